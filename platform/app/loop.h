@@ -1,0 +1,46 @@
+// The frame loop. One frame: clocks, input and news from other threads → animations → fixed steps → updates → due
+// routines → poses of newcomers → late updates → deferred destroys → sound and pictures → end-of-frame routines → present →
+// memory of the dead is freed.
+#pragma once
+
+#include <string>
+
+#include "platform/base/delegate.h"
+
+namespace platform {
+
+struct LoopOptions {
+  bool headless = false;    // no window, no sound card
+  double step = 0;          // seconds each frame advances the clocks by; 0: the real clock
+  int frames = 0;           // ends after this many; 0: runs until quit
+  std::string until;        // ends with 0 when a logged line contains this, with 1 when the frames run out first
+  std::string shot;         // the last frame as PNG
+  std::string log;          // also writes the console to this file
+  int width = 1280, height = 720;
+};
+
+// Places in the frame that other modules fill.
+struct FrameSlots {
+  Event<void()> news;           // after the clocks: input, finished requests, posted messages
+  Event<void()> animate;        // all running animations advance
+  Event<void()> newPoses;       // animations that started in this frame take their first pose
+  Event<void()> media;          // sound and video clocks, after the destroys
+  Event<void()> draw;           // cameras, interface, overlay
+  Event<void()> endOfFrame;     // the picture is complete and can be read
+  Event<void()> present;
+  Event<void()> quitting;       // before any object is disabled or destroyed
+};
+FrameSlots& frameSlots();
+
+// Runs frames until quit() or the options end it; returns the process's exit code.
+int runLoop(const LoopOptions& options);
+// One whole frame; for tests.
+void runFrame();
+// The current frame is finished, then everything ends in order.
+void quit(int exitCode = 0);
+bool quitting();
+
+void setTargetFrameRate(int framesPerSecond);
+int targetFrameRate();
+
+}  // namespace platform

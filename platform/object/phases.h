@@ -1,0 +1,27 @@
+// The frame phases of components. Each phase walks a snapshot: components added meanwhile join the next phase, disabled and
+// dead ones are skipped. Order: the class's number, then order of enabling. Called by the frame loop and by tests.
+#pragma once
+
+namespace platform {
+
+void runFixedPhase();
+void runUpdatePhase();
+void runLatePhase();
+void runGuiPhase();
+void tellFocus(bool focused);
+void tellPause(bool paused);
+void tellQuit();
+
+// Timed invokes, then routines whose wait is over.
+void runDueWork();
+void runEndOfFrameRoutines();
+
+// Ends what destroy() and destroyAfter() marked.
+void sweepDestroyed();
+// Frees the memory of everything that ended; no raw pointer to an engine object survives this.
+void freeDeadMemory();
+
+// Runs onDisabled and onDestroyed for every scene object, in reverse order of creation; used at exit.
+void destroyEverything();
+
+}  // namespace platform

@@ -1,0 +1,83 @@
+#include "platform/registry/types.h"
+
+#include <cmath>
+
+#include "platform/registry/registry.h"
+
+namespace platform {
+
+const int64_t* EnumInfo::find(std::string_view member) const {
+  for (const auto& [text, value] : members)
+    if (text == member) return &value;
+  return nullptr;
+}
+
+std::string_view EnumInfo::text(int64_t value) const {
+  for (const auto& [text, v] : members)
+    if (v == value) return text;
+  return {};
+}
+
+namespace detail {
+
+static const char* kindName(const Value& v) {
+  static const char* const names[] = {"none",  "bool",  "int32", "uint32", "int64",  "float",         "double", "text",
+                                      "vec2",  "vec3",  "vec4",  "colour", "object", "program object", "list"};
+  return names[size_t(v.kind())];
+}
+
+void throwWrongKind(const char* wanted, const Value& got) {
+  throw InvalidCast(std::string("expected ") + wanted + ", got " + kindName(got));
+}
+
+double numberFrom(const Value& v) {
+  if (!v.isNumber()) throwWrongKind("a number", v);
+  return v.number();
+}
+
+int64_t wholeFrom(const Value& v) {
+  if (const int32_t* i = v.as<int32_t>()) return *i;
+  if (const uint32_t* i = v.as<uint32_t>()) return *i;
+  if (const int64_t* i = v.as<int64_t>()) return *i;
+  const double d = numberFrom(v);
+  // Beyond 64 bits there is no sensible answer; 0 for not-a-number, the nearest end otherwise.
+  if (std::isnan(d)) return 0;
+  if (d >= 9.2233720368547758e18) return INT64_MAX;
+  if (d <= -9.2233720368547758e18) return INT64_MIN;
+  return int64_t(d);
+}
+
+bool boolFrom(const Value& v) {
+  const bool* b = v.as<bool>();
+  if (!b) throwWrongKind("a bool", v);
+  return *b;
+}
+
+const std::string& textFrom(const Value& v) {
+  static const std::string none;
+  if (v.isNone()) return none;
+  const std::string* t = v.as<std::string>();
+  if (!t) throwWrongKind("a text", v);
+  return *t;
+}
+
+Object* objectFrom(const Value& v, const ClassInfo& wanted) {
+  if (v.isNone()) return nullptr;
+  const Ref<Object>* ref = v.as<Ref<Object>>();
+  if (!ref) throwWrongKind(wanted.name().c_str(), v);
+  Object* object = ref->get();
+  if (object && !object->classInfo().isA(wanted))
+    throw InvalidCast("expected " + wanted.name() + ", got " + object->classInfo().name());
+  return object;
+}
+
+bool wholeFits(const Value& v, int64_t low, int64_t high, int64_t& out) {
+  if (const int32_t* i = v.as<int32_t>()) out = *i;
+  else if (const uint32_t* u = v.as<uint32_t>()) out = *u;
+  else if (const int64_t* l = v.as<int64_t>()) out = *l;
+  else return false;
+  return out >= low && out <= high;
+}
+
+}  // namespace detail
+}  // namespace platform

@@ -1,0 +1,58 @@
+// Figures as ratios: both sides run by turns in one process, because absolute times mean nothing on shared machines.
+//
+//   int main() {
+//     Bench bench;
+//     bench.atMost("reading through a Ref", 3, [] { ...the thing... }, [] { ...what it is measured against... });
+//     return bench.result();
+//   }
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <vector>
+
+class Bench {
+ public:
+  // The subject may cost at most `wanted` times the yardstick. Each call should take between 0.1 and 20 ms.
+  template <class S, class Y>
+  void atMost(const char* what, double wanted, S&& subject, Y&& yardstick) {
+    const double ratio = measure(subject, yardstick);
+    report(what, ratio, "at most", wanted, ratio <= wanted);
+  }
+  // The subject must be at least `wanted` times as fast as the yardstick.
+  template <class S, class Y>
+  void atLeast(const char* what, double wanted, S&& subject, Y&& yardstick) {
+    const double speed = 1 / measure(subject, yardstick);
+    report(what, speed, "at least", wanted, speed >= wanted);
+  }
+  int result() const { return failed_ ? 1 : 0; }
+
+ private:
+  template <class F>
+  static double time(F&& f) {
+    const auto start = std::chrono::steady_clock::now();
+    f();
+    benchmark::ClobberMemory();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  }
+  // The best of many turns of each: noise only ever adds.
+  template <class S, class Y>
+  static double measure(S& subject, Y& yardstick) {
+    double a = 1e9, b = 1e9, total = 0;
+    for (int turn = 0; turn < 7 || (total < 1 && turn < 200); ++turn) {
+      const double s = time(subject), y = time(yardstick);
+      a = std::min(a, s);
+      b = std::min(b, y);
+      total += s + y;
+    }
+    return a / b;
+  }
+  void report(const char* what, double ratio, const char* bound, double wanted, bool good) {
+    std::printf("%-70s %6.2f  (%s %g)%s\n", what, ratio, bound, wanted, good ? "" : "  FALLS SHORT");
+    failed_ |= !good;
+  }
+  bool failed_ = false;
+};
