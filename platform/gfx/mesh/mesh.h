@@ -1,0 +1,87 @@
+// Mesh: vertices and triangles. Clockwise triangles, seen from outside, are fronts.
+// Positions come first: a stream of another length throws OutOfRange. Streams that are absent read as white, UV 0,
+// normal (0, 0, -1) and tangent 0.
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "platform/object/object.h"
+
+namespace platform {
+
+struct BoneWeight {
+  int32_t bone[4] = {0, 0, 0, 0};
+  float weight[4] = {0, 0, 0, 0};
+};
+
+class Mesh final : public Object {
+ public:
+  void clear();
+  int vertexCount() const { return int(positions_.size()); }
+
+  void setPositions(std::vector<Vec3> v);
+  void setNormals(std::vector<Vec3> v);
+  void setTangents(std::vector<Vec4> v);
+  void setColors(std::vector<Color> v);
+  void setColors32(std::vector<Color32> v);
+  // Channels 0 to 2, with 2, 3 or 4 floats.
+  void setUVs(int channel, std::vector<Vec2> v);
+  void setUVs(int channel, std::vector<Vec3> v);
+  void setUVs(int channel, std::vector<Vec4> v);
+  void setBoneWeights(std::vector<BoneWeight> v);
+  void setBindPoses(std::vector<Mat4> v);
+  // Indices outside the vertices throw OutOfRange. The span is read, not kept.
+  void setTriangles(std::span<const int32_t> indices);
+
+  const std::vector<Vec3>& positions() const { return positions_; }
+  const std::vector<Vec3>& normals() const { return normals_; }
+  const std::vector<Vec4>& tangents() const { return tangents_; }
+  std::vector<Color> colors() const;
+  const std::vector<Color32>& colors32() const { return colors_; }
+  std::vector<Vec2> uvs(int channel) const;
+  const std::vector<Vec4>& uvs4(int channel) const { return uvs_.at(size_t(channel)); }
+  int uvSize(int channel) const { return uvSize_.at(size_t(channel)); }  // floats a vertex; 0 when absent
+  const std::vector<BoneWeight>& boneWeights() const { return weights_; }
+  const std::vector<Mat4>& bindPoses() const { return bindPoses_; }
+  const std::vector<int32_t>& triangles() const { return triangles_; }
+
+  // Around the positions until set explicitly; set ones stay until recalculated.
+  const Bounds& bounds() const;
+  void setBounds(const Bounds& bounds);
+  void recalculateBounds();
+  void recalculateNormals();
+
+  void markDynamic() { dynamic_ = true; }  // changes often
+  void uploadAndDropCopy() {}              // the copy is kept: merging reads meshes back
+
+  // The renderer's side: the driver's buffers, uploaded when something changed. See mesh_buffers.h.
+  struct Buffers;
+  Buffers& buffers();
+
+  static void describe(ClassOf<Mesh>& c);
+
+ protected:
+  ~Mesh() override;
+  void onDestroy() override;
+
+ private:
+  std::vector<Vec3> positions_, normals_;
+  std::vector<Vec4> tangents_;
+  std::vector<Color32> colors_;
+  std::vector<Color> floatColors_;  // only when colours beyond 0..1 were set
+  std::array<std::vector<Vec4>, 3> uvs_;
+  std::array<int, 3> uvSize_{};
+  std::vector<BoneWeight> weights_;
+  std::vector<Mat4> bindPoses_;
+  std::vector<int32_t> triangles_;
+  mutable Bounds bounds_;
+  mutable bool boundsOld_ = true;
+  bool boundsSet_ = false, dynamic_ = false;
+  uint32_t changed_ = ~0u;  // streams to upload, a bit each
+  Buffers* buffers_ = nullptr;
+};
+
+}  // namespace platform

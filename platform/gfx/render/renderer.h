@@ -1,0 +1,94 @@
+// Renderer: base of the components that draw something. MeshRenderer draws the mesh of the filter beside it.
+#pragma once
+
+#include <vector>
+
+#include "platform/base/delegate.h"
+#include "platform/gfx/material/material.h"
+#include "platform/object/component.h"
+
+namespace platform {
+
+class Camera;
+class Mesh;
+
+// Sorting layers are drawn in this order; renderers start in Default.
+struct SortingLayer {
+  static int idOf(std::string_view name);  // -1 when there is none
+  static std::string_view nameOf(int id);
+};
+
+// What one renderer submits to a camera.
+struct DrawItem {
+  Mesh* mesh = nullptr;
+  Mat4 matrix{1.0f};
+  Material* material = nullptr;
+  int submesh = 0;
+};
+
+class Renderer : public Component {
+ public:
+  // The shared material is used as it is. material() makes a private copy at its first read; the copy dies with the renderer.
+  Material* sharedMaterial() const;
+  void setSharedMaterial(Material* material);
+  Material* material();
+  void setMaterial(Material* material);
+  std::vector<Material*> sharedMaterials() const;
+  void setSharedMaterials(const std::vector<Material*>& materials);
+  std::vector<Material*> materials();
+  void setMaterials(const std::vector<Material*>& materials);
+
+  // Wins over the material for this renderer only; none removes it. The values are copied.
+  void setPropertyBlock(const PropertySet* block);
+  const PropertySet* propertyBlock() const { return hasBlock_ ? &block_ : nullptr; }
+
+  virtual Bounds bounds() const = 0;  // in the world; also of inactive objects
+
+  int sortingLayer = 3;           // Default
+  int sortingOrder = 0;
+  int lightmapIndex = -1;         // -1 and 65535: none
+  Vec4 lightmapScaleOffset{1, 1, 0, 0};
+  int castShadows = 1;
+  bool receiveShadows = true;
+  float grey = 0;                 // 1 draws figures and particles without colour
+  // Stored without effect.
+  int lightProbes = 0, reflectionProbes = 0;
+  bool motionVectors = false;
+
+  // Drawn by any camera in the last frame.
+  bool visible() const;
+
+  // Called directly before each draw of this renderer: may change material vectors and the property block for it.
+  Event<void(Renderer&, Camera&)> beforeRender;
+
+  // Fills in what to draw now; false for nothing. Called once per camera, after culling.
+  virtual bool submit(Camera& camera, DrawItem& item) = 0;
+  // Added to the distance in the transparent part.
+  virtual float sortingFudge() const { return 0; }
+
+  void onEnabled() override;
+  void onDisabled() override;
+  void onDestroyed() override;
+
+  static void describe(ClassOf<Renderer>& c);
+
+ private:
+  friend class RenderQueue;
+  std::vector<Ref<Material>> materials_;
+  std::vector<bool> own_;  // private copies
+  PropertySet block_;
+  bool hasBlock_ = false;
+  int64_t drawnFrame_ = -1;
+};
+
+class MeshRenderer final : public Renderer {
+ public:
+  Bounds bounds() const override;
+  bool submit(Camera& camera, DrawItem& item) override;
+  static void describe(ClassOf<MeshRenderer>& c);
+};
+
+// Draws a mesh once this frame, in every camera whose mask has the layer.
+void drawMesh(Mesh& mesh, const Mat4& matrix, Material& material, int layer, const PropertySet* block = nullptr);
+
+}  // namespace platform

@@ -1,0 +1,69 @@
+// Font: glyphs of a TrueType file, or of a picture with a list of character records, drawn from one growing texture.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/delegate.h"
+#include "platform/base/math.h"
+#include "platform/gfx/material/material.h"
+#include "platform/object/object.h"
+
+namespace platform {
+
+enum class FontStyle : int32_t { Normal = 0, Bold = 1, Italic = 2, BoldItalic = 3 };
+
+// Pixels from the baseline, y up. The corners are named, because a glyph may lie turned in the texture.
+struct CharacterInfo {
+  int32_t index = 0;  // the UTF-16 unit, or code point above it
+  int32_t size = 0;
+  FontStyle style = FontStyle::Normal;
+  float minX = 0, maxX = 0, minY = 0, maxY = 0, advance = 0;
+  Vec2 uvBottomLeft, uvBottomRight, uvTopLeft, uvTopRight;
+};
+
+class Font final : public Object {
+ public:
+  // From the bytes of a .ttf, .otf or .ttc file (`face` picks one of a collection); nullptr when they are damaged.
+  static Font* fromBytes(std::vector<uint8_t> file, const std::string& name, int face = 0);
+  // From a picture's material and its characters.
+  static Font* fromCharacters(const std::vector<std::string>& familyNames, Material* material,
+                              std::vector<CharacterInfo> characters);
+  // The one that is always there; covers Chinese.
+  static Font& builtIn();
+
+  const std::vector<std::string>& familyNames() const { return families_; }
+  bool dynamic() const { return face_ != nullptr; }
+  int fontSize() const { return fontSize_; }
+  float lineHeight(int size) const;
+  float ascent(int size) const;
+
+  // Draws the missing characters into the texture. May fire textureRebuilt() before it returns.
+  void requestCharacters(std::u16string_view text, int size, FontStyle style = FontStyle::Normal);
+  // False when it was not requested or the font lacks it.
+  bool characterInfo(char32_t character, CharacterInfo& info, int size = 0, FontStyle style = FontStyle::Normal) const;
+
+  // "_MainTex" is the glyph texture, coverage in alpha.
+  Material& material();
+
+  // The texture grew or was filled anew: positions in it are void.
+  static Event<void(Font&)>& textureRebuilt();
+
+  static void describe(ClassOf<Font>& c);
+
+ protected:
+  ~Font() override;
+  void onDestroy() override;
+
+ private:
+  struct Face;  // the open file and its glyph texture
+  Face* face_ = nullptr;
+  std::vector<std::string> families_;
+  std::vector<CharacterInfo> characters_;
+  Ref<Material> material_;
+  int fontSize_ = 0;
+};
+
+}  // namespace platform

@@ -1,0 +1,78 @@
+// Texture: base of everything that can be sampled. Texture2D: a picture in graphics memory.
+// v = 0 is the bottom row, and row 0 of every pixel array is the bottom row.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/gfx/services.h"
+#include "platform/base/math.h"
+#include "platform/gfx/texture/formats.h"
+#include "platform/object/object.h"
+
+namespace platform {
+
+class Texture : public Object {
+ public:
+  int width() const { return width_; }
+  int height() const { return height_; }
+  FilterMode filterMode() const { return filter_; }
+  void setFilterMode(FilterMode mode);
+  TextureWrap wrapMode() const { return wrap_; }
+  void setWrapMode(TextureWrap mode);
+  int anisoLevel() const { return aniso_; }
+  void setAnisoLevel(int level);
+
+  // The driver's name of the texture, ready to be sampled; uploads what changed. 0 when there is nothing to sample.
+  virtual unsigned glName() = 0;
+
+  static void describe(ClassOf<Texture>& c);
+
+ protected:
+  void applySampling();  // tells the driver filter, wrap and aniso
+  int width_ = 0, height_ = 0, aniso_ = 1;
+  FilterMode filter_ = FilterMode::Bilinear;
+  TextureWrap wrap_ = TextureWrap::Repeat;
+  bool samplingChanged_ = true;
+};
+
+class Texture2D final : public Texture {
+ public:
+  // `create<Texture2D>(w, h, format, mipmaps)`; grey until pixels are set.
+  Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32, bool mipmaps = false);
+
+  TextureFormat format() const { return format_; }
+  bool hasMipmaps() const { return mipmaps_; }
+
+  // The whole chain of levels as stored; throws BadData when the size is wrong.
+  void loadRaw(std::span<const uint8_t> levels);
+  // Uncompressed formats only. Nothing is seen before apply(). Blocks outside the picture throw OutOfRange.
+  void setPixels(std::span<const Color> pixels);
+  void setPixels32(std::span<const Color32> pixels);
+  void setPixels32(int x, int y, int width, int height, std::span<const Color32> pixels);
+  std::vector<Color32> getPixels32() const;
+  std::vector<Color32> getPixels32(int x, int y, int width, int height) const;
+  void apply();
+  void resize(int width, int height, TextureFormat format);
+  // Replaces the whole picture; without a new allocation when the size stays: for movies.
+  void setPicture(const Picture& picture);
+
+  unsigned glName() override;
+  static Texture2D* fromPicture(const Picture& picture, const std::string& name = {});
+  // A white one of 2 x 2 pixels that always exists.
+  static Texture2D& white();
+
+  static void describe(ClassOf<Texture2D>& c);
+
+ protected:
+  ~Texture2D() override;
+  void onDestroy() override;
+
+ private:
+  TextureFormat format_;
+  bool mipmaps_ = false, changed_ = true;
+  std::vector<uint8_t> pixels_;  // kept: callers read them back
+  unsigned name_ = 0;
+};
+
+}  // namespace platform
