@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/app/screen.h"
 #include "platform/base/math.h"
 #include "platform/object/object.h"
 
@@ -41,10 +42,6 @@ Vec2 textSize(std::string_view utf8, const TextStyle& style, float maxWidth = 0)
 
 }  // namespace overlay
 
-// The screen: an off-screen target of the render resolution that is scaled into the window.
-int screenWidth();
-int screenHeight();
-void setResolution(int width, int height, bool fullScreen);
 // At the end of a frame: the picture that is shown.
 Picture readScreen();
 

@@ -1,0 +1,89 @@
+#include "platform/app/settings.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <fstream>
+#include <map>
+#include <mutex>
+#include <nlohmann/json.hpp>
+
+#include "platform/base/error.h"
+
+namespace platform {
+
+namespace {
+
+using Values = std::map<std::string, std::string, std::less<>>;
+
+// Sockets and downloads ask from their own threads.
+std::mutex mutex;
+
+void flatten(const nlohmann::json& from, const std::string& prefix, Values& out) {
+  for (const auto& [key, value] : from.items()) {
+    if (value.is_object())
+      flatten(value, prefix + key + ".", out);
+    else if (!value.is_null())
+      out.emplace(prefix + key, value.is_string() ? value.get<std::string>() : value.dump());
+  }
+}
+
+void load(const std::string& path, Values& out) {
+  std::ifstream file(path);
+  if (!file) return;
+  const auto json = nlohmann::json::parse(file, nullptr, false, true);
+  if (!json.is_object()) throw BadData("the settings file " + path + " holds no JSON object");
+  flatten(json, "", out);
+}
+
+struct Store {
+  Values file, set;
+  Store() {
+    if (const char* path = std::getenv("CLIENT_SETTINGS"))
+      load(path, file);
+    else if (const char* config = std::getenv("XDG_CONFIG_HOME"))
+      load(std::string(config) + "/client/settings.json", file);
+    else if (const char* home = std::getenv("HOME"))
+      load(std::string(home) + "/.config/client/settings.json", file);
+  }
+};
+Store& store() {
+  static Store s;
+  return s;
+}
+
+}  // namespace
+
+std::string setting(std::string_view name, std::string_view otherwise) {
+  const std::lock_guard lock(mutex);
+  const Store& s = store();
+  for (const Values* values : {&s.set, &s.file})
+    if (const auto found = values->find(name); found != values->end()) return found->second;
+  return std::string(otherwise);
+}
+
+bool settingFlag(std::string_view name, bool otherwise) {
+  const std::string value = setting(name);
+  return value.empty() ? otherwise : value == "true" || value == "1";
+}
+
+double settingNumber(std::string_view name, double otherwise) {
+  const std::string value = setting(name);
+  double number = otherwise;
+  const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+  return error == std::errc() && end == value.data() + value.size() ? number : otherwise;
+}
+
+void setSetting(std::string_view name, std::string_view value) {
+  const std::lock_guard lock(mutex);
+  if (value.empty())
+    store().set.erase(std::string(name));
+  else
+    store().set.insert_or_assign(std::string(name), value);
+}
+
+void loadSettings(const std::string& path) {
+  const std::lock_guard lock(mutex);
+  load(path, store().file);
+}
+
+}  // namespace platform

@@ -1,0 +1,22 @@
+// The window behind the screen. Without one (headless) nothing here touches the window system.
+#pragma once
+
+#include <string>
+
+struct SDL_Window;
+
+namespace platform {
+
+// Opens the window, or only takes the size when headless. Throws Error when there is no window system.
+void openWindow(int width, int height, bool headless, const std::string& title = "");
+void closeWindow();
+bool headless();
+// The graphics make their context on it; nullptr when headless.
+SDL_Window* nativeWindow();
+
+// Hands the window's news to input.h, lifecycle.h and the screen; the frame loop calls it once a frame.
+void pumpWindow();
+// What a resized window tells the screen; tests call it too.
+void setWindowSize(int width, int height);
+
+}  // namespace platform
