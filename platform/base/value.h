@@ -30,7 +30,9 @@ class Value {
 
   Value() = default;
   Value(std::nullptr_t) {}
-  Value(bool v) : data_(v) {}
+  template <class T>
+    requires std::is_same_v<T, bool>  // pointers and numbers must not become one
+  Value(T v) : data_(v) {}
   Value(int32_t v) : data_(v) {}
   Value(uint32_t v) : data_(v) {}
   Value(int64_t v) : data_(v) {}
@@ -44,6 +46,9 @@ class Value {
   Value(Color v) : data_(v) {}
   template <class T>
   Value(const Ref<T>& v) : data_(Ref<Object>(v)) {}
+  template <class T>
+    requires std::is_convertible_v<T*, Object*>
+  Value(T* object) : data_(Ref<Object>(object)) {}
   template <class T>
   Value(std::shared_ptr<T> v) : data_(SharedAny{std::move(v), &typeid(T)}) {}
   Value(ValueList v) : data_(std::make_shared<const ValueList>(std::move(v))) {}

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <deque>
+#include <typeindex>
 #include <unordered_map>
 
 namespace platform {
@@ -19,6 +20,7 @@ Names& names() {
 }
 
 struct Classes {
+  std::unordered_map<std::type_index, const ClassInfo*> byType;  // every class ever asked for
   std::unordered_map<std::string, const ClassInfo*> byName, byLowerName;
   std::vector<const ClassInfo*> all;
 };
@@ -33,22 +35,29 @@ std::string lower(std::string_view text) {
   return out;
 }
 
-// A derived class's entry replaces the one of the same name that it inherited, at that one's place.
-template <class T>
-const T* keep(std::vector<const T*>& list, std::vector<std::shared_ptr<const void>>& own, T entry) {
-  auto kept = std::make_shared<const T>(std::move(entry));
-  own.push_back(kept);
-  for (const T*& e : list)
-    if (e->name == kept->name) return e = kept.get();
-  list.push_back(kept.get());
-  return kept.get();
-}
-
 template <class T>
 const T* findByName(const std::vector<const T*>& list, std::string_view name) {
   for (const T* e : list)
     if (e->name == name) return e;
   return nullptr;
+}
+
+bool owns(const std::vector<std::shared_ptr<const void>>& own, const void* entry) {
+  return std::any_of(own.begin(), own.end(), [&](const auto& e) { return e.get() == entry; });
+}
+
+// A derived class's entry takes the place of the one of the same name that it inherited.
+template <class T>
+void keep(std::vector<const T*>& list, std::vector<std::shared_ptr<const void>>& own, T entry, bool twice = false) {
+  auto kept = std::make_shared<const T>(std::move(entry));
+  own.push_back(kept);
+  for (const T*& e : list)
+    if (e->name == kept->name) {
+      if (!twice && owns(own, e)) throw Error("a class describes \"" + kept->name + "\" twice");
+      e = kept.get();
+      return;
+    }
+  list.push_back(kept.get());
 }
 
 }  // namespace
@@ -81,14 +90,15 @@ void ClassInfo::addProperty(Property p) { keep(properties_, own_, std::move(p));
 void ClassInfo::addStatic(StaticVariable v) { keep(statics_, own_, std::move(v)); }
 
 void ClassInfo::addMethod(Method m) {
-  // The same name twice in one class is an overload: found by messages as the last one described.
-  for (const auto& entry : own_)
-    if (const Method* before = findByName(methods_, m.name); before == entry.get() && before) m.overloaded = true;
-  keep(methods_, own_, std::move(m));
+  // With other arguments it is one more of this name; with the same it overrides the inherited one.
+  if (const Method* before = findByName(methods_, m.name))
+    m.overloaded = before->overloaded || owns(own_, before) || before->arguments != m.arguments;
+  keep(methods_, own_, std::move(m), true);
 }
 
-void ClassInfo::finish() {
-  if (name_.empty()) throw Error("a class described itself without a name");
+void ClassInfo::finish(const std::type_info& type) {
+  if (name_.empty()) throw Error(std::string("a class describes itself without a name: ") + type.name());
+  classes().byType[type] = this;
   if (methods_.empty()) return;
   methodTable_.assign(std::bit_ceil(methods_.size() * 2), nullptr);
   for (const Method* m : methods_) {
@@ -122,5 +132,18 @@ const ClassInfo* findClassAnyCase(std::string_view name) {
 }
 
 const std::vector<const ClassInfo*>& allClasses() { return classes().all; }
+
+const ClassInfo* actualClass(const Value& value) {
+  if (const Ref<Object>* object = value.as<Ref<Object>>()) return *object ? &object->get()->classInfo() : nullptr;
+  const SharedAny* held = value.as<SharedAny>();
+  if (!held || !held->object) return nullptr;
+  const auto& types = classes().byType;
+  auto known = types.find(*held->type);
+  if (known == types.end()) return nullptr;
+  if (known->second->typeOfInstance_)
+    if (auto actual = types.find(known->second->typeOfInstance_(held->object.get())); actual != types.end())
+      return actual->second;
+  return known->second;
+}
 
 }  // namespace platform

@@ -16,6 +16,7 @@
 #include <bit>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "platform/object/component.h"
@@ -40,13 +41,14 @@ struct Field {
   const void* in(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
-// A value read and written through functions; read-only ones have no setter.
+// A value read and written through functions; read-only ones have no setter, static ones ignore `self`.
 struct Property {
   std::string name;
   const TypeInfo* type;
   Value (*get)(void* self, const Property& p);
-  void (*set)(void* self, const Property& p, const Value& value);
-  std::shared_ptr<void> code;  // the member functions
+  void (*set)(void* self, const Property& p, const Value& value) = nullptr;
+  std::shared_ptr<void> code;  // the functions
+  bool isStatic = false;
 };
 
 // A function that can be called by name, on an instance or (static ones) without.
@@ -54,12 +56,12 @@ struct Method {
   std::string name;
   int id;
   std::vector<const TypeInfo*> arguments;
-  const TypeInfo* result;  // none for void
+  const TypeInfo* result;                                              // none for void
   Value (*call)(void* self, const Method& m, const Value* arguments);  // as many as `arguments` says
   AnyMethod method = nullptr;
-  AnyFunction function = nullptr;
+  AnyFunction function = nullptr;  // static ones
   std::shared_ptr<void> code;      // methods of classes that are no engine objects
-  bool overloaded = false;         // the class has several of this name; calling it by reflection is an error
+  bool overloaded = false;         // there are several of this name; calling it by reflection is an error
 };
 
 struct StaticVariable {
@@ -86,7 +88,7 @@ class ClassInfo {
 
   // A new instance, or nullptr for an abstract class. Engine objects only; components go through SceneObject::add.
   Object* make() const { return make_ ? make_() : nullptr; }
-  // Records only: a default value, kept as long as the pointer.
+  // Program classes only: a default instance, or none for an abstract class.
   std::shared_ptr<void> makeRecord() const { return makeRecord_ ? makeRecord_() : nullptr; }
 
   // Everything includes what the bases describe, bases first, in the order described.
@@ -110,13 +112,15 @@ class ClassInfo {
  private:
   template <class T>
   friend class ClassOf;
+  friend const ClassInfo* actualClass(const Value& value);
   size_t depth() const { return lineage_.size() - 1; }
   void inherit(const ClassInfo& base);
   void addField(Field f);
   void addProperty(Property p);
   void addMethod(Method m);
   void addStatic(StaticVariable v);
-  void finish();  // builds the method table; throws when the class has no name
+  // Builds the method table and makes the class known by its C++ type; throws when it has no name.
+  void finish(const std::type_info& type);
 
   std::string name_, shortName_;
   std::vector<std::string> aliases_;
@@ -129,6 +133,7 @@ class ClassInfo {
   std::vector<std::shared_ptr<const void>> own_;  // keeps the entries above that this class described
   Object* (*make_)() = nullptr;
   std::shared_ptr<void> (*makeRecord_)() = nullptr;
+  const std::type_info& (*typeOfInstance_)(const void*) = nullptr;  // polymorphic program classes
   uint32_t hooks_ = 0, size_ = 0;
   int order_ = 0;
 };
@@ -137,26 +142,34 @@ namespace detail {
 template <class Root, class R, class... A, size_t... I>
 Value callMethod(Root* self, R (Root::*method)(A...), const Value* args, std::index_sequence<I...>) {
   if constexpr (std::is_void_v<R>) {
-    (self->*method)(argumentFrom<std::remove_cvref_t<A>>(args[I])...);
+    (self->*method)(pass<A>(args[I])...);
     return {};
   } else
-    return boxed<std::remove_cvref_t<R>>((self->*method)(argumentFrom<std::remove_cvref_t<A>>(args[I])...));
+    return boxResult<R>((self->*method)(pass<A>(args[I])...));
 }
 template <class R, class... A, size_t... I>
 Value callFunction(R (*function)(A...), const Value* args, std::index_sequence<I...>) {
   if constexpr (std::is_void_v<R>) {
-    function(argumentFrom<std::remove_cvref_t<A>>(args[I])...);
+    function(pass<A>(args[I])...);
     return {};
   } else
-    return boxed<std::remove_cvref_t<R>>(function(argumentFrom<std::remove_cvref_t<A>>(args[I])...));
+    return boxResult<R>(function(pass<A>(args[I])...));
 }
 template <class R>
 const TypeInfo* resultType() {
-  if constexpr (std::is_void_v<R>) return nullptr;
-  else return &typeOf<std::remove_cvref_t<R>>();
+  if constexpr (std::is_void_v<R>)
+    return nullptr;
+  else
+    return &typeOf<StoredAs<R>>();
 }
-template <class T, class = void>
-struct IsEngineObject : std::is_base_of<Object, T> {};
+// Fields and methods of a base are used on the address of the whole object, so the base must lie at its start.
+template <class B, class T>
+void checkBase() {
+  alignas(T) static char place[1];
+  T* whole = reinterpret_cast<T*>(place);
+  if (static_cast<void*>(static_cast<B*>(whole)) != place)
+    throw Error(std::string("the described base of a class must be its first: ") + typeid(T).name());
+}
 }  // namespace detail
 
 // What describe() functions write with. Code is made per type and per signature, not per class.
@@ -173,43 +186,63 @@ class ClassOf {
     if (info.shortName_.empty()) info.shortName_ = info.name_.substr(info.name_.rfind('.') + 1);
     return *this;
   }
-  ClassOf& shortName(const char* name) { info.shortName_ = name; return *this; }
-  ClassOf& alias(const char* name) { info.aliases_.push_back(name); return *this; }
-  // Before any member. The engine base must stand first among a class's bases.
+  ClassOf& shortName(const char* name) {
+    info.shortName_ = name;
+    return *this;
+  }
+  ClassOf& alias(const char* name) {
+    info.aliases_.push_back(name);
+    return *this;
+  }
+  // Before any member. It must be the first of the class's C++ bases; methods of the others can be described all the
+  // same.
   template <class B>
   ClassOf& base() {
-    static_assert(std::is_base_of_v<B, T>);
+    static_assert(std::is_base_of_v<B, T> && !std::is_same_v<B, T>);
+    detail::checkBase<B, T>();
     info.inherit(classOf<B>());
     return *this;
   }
   // Place within each frame phase: lower numbers run earlier; 0 unless a class needs to come after others.
-  ClassOf& order(int number) { info.order_ = number; return *this; }
+  ClassOf& order(int number) {
+    info.order_ = number;
+    return *this;
+  }
 
   // A stored field: travels through templates, clones and JSON.
   template <class M, class C>
-  ClassOf& save(const char* name, M C::*member) { return field(name, member, false); }
+  ClassOf& save(const char* name, M C::*member) {
+    return field(name, member, false);
+  }
   // A public field that scripts, tools and animation curves may also name.
   template <class M, class C>
-    requires(!std::is_function_v<M>)
-  ClassOf& open(const char* name, M C::*member) { return field(name, member, true); }
+  requires(!std::is_function_v<M>) ClassOf& open(const char* name, M C::*member) { return field(name, member, true); }
 
-  // A value behind functions.
+  // A value behind functions, and a static one.
   template <class G, class C>
   ClassOf& open(const char* name, G (C::*get)() const) {
-    addProperty<std::remove_cvref_t<G>>(name, get, nullptr);
-    return *this;
+    return property<detail::StoredAs<G>>(name, static_cast<G (T::*)() const>(get), nullptr);
   }
-  template <class G, class C, class S, class D>
-  ClassOf& open(const char* name, G (C::*get)() const, void (D::*set)(S)) {
-    addProperty<std::remove_cvref_t<G>>(name, get, set);
-    return *this;
+  template <class G, class C, class R, class S, class D>
+  ClassOf& open(const char* name, G (C::*get)() const, R (D::*set)(S)) {
+    return property<detail::StoredAs<G>>(name, static_cast<G (T::*)() const>(get), static_cast<R (T::*)(S)>(set));
+  }
+  template <class G>
+  ClassOf& open(const char* name, G (*get)()) {
+    return property<detail::StoredAs<G>>(name, get, nullptr);
+  }
+  template <class G, class S>
+  ClassOf& open(const char* name, G (*get)(), void (*set)(S)) {
+    return property<detail::StoredAs<G>>(name, get, set);
   }
 
   // A method that messages, scripts and tools may call by name; virtual ones stay virtual.
   template <class R, class C, class... A>
   ClassOf& msg(const char* name, R (C::*member)(A...)) {
     using Member = R (Root::*)(A...);
-    Method m{.name = name, .id = nameId(name), .arguments = {&typeOf<std::remove_cvref_t<A>>()...},
+    Method m{.name = name,
+             .id = nameId(name),
+             .arguments = {&typeOf<detail::StoredAs<A>>()...},
              .result = detail::resultType<R>()};
     if constexpr (isObject) {
       m.method = reinterpret_cast<AnyMethod>(static_cast<Member>(static_cast<R (T::*)(A...)>(member)));
@@ -235,7 +268,9 @@ class ClassOf {
   // A static function and a static variable.
   template <class R, class... A>
   ClassOf& fn(const char* name, R (*function)(A...)) {
-    Method m{.name = name, .id = nameId(name), .arguments = {&typeOf<std::remove_cvref_t<A>>()...},
+    Method m{.name = name,
+             .id = nameId(name),
+             .arguments = {&typeOf<detail::StoredAs<A>>()...},
              .result = detail::resultType<R>()};
     m.function = reinterpret_cast<AnyFunction>(function);
     m.call = [](void*, const Method& me, const Value* args) {
@@ -246,8 +281,8 @@ class ClassOf {
   }
   template <class V>
   ClassOf& var(const char* name, V* variable) {
-    info.addStatic({name, &typeOf<std::remove_const_t<V>>(), const_cast<std::remove_const_t<V>*>(variable),
-                    std::is_const_v<V>});
+    info.addStatic(
+        {name, &typeOf<std::remove_const_t<V>>(), const_cast<std::remove_const_t<V>*>(variable), std::is_const_v<V>});
     return *this;
   }
 
@@ -259,12 +294,18 @@ class ClassOf {
     info.size_ = sizeof(T);
     if constexpr (std::is_base_of_v<Component, T>) info.hooks_ = hooks::of<T>();
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
-      if constexpr (isObject) info.make_ = []() -> Object* { return create<T>(); };
-      else info.makeRecord_ = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+      if constexpr (isObject)
+        info.make_ = []() -> Object* { return create<T>(); };
+      else
+        info.makeRecord_ = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
     }
+    if constexpr (!isObject && std::is_polymorphic_v<T>)
+      info.typeOfInstance_ = [](const void* self) -> const std::type_info& {
+        return typeid(*static_cast<const T*>(self));
+      };
     ClassOf<T> c(info);
     T::describe(c);
-    info.finish();
+    info.finish(typeid(T));
     return info;
   }
 
@@ -275,22 +316,37 @@ class ClassOf {
     info.addField({name, uint32_t(std::bit_cast<ptrdiff_t>(own)), &typeOf<M>(), open});
     return *this;
   }
-  template <class V, class G, class C, class S = void (T::*)(V)>
-  void addProperty(const char* name, G (C::*get)() const, S set) {
+  template <class V, class G, class S>
+  ClassOf& property(const char* name, G get, S set) {
     struct Code {
-      G (T::*get)() const;
+      G get;
       S set;
     };
     Property p{.name = name, .type = &typeOf<V>(), .code = std::make_shared<Code>(get, set)};
-    p.get = [](void* self, const Property& me) {
-      return boxed<V>((cast(self)->*static_cast<Code*>(me.code.get())->get)());
-    };
-    p.set = nullptr;
+    p.isStatic = !std::is_member_function_pointer_v<G>;
+    p.get = [](void* self, const Property& me) { return read(self, static_cast<Code*>(me.code.get())->get); };
     if constexpr (!std::is_null_pointer_v<S>)
       p.set = [](void* self, const Property& me, const Value& v) {
-        (cast(self)->*static_cast<Code*>(me.code.get())->set)(argumentFrom<V>(v));
+        write(self, static_cast<Code*>(me.code.get())->set, v);
       };
     info.addProperty(std::move(p));
+    return *this;
+  }
+  template <class G>
+  static Value read(void* self, G (T::*get)() const) {
+    return detail::boxResult<G>((cast(self)->*get)());
+  }
+  template <class G>
+  static Value read(void*, G (*get)()) {
+    return detail::boxResult<G>(get());
+  }
+  template <class R, class S>
+  static void write(void* self, R (T::*set)(S), const Value& v) {
+    (cast(self)->*set)(detail::pass<S>(v));
+  }
+  template <class S>
+  static void write(void*, void (*set)(S), const Value& v) {
+    set(detail::pass<S>(v));
   }
   static T* cast(void* self) { return static_cast<T*>(static_cast<Root*>(self)); }
 };
@@ -316,12 +372,17 @@ T* as(Object* object) {
 // Makes a class findable by its name and aliases. Throws when a name is taken by another class.
 void registerClass(const ClassInfo& info);
 template <class T>
-void registerClass() { registerClass(classOf<T>()); }
+void registerClass() {
+  registerClass(classOf<T>());
+}
 
 // By exact name or alias; nullptr when unknown.
 const ClassInfo* findClass(std::string_view name);
 // The same, letters in any case.
 const ClassInfo* findClassAnyCase(std::string_view name);
 const std::vector<const ClassInfo*>& allClasses();
+
+// The class that a boxed engine or program object was made as, not the one it was boxed as; nullptr when it has none.
+const ClassInfo* actualClass(const Value& value);
 
 }  // namespace platform

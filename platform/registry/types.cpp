@@ -1,6 +1,8 @@
 #include "platform/registry/types.h"
 
+#include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 #include "platform/registry/registry.h"
 
@@ -18,11 +20,40 @@ std::string_view EnumInfo::text(int64_t value) const {
   return {};
 }
 
+// Records may hold themselves or each other in lists, so each is looked into once.
+static bool findsRefs(const TypeInfo& type, std::vector<const TypeInfo*>& seen) {
+  if (type.kind == Kind::List) return findsRefs(*type.element, seen);
+  if (type.kind != Kind::Record) return type.kind == Kind::Ref;
+  if (std::find(seen.begin(), seen.end(), &type) != seen.end()) return false;
+  seen.push_back(&type);
+  const auto& fields = type.classInfo().fields();
+  return std::any_of(fields.begin(), fields.end(), [&](const Field* f) { return findsRefs(*f->type, seen); });
+}
+
+bool holdsRefs(const TypeInfo& type) {
+  if (type.kind != Kind::List && type.kind != Kind::Record) return type.kind == Kind::Ref;
+  static std::unordered_map<const TypeInfo*, bool> known;
+  if (auto found = known.find(&type); found != known.end()) return found->second;
+  std::vector<const TypeInfo*> seen;
+  return known[&type] = findsRefs(type, seen);
+}
+
+void eachRef(const TypeInfo& type, void* value, void (*visit)(void*, const TypeInfo&, void*), void* context) {
+  if (type.kind == Kind::Ref) visit(context, type, value);
+  if (!holdsRefs(type)) return;
+  if (type.kind == Kind::List) {
+    for (size_t i = 0, n = type.count(value); i < n; ++i) eachRef(*type.element, type.at(value, i), visit, context);
+  } else if (type.kind == Kind::Record) {
+    if (void* record = type.record(value, false))
+      for (const Field* f : type.classInfo().fields()) eachRef(*f->type, f->in(record), visit, context);
+  }
+}
+
 namespace detail {
 
 static const char* kindName(const Value& v) {
-  static const char* const names[] = {"none",  "bool",  "int32", "uint32", "int64",  "float",         "double", "text",
-                                      "vec2",  "vec3",  "vec4",  "colour", "object", "program object", "list"};
+  static const char* const names[] = {"none", "bool", "int32", "uint32", "int64",  "float",          "double", "text",
+                                      "vec2", "vec3", "vec4",  "colour", "object", "program object", "list"};
   return names[size_t(v.kind())];
 }
 
@@ -71,11 +102,29 @@ Object* objectFrom(const Value& v, const ClassInfo& wanted) {
   return object;
 }
 
+std::shared_ptr<void> programObjectFrom(const Value& v, const ClassInfo& wanted) {
+  if (v.isNone()) return nullptr;
+  const SharedAny* held = v.as<SharedAny>();
+  if (!held) throwWrongKind(wanted.name().c_str(), v);
+  const ClassInfo* type = actualClass(v);
+  if (held->object && !(type && type->isA(wanted)))
+    throw InvalidCast("expected " + wanted.name() + ", got " + (type ? type->name() : "another program object"));
+  return held->object;
+}
+
+void copyFields(const ClassInfo& type, void* to, const void* from) {
+  for (const Field* f : type.fields()) f->type->assign(f->in(to), f->in(from));
+}
+
 bool wholeFits(const Value& v, int64_t low, int64_t high, int64_t& out) {
-  if (const int32_t* i = v.as<int32_t>()) out = *i;
-  else if (const uint32_t* u = v.as<uint32_t>()) out = *u;
-  else if (const int64_t* l = v.as<int64_t>()) out = *l;
-  else return false;
+  if (const int32_t* i = v.as<int32_t>())
+    out = *i;
+  else if (const uint32_t* u = v.as<uint32_t>())
+    out = *u;
+  else if (const int64_t* l = v.as<int64_t>())
+    out = *l;
+  else
+    return false;
   return out >= low && out <= high;
 }
 

@@ -5,6 +5,7 @@
 #include <concepts>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -20,13 +21,32 @@ class Gradient;
 struct TypeInfo;
 
 enum class Kind : uint8_t {
-  None, Bool, Byte, Int16, Int32, UInt32, Int64, Float, Double, Text, Enum,
-  Vec2, Vec3, Vec4, Quat, Rect, Color, Color32, Mat4, Curve, Gradient,
-  Ref,      // to an engine object
-  Record,   // a plain struct with its own described fields
-  List,     // std::vector of any of these
-  Value,    // a boxed value of any kind
-  Other,    // only copied
+  None,
+  Bool,
+  Byte,
+  Int16,
+  Int32,
+  UInt32,
+  Int64,
+  Float,
+  Double,
+  Text,
+  Enum,
+  Vec2,
+  Vec3,
+  Vec4,
+  Quat,
+  Rect,
+  Color,
+  Color32,
+  Mat4,
+  Curve,
+  Gradient,
+  Ref,     // to an engine object
+  Record,  // a struct with its own described fields, by value or held by std::shared_ptr
+  List,    // std::vector of any of these; a list of bools is a std::vector<uint8_t>
+  Value,   // a boxed value of any kind
+  Other,   // only copied
 };
 
 // An enumeration's members, in the order they were described.
@@ -44,7 +64,10 @@ template <class E>
 class EnumOf {
  public:
   explicit EnumOf(EnumInfo& info) : info_(info) {}
-  EnumOf& name(const char* name) { info_.name = name; return *this; }
+  EnumOf& name(const char* name) {
+    info_.name = name;
+    return *this;
+  }
   EnumOf& operator()(const char* member, E value) {
     info_.members.emplace_back(member, int64_t(value));
     return *this;
@@ -69,7 +92,7 @@ const EnumInfo& enumOf() {
 struct TypeInfo {
   Kind kind = Kind::Other;
   uint32_t size = 0;
-  void (*assign)(void* to, const void* from) = nullptr;
+  void (*assign)(void* to, const void* from) = nullptr;   // a deep copy, but what a Ref points to is shared
   bool (*equal)(const void* a, const void* b) = nullptr;  // none for records without ==
   Value (*box)(const void* from) = nullptr;
   // Takes the value of exactly this kind (whole numbers that fit count as equal kinds); false leaves `to` alone.
@@ -83,6 +106,10 @@ struct TypeInfo {
   Object* (*target)(const void* ref) = nullptr;
   bool (*setTarget)(void* ref, Object* object) = nullptr;
 
+  // Records: the struct itself, on whose address its class's fields work. One held by shared_ptr may be missing:
+  // nullptr, or a new one when `make` is set.
+  void* (*record)(void* field, bool make) = nullptr;
+
   // Lists.
   const TypeInfo* element = nullptr;
   size_t (*count)(const void* list) = nullptr;
@@ -93,6 +120,12 @@ struct TypeInfo {
 template <class T>
 const TypeInfo& typeOf();
 
+// Whether a value of this type can refer to engine objects: itself, in its elements or in a record's fields.
+bool holdsRefs(const TypeInfo& type);
+// Calls visit(context, type, ref) for each such reference inside the value; clones and loaders redirect them so.
+void eachRef(const TypeInfo& type, void* value, void (*visit)(void* context, const TypeInfo& type, void* ref),
+             void* context);
+
 // Converts an argument as scripts' arguments are converted: numbers to any number kind (towards zero, wrapping), texts,
 // objects by class; everything else must be of its kind. Throws InvalidCast.
 template <class T>
@@ -102,21 +135,38 @@ Value boxed(const T& value);
 
 namespace detail {
 
-int64_t wholeFrom(const Value& v);   // towards zero; throws InvalidCast when this is no number
+int64_t wholeFrom(const Value& v);  // towards zero; throws InvalidCast when this is no number
 double numberFrom(const Value& v);
 bool boolFrom(const Value& v);
 const std::string& textFrom(const Value& v);
-Object* objectFrom(const Value& v, const ClassInfo& wanted);  // none for none
 bool wholeFits(const Value& v, int64_t low, int64_t high, int64_t& out);
+// Both give none for none and throw InvalidCast for an object of another class.
+Object* objectFrom(const Value& v, const ClassInfo& wanted);
+std::shared_ptr<void> programObjectFrom(const Value& v, const ClassInfo& wanted);
+void copyFields(const ClassInfo& type, void* to, const void* from);
 [[noreturn]] void throwWrongKind(const char* wanted, const Value& got);
 
-template <class T> struct RefTarget { using type = void; };
-template <class T> struct RefTarget<Ref<T>> { using type = T; };
-template <class T> struct ListElement { using type = void; };
-template <class T> struct ListElement<std::vector<T>> { using type = T; };
+// What a Ref, vector, shared_ptr or optional is of; void when T is no such thing: In<std::vector, T>.
+template <template <class...> class Of, class T>
+struct Inside {
+  using type = void;
+};
+template <template <class...> class Of, class T, class... More>
+struct Inside<Of, Of<T, More...>> {
+  using type = T;
+};
+template <template <class...> class Of, class T>
+using In = typename Inside<Of, T>::type;
 
 template <class T>
-concept Described = requires(ClassOf<T>& c) { T::describe(c); };
+concept Described = requires(ClassOf<T>& c) {
+  T::describe(c);
+};
+template <class T>
+concept EngineObject = std::is_base_of_v<Object, T>;
+
+// Chains of cases read best one a line.
+// clang-format off
 
 template <class T>
 constexpr Kind kindOf() {
@@ -141,10 +191,65 @@ constexpr Kind kindOf() {
   else if constexpr (std::is_same_v<T, Curve>) return Kind::Curve;
   else if constexpr (std::is_same_v<T, Gradient>) return Kind::Gradient;
   else if constexpr (std::is_same_v<T, Value>) return Kind::Value;
-  else if constexpr (!std::is_void_v<typename RefTarget<T>::type>) return Kind::Ref;
-  else if constexpr (!std::is_void_v<typename ListElement<T>::type>) return Kind::List;
-  else if constexpr (Described<T>) return Kind::Record;
+  else if constexpr (!std::is_void_v<In<Ref, T>>) return Kind::Ref;
+  else if constexpr (!std::is_void_v<In<std::vector, T>>) return Kind::List;
+  else if constexpr (Described<T> || Described<In<std::shared_ptr, T>>) return Kind::Record;
   else return Kind::Other;
+}
+
+// What stands for a parameter or result of type A: a Ref for an engine object given by pointer or reference, a shared_ptr
+// for a program object given so, std::string for a text view, everything else itself.
+template <class A>
+constexpr auto storedAs() {
+  using T = std::remove_cvref_t<A>;
+  using Target = std::remove_cv_t<std::remove_pointer_t<T>>;
+  constexpr bool changeable = std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>>;
+  if constexpr (std::is_same_v<T, std::string_view> || std::is_same_v<T, const char*>)
+    return std::type_identity<std::string>();
+  else if constexpr (EngineObject<Target>) return std::type_identity<Ref<Target>>();
+  else if constexpr (std::is_pointer_v<T> || (changeable && Described<T>))
+    return std::type_identity<std::shared_ptr<Target>>();
+  else return std::type_identity<T>();
+}
+template <class A>
+using StoredAs = typename decltype(storedAs<A>())::type;
+
+// An argument for a parameter of type A. What it refers to lives as long as the value.
+template <class A>
+decltype(auto) pass(const Value& v) {
+  using Stored = StoredAs<A>;
+  using Target = std::remove_cv_t<std::remove_pointer_t<std::remove_cvref_t<A>>>;
+  if constexpr (std::is_same_v<Stored, std::remove_cvref_t<A>> || std::is_same_v<Stored, std::string>) {
+    return argumentFrom<Stored>(v);
+  } else {
+    Target* target;
+    if constexpr (EngineObject<Target>) target = static_cast<Target*>(objectFrom(v, classOf<Target>()));
+    else target = static_cast<Target*>(programObjectFrom(v, classOf<Target>()).get());
+    if constexpr (std::is_pointer_v<std::remove_cvref_t<A>>) {
+      return static_cast<Target*>(target);
+    } else {
+      if (!target) throwNullReference();
+      return static_cast<Target&>(*target);
+    }
+  }
+}
+
+// A program object given by plain pointer or reference is boxed unowned: it must be one that lives on, like a manager.
+template <class R>
+Value boxResult(R&& r) {
+  using T = std::remove_cvref_t<R>;
+  using Stored = StoredAs<R>;
+  if constexpr (std::is_same_v<Stored, T>) return boxed<T>(r);
+  else if constexpr (std::is_same_v<Stored, std::string>) return Value(std::string(r));
+  else {
+    using Target = std::remove_cv_t<std::remove_pointer_t<T>>;
+    Target* target;
+    if constexpr (std::is_pointer_v<T>) target = const_cast<Target*>(r);
+    else target = const_cast<Target*>(&r);
+    if (!target) return {};
+    if constexpr (EngineObject<Target>) return Value(Ref<Object>(target));
+    else return Value(std::shared_ptr<Target>(std::shared_ptr<void>(), target));
+  }
 }
 
 }  // namespace detail
@@ -158,11 +263,20 @@ T argumentFrom(const Value& v) {
   else if constexpr (std::is_floating_point_v<T>) return T(detail::numberFrom(v));
   else if constexpr (kind == Kind::Text) return detail::textFrom(v);
   else if constexpr (kind == Kind::Ref) {
-    using Target = typename detail::RefTarget<T>::type;
+    using Target = detail::In<Ref, T>;
     return T(static_cast<Target*>(detail::objectFrom(v, classOf<Target>())));
-  } else if constexpr (std::is_pointer_v<T>) {
-    using Target = std::remove_pointer_t<T>;
-    return static_cast<Target*>(detail::objectFrom(v, classOf<Target>()));
+  } else if constexpr (detail::Described<detail::In<std::shared_ptr, T>>) {
+    using Target = detail::In<std::shared_ptr, T>;
+    return std::static_pointer_cast<Target>(detail::programObjectFrom(v, classOf<Target>()));
+  } else if constexpr (!std::is_void_v<detail::In<std::optional, T>>) {
+    if (v.isNone()) return T();
+    return argumentFrom<detail::In<std::optional, T>>(v);
+  } else if constexpr (kind == Kind::List) {
+    if (!v.isNone() && v.kind() != Value::Kind::List) detail::throwWrongKind("a list", v);
+    T list;
+    list.reserve(v.list().size());
+    for (const Value& e : v.list()) list.push_back(argumentFrom<detail::In<std::vector, T>>(e));
+    return list;
   } else {
     T out{};
     if (!typeOf<T>().unbox(&out, v)) detail::throwWrongKind(typeid(T).name(), v);
@@ -182,17 +296,19 @@ Value boxed(const T& v) {
     list.reserve(v.size());
     for (const auto& e : v) list.push_back(boxed(e));
     return Value(std::move(list));
-  } else if constexpr (std::is_constructible_v<Value, const T&>) return Value(v);
-  else if constexpr (std::is_pointer_v<T> && std::is_convertible_v<T, Object*>) return Value(Ref<Object>(v));
+  } else if constexpr (!std::is_void_v<detail::In<std::shared_ptr, T>>) return v ? Value(v) : Value();
+  else if constexpr (!std::is_void_v<detail::In<std::optional, T>>) return v ? boxed(*v) : Value();
+  else if constexpr (std::is_constructible_v<Value, const T&>) return Value(v);
   else return Value(std::make_shared<T>(v));
 }
 
 namespace detail {
 
-// std::vector always offers ==, whether its elements do or not.
+// std::vector always offers ==, whether its elements do or not; a shared_ptr's compares addresses.
 template <class T>
 constexpr bool comparable() {
-  if constexpr (kindOf<T>() == Kind::List) return comparable<typename ListElement<T>::type>();
+  if constexpr (kindOf<T>() == Kind::List) return comparable<In<std::vector, T>>();
+  else if constexpr (!std::is_void_v<In<std::shared_ptr, T>>) return false;
   else return requires(const T& a) { { a == a } -> std::convertible_to<bool>; };
 }
 
@@ -243,8 +359,18 @@ bool unboxInto(void* to, const Value& v) {
     if (v.kind() != platform::Value::Kind::List) return false;
     T list(v.list().size());
     for (size_t i = 0; i < list.size(); ++i)
-      if (!unboxInto<typename ListElement<T>::type>(&list[i], v.list()[i])) return false;
+      if (!unboxInto<In<std::vector, T>>(&list[i], v.list()[i])) return false;
     out = std::move(list);
+    return true;
+  } else if constexpr (!std::is_void_v<In<std::shared_ptr, T>>) {
+    auto held = v.shared<In<std::shared_ptr, T>>();
+    if (held || v.isNone()) out = held;
+    return held || v.isNone();
+  } else if constexpr (!std::is_void_v<In<std::optional, T>>) {
+    In<std::optional, T> inner{};
+    if (v.isNone()) out.reset();
+    else if (!unboxInto<In<std::optional, T>>(&inner, v)) return false;
+    else out = std::move(inner);
     return true;
   } else if constexpr (kind == Kind::Record || kind == Kind::Other || kind == Kind::Mat4 || kind == Kind::Curve ||
                        kind == Kind::Gradient) {
@@ -258,20 +384,45 @@ bool unboxInto(void* to, const Value& v) {
   }
 }
 
+// clang-format on
+
 template <class T>
 TypeInfo makeTypeInfo() {
+  static_assert(!std::is_same_v<T, std::vector<bool>>, "a list of bools is a std::vector<uint8_t>");
+  using Inner = In<std::shared_ptr, T>;
+  constexpr bool heldRecord = Described<Inner>;
   TypeInfo t;
   t.kind = kindOf<T>();
   t.size = sizeof(T);
   t.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   if constexpr (comparable<T>())
-    t.equal = [](const void* a, const void* b) -> bool { return *static_cast<const T*>(a) == *static_cast<const T*>(b); };
+    t.equal = [](const void* a, const void* b) -> bool {
+      return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+    };
   t.box = [](const void* from) { return boxed(*static_cast<const T*>(from)); };
   t.unbox = &unboxInto<T>;
   if constexpr (std::is_enum_v<T>) t.members = &enumOf<T>;
-  if constexpr (kindOf<T>() == Kind::Record) t.classInfo = &classOf<T>;
+  if constexpr (heldRecord) {
+    t.classInfo = &classOf<Inner>;
+    t.record = [](void* field, bool make) -> void* {
+      T& held = *static_cast<T*>(field);
+      if constexpr (std::is_default_constructible_v<Inner>)
+        if (!held && make) held = std::make_shared<Inner>();
+      return held.get();
+    };
+    if constexpr (std::is_default_constructible_v<Inner>)
+      t.assign = [](void* to, const void* from) {
+        const T& source = *static_cast<const T*>(from);
+        T copy = source ? std::make_shared<Inner>() : nullptr;
+        if (copy) copyFields(classOf<Inner>(), copy.get(), source.get());
+        *static_cast<T*>(to) = std::move(copy);
+      };
+  } else if constexpr (kindOf<T>() == Kind::Record) {
+    t.classInfo = &classOf<T>;
+    t.record = [](void* field, bool) { return field; };
+  }
   if constexpr (kindOf<T>() == Kind::Ref) {
-    using Target = typename RefTarget<T>::type;
+    using Target = In<Ref, T>;
     t.classInfo = &classOf<Target>;
     t.target = [](const void* ref) -> Object* { return static_cast<const T*>(ref)->get(); };
     t.setTarget = [](void* ref, Object* object) {
@@ -281,10 +432,18 @@ TypeInfo makeTypeInfo() {
     };
   }
   if constexpr (kindOf<T>() == Kind::List) {
-    t.element = &typeOf<typename ListElement<T>::type>();
+    using Element = In<std::vector, T>;
+    t.element = &typeOf<Element>();
     t.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
     t.resize = [](void* list, size_t n) { static_cast<T*>(list)->resize(n); };
     t.at = [](void* list, size_t i) -> void* { return &(*static_cast<T*>(list))[i]; };
+    if constexpr (!std::is_void_v<In<std::shared_ptr, Element>>)
+      t.assign = [](void* to, const void* from) {
+        const T& source = *static_cast<const T*>(from);
+        T copy(source.size());
+        for (size_t i = 0; i < copy.size(); ++i) typeOf<Element>().assign(&copy[i], &source[i]);
+        *static_cast<T*>(to) = std::move(copy);
+      };
   }
   return t;
 }
