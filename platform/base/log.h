@@ -22,7 +22,7 @@ void logException(std::string_view where, const std::exception& e);
 void setLogEnabled(bool enabled);
 bool logEnabled();
 
-// Writes every line to this file too; an empty path ends that.
+// Writes every line to this file too; an empty path ends that. Throws IoError.
 void setLogFile(const std::string& path);
 
 // The caller's stack as text, one frame a line.

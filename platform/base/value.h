@@ -71,7 +71,7 @@ class Value {
 
   // Any number as double, a bool as 0 or 1; `otherwise` for the other kinds.
   double number(double otherwise = 0) const;
-  // Text form: numbers in their shortest form, "True"/"False", "" for none, an object's name.
+  // Text form: numbers as toText() writes them, "True"/"False", "" for none and program objects, an object's name.
   std::string text() const;
 
   bool operator==(const Value& other) const;

@@ -8,19 +8,13 @@
 #include <vector>
 
 #include "platform/app/screen.h"
+#include "platform/base/image.h"
 #include "platform/base/math.h"
 #include "platform/object/object.h"
 
 namespace platform {
 
 class Texture;
-
-// Pixels as they lie in memory: RGBA, 4 bytes each, bottom row first.
-struct Picture {
-  int width = 0, height = 0;
-  std::vector<uint8_t> pixels;
-  bool empty() const { return pixels.empty(); }
-};
 
 namespace overlay {
 

@@ -1,0 +1,150 @@
+#include "platform/base/log.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <typeinfo>
+#include <vector>
+
+#include "platform/base/number.h"
+
+namespace platform {
+
+namespace {
+
+struct Line {
+  std::string text, stack;
+  LogKind kind;
+};
+
+struct Console {
+  std::atomic<bool> enabled = true;
+  std::mutex mutex;  // guards the file and the waiting lines
+  std::unique_ptr<FILE, int (*)(FILE*)> file{nullptr, &fclose};
+  std::vector<Line> fromWorkers;
+};
+
+// Never destroyed: destructors of other statics may still log.
+Console& console() {
+  static Console& c = *new Console;
+  return c;
+}
+
+// Static initialisation runs on the main thread.
+const std::thread::id mainThread = std::this_thread::get_id();
+bool delivering = false;  // main thread: a listener is running
+
+void deliver(const Line& line) {
+  if (delivering || logged().empty()) return;
+  delivering = true;
+  struct Reset {
+    ~Reset() { delivering = false; }
+  } reset;
+  try {
+    logged()(line.text, line.stack, line.kind);
+  } catch (const std::exception& e) {
+    logError(std::string("a listener of the log failed: ") + e.what());
+  }
+}
+
+void write(std::string_view text, LogKind kind) {
+  Console& c = console();
+  if (!c.enabled) return;
+  static constexpr const char* marks[] = {"E ", "A ", "W ", "  ", "X "};
+  std::string line = marks[int(kind)];
+  line.append(text) += '\n';
+  const bool onMain = std::this_thread::get_id() == mainThread;
+  // Finding the names of a stack is slow: information has none, and nobody asks for it without listeners.
+  const auto stack = [&] { return kind == LogKind::Info ? std::string() : stackTrace(); };
+  {
+    std::lock_guard lock(c.mutex);
+    FILE* out = kind == LogKind::Info ? stdout : stderr;
+    fwrite(line.data(), 1, line.size(), out);
+    fflush(out);
+    if (c.file) {
+      fwrite(line.data(), 1, line.size(), c.file.get());
+      fflush(c.file.get());
+    }
+  }
+  if (onMain) {
+    if (!delivering && !logged().empty()) deliver({std::string(text), stack(), kind});
+  } else {
+    Line waiting{std::string(text), stack(), kind};
+    std::lock_guard lock(c.mutex);
+    c.fromWorkers.push_back(std::move(waiting));
+  }
+}
+
+std::string demangled(const char* name) {
+  int status = 0;
+  std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), &free);
+  return status == 0 ? text.get() : name;
+}
+
+}  // namespace
+
+void logInfo(std::string_view text) { write(text, LogKind::Info); }
+void logWarning(std::string_view text) { write(text, LogKind::Warning); }
+void logError(std::string_view text) { write(text, LogKind::Error); }
+
+void logException(std::string_view where, const std::exception& e) {
+  std::string line(where);
+  if (!line.empty()) line += ": ";
+  write(line + e.what() + " (" + demangled(typeid(e).name()) + ")", LogKind::Exception);
+}
+
+void setLogEnabled(bool enabled) { console().enabled = enabled; }
+bool logEnabled() { return console().enabled; }
+
+void setLogFile(const std::string& path) {
+  FILE* file = path.empty() ? nullptr : fopen(path.c_str(), "we");
+  {
+    std::lock_guard lock(console().mutex);
+    console().file.reset(file);
+  }
+  if (!path.empty() && !file) throw IoError("cannot write the log file " + path);
+}
+
+std::string stackTrace() {
+  void* frames[64];
+  const int count = backtrace(frames, 64);
+  std::string out;
+  for (int i = 1; i < count; ++i) {
+    Dl_info info{};
+    dladdr(frames[i], &info);
+    if (info.dli_sname) {
+      out += demangled(info.dli_sname);
+    } else {
+      // tools find the line from the file and this offset
+      const char* file = info.dli_fname ? info.dli_fname : "?";
+      const std::string_view path = file;
+      out.append(path.substr(path.rfind('/') + 1)) += "+0x";
+      out += hex(uint64_t(frames[i]) - uint64_t(info.dli_fbase));
+    }
+    out += '\n';
+  }
+  return out;
+}
+
+LogEvent& logged() {
+  static LogEvent& event = *new LogEvent;
+  return event;
+}
+
+void deliverWorkerLogs() {
+  std::vector<Line> lines;
+  {
+    std::lock_guard lock(console().mutex);
+    lines.swap(console().fromWorkers);
+  }
+  for (const Line& line : lines) deliver(line);
+}
+
+}  // namespace platform
