@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -65,6 +66,6 @@ std::string join(const std::vector<std::string>& pieces, std::string_view betwee
 // Every occurrence of `what`, from left to right; an empty `what` changes nothing.
 std::string replaceAll(std::string_view text, std::string_view what, std::string_view with);
 // "{0}", "{1}" ... become the arguments; other braces stay.
-std::string format(std::string_view pattern, std::initializer_list<std::string_view> arguments);
+std::string formatText(std::string_view pattern, std::initializer_list<std::string_view> arguments);
 
 }  // namespace platform
