@@ -1,5 +1,6 @@
 // Files and folders. Paths are UTF-8 with "/" and may hold double slashes. Any thread.
-// What fails throws IoError with the path and the system's reason, unless a line says otherwise.
+// What fails throws IoError with the path and the system's reason, unless a line says otherwise. Whatever makes a file
+// makes the missing folders above it.
 #pragma once
 
 #include <chrono>
@@ -31,14 +32,14 @@ Bytes readFile(const std::string& path);
 std::string readText(const std::string& path);  // without a leading byte-order mark
 
 // Writes a whole file so that, whenever the process dies, either the old or the new one is there, complete: writes
-// beside it, flushes to the disk, renames over it. Makes missing folders and keeps the old file's permissions.
-void replaceFile(const std::string& path, ByteView bytes);
+// beside it, flushes to the disk, renames over it. The old file's permissions stay.
+// Who writes thousands of files that can be made again passes `flush` false: only a power cut can then hurt them.
+void replaceFile(const std::string& path, ByteView bytes, bool flush = true);
 // The same for a file that only its owner may read.
 void replacePrivateFile(const std::string& path, ByteView bytes);
-// Appends, or makes the file; makes missing folders.
-void appendFile(const std::string& path, ByteView bytes);
+void appendFile(const std::string& path, ByteView bytes);  // or makes it
 
-// Both make missing folders; an existing target is replaced, or with `overwrite` false an error.
+// Neither leaves half a file at the target. An existing one is replaced, or with `overwrite` false an error.
 void copyFile(const std::string& from, const std::string& to, bool overwrite = true);
 void moveFile(const std::string& from, const std::string& to, bool overwrite = true);
 // False when there was no such file.
