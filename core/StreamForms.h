@@ -1,0 +1,219 @@
+// How numbers, vectors, texts and lists look in the engine's files: one set of reads and writes for every kind of
+// stream. Numbers are little-endian unless the stream was made big-endian; a value of several numbers is one after the
+// other.
+//
+// A read past the end gives zeros for the bytes that are missing and marks the stream (Overrun); a text, list or block
+// that promises more than is left throws OutOfRanceError. A closed stream reads -1, 0, "" or nothing and ignores
+// writes.
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "core/Errors.h"
+#include "core/Platform.h"
+#include "platform/base/bytes.h"
+#include "platform/base/math.h"
+
+namespace client {
+
+// The text of UTF-8 bytes. Broken ones still give a text: a byte that begins no character counts as that Latin-1 one.
+std::string DecodeText(ByteView bytes);
+// Bytes above 0x7F become "?".
+std::string DecodeAscii(ByteView bytes);
+// One byte a UTF-16 unit, "?" for those above U+007F.
+std::string EncodeAscii(std::string_view text);
+
+// What a stream brings along:
+//   template <class T> T readNumber(T whenClosed);       template <class T> void writeNumber(T value);
+//   bool openForReading();  bool openForWriting();       // false when closed, throws when it may not be
+//   uint32_t GetRest() const;                            // the bytes left
+//   ByteView take(uint32_t size, Bytes& scratch);        // the next bytes, which may be put into `scratch`
+//   void put(ByteView bytes);
+template <class Stream>
+class StreamForms {
+ public:
+  static constexpr int32_t s_IntSize = 4, s_UIntSize = 4, s_LongSize = 8, s_ShortSize = 2;
+  static constexpr int32_t s_FloatSize = 4, s_Float2Size = 8, s_Float3Size = 12, s_Float4Size = 16, s_DoubleSize = 8;
+  static constexpr int32_t s_CharSize = 1, s_ByteSize = 1, s_BoolSize = 1;
+
+  // Numbers. A byte that isn't 0 is true; WriteOneByteBy... and WriteShortByInt keep the low bits.
+  uint8_t ReadOneByte() { return number<uint8_t>(0); }
+  bool ReadBool() { return number<uint8_t>(0) != 0; }
+  int16_t ReadShort() { return number<int16_t>(-1); }
+  uint16_t ReadUShort() { return number<uint16_t>(0); }
+  int32_t ReadInt() { return number<int32_t>(-1); }
+  uint32_t ReadUInt() { return number<uint32_t>(0); }
+  float ReadFloat() { return number<float>(-1); }
+  double ReadDouble() { return number<double>(-1); }
+  uint32_t ReadColor() { return number<uint32_t>(0); }  // packed, see ColorEx
+
+  void WriteOneByte(uint8_t value) { self().writeNumber(value); }
+  void WriteOneByteByInt(int32_t value) { self().writeNumber(uint8_t(value)); }
+  void WriteOneByteByUInt(uint32_t value) { self().writeNumber(uint8_t(value)); }
+  void WriteBool(bool value) { self().writeNumber(uint8_t(value)); }
+  void WriteShort(int16_t value) { self().writeNumber(value); }
+  void WriteShortByInt(int32_t value) { self().writeNumber(int16_t(value)); }
+  void WriteUShort(uint16_t value) { self().writeNumber(value); }
+  void WriteInt(int32_t value) { self().writeNumber(value); }
+  void WriteUInt(uint32_t value) { self().writeNumber(value); }
+  void WriteFloat(float value) { self().writeNumber(value); }
+  void WriteDouble(double value) { self().writeNumber(value); }
+  void WriteColor(uint32_t value) { self().writeNumber(value); }
+
+  // Values of several floats, in the order of their names. (Braces read from left to right.)
+  Vec2 ReadVector2() { return {ReadFloat(), ReadFloat()}; }
+  Vec2 ReadPoint() { return ReadVector2(); }
+  Vec3 ReadVector3() { return {ReadFloat(), ReadFloat(), ReadFloat()}; }
+  Vec4 ReadVector4() { return {ReadFloat(), ReadFloat(), ReadFloat(), ReadFloat()}; }
+  Rect ReadRect() { return {ReadFloat(), ReadFloat(), ReadFloat(), ReadFloat()}; }         // x, y, width, height
+  Color ReadCorvaColor() { return {ReadFloat(), ReadFloat(), ReadFloat(), ReadFloat()}; }  // r, g, b, a
+  Quat ReadQuaternion() {                                                                  // x, y, z, w
+    const Vec4 v = ReadVector4();
+    return Quat(v.w, v.x, v.y, v.z);
+  }
+  void ReadRefVector2(Vec2& to) { to = ReadVector2(); }
+  void ReadRefVector3(Vec3& to) { to = ReadVector3(); }
+  void ReadRefVector4(Vec4& to) { to = ReadVector4(); }
+
+  void WriteVector2(Vec2 v) { writeFloats({v.x, v.y}); }
+  void WritePoint(Vec2 v) { writeFloats({v.x, v.y}); }
+  void WriteVector3(Vec3 v) { writeFloats({v.x, v.y, v.z}); }
+  void WriteVector4(Vec4 v) { writeFloats({v.x, v.y, v.z, v.w}); }
+  void WriteRect(const Rect& v) { writeFloats({v.x, v.y, v.width, v.height}); }
+  void WriteCorvaColor(const Color& v) { writeFloats({v.r, v.g, v.b, v.a}); }
+  void WriteQuaternion(Quat v) { writeFloats({v.x, v.y, v.z, v.w}); }
+
+  // Texts: UTF-8 after an int16 byte length; big ones after an int32; ASCII ones as one byte a character after an
+  // int16. The int16 forms hold 32767 bytes; a longer text throws OutOfRanceError and writes nothing.
+  std::string ReadString() { return ReadNumString(uint32_t(int32_t(number<int16_t>(0)))); }
+  std::string ReadBigString() { return ReadNumString(number<uint32_t>(0)); }
+  std::string ReadASCIIString() { return ReadNumASCIIString(uint32_t(int32_t(number<int16_t>(0)))); }
+  void WriteString(std::string_view text) { writeCounted(int16_t(fits(text.size())), text); }
+  void WriteBigString(std::string_view text) {
+    if (text.size() > INT32_MAX) throw OutOfRanceError("字符串长度");
+    writeCounted(int32_t(text.size()), text);
+  }
+  void WriteASCIIString(std::string_view text) {
+    const std::string ascii = EncodeAscii(text);
+    writeCounted(int16_t(fits(ascii.size())), ascii);
+  }
+  // Texts whose byte length is known from elsewhere.
+  std::string ReadNumString(uint32_t size) { return text(size, DecodeText); }
+  std::string ReadNumASCIIString(uint32_t size) { return text(size, DecodeAscii); }
+  std::string ReadMultiBytes(uint32_t size) { return ReadNumString(size); }
+  void WriteMultiBytes(std::string_view text) {
+    if (self().openForWriting()) self().put(text);
+  }
+
+  // Lists: an int16 count, then the items. At most 32767; more throw OutOfRanceError and write nothing.
+  // The ReadVector... ones take a negative count as none, the ReadArray... ones refuse it.
+  std::vector<std::string> ReadVectorString() {
+    return list<std::string>(2, [this] { return ReadString(); });
+  }
+  std::vector<float> ReadVectorfloat() { return numbers<float>(); }
+  std::vector<Vec3> ReadVectorVec3() {
+    return list<Vec3>(12, [this] { return ReadVector3(); });
+  }
+  std::vector<uint32_t> ReadVectorUint() { return numbers<uint32_t>(); }
+  std::vector<int32_t> ReadVectorInt() { return numbers<int32_t>(); }
+  std::vector<int32_t> ReadArrayInt() { return numbers<int32_t>(kRefuseNegative); }
+  std::vector<float> ReadArrayFloat() { return numbers<float>(kRefuseNegative); }
+  std::vector<Vec2> ReadArrayVec2() {
+    return list<Vec2>(
+        8, [this] { return ReadVector2(); }, kRefuseNegative);
+  }
+
+  void WriteVectorString(std::span<const std::string> items) {
+    for (const std::string& item : items) fits(item.size());
+    writeList(items, [this](const std::string& item) { WriteString(item); });
+  }
+  void WriteVectorFloat(std::span<const float> items) { writeNumbers(items); }
+  void WriteVectorVec3(std::span<const Vec3> items) {
+    writeList(items, [this](Vec3 item) { WriteVector3(item); });
+  }
+  void WriteVectorUint(std::span<const uint32_t> items) { writeNumbers(items); }
+  void WriteVectorInt(std::span<const int32_t> items) { writeNumbers(items); }
+  void WriteArrayInt(std::span<const int32_t> items) { writeNumbers(items); }
+  void WriteArrayFloat(std::span<const float> items) { writeNumbers(items); }
+  void WriteArrayVec2(std::span<const Vec2> items) {
+    writeList(items, [this](Vec2 item) { WriteVector2(item); });
+  }
+
+ protected:
+  static_assert(std::endian::native == std::endian::little);
+
+  // The value of its bytes in the order of the stream, and back.
+  template <class T>
+  static T ordered(T value, bool reversed) {
+    if constexpr (sizeof(T) > 1)
+      if (reversed) {
+        uint8_t bytes[sizeof(T)];
+        std::memcpy(bytes, &value, sizeof(T));
+        for (size_t i = 0; i < sizeof(T) / 2; ++i) std::swap(bytes[i], bytes[sizeof(T) - 1 - i]);
+        std::memcpy(&value, bytes, sizeof(T));
+      }
+    return value;
+  }
+  static size_t fits(size_t size) {
+    if (size > INT16_MAX) throw OutOfRanceError("字符串长度");
+    return size;
+  }
+
+ private:
+  Stream& self() { return static_cast<Stream&>(*this); }
+
+  template <class T>
+  T number(T whenClosed) {
+    return self().readNumber(whenClosed);
+  }
+  void writeFloats(std::initializer_list<float> parts) {
+    for (float part : parts) WriteFloat(part);
+  }
+  std::string text(uint32_t size, std::string (*decode)(ByteView)) {
+    if (!self().openForReading() || size == 0) return "";
+    Bytes scratch;
+    return decode(self().take(size, scratch));
+  }
+  template <class Count>
+  void writeCounted(Count count, std::string_view text) {
+    self().writeNumber(count);
+    WriteMultiBytes(text);
+  }
+
+  enum Negative { kIsNone, kRefuseNegative };
+  template <class T, class ReadItem>
+  std::vector<T> list(uint32_t smallestItem, ReadItem readItem, Negative negative = kIsNone) {
+    std::vector<T> items;
+    const int32_t count = number<int16_t>(0);
+    if (count < 0 && negative == kRefuseNegative) throw OutOfRanceError("列表长度");
+    if (count <= 0) return items;
+    if (uint64_t(count) * smallestItem > self().GetRest()) throw OutOfRanceError("读取字节超出流限制");
+    items.reserve(size_t(count));
+    for (int32_t i = 0; i < count; ++i) items.push_back(readItem());
+    return items;
+  }
+  template <class T>
+  std::vector<T> numbers(Negative negative = kIsNone) {
+    return list<T>(
+        sizeof(T), [this] { return number<T>(0); }, negative);
+  }
+  template <class T, class WriteItem>
+  void writeList(std::span<const T> items, WriteItem writeItem) {
+    if (items.size() > INT16_MAX) throw OutOfRanceError("列表长度");
+    WriteShort(int16_t(items.size()));
+    for (const T& item : items) writeItem(item);
+  }
+  template <class T>
+  void writeNumbers(std::span<const T> items) {
+    writeList(items, [this](T item) { self().writeNumber(item); });
+  }
+};
+
+}  // namespace client
