@@ -20,6 +20,7 @@ class Component : public Object {
   SceneObject& object() const;
   Transform& transform() const;
   bool hasObject() const { return owner_ != nullptr; }
+  SceneObject* owner() const { return owner_; }  // nullptr when it has none
 
   const std::string& name() const override;
   void setName(const std::string& name) override;
@@ -52,12 +53,11 @@ class Component : public Object {
  private:
   friend class SceneObject;
   friend struct ObjectAccess;
-  friend class Phases;
 
-  SceneObject* owner_ = nullptr;
   bool enabled_ = true;
-  uint8_t state_ = 0;        // which of created, enabled, started have run
-  uint64_t phaseKeys_ = 0;   // places in the phase lists
+  uint8_t state_ = 0;  // which callbacks have run
+  SceneObject* owner_ = nullptr;
+  uint64_t turn_ = 0;  // when it was enabled: its place in the frame phases
 };
 
 // The callbacks a class overrides, found when compiling; a bit each.

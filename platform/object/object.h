@@ -36,6 +36,8 @@ class Object {
 
  protected:
   Object();
+  // What clone() makes of an asset that keeps more than its described fields; none: these are copied into a new one.
+  virtual Object* makeCopy() const { return nullptr; }
   // Lets go of what the object holds, inside the destroying call, while references still see it. The memory is freed at
   // the end of the frame. Assets override it; scene objects and components have their own order.
   virtual void onDestroy() {}
@@ -44,12 +46,13 @@ class Object {
   template <class T, class... A>
   friend T* create(A&&... args);
   friend class ClassInfo;
-  friend struct ObjectAccess;  // the sweeps of destroy.cpp
+  friend struct ObjectAccess;
 
   RefBlock* block_;
-  const ClassInfo* class_ = nullptr;
+  const ClassInfo* class_;  // Object's own for one that was not made by create()
   std::string name_;
-  uint8_t dying_ = 0;
+  mutable uint32_t mark_ = 0;  // its place in the copy that is being made
+  uint8_t life_ = 0;           // alive, dying, dead; kept loaded
 
   friend RefBlock* detail::blockOf(const Object* object);
 };
@@ -84,9 +87,12 @@ void destroyAfter(const Ref<T>& o, float seconds) { destroyAfter(static_cast<Obj
 // The living object with this id, or nullptr.
 Object* findObject(int32_t instanceId);
 
-// Frees assets that no Ref holds and that are not marked as built in.
+// At the end of this frame: destroys the assets that no Ref holds, and then those that only they held. Scene objects stay.
 void unloadUnused();
 // Keeps an asset through unloadUnused() although nobody refers to it.
 void keepLoaded(Object& asset);
+
+// How many objects of which class live, a line each: for tests and for the report of what is left at exit.
+std::string livingObjects();
 
 }  // namespace platform

@@ -42,18 +42,22 @@ class RoutineHandle {
 struct RoutineWait {
   enum class For { Frame, Seconds, EndOfFrame, Condition, Other } what;
   float seconds = 0;
-  Delegate<bool()> done;
-  RoutineHandle other;
+  Delegate<bool()> done = nullptr;
+  RoutineHandle other = {};
 
   bool await_ready() const noexcept { return false; }
-  void await_suspend(std::coroutine_handle<> routine);
+  template <class Promise>
+  bool await_suspend(std::coroutine_handle<Promise> routine) { return begin(*routine.promise().state); }
   void await_resume() const noexcept {}
+
+ private:
+  bool begin(detail::RoutineState& routine) const;  // false: there is nothing to wait for
 };
 inline RoutineWait nextFrame() { return {RoutineWait::For::Frame}; }
 inline RoutineWait forSeconds(float gameTime) { return {RoutineWait::For::Seconds, gameTime}; }
 // After everything is drawn; the frame's picture can still be read.
 inline RoutineWait endOfFrame() { return {RoutineWait::For::EndOfFrame}; }
-// Asked once a frame until it answers true.
+// Asked once a frame until it answers true, or the object that it asks is destroyed.
 inline RoutineWait until(Delegate<bool()> done) { return {RoutineWait::For::Condition, 0, std::move(done)}; }
 inline RoutineWait ended(RoutineHandle other) { return {RoutineWait::For::Other, 0, nullptr, std::move(other)}; }
 

@@ -99,6 +99,7 @@ std::vector<T*> typed(std::vector<Component*> list) {
 
 template <class T>
 T& SceneObject::add() {
+  static_assert(std::is_default_constructible_v<T>, "components are made without arguments");
   return static_cast<T&>(*add(classOf<T>()));
 }
 template <class T>

@@ -71,7 +71,7 @@ class Transform final : public Component {
   std::string path() const;
 
   // Set by any change of this transform or an ancestor, until somebody clears it. One flag for all readers.
-  bool changed() const;
+  bool changed() const { return changed_; }
   void setChanged(bool changed);
   // Grows with every change of this transform or an ancestor: for readers that keep their own mark.
   uint32_t version() const;
@@ -80,18 +80,24 @@ class Transform final : public Component {
 
  private:
   friend struct ObjectAccess;
-  friend class SceneObject;
+
+  Mat4 localMatrix() const;
+  void clean() const;  // computes the world values when they are out of date
+  void touch();        // marks them out of date here and below
 
   Vec3 localPosition_, localScale_{1, 1, 1};
   Quat localRotation_{1, 0, 0, 0};
   Vec3 writtenEuler_;
-  bool eulerIsWritten_ = true;
+  bool eulerIsWritten_ = false;
+  // Out of date implies that all descendants are too, and that `changed_` is set. So a change only walks down to what
+  // somebody has read since the last one.
+  mutable bool stale_ = true;
+  bool changed_ = true;
+  uint32_t version_ = 1;
+  mutable Quat worldRotation_{1, 0, 0, 0};
+  mutable Mat4 world_{1.0f};
   Transform* parent_ = nullptr;
   std::vector<Transform*> children_;
-  // The world matrix is kept with the version it was computed for.
-  mutable Mat4 world_{1.0f};
-  mutable uint32_t worldVersion_ = 0;
-  uint32_t ownVersion_ = 1, seenVersion_ = 0;
 };
 
 }  // namespace platform

@@ -1,0 +1,173 @@
+#include "platform/object/clone.h"
+
+#include <algorithm>
+#include <cstring>
+#include <unordered_map>
+
+#include "platform/object/internal.h"
+
+namespace platform {
+
+namespace {
+
+bool isPlain(Kind kind) { return kind >= Kind::Bool && kind <= Kind::Mat4 && kind != Kind::Text; }
+
+// Whether values of this type can hold references to engine objects.
+bool holdsObjects(const TypeInfo& type, std::vector<const ClassInfo*>& asked) {
+  if (type.kind == Kind::Ref || type.kind == Kind::Value) return true;
+  if (type.kind == Kind::List) return holdsObjects(*type.element, asked);
+  if (type.kind != Kind::Record) return false;
+  const ClassInfo& record = type.classInfo();
+  if (std::find(asked.begin(), asked.end(), &record) != asked.end()) return false;  // a record of its own kind inside
+  asked.push_back(&record);
+  return std::any_of(record.fields().begin(), record.fields().end(),
+                     [&](const Field* f) { return holdsObjects(*f->type, asked); });
+}
+bool holdsObjects(const TypeInfo& type) {
+  std::vector<const ClassInfo*> asked;
+  return holdsObjects(type, asked);
+}
+
+// How the stored fields of a class are copied; worked out once for each class.
+struct CopyPlan {
+  struct Step {
+    uint32_t offset, size;
+    const TypeInfo* type;  // none: plain bytes
+    bool redirects;        // may refer to objects that are copied too
+  };
+  std::vector<Step> steps;
+};
+
+const CopyPlan& planOf(const ClassInfo& type) {
+  static auto* plans = new std::unordered_map<const ClassInfo*, CopyPlan>;
+  auto [entry, isNew] = plans->try_emplace(&type);
+  CopyPlan& plan = entry->second;
+  if (!isNew) return plan;
+  for (const Field* f : type.fields()) {
+    if (!isPlain(f->type->kind))
+      plan.steps.push_back({f->offset, f->type->size, f->type, holdsObjects(*f->type)});
+    else if (!plan.steps.empty() && !plan.steps.back().type &&
+             plan.steps.back().offset + plan.steps.back().size == f->offset)
+      plan.steps.back().size += f->type->size;  // neighbours go in one piece
+    else
+      plan.steps.push_back({f->offset, f->type->size, nullptr, false});
+  }
+  return plan;
+}
+
+}  // namespace
+
+// The originals and their copies. An original knows its place here, so that a reference is looked up without a search.
+struct ObjectAccess::Cloning {
+  std::vector<std::pair<const Object*, Object*>> pairs;
+
+  void add(const Object& original, Object& copy) {
+    pairs.emplace_back(&original, &copy);
+    original.mark_ = uint32_t(pairs.size());
+  }
+  Object* copyOf(const Object* o) const {
+    return o && o->mark_ && o->mark_ <= pairs.size() && pairs[o->mark_ - 1].first == o ? pairs[o->mark_ - 1].second
+                                                                                        : nullptr;
+  }
+
+  // The objects without their fields, which may refer to any of them.
+  SceneObject& copyTree(const SceneObject& from, Transform* parent) {
+    auto& to = *create<SceneObject>();
+    to.name_ = from.name_;
+    to.tag_ = from.tag_;
+    to.layer_ = from.layer_;
+    to.active_ = from.active_;
+    to.activeInHierarchy_ = false;  // until everything is in place
+    add(from, to);
+
+    Transform& place = *to.transform_;
+    const Transform& old = *from.transform_;
+    place.localPosition_ = old.localPosition_;
+    place.localRotation_ = old.localRotation_;
+    place.localScale_ = old.localScale_;
+    place.writtenEuler_ = old.writtenEuler_;
+    place.eulerIsWritten_ = old.eulerIsWritten_;
+    place.parent_ = parent;
+    (parent ? parent->children_ : rootTransforms()).push_back(&place);
+    add(old, place);
+
+    to.components_.reserve(from.components_.size());
+    for (size_t i = 1; i < from.components_.size(); ++i) {
+      const Component& component = *from.components_[i];
+      auto& copy = static_cast<Component&>(*component.classInfo().make());
+      copy.owner_ = &to;
+      copy.enabled_ = component.enabled_;
+      to.components_.push_back(&copy);
+      add(component, copy);
+    }
+    place.children_.reserve(old.children_.size());
+    for (const Transform* child : old.children_) copyTree(*child->owner_, &place);
+    return to;
+  }
+
+  void copyFields(const Object& from, Object& to) {
+    const char* source = reinterpret_cast<const char*>(&from);
+    char* target = reinterpret_cast<char*>(&to);
+    for (const CopyPlan::Step& s : planOf(from.classInfo()).steps) {
+      if (!s.type) {
+        std::memcpy(target + s.offset, source + s.offset, s.size);
+        continue;
+      }
+      s.type->assign(target + s.offset, source + s.offset);
+      if (s.redirects) redirect(*s.type, target + s.offset);
+    }
+  }
+
+  // References to originals become references to their copies.
+  void redirect(const TypeInfo& type, void* at) {
+    if (type.kind == Kind::Ref) {
+      if (Object* copy = copyOf(type.target(at))) type.setTarget(at, copy);
+    } else if (type.kind == Kind::List) {
+      if (holdsObjects(*type.element))
+        for (size_t i = 0; i < type.count(at); ++i) redirect(*type.element, type.at(at, i));
+    } else if (type.kind == Kind::Record) {
+      for (const Field* f : type.classInfo().fields()) redirect(*f->type, f->in(at));
+    } else if (type.kind == Kind::Value) {
+      redirect(*static_cast<Value*>(at));
+    }
+  }
+  void redirect(Value& value) {
+    if (const auto* object = value.as<Ref<Object>>()) {
+      if (Object* copy = copyOf(object->get())) value = Ref<Object>(copy);
+    } else if (value.kind() == Value::Kind::List) {
+      ValueList list = value.list();
+      for (Value& v : list) redirect(v);
+      value = std::move(list);
+    }
+  }
+};
+
+SceneObject* clone(const SceneObject& original, Transform* parent) { return ObjectAccess::cloneTree(original, parent); }
+
+SceneObject* ObjectAccess::cloneTree(const SceneObject& original, Transform* parent) {
+  if (original.life_ & Dead) throw NullReference();
+  if (parent && ending(*parent)) throw Error("cloning " + original.name() + " into an object that is destroyed");
+  Cloning cloning;
+  SceneObject& copy = cloning.copyTree(original, parent);
+  for (size_t i = 0; i < cloning.pairs.size(); ++i) {
+    auto [from, to] = cloning.pairs[i];
+    if (from->is<Component>() && !from->is<Transform>()) cloning.copyFields(*from, *to);
+  }
+  followActivity(copy);
+  return &copy;
+}
+
+Object* cloneAsset(const Object& original) { return ObjectAccess::cloneAsset(original); }
+
+Object* ObjectAccess::cloneAsset(const Object& original) {
+  Object* copy = original.makeCopy();
+  if (!copy) {
+    copy = original.classInfo().make();
+    if (!copy) throw Error("a " + original.classInfo().name() + " cannot be cloned");
+    Cloning().copyFields(original, *copy);
+  }
+  copy->name_ = original.name_;
+  return copy;
+}
+
+}  // namespace platform
