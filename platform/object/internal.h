@@ -3,6 +3,7 @@
 #pragma once
 
 #include "platform/base/log.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 

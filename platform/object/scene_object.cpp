@@ -22,7 +22,7 @@ SceneObject::~SceneObject() = default;
 
 SceneObject* SceneObject::make(const std::string& name) {
   auto* object = create<SceneObject>();
-  object->name_ = name;
+  object->setName(name);
   rootTransforms().push_back(object->transform_);
   return object;
 }
@@ -83,17 +83,17 @@ void SceneObject::collect(const ClassInfo& type, bool inactiveToo, bool onlyFirs
       out.push_back(c);
       if (onlyFirst) return;
     }
-  for (Transform* child : transform_->children_) {
-    child->owner_->collect(type, inactiveToo, onlyFirst, out);
+  for (Transform* child : transform_->children()) {
+    child->object().collect(type, inactiveToo, onlyFirst, out);
     if (onlyFirst && !out.empty()) return;
   }
 }
 
 void SceneObject::collectUp(const ClassInfo& type, bool inactiveToo, bool onlyFirst,
                             std::vector<Component*>& out) const {
-  for (const Transform* t = transform_; t; t = t->parent_) {
-    if (!inactiveToo && !t->owner_->activeInHierarchy_) continue;
-    for (Component* c : t->owner_->components_)
+  for (const Transform* t = transform_; t; t = t->parent()) {
+    if (!inactiveToo && !t->object().activeInHierarchy_) continue;
+    for (Component* c : t->object().components_)
       if (c->classInfo().isA(type)) {
         out.push_back(c);
         if (onlyFirst) return;

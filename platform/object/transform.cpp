@@ -1,6 +1,7 @@
 #include "platform/object/transform.h"
 
 #include <algorithm>
+#include <glm/gtc/quaternion.hpp>
 
 #include "platform/base/geometry.h"
 #include "platform/object/internal.h"
