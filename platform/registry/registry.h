@@ -167,7 +167,7 @@ const TypeInfo* resultType() {
 // Fields and methods of a base are used on the address of the whole object, so the base must lie at its start.
 template <class B, class T>
 void checkBase() {
-  alignas(T) static char place[1];
+  alignas(T) static char place[sizeof(T)];
   T* whole = reinterpret_cast<T*>(place);
   if (static_cast<void*>(static_cast<B*>(whole)) != place)
     throw Error(std::string("the described base of a class must be its first: ") + typeid(T).name());
