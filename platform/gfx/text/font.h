@@ -1,6 +1,7 @@
 // Font: glyphs of a TrueType file, or of a picture with a list of character records, drawn from one growing texture.
 #pragma once
 
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,6 +13,8 @@
 #include "platform/object/object.h"
 
 namespace platform {
+
+class Texture2D;
 
 enum class FontStyle : int32_t { Normal = 0, Bold = 1, Italic = 2, BoldItalic = 3 };
 
@@ -26,6 +29,7 @@ struct CharacterInfo {
 
 class Font final : public Object {
  public:
+  Font();
   // From the bytes of a .ttf, .otf or .ttc file (`face` picks one of a collection); nullptr when they are damaged.
   static Font* fromBytes(std::vector<uint8_t> file, const std::string& name, int face = 0);
   // From a picture's material and its characters.
@@ -47,6 +51,8 @@ class Font final : public Object {
 
   // "_MainTex" is the glyph texture, coverage in alpha.
   Material& material();
+  // That texture; nullptr for fonts made from characters.
+  Texture2D* glyphTexture() const;
 
   // The texture grew or was filled anew: positions in it are void.
   static Event<void(Font&)>& textureRebuilt();
@@ -58,10 +64,11 @@ class Font final : public Object {
   void onDestroy() override;
 
  private:
-  struct Face;  // the open file and its glyph texture
-  Face* face_ = nullptr;
+  class Face;  // the open file and its glyphs
+  static Font* make(std::unique_ptr<Face> face, const std::string& name);
+  std::unique_ptr<Face> face_;
   std::vector<std::string> families_;
-  std::vector<CharacterInfo> characters_;
+  std::vector<CharacterInfo> characters_;  // sorted by index
   Ref<Material> material_;
   int fontSize_ = 0;
 };

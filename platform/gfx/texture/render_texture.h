@@ -12,16 +12,16 @@ class RenderTexture final : public Texture {
 
   TargetFormat format() const { return format_; }
   int depthBits() const { return depthBits_; }
-  void setDepthBits(int bits);       // until first use
+  void setDepthBits(int bits);         // until first use
   void resize(int width, int height);  // only while released
   bool created() const { return framebuffer_ != 0; }
-  bool make();      // made at first use otherwise; false when the driver refuses
-  void release();   // frees graphics memory; the next use makes it again
-  void discard() {} // its content is no longer needed
+  bool make();       // made at first use otherwise; false when the driver refuses
+  void release();    // frees graphics memory; the next use makes it again
+  void discard() {}  // its content is no longer needed
 
   unsigned glName() override;
-  unsigned glDepthName();      // 0 without depth
-  unsigned glFramebuffer();    // makes it when needed
+  unsigned glDepthName();    // 0 without depth
+  unsigned glFramebuffer();  // makes it when needed
 
   static void describe(ClassOf<RenderTexture>& c);
 
@@ -35,8 +35,8 @@ class RenderTexture final : public Texture {
   unsigned color_ = 0, depth_ = 0, framebuffer_ = 0;
 };
 
-// Whether targets of this format can be drawn into.
-bool supports(TargetFormat format);
+// Its pixels, once everything drawn so far is in it. A depth target gives grey levels.
+Picture readTarget(RenderTexture& target);
 
 // Short-lived targets from a pool, by exact description. May be held for long; free ones go after 60 unused frames.
 RenderTexture* takeTemporary(int width, int height, int depthBits = 0, TargetFormat format = TargetFormat::Default);

@@ -12,12 +12,12 @@ class Sprite final : public Object {
                       Vec4 border = Vec4(0.0f));
 
   Ref<Texture> texture;
-  Rect rect;              // as it was before packing
-  Rect textureRect;       // what is left of it in the texture
-  Vec2 textureRectOffset; // where that lies inside `rect`
-  Vec2 pivot{0.5f, 0.5f}; // share of the size
+  Rect rect;               // as it was before packing
+  Rect textureRect;        // what is left of it in the texture
+  Vec2 textureRectOffset;  // where that lies inside `rect`
+  Vec2 pivot{0.5f, 0.5f};  // share of the size
   float pixelsPerUnit = 100;
-  Vec4 border;            // left, bottom, right, top in pixels
+  Vec4 border;  // left, bottom, right, top in pixels
 
   static void describe(ClassOf<Sprite>& c);
 };

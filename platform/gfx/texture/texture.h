@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-#include "platform/gfx/services.h"
 #include "platform/base/math.h"
+#include "platform/gfx/services.h"
 #include "platform/gfx/texture/formats.h"
 #include "platform/object/object.h"
 
@@ -23,13 +23,14 @@ class Texture : public Object {
   int anisoLevel() const { return aniso_; }
   void setAnisoLevel(int level);
 
-  // The driver's name of the texture, ready to be sampled; uploads what changed. 0 when there is nothing to sample.
+  // The driver's name of the texture, ready to be sampled; uploads what changed. 0 when there is nothing to sample. May
+  // bind it to the active texture unit, so ask before binding textures.
   virtual unsigned glName() = 0;
 
   static void describe(ClassOf<Texture>& c);
 
  protected:
-  void applySampling();  // tells the driver filter, wrap and aniso
+  void applySampling(bool hasLevels);  // tells the driver filter, wrap and aniso of the texture that is bound
   int width_ = 0, height_ = 0, aniso_ = 1;
   FilterMode filter_ = FilterMode::Bilinear;
   TextureWrap wrap_ = TextureWrap::Repeat;
@@ -56,6 +57,8 @@ class Texture2D final : public Texture {
   void resize(int width, int height, TextureFormat format);
   // Replaces the whole picture; without a new allocation when the size stays: for movies.
   void setPicture(const Picture& picture);
+  // R8 only: sampled as white whose alpha is the stored value. Glyphs are stored like that.
+  void sampleAsAlpha();
 
   unsigned glName() override;
   static Texture2D* fromPicture(const Picture& picture, const std::string& name = {});
@@ -69,10 +72,21 @@ class Texture2D final : public Texture {
   void onDestroy() override;
 
  private:
+  void forget();        // graphics memory
+  void fill();          // grey, when there are no pixels yet
+  void beforeChange();  // what was applied is uploaded before it changes again
+  void upload();
+  void store(int x, int y, int width, int height, std::span<const Color32> pixels);
+  void checkBlock(int x, int y, int width, int height) const;
+  void touchRows(int from, int to);
+
   TextureFormat format_;
-  bool mipmaps_ = false, changed_ = true;
-  std::vector<uint8_t> pixels_;  // kept: callers read them back
+  bool mipmaps_ = false, asAlpha_ = false;
+  std::vector<uint8_t> pixels_;  // kept: callers read them back. The first level, or all of them after loadRaw()
+  int changedFrom_ = 0, changedTo_ = 0;  // rows that differ from graphics memory
+  bool applied_ = false;                 // and are to be seen
   unsigned name_ = 0;
+  uint64_t stored_ = 0;  // bytes in graphics memory
 };
 
 }  // namespace platform
