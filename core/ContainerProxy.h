@@ -1,11 +1,12 @@
 // ContainerProxy: the few container operations that registries and queues share, with one fixed meaning.
-// Maps may be any map with find(); lists are std::vector or BetterList.
+// Maps are OrderedMap or standard ones, lists std::vector or BetterList.
 #pragma once
 
 #include <algorithm>
 #include <cstdint>
 #include <span>
 #include <string>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -28,8 +29,11 @@ struct ContainerProxy {
   // True when the key is there and holds this value.
   template <class Map, class K, class V>
   static bool DictionaryValueIs(const Map& dic, const K& key, const V& value) {
-    const auto it = dic.find(key);
-    return it != dic.end() && it->second == value;
+    const auto found = dic.find(key);
+    if constexpr (std::is_pointer_v<decltype(found)>)
+      return found && *found == value;
+    else
+      return found != dic.end() && found->second == value;
   }
   template <class Map>
   static bool DictionaryHasAny(const Map& dic) {

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+
 namespace client {
 
 KerrowStream::KerrowStream(Bytes content, bool bRead, std::string_view strEndian)
@@ -72,21 +76,9 @@ ByteView KerrowStream::ReadView(uint32_t size) {
   return ByteView(std::exchange(m_at, m_at + size), size);
 }
 
-int32_t KerrowStream::Read(std::span<uint8_t> to, int32_t iLen) {
-  if (!to.data()) return -1;
-  if (!openForReading() && iLen < 0) return -1;
-  if (iLen == 0) return -1;
-  if (iLen == -2) iLen = int32_t(std::min(to.size(), size_t(m_end - m_at)));
-  return ReadWithLen(to, iLen);
-}
-
-int32_t KerrowStream::ReadWithLen(std::span<uint8_t> to, int32_t len) {
-  if (!to.data() || int64_t(to.size()) < len) return -1;
-  if (!openForReading() && len <= 0) return -1;
-  // A negative length is larger than anything left.
-  const ByteView bytes = ReadView(uint32_t(len));
+void KerrowStream::get(std::span<uint8_t> to) {
+  const ByteView bytes = ReadView(uint32_t(to.size()));
   std::copy(bytes.begin(), bytes.end(), to.begin());
-  return len;
 }
 
 KerrowStream KerrowStream::ReadStream() {
@@ -115,16 +107,6 @@ void KerrowStream::put(ByteView bytes) {
   m_content = m_byte;
 }
 
-void KerrowStream::Write(ByteView bytes) {
-  if (openForWriting()) put(bytes);
-}
-
-void KerrowStream::WriteWithLen(ByteView bytes, int32_t len) {
-  if (!openForWriting()) return;
-  if (len < 0 || size_t(len) > bytes.size()) throw OutOfRanceError();
-  put(bytes.first(size_t(len)));
-}
-
 // The other stream may be this one, so its content is copied before anything is written.
 void KerrowStream::CopyTo(const KerrowStream& ls) { Write(ls.m_content.copy()); }
 
@@ -140,66 +122,48 @@ void KerrowStream::WriteStream(KerrowStream& ls) {
   if (&ls != this) ls.Seek(int32_t(ls.Length()));
 }
 
+// Files
+
+bool KerrowStream::SaveTo(const std::string& strFile, bool bAssetsBundle) const {
+  if (bAssetsBundle) return true;
+  try {
+    if (!m_open) throw IoError(strFile + ": the stream is closed");
+    replaceFile(strFile, m_content);
+    return true;
+  } catch (const std::exception& e) {
+    logError("KerrowStream write file error @ SaveTo()");
+    logError(e.what());
+    return false;
+  }
+}
+
 // Texts
 
-namespace {
-
-// Reads what old tools wrote: overlong forms, and surrogates as characters of their own.
-std::string decodeLenient(ByteView bytes) {
-  const auto append = [](std::string& text, uint32_t c) {
-    if (c < 0x80) {
-      text += char(c);
-    } else if (c < 0x800) {
-      text += char(0xC0 | c >> 6);
-      text += char(0x80 | (c & 0x3F));
-    } else if (c < 0x10000) {
-      text += char(0xE0 | c >> 12);
-      text += char(0x80 | (c >> 6 & 0x3F));
-      text += char(0x80 | (c & 0x3F));
-    } else {
-      text += char(0xF0 | c >> 18);
-      text += char(0x80 | (c >> 12 & 0x3F));
-      text += char(0x80 | (c >> 6 & 0x3F));
-      text += char(0x80 | (c & 0x3F));
-    }
-  };
-  constexpr uint32_t kBad = 0xFFFD;
-  std::string text;
-  text.reserve(bytes.size());
-  uint32_t high = 0;  // the first half of a surrogate pair that waits for its second
+std::string DecodeText(ByteView bytes) {
+  if (isUtf8(bytes.text())) return std::string(bytes.text());
+  // What old tools wrote: overlong forms, halves of surrogate pairs as characters of their own, single Latin-1 bytes.
+  std::u16string units;
   for (size_t i = 0; i < bytes.size();) {
     const uint32_t lead = bytes[i++];
     uint32_t c = lead;
     if (lead >= 0xC0) {
-      const int more = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : lead < 0xF8 ? 3 : lead < 0xFC ? 4 : 5;
-      c = lead & (0x3F >> more);
-      if (size_t(more) > bytes.size() - i) {
-        c = kBad;
-        i = bytes.size();
-      } else {
-        for (int k = 0; k < more; ++k) c = c << 6 | (bytes[i++] & 0x3F);
+      const size_t more = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : lead < 0xF8 ? 3 : lead < 0xFC ? 4 : 5;
+      if (more > bytes.size() - i) {
+        units += u'\uFFFD';
+        break;
       }
+      c = lead & (0x3F >> more);
+      for (size_t k = 0; k < more; ++k) c = c << 6 | (bytes[i++] & 0x3F);
     }
-    if (high && c >= 0xDC00 && c < 0xE000) {
-      append(text, 0x10000 + ((high - 0xD800) << 10) + (c - 0xDC00));
-      high = 0;
-      continue;
+    if (c > 0x10FFFF) c = 0xFFFD;
+    if (c > 0xFFFF) {
+      units += char16_t(0xD7C0 + (c >> 10));
+      c = 0xDC00 | (c & 0x3FF);
     }
-    if (high) append(text, kBad);
-    high = c >= 0xD800 && c < 0xDC00 ? c : 0;
-    if (!high) append(text, (c >= 0xDC00 && c < 0xE000) || c > 0x10FFFF ? kBad : c);
+    units += char16_t(c);
   }
-  if (high) append(text, kBad);
-  return text;
+  return toUtf8(units);
 }
-
-bool isAscii(ByteView bytes) {
-  return std::all_of(bytes.begin(), bytes.end(), [](uint8_t b) { return b < 0x80; });
-}
-
-}  // namespace
-
-std::string DecodeText(ByteView bytes) { return isAscii(bytes) ? std::string(bytes.text()) : decodeLenient(bytes); }
 
 std::string DecodeAscii(ByteView bytes) {
   std::string text(bytes.text());
@@ -210,12 +174,7 @@ std::string DecodeAscii(ByteView bytes) {
 
 std::string EncodeAscii(std::string_view text) {
   std::string ascii;
-  for (const char c : text) {
-    if (uint8_t(c) < 0x80)
-      ascii += c;
-    else if (uint8_t(c) >= 0xC0)
-      ascii += uint8_t(c) >= 0xF0 ? "??" : "?";
-  }
+  for (const char16_t c : toUtf16(text)) ascii += c < 0x80 ? char(c) : '?';
   return ascii;
 }
 

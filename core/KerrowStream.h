@@ -53,16 +53,8 @@ class KerrowStream : public StreamForms<KerrowStream> {
   // Hands the content over and closes the stream.
   Bytes PopBuffer();
 
-  // Raw bytes at the position. More than are left throws OutOfRanceError; with iLen -2 it reads what is left, up to the
-  // size of `to`. Returns the count read, or -1 when there is nothing to read into or `to` is smaller than asked for.
-  int32_t Read(std::span<uint8_t> to) { return ReadWithLen(to, int32_t(to.size())); }
-  int32_t Read(std::span<uint8_t> to, int32_t iLen);
-  int32_t ReadWithLen(std::span<uint8_t> to, int32_t len);
   // The next bytes in place, without a copy; valid until the stream changes.
   ByteView ReadView(uint32_t size);
-  // Overwrites what lies at the position, then extends the content.
-  void Write(ByteView bytes);
-  void WriteWithLen(ByteView bytes, int32_t len);
 
   // Another stream inside this one: an int32 length, then its whole content. What is read is a little-endian stream of
   // its own. WriteStream leaves the other one at its end, WriteBytes where it is; CopyTo writes no length.
@@ -112,6 +104,7 @@ class KerrowStream : public StreamForms<KerrowStream> {
     return m_open;
   }
   void readRest(void* to);
+  void get(std::span<uint8_t> to);
   ByteView take(uint32_t size, Bytes&) { return ReadView(size); }
   void put(ByteView bytes);
   void setContent(Bytes content);

@@ -7,6 +7,7 @@
 // writes.
 #pragma once
 
+#include <algorithm>
 #include <bit>
 #include <cstdint>
 #include <cstring>
@@ -33,8 +34,9 @@ std::string EncodeAscii(std::string_view text);
 // What a stream brings along:
 //   template <class T> T readNumber(T whenClosed);       template <class T> void writeNumber(T value);
 //   bool openForReading();  bool openForWriting();       // false when closed, throws when it may not be
-//   uint32_t GetRest() const;                            // the bytes left
-//   ByteView take(uint32_t size, Bytes& scratch);        // the next bytes, which may be put into `scratch`
+//   ... GetRest() const;                                 // the bytes left
+//   void get(std::span<uint8_t> to);                     // the next bytes; throws when fewer are left
+//   ByteView take(uint32_t size, Bytes& scratch);        // the same in place, or put into `scratch`
 //   void put(ByteView bytes);
 template <class Stream>
 class StreamForms {
@@ -42,6 +44,31 @@ class StreamForms {
   static constexpr int32_t s_IntSize = 4, s_UIntSize = 4, s_LongSize = 8, s_ShortSize = 2;
   static constexpr int32_t s_FloatSize = 4, s_Float2Size = 8, s_Float3Size = 12, s_Float4Size = 16, s_DoubleSize = 8;
   static constexpr int32_t s_CharSize = 1, s_ByteSize = 1, s_BoolSize = 1;
+
+  // Raw bytes at the position. More than are left throws OutOfRanceError; with iLen -2 it reads what is left, up to the
+  // size of `to`. Returns the count read, or -1 when there is nothing to read into or `to` is smaller than asked for.
+  int32_t Read(std::span<uint8_t> to) { return ReadWithLen(to, int32_t(to.size())); }
+  int32_t Read(std::span<uint8_t> to, int32_t iLen) {
+    if (!to.data()) return -1;
+    if (iLen == 0 || (!self().openForReading() && iLen < 0)) return -1;
+    if (iLen == -2) iLen = int32_t(std::min<uint64_t>(to.size(), self().GetRest()));
+    return ReadWithLen(to, iLen);
+  }
+  int32_t ReadWithLen(std::span<uint8_t> to, int32_t len) {
+    if (!to.data() || int64_t(to.size()) < len) return -1;
+    if (!self().openForReading() && len <= 0) return -1;
+    if (len < 0) throw OutOfRanceError("读取字节超出流限制");
+    self().get(to.first(size_t(len)));
+    return len;
+  }
+  // Overwrites what lies at the position, then extends the content.
+  void Write(ByteView bytes) {
+    if (self().openForWriting()) self().put(bytes);
+  }
+  void WriteWithLen(ByteView bytes, int32_t len) {
+    if (len < 0 || size_t(len) > bytes.size()) throw OutOfRanceError();
+    Write(bytes.first(size_t(len)));
+  }
 
   // Numbers. A byte that isn't 0 is true; WriteOneByteBy... and WriteShortByInt keep the low bits.
   uint8_t ReadOneByte() { return number<uint8_t>(0); }
@@ -108,9 +135,7 @@ class StreamForms {
   std::string ReadNumString(uint32_t size) { return text(size, DecodeText); }
   std::string ReadNumASCIIString(uint32_t size) { return text(size, DecodeAscii); }
   std::string ReadMultiBytes(uint32_t size) { return ReadNumString(size); }
-  void WriteMultiBytes(std::string_view text) {
-    if (self().openForWriting()) self().put(text);
-  }
+  void WriteMultiBytes(std::string_view text) { Write(text); }
 
   // Lists: an int16 count, then the items. At most 32767; more throw OutOfRanceError and write nothing.
   // The ReadVector... ones take a negative count as none, the ReadArray... ones refuse it.
@@ -194,7 +219,7 @@ class StreamForms {
     const int32_t count = number<int16_t>(0);
     if (count < 0 && negative == kRefuseNegative) throw OutOfRanceError("列表长度");
     if (count <= 0) return items;
-    if (uint64_t(count) * smallestItem > self().GetRest()) throw OutOfRanceError("读取字节超出流限制");
+    if (count * smallestItem > uint64_t(self().GetRest())) throw OutOfRanceError("读取字节超出流限制");
     items.reserve(size_t(count));
     for (int32_t i = 0; i < count; ++i) items.push_back(readItem());
     return items;

@@ -82,6 +82,7 @@ class ClassInfo {
     return other.depth() < lineage_.size() && lineage_[other.depth()] == &other;
   }
   bool isAbstract() const { return !make_; }
+  bool isFoundOnly() const { return foundOnly_; }
   int order() const { return order_; }
   uint32_t hooks() const { return hooks_; }
   uint32_t size() const { return size_; }
@@ -136,6 +137,7 @@ class ClassInfo {
   const std::type_info& (*typeOfInstance_)(const void*) = nullptr;  // polymorphic program classes
   uint32_t hooks_ = 0, size_ = 0;
   int order_ = 0;
+  bool foundOnly_ = false;
 };
 
 namespace detail {
@@ -206,6 +208,11 @@ class ClassOf {
   // Place within each frame phase: lower numbers run earlier; 0 unless a class needs to come after others.
   ClassOf& order(int number) {
     info.order_ = number;
+    return *this;
+  }
+  // Adding one by its class name gives the one that is there instead.
+  ClassOf& foundOnly() {
+    info.foundOnly_ = true;
     return *this;
   }
 

@@ -2,10 +2,10 @@
 
 #include <limits>
 #include <string>
-#include <unordered_map>
 
 #include "core/BetterList.h"
 #include "core/ContainerProxy.h"
+#include "platform/base/ordered_map.h"
 
 using namespace client;
 
@@ -138,7 +138,7 @@ TEST(ContainerProxy, PushesPopsAndRemoves) {
   ContainerProxy::ArrayClear(std::span(list), 1, 1);
   EXPECT_EQ(list, (Ints{2, 0}));
 
-  std::unordered_map<std::string, int> map;
+  OrderedMap<std::string, int> map;
   EXPECT_TRUE(ContainerProxy::DictionaryAdd(map, "a", 1));
   ContainerProxy::DictionaryAdd(map, "a", 2);
   EXPECT_TRUE(ContainerProxy::DictionaryValueIs(map, "a", 2));

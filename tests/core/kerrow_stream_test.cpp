@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "core/KerrowStream.h"
+#include "platform/io/file.h"
 
 using namespace client;
 
@@ -267,6 +268,23 @@ TEST(KerrowStream, ClosedItReadsNothingAndIgnoresWrites) {
   out.WriteInt(1);
   out.WriteString("a");
   EXPECT_EQ(out.Length(), 0u);
+}
+
+TEST(KerrowStream, SavesToAFile) {
+  const std::string folder = testing::TempDir() + "kerrow_stream/", path = folder + "a/b.bytes";
+  deleteFolder(folder);
+  KerrowStream out;
+  out.WriteInt(7);
+  out.Seek(0);
+  EXPECT_TRUE(out.SaveTo(path, true));
+  EXPECT_FALSE(fileExists(path));
+  EXPECT_TRUE(out.SaveTo(path));
+  EXPECT_EQ(KerrowStream(readFile(path)).ReadInt(), 7);
+  EXPECT_FALSE(out.SaveTo(path + "/c"));
+  out.Close();
+  EXPECT_FALSE(out.SaveTo(path));
+  EXPECT_EQ(fileSize(path), 4);
+  deleteFolder(folder);
 }
 
 TEST(KerrowStream, MovesWithItsPosition) {

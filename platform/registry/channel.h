@@ -1,0 +1,45 @@
+// What animation curves drive: properties of components, found by the names that clips store.
+//
+//   const Channel height = findChannel("Transform", "m_LocalPosition.y");  // once, when a clip is bound
+//   if (height) height.set(target, 1.5f);                                  // each frame
+//
+// A player that drives several parts of one property works on its track instead: read, change, write once. Curves on
+// one property share the track.
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "platform/base/delegate.h"
+#include "platform/object/object.h"
+
+namespace platform {
+
+// A property as one to four floats.
+class Track {
+ public:
+  explicit Track(int parts) : parts(parts) {}
+  virtual ~Track() = default;
+  const int parts;
+  // `on` is of the class that the track was found for. Both work on `parts` floats.
+  virtual void read(const Object& on, float* values) const = 0;
+  virtual void write(Object& on, const float* values) const = 0;
+};
+
+struct Channel {
+  const Track* track = nullptr;
+  int part = 0;
+  explicit operator bool() const { return track != nullptr; }
+  void set(Object& on, float value) const;
+};
+
+// The class name in any case, the property exactly. Transforms have m_LocalPosition, m_LocalScale, m_LocalRotation (a
+// quaternion) and m_LocalEuler, each with .x .y .z .w; every class has its public numbers, bools, vectors and colours
+// ("alpha", "color.r"). Empty when the class or property is unknown.
+Channel findChannel(std::string_view className, std::string_view property);
+
+// Asked for properties that no class describes, like those of materials ("material._Color" for "material._Color.r").
+using TrackSource = Delegate<std::unique_ptr<Track>(const ClassInfo& on, std::string_view property)>;
+void addTrackSource(TrackSource source);
+
+}  // namespace platform

@@ -1,0 +1,108 @@
+#include "platform/registry/invoke.h"
+
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+#include "platform/registry/registry.h"
+
+namespace platform {
+
+namespace {
+
+int32_t toInt32(const Value& v) {
+  if (const std::string* text = v.as<std::string>()) {
+    if (auto parsed = parseInt32(*text)) return *parsed;
+    throw InvalidCast("\"" + *text + "\" is no whole number");
+  }
+  return checkedInt(v.number());
+}
+
+float toFloat(const Value& v) {
+  if (const std::string* text = v.as<std::string>()) {
+    if (auto parsed = parseFloat(*text)) return *parsed;
+    throw InvalidCast("\"" + *text + "\" is no number");
+  }
+  return float(v.number());
+}
+
+Value convert(const TypeInfo& type, const Value& v) {
+  const bool converts = v.isNumber() || v.kind() == Value::Kind::Bool || v.kind() == Value::Kind::Text;
+  switch (type.kind) {
+    case Kind::Int32:
+      return converts ? Value(toInt32(v)) : v;
+    case Kind::Float:
+      return converts ? Value(toFloat(v)) : v;
+    case Kind::Byte:
+    case Kind::Int16:
+    case Kind::UInt32:
+    case Kind::Int64:
+    case Kind::Enum:
+      if (v.kind() == Value::Kind::Float || v.kind() == Value::Kind::Double)
+        throw InvalidCast("a number with a fraction does not fit a whole-number argument of this kind");
+      return v;
+    default:
+      return v;
+  }
+}
+
+void store(const TypeInfo& type, void* to, const Value& v, const std::string& name) {
+  const bool fits = type.kind == Kind::Text && v.isNone() ? type.unbox(to, std::string()) : type.unbox(to, v);
+  if (!fits) throw InvalidCast("the value does not fit \"" + name + "\"");
+}
+
+Value call(const Method& m, void* self, const ValueList& arguments) {
+  if (m.overloaded) throw Error("there are several methods \"" + m.name + "\"");
+  if (!self && !m.function) throw Error("the method \"" + m.name + "\" needs an object");
+  if (arguments.size() < m.arguments.size())
+    throw Error("\"" + m.name + "\" takes " + std::to_string(m.arguments.size()) + " arguments, got " +
+                std::to_string(arguments.size()));
+  ValueList converted;
+  converted.reserve(m.arguments.size());
+  for (size_t i = 0; i < m.arguments.size(); ++i) converted.push_back(convert(*m.arguments[i], arguments[i]));
+  return m.call(self, m, converted.data());
+}
+
+Value accessMember(const ClassInfo& type, void* self, std::string_view member, const ValueList& arguments) {
+  if (const Method* m = type.method(member)) return call(*m, self, arguments);
+  if (const Field* f = type.field(member); f && f->open) {
+    if (!self) throw Error("the field \"" + f->name + "\" needs an object");
+    if (arguments.empty()) return f->type->box(f->in(self));
+    store(*f->type, f->in(self), arguments[0], f->name);
+    return {};
+  }
+  if (const StaticVariable* v = type.staticVariable(member)) {
+    if (arguments.empty()) return v->type->box(v->address);
+    if (v->readOnly) throw Error("\"" + v->name + "\" can only be read");
+    store(*v->type, v->address, arguments[0], v->name);
+    return {};
+  }
+  if (const Property* p = type.property(member)) {
+    if (!self && !p->isStatic) throw Error("the property \"" + p->name + "\" needs an object");
+    if (arguments.empty()) return p->get(self, *p);
+    if (!p->set) throw Error("\"" + p->name + "\" can only be read");
+    p->set(self, *p, convert(*p->type, arguments[0]));
+    return {};
+  }
+  throw Error("the class " + type.name() + " has no public member \"" + std::string(member) + "\"");
+}
+
+}  // namespace
+
+Value accessStatic(std::string_view className, std::string_view member, const ValueList& arguments) {
+  const ClassInfo* type = findClass(className);
+  if (!type) throw Error("there is no class \"" + std::string(className) + "\"");
+  return accessMember(*type, nullptr, member, arguments);
+}
+
+Value access(const Value& object, std::string_view member, const ValueList& arguments) {
+  if (const Ref<Object>* reference = object.as<Ref<Object>>()) {
+    Object& engineObject = **reference;
+    return accessMember(engineObject.classInfo(), &engineObject, member, arguments);
+  }
+  const ClassInfo* type = actualClass(object);
+  if (!type) throw Error("only objects of described classes have members");
+  return accessMember(*type, object.as<SharedAny>()->object.get(), member, arguments);
+}
+
+std::string accessError(const std::exception& e) { return std::string("error:___") + e.what(); }
+
+}  // namespace platform
