@@ -28,7 +28,7 @@ void setLogFile(const std::string& path);
 // The caller's stack as text, one frame a line.
 std::string stackTrace();
 
-// Told (text, stack, kind) of every line on the main thread; lines of workers arrive with the next frame. A line logged
+// Told (text, stack, kind; information has no stack) of every line on the main thread; lines of workers arrive with the next frame. A line logged
 // by a listener reaches the console but no listener.
 using LogEvent = Event<void(const std::string&, const std::string&, LogKind)>;
 LogEvent& logged();

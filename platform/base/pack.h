@@ -20,7 +20,7 @@ enum class Packing { Zlib, Raw, Gzip };
 inline constexpr size_t kUnpackLimit = size_t(512) << 20;
 
 Bytes deflate(ByteView plain, Packing packing = Packing::Zlib, int level = 6);
-// Throws BadData when it is damaged, cut short or larger than `limit` when unpacked.
+// Throws BadData when it is damaged, cut short or larger than `limit` when unpacked. Nothing unpacks to nothing.
 Bytes inflate(ByteView packed, Packing packing = Packing::Zlib, size_t limit = kUnpackLimit);
 
 // Packs or unpacks piece by piece through buffers of the caller.
@@ -68,6 +68,7 @@ class ZipReader {
   ZipReader& operator=(ZipReader&&) noexcept;
 
   const std::vector<ZipEntry>& entries() const;
+  uint64_t size() const;  // of the archive itself
   int find(std::string_view name) const;  // -1 when there is none
   // Checks the entry's checksum; throws BadData, OutOfRange for an index that does not exist.
   Bytes read(int index, size_t limit = kUnpackLimit) const;
@@ -79,21 +80,21 @@ class ZipReader {
   std::unique_ptr<State> state_;
 };
 
-// Writes an archive beside `path` and puts it in its place when finish() succeeds.
+// Makes an archive in memory; a name that is added twice keeps its last content.
 class ZipWriter {
  public:
-  explicit ZipWriter(std::string path);
-  ~ZipWriter();                                                   // without finish() there is no archive
+  ZipWriter();
+  ~ZipWriter();
   void add(std::string_view name, Bytes content, int level = 6);  // level 0: stored
-  void finish();                                                  // throws IoError
+  Bytes finish();                                                 // once
 
  private:
   struct State;
   std::unique_ptr<State> state_;
 };
 
-// Unpacks everything into a folder. Entries whose path leads out of it are skipped. `progress` hears 0..1 after each
-// entry and 1 at the end.
+// Unpacks everything into a folder; entries whose path leads out of it are skipped with a log line. `progress` hears the
+// share of the archive after each entry, and 1 at the end.
 void unzip(const ZipReader& archive, const std::string& folder, bool overwrite,
            const std::function<void(float)>& progress = {});
 
