@@ -9,16 +9,16 @@
 
 namespace platform {
 
-float evaluateBetween(const Key& a, const Key& b, float t) {
+float evaluateBetween(const CurveKey& a, const CurveKey& b, float t) {
   if (std::fabs(a.outTangent) >= FLT_MAX || std::fabs(b.inTangent) >= FLT_MAX) return a.value;
   const float d = b.time - a.time, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * d * a.outTangent + (t3 - t2) * d * b.inTangent +
          (3 * t2 - 2 * t3) * b.value;
 }
 
-static bool earlier(const Key& a, const Key& b) { return a.time < b.time; }
+static bool earlier(const CurveKey& a, const CurveKey& b) { return a.time < b.time; }
 
-Curve::Curve(std::vector<Key> keys) { setKeys(std::move(keys)); }
+Curve::Curve(std::vector<CurveKey> keys) { setKeys(std::move(keys)); }
 
 Curve Curve::line(float fromTime, float fromValue, float toTime, float toValue) {
   const float slope = toTime != fromTime ? (toValue - fromValue) / (toTime - fromTime) : 0;
@@ -38,24 +38,24 @@ float Curve::evaluate(float time) const {
   // Not-a-number counts as the start.
   if (!(time > start)) return keys_.front().value;
   const auto next =
-      std::upper_bound(keys_.begin(), keys_.end(), time, [](float t, const Key& k) { return t < k.time; });
+      std::upper_bound(keys_.begin(), keys_.end(), time, [](float t, const CurveKey& k) { return t < k.time; });
   if (next == keys_.end()) return keys_.back().value;
-  const Key& previous = next[-1];
+  const CurveKey& previous = next[-1];
   return evaluateBetween(previous, *next, (time - previous.time) / (next->time - previous.time));
 }
 
-void Curve::setKeys(std::vector<Key> keys) {
+void Curve::setKeys(std::vector<CurveKey> keys) {
   keys_ = std::move(keys);
   std::stable_sort(keys_.begin(), keys_.end(), earlier);
 }
 
-int Curve::add(const Key& key) {
+int Curve::add(const CurveKey& key) {
   const auto at = std::lower_bound(keys_.begin(), keys_.end(), key, earlier);
   if (at != keys_.end() && at->time == key.time) return -1;
   return int(keys_.insert(at, key) - keys_.begin());
 }
 
-static void check(int index, const std::vector<Key>& keys) {
+static void check(int index, const std::vector<CurveKey>& keys) {
   if (index < 0 || size_t(index) >= keys.size()) throw OutOfRange("the curve has no such key");
 }
 
@@ -64,7 +64,7 @@ void Curve::remove(int index) {
   keys_.erase(keys_.begin() + index);
 }
 
-int Curve::move(int index, const Key& key) {
+int Curve::move(int index, const CurveKey& key) {
   check(index, keys_);
   keys_.erase(keys_.begin() + index);
   return int(keys_.insert(std::upper_bound(keys_.begin(), keys_.end(), key, earlier), key) - keys_.begin());

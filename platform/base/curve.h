@@ -8,12 +8,12 @@
 
 namespace platform {
 
-struct Key {
+struct CurveKey {
   float time = 0, value = 0;
   float inTangent = 0, outTangent = 0;  // slopes; infinite on either side of a section: it holds its first value
   float inWeight = 0, outWeight = 0;    // kept with the key
   int32_t weightedMode = 0;             // kept with the key
-  bool operator==(const Key&) const = default;
+  bool operator==(const CurveKey&) const = default;
 };
 
 // What a curve does before its first and after its last key. Other stored numbers hold the end value, too.
@@ -22,7 +22,7 @@ enum class CurveWrap : int32_t { Hold = 0, Loop = 2 };
 class Curve {
  public:
   Curve() = default;
-  explicit Curve(std::vector<Key> keys);  // in any order
+  explicit Curve(std::vector<CurveKey> keys);  // in any order
   // A straight line between two points.
   static Curve line(float fromTime, float fromValue, float toTime, float toValue);
   static Curve constant(float value);
@@ -33,26 +33,26 @@ class Curve {
   float evaluate(float time) const;
 
   // Ordered by time.
-  const std::vector<Key>& keys() const { return keys_; }
-  void setKeys(std::vector<Key> keys);
+  const std::vector<CurveKey>& keys() const { return keys_; }
+  void setKeys(std::vector<CurveKey> keys);
   bool empty() const { return keys_.empty(); }
   float startTime() const { return keys_.empty() ? 0 : keys_.front().time; }
   float endTime() const { return keys_.empty() ? 0 : keys_.back().time; }
 
   // Returns the key's index; -1 when there is already one at this time.
-  int add(const Key& key);
+  int add(const CurveKey& key);
   void remove(int index);
   // Replaces the key and puts it where its time belongs; returns its new index.
-  int move(int index, const Key& key);
+  int move(int index, const CurveKey& key);
 
   bool operator==(const Curve&) const = default;
 
  private:
-  std::vector<Key> keys_;
+  std::vector<CurveKey> keys_;
 };
 
 // The value between two neighbouring keys, t from 0 to 1.
-float evaluateBetween(const Key& a, const Key& b, float t);
+float evaluateBetween(const CurveKey& a, const CurveKey& b, float t);
 
 struct ColorKey {
   float time = 0;

@@ -11,6 +11,8 @@ namespace platform {
 
 static constexpr float kShortest = 1e-5f;  // a vector shorter than this has no direction
 
+float arcCosine(float v) { return std::acos(std::clamp(v, -1.f, 1.f)); }
+
 // --- Vectors
 
 template <class V>

@@ -10,6 +10,9 @@ namespace platform {
 inline constexpr float kDegreesToRadians = 0.017453292f;
 inline constexpr float kRadiansToDegrees = 57.29578f;
 
+// The inverse cosine in radians; a value that rounding brought beyond -1..1 counts as that end.
+float arcCosine(float v);
+
 // --- Vectors
 
 // Unit length; zero when it is shorter than 1e-5.

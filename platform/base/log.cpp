@@ -9,11 +9,11 @@
 #include <cstdlib>
 #include <memory>
 #include <mutex>
-#include <thread>
 #include <typeinfo>
 #include <vector>
 
 #include "platform/base/number.h"
+#include "platform/io/thread.h"
 
 namespace platform {
 
@@ -37,8 +37,6 @@ Console& console() {
   return c;
 }
 
-// Static initialisation runs on the main thread.
-const std::thread::id mainThread = std::this_thread::get_id();
 bool delivering = false;  // main thread: a listener is running
 
 void deliver(const Line& line) {
@@ -60,7 +58,6 @@ void write(std::string_view text, LogKind kind) {
   static constexpr const char* marks[] = {"E ", "A ", "W ", "  ", "X "};
   std::string line = marks[int(kind)];
   line.append(text) += '\n';
-  const bool onMain = std::this_thread::get_id() == mainThread;
   // Finding the names of a stack is slow: information has none, and nobody asks for it without listeners.
   const auto stack = [&] { return kind == LogKind::Info ? std::string() : stackTrace(); };
   {
@@ -73,7 +70,7 @@ void write(std::string_view text, LogKind kind) {
       fflush(c.file.get());
     }
   }
-  if (onMain) {
+  if (isMainThread()) {
     if (!delivering && !logged().empty()) deliver({std::string(text), stack(), kind});
   } else {
     Line waiting{std::string(text), stack(), kind};

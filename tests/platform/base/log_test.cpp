@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "platform/base/process.h"
 #include "platform/io/file.h"
 
 using namespace platform;
@@ -37,4 +38,11 @@ TEST(Log, ListenersHearMainAndWorkersInOrder) {
   EXPECT_NE(file.find("W worker\n"), std::string::npos);
   EXPECT_NE(file.find("from the listener\n"), std::string::npos);
   EXPECT_EQ(file.find("unheard"), std::string::npos);
+}
+
+TEST(Process, RunsWithItsArgumentsAsTheyAre) {
+  Process program({"sh", "-c", "exit $(($#+3))", "name", "a b", "$(x)"});
+  EXPECT_EQ(program.wait(), 5);
+  EXPECT_FALSE(program.running());
+  EXPECT_THROW(Process({"/no/such/program"}), IoError);
 }
