@@ -2,5 +2,5 @@
 #pragma once
 
 // clang-format off: the second header needs the first.
-#include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
+#include <GLES3/gl3.h>
