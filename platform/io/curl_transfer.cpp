@@ -1,5 +1,6 @@
 #include "platform/io/curl_transfer.h"
 
+#include <fcntl.h>
 #include <openssl/ssl.h>
 
 #include <csignal>
@@ -27,6 +28,12 @@ curl_slist* connectList() {
   return list;
 }
 
+// Programs that we start, ourselves included, don't inherit the connections.
+int closeOnExec(void*, curl_socket_t socket, curlsocktype) {
+  ::fcntl(socket, F_SETFD, FD_CLOEXEC);
+  return CURL_SOCKOPT_OK;
+}
+
 // Adds the installation's certificates to the system's.
 CURLcode trustMore(CURL*, void* context, void* file) {
   const bool good =
@@ -48,6 +55,8 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
   set(CURLOPT_URL, cleanUrl(request.url).c_str());
   set(CURLOPT_ERRORBUFFER, error_);
   set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_QUICK_EXIT, 1L);  // a name look-up that hangs must not hold up whoever gives up on it
+  set(CURLOPT_SOCKOPTFUNCTION, &closeOnExec);
   set(CURLOPT_TCP_KEEPALIVE, 1L);
   set(CURLOPT_TCP_KEEPIDLE, 30L);
   set(CURLOPT_TCP_KEEPINTVL, 10L);

@@ -219,9 +219,10 @@ void TcpSocket::connect(const std::string& host, int port, Done done) {
 
 bool TcpSocket::connected() const {
   if (!state_->connected) return false;
-  char next;
-  const ssize_t n = ::recv(state_->handle, &next, 1, MSG_PEEK | MSG_DONTWAIT);
-  return n > 0 || (n < 0 && (errno == EAGAIN || errno == EINTR));
+  tcp_info info = {};
+  socklen_t size = sizeof info;
+  ::getsockopt(state_->handle, IPPROTO_TCP, TCP_INFO, &info, &size);
+  return info.tcpi_state == TCP_ESTABLISHED || (info.tcpi_state == TCP_CLOSE_WAIT && available() > 0);
 }
 
 void TcpSocket::send(Bytes frame, Done done) {
