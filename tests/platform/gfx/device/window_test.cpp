@@ -1,0 +1,35 @@
+#include "platform/app/window.h"
+
+#include <cstdlib>
+
+#include "platform/gfx/device/gl.h"
+#include "tests/picture_test.h"
+
+using namespace platform;
+
+namespace {
+
+// A window that no display shows. It needs a process of its own: there is one context a process.
+[[noreturn]] void presentIntoWindow() {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  openWindow(128, 64, false, "test");
+  setResolution(64, 32, false);
+  overlay::quad({0, 0, 32, 8}, {1, 0, 0, 1});
+  frameSlots().draw();
+  frameSlots().present();
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  const auto red = [](int x, int y) {
+    uint8_t pixel[4] = {};
+    glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+    return pixel[0] > 200;
+  };
+  const bool scaled = red(60, 12) && !red(68, 12) && !red(60, 20) && !red(60, 60);
+  _exit(checkGraphics("presenting") && scaled ? 0 : 1);
+}
+
+TEST(WindowDeathTest, ShowsTheScreenScaledAndUpright) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(presentIntoWindow(), testing::ExitedWithCode(0), "");
+}
+
+}  // namespace
