@@ -67,7 +67,7 @@ struct ObjectAccess::Cloning {
   }
   Object* copyOf(const Object* o) const {
     return o && o->mark_ && o->mark_ <= pairs.size() && pairs[o->mark_ - 1].first == o ? pairs[o->mark_ - 1].second
-                                                                                        : nullptr;
+                                                                                       : nullptr;
   }
 
   // The objects without their fields, which may refer to any of them.

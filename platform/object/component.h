@@ -2,7 +2,8 @@
 //
 // A class overrides only the callbacks it needs; they are public and never overloaded, and it pays for no others.
 // Order: onCreated, onEnabled (inside SceneObject::add on an active object, else at the first activation), onStarted
-// (once, at the beginning of the next phase), then each frame onFixed, onUpdate, onLate; at last onDisabled, onDestroyed.
+// (once, at the beginning of the next phase), then each frame onFixed, onUpdate, onLate; at last onDisabled,
+// onDestroyed.
 #pragma once
 
 #include "platform/object/object.h"

@@ -22,6 +22,8 @@ std::vector<Component*> findActiveComponents(const ClassInfo& type);
 std::vector<Object*> findLoaded(const ClassInfo& type);
 
 template <class T>
-std::vector<T*> findActiveComponents() { return detail::typed<T>(findActiveComponents(classOf<T>())); }
+std::vector<T*> findActiveComponents() {
+  return detail::typed<T>(findActiveComponents(classOf<T>()));
+}
 
 }  // namespace platform

@@ -12,7 +12,8 @@ namespace platform {
 
 namespace {
 
-// Every living object by id. Ids only grow, so the table is a row of pages; a page goes when all of its objects are gone.
+// Every living object by id. Ids only grow, so the table is a row of pages; a page goes when all of its objects are
+// gone.
 class ObjectTable {
  public:
   static constexpr int32_t pageSize = 4096;

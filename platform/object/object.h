@@ -78,16 +78,23 @@ void destroyNow(Object* object);
 void destroyAfter(Object* object, float seconds);
 
 template <class T>
-void destroy(const Ref<T>& o) { destroy(static_cast<Object*>(o.get())); }
+void destroy(const Ref<T>& o) {
+  destroy(static_cast<Object*>(o.get()));
+}
 template <class T>
-void destroyNow(const Ref<T>& o) { destroyNow(static_cast<Object*>(o.get())); }
+void destroyNow(const Ref<T>& o) {
+  destroyNow(static_cast<Object*>(o.get()));
+}
 template <class T>
-void destroyAfter(const Ref<T>& o, float seconds) { destroyAfter(static_cast<Object*>(o.get()), seconds); }
+void destroyAfter(const Ref<T>& o, float seconds) {
+  destroyAfter(static_cast<Object*>(o.get()), seconds);
+}
 
 // The living object with this id, or nullptr.
 Object* findObject(int32_t instanceId);
 
-// At the end of this frame: destroys the assets that no Ref holds, and then those that only they held. Scene objects stay.
+// At the end of this frame: destroys the assets that no Ref holds, and then those that only they held. Scene objects
+// stay.
 void unloadUnused();
 // Keeps an asset through unloadUnused() although nobody refers to it.
 void keepLoaded(Object& asset);

@@ -48,7 +48,8 @@ class PhaseList {
             for (; p != end; ++p)
               if (p->component) call(*p->component);
           } catch (const std::exception& e) {
-            logException((p->component ? p->component->classInfo().name() : "a destroyed component") + "." + callback, e);
+            logException((p->component ? p->component->classInfo().name() : "a destroyed component") + "." + callback,
+                         e);
             ++p;
           }
         }
@@ -73,13 +74,15 @@ class PhaseList {
 
   // Turns only grow, so every row is sorted by them.
   static bool erase(std::vector<Place>& places, uint64_t turn) {
-    auto at = std::lower_bound(places.begin(), places.end(), turn, [](const Place& p, uint64_t t) { return p.turn < t; });
+    auto at =
+        std::lower_bound(places.begin(), places.end(), turn, [](const Place& p, uint64_t t) { return p.turn < t; });
     if (at == places.end() || at->turn != turn) return false;
     at->component = nullptr;
     return true;
   }
   Group& group(int order) {
-    auto at = std::lower_bound(groups_.begin(), groups_.end(), order, [](const Group& g, int o) { return g.order < o; });
+    auto at =
+        std::lower_bound(groups_.begin(), groups_.end(), order, [](const Group& g, int o) { return g.order < o; });
     if (at == groups_.end() || at->order != order) at = groups_.insert(at, {order, {}});
     return *at;
   }

@@ -1,5 +1,5 @@
-// The frame phases of components. Each phase walks a snapshot: components added meanwhile join the next phase, disabled and
-// dead ones are skipped. Order: the class's number, then order of enabling. Called by the frame loop and by tests.
+// The frame phases of components. Each phase walks a snapshot: components added meanwhile join the next phase, disabled
+// and dead ones are skipped. Order: the class's number, then order of enabling. Called by the frame loop and by tests.
 #pragma once
 
 namespace platform {

@@ -44,8 +44,7 @@ class Ref {
   Ref(const Ref& other) : block_(detail::hold(other.block_)) {}
   Ref(Ref&& other) noexcept : block_(other.block_) { other.block_ = &detail::noObject; }
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : block_(detail::hold(other.block())) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : block_(detail::hold(other.block())) {}
   ~Ref() { detail::drop(block_); }
   Ref& operator=(Ref other) noexcept {
     std::swap(block_, other.block_);
@@ -58,7 +57,8 @@ class Ref {
   // Both throw NullReference when there is no object.
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!block_->object) [[unlikely]] detail::throwNullReference();
+    if (!block_->object) [[unlikely]]
+      detail::throwNullReference();
     return *static_cast<T*>(block_->object);
   }
 

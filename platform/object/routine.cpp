@@ -72,10 +72,14 @@ class RoutineScheduler {
     using For = RoutineWait::For;
     if (atEndOfFrame || r->wait->what == For::EndOfFrame) return atEndOfFrame && r->wait->what == For::EndOfFrame;
     switch (r->wait->what) {
-      case For::Frame: return frameCount() > r->waitFrame;
-      case For::Seconds: return frameCount() > r->waitFrame && gameTime() >= r->waitUntil;
-      case For::Condition: break;
-      default: return false;
+      case For::Frame:
+        return frameCount() > r->waitFrame;
+      case For::Seconds:
+        return frameCount() > r->waitFrame && gameTime() >= r->waitUntil;
+      case For::Condition:
+        break;
+      default:
+        return false;
     }
     try {
       return !r->wait->done.alive() || r->wait->done();

@@ -7,8 +7,8 @@
 //   RoutineHandle h = door.start(Door::openSlowly(door, 2));
 //
 // The first step runs inside start(). A routine ends with its component, but not when that is disabled or inactive. An
-// exception is logged and ends it. A wait for frames or seconds never ends in the frame in which it began; whoever waits
-// for another routine goes on in the same pass in which that one ends.
+// exception is logged and ends it. A wait for frames or seconds never ends in the frame in which it began; whoever
+// waits for another routine goes on in the same pass in which that one ends.
 #pragma once
 
 #include <coroutine>
@@ -47,7 +47,9 @@ struct RoutineWait {
 
   bool await_ready() const noexcept { return false; }
   template <class Promise>
-  bool await_suspend(std::coroutine_handle<Promise> routine) { return begin(*routine.promise().state); }
+  bool await_suspend(std::coroutine_handle<Promise> routine) {
+    return begin(*routine.promise().state);
+  }
   void await_resume() const noexcept {}
 
  private:
@@ -73,7 +75,9 @@ class Routine {
   };
   explicit Routine(std::coroutine_handle<promise_type> code) : code_(code) {}
   Routine(Routine&& o) noexcept : code_(std::exchange(o.code_, nullptr)) {}
-  ~Routine() { if (code_) code_.destroy(); }
+  ~Routine() {
+    if (code_) code_.destroy();
+  }
 
  private:
   friend class RoutineScheduler;
@@ -83,11 +87,15 @@ class Routine {
 namespace detail {
 // A lambda is an incomplete type inside its own body, which is how capturing ones are refused.
 template <class F>
-concept Complete = requires { sizeof(std::remove_reference_t<F>); };
+concept Complete = requires {
+  sizeof(std::remove_reference_t<F>);
+};
 template <class F>
 constexpr bool goodFirstArgument() {
-  if constexpr (!Complete<F>) return false;
-  else return !std::is_reference_v<F> || std::is_base_of_v<Component, std::remove_cvref_t<F>>;
+  if constexpr (!Complete<F>)
+    return false;
+  else
+    return !std::is_reference_v<F> || std::is_base_of_v<Component, std::remove_cvref_t<F>>;
 }
 }  // namespace detail
 

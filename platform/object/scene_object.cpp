@@ -101,8 +101,7 @@ void SceneObject::collectUp(const ClassInfo& type, bool inactiveToo, bool onlyFi
   }
 }
 
-static constexpr std::pair<int, std::string_view> layers[] = {
-    {0, "Default"}, {5, "UI"}, {18, "Posteffect"}};
+static constexpr std::pair<int, std::string_view> layers[] = {{0, "Default"}, {5, "UI"}, {18, "Posteffect"}};
 
 int layerByName(std::string_view name) {
   for (const auto& [number, text] : layers)

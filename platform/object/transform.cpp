@@ -192,7 +192,8 @@ void Transform::setParent(Transform* parent, Keep keep) {
 
 Transform& Transform::child(int index) const {
   if (index < 0 || index >= childCount())
-    throw OutOfRange("child " + std::to_string(index) + " of " + name() + ", which has " + std::to_string(childCount()));
+    throw OutOfRange("child " + std::to_string(index) + " of " + name() + ", which has " +
+                     std::to_string(childCount()));
   return *children_[size_t(index)];
 }
 

@@ -113,8 +113,7 @@ TEST_F(Callbacks, DestroyNowFromAnUpdate) {
     trace += "B.end ";
   };
   frame();
-  EXPECT_EQ(taken(),
-            "A.update B.update A.disabled B.disabled C.disabled A.destroyed B.destroyed C.destroyed B.end ");
+  EXPECT_EQ(taken(), "A.update B.update A.disabled B.disabled C.disabled A.destroyed B.destroyed C.destroyed B.end ");
 }
 
 TEST_F(Callbacks, DestroyWaitsForTheEndOfTheFrame) {
@@ -125,8 +124,7 @@ TEST_F(Callbacks, DestroyWaitsForTheEndOfTheFrame) {
     EXPECT_TRUE(object);
     trace.clear();
   });
-  EXPECT_EQ(taken(),
-            "A.late B.late C.late A.disabled B.disabled C.disabled A.destroyed B.destroyed C.destroyed ");
+  EXPECT_EQ(taken(), "A.late B.late C.late A.disabled B.disabled C.disabled A.destroyed B.destroyed C.destroyed ");
   EXPECT_FALSE(object);
 }
 
