@@ -7,7 +7,7 @@ namespace platform {
 void Component::describe(ClassOf<Component>& c) {
   c.name("Component").base<Object>();
   c.open("enabled", &Component::enabled, &Component::setEnabled);
-  c.open("gameObject", &Component::owner);
+  c.open("object", &Component::owner);
 }
 
 SceneObject& Component::object() const {

@@ -1,7 +1,6 @@
 #include "platform/object/message.h"
 
 #include <algorithm>
-#include <array>
 #include <mutex>
 
 #include "platform/app/time.h"
@@ -14,13 +13,20 @@ namespace platform {
 namespace {
 
 void call(Component& on, const Method& method, const Value& value) {
-  if (method.arguments.size() <= 1) {
-    method.call(static_cast<Object*>(&on), method, &value);
-  } else {
+  if (method.arguments.size() > 1) {
     std::vector<Value> arguments(method.arguments.size());
     arguments[0] = value;
     method.call(static_cast<Object*>(&on), method, arguments.data());
+  } else {
+    method.call(static_cast<Object*>(&on), method, &value);
   }
+}
+
+// Receivers may add, remove or destroy components: those that are there now are called, as long as they live.
+void sendToSeveral(const std::vector<Component*> components, int nameId, const Value& value) {
+  for (Component* c : components)
+    if (!ObjectAccess::ending(*c))
+      if (const Method* m = c->classInfo().method(nameId)) call(*c, *m, value);
 }
 
 struct Post {
@@ -66,23 +72,18 @@ void add(const Invoke& invoke) {
 
 bool send(SceneObject& to, int nameId, const Value& value) {
   if (!to.activeInHierarchy()) return false;
-  // Receivers may add, remove or destroy components: those that are there now are called, as long as they live.
-  std::array<std::pair<Component*, const Method*>, 16> few;
-  std::vector<std::pair<Component*, const Method*>> more;
-  size_t count = 0;
-  for (Component* c : to.components())
-    if (const Method* m = c->classInfo().method(nameId)) {
-      if (count < few.size())
-        few[count] = {c, m};
-      else
-        more.emplace_back(c, m);
-      ++count;
+  Component* receiver = nullptr;
+  const Method* method = nullptr;
+  const std::vector<Component*>& components = to.components();
+  for (size_t i = 1; i < components.size(); ++i)  // the first is the transform, which has no messages
+    if (const Method* m = components[i]->classInfo().method(nameId)) {
+      if (receiver) return sendToSeveral(components, nameId, value), true;
+      receiver = components[i];
+      method = m;
     }
-  for (size_t i = 0; i < count; ++i) {
-    auto [component, method] = i < few.size() ? few[i] : more[i - few.size()];
-    if (!ObjectAccess::ending(*component)) call(*component, *method, value);
-  }
-  return count > 0;
+  if (!receiver) return false;
+  call(*receiver, *method, value);
+  return true;
 }
 
 bool send(SceneObject& to, std::string_view name, const Value& value) { return send(to, nameId(name), value); }

@@ -28,7 +28,7 @@ SceneObject* SceneObject::make(const std::string& name) {
 }
 
 void SceneObject::describe(ClassOf<SceneObject>& c) {
-  c.name("GameObject").base<Object>();
+  c.name("SceneObject").base<Object>();
   c.open("active", &SceneObject::active, &SceneObject::setActive);
   c.open("activeInHierarchy", &SceneObject::activeInHierarchy);
   c.open("layer", &SceneObject::layer, &SceneObject::setLayer);

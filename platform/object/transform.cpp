@@ -31,10 +31,10 @@ void Transform::describe(ClassOf<Transform>& c) {
   c.open("localPosition", &Transform::localPosition, &Transform::setLocalPosition);
   c.open("rotation", &Transform::rotation, &Transform::setRotation);
   c.open("localRotation", &Transform::localRotation, &Transform::setLocalRotation);
-  c.open("eulerAngles", &Transform::euler, &Transform::setEuler);
-  c.open("localEulerAngles", &Transform::localEuler, &Transform::setLocalEuler);
+  c.open("euler", &Transform::euler, &Transform::setEuler);
+  c.open("localEuler", &Transform::localEuler, &Transform::setLocalEuler);
   c.open("localScale", &Transform::localScale, &Transform::setLocalScale);
-  c.open("lossyScale", &Transform::worldScale);
+  c.open("worldScale", &Transform::worldScale);
   c.open("childCount", &Transform::childCount);
   c.open("parent", &Transform::parent);
 }

@@ -101,10 +101,11 @@ void ClassInfo::finish(const std::type_info& type) {
   classes().byType[type] = this;
   if (methods_.empty()) return;
   methodTable_.assign(std::bit_ceil(methods_.size() * 2), nullptr);
+  methodMask_ = methodTable_.size() - 1;
   for (const Method* m : methods_) {
     size_t i = size_t(m->id);
-    while (methodTable_[i & (methodTable_.size() - 1)]) ++i;
-    methodTable_[i & (methodTable_.size() - 1)] = m;
+    while (methodTable_[i & methodMask_]) ++i;
+    methodTable_[i & methodMask_] = m;
   }
 }
 

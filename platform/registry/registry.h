@@ -103,9 +103,8 @@ class ClassInfo {
   const StaticVariable* staticVariable(std::string_view name) const;
   // In constant time: messages use it.
   const Method* method(int nameId) const {
-    if (methodTable_.empty()) return nullptr;
     for (size_t i = size_t(nameId);; ++i) {
-      const Method* m = methodTable_[i & (methodTable_.size() - 1)];
+      const Method* m = methodTable_[i & methodMask_];
       if (!m || m->id == nameId) return m;
     }
   }
@@ -130,7 +129,8 @@ class ClassInfo {
   std::vector<const Property*> properties_;
   std::vector<const Method*> methods_;
   std::vector<const StaticVariable*> statics_;
-  std::vector<const Method*> methodTable_;
+  std::vector<const Method*> methodTable_{nullptr};  // by id, open addressing
+  size_t methodMask_ = 0;
   std::vector<std::shared_ptr<const void>> own_;  // keeps the entries above that this class described
   Object* (*make_)() = nullptr;
   std::shared_ptr<void> (*makeRecord_)() = nullptr;

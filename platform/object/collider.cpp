@@ -1,0 +1,113 @@
+#include "platform/object/collider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/base/geometry.h"
+#include "platform/object/find.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+
+namespace platform {
+
+namespace {
+
+Vec2 gravity{0, -9.8f};
+
+float largest(Vec3 scale) { return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)}); }
+
+Bounds flatBounds(const Collider2D& c, Vec2 halfSize) {
+  return transformed(c.transform().localToWorld(), Bounds{Vec3(c.offset, 0), Vec3(halfSize, 0)});
+}
+
+}  // namespace
+
+void Collider::describe(ClassOf<Collider>& c) {
+  c.name("Collider").base<Component>();
+  c.open("isTrigger", &Collider::isTrigger);
+  c.open("bounds", &Collider::bounds);
+}
+void BoxCollider::describe(ClassOf<BoxCollider>& c) {
+  c.name("BoxCollider").base<Collider>();
+  c.open("center", &BoxCollider::center).open("size", &BoxCollider::size);
+}
+void SphereCollider::describe(ClassOf<SphereCollider>& c) {
+  c.name("SphereCollider").base<Collider>();
+  c.open("center", &SphereCollider::center).open("radius", &SphereCollider::radius);
+}
+void Collider2D::describe(ClassOf<Collider2D>& c) {
+  c.name("Collider2D").base<Component>();
+  c.open("isTrigger", &Collider2D::isTrigger).open("offset", &Collider2D::offset);
+  c.open("bounds", &Collider2D::bounds);
+}
+void BoxCollider2D::describe(ClassOf<BoxCollider2D>& c) {
+  c.name("BoxCollider2D").base<Collider2D>();
+  c.open("size", &BoxCollider2D::size);
+}
+void CircleCollider2D::describe(ClassOf<CircleCollider2D>& c) {
+  c.name("CircleCollider2D").base<Collider2D>();
+  c.open("radius", &CircleCollider2D::radius);
+}
+void PolygonCollider2D::describe(ClassOf<PolygonCollider2D>& c) {
+  c.name("PolygonCollider2D").base<Collider2D>();
+  c.open("points", &PolygonCollider2D::points);
+}
+void Body2D::describe(ClassOf<Body2D>& c) {
+  c.name("Body2D").base<Component>();
+  c.open("kinematic", &Body2D::kinematic).open("mass", &Body2D::mass);
+  c.open("gravityScale", &Body2D::gravityScale).open("velocity", &Body2D::velocity);
+}
+
+Bounds BoxCollider::bounds() const { return transformed(transform().localToWorld(), Bounds{center, size * 0.5f}); }
+
+float BoxCollider::hitBy(const Ray& ray) const {
+  // In the object's own space the box is straight, and lengths along the ray stay what they are.
+  const Mat4 toLocal = transform().worldToLocal();
+  const Ray local{Vec3(toLocal * Vec4(ray.origin, 1)), Vec3(toLocal * Vec4(ray.direction, 0))};
+  float distance;
+  return raycast(Bounds{center, size * 0.5f}, local, distance) ? distance : -1;
+}
+
+float SphereCollider::worldRadius() const { return radius * largest(transform().worldScale()); }
+
+Bounds SphereCollider::bounds() const { return {transform().toWorld(center), Vec3(worldRadius())}; }
+
+float SphereCollider::hitBy(const Ray& ray) const {
+  const Vec3 toOrigin = ray.origin - transform().toWorld(center);
+  const float a = glm::dot(ray.direction, ray.direction);
+  const float b = glm::dot(toOrigin, ray.direction);
+  const float c = glm::dot(toOrigin, toOrigin) - worldRadius() * worldRadius();
+  if (c <= 0) return 0;
+  const float root = b * b - a * c;
+  return root < 0 || b >= 0 ? -1 : (-b - std::sqrt(root)) / a;
+}
+
+Bounds BoxCollider2D::bounds() const { return flatBounds(*this, size * 0.5f); }
+
+Bounds CircleCollider2D::bounds() const {
+  const Vec3 scale = transform().worldScale();
+  const float r = radius * std::max(std::abs(scale.x), std::abs(scale.y));
+  return {transform().toWorld(Vec3(offset, 0)), Vec3(r, r, 0)};
+}
+
+Bounds PolygonCollider2D::bounds() const {
+  std::vector<Vec3> corners;
+  for (Vec2 p : points) corners.push_back(transform().toWorld(Vec3(offset + p, 0)));
+  return corners.empty() ? Bounds{transform().position(), {}} : boundsOf(corners);
+}
+
+ColliderHit hitCollider(const Ray& ray, int layer) {
+  ColliderHit nearest;
+  for (Collider* c : findActiveComponents<Collider>()) {
+    if (c->object().layer() != layer) continue;
+    const float distance = c->hitBy(ray);
+    if (distance >= 0 && (!nearest.collider || distance < nearest.distance))
+      nearest = {c, distance, ray.origin + ray.direction * distance};
+  }
+  return nearest;
+}
+
+Vec2 gravity2D() { return gravity; }
+void setGravity2D(Vec2 g) { gravity = g; }
+
+}  // namespace platform
