@@ -1,8 +1,6 @@
 // The driver's functions and names.
 #pragma once
 
-// The second header needs the first.
-// clang-format off
+// clang-format off: the second header needs the first.
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
-// clang-format on

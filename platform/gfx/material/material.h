@@ -12,8 +12,8 @@ namespace platform {
 
 class Material final : public Object {
  public:
-  explicit Material(Shader* shader);          // none: the error shader, with a log line
-  explicit Material(const Material& original);  // everything, the queue included
+  explicit Material(Shader* shader);            // none: the error shader, with a log line
+  explicit Material(const Material& original);  // everything, queue and name included
 
   Shader& shader() const;
   // Keeps properties and keywords; the queue too, unless old and new shader lie on different sides of 2500.
@@ -70,20 +70,42 @@ class Material final : public Object {
   bool keywordEnabled(std::string_view keyword) const;
   const std::vector<std::string>& keywords() const { return keywords_; }
 
+  // Passes go by name or light mode. What is switched stays switched through a change of the shader.
   int findPass(std::string_view nameOrLightMode) const;
   void setPassEnabled(std::string_view nameOrLightMode, bool enabled);
   bool passEnabled(std::string_view nameOrLightMode) const;
-  uint32_t disabledPasses() const { return disabledPasses_; }
+  uint32_t disabledPasses() const;  // a bit a pass of the shader
 
   PropertySet values;  // arrays are set here
 
   static void describe(ClassOf<Material>& c);
 
+ protected:
+  Object* makeCopy() const override;
+
  private:
+  friend class Renderer;
+  friend class DrawList;
+  // What the renderer needs of keywords and passes, worked out again after they or the shader changed.
+  struct Switches {
+    uint32_t shaderRevision = 0, disabledPasses = 0;
+    uint64_t keywords = 0;
+  };
+  const Switches& switches() const;
+
   Ref<Shader> shader_;
   int queue_ = 2000;
   std::vector<std::string> keywords_;  // sorted
-  uint32_t disabledPasses_ = 0;        // a bit a pass of the shader
+  std::vector<std::string> passesOff_;
+  mutable Switches switches_;
+  int32_t owner_ = 0;            // the renderer whose private material this is
+  bool madeByRenderer_ = false;  // and ends with it
+  // Where the current draw list holds the values, so that several objects share them.
+  mutable struct {
+    uint64_t list = 0, version = 0;
+    const void* layout = nullptr;
+    uint32_t values = 0, arrays = 0;
+  } packed_;
 };
 
 }  // namespace platform

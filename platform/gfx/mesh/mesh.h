@@ -1,9 +1,11 @@
 // Mesh: vertices and triangles. Clockwise triangles, seen from outside, are fronts.
-// Positions come first: a stream of another length throws OutOfRange. Streams that are absent read as white, UV 0,
-// normal (0, 0, -1) and tangent 0.
+// Positions come first: a stream of another length throws OutOfRange, and an empty one removes the stream. When the
+// number of positions changes, what no longer fits is dropped. Absent streams are drawn as white, UV 0, normal (0, 0,
+// -1) and tangent 0.
 #pragma once
 
 #include <array>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -19,6 +21,8 @@ struct BoneWeight {
 
 class Mesh final : public Object {
  public:
+  Mesh();
+  ~Mesh() override;
   void clear();
   int vertexCount() const { return int(positions_.size()); }
 
@@ -33,7 +37,8 @@ class Mesh final : public Object {
   void setUVs(int channel, std::vector<Vec4> v);
   void setBoneWeights(std::vector<BoneWeight> v);
   void setBindPoses(std::vector<Mat4> v);
-  // Indices outside the vertices throw OutOfRange. The span is read, not kept.
+  // Indices outside the vertices throw OutOfRange, as does a count that is no multiple of 3. The span is read, not
+  // kept.
   void setTriangles(std::span<const int32_t> indices);
 
   const std::vector<Vec3>& positions() const { return positions_; }
@@ -64,7 +69,6 @@ class Mesh final : public Object {
   static void describe(ClassOf<Mesh>& c);
 
  protected:
-  ~Mesh() override;
   void onDestroy() override;
 
  private:
@@ -77,11 +81,19 @@ class Mesh final : public Object {
   std::vector<BoneWeight> weights_;
   std::vector<Mat4> bindPoses_;
   std::vector<int32_t> triangles_;
+  int32_t highestIndex_ = -1;
   mutable Bounds bounds_;
   mutable bool boundsOld_ = true;
   bool boundsSet_ = false, dynamic_ = false;
   uint32_t changed_ = ~0u;  // streams to upload, a bit each
-  Buffers* buffers_ = nullptr;
+  std::unique_ptr<Buffers> buffers_;
+
+  // Streams by their place in vertices: see mesh_buffers.h.
+  enum Stream : uint32_t { Positions, Normals, Colors, UV0, UV1, UV2, Tangents, Triangles };
+  void touch(Stream stream) { changed_ |= 1u << stream; }
+  void checkLength(size_t count, const char* what) const;
+  template <class V>
+  void storeUVs(int channel, const std::vector<V>& v);
 };
 
 }  // namespace platform

@@ -8,18 +8,20 @@ namespace platform {
 
 class MeshFilter final : public Component {
  public:
-  // The asset itself; may be none.
-  Mesh* sharedMesh() const { return shared_.get(); }
+  // The mesh that is drawn; setting it gives an asset that others may show too. May be none.
+  Mesh* sharedMesh() const { return mesh_.get(); }
   void setSharedMesh(Mesh* mesh);
-  // Its own copy, made at the first read.
+  // For changing it here alone: a copy is made at the first read, and ends with the filter. A mesh that is set becomes
+  // the filter's own as it is.
   Mesh* mesh();
-  void setMesh(Mesh* mesh) { setSharedMesh(mesh); }
+  void setMesh(Mesh* mesh);
 
+  void onDestroyed() override;
   static void describe(ClassOf<MeshFilter>& c);
 
  private:
-  Ref<Mesh> shared_;
-  bool own_ = false;
+  Ref<Mesh> mesh_;
+  bool own_ = false, copied_ = false;  // a clone shares the mesh
 };
 
 }  // namespace platform

@@ -1,5 +1,5 @@
-// Camera: draws what its mask selects into the screen or a texture. It looks along its transform's forward axis; in its view
-// space that is -z. Cameras draw in ascending depth.
+// Camera: draws what its mask selects into the screen or a texture. It looks along its transform's forward axis; in its
+// view space that is -z. Cameras draw in ascending depth.
 #pragma once
 
 #include <array>
@@ -12,16 +12,17 @@
 namespace platform {
 
 class Camera;
+class Material;
 class Shader;
 
 enum class ClearMode : int32_t { Sky = 1, Color = 2, Depth = 3, Nothing = 4 };
 
-// Callbacks for components beside a camera, in the order in which the components were attached. A component takes part by
-// deriving from this as well.
+// Callbacks for components beside a camera, in the order in which the components were attached. A component takes part
+// by deriving from this as well.
 class CameraCallbacks {
  public:
   virtual ~CameraCallbacks() = default;
-  virtual void onBeforeCull(Camera&) {}     // may still change mask, target, replacement, clear mode
+  virtual void onBeforeCull(Camera&) {}  // may still change mask, target, replacement, clear mode
   virtual void onAfterRender(Camera&) {}
   // Image filters run one after another: read `source`, write `destination` (none: the screen).
   virtual bool filtersImage() const { return false; }
@@ -31,15 +32,15 @@ class CameraCallbacks {
 class Camera final : public Component {
  public:
   float depth = 0;
-  uint32_t cullingMask = ~0u;       // a bit a layer
+  uint32_t cullingMask = ~0u;  // a bit a layer
   ClearMode clearMode = ClearMode::Sky;
   Color background{0, 0, 0, 0};
   bool orthographic = false;
-  float orthographicSize = 5;       // half the height
-  float fieldOfView = 60;           // vertical, degrees
+  float orthographicSize = 5;  // half the height
+  float fieldOfView = 60;      // vertical, degrees
   float nearPlane = 0.3f, farPlane = 1000;
   bool orthographicSort = false;
-  int depthTextureMode = 0;         // not 0: opaque depth is readable as _CamDepth
+  int depthTextureMode = 0;                    // not 0: opaque depth is readable as _CamDepth
   std::array<float, 32> layerCullDistances{};  // 0: the far plane
   // Stored without effect.
   bool hdr = false, msaa = false, occlusionCulling = false;
@@ -78,7 +79,8 @@ class Camera final : public Component {
   Vec3 viewportToWorld(Vec3 viewport) const;
   Ray rayThrough(Vec2 screen) const;
 
-  // Objects are drawn with the part of this shader whose tag value equals their own shader's; no equal value, not drawn.
+  // Objects are drawn with the part of this shader whose tag value equals their own shader's; no equal value, not
+  // drawn.
   void setReplacement(Shader* shader, const std::string& tag);
   void resetReplacement() { setReplacement(nullptr, ""); }
 
@@ -100,6 +102,7 @@ class Camera final : public Component {
 
  private:
   friend class CameraPass;
+  const RenderTexture& image() const;  // what is drawn into
   std::optional<float> aspect_;
   std::optional<Rect> pixels_;
   std::optional<Mat4> projection_;

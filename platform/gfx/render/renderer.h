@@ -18,7 +18,7 @@ struct SortingLayer {
   static std::string_view nameOf(int id);
 };
 
-// What one renderer submits to a camera.
+// What one renderer submits to a camera. Nothing is drawn without a mesh or without a material.
 struct DrawItem {
   Mesh* mesh = nullptr;
   Mat4 matrix{1.0f};
@@ -28,7 +28,8 @@ struct DrawItem {
 
 class Renderer : public Component {
  public:
-  // The shared material is used as it is. material() makes a private copy at its first read; the copy dies with the renderer.
+  // The shared material is used as it is. material() makes a private copy at its first read; the copy dies with the
+  // renderer.
   Material* sharedMaterial() const;
   void setSharedMaterial(Material* material);
   Material* material();
@@ -44,13 +45,13 @@ class Renderer : public Component {
 
   virtual Bounds bounds() const = 0;  // in the world; also of inactive objects
 
-  int sortingLayer = 3;           // Default
+  int sortingLayer = 3;  // Default
   int sortingOrder = 0;
-  int lightmapIndex = -1;         // -1 and 65535: none
+  int lightmapIndex = -1;  // -1 and 65535: none
   Vec4 lightmapScaleOffset{1, 1, 0, 0};
   int castShadows = 1;
   bool receiveShadows = true;
-  float grey = 0;                 // 1 draws figures and particles without colour
+  float grey = 0;  // 1 draws figures and particles without colour
   // Stored without effect.
   int lightProbes = 0, reflectionProbes = 0;
   bool motionVectors = false;
@@ -74,10 +75,15 @@ class Renderer : public Component {
 
  private:
   friend class RenderQueue;
+  void makeOwn(size_t place);
+  void copyOwn(size_t place);
+  void releaseOwn();
+
   std::vector<Ref<Material>> materials_;
-  std::vector<bool> own_;  // private copies
+  std::vector<bool> own_;  // which of them are private
   PropertySet block_;
   bool hasBlock_ = false;
+  int place_ = -1;  // among all renderers that are switched on
   int64_t drawnFrame_ = -1;
 };
 

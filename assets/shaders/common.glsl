@@ -1,0 +1,135 @@
+// Stands before every shader. The blocks match platform/gfx/material/uniform_blocks.h member for member.
+precision highp float;
+precision highp int;
+precision highp sampler2D;
+
+layout(std140) uniform Frame {
+  vec4 time;        // game seconds (each hour begins anew), seconds of this frame, real seconds (the same)
+  vec4 screenSize;  // pixels, 1 / pixels
+  vec4 fogColor;    // a: 0 no fog, 1 linear, 2 exponential, 3 squared
+  vec4 fogRange;    // start, end, density
+  vec4 ambientSky, ambientEquator, ambientGround;
+};
+
+layout(std140) uniform Camera {
+  mat4 viewProjection, view, projection, cameraToWorld;
+  vec4 cameraPosition;
+  vec4 cameraPlanes;  // near, far, 1 when orthographic, 0 when fog doesn't count
+  vec4 targetSize;    // pixels, 1 / pixels
+  vec4 sunDirection, sunColor;             // towards the sun
+  vec4 lampPosition[4], lampColor[4];      // w: 1 / range
+};
+
+// The object's own: three rows of its matrix, the lightmap's scale and offset, (lightmap decoding, winding, grey).
+uniform vec4 objectData[5];
+#define _LightMapOffset objectData[3]
+#define _DecodeConst objectData[4].x
+#define objectGrey objectData[4].z
+
+// Points and directions of the object in the world.
+vec3 toWorld(vec3 p) {
+  return vec3(dot(objectData[0], vec4(p, 1.0)), dot(objectData[1], vec4(p, 1.0)), dot(objectData[2], vec4(p, 1.0)));
+}
+vec3 directionToWorld(vec3 d) {
+  return vec3(dot(objectData[0].xyz, d), dot(objectData[1].xyz, d), dot(objectData[2].xyz, d));
+}
+
+#ifdef VERTEX
+
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;   // absent: (0, 0, -1)
+layout(location = 2) in vec4 color;    // absent: white
+layout(location = 3) in vec4 uv0;      // absent: 0
+layout(location = 4) in vec4 uv1;
+layout(location = 5) in vec4 uv2;
+layout(location = 6) in vec4 tangent;  // absent: 0
+
+#define VARYING out
+#ifdef FOG
+out float fogDepth;
+#endif
+
+// Every vertex stage ends with one of these.
+void placeWorld(vec3 p) {
+  gl_Position = viewProjection * vec4(p, 1.0);
+#ifdef FOG
+  fogDepth = -(view * vec4(p, 1.0)).z;
+#endif
+}
+void place(vec3 p) { placeWorld(toWorld(p)); }
+// Nothing of this triangle is drawn.
+void vanish() {
+  gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
+#ifdef FOG
+  fogDepth = 0.0;
+#endif
+}
+
+#else
+
+#define VARYING in
+out vec4 pixel;
+#ifdef FOG
+in float fogDepth;
+
+float fogVisibility() {
+  float d = max(fogDepth, 0.0);
+  float mode = fogColor.a * cameraPlanes.w;
+  if (mode < 0.5) return 1.0;
+  if (mode < 1.5) return clamp((fogRange.y - d) / max(fogRange.y - fogRange.x, 1e-4), 0.0, 1.0);
+  d *= fogRange.z;
+  return mode < 2.5 ? exp(-d) : exp(-d * d);
+}
+#endif
+
+// Every fragment stage ends with this: cuts out, greys, fogs, and writes the alpha that the state wants.
+void finish(vec4 c) {
+#ifdef STATE_CUTOUT
+  if (c.a < 0.5) discard;
+#endif
+#ifdef GREY
+  c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), objectGrey);
+#endif
+#ifdef FOG
+  float seen = fogVisibility();
+#if defined(STATE_ADD)
+  c.rgb *= seen;
+#elif defined(STATE_PREMULTIPLIED)
+  c.rgb = mix(fogColor.rgb * c.a, c.rgb, seen);
+#else
+  c.rgb = mix(fogColor.rgb, c.rgb, seen);
+#endif
+#endif
+#if defined(STATE_OPAQUE) || defined(STATE_CUTOUT)
+  c.a = 1.0;
+#endif
+  pixel = c;
+}
+
+#endif
+
+// "scaled(uv0.xy, _MainTex_ST)": what every family does with its texture coordinates.
+vec2 scaled(vec2 uv, vec4 scaleOffset) { return uv * scaleOffset.xy + scaleOffset.zw; }
+
+// Distance along the view that a stored depth of 0..1 means.
+float linearDepth(float stored) {
+  float near = cameraPlanes.x, far = cameraPlanes.y;
+  if (cameraPlanes.z > 0.5) return mix(near, far, stored);
+  return near * far / (far - stored * (far - near));
+}
+
+#ifdef LIT
+// Light that arrives at a place of the world.
+vec3 lightAt(vec3 place, vec3 facing) {
+  vec3 sum = facing.y > 0.0 ? mix(ambientEquator.rgb, ambientSky.rgb, facing.y)
+                            : mix(ambientEquator.rgb, ambientGround.rgb, -facing.y);
+  sum += sunColor.rgb * max(dot(facing, sunDirection.xyz), 0.0);
+  for (int i = 0; i < 4; ++i) {
+    vec3 away = lampPosition[i].xyz - place;
+    float range = length(away) * lampPosition[i].w;
+    float fade = clamp(1.0 - range * range, 0.0, 1.0);
+    sum += lampColor[i].rgb * fade * fade * max(dot(facing, normalize(away + 1e-5)), 0.0);
+  }
+  return sum;
+}
+#endif

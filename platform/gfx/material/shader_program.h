@@ -1,0 +1,59 @@
+// The compiled side of a shader: programs by pass and keywords, and where its properties lie in the uniform blocks.
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/material/shader_pack.h"
+
+namespace platform {
+
+// A texture that a program reads.
+struct ProgramSampler {
+  int property;
+  int unit;
+  Texture* fallback;  // what is read while nothing is set
+};
+
+struct Program {
+  unsigned name = 0;  // 0 when it did not compile
+  int object = -1;    // place of `objectData`
+  bool usesValues = false, usesArrays = false;
+  std::vector<ProgramSampler> samplers;
+};
+
+// Properties in the blocks `Material` and `Arrays`, by the rules of std140.
+struct BlockLayout {
+  struct Slot {
+    int property;
+    PropertyKind kind;
+    int count;     // of an array, else 0
+    size_t place;  // in floats
+    Vec4 value;
+  };
+  std::vector<Slot> slots;  // sorted by property
+  size_t floats = 0;
+};
+
+struct Shader::Programs {
+  std::string shaderName, family, common, source, declarations;
+  std::vector<std::string> switches, keywords;
+  std::vector<ShaderPass> passes;
+  std::vector<PassState> states;
+  std::vector<std::pair<int, std::string>> textures;  // property and default of each declared one
+  BlockLayout values, arrays;
+  bool setsState = false;     // materials may override blending and culling
+  bool placesItself = false;  // tagged nocull: vertices aren't where the mesh says
+
+  // Compiles at the first call; the shader's log is written when that fails, and nullptr returned from then on.
+  const Program* get(int pass, uint64_t keywords);
+
+  ~Programs();
+
+ private:
+  std::unordered_map<uint64_t, Program> compiled_;
+};
+
+}  // namespace platform

@@ -1,0 +1,30 @@
+// What every program knows of the frame, the camera and the object that it draws: the same members, in the same order,
+// as in assets/shaders/common.glsl, where each is explained.
+#pragma once
+
+#include "platform/base/math.h"
+
+namespace platform {
+
+enum BlockBinding : unsigned { FrameBinding, CameraBinding, ValuesBinding, ArraysBinding };
+
+struct FrameBlock {
+  Vec4 time, screenSize;
+  Vec4 fogColor, fogRange;
+  Vec4 ambientSky, ambientEquator, ambientGround;
+};
+
+struct CameraBlock {
+  Mat4 viewProjection{1.0f}, view{1.0f}, projection{1.0f}, cameraToWorld{1.0f};
+  Vec4 cameraPosition, cameraPlanes, targetSize;
+  Vec4 sunDirection, sunColor;
+  Vec4 lampPosition[4], lampColor[4];
+};
+
+struct ObjectData {
+  Vec4 rows[3];         // of the matrix from the object to the world
+  Vec4 lightMapOffset;  // scale and offset
+  Vec4 look;            // x: decoding of the lightmap, y: 1 or -1 with the matrix's winding, z: grey
+};
+
+}  // namespace platform

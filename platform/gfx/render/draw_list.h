@@ -1,0 +1,61 @@
+// DrawList: the draw calls of one pass. Values are recorded when an object is added, so its material may change for the
+// next one; everything goes to the driver at once in draw().
+#pragma once
+
+#include <vector>
+
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/material/shader_program.h"
+#include "platform/gfx/material/uniform_blocks.h"
+#include "platform/gfx/mesh/mesh.h"
+
+namespace platform {
+
+class DrawList {
+ public:
+  explicit DrawList(const CameraBlock& camera);
+
+  // What is the object's own and not its material's.
+  struct Look {
+    Mat4 matrix{1.0f};
+    const PropertySet* block = nullptr;  // wins over the material
+    Shader* replacement = nullptr;       // draws instead of the material's shader
+    Texture* lightmap = nullptr;         // what _LightMap reads unless material or block set it
+    Vec4 lightmapScaleOffset{1, 1, 0, 0};
+    float grey = 0;
+    int pass = -1;      // only this one
+    bool flat = false;  // no depth test and no culling, whatever the shader says
+  };
+  void add(Mesh& mesh, const Material& material, const Look& look);
+
+  // Into the bound target, once.
+  void draw();
+
+  bool empty() const { return commands_.empty(); }
+
+ private:
+  struct Command {
+    const Program* program;
+    PassState state;
+    uint8_t source, destination;  // blend factors that the material sets; 255: those of the state
+    bool mirrored;
+    uint32_t values, valuesSize, arrays, arraysSize;  // bytes in data_
+    uint32_t textures;                                // first in textures_
+    unsigned vertexArray, indexType;
+    int indexCount;
+    ObjectData object;
+  };
+  struct Sources;
+  uint32_t pack(const BlockLayout& layout, const Sources& from);
+  uint32_t reserve(size_t bytes);
+
+  uint64_t id_;
+  std::vector<Command> commands_;
+  std::vector<unsigned> textures_;
+  std::vector<Vec4> data_;  // everything for the uniform blocks, each part aligned
+};
+
+// A triangle that covers the whole target.
+Mesh& fullTargetMesh();
+
+}  // namespace platform

@@ -1,0 +1,158 @@
+#include "platform/gfx/render/renderer.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "platform/app/time.h"
+#include "platform/base/geometry.h"
+#include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/private_copy.h"
+#include "platform/gfx/render/queue.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+
+namespace platform {
+
+namespace {
+
+constexpr std::string_view kSortingLayers[] = {"Far Entity", "Terrain", "Scene Entity", "Default", "Top Most"};
+
+}  // namespace
+
+int SortingLayer::idOf(std::string_view name) {
+  const auto at = std::find(std::begin(kSortingLayers), std::end(kSortingLayers), name);
+  return at != std::end(kSortingLayers) ? int(at - std::begin(kSortingLayers)) : -1;
+}
+
+std::string_view SortingLayer::nameOf(int id) {
+  return id >= 0 && id < int(std::size(kSortingLayers)) ? kSortingLayers[id] : std::string_view();
+}
+
+Material* Renderer::sharedMaterial() const { return materials_.empty() ? nullptr : materials_[0].get(); }
+
+std::vector<Material*> Renderer::sharedMaterials() const {
+  std::vector<Material*> out;
+  for (const auto& m : materials_) out.push_back(m.get());
+  return out;
+}
+
+static std::vector<Material*> listOf(Material* material) {
+  return material ? std::vector<Material*>{material} : std::vector<Material*>();
+}
+
+void Renderer::setSharedMaterial(Material* material) { setSharedMaterials(listOf(material)); }
+void Renderer::setMaterial(Material* material) { setMaterials(listOf(material)); }
+
+void Renderer::setSharedMaterials(const std::vector<Material*>& materials) {
+  releaseOwn();
+  materials_.assign(materials.begin(), materials.end());
+  own_.assign(materials.size(), false);
+}
+
+// A material that another renderer draws as its own stays that one's.
+void Renderer::setMaterials(const std::vector<Material*>& materials) {
+  releaseOwn();
+  materials_.assign(materials.begin(), materials.end());
+  own_.assign(materials.size(), false);
+  for (size_t i = 0; i < materials.size(); ++i)
+    if (materials[i]) makeOwn(i);
+}
+
+// The renderer's private material at this place: what stands there unless another renderer owns it, else a copy.
+void Renderer::makeOwn(size_t i) {
+  Material& m = *materials_[i];
+  own_[i] = true;
+  if (!m.owner_ || !findObject(m.owner_)) {
+    m.owner_ = instanceId();
+  } else if (m.owner_ != instanceId()) {
+    copyOwn(i);
+  }
+}
+
+void Renderer::copyOwn(size_t i) {
+  Material* copy = create<Material>(*materials_[i]);
+  copy->owner_ = instanceId();
+  copy->madeByRenderer_ = true;
+  materials_[i] = copy;
+  own_[i] = true;
+}
+
+void Renderer::releaseOwn() {
+  own_.resize(materials_.size());  // a clone starts with shared ones
+  for (size_t i = 0; i < materials_.size(); ++i)
+    if (own_[i] && materials_[i]) materials_[i]->owner_ = 0;
+}
+
+Material* Renderer::material() {
+  const auto all = materials();
+  return all.empty() ? nullptr : all[0];
+}
+
+std::vector<Material*> Renderer::materials() {
+  own_.resize(materials_.size());  // a clone starts with shared ones
+  for (size_t i = 0; i < materials_.size(); ++i)
+    if (materials_[i] && !own_[i]) copyOwn(i);
+  return sharedMaterials();
+}
+
+void Renderer::setPropertyBlock(const PropertySet* block) {
+  hasBlock_ = block;
+  if (block)
+    block_ = *block;
+  else
+    block_.clear();
+}
+
+// Both mean the frame that is being drawn: before its drawing that is the last one.
+bool Renderer::visible() const { return drawnFrame_ >= 0 && drawnFrame_ >= frameCount() - 1; }
+
+void Renderer::onEnabled() { RenderQueue::add(*this); }
+void Renderer::onDisabled() { RenderQueue::remove(*this); }
+
+void Renderer::onDestroyed() {
+  releaseOwn();
+  for (size_t i = 0; i < materials_.size(); ++i)
+    if (own_[i] && materials_[i] && materials_[i]->madeByRenderer_) endPrivateCopy(materials_[i]);
+  materials_.clear();
+}
+
+void Renderer::describe(ClassOf<Renderer>& c) {
+  c.name("Renderer").base<Component>();
+  c.save("materials", &Renderer::materials_);
+  c.save("propertyBlock", &Renderer::block_).save("hasPropertyBlock", &Renderer::hasBlock_);
+  c.open("sortingLayerID", &Renderer::sortingLayer).open("sortingOrder", &Renderer::sortingOrder);
+  c.open("lightmapIndex", &Renderer::lightmapIndex).open("lightmapScaleOffset", &Renderer::lightmapScaleOffset);
+  c.open("shadowCastingMode", &Renderer::castShadows).open("receiveShadows", &Renderer::receiveShadows);
+  c.open("grey", &Renderer::grey);
+  c.save("lightProbes", &Renderer::lightProbes).save("reflectionProbes", &Renderer::reflectionProbes);
+  c.save("motionVectors", &Renderer::motionVectors);
+}
+
+// --- MeshRenderer
+
+static Mesh* meshBeside(const Renderer& renderer) {
+  const MeshFilter* filter = renderer.object().get<MeshFilter>();
+  return filter ? filter->sharedMesh() : nullptr;
+}
+
+Bounds MeshRenderer::bounds() const {
+  const Mesh* mesh = meshBeside(*this);
+  return mesh ? transformed(transform().localToWorld(), mesh->bounds()) : Bounds{transform().position(), Vec3(0.0f)};
+}
+
+bool MeshRenderer::submit(Camera&, DrawItem& item) {
+  item.mesh = meshBeside(*this);
+  item.matrix = transform().localToWorld();
+  item.material = sharedMaterial();
+  return item.mesh;
+}
+
+void MeshRenderer::describe(ClassOf<MeshRenderer>& c) { c.name("MeshRenderer").base<Renderer>(); }
+
+void drawMesh(Mesh& mesh, const Mat4& matrix, Material& material, int layer, const PropertySet* block) {
+  if (layer < 0 || layer > 31) throw OutOfRange("there is no layer " + std::to_string(layer));
+  looseMeshes().push_back({&mesh, matrix, &material, layer, block ? *block : PropertySet()});
+}
+
+}  // namespace platform

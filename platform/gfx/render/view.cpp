@@ -1,0 +1,101 @@
+#include "platform/gfx/render/view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "platform/app/time.h"
+#include "platform/base/geometry.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/render/light.h"
+#include "platform/gfx/render/render_settings.h"
+#include "platform/gfx/services.h"
+#include "platform/object/transform.h"
+
+namespace platform {
+
+namespace {
+
+// Game time grows too large for the precision of shaders; each hour begins anew, and most speeds come out even then.
+float inHour(double seconds) { return float(std::fmod(seconds, 3600.0)); }
+
+Vec4 pixels(int width, int height) {
+  return {float(width), float(height), 1.0f / float(std::max(width, 1)), 1.0f / float(std::max(height, 1))};
+}
+
+Vec4 scaled(const Color& c, float by) { return {c.r * by, c.g * by, c.b * by, 1}; }
+
+}  // namespace
+
+View::View(const Camera& camera)
+    : view(camera.worldToCamera()),
+      projection(camera.projection()),
+      viewProjection(projection * view),
+      cameraToWorld(camera.cameraToWorld()),
+      position(cameraToWorld[3]),
+      forward(-Vec3(cameraToWorld[2])),
+      sortsByAxis(camera.orthographic || camera.orthographicSort) {
+  // A point is inside when -w <= x, y, z <= w.
+  const Mat4 rows = glm::transpose(viewProjection);
+  for (int axis = 0; axis < 3; ++axis) {
+    planes_[axis * 2] = rows[3] + rows[axis];
+    planes_[axis * 2 + 1] = rows[3] - rows[axis];
+  }
+}
+
+bool View::sees(const Bounds& box) const {
+  for (const Vec4& plane : planes_) {
+    const Vec3 normal(plane);
+    if (glm::dot(normal, box.center) + plane.w + glm::dot(glm::abs(normal), box.extents) < 0) return false;
+  }
+  return true;
+}
+
+float View::distance(Vec3 point) const {
+  return sortsByAxis ? glm::dot(point - position, forward) : glm::length(point - position);
+}
+
+CameraBlock View::block(const Camera& camera) const {
+  CameraBlock b;
+  b.viewProjection = viewProjection;
+  b.view = view;
+  b.projection = projection;
+  b.cameraToWorld = cameraToWorld;
+  b.cameraPosition = Vec4(position, 1);
+  b.cameraPlanes = {camera.nearPlane, camera.farPlane, camera.orthographic ? 1 : 0, 1};
+  b.targetSize = pixels(camera.pixelWidth(), camera.pixelHeight());
+
+  std::vector<std::pair<float, const Light*>> lamps;
+  for (const Light* light : Light::all()) {
+    if (!(light->mask & camera.cullingMask) || light->intensity <= 0) continue;
+    if (light->type == LightType::Point) {
+      lamps.emplace_back(glm::length(light->transform().position() - position), light);
+    } else if (b.sunColor.w == 0) {
+      b.sunDirection = Vec4(-light->transform().forward(), 0);
+      b.sunColor = scaled(light->color, light->intensity);
+    }
+  }
+  std::sort(lamps.begin(), lamps.end(), [](const auto& x, const auto& y) { return x.first < y.first; });
+  for (size_t i = 0; i < std::min(lamps.size(), std::size(b.lampColor)); ++i) {
+    const Light& light = *lamps[i].second;
+    b.lampPosition[i] = Vec4(light.transform().position(), 1 / std::max(light.range, 1e-4f));
+    b.lampColor[i] = scaled(light.color, light.intensity);
+  }
+  return b;
+}
+
+FrameBlock frameBlock() {
+  const RenderSettings& s = renderSettings();
+  FrameBlock b;
+  b.time = {inHour(gameTime()), deltaTime(), inHour(unscaledTime()), 0};
+  b.screenSize = pixels(screenWidth(), screenHeight());
+  b.fogColor = {s.fogColor.r, s.fogColor.g, s.fogColor.b, s.fog ? float(s.fogMode) : 0};
+  b.fogRange = {s.fogStart, s.fogEnd, s.fogDensity, 0};
+  const bool three = s.ambientMode == AmbientMode::ThreeColors;
+  b.ambientSky = scaled(s.ambientSky, s.ambientIntensity);
+  b.ambientEquator = three ? scaled(s.ambientEquator, s.ambientIntensity) : b.ambientSky;
+  b.ambientGround = three ? scaled(s.ambientGround, s.ambientIntensity) : b.ambientSky;
+  return b;
+}
+
+}  // namespace platform

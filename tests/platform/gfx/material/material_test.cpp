@@ -1,0 +1,174 @@
+#include "platform/gfx/material/material.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/gfx/material/shader_pack.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/clone.h"
+#include "platform/registry/registry.h"
+
+namespace platform {
+namespace {
+
+// Two sides of the drawing order, with a pass and a keyword of one name in both.
+const ShaderPack::Files kPack = {
+    {"common.glsl", ""},
+    {"thing.glsl", ""},
+    {"shaders.tsv",
+     "id\tname\ttwin\tfamily\tswitches\tqueue\tstate\ttags\tpasses\tproperties\n"
+     "family\tthing\t\t\t?WET\t\tO\t\tbase SHADOW@Vertex:A\t_MainTex=white _Power=0.5 _Glow=#ff8000ff _Many[4]\n"
+     "1\ttest/solid\t2\tthing\n"
+     "2\ttest/cut\t\tthing\t\t\tC\n"
+     "3\ttest/glass\t\tthing\t\t\tA\tRenderType=Glass nocull\t\t_Power=2\n"
+     "4\ttest/broken\t\tthing\t\t\tX\n"
+     "5\ttest/solid\t\tthing\n"
+     "6\ttest/lost\t\tnowhere\n"}};
+
+class MaterialTest : public testing::Test {
+ protected:
+  static Shader* shader(const char* name) {
+    static const auto all = ShaderPack::load(kPack);
+    return Shader::find(name);
+  }
+  Ref<Material> solid = create<Material>(shader("test/solid"));
+};
+
+TEST_F(MaterialTest, ManifestRowsInheritFromTheirFamilyAndFailAlone) {
+  const ShaderManifest manifest = readShaderManifest(kPack.at("shaders.tsv"));
+  EXPECT_EQ(manifest.rows.size(), 3u);
+  EXPECT_EQ(manifest.faults, (std::vector<std::string>{
+                                 "shaders.tsv:6: test/broken: unknown state \"X\"",
+                                 "shaders.tsv:7: test/solid: the name is taken by line 3",
+                                 "shaders.tsv:8: test/lost: unknown family \"nowhere\"",
+                             }));
+  Shader& glass = *shader("test/glass");
+  EXPECT_EQ(glass.renderQueue(), 3000);
+  EXPECT_EQ(glass.tag("RenderType"), "Glass");
+  EXPECT_EQ(shader("test/cut")->tag("RenderType"), "Cutout");
+  EXPECT_EQ(glass.property(propertyId("_Power"))->value.x, 2);
+  EXPECT_EQ(glass.findPass("SHADOW"), 1);
+  EXPECT_EQ(glass.findPass("Vertex"), 1);
+  EXPECT_EQ(glass.findPass(""), -1);
+  EXPECT_EQ(Shader::find("Test/Glass"), nullptr);
+  // A newer pack changes what a shader is, not which object it is.
+  auto files = kPack;
+  files["shaders.tsv"] = "family\tthing\t\t\t\t\tO\n3\ttest/glass\t\tthing\t\t3100\n";
+  EXPECT_EQ(ShaderPack::load(files).at(0), &glass);
+  EXPECT_EQ(glass.renderQueue(), 3100);
+  ShaderPack::load(kPack);
+}
+
+TEST_F(MaterialTest, ReadsWhatWasSetThenTheShadersDefault) {
+  EXPECT_EQ(solid->getFloat("_Power"), 0.5f);
+  EXPECT_EQ(solid->getColor("_Glow"), (Color{1, 128 / 255.f, 0, 1}));
+  EXPECT_EQ(solid->getTexture("_MainTex"), nullptr);
+  solid->setFloat("_Power", 3);
+  EXPECT_EQ(solid->getFloat("_Power"), 3);
+  EXPECT_EQ(solid->getVector("_Power"), Vec4(3));
+
+  // Setting what the shader lacks is harmless, and shows when a shader has it.
+  EXPECT_FALSE(solid->hasProperty("_Rim"));
+  solid->setVector("_Rim", {1, 2, 3, 4});
+  EXPECT_FALSE(solid->hasProperty("_Rim"));
+  EXPECT_EQ(solid->getVector("_Rim"), Vec4(1, 2, 3, 4));
+
+  solid->setTextureOffset(propertyId("_MainTex"), {0.25f, 0.5f});
+  EXPECT_EQ(solid->getVector("_MainTex_ST"), Vec4(1, 1, 0.25f, 0.5f));
+
+  Ref<Texture> picture = create<Texture2D>(2, 2);
+  solid->setMainTexture(picture.get());
+  EXPECT_EQ(solid->mainTexture(), picture.get());
+  destroyNow(picture);
+  EXPECT_EQ(solid->mainTexture(), nullptr);
+}
+
+TEST_F(MaterialTest, SingleValuesAndArraysOfOneNameAreSeparate) {
+  const int id = propertyId("_Color");
+  std::vector<Vec4> read;
+  solid->setColor(Color{1, 0, 0, 1});
+  solid->values.setVectorArray(id, std::vector<Vec4>{Vec4(1), Vec4(2), Vec4(3)});
+  EXPECT_EQ(solid->color(), (Color{1, 0, 0, 1}));
+  // The first upload fixed the length.
+  solid->values.setVectorArray(id, std::vector<Vec4>{Vec4(7)});
+  ASSERT_TRUE(solid->values.getArray(id, read));
+  EXPECT_EQ(read, (std::vector<Vec4>{Vec4(7), Vec4(0), Vec4(0)}));
+  solid->values.setVectorArray(id, std::vector<Vec4>(9, Vec4(5)));
+  solid->values.getArray(id, read);
+  EXPECT_EQ(read, std::vector<Vec4>(3, Vec4(5)));
+
+  // Writing the same again changes nothing that would have to be uploaded.
+  const uint64_t before = solid->values.version();
+  solid->setColor(Color{1, 0, 0, 1});
+  EXPECT_EQ(solid->values.version(), before);
+  solid->setColor(Color{0, 0, 0, 1});
+  EXPECT_NE(solid->values.version(), before);
+}
+
+TEST_F(MaterialTest, QueueSurvivesAShaderChangeOnOneSideOfTheOrder) {
+  const struct {
+    const char *from, *to;
+    int queue, after;
+  } cases[] = {
+      {"test/solid", "test/cut", 1999, 1999},
+      {"test/solid", "test/glass", 1999, 3000},
+      {"test/glass", "test/solid", 3100, 2000},
+      {"test/glass", "test/glass", 3100, 3100},
+  };
+  for (const auto& c : cases) {
+    Ref<Material> m = create<Material>(shader(c.from));
+    m->setRenderQueue(c.queue);
+    m->enableKeyword("WET");
+    m->setShader(shader(c.to));
+    EXPECT_EQ(m->renderQueue(), c.after) << c.from << " to " << c.to;
+    EXPECT_TRUE(m->keywordEnabled("WET"));
+    destroyNow(m);
+  }
+}
+
+TEST_F(MaterialTest, PassesAreSwitchedByNameOrLightMode) {
+  EXPECT_EQ(solid->disabledPasses(), 0u);
+  solid->setPassEnabled("SHADOW", false);
+  EXPECT_FALSE(solid->passEnabled("Vertex"));
+  EXPECT_EQ(solid->disabledPasses(), 2u);
+  solid->setShader(shader("test/glass"));
+  EXPECT_EQ(solid->disabledPasses(), 2u);
+  solid->setPassEnabled("Vertex", true);
+  EXPECT_TRUE(solid->passEnabled("SHADOW"));
+  EXPECT_EQ(solid->disabledPasses(), 0u);
+}
+
+TEST_F(MaterialTest, CopiesTakeEverythingCopiedPropertiesOnlyValues) {
+  solid->setName("door");
+  solid->setFloat("_Power", 9);
+  solid->setRenderQueue(1998);
+  solid->enableKeyword("WET");
+  solid->setPassEnabled("Vertex", false);
+  for (Ref<Material> copy :
+       {Ref<Material>(create<Material>(*solid)), Ref<Material>(static_cast<Material*>(cloneAsset(*solid)))}) {
+    EXPECT_EQ(copy->name(), "door");
+    EXPECT_EQ(copy->getFloat("_Power"), 9);
+    EXPECT_EQ(copy->renderQueue(), 1998);
+    EXPECT_EQ(copy->keywords(), solid->keywords());
+    EXPECT_EQ(copy->disabledPasses(), 2u);
+    copy->setFloat("_Power", 1);
+    EXPECT_EQ(solid->getFloat("_Power"), 9);
+    destroyNow(copy);
+  }
+  Ref<Material> glass = create<Material>(shader("test/glass"));
+  glass->setFloat("_Other", 4);
+  glass->copyPropertiesFrom(*solid);
+  EXPECT_EQ(glass->getFloat("_Power"), 9);
+  EXPECT_EQ(glass->getFloat("_Other"), 4);
+  EXPECT_EQ(glass->renderQueue(), 3000);
+  EXPECT_TRUE(glass->keywords().empty());
+  destroyNow(glass);
+}
+
+TEST_F(MaterialTest, WithoutShaderItGetsTheErrorShader) {
+  Ref<Material> broken = create<Material>(static_cast<Shader*>(nullptr));
+  EXPECT_EQ(&broken->shader(), &Shader::error());
+  destroyNow(broken);
+}
+
+}  // namespace
+}  // namespace platform
