@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/UtilCompress.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
@@ -122,7 +123,32 @@ void KerrowStream::WriteStream(KerrowStream& ls) {
   if (&ls != this) ls.Seek(int32_t(ls.Length()));
 }
 
-// Files
+// Packing and files
+
+void KerrowStream::CompressToZip() {
+  if (m_open) setContent(UtilCompress::CompressInZlib(m_content));
+}
+
+void KerrowStream::UncompressFromZip() {
+  if (m_open) setContent(UtilCompress::UncompressZlib(m_content));
+}
+
+void KerrowStream::CompressFromFunctionNameNew(std::string_view strFunc) {
+  if (strFunc.empty() || strFunc == s_ZipCompress) return CompressToZip();
+  if (!openForWriting()) return;
+  setContent(deflate(m_content, Packing::Raw));
+  Seek(int32_t(Length()));
+}
+
+void KerrowStream::UncompressFromFunctionNameNew(std::string_view strFunc) {
+  if (strFunc.empty() || strFunc == s_ZipCompress) return UncompressFromZip();
+  if (m_open) setContent(inflate(m_content, Packing::Raw));
+}
+
+void KerrowStream::SaveToCompressed(const std::string& strToPath) {
+  CompressToZip();
+  replaceFile(strToPath, m_content);
+}
 
 bool KerrowStream::SaveTo(const std::string& strFile, bool bAssetsBundle) const {
   if (bAssetsBundle) return true;

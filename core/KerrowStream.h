@@ -68,9 +68,19 @@ class KerrowStream : public StreamForms<KerrowStream> {
   std::string ReadLine();
   void WriteLine(std::string_view text) { WriteString(std::string(text) + "\n"); }
 
+  // Replaces the content by its packed or unpacked form and goes to its start. "zlib" or nothing is the form of
+  // resource files, any other name bare deflate data (which only a stream for writing packs). Damaged data throws
+  // BadData and leaves the stream as it was.
+  void CompressToZip();
+  void UncompressFromZip();
+  void CompressFromFunctionNameNew(std::string_view strFunc = s_ZipCompress);
+  void UncompressFromFunctionNameNew(std::string_view strFunc = s_ZipCompress);
+
   // Writes the content to a file so that never half of it is there; makes missing folders. A failure is logged, and
   // false. With bAssetsBundle it does nothing.
   bool SaveTo(const std::string& strFile, bool bAssetsBundle = false) const;
+  // Packs the content and writes it. Throws IoError.
+  void SaveToCompressed(const std::string& strToPath);
 
  private:
   friend class StreamForms<KerrowStream>;

@@ -17,9 +17,10 @@ struct LoopOptions {
   std::string shot;         // the last frame as PNG
   std::string log;          // also writes the console to this file
   int width = 1280, height = 720;
+  std::string title;
 };
 
-// Places in the frame that other modules fill.
+// Places in the frame that other modules fill. What one handler throws is logged and the others go on.
 struct FrameSlots {
   Event<void()> news;           // after the clocks: input, finished requests, posted messages
   Event<void()> animate;        // all running animations advance
@@ -29,9 +30,13 @@ struct FrameSlots {
   Event<void()> endOfFrame;     // the picture is complete and can be read
   Event<void()> present;
   Event<void()> quitting;       // before any object is disabled or destroyed
+  Event<void()> closing;        // after all objects ended and threads stopped: devices close
 };
 FrameSlots& frameSlots();
 
+// Opens the console's file, the window and the manual clock. For programs that set up something before their first frame;
+// else runLoop does it.
+void prepareLoop(const LoopOptions& options);
 // Runs frames until quit() or the options end it; returns the process's exit code.
 int runLoop(const LoopOptions& options);
 // One whole frame; for tests.
@@ -40,6 +45,7 @@ void runFrame();
 void quit(int exitCode = 0);
 bool quitting();
 
+// 30 at least.
 void setTargetFrameRate(int framesPerSecond);
 int targetFrameRate();
 

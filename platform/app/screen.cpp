@@ -3,11 +3,11 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <string>
 
 #include "platform/app/settings.h"
 #include "platform/app/window.h"
-#include "platform/base/error.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
 
 namespace platform {
 
@@ -21,12 +21,11 @@ struct Screen {
   bool followsWindow = true;  // until a resolution was set
   bool full = false;
   RotationRights rotation;
-  SDL_Window* window = nullptr;
 } screen;
 
 void applyFullScreen() {
-  if (screen.window && settingFlag("fullScreen"))
-    SDL_SetWindowFullscreen(screen.window, screen.full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (nativeWindow() && settingFlag("fullScreen"))
+    SDL_SetWindowFullscreen(nativeWindow(), screen.full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 }  // namespace
@@ -35,7 +34,10 @@ int screenWidth() { return screen.width; }
 int screenHeight() { return screen.height; }
 
 void setResolution(int width, int height, bool fullScreen) {
-  if (width < 1 || height < 1 || width > largest || height > largest) return;
+  if (width < 1 || height < 1 || width > largest || height > largest) {
+    logWarning("a resolution of " + toText(width) + " x " + toText(height) + " is not possible");
+    return;
+  }
   screen.width = width;
   screen.height = height;
   screen.followsWindow = false;
@@ -62,7 +64,7 @@ void setWindowSize(int width, int height) {
 
 float screenDpi() {
   float dpi = 0;
-  if (screen.window && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(screen.window), &dpi, nullptr, nullptr) != 0)
+  if (nativeWindow() && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(nativeWindow()), &dpi, nullptr, nullptr) != 0)
     dpi = 0;
   return dpi;
 }
@@ -75,44 +77,5 @@ std::string_view orientationName(Orientation orientation) {
   return i < std::size(names) ? names[i] : "";
 }
 RotationRights& rotationRights() { return screen.rotation; }
-
-void openWindow(int width, int height, bool headless, const std::string& title) {
-  closeWindow();
-  screen.followsWindow = true;
-  setWindowSize(width, height);
-  if (headless) return;
-  // The frame loop handles signals itself.
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-    throw Error(std::string("there is no window system (--headless runs without one): ") + SDL_GetError());
-  for (const auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
-                                        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
-                                        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
-                                        {SDL_GL_DOUBLEBUFFER, 1},
-                                        {SDL_GL_DEPTH_SIZE, 0}})
-    SDL_GL_SetAttribute(attribute, value);
-  screen.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
-  if (!screen.window) {
-    const std::string why = SDL_GetError();
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    throw Error("the window can't be opened: " + why);
-  }
-  // A small display may have given less.
-  SDL_GetWindowSize(screen.window, &width, &height);
-  setWindowSize(width, height);
-  applyFullScreen();
-}
-
-void closeWindow() {
-  if (!screen.window) return;
-  SDL_DestroyWindow(screen.window);
-  screen.window = nullptr;
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
-}
-
-bool headless() { return !screen.window; }
-SDL_Window* nativeWindow() { return screen.window; }
 
 }  // namespace platform

@@ -172,6 +172,8 @@ class Event<R(A...)> {
   }
   size_t size() const { return handlers_ ? handlers_->size() : 0; }
   bool empty() const { return size() == 0; }
+  // A copy, for a caller that must go on when one of them throws.
+  std::vector<Handler> handlers() const { return handlers_ ? *handlers_ : std::vector<Handler>(); }
 
   // Calls all in order; changes made meanwhile count from the next firing. The last result counts.
   R operator()(A... args) const {

@@ -155,7 +155,12 @@ void list(const std::string& folder, bool folders, bool recursive, const char* p
     if (recursive && isFolder && entry->d_type != DT_LNK) below.push_back(path);
   }
   ::closedir(dir);
-  for (const std::string& path : below) list(path, folders, recursive, pattern, found);
+  for (const std::string& path : below) {
+    try {
+      list(path, folders, recursive, pattern, found);
+    } catch (const FileNotFound&) {  // somebody deleted it meanwhile
+    }
+  }
 }
 
 // Empties an open folder and closes it.

@@ -60,6 +60,7 @@ bool isMainThread() {
 }
 
 bool stopRequested() { return stopOfThisThread.stop_requested(); }
+std::stop_token stopToken() { return stopOfThisThread; }
 
 bool sleepFor(double time) {
   std::mutex mutex;
@@ -115,6 +116,11 @@ void Thread::join() {
     state_->thread.detach();  // it drops its own owner, and ends by itself
   else
     state_->thread.join();
+}
+
+void Thread::detach() {
+  if (state_) state_->thread.detach();
+  state_ = nullptr;
 }
 
 void Thread::setPriority(ThreadPriority priority) {

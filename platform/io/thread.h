@@ -9,6 +9,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <stop_token>
 #include <string>
 
 namespace platform {
@@ -34,6 +35,7 @@ class Thread {
   bool alive() const;
   void requestStop();
   void join();
+  void detach();  // it goes on without an owner, and ends by itself or with the program
   void setPriority(ThreadPriority priority);
 
  private:
@@ -43,6 +45,8 @@ class Thread {
 
 // True once the calling thread is told to stop, by its owner or because the program ends.
 bool stopRequested();
+// The same for whoever must be woken from a wait of another kind: std::stop_callback wake(stopToken(), ...).
+std::stop_token stopToken();
 // Waits; false when the thread is told to stop meanwhile.
 bool sleepFor(double seconds);
 

@@ -138,8 +138,6 @@ std::unique_ptr<Track> makeTrack(const ClassInfo& on, std::string_view name) {
       return std::make_unique<TransformTrack>(&Transform::localPosition, &Transform::setLocalPosition);
     if (name == "m_LocalScale")
       return std::make_unique<TransformTrack>(&Transform::localScale, &Transform::setLocalScale);
-    if (name == "m_LocalEuler")
-      return std::make_unique<TransformTrack>(&Transform::localEuler, &Transform::setLocalEuler);
     if (name == "m_LocalRotation") return std::make_unique<RotationTrack>();
   }
   if (const Field* f = on.field(name); f && f->open && partsOf(f->type->kind)) return std::make_unique<FieldTrack>(*f);

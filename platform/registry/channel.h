@@ -33,9 +33,9 @@ struct Channel {
   void set(Object& on, float value) const;
 };
 
-// The class name in any case, the property exactly. Transforms have m_LocalPosition, m_LocalScale, m_LocalRotation (a
-// quaternion) and m_LocalEuler, each with .x .y .z .w; every class has its public numbers, bools, vectors and colours
-// ("alpha", "color.r"). Empty when the class or property is unknown.
+// The class name in any case, the property exactly. Clips name m_LocalPosition, m_LocalScale and m_LocalRotation (a
+// quaternion) of transforms; every class has its public numbers, bools, vectors and colours: "alpha", "color.r",
+// "localEulerAngles.y". Empty when the class or property is unknown.
 Channel findChannel(std::string_view className, std::string_view property);
 
 // Asked for properties that no class describes, like those of materials ("material._Color" for "material._Color.r").

@@ -270,6 +270,39 @@ TEST(KerrowStream, ClosedItReadsNothingAndIgnoresWrites) {
   EXPECT_EQ(out.Length(), 0u);
 }
 
+TEST(KerrowStream, PacksAndUnpacks) {
+  // "aaaaaaaaaa" as other programs pack it.
+  const std::string packed = "78 9C 4B 4C 84 01 00 14 E1 03 CB";
+  for (const char* name : {"zlib", ""}) {
+    KerrowStream in = reader(packed);
+    in.Seek(3);
+    in.UncompressFromFunctionNameNew(name);
+    EXPECT_EQ(in.GetOffset(), 0);
+    EXPECT_EQ(in.ReadMultiBytes(10), "aaaaaaaaaa");
+  }
+  KerrowStream out;
+  out.WriteMultiBytes("aaaaaaaaaa");
+  out.CompressToZip();
+  EXPECT_EQ(hex(out.GetBuffer()), packed);
+  out.UncompressFromZip();
+  out.CompressFromFunctionNameNew("deflate");
+  EXPECT_EQ(hex(out.GetBuffer()), "4B 4C 84 01 00");
+  EXPECT_EQ(out.GetOffset(), 5);
+  out.UncompressFromFunctionNameNew("deflate");
+  EXPECT_EQ(out.Length(), 10u);
+
+  // Cut short at any byte, or changed: an error, and the stream keeps what it had.
+  const Bytes whole = bytes(packed);
+  for (size_t size = 1; size < whole.size(); ++size) {
+    KerrowStream in(Bytes(whole.begin(), whole.begin() + ptrdiff_t(size)));
+    EXPECT_THROW(in.UncompressFromZip(), BadData) << size;
+    EXPECT_EQ(in.Length(), size);
+  }
+  KerrowStream none = reader("");
+  none.UncompressFromZip();
+  EXPECT_EQ(none.Length(), 0u);
+}
+
 TEST(KerrowStream, SavesToAFile) {
   const std::string folder = testing::TempDir() + "kerrow_stream/", path = folder + "a/b.bytes";
   deleteFolder(folder);
@@ -281,6 +314,10 @@ TEST(KerrowStream, SavesToAFile) {
   EXPECT_TRUE(out.SaveTo(path));
   EXPECT_EQ(KerrowStream(readFile(path)).ReadInt(), 7);
   EXPECT_FALSE(out.SaveTo(path + "/c"));
+  out.SaveToCompressed(path + "z");
+  KerrowStream packed(readFile(path + "z"));
+  packed.UncompressFromZip();
+  EXPECT_EQ(packed.ReadInt(), 7);
   out.Close();
   EXPECT_FALSE(out.SaveTo(path));
   EXPECT_EQ(fileSize(path), 4);

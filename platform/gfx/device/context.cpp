@@ -62,7 +62,7 @@ void openGraphics() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   overlay::joinFrame();
-  frameSlots().present.add(&presentScreen);
+  frameSlots().present.add(bind<&presentScreen>());
 }
 
 int64_t graphicsMemory() { return memory; }

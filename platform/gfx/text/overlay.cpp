@@ -329,8 +329,8 @@ Vec2 textSize(std::string_view utf8, const TextStyle& style, float maxWidth) {
 }
 
 void joinFrame() {
-  frameSlots().draw.remove(&draw);
-  frameSlots().draw.add(&draw);
+  frameSlots().draw.remove(bind<&draw>());
+  frameSlots().draw.add(bind<&draw>());
 }
 
 void draw() {

@@ -125,7 +125,8 @@ void RenderTexture::describe(ClassOf<RenderTexture>& c) {
 
 Picture readTarget(RenderTexture& target) {
   Picture picture{target.width(), target.height(), {}};
-  if (!target.make()) throw Error("The target \"" + target.name() + "\" cannot be read");
+  if (target.format() == TargetFormat::Depth || !target.make())
+    throw Error("The target \"" + target.name() + "\" cannot be read");
   picture.pixels.resize(size_t(picture.width) * size_t(picture.height) * 4);
   GLint before = 0;
   glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);

@@ -35,7 +35,7 @@ class RenderTexture final : public Texture {
   unsigned color_ = 0, depth_ = 0, framebuffer_ = 0;
 };
 
-// Its pixels, once everything drawn so far is in it. A depth target gives grey levels.
+// Its colours, once everything drawn so far is in it. Throws Error for a target without.
 Picture readTarget(RenderTexture& target);
 
 // Short-lived targets from a pool, by exact description. May be held for long; free ones go after 60 unused frames.

@@ -1,0 +1,68 @@
+#include "platform/app/lifecycle.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "platform/app/loop.h"
+#include "platform/app/prefs.h"
+#include "platform/app/settings.h"
+#include "platform/base/log.h"
+#include "platform/object/phases.h"
+
+namespace platform {
+
+namespace {
+
+struct State {
+  bool focused = true, paused = false, restarting = false;
+} state;
+
+void openOutside(const std::string& address) {
+  // What follows a question mark may hold a login.
+  const std::string shown = address.substr(0, address.find_first_of("?#"));
+  if (!settingFlag("openLinks")) return logInfo("not opened (setting openLinks): " + shown);
+  if (SDL_OpenURL(address.c_str()) != 0) logWarning("can't open " + shown + ": " + SDL_GetError());
+}
+
+}  // namespace
+
+bool focused() { return state.focused; }
+void setFocused(bool focused) {
+  if (focused == state.focused) return;
+  state.focused = focused;
+  tellFocus(focused);
+  if (!focused) prefs::saveOrLog();
+}
+bool paused() { return state.paused; }
+void setPaused(bool paused) {
+  if (paused == state.paused) return;
+  state.paused = paused;
+  tellPause(paused);
+}
+
+Event<void()>& lowMemory() {
+  static Event<void()> event;
+  return event;
+}
+
+void restart() {
+  state.restarting = true;
+  quit();
+}
+bool restarting() { return state.restarting; }
+
+bool openAddress(const std::string& url) {
+  const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
+  const bool isClean = std::none_of(url.begin(), url.end(), [](char c) { return uint8_t(c) <= ' ' || c == 127; });
+  if (!isWeb || !isClean) {
+    logWarning("refused to open an address that is not http or https");
+    return false;
+  }
+  openOutside(url);
+  return true;
+}
+
+void openFolder(const std::string& path) { openOutside("file://" + path); }
+
+}  // namespace platform

@@ -1,0 +1,205 @@
+#include "platform/app/loop.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+#include "platform/app/input.h"
+#include "platform/app/lifecycle.h"
+#include "platform/app/prefs.h"
+#include "platform/app/time.h"
+#include "platform/app/window.h"
+#include "platform/base/log.h"
+#include "platform/io/main_queue.h"
+#include "platform/io/thread.h"
+#include "platform/object/message.h"
+#include "platform/object/phases.h"
+#include "platform/phone/plugin.h"
+
+namespace platform {
+
+namespace {
+
+constexpr int slowestRate = 30;
+constexpr double longestEnd = 10;  // seconds; a program that hangs while it ends is cut off
+
+struct State {
+  bool prepared = false, quitting = false;
+  int exitCode = 0;
+  int rate = 45;
+  double nextFrame = 0;  // when the frame after this one is due
+} state;
+
+volatile std::sig_atomic_t stopSignal = 0;
+
+void fire(const char* place, const Event<void()>& event) {
+  for (const auto& handler : event.handlers()) try {
+      handler();
+    } catch (const std::exception& e) {
+      logException(place, e);
+    }
+}
+
+// Waits until the frame's share of a second is used up. One that took too long moves the following ones.
+void keepRate(bool manualClock) {
+  if (manualClock) return;
+  const double now = secondsSinceStart();
+  state.nextFrame = std::max(state.nextFrame + 1.0 / state.rate, now);
+  std::this_thread::sleep_for(std::chrono::duration<double>(state.nextFrame - now));
+}
+
+// Ends the process when its orderly end takes too long.
+class Watchdog {
+ public:
+  explicit Watchdog(int exitCode)
+      : thread_([this, exitCode] {
+          std::unique_lock lock(mutex_);
+          if (over_.wait_for(lock, std::chrono::duration<double>(longestEnd), [this] { return done_; })) return;
+          std::fputs("the program did not end by itself\n", stderr);
+          _exit(exitCode ? exitCode : 1);
+        }) {}
+  ~Watchdog() {
+    {
+      const std::lock_guard lock(mutex_);
+      done_ = true;
+    }
+    over_.notify_all();
+    thread_.join();
+  }
+
+ private:
+  std::mutex mutex_;
+  std::condition_variable over_;
+  bool done_ = false;
+  std::thread thread_;
+};
+
+void endEverything() {
+  const Watchdog watchdog(state.exitCode);
+  fire("quitting", frameSlots().quitting);
+  tellQuit();
+  destroyEverything();
+  freeDeadMemory();
+  prefs::saveOrLog();
+  const bool allStopped = stopAllThreads(longestEnd / 2);
+  fire("closing", frameSlots().closing);
+  closeWindow();
+  if (allStopped) return;
+  // Threads that still run must never see the statics go.
+  std::fflush(nullptr);
+  if (!restarting()) _exit(state.exitCode);
+}
+
+// Starts the same program with the same arguments in this process's place.
+void startAgain() {
+  std::ifstream file("/proc/self/cmdline", std::ios::binary);
+  const std::string line{std::istreambuf_iterator<char>(file), {}};
+  std::vector<char*> arguments;
+  for (size_t at = 0; at < line.size(); at = line.find('\0', at) + 1)
+    arguments.push_back(const_cast<char*>(line.c_str() + at));
+  arguments.push_back(nullptr);
+  std::fflush(nullptr);
+  close_range(3, ~0u, 0);  // the new program opens its own files and sockets
+  execv("/proc/self/exe", arguments.data());
+  std::perror("the program can't be started again");
+}
+
+}  // namespace
+
+FrameSlots& frameSlots() {
+  static FrameSlots slots;
+  return slots;
+}
+
+void prepareLoop(const LoopOptions& options) {
+  if (!options.log.empty()) setLogFile(options.log);
+  setManualStep(options.step);
+  openWindow(options.width, options.height, options.headless, options.title);
+  state.prepared = true;
+}
+
+void runFrame() {
+  FrameSlots& slots = frameSlots();
+  beginFrameTime();
+  pumpWindow();
+  input::beginFrame();
+  runMainQueue();
+  deliverWorkerLogs();
+  plugin::sendDueMessages();
+  deliverPosts();
+  fire("news", slots.news);
+  fire("animations", slots.animate);
+
+  for (int steps = takeFixedSteps(); steps > 0; --steps) {
+    setInFixedStep(true);
+    runFixedPhase();
+    setInFixedStep(false);
+  }
+  runUpdatePhase();
+  runDueWork();
+  fire("first poses", slots.newPoses);
+  runLatePhase();
+  sweepDestroyed();
+
+  fire("media", slots.media);
+  runGuiPhase();
+  fire("drawing", slots.draw);
+  runEndOfFrameRoutines();
+  fire("end of frame", slots.endOfFrame);
+  sweepDestroyed();
+  fire("presenting", slots.present);
+  freeDeadMemory();
+}
+
+int runLoop(const LoopOptions& options) {
+  if (!state.prepared) prepareLoop(options);
+  state.quitting = false;
+  state.exitCode = 0;
+
+  bool found = options.until.empty();
+  const LogEvent::Handler listener = [&](const std::string& text, const std::string&, LogKind) {
+    if (!found && text.find(options.until) != std::string::npos) {
+      found = true;
+      quit();
+    }
+  };
+  if (!found) logged().add(listener);
+
+  // A second signal ends the program at once.
+  struct sigaction onStop = {};
+  onStop.sa_handler = [](int number) { stopSignal = number; };
+  onStop.sa_flags = int(SA_RESETHAND);
+  sigaction(SIGINT, &onStop, nullptr);
+  sigaction(SIGTERM, &onStop, nullptr);
+
+  state.nextFrame = secondsSinceStart();
+  for (int frame = 1; !state.quitting; ++frame) {
+    runFrame();
+    if (stopSignal || (options.frames > 0 && frame >= options.frames)) quit(state.exitCode);
+    if (!state.quitting) keepRate(options.step > 0);
+  }
+  if (!found) state.exitCode = std::max(state.exitCode, 1);
+  logged().remove(listener);
+
+  endEverything();
+  state.prepared = false;
+  if (restarting()) startAgain();
+  return state.exitCode;
+}
+
+void quit(int exitCode) {
+  state.quitting = true;
+  state.exitCode = exitCode;
+}
+bool quitting() { return state.quitting; }
+
+void setTargetFrameRate(int framesPerSecond) { state.rate = std::max(framesPerSecond, slowestRate); }
+int targetFrameRate() { return state.rate; }
+
+}  // namespace platform

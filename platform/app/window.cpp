@@ -1,0 +1,217 @@
+#include "platform/app/window.h"
+
+#include <SDL.h>
+
+#include <unordered_map>
+
+#include "platform/app/input.h"
+#include "platform/app/lifecycle.h"
+#include "platform/app/loop.h"
+#include "platform/app/screen.h"
+#include "platform/base/error.h"
+
+namespace platform {
+
+namespace {
+
+SDL_Window* window = nullptr;
+
+// Codes that are characters are their own key numbers; these are the others.
+Key keyOf(SDL_Keycode code) {
+  static const std::unordered_map<SDL_Keycode, Key> others = [] {
+    std::unordered_map<SDL_Keycode, Key> map{
+        {SDLK_CLEAR, Key::Clear},
+        {SDLK_PAUSE, Key::Pause},
+        {SDLK_KP_0, Key::Keypad0},
+        {SDLK_KP_PERIOD, Key::KeypadPeriod},
+        {SDLK_KP_DIVIDE, Key::KeypadDivide},
+        {SDLK_KP_MULTIPLY, Key::KeypadMultiply},
+        {SDLK_KP_MINUS, Key::KeypadMinus},
+        {SDLK_KP_PLUS, Key::KeypadPlus},
+        {SDLK_KP_ENTER, Key::KeypadEnter},
+        {SDLK_KP_EQUALS, Key::KeypadEquals},
+        {SDLK_UP, Key::Up},
+        {SDLK_DOWN, Key::Down},
+        {SDLK_RIGHT, Key::Right},
+        {SDLK_LEFT, Key::Left},
+        {SDLK_INSERT, Key::Insert},
+        {SDLK_HOME, Key::Home},
+        {SDLK_END, Key::End},
+        {SDLK_PAGEUP, Key::PageUp},
+        {SDLK_PAGEDOWN, Key::PageDown},
+        {SDLK_NUMLOCKCLEAR, Key::NumLock},
+        {SDLK_CAPSLOCK, Key::CapsLock},
+        {SDLK_SCROLLLOCK, Key::ScrollLock},
+        {SDLK_RSHIFT, Key::RightShift},
+        {SDLK_LSHIFT, Key::LeftShift},
+        {SDLK_RCTRL, Key::RightControl},
+        {SDLK_LCTRL, Key::LeftControl},
+        {SDLK_RALT, Key::RightAlt},
+        {SDLK_LALT, Key::LeftAlt},
+        {SDLK_LGUI, Key::LeftSuper},
+        {SDLK_RGUI, Key::RightSuper},
+        {SDLK_MODE, Key::Mode},
+        {SDLK_HELP, Key::Help},
+        {SDLK_PRINTSCREEN, Key::Print},
+        {SDLK_SYSREQ, Key::SysReq},
+        {SDLK_APPLICATION, Key::Menu},
+        {SDLK_AC_BACK, Key::Escape},
+    };
+    for (int i = 0; i < 9; ++i) map[SDLK_KP_1 + i] = Key(int(Key::Keypad1) + i);
+    for (int i = 0; i < 12; ++i) map[SDLK_F1 + i] = Key(int(Key::F1) + i);
+    for (int i = 0; i < 3; ++i) map[SDLK_F13 + i] = Key(int(Key::F13) + i);
+    return map;
+  }();
+  if (code >= 0 && code < 128) return Key(code);
+  const auto found = others.find(code);
+  return found != others.end() ? found->second : Key::None;
+}
+
+// Window points count from the top left; the picture is stretched over the whole window. The upmost and the lowest row
+// both lie inside the screen.
+Vec2 toScreen(float x, float y) {
+  const float perX = float(screenWidth()) / float(windowWidth()), perY = float(screenHeight()) / float(windowHeight());
+  return {x * perX, (float(windowHeight()) - 1 - y) * perY};
+}
+
+void takeTouch(const SDL_TouchFingerEvent& e, TouchPhase phase) {
+  // A finger's numbers are shares of the window.
+  input::feedTouch(e.fingerId, phase, toScreen(e.x * float(windowWidth() - 1), e.y * float(windowHeight() - 1)));
+}
+
+void takeKey(const SDL_KeyboardEvent& e) {
+  const Key key = keyOf(e.keysym.sym);
+  const bool down = e.type == SDL_KEYDOWN;
+  if (down && !e.repeat && key == Key::F12 && (e.keysym.mod & KMOD_CTRL)) lowMemory()();
+  if (key != Key::None) input::feedKey(key, down, e.repeat);
+}
+
+void takeButton(const SDL_MouseButtonEvent& e) {
+  if (e.which == SDL_TOUCH_MOUSEID) return;        // the finger itself is reported
+  static constexpr int order[] = {0, 2, 1, 3, 4};  // left, middle, right, and two at the side
+  if (e.button < 1 || e.button > std::size(order)) return;
+  input::feedMouse(toScreen(float(e.x), float(e.y)));
+  input::feedKey(input::mouseButton(order[e.button - 1]), e.type == SDL_MOUSEBUTTONDOWN);
+}
+
+void takeWindowNews(const SDL_WindowEvent& e) {
+  switch (e.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      setWindowSize(e.data1, e.data2);
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      setFocused(true);
+      break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      input::feedFocusLost();
+      setFocused(false);
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+      setPaused(true);
+      break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      setPaused(false);
+      break;
+    default:
+      break;
+  }
+}
+
+void take(const SDL_Event& e) {
+  switch (e.type) {
+    case SDL_QUIT:
+      quit();
+      break;
+    case SDL_APP_LOWMEMORY:
+      lowMemory()();
+      break;
+    case SDL_WINDOWEVENT:
+      takeWindowNews(e.window);
+      break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      takeKey(e.key);
+      break;
+    case SDL_TEXTINPUT:
+      input::feedText(e.text.text);
+      break;
+    case SDL_TEXTEDITING:
+      input::feedComposition(e.edit.text);
+      break;
+    case SDL_MOUSEMOTION:
+      if (e.motion.which != SDL_TOUCH_MOUSEID) input::feedMouse(toScreen(float(e.motion.x), float(e.motion.y)));
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      takeButton(e.button);
+      break;
+    case SDL_MOUSEWHEEL:
+      input::feedWheel(e.wheel.preciseY);
+      break;
+    case SDL_FINGERDOWN:
+      takeTouch(e.tfinger, TouchPhase::Began);
+      break;
+    case SDL_FINGERMOTION:
+      takeTouch(e.tfinger, TouchPhase::Moved);
+      break;
+    case SDL_FINGERUP:
+      takeTouch(e.tfinger, TouchPhase::Ended);
+      break;
+    default:
+      break;
+  }
+}
+
+}  // namespace
+
+void openWindow(int width, int height, bool headless, const std::string& title) {
+  closeWindow();
+  setWindowSize(width, height);
+  if (headless) return;
+  // The frame loop handles signals itself.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    throw Error(std::string("there is no window system (--headless runs without one): ") + SDL_GetError());
+  for (const auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
+                                        {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+                                        {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                                        {SDL_GL_DOUBLEBUFFER, 1},
+                                        {SDL_GL_DEPTH_SIZE, 0}})
+    SDL_GL_SetAttribute(attribute, value);
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  if (!window) {
+    const std::string why = SDL_GetError();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw Error("the window can't be opened: " + why);
+  }
+  // A small display may have given less.
+  SDL_GetWindowSize(window, &width, &height);
+  setWindowSize(width, height);
+  SDL_StopTextInput();
+}
+
+void closeWindow() {
+  if (!window) return;
+  SDL_DestroyWindow(window);
+  window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool headless() { return !window; }
+SDL_Window* nativeWindow() { return window; }
+
+void pumpWindow() {
+  if (!window) return;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) take(event);
+  if (input::wantsText() == bool(SDL_IsTextInputActive())) return;
+  if (input::wantsText())
+    SDL_StartTextInput();
+  else
+    SDL_StopTextInput();
+}
+
+}  // namespace platform

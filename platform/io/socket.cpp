@@ -1,0 +1,342 @@
+#include "platform/io/socket.h"
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <stop_token>
+
+#include "platform/io/thread.h"
+
+namespace platform {
+namespace {
+
+constexpr int kConnectMilliseconds = 30'000;
+constexpr int kUnansweredMilliseconds = 60'000;  // what we sent isn't acknowledged: the connection is dead
+
+SocketError errorOf(int systemError) {
+  switch (systemError) {
+    case 0:
+      return SocketError::Success;
+    case ENETUNREACH:
+    case EHOSTUNREACH:
+    case ENETDOWN:
+      return SocketError::NetworkUnreachable;
+    case ECONNRESET:
+    case ECONNABORTED:
+    case ENOTCONN:
+    case EPIPE:
+      return SocketError::ConnectionReset;
+    case ETIMEDOUT:
+      return SocketError::TimedOut;
+    case ECONNREFUSED:
+      return SocketError::ConnectionRefused;
+    default:
+      return SocketError::SocketError;
+  }
+}
+
+void setOption(int handle, int level, int name, int value) { ::setsockopt(handle, level, name, &value, sizeof value); }
+
+void prepare(int handle) {
+  setOption(handle, IPPROTO_TCP, TCP_NODELAY, 1);
+  setOption(handle, IPPROTO_TCP, TCP_USER_TIMEOUT, kUnansweredMilliseconds);
+  setOption(handle, SOL_SOCKET, SO_KEEPALIVE, 1);
+}
+
+std::string textOf(const sockaddr_storage& address, socklen_t size) {
+  char text[NI_MAXHOST] = {};
+  ::getnameinfo(reinterpret_cast<const sockaddr*>(&address), size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+  // An IPv4 address that came in by an IPv6 socket.
+  return std::string(text).starts_with("::ffff:") ? text + 7 : text;
+}
+
+}  // namespace
+
+std::string toText(SocketError error) {
+  switch (error) {
+    case SocketError::Success:
+      return "Success";
+    case SocketError::SocketError:
+      return "SocketError";
+    case SocketError::NetworkUnreachable:
+      return "NetworkUnreachable";
+    case SocketError::ConnectionReset:
+      return "ConnectionReset";
+    case SocketError::TimedOut:
+      return "TimedOut";
+    case SocketError::ConnectionRefused:
+      return "ConnectionRefused";
+    case SocketError::HostNotFound:
+      return "HostNotFound";
+    case SocketError::TryAgain:
+      return "TryAgain";
+  }
+  return std::to_string(int32_t(error));
+}
+
+// Shared with the thread that connects and sends: a name look-up can't be interrupted, so it may outlive the socket.
+struct TcpSocket::State {
+  struct Frame {
+    Bytes bytes;
+    Done done;
+  };
+
+  std::mutex mutex;
+  std::condition_variable news;
+  std::deque<Frame> waiting;
+  std::atomic<int> handle = -1;  // stays open until nobody uses it, so its number never means another file
+  std::atomic<bool> connected = false;
+  std::atomic<bool> closed = false;
+
+  ~State() {
+    if (handle >= 0) ::close(handle);
+  }
+
+  void close() {
+    std::deque<Frame> dropped;  // without the lock, for they may own this very socket
+    std::lock_guard lock(mutex);
+    connected = false;
+    closed = true;
+    dropped.swap(waiting);
+    if (handle >= 0) ::shutdown(handle, SHUT_RDWR);
+    news.notify_all();
+  }
+
+  // Runs until the socket is closed.
+  static void work(const std::shared_ptr<State>& self, const std::string& host, int port, Done done);
+  SocketError connect(const std::string& host, int port);
+  int connectTo(const addrinfo& address);
+  void sendAll();
+};
+
+void TcpSocket::State::work(const std::shared_ptr<State>& self, const std::string& host, int port, Done done) {
+  const std::stop_callback end(stopToken(), [&] { self->close(); });
+  if (!host.empty()) {
+    const SocketError error = self->connect(host, port);
+    {
+      std::lock_guard lock(self->mutex);
+      if (self->closed) return;
+      self->connected = error == SocketError::Success;
+    }
+    if (done) done(error);
+    done = nullptr;  // it may own the socket, whose end this thread waits for
+    if (error != SocketError::Success) return;
+  }
+  self->sendAll();
+}
+
+SocketError TcpSocket::State::connect(const std::string& host, int port) {
+  addrinfo wanted = {}, *found = nullptr;
+  wanted.ai_socktype = SOCK_STREAM;
+  wanted.ai_flags = AI_NUMERICSERV | (isIpAddress(host) ? AI_NUMERICHOST : AI_ADDRCONFIG);
+  const int failed = ::getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found);
+  if (failed) return failed == EAI_AGAIN ? SocketError::TryAgain : SocketError::HostNotFound;
+  int error = 0;
+  for (const addrinfo* address = found; address && !closed; address = address->ai_next)
+    if ((error = connectTo(*address)) == 0) break;
+  ::freeaddrinfo(found);
+  return errorOf(error);
+}
+
+int TcpSocket::State::connectTo(const addrinfo& address) {
+  const int one = ::socket(address.ai_family, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+  if (one < 0) return errno;
+  prepare(one);
+  int error = ::connect(one, address.ai_addr, address.ai_addrlen) == 0 ? 0 : errno;
+  if (error == EINPROGRESS) {
+    // In short steps, so that a close during it is seen.
+    pollfd wait = {one, POLLOUT, 0};
+    int left = kConnectMilliseconds;
+    while (!closed && left > 0 && ::poll(&wait, 1, 50) == 0) left -= 50;
+    socklen_t size = sizeof error;
+    error = ETIMEDOUT;
+    if (wait.revents) ::getsockopt(one, SOL_SOCKET, SO_ERROR, &error, &size);
+  }
+  std::lock_guard lock(mutex);
+  if (error || closed) {
+    ::close(one);
+    return error ? error : ECONNABORTED;
+  }
+  ::fcntl(one, F_SETFL, ::fcntl(one, F_GETFL) & ~O_NONBLOCK);
+  handle = one;
+  return 0;
+}
+
+void TcpSocket::State::sendAll() {
+  std::unique_lock lock(mutex);
+  for (;;) {
+    news.wait(lock, [this] { return closed || !waiting.empty(); });
+    if (closed) return;
+    const Frame frame = std::move(waiting.front());
+    waiting.pop_front();
+    lock.unlock();
+    int error = 0;
+    for (size_t sent = 0; sent < frame.bytes.size() && !error;) {
+      const ssize_t n = ::send(handle, frame.bytes.data() + sent, frame.bytes.size() - sent, MSG_NOSIGNAL);
+      if (n >= 0)
+        sent += size_t(n);
+      else if (errno != EINTR)
+        error = errno;
+    }
+    const bool byUs = closed;
+    if (error) close();
+    if (!byUs && frame.done) frame.done(errorOf(error));
+    lock.lock();
+  }
+}
+
+TcpSocket::TcpSocket() : state_(std::make_shared<State>()) {}
+
+TcpSocket::TcpSocket(int handle) : TcpSocket() {
+  prepare(handle);
+  state_->handle = handle;
+  state_->connected = true;
+  Thread("socket", [state = state_] { State::work(state, "", 0, nullptr); }).detach();
+}
+
+TcpSocket::~TcpSocket() { close(); }
+
+void TcpSocket::connect(const std::string& host, int port, Done done) {
+  if (host.empty()) throw SocketFailure("a connection without an address", SocketError::HostNotFound);
+  Thread("socket", [state = state_, host, port, done = std::move(done)]() mutable {
+    State::work(state, host, port, std::move(done));
+  }).detach();
+}
+
+bool TcpSocket::connected() const {
+  if (!state_->connected) return false;
+  tcp_info info = {};
+  socklen_t size = sizeof info;
+  ::getsockopt(state_->handle, IPPROTO_TCP, TCP_INFO, &info, &size);
+  return info.tcpi_state == TCP_ESTABLISHED || (info.tcpi_state == TCP_CLOSE_WAIT && available() > 0);
+}
+
+void TcpSocket::send(Bytes frame, Done done) {
+  std::lock_guard lock(state_->mutex);
+  if (state_->closed) return;
+  state_->waiting.push_back({std::move(frame), std::move(done)});
+  state_->news.notify_all();
+}
+
+size_t TcpSocket::available() const {
+  int size = 0;
+  return state_->handle >= 0 && ::ioctl(state_->handle, FIONREAD, &size) == 0 ? size_t(size) : 0;
+}
+
+size_t TcpSocket::receive(void* to, size_t size) {
+  const std::stop_callback end(stopToken(), [this] { close(); });
+  for (;;) {
+    if (state_->closed || size == 0) return 0;
+    const ssize_t n = ::recv(state_->handle, to, size, 0);
+    if (n > 0) return size_t(n);
+    const int error = n < 0 ? errno : 0;
+    if (error == EINTR) continue;
+    if (state_->closed) return 0;
+    close();
+    if (!error) return 0;
+    throw SocketFailure(std::generic_category().message(error), errorOf(error));
+  }
+}
+
+bool TcpSocket::receiveAll(void* to, size_t size) {
+  for (size_t done = 0; done < size;) {
+    const size_t n = receive(static_cast<char*>(to) + done, size - done);
+    if (n == 0) return false;
+    done += n;
+  }
+  return true;
+}
+
+void TcpSocket::close() { state_->close(); }
+
+std::string TcpSocket::peerAddress() const {
+  sockaddr_storage address;
+  socklen_t size = sizeof address;
+  if (state_->handle < 0 || ::getpeername(state_->handle, reinterpret_cast<sockaddr*>(&address), &size) != 0) return "";
+  return textOf(address, size);
+}
+
+namespace {
+
+int listenAt(int port, const std::string& address) {
+  addrinfo wanted = {}, *found = nullptr;
+  wanted.ai_socktype = SOCK_STREAM;
+  wanted.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV | AI_PASSIVE;
+  if (::getaddrinfo(address.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0)
+    throw SocketFailure("no address to listen at: \"" + address + "\"", SocketError::HostNotFound);
+  const int handle = ::socket(found->ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  setOption(handle, SOL_SOCKET, SO_REUSEADDR, 1);
+  const bool good = handle >= 0 && ::bind(handle, found->ai_addr, found->ai_addrlen) == 0 && ::listen(handle, 16) == 0;
+  const int error = errno;
+  ::freeaddrinfo(found);
+  if (good) return handle;
+  if (handle >= 0) ::close(handle);
+  throw SocketFailure(
+      "cannot listen at " + address + ":" + std::to_string(port) + ": " + std::generic_category().message(error),
+      errorOf(error));
+}
+
+}  // namespace
+
+TcpListener::TcpListener(int port, const std::string& address) : handle_(listenAt(port, address)) {}
+
+TcpListener::~TcpListener() { ::close(handle_); }
+
+int TcpListener::port() const {
+  sockaddr_storage address = {};
+  socklen_t size = sizeof address;
+  ::getsockname(handle_, reinterpret_cast<sockaddr*>(&address), &size);
+  return ntohs(address.ss_family == AF_INET6 ? reinterpret_cast<const sockaddr_in6&>(address).sin6_port
+                                             : reinterpret_cast<const sockaddr_in&>(address).sin_port);
+}
+
+std::shared_ptr<TcpSocket> TcpListener::accept() {
+  const std::stop_callback end(stopToken(), [this] { close(); });
+  for (;;) {
+    const int handle = ::accept4(handle_, nullptr, nullptr, SOCK_CLOEXEC);
+    if (handle >= 0) return std::shared_ptr<TcpSocket>(new TcpSocket(handle));
+    if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM)
+      sleepFor(0.1);  // others must close something first
+    else if (errno != EINTR && errno != ECONNABORTED)
+      return nullptr;
+  }
+}
+
+void TcpListener::close() { ::shutdown(handle_, SHUT_RDWR); }
+
+bool isIpAddress(const std::string& text) {
+  in6_addr address;
+  return ::inet_pton(AF_INET, text.c_str(), &address) == 1 || ::inet_pton(AF_INET6, text.c_str(), &address) == 1;
+}
+
+std::string ownAddress() {
+  std::string found = "127.0.0.1";
+  ifaddrs* all = nullptr;
+  if (::getifaddrs(&all) != 0) return found;
+  for (const ifaddrs* one = all; one; one = one->ifa_next) {
+    if (!one->ifa_addr || one->ifa_addr->sa_family != AF_INET || !(one->ifa_flags & IFF_UP)) continue;
+    if (one->ifa_flags & IFF_LOOPBACK) continue;
+    char text[INET_ADDRSTRLEN];
+    ::inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text);
+    found = text;
+    break;
+  }
+  ::freeifaddrs(all);
+  return found;
+}
+
+}  // namespace platform

@@ -1,0 +1,102 @@
+// Web requests of the main thread. They run beside the game; poll done(), wait for it in a routine, or be called.
+//
+//   auto request = std::make_shared<WebRequest>("https://content.example/list.txt");
+//   request->send([](WebRequest& r) { if (r.failed()) logWarning(r.error()); else show(r.text()); });
+//   co_await until(bind<&WebRequest::done>(request));
+#pragma once
+
+#include <any>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/bytes.h"
+#include "platform/base/delegate.h"
+#include "platform/io/http.h"
+
+namespace platform {
+
+namespace detail {
+struct WebTransfer;
+}
+
+// Fields and files of a POST, sent in the order in which they were added.
+class WebForm {
+ public:
+  void add(std::string name, std::string value);
+  void addFile(std::string name, Bytes content, std::string fileName,
+               std::string contentType = "application/octet-stream");
+  // Without files a form is sent URL-encoded, unless it is to be multipart anyhow.
+  void setMultipart(bool multipart) { multipart_ = multipart; }
+
+  // The request's body and content type.
+  void writeTo(HttpRequest& request) const;
+
+ private:
+  struct Part {
+    std::string name;
+    Bytes value;
+    std::string fileName;
+    std::string contentType;
+  };
+  std::vector<Part> parts_;
+  bool multipart_ = false;
+};
+
+// Takes the body of a good answer as it arrives, instead of the request's memory. Main thread.
+class DownloadHandler {
+ public:
+  virtual ~DownloadHandler() = default;
+  // Before the first data; -1 when the server announces none.
+  virtual void onLength(int64_t length) {}
+  // False ends the request with an error.
+  virtual bool onData(ByteView bytes) = 0;
+  // All of it has arrived; not called after an error.
+  virtual void onComplete() {}
+};
+
+// Main thread only. Deleting it ends the transfer; nobody is called then.
+class WebRequest {
+ public:
+  // Besides http and https an address may be file://PATH or a bare absolute path.
+  explicit WebRequest(std::string url);
+  WebRequest(std::string url, const WebForm& form);
+  explicit WebRequest(HttpRequest request);
+  WebRequest(const WebRequest&) = delete;
+  ~WebRequest();
+
+  // For the whole transfer; 0 = none.
+  void setTimeout(int seconds);
+  void setHandler(std::shared_ptr<DownloadHandler> handler);
+  // Makes something of the body on a worker before the request is done; it may throw, which fails the request. It must
+  // not hold engine objects.
+  void setDecoder(std::function<std::any(const Bytes&)> decoder);
+
+  // Never calls or finishes anything before the next frame.
+  void send(Delegate<void(WebRequest&)> whenDone = nullptr);
+
+  bool done() const;
+  float progress() const;          // 0 to 1
+  int64_t received() const;        // bytes so far
+  const std::string& url() const;  // as given; the final one after redirects once it is done
+
+  // What follows is set once it is done.
+  bool failed() const { return !error().empty(); }
+  bool networkError() const;         // no whole answer came
+  bool httpError() const;            // a status of 400 or above
+  const std::string& error() const;  // empty when all went well
+  int status() const;                // 0 without an answer, and for files
+  const Bytes& bytes() const;        // also those of an error's page
+  std::string text() const;
+  template <class T>
+  T* decoded() const {
+    return std::any_cast<T>(&decodedAny());
+  }
+
+ private:
+  std::any& decodedAny() const;
+  std::shared_ptr<detail::WebTransfer> transfer_;
+};
+
+}  // namespace platform

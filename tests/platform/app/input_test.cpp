@@ -1,0 +1,158 @@
+#include "platform/app/input.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/app/keyboard.h"
+#include "platform/app/settings.h"
+#include "platform/app/time.h"
+#include "platform/base/text.h"
+
+using namespace platform;
+
+namespace {
+
+struct InputTest : testing::Test {
+  InputTest() { setManualStep(0.1); }
+  ~InputTest() override {
+    if (ScreenKeyboard::current()) ScreenKeyboard::current()->close();
+    ScreenKeyboard::setLineHidden(false);
+    setSetting("input", "");
+    input::feedFocusLost();
+    for (int i = 0; i < 4; ++i) frame();
+    setManualStep(0);
+  }
+  void frame() {
+    beginFrameTime();
+    input::beginFrame();
+  }
+  // "0:Began@10,20x1": finger, phase, place and taps of every touch.
+  std::string touches() {
+    static constexpr const char* phases[] = {"Began", "Moved", "Stationary", "Ended", "Cancelled"};
+    std::string out;
+    for (int i = 0; i < input::touchCount(); ++i) {
+      const Touch& t = input::touch(i);
+      out += (out.empty() ? "" : " ") + std::to_string(t.finger) + ":" + phases[int(t.phase)] + "@" +
+             std::to_string(int(t.position.x)) + "," + std::to_string(int(t.position.y)) + "x" + std::to_string(t.taps);
+    }
+    return out;
+  }
+  std::string nextTouches() {
+    frame();
+    return touches();
+  }
+  void click(Vec2 at) {
+    input::feedMouse(at);
+    input::feedKey(Key::Mouse0, true);
+    input::feedKey(Key::Mouse0, false);
+  }
+  void tap(Key key) {
+    input::feedKey(key, true);
+    input::feedKey(key, false);
+  }
+};
+
+}  // namespace
+
+TEST_F(InputTest, ATapWithinOneFrameIsSpreadOverTwo) {
+  input::feedTouch(700, TouchPhase::Began, {10, 20});
+  input::feedTouch(700, TouchPhase::Moved, {30, 20});
+  input::feedTouch(700, TouchPhase::Ended, {30, 25});
+  EXPECT_EQ(nextTouches(), "0:Began@10,20x1");
+  EXPECT_TRUE(input::pressed(Key::Mouse0)) << "the first finger is the left button as well";
+  EXPECT_EQ(nextTouches(), "0:Ended@30,25x1");
+  EXPECT_TRUE(input::released(Key::Mouse0));
+  EXPECT_EQ(input::mousePosition(), Vec2(30, 25));
+  EXPECT_EQ(nextTouches(), "");
+}
+
+TEST_F(InputTest, FingersTakeTheLowestFreeNumberAndKeepIt) {
+  input::feedTouch(5, TouchPhase::Began, {1, 1});
+  input::feedTouch(9, TouchPhase::Began, {200, 1});
+  EXPECT_EQ(nextTouches(), "0:Began@1,1x1 1:Began@200,1x1");
+  input::feedTouch(5, TouchPhase::Ended, {1, 1});
+  EXPECT_EQ(nextTouches(), "0:Ended@1,1x1 1:Stationary@200,1x1");
+  input::feedTouch(6, TouchPhase::Began, {400, 1});
+  input::feedTouch(9, TouchPhase::Moved, {210, 1});
+  EXPECT_EQ(nextTouches(), "1:Moved@210,1x1 0:Began@400,1x1");
+  EXPECT_FALSE(input::held(Key::Mouse0)) << "the left button belongs to the finger that came alone";
+  input::feedFocusLost();
+  EXPECT_EQ(nextTouches(), "1:Cancelled@210,1x1 0:Cancelled@400,1x1");
+}
+
+TEST_F(InputTest, QuickTapsAtOnePlaceAreCounted) {
+  click({50, 50});
+  click({55, 50});
+  EXPECT_EQ(nextTouches(), "0:Began@50,50x1");
+  EXPECT_EQ(nextTouches(), "0:Ended@50,50x1");
+  EXPECT_EQ(nextTouches(), "0:Began@55,50x2") << "the second click waits for the first";
+  frame();
+  click({150, 50});
+  EXPECT_EQ(nextTouches(), "0:Began@150,50x1") << "elsewhere";
+  for (int i = 0; i < 5; ++i) frame();
+  click({150, 50});
+  EXPECT_EQ(nextTouches(), "0:Began@150,50x1") << "later";
+}
+
+TEST_F(InputTest, TheMouseCanStayAMouse) {
+  setSetting("input", "mouse");
+  click({50, 50});
+  input::feedWheel(-2);
+  EXPECT_EQ(nextTouches(), "");
+  EXPECT_TRUE(input::pressed(Key::Mouse0) && input::held(Key::Mouse0));
+  EXPECT_FLOAT_EQ(input::axis("Mouse ScrollWheel"), -0.2f);
+  frame();
+  EXPECT_TRUE(input::released(Key::Mouse0) && !input::held(Key::Mouse0));
+  EXPECT_EQ(input::axis("Mouse ScrollWheel"), 0);
+}
+
+TEST_F(InputTest, KeysAndTextOfAFrame) {
+  input::feedKey(Key::Right, true);
+  tap(Key::Backspace);
+  input::feedText("a中");
+  frame();
+  EXPECT_TRUE(input::held(Key::Right) && input::pressed(Key::Right) && input::pressed(Key::Backspace));
+  EXPECT_EQ(input::axis("Horizontal"), 1);
+  EXPECT_EQ(input::typedText(), u"\ba中");
+  frame();
+  EXPECT_TRUE(input::released(Key::Backspace) && !input::pressed(Key::Right) && input::held(Key::Right));
+  EXPECT_EQ(input::typedText(), u"");
+  EXPECT_EQ(keyName(Key(271)), "KeypadEnter");
+}
+
+TEST_F(InputTest, TheScreenKeyboardEditsItsLineAndTakesTheKeys) {
+  const auto keyboard = ScreenKeyboard::open(u"a𠀀", {});
+  EXPECT_FALSE(keyboard->active());
+  tap(Key::Backspace);
+  input::feedText("bcd");
+  tap(Key::Left);
+  tap(Key::Delete);
+  frame();
+  EXPECT_TRUE(keyboard->active());
+  EXPECT_EQ(keyboard->text(), u"abc") << "a pair is one character";
+  EXPECT_EQ(input::typedText(), u"");
+  tap(Key::Escape);
+  frame();
+  EXPECT_TRUE(keyboard->cancelled() && !keyboard->active());
+  EXPECT_FALSE(input::pressed(Key::Escape) || input::released(Key::Escape))
+      << "leaving the keyboard is not leaving the game";
+  tap(Key::Escape);
+  frame();
+  EXPECT_TRUE(input::pressed(Key::Escape));
+}
+
+TEST_F(InputTest, AHiddenLineReportsEachEditAtItsEnd) {
+  ScreenKeyboard::setLineHidden(true);
+  const auto keyboard = ScreenKeyboard::open(u"|", {});
+  tap(Key::Left);
+  input::feedText("x");
+  frame();
+  EXPECT_EQ(keyboard->text(), u"|x");
+  keyboard->setText(u"|");
+  tap(Key::Backspace);
+  frame();
+  EXPECT_EQ(keyboard->text(), u"");
+  tap(Key::Return);
+  frame();
+  EXPECT_TRUE(keyboard->done());
+  EXPECT_FALSE(input::pressed(Key::Return));
+}
