@@ -89,7 +89,8 @@ class Body2D : public Component {
   static void describe(ClassOf<Body2D>& c);
 };
 
-// The nearest active 3D collider on a layer that the ray meets. Looks at every collider there is: for developers' tools.
+// The nearest active 3D collider on a layer that the ray meets. Looks at every collider there is: for developers'
+// tools.
 struct ColliderHit {
   Collider* collider = nullptr;  // none: nothing is met
   float distance = 0;            // in lengths of the ray's direction

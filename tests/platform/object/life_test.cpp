@@ -145,5 +145,85 @@ TEST_F(Callbacks, CloneUnderAnInactiveParent) {
   EXPECT_EQ(taken(), "A.created A.enabled B.created B.enabled D.created D.enabled ");
 }
 
+// Rows of one phase: by the class's number, then by order of enabling; newcomers wait, and a failure stops nobody else.
+struct Early : Tracer {
+  static void describe(ClassOf<Early>& c) { c.name("Early").base<Tracer>().order(-1); }
+};
+struct Last : Tracer {
+  static void describe(ClassOf<Last>& c) { c.name("Last").base<Tracer>().order(100); }
+};
+TEST_F(Callbacks, OrderWithinAPhase) {
+  SceneObject& other = *SceneObject::make("other");
+  other.add<Last>().id = "Last";
+  other.add<A>();
+  other.add<B>();
+  other.add<Early>().id = "Early";
+  frame();
+  trace.clear();
+  other.get<A>()->on = [&](Tracer& self, const std::string& callback) {
+    if (callback != "late") return;
+    other.get<Last>()->setEnabled(false);
+    other.add<C>();
+    self.on = nullptr;
+    throw Error("on purpose");
+  };
+  frame([] { trace.clear(); });
+  EXPECT_EQ(taken(), "Early.late A.late Last.disabled C.created C.enabled B.late ");
+  frame();
+  EXPECT_EQ(taken(), "C.started Early.update A.update B.update C.update Early.late A.late B.late C.late ");
+}
+
+TEST_F(Callbacks, SwitchedOffWhileBeingCreated) {
+  a->on = [](Tracer& self, const std::string& callback) { self.setEnabled(callback != "created"); };
+  b->on = [](Tracer& self, const std::string& callback) {
+    if (callback == "enabled") destroyNow(&self);
+  };
+  root.setActive(true);
+  EXPECT_EQ(taken(), "A.created B.created B.enabled B.disabled B.destroyed C.created C.enabled ");
+  EXPECT_EQ(root.get<B>(), nullptr);
+}
+
+// The dying part and the whole that ends around it.
+TEST_F(Callbacks, DestroyingAParentFromADyingChild) {
+  wake();
+  const Ref<SceneObject> whole(&root), part(&child);
+  c->on = [&](Tracer& self, const std::string& callback) {
+    if (callback != "disabled") return;
+    destroyNow(&root);
+    EXPECT_FALSE(whole);
+    EXPECT_TRUE(part);
+    EXPECT_EQ(&self.object(), &child);
+  };
+  destroyNow(&child);
+  EXPECT_FALSE(part);
+  EXPECT_EQ(taken(), "C.disabled A.disabled B.disabled A.destroyed B.destroyed C.destroyed ");
+}
+
+TEST_F(Callbacks, DyingObjectsTakeNothingIn) {
+  wake();
+  SceneObject& other = *SceneObject::make("other");
+  a->on = [&](Tracer&, const std::string& callback) {
+    if (callback != "disabled") return;
+    other.transform().setParent(&root.transform(), Transform::Keep::World);
+    child.transform().setParent(nullptr, Transform::Keep::World);
+    EXPECT_THROW(root.add<B>(), Error);
+    EXPECT_THROW(clone(other, &root.transform()), Error);
+  };
+  const Ref<SceneObject> below(&child);
+  destroyNow(&root);
+  EXPECT_FALSE(below);
+  EXPECT_EQ(other.transform().parent(), nullptr);
+  EXPECT_EQ(livingObjects(), "1 SceneObject\n");
+}
+
+TEST_F(Callbacks, DestroyedLater) {  // frames last 0.1 s
+  const Ref<SceneObject> object(&root);
+  frame([&] { destroyAfter(&root, 0.15f); });
+  frame();
+  EXPECT_TRUE(object);
+  frame();
+  EXPECT_FALSE(object);
+}
+
 }  // namespace
 }  // namespace platform

@@ -1,0 +1,50 @@
+#include "platform/object/collider.h"
+
+#include "tests/platform/object/world.h"
+
+namespace platform {
+namespace {
+
+class ColliderTest : public World {};
+
+TEST_F(ColliderTest, BoundsAndRays) {
+  SceneObject& object = *SceneObject::make("box");
+  object.transform().setPosition(Vec3(0, 0, 10));
+  object.transform().setLocalScale(Vec3(2, 1, 1));
+  object.transform().setLocalEuler(Vec3(0, 90, 0));
+  BoxCollider& box = object.add<BoxCollider>();
+  EXPECT_NEAR(box.bounds().extents.z, 1, 1e-5);
+  EXPECT_NEAR(box.bounds().extents.x, 0.5, 1e-5);
+
+  SceneObject& ball = *SceneObject::make("ball");
+  ball.transform().setPosition(Vec3(0, 0, 5));
+  ball.transform().setLocalScale(Vec3(1, 4, 1));
+  ball.add<SphereCollider>();
+
+  const Ray ray{Vec3(0, 0, 0), Vec3(0, 0, 2)};
+  ColliderHit hit = hitCollider(ray, 0);
+  EXPECT_EQ(hit.collider, ball.get<Collider>());
+  EXPECT_NEAR(hit.point.z, 3, 1e-5);
+  EXPECT_NEAR(hit.distance, 1.5, 1e-5);
+  ball.get<Collider>()->setEnabled(false);
+  EXPECT_NEAR(hitCollider(ray, 0).point.z, 9, 1e-5);
+  EXPECT_EQ(hitCollider(ray, 3).collider, nullptr);
+  EXPECT_EQ(hitCollider({Vec3(0, 0, 20), Vec3(0, 0, 1)}, 0).collider, nullptr);  // behind it
+  EXPECT_EQ(hitCollider({Vec3(0, 0, 10), Vec3(0, 0, 1)}, 0).distance, 0);        // from inside
+}
+
+TEST_F(ColliderTest, FlatOnes) {
+  SceneObject& object = *SceneObject::make("flat");
+  object.transform().setPosition(Vec3(1, 1, 0));
+  object.transform().setLocalScale(Vec3(2, 3, 1));
+  auto& polygon = object.add<PolygonCollider2D>();
+  polygon.points = {{0, 0}, {1, 0}, {0, 1}};
+  EXPECT_EQ(polygon.bounds(), (Bounds{Vec3(2, 2.5f, 0), Vec3(1, 1.5f, 0)}));
+  auto& box = object.add<BoxCollider2D>();
+  box.offset = Vec2(1, 0);
+  EXPECT_EQ(box.bounds(), (Bounds{Vec3(3, 1, 0), Vec3(1, 1.5f, 0)}));
+  EXPECT_EQ(object.add<CircleCollider2D>().bounds(), (Bounds{Vec3(1, 1, 0), Vec3(1.5f, 1.5f, 0)}));
+}
+
+}  // namespace
+}  // namespace platform
