@@ -98,7 +98,7 @@ int renameTo(const std::string& from, const std::string& to, bool overwrite) {
   return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
 }
 
-// Fills a new file and puts it in the place of `path`. Mode 0: that of the old file.
+// Fills a new file and puts it in the place of `path`. Mode 0: that of the old file, but writable.
 void writeWhole(const std::string& path, mode_t mode, bool flush, bool overwrite,
                 const std::function<void(int fd)>& fill) {
   makeFoldersFor(path);
@@ -106,7 +106,7 @@ void writeWhole(const std::string& path, mode_t mode, bool flush, bool overwrite
   Handle file(openBeside(beside));
   try {
     struct stat old;
-    if (mode == 0 && ::stat(path.c_str(), &old) == 0) mode = old.st_mode & 07777;
+    if (mode == 0 && ::stat(path.c_str(), &old) == 0) mode = (old.st_mode & 07777) | 0200;
     if (mode != 0 && ::fchmod(file.fd, mode) != 0) fail(beside);
     if (::ftruncate(file.fd, 0) != 0) fail(beside);
     fill(file.fd);

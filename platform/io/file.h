@@ -32,7 +32,7 @@ Bytes readFile(const std::string& path);
 std::string readText(const std::string& path);  // without a leading byte-order mark
 
 // Writes a whole file so that, whenever the process dies, either the old or the new one is there, complete: writes
-// beside it, flushes to the disk, renames over it. The old file's permissions stay.
+// beside it, flushes to the disk, renames over it. The old file's permissions stay, but for read-only.
 // Who writes thousands of files that can be made again passes `flush` false: only a power cut can then hurt them.
 void replaceFile(const std::string& path, ByteView bytes, bool flush = true);
 // The same for a file that only its owner may read.

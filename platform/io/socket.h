@@ -38,7 +38,7 @@ struct SocketFailure : IoError {
 
 class TcpSocket {
  public:
-  // Told the result on a thread of the system's; never called after close().
+  // Told the result on the socket's own thread. None begins after close(), but one may be running at that moment.
   using Done = std::function<void(SocketError)>;
 
   TcpSocket();

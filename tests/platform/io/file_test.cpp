@@ -62,7 +62,7 @@ TEST_F(FileTest, KeepsPermissions) {
   EXPECT_EQ(info.st_mode & 0777, 0600u);
   setReadOnly(at("secret"), true);
   EXPECT_TRUE(isReadOnly(at("secret")));
-  setReadOnly(at("secret"), false);
+  replaceFile(at("secret"), "3");
   EXPECT_FALSE(isReadOnly(at("secret")));
 }
 

@@ -36,8 +36,7 @@ TEST(Socket, SendsInOrderAndReportsTheEnd) {
       ASSERT_EQ(frame, Bytes(100'000, uint8_t(i)));
     }
     server->send(Bytes(3, 7));
-    while (client.available() < 3) sleepFor(0.001);
-    EXPECT_EQ(sent, 100);
+    while (client.available() < 3 || sent < 100) sleepFor(0.001);
     server->close();
     EXPECT_EQ(client.receive(frame.data(), frame.size()), 3u);
     EXPECT_EQ(client.receive(frame.data(), frame.size()), 0u);
