@@ -1,0 +1,70 @@
+#include "core/RenderConfig.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "core/GlobalConfig.h"
+#include "platform/app/screen.h"
+#include "platform/base/geometry.h"
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+bool RenderConfig::IsSizeChanged() { return screenWidth() != Width || screenHeight() != Height; }
+
+void RenderConfig::OnSize(float w, float h) {
+  Width = truncate(w);
+  Height = truncate(h);
+  AspectRatio = Height == 0 ? 0 : Width / Height;
+  WidthMorePow2 = int32_t(std::bit_ceil(uint32_t(std::clamp(Width, 1, 1 << 30))));
+  HeightMorePow2 = int32_t(std::bit_ceil(uint32_t(std::clamp(Height, 1, 1 << 30))));
+
+  WidthPixel = OrgWidthPixel * VPScale;
+  HeightPixel = OrgHeightPixel * VPScale;
+  MapWidthPixel = OrgMapWidthPixel * VPMapScale;
+  MapHeightPixel = OrgMapHeightPixel * VPMapScale;
+  ValildVisibleWidth = float(Width) / WidthPixel;
+  ValildVisibleHeight = float(Height) / HeightPixel;
+  ValildVisibleWidthtScale = ValildVisibleHeightScale = 1;
+  if (GlobalConfig::Is25DGame()) {
+    ValildVisibleWidthtScale = std::cos(CameraLookAngle * kDegreesToRadians) * (MapWidthPixel / WidthPixel);
+    ValildVisibleHeightScale = std::tan((90 - CameraLookAngle) * kDegreesToRadians) * (MapHeightPixel / HeightPixel);
+  }
+}
+
+std::string RenderConfig::StatgeSizeString() { return toText(Width) + "_" + toText(Height); }
+
+void RenderConfig::Pos2TrueWorld(Vec3& v) {
+  v.x *= ValildVisibleWidthtScale;
+  (GlobalConfig::Is2DGame() ? v.y : v.z) *= ValildVisibleHeightScale;
+}
+
+void RenderConfig::Pos2MapWorld(Vec3& v) {
+  v.x /= ValildVisibleWidthtScale;
+  v.z /= ValildVisibleHeightScale;
+}
+
+void RenderConfig::SetCameraLookAt(Transform& cam, Vec3 lookAt, float fDistance, float fPitchAngle, float fYawAngle) {
+  const Vec3 offset =
+      quatFromAxis(fYawAngle, {0, 1, 0}) * (quatFromAxis(fPitchAngle, {0, 0, 1}) * Vec3(fDistance, 0, 0));
+  cam.setPosition(lookAt + offset);
+  cam.lookAt(lookAt);
+}
+
+void RenderConfig::describe(ClassOf<RenderConfig>& c) {
+  c.name("RenderConfig");
+#define OPEN(variable) c.var(#variable, &variable);
+  OPEN(Width)
+  OPEN(Height)
+  OPEN(VPScale) OPEN(VPMapScale) OPEN(Near) OPEN(Far) OPEN(FOV) OPEN(UseOrtho) OPEN(LookPosHeightOffset)
+      OPEN(CameraHeight) OPEN(CameraLookAngle) OPEN(CameraRotateAngle) OPEN(DefaultCameraOrthoSize)
+          OPEN(s_fDefaultCameraDis) OPEN(s_fDefaultCameraLookAngle) OPEN(s_fDefaultCameraRotate) OPEN(BackGroundColor)
+              OPEN(s_bUseShadowMap) OPEN(s_bShadowMap) OPEN(s_nShadowType) OPEN(s_lightDir)
+#undef OPEN
+}
+
+}  // namespace client
