@@ -14,33 +14,17 @@
 #include <vector>
 
 #include "core/CsvWrapper.h"
+#include "core/Enum.h"
 #include "core/Singleton.h"
 #include "platform/base/ordered_map.h"
 
 namespace client {
 
 // The engine's own tables.
-struct eAllCSV {
-  enum : int32_t {
-    eResinfo = 1,
-    eAnimation = 2,
-    eDisplay = 3,
-    eMap = 4,
-    ePhotoStage = 5,
-    eObjectAnimationResID = 6,
-    eResourceReleaseship = 7,
-    eVirtualPoint = 8,
-    eShaderIndex = 9,
-    ePostEffect = 10,
-    eUIInfo = 11,
-    eFloatString = 12,
-    eFeatureInfo = 13,
-    eElementInfo = 14,
-    eCutSceneInfo = 15,
-    eScene2DInfo = 16,
-    eCoreEnd = 100,  // no table: what any other name gives
-  };
-};
+CLIENT_ENUM(eAllCSV, eResinfo = 1, eAnimation = 2, eDisplay = 3, eMap = 4, ePhotoStage = 5, eObjectAnimationResID = 6,
+            eResourceReleaseship = 7, eVirtualPoint = 8, eShaderIndex = 9, ePostEffect = 10, eUIInfo = 11,
+            eFloatString = 12, eFeatureInfo = 13, eElementInfo = 14, eCutSceneInfo = 15, eScene2DInfo = 16,
+            eCoreEnd = 100);  // no table: what any other name gives
 struct AllCSV {
   static int32_t String2Type(std::string_view name);
   static int32_t String2Int(std::string_view name) { return String2Type(name); }

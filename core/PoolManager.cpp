@@ -2,6 +2,12 @@
 
 namespace client {
 
+ePoolObjectType PoolObjectType::Uint2Type(uint32_t u) {
+  const bool known = u <= ePoolObjectType::eLong || u == ePoolObjectType::eElementLocation ||
+                     u == ePoolObjectType::eObjectCacheNode || u == ePoolObjectType::eOutPoolObject;
+  return known ? ePoolObjectType(u) : ePoolObjectType::eMaxPoolObject;
+}
+
 void PoolBase::end(PoolObject* obj) {
   obj->Destroy();
   delete obj;

@@ -11,38 +11,23 @@
 #include <memory>
 #include <vector>
 
+#include "core/Enum.h"
 #include "core/LeakTracker.h"
 #include "core/Singleton.h"
 
 namespace client {
 
-struct ePoolObjectType {
-  enum : int32_t {
-    eRenderState = 0,
-    eObjectBaseInfo = 1,
-    eDisplayInfo = 2,
-    eVector3D = 3,
-    eStaticMat = 4,
-    eDynamicMat = 5,
-    eBitAny = 6,
-    eBit32 = 7,
-    eBit64 = 8,
-    eBit128 = 9,
-    eLong = 10,
-    eBounds = 11,
-    eParticleMinMaxCurve = 12,
-    eParticleInstData = 13,
-    eSaveFileTask = 14,
-    eElementLocation = 15,
-    eEventData = 16,
-    eGameObjectOpS = 17,
-    eObjectCacheNode = 18,
-    eUIMergerDrawNode = 19,
-    eSoundParam = 20,
-    eThreadWorkItem = 21,
-    eOutPoolObject = 64,   // a record that belongs to no pool
-    eMaxPoolObject = 256,  // the number of pools; for ClearCache: all of them
-  };
+CLIENT_ENUM(ePoolObjectType, eRenderState = 0, eObjectBaseInfo = 1, eDisplayInfo = 2, eVector3D = 3, eStaticMat = 4,
+            eDynamicMat = 5, eBitAny = 6, eBit32 = 7, eBit64 = 8, eBit128 = 9, eLong = 10, eBounds = 11,
+            eParticleMinMaxCurve = 12, eParticleInstData = 13, eSaveFileTask = 14, eElementLocation = 15,
+            eEventData = 16, eGameObjectOpS = 17, eObjectCacheNode = 18, eUIMergerDrawNode = 19, eSoundParam = 20,
+            eThreadWorkItem = 21,
+            eOutPoolObject = 64,    // a record that belongs to no pool
+            eMaxPoolObject = 256);  // the number of pools; for ClearCache: all of them
+
+struct PoolObjectType {
+  // The kinds that files may name; eMaxPoolObject for every other number.
+  static ePoolObjectType Uint2Type(uint32_t u);
 };
 
 class PoolObject : public LeakTracker {
@@ -55,7 +40,9 @@ class PoolObject : public LeakTracker {
   virtual void Initialize() { throw AbstractMethodError(); }
 
  private:
+  friend class PoolBase;
   int32_t m_type;
+  bool m_bKept = false;  // it waits in its pool
 };
 
 // The records of one kind that wait for their next use.
@@ -71,15 +58,17 @@ class PoolBase {
     if (m_vObjectPool.empty()) return _Create();
     PoolObject* obj = m_vObjectPool.back();
     m_vObjectPool.pop_back();
+    obj->m_bKept = false;
     obj->Initialize();
     return obj;
   }
-  // Keeps it, or ends it when the pool is full.
+  // Keeps it, or ends it when the pool is full. Throws Error for one that was given back already.
   void Delete(PoolObject* obj) {
-    if (m_vObjectPool.size() < m_MaxPoolSize)
-      m_vObjectPool.push_back(obj);
-    else
-      end(obj);
+    if (obj->m_bKept) [[unlikely]]
+      throw Error("a pooled record was given back twice");
+    if (m_vObjectPool.size() >= m_MaxPoolSize) return end(obj);
+    m_vObjectPool.push_back(obj);
+    obj->m_bKept = true;
   }
   void Clear();
   int32_t Count() const { return int32_t(m_vObjectPool.size()); }

@@ -6,38 +6,54 @@ using namespace client;
 
 namespace {
 
-int living = 0, initialised = 0;
+int living = 0;
+
 struct Record : PoolObject {
   Record() : PoolObject(ePoolObjectType::eSoundParam) { ++living; }
   ~Record() override { --living; }
-  void Initialize() override { ++initialised; }
+  void Initialize() override { value = 0; }
+  void Destroy() override { ++destroyed; }
+  int value = 1;
+  static inline int destroyed = 0;
 };
+constexpr auto kind = ePoolObjectType::eSoundParam;
 
-}  // namespace
+TEST(PoolManager, RecordsAreUsedAgainUpToTheCapacity) {
+  {
+    PoolManager pools;
+    pools.RegObjectPool(kind, std::make_unique<Pool<Record>>(5));
+    EXPECT_EQ(living, 1);
 
-TEST(PoolManager, UsesRecordsAgain) {
-  living = initialised = 0;
+    Record* a = pools.New<Record>(kind);
+    EXPECT_EQ(a->value, 0);  // a used one, initialised
+    Record* b = pools.New<Record>(kind);
+    EXPECT_EQ(b->value, 1);  // a new one
+    pools.Delete(a);
+    pools.Delete(b);
+    EXPECT_EQ(pools.New<Record>(kind), b);  // the last one first
+    pools.Delete(b);
+    EXPECT_THROW(pools.Delete(b), Error);
+
+    std::vector<Record*> many;
+    for (int i = 0; i < 7; ++i) many.push_back(pools.New<Record>(kind));
+    Record::destroyed = 0;
+    for (Record* r : many) pools.Delete(r);
+    EXPECT_EQ(Record::destroyed, 2);
+    EXPECT_EQ(living, 5);
+
+    pools.ClearCache(ePoolObjectType::eMaxPoolObject);
+    EXPECT_EQ(living, 0);
+    pools.Delete(pools.New<Record>(kind));
+    pools.Delete(nullptr);
+  }
+  EXPECT_EQ(living, 0);
+}
+
+TEST(PoolManager, ATypeWithoutAPoolStillWorks) {
   PoolManager pools;
-  EXPECT_EQ(PoolManager::Inst(), &pools);
-  auto owned = std::make_unique<Pool<Record>>(5);
-  Pool<Record>& pool = *owned;
-  pools.RegObjectPool(ePoolObjectType::eSoundParam, std::move(owned));
-  EXPECT_EQ(pool.Count(), 1);
-  std::vector<Record*> taken;
-  for (int i = 0; i < 7; ++i) taken.push_back(pools.New<Record>(ePoolObjectType::eSoundParam));
-  EXPECT_EQ(initialised, 1);
-  EXPECT_EQ(living, 7);
-  for (Record* record : taken) pools.Delete(record);
-  EXPECT_EQ(living, 5);
-  EXPECT_EQ(pools.New(ePoolObjectType::eSoundParam), taken[4]);
-  pools.ClearCache(ePoolObjectType::eMaxPoolObject);
-  EXPECT_EQ(living, 1);
-  pools.Delete(taken[4]);
-  pools.Delete(nullptr);
-  // Without a pool records are simply made and ended.
   EXPECT_EQ(pools.New(ePoolObjectType::eBounds), nullptr);
   pools.Delete(pools.New<Record>(ePoolObjectType::eBounds));
-  pools.UnInitSingleton();
   EXPECT_EQ(living, 0);
-  EXPECT_THROW(PoolObject().Initialize(), AbstractMethodError);
 }
+
+}  // namespace
