@@ -68,6 +68,9 @@ class KerrowStream : public StreamForms<KerrowStream> {
   std::string ReadLine();
   void WriteLine(std::string_view text) { WriteString(std::string(text) + "\n"); }
 
+  // What the sizes of block files reckon with for a text: nothing.
+  static int32_t StringInFileSize(std::string_view str) { return 0; }
+
   // Replaces the content by its packed or unpacked form and goes to its start. "zlib" or nothing is the form of
   // resource files, any other name bare deflate data (which only a stream for writing packs). Damaged data throws
   // BadData and leaves the stream as it was.
