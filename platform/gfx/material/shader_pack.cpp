@@ -368,7 +368,13 @@ std::vector<Shader*> ShaderPack::load(const Files& files) {
 
 Shader* ShaderPack::find(std::string_view name) {
   auto& all = allShaders();
-  if (static bool looked = false; all.empty() && !looked) {
+  // The program's own pack, until another one came; again after everything was destroyed.
+  static bool looked = false;
+  if (!all.empty() && !all.begin()->second) {
+    all.clear();
+    looked = false;
+  }
+  if (all.empty() && !looked) {
     looked = true;
     load(readFolder("assets/shaders"));
   }

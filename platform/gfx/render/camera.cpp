@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "platform/app/loop.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/device/screen.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/camera_pass.h"
+#include "platform/gfx/render/frame.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -149,7 +151,10 @@ void Camera::setBackdrop(Texture* picture, bool inFront) {
   backdropInFront_ = inFront;
 }
 
-void Camera::onEnabled() { cameras().push_back(this); }
+void Camera::onEnabled() {
+  cameras().push_back(this);
+  frameSlots().draw.addOnce(bind<&drawCameras>());
+}
 void Camera::onDisabled() { std::erase(cameras(), this); }
 
 void Camera::describe(ClassOf<Camera>& c) {

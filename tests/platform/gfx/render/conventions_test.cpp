@@ -1,0 +1,121 @@
+// Which way things are: each picture is drawn on the screen, into a texture and through a filter, and must be the same.
+#include "platform/gfx/render/light.h"
+#include "tests/platform/gfx/render/scene.h"
+
+namespace platform {
+namespace {
+
+class CopyFilter : public Component, public CameraCallbacks {
+ public:
+  bool filtersImage() const override { return true; }
+  void onFilterImage(RenderTexture& source, RenderTexture* destination) override { blit(&source, destination); }
+  static void describe(ClassOf<CopyFilter>& c) { c.name("CopyFilter").base<Component>(); }
+};
+
+class ConventionsTest : public SceneTest {
+ protected:
+  void expectEverywhere(Camera& camera, std::initializer_list<Pixel> wanted) {
+    {
+      SCOPED_TRACE("on the screen");
+      expectPixels(drawFrame(), wanted);
+    }
+    {
+      SCOPED_TRACE("into a texture");
+      Ref<RenderTexture> target = create<RenderTexture>(side, side, 24);
+      camera.setTarget(target.get());
+      camera.render();
+      expectPixels(readTarget(*target), wanted);
+      camera.setTarget(nullptr);
+      destroyNow(target);
+    }
+    {
+      SCOPED_TRACE("through a filter");
+      camera.object().add<CopyFilter>();
+      expectPixels(drawFrame(), wanted);
+    }
+  }
+};
+
+TEST_F(ConventionsTest, RightIsXUpIsYAndFarIsZ) {
+  Camera& camera = addCamera();
+  camera.orthographic = false;
+  add(Shape::Cube, {1.6f, 0, 0}, Vec3(0.8f), material(kRed));
+  add(Shape::Cube, {0, 1.6f, 0}, Vec3(0.8f), material(kGreen));
+  add(Shape::Cube, {-1.2f, -1.2f, 3}, Vec3(0.8f), material(kBlue));
+  add(Shape::Cube, {1.2f, -1.2f, 0}, Vec3(0.8f), material(kWhite));
+  expectEverywhere(camera, {{"red is right", 51, 32, kRed},
+                            {"green is up", 32, 51, kGreen},
+                            {"white is near", 45, 18, kWhite},
+                            {"and large", 50, 18, kWhite},
+                            {"blue is far", 23, 24, kBlue},
+                            {"and small", 18, 18, kBlack},
+                            {"nothing is in the middle", 32, 32, kBlack}});
+}
+
+TEST_F(ConventionsTest, NearCoversFarAndDepthGoesFromNearToFar) {
+  Camera& camera = addCamera();
+  // The near one at 1/10 of the way, the far one half-way and drawn last.
+  addQuad({-2.5f, 0, -2}, {4, 4}, kRed).sortingOrder = 0;
+  addQuad({0.5f, 0, 6}, {4, 4}, kGreen).sortingOrder = 1;
+  expectEverywhere(camera, {{"near", 24, 32, kRed}, {"far beside it", 44, 32, kGreen}, {"nothing", 2, 2, kBlack}});
+
+  // The stored depth as red, its distance as a share of the far plane as green.
+  camera.object().get<CopyFilter>()->setEnabled(false);
+  class DepthFilter : public Component, public CameraCallbacks {
+   public:
+    bool filtersImage() const override { return true; }
+    void onFilterImage(RenderTexture& source, RenderTexture* destination) override {
+      const Ref<Material> m = create<Material>(Shader::find("varnel/filter/depth"));
+      blit(&source, destination, m.get());
+    }
+    static void describe(ClassOf<DepthFilter>& c) { c.name("DepthFilter").base<Component>(); }
+  };
+  camera.object().add<DepthFilter>();
+  camera.depthTextureMode = 1;
+  expectPixels(drawFrame(), {{"near: (3 - 1) / 20", 24, 32, {26, 36, 0}},
+                             {"middle: (11 - 1) / 20", 44, 32, {128, 134, 0}},
+                             {"far plane", 2, 2, {255, 255, 0}}});
+  // In perspective the stored value is not linear, what shaders make of it is.
+  camera.orthographic = false;
+  expectPixels(drawFrame(), {{"half the way to the far plane", 37, 32, {244, 134, 0}}});
+}
+
+TEST_F(ConventionsTest, ClockwiseTrianglesAreFronts) {
+  Camera& camera = addCamera();
+  const auto triangle = [](float x, std::vector<int32_t> order) {
+    Mesh* mesh = create<Mesh>();
+    mesh->setPositions({{-1, -1, 0}, {-1, 1, 0}, {1, -1, 0}});
+    mesh->setTriangles(order);
+    MeshRenderer& r = addQuad({x, 0, 0}, {1, 1}, kWhite);
+    r.object().get<MeshFilter>()->setSharedMesh(mesh);
+    return &r.transform();
+  };
+  Transform* clockwise = triangle(-2, {0, 1, 2});
+  triangle(2, {0, 2, 1});
+  expectEverywhere(camera, {{"clockwise", 12, 28, kWhite}, {"counter-clockwise", 44, 28, kBlack}});
+  clockwise->setLocalScale({-1, 1, 1});
+  expectPixels(drawFrame(), {{"mirrored", 19, 28, kWhite}});
+}
+
+TEST_F(ConventionsTest, ValuesAreBlendedAsTheyAreStored) {
+  Camera& camera = addCamera();
+  const Ref<Texture2D> texture = create<Texture2D>(1, 1);
+  const Color32 texel{100, 100, 100, 255};
+  texture->setPixels32({&texel, 1});
+  texture->apply();
+  addQuad({-2, 0, 0}, {2, 2}, {255, 255, 255, 128}, kClear);
+  addQuad({2, 0, 0}, {2, 2}, kWhite).sharedMaterial()->setMainTexture(texture.get());
+  expectEverywhere(camera, {{"half white over black", 16, 32, {128, 128, 128}}, {"a texel", 48, 32, {100, 100, 100}}});
+
+  // A half-clear figure drawn into a clear texture, and that over grey, is the figure over grey.
+  const Ref<RenderTexture> target = create<RenderTexture>(side, side, 24);
+  camera.setTarget(target.get());
+  camera.background = {0, 0, 0, 0};
+  addQuad({0, -3, 0}, {2, 2}, {0, 0, 255, 128}, kClear);
+  camera.render();
+  EXPECT_EQ(pixel(readTarget(*target), 48, 32).a, 255) << "solid parts are opaque";
+  EXPECT_NEAR(pixel(readTarget(*target), 32, 8).a, 128, tolerance);
+}
+
+}  // namespace
+}  // namespace platform

@@ -1,0 +1,152 @@
+#include "platform/gfx/render/renderer.h"
+
+#include "platform/object/clone.h"
+#include "tests/platform/gfx/render/scene.h"
+
+namespace platform {
+namespace {
+
+class RendererTest : public SceneTest {};
+
+TEST_F(RendererTest, PrivateMaterialsAreCopiedOnceAndEndWithTheirRenderer) {
+  const Ref<Material> shared = material(kRed);
+  MeshRenderer& a = add(Shape::Quad, {}, Vec3(1), shared);
+  MeshRenderer& b = add(Shape::Quad, {}, Vec3(1), shared);
+  EXPECT_EQ(a.sharedMaterial(), shared.get());
+  Material* own = a.material();
+  EXPECT_NE(own, shared.get());
+  EXPECT_EQ(a.material(), own);
+  EXPECT_EQ(a.sharedMaterial(), own);
+  EXPECT_EQ(b.sharedMaterial(), shared.get());
+
+  // What is written becomes the private one, unless it is another renderer's.
+  const Ref<Material> given = material(kGreen);
+  b.setMaterial(given.get());
+  EXPECT_EQ(b.material(), given.get());
+  a.setMaterial(given.get());
+  EXPECT_NE(a.material(), given.get());
+  EXPECT_EQ(a.material()->color(), given->color());
+  b.setMaterials({});
+  EXPECT_EQ(b.material(), nullptr);
+  a.setMaterial(given.get());
+  EXPECT_EQ(a.material(), given.get());
+
+  // A clone shares even the private one and keeps it alive.
+  a.setSharedMaterial(shared.get());
+  const int32_t copy = a.material()->instanceId();
+  MeshRenderer& c = *clone(a.object())->get<MeshRenderer>();
+  EXPECT_EQ(c.sharedMaterial()->instanceId(), copy);
+  EXPECT_NE(c.material()->instanceId(), copy);
+  c.setSharedMaterial(a.sharedMaterial());
+  destroyNow(&a.object());
+  EXPECT_EQ(c.sharedMaterial()->instanceId(), copy);
+  const int32_t last = c.material()->instanceId();
+  destroyNow(&c.object());
+  EXPECT_EQ(findObject(last), nullptr);
+  EXPECT_TRUE(given);
+}
+
+TEST_F(RendererTest, BlocksWinOverTheMaterialForTheirRendererOnly) {
+  addCamera();
+  const Ref<Material> shared = material(kRed);
+  MeshRenderer& left = add(Shape::Quad, {-2, 0, 0}, Vec3(2), shared);
+  add(Shape::Quad, {2, 0, 0}, Vec3(2), shared);
+  PropertySet block;
+  block.setColor(propertyId("_Color"), {0, 0, 1, 1});
+  left.setPropertyBlock(&block);
+  expectPixels(drawFrame(), {{"by its block", 16, 32, kBlue}, {"by the material", 48, 32, kRed}});
+  left.setPropertyBlock(nullptr);
+  expectPixels(drawFrame(), {{"by the material again", 16, 32, kRed}});
+}
+
+TEST_F(RendererTest, HooksChangeOneMaterialForEachDraw) {
+  addCamera();
+  const Ref<Material> shared = material(kWhite);
+  for (float x : {-2.0f, 2.0f})
+    add(Shape::Quad, {x, 0, 0}, Vec3(2), shared).beforeRender.add([](Renderer& r, Camera&) {
+      r.sharedMaterial()->setColor(r.transform().position().x < 0 ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1});
+    });
+  expectPixels(drawFrame(), {{"first", 16, 32, kRed}, {"second", 48, 32, kGreen}});
+}
+
+TEST_F(RendererTest, LightmapsComeByIndexUnlessTheMaterialBringsItsOwn) {
+  addCamera();
+  const auto plain = [](Color32 color) {
+    Texture2D* texture = create<Texture2D>(1, 1);
+    texture->setPixels32({&color, 1});
+    texture->apply();
+    return texture;
+  };
+  const Ref<Texture2D> half = plain({64, 64, 64, 255}), red = plain({128, 0, 0, 255});
+  renderSettings().lightmaps = {{half}, {nullptr}};
+  const auto quad = [](float x, int index) -> MeshRenderer& {
+    MeshRenderer& r = addQuad({x, 0, 0}, {1, 1}, kWhite, "varnel/surface/diffuse");
+    r.lightmapIndex = index;
+    return r;
+  };
+  quad(-3, 0);
+  quad(-1, 65535);
+  quad(1, 1);
+  quad(3, 0).sharedMaterial()->setTexture("_LightMap", red.get());
+  expectPixels(drawFrame(), {{"by index", 8, 32, {128, 128, 128}},
+                             {"none", 24, 32, kWhite},
+                             {"an empty one", 40, 32, kWhite},
+                             {"the material's", 56, 32, {255, 0, 0}}});
+}
+
+TEST_F(RendererTest, FogGreyAndTheShadowPass) {
+  Camera& camera = addCamera();
+  MeshRenderer& near = addQuad({-2, 0, -3}, {2, 2}, kRed);
+  addQuad({2, 0, 5}, {2, 2}, kRed);
+  near.grey = 1;
+  RenderSettings& s = renderSettings();
+  s.fog = true;
+  s.fogMode = FogMode::Linear;
+  s.fogStart = 0;
+  s.fogEnd = 20;
+  s.fogColor = {0, 0, 1, 1};
+  expectPixels(drawFrame(), {{"grey, 2 of 20 away", 16, 32, {69, 69, 94}}, {"10 of 20 away", 48, 32, {128, 0, 128}}});
+  s.fog = false;
+
+  // Light from the upper left behind the camera lays the shadow on the ground at height -2.
+  near.grey = 0;
+  near.transform().setPosition({0, 1, 0});
+  camera.background = Color::white();
+  camera.transform().setPosition({0, 5, -5});
+  camera.transform().setEuler({45, 0, 0});
+  near.material()->setVector("_SDirection", {1, -1, 1, -2});
+  near.material()->setPassEnabled("SHADOW", false);
+  expectPixels(drawFrame(), {{"no shadow", 56, 37, kWhite}});
+  near.material()->setPassEnabled("Vertex", true);
+  expectPixels(drawFrame(), {{"shadow", 56, 37, {166, 166, 166}}});
+}
+
+TEST_F(RendererTest, ReplacementShadersAnswerByTag) {
+  Camera& camera = addCamera();
+  camera.setReplacement(Shader::find("Hidden/varnel/other/overdraw"), "RenderType");
+  addQuad({-2, 0, 0}, {2, 2}, kRed);
+  addQuad({-2, 0, 1}, {2, 2}, kRed);
+  addQuad({2, 0, 0}, {2, 2}, kRed, kClear);
+  addQuad({0, 3, 0}, {2, 1}, kRed, "varnel/sky/gradient").sharedMaterial();
+  const Picture picture = drawFrame();
+  expectPixels(picture, {{"drawn twice", 16, 32, {51, 20, 10}}, {"drawn once", 48, 32, {26, 10, 5}}});
+  // Only the last value of the tag is known to this one.
+  camera.setReplacement(Shader::find("varnel/filter/copy"), "RenderType");
+  expectPixels(drawFrame(), {{"transparent is not drawn", 48, 32, kBlack}});
+  camera.resetReplacement();
+  expectPixels(drawFrame(), {{"as it is", 16, 32, kRed}});
+}
+
+TEST_F(RendererTest, LooseMeshesLastOneFrame) {
+  Camera& camera = addCamera();
+  const Ref<Material> red = material(kRed);
+  drawMesh(sharedMesh(Shape::Quad), Mat4(1.0f), *red, 3);
+  expectPixels(drawFrame(), {{"once", 32, 32, kRed}});
+  expectPixels(drawFrame(), {{"gone", 32, 32, kBlack}});
+  camera.cullingMask = 1;
+  drawMesh(sharedMesh(Shape::Quad), Mat4(1.0f), *red, 3);
+  expectPixels(drawFrame(), {{"on another layer", 32, 32, kBlack}});
+}
+
+}  // namespace
+}  // namespace platform
