@@ -294,6 +294,15 @@ bool Font::characterInfo(char32_t character, CharacterInfo& info, int size, Font
   return true;
 }
 
+Material& Font::material() {
+  if (!material_ && face_) {
+    material_ = create<Material>(Shader::find("GUI/Text Shader"));
+    material_->setName(name());
+    material_->setMainTexture(&face_->texture());
+  }
+  return *material_;
+}
+
 Texture2D* Font::glyphTexture() const { return face_ ? &face_->texture() : nullptr; }
 
 Event<void(Font&)>& Font::textureRebuilt() {

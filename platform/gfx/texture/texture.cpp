@@ -13,18 +13,18 @@
 namespace platform {
 
 void Texture::setFilterMode(FilterMode mode) {
+  samplingChanged_ |= filter_ != mode;
   filter_ = mode;
-  samplingChanged_ = true;
 }
 
 void Texture::setWrapMode(TextureWrap mode) {
+  samplingChanged_ |= wrap_ != mode;
   wrap_ = mode;
-  samplingChanged_ = true;
 }
 
 void Texture::setAnisoLevel(int level) {
+  samplingChanged_ |= aniso_ != level;
   aniso_ = level;
-  samplingChanged_ = true;
 }
 
 void Texture::applySampling(bool hasLevels) {

@@ -82,6 +82,7 @@ TEST_F(FontTest, BoldIsHeavierAndItalicLeans) {
 TEST_F(FontTest, TheTextureGrowsOnceAndKeepsItsGlyphs) {
   Font* font = Font::fromBytes(smallFont(), "small");
   ASSERT_TRUE(font);
+  EXPECT_EQ(font->material().shader().name(), "GUI/Text Shader");
   font->requestCharacters(u"F", 100);
   CharacterInfo before, after;
   ASSERT_TRUE(font->characterInfo('F', before, 100));
@@ -98,6 +99,7 @@ TEST_F(FontTest, TheTextureGrowsOnceAndKeepsItsGlyphs) {
   EXPECT_EQ(glyph(*font, after), pixels);
   font->requestCharacters(letters, 100);
   EXPECT_EQ(rebuilds, 1) << "everything is there";
+  EXPECT_EQ(font->material().mainTexture(), font->glyphTexture());
   destroyNow(font);
 }
 

@@ -1,5 +1,6 @@
 #include "platform/gfx/texture/texture.h"
 
+#include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/sprite.h"
 #include "platform/registry/registry.h"
 #include "tests/picture_test.h"
@@ -129,7 +130,20 @@ TEST_F(TextureTest, SpritesLieInsideTheirTexture) {
   destroyNow(texture);
 }
 
-class TargetTest : public PictureTest {};
+class TargetTest : public TextureTest {};
+
+TEST_F(TargetTest, CopiesKeepTheOrigin) {
+  Texture2D* texture = Texture2D::fromPicture(cornerPicture());
+  texture->setFilterMode(FilterMode::Point);
+  const TemporaryTarget first(64, 64), second(32, 32, 24);
+  blit(texture, first.get());
+  blit(first.get(), second.get());
+  expectCorners(second.get());
+  expectPixels(readTarget(*second.get()), {{"bottom left", 4, 4, {255, 0, 0}}, {"top left", 4, 28, {0, 0, 255}}});
+  blit(second.get(), nullptr);
+  expectPixels(drawFrame(), {{"bottom left", 8, 8, {255, 0, 0}}, {"top left", 8, 56, {0, 0, 255}}});
+  destroyNow(texture);
+}
 
 TEST_F(TargetTest, DepthIsFixedByFirstUseAndSizeUntilReleased) {
   auto* target = create<RenderTexture>(8, 8);
