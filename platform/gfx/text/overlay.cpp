@@ -105,6 +105,8 @@ bool readColor(std::string_view text, size_t pos, Color32& color, size_t& length
   return true;
 }
 
+constexpr char16_t kUnknown = 0x25A1;  // drawn for what the font lacks
+
 // Lines may break behind every character of these scripts, elsewhere only at blanks.
 bool breaksAnywhere(int32_t c) { return c >= 0x2E80; }
 
@@ -112,7 +114,7 @@ Layout layOut(std::string_view text, const TextStyle& style, float maxWidth) {
   Layout result;
   const int size = pixels(style);
   Font& font = Font::builtIn();
-  font.requestCharacters(toUtf16(text), size);
+  font.requestCharacters(toUtf16(text) + kUnknown, size);
   const Color32 plain = toBytes(style.color);
   std::vector<Color32> colors{plain};
 
@@ -155,7 +157,7 @@ Layout layOut(std::string_view text, const TextStyle& style, float maxWidth) {
     if (c == '\t') {
       if (!font.characterInfo(' ', placed.info, size)) continue;
       placed.info.advance *= 4;
-    } else if (!font.characterInfo(c, placed.info, size) && !font.characterInfo(0xFFFD, placed.info, size)) {
+    } else if (!font.characterInfo(c, placed.info, size) && !font.characterInfo(kUnknown, placed.info, size)) {
       continue;
     }
     if (maxWidth > 0 && c != ' ' && x + placed.info.advance > maxWidth && all.size() > lineBegin) {
