@@ -173,6 +173,7 @@ bool WaitEvent::wait(double time) {
 struct ThreadPool::State {
   std::string name;
   int minimum, maximum;
+  ThreadPriority priority;
   mutable std::mutex mutex;
   std::condition_variable_any news;
   std::deque<std::function<void()>> waiting;
@@ -212,8 +213,10 @@ void ThreadPool::State::work(Thread* self) {
   }
 }
 
-ThreadPool::ThreadPool(std::string name, int minimum, int maximum) : state_(std::make_unique<State>()) {
+ThreadPool::ThreadPool(std::string name, int minimum, int maximum, ThreadPriority priority)
+    : state_(std::make_unique<State>()) {
   state_->name = std::move(name);
+  state_->priority = priority;
   setLimits(minimum, maximum);
 }
 
@@ -239,7 +242,8 @@ void ThreadPool::run(std::function<void()> work) {
   if (state_->idle < int(state_->waiting.size()) && int(state_->threads.size()) < state_->maximum) {
     auto& thread = state_->threads.emplace_back(std::make_unique<Thread>());
     Thread* self = thread.get();
-    *thread = Thread(state_->name, [state = state_.get(), self] { state->work(self); });
+    *thread = Thread(
+        state_->name, [state = state_.get(), self] { state->work(self); }, state_->priority);
   }
   state_->news.notify_one();
 }
@@ -249,6 +253,12 @@ void ThreadPool::setLimits(int minimum, int maximum) {
   state_->maximum = std::max(maximum, 1);
   state_->minimum = std::clamp(minimum, 0, state_->maximum);
   state_->news.notify_all();
+}
+
+void ThreadPool::setPriority(ThreadPriority priority) {
+  std::lock_guard lock(state_->mutex);
+  state_->priority = priority;
+  for (auto& thread : state_->threads) thread->setPriority(priority);
 }
 
 int ThreadPool::threads() const {

@@ -74,11 +74,12 @@ class WaitEvent {
 // turn. An exception that leaves a piece of work is logged.
 class ThreadPool {
  public:
-  ThreadPool(std::string name, int minimum, int maximum);
+  ThreadPool(std::string name, int minimum, int maximum, ThreadPriority priority = ThreadPriority::Normal);
   ~ThreadPool();  // work that hasn't begun is dropped, running work is waited for
 
   void run(std::function<void()> work);
   void setLimits(int minimum, int maximum);
+  void setPriority(ThreadPriority priority);
   int threads() const;
   int pending() const;  // waiting and running
 
