@@ -20,6 +20,12 @@ namespace overlay {
 
 // Drawn in the order of the calls, over everything else of this frame.
 void quad(const Rect& at, const Color& tint, Texture* texture = nullptr, const Rect& uv = {0, 0, 1, 1});
+// Any four corners, in the order around; a triangle gives its last one twice.
+struct Corner {
+  Vec2 at, uv;
+  Color32 color;
+};
+void quad(const Corner (&corners)[4], Texture* texture = nullptr);
 // Only what lies inside is drawn until the matching popClip().
 void pushClip(const Rect& area);
 void popClip();

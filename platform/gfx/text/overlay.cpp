@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 
 #include "platform/app/loop.h"
 #include "platform/base/text.h"
@@ -17,27 +18,25 @@
 namespace platform::overlay {
 namespace {
 
-struct Vertex {
-  float x, y, u, v;
-  Color32 color;
-};
-
 // Quads that one texture serves. Plain areas and glyphs share the font's; their positions in it are pixels, because it
 // may grow before they are drawn.
 struct Run {
   Ref<Texture> texture;
   bool glyphs;
+  std::optional<Rect> clip;  // for corners that may lie anywhere; upright quads are clipped before
   size_t quads;
 };
 
-std::vector<Vertex> vertices;  // four a quad
+std::vector<Corner> corners;  // four a quad
 std::vector<Run> runs;
 std::vector<Rect> clips;
 
-Run& runOf(Texture* texture, bool glyphs) {
-  if (runs.empty() || runs.back().glyphs != glyphs || (!glyphs && runs.back().texture != texture))
-    runs.push_back({glyphs ? nullptr : texture, glyphs, 0});
-  return runs.back();
+void addToRun(Texture* texture, bool glyphs, const std::optional<Rect>& clip) {
+  if (corners.empty()) joinFrame();  // cameras may have come since
+  if (runs.empty() || runs.back().glyphs != glyphs || runs.back().clip != clip ||
+      (!glyphs && runs.back().texture != texture))
+    runs.push_back({glyphs ? nullptr : texture, glyphs, clip, 0});
+  ++runs.back().quads;
 }
 
 // Clips here rather than in the driver, so that clipped quads need no drawing call of their own.
@@ -52,12 +51,11 @@ void add(Rect at, Color32 color, Texture* texture, bool glyphs, Rect uv) {
     uv = {uv.x + (x0 - at.x) * u, uv.y + (y0 - at.y) * v, (x1 - x0) * u, (y1 - y0) * v};
     at = {x0, y0, x1 - x0, y1 - y0};
   }
-  if (vertices.empty()) joinFrame();  // cameras may have come since
-  ++runOf(texture, glyphs).quads;
-  vertices.push_back({at.x, at.y, uv.x, uv.y, color});
-  vertices.push_back({at.xMax(), at.y, uv.xMax(), uv.y, color});
-  vertices.push_back({at.xMax(), at.yMax(), uv.xMax(), uv.yMax(), color});
-  vertices.push_back({at.x, at.yMax(), uv.x, uv.yMax(), color});
+  addToRun(texture, glyphs, std::nullopt);
+  corners.push_back({{at.x, at.y}, {uv.x, uv.y}, color});
+  corners.push_back({{at.xMax(), at.y}, {uv.xMax(), uv.y}, color});
+  corners.push_back({{at.xMax(), at.yMax()}, {uv.xMax(), uv.yMax()}, color});
+  corners.push_back({{at.x, at.yMax()}, {uv.x, uv.yMax()}, color});
 }
 
 // --- Layout
@@ -232,11 +230,11 @@ Program makeProgram() {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, p.indices);
   const auto attribute = [](GLuint index, GLint parts, GLenum type, GLboolean share, size_t offset) {
     glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, parts, type, share, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+    glVertexAttribPointer(index, parts, type, share, sizeof(Corner), reinterpret_cast<const void*>(offset));
   };
-  attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
-  attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, u));
-  attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
+  attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(Corner, at));
+  attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Corner, uv));
+  attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Corner, color));
   return p;
 }
 
@@ -252,8 +250,8 @@ void drawRuns(const RenderTexture& screen) {
   glUniform2f(p.screen, float(screen.width()), float(screen.height()));
   glBindVertexArray(p.arrays);
   glBindBuffer(GL_ARRAY_BUFFER, p.buffer);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
-  if (const size_t quads = vertices.size() / 4; quads > p.indexedQuads) {
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(Corner)), corners.data(), GL_STREAM_DRAW);
+  if (const size_t quads = corners.size() / 4; quads > p.indexedQuads) {
     p.indexedQuads = quads * 2;
     std::vector<uint32_t> indices;
     indices.reserve(p.indexedQuads * 6);
@@ -268,12 +266,21 @@ void drawRuns(const RenderTexture& screen) {
     // Without its texture a picture is gone, not white.
     if (const unsigned name = texture ? texture->glName() : 0) {
       glBindTexture(GL_TEXTURE_2D, name);
+      if (run.clip) {
+        const auto edge = [](float v) { return GLint(std::lround(std::clamp(v, 0.0f, 16384.0f))); };
+        const GLint x = edge(run.clip->x), y = edge(run.clip->y);
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(x, y, std::max(edge(run.clip->xMax()) - x, 0), std::max(edge(run.clip->yMax()) - y, 0));
+      } else {
+        glDisable(GL_SCISSOR_TEST);
+      }
       glUniform2f(p.texel, run.glyphs ? 1.0f / float(texture->width()) : 1,
                   run.glyphs ? 1.0f / float(texture->height()) : 1);
       glDrawElements(GL_TRIANGLES, GLsizei(run.quads * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * 24));
     }
     first += run.quads;
   }
+  glDisable(GL_SCISSOR_TEST);
   glBindVertexArray(0);
 }
 
@@ -284,6 +291,12 @@ void quad(const Rect& at, const Color& tint, Texture* texture, const Rect& uv) {
     add(at, toBytes(tint), texture, false, uv);
   else
     add(at, toBytes(tint), nullptr, true, {GlyphAtlas::kWhite, GlyphAtlas::kWhite, 0, 0});
+}
+
+void quad(const Corner (&shape)[4], Texture* texture) {
+  addToRun(texture, !texture, clips.empty() ? std::nullopt : std::optional(clips.back()));
+  for (const Corner& c : shape)
+    corners.push_back({c.at, texture ? c.uv : Vec2(GlyphAtlas::kWhite, GlyphAtlas::kWhite), c.color});
 }
 
 void pushClip(const Rect& area) {
@@ -337,12 +350,12 @@ void joinFrame() {
 
 void draw() {
   RenderTexture& screen = screenTarget();  // a frame without cameras starts black too
-  if (!vertices.empty() && screen.make()) {
+  if (!corners.empty() && screen.make()) {
     glBindFramebuffer(GL_FRAMEBUFFER, screen.glFramebuffer());
     drawRuns(screen);
     checkGraphics("the overlay");
   }
-  vertices.clear();
+  corners.clear();
   runs.clear();
   clips.clear();
 }

@@ -113,6 +113,22 @@ TEST_F(OverlayTest, ClipsInsideEachOther) {
                              {"no clip", 195, 5, {0, 255, 0}}});
 }
 
+TEST_F(OverlayTest, DrawsAnyFourCorners) {
+  const Color32 green{0, 255, 0, 255}, blue{0, 0, 255, 255};
+  overlay::pushClip({0, 0, 100, 120});
+  overlay::quad({{{50, 10}, {}, green}, {{100, 60}, {}, green}, {{50, 110}, {}, green}, {{0, 60}, {}, green}});
+  overlay::quad({{{80, 0}, {}, blue}, {{140, 0}, {}, blue}, {{140, 60}, {}, blue}, {{140, 60}, {}, blue}});
+  overlay::popClip();
+  overlay::quad({150, 0, 10, 10}, {0, 1, 0, 1});
+  expectPixels(drawFrame(), {{"middle of the standing square", 50, 60, {0, 255, 0}},
+                             {"its corner", 50, 105, {0, 255, 0}},
+                             {"beside its corner", 20, 100, {0, 0, 0}},
+                             {"the triangle", 97, 5, {0, 0, 255}},
+                             {"above its long side", 90, 30, {0, 0, 0}},
+                             {"the triangle, cut off", 110, 5, {0, 0, 0}},
+                             {"no clip any more", 155, 5, {0, 255, 0}}});
+}
+
 TEST_F(OverlayTest, ClippedPicturesKeepTheirScale) {
   auto* texture = create<Texture2D>(4, 1);
   texture->setFilterMode(FilterMode::Point);
