@@ -16,41 +16,24 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/Enum.h"
 #include "core/KerrowStream.h"
 #include "platform/base/value.h"
 
 namespace client {
 
-// What a column holds. The numbers stand in the binary form.
-enum class eCsvValueType : int32_t {
-  eTypeUnknown = 0,
-  eTypeNumber = 1,  // a float
-  eTypeInt = 2,
-  eTypeUint = 3,
-  eTypeBool = 4,
-  eTypeString = 5,
-  eTypeArray = 6,  // these two are texts, too
-  eTypeObject = 7,
-  eTypeDouble = 8,
-  eTypeJsonLua = 9,  // from here on only in text form
-  eTypeLua = 10,
-  eTypeArrayGen = 11,
-};
+// What a column holds. The numbers stand in the binary form, which has only those up to eTypeDouble; a "number" is a
+// float, arrays and objects are texts.
+CLIENT_ENUM(eCsvValueType, eTypeUnknown, eTypeNumber, eTypeInt, eTypeUint, eTypeBool, eTypeString, eTypeArray,
+            eTypeObject, eTypeDouble, eTypeJsonLua, eTypeLua, eTypeArrayGen);
 struct CsvValueType {
   static eCsvValueType String2Type(std::string_view word);
   static std::string Type2String(eCsvValueType type);
 };
 
-// How a load went.
-enum class eCsvErrorInfo : int32_t {
-  eNullStream = 0,
-  eChineseNameRepeat = 1,
-  eCSVRuleError = 2,
-  eEnglishNameRepeat = 3,
-  eValueTypeError = 4,
-  eRowColNumError = 5,  // the data ends before the table
-  eNone = 6,            // well
-};
+// How a load went: eNone is well. eRowColNumError: the data ends before the table does.
+CLIENT_ENUM(eCsvErrorInfo, eNullStream, eChineseNameRepeat, eCSVRuleError, eEnglishNameRepeat, eValueTypeError,
+            eRowColNumError, eNone);
 struct CsvErrorInfo {
   static std::string ErrorMessage(eCsvErrorInfo code);
 };

@@ -4,12 +4,14 @@
 
 #include "core/BitFactory.h"
 #include "core/ContainerDebug.h"
+#include "core/CsvWrapperManager.h"
 #include "core/GF.h"
 #include "core/GlobalConfig.h"
 #include "core/Hooks.h"
 #include "core/LDebug.h"
 #include "core/PoolManager.h"
 #include "core/RenderConfig.h"
+#include "core/ShaderindexCsv.h"
 #include "platform/app/screen.h"
 
 namespace client {
@@ -54,6 +56,8 @@ void SingletonManager::InitSingleton() {
   const std::vector<Singleton*> all = s_Singletons;  // managers may come and go meanwhile
   for (auto sing = all.rbegin(); sing != all.rend(); ++sing)
     if (std::find(s_Singletons.begin(), s_Singletons.end(), *sing) != s_Singletons.end()) (*sing)->InitSingleton();
+  if (CsvWrapperManager* tables = CsvWrapperManager::Inst(); tables && GlobalConfig::s_EngineMode == 0)
+    tables->AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", ShaderindexCsv::CreateCSV);
   m_bits = std::make_unique<BitFactory>();
   RegSingleton(m_bits.get());
 }
