@@ -1,8 +1,12 @@
 #include "platform/app/keyboard.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "platform/app/screen.h"
 #include "platform/app/time.h"
+#include "platform/base/text.h"
+#include "platform/gfx/services.h"
 
 namespace platform {
 
@@ -111,6 +115,36 @@ void ScreenKeyboard::press(Key key, bool shift) {
     default:
       break;
   }
+}
+
+void ScreenKeyboard::draw() {
+  if (openOne && !hideLine) openOne->drawLine();
+}
+
+void ScreenKeyboard::drawLine() const {
+  const float width = float(screenWidth()), height = float(screenHeight()) / 12, margin = height / 4;
+  const overlay::TextStyle style{.size = height / 2, .alignX = -1, .wrap = false};
+  const auto shown = [&](std::u16string_view part) {
+    if (options_.secure) return std::string(part.size(), '*');
+    return replaceAll(toUtf8(part), "\n", " ");
+  };
+  const std::string before = shown(std::u16string_view(text_).substr(0, caret_)), composing = toUtf8(composition_);
+  const float from = overlay::textSize(before, style).x, to = from + overlay::textSize(composing, style).x;
+  const float room = width - 2 * margin, shift = std::max(0.f, to - room);  // the caret stays in sight
+
+  overlay::quad({0, 0, width, height}, {0.12f, 0.13f, 0.16f, 0.95f});
+  overlay::pushClip({margin / 2, 0, width - margin, height});
+  const Rect line{margin - shift, 0, width + shift, height};
+  if (text_.empty() && composing.empty()) {
+    overlay::TextStyle faint = style;
+    faint.color = {1, 1, 1, 0.4f};
+    overlay::text(line, options_.placeholder, faint);
+  }
+  overlay::text(line, before + composing + shown(std::u16string_view(text_).substr(caret_)), style);
+  overlay::quad({line.x + from, margin, to - from, 2}, Color::white());
+  if (std::fmod(unscaledTime(), 1.0) < 0.5)
+    overlay::quad({line.x + to, margin, 2, height - 2 * margin}, Color::white());
+  overlay::popClip();
 }
 
 }  // namespace platform

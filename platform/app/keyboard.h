@@ -46,10 +46,14 @@ class ScreenKeyboard {
   void paste(std::u16string text);  // line breaks become blanks in a single line
   void compose(std::u16string text) { composition_ = std::move(text); }
 
+  // Draws the open one's line over the whole screen; the frame loop calls it.
+  static void draw();
+
  private:
   enum class State { Open, Done, Cancelled, Closed };
   ScreenKeyboard() = default;
   void end(State how);
+  void drawLine() const;
   // One character further, whole pairs at a time.
   size_t before(size_t place) const;
   size_t after(size_t place) const;

@@ -11,11 +11,15 @@
 #include <thread>
 
 #include "platform/app/input.h"
+#include "platform/app/keyboard.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/prefs.h"
 #include "platform/app/time.h"
 #include "platform/app/window.h"
+#include "platform/base/image.h"
 #include "platform/base/log.h"
+#include "platform/gfx/services.h"
+#include "platform/io/file.h"
 #include "platform/io/main_queue.h"
 #include "platform/io/thread.h"
 #include "platform/object/message.h"
@@ -79,6 +83,16 @@ class Watchdog {
   bool done_ = false;
   std::thread thread_;
 };
+
+bool saveShot(const std::string& path) {
+  try {
+    replaceFile(path, encodePng(readScreen()));
+    return true;
+  } catch (const std::exception& e) {
+    logException("picture of the last frame", e);
+    return false;
+  }
+}
 
 void endEverything() {
   const Watchdog watchdog(state.exitCode);
@@ -149,6 +163,7 @@ void runFrame() {
 
   fire("media", slots.media);
   runGuiPhase();
+  ScreenKeyboard::draw();
   fire("drawing", slots.draw);
   runEndOfFrameRoutines();
   fire("end of frame", slots.endOfFrame);
@@ -184,8 +199,9 @@ int runLoop(const LoopOptions& options) {
     if (stopSignal || (options.frames > 0 && frame >= options.frames)) quit(state.exitCode);
     if (!state.quitting) keepRate(options.step > 0);
   }
-  if (!found) state.exitCode = std::max(state.exitCode, 1);
   logged().remove(listener);
+  if (!found) state.exitCode = std::max(state.exitCode, 1);
+  if (!options.shot.empty() && !saveShot(options.shot)) state.exitCode = std::max(state.exitCode, 1);
 
   endEverything();
   state.prepared = false;

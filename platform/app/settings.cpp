@@ -1,13 +1,12 @@
 #include "platform/app/settings.h"
 
-#include <charconv>
 #include <cstdlib>
-#include <fstream>
 #include <map>
 #include <mutex>
-#include <nlohmann/json.hpp>
 
-#include "platform/base/error.h"
+#include "platform/base/json.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
 
 namespace platform {
 
@@ -18,20 +17,19 @@ using Values = std::map<std::string, std::string, std::less<>>;
 // Sockets and downloads ask from their own threads.
 std::mutex mutex;
 
-void flatten(const nlohmann::json& from, const std::string& prefix, Values& out) {
-  for (const auto& [key, value] : from.items()) {
-    if (value.is_object())
+void flatten(const Json& from, const std::string& prefix, Values& out) {
+  for (const auto& [key, value] : from.members()) {
+    if (value.isObject())
       flatten(value, prefix + key + ".", out);
-    else if (!value.is_null())
-      out.emplace(prefix + key, value.is_string() ? value.get<std::string>() : value.dump());
+    else if (!value.isNull())
+      out.emplace(prefix + key, value.isText() ? value.text() : writeJson(value));
   }
 }
 
 void load(const std::string& path, Values& out) {
-  std::ifstream file(path);
-  if (!file) return;
-  const auto json = nlohmann::json::parse(file, nullptr, false, true);
-  if (!json.is_object()) throw BadData("the settings file " + path + " holds no JSON object");
+  if (!fileExists(path)) return;
+  const Json json = parseJson(readText(path));
+  if (!json.isObject()) throw BadData("the settings file " + path + " holds no JSON object");
   flatten(json, "", out);
 }
 
@@ -66,12 +64,7 @@ bool settingFlag(std::string_view name, bool otherwise) {
   return value.empty() ? otherwise : value == "true" || value == "1";
 }
 
-double settingNumber(std::string_view name, double otherwise) {
-  const std::string value = setting(name);
-  double number = otherwise;
-  const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-  return error == std::errc() && end == value.data() + value.size() ? number : otherwise;
-}
+double settingNumber(std::string_view name, double otherwise) { return parseDouble(setting(name)).value_or(otherwise); }
 
 void setSetting(std::string_view name, std::string_view value) {
   const std::lock_guard lock(mutex);

@@ -15,6 +15,7 @@
 #include "platform/app/settings.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
+#include "platform/gfx/device/capabilities.h"
 
 namespace platform {
 
@@ -160,7 +161,7 @@ std::string systemProperty(std::string_view name) {
       {"supportsVibration", [] { return toText(false); }},
   };
   const auto found = own.find(name);
-  return found != own.end() ? found->second() : "";
+  return found != own.end() ? found->second() : graphicsCapability(name);
 }
 
 }  // namespace platform

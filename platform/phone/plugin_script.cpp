@@ -72,6 +72,7 @@ struct Service {
   std::string_view text = general;
   std::string_view callback = {};  // where it is not named like the request
 };
+// clang-format off
 constexpr Service services[] = {
     {"Initialize"}, {"PersistLogin"}, {"Login"}, {"Logout"}, {"GetAccountInfo"}, {"Disconnect"},
     {"ChangePartner"}, {"AddPartner"}, {"OverwritePartner"}, {"LoadPartner"}, {"CancelPartner"},
@@ -98,6 +99,7 @@ constexpr std::pair<std::string_view, std::string_view> facts[] = {
     {"GetLocalTime", ""}, {"GetClientIP", ""}, {"GetDeviceToken", ""}, {"GetLastLoginProvider", ""},
     {"GetModelName", "Linux PC"}, {"GetPolicyUrl", ""},
 };
+// clang-format on
 
 }  // namespace
 

@@ -6,6 +6,9 @@
 
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/gfx/device/capabilities.h"
 #include "platform/io/file.h"
 
 namespace platform {
@@ -32,6 +35,8 @@ std::string crashUser;
 
 bool hasPermission(const std::string& name) { return granted.count(name) > 0; }
 void requestPermission(const std::string& name) { granted.insert(name); }
+
+std::string requiredGlVersion() { return toLower(hex(uint64_t(graphicsInfo().requiredVersion))); }
 
 int64_t freeStorage() { return freeDiskSpace(persistentFolder()); }
 

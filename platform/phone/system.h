@@ -13,6 +13,9 @@ void requestPermission(const std::string& name);
 inline constexpr int audioSampleRate = 48000;
 inline constexpr int audioBufferFrames = 512;
 
+// The OpenGL ES version that the program needs, as phones write it: "30002" for 3.2.
+std::string requiredGlVersion();
+
 // Bytes the player can still store.
 int64_t freeStorage();
 // A phone's gallery would now look for new pictures in the folder; a desktop finds them by itself.

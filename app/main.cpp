@@ -1,0 +1,89 @@
+// The client. ./play builds and starts it.
+#include <cstdio>
+#include <cstring>
+#include <exception>
+#include <optional>
+#include <string>
+
+#include "app/TestCard.h"
+#include "core/Platform.h"
+#include "platform/app/loop.h"
+#include "platform/base/error.h"
+#include "platform/base/number.h"
+#include "platform/object/scene_object.h"
+#include "platform/phone/system.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+namespace {
+
+constexpr const char* usage =
+    "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE] [--help]\n";
+constexpr const char* help =
+    "\n"
+    "  --headless       without a window and without sound\n"
+    "  --frames N       ends after N frames\n"
+    "  --until TEXT     ends with 0 as soon as a logged line holds TEXT, with 1 when the frames run out first\n"
+    "  --step SECONDS   every frame advances the game's clock by this much, however long it takes\n"
+    "  --shot FILE      saves the last frame as a PNG file\n"
+    "  --log FILE       writes the console's lines to FILE too\n";
+
+// Nothing when the arguments make no sense.
+std::optional<LoopOptions> parse(int count, char** arguments) {
+  LoopOptions options;
+  options.title = "Client";
+  for (int i = 1; i < count; ++i) {
+    const std::string name = arguments[i];
+    if (name == "--headless") {
+      options.headless = true;
+      continue;
+    }
+    if (++i == count) return {};
+    const std::string value = arguments[i];
+    if (value.empty()) return {};
+    if (name == "--frames") {
+      options.frames = parseInt32(value).value_or(0);
+      if (options.frames < 1) return {};
+    } else if (name == "--step") {
+      options.step = parseDouble(value).value_or(0);
+      if (!(options.step > 0 && options.step <= 3600)) return {};
+    } else if (name == "--until") {
+      options.until = value;
+    } else if (name == "--shot") {
+      options.shot = value;
+    } else if (name == "--log") {
+      options.log = value;
+    } else {
+      return {};
+    }
+  }
+  return options;
+}
+
+int run(const LoopOptions& options) {
+  reportCrashes();
+  prepareLoop(options);
+  SceneObject::make("TestCard")->add<TestCard>();
+  return runLoop(options);
+}
+
+}  // namespace
+}  // namespace client
+
+int main(int count, char** arguments) {
+  if (count == 2 && std::strcmp(arguments[1], "--help") == 0) {
+    std::printf("%s%s", client::usage, client::help);
+    return 0;
+  }
+  const auto options = client::parse(count, arguments);
+  if (!options) {
+    std::fputs(client::usage, stderr);
+    return 2;
+  }
+  try {
+    return client::run(*options);
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "%s\n", e.what());
+    return 1;
+  }
+}
