@@ -17,16 +17,9 @@
 namespace client {
 namespace {
 
+// What each one does stands in ./play.
 constexpr const char* usage =
     "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE] [--help]\n";
-constexpr const char* help =
-    "\n"
-    "  --headless       without a window and without sound\n"
-    "  --frames N       ends after N frames\n"
-    "  --until TEXT     ends with 0 as soon as a logged line holds TEXT, with 1 when the frames run out first\n"
-    "  --step SECONDS   every frame advances the game's clock by this much, however long it takes\n"
-    "  --shot FILE      saves the last frame as a PNG file\n"
-    "  --log FILE       writes the console's lines to FILE too\n";
 
 // Nothing when the arguments make no sense.
 std::optional<LoopOptions> parse(int count, char** arguments) {
@@ -72,7 +65,7 @@ int run(const LoopOptions& options) {
 
 int main(int count, char** arguments) {
   if (count == 2 && std::strcmp(arguments[1], "--help") == 0) {
-    std::printf("%s%s", client::usage, client::help);
+    std::fputs(client::usage, stdout);
     return 0;
   }
   const auto options = client::parse(count, arguments);

@@ -132,7 +132,7 @@ void ScreenKeyboard::drawLine() const {
   const float from = overlay::textSize(before, style).x, to = from + overlay::textSize(composing, style).x;
   const float room = width - 2 * margin, shift = std::max(0.f, to - room);  // the caret stays in sight
 
-  overlay::quad({0, 0, width, height}, {0.12f, 0.13f, 0.16f, 0.95f});
+  overlay::quad({0, 0, width, height}, {0.2f, 0.22f, 0.27f, 1});
   overlay::pushClip({margin / 2, 0, width - margin, height});
   const Rect line{margin - shift, 0, width + shift, height};
   if (text_.empty() && composing.empty()) {

@@ -1,6 +1,10 @@
 #include "platform/app/loop.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
 
 #include "platform/app/lifecycle.h"
 #include "platform/app/time.h"
@@ -78,6 +82,22 @@ TEST_F(LoopTest, FocusAndPauseReachTheComponentsOnce) {
   setPaused(true);
   setPaused(false);
   EXPECT_EQ(trace, (std::vector<std::string>{"no focus", "focus", "pause", "resume"}));
+  options.frames = 1;
+  runLoop(options);
+}
+
+TEST_F(LoopTest, RestartStartsTheSameProgramAnew) {
+  if (std::getenv("CLIENT_TEST_RESTARTED")) _exit(42);
+  const pid_t child = fork();
+  if (child == 0) {
+    setenv("CLIENT_TEST_RESTARTED", "1", 1);
+    setenv("GTEST_FILTER", "LoopTest.RestartStartsTheSameProgramAnew", 1);
+    frameSlots().news.add([] { restart(); });
+    _exit(runLoop(options));
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(WEXITSTATUS(status), 42);
   options.frames = 1;
   runLoop(options);
 }
