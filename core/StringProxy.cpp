@@ -1,10 +1,12 @@
 #include "core/StringProxy.h"
 
+#include <algorithm>
 #include <optional>
-#include <string>
+#include <vector>
 
-#include "platform/base/error.h"
+#include "core/Errors.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 
 namespace client {
 
@@ -25,5 +27,43 @@ uint32_t StringProxy::String2UInt(std::string_view text) {
 }
 float StringProxy::String2Float(std::string_view text) { return needed(parseFloat(text), text); }
 double StringProxy::String2Double(std::string_view text) { return needed(parseDouble(text), text); }
+
+std::string StringProxy::ToFixed(float value, int32_t n) { return n >= 1 && n <= 9 ? fixed(value, n) : toText(value); }
+std::string StringProxy::ToXString(int32_t value, int32_t n) { return hex(uint32_t(value), n); }
+
+std::string StringProxy::ArrToString(const ValueList& list) {
+  std::vector<std::string> texts;
+  for (const Value& value : list) texts.push_back(value.text());
+  return "[" + join(texts, ",") + "]";
+}
+
+char16_t StringProxy::GetAt(std::string_view text, int32_t index) {
+  const std::u16string units = toUtf16(text);
+  if (index < 0 || size_t(index) >= units.size()) throw OutOfRanceError();
+  return units[size_t(index)];
+}
+
+std::string StringProxy::Substring(std::string_view text, int32_t begin, int32_t end) {
+  if (begin < 0 || end < begin || size_t(end) > utf16Length(text)) throw OutOfRanceError();
+  return utf16Substring(text, size_t(begin), size_t(end));
+}
+
+std::string StringProxy::ReplaceOne(std::string_view text, std::string_view old, std::string_view with) {
+  std::string result(text);
+  const size_t at = text.find(old);
+  return at == text.npos ? result : result.replace(at, old.size(), with);
+}
+
+std::string StringProxy::AppendExt(std::string_view path, std::string_view ext) {
+  std::string result(path);
+  return result.insert(std::min(path.rfind('.'), path.size()), ext);
+}
+
+std::string StringProxy::RemoveExt(std::string_view path, std::string_view ext) {
+  std::string result(path);
+  const size_t at = path.rfind(ext), dot = path.rfind('.');
+  if (at == path.npos) return result;
+  return result.erase(at, dot != path.npos && dot > at ? dot - at : ext.size());
+}
 
 }  // namespace client

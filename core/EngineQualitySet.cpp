@@ -1,0 +1,92 @@
+#include "core/EngineQualitySet.h"
+
+#include <algorithm>
+
+#include "core/Enumerations.h"
+#include "core/GlobalConfig.h"
+#include "core/Hooks.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+void EngineQualitySet::setQLevel(int32_t level) {
+  static constexpr struct {
+    int32_t *complexObjects, *combines, *elements, *trails;
+  } limits[] = {
+      {&s_MaxShowComplexObjectNums0, &s_MaxSameTimeElementCombineNums0, &s_MaxSameTimeCreatedEleNum0,
+       &s_MaxTrailBehaviour0},
+      {&s_MaxShowComplexObjectNums1, &s_MaxSameTimeElementCombineNums1, &s_MaxSameTimeCreatedEleNum1,
+       &s_MaxTrailBehaviour1},
+      {&s_MaxShowComplexObjectNums2, &s_MaxSameTimeElementCombineNums2, &s_MaxSameTimeCreatedEleNum2,
+       &s_MaxTrailBehaviour2},
+  };
+  s_QLevel = std::clamp(level, 0, 2);
+  s_CurQuality = eEngineQuality(s_QLevel);
+  s_AllowShadow = true;
+  s_OpenRunTimerShadow = s_OpenRunTimerDistortion = s_QLevel == 2;
+
+  const auto& limit = limits[level < 0 ? 1 : s_QLevel];
+  s_MaxShowComplexObjectNums = *limit.complexObjects;
+  s_MaxTheSameTimeElementCombineNums = *limit.combines;
+  s_MaxSameTimeCreatedEleNum = *limit.elements;
+  s_MaxTrailBehaviour = *limit.trails;
+  if (s_QLevel == 2) s_MaxDistortionObjectNums = 16;
+  if (s_QLevel == 0) s_OpenSkeletonSmooth = level == 0;
+  if (level < 0) {
+    // Counted from the limits of the middle level.
+    s_MaxTheSameTimeElementCombineNums = std::max(s_MaxTheSameTimeElementCombineNums - 5, 5);
+    s_MaxSameTimeCreatedEleNum = std::max(s_MaxSameTimeCreatedEleNum - 5, 30);
+    s_MaxShowComplexObjectNums = std::max(s_MaxShowComplexObjectNums - 3, 6);
+    s_MaxTrailBehaviour = std::max(s_MaxTrailBehaviour - 2, 2);
+    s_MaxDistortionObjectNums = std::max(s_MaxDistortionObjectNums - 2, 2);
+  }
+
+  SetPostEffectQuality();
+  hooks().luaQualityLevel(s_QLevel);
+}
+
+void EngineQualitySet::SetPostEffectQuality() {
+  // Post effects by number, and from which quality on they are allowed.
+  static constexpr std::pair<int32_t, eEngineQuality> effects[] = {
+      {1, eEngineQuality::eMidQuality},    // bloom
+      {2, eEngineQuality::eHighQuality},   // motion blur
+      {3, eEngineQuality::eHighQuality},   // distortion
+      {7, eEngineQuality::eHighQuality},   // depth of field
+      {9, eEngineQuality::eMidQuality},    // bloom plus
+      {10, eEngineQuality::eHighQuality},  // scene distortion
+      {11, eEngineQuality::eMidQuality},   // glow
+      {12, eEngineQuality::eHighQuality},  // depth distortion
+  };
+  for (const auto& [effect, quality] : effects)
+    hooks().allowPostEffect(eWorldType::eTrueWorld, effect, s_CurQuality >= quality);
+}
+
+void EngineQualitySet::setEnableAutoQLevel(bool enable) {
+  m_bEnableAutoQLevel = enable;
+  s_QLevelDownLastCheckTime = 0;
+}
+
+bool EngineQualitySet::CheckEngineState(float fDTime) {
+  const bool slow = m_bEnableAutoQLevel && GlobalConfig::GetAvgFps() < s_QLevelDownFPS;
+  s_QLevelDownLastCheckTime = slow ? s_QLevelDownLastCheckTime + fDTime : 0;
+  if (s_QLevelDownLastCheckTime <= s_QLevelDownTime) return false;
+  s_QLevelDownLastCheckTime = 0;
+  setQLevel(s_QLevel - 1);
+  return true;
+}
+
+void EngineQualitySet::describe(ClassOf<EngineQualitySet>& c) {
+  c.name("EngineQualitySet")
+      .open("QLevel", &QLevel, &setQLevel)
+      .open("EnableAutoQLevel", &EnableAutoQLevel, &setEnableAutoQLevel);
+#define OPEN(variable) c.var(#variable, &variable);
+  OPEN(s_MaxShowComplexObjectNums)
+  OPEN(s_MaxTheSameTimeElementCombineNums) OPEN(s_MaxSameTimeCreatedEleNum) OPEN(s_MaxTrailBehaviour)
+      OPEN(s_MaxDistortionObjectNums) OPEN(s_OpenRunTimerShadow) OPEN(s_AllowShadow) OPEN(s_OpenRunTimerDistortion)
+          OPEN(s_OpenSkeletonSmooth) OPEN(s_OpenRunTimerDissolve) OPEN(s_OpenUnderClipY) OPEN(s_LoadSpeed)
+              OPEN(s_InitObjectSpeed) OPEN(s_InstObjectSpeed) OPEN(s_DisplayDestroySpeed) OPEN(s_RayMaxDis)
+                  OPEN(s_MaxAStarDis) OPEN(s_QLevelDownFPS) OPEN(s_QLevelDownTime)
+#undef OPEN
+}
+
+}  // namespace client
