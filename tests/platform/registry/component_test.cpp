@@ -57,7 +57,7 @@ TEST_F(Scene, ComponentsAreFoundAndAddedByName) {
   Sun& sun = object.add<Sun>();
   EXPECT_EQ(addComponent(object, "Test.Sun"), &sun);
 
-  for (const char* unknown : {"Lamp", "test.lamp", "", "GameObject"}) EXPECT_EQ(addComponent(object, unknown), nullptr);
+  for (const char* unknown : {"Lamp", "test.lamp", "", "SceneObject"}) EXPECT_EQ(addComponent(object, unknown), nullptr);
   componentHooks().add = [](SceneObject& on, const std::string& name) -> Component* {
     return name == "Lamp" ? &on.add<Lamp>() : nullptr;
   };
@@ -78,7 +78,7 @@ TEST_F(Scene, CurvesDriveProperties) {
                 {"TEST.LAMP", "color.g", lamp},
                 {"Test.Lamp", "power", lamp},
                 {"Test.Lamp", "material._Color.a", lamp},
-                {"gameobject", "active", object}};
+                {"sceneobject", "active", object}};
   float value = 2;
   for (const auto& d : driven) {
     const Channel c = findChannel(d.type, d.property);
@@ -90,7 +90,7 @@ TEST_F(Scene, CurvesDriveProperties) {
   EXPECT_EQ(lamp.color, (Color{1, 4, 1, 1}));
   EXPECT_EQ(lamp.power(), 5);
   EXPECT_EQ(Material::values[3], 6);
-  findChannel("GameObject", "active").set(object, 0);
+  findChannel("SceneObject", "active").set(object, 0);
   EXPECT_FALSE(object.active());
 
   findChannel("Transform", "m_LocalRotation.y").set(object.transform(), 1);
