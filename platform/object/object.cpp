@@ -1,6 +1,7 @@
 #include "platform/object/object.h"
 
 #include <algorithm>
+#include <cassert>
 #include <map>
 #include <memory>
 
@@ -91,7 +92,10 @@ bool canEnd(const Object& o) {
 
 }  // namespace
 
-Object::Object() : block_(new RefBlock{this, 0, 1}), class_(&classOf<Object>()) { block_->id = table().add(this); }
+Object::Object() : block_(new RefBlock{this, 0, 1}), class_(&classOf<Object>()) {
+  assert(isMainThread());
+  block_->id = table().add(this);
+}
 
 Object::~Object() {
   if (block_->object) {

@@ -2,6 +2,7 @@
 // Main thread only; a worker may move one but not copy or drop it.
 #pragma once
 
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -12,6 +13,7 @@
 namespace platform {
 
 class Object;
+bool isMainThread();  // io/thread.h
 
 // Shared by an object and its references. The object's death empties it; the id stays readable.
 struct RefBlock {
@@ -26,11 +28,17 @@ void freeBlock(RefBlock* block);
 RefBlock* blockOf(const Object* object);
 [[noreturn]] void throwNullReference();
 inline RefBlock* hold(RefBlock* b) {
-  if (b != &noObject) ++b->uses;
+  if (b != &noObject) {
+    assert(isMainThread());
+    ++b->uses;
+  }
   return b;
 }
 inline void drop(RefBlock* b) {
-  if (b != &noObject && --b->uses == 0) freeBlock(b);
+  if (b != &noObject) {
+    assert(isMainThread());
+    if (--b->uses == 0) freeBlock(b);
+  }
 }
 }  // namespace detail
 
