@@ -29,7 +29,7 @@ struct Receiver : Component {
 struct PluginTest : testing::Test {
   PluginTest() {
     heard.clear();
-    setManualStep(0.05);
+    setManualStep(0.06);
   }
   ~PluginTest() override {
     plugin::setScript(plugin::defaultScript());
