@@ -19,8 +19,8 @@ class ParallelProcessing : public SingletonOf<ParallelProcessing> {
  public:
   ParallelProcessing() : SingletonOf(true, eSingletonInitDeclare::eParallel, eSingletonDeclare::eParallel) {}
 
-  // Answers the handle that both callbacks get. The work starts at the end of a frame in which a thread is free; it must
-  // hold no engine objects, because it is let go of on its thread.
+  // Answers the handle that both callbacks get. The work starts at the end of a frame in which a thread is free; it
+  // must hold no engine objects, because it is let go of on its thread.
   int32_t AddParallelTask(std::function<void(int32_t handle)> work, Delegate<void(int32_t handle)> done);
   // The work is done; any thread. A callback that fails counts as done too.
   static void OnOneWaitEnd(int32_t handle);

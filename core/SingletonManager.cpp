@@ -58,8 +58,6 @@ void SingletonManager::InitSingleton() {
     if (std::find(s_Singletons.begin(), s_Singletons.end(), *sing) != s_Singletons.end()) (*sing)->InitSingleton();
   if (CsvWrapperManager* tables = CsvWrapperManager::Inst(); tables && GlobalConfig::s_EngineMode == 0)
     tables->AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", ShaderindexCsv::CreateCSV);
-  if (CsvWrapperManager* tables = CsvWrapperManager::Inst(); tables && GlobalConfig::s_EngineMode == 0)
-    tables->AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", &ShaderindexCsv::CreateCSV);
   m_bits = std::make_unique<BitFactory>();
   RegSingleton(m_bits.get());
 }
