@@ -55,6 +55,7 @@ void FileStreamProxy::get(std::span<uint8_t> to) {
 }
 
 ByteView FileStreamProxy::take(uint32_t size, Bytes& scratch) {
+  if (IsInvalild()) return {};
   if (int64_t(size) > GetRest()) throw OutOfRanceError("读取字节超出流限制");
   scratch.resize(size);
   get(scratch);

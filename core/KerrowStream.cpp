@@ -17,17 +17,22 @@ KerrowStream::KerrowStream(Bytes content, bool bRead, std::string_view strEndian
 KerrowStream KerrowStream::Over(ByteView content, std::string_view strEndian) {
   KerrowStream in(Bytes(), true, strEndian);
   in.m_content = content;
-  in.m_at = content.data();
-  in.m_end = content.data() + content.size();
+  in.goToStart();
   return in;
 }
 
 void KerrowStream::setContent(Bytes content) {
   m_byte = std::move(content);
   m_content = m_byte;
+  goToStart();
+}
+
+void KerrowStream::goToStart() {
   m_position = 0;
-  m_at = m_bCanRead ? m_content.data() : nullptr;
-  m_end = m_bCanRead ? m_content.data() + m_content.size() : nullptr;
+  if (!m_bCanRead) return;
+  m_at = m_content.data();
+  m_end = m_at + m_content.size();
+  m_quickEnd = m_bIsUseBigCode ? m_at : m_end;
 }
 
 void KerrowStream::swap(KerrowStream& other) noexcept {
@@ -35,6 +40,7 @@ void KerrowStream::swap(KerrowStream& other) noexcept {
   std::swap(m_content, other.m_content);
   std::swap(m_at, other.m_at);
   std::swap(m_end, other.m_end);
+  std::swap(m_quickEnd, other.m_quickEnd);
   std::swap(m_position, other.m_position);
   std::swap(m_open, other.m_open);
   std::swap(m_bCanRead, other.m_bCanRead);
@@ -71,20 +77,20 @@ void KerrowStream::readRest(void* to) {
   m_overrun = true;
 }
 
-ByteView KerrowStream::ReadView(uint32_t size) {
-  if (!openForReading() && size == 0) return {};
-  if (size > size_t(m_end - m_at)) throw OutOfRanceError("读取字节超出流限制");
-  return ByteView(std::exchange(m_at, m_at + size), size);
+ByteView KerrowStream::noView(uint32_t size) const {
+  if (!openForReading() || size == 0) return {};
+  throw OutOfRanceError("读取字节超出流限制");
 }
 
 void KerrowStream::get(std::span<uint8_t> to) {
   const ByteView bytes = ReadView(uint32_t(to.size()));
+  if (bytes.size() < to.size()) throw OutOfRanceError("读取字节超出流限制");
   std::copy(bytes.begin(), bytes.end(), to.begin());
 }
 
 KerrowStream KerrowStream::ReadStream() {
   const int32_t size = ReadInt();
-  return KerrowStream(m_open ? ReadView(uint32_t(size)).copy() : Bytes());
+  return KerrowStream(ReadView(uint32_t(size)).copy());
 }
 
 KerrowStream KerrowStream::ReadBytes() {

@@ -53,8 +53,12 @@ class KerrowStream : public StreamForms<KerrowStream> {
   // Hands the content over and closes the stream.
   Bytes PopBuffer();
 
-  // The next bytes in place, without a copy; valid until the stream changes.
-  ByteView ReadView(uint32_t size);
+  // The next bytes in place, without a copy; valid until the stream changes. Nothing from a closed stream.
+  ByteView ReadView(uint32_t size) {
+    if (size > size_t(m_end - m_at) || size == 0) [[unlikely]]
+      return noView(size);
+    return ByteView(std::exchange(m_at, m_at + size), size);
+  }
 
   // Another stream inside this one: an int32 length, then its whole content. What is read is a little-endian stream of
   // its own. WriteStream leaves the other one at its end, WriteBytes where it is; CopyTo writes no length.
@@ -88,18 +92,24 @@ class KerrowStream : public StreamForms<KerrowStream> {
  private:
   friend class StreamForms<KerrowStream>;
 
-  // Inline, because loading is mostly this. Streams that can't read have m_at == m_end.
+  // Inline, because loading is mostly this: one comparison for little-endian numbers that are there.
   template <class T>
   T readNumber(T whenClosed) {
-    if (size_t(m_end - m_at) < sizeof(T)) [[unlikely]] {
-      if (!openForReading()) return whenClosed;
-      T value{};
-      readRest(&value);
-      return ordered(value, m_bIsUseBigCode);
-    }
+    if (m_quickEnd - m_at < ptrdiff_t(sizeof(T))) [[unlikely]]
+      return readOther(whenClosed);
     T value;
     std::memcpy(&value, m_at, sizeof(T));
     m_at += sizeof(T);
+    return value;
+  }
+  template <class T>
+  [[gnu::noinline]] T readOther(T whenClosed) {
+    if (!openForReading()) return whenClosed;
+    T value{};
+    if (size_t(m_end - m_at) < sizeof(T))
+      readRest(&value);
+    else
+      get({reinterpret_cast<uint8_t*>(&value), sizeof(T)});
     return ordered(value, m_bIsUseBigCode);
   }
   template <class T>
@@ -117,17 +127,20 @@ class KerrowStream : public StreamForms<KerrowStream> {
     return m_open;
   }
   void readRest(void* to);
+  ByteView noView(uint32_t size) const;
   void get(std::span<uint8_t> to);
   ByteView take(uint32_t size, Bytes&) { return ReadView(size); }
   void put(ByteView bytes);
   void setContent(Bytes content);
+  void goToStart();
   void swap(KerrowStream& other) noexcept;
 
   Bytes m_byte;                   // the content, unless it is lent
   ByteView m_content;             // all of it
   const uint8_t* m_at = nullptr;  // the position when reading
   const uint8_t* m_end = nullptr;
-  size_t m_position = 0;  // the position when writing
+  const uint8_t* m_quickEnd = nullptr;  // the same, but the start when numbers must be turned round
+  size_t m_position = 0;                // the position when writing
   bool m_open = false;
   bool m_bCanRead = true;
   bool m_bIsUseBigCode = false;

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstdint>
 #include <cstring>
@@ -26,6 +27,22 @@ namespace client {
 
 // The text of UTF-8 bytes. Broken ones still give a text: a byte that begins no character counts as that Latin-1 one.
 std::string DecodeText(ByteView bytes);
+// Most texts are names of a few ASCII letters; loading is mostly these and numbers.
+inline bool IsAscii(ByteView bytes) {
+  const uint8_t *at = bytes.data(), *end = at + bytes.size();
+  uint64_t seen = 0, eight;
+  if (bytes.size() >= 8) {
+    for (; end - at > 8; at += 8) {
+      std::memcpy(&eight, at, 8);
+      seen |= eight;
+    }
+    std::memcpy(&eight, end - 8, 8);
+    seen |= eight;
+  } else {
+    for (; at < end; ++at) seen |= *at;
+  }
+  return !(seen & 0x8080808080808080);
+}
 // Bytes above 0x7F become "?".
 std::string DecodeAscii(ByteView bytes);
 // One byte a UTF-16 unit, "?" for those above U+007F.
@@ -36,7 +53,7 @@ std::string EncodeAscii(std::string_view text);
 //   bool openForReading();  bool openForWriting();       // false when closed, throws when it may not be
 //   ... GetRest() const;                                 // the bytes left
 //   void get(std::span<uint8_t> to);                     // the next bytes; throws when fewer are left
-//   ByteView take(uint32_t size, Bytes& scratch);        // the same in place, or put into `scratch`
+//   ByteView take(uint32_t size, Bytes& scratch);        // the same in place or in `scratch`; nothing when closed
 //   void put(ByteView bytes);
 template <class Stream>
 class StreamForms {
@@ -94,16 +111,31 @@ class StreamForms {
   void WriteDouble(double value) { self().writeNumber(value); }
   void WriteColor(uint32_t value) { self().writeNumber(value); }
 
-  // Values of several floats, in the order of their names. (Braces read from left to right.)
-  Vec2 ReadVector2() { return {ReadFloat(), ReadFloat()}; }
+  // Values of several floats, in the order of their names.
+  Vec2 ReadVector2() {
+    const auto [x, y] = floats<2>();
+    return {x, y};
+  }
   Vec2 ReadPoint() { return ReadVector2(); }
-  Vec3 ReadVector3() { return {ReadFloat(), ReadFloat(), ReadFloat()}; }
-  Vec4 ReadVector4() { return {ReadFloat(), ReadFloat(), ReadFloat(), ReadFloat()}; }
-  Rect ReadRect() { return {ReadFloat(), ReadFloat(), ReadFloat(), ReadFloat()}; }         // x, y, width, height
-  Color ReadCorvaColor() { return {ReadFloat(), ReadFloat(), ReadFloat(), ReadFloat()}; }  // r, g, b, a
-  Quat ReadQuaternion() {                                                                  // x, y, z, w
-    const Vec4 v = ReadVector4();
-    return Quat(v.w, v.x, v.y, v.z);
+  Vec3 ReadVector3() {
+    const auto [x, y, z] = floats<3>();
+    return {x, y, z};
+  }
+  Vec4 ReadVector4() {
+    const auto [x, y, z, w] = floats<4>();
+    return {x, y, z, w};
+  }
+  Quat ReadQuaternion() {
+    const auto [x, y, z, w] = floats<4>();
+    return Quat(w, x, y, z);
+  }
+  Rect ReadRect() {
+    const auto [x, y, width, height] = floats<4>();
+    return {x, y, width, height};
+  }
+  Color ReadCorvaColor() {
+    const auto [r, g, b, a] = floats<4>();
+    return {r, g, b, a};
   }
   void ReadRefVector2(Vec2& to) { to = ReadVector2(); }
   void ReadRefVector3(Vec3& to) { to = ReadVector3(); }
@@ -132,8 +164,15 @@ class StreamForms {
     writeCounted(int16_t(fits(ascii.size())), ascii);
   }
   // Texts whose byte length is known from elsewhere.
-  std::string ReadNumString(uint32_t size) { return text(size, DecodeText); }
-  std::string ReadNumASCIIString(uint32_t size) { return text(size, DecodeAscii); }
+  std::string ReadNumString(uint32_t size) {
+    Bytes scratch;
+    const ByteView bytes = self().take(size, scratch);
+    return IsAscii(bytes) ? std::string(bytes.text()) : DecodeText(bytes);
+  }
+  std::string ReadNumASCIIString(uint32_t size) {
+    Bytes scratch;
+    return DecodeAscii(self().take(size, scratch));
+  }
   std::string ReadMultiBytes(uint32_t size) { return ReadNumString(size); }
   void WriteMultiBytes(std::string_view text) { Write(text); }
 
@@ -186,6 +225,11 @@ class StreamForms {
       }
     return value;
   }
+  template <size_t N>
+  static std::array<float, N> ordered(std::array<float, N> parts, bool reversed) {
+    for (float& part : parts) part = ordered(part, reversed);
+    return parts;
+  }
   static size_t fits(size_t size) {
     if (size > INT16_MAX) throw OutOfRanceError("字符串长度");
     return size;
@@ -198,13 +242,14 @@ class StreamForms {
   T number(T whenClosed) {
     return self().readNumber(whenClosed);
   }
+  template <size_t N>
+  std::array<float, N> floats() {
+    std::array<float, N> closed;
+    closed.fill(-1);
+    return self().readNumber(closed);
+  }
   void writeFloats(std::initializer_list<float> parts) {
     for (float part : parts) WriteFloat(part);
-  }
-  std::string text(uint32_t size, std::string (*decode)(ByteView)) {
-    if (!self().openForReading() || size == 0) return "";
-    Bytes scratch;
-    return decode(self().take(size, scratch));
   }
   template <class Count>
   void writeCounted(Count count, std::string_view text) {
