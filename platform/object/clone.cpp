@@ -126,7 +126,8 @@ struct ObjectAccess::Cloning {
       if (holdsObjects(*type.element))
         for (size_t i = 0; i < type.count(at); ++i) redirect(*type.element, type.at(at, i));
     } else if (type.kind == Kind::Record) {
-      for (const Field* f : type.classInfo().fields()) redirect(*f->type, f->in(at));
+      if (void* record = type.record(at, false))
+        for (const Field* f : type.classInfo().fields()) redirect(*f->type, f->in(record));
     } else if (type.kind == Kind::Value) {
       redirect(*static_cast<Value*>(at));
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <tuple>
 
 #include "platform/base/rounding.h"
 #include "platform/object/transform.h"
@@ -116,7 +117,7 @@ class TransformTrack : public Track {
 
 class RotationTrack : public Track {
  public:
-  RotationTrack() : Track(4) {}
+  RotationTrack() : Track(4, true) {}
   void read(const Object& on, float* values) const override {
     const Quat q = static_cast<const Transform&>(on).localRotation();
     values[0] = q.x, values[1] = q.y, values[2] = q.z, values[3] = q.w;
@@ -132,27 +133,29 @@ std::vector<TrackSource>& sources() {
   return s;
 }
 
-std::unique_ptr<Track> makeTrack(const ClassInfo& on, std::string_view name) {
+std::unique_ptr<Track> makeTrack(const ClassInfo& on, std::string_view name, bool whole) {
   if (on.isA(classOf<Transform>())) {
     if (name == "m_LocalPosition")
       return std::make_unique<TransformTrack>(&Transform::localPosition, &Transform::setLocalPosition);
     if (name == "m_LocalScale")
       return std::make_unique<TransformTrack>(&Transform::localScale, &Transform::setLocalScale);
     if (name == "m_LocalRotation") return std::make_unique<RotationTrack>();
+    if (name == "localEuler")
+      return std::make_unique<TransformTrack>(&Transform::localEuler, &Transform::setLocalEuler);
   }
   if (const Field* f = on.field(name); f && f->open && partsOf(f->type->kind)) return std::make_unique<FieldTrack>(*f);
   if (const Property* p = on.property(name); p && p->set && !p->isStatic && partsOf(p->type->kind))
     return std::make_unique<PropertyTrack>(*p);
   for (const TrackSource& source : sources())
-    if (auto track = source(on, name)) return track;
+    if (auto track = source(on, name, whole)) return track;
   return nullptr;
 }
 
 // Tracks live as long as the classes they belong to.
-const Track* trackOf(const ClassInfo& on, std::string_view name) {
-  static std::map<std::pair<const ClassInfo*, std::string>, std::unique_ptr<Track>, std::less<>> known;
-  auto [entry, isNew] = known.try_emplace({&on, std::string(name)});
-  if (!entry->second) entry->second = makeTrack(on, name);  // a source may have come since it was last missing
+const Track* trackOf(const ClassInfo& on, std::string_view name, bool whole) {
+  static std::map<std::tuple<const ClassInfo*, std::string, bool>, std::unique_ptr<Track>> known;
+  auto [entry, isNew] = known.try_emplace({&on, std::string(name), whole});
+  if (!entry->second) entry->second = makeTrack(on, name, whole);  // a source may have come since it was last missing
   return entry->second.get();
 }
 
@@ -173,10 +176,10 @@ Channel findChannel(std::string_view className, std::string_view property) {
     static constexpr std::string_view letters = "xyzwrgba";
     const size_t part = letters.find(property[dot + 1]);
     if (part != std::string_view::npos)
-      if (const Track* track = trackOf(*on, property.substr(0, dot)); track && int(part % 4) < track->parts)
+      if (const Track* track = trackOf(*on, property.substr(0, dot), false); track && int(part % 4) < track->parts)
         return {track, int(part % 4)};
   }
-  const Track* track = trackOf(*on, property);
+  const Track* track = trackOf(*on, property, true);
   return track && track->parts == 1 ? Channel{track, 0} : Channel{};
 }
 

@@ -16,13 +16,18 @@ class Gear : public Component {
   Ref<Gear> other, outside;
   std::vector<Ref<SceneObject>> objects;
   std::vector<Slot> slots;
+  std::vector<std::shared_ptr<Slot>> held;
   Value value;
   std::string text;
   int count = 0, unsaved = 7;
   static void describe(ClassOf<Gear>& c) {
     c.name("Gear").base<Component>();
     c.save("other", &Gear::other).save("outside", &Gear::outside).save("objects", &Gear::objects);
-    c.save("slots", &Gear::slots).save("value", &Gear::value).save("text", &Gear::text).save("count", &Gear::count);
+    c.save("slots", &Gear::slots)
+        .save("held", &Gear::held)
+        .save("value", &Gear::value)
+        .save("text", &Gear::text)
+        .save("count", &Gear::count);
   }
 };
 
@@ -48,6 +53,7 @@ TEST_F(CloneTest, ReferencesInsidePointIntoTheCopy) {
   a.outside = &outside;
   a.objects = {&child, &outside.object(), nullptr};
   a.slots = {{&child.transform(), 3}};
+  a.held = {std::make_shared<Slot>(Slot{&child.transform(), 4}), nullptr};
   a.value = ValueList{Value(Ref<Object>(&b)), Value(5)};
   a.text = "text";
   a.count = a.unsaved = 9;
@@ -67,6 +73,9 @@ TEST_F(CloneTest, ReferencesInsidePointIntoTheCopy) {
   EXPECT_EQ(a2.objects, (std::vector<Ref<SceneObject>>{&child2, &outside.object(), nullptr}));
   EXPECT_EQ(a2.slots.at(0).place, &child2.transform());
   EXPECT_EQ(a2.slots.at(0).amount, 3);
+  EXPECT_EQ(a2.held.at(0)->place, &child2.transform());
+  EXPECT_EQ(a.held.at(0)->place, &child.transform());
+  EXPECT_EQ(a2.held.at(1), nullptr);
   EXPECT_EQ(a2.value.list().at(0), Value(Ref<Object>(&b2)));
   EXPECT_EQ(a.value.list().at(0), Value(Ref<Object>(&b)));
   EXPECT_EQ(a2.text, "text");

@@ -57,7 +57,8 @@ TEST_F(Scene, ComponentsAreFoundAndAddedByName) {
   Sun& sun = object.add<Sun>();
   EXPECT_EQ(addComponent(object, "Test.Sun"), &sun);
 
-  for (const char* unknown : {"Lamp", "test.lamp", "", "SceneObject"}) EXPECT_EQ(addComponent(object, unknown), nullptr);
+  for (const char* unknown : {"Lamp", "test.lamp", "", "SceneObject"})
+    EXPECT_EQ(addComponent(object, unknown), nullptr);
   componentHooks().add = [](SceneObject& on, const std::string& name) -> Component* {
     return name == "Lamp" ? &on.add<Lamp>() : nullptr;
   };
@@ -67,8 +68,8 @@ TEST_F(Scene, ComponentsAreFoundAndAddedByName) {
 
 TEST_F(Scene, CurvesDriveProperties) {
   Lamp& lamp = object.add<Lamp>();
-  addTrackSource([](const ClassInfo& on, std::string_view name) -> std::unique_ptr<Track> {
-    return name == "material._Color" ? std::make_unique<Material>() : nullptr;
+  addTrackSource([](const ClassInfo& on, std::string_view name, bool whole) -> std::unique_ptr<Track> {
+    return name == "material._Color" && !whole ? std::make_unique<Material>() : nullptr;
   });
   const struct {
     const char *type, *property;

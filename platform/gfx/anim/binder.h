@@ -1,0 +1,49 @@
+// Binder: what one player's clips drive. It finds the targets below an object, mixes the clips that play, and writes
+// each property once.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/gfx/anim/clip.h"
+
+namespace platform {
+
+class Binder {
+ public:
+  struct Play {
+    const AnimationClip* clip;
+    float time;  // within the clip
+    float weight = 1;
+    int layer = 0;
+    bool additive = false;  // adds what has changed since the clip's start
+  };
+  // Within a layer clips share by weight; what a higher layer leaves goes to the lower ones. A property that nothing
+  // else drives takes the clip's value whatever its weight: fading in from nothing starts with the full pose.
+  // Additive clips need one that they can add to.
+  void pose(SceneObject& root, std::span<const Play> plays);
+
+  // Children that were missing may have come, others may have been replaced: looks again at the next pose.
+  void lookAgain() { look_ = true; }
+
+ private:
+  struct Target {
+    Ref<Object> object;
+    const Track* track;
+  };
+  // Where the clip's tracks are among the targets; -1: nothing to drive.
+  struct BoundClip {
+    int32_t clip;
+    uint32_t revision;
+    std::vector<int32_t> targets;
+  };
+  const std::vector<int32_t>& targetsOf(const AnimationClip& clip, SceneObject& root);
+  int32_t targetFor(Object* object, const Track* track, size_t likely);
+  void forgetWhenIncomplete();
+
+  std::vector<Target> targets_;
+  std::vector<BoundClip> clips_;
+  bool look_ = false, missing_ = false, posing_ = false;
+};
+
+}  // namespace platform
