@@ -1,7 +1,7 @@
 #include "core/DataConfig.h"
 
+#include "core/Classes.h"
 #include "core/GlobalConfig.h"
-#include "platform/registry/registry.h"
 
 namespace client {
 
@@ -11,14 +11,10 @@ void DataConfig::SwitchDynamicResDownLoadUrl() {
 
 void DataConfig::describe(ClassOf<DataConfig>& c) {
   c.name("DataConfig").fn("SwitchDynamicResDownLoadUrl", &SwitchDynamicResDownLoadUrl);
-#define OPEN(variable) c.var(#variable, &variable);
-  OPEN(s_bStopPreLoadAnimEvent)
-  OPEN(s_bStopPreLoadElementCombineRes)
-  OPEN(s_bStopPreLoadCCEventRes) OPEN(s_bStopPreLoadFontConfig) OPEN(s_bStopPreLoadEnv)
-      OPEN(s_bStopPreLoadSoundConfigRes) OPEN(s_bStopPreLoadTerrainElementRes) OPEN(s_DefaultModelID)
-          OPEN(s_ModelDelayTime) OPEN(s_HttpsTempfilePath) OPEN(s_vDynamicResCanStopDownLoad)
-              OPEN(s_strLocalDynamicResPath) OPEN(s_nCurUseHttpUrl)
-#undef OPEN
+  OPEN_VARIABLES(c, s_bStopPreLoadAnimEvent, s_bStopPreLoadElementCombineRes, s_bStopPreLoadCCEventRes,
+                 s_bStopPreLoadFontConfig, s_bStopPreLoadEnv, s_bStopPreLoadSoundConfigRes,
+                 s_bStopPreLoadTerrainElementRes, s_DefaultModelID, s_ModelDelayTime, s_HttpsTempfilePath,
+                 s_vDynamicResCanStopDownLoad, s_strLocalDynamicResPath, s_nCurUseHttpUrl);
 }
 
 }  // namespace client

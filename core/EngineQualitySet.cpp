@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/Enumerations.h"
 #include "core/GlobalConfig.h"
 #include "core/Hooks.h"
-#include "platform/registry/registry.h"
 
 namespace client {
 
@@ -79,14 +79,11 @@ void EngineQualitySet::describe(ClassOf<EngineQualitySet>& c) {
   c.name("EngineQualitySet")
       .open("QLevel", &QLevel, &setQLevel)
       .open("EnableAutoQLevel", &EnableAutoQLevel, &setEnableAutoQLevel);
-#define OPEN(variable) c.var(#variable, &variable);
-  OPEN(s_MaxShowComplexObjectNums)
-  OPEN(s_MaxTheSameTimeElementCombineNums) OPEN(s_MaxSameTimeCreatedEleNum) OPEN(s_MaxTrailBehaviour)
-      OPEN(s_MaxDistortionObjectNums) OPEN(s_OpenRunTimerShadow) OPEN(s_AllowShadow) OPEN(s_OpenRunTimerDistortion)
-          OPEN(s_OpenSkeletonSmooth) OPEN(s_OpenRunTimerDissolve) OPEN(s_OpenUnderClipY) OPEN(s_LoadSpeed)
-              OPEN(s_InitObjectSpeed) OPEN(s_InstObjectSpeed) OPEN(s_DisplayDestroySpeed) OPEN(s_RayMaxDis)
-                  OPEN(s_MaxAStarDis) OPEN(s_QLevelDownFPS) OPEN(s_QLevelDownTime)
-#undef OPEN
+  OPEN_VARIABLES(c, s_MaxShowComplexObjectNums, s_MaxTheSameTimeElementCombineNums, s_MaxSameTimeCreatedEleNum,
+                 s_MaxTrailBehaviour, s_MaxDistortionObjectNums, s_OpenRunTimerShadow, s_AllowShadow,
+                 s_OpenRunTimerDistortion, s_OpenSkeletonSmooth, s_OpenRunTimerDissolve, s_OpenUnderClipY, s_LoadSpeed,
+                 s_InitObjectSpeed, s_InstObjectSpeed, s_DisplayDestroySpeed, s_RayMaxDis, s_MaxAStarDis,
+                 s_QLevelDownFPS, s_QLevelDownTime);
 }
 
 }  // namespace client

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "core/GF.h"
 #include "core/HardwareConfig.h"
 #include "core/LDebug.h"
@@ -15,7 +16,6 @@
 #include "platform/base/log.h"
 #include "platform/gfx/device/capabilities.h"
 #include "platform/io/file.h"
-#include "platform/registry/registry.h"
 
 namespace client {
 
@@ -141,72 +141,39 @@ void GlobalConfig::describe(ClassOf<GlobalConfig>& c) {
       .fn("GetDeviceLevel", &GetDeviceLevel)
       .fn("GetSystemInfo", &GetSystemInfo)
       .fn("AutoGC", &AutoGC);
-#define OPEN(variable) c.var(#variable, &variable);
-  OPEN(SinTime)
-  OPEN(CosTime)
-  OPEN(DSinTime) OPEN(DCosTime) OPEN(SinTime_ms) OPEN(CosTime_ms) OPEN(DSinTime_ms) OPEN(DCosTime_ms) OPEN(
-      s_bUseHalfLogicFrame) OPEN(s_fMinFrameTime) OPEN(s_fInstGameObjectElsp) OPEN(s_GamePelqPelq) OPEN(s_GameType)
-      OPEN(s_bHasPhoneSafeArea) OPEN(s_bPhoneSafeAreaChange) OPEN(s_PlatformFlash) OPEN(s_PlatformWebGL) OPEN(
-          s_EngineMode) OPEN(s_IsDisplayEditor) OPEN(s_IsMiniClient) OPEN(s_MiniMaxDiskSize) OPEN(s_MiniCoexistVersionNum)
-          OPEN(s_ClearMiniCache) OPEN(s_MainThreadID) OPEN(s_EngineIsRuning) OPEN(s_EngineInited) OPEN(s_UseTestKey) OPEN(
-              s_OpenPerformanceCollect) OPEN(s_OpenPerformanceHelper) OPEN(s_DebugOtherDataPath) OPEN(s_UseErrorResource)
-              OPEN(s_bErrorResourceCompatibility) OPEN(s_bDelayLoadErrorTex) OPEN(s_DefaultEngineQuality) OPEN(
-                  s_AutoUpdateQuality) OPEN(s_fAnimFPS) OPEN(s_ComplexObjectFPS) OPEN(s_TimeOutLevel) OPEN(s_AntiAlias)
-                  OPEN(s_UseABResource) OPEN(s_UseCache) OPEN(s_ResParallelDownLoad) OPEN(s_CacheEffect) OPEN(
-                      s_CacheModel) OPEN(s_CacheTexture) OPEN(s_CacheAnimation) OPEN(s_CacheMaterial) OPEN(s_CacheMerger)
-                      OPEN(s_AutoReleaseStaticMaterial) OPEN(s_MemorySizeThreshold) OPEN(s_nModelCacheMax) OPEN(s_nEffectCacheMax) OPEN(
-                          s_MaxLockResSize) OPEN(s_bSplitABRes) OPEN(s_nEngineVersion) OPEN(s_nResVersion) OPEN(s_nResVersionB)
-                          OPEN(s_bHasExtraPack) OPEN(s_bNeedDiffExtraPackDownloaded) OPEN(s_bExtraPackDownloaded) OPEN(s_branchTag) OPEN(
-                              s_NeedUnpackRes) OPEN(s_NeedUpdateResVersion) OPEN(s_TargetResVersion)
-                              OPEN(s_UseFirstResPackage) OPEN(s_bNoUseAssetBundle) OPEN(s_bDelayLoadShader) OPEN(
-                                  s_bUseDeflateStream) OPEN(s_nDownloadSpeed) OPEN(s_bOpenMD5VerifyB) OPEN(s_nSleepVerifyB)
-                                  OPEN(s_UseMinMemeroy) OPEN(s_CsvDataLoadByMainThread) OPEN(s_CsvDataLoadAndInit) OPEN(
-                                      s_bOpenFastCsvRead) OPEN(s_FontLoadABForWebGl) OPEN(s_ExportFontConfig)
-                                      OPEN(s_UseLuaScript) OPEN(s_OpenFollowerScene) OPEN(s_bPlayingSimpleCutScene) OPEN(s_UseDirctionLight) OPEN(
-                                          s_PhotoStageUseRenderTarget) OPEN(s_OptimizePath) OPEN(s_RenderOrder) OPEN(s_SuitModelNum) OPEN(s_OfflineEffectState)
-                                          OPEN(s_uLookObjectHandle) OPEN(s_DefaultShadowHeight) OPEN(s_RenderObjectNums) OPEN(
-                                              s_ComponentNums) OPEN(s_PointMaxDis) OPEN(s_FloatStringMaxRenderCount) OPEN(s_UseCombineEquipment)
-                                              OPEN(s_fBreakModelYOffset) OPEN(s_fBreakModelRRance) OPEN(s_fBreakModelSubModelOffset) OPEN(
-                                                  SCALE_FACTOR) OPEN(s_fSmallestNumber) OPEN(v_gravity) OPEN(s_animationType) OPEN(CurrentCreateObjType)
-                                                  OPEN(s_bAutoPick) OPEN(s_bElementAutoAddResNameToCsv) OPEN(s_bElementLoadJudgeResID) OPEN(
-                                                      s_bElementOpenGroupLimit) OPEN(s_bElementCheckResIsExits) OPEN(s_bElementCheckResLogError)
-                                                      OPEN(s_MaxElementAllocate) OPEN(s_UseVrnInput) OPEN(s_bUIUseSelfBoxCollider) OPEN(
-                                                          s_bUILabelBoldNotUseSystem) OPEN(s_bOpenSpeCamreaRay) OPEN(s_bHDUILable)
-                                                          OPEN(s_bMergerUIDrawCall) OPEN(s_bUIDrawCallUseT2) OPEN(s_bMergerUIDrawCallUseZWrite) OPEN(
-                                                              s_bMergerUIAlpha) OPEN(s_bUseAstc) OPEN(s_bJudgeUISafeT2)
-                                                              OPEN(s_touchMoveThreshold) OPEN(s_touchClickThreshold) OPEN(
-                                                                  s_touchDoubleClickThreshold) OPEN(s_touchStationaryThreshold)
-                                                                  OPEN(s_touchLogMoveDistance) OPEN(c_maxSupportFingerNum) OPEN(s_UseFMOD) OPEN(
-                                                                      s_FMODSampleRate) OPEN(s_FMODRealChannel) OPEN(s_FMODVirtualChannel) OPEN(s_FMODSpeakerMode)
-                                                                      OPEN(s_FMODOutputMode) OPEN(s_FMODLogEnable) OPEN(
-                                                                          s_FMODLiveUpdateEnable) OPEN(s_FontResBeing) OPEN(s_CustomResBeing)
-                                                                          OPEN(s_GameResBeing) OPEN(s_VideoResBeing) OPEN(
-                                                                              s_MovieResBeing) OPEN(s_ModelResBeing) OPEN(s_EffectResBeing)
-                                                                              OPEN(s_ExtEffectResBeing) OPEN(s_TexResBeing) OPEN(
-                                                                                  s_AnimResBeing) OPEN(s_MaterialResBeing)
-                                                                                  OPEN(s_SceneCfgResBeing) OPEN(s_EnvironmentResBeing) OPEN(
-                                                                                      s_BoneResBeing) OPEN(s_StroyResBeing)
-                                                                                      OPEN(s_UVAnimResBeing) OPEN(s_SoundResBeing) OPEN(
-                                                                                          s_Sprite2DBeing) OPEN(s_UIAtlasResBeing)
-                                                                                          OPEN(s_UIFontResBeing) OPEN(
-                                                                                              s_UITextureResBeing) OPEN(s_PlumeResBeing)
-                                                                                              OPEN(s_MeshBeing) OPEN(
-                                                                                                  s_MergerBeing) OPEN(s_TerrainResBeing)
-                                                                                                  OPEN(s_SpriteResBeing) OPEN(
-                                                                                                      s_Skeleton2DResBeing) OPEN(s_CutSceneResBeing)
-                                                                                                      OPEN(INVALILD_VALUE) OPEN(
-                                                                                                          s_DefaultFadeTime) OPEN(s_CurMapWorldSizeX)
-                                                                                                          OPEN(s_CurMapWorldSizeY) OPEN(
-                                                                                                              ROTATE_X) OPEN(ROTATE_Y)
-                                                                                                              OPEN(ROTATE_Z) OPEN(
-                                                                                                                  ROTATE_ALL)
-                                                                                                                  OPEN(
-                                                                                                                      ROTATE_MAX)
-                                                                                                                      OPEN(
-                                                                                                                          s_UpdateBoundsTRS)
-                                                                                                                          OPEN(
-                                                                                                                              s_UpdateColliderTRS)
-#undef OPEN
+  OPEN_VARIABLES(
+      c, SinTime, CosTime, DSinTime, DCosTime, SinTime_ms, CosTime_ms, DSinTime_ms, DCosTime_ms, s_bUseHalfLogicFrame,
+      s_fMinFrameTime, s_fInstGameObjectElsp, s_GamePelqPelq, s_GameType, s_bHasPhoneSafeArea, s_bPhoneSafeAreaChange,
+      s_PlatformFlash, s_PlatformWebGL, s_EngineMode, s_IsDisplayEditor, s_IsMiniClient, s_MiniMaxDiskSize,
+      s_MiniCoexistVersionNum, s_ClearMiniCache, s_MainThreadID, s_EngineIsRuning, s_EngineInited, s_UseTestKey,
+      s_OpenPerformanceCollect, s_OpenPerformanceHelper, s_DebugOtherDataPath, s_UseErrorResource,
+      s_bErrorResourceCompatibility, s_bDelayLoadErrorTex, s_DefaultEngineQuality, s_AutoUpdateQuality, s_fAnimFPS,
+      s_ComplexObjectFPS, s_TimeOutLevel, s_AntiAlias, s_UseABResource, s_UseCache, s_ResParallelDownLoad,
+      s_CacheEffect, s_CacheModel, s_CacheTexture, s_CacheAnimation, s_CacheMaterial, s_CacheMerger,
+      s_AutoReleaseStaticMaterial, s_MemorySizeThreshold, s_nModelCacheMax, s_nEffectCacheMax, s_MaxLockResSize,
+      s_bSplitABRes, s_nEngineVersion, s_nResVersion, s_nResVersionB, s_bHasExtraPack, s_bNeedDiffExtraPackDownloaded,
+      s_bExtraPackDownloaded, s_branchTag, s_NeedUnpackRes, s_NeedUpdateResVersion, s_TargetResVersion,
+      s_UseFirstResPackage, s_bNoUseAssetBundle, s_bDelayLoadShader, s_bUseDeflateStream, s_nDownloadSpeed,
+      s_bOpenMD5VerifyB, s_nSleepVerifyB, s_UseMinMemeroy, s_CsvDataLoadByMainThread, s_CsvDataLoadAndInit,
+      s_bOpenFastCsvRead, s_FontLoadABForWebGl, s_ExportFontConfig, s_UseLuaScript, s_OpenFollowerScene,
+      s_bPlayingSimpleCutScene, s_UseDirctionLight, s_PhotoStageUseRenderTarget, s_OptimizePath, s_RenderOrder,
+      s_SuitModelNum, s_OfflineEffectState, s_uLookObjectHandle, s_DefaultShadowHeight, s_RenderObjectNums,
+      s_ComponentNums, s_PointMaxDis, s_FloatStringMaxRenderCount, s_UseCombineEquipment, s_fBreakModelYOffset,
+      s_fBreakModelRRance, s_fBreakModelSubModelOffset, SCALE_FACTOR, s_fSmallestNumber, v_gravity, s_animationType,
+      CurrentCreateObjType, s_bAutoPick, s_bElementAutoAddResNameToCsv, s_bElementLoadJudgeResID,
+      s_bElementOpenGroupLimit, s_bElementCheckResIsExits, s_bElementCheckResLogError, s_MaxElementAllocate,
+      s_UseVrnInput, s_bUIUseSelfBoxCollider, s_bUILabelBoldNotUseSystem, s_bOpenSpeCamreaRay, s_bHDUILable,
+      s_bMergerUIDrawCall, s_bUIDrawCallUseT2, s_bMergerUIDrawCallUseZWrite, s_bMergerUIAlpha, s_bUseAstc,
+      s_bJudgeUISafeT2, s_touchMoveThreshold, s_touchClickThreshold, s_touchDoubleClickThreshold,
+      s_touchStationaryThreshold, s_touchLogMoveDistance, c_maxSupportFingerNum, s_UseFMOD, s_FMODSampleRate,
+      s_FMODRealChannel, s_FMODVirtualChannel, s_FMODSpeakerMode, s_FMODOutputMode, s_FMODLogEnable,
+      s_FMODLiveUpdateEnable, s_FontResBeing, s_CustomResBeing, s_GameResBeing, s_VideoResBeing, s_MovieResBeing,
+      s_ModelResBeing, s_EffectResBeing, s_ExtEffectResBeing, s_TexResBeing, s_AnimResBeing, s_MaterialResBeing,
+      s_SceneCfgResBeing, s_EnvironmentResBeing, s_BoneResBeing, s_StroyResBeing, s_UVAnimResBeing, s_SoundResBeing,
+      s_Sprite2DBeing, s_UIAtlasResBeing, s_UIFontResBeing, s_UITextureResBeing, s_PlumeResBeing, s_MeshBeing,
+      s_MergerBeing, s_TerrainResBeing, s_SpriteResBeing, s_Skeleton2DResBeing, s_CutSceneResBeing, INVALILD_VALUE,
+      s_DefaultFadeTime, s_CurMapWorldSizeX, s_CurMapWorldSizeY, ROTATE_X, ROTATE_Y, ROTATE_Z, ROTATE_ALL, ROTATE_MAX,
+      s_UpdateBoundsTRS, s_UpdateColliderTRS);
 }
 
 }  // namespace client

@@ -4,13 +4,13 @@
 #include <bit>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "core/GlobalConfig.h"
 #include "platform/app/screen.h"
 #include "platform/base/geometry.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/object/transform.h"
-#include "platform/registry/registry.h"
 
 namespace client {
 
@@ -57,14 +57,10 @@ void RenderConfig::SetCameraLookAt(Transform& cam, Vec3 lookAt, float fDistance,
 
 void RenderConfig::describe(ClassOf<RenderConfig>& c) {
   c.name("RenderConfig");
-#define OPEN(variable) c.var(#variable, &variable);
-  OPEN(Width)
-  OPEN(Height)
-  OPEN(VPScale) OPEN(VPMapScale) OPEN(Near) OPEN(Far) OPEN(FOV) OPEN(UseOrtho) OPEN(LookPosHeightOffset)
-      OPEN(CameraHeight) OPEN(CameraLookAngle) OPEN(CameraRotateAngle) OPEN(DefaultCameraOrthoSize)
-          OPEN(s_fDefaultCameraDis) OPEN(s_fDefaultCameraLookAngle) OPEN(s_fDefaultCameraRotate) OPEN(BackGroundColor)
-              OPEN(s_bUseShadowMap) OPEN(s_bShadowMap) OPEN(s_nShadowType) OPEN(s_lightDir)
-#undef OPEN
+  OPEN_VARIABLES(c, Width, Height, VPScale, VPMapScale, Near, Far, FOV, UseOrtho, LookPosHeightOffset, CameraHeight,
+                 CameraLookAngle, CameraRotateAngle, DefaultCameraOrthoSize, s_fDefaultCameraDis,
+                 s_fDefaultCameraLookAngle, s_fDefaultCameraRotate, BackGroundColor, s_bUseShadowMap, s_bShadowMap,
+                 s_nShadowType, s_lightDir);
 }
 
 }  // namespace client

@@ -1,11 +1,11 @@
 // SingletonManager: starts the managers, runs their phases each frame and ends them. The engine facade owns it.
 //
-//   manager.RegSingleton(new TouchManager());    // all of them, then
-//   manager.InitSingleton();                     // once
-//   manager.OnFrame();                           // each frame: ask for data → create → scripts → update → scripts →
-//   destroy manager.LateUpdate();                        // after the updates of all components: wait, prepare drawing
-//   manager.OnEndFrame();                        // what is left of the frame's time
-//   manager.UnInitSingleton();                   // at exit
+//   manager.RegSingleton(&touches);    // all of them, then
+//   manager.InitSingleton();           // once
+//   manager.OnFrame();                 // each frame: ask for data, create, scripts, update, scripts, destroy
+//   manager.LateUpdate();              // after the updates of all components: wait, prepare drawing
+//   manager.OnEndFrame();              // what is left of the frame's time
+//   manager.UnInitSingleton();         // at exit
 //
 // An exception of a manager ends the phase it is in and reaches the caller. Main thread only.
 #pragma once

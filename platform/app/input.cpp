@@ -167,6 +167,7 @@ bool take(const Fed& e) {
       state.wheel += e.notches * notch;
       return true;
     case Fed::Text:
+      state.composing.clear();
       if (keyboard)
         keyboard->type(e.text);
       else
@@ -299,6 +300,8 @@ void feedFocusLost() {
 }
 
 void beginFrame() {
+  for (const Finger& f : state.fingers)
+    if (isOver(f.touch.phase) && state.primary == f.id) state.primary.reset();
   std::erase_if(state.fingers, [](const Finger& f) { return isOver(f.touch.phase); });
   for (Finger& f : state.fingers) f.touch.phase = TouchPhase::Stationary;
   state.pressed.reset();

@@ -12,7 +12,7 @@ namespace platform {
 // local place there.
 SceneObject* clone(const SceneObject& original, Transform* parent = nullptr);
 
-// Copies an asset through its described fields, or as its class says (Cloneable below).
+// Copies an asset through its described fields, or as its class's makeCopy() does it.
 Object* cloneAsset(const Object& original);
 
 template <class T>

@@ -26,4 +26,11 @@ std::vector<T*> findActiveComponents() {
   return detail::typed<T>(findActiveComponents(classOf<T>()));
 }
 
+template <class T>
+std::vector<T*> findLoaded() {
+  std::vector<T*> found;
+  for (Object* o : findLoaded(classOf<T>())) found.push_back(static_cast<T*>(o));
+  return found;
+}
+
 }  // namespace platform

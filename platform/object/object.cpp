@@ -22,7 +22,10 @@ class ObjectTable {
   int32_t add(Object* object) {
     const int32_t id = next_++;
     const size_t page = size_t(id) / pageSize;
-    if (page == pages_.size()) pages_.push_back(std::make_unique<Page>());
+    if (page == pages_.size()) {
+      if (page > 0 && pages_[page - 1] && !pages_[page - 1]->living) pages_[page - 1].reset();
+      pages_.push_back(std::make_unique<Page>());
+    }
     pages_[page]->objects[id % pageSize] = object;
     ++pages_[page]->living;
     return id;

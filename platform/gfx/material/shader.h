@@ -29,6 +29,7 @@ struct ShaderProperty {
 struct ShaderPass {
   std::string name;       // "SHADOW", "OUTLINE" or ""
   std::string lightMode;  // "Vertex" or ""
+  int needs = -1;         // left out while this property's xyz is zero; -1: never
 };
 
 class Shader final : public Object {

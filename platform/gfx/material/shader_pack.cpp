@@ -61,16 +61,20 @@ PassState readState(std::string_view text) {
   return s;
 }
 
-// "base SHADOW@Vertex:Ai": in drawing order; "base" is the pass without a name.
+// "base SHADOW@Vertex?_SDirection:Ai", in drawing order: name ("base" is the pass without one), light mode, the
+// property without which it is left out, state.
 void readPasses(std::string_view text, std::string_view rowState, ShaderRow& row) {
   for (std::string_view word : splitViews(text.empty() ? "base" : text, " ", Empty::Drop)) {
-    const size_t colon = std::min(word.find(':'), word.size());
-    const size_t at = std::min(word.find('@'), colon);
-    const std::string_view name = word.substr(0, at);
-    ShaderPass pass{name == "base" ? std::string() : std::string(name), {}};
-    if (at < colon) pass.lightMode = word.substr(at + 1, colon - at - 1);
-    row.passes.push_back(std::move(pass));
-    row.states.push_back(readState(colon < word.size() ? word.substr(colon + 1) : rowState));
+    const auto cut = [&word](char mark) {  // what follows the mark, which leaves `word`
+      const size_t at = word.find(mark);
+      const std::string_view tail = at == word.npos ? std::string_view() : word.substr(at + 1);
+      word = word.substr(0, at);
+      return tail;
+    };
+    const std::string_view state = cut(':'), needs = cut('?'), lightMode = cut('@');
+    row.passes.push_back({word == "base" ? std::string() : std::string(word), std::string(lightMode),
+                          needs.empty() ? -1 : propertyId(needs)});
+    row.states.push_back(readState(state.empty() ? rowState : state));
   }
   if (row.passes.size() > 16) fault("more than 16 passes");
 }
@@ -293,6 +297,13 @@ ShaderPack::Files ShaderPack::readFolder(const std::string& folder) {
   for (const char* pattern : {"*.tsv", "*.glsl"})
     for (const std::string& path : listFiles(folder, pattern)) files[fileName(path)] = readText(path);
   return files;
+}
+
+Bytes ShaderPack::writeArchive(const Files& files) {
+  ZipWriter archive;
+  archive.add("bundle.json", ByteView("{\"id\": \"allshaderes\"}\n").copy());
+  for (const auto& [name, content] : files) archive.add(name, ByteView(content).copy());
+  return archive.finish();
 }
 
 ShaderPack::Files ShaderPack::readArchive(ByteView zip) {

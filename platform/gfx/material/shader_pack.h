@@ -49,7 +49,9 @@ class ShaderPack {
   // File name to text: "shaders.tsv", "common.glsl" and "<family>.glsl".
   using Files = std::map<std::string, std::string, std::less<>>;
   static Files readFolder(const std::string& folder);
-  static Files readArchive(ByteView zip);  // throws BadData
+  // The bundle "allshaderes": an archive of these files. Damaged ones throw BadData.
+  static Bytes writeArchive(const Files& files);
+  static Files readArchive(ByteView zip);
 
   // Makes the pack's shaders findable and returns them in the manifest's order. A shader that is there already stays
   // the same object and gets the new content. Faulty rows are logged and left out.

@@ -143,6 +143,10 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   Shader::Programs* programs = &shader.programs();
   for (int pass = 0; pass < int(programs->passes.size()); ++pass) {
     if (look.pass >= 0 ? pass != look.pass : bool(switches.disabledPasses >> pass & 1)) continue;
+    if (const int needs = programs->passes[size_t(pass)].needs; needs >= 0) {
+      const ShaderProperty* declared = shader.property(needs);
+      if (Vec3(number(needs, declared ? declared->value : Vec4(0.0f))) == Vec3(0.0f)) continue;
+    }
     const Program* program = programs->get(pass, look.replacement ? 0 : switches.keywords);
     if (!program) {
       if (programs == &Shader::error().programs()) return;

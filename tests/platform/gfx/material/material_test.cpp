@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/gfx/material/shader_pack.h"
+#include "platform/gfx/material/shader_tables.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/clone.h"
 #include "platform/registry/registry.h"
@@ -41,6 +41,8 @@ TEST_F(MaterialTest, ManifestRowsInheritFromTheirFamilyAndFailAlone) {
                                  "shaders.tsv:7: test/solid: the name is taken by line 3",
                                  "shaders.tsv:8: test/lost: unknown family \"nowhere\"",
                              }));
+  EXPECT_EQ(ShaderPack::readArchive(ShaderPack::writeArchive(kPack)), kPack);
+  EXPECT_THROW(ShaderPack::readArchive("no archive"), BadData);
   Shader& glass = *shader("test/glass");
   EXPECT_EQ(glass.renderQueue(), 3000);
   EXPECT_EQ(glass.tag("RenderType"), "Glass");
@@ -56,6 +58,23 @@ TEST_F(MaterialTest, ManifestRowsInheritFromTheirFamilyAndFailAlone) {
   EXPECT_EQ(ShaderPack::load(files).at(0), &glass);
   EXPECT_EQ(glass.renderQueue(), 3100);
   ShaderPack::load(kPack);
+}
+
+TEST_F(MaterialTest, ManifestGivesTheTablesThatNameShaders) {
+  ShaderManifest manifest = readShaderManifest(
+      "family\tthing\t\t\t\t\tO\t\t\t_B=1 _A=white\n"
+      "-\tours\t\tthing\n"
+      "7\tsolid\t60000\tthing\n"
+      "60000\tglass\t\tthing\n");
+  numberShaders(manifest);
+  const std::string table = shaderTable(manifest);
+  EXPECT_EQ(table.substr(table.find(",ours")), ",ours,60001,0,ours\n,solid,7,60000,solid\n,glass,60000,0,glass\n");
+  EXPECT_EQ(propertyFile(manifest),
+            ByteView(std::string_view("\3\0\0\0\2\0_A\1\0\0\0\5\0_A_ST\2\0\0\0\2\0_B\3\0\0\0", 31)).copy());
+  for (const char* bad : {"8\tforced\t\tthing", "7\ttaken\t\tthing", "9\talone\t11\tthing"}) {
+    ShaderManifest faulty = readShaderManifest("family\tthing\t\t\t\t\tO\n7\tfirst\t\tthing\n" + std::string(bad));
+    EXPECT_THROW(numberShaders(faulty), BadData) << bad;
+  }
 }
 
 TEST_F(MaterialTest, ReadsWhatWasSetThenTheShadersDefault) {

@@ -1,0 +1,31 @@
+#include "platform/gfx/classes.h"
+
+#include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/render/light.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/gfx/render/sorting_group.h"
+#include "platform/gfx/text/font.h"
+#include "platform/gfx/texture/sprite.h"
+#include "platform/registry/registry.h"
+
+namespace platform {
+
+void registerGraphicsClasses() {
+  registerClass<Texture>();
+  registerClass<Texture2D>();
+  registerClass<RenderTexture>();
+  registerClass<Sprite>();
+  registerClass<Font>();
+  registerClass<Shader>();
+  registerClass<Material>();
+  registerClass<Mesh>();
+  registerClass<MeshFilter>();
+  registerClass<Renderer>();
+  registerClass<MeshRenderer>();
+  registerClass<SortingGroup>();
+  registerClass<Camera>();
+  registerClass<Light>();
+}
+
+}  // namespace platform

@@ -1,0 +1,126 @@
+// What the renderer adds to the driver's own cost.
+#include "platform/gfx/device/context.h"
+#include "platform/gfx/device/gl.h"
+#include "platform/gfx/material/uniform_blocks.h"
+#include "platform/gfx/mesh/mesh_buffers.h"
+#include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/render/primitives.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/clone.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "tests/bench.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr int kDraws = 2000;
+
+// Small cubes with their own materials, 50 meshes and 20 textures among them, in one small picture.
+struct Crowd {
+  std::vector<Ref<Material>> materials;
+  std::vector<Ref<Mesh>> meshes;
+  std::vector<Ref<Texture2D>> textures;
+  Ref<RenderTexture> target = create<RenderTexture>(64, 64, 24);
+  Camera& camera = SceneObject::make("camera")->add<Camera>();
+
+  Crowd() {
+    for (int i = 0; i < 50; ++i) meshes.emplace_back(static_cast<Mesh*>(cloneAsset(sharedMesh(Shape::Cube))));
+    for (int i = 0; i < 20; ++i) textures.emplace_back(create<Texture2D>(4, 4));
+    Shader* const shader = Shader::find("varnel/3d/normal/opaque/texture");
+    for (int i = 0; i < kDraws; ++i) {
+      SceneObject* object = makePrimitive(Shape::Cube, "cube");
+      object->transform().setPosition({float(i % 50 - 25) * 0.1f, float(i / 50 - 20) * 0.1f, 0});
+      object->transform().setLocalScale(Vec3(0.01f));
+      object->get<MeshFilter>()->setSharedMesh(meshes[size_t(i * 7 % 50)].get());
+      Material* m = materials.emplace_back(create<Material>(shader)).get();
+      m->setColor(Color{float(i) / kDraws, 1, 0, 1});
+      m->setMainTexture(textures[size_t(i * 3 % 20)].get());
+      object->get<MeshRenderer>()->setSharedMaterial(m);
+    }
+    camera.transform().setPosition({0, 0, -5});
+    camera.setEnabled(false);
+    camera.setTarget(target.get());
+  }
+};
+
+// The calls that such a picture needs at least, one object after another.
+struct BareLoop {
+  Crowd& crowd;
+  unsigned program = 0, buffer = 0;
+  int object = 0, step = 256;
+  std::vector<uint8_t> values;
+
+  explicit BareLoop(Crowd& c) : crowd(c) {
+    const auto compile = [](unsigned kind, const char* text) {
+      const unsigned name = glCreateShader(kind);
+      glShaderSource(name, 1, &text, nullptr);
+      glCompileShader(name);
+      return name;
+    };
+    program = glCreateProgram();
+    glAttachShader(program, compile(GL_VERTEX_SHADER, R"(#version 300 es
+      uniform vec4 object[5];
+      layout(location = 0) in vec3 position;
+      layout(location = 3) in vec4 uv0;
+      out vec2 uv;
+      void main() {
+        uv = uv0.xy;
+        vec4 p = vec4(position, 1.0);
+        gl_Position = vec4(dot(object[0], p), dot(object[1], p), dot(object[2], p), 4.0);
+      })"));
+    glAttachShader(program, compile(GL_FRAGMENT_SHADER, R"(#version 300 es
+      precision highp float;
+      layout(std140) uniform Material { vec4 color, more[4]; };
+      uniform sampler2D picture;
+      in vec2 uv;
+      out vec4 pixel;
+      void main() { pixel = texture(picture, uv) * color + more[3]; })"));
+    glLinkProgram(program);
+    glUniformBlockBinding(program, glGetUniformBlockIndex(program, "Material"), ValuesBinding);
+    object = glGetUniformLocation(program, "object");
+    glGenBuffers(1, &buffer);
+    glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &step);
+    step = std::max(step, 80);
+    step = (80 + step - 1) / step * step;
+    values.resize(size_t(step) * kDraws);
+  }
+  void operator()() {
+    glBindFramebuffer(GL_FRAMEBUFFER, crowd.target->glFramebuffer());
+    glViewport(0, 0, 64, 64);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_DEPTH_TEST);
+    glBindBuffer(GL_UNIFORM_BUFFER, buffer);
+    glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(values.size()), values.data(), GL_STREAM_DRAW);
+    glUseProgram(program);
+    for (int i = 0; i < kDraws; ++i) {
+      const float at[20] = {0.01f, 0,     0, float(i % 50 - 25) * 0.1f, 0, 0.01f, 0, float(i / 50 - 20) * 0.1f, 0,
+                            0,     0.01f, 0};
+      glBindBufferRange(GL_UNIFORM_BUFFER, ValuesBinding, buffer, i * step, 80);
+      glBindTexture(GL_TEXTURE_2D, crowd.textures[size_t(i * 3 % 20)]->glName());
+      glUniform4fv(object, 5, at);
+      const Mesh::Buffers& mesh = crowd.meshes[size_t(i * 7 % 50)]->buffers();
+      glBindVertexArray(mesh.vertexArray);
+      glDrawElements(GL_TRIANGLES, mesh.indexCount, mesh.indexType, nullptr);
+    }
+    glFinish();
+  }
+};
+
+}  // namespace
+
+int main() {
+  Bench bench;
+  openGraphics();
+  Crowd crowd;
+  BareLoop bare(crowd);
+  const auto render = [&] {
+    crowd.camera.render();
+    glFinish();
+  };
+  bench.atMost("submitting 2,000 different draws, against a loop of the same driver calls", 3, render, bare);
+  return bench.result();
+}
