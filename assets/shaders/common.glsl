@@ -24,6 +24,7 @@ layout(std140) uniform Camera {
 uniform vec4 objectData[5];
 #define _LightMapOffset objectData[3]
 #define _DecodeConst objectData[4].x
+#define objectWinding objectData[4].y
 #define objectGrey objectData[4].z
 
 // Points and directions of the object in the world.
@@ -32,6 +33,11 @@ vec3 toWorld(vec3 p) {
 }
 vec3 directionToWorld(vec3 d) {
   return vec3(dot(objectData[0].xyz, d), dot(objectData[1].xyz, d), dot(objectData[2].xyz, d));
+}
+// Normals stay upright on stretched objects. Not of unit length.
+vec3 normalToWorld(vec3 n) {
+  vec3 a = objectData[0].xyz, b = objectData[1].xyz, c = objectData[2].xyz;
+  return vec3(dot(cross(b, c), n), dot(cross(c, a), n), dot(cross(a, b), n)) * objectWinding;
 }
 
 #ifdef VERTEX

@@ -10,8 +10,9 @@ void main() {
   vec3 world = toWorld(position);
   uv = vec2(0.0);
   tint = vec4(0.0, 0.0, 0.0, 0.35);
-  if (_SDirection.y > -0.01 || world.y < _SDirection.w) vanish();
-  else placeWorld(world + _SDirection.xyz * ((_SDirection.w - world.y) / _SDirection.y));
+  float height = max(world.y - _SDirection.w, 0.0);
+  if (_SDirection.y > -0.01) vanish();
+  else placeWorld(vec3(world.x, _SDirection.w, world.z) - _SDirection.xyz * vec3(1, 0, 1) * height / _SDirection.y);
 #else
   uv = scaled(uv0.xy, _MainTex_ST);
   tint = _Color;

@@ -1,5 +1,5 @@
-// What the rest of the platform needs of the graphics: pictures and texts drawn straight to the screen before and after all
-// cameras, textures from pixels, and the finished frame. Everything counts from the bottom left, y up, in pixels.
+// What the rest of the platform needs of the graphics: pictures and texts drawn straight to the screen before and after
+// all cameras, textures from pixels, and the finished frame. Everything counts from the bottom left, y up, in pixels.
 #pragma once
 
 #include <cstdint>

@@ -156,6 +156,7 @@ void CameraPass::drawObjects(const View& view) {
 
   DrawList objects(block);
   add(objects, queue.opaque);
+  objects.endSolid();
   if (camera_.depthTextureMode) {
     bindImage();
     objects.draw();

@@ -55,11 +55,12 @@ bool hasNumbers(const PropertySet& set) {
   return false;
 }
 
+bool blends(Blend blend) { return blend == Blend::Alpha || blend == Blend::Add || blend == Blend::Premultiplied; }
+
 void enable(unsigned what, bool on) { on ? glEnable(what) : glDisable(what); }
 
 void setBlending(Blend blend, uint8_t source, uint8_t destination) {
-  const bool blends = blend == Blend::Alpha || blend == Blend::Add || blend == Blend::Premultiplied;
-  enable(GL_BLEND, blends || source != kNoFactor || destination != kNoFactor);
+  enable(GL_BLEND, blends(blend) || source != kNoFactor || destination != kNoFactor);
   unsigned from = GL_ONE, to = GL_ONE_MINUS_SRC_ALPHA;
   if (blend == Blend::Alpha || blend == Blend::Add) from = GL_SRC_ALPHA;
   if (blend == Blend::Add) to = GL_ONE;
@@ -207,11 +208,18 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     c.vertexArray = buffers.vertexArray;
     c.indexType = buffers.indexType;
     c.indexCount = buffers.indexCount;
-    commands_.push_back(c);
+    const bool waits = blends(c.state.blend) && !c.state.hidden && !blends(programs->states[0].blend);
+    (waits ? waiting_ : commands_).push_back(c);
   }
 }
 
+void DrawList::endSolid() {
+  commands_.insert(commands_.end(), waiting_.begin(), waiting_.end());
+  waiting_.clear();
+}
+
 void DrawList::draw() {
+  endSolid();
   if (commands_.empty()) return;
   static const unsigned buffer = [] {
     unsigned name = 0;
@@ -264,7 +272,7 @@ void DrawList::draw() {
         glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
       }
       enable(GL_POLYGON_OFFSET_FILL, s.lifted);
-      if (s.lifted) glPolygonOffset(-1, -4);
+      if (s.lifted) glPolygonOffset(-2, -200);
     }
     if (differs(&Command::mirrored, c)) glFrontFace(c.mirrored ? GL_CCW : GL_CW);
 

@@ -27,6 +27,9 @@ class DrawList {
     bool flat = false;  // no depth test and no culling, whatever the shader says
   };
   void add(Mesh& mesh, const Material& material, const Look& look);
+  // Ends the solid objects. Blended passes of theirs, shadows for one, wait until here: they lie on what may come
+  // later.
+  void endSolid();
 
   // Into the bound target, once.
   void draw();
@@ -50,7 +53,7 @@ class DrawList {
   uint32_t reserve(size_t bytes);
 
   uint64_t id_;
-  std::vector<Command> commands_;
+  std::vector<Command> commands_, waiting_;
   std::vector<unsigned> textures_;
   std::vector<Vec4> data_;  // everything for the uniform blocks, each part aligned
 };
