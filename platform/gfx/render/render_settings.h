@@ -12,8 +12,14 @@ namespace platform {
 enum class FogMode : int32_t { Linear = 1, Exponential = 2, Squared = 3 };
 enum class AmbientMode : int32_t { Sky = 0, ThreeColors = 1, Flat = 3 };  // Sky and Flat use the sky colour alone
 
+template <class E>
+class EnumOf;
+void describe(EnumOf<FogMode>& members);
+void describe(EnumOf<AmbientMode>& members);
+
 struct Lightmap {
   Ref<Texture> color;
+  static void describe(ClassOf<Lightmap>& c);
 };
 
 struct RenderSettings {
@@ -34,6 +40,8 @@ struct RenderSettings {
 
   std::vector<Lightmap> lightmaps;  // a renderer's lightmapIndex counts here
   int lightmapMode = 0;             // stored without effect
+
+  static void describe(ClassOf<RenderSettings>& c);  // scene files name the fields
 };
 RenderSettings& renderSettings();
 
