@@ -156,14 +156,14 @@ void KerrowStream::SaveToCompressed(const std::string& strToPath) {
   replaceFile(strToPath, m_content);
 }
 
-bool KerrowStream::SaveTo(const std::string& strFile, bool bAssetsBundle) const {
-  if (bAssetsBundle) return true;
+bool KerrowStream::save(const std::string& path, bool inBundle, std::string_view failure) const {
+  if (inBundle) return true;
   try {
-    if (!m_open) throw IoError(strFile + ": the stream is closed");
-    replaceFile(strFile, m_content);
+    if (!m_open) throw IoError(path + ": the stream is closed");
+    replaceFile(path, m_content);
     return true;
   } catch (const std::exception& e) {
-    logError("KerrowStream write file error @ SaveTo()");
+    logError(failure);
     logError(e.what());
     return false;
   }

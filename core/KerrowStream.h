@@ -12,6 +12,7 @@
 // It reads or writes, for its whole life; the other throws. One thread at a time. It can be moved, not copied.
 #pragma once
 
+#include "core/KerrowLong.h"
 #include "core/StreamForms.h"
 
 namespace client {
@@ -68,6 +69,16 @@ class KerrowStream : public StreamForms<KerrowStream> {
   void WriteBytes(const KerrowStream& ls);
   void CopyTo(const KerrowStream& ls);
 
+  // The high half first.
+  KerrowLong ReadKerrowLong() {
+    const uint32_t high = ReadUInt();
+    return KerrowLong(ReadUInt(), high);
+  }
+  void WriteKerrowLong(const KerrowLong& value) {
+    WriteUInt(value.high);
+    WriteUInt(value.low);
+  }
+
   // Older tools wrote lines that nobody reads back: WriteLine writes a text with a line feed, ReadLine reads nothing.
   std::string ReadLine();
   void WriteLine(std::string_view text) { WriteString(std::string(text) + "\n"); }
@@ -85,12 +96,15 @@ class KerrowStream : public StreamForms<KerrowStream> {
 
   // Writes the content to a file so that never half of it is there; makes missing folders. A failure is logged, and
   // false. With bAssetsBundle it does nothing.
-  bool SaveTo(const std::string& strFile, bool bAssetsBundle = false) const;
+  bool SaveTo(const std::string& strFile, bool bAssetsBundle = false) const {
+    return save(strFile, bAssetsBundle, "KerrowStream write file error @ SaveTo()");
+  }
   // Packs the content and writes it. Throws IoError.
   void SaveToCompressed(const std::string& strToPath);
 
  private:
   friend class StreamForms<KerrowStream>;
+  friend class KerrowStream_Unuse;
 
   // Inline, because loading is mostly this: one comparison for little-endian numbers that are there.
   template <class T>
@@ -126,6 +140,7 @@ class KerrowStream : public StreamForms<KerrowStream> {
     if (m_bCanRead) throw IOErrorUnAllowWrite();
     return m_open;
   }
+  bool save(const std::string& path, bool inBundle, std::string_view failure) const;
   void readRest(void* to);
   ByteView noView(uint32_t size) const;
   void get(std::span<uint8_t> to);

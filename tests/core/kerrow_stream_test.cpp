@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "core/KerrowStream.h"
+#include "core/KerrowStream_Unuse.h"
+#include "platform/base/pack.h"
 #include "platform/io/file.h"
 
 using namespace client;
@@ -93,6 +95,8 @@ TEST(KerrowStream, ReadsAndWritesTheForms) {
        [](auto& s) { return s.ReadBigString() == "你"; }},
       {"04 00 61 3F 3F 3F", "00 04 61 3F 3F 3F", [](auto& s) { s.WriteASCIIString("aé😀"); },
        [](auto& s) { return s.ReadASCIIString() == "a???"; }},
+      {"02 00 00 00 01 00 00 00", "00 00 00 02 00 00 00 01", [](auto& s) { s.WriteKerrowLong(KerrowLong(1, 2)); },
+       [](auto& s) { return s.ReadKerrowLong().ToLong() == 0x200000001; }},
       {"61 62", "61 62", [](auto& s) { s.WriteMultiBytes("ab"); }, [](auto& s) { return s.ReadMultiBytes(2) == "ab"; }},
       {"03 00 61 62 0A", "00 03 61 62 0A", [](auto& s) { s.WriteLine("ab"); },
        [](auto& s) { return s.ReadLine().empty() && s.GetOffset() == 0 && s.ReadString() == "ab\n"; }},
@@ -322,6 +326,31 @@ TEST(KerrowStream, SavesToAFile) {
   EXPECT_FALSE(out.SaveTo(path));
   EXPECT_EQ(fileSize(path), 4);
   deleteFolder(folder);
+}
+
+// The other stream writes the same, but is stricter at the end of its data and packs without a header.
+TEST(KerrowStream_Unuse, DiffersWhereItMust) {
+  KerrowStream_Unuse out({}, false);
+  out.WriteOneByteByInt(1);
+  out.WriteOneByte(2);
+  out.WriteVector2(Vec2(1, 2));
+  out.WriteString("é");
+  EXPECT_EQ(hex(out.GetBuffer()), "01 00 00 00 02 00 00 80 3F 00 00 00 40 02 00 C3 A9");
+  EXPECT_THROW(out.ReadInt(), IOErrorUnAllowRead);
+  out.CompressFromFunctionNameNew("zlib");
+  EXPECT_EQ(inflate(out.GetBuffer(), Packing::Raw).size(), 17u);
+  out.UncompressFromFunctionNameNew("zlib");
+
+  KerrowStream_Unuse in(out.PopBuffer(), true);
+  in.Seek(4);
+  EXPECT_EQ(in.GetOffset(), 0);
+  uint8_t five[5];
+  EXPECT_EQ(in.Read(five), 5);
+  EXPECT_EQ(in.ReadVector2(), Vec2(1, 2));
+  EXPECT_EQ(in.ReadString(), "é");
+  EXPECT_THROW(in.ReadInt(), OutOfRanceError);
+  EXPECT_THROW(in.Read(five), OutOfRanceError);
+  EXPECT_EQ(KerrowStream_Unuse(bytes("01 00 A9"), true).ReadString(), "\xEF\xBF\xBD");
 }
 
 TEST(KerrowStream, MovesWithItsPosition) {
