@@ -60,6 +60,13 @@ std::string quoted(const std::string& cell) {
   return "\"" + replaceAll(replaceAll(cell, "\"", "\"\""), "\n", " ") + "\"";
 }
 
+// The cell, or nullptr outside the table.
+template <class Rows>
+auto* cellOf(Rows& rows, int32_t row, int32_t col) {
+  const bool inside = uint32_t(row) < rows.size() && uint32_t(col) < rows[size_t(row)].size();
+  return inside ? &rows[size_t(row)][size_t(col)] : nullptr;
+}
+
 template <class T>
 T as(double number) {
   if constexpr (std::is_same_v<T, int32_t>)
@@ -133,24 +140,15 @@ bool CsvEx::NoSame(const Texts& names) const {
 
 // Cells
 
-const std::string* CsvEx::textCell(int32_t row, int32_t col) const {
-  if (uint32_t(row) >= m_dt.size() || uint32_t(col) >= m_dt[size_t(row)].size()) return nullptr;
-  return &m_dt[size_t(row)][size_t(col)];
-}
-const Value* CsvEx::typedCell(int32_t row, int32_t col) const {
-  if (uint32_t(row) >= m_dtObject.size() || uint32_t(col) >= m_dtObject[size_t(row)].size()) return nullptr;
-  return &m_dtObject[size_t(row)][size_t(col)];
-}
-
 template <class T, class FromText>
 T CsvEx::number(int32_t row, int32_t col, FromText fromText) {
   if (m_fast.stream) return fastNumber<T>(row);
   if (IsBytes) {
-    const Value* cell = typedCell(row, col);
+    const Value* cell = cellOf(m_dtObject, row, col);
     const std::string* text = cell ? cell->as<std::string>() : nullptr;
     return text ? T(fromText(*text)) : cell ? as<T>(cell->number()) : T();
   }
-  const std::string* text = textCell(row, col);
+  const std::string* text = cellOf(m_dt, row, col);
   return text ? T(fromText(*text)) : T();
 }
 int32_t CsvEx::GetIntData(int32_t row, int32_t col) { return number<int32_t>(row, col, StringProxy::String2Int); }
@@ -166,15 +164,15 @@ std::string CsvEx::GetData(int32_t row, int32_t col) {
                                       : readCell(*m_fast.stream, stored, m_fast.skip).text();
   }
   if (IsBytes) {
-    const Value* cell = typedCell(row, col);
+    const Value* cell = cellOf(m_dtObject, row, col);
     return cell ? cell->text() : "";
   }
-  const std::string* text = textCell(row, col);
+  const std::string* text = cellOf(m_dt, row, col);
   return text ? *text : "";
 }
 Value CsvEx::GetObjectData(int32_t row, int32_t col) const {
   if (!IsBytes) logError("不是字节流读取的不能调用");
-  const Value* cell = typedCell(row, col);
+  const Value* cell = cellOf(m_dtObject, row, col);
   return cell ? *cell : Value();
 }
 
@@ -189,10 +187,10 @@ int32_t CsvEx::AddRow() {
 void CsvEx::SetData(int32_t row, int32_t col, std::string_view text) {
   if (text == "False" || text == "FALSE") text = "0";
   if (text == "True" || text == "TRUE") text = "1";
-  if (const std::string* cell = textCell(row, col)) *const_cast<std::string*>(cell) = text;
+  if (std::string* cell = cellOf(m_dt, row, col)) *cell = text;
 }
 void CsvEx::SetObjectData(int32_t row, int32_t col, Value value) {
-  const Value* cell = typedCell(row, col);
+  Value* cell = cellOf(m_dtObject, row, col);
   if (!cell) return;
   const Type type = GetCsvType(col);
   if (!isStored(type)) throw OutOfRanceError();
@@ -204,7 +202,7 @@ void CsvEx::SetObjectData(int32_t row, int32_t col, Value value) {
     if (type == Type::eTypeBool) value = false;
     if (type == Type::eTypeDouble) value = 0.0;
   }
-  *const_cast<Value*>(cell) = std::move(value);
+  *cell = std::move(value);
 }
 
 std::string CsvEx::GetAllKeyString() const {
@@ -218,8 +216,8 @@ std::string CsvEx::GetAllKeyString() const {
 std::string CsvEx::GetOneKeyString(int32_t row) const {
   std::string cells;
   for (int32_t col = 0;; ++col) {
-    const std::string* text = textCell(row, col);
-    const Value* cell = typedCell(row, col);
+    const std::string* text = cellOf(m_dt, row, col);
+    const Value* cell = cellOf(m_dtObject, row, col);
     if (!(IsBytes ? bool(cell) : bool(text))) return cells;
     cells += std::to_string(col) + "_" + (IsBytes ? cell->text() : *text) + ";";
   }
@@ -525,7 +523,7 @@ void CsvEx::SaveStreamBytes(KerrowStream& stream, const Columns& skipColumns) {
   stream.WriteInt(rows);
   for (int32_t row = 0; row < rows; ++row)
     for (int32_t col = 0; col < GetCols(); ++col) {
-      const Value* typed = IsBytes ? typedCell(row, col) : nullptr;
+      const Value* typed = IsBytes ? cellOf(m_dtObject, row, col) : nullptr;
       const std::string text = typed ? "" : GetData(row, col);
       const double number = typed ? typed->number() : parseDouble(text).value_or(0);
       switch (GetCsvType(col)) {

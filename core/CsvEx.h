@@ -155,8 +155,6 @@ class CsvEx {
   T fastNumber(int32_t row);
   template <class T, class FromText>
   T number(int32_t row, int32_t col, FromText fromText);
-  const std::string* textCell(int32_t row, int32_t col) const;
-  const Value* typedCell(int32_t row, int32_t col) const;
   int32_t readRowCount(KerrowStream& stream) const;
   bool combined() const;
   std::string readText(KerrowStream& stream, int32_t col, const Columns& skipColumns) const;
