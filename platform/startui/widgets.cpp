@@ -46,7 +46,7 @@ void Image::draw(const Color& tinted) const {
 }
 
 void RawImage::draw(const Color& tinted) const {
-  if (texture || !texture.everSet()) drawPicture(rectangle(), tinted, texture.get(), {0, 0, 1, 1}, 1);
+  if (texture) drawPicture(rectangle(), tinted, texture.get(), {0, 0, 1, 1}, 1);
 }
 
 void Text::draw(const Color& tinted) const {

@@ -45,7 +45,7 @@ class Image final : public Graphic {
   static void describe(ClassOf<Image>& c);
 };
 
-// A whole texture: a downloaded picture, a movie, what a camera sees.
+// A whole texture: a downloaded picture, a movie, what a camera sees. Nothing without one.
 class RawImage final : public Graphic {
  public:
   Ref<Texture> texture;
