@@ -2,6 +2,7 @@
 
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/gfx/render/lens_bloom.h"
 #include "platform/gfx/render/light.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/render/sorting_group.h"
@@ -23,9 +24,12 @@ void registerGraphicsClasses() {
   registerClass<MeshFilter>();
   registerClass<Renderer>();
   registerClass<MeshRenderer>();
+  registerClass<LineRenderer>();
+  registerClass<TrailRenderer>();
   registerClass<SortingGroup>();
   registerClass<Camera>();
   registerClass<Light>();
+  registerClass<LensBloom>();
 }
 
 }  // namespace platform

@@ -350,6 +350,30 @@ std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row, con
 }
 
 std::vector<Shader*> ShaderPack::load(const Files& files) {
+  loadOwn();
+  return add(files);
+}
+
+Shader* ShaderPack::find(std::string_view name) {
+  loadOwn();
+  const auto found = allShaders().find(name);
+  return found != allShaders().end() ? found->second.get() : nullptr;
+}
+
+// The program's own pack comes first, and again after everything was destroyed.
+void ShaderPack::loadOwn() {
+  static Ref<Shader> loaded;
+  if (loaded) return;
+  allShaders().clear();
+  loaded = create<Shader>();  // also when there is no pack: that is not asked again and again
+  try {
+    add(readFolder("assets/shaders"));
+  } catch (const std::exception& e) {
+    logException("loading assets/shaders", e);
+  }
+}
+
+std::vector<Shader*> ShaderPack::add(const Files& files) {
   const auto text = files.find("shaders.tsv");
   if (text == files.end()) throw BadData("a shader pack without shaders.tsv");
   const ShaderManifest manifest = readShaderManifest(text->second);
@@ -375,22 +399,6 @@ std::vector<Shader*> ShaderPack::load(const Files& files) {
       logError("shader " + row.name + ": " + e.what());
     }
   return out;
-}
-
-Shader* ShaderPack::find(std::string_view name) {
-  auto& all = allShaders();
-  // The program's own pack, until another one came; again after everything was destroyed.
-  static bool looked = false;
-  if (!all.empty() && !all.begin()->second) {
-    all.clear();
-    looked = false;
-  }
-  if (all.empty() && !looked) {
-    looked = true;
-    load(readFolder("assets/shaders"));
-  }
-  const auto found = all.find(name);
-  return found != all.end() ? found->second.get() : nullptr;
 }
 
 }  // namespace platform

@@ -57,10 +57,12 @@ class ShaderPack {
   // the same object and gets the new content. Faulty rows are logged and left out.
   static std::vector<Shader*> load(const Files& files);
 
-  // All shaders by name; loads assets/shaders when no pack was loaded before.
+  // Among all packs; the one in assets/shaders is always there.
   static Shader* find(std::string_view name);
 
  private:
+  static void loadOwn();
+  static std::vector<Shader*> add(const Files& files);
   static std::unique_ptr<Shader::Programs> programs(const ShaderRow& row, const Files& files);
 };
 

@@ -150,6 +150,11 @@ bool MeshRenderer::submit(Camera&, DrawItem& item) {
 
 void MeshRenderer::describe(ClassOf<MeshRenderer>& c) { c.name("MeshRenderer").base<Renderer>(); }
 
+Bounds StrokeRenderer::bounds() const { return {transform().position(), Vec3(0.0f)}; }
+void StrokeRenderer::describe(ClassOf<StrokeRenderer>& c) { c.name("StrokeRenderer").base<Renderer>(); }
+void LineRenderer::describe(ClassOf<LineRenderer>& c) { c.name("LineRenderer").base<StrokeRenderer>(); }
+void TrailRenderer::describe(ClassOf<TrailRenderer>& c) { c.name("TrailRenderer").base<StrokeRenderer>(); }
+
 void drawMesh(Mesh& mesh, const Mat4& matrix, Material& material, int layer, const PropertySet* block) {
   if (layer < 0 || layer > 31) throw OutOfRange("there is no layer " + std::to_string(layer));
   looseMeshes().push_back({&mesh, matrix, &material, layer, block ? *block : PropertySet()});

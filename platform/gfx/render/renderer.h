@@ -94,6 +94,22 @@ class MeshRenderer final : public Renderer {
   static void describe(ClassOf<MeshRenderer>& c);
 };
 
+// Lines and trails are types that objects may be asked for; they draw nothing.
+class StrokeRenderer : public Renderer {
+ public:
+  Bounds bounds() const override;
+  bool submit(Camera&, DrawItem&) override { return false; }
+  static void describe(ClassOf<StrokeRenderer>& c);
+};
+class LineRenderer final : public StrokeRenderer {
+ public:
+  static void describe(ClassOf<LineRenderer>& c);
+};
+class TrailRenderer final : public StrokeRenderer {
+ public:
+  static void describe(ClassOf<TrailRenderer>& c);
+};
+
 // Draws a mesh once this frame, in every camera whose mask has the layer.
 void drawMesh(Mesh& mesh, const Mat4& matrix, Material& material, int layer, const PropertySet* block = nullptr);
 

@@ -19,5 +19,50 @@ TEST(ShadersTest, AllCompileAndLink) {
       }
 }
 
+class ProbeTest : public SceneTest {
+ protected:
+  // Adds shaders of a source of their own to the program's.
+  static void load(const std::string& rows, const std::string& fragment) {
+    ShaderPack::Files files = ShaderPack::readFolder("assets/shaders");
+    files["shaders.tsv"] = "family\tprobe\t" + rows;
+    files["probe.glsl"] =
+        "#ifdef VERTEX\nvoid main() { place(position); }\n#else\nvoid main() { " + fragment + " }\n#endif\n";
+    ShaderPack::load(files);
+  }
+};
+
+TEST_F(ProbeTest, ValuesArriveWhereTheProgramReadsThem) {
+  load(
+      "\t\t?SWAP\t\tO\t\t\t_One=0.25 _Vec=0,0.25,0,0 _Two=0.25 _M=matrix _F[3]=float _V[2] _Ms[2]=matrix _Cull=2\n"
+      "-\tprobe/values\t\tprobe\n",
+      "vec3 c = vec3(_One + _F[2], _Vec.y + _V[1].y + _M[2][1], _Two + _Ms[1][3].z);\n"
+      "#ifdef SWAP\nc = c.zyx;\n#endif\nfinish(vec4(c, 1.0));");
+  addCamera();
+  MeshRenderer& quad = addQuad({}, {2, 2}, kWhite, "probe/values");
+  Material& m = *quad.sharedMaterial();
+  m.values.setFloatArray(propertyId("_F"), std::vector<float>{0, 0, 0.75f});
+  m.values.setVectorArray(propertyId("_V"), std::vector<Vec4>{{}, {9, 0.125f, 9, 9}});
+  Mat4 matrix(0.0f);
+  matrix[2][1] = 0.125f;
+  m.setMatrix(propertyId("_M"), matrix);
+  matrix[3][2] = 0.5f;
+  m.values.setMatrixArray(propertyId("_Ms"), std::vector<Mat4>{Mat4(0.0f), matrix});
+  expectPixels(drawFrame(), {{"red, green, blue", 32, 32, {255, 128, 191}}});
+  m.enableKeyword("SWAP");
+  expectPixels(drawFrame(), {{"with the keyword", 32, 32, {191, 128, 255}}});
+  // The material says what is culled: 2 back sides, 1 fronts, 0 none.
+  m.setFloat("_Cull", 1);
+  expectPixels(drawFrame(), {{"fronts culled", 32, 32, kBlack}});
+}
+
+TEST_F(ProbeTest, ABrokenShaderIsMagentaAndTheRestIsDrawn) {
+  load("\t\t\t\tO\n-\tprobe/broken\t\tprobe\n", "finish(nothing);");
+  EXPECT_FALSE(Shader::find("probe/broken")->supported());
+  addCamera();
+  addQuad({-2, 0, 0}, {2, 2}, kWhite, "probe/broken");
+  addQuad({2, 0, 0}, {2, 2}, kGreen);
+  expectPixels(drawFrame(), {{"broken", 16, 32, kMagenta}, {"whole", 48, 32, kGreen}});
+}
+
 }  // namespace
 }  // namespace platform
