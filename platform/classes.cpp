@@ -1,5 +1,6 @@
 #include "platform/classes.h"
 
+#include "platform/assets/classes.h"
 #include "platform/gfx/classes.h"
 #include "platform/object/classes.h"
 #include "platform/startui/widgets.h"
@@ -9,6 +10,7 @@ namespace platform {
 void registerPlatformClasses() {
   registerObjectClasses();
   registerGraphicsClasses();
+  registerAssetClasses();
   startui::registerStartUiClasses();
 }
 

@@ -14,6 +14,7 @@
 #include "platform/io/main_queue.h"
 #include "platform/io/safe_path.h"
 #include "platform/io/thread.h"
+#include "platform/registry/json_map.h"
 
 namespace platform {
 
@@ -232,7 +233,7 @@ Object* Bundle::load(Asset& asset, const ClassInfo& wanted) {
   const bool asSprite = &wanted == &classOf<Sprite>() && makes.isA(classOf<Texture>());
   // A component is found on its object.
   const bool onObject = wanted.isA(classOf<Component>()) && makes.isA(classOf<SceneObject>());
-  if (!makes.isA(wanted) && !asSprite && !onObject) return nullptr;
+  if (!makes.isA(wanted) && !wanted.isA(makes) && !asSprite && !onObject) return nullptr;
   if (!asset.object) {
     if (asset.loading) return nullptr;  // it refers to itself
     asset.loading = true;
@@ -247,7 +248,7 @@ Object* Bundle::load(Asset& asset, const ClassInfo& wanted) {
   }
   if (!asset.object) return nullptr;
   if (onObject) return static_cast<SceneObject&>(*asset.object).get(wanted);
-  if (!asSprite) return asset.object.get();
+  if (!asSprite) return asset.object->classInfo().isA(wanted) ? asset.object.get() : nullptr;
   if (!asset.sprite) {
     auto& texture = static_cast<Texture&>(*asset.object);
     texture.setWrapMode(TextureWrap::Clamp);  // else its edges show the opposite ones
@@ -285,6 +286,26 @@ TreeLinks Bundle::links() {
       faults_->push_back(file + ": " + place + ": " + what);
     };
   return links;
+}
+
+namespace {
+class FieldReader : public JsonMapper {
+ public:
+  FieldReader(Bundle& from, const std::string& place) : from_(from) {
+    strict_ = true;
+    place_ = place;
+  }
+
+ private:
+  Object* find(const std::string& link, const ClassInfo& wanted) override {
+    return link.starts_with('@') ? from_.find(link.substr(1), wanted) : nullptr;
+  }
+  Bundle& from_;
+};
+}  // namespace
+
+void Bundle::readFields(const ClassInfo& type, void* object, const Json& members) {
+  FieldReader(*this, type.name()).read(type, object, members);
 }
 
 void Bundle::report(const std::string& fault) {

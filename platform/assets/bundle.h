@@ -52,6 +52,8 @@ class Bundle final : public Object {
   // For importers: "panel" in this bundle, "common:panel" in another open one.
   Object* find(const std::string& reference, const ClassInfo& wanted);
   TreeLinks links();
+  // Fields that may refer to assets so: "@panel". Throws BadData for members that don't fit.
+  void readFields(const ClassInfo& type, void* object, const Json& members);
 
   static void describe(ClassOf<Bundle>& c);
 

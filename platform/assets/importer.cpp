@@ -85,6 +85,25 @@ Object* makeMaterial(std::any decoded, const std::string& name, Bundle& from) {
   return material;
 }
 
+// {"type": "Timeline", "fields": {"clips": [{"asset": "@bar", "start": 0.5, "duration": 2}]}}: any registered asset
+// class.
+Object* makeAsset(std::any decoded, const std::string& name, Bundle& from) {
+  const Json& j = std::any_cast<Json&>(decoded);
+  const ClassInfo* type = findClass(j["type"].text());
+  if (!type || type->isA(classOf<Component>()) || type->isA(classOf<SceneObject>()))
+    throw BadData("there is no asset class \"" + j["type"].text() + "\"");
+  Object* asset = type->make();
+  if (!asset) throw BadData(type->name() + " cannot be made");
+  try {
+    asset->setName(name);
+    if (j.has("fields")) from.readFields(*type, asset, j["fields"]);
+  } catch (...) {
+    destroyNow(asset);
+    throw;
+  }
+  return asset;
+}
+
 std::map<std::string, Importer, std::less<>>& importers() {
   static auto* all = [] {
     auto* m = new std::map<std::string, Importer, std::less<>>;
@@ -95,6 +114,7 @@ std::map<std::string, Importer, std::less<>>& importers() {
     for (const char* extension : {".txt", ".bytes", ".lua"}) (*m)[extension] = {&classOf<TextAsset>(), keep, makeText};
     (*m)[".tree.json"] = {&classOf<SceneObject>(), json, makeTree};
     (*m)[".scene.json"] = {&classOf<SceneAsset>(), json, makeScene};
+    (*m)[".asset.json"] = {&classOf<Object>(), json, makeAsset};
     (*m)[".material.json"] = {&classOf<Material>(), json, makeMaterial};
     return m;
   }();

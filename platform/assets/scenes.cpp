@@ -9,7 +9,6 @@
 #include "platform/gfx/render/render_settings.h"
 #include "platform/io/main_queue.h"
 #include "platform/object/scene_object.h"
-#include "platform/registry/json_map.h"
 #include "platform/registry/tree.h"
 
 namespace platform {
@@ -28,20 +27,6 @@ SceneAsset* findScene(const std::string& name) {
   return builtIn().load<SceneAsset>("scenes/" + name);
 }
 
-class SettingsReader : public JsonMapper {
- public:
-  explicit SettingsReader(Bundle& from) : from_(from) {
-    strict_ = true;
-    place_ = "settings";
-  }
-
- private:
-  Object* find(const std::string& link, const ClassInfo& wanted) override {
-    return link.starts_with('@') ? from_.find(link.substr(1), wanted) : nullptr;
-  }
-  Bundle& from_;
-};
-
 void load(const std::string& name) {
   if (sceneLoaded(name)) throw Error("it is loaded already");
   const SceneAsset* scene = findScene(name);
@@ -49,7 +34,7 @@ void load(const std::string& name) {
   if (!scene->from) throw BadData("its bundle is closed");
   RenderSettings settings = renderSettings();
   if (scene->content.has("settings"))
-    SettingsReader(*scene->from).read(classOf<RenderSettings>(), &settings, scene->content["settings"]);
+    scene->from->readFields(classOf<RenderSettings>(), &settings, scene->content["settings"]);
   const auto roots = readTrees(scene->content["roots"], scene->from->links());
   scenes()[name].assign(roots.begin(), roots.end());
   renderSettings() = settings;

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "platform/assets/classes.h"
 #include "platform/assets/resources.h"
 #include "platform/assets/scenes.h"
 #include "platform/base/image.h"
@@ -42,7 +43,10 @@ struct Panel final : Component {
 // Writes files into a folder and packs them with the system's archiver.
 class BundleTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() { registerClass<Panel>(); }
+  static void SetUpTestSuite() {
+    registerClass<Panel>();
+    registerAssetClasses();
+  }
   void SetUp() override {
     folder = std::filesystem::temp_directory_path() / ("bundle_test_" + std::to_string(getpid()));
     std::filesystem::remove_all(folder);
@@ -83,12 +87,13 @@ TEST_F(BundleTest, LoadsWhatAnArchiverPacked) {
        R"({"shader": "Unlit/Transparent Colored", "queue": 3100, "textures": {"_MainTex": "@atlas"}})");
   file("dialog.tree.json", R"({"name": "dialog", "components": [{"id": 1, "type": "Test.Panel", "fields":
        {"picture": "@atlas", "texture": "@atlas.png", "material": "@ink", "other": "#1", "number": 5}}]})");
+  file("own.asset.json", R"({"type": "TextAsset"})");
   file("notes.md", "nothing that a bundle knows");
   Bundle* bundle = Bundle::open(zip("common_v12.assetbundle"));
   ASSERT_TRUE(bundle);
   EXPECT_EQ(bundle->id(), "common");
   EXPECT_EQ(Bundle::withId("common"), bundle);
-  EXPECT_EQ(bundle->names().size(), 6u);
+  EXPECT_EQ(bundle->names().size(), 7u);
 
   auto* texture = bundle->load<Texture2D>("atlas");
   ASSERT_TRUE(texture);
@@ -99,6 +104,8 @@ TEST_F(BundleTest, LoadsWhatAnArchiverPacked) {
   EXPECT_EQ(bundle->load<TextAsset>("texts/hello")->text(), "你好");
   EXPECT_EQ(bundle->load<TextAsset>("code.lua")->text(), "return 1");
   EXPECT_EQ(bundle->load<Font>("font")->name(), "font");
+  EXPECT_TRUE(bundle->load<TextAsset>("own"));
+  EXPECT_EQ(bundle->load<Font>("own"), nullptr);
   EXPECT_EQ(bundle->load<Font>("atlas"), nullptr) << "of another class";
   EXPECT_EQ(bundle->load("nowhere"), nullptr);
 
@@ -110,7 +117,7 @@ TEST_F(BundleTest, LoadsWhatAnArchiverPacked) {
   EXPECT_EQ(panel.material->mainTexture(), texture);
   EXPECT_EQ(panel.material->renderQueue(), 3100);
   EXPECT_EQ(panel.other, &panel);
-  EXPECT_EQ(bundle->loadAll().size(), 6u);
+  EXPECT_EQ(bundle->loadAll().size(), 7u);
   EXPECT_EQ(lines, std::vector<std::string>());
 }
 
