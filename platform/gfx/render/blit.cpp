@@ -46,16 +46,16 @@ Material& copyMaterial() {
 
 void blit(Texture* source, RenderTexture* destination, Material* material, int pass) {
   RenderTexture& target = destination ? *destination : screenTarget();
+  if (!target.make()) return;
   const KeptTarget kept;
 
   // Filters look at the depth of the camera that is being drawn, but cover the whole target themselves.
   const Camera* camera = CameraPass::current();
   CameraBlock block;
-  if (camera) block = View(*camera).block(*camera);
+  if (camera) block = View(*camera).block(*camera, target);
   block.viewProjection = Mat4(1.0f);
   block.cameraPlanes.w = 0;  // no fog
-  const float w = float(target.width()), h = float(target.height());
-  block.targetSize = {w, h, 1 / w, 1 / h};
+  block.targetSize = pixelSize(target.width(), target.height());
 
   PropertySet values;
   if (source && source != &target) values.setTexture(propertyId("_MainTex"), source);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/log.h"
+#include "platform/base/rounding.h"
 #include "platform/gfx/device/gl.h"
 #include "platform/gfx/device/gl_check.h"
 #include "platform/gfx/device/screen.h"
@@ -79,6 +80,8 @@ void CameraPass::render() {
   color_ = split && camera_.colorBuffer_ ? camera_.colorBuffer_.get() : &whole;
   depth_ = split && camera_.depthBuffer_ ? camera_.depthBuffer_.get() : color_;
 
+  if (!color_->make() || !depth_->make()) return;
+
   const auto all = listeners();
   const bool filtered =
       std::any_of(all.begin(), all.end(), [](const Listener& l) { return l.callbacks->filtersImage(); });
@@ -91,10 +94,11 @@ void CameraPass::render() {
     color_ = depth_ = image;
   }
 
-  const View view(camera_);
-  bindImage();
-  clear();
-  drawObjects(view);
+  if (const PixelBox box = pixelBox(); box.width > 0 && box.height > 0) {
+    bindImage();
+    clear();
+    drawObjects(View(camera_));
+  }
   tell("onAfterRender", [this](CameraCallbacks& c) { c.onAfterRender(camera_); });
   if (filtered) runFilters(*color_, split ? nullptr : target);
 }
@@ -119,15 +123,22 @@ void CameraPass::bindImage() const {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
   }
+  const PixelBox box = pixelBox();
+  glViewport(box.x, box.y, box.width, box.height);
+}
+
+// Whole pixels; cameras side by side leave no gap.
+CameraPass::PixelBox CameraPass::pixelBox() const {
   const Rect r = camera_.pixelRect();
-  glViewport(int(r.x), int(r.y), int(r.width), int(r.height));
+  const int x = roundHalfUp(r.x), y = roundHalfUp(r.y);
+  return {x, y, roundHalfUp(r.xMax()) - x, roundHalfUp(r.yMax()) - y};
 }
 
 void CameraPass::clear() const {
   const ClearMode mode = camera_.clearMode;
-  const Rect r = camera_.pixelRect();
+  const PixelBox box = pixelBox();
   glEnable(GL_SCISSOR_TEST);
-  glScissor(int(r.x), int(r.y), std::max(0, int(r.width)), std::max(0, int(r.height)));
+  glScissor(box.x, box.y, box.width, box.height);
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glDepthMask(GL_TRUE);
   glStencilMask(~0u);
@@ -144,7 +155,7 @@ void CameraPass::clear() const {
 
 void CameraPass::drawObjects(const View& view) {
   const RenderQueue queue(camera_, view);
-  const CameraBlock block = view.block(camera_);
+  const CameraBlock block = view.block(camera_, *color_);
   CameraBlock flat = block;  // for what covers the whole image
   flat.viewProjection = Mat4(1.0f);
 

@@ -21,6 +21,10 @@ class CameraPass {
   explicit CameraPass(Camera& camera);
   ~CameraPass();
   void render();
+  struct PixelBox {
+    int x, y, width, height;
+  };
+  PixelBox pixelBox() const;
   void bindImage() const;
   void clear() const;
   void drawObjects(const View& view);

@@ -140,15 +140,17 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   };
 
   // The passes' programs, or the error shader's for what does not compile.
-  const Material::Switches& switches = material.switches();
+  // A replacement knows neither the material's keywords nor its passes.
+  const uint64_t keywords = look.replacement ? 0 : material.switches().keywords;
+  const uint32_t off = look.replacement ? 0 : material.switches().disabledPasses;
   Shader::Programs* programs = &shader.programs();
   for (int pass = 0; pass < int(programs->passes.size()); ++pass) {
-    if (look.pass >= 0 ? pass != look.pass : bool(switches.disabledPasses >> pass & 1)) continue;
+    if (look.pass >= 0 ? pass != look.pass : bool(off >> pass & 1)) continue;
     if (const int needs = programs->passes[size_t(pass)].needs; needs >= 0) {
       const ShaderProperty* declared = shader.property(needs);
       if (Vec3(number(needs, declared ? declared->value : Vec4(0.0f))) == Vec3(0.0f)) continue;
     }
-    const Program* program = programs->get(pass, look.replacement ? 0 : switches.keywords);
+    const Program* program = programs->get(pass, keywords);
     if (!program) {
       if (programs == &Shader::error().programs()) return;
       programs = &Shader::error().programs();

@@ -19,10 +19,6 @@ namespace {
 // Game time grows too large for the precision of shaders; each hour begins anew, and most speeds come out even then.
 float inHour(double seconds) { return float(std::fmod(seconds, 3600.0)); }
 
-Vec4 pixels(int width, int height) {
-  return {float(width), float(height), 1.0f / float(std::max(width, 1)), 1.0f / float(std::max(height, 1))};
-}
-
 Vec4 scaled(const Color& c, float by) { return {c.r * by, c.g * by, c.b * by, 1}; }
 
 }  // namespace
@@ -55,7 +51,7 @@ float View::distance(Vec3 point) const {
   return sortsByAxis ? glm::dot(point - position, forward) : glm::length(point - position);
 }
 
-CameraBlock View::block(const Camera& camera) const {
+CameraBlock View::block(const Camera& camera, const Texture& image) const {
   CameraBlock b;
   b.viewProjection = viewProjection;
   b.view = view;
@@ -63,7 +59,7 @@ CameraBlock View::block(const Camera& camera) const {
   b.cameraToWorld = cameraToWorld;
   b.cameraPosition = Vec4(position, 1);
   b.cameraPlanes = {camera.nearPlane, camera.farPlane, camera.orthographic ? 1 : 0, 1};
-  b.targetSize = pixels(camera.pixelWidth(), camera.pixelHeight());
+  b.targetSize = pixelSize(image.width(), image.height());
 
   std::vector<std::pair<float, const Light*>> lamps;
   for (const Light* light : Light::all()) {
@@ -84,11 +80,15 @@ CameraBlock View::block(const Camera& camera) const {
   return b;
 }
 
+Vec4 pixelSize(int width, int height) {
+  return {float(width), float(height), 1.0f / float(std::max(width, 1)), 1.0f / float(std::max(height, 1))};
+}
+
 FrameBlock frameBlock() {
   const RenderSettings& s = renderSettings();
   FrameBlock b;
   b.time = {inHour(gameTime()), deltaTime(), inHour(unscaledTime()), 0};
-  b.screenSize = pixels(screenWidth(), screenHeight());
+  b.screenSize = pixelSize(screenWidth(), screenHeight());
   b.fogColor = {s.fogColor.r, s.fogColor.g, s.fogColor.b, s.fog ? float(s.fogMode) : 0};
   b.fogRange = {s.fogStart, s.fogEnd, s.fogDensity, 0};
   const bool three = s.ambientMode == AmbientMode::ThreeColors;

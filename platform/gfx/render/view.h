@@ -7,6 +7,7 @@
 namespace platform {
 
 class Camera;
+class Texture;
 
 struct View {
   explicit View(const Camera& camera);
@@ -18,11 +19,15 @@ struct View {
   bool sees(const Bounds& box) const;
   float distance(Vec3 point) const;
 
-  CameraBlock block(const Camera& camera) const;  // lights included
+  // With the lights that reach the camera; `image` is what is drawn into.
+  CameraBlock block(const Camera& camera, const Texture& image) const;
 
  private:
   Vec4 planes_[6];  // a point p is inside when dot(planes_[i], (p, 1)) >= 0 for all
 };
+
+// Width and height, and 1 by each.
+Vec4 pixelSize(int width, int height);
 
 // Clocks, fog and ambient light as they are now.
 FrameBlock frameBlock();

@@ -75,6 +75,23 @@ TEST_F(CameraTest, RectanglesAspectAndProjection) {
   EXPECT_EQ(camera.aspect(), 4);
 }
 
+TEST_F(CameraTest, ViewportsCountFromTheBottomLeft) {
+  Camera& camera = addCamera();
+  camera.background = {1, 0, 0, 1};
+  camera.setViewport({0, 0, 0.5f, 0.25f});
+  Camera& beside = addCamera(1);
+  beside.background = {0, 1, 0, 1};
+  beside.setViewport({0.5f, 0, 0.333f, 0.25f});
+  Camera& nothing = addCamera(2);
+  nothing.setViewport({0, 0, 0, 0});
+  expectPixels(drawFrame(), {{"its corner", 0, 0, kRed},
+                             {"the opposite one", 31, 15, kRed},
+                             {"its neighbour", 32, 15, kGreen},
+                             {"above", 31, 16, kBlack},
+                             {"the neighbour's end", 52, 8, kGreen},
+                             {"beyond", 53, 8, kBlack}});
+}
+
 TEST_F(CameraTest, DrawInAscendingDepthAndTheMainOneIsTheFirstTagged) {
   Camera& second = addCamera(-1);
   Camera& first = addCamera(-1.5f);

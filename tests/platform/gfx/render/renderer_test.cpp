@@ -121,6 +121,17 @@ TEST_F(RendererTest, FogGreyAndTheShadowPass) {
   expectPixels(drawFrame(), {{"shadow", 56, 37, {166, 166, 166}}});
 }
 
+TEST_F(RendererTest, InterfaceMeshesShowBothSidesAndTurnGreyByTheirCoordinates) {
+  addCamera();
+  Mesh* mesh = create<Mesh>();
+  mesh->setPositions({{-4, -1, 0}, {0, -1, 0}, {0, 1, 0}, {-4, 1, 0}, {0, -1, 0}, {4, -1, 0}, {4, 1, 0}, {0, 1, 0}});
+  mesh->setColors(std::vector<Color>(8, {1, 0, 0, 0.5f}));
+  mesh->setUVs(0, std::vector<Vec2>{{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 20}, {1, 20}, {1, 21}, {0, 21}});
+  mesh->setTriangles(std::vector<int32_t>{2, 1, 0, 0, 3, 2, 4, 5, 6, 6, 7, 4});
+  addQuad({}, {1, 1}, kWhite, "Unlit/Transparent Colored").object().get<MeshFilter>()->setSharedMesh(mesh);
+  expectPixels(drawFrame(), {{"half red", 16, 32, {128, 0, 0}}, {"the same in grey", 48, 32, {38, 38, 38}}});
+}
+
 TEST_F(RendererTest, ReplacementShadersAnswerByTag) {
   Camera& camera = addCamera();
   camera.setReplacement(Shader::find("Hidden/varnel/other/overdraw"), "RenderType");
