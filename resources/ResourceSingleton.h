@@ -1,0 +1,168 @@
+// ResourceSingleton: every asset by its number. It finds the row in the resource table, fetches the file, parses it on
+// a worker or in slices of the frame, and tells whoever asked. See Resource.h for how it is used.
+//
+// Main thread only.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Singleton.h"
+#include "resources/ResourceManager.h"
+#include "resources/ResourceTimeOut.h"
+
+namespace platform {
+class Transform;
+}
+
+namespace client {
+
+class AllResinfo_Csv;
+class DynamicResourceManager;
+class ResInfoResourceManager;
+class ResourceSource;
+class UIDataResource;
+
+// The bytes of a dynamic request; none when there is no such file.
+using OnDynamicResourceLoaded = Delegate<void(const StreamPtr&)>;
+
+class ResourceSingleton : public SingletonOf<ResourceSingleton> {
+ public:
+  ResourceSingleton();
+  ~ResourceSingleton() override;
+
+  // --- Resources
+
+  // The resource of that number, which may still be loading: then `load` is called once when it has loaded. None when
+  // there is no such resource or its file is missing. Whoever gets one gives it back by UnLoadResource.
+  //   uLoadWeigth  0 is fetched first, 5 last
+  //   nReplaceExr  replaces the row's m_ResExr unless it is 0; with bResetReplaceExr also then
+  //   objExr       for the row's m_ResExrobj, unless it is none
+  //   bLock        a new one is kept although nobody uses it, until UnLockResource
+  ResourcePtr LoadResourceByID(int32_t res, const OnResourceLoaded& load, int32_t uLoadWeigth, int32_t nReplaceExr = 0,
+                               const Value& objExr = {}, bool bLock = false, bool bResetReplaceExr = false);
+  // Gives it back, and takes back the callback, if there is one.
+  void UnLoadResource(const ResourcePtr& res, const OnResourceLoaded& onloaded = {});
+  // None when it isn't there; nothing is loaded. Is given back like the other.
+  ResourcePtr GetResource(int32_t nResID);
+  // Parses a resource that needs no file.
+  ResourcePtr _ImpLoadResourceByID(const ResInfoPtr& resinfo, const OnResourceLoaded& load);
+  // Loads the resource table itself, also anew.
+  ResourcePtr LoadResource(const ResInfoPtr& resinfo, const OnResourceLoaded& load);
+  // Ends the lock, and gives back the reference of a preload that has forgotten it.
+  void UnLockResource(int32_t iresID);
+  // Gives back the reference of a locked preload, once.
+  void UnLoadPreload(const ResourcePtr& res);
+
+  // --- The resource table: what stands in the row, or the value that is named
+
+  // It can be had in this installation. True as long as no extra package is missing.
+  bool HasResource(int32_t uID);
+  ResInfoPtr GetResInfo(int32_t resId);
+  int32_t GetResourceExr(int32_t nResID);                       // 0
+  std::string GetResourceExrString(int32_t nResID);             // ""
+  int32_t GetResourceSize(int32_t nResID);                      // 0
+  eResType GetResourceType(int32_t nResID);                     // eUnDefine
+  int32_t GetResourceID(const std::string& str);                // 0; only in development mode
+  std::string GetResourceName(int32_t uID);                     // "nullres"
+  int32_t GetResIDByAttachName(const std::string& attachName);  // 0
+  void UpdateToMem(const std::shared_ptr<AllResinfo_Csv>& csv);
+
+  // --- Files that aren't in the table. One of each kind at a time: false when another one is still on its way.
+  // The callback is called once; the bytes are its own with bPopStream, or else gone after it.
+
+  // By a path or an address; the first name is for the log.
+  bool DownDynamicResource(const std::string& strLocalCache, const std::string& strLocalResUrl, bool bCanStop,
+                           const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth = 2, bool bPopStream = false);
+  // By the addresses of servers that offer the same, into the local file. With bCanStop it may be stopped.
+  bool DownHttpDyResource(const std::string& strLocalCache, const std::vector<std::string>& strHttpUrl, bool bCanStop,
+                          const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth = 2, bool bPopStream = false);
+  // The one by addresses that is on its way.
+  ResourcePtr GetHttpDyRes() const { return m_http.res; }
+
+  // --- For the downloads
+
+  // A request that they took has ended: well, or with the state eNoFile.
+  void OnDownLoadend(const ResourcePtr& res);
+
+  // --- Managers. Each type has one; the first counts.
+
+  void RegManager(eResType eType, std::unique_ptr<ResourceManager> resmgr);
+  void UnRegManager(eResType eType);
+  ResourceManager* GetManager(int32_t eType) const;
+  ResInfoResourceManager* GetResinfoMgr();
+
+  // --- What stands in for what is missing
+
+  // The model that is shown while another one loads; none unless DataConfig names one.
+  const ResourcePtr& GetDefaultModelRes() const { return m_defaultModel; }
+  // The UI data bundle of web platforms.
+  bool IsUIDataLoaded() const;
+  float GetUIDataLoadProgress() const;
+  void SetToughLoadUI(bool value) {}
+
+  // Where atlases and fonts of the interface put their objects.
+  Ref<SceneObject> s_gResourceRootGameObject;
+  Ref<Transform> s_gUIAtlasRootTransform, s_gUIFontRootTransform;
+  // The next number for a texture that lies in another resource's file; whoever takes it adds 1.
+  int32_t s_nTextureId = 50000000;
+
+  // Ends all resources that nobody uses.
+  static void UnLoadUnRefResource();
+  // When this update began.
+  static inline float RealTimerCache = 0;
+
+  void InitSingleton() override;
+  void UnInitSingleton() override;
+  void SingletonUpdate(float fTime, float fDTime) override;
+  void UpdateForDestroy(float fTime, float fDTime) override;
+  void OnEngineInitedAndProLoadResLoaded() override;
+  void OnLowMemoryCallback() override { UnLoadUnRefResource(); }
+
+ private:
+  // A request for a file that isn't in the table.
+  struct DynamicRequest {
+    ResourcePtr res;  // on its way
+    OnDynamicResourceLoaded notify;
+    bool popStream = false;
+    ResourcePtr toUnload;  // delivered
+  };
+  // The parses on workers; see .cpp.
+  struct Workers;
+
+  void regManagers();
+  bool wait(const ResourcePtr& res);  // false when it waits already
+  void offerWaiting();
+  void handOn();
+  void stepTimeOuts();
+  void offer(const ResourcePtr& res);
+  bool canParse(const ResourcePtr& res) const;
+  void _Loaded(const ResourcePtr& res);
+  void end(const ResourcePtr& res, const std::string& fault = {});
+  bool _CanStopDownload(const ResourcePtr& res);
+
+  bool startDynamic(DynamicRequest& request, const OnResourceLoaded& loaded, int32_t kind, const std::string& label,
+                    int32_t weight);
+  void deliver(DynamicRequest& request, const ResourcePtr& res);
+  void OnDynamicResLoaded(const ResourcePtr& res) { deliver(m_dy, res); }
+  void OnHttpDyResLoaded(const ResourcePtr& res) { deliver(m_http, res); }
+  friend class DynamicResource;
+
+  std::array<std::unique_ptr<ResourceManager>, eResType::eMaxResTypeNum> m_arrResMgr;
+  bool m_bEnded = false;
+  // Requests that no helper could take yet, by weight, and resources whose file is there but that can't be parsed yet.
+  std::array<std::deque<ResourcePtr>, 6> m_DelayQuestDownLoader;
+  std::deque<ResourcePtr> m_DelayNotifyDownLoaded;
+  std::vector<ResourceTimeOut> m_TimeOuts;
+  std::shared_ptr<Workers> m_workers;
+  DynamicRequest m_dy, m_http;
+
+  // Held from the start of the engine on.
+  ResourcePtr m_rPinkResource, m_rTransparentResource, m_blockTex, m_ShadowTex, m_DefaultTex, m_defaultModel;
+  ResourcePtr m_ObjectDistortionTexRes, m_ObjectDistortionAlphaTexRes, m_rUIDataResource;
+};
+
+}  // namespace client
