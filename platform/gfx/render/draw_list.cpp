@@ -129,20 +129,63 @@ uint32_t DrawList::pack(const BlockLayout& layout, const Sources& from) {
   return at;
 }
 
+// Material and block share one packing unless the block brings numbers of its own.
+void DrawList::addValues(Command& c, const Shader::Programs& programs, const Material& material, const Sources& from) {
+  const auto place = [&](const BlockLayout& layout) { return layout.floats ? pack(layout, from) : 0; };
+  auto& packed = material.packed_;
+  if (from.sets[0] && hasNumbers(*from.sets[0])) {
+    c.values = c.program->usesValues ? place(programs.values) : 0;
+    c.arrays = c.program->usesArrays ? place(programs.arrays) : 0;
+  } else {
+    if (packed.list != id_ || packed.version != material.values.version() || packed.layout != &programs)
+      packed = {id_, material.values.version(), &programs, place(programs.values), place(programs.arrays)};
+    c.values = packed.values;
+    c.arrays = packed.arrays;
+  }
+  c.valuesSize = c.program->usesValues ? uint32_t(programs.values.floats * 4) : 0;
+  c.arraysSize = c.program->usesArrays ? uint32_t(programs.arrays.floats * 4) : 0;
+}
+
+// Returns whether there is a lightmap among them.
+bool DrawList::addTextures(Command& c, const Sources& from, Texture* lightmap) {
+  bool lit = false;
+  c.textures = uint32_t(textures_.size());
+  for (const ProgramSampler& sampler : c.program->samplers) {
+    Texture* texture = nullptr;
+    for (const PropertySet* set : from.sets) {
+      const PropertySet::Entry* e = set ? set->find(sampler.property, Place::Texture) : nullptr;
+      if (e && (texture = e->texture.get())) break;
+    }
+    if (sampler.property == lightMap) {
+      if (!texture) texture = lightmap;
+      lit = texture;
+    }
+    const unsigned name = texture ? texture->glName() : 0;
+    textures_.push_back(name ? name : sampler.fallback->glName());
+  }
+  return lit;
+}
+
 void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   if (mesh.triangles().empty()) return;
-  Shader& shader = look.replacement ? *look.replacement : material.shader();
+  const Shader& shader = look.replacement ? *look.replacement : material.shader();
   const Sources from{{look.block, &material.values, &globalProperties()}};
   const auto number = [&](int property, Vec4 otherwise) {
     for (const PropertySet* set : from.sets)
       if (set && set->get(property, otherwise)) break;
     return otherwise;
   };
-
-  // The passes' programs, or the error shader's for what does not compile.
   // A replacement knows neither the material's keywords nor its passes.
   const uint64_t keywords = look.replacement ? 0 : material.switches().keywords;
   const uint32_t off = look.replacement ? 0 : material.switches().disabledPasses;
+
+  const Mat4& m = look.matrix;
+  const bool mirrored = glm::dot(glm::cross(Vec3(m[0]), Vec3(m[1])), Vec3(m[2])) < 0;
+  ObjectData object;
+  for (int row = 0; row < 3; ++row) object.rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
+  object.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
+  object.look = {0, mirrored ? -1 : 1, look.grey, 0};
+
   Shader::Programs* programs = &shader.programs();
   for (int pass = 0; pass < int(programs->passes.size()); ++pass) {
     if (look.pass >= 0 ? pass != look.pass : bool(off >> pass & 1)) continue;
@@ -151,7 +194,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
       if (Vec3(number(needs, declared ? declared->value : Vec4(0.0f))) == Vec3(0.0f)) continue;
     }
     const Program* program = programs->get(pass, keywords);
-    if (!program) {
+    if (!program) {  // the error shader draws it instead
       if (programs == &Shader::error().programs()) return;
       programs = &Shader::error().programs();
       pass = -1;
@@ -171,41 +214,12 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
       c.state.depthTest = c.state.depthWrite = c.state.hidden = false;
       c.state.cull = Cull::None;
     }
-
-    auto& packed = material.packed_;
-    const bool own = look.block && hasNumbers(*look.block);
-    if (!own && packed.list == id_ && packed.version == material.values.version() && packed.layout == programs) {
-      c.values = packed.values;
-      c.arrays = packed.arrays;
-    } else {
-      if (program->usesValues || !own) c.values = programs->values.floats ? pack(programs->values, from) : 0;
-      if (program->usesArrays || !own) c.arrays = programs->arrays.floats ? pack(programs->arrays, from) : 0;
-      if (!own) packed = {id_, material.values.version(), programs, c.values, c.arrays};
-    }
-    c.valuesSize = program->usesValues ? uint32_t(programs->values.floats * 4) : 0;
-    c.arraysSize = program->usesArrays ? uint32_t(programs->arrays.floats * 4) : 0;
-
-    bool hasLightmap = false;
-    c.textures = uint32_t(textures_.size());
-    for (const ProgramSampler& sampler : program->samplers) {
-      Texture* texture = nullptr;
-      for (size_t i = 0; i < 3 && !texture; ++i) {
-        const PropertySet::Entry* e = from.sets[i] ? from.sets[i]->find(sampler.property, Place::Texture) : nullptr;
-        if (e) texture = e->texture.get();
-        if (i == 1 && !texture && sampler.property == lightMap) texture = look.lightmap;
-      }
-      hasLightmap |= texture && sampler.property == lightMap;
-      const unsigned name = texture ? texture->glName() : 0;
-      textures_.push_back(name ? name : sampler.fallback->glName());
-    }
-
-    const Mat4& m = look.matrix;
-    for (int row = 0; row < 3; ++row) c.object.rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
-    c.mirrored = glm::dot(glm::cross(Vec3(m[0]), Vec3(m[1])), Vec3(m[2])) < 0;
-    c.object.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
+    addValues(c, *programs, material, from);
     // Lightmaps store half the light, so that there is room for more than full light.
-    c.object.look = {number(decodeConst, Vec4(hasLightmap ? 2.0f : 1.0f)).x, c.mirrored ? -1 : 1, look.grey, 0};
-
+    object.look.x = addTextures(c, from, look.lightmap) ? 2 : 1;
+    object.look.x = number(decodeConst, Vec4(object.look.x)).x;
+    c.object = object;
+    c.mirrored = mirrored;
     const Mesh::Buffers& buffers = mesh.buffers();
     c.vertexArray = buffers.vertexArray;
     c.indexType = buffers.indexType;

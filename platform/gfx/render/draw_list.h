@@ -49,6 +49,8 @@ class DrawList {
     ObjectData object;
   };
   struct Sources;
+  void addValues(Command& c, const Shader::Programs& programs, const Material& material, const Sources& from);
+  bool addTextures(Command& c, const Sources& from, Texture* lightmap);
   uint32_t pack(const BlockLayout& layout, const Sources& from);
   uint32_t reserve(size_t bytes);
 

@@ -113,8 +113,13 @@ TEST_F(ConventionsTest, ValuesAreBlendedAsTheyAreStored) {
   camera.background = {0, 0, 0, 0};
   addQuad({0, -3, 0}, {2, 2}, {0, 0, 255, 128}, kClear);
   camera.render();
-  EXPECT_EQ(pixel(readTarget(*target), 48, 32).a, 255) << "solid parts are opaque";
-  EXPECT_NEAR(pixel(readTarget(*target), 32, 8).a, 128, tolerance);
+  const Color32 solid = pixel(readTarget(*target), 48, 32), half = pixel(readTarget(*target), 32, 8);
+  EXPECT_EQ(solid.a, 255);
+  EXPECT_NEAR(half.a, 128, tolerance);
+  camera.setTarget(nullptr);
+  camera.background = {0.5f, 0.5f, 0.5f, 1};
+  const int under = 128 * (255 - half.a) / 255;  // its colours hold their alpha already
+  expectPixels(drawFrame(), {{"the same", 32, 8, {uint8_t(half.r + under), uint8_t(under), uint8_t(half.b + under)}}});
 }
 
 }  // namespace
