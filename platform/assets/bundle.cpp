@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <optional>
+#include <utility>
 
 #include "platform/base/json.h"
 #include "platform/base/log.h"
@@ -124,13 +125,21 @@ struct Bundle::Content {
   }
 
   void add(const std::string& name, const std::string& file) {
-    if (fileName(file) == shaderManifest) {
-      const Bytes manifest = read(file);
-      for (const ShaderRow& row : readShaderManifest(ByteView(manifest).text()).rows)
-        assets.push_back({.name = row.name, .file = file});
-    } else if (const Importer* importer = findImporter(file)) {
+    const Importer* importer = findImporter(file);
+    if (importer || fileName(file) == shaderManifest)
       assets.push_back({.name = name, .file = file, .importer = importer});
-    }
+  }
+
+  // A shader manifest stands for all of its shaders. Main thread: reading one numbers the names of properties.
+  void nameShaders() {
+    std::vector<Asset> all;
+    for (Asset& asset : std::exchange(assets, {}))
+      if (asset.importer)
+        all.push_back(std::move(asset));
+      else
+        for (const ShaderRow& row : readShaderManifest(decodeText(read(asset.file))).rows)
+          all.push_back({.name = row.name, .file = asset.file});
+    assets = std::move(all);
   }
 
   // The sources beside the manifest.
@@ -153,7 +162,9 @@ struct Bundle::Content {
 
 // --- Opening and closing
 
-Bundle::Bundle(Content content) : id_(content.id), content_(std::make_unique<Content>(std::move(content))) {}
+Bundle::Bundle(Content content) : id_(content.id), content_(std::make_unique<Content>(std::move(content))) {
+  content_->nameShaders();
+}
 Bundle::~Bundle() = default;
 
 static Bundle* opened(Bundle::Content content) {
@@ -336,10 +347,14 @@ struct BundleRequest::State {
   Ref<Bundle> bundle;
 };
 
-BundleRequest::BundleRequest(const std::string& path) : state_(std::make_shared<State>()) {
-  backgroundPool().run([path, state = state_]() mutable {
+BundleRequest::BundleRequest(const std::string& path) : BundleRequest(path, {}) {}
+
+BundleRequest::BundleRequest(const std::string& place, Bytes archive) : state_(std::make_shared<State>()) {
+  findImporter("");  // the table is made on this thread
+  backgroundPool().run([place, archive = std::move(archive), state = state_]() mutable {
     try {
-      auto content = Bundle::Content::ofArchive(path);
+      auto content =
+          archive.empty() ? Bundle::Content::ofArchive(place) : Bundle::Content::ofMemory(std::move(archive), place);
       uint64_t size = 0;
       for (const ZipEntry& entry : content.zip->entries()) size += entry.size;
       for (size_t i = 0; size <= decodedAhead && i < content.assets.size(); ++i) {
@@ -356,11 +371,12 @@ BundleRequest::BundleRequest(const std::string& path) : state_(std::make_shared<
       state->fault = e.what();
     }
     // Moved on, so that the last one to let go of it is the main thread.
-    runOnMain([path, state = std::move(state)] {
-      if (!state->fault.empty())
-        logError("The bundle " + path + " does not open: " + state->fault);
-      else if (state.use_count() > 1)  // somebody still waits for it
-        state->bundle = opened(std::move(*state->content));
+    runOnMain([place, state = std::move(state)] {
+      if (state.use_count() > 1)  // somebody still waits for it
+        state->bundle = openOrLog(place, [&] {
+          if (!state->content) throw BadData(state->fault);
+          return std::move(*state->content);
+        });
       state->content.reset();
       state->progress = 1;
       state->done = true;

@@ -79,6 +79,7 @@ class Bundle final : public Object {
 class BundleRequest {
  public:
   explicit BundleRequest(const std::string& path);
+  BundleRequest(const std::string& id, Bytes archive);
   ~BundleRequest();
 
   bool done() const;

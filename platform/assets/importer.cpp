@@ -126,14 +126,15 @@ std::map<std::string, Importer, std::less<>>& importers() {
 void addImporter(const std::string& extension, Importer importer) { importers()[extension] = std::move(importer); }
 
 const Importer* findImporter(std::string_view fileName, std::string_view* stem) {
+  const auto& all = importers();
   // Two points at most: ".tree.json".
   const size_t last = fileName.rfind('.');
   if (last == fileName.npos) return nullptr;
   const size_t before = last ? fileName.rfind('.', last - 1) : fileName.npos;
   for (const size_t point : {before, last}) {
     if (point == fileName.npos) continue;
-    const auto found = importers().find(toLower(fileName.substr(point)));
-    if (found == importers().end()) continue;
+    const auto found = all.find(toLower(fileName.substr(point)));
+    if (found == all.end()) continue;
     if (stem) *stem = fileName.substr(0, point);
     return &found->second;
   }

@@ -193,9 +193,10 @@ TEST_F(BundleTest, OpensBesideTheGame) {
   file("bad.png", "no picture");
   const std::string path = zip("later.assetbundle");
   auto request = std::make_shared<BundleRequest>(path), missing = std::make_shared<BundleRequest>(folder + "/missing");
+  auto downloaded = std::make_shared<BundleRequest>("downloaded", readFile(path));
   std::make_shared<BundleRequest>(path);  // nobody waits for this one
   EXPECT_FALSE(request->done());
-  for (int i = 0; i < 1000 && !(request->done() && missing->done()); ++i) {
+  for (int i = 0; i < 1000 && !(request->done() && missing->done() && downloaded->done()); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
     runMainQueue();
   }
@@ -203,6 +204,8 @@ TEST_F(BundleTest, OpensBesideTheGame) {
   EXPECT_EQ(request->progress(), 1);
   ASSERT_TRUE(request->bundle());
   EXPECT_EQ(request->bundle()->load<Texture2D>("a")->width(), 64);
+  EXPECT_EQ(Bundle::withId("downloaded"), downloaded->bundle());
+  EXPECT_TRUE(downloaded->bundle());
   EXPECT_TRUE(missing->done());
   EXPECT_EQ(missing->bundle(), nullptr);
   EXPECT_EQ(lines.size(), 1u);
