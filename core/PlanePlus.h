@@ -3,15 +3,12 @@
 
 #include <string>
 
-#include "core/Platform.h"
-#include "platform/base/math.h"
+#include "core/PlaneProxy.h"
 
 namespace client {
 
-struct PlanePlus {
+struct PlanePlus : PlaneClassification {
   static constexpr int32_t ALIGN_ANY = 0, ALIGN_XY_AXIS = 1, ALIGN_YZ_AXIS = 2, ALIGN_XZ_AXIS = 3;
-  static constexpr int32_t BACK = 0, FRONT = 1;
-  static constexpr int32_t IN = 0, OUT = 1, INTERSECT = 2;
 
   Vec3 normal;
   float distance = 0;

@@ -23,6 +23,7 @@ static V unit(V v) {
 
 Vec2 normalized(Vec2 v) { return unit(v); }
 Vec3 normalized(Vec3 v) { return unit(v); }
+Vec4 normalized(Vec4 v) { return unit(v); }
 float lengthSquared(Vec2 v) { return glm::dot(v, v); }
 float lengthSquared(Vec3 v) { return glm::dot(v, v); }
 

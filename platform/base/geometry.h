@@ -18,6 +18,7 @@ float arcCosine(float v);
 // Unit length; zero when it is shorter than 1e-5.
 Vec2 normalized(Vec2 v);
 Vec3 normalized(Vec3 v);
+Vec4 normalized(Vec4 v);
 float lengthSquared(Vec2 v);
 float lengthSquared(Vec3 v);
 // Between 0 and 180; 0 when one of them has no length.
