@@ -53,18 +53,15 @@ class Bit : public PoolObject {
   std::vector<uint32_t> m_vData;
 };
 
-class Bit32 final : public Bit {
+template <int32_t TYPE, int32_t HIGHEST>
+class FixedBit final : public Bit {
  public:
-  Bit32() : Bit(ePoolObjectType::eBit32, 31) {}
+  FixedBit() : Bit(TYPE, HIGHEST) {}
 };
-class Bit64 final : public Bit {
- public:
-  Bit64() : Bit(ePoolObjectType::eBit64, 63) {}
-};
-class Bit128 final : public Bit {
- public:
-  Bit128() : Bit(ePoolObjectType::eBit128, 127) {}
-};
+using Bit32 = FixedBit<ePoolObjectType::eBit32, 31>;
+using Bit64 = FixedBit<ePoolObjectType::eBit64, 63>;
+using Bit128 = FixedBit<ePoolObjectType::eBit128, 127>;
+
 class BitAny final : public Bit {
  public:
   BitAny() : Bit(ePoolObjectType::eBitAny, 0) {}

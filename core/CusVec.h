@@ -31,9 +31,4 @@ struct UV {
   std::string ToString() const { return toText(u) + "," + toText(v); }
 };
 
-// Which lights a scene's baked light comes from.
-struct LightSources {
-  static constexpr int32_t LIGHTS = 1, PROBES = 2, ALL = LIGHTS | PROBES;
-};
-
 }  // namespace client

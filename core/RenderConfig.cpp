@@ -1,11 +1,11 @@
 #include "core/RenderConfig.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 
 #include "core/Classes.h"
 #include "core/GlobalConfig.h"
+#include "core/MathEx.h"
 #include "platform/app/screen.h"
 #include "platform/base/geometry.h"
 #include "platform/base/number.h"
@@ -20,8 +20,8 @@ void RenderConfig::OnSize(float w, float h) {
   Width = truncate(w);
   Height = truncate(h);
   AspectRatio = Height == 0 ? 0 : Width / Height;
-  WidthMorePow2 = int32_t(std::bit_ceil(uint32_t(std::clamp(Width, 1, 1 << 30))));
-  HeightMorePow2 = int32_t(std::bit_ceil(uint32_t(std::clamp(Height, 1, 1 << 30))));
+  WidthMorePow2 = MathEx::GetMore2PowNumber(std::max(Width, 1));
+  HeightMorePow2 = MathEx::GetMore2PowNumber(std::max(Height, 1));
 
   WidthPixel = OrgWidthPixel * VPScale;
   HeightPixel = OrgHeightPixel * VPScale;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -23,6 +24,11 @@ struct SCENE_LIGHT_DATA {
   Vec4 _pos;    // the position again; w: the range, none at 0.001 or less
 
   static const std::shared_ptr<SCENE_LIGHT_DATA>& Empty();
+};
+
+// Which lights a scene's baked light comes from.
+struct LightSources {
+  static constexpr int32_t LIGHTS = 1, PROBES = 2, ALL = LIGHTS | PROBES;
 };
 
 // Main thread only.

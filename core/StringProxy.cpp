@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <vector>
 
 #include "core/Errors.h"
 #include "platform/base/number.h"
@@ -31,11 +30,7 @@ double StringProxy::String2Double(std::string_view text) { return needed(parseDo
 std::string StringProxy::ToFixed(float value, int32_t n) { return n >= 1 && n <= 9 ? fixed(value, n) : toText(value); }
 std::string StringProxy::ToXString(int32_t value, int32_t n) { return hex(uint32_t(value), n); }
 
-std::string StringProxy::ArrToString(const ValueList& list) {
-  std::vector<std::string> texts;
-  for (const Value& value : list) texts.push_back(value.text());
-  return "[" + join(texts, ",") + "]";
-}
+std::string StringProxy::ArrToString(const ValueList& list) { return Value(list).text(); }
 
 char16_t StringProxy::GetAt(std::string_view text, int32_t index) {
   const std::u16string units = toUtf16(text);
