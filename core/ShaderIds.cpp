@@ -16,58 +16,161 @@ int32_t find(std::span<const Variant> variants, int32_t id, int32_t otherwise = 
     if (from == id) return to;
   return otherwise;
 }
-bool within(int32_t id, int32_t first, int32_t last) { return id >= first && id <= last; }
-
-constexpr Variant kShadow[] = {{1, 9}, {2, 10}, {8, 11}};
-constexpr Variant kPssm[] = {{1, 13}, {2, 14}, {8, 15}};
-constexpr Variant kShadowTexture[] = {{9, 0}, {10, 1}, {11, 1}, {13, 0}, {14, 1}, {15, 1}};
-constexpr Variant kVertexColored[] = {{1, 14001}, {4, 14002}, {5, 14003}, {8, 14004}};
-constexpr Variant kDistortion[] = {{1, 17004},     {10001, 17004}, {6, 17002},     {7, 17002},
-                                   {8, 17002},     {10005, 17002}, {10006, 17002}, {10007, 17002},
-                                   {10008, 17002}, {14002, 17003}, {14005, 17003}, {14004, 17001}};
-constexpr Variant kXRay[] = {{2, 13004},     {4, 13004}, {10002, 13004}, {10003, 13004}, {10004, 13004},
-                             {21002, 13004}, {6, 13003}, {8, 13003},     {10006, 13003}, {21001, 13003}};
-constexpr Variant kGray[] = {{2, 21002},     {4, 21002},     {10002, 21002}, {10003, 21002},
-                             {10004, 21002}, {6, 21001},     {8, 21001},     {10006, 21001},
-                             {16001, 21007}, {16002, 21009}, {16003, 21008}, {16004, 21010},
-                             {16005, 21003}, {16006, 21004}, {16007, 21005}, {16008, 21006}};
-constexpr Variant kOutline[] = {{22017, 30525}, {30002, 30502}, {30005, 30503}, {30006, 30504}, {30008, 30512},
-                                {30101, 30505}, {30103, 30506}, {30104, 30507}, {30201, 30508}, {30202, 30509},
-                                {30301, 30511}, {30305, 30501}, {30307, 30510}, {30312, 30526}, {37001, 37010},
-                                {37002, 37007}, {37004, 37008}, {37006, 37009}};
-constexpr Variant kMerger[] = {{16001, 22005}, {16002, 22007}, {16003, 22006}, {16004, 22008},
-                               {16005, 22001}, {16006, 22002}, {16007, 22003}, {16008, 22004}};
-constexpr Variant kSpriteOutline[] = {{40001, 40003}, {40002, 40004}};
+bool isBasic(int32_t id) { return id >= ShaderIds::SHADER_COLOR && id <= ShaderIds::SHADER_SKINNED_TEXTURE_COLOR_MUL; }
 
 }  // namespace
 
 int32_t ShaderIds::NomalShader2ShadowMapShader(int32_t id) {
-  if (!within(id, 1, 8)) return 0;
-  const bool skinned = id > 4;
+  if (!isBasic(id)) return 0;
+  const bool skinned = id >= SHADER_SKINNED_COLOR;
   if (RenderConfig::s_bUsePSSM) return skinned ? SHADER_SKINNED_PSSM : SHADER_PSSM;
   return skinned ? SHADER_SKINNED_SHADOWMAP : SHADER_SHADOWMAP;
 }
+
 int32_t ShaderIds::NomalShader2AcceptShadowShader(int32_t id) {
-  return RenderConfig::s_bUsePSSM ? find(kPssm, id) : find(kShadow, id);
+  static constexpr Variant shadow[] = {
+      {SHADER_COLOR, SHADER_SHADOW_COLOR},
+      {SHADER_TEXTURE, SHADER_SHADOW_TEXTURE},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL, SHADER_SHADOW_SKINNED_TEXTURE_COLOR_MUL},
+  };
+  static constexpr Variant pssm[] = {
+      {SHADER_COLOR, SHADER_PSSM_COLOR},
+      {SHADER_TEXTURE, SHADER_PSSM_TEXTURE},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL, SHADER_PSSM_SKINNED_TEXTURE_COLOR_MUL},
+  };
+  return RenderConfig::s_bUsePSSM ? find(pssm, id) : find(shadow, id);
 }
-int32_t ShaderIds::NomalShader2ShadowTexIndex(int32_t id) { return find(kShadowTexture, id, 5); }
-int32_t ShaderIds::NomalShader2TransparentShader(int32_t id) {
-  return within(id, 1, 8) ? id + SHADER_TRANSPARENT_BEGIN : 0;
+
+int32_t ShaderIds::NomalShader2ShadowTexIndex(int32_t id) {
+  static constexpr Variant shadowTexture[] = {
+      {SHADER_SHADOW_COLOR, 0}, {SHADER_SHADOW_TEXTURE, 1}, {SHADER_SHADOW_SKINNED_TEXTURE_COLOR_MUL, 1},
+      {SHADER_PSSM_COLOR, 0},   {SHADER_PSSM_TEXTURE, 1},   {SHADER_PSSM_SKINNED_TEXTURE_COLOR_MUL, 1},
+  };
+  return find(shadowTexture, id, 5);
 }
-// Number 1 gives the mark that begins the family, not the first shader in it.
+
+int32_t ShaderIds::NomalShader2TransparentShader(int32_t id) { return isBasic(id) ? id + SHADER_TRANSPARENT_BEGIN : 0; }
+
+// The first one gives the mark that begins the family, not the first shader in it.
 int32_t ShaderIds::NomalShader2TransparentAlphaTestShader(int32_t id) {
-  if (id == 1) return SHADER_TRANSPARENT_CUTOUT_BEGIN;
-  return within(id, 2, 8) ? id + SHADER_TRANSPARENT_CUTOUT_BEGIN : 0;
+  if (id == SHADER_COLOR) return SHADER_TRANSPARENT_CUTOUT_BEGIN;
+  return isBasic(id) ? id + SHADER_TRANSPARENT_CUTOUT_BEGIN : 0;
 }
-int32_t ShaderIds::NomalShader2VertexColoredShader(int32_t id) { return find(kVertexColored, id); }
+
+int32_t ShaderIds::NomalShader2VertexColoredShader(int32_t id) {
+  static constexpr Variant vertexColored[] = {
+      {SHADER_COLOR, SHADER_COLOR_VERTEX_COLORED},
+      {SHADER_TEXTURE_COLOR_MUL, SHADER_TEXTURE_COLOR_MUL_VERTEX_COLORED},
+      {SHADER_SKINNED_COLOR, SHADER_SKINNED_COLOR_VERTEX_COLORED},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL, SHADER_SKINNED_TEXTURE_COLOR_MUL_VERTEX_COLORED},
+  };
+  return find(vertexColored, id);
+}
+
 int32_t ShaderIds::GetDistortionMapShaderIdByNormalShader(int32_t id) {
-  return find(kDistortion, id, SHADER_TEXTURED_DISTORTION_MAP);
+  static constexpr Variant distortion[] = {
+      {SHADER_COLOR, SHADER_COLOR_DISTORTION_MAP},
+      {SHADER_COLOR_TRANSPARENT, SHADER_COLOR_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE_COLOR_ADD, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_SKINNED_COLOR_TRANSPARENT, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE_TRANSPARENT, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE_COLOR_ADD_TRANSPARENT, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL_TRANSPARENT, SHADER_SKINNED_TEXTURED_DISTORTION_MAP},
+      {SHADER_TEXTURE_COLOR_MUL_VERTEX_COLORED, SHADER_VERTEX_COLORED_DISTORTION_MAP},
+      {SHADER_TEXTURE_ADD_VERTEX_COLORED, SHADER_VERTEX_COLORED_DISTORTION_MAP},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL_VERTEX_COLORED, SHADER_SKINNED_VERTEX_COLORED_DISTORTION_MAP},
+  };
+  return find(distortion, id, SHADER_TEXTURED_DISTORTION_MAP);
 }
-int32_t ShaderIds::DistortionMapTexIndex(int32_t id) { return within(id, 17001, 17005); }
-int32_t ShaderIds::NormalShader2XRayShader(int32_t id) { return find(kXRay, id); }
-int32_t ShaderIds::NormalShader2GrayShader(int32_t id) { return find(kGray, id); }
-int32_t ShaderIds::DisplayShader2OutlineShader(int32_t id) { return find(kOutline, id); }
-int32_t ShaderIds::ParticleShader2MergerShader(int32_t id) { return find(kMerger, id); }
-int32_t ShaderIds::SpriteShader2OutlineShader(int32_t id) { return find(kSpriteOutline, id); }
+
+int32_t ShaderIds::DistortionMapTexIndex(int32_t id) {
+  return id > SHADER_DISTORTION_MAP_BEGIN && id <= SHADER_TEXTURED_DISTORTION_MAP;
+}
+
+int32_t ShaderIds::NormalShader2XRayShader(int32_t id) {
+  static constexpr Variant xRay[] = {
+      {SHADER_TEXTURE, SHADER_NORMAL_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_TEXTURE_COLOR_MUL, SHADER_NORMAL_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_TEXTURE_TRANSPARENT, SHADER_NORMAL_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_TEXTURE_COLOR_ADD_TRANSPARENT, SHADER_NORMAL_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_TEXTURE_COLOR_MUL_TRANSPARENT, SHADER_NORMAL_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_TEXTURED_GRAY, SHADER_NORMAL_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_SKINNED_TEXTURE, SHADER_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL, SHADER_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_SKINNED_TEXTURE_TRANSPARENT, SHADER_TEXTURE_TRANSPARENT_FAKE_XRAY},
+      {SHADER_SKINNED_TEXTURED_GRAY, SHADER_TEXTURE_TRANSPARENT_FAKE_XRAY},
+  };
+  return find(xRay, id);
+}
+
+int32_t ShaderIds::NormalShader2GrayShader(int32_t id) {
+  static constexpr Variant gray[] = {
+      {SHADER_TEXTURE, SHADER_TEXTURED_GRAY},
+      {SHADER_TEXTURE_COLOR_MUL, SHADER_TEXTURED_GRAY},
+      {SHADER_TEXTURE_TRANSPARENT, SHADER_TEXTURED_GRAY},
+      {SHADER_TEXTURE_COLOR_ADD_TRANSPARENT, SHADER_TEXTURED_GRAY},
+      {SHADER_TEXTURE_COLOR_MUL_TRANSPARENT, SHADER_TEXTURED_GRAY},
+      {SHADER_SKINNED_TEXTURE, SHADER_SKINNED_TEXTURED_GRAY},
+      {SHADER_SKINNED_TEXTURE_COLOR_MUL, SHADER_SKINNED_TEXTURED_GRAY},
+      {SHADER_SKINNED_TEXTURE_TRANSPARENT, SHADER_SKINNED_TEXTURED_GRAY},
+      {SHADER_PARTICLE_UV_ADD, SHADER_PARTICLE_UV_ADD_GRAY},
+      {SHADER_PARTICLE_UV_BLEND, SHADER_PARTICLE_UV_ALPHA_GRAY},
+      {SHADER_PARTICLE_UV_ADD_VERTEX_COLORED, SHADER_PARTICLE_UV_ADD_VERTEX_COLORED_GRAY},
+      {SHADER_PARTICLE_UV_BLEND_VERTEX_COLORED, SHADER_PARTICLE_UV_ALPHA_VERTEX_COLORED_GRAY},
+      {SHADER_PARTICLE_ADD, SHADER_PARTICLE_ADD_GRAY},
+      {SHADER_PARTICLE_ADD_VERTEX_COLORED, SHADER_PARTICLE_ADD_VERTEX_COLORED_GRAY},
+      {SHADER_PARTICLE_BLEND, SHADER_PARTICLE_ALPHA_GRAY},
+      {SHADER_PARTICLE_BLEND_VERTEX_COLORED, SHADER_PARTICLE_ALPHA_VERTEX_COLORED_GRAY},
+  };
+  return find(gray, id);
+}
+
+int32_t ShaderIds::DisplayShader2OutlineShader(int32_t id) {
+  static constexpr Variant outline[] = {
+      {SHADER_MERGE_PLAYER, SHADER_OUTLINE_MERGE_PLAYER},
+      {SHADER_OPAQUE_TEXTURE, SHADER_OUTLINE_OPAQUE_TEXTURE},
+      {SHADER_TRANSPARENT_TEXTURE, SHADER_OUTLINE_TRANSPARENT_TEXTURE},
+      {SHADER_TRANSPARENT_CUTOUT_TEXTRUE, SHADER_OUTLINE_TRANSPARENT_CUTOUT},
+      {SHADER_CUTOUT_TEXTRUE, SHADER_OUTLINE_CUTOUT},
+      {SHADER_LIGHT_FLOW_REPLACE, SHADER_OUTLINE_LIGHT_FLOW_REPLACE},
+      {SHADER_LIGHT_FLOW_REPLACE_TRANSPARENT, SHADER_OUTLINE_LIGHT_FLOW_REPLACE_TRANSPARENT},
+      {SHADER_LIGHT_FLOW_REPLACE_CUTOUT, SHADER_OUTLINE_LIGHT_FLOW_REPLACE_CUTOUT},
+      {SHADER_MODEL_ADD, SHADER_OUTLINE_MODEL_ADD},
+      {SHADER_MODEL_UV_ADD, SHADER_OUTLINE_MODEL_UV_ADD},
+      {SHADER_RIMLIGHT, SHADER_OUTLINE_RIMLIGHT},
+      {SHADER_PLAYER, SHADER_OUTLINE_PLAYER},
+      {SHADER_REINFORCED_FLOW_LIGHT, SHADER_OUTLINE_REINFORCED_FLOW_LIGHT},
+      {SHADER_PLAYER_PHONE, SHADER_OUTLINE_PLAYER_PHONE},
+      {SHADER_TRANSPARENT_TEXTURE_T2, SHADER_OUTLINE_TRANSPARENT_TEXTURE_T2},
+      {SHADER_CUTOUT_TEXTRUE_T2, SHADER_OUTLINE_CUTOUT_TEXTRUE_T2},
+      {SHADER_MODEL_ADD_T2, SHADER_OUTLINE_MODEL_ADD_T2},
+      {SHADER_MODEL_UV_ADD_T2, SHADER_OUTLINE_MODEL_UV_ADD_T2},
+  };
+  return find(outline, id);
+}
+
+int32_t ShaderIds::ParticleShader2MergerShader(int32_t id) {
+  static constexpr Variant merger[] = {
+      {SHADER_PARTICLE_UV_ADD, SHADER_MERGER_PARTICLE_UV_ADD},
+      {SHADER_PARTICLE_UV_BLEND, SHADER_MERGER_PARTICLE_UV_ALPHA},
+      {SHADER_PARTICLE_UV_ADD_VERTEX_COLORED, SHADER_MERGER_PARTICLE_UV_ADD_VERTEX_COLORED},
+      {SHADER_PARTICLE_UV_BLEND_VERTEX_COLORED, SHADER_MERGER_PARTICLE_UV_ALPHA_VERTEX_COLORED},
+      {SHADER_PARTICLE_ADD, SHADER_MERGER_PARTICLE_ADD},
+      {SHADER_PARTICLE_ADD_VERTEX_COLORED, SHADER_MERGER_PARTICLE_ADD_VERTEX_COLORED},
+      {SHADER_PARTICLE_BLEND, SHADER_MERGER_PARTICLE_ALPHA},
+      {SHADER_PARTICLE_BLEND_VERTEX_COLORED, SHADER_MERGER_PARTICLE_ALPHA_VERTEX_COLORED},
+  };
+  return find(merger, id);
+}
+
+int32_t ShaderIds::SpriteShader2OutlineShader(int32_t id) {
+  static constexpr Variant spriteOutline[] = {
+      {SHADER_SPRITE_NORMAL, SHADER_SPRITE_OUTLINE},
+      {SHADER_SPRITE_TRANSPARENT, SHADER_SPRITE_TRANSPARENT_OUTLINE},
+  };
+  return find(spriteOutline, id);
+}
 
 }  // namespace client
