@@ -97,6 +97,8 @@ struct TypeInfo {
   Value (*box)(const void* from) = nullptr;
   // Takes the value of exactly this kind (whole numbers that fit count as equal kinds); false leaves `to` alone.
   bool (*unbox)(void* to, const Value& from) = nullptr;
+  // Takes it as scripts' arguments are converted; throws InvalidCast.
+  void (*take)(void* to, const Value& argument) = nullptr;
 
   // Enumerations.
   const EnumInfo& (*members)() = nullptr;
@@ -401,6 +403,7 @@ TypeInfo makeTypeInfo() {
     };
   t.box = [](const void* from) { return boxed(*static_cast<const T*>(from)); };
   t.unbox = &unboxInto<T>;
+  t.take = [](void* to, const Value& v) { *static_cast<T*>(to) = argumentFrom<T>(v); };
   if constexpr (std::is_enum_v<T>) t.members = &enumOf<T>;
   if constexpr (heldRecord) {
     t.classInfo = &classOf<Inner>;

@@ -1,0 +1,165 @@
+#include "platform/lua/state.h"
+
+#include "platform/base/log.h"
+#include "platform/lua/call.h"
+#include "platform/lua/core.h"
+
+extern "C" {
+int luaopen_cjson(lua_State* L);
+int luaopen_cjson_safe(lua_State* L);
+}
+
+namespace platform {
+
+using detail::LuaCore;
+
+namespace {
+
+// Runs in a fresh machine. Modules come from the program alone: neither files nor native libraries are searched.
+constexpr char prepare[] = R"(
+local ffi, findModule = require 'ffi', ...
+package.path, package.cpath = '', ''
+package.loaders = { package.loaders[1], findModule }
+package.preload.ffi, package.loaded.ffi = nil, nil
+os.is64 = ffi.abi '64bit'
+
+local int64, uint64, pointer = ffi.typeof 'int64_t', ffi.typeof 'uint64_t', ffi.typeof 'int64_t*'
+local array = ffi.typeof 'int64_t[1]'
+return function(bytes) return ffi.cast(pointer, bytes)[0] end,
+       function(v) if ffi.istype(int64, v) or ffi.istype(uint64, v) then return ffi.string(array(v), 8) end end
+)";
+
+// The message handler of all calls: adds the trace to the message, which is made a text first.
+int addTrace(lua_State* L) {
+  const char* message = lua_tostring(L, 1);
+  if (!message) {
+    if (luaL_callmeta(L, 1, "__tostring") && lua_isstring(L, -1))
+      message = lua_tostring(L, -1);
+    else
+      message = lua_pushfstring(L, "(an error that is a %s)", luaL_typename(L, 1));
+  }
+  luaL_traceback(L, L, message, 1);
+  return 1;
+}
+
+// A searcher of package.loaders: returns the compiled module, or why there is none.
+int findModule(lua_State* L) {
+  auto& core = *static_cast<LuaCore*>(lua_touserdata(L, lua_upvalueindex(1)));
+  const char* module = luaL_checkstring(L, 1);
+  bool failed = true;
+  try {
+    std::string path = module;
+    for (char& c : path)
+      if (c == '.') c = '/';
+    if (const auto code = core.loader(path))
+      failed = luaL_loadbuffer(L, reinterpret_cast<const char*>(code->data()), code->size(), ("@" + path).c_str()) != 0;
+    else {
+      lua_pushfstring(L, "\n\tno module '%s'", path.c_str());
+      failed = false;
+    }
+  } catch (const std::exception& e) {
+    lua_pushstring(L, e.what());
+  }
+  if (failed) return lua_error(L);
+  return 1;
+}
+
+int getField(lua_State* L) {
+  lua_gettable(L, 1);
+  return 1;
+}
+int setField(lua_State* L) {
+  lua_settable(L, 1);
+  return 0;
+}
+
+}  // namespace
+
+LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
+  lua_State* L = luaL_newstate();
+  if (!L) throw Error("there is no memory for a Lua machine");
+  core_->main = core_->running = L;
+  luaL_openlibs(L);
+  for (auto [name, open] : {std::pair("cjson", &luaopen_cjson), std::pair("cjson.safe", &luaopen_cjson_safe)}) {
+    lua_getfield(L, LUA_REGISTRYINDEX, "_LOADED");
+    lua_pushcfunction(L, open);
+    lua_call(L, 0, 1);
+    lua_setfield(L, -2, name);
+    lua_pop(L, 1);
+  }
+
+  lua_pushcfunction(L, &addTrace);
+  core_->traceback = luaL_ref(L, LUA_REGISTRYINDEX);
+  luaL_loadbuffer(L, prepare, sizeof prepare - 1, "=prepare");
+  lua_pushlightuserdata(L, core_.get());
+  lua_pushcclosure(L, &findModule, 1);
+  lua_call(L, 1, 2);
+  core_->packInt64 = luaL_ref(L, LUA_REGISTRYINDEX);
+  core_->unpackInt64 = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_pushcfunction(L, &getField);
+  core_->getField = luaL_ref(L, LUA_REGISTRYINDEX);
+  lua_pushcfunction(L, &setField);
+  core_->setField = luaL_ref(L, LUA_REGISTRYINDEX);
+  detail::openLuaObjects(*core_);
+}
+
+LuaState::~LuaState() {
+  // Scripts still running would go on in freed memory; their machine is rather lost than freed.
+  if (core_->depth == 0) close();
+}
+
+void LuaState::close() {
+  if (!core_->main) return;
+  if (core_->depth) throw Error("a Lua machine cannot close while its scripts run");
+  lua_State* L = core_->main;
+  core_->main = core_->running = nullptr;  // what the collected objects drop is gone anyway
+  lua_close(L);
+  core_->loader = nullptr;
+  core_->bindings.clear();
+}
+
+void LuaState::setLoader(Loader loader) { core_->loader = std::move(loader); }
+
+void LuaState::run(ByteView code, const std::string& name) {
+  detail::LuaCall call(*core_, 0);
+  if (luaL_loadbuffer(call.L, reinterpret_cast<const char*>(code.data()), code.size(), name.c_str()))
+    throw LuaError(lua_tostring(call.L, -1));
+  call.run(0, 0);
+}
+
+void LuaState::require(const std::string& module) { globals().call("require", module); }
+
+LuaTable LuaState::globals() const {
+  detail::LuaCall call(*core_, 0);
+  lua_pushvalue(call.L, LUA_GLOBALSINDEX);
+  return LuaTable(*core_, call.L, -1);
+}
+
+LuaTable LuaState::newTable() const {
+  detail::LuaCall call(*core_, 0);
+  lua_newtable(call.L);
+  return LuaTable(*core_, call.L, -1);
+}
+
+void LuaState::setMetatable(ValueKind kind, const LuaTable& metatable) {
+  detail::LuaCall call(*core_, 0);
+  int& ref = core_->valueMetatables[int(kind)];
+  if (ref) luaL_unref(call.L, LUA_REGISTRYINDEX, ref);
+  ref = 0;
+  if (!metatable) return;
+  metatable.push(call.L);
+  ref = luaL_ref(call.L, LUA_REGISTRYINDEX);
+}
+
+void LuaState::endFrame() {
+  lua_State* L = core_->main;
+  if (!L || core_->depth) return;
+  for (int ref : core_->dropped) luaL_unref(L, LUA_REGISTRYINDEX, ref);
+  core_->dropped.clear();
+  if (const int left = lua_gettop(L)) {
+    logError("a call into Lua left " + std::to_string(left) + " values on its stack");
+    lua_settop(L, 0);
+  }
+}
+
+}  // namespace platform
