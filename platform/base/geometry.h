@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "platform/base/four.h"
 #include "platform/base/math.h"
 
 namespace platform {
@@ -70,6 +71,14 @@ Mat4 rotation(const Quat& q);
 Mat4 scaling(Vec3 scale);
 // Scales, then rotates, then moves.
 Mat4 transformMatrix(Vec3 position, const Quat& rotation, Vec3 scale);
+// a * b in half the time, for two that only move, turn, scale and shear.
+inline Mat4 affineProduct(const Mat4& a, const Mat4& b) {
+  const Four x = load(a[0]), y = load(a[1]), z = load(a[2]);
+  Mat4 out;
+  for (int i = 0; i < 4; ++i) store(&out[i].x, x * b[i].x + y * b[i].y + z * b[i].z);
+  out[3] += a[3];
+  return out;
+}
 // Zero for a matrix that has no inverse.
 Mat4 inverse(const Mat4& m);
 Vec3 transformPoint(const Mat4& m, Vec3 point);  // divided by w where the matrix projects

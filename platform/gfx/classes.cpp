@@ -1,11 +1,15 @@
 #include "platform/gfx/classes.h"
 
+#include "platform/gfx/anim/classes.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/lens_bloom.h"
 #include "platform/gfx/render/light.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/render/sorting_group.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
+#include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/sprite.h"
 #include "platform/registry/registry.h"
@@ -24,12 +28,19 @@ void registerGraphicsClasses() {
   registerClass<MeshFilter>();
   registerClass<Renderer>();
   registerClass<MeshRenderer>();
+  registerClass<SkinnedMeshRenderer>();
+  registerClass<SpriteRenderer>();
   registerClass<LineRenderer>();
   registerClass<TrailRenderer>();
   registerClass<SortingGroup>();
   registerClass<Camera>();
   registerClass<Light>();
   registerClass<LensBloom>();
+  registerClass<SkeletonRenderer>();
+  registerClass<SkeletonAnimation>();
+  registerClass<SkeletonUtility>();
+  registerClass<SkeletonUtilityBone>();
+  registerAnimClasses();
 }
 
 }  // namespace platform

@@ -10,12 +10,6 @@ namespace platform {
 
 namespace {
 
-// Neither has a projective part, which saves half of the work.
-Mat4 affineProduct(const Mat4& a, const Mat4& b) {
-  auto column = [&](const Vec4& c) { return a[0] * c.x + a[1] * c.y + a[2] * c.z; };
-  return {column(b[0]), column(b[1]), column(b[2]), column(b[3]) + a[3]};
-}
-
 Vec3 diagonal(const Mat3& m) { return {m[0][0], m[1][1], m[2][2]}; }
 
 bool invertible(const Mat4& m) { return glm::determinant(Mat3(m)) != 0; }

@@ -7,6 +7,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/primitives.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/clone.h"
 #include "platform/object/transform.h"
@@ -110,6 +111,73 @@ struct BareLoop {
   }
 };
 
+constexpr int kFigures = 500, kBones = 60, kVertices = 2000;
+
+// Figures that share a mesh, each with its own bones; a vertex hangs on two of them.
+struct Figures {
+  Ref<Mesh> mesh = create<Mesh>();
+  std::vector<SkinnedMeshRenderer*> all;
+
+  Figures() {
+    std::vector<Vec3> positions, normals;
+    std::vector<BoneWeight> weights;
+    for (int i = 0; i < kVertices; ++i) {
+      positions.emplace_back(float(i % 7), float(i) * 0.01f, float(i % 5));
+      normals.emplace_back(0, 0, -1);
+      const int bone = i * (kBones - 1) / kVertices;
+      weights.push_back({{bone, bone + 1}, {0.75f, 0.25f}});
+    }
+    mesh->setPositions(positions);
+    mesh->setNormals(normals);
+    mesh->setBoneWeights(weights);
+    mesh->setBindPoses(std::vector<Mat4>(kBones, Mat4(1.0f)));
+    for (int f = 0; f < kFigures; ++f) {
+      SceneObject* figure = SceneObject::make("figure");
+      std::vector<Ref<Transform>> bones;
+      for (int b = 0; b < kBones; ++b) {
+        Transform& bone = SceneObject::make("bone")->transform();
+        bone.setParent(b ? bones[size_t(b - 1) / 3].get() : &figure->transform(), Transform::Keep::Local);
+        bones.emplace_back(&bone);
+      }
+      auto& renderer = figure->add<SkinnedMeshRenderer>();
+      renderer.setSharedMesh(mesh.get());
+      renderer.setBones(bones);
+      all.push_back(&renderer);
+    }
+  }
+  void pose(Camera& camera) {
+    static float angle = 0;
+    angle += 0.1f;
+    for (SkinnedMeshRenderer* r : all) {
+      r->bones()[0]->setLocalEuler({0, angle, 0});
+      DrawItem item;
+      r->submit(camera, item);
+    }
+  }
+};
+
+// The same vertices for as many figures, by the formula.
+struct PlainSkinning {
+  const Mesh& mesh;
+  std::vector<Mat4> pose = std::vector<Mat4>(kBones, Mat4(1.0f));
+  std::vector<std::vector<Vec3>> positions{kFigures, std::vector<Vec3>(kVertices)}, normals = positions;
+  void operator()() {
+    for (size_t f = 0; f < kFigures; ++f)
+      for (size_t i = 0; i < kVertices; ++i) {
+        const BoneWeight& w = mesh.boneWeights()[i];
+        Vec3 position(0.0f), normal(0.0f);
+        for (int b = 0; b < 4; ++b) {
+          if (w.weight[b] == 0) continue;
+          const Mat4& m = pose[size_t(w.bone[b])];
+          position += w.weight[b] * Vec3(m * Vec4(mesh.positions()[i], 1));
+          normal += w.weight[b] * Vec3(m * Vec4(mesh.normals()[i], 0));
+        }
+        positions[f][i] = position;
+        normals[f][i] = normal;
+      }
+  }
+};
+
 }  // namespace
 
 int main() {
@@ -122,5 +190,11 @@ int main() {
     glFinish();
   };
   bench.atMost("submitting 2,000 different draws, against a loop of the same driver calls", 3, render, bare);
+
+  Figures figures;
+  PlainSkinning plain{*figures.mesh};
+  bench.atMost(
+      "500 figures of 60 bones move and are skinned : a plain loop skins them", 2, [&] { figures.pose(crowd.camera); },
+      plain);
   return bench.result();
 }

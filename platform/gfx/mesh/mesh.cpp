@@ -25,8 +25,10 @@ void Mesh::clear() {
   bindPoses_.clear();
   triangles_.clear();
   highestIndex_ = -1;
+  boneCount_ = 0;
   boundsOld_ = true;
   changed_ = ~0u;
+  ++revision_;
 }
 
 void Mesh::checkLength(size_t count, const char* what) const {
@@ -123,10 +125,51 @@ std::vector<Vec2> Mesh::uvs(int channel) const {
 
 void Mesh::setBoneWeights(std::vector<BoneWeight> v) {
   checkLength(v.size(), "bone weights");
+  int32_t lowest = 0, highest = -1;
+  for (const BoneWeight& w : v)
+    for (int32_t bone : w.bone) {
+      lowest = std::min(lowest, bone);
+      highest = std::max(highest, bone);
+    }
+  if (lowest < 0) throw OutOfRange("mesh " + name() + ": bone " + std::to_string(lowest));
   weights_ = std::move(v);
+  boneCount_ = highest + 1;
+  ++revision_;
 }
 
-void Mesh::setBindPoses(std::vector<Mat4> v) { bindPoses_ = std::move(v); }
+void Mesh::setBindPoses(std::vector<Mat4> v) {
+  bindPoses_ = std::move(v);
+  ++revision_;
+}
+
+std::span<Vec3> Mesh::rewritePositions() {
+  boundsOld_ = true;
+  touch(Positions);
+  return positions_;
+}
+
+std::span<Vec3> Mesh::rewriteNormals() {
+  touch(Normals);
+  return normals_;
+}
+
+void Mesh::copyLook(const Mesh& from) {
+  positions_ = from.positions_;
+  normals_ = from.normals_;
+  tangents_ = from.tangents_;
+  colors_ = from.colors_;
+  floatColors_ = from.floatColors_;
+  uvs_ = from.uvs_;
+  uvSize_ = from.uvSize_;
+  triangles_ = from.triangles_;
+  highestIndex_ = from.highestIndex_;
+  weights_.clear();
+  bindPoses_.clear();
+  boneCount_ = 0;
+  boundsOld_ = true;
+  changed_ = ~0u;
+  ++revision_;
+}
 
 void Mesh::setTriangles(std::span<const int32_t> indices) {
   if (indices.size() % 3) throw OutOfRange("mesh " + name() + ": " + std::to_string(indices.size()) + " indices");
@@ -181,6 +224,7 @@ void Mesh::describe(ClassOf<Mesh>& c) {
   c.save("uvs", &Mesh::uvs_).save("uvSize", &Mesh::uvSize_);
   c.save("boneWeights", &Mesh::weights_).save("bindPoses", &Mesh::bindPoses_);
   c.save("triangles", &Mesh::triangles_).save("highestIndex", &Mesh::highestIndex_);
+  c.save("boneCount", &Mesh::boneCount_);
   c.save("bounds", &Mesh::bounds_).save("boundsOld", &Mesh::boundsOld_).save("boundsSet", &Mesh::boundsSet_);
   c.save("dynamic", &Mesh::dynamic_);
 }

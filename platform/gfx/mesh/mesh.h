@@ -35,6 +35,7 @@ class Mesh final : public Object {
   void setUVs(int channel, std::vector<Vec2> v);
   void setUVs(int channel, std::vector<Vec3> v);
   void setUVs(int channel, std::vector<Vec4> v);
+  // Bones below 0 throw OutOfRange.
   void setBoneWeights(std::vector<BoneWeight> v);
   void setBindPoses(std::vector<Mat4> v);
   // Indices outside the vertices throw OutOfRange, as does a count that is no multiple of 3. The span is read, not
@@ -50,6 +51,7 @@ class Mesh final : public Object {
   const std::vector<Vec4>& uvs4(int channel) const { return uvs_.at(size_t(channel)); }
   int uvSize(int channel) const { return uvSize_.at(size_t(channel)); }  // floats a vertex; 0 when absent
   const std::vector<BoneWeight>& boneWeights() const { return weights_; }
+  int boneCount() const { return boneCount_; }  // as many as the weights name
   const std::vector<Mat4>& bindPoses() const { return bindPoses_; }
   const std::vector<int32_t>& triangles() const { return triangles_; }
 
@@ -58,6 +60,14 @@ class Mesh final : public Object {
   void setBounds(const Bounds& bounds);
   void recalculateBounds();
   void recalculateNormals();
+
+  // For writers that change every vertex again and again: the stream itself, which is uploaded anew.
+  std::span<Vec3> rewritePositions();
+  std::span<Vec3> rewriteNormals();
+  // Takes over everything but bone weights and bind poses.
+  void copyLook(const Mesh& from);
+  // Changes with every stream.
+  uint32_t revision() const { return revision_; }
 
   void markDynamic() { dynamic_ = true; }  // changes often
   void uploadAndDropCopy() {}              // the copy is kept: merging reads meshes back
@@ -81,16 +91,20 @@ class Mesh final : public Object {
   std::vector<BoneWeight> weights_;
   std::vector<Mat4> bindPoses_;
   std::vector<int32_t> triangles_;
-  int32_t highestIndex_ = -1;
+  int32_t highestIndex_ = -1, boneCount_ = 0;
   mutable Bounds bounds_;
   mutable bool boundsOld_ = true;
   bool boundsSet_ = false, dynamic_ = false;
   uint32_t changed_ = ~0u;  // streams to upload, a bit each
+  uint32_t revision_ = 0;
   std::unique_ptr<Buffers> buffers_;
 
   // Streams by their place in vertices: see mesh_buffers.h.
   enum Stream : uint32_t { Positions, Normals, Colors, UV0, UV1, UV2, Tangents, Triangles };
-  void touch(Stream stream) { changed_ |= 1u << stream; }
+  void touch(Stream stream) {
+    changed_ |= 1u << stream;
+    ++revision_;
+  }
   void checkLength(size_t count, const char* what) const;
   template <class V>
   void storeUVs(int channel, const std::vector<V>& v);

@@ -223,7 +223,7 @@ void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items
         if (!RenderQueue::present(*r)) continue;
         if (!r->beforeRender.empty()) r->beforeRender(*r, camera_);
         if (!RenderQueue::present(*r) || !r->submit(camera_, what)) continue;
-        look.block = r->propertyBlock();
+        look.block = what.block ? what.block : r->propertyBlock();
         look.grey = r->grey;
         if (r->lightmapIndex >= 0 && size_t(r->lightmapIndex) < settings.lightmaps.size()) {
           look.lightmap = settings.lightmaps[size_t(r->lightmapIndex)].color.get();

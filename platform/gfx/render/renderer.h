@@ -24,6 +24,7 @@ struct DrawItem {
   Mat4 matrix{1.0f};
   Material* material = nullptr;
   int submesh = 0;
+  const PropertySet* block = nullptr;  // instead of the renderer's property block
 };
 
 class Renderer : public Component {
