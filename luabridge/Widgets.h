@@ -1,0 +1,232 @@
+// Bridge functions on widgets. Scripts hold no widget: they name one by two numbers, the find id of a loaded interface
+// and the component id of a part of it.
+//
+//   void describe(LuaClass<UITextureBridge>& c) {
+//     c.name("luaBridge.UIBridge.UITextureBridge");
+//     Widgets<UITexture> w(c);                                          // the class that a part must be of
+//     w.rw("fixedAspect", &UITexture::fixedAspect, &UITexture::setFixedAspect);  // fixedAspect(f, c),
+//     fixedAspectSet(f, c, v) w.rw("GetGroup", "SetGroup", &UITexture::group, &UITexture::setGroup);     // other names
+//     in full w.rw("manualWidth", &UITexture::manualWidth);                     // a public field w.fn("widthSet",
+//     &UITexture::setWidth, Guard::Find); w.fn("MakePixelPerfect", &UITexture::MakePixelPerfect); c.fn("Play",
+//     [](Ui<UITweener> t, Opt<bool, true> forward) { t->Play(forward); }); c.fn("SetLayer", [](Node<> node, int layer)
+//     { node->setLayer(layer); });
+//   }
+//
+// The demanded class is named, never taken from the member: a sprite must not pass where a texture is wanted just
+// because both inherit the member.
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/lua/bind.h"
+#include "platform/object/scene_object.h"
+
+namespace client {
+
+// Where interfaces and their parts are found; whoever keeps the interfaces fills it at start. All log what they log.
+struct UiDirectory {
+  Delegate<bool(int32_t findId)> exists;  // a living interface
+  Delegate<Component*(int32_t findId, int32_t componentId)> component;
+  Delegate<SceneObject*(int32_t findId, int32_t componentId)> node;
+  Delegate<SceneObject*(int32_t findId)> root;
+};
+UiDirectory& uiDirectory();
+
+// What happens without a target: an error in the script, or a quiet return with no or a zero result.
+enum class Guard {
+  None,  // always an error
+  Find,  // quiet when the interface is gone
+  Both,  // quiet also when it has no such part, or one of another class
+};
+
+// Component ids that mean the root node of the interface.
+enum class RootIds { ZeroOrMinusOne, BelowOne };
+
+// --- Parameters; each takes two numbers
+
+template <class W, Guard guard = Guard::None>
+struct Ui {
+  W* widget;
+  W* operator->() const { return widget; }
+  W& operator*() const { return *widget; }
+};
+// Empty when there is none.
+template <class W>
+struct UiMay : Ui<W> {
+  explicit operator bool() const { return this->widget != nullptr; }
+};
+template <RootIds roots = RootIds::ZeroOrMinusOne>
+struct Node {
+  SceneObject* object;
+  SceneObject* operator->() const { return object; }
+  SceneObject& operator*() const { return *object; }
+};
+template <RootIds roots = RootIds::ZeroOrMinusOne>
+struct NodeMay : Node<roots> {
+  explicit operator bool() const { return this->object != nullptr; }
+};
+
+// The two numbers, and what they name.
+struct UiAddress {
+  static constexpr int least = 2, most = 2;
+  int32_t findId, componentId;
+  UiAddress(const detail::LuaContext& c, int at)
+      : findId(readLua<int32_t>(c, at)), componentId(readLua<int32_t>(c, at + 1)) {}
+  void done() {}
+
+  // nullptr for a quiet return; throws where the guard does not help.
+  Component* widget(const ClassInfo& demanded, Guard guard) const;
+  SceneObject* node(RootIds roots) const;  // nullptr when there is none
+};
+
+// What a registered member works on: stands at the beginning of its function's `code`.
+struct WidgetDemand {
+  const ClassInfo* type;
+  Guard guard;
+};
+struct DemandedWidget {};
+
+template <class R, class... A>
+struct WidgetMethod : WidgetDemand {
+  R (Component::*method)(A...);
+};
+template <class V>
+struct WidgetField : WidgetDemand {
+  V Component::*field;
+};
+
+}  // namespace client
+
+namespace platform {
+
+template <class W, client::Guard guard>
+struct LuaArg<client::Ui<W, guard>> : client::UiAddress {
+  using UiAddress::UiAddress;
+  W* found = nullptr;
+  bool find() { return (found = static_cast<W*>(widget(classOf<W>(), guard))) != nullptr; }
+  client::Ui<W, guard> get() { return {found}; }
+};
+
+template <class W>
+struct LuaArg<client::UiMay<W>> : client::UiAddress {
+  using UiAddress::UiAddress;
+  W* found = nullptr;
+  bool find() {
+    found = static_cast<W*>(widget(classOf<W>(), client::Guard::Both));
+    return true;
+  }
+  client::UiMay<W> get() { return {{found}}; }
+};
+
+template <client::RootIds roots>
+struct LuaArg<client::NodeMay<roots>> : client::UiAddress {
+  using UiAddress::UiAddress;
+  SceneObject* found = nullptr;
+  bool find() {
+    found = node(roots);
+    return true;
+  }
+  client::NodeMay<roots> get() { return {{found}}; }
+};
+
+template <client::RootIds roots>
+struct LuaArg<client::Node<roots>> : client::UiAddress {
+  using UiAddress::UiAddress;
+  SceneObject* found = nullptr;
+  bool find() {
+    found = node(roots);
+    if (!found) detail::throwNullReference();
+    return true;
+  }
+  client::Node<roots> get() { return {found}; }
+};
+
+template <>
+struct LuaArg<client::DemandedWidget> : client::UiAddress {
+  const client::WidgetDemand& demand;
+  Component* found = nullptr;
+  LuaArg(const detail::LuaContext& c, int at)
+      : UiAddress(c, at), demand(*static_cast<const client::WidgetDemand*>(c.function->code.get())) {}
+  bool find() { return (found = widget(*demand.type, demand.guard)) != nullptr; }
+  Component& get() { return *found; }
+};
+
+}  // namespace platform
+
+namespace client {
+
+// Binds members of the widget class W; the code is made per signature, not per class.
+template <class W>
+class Widgets {
+ public:
+  template <class T>
+  explicit Widgets(LuaClass<T>& c) : binding_(c.binding) {}
+
+  template <class R, class C, class... A>
+  Widgets& fn(const char* name, R (C::*method)(A...), Guard guard = Guard::None) {
+    auto any = static_cast<R (Component::*)(A...)>(static_cast<R (W::*)(A...)>(method));
+    return add(name, WidgetMethod<R, A...>{{&classOf<W>(), guard}, any}, &call<R, A...>,
+               2 + (LuaArg<A>::least + ... + 0), 2 + (LuaArg<A>::most + ... + 0));
+  }
+  template <class R, class C, class... A>
+  Widgets& fn(const char* name, R (C::*method)(A...) const, Guard guard = Guard::None) {
+    return fn(name, reinterpret_cast<R (C::*)(A...)>(method), guard);
+  }
+
+  template <class G, class S>
+  Widgets& rw(const char* getName, const char* setName, G get, S set, Guard setGuard = Guard::None) {
+    return fn(getName, get).fn(setName, set, setGuard);
+  }
+  template <class G, class S>
+  Widgets& rw(const char* name, G get, S set, Guard setGuard = Guard::None) {
+    return rw(name, (std::string(name) + "Set").c_str(), get, set, setGuard);
+  }
+  template <class V, class C>
+  requires(!std::is_function_v<V>) Widgets& rw(const char* name, V C::*field, Guard setGuard = Guard::None) {
+    auto any = static_cast<V Component::*>(static_cast<V W::*>(field));
+    add(name, WidgetField<V>{{&classOf<W>(), Guard::None}, any}, &read<V>, 2, 2);
+    return add((std::string(name) + "Set").c_str(), WidgetField<V>{{&classOf<W>(), setGuard}, any}, &write<V>, 3, 3);
+  }
+
+ private:
+  using Context = detail::LuaContext;
+  using Function = detail::LuaFunctionInfo;
+  using Target = LuaArg<DemandedWidget>;
+
+  template <class Code>
+  Widgets& add(const char* name, Code code, int (*run)(const Context&, const Function&), int least, int most) {
+    binding_.add({.name = name, .least = least, .most = most, .run = run, .code = std::make_shared<const Code>(code)});
+    return *this;
+  }
+
+  template <class R, class... A, size_t... I>
+  static int call(const Context& c, const WidgetMethod<R, A...>& m, std::index_sequence<I...>) {
+    const auto run = [&m](Component& widget, A... arguments) -> R {
+      return (widget.*m.method)(std::forward<A>(arguments)...);
+    };
+    return detail::LuaInvocation<R, DemandedWidget, A...>{c, run, Target(c, 1),
+                                                          LuaArg<A>(c, 2 + detail::luaPlace<A...>(I))...}
+        .results;
+  }
+  template <class R, class... A>
+  static int call(const Context& c, const Function& f) {
+    return call(c, *static_cast<const WidgetMethod<R, A...>*>(f.code.get()), std::index_sequence_for<A...>());
+  }
+  template <class V>
+  static int read(const Context& c, const Function& f) {
+    const auto& m = *static_cast<const WidgetField<V>*>(f.code.get());
+    return detail::LuaInvocation<V, DemandedWidget>{c, [&m](Component& widget) { return widget.*m.field; },
+                                                    Target(c, 1)}
+        .results;
+  }
+  template <class V>
+  static int write(const Context& c, const Function& f) {
+    const auto& m = *static_cast<const WidgetField<V>*>(f.code.get());
+    return detail::LuaInvocation<void, DemandedWidget, V>{
+        c, [&m](Component& widget, V v) { widget.*m.field = std::move(v); }, Target(c, 1), LuaArg<V>(c, 3)}
+        .results;
+  }
+
+  detail::LuaBinding& binding_;
+};
+
+}  // namespace client

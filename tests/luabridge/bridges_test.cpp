@@ -1,0 +1,91 @@
+#include "luabridge/Bridges.h"
+
+#include <gtest/gtest.h>
+
+#include "core/Hooks.h"
+#include "luabridge/BridgeDebuger.h"
+#include "luabridge/StringCacheBridge.h"
+#include "luabridge/SystemTimerBridge.h"
+#include "platform/app/time.h"
+#include "platform/base/log.h"
+
+using namespace client;
+
+namespace {
+
+struct Bridges : testing::Test {
+  LuaState lua;
+  Bridges() { bindBridges(lua); }
+  std::string eval(const std::string& expression) {
+    lua.run("result = tostring((" + expression + "))", "=test");
+    return lua.globals().get<std::string>("result");
+  }
+};
+
+}  // namespace
+
+TEST_F(Bridges, DebugLines) {
+  std::string lines;
+  const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind kind) {
+    lines += (kind == LogKind::Info ? "i:" : "e:") + text + ";";
+  };
+  logged().add(hear);
+  lua.run(R"(
+    local log = luaBridge.log.BridgeDebuger
+    log.Log('a', true) log.LogWarning('b') log.LogError('c')
+    log.EnableLog = true
+    log.Log('d', true) log.Log('e', false) log.LogWarning('f') log.LogEditWarning('g')
+    log.SetCorvaLoggerEnable(false) log.LogError('h') log.SetCorvaLoggerEnable(true)
+    log.EnableLog = false
+  )",
+          "=test");
+  logged().remove(hear);
+  EXPECT_EQ(lines, "e:c;i:d;i:<color=red>WARNING:f</color>;");
+  EXPECT_FALSE(BridgeDebuger::EnableLog);
+}
+
+TEST_F(Bridges, TimerMeasuresItsSteps) {
+  EXPECT_EQ(eval("pcall(luaBridge.EngineBridge.SystemTimerBridge.getRunTime)"), "false");
+  setManualStep(0.033);
+  {
+    SystemTimerBridge timer;
+    float delta = 0;
+    SystemTimerBridge::s_callTimer = [&](float, float dTime) { delta = dTime; };
+    beginFrameTime();
+    timer.SingletonUpdate(1, 0.5f);
+    beginFrameTime();
+    beginFrameTime();
+    timer.SingletonUpdate(2, 0.25f);
+    beginFrameTime();
+    EXPECT_NEAR(client::hooks().timerDistance(), 66, 1);
+    lua.run("t = luaBridge.EngineBridge.SystemTimerBridge", "=test");
+    EXPECT_NEAR(std::stoi(eval("t.getTotalTime()")), 99, 1);
+    EXPECT_NEAR(std::stoi(eval("t.getRunTime()")), 132, 1);
+    EXPECT_EQ(delta, 0.25f);
+    SystemTimerBridge::s_callTimer = nullptr;
+  }
+  EXPECT_FALSE(client::hooks().timerDistance);
+  setManualStep(0);
+}
+
+TEST_F(Bridges, StringCache) {
+  const struct {
+    const char *expression, *result;
+  } steps[] = {
+      {"S.AddString(5, 'five')", "nil"},
+      {"S.s_cacheStrArr.n", "8"},
+      {"S.GetString(5)", "five"},
+      {"S.GetString(8)", "nil"},
+      {"S.RemoveString(5) or S.GetString(5)", "five"},
+      {"pcall(S.AddString, -1, 'x')", "false"},
+      {"pcall(S.AddString, 2147483647, 'x')", "false"},
+      {"S.AddStringToId(3, 'three') or S.GetStringId('three')", "3"},
+      {"S.RemoveStringToId(3) or S.GetStringId('three')", "-1"},
+      {"(function() S.s_cacheStrArr = {} S.AddString(2, 'two') return S.GetString(2) end)()", "two"},
+      {"(function() S.useStringArr = false S.AddString(1, 'one') S.AddString(1, 'uno') return S.GetString(1) end)()",
+       "one"},
+      {"S.GetStringFromArr(1)", "nil"},
+  };
+  lua.run("S = StringCacheBridge", "=test");
+  for (const auto& s : steps) EXPECT_EQ(eval(s.expression), s.result) << s.expression;
+}
