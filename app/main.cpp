@@ -6,7 +6,8 @@
 #include <string>
 
 #include "app/TestCard.h"
-#include "core/Platform.h"
+#include "app/log/CLog.h"
+#include "core/Hooks.h"
 #include "platform/app/loop.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
@@ -55,6 +56,7 @@ std::optional<LoopOptions> parse(int count, char** arguments) {
 
 int run(const LoopOptions& options) {
   reportCrashes();
+  hooks().appLog = bind<&CLog::Info>();
   prepareLoop(options);
   SceneObject::make("TestCard")->add<TestCard>();
   return runLoop(options);

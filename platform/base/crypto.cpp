@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "platform/base/error.h"
+#include "platform/base/text.h"
 
 namespace platform {
 
@@ -64,6 +65,25 @@ static std::optional<Bytes> aes(ByteView in, ByteView key, ByteView vector, bool
 std::optional<Bytes> aesEncrypt(ByteView plain, ByteView key, ByteView vector) { return aes(plain, key, vector, true); }
 std::optional<Bytes> aesDecrypt(ByteView packed, ByteView key, ByteView vector) {
   return aes(packed, key, vector, false);
+}
+
+std::string toBase64(ByteView bytes) {
+  std::string out((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library ends it with a zero
+  out.resize(size_t(EVP_EncodeBlock(reinterpret_cast<uint8_t*>(out.data()), bytes.data(), int(bytes.size()))));
+  return out;
+}
+
+Bytes fromBase64(std::string_view text) {
+  std::string digits(text);
+  std::erase_if(digits, isBlank);
+  const size_t padding = digits.size() - (digits.find_last_not_of('=') + 1);
+  Bytes out(digits.size() / 4 * 3);
+  // The library takes "=" anywhere, as a zero.
+  if (digits.size() % 4 != 0 || padding > 2 || digits.find('=') < digits.size() - padding ||
+      EVP_DecodeBlock(out.data(), reinterpret_cast<const uint8_t*>(digits.data()), int(digits.size())) < 0)
+    throw BadData("this text is no base64");
+  out.resize(out.size() - padding);
+  return out;
 }
 
 std::string newGuid() {

@@ -1,8 +1,9 @@
-// Digests, a block cipher and unique names.
+// Digests, a block cipher, bytes as text and unique names.
 #pragma once
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "platform/base/bytes.h"
 
@@ -32,6 +33,11 @@ class Md5 {
 // AES-128 in CBC mode with PKCS#7 padding; key and start vector have 16 bytes each. Nothing on any failure.
 std::optional<Bytes> aesEncrypt(ByteView plain, ByteView key, ByteView vector);
 std::optional<Bytes> aesDecrypt(ByteView packed, ByteView key, ByteView vector);
+
+// The usual alphabet, with "=" at the end.
+std::string toBase64(ByteView bytes);
+// Blanks and line ends are skipped; throws BadData for anything else that is no base64.
+Bytes fromBase64(std::string_view text);
 
 // A new random id: "0f8fad5b-d9cb-469f-a165-70867728950e".
 std::string newGuid();

@@ -147,12 +147,23 @@ static std::string convert(ByteView in, const char* from, const char* to, std::s
   return out;
 }
 
-std::string fromGbk(ByteView bytes) { return convert(bytes, "GBK", "UTF-8", "\uFFFD"); }
+// What goes by the name of GB2312 is GBK.
+static std::string encodingName(const std::string& encoding) {
+  const std::string name = toUpper(encoding);
+  return name == "GB2312" ? "GBK" : name;
+}
 
-Bytes toGbk(std::string_view utf8) {
-  const std::string out = convert(utf8, "UTF-8", "GBK", "?");
+std::string fromEncoding(ByteView bytes, const std::string& encoding) {
+  return convert(bytes, encodingName(encoding).c_str(), "UTF-8", "\uFFFD");
+}
+
+Bytes toEncoding(std::string_view utf8, const std::string& encoding) {
+  const std::string out = convert(utf8, "UTF-8", encodingName(encoding).c_str(), "?");
   return Bytes(out.begin(), out.end());
 }
+
+std::string fromGbk(ByteView bytes) { return fromEncoding(bytes, "GBK"); }
+Bytes toGbk(std::string_view utf8) { return toEncoding(utf8, "GBK"); }
 
 std::string decodeText(ByteView file) {
   const std::string_view text = file.text();

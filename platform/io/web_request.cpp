@@ -169,6 +169,9 @@ void Network::begin(CURLM* multi, const std::shared_ptr<WebTransfer>& transfer) 
   CURL* const handle = transfer->curl->handle();
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(transfer->timeout) * 1000);
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, long(transfer->request.answerTimeout));
+  // A server that falls silent.
+  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(transfer->request.readTimeout + 999) / 1000);
   running_[handle] = transfer;
   curl_multi_add_handle(multi, handle);
 }

@@ -66,7 +66,7 @@ class WebRequest {
   WebRequest(const WebRequest&) = delete;
   ~WebRequest();
 
-  // For the whole transfer; 0 = none.
+  // For the whole transfer; 0 = none. It ends in any case after the request's readTimeout without a byte.
   void setTimeout(int seconds);
   void setHandler(std::shared_ptr<DownloadHandler> handler);
   // Makes something of the body on a worker before the request is done; it may throw, which fails the request. It must

@@ -133,3 +133,14 @@ TEST(Crypto, DigestsAndCipher) {
   EXPECT_EQ(newGuid().size(), 36u);
   EXPECT_NE(newGuid(), newGuid());
 }
+
+TEST(Crypto, Base64) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {std::string("\0\xff\xfe", 3), "AP/+"}};
+  for (const auto& [plain, text] : cases) {
+    EXPECT_EQ(toBase64(plain), text);
+    EXPECT_EQ(ByteView(fromBase64(text)).text(), plain);
+  }
+  EXPECT_EQ(ByteView(fromBase64(" Zm9v\r\nZg==\n")).text(), "foof");
+  for (const char* bad : {"Zg=", "Z===", "====", "Zg==Zm9v", "Zm9*", "Zm9"}) EXPECT_THROW(fromBase64(bad), BadData) << bad;
+}

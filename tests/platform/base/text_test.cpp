@@ -35,6 +35,9 @@ TEST(Text, Encodings) {
   }
   EXPECT_TRUE(isUtf8("\uFFFD"));
 
+  EXPECT_EQ(toEncoding("\u4e2d", "gb2312"), toGbk("\u4e2d"));
+  EXPECT_EQ(fromEncoding("\xE9", "iso-8859-1"), "\u00e9");
+  EXPECT_THROW(toEncoding("", "klingon"), Error);
   const Bytes gbk = toGbk("\u4e2d\u6587, \U0001F600!");
   EXPECT_EQ(ByteView(gbk).text(), "\xD6\xD0\xCE\xC4, ?!");
   EXPECT_EQ(fromGbk("\xD6\xD0\xCE\xC4"), "\u4e2d\u6587");

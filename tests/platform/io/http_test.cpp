@@ -210,6 +210,13 @@ TEST_F(HttpTest, WebRequestFailures) {
   }
 }
 
+TEST_F(HttpTest, WebRequestGivesUpOnASilentServer) {
+  WebRequest request(HttpRequest{.url = server.url("/stalls"), .readTimeout = 1000});
+  request.send();
+  finish(request);
+  EXPECT_TRUE(request.networkError());
+}
+
 TEST_F(HttpTest, WebRequestReadsFiles) {
   const std::string path = "/tmp/io-test-" + std::to_string(::getpid()) + " 图%41.txt";
   replaceFile(path, "content");

@@ -1,0 +1,44 @@
+// ChatCacheUtil: the private conversations and the chat settings of each player on this device. Main thread.
+//
+// A conversation is one file, a line each message: its bytes as numbers, "97,98,99". Ids are two numbers, the low half
+// first.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+
+#include "core/Platform.h"
+#include "platform/base/delegate.h"
+
+namespace client {
+
+class ChatCacheUtil {
+ public:
+  using Id = std::array<uint32_t, 2>;
+  static constexpr int32_t CacheLineMax = 50;  // messages that are loaded
+  static constexpr const char* CachePath = "/cc/";
+
+  // Gives the last messages to the scripts, oldest first; once a run, until the conversation or all is forgotten.
+  static void LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_t callBackID);
+  static void AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr);
+  static void DeleteCache(const Id& selfIDArr, const Id& targetIDArr);
+  static void ClearCache() { cacheDic.clear(); }  // the files stay
+
+  static void AddChannelCache(const Id& idArr, int32_t channelInfo, int32_t wifiInfo, int32_t fourGInfo);
+  // The three numbers, "31,15,6" when none were saved.
+  static std::string GetChannelCache(const Id& idArr);
+
+  static std::string EecodeStr(const std::string& json);
+  static std::string DecodeStr(const std::string& json);  // throws BadData
+  static std::string ToKey(const Id& selfIDArr, const Id& targetIDArr);
+
+  // Takes each message that LoadCache finds; whoever calls the scripts fills it.
+  static inline Delegate<void(const std::string& json)> AddPrivateByJson;
+
+ private:
+  static inline std::unordered_map<std::string, int32_t> cacheDic;  // known conversations: lines in their files
+};
+
+}  // namespace client

@@ -1,0 +1,158 @@
+#include "app/util/HttpUtils.h"
+
+#include "app/log/CLog.h"
+#include "app/util/FileUtils.h"
+#include "platform/assets/bundle.h"
+#include "platform/base/image.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/io/file.h"
+#include "platform/object/find.h"
+#include "platform/phone/plugin.h"
+
+namespace client {
+namespace {
+
+constexpr int downloadSeconds = 30;
+
+Routine waitFor(HttpUtils&, std::shared_ptr<WebRequest> request, HttpUtils::Finished finished) {
+  request->send();
+  co_await until(bind<&WebRequest::done>(request));
+  finished(*request);
+}
+
+HttpRequest textPost(const std::string& url, Bytes body, std::string contentType) {
+  return {.url = url, .method = "POST", .body = std::move(body), .contentType = std::move(contentType)};
+}
+
+std::string formType(const std::string& encoding) { return "application/x-www-form-urlencoded;charset=" + encoding; }
+
+}  // namespace
+
+void HttpUtils::describe(ClassOf<HttpUtils>& c) { c.name("HttpUtils").base<Component>(); }
+
+HttpUtils& HttpUtils::Inst() {
+  static Ref<HttpUtils> _inst;
+  if (!_inst) {
+    SceneObject* const game = findActive("Game");
+    if (!game) throw NullReference("web requests need the scene object Game");
+    HttpUtils* const there = game->get<HttpUtils>();
+    _inst = there ? there : &game->add<HttpUtils>();
+  }
+  return *_inst;
+}
+
+void HttpUtils::Run(std::shared_ptr<WebRequest> request, Finished finished) {
+  start(waitFor(*this, std::move(request), std::move(finished)));
+}
+
+void HttpUtils::Get(const std::string& url, Delegate<void(WebRequest&, const Value& parm)> actionResult, Value parm) {
+  Run(std::make_shared<WebRequest>(url), [=](WebRequest& r) { actionResult(r, parm); });
+}
+
+void HttpUtils::Post(const std::string& serverURL, const WebForm& formData, Finished actionResult) {
+  Run(std::make_shared<WebRequest>(serverURL, formData), std::move(actionResult));
+}
+
+void HttpUtils::Put(const std::string& url, Bytes contentBytes, Delegate<void(bool)> actionResult,
+                    const std::string& contentType) {
+  HttpRequest request = textPost(url, std::move(contentBytes), contentType);
+  request.method = "PUT";
+  Run(std::make_shared<WebRequest>(std::move(request)), [=](WebRequest& r) { actionResult(!r.failed()); });
+}
+
+void HttpUtils::GetTextureStr(const std::string& url, Delegate<void(const std::string& url, Texture2D*)> actionResult,
+                              const std::string& savePath) {
+  const auto request = std::make_shared<WebRequest>(url);
+  request->setDecoder([savePath](const Bytes& file) -> std::any {
+    Picture picture = decodePicture(file);
+    if (!savePath.empty()) FileUtils::CreateFile(savePath, "", file);
+    return picture;
+  });
+  Run(request, [=](WebRequest& r) {
+    const Picture* const picture = r.failed() ? nullptr : r.decoded<Picture>();
+    actionResult(url, picture ? Texture2D::fromPicture(*picture, fileName(url)) : nullptr);
+  });
+}
+
+void HttpUtils::GetTexture(const std::string& url, Delegate<void(Texture2D*)> actionResult) {
+  GetTextureStr(url, [=](const std::string&, Texture2D* texture) { actionResult(texture); });
+}
+
+void HttpUtils::GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult) {
+  Run(std::make_shared<WebRequest>(url), [=](WebRequest& r) {
+    actionResult(r.failed() ? nullptr : Bundle::open(r.bytes(), fileName(url)));
+  });
+}
+
+void HttpUtils::DownloadFile(const std::string& url, const std::string& downloadFilePathAndName, Finished actionResult,
+                             bool isShowErr) {
+  CLog::InfoU("DownloadFile url=" + url + "   downloadFilePathAndName = " + downloadFilePathAndName);
+  const auto request = std::make_shared<WebRequest>(url);
+  request->setTimeout(downloadSeconds);
+  request->setDecoder([downloadFilePathAndName](const Bytes& file) -> std::any {
+    replaceFile(downloadFilePathAndName, file);
+    return {};
+  });
+  Run(request, [=](WebRequest& r) {
+    if (r.failed() && isShowErr) logError("_DownloadFile：" + url + "  \n Error:" + r.error());
+    actionResult(r);
+  });
+}
+
+void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::string& paramData, std::string contentType,
+                                    std::string encoding, std::string responseEncoding, Answered actionResult,
+                                    Value callParam) {
+  if (encoding.empty()) encoding = "utf-8";
+  if (responseEncoding.empty()) responseEncoding = "utf-8";
+  if (contentType.empty()) contentType = formType(encoding);
+  const auto request =
+      std::make_shared<WebRequest>(textPost(postUrl, toEncoding(paramData, encoding), std::move(contentType)));
+  request->setDecoder([responseEncoding](const Bytes& body) -> std::any { return fromEncoding(body, responseEncoding); });
+  // Only sizes are logged: texts that are posted hold passwords and tokens.
+  Run(request, [=](WebRequest& r) {
+    if (r.failed()) {
+      logInfo("PostWebRequestAsync Error " + r.error());
+      actionResult("", "url:" + postUrl + " error:" + r.error(), callParam);
+    } else if (actionResult) {
+      logInfo("PostWebRequestAsync Data " + toText(int64_t(r.bytes().size())) + " bytes");
+      actionResult(*r.decoded<std::string>(), "", callParam);
+    }
+  });
+}
+
+std::string HttpUtils::PostWebRequest(const std::string& postUrl, const std::string& paramData) {
+  std::string device;
+  try {
+    device = plugin::call("com.pomex.pomex.newplugin.CorvaInterface", "GetIMEI", {}, plugin::Result::Text).text();
+  } catch (const plugin::CallError&) {  // this phone tells none
+  }
+  const std::string text = device.empty() ? paramData : "IMEI:" + device + "\n" + paramData;
+  try {
+    return validUtf8(ByteView(httpFetch(textPost(postUrl, ByteView(text).copy(), formType("UTF-8")))).text());
+  } catch (const IoError&) {
+    CLog::Warn("PostWebRequest fail:" + postUrl);
+    return "";
+  }
+}
+
+int64_t HttpUtils::GetFileContentLength(const std::string& url) {
+  try {
+    HttpRequest request = CreateHttp(url);
+    request.answerTimeout = 1000;
+    HttpStream answer(std::move(request));
+    answer.open();
+    return answer.length();
+  } catch (const IoError& e) {
+    logError(e.what());
+    return 0;
+  }
+}
+
+HttpRequest HttpUtils::CreateHttp(const std::string& resurl) {
+  return {.url = resurl, .http10 = equalsIgnoringCase(resurl.substr(0, 5), "https")};
+}
+
+}  // namespace client
