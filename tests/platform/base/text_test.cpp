@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "platform/base/error.h"
 #include "platform/base/ordered_map.h"
 
 using namespace platform;
