@@ -93,7 +93,7 @@ class Animation final : public AnimationPlayer {
   State crossFadeQueued(std::string_view name, float seconds, QueueMode when = QueueMode::AfterOthers,
                         StopMode stop = StopMode::SameLayer);
 
-  // Ends and rewinds all clips, or one, and forgets what is queued. The object keeps its pose.
+  // Ends and rewinds all clips and forgets what is queued, or ends one. The object keeps its pose.
   void stop();
   void stop(std::string_view name);
 

@@ -24,9 +24,9 @@ void skin(const Mesh& mesh, std::span<const Mat4> pose, std::span<Vec3> position
   if (positions.size() != count || normals.size() != mesh.normals().size() || pose.size() <= size_t(mesh.boneCount()))
     throw OutOfRange("mesh " + mesh.name() + " is skinned into other streams, or with too few bones");
   const BoneWeight none;
-  const BoneWeight* const weights = mesh.boneWeights().data();
+  const BoneWeight* const weights = mesh.boneWeights().empty() ? nullptr : mesh.boneWeights().data();
   const Vec3* const from = mesh.positions().data();
-  const Vec3* const fromNormals = mesh.normals().data();
+  const Vec3* const fromNormals = normals.empty() ? nullptr : mesh.normals().data();
   const Mat4* const bones = pose.data();
 
   for (size_t i = 0; i < count; ++i) {

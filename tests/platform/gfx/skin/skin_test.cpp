@@ -4,7 +4,6 @@
 #include "platform/gfx/skin/bake.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/clone.h"
-#include "platform/object/find.h"
 #include "tests/platform/gfx/render/scene.h"
 
 namespace platform {
@@ -80,6 +79,12 @@ TEST_F(SkinTest, VerticesFollowTheirBones) {
   EXPECT_TRUE(approximately(baked->positions()[0], Vec3(-1, 0, 0)));
   EXPECT_TRUE(approximately(baked->positions()[9], Vec3(1, 4, 0)));
   EXPECT_THROW(strip->setBoneWeights(std::vector<BoneWeight>(10, {{-1}, {1}})), OutOfRange);
+
+  // A mesh that once had weights and normals.
+  strip->clear();
+  strip->setPositions({{1, 2, 3}});
+  bake(renderer, *baked);
+  EXPECT_EQ(baked->positions(), (std::vector<Vec3>{{2, 4, 6}}));
 }
 
 TEST_F(SkinTest, ABentStripEqualsItsBakedMesh) {
@@ -118,7 +123,7 @@ TEST_F(SkinTest, BoundsFollowTheRootBone) {
 
 // A clip bends one figure; its copy stands beside it on bones of its own.
 TEST_F(SkinTest, AnAnimatedFigureAndItsCopy) {
-  addCamera();
+  Camera& camera = addCamera();
   figure.transform().setPosition({-2, -1, 0});
   SceneObject& copy = *clone(figure);
   copy.transform().setPosition({2, -1, 0});
@@ -143,11 +148,10 @@ TEST_F(SkinTest, AnAnimatedFigureAndItsCopy) {
       frame(0.998f),
       {{"bent to the left", 10, 32, kMagenta}, {"nothing above", 18, 38, kBlack}, {"the copy stands", 48, 38, kGreen}});
   // Nobody sees it: time runs on, the bones stay.
+  animation.stop();
   animation.play("bend");
-  animation.state("bend")->time = 0;
   figure.setLayer(9);
-  Camera::main();
-  for (Camera* camera : findActiveComponents<Camera>()) camera->cullingMask = 1;
+  camera.cullingMask = 1;
   frame(0.1f);
   const Quat before = upper.transform().localRotation();
   frame(0.1f);
