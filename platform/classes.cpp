@@ -2,6 +2,7 @@
 
 #include "platform/assets/classes.h"
 #include "platform/gfx/classes.h"
+#include "platform/media/classes.h"
 #include "platform/object/classes.h"
 #include "platform/startui/widgets.h"
 
@@ -11,6 +12,7 @@ void registerPlatformClasses() {
   registerObjectClasses();
   registerGraphicsClasses();
   registerAssetClasses();
+  registerMediaClasses();
   startui::registerStartUiClasses();
 }
 

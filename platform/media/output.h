@@ -1,0 +1,72 @@
+// Output: the sound card. A thread of its own keeps the channels supplied, so that sounds go on while the game is busy.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "platform/io/thread.h"
+#include "platform/media/sound.h"
+
+struct ALCdevice_struct;
+struct ALCcontext_struct;
+
+namespace platform {
+
+// One sound on its way to the loudspeakers.
+struct Channel {
+  unsigned source = 0;
+  std::shared_ptr<SampleReader> reader;
+  bool loop = false, paused = false;
+  bool leaving = false;  // nobody holds it any more: it plays out
+  bool over = false;     // the reader is at its end
+  struct Block {
+    unsigned buffer;
+    size_t frames = 0;
+  };
+  std::vector<Block> free, queued;
+};
+
+class Output {
+ public:
+  // nullptr, with a log line, when there is no sound card; without a word when the program runs headless.
+  static std::unique_ptr<Output> open();
+  ~Output();
+
+  struct Look {
+    float gain = 1, pitch = 1;
+    bool placed = false;  // else both channels go to their sides
+    Vec3 direction{0, 0, 1};  // as seen by the listener
+  };
+  // nullptr when all are in use.
+  Channel* begin(std::shared_ptr<SampleReader> reader, bool loop, const Look& look);
+  void set(Channel& channel, const Look& look);
+  void setPaused(Channel& channel, bool paused);
+  // Both take the channel back.
+  void cut(Channel& channel);
+  void playOut(Channel& channel);
+
+  void setLoop(Channel& channel, bool loop);
+  // How much was read but not heard yet; none when it has run dry.
+  std::optional<double> secondsAhead(const Channel& channel);
+  void setSuspended(bool suspended);
+
+ private:
+  Output(ALCdevice_struct* device, ALCcontext_struct* context);
+  void supplyAll();
+  void supply(Channel& channel);
+  size_t fillBlock(Channel& channel);
+  void release(Channel& channel);
+
+  ALCdevice_struct* device_;
+  ALCcontext_struct* context_;
+  std::mutex mutex_;
+  std::vector<std::unique_ptr<Channel>> channels_;
+  std::vector<int16_t> block_;
+  Thread thread_;
+};
+
+}  // namespace platform
