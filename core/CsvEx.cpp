@@ -385,12 +385,23 @@ void CsvEx::ClearStringPool() {
   m_strDic = {};
 }
 
+CsvEx::Texts CsvEx::ReadStringPool(KerrowStream& stream) {
+  const int32_t n = stream.ReadInt();
+  if (n < 0 || uint64_t(n) * 2 > stream.GetRest()) throw OutOfRanceError();
+  Texts texts;
+  texts.reserve(size_t(n));
+  for (int32_t i = 0; i < n; ++i) texts.push_back(stream.ReadString());
+  return texts;
+}
+
 bool CsvEx::combined() const { return GlobalConfig::s_nEngineVersion > 1 && m_bCombineStr; }
 
 std::string CsvEx::readText(KerrowStream& stream, int32_t col, const Columns& skipColumns) const {
   if (!combined()) return stream.ReadString();
   if (!skipColumns.empty() && skipColumns.count(col)) {
-    stream.ReadView(stream.ReadUShort());
+    const uint32_t size = stream.ReadUShort();
+    if (m_bReadSkipped) return stream.ReadNumString(size);
+    stream.ReadView(size);
     return "";
   }
   return at(s_strPool, stream.ReadInt());

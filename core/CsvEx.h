@@ -49,6 +49,8 @@ class CsvEx {
   bool IsBytes = false;
   // Texts are stored as places in the string pool.
   bool m_bCombineStr = false;
+  // Texts of skipped columns are read although they aren't in the pool.
+  bool m_bReadSkipped = false;
 
   virtual ~CsvEx() = default;
 
@@ -66,6 +68,8 @@ class CsvEx {
   static Texts SetStringPool(Texts pool) { return std::exchange(s_strPool, std::move(pool)); }
   static void SetStringDic(std::unordered_map<std::string, int32_t> dic) { m_strDic = std::move(dic); }
   static void ClearStringPool();
+  // The texts at the beginning of a pack: an int32 count, then each of them.
+  static Texts ReadStringPool(KerrowStream& stream);
 
   int32_t GetRows();
   int32_t GetCols() const;

@@ -111,12 +111,7 @@ void CsvWrapperManager::load(int32_t id, KerrowStream& pack, const Body& body, b
 
 bool CsvWrapperManager::LoadStream(KerrowStream& stream, bool forceReload) {
   CsvEx::Texts texts;
-  if (GlobalConfig::s_nEngineVersion > 1) {
-    const int32_t n = stream.ReadInt();
-    if (n < 0 || uint64_t(n) * 2 > stream.GetRest()) throw OutOfRanceError();
-    texts.reserve(size_t(n));
-    for (int32_t i = 0; i < n; ++i) texts.push_back(stream.ReadString());
-  }
+  if (GlobalConfig::s_nEngineVersion > 1) texts = CsvEx::ReadStringPool(stream);
   OrderedMap<int32_t, Body> bodies;
   for (int32_t tables = stream.ReadInt(); tables > 0; --tables) {
     const std::string name = stream.ReadString();

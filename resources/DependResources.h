@@ -43,7 +43,6 @@ class DependResources : public LeakTracker {
   std::vector<int32_t> m_listNeedResourceID;
   std::vector<ResourcePtr> m_listWaitFor;  // those that may still be loading
   std::shared_ptr<RESOURCERELATIONSHIP> m_rsrcsv;
-  int32_t m_nAsked = 0;
 };
 
 }  // namespace client

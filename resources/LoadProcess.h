@@ -70,7 +70,6 @@ class LoadProcess : public LeakTracker {
   };
   void add(int32_t id, ResourcePtr res, const std::string& strInfo, bool locked);
   void OnUnpackCallback();
-  void RealQuestResFileDown(const std::string& strDebug);
 
   OrderedMap<int32_t, NeedLoadResource> m_mapNeedDownLoadID;
   std::vector<std::shared_ptr<LoadProcessSub>> m_lstSubProcess;

@@ -69,6 +69,7 @@ class ResInfo : public LeakTracker {
   std::string writablePath(int32_t version) const;
 
   std::string m_writableFullPath, m_shortPath, m_fullPath, m_changedUrl, m_changedShortPath;
+  bool m_bFullPathIsFirst = true;  // what m_bIsFirstRes was for m_fullPath
 };
 
 }  // namespace client

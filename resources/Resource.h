@@ -21,8 +21,8 @@
 //   };
 #pragma once
 
+#include <deque>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,6 +35,8 @@
 namespace platform {
 class Bundle;
 class SceneObject;
+template <class T>
+T* as(Object* object);  // registry.h
 }  // namespace platform
 
 namespace client {
@@ -162,8 +164,12 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   void SetLockResource(bool bLock);
   // References of locked preloads; see ResourceSingleton::UnLockResource.
   int32_t m_nPreloadRefs = 0;
+  // Nobody uses it: its manager has set it aside.
+  bool m_bIsInWaitUnLoad = false;
 
   void LoadDependResource(int32_t nDownLoadWeight);
+  // What it needs is being requested, and may need it in turn.
+  bool IsRequestingNeeds() const { return m_bRequesting; }
   bool IsNeedOtherResourceLoaded() const;
   bool HasNeedResourceLoaded() const;
 
@@ -186,6 +192,8 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   // Somebody still works at it, so that it can't be ended.
   bool m_bParsing = false;
 
+  // Its bundle was read and is still open; long enough to be closed.
+  bool IsBundleOpen() const { return m_bNeedIOEnd; }
   bool IsNeedIOEnd() const;
   // Closes the bundle and keeps what was loaded from it. Types that need it open override this with nothing.
   virtual void OnIOEnd();
@@ -211,6 +219,9 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   // The numbers of what it needs; none when it needs nothing.
   virtual const std::vector<int32_t>* GetNeedResources();
 
+  // Gives the bytes away.
+  void forgetStream() { m_Streamdata = nullptr; }
+
   bool m_bForceReload = false;
 
  public:
@@ -219,7 +230,6 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
 
  private:
   void countSize(int64_t bytes);
-  bool bundleOpen() const;
 
   static inline OrderedMap<int32_t, int32_t> s_ResourceGameObjectNums;
 
@@ -227,18 +237,15 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   const std::unique_ptr<DependResources> _DependResource;
   StreamPtr m_Streamdata;
   Ref<Bundle> m_ab;
-  Event<void(const ResourcePtr&)> m_CallbackLoaded;
+  std::deque<OnResourceLoaded> m_CallbackLoaded;
   eResourceState m_eCurState = eResourceState::eNone;
   int32_t m_Ref = 1;  // one stands for the manager
   int32_t m_nInitResObject = 0;
   int64_t m_uCounted = 0;  // what it added to the total
   float m_fCacheTime = 30, m_fDownLoadProcess = 0, m_fLoadABTime = 0;
   bool m_bLocked = false, m_bDestroy = false, m_bNeedLoadAB = false, m_bNeedIOEnd = false;
-  bool m_bRequesting = false;  // its needs are being requested
-
-  friend class DependResources;
-  friend class ResourceManager;
-  bool m_bInWaitUnLoad = false;  // nobody uses it
+  bool m_bRequesting = false;
+  std::string m_strFullUrl;
 };
 
 }  // namespace client

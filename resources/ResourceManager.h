@@ -36,8 +36,8 @@ class ResourceManager {
   // Seconds that an unused resource is kept; for those that are made or asked for from now on.
   void SetCacheTime(float fTime) { m_fCacheTime = fTime; }
 
-  // The resource of that row, made when there is none; one reference more. The callback is kept unless it is loaded.
-  ResourcePtr LoadResource(const ResInfoPtr& resInfo, const OnResourceLoaded& loadedCallBack, bool bLock);
+  // The resource of that row, made when there is none, locked or not; one reference more.
+  ResourcePtr LoadResource(const ResInfoPtr& resInfo, bool bLock);
   // The same, but none when there is none.
   ResourcePtr GetResource(const ResInfoPtr& resinfo);
   // Gives a reference back. False when it stays for now because it is loading.
@@ -58,6 +58,8 @@ class ResourceManager {
   int32_t GetResourcesNums() const { return int32_t(m_mapResource.size()); }
   int32_t GetReadyToUnloadResourcesNums() const { return int32_t(m_mapUnLoad.size()); }
   const OrderedMap<int32_t, ResourcePtr>& GetMapResource() const { return m_mapResource; }
+  // Used or unused.
+  bool HasResource(int32_t nResID);
 
  protected:
   virtual ResourcePtr CreateResource(const ResInfoPtr& resInfo) = 0;
@@ -68,6 +70,8 @@ class ResourceManager {
  private:
   void _AddToUnLoad();
   void setAside(const ResourcePtr& res);
+  template <class F>
+  void endUnused(F isOver);
 
   const eResType m_eType;
   const std::string m_strType;  // the word of the resource table
@@ -75,8 +79,7 @@ class ResourceManager {
   OrderedMap<int32_t, ResourcePtr> m_mapResource;  // used or loading
   std::vector<ResourcePtr> m_vWaitToUnLoad;        // let go since the last look
   OrderedMap<int32_t, ResourcePtr> m_mapUnLoad;    // unused; their time runs down
-  std::vector<ResourcePtr> m_vWaitDelete;
-  std::vector<std::weak_ptr<Resource>> m_openBundles;
+  std::vector<std::weak_ptr<Resource>> m_vOpenBundles;
 };
 
 }  // namespace client

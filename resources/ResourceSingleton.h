@@ -23,8 +23,6 @@ namespace client {
 class AllResinfo_Csv;
 class DynamicResourceManager;
 class ResInfoResourceManager;
-class ResourceSource;
-class UIDataResource;
 
 // The bytes of a dynamic request; none when there is no such file.
 using OnDynamicResourceLoaded = Delegate<void(const StreamPtr&)>;
@@ -62,13 +60,12 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   // It can be had in this installation. True as long as no extra package is missing.
   bool HasResource(int32_t uID);
   ResInfoPtr GetResInfo(int32_t resId);
-  int32_t GetResourceExr(int32_t nResID);                       // 0
-  std::string GetResourceExrString(int32_t nResID);             // ""
-  int32_t GetResourceSize(int32_t nResID);                      // 0
-  eResType GetResourceType(int32_t nResID);                     // eUnDefine
-  int32_t GetResourceID(const std::string& str);                // 0; only in development mode
-  std::string GetResourceName(int32_t uID);                     // "nullres"
-  int32_t GetResIDByAttachName(const std::string& attachName);  // 0
+  int32_t GetResourceExr(int32_t nResID);            // 0
+  std::string GetResourceExrString(int32_t nResID);  // ""
+  int32_t GetResourceSize(int32_t nResID);           // 0
+  eResType GetResourceType(int32_t nResID);          // eUnDefine
+  int32_t GetResourceID(const std::string& str);     // 0; only in development mode
+  std::string GetResourceName(int32_t uID);          // "nullres"
   void UpdateToMem(const std::shared_ptr<AllResinfo_Csv>& csv);
 
   // --- Files that aren't in the table. One of each kind at a time: false when another one is still on its way.
@@ -87,6 +84,8 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
 
   // A request that they took has ended: well, or with the state eNoFile.
   void OnDownLoadend(const ResourcePtr& res);
+  // A request for a file that isn't in the table has failed.
+  void OnDynamicFailed(const ResourcePtr& res);
 
   // --- Managers. Each type has one; the first counts.
 
@@ -102,7 +101,6 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   // The UI data bundle of web platforms.
   bool IsUIDataLoaded() const;
   float GetUIDataLoadProgress() const;
-  void SetToughLoadUI(bool value) {}
 
   // Where atlases and fonts of the interface put their objects.
   Ref<SceneObject> s_gResourceRootGameObject;
@@ -127,32 +125,38 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   struct DynamicRequest {
     ResourcePtr res;  // on its way
     OnDynamicResourceLoaded notify;
-    bool popStream = false;
     ResourcePtr toUnload;  // delivered
   };
-  // The parses on workers; see .cpp.
+  // The parses on workers.
   struct Workers;
 
-  void regManagers();
-  bool wait(const ResourcePtr& res);  // false when it waits already
-  void offerWaiting();
-  void handOn();
-  void stepTimeOuts();
+  void regManagers();  // in ResourceManagers.cpp
+
   void offer(const ResourcePtr& res);
+  bool tryHelp(const ResourcePtr& res);
+  void offerWaiting();
   bool canParse(const ResourcePtr& res) const;
   void _Loaded(const ResourcePtr& res);
-  void end(const ResourcePtr& res, const std::string& fault = {});
+  void handOn();
+  void stepTimeOuts();
+  void end(const ResourcePtr& res, bool good, const std::string& fault = {});
   bool _CanStopDownload(const ResourcePtr& res);
 
-  bool startDynamic(DynamicRequest& request, const OnResourceLoaded& loaded, int32_t kind, const std::string& label,
-                    int32_t weight);
+  // The number for another request of that kind, or 0.
+  int32_t freeDynamicId(const DynamicRequest& request, const OnDynamicResourceLoaded& notify, const char* noNotify);
+  bool startDynamic(DynamicRequest& request, int32_t id, const OnDynamicResourceLoaded& notify, int32_t exr,
+                    const std::string& label, int32_t uLoadWeigth, bool bPopStream);
   void deliver(DynamicRequest& request, const ResourcePtr& res);
   void OnDynamicResLoaded(const ResourcePtr& res) { deliver(m_dy, res); }
   void OnHttpDyResLoaded(const ResourcePtr& res) { deliver(m_http, res); }
-  friend class DynamicResource;
+
+  ResourcePtr holdTexture(int32_t id, std::string_view key);
+  void _ProLoadResAfterEngineInited();
+  void releaseHeld();
 
   std::array<std::unique_ptr<ResourceManager>, eResType::eMaxResTypeNum> m_arrResMgr;
-  bool m_bEnded = false;
+  ResInfoResourceManager* m_resinfoMgr = nullptr;
+  bool m_bEnded = false, m_bOffering = false;
   // Requests that no helper could take yet, by weight, and resources whose file is there but that can't be parsed yet.
   std::array<std::deque<ResourcePtr>, 6> m_DelayQuestDownLoader;
   std::deque<ResourcePtr> m_DelayNotifyDownLoaded;
@@ -163,6 +167,9 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   // Held from the start of the engine on.
   ResourcePtr m_rPinkResource, m_rTransparentResource, m_blockTex, m_ShadowTex, m_DefaultTex, m_defaultModel;
   ResourcePtr m_ObjectDistortionTexRes, m_ObjectDistortionAlphaTexRes, m_rUIDataResource;
+  bool m_bDelayPreLoadDefaultRes = false;
+  float m_fCurDelayTime = 0;
+  const uint32_t m_uFixedMaxMemoery;  // megabytes of resources above which unused ones go at once
 };
 
 }  // namespace client

@@ -1,0 +1,40 @@
+// CustomResource: a file whose bytes whoever asked for it reads itself, by GetStream() in its callback. Afterwards they
+// are gone.
+#pragma once
+
+#include "resources/ResourceManager.h"
+
+namespace client {
+
+class CustomResource final : public Resource {
+ public:
+  using Resource::Resource;
+
+  bool IsSupportParallel() const override { return true; }
+  bool IsLoadBytes() const override { return true; }
+  bool IsLoaded() const override { return m_bIsLoaded || GetStream(); }
+  void OnLoaded(int32_t nUseData) override {
+    Resource::OnLoaded(nUseData);
+    m_bIsLoaded = GetResState() == eResourceState::eLoaded;
+  }
+
+ protected:
+  bool _LoadByCustom() override { return true; }
+  void _DestoryRes() override { m_bIsLoaded = false; }
+
+ private:
+  bool m_bIsLoaded = false;
+};
+
+class CustomResourceManager final : public ResourceManager {
+ public:
+  CustomResourceManager() : ResourceManager(eResType::eCustom, "custom") {
+    m_fCacheTime = 0;
+    m_bCanAutoUnload = true;
+  }
+
+ protected:
+  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<CustomResource>(resInfo); }
+};
+
+}  // namespace client

@@ -1,0 +1,54 @@
+#include "resources/DependResources.h"
+
+#include "core/CsvWrapperManager.h"
+#include "core/LDebug.h"
+#include "platform/base/number.h"
+#include "resources/ResourceRelationshipCsv.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+ResourcePtr DependResources::GetNeedResource(int32_t uID) const {
+  for (const ResourcePtr& res : m_listNeedResource)
+    if (res->ResID() == uID) return res;
+  return nullptr;
+}
+
+const std::vector<int32_t>* DependResources::GetNeedResources(int32_t nResID) {
+  if (!m_listNeedResourceID.empty()) return &m_listNeedResourceID;
+  CsvWrapperManager* tables = CsvWrapperManager::Inst();
+  const auto table = tables ? tables->GetOrCreateCsv<ResourceRelationshipCsv>(eAllCSV::eResourceReleaseship) : nullptr;
+  m_rsrcsv = table ? table->GetRelationship(nResID) : nullptr;
+  if (!m_rsrcsv) return nullptr;
+  m_listNeedResourceID = table->GetNeedResource(nResID);
+  return &m_listNeedResourceID;
+}
+
+void DependResources::OnAddNeedResLoaded(const ResourcePtr& res) {
+  if (!res) return LDebug::Error(name() + " 依赖的第" + toText(Count() + 1), "个资源为空");
+  m_listNeedResource.push_back(res);
+  // One that is just requesting what it needs needs this one too, and would wait for it.
+  if (!res->IsRequestingNeeds()) m_listWaitFor.push_back(res);
+}
+
+bool DependResources::HasNeedResourceLoaded() {
+  while (!m_listWaitFor.empty()) {
+    const Resource& res = *m_listWaitFor.back();
+    if (!res.IsLoaded() && !res.IsLoadEnd()) return false;
+    m_listWaitFor.pop_back();
+  }
+  return true;
+}
+
+void DependResources::SetLock(bool bLock) {
+  for (const ResourcePtr& res : m_listNeedResource) res->SetLockResource(bLock);
+}
+
+void DependResources::Unload() {
+  m_listWaitFor.clear();
+  const auto held = std::exchange(m_listNeedResource, {});
+  if (ResourceSingleton* resources = ResourceSingleton::Inst())
+    for (const ResourcePtr& res : held) resources->UnLoadResource(res);
+}
+
+}  // namespace client

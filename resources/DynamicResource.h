@@ -1,0 +1,61 @@
+// DynamicResource: a file that no row of the resource table describes, fetched by a path or an address; see
+// ResourceSingleton::DownDynamicResource. Its number is one of eleven that are lent in turn.
+#pragma once
+
+#include <string>
+
+#include "resources/ResourceManager.h"
+
+namespace client {
+
+class DynamicResource final : public Resource {
+ public:
+  // The row's m_ResExr: where the address comes from.
+  static constexpr int32_t FLAG_DYNAMIC_LOCAL = 0, FLAG_DYNAMIC_HTTP = 1;
+
+  explicit DynamicResource(const ResInfoPtr& resinfo);
+
+  // Of the file that a download by addresses has saved; "" until it is complete.
+  std::string m_strMD5;
+  // The requester takes the bytes.
+  bool IsPopStream = false;
+  StreamPtr PopStream();
+
+  // The address that is the next to try; "" when there is none left.
+  std::string GetFullUrl() override;
+  bool UseHttp() const override { return m_bUseHttp; }
+  bool IsDynamicRes() const override { return true; }
+  bool IsLoadAssetBundle() const override { return false; }
+  bool IsLoadBytes() const override { return true; }
+  bool Compress() const override { return false; }
+  bool IsLoaded() const override { return m_bIsLoaded || GetStream(); }
+  void OnLoaded(int32_t nUseData) override;
+  void OnLoadFailed() override;
+
+ protected:
+  bool _LoadByCustom() override { return true; }
+  void _DestoryRes() override { m_bIsLoaded = false; }
+  const std::vector<int32_t>* GetNeedResources() override { return nullptr; }
+
+ private:
+  bool m_bIsLoaded = false, m_bUseHttp = false;
+  std::string m_strLocalPath;
+};
+
+class DynamicResourceManager final : public ResourceManager {
+ public:
+  DynamicResourceManager() : ResourceManager(eResType::eDynamic, "dynamic_res") {
+    m_fCacheTime = 0;
+    m_bCanAutoUnload = true;
+  }
+  // The next free number, or 0.
+  int32_t GetFreeResId();
+
+ protected:
+  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<DynamicResource>(resInfo); }
+
+ private:
+  int32_t m_nLastResId = 0;
+};
+
+}  // namespace client

@@ -1,0 +1,140 @@
+#include "resources/ResourceManager.h"
+
+#include <algorithm>
+
+#include "core/LDebug.h"
+
+namespace client {
+
+namespace {
+
+// A failed resource keeps later requests from trying at once again; not longer than this, in seconds.
+constexpr float kRetryTime = 30;
+
+bool isFailed(const Resource& res) { return res.GetResState() == eResourceState::eNoFile; }
+
+}  // namespace
+
+ResourcePtr ResourceManager::LoadResource(const ResInfoPtr& resInfo, bool bLock) {
+  if (ResourcePtr found = GetResource(resInfo)) return found;
+  const ResourcePtr res = CreateResource(resInfo);
+  if (!res) return nullptr;
+  res->SetLockResource(bLock);
+  res->SetCacheTime(m_fCacheTime);
+  // It must be there before its needs are requested: they may need it in turn.
+  m_mapResource.set(resInfo->m_ResID, res);
+  resInfo->m_DownLoadWeigth = std::clamp(resInfo->m_DownLoadWeigth, 0, 5);
+  res->LoadDependResource(resInfo->m_DownLoadWeigth);
+  res->AddRef();
+  return res;
+}
+
+ResourcePtr ResourceManager::GetResource(const ResInfoPtr& resinfo) {
+  const int32_t id = resinfo->m_ResID;
+  if (const ResourcePtr* used = m_mapResource.find(id)) {
+    (*used)->AddRef();
+    return *used;
+  }
+  _AddToUnLoad();
+  const ResourcePtr res = m_mapUnLoad.get(id);
+  if (!res) return nullptr;
+  res->AddRef();
+  if (isFailed(*res)) return res;  // its time runs on, however often it is asked for
+  res->SetCacheTime(m_fCacheTime);
+  res->m_bIsInWaitUnLoad = false;
+  m_mapUnLoad.erase(id);
+  m_mapResource.set(id, res);
+  return res;
+}
+
+bool ResourceManager::HasResource(int32_t nResID) {
+  _AddToUnLoad();
+  return m_mapResource.contains(nResID) || m_mapUnLoad.contains(nResID);
+}
+
+bool ResourceManager::UnLoadResource(const ResourcePtr& res) {
+  if (!res || res->IsDestroyed()) return false;
+  if (res->SubRef() > 1 || !m_bCanAutoUnload || res->m_bIsInWaitUnLoad) return true;
+  const eResourceState state = res->GetResState();
+  if (state == eResourceState::eLoading || state == eResourceState::eWaitNeedResources) return false;
+  m_mapResource.erase(res->ResID());
+  if (!m_CanStopDownLoad(res)) setAside(res);
+  return true;
+}
+
+void ResourceManager::OnLoadEnd(const ResourcePtr& res) {
+  if (res->IsDestroyed()) return;
+  if (res->IsBundleOpen() && m_bCanAutoUnload) m_vOpenBundles.push_back(res);
+  if (isFailed(*res))
+    res->SetCacheTime(std::min(m_fCacheTime, kRetryTime));
+  else if (!m_bCanAutoUnload || res->GetRef() > 1)
+    return;
+  if (res->m_bIsInWaitUnLoad) return;
+  m_mapResource.erase(res->ResID());
+  setAside(res);
+}
+
+void ResourceManager::setAside(const ResourcePtr& res) {
+  res->m_bIsInWaitUnLoad = true;
+  m_vWaitToUnLoad.push_back(res);
+}
+
+void ResourceManager::_AddToUnLoad() {
+  for (const ResourcePtr& res : m_vWaitToUnLoad)
+    if (!res->IsDestroyed()) m_mapUnLoad.set(res->ResID(), res);
+  m_vWaitToUnLoad.clear();
+}
+
+// Whatever ends may let go of others here, or ask for them again: so all are taken out first.
+template <class F>
+void ResourceManager::endUnused(F isOver) {
+  _AddToUnLoad();
+  std::vector<ResourcePtr> over;
+  for (auto at = m_mapUnLoad.begin(); at != m_mapUnLoad.end();) {
+    if (at->second->m_bParsing || !isOver(*at->second)) {
+      ++at;
+      continue;
+    }
+    over.push_back(at->second);
+    at = m_mapUnLoad.erase(at);
+  }
+  for (const ResourcePtr& res : over) res->Destroy();
+}
+
+void ResourceManager::DropFailed(int32_t nResID) {
+  endUnused([=](const Resource& res) { return res.ResID() == nResID && isFailed(res); });
+}
+
+void ResourceManager::UpdateResourceLoadState(float, float fDTime) {
+  std::erase_if(m_vOpenBundles, [](const std::weak_ptr<Resource>& open) {
+    const ResourcePtr res = open.lock();
+    if (res && res->IsNeedIOEnd()) res->OnIOEnd();
+    return !res || !res->IsBundleOpen();
+  });
+  endUnused([=](Resource& res) { return res.UpdatingCacheTime(fDTime); });
+}
+
+void ResourceManager::UnLoadUnRefResource() {
+  endUnused([](const Resource&) { return true; });
+}
+
+void ResourceManager::UnLoadAll(bool bTrueUnLoad) {
+  std::vector<ResourcePtr> all;
+  for (const auto& [id, res] : m_mapResource) all.push_back(res);
+  if (!bTrueUnLoad) {
+    for (const ResourcePtr& res : all) {
+      res->SetCacheTime(m_fCacheTime);
+      if (m_bCanAutoUnload) UnLoadResource(res);
+    }
+    return;
+  }
+  LDebug::Log("Unload All--", m_strType, " Resources", 0);
+  _AddToUnLoad();
+  for (const auto& [id, res] : m_mapUnLoad) all.push_back(res);
+  m_mapResource.clear();
+  m_mapUnLoad.clear();
+  for (const ResourcePtr& res : all) res->Destroy();
+  m_vWaitToUnLoad.clear();  // those that others let go of meanwhile
+}
+
+}  // namespace client

@@ -1,0 +1,224 @@
+// What ResourceSingleton does beside loading: look-ups in the table, locks, files that aren't in the table, and the
+// resources that stand in for missing ones.
+#include <algorithm>
+
+#include "core/DataConfig.h"
+#include "core/EngineQualitySet.h"
+#include "core/Enumerations.h"
+#include "core/GlobalConfig.h"
+#include "core/KerrowStream.h"
+#include "core/LDebug.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "resources/DynamicResource.h"
+#include "resources/ErrorTex.h"
+#include "resources/ResinfoResource.h"
+#include "resources/ResourceSingleton.h"
+#include "resources/ResourceSource.h"
+
+namespace client {
+
+// The table
+
+ResInfoPtr ResourceSingleton::GetResInfo(int32_t resId) {
+  return m_resinfoMgr ? m_resinfoMgr->CheckResInfo(resId) : nullptr;
+}
+
+bool ResourceSingleton::HasResource(int32_t uID) {
+  if (!GlobalConfig::s_bHasExtraPack || GlobalConfig::s_IsMiniClient || GlobalConfig::s_bExtraPackDownloaded)
+    return true;
+  const auto table = m_resinfoMgr ? m_resinfoMgr->GetCsv() : nullptr;
+  const ResInfoPtr row = table ? table->GetResInfo(uID) : nullptr;
+  return row && ResourceSource::Inst().IsFirstRes(*row);
+}
+
+int32_t ResourceSingleton::GetResourceExr(int32_t nResID) {
+  const ResInfoPtr row = GetResInfo(nResID);
+  return row ? row->m_ResExr : 0;
+}
+std::string ResourceSingleton::GetResourceExrString(int32_t nResID) {
+  const ResInfoPtr row = GetResInfo(nResID);
+  return row ? row->m_ExtString : "";
+}
+int32_t ResourceSingleton::GetResourceSize(int32_t nResID) {
+  const ResInfoPtr row = GetResInfo(nResID);
+  return row ? row->m_Size : 0;
+}
+eResType ResourceSingleton::GetResourceType(int32_t nResID) {
+  const ResInfoPtr row = GetResInfo(nResID);
+  return row ? row->m_Type : eResType::eUnDefine;
+}
+int32_t ResourceSingleton::GetResourceID(const std::string& str) {
+  const auto table = m_resinfoMgr ? m_resinfoMgr->GetCsv() : nullptr;
+  return table ? table->GetIdByName(str) : 0;
+}
+std::string ResourceSingleton::GetResourceName(int32_t uID) {
+  const auto table = m_resinfoMgr ? m_resinfoMgr->GetCsv() : nullptr;
+  return table ? table->GetNameById(uID) : "nullres";
+}
+void ResourceSingleton::UpdateToMem(const std::shared_ptr<AllResinfo_Csv>& csv) {
+  if (m_resinfoMgr) m_resinfoMgr->DynamicAddResInfo(csv);
+}
+
+// Locks
+
+void ResourceSingleton::UnLockResource(int32_t iresID) {
+  const ResourcePtr res = GetResource(iresID);
+  if (!res) return;
+  res->SetLockResource(false);
+  UnLoadResource(res);
+  UnLoadPreload(res);
+}
+
+void ResourceSingleton::UnLoadPreload(const ResourcePtr& res) {
+  if (res->m_nPreloadRefs <= 0) return;
+  --res->m_nPreloadRefs;
+  UnLoadResource(res);
+}
+
+// Files that aren't in the table
+
+int32_t ResourceSingleton::freeDynamicId(const DynamicRequest& request, const OnDynamicResourceLoaded& notify,
+                                         const char* noNotify) {
+  if (GlobalConfig::s_PlatformFlash) {
+    LDebug::Error("Flash Platform not support!");
+    return 0;
+  }
+  if (request.notify) return 0;
+  if (!notify) {
+    LDebug::Warning(noNotify);
+    return 0;
+  }
+  auto* manager = dynamic_cast<DynamicResourceManager*>(GetManager(eResType::eDynamic));
+  if (manager) return manager->GetFreeResId();
+  LDebug::Error("dyMgr is null");
+  return 0;
+}
+
+bool ResourceSingleton::DownDynamicResource(const std::string& strLocalCache, const std::string& strLocalResUrl, bool,
+                                            const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth,
+                                            bool bPopStream) {
+  const int32_t id = freeDynamicId(m_dy, notify, "请求动态资px源的时候，不准不处理px完成回调！");
+  if (id == 0) return false;
+  DataConfig::s_strLocalDynamicResPath = strLocalResUrl;
+  return startDynamic(m_dy, id, notify, DynamicResource::FLAG_DYNAMIC_LOCAL, strLocalCache, uLoadWeigth, bPopStream);
+}
+
+bool ResourceSingleton::DownHttpDyResource(const std::string& strLocalCache, const std::vector<std::string>& strHttpUrl,
+                                           bool bCanStop, const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth,
+                                           bool bPopStream) {
+  const int32_t id = freeDynamicId(m_http, notify, "请求下载px资源的时候，不准不处理完px成回调！");
+  if (id == 0) return false;
+  auto& urls = DataConfig::s_vDynamicResPath;
+  urls = {};
+  std::copy_n(strHttpUrl.begin(), std::min(strHttpUrl.size(), urls.size()), urls.begin());
+  DataConfig::s_HttpsTempfilePath = strLocalCache;
+  DataConfig::s_vDynamicResCanStopDownLoad = bCanStop;
+  return startDynamic(m_http, id, notify, DynamicResource::FLAG_DYNAMIC_HTTP, strLocalCache, uLoadWeigth, bPopStream);
+}
+
+bool ResourceSingleton::startDynamic(DynamicRequest& request, int32_t id, const OnDynamicResourceLoaded& notify,
+                                     int32_t exr, const std::string& label, int32_t uLoadWeigth, bool bPopStream) {
+  const bool http = &request == &m_http;
+  const std::string kind = http ? "http " : "";
+  request.notify = notify;
+  const OnResourceLoaded loaded = http ? OnResourceLoaded(bind<&ResourceSingleton::OnHttpDyResLoaded>(this))
+                                       : OnResourceLoaded(bind<&ResourceSingleton::OnDynamicResLoaded>(this));
+  const ResourcePtr res = LoadResourceByID(id, loaded, uLoadWeigth, exr, {}, false, true);
+  if (!res) {
+    request.notify = {};
+    return false;
+  }
+  static_cast<DynamicResource&>(*res).IsPopStream = bPopStream;
+  request.res = res;
+  if (res->IsLoaded()) {
+    LDebug::Log(kind + "dynamic resource cache hit ", id, label, 0);
+    deliver(request, res);
+  } else if (res->GetResState() == eResourceState::eNoFile) {
+    LDebug::Warning(kind + "dynamic res not found ", label);
+    deliver(request, res);
+  } else {
+    LDebug::Log(kind + "dyResId can use ", id, {}, 0);
+  }
+  return true;
+}
+
+void ResourceSingleton::deliver(DynamicRequest& request, const ResourcePtr& res) {
+  if (request.res != res) return;
+  auto& dynamic = static_cast<DynamicResource&>(*res);
+  const StreamPtr stream = dynamic.IsPopStream ? dynamic.PopStream() : dynamic.GetStream();
+  UnLoadResource(std::exchange(request.toUnload, res));
+  request.res = nullptr;
+  // Another request may follow from within.
+  std::exchange(request.notify, {})(stream);
+}
+
+void ResourceSingleton::OnDynamicFailed(const ResourcePtr& res) {
+  deliver(m_dy, res);
+  deliver(m_http, res);
+}
+
+// What stands in for what is missing
+
+void ResourceSingleton::OnEngineInitedAndProLoadResLoaded() {
+  const eEnginePlatform platform = PlatformDefine::EngineRuntimePlatform();
+  const bool web = platform == eEnginePlatform::eFlash ||
+                   (platform >= eEnginePlatform::eWebGLWindows && platform <= eEnginePlatform::eWebGLIOS);
+  if (web && !GlobalConfig::UseDevelop()) m_rUIDataResource = LoadResourceByID(DataConfig::s_UIDataID, {}, 0);
+
+  SceneObject* root = SceneObject::make("ResourceRoot");
+  const auto child = [&](const char* name) {
+    SceneObject* object = SceneObject::make(name);
+    object->transform().setParent(&root->transform(), Transform::Keep::Local);
+    return &object->transform();
+  };
+  s_gResourceRootGameObject = root;
+  s_gUIAtlasRootTransform = child("UIAtlasRoot");
+  s_gUIFontRootTransform = child("UIFontsRoot");
+
+  m_rPinkResource = holdTexture(DataConfig::s_ErrorTexID, GlobalConfig::s_PINKERROR);
+  m_fCurDelayTime = 0;
+  m_bDelayPreLoadDefaultRes = GlobalConfig::s_bDelayLoadErrorTex;
+  if (!m_bDelayPreLoadDefaultRes) _ProLoadResAfterEngineInited();
+}
+
+// Loads a texture and draws it in place of missing ones from then on.
+ResourcePtr ResourceSingleton::holdTexture(int32_t id, std::string_view key) {
+  const auto use = [key](const ResourcePtr& res) {
+    if (!res->IsLoaded()) return;
+    ErrorTex::SetErrorTex(key,
+                          InstanceAs<Texture>(res->InstantiateGameObjectAndCombine(eCullLayerDefine::eCL_Default)));
+  };
+  const ResourcePtr res = LoadResourceByID(id, use, 2);
+  if (res && res->IsLoaded()) use(res);
+  return res;
+}
+
+void ResourceSingleton::_ProLoadResAfterEngineInited() {
+  m_bDelayPreLoadDefaultRes = false;
+  m_rTransparentResource = holdTexture(DataConfig::s_TransparentTexID, GlobalConfig::s_TRANSPARENTERROR);
+  m_blockTex = holdTexture(DataConfig::s_SceneBlackID, GlobalConfig::s_BLOCKTEX);
+  if (GlobalConfig::s_UseErrorResource) {
+    m_ShadowTex = LoadResourceByID(DataConfig::s_FootShadowID, {}, 2);
+    m_DefaultTex = holdTexture(DataConfig::s_DefaultTexID, GlobalConfig::s_DEFAULTWHITE);
+  }
+  if (DataConfig::s_DefaultModelID != 0) m_defaultModel = LoadResourceByID(DataConfig::s_DefaultModelID, {}, 2);
+}
+
+void ResourceSingleton::releaseHeld() {
+  for (ResourcePtr* held : {&m_rPinkResource, &m_rTransparentResource, &m_rUIDataResource, &m_ObjectDistortionTexRes,
+                            &m_blockTex, &m_ShadowTex, &m_DefaultTex, &m_ObjectDistortionAlphaTexRes, &m_defaultModel})
+    UnLoadResource(std::exchange(*held, nullptr));
+  ErrorTex::Clear();
+}
+
+bool ResourceSingleton::IsUIDataLoaded() const {
+  return GlobalConfig::UseDevelop() || (m_rUIDataResource && m_rUIDataResource->IsLoaded());
+}
+float ResourceSingleton::GetUIDataLoadProgress() const {
+  if (GlobalConfig::UseDevelop()) return 1;
+  return m_rUIDataResource ? std::min(m_rUIDataResource->GetDownLoadProcess(), 1.f) : 0;
+}
+
+}  // namespace client

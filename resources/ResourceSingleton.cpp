@@ -1,0 +1,397 @@
+// How resources are loaded. Fallbacks and the look-ups in the table are in ResourceServices.cpp.
+#include "resources/ResourceSingleton.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <mutex>
+
+#include "core/CsvWrapperManager.h"
+#include "core/EngineQualitySet.h"
+#include "core/GF.h"
+#include "core/GlobalConfig.h"
+#include "core/KerrowStream.h"
+#include "core/LDebug.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/app/system_info.h"
+#include "platform/assets/bundle.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "resources/ResinfoResource.h"
+#include "resources/ResourceSource.h"
+
+namespace client {
+
+namespace {
+
+// The most requests that are offered or tested in one frame, however many wait; the others have their turn in the next.
+constexpr size_t kTriesPerFrame = 96;
+
+constexpr const char* kGameExit = "MapResMgr is null, u sister,game exit";
+
+std::string nameOf(const Resource& res) {
+  const ResInfo& row = *res.GetResInfo();
+  return row.name() + " " + ResType::Type2String(row.m_Type);
+}
+
+// Takes the last one that waits; one that must go on waiting comes back at the other end.
+template <class F>
+void eachWaiting(std::deque<ResourcePtr>& waiting, F done) {
+  for (size_t n = std::min(waiting.size(), kTriesPerFrame); n > 0 && !waiting.empty(); --n) {
+    const ResourcePtr res = std::move(waiting.back());
+    waiting.pop_back();
+    if (!res->IsDestroyed() && !done(res)) waiting.push_front(res);
+  }
+}
+
+}  // namespace
+
+// They must be over before the resources end at exit.
+struct ResourceSingleton::Workers {
+  std::mutex lock;
+  std::condition_variable idle;
+  int32_t running = 0;
+  bool stopped = false;
+
+  // The text of what went wrong, if anything.
+  std::string parse(Resource& res) {
+    {
+      const std::lock_guard guard(lock);
+      if (stopped) return "";
+      ++running;
+    }
+    std::string fault;
+    try {
+      res.LoadCustomByParallel();
+    } catch (const std::exception& e) {
+      fault = e.what();
+    }
+    const std::lock_guard guard(lock);
+    --running;
+    idle.notify_all();
+    return fault;
+  }
+  void stop() {
+    std::unique_lock guard(lock);
+    stopped = true;
+    idle.wait(guard, [this] { return running == 0; });
+  }
+};
+
+ResourceSingleton::ResourceSingleton()
+    : SingletonOf(true, eSingletonInitDeclare::eResourceSingleton, eSingletonDeclare::eResourceSingleton),
+      m_workers(std::make_shared<Workers>()),
+      m_uFixedMaxMemoery(uint32_t(systemMemoryMegabytes()) / 4) {
+  for (const char* name : {"base", "up1", "up2"}) m_TimeOuts.emplace_back(33, name);
+}
+ResourceSingleton::~ResourceSingleton() = default;
+
+void ResourceSingleton::InitSingleton() {
+  ResType::Init();
+  regManagers();
+}
+
+// Managers
+
+void ResourceSingleton::RegManager(eResType eType, std::unique_ptr<ResourceManager> resmgr) {
+  if (m_arrResMgr.at(size_t(eType))) return LDebug::Error("RegManager duplicate ", ResType::MemberName(eType));
+  resmgr->SetCanStopFunction(bind<&ResourceSingleton::_CanStopDownload>(this));
+  if (eType == eResType::eResInfo) m_resinfoMgr = dynamic_cast<ResInfoResourceManager*>(resmgr.get());
+  m_arrResMgr[size_t(eType)] = std::move(resmgr);
+}
+
+void ResourceSingleton::UnRegManager(eResType eType) {
+  if (eType == eResType::eResInfo) m_resinfoMgr = nullptr;
+  m_arrResMgr.at(size_t(eType)) = nullptr;
+}
+
+ResourceManager* ResourceSingleton::GetManager(int32_t eType) const {
+  return uint32_t(eType) < m_arrResMgr.size() ? m_arrResMgr[size_t(eType)].get() : nullptr;
+}
+
+// Requests
+
+ResourcePtr ResourceSingleton::LoadResourceByID(int32_t res, const OnResourceLoaded& load, int32_t uLoadWeigth,
+                                                int32_t nReplaceExr, const Value& objExr, bool bLock,
+                                                bool bResetReplaceExr) {
+  if (m_bEnded || !m_resinfoMgr) {
+    logError(kGameExit);
+    return nullptr;
+  }
+  const ResInfoPtr row = m_resinfoMgr->CheckResInfo(res);
+  if (!row) {
+    logError("错误的资源ID,资源不存在--" + toText(res));
+    return nullptr;
+  }
+  if (nReplaceExr != 0 || bResetReplaceExr) row->m_ResExr = nReplaceExr;
+  if (!objExr.isNone()) row->m_ResExrobj = objExr;
+  row->m_bIsFirstRes = ResourceSource::Inst().IsFirstRes(*row);
+  ResourceManager* manager = GetManager(row->m_Type);
+  if (!manager) {
+    LDebug::Error("resMgr 不存在 ", ResType::Type2String(row->m_Type));
+    return nullptr;
+  }
+  row->m_DownLoadWeigth = uLoadWeigth;
+  const ResourcePtr r = manager->LoadResource(row, bLock);
+  if (!r) {
+    logError("resMgr.LoadResource is null " + toText(res));
+    return nullptr;
+  }
+  if (r->IsLoaded()) return r;
+  if (r->GetResState() == eResourceState::eNoFile) {
+    if (!GlobalConfig::s_bErrorResourceCompatibility) logError("resState == eResourceState.eNoFile res:" + toText(res));
+    manager->UnLoadResource(r);
+    return nullptr;
+  }
+  // The request that made it offers it once it has requested all that it needs.
+  if (r->GetResState() == eResourceState::eNone && !r->IsRequestingNeeds()) {
+    r->_SetResState(r->IsNeedOtherResourceLoaded() ? eResourceState::eWaitNeedResources : eResourceState::eLoading);
+    offer(r);
+  }
+  if (!r->IsLoaded()) r->AddEvent(load);
+  return r;
+}
+
+ResourcePtr ResourceSingleton::_ImpLoadResourceByID(const ResInfoPtr& resinfo, const OnResourceLoaded& load) {
+  resinfo->m_bIsFirstRes = ResourceSource::Inst().IsFirstRes(*resinfo);
+  ResourceManager* manager = m_bEnded ? nullptr : GetManager(resinfo->m_Type);
+  if (!manager) {
+    LDebug::Error("resMgr 不存在 ", ResType::MemberName(resinfo->m_Type));
+    return nullptr;
+  }
+  const ResourcePtr r = manager->LoadResource(resinfo, false);
+  if (!r || r->IsLoaded()) return r;
+  if (r->GetResState() == eResourceState::eNoFile) {
+    manager->UnLoadResource(r);
+    return nullptr;
+  }
+  r->AddEvent(load);
+  auto& waiting = m_DelayNotifyDownLoaded;
+  if (r->GetResState() == eResourceState::eNone && std::find(waiting.begin(), waiting.end(), r) == waiting.end())
+    waiting.push_back(r);
+  return r;
+}
+
+ResourcePtr ResourceSingleton::LoadResource(const ResInfoPtr& resinfo, const OnResourceLoaded& load) {
+  if (m_bEnded || !m_resinfoMgr) {
+    logError(kGameExit);
+    return nullptr;
+  }
+  m_resinfoMgr->DropFailed(resinfo->m_ResID);
+  const ResourcePtr r = m_resinfoMgr->LoadResource(resinfo, false);
+  if (!r->IsLoaded()) r->AddEvent(load);
+  auto& waiting = m_DelayQuestDownLoader[size_t(std::clamp(r->GetResInfo()->m_DownLoadWeigth, 0, 5))];
+  if (std::find(waiting.begin(), waiting.end(), r) == waiting.end()) waiting.push_back(r);
+  return r;
+}
+
+ResourcePtr ResourceSingleton::GetResource(int32_t nResID) {
+  const ResInfoPtr row = GetResInfo(nResID);
+  ResourceManager* manager = row ? GetManager(row->m_Type) : nullptr;
+  return manager ? manager->GetResource(row) : nullptr;
+}
+
+void ResourceSingleton::UnLoadResource(const ResourcePtr& res, const OnResourceLoaded& onloaded) {
+  if (!res || !res->GetResInfo()) return;
+  if (onloaded) res->RemoveEvent(onloaded);
+  if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->UnLoadResource(res);
+}
+
+bool ResourceSingleton::_CanStopDownload(const ResourcePtr& res) {
+  if (res->IsLoaded()) return false;
+  for (auto& waiting : m_DelayQuestDownLoader) {
+    const auto found = std::find(waiting.begin(), waiting.end(), res);
+    if (found == waiting.end()) continue;
+    waiting.erase(found);
+    res->Destroy();
+    return true;
+  }
+  return false;
+}
+
+// Files are fetched
+
+bool ResourceSingleton::tryHelp(const ResourcePtr& res) {
+  const bool outer = std::exchange(m_bOffering, true);
+  const bool taken = ResourceSource::Inst().HelpMe(res);
+  m_bOffering = outer;
+  return taken;
+}
+
+void ResourceSingleton::offer(const ResourcePtr& res) {
+  if (tryHelp(res)) return;
+  m_DelayQuestDownLoader[size_t(std::clamp(res->GetResInfo()->m_DownLoadWeigth, 0, 5))].push_back(res);
+}
+
+void ResourceSingleton::offerWaiting() {
+  auto& buckets = m_DelayQuestDownLoader;
+  int32_t quota = int32_t(buckets.size());
+  // The first in the bucket, whether it is taken or not.
+  const auto offerFirst = [&](std::deque<ResourcePtr>& waiting) {
+    const ResourcePtr res = std::move(waiting.front());
+    waiting.pop_front();
+    if (!res->IsDestroyed() && !tryHelp(res)) waiting.push_front(res);
+  };
+  if (!GlobalConfig::s_ResParallelDownLoad) {
+    for (auto& waiting : buckets)
+      while (!waiting.empty()) {
+        offerFirst(waiting);
+        if (--quota < 1) return;
+      }
+    return;
+  }
+  eachWaiting(buckets[0], [&](const ResourcePtr& res) {
+    --quota;
+    return tryHelp(res);
+  });
+  size_t waitingNums;
+  bool more;
+  do {
+    waitingNums = 0;
+    more = false;
+    for (auto& waiting : buckets) {
+      if (waiting.empty()) continue;
+      offerFirst(waiting);
+      --quota;
+      more |= waiting.size() > 1;
+      waitingNums += waiting.size();
+    }
+  } while (quota >= 2 && more);
+  ResourceSource::Inst().AdjustDownloadHelper(int32_t(waitingNums));
+}
+
+void ResourceSingleton::OnDownLoadend(const ResourcePtr& res) {
+  if (m_bEnded || !res || res->IsDestroyed()) return;
+  // Whoever requests it is still to get it.
+  if (m_bOffering || !canParse(res)) return m_DelayNotifyDownLoaded.push_back(res);
+  _Loaded(res);
+  stepTimeOuts();
+}
+
+// Files are parsed
+
+bool ResourceSingleton::canParse(const ResourcePtr& res) const {
+  if (res->GetResState() == eResourceState::eNoFile) return true;  // there is nothing to parse
+  if (res->IsNeedLoadAB()) res->TryLoadAB();
+  if (res->IsNeedLoadAB() || !res->HasNeedResourceLoaded()) return false;
+  return !res->IsSupportTimeOutLoad() || res->IsSupportParallel() ||
+         std::any_of(m_TimeOuts.begin(), m_TimeOuts.end(), [](const ResourceTimeOut& slot) { return slot.IsFree(); });
+}
+
+void ResourceSingleton::_Loaded(const ResourcePtr& res) {
+  if (res->GetResState() == eResourceState::eNoFile) return end(res, true);  // unless it has something in its place
+  res->m_bParsing = true;
+  if (res->IsSupportParallel()) {
+    const auto fault = std::make_shared<std::string>();
+    const auto work = [workers = m_workers, res, fault] { *fault = workers->parse(*res); };
+    const auto done = [res, fault](int32_t) {
+      if (Inst()) Inst()->end(res, fault->empty(), *fault);
+    };
+    ThreadPoolSingleton* pool = ThreadPoolSingleton::Inst();
+    if (pool && pool->QueueWorkItem(work, done, eWorkerThreadType::eWorkerLogic)) return;
+    work();
+    return done(0);
+  }
+  if (res->IsSupportTimeOutLoad() && !GlobalConfig::UseDevelop()) {
+    for (ResourceTimeOut& slot : m_TimeOuts)
+      if (slot.IsFree()) return slot.StartResourceLoad(res);
+  }
+  bool good = false;
+  std::string fault;
+  try {
+    good = res->LoadCustom();
+  } catch (const std::exception& e) {
+    fault = e.what();
+  }
+  end(res, good, fault);
+}
+
+void ResourceSingleton::stepTimeOuts() {
+  for (ResourceTimeOut& slot : m_TimeOuts) {
+    if (slot.IsFree()) continue;
+    if (slot.IsLoaded()) {
+      end(slot.PopRes(), true);
+      continue;
+    }
+    try {
+      slot.OnInterval();
+    } catch (const std::exception& e) {
+      end(slot.PopRes(), false, e.what());
+    }
+  }
+}
+
+// Each load ends here, once.
+void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string& fault) {
+  res->m_bParsing = false;
+  if (m_bEnded || res->IsDestroyed()) return;
+  const bool missing = res->GetResState() == eResourceState::eNoFile;
+  std::string why = fault;
+  try {
+    if (good) res->OnLoaded(0);
+  } catch (const std::exception& e) {
+    good = false;
+    why = e.what();
+  }
+  if (!good) res->OnLoadFailed();
+  if (res->GetResState() == eResourceState::eNoFile && !missing)
+    logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
+  if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->OnLoadEnd(res);
+}
+
+void ResourceSingleton::handOn() {
+  int32_t left = EngineQualitySet::s_LoadSpeed;
+  eachWaiting(m_DelayNotifyDownLoaded, [&](const ResourcePtr& res) {
+    if (left <= 0 || !canParse(res)) return false;
+    --left;
+    _Loaded(res);
+    return true;
+  });
+}
+
+// The frame
+
+void ResourceSingleton::SingletonUpdate(float fTime, float fDTime) {
+  RealTimerCache = GF::RealTimer();
+  offerWaiting();
+  handOn();
+  stepTimeOuts();
+  for (const auto& manager : m_arrResMgr)
+    if (manager) manager->UpdateResourceLoadState(fTime, fDTime);
+  if (!m_bDelayPreLoadDefaultRes) return;
+  m_fCurDelayTime += GlobalConfig::DTime();
+  if (m_fCurDelayTime > 4.5f) _ProLoadResAfterEngineInited();
+}
+
+void ResourceSingleton::UpdateForDestroy(float, float) {
+  if (m_uFixedMaxMemoery <= uint64_t(Resource::s_uTotalSize / 1000000)) UnLoadUnRefResource();
+  for (DynamicRequest* request : {&m_dy, &m_http}) UnLoadResource(std::exchange(request->toUnload, nullptr));
+  ResourceSource::Inst().Update();
+}
+
+void ResourceSingleton::UnLoadUnRefResource() {
+  if (!Inst()) return;
+  for (const auto& manager : Inst()->m_arrResMgr)
+    if (manager) manager->UnLoadUnRefResource();
+}
+
+void ResourceSingleton::UnInitSingleton() {
+  if (m_bEnded) return;
+  m_workers->stop();
+  releaseHeld();
+  for (auto& waiting : m_DelayQuestDownLoader) waiting.clear();
+  m_DelayNotifyDownLoaded.clear();
+  for (ResourceTimeOut& slot : m_TimeOuts) slot.PopRes();
+  m_dy = m_http = {};
+  for (const auto& [id, instances] : Resource::GetMapGame2Resource())
+    if (const ResInfoPtr row = instances >= 2 ? GetResInfo(id) : nullptr)
+      LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
+  for (const auto& manager : m_arrResMgr)
+    if (manager) manager->UnLoadAll(true);
+  m_bEnded = true;
+  m_resinfoMgr = nullptr;
+  for (auto& manager : m_arrResMgr) manager = nullptr;
+}
+
+}  // namespace client

@@ -1,0 +1,42 @@
+// VideoResource: a video clip. Each holder gets a copy of its own.
+#pragma once
+
+#include "resources/ResourceManager.h"
+
+namespace client {
+
+class VideoResource final : public Resource {
+ public:
+  using Resource::Resource;
+
+  Value InstantiateGameObjectAndCombine(int32_t layer) override;
+  void DestroyGameObject(const Value& obj) override;
+
+  bool IsLoadAssetBundle() const override { return true; }
+  bool IsLoadBytes() const override;
+  // The load has ended; there may be no clip.
+  bool IsLoaded() const override { return _bLoaded; }
+
+ protected:
+  // The bundle, which has a clip of the resource's name; in development mode the clip itself.
+  void SetGameObject(Object* obj) override;
+  bool _LoadByCustom() override { return true; }
+  void _DestoryRes() override;
+
+ private:
+  Ref<Object> _clip;
+  bool _bLoaded = false;
+};
+
+class VideoResourceManager final : public ResourceManager {
+ public:
+  VideoResourceManager() : ResourceManager(eResType::eVideo, "video") {
+    m_fCacheTime = 5;
+    m_bCanAutoUnload = true;
+  }
+
+ protected:
+  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<VideoResource>(resInfo); }
+};
+
+}  // namespace client
