@@ -40,6 +40,7 @@ void PlainFiles::Update() {
       read(*res);
     } catch (const std::exception& e) {
       logError(res->GetFullUrl() + ": " + e.what());
+      res->OnLoadFailed();
     }
     ResourceSingleton::Inst()->OnDownLoadend(res);
   }

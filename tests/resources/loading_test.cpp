@@ -1,0 +1,198 @@
+#include "tests/resources/resource_world.h"
+
+using namespace client;
+
+namespace {
+
+// A few dozen resources of all kinds at once. Whatever is wrong with some of them, the batch ends and each fault is
+// told once.
+TEST_F(ResourceWorld, ABatchEndsWhateverIsWrongWithIt) {
+  constexpr eResType kinds[] = {atOnce, worker, slices};
+  std::vector<int32_t> ids;
+  for (int32_t id = 2000; id < 2040; ++id) {
+    const std::string need = id >= 2010 ? std::to_string(id - 10) + "_" + std::to_string(id - 9) : "";
+    add(id, kinds[id % 3], "text" + std::to_string(id), need);
+    ids.push_back(id);
+  }
+  add(3000, atOnce, "");         // no file
+  add(3001, worker, "damaged");  // parses badly, each in its way
+  add(3002, atOnce, "damaged");
+  add(3003, slices, "damaged");
+  add(3004, worker, "fine", "3000_3001_3999_2000");  // needs some of these, and one that isn't in the table
+  add(3005, atOnce, "fine", "3006");                 // a circle
+  add(3006, worker, "fine", "3005");
+  add(3007, worker, "fine", "3007");                 // needs itself
+  const ResInfoPtr broken = add(3008, atOnce, "x");  // no packed file
+  replaceFile(ResInfo::s_readonlyPath + broken->GetChangedShortPath(), "this was never packed");
+  add(3009, eResType::eSound, "no manager");
+  for (int32_t id = 3000; id < 3010; ++id) ids.push_back(id);
+  loadTable();
+
+  const int32_t before = Resource::s_uTotalNums;
+  const int64_t bytes = Resource::s_uTotalSize;
+  errors.clear();
+  LoadProcess batch;
+  for (const int32_t id : ids) batch.AddNeedDownLoadResources(id, id % 6, false);
+  ASSERT_TRUE(framesUntil([&] { return batch.GetPercent(), batch.m_bDone; }));
+
+  std::vector<int32_t> failed = batch.GetFailed();
+  std::sort(failed.begin(), failed.end());
+  EXPECT_EQ(failed, (std::vector<int32_t>{3000, 3001, 3002, 3003, 3008, 3009}));
+  EXPECT_EQ(batch.m_DownLoadedResNumber, int32_t(ids.size() - failed.size()));
+  for (const char* name : {"3000", "3001", "3002", "3003", "3008"})
+    EXPECT_EQ(errorsWith("res" + std::string(name)), 1) << name;
+  EXPECT_EQ(errorsWith("错误的资源ID,资源不存在--3999"), 1);
+
+  // What it needs is there when a resource is parsed, but for what failed.
+  const ResourcePtr some = load(2025), lame = load(3004);
+  EXPECT_EQ(static_cast<TextResource&>(*some).needs, "text2015 text2016 ");
+  EXPECT_EQ(static_cast<TextResource&>(*lame).needs, "- - text2000 ");
+  resources.UnLoadResource(some);
+  resources.UnLoadResource(lame);
+
+  // All goes when its time is up, but for the circles, which hold each other.
+  batch.UnLoadResource();
+  for (int i = 0; i < 12; ++i) pass(31);
+  EXPECT_EQ(Resource::s_uTotalNums, before + 3);
+  EXPECT_EQ(Resource::s_uTotalSize, bytes + 3 * 4);
+}
+
+TEST_F(ResourceWorld, CallbacksComeOnceAndInOrder) {
+  for (const int32_t id : {2000, 2001, 2002}) add(id, atOnce, "text");
+  loadTable();
+  std::string calls;
+  const OnResourceLoaded second = [&](const ResourcePtr&) { calls += "second "; };
+  const OnResourceLoaded third = [&](const ResourcePtr&) { calls += "third "; };
+  ResourcePtr res = load(2000, [&](const ResourcePtr& loaded) {
+    calls += "first ";
+    EXPECT_TRUE(loaded->IsLoaded());
+    // One of those that are still to come lets go, and the rest may ask for more.
+    resources.UnLoadResource(loaded, third);
+    EXPECT_EQ(load(2000, second), loaded);
+    load(2001, second);
+    throw Error("a caller's mistake");
+  });
+  load(2000, second);
+  load(2000, second);
+  load(2000, third);
+  EXPECT_TRUE(framesUntil([&] { return std::count(calls.begin(), calls.end(), ' ') == 4; }));
+  frames(3);
+  EXPECT_EQ(calls, "first second second second ");
+  EXPECT_EQ(errorsWith("a caller's mistake"), 1);
+  EXPECT_EQ(res->GetRef(), 5);  // one is the manager's
+}
+
+TEST_F(ResourceWorld, AnUnusedResourceStaysForItsTime) {
+  add(2000, atOnce, "text");
+  add(2001, atOnce, "other", "2000");
+  loadTable();
+  ResourcePtr res = load(2001);
+  ASSERT_TRUE(framesUntil([&] { return res->IsLoaded(); }));
+  const ResourcePtr need = res->GetNeedResource(2000);
+
+  resources.UnLoadResource(res);
+  pass(20);
+  EXPECT_EQ(load(2001), res);  // it is taken back, with its whole time
+  resources.UnLoadResource(res);
+  pass(20);
+  EXPECT_FALSE(res->IsDestroyed());
+  res->SetLockResource(true);
+  pass(100);
+  EXPECT_FALSE(res->IsDestroyed());
+  EXPECT_TRUE(need->IsLockResource());
+  res->SetLockResource(false);
+  pass(11);
+  EXPECT_TRUE(res->IsDestroyed());
+  EXPECT_EQ(res->GetResInfo()->m_ResID, 2001);  // stays readable
+  EXPECT_FALSE(need->IsDestroyed());
+  resources.UnLoadUnRefResource();
+  EXPECT_TRUE(need->IsDestroyed());
+
+  const ResourcePtr again = load(2001);
+  EXPECT_NE(again, res);
+  resources.UnLoadResource(again);  // while it loads: that goes on, then its time runs
+  ASSERT_TRUE(framesUntil([&] { return again->IsLoaded(); }));
+  pass(0);
+  pass(31);
+  EXPECT_TRUE(again->IsDestroyed());
+}
+
+TEST_F(ResourceWorld, AFailedResourceIsTriedAgainLater) {
+  const ResInfoPtr row = add(2000, atOnce, "");
+  loadTable();
+  const ResourcePtr failed = load(2000);
+  ASSERT_TRUE(framesUntil([&] { return failed->IsLoadEnd(); }));
+  replaceFile(ResInfo::s_readonlyPath + row->GetChangedShortPath(), UtilCompress::CompressInZlib("text"));
+  // Until its time is up nobody gets it, and asking for it neither costs a reference nor begins its time anew.
+  for (int i = 0; i < 10; ++i) {
+    EXPECT_EQ(load(2000, [](const ResourcePtr&) { ADD_FAILURE(); }), nullptr);
+    pass(2.9f);
+  }
+  pass(2);
+  EXPECT_EQ(failed->GetRef(), 2);
+  EXPECT_TRUE(failed->IsDestroyed());  // although somebody holds it
+  const ResourcePtr good = load(2000);
+  ASSERT_TRUE(good);
+  EXPECT_TRUE(framesUntil([&] { return good->IsLoaded(); }));
+  resources.UnLoadResource(failed);
+  EXPECT_EQ(good->GetRef(), 2);
+}
+
+TEST_F(ResourceWorld, UnlockingGivesBackOnlyWhatThePreloadForgot) {
+  add(2000, atOnce, "text");
+  loadTable();
+  LoadProcess preload;
+  const auto fill = [&] {
+    preload.ResetLoadProcess();
+    preload.AddNeedDownLoadResources(2000, 1, true);
+    EXPECT_TRUE(framesUntil([&] { return preload.GetPercent(), preload.m_bDone; }));
+  };
+  fill();
+  const ResourcePtr res = load(2000);  // a user
+  EXPECT_TRUE(res->IsLockResource());
+  resources.UnLockResource(2000);
+  preload.Clear();
+  EXPECT_EQ(res->GetRef(), 2);
+  resources.UnLockResource(2000);  // nothing of a preload is left
+  EXPECT_EQ(res->GetRef(), 2);
+  fill();
+  preload.ResetLoadProcess();  // gives back its own
+  resources.UnLockResource(2000);
+  EXPECT_EQ(res->GetRef(), 2);
+  fill();
+  resources.UnLockResource(2000);
+  preload.ResetLoadProcess();
+  EXPECT_EQ(res->GetRef(), 2);
+}
+
+TEST_F(ResourceWorld, OnlyAFewAreAskedForInAFrame) {
+  struct Busy : ResourceSource {
+    int asked = 0, waiting = 0;
+    bool HelpMe(const ResourcePtr&) override { return ++asked, false; }
+    void AdjustDownloadHelper(int32_t n) override { waiting = n; }
+  };
+  for (int32_t id = 2000; id < 4000; ++id) add(id, atOnce, "");
+  loadTable();
+  auto owned = std::make_unique<Busy>();
+  Busy& busy = *owned;
+  ResourceSource::SetInst(std::move(owned));
+  for (int32_t id = 2000; id < 4000; ++id) load(id, {}, id % 2 ? 0 : 9);
+  busy.asked = 0;
+  frames(1);
+  EXPECT_EQ(busy.waiting, 2000);
+  EXPECT_LT(busy.asked, 110);
+  GlobalConfig::s_ResParallelDownLoad = false;
+  busy.asked = 0;
+  frames(1);
+  GlobalConfig::s_ResParallelDownLoad = true;
+  EXPECT_EQ(busy.asked, 6);
+}
+
+TEST_F(ResourceWorld, EndsWhileWorkersParse) {
+  for (int32_t id = 2000; id < 2100; ++id) add(id, worker, std::string(100000, 'x'), id == 2000 ? "" : "2000");
+  loadTable();
+  for (int32_t id = 2000; id < 2100; ++id) load(id);
+  frames(6);
+}
+
+}  // namespace
