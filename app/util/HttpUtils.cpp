@@ -83,7 +83,7 @@ void HttpUtils::GetTexture(const std::string& url, Delegate<void(Texture2D*)> ac
 
 void HttpUtils::GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult) {
   Run(std::make_shared<WebRequest>(url), [=](WebRequest& r) {
-    actionResult(r.failed() ? nullptr : Bundle::open(r.bytes(), fileName(url)));
+    actionResult(r.failed() ? nullptr : Bundle::open(r.bytes(), Bundle::idOf(url.substr(0, url.find('?')))));
   });
 }
 
@@ -110,7 +110,8 @@ void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::strin
   if (contentType.empty()) contentType = formType(encoding);
   const auto request =
       std::make_shared<WebRequest>(textPost(postUrl, toEncoding(paramData, encoding), std::move(contentType)));
-  request->setDecoder([responseEncoding](const Bytes& body) -> std::any { return fromEncoding(body, responseEncoding); });
+  request->setDecoder(
+      [responseEncoding](const Bytes& body) -> std::any { return fromEncoding(body, responseEncoding); });
   // Only sizes are logged: texts that are posted hold passwords and tokens.
   Run(request, [=](WebRequest& r) {
     if (r.failed()) {

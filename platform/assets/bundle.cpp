@@ -30,17 +30,6 @@ std::vector<Ref<Bundle>>& openBundles() {
   return *all;
 }
 
-// "common" for "/data/common_v3.assetbundle".
-std::string idOf(const std::string& path) {
-  std::string name = fileName(path);
-  if (const size_t point = name.rfind('.'); point != name.npos && point > 0) name.resize(point);
-  const size_t version = name.rfind("_v");
-  if (version != name.npos && version > 0 && version + 2 < name.size() &&
-      name.find_first_not_of("0123456789", version + 2) == name.npos)
-    name.resize(version);
-  return name;
-}
-
 std::string stemOf(std::string_view file) {
   std::string_view stem = file;
   findImporter(file, &stem);
@@ -183,6 +172,16 @@ static Bundle* openOrLog(const std::string& place, const Make& make) {
     logError("The bundle " + place + " does not open: " + e.what());
     return nullptr;
   }
+}
+
+std::string Bundle::idOf(const std::string& path) {
+  std::string name = fileName(path);
+  if (const size_t point = name.rfind('.'); point != name.npos && point > 0) name.resize(point);
+  const size_t version = name.rfind("_v");
+  if (version != name.npos && version > 0 && version + 2 < name.size() &&
+      name.find_first_not_of("0123456789", version + 2) == name.npos)
+    name.resize(version);
+  return name;
 }
 
 Bundle* Bundle::open(const std::string& path) {

@@ -25,6 +25,8 @@ class Bundle final : public Object {
   static Bundle* open(Bytes archive, const std::string& id);
   // The same files unpacked in a folder.
   static Bundle* openFolder(const std::string& folder, const std::string& id);
+  // The id of a bundle file: "common" for "/data/common_v3.assetbundle".
+  static std::string idOf(const std::string& path);
   // The open one with this id, the latest of several.
   static Bundle* withId(std::string_view id);
   static std::vector<Bundle*> allOpen();

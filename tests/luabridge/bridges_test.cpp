@@ -4,10 +4,14 @@
 
 #include "core/Hooks.h"
 #include "luabridge/BridgeDebuger.h"
+#include "luabridge/FileUtilBridge.h"
+#include "luabridge/SettingBridge.h"
 #include "luabridge/StringCacheBridge.h"
 #include "luabridge/SystemTimerBridge.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
+#include "platform/io/thread.h"
+#include "tests/platform/app/temp_home.h"
 
 using namespace client;
 
@@ -88,4 +92,44 @@ TEST_F(Bridges, StringCache) {
   };
   lua.run("S = StringCacheBridge", "=test");
   for (const auto& s : steps) EXPECT_EQ(eval(s.expression), s.result) << s.expression;
+}
+
+TEST_F(Bridges, AppClasses) {
+  const TempHome home;
+  SettingBridge::Reload();
+  lua.run(R"(
+    local files, more = CCore.Util.FileUtils, luaBridge.utils.FileUtilBridge
+    local root = CCore.Login.LoginBridge.GetDirectoryPath() .. 'scripts/'
+    assert(files.CreateFile(root, 'a.txt', 'a\0b') and more.ReadFile(root .. 'a.txt') == 'a\0b')
+    assert(files.ReadFile(root .. 'none') == nil)
+    assert(more.GetFileMd5(root .. 'a.txt') == '70350F6027BCE3713F6B76473084309B')
+    assert(more.EnsureDir(root .. 'b/c.txt') == root .. 'b' and more.EnsureDir(root .. 'd') == root .. 'd')
+    assert(not pcall(more.WriteAllText, root .. 'e/f.txt', 'x'))
+    more.WriteAllText(root .. 'b/f.txt', 'x')
+    assert(#more.FindFileLua(root, '*.txt', 0) == 1 and #more.FindFileLua(root, '*.txt', 1) == 2)
+
+    local settings = luaBridge.utils.SettingBridge
+    settings.SetValue('name', 'Lin')
+    assert(settings.ReadValue('name') == 'Lin' and not pcall(settings.SetValue, 'name', nil))
+
+    local chats, got = CCore.ChatCacheUtil, nil
+    chats.AddChannelCache({7, 0}, 1, 2, 3)
+    assert(chats.GetChannelCache({7, 0}) == '1,2,3' and chats.CacheLineMax == 50)
+    assert(chats.DecodeStr(chats.EecodeStr('图')) == '图' and not pcall(chats.DecodeStr, 'x'))
+  )",
+          "=test");
+}
+
+TEST_F(Bridges, ChangedScriptSources) {
+  const TempHome home;
+  setSetting("folders.data", home.path);
+  replaceFile(home.path + "/Scripts/sourcelua/ui/login/view.lua", "return 1");
+  replaceFile(home.path + "/Scripts/sourcelua/main.lua", "return 2");
+  EXPECT_EQ(FileUtilBridge::GetAllLuaMD5().size(), 4u);
+  EXPECT_EQ(FileUtilBridge::GetChangedLuaFile().size(), 2u);
+  EXPECT_EQ(FileUtilBridge::GetChangedLuaFile().size(), 0u);
+  sleepFor(0.02);  // file systems know the time only so well
+  replaceFile(home.path + "/Scripts/sourcelua/ui/login/view.lua", "return 3");
+  EXPECT_EQ(FileUtilBridge::GetChangedLuaFile(), std::vector<std::string>{"ui.login.view"});
+  setSetting("folders.data", "");
 }

@@ -1,5 +1,6 @@
-#include "luabridge/utils/FileUtilBridge.h"
+#include "luabridge/FileUtilBridge.h"
 
+#include "app/util/FileUtils.h"
 #include "platform/app/paths.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
@@ -63,5 +64,23 @@ std::vector<std::string> FileUtilBridge::GetChangedLuaFile() {
 }
 
 void FileUtilBridge::InitAllLuaMD5() { _lastCheckLuaFile = FileTime::clock::now(); }
+
+void describe(LuaClass<FileUtilBridge>& c) {
+  c.name("luaBridge.utils.FileUtilBridge");
+  c.fn("ReadFile", &FileUtils::ReadFile).fn("ReadAllText", &readText);
+  c.fn("WriteAllText", &FileUtilBridge::WriteAllText);
+  c.fn("CreateFile", &FileUtils::CreateFile).fn("AppendFile", &FileUtils::AppendFile);
+  c.fn("DeleteFile", &FileUtils::DeleteFile);
+  c.fn("EnsureDir", &FileUtilBridge::EnsureDir);
+  c.fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);
+  c.fn("DeletePath", &FileUtils::DeletePath).fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr);
+  c.fn("FindFile", &FileUtils::FindFile).fn("FindFileLua", &FileUtilBridge::FindFileLua);
+  c.fn("CombinePath", &FileUtils::CombinePath).fn("CommonPathSpliter", &FileUtilBridge::CommonPathSpliter);
+  c.fn("GetFileMd5", &FileUtilBridge::GetFileMd5);
+  c.fn("GetTimeUrl", &FileUtils::GetTimeUrl);
+  c.fn("GetAllLuaMD5", &FileUtilBridge::GetAllLuaMD5);
+  c.fn("InitAllLuaMD5", &FileUtilBridge::InitAllLuaMD5);
+  c.fn("GetChangedLuaFile", &FileUtilBridge::GetChangedLuaFile);
+}
 
 }  // namespace client

@@ -7,6 +7,7 @@
 
 #include "core/Platform.h"
 #include "platform/io/file.h"
+#include "platform/lua/bind.h"
 
 namespace client {
 
@@ -31,5 +32,7 @@ class FileUtilBridge {
  private:
   static inline FileTime _lastCheckLuaFile;
 };
+
+void describe(LuaClass<FileUtilBridge>& c);
 
 }  // namespace client

@@ -1,5 +1,5 @@
-// SettingBridge: the settings that the app and its scripts keep on the device, texts by name. Each change is in the file
-// when SetValue returns. Main thread.
+// SettingBridge: the settings that the app and its scripts keep on the device, texts by name. Each change is in the
+// file when SetValue returns. Main thread.
 //
 // The file settings.a holds a line each: key, TAB, value. A changed setting is appended, and the last line of a key
 // counts; once there are too many old lines the file is written anew.
@@ -10,13 +10,14 @@
 
 #include "core/Platform.h"
 #include "platform/base/ordered_map.h"
+#include "platform/lua/bind.h"
 
 namespace client {
 
 class SettingBridge {
  public:
-  // Neither text may hold a TAB or a line's end: such a setting is refused with an error in the log. Throws IoError when
-  // the file can't be written.
+  // Neither text may hold a TAB or a line's end: such a setting is refused with an error in the log. Throws IoError
+  // when the file can't be written.
   static void SetValue(const std::string& key, const std::string& value);
   // "" when there is none.
   static std::string ReadValue(const std::string& key);
@@ -33,5 +34,7 @@ class SettingBridge {
   static inline Map _keyvalue;
   static inline int32_t writeRepeatCount = 0;  // overwritten settings since the start or the last rewrite
 };
+
+void describe(LuaClass<SettingBridge>& c);
 
 }  // namespace client

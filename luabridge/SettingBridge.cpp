@@ -1,4 +1,4 @@
-#include "luabridge/utils/SettingBridge.h"
+#include "luabridge/SettingBridge.h"
 
 #include "app/storage/LoginBridge.h"
 #include "platform/base/log.h"
@@ -63,6 +63,19 @@ void SettingBridge::Reload() {
   _keyvalue.clear();
   loaded = false;
   writeRepeatCount = 0;
+}
+
+void describe(LuaClass<SettingBridge>& c) {
+  c.name("luaBridge.utils.SettingBridge");
+  using Text = std::optional<std::string>;
+  c.fn("SetValue", [](Text key, Text value) {
+    if (!key || !value) throw NullReference("a setting needs a name and a text");
+    SettingBridge::SetValue(*key, *value);
+  });
+  c.fn("ReadValue", [](Text key) {
+    if (!key) throw NullReference("a setting needs a name");
+    return SettingBridge::ReadValue(*key);
+  });
 }
 
 }  // namespace client

@@ -1,0 +1,70 @@
+#include "luabridge/AppClasses.h"
+
+#include "app/util/HttpUtils.h"
+
+namespace client {
+namespace {
+
+// A script's function, or none, as a callback.
+Delegate<void()> callback(const std::optional<LuaFunction>& function) {
+  if (!function) return nullptr;
+  return [call = *function] { call.call(); };
+}
+
+}  // namespace
+
+void describe(LuaClass<CLog>& c) {
+  c.name("CCore.Log.CLogLib.CLog");
+  c.fn("Debug", &CLog::Debug).fn("SDebug", &CLog::SDebug);
+  c.fn("Info", &CLog::Info).fn("SInfo", &CLog::SInfo);
+  c.fn("InfoU", &CLog::InfoU).fn("InfoNoLog", &CLog::InfoNoLog);
+  c.fn("Warn", &CLog::Warn).fn("SWarn", &CLog::SWarn);
+  c.fn("Error", &CLog::Error).fn("SError", &CLog::SError);
+  c.fn("ErrorNoLog", &CLog::ErrorNoLog);
+  c.fn("Dispose", &CLog::Dispose);
+  c.fn("GetLogFiles", &CLog::GetLogFiles);
+  c.fn("UploadFiles", [](const std::string& url, const std::string& roleID, std::optional<LuaFunction> onUploadComplete,
+                         std::optional<LuaFunction> onError) {
+    HttpUtils::Inst().start(CLog::UploadFiles(url, roleID, callback(onUploadComplete), callback(onError)));
+  });
+}
+
+void describe(LuaClass<FileUtils>& c) {
+  c.name("CCore.Util.FileUtils");
+  c.fn("CreateFile", &FileUtils::CreateFile).fn("AppendFile", &FileUtils::AppendFile);
+  c.fn("ReadFile", &FileUtils::ReadFile).fn("ReadFileToBase64", &FileUtils::ReadFileToBase64);
+  c.fn("Base64StringToBytes", &FileUtils::Base64StringToBytes);
+  c.fn("BytesToBase64String", &FileUtils::BytesToBase64String);
+  c.fn("EnsureDirectory", &FileUtils::EnsureDirectory);
+  c.fn("CopyFile", &FileUtils::CopyFile).fn("CopyFileOrDirectory", &FileUtils::CopyFileOrDirectory);
+  c.fn("ReName", &FileUtils::ReName).fn("DeleteFile", &FileUtils::DeleteFile);
+  c.fn("DeletePath", &FileUtils::DeletePath).fn("DeletePathFiles", &FileUtils::DeletePathFiles);
+  c.fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr).fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);
+  c.fn("FindFile", &FileUtils::FindFile);
+  c.fn("CombinePath", &FileUtils::CombinePath).fn("GetTimeUrl", &FileUtils::GetTimeUrl);
+  c.fn("LogUnitPath", &FileUtils::LogUnitPath);
+}
+
+void describe(LuaClass<LoginBridge>& c) {
+  c.name("CCore.Login.LoginBridge");
+  c.fn("GetDirectoryPath", &LoginBridge::GetDirectoryPath);
+  c.fn("LoadSavedInfo", &LoginBridge::LoadSavedInfo);
+  c.fn("AppendInfo", &LoginBridge::AppendInfo).fn("SaveInfo", &LoginBridge::SaveInfo);
+  c.fn("DeleteFile", &LoginBridge::DeleteFile);
+  c.fn("SetStringPlayerPrefs", &LoginBridge::SetStringPlayerPrefs);
+  c.fn("GetStringPlayerPrefs", &LoginBridge::GetStringPlayerPrefs);
+  c.fn("ClearAllPrefs", &LoginBridge::ClearAllPrefs);
+  c.fn("GetLocalIp", &LoginBridge::GetLocalIp);
+}
+
+void describe(LuaClass<ChatCacheUtil>& c) {
+  c.name("CCore.ChatCacheUtil");
+  c.fn("LoadCache", &ChatCacheUtil::LoadCache).fn("AddCache", &ChatCacheUtil::AddCache);
+  c.fn("DeleteCache", &ChatCacheUtil::DeleteCache).fn("ClearCache", &ChatCacheUtil::ClearCache);
+  c.fn("AddChannelCache", &ChatCacheUtil::AddChannelCache).fn("GetChannelCache", &ChatCacheUtil::GetChannelCache);
+  c.fn("EecodeStr", &ChatCacheUtil::EecodeStr).fn("DecodeStr", &ChatCacheUtil::DecodeStr);
+  c.value("CacheLineMax", [] { return ChatCacheUtil::CacheLineMax; });
+  c.value("CachePath", [] { return std::string(ChatCacheUtil::CachePath); });
+}
+
+}  // namespace client
