@@ -2,6 +2,8 @@
 
 #include "platform/gfx/anim/classes.h"
 #include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/particles/particle_renderer.h"
+#include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/lens_bloom.h"
 #include "platform/gfx/render/light.h"
@@ -30,6 +32,8 @@ void registerGraphicsClasses() {
   registerClass<MeshRenderer>();
   registerClass<SkinnedMeshRenderer>();
   registerClass<SpriteRenderer>();
+  registerClass<ParticleRenderer>();
+  registerClass<ParticleSystem>();
   registerClass<LineRenderer>();
   registerClass<TrailRenderer>();
   registerClass<SortingGroup>();

@@ -153,6 +153,37 @@ std::span<Vec3> Mesh::rewriteNormals() {
   return normals_;
 }
 
+std::span<Color32> Mesh::rewriteColors() {
+  touch(Colors);
+  return colors_;
+}
+
+std::span<Vec4> Mesh::rewriteUVs(int channel) {
+  touch(Stream(UV0 + channel));
+  return uvs_.at(size_t(channel));
+}
+
+void Mesh::reshape(int vertices, int uvChannels) {
+  const size_t n = size_t(std::max(0, vertices));
+  if (n != positions_.size()) touch(Triangles);  // more vertices may need wider indices
+  positions_.resize(n);
+  colors_.resize(n);
+  floatColors_.clear();
+  weights_.clear();
+  normals_.clear();
+  tangents_.clear();
+  for (int i = 0; i < int(uvs_.size()); ++i) {
+    uvs_[size_t(i)].resize(i < uvChannels ? n : 0);
+    uvSize_[size_t(i)] = i < uvChannels && n ? 4 : 0;
+  }
+  if (highestIndex_ >= int32_t(n)) {
+    triangles_.clear();
+    highestIndex_ = -1;
+  }
+  boundsOld_ = true;
+  for (const Stream stream : {Positions, Normals, Colors, UV0, UV1, UV2, Tangents}) touch(stream);
+}
+
 void Mesh::copyLook(const Mesh& from) {
   positions_ = from.positions_;
   normals_ = from.normals_;

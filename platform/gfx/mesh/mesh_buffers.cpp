@@ -55,7 +55,8 @@ Mesh::Buffers& Mesh::buffers() {
     b.indexCount = int(triangles_.size());
     // By the number of vertices, not the highest index: 65,535 stands for no vertex in some drivers.
     if (vertexCount() < 65536) {
-      const std::vector<uint16_t> narrow(triangles_.begin(), triangles_.end());
+      static std::vector<uint16_t> narrow;
+      narrow.assign(triangles_.begin(), triangles_.end());
       glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(narrow.size() * 2), narrow.data(), usage);
       b.indexType = GL_UNSIGNED_SHORT;
     } else {
