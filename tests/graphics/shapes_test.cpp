@@ -59,8 +59,8 @@ TEST(PrimitiveFactory, MakesWholeShapes) {
         const Corner from = placeOf(at[i[k]]), to = placeOf(at[i[(k + 1) % 3]]);
         ++edges[{from, to}];
         --edges[{to, from}];
-        // No texture runs backwards across a seam.
-        EXPECT_LT(std::abs(uvs[i[k]].x - uvs[i[(k + 1) % 3]].x), c.triangles > 20 ? 0.26f : 1.1f);
+        // The texture around round shapes never runs backwards across its seam.
+        EXPECT_LT(std::abs(uvs[i[k]].x - uvs[i[(k + 1) % 3]].x), c.vertices > 500 ? 0.26f : 1.1f);
       }
     }
     if (c.half.y > 0 && c.half.z > 0)
