@@ -3,13 +3,15 @@
 //
 //   void describe(LuaClass<UITextureBridge>& c) {
 //     c.name("luaBridge.UIBridge.UITextureBridge");
-//     Widgets<UITexture> w(c);                                          // the class that a part must be of
-//     w.rw("fixedAspect", &UITexture::fixedAspect, &UITexture::setFixedAspect);  // fixedAspect(f, c),
-//     fixedAspectSet(f, c, v) w.rw("GetGroup", "SetGroup", &UITexture::group, &UITexture::setGroup);     // other names
-//     in full w.rw("manualWidth", &UITexture::manualWidth);                     // a public field w.fn("widthSet",
-//     &UITexture::setWidth, Guard::Find); w.fn("MakePixelPerfect", &UITexture::MakePixelPerfect); c.fn("Play",
-//     [](Ui<UITweener> t, Opt<bool, true> forward) { t->Play(forward); }); c.fn("SetLayer", [](Node<> node, int layer)
-//     { node->setLayer(layer); });
+//     Widgets<UITexture> w(c);                                // the class that a part must be of
+//     // fixedAspect(findId, componentId) and fixedAspectSet(findId, componentId, value); or both names in full
+//     w.rw("fixedAspect", &UITexture::fixedAspect, &UITexture::setFixedAspect);
+//     w.rw("GetGroup", "SetGroup", &UITexture::group, &UITexture::setGroup);
+//     w.rw("manualWidth", &UITexture::manualWidth);           // a public field
+//     w.fn("widthSet", &UITexture::setWidth, Guard::Find);    // what happens without a target
+//     w.fn("MakePixelPerfect", &UITexture::MakePixelPerfect);
+//     c.fn("Play", [](Ui<UITweener> t, Opt<bool, true> forward) { t->Play(forward); });
+//     c.fn("SetLayer", [](Node<> node, int layer) { node->setLayer(layer); });
 //   }
 //
 // The demanded class is named, never taken from the member: a sprite must not pass where a texture is wanted just
@@ -154,49 +156,11 @@ struct LuaArg<client::DemandedWidget> : client::UiAddress {
 
 namespace client {
 
-// Binds members of the widget class W; the code is made per signature, not per class.
-template <class W>
-class Widgets {
- public:
-  template <class T>
-  explicit Widgets(LuaClass<T>& c) : binding_(c.binding) {}
-
-  template <class R, class C, class... A>
-  Widgets& fn(const char* name, R (C::*method)(A...), Guard guard = Guard::None) {
-    auto any = static_cast<R (Component::*)(A...)>(static_cast<R (W::*)(A...)>(method));
-    return add(name, WidgetMethod<R, A...>{{&classOf<W>(), guard}, any}, &call<R, A...>,
-               2 + (LuaArg<A>::least + ... + 0), 2 + (LuaArg<A>::most + ... + 0));
-  }
-  template <class R, class C, class... A>
-  Widgets& fn(const char* name, R (C::*method)(A...) const, Guard guard = Guard::None) {
-    return fn(name, reinterpret_cast<R (C::*)(A...)>(method), guard);
-  }
-
-  template <class G, class S>
-  Widgets& rw(const char* getName, const char* setName, G get, S set, Guard setGuard = Guard::None) {
-    return fn(getName, get).fn(setName, set, setGuard);
-  }
-  template <class G, class S>
-  Widgets& rw(const char* name, G get, S set, Guard setGuard = Guard::None) {
-    return rw(name, (std::string(name) + "Set").c_str(), get, set, setGuard);
-  }
-  template <class V, class C>
-  requires(!std::is_function_v<V>) Widgets& rw(const char* name, V C::*field, Guard setGuard = Guard::None) {
-    auto any = static_cast<V Component::*>(static_cast<V W::*>(field));
-    add(name, WidgetField<V>{{&classOf<W>(), Guard::None}, any}, &read<V>, 2, 2);
-    return add((std::string(name) + "Set").c_str(), WidgetField<V>{{&classOf<W>(), setGuard}, any}, &write<V>, 3, 3);
-  }
-
- private:
+// What scripts call for a member: made per signature, not per widget class.
+struct WidgetCalls {
   using Context = detail::LuaContext;
   using Function = detail::LuaFunctionInfo;
   using Target = LuaArg<DemandedWidget>;
-
-  template <class Code>
-  Widgets& add(const char* name, Code code, int (*run)(const Context&, const Function&), int least, int most) {
-    binding_.add({.name = name, .least = least, .most = most, .run = run, .code = std::make_shared<const Code>(code)});
-    return *this;
-  }
 
   template <class R, class... A, size_t... I>
   static int call(const Context& c, const WidgetMethod<R, A...>& m, std::index_sequence<I...>) {
@@ -224,6 +188,49 @@ class Widgets {
     return detail::LuaInvocation<void, DemandedWidget, V>{
         c, [&m](Component& widget, V v) { widget.*m.field = std::move(v); }, Target(c, 1), LuaArg<V>(c, 3)}
         .results;
+  }
+};
+
+// Binds members of the widget class W.
+template <class W>
+class Widgets {
+ public:
+  template <class T>
+  explicit Widgets(LuaClass<T>& c) : binding_(c.binding) {}
+
+  template <class R, class C, class... A>
+  Widgets& fn(const char* name, R (C::*method)(A...), Guard guard = Guard::None) {
+    auto any = static_cast<R (Component::*)(A...)>(static_cast<R (W::*)(A...)>(method));
+    return add(name, WidgetMethod<R, A...>{{&classOf<W>(), guard}, any}, &WidgetCalls::call<R, A...>,
+               2 + (LuaArg<A>::least + ... + 0), 2 + (LuaArg<A>::most + ... + 0));
+  }
+  template <class R, class C, class... A>
+  Widgets& fn(const char* name, R (C::*method)(A...) const, Guard guard = Guard::None) {
+    return fn(name, reinterpret_cast<R (C::*)(A...)>(method), guard);
+  }
+
+  template <class G, class S>
+  Widgets& rw(const char* getName, const char* setName, G get, S set, Guard setGuard = Guard::None) {
+    return fn(getName, get).fn(setName, set, setGuard);
+  }
+  template <class G, class S>
+  Widgets& rw(const char* name, G get, S set, Guard setGuard = Guard::None) {
+    return rw(name, (std::string(name) + "Set").c_str(), get, set, setGuard);
+  }
+  template <class V, class C>
+  requires(!std::is_function_v<V>) Widgets& rw(const char* name, V C::*field, Guard setGuard = Guard::None) {
+    auto any = static_cast<V Component::*>(static_cast<V W::*>(field));
+    add(name, WidgetField<V>{{&classOf<W>(), Guard::None}, any}, &WidgetCalls::read<V>, 2, 2);
+    return add((std::string(name) + "Set").c_str(), WidgetField<V>{{&classOf<W>(), setGuard}, any},
+               &WidgetCalls::write<V>, 3, 3);
+  }
+
+ private:
+  template <class Code>
+  Widgets& add(const char* name, Code code, int (*run)(const detail::LuaContext&, const detail::LuaFunctionInfo&),
+               int least, int most) {
+    binding_.add({.name = name, .least = least, .most = most, .run = run, .code = std::make_shared<const Code>(code)});
+    return *this;
   }
 
   detail::LuaBinding& binding_;

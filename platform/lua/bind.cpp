@@ -365,4 +365,25 @@ LuaArg<Self>::LuaArg(const detail::LuaContext& c, int at) : LuaArg<Skip>(c, at) 
   detail::throwLuaKind(c, at, ("an object made by " + wanted->name + ".new").c_str());
 }
 
+std::optional<Value> accessBound(LuaState& lua, std::string_view className, std::string_view member,
+                                 const ValueList& arguments) {
+  detail::LuaCore& core = lua.core();
+  // The latest one counts, should a class have been bound again.
+  auto found =
+      std::find_if(core.bindings.rbegin(), core.bindings.rend(), [&](const auto& b) { return b->name == className; });
+  if (found == core.bindings.rend()) return std::nullopt;
+  detail::LuaCall call(core, int(arguments.size()));
+  lua_rawgeti(call.L, LUA_REGISTRYINDEX, (*found)->table);
+  const LuaTable table(core, call.L, -1);
+  lua_pop(call.L, 1);
+  if (!arguments.empty() && detail::findVariable(found->get(), member)) return table.set(member, arguments[0]), Value();
+  detail::pushLuaField(call, table, member);
+  if (lua_isnil(call.L, -1)) return std::nullopt;
+  if (lua_isfunction(call.L, -1)) {
+    for (const Value& a : arguments) pushLua(call.context(), a);
+    call.run(int(arguments.size()), 1);
+  }
+  return readLua<Value>(call.context(), -1);
+}
+
 }  // namespace platform

@@ -1,29 +1,29 @@
-// Classes that scripts call. One function describes a class; the folder's list calls bindLua<ChestBridge>(lua) at
-// start.
+// Classes that scripts call. One function describes a class; its folder's list calls bindLua<ChestBridge>(lua).
 //
 //   void describe(LuaClass<ChestBridge>& c) {
-//     c.name("luaBridge.UIBridge.ChestBridge").base<BoxBridge>();       // names that it lacks are looked up in the
-//     base c.fn("open", [](int chest, std::string_view key) { return chests().open(chest, key); }); c.fn("paint",
-//     &Chests::paint);                                    // ChestBridge.paint(chest, packedColour) c.fn("paint",
-//     [](int chest, int r, int g, int b) { ... });        // the same name: the number of arguments decides
-//     c.fn("close", [](Self, int chest) { ... });                       // on an object: ChestBridge.new():close(chest)
-//     c.var("limit", &Chests::limit);                                   // ChestBridge.limit = 3
-//     c.value("count", [] { return chests().count(); });                // a variable behind functions
+//     c.name("luaBridge.UIBridge.ChestBridge").base<BoxBridge>();   // what it lacks is looked up in the base
+//     c.fn("open", [](int chest, std::string_view key) { return chests().open(chest, key); });
+//     c.fn("paint", &Chests::paint);                                // ChestBridge.paint(chest, packedColour)
+//     c.fn("paint", [](int chest, int r, int g, int b) { ... });    // one name: the number of arguments decides
+//     c.fn("close", [](Self, int chest) { ... });                   // ChestBridge.new():close(chest)
+//     c.var("limit", &Chests::limit);                               // ChestBridge.limit = 3
+//     c.value("count", [] { return chests().count(); });            // a variable behind functions
 //   }
 //
 // The signature is the contract. Scripts must give exactly these arguments, each of its kind (table in convert.h); what
-// the function returns is the result, and what it throws becomes an error in the script. Further kinds of parameters:
+// the function returns is the result, and what it throws becomes an error in the script. More kinds of parameters:
 //
 //   std::optional<T>       nil is allowed            Opt<bool, true>   may be left out at the end
 //   std::array<float, 3>   an array of 3 or more     Skip              must be there, is ignored
-//   InOut<Vec3>            is written back           Rest              all further arguments
+//   ColorArray             the same as a colour      Rest              all further arguments
+//   InOut<Vec3>&           is written back           Self              an object that the class's `new` made
 //   T&, T*                 an object; T& refuses nil and dead ones
 //
 // Order of a call: the number of arguments, their conversion, the objects they name, the function, its result. Other
 // kinds of parameters, like objects that scripts name by numbers, are a specialisation of LuaArg.
 //
-// Scripts see a whole program class, its static members and its objects, with c.whole(): everything that its
-// description in the class registry lists, so nothing is listed twice.
+// With c.whole() scripts see a whole program class, its static members and its objects: everything that its description
+// in the class registry lists.
 #pragma once
 
 #include <unordered_map>
@@ -42,6 +42,7 @@ struct Self {};
 struct Rest {
   ValueList values;
 };
+struct ColorArray : Color {};
 template <class T>
 struct InOut {
   T value;
@@ -103,6 +104,12 @@ template <>
 struct LuaArg<Self> : LuaArg<Skip> {
   LuaArg(const detail::LuaContext& c, int at);
   Self get() { return {}; }
+};
+
+template <>
+struct LuaArg<ColorArray> : LuaArg<std::array<float, 4>> {
+  using LuaArg<std::array<float, 4>>::LuaArg;
+  ColorArray get() { return {{value[0], value[1], value[2], value[3]}}; }
 };
 
 template <>
@@ -198,14 +205,16 @@ int pushLuaResult(const LuaContext& c, R&& r) {
   }
 }
 
+// 0, false or a zero vector; nil for everything else.
 template <class R>
 int pushQuietResult(const LuaContext& c) {
+  using T = std::remove_cvref_t<R>;
   if constexpr (std::is_void_v<R>)
     return 0;
-  else if constexpr (std::is_reference_v<R>)
-    return lua_pushnil(c.L), 1;
+  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || LuaVector<T>::value || LuaTuple<T>::value)
+    return pushLuaResult<T>(c, T());
   else
-    return pushLuaResult<R>(c, R());
+    return lua_pushnil(c.L), 1;
 }
 
 // A brace-initialised object, because only there the arguments are read in order.
@@ -328,5 +337,10 @@ void bindLua(LuaState& lua) {
   describe(c);
   detail::openLuaBinding(c.binding);
 }
+
+// Calls a function of a bound class, or reads or writes a variable, by names, as a script would; for reflection.
+// Nothing when there is no such class or member.
+std::optional<Value> accessBound(LuaState& lua, std::string_view className, std::string_view member,
+                                 const ValueList& arguments = {});
 
 }  // namespace platform

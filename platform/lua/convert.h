@@ -7,11 +7,11 @@
 //   std::string, std::string_view,        string; nil reads as an absent text: "" or, with std::optional, nothing
 //     Bytes, ByteView                       (views are good while the call lasts)
 //   Vec2, Vec3, Vec4, Color               table with x y z w or r g b a
-//   std::vector                           table from 1; `n` counts the elements where some may be nil
+//   std::vector                           table from 1 with the number of elements, which may be nil, as `n`
 //   std::array<float, 4>                  table with at least so many numbers
 //   maps                                  table
 //   LuaTable, LuaFunction                 itself, by reference
-//   T*, Ref<T>, std::shared_ptr<T>        opaque object or nil; the same object is equal every time, a dead one reads as none
+//   T*, Ref<T>, std::shared_ptr<T>        object or nil; the same one is equal every time, a dead one reads as none
 //   Value                                 anything: numbers as double, tables as LuaTable
 //   std::optional                         nil for nothing
 //   std::tuple (results only)             several values

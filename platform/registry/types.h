@@ -199,8 +199,8 @@ constexpr Kind kindOf() {
   else return Kind::Other;
 }
 
-// What stands for a parameter or result of type A: a Ref for an engine object given by pointer or reference, a shared_ptr
-// for a program object given so, std::string for a text view, everything else itself.
+// What stands for a parameter or result of type A: a Ref for an engine object given by pointer or reference, a
+// shared_ptr for a program object given so, std::string for a text view, everything else itself.
 template <class A>
 constexpr auto storedAs() {
   using T = std::remove_cvref_t<A>;

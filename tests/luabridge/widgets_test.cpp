@@ -76,7 +76,7 @@ TEST_F(WidgetCalls, TargetsAndGuards) {
       {"spriteNameSet(1, 2, 'moon')", "nil"},
       {"spriteName(1, 1)", "star"},
       {"paint(1, 1, 'red', true)", "starred!"},
-      {"quiet(1, 2, 'red', true)", ""},
+      {"quiet(1, 2, 'red', true)", "nil"},
       {"paint(1, 1, 'red')", nullptr},
       {"twice(1, 1, 1, 1)", "80"},
       {"twice(1, 1, 1, 1, 3)", "120"},

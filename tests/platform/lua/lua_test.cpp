@@ -66,6 +66,7 @@ void describe(LuaClass<Bridge>& c) {
   c.fn("vec", &echo<Vec3>).fn("color", &echo<Color>).fn("ints", &echo<std::vector<int32_t>>);
   c.fn("texts", &echo<std::vector<std::optional<std::string>>>).fn("four", &echo<std::array<float, 4>>);
   c.fn("vecs", &echo<std::vector<Vec2>>).fn("any", &echo<Value>).fn("table", &echo<LuaTable>);
+  c.fn("paint", [](ColorArray color) { return color.b; });
   c.fn("chest", &echo<Chest*>).fn("gold", [](Chest& chest) { return chest.gold; });
 
   c.fn("count", [](int a, int b) { return a + b; });
@@ -182,6 +183,8 @@ TEST_F(Lua, CallsAndResults) {
       {"B.trailing(4)", "4"},
       {"B.trailing(4, false)", "-4"},
       {"pcall(B.trailing, 4, nil)", "false"},
+      {"B.paint({1, 2, 3, 4})", "3"},
+      {"pcall(B.paint, {1, 2, 3})", "false"},
       {"B.skipped({}, 7)", "7"},
       {"B.rest('a')", "0"},
       {"B.rest('a', nil, 2, nil)", "3"},
@@ -267,6 +270,20 @@ TEST_F(Lua, WholeClassesAreOffered) {
       {"Facade.inst.unknown", "nil"},
   };
   for (const auto& c : cases) EXPECT_EQ(eval(c.expression), c.result) << c.expression;
+}
+
+TEST_F(Lua, BoundMembersAreReachedByName) {
+  const auto access = [&](const char* member, const ValueList& arguments = {}) {
+    return accessBound(lua, "test.deep.Bridge", member, arguments);
+  };
+  EXPECT_EQ(access("count", {1.0, 2.0}), Value(3.0));
+  EXPECT_EQ(access("inherited"), Value("base"));
+  EXPECT_EQ(access("limit", {8.0}), Value());
+  EXPECT_EQ(access("limit"), Value(8.0));
+  access("limit", {3.0});
+  EXPECT_EQ(access("unknown"), std::nullopt);
+  EXPECT_EQ(accessBound(lua, "test.Missing", "count"), std::nullopt);
+  EXPECT_THROW(access("count", {1.0}), LuaError);
 }
 
 TEST_F(Lua, DestroyedObjectsReadAsNone) {
