@@ -36,14 +36,14 @@ void describe(LuaClass<SpriteBridge>& c) {
 }
 
 // One interface, 1: part 1 is a sprite, 2 a plain widget.
-struct WidgetCalls : testing::Test {
+struct WidgetTargets : testing::Test {
   SceneObject* root = SceneObject::make("root");
   SceneObject* part = SceneObject::make("part");
   Sprite& sprite = part->add<Sprite>();
   Widget& plain = root->add<Widget>();
   LuaState lua;
 
-  WidgetCalls() {
+  WidgetTargets() {
     UiDirectory& ui = uiDirectory();
     ui.exists = [](int32_t id) { return id == 1; };
     ui.component = [this](int32_t, int32_t id) -> Component* { return id == 1 ? &sprite : id == 2 ? &plain : nullptr; };
@@ -51,7 +51,7 @@ struct WidgetCalls : testing::Test {
     ui.node = [this](int32_t, int32_t id) { return id == 1 ? part : nullptr; };
     bindLua<SpriteBridge>(lua);
   }
-  ~WidgetCalls() override {
+  ~WidgetTargets() override {
     uiDirectory() = {};
     destroyNow(root);
     destroyNow(part);
@@ -60,7 +60,7 @@ struct WidgetCalls : testing::Test {
 
 }  // namespace
 
-TEST_F(WidgetCalls, TargetsAndGuards) {
+TEST_F(WidgetTargets, AreFoundOrGuarded) {
   const struct {
     const char *call, *result;  // none: an error
   } cases[] = {
