@@ -61,6 +61,8 @@ void setManualStep(double seconds) {
   }
 }
 
+bool manualClock() { return manual; }
+
 void beginFrameTime() {
   if (now.manualStep > 0) manualNow = manualNow + now.manualStep;
   const double sample = secondsSinceStart();

@@ -21,6 +21,8 @@ int64_t frameCount();
 
 // Tests and --step: every frame advances the clocks by exactly this; 0 goes back to the real clock.
 void setManualStep(double seconds);
+// Whether they do. Then frames may wait for work beside the game, so that every run is the same.
+bool manualClock();
 
 // The loop's side.
 void beginFrameTime();          // samples the clocks, counts the frame

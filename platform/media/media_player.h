@@ -22,7 +22,6 @@ class MediaPlayer final : public Component {
 
   // Ends what is playing. False when the file isn't there or is no movie; an address that fails ends in an Error event.
   bool open(MediaLocation location, const std::string& path, bool autoPlay);
-  bool isOpen() const { return playback_ != nullptr; }
   void play();
   void stop();  // the last picture stays
   bool playing() const { return playback_ && playback_->playing(); }
@@ -33,7 +32,8 @@ class MediaPlayer final : public Component {
   // May destroy the player.
   Event<void(MediaPlayer&, MediaEvent, MediaError)> happened;
 
-  void onDisabled() override { stop(); }
+  void onEnabled() override;
+  void onDisabled() override;
   void onDestroyed() override { playback_ = nullptr; }
   static void describe(ClassOf<MediaPlayer>& c);
 

@@ -204,10 +204,17 @@ float loudness(const VoiceSettings& s) {
       farthest > nearest ? std::clamp((distance - nearest) / (farthest - nearest), 0.0f, 1.0f) : distance > nearest;
   float heard = 1;
   switch (s.rollOff) {
-    case RollOff::Curve: heard = s.curve.evaluate(std::clamp(distance / farthest, 0.0f, 1.0f)); break;
-    case RollOff::Linear: heard = 1 - share; break;
-    case RollOff::Square: heard = (1 - share) * (1 - share); break;
-    default: heard = nearest / std::clamp(distance, nearest, farthest);
+    case RollOff::Curve:
+      heard = s.curve.evaluate(std::clamp(distance / farthest, 0.0f, 1.0f));
+      break;
+    case RollOff::Linear:
+      heard = 1 - share;
+      break;
+    case RollOff::Square:
+      heard = (1 - share) * (1 - share);
+      break;
+    default:
+      heard = nearest / std::clamp(distance, nearest, farthest);
   }
   return std::max(0.0f, s.volume * glm::mix(1.0f, heard, std::clamp(s.blend, 0.0f, 1.0f)));
 }

@@ -59,9 +59,12 @@ Output::Output(ALCdevice* device, ALCcontext* context) : device_(device), contex
     for (Channel::Block& block : channel->free) alGenBuffers(1, &block.buffer);
     channels_.push_back(std::move(channel));
   }
-  thread_ = Thread("sound", [this] {
-    while (sleepFor(supplyEvery)) supplyAll();
-  }, ThreadPriority::AboveNormal);
+  thread_ = Thread(
+      "sound",
+      [this] {
+        while (sleepFor(supplyEvery)) supplyAll();
+      },
+      ThreadPriority::AboveNormal);
 }
 
 Output::~Output() {

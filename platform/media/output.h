@@ -38,7 +38,7 @@ class Output {
 
   struct Look {
     float gain = 1, pitch = 1;
-    bool placed = false;  // else both channels go to their sides
+    bool placed = false;      // else both channels go to their sides
     Vec3 direction{0, 0, 1};  // as seen by the listener
   };
   // nullptr when all are in use.

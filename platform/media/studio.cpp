@@ -235,7 +235,8 @@ std::shared_ptr<detail::System>& theSystem() {
 
 class BankReader {
  public:
-  BankReader(Bytes archive, const std::shared_ptr<detail::System>& system) : zip_(std::move(archive)), system_(system) {}
+  BankReader(Bytes archive, const std::shared_ptr<detail::System>& system)
+      : zip_(std::move(archive)), system_(system) {}
 
   std::shared_ptr<detail::Bank> read() {
     auto bank = std::make_shared<detail::Bank>();
@@ -329,14 +330,22 @@ Result with(const std::weak_ptr<T>& handle, const Call& call) {
 
 std::string_view toText(Result result) {
   switch (result) {
-    case Result::Ok: return "OK";
-    case Result::InvalidHandle: return "INVALID_HANDLE";
-    case Result::NotFound: return "NOT_FOUND";
-    case Result::BadFile: return "BAD_FILE";
-    case Result::InvalidValue: return "INVALID_VALUE";
-    case Result::NotInitialized: return "NOT_INITIALIZED";
-    case Result::Unsupported: return "UNSUPPORTED";
-    case Result::NetworkSocket: return "NETWORK_SOCKET";
+    case Result::Ok:
+      return "OK";
+    case Result::InvalidHandle:
+      return "INVALID_HANDLE";
+    case Result::NotFound:
+      return "NOT_FOUND";
+    case Result::BadFile:
+      return "BAD_FILE";
+    case Result::InvalidValue:
+      return "INVALID_VALUE";
+    case Result::NotInitialized:
+      return "NOT_INITIALIZED";
+    case Result::Unsupported:
+      return "UNSUPPORTED";
+    case Result::NetworkSocket:
+      return "NETWORK_SOCKET";
   }
   return "UNKNOWN";
 }
@@ -417,9 +426,15 @@ Result EventInstance::setParameterValue(std::string_view name, float value) cons
 Result EventInstance::setProperty(Property property, float value) const {
   return with(instance_, [&](Instance& i) {
     switch (property) {
-      case Property::ChannelPriority: i.priority = value; return Result::Ok;
-      case Property::MinimumDistance: i.minDistance = value; return Result::Ok;
-      case Property::MaximumDistance: i.maxDistance = value; return Result::Ok;
+      case Property::ChannelPriority:
+        i.priority = value;
+        return Result::Ok;
+      case Property::MinimumDistance:
+        i.minDistance = value;
+        return Result::Ok;
+      case Property::MaximumDistance:
+        i.maxDistance = value;
+        return Result::Ok;
     }
     return Result::InvalidValue;
   });
@@ -469,9 +484,13 @@ Result EventDescription::releaseAllInstances() const {
   });
 }
 
-Result EventDescription::loadSampleData() const { return with(event_, [](const Event& e) { return e.loadSamples(); }); }
+Result EventDescription::loadSampleData() const {
+  return with(event_, [](const Event& e) { return e.loadSamples(); });
+}
 
-Result EventDescription::unloadSampleData() const { return with(event_, [](const Event& e) { e.unloadSamples(); }); }
+Result EventDescription::unloadSampleData() const {
+  return with(event_, [](const Event& e) { e.unloadSamples(); });
+}
 
 Result EventDescription::getSampleLoadingState(LoadingState& state) const {
   return with(event_, [&](const Event& e) {

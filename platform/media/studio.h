@@ -18,9 +18,9 @@
 //    "events": [{"path": "event:/ui/click", "files": ["click.ogg"], "3d": false, "loop": false, "volume": 1,
 //                "fadeOut": 0.2, "min": 1, "max": 40, "vca": "vca:/Music",
 //                "params": {"speed": {"pitch": [[0, 0.5], [1, 2]]}}}]}
-// Of several files each start plays another one. "min" and "max" are the distances between which a 3D event gets quieter.
-// A parameter that was set changes "pitch" or "volume" along its points. All but "path" may be left out. A snapshot
-// turns volumes down, or up, while it plays.
+// Of several files each start plays another one. "min" and "max" are the distances between which a 3D event gets
+// quieter. A parameter that was set changes "pitch" or "volume" along its points. All but "path" may be left out. A
+// snapshot turns volumes down, or up, while it plays.
 #pragma once
 
 #include <cstdint>
@@ -37,8 +37,8 @@ namespace platform::studio {
 enum class Result : int32_t {
   Ok = 0,
   InvalidHandle = 1,
-  NotFound = 2,       // no such event, bus, VCA, snapshot or parameter
-  BadFile = 3,        // damaged, or not there
+  NotFound = 2,  // no such event, bus, VCA, snapshot or parameter
+  BadFile = 3,   // damaged, or not there
   InvalidValue = 4,
   NotInitialized = 5,
   Unsupported = 6,

@@ -11,25 +11,33 @@
 
 namespace platform {
 
-// A movie as an asset: an MP4 or WebM file of a bundle.
-class VideoClip final : public Object {
- public:
-  VideoClip() = default;
-  // Throws BadData when it is no movie.
-  static VideoClip* fromFile(Bytes file, const std::string& name);
+class VideoReader;
 
+// An MP4 or WebM file in memory.
+struct VideoFile {
+  std::shared_ptr<const Bytes> bytes;
   int width = 0, height = 0;
   float seconds = 0;
-  std::shared_ptr<const Bytes> file;
+  // Throws BadData when it is no movie. Any thread.
+  static VideoFile read(Bytes file);
+};
 
+// A movie as an asset.
+class VideoClip final : public Object {
+ public:
+  VideoFile file;
+
+  int width() const { return file.width; }
+  int height() const { return file.height; }
+  float seconds() const { return file.seconds; }
   static void describe(ClassOf<VideoClip>& c);
 
  protected:
   Object* makeCopy() const override;
 };
 
-// One movie that plays. It is decoded beside the game; its sound leads the pictures. Whoever has one calls update() once
-// a frame.
+// One movie that plays. It is decoded beside the game; its sound leads the pictures. Whoever has one calls update()
+// once a frame.
 class VideoPlayback {
  public:
   // A path, or an http(s) address. Throws IoError or BadData for a file that is no movie; an address turns out later.
@@ -38,9 +46,10 @@ class VideoPlayback {
   ~VideoPlayback();
   VideoPlayback(const VideoPlayback&) = delete;
 
-  void play();  // on from where it is; a movie that has ended stays so
+  void play();  // on from where it is; one that has ended stays so
   void pause();
   bool playing() const;
+  bool ended() const;
   void setLoop(bool loop);
   double time() const;  // seconds within the movie
   double length() const;
@@ -51,7 +60,7 @@ class VideoPlayback {
   struct News {
     bool prepared = false;  // the first picture is there
     bool started = false;
-    int ends = 0;  // how often it came to its end: once, or at every loop
+    int ends = 0;       // how often it came to its end: once, or at every loop
     std::string fault;  // it can't go on, and why
   };
   News update();
@@ -61,6 +70,7 @@ class VideoPlayback {
 
  private:
   struct State;
+  void start(std::unique_ptr<VideoReader> reader, const std::string& url);
   std::unique_ptr<State> state_;
 };
 

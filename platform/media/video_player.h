@@ -11,10 +11,13 @@
 
 namespace platform {
 
+class Camera;
+class Material;
+
 enum class VideoRenderMode : int32_t {
-  CameraFarPlane = 0,   // behind everything that the camera beside it draws
-  CameraNearPlane = 1,  // over it
-  RenderTexture = 2,    // into the target texture
+  CameraFarPlane = 0,    // behind everything that the camera beside it draws
+  CameraNearPlane = 1,   // over it
+  RenderTexture = 2,     // into the target texture
   MaterialOverride = 3,  // as the main texture of the renderer beside it
   ApiOnly = 4,           // nowhere: texture() has it
 };
@@ -22,7 +25,7 @@ enum class VideoRenderMode : int32_t {
 class VideoPlayer final : public Component {
  public:
   Ref<VideoClip> clip;
-  std::string url;  // a path or an http(s) address, when there is no clip
+  std::string url;          // a path or an http(s) address, when there is no clip
   bool playOnAwake = true;  // begins by itself when it is enabled
   bool looping = false;
   VideoRenderMode renderMode = VideoRenderMode::CameraNearPlane;
@@ -40,21 +43,26 @@ class VideoPlayer final : public Component {
   Texture* texture() const { return playback_ ? playback_->picture() : nullptr; }
 
   // Any of them may destroy the player.
-  Event<void(VideoPlayer&)> prepared;          // the first picture is there
+  Event<void(VideoPlayer&)> prepared;  // the first picture is there
   Event<void(VideoPlayer&)> started;
-  Event<void(VideoPlayer&)> loopPointReached;  // at the end, and at the end of every loop
-  Event<void(VideoPlayer&, const std::string& fault)> failed;
+  // At the end, and at the end of every loop. A movie that can't be played, or not further, is at its end, too.
+  Event<void(VideoPlayer&)> loopPointReached;
 
   void onStarted() override;
   void onEnabled() override;
-  void onDisabled() override { stop(); }
+  void onDisabled() override;
   static void describe(ClassOf<VideoPlayer>& c);
 
  private:
   void advance();
   void show(Texture* picture);
+  void takeDown();
   std::shared_ptr<VideoPlayback> playback_;  // shared with the call that advances it
-  bool started_ = false;
+  bool started_ = false, broken_ = false;
+  // Where the picture is shown, and what was there before.
+  Ref<Camera> camera_;
+  Ref<Material> material_;
+  Ref<Texture> before_;
 };
 
 }  // namespace platform

@@ -1,5 +1,5 @@
-// Stand-in for the phone's voice chat: records short messages, uploads and downloads them, plays them and tells what was
-// said. Main thread; every answer arrives inside Poll().
+// Stand-in for the phone's voice chat: records short messages, uploads and downloads them, plays them and tells what
+// was said. Main thread; every answer arrives inside Poll().
 //
 //   ITMGContext& context = ITMGContext::GetInstance();
 //   const VoiceAccount account = voiceAccount();

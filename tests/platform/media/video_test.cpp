@@ -1,0 +1,225 @@
+// Movies, made here: a red and a blue half under a white bar, and from the middle on green; 10 pictures of 0.1 seconds.
+#include "platform/app/time.h"
+#include "platform/assets/bundle.h"
+#include "platform/base/log.h"
+#include "platform/classes.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/io/thread.h"
+#include "platform/media/media_player.h"
+#include "platform/media/video_player.h"
+#include "platform/media/video_reader.h"
+#include "platform/object/find.h"
+#include "platform/object/phases.h"
+#include "platform/startui/widgets.h"
+#include "tests/local_server.h"
+#include "tests/picture_test.h"
+#include "tests/platform/app/temp_home.h"
+#include "tests/platform/media/sounds.h"
+#include "tools/movie_writer.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr Color32 red{255, 0, 0}, blue{0, 0, 255}, green{0, 255, 0}, white{255, 255, 255};
+
+Bytes makeMovie(const std::string& extension, double soundSeconds = 1) {
+  TempHome home;
+  makeFolders(home.path);
+  const std::string path = home.path + "/movie" + extension;
+  MovieWriter movie(path, 64, 64, 10, soundSeconds > 0);
+  if (soundSeconds > 0) movie.addSound(tone(soundSeconds, MovieWriter::soundRate));
+  for (int i = 0; i < 10; ++i) {
+    Picture picture{64, 64, {}};
+    for (int y = 0; y < 64; ++y)
+      for (int x = 0; x < 64; ++x) {
+        const Color32 c = i >= 5 ? green : y >= 48 ? white : x < 32 ? red : blue;
+        picture.pixels.insert(picture.pixels.end(), {c.r, c.g, c.b, 255});
+      }
+    movie.addPicture(picture);
+  }
+  movie.finish();
+  return readFile(path);
+}
+const Bytes& mp4() {
+  static const Bytes file = makeMovie(".mp4");
+  return file;
+}
+
+class VideoTest : public PictureTest {
+ protected:
+  static void SetUpTestSuite() { registerPlatformClasses(); }
+  VideoTest() {
+    setManualStep(0.1);
+    logged().add(listener);
+  }
+  ~VideoTest() override {
+    logged().remove(listener);
+    destroyEverything();
+    freeDeadMemory();
+    setManualStep(0);
+  }
+
+  VideoClip* clip(Bytes file = mp4()) {
+    auto* clip = create<VideoClip>();
+    clip->file = VideoFile::read(std::move(file));
+    return clip;
+  }
+  static std::string name(const Color32& c) {
+    const auto near = [&](Color32 w) {
+      return std::abs(c.r - w.r) < 60 && std::abs(c.g - w.g) < 60 && std::abs(c.b - w.b) < 60;
+    };
+    return near(red) ? "red" : near(blue) ? "blue" : near(green) ? "green" : near(white) ? "white" : "other";
+  }
+
+  std::vector<std::string> log;
+  LogEvent::Handler listener = [this](const std::string& line, const std::string&, LogKind kind) {
+    if (kind != LogKind::Info) log.push_back(line);
+  };
+};
+
+TEST_F(VideoTest, ReadsWhatEncodersWrite) {
+  for (const char* extension : {".mp4", ".webm"})
+    for (const double sound : {0.0, 0.4, 0.9, 1.5}) {
+      SceneObject* object = SceneObject::make("player");
+      auto& player = object->add<VideoPlayer>();
+      player.clip = clip(makeMovie(extension, sound));
+      player.renderMode = VideoRenderMode::ApiOnly;
+      int frames = 0, ends = 0;
+      player.loopPointReached.add([&](VideoPlayer&) { ++ends; });
+      std::string seen;
+      for (runFrame(); player.playing() && frames < 30; ++frames, runFrame()) {
+        auto* texture = static_cast<Texture2D*>(player.texture());
+        const std::string colors = name(texture->getPixels32(10, 10, 1, 1)[0]) +
+                                   name(texture->getPixels32(50, 10, 1, 1)[0]) +
+                                   name(texture->getPixels32(10, 58, 1, 1)[0]);
+        if (!seen.ends_with(colors)) seen += " " + colors;
+      }
+      const std::string what = extension + (" with sound of " + std::to_string(sound));
+      EXPECT_EQ(seen, " redbluewhite greengreengreen") << what;
+      EXPECT_EQ(ends, 1) << what;
+      EXPECT_NEAR(frames, sound > 1 ? 16 : 10, 1) << what;
+      destroyNow(object);
+    }
+}
+
+TEST_F(VideoTest, EndsAtEveryLoopAndMayGoWithItsLastEvent) {
+  SceneObject* object = SceneObject::make("player");
+  auto& player = object->add<VideoPlayer>();
+  player.clip = clip();
+  player.looping = true;
+  std::string trace;
+  player.prepared.add([&](VideoPlayer&) { trace += "prepared "; });
+  player.started.add([&](VideoPlayer&) { trace += "started "; });
+  player.loopPointReached.add([&, ends = 0](VideoPlayer& p) mutable {
+    trace += "end ";
+    if (++ends == 2) p.looping = false;
+    if (ends == 3) destroyNow(&p);
+  });
+  player.loopPointReached.add([&](VideoPlayer& p) { trace += p.playing() ? "on " : "over "; });
+  const Ref<VideoPlayer> watched = &player;
+  for (int i = 0; i < 45; ++i) {
+    runFrame();
+    if (i == 14) {
+      EXPECT_NEAR(player.time(), 0.4, 0.11) << "times begin anew with every round";
+    }
+  }
+  EXPECT_EQ(trace, "prepared started end on end on end over ");
+  EXPECT_FALSE(watched);
+}
+
+TEST_F(VideoTest, SeveralAtOnceInAllPlaces) {
+  SceneObject* eye = SceneObject::make("camera");
+  auto& camera = eye->add<Camera>();
+  camera.clearMode = ClearMode::Color;
+  auto& over = eye->add<VideoPlayer>();
+  over.clip = clip();
+  RenderTexture* target = create<RenderTexture>(32, 32);
+  auto& into = SceneObject::make("into")->add<VideoPlayer>();
+  into.clip = over.clip;
+  into.renderMode = VideoRenderMode::RenderTexture;
+  into.targetTexture = target;
+  for (int i = 0; i < 3; ++i) runFrame();
+  into.pause();
+  for (int i = 0; i < 5; ++i) runFrame();
+  const Picture screen = drawFrame(), texture = readTarget(*target);
+  expectPixels(screen, {});
+  expectPixels(texture, {});
+  EXPECT_EQ(name(pixel(screen, 10, 10)), "green");
+  EXPECT_EQ(name(pixel(texture, 5, 5)) + name(pixel(texture, 25, 5)) + name(pixel(texture, 5, 29)), "redbluewhite");
+  over.stop();
+  EXPECT_EQ(name(pixel(drawFrame(), 10, 10)), "other") << "the camera's own picture is back";
+}
+
+TEST_F(VideoTest, MediaPlayersTellHowItWent) {
+  TempHome home;
+  LocalServer server;
+  setSetting("folders.assets", home.path);
+  replaceFile(home.path + "/movie/a.mp4", mp4());
+  Bytes half(mp4().begin(), mp4().begin() + ptrdiff_t(mp4().size() / 2));
+  const std::string text(mp4().begin(), mp4().end());
+  replaceFile(home.path + "/half.mp4", half);
+  replaceFile(home.path + "/text.mp4", "no movie at all");
+  replaceFile(home.path + "/empty.mp4", "");
+  replaceFile(home.path + "/sound.mp4", wav(1));
+  server.serve("/a.mp4", text);
+  server.on("/cut.mp4", [&](const LocalServer::Request&) {
+    return LocalServer::Answer{.body = text.substr(0, text.size() / 2), .announced = int64_t(text.size())};
+  });
+
+  auto& player = SceneObject::make("player")->add<MediaPlayer>();
+  std::string trace;
+  player.happened.add([&](MediaPlayer&, MediaEvent event, MediaError error) {
+    const char* names[] = {"ready ", "started ", "finished ", "error "};
+    trace += names[int(event)];
+    if (error != MediaError::None) trace += std::to_string(int(error)) + " ";
+  });
+  const auto relative = MediaLocation::RelativeToAssets, absolute = MediaLocation::AbsolutePathOrUrl;
+  struct Case {
+    MediaLocation location;
+    std::string path;
+    bool opens;
+    std::string trace;
+  };
+  for (const Case& c : std::vector<Case>{
+           {relative, "movie/a.mp4", true, "ready started finished "},
+           {absolute, home.path + "/movie/a.mp4", true, "ready started finished "},
+           {absolute, server.url("/a.mp4"), true, "ready started finished "},
+           {absolute, server.url("/missing.mp4"), true, "error 100 "},
+           {absolute, server.url("/cut.mp4"), true, "error 100 "},
+           {relative, "missing.mp4", false, ""},
+           {relative, "../../etc/passwd", false, ""},
+           {relative, "half.mp4", false, ""},
+           {relative, "text.mp4", false, ""},
+           {relative, "empty.mp4", false, ""},
+           {relative, "sound.mp4", false, ""},
+       }) {
+    trace.clear();
+    log.clear();
+    EXPECT_EQ(player.open(c.location, c.path, true), c.opens) << c.path;
+    for (int i = 0; i < 500 && player.playing(); ++i) {
+      runFrame();
+      if (isWebAddress(c.path)) sleepFor(0.01);
+    }
+    EXPECT_EQ(trace, c.trace) << c.path;
+    EXPECT_EQ(log.size(), c.trace.ends_with("finished ") ? 0 : 1) << c.path;
+  }
+  setSetting("folders.assets", "");
+}
+
+TEST_F(VideoTest, FullScreenCoversEverythingUntilItEnds) {
+  TempHome home;
+  setResolution(128, 64, false);
+  replaceFile(home.path + "/a.mp4", mp4());
+  playFullScreenMovie(home.path + "/missing.mp4");
+  EXPECT_FALSE(findActive("FullScreenMovie"));
+  playFullScreenMovie(home.path + "/a.mp4");
+  for (int i = 0; i < 3; ++i) runFrame();
+  const Picture picture = drawFrame();
+  expectPixels(picture, {{"black beside the movie", 10, 32, {0, 0, 0}}});
+  EXPECT_EQ(name(pixel(picture, 40, 10)) + name(pixel(picture, 90, 10)) + name(pixel(picture, 64, 60)), "redbluewhite");
+  for (int i = 0; i < 12; ++i) runFrame();
+  EXPECT_FALSE(findActive("FullScreenMovie"));
+}
+
+}  // namespace
