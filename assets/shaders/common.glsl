@@ -40,6 +40,23 @@ vec3 normalToWorld(vec3 n) {
   return vec3(dot(cross(b, c), n), dot(cross(c, a), n), dot(cross(a, b), n)) * objectWinding;
 }
 
+vec3 greyed(vec3 c, float amount) { return mix(c, vec3(dot(c, vec3(0.299, 0.587, 0.114))), amount); }
+
+// "scaled(uv0.xy, _MainTex_ST)": what every family does with its texture coordinates.
+vec2 scaled(vec2 uv, vec4 scaleOffset) { return uv * scaleOffset.xy + scaleOffset.zw; }
+
+// Pictures may keep their alpha in a texture of its own.
+vec4 textureWithAlpha(sampler2D colors, sampler2D alphas, vec2 uv) {
+  vec4 c = texture(colors, uv);
+  c.a *= texture(alphas, uv).r;
+  return c;
+}
+
+// From a place in the world to the eye, of length 1.
+vec3 towardsEye(vec3 place) {
+  return cameraPlanes.z > 0.5 ? cameraToWorld[2].xyz : normalize(cameraPosition.xyz - place);
+}
+
 #ifdef VERTEX
 
 layout(location = 0) in vec3 position;
@@ -94,7 +111,7 @@ void finish(vec4 c) {
   if (c.a < 0.5) discard;
 #endif
 #ifdef GREY
-  c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), objectGrey);
+  c.rgb = greyed(c.rgb, objectGrey);
 #endif
 #ifdef FOG
   float seen = fogVisibility();
@@ -113,9 +130,6 @@ void finish(vec4 c) {
 }
 
 #endif
-
-// "scaled(uv0.xy, _MainTex_ST)": what every family does with its texture coordinates.
-vec2 scaled(vec2 uv, vec4 scaleOffset) { return uv * scaleOffset.xy + scaleOffset.zw; }
 
 // Distance along the view that a stored depth of 0..1 means.
 float linearDepth(float stored) {

@@ -1,4 +1,4 @@
-// Image filters: drawn over a whole target, one pixel of the source a pixel.
+// Image filters: drawn over a whole target, one pixel of the target a pixel. The source is _MainTex.
 VARYING vec2 uv;
 
 #ifdef VERTEX
@@ -10,13 +10,167 @@ void main() {
 
 #else
 
-void main() {
-#ifdef DEPTH
-  float d = texture(_CamDepth, uv).r;
-  finish(vec4(d, linearDepth(d) / cameraPlanes.y, 0.0, 1.0));
+vec4 source(vec2 at) { return texture(_MainTex, scaled(at, _MainTex_ST)); }
+vec2 texel() { return 1.0 / vec2(textureSize(_MainTex, 0)); }
+
+// Four samples between the texels around.
+vec4 around(float reach) {
+  vec4 d = texel().xyxy * vec4(-reach, -reach, reach, reach);
+  return 0.25 * (source(uv + d.xy) + source(uv + d.zy) + source(uv + d.xw) + source(uv + d.zw));
+}
+
+#if defined(GAUSS)
+// Thirteen texels by seven samples along _Offsets.
+vec4 filtered() {
+  vec2 step = _Offsets.xy * texel();
+  vec4 sum = source(uv) * 0.1964825;
+  sum += (source(uv + step * 1.4117647) + source(uv - step * 1.4117647)) * 0.2969069;
+  sum += (source(uv + step * 3.2941176) + source(uv - step * 3.2941176)) * 0.0944704;
+  sum += (source(uv + step * 5.1764706) + source(uv - step * 5.1764706)) * 0.0103814;
+  return sum;
+}
+
+#elif defined(BLOOM)
+// What is brighter than _Threshold, fully at _Cutoff, is made smaller step by step, and added up on the way back.
+vec4 filtered() {
+#if defined(PASS_PREFILTER)
+  vec3 c = around(0.5 + _PrefilterOffs).rgb;
+  float brightness = max(c.r, max(c.g, c.b));
+  return vec4(c * clamp((brightness - _Threshold) / max(_Cutoff - _Threshold, 1e-3), 0.0, 1.0), 1.0);
+#elif defined(PASS_FIRST) || defined(PASS_DOWN)
+  return around(1.0);
+#elif defined(PASS_UP)
+  return texture(_BaseTex, uv) + around(0.5 * _SampleScale);
 #else
-  finish(texture(_MainTex, scaled(uv, _MainTex_ST)));
+  vec4 base = texture(_BaseTex, uv);
+  vec3 light = around(0.5 * _SampleScale).rgb * _Intensity;
+#ifdef GAMMA_COLOR
+  light *= 1.0 - clamp(base.rgb, 0.0, 1.0);  // stored values would burn out
+#endif
+  return vec4(base.rgb + light, base.a);
 #endif
 }
+
+#elif defined(BLOOM_PLUS)
+vec4 filtered() {
+#if BLOOM_PLUS == 0
+  vec3 c = min(source(uv).rgb, vec3(_Hide_MaxValue));
+  float brightness = max(c.r, max(c.g, c.b));
+  return vec4(c * smoothstep(_Threshold, 1.0, brightness) * _Exposure, 1.0);
+#elif BLOOM_PLUS == 1
+  return around(1.0 + _Radius);
+#elif BLOOM_PLUS == 2
+  return 0.6 * (texture(_Texture2, uv) + around(1.0 + _Radius));
+#else
+  vec4 base = texture(_Texture2, uv);
+  return vec4(base.rgb + around(1.0 + _Radius).rgb * _Intensity * (1.0 - clamp(base.rgb, 0.0, 1.0)), base.a);
+#endif
+}
+
+#elif defined(DISTORT)
+// The map's grey leaves the image alone.
+vec4 filtered() {
+  vec2 bend = texture(_Texture2, scaled(uv, _Texture2_ST)).rg * 2.0 + _Offset;
+  return texture(_Texture1, uv + bend * _Power);
+}
+
+#elif defined(FOCUS)
+// Sharp at one depth, blurred by how far in front of it or behind it things are.
+vec4 filtered() {
+  float near = cameraPlanes.x, far = cameraPlanes.y;
+  float depth = (linearDepth(texture(_CamDepth, uv).r) - near) / (far - near);
+  float blur = clamp(abs(depth - _FocalDistance) / max(_FocalDistance, 0.05), 0.0, 1.0);
+  return mix(source(uv), texture(_BlurTex, uv), blur);
+}
+
+#elif defined(LUMINANCE)
+vec4 filtered() {
+  vec4 c = source(uv);
+  return vec4(vec3(dot(c, _hide_ColorToIlluminance)), c.a);
+}
+
+#elif defined(SPRITE)
+// Plays a sheet of pictures over the image: columns, rows, first picture, pictures a second.
+vec4 filtered() {
+  vec2 sheet = max(floor(_SpriteParameter.xy), 1.0);
+  float number = mod(floor(_SpriteParameter.z + time.x * _SpriteParameter.w), sheet.x * sheet.y);
+  vec2 cell = vec2(mod(number, sheet.x), sheet.y - 1.0 - floor(number / sheet.x));
+  vec4 c = texture(_Texture2, uv), sprite = texture(_Texture1, (cell + uv) / sheet);
+  return vec4(mix(c.rgb, sprite.rgb, sprite.a), c.a);
+}
+
+#elif defined(VELOCITY)
+// How each pixel moves, around grey: away from _UvCenter.xy by its z and w, and everything along _UvDir.zw.
+vec4 filtered() {
+  vec2 speed = (uv - _UvCenter.xy) * _UvCenter.zw * _UvDir.xy * 2.0 + _UvDir.zw;
+  return vec4(clamp(speed * 0.5 + 0.5, 0.0, 1.0), 0.5, 1.0);
+}
+
+#elif defined(BLUR_BY_VELOCITY)
+vec4 filtered() {
+  vec2 speed = (source(uv).rg - 128.0 / 255.0) * _VelocityScale.xy / 1000.0;
+  int samples = clamp(int(_SampleNum.x), 1, 16);
+  vec4 sum = vec4(0.0);
+  for (int i = 0; i < samples; ++i) sum += texture(_Texture1, uv - speed * float(i) / _SampleNum.y);
+  return sum / float(samples);
+}
+
+#elif defined(RADIAL_BLUR)
+// Streaks away from the middle, the more the further out.
+vec4 filtered() {
+  vec2 away = uv - 0.5;
+  vec4 c = source(uv), sum = c;
+  for (int i = 1; i <= 8; ++i) sum += source(uv - away * 0.0125 * float(i) * _fSampleDist);
+  return mix(c, sum / 9.0, clamp(length(away) * _fSampleStrength, 0.0, 1.0));
+}
+
+#elif defined(DEPTH)
+vec4 filtered() {
+  float d = texture(_CamDepth, uv).r;
+  return vec4(d, linearDepth(d) / cameraPlanes.y, 0.0, 1.0);
+}
+
+#elif defined(PACK_DEPTH)
+// The distance as a share of the far plane, in three channels so that it stays exact.
+vec4 filtered() {
+  vec3 parts = fract(linearDepth(texture(_CamDepth, uv).r) / cameraPlanes.y * 0.9999 * vec3(1.0, 255.0, 65025.0));
+  return vec4(parts - vec3(parts.yz, 0.0) / 255.0, 1.0);
+}
+
+#elif defined(DEPTH_DISTORT)
+float unpacked(sampler2D depths) { return dot(texture(depths, uv).rgb, vec3(1.0, 1.0 / 255.0, 1.0 / 65025.0)); }
+
+// Bends the image only where the map's objects are in front.
+vec4 filtered() {
+  vec2 bend = (texture(_DistortionMap, uv).rg * 2.0 - _DistortOffset) * _DistortStrength;
+  float shown = step(unpacked(_TexMainDepth), unpacked(_TexAllDepth) + 1e-4);
+  return texture(_TexAll, uv + bend * shown);
+}
+
+#elif defined(GRADE)
+vec4 filtered() {
+  vec4 c = source(uv);
+#ifdef SPREAD
+  // Copies of the image move apart around the middle.
+  vec2 away = (uv - 0.5) * _Intensity.xy * _R;
+  vec3 spread = vec3(texture(_GrabTexture, uv - away).r, c.g, texture(_GrabTexture, uv + away).b);
+  c.rgb = mix(c.rgb, spread, clamp(_Delta, 0.0, 1.0));
+#endif
+#ifdef SPREAD
+  float brightness = _brightness, contrast = _contrast;
+#else
+  float brightness = 1.0 + _brightness * 0.01, contrast = 1.0 + _contrast * 0.01;
+#endif
+  c.rgb *= 2.0 * vec3(_rCoeff, _gCoeff, _bCoeff);
+  c.rgb = (c.rgb - 0.5) * contrast + 0.5;
+  c.rgb = pow(max(c.rgb * brightness, 0.0), vec3(1.0 / max(_gamma, 0.01)));
+  return c;
+}
+
+#else
+vec4 filtered() { return source(uv); }
+#endif
+
+void main() { finish(filtered()); }
 
 #endif

@@ -1,39 +1,163 @@
-// Figures, props and sprites: texture x colour.
+// Figures, props and sprites: texture x colour, and what makes some of them special.
 VARYING vec2 uv;
 VARYING vec4 tint;
+#if defined(RIM) || defined(FLOW_LIGHT) || defined(PASS_XRAY)
+#define SHAPED
+VARYING vec3 spot;
+VARYING vec3 facing;
+#endif
+#if defined(CUT_X) || defined(CUT_Y)
+VARYING float above;  // 0 where the object is cut off
+#endif
 
 #ifdef VERTEX
 
-void main() {
+#ifdef PASS_OUTLINE
+// The hull around a figure: as wide on the screen wherever it stands, 1 is a 500th of the picture's height.
+void placeHull() {
+  place(position);
+  vec4 outward = viewProjection * vec4(normalToWorld(normal), 0.0);
+  vec2 direction = outward.xy * targetSize.xy;
+  float size = length(direction);
+  if (size > 0.0) gl_Position.xy += direction / size * targetSize.zw * targetSize.y * _OutLineWidth / 250.0 * gl_Position.w;
+}
+#endif
+
 #ifdef PASS_SHADOW
-  // The posed mesh, laid along the light's direction onto the ground at height w.
+// The posed mesh, laid along the light's direction onto the ground at height w.
+void placeShadow() {
   vec3 world = toWorld(position);
-  uv = vec2(0.0);
-  tint = vec4(0.0, 0.0, 0.0, 0.35);
   float height = max(world.y - _SDirection.w, 0.0);
   if (_SDirection.y > -0.01) vanish();
   else placeWorld(vec3(world.x, _SDirection.w, world.z) - _SDirection.xyz * vec3(1, 0, 1) * height / _SDirection.y);
-#else
+}
+#endif
+
+void main() {
   uv = scaled(uv0.xy, _MainTex_ST);
   tint = _Color;
 #ifdef VERTEX_COLOR
   tint *= color;
 #endif
+#ifdef SHAPED
+  spot = toWorld(position);
+  facing = normalToWorld(normal);
+#endif
+#ifdef CUT_X
+  above = (position.x - _CutX) * (_Rev > 0.5 ? 1.0 : -1.0);
+#elif defined(CUT_Y)
+  above = _ClipY - toWorld(position).y;
+#endif
+
+#if defined(PASS_SHADOW)
+  tint = vec4(0.0, 0.0, 0.0, 0.35 * _Color.a);
+  placeShadow();
+#elif defined(PASS_OUTLINE)
+  // From one colour at the feet to the other at a man's height.
+  tint = mix(_OutLineColor1, _OutLineColor2, clamp((toWorld(position).y - objectData[1].w) / 2.0, 0.0, 1.0));
+  tint.a *= _Color.a;
+  placeHull();
+#else
   place(position);
 #endif
 }
 
 #else
 
-void main() {
-#ifdef PASS_SHADOW
-  finish(tint);
+#ifdef SHAPED
+// 0 where the surface faces the eye, 1 at the silhouette.
+float edge() { return 1.0 - abs(dot(normalize(facing), towardsEye(spot))); }
+#endif
+
+#ifdef FLOW_LIGHT
+vec3 flow(vec4 layer) { return texture(_Texture2, uv * _Tiling.xy + layer.xy * time.x).rgb * layer.z; }
+
+// Three layers of light run over the parts that the mask's channels mark, coloured by a cycle from one body colour to
+// the next. While it plays, a pulse of two seconds runs through it.
+vec3 flowLight() {
+  vec3 mask = texture(_Texture3, uv).rgb;
+  vec3 light = flow(_FlowLight1) * _FlowLightColor.rgb * mask.r + flow(_FlowLight2) * _FlowLightColor2.rgb * mask.g +
+               flow(_FlowLight3) * _FlowLightColor3.rgb * mask.b;
+  vec3 cycle = mix(_Color1.rgb, _Color2.rgb, fract(time.x * _ChangeSpeed * 2.0));
+  float pulse = sin(fract(time.x * 0.5) * 3.1415927);
+  light *= _ColorReinforce.rgb * cycle * (1.0 + _Playing * pulse * pulse);
+  // Mirrored surroundings: the same light texture by where the surface faces.
+  vec2 mirrored = (mat3(view) * normalize(facing)).xy * 0.5 + 0.5;
+  vec3 reflection = texture(_Texture2, mirrored * _ReflectFlowLight.xy + _ReflectFlowLight.zw * time.x).rgb;
+  return light + reflection * _Reflection.rgb * _Reflection.a * max(mask.r, max(mask.g, mask.b));
+}
+#endif
+
+#ifdef SPRITE_OUTLINE
+// How much of the sprite is within a few texels.
+float nearbyAlpha() {
+  vec2 reach = _Thickness / vec2(textureSize(_MainTex, 0));
+  float most = 0.0;
+  for (int i = 0; i < 12; ++i) {
+    float angle = float(i) * 0.5235988;
+    most = max(most, texture(_MainTex, uv + reach * vec2(cos(angle), sin(angle))).a);
+  }
+  return most;
+}
+#endif
+
+vec4 surface() {
+#if defined(NO_TEXTURE)
+  vec4 c = tint;
 #else
-  vec4 c = texture(_MainTex, uv) * tint;
+#ifdef ALPHA_TEXTURE
+  vec4 c = textureWithAlpha(_MainTex, _MainTex_Alpha, uv);
+#else
+  vec4 c = texture(_MainTex, uv);
+#endif
+#ifdef HOLES
+  if (c.a < 0.5) discard;
+#endif
+#ifdef SPRITE_OUTLINE
+  vec4 line = vec4(_OutLineColor.rgb, _OutLineColor.a * nearbyAlpha());
+  c = mix(line, vec4(c.rgb, 1.0), c.a);
+#endif
+#ifdef ADD_COLOR
+  c.rgb += tint.rgb;
+  c.a *= tint.a;
+#else
+  c *= tint;
+#endif
+#endif
+#ifdef SECOND_TEXTURE
+  vec2 second = scaled(uv, _Texture2_ST) + _Scroll_X_Y_2X_2Y.zw * time.x;
+#ifdef STATE_ADD
+  c *= texture(_Texture2, second);
+#else
+  c.rgb += texture(_Texture2, second).rgb;
+#endif
+#endif
+#ifdef FLOW_LIGHT
+  c.rgb += flowLight();
+#endif
+#ifdef RIM
+  float rim = pow(edge(), mix(3.0, 0.5, clamp(_Range, 0.0, 1.0)));
+  c.rgb += _RimColor.rgb * _RimValue * rim;
+#endif
 #ifdef FIGURE
   c.rgb += _FlashCol.rgb;
 #endif
-  finish(c);
+#ifdef GRAY
+  c.rgb = greyed(c.rgb, 1.0);
+#endif
+  return c;
+}
+
+void main() {
+#if defined(CUT_X) || defined(CUT_Y)
+  if (above < 0.0) discard;
+#endif
+#if defined(PASS_SHADOW) || defined(PASS_OUTLINE)
+  finish(tint);
+#elif defined(PASS_XRAY)
+  finish(vec4(_alphacolor.rgb, _alphacolor.a * mix(0.5, 1.0, edge())));
+#else
+  finish(surface());
 #endif
 }
 

@@ -185,11 +185,14 @@ void readSwitches(std::string_view text, ShaderRow& row) {
 enum Column { Id, Name, Twin, Family, Switches, Queue, State, Tags, Passes, Properties, ColumnCount };
 using Cells = std::vector<std::string>;
 
-// A line's cells completed by those of its family. Lists add up; of the rest the line's own cell counts.
+// A line's cells completed by those of its family. Lists add up; of the rest the line's own cell counts, where a "*"
+// in state and passes stands for the family's.
 Cells complete(Cells cells, const Cells& family) {
   for (Column c : {Switches, Tags, Properties}) cells[c] = family[c] + " " + cells[c];
   for (Column c : {Queue, State, Passes})
     if (cells[c].empty()) cells[c] = family[c];
+  cells[State] = replaceAll(cells[State], "*", family[State]);
+  cells[Passes] = replaceAll(cells[Passes], "*", family[Passes].empty() ? "base" : family[Passes]);
   cells[Family] = family[Family];
   return cells;
 }
@@ -251,45 +254,93 @@ std::map<std::string, Ref<Shader>, std::less<>>& allShaders() {
   return all;
 }
 
-}  // namespace
-
-ShaderManifest readShaderManifest(std::string_view text) {
+// Reads a manifest line by line; what a line may say is told in the README of the shaders.
+class ManifestReader {
+ public:
   ShaderManifest out;
-  std::map<std::string, Cells> families;  // their Family cell names the source
-  std::map<std::string, int> lines;       // of the shaders' names
-  int line = 0;
-  for (std::string_view rest : splitViews(text, "\n")) {
-    ++line;
-    if (trimmed(rest).empty() || rest.starts_with('#') || rest.starts_with("id\t")) continue;
+
+  void readLine(std::string_view text, int line) {
+    if (trimmed(text).empty() || text.starts_with('#') || text.starts_with("id\t")) return;
     Cells cells;
-    for (std::string_view cell : splitViews(rest, "\t")) cells.emplace_back(trimmed(cell));
+    for (std::string_view cell : splitViews(text, "\t")) cells.emplace_back(trimmed(cell));
     try {
       if (cells.size() > ColumnCount) fault("more than " + std::to_string(ColumnCount) + " columns");
       cells.resize(ColumnCount);
       if (cells[Name].empty()) fault("no name");
-      const bool isFamily = cells[Id] == "family";
-      if (isFamily && cells[Family].empty()) {
+      if (cells[Id] == "family" && cells[Family].empty()) {
         cells[Family] = cells[Name];
-        families[cells[Name]] = cells;
-        continue;
+        families_[cells[Name]] = cells;
+        return;
       }
-      const auto family = families.find(cells[Family]);
-      if (family == families.end()) fault("unknown family \"" + cells[Family] + "\"");
+      const auto family = families_.find(cells[Family]);
+      if (family == families_.end()) fault("unknown family \"" + cells[Family] + "\"");
+      if (cells[Id].starts_with("each")) return addVariants(cells, line);
       cells = complete(std::move(cells), family->second);
-      if (isFamily) {
-        families[cells[Name]] = cells;
-        continue;
-      }
-      ShaderRow row = readRow(cells);
-      if (const auto [other, isNew] = lines.emplace(row.name, line); !isNew)
-        fault("the name is taken by line " + std::to_string(other->second));
-      out.rows.push_back(std::move(row));
+      if (cells[Id] != "family") return add(family->first, cells, line);
+      parents_[cells[Name]] = family->first;
+      families_[cells[Name]] = cells;
     } catch (const BadData& e) {
       out.faults.push_back("shaders.tsv:" + std::to_string(line) + ": " +
                            (cells.size() > Name ? cells[Name] + ": " : std::string()) + e.what());
     }
   }
-  return out;
+
+ private:
+  void add(const std::string& family, const Cells& cells, int line) {
+    ShaderRow row = readRow(cells);
+    if (const auto [other, isNew] = lines_.emplace(row.name, line); !isNew)
+      fault("the name is taken by line " + std::to_string(other->second));
+    out.rows.push_back(std::move(row));
+    shaders_.emplace_back(family, cells);
+  }
+
+  // Whether a family is another one or was made from it.
+  bool belongs(std::string family, const std::string& to) const {
+    for (auto at = parents_.end(); family != to; family = at->second)
+      if ((at = parents_.find(family)) == parents_.end()) return false;
+    return true;
+  }
+
+  // "each" makes a variant of every shader above that has the family; "each 30002>30502 30005>30503" only of these,
+  // and gives the variants numbers. A "*" in the name stands for the original's.
+  void addVariants(const Cells& variant, int line) {
+    std::map<std::string, std::string> numbers;
+    for (std::string_view word : splitViews(std::string_view(variant[Id]).substr(4), " ", Empty::Drop)) {
+      const size_t arrow = word.find('>');
+      if (arrow == word.npos) fault("\"" + std::string(word) + "\" is no number>number");
+      numbers.emplace(word.substr(0, arrow), word.substr(arrow + 1));
+    }
+    const auto numberOf = [&](const std::string& original) {
+      const auto found = numbers.find(original);
+      return found != numbers.end() ? found->second : std::string();
+    };
+    size_t made = 0;
+    for (size_t i = 0, count = shaders_.size(); i < count; ++i) {
+      const auto [family, original] = shaders_[i];
+      if (!belongs(family, variant[Family]) || (!numbers.empty() && numberOf(original[Id]).empty())) continue;
+      Cells cells = complete(variant, original);
+      cells[Id] = numberOf(original[Id]);
+      cells[Name] = replaceAll(variant[Name], "*", original[Name]);
+      if (cells[Twin].empty()) cells[Twin] = numbers.empty() ? original[Twin] : numberOf(original[Twin]);
+      add("", cells, line);  // no family: there are no variants of variants
+      ++made;
+    }
+    if (!made || made < numbers.size()) fault("some of its originals are missing");
+  }
+
+  std::map<std::string, Cells> families_;  // their Family cell names the source
+  std::map<std::string, std::string> parents_;
+  std::vector<std::pair<std::string, Cells>> shaders_;  // family and complete line
+  std::map<std::string, int> lines_;                    // of the shaders' names
+};
+
+}  // namespace
+
+ShaderManifest readShaderManifest(std::string_view text) {
+  ManifestReader reader;
+  int line = 0;
+  for (std::string_view rest : splitViews(text, "\n")) reader.readLine(rest, ++line);
+  return std::move(reader.out);
 }
 
 ShaderPack::Files ShaderPack::readFolder(const std::string& folder) {
@@ -334,6 +385,8 @@ std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row, con
   out->passes = row.passes;
   out->states = row.states;
   for (const auto& tag : row.tags) out->placesItself |= tag.first == "nocull";
+  for (size_t i = 0; i < row.passes.size(); ++i)
+    if (row.passes[i].name.empty()) out->solid = !blends(row.states[i].blend);
 
   std::vector<ShaderProperty> inBlocks = row.properties;
   std::erase_if(inBlocks, [](const ShaderProperty& p) { return isObjectValue(p.id); });

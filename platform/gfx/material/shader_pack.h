@@ -13,6 +13,7 @@
 namespace platform {
 
 enum class Blend : uint8_t { Opaque, CutOut, Alpha, Add, Premultiplied, None };
+constexpr bool blends(Blend b) { return b == Blend::Alpha || b == Blend::Add || b == Blend::Premultiplied; }
 enum class Cull : uint8_t { None, Front, Back };
 
 // How a pass treats the pixels that are already there.

@@ -45,6 +45,7 @@ struct Shader::Programs {
   std::vector<std::pair<int, std::string>> textures;  // property and default of each declared one
   BlockLayout values, arrays;
   bool setsState = false;     // materials may override blending and culling
+  bool solid = true;          // the plain pass covers what is behind it
   bool placesItself = false;  // tagged nocull: vertices aren't where the mesh says
 
   // Compiles at the first call; the shader's log is written when that fails, and nullptr returned from then on.

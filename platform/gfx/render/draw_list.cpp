@@ -55,8 +55,6 @@ bool hasNumbers(const PropertySet& set) {
   return false;
 }
 
-bool blends(Blend blend) { return blend == Blend::Alpha || blend == Blend::Add || blend == Blend::Premultiplied; }
-
 void enable(unsigned what, bool on) { on ? glEnable(what) : glDisable(what); }
 
 void setBlending(Blend blend, uint8_t source, uint8_t destination) {
@@ -224,7 +222,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     c.vertexArray = buffers.vertexArray;
     c.indexType = buffers.indexType;
     c.indexCount = buffers.indexCount;
-    const bool waits = blends(c.state.blend) && !c.state.hidden && !blends(programs->states[0].blend);
+    const bool waits = blends(c.state.blend) && !c.state.hidden && programs->solid;
     (waits ? waiting_ : commands_).push_back(c);
   }
 }
@@ -284,7 +282,9 @@ void DrawList::draw() {
       if (s.cull != Cull::None) glCullFace(s.cull == Cull::Back ? GL_BACK : GL_FRONT);
       enable(GL_STENCIL_TEST, s.once);
       if (s.once) {
-        glStencilFunc(GL_NOTEQUAL, 1, 1);
+        const unsigned bit = s.hidden ? 2 : 1;  // shadows fall also where hidden things shine through
+        glStencilFunc(GL_NOTEQUAL, int(bit), bit);
+        glStencilMask(bit);
         glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
       }
       enable(GL_POLYGON_OFFSET_FILL, s.lifted);

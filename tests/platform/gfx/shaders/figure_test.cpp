@@ -1,0 +1,70 @@
+#include "tests/platform/gfx/shaders/stage.h"
+
+namespace platform {
+namespace {
+
+constexpr const char* kOutline = "varnel/3d/normal/opaque/texture_outline";
+
+class FigureTest : public ShaderTest {
+ protected:
+  // A ball of radius 1 wherever it is wanted; one unit is 8 pixels.
+  static MeshRenderer& showBall(Vec3 at, const Ref<Material>& material) { return show(ball(1), material, at); }
+};
+
+TEST_F(FigureTest, OutlinesAreAsWideOnTheScreenWhereverTheFigureStands) {
+  Camera& camera = addCamera();
+  camera.background = {0.5f, 0.5f, 0.5f, 1};
+  const auto outlined = [](const char* shader, Color color) {
+    const Ref<Material> m = shade(shader, nullptr, color);
+    m->setColor("_OutLineColor1", {1, 1, 0, 1});
+    m->setColor("_OutLineColor2", {1, 0, 0, 1});
+    m->setFloat("_OutLineWidth", 25);  // 3 of 64 pixels
+    return m;
+  };
+  showBall({-2, 2, 0}, outlined(kOutline, {0, 0, 1, 1}));
+  showBall({-2, -2, 8}, outlined(kOutline, {0, 0, 1, 1}));
+  showBall({2, 2, 0}, outlined("varnel/3d/normal/transparent/texture_outline", {0, 0, 1, 0.5f}));
+  showBall({2, -2, 0}, outlined("varnel/3d/normal/add_outline", {0, 0, 0.5f, 1}));
+  expectSmallPixels(drawFrame(), {});
+}
+
+TEST_F(FigureTest, XRayShowsWhatIsHidden) {
+  addCamera();
+  const Ref<Material> figure = shade("varnel/3d/normal/opaque/texture_x_ray", nullptr, {0, 1, 0, 1});
+  EXPECT_EQ(figure->renderQueue(), 2000);
+  const Ref<Material> wall = shade(kSolid, nullptr, {0.5f, 0.4f, 0.3f, 1});
+  wall->setRenderQueue(1998);
+  add(Shape::Quad, {-1.5f, 0, -2}, {3, 6, 1}, wall);
+  show(ball(2), figure);
+  show(ball(1), figure, {0, -2.8f, 0.5f});
+  expectSmallPixels(drawFrame(), {});
+}
+
+TEST_F(FigureTest, LightFlowsOverMarkedParts) {
+  addCamera();
+  const auto streaks = paint(32, [](Vec2 p) {
+    const float s = glm::smoothstep(0.6f, 1.0f, std::sin((p.y + 0.2f * std::sin(p.x * 6.28f)) * 12.57f));
+    return Color{s, s, s, 1};
+  });
+  const auto marks = paint(32, [](Vec2 p) { return Color{p.x < 0.5f ? 1.0f : 0.0f, 0, 0, 1}; });
+  const Ref<Material> m = shade("varnel/specific/fx/player_flow_light_phone", nullptr, {0.4f, 0.2f, 0.2f, 1});
+  m->setTexture("_Texture2", streaks.get());
+  m->setTexture("_Texture3", marks.get());
+  m->setColor("_Color1", {1, 0.8f, 0.2f, 1});
+  m->setColor("_Color2", {0.2f, 0.8f, 1, 1});
+  m->setFloat("_ChangeSpeed", 0.2f);
+  m->setColor("_Reflection", {1, 1, 1, 0.3f});
+  show(ball(2), m, {-1.8f, 1.8f, 0}).transform().setEuler({0, 180, 0});
+  const Ref<Material> rim = shade("varnel/specific/fx/rim_light", nullptr, {0.2f, 0.2f, 0.3f, 1});
+  rim->setColor("_RimColor", {1, 0.2f, 0.1f, 1});
+  rim->setFloat("_RimValue", 2);
+  show(ball(2), rim, {1.8f, -1.8f, 0});
+  const Ref<Material> flash = shade(kSolid, nullptr, {0.2f, 0.2f, 0.2f, 1});
+  flash->setFloat("_FlashCol", 0.5f);
+  show(ball(1), flash, {2, 2, 0});
+  passTime(0.6);
+  expectSmallPixels(drawFrame(), {{"flashing", 48, 48, {178, 178, 178}}});
+}
+
+}  // namespace
+}  // namespace platform
