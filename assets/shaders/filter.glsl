@@ -20,9 +20,10 @@ vec4 around(float reach) {
 }
 
 #if defined(GAUSS)
-// Thirteen texels by seven samples along _Offsets.
+// Thirteen texels by seven samples along _Offsets; those of the smaller image, so that the way to it and the way back
+// blur alike.
 vec4 filtered() {
-  vec2 step = _Offsets.xy * texel();
+  vec2 step = _Offsets.xy / min(vec2(textureSize(_MainTex, 0)), targetSize.xy);
   vec4 sum = source(uv) * 0.1964825;
   sum += (source(uv + step * 1.4117647) + source(uv - step * 1.4117647)) * 0.2969069;
   sum += (source(uv + step * 3.2941176) + source(uv - step * 3.2941176)) * 0.0944704;
@@ -30,7 +31,11 @@ vec4 filtered() {
   return sum;
 }
 
-#elif defined(BLOOM)
+#elif defined(BLOOM) || defined(BLOOM_PLUS)
+// Light goes where there is room for it: added to what is bright already it would burn out and change the colour.
+float darkness(vec3 c) { return 1.0 - clamp(max(c.r, max(c.g, c.b)), 0.0, 1.0); }
+
+#if defined(BLOOM)
 // What is brighter than _Threshold, fully at _Cutoff, is made smaller step by step, and added up on the way back.
 vec4 filtered() {
 #if defined(PASS_PREFILTER)
@@ -45,13 +50,13 @@ vec4 filtered() {
   vec4 base = texture(_BaseTex, uv);
   vec3 light = around(0.5 * _SampleScale).rgb * _Intensity;
 #ifdef GAMMA_COLOR
-  light *= 1.0 - clamp(base.rgb, 0.0, 1.0);  // stored values would burn out
+  light *= darkness(base.rgb);
 #endif
   return vec4(base.rgb + light, base.a);
 #endif
 }
 
-#elif defined(BLOOM_PLUS)
+#else
 vec4 filtered() {
 #if BLOOM_PLUS == 0
   vec3 c = min(source(uv).rgb, vec3(_Hide_MaxValue));
@@ -63,9 +68,10 @@ vec4 filtered() {
   return 0.6 * (texture(_Texture2, uv) + around(1.0 + _Radius));
 #else
   vec4 base = texture(_Texture2, uv);
-  return vec4(base.rgb + around(1.0 + _Radius).rgb * _Intensity * (1.0 - clamp(base.rgb, 0.0, 1.0)), base.a);
+  return vec4(base.rgb + around(1.0 + _Radius).rgb * _Intensity * darkness(base.rgb), base.a);
 #endif
 }
+#endif
 
 #elif defined(DISTORT)
 // The map's grey leaves the image alone.

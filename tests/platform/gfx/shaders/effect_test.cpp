@@ -169,7 +169,11 @@ TEST_F(EffectTest, RibbonsAndBeams) {
   };
   beam("varnel/other/lightning", {0.5f, 0.7f, 1, 1}, -1.2f);
   beam("varnel/other/link", {0.4f, 1, 0.4f, 1}, -3.2f);
-  expectSmallPixels(drawFrame(), {});
+  const Picture picture = drawFrame();
+  expectSmallPixels(picture, {{"nothing between them", 32, 36, {13, 13, 26}}});
+  EXPECT_GT(at(picture, 40, 55).r, 120) << "the trail";
+  EXPECT_GT(at(picture, 32, 24).b, 150) << "where two bolts cross";
+  EXPECT_GT(at(picture, 32, 9).g, 150) << "the beam's arch";
 }
 
 TEST_F(EffectTest, ShadowsAndItemsInTheirSlots) {

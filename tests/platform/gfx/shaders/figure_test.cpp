@@ -25,7 +25,13 @@ TEST_F(FigureTest, OutlinesAreAsWideOnTheScreenWhereverTheFigureStands) {
   showBall({-2, -2, 8}, outlined(kOutline, {0, 0, 1, 1}));
   showBall({2, 2, 0}, outlined("varnel/3d/normal/transparent/texture_outline", {0, 0, 1, 0.5f}));
   showBall({2, -2, 0}, outlined("varnel/3d/normal/add_outline", {0, 0, 0.5f, 1}));
-  expectSmallPixels(drawFrame(), {});
+  expectSmallPixels(drawFrame(), {{"the figure", 16, 40, kBlue},
+                                  {"its line below", 16, 38, kYellow},
+                                  {"beside the line", 16, 35, {128, 128, 128}},
+                                  {"the same further away", 16, 6, kYellow},
+                                  {"a half faded one", 48, 48, {64, 64, 191}},
+                                  {"with its line", 48, 38, {191, 191, 64}},
+                                  {"one that adds", 48, 16, {128, 128, 255}}});
 }
 
 TEST_F(FigureTest, XRayShowsWhatIsHidden) {
@@ -37,7 +43,11 @@ TEST_F(FigureTest, XRayShowsWhatIsHidden) {
   add(Shape::Quad, {-1.5f, 0, -2}, {3, 6, 1}, wall);
   show(ball(2), figure);
   show(ball(1), figure, {0, -2.8f, 0.5f});
-  expectSmallPixels(drawFrame(), {});
+  const Picture picture = drawFrame();
+  expectSmallPixels(picture, {{"in sight", 40, 32, kGreen}, {"the wall", 12, 50, {128, 102, 77}}});
+  const Color32 hidden = at(picture, 24, 32), edge = at(picture, 17, 32);
+  EXPECT_GT(hidden.b, 100) << "behind the wall";
+  EXPECT_GT(edge.b, hidden.b + 20) << "its edge";
 }
 
 TEST_F(FigureTest, LightFlowsOverMarkedParts) {

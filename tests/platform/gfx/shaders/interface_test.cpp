@@ -91,7 +91,7 @@ TEST_F(InterfaceTest, PicturesTextsAndLight) {
   draw("varnel/ui/photo", {{-2, -4}, {0, -2}, {1, 1, 1, 0.5f}}, figures.get());
   draw("Unlit/Premultiplied Colored", {{0, -2}, {2, 0}, {0.5f, 0.5f, 0.5f, 0.5f}}, figures.get());
   passTime(1.0 - std::fmod(gameTime(), 6.0) + 6.0);
-  expectSmallPixels(drawFrame(), {{"a red streak crosses the icon", 18, 48, {240, 77, 128}},
+  expectSmallPixels(drawFrame(), {{"a red streak crosses the icon", 18, 48, {243, 77, 128}},
                                   {"alpha of its own", 40, 56, {160, 96, 32}},
                                   {"no alpha texture", 56, 56, {255, 128, 0}},
                                   {"grey", 40, 40, {151, 151, 151}},

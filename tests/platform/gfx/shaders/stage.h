@@ -1,4 +1,4 @@
-// Shapes and pictures for looking at shaders. PICTURES=/tmp ./test platform/gfx/shaders draws everything six times as
+// Shapes and pictures for looking at shaders. PICTURES=/tmp ./test platform/gfx/shaders draws everything seven times as
 // large, so that there is something to see; the tests count in pixels of the small picture.
 #pragma once
 
@@ -10,7 +10,7 @@ namespace platform {
 
 class ShaderTest : public SceneTest {
  protected:
-  static inline const int zoom = std::getenv("PICTURES") ? 6 : 1;
+  static inline const int zoom = std::getenv("PICTURES") ? 7 : 1;
 
   void SetUp() override {
     SceneTest::SetUp();
@@ -18,20 +18,23 @@ class ShaderTest : public SceneTest {
     presentScreen();
   }
 
+  // A pixel of the small picture.
+  static Color32 at(const Picture& picture, int x, int y) {
+    return pixel(picture, x * zoom + zoom / 2, y * zoom + zoom / 2);
+  }
   static void expectSmallPixels(const Picture& picture, std::initializer_list<Pixel> wanted) {
     Picture small{side, side, {}};
-    for (int y = 0; y < side; ++y)
-      for (int x = 0; x < side; ++x) {
-        const Color32 c = pixel(picture, x * zoom + zoom / 2, y * zoom + zoom / 2);
-        small.pixels.insert(small.pixels.end(), {c.r, c.g, c.b, c.a});
-      }
+    for (int i = 0; i < side * side; ++i) {
+      const Color32 c = at(picture, i % side, i / side);
+      small.pixels.insert(small.pixels.end(), {c.r, c.g, c.b, c.a});
+    }
     if (zoom > 1) expectPixels(picture, {});
     expectPixels(small, wanted);
   }
 
   // A texture of what `color` says at each place, 0..1 from the bottom left.
-  static Ref<Texture2D> paint(int size, const std::function<Color(Vec2)>& color) {
-    Ref<Texture2D> texture = create<Texture2D>(size, size, TextureFormat::RGBA32, true);
+  static Ref<Texture2D> paint(int size, const std::function<Color(Vec2)>& color, bool mipmaps = false) {
+    Ref<Texture2D> texture = create<Texture2D>(size, size, TextureFormat::RGBA32, mipmaps);
     std::vector<Color> pixels;
     for (int i = 0; i < size * size; ++i) pixels.push_back(color((Vec2(i % size, i / size) + 0.5f) / float(size)));
     texture->setPixels(pixels);
