@@ -60,6 +60,31 @@ TEST_F(MaterialTest, ManifestRowsInheritFromTheirFamilyAndFailAlone) {
   ShaderPack::load(kPack);
 }
 
+TEST_F(MaterialTest, OneLineOfTheManifestMakesManyVariants) {
+  const ShaderManifest manifest = readShaderManifest(
+      "family\tthing\t\t\tDRY\t\tO\t\t\t_A=1\n"
+      "family\tpart\t\tthing\t\t\t\t\tbase SHADOW:A\n"
+      "1\tsolid\t2\tthing\n"
+      "2\tglass\t\tpart\t\t2800\tA\n"
+      "-\tother\t\tthing\n"
+      "each 1>11 2>12\t*/lined\t\tthing\tLINED\t\t*w\t\t* LINE:Ob\t_B=2\n"
+      "each\tHidden/* 1\t\tpart\n"
+      "each 3>13\t*/lost\t\tthing\n");
+  EXPECT_EQ(manifest.faults, std::vector<std::string>{"shaders.tsv:8: */lost: some of its originals are missing"});
+  std::string rows;
+  for (const ShaderRow& row : manifest.rows)
+    rows += row.name + ":" + std::to_string(row.id) + ">" + std::to_string(row.twin) + "@" + std::to_string(row.queue) +
+            "/" + std::to_string(row.passes.size()) + std::to_string(row.switches.size()) +
+            std::to_string(row.properties.size()) + " ";
+  EXPECT_EQ(rows,
+            "solid:1>2@2000/111 glass:2>0@2800/211 other:0>0@2000/111 "
+            "solid/lined:11>12@2000/222 glass/lined:12>0@2800/322 Hidden/glass 1:0>0@2800/211 ");
+  const ShaderRow& lined = manifest.rows.at(4);
+  EXPECT_EQ(lined.states.at(0).blend, Blend::Alpha);
+  EXPECT_TRUE(lined.states.at(0).depthWrite);
+  EXPECT_EQ(lined.passes.at(2).name, "LINE");
+}
+
 TEST_F(MaterialTest, ManifestGivesTheTablesThatNameShaders) {
   ShaderManifest manifest = readShaderManifest(
       "family\tthing\t\t\t\t\tO\t\t\t_B=1 _A=white\n"

@@ -1,4 +1,5 @@
 #include "platform/gfx/material/shader_program.h"
+#include "platform/gfx/material/shader_tables.h"
 #include "tests/platform/gfx/render/scene.h"
 
 namespace platform {
@@ -7,7 +8,9 @@ namespace {
 // Every program that the manifest can ask for; the driver's complaints go to the log.
 TEST(ShadersTest, AllCompileAndLink) {
   const ShaderPack::Files files = ShaderPack::readFolder("assets/shaders");
-  EXPECT_EQ(readShaderManifest(files.at("shaders.tsv")).faults, std::vector<std::string>());
+  ShaderManifest manifest = readShaderManifest(files.at("shaders.tsv"));
+  EXPECT_EQ(manifest.faults, std::vector<std::string>());
+  numberShaders(manifest);  // throws when two share a number
   const std::vector<Shader*> all = ShaderPack::load(files);
   EXPECT_FALSE(all.empty());
   for (Shader* shader : all)
