@@ -1,7 +1,7 @@
 // CsvListResource: the table pack, the file that holds the game's tables. Used when there are no scripts.
 #pragma once
 
-#include "resources/ResourceManager.h"
+#include "resources/Resource.h"
 
 namespace client {
 
@@ -22,14 +22,6 @@ class CsvListResource final : public Resource {
 
  private:
   bool m_Loaded = false;
-};
-
-class CsvListResourceManager final : public ResourceManager {
- public:
-  CsvListResourceManager() : ResourceManager(eResType::eCsvList, "csvlist") { m_fCacheTime = 9999999; }
-
- protected:
-  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<CsvListResource>(resInfo); }
 };
 
 }  // namespace client

@@ -2,7 +2,7 @@
 // are gone.
 #pragma once
 
-#include "resources/ResourceManager.h"
+#include "resources/Resource.h"
 
 namespace client {
 
@@ -24,17 +24,6 @@ class CustomResource final : public Resource {
 
  private:
   bool m_bIsLoaded = false;
-};
-
-class CustomResourceManager final : public ResourceManager {
- public:
-  CustomResourceManager() : ResourceManager(eResType::eCustom, "custom") {
-    m_fCacheTime = 0;
-    m_bCanAutoUnload = true;
-  }
-
- protected:
-  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<CustomResource>(resInfo); }
 };
 
 }  // namespace client

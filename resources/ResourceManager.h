@@ -29,6 +29,7 @@ class ResourceManager {
  public:
   ResourceManager(eResType eType, std::string strType) : m_eType(eType), m_strType(std::move(strType)) {}
   virtual ~ResourceManager() = default;
+  static constexpr float kKeep = 9999999;  // a cache time: until exit
 
   eResType GetResType() const { return m_eType; }
   const std::string& GetResTypeString() const { return m_strType; }
@@ -80,6 +81,19 @@ class ResourceManager {
   std::vector<ResourcePtr> m_vWaitToUnLoad;        // let go since the last look
   OrderedMap<int32_t, ResourcePtr> m_mapUnLoad;    // unused; their time runs down
   std::vector<std::weak_ptr<Resource>> m_vOpenBundles;
+};
+
+// For a type whose manager makes its resources and nothing else. Unused ones stay for that many seconds, or kKeep.
+template <class T>
+class ResourceManagerOf final : public ResourceManager {
+ public:
+  ResourceManagerOf(eResType eType, std::string strType, float cacheTime) : ResourceManager(eType, std::move(strType)) {
+    m_fCacheTime = cacheTime;
+    m_bCanAutoUnload = cacheTime < kKeep;
+  }
+
+ protected:
+  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<T>(resInfo); }
 };
 
 }  // namespace client

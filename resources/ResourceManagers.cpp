@@ -5,9 +5,13 @@
 #include "resources/CsvListResource.h"
 #include "resources/CustomResource.h"
 #include "resources/DynamicResource.h"
+#include "resources/FontResource.h"
+#include "resources/MergerResource.h"
 #include "resources/ResinfoResource.h"
 #include "resources/ResourceRelationshipCsv.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/ShaderResource.h"
+#include "resources/TextureResource.h"
 #include "resources/VideoResource.h"
 
 namespace client {
@@ -19,11 +23,19 @@ void ResourceSingleton::regManagers() {
     tables->AddCSVCreate(eAllCSV::eResourceReleaseship, "resourcereleaseship", ResourceRelationshipCsv::CreateCSV);
   }
 
-  if (!GlobalConfig::s_UseLuaScript) RegManager(eResType::eCsvList, std::make_unique<CsvListResourceManager>());
+  // Type, its word in the resource table, and for how many seconds unused ones are kept.
+  constexpr float kKeep = ResourceManager::kKeep;
+  const float textureTime = GlobalConfig::s_CacheTexture ? 60 : 0;
+  if (!GlobalConfig::s_UseLuaScript) regManager<CsvListResource>(eResType::eCsvList, "csvlist", kKeep);
+  regManager<TextureResource>(eResType::eTex, "tex", textureTime);
+  regManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
+  regManager<ShaderResource>(eResType::eShader, "shader", kKeep);
+  regManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
+  regManager<CustomResource>(eResType::eCustom, "custom", 0);
+  regManager<VideoResource>(eResType::eVideo, "video", 5);
+  RegManager(eResType::eFont, std::make_unique<FontResourceManager>());
   RegManager(eResType::eResInfo, std::make_unique<ResInfoResourceManager>());
   RegManager(eResType::eDynamic, std::make_unique<DynamicResourceManager>());
-  RegManager(eResType::eCustom, std::make_unique<CustomResourceManager>());
-  RegManager(eResType::eVideo, std::make_unique<VideoResourceManager>());
 }
 
 }  // namespace client

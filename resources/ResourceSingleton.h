@@ -131,6 +131,10 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   struct Workers;
 
   void regManagers();  // in ResourceManagers.cpp
+  template <class T>
+  void regManager(eResType type, const char* word, float cacheTime) {
+    RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
+  }
 
   void offer(const ResourcePtr& res);
   bool tryHelp(const ResourcePtr& res);

@@ -1,7 +1,7 @@
 // VideoResource: a video clip. Each holder gets a copy of its own.
 #pragma once
 
-#include "resources/ResourceManager.h"
+#include "resources/Resource.h"
 
 namespace client {
 
@@ -26,17 +26,6 @@ class VideoResource final : public Resource {
  private:
   Ref<Object> _clip;
   bool _bLoaded = false;
-};
-
-class VideoResourceManager final : public ResourceManager {
- public:
-  VideoResourceManager() : ResourceManager(eResType::eVideo, "video") {
-    m_fCacheTime = 5;
-    m_bCanAutoUnload = true;
-  }
-
- protected:
-  ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<VideoResource>(resInfo); }
 };
 
 }  // namespace client

@@ -94,9 +94,11 @@ class ResourceWorld : public testing::Test {
     needs.ReCreateCSVTitle();
     for (Singleton* one : std::initializer_list<Singleton*>{&tables, &pool, &resources}) managers.RegSingleton(one);
     managers.InitSingleton();
-    resources.RegManager(atOnce, std::make_unique<TextManager>(atOnce, TextResource::AtOnce));
-    resources.RegManager(worker, std::make_unique<TextManager>(worker, TextResource::Worker));
-    resources.RegManager(slices, std::make_unique<TextManager>(slices, TextResource::Slices));
+    for (const auto& [type, where] : {std::pair(atOnce, TextResource::AtOnce), std::pair(worker, TextResource::Worker),
+                                      std::pair(slices, TextResource::Slices)}) {
+      resources.UnRegManager(type);
+      resources.RegManager(type, std::make_unique<TextManager>(type, where));
+    }
   }
   ~ResourceWorld() override {
     managers.UnInitSingleton();

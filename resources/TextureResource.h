@@ -1,0 +1,40 @@
+// TextureResource: a texture that all its holders share. One whose file can't be opened shows the "pink" one instead.
+#pragma once
+
+#include "resources/Resource.h"
+
+namespace platform {
+class Texture2D;
+}
+
+namespace client {
+
+class TextureResource : public Resource {
+ public:
+  using Resource::Resource;
+
+  bool IsLoadAssetBundle() const override { return true; }
+  bool IsLoaded() const override { return m_tex2 != nullptr; }
+  void UseError() override;
+
+ protected:
+  // The first texture of its bundle.
+  void SetGameObject(Object* obj) override;
+  bool _LoadByCustom() override { return IsLoaded(); }
+  void _DestoryRes() override;
+  Value InstantiateGameObject(int32_t layer) override;
+  void ComBinGameobject1(const Value&, int32_t) override {}
+  void UnComBinGameobject1(const Value&) override {}
+
+ private:
+  Ref<Texture2D> m_tex2;
+};
+
+// One of the interface. Its bundle stays open.
+class UITextureResource final : public TextureResource {
+ public:
+  using TextureResource::TextureResource;
+  void OnIOEnd() override {}
+};
+
+}  // namespace client

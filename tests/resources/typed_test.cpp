@@ -1,0 +1,145 @@
+// Textures, shaders and fonts from bundles that are made here, and the table of animations.
+#include "core/DataConfig.h"
+#include "core/ShaderindexCsv.h"
+#include "graphics/ShaderManager.h"
+#include "graphics/TextureManager.h"
+#include "platform/assets/bundle.h"
+#include "platform/assets/classes.h"
+#include "platform/base/image.h"
+#include "platform/base/pack.h"
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/text/font.h"
+#include "resources/AnimationCsv.h"
+#include "resources/FontResource.h"
+#include "tests/resources/resource_world.h"
+#include "ui/CustomFontManager.h"
+
+using namespace client;
+
+namespace {
+
+// They end after the resources.
+struct Managers {
+  TextureManager textures;
+  ShaderManager shaders;
+  CustomFontManager fonts;
+};
+
+class TypedResources : protected Managers, public ResourceWorld {
+ protected:
+  static void SetUpTestSuite() { registerAssetClasses(); }
+
+  // A resource whose file is a bundle of these files.
+  void addBundle(int32_t id, eResType type, const std::vector<std::pair<std::string, Bytes>>& files) {
+    ZipWriter zip;
+    for (const auto& [name, content] : files) zip.add(name, content);
+    addFile(id, type, zip.finish());
+  }
+  void addFile(int32_t id, eResType type, const Bytes& content) {
+    const auto row = std::make_shared<ResInfo>("res" + std::to_string(id), "typed/", 1, type, 0, id);
+    table.AddRes(row);
+    replaceFile(ResInfo::s_readonlyPath + row->GetChangedShortPath(), content);
+  }
+  static Bytes picture(uint8_t shade) { return encodePng({2, 2, Bytes(16, shade)}); }
+  ResourcePtr loadNow(int32_t id) {
+    const ResourcePtr res = load(id);
+    EXPECT_TRUE(framesUntil([&] { return res->IsLoadEnd(); }));
+    return res;
+  }
+  template <class T>
+  static T* instance(const ResourcePtr& res) {
+    return InstanceAs<T>(res->InstantiateGameObjectAndCombine(0));
+  }
+};
+
+TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
+  addBundle(2000, eResType::eTex, {{"note.txt", ByteView("x").copy()}, {"a.png", picture(10)}, {"b.png", picture(20)}});
+  addBundle(2001, eResType::eUITex, {{"a.png", picture(10)}});
+  addBundle(2002, eResType::eTex, {{"note.txt", ByteView("no texture").copy()}});
+  addFile(2003, eResType::eTex, ByteView("no bundle").copy());
+  addBundle(DataConfig::s_ErrorTexID, eResType::eTex, {{"pink.png", picture(30)}});
+  loadTable();
+  resources.OnEngineInitedAndProLoadResLoaded();
+
+  const ResourcePtr res = loadNow(2000), ui = loadNow(2001);
+  const Ref<Texture2D> texture = instance<Texture2D>(res);
+  ASSERT_TRUE(texture);
+  EXPECT_EQ(texture->name(), "a") << "the first of its bundle";
+  EXPECT_EQ(texture, instance<Texture2D>(res));
+  Resource::s_fDelayUnloadAB = 0;
+  EXPECT_TRUE(framesUntil([] { return !Bundle::withId("res2000"); }));
+  Resource::s_fDelayUnloadAB = 2;
+  EXPECT_TRUE(texture);
+  EXPECT_NE(Bundle::withId("res2001"), nullptr) << "the interface's bundles stay open";
+
+  EXPECT_EQ(loadNow(2002)->GetResState(), eResourceState::eNoFile);
+  const ResourcePtr lost = loadNow(2003);
+  const Ref<Texture2D> pink = instance<Texture2D>(lost);
+  ASSERT_TRUE(pink);
+  EXPECT_EQ(pink->name(), "pink");
+
+  resources.UnLoadResource(lost);
+  resources.UnLoadResource(res);
+  pass(1);
+  pass(61);
+  EXPECT_TRUE(lost->IsDestroyed() && res->IsDestroyed());
+  EXPECT_FALSE(texture);
+  EXPECT_TRUE(pink) << "others show it too";
+}
+
+TEST_F(TypedResources, ShadersComeFromTheirBundle) {
+  tables.AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", ShaderindexCsv::CreateCSV);
+  const auto index = tables.GetOrCreateCsv<ShaderindexCsv>(eAllCSV::eShaderIndex);
+  index->AddShaderCSV(std::make_shared<SHADERIND>(SHADERIND{"typed/plain", 33, 0, "typed/plain"}));
+  shaders.PreLoadShader();
+  addBundle(DataConfig::s_LoadShaderID, eResType::eShader,
+            {{"shaders.tsv", ByteView("family\tplain\t\t\t\t\tO\n-\ttyped/plain\t\tplain\n").copy()},
+             {"common.glsl", {}},
+             {"plain.glsl", {}}});
+  loadTable();
+  EXPECT_EQ(shaders.GetShader(33), nullptr);
+  const ResourcePtr res = loadNow(DataConfig::s_LoadShaderID);
+  EXPECT_TRUE(res->IsLoaded());
+  ASSERT_NE(shaders.GetShader(33), nullptr);
+  EXPECT_EQ(shaders.GetShader(33)->name(), "typed/plain");
+}
+
+TEST_F(TypedResources, FontsAreFoundByName) {
+  addBundle(DataConfig::s_Font0, eResType::eFont,
+            {{"Brush.ttc", readFile("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc")}});
+  addBundle(DataConfig::s_Font1, eResType::eFont, {{"note.txt", ByteView("no font").copy()}});
+  loadTable();
+  const ResourcePtr res = loadNow(DataConfig::s_Font0);
+  Font* font = instance<Font>(res);
+  ASSERT_TRUE(font);
+  static_cast<FontResource&>(*res).FontSize(40);
+  EXPECT_EQ(instance<Font>(res), font) << "one for all sizes";
+  EXPECT_EQ(fonts.GetFontByFontName("BRUSH", 0), font);
+  EXPECT_EQ(fonts.GetFontByFontName("brush", 12), nullptr);
+  EXPECT_EQ(loadNow(DataConfig::s_Font1)->GetResState(), eResourceState::eNoFile);
+  res->Destroy();
+  EXPECT_EQ(fonts.GetFontByFontName("brush", 0), nullptr);
+}
+
+TEST(AnimationCsv, KnowsNumbersAndNames) {
+  AnimationCsv csv;
+  ASSERT_EQ(csv.LoadByString("c\n控制列,动作ID,动作名,循环\n,AnimID,AniName,Loop\n,int,string,bool\n\n"
+                             ",1,stand,TRUE\n,9,,1\n,2,run,1\n,3,attack,0\n"),
+            eCsvErrorInfo::eNone);
+  EXPECT_EQ(AnimationCsv::GetAnimationCount(), 4);
+  EXPECT_EQ(AnimationCsv::s_MaxAnimationNums, 4);
+  EXPECT_EQ(AnimationCsv::GetAnimIndex("run"), 2);
+  EXPECT_EQ(AnimationCsv::GetAnimIndex("swim"), 0);
+  EXPECT_EQ(AnimationCsv::GetStandAnimIndex(), 1);
+  EXPECT_EQ(AnimationCsv::GetAnimNameByIndex(3), "attack");
+  EXPECT_EQ(AnimationCsv::GetAnimNameByIndex(4), "stand");
+  EXPECT_TRUE(AnimationCsv::IsLoop(1) && AnimationCsv::IsLoop("run"));
+  EXPECT_FALSE(AnimationCsv::IsLoop(3) || AnimationCsv::IsLoop(-1) || AnimationCsv::IsLoop(4));
+
+  csv.ReCreateCSVTitle();
+  csv._Save(true);
+  EXPECT_EQ(csv.Csv().GetData(2, AnimationCsv::idx_AniName), "attack");
+  EXPECT_FALSE(csv.Csv().GetBoolData(2, AnimationCsv::idx_Loop));
+}
+
+}  // namespace

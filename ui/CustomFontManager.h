@@ -1,0 +1,39 @@
+// CustomFontManager: fonts by name and size, as the font resources bring them. Names in any letter case mean the same.
+#pragma once
+
+#include <string_view>
+
+#include "core/Singleton.h"
+#include "platform/base/ordered_map.h"
+#include "resources/Resource.h"
+
+namespace platform {
+class Font;
+}
+
+namespace client {
+
+class CustomFontManager : public SingletonOf<CustomFontManager> {
+ public:
+  CustomFontManager()
+      : SingletonOf(true, eSingletonInitDeclare::eCustomFontManager, eSingletonDeclare::eCustomFontManager) {}
+
+  // A font that serves all sizes has the size 0. The name belongs to the resource that brings it first.
+  void AddFont(std::string_view fontName, int32_t size, Font* font, const ResourcePtr& res);
+  // None when there is no such font of exactly this size.
+  Font* GetFontByFontName(std::string_view fontName, int32_t size) const;
+  // Forgets the names that belong to the resource.
+  void OnFontResUnLoad(const Resource& res);
+
+  void InitSingleton() override {}
+  void UnInitSingleton() override {}
+
+ private:
+  struct CustomFontWithSizes {
+    OrderedMap<int32_t, Ref<Font>> m_dFontSizes;
+    ResourcePtr m_fontRes;
+  };
+  OrderedMap<std::string, CustomFontWithSizes> m_dFonts;  // by names in lower case
+};
+
+}  // namespace client
