@@ -208,4 +208,28 @@ void Output::setSuspended(bool suspended) {
   if (call) call(device_);
 }
 
+// --- Microphone
+
+std::unique_ptr<Microphone> Microphone::open(int rate) {
+  if (headless()) return nullptr;
+  silenceDriver();
+  ALCdevice* device = alcCaptureOpenDevice(nullptr, ALCuint(rate), AL_FORMAT_MONO16, rate);
+  if (!device) return nullptr;
+  alcCaptureStart(device);
+  return std::unique_ptr<Microphone>(new Microphone(device));
+}
+
+Microphone::~Microphone() {
+  alcCaptureStop(device_);
+  alcCaptureCloseDevice(device_);
+}
+
+void Microphone::read(std::vector<int16_t>& samples) {
+  ALCint frames = 0;
+  alcGetIntegerv(device_, ALC_CAPTURE_SAMPLES, 1, &frames);
+  if (frames <= 0) return;
+  samples.resize(samples.size() + size_t(frames));
+  alcCaptureSamples(device_, samples.data() + samples.size() - size_t(frames), frames);
+}
+
 }  // namespace platform

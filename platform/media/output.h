@@ -69,4 +69,16 @@ class Output {
   Thread thread_;
 };
 
+// Records one channel while it exists.
+class Microphone {
+ public:
+  static std::unique_ptr<Microphone> open(int rate);  // nullptr when there is none
+  ~Microphone();
+  void read(std::vector<int16_t>& samples);  // appends what is new
+
+ private:
+  explicit Microphone(ALCdevice_struct* device) : device_(device) {}
+  ALCdevice_struct* device_;
+};
+
 }  // namespace platform

@@ -194,9 +194,16 @@ void CameraPass::addSky(DrawList& list) const {
 }
 
 void CameraPass::addBackdrop(DrawList& list) const {
-  if (!camera_.backdrop_) return;
+  Texture* texture = camera_.backdrop_.get();
+  if (!texture || texture->height() <= 0) return;
+  // It covers the whole image undistorted; what sticks out is cut off on both sides alike.
+  const float wider = float(texture->width()) / float(texture->height()) / camera_.aspect();
+  const Vec2 shown(std::min(1.0f, 1 / wider), std::min(1.0f, wider));
+  const int main = propertyId("_MainTex");
   PropertySet picture;
-  picture.setTexture(propertyId("_MainTex"), camera_.backdrop_.get());
+  picture.setTexture(main, texture);
+  picture.setTextureScale(main, shown);
+  picture.setTextureOffset(main, (Vec2(1, 1) - shown) * 0.5f);
   list.add(fullTargetMesh(), copyMaterial(), {.block = &picture, .flat = true});
 }
 

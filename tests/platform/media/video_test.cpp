@@ -140,6 +140,11 @@ TEST_F(VideoTest, SeveralAtOnceInAllPlaces) {
   into.renderMode = VideoRenderMode::RenderTexture;
   into.targetTexture = target;
   for (int i = 0; i < 3; ++i) runFrame();
+  setResolution(128, 64, false);
+  const Picture wide = drawFrame();
+  expectPixels(wide, {});
+  EXPECT_EQ(name(pixel(wide, 60, 2)) + name(pixel(wide, 67, 61)), "redblue") << "too high to fit: cut, not squeezed";
+  setResolution(64, 64, false);
   into.pause();
   for (int i = 0; i < 5; ++i) runFrame();
   const Picture screen = drawFrame(), texture = readTarget(*target);

@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+
+#include "platform/app/loop.h"
+#include "platform/app/time.h"
+#include "platform/app/window.h"
+#include "platform/io/file.h"
+#include "platform/io/thread.h"
+#include "platform/media/audio_source.h"
+#include "tests/platform/app/temp_home.h"
+#include "tests/platform/media/sounds.h"
+#include "tests/platform/object/world.h"
+
+using namespace platform;
+
+namespace {
+
+class AudioTest : public World {
+ protected:
+  static void frame() {
+    World::frame([] { frameSlots().media(); });
+  }
+  static std::string look(const AudioSource& s) {
+    return (s.playing() ? "playing " : "stopped ") + std::to_string(std::lround(s.time() * 100) * 10);
+  }
+};
+
+TEST_F(AudioTest, SourcesEndOnTime) {
+  using Act = std::function<void(AudioSource&)>;
+  struct Case {
+    const char* what;
+    std::vector<Act> acts;  // one before each frame
+    std::string trace;      // after each frame
+  };
+  const Act play = [](AudioSource&s) { s.play(); }, pause = [](AudioSource&s) { s.pause(); },
+            unpause = [](AudioSource&s) { s.unpause(); };
+  for (const Case& c : std::vector<Case>{
+           {"ends at 0", {play, {}, {}, {}}, "playing 100, playing 200, stopped 0, stopped 0"},
+           {"plays by itself",
+            {[](auto& s) { s.playOnAwake = true; }, {}, {}, {}},
+            "playing 0, playing 100, playing 200, stopped 0"},
+           {"again from the beginning", {play, play, {}}, "playing 100, playing 100, playing 200"},
+           {"paused", {play, pause, {}, unpause, {}}, "playing 100, stopped 100, stopped 100, playing 200, stopped 0"},
+           {"looping",
+            {[](auto& s) { s.loop = true, s.play(); }, {}, {}, [](auto& s) { s.loop = false; }, {}},
+            "playing 100, playing 200, playing 50, playing 150, stopped 0"},
+           {"twice as fast", {[](auto& s) { s.pitch = 2, s.play(); }, {}}, "playing 200, stopped 0"},
+           {"from another time", {[](auto& s) { s.setTime(0.1f), s.play(); }, {}}, "playing 200, stopped 0"},
+           {"disabled", {play, [](auto& s) { s.setEnabled(false); }}, "playing 100, stopped 0"},
+           {"its clip is taken away", {play, [](auto& s) { s.clip = nullptr; }}, "playing 100, stopped 0"},
+           {"its clip is destroyed", {play, [](auto& s) { destroyNow(s.clip); }}, "playing 100, stopped 0"},
+           {"its clip is damaged", {[](auto& s) { s.clip->unload(), s.play(); }}, "stopped 0"},
+       }) {
+    auto& source = SceneObject::make("source")->add<AudioSource>();
+    source.playOnAwake = false;
+    source.clip = AudioClip::fromFile(wav(0.25), "tone");
+    std::string trace;
+    for (const Act& act : c.acts) {
+      if (act) act(source);
+      frame();
+      trace += (trace.empty() ? "" : ", ") + look(source);
+    }
+    EXPECT_EQ(trace, c.trace) << c.what;
+    destroyNow(source.clip);
+    destroyNow(&source.object());
+  }
+}
+
+TEST_F(AudioTest, GetsQuieterWithTheDistance) {
+  auto& ears = SceneObject::make("ears")->add<AudioListener>();
+  ears.transform().setPosition({0, 0, -10});
+  frame();
+  struct Case {
+    RollOff rollOff;
+    float blend, z, loudness;
+  };
+  for (const Case& c : {Case{RollOff::Logarithmic, 0, 90, 0.5f},
+                        {RollOff::Logarithmic, 1, -9, 0.5f},
+                        {RollOff::Logarithmic, 1, 0, 0.1f},
+                        {RollOff::Logarithmic, 1, 5000, 0.02f},
+                        {RollOff::Linear, 1, 16, 0.25f},
+                        {RollOff::Linear, 0.5f, 5000, 0.25f},
+                        {RollOff::Square, 1, 16, 0.125f},
+                        {RollOff::Curve, 1, 15, 0.25f}}) {
+    const VoiceSettings settings{.volume = 0.5f,
+                                 .blend = c.blend,
+                                 .position = {0, 0, c.z},
+                                 .rollOff = c.rollOff,
+                                 .minDistance = 2,
+                                 .maxDistance = 50,
+                                 .curve = Curve::line(0, 1, 1, 0)};
+    EXPECT_NEAR(mixer::loudness(settings), c.loudness, 1e-3) << int(c.rollOff) << " at " << c.z;
+  }
+}
+
+// What the sound card would get, written to a file by the driver. It takes a process of its own and real time.
+[[noreturn]] void playIntoFile(const std::string& folder) {
+  setManualStep(0);
+  replaceFile(folder + "/driver.conf",
+              "[general]\ndrivers = wave\nchannels = stereo\n[wave]\nfile = " + folder + "/heard.wav\n");
+  setenv("ALSOFT_CONF", (folder + "/driver.conf").c_str(), 1);
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  openWindow(64, 64, false, "test");
+
+  const auto frames = [](double seconds) {
+    for (const double until = secondsSinceStart() + seconds; secondsSinceStart() < until; sleepFor(0.01))
+      frameSlots().media();
+  };
+  Voice left(Sound::fromFile(wav(0.3))), loop(Sound::fromFile(wav(0.01))), late(Sound::fromFile(wav(12)));
+  left.settings.blend = 1;
+  left.settings.position = {-1, 0, 0};
+  left.play();
+  frames(0.5);
+  loop.settings.pan = 1;
+  loop.setLoop(true);
+  loop.play();
+  frames(0.3);
+  loop.stop();
+  frames(0.2);
+  late.setTime(11.8);  // of a sound that is unpacked as it plays
+  late.play();
+  frames(0.4);
+  frameSlots().closing();
+  _exit(0);
+}
+
+TEST(SoundCardDeathTest, HearsWhatPlays) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const char* given = getenv("HEARD");  // of the process that listens
+  const TempHome home;
+  const std::string folder = given ? given : home.path;
+  setenv("HEARD", folder.c_str(), 1);
+  EXPECT_EXIT(playIntoFile(folder), testing::ExitedWithCode(0), "");
+  unsetenv("HEARD");
+
+  const auto heard = Sound::fromFile(readFile(folder + "/heard.wav"));
+  ASSERT_EQ(heard->channels(), 2);
+  std::vector<int16_t> samples(size_t(heard->frames()) * 2);
+  heard->reader()->read(samples.data(), size_t(heard->frames()));
+  // Seconds in which one side is much louder than the other, and in which both are as loud.
+  double left = 0, right = 0, both = 0;
+  const size_t part = size_t(heard->rate() / 100) * 2;
+  for (size_t at = 0; at + part <= samples.size(); at += part) {
+    int peak[2] = {};
+    for (size_t i = at; i < at + part; ++i) peak[i % 2] = std::max(peak[i % 2], std::abs(int(samples[i])));
+    if (std::max(peak[0], peak[1]) < 300) continue;
+    (peak[0] > 2 * peak[1] ? left : peak[1] > 2 * peak[0] ? right : both) += 0.01;
+  }
+  EXPECT_NEAR(left, 0.3, 0.06);
+  EXPECT_NEAR(right, 0.3, 0.15);
+  EXPECT_NEAR(both, 0.2, 0.06);
+}
+
+}  // namespace
