@@ -52,6 +52,15 @@ vec4 textureWithAlpha(sampler2D colors, sampler2D alphas, vec2 uv) {
   return c;
 }
 
+// Where the textures of a figure's five parts lie in the one that they share: x, y, width, height.
+vec4 partRegion(int part) {
+  return part == 0   ? vec4(0.0, 0.0, 0.5, 0.5)
+         : part == 1 ? vec4(0.5, 0.0, 0.5, 0.5)
+         : part == 2 ? vec4(0.0, 0.5, 0.5, 0.5)
+         : part == 3 ? vec4(0.5, 0.5, 0.5, 0.25)
+                     : vec4(0.5, 0.75, 0.5, 0.25);
+}
+
 // From a place in the world to the eye, of length 1.
 vec3 towardsEye(vec3 place) {
   return cameraPlanes.z > 0.5 ? cameraToWorld[2].xyz : normalize(cameraPosition.xyz - place);

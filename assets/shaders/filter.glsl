@@ -95,6 +95,16 @@ vec4 filtered() {
   return vec4(vec3(dot(c, _hide_ColorToIlluminance)), c.a);
 }
 
+#elif defined(SECOND_IMAGE)
+vec4 filtered() {
+  vec4 c = source(uv), second = texture(_Texture2, uv) * _Color;
+#ifdef ADD_IMAGE
+  return vec4(c.rgb + second.rgb * second.a, c.a);
+#else
+  return vec4(mix(c.rgb, second.rgb, second.a), c.a);
+#endif
+}
+
 #elif defined(SPRITE)
 // Plays a sheet of pictures over the image: columns, rows, first picture, pictures a second.
 vec4 filtered() {
@@ -128,6 +138,22 @@ vec4 filtered() {
   vec4 c = source(uv), sum = c;
   for (int i = 1; i <= 8; ++i) sum += source(uv - away * 0.0125 * float(i) * _fSampleDist);
   return mix(c, sum / 9.0, clamp(length(away) * _fSampleStrength, 0.0, 1.0));
+}
+
+#elif defined(PARTS)
+// Puts five textures side by side into one.
+vec4 filtered() {
+  int part = 4;
+  for (int i = 0; i < 4; ++i) {
+    vec2 inside = (uv - partRegion(i).xy) / partRegion(i).zw;
+    if (inside == fract(inside)) part = i;
+  }
+  vec2 at = (uv - partRegion(part).xy) / partRegion(part).zw;
+  return part == 0   ? textureLod(_Texture1, at, 0.0)
+         : part == 1 ? textureLod(_Texture2, at, 0.0)
+         : part == 2 ? textureLod(_Texture3, at, 0.0)
+         : part == 3 ? textureLod(_Texture4, at, 0.0)
+                     : textureLod(_Texture5, at, 0.0);
 }
 
 #elif defined(DEPTH)

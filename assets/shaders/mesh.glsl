@@ -1,6 +1,13 @@
 // Figures, props and sprites: texture x colour, and what makes some of them special.
 VARYING vec2 uv;
 VARYING vec4 tint;
+#ifdef PARTS
+// Five parts in one mesh: their textures share one, and each has its own values.
+flat VARYING int part;
+#define OWN(value) value[part]
+#else
+#define OWN(value) value
+#endif
 #if defined(RIM) || defined(FLOW_LIGHT) || defined(PASS_XRAY)
 #define SHAPED
 VARYING vec3 spot;
@@ -8,6 +15,9 @@ VARYING vec3 facing;
 #endif
 #if defined(CUT_X) || defined(CUT_Y)
 VARYING float above;  // 0 where the object is cut off
+#endif
+#ifdef VIEW_RANGE
+VARYING float fromMiddle;
 #endif
 
 #ifdef VERTEX
@@ -36,6 +46,9 @@ void placeShadow() {
 void main() {
   uv = scaled(uv0.xy, _MainTex_ST);
   tint = _Color;
+#ifdef PARTS
+  part = clamp(int(uv2.x + 0.5), 0, 4);
+#endif
 #ifdef VERTEX_COLOR
   tint *= color;
 #endif
@@ -47,6 +60,12 @@ void main() {
   above = (position.x - _CutX) * (_Rev > 0.5 ? 1.0 : -1.0);
 #elif defined(CUT_Y)
   above = _ClipY - toWorld(position).y;
+#endif
+#ifdef VIEW_RANGE
+  fromMiddle = length(position.xy) * 2.0 * (_Param.x + 1.0 / _Param.y);  // the mesh is a disc as wide as all of it
+#endif
+#ifdef SIDE_ALPHA
+  tint.a *= uv1.x;
 #endif
 
 #if defined(PASS_SHADOW)
@@ -69,22 +88,33 @@ void main() {
 float edge() { return 1.0 - abs(dot(normalize(facing), towardsEye(spot))); }
 #endif
 
+// A texture that the parts share is read from the region of this one.
+vec4 ownTexture(sampler2D picture) {
+#ifdef PARTS
+  vec4 region = partRegion(part);
+  vec2 border = 0.5 / (vec2(textureSize(picture, 0)) * region.zw);
+  return texture(picture, clamp(fract(uv), border, 1.0 - border) * region.zw + region.xy);
+#else
+  return texture(picture, uv);
+#endif
+}
+
 #ifdef FLOW_LIGHT
-vec3 flow(vec4 layer) { return texture(_Texture2, uv * _Tiling.xy + layer.xy * time.x).rgb * layer.z; }
+vec3 flow(vec4 layer) { return texture(_Texture2, uv * OWN(_Tiling).xy + layer.xy * time.x).rgb * layer.z; }
 
 // Three layers of light run over the parts that the mask's channels mark, coloured by a cycle from one body colour to
 // the next. While it plays, a pulse of two seconds runs through it.
 vec3 flowLight() {
-  vec3 mask = texture(_Texture3, uv).rgb;
-  vec3 light = flow(_FlowLight1) * _FlowLightColor.rgb * mask.r + flow(_FlowLight2) * _FlowLightColor2.rgb * mask.g +
-               flow(_FlowLight3) * _FlowLightColor3.rgb * mask.b;
-  vec3 cycle = mix(_Color1.rgb, _Color2.rgb, fract(time.x * _ChangeSpeed * 2.0));
+  vec3 mask = ownTexture(_Texture3).rgb;
+  vec3 light = flow(OWN(_FlowLight1)) * OWN(_FlowLightColor).rgb * mask.r + flow(OWN(_FlowLight2)) * OWN(_FlowLightColor2).rgb * mask.g +
+               flow(OWN(_FlowLight3)) * OWN(_FlowLightColor3).rgb * mask.b;
+  vec3 cycle = mix(OWN(_Color1).rgb, OWN(_Color2).rgb, fract(time.x * OWN(_ChangeSpeed) * 2.0));
   float pulse = sin(fract(time.x * 0.5) * 3.1415927);
-  light *= _ColorReinforce.rgb * cycle * (1.0 + _Playing * pulse * pulse);
+  light *= OWN(_ColorReinforce).rgb * cycle * (1.0 + _Playing * pulse * pulse);
   // Mirrored surroundings: the same light texture by where the surface faces.
   vec2 mirrored = (mat3(view) * normalize(facing)).xy * 0.5 + 0.5;
-  vec3 reflection = texture(_Texture2, mirrored * _ReflectFlowLight.xy + _ReflectFlowLight.zw * time.x).rgb;
-  return light + reflection * _Reflection.rgb * _Reflection.a * max(mask.r, max(mask.g, mask.b));
+  vec3 reflection = texture(_Texture2, mirrored * OWN(_ReflectFlowLight).xy + OWN(_ReflectFlowLight).zw * time.x).rgb;
+  return light + reflection * OWN(_Reflection).rgb * OWN(_Reflection).a * max(mask.r, max(mask.g, mask.b));
 }
 #endif
 
@@ -108,7 +138,7 @@ vec4 surface() {
 #ifdef ALPHA_TEXTURE
   vec4 c = textureWithAlpha(_MainTex, _MainTex_Alpha, uv);
 #else
-  vec4 c = texture(_MainTex, uv);
+  vec4 c = ownTexture(_MainTex);
 #endif
 #ifdef HOLES
   if (c.a < 0.5) discard;
@@ -123,6 +153,9 @@ vec4 surface() {
 #else
   c *= tint;
 #endif
+#endif
+#ifdef VIEW_RANGE
+  c.a *= clamp(fromMiddle * _Param.y - _Param.z, 0.0, 1.0);  // clear around the middle
 #endif
 #ifdef SECOND_TEXTURE
   vec2 second = scaled(uv, _Texture2_ST) + _Scroll_X_Y_2X_2Y.zw * time.x;
@@ -139,7 +172,9 @@ vec4 surface() {
   float rim = pow(edge(), mix(3.0, 0.5, clamp(_Range, 0.0, 1.0)));
   c.rgb += _RimColor.rgb * _RimValue * rim;
 #endif
-#ifdef FIGURE
+#if defined(PARTS)
+  c.rgb += _FlashCol[part];
+#elif defined(FIGURE)
   c.rgb += _FlashCol.rgb;
 #endif
 #ifdef GRAY

@@ -5,6 +5,10 @@ VARYING float grey;
 #ifdef PACKED
 VARYING vec4 channel;
 #endif
+#ifdef MERGED
+flat VARYING int slot;  // which of eight textures
+flat VARYING float isText;
+#endif
 #ifdef CLIP
 VARYING vec2 clipAt[CLIP];
 #elif defined(TEXTURE_CLIP)
@@ -29,7 +33,15 @@ vec3 unpacked(float c) { return vec3(floor(c / 65536.0), mod(floor(c / 256.0), 2
 void main() {
   // Widgets that are to look grey add 20 to v.
   grey = uv0.y > _PanelAlphaMix.y ? 1.0 : 0.0;
-  uv = scaled(uv0.xy - vec2(0.0, 20.0 * grey), _MainTex_ST);
+  uv = uv0.xy - vec2(0.0, 20.0 * grey);
+#ifdef MERGED
+  // Widgets in one mesh add 2 to u for each slot, and texts 2 to v.
+  slot = int(floor((uv.x + 0.5) / 2.0));
+  isText = step(1.5, uv.y);
+  uv -= 2.0 * vec2(slot, isText);
+#else
+  uv = scaled(uv, _MainTex_ST);
+#endif
   tint = color;
 #ifdef PACKED
   // Each channel of the texture holds glyphs of its own. The one that counts is above a half in the vertex colour, and
@@ -96,8 +108,35 @@ vec3 flowingLight() {
 }
 #endif
 
-void main() {
+#ifdef MERGED
+vec4 merged() {
+  vec2 dx = dFdx(uv), dy = dFdy(uv);
+  vec4 c;
 #ifdef ALPHA_TEXTURE
+#define READ(number, colors, alphas) \
+  case number: c = textureGrad(colors, uv, dx, dy); c.a *= textureGrad(alphas, uv, dx, dy).r; break;
+#else
+#define READ(number, colors, alphas) \
+  case number: c = textureGrad(colors, uv, dx, dy); break;
+#endif
+  switch (slot) {
+    READ(1, _Texture2, _TextureAlpha2)
+    READ(2, _Texture3, _TextureAlpha3)
+    READ(3, _Texture4, _TextureAlpha4)
+    READ(4, _Texture5, _TextureAlpha5)
+    READ(5, _Texture6, _TextureAlpha6)
+    READ(6, _Texture7, _TextureAlpha7)
+    READ(7, _Texture8, _TextureAlpha8)
+    default: READ(0, _MainTex, _MainTex_Alpha)
+  }
+  return isText > 0.5 ? vec4(1.0, 1.0, 1.0, c.a) : c;
+}
+#endif
+
+void main() {
+#if defined(MERGED)
+  vec4 c = merged();
+#elif defined(ALPHA_TEXTURE)
   vec4 c = textureWithAlpha(_MainTex, _MainTex_Alpha, uv);
 #else
   vec4 c = texture(_MainTex, uv);

@@ -286,12 +286,12 @@ class ManifestReader {
   }
 
  private:
-  void add(const std::string& family, const Cells& cells, int line) {
+  void add(const std::string& family, const Cells& cells, int line, bool variant = false) {
     ShaderRow row = readRow(cells);
     if (const auto [other, isNew] = lines_.emplace(row.name, line); !isNew)
       fault("the name is taken by line " + std::to_string(other->second));
     out.rows.push_back(std::move(row));
-    shaders_.emplace_back(family, cells);
+    shaders_.push_back({family, cells, variant});
   }
 
   // Whether a family is another one or was made from it.
@@ -301,8 +301,8 @@ class ManifestReader {
     return true;
   }
 
-  // "each" makes a variant of every shader above that has the family; "each 30002>30502 30005>30503" only of these,
-  // and gives the variants numbers. A "*" in the name stands for the original's.
+  // "each" makes a variant of every shader above that has the family, other variants left out; "each 30002>30502
+  // 30005>30503" only of these, and gives the variants numbers. A "*" in the name stands for the original's.
   void addVariants(const Cells& variant, int line) {
     std::map<std::string, std::string> numbers;
     for (std::string_view word : splitViews(std::string_view(variant[Id]).substr(4), " ", Empty::Drop)) {
@@ -316,13 +316,14 @@ class ManifestReader {
     };
     size_t made = 0;
     for (size_t i = 0, count = shaders_.size(); i < count; ++i) {
-      const auto [family, original] = shaders_[i];
-      if (!belongs(family, variant[Family]) || (!numbers.empty() && numberOf(original[Id]).empty())) continue;
+      const auto [family, original, derived] = shaders_[i];
+      const bool wanted = numbers.empty() ? !derived : !numberOf(original[Id]).empty();
+      if (!wanted || !belongs(family, variant[Family])) continue;
       Cells cells = complete(variant, original);
       cells[Id] = numberOf(original[Id]);
       cells[Name] = replaceAll(variant[Name], "*", original[Name]);
       if (cells[Twin].empty()) cells[Twin] = numbers.empty() ? original[Twin] : numberOf(original[Twin]);
-      add("", cells, line);  // no family: there are no variants of variants
+      add(family, cells, line, true);
       ++made;
     }
     if (!made || made < numbers.size()) fault("some of its originals are missing");
@@ -330,8 +331,13 @@ class ManifestReader {
 
   std::map<std::string, Cells> families_;  // their Family cell names the source
   std::map<std::string, std::string> parents_;
-  std::vector<std::pair<std::string, Cells>> shaders_;  // family and complete line
-  std::map<std::string, int> lines_;                    // of the shaders' names
+  struct Known {
+    std::string family;
+    Cells cells;  // complete
+    bool derived;
+  };
+  std::vector<Known> shaders_;
+  std::map<std::string, int> lines_;  // of the shaders' names
 };
 
 }  // namespace

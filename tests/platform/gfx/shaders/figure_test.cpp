@@ -76,5 +76,37 @@ TEST_F(FigureTest, LightFlowsOverMarkedParts) {
   expectSmallPixels(drawFrame(), {{"flashing", 48, 48, {178, 178, 178}}});
 }
 
+TEST_F(FigureTest, FivePartsShareTheirTexture) {
+  addCamera();
+  // Each part's texture: its own colour on the left, white on the right.
+  const Color colors[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 0, 1}, {0, 1, 1, 1}};
+  const Ref<Material> painter = shade("varnel/imageeffect/player_textures");
+  std::vector<Ref<Texture2D>> textures;
+  for (int i = 0; i < 5; ++i) {
+    textures.push_back(paint(16, [&](Vec2 p) { return p.x < 0.5f ? colors[i] : Color::white(); }));
+    painter->setTexture("_Texture" + std::to_string(i + 1), textures.back().get());
+  }
+  const Ref<RenderTexture> shared = create<RenderTexture>(128, 128);
+  blit(shared.get(), shared.get(), painter.get());
+
+  const Ref<Material> m = shade("varnel/specific/fx/merged_player", shared.get());
+  m->values.setFloatArray(propertyId("_FlashCol"), std::vector<float>{0, 0, 0, 0, 0.5f});
+  for (int i = 0; i < 5; ++i) {
+    Ref<Mesh> part = create<Mesh>();
+    part->setPositions({{-0.7f, -1, 0}, {-0.7f, 1, 0}, {0.7f, 1, 0}, {0.7f, -1, 0}});
+    part->setUVs(0, std::vector<Vec2>{{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    part->setUVs(2, std::vector<Vec2>(4, Vec2(i)));
+    part->setTriangles(std::vector<int32_t>{0, 1, 2, 0, 2, 3});
+    show(part, m, {-3.2f + 1.6f * float(i), 0, 0});
+  }
+  expectSmallPixels(drawFrame(), {{"the first", 3, 32, kRed},
+                                  {"its right half", 10, 32, kWhite},
+                                  {"the second", 16, 32, kGreen},
+                                  {"the third", 29, 32, kBlue},
+                                  {"the fourth", 42, 32, kYellow},
+                                  {"the fifth flashes", 55, 32, {128, 255, 255}}});
+  destroyNow(shared);
+}
+
 }  // namespace
 }  // namespace platform

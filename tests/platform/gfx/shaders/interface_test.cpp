@@ -103,5 +103,37 @@ TEST_F(InterfaceTest, PicturesTextsAndLight) {
                                   {"premultiplied", 40, 24, {112, 48, 48}}});
 }
 
+TEST_F(InterfaceTest, EightTexturesInOneMesh) {
+  addCamera();
+  const Ref<Material> m = shade("Hidden/Merger/Transparent ColoredT2");
+  const auto red = plain({1, 0, 0, 1}), glyph = plain({0, 0, 0, 0.5f}), blue = plain({0, 0, 1, 1});
+  const auto half = plain({0.5f, 0, 0, 1});
+  m->setMainTexture(red.get());
+  m->setTexture("_Texture3", glyph.get());
+  m->setTexture("_Texture8", blue.get());
+  m->setTexture("_TextureAlpha8", half.get());
+  // Texture coordinates say which texture, and whether it holds text.
+  Ref<Mesh> mesh = create<Mesh>();
+  std::vector<Vec3> positions;
+  std::vector<Vec2> uvs;
+  std::vector<int32_t> triangles;
+  for (Vec2 offset : {Vec2(0, 0), Vec2(4, 2), Vec2(14, 0), Vec2(14, 20)}) {
+    const int at = int(positions.size());
+    for (Vec2 c : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
+      positions.push_back({c.x * 2 + float(at) / 2 - 4, c.y, 0});
+      uvs.push_back(c + offset);
+    }
+    for (int corner : {2, 1, 0, 0, 3, 2}) triangles.push_back(at + corner);
+  }
+  mesh->setPositions(positions);
+  mesh->setUVs(0, uvs);
+  mesh->setTriangles(triangles);
+  show(mesh, m);
+  expectSmallPixels(drawFrame(), {{"the first", 8, 36, kRed},
+                                  {"text from the third", 24, 36, {128, 128, 128}},
+                                  {"the eighth, with alpha of its own", 40, 36, {0, 0, 128}},
+                                  {"the same in grey", 56, 36, {15, 15, 15}}});
+}
+
 }  // namespace
 }  // namespace platform
