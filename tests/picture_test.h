@@ -54,7 +54,7 @@ class PictureTest : public testing::Test {
     return {p[0], p[1], p[2], p[3]};
   }
 
-  static void expectPixels(const platform::Picture& picture, std::initializer_list<Pixel> wanted) {
+  static void expectPixels(const platform::Picture& picture, const std::vector<Pixel>& wanted) {
     save(picture);
     for (const Pixel& p : wanted) {
       const platform::Color32 is = pixel(picture, p.x, p.y);
