@@ -14,7 +14,7 @@
 
 #include <cstdlib>
 #include <fstream>
-#include <initializer_list>
+#include <vector>
 
 #include "platform/app/loop.h"
 #include "platform/gfx/device/gl_check.h"
