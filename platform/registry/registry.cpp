@@ -75,6 +75,10 @@ const Field* ClassInfo::field(std::string_view name) const { return findByName(f
 const Property* ClassInfo::property(std::string_view name) const { return findByName(properties_, name); }
 const StaticVariable* ClassInfo::staticVariable(std::string_view name) const { return findByName(statics_, name); }
 
+bool ClassInfo::hasMark(std::string_view mark, std::string_view member) const {
+  return std::find(marks_.begin(), marks_.end(), std::pair<std::string, std::string>(mark, member)) != marks_.end();
+}
+
 void ClassInfo::inherit(const ClassInfo& base) {
   lineage_ = base.lineage_;
   lineage_.push_back(this);

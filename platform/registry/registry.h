@@ -90,7 +90,7 @@ class ClassInfo {
   // A new instance, or nullptr for an abstract class. Engine objects only; components go through SceneObject::add.
   Object* make() const { return make_ ? make_() : nullptr; }
   // Program classes only: a default instance, or none for an abstract class.
-  std::shared_ptr<void> makeRecord() const { return makeRecord_ ? makeRecord_() : nullptr; }
+  Value makeRecord() const { return makeRecord_ ? makeRecord_() : Value(); }
 
   // Everything includes what the bases describe, bases first, in the order described.
   const std::vector<const Field*>& fields() const { return fields_; }
@@ -101,6 +101,8 @@ class ClassInfo {
   const Property* property(std::string_view name) const;
   const Method* method(std::string_view name) const { return method(nameId(name)); }
   const StaticVariable* staticVariable(std::string_view name) const;
+  // Given to this class itself, or to one of its members by name; bases are not asked.
+  bool hasMark(std::string_view mark, std::string_view member = "") const;
   // In constant time: messages use it.
   const Method* method(int nameId) const {
     for (size_t i = size_t(nameId);; ++i) {
@@ -124,6 +126,7 @@ class ClassInfo {
 
   std::string name_, shortName_;
   std::vector<std::string> aliases_;
+  std::vector<std::pair<std::string, std::string>> marks_;  // with their members
   std::vector<const ClassInfo*> lineage_;  // from the root to this class
   std::vector<const Field*> fields_;
   std::vector<const Property*> properties_;
@@ -133,7 +136,7 @@ class ClassInfo {
   size_t methodMask_ = 0;
   std::vector<std::shared_ptr<const void>> own_;  // keeps the entries above that this class described
   Object* (*make_)() = nullptr;
-  std::shared_ptr<void> (*makeRecord_)() = nullptr;
+  Value (*makeRecord_)() = nullptr;
   const std::type_info& (*typeOfInstance_)(const void*) = nullptr;  // polymorphic program classes
   uint32_t hooks_ = 0, size_ = 0;
   int order_ = 0;
@@ -208,6 +211,11 @@ class ClassOf {
   // Place within each frame phase: lower numbers run earlier; 0 unless a class needs to come after others.
   ClassOf& order(int number) {
     info.order_ = number;
+    return *this;
+  }
+  // A note for tools on the class or on a member, whatever it means to them.
+  ClassOf& mark(const char* mark, const char* member = "") {
+    info.marks_.emplace_back(mark, member);
     return *this;
   }
   // Adding one by its class name gives the one that is there instead.
@@ -304,7 +312,7 @@ class ClassOf {
       if constexpr (isObject)
         info.make_ = []() -> Object* { return create<T>(); };
       else
-        info.makeRecord_ = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+        info.makeRecord_ = []() -> Value { return std::make_shared<T>(); };
     }
     if constexpr (!isObject && std::is_polymorphic_v<T>)
       info.typeOfInstance_ = [](const void* self) -> const std::type_info& {

@@ -111,8 +111,9 @@ struct TypeInfo {
   // Records: the struct itself, on whose address its class's fields work. One held by shared_ptr may be missing:
   // nullptr, or a new one when `make` is set.
   void* (*record)(void* field, bool make) = nullptr;
+  bool held = false;  // by std::shared_ptr
 
-  // Lists.
+  // Lists. Of a map, which is only copied, the element tells the kind of its values.
   const TypeInfo* element = nullptr;
   size_t (*count)(const void* list) = nullptr;
   void (*resize)(void* list, size_t count) = nullptr;
@@ -405,6 +406,8 @@ TypeInfo makeTypeInfo() {
   t.unbox = &unboxInto<T>;
   t.take = [](void* to, const Value& v) { *static_cast<T*>(to) = argumentFrom<T>(v); };
   if constexpr (std::is_enum_v<T>) t.members = &enumOf<T>;
+  if constexpr (requires { typename T::mapped_type; }) t.element = &typeOf<typename T::mapped_type>();
+  t.held = heldRecord;
   if constexpr (heldRecord) {
     t.classInfo = &classOf<Inner>;
     t.record = [](void* field, bool make) -> void* {
