@@ -122,7 +122,9 @@ void LuaState::setLoader(Loader loader) { core_->loader = std::move(loader); }
 
 void LuaState::run(ByteView code, const std::string& name) {
   detail::LuaCall call(*core_, 0);
-  if (luaL_loadbuffer(call.L, reinterpret_cast<const char*>(code.data()), code.size(), name.c_str()))
+  // Lua shows a name as it is only behind one of these.
+  const std::string shown = name.starts_with('=') || name.starts_with('@') ? name : "=" + name;
+  if (luaL_loadbuffer(call.L, reinterpret_cast<const char*>(code.data()), code.size(), shown.c_str()))
     throw LuaError(lua_tostring(call.L, -1));
   call.run(0, 0);
 }

@@ -21,7 +21,7 @@ struct Bridges : testing::Test {
   LuaState lua;
   Bridges() { bindBridges(lua); }
   std::string eval(const std::string& expression) {
-    lua.run("result = tostring((" + expression + "))", "=test");
+    lua.run("result = tostring((" + expression + "))", "test");
     return lua.globals().get<std::string>("result");
   }
 };
@@ -42,7 +42,7 @@ TEST_F(Bridges, DebugLines) {
     log.SetCorvaLoggerEnable(false) log.LogError('h') log.SetCorvaLoggerEnable(true)
     log.EnableLog = false
   )",
-          "=test");
+          "test");
   logged().remove(hear);
   EXPECT_EQ(lines, "e:c;i:d;i:<color=red>WARNING:f</color>;");
   EXPECT_FALSE(BridgeDebuger::EnableLog);
@@ -62,7 +62,7 @@ TEST_F(Bridges, TimerMeasuresItsSteps) {
     timer.SingletonUpdate(2, 0.25f);
     beginFrameTime();
     EXPECT_NEAR(client::hooks().timerDistance(), 66, 1);
-    lua.run("t = luaBridge.EngineBridge.SystemTimerBridge", "=test");
+    lua.run("t = luaBridge.EngineBridge.SystemTimerBridge", "test");
     EXPECT_NEAR(std::stoi(eval("t.getTotalTime()")), 99, 1);
     EXPECT_NEAR(std::stoi(eval("t.getRunTime()")), 132, 1);
     EXPECT_EQ(delta, 0.25f);
@@ -90,7 +90,7 @@ TEST_F(Bridges, StringCache) {
        "one"},
       {"S.GetStringFromArr(1)", "nil"},
   };
-  lua.run("S = StringCacheBridge", "=test");
+  lua.run("S = StringCacheBridge", "test");
   for (const auto& s : steps) EXPECT_EQ(eval(s.expression), s.result) << s.expression;
 }
 
@@ -117,7 +117,7 @@ TEST_F(Bridges, AppClasses) {
     assert(chats.GetChannelCache({7, 0}) == '1,2,3' and chats.CacheLineMax == 50)
     assert(chats.DecodeStr(chats.EecodeStr('图')) == '图' and not pcall(chats.DecodeStr, 'x'))
   )",
-          "=test");
+          "test");
 }
 
 TEST_F(Bridges, ChangedScriptSources) {

@@ -93,7 +93,7 @@ TEST_F(WidgetTargets, AreFoundOrGuarded) {
   for (const auto& c : cases) {
     lua.run(std::string("ok, result = pcall(function() return (SpriteBridge.") + c.call +
                 ") end) result = tostring(result)",
-            "=test");
+            "test");
     EXPECT_EQ(lua.globals().get<bool>("ok"), c.result != nullptr) << c.call;
     if (c.result) EXPECT_EQ(lua.globals().get<std::string>("result"), c.result) << c.call;
   }

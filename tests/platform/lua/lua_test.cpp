@@ -90,17 +90,17 @@ struct Lua : testing::Test {
   LuaState lua;
   LuaTable globals = lua.globals();
   Lua() {
-    lua.run("B = nil", "=test");
+    lua.run("B = nil", "test");
     bindLua<Base>(lua);
     bindLua<Bridge>(lua);
-    lua.run("B = test.deep.Bridge", "=test");
+    lua.run("B = test.deep.Bridge", "test");
     heard.clear();
   }
   // The value of an expression as Lua writes it, or its error's first line.
   std::string eval(const std::string& expression) {
     lua.run("local ok, v = pcall(function() local v = " + expression +
                 " return v end) result = ok and tostring(v) or 'error: ' .. v",
-            "=test");
+            "test");
     return globals.get<std::string>("result");
   }
 };
@@ -305,7 +305,7 @@ TEST_F(Lua, CallsIntoScripts) {
     function Manager.nothing() end
     column = { 9, 9, 9, 9 }
   )",
-          "=manager");
+          "manager");
   LuaTable manager = globals.table("Manager");
   EXPECT_EQ(manager.call<int>("add", 1, 2.5), 3);
   EXPECT_EQ((manager.call<std::tuple<float, std::string>>("add", 1, 2.5)), std::tuple(3.5f, std::string("two")));
@@ -341,7 +341,7 @@ TEST_F(Lua, ModulesComeFromTheLoader) {
   EXPECT_EQ(eval("started"), "Core.Main");
   EXPECT_THROW(lua.require("Core.Other"), LuaError);
   EXPECT_THROW(lua.require("Core.Bad"), LuaError);
-  EXPECT_THROW(lua.run("x = = 1", "=bad"), LuaError);
+  EXPECT_THROW(lua.run("x = = 1", "bad"), LuaError);
   EXPECT_EQ(eval("pcall(require, 'ffi')"), "false");
 }
 
@@ -375,7 +375,7 @@ TEST_F(Lua, ErrorsTravelThroughNestedCalls) {
       "function inner() Nested['break']() end\n"
       "function guarded() caught = not pcall(outer) end\n"
       "function threaded() local ok, e = coroutine.resume(coroutine.create(outer)) caught = e end",
-      "=chest");
+      "chest");
   try {
     globals.call("outer");
     FAIL() << "no error came out";
@@ -393,7 +393,7 @@ TEST_F(Lua, ErrorsTravelThroughNestedCalls) {
   EXPECT_EQ(destroyed, 9);
 
   // Endless recursion through both sides ends in an error, too.
-  lua.run("function endless() Nested.call('endless') end", "=chest");
+  lua.run("function endless() Nested.call('endless') end", "chest");
   EXPECT_THROW(globals.call("endless"), LuaError);
   EXPECT_EQ(eval("1 + 1"), "2");
   lua.endFrame();
