@@ -29,8 +29,8 @@ struct CLogConfig {
 class CLogger {
  public:
   explicit CLogger(std::string name) : logName(std::move(name)) {}
-  // Makes the folder, deletes its oldest files and opens the log, once. Apart from the constructor, because it writes to
-  // the console, whose listeners log.
+  // Makes the folder, deletes its oldest files and opens the log, once. Apart from the constructor, because it writes
+  // to the console, whose listeners log.
   void Prepare();
 
   void Log(std::string_view type, std::string_view str, bool traceStack = false);
@@ -49,8 +49,8 @@ class CLogger {
 
   mutable Lock lockObj;  // taken again by listeners of the console that log
   const std::string logName;
-  std::string dirInfo;       // the folder
-  std::string fileInfo;      // the file that is written; empty while the log is closed
+  std::string dirInfo;   // the folder
+  std::string fileInfo;  // the file that is written; empty while the log is closed
   bool prepared = false;
   bool _initedFile = false;  // the folder can be used
   bool keepCopy = true;

@@ -14,8 +14,8 @@
 namespace client {
 
 struct FileUtils {
-  // The file is path + fileName as they stand: a folder with "/" and a name, or a whole path and "". Missing folders are
-  // made.
+  // The file is path + fileName as they stand: a folder with "/" and a name, or a whole path and "". Missing folders
+  // are made.
   static bool CreateFile(const std::string& path, const std::string& fileName, ByteView bytes);
   static bool AppendFile(const std::string& path, const std::string& fileName, ByteView bytes);
 

@@ -9,6 +9,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "platform/media/audio_clip.h"
 #include "platform/object/find.h"
 #include "platform/phone/plugin.h"
 
@@ -84,6 +85,15 @@ void HttpUtils::GetTexture(const std::string& url, Delegate<void(Texture2D*)> ac
 void HttpUtils::GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult) {
   Run(std::make_shared<WebRequest>(url), [=](WebRequest& r) {
     actionResult(r.failed() ? nullptr : Bundle::open(r.bytes(), Bundle::idOf(url.substr(0, url.find('?')))));
+  });
+}
+
+void HttpUtils::GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> actionResult) {
+  using Decoded = std::shared_ptr<const Sound>;
+  const auto request = std::make_shared<WebRequest>(url);
+  request->setDecoder([](const Bytes& file) -> std::any { return Sound::fromFile(file); });
+  Run(request, [=](WebRequest& r) {
+    if (!r.failed()) actionResult(create<AudioClip>(*r.decoded<Decoded>()));
   });
 }
 

@@ -20,6 +20,7 @@
 #include "platform/object/routine.h"
 
 namespace platform {
+class AudioClip;
 class Bundle;
 class Texture2D;
 }  // namespace platform
@@ -50,6 +51,8 @@ class HttpUtils final : public Component {
                      const std::string& savePath = "");
   void GetTexture(const std::string& url, Delegate<void(Texture2D*)> actionResult);
   void GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult);
+  // Only told of a clip that came.
+  void GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> actionResult);
 
   // Writes the whole answer to the file, or leaves that as it was; a file that can't be written fails the request.
   // 30 seconds at most.

@@ -7,6 +7,7 @@
 #include "platform/base/log.h"
 #include "platform/base/pack.h"
 #include "platform/gfx/texture/texture.h"
+#include "platform/media/audio_clip.h"
 #include "platform/phone/plugin.h"
 #include "tests/app/app_home.h"
 #include "tests/local_server.h"
@@ -118,6 +119,16 @@ TEST_F(HttpUtilsTest, PicturesAndBundles) {
     EXPECT_EQ(bundle->id(), "icons");
     EXPECT_TRUE(bundle->load<Texture2D>("icon"));
     bundle->unload(true);
+  });
+  waitUntil(done);
+
+  const std::vector<int16_t> samples(480, 1000);
+  server.serve("/beep.wav", std::string(ByteView(encodeWav(samples, 1, 48000)).text()));
+  done = false;
+  HttpUtils::Inst().GetAudioClip(server.url("/text"), [](AudioClip*) { ADD_FAILURE(); });
+  HttpUtils::Inst().GetAudioClip(server.url("/beep.wav"), [&](AudioClip* clip) {
+    done = true;
+    EXPECT_EQ(clip->frames(), 480);
   });
   waitUntil(done);
 }

@@ -10,7 +10,11 @@
 #include "luabridge/SystemTimerBridge.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
+#include "platform/io/main_queue.h"
 #include "platform/io/thread.h"
+#include "platform/object/phases.h"
+#include "platform/object/scene_object.h"
+#include "tests/local_server.h"
 #include "tests/platform/app/temp_home.h"
 
 using namespace client;
@@ -132,4 +136,33 @@ TEST_F(Bridges, ChangedScriptSources) {
   replaceFile(home.path + "/Scripts/sourcelua/ui/login/view.lua", "return 3");
   EXPECT_EQ(FileUtilBridge::GetChangedLuaFile(), std::vector<std::string>{"ui.login.view"});
   setSetting("folders.data", "");
+}
+
+TEST_F(Bridges, LogFilesAreUploadedByScripts) {
+  const TempHome home;
+  LocalServer server;
+  server.serve("/log", "");
+  SceneObject* const game = SceneObject::make("Game");
+  lua.run(R"(
+    local log = CCore.Log.CLogLib.CLog
+    log.Debug('a record')
+    ended = ''
+    function upload(url)
+      log.UploadFiles(url, '7', function() ended = ended .. 'sent ' end, function() ended = ended .. 'failed ' end)
+    end
+  )",
+          "=test");
+  const auto upload = [&](const char* path) {
+    const std::string before = lua.globals().get<std::string>("ended");
+    lua.globals().call("upload", server.url(path));
+    for (int i = 0; i < 1000 && lua.globals().get<std::string>("ended") == before; ++i) {
+      sleepFor(0.005);
+      runMainQueue();
+      runDueWork();
+    }
+  };
+  upload("/log");
+  upload("/none");
+  EXPECT_EQ(eval("ended"), "sent failed ");
+  destroyNow(game);
 }
