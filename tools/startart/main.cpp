@@ -1,4 +1,4 @@
-// Paints the pictures of the start screens, so that they can be changed by changing a number.
+// Paints the pictures of the start screens, and the logo movie, so that they can be changed by changing a number.
 //
 //   tools_startart assets/resources
 #include <algorithm>
@@ -12,6 +12,7 @@
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "tools/movie_writer.h"
 
 using namespace platform;
 
@@ -341,6 +342,57 @@ Canvas spinner() {
   return c;
 }
 
+// The title lights up out of the dark, a gleam runs over it, and a bell sounds.
+void writeLogo(const std::string& path) {
+  constexpr int width = 1280, height = 720, perSecond = 25;
+  constexpr float seconds = 3.2f, scale = 1.25f;
+  const Canvas letters = title();
+  const Picture pixels = letters.picture();
+  const auto texel = [&](int x, int y) {
+    if (x < 0 || y < 0 || x >= letters.width() || y >= letters.height()) return Color{};
+    const uint8_t* p = &pixels.pixels[size_t(y * letters.width() + x) * 4];
+    return toFloats({p[0], p[1], p[2], p[3]});
+  };
+
+  MovieWriter movie(path, width, height, perSecond, true, 700'000);
+  std::vector<int16_t> bell(size_t(MovieWriter::soundRate / perSecond));
+  int64_t sample = 0;
+  for (int frame = 0; frame < int(seconds * perSecond); ++frame) {
+    const float now = float(frame) / perSecond;
+    const float light = smooth(0.2f, 1.1f, now) * smooth(seconds - 0.1f, seconds - 0.7f, now);
+    const float gleam = 250 + 900 * smooth(0.9f, 2.2f, now);
+    const float size = scale * (0.96f + 0.012f * now);
+    Canvas c(width, height);
+    c.paint([&](float x, float y) {
+      const Vec2 p((x - width / 2) / size, (y - height / 2) / size);
+      const Color mist =
+          mixed(hex(0x000000), hex(0x234A5C), light * 0.8f * std::exp(-(p.x * p.x / 90000 + p.y * p.y / 22000)));
+      const Vec2 at = p + Vec2(letters.width(), letters.height()) * 0.5f - 0.5f;
+      if (at.x < -1 || at.y < -1 || at.x > float(letters.width()) || at.y > float(letters.height())) return mist;
+      const int u = int(std::floor(at.x)), v = int(std::floor(at.y));
+      const float fx = at.x - float(u), fy = at.y - float(v);
+      Color ink = mixed(mixed(texel(u, v), texel(u + 1, v), fx), mixed(texel(u, v + 1), texel(u + 1, v + 1), fx), fy);
+      const float away = (x + 0.5f * (y - height / 2) - gleam) / 46;
+      const float alpha = ink.a * light;
+      ink = mixed(ink, hex(0xFFFFFF), 0.75f * std::exp(-away * away));
+      ink.a = 1;
+      return mixed(mist, ink, alpha);
+    });
+    movie.addPicture(c.picture());
+    for (int16_t& s : bell) {
+      const float t = float(sample++) / MovieWriter::soundRate - 0.35f;
+      float sum = 0;
+      struct {
+        float pitch, loud, lasting;
+      } const partials[] = {{392, 0.5f, 1.1f}, {784.6f, 0.3f, 0.7f}, {1176, 0.16f, 0.45f}, {2117, 0.07f, 0.2f}};
+      for (const auto& p : partials) sum += p.loud * std::exp(-t / p.lasting) * std::sin(6.2831853f * p.pitch * t);
+      s = t < 0 ? 0 : int16_t(9000 * sum * smooth(0, 0.004f, t) * smooth(seconds - 0.35f, seconds - 0.9f, t));
+    }
+    movie.addSound(bell);
+  }
+  movie.finish();
+}
+
 void write(const std::string& folder) {
   const auto png = [&](const char* name, const Canvas& c) {
     replaceFile(joinPath(folder, std::string(name) + ".png"), encodePng(c.picture()));
@@ -355,6 +407,7 @@ void write(const std::string& folder) {
   png("start/button", button(0x1F6E69, 0x3FA79B, 168, 52));
   png("start/button_dark", button(0x22313F, 0x43586A, 168, 52));
   png("eff_loading/tex_eff_loading_01_02", spinner());
+  writeLogo(joinPath(folder, "start/logo.webm"));
 }
 
 }  // namespace

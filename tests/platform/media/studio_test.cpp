@@ -145,4 +145,102 @@ TEST_F(StudioTest, SoundsEndOnTime) {
   }
 }
 
+TEST_F(StudioTest, BanksLoadBesideTheGame) {
+  std::string events;
+  for (int i = 0; i < 50; ++i)
+    events += (i ? ", " : "") + (R"({"path": "event:/)" + std::to_string(i)) + R"(", "files": ["a.wav"]})";
+  const Bytes file = soundBank("{\"events\": [" + events + "]}", {{"a.wav", wav(0.25)}});
+  std::vector<Bank> banks(20);
+  std::atomic<int> loaded = 0;
+  {
+    const Thread worker("banks", [&] {
+      for (Bank& bank : banks)
+        loaded += system.loadBankMemory(file, bank) == Result::Ok && bank.loadSampleData() == Result::Ok;
+    });
+    EventDescription event;
+    for (int i = 0; i < 2000 && loaded < 20; ++i) {
+      if (system.getEvent("event:/49", event) == Result::Ok) {
+        EventInstance instance;
+        event.createInstance(instance);
+        instance.start();
+        instance.release();
+      }
+      frame();
+      sleepFor(0.001);
+    }
+  }
+  EXPECT_EQ(loaded, 20);
+  LoadingState state;
+  EXPECT_EQ(banks[19].getLoadingState(state), Result::Ok);
+  EXPECT_EQ(int(state), 3);
+  const EventInstance playing = make("event:/49");
+  playing.start();
+  for (const Bank& bank : banks) EXPECT_EQ(bank.unload(), Result::Ok);
+  EXPECT_EQ(look(playing), "gone");
+  EventDescription event;
+  EXPECT_EQ(system.getEvent("event:/49", event), Result::NotFound);
+  EXPECT_EQ(toText(banks[0].unload()), "INVALID_HANDLE");
+}
+
+TEST_F(StudioTest, DamageEndsInOneLine) {
+  const std::string one = R"({"events": [{"path": "event:/a", "files": ["a.ogg"]}]})";
+  Bytes cut = soundBank(one, {{"a.ogg", wav(1)}});
+  cut.resize(cut.size() / 2);
+  struct Case {
+    const char* what;
+    Bytes file;
+    Result loads, samples;
+  };
+  for (const Case& c : std::vector<Case>{
+           {"no bytes", {}, Result::Ok, Result::Ok},
+           {"nothing in it", soundBank("{}"), Result::Ok, Result::Ok},
+           {"no archive", ByteView("sounds").copy(), Result::BadFile, Result::InvalidHandle},
+           {"cut short", cut, Result::BadFile, Result::InvalidHandle},
+           {"no object", soundBank("[1]"), Result::BadFile, Result::InvalidHandle},
+           {"a missing file", soundBank(one), Result::BadFile, Result::InvalidHandle},
+           {"an event without a path", soundBank(R"({"events": [{}]})"), Result::BadFile, Result::InvalidHandle},
+           {"points that go back",
+            soundBank(R"({"events": [{"path": "event:/a", "params": {"x": {"pitch": [[1, 0], [1, 1]]}}}]})"),
+            Result::BadFile, Result::InvalidHandle},
+           {"a damaged sound", soundBank(one, {{"a.ogg", ByteView("OggS and no more").copy()}}), Result::Ok,
+            Result::BadFile},
+       }) {
+    log.clear();
+    Bank bank;
+    EXPECT_EQ(system.loadBankMemory(c.file, bank), c.loads) << c.what;
+    EXPECT_EQ(bank.loadSampleData(), c.samples) << c.what;
+    if (c.samples == Result::BadFile) {
+      EXPECT_EQ(make("event:/a").start(), Result::BadFile);
+      EXPECT_EQ(look(make("event:/a")), "stopped 0");
+    }
+    EXPECT_EQ(log.size(), c.loads == Result::BadFile || c.samples == Result::BadFile) << c.what;
+  }
+}
+
+TEST_F(StudioTest, FindsThingsByPath) {
+  Bank bank;
+  ASSERT_EQ(system.loadBankMemory(soundBank(R"({"buses": ["bus:/", "bus:/Record"], "vcas": ["vca:/Music"],
+      "snapshots": [{"path": "snapshot:/Quiet", "set": {"vca:/Music": 0.3}}], "events": []})"),
+                                  bank),
+            Result::Ok);
+  EventDescription event;
+  Bus bus;
+  Vca vca;
+  EXPECT_EQ(system.getBus("bus:/Record", bus), Result::Ok);
+  EXPECT_EQ(system.getBus("bus:/record", bus), Result::NotFound);
+  EXPECT_EQ(system.getVCA("vca:/Music", vca), Result::Ok);
+  EXPECT_EQ(system.getVCA("bus:/Record", vca), Result::NotFound);
+  EXPECT_EQ(system.getEvent("snapshot:/Quiet", event), Result::Ok);
+  EXPECT_EQ(system.getEvent("event:/Quiet", event), Result::NotFound);
+  const EventInstance snapshot = make("snapshot:/Quiet");
+  snapshot.start();
+  frame();
+  EXPECT_EQ(look(snapshot), "playing 0") << "until it is stopped";
+  snapshot.stop(StopMode::Immediate);
+  EXPECT_EQ(look(snapshot), "stopped 0");
+  system.release();
+  EXPECT_FALSE(bus.valid() || vca.valid() || snapshot.valid() || system.valid());
+  EXPECT_EQ(snapshot.start(), Result::InvalidHandle);
+}
+
 }  // namespace

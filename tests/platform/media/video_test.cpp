@@ -1,6 +1,6 @@
 // Movies, made here: a red and a blue half under a white bar, and from the middle on green; 10 pictures of 0.1 seconds.
 #include "platform/app/time.h"
-#include "platform/assets/bundle.h"
+#include "platform/assets/resources.h"
 #include "platform/base/log.h"
 #include "platform/classes.h"
 #include "platform/gfx/render/camera.h"
@@ -8,6 +8,7 @@
 #include "platform/media/media_player.h"
 #include "platform/media/video_player.h"
 #include "platform/media/video_reader.h"
+#include "platform/object/clone.h"
 #include "platform/object/find.h"
 #include "platform/object/phases.h"
 #include "platform/startui/widgets.h"
@@ -225,6 +226,36 @@ TEST_F(VideoTest, FullScreenCoversEverythingUntilItEnds) {
   EXPECT_EQ(name(pixel(picture, 40, 10)) + name(pixel(picture, 90, 10)) + name(pixel(picture, 64, 60)), "redbluewhite");
   for (int i = 0; i < 12; ++i) runFrame();
   EXPECT_FALSE(findActive("FullScreenMovie"));
+}
+
+TEST_F(VideoTest, StartScreensShowMovies) {
+  TempHome home;
+  setResolution(1280, 720, false);
+  SceneObject* logo = clone(*builtIn().load<SceneObject>("FirstLogo"));
+  auto& player = *logo->get<VideoPlayer>();
+  auto& image = *logo->getInChildren<startui::RawImage>();
+  image.texture = player.targetTexture = create<RenderTexture>(1280, 720, 1);
+  int ends = 0;
+  player.loopPointReached.add([&](VideoPlayer&) { ++ends; });
+  runFrame();
+  EXPECT_FALSE(player.playing());
+  player.play();
+  for (int i = 0; i < 17; ++i) runFrame();
+  const Picture picture = drawFrame();
+  expectPixels(picture, {});
+  EXPECT_GT(pixel(picture, 640, 340).r, 120) << "the title shines";
+  for (int i = 0; i < 18; ++i) runFrame();
+  EXPECT_EQ(ends, 1);
+  destroyNow(logo);
+
+  SceneObject* view = clone(*builtIn().load<SceneObject>("MovieView"));
+  replaceFile(home.path + "/a.mp4", mp4());
+  view->getInChildren<MovieDisplay>()->play(home.path + "/a.mp4", true);
+  for (int i = 0; i < 3; ++i) runFrame();
+  const Picture movie = drawFrame();
+  expectPixels(movie, {});
+  EXPECT_EQ(name(pixel(movie, 100, 100)) + name(pixel(movie, 1000, 100)) + name(pixel(movie, 640, 650)),
+            "redbluewhite");
 }
 
 }  // namespace
