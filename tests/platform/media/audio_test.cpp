@@ -11,8 +11,10 @@
 #include "platform/io/file.h"
 #include "platform/io/thread.h"
 #include "platform/media/audio_source.h"
+#include "platform/media/studio.h"
+#include "platform/media/video.h"
 #include "tests/platform/app/temp_home.h"
-#include "tests/platform/media/sounds.h"
+#include "tests/platform/media/made_files.h"
 #include "tests/platform/object/world.h"
 
 using namespace platform;
@@ -46,8 +48,8 @@ TEST_F(AudioTest, SourcesEndOnTime) {
            {"again from the beginning", {play, play, {}}, "playing 100, playing 100, playing 200"},
            {"paused", {play, pause, {}, unpause, {}}, "playing 100, stopped 100, stopped 100, playing 200, stopped 0"},
            {"looping",
-            {[](auto& s) { s.loop = true, s.play(); }, {}, {}, [](auto& s) { s.loop = false; }, {}},
-            "playing 100, playing 200, playing 50, playing 150, stopped 0"},
+            {[](auto& s) { s.loop = true, s.play(); }, {}, {}, [](auto& s) { s.loop = false; }, {}, {}},
+            "playing 100, playing 200, playing 20, playing 120, playing 220, stopped 0"},
            {"twice as fast", {[](auto& s) { s.pitch = 2, s.play(); }, {}}, "playing 200, stopped 0"},
            {"from another time", {[](auto& s) { s.setTime(0.1f), s.play(); }, {}}, "playing 200, stopped 0"},
            {"disabled", {play, [](auto& s) { s.setEnabled(false); }}, "playing 100, stopped 0"},
@@ -57,7 +59,7 @@ TEST_F(AudioTest, SourcesEndOnTime) {
        }) {
     auto& source = SceneObject::make("source")->add<AudioSource>();
     source.playOnAwake = false;
-    source.clip = AudioClip::fromFile(wav(0.25), "tone");
+    source.clip = AudioClip::fromFile(wav(0.28), "tone");
     std::string trace;
     for (const Act& act : c.acts) {
       if (act) act(source);
@@ -124,8 +126,43 @@ TEST_F(AudioTest, GetsQuieterWithTheDistance) {
   late.setTime(11.8);  // of a sound that is unpacked as it plays
   late.play();
   frames(0.4);
+
+  studio::System system;
+  studio::System::create(system);
+  system.initialize(128, 0);
+  studio::Bank bank;
+  studio::EventDescription event;
+  studio::EventInstance quiet, sound;
+  studio::Vca vca;
+  system.loadBankMemory(soundBank(R"({"snapshots": [{"path": "snapshot:/Quiet", "set": {"vca:/All": 0.5}}],
+      "events": [{"path": "event:/a", "files": ["a.wav"], "vca": "vca:/All", "volume": 0.5}]})",
+                                  {{"a.wav", wav(0.2)}}),
+                        bank);
+  system.getEvent("snapshot:/Quiet", event);
+  event.createInstance(quiet);
+  quiet.start();
+  system.getVCA("vca:/All", vca);
+  vca.setVolume(0.5f);
+  system.getEvent("event:/a", event);
+  event.createInstance(sound);
+  sound.start();
+  system.update();
+  frames(0.4);
+
+  // The movie's clock follows its sound.
+  VideoClip* clip = create<VideoClip>();
+  clip->file = VideoFile::read(mp4());
+  VideoPlayback movie(*clip);
+  movie.play();
+  const double began = secondsSinceStart();
+  for (int i = 0; i < 500 && !movie.ended(); ++i) {
+    movie.update();
+    frames(0.01);
+  }
+  const double took = secondsSinceStart() - began;
+  frames(0.3);
   frameSlots().closing();
-  _exit(0);
+  _exit(took > 0.9 && took < 3 ? 0 : 1);
 }
 
 TEST(SoundCardDeathTest, HearsWhatPlays) {
@@ -141,18 +178,19 @@ TEST(SoundCardDeathTest, HearsWhatPlays) {
   ASSERT_EQ(heard->channels(), 2);
   std::vector<int16_t> samples(size_t(heard->frames()) * 2);
   heard->reader()->read(samples.data(), size_t(heard->frames()));
-  // Seconds in which one side is much louder than the other, and in which both are as loud.
-  double left = 0, right = 0, both = 0;
+  // How long it was loud on the left, on the right and on both sides, and how long on both a little.
+  double left = 0, right = 0, both = 0, little = 0;
   const size_t part = size_t(heard->rate() / 100) * 2;
   for (size_t at = 0; at + part <= samples.size(); at += part) {
     int peak[2] = {};
     for (size_t i = at; i < at + part; ++i) peak[i % 2] = std::max(peak[i % 2], std::abs(int(samples[i])));
     if (std::max(peak[0], peak[1]) < 300) continue;
-    (peak[0] > 2 * peak[1] ? left : peak[1] > 2 * peak[0] ? right : both) += 0.01;
+    (peak[0] > 2 * peak[1] ? left : peak[1] > 2 * peak[0] ? right : peak[0] > 2000 ? both : little) += 0.01;
   }
   EXPECT_NEAR(left, 0.3, 0.06);
-  EXPECT_NEAR(right, 0.3, 0.15);
-  EXPECT_NEAR(both, 0.2, 0.06);
+  EXPECT_GT(right, 0.2) << "a looping sound of 0.01 seconds";
+  EXPECT_NEAR(both, 0.2 + 1, 0.15) << "a part of a long sound, and a movie's";
+  EXPECT_NEAR(little, 0.2, 0.06) << "an event at an eighth";
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "platform/base/log.h"
 #include "platform/io/thread.h"
 #include "platform/media/mixer.h"
-#include "tests/platform/media/sounds.h"
+#include "tests/platform/media/made_files.h"
 
 using namespace platform;
 using namespace platform::studio;

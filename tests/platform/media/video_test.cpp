@@ -1,4 +1,3 @@
-// Movies, made here: a red and a blue half under a white bar, and from the middle on green; 10 pictures of 0.1 seconds.
 #include "platform/app/time.h"
 #include "platform/assets/resources.h"
 #include "platform/base/log.h"
@@ -15,37 +14,11 @@
 #include "tests/local_server.h"
 #include "tests/picture_test.h"
 #include "tests/platform/app/temp_home.h"
-#include "tests/platform/media/sounds.h"
-#include "tools/movie_writer.h"
+#include "tests/platform/media/made_files.h"
 
 using namespace platform;
 
 namespace {
-
-constexpr Color32 red{255, 0, 0}, blue{0, 0, 255}, green{0, 255, 0}, white{255, 255, 255};
-
-Bytes makeMovie(const std::string& extension, double soundSeconds = 1) {
-  TempHome home;
-  makeFolders(home.path);
-  const std::string path = home.path + "/movie" + extension;
-  MovieWriter movie(path, 64, 64, 10, soundSeconds > 0);
-  if (soundSeconds > 0) movie.addSound(tone(soundSeconds, MovieWriter::soundRate));
-  for (int i = 0; i < 10; ++i) {
-    Picture picture{64, 64, {}};
-    for (int y = 0; y < 64; ++y)
-      for (int x = 0; x < 64; ++x) {
-        const Color32 c = i >= 5 ? green : y >= 48 ? white : x < 32 ? red : blue;
-        picture.pixels.insert(picture.pixels.end(), {c.r, c.g, c.b, 255});
-      }
-    movie.addPicture(picture);
-  }
-  movie.finish();
-  return readFile(path);
-}
-const Bytes& mp4() {
-  static const Bytes file = makeMovie(".mp4");
-  return file;
-}
 
 class VideoTest : public PictureTest {
  protected:
