@@ -66,6 +66,14 @@ class ShaderTest : public SceneTest {
     return r;
   }
 
+  // Smooth and irregular, 0..1; one bump a unit.
+  static float noise(Vec2 p) {
+    const auto at = [](float x, float y) { return glm::fract(std::sin(x * 12.99f + y * 78.23f) * 43758.5f); };
+    const Vec2 cell = glm::floor(p), f = glm::smoothstep(Vec2(0), Vec2(1), p - cell);
+    return glm::mix(glm::mix(at(cell.x, cell.y), at(cell.x + 1, cell.y), f.x),
+                    glm::mix(at(cell.x, cell.y + 1), at(cell.x + 1, cell.y + 1), f.x), f.y);
+  }
+
   // A solid of revolution around y; the profile goes upwards: radius and height.
   static Ref<Mesh> turned(const std::vector<Vec2>& profile, int sides = 24) {
     Ref<Mesh> mesh = create<Mesh>();

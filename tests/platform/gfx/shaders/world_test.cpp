@@ -4,15 +4,7 @@
 namespace platform {
 namespace {
 
-class WorldTest : public ShaderTest {
- protected:
-  static float noise(Vec2 p) {
-    const auto at = [](float x, float y) { return glm::fract(std::sin(x * 12.99f + y * 78.23f) * 43758.5f); };
-    const Vec2 cell = glm::floor(p), f = glm::smoothstep(Vec2(0), Vec2(1), p - cell);
-    return glm::mix(glm::mix(at(cell.x, cell.y), at(cell.x + 1, cell.y), f.x),
-                    glm::mix(at(cell.x, cell.y + 1), at(cell.x + 1, cell.y + 1), f.x), f.y);
-  }
-};
+class WorldTest : public ShaderTest {};
 
 TEST_F(WorldTest, AFigureStandsInItsScene) {
   Camera& camera = addCamera();
