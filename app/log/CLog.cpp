@@ -96,7 +96,12 @@ void CLogger::SplitLogFile() {
 std::vector<std::string> CLogger::GetLogFiles() const {
   if (!folderExists(dirInfo)) return {};
   std::vector<std::pair<FileTime, std::string>> files;
-  for (const std::string& path : listFiles(dirInfo)) files.emplace_back(birthTime(path), path);
+  for (const std::string& path : listFiles(dirInfo)) {
+    try {
+      files.emplace_back(birthTime(path), path);
+    } catch (const IoError&) {  // another client that starts has deleted it
+    }
+  }
   std::sort(files.begin(), files.end());
   std::vector<std::string> paths;
   for (auto& [time, path] : files) paths.push_back(std::move(path));
