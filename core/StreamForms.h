@@ -176,6 +176,13 @@ class StreamForms {
   std::string ReadMultiBytes(uint32_t size) { return ReadNumString(size); }
   void WriteMultiBytes(std::string_view text) { Write(text); }
 
+  // How many items of at least that many bytes each follow, as an int32. More than what is left can hold throws
+  // OutOfRanceError; so does a negative count, unless it stands for none.
+  enum Negative { kIsNone, kRefuseNegative };
+  int32_t ReadCount(uint32_t smallestItem, Negative negative = kRefuseNegative) {
+    return checked(number<int32_t>(0), smallestItem, negative);
+  }
+
   // Lists: an int16 count, then the items. At most 32767; more throw OutOfRanceError and write nothing.
   // The ReadVector... ones take a negative count as none, the ReadArray... ones refuse it.
   std::vector<std::string> ReadVectorString() {
@@ -257,14 +264,16 @@ class StreamForms {
     WriteMultiBytes(text);
   }
 
-  enum Negative { kIsNone, kRefuseNegative };
+  int32_t checked(int32_t count, uint32_t smallestItem, Negative negative) {
+    if (count < 0 && negative == kRefuseNegative) throw OutOfRanceError("列表长度");
+    if (count <= 0) return 0;
+    if (uint64_t(count) * smallestItem > uint64_t(self().GetRest())) throw OutOfRanceError("读取字节超出流限制");
+    return count;
+  }
   template <class T, class ReadItem>
   std::vector<T> list(uint32_t smallestItem, ReadItem readItem, Negative negative = kIsNone) {
     std::vector<T> items;
-    const int32_t count = number<int16_t>(0);
-    if (count < 0 && negative == kRefuseNegative) throw OutOfRanceError("列表长度");
-    if (count <= 0) return items;
-    if (count * smallestItem > uint64_t(self().GetRest())) throw OutOfRanceError("读取字节超出流限制");
+    const int32_t count = checked(number<int16_t>(0), smallestItem, negative);
     items.reserve(size_t(count));
     for (int32_t i = 0; i < count; ++i) items.push_back(readItem());
     return items;

@@ -6,9 +6,8 @@ namespace client {
 
 void SHADERPROPERTY::Load(KerrowStream& stream) {
   _strType = stream.ReadString();
-  const int32_t flags = stream.ReadInt();
-  if (flags > 0 && uint32_t(flags) > stream.GetRest() / 4) throw BadData("a shader property with too many flags");
-  for (int32_t i = 0; i < flags; ++i) _vFlags.push_back(stream.ReadInt());
+  for (int32_t flags = stream.ReadCount(4, KerrowStream::kIsNone); flags > 0; --flags)
+    _vFlags.push_back(stream.ReadInt());
 
   if (_strType == "2D" || _strType == "2d") {
     _IsTex = true;

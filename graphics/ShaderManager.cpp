@@ -84,10 +84,7 @@ Shader* ShaderManager::GetRtReplaceShader(Shader* shader) const {
 }
 
 bool ShaderManager::ReadPropertyData(KerrowStream& stream) {
-  constexpr uint32_t kSmallestEntry = 6;  // an empty name and its number
-  const int32_t count = stream.ReadInt();
-  if (count > 0 && uint32_t(count) > stream.GetRest() / kSmallestEntry)
-    throw BadData("the list of shader properties promises " + std::to_string(count) + " entries");
+  const int32_t count = stream.ReadCount(6, KerrowStream::kIsNone);
   for (int32_t i = 0; i < count; ++i) {
     const std::string name = stream.ReadASCIIString();
     const int32_t id = stream.ReadInt();

@@ -2,6 +2,8 @@
 // registered by their own managers.
 #include "core/CsvWrapperManager.h"
 #include "core/GlobalConfig.h"
+#include "resources/AnimationCsv.h"
+#include "resources/AnimationResource.h"
 #include "resources/CsvListResource.h"
 #include "resources/CustomResource.h"
 #include "resources/DynamicResource.h"
@@ -20,6 +22,7 @@ void ResourceSingleton::regManagers() {
   CsvWrapperManager* tables = CsvWrapperManager::Inst();
   if (tables && GlobalConfig::s_EngineMode == 0) {
     tables->AddCSVCreate(eAllCSV::eResinfo, "resinfo", AllResinfo_Csv::CreateCSV);
+    tables->AddCSVCreate(eAllCSV::eAnimation, "animation", AnimationCsv::CreateCSV);
     tables->AddCSVCreate(eAllCSV::eResourceReleaseship, "resourcereleaseship", ResourceRelationshipCsv::CreateCSV);
   }
 
@@ -29,6 +32,7 @@ void ResourceSingleton::regManagers() {
   if (!GlobalConfig::s_UseLuaScript) regManager<CsvListResource>(eResType::eCsvList, "csvlist", kKeep);
   regManager<TextureResource>(eResType::eTex, "tex", textureTime);
   regManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
+  regManager<AnimationResource>(eResType::eAnim, "anim", GlobalConfig::s_CacheAnimation ? 30 : 0);
   regManager<ShaderResource>(eResType::eShader, "shader", kKeep);
   regManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
   regManager<CustomResource>(eResType::eCustom, "custom", 0);

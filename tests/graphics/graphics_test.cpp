@@ -99,15 +99,43 @@ TEST(RenderObjectVisiableMask, HidesAndCounts) {
   EXPECT_TRUE(Mask::s_ROVCount.empty());
 }
 
+TEST(StaticMeshShaderConfig, NamesExistingShaders) {
+  using Config = StaticMeshShaderConfig;
+  for (int32_t i = 0; i < Config::ShaderNum; ++i) {
+    EXPECT_NE(Config::IdToShader(i), nullptr) << Config::IdToShaderName(i);
+    EXPECT_TRUE(Config::IsTargetShader(Config::IdToShaderName(i)));
+  }
+  for (int32_t i = 0; i < Config::s_EffectShaderNum; ++i) {
+    EXPECT_NE(Config::IdToEffectShader(i), nullptr) << i;
+    EXPECT_NE(Config::IdToStaticEffectShader(i, false), nullptr) << i;
+    EXPECT_EQ(Config::IdToStaticEffectShader(i, true) != nullptr, i == 0 || i == 4) << i;
+    EXPECT_EQ(Config::MaterialIsUVShader(i), i == 2 || i == 3 || i == 6 || i == 7) << i;
+  }
+  EXPECT_EQ(Config::IdToShader(10), nullptr);
+  EXPECT_EQ(Config::IdToStaticEffectShader(2, false), Config::IdToStaticEffectShader(1, false));
+  EXPECT_EQ(Config::ShaderNameToIndex("varnel/scenelight/surface_cutout_spark"), 8);
+  EXPECT_EQ(Config::ShaderNameToIndex("varnel/surface/Cutoff"), -1);
+  EXPECT_EQ(Config::ShaderNameToIndex(""), -1);
+  EXPECT_EQ(Config::EffectShaderToIndex("varnel/particle/particle_uv_alpha"), 7);
+  EXPECT_TRUE(Config::HaveFilterTexture("Hidden/merge/particle/particle_uv_add_vectex_colored"));
+  EXPECT_FALSE(Config::HaveFilterTexture("varnel/particle/particle_add_color"));
+
+  Material* material = create<Material>(Shader::find("varnel/scenelight/surface_cutout_spark_dark"));
+  EXPECT_EQ(Config::ShaderNameToIndex(Config::GetBranchShader(material)), 5);
+  material->setFloat("_transparent", 1);
+  EXPECT_EQ(Config::ShaderNameToIndex(Config::GetBranchShader(material)), 6);
+  EXPECT_EQ(Config::GetBranchShader(nullptr), "");
+}
+
 TEST(SHADERPROPERTY, ReadsWhatItsTypeHolds) {
   struct Case {
     const char* type;
     std::vector<float> values;
     decltype(SHADERPROPERTY::_defaultValue) expected;
   };
-  const Case cases[] = {{"float", {3}, Vec4(3)},        {"float2", {1, 2}, Vec4(1, 2, 0, 0)},
-                        {"range", {4, 0, 9}, Vec4(4)},  {"color", {1, 2, 3, 4}, Vec4(1, 2, 3, 4)},
-                        {"float4x4", {}, Mat4(0)},      {"sampler", {}, std::monostate()}};
+  const Case cases[] = {{"float", {3}, Vec4(3)},       {"float2", {1, 2}, Vec4(1, 2, 0, 0)},
+                        {"range", {4, 0, 9}, Vec4(4)}, {"color", {1, 2, 3, 4}, Vec4(1, 2, 3, 4)},
+                        {"float4x4", {}, Mat4(0)},     {"sampler", {}, std::monostate()}};
   for (const Case& c : cases) {
     KerrowStream out;
     out.WriteString(c.type);

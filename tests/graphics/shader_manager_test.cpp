@@ -1,5 +1,3 @@
-#include "graphics/ShaderManager.h"
-
 #include <gtest/gtest.h>
 
 #include "core/CsvWrapperManager.h"
@@ -7,6 +5,7 @@
 #include "core/KerrowStream.h"
 #include "core/RenderConfig.h"
 #include "core/ShaderindexCsv.h"
+#include "graphics/ShaderManager.h"
 #include "platform/assets/bundle.h"
 #include "platform/gfx/material/shader_pack.h"
 
@@ -23,8 +22,10 @@ class ShaderManagerTest : public testing::Test {
     GlobalConfig::setUseDevelop(false);
     csvs.AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", ShaderindexCsv::CreateCSV);
     const auto table = csvs.GetOrCreateCsv<ShaderindexCsv>(eAllCSV::eShaderIndex);
-    for (const SHADERIND& row : {SHADERIND{"t/solid", kSolid, kTwin, "t/solid"}, {"t/twin", kTwin, 0, "t/twin"},
-                                 {"t/alone", kAlone, 0, "t/alone"}, {"t/nopath", kNoPath, kAlone, ""},
+    for (const SHADERIND& row : {SHADERIND{"t/solid", kSolid, kTwin, "t/solid"},
+                                 {"t/twin", kTwin, 0, "t/twin"},
+                                 {"t/alone", kAlone, 0, "t/alone"},
+                                 {"t/nopath", kNoPath, kAlone, ""},
                                  {"t/missing", kMissing, 0, "t/missing"}})
       table->AddShaderCSV(std::make_shared<SHADERIND>(row));
     shaders.InitSingleton();

@@ -28,7 +28,7 @@ TEST(PrimitiveFactory, MakesWholeShapes) {
     int vertices, triangles, places;
     Vec3 half;
   };
-  const Case cases[] = {{"Cube", 24, 12, 8, {0.5f, 0.5f, 0.5f}},    {"Sphere", 515, 768, 386, {0.5f, 0.5f, 0.5f}},
+  const Case cases[] = {{"Cube", 24, 12, 8, {0.5f, 0.5f, 0.5f}},     {"Sphere", 515, 768, 386, {0.5f, 0.5f, 0.5f}},
                         {"Capsule", 550, 832, 418, {0.5f, 1, 0.5f}}, {"Cylinder", 88, 80, 42, {0.5f, 1, 0.5f}},
                         {"Plane", 121, 200, 121, {5, 0, 5}},         {"Quad", 4, 2, 4, {0.5f, 0.5f, 0}}};
   for (const Case& c : cases) {

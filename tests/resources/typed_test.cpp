@@ -1,15 +1,20 @@
 // Textures, shaders and fonts from bundles that are made here, and the table of animations.
 #include "core/DataConfig.h"
 #include "core/ShaderindexCsv.h"
+#include "effects/animation/AnimationClipData.h"
 #include "graphics/ShaderManager.h"
 #include "graphics/TextureManager.h"
 #include "platform/assets/bundle.h"
-#include "platform/assets/classes.h"
 #include "platform/base/image.h"
 #include "platform/base/pack.h"
+#include "platform/classes.h"
+#include "platform/gfx/anim/clip.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/text/font.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
 #include "resources/AnimationCsv.h"
+#include "resources/AnimationResource.h"
 #include "resources/FontResource.h"
 #include "tests/resources/resource_world.h"
 #include "ui/CustomFontManager.h"
@@ -27,7 +32,7 @@ struct Managers {
 
 class TypedResources : protected Managers, public ResourceWorld {
  protected:
-  static void SetUpTestSuite() { registerAssetClasses(); }
+  static void SetUpTestSuite() { registerPlatformClasses(); }
 
   // A resource whose file is a bundle of these files.
   void addBundle(int32_t id, eResType type, const std::vector<std::pair<std::string, Bytes>>& files) {
@@ -121,11 +126,56 @@ TEST_F(TypedResources, FontsAreFoundByName) {
   EXPECT_EQ(fonts.GetFontByFontName("brush", 0), nullptr);
 }
 
-TEST(AnimationCsv, KnowsNumbersAndNames) {
+void loadAnimations() {
   AnimationCsv csv;
   ASSERT_EQ(csv.LoadByString("c\n控制列,动作ID,动作名,循环\n,AnimID,AniName,Loop\n,int,string,bool\n\n"
                              ",1,stand,TRUE\n,9,,1\n,2,run,1\n,3,attack,0\n"),
             eCsvErrorInfo::eNone);
+}
+
+// A clip in which the object moves along x for half a second.
+AnimationClipData slide() {
+  AnimationClipData clip;
+  clip._name = "slide";
+  clip._curves.push_back({._mainName = "transform",
+                          ._propertyName = "m_LocalPosition.x",
+                          ._keyFrame = {{0, 0, 2, 2}, {0.5f, 1, 2, 2}},
+                          ._mainType = 1});
+  return clip;
+}
+
+TEST_F(TypedResources, AnimationsKnowTheirLengthBeforeTheyLoad) {
+  loadAnimations();
+  constexpr int32_t stand = 50000001, run = 50000002, attack = 50000003, damaged = 50000004;
+  KerrowStream file;
+  slide().Save(file);
+  const std::string bytes(file.GetBuffer().text());
+  for (const auto& [id, animation] : {std::pair(stand, 1), std::pair(run, 2), std::pair(attack, 3)})
+    add(id, eResType::eAnim, bytes)->m_ResExr = animation << 24 | 500;
+  add(damaged, eResType::eAnim, bytes.substr(0, 70));
+  loadTable();
+
+  EXPECT_EQ(AnimationResource::GetAnimationLife(attack), 0.5f);
+  EXPECT_EQ(AnimationResource::GetAnimationLife(run), 10000000) << "it repeats";
+  EXPECT_EQ(AnimationResource::GetAnimationClipLife(run), 0.5f);
+  EXPECT_EQ(AnimationResource::GetAnimationLife(7), 0);
+
+  const ResourcePtr res = resources.LoadResourceByID(attack, {}, 2, 0, stand);
+  ASSERT_TRUE(framesUntil([&] { return res->IsLoadEnd(); }));
+  EXPECT_EQ(static_cast<AnimationResource&>(*res).GetAnimationIndex(), 3);
+  ASSERT_TRUE(res->GetNeedResource(stand)) << "what a figure does when it does nothing comes first";
+  EXPECT_TRUE(res->GetNeedResource(stand)->IsLoaded());
+  auto* clip = instance<AnimationClip>(res);
+  ASSERT_TRUE(clip);
+  EXPECT_EQ(clip, instance<AnimationClip>(res));
+  const Ref<SceneObject> figure = SceneObject::make("figure");
+  clip->sample(*figure, 0.25f);
+  EXPECT_FLOAT_EQ(figure->transform().localPosition().x, 0.5f);
+  EXPECT_EQ(loadNow(damaged)->GetResState(), eResourceState::eNoFile);
+}
+
+TEST(AnimationCsv, KnowsNumbersAndNames) {
+  loadAnimations();
   EXPECT_EQ(AnimationCsv::GetAnimationCount(), 4);
   EXPECT_EQ(AnimationCsv::s_MaxAnimationNums, 4);
   EXPECT_EQ(AnimationCsv::GetAnimIndex("run"), 2);
@@ -136,6 +186,7 @@ TEST(AnimationCsv, KnowsNumbersAndNames) {
   EXPECT_TRUE(AnimationCsv::IsLoop(1) && AnimationCsv::IsLoop("run"));
   EXPECT_FALSE(AnimationCsv::IsLoop(3) || AnimationCsv::IsLoop(-1) || AnimationCsv::IsLoop(4));
 
+  AnimationCsv csv;
   csv.ReCreateCSVTitle();
   csv._Save(true);
   EXPECT_EQ(csv.Csv().GetData(2, AnimationCsv::idx_AniName), "attack");
