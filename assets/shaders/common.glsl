@@ -77,6 +77,7 @@ layout(location = 5) in vec4 uv2;
 layout(location = 6) in vec4 tangent;  // absent: 0
 
 #define VARYING out
+invariant gl_Position;  // passes of one object meet in the same depth
 #ifdef FOG
 out float fogDepth;
 #endif

@@ -192,7 +192,11 @@ void main() {
 #elif defined(PASS_XRAY)
   finish(vec4(_alphacolor.rgb, _alphacolor.a * mix(0.5, 1.0, edge())));
 #else
-  finish(surface());
+  vec4 c = surface();
+#ifdef PASS_DEPTH
+  if (c.a < 0.5 * tint.a) discard;
+#endif
+  finish(c);
 #endif
 }
 

@@ -48,7 +48,8 @@ PassState readState(std::string_view text) {
   s.blend = kind.blend;
   s.depthWrite = kind.blend == Blend::Opaque || kind.blend == Blend::CutOut;
   if (kind.blend == Blend::None) s.depthTest = false, s.cull = Cull::None;
-  if (text.find_first_not_of("nbswhil", 1) != text.npos) fault("unknown letter in state \"" + std::string(text) + "\"");
+  if (text.find_first_not_of("nbswhild", 1) != text.npos)
+    fault("unknown letter in state \"" + std::string(text) + "\"");
   const auto has = [text](char letter) { return text.find(letter, 1) != text.npos; };
   if (has('n') || has('s')) s.cull = Cull::None;
   if (has('b')) s.cull = Cull::Front;
@@ -58,6 +59,7 @@ PassState readState(std::string_view text) {
   s.hidden = has('h');
   s.once = has('i');
   s.lifted = has('l');
+  s.unseen = has('d');
   return s;
 }
 

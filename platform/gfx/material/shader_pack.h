@@ -24,6 +24,7 @@ struct PassState {
   bool hidden = false;  // only where something is in front
   bool once = false;    // each pixel at most once an object
   bool lifted = false;  // nudged towards the camera: lies on surfaces
+  bool unseen = false;  // writes depth only
   bool operator==(const PassState&) const = default;
 };
 

@@ -278,6 +278,8 @@ void DrawList::draw() {
       enable(GL_DEPTH_TEST, s.depthTest || s.depthWrite);
       glDepthFunc(s.hidden ? GL_GREATER : s.depthTest ? GL_LEQUAL : GL_ALWAYS);
       glDepthMask(s.depthWrite);
+      const GLboolean seen = !s.unseen;
+      glColorMask(seen, seen, seen, seen);
       enable(GL_CULL_FACE, s.cull != Cull::None);
       if (s.cull != Cull::None) glCullFace(s.cull == Cull::Back ? GL_BACK : GL_FRONT);
       enable(GL_STENCIL_TEST, s.once);
@@ -301,6 +303,7 @@ void DrawList::draw() {
   glBindVertexArray(0);
   glActiveTexture(GL_TEXTURE0);
   glDepthMask(GL_TRUE);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   for (unsigned off : {GL_STENCIL_TEST, GL_POLYGON_OFFSET_FILL}) glDisable(off);
 }
 

@@ -34,6 +34,16 @@ TEST_F(FigureTest, OutlinesAreAsWideOnTheScreenWhereverTheFigureStands) {
                                   {"one that adds", 48, 16, {128, 128, 255}}});
 }
 
+TEST_F(FigureTest, FadedFiguresDontShowTheirInside) {
+  addCamera();
+  // Two walls in one mesh; the near one comes first.
+  Ref<Mesh> mesh = create<Mesh>();
+  mesh->setPositions({{-2, -2, 0}, {-2, 2, 0}, {2, 2, 0}, {2, -2, 0}, {-3, -1, 1}, {-3, 1, 1}, {3, 1, 1}, {3, -1, 1}});
+  mesh->setTriangles(std::vector<int32_t>{0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7});
+  show(mesh, shade("varnel/3d/normal/transparent/texture", nullptr, {1, 0, 0, 0.5f}));
+  expectSmallPixels(drawFrame(), {{"both", 32, 32, {128, 0, 0}}, {"the far one", 10, 32, {128, 0, 0}}});
+}
+
 TEST_F(FigureTest, XRayShowsWhatIsHidden) {
   addCamera();
   const Ref<Material> figure = shade("varnel/3d/normal/opaque/texture_x_ray", nullptr, {0, 1, 0, 1});
