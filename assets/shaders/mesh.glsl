@@ -8,7 +8,7 @@ flat VARYING int part;
 #else
 #define OWN(value) value
 #endif
-#if defined(RIM) || defined(FLOW_LIGHT) || defined(PASS_XRAY)
+#if defined(RIM) || defined(SHINE) || defined(FLOW_LIGHT) || defined(PASS_XRAY)
 #define SHAPED
 VARYING vec3 spot;
 VARYING vec3 facing;
@@ -171,6 +171,9 @@ vec4 surface() {
 #ifdef RIM
   float rim = pow(edge(), mix(3.0, 0.5, clamp(_Range, 0.0, 1.0)));
   c.rgb += _RimColor.rgb * _RimValue * rim;
+#endif
+#ifdef SHINE
+  c.rgb += _Parameter.x * pow(1.0 - edge(), 16.0) + _Parameter.z;  // a highlight towards the eye, a flash
 #endif
 #if defined(PARTS)
   c.rgb += _FlashCol[part];
