@@ -51,7 +51,10 @@ class Mixer {
   bool follow(Voice& voice) {
     voice.settle();
     const bool fresh = std::exchange(voice.moved_, false);
-    if (fresh) cut(voice);
+    if (fresh) {
+      cut(voice);
+      voice.since_ = mixer::now();
+    }
     if (!voice.playing_) {
       if (voice.channel_) output->setPaused(*voice.channel_, true);
       return voice.channel_;
@@ -60,7 +63,7 @@ class Mixer {
     const Output::Look look = lookOf(voice);
     if (voice.channel_) {
       output->set(*voice.channel_, look);
-      output->setPaused(*voice.channel_, false);
+      output->setPaused(*voice.channel_, voice.pitch_ <= 0);
     } else {
       voice.channel_ = begin(voice, look);
       if (!voice.channel_ && fresh && makeRoom(voice)) voice.channel_ = begin(voice, look);
@@ -118,7 +121,10 @@ Voice::Voice(std::shared_ptr<const Sound> sound) : sound_(std::move(sound)) {}
 Voice::Voice(std::shared_ptr<SampleReader> stream) : stream_(std::move(stream)) {}
 Voice::~Voice() { Mixer::get().remove(*this); }
 
-double Voice::position() const { return playing_ ? from_ + (mixer::now() - since_) * pitch_ : from_; }
+double Voice::position() const {
+  // A sound begins when the mixer takes it up, so that a long frame cuts nothing off.
+  return playing_ && !moved_ ? from_ + (mixer::now() - since_) * pitch_ : from_;
+}
 
 bool Voice::ended() const {
   if (!playing_ || !sound_) return false;
@@ -150,6 +156,7 @@ void Voice::play() {
   if (playing_) return;
   moveTo(from_);
   playing_ = true;
+  if (!channel_) moved_ = true;
   Mixer::get().add(*this);
 }
 

@@ -23,8 +23,10 @@ namespace {
 
 class AudioTest : public World {
  protected:
-  static void frame() {
-    World::frame([] { frameSlots().media(); });
+  template <class F>
+  static void frame(const F& within) {
+    World::frame(within);
+    frameSlots().media();
   }
   static std::string look(const AudioSource& s) {
     return (s.playing() ? "playing " : "stopped ") + std::to_string(std::lround(s.time() * 100) * 10);
@@ -35,35 +37,44 @@ TEST_F(AudioTest, SourcesEndOnTime) {
   using Act = std::function<void(AudioSource&)>;
   struct Case {
     const char* what;
-    std::vector<Act> acts;  // one before each frame
+    std::vector<Act> acts;  // one a frame
     std::string trace;      // after each frame
   };
   const Act play = [](AudioSource&s) { s.play(); }, pause = [](AudioSource&s) { s.pause(); },
             unpause = [](AudioSource&s) { s.unpause(); };
   for (const Case& c : std::vector<Case>{
-           {"ends at 0", {play, {}, {}, {}}, "playing 100, playing 200, stopped 0, stopped 0"},
-           {"plays by itself",
-            {[](auto& s) { s.playOnAwake = true; }, {}, {}, {}},
+           {"ends at 0", {play, {}, {}, {}}, "playing 0, playing 100, playing 200, stopped 0"},
+           {"plays by itself when it is enabled",
+            {[](auto& s) { s.setEnabled(false), s.playOnAwake = true, s.setEnabled(true); }, {}, {}, {}},
             "playing 0, playing 100, playing 200, stopped 0"},
-           {"again from the beginning", {play, play, {}}, "playing 100, playing 100, playing 200"},
-           {"paused", {play, pause, {}, unpause, {}}, "playing 100, stopped 100, stopped 100, playing 200, stopped 0"},
+           {"again from the beginning", {play, {}, play, {}}, "playing 0, playing 100, playing 0, playing 100"},
+           {"paused",
+            {play, {}, pause, {}, unpause, {}},
+            "playing 0, playing 100, stopped 200, stopped 200, playing 200, stopped 0"},
            {"looping",
-            {[](auto& s) { s.loop = true, s.play(); }, {}, {}, [](auto& s) { s.loop = false; }, {}, {}},
-            "playing 100, playing 200, playing 20, playing 120, playing 220, stopped 0"},
-           {"twice as fast", {[](auto& s) { s.pitch = 2, s.play(); }, {}}, "playing 200, stopped 0"},
-           {"from another time", {[](auto& s) { s.setTime(0.1f), s.play(); }, {}}, "playing 200, stopped 0"},
-           {"disabled", {play, [](auto& s) { s.setEnabled(false); }}, "playing 100, stopped 0"},
-           {"its clip is taken away", {play, [](auto& s) { s.clip = nullptr; }}, "playing 100, stopped 0"},
-           {"its clip is destroyed", {play, [](auto& s) { destroyNow(s.clip); }}, "playing 100, stopped 0"},
-           {"its clip is damaged", {[](auto& s) { s.clip->unload(), s.play(); }}, "stopped 0"},
+            {[](auto& s) { s.loop = true, s.play(); }, {}, {}, {}, [](auto& s) { s.loop = false; }, {}, {}},
+            "playing 0, playing 100, playing 200, playing 20, playing 120, playing 220, stopped 0"},
+           {"twice as fast", {[](auto& s) { s.pitch = 2, s.play(); }, {}, {}}, "playing 0, playing 200, stopped 0"},
+           {"from another time",
+            {[](auto& s) { s.setTime(0.1f), s.play(); }, {}, {}},
+            "playing 100, playing 200, stopped 0"},
+           {"disabled", {play, {}, [](auto& s) { s.setEnabled(false); }}, "playing 0, playing 100, stopped 0"},
+           {"its clip is taken away",
+            {play, {}, [](auto& s) { s.clip = nullptr; }},
+            "playing 0, playing 100, stopped 0"},
+           {"its clip is destroyed",
+            {play, {}, [](auto& s) { destroyNow(s.clip); }},
+            "playing 0, playing 100, stopped 0"},
+           {"its clip is empty", {[](auto& s) { s.clip->unload(), s.play(); }}, "stopped 0"},
        }) {
     auto& source = SceneObject::make("source")->add<AudioSource>();
     source.playOnAwake = false;
     source.clip = AudioClip::fromFile(wav(0.28), "tone");
     std::string trace;
     for (const Act& act : c.acts) {
-      if (act) act(source);
-      frame();
+      frame([&] {
+        if (act) act(source);
+      });
       trace += (trace.empty() ? "" : ", ") + look(source);
     }
     EXPECT_EQ(trace, c.trace) << c.what;
@@ -75,7 +86,7 @@ TEST_F(AudioTest, SourcesEndOnTime) {
 TEST_F(AudioTest, GetsQuieterWithTheDistance) {
   auto& ears = SceneObject::make("ears")->add<AudioListener>();
   ears.transform().setPosition({0, 0, -10});
-  frame();
+  frame([] {});
   struct Case {
     RollOff rollOff;
     float blend, z, loudness;

@@ -31,10 +31,15 @@ class StudioTest : public testing::Test {
     setManualStep(0);
   }
 
-  void frame() {
+  template <class F>
+  void frame(const F& within) {
     beginFrameTime();
+    within();
     system.update();
     frameSlots().media();
+  }
+  void frame() {
+    frame([] {});
   }
   EventInstance make(const char* path) {
     EventDescription event;
@@ -78,67 +83,54 @@ TEST_F(StudioTest, SoundsEndOnTime) {
                      release = [](auto&i) { i.release(); };
   struct Case {
     const char *what, *event;
-    std::vector<Act> acts;  // one before each frame; the first finds it just started
-    std::string trace;      // after the start and after each frame
+    std::vector<Act> acts;  // one a frame, after the one that starts it
+    std::string trace;      // after each frame
   };
   const std::vector<Case> cases = {
-      {"plays at once and ends at 0",
-       "event:/short",
-       {{}, {}, {}, {}},
-       "playing 0, playing 100, playing 200, stopped 0, stopped 0"},
+      {"ends at 0", "event:/short", {{}, {}, {}, {}}, "playing 0, playing 100, playing 200, stopped 0, stopped 0"},
       {"never ends", "event:/loop", {{}, {}, {}, {}}, "playing 0, playing 100, playing 200, playing 50, playing 150"},
       {"stops at once", "event:/loop", {{}, stop, {}}, "playing 0, playing 100, stopped 0, stopped 0"},
-      {"fades out", "event:/fading", {{}, fade, {}, {}}, "playing 0, playing 100, stopping 200, stopped 0, stopped 0"},
+      {"fades out",
+       "event:/fading",
+       {{}, fade, {}, {}},
+       "playing 0, playing 100, stopping 200, stopping 300, stopped 0"},
       {"without a fade-out it stops", "event:/short", {fade}, "playing 0, stopped 0"},
       {"begins anew",
        "event:/short",
-       {{}, {}, start, {}, {}},
-       "playing 0, playing 100, playing 200, playing 100, playing 200, stopped 0"},
+       {{}, start, {}, {}, {}},
+       "playing 0, playing 100, playing 0, playing 100, playing 200, stopped 0"},
       {"released, it plays out", "event:/short", {release, {}, {}}, "playing 0, playing 100, playing 200, gone"},
       {"released when stopped", "event:/short", {stop, release}, "playing 0, stopped 0, gone"},
       {"waits while it is paused",
        "event:/short",
-       {{}, [](auto& i) { i.setPaused(true); }, {}, [](auto& i) { i.setPaused(false); }, {}},
+       {[](auto& i) { i.setPaused(true); }, {}, [](auto& i) { i.setPaused(false); }, {}, {}},
        "playing 0, playing 100, playing 100, playing 100, playing 200, stopped 0"},
       {"waits while everything is paused",
        "event:/short",
-       {{},
-        [&](auto&) {
-          master.setPaused(true);
-          system.update();
-        },
-        {},
-        [&](auto&) {
-          master.setPaused(false);
-          system.update();
-        },
-        {}},
+       {[&](auto&) { master.setPaused(true); }, {}, [&](auto&) { master.setPaused(false); }, {}, {}},
        "playing 0, playing 100, playing 100, playing 100, playing 200, stopped 0"},
       {"waits while the mixer is suspended",
        "event:/short",
        {[](auto&) { mixer::setSuspended(true); }, [](auto&) { mixer::setSuspended(false); }, {}, {}},
-       "playing 0, playing 0, playing 100, playing 200, stopped 0"},
+       "playing 0, playing 100, playing 100, playing 200, stopped 0"},
       {"goes on from another time",
        "event:/fading",
-       {[](auto& i) { i.setTimelinePosition(19'850); }, {}},
-       "playing 0, playing 19950, stopped 0"},
+       {[](auto& i) { i.setTimelinePosition(19'850); }, {}, {}},
+       "playing 0, playing 19850, playing 19950, stopped 0"},
       {"a parameter makes it faster",
        "event:/fast",
-       {[](auto& i) {
-          EXPECT_EQ(i.setParameterValue("speed", 0.5f), Result::Ok);
-          i.setPaused(false);
-        },
-        {}},
-       "playing 0, playing 200, stopped 0"},
+       {[](auto& i) { EXPECT_EQ(i.setParameterValue("speed", 0.5f), Result::Ok); }, {}},
+       "playing 0, playing 100, stopped 0"},
       {"an event without files", "event:/silent", {{}}, "stopped 0, stopped 0"},
   };
   for (const Case& c : cases) {
     const EventInstance instance = make(c.event);
-    EXPECT_EQ(instance.start(), Result::Ok);
+    frame([&] { EXPECT_EQ(instance.start(), Result::Ok); });
     std::string trace = look(instance);
     for (const Act& act : c.acts) {
-      if (act) act(instance);
-      frame();
+      frame([&] {
+        if (act) act(instance);
+      });
       trace += ", " + look(instance);
     }
     EXPECT_EQ(trace, c.trace) << c.what;

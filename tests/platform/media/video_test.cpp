@@ -183,7 +183,36 @@ TEST_F(VideoTest, MediaPlayersTellHowItWent) {
     EXPECT_EQ(trace, c.trace) << c.path;
     EXPECT_EQ(log.size(), c.trace.ends_with("finished ") ? 0 : 1) << c.path;
   }
+  // Whoever leaves doesn't wait for a slow server.
+  server.on("/slow.mp4", [](const LocalServer::Request&) { return LocalServer::Answer{.body = "x", .delay = 2}; });
+  player.open(absolute, server.url("/slow.mp4"), true);
+  sleepFor(0.2);
+  const auto began = std::chrono::steady_clock::now();
+  destroyNow(&player);
+  freeDeadMemory();
+  EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(1));
   setSetting("folders.assets", "");
+}
+
+TEST_F(VideoTest, BundlesBringSoundsAndMovies) {
+  const Bytes broken = ByteView("OggS and no more").copy();
+  ZipWriter zip;
+  zip.add("bell.wav", wav(0.5));
+  zip.add("intro.mp4", mp4());
+  zip.add("broken.ogg", broken);
+  zip.add("broken.webm", broken);
+  Bundle* bundle = Bundle::open(zip.finish(), "media");
+  ASSERT_TRUE(bundle);
+  EXPECT_NEAR(bundle->load<AudioClip>("bell")->seconds(), 0.5, 1e-3);
+  const Ref<VideoClip> intro = bundle->load<VideoClip>("intro");
+  const Ref<Object> copy = cloneAsset(*intro);
+  EXPECT_EQ(static_cast<VideoClip&>(*copy).width(), 64);
+  EXPECT_EQ(log.size(), 0u);
+  EXPECT_FALSE(bundle->load<AudioClip>("broken") || bundle->load<VideoClip>("broken"));
+  EXPECT_EQ(log.size(), 2u) << "a line each";
+  bundle->unload(true);
+  EXPECT_FALSE(intro);
+  EXPECT_TRUE(copy);
 }
 
 TEST_F(VideoTest, FullScreenCoversEverythingUntilItEnds) {
