@@ -16,11 +16,11 @@ layout(std140) uniform Camera {
   vec4 cameraPosition;
   vec4 cameraPlanes;  // near, far, 1 when orthographic, 0 when fog doesn't count
   vec4 targetSize;    // pixels, 1 / pixels
-  vec4 sunDirection, sunColor;             // towards the sun
-  vec4 lampPosition[4], lampColor[4];      // w: 1 / range
+  vec4 sunDirection[8], sunColor[8];       // towards the sun
+  vec4 lampPosition[32], lampColor[32];    // w: 1 / range
 };
 
-// The object's own: three rows of its matrix, the lightmap's scale and offset, (lightmap decoding, winding, grey).
+// The object's own: three rows of its matrix, the lightmap's scale and offset, (lightmap decoding, winding, grey, lights).
 uniform vec4 objectData[5];
 #define _LightMapOffset objectData[3]
 #define _DecodeConst objectData[4].x
@@ -153,12 +153,15 @@ float linearDepth(float stored) {
 vec3 lightAt(vec3 place, vec3 facing) {
   vec3 sum = facing.y > 0.0 ? mix(ambientEquator.rgb, ambientSky.rgb, facing.y)
                             : mix(ambientEquator.rgb, ambientGround.rgb, -facing.y);
-  sum += sunColor.rgb * max(dot(facing, sunDirection.xyz), 0.0);
-  for (int i = 0; i < 4; ++i) {
-    vec3 away = lampPosition[i].xyz - place;
-    float range = length(away) * lampPosition[i].w;
+  // Which lights: three bits for the sun, five for each lamp, 0 for none.
+  int lights = int(objectData[4].w + 0.5);
+  sum += sunColor[lights & 7].rgb * max(dot(facing, sunDirection[lights & 7].xyz), 0.0);
+  for (lights >>= 3; lights > 0; lights >>= 5) {
+    int lamp = lights & 31;
+    vec3 away = lampPosition[lamp].xyz - place;
+    float range = length(away) * lampPosition[lamp].w;
     float fade = clamp(1.0 - range * range, 0.0, 1.0);
-    sum += lampColor[i].rgb * fade * fade * max(dot(facing, normalize(away + 1e-5)), 0.0);
+    sum += lampColor[lamp].rgb * fade * fade * max(dot(facing, normalize(away + 1e-5)), 0.0);
   }
   return sum;
 }

@@ -5,6 +5,7 @@
 #include <SDL.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <string>
 
 #include "platform/app/loop.h"
@@ -85,6 +86,39 @@ bool checkGraphics(const char* where) {
     ok = false;
   }
   return ok;
+}
+
+namespace {
+
+struct GroupCalls {
+  PFNGLPUSHDEBUGGROUPKHRPROC push = nullptr;
+  PFNGLPOPDEBUGGROUPKHRPROC pop = nullptr;
+
+  GroupCalls() {
+    openGraphics();
+    const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    if (!extensions || !std::strstr(extensions, "GL_KHR_debug")) return;
+    const auto find = [](const char* name) {
+      return nativeWindow() ? SDL_GL_GetProcAddress(name) : reinterpret_cast<void*>(eglGetProcAddress(name));
+    };
+    push = reinterpret_cast<PFNGLPUSHDEBUGGROUPKHRPROC>(find("glPushDebugGroupKHR"));
+    pop = reinterpret_cast<PFNGLPOPDEBUGGROUPKHRPROC>(find("glPopDebugGroupKHR"));
+  }
+};
+
+const GroupCalls& groupCalls() {
+  static const GroupCalls calls;
+  return calls;
+}
+
+}  // namespace
+
+bool GraphicsGroup::known() { return groupCalls().push && groupCalls().pop; }
+void GraphicsGroup::begin(const std::string& name) {
+  groupCalls().push(GL_DEBUG_SOURCE_APPLICATION_KHR, 0, -1, name.c_str());
+}
+GraphicsGroup::~GraphicsGroup() {
+  if (known()) groupCalls().pop();
 }
 #endif
 

@@ -392,6 +392,7 @@ std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row, con
   out->keywords = row.keywords;
   out->passes = row.passes;
   out->states = row.states;
+  out->lit = std::find(row.switches.begin(), row.switches.end(), "LIT") != row.switches.end();
   for (const auto& tag : row.tags) out->placesItself |= tag.first == "nocull";
   for (size_t i = 0; i < row.passes.size(); ++i)
     if (row.passes[i].name.empty()) out->solid = !blends(row.states[i].blend);

@@ -46,6 +46,7 @@ struct Shader::Programs {
   BlockLayout values, arrays;
   bool setsState = false;     // materials may override blending and culling
   bool solid = true;          // the plain pass covers what is behind it
+  bool lit = false;           // switch LIT: lights shine on it
   bool placesItself = false;  // tagged nocull: vertices aren't where the mesh says
 
   // Compiles at the first call; the shader's log is written when that fails, and nullptr returned from then on.

@@ -17,14 +17,14 @@ struct FrameBlock {
 struct CameraBlock {
   Mat4 viewProjection{1.0f}, view{1.0f}, projection{1.0f}, cameraToWorld{1.0f};
   Vec4 cameraPosition, cameraPlanes, targetSize;
-  Vec4 sunDirection, sunColor;
-  Vec4 lampPosition[4], lampColor[4];
+  Vec4 sunDirection[8], sunColor[8];
+  Vec4 lampPosition[32], lampColor[32];
 };
 
 struct ObjectData {
   Vec4 rows[3];         // of the matrix from the object to the world
   Vec4 lightMapOffset;  // scale and offset
-  Vec4 look;            // x: decoding of the lightmap, y: 1 or -1 with the matrix's winding, z: grey
+  Vec4 look;            // x: decoding of the lightmap, y: 1 or -1 with the matrix's winding, z: grey, w: lights
 };
 
 }  // namespace platform

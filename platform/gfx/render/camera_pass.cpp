@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/device/gl.h"
@@ -11,6 +12,7 @@
 #include "platform/gfx/render/blit.h"
 #include "platform/gfx/render/draw_list.h"
 #include "platform/gfx/render/frame.h"
+#include "platform/gfx/render/light_table.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/gfx/render/view.h"
 #include "platform/object/scene_object.h"
@@ -48,6 +50,7 @@ void CameraPass::run(Camera& camera) {
              " levels deep");
     return;
   }
+  const GraphicsGroup group([&] { return camera.name(); });
   pass.render();
   checkGraphics(camera.name().c_str());
 }
@@ -60,12 +63,18 @@ std::vector<CameraPass::Listener> CameraPass::listeners() const {
   return out;
 }
 
+std::string CameraPass::Listener::title(const char* callback) const {
+  return component ? component->classInfo().name() + "." + callback : callback;
+}
+
 template <class F>
 void CameraPass::tell(const char* what, F&& call) const {
   for (const Listener& l : listeners()) try {
-      if (l.active()) call(*l.callbacks);
+      if (!l.active()) continue;
+      const GraphicsGroup group([&] { return l.title(what); });
+      call(*l.callbacks);
     } catch (const std::exception& e) {
-      logException(l.component ? l.component->classInfo().name() + "." + what : what, e);
+      logException(l.title(what), e);
     }
 }
 
@@ -155,7 +164,8 @@ void CameraPass::clear() const {
 
 void CameraPass::drawObjects(const View& view) {
   const RenderQueue queue(camera_, view);
-  const CameraBlock block = view.block(camera_, *color_);
+  CameraBlock block = view.block(camera_, *color_);
+  const LightTable lights(camera_, view.position, block);
   CameraBlock flat = block;  // for what covers the whole image
   flat.viewProjection = Mat4(1.0f);
 
@@ -166,18 +176,18 @@ void CameraPass::drawObjects(const View& view) {
   behind.draw();
 
   DrawList objects(block);
-  add(objects, queue.opaque);
+  add(objects, queue.opaque, lights);
   objects.endSolid();
   if (camera_.depthTextureMode) {
     bindImage();
     objects.draw();
     copyDepth();
     DrawList rest(block);
-    add(rest, queue.transparent);
+    add(rest, queue.transparent, lights);
     bindImage();
     rest.draw();
   } else {
-    add(objects, queue.transparent);
+    add(objects, queue.transparent, lights);
     bindImage();
     objects.draw();
   }
@@ -220,18 +230,23 @@ static bool answers(const Shader& replacement, const Shader& own, const std::str
   return false;
 }
 
-void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items) {
+void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items, const LightTable& lights) {
   const RenderSettings& settings = renderSettings();
   Shader* const replacement = camera_.replacement_.get();
   for (const RenderQueue::Item& item : items) try {
       DrawList::Look look{.replacement = replacement};
       DrawItem what;
+      int layer;
       if (Renderer* r = item.renderer) {
         if (!RenderQueue::present(*r)) continue;
-        if (!r->beforeRender.empty()) r->beforeRender(*r, camera_);
+        if (!r->beforeRender.empty()) {
+          const GraphicsGroup group([&] { return r->name() + ".beforeRender"; });
+          r->beforeRender(*r, camera_);
+        }
         if (!RenderQueue::present(*r) || !r->submit(camera_, what)) continue;
         look.block = what.block ? what.block : r->propertyBlock();
         look.grey = r->grey;
+        layer = r->object().layer();
         if (r->lightmapIndex >= 0 && size_t(r->lightmapIndex) < settings.lightmaps.size()) {
           look.lightmap = settings.lightmaps[size_t(r->lightmapIndex)].color.get();
           look.lightmapScaleOffset = r->lightmapScaleOffset;
@@ -241,10 +256,13 @@ void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items
         const LooseMesh& loose = looseMeshes()[size_t(item.loose)];
         what = {loose.mesh.get(), loose.matrix, loose.material.get(), 0};
         look.block = &loose.block;
+        layer = loose.layer;
       }
       if (!what.mesh || !what.material) continue;
       if (replacement && !answers(*replacement, what.material->shader(), camera_.replacementTag_)) continue;
       look.matrix = what.matrix;
+      if ((replacement ? *replacement : what.material->shader()).programs().lit)
+        look.lights = lights.shiningOn(layer, transformed(what.matrix, what.mesh->bounds()));
       list.add(*what.mesh, *what.material, look);
     } catch (const std::exception& e) {
       logException("drawing " + (item.renderer ? item.renderer->name() : std::string("a loose mesh")), e);
@@ -274,10 +292,10 @@ void CameraPass::runFilters(RenderTexture& first, RenderTexture* last) {
       clearColor(destination, {0, 0, 0, 0});
     }
     try {
+      const GraphicsGroup group([&] { return filters[i].title("onFilterImage"); });
       filters[i].callbacks->onFilterImage(*source, destination);
     } catch (const std::exception& e) {
-      logException(filters[i].component ? filters[i].component->classInfo().name() + ".onFilterImage" : "image filter",
-                   e);
+      logException(filters[i].title("onFilterImage"), e);
       blit(source, destination);
     }
     if (source != &first) giveBackTemporary(source);

@@ -9,6 +9,7 @@
 namespace platform {
 
 class DrawList;
+class LightTable;
 
 class CameraPass {
  public:
@@ -30,7 +31,7 @@ class CameraPass {
   void drawObjects(const View& view);
   void addSky(DrawList& list) const;
   void addBackdrop(DrawList& list) const;
-  void add(DrawList& list, const std::vector<RenderQueue::Item>& items);
+  void add(DrawList& list, const std::vector<RenderQueue::Item>& items, const LightTable& lights);
   void copyDepth();
   bool mustKeepPicture() const;
   void runFilters(RenderTexture& first, RenderTexture* last);
@@ -40,6 +41,7 @@ class CameraPass {
     Ref<Component> component;
     CameraCallbacks* callbacks;
     bool active() const { return component && component->activeAndEnabled(); }
+    std::string title(const char* callback) const;  // for messages
   };
   std::vector<Listener> listeners() const;
   template <class F>

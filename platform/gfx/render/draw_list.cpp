@@ -182,7 +182,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   ObjectData object;
   for (int row = 0; row < 3; ++row) object.rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
   object.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
-  object.look = {0, mirrored ? -1 : 1, look.grey, 0};
+  object.look = {0, mirrored ? -1 : 1, look.grey, look.lights};
 
   Shader::Programs* programs = &shader.programs();
   for (int pass = 0; pass < int(programs->passes.size()); ++pass) {

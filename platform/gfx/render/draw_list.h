@@ -23,6 +23,7 @@ class DrawList {
     Texture* lightmap = nullptr;         // what _LightMap reads unless material or block set it
     Vec4 lightmapScaleOffset{1, 1, 0, 0};
     float grey = 0;
+    float lights = 0;   // from LightTable; only shaders with `lit` read it
     int pass = -1;      // only this one
     bool flat = false;  // no depth test and no culling, whatever the shader says
   };

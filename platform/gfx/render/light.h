@@ -1,5 +1,5 @@
-// Light: shines on shaders with the switch LIT. Each camera takes the first directional light and the four nearest
-// point lights whose mask shares a layer with its own.
+// Light: shines on shaders with the switch LIT. Each object takes the first directional light and the four nearest
+// point lights whose mask has its layer.
 #pragma once
 
 #include "platform/base/math.h"

@@ -2,15 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
-#include "platform/gfx/render/light.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/gfx/services.h"
-#include "platform/object/transform.h"
 
 namespace platform {
 
@@ -60,23 +57,6 @@ CameraBlock View::block(const Camera& camera, const Texture& image) const {
   b.cameraPosition = Vec4(position, 1);
   b.cameraPlanes = {camera.nearPlane, camera.farPlane, camera.orthographic ? 1 : 0, 1};
   b.targetSize = pixelSize(image.width(), image.height());
-
-  std::vector<std::pair<float, const Light*>> lamps;
-  for (const Light* light : Light::all()) {
-    if (!(light->mask & camera.cullingMask) || light->intensity <= 0) continue;
-    if (light->type == LightType::Point) {
-      lamps.emplace_back(glm::length(light->transform().position() - position), light);
-    } else if (b.sunColor.w == 0) {
-      b.sunDirection = Vec4(-light->transform().forward(), 0);
-      b.sunColor = scaled(light->color, light->intensity);
-    }
-  }
-  std::sort(lamps.begin(), lamps.end(), [](const auto& x, const auto& y) { return x.first < y.first; });
-  for (size_t i = 0; i < std::min(lamps.size(), std::size(b.lampColor)); ++i) {
-    const Light& light = *lamps[i].second;
-    b.lampPosition[i] = Vec4(light.transform().position(), 1 / std::max(light.range, 1e-4f));
-    b.lampColor[i] = scaled(light.color, light.intensity);
-  }
   return b;
 }
 

@@ -19,7 +19,7 @@ struct View {
   bool sees(const Bounds& box) const;
   float distance(Vec3 point) const;
 
-  // With the lights that reach the camera; `image` is what is drawn into.
+  // Without lights; `image` is what is drawn into.
   CameraBlock block(const Camera& camera, const Texture& image) const;
 
  private:

@@ -1,5 +1,7 @@
+#include <cstring>
 #include <functional>
 
+#include "platform/gfx/device/gl.h"
 #include "platform/gfx/render/blit.h"
 #include "tests/platform/gfx/render/scene.h"
 
@@ -137,6 +139,26 @@ TEST_F(FilterTest, CamerasInsideCamerasEndAtTheFourthLevel) {
   });
   expectPixels(drawFrame(), {{"still there", 32, 32, kRed}});
   EXPECT_EQ(runs, 4);
+}
+
+// What tools that record frames show.
+TEST_F(FilterTest, PassesHaveNames) {
+  const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  if (!std::strstr(extensions, "GL_KHR_debug")) GTEST_SKIP() << "the driver takes no names";
+  const auto depth = [] {
+    int groups = 0;
+    glGetIntegerv(GL_DEBUG_GROUP_STACK_DEPTH_KHR, &groups);
+    return groups;
+  };
+  std::vector<int> depths;
+  Camera& camera = addCamera();
+  const auto note = [&](auto&&...) { depths.push_back(depth()); };
+  addFilter(camera, note).before = note;
+  addQuad({0, 0, 0}, {2, 2}, kRed).beforeRender.add(note);
+  const int outside = depth();
+  drawFrame();
+  EXPECT_EQ(depths, std::vector<int>(3, outside + 2));
+  EXPECT_EQ(depth(), outside);
 }
 
 }  // namespace
