@@ -29,7 +29,8 @@ void placeHull() {
   vec4 outward = viewProjection * vec4(normalToWorld(normal), 0.0);
   vec2 direction = outward.xy * targetSize.xy;
   float size = length(direction);
-  if (size > 0.0) gl_Position.xy += direction / size * targetSize.zw * targetSize.y * _OutLineWidth / 250.0 * gl_Position.w;
+  float width = targetSize.y * _OutLineWidth / 500.0;
+  if (size > 0.0) gl_Position.xy += direction / size * width * 2.0 * targetSize.zw * gl_Position.w;
 }
 #endif
 
@@ -106,8 +107,9 @@ vec3 flow(vec4 layer) { return texture(_Texture2, uv * OWN(_Tiling).xy + layer.x
 // the next. While it plays, a pulse of two seconds runs through it.
 vec3 flowLight() {
   vec3 mask = ownTexture(_Texture3).rgb;
-  vec3 light = flow(OWN(_FlowLight1)) * OWN(_FlowLightColor).rgb * mask.r + flow(OWN(_FlowLight2)) * OWN(_FlowLightColor2).rgb * mask.g +
-               flow(OWN(_FlowLight3)) * OWN(_FlowLightColor3).rgb * mask.b;
+  vec3 light = flow(OWN(_FlowLight1)) * OWN(_FlowLightColor).rgb * mask.r;
+  light += flow(OWN(_FlowLight2)) * OWN(_FlowLightColor2).rgb * mask.g;
+  light += flow(OWN(_FlowLight3)) * OWN(_FlowLightColor3).rgb * mask.b;
   vec3 cycle = mix(OWN(_Color1).rgb, OWN(_Color2).rgb, fract(time.x * OWN(_ChangeSpeed) * 2.0));
   float pulse = sin(fract(time.x * 0.5) * 3.1415927);
   light *= OWN(_ColorReinforce).rgb * cycle * (1.0 + _Playing * pulse * pulse);

@@ -21,7 +21,7 @@ void main() {
   vec4 scroll = vec4(0.0);
 #ifdef MERGED
   row = clamp(int(uv2.x + 0.5), 0, 63);
-  at = vec3(dot(_TransRow0[row], vec4(at, 1.0)), dot(_TransRow1[row], vec4(at, 1.0)), dot(_TransRow2[row], vec4(at, 1.0)));
+  at = vec4(at, 1.0) * mat3x4(_TransRow0[row], _TransRow1[row], _TransRow2[row]);
   c *= _TintColorArr[row] * vec4(vec3(_MMultiplierArr[row]), 1.0);
   uv = scaled(uv0.xy, _UVFrame1[row]);
 #ifdef SECOND

@@ -8,7 +8,9 @@ VARYING vec4 tint;
 #if defined(LIGHTNING) || defined(LINK)
 
 // Rises to 1 at `top` on the way from 0 to 1.
-float arch(float t, float top) { return sin(1.5707963 * (t < top ? t / max(top, 1e-3) : (1.0 - t) / max(1.0 - top, 1e-3))); }
+float arch(float t, float top) {
+  return sin(1.5707963 * (t < top ? t / max(top, 1e-3) : (1.0 - t) / max(1.0 - top, 1e-3)));
+}
 
 // Where link `i` is after `t` of its way.
 vec3 pointOf(int i, float t) {
