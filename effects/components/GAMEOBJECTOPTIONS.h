@@ -1,0 +1,112 @@
+// GAMEOBJECTOPTIONS: what one node of an object is made of and looked like at first, so that its look can be changed
+// and put back. GameObjectOption keeps one for each node.
+//
+//   GAMEOBJECTOPTIONS* node = GAMEOBJECTOPTIONS::Take(&option, "body");   // from a pool
+//   node->_render = &renderer;
+//   node->RememberLook();
+//   ...
+//   node->SetShader(xray);
+//   node->ReSetShader();
+//
+// What a node doesn't have is left alone. Main thread only.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/PoolManager.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/mesh/mesh.h"
+
+namespace platform {
+class Animation;
+class Animator;
+class Collider2D;
+class ParticleSystem;
+class Renderer;
+class SceneObject;
+}  // namespace platform
+
+namespace client {
+
+class CustomAnimationController;
+class ECCollider;
+class GameObjectOption;
+
+struct NodeParts {
+  Ref<Renderer> _render;
+  Ref<Mesh> _sharemesh;
+  Ref<ParticleSystem> _particle;
+  Ref<Animation> _ani;
+  Ref<Animator> _ator;
+  Ref<CustomAnimationController> _cusAtor;
+  Ref<Collider2D> _collider2D;
+  std::shared_ptr<ECCollider> _collider;
+  // A material that the node brought along, and whether it ends with the node. Most only have their renderer's.
+  Ref<Material> __mtrl;
+  bool _bSharedMat = false;
+  // Shader and place in the drawing order before the last change; the colour at first.
+  Ref<Shader> _lastshader;
+  int32_t _lastQueue = 0;
+  Vec4 _originColor;
+  // Developers' boxes around it.
+  Ref<SceneObject> _visibleBoundObject, _physicalBoundObject;
+};
+
+class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
+ public:
+  static constexpr int32_t kPoolSize = 4096;  // for whoever registers the pool
+
+  GAMEOBJECTOPTIONS() : PoolObject(ePoolObjectType::eGameObjectOpS, "gop") {}
+  static GAMEOBJECTOPTIONS* Take(GameObjectOption* parent, const std::string& goname);
+  static void GiveBack(GAMEOBJECTOPTIONS* node);
+
+  std::string _name;
+  uint32_t _ROVMask = 0;                                // the category by which RenderObjectVisiableMask hides it
+  GameObjectOption* Parent() const { return _parent; }  // who took it
+
+  // --- Its material; none when it has none
+
+  Material* _mtrl() const;       // for changing it: a renderer makes its own copy
+  Material* _shareMtrl() const;  // for looking at it, or for changing it everywhere
+  // Puts it on the renderer. The node's own one before ends.
+  void SetMaterial(Material* material);
+
+  // --- Its look
+
+  // Notes shader, queue and colour as they are now.
+  void RememberLook();
+  void SetShader(Shader* sha);  // notes the one before
+  void ReSetShader();
+  // The first keeps the original alpha; the second keeps the present one and leaves effects alone.
+  void SetColor(Vec4 vec);
+  void SetColorV3(float x, float y, float z);
+  void ResetColor() { SetColor(_originColor); }
+  // Below 1 it also changes to the transparent twin of its shader, for good.
+  void SetAlphaWithShader(float alpha);
+  void SetFlashLevel(float level) { SetProperty(propertyId("_FlashCol"), level); }
+  // What the shader doesn't declare isn't set.
+  void SetProperty(int32_t propertyID, float value);
+  void SetProperty(int32_t propertyID, Vec4 value);
+  bool SetTexture(int32_t texId, Texture* tex);  // false without a material
+  // Takes a texture off and returns it.
+  Texture* RemoveTexture(int32_t texId);
+  // The shadow that its shader draws on the floor: the direction, and the floor's height in w.
+  void SetOpenShadow(Vec4 vDir);
+  void SetCloseShadow();
+
+  // --- What it does
+
+  void SetMesh(Mesh* mesh);  // not for skinned ones
+  // The box by which cameras decide whether to draw it. Others that show the same mesh get it too.
+  void SetVisibleBoundMinMax(Vec3 vmin, Vec3 vmax);
+  void UpdateSpeed(float scale);  // of its animations
+
+  void Initialize() override { Destroy(); }
+  void Destroy() override;
+
+ private:
+  GameObjectOption* _parent = nullptr;
+};
+
+}  // namespace client

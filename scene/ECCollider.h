@@ -1,0 +1,49 @@
+// ECCollider: volumes that follow a transform and are met by the ray of a tap.
+//
+// Main thread only.
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+class ECCollider {
+ public:
+  explicit ECCollider(Transform& transform) : m_transform(&transform) {}
+  virtual ~ECCollider() = default;
+
+  // Whether the ray, of length 1, meets it.
+  virtual bool IsRayCast(Vec3 origin, Vec3 direction) const = 0;
+  // Gives it the size between two corners, in the transform's own space.
+  virtual void ResetMinMax(Vec3 min, Vec3 max) = 0;
+
+  Vec3 unitCenter;  // in the transform's own space; turned with it, but not scaled
+
+ protected:
+  Vec3 center() const { return m_transform->position() + m_transform->rotation() * unitCenter; }
+  Ref<Transform> m_transform;
+};
+
+// A ray from inside meets nothing.
+class ECBoxCollider final : public ECCollider {
+ public:
+  using ECCollider::ECCollider;
+  Vec3 unitExtends;  // half its size
+  bool IsRayCast(Vec3 origin, Vec3 direction) const override;
+  void ResetMinMax(Vec3 min, Vec3 max) override;
+};
+
+// Also met when it lies behind the origin.
+class ECSphereCollider final : public ECCollider {
+ public:
+  using ECCollider::ECCollider;
+  float unitRadius = 0;  // grows with the largest scale
+  bool IsRayCast(Vec3 origin, Vec3 direction) const override;
+  void ResetMinMax(Vec3 min, Vec3 max) override;
+};
+
+// A ray comes into a box, given by its centre, its turn and half its size, through one of its sides.
+bool RayMeetsBox(Vec3 origin, Vec3 direction, Vec3 center, const Quat& turn, Vec3 half);
+
+}  // namespace client
