@@ -79,7 +79,6 @@ class ParticleSystem final : public Component {
  private:
   struct Frame;
   void begin();
-  void start();
   void run(Frame& frame, float seconds);
   void step(const Frame& frame, float seconds);
   void emit(const Frame& frame, float from, float seconds);

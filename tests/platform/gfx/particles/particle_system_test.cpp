@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/particles/particle_renderer.h"
 #include "platform/object/clone.h"
@@ -373,6 +374,27 @@ TEST_F(ParticleSystemTest, PlayPauseStopClear) {
   top.play();
   below.object().setActive(true);
   EXPECT_EQ(counts(0.15f).second, 1u) << "it was told to play while it was inactive";
+}
+
+TEST_F(ParticleSystemTest, FramesAdvanceItBeforeOtherLateUpdates) {
+  class Reader : public Component {
+   public:
+    size_t seen = 0;
+    void onLate() override { seen = object().get<ParticleSystem>()->particles().size(); }
+    static void describe(ClassOf<Reader>& c) { c.name("Reader").base<Component>(); }
+  };
+  SceneObject* object = SceneObject::make("effect");
+  Reader& reader = object->add<Reader>();
+  ParticleSystem& s = object->add<ParticleSystem>();
+  s.emission.rateOverTime = 10;
+  s.main.simulationSpeed = 2;
+  setManualStep(0.11);
+  for (size_t frame = 1; frame <= 4; ++frame) {
+    beginFrameTime();
+    runLatePhase();
+    EXPECT_EQ(reader.seen, frame * 2);
+  }
+  setManualStep(0);
 }
 
 TEST_F(ParticleSystemTest, ClonesCarryEveryModuleAndStartByThemselves) {
