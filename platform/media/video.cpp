@@ -121,7 +121,6 @@ struct VideoPlayback::State {
   std::deque<double> ends;     // of the rounds that are decoded
   bool over = false;           // so is the last one
   std::string fault;
-  double length = 0;
   std::atomic<bool> loop = false;
   std::shared_ptr<SoundQueue> sounds;  // none: a silent movie
 
@@ -133,133 +132,128 @@ struct VideoPlayback::State {
 
   Thread decoder;  // ends first
 
-  void run(std::unique_ptr<VideoReader> reader, const std::string& url);
-  void decode(VideoReader& reader);
   void show(Frame& frame);
   template <class Condition>
   bool isThere(std::unique_lock<std::mutex>& lock, const Condition& condition);
   void advance(const VoiceSettings& settings);
-  void begin(const VideoReader& reader) {
-    const std::lock_guard lock(mutex);
-    length = reader.seconds();
-    if (!reader.channels()) return;
-    sounds = std::make_shared<SoundQueue>();
-    sounds->channels = reader.channels();
-    sounds->rate = reader.sampleRate();
-  }
 };
 
-void VideoPlayback::State::run(std::unique_ptr<VideoReader> reader, const std::string& url) {
-  try {
-    if (!reader) {
-      reader = std::make_unique<VideoReader>(url);
-      begin(*reader);
-    }
-    decode(*reader);
-  } catch (const std::exception& e) {
-    const std::lock_guard lock(mutex);
-    fault = e.what();
-    progress.notify_all();
+// The decoder's side: keeps a few pictures and half a second of sound ready.
+class VideoPlayback::Decoder {
+ public:
+  Decoder(State& to, VideoReader& from) : s_(to), reader_(from) {
+    if (!reader_.channels()) return;
+    sounds_ = Answer::Here;
+    const std::lock_guard lock(s_.mutex);
+    s_.sounds = std::make_shared<SoundQueue>();
+    s_.sounds->channels = reader_.channels();
+    s_.sounds->rate = reader_.sampleRate();
   }
-}
 
-void VideoPlayback::State::decode(VideoReader& reader) {
+  void run() {
+    while (!stopRequested()) {
+      const bool heard = addSounds(), seen = addPicture();
+      if (heard || seen)
+        tellProgress();
+      else if (pictures_ != Answer::End || sounds_ != Answer::End || !nextRound())
+        s_.wanted.wait(0.01);  // for room, or to be told to loop
+    }
+  }
+
+ private:
   using Answer = VideoReader::Answer;
-  const size_t frameBytes = size_t(reader.width()) * size_t(reader.height()) * 4;
-  const size_t mostFrames = std::clamp<size_t>(pictureMemory / frameBytes, 3, 10);
-  double roundBegins = 0, last = 0, step = 1.0 / 30;  // the last picture, and how long each is shown
-  Answer pictures = Answer::Here, soundParts = sounds ? Answer::Here : Answer::End;
-  bool any = false;
-  std::vector<int16_t> samples;
 
   // Both say whether they did something.
-  const auto addSounds = [&] {
-    if (soundParts == Answer::End || sounds->end() - sounds->next() > soundAhead) return false;
+  bool addSounds() {
+    if (sounds_ == Answer::End || s_.sounds->end() - s_.sounds->next() > soundAhead) return false;
     double time = 0;
-    soundParts = reader.readSamples(samples, time);
-    if (soundParts == Answer::Here) sounds->add(samples, time < 0 ? time : roundBegins + time);
-    return soundParts != Answer::Later;
-  };
-  const auto addPicture = [&] {
-    if (pictures == Answer::End) return false;
-    Frame next{};
-    {
-      const std::lock_guard lock(mutex);
-      if (frames.size() >= mostFrames) return false;
-      if (!spare.empty()) {
-        next.picture = std::move(spare.back());
-        spare.pop_back();
-      }
-    }
-    pictures = reader.readPicture(next.picture, next.time);
-    if (pictures != Answer::Here) return pictures == Answer::End;
-    next.time = next.time < 0 ? last + step : roundBegins + next.time;
-    if (any && next.time > last) step = std::min(next.time - last, 1.0);
-    last = next.time;
-    any = true;
-    const std::lock_guard lock(mutex);
-    frames.push_back(std::move(next));
-    return true;
-  };
-  const auto tellProgress = [&] {
-    const std::lock_guard lock(mutex);
-    if (pictures != Answer::End)
-      decoded = last;
-    else if (soundParts != Answer::End)
-      decoded = sounds->end();
-    progress.notify_all();
-  };
-
-  while (!stopRequested()) {
-    const bool heard = addSounds(), seen = addPicture();
-    if (heard || seen) {
-      tellProgress();
-      continue;
-    }
-    if (pictures == Answer::End && soundParts == Answer::End) {
-      if (!any) throw BadData("it has no picture that can be read");
-      bool again;
-      {
-        const std::lock_guard lock(mutex);
-        if (!over) ends.push_back(roundBegins = std::max(last + step, sounds ? sounds->end() : 0.0));
-        again = loop;
-        over = !again;
-        if (again) decoded = roundBegins;
-        progress.notify_all();
-      }
-      if (again) {
-        reader.rewind();
-        pictures = Answer::Here;
-        soundParts = sounds ? Answer::Here : Answer::End;
-        any = false;
-        last = roundBegins;
-        continue;
-      }
-    }
-    wanted.wait(0.01);  // for room, or to be told to loop
+    sounds_ = reader_.readSamples(samples_, time);
+    if (sounds_ == Answer::Here) s_.sounds->add(samples_, time < 0 ? time : roundBegins_ + time);
+    return sounds_ != Answer::Later;
   }
-}
+  bool addPicture() {
+    if (pictures_ == Answer::End) return false;
+    State::Frame next{};
+    {
+      const std::lock_guard lock(s_.mutex);
+      if (s_.frames.size() >= mostFrames_) return false;
+      if (!s_.spare.empty()) {
+        next.picture = std::move(s_.spare.back());
+        s_.spare.pop_back();
+      }
+    }
+    pictures_ = reader_.readPicture(next.picture, next.time);
+    if (pictures_ != Answer::Here) return pictures_ == Answer::End;
+    next.time = next.time < 0 ? last_ + step_ : roundBegins_ + next.time;
+    if (any_ && next.time > last_) step_ = std::min(next.time - last_, 1.0);
+    last_ = next.time;
+    any_ = true;
+    const std::lock_guard lock(s_.mutex);
+    s_.frames.push_back(std::move(next));
+    return true;
+  }
+
+  void tellProgress() {
+    const std::lock_guard lock(s_.mutex);
+    if (pictures_ != Answer::End)
+      s_.decoded = last_;
+    else if (sounds_ != Answer::End)
+      s_.decoded = s_.sounds->end();
+    s_.progress.notify_all();
+  }
+
+  // The movie is read to its end; false when it isn't to begin again.
+  bool nextRound() {
+    if (!any_) throw BadData("it has no picture that can be read");
+    {
+      const std::lock_guard lock(s_.mutex);
+      if (!s_.over) s_.ends.push_back(roundBegins_ = std::max(last_ + step_, s_.sounds ? s_.sounds->end() : 0.0));
+      s_.over = !s_.loop;
+      if (!s_.over) s_.decoded = roundBegins_;
+      s_.progress.notify_all();
+      if (s_.over) return false;
+    }
+    reader_.rewind();
+    pictures_ = Answer::Here;
+    sounds_ = s_.sounds ? Answer::Here : Answer::End;
+    any_ = false;
+    last_ = roundBegins_;
+    return true;
+  }
+
+  State& s_;
+  VideoReader& reader_;
+  const size_t mostFrames_ =
+      std::clamp<size_t>(pictureMemory / (size_t(reader_.width()) * size_t(reader_.height()) * 4), 3, 10);
+  Answer pictures_ = Answer::Here, sounds_ = Answer::End;
+  double roundBegins_ = 0, last_ = 0, step_ = 1.0 / 30;  // the last picture, and how long each is shown
+  bool any_ = false;                                     // pictures in this round
+  std::vector<int16_t> samples_;
+};
 
 VideoPlayback::VideoPlayback(const std::string& pathOrUrl) : state_(std::make_unique<State>()) {
-  std::unique_ptr<VideoReader> reader;
-  if (!isWebAddress(pathOrUrl)) {
-    reader = std::make_unique<VideoReader>(pathOrUrl);
-    state_->begin(*reader);
-  }
-  start(std::move(reader), pathOrUrl);
+  start(isWebAddress(pathOrUrl) ? nullptr : std::make_unique<VideoReader>(pathOrUrl), pathOrUrl);
 }
 
 VideoPlayback::VideoPlayback(const VideoClip& clip) : state_(std::make_unique<State>()) {
   if (!clip.file.bytes) throw BadData("the clip is empty");
-  auto reader = std::make_unique<VideoReader>(clip.file.bytes);
-  state_->begin(*reader);
-  start(std::move(reader), {});
+  start(std::make_unique<VideoReader>(clip.file.bytes), {});
 }
 
 void VideoPlayback::start(std::unique_ptr<VideoReader> reader, const std::string& url) {
-  state_->opened = reader != nullptr;
-  auto shared = std::make_shared<std::unique_ptr<VideoReader>>(std::move(reader));
-  state_->decoder = Thread("movie", [state = state_.get(), shared, url] { state->run(std::move(*shared), url); });
+  State& s = *state_;
+  s.opened = reader != nullptr;
+  // A server may take its time.
+  s.decoder = Thread("movie", [&s, url, reader = std::shared_ptr<VideoReader>(std::move(reader))]() mutable {
+    try {
+      if (!reader) reader = std::make_shared<VideoReader>(url);
+      Decoder(s, *reader).run();
+    } catch (const std::exception& e) {
+      const std::lock_guard lock(s.mutex);
+      s.fault = e.what();
+      s.progress.notify_all();
+    }
+  });
 }
 
 VideoPlayback::~VideoPlayback() {
@@ -283,10 +277,6 @@ bool VideoPlayback::playing() const { return state_->playing; }
 bool VideoPlayback::ended() const { return state_->ended; }
 void VideoPlayback::setLoop(bool loop) { state_->loop = loop; }
 double VideoPlayback::time() const { return state_->now - state_->roundBegan; }
-double VideoPlayback::length() const {
-  const std::lock_guard lock(state_->mutex);
-  return state_->length;
-}
 Texture2D* VideoPlayback::picture() const { return state_->texture.get(); }
 
 void VideoPlayback::State::show(Frame& frame) {

@@ -52,7 +52,6 @@ class VideoPlayback {
   bool ended() const;
   void setLoop(bool loop);
   double time() const;  // seconds within the movie
-  double length() const;
 
   VoiceSettings settings;  // of its sound
 
@@ -70,6 +69,7 @@ class VideoPlayback {
 
  private:
   struct State;
+  class Decoder;
   void start(std::unique_ptr<VideoReader> reader, const std::string& url);
   std::unique_ptr<State> state_;
 };
