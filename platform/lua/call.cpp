@@ -4,13 +4,17 @@ namespace platform {
 
 namespace detail {
 
+// Script in program in script ...: far more than a game needs, and less than the stack has room for.
+constexpr int deepestCalls = 100;
+
 static lua_State* runningState(const LuaCore& core) {
   if (!core.main) throw NullReference("the Lua machine is closed");
   return core.running;
 }
 
 LuaCall::LuaCall(LuaCore& core, int arguments) : L(runningState(core)), core_(core), top_(lua_gettop(L)) {
-  if (!lua_checkstack(L, arguments + 8)) throw Error("scripts and the program call each other too deeply");
+  if (core.depth >= deepestCalls || !lua_checkstack(L, arguments + 8))
+    throw Error("scripts and the program call each other too deeply");
   lua_rawgeti(L, LUA_REGISTRYINDEX, core.traceback);
 }
 
