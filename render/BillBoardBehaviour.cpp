@@ -1,0 +1,46 @@
+#include "render/BillBoardBehaviour.h"
+
+#include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "render/RenderSingleton.h"
+
+namespace client {
+
+void BillBoardBehaviour::describe(ClassOf<BillBoardBehaviour>& c) {
+  c.name("BillBoardBehaviour").base<KerrowBehaviour>();
+  c.save("m_uRotAxis", &BillBoardBehaviour::m_uRotAxis);
+}
+
+void BillBoardBehaviour::SetRenderCamera(Camera& cam, bool isOutCamera) {
+  m_camera = &cam;
+  m_bIsOutCamera = isOutCamera;
+  m_layer = object().layer();
+}
+
+void BillBoardBehaviour::onEnabled() {
+  const RenderSingleton* render = RenderSingleton::Inst();
+  if (!render) return;
+  m_bIsOutCamera = false;
+  m_layer = object().layer();
+  const eWorldType world = CullLayerDefine::LayerID2World(m_layer);
+  if (Camera* camera = render->GetCamera(world))
+    SetRenderCamera(*camera, false);
+  else
+    LDebug::Error("公告板脚px本异常，请先创建好该px世界相机！！", WorldType::TypeToString(world));
+}
+
+void BillBoardBehaviour::onLate() {
+  if (!m_bIsOutCamera && m_layer != object().layer()) {
+    m_camera = nullptr;
+    onEnabled();
+  }
+  if (!m_camera || !GlobalConfig::Is3DGame()) return;
+  Vec3 back = -m_camera->transform().forward();
+  if (m_uRotAxis != eBillBoardAxisType::eAxisAny) back[m_uRotAxis - eBillBoardAxisType::eAxisX] = 0;
+  transform().lookAt(transform().position() + back);
+}
+
+}  // namespace client

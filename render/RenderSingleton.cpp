@@ -1,0 +1,202 @@
+#include "render/RenderSingleton.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/CsvWrapperManager.h"
+#include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "core/MathEx.h"
+#include "core/RenderConfig.h"
+#include "core/ShaderIds.h"
+#include "graphics/PrimitiveFactory.h"
+#include "graphics/ShaderManager.h"
+#include "platform/gfx/material/material.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "render/CameraFrustumCuller.h"
+#include "resources/ErrorTex.h"
+
+namespace client {
+
+void RenderSingleton::InitSingleton() {
+  AddCameraWorld(std::make_shared<CameraWorld>(eWorldType::eTrueWorld));
+  GetMainCamera()->orthographic = RenderConfig::UseOrtho;
+  CameraFrustumCuller::SetCamera(GetMainCamera());
+  RenderConfig::ValildVisibleHeightScale = RenderConfig::ValildVisibleWidthtScale = 1;
+  PrimitiveFactory::InitPrimitiveMesh();
+}
+
+void RenderSingleton::UnInitSingleton() {
+  ErrorTex::Clear();
+  if (CsvWrapperManager* tables = CsvWrapperManager::Inst()) tables->RemoveCSV(eAllCSV::eShaderIndex);
+  for (const auto& world : m_vCameras)
+    if (world) world->Destroy();
+  m_vCameras = {};
+}
+
+void RenderSingleton::PrepareRender() {
+  ++RenderConfig::RenderFrame;
+  if (!m_bStage3DOK || !m_bRender3D) return;
+  for (const auto& world : m_vCameras)
+    if (world) world->Render();
+}
+
+// Camera worlds
+
+void RenderSingleton::AddCameraWorld(std::shared_ptr<CameraWorld> cworld) {
+  m_vCameras.at(size_t(cworld->World())) = std::move(cworld);
+}
+
+const std::shared_ptr<CameraWorld>& RenderSingleton::GetCameraWorld(int32_t world) const {
+  if (size_t(world) >= m_vCameras.size()) throw OutOfRanceError("相机世界" + std::to_string(world));
+  return m_vCameras[size_t(world)];
+}
+Camera* RenderSingleton::GetCamera(int32_t world) const {
+  const auto& found = GetCameraWorld(world);
+  return found ? found->GetCamera() : nullptr;
+}
+
+Vec3 RenderSingleton::GetCameraRotationByType(int32_t type) const {
+  if (const Camera* camera = GetCamera(type)) return camera->transform().localEuler();
+  LDebug::Error(GetCameraWorld(type) ? "相机为空" : "找不到该类型相机", WorldType::TypeToString(type));
+  return {};
+}
+Vec3 RenderSingleton::GetRayOrg(int32_t world) {
+  if (const Camera* camera = GetCamera(world)) m_vRayOrg = camera->transform().localPosition();
+  return m_vRayOrg;
+}
+
+Camera* RenderSingleton::GetCurActiveSceneCamera() {
+  if (!m_curActiveSceneCam) m_curActiveSceneCam = GetMainCamera();
+  return m_curActiveSceneCam.get();
+}
+void RenderSingleton::SetCurActiveSceneCamera(Camera* cam) {
+  m_curActiveSceneCam = cam;
+  CameraFrustumCuller::SetCamera(cam);
+}
+
+void RenderSingleton::UpdateConfig() {
+  Camera& camera = *GetMainCamera();
+  if (RenderConfig::UseOrtho) {
+    camera.orthographicSize = RenderConfig::ValildVisibleHeight;
+    camera.setViewport({0, 0, 1, 1});
+  } else {
+    camera.fieldOfView = RenderConfig::FOV;
+  }
+  camera.farPlane = RenderConfig::Far;
+  camera.nearPlane = RenderConfig::Near;
+}
+
+void RenderSingleton::setMainMask(uint32_t mask) {
+  if (Camera* camera = GetMainCamera()) camera->cullingMask = mask;
+}
+void RenderSingleton::CloseRender() {
+  m_bRender3D = false;
+  setMainMask(eWorldMask::eIgonreRayCast);
+}
+void RenderSingleton::OpenRender() {
+  m_bRender3D = true;
+  setMainMask(uint32_t(WorldMask::GetWorldCullMask(eWorldType::eTrueWorld)));
+}
+void RenderSingleton::OnlyRenderScene() { setMainMask(eWorldMask::eWater | eWorldMask::eSceneModel); }
+
+RenderTexture* RenderSingleton::GetRenderTexture(int32_t worldType) const {
+  if (const auto& world = GetCameraWorld(worldType)) return world->GetRenderTexture();
+  LDebug::Warning("找不到目标cameraWorld");
+  return nullptr;
+}
+
+void RenderSingleton::BlurTexture(RenderTexture& texture, int32_t times) {
+  if (times < 1) return;
+  if (times > 5) {
+    LDebug::Warning("模糊次数px上限为5次");
+    times = 1;
+  }
+  auto* material = create<Material>(ShaderManager::Inst()->GetShader(ShaderIds::SHADER_DOF_GUSSIAN));
+  const TemporaryTarget half(texture.width() / 2, texture.height() / 2, 0, texture.format());
+  while (times-- > 0) {
+    material->setVector("_Offsets", {1, 0, 0, 0});
+    blit(&texture, half.get(), material);
+    material->setVector("_Offsets", {0, 1, 0, 0});
+    blit(half.get(), &texture, material);
+  }
+  destroy(material);
+}
+
+// The main camera
+
+void RenderSingleton::SetLookAtPos(Vec3 p) {
+  m_vLookAtPos = p;
+  m_vFocusPos = p + m_vFocusPosBias + m_vCameraBias + m_vCameraShakeBias;
+}
+void RenderSingleton::SetLookAtPosBias(Vec3 v) {
+  m_vFocusPosBias = v;
+  SetLookAtPos(m_vLookAtPos);
+}
+void RenderSingleton::SetCameraShakeBias(Vec3 v) {
+  m_vCameraShakeBias = v;
+  SetLookAtPos(m_vLookAtPos);
+}
+
+void RenderSingleton::UpdateMainCameraPos() {
+  Transform& camera = GetMainWorldScene()->transform();
+  const float pitch = RenderConfig::CameraLookAngle * MathConsts::DEGREES_TO_RADIANS;
+  const float yaw = RenderConfig::CameraRotateAngle * MathConsts::DEGREES_TO_RADIANS;
+  const Vec3 away(std::cos(pitch) * std::sin(yaw), std::sin(pitch), -std::cos(pitch) * std::cos(yaw));
+  camera.setLocalPosition(m_vFocusPos + away * RenderConfig::CameraHeight);
+  m_vFocusPosOffset = m_vFocusPos + m_vCameraEffectPosOffset + Vec3(0, RenderConfig::LookPosHeightOffset, 0);
+  camera.lookAt(m_vFocusPosOffset);
+  RenderConfig::s_vTimes = {GlobalConfig::Time(), GlobalConfig::DTime(), GlobalConfig::SinTime, GlobalConfig::CosTime};
+}
+
+void RenderSingleton::SetCameraBiasAndDis(const DISPLAYCAMERADATA& data) { moveTo(data, data._speed); }
+
+void RenderSingleton::RestoreCamera() {
+  DISPLAYCAMERADATA home;
+  home._dis = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : RenderConfig::CameraHeight;
+  home._angle = RenderConfig::s_fDefaultCameraLookAngle;
+  moveTo(home, m_srcCmr._speed);
+}
+
+void RenderSingleton::moveTo(const DISPLAYCAMERADATA& target, float speed) {
+  m_srcCmr = {m_vCameraBias, RenderConfig::CameraHeight, RenderConfig::CameraLookAngle, speed};
+  m_dstCmr = target;
+  const float length = glm::distance(target._bias, m_vCameraBias) / (speed > 0 ? speed : 0.001f);
+  m_biasRun = {length > 0, 0, length};
+  if (!m_biasRun.on) apply(target);
+}
+
+void RenderSingleton::SetCameraDistance(float dis, float time) {
+  m_fCmrDisSrc = RenderConfig::CameraHeight;
+  m_fCmrDisDst = dis;
+  m_disRun = {true, 0, time};
+}
+
+void RenderSingleton::apply(const DISPLAYCAMERADATA& data) {
+  m_vCameraBias = data._bias;
+  RenderConfig::CameraHeight = data._dis;
+  RenderConfig::CameraLookAngle = data._angle;
+}
+
+float RenderSingleton::Run::step(float dTime) {
+  time += dTime;
+  on = time < length;
+  return on ? time / length : 1;
+}
+
+void RenderSingleton::SingletonUpdate(float, float fDTime) {
+  if (m_biasRun.on) {
+    DISPLAYCAMERADATA now;
+    DISPLAYCAMERADATA::SimpleLerp(m_srcCmr, m_dstCmr, now, m_biasRun.step(fDTime));
+    apply(now);
+  }
+  if (m_disRun.on) {
+    const float part = m_disRun.step(fDTime);
+    RenderConfig::CameraHeight = m_fCmrDisSrc * (1 - part) + m_fCmrDisDst * part;
+    GetMainCamera()->orthographicSize = RenderConfig::CameraHeight;
+  }
+  CameraFrustumCuller::Update();
+}
+
+}  // namespace client
