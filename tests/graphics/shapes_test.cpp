@@ -8,6 +8,8 @@
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
 #include "tests/picture_test.h"
 
 using namespace client;
@@ -104,6 +106,75 @@ TEST(ScreenQuads, HoldWhatTheirShadersRead) {
   words->Destroy();
   EXPECT_EQ(mesh, nullptr);
   EXPECT_NE(quads->Mesh(), nullptr);
+}
+
+// The six shapes in a row, and in front of them quads that only their vectors place.
+class ShapesPicture : public PictureTest {
+ protected:
+  void SetUp() override {
+    setResolution(480, 320, false);
+    presentScreen();
+  }
+  static Material* show(Mesh* mesh, const char* shader, Vec3 at, float size = 1) {
+    SceneObject* object = SceneObject::make("shown");
+    object->transform().setPosition(at);
+    object->transform().setEuler({-20, 30, 0});
+    object->transform().setLocalScale(Vec3(size));
+    object->add<MeshFilter>().setSharedMesh(mesh);
+    auto* material = create<Material>(Shader::find(shader));
+    object->add<MeshRenderer>().setSharedMaterial(material);
+    return material;
+  }
+  static Texture2D* checks() {
+    auto* texture = create<Texture2D>(16, 16);
+    std::vector<Color32> pixels(256);
+    for (size_t i = 0; i < 256; ++i)
+      pixels[i] = Color32{uint8_t(i % 16 * 16), uint8_t(i / 16 * 16), uint8_t((i + i / 16) % 2 * 200), 255};
+    texture->setPixels32(pixels);
+    texture->apply();
+    return texture;
+  }
+};
+
+TEST_F(ShapesPicture, ShowsThemWhole) {
+  PrimitiveFactory::InitPrimitiveMesh();
+  SceneObject* eye = SceneObject::make("eye");
+  eye->transform().setPosition({0, 0, -10});
+  auto& camera = eye->add<Camera>();
+  camera.clearMode = ClearMode::Color;
+  camera.orthographic = true;
+  camera.orthographicSize = 3;
+
+  Texture2D* texture = checks();
+  for (int32_t type = eMeshType::ePrimitiveCube; type <= eMeshType::ePrimitiveQuad; ++type) {
+    const int place = type - 1;
+    Material* material =
+        show(PrimitiveFactory::GetPrimitive(type), "varnel/plain/texture",
+             {place % 3 * 2.8f - 2.8f, 1.4f - place / 3 * 2.4f, 0}, type == eMeshType::ePrimitivePlane ? 0.15f : 1);
+    material->setMainTexture(texture);
+  }
+
+  const auto quads = MeshEx::Make<ScreenCombineQuad>(120, "bars");
+  for (int32_t i = 0; i < 4; ++i) {
+    quads->SetVertex(i, -0.9f + 0.3f * float(i), 0.95f, 0.2f, 0.1f);
+    quads->SetUV(i, 0, 0, 1, 1);
+    quads->SetRGBA(i, 1, float(i) / 3, 0, 1);
+  }
+  Material* bars = show(quads->Mesh(), "varnel/screen/image", {});
+  bars->values.setVectorArray(propertyId(ScreenQuad::s_POSOFFSET), quads->GetQuadOffset());
+  bars->values.setVectorArray(propertyId(ScreenQuad::s_UVOFFSET), quads->GetUVOffset());
+  bars->values.setVectorArray(propertyId(ScreenQuad::S_COLOR), quads->GetRGBA());
+
+  const Picture picture = drawFrame();
+  expectPixels(picture, {{"the first bar", 48, 16, {255, 0, 0}},
+                         {"the last bar", 264, 16, {255, 255, 0}},
+                         {"no fifth one", 336, 16, {0, 0, 0}},
+                         {"between the shapes", 160, 160, {0, 0, 0}}});
+  for (const int x : {90, 240, 390})
+    for (const int y : {108, 235}) {
+      const Color32 seen = pixel(picture, x, y);
+      EXPECT_GT(seen.r + seen.g + seen.b, 60) << "a shape at " << x << ", " << y;
+    }
 }
 
 }  // namespace
