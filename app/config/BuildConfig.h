@@ -4,8 +4,10 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "core/Platform.h"
+#include "platform/app/paths.h"
 #include "platform/app/system_info.h"
 
 namespace client {
@@ -34,6 +36,18 @@ class BuildConfig {
   static int32_t resVersion() { return _resVersion; }
   static int32_t codeVersion() { return _codeVersion; }
   static int32_t tarvicVersion() { return _tarvicVersion; }
+
+  // The layout of the server's messages as it was cached last, below the writable root, and the version in force.
+  static constexpr const char *MESSAGE_VER = "messagever.txt", *MESSAGE_DATA = "messageLua.json";
+  static inline std::string messageVersion;
+
+  // The writable root, without a closing slash.
+  static std::string GetWritePath() { return persistentFolder(); }
+
+  // The hosts that serve the game's files.
+  static inline std::vector<std::string> cdnIpAddressList;
+  // The address with the first of these hosts that it names replaced by the next one, the last by the first.
+  static std::string ReplaceNextResUrl(const std::string& url);
 
   // How scripts get lists, texts and 64-bit numbers: straight into the table's array, from one buffer, as 8 bytes.
   static inline bool UseLuaCSArr = false, UseProtoStringByteBuff = false, UseLongByte = false;
