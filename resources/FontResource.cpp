@@ -1,11 +1,19 @@
 #include "resources/FontResource.h"
 
+#include <algorithm>
+
 #include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "graphics/ShaderManager.h"
+#include "platform/base/number.h"
 #include "platform/gfx/text/font.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 #include "ui/CustomFontManager.h"
 
 namespace client {
+
+constexpr int32_t kBitmapText = 33205;  // the shader
 
 void FontResource::_DestoryRes() { CustomFontManager::Inst()->OnFontResUnLoad(*this); }
 
@@ -26,6 +34,31 @@ void CorvaFontResource::_DestoryRes() {
 Value CorvaFontResource::InstantiateGameObject(int32_t layer) {
   Resource::InstantiateGameObject(layer);
   return m_font;
+}
+
+void BitmapFontResource::_DestoryRes() {
+  for (const auto& [size, font] : m_mapFont) destroy(font);
+  m_mapFont.clear();
+  m_vFont.clear();
+  FontResource::_DestoryRes();
+}
+
+Value BitmapFontResource::InstantiateGameObject(int32_t layer) {
+  Resource::InstantiateGameObject(layer);
+  if (const Ref<Font>* made = m_mapFont.find(m_iSize)) return *made;
+  if (m_vFont.empty()) return {};
+  auto data = std::ranges::find_if(m_vFont, [this](const auto& font) { return font->CheckSize(m_iSize); });
+  if (data == m_vFont.end()) {
+    data = m_vFont.begin();
+    if (m_iSize != 0)
+      LDebug::Warning(" Use defualt font because can not get font: ", GetOrgName(), ", size: " + toText(m_iSize));
+  }
+  auto* material = create<Material>(ShaderManager::Inst()->GetShader(kBitmapText));
+  material->setMainTexture((*data)->tex.get());
+  Font* font = Font::fromCharacters((*data)->fontNames, material, (*data)->vInfo);
+  m_mapFont.set(m_iSize, font);
+  CustomFontManager::Inst()->AddFont((*data)->fontName, m_iSize, font, shared_from_this());
+  return font;
 }
 
 ResourcePtr FontResourceManager::CreateResource(const ResInfoPtr& resInfo) {

@@ -5,11 +5,9 @@
 //   Font* it = InstanceAs<Font>(font.InstantiateGameObjectAndCombine(0));
 #pragma once
 
+#include "core/KerrowStream.h"
 #include "resources/ResourceManager.h"
-
-namespace platform {
-class Font;
-}
+#include "ui/FontData.h"
 
 namespace client {
 
@@ -43,6 +41,41 @@ class CorvaFontResource final : public FontResource {
 
  private:
   Ref<Font> m_font;
+};
+
+// Bitmap fonts, one for each size. A size that the file doesn't have looks like its first font.
+class BitmapFontResource : public FontResource {
+ public:
+  using FontResource::FontResource;
+  bool Compress() const override { return true; }
+  bool IsLoadAssetBundle() const override { return false; }
+  bool IsLoadBytes() const override { return true; }
+  bool IsLoaded() const override { return !m_vFont.empty(); }
+
+ protected:
+  void _DestoryRes() override;
+  Value InstantiateGameObject(int32_t layer) override;
+  std::vector<std::shared_ptr<FontData>> m_vFont;
+
+ private:
+  OrderedMap<int32_t, Ref<Font>> m_mapFont;  // those that were asked for, by size
+};
+
+// The same from a file. A loader offers what CustomFontLoader does: Fonts(), once it has parsed all.
+template <class Loader>
+class VarnelFontResource final : public BitmapFontResource {
+ public:
+  using BitmapFontResource::BitmapFontResource;
+
+ protected:
+  bool _LoadByCustom() override {
+    if (!GetStream() || GetStream()->Length() == 0) return false;
+    Loader loader(GetOrgName(), GetStream(), ResID());
+    loader.ProceedParsing(0, 0);
+    m_vFont = loader.Fonts();
+    if (m_vFont.empty()) throw BadData("font num is 0");
+    return true;
+  }
 };
 
 class FontResourceManager final : public ResourceManager {

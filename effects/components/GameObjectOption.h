@@ -10,8 +10,7 @@
 //   option.setVisible(false);
 //
 // A name "" means the root, and so does the name of the node whose renderer the root took over. Nodes may share a name;
-// then all of them are meant. What isn't there is left alone. Unless a comment says otherwise, changes of the look need
-// a root with a renderer.
+// then all of them are meant. What isn't there is left alone.
 //
 // Main thread only.
 #pragma once
@@ -167,10 +166,10 @@ class GameObjectOption : public KerrowBehaviour {
   virtual void UseSortingGroup(bool bUse) {}
   virtual void SetCollider(const ColliderShapeParamsBase* param) {}
   bool _bDistortion = false, _bGray = false, _bOutline = false;
-  bool _bImportRenderObject = false, _bChildOrderImportant = false, _bNeedCull = true;
+  bool _bImportRenderObject = false;
   eWorldType _eWorldType = eWorldType::eTrueWorld;
   uint32_t _iEngineObjectHandle = 0;
-  Value extra, extra1, extra2;
+  Value extra;
 
   void onDestroyed() override;
   static void describe(ClassOf<GameObjectOption>& c);

@@ -10,12 +10,14 @@
 #include "platform/classes.h"
 #include "platform/gfx/anim/clip.h"
 #include "platform/gfx/material/shader.h"
+#include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/text/font.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "resources/AnimationCsv.h"
 #include "resources/AnimationResource.h"
 #include "resources/FontResource.h"
+#include "resources/LoadedResource.h"
 #include "tests/resources/resource_world.h"
 #include "ui/CustomFontManager.h"
 
@@ -107,6 +109,76 @@ TEST_F(TypedResources, ShadersComeFromTheirBundle) {
   EXPECT_TRUE(res->IsLoaded());
   ASSERT_NE(shaders.GetShader(33), nullptr);
   EXPECT_EQ(shaders.GetShader(33)->name(), "typed/plain");
+}
+
+// Reads a mesh of as many vertices as its file says, or bitmap fonts of the sizes in it.
+struct FakeLoader {
+  static constexpr bool kOnWorker = true, kPacked = true;
+  FakeLoader(std::string name, StreamPtr stream) : name(std::move(name)), stream(std::move(stream)) {}
+  FakeLoader(std::string name, StreamPtr stream, int32_t) : FakeLoader(std::move(name), std::move(stream)) {}
+  bool ProceedParsing(float, float) {
+    while (stream->GetRest() > 0) numbers.push_back(stream->ReadOneByte() - '0');
+    return true;
+  }
+  bool IsVaild() const { return numbers[0] < 10; }
+  void SetRelatedResource(const ResourcePtr& res) { needs += res->GetOrgName(); }
+  Mesh* GetResult() {
+    mesh = create<Mesh>();
+    mesh->setName(name + needs);
+    mesh->setPositions(std::vector<Vec3>(size_t(numbers[0])));
+    return mesh.get();
+  }
+  void Destroy() { destroyNow(mesh); }
+  std::vector<std::shared_ptr<FontData>> Fonts() const {
+    std::vector<std::shared_ptr<FontData>> fonts;
+    for (const int32_t size : numbers) {
+      fonts.push_back(std::make_shared<FontData>());
+      fonts.back()->fontName = "pixels";
+      fonts.back()->fontSize = size;
+    }
+    return fonts;
+  }
+  std::string name, needs;
+  StreamPtr stream;
+  std::vector<int32_t> numbers;
+  Ref<Mesh> mesh;
+};
+
+TEST_F(TypedResources, LoadersReadFiles) {
+  constexpr eResType type = eResType::eBone;
+  resources.UnRegManager(type);
+  resources.RegManager(type, std::make_unique<ResourceManagerOf<LoadedResource<FakeLoader>>>(type, "bone", 1));
+  add(2000, type, "4", "2001");
+  add(2001, type, "5");
+  add(2002, type, "x");
+  addFile(2003, type, {});
+  loadTable();
+  const ResourcePtr res = loadNow(2000);
+  const Ref<Mesh> mesh = instance<Mesh>(res);
+  ASSERT_TRUE(mesh);
+  EXPECT_EQ(mesh->name(), "res2000res2001");
+  EXPECT_EQ(mesh->vertexCount(), 4);
+  EXPECT_EQ(instance<Mesh>(res), mesh.get());
+  EXPECT_EQ(loadNow(2002)->GetResState(), eResourceState::eNoFile);
+  EXPECT_EQ(loadNow(2003)->GetResState(), eResourceState::eNoFile);
+  res->Destroy();
+  EXPECT_FALSE(mesh);
+}
+
+TEST_F(TypedResources, BitmapFontsHaveTheirSizes) {
+  using Fonts = VarnelFontResource<FakeLoader>;
+  const auto res = std::make_shared<Fonts>(std::make_shared<ResInfo>("p", "font/", 1, eResType::eFont, 0, 62));
+  res->SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib("68")));
+  ASSERT_TRUE(res->LoadCustom());
+  res->FontSize(8);
+  Font* eight = instance<Font>(res);
+  EXPECT_EQ(fonts.GetFontByFontName("Pixels", 8), eight);
+  res->FontSize(7);
+  Font* seven = instance<Font>(res);
+  EXPECT_NE(seven, eight);
+  EXPECT_EQ(instance<Font>(res), seven) << "made once";
+  res->Destroy();
+  EXPECT_EQ(fonts.GetFontByFontName("pixels", 8), nullptr);
 }
 
 TEST_F(TypedResources, FontsAreFoundByName) {
