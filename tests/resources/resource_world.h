@@ -144,6 +144,7 @@ class ResourceWorld : public testing::Test {
   bool framesUntil(F done) {
     for (int i = 0; i < 3000 && !done(); ++i) {
       managers.OnFrame();
+      pass(0.001f);  // the clock stands still here
       if (i > 20) sleepFor(0.001);
     }
     return done();
