@@ -31,13 +31,13 @@ void DependResources::OnAddNeedResLoaded(const ResourcePtr& res) {
   if (!res->IsRequestingNeeds()) m_listWaitFor.push_back(res);
 }
 
-bool DependResources::HasNeedResourceLoaded() {
+ResourcePtr DependResources::StillLoading() {
   while (!m_listWaitFor.empty()) {
-    const Resource& res = *m_listWaitFor.back();
-    if (!res.IsLoaded() && !res.IsLoadEnd()) return false;
+    const ResourcePtr& res = m_listWaitFor.back();
+    if (!res->IsLoaded() && !res->IsLoadEnd()) return res;
     m_listWaitFor.pop_back();
   }
-  return true;
+  return nullptr;
 }
 
 void DependResources::SetLock(bool bLock) {

@@ -32,8 +32,9 @@ class DependResources : public LeakTracker {
   // What was requested for it, or none when that failed: the resource loads without it.
   void OnAddNeedResLoaded(const ResourcePtr& res);
   bool IsNeedOtherResourceLoaded() const { return !m_listNeedResource.empty(); }
-  // All of them have loaded, or failed.
-  bool HasNeedResourceLoaded();
+  // All of them have loaded, or failed; else one that hasn't yet.
+  bool HasNeedResourceLoaded() { return !StillLoading(); }
+  ResourcePtr StillLoading();
 
   void SetLock(bool bLock);
   // Gives all of them back.

@@ -42,6 +42,7 @@ void Resource::Destroy() {
   s_ResourceGameObjectNums.erase(ResID());
   m_nInitResObject = 0;
   m_CallbackLoaded.clear();
+  m_vWaiting.clear();
   try {
     _DestoryRes();
   } catch (const std::exception& e) {

@@ -191,6 +191,8 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   virtual void OnLoadFailed();
   // Somebody still works at it, so that it can't be ended.
   bool m_bParsing = false;
+  // Resources that need it and are to be parsed once its load has ended.
+  std::vector<ResourcePtr> m_vWaiting;
 
   // Its bundle was read and is still open; long enough to be closed.
   bool IsBundleOpen() const { return m_bNeedIOEnd; }

@@ -18,6 +18,7 @@
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
+#include "resources/DependResources.h"
 #include "resources/ResinfoResource.h"
 #include "resources/ResourceSource.h"
 
@@ -25,24 +26,14 @@ namespace client {
 
 namespace {
 
-// The most requests that are offered or tested in one frame, however many wait; the others have their turn in the next.
-constexpr size_t kTriesPerFrame = 96;
+// The most that are offered in one frame, however many wait.
+constexpr size_t kOffersPerFrame = 16;
 
 constexpr const char* kGameExit = "MapResMgr is null, u sister,game exit";
 
 std::string nameOf(const Resource& res) {
   const ResInfo& row = *res.GetResInfo();
   return row.name() + " " + ResType::Type2String(row.m_Type);
-}
-
-// Takes the last one that waits; one that must go on waiting comes back at the other end.
-template <class F>
-void eachWaiting(std::deque<ResourcePtr>& waiting, F done) {
-  for (size_t n = std::min(waiting.size(), kTriesPerFrame); n > 0 && !waiting.empty(); --n) {
-    const ResourcePtr res = std::move(waiting.back());
-    waiting.pop_back();
-    if (!res->IsDestroyed() && !done(res)) waiting.push_front(res);
-  }
 }
 
 }  // namespace
@@ -180,7 +171,8 @@ ResourcePtr ResourceSingleton::LoadResource(const ResInfoPtr& resinfo, const OnR
   }
   m_resinfoMgr->DropFailed(resinfo->m_ResID);
   const ResourcePtr r = m_resinfoMgr->LoadResource(resinfo, false);
-  if (!r->IsLoaded()) r->AddEvent(load);
+  if (r->IsLoaded()) return r;
+  r->AddEvent(load);
   auto& waiting = m_DelayQuestDownLoader[size_t(std::clamp(r->GetResInfo()->m_DownLoadWeigth, 0, 5))];
   if (std::find(waiting.begin(), waiting.end(), r) == waiting.end()) waiting.push_back(r);
   return r;
@@ -241,10 +233,22 @@ void ResourceSingleton::offerWaiting() {
       }
     return;
   }
-  eachWaiting(buckets[0], [&](const ResourcePtr& res) {
+  // The most urgent ones, the last first. So that all have their turn, each frame one that stays goes to the far end.
+  std::deque<ResourcePtr>& urgent = buckets[0];
+  const bool all = urgent.size() <= kOffersPerFrame;
+  std::vector<ResourcePtr> stay;  // meanwhile others may come
+  for (size_t n = std::min(urgent.size(), kOffersPerFrame); n > 0 && !urgent.empty(); --n) {
+    ResourcePtr res = std::move(urgent.back());
+    urgent.pop_back();
     --quota;
-    return tryHelp(res);
-  });
+    if (!res->IsDestroyed() && !tryHelp(res)) stay.push_back(std::move(res));
+  }
+  if (!all && !stay.empty()) {
+    urgent.push_front(std::move(stay.back()));
+    stay.pop_back();
+  }
+  urgent.insert(urgent.end(), stay.rbegin(), stay.rend());
+
   size_t waitingNums;
   bool more;
   do {
@@ -263,20 +267,21 @@ void ResourceSingleton::offerWaiting() {
 
 void ResourceSingleton::OnDownLoadend(const ResourcePtr& res) {
   if (m_bEnded || !res || res->IsDestroyed()) return;
-  // Whoever requests it is still to get it.
-  if (m_bOffering || !canParse(res)) return m_DelayNotifyDownLoaded.push_back(res);
-  _Loaded(res);
+  if (m_bOffering) return m_DelayNotifyDownLoaded.push_back(res);  // whoever requests it is still to get it
+  parse(res);
   stepTimeOuts();
 }
 
 // Files are parsed
 
-bool ResourceSingleton::canParse(const ResourcePtr& res) const {
-  if (res->GetResState() == eResourceState::eNoFile) return true;  // there is nothing to parse
-  if (res->IsNeedLoadAB()) res->TryLoadAB();
-  if (res->IsNeedLoadAB() || !res->HasNeedResourceLoaded()) return false;
-  return !res->IsSupportTimeOutLoad() || res->IsSupportParallel() ||
-         std::any_of(m_TimeOuts.begin(), m_TimeOuts.end(), [](const ResourceTimeOut& slot) { return slot.IsFree(); });
+void ResourceSingleton::parse(const ResourcePtr& res) {
+  if (res->IsDestroyed()) return;
+  if (res->GetResState() != eResourceState::eNoFile) {
+    // What it needs brings it back.
+    if (const ResourcePtr need = res->DependResource().StillLoading()) return need->m_vWaiting.push_back(res);
+    res->TryLoadAB();
+  }
+  _Loaded(res);
 }
 
 void ResourceSingleton::_Loaded(const ResourcePtr& res) {
@@ -293,10 +298,7 @@ void ResourceSingleton::_Loaded(const ResourcePtr& res) {
     work();
     return done(0);
   }
-  if (res->IsSupportTimeOutLoad() && !GlobalConfig::UseDevelop()) {
-    for (ResourceTimeOut& slot : m_TimeOuts)
-      if (slot.IsFree()) return slot.StartResourceLoad(res);
-  }
+  if (res->IsSupportTimeOutLoad() && !GlobalConfig::UseDevelop()) return m_WaitTimeOut.push_back(res);
   bool good = false;
   std::string fault;
   try {
@@ -309,6 +311,10 @@ void ResourceSingleton::_Loaded(const ResourcePtr& res) {
 
 void ResourceSingleton::stepTimeOuts() {
   for (ResourceTimeOut& slot : m_TimeOuts) {
+    if (slot.IsFree() && !m_WaitTimeOut.empty()) {
+      slot.StartResourceLoad(std::move(m_WaitTimeOut.front()));
+      m_WaitTimeOut.pop_front();
+    }
     if (slot.IsFree()) continue;
     if (slot.IsLoaded()) {
       end(slot.PopRes(), true);
@@ -337,17 +343,16 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
   if (!good) res->OnLoadFailed();
   if (res->GetResState() == eResourceState::eNoFile && !missing)
     logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
+  for (const ResourcePtr& waiting : std::exchange(res->m_vWaiting, {})) m_DelayNotifyDownLoaded.push_back(waiting);
   if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->OnLoadEnd(res);
 }
 
 void ResourceSingleton::handOn() {
-  int32_t left = EngineQualitySet::s_LoadSpeed;
-  eachWaiting(m_DelayNotifyDownLoaded, [&](const ResourcePtr& res) {
-    if (left <= 0 || !canParse(res)) return false;
-    --left;
-    _Loaded(res);
-    return true;
-  });
+  for (int32_t n = EngineQualitySet::s_LoadSpeed; n > 0 && !m_DelayNotifyDownLoaded.empty(); --n) {
+    const ResourcePtr res = std::move(m_DelayNotifyDownLoaded.back());
+    m_DelayNotifyDownLoaded.pop_back();
+    parse(res);
+  }
 }
 
 // The frame
@@ -382,6 +387,7 @@ void ResourceSingleton::UnInitSingleton() {
   releaseHeld();
   for (auto& waiting : m_DelayQuestDownLoader) waiting.clear();
   m_DelayNotifyDownLoaded.clear();
+  m_WaitTimeOut.clear();
   for (ResourceTimeOut& slot : m_TimeOuts) slot.PopRes();
   m_dy = m_http = {};
   for (const auto& [id, instances] : Resource::GetMapGame2Resource())

@@ -48,7 +48,7 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   ResourcePtr GetResource(int32_t nResID);
   // Parses a resource that needs no file.
   ResourcePtr _ImpLoadResourceByID(const ResInfoPtr& resinfo, const OnResourceLoaded& load);
-  // Loads the resource table itself, also anew.
+  // Loads the resource table itself; once more when that failed.
   ResourcePtr LoadResource(const ResInfoPtr& resinfo, const OnResourceLoaded& load);
   // Ends the lock, and gives back the reference of a preload that has forgotten it.
   void UnLockResource(int32_t iresID);
@@ -139,7 +139,7 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   void offer(const ResourcePtr& res);
   bool tryHelp(const ResourcePtr& res);
   void offerWaiting();
-  bool canParse(const ResourcePtr& res) const;
+  void parse(const ResourcePtr& res);
   void _Loaded(const ResourcePtr& res);
   void handOn();
   void stepTimeOuts();
@@ -161,9 +161,11 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   std::array<std::unique_ptr<ResourceManager>, eResType::eMaxResTypeNum> m_arrResMgr;
   ResInfoResourceManager* m_resinfoMgr = nullptr;
   bool m_bEnded = false, m_bOffering = false;
-  // Requests that no helper could take yet, by weight, and resources whose file is there but that can't be parsed yet.
+  // Requests that no helper could take yet, by weight; resources that can be parsed in this or a later frame; and those
+  // that are parsed in slices, a few at a time.
   std::array<std::deque<ResourcePtr>, 6> m_DelayQuestDownLoader;
-  std::deque<ResourcePtr> m_DelayNotifyDownLoaded;
+  std::vector<ResourcePtr> m_DelayNotifyDownLoaded;
+  std::deque<ResourcePtr> m_WaitTimeOut;
   std::vector<ResourceTimeOut> m_TimeOuts;
   std::shared_ptr<Workers> m_workers;
   DynamicRequest m_dy, m_http;
