@@ -386,8 +386,7 @@ void CsvEx::ClearStringPool() {
 }
 
 CsvEx::Texts CsvEx::ReadStringPool(KerrowStream& stream) {
-  const int32_t n = stream.ReadInt();
-  if (n < 0 || uint64_t(n) * 2 > stream.GetRest()) throw OutOfRanceError();
+  const int32_t n = stream.ReadCount(2);
   Texts texts;
   texts.reserve(size_t(n));
   for (int32_t i = 0; i < n; ++i) texts.push_back(stream.ReadString());

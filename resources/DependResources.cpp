@@ -26,9 +26,14 @@ const std::vector<int32_t>* DependResources::GetNeedResources(int32_t nResID) {
 
 void DependResources::OnAddNeedResLoaded(const ResourcePtr& res) {
   if (!res) return LDebug::Error(name() + " 依赖的第" + toText(Count() + 1), "个资源为空");
+  // One that is just requesting what it needs, needs this one too, and waits for it: were it held here, neither would
+  // ever load, nor go.
+  if (res->IsRequestingNeeds()) {
+    res->SubRef();
+    return;
+  }
   m_listNeedResource.push_back(res);
-  // One that is just requesting what it needs needs this one too, and would wait for it.
-  if (!res->IsRequestingNeeds()) m_listWaitFor.push_back(res);
+  m_listWaitFor.push_back(res);
 }
 
 ResourcePtr DependResources::StillLoading() {

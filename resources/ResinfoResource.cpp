@@ -5,6 +5,7 @@
 #include "core/GlobalConfig.h"
 #include "core/KerrowStream.h"
 #include "core/LDebug.h"
+#include "graphics/ShaderManager.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 
@@ -29,7 +30,7 @@ bool ResinfoResource::LoadCustom() {
     ~Pool() { CsvEx::ClearStringPool(); }
   } pool;
   if (GlobalConfig::s_nEngineVersion > 1) CsvEx::SetStringPool(CsvEx::ReadStringPool(*stream));
-  for (int32_t entries = stream->ReadInt(); entries > 0; --entries) readEntry(*stream);
+  for (int32_t entries = stream->ReadCount(6); entries > 0; --entries) readEntry(*stream);
   SetStream(nullptr);
   m_bLoadOk = true;
   if (!GlobalConfig::UseDevelop()) CsvWrapperManager::Inst()->ClearUnUsedData(100);
@@ -47,16 +48,17 @@ void ResinfoResource::readEntry(KerrowStream& stream) {
     stream.Seek(begin + length);
   };
   if (entry == "executionorder") {  // of components; there are none that it is for
-    for (int32_t n = stream.ReadInt(); n > 0; --n) {
+    for (int32_t n = stream.ReadCount(6); n > 0; --n) {
       stream.ReadString();
       stream.ReadInt();
-      if (stream.Overrun()) throw BadData("the entry \"executionorder\" is cut short");
     }
     return;
   }
   if (entry == "shaderpropertyinfo") {
-    if (s_readShaderProperties && s_readShaderProperties(stream)) return;
-    return pass();
+    ShaderManager* shaders = ShaderManager::Inst();
+    if (!shaders) return pass();
+    shaders->ReadPropertyData(stream);
+    return;
   }
 
   const std::shared_ptr<CsvWrapper> table = GetCsvByName(entry);

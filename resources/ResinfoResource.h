@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "platform/base/delegate.h"
 #include "resources/AllResinfo_Csv.h"
 #include "resources/ResourceManager.h"
 
@@ -14,9 +13,6 @@ namespace client {
 class ResinfoResource final : public Resource {
  public:
   using Resource::Resource;
-
-  // Takes the entry "shaderpropertyinfo"; false when it is damaged. The shader registry sets it.
-  static inline Delegate<bool(KerrowStream&)> s_readShaderProperties;
 
   const std::shared_ptr<AllResinfo_Csv>& GetCsv() const { return m_csv; }
   // One of the engine's tables; none, with a warning, for another name.

@@ -8,6 +8,7 @@
 #include "core/GlobalConfig.h"
 #include "core/KerrowStream.h"
 #include "core/LDebug.h"
+#include "graphics/TextureManager.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -161,6 +162,14 @@ void ResourceSingleton::OnDynamicFailed(const ResourcePtr& res) {
 
 // What stands in for what is missing
 
+namespace {
+
+auto inPlaceOf(std::string_view key) {
+  return [=](const Ref<Texture>& tex) { ErrorTex::SetErrorTex(key, tex); };
+}
+
+}  // namespace
+
 void ResourceSingleton::OnEngineInitedAndProLoadResLoaded() {
   const eEnginePlatform platform = PlatformDefine::EngineRuntimePlatform();
   const bool web = platform == eEnginePlatform::eFlash ||
@@ -177,36 +186,46 @@ void ResourceSingleton::OnEngineInitedAndProLoadResLoaded() {
   s_gUIAtlasRootTransform = child("UIAtlasRoot");
   s_gUIFontRootTransform = child("UIFontsRoot");
 
-  m_rPinkResource = holdTexture(DataConfig::s_ErrorTexID, GlobalConfig::s_PINKERROR);
+  m_rPinkResource = holdTexture(DataConfig::s_ErrorTexID, inPlaceOf(GlobalConfig::s_PINKERROR));
   m_fCurDelayTime = 0;
   m_bDelayPreLoadDefaultRes = GlobalConfig::s_bDelayLoadErrorTex;
   if (!m_bDelayPreLoadDefaultRes) _ProLoadResAfterEngineInited();
 }
 
-// Loads a texture and draws it in place of missing ones from then on.
-ResourcePtr ResourceSingleton::holdTexture(int32_t id, std::string_view key) {
-  const auto use = [key](const ResourcePtr& res) {
-    if (!res->IsLoaded()) return;
-    ErrorTex::SetErrorTex(key,
-                          InstanceAs<Texture>(res->InstantiateGameObjectAndCombine(eCullLayerDefine::eCL_Default)));
+// Loads a texture and hands it on.
+ResourcePtr ResourceSingleton::holdTexture(int32_t id, const std::function<void(const Ref<Texture>&)>& use) {
+  const auto loaded = [use](const ResourcePtr& res) {
+    if (res->IsLoaded()) use(InstanceAs<Texture>(res->InstantiateGameObjectAndCombine(eCullLayerDefine::eCL_Default)));
   };
-  const ResourcePtr res = LoadResourceByID(id, use, 2);
-  if (res && res->IsLoaded()) use(res);
+  const ResourcePtr res = LoadResourceByID(id, loaded, 2);
+  if (res && res->IsLoaded()) loaded(res);
   return res;
 }
 
 void ResourceSingleton::_ProLoadResAfterEngineInited() {
   m_bDelayPreLoadDefaultRes = false;
-  m_rTransparentResource = holdTexture(DataConfig::s_TransparentTexID, GlobalConfig::s_TRANSPARENTERROR);
-  m_blockTex = holdTexture(DataConfig::s_SceneBlackID, GlobalConfig::s_BLOCKTEX);
+  m_rTransparentResource = holdTexture(DataConfig::s_TransparentTexID, inPlaceOf(GlobalConfig::s_TRANSPARENTERROR));
+  m_blockTex = holdTexture(DataConfig::s_SceneBlackID, inPlaceOf(GlobalConfig::s_BLOCKTEX));
   if (GlobalConfig::s_UseErrorResource) {
     m_ShadowTex = LoadResourceByID(DataConfig::s_FootShadowID, {}, 2);
-    m_DefaultTex = holdTexture(DataConfig::s_DefaultTexID, GlobalConfig::s_DEFAULTWHITE);
+    m_DefaultTex = holdTexture(DataConfig::s_DefaultTexID, inPlaceOf(GlobalConfig::s_DEFAULTWHITE));
   }
   if (DataConfig::s_DefaultModelID != 0) m_defaultModel = LoadResourceByID(DataConfig::s_DefaultModelID, {}, 2);
+  if (!EngineQualitySet::s_OpenRunTimerDistortion || m_ObjectDistortionTexRes) return;
+  const auto distorts = [](Ref<Texture> TextureManager::*which) {
+    return [=](const Ref<Texture>& tex) {
+      if (TextureManager::Inst()) TextureManager::Inst()->*which = tex;
+    };
+  };
+  m_ObjectDistortionTexRes =
+      holdTexture(DataConfig::s_DistortionID, distorts(&TextureManager::NormalDistortionTexture));
+  m_ObjectDistortionAlphaTexRes =
+      holdTexture(DataConfig::s_DistortionAID, distorts(&TextureManager::AlphaDistortionTexture));
 }
 
 void ResourceSingleton::releaseHeld() {
+  if (TextureManager* textures = TextureManager::Inst())
+    textures->NormalDistortionTexture = textures->AlphaDistortionTexture = nullptr;
   for (ResourcePtr* held : {&m_rPinkResource, &m_rTransparentResource, &m_rUIDataResource, &m_ObjectDistortionTexRes,
                             &m_blockTex, &m_ShadowTex, &m_DefaultTex, &m_ObjectDistortionAlphaTexRes, &m_defaultModel})
     UnLoadResource(std::exchange(*held, nullptr));

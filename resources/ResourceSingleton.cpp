@@ -398,6 +398,7 @@ void ResourceSingleton::UnInitSingleton() {
   m_bEnded = true;
   m_resinfoMgr = nullptr;
   for (auto& manager : m_arrResMgr) manager = nullptr;
+  destroyNow(s_gResourceRootGameObject);
 }
 
 }  // namespace client

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <deque>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -15,8 +16,9 @@
 #include "resources/ResourceTimeOut.h"
 
 namespace platform {
+class Texture;
 class Transform;
-}
+}  // namespace platform
 
 namespace client {
 
@@ -154,7 +156,7 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   void OnDynamicResLoaded(const ResourcePtr& res) { deliver(m_dy, res); }
   void OnHttpDyResLoaded(const ResourcePtr& res) { deliver(m_http, res); }
 
-  ResourcePtr holdTexture(int32_t id, std::string_view key);
+  ResourcePtr holdTexture(int32_t id, const std::function<void(const Ref<Texture>&)>& use);
   void _ProLoadResAfterEngineInited();
   void releaseHeld();
 

@@ -2,6 +2,7 @@
 
 #include "core/GlobalConfig.h"
 #include "platform/assets/bundle.h"
+#include "platform/media/video.h"
 #include "platform/object/clone.h"
 
 namespace client {
@@ -15,8 +16,7 @@ void VideoResource::SetGameObject(Object* obj) {
     if (!bundle) return;
     obj = bundle->load(GetResInfo()->name());
   }
-  const ClassInfo* clip = findClass("VideoClip");
-  if (obj && clip && obj->classInfo().isA(*clip)) _clip = obj;
+  _clip = as<VideoClip>(obj);
   _bLoaded = true;
 }
 

@@ -3,6 +3,10 @@
 
 #include "resources/Resource.h"
 
+namespace platform {
+class VideoClip;
+}
+
 namespace client {
 
 class VideoResource final : public Resource {
@@ -24,7 +28,7 @@ class VideoResource final : public Resource {
   void _DestoryRes() override;
 
  private:
-  Ref<Object> _clip;
+  Ref<VideoClip> _clip;
   bool _bLoaded = false;
 };
 

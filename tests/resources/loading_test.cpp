@@ -50,11 +50,11 @@ TEST_F(ResourceWorld, ABatchEndsWhateverIsWrongWithIt) {
   resources.UnLoadResource(some);
   resources.UnLoadResource(lame);
 
-  // All goes when its time is up, but for the circles, which hold each other.
+  // All goes when its time is up, the circles too.
   batch.UnLoadResource();
   for (int i = 0; i < 12; ++i) pass(31);
-  EXPECT_EQ(Resource::s_uTotalNums, before + 3);
-  EXPECT_EQ(Resource::s_uTotalSize, bytes + 3 * 4);
+  EXPECT_EQ(Resource::s_uTotalNums, before);
+  EXPECT_EQ(Resource::s_uTotalSize, bytes);
 }
 
 TEST_F(ResourceWorld, CallbacksComeOnceAndInOrder) {
@@ -115,6 +115,20 @@ TEST_F(ResourceWorld, AnUnusedResourceStaysForItsTime) {
   pass(0);
   pass(31);
   EXPECT_TRUE(again->IsDestroyed());
+}
+
+TEST_F(ResourceWorld, UnusedResourcesGoAtOnceWhenThereAreTooMany) {
+  add(2000, atOnce, "text");
+  loadTable();
+  const ResourcePtr res = load(2000);
+  ASSERT_TRUE(framesUntil([&] { return res->IsLoaded(); }));
+  resources.UnLoadResource(res);
+  frames(1);
+  EXPECT_FALSE(res->IsDestroyed());
+  Resource::s_uTotalSize += int64_t(1) << 50;
+  frames(1);
+  Resource::s_uTotalSize -= int64_t(1) << 50;
+  EXPECT_TRUE(res->IsDestroyed());
 }
 
 TEST_F(ResourceWorld, AFailedResourceIsTriedAgainLater) {

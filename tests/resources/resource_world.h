@@ -2,6 +2,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <functional>
@@ -80,7 +81,7 @@ class ResourceWorld : public testing::Test {
  protected:
   static constexpr eResType atOnce = eResType::eMaterial, worker = eResType::eMesh, slices = eResType::eModel;
 
-  ResourceWorld() : folder(temporaryFolder() + "/resource_world") {
+  ResourceWorld() : folder(temporaryFolder() + "/resource_world" + std::to_string(getpid())) {
     emptyFolder(folder);
     ResInfo::s_readonlyPath = folder + "/installed/";
     ResInfo::s_writablePath = folder + "/downloads/";

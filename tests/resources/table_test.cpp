@@ -43,6 +43,12 @@ TEST_F(ResourceWorld, TheTableIsReadWithWhatStandsBesideIt) {
   EXPECT_EQ(resources.GetResInfo(55), lent);
   EXPECT_EQ(resources.GetResInfo(61), nullptr);
 
+  EXPECT_TRUE(resources.HasResource(2003));  // nobody knows better
+  GlobalConfig::s_bHasExtraPack = true;
+  EXPECT_TRUE(resources.HasResource(2000));
+  EXPECT_FALSE(resources.HasResource(2003));
+  GlobalConfig::s_bHasExtraPack = false;
+
   // An update brings it anew.
   const auto& base = resources.GetManager(eResType::eResInfo);
   const auto loaded = static_cast<ResInfoResourceManager*>(base)->GetBaseResource();

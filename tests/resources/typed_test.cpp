@@ -1,5 +1,6 @@
 // Textures, shaders and fonts from bundles that are made here, and the table of animations.
 #include "core/DataConfig.h"
+#include "core/EngineQualitySet.h"
 #include "core/ShaderindexCsv.h"
 #include "effects/animation/AnimationClipData.h"
 #include "graphics/ShaderManager.h"
@@ -12,10 +13,12 @@
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/text/font.h"
+#include "platform/media/video.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "resources/AnimationCsv.h"
 #include "resources/AnimationResource.h"
+#include "resources/ErrorTex.h"
 #include "resources/FontResource.h"
 #include "resources/LoadedResource.h"
 #include "tests/resources/resource_world.h"
@@ -263,6 +266,36 @@ TEST(AnimationCsv, KnowsNumbersAndNames) {
   csv._Save(true);
   EXPECT_EQ(csv.Csv().GetData(2, AnimationCsv::idx_AniName), "attack");
   EXPECT_FALSE(csv.Csv().GetBoolData(2, AnimationCsv::idx_Loop));
+}
+
+TEST_F(TypedResources, AVideoIsACopyForEachHolder) {
+  const auto row = std::make_shared<ResInfo>("logo", "video/", 1, eResType::eVideo, 0, 10000001);
+  table.AddRes(row);
+  ZipWriter zip;
+  zip.add("logo.webm", readFile("assets/resources/start/logo.webm"));
+  replaceFile(ResInfo::s_readonlyPath + row->GetChangedShortPath(), zip.finish());
+  loadTable();
+  const ResourcePtr res = loadNow(10000001);
+  VideoClip *one = instance<VideoClip>(res), *other = instance<VideoClip>(res);
+  ASSERT_TRUE(one && other);
+  EXPECT_NE(one, other);
+  EXPECT_GT(one->width(), 0);
+  for (VideoClip* clip : {one, other}) res->DestroyGameObject(clip);
+}
+
+TEST_F(TypedResources, SomethingStandsInForMissingTextures) {
+  EngineQualitySet::s_OpenRunTimerDistortion = true;
+  for (const int32_t id : {DataConfig::s_ErrorTexID, DataConfig::s_TransparentTexID, DataConfig::s_SceneBlackID,
+                           DataConfig::s_FootShadowID, DataConfig::s_DefaultTexID, DataConfig::s_DistortionID,
+                           DataConfig::s_DistortionAID})
+    addBundle(id, eResType::eTex, {{"t.png", picture(uint8_t(id))}});
+  loadTable();
+  resources.OnEngineInitedAndProLoadResLoaded();
+  EXPECT_TRUE(framesUntil([&] { return ErrorTex::GetErrorTex("white") && textures.AlphaDistortionTexture; }));
+  for (const char* key : {"pink", "transparent", "block"}) EXPECT_TRUE(ErrorTex::GetErrorTex(key)) << key;
+  EXPECT_TRUE(textures.NormalDistortionTexture);
+  EXPECT_EQ(resources.s_gUIFontRootTransform->parent(), &resources.s_gResourceRootGameObject->transform());
+  EngineQualitySet::s_OpenRunTimerDistortion = false;
 }
 
 }  // namespace
