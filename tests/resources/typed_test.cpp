@@ -116,18 +116,15 @@ TEST_F(TypedResources, ShadersComeFromTheirBundle) {
 
 // Reads a mesh of as many vertices as its file says, or bitmap fonts of the sizes in it.
 struct FakeLoader {
-  static constexpr bool kOnWorker = true, kPacked = true;
-  FakeLoader(std::string name, StreamPtr stream) : name(std::move(name)), stream(std::move(stream)) {}
-  FakeLoader(std::string name, StreamPtr stream, int32_t) : FakeLoader(std::move(name), std::move(stream)) {}
+  FakeLoader(std::string name, StreamPtr stream, int32_t) : name(std::move(name)), stream(std::move(stream)) {}
   bool ProceedParsing(float, float) {
     while (stream->GetRest() > 0) numbers.push_back(stream->ReadOneByte() - '0');
     return true;
   }
   bool IsVaild() const { return numbers[0] < 10; }
-  void SetRelatedResource(const ResourcePtr& res) { needs += res->GetOrgName(); }
   Mesh* GetResult() {
     mesh = create<Mesh>();
-    mesh->setName(name + needs);
+    mesh->setName(name);
     mesh->setPositions(std::vector<Vec3>(size_t(numbers[0])));
     return mesh.get();
   }
@@ -141,25 +138,35 @@ struct FakeLoader {
     }
     return fonts;
   }
-  std::string name, needs;
+  std::string name;
   StreamPtr stream;
   std::vector<int32_t> numbers;
   Ref<Mesh> mesh;
 };
 
+class FakeResource final : public LoadedResource<FakeLoader> {
+ public:
+  using LoadedResource::LoadedResource;
+  bool IsSupportParallel() const override { return true; }
+
+ protected:
+  std::unique_ptr<FakeLoader> MakeLoader() override {
+    return std::make_unique<FakeLoader>(GetOrgName(), GetStream(), ResID());
+  }
+};
+
 TEST_F(TypedResources, LoadersReadFiles) {
   constexpr eResType type = eResType::eBone;
   resources.UnRegManager(type);
-  resources.RegManager(type, std::make_unique<ResourceManagerOf<LoadedResource<FakeLoader>>>(type, "bone", 1));
-  add(2000, type, "4", "2001");
-  add(2001, type, "5");
+  resources.RegManager(type, std::make_unique<ResourceManagerOf<FakeResource>>(type, "bone", 1));
+  add(2000, type, "4");
   add(2002, type, "x");
   addFile(2003, type, {});
   loadTable();
   const ResourcePtr res = loadNow(2000);
   const Ref<Mesh> mesh = instance<Mesh>(res);
   ASSERT_TRUE(mesh);
-  EXPECT_EQ(mesh->name(), "res2000res2001");
+  EXPECT_EQ(mesh->name(), "res2000");
   EXPECT_EQ(mesh->vertexCount(), 4);
   EXPECT_EQ(instance<Mesh>(res), mesh.get());
   EXPECT_EQ(loadNow(2002)->GetResState(), eResourceState::eNoFile);
