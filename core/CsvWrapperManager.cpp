@@ -73,6 +73,7 @@ std::shared_ptr<CsvWrapper> CsvWrapperManager::CreateCSV(int32_t id) const {
 }
 
 std::shared_ptr<CsvWrapper> CsvWrapperManager::GetOrCreateCsv(int32_t id) {
+  const std::lock_guard lock(m_lock);
   if (const auto* table = m_MapCsv.find(id)) return *table;
   auto table = CreateCSV(id);
   if (table) m_MapCsv.set(id, table);
@@ -185,6 +186,7 @@ bool CsvWrapperManager::LoadCsvByNames(const std::vector<std::string>& names) {
 }
 
 void CsvWrapperManager::ClearUnUsedData(int32_t) {
+  const std::lock_guard lock(m_lock);
   for (const auto& [id, table] : m_MapCsv) {
     if (id > eCoreEnd) return;
     table->UnLoadUnuse();

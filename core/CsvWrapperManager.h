@@ -3,11 +3,12 @@
 //   CsvWrapperManager::Inst()->AddCSVCreate(eAllCSV::eMap, "map", MapCsv::CreateCSV);
 //   std::shared_ptr<MapCsv> maps = CsvWrapperManager::Inst()->GetOrCreateCsv<MapCsv>(eAllCSV::eMap);
 //
-// One thread at a time; the pack is read on a worker while nobody else asks for tables.
+// Main thread; but the pack may be read on a worker meanwhile.
 #pragma once
 
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -65,7 +66,10 @@ class CsvWrapperManager : public SingletonOf<CsvWrapperManager> {
   // The number under which the name was registered; one that wasn't throws OutOfRange.
   int32_t GetorCsvTypeByString(std::string_view name) const;
   // Forgets the table; whoever holds it keeps it.
-  void RemoveCSV(int32_t id) { m_MapCsv.erase(id); }
+  void RemoveCSV(int32_t id) {
+    const std::lock_guard lock(m_lock);
+    m_MapCsv.erase(id);
+  }
 
   // Reads the table pack. With forceReload all tables are made and filled anew at once, and it answers true. Otherwise
   // it takes the stream over for LoadCsvByNames, and answers false. A damaged table is logged and left out.
@@ -86,6 +90,7 @@ class CsvWrapperManager : public SingletonOf<CsvWrapperManager> {
   void load(int32_t id, KerrowStream& pack, const Body& body, bool forceReload);
   void loadPending(const std::vector<int32_t>& ids);
 
+  std::mutex m_lock;  // guards the next one
   OrderedMap<int32_t, std::shared_ptr<CsvWrapper>> m_MapCsv;
   OrderedMap<int32_t, OnCreateCSV> m_MapCsvCreate;
   OrderedMap<std::string, int32_t> m_mapString2ID;
