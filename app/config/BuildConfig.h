@@ -120,8 +120,8 @@ class BuildConfig {
   static inline std::string CdnUrl, ZLUrl;    // addresses of the first host and of the configuration's
   // The address with the first of these hosts that it names replaced by the next one, the last by the first.
   static std::string ReplaceNextResUrl(const std::string& url);
-  // "http://HOST:80" for an IP address, "https://HOST:443" for a name, with this port if one is given.
-  static std::string ServerUrl(const std::string& host, const std::string& port = "");
+  // "http://HOST:80" for an IP address, "https://HOST:443" for a name.
+  static std::string ServerUrl(const std::string& host);
 
   // Where players' log files go.
   static inline std::string uploadLogUrl;
