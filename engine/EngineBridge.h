@@ -1,0 +1,138 @@
+// EngineBridge: makes and starts all managers of the engine, drives them frame by frame, and offers what they do in one
+// place.
+//
+//   EngineBridge engine(bind<&InitEngineStep::OnEngineInitOK>(this));
+//   engine.AddSingleton(&voices);      // managers of the app
+//   engine.EndAddSingleton();          // starts them all
+//   ...each frame:
+//   engine.OnFrame();
+//   engine.OnLateFrame();              // after the updates of all components
+//   ...
+//   engine.OnExit();
+//
+// The start takes some frames: the resource table is loaded, then what everybody needs from the first moment on.
+// Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/EngineQualitySet.h"
+#include "core/Enumerations.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/base/delegate.h"
+#include "platform/base/value.h"
+
+namespace platform {
+class Camera;
+class RenderTexture;
+}  // namespace platform
+
+namespace client {
+
+class LoadProcess;
+class SingletonManager;
+
+using OnEngineInited = Delegate<void()>;
+using OnLazyCsvLoaded = Delegate<void(bool)>;
+using OnResLoaded = Delegate<void(const Value& userData)>;
+
+class EngineBridge {
+ public:
+  // `engineOK` is called once, when the engine is ready. Without `bNeedRuntime` that is within EndAddSingleton, and no
+  // resources are loaded.
+  explicit EngineBridge(OnEngineInited engineOK, bool bNeedRuntime = true);
+  ~EngineBridge();
+
+  // Called when the resource table can't be had, without which the start stands still. Its argument tries again.
+  Delegate<void(const Delegate<void()>& again)> m_ResinfoFailed;
+
+  // --- Managers from outside; the caller keeps owning them. One that comes after EndAddSingleton is started by the
+  // caller.
+
+  // False for nullptr, and when its type number is taken.
+  bool AddSingleton(Singleton* sin);
+  // Ends and removes it.
+  void RemoveSingleton(Singleton* sin);
+  // Starts everything; once more when the scripts start anew.
+  void EndAddSingleton();
+
+  // --- The shell's calls
+
+  void OnFrame();
+  void OnLateFrame();
+  void EndFrameCall();  // lets managers use what is left of the frame's time
+  void OnPause(bool pauseStatus);
+  void OnFocus(bool hasFocus);
+  // Ends the scripts, then all managers; after that the calls above do nothing.
+  void OnExit();
+  eGameState GetGameState() const { return m_gameState; }
+
+  // --- Tables that come after the start
+
+  // Calls back with true once the table pack is loaded; with false, at once, when the start has loaded it. Does nothing
+  // when there are scripts, which load their own.
+  void LazyLoadCsv(const OnLazyCsvLoaded& callback);
+  // Reads all tables of the pack that haven't been read yet, or those of these names.
+  void LazyInitCsv();
+  bool LoadCsvByNames(const std::vector<std::string>& nameList);
+
+  // --- Resources ahead of their use
+
+  // Calls back with the user data once all are there, at once when there is nothing to load. Another call meanwhile
+  // takes the place of this one, which is never called back. Ids that don't exist are left out.
+  void PreLoadResources(const std::vector<int32_t>& resIDs, bool bLockRes, const OnResLoaded& loadComCall,
+                        const Value& userData);
+  // Lets go of locked ones.
+  void UnPreLoadResources(const std::vector<int32_t>& resIDs);
+
+  // --- Quality: 0 low, 1 middle, 2 high
+
+  void SetEnegineQuality(int32_t val);
+  void SetGameQuality(eEngineQuality quality) { SetEnegineQuality(quality); }
+  // What the levels allow, from the next change of the level on. Ignored unless 0 < level0 < level1 < level2.
+  static void SetMaxShowComplexObjectNum(int32_t level2, int32_t level1, int32_t level0);
+  static void SetMaxSameTimeElementCombineNums(int32_t level2, int32_t level1, int32_t level0);
+  static void SetMaxSameTimeCreatedEleNums(int32_t level2, int32_t level1, int32_t level0);
+  static void SetMaxTrailBehaviour(int32_t level2, int32_t level1, int32_t level0);
+  // One value for all levels, at once.
+  static void Debug_SetMaxShowComplexObjectNum(int32_t count);
+  static void Debug_SetMaxShowElementNums(int32_t count);
+  // Objects that are instantiated in a frame; ignored unless above 0.
+  static void SetInstObjectLimit(int32_t count);
+
+  // --- Cameras
+
+  static float GetCameraFar(int32_t world);  // 20 for a world without a camera
+  static void SetCameraFar(int32_t world, float fFar);
+
+#define FORWARD(result, name, parameters, call) static result name parameters;
+#include "engine/EngineForwards.inc"
+#undef FORWARD
+
+ private:
+  template <class T>
+  void make();
+  void start();
+  void _UpdateGameState();
+  void InitLoadResinfo();
+  void InitPreLoadResource();
+  void engineReady();
+  void _UpdateTryLoadResourcesState();
+  void OnLowMemoryCallback();
+
+  std::unique_ptr<SingletonManager> m_EngineSystems;  // none after the exit
+  std::vector<std::unique_ptr<Singleton>> m_managers;
+  OnEngineInited m_EngineStarted;
+  const bool m_bNeedRuntime;
+  eGameState m_gameState = eGameState::eUnInit;
+  std::unique_ptr<LoadProcess> m_InitLoadProcess;
+
+  std::unique_ptr<LoadProcess> m_tryPreLoadProcess;  // while resources are loaded ahead
+  OnResLoaded m_PreLoadProcessDownLoad;
+  Value m_preLoadUserData;
+};
+
+}  // namespace client
