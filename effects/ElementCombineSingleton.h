@@ -1,0 +1,17 @@
+// ElementCombineSingleton: the manager of effect compositions.
+#pragma once
+
+#include "core/Singleton.h"
+
+namespace client {
+
+class ElementCombineSingleton : public SingletonOf<ElementCombineSingleton> {
+ public:
+  ElementCombineSingleton()
+      : SingletonOf(true, eSingletonInitDeclare::eElementSingleton, eSingletonDeclare::eElementSingleton) {}
+
+  void InitSingleton() override {}
+  void UnInitSingleton() override {}
+};
+
+}  // namespace client

@@ -1,0 +1,17 @@
+// UIObjectSingleton: the manager of interface objects by name.
+#pragma once
+
+#include "core/Singleton.h"
+
+namespace client {
+
+class UIObjectSingleton : public SingletonOf<UIObjectSingleton> {
+ public:
+  UIObjectSingleton()
+      : SingletonOf(true, eSingletonInitDeclare::eUIResourceSingleton, eSingletonDeclare::eUIResourceSingleton) {}
+
+  void InitSingleton() override {}
+  void UnInitSingleton() override {}
+};
+
+}  // namespace client

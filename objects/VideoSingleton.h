@@ -1,0 +1,16 @@
+// VideoSingleton: the manager of videos.
+#pragma once
+
+#include "core/Singleton.h"
+
+namespace client {
+
+class VideoSingleton : public SingletonOf<VideoSingleton> {
+ public:
+  VideoSingleton() : SingletonOf(false, eSingletonInitDeclare::eVideoSingleton, eSingletonDeclare::eVideoSingleton) {}
+
+  void InitSingleton() override {}
+  void UnInitSingleton() override {}
+};
+
+}  // namespace client

@@ -1,0 +1,17 @@
+// PostEffectSingleton: the manager of post effects.
+#pragma once
+
+#include "core/Singleton.h"
+
+namespace client {
+
+class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
+ public:
+  PostEffectSingleton()
+      : SingletonOf(true, eSingletonInitDeclare::ePostEffectSingleton, eSingletonDeclare::ePostEffectSingleton) {}
+
+  void InitSingleton() override {}
+  void UnInitSingleton() override {}
+};
+
+}  // namespace client
