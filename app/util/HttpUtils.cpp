@@ -1,6 +1,7 @@
 #include "app/util/HttpUtils.h"
 
 #include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
 #include "app/util/FileUtils.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"
@@ -11,7 +12,6 @@
 #include "platform/io/file.h"
 #include "platform/media/audio_clip.h"
 #include "platform/object/find.h"
-#include "platform/phone/plugin.h"
 
 namespace client {
 namespace {
@@ -135,12 +135,7 @@ void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::strin
 }
 
 std::string HttpUtils::PostWebRequest(const std::string& postUrl, const std::string& paramData) {
-  std::string device;
-  try {
-    device = plugin::call("com.pomex.pomex.newplugin.CorvaInterface", "GetIMEI", {}, plugin::Result::Text).text();
-  } catch (const plugin::CallError&) {  // this phone tells none
-  }
-  const std::string text = device.empty() ? paramData : "IMEI:" + device + "\n" + paramData;
+  const std::string text = "IMEI:" + PhoneInterface::GetIMEI() + "\n" + paramData;
   try {
     return validUtf8(ByteView(httpFetch(textPost(postUrl, ByteView(text).copy(), formType("UTF-8")))).text());
   } catch (const IoError&) {

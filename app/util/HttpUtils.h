@@ -67,7 +67,7 @@ class HttpUtils final : public Component {
 
   // --- Requests that block their thread
 
-  // Posts a text, with the device's id before it; "" when that fails.
+  // Posts a text, with the device's id before it; "" when that fails. Main thread.
   static std::string PostWebRequest(const std::string& postUrl, const std::string& paramData);
   // As the server announces it, -1 if it doesn't; 0 when that fails.
   static int64_t GetFileContentLength(const std::string& url);

@@ -31,6 +31,7 @@ struct State {
   double brightness = -1;        // -1: the player's own
   bool automaticBrightness = true;
   std::string brightnessWatcher;  // scene object
+  int width = 0, height = 0;      // of the display, as the program knows it
 } state;
 
 const Json& script() {
@@ -177,6 +178,11 @@ void setScript(Json script) {
 }
 
 void sendDueMessages() {
+  if (state.width != windowWidth() || state.height != windowHeight()) {
+    if (state.width) sendLater("Game", "OnConfigurationChanged", "");
+    state.width = windowWidth();
+    state.height = windowHeight();
+  }
   size_t due = 0;
   for (; due < state.waiting.size() && state.waiting[due].due <= unscaledTime(); ++due) {
     Message& m = state.waiting[due];

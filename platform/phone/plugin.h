@@ -35,7 +35,8 @@ Json defaultScript();
 // Replaces the script; throws BadData when it is no object of methods.
 void setScript(Json script);
 
-// Sends the messages whose time has come; the frame loop calls it.
+// Sends the messages whose time has come, and "OnConfigurationChanged" after the display's size has changed; the frame
+// loop calls it.
 void sendDueMessages();
 
 }  // namespace platform::plugin

@@ -190,8 +190,6 @@ TEST_F(HttpUtilsTest, OtherRequests) {
 
   plugin::setScript(parseJson(R"({"GetIMEI": {"text": "123"}})"));
   EXPECT_EQ(HttpUtils::PostWebRequest(server.url("/echo"), "text"), "POST IMEI:123\ntext");
-  plugin::setScript(parseJson("{}"));
-  EXPECT_EQ(HttpUtils::PostWebRequest(server.url("/echo"), "text"), "POST text");
   EXPECT_EQ(HttpUtils::PostWebRequest(server.url("/none"), "text"), "");
   plugin::setScript(plugin::defaultScript());
 

@@ -1,0 +1,8 @@
+// The folder's classes that templates, scripts and tools find by name.
+#pragma once
+
+namespace client {
+
+void registerAppClasses();
+
+}  // namespace client

@@ -1,0 +1,81 @@
+#include "app/phone/SafeAreaUtils.h"
+
+#include <algorithm>
+
+#include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/startup/Global.h"
+#include "app/startup/ShellHooks.h"
+#include "platform/app/screen.h"
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+
+namespace client {
+namespace {
+
+std::string sizeText(float w, float h) { return " w = " + toText(w) + "  h = " + toText(h); }
+
+}  // namespace
+
+// The window is what a phone calls its display; the engine's own size is that of the picture.
+int32_t SafeAreaUtils::GetDeviceScreenWidth() {
+  const int32_t told = _hasGetDeviceScreenMethod ? PhoneInterface::GetScreenWidth() : 0;
+  return told > 0 ? told : windowWidth();
+}
+int32_t SafeAreaUtils::GetDeviceScreenHeight() {
+  const int32_t told = _hasGetDeviceScreenMethod ? PhoneInterface::GetScreenHeight() : 0;
+  return told > 0 ? told : windowHeight();
+}
+
+void SafeAreaUtils::Measure() {
+  _hasGetDeviceScreenMethod =
+      PhoneInterface::isAndroid() && PhoneInterface::GetScreenWidth() > 0 && PhoneInterface::CurCallError().empty();
+  const auto [small, large] = std::minmax({float(GetDeviceScreenWidth()), float(GetDeviceScreenHeight())});
+  Global::originalScreenSize = {large, small};
+  _initedOrigin = true;
+  CLog::Info("Origin Screen Size" + sizeText(large, small) + " " + toText(screenWidth()) + " " +
+             toText(screenHeight()) + " orientation:" + std::string(orientationName(screenOrientation())));
+}
+
+void SafeAreaUtils::ResetResolution() {
+  setFullScreen(!PhoneInterface::isWindows());
+  if (!_initedOrigin) Measure();
+  notchHeight = float(PhoneInterface::GetScreenAdapationHeight());
+  if (!PhoneInterface::isWindows()) {
+    const float sx = Global::originalScreenSize.x, sy = Global::originalScreenSize.y;
+    if (sx / sy < 1.2f) notchHeight = 0;
+    // Without the 2, rounding would decide on displays of exactly 16:9.
+    isUIFitWidth = (sx + 2 - notchHeight) / sy < UI_Fit_Scale;
+    float w = sx * UI_Fit_Height / sy, h = UI_Fit_Height;
+    if (isUIFitWidth) {
+      w = UI_Fit_Width + notchHeight * UI_Fit_Width / sx;
+      h = sy * w / sx;
+    }
+    const float wt = isUIFitWidth ? TargetFitWidth : TargetFitHeight * w / h;
+    const float ht = isUIFitWidth ? TargetFitWidth * h / w : TargetFitHeight;
+    CLog::Info("SetResolution w=" + toText(w) + "  h=" + toText(h) + " wt=" + toText(wt) + " ht=" + toText(ht));
+    setResolution(floorToInt(wt), floorToInt(ht), true);
+    CLog::Info("DeviceScreen" + sizeText(float(GetDeviceScreenWidth()), float(GetDeviceScreenHeight())) +
+               " notchHeight=" + toText(notchHeight));
+  }
+  safeArea = {0, 0, float(screenWidth()), float(screenHeight())};
+}
+
+void SafeAreaUtils::InitScreenInfoAfterResolutionChanged() {
+  if (!PhoneInterface::isAndroid()) return;
+  CLog::Info("InitScreenInfoAfterResolutionChanged");
+  setFullScreen(true);
+  Measure();
+  const Vec2 size = Global::originalScreenSize;
+  notchHeight = size.x / size.y < 1.2f ? 0 : float(PhoneInterface::GetScreenAdapationHeight());
+  safeArea = {0, 0, float(screenWidth()), float(screenHeight())};
+}
+
+void SafeAreaUtils::SetNotchHeight(float newHeight) {
+  notchHeight = newHeight;
+  shellHooks().needMoveAnchor();
+}
+
+float SafeAreaUtils::LiuHaiWidthRate() { return safeArea.x / float(screenWidth()); }
+
+}  // namespace client

@@ -1,0 +1,26 @@
+// What the phone's services ask of the shell and of the interface. Each is filled by its owner at start; an empty one
+// does nothing.
+#pragma once
+
+#include <string>
+
+#include "core/Platform.h"
+#include "platform/base/delegate.h"
+#include "platform/base/log.h"
+
+namespace client {
+
+struct ShellHooks {
+  // The notch has changed: the interface's anchors move in a following frame.
+  Delegate<void()> needMoveAnchor;
+  // The display has another size: the interface is fitted to it anew, and its anchors move.
+  Delegate<void()> refitInterface;
+  // A line for the log that developers see in the game.
+  Delegate<void(const std::string& text, const std::string& stack, LogKind kind)> gameLog;
+};
+inline ShellHooks& shellHooks() {
+  static ShellHooks all;
+  return all;
+}
+
+}  // namespace client

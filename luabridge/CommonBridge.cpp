@@ -1,0 +1,61 @@
+#include "luabridge/CommonBridge.h"
+
+#include <ctime>
+
+#include "app/config/BuildConfig.h"
+#include "app/log/CLog.h"
+#include "app/telemetry/ClickStreamMgr.h"
+#include "app/util/HttpUtils.h"
+#include "platform/app/loop.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+
+namespace client {
+namespace {
+
+// "5/7 9:5:3"
+std::string shortTime() {
+  const std::time_t now = std::time(nullptr);
+  std::tm t = {};
+  localtime_r(&now, &t);
+  return toText(t.tm_mon + 1) + "/" + toText(t.tm_mday) + " " + toText(t.tm_hour) + ":" + toText(t.tm_min) + ":" +
+         toText(t.tm_sec);
+}
+
+std::string infoHead() {
+  try {
+    return ClickStreamMgr::GetInfoHead();
+  } catch (const std::exception&) {
+    return "";
+  }
+}
+
+}  // namespace
+
+void CommonBridge::ReportFirstErrorVeyra(const std::string& content, int32_t errorNum) {
+  const char* const label = errorNum == 2 ? "SecondError" : errorNum == 3 ? "ThirdError" : "FirstError";
+  VeyraGlobalStr += std::string(label) + ":" + shortTime() + "\n{" + infoHead() + "}\n" + content + ";";
+  const std::string url = ClickStreamMgr::BSD_URL();
+  if (!url.empty() && !BuildConfig::InKaoShiTime) HttpUtils::Inst().PostWebRequestAsync(url, VeyraGlobalStr);
+}
+
+void CommonBridge::UpdateLoadClientCLog() {
+  const std::string url = ClickStreamMgr::BSD_URL();
+  if (url.empty()) return;
+  logInfo("UpdateLoadClientCLog");
+  HttpUtils::PostWebRequest(url, CLog::ClientLog());
+}
+
+void describe(LuaClass<CommonBridge>& c) {
+  c.name("luaBridge.EngineBridge.CommonBridge");
+  c.var("VeyraGlobalStr", &CommonBridge::VeyraGlobalStr);
+  c.fn("ReportFirstErrorVeyra", &CommonBridge::ReportFirstErrorVeyra);
+  c.fn("ReportKaoShiVeyra", [](const std::string&) {});
+  c.fn("UpdateLoadClientCLog", &CommonBridge::UpdateLoadClientCLog);
+  c.fn("SetIsSend2BSD", &ClickStreamMgr::SetIsSend2BSD);
+  c.fn("AppedClickStream", &ClickStreamMgr::AppedClickStream);
+  c.fn("AppedClickStreamStr", &ClickStreamMgr::AppedClickStreamStr);
+  c.fn("ApplicationQuit", [] { quit(); });
+}
+
+}  // namespace client

@@ -1,0 +1,25 @@
+// CommonBridge: services of the app that scripts call and that have no bridge of their own. Main thread.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/Platform.h"
+#include "platform/lua/bind.h"
+
+namespace client {
+
+class CommonBridge {
+ public:
+  // --- Reports of trouble, to the service that ClickStreamMgr knows
+
+  // Adds an error to the reports of this run and sends them all; the number, 1 to 3, says the how manieth it is.
+  static void ReportFirstErrorVeyra(const std::string& content, int32_t errorNum);
+  static inline std::string VeyraGlobalStr;  // the reports
+  // Sends what was logged up to the server selection; blocks until the service has answered.
+  static void UpdateLoadClientCLog();
+};
+
+void describe(LuaClass<CommonBridge>& c);
+
+}  // namespace client
