@@ -1,5 +1,8 @@
 #include "luabridge/AppClasses.h"
 
+#include <algorithm>
+#include <map>
+
 #include "app/util/HttpUtils.h"
 
 namespace client {
@@ -11,7 +14,41 @@ Delegate<void()> callback(const std::optional<LuaFunction>& function) {
   return [call = *function] { call.call(); };
 }
 
+// A function of the scripts that other scripts can call as the program does.
+template <const auto& entryPoint, class R, class... A>
+void add(LuaClass<CsCallLuaMgr>& c, const char* name, const LuaEntryPoint<R(A...)>&) {
+  c.fn(name, [](A... arguments) { return entryPoint(arguments...); });
+}
+
+template <class T>
+void fillTable(LuaTable to, std::vector<T> values, int32_t count, int32_t first) {
+  to.fill(values, size_t(std::max(count, 0)), first);
+}
+
 }  // namespace
+
+void describe(LuaClass<CsCallLuaMgr>& c) {
+  using M = CsCallLuaMgr;
+  c.name("CsCallLuaMgr");
+#define LUA_CALL(name, signature, table, function, guard) add<M::name>(c, #name, M::name);
+#include "engine/lua/LuaCalls.inc"
+#undef LUA_CALL
+  c.fn("InitLuaTable", &M::InitLuaTable).fn("IsInitedTable", &M::IsInitedTable).fn("GetTrack", &M::GetTrack);
+  c.fn("InstF_CloseSocketCon", &M::InstF_CloseSocketCon).fn("LuaCallCallTimer", &M::LuaCallCallTimer);
+  c.fn("LuaGlobalAlertMessage", &M::LuaGlobalAlertMessage).fn("CsCallCustomResLoaded", &M::CsCallCustomResLoaded);
+
+  c.fn("SetListTableByLen", &fillTable<Value>).fn("SetStringByteListTableByLen", &fillTable<Bytes>);
+  c.fn("SetLongListTable", [](LuaTable to, std::vector<int64_t> values, int32_t count, int32_t first) {
+    M::SetLongListTable(to, values, count, first);
+  });
+  c.fn("SetStringByteListTableByLen2",
+       [](LuaTable to, ByteView buffer, std::vector<int32_t> places, int32_t count, int32_t first) {
+         M::SetStringByteListTableByLen2(to, buffer, places, count, first);
+       });
+  c.fn("SetDicTable", [](LuaTable to, std::map<std::string, std::string> values) {
+    for (const auto& [key, value] : values) to.set(key, value);
+  });
+}
 
 void describe(LuaClass<CLog>& c) {
   c.name("CCore.Log.CLogLib.CLog");

@@ -1,16 +1,18 @@
-// The app's own helpers that scripts call as they are.
+// Classes of other folders that scripts call as they are.
 #pragma once
 
 #include "app/log/CLog.h"
 #include "app/storage/ChatCacheUtil.h"
 #include "app/storage/LoginBridge.h"
 #include "app/util/FileUtils.h"
+#include "engine/lua/CsCallLuaMgr.h"
 #include "platform/lua/bind.h"
 
 namespace client {
 
 void describe(LuaClass<CLog>& c);
 void describe(LuaClass<ChatCacheUtil>& c);
+void describe(LuaClass<CsCallLuaMgr>& c);
 void describe(LuaClass<FileUtils>& c);
 void describe(LuaClass<LoginBridge>& c);
 

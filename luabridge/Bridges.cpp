@@ -13,6 +13,7 @@ void bindBridges(LuaState& lua) {
   bindLua<BridgeDebuger>(lua);
   bindLua<CLog>(lua);
   bindLua<ChatCacheUtil>(lua);
+  bindLua<CsCallLuaMgr>(lua);
   bindLua<FileUtilBridge>(lua);
   bindLua<FileUtils>(lua);
   bindLua<LoginBridge>(lua);

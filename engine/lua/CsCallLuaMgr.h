@@ -15,9 +15,20 @@
 #include <vector>
 
 #include "core/Platform.h"
+#include "platform/base/log.h"
 #include "platform/lua/call.h"
 
 namespace client {
+
+// For calls that a frame makes: a script's error is logged, and the managers' share of the frame goes on.
+template <class F>
+void inFrame(const char* name, const F& call) {
+  try {
+    call();
+  } catch (const std::exception& e) {
+    logException(name, e);
+  }
+}
 
 // A function of a global Lua table, and what happens when it can't be called.
 struct LuaFunctionName {
@@ -60,12 +71,19 @@ class CsCallLuaMgr {
   using enum LuaFunctionName::Guard;
 
  public:
-  // Finds the scripts' tables, and connects the clock and the quality setting to them. Once they are loaded.
+  // Connects the program with the scripts, once they are loaded; before, only what a call's guard says happens. Throws
+  // NullReference when they lack the table CallTimer.
   static void InitLuaTable();
   static bool IsInitedTable() { return bool(s_globals); }
 
   // Hands the messages to the scripts. The caller empties its lists afterwards, also when this throws.
   static void ReceiveSocketMessage(const LuaMessages& messages);
+
+  // Lists as scripts get 64-bit numbers, texts of 8 bytes, and texts that lie in one buffer, each given by position and
+  // length: the first `count` of them into the table, from an index on.
+  static void SetLongListTable(const LuaTable& to, std::span<const int64_t> list, int32_t count, int32_t first = 1);
+  static void SetStringByteListTableByLen2(const LuaTable& to, ByteView buffer, std::span<const int32_t> places,
+                                           int32_t count, int32_t first = 1);
 
   static void InstF_CloseSocketCon();
   static void LuaCallCallTimer(float fTime, float fDTime);
@@ -81,6 +99,7 @@ class CsCallLuaMgr {
 #undef LUA_CALL
 
  private:
+  friend struct LuaFunctionName;
   // Empty again when the machine has ended.
   static inline LuaTable s_globals;
   static inline LuaFunction s_timer;

@@ -2,6 +2,8 @@
 // Update, LateUpdate, FixedUpdate and OnDestroy it calls those that the table has, without arguments.
 #pragma once
 
+#include <array>
+
 #include "core/Platform.h"
 #include "platform/lua/ref.h"
 #include "platform/object/component.h"
@@ -15,24 +17,25 @@ class LuaMonoBehaviour : public Component {
   // an inactive parent Awake runs again when the object becomes active.
   void setLuaObj(const LuaTable& value);
 
-  void onCreated() override { call(_fAwake); }
-  void onStarted() override { call(_fStart); }
-  void onEnabled() override { call(_fOnEnable); }
-  void onDisabled() override { call(_fOnDisable); }
-  void onUpdate() override { call(_fUpdate); }
-  void onLate() override { call(_fLateUpdate); }
-  void onFixed() override { call(_fFixedUpdate); }
+  void onCreated() override { call(Awake); }
+  void onStarted() override { call(Start); }
+  void onEnabled() override { call(OnEnable); }
+  void onDisabled() override { call(OnDisable); }
+  void onUpdate() override { call(Update); }
+  void onLate() override { call(LateUpdate); }
+  void onFixed() override { call(FixedUpdate); }
   // Calls OnDestroy and lets go of the table, also for those on objects below that never were active.
   void onDestroyed() override;
 
   static void describe(ClassOf<LuaMonoBehaviour>& c);
 
  private:
-  static void call(const LuaFunction& function);
+  enum Phase { Awake, Start, OnEnable, OnDisable, Update, OnDestroy, LateUpdate, FixedUpdate, PhaseCount };
+  void call(Phase phase);
   void release();
 
   LuaTable _luaObj;
-  LuaFunction _fAwake, _fStart, _fOnEnable, _fOnDisable, _fUpdate, _fOnDestroy, _fLateUpdate, _fFixedUpdate;
+  std::array<LuaFunction, PhaseCount> m_functions;  // the table's own; empty where it has none
 };
 
 }  // namespace client

@@ -33,7 +33,8 @@ class LuaSingleton : public SingletonOf<LuaSingleton> {
   LuaState* lua() const { return m_lua.get(); }
   bool LuaZaiDone() const { return m_done; }  // it runs
 
-  // Starts the scripts, in this machine if one is given. When they run already, nothing is loaded twice.
+  // Starts the scripts, in this machine if one is given. When they run already, nothing is loaded twice. After an error
+  // it can be tried again.
   void ReBoot_Begin(std::unique_ptr<LuaState> lua = nullptr);
   void ReBoot_End() { LuaEndAddSingleton(); }
   // The scripts' own managers are made between these two.
@@ -42,7 +43,8 @@ class LuaSingleton : public SingletonOf<LuaSingleton> {
   // Runs a script file by its name, with or without ".lua".
   void DoFile(const std::string& fileName);
 
-  // The scripts' share of a frame, before and after the managers' update. The frame loop calls them.
+  // The scripts' share of a frame, before and after the managers' update. The frame loop calls them; a script's error
+  // is logged and the frame goes on, here and in PrepareRender.
   void LuaCustomUpdatePre(float fRealTime, float fTime, float dTime);
   void LuaCustomUpdate(float fRealTime, float fTime, float dTime);
   // Tells the scripts that the program ends; before the managers end.

@@ -112,8 +112,8 @@ void LuaTable::setAt(int index, const T& value) const {
   lua_rawseti(call.L, -2, index);
 }
 
-template <class T>
-void LuaTable::fill(const std::vector<T>& values, size_t count, int firstIndex) const {
+template <class List>
+void LuaTable::fill(const List& values, size_t count, int firstIndex) const {
   detail::LuaCall call(core(), 0);
   push(call.L);
   const detail::LuaContext c = call.context();

@@ -65,8 +65,8 @@ class LuaTable : public LuaRef {
   T at(int index) const;
   template <class T>
   void setAt(int index, const T& value) const;
-  template <class T>
-  void fill(const std::vector<T>& values, size_t count, int firstIndex = 1) const;
+  template <class List>
+  void fill(const List& values, size_t count, int firstIndex = 1) const;
 };
 
 }  // namespace platform
