@@ -4,42 +4,18 @@
 #include "app/util/ZipUtils.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"
-#include "platform/base/log.h"
 #include "platform/base/pack.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/media/audio_clip.h"
 #include "platform/phone/plugin.h"
-#include "tests/app/app_home.h"
-#include "tests/local_server.h"
-#include "tests/platform/object/world.h"
+#include "tests/app/web_world.h"
 
 using namespace client;
-using Request = LocalServer::Request;
-using Answer = LocalServer::Answer;
 
 namespace {
 
-struct HttpUtilsTest : World {
-  HttpUtilsTest() {
-    SceneObject::make("Game");
-    logged().add(listener);
-  }
-  ~HttpUtilsTest() override { logged().remove(listener); }
-
-  void waitUntil(const bool& done) {
-    for (int i = 0; i < 2000 && !done; ++i) {
-      sleepFor(0.005);
-      frame([] { runMainQueue(); });
-    }
-    EXPECT_TRUE(done);
-  }
-
-  LocalServer server;
+struct HttpUtilsTest : WebWorld {
   const std::string folder = AppHome::folder() + "/http";
-  std::string console;
-  const LogEvent::Handler listener = [this](const std::string& text, const std::string&, LogKind) {
-    console += text + "\n";
-  };
 };
 
 TEST_F(HttpUtilsTest, DownloadsReplaceAFileWholeOrNotAtAll) {
