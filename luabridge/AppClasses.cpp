@@ -82,6 +82,8 @@ void describe(LuaClass<FileUtils>& c) {
   c.fn("LogUnitPath", &FileUtils::LogUnitPath);
 }
 
+void describe(LuaClass<LogCatch>& c) { c.name("CCore.Log.LogCatch").whole(); }
+
 void describe(LuaClass<LoginBridge>& c) {
   c.name("CCore.Login.LoginBridge");
   c.fn("GetDirectoryPath", &LoginBridge::GetDirectoryPath);
@@ -102,6 +104,15 @@ void describe(LuaClass<ChatCacheUtil>& c) {
   c.fn("EecodeStr", &ChatCacheUtil::EecodeStr).fn("DecodeStr", &ChatCacheUtil::DecodeStr);
   c.value("CacheLineMax", [] { return ChatCacheUtil::CacheLineMax; });
   c.value("CachePath", [] { return std::string(ChatCacheUtil::CachePath); });
+}
+
+void describe(LuaClass<ClickStreamType>& c) {
+  c.name("CCore.ClickStream.ClickStreamType");
+  for (const int32_t& step : ClickStreamType::Steps()) {
+    const bool engineStep = step >= 180510 && step <= 180519;
+    if (!engineStep) c.var(ClickStreamType::NameOf(step).c_str(), &step);
+  }
+  c.value("ToSdkId", [] { return ClickStreamType::ToSdkId(); });
 }
 
 }  // namespace client

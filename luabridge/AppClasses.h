@@ -2,8 +2,10 @@
 #pragma once
 
 #include "app/log/CLog.h"
+#include "app/log/LogCatch.h"
 #include "app/storage/ChatCacheUtil.h"
 #include "app/storage/LoginBridge.h"
+#include "app/telemetry/ClickStreamType.h"
 #include "app/util/FileUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/lua/bind.h"
@@ -13,7 +15,9 @@ namespace client {
 void describe(LuaClass<CLog>& c);
 void describe(LuaClass<ChatCacheUtil>& c);
 void describe(LuaClass<CsCallLuaMgr>& c);
+void describe(LuaClass<ClickStreamType>& c);
 void describe(LuaClass<FileUtils>& c);
+void describe(LuaClass<LogCatch>& c);
 void describe(LuaClass<LoginBridge>& c);
 
 }  // namespace client

@@ -2,9 +2,12 @@
 
 #include "luabridge/AppClasses.h"
 #include "luabridge/BridgeDebuger.h"
+#include "luabridge/CommonBridge.h"
 #include "luabridge/FileUtilBridge.h"
+#include "luabridge/PhoneBridges.h"
 #include "luabridge/SettingBridge.h"
 #include "luabridge/StringCacheBridge.h"
+#include "luabridge/SyloSDKBridge.h"
 #include "luabridge/SystemTimerBridge.h"
 
 namespace client {
@@ -14,11 +17,17 @@ void bindBridges(LuaState& lua) {
   bindLua<CLog>(lua);
   bindLua<ChatCacheUtil>(lua);
   bindLua<CsCallLuaMgr>(lua);
+  bindLua<ClickStreamType>(lua);
+  bindLua<CommonBridge>(lua);
   bindLua<FileUtilBridge>(lua);
   bindLua<FileUtils>(lua);
+  bindLua<LogCatch>(lua);
   bindLua<LoginBridge>(lua);
+  bindLua<PhoneHelperBridge>(lua);
+  bindLua<PhoneReceiverBridge>(lua);
   bindLua<SettingBridge>(lua);
   bindLua<StringCacheBridge>(lua);
+  bindLua<SyloSDKBridge>(lua);
   bindLua<SystemTimerBridge>(lua);
 }
 

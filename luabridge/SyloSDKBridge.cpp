@@ -31,6 +31,11 @@ int run(const platform::detail::LuaContext& c, const platform::detail::LuaFuncti
   return 1;
 }
 
+void showWebView(const char* type, const Text& properties) {
+  if (!properties) throw NullReference("a web view needs its properties");
+  Sdk::ShowWebView(type, *properties);
+}
+
 }  // namespace
 
 void describe(LuaClass<SyloSDKBridge>& c) {
@@ -48,8 +53,8 @@ void describe(LuaClass<SyloSDKBridge>& c) {
   c.fn("ShowCS", [] { Sdk::ShowWebView("cs", "{}"); });
   c.fn("ShowFAQ", [] { Sdk::ShowWebView("faq", "{}"); });
   c.fn("ShowPostBox", [] { Sdk::ShowWebView("post", "{}"); });
-  c.fn("ShowCoupon", [](Text properties) { Sdk::ShowWebView("coupon", properties.value()); });
-  c.fn("ShowCommunity", [](Text properties) { Sdk::ShowWebView("community", properties.value()); });
+  c.fn("ShowCoupon", [](Text properties) { showWebView("coupon", properties); });
+  c.fn("ShowCommunity", [](Text properties) { showWebView("community", properties); });
   c.fn("InitializeBilingStore", [](Text) { Sdk::InitializeBilingStore(); });
   c.fn("DisplayLeaderboard",
        [](Text leaderboardId, int32_t /*scope*/) { Sdk::DisplayLeaderboard(boxed(leaderboardId)); });

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/StringProxy.h"
+#include "luabridge/PhoneBridges.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"
@@ -50,8 +51,8 @@ std::string CommonUtil::StringJoin(const ValueList* arr, bool includeNull) {
 }
 
 void CommonUtil::ReqStoragePermission() {
-  requestPermission("android.permission.WRITE_EXTERNAL_STORAGE");
-  requestPermission("android.permission.READ_EXTERNAL_STORAGE");
+  PhoneHelperBridge::RequestPermission("android.permission.WRITE_EXTERNAL_STORAGE");
+  PhoneHelperBridge::RequestPermission("android.permission.READ_EXTERNAL_STORAGE");
 }
 
 std::string CommonUtil::GetOpenGLVer() { return requiredGlVersion(); }
