@@ -113,14 +113,14 @@ class EngineBridge {
 #undef FORWARD
 
  private:
-  template <class T>
+  template <class... T>
   void make();
-  void start();
+  void enter(eGameState state);
   void _UpdateGameState();
-  void InitLoadResinfo();
-  void InitPreLoadResource();
+  void loadResinfo();
+  void preLoad();
   void engineReady();
-  void _UpdateTryLoadResourcesState();
+  void callWaiting();
   void OnLowMemoryCallback();
 
   std::unique_ptr<SingletonManager> m_EngineSystems;  // none after the exit
@@ -130,9 +130,11 @@ class EngineBridge {
   eGameState m_gameState = eGameState::eUnInit;
   std::unique_ptr<LoadProcess> m_InitLoadProcess;
 
-  std::unique_ptr<LoadProcess> m_tryPreLoadProcess;  // while resources are loaded ahead
+  // What somebody waits for, with its callback; without one nobody does.
+  std::unique_ptr<LoadProcess> m_tryPreLoadProcess, m_csvProcess;
   OnResLoaded m_PreLoadProcessDownLoad;
   Value m_preLoadUserData;
+  OnLazyCsvLoaded m_LazyCsvLoaded;
 };
 
 }  // namespace client

@@ -1,0 +1,360 @@
+#include "engine/EngineBridge.h"
+
+#include <utility>
+
+#include "core/CsvWrapperManager.h"
+#include "core/DataBlockFactoryManager.h"
+#include "core/DataConfig.h"
+#include "core/GF.h"
+#include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "core/RenderConfig.h"
+#include "core/SingletonManager.h"
+#include "core/VectorCacheManager.h"
+#include "cutscenes/CutScenesSingleton.h"
+#include "effects/ElementCombineSingleton.h"
+#include "engine/lua/LuaSingleton.h"
+#include "graphics/LightSingleton.h"
+#include "graphics/RenderObjectVisiableMask.h"
+#include "graphics/ShaderManager.h"
+#include "graphics/TextureManager.h"
+#include "objects/EquipmentCombineManager.h"
+#include "objects/FloatStringEffectManager.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/SoundSingleton.h"
+#include "objects/UIObjectFactory.h"
+#include "objects/UIObjectSingleton.h"
+#include "objects/VideoSingleton.h"
+#include "platform/app/lifecycle.h"
+#include "platform/app/paths.h"
+#include "platform/app/screen.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/object/collider.h"
+#include "render/PhotoSingleton.h"
+#include "render/PostEffectSingleton.h"
+#include "render/RenderSingleton.h"
+#include "resources/AnimationCsv.h"
+#include "resources/LoadProcess.h"
+#include "resources/ResourceSingleton.h"
+#include "scene/SceneSingleton.h"
+#include "scene/TerrainAreaEffectManager.h"
+#include "ui/CustomFontManager.h"
+#include "ui/LanguageSingleton.h"
+#include "ui/TouchManager.h"
+
+namespace client {
+
+// --- The managers
+
+template <class... T>
+void EngineBridge::make() {
+  (m_managers.push_back(std::make_unique<T>()), ...);
+}
+
+EngineBridge::EngineBridge(client::OnEngineInited engineOK, bool bNeedRuntime)
+    : m_EngineSystems(std::make_unique<SingletonManager>()),
+      m_EngineStarted(std::move(engineOK)),
+      m_bNeedRuntime(bNeedRuntime),
+      m_InitLoadProcess(std::make_unique<LoadProcess>()) {
+  ResInfo::s_writablePath = persistentFolder() + "/";
+  ResInfo::s_readonlyPath = assetsFolder() + "/";
+  setGravity2D({GlobalConfig::v_gravity.x, GlobalConfig::v_gravity.y});
+  SetPhoneSafeArea({0, 0, float(screenWidth()), float(screenHeight())});
+
+  make<TextureManager, SceneSingleton, RenderSingleton, DataBlockFactoryManager, CsvWrapperManager,
+       EquipmentCombineManager, TerrainAreaEffectManager, ResourceSingleton, ObjectSingleton, ShaderManager,
+       VideoSingleton, VectorCacheManager, TouchManager>();
+  if (GlobalConfig::Is3DGame()) make<LightSingleton>();
+  make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
+       LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
+  if (GlobalConfig::s_UseLuaScript) make<LuaSingleton>();
+  for (const auto& one : m_managers) AddSingleton(one.get());
+  make<CustomFontManager>();  // has nothing to do in a frame
+}
+
+EngineBridge::~EngineBridge() {
+  OnExit();
+  while (!m_managers.empty()) m_managers.pop_back();
+}
+
+bool EngineBridge::AddSingleton(Singleton* sin) { return m_EngineSystems && m_EngineSystems->RegSingleton(sin); }
+
+void EngineBridge::RemoveSingleton(Singleton* sin) {
+  if (m_EngineSystems) m_EngineSystems->UnRegSingleton(sin);
+}
+
+// --- The start
+
+// The first content server is the one that is used; without a list the present one becomes the list.
+static void chooseServer() {
+  auto& addresses = GlobalConfigIP::s_vIPAddress;
+  auto& ports = GlobalConfigIP::s_vIPPort;
+  if (addresses.empty() || ports.empty()) {
+    addresses.push_back(GlobalConfigIP::s_IPAddress);
+    ports.push_back(GlobalConfigIP::s_IPPort);
+  } else {
+    GlobalConfigIP::s_IPAddress = addresses.front();
+    GlobalConfigIP::s_IPPort = ports.front();
+  }
+  const std::string& address = GlobalConfigIP::s_IPAddress;
+  Resource::s_FilePath = (GlobalConfigIP::IsIP(address) ? "http" : GlobalConfigIP::s_IPScheme) + "://" + address + ":" +
+                         GlobalConfigIP::s_IPPort;
+  if (!GlobalConfigIP::s_ResCatalog.empty()) Resource::s_FilePath += "/" + GlobalConfigIP::s_ResCatalog;
+  LDebug::Warning("resources: ", Resource::s_FilePath);
+}
+
+void EngineBridge::EndAddSingleton() {
+  if (!m_EngineSystems || m_gameState != eGameState::eUnInit) return;
+  chooseServer();
+  GlobalConfig::setTargetFPS(GlobalConfig::TargetFPS());
+  GlobalConfig::s_EngineIsRuning = true;
+  GlobalConfig::s_UseCombineEquipment = false;
+  m_EngineSystems->InitSingleton();
+  enter(eGameState::eListenAdded);
+  if (!m_bNeedRuntime) engineReady();
+}
+
+void EngineBridge::enter(eGameState state) {
+  m_gameState = state;
+  LDebug::Log("Engine Initing ", state, " " + toText(GF::RealTimer()), 2);
+}
+
+static bool isDone(LoadProcess& process) {
+  process.GetPercent();
+  return process.m_bDone;
+}
+
+// At most one step a frame.
+void EngineBridge::_UpdateGameState() {
+  if (m_gameState == eGameState::eListenAdded) return loadResinfo();
+  if (m_gameState == eGameState::eInited || !isDone(*m_InitLoadProcess)) return;
+  if (m_gameState == eGameState::eQuestProLoadResource) return engineReady();
+  if (m_InitLoadProcess->GetFailed().empty()) return preLoad();
+
+  // Stands still until somebody tries again.
+  LDebug::Error("the resource table can't be loaded");
+  m_InitLoadProcess->ResetLoadProcess();
+  m_ResinfoFailed([this] { loadResinfo(); });
+}
+
+void EngineBridge::loadResinfo() {
+  m_InitLoadProcess->QuestResFileDown("LoadResInfo");
+  enter(eGameState::eQuestDownLoadResinfo);
+}
+
+// What everybody needs from the first moment on, in this order.
+void EngineBridge::preLoad() {
+  static constexpr struct {
+    int32_t id, weight;
+    const char* text;
+    const bool* stopped;
+  } table[] = {
+      {DataConfig::s_AnimEventID, 1, "LoadAnimationEvent", &DataConfig::s_bStopPreLoadAnimEvent},
+      {DataConfig::s_ElementCombineResID, 1, "LoadElement", &DataConfig::s_bStopPreLoadElementCombineRes},
+      {DataConfig::s_TerrainElementID, 1, "loadTerrainElement", &DataConfig::s_bStopPreLoadTerrainElementRes},
+      {DataConfig::s_ConcomiID, 1, "LoadConcomitant", &DataConfig::s_bStopPreLoadCCEventRes},
+      {DataConfig::s_SoundConfigID, 1, "LoadSoundConfig", &DataConfig::s_bStopPreLoadSoundConfigRes},
+      {DataConfig::s_EnvID, 1, "LoadEnvironment", &DataConfig::s_bStopPreLoadEnv},
+      {DataConfig::s_FloatString, 2, "LoadFloatString", nullptr},
+  };
+  LoadProcess& process = *m_InitLoadProcess;
+  process.ResetLoadProcess();
+  const bool develop = GlobalConfig::UseDevelop();
+  const auto load = [&](int32_t id, int32_t weight, const char* text) {
+    process.AddNeedDownLoadResources(id, weight, false, {}, text);
+  };
+
+  if (!GlobalConfig::s_UseLuaScript && GlobalConfig::s_CsvDataLoadAndInit) load(DataConfig::s_CsvDataID, 0, "LoadCsv");
+  if (!DataConfig::s_bStopPreLoadFontConfig && !develop) {
+    const auto loadRow = [&](int32_t first, int32_t last, const char* text) {
+      for (int32_t id = first; id <= last && ResourceSingleton::Inst()->GetResInfo(id); ++id) load(id, 0, text);
+    };
+    loadRow(DataConfig::s_FontStart, DataConfig::s_FontEnd, "LoadFont");
+    loadRow(DataConfig::s_FontTexStart, DataConfig::s_FontTexEnd, "LoadFontConfig");
+  }
+  for (const auto& one : table) {
+    const bool stopped = one.stopped && *one.stopped;
+    if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
+  }
+  enter(eGameState::eQuestProLoadResource);
+}
+
+void EngineBridge::engineReady() {
+  enter(eGameState::eInited);
+  GlobalConfig::s_EngineInited = true;
+  m_EngineSystems->OnEngineInitedAndProLoadResLoaded();
+  m_EngineSystems->OnReSize(float(screenWidth()), float(screenHeight()));
+  LDebug::Log("Engine Started!", "", "", 3);
+  SetEnegineQuality(GlobalConfig::s_DefaultEngineQuality);
+  lowMemory().add(bind<&EngineBridge::OnLowMemoryCallback>(this));
+  std::exchange(m_EngineStarted, {})();
+}
+
+// --- The shell's calls
+
+void EngineBridge::OnFrame() {
+  if (!m_EngineSystems || m_gameState == eGameState::eUnInit) return;
+  _UpdateGameState();
+  m_EngineSystems->OnFrame();
+  callWaiting();
+  if (GlobalConfig::s_AutoUpdateQuality && EngineQualitySet::CheckEngineState(GlobalConfig::DTime()))
+    m_EngineSystems->OnEngineQualityLevelChange(EngineQualitySet::QLevel());
+}
+
+void EngineBridge::OnLateFrame() {
+  if (m_EngineSystems && m_gameState != eGameState::eUnInit) m_EngineSystems->LateUpdate();
+}
+
+void EngineBridge::EndFrameCall() {
+  if (m_EngineSystems) m_EngineSystems->OnEndFrame();
+}
+
+void EngineBridge::OnPause(bool pauseStatus) {
+  if (m_EngineSystems) m_EngineSystems->PauseSingleton(pauseStatus);
+}
+
+void EngineBridge::OnFocus(bool hasFocus) {
+  if (m_EngineSystems) m_EngineSystems->FocusSingleton(hasFocus);
+}
+
+void EngineBridge::OnLowMemoryCallback() { m_EngineSystems->OnLowMemoryCallback(); }
+
+// Whatever fails, everything else ends.
+void EngineBridge::OnExit() {
+  if (!m_EngineSystems) return;
+  GlobalConfig::s_EngineInited = GlobalConfig::s_EngineIsRuning = false;
+  lowMemory().remove(bind<&EngineBridge::OnLowMemoryCallback>(this));
+  const std::unique_ptr<SingletonManager> systems = std::move(m_EngineSystems);
+  if (m_gameState == eGameState::eUnInit) return;
+  try {
+    if (LuaSingleton* scripts = LuaSingleton::Inst()) scripts->LuaCustomEnd();
+  } catch (const std::exception& e) {
+    logException("the scripts' end", e);
+  }
+  systems->UnInitSingleton();
+}
+
+// --- Loading ahead, and tables
+
+void EngineBridge::PreLoadResources(const std::vector<int32_t>& resIDs, bool bLockRes, const OnResLoaded& loadComCall,
+                                    const Value& userData) {
+  if (!m_tryPreLoadProcess) m_tryPreLoadProcess = std::make_unique<LoadProcess>();
+  m_tryPreLoadProcess->ResetLoadProcess();
+  for (const int32_t id : resIDs) m_tryPreLoadProcess->AddNeedDownLoadResources(id, 2, bLockRes, 1);
+  m_PreLoadProcessDownLoad = nullptr;
+  if (m_tryPreLoadProcess->m_TotleDownLoadResNumber == 0) return loadComCall(userData);
+  m_PreLoadProcessDownLoad = loadComCall;
+  m_preLoadUserData = userData;
+}
+
+void EngineBridge::UnPreLoadResources(const std::vector<int32_t>& resIDs) {
+  for (const int32_t id : resIDs)
+    if (HasResource(id)) ResourceSingleton::Inst()->UnLockResource(id);
+}
+
+void EngineBridge::LazyLoadCsv(const OnLazyCsvLoaded& callback) {
+  if (GlobalConfig::s_CsvDataLoadAndInit) return callback(false);
+  if (GlobalConfig::s_UseLuaScript) return;
+  m_LazyCsvLoaded = callback;
+  m_csvProcess = std::make_unique<LoadProcess>();
+  m_csvProcess->AddNeedDownLoadResources(DataConfig::s_CsvDataID, 1, false);
+}
+
+// Each may start the next one from its callback.
+void EngineBridge::callWaiting() {
+  if (m_PreLoadProcessDownLoad && isDone(*m_tryPreLoadProcess))
+    std::exchange(m_PreLoadProcessDownLoad, {})(std::exchange(m_preLoadUserData, {}));
+  if (m_LazyCsvLoaded && isDone(*m_csvProcess))
+    std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->GetFailed().empty());
+}
+
+void EngineBridge::LazyInitCsv() { CsvWrapperManager::Inst()->LoadCsvByNames(); }
+bool EngineBridge::LoadCsvByNames(const std::vector<std::string>& nameList) {
+  return CsvWrapperManager::Inst()->LoadCsvByNames(nameList);
+}
+
+// --- Quality
+
+void EngineBridge::SetEnegineQuality(int32_t val) {
+  EngineQualitySet::setQLevel(std::max(val, 0));
+  RenderConfig::s_nShadowType = std::max(EngineQualitySet::QLevel(), 1);
+  if (m_EngineSystems) m_EngineSystems->OnEngineQualityLevelChange(EngineQualitySet::QLevel());
+}
+
+using Quality = EngineQualitySet;
+
+static std::string list(int32_t a, int32_t b, int32_t c) { return toText(a) + " , " + toText(b) + " , " + toText(c); }
+
+static void setLimits(const char* name, int32_t& limit2, int32_t& limit1, int32_t& limit0, int32_t level2,
+                      int32_t level1, int32_t level0) {
+  if (!(0 < level0 && level0 < level1 && level1 < level2))
+    return logError("数据异常：" + list(level2, level1, level0));
+  limit2 = level2;
+  limit1 = level1;
+  limit0 = level0;
+  logInfo(name + list(level2, level1, level0));
+}
+
+void EngineBridge::SetMaxShowComplexObjectNum(int32_t level2, int32_t level1, int32_t level0) {
+  setLimits("SetMaxShowComplexObjectNum: ", Quality::s_MaxShowComplexObjectNums2, Quality::s_MaxShowComplexObjectNums1,
+            Quality::s_MaxShowComplexObjectNums0, level2, level1, level0);
+}
+void EngineBridge::SetMaxSameTimeElementCombineNums(int32_t level2, int32_t level1, int32_t level0) {
+  setLimits("SetMaxSameTimeElementCombineNums: ", Quality::s_MaxSameTimeElementCombineNums2,
+            Quality::s_MaxSameTimeElementCombineNums1, Quality::s_MaxSameTimeElementCombineNums0, level2, level1,
+            level0);
+}
+void EngineBridge::SetMaxSameTimeCreatedEleNums(int32_t level2, int32_t level1, int32_t level0) {
+  setLimits("SetMaxSameTimeCreatedEleNums: ", Quality::s_MaxSameTimeCreatedEleNum2,
+            Quality::s_MaxSameTimeCreatedEleNum1, Quality::s_MaxSameTimeCreatedEleNum0, level2, level1, level0);
+}
+void EngineBridge::SetMaxTrailBehaviour(int32_t level2, int32_t level1, int32_t level0) {
+  setLimits("SetMaxTrailBehaviour: ", Quality::s_MaxTrailBehaviour2, Quality::s_MaxTrailBehaviour1,
+            Quality::s_MaxTrailBehaviour0, level2, level1, level0);
+}
+
+static void setAll(const char* name, int32_t count, std::initializer_list<int32_t*> limits) {
+  if (count < 0) return logError("数据异常：" + toText(count));
+  for (int32_t* limit : limits) *limit = count;
+  logInfo(name + toText(count));
+}
+
+void EngineBridge::Debug_SetMaxShowComplexObjectNum(int32_t count) {
+  setAll("Debug_SetMaxShowComplexObjectNum: ", count,
+         {&Quality::s_MaxShowComplexObjectNums, &Quality::s_MaxShowComplexObjectNums2,
+          &Quality::s_MaxShowComplexObjectNums1, &Quality::s_MaxShowComplexObjectNums0});
+}
+void EngineBridge::Debug_SetMaxShowElementNums(int32_t count) {
+  setAll("Debug_SetMaxShowElementNums: ", count,
+         {&Quality::s_MaxTheSameTimeElementCombineNums, &Quality::s_MaxSameTimeElementCombineNums2,
+          &Quality::s_MaxSameTimeElementCombineNums1, &Quality::s_MaxSameTimeElementCombineNums0,
+          &Quality::s_MaxSameTimeCreatedEleNum, &Quality::s_MaxSameTimeCreatedEleNum2,
+          &Quality::s_MaxSameTimeCreatedEleNum1, &Quality::s_MaxSameTimeCreatedEleNum0});
+}
+
+void EngineBridge::SetInstObjectLimit(int32_t count) {
+  if (count > 0) Quality::s_InstObjectSpeed = count;
+}
+
+// --- What the managers offer
+
+float EngineBridge::GetCameraFar(int32_t world) {
+  const auto& found = RenderSingleton::Inst()->GetCameraWorld(world);
+  return found ? found->GetFar() : 20;
+}
+void EngineBridge::SetCameraFar(int32_t world, float fFar) {
+  if (const auto& found = RenderSingleton::Inst()->GetCameraWorld(world)) found->SetFar(fFar);
+}
+
+template <class T, class... To>
+static void set(const T& value, To&... to) {
+  ((to = value), ...);
+}
+
+#define FORWARD(result, name, parameters, call) \
+  result EngineBridge::name parameters { return call; }
+#include "engine/EngineForwards.inc"
+#undef FORWARD
+
+}  // namespace client
