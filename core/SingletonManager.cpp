@@ -13,6 +13,7 @@
 #include "core/RenderConfig.h"
 #include "core/ShaderindexCsv.h"
 #include "platform/app/screen.h"
+#include "platform/base/log.h"
 
 namespace client {
 
@@ -69,8 +70,14 @@ void SingletonManager::UnInitSingleton() {
   const std::vector<Singleton*> all = std::move(s_Singletons);
   s_Singletons.clear();
   const bool quitting = hooks().isQuitGame();
-  for (auto sing = all.rbegin(); sing != all.rend(); ++sing)
-    if (!quitting || (*sing)->IsNeedCleanup()) (*sing)->UnInitSingleton();
+  for (auto sing = all.rbegin(); sing != all.rend(); ++sing) {
+    if (quitting && !(*sing)->IsNeedCleanup()) continue;
+    try {
+      (*sing)->UnInitSingleton();
+    } catch (const std::exception& e) {
+      logException("the end of a manager", e);
+    }
+  }
   m_bits.reset();
   m_pools.reset();  // last, because the others give their records back
 }

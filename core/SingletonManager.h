@@ -37,7 +37,8 @@ class SingletonManager {
   // Starts all that are registered, from the highest type number down. One that is registered later is started by
   // whoever registers it.
   void InitSingleton();
-  // Ends them in the same order, the pools last. When the player quits, those without need for it are left out.
+  // Ends them in the same order, the pools last; one that fails doesn't keep the others from it. When the player quits,
+  // those without need for it are left out.
   void UnInitSingleton();
 
   void OnFrame();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/telemetry/ClickStreamMgr.h"
 #include "core/CsvWrapperManager.h"
 #include "core/DataBlockFactoryManager.h"
 #include "core/DataConfig.h"
@@ -13,7 +14,6 @@
 #include "core/VectorCacheManager.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "effects/ElementCombineSingleton.h"
-#include "engine/lua/LuaSingleton.h"
 #include "graphics/LightSingleton.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "graphics/ShaderManager.h"
@@ -28,6 +28,7 @@
 #include "platform/app/lifecycle.h"
 #include "platform/app/paths.h"
 #include "platform/app/screen.h"
+#include "platform/app/system_info.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/object/collider.h"
@@ -52,11 +53,12 @@ void EngineBridge::make() {
   (m_managers.push_back(std::make_unique<T>()), ...);
 }
 
-EngineBridge::EngineBridge(client::OnEngineInited engineOK, bool bNeedRuntime)
+EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
     : m_EngineSystems(std::make_unique<SingletonManager>()),
       m_EngineStarted(std::move(engineOK)),
       m_bNeedRuntime(bNeedRuntime),
       m_InitLoadProcess(std::make_unique<LoadProcess>()) {
+  PlatformDefine::setEngineRuntimePlatform(EnginePlatform::GetEnginePlatformFromCorva(runtimePlatform()));
   ResInfo::s_writablePath = persistentFolder() + "/";
   ResInfo::s_readonlyPath = assetsFolder() + "/";
   setGravity2D({GlobalConfig::v_gravity.x, GlobalConfig::v_gravity.y});
@@ -68,7 +70,7 @@ EngineBridge::EngineBridge(client::OnEngineInited engineOK, bool bNeedRuntime)
   if (GlobalConfig::Is3DGame()) make<LightSingleton>();
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
        LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
-  if (GlobalConfig::s_UseLuaScript) make<LuaSingleton>();
+
   for (const auto& one : m_managers) AddSingleton(one.get());
   make<CustomFontManager>();  // has nothing to do in a frame
 }
@@ -111,13 +113,24 @@ void EngineBridge::EndAddSingleton() {
   GlobalConfig::s_EngineIsRuning = true;
   GlobalConfig::s_UseCombineEquipment = false;
   m_EngineSystems->InitSingleton();
+  ClickStreamMgr::SendClickData(180511);
+  ClickStreamMgr::SendClickData(180512);
   enter(eGameState::eListenAdded);
   if (!m_bNeedRuntime) engineReady();
 }
 
 void EngineBridge::enter(eGameState state) {
+  static constexpr const char* names[] = {"eUnInit",
+                                          "eInitEngine",
+                                          "eInitLogic",
+                                          "eNetConnected",
+                                          "eListenAdded",
+                                          "eQuestDownLoadResinfo",
+                                          "eQuestUpdateResVersion",
+                                          "eQuestProLoadResource",
+                                          "eInited"};
   m_gameState = state;
-  LDebug::Log("Engine Initing ", state, " " + toText(GF::RealTimer()), 2);
+  LDebug::Log("Engine Initing ", names[state], " " + toText(GF::RealTimer()), 2);
 }
 
 static bool isDone(LoadProcess& process) {
@@ -135,16 +148,20 @@ void EngineBridge::_UpdateGameState() {
   // Stands still until somebody tries again.
   LDebug::Error("the resource table can't be loaded");
   m_InitLoadProcess->ResetLoadProcess();
-  m_ResinfoFailed([this] { loadResinfo(); });
+  m_ResinfoFailed([this] {
+    if (m_EngineSystems) loadResinfo();
+  });
 }
 
 void EngineBridge::loadResinfo() {
+  ClickStreamMgr::SendClickData(180513);
   m_InitLoadProcess->QuestResFileDown("LoadResInfo");
   enter(eGameState::eQuestDownLoadResinfo);
 }
 
 // What everybody needs from the first moment on, in this order.
 void EngineBridge::preLoad() {
+  ClickStreamMgr::SendClickData(180514);
   static constexpr struct {
     int32_t id, weight;
     const char* text;
@@ -177,10 +194,12 @@ void EngineBridge::preLoad() {
     const bool stopped = one.stopped && *one.stopped;
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
   }
+  ClickStreamMgr::SendClickData(180515);
   enter(eGameState::eQuestProLoadResource);
 }
 
 void EngineBridge::engineReady() {
+  ClickStreamMgr::SendClickData(180516);
   enter(eGameState::eInited);
   GlobalConfig::s_EngineInited = true;
   m_EngineSystems->OnEngineInitedAndProLoadResLoaded();
@@ -227,11 +246,6 @@ void EngineBridge::OnExit() {
   lowMemory().remove(bind<&EngineBridge::OnLowMemoryCallback>(this));
   const std::unique_ptr<SingletonManager> systems = std::move(m_EngineSystems);
   if (m_gameState == eGameState::eUnInit) return;
-  try {
-    if (LuaSingleton* scripts = LuaSingleton::Inst()) scripts->LuaCustomEnd();
-  } catch (const std::exception& e) {
-    logException("the scripts' end", e);
-  }
   systems->UnInitSingleton();
 }
 
@@ -265,8 +279,7 @@ void EngineBridge::LazyLoadCsv(const OnLazyCsvLoaded& callback) {
 void EngineBridge::callWaiting() {
   if (m_PreLoadProcessDownLoad && isDone(*m_tryPreLoadProcess))
     std::exchange(m_PreLoadProcessDownLoad, {})(std::exchange(m_preLoadUserData, {}));
-  if (m_LazyCsvLoaded && isDone(*m_csvProcess))
-    std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->GetFailed().empty());
+  if (m_LazyCsvLoaded && isDone(*m_csvProcess)) std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->GetFailed().empty());
 }
 
 void EngineBridge::LazyInitCsv() { CsvWrapperManager::Inst()->LoadCsvByNames(); }
@@ -288,8 +301,7 @@ static std::string list(int32_t a, int32_t b, int32_t c) { return toText(a) + " 
 
 static void setLimits(const char* name, int32_t& limit2, int32_t& limit1, int32_t& limit0, int32_t level2,
                       int32_t level1, int32_t level0) {
-  if (!(0 < level0 && level0 < level1 && level1 < level2))
-    return logError("数据异常：" + list(level2, level1, level0));
+  if (!(0 < level0 && level0 < level1 && level1 < level2)) return logError("数据异常：" + list(level2, level1, level0));
   limit2 = level2;
   limit1 = level1;
   limit0 = level0;

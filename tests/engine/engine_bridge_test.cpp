@@ -1,0 +1,301 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "core/DataConfig.h"
+#include "core/GlobalConfig.h"
+#include "core/RenderConfig.h"
+#include "core/UtilCompress.h"
+#include "engine/EngineBridge.h"
+#include "platform/app/lifecycle.h"
+#include "platform/app/time.h"
+#include "platform/base/log.h"
+#include "resources/AllResinfo_Csv.h"
+#include "resources/ResinfoWriter.h"
+#include "resources/ResourceSingleton.h"
+#include "tests/platform/app/temp_home.h"
+
+using namespace client;
+
+namespace {
+
+// Writes down what it hears.
+struct Recorder : Singleton {
+  Recorder(int32_t type, std::vector<std::string>& calls) : Singleton(true, type, type), calls(calls) {}
+  void InitSingleton() override { calls.push_back("start"); }
+  void UnInitSingleton() override { calls.push_back("end"); }
+  void SingletonUpdate(float, float) override { ++updates; }
+  void OnEngineInitedAndProLoadResLoaded() override { calls.push_back("ready"); }
+  void OnEngineQualityLevelChange(int32_t level) override { calls.push_back("quality " + std::to_string(level)); }
+  void PauseSingleton(bool paused) override { calls.push_back(paused ? "pause" : "go on"); }
+  void OnLowMemoryCallback() override { calls.push_back("low memory"); }
+  std::vector<std::string>& calls;
+  int updates = 0;
+};
+
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest() {
+    setSetting("folders.assets", home.path + "/installed");
+    GlobalConfig::setUseDevelop(false);
+    GlobalConfig::s_bOpenFastCsvRead = true;
+    GlobalConfig::s_CsvDataLoadAndInit = false;
+    GlobalConfig::setTargetFPS(45);
+    ResType::Init();
+    table.ReCreateCSVTitle();
+    setManualStep(1 / 45.0);
+  }
+  ~EngineTest() override {
+    engine.reset();
+    setManualStep(0);
+    setSetting("folders.assets", "");
+    GlobalConfig::setUseDevelop(true);
+    GlobalConfig::s_bOpenFastCsvRead = false;
+    GlobalConfig::s_CsvDataLoadAndInit = true;
+    EngineQualitySet::setEnableAutoQLevel(false);
+  }
+
+  // A resource whose file holds some text.
+  void install(int32_t id) {
+    const auto row = std::make_shared<ResInfo>("res" + std::to_string(id), "data/", 1, eResType::eCustom, 4, id);
+    table.AddRes(row);
+    replaceFile(installed(*row), UtilCompress::CompressInZlib("text"));
+  }
+  void installTable() {
+    ResInfo row("resinfo", "bytes/", 1, eResType::eResInfo, 0, 1);
+    replaceFile(installed(row), WriteResinfoFile({{"resinfo", &table}}));
+  }
+  std::string installed(ResInfo& row) const { return home.path + "/installed/" + row.GetChangedShortPath(); }
+
+  void make() {
+    engine.emplace([this] { calls.push_back("engine ready"); });
+    engine->AddSingleton(&recorder);
+  }
+  void frame() {
+    beginFrameTime();
+    engine->OnFrame();
+    engine->OnLateFrame();
+  }
+  template <class F>
+  bool framesUntil(F done) {
+    for (int i = 0; i < 1000 && !done(); ++i) {
+      frame();
+      if (i > 20) sleepFor(0.001);  // the clock stands still for workers
+    }
+    return done();
+  }
+  bool isReady() const { return engine->GetGameState() == eGameState::eInited; }
+  // To a running engine with these resources.
+  void run(std::initializer_list<int32_t> ids) {
+    for (const int32_t id : ids) install(id);
+    installTable();
+    make();
+    engine->EndAddSingleton();
+    ASSERT_TRUE(framesUntil([&] { return isReady(); }));
+    calls.clear();
+  }
+
+  TempHome home;
+  AllResinfo_Csv table;
+  std::vector<std::string> calls;
+  Recorder recorder{300, calls};
+  std::optional<EngineBridge> engine;
+};
+
+using Calls = std::vector<std::string>;
+
+TEST_F(EngineTest, AllManagersAreThere) {
+  const auto isTaken = [&](int32_t type) {
+    Recorder other(type, calls);
+    const bool added = engine->AddSingleton(&other);
+    if (added) engine->RemoveSingleton(&other);
+    return !added;
+  };
+  for (const int32_t gameType : {0, 2}) {
+    GlobalConfig::s_GameType = gameType;
+    make();
+    for (const int32_t type : {4,   10,  12,  13,  200, 201, 202, 203, 204, 205, 206, 207,
+                               208, 209, 210, 211, 214, 215, 216, 222, 226, 229, 231, 300})
+      EXPECT_TRUE(isTaken(type)) << type;
+    EXPECT_EQ(isTaken(224), gameType == 2) << "the lights of 3D games";
+    engine.reset();
+  }
+}
+
+TEST_F(EngineTest, BecomesReadyOnceTheFirstResourcesAreThere) {
+  install(DataConfig::s_AnimEventID);
+  install(DataConfig::s_FloatString);
+  install(DataConfig::s_FontStart);
+  installTable();
+  make();
+  frame();
+  EXPECT_EQ(recorder.updates, 0);
+
+  engine->EndAddSingleton();
+  EXPECT_EQ(calls, Calls{"start"});
+  EXPECT_TRUE(GlobalConfig::s_EngineIsRuning);
+  std::vector<int32_t> states;
+  ASSERT_TRUE(framesUntil([&] {
+    if (states.empty() || states.back() != engine->GetGameState()) states.push_back(engine->GetGameState());
+    return isReady();
+  }));
+  EXPECT_EQ(states, (std::vector<int32_t>{eGameState::eListenAdded, eGameState::eQuestDownLoadResinfo,
+                                          eGameState::eQuestProLoadResource, eGameState::eInited}));
+  EXPECT_EQ(calls, (Calls{"start", "ready", "quality 2", "engine ready"}));
+  EXPECT_TRUE(GlobalConfig::s_EngineInited);
+  for (const int32_t id : {DataConfig::s_AnimEventID, DataConfig::s_FloatString, DataConfig::s_FontStart})
+    EXPECT_TRUE(ResourceSingleton::Inst()->GetResource(id)) << id;
+
+  engine->EndAddSingleton();  // once is enough
+  frame();
+  EXPECT_EQ(calls.size(), 4u);
+}
+
+TEST_F(EngineTest, BecomesReadyWhenNothingIsToBeLoaded) { run({}); }
+
+TEST_F(EngineTest, WithoutRuntimeItIsReadyAtOnce) {
+  engine.emplace([this] { calls.push_back("engine ready"); }, false);
+  engine->EndAddSingleton();
+  EXPECT_TRUE(isReady());
+  EXPECT_EQ(calls, Calls{"engine ready"});
+}
+
+TEST_F(EngineTest, WithoutAResourceTableSomebodyMustTryAgain) {
+  Delegate<void()> again;
+  make();
+  engine->m_ResinfoFailed = [&](const Delegate<void()>& tryAgain) { again = tryAgain; };
+  engine->EndAddSingleton();
+  ASSERT_TRUE(framesUntil([&] { return bool(again); }));
+  const Delegate<void()> first = std::exchange(again, {});
+  for (int i = 0; i < 10; ++i) frame();
+  EXPECT_FALSE(again) << "asks once a failure";
+  EXPECT_FALSE(isReady());
+
+  first();
+  ASSERT_TRUE(framesUntil([&] { return bool(again); }));
+  installTable();
+  again();
+  EXPECT_TRUE(framesUntil([&] { return isReady(); }));
+}
+
+TEST_F(EngineTest, TheResourceServersAddress) {
+  struct {
+    std::vector<std::string> addresses, ports;
+    std::string catalog, expected;
+  } cases[] = {
+      {{}, {}, "", "http://10.0.0.1:80"},
+      {{"cdn.example", "10.0.0.2"}, {"443", "80"}, "", "https://cdn.example:443"},
+      {{"10.0.0.2"}, {"8039"}, "game", "http://10.0.0.2:8039/game"},
+  };
+  for (const auto& one : cases) {
+    GlobalConfigIP::s_IPAddress = "10.0.0.1";
+    GlobalConfigIP::s_IPPort = "80";
+    GlobalConfigIP::s_vIPAddress = one.addresses;
+    GlobalConfigIP::s_vIPPort = one.ports;
+    GlobalConfigIP::s_ResCatalog = one.catalog;
+    make();
+    engine->EndAddSingleton();
+    EXPECT_EQ(Resource::s_FilePath, one.expected);
+    EXPECT_EQ(GlobalConfigIP::s_vIPAddress.front(), GlobalConfigIP::s_IPAddress);
+    engine.reset();
+  }
+  GlobalConfigIP::s_vIPAddress.clear();
+  GlobalConfigIP::s_vIPPort.clear();
+  GlobalConfigIP::s_ResCatalog.clear();
+}
+
+TEST_F(EngineTest, ASlowDeviceGetsALowerQuality) {
+  run({});
+  setManualStep(1 / 20.0);
+  for (int i = 0; i < 25 * 20; ++i) frame();
+  EXPECT_EQ(calls, Calls{}) << "not while a map loads";
+  EngineQualitySet::setEnableAutoQLevel(true);
+  for (int i = 0; i < 19 * 20; ++i) frame();
+  EXPECT_EQ(calls, Calls{});
+  for (int i = 0; i < 2 * 20; ++i) frame();
+  EXPECT_EQ(calls, Calls{"quality 1"});
+  EXPECT_EQ(EngineQualitySet::QLevel(), 1);
+}
+
+TEST_F(EngineTest, QualityLevelsStayInTheirRange) {
+  run({});
+  for (const auto& [asked, level, shadows] : {std::tuple(5, 2, 2), {-1, 0, 1}, {1, 1, 1}}) {
+    engine->SetEnegineQuality(asked);
+    EXPECT_EQ(EngineQualitySet::QLevel(), level);
+    EXPECT_EQ(RenderConfig::s_nShadowType, shadows);
+    EXPECT_EQ(calls.back(), "quality " + std::to_string(level));
+  }
+}
+
+TEST_F(EngineTest, LimitsMustGrowWithTheLevel) {
+  using Quality = EngineQualitySet;
+  const int32_t now = Quality::s_MaxTrailBehaviour;
+  for (const auto& [two, one, zero] : {std::tuple(35, 25, 0), {20, 25, 10}, {30, 20, 20}})
+    EngineBridge::SetMaxTrailBehaviour(two, one, zero);
+  EXPECT_EQ(Quality::s_MaxTrailBehaviour0, 10);
+  EngineBridge::SetMaxTrailBehaviour(40, 30, 20);
+  EXPECT_EQ(Quality::s_MaxTrailBehaviour, now);
+  Quality::setQLevel(1);
+  EXPECT_EQ(Quality::s_MaxTrailBehaviour, 30);
+  EngineBridge::SetMaxTrailBehaviour(35, 25, 10);
+
+  const auto old = std::tuple(80, 50, 30);
+  EngineBridge::Debug_SetMaxShowComplexObjectNum(-1);
+  EXPECT_EQ(EngineBridge::MaxShowComplexObjectNums(), 50);
+  EngineBridge::Debug_SetMaxShowComplexObjectNum(0);
+  EXPECT_EQ(EngineBridge::MaxShowComplexObjectNums(), 0);
+  EXPECT_EQ(Quality::s_MaxShowComplexObjectNums2, 0);
+  std::tie(Quality::s_MaxShowComplexObjectNums2, Quality::s_MaxShowComplexObjectNums1,
+           Quality::s_MaxShowComplexObjectNums0) = old;
+}
+
+TEST_F(EngineTest, ResourcesCanBeLoadedAhead) {
+  run({1001, 1002});
+  const OnResLoaded note = [this](const Value& data) { calls.push_back(*data.as<std::string>()); };
+  engine->PreLoadResources({}, false, note, "nothing");
+  engine->PreLoadResources({5555}, false, note, "unknown");
+  EXPECT_EQ(calls, (Calls{"nothing", "unknown"}));
+
+  calls.clear();
+  engine->PreLoadResources({1001}, false, note, "replaced");
+  // The next one may be started from the callback.
+  engine->PreLoadResources({1001, 5555}, false,
+                           [&](const Value&) {
+                             EXPECT_TRUE(ResourceSingleton::Inst()->GetResource(1001)->IsLoaded());
+                             engine->PreLoadResources({1002}, true, note, "second");
+                           },
+                           {});
+  EXPECT_EQ(calls, Calls{});
+  EXPECT_TRUE(framesUntil([&] { return !calls.empty(); }));
+  EXPECT_EQ(calls, Calls{"second"});
+  engine->UnPreLoadResources({1002, 5555});
+}
+
+TEST_F(EngineTest, TablesThatComeLater) {
+  run({});
+  std::optional<bool> loaded;
+  const OnLazyCsvLoaded note = [&](bool good) { loaded = good; };
+  engine->LazyLoadCsv(note);
+  EXPECT_TRUE(framesUntil([&] { return loaded.has_value(); }));
+  EXPECT_EQ(loaded, false) << "there is no table pack";
+  EXPECT_FALSE(engine->LoadCsvByNames({"map"}));
+}
+
+TEST_F(EngineTest, TheShellsNewsReachTheManagersUntilTheExit) {
+  run({});
+  engine->OnPause(true);
+  lowMemory()();
+  EXPECT_EQ(calls, (Calls{"pause", "low memory"}));
+  calls.clear();
+  engine->OnExit();
+  EXPECT_EQ(calls, Calls{"end"});
+  EXPECT_FALSE(GlobalConfig::s_EngineIsRuning || GlobalConfig::s_EngineInited);
+  engine->OnExit();
+  engine->OnPause(false);
+  lowMemory()();
+  frame();
+  EXPECT_EQ(calls, Calls{"end"});
+}
+
+}  // namespace
