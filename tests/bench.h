@@ -22,6 +22,10 @@ class Bench {
     const double ratio = measure(subject, yardstick);
     report(what, ratio, "at most", wanted, ratio <= wanted);
   }
+  // The same for a figure that is counted.
+  void atMost(const char* what, double wanted, double counted) {
+    report(what, counted, "at most", wanted, counted <= wanted);
+  }
   // The subject must be at least `wanted` times as fast as the yardstick.
   template <class S, class Y>
   void atLeast(const char* what, double wanted, S&& subject, Y&& yardstick) {

@@ -1,8 +1,14 @@
-// What a bound function costs beside a hand-written one with the same checks, and a call into a script beside plain C.
+// What a bound function costs beside a hand-written one with the same checks, a call into a script beside plain C, and
+// reports to the scripts beside a call for each.
+#include "app/util/CryptoUtils.h"
+#include "engine/lua/CallBackManager.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "engine/lua/LuaFileUtils.h"
+#include "engine/lua/LuaSingleton.h"
 #include "platform/lua/bind.h"
 #include "tests/bench.h"
 
-using namespace platform;
+using namespace client;
 
 namespace {
 
@@ -31,10 +37,32 @@ int lengthByHand(lua_State* L) {
 struct Subject {};
 void describe(LuaClass<Subject>& c) { c.name("Subject").fn("add", &add).fn("length", &length); }
 
+void addScript(const char* key, std::string_view text) {
+  Bytes script = ByteView(text).copy();
+  CryptoUtils::EncryptSimple(script);
+  LuaFileUtils::AddLuaFile(key, std::move(script));
+}
+
 }  // namespace
 
 int main() {
-  LuaState lua;
+  addScript("Varnel/LuaEngineBridge", "LuaEngineBridge = {BeginAddSingleton = function() end}");
+  addScript("Core/Main/LuaPreloadBegin", R"(
+    CallTimer, calls, sum = {}, 0, 0
+    LuaCallBackMgr = {CallOnTouchDic_intBuffer0 = {}, CallOnTouchDic_intBuffer1 = {}, CallOnTouchDic_floatBuffer0 = {}}
+    function LuaCallBackMgr.CallFloatDelegateDic(count)
+      local me = LuaCallBackMgr
+      local ids, parts, values = me.CallOnTouchDic_intBuffer0, me.CallOnTouchDic_intBuffer1, me.CallOnTouchDic_floatBuffer0
+      for i = 1, count do sum = sum + ids[i] + parts[i] + values[i] end
+      calls = calls + 1
+    end
+    function LuaCallBackMgr.CallOne(id, part, value) sum = sum + id + part + value end
+  )");
+  addScript("Core/Main/LuaPreloadEnd", "");
+  LuaSingleton host;
+  host.ReBoot_Begin();
+  CsCallLuaMgr::InitLuaTable();
+  LuaState& lua = *host.lua();
   bindLua<Subject>(lua);
   lua_State* L = lua.core().main;
   lua_register(L, "addByHand", &addByHand);
@@ -75,6 +103,26 @@ int main() {
           sum += lua_tonumber(L, -1);
           lua_pop(L, 1);
         }
+      });
+
+  constexpr int reports = 1000;
+  const auto record = std::make_shared<FloatDelegateVo>();
+  record->value0 = 2;
+  record->value1 = 0.5f;
+  const LuaTable scripts = g.table("LuaCallBackMgr");
+  const auto calls = [&] { return g.get<int>("calls"); };
+  const int before = calls();
+  for (int i = 0; i < reports; ++i) CallBackManager::CallFloatDelegate(7, record);
+  CallBackManager::Inst()->ExecuteAction();
+  bench.atMost("script calls for 1,000 reports of a kind", 1, calls() - before);
+  bench.atLeast(
+      "1,000 reports of a kind, to a script call for each", 1.5,
+      [&] {
+        for (int i = 0; i < reports; ++i) CallBackManager::CallFloatDelegate(7, record);
+        CallBackManager::Inst()->ExecuteAction();
+      },
+      [&] {
+        for (int i = 0; i < reports; ++i) scripts.call("CallOne", 7, record->value0, record->value1);
       });
   return bench.result();
 }
