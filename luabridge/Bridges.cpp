@@ -4,11 +4,14 @@
 #include "luabridge/BridgeDebuger.h"
 #include "luabridge/CommonBridge.h"
 #include "luabridge/FileUtilBridge.h"
+#include "luabridge/HttpBridge.h"
 #include "luabridge/PhoneBridges.h"
 #include "luabridge/SettingBridge.h"
+#include "luabridge/SocketBridge.h"
 #include "luabridge/StringCacheBridge.h"
 #include "luabridge/SyloSDKBridge.h"
 #include "luabridge/SystemTimerBridge.h"
+#include "net/ProtoBridge.h"
 
 namespace client {
 
@@ -21,11 +24,14 @@ void bindBridges(LuaState& lua) {
   bindLua<CommonBridge>(lua);
   bindLua<FileUtilBridge>(lua);
   bindLua<FileUtils>(lua);
+  bindLua<HttpBridge>(lua);
   bindLua<LogCatch>(lua);
   bindLua<LoginBridge>(lua);
   bindLua<PhoneHelperBridge>(lua);
   bindLua<PhoneReceiverBridge>(lua);
+  bindLua<ProtoBridge>(lua);
   bindLua<SettingBridge>(lua);
+  bindLua<SocketBridge>(lua);
   bindLua<StringCacheBridge>(lua);
   bindLua<SyloSDKBridge>(lua);
   bindLua<SystemTimerBridge>(lua);

@@ -1,0 +1,173 @@
+#include "demo/server/GameServer.h"
+
+#include <chrono>
+
+#include "net/PoolFirstTypeCC.h"
+#include "platform/base/log.h"
+#include "platform/base/pack.h"
+
+using namespace client;
+
+namespace {
+
+constexpr int32_t kLongestMessage = 64 * 1024;
+
+KerrowStreamQuick message() { return KerrowStreamQuick(false, true); }
+
+void writeListHead(KerrowStreamQuick& to, int32_t count, int16_t kind) {
+  to.WriteShort(SerializerType::ArrayList_JAVA);
+  to.WriteInt(count);
+  if (count == 0) return;
+  to.WriteByte(1);  // all items are of one kind
+  to.WriteShort(kind);
+}
+
+int64_t now() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+std::string GameServer::layout() {
+  return R"([
+    {"mid":2001,"attr":[{"name":"playerId","type":-7},{"name":"name","type":-18},
+                        {"name":"figures","type":-11,"vt":3001},{"name":"bag","type":-12,"kt":-6,"vt":-6}]},
+    {"mid":2002,"attr":[{"name":"from","type":-18},{"name":"text","type":-18}]},
+    {"mid":2003,"attr":[{"name":"time","type":-7}]},
+    {"mid":2004,"attr":[{"name":"from","type":-18},{"name":"text","type":-18},{"name":"gold","type":-6}]},
+    {"mid":3001,"attr":[{"name":"id","type":-6},{"name":"name","type":-18},{"name":"x","type":-8},
+                        {"name":"z","type":-8},{"name":"hp","type":-6}]}
+  ])";
+}
+
+Bytes GameServer::frame(int16_t id, const KerrowStreamQuick& fields) {
+  KerrowStreamQuick out = message();
+  out.WriteInt(fields.Length() + 3);
+  out.WriteInt(0);
+  out.WriteShort(id);
+  out.WriteStream(fields);
+  return out.ToByteArray();
+}
+
+Bytes GameServer::letters() {
+  Bytes file;
+  for (const auto& [from, text, gold] :
+       {std::tuple{"Mira", "Welcome to the valley.", 50}, std::tuple{"The smith", "Your sword is sharp again.", 0}}) {
+    KerrowStreamQuick letter = message();
+    letter.WriteBigString(from);
+    letter.WriteBigString(text);
+    letter.WriteInt(gold);
+    const Bytes one = frame(2004, letter);
+    file.insert(file.end(), one.begin(), one.end());
+  }
+  return file;
+}
+
+GameServer::GameServer(int port) : listener_(port), accepter_("accept", [this] { accept(); }) {}
+
+GameServer::~GameServer() {
+  listener_.close();
+  accepter_.join();
+  disconnect();
+}
+
+void GameServer::setLayout(std::string version, std::string json) {
+  const std::lock_guard hold(mutex_);
+  version_ = std::move(version);
+  layout_ = std::move(json);
+}
+
+void GameServer::accept() {
+  while (const Connection connection = listener_.accept()) {
+    const std::lock_guard hold(mutex_);
+    players_[connection];
+    std::erase_if(threads_, [](const Thread& thread) { return !thread.alive(); });
+    threads_.emplace_back("player", [this, connection] { serve(connection); });
+  }
+}
+
+void GameServer::serve(const Connection& connection) {
+  {
+    const std::lock_guard hold(mutex_);
+    KerrowStreamQuick hello = message();
+    hello.WriteBigString(version_);
+    const Bytes packed = deflate(layout_, Packing::Gzip);
+    hello.WriteInt(int32_t(packed.size()));
+    hello.WriteBytes(packed);
+    connection->send(frame(-1135, hello));
+  }
+  try {
+    for (;;) {
+      // The length byte by byte, because a short message may be all that comes.
+      Bytes head;
+      do head.push_back(0);
+      while (connection->receiveAll(&head.back(), 1) && head.back() >= 0x80 && head.size() < 5);
+      const uint8_t* at = head.data();
+      const int32_t length = ByteUtil::ReadIntCompress(at, at + head.size());
+      if (length < 3 || length > kLongestMessage) break;
+      Bytes body;
+      body.resize(size_t(length));
+      if (!connection->receiveAll(body.data(), body.size())) break;
+      KerrowStreamQuick fields(std::move(body), length, false, true);
+      fields.ReadInt();
+      const int16_t id = fields.ReadShort();
+      answer(connection, id, fields);
+    }
+  } catch (const std::exception& e) {
+    logInfo(std::string("a player has left: ") + e.what());
+  }
+  connection->close();
+  const std::lock_guard hold(mutex_);
+  players_.erase(connection);
+}
+
+void GameServer::answer(const Connection& connection, int16_t id, KerrowStreamQuick& fields) {
+  KerrowStreamQuick out = message();
+  if (id == 1001) {
+    const std::string account = fields.ReadBigString().value_or("");
+    {
+      const std::lock_guard hold(mutex_);
+      players_[connection] = account;
+    }
+    out.WriteLong((int64_t(7) << 40) + 1);
+    out.WriteBigString(account);
+    writeListHead(out, 3, 3001);
+    for (int i = 0; i < 3; ++i) {
+      out.WriteInt(100 + i);
+      out.WriteBigString("wolf " + std::to_string(i + 1));
+      out.WriteFloat(4.5f * float(i));
+      out.WriteFloat(-2);
+      out.WriteInt(30);
+    }
+    out.WriteShort(SerializerType::HashMap_JAVA);
+    out.WriteInt(2);
+    out.WriteByte(3);  // one kind of keys, one of values
+    out.WriteShort(SerializerType::INT);
+    out.WriteShort(SerializerType::INT);
+    for (const int32_t number : {501, 1, 502, 20}) out.WriteInt(number);
+    connection->send(frame(2001, out));
+  } else if (id == 1002) {
+    {
+      const std::lock_guard hold(mutex_);
+      out.WriteBigString(players_[connection]);
+    }
+    out.WriteBigString(fields.ReadBigString().value_or(""));
+    send(2002, out);
+  } else if (id == 1003) {
+    out.WriteLong(now());
+    connection->send(frame(2003, out));
+  }
+}
+
+void GameServer::send(int16_t id, const KerrowStreamQuick& fields) { sendRaw(frame(id, fields)); }
+
+void GameServer::sendRaw(const Bytes& bytes) {
+  const std::lock_guard hold(mutex_);
+  for (const auto& [connection, account] : players_) connection->send(bytes);
+}
+
+void GameServer::disconnect() {
+  const std::lock_guard hold(mutex_);
+  for (const auto& [connection, account] : players_) connection->close();
+}

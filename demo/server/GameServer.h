@@ -1,0 +1,55 @@
+// GameServer: the server of the demo world. It speaks to clients on this machine only, and keeps nothing.
+//
+//   GameServer server(9000);            // as long as it lives
+//
+// Everybody who connects is told the layout of the messages. Then the client speaks:
+//   1001 login {STRING account}         answered by 2001: who the player is, the figures around him and his bag
+//   1002 chat {STRING text}             goes to all players as 2002
+//   1003 heartbeat {}                   answered by 2003 with the server's time
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "net/KerrowStreamQuick.h"
+#include "platform/io/socket.h"
+#include "platform/io/thread.h"
+
+class GameServer {
+ public:
+  // Port 0 takes a free one.
+  explicit GameServer(int port = 0);
+  ~GameServer();
+  int port() const { return listener_.port(); }
+
+  // The layout of the messages, which clients store under its version.
+  void setLayout(std::string version, std::string json);
+  static std::string layout();
+  // The player's letters, messages 2004, as a file for the content server. Big-endian.
+  static platform::Bytes letters();
+
+  // For all who are connected.
+  void send(int16_t id, const client::KerrowStreamQuick& fields);
+  void sendRaw(const platform::Bytes& bytes);
+  void disconnect();
+
+  // A message as it goes over the line, and as it stands in a file.
+  static platform::Bytes frame(int16_t id, const client::KerrowStreamQuick& fields);
+
+ private:
+  using Connection = std::shared_ptr<platform::TcpSocket>;
+  void accept();
+  void serve(const Connection& connection);
+  void answer(const Connection& connection, int16_t id, client::KerrowStreamQuick& fields);
+
+  platform::TcpListener listener_;
+  std::mutex mutex_;
+  std::string version_ = "1", layout_ = layout();
+  std::map<Connection, std::string> players_;  // and their accounts
+  std::vector<platform::Thread> threads_;
+  platform::Thread accepter_;
+};

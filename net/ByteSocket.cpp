@@ -1,0 +1,248 @@
+#include "net/ByteSocket.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "app/log/CLog.h"
+#include "engine/lua/EventMgr.h"
+#include "net/CSMessagePool.h"
+#include "net/Messages.h"
+#include "net/PoolMessageManage.h"
+#include "platform/app/system_info.h"
+#include "platform/base/log.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t kUsualFrame = 100 * 1024;
+constexpr int32_t kLargestFrame = 16 * 1024 * 1024;
+constexpr int16_t kEndsFilter = -1107;
+
+std::string word(bool v) { return v ? "True" : "False"; }
+
+// So much waits for the scripts that another message of this size must wait, too.
+bool isFull(const MessagePool& pool, int32_t frame) {
+  const size_t more = size_t(frame) / 8;
+  return !pool.empty() && (pool.intArr.size() + more > 3000 || pool.strings() > 1000 ||
+                           pool.floatArr.size() + more > 3000 || pool.uints() + more > 3000);
+}
+
+}  // namespace
+
+struct ByteSocket::Settings {
+  std::atomic<int32_t> LogLevel = 0;
+  std::optional<std::vector<int32_t>> unigoreMsg;  // under the pool's lock
+};
+
+// Belongs to the main thread, to the socket's thread and to the one that receives; the last of them ends it.
+struct ByteSocket::Connection : std::enable_shared_from_this<Connection> {
+  explicit Connection(std::shared_ptr<Settings> settings) : settings(std::move(settings)) {}
+
+  const std::shared_ptr<Settings> settings;
+  TcpSocket socket;
+  // What the main thread learns in its next step.
+  std::atomic<bool> isEnded = false;  // the connect has, and this is how:
+  bool isSuccess = false;
+  std::atomic<bool> isConnected = false;
+  std::atomic<bool> isError = false;
+  std::atomic<SocketError> error = SocketError::Success;
+  // The main thread has closed it: nothing more may reach the scripts.
+  std::atomic<bool> isClosed = false;
+
+  void Connected(SocketError result);
+  void Fail(SocketError code);
+  void Receive();
+  bool ReadFrame(Bytes& body);
+  bool ReadPackage(Bytes& body, int32_t length);
+};
+
+void ByteSocket::Connection::Connected(SocketError result) {
+  if (result == SocketError::HostNotFound || result == SocketError::TryAgain) {
+    CLog::InfoU("DNS Error" + toText(result));
+    result = SocketError::ConnectionRefused;
+  }
+  isSuccess = isConnected = result == SocketError::Success;
+  if (!isSuccess) Fail(result);
+  isEnded = true;
+  if (isSuccess)
+    Thread(
+        "receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest)
+        .detach();
+}
+
+void ByteSocket::Connection::Fail(SocketError code) {
+  error = code;
+  isConnected = false;
+  isError = true;
+  socket.close();
+}
+
+void ByteSocket::Connection::Receive() {
+  SocketError end = SocketError::ConnectionReset;
+  try {
+    Bytes body(kUsualFrame);
+    while (ReadFrame(body)) {
+    }
+  } catch (const SocketFailure& e) {
+    end = e.code;
+  } catch (const std::exception& e) {
+    if (!isClosed) logException("the game connection", e);
+  }
+  Fail(end);
+}
+
+// False when the connection has ended. Throws what no server of ours would send.
+bool ByteSocket::Connection::ReadFrame(Bytes& body) {
+  // No frame is shorter: one byte for the length, then at least three.
+  uint8_t head[4];
+  if (!socket.receiveAll(head, sizeof head)) return false;
+  const uint8_t *at = head, *end = head + sizeof head;
+  const int32_t length = ByteUtil::ReadIntCompress(at, end);
+  if (length < 3 || length > kLargestFrame) throw BadData("a message of " + std::to_string(length) + " bytes");
+  if (body.size() < size_t(length)) body.resize(std::bit_ceil(size_t(length)));
+  std::copy(at, end, body.begin());
+  if (!socket.receiveAll(body.data() + (end - at), size_t(length - (end - at)))) return false;
+
+  for (bool isFirst = true; !ReadPackage(body, length); isFirst = false) {
+    if (isFirst && settings->LogLevel > 1) CLog::Info("socketlog pooldata full 1");
+    if (!sleepFor(0.005)) return false;
+  }
+  return !isClosed;
+}
+
+// False when the scripts must take what waits for them first.
+bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
+  const std::lock_guard hold(SocketUtils::poolData.lock);
+  if (isClosed) return true;
+  if (isFull(SocketUtils::poolData, length)) return false;
+
+  KerrowStreamQuick stream(std::move(body), length, false, true);
+  int16_t id = 0;
+  try {
+    stream.ReadInt();
+    id = stream.ReadShort();
+    const std::string name = std::to_string(id);
+    if (id != SM_MessageVersion::ID && length > kUsualFrame)
+      logError("RecvLenError m_RecvMsgBodyLen:" + std::to_string(length) + " pid:" + name);
+    if (settings->LogLevel > 0) CLog::Info("socketlog recv proto " + name);
+    auto& filter = settings->unigoreMsg;
+    if (id == kEndsFilter) filter.reset();
+    if (filter && std::find(filter->begin(), filter->end(), id) == filter->end())
+      logWarning("主动忽略协议，id:" + name);
+    else
+      PoolMessageManage::read(stream, id);
+  } catch (const std::exception& e) {
+    logError("消息解析过程中出现问题，消息id为:" + std::to_string(id) + "错误细节为" + e.what());
+  }
+  body = stream.Close();
+  return true;
+}
+
+ByteSocket::ByteSocket(bool isMainSocket) : isMainSocket(isMainSocket), settings(std::make_shared<Settings>()) {}
+
+ByteSocket::~ByteSocket() { F_Close(false); }
+
+void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin, bool pForceQuit) {
+  CLog::InfoU("ByteSocket F_Connect " + (pIp.empty() ? "null " : pIp) + ":" + std::to_string(pPort) + " " +
+              word(pIslogin) + " " + word(pForceQuit));
+  if (pIp.empty()) return;
+  if (connection) {
+    if (connection->socket.connected())
+      isConnectSuccess = true;
+    else
+      Fail(SocketError::NetworkUnreachable);
+    return;
+  }
+  isCreateThread = true;
+  connection = std::make_shared<Connection>(settings);
+  connection->socket.connect(pIp, pPort, [one = connection](SocketError result) { one->Connected(result); });
+}
+
+bool ByteSocket::F_ConnectState() {
+  TakeNews();
+  return connection && (isCreateThread = connection->socket.connected());
+}
+
+bool ByteSocket::IsConnected() const { return connection && connection->isConnected; }
+
+bool ByteSocket::IsCreateThread() {
+  TakeNews();
+  return isCreateThread;
+}
+
+bool ByteSocket::F_Send(int16_t proId) {
+  if (!connection || !connection->socket.connected()) {
+    logInfo("发送协议失败，设置error标志位，以便抛出socketerror事件");
+    Fail(SocketError::NetworkUnreachable);
+    return false;
+  }
+  if (!internetReachable()) {
+    logInfo("net work unreachable");
+    F_Close(true);
+    return false;
+  }
+  const KerrowStreamQuick& payload = SocketUtils::WriteProtoStreamBuffer;
+  KerrowStreamQuick frame(payload.Length() + 10, false, true);
+  frame.WriteInt(payload.Length() + 3);
+  frame.WriteInt(0);
+  frame.WriteShort(proId);
+  frame.WriteStream(payload);
+  const int32_t length = frame.Length();
+  Bytes bytes = frame.Close();
+  bytes.resize(size_t(length));
+  connection->socket.send(std::move(bytes), [one = connection, proId](SocketError result) {
+    if (result != SocketError::Success)
+      one->Fail(result);
+    else if (one->settings->LogLevel > 2)
+      CLog::Info("socketlog sened pid:" + std::to_string(proId));
+  });
+  return true;
+}
+
+void ByteSocket::F_Close(bool isEvt) {
+  if (!connection) return;
+  if (connection->isConnected) logWarning("关闭socket");
+  if (connection->isError) m_errorMsg = connection->error;
+  connection->isClosed = true;
+  connection->socket.close();
+  connection = nullptr;
+  m_isError |= isEvt;
+}
+
+void ByteSocket::setReadMsg(std::optional<std::vector<int32_t>> msg) {
+  const std::lock_guard hold(SocketUtils::poolData.lock);
+  settings->unigoreMsg = std::move(msg);
+}
+
+void ByteSocket::setLogLevel(int32_t lv) { settings->LogLevel = lv; }
+
+void ByteSocket::Fail(SocketError error) {
+  m_isError = true;
+  m_errorMsg = error;
+}
+
+void ByteSocket::TakeNews() {
+  if (!connection) return;
+  if (connection->isEnded.exchange(false)) {
+    isCreateThread = false;
+    isConnectSuccess = connection->isSuccess;
+  }
+  if (connection->isError.exchange(false)) Fail(connection->error);
+}
+
+void ByteSocket::SingletonUpdate() {
+  // First, because what came before an error is handed over before it is told.
+  TakeNews();
+  PoolMessageManage::DeliverReceived();
+  if (std::exchange(isConnectSuccess, false))
+    EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketConnect : eGlobalEvent::CrossServerConnect, {});
+  if (std::exchange(m_isError, false)) {
+    F_Close(false);
+    logInfo("SocketError  m_errorMsg = " + toText(m_errorMsg));
+    EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketError : eGlobalEvent::CrossServerConnectError,
+                                 int32_t(m_errorMsg));
+  }
+  CSMessagePool::Inst().HandleReceived();
+}
+
+}  // namespace client

@@ -1,0 +1,61 @@
+#include "net/CSMessagePool.h"
+
+#include "platform/base/log.h"
+
+namespace client {
+
+CSMessagePool& CSMessagePool::Inst() {
+  static CSMessagePool pool;
+  return pool;
+}
+
+void CSMessagePool::F_Unregister(int16_t id) {
+  handlers.erase(id);
+  const std::lock_guard hold(SocketUtils::readLock);
+  messages.erase(id);
+}
+
+bool CSMessagePool::IsCSMessage(int16_t pId) const {
+  const std::lock_guard hold(SocketUtils::readLock);
+  return messages.count(pId) != 0;
+}
+
+std::unique_ptr<CSMessage> CSMessagePool::F_GetMessage(int16_t pId) const {
+  const std::lock_guard hold(SocketUtils::readLock);
+  const auto found = messages.find(pId);
+  return found == messages.end() ? nullptr : found->second();
+}
+
+void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream) {
+  const std::lock_guard hold(SocketUtils::readLock);
+  std::unique_ptr<CSMessage> message = F_GetMessage(id);
+  if (!message) return logError("收到消息但是无法处理，id:" + std::to_string(id));
+  // The message reads from the shared stream, in place.
+  struct Lend {
+    KerrowStreamQuick& stream;
+    explicit Lend(KerrowStreamQuick& stream) : stream(stream) { std::swap(stream, SocketUtils::ReadProtoStreamBuffer); }
+    ~Lend() { std::swap(stream, SocketUtils::ReadProtoStreamBuffer); }
+  } lend(stream);
+  message->reading();
+  cacheCsMessage.push_back({id, std::move(message)});
+}
+
+void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {
+  const auto handler = handlers.find(pId);
+  if (handler != handlers.end()) handler->second(pInfo);
+}
+
+void CSMessagePool::HandleReceived() {
+  std::vector<Received> received;
+  {
+    const std::lock_guard hold(SocketUtils::readLock);
+    received.swap(cacheCsMessage);
+  }
+  for (const Received& one : received) try {
+      F_SendHandler(one.id, *one.message);
+    } catch (const std::exception& e) {
+      logException("message " + std::to_string(one.id), e);
+    }
+}
+
+}  // namespace client

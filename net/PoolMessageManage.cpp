@@ -1,0 +1,49 @@
+#include "net/PoolMessageManage.h"
+
+#include "app/config/BuildConfig.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "net/CSMessagePool.h"
+#include "net/MessageDecoder.h"
+#include "platform/base/log.h"
+
+namespace client {
+
+void PoolMessageManage::read(KerrowStreamQuick& stream, int16_t proId) {
+  if (!IsLuaMessage(proId)) {
+    CSMessagePool::Inst().Receive(proId, stream);
+    // Scripts may read on where the program stopped.
+    const std::lock_guard hold(SocketUtils::readLock);
+    SocketUtils::ReadProtoStreamBuffer.ResetBuffer(stream.rest().copy(), stream.Rest());
+    return;
+  }
+  MessageDecoder(jsonData.get(), SocketUtils::poolData, {MAX_LIST_LEN, BuildConfig::UseLongByte}).Read(stream, proId);
+}
+
+bool PoolMessageManage::IsLuaMessage(int16_t proId) { return !CSMessagePool::Inst().IsCSMessage(proId); }
+
+void PoolMessageManage::DeliverReceived() {
+  static MessagePool taken;  // lasts, because its memory serves again
+  {
+    const std::lock_guard hold(SocketUtils::poolData.lock);
+    if (SocketUtils::poolData.empty()) return;
+    std::swap<MessagePool>(SocketUtils::poolData, taken);
+  }
+  Deliver(taken);
+}
+
+void PoolMessageManage::Deliver(MessagePool& pool) {
+  try {
+    CsCallLuaMgr::ReceiveSocketMessage({.ints = pool.intArr,
+                                        .floats = pool.floatArr,
+                                        .uints = pool.uintArr,
+                                        .longs = pool.longArr,
+                                        .text = pool.stringBuffer,
+                                        .textPlaces = pool.stringByteDataArr,
+                                        .counts = pool.poolTypeDataLength});
+  } catch (const std::exception& e) {
+    logException("the scripts' messages", e);
+  }
+  pool.Reset();
+}
+
+}  // namespace client

@@ -1,0 +1,65 @@
+#include "net/PoolTxtData.h"
+
+#include "app/config/BuildConfig.h"
+#include "app/log/CLog.h"
+#include "app/util/FileUtils.h"
+#include "net/PoolMessageManage.h"
+#include "platform/base/log.h"
+
+namespace client {
+namespace {
+
+std::string path(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
+
+std::string load(const std::string& name) {
+  const auto bytes = FileUtils::ReadFile(path(name));
+  return bytes ? std::string(ByteView(*bytes).text()) : "";
+}
+
+}  // namespace
+
+PoolTxtData& PoolTxtData::Inst() {
+  static PoolTxtData one;
+  return one;
+}
+
+void PoolTxtData::InitData() {
+  BuildConfig::messageVersion = load(BuildConfig::MESSAGE_VER);
+  textStr = load(BuildConfig::MESSAGE_DATA);
+}
+
+void PoolTxtData::UpdateMessage(const std::string& version, const std::string& content) {
+  CLog::Info("当前协议版本号：" + BuildConfig::messageVersion + " 服务器版本号：" + version);
+  const std::string stored = std::exchange(textStr, "");
+  if (version == BuildConfig::messageVersion) {
+    // Without a stored text the layout has been in force since an earlier connection.
+    if (stored.empty() ? PoolMessageManage::jsonData != nullptr : DataFunc(stored)) return;
+  }
+  BuildConfig::messageVersion = version;
+  if (DataFunc(content)) UpdateLocalMessageVersion(version, content);
+}
+
+bool PoolTxtData::DataFunc(const std::string& text) {
+  std::shared_ptr<const PoolFirstTypeCC> schema;
+  try {
+    schema = std::make_shared<PoolFirstTypeCC>(text);
+  } catch (const std::exception& e) {
+    logError("服务器协议json数据：" + text.substr(0, 1000) + "\n" + e.what());
+  }
+  const std::lock_guard hold(SocketUtils::poolData.lock);
+  PoolMessageManage::jsonData = schema;
+  return schema != nullptr;
+}
+
+void PoolTxtData::UpdateLocalMessageVersion(const std::string& version, const std::string& text) {
+  const auto store = [this](const std::string& name, const std::string& content, const char* error) {
+    if (FileUtils::CreateFile(path(name), "", content)) return true;
+    if (showAlert) showAlert(std::string("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：") + error);
+    return false;
+  };
+  // Whenever this is cut off, the stored version is missing rather than beside another version's layout.
+  FileUtils::DeleteFile(path(BuildConfig::MESSAGE_VER));
+  if (store(BuildConfig::MESSAGE_DATA, text, "MessageError")) store(BuildConfig::MESSAGE_VER, version, "VerError");
+}
+
+}  // namespace client

@@ -1,0 +1,31 @@
+// PoolTxtData: the layout of the server's messages, kept from one run to the next so that the server's answer is only
+// unpacked into files when it has changed. Main thread.
+#pragma once
+
+#include <string>
+
+#include "core/Platform.h"
+#include "platform/base/delegate.h"
+
+namespace client {
+
+class PoolTxtData {
+ public:
+  static PoolTxtData& Inst();
+
+  // Shows the player that the layout can't be stored.
+  Delegate<void(const std::string& text)> showAlert;
+
+  // Loads what an earlier run has stored. It comes in force when the server names the same version.
+  void InitData();
+  // What the server says: its version, and the layout as JSON.
+  void UpdateMessage(const std::string& version, const std::string& content);
+
+ private:
+  bool DataFunc(const std::string& text);
+  void UpdateLocalMessageVersion(const std::string& version, const std::string& text);
+
+  std::string textStr;  // loaded, not yet in force
+};
+
+}  // namespace client
