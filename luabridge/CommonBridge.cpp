@@ -6,6 +6,7 @@
 #include "app/log/CLog.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
+#include "net/PoolTxtData.h"
 #include "platform/app/loop.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -55,6 +56,8 @@ void describe(LuaClass<CommonBridge>& c) {
   c.fn("SetIsSend2BSD", &ClickStreamMgr::SetIsSend2BSD);
   c.fn("AppedClickStream", &ClickStreamMgr::AppedClickStream);
   c.fn("AppedClickStreamStr", &ClickStreamMgr::AppedClickStreamStr);
+  // The layout of the server's messages that an earlier run has stored.
+  c.fn("InitData", [] { PoolTxtData::Inst().InitData(); });
   c.fn("ApplicationQuit", [] { quit(); });
 }
 
