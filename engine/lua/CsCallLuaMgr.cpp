@@ -4,6 +4,7 @@
 #include <ranges>
 #include <unordered_map>
 
+#include "app/storage/ChatCacheUtil.h"
 #include "core/Hooks.h"
 #include "engine/lua/LuaSingleton.h"
 #include "luabridge/SystemTimerBridge.h"
@@ -27,6 +28,7 @@ void CsCallLuaMgr::InitLuaTable() {
     inFrame("CallTimer", [&] { LuaCallCallTimer(time, delta); });
   };
   hooks().luaQualityLevel = [](int32_t level) { OnQualityLevelChange(level); };
+  ChatCacheUtil::AddPrivateByJson = [](const std::string& json) { AddPrivateByJson(json); };
 }
 
 const LuaTable* LuaFunctionName::find() const {

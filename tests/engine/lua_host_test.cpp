@@ -1,3 +1,4 @@
+#include "app/storage/ChatCacheUtil.h"
 #include "core/Hooks.h"
 #include "engine/lua/EventMgr.h"
 #include "engine/lua/LuaMonoBehaviour.h"
@@ -111,10 +112,11 @@ TEST_F(Scripts, EntryPoints) {
   start();
   client::hooks().luaQualityLevel(2);
   SystemTimerBridge::s_callTimer(1, 0.5f);
+  ChatCacheUtil::AddPrivateByJson("{}");
   CsCallLuaMgr::InstF_CloseSocketCon();
   CsCallLuaMgr::LuaGlobalAlertMessage("disk full");
   EXPECT_EQ(notes(),
-            "LuaGlobal.OnQualityLevelChange 2; CallTimer.SingletonUpdate 1 0.5; "
+            "LuaGlobal.OnQualityLevelChange 2; CallTimer.SingletonUpdate 1 0.5; ChatCacheMgr.AddPrivateByJson {}; "
             "SocketManager.InstF_CloseSocketCon false; LuaGlobal.GetShouldLockMsg disk full");
   EXPECT_EQ(faults, "disk full\n");
 

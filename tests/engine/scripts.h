@@ -38,7 +38,7 @@ class Scripts : public testing::Test {
     )");
     add("Core/Main/LuaPreloadBegin", R"(
       LuaGlobal, LuaEventMgr, SocketManager = noting 'LuaGlobal', noting 'LuaEventMgr', noting 'SocketManager'
-      CallTimer = noting 'CallTimer'
+      CallTimer, ChatCacheMgr = noting 'CallTimer', noting 'ChatCacheMgr'
 
       -- Notes what a kind of callback writes into which column.
       local columns = {}
