@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "app/config/BuildConfig.h"
+#include "app/log/LogCatch.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/sdk/SyloSDKInterface.h"
 #include "luabridge/Bridges.h"
 #include "luabridge/PhoneBridges.h"
 #include "platform/app/settings.h"
 #include "platform/base/log.h"
+#include "platform/object/scene_object.h"
 #include "platform/phone/plugin.h"
 #include "tests/platform/app/temp_home.h"
 
@@ -140,6 +142,22 @@ TEST_F(PhoneBridges, Editions) {
   }
   BuildConfig::sdkType = 1;
   BuildConfig::hw_packageName = "";
+}
+
+TEST_F(PhoneBridges, TheLogCatcher) {
+  SceneObject* const game = SceneObject::make("Game");
+  lua.run("catcher = CCore.Log.LogCatch", "test");
+  EXPECT_EQ(eval("catcher.Instance"), "nil");
+  game->add<LogCatch>();
+  logError("oops");
+  expect({{"catcher.logEnabled", "true"},
+          {"catcher.Instance.maxFrameLogNum", "100"},
+          {"catcher.Instance.lastLogStrings[1]", "oops"},
+          {"catcher.Instance:IsUpLoad()", "false"},
+          {"catcher.Instance:SetPlayerID(true)", "error"}});
+  lua.run("catcher.Instance.lastLogStrings = {} catcher.Instance._sameLogSetIdx = -7", "test");
+  logError("again");  // whatever scripts have left there
+  destroyNow(game);
 }
 
 TEST_F(PhoneBridges, StepsOfTheStart) {

@@ -11,6 +11,9 @@
 
 struct TempHome {
   std::string path;
+  // One may stand inside another.
+  const std::string outerFiles = platform::setting("folders.persistent"),
+                    outerTemporary = platform::setting("folders.temporary");
   TempHome() {
     char name[] = "/tmp/client-test-XXXXXX";
     path = mkdtemp(name);
@@ -19,8 +22,9 @@ struct TempHome {
     platform::prefs::reload();
   }
   ~TempHome() {
-    platform::setSetting("folders.persistent", "");
-    platform::setSetting("folders.temporary", "");
+    platform::setSetting("folders.persistent", outerFiles);
+    platform::setSetting("folders.temporary", outerTemporary);
+    if (!outerFiles.empty()) platform::prefs::reload();
     platform::deleteFolder(path);
   }
   TempHome(const TempHome&) = delete;
