@@ -14,6 +14,7 @@
 #include "core/VectorCacheManager.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "effects/ElementCombineSingleton.h"
+#include "engine/lua/LuaSingleton.h"
 #include "graphics/LightSingleton.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "graphics/ShaderManager.h"
@@ -70,7 +71,7 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
   if (GlobalConfig::Is3DGame()) make<LightSingleton>();
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
        LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
-
+  if (GlobalConfig::s_UseLuaScript) make<LuaSingleton>();
   for (const auto& one : m_managers) AddSingleton(one.get());
   make<CustomFontManager>();  // has nothing to do in a frame
 }
@@ -246,6 +247,11 @@ void EngineBridge::OnExit() {
   lowMemory().remove(bind<&EngineBridge::OnLowMemoryCallback>(this));
   const std::unique_ptr<SingletonManager> systems = std::move(m_EngineSystems);
   if (m_gameState == eGameState::eUnInit) return;
+  try {
+    if (LuaSingleton* scripts = LuaSingleton::Inst()) scripts->LuaCustomEnd();
+  } catch (const std::exception& e) {
+    logException("the scripts' end", e);
+  }
   systems->UnInitSingleton();
 }
 

@@ -14,7 +14,7 @@
 #include "resources/AllResinfo_Csv.h"
 #include "resources/ResinfoWriter.h"
 #include "resources/ResourceSingleton.h"
-#include "tests/platform/app/temp_home.h"
+#include "tests/engine/scripts.h"
 
 using namespace client;
 
@@ -280,6 +280,48 @@ TEST_F(EngineTest, TablesThatComeLater) {
   EXPECT_TRUE(framesUntil([&] { return loaded.has_value(); }));
   EXPECT_EQ(loaded, false) << "there is no table pack";
   EXPECT_FALSE(engine->LoadCsvByNames({"map"}));
+}
+
+struct Modules : Scripts {
+  using Scripts::add;
+};
+
+TEST_F(EngineTest, ScriptsHaveTheirShareOfEachFrame) {
+  struct Watcher : Recorder {
+    using Recorder::Recorder;
+    LuaTable globals() { return LuaSingleton::Inst()->lua()->globals(); }
+    void SingletonUpdate(float time, float delta) override { globals().call("note", "managers"); }
+    void UnInitSingleton() override { calls.push_back(globals().call<std::string>("take")); }
+  } watcher(301, calls);
+  Recorder logic(eGameSingletonDeclare::eCallbackMgr, calls);
+  Modules::add("Varnel/LuaEngineBridge", R"(
+    local heard = ''
+    function note(what) heard = heard .. what .. ' ' end
+    function take() local all = heard heard = '' return all end
+    LuaEngineBridge = setmetatable({}, {__index = function(_, what) return function() note(what) end end})
+  )");
+  Modules::add("Core/Main/LuaPreloadBegin", "");
+  Modules::add("Core/Main/LuaPreloadEnd", "");
+  GlobalConfig::s_UseLuaScript = GlobalConfig::s_bUseHalfLogicFrame = true;
+  GlobalConfig::s_fMinFrameTime = 0.033f;
+  run({});
+  frame();
+  LuaSingleton::Inst()->ReBoot_Begin();
+  engine->AddSingleton(&watcher);
+  engine->AddSingleton(&logic);
+  watcher.globals().call("take");
+  frame();
+  EXPECT_EQ(watcher.globals().call<std::string>("take"), "UpdatePre managers Update PrepareRender ");
+  for (int i = 0; i < 90; ++i) frame();
+  EXPECT_NEAR(logic.updates, 45, 2);
+
+  watcher.globals().call("take");
+  calls.clear();
+  engine->OnExit();
+  EXPECT_EQ(calls.front(), "End ") << "scripts end first";
+  EXPECT_FALSE(LuaSingleton::Inst()->lua());
+  GlobalConfig::s_UseLuaScript = false;
+  LuaFileUtils::allLuaFile.clear();
 }
 
 TEST_F(EngineTest, TheShellsNewsReachTheManagersUntilTheExit) {
