@@ -116,22 +116,13 @@ void EngineBridge::EndAddSingleton() {
   m_EngineSystems->InitSingleton();
   ClickStreamMgr::SendClickData(180511);
   ClickStreamMgr::SendClickData(180512);
-  enter(eGameState::eListenAdded);
+  enter(eGameState::eListenAdded, "eListenAdded");
   if (!m_bNeedRuntime) engineReady();
 }
 
-void EngineBridge::enter(eGameState state) {
-  static constexpr const char* names[] = {"eUnInit",
-                                          "eInitEngine",
-                                          "eInitLogic",
-                                          "eNetConnected",
-                                          "eListenAdded",
-                                          "eQuestDownLoadResinfo",
-                                          "eQuestUpdateResVersion",
-                                          "eQuestProLoadResource",
-                                          "eInited"};
+void EngineBridge::enter(eGameState state, const char* name) {
   m_gameState = state;
-  LDebug::Log("Engine Initing ", names[state], " " + toText(GF::RealTimer()), 2);
+  LDebug::Log("Engine Initing ", name, " " + toText(GF::RealTimer()), 2);
 }
 
 static bool isDone(LoadProcess& process) {
@@ -157,12 +148,11 @@ void EngineBridge::_UpdateGameState() {
 void EngineBridge::loadResinfo() {
   ClickStreamMgr::SendClickData(180513);
   m_InitLoadProcess->QuestResFileDown("LoadResInfo");
-  enter(eGameState::eQuestDownLoadResinfo);
+  enter(eGameState::eQuestDownLoadResinfo, "eQuestDownLoadResinfo");
 }
 
 // What everybody needs from the first moment on, in this order.
 void EngineBridge::preLoad() {
-  ClickStreamMgr::SendClickData(180514);
   static constexpr struct {
     int32_t id, weight;
     const char* text;
@@ -176,6 +166,7 @@ void EngineBridge::preLoad() {
       {DataConfig::s_EnvID, 1, "LoadEnvironment", &DataConfig::s_bStopPreLoadEnv},
       {DataConfig::s_FloatString, 2, "LoadFloatString", nullptr},
   };
+  ClickStreamMgr::SendClickData(180514);
   LoadProcess& process = *m_InitLoadProcess;
   process.ResetLoadProcess();
   const bool develop = GlobalConfig::UseDevelop();
@@ -196,12 +187,12 @@ void EngineBridge::preLoad() {
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
   }
   ClickStreamMgr::SendClickData(180515);
-  enter(eGameState::eQuestProLoadResource);
+  enter(eGameState::eQuestProLoadResource, "eQuestProLoadResource");
 }
 
 void EngineBridge::engineReady() {
   ClickStreamMgr::SendClickData(180516);
-  enter(eGameState::eInited);
+  enter(eGameState::eInited, "eInited");
   GlobalConfig::s_EngineInited = true;
   m_EngineSystems->OnEngineInitedAndProLoadResLoaded();
   m_EngineSystems->OnReSize(float(screenWidth()), float(screenHeight()));
@@ -277,7 +268,9 @@ void EngineBridge::LazyLoadCsv(const OnLazyCsvLoaded& callback) {
   if (GlobalConfig::s_CsvDataLoadAndInit) return callback(false);
   if (GlobalConfig::s_UseLuaScript) return;
   m_LazyCsvLoaded = callback;
-  m_csvProcess = std::make_unique<LoadProcess>();
+  if (!m_csvProcess) m_csvProcess = std::make_unique<LoadProcess>();
+  m_csvProcess->ResetLoadProcess();
+  ResourceSingleton::Inst()->GetManager(eResType::eCsvList)->DropFailed(DataConfig::s_CsvDataID);
   m_csvProcess->AddNeedDownLoadResources(DataConfig::s_CsvDataID, 1, false);
 }
 

@@ -72,8 +72,8 @@ class EngineBridge {
 
   // --- Tables that come after the start
 
-  // Calls back with true once the table pack is loaded; with false, at once, when the start has loaded it. Does nothing
-  // when there are scripts, which load their own.
+  // Calls back with true once the table pack is loaded, with false when that failed, or at once when the start has
+  // loaded it. Does nothing when there are scripts, which load their own.
   void LazyLoadCsv(const OnLazyCsvLoaded& callback);
   // Reads all tables of the pack that haven't been read yet, or those of these names.
   void LazyInitCsv();
@@ -115,7 +115,7 @@ class EngineBridge {
  private:
   template <class... T>
   void make();
-  void enter(eGameState state);
+  void enter(eGameState state, const char* name);
   void _UpdateGameState();
   void loadResinfo();
   void preLoad();

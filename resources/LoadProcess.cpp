@@ -74,10 +74,6 @@ void LoadProcess::OnUnpackCallback() {
   LDebug::Warning("Error Resource ID---", id);
 }
 
-void LoadProcess::LazyLoadCsv(const OnResourceLoaded& onCsvLoaded) {
-  ResourceSingleton::Inst()->LoadResourceByID(DataConfig::s_CsvDataID, onCsvLoaded, 1);
-}
-
 // How far it is
 
 float LoadProcess::GetPercent() {

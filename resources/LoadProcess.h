@@ -42,8 +42,6 @@ class LoadProcess : public LeakTracker {
   void AddSubProcess(std::shared_ptr<LoadProcessSub> subPro);
   // Asks for the resource table, once the installed package is ready.
   void QuestResFileDown(const std::string& strDebug);
-  // Loads the table pack, beside the batch.
-  void LazyLoadCsv(const OnResourceLoaded& onCsvLoaded);
 
   // Called once a frame while somebody waits: 0 to 1. It also grows with time, so only m_bDone tells the end.
   float GetPercent();

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/CsvWrapperManager.h"
 #include "core/DataConfig.h"
 #include "core/GlobalConfig.h"
 #include "core/RenderConfig.h"
+#include "core/ShaderindexCsv.h"
 #include "core/UtilCompress.h"
 #include "engine/EngineBridge.h"
 #include "platform/app/lifecycle.h"
@@ -273,13 +275,23 @@ TEST_F(EngineTest, ResourcesCanBeLoadedAhead) {
 }
 
 TEST_F(EngineTest, TablesThatComeLater) {
+  const auto pack = std::make_shared<ResInfo>("csv", "bytes/", 1, eResType::eCsvList, 0, DataConfig::s_CsvDataID);
+  table.AddRes(pack);
   run({});
   std::optional<bool> loaded;
-  const OnLazyCsvLoaded note = [&](bool good) { loaded = good; };
-  engine->LazyLoadCsv(note);
-  EXPECT_TRUE(framesUntil([&] { return loaded.has_value(); }));
-  EXPECT_EQ(loaded, false) << "there is no table pack";
-  EXPECT_FALSE(engine->LoadCsvByNames({"map"}));
+  const auto load = [&] {
+    engine->LazyLoadCsv([&](bool good) { loaded = good; });
+    EXPECT_TRUE(framesUntil([&] { return loaded.has_value(); }));
+    return *std::exchange(loaded, {});
+  };
+  EXPECT_FALSE(load()) << "the table pack is missing";
+  ShaderindexCsv shaders;
+  shaders.ReCreateCSVTitle();
+  shaders.AddShaderCSV(std::make_shared<SHADERIND>(SHADERIND{"Water", 7, 0, "w"}));
+  replaceFile(installed(*pack), WriteResinfoFile({{"shaderindex", &shaders}}));
+  EXPECT_TRUE(load());
+  engine->LazyInitCsv();
+  EXPECT_TRUE(CsvWrapperManager::Inst()->GetOrCreateCsv<ShaderindexCsv>(eAllCSV::eShaderIndex)->GetShaderCSV(7));
 }
 
 struct Modules : Scripts {

@@ -140,7 +140,7 @@ TEST_F(ResourceWorld, TheTablePackServesTablesWhenTheyAreNeeded) {
   replaceFile(ResInfo::s_readonlyPath + row->GetChangedShortPath(), WriteResinfoFile({{"shaderindex", &shaders}}));
   loadTable();
   bool loaded = false;
-  LoadProcess().LazyLoadCsv([&](const ResourcePtr&) { loaded = true; });
+  load(DataConfig::s_CsvDataID, [&](const ResourcePtr&) { loaded = true; });
   ASSERT_TRUE(framesUntil([&] { return loaded; }));
   frames(2);
   EXPECT_TRUE(tables.LoadCsvByNames());
