@@ -1,8 +1,8 @@
 // PhoneInterface: everything the app asks of the phone and has it do, through static methods of the phone's plug-in.
 // Main thread.
 //
-//   PhoneInterface::GetIMEI();
-//   PhoneInterface::SDKLogin(); if (!PhoneInterface::CurCallError().empty()) ...    // this phone can't
+//   PhoneInterface::setBrightness(50);
+//   if (!PhoneInterface::CurCallError().empty()) ...    // this phone can't
 //
 // Calls never fail: a method that the phone lacks answers "", 0 or false and leaves its error. Only the three that
 // answer 64 bits throw. Without a plug-in, on a desktop, nothing happens and the answers are fixed.

@@ -21,9 +21,9 @@ bool logResult(const char* callback, bool success) {
   logInfo("ReceivedCallBack" + std::string(callback) + " result = " + toText(success));
   return success;
 }
-void logPurchase(const char* callback, const SyloxBillingResult& bill) {
-  logArguments(callback,
-               "code " + toText(bill.getResultCode()) + ", product " + (bill.isSuccess() ? bill.ProductId() : "none"));
+bool logPurchase(const char* callback, const SyloxBillingResult& bill) {
+  logArguments(callback, "code " + toText(bill.getResultCode()));
+  return logResult(callback, bill.isSuccess());
 }
 
 // The SDK and the server behind it agree.
@@ -63,6 +63,32 @@ constexpr const char* consoleOnly[] = {"ShowBanner", "ShowCommunity", "ShowUrlVi
 // Answers of the messenger's game platform; the scripts get their names too.
 constexpr const char* messenger[] = {"Init",      "SetProperty",    "GetConnectInfo",  "Connect",        "SocialLogout",
                                      "GuildChat", "LeaveGuildChat", "DeleteGuildChat", "GetProviderInfo"};
+
+// Nothing follows from these.
+constexpr const char* ignored[] = {"ShowCoupon",
+                                   "ShowCouponProperty",
+                                   "ShowNotice",
+                                   "ShowEvent",
+                                   "ShowCS",
+                                   "ShowFAQ",
+                                   "ShowPostBox",
+                                   "ShowOverlayCommunity",
+                                   "UploadBinary",
+                                   "RegistDevice",
+                                   "DeleteDevice",
+                                   "RegistTag",
+                                   "DeleteTag",
+                                   "SetPushNotification",
+                                   "UpdatePushNotification",
+                                   "SetLocalPushNotification",
+                                   "CancelLocalPushNotification",
+                                   "LocalPushIDList",
+                                   "LoadAchievements",
+                                   "AddPartner",
+                                   "LoadPartner",
+                                   "OverwritePartner",
+                                   "CancelPartner",
+                                   "GetADID"};
 
 }  // namespace
 
@@ -118,13 +144,13 @@ void SyloMsgReceiver::ReceivedCallBackGetBillingProduct(const std::string& data)
 }
 void SyloMsgReceiver::ReceivedCallBackPurcaseProduct(const std::string& data) {
   const SyloxBillingResult bill(data);
-  logPurchase("PurcaseProduct", bill);
-  CsCallLuaMgr::CallBackSyloPurcaseProduct(data, bill.isSuccess() ? bill.ProductId() : "");
+  const std::string product = logPurchase("PurcaseProduct", bill) ? bill.ProductId() : "";
+  CsCallLuaMgr::CallBackSyloPurcaseProduct(data, product);
 }
 void SyloMsgReceiver::ReceivedCallBackConsumeProduct(const std::string& data) {
   const SyloxBillingResult bill(data);
-  logPurchase("ConsumeProduct", bill);
-  CsCallLuaMgr::CallBackConsumeProduct(data, bill.isSuccess() ? bill.TransactionId() : "");
+  const std::string transaction = logPurchase("ConsumeProduct", bill) ? bill.TransactionId() : "";
+  CsCallLuaMgr::CallBackConsumeProduct(data, transaction);
 }
 void SyloMsgReceiver::ReceivedCallBackUnconsumedProducts(const std::string& data) {
   const UnconsumedProductsResult result(data);
@@ -181,32 +207,7 @@ void SyloMsgReceiver::describe(ClassOf<SyloMsgReceiver>& c) {
   [&]<size_t... n>(std::index_sequence<n...>) { (add("KaKao" + std::string(messenger[n]), &R::Messenger<n>), ...); }
   (std::make_index_sequence<std::size(messenger)>());
 
-  // Nothing follows from these.
-  for (const char* name : {"ShowCoupon",
-                           "ShowCouponProperty",
-                           "ShowNotice",
-                           "ShowEvent",
-                           "ShowCS",
-                           "ShowFAQ",
-                           "ShowPostBox",
-                           "ShowOverlayCommunity",
-                           "UploadBinary",
-                           "RegistDevice",
-                           "DeleteDevice",
-                           "RegistTag",
-                           "DeleteTag",
-                           "SetPushNotification",
-                           "UpdatePushNotification",
-                           "SetLocalPushNotification",
-                           "CancelLocalPushNotification",
-                           "LocalPushIDList",
-                           "LoadAchievements",
-                           "AddPartner",
-                           "LoadPartner",
-                           "OverwritePartner",
-                           "CancelPartner",
-                           "GetADID"})
-    add(name, &R::Ignore);
+  for (const char* name : ignored) add(name, &R::Ignore);
 }
 
 }  // namespace client

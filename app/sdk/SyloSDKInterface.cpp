@@ -5,8 +5,12 @@
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
+#include "app/sdk/SyloxConst.h"
+#include "app/sdk/SyloxResults.h"
+#include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/io/http.h"
 
 namespace client {
 namespace {
@@ -114,6 +118,17 @@ void SyloSDKInterface::SetAchievement() { call("SetAchievementSylox"); }
 void SyloSDKInterface::SendAdjustEvent(const Value& code) {
   logInfo("Sylo OnSendAdjustEvent code : " + code.text());
   call("SendAdjustEvent", {code});
+}
+
+std::string SyloSDKInterface::RequestTransactionID(const std::string& jsonStr) {
+  HttpStream answer({.url = setting("sylo.billing") + "/v2/billing/tid",
+                     .method = "POST",
+                     .body = ByteView(jsonStr).copy(),
+                     .contentType = "application/json; charset=UTF-8"});
+  answer.open();
+  if (answer.status() != 200) return "";
+  const SyloxBillingResult granted(std::string(ByteView(answer.readAll()).text()));
+  return SyloxParamUtils::AsInt(granted["return_code"]) == SyloxError::NO_ERROR ? granted.TransactionId() : "";
 }
 
 }  // namespace client

@@ -40,6 +40,10 @@ class SyloSDKInterface {
   static void DisplayLeaderboard(const Value& leaderboardId);
   static void SetAchievement();
   static void SendAdjustEvent(const Value& code);
+
+  // Asks the publisher for the number of a new purchase, "" when that refuses. The address is the setting
+  // "sylo.billing". Blocks; throws when there is no answer or a damaged one.
+  static std::string RequestTransactionID(const std::string& jsonStr);
 };
 
 }  // namespace client

@@ -1,7 +1,9 @@
 // Web requests against a server that misbehaves.
 #include "app/log/CLog.h"
+#include "app/sdk/SyloSDKInterface.h"
 #include "app/util/HttpUtils.h"
 #include "app/util/ZipUtils.h"
+#include "platform/app/settings.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"
 #include "platform/base/pack.h"
@@ -172,6 +174,27 @@ TEST_F(HttpUtilsTest, OtherRequests) {
   server.serve("/file", std::string(1234, 'x'));
   EXPECT_EQ(HttpUtils::GetFileContentLength(server.url("/file")), 1234);
   EXPECT_EQ(HttpUtils::GetFileContentLength(server.url("/none")), 0);
+}
+
+TEST_F(HttpUtilsTest, ThePublisherNumbersPurchases) {
+  setSetting("sylo.billing", server.url(""));
+  struct Case {
+    Answer answer;
+    const char* number;  // none: an error
+  };
+  for (const Case& c : {Case{{.body = "{\"return_code\":1,\n\"transaction_id\":\"t1\"}"}, "t1"},
+                        {{.body = R"({"return_code":1,"transaction_id":null})"}, ""},
+                        {{.body = R"({"return_code":2,"transaction_id":"t1"})"}, ""},
+                        {{.status = 204}, ""},
+                        {{.body = R"({"return_code":1})"}, nullptr},
+                        {{.status = 500}, nullptr}}) {
+    server.on("/v2/billing/tid", [&](const Request& r) { return r.body == "{}" ? c.answer : Answer{.status = 400}; });
+    if (c.number)
+      EXPECT_EQ(SyloSDKInterface::RequestTransactionID("{}"), c.number) << c.answer.body;
+    else
+      EXPECT_THROW(SyloSDKInterface::RequestTransactionID("{}"), Error) << c.answer.body;
+  }
+  setSetting("sylo.billing", "");
 }
 
 }  // namespace

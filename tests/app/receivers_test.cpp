@@ -182,7 +182,7 @@ TEST_F(Receivers, AnswersOfThePublishersSdk) {
       {"PurcaseProduct", bill, "CallBackSyloPurcaseProduct # p1"},
       {"PurcaseProduct", badBill, "CallBackSyloPurcaseProduct # "},
       {"PurcaseProduct", "", "-", true},
-      {"ConsumeProduct", bill, "CallBackConsumeProduct # t1"},
+      {"ConsumeProduct", R"({"result_code":1,"transaction_id":"t1"})", "CallBackConsumeProduct # t1"},
       {"SetBillingStore", general(2, 1), "-"},
       {"SetBillingStore", general(1, 0), "CallBackSyloSetBillingStore #"},
       {"GameCenterUserStatusChange", R"({"is_logout":true})", "CallBackSyloGameCenterUserStatusChange # true"},

@@ -39,7 +39,8 @@ struct Telemetry : WebWorld {
   std::string last() const {
     const Request request = server.requests().back();
     std::vector<std::string> parts = split(request.path, "?&");
-    std::erase_if(parts, [](const std::string& part) { return part.starts_with("time=") || part.starts_with("sign="); });
+    std::erase_if(parts,
+                  [](const std::string& part) { return part.starts_with("time=") || part.starts_with("sign="); });
     return join(parts, " ");
   }
 };
