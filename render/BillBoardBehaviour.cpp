@@ -10,7 +10,7 @@
 namespace client {
 
 void BillBoardBehaviour::describe(ClassOf<BillBoardBehaviour>& c) {
-  c.name("BillBoardBehaviour").base<KerrowBehaviour>();
+  c.name("Varnel.RenderSystem.BillBoardBehaviour").base<KerrowBehaviour>();
   c.save("m_uRotAxis", &BillBoardBehaviour::m_uRotAxis);
 }
 

@@ -26,9 +26,11 @@ void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
   c.save("_nOrder", &KerrowBehaviour::_nOrder);
 }
 void CustomAnimationController::describe(ClassOf<CustomAnimationController>& c) {
-  c.name("CustomAnimationController").base<KerrowBehaviour>();
+  c.name("Varnel.CommonSystem.Proxy.CustomAnimationController").base<KerrowBehaviour>();
 }
-void GameObjectOption::describe(ClassOf<GameObjectOption>& c) { c.name("GameObjectOption").base<KerrowBehaviour>(); }
+void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
+  c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption").base<KerrowBehaviour>();
+}
 
 // Its nodes
 

@@ -23,7 +23,7 @@ T& colliderAs(SceneObject& object, const ColliderShapeParamsBase& shape) {
 }  // namespace
 
 void GameObjectOption2D::describe(ClassOf<GameObjectOption2D>& c) {
-  c.name("GameObjectOption2D").base<GameObjectOption>();
+  c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption2D").base<GameObjectOption>();
 }
 
 void GameObjectOption2D::CheckSortingGroup() {

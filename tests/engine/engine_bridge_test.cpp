@@ -13,6 +13,8 @@
 #include "platform/app/lifecycle.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/registry/factory.h"
 #include "resources/AllResinfo_Csv.h"
 #include "resources/ResinfoWriter.h"
 #include "resources/ResourceSingleton.h"
@@ -123,6 +125,36 @@ TEST_F(EngineTest, AllManagersAreThere) {
     EXPECT_EQ(isTaken(224), gameType == 2) << "the lights of 3D games";
     engine.reset();
   }
+}
+
+// The names that stand in templates.
+TEST_F(EngineTest, ComponentsAreFoundByName) {
+  make();
+  const Ref<SceneObject> object = SceneObject::make("object");
+  for (const char* name : {
+           "Varnel.CommonSystem.Proxy.Component.GameObjectOption",
+           "Varnel.CommonSystem.Proxy.Component.GameObjectOption2D",
+           "Varnel.RenderSystem.BillBoardBehaviour",
+       }) {
+    const Component* added = addComponent(*object, name);
+    EXPECT_TRUE(added) << name;
+    EXPECT_TRUE(getComponent(*object, name)) << name;
+  }
+  EXPECT_FALSE(addComponent(*object, "BillBoardBehaviour"));
+  destroyNow(object);
+}
+
+TEST_F(EngineTest, CameraSettingsAreKeptAsDefaults) {
+  run({});
+  EngineBridge::SetCameraLookAtDistance(12);
+  EXPECT_EQ(EngineBridge::GetCameraLookAtDistance(), 12);
+  EXPECT_EQ(RenderConfig::s_fDefaultCameraDis, 12);
+  EXPECT_EQ(EngineBridge::GetCameraFar(eWorldType::eUIWorld), 20) << "no such camera";
+  EngineBridge::SetCameraFar(eWorldType::eTrueWorld, 300);
+  EXPECT_EQ(EngineBridge::GetMainCamera()->farPlane, 300);
+  EngineQualitySet::s_AllowShadow = false;
+  EngineBridge::SetShadow(true);
+  EXPECT_FALSE(EngineQualitySet::s_OpenRunTimerShadow);
 }
 
 TEST_F(EngineTest, BecomesReadyOnceTheFirstResourcesAreThere) {
