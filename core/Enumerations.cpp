@@ -275,6 +275,11 @@ eEnginePlatform PlatformDefine::EngineRuntimePlatform() {
   }
   return s_RuntimePlatform;
 }
+bool PlatformDefine::UsesRawFiles() {
+  const eEnginePlatform platform = EngineRuntimePlatform();
+  return platform == eEnginePlatform::eFlash ||
+         (platform >= eEnginePlatform::eWebGLWindows && platform <= eEnginePlatform::eWebGLIOS);
+}
 void PlatformDefine::setEngineRuntimePlatform(eEnginePlatform platform) {
   s_RuntimePlatform = platform;
   if (platform != EnginePlatform::GetEnginePlatformFromCorva(runtimePlatform()))

@@ -168,6 +168,8 @@ class PlatformDefine {
   static eEnginePlatform EngineRuntimePlatform();
   // Also sets the platform switches of GlobalConfig. Another one than the machine's is logged.
   static void setEngineRuntimePlatform(eEnginePlatform platform);
+  // It has textures, fonts and the interface as raw files, not as bundles.
+  static bool UsesRawFiles();
 
  private:
   static inline eEnginePlatform s_RuntimePlatform = eEnginePlatform::eErrorPlatform;

@@ -171,10 +171,8 @@ auto inPlaceOf(std::string_view key) {
 }  // namespace
 
 void ResourceSingleton::OnEngineInitedAndProLoadResLoaded() {
-  const eEnginePlatform platform = PlatformDefine::EngineRuntimePlatform();
-  const bool web = platform == eEnginePlatform::eFlash ||
-                   (platform >= eEnginePlatform::eWebGLWindows && platform <= eEnginePlatform::eWebGLIOS);
-  if (web && !GlobalConfig::UseDevelop()) m_rUIDataResource = LoadResourceByID(DataConfig::s_UIDataID, {}, 0);
+  if (PlatformDefine::UsesRawFiles() && !GlobalConfig::UseDevelop())
+    m_rUIDataResource = LoadResourceByID(DataConfig::s_UIDataID, {}, 0);
 
   SceneObject* root = SceneObject::make("ResourceRoot");
   const auto child = [&](const char* name) {
