@@ -14,9 +14,6 @@ namespace client {
 
 using Type = eCsvValueType;
 
-CsvEx::Texts CsvEx::s_strPool;
-std::unordered_map<std::string, int32_t> CsvEx::m_strDic;
-
 // Column types and load results by name
 
 namespace {
@@ -34,21 +31,10 @@ constexpr std::string_view kWritten[] = {"",      "float",  "int",    "uint",   
 constexpr std::string_view kErrors[] = {
     "无效的文件", "中文名字重复", "CSV语法规则错误", "英文名字重复", "无法识别的变量类型", "行列数据不对称", "None"};
 
-constexpr std::string_view kControlLine = "控制列";
-
-std::string_view controlCell(std::string_view line) { return line.substr(0, line.find(',')); }
-std::string_view afterControlCell(std::string_view line) {
-  const size_t comma = line.find(',');
-  return comma == line.npos ? line : line.substr(comma + 1);
-}
 // The cells of a title line; none for a line without any.
 CsvEx::Texts titleCells(std::string_view line) {
-  return line.find(',') == line.npos ? CsvEx::Texts() : split(afterControlCell(line), ",");
-}
-std::string withoutReturn(std::string_view line) {
-  std::string text(line);
-  if (const size_t at = text.find('\r'); at != text.npos) text.erase(at, 1);
-  return text;
+  const size_t comma = line.find(',');
+  return comma == line.npos ? CsvEx::Texts() : split(line.substr(comma + 1), ",");
 }
 bool isTrue(std::string_view text) { return text == "1" || equalsIgnoringCase(text, "true"); }
 bool isText(Type type) { return type == Type::eTypeString || type == Type::eTypeArray || type == Type::eTypeObject; }
@@ -236,16 +222,20 @@ void CsvEx::SortByIndex() {
   m_dt = std::move(sorted);
 }
 
-bool CsvEx::CheckCSV() const {
-  if (m_dt.empty()) return true;
+std::string CsvEx::unequalRows() const {
+  if (m_dt.empty()) return "";
   const size_t n = m_dt.size() - 1;
   for (size_t i = 0; i < n / 2 + n % 2; ++i) {
     if (m_dt[i].size() == m_dt[n - 1 - i].size()) continue;
-    logWarning(FileName + "Csv文件有问题" + std::to_string(i + 1) + "与" + std::to_string(n - i) +
-               "行的列数不相等 这两行里某行可能使用了英文逗号(,)</color>");
-    return false;
+    return FileName + "Csv文件有问题" + std::to_string(i + 1) + "与" + std::to_string(n - i) +
+           "行的列数不相等 这两行里某行可能使用了";
   }
-  return true;
+  return "";
+}
+bool CsvEx::CheckCSV() const {
+  const std::string fault = unequalRows();
+  if (!fault.empty()) logWarning(fault + "英文逗号(,)</color>");
+  return fault.empty();
 }
 
 // The text form
@@ -362,28 +352,29 @@ bool CsvEx::ParseLine(int32_t row, const Columns& passed, const std::vector<Type
   return true;
 }
 
-void CsvEx::saveText(Texts& lines, std::string_view lastMark) {
+std::string CsvEx::withoutReturn(std::string_view line) {
+  std::string text(line);
+  if (const size_t at = text.find('\r'); at != text.npos) text.erase(at, 1);
+  return text;
+}
+
+void CsvEx::saveText(Texts& lines, const TextMarks& marks) {
   if (m_strLine1.empty()) m_strLine1 = "c" + std::string(m_strArrCName.size(), ',');
   if (m_strLine1.ends_with('\r')) m_strLine1.pop_back();
   if (m_strLine5.empty()) m_strLine5 = m_strLine1;
   lines.push_back(m_strLine1);
   lines.push_back(std::string(kControlLine) + "," + GetChineseName());
-  lines.push_back("," + GetEnglishName());
+  lines.push_back(marks.english + "," + GetEnglishName());
   lines.push_back("," + GetTypeName());
-  lines.push_back(m_strLine5);
+  lines.push_back(marks.line5.empty() ? m_strLine5 : marks.line5);
   for (const Texts& row : m_dt) {
-    std::string line(&row == &m_dt.back() ? lastMark : "");
+    std::string line = &row == &m_dt.back() ? marks.last : "";
     for (int32_t col = 0; col < int32_t(m_dt[0].size()); ++col) line += "," + quoted(at(row, col));
     lines.push_back(line);
   }
 }
 
 // The binary form
-
-void CsvEx::ClearStringPool() {
-  s_strPool = {};
-  m_strDic = {};
-}
 
 CsvEx::Texts CsvEx::ReadStringPool(KerrowStream& stream) {
   const int32_t n = stream.ReadCount(2);
@@ -403,7 +394,7 @@ std::string CsvEx::readText(KerrowStream& stream, int32_t col, const Columns& sk
     stream.ReadView(size);
     return "";
   }
-  return at(s_strPool, stream.ReadInt());
+  return at(m_pool->texts, stream.ReadInt());
 }
 
 Value CsvEx::readCell(KerrowStream& stream, int32_t col, const Columns& skipColumns) const {
@@ -556,11 +547,11 @@ void CsvEx::SaveStreamBytes(KerrowStream& stream, const Columns& skipColumns) {
         case Type::eTypeArray:
         case Type::eTypeObject: {
           const std::string cell = typed ? typed->text() : text;
-          if (skipColumns.count(col) || m_strDic.empty() || !combined()) {
+          if (skipColumns.count(col) || m_pool->places.empty() || !combined()) {
             stream.WriteString(cell);
           } else {
-            const auto place = m_strDic.find(cell);
-            stream.WriteInt(place == m_strDic.end() ? 0 : place->second);
+            const auto place = m_pool->places.find(cell);
+            stream.WriteInt(place == m_pool->places.end() ? 0 : place->second);
           }
           break;
         }

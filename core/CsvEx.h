@@ -65,9 +65,9 @@ class CsvEx {
   // Texts that all tables of a pack share, and where each stands when tables are written. Not locked: they are set
   // before a pack is read or written and cleared after it.
   // SetStringPool gives back the texts that were there.
-  static Texts SetStringPool(Texts pool) { return std::exchange(s_strPool, std::move(pool)); }
-  static void SetStringDic(std::unordered_map<std::string, int32_t> dic) { m_strDic = std::move(dic); }
-  static void ClearStringPool();
+  static Texts SetStringPool(Texts pool) { return std::exchange(s_strPool.texts, std::move(pool)); }
+  static void SetStringDic(std::unordered_map<std::string, int32_t> dic) { s_strPool.places = std::move(dic); }
+  static void ClearStringPool() { s_strPool = {}; }
   // The texts at the beginning of a pack: an int32 count, then each of them.
   static Texts ReadStringPool(KerrowStream& stream);
 
@@ -116,8 +116,8 @@ class CsvEx {
   // The binary form. A column type that it cannot hold throws Error.
   void SaveStreamBytes(KerrowStream& stream, const Columns& skipColumns = {});
   // The text form, a line an entry. The other one marks the last row with "END".
-  virtual void SaveStreamToString(Texts& lines) { saveText(lines, ""); }
-  virtual void SaveStreamToEndString(Texts& lines) { saveText(lines, "END"); }
+  virtual void SaveStreamToString(Texts& lines) { saveText(lines, {}); }
+  virtual void SaveStreamToEndString(Texts& lines) { saveText(lines, {.last = "END"}); }
   // By the whole number in the first cell of each text row; one that isn't throws BadData and changes nothing.
   void SortByIndex();
 
@@ -145,7 +145,29 @@ class CsvEx {
   static std::string at(const Texts& texts, int32_t i) {
     return uint32_t(i) < texts.size() ? texts[size_t(i)] : std::string();
   }
-  void saveText(Texts& lines, std::string_view lastMark);
+
+  struct StringPool {
+    Texts texts;
+    std::unordered_map<std::string, int32_t> places;
+  };
+  StringPool* m_pool = &s_strPool;
+
+  // Lines of the text form: the first cell, that of the line with the Chinese names, and what follows it.
+  static constexpr std::string_view kControlLine = "控制列";
+  static std::string_view controlCell(std::string_view line) { return line.substr(0, line.find(',')); }
+  static std::string_view afterControlCell(std::string_view line) {
+    const size_t comma = line.find(',');
+    return comma == line.npos ? line : line.substr(comma + 1);
+  }
+  static std::string withoutReturn(std::string_view line);
+  struct TextMarks {
+    std::string english;  // first cell of the English names
+    std::string line5;    // in place of the stored one
+    std::string last;     // first cell of the last row
+  };
+  void saveText(Texts& lines, const TextMarks& marks);
+  // The beginning of the message about two rows of different lengths; "" when there are none.
+  std::string unequalRows() const;
 
  private:
   // Reading fast: where the stream stands in the table.
@@ -165,8 +187,7 @@ class CsvEx {
   Value readCell(KerrowStream& stream, int32_t col, const Columns& skipColumns) const;
 
   Place m_fast;
-  static Texts s_strPool;
-  static std::unordered_map<std::string, int32_t> m_strDic;
+  static inline StringPool s_strPool;
 };
 
 }  // namespace client
