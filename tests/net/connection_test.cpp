@@ -1,0 +1,319 @@
+// The game connection with its scripts, against the demo world's server and against servers that misbehave.
+#include "app/config/BuildConfig.h"
+#include "demo/server/GameServer.h"
+#include "engine/lua/EventMgr.h"
+#include "net/ByteSocketManager.h"
+#include "net/PoolMessageManage.h"
+#include "platform/app/system_info.h"
+#include "platform/base/number.h"
+#include "platform/base/pack.h"
+#include "tests/engine/scripts.h"
+
+using namespace client;
+
+namespace {
+
+constexpr char kScripts[] = R"(
+  local socket = luaBridge.EngineBridge.SocketBridge
+  SocketPoolData = {poolIntList = {}, poolStringList = {}, poolFloatList = {}, poolUIntList = {},
+                    poolTypeDataLengthList = {}}
+  local pools = {SocketPoolData.poolIntList, SocketPoolData.poolFloatList, SocketPoolData.poolStringList,
+                 SocketPoolData.poolUIntList}
+  -- Takes the messages apart by their four counts.
+  function SocketManager.ReceiveSocketMessage(ints, strings, floats, counts, uints)
+    local at = {0, 0, 0, 0}
+    for m = 0, counts - 1, 4 do
+      local message = 'message'
+      for kind = 1, 4 do
+        for _ = 1, SocketPoolData.poolTypeDataLengthList[m + kind] do
+          at[kind] = at[kind] + 1
+          message = message .. ' ' .. pools[kind][at[kind]]
+        end
+      end
+      if #message > 200 then message = message:sub(1, 30) .. '...' .. #message end
+      note(message)
+    end
+    assert(at[1] == ints and at[2] == floats and at[3] == strings and at[4] == uints)
+  end
+  function connect(port, isMain) socket.F_Connect('127.0.0.1', port, true, false, isMain) end
+  function send(id, text, isMain)
+    socket.ResetWriteProtoStreamBuffer()
+    ProtoBridge.WriteBigString(text)
+    return socket.F_Send(id, isMain)
+  end
+  LoginManager = {SendLogin = function() note 'login' send(1001, 'Lin', true) end}
+)";
+
+struct GameConnection : Scripts {
+  GameConnection() {
+    BuildConfig::messageVersion = "";
+    PoolMessageManage::jsonData = nullptr;
+    start();
+    run(kScripts);
+    deliverWorkerLogs();  // those of earlier tests
+    faults.clear();
+    CsCallLuaMgr::InitLuaTable();
+    for (const char* name : {"SocketError", "CrossServerConnectError"})
+      events.AddEventHandler(name, [this](const Value& value) { lastError = int32_t(value.number()); });
+  }
+
+  // Steps until the scripts have noted this; returns all that they noted.
+  std::string until(const std::string& note) {
+    std::string all;
+    for (int i = 0; i < 1000 && all.find(note) == all.npos; ++i) {
+      sockets.SingletonUpdate(0, 0);
+      const std::string more = notes();
+      if (!more.empty()) all += (all.empty() ? "" : "; ") + more;
+      if (more.empty()) sleepFor(0.005);
+    }
+    EXPECT_NE(all.find(note), all.npos) << note << " didn't come, but " << all << "\n" << faults;
+    return all;
+  }
+  void connect(int port, bool isMain = true) {
+    run("connect(" + toText(port) + ", " + (isMain ? "true" : "false") + ")");
+  }
+
+  EventMgr events;
+  ByteSocketManager sockets;
+  int32_t lastError = -2;
+};
+
+// The body of a server's hello with this layout.
+KerrowStreamQuick hello(const std::string& version, const std::string& json) {
+  KerrowStreamQuick out(false, true);
+  out.WriteBigString(version);
+  const Bytes packed = deflate(json, Packing::Gzip);
+  out.WriteInt(int32_t(packed.size()));
+  out.WriteBytes(packed);
+  return out;
+}
+
+KerrowStreamQuick text(const std::string& from, const std::string& text) {
+  KerrowStreamQuick out(false, true);
+  out.WriteBigString(from);
+  out.WriteBigString(text);
+  return out;
+}
+
+}  // namespace
+
+TEST_F(GameConnection, LogsInAndPlays) {
+  GameServer server;
+  connect(server.port());
+  EXPECT_EQ(until("message 2001"),
+            "LuaEventMgr.InstRaiseEvent SocketConnect; login; "
+            "message 2001 -24 3 1 3001 100 30 101 30 102 30 -33 2 3 -6 -6 501 1 502 20 0 -2 4.5 -2 9 -2 "
+            "Lin wolf 1 wolf 2 wolf 3 1792 1");
+  EXPECT_TRUE(sockets.IsConnected(true));
+  EXPECT_FALSE(sockets.IsCreateThread(true));
+  EXPECT_TRUE(sockets.F_ConnectState(true));
+  EXPECT_TRUE(sockets.IsCreateThread(true));  // as scripts know it
+
+  run("assert(send(1002, 'Hello, 世界', true))");
+  EXPECT_EQ(until("message 2002"), "message 2002 Lin Hello, 世界");
+
+  // Another server beside it: its events have other names, and its messages arrive in the same way.
+  EXPECT_FALSE(sockets.F_ConnectState(false));
+  GameServer other;
+  run("send(1002, 'to the only one', false)");
+  until("to the only one");
+  connect(other.port(), false);
+  // Its layout is the one in force; its hello makes the scripts log in again.
+  until("CrossServerConnect");
+  other.send(2002, text("far away", "hi"));
+  until("message 2002 far away hi");
+  sockets.F_Close(true, false);
+  EXPECT_FALSE(sockets.IsConnected(false));
+  run("send(1002, 'still here', true)");
+  EXPECT_EQ(until("still here").find("Error"), std::string::npos);
+  EXPECT_EQ(faults, "关闭socket\n");
+}
+
+TEST_F(GameConnection, StoresTheLayoutOfMessages) {
+  const std::string version = home.path + "/files/messagever.txt", layout = home.path + "/files" + "/messageLua.json";
+  const auto meets = [&](const std::string& serversVersion, const std::string& serversLayout) {
+    GameServer server;
+    server.setLayout(serversVersion, serversLayout);
+    connect(server.port());
+    until("message 2001");
+    server.send(2002, text("a", "b"));
+    const std::string heard = until("message 2002");
+    sockets.F_Close(false, true);
+    return heard;
+  };
+  const auto restart = [&] {
+    PoolMessageManage::jsonData = nullptr;
+    run("luaBridge.EngineBridge.CommonBridge.InitData()");
+  };
+  EXPECT_EQ(meets("7", GameServer::layout()), "message 2002 a b");
+  EXPECT_EQ(readText(version), "7");
+  EXPECT_EQ(readText(layout), GameServer::layout());
+  // Again in the same run, and in the next: the same version needs no new layout.
+  EXPECT_EQ(meets("7", "[]"), "message 2002 a b");
+  restart();
+  EXPECT_EQ(meets("7", "[]"), "message 2002 a b");
+  // A new version, though, and one whose stored layout is damaged.
+  restart();
+  EXPECT_EQ(meets("8", "[]"), "message 2002");
+  EXPECT_EQ(readText(version) + readText(layout), "8[]");
+  replaceFile(layout, R"([{"mid":2002,"at)");
+  restart();
+  EXPECT_EQ(meets("8", GameServer::layout()), "message 2002 a b");
+  EXPECT_EQ(readText(layout), GameServer::layout());
+  // A damaged one from the server isn't stored, and doesn't last.
+  EXPECT_EQ(meets("9", "[{"), "message 2002");
+  EXPECT_EQ(readText(version), "8");
+  EXPECT_EQ(meets("9", GameServer::layout()), "message 2002 a b");
+}
+
+// However a connection ends, the scripts are told, once.
+TEST_F(GameConnection, Ends) {
+  const auto ended = [this] {
+    const std::string heard = until("SocketError");
+    EXPECT_FALSE(sockets.IsConnected(true));
+    EXPECT_FALSE(sockets.F_ConnectState(true));
+    sockets.SingletonUpdate(0, 0);
+    EXPECT_EQ(notes(), "");
+    return heard;
+  };
+  EXPECT_FALSE(sockets.F_Send(1001, true));
+  EXPECT_EQ(ended(), "LuaEventMgr.InstRaiseEvent SocketError");
+  EXPECT_EQ(lastError, 10051);
+
+  int freePort;
+  {
+    GameServer server;
+    freePort = server.port();
+    // The server says goodbye; what it said before comes first.
+    connect(server.port());
+    until("message 2001");
+    server.send(2002, text("server", "goodbye"));
+    sleepFor(0.1);
+    server.disconnect();
+    EXPECT_EQ(ended(), "message 2002 server goodbye; LuaEventMgr.InstRaiseEvent SocketError");
+    EXPECT_EQ(lastError, 10054);
+
+    // In the middle of a message.
+    connect(server.port());
+    until("message 2001");
+    Bytes half = GameServer::frame(2002, text("server", std::string(1000, 'x')));
+    half.resize(500);
+    server.sendRaw(half);
+    sleepFor(0.1);
+    server.disconnect();
+    ended();
+
+    // Not at all: it stays, until the scripts have enough.
+    connect(server.port());
+    until("message 2001");
+    for (int i = 0; i < 20; ++i) sockets.SingletonUpdate(0, 0), sleepFor(0.005);
+    EXPECT_EQ(notes(), "");
+    EXPECT_TRUE(sockets.IsConnected(true));
+    sockets.F_Close(true, true);
+    ended();
+
+    // A device without a network.
+    connect(server.port());
+    until("message 2001");
+    setInternetReachable(false);
+    EXPECT_FALSE(sockets.F_Send(1003, true));
+    setInternetReachable(true);
+    ended();
+  }
+  connect(freePort);
+  EXPECT_TRUE(sockets.IsCreateThread(true));
+  ended();
+  EXPECT_EQ(lastError, 10061);
+  sockets.F_Connect("no.such.host.invalid", 80, true, false, true);
+  ended();
+  EXPECT_EQ(lastError, 10061);
+  sockets.F_Connect("", 80, true, false, true);
+  EXPECT_FALSE(sockets.IsCreateThread(true));
+}
+
+// What other bytes than a server's do: they end the connection, or are passed over. The client goes on.
+TEST_F(GameConnection, HostileServers) {
+  const auto fields = [](std::initializer_list<int> bytes) {
+    KerrowStreamQuick out(false, true);
+    for (const int byte : bytes) out.WriteByte(uint8_t(byte));
+    return out;
+  };
+  struct Case {
+    const char* what;
+    Bytes bytes;
+    bool ends;
+  };
+  const Case cases[] = {
+      {"an empty frame", {0, 0, 0, 0}, true},
+      {"a frame of two bytes", {4, 0, 0, 0}, true},
+      {"a frame of negative length", {5, 0, 0, 0}, true},
+      {"a frame of 2 GB", {0xFE, 0xFF, 0xFF, 0xFF, 0x0F, 0}, true},
+      {"a frame of 64 MB", {0x80, 0x80, 0x80, 0x40, 0}, true},
+      {"a string past the end", GameServer::frame(2002, fields({0xFE, 0x7F, 'a'})), false},
+      {"a list of 20000 in 10 bytes", GameServer::frame(2001, fields({2, 0, 0xFF, 0xE8, 0xC0, 0xB8, 2, 1, 1, 1})),
+       false},
+      {"no fields at all", GameServer::frame(2002, fields({})), false},
+      {"a hello that is no gzip", GameServer::frame(-1135, fields({2, '1', 4, 1, 2})), false},
+      {"a hello that promises too much", GameServer::frame(-1135, fields({2, '1', 0xFE, 0xFF, 0xFF, 0xFF, 0x0F})),
+       false},
+  };
+  for (const Case& c : cases) {
+    GameServer server;
+    connect(server.port());
+    until("message 2001");
+    server.sendRaw(c.bytes);
+    if (c.ends) {
+      EXPECT_EQ(until("SocketError"), "LuaEventMgr.InstRaiseEvent SocketError") << c.what;
+    } else {
+      server.send(2002, text("after", "it"));
+      EXPECT_EQ(until("message 2002"), "message 2002 after it") << c.what;
+      sockets.F_Close(false, true);
+    }
+  }
+}
+
+// Large messages, slow servers, and more than the scripts can take at once.
+TEST_F(GameConnection, Floods) {
+  GameServer server;
+  connect(server.port());
+  until("message 2001");
+  const std::string large(3'000'000, 'x');
+  server.send(2002, text("large", large));
+  until("message 2002 large");
+
+  for (const uint8_t byte : GameServer::frame(2002, text("slow", "one"))) {
+    server.sendRaw({byte});
+    sleepFor(0.002);
+  }
+  EXPECT_EQ(until("slow"), "message 2002 slow one");
+
+  // A thousand texts wait at most, the rest stays with the server.
+  for (int i = 0; i < 5000; ++i) server.send(2002, text("flood", toText(i)));
+  sleepFor(0.5);
+  {
+    const std::lock_guard hold(SocketUtils::poolData.lock);
+    EXPECT_GT(SocketUtils::poolData.strings(), 900u);
+    EXPECT_LT(SocketUtils::poolData.strings(), 1100u);
+  }
+  const std::string all = until("flood 4999");
+  size_t at = 0;
+  for (int i = 0; i < 5000; ++i) ASSERT_NE(at = all.find("message 2002 flood " + toText(i), at), all.npos) << i;
+}
+
+TEST_F(GameConnection, OnlyWantedMessages) {
+  GameServer server;
+  connect(server.port());
+  until("message 2001");
+  run("luaBridge.EngineBridge.SocketBridge.setReadMsg({2003, 2004})");
+  const auto sendAll = [&] {
+    server.send(2002, text("no", ""));
+    server.send(2003, KerrowStreamQuick(Bytes{2}, 1, false, true));
+  };
+  sendAll();
+  EXPECT_EQ(until("2003"), "message 2003 0 1");
+  deliverWorkerLogs();
+  EXPECT_EQ(faults, "主动忽略协议，id:2002\n");
+  server.send(-1107, KerrowStreamQuick(false, true));
+  sendAll();
+  EXPECT_EQ(until("2003"), "message -1107; message 2002 no ; message 2003 0 1");
+}
