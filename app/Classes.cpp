@@ -1,17 +1,29 @@
 #include "app/Classes.h"
 
+#include "app/config/BuildConfig.h"
+#include "app/config/SplitPackageConst.h"
+#include "app/config/StartConfig.h"
 #include "app/log/LogCatch.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/sdk/SyloMsgReceiver.h"
+#include "app/startscreens/CorvaGUISpriteAnimation.h"
+#include "app/startscreens/SafeAreaPanel.h"
+#include "app/startup/Game.h"
 #include "app/util/HttpUtils.h"
 #include "platform/registry/registry.h"
 
 namespace client {
 
 void registerAppClasses() {
+  registerClass<BuildConfig>();
+  registerClass<CorvaGUISpriteAnimation>();
+  registerClass<Game>();
   registerClass<HttpUtils>();
   registerClass<LogCatch>();
   registerClass<PhoneMsgReceiver>();
+  registerClass<SafeAreaPanel>();
+  registerClass<SplitPackageConst>();
+  registerClass<StartConfig>();
   registerClass<SyloMsgReceiver>();
 }
 

@@ -5,15 +5,22 @@
 #include <optional>
 #include <string>
 
+#include "app/Classes.h"
 #include "app/TestCard.h"
+#include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
+#include "app/startup/Game.h"
 #include "core/Hooks.h"
 #include "platform/app/loop.h"
+#include "platform/app/paths.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
+#include "platform/classes.h"
+#include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "platform/phone/system.h"
 #include "platform/registry/registry.h"
+#include "resources/EncryptResInfo.h"
 
 namespace client {
 namespace {
@@ -54,11 +61,22 @@ std::optional<LoopOptions> parse(int count, char** arguments) {
   return options;
 }
 
+// A game is installed.
+bool hasWorld() {
+  EncryptResInfo::s_PackResKey = BuildConfig::GetCurPackResKey();
+  return fileExists(assetsFolder() + "/" + EncryptResInfo::GetEncodeStr("buildconfig.txt"));
+}
+
 int run(const LoopOptions& options) {
   reportCrashes();
   hooks().appLog = bind<&CLog::Info>();
   prepareLoop(options);
-  SceneObject::make("TestCard")->add<TestCard>();
+  registerPlatformClasses();
+  registerAppClasses();
+  if (hasWorld())
+    SceneObject::make("Game")->add<Game>();
+  else
+    SceneObject::make("TestCard")->add<TestCard>();
   return runLoop(options);
 }
 

@@ -50,6 +50,10 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
   });
 }
 
+void describe(LuaClass<BuildConfig>& c) { c.name("CCore.Config.BuildConfig").whole(); }
+void describe(LuaClass<SplitPackageConst>& c) { c.name("CCore.Config.SplitPackageConst").whole(); }
+void describe(LuaClass<StartConfig>& c) { c.name("CCore.Config.StartConfig").whole(); }
+
 void describe(LuaClass<CLog>& c) {
   c.name("CCore.Log.CLogLib.CLog");
   c.fn("Debug", &CLog::Debug).fn("SDebug", &CLog::SDebug);

@@ -1,6 +1,9 @@
 // Classes of other folders that scripts call as they are.
 #pragma once
 
+#include "app/config/BuildConfig.h"
+#include "app/config/SplitPackageConst.h"
+#include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
 #include "app/log/LogCatch.h"
 #include "app/storage/ChatCacheUtil.h"
@@ -12,6 +15,7 @@
 
 namespace client {
 
+void describe(LuaClass<BuildConfig>& c);
 void describe(LuaClass<CLog>& c);
 void describe(LuaClass<ChatCacheUtil>& c);
 void describe(LuaClass<CsCallLuaMgr>& c);
@@ -19,5 +23,7 @@ void describe(LuaClass<ClickStreamType>& c);
 void describe(LuaClass<FileUtils>& c);
 void describe(LuaClass<LogCatch>& c);
 void describe(LuaClass<LoginBridge>& c);
+void describe(LuaClass<SplitPackageConst>& c);
+void describe(LuaClass<StartConfig>& c);
 
 }  // namespace client

@@ -17,6 +17,7 @@ namespace client {
 
 void bindBridges(LuaState& lua) {
   bindLua<BridgeDebuger>(lua);
+  bindLua<BuildConfig>(lua);
   bindLua<CLog>(lua);
   bindLua<ChatCacheUtil>(lua);
   bindLua<CsCallLuaMgr>(lua);
@@ -32,6 +33,8 @@ void bindBridges(LuaState& lua) {
   bindLua<ProtoBridge>(lua);
   bindLua<SettingBridge>(lua);
   bindLua<SocketBridge>(lua);
+  bindLua<SplitPackageConst>(lua);
+  bindLua<StartConfig>(lua);
   bindLua<StringCacheBridge>(lua);
   bindLua<SyloSDKBridge>(lua);
   bindLua<SystemTimerBridge>(lua);

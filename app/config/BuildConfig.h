@@ -20,7 +20,8 @@
 namespace platform {
 template <class T>
 class ClassOf;
-}
+class WebRequest;
+}  // namespace platform
 
 namespace client {
 
@@ -30,6 +31,8 @@ class BuildConfig {
   static void LoadConfig(Delegate<void()> callback);
   // A value of buildconfig.txt as it stands there; nothing when the key is missing.
   static std::optional<std::string> GetArgsValue(const std::string& key);
+  // "TRUE" is 1, and 0 whatever is no number.
+  static int32_t LenientInt(const std::string& value);
 
   // --- Platform
 
@@ -61,8 +64,11 @@ class BuildConfig {
   static std::string GetMSGFileName() { return MESSAGE_DATA; }
   static inline std::string messageVersion;
   // Where a downloaded code module lies: two places on Android.
+  static inline const std::string ModuleName = "client_code";
   static std::string GetDllPath();
   static std::string GetDllPath2();
+  // Where a patched copy of the compiled code lies.
+  static std::string PatchFolder() { return GetWritePath() + "/tarvic_raw/"; }
   // "file://" before a path, and away from it; web addresses stay.
   static std::string ToUrlPath(const std::string& path);
   static std::string ToFilePath(const std::string& path);
@@ -183,13 +189,15 @@ class BuildConfig {
   static void describe(ClassOf<BuildConfig>& c);
 
  private:
-  static void Parse(const std::string& text);
-  // False when the program has to start anew.
+  static void OnDownloaded(WebRequest& request);
+  static void LoadComplete(bool ok);
+  // These two: false when the program starts anew.
+  static bool Parse(const std::string& text);
   static bool Apply(const std::string& key, const std::string& value);
   static void ApplyResVersion(const std::string& value);
-  static void ApplyCodeVersion(const std::string& value);
-  static bool ApplyTarvicVersion(const std::string& value);
-  static void ApplyLuaVersion(const std::string& value);
+  static void ApplyCodeVersion(int32_t packaged);
+  static bool ApplyTarvicVersion(int32_t packaged);
+  static void ApplyLuaVersion(int32_t packaged);
   static void CheckScriptTree();
   static void SetServers();
 

@@ -20,6 +20,8 @@ class StartConfig {
                         skinVersion = 0;
   static inline std::string appVersionStr = "0", minAppVersion, serverVersion;
   static inline std::string content;  // as it came
+  // A line of it, by its key; "" when it is missing.
+  static std::string Value(const std::string& key);
   static inline int32_t tag = 0;
   static inline std::string language;  // a code that the engine starts with; empty: its own
   static inline bool loadedConfig = false;

@@ -31,7 +31,7 @@ struct eInitStep {
                            InitLogoMovieStep = 16, LuaDiffFuHuaExStep = 16, SkinConfigStep = 16, InitLoaclIpStep = 17;
 };
 
-class InitProcessStep {
+class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
  public:
   // Its own stage, and those that must have ended before it may start.
   explicit InitProcessStep(int32_t stage = eInitStep::NONE, std::vector<int32_t> prestage = {})
@@ -53,40 +53,49 @@ class InitProcessStep {
 
  protected:
   void Finish();
-  // Tells the collector how far the step is.
+  // Tells the collector how far the step is: 100, 200 and so on.
   void Report(int32_t part) const;
+  // Does a part of the work. When that throws, the error is logged, and the player can have it done `again`.
+  void Try(const Delegate<void()>& part, const Delegate<void()>& again);
+  // For callbacks, which keep the step alive: bind<&SkinStep::OnLoaded>(me(this)).
+  template <class T>
+  std::shared_ptr<T> me(T*) {
+    return std::static_pointer_cast<T>(shared_from_this());
+  }
 
  private:
   friend class InitCommandQueue;
   void DoCommand();
   void log(const char* event) const;
 
-  InitCommandQueue* queue = nullptr;
-  enum { Queued, Running, Passed, Finished } state = Queued;
+  InitCommandQueue* queue = nullptr;  // none once it is forgotten
+  enum { Working, Passed, Finished } state = Working;
 };
 
 class InitCommandQueue {
  public:
+  InitCommandQueue() = default;
+  InitCommandQueue(const InitCommandQueue&) = delete;
+  ~InitCommandQueue() { Clear(); }
+
   // When all steps have finished.
   Delegate<void()> OnComplete;
 
-  void AddCommand(std::string desc, std::unique_ptr<InitProcessStep> step, int32_t type);
-  void DoCommand() { Next(); }
-  // Forgets all steps, those that run too: what they still do reaches nobody.
+  void AddCommand(std::string desc, std::shared_ptr<InitProcessStep> step, int32_t type);
+  void DoCommand();
+  // Forgets all steps. Those that still work reach nobody.
   void Clear();
 
  private:
   friend class InitProcessStep;
-  void Next();
   bool CheckPrestage(const std::vector<int32_t>& prestage) const;
   void OnPass(InitProcessStep& step);
-  void OnFinish(InitProcessStep& step, bool passed);
+  void OnFinish(InitProcessStep& step);
 
-  std::vector<std::unique_ptr<InitProcessStep>> steps;  // all of them, until they are cleared
-  std::deque<InitProcessStep*> StepQueue;               // those to come
-  InitProcessStep* curProcess = nullptr;                // runs, and has not passed
-  std::vector<InitProcessStep*> waitList;               // have passed, and still work
-  std::set<int32_t> FinishState;
+  std::deque<std::shared_ptr<InitProcessStep>> StepQueue;  // to come
+  std::shared_ptr<InitProcessStep> curProcess;             // works, and has not passed
+  std::vector<std::shared_ptr<InitProcessStep>> waitList;  // passed, and still work
+  std::set<int32_t> FinishState;                           // stages that have ended
 };
 
 }  // namespace client

@@ -15,6 +15,10 @@ struct ShellHooks {
   Delegate<void()> needMoveAnchor;
   // The display has another size: the interface is fitted to it anew, and its anchors move.
   Delegate<void()> refitInterface;
+  // Whether the interface's anchors can be moved now; moving them after a change of the display; bringing those of open
+  // views up to date after the program was away.
+  Delegate<bool()> canOpAnchors;
+  Delegate<void()> moveAnchors, updateAnchors;
   // A line for the log that developers see in the game.
   Delegate<void(const std::string& text, const std::string& stack, LogKind kind)> gameLog;
 };

@@ -1,0 +1,193 @@
+#include "app/config/SkinSingleton.h"
+
+#include "app/config/BuildConfig.h"
+#include "app/log/CLog.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "app/telemetry/ClickStreamMgr.h"
+#include "app/util/HttpUtils.h"
+#include "core/KerrowStream.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "platform/io/safe_path.h"
+
+namespace client {
+namespace {
+
+constexpr std::string_view folder = "/zoket/";
+
+std::string listPath() { return BuildConfig::GetWritePath() + "/skin.bytes"; }
+std::string cacheFolder() { return BuildConfig::GetWritePath() + std::string(folder); }
+
+// "a/b.jpg" in version 4 is the file "a/b_4.jpg".
+std::string versioned(const std::string& key, int32_t version) {
+  const size_t dot = std::min(key.rfind('.'), key.size());
+  return key.substr(0, dot) + "_" + toText(version) + key.substr(dot);
+}
+
+// Where a downloaded file is kept; "" for one that is here.
+std::string savePath(const std::string& url) {
+  const std::string remote = BuildConfig::CdnUrl + std::string(folder);
+  return url.starts_with(remote) ? under(cacheFolder(), url.substr(remote.size())) : "";
+}
+
+}  // namespace
+
+// --- The list: texts with a uint16 length, int32, little-endian. A text and a number that nobody needs; the number of
+// publishers, and for each its gid and its skin; the number of files, and for each "SKIN/path", MD5 and version.
+
+void SkinVersionData::Parse(const std::string& path, const std::string& gid) {
+  if (!fileExists(path)) return;
+  try {
+    KerrowStream list(readFile(path));
+    const auto text = [&] {
+      std::string read = list.ReadString();
+      if (list.Overrun()) throw BadData("the list is cut short");
+      return read;
+    };
+    const auto add = [](auto& map, const std::string& key, auto value) {
+      if (!map.emplace(key, std::move(value)).second) throw BadData("twice in the list: " + key);
+    };
+    text();
+    list.ReadInt();
+    for (int32_t left = list.ReadInt(); left > 0; --left) {
+      const std::string key = text(), name = text();
+      if (key.ends_with(gid)) add(_gid2SkinDic, key, name);
+    }
+    const auto own = _gid2SkinDic.find(gid);
+    const std::string skin = gid.empty() ? "" : own == _gid2SkinDic.end() ? "NAN" : own->second;
+    for (int32_t left = list.ReadInt(); left > 0; --left) {
+      const std::string key = text(), md5 = text();
+      const int32_t version = list.ReadInt();
+      if (list.Overrun()) throw BadData("the list is cut short");
+      if (key.starts_with(skin)) add(_skinResDic, key, SkinVerItem{md5, version});
+    }
+  } catch (const std::exception& e) {
+    CLog::Error(std::string("SkinVersionData Parse Error ") + e.what());
+  }
+}
+
+void SkinVersionData::clear() {
+  _skinResDic.clear();
+  _gid2SkinDic.clear();
+}
+
+std::string SkinVersionData::GetSkinName(const std::string& gid) const {
+  const auto found = _gid2SkinDic.find(gid);
+  return found == _gid2SkinDic.end() ? "" : found->second;
+}
+
+const SkinVerItem* SkinVersionData::Find(const std::string& gid, const std::string& relpath) const {
+  const std::string skin = GetSkinName(gid);
+  const auto found = skin.empty() ? _skinResDic.end() : _skinResDic.find(skin + "/" + relpath);
+  return found == _skinResDic.end() ? nullptr : &found->second;
+}
+
+std::string SkinVersionData::GetResSkinPath(const std::string& gid, const std::string& relpath) const {
+  const std::string skin = GetSkinName(gid);
+  if (const SkinVerItem* item = Find(gid, relpath)) return versioned(skin + "/" + relpath, item->ver);
+  if (skin.empty())
+    CLog::Warn("gid：" + gid + "映射不到皮肤");
+  else
+    CLog::Info("gid：" + gid + " relpath:" + relpath + "获取不到皮肤资源");
+  return "";
+}
+
+int32_t SkinVersionData::GetResVersion(const std::string& gid, const std::string& relpath) const {
+  const SkinVerItem* item = Find(gid, relpath);
+  return item ? item->ver : 0;
+}
+
+// --- The skin of this installation's publisher
+
+SkinSingleton& SkinSingleton::Instance() {
+  static SkinSingleton instance;
+  return instance;
+}
+
+void SkinSingleton::init(const std::string& gid) {
+  const SkinVersionData old = versionData;
+  const std::string oldSkin = GetSkinName();
+  _gid = gid;
+  versionData.clear();
+  versionData.Parse(listPath(), gid);
+  if (oldSkin.empty() || GetSkinName().empty()) return;
+  for (const auto& [key, item] : old.GetSkinDic()) {
+    const auto now = versionData.GetSkinDic().find(key);
+    if (now != versionData.GetSkinDic().end() && now->second.ver <= item.ver) continue;
+    try {
+      deleteFile(under(cacheFolder(), versioned(key, item.ver)));
+    } catch (const std::exception& e) {
+      CLog::Error("skin file " + key + ": " + e.what());
+    }
+  }
+}
+
+void SkinSingleton::UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> callback) {
+  if (skinVer < 1 || (skinVer == BuildConfig::skinVersion() && fileExists(listPath()))) return callback(0);
+  _skinVer = skinVer;
+  OnUpdateSkinCallback = std::move(callback);
+  ClickStreamMgr::SendClickData(220100);
+  FirstMeet::Instance().StartLoader(BuildConfig::CdnUrl + std::string(folder) + "skin_" + toText(skinVer) + ".bytes",
+                                    bind<&SkinSingleton::OnSkinBytesDownloadComplete>(this), 3, false);
+}
+
+void SkinSingleton::OnSkinBytesDownloadComplete(WebRequest& request) {
+  const auto callback = std::exchange(OnUpdateSkinCallback, nullptr);
+  std::string error = request.error();
+  if (!request.failed()) {
+    ClickStreamMgr::SendClickData(220200);
+    try {
+      replaceFile(listPath(), request.bytes());
+    } catch (const std::exception& e) {
+      error = e.what();
+    }
+  }
+  FirstMeet::Instance().ClearLoader();
+  if (!error.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + error);
+    ClickStreamMgr::SendClickData(220300);
+    const auto again = [this, version = _skinVer, callback] { UpdateSkinVersion(version, callback); };
+    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4003_1", again);
+  }
+  BuildConfig::CacheNewSkinViersion(_skinVer);
+  init(_gid);
+  callback(0);
+}
+
+std::string SkinSingleton::GetResSkinPathLocalOrUrl(const std::string& relpath) const {
+  const std::string path = GetResSkinPath(relpath);
+  if (path.empty()) return "";
+  const std::string local = under(cacheFolder(), path);
+  return fileExists(local) ? local : BuildConfig::CdnUrl + std::string(folder) + path;
+}
+
+bool SkinSingleton::LoadTexture(const std::string& path, Delegate<void(const std::string&, Texture2D*)> callback) {
+  const std::string from = GetResSkinPathLocalOrUrl(path);
+  if (from.empty()) return false;
+  HttpUtils::Inst().GetTextureStr(BuildConfig::ToUrlPath(from), std::move(callback), savePath(from));
+  return true;
+}
+
+bool SkinSingleton::LoadMovie(const std::string& path, Delegate<void(bool, const std::string&)> callback) {
+  const std::string from = GetResSkinPathLocalOrUrl(path);
+  if (from.empty()) return false;
+  const std::string to = savePath(from);
+  if (to.empty()) {
+    callback(true, from);
+    return true;
+  }
+  HttpUtils::Inst().DownloadFile(from, to, [callback, to](WebRequest& request) {
+    if (request.failed()) return callback(false, "error:networkerror");
+    try {
+      callback(true, to);
+    } catch (const std::exception& e) {
+      logException("A skin's movie", e);
+      callback(false, "error:unknow");
+    }
+  });
+  return true;
+}
+
+}  // namespace client

@@ -1,0 +1,57 @@
+#include "app/startscreens/FirstAlert.h"
+
+#include "app/startscreens/FirstMeet.h"
+#include "platform/assets/resources.h"
+#include "platform/object/clone.h"
+#include "platform/object/transform.h"
+#include "platform/startui/widgets.h"
+
+namespace client {
+namespace {
+
+template <class T>
+T& part(const Component& of, const char* path) {
+  Transform* found = of.transform().find(path);
+  T* component = found ? found->object().get<T>() : nullptr;
+  if (!component) throw NullReference(std::string("ui_first_alert lacks ") + path);
+  return *component;
+}
+
+}  // namespace
+
+void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel,
+                      const std::string& title, const std::string& okText, const std::string& cancelText) {
+  SceneObject& dialog = *clone(*builtIn().load<SceneObject>("ui_first_alert"), &FirstMeet::Instance().transform());
+  FirstAlert& me = dialog.findOrAdd<FirstAlert>();
+  s_Instance = &me;
+  me.onOkCallback = std::move(ok);
+  me.onCancelCallback = std::move(cancel);
+
+  part<startui::Text>(me, "lab_title").text = title;
+  part<startui::Text>(me, "lab_content").text = content;
+  part<startui::Text>(me, "btn_ok/lab_ok_text").text = okText;
+  part<startui::Text>(me, "btn_cancel/lab_cancel_text").text = cancelText;
+  const bool two = bool(me.onCancelCallback);
+  part<startui::Button>(me, "btn_cancel").object().setActive(two);
+  part<startui::Button>(me, "btn_ok").transform().setLocalPosition({two ? 139 : 0, -100, 0});
+}
+
+void FirstAlert::onCreated() {
+  part<startui::Button>(*this, "btn_ok").clicked.add(bind<&FirstAlert::OnOk>(this));
+  part<startui::Button>(*this, "btn_cancel").clicked.add(bind<&FirstAlert::OnCancel>(this));
+}
+
+void FirstAlert::Finish(FirstAlertCallback callback) {
+  destroyNow(&object());
+  callback();
+}
+
+void FirstAlert::Close() {
+  if (s_Instance) destroyNow(&s_Instance->object());
+}
+
+std::string FirstAlert::Content() const { return part<startui::Text>(*this, "lab_content").text; }
+
+void FirstAlert::describe(ClassOf<FirstAlert>& c) { c.name("FirstAlert").base<Component>(); }
+
+}  // namespace client

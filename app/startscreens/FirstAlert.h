@@ -1,0 +1,42 @@
+// FirstAlert: the dialog of the start-up, over the loading screen.
+//
+//   FirstAlert::Retry("由于网络异常，请检查网络后重试。\n错误码：1002", bind<&StartConfigStep::Start>(me(this)));
+#pragma once
+
+#include <string>
+
+#include "core/Platform.h"
+#include "platform/base/delegate.h"
+#include "platform/object/component.h"
+
+namespace client {
+
+class FirstAlert final : public Component {
+ public:
+  using FirstAlertCallback = Delegate<void()>;
+  // Without a callback for cancel it has one button only. Any button closes it first.
+  static void Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel = nullptr,
+                   const std::string& title = "提示", const std::string& okText = "确定",
+                   const std::string& cancelText = "取消");
+  static void Retry(const std::string& content, FirstAlertCallback again) {
+    Show(content, std::move(again), nullptr, "提示", "重试");
+  }
+  // Closes the newest one.
+  static void Close();
+  static FirstAlert* Instance() { return s_Instance.get(); }
+
+  std::string Content() const;
+
+  void onCreated() override;
+  static void describe(ClassOf<FirstAlert>& c);
+
+ private:
+  void OnOk() { Finish(onOkCallback); }
+  void OnCancel() { Finish(onCancelCallback); }
+  void Finish(FirstAlertCallback callback);
+
+  static inline Ref<FirstAlert> s_Instance;
+  FirstAlertCallback onOkCallback, onCancelCallback;
+};
+
+}  // namespace client

@@ -1,0 +1,66 @@
+#include "app/startscreens/FirstLogoView.h"
+
+#include "platform/assets/resources.h"
+#include "platform/base/log.h"
+#include "platform/base/rounding.h"
+#include "platform/gfx/texture/render_texture.h"
+#include "platform/media/video_player.h"
+#include "platform/object/clone.h"
+#include "platform/object/transform.h"
+#include "platform/startui/widgets.h"
+
+namespace client {
+
+bool FirstLogoView::S_ShowMovie() {
+  if (!s_Instance) {
+    IsDestory = false;
+    SceneObject* view = clone(*builtIn().load<SceneObject>("FirstLogo"));
+    view->keepAcrossScenes();
+    s_Instance = &view->findOrAdd<FirstLogoView>();
+  }
+  return s_Instance->Play();
+}
+
+bool FirstLogoView::Play() {
+  auto* player = object().get<VideoPlayer>();
+  const Transform* place = transform().find("movieImg");
+  auto* image = place ? place->object().get<startui::RawImage>() : nullptr;
+  if (!player || !player->clip || !image) return false;
+  isMovieFinished = false;
+  if (!image->texture) {
+    const Vec2 size = image->rectangle().extent();
+    player->targetTexture = create<RenderTexture>(truncate(size.x), truncate(size.y), 1);
+    image->texture = player->targetTexture.get();
+    player->prepared.add(bind<&FirstLogoView::OnPrepared>(this));
+    player->loopPointReached.add(bind<&FirstLogoView::OnEnd>(this));
+  }
+  player->play();
+  return true;
+}
+
+void FirstLogoView::OnPrepared(VideoPlayer&) {
+  logInfo("_OnMoviePreareCompleted");
+  const auto call = onPrepare;
+  call();
+}
+
+void FirstLogoView::OnEnd(VideoPlayer&) {
+  logInfo("_OnMovieLoopPointReached");
+  isMovieFinished = true;
+  const auto call = onFinish;
+  call();
+}
+
+void FirstLogoView::Unload() {
+  if (!s_Instance) return;
+  auto* player = s_Instance->object().get<VideoPlayer>();
+  const Ref<RenderTexture> target = player ? player->targetTexture.get() : nullptr;
+  destroyNow(&s_Instance->object());
+  if (target) destroyNow(target);
+  s_Instance = nullptr;
+  IsDestory = true;
+}
+
+void FirstLogoView::describe(ClassOf<FirstLogoView>& c) { c.name("FirstLogoView").base<Component>(); }
+
+}  // namespace client

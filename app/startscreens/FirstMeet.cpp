@@ -1,0 +1,269 @@
+#include "app/startscreens/FirstMeet.h"
+
+#include <chrono>
+
+#include "app/config/BuildConfig.h"
+#include "app/config/ConfigSteps.h"
+#include "app/config/StartConfig.h"
+#include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/SafeAreaPanel.h"
+#include "app/startup/CPUUseManager.h"
+#include "app/startup/EngineSteps.h"
+#include "app/startup/Global.h"
+#include "app/startup/HotCheckStep.h"
+#include "app/startup/LuaSteps.h"
+#include "app/telemetry/ClickStreamMgr.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "luabridge/CommonBridge.h"
+#include "luabridge/PhoneBridges.h"
+#include "platform/app/input.h"
+#include "platform/app/system_info.h"
+#include "platform/app/time.h"
+#include "platform/assets/resources.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "platform/object/clone.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+namespace {
+
+std::string withRandom(const std::string& url) {
+  using namespace std::chrono;
+  return url + "?" + toText(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+}
+
+// A screen that was downloaded for this build replaces the installed one.
+SceneObject* downloadedScreen() {
+  for (const char* name : {"firstmeet", "firstmeet_v0"}) {
+    const std::string path = BuildConfig::GetWritePath() + "/FirstLoading/" + name + ".assetbundle";
+    if (!fileExists(path)) continue;
+    Bundle* bundle = Bundle::open(path);
+    if (!bundle) continue;
+    SceneObject* screen = nullptr;
+    try {
+      if (auto* made = bundle->load<SceneObject>("firstmeet")) screen = clone(*made);
+    } catch (const std::exception& e) {
+      logException(path, e);
+    }
+    bundle->unload(false);
+    if (screen) return screen;
+  }
+  return nullptr;
+}
+
+template <class Step>
+std::shared_ptr<InitProcessStep> make() {
+  return std::make_shared<Step>();
+}
+
+}  // namespace
+
+struct FirstMeet::Entry {
+  const char* text;
+  std::shared_ptr<InitProcessStep> step;
+  int32_t type;
+};
+
+struct FirstMeet::Routines {
+  static Routine showLater(FirstMeet& on) {
+    co_await forSeconds(0.6f);
+    on.view->object().setActive(true);
+  }
+  static Routine hideLater(FirstMeet& on, float delay) {
+    co_await forSeconds(delay);
+    on.object().setActive(false);
+  }
+  static Routine restartLater(FirstMeet&, int32_t report) {
+    co_await forSeconds(1);
+    if (report) ClickStreamMgr::SendClickData(report);
+    PhoneHelperBridge::RestartApplication();
+  }
+};
+
+// --- What the start-up does, in this order. The log names the steps by their texts.
+
+void FirstMeet::Run(Delegate<void()> complete, std::initializer_list<Entry> steps) {
+  queue.Clear();
+  queue.OnComplete = std::move(complete);
+  for (const Entry& each : steps) queue.AddCommand(each.text, each.step, each.type);
+  queue.DoCommand();
+}
+
+void FirstMeet::DoFirstMeet() {
+  CLog::Info("CurrentCultureName:" + std::string(systemLanguage()));
+  ClickStreamMgr::SendIMEIData();
+  ClickStreamMgr::SendClickData(1);
+  CPUUseManager::Instance()->CPUFree();
+  const Entry luaUpdate = Global::LowMemMode() ? Entry{"jinhua lua", make<LuaDiffJinHuaStep>(), 160000}
+                                               : Entry{"jinhua lua ex", make<LuaDiffJinHuaExStep>(), 160000};
+  Run([] { CsCallLuaMgr::AllFirstMeetComplete(); },
+      {
+          {"CenterData ", make<CenterDataStep>(), InitProcessStep::silent},
+          {"Game Init ", make<InitGameStep>(), 110000},
+          {"buildconfig Init", make<InitBuildConfigStep>(), 120000},
+          {"lua jieya", make<LuaFirstUnPackStep>(), 170000},
+          {"kaoshi peizhi ", make<VerConfigStep>(), 130000},
+          {"chushi peizhi", make<StartConfigStep>(), 140000},
+          {"skinconfig peizhi", make<SkinConfigStep>(), 220000},
+          {"jinhua DLL", make<DllJinHuaStep>(), 150000},
+          {"jinhua tarvic", make<TarvicDiffJinHuaStep>(), 150000},
+          {"Game Engine Init ", make<InitEngineStep>(), 180000},
+          luaUpdate,
+          {"Lua Engine Init", make<InitLuaStep>(), 230000},
+          {"Shader Init ", make<InitShaderStep>(), 206000},
+          {"peizhi Init ", make<InitLazyCSVStep>(), 210000},
+      });
+}
+
+void FirstMeet::ReCheckJinHua() {
+  ClearLoader();
+  ShowLoading("正在侦查前方是否有魔物潜伏，请稍等...", false, 1);
+  Run([] { CsCallLuaMgr::OffLineOpenLoginState(); }, {
+                                                         {"kaoshi peizhi ", make<VerConfigStep>(), 1120000},
+                                                         {"chushi peizhi ", make<StartConfigStep>(), 1130000},
+                                                         {"jinhua DLL ", make<DllHotCheckStep>(), 1140000},
+                                                         {"jinhua peizhi ziyuan ", make<CsvAndResCheckStep>(), 1150000},
+                                                         {"jinhua lua ", make<LuaHotCheckStep>(), 1160000},
+                                                     });
+}
+
+// --- The screen
+
+FirstMeet& FirstMeet::Instance() {
+  if (s_Instance) return *s_Instance;
+  IsDestory = false;
+  SceneObject* screen = downloadedScreen();
+  if (!screen) {
+    ClickStreamMgr::SendClickData(600);
+    screen = clone(*builtIn().load<SceneObject>("FirstMeet"));
+  }
+  screen->keepAcrossScenes();
+  return *(s_Instance = &screen->findOrAdd<FirstMeet>());
+}
+
+void FirstMeet::onCreated() {
+  Transform* child = transform().find("loadingview");
+  SceneObject& place = child ? child->object() : object();
+  view = &place.findOrAdd<FirstLoadingView>();
+  auto& fit = place.findOrAdd<SafeAreaPanel>();
+  fit.bg = view->img_bg;
+  if (!child) return;
+  place.setActive(false);
+  start(Routines::showLater(*this));
+}
+
+void FirstMeet::onDestroyed() { ClearLoader(); }
+
+void FirstMeet::Unload() {
+  ClickStreamMgr::SendClickData(700);
+  if (!s_Instance) return;
+  s_Instance->view->UnLoad();
+  destroyNow(&s_Instance->object());
+  s_Instance = nullptr;
+  IsDestory = true;
+}
+
+void FirstMeet::ShowLoading(const std::string& text, bool rateFull, float fakeTime) {
+  view->SetDesc(text);
+  if (rateFull) {
+    view->StopFakeLoader();
+    view->SetProgress(1);
+  } else {
+    view->StartFakeLoader(fakeTime);
+  }
+  object().setActive(true);
+  StartConfig::IsKaoShiDefault() ? view->ShowLoadingEffect() : view->ShowLoadingBar();
+}
+
+void FirstMeet::HideView(float delay) {
+  if (object().activeInHierarchy()) start(Routines::hideLater(*this, delay));
+}
+
+void FirstMeet::Restart(int32_t report) { start(Routines::restartLater(*this, report)); }
+
+// --- Downloads
+
+bool FirstMeet::Refuse(const std::string& url) {
+  if (!multi && (!first() || first()->IsDone())) return false;
+  logError("FirstLoader冲突！正在加载" + webRequestUrl + "中，  无法加载：" + url);
+  return true;
+}
+
+void FirstMeet::Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random) {
+  if (random) url = withRandom(url);
+  CLog::Info("StartLoader " + url);
+  if (webRequests.empty()) webRequestUrl = url;
+  const auto tries = int32_t(3 * BuildConfig::cdnIpAddressList.size());
+  const auto request = CorvaWebRequestDecorator::Get(url, tries, timeout);
+  webRequests.push_back(request);
+  start(request->SendWebRequest(request, handler));
+}
+
+void FirstMeet::StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random) {
+  view->StopFakeLoader();
+  if (Refuse(url)) return;
+  webRequests.clear();
+  Send(url, handler, timeout, random);
+}
+
+void FirstMeet::StartLoaderWithMultiRequest(const std::vector<std::string>& urls, OnFirstLoaderHandler handler,
+                                            int32_t timeout, bool random) {
+  if (Refuse(join(urls, ","))) return;
+  webRequests.clear();
+  multi = true;
+  webRequestUrl = "urlerror";
+  for (const std::string& url : urls) Send(url, handler, timeout, random);
+}
+
+void FirstMeet::ClearLoader() {
+  if (!multi && webRequests.empty()) return;
+  for (const auto& request : webRequests) request->Dispose();
+  webRequests.clear();
+  multi = false;
+  if (view) view->SetProgress(1);
+}
+
+// --- Five frames with a finger on the screen within three seconds send the log, for players who get no further.
+
+void FirstMeet::CheckUploadGesture() {
+  if (Global::HasEnterSelectServer() || input::touchCount() == 0) return;
+  if (secondsSinceStart() - firstTouch > 3) {
+    firstTouch = secondsSinceStart();
+    touchCount = 1;
+  } else if (++touchCount == 5) {
+    touchCount = 0;
+    firstTouch = secondsSinceStart();
+    logInfo("UpdateLoadClientCLog");
+    CommonBridge::UpdateLoadClientCLog();
+  }
+}
+
+void FirstMeet::onUpdate() { CheckUploadGesture(); }
+
+// --- Dialogs
+
+void FirstMeet::UnPackErrorAlert() {
+  const auto again = bind<&FirstMeet::UnPackErrorAlert>();
+  FirstAlert::Show("解压文件失败，请重新运行游戏", again, again);
+}
+
+void FirstMeet::AskForDownload(double size, Delegate<void()> ok) {
+  FirstAlert::Show(
+      "有新资源发布，需要更新\n资源大小：<color=#00ff00>" + fixed(size, 2) + "M</color>\n建议在wifi网络下更新",
+      std::move(ok), bind<&PhoneInterface::Exit>());
+}
+
+void FirstMeet::AlertNeedjinhua(Delegate<void()> ok) {
+  FirstAlert::Show("发现了新的更新内容，将在您重新开启游戏后更新\n是否立即开始更新？\n（确定后将关闭游戏）",
+                   std::move(ok));
+}
+
+void FirstMeet::describe(ClassOf<FirstMeet>& c) { c.name("FirstMeet").base<Component>(); }
+
+}  // namespace client

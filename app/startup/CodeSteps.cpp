@@ -1,0 +1,190 @@
+#include "app/startup/CodeSteps.h"
+
+#include "app/config/BuildConfig.h"
+#include "app/config/StartConfig.h"
+#include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "app/startup/CodeLoader.h"
+#include "app/util/FileUtils.h"
+#include "engine/lua/LuaLZ4Helper.h"
+#include "platform/base/crypto.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "platform/io/http.h"
+
+namespace client {
+namespace {
+
+void networkAlert(const char* code, Delegate<void()> again) {
+  FirstMeet::Instance().ClearLoader();
+  FirstAlert::Retry(std::string("由于网络异常，请检查网络后重试。errorCode：") + code, std::move(again));
+}
+
+void saveAlert(const char* code) {
+  FirstMeet::Instance().ClearLoader();
+  FirstAlert::Show(std::string("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：") + code,
+                   bind<&PhoneInterface::Exit>(), bind<&PhoneInterface::Exit>());
+}
+
+std::string inWritePath(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
+
+}  // namespace
+
+// --- A patch of the compiled code
+
+bool TarvicDiffJinHuaStep::IsDue() {
+  return BuildConfig::isTarvic && BuildConfig::fuhua && StartConfig::tarvicVersion > 0 &&
+         BuildConfig::tarvicVersion() < StartConfig::tarvicVersion && codeLoader().patches();
+}
+
+void TarvicDiffJinHuaStep::Start() {
+  CLog::Info("TarvicDiffJinHuaStep start ver local:" + toText(BuildConfig::tarvicVersion()) +
+             " server:" + toText(StartConfig::tarvicVersion));
+  if (!IsDue()) return Finish();
+  Report(100);
+  DownloadVersionList();
+}
+
+void TarvicDiffJinHuaStep::DownloadVersionList() {
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("铁匠正在打磨您的武器...", false, 2);
+  const std::string name = "version_list_" + toText(StartConfig::tarvicVersion) + "_" + CodeLoader::abi() + ".txt";
+  screen.StartLoader(BuildConfig::CdnUrl + "/" + name,
+                     bind<&TarvicDiffJinHuaStep::OnVersionListDownloadComplete>(me(this)), 3, false);
+}
+
+void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
+  if (request.failed()) {
+    CLog::Error("下载" + request.url() + "失败！！" + request.error());
+    return networkAlert("4001", bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this)));
+  }
+  const std::string text = request.text();
+  CLog::Info(text);
+  versionMd5.clear();
+  int32_t index = -1;
+  for (const std::string_view line : splitViews(text, "\n")) {
+    ++index;
+    if (line.empty()) continue;
+    const auto fields = splitViews(line, " ");
+    const auto from = parseInt32(fields[0]);
+    if (fields.size() != 4 || !from || !parseInt32(fields[2]) ||
+        !versionMd5.emplace(*from, toLower(trimmed(fields[3]))).second)
+      CLog::Error("version list bad format, line = " + toText(index) + " text=" + std::string(line));
+  }
+  FirstMeet::Instance().ClearLoader();
+  DownloadTarvic();
+}
+
+void TarvicDiffJinHuaStep::DownloadTarvic() {
+  Report(200);
+  const int32_t own = BuildConfig::tarvicVersion();
+  _startVersion = versionMd5.count(own) && folderExists(BuildConfig::PatchFolder()) ? own : 0;
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("老板娘正在为您酿造美酒", false, 2);
+  const std::string name = "tarvicDiff_" + toText(_startVersion) + "to" + toText(StartConfig::tarvicVersion) + "_" +
+                           CodeLoader::abi() + ".zip";
+  screen.StartLoader(BuildConfig::CdnUrl + "/" + name, bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)),
+                     0, false);
+}
+
+void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
+  const auto listed = versionMd5.find(_startVersion);
+  const bool good = !request.failed() && listed != versionMd5.end() && md5(request.bytes()) == listed->second;
+  if (!good) {
+    CLog::Error("下载" + request.url() + "失败！！" + request.error());
+    return networkAlert("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)));
+  }
+  const std::string package = inWritePath("tarvicDiff.zip");
+  if (!FileUtils::CreateFile(package, "", request.bytes())) return saveAlert("4003");
+  FirstMeet::Instance().ClearLoader();
+  const bool ok = Apply(package);
+  deleteFile(package);
+  if (!ok) return;
+  BuildConfig::CacheNewTarvicViersion(StartConfig::tarvicVersion);
+  Report(300);
+  FirstMeet::Instance().Restart();
+}
+
+bool TarvicDiffJinHuaStep::Apply(const std::string& package) {
+  if (!LuaLZ4Helper::UnLz4File(package, BuildConfig::PatchFolder())) {
+    FirstMeet::UnPackErrorAlert();
+    return false;
+  }
+  const std::string error = codeLoader().usePatchFolder(BuildConfig::PatchFolder(), "");
+  if (error.empty()) {
+    deleteFolder(inWritePath("tarvic"));  // where older versions kept it
+    return true;
+  }
+  CLog::Error("patch error " + error);
+  FirstAlert::Show(
+      "patch失败，请重启游戏！" + error,
+      [self = me(this)] {
+        self->Report(400);
+        FirstMeet::Instance().Restart();
+      },
+      nullptr, "提示", "重启");
+  return false;
+}
+
+// --- A module of managed code
+
+bool DllJinHuaStep::IsDue() {
+  return !BuildConfig::isTarvic && BuildConfig::fuhua && BuildConfig::codeVersion() < StartConfig::codeVersion &&
+         codeLoader().loadsModules;
+}
+
+void DllJinHuaStep::Start() {
+  if (!IsDue()) return Finish();
+  dllUrl = BuildConfig::CdnUrl + "/" + BuildConfig::ModuleName + "_" + toText(StartConfig::codeVersion) + ".dll";
+  Report(100);
+  FirstMeet::Instance().ShowLoading("法师正在重新誊写咒语...", false, 2);
+  ReqDllHeadInfo();
+}
+
+// Three tries of a second each, which hold the game.
+void DllJinHuaStep::ReqDllHeadInfo() {
+  for (int32_t attempt = 0; attempt < 3; ++attempt) {
+    CLog::Info("第" + toText(attempt) + "次请求DLL头信息");
+    if (attempt > 0) dllUrl = BuildConfig::ReplaceNextResUrl(dllUrl);
+    try {
+      HttpStream answer({.url = dllUrl, .method = "HEAD", .answerTimeout = 1000, .readTimeout = 1000});
+      answer.open();
+      return OnHeadInfo(answer.length());
+    } catch (const HttpError& e) {
+      CLog::Error("请求DLL文件头信息失败！ url:" + dllUrl + "  StatusCode:" + toText(e.status));
+      break;
+    } catch (const IoError& e) {
+      CLog::Error("请求DLL文件头信息失败！ url:" + dllUrl + "  error:" + e.what());
+    }
+  }
+  networkAlert("1001", bind<&DllJinHuaStep::ReqDllHeadInfo>(me(this)));
+}
+
+void DllJinHuaStep::OnHeadInfo(int64_t size) {
+  if (!BuildConfig::IsAlertJinHua(size)) return OnOk();
+  FirstMeet::AskForDownload(double(size) / 1024 / 1024, bind<&DllJinHuaStep::OnOk>(me(this)));
+}
+
+void DllJinHuaStep::OnOk() {
+  if (downloadTimes++ == 0) Report(200);
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("学徒正在搬运魔法书...", false, 4);
+  screen.StartLoader(dllUrl, bind<&DllJinHuaStep::LoadDll>(me(this)), 0, false);
+}
+
+void DllJinHuaStep::LoadDll(WebRequest& request) {
+  if (request.failed() || md5(request.bytes()) != toLower(StartConfig::Value("codeMd5"))) {
+    CLog::Error("下载DLL失败！！" + request.error());
+    return networkAlert("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
+  }
+  if (!FileUtils::CreateFile(BuildConfig::GetDllPath(), "", request.bytes())) return saveAlert("1003");
+  CLog::Info("保存DLL成功：" + BuildConfig::GetDllPath());
+  FirstMeet::Instance().ClearLoader();
+  BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
+  FirstMeet::Instance().Restart(type + 300);
+}
+
+}  // namespace client

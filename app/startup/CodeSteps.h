@@ -1,0 +1,55 @@
+// The steps of the start-up that bring the program's own code up to date, where the platform can run downloaded code
+// (CodeLoader.h). They download and check it; it runs after the program has started anew.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "app/startup/InitCommandQueue.h"
+#include "platform/base/bytes.h"
+#include "platform/io/web_request.h"
+
+namespace client {
+
+// A patch of the compiled code, from the server's packages for this processor:
+//   version_list_V_ABI.txt          a line for each: "START END SIZE MD5"
+//   tarvicDiff_STARTtoV_ABI.zip     the package
+class TarvicDiffJinHuaStep final : public InitProcessStep {
+ public:
+  TarvicDiffJinHuaStep()
+      : InitProcessStep(eInitStep::TarvicDiffFuHuaStep,
+                        {eInitStep::StartConfigStep, eInitStep::VerConfigStep, eInitStep::LuaFirstUnPackStep}) {}
+  void Start() override;
+  // The server has a newer one, and it can be used here.
+  static bool IsDue();
+
+ private:
+  void DownloadVersionList();
+  void OnVersionListDownloadComplete(WebRequest& request);
+  void DownloadTarvic();
+  void OnDownloadTarvicComplete(WebRequest& request);
+  bool Apply(const std::string& package);
+
+  std::map<int32_t, std::string> versionMd5;  // by start version
+  int32_t _startVersion = 0;
+};
+
+// A whole module of managed code: NAME_V.dll. The start configuration must tell its MD5 in a line "codeMd5".
+class DllJinHuaStep final : public InitProcessStep {
+ public:
+  DllJinHuaStep() : InitProcessStep(eInitStep::DllFuHuaStep, {eInitStep::StartConfigStep}) {}
+  void Start() override;
+  static bool IsDue();
+
+ private:
+  void ReqDllHeadInfo();
+  void OnHeadInfo(int64_t size);
+  void OnOk();
+  void LoadDll(WebRequest& request);
+
+  std::string dllUrl;
+  int32_t downloadTimes = 0;
+};
+
+}  // namespace client

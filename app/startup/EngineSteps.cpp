@@ -1,0 +1,184 @@
+#include "app/startup/EngineSteps.h"
+
+#include "app/config/BuildConfig.h"
+#include "app/log/CLog.h"
+#include "app/phone/PhoneMsgReceiver.h"
+#include "app/phone/SafeAreaUtils.h"
+#include "app/sdk/SyloMsgReceiver.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "app/startup/CPUUseManager.h"
+#include "app/startup/Game.h"
+#include "app/startup/Global.h"
+#include "core/DataConfig.h"
+#include "core/GlobalConfig.h"
+#include "core/RenderConfig.h"
+#include "engine/EngineBridge.h"
+#include "engine/lua/CallBackManager.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "engine/lua/LuaSingleton.h"
+#include "graphics/ShaderManager.h"
+#include "luabridge/BridgeDebuger.h"
+#include "net/MessageManager.h"
+#include "platform/app/time.h"
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+#include "platform/object/scene_object.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+namespace {
+
+std::string millisecondsSince(double begin) { return toText(truncate((secondsSinceStart() - begin) * 1000)) + "毫秒"; }
+
+}  // namespace
+
+// --- The process
+
+void InitGameStep::Start() {
+  SafeAreaUtils::ResetResolution();
+  Report(300);
+  GlobalConfig::setTargetFPS(45);
+  GlobalConfig::s_fMinFrameTime = 0.033f;
+  GlobalConfig::s_bUseHalfLogicFrame = true;
+  GlobalConfig::s_CsvDataLoadAndInit = false;  // the last step does it
+  Game& game = *Game::Instance();
+  game.object().findOrAdd<PhoneMsgReceiver>();
+  game.object().findOrAdd<SyloMsgReceiver>();
+  game.start(DelayFinish(game, me(this)));
+}
+
+Routine InitGameStep::DelayFinish(Game&, std::shared_ptr<InitGameStep> me) {
+  co_await nextFrame();
+  me->Finish();
+}
+
+// --- The engine
+
+void InitEngineStep::Start() {
+  GlobalConfig::s_EngineMode = 0;
+  GlobalConfig::s_bOpenFastCsvRead = true;
+  GlobalConfig::setUseDevelop(false);
+  GlobalConfig::s_CsvDataLoadByMainThread = false;
+  GlobalConfig::s_PlatformFlash = false;
+  GlobalConfig::s_bUILabelBoldNotUseSystem = false;
+  GlobalConfig::s_UseLuaScript = Game::Instance()->UseLuaScript;
+  RenderConfig::CameraHeight = 5;
+  BridgeDebuger::EnableLog = false;
+  FirstMeet::Instance().ShowLoading("检查一下装备和药品是否齐全，战斗即将展开...", false, 5);
+  Game::Instance()->start(AddEngineSingleton(*Game::Instance(), me(this)));
+}
+
+// The loading screen is drawn once before the engine takes its time.
+Routine InitEngineStep::AddEngineSingleton(Game&, std::shared_ptr<InitEngineStep> me) {
+  co_await nextFrame();
+  me->Try(bind<&InitEngineStep::MakeEngine>(me), bind<&InitEngineStep::Start>(me));
+}
+
+void InitEngineStep::MakeEngine() {
+  engineInitTime = secondsSinceStart();
+  Report(100);
+  Global::m_Engine = nullptr;  // that of a first try
+  Global::m_Engine = std::make_shared<EngineBridge>(bind<&InitEngineStep::OnEngineInitOK>(me(this)));
+  Global::m_Engine->m_ResinfoFailed = [](const Delegate<void()>& again) {
+    FirstAlert::Retry("资源列表加载失败，请检查网络后重试。", again);
+  };
+  GlobalConfig::setPhoneSafeArea(SafeAreaUtils::Get());
+  Report(200);
+  Global::m_Engine->EndAddSingleton();
+  MessageManager::Inst();
+  Report(300);
+}
+
+void InitEngineStep::OnEngineInitOK() {
+  CLog::Info("引擎初始化耗时 " + millisecondsSince(engineInitTime));
+  Finish();
+}
+
+// --- The scripts
+
+InitLuaStep::InitLuaStep()
+    : InitProcessStep(eInitStep::InitLuaStep,
+                      {eInitStep::InitEngineStep, eInitStep::LuaFirstUnPackStep,
+                       Global::LowMemMode() ? eInitStep::LuaDiffFuHuaStep : eInitStep::LuaDiffFuHuaExStep}) {}
+
+void InitLuaStep::Start() {
+  Pass();
+  FirstMeet::Instance().ShowLoading("吟游诗人正在调试他的琴弦...", false, 5);
+  engineInitTime = secondsSinceStart();
+  Do(&InitLuaStep::DoInitLua1);
+}
+
+void InitLuaStep::Do(void (InitLuaStep::*part)()) {
+  CPUUseManager::Instance()->AddTask(
+      [self = me(this), part] { self->Try([&] { (self.get()->*part)(); }, [self, part] { self->Do(part); }); }, true);
+}
+
+void InitLuaStep::LogTime(int32_t part) const {
+  CLog::Info("Lua引擎初始化耗时" + toText(part) + " " + millisecondsSince(engineInitTime));
+}
+
+void InitLuaStep::DoInitLua1() {
+  Global::Init();
+  LuaSingleton::Inst()->ReBoot_Begin();
+  LogTime(1);
+  Do(&InitLuaStep::DoInitLua2);
+}
+
+void InitLuaStep::DoInitLua2() {
+  CsCallLuaMgr::InitLuaTable();
+  CsCallLuaMgr::LuaGlobalinit();
+  LogTime(2);
+  Do(&InitLuaStep::DoInitLua3);
+}
+
+void InitLuaStep::DoInitLua3() {
+  LuaSingleton::Inst()->ReBoot_End();
+  LogTime(3);
+  Global::m_Engine->AddSingleton(CallBackManager::Inst());
+  LogTime(4);
+  Finish();
+}
+
+// --- Shaders
+
+void InitShaderStep::Start() {
+  ShaderManager::Inst()->PreLoadShader();
+  if (GlobalConfig::UseDevelop()) return OnLoaded(nullptr);
+  CLog::Info("InitShaderStep start");
+  ResourceSingleton::Inst()->LoadResourceByID(DataConfig::s_LoadShaderID, bind<&InitShaderStep::OnLoaded>(me(this)), 2,
+                                              0, 4);
+}
+
+void InitShaderStep::OnLoaded(const ResourcePtr&) {
+  CLog::Info("InitShaderStep OnLoaded");
+  Finish();
+}
+
+// --- Tables
+
+void InitLazyCSVStep::Start() {
+  FirstMeet::Instance().ShowLoading("推开酒馆的大门，伙伴们正在等您...", false, 3);
+  engineInitTime = secondsSinceStart();
+  if (GlobalConfig::s_UseLuaScript) return OnResUpdateStepFinish(true);
+  Global::m_Engine->LazyLoadCsv(bind<&InitLazyCSVStep::OnResUpdateStepFinish>(me(this)));
+}
+
+void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
+  if (!val) {
+    CLog::Error("LazyLoadCsv配置表加载失败！");
+    return FirstAlert::Retry("配置表加载失败，请检查网络后重试。", bind<&InitLazyCSVStep::Start>(me(this)));
+  }
+  Global::m_Engine->LazyInitCsv();
+  CsCallLuaMgr::LuaGlobalSetCSVInited(true);
+  CLog::Info("配置表初始化耗时 " + millisecondsSince(engineInitTime));
+  BuildConfig::UpdateVersionStr();
+  CsCallLuaMgr::LuaGlobalSetEngineInit(true);
+  CsCallLuaMgr::LuaGlobalinitComponnent();
+  CsCallLuaMgr::UIShowMgrInstOpenLogin();
+  CsCallLuaMgr::LuaGlobalSetShouldLockMsg(false);
+  Game::EngineStart = true;
+  Finish();
+}
+
+}  // namespace client

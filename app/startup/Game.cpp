@@ -1,0 +1,39 @@
+#include "app/startup/Game.h"
+
+#include "app/config/BuildConfig.h"
+#include "app/log/CLog.h"
+#include "app/log/LogCatch.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/startup/CPUUseManager.h"
+#include "app/startup/GameImpl.h"
+#include "app/telemetry/ClickStreamMgr.h"
+#include "platform/app/wall_clock.h"
+#include "platform/base/log.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+void Game::onCreated() {
+  s_Instance = this;
+  startTime = std::chrono::system_clock::now();
+  logInfo("Game " + formatTime(startTime, longTime));
+  BuildConfig::StaticInit();
+  CLogConfig::LOG_OUTPUT_PATH = BuildConfig::GetWritePath();
+}
+
+void Game::onUpdate() {
+  if (sdkReady || !PhoneInterface::GetPXSDKInitStatus()) return;
+  sdkReady = true;
+  ClickStreamMgr::SendClickData(200);
+  constexpr const char* form = "MM-dd HH:mm:ss:fff";
+  CLog::Info("StartTime:" + formatTime(startTime, form) + " InitedSdkTime:" + timeText(form));
+  // The shell frees the task runner while it is made.
+  object().add<CPUUseManager>();
+  object().add<GameImpl>();
+  object().add<LogCatch>();
+}
+
+void Game::describe(ClassOf<Game>& c) { c.name("Game").base<Component>().open("UseLuaScript", &Game::UseLuaScript); }
+
+}  // namespace client

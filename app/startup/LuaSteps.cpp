@@ -1,0 +1,320 @@
+#include "app/startup/LuaSteps.h"
+
+#include "app/config/BuildConfig.h"
+#include "app/config/StartConfig.h"
+#include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "app/startup/Global.h"
+#include "app/util/FileUtils.h"
+#include "app/util/HttpUtils.h"
+#include "engine/lua/LuaLZ4Helper.h"
+#include "platform/app/paths.h"
+#include "platform/app/system_info.h"
+#include "platform/app/time.h"
+#include "platform/base/crypto.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "resources/EncryptResInfo.h"
+
+namespace client {
+namespace {
+
+const std::string width = sizeof(void*) == 8 ? "64" : "32";
+constexpr const char* pack = "origin_lua.zip";
+
+std::string inWritePath(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
+std::string treePath() { return inWritePath(width); }
+std::string versionListPath() { return inWritePath("version_list_lua.txt"); }
+
+// The old pack with the changed scripts in place of its own, and without those that the new version lacks.
+Bytes merge(const Bytes& old, const Bytes& diff, const std::set<std::string>& all) {
+  std::map<std::string, DiffItem> merged;
+  for (const Bytes* each : {&diff, &old})
+    for (DiffItem& item : ReadPack(*each)) {
+      const std::string path = item.path();
+      if (all.count(path))
+        merged.emplace(path, std::move(item));
+      else
+        CLog::Info("no :" + path);
+    }
+  std::vector<DiffItem> items;
+  for (auto& [path, item] : merged) items.push_back(std::move(item));
+  return WritePack(std::move(items));
+}
+
+}  // namespace
+
+std::string LuaDiffHelper::PackPath() { return inWritePath(pack); }
+
+bool LuaDiffHelper::UnPackDiff(const std::string& name, int32_t version) {
+  const double begin = secondsSinceStart();
+  const std::string path = inWritePath(name);
+  const bool ok = Global::LowMemMode() ? LuaLZ4Helper::UnLz4File(path, treePath()) : LuaLZ4Helper::UnLz4LuaFile(path);
+  if (!ok) {
+    CLog::Error("UnPackDiff is failed！origin_lua");
+    return false;
+  }
+  BuildConfig::CacheNewLuaCodeViersion(version);
+  CLog::Info("unpackLuaFile = " + path);
+  CLog::Info("解压耗时:" + toText(truncate((secondsSinceStart() - begin) * 1000)) +
+             "ms, cpu:" + toText(processorCount()));
+  return true;
+}
+
+void LuaDiffHelper::ClearLuaCache() {
+  deleteFolder(treePath());
+  deleteFile(PackPath());
+  BuildConfig::CacheNewLuaCodeViersion(0);
+  BuildConfig::SetLuaCodeUnPackStatus("0");
+  FirstAlert::Show("修复完毕，请重新启动游戏。（确定后将关闭游戏）", [] { FirstMeet::Instance().Restart(); });
+}
+
+// --- The installation's pack
+
+void LuaFirstUnPackStep::Start() {
+  if (!BuildConfig::isMicroend) {
+    if (BuildConfig::IsInnerNetWindowsUseLocalLua()) return Finish();
+    FirstMeet::Instance().ShowLoading("正在整理行囊，冒险即将开始...", false, 12);
+    Report(100);
+  }
+  FileUtils::LogUnitPath();
+  const std::string from = assetsFolder() + EncryptResInfo::GetEncodeUrl("/origin_lua" + width + ".zip");
+  const std::string to = LuaDiffHelper::PackPath();
+  const bool there = Global::LowMemMode() ? folderExists(treePath()) : fileExists(to);
+  if (BuildConfig::IsLuaCodeUnpack() && there &&
+      (!BuildConfig::IsInnerNetWindows() || md5OfFile(from) == md5OfFile(to))) {
+    CLog::Info("FirstUnPack IsLuaCodeUnpack " + to);
+    return Finish();
+  }
+  Report(200);
+  if (fileExists(from)) {
+    CLog::Info("FirstUnPack FileCopy " + to + " " + from);
+    return LoadComplete(FileUtils::CopyFile(from, to, true) ? "" : "the pack can't be copied");
+  }
+  if (BuildConfig::isMicroend && !BuildConfig::IsWindows()) {
+    CLog::Info("FirstUnPack Micro " + to + " " + from);
+    return Finish();
+  }
+  CLog::Info("FirstUnPack DownloadFile " + to + " " + from);
+  HttpUtils::Inst().DownloadFile(from, to, bind<&LuaFirstUnPackStep::OnDownloaded>(me(this)));
+}
+
+void LuaFirstUnPackStep::OnDownloaded(WebRequest& request) { LoadComplete(request.error()); }
+
+void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
+  Report(300);
+  if (!error.empty()) {
+    // The update gets the scripts from the server then.
+    CLog::Error("lua firstUnPack error: = " + error);
+    BuildConfig::CacheNewLuaCodeViersion(0);
+    return Finish();
+  }
+  if (Global::LowMemMode()) {
+    LuaLZ4Helper::UnLz4File(LuaDiffHelper::PackPath(), treePath(), bind<&LuaFirstUnPackStep::UnpackFinish>(me(this)));
+    return Pass();
+  }
+  BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
+  BuildConfig::SetLuaCodeUnPackStatus("1");
+  Finish();
+}
+
+void LuaFirstUnPackStep::UnpackFinish(bool ok) {
+  Report(ok ? 400 : 500);
+  if (!ok) return FirstMeet::UnPackErrorAlert();
+  BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
+  BuildConfig::SetLuaCodeUnPackStatus("1");
+  Finish();
+}
+
+// --- Updates
+
+std::string LuaUpdateStep::Url(const std::string& file) const { return BuildConfig::CdnUrl + "/" + file; }
+
+std::string LuaUpdateStep::PackageName() const {
+  return "LuaDiff" + width + "_" + toText(startVersion) + "to" + toText(StartConfig::luaVersion) + ".zip";
+}
+
+void LuaUpdateStep::DownloadVersionList() {
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("正在打听最新的江湖传闻...", false, 2);
+  screen.StartLoader(Url("version_list_" + width + "_" + toText(StartConfig::luaVersion) + ".txt"),
+                     bind<&LuaUpdateStep::OnVersionListDownloadComplete>(me(this)), 3, false);
+  Pass();
+}
+
+void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
+  const std::string text = request.text(), error = request.error();
+  FirstMeet::Instance().ClearLoader();
+  if (!error.empty() || !ParseVersionList(text)) {
+    CLog::Error("下载" + request.url() + "失败！！" + error);
+    Report(700);
+    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4001",
+                             bind<&LuaUpdateStep::DownloadVersionList>(me(this)));
+  }
+  Report(800);
+  CLog::Info("OnVersionListDownloadComplete" + toText(StartConfig::luaVersion));
+  OnVersionList(text);
+}
+
+bool LuaUpdateStep::ParseVersionList(const std::string& text) {
+  CLog::Info("version_list_lua \n" + text);
+  versionConfigDic.clear();
+  int32_t index = -1;
+  for (const std::string_view line : splitViews(text, "\n")) {
+    ++index;
+    if (line.empty()) continue;
+    const auto fields = splitViews(line, " ");
+    const auto from = parseInt32(fields[0]);
+    const auto size = fields.size() == 4 ? parseInt32(fields[2]) : std::nullopt;
+    if (from && size)
+      versionConfigDic[*from] = {*size, toLower(trimmed(fields[3]))};
+    else
+      CLog::Error("lua version list bad format, line = " + toText(index) + " text=" + std::string(line));
+  }
+  return HasPackage(0);
+}
+
+void LuaUpdateStep::DownloadLua(int32_t from) {
+  startVersion = HasPackage(from) ? from : 0;
+  Report(1200);
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("正在搬运新的卷轴...", false, 2);
+  screen.StartLoader(Url(PackageName()), bind<&LuaUpdateStep::OnDownloadLuaComplete>(me(this)), 0, false);
+}
+
+void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
+  const Bytes package = request.bytes();
+  std::string error = request.error();
+  FirstMeet::Instance().ClearLoader();
+  if (error.empty() && md5(package) != versionConfigDic[startVersion].md5) {
+    if (startVersion != 0) return DownloadLua(0);
+    error = "the package is not the listed one";
+  }
+  if (!error.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + error);
+    Report(1300);
+    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4002",
+                             [self = me(this)] { self->DownloadLua(self->startVersion); });
+  }
+  CLog::Info("OnDownloadLuaComplete" + toText(StartConfig::luaVersion));
+  Report(1400);
+  OnPackage(package);
+}
+
+void LuaUpdateStep::SaveErrorAlert() {
+  FirstAlert::Show("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：4003", bind<&PhoneInterface::Exit>(),
+                   bind<&PhoneInterface::Exit>());
+}
+
+// --- Scripts in memory
+
+void LuaDiffJinHuaExStep::Start() {
+  const int32_t own = BuildConfig::luaVersion();
+  if (!BuildConfig::fuhua || StartConfig::InKaoShiTime()) {
+    if (BuildConfig::IsInnerNetWindowsUseLocalLua()) return Finish();
+    Report(2000);
+    const bool ok = LuaDiffHelper::UnPackDiff(pack, own);
+    Report(ok ? 2100 : 2200);
+    return ok ? Finish() : FirstMeet::UnPackErrorAlert();
+  }
+  if (own >= StartConfig::luaVersion && fileExists(LuaDiffHelper::PackPath())) {
+    bool good = true;
+    if (fileExists(versionListPath())) {
+      Report(200);
+      const auto local = md5OfFile(LuaDiffHelper::PackPath());
+      good = ParseVersionList(readText(versionListPath())) && local == versionConfigDic[0].md5;
+      CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0].md5);
+    }
+    if (good) {
+      Report(400);
+      return LoadLuaFromZip(own);
+    }
+    Report(300);
+    deleteFile(LuaDiffHelper::PackPath());
+    deleteFile(versionListPath());
+  }
+  Report(100);
+  DownloadVersionList();
+}
+
+void LuaDiffJinHuaExStep::OnVersionList(const std::string& text) {
+  versionList = text;
+  DownloadDiffVer();
+}
+
+void LuaDiffJinHuaExStep::DownloadDiffVer() {
+  Report(1000);
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("正在清点卷轴...", false, 2);
+  screen.StartLoader(Url("LuaDiff" + width + "_0to" + toText(StartConfig::luaVersion) + ".txt"),
+                     bind<&LuaDiffJinHuaExStep::OnDiffVerDownloadComplete>(me(this)), 3, false);
+}
+
+void LuaDiffJinHuaExStep::OnDiffVerDownloadComplete(WebRequest& request) {
+  const std::string text = request.text(), error = request.error();
+  FirstMeet::Instance().ClearLoader();
+  if (!error.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + error);
+    Report(1100);
+    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4003",
+                             bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this)));
+  }
+  difflistDic.clear();
+  for (const std::string_view line : splitViews(text, "\n", Empty::Drop)) difflistDic.insert("/" + std::string(line));
+  DownloadLua(fileExists(LuaDiffHelper::PackPath()) ? BuildConfig::luaVersion() : 0);
+}
+
+void LuaDiffJinHuaExStep::OnPackage(const Bytes& package) {
+  Bytes merged;
+  if (startVersion != 0) {
+    try {
+      merged = merge(readFile(LuaDiffHelper::PackPath()), package, difflistDic);
+    } catch (const std::exception& e) {
+      logException("The scripts' update", e);
+    }
+    // The own pack was not what the server takes it for.
+    if (md5(merged) != versionConfigDic[0].md5) return DownloadLua(0);
+  }
+  if (!FileUtils::CreateFile(LuaDiffHelper::PackPath(), "", startVersion ? merged : package)) {
+    CLog::Error("save lua failed _luaFileName = " + std::string(pack));
+    return SaveErrorAlert();
+  }
+  FileUtils::CreateFile(versionListPath(), "", versionList);
+  LoadLuaFromZip(StartConfig::luaVersion);
+}
+
+void LuaDiffJinHuaExStep::LoadLuaFromZip(int32_t version) {
+  const bool ok = LuaDiffHelper::UnPackDiff(pack, version);
+  Report(ok ? 1500 : 1600);
+  ok ? Finish() : FirstMeet::UnPackErrorAlert();
+}
+
+// --- Scripts in files
+
+void LuaDiffJinHuaStep::Start() {
+  if (!BuildConfig::fuhua || BuildConfig::luaVersion() >= StartConfig::luaVersion) return Finish();
+  Report(100);
+  DownloadVersionList();
+}
+
+void LuaDiffJinHuaStep::OnVersionList(const std::string&) { DownloadLua(BuildConfig::luaVersion()); }
+
+void LuaDiffJinHuaStep::OnPackage(const Bytes& package) {
+  const std::string name = PackageName();
+  if (!FileUtils::CreateFile(inWritePath(name), "", package)) {
+    CLog::Error("save lua failed _luaFileName = " + name);
+    return SaveErrorAlert();
+  }
+  const bool ok = LuaDiffHelper::UnPackDiff(name, StartConfig::luaVersion);
+  deleteFile(inWritePath(name));
+  if (!ok) return FirstMeet::UnPackErrorAlert();
+  if (startVersion == 0) BuildConfig::SetLuaCodeUnPackStatus("1");
+  Finish();
+}
+
+}  // namespace client
