@@ -13,6 +13,7 @@
 #include "core/Hooks.h"
 #include "platform/app/loop.h"
 #include "platform/app/paths.h"
+#include "platform/app/settings.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/classes.h"
@@ -69,6 +70,7 @@ bool hasWorld() {
 
 int run(const LoopOptions& options) {
   reportCrashes();
+  loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
   hooks().appLog = bind<&CLog::Info>();
   prepareLoop(options);
   registerPlatformClasses();

@@ -78,6 +78,12 @@ void GameServer::setLayout(std::string version, std::string json) {
   layout_ = std::move(json);
 }
 
+void GameServer::setGreeting(std::string from, std::string text) {
+  const std::lock_guard hold(mutex_);
+  greeter_ = std::move(from);
+  greeting_ = std::move(text);
+}
+
 void GameServer::accept() {
   while (const Connection connection = listener_.accept()) {
     const std::lock_guard hold(mutex_);
@@ -147,6 +153,12 @@ void GameServer::answer(const Connection& connection, int16_t id, KerrowStreamQu
     out.WriteShort(SerializerType::INT);
     for (const int32_t number : {501, 1, 502, 20}) out.WriteInt(number);
     connection->send(frame(2001, out));
+    const std::lock_guard hold(mutex_);
+    if (greeting_.empty()) return;
+    KerrowStreamQuick greeting = message();
+    greeting.WriteBigString(greeter_);
+    greeting.WriteBigString(greeting_);
+    connection->send(frame(2002, greeting));
   } else if (id == 1002) {
     {
       const std::lock_guard hold(mutex_);

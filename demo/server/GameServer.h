@@ -3,7 +3,8 @@
 //   GameServer server(9000);            // as long as it lives
 //
 // Everybody who connects is told the layout of the messages. Then the client speaks:
-//   1001 login {STRING account}         answered by 2001: who the player is, the figures around him and his bag
+//   1001 login {STRING account}         answered by 2001: who the player is, the figures around him and his bag; and
+//                                       by the greeting, a 2002, if there is one
 //   1002 chat {STRING text}             goes to all players as 2002
 //   1003 heartbeat {}                   answered by 2003 with the server's time
 #pragma once
@@ -29,6 +30,8 @@ class GameServer {
   // The layout of the messages, which clients store under its version.
   void setLayout(std::string version, std::string json);
   static std::string layout();
+  // What everybody hears who logs in.
+  void setGreeting(std::string from, std::string text);
   // The player's letters, messages 2004, as a file for the content server. Big-endian.
   static platform::Bytes letters();
 
@@ -49,6 +52,7 @@ class GameServer {
   platform::TcpListener listener_;
   std::mutex mutex_;
   std::string version_ = "1", layout_ = layout();
+  std::string greeter_, greeting_;
   std::map<Connection, std::string> players_;  // and their accounts
   std::vector<platform::Thread> threads_;
   platform::Thread accepter_;

@@ -260,6 +260,7 @@ void ZipWriter::add(std::string_view name, Bytes content, int level) {
   }
   zip_set_file_compression(archive, uint64_t(index), level > 0 ? ZIP_CM_DEFLATE : ZIP_CM_STORE,
                            uint32_t(std::clamp(level, 0, 9)));
+  zip_file_set_dostime(archive, uint64_t(index), 0, (1 << 5) | 1, 0);  // 1980-01-01
 }
 
 Bytes ZipWriter::finish() {

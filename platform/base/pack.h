@@ -68,7 +68,7 @@ class ZipReader {
   ZipReader& operator=(ZipReader&&) noexcept;
 
   const std::vector<ZipEntry>& entries() const;
-  uint64_t size() const;  // of the archive itself
+  uint64_t size() const;                  // of the archive itself
   int find(std::string_view name) const;  // -1 when there is none
   // Checks the entry's checksum; throws BadData, OutOfRange for an index that does not exist.
   Bytes read(int index, size_t limit = kUnpackLimit) const;
@@ -80,7 +80,8 @@ class ZipReader {
   std::unique_ptr<State> state_;
 };
 
-// Makes an archive in memory; a name that is added twice keeps its last content.
+// Makes an archive in memory; a name that is added twice keeps its last content. The same files make the same archive:
+// none of them has a date.
 class ZipWriter {
  public:
   ZipWriter();
@@ -93,8 +94,8 @@ class ZipWriter {
   std::unique_ptr<State> state_;
 };
 
-// Unpacks everything into a folder; entries whose path leads out of it are skipped with a log line. `progress` hears the
-// share of the archive after each entry, and 1 at the end.
+// Unpacks everything into a folder; entries whose path leads out of it are skipped with a log line. `progress` hears
+// the share of the archive after each entry, and 1 at the end.
 void unzip(const ZipReader& archive, const std::string& folder, bool overwrite,
            const std::function<void(float)>& progress = {});
 

@@ -1,0 +1,1 @@
+return 'The valley will open soon.'

@@ -1,0 +1,92 @@
+-- The connection to the game server.
+--
+--   Socket.on(2002, function(message) print(message.from .. ': ' .. message.text) end)
+--   Socket.connect('127.0.0.1', 9000)
+--   Socket.send(1002, function(out) out.WriteBigString('hello') end)
+--
+-- Messages.lua tells what is in them.
+local bridge = luaBridge.EngineBridge.SocketBridge
+local layouts = require 'Net.Messages'
+
+Socket = {}
+
+local handlers = {}
+function Socket.on(id, handler) handlers[id] = handler end
+
+function Socket.connect(host, port) bridge.F_Connect(host, port, true, false, true) end
+
+function Socket.send(id, write)
+  bridge.ResetWriteProtoStreamBuffer()
+  if write then write(ProtoBridge) end
+  return bridge.F_Send(id, true)
+end
+
+-- The program fills these with the values of all messages that came, by kind.
+SocketPoolData = {poolIntList = {}, poolStringList = {}, poolFloatList = {}, poolUIntList = {},
+                  poolTypeDataLengthList = {}}
+
+-- Takes the values in the order in which a message holds them.
+local Reader = {}
+Reader.__index = Reader
+local function taker(list, kind)
+  return function(self)
+    self[kind] = self[kind] + 1
+    return SocketPoolData[list][self[kind]]
+  end
+end
+Reader.int, Reader.float = taker('poolIntList', 1), taker('poolFloatList', 2)
+Reader.text, Reader.half = taker('poolStringList', 3), taker('poolUIntList', 4)
+
+function Reader:long()
+  local high = self:half()
+  return high * 4294967296 + self:half()
+end
+
+function Reader:message(id)
+  local layout = assert(layouts[id], 'Messages.lua lacks message ' .. tostring(id))
+  local message = {}
+  for _, field in ipairs(layout) do message[field[1]] = self:value(field[2]) end
+  return message
+end
+
+function Reader:value(type)
+  if type == 'list' then
+    self:int()  -- its own kind
+    local count, list = self:int(), {}
+    if count == 0 then return list end
+    self:int()  -- all items are of one kind
+    local kind = self:int()
+    for i = 1, count do list[i] = self:message(kind) end
+    return list
+  elseif type == 'numbers' then
+    self:int()
+    local count, map = self:int(), {}
+    if count == 0 then return map end
+    self:int() self:int() self:int()  -- kinds of keys and values
+    for _ = 1, count do
+      local key = self:int()
+      map[key] = self:int()
+    end
+    return map
+  end
+  return self[type](self)
+end
+
+function SocketManager.ReceiveSocketMessage(ints, strings, floats, counts, uints)
+  local read, ends = setmetatable({0, 0, 0, 0}, Reader), {0, 0, 0, 0}
+  local received = {}
+  for m = 0, counts - 1, 4 do
+    for kind = 1, 4 do ends[kind] = ends[kind] + SocketPoolData.poolTypeDataLengthList[m + kind] end
+    local id = read:int()
+    if layouts[id] then
+      received[#received + 1] = {id, read:message(id)}
+    else
+      print('a message that Messages.lua lacks: ' .. tostring(id))
+    end
+    for kind = 1, 4 do read[kind] = ends[kind] end
+  end
+  for _, one in ipairs(received) do
+    local handler = handlers[one[1]]
+    if handler then handler(one[2]) else print('nobody waits for message ' .. one[1]) end
+  end
+end

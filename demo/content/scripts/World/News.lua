@@ -1,0 +1,1 @@
+return 'The valley is open.'

@@ -1,0 +1,37 @@
+// Makes the files by which clients install and update their resources: version lists, packets, and the packages of an
+// installation with their description.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/Platform.h"
+#include "platform/base/bytes.h"
+
+namespace client {
+
+struct PackedFile {
+  std::string name;  // folder and file, without version and extension
+  int32_t version;
+  int32_t type;  // of eResType
+  Bytes content;
+  int32_t resid = 0;  // lets an update delete the version that it replaces
+};
+
+// A packet of an update, "diff_a_1to2_0.zip".
+Bytes WriteUpdatePacket(const std::vector<PackedFile>& files);
+// A package of an installation, "NAME.zip".
+Bytes WriteInstalledPackage(const std::vector<PackedFile>& files);
+
+// A line of a version list. The packets stand in their order.
+std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets);
+
+struct InstalledPackage {
+  std::string name;  // below the installation, without ".zip"
+  std::vector<int32_t> resources;
+};
+// pack_desc.px. The extra resources are those that only the extra package brings.
+Bytes WritePackDescription(const std::vector<InstalledPackage>& packages, const std::vector<int32_t>& extraResources,
+                           bool hasExtraPackage);
+
+}  // namespace client

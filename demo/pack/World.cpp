@@ -1,0 +1,364 @@
+#include "demo/pack/World.h"
+
+#include <filesystem>
+#include <optional>
+#include <set>
+
+#include "core/CsvWrapperManager.h"
+#include "core/DataConfig.h"
+#include "core/Enumerations.h"
+#include "core/GlobalConfig.h"
+#include "demo/pack/Releases.h"
+#include "demo/pack/ResourceFiles.h"
+#include "demo/pack/Sources.h"
+#include "demo/pack/UpdateFiles.h"
+#include "engine/lua/LuaLZ4Helper.h"
+#include "platform/app/system_info.h"
+#include "platform/base/crypto.h"
+#include "platform/base/number.h"
+#include "platform/gfx/material/shader_tables.h"
+#include "platform/io/file.h"
+#include "resources/AllResinfo_Csv.h"
+#include "resources/ResinfoWriter.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char* kShaders = "assets/shaders";
+
+// A table as it stands in its source.
+struct RawTable : CsvWrapper {
+  void _Save(bool) override {}
+};
+
+struct Resource {
+  ResInfoPtr row;
+  std::string file;  // packed
+  bool later;        // not part of the installation: fetched when it is used
+};
+
+// All that clients read, as one release has it.
+struct Release {
+  int32_t resourceVersion, scriptVersion;
+  std::vector<Resource> resources;
+  Bytes table, scripts;
+};
+
+std::string numbers(std::initializer_list<std::pair<const char*, int32_t>> lines) {
+  std::string text;
+  for (const auto& [key, value] : lines) text += std::string(key) + "=" + toText(value) + "\n";
+  return text;
+}
+
+// Files that make up a folder: the others in it are deleted at the end.
+class Folder {
+ public:
+  explicit Folder(const std::string& path) : path_(path) {}
+
+  // One that is there already stays as it is.
+  void add(const std::string& name, ByteView content) {
+    const std::string file = joinPath(path_, name);
+    if (!fileExists(file) || fileSize(file) != int64_t(content.size()) || *md5OfFile(file) != md5(content))
+      replaceFile(file, content, false);
+    sizes_.set(name, content.size());
+  }
+  // The files of a source folder, as they are but for the text in front of one of them.
+  void add(const Sources& sources, const std::string& folder, const std::string& changed, const std::string& text) {
+    for (const std::string& source : sources.list(folder)) {
+      const std::string name = source.substr(folder.size() + 1);
+      Bytes content = readFile(sources.find(source));
+      if (name == changed) content.insert(content.begin(), text.begin(), text.end());
+      add(name, content);
+    }
+  }
+  Json finish() {
+    for (const std::string& file : listFiles(path_, "*", true))
+      if (!sizes_.has(file.substr(joinPath(path_, "").size()))) deleteFile(file);
+    return std::move(sizes_);
+  }
+
+ private:
+  const std::string path_;
+  Json sizes_{Json::Object{}};
+};
+
+class Packer {
+ public:
+  Packer(const std::string& content, const std::string& output)
+      : content_(content), latest_({content}), first_({joinPath(content, "first"), content}), output_(output) {
+    // File names are those of the client's platform.
+    PlatformDefine::setEngineRuntimePlatform(EnginePlatform::GetEnginePlatformFromCorva(runtimePlatform()));
+    GlobalConfig::setUseDevelop(false);
+    ResType::Init();
+    if (const std::string state = joinPath(output, "state.json"); fileExists(state))
+      state_ = parseJson(readText(state));
+    resources_ = Releases(state_["resources"]);
+    scripts_ = Releases(state_["scripts"]);
+    // The program that packs counts as a source of everything.
+    std::error_code none;
+    program_ = std::to_string(std::filesystem::last_write_time("/proc/self/exe", none).time_since_epoch().count());
+  }
+
+  PackResult run() {
+    const std::string sum = installationSum();
+    std::optional<Release> installation;
+    if (state_["installation"]["sum"].text() != sum || !installationIsWhole()) {
+      if (resources_.top > 0) ++resources_.top;  // newer than anything that a client may have
+      installation = build(first_);
+      resources_.installed = installation->resourceVersion;
+      scripts_.installed = installation->scriptVersion;
+    }
+    const Release latest = build(latest_);
+
+    // Nothing was wrong. Now the files.
+    if (installation)
+      state_.set("installation", Json(Json::Object{}).set("sum", sum).set("files", install(*installation)));
+    serve(latest);
+    state_.set("resources", resources_.stored()).set("scripts", scripts_.stored());
+    replaceFile(joinPath(output_, "state.json"), writeJson(state_, JsonStyle::Indented));
+    for (const std::string& file : listFiles(joinPath(output_, "cache")))
+      if (!used_.count(file)) deleteFile(file);
+    return {latest.resourceVersion, latest.scriptVersion, made_, installation.has_value()};
+  }
+
+ private:
+  Release build(const Sources& sources) {
+    Release release;
+    release.resources = resources(sources);
+    release.table = resourceTable(sources, release.resources);
+    release.scripts = scripts(sources);
+    release.resourceVersion = resources_.top;
+    release.scriptVersion = scripts_.top;
+    return release;
+  }
+
+  // What `make` gave for the same sources, the last time that they were packed.
+  template <class F>
+  std::string cached(const std::string& sources, const F& make) {
+    const std::string path = joinPath(output_, "cache/" + md5(program_ + sources));
+    used_.insert(path);
+    if (!fileExists(path)) {
+      replaceFile(path, make(), false);
+      ++made_;
+    }
+    return path;
+  }
+
+  // --- Resources
+
+  std::vector<Resource> resources(const Sources& sources) {
+    std::vector<Resource> all;
+    const auto add = [&](const ResInfoPtr& row, const std::string& source, bool later) {
+      std::string content = row->ToString();
+      for (const std::string& file : folderExists(source) ? listFiles(source, "*", true) : std::vector{source})
+        content += file.substr(source.size()) + " " + *md5OfFile(file);
+      addPacked(all, row, cached(content, [&] { return PackResource(*row, source); }), later);
+    };
+    add(std::make_shared<ResInfo>("allshaderes", "bytes/", 0, eResType::eShader, 0, DataConfig::s_LoadShaderID),
+        kShaders, false);
+
+    enum { Id, Name, Folder, Type, Source, Number, Text, Later };
+    SourceTable table(sources.find("resources.csv"));
+    std::set<int32_t> ids{DataConfig::s_Resinfo, DataConfig::s_CsvDataID, DataConfig::s_LoadShaderID};
+    for (int32_t i = 0; i < table.csv.GetRows(); ++i) {
+      const auto text = [&](int32_t column) { return table.csv.GetData(i, column); };
+      const int32_t id = table.csv.GetIntData(i, Id);
+      const eResType type = ResType::String2Type(text(Type), false);
+      if (!ids.insert(id).second) throw table.wrong(i, "the number " + toText(id) + " is taken");
+      if (type == eResType::eUnDefine) throw table.wrong(i, "there is no type \"" + text(Type) + "\"");
+      if (!AllResinfo_Csv::CheckIdInCorrectRange(type, id))
+        throw table.wrong(i, "the number " + toText(id) + " belongs to another type");
+      const auto row = std::make_shared<ResInfo>(text(Name), joinPath(text(Folder), ""), 0, type, 0, id);
+      if (!row->IsSafe()) throw table.wrong(i, "the folder leads out of the world");
+      row->m_ResExr = table.csv.GetIntData(i, Number);
+      row->m_ExtString = text(Text);
+      const std::string source = text(Source).starts_with('/') ? text(Source) : sources.find(text(Source));
+      if (!fileExists(source) && !folderExists(source))
+        throw table.wrong(i, "there is no file \"" + text(Source) + "\"");
+      add(row, source, table.csv.GetBoolData(i, Later));
+    }
+    return all;
+  }
+
+  static void addPacked(std::vector<Resource>& all, const ResInfoPtr& row, const std::string& file, bool later) {
+    row->m_Size = int32_t(fileSize(file));
+    row->m_MD5 = *md5OfFile(file);
+    all.push_back({row, file, later});
+  }
+
+  // The table pack is a resource too. All rows get their versions here.
+  Bytes resourceTable(const Sources& sources, std::vector<Resource>& all) {
+    std::vector<std::string> files;
+    std::string content;
+    for (const std::string& name : sources.list("tables")) {
+      files.push_back(sources.find(name));
+      content += name + " " + *md5OfFile(files.back());
+    }
+    addPacked(all, std::make_shared<ResInfo>("csv", "bytes/", 0, eResType::eCsvList, 0, DataConfig::s_CsvDataID),
+              cached(content, [&] { return PackTables(files); }), false);
+
+    std::map<std::string, std::string> sums;
+    for (const Resource& one : all) sums[toText(one.row->m_ResID)] = md5(one.row->ToString());
+    resources_.take(sums);
+
+    AllResinfo_Csv rows;
+    rows.ReCreateCSVTitle();
+    rows.AddRes(
+        std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0, DataConfig::s_Resinfo));
+    for (const Resource& one : all) {
+      one.row->m_Version = resources_.files[toText(one.row->m_ResID)].version;
+      rows.AddRes(one.row);
+    }
+
+    ShaderManifest shaders = readShaderManifest(readText(joinPath(kShaders, "shaders.tsv")));
+    numberShaders(shaders);
+    RawTable index;
+    index.Csv().LoadStreamByString(shaderTable(shaders));
+    std::vector<std::pair<std::string, CsvWrapper*>> tables{{"resinfo", &rows}, {"shaderindex", &index}};
+    std::vector<std::unique_ptr<RawTable>> others;
+    for (const std::string& file : files) {
+      const std::string name = fileName(file).substr(0, fileName(file).rfind('.'));
+      if (AllCSV::String2Type(name) == eAllCSV::eCoreEnd) continue;  // one of the game's, which only the pack holds
+      others.push_back(std::make_unique<RawTable>());
+      others.back()->SetCsv(std::make_unique<CsvEx>(std::move(SourceTable(file).csv)));
+      tables.emplace_back(name, others.back().get());
+    }
+    return WriteResinfoFile(tables, {{"shaderpropertyinfo", propertyFile(shaders)}});
+  }
+
+  // --- Scripts
+
+  Bytes scripts(const Sources& sources) {
+    const std::string folder = joinPath(output_, "cache/scripts"), pack = joinPath(output_, "cache/scripts.zip");
+    deleteFolder(folder);
+    for (const std::string& name : sources.list("scripts")) {
+      const std::string file = sources.find(name);
+      CheckScript(file);
+      copyFile(file, joinPath(folder, "Scripts" + name.substr(name.find('/'))));
+    }
+    LuaLZ4Helper::LZ4Directory(folder, pack, 9);
+    deleteFolder(folder);
+    const Bytes bytes = readFile(pack);
+    std::map<std::string, std::string> sums;
+    for (const DiffItem& item : ReadPack(bytes)) sums[item.path()] = md5(item.packed);
+    scripts_.take(sums);
+    return bytes;
+  }
+
+  // --- The installation
+
+  // This program, what only the installation holds, and which files are older there.
+  std::string installationSum() const {
+    std::string content = program_;
+    for (const char* folder : {"installation", "first"})
+      for (const std::string& name : latest_.list(folder)) content += name + " " + *md5OfFile(latest_.find(name));
+    return md5(content);
+  }
+  bool installationIsWhole() const {
+    for (const auto& [name, size] : state_["installation"]["files"].members())
+      if (const std::string file = assets() + name; !fileExists(file) || fileSize(file) != size.whole()) return false;
+    return true;
+  }
+  std::string assets() const { return joinPath(output_, "data/assets/"); }
+
+  Json install(const Release& release) {
+    Folder folder(assets());
+    std::vector<int32_t> later;
+    for (const Resource& one : release.resources)
+      if (one.later)
+        later.push_back(one.row->m_ResID);
+      else
+        folder.add(one.row->GetResFilePath(), readFile(one.file));
+    folder.add("bytes/resinfo.bytes", release.table);
+    folder.add("pack_desc.px", WritePackDescription({}, later, false));
+    folder.add("origin_lua64.zip", release.scripts);
+    folder.add(first_, "installation", "buildconfig.txt",
+               numbers({{"resVersion", release.resourceVersion},
+                        {"csv", release.resourceVersion},
+                        {"luaVersion", release.scriptVersion}}));
+    return folder.finish();
+  }
+
+  // --- The content server
+
+  void serve(const Release& release) {
+    Folder folder(joinPath(output_, "server/"));
+    folder.add(latest_, "server", "start_config.txt",
+               numbers({{"resVersion", release.resourceVersion},
+                        {"csvVersion", release.resourceVersion},
+                        {"luaVersion", release.scriptVersion}}));
+    serveResources(folder, release);
+    serveScripts(folder, release);
+    folder.finish();
+  }
+
+  void serveResources(Folder& folder, const Release& release) {
+    const std::string top = toText(release.resourceVersion);
+    // What isn't as the installation has it is fetched from here, should its download be missing.
+    std::vector<int32_t> notInstalled{DataConfig::s_Resinfo};
+    std::vector<PackedFile> changed;
+    for (const Resource& one : release.resources) {
+      const ResInfo& row = *one.row;
+      const Bytes content = readFile(one.file);
+      const std::string name = row.GetShortPathWithoutExt(), extension = row.GetResFilePath().substr(name.size());
+      const std::string place = "StreamingAssets/" + name + "_";
+      folder.add(place + "v" + toText(row.m_Version) + extension, content);
+      // Repairs ask by checksum.
+      folder.add(place + row.m_MD5.substr(0, 4) + row.m_MD5.substr(row.m_MD5.size() - 4) + extension, content);
+      if (one.later || row.m_Version > resources_.installed) notInstalled.push_back(row.m_ResID);
+      if (!one.later && row.m_Version > resources_.installed)
+        changed.push_back({name, row.m_Version, row.m_Type, content, row.m_ResID});
+    }
+    const Bytes description = WritePackDescription({}, notInstalled, false);
+    folder.add("StreamingAssets/bytes/resinfo_v" + top + ".bytes", release.table);
+
+    std::string list;
+    for (int32_t from = resources_.installed; from < release.resourceVersion; ++from) {
+      std::vector<PackedFile> files{
+          {"bytes/resinfo", release.resourceVersion, eResType::eResInfo, release.table, DataConfig::s_Resinfo},
+          {"pack_desc", release.resourceVersion, eResType::eCustom, description}};
+      for (const PackedFile& file : changed)
+        if (file.version > from) files.push_back(file);
+      const Bytes packet = WriteUpdatePacket(files);
+      folder.add("diff_" + toText(from) + "to" + top + "_0.zip", packet);
+      list += VersionListLine(from, release.resourceVersion, {packet});
+    }
+    folder.add("version_list_" + top + ".txt", list);
+  }
+
+  void serveScripts(Folder& folder, const Release& release) {
+    const std::string top = toText(release.scriptVersion);
+    const std::vector<DiffItem> all = ReadPack(release.scripts);
+    std::string paths, list;
+    for (const DiffItem& item : all) paths += item.path().substr(1) + "\n";
+    const auto add = [&](int32_t from, const Bytes& pack) {
+      folder.add("LuaDiff64_" + toText(from) + "to" + top + ".zip", pack);
+      list += toText(from) + " " + top + " " + toText(uint64_t(pack.size())) + " " + md5(pack) + "\n";
+    };
+    add(0, release.scripts);
+    for (int32_t from = scripts_.installed; from < release.scriptVersion; ++from) {
+      std::vector<DiffItem> changed;
+      for (const DiffItem& item : all)
+        if (scripts_.files[item.path()].version > from) changed.push_back(item);
+      add(from, WritePack(std::move(changed)));
+    }
+    folder.add("LuaDiff64_0to" + top + ".txt", paths);
+    folder.add("version_list_64_" + top + ".txt", list);
+  }
+
+  const std::string content_;
+  const Sources latest_, first_;
+  const std::string output_;
+  std::string program_;
+  Json state_;
+  Releases resources_, scripts_;
+  std::set<std::string> used_;  // of the cache
+  int made_ = 0;
+};
+
+}  // namespace
+
+PackResult PackWorld(const std::string& content, const std::string& output) { return Packer(content, output).run(); }
+
+}  // namespace client

@@ -1,0 +1,25 @@
+// Packs a world for the client: demo_pack CONTENT OUTPUT. World.h tells what comes out.
+#include <cstdio>
+#include <exception>
+
+#include "core/Classes.h"
+#include "demo/pack/World.h"
+#include "platform/classes.h"
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    std::fputs("usage: demo_pack CONTENT OUTPUT\n", stderr);
+    return 2;
+  }
+  try {
+    platform::registerPlatformClasses();
+    const client::PackResult done = client::PackWorld(arguments[1], arguments[2]);
+    if (done.packed || done.installed)
+      std::printf("packed %d files: resources %d, scripts %d%s\n", done.packed, done.resources, done.scripts,
+                  done.installed ? ", new installation" : "");
+    return 0;
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "%s\n", e.what());
+    return 1;
+  }
+}

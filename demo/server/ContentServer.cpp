@@ -1,0 +1,42 @@
+#include "demo/server/ContentServer.h"
+
+#include <httplib.h>
+
+#include <thread>
+
+#include "platform/base/log.h"
+#include "platform/io/file.h"
+
+struct ContentServer::State {
+  httplib::Server http;
+  std::thread thread;
+};
+
+ContentServer::ContentServer(const std::string& folder, const std::string& reports)
+    : state_(std::make_unique<State>()) {
+  httplib::Server& http = state_->http;
+  if (!http.set_mount_point("/", folder)) throw platform::IoError("there is no folder " + folder);
+
+  // Steps of the start, new devices, errors, logs.
+  const auto report = [reports](const httplib::Request& request, httplib::Response& answer) {
+    size_t size = request.body.size();
+    for (const auto& [name, file] : request.files) size += file.content.size();
+    platform::appendFile(reports, request.method + " " + request.path + " " + std::to_string(size) + "\n");
+    answer.set_content("ok", "text/plain");
+  };
+  http.Get("/click", report).Get("/", report).Post("/pomex-client", report).Post("/logs", report);
+
+  port_ = http.bind_to_any_port("127.0.0.1");
+  if (port_ <= 0) throw platform::IoError("the content server has no port");
+  state_->thread = std::thread([&http] { http.listen_after_bind(); });
+}
+
+ContentServer::~ContentServer() {
+  state_->http.stop();
+  state_->thread.join();
+}
+
+void ContentServer::serve(const std::string& path, const std::string& text) {
+  state_->http.Get(
+      path, [text](const httplib::Request&, httplib::Response& answer) { answer.set_content(text, "text/plain"); });
+}

@@ -1,0 +1,50 @@
+// FilePack: a package of resource files: one of the installation (PACK_HEADER) or a packet of an update
+// (VERSION_DIFF_TAG). Each file goes to where its resource looks for that version.
+//
+//   FilePack pack(path, FilePack::PACK_HEADER);      // throws BadData before anything is written
+//   pack.Unpack(ResInfo::s_writablePath);            // all, or nothing and an exception
+//
+// Any thread, one at a time.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/FileStreamProxy.h"
+
+namespace client {
+
+class FilePack {
+ public:
+  static constexpr std::string_view PACK_HEADER = "vrn_pack", VERSION_DIFF_TAG = "vrn";
+
+  struct File {
+    std::string name;  // folder and file, without version and extension
+    int32_t version, type, length;
+    std::string md5;      // "" when it isn't checked
+    int32_t resid = 0;    // of the resource, if the package tells it
+    int64_t offset = 0;   // in the package
+    std::string path;     // below the target folder
+  };
+
+  FilePack(const std::string& path, std::string_view tag);
+  const std::vector<File>& Files() const { return m_files; }
+
+  struct Options {
+    bool keepExisting = false;  // those of the right size aren't written again
+    bool checkMD5 = true;
+    int32_t restAfter = 0;  // lets others have the disk for a moment after so many files
+  };
+  void Unpack(const std::string& folder, const Options& options);
+  void Unpack(const std::string& folder) { Unpack(folder, Options()); }
+
+ private:
+  void readChecks(bool update);
+  void write(const File& file, const std::string& target, bool checkMD5);
+
+  FileStreamProxy m_stream;
+  std::vector<File> m_files;
+};
+
+}  // namespace client
