@@ -1,5 +1,9 @@
 #include "effects/Classes.h"
 
+#include "effects/behaviours/ChainBehaviour.h"
+#include "effects/behaviours/CombinedBillBoard.h"
+#include "effects/behaviours/LinkStrips.h"
+#include "effects/behaviours/TrailBehaviour.h"
 #include "effects/components/GameObjectOption2D.h"
 #include "platform/registry/registry.h"
 
@@ -8,6 +12,14 @@ namespace client {
 void registerEffectClasses() {
   registerClass<GameObjectOption>();
   registerClass<GameObjectOption2D>();
+  registerClass<EffectMaterilBehaviour>();
+  registerClass<TrailBehaviour>();
+  registerClass<SmokeTrailBehaviour>();
+  registerClass<LightingBoltBehaviour>();
+  registerClass<LinkTargetBehaviour>();
+  registerClass<LinkBehaviourBase>();
+  registerClass<ChainBehaviour>();
+  registerClass<CombinedBillBoard>();
 }
 
 }  // namespace client

@@ -153,6 +153,11 @@ std::span<Vec3> Mesh::rewriteNormals() {
   return normals_;
 }
 
+std::span<Vec4> Mesh::rewriteTangents() {
+  touch(Tangents);
+  return tangents_;
+}
+
 std::span<Color32> Mesh::rewriteColors() {
   touch(Colors);
   return colors_;

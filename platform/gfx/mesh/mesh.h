@@ -64,6 +64,7 @@ class Mesh final : public Object {
   // For writers that change every vertex again and again: the stream itself, which is uploaded anew.
   std::span<Vec3> rewritePositions();
   std::span<Vec3> rewriteNormals();
+  std::span<Vec4> rewriteTangents();
   std::span<Color32> rewriteColors();
   std::span<Vec4> rewriteUVs(int channel);
   // Leaves so many vertices with positions, colours and the first UV channels, all to be rewritten. Allocates nothing
