@@ -36,7 +36,7 @@ void CombinedBillBoard::onUpdate() {
   m_carmeraBackOld = back;
   m_cameraUpOld = up;
   std::vector<Vec4> places;
-  for (const Vec3 place : m_arrPos) places.emplace_back(place, 0);
+  for (const Vec3& place : m_arrPos) places.emplace_back(place, 0);
   material->values.setMatrixArray(propertyId("_TransMatrix"),
                                   std::vector<Mat4>(places.size(), rotation(lookRotation(back, up))));
   material->values.setVectorArray(propertyId("_TransPos"), places);
