@@ -5,6 +5,7 @@
 #include "core/GlobalConfig.h"
 #include "core/LDebug.h"
 #include "graphics/ShaderManager.h"
+#include "graphics/TextureManager.h"
 #include "platform/base/number.h"
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
@@ -40,6 +41,7 @@ void BitmapFontResource::_DestoryRes() {
   for (const auto& [size, font] : m_mapFont) destroy(font);
   m_mapFont.clear();
   m_vFont.clear();
+  if (TextureManager* textures = TextureManager::Inst()) textures->RemoveInnerTexture(ResID());
   FontResource::_DestoryRes();
 }
 

@@ -14,6 +14,7 @@
 #include "resources/ResourceSingleton.h"
 #include "resources/ShaderResource.h"
 #include "resources/TextureResource.h"
+#include "resources/TokenResources.h"
 #include "resources/VideoResource.h"
 
 namespace client {
@@ -34,6 +35,9 @@ void ResourceSingleton::regManagers() {
   regManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
   regManager<AnimationResource>(eResType::eAnim, "anim", GlobalConfig::s_CacheAnimation ? 30 : 0);
   regManager<ShaderResource>(eResType::eShader, "shader", kKeep);
+  regManager<MeshResource>(eResType::eMesh, "nfm", 30);
+  regManager<JointResource>(eResType::eBone, "bone", 30);
+  regManager<MaterialResource>(eResType::eMaterial, "material", GlobalConfig::s_CacheMaterial ? 30 : 0);
   regManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
   regManager<CustomResource>(eResType::eCustom, "custom", 0);
   regManager<VideoResource>(eResType::eVideo, "video", 5);

@@ -93,8 +93,12 @@ void MeshLoader::ParseFinish() {
   for (Mat4& pose : m_bindPose) pose = glm::transpose(pose);  // stored by rows
 }
 
+Mesh* MeshLoader::GetResult() {
+  if (!m_resultMesh && IsFinifshed()) FinishProcess();
+  return m_resultMesh.get();
+}
+
 void MeshLoader::FinishProcess() {
-  if (m_resultMesh) return;
   auto* mesh = create<Mesh>();
   m_resultMesh = mesh;
   mesh->setName(m_sMeshName);

@@ -13,10 +13,8 @@ class MeshLoader final : public ResourceLoaderBase {
   using ResourceLoaderBase::ResourceLoaderBase;
   ~MeshLoader() override { destroyNow(m_resultMesh); }
 
-  // Makes the mesh of what was read, once.
-  void FinishProcess();
-  // None before that. It ends with the loader.
-  Mesh* GetResult() const { return m_resultMesh.get(); }
+  // Makes the mesh at the first call, once all is read. It ends with the loader.
+  Mesh* GetResult();
 
  protected:
   int32_t EndToken() const override { return FLAG_MESH_END_TOKEN; }
@@ -26,6 +24,7 @@ class MeshLoader final : public ResourceLoaderBase {
  private:
   static constexpr int32_t s_uTimeOut = 1000;  // so many elements are read between two looks at the clock
 
+  void FinishProcess();
   Steps LoadVertices();
   template <class T>
   Steps LoadList(std::vector<T>& list, int32_t count, int32_t weight = 1);

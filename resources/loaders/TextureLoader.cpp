@@ -47,6 +47,12 @@ Texture2D* TextureLoader::GetResult() {
   return m_tResult.get();
 }
 
+Texture2D* TextureLoader::Release() {
+  Texture2D* texture = GetResult();
+  m_tResult = nullptr;
+  return texture;
+}
+
 TextureLoader::~TextureLoader() {
   TextureManager* textures = TextureManager::Inst();
   if (m_tResult && textures) textures->RemoveInnerTexture(m_nHandle);

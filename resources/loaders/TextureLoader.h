@@ -18,6 +18,8 @@ class TextureLoader final : public ResourceLoaderBase {
   // Makes the texture at the first call, for which the stream must still be open. None, with an error, when the data
   // don't fit: then the loader isn't valid any more. The texture ends with the loader.
   Texture2D* GetResult();
+  // The same, but it doesn't end with the loader.
+  Texture2D* Release();
   bool IsVaild() const { return ResourceLoaderBase::IsVaild() && !m_bBroken; }
 
  protected:

@@ -14,12 +14,6 @@ IEngineObjectConstructor::~IEngineObjectConstructor() {
   for (const Ref<Object>& asset : m_own) destroyNow(asset);
 }
 
-Value IEngineObjectConstructor::InstanceOf(const NeededResources& resources, int32_t id) {
-  if (const ResourcePtr resource = resources.get(id)) return resource->InstantiateGameObjectAndCombine(0);
-  LDebug::Error("Fail to get related resource :" + toText(id));
-  return {};
-}
-
 Component* AnimationConstructor::Instantiate(SceneObject& node, InstantiatedObjects&) {
   auto& animation = node.add<Animation>();
   animation.playAutomatically = bPlayAutomatically;
@@ -29,10 +23,18 @@ Component* AnimationConstructor::Instantiate(SceneObject& node, InstantiatedObje
   return &animation;
 }
 
+void ReflectionConstructor::Set(const std::string& field, Value value) {
+  if (!tScriptType) return;
+  const Field* found = tScriptType->field(field);
+  if (!found) throw BadData(tScriptType->name() + " has no field " + field);
+  vScriptValues.emplace_back(found, std::move(value));
+}
+
 Component* ReflectionConstructor::Instantiate(SceneObject& node, InstantiatedObjects&) {
-  Component* script = tScriptType->isA(classOf<KerrowBehaviour>()) ? node.add(*tScriptType) : nullptr;
+  const bool fits = tScriptType && tScriptType->isA(classOf<KerrowBehaviour>());
+  Component* script = fits ? node.add(*tScriptType) : nullptr;
   if (!script) {
-    LDebug::Error(tScriptType->name() + " script missing");
+    LDebug::Error((tScriptType ? tScriptType->name() : sScriptName) + " script missing");
     return nullptr;
   }
   for (const auto& [field, value] : vScriptValues)
@@ -44,8 +46,9 @@ Component* ReflectionConstructor::Instantiate(SceneObject& node, InstantiatedObj
 }
 
 bool IRendererConstructor::LoadRelativeResource(const NeededResources& resources) {
-  if (matId == -1 || mat) return true;
-  mat = InstanceOf<Material>(resources, matId);
+  if (mat || matId == -1) return true;
+  mat = resources.InstanceOf<Material>(matId);
+  if (!mat) LDebug::Error("perfab has " + toText(matId) + " resource but missing in resourcerelationship");
   return mat != nullptr;
 }
 
@@ -70,7 +73,7 @@ Component* SkinMeshRendererConstructor::Instantiate(SceneObject& node, Instantia
   }
   if (iRootBoneIndex >= 0 && size_t(iRootBoneIndex) < bones.size()) renderer.rootBone = bones[size_t(iRootBoneIndex)];
   renderer.setBones(std::move(bones));
-  renderer.setLocalBounds(LocalBound);
+  if (LocalBound) renderer.setLocalBounds(*LocalBound);
   renderer.castShadows = 0;
   renderer.receiveShadows = false;
   return &renderer;

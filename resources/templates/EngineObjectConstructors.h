@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,7 +24,14 @@
 namespace client {
 
 // What a template needs of other files, by number.
-using NeededResources = OrderedMap<int32_t, ResourcePtr>;
+struct NeededResources : OrderedMap<int32_t, ResourcePtr> {
+  // What all its users share; none when it isn't there or is something else.
+  template <class T>
+  T* InstanceOf(int32_t id) const {
+    const ResourcePtr resource = get(id);
+    return resource ? InstanceAs<T>(resource->InstantiateGameObjectAndCombine(0)) : nullptr;
+  }
+};
 
 // What GameObjectOption lists of a node.
 CLIENT_ENUM(eGOOComponent, eAnimation, eMeshRenderer, eSkinMeshRenderer, eParticleSystem, eCustomAnimation,
@@ -54,23 +62,17 @@ class IEngineObjectConstructor : public ResourceToken {
   // None when there is nothing to add.
   virtual Component* Instantiate(SceneObject& node, InstantiatedObjects& master) = 0;
   virtual eGOOComponent GooCompType() const { return eGOOComponent::eUnsupportComponent; }
+  ~IEngineObjectConstructor() override;
 
  protected:
-  ~IEngineObjectConstructor() override;
   // For an asset that only this template uses: it ends with it.
   template <class T>
   T* Own(T* asset) {
     m_own.push_back(asset);
     return asset;
   }
-  // The instance that a resource gives, or none and an error.
-  template <class T>
-  static T* InstanceOf(const NeededResources& resources, int32_t id) {
-    return InstanceAs<T>(InstanceOf(resources, id));
-  }
 
  private:
-  static Value InstanceOf(const NeededResources& resources, int32_t id);
   std::vector<Ref<Object>> m_own;
 };
 
@@ -88,13 +90,17 @@ class AnimationConstructor final : public IEngineObjectConstructor {
 // A component whose class and fields the file names.
 class ReflectionConstructor final : public IEngineObjectConstructor {
  public:
-  const ClassInfo* tScriptType = nullptr;
-  std::vector<std::pair<const Field*, Value>> vScriptValues;
-  std::string sScriptName;  // "" leaves the node's name
+  const ClassInfo* tScriptType = nullptr;  // without one, or with another kind of class, nothing is added but to the log
+  std::string sScriptName;                 // "" leaves the node's name
   bool bEnable = true;
+  // Throws BadData when the class has no such field.
+  void Set(const std::string& field, Value value);
 
   // Throws BadData for values that their fields can't take.
   Component* Instantiate(SceneObject& node, InstantiatedObjects& master) override;
+
+ private:
+  std::vector<std::pair<const Field*, Value>> vScriptValues;
 };
 
 class IRendererConstructor : public IEngineObjectConstructor {
@@ -116,7 +122,7 @@ class SkinMeshRendererConstructor final : public IRendererConstructor {
  public:
   std::vector<int32_t> vBoneIndex;  // for each of the mesh's bones, which one of the skeleton it is
   int32_t iRootBoneIndex = -1;      // in this list
-  Bounds LocalBound;
+  std::optional<Bounds> LocalBound;
 
   Component* Instantiate(SceneObject& node, InstantiatedObjects& master) override;
   eGOOComponent GooCompType() const override { return eGOOComponent::eSkinMeshRenderer; }

@@ -1,0 +1,62 @@
+#include "resources/loaders/ScriptValues.h"
+
+#include "core/KerrowStream.h"
+#include "resources/loaders/ResourceToken.h"
+
+namespace client {
+
+namespace {
+
+using T = ResourceToken;
+
+// The token of a list and that of its elements.
+constexpr std::pair<int32_t, int32_t> kLists[] = {
+    {T::FLAG_GAMEOBJECT_CUSTOM_SHORT_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_SHORT_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_INT_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_INT_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_FLOAT_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_FLOAT_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_DOUBLE_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_DOUBLE_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_STRING_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_STRING_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_COLOR_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_COLOR_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_BOOL_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_BOOL_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_VECTOR2_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_VECTOR2_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_VECTOR3_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_VECTOR3_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_VECTOR4_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_VECTOR4_TOKEN},
+    {T::FLAG_GAMEOBJECT_CUSTOM_QUATERNION_ARRAY_TOKEN, T::FLAG_GAMEOBJECT_CUSTOM_QUATERNION_TOKEN},
+};
+
+}  // namespace
+
+Value ReadScriptValue(KerrowStream& stream, int32_t token) {
+  switch (token) {
+    case T::FLAG_GAMEOBJECT_CUSTOM_SHORT_TOKEN:
+      return int32_t(stream.ReadShort());
+    case T::FLAG_GAMEOBJECT_CUSTOM_INT_TOKEN:
+      return stream.ReadInt();
+    case T::FLAG_GAMEOBJECT_CUSTOM_FLOAT_TOKEN:
+      return stream.ReadFloat();
+    case T::FLAG_GAMEOBJECT_CUSTOM_DOUBLE_TOKEN:
+      return stream.ReadDouble();
+    case T::FLAG_GAMEOBJECT_CUSTOM_STRING_TOKEN:
+      return stream.ReadString();
+    case T::FLAG_GAMEOBJECT_CUSTOM_COLOR_TOKEN:
+      return stream.ReadCorvaColor();
+    case T::FLAG_GAMEOBJECT_CUSTOM_VECTOR2_TOKEN:
+      return stream.ReadVector2();
+    case T::FLAG_GAMEOBJECT_CUSTOM_VECTOR3_TOKEN:
+      return stream.ReadVector3();
+    case T::FLAG_GAMEOBJECT_CUSTOM_VECTOR4_TOKEN:
+    case T::FLAG_GAMEOBJECT_CUSTOM_QUATERNION_TOKEN:
+      return stream.ReadVector4();
+    case T::FLAG_GAMEOBJECT_CUSTOM_BOOL_TOKEN:
+      return stream.ReadBool();
+  }
+  for (const auto& [list, element] : kLists) {
+    if (token != list) continue;
+    ValueList values(size_t(stream.ReadCount(1)));
+    for (Value& value : values) value = ReadScriptValue(stream, element);
+    return values;
+  }
+  return {};
+}
+
+}  // namespace client

@@ -1,0 +1,33 @@
+// Resources that are object templates: models, effects, 2D figures. Each instance is a scene object of its own, awake,
+// with a GameObjectOption; whoever asked for it gives it back by DestroyGameObject.
+#pragma once
+
+#include "platform/object/scene_object.h"
+#include "resources/loaders/PrefabLoader.h"
+#include "resources/templates/MasterCopy.h"
+
+namespace client {
+
+class IEngineGameObjectResource : public Resource {
+ public:
+  using Resource::Resource;
+
+  bool Compress() const override;
+  bool IsLoadBytes() const override { return true; }
+  bool IsSupportTimeOutLoad() const override { return true; }
+  bool IsLoaded() const override { return m_go != nullptr; }
+  void DestroyGameObject(const Value& obj) override;
+
+ protected:
+  bool _LoadByCustomByTimeOut(float lastFrameTime, float timeOut) override;
+  void _DestoryRes() override;
+  Value InstantiateGameObject(int32_t layer) override;
+  void ComBinGameobject1(const Value& obj, int32_t layer) override;
+  void UnComBinGameobject1(const Value&) override {}
+
+ private:
+  std::unique_ptr<PrefabLoader> m_prefabLoader;
+  std::unique_ptr<MasterCopy> m_master;
+};
+
+}  // namespace client

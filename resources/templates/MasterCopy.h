@@ -1,0 +1,59 @@
+// MasterCopy: a template's objects, made once and asleep. Instances are clones of them.
+//
+//   MasterCopy master(loader.GetResult());
+//   ...each frame until true:
+//   master.Build(frameTime, 0.01f);
+//   ...
+//   SceneObject* figure = master.Clone(layer);     // asleep, too
+//
+// Main thread only.
+#pragma once
+
+#include "resources/loaders/Steps.h"
+#include "resources/templates/EngineObjectConstructors.h"
+
+namespace client {
+
+class GameObjectOption;
+
+class MasterCopy {
+ public:
+  explicit MasterCopy(std::shared_ptr<PrefabDataBundle> data) : m_data(std::move(data)) {}
+  ~MasterCopy();
+  MasterCopy(const MasterCopy&) = delete;
+
+  // Makes some of it: see ResourceLoaderBase::ProceedParsing. Throws when the template is no good.
+  bool Build(float lastFrameTime, float timeOut);
+  // The root, once all is there.
+  SceneObject* Root() const { return m_root.get(); }
+
+  // A new instance with its GameObjectOption, on a culling layer. What hangs on it comes with it.
+  SceneObject* Clone(int32_t layer) const;
+
+ private:
+  Steps BuildAll();
+  void MakePlan(const std::vector<Component*>& components);
+
+  const std::shared_ptr<PrefabDataBundle> m_data;
+  Steps m_steps;
+  int32_t m_nCheckTimeOutCount = 0;  // steps since Build was called
+  Ref<SceneObject> m_holder, m_root;
+  InstantiatedObjects m_objects;
+
+  // What clones need. Master and clones have the same shape, so a node is known by its place in the tree, depth first.
+  struct Part {
+    size_t node, component;  // the component's place on the node
+    eGOOComponent kind;
+  };
+  struct Hanging {
+    size_t node;
+    ResourcePtr what;
+  };
+  std::vector<Part> m_parts;  // what GameObjectOption lists
+  std::vector<Hanging> m_hanging;
+  size_t m_nodes = 0, m_firstBone = 0, m_lastBone = 0;  // the skeleton's; equal when there is none
+  std::vector<std::string> m_lisBoneName;
+  bool m_bHasAniamiton = false;
+};
+
+}  // namespace client

@@ -1,0 +1,319 @@
+#include "resources/templates/ParticleSystemConstructor.h"
+
+#include "core/LDebug.h"
+#include "graphics/PrimitiveFactory.h"
+#include "graphics/ShaderManager.h"
+#include "platform/gfx/particles/particle_renderer.h"
+#include "platform/gfx/particles/particle_system.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+namespace {
+
+size_t ReadCount(KerrowStream& in, uint32_t itemSize) {
+  const int32_t count = in.ReadShort();
+  if (count < 0 || uint32_t(count) * itemSize > in.GetRest()) throw OutOfRanceError();
+  return size_t(count);
+}
+
+Curve ReadKeys(KerrowStream& in) {
+  std::vector<CurveKey> keys(ReadCount(in, 26));
+  for (CurveKey& key : keys) {
+    for (float* part : {&key.inTangent, &key.outTangent, &key.inWeight, &key.outWeight}) *part = in.ReadFloat();
+    key.weightedMode = in.ReadShort();
+    key.time = in.ReadFloat();
+    key.value = in.ReadFloat();
+  }
+  Curve curve(std::move(keys));
+  curve.after = CurveWrap(in.ReadShort());
+  curve.before = CurveWrap(in.ReadShort());
+  return curve;
+}
+
+MinMaxCurve ReadCurve(KerrowStream& in) {
+  MinMaxCurve curve;
+  curve.mode = MinMaxCurve::Mode(in.ReadShort());
+  switch (curve.mode) {
+    case MinMaxCurve::Mode::Constant:
+      curve.constantMin = curve.constantMax = in.ReadFloat();
+      break;
+    case MinMaxCurve::Mode::TwoConstants:
+      curve.constantMax = in.ReadFloat();
+      curve.constantMin = in.ReadFloat();
+      break;
+    case MinMaxCurve::Mode::Curve:
+    case MinMaxCurve::Mode::TwoCurves:
+      curve.multiplier = in.ReadFloat();
+      curve.curveMax = ReadKeys(in);
+      if (curve.mode == MinMaxCurve::Mode::TwoCurves) curve.curveMin = ReadKeys(in);
+      break;
+    default:
+      return {};
+  }
+  return curve;
+}
+
+Gradient ReadGradient(KerrowStream& in) {
+  const auto mode = in.ReadBool() ? Gradient::Mode::Fixed : Gradient::Mode::Blend;
+  std::vector<AlphaKey> alphas(ReadCount(in, 8));
+  for (AlphaKey& key : alphas) {
+    key.time = in.ReadFloat();
+    key.alpha = in.ReadFloat();
+  }
+  std::vector<ColorKey> colors(ReadCount(in, 16));
+  for (ColorKey& key : colors) {
+    key.time = in.ReadFloat();
+    const Vec3 c = in.ReadVector3();
+    key.color = {c.r, c.g, c.b, 0};
+  }
+  return Gradient(std::move(colors), std::move(alphas), mode);
+}
+
+MinMaxGradient ReadColor(KerrowStream& in) {
+  using Mode = MinMaxGradient::Mode;
+  MinMaxGradient color;
+  color.mode = Mode(in.ReadShort());
+  switch (color.mode) {
+    case Mode::Color:
+      color.colorMin = color.colorMax = in.ReadCorvaColor();
+      break;
+    case Mode::TwoColors:
+      color.colorMin = in.ReadCorvaColor();
+      color.colorMax = in.ReadCorvaColor();
+      break;
+    case Mode::TwoGradients:
+      color.gradientMin = ReadGradient(in);
+      [[fallthrough]];
+    case Mode::Gradient:
+    case Mode::RandomColor:
+      color.gradientMax = ReadGradient(in);
+      break;
+    default:
+      return {};
+  }
+  return color;
+}
+
+// Three curves, or one for the axis that stands for all.
+AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::*single) {
+  AxisCurves axes;
+  axes.separate = in.ReadBool();
+  if (!axes.separate)
+    axes.*single = ReadCurve(in);
+  else
+    for (MinMaxCurve* curve : {&axes.x, &axes.y, &axes.z}) *curve = ReadCurve(in);
+  return axes;
+}
+
+void ReadMain(KerrowStream& in, MainModule& main) {
+  main.duration = in.ReadFloat();
+  main.loop = in.ReadBool();
+  main.prewarm = in.ReadBool();
+  for (MinMaxCurve* curve : {&main.startDelay, &main.startLifetime, &main.startSpeed}) *curve = ReadCurve(in);
+  main.startSize = ReadAxes(in, &AxisCurves::x);
+  main.startRotation = ReadAxes(in, &AxisCurves::z);
+  main.startColor = ReadColor(in);
+  main.gravityModifier = ReadCurve(in);
+  main.simulationSpace = ParticleSpace(in.ReadShort());
+  main.simulationSpeed = in.ReadFloat();
+  main.useUnscaledTime = in.ReadBool();
+  main.scalingMode = ParticleScaling(in.ReadShort());
+  main.playOnAwake = in.ReadBool();
+  main.emitterVelocityMode = EmitterVelocity(in.ReadShort());
+  main.maxParticles = in.ReadShort();
+  main.useAutoRandomSeed = in.ReadBool();
+}
+
+void ReadEmission(KerrowStream& in, EmissionModule& emission) {
+  emission.rateOverTime = ReadCurve(in);
+  emission.rateOverDistance = ReadCurve(in);
+  for (int32_t left = in.ReadShort(); left > 0 && in.GetRest() > 0; --left) {
+    Burst& burst = emission.bursts.emplace_back();
+    burst.time = in.ReadFloat();
+    burst.minCount = in.ReadShort();
+    burst.maxCount = in.ReadShort();
+    burst.cycleCount = in.ReadInt();
+    burst.repeatInterval = in.ReadFloat();
+  }
+}
+
+// What else a file may say, and nobody draws.
+[[noreturn]] void RefuseShape(int32_t kind) {
+  switch (kind) {
+    case 6:
+    case 13:
+    case 14:
+      LDebug::Error("ParticleSystemData.LoadEmitShape 目前不支持 Mesh 类型！");
+      break;
+    case 17:
+      LDebug::Warning("ParticleSystemData.LoadEmitShape， 粒子发射器目前不支持 Donut 形状，请检查！");
+      break;
+    case 1:
+    case 3:
+    case 7:
+    case 9:
+    case 11:
+      LDebug::Warning(
+          "ParticleSystemData.LoadEmitShape， 使用了 "
+          "Corva2017 已经废弃px的类型，请检查效果是否符合px预期，并重新保存Prefab！",
+          kind);
+      break;
+    default:
+      LDebug::Warning(
+          "ParticleSystemData.LoadEmitShape Undef Type，请检查效果px是否符合预期，并重新保存Prefab！", kind);
+  }
+  throw BadData("particles can't come out of the shape " + toText(kind));
+}
+
+void ReadShape(KerrowStream& in, ShapeModule& shape) {
+  shape.enabled = in.ReadBool();
+  if (!shape.enabled) return;
+  const auto walk = [&](ShapeWalk& mode, MinMaxCurve& speed) {
+    mode = ShapeWalk(in.ReadShort());
+    if (mode == ShapeWalk::Loop || mode == ShapeWalk::PingPong) speed = ReadCurve(in);
+  };
+  shape.kind = ShapeKind(in.ReadShort());
+  switch (shape.kind) {
+    case ShapeKind::Sphere:
+    case ShapeKind::Hemisphere:
+      shape.radius = in.ReadFloat();
+      shape.radiusThickness = in.ReadFloat();
+      break;
+    case ShapeKind::Cone:
+    case ShapeKind::ConeVolume:
+    case ShapeKind::Circle: {
+      const bool cone = shape.kind != ShapeKind::Circle;
+      if (cone) shape.angle = in.ReadFloat();
+      shape.radius = in.ReadFloat();
+      shape.arc = in.ReadFloat();
+      if (cone) shape.length = in.ReadFloat();
+      walk(shape.arcMode, shape.arcSpeed);
+      shape.arcSpread = in.ReadFloat();
+      shape.radiusThickness = in.ReadFloat();
+      break;
+    }
+    case ShapeKind::Edge:
+      shape.radius = in.ReadFloat();
+      walk(shape.radiusMode, shape.radiusSpeed);
+      shape.radiusSpread = in.ReadFloat();
+      break;
+    case ShapeKind::Box:
+    case ShapeKind::BoxShell:
+    case ShapeKind::BoxEdge:
+      shape.scale = in.ReadVector3();
+      break;
+    default:
+      RefuseShape(int32_t(shape.kind));
+  }
+  shape.alignToDirection = in.ReadBool();
+  shape.randomDirectionAmount = in.ReadFloat();
+  shape.sphericalDirectionAmount = in.ReadFloat();
+}
+
+void ReadLifetime(KerrowStream& in, ParticleSystem& particles) {
+  VelocityModule& velocity = particles.velocityOverLifetime;
+  if ((velocity.enabled = in.ReadBool())) {
+    velocity.space = ParticleSpace(in.ReadShort());
+    for (MinMaxCurve* curve : {&velocity.x, &velocity.y, &velocity.z}) *curve = ReadCurve(in);
+  }
+  LimitVelocityModule& limit = particles.limitVelocityOverLifetime;
+  if ((limit.enabled = in.ReadBool())) {
+    limit.separateAxes = in.ReadBool();
+    limit.limit = ReadCurve(in);
+    limit.dampen = in.ReadFloat();
+  }
+  ColorModule& color = particles.colorOverLifetime;
+  if ((color.enabled = in.ReadBool())) color.color = ReadColor(in);
+  AxesModule &size = particles.sizeOverLifetime, &turn = particles.rotationOverLifetime;
+  if ((size.enabled = in.ReadBool())) size.curves = ReadAxes(in, &AxisCurves::x);
+  if ((turn.enabled = in.ReadBool())) turn.curves = ReadAxes(in, &AxisCurves::z);
+
+  TextureSheetModule& sheet = particles.textureSheet;
+  if (!(sheet.enabled = in.ReadBool())) return;
+  sheet.tilesX = in.ReadInt();
+  sheet.tilesY = in.ReadInt();
+  sheet.kind = SheetKind(in.ReadOneByte());
+  if (sheet.kind == SheetKind::SingleRow) {
+    sheet.randomRow = in.ReadBool();
+    if (!sheet.randomRow) sheet.rowIndex = in.ReadOneByte();
+  }
+  sheet.frameOverTime = ReadCurve(in);
+  sheet.startFrame = ReadCurve(in);
+  sheet.cycleCount = in.ReadInt();
+  sheet.flipU = in.ReadFloat();
+  sheet.flipV = in.ReadFloat();
+}
+
+}  // namespace
+
+Component* ParticleSystemConstructor::Make(SceneObject& node, KerrowStream& data) {
+  auto& particles = node.add<ParticleSystem>();
+  ReadMain(data, particles.main);
+  ReadEmission(data, particles.emission);
+  ReadShape(data, particles.shape);
+  ReadLifetime(data, particles);
+  LoadRenderer(node, data);
+  LoadMaterial(node, data);
+  return &particles;
+}
+
+void ParticleSystemConstructor::LoadRenderer(SceneObject& node, KerrowStream& data) {
+  auto& renderer = node.findOrAdd<ParticleRenderer>();
+  renderer.setEnabled(data.ReadBool());
+  if (!renderer.enabled()) return;
+  using Mode = ParticleRenderMode;
+  renderer.renderMode = Mode(data.ReadShort());
+  if (renderer.renderMode == Mode::Mesh) {
+    const std::string name = data.ReadString();
+    const int32_t id = data.ReadInt();
+    renderer.alignment = ParticleAlignment(data.ReadShort());
+    if (id != -1)
+      renderer.mesh = m_fGetMesh(id);
+    else if (const eMeshType shape = MeshType::NameToType(name); shape != eMeshType::eNormalMesh)
+      renderer.mesh = PrimitiveFactory::GetPrimitive(shape);
+    else
+      LDebug::Error(node.transform().path() + " ，ParticleLoader.Load Invalid，meshName = " + name);
+  } else if (renderer.renderMode != Mode::None) {
+    renderer.normalDirection = data.ReadFloat();
+    renderer.minParticleSize = data.ReadFloat();
+    renderer.maxParticleSize = data.ReadFloat();
+  }
+  if (renderer.renderMode == Mode::Billboard) renderer.alignment = ParticleAlignment(data.ReadShort());
+  if (renderer.renderMode == Mode::Stretched) {
+    renderer.cameraVelocityScale = data.ReadFloat();
+    renderer.lengthScale = data.ReadFloat();
+    renderer.velocityScale = data.ReadFloat();
+  }
+  renderer.sortMode = ParticleSort(data.ReadShort());
+  renderer.fudge = data.ReadFloat();
+  renderer.pivot = data.ReadVector3();
+}
+
+// All instances share it.
+void ParticleSystemConstructor::LoadMaterial(SceneObject& node, KerrowStream& data) {
+  const std::string name = data.ReadString(), shaderName = data.ReadString();
+  const int32_t shaderId = data.ReadInt();
+  Shader* shader = ShaderManager::Inst()->GetShader(shaderId);
+  if (!shader)
+    LDebug::Error("ParticleLoader.LoadMaterial Shader = null , " + name + " , " + shaderName + " , " +
+                  toText(shaderId));
+  Material* material = Own(create<Material>(shader));
+  material->setName(name);
+  if (data.ReadBool()) {
+    const std::string textureName = data.ReadString();
+    const int32_t id = data.ReadInt();
+    if (Needed().contains(id))
+      material->setMainTexture(Needed().InstanceOf<Texture>(id));
+    else
+      LDebug::Error("ParticleLoader.LoadMaterial Invalid TextureResource " + textureName + ", id = " + toText(id));
+    material->setTextureOffset("_MainTex", data.ReadVector2());
+    material->setTextureScale("_MainTex", data.ReadVector2());
+  }
+  material->setColor("_TintColor", data.ReadCorvaColor());
+  material->setFloat("_MMultiplier", data.ReadFloat());
+  node.get<ParticleRenderer>()->setSharedMaterial(material);
+}
+
+}  // namespace client

@@ -1,0 +1,65 @@
+// Components that have a block of their own in a template's file: animations, cameras, particles, figures with a 2D
+// skeleton; and effects, which are a script with its fields and a block with the rest.
+#pragma once
+
+#include "core/KerrowStream.h"
+#include "resources/templates/EngineObjectConstructors.h"
+
+namespace client {
+
+// Another kind of component derives from this and stands in the table of OutterScriptHelper:
+//
+//   class LampConstructor final : public IOutterConstructor {
+//     Component* Make(SceneObject& node, KerrowStream& data) override {
+//       auto& lamp = node.add<Lamp>();
+//       lamp.power = data.ReadFloat();
+//       return &lamp;
+//     }
+//   };
+class IOutterConstructor : public IEngineObjectConstructor {
+ public:
+  using GetMeshFunc = std::function<Mesh*(int32_t)>;
+
+  // Gives access to the template's own meshes by their places.
+  void Init(GetMeshFunc mesh) { m_fGetMesh = std::move(mesh); }
+  void LoadData(KerrowStream data) { m_data = std::move(data); }
+  // The resources must be there until the component is made.
+  bool LoadRelativeResource(const NeededResources& resources) override;
+  // Throws BadData when the block is cut short.
+  Component* Instantiate(SceneObject& node, InstantiatedObjects& master) final;
+
+ protected:
+  virtual Component* Make(SceneObject& node, KerrowStream& data) = 0;
+  const NeededResources& Needed() const;
+  // The material, or with an error one of this shader instead.
+  Material* NeededMaterial(int32_t id, std::string_view substitute);
+
+  GetMeshFunc m_fGetMesh;
+
+ private:
+  KerrowStream m_data;
+  const NeededResources* m_dResourcesNeeded = nullptr;
+};
+
+class ISpecialScriptConstructor : public IOutterConstructor {
+ public:
+  ReflectionConstructor reflectData;  // the script
+
+ protected:
+  // The script on its node; none, with an error, when it is of another class.
+  template <class T>
+  T* Script(SceneObject& node) {
+    return as<T>(MakeScript(node, classOf<T>()));
+  }
+
+ private:
+  Component* MakeScript(SceneObject& node, const ClassInfo& wanted);
+};
+
+// Which constructor reads the block after a token; none for unknown ones.
+struct OutterScriptHelper {
+  static std::unique_ptr<IOutterConstructor> GetConstructor(int32_t token);
+  static std::unique_ptr<ISpecialScriptConstructor> GetSpecialConstructor(int32_t token);
+};
+
+}  // namespace client
