@@ -172,6 +172,8 @@ class GameObjectOption : public KerrowBehaviour {
   Value extra;
 
   void onDestroyed() override;
+  // An object that was never awake ends without callbacks.
+  ~GameObjectOption() override { GameObjectOption::onDestroyed(); }
   static void describe(ClassOf<GameObjectOption>& c);
 
  private:

@@ -93,6 +93,7 @@ Steps PrefabLoader::LoadTransform() {
     if (!m_dNodes.add(node.nObjectId, read).second) FailWith("Two nodes " + toText(node.nObjectId));
     co_await Pause(++read % c_nLoadTransformBreak == 0);
   }
+  if (nodes.empty()) FailWith("No nodes");
   CheckTree();
   if (m_prefabDatas->jointData && m_prefabDatas->nBoneRootId == -1)
     LDebug::Error("加载prefab" + nodes[size_t(m_dNodes.get(m_prefabDatas->nPrefabRootId))].sName + "出现数据错误");

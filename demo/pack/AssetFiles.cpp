@@ -1,0 +1,173 @@
+#include "demo/pack/AssetFiles.h"
+
+#include <algorithm>
+
+#include "effects/animation/AnimationClipData.h"
+#include "graphics/ShaderManager.h"
+#include "resources/loaders/ResourceToken.h"
+
+namespace client {
+
+using T = ResourceToken;
+
+void WriteMesh(KerrowStream& out, const Mesh& mesh) {
+  const bool weights = !mesh.boneWeights().empty(), colors = !mesh.colors32().empty(), normals = !mesh.normals().empty();
+  out.WriteInt(T::FLAG_MESH_NAME_TOKEN);
+  out.WriteString(mesh.name());
+  out.WriteInt(T::FLAG_STATIC_BOUNDINGBOX);
+  out.WriteVector3(mesh.bounds().max());
+  out.WriteVector3(mesh.bounds().min());
+  out.WriteInt(T::FLAG_MESH_DEFINE_TOKEN);
+  for (const bool has : {true, normals, mesh.uvSize(0) > 0, mesh.uvSize(1) > 0, mesh.uvSize(2) > 0, weights, colors,
+                         false, false})
+    out.WriteBool(has);
+
+  out.WriteInt(T::FLAG_MESH_NUM_VERTS_TOKEN);
+  out.WriteInt(mesh.vertexCount());
+  for (const Vec3& v : mesh.positions()) out.WriteVector3(v);
+  for (const Vec3& v : mesh.normals()) out.WriteVector3(v);
+  for (int channel = 0; channel < 3; ++channel)
+    for (const Vec2& v : mesh.uvs(channel)) out.WriteVector2(v);
+  for (const BoneWeight& w : mesh.boneWeights()) {
+    const int bones = w.weight[1] > 0 ? 2 : 1;
+    out.WriteOneByteByInt(bones);
+    for (int i = 0; i < bones; ++i) {
+      out.WriteShortByInt(w.bone[i]);
+      out.WriteFloat(w.weight[i]);
+    }
+  }
+  for (const Color& c : mesh.colors()) out.WriteCorvaColor(c);
+
+  out.WriteInt(T::FLAG_MESH_NUM_TRIS_TOKEN);
+  out.WriteInt(int32_t(mesh.triangles().size()));
+  for (const int32_t index : mesh.triangles()) out.WriteUShort(uint16_t(index));
+  if (weights) {
+    out.WriteInt(T::FLAG_MESH_NUM_BONE_TOKEN);
+    out.WriteInt(int32_t(mesh.bindPoses().size()));
+    for (const Mat4& pose : mesh.bindPoses())
+      for (int row = 0; row < 4; ++row)
+        for (int column = 0; column < 4; ++column) out.WriteFloat(pose[column][row]);
+  }
+  out.WriteInt(T::FLAG_MESH_END_TOKEN);
+}
+
+void WriteTexture(KerrowStream& out, const Texture2D& texture) {
+  out.WriteInt(T::FLAG_TEXTURE_PARAM_TOKEN);
+  out.WriteString(texture.name());
+  out.WriteInt(texture.width());
+  out.WriteInt(texture.height());
+  out.WriteBool(false);
+  out.WriteInt(int32_t(texture.wrapMode()));
+  out.WriteInt(int32_t(texture.filterMode()));
+  out.WriteInt(int32_t(TextureFormat::RGBA32));
+  out.WriteInt(texture.anisoLevel());
+  const std::vector<Color32> pixels = texture.getPixels32();
+  out.WriteInt(T::FLAG_TEXTURE_DATA_TOKEN);
+  out.WriteInt(int32_t(pixels.size() * 4));
+  out.Write(ByteView(pixels.data(), pixels.size() * 4));
+  out.WriteInt(T::FLAG_TEXTURE_END_TOKEN);
+}
+
+void WriteMaterial(KerrowStream& out, const Material& material, const NumberOf& textures) {
+  const ShaderManager& shaders = *ShaderManager::Inst();
+  using Kind = PropertySet::Entry::Kind;
+  struct Property {
+    int32_t id;
+    const PropertySet::Entry* entry;
+  };
+  std::vector<Property> properties;
+  for (const PropertySet::Entry& entry : material.values.entries())
+    if (const int32_t* id = shaders.m_dicProName2EngineID.find(propertyName(entry.id)); id && entry.kind <= Kind::Texture)
+      if (entry.kind != Kind::Matrix) properties.push_back({*id, &entry});
+
+  out.WriteInt(T::FLAG_VERSION_TOKEN);
+  out.WriteInt(3);
+  out.WriteInt(T::FLAG_MATERIAL_DATA_TOKEN);
+  out.WriteASCIIString(material.name());
+  out.WriteInt(shaders.GetShaderIdByName(material.shader().name()));
+  out.WriteBool(!material.passEnabled("Vertex"));
+  out.WriteInt(material.renderQueue());
+  out.WriteInt(int32_t(properties.size()));
+  for (const auto& [id, entry] : properties) {
+    out.WriteInt(id);
+    if (entry->kind == Kind::Texture) {
+      out.WriteInt(2);
+      out.WriteVector2(material.getTextureScale(entry->id));
+      out.WriteVector2(material.getTextureOffset(entry->id));
+      out.WriteInt(entry->texture ? textures(*entry->texture) : -1);
+    } else if (entry->kind == Kind::Float) {
+      out.WriteInt(1);
+      out.WriteFloat(entry->value.x);
+    } else {
+      out.WriteInt(0);
+      out.WriteVector4(entry->value);
+    }
+  }
+  out.WriteInt(T::FLAG_MATERIAL_END_TOKEN);
+}
+
+void WriteSkeleton(KerrowStream& out, const std::vector<const Transform*>& bones) {
+  out.WriteInt(T::FLAG_VERSION_TOKEN);
+  out.WriteInt(2);
+  out.WriteInt(T::FLAG_JOINT_DATA_TOKEN);
+  out.WriteInt(int32_t(bones.size()));
+  for (const Transform* bone : bones) {
+    const auto parent = std::ranges::find(bones, bone->parent());
+    out.WriteString(bone->name());
+    out.WriteInt(parent == bones.end() ? -1 : int32_t(parent - bones.begin()));
+    out.WriteVector3(bone->localPosition());
+    // As if w were 1, so half a turn can't be written.
+    const Quat turn = bone->localRotation();
+    out.WriteVector3(Vec3(turn.x, turn.y, turn.z) / (turn.w == 0 ? 1e-6f : turn.w));
+    out.WriteVector3(bone->localScale());
+  }
+  out.WriteInt(T::FLAG_JOINT_END_TOKEN);
+}
+
+void WriteClip(KerrowStream& out, const AnimationClip& clip) {
+  AnimationClipData data;
+  data._name = clip.name();
+  data._frameRate = clip.frameRate;
+  data._legacy = clip.legacy;
+  data._wrapMode = int32_t(clip.wrapMode);
+  data._isLooping = clip.wrapMode == WrapMode::Loop;
+  for (const BoundCurve& curve : clip.curves()) {
+    AnimationCurveData& to = data._curves.emplace_back();
+    to._path = curve.path;
+    to._mainName = curve.className;
+    to._propertyName = curve.property;
+    to._keyFrame = curve.curve.keys();
+    to._preWrapMode = int32_t(curve.curve.before);
+    to._postWrapMode = int32_t(curve.curve.after);
+  }
+  data.Save(out);
+}
+
+void WriteFonts(KerrowStream& out, const std::vector<FontData>& fonts, const Texture2D& texture) {
+  out.WriteInt(T::FLAG_CUSTOMFONT_BEGGIN_TOKETN);
+  out.WriteInt(int32_t(fonts.size()));
+  for (const FontData& font : fonts) {
+    out.WriteString(font.fontName);
+    out.WriteInt(font.fontSize);
+    out.WriteString(font.texName);
+    out.WriteInt(int32_t(font.fontNames.size()));
+    for (const std::string& name : font.fontNames) out.WriteString(name);
+    out.WriteInt(int32_t(font.vInfo.size()));
+    for (size_t i = 0; i < font.vInfo.size(); ++i) {
+      const CharacterInfo& c = font.vInfo[i];
+      out.WriteString(font.vName[i]);
+      out.WriteInt(c.index);
+      out.WriteInt(int32_t(c.style));
+      for (const float number : {c.advance, c.minX, c.maxY - c.minY, c.maxX - c.minX, c.maxX, c.maxY, c.minX, c.minY})
+        out.WriteInt(int32_t(number));
+      out.WriteBool(c.uvBottomRight.y != c.uvBottomLeft.y);
+      out.WriteVector2(c.uvBottomLeft);
+      out.WriteVector2(c.uvTopRight);
+      out.WriteVector4({});
+    }
+  }
+  WriteTexture(out, texture);
+  out.WriteInt(T::FLAG_CUSTOMFONT_END_TOKETN);
+}
+
+}  // namespace client

@@ -1,0 +1,234 @@
+#include "demo/pack/TemplateFile.h"
+
+#include <algorithm>
+
+#include "demo/pack/ComponentBlocks.h"
+#include "effects/components/KerrowBehaviour.h"
+#include "graphics/PrimitiveFactory.h"
+#include "platform/gfx/anim/animation.h"
+#include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/registry/registry.h"
+#include "resources/loaders/ResourceToken.h"
+
+namespace client {
+
+namespace {
+
+using T = ResourceToken;
+
+// Each object once, in the order in which they were asked for.
+template <class O>
+struct Places {
+  std::vector<const O*> objects;
+  int32_t of(const O* object) {
+    const auto found = std::ranges::find(objects, object);
+    if (found != objects.end()) return int32_t(found - objects.begin());
+    objects.push_back(object);
+    return int32_t(objects.size()) - 1;
+  }
+};
+
+class TemplateWriter {
+ public:
+  TemplateWriter(TemplateForm form, const NumberOf& resources)
+      : m_combined(form == TemplateForm::Combined), m_resources(resources) {}
+
+  Bytes Write(const SceneObject& root) {
+    FindNodes(root.transform());
+    KerrowStream components;
+    for (const Transform* node : m_nodes) WriteComponents(components, node->object());
+
+    KerrowStream out;
+    out.WriteInt(T::FLAG_VERSION_TOKEN);
+    out.WriteInt(6);
+    out.WriteInt(T::FLAG_PREFAB_JOINT_TOKEN);
+    out.WriteBool(!m_bones.empty());
+    if (!m_bones.empty()) WriteSkeleton(out, m_bones);
+    WriteNodes(out);
+    WriteInnerResources(out);
+    out.WriteInt(T::FLAG_PREFAB_COMPONENT_TOKEN);
+    out.CopyTo(components);
+    WriteReferences(out);
+    out.WriteInt(T::FLAG_PREFAB_END_TOKEN);
+    return out.PopBuffer();
+  }
+
+ private:
+  struct Reference {
+    const Transform* parent;
+    int32_t resource;
+  };
+
+  // An object below that is a template of its own.
+  bool IsReference(const Transform& child) {
+    const int32_t resource = m_combined ? -1 : m_resources(child.object());
+    if (resource != -1) m_references.push_back({child.parent(), resource});
+    return resource != -1;
+  }
+  void FindNodes(const Transform& node) {
+    m_nodes.push_back(&node);
+    const bool bones = node.name() == "bip001";
+    if (bones) FindBones(node);
+    for (const Transform* child : node.children())
+      if (!bones && !IsReference(*child)) FindNodes(*child);
+  }
+  void FindBones(const Transform& bone) {
+    m_bones.push_back(&bone);
+    for (const Transform* child : bone.children())
+      if (!IsReference(*child)) FindBones(*child);
+  }
+  bool IsBone(const Transform* node) const { return std::ranges::find(m_bones, node) != m_bones.end(); }
+
+  // Transforms, scene objects and components have numbers of their own.
+  int32_t IdOf(const Object& object) { return m_ids.of(&object) + 1; }
+
+  void WriteNodes(KerrowStream& out) {
+    out.WriteInt(T::FLAG_PREFAB_TRANSFORM_TOKEN);
+    out.WriteInt(int32_t(m_nodes.size()));
+    for (const Transform* node : m_nodes) {
+      out.WriteInt(IdOf(*node));
+      out.WriteInt(IdOf(node->object()));
+      out.WriteInt(node->object().layer());
+      out.WriteString(node->name());
+      out.WriteBool(node->object().active());
+      out.WriteVector3(node->localPosition());
+      out.WriteVector3(node->localScale());
+      out.WriteVector3(node->localEuler());
+      out.WriteInt(node == m_nodes[0] ? -1 : IdOf(*node->parent()));
+    }
+  }
+
+  void WriteInnerResources(KerrowStream& out) {
+    KerrowStream materials;
+    for (const Material* material : m_materials.objects)
+      WriteMaterial(materials, *material,
+                    [this](const Object& texture) { return m_textures.of(static_cast<const Texture2D*>(&texture)); });
+
+    out.WriteInt(T::FLAG_PREFAB_INNER_RESOURCE_CACHE_TOKEN);
+    if (m_combined) {
+      out.WriteInt(T::FLAG_PREFAB_INNER_RESOURCE_TEXTURE_TOKEN);
+      out.WriteInt(int32_t(m_textures.objects.size()));
+      for (const Texture2D* texture : m_textures.objects) WriteTexture(out, *texture);
+      out.WriteInt(T::FLAG_PREFAB_INNER_RESOURCE_MATERIAL_TOKEN);
+      out.WriteInt(int32_t(m_materials.objects.size()));
+      out.CopyTo(materials);
+    }
+    out.WriteInt(T::FLAG_PREFAB_INNER_RESOURCE_MESH_TOKEN);
+    out.WriteInt(int32_t(m_meshes.objects.size()));
+    for (const Mesh* mesh : m_meshes.objects) WriteMesh(out, *mesh);
+    out.WriteInt(T::FLAG_PREFAB_INNER_RESOURCE_END_TOKEN);
+  }
+
+  void WriteReferences(KerrowStream& out) {
+    const auto write = [&](int32_t token, bool onBones) {
+      const auto fits = [&](const Reference& r) { return IsBone(r.parent) == onBones; };
+      if (std::ranges::none_of(m_references, fits)) return;
+      out.WriteInt(token);
+      out.WriteInt(int32_t(std::ranges::count_if(m_references, fits)));
+      for (const Reference& r : m_references) {
+        if (!fits(r)) continue;
+        if (onBones) {
+          std::vector<std::string> path;
+          for (const Transform* bone = r.parent; bone != m_bones[0]; bone = bone->parent()) path.push_back(bone->name());
+          out.WriteInt(int32_t(path.size()));
+          for (size_t i = path.size(); i-- > 0;) out.WriteString(path[i]);
+        } else {
+          out.WriteInt(IdOf(*r.parent));
+          out.WriteInt(-1);
+        }
+        out.WriteInt(r.resource);
+      }
+    };
+    write(T::FLAG_PREFAB_REFERENCE_TOKEN, false);
+    write(T::FLAG_PREFAB_REFERENCE_IN_JOINT_TOKEN, true);
+  }
+
+  void WriteComponents(KerrowStream& out, const SceneObject& node) {
+    out.WriteInt(IdOf(node.transform()));
+    const NumberOf meshes = [this](const Object& mesh) { return m_meshes.of(static_cast<const Mesh*>(&mesh)); };
+    for (Component* component : node.components()) {
+      const int32_t id = IdOf(*component);
+      if (auto* renderer = as<MeshRenderer>(component)) {
+        const auto* filter = node.get<MeshFilter>();
+        if (filter && filter->sharedMesh()) WriteRenderer(out, id, *renderer, filter->sharedMesh());
+      } else if (auto* skinned = as<SkinnedMeshRenderer>(component)) {
+        WriteRenderer(out, id, *skinned, skinned->sharedMesh());
+      } else if (auto* animation = as<Animation>(component)) {
+        WriteAnimation(out, id, *animation);
+      } else if (const auto block = WriteBlock(*component, m_resources, meshes)) {
+        out.WriteInt(block->special ? T::FLAG_GAMEOBJECT_SPECIAL_CUSTOM_TOKEN : block->token);
+        if (block->special) out.WriteInt(block->token);
+        out.WriteInt(id);
+        if (block->special) WriteScript(out, *component);
+        out.WriteBytes(block->data);
+      } else if (component->is<KerrowBehaviour>()) {
+        out.WriteInt(T::FLAG_GAMEOBJECT_CUSTOM_SCRIPTS_TOKEN);
+        out.WriteInt(1);
+        out.WriteInt(id);
+        WriteScript(out, *component);
+      }
+    }
+    out.WriteInt(T::FLAG_GAMEOBJECT_END_TOKEN);
+  }
+
+  void WriteRenderer(KerrowStream& out, int32_t id, const Renderer& renderer, const Mesh* mesh) {
+    const auto* skinned = as<SkinnedMeshRenderer>(const_cast<Renderer*>(&renderer));
+    out.WriteInt(T::FLAG_GAMEOBJECT_RENDERER_TOKEN);
+    for (const int32_t number : {0, id, 0, skinned ? 1 : 0}) out.WriteInt(number);
+    out.WriteInt(T::FLAG_MESHTYPE_TOKEN);
+    int32_t shape = eMeshType::ePrimitiveCube;
+    while (shape <= eMeshType::ePrimitiveQuad && PrimitiveFactory::GetPrimitive(shape) != mesh) ++shape;
+    if (shape <= eMeshType::ePrimitiveQuad) {
+      out.WriteInt(T::FLAG_NORMALMESH_TOKEN + shape);
+    } else {
+      out.WriteInt(T::FLAG_NORMALMESH_TOKEN);
+      out.WriteInt(m_meshes.of(mesh));
+    }
+    if (const Material* material = renderer.sharedMaterial()) {
+      out.WriteInt(T::FLAG_GAMEOBJECT_MATERIAL_TOKEN);
+      out.WriteInt(m_combined ? m_materials.of(material) : m_resources(*material));
+    }
+    if (skinned) {
+      const auto placeOf = [](const auto& list, const Transform* bone) {
+        const auto found = std::ranges::find_if(list, [&](const auto& one) { return one == bone; });
+        return found == list.end() ? -1 : int32_t(found - list.begin());
+      };
+      out.WriteInt(T::FLAG_GAMEOBJECT_BONE_TOKEN);
+      out.WriteInt(skinned->rootBone ? placeOf(skinned->bones(), skinned->rootBone.get()) : -1);
+      out.WriteInt(int32_t(skinned->bones().size()));
+      for (const Ref<Transform>& bone : skinned->bones()) out.WriteInt(placeOf(m_bones, bone.get()));
+      out.WriteInt(T::FLAG_GAMEOBJECT_LOCAL_BOUND_TOKEN);
+      out.WriteVector3(skinned->localBounds().center);
+      out.WriteVector3(skinned->localBounds().extents);
+    }
+    out.WriteInt(T::FLAG_GAMEOBJECT_RENDERER_END_TOKEN);
+  }
+
+  void WriteAnimation(KerrowStream& out, int32_t id, const Animation& animation) {
+    out.WriteInt(T::FLAG_GAMEOBJECT_ANIMATION_TOKEN);
+    out.WriteInt(id);
+    out.WriteBool(animation.playAutomatically);
+    out.WriteInt(int32_t(animation.culling));
+    out.WriteInt(int32_t(animation.states().size()));
+    for (const Animation::State& state : animation.states())
+      m_combined ? WriteClip(out, *state->clip) : out.WriteInt(m_resources(*state->clip));
+  }
+
+  const bool m_combined;
+  const NumberOf& m_resources;
+  std::vector<const Transform*> m_nodes, m_bones;
+  std::vector<Reference> m_references;
+  Places<Object> m_ids;
+  Places<Mesh> m_meshes;
+  Places<Material> m_materials;
+  Places<Texture2D> m_textures;
+};
+
+}  // namespace
+
+Bytes WriteTemplate(const SceneObject& root, TemplateForm form, const NumberOf& resources) {
+  return TemplateWriter(form, resources).Write(root);
+}
+
+}  // namespace client
