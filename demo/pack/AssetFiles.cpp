@@ -11,15 +11,16 @@ namespace client {
 using T = ResourceToken;
 
 void WriteMesh(KerrowStream& out, const Mesh& mesh) {
-  const bool weights = !mesh.boneWeights().empty(), colors = !mesh.colors32().empty(), normals = !mesh.normals().empty();
+  const bool weights = !mesh.boneWeights().empty(), colors = !mesh.colors32().empty(),
+             normals = !mesh.normals().empty();
   out.WriteInt(T::FLAG_MESH_NAME_TOKEN);
   out.WriteString(mesh.name());
   out.WriteInt(T::FLAG_STATIC_BOUNDINGBOX);
   out.WriteVector3(mesh.bounds().max());
   out.WriteVector3(mesh.bounds().min());
   out.WriteInt(T::FLAG_MESH_DEFINE_TOKEN);
-  for (const bool has : {true, normals, mesh.uvSize(0) > 0, mesh.uvSize(1) > 0, mesh.uvSize(2) > 0, weights, colors,
-                         false, false})
+  for (const bool has :
+       {true, normals, mesh.uvSize(0) > 0, mesh.uvSize(1) > 0, mesh.uvSize(2) > 0, weights, colors, false, false})
     out.WriteBool(has);
 
   out.WriteInt(T::FLAG_MESH_NUM_VERTS_TOKEN);
@@ -77,7 +78,8 @@ void WriteMaterial(KerrowStream& out, const Material& material, const NumberOf& 
   };
   std::vector<Property> properties;
   for (const PropertySet::Entry& entry : material.values.entries())
-    if (const int32_t* id = shaders.m_dicProName2EngineID.find(propertyName(entry.id)); id && entry.kind <= Kind::Texture)
+    if (const int32_t* id = shaders.m_dicProName2EngineID.find(propertyName(entry.id));
+        id && entry.kind <= Kind::Texture)
       if (entry.kind != Kind::Matrix) properties.push_back({*id, &entry});
 
   out.WriteInt(T::FLAG_VERSION_TOKEN);

@@ -188,7 +188,8 @@ void WriteParticleRenderer(KerrowStream& out, const ParticleRenderer& renderer, 
     out.WriteShortByInt(int32_t(renderer.renderMode));
     if (renderer.renderMode == Mode::Mesh) {
       int32_t shape = eMeshType::ePrimitiveCube;
-      while (shape <= eMeshType::ePrimitiveQuad && PrimitiveFactory::GetPrimitive(shape) != renderer.mesh.get()) ++shape;
+      while (shape <= eMeshType::ePrimitiveQuad && PrimitiveFactory::GetPrimitive(shape) != renderer.mesh.get())
+        ++shape;
       const bool simple = shape <= eMeshType::ePrimitiveQuad;
       out.WriteString(simple ? MeshType::TypeToName(shape) : "");
       out.WriteInt(simple ? -1 : meshes(*renderer.mesh));

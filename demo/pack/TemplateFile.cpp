@@ -130,7 +130,8 @@ class TemplateWriter {
         if (!fits(r)) continue;
         if (onBones) {
           std::vector<std::string> path;
-          for (const Transform* bone = r.parent; bone != m_bones[0]; bone = bone->parent()) path.push_back(bone->name());
+          for (const Transform* bone = r.parent; bone != m_bones[0]; bone = bone->parent())
+            path.push_back(bone->name());
           out.WriteInt(int32_t(path.size()));
           for (size_t i = path.size(); i-- > 0;) out.WriteString(path[i]);
         } else {

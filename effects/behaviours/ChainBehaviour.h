@@ -26,7 +26,7 @@ class ChainBehaviour final : public LinkBehaviourBase {
 
   int32_t mSubChainNum = 1;  // pictures
   float mWidth = 1;
-  float mLinkTime = 0.3f;  // seconds that it grows
+  float mLinkTime = 0.3f;                // seconds that it grows
   std::vector<Ref<Material>> mMaterial;  // one a picture
 
   void onEnabled() override;

@@ -1,5 +1,5 @@
-// EffectMaterilBehaviour: base of effects that draw a mesh of their own making with the material that the template gives
-// them.
+// EffectMaterilBehaviour: base of effects that draw a mesh of their own making with the material that the template
+// gives them.
 #pragma once
 
 #include "effects/components/KerrowBehaviour.h"

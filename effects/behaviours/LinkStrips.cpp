@@ -12,7 +12,7 @@ namespace client {
 
 namespace {
 
-constexpr float kNear = 0.03f;          // ends that move by less stay where they are
+constexpr float kNear = 0.03f;           // ends that move by less stay where they are
 constexpr double kMinUpdateTime = 0.02;  // seconds
 
 bool isNear(Vec3 a, Vec3 b) { return glm::all(glm::lessThanEqual(glm::abs(a - b), Vec3(kNear))); }
@@ -80,7 +80,7 @@ void LinkStrips::InitMeshStream() {
     const int32_t segments = segementNum[size_t(j)];
     for (int32_t k = 0; k <= segments; ++k) {
       const int32_t first = int32_t(positions.size());
-      const Vec3 jump(k > 0 && k < segments, randomFloat(-1, 1), randomFloat(-1, 1) > 0 ? -1 : 1);
+      const Vec3 jump(k > 0 && k<segments, randomFloat(-1, 1), randomFloat(-1, 1)> 0 ? -1 : 1);
       for (const float side : {-0.5f, 0.5f}) {
         positions.push_back({j, k, side});
         uvs.push_back({side + 0.5f, segments ? float(k) / float(segments) : 0});
@@ -112,7 +112,8 @@ void LinkStrips::UpdateDirection() {
 void LinkStrips::GetRandomValue(double now) {
   m_preRandomHeightTime = now;
   std::vector<Mat4> turns(S_MAX_LINK_NUM, Mat4(1.0f));
-  for (int32_t i = 0; i < linkNum(); ++i) turns[size_t(i)] = rotation(quatFromAxis(chosen(randomRotate, i), m_directVec));
+  for (int32_t i = 0; i < linkNum(); ++i)
+    turns[size_t(i)] = rotation(quatFromAxis(chosen(randomRotate, i), m_directVec));
   m_meshMateril->values.setMatrixArray(propertyId("_RotMatrix"), turns);
   randomize(*m_meshMateril);
 }

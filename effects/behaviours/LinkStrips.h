@@ -42,7 +42,9 @@ class LinkStrips : public EffectMaterilBehaviour {
   }
   static float chosen(const std::vector<Vec2>& ranges, int32_t i);
   // Segments, speed, and two numbers that differ.
-  Vec4 lineInfo(int32_t i, float third, float fourth) const { return {at(segementNum, i), at(uvSpeed, i), third, fourth}; }
+  Vec4 lineInfo(int32_t i, float third, float fourth) const {
+    return {at(segementNum, i), at(uvSpeed, i), third, fourth};
+  }
   static void give(Material& m, const char* property, const std::vector<Vec4>& values);
 
  private:

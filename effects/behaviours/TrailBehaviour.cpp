@@ -227,9 +227,8 @@ void SmokeTrailBehaviour::shake(Vec3& point, Section& section) {
     m_shakeSinPosIndex = StartRandomAngle ? int32_t(randomFloat(0, 5) * 5) : 1;
     return;
   }
-  const Vec3 side = normalized(
-      billBoard ? orElse(glm::cross(m_cameraTf->forward(), m_trueDir), m_cameraTf->right())
-                : orElse(glm::cross(Vec3(0, 1, 0), m_trueDir), Vec3(1, 0, 0)));
+  const Vec3 side = normalized(billBoard ? orElse(glm::cross(m_cameraTf->forward(), m_trueDir), m_cameraTf->right())
+                                         : orElse(glm::cross(Vec3(0, 1, 0), m_trueDir), Vec3(1, 0, 0)));
   float offset;
   if (WidthSinShake) {
     const int32_t cycle = WidthSinCycle < 1 ? 4 : WidthSinCycle;

@@ -1,6 +1,6 @@
-// Trails: ribbons along the places where their objects were. TrailBehaviour is for swords and arrows, SmokeTrailBehaviour
-// winds and thins out. Only so many are drawn at the same time; one that came too late tries again when it is switched
-// on anew.
+// Trails: ribbons along the places where their objects were. TrailBehaviour is for swords and arrows,
+// SmokeTrailBehaviour winds and thins out. Only so many are drawn at the same time; one that came too late tries again
+// when it is switched on anew.
 //
 // The mesh of a ribbon stays the same but for the values of its vertices, from which the shader places them.
 #pragma once
@@ -14,16 +14,16 @@ namespace client {
 
 class TrailBase : public EffectMaterilBehaviour {
  public:
-  bool billBoard = false;         // lies flat to the camera
+  bool billBoard = false;          // lies flat to the camera
   float minVertexDistance = 0.1f;  // between two places that it goes through
   float Time = 0.5f;               // seconds after which a place is forgotten
   int32_t segementNum = 10;        // at most so many places and one more
   // Along the ribbon, from 0 at its head to 1 at its end.
   Curve width = Curve::constant(1);
   Gradient colors;
-  bool AutoDestruct = false;     // ends after its Time
-  bool UVForceExpand = true;     // the picture fills a short ribbon, too
-  float AutoResetDistance = 2;   // an object that moves so far at once leaves no ribbon
+  bool AutoDestruct = false;    // ends after its Time
+  bool UVForceExpand = true;    // the picture fills a short ribbon, too
+  float AutoResetDistance = 2;  // an object that moves so far at once leaves no ribbon
 
   void onEnabled() override;
   void onStarted() override;

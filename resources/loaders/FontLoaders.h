@@ -28,8 +28,7 @@ class CustomFontLoader final : public ResourceLoaderBase {
 
 class FontConfigLoader final : public ResourceLoaderBase {
  public:
-  FontConfigLoader(std::string name, StreamPtr stream)
-      : ResourceLoaderBase(std::move(name), std::move(stream), true) {}
+  FontConfigLoader(std::string name, StreamPtr stream) : ResourceLoaderBase(std::move(name), std::move(stream), true) {}
   const std::vector<FontConfigData>& GetConfigDatas() const { return m_vConfigData; }
 
  protected:

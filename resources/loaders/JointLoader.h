@@ -36,7 +36,8 @@ class JointConstructor final : public LeakTracker {
   JointInstanceBundle Instantiate(SceneObject& root) const;
 
  private:
-  void FillJoint(SceneObject& object, int32_t bone, const std::string& path, int32_t depth, JointInstanceBundle& made) const;
+  void FillJoint(SceneObject& object, int32_t bone, const std::string& path, int32_t depth,
+                 JointInstanceBundle& made) const;
 };
 
 class JointLoader final : public ResourceLoaderBase {

@@ -26,8 +26,7 @@ Steps MaterialLoaderBase::_Parse(int32_t token) {
   Material& material = *m_resultMaterial;
   material.setName(name);
   // The shadow is switched on when somebody wants to see it.
-  if (m_version >= 2 ? m_stream->ReadBool() : shader->findPass("SHADOW") >= 0)
-    material.setPassEnabled("Vertex", false);
+  if (m_version >= 2 ? m_stream->ReadBool() : shader->findPass("SHADOW") >= 0) material.setPassEnabled("Vertex", false);
   material.setRenderQueue(m_stream->ReadInt());
 
   const int32_t count = m_stream->ReadCount(kSmallestProperty);
@@ -84,8 +83,7 @@ Texture* CombineMaterialLoader::LoadSingleTexture() {
     return pink();
   }
   if (!m_stream->ReadBool()) return pink();
-  m_vTextureLoaders.push_back(
-      std::make_unique<TextureLoader>(m_sResourceName, m_stream, TextureLoader::NextHandle()));
+  m_vTextureLoaders.push_back(std::make_unique<TextureLoader>(m_sResourceName, m_stream, TextureLoader::NextHandle()));
   TextureLoader& texture = *m_vTextureLoaders.back();
   texture.ProceedParsing(0, 0);
   if (!texture.IsVaild()) Fail("Load texture fail in material(" + m_sResourceName + ")");

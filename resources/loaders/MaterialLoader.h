@@ -56,7 +56,7 @@ class CombineMaterialLoader final : public MaterialLoaderBase {
   Texture* LoadSingleTexture() override;
 
  private:
-  const TextureList& m_vAllTextures;                            // of the template
+  const TextureList& m_vAllTextures;                              // of the template
   std::vector<std::unique_ptr<TextureLoader>> m_vTextureLoaders;  // older files have them in the material
 };
 

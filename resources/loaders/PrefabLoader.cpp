@@ -60,8 +60,8 @@ Steps PrefabLoader::LoadWithin(ResourceLoaderBase& loader, const char* failure) 
 ResourcePtr PrefabLoader::GetResourceFromList(int32_t resId) const {
   const ResourcePtr resource = m_dResourcesNeeded.get(resId);
   if (!resource)
-    LDebug::Error("perfab has " + toText(resId) + " resource but missing in resourcerelationship csv chest resource ->(" +
-                  m_sResourceName + ")");
+    LDebug::Error("perfab has " + toText(resId) +
+                  " resource but missing in resourcerelationship csv chest resource ->(" + m_sResourceName + ")");
   return resource;
 }
 

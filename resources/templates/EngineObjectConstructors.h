@@ -90,8 +90,9 @@ class AnimationConstructor final : public IEngineObjectConstructor {
 // A component whose class and fields the file names.
 class ReflectionConstructor final : public IEngineObjectConstructor {
  public:
-  const ClassInfo* tScriptType = nullptr;  // without one, or with another kind of class, nothing is added but to the log
-  std::string sScriptName;                 // "" leaves the node's name
+  const ClassInfo* tScriptType =
+      nullptr;              // without one, or with another kind of class, nothing is added but to the log
+  std::string sScriptName;  // "" leaves the node's name
   bool bEnable = true;
   // Throws BadData when the class has no such field.
   void Set(const std::string& field, Value value);

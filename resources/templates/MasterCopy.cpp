@@ -63,7 +63,8 @@ Steps MasterCopy::BuildAll() {
   }
   const auto transformOf = [&](int32_t id) { return as<Transform>(objects.get(id)); };
   for (const GameObjectConstructor& node : m_data->vTansformsData) {
-    if (node.nParentId != -1) transformOf(node.nObjectId)->setParent(transformOf(node.nParentId), Transform::Keep::Local);
+    if (node.nParentId != -1)
+      transformOf(node.nObjectId)->setParent(transformOf(node.nParentId), Transform::Keep::Local);
     co_await Steps::Pause(++m_nCheckTimeOutCount >= c_nCombineCheckTimeOut);
   }
   Transform* root = transformOf(m_data->nPrefabRootId);
@@ -117,7 +118,8 @@ void MasterCopy::MakePlan(const std::vector<Component*>& components) {
   const std::vector<std::string>& paths = m_objects.bJointInst.vPaths;
   for (const SplitReferInJointConstructor& reference : m_data->vReferInJointConstructor) {
     const auto path = std::ranges::find(paths, reference.sPath);
-    const Transform* bone = path != paths.end() ? m_objects.bJointInst.vBone[size_t(path - paths.begin())].get() : nullptr;
+    const Transform* bone =
+        path != paths.end() ? m_objects.bJointInst.vBone[size_t(path - paths.begin())].get() : nullptr;
     if (bone)
       m_hanging.push_back({places[bone], reference.rPrefabRes});
     else
@@ -131,7 +133,8 @@ SceneObject* MasterCopy::Clone(int32_t layer) const {
   nodes.reserve(m_nodes);
   Walk(object.transform(), nodes);
 
-  GameObjectOption& option = GlobalConfig::Is2DGame() ? object.add<GameObjectOption2D>() : object.add<GameObjectOption>();
+  GameObjectOption& option =
+      GlobalConfig::Is2DGame() ? object.add<GameObjectOption2D>() : object.add<GameObjectOption>();
   option.setIsRoot(true);
   option._bHasAnyAnimation = m_bHasAniamiton;
   for (size_t i = 0; i < nodes.size(); ++i)

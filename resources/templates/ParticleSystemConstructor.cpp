@@ -161,8 +161,8 @@ void ReadEmission(KerrowStream& in, EmissionModule& emission) {
           kind);
       break;
     default:
-      LDebug::Warning(
-          "ParticleSystemData.LoadEmitShape Undef Type，请检查效果px是否符合预期，并重新保存Prefab！", kind);
+      LDebug::Warning("ParticleSystemData.LoadEmitShape Undef Type，请检查效果px是否符合预期，并重新保存Prefab！",
+                      kind);
   }
   throw BadData("particles can't come out of the shape " + toText(kind));
 }

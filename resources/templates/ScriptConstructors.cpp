@@ -39,8 +39,7 @@ Material* IOutterConstructor::NeededMaterial(int32_t id, std::string_view substi
 Component* ISpecialScriptConstructor::MakeScript(SceneObject& node, const ClassInfo& wanted) {
   InstantiatedObjects none;
   Component* script = reflectData.Instantiate(node, none);
-  if (script && !script->classInfo().isA(wanted))
-    LDebug::Error(script->classInfo().name() + " is no " + wanted.name());
+  if (script && !script->classInfo().isA(wanted)) LDebug::Error(script->classInfo().name() + " is no " + wanted.name());
   return script;
 }
 
@@ -50,8 +49,8 @@ class AnimatorConstructor final : public IOutterConstructor {
   Component* Make(SceneObject& node, KerrowStream& data) override {
     constexpr uint32_t kSmallestClip = 21;
     auto& animation = node.add<Animation>();
-    data.ReadInt();    // means nothing
-    data.ReadBool();   // neither do these: whether it is switched on, and how fast it is
+    data.ReadInt();   // means nothing
+    data.ReadBool();  // neither do these: whether it is switched on, and how fast it is
     data.ReadFloat();
     animation.culling = data.ReadInt() ? AnimationCulling::ByRenderers : AnimationCulling::Always;
     for (int32_t left = data.ReadCount(kSmallestClip); left > 0; --left) {
@@ -113,8 +112,8 @@ class TendraResourceConstructor final : public IOutterConstructor {
     figure.zSpacing = float(data.ReadInt());
     SkeletonSwitches& s = figure.switches;
     for (bool* on : {&s.useClipping, &s.immutableTriangles, &s.pmaVertexColors, &s.clearStateOnDisable, &s.tintBlack,
-                     &s.singleSubmesh, &s.addNormals, &s.calculateTangents, &s.logErrors,
-                     &s.disableRenderingOnOverride, &figure.valid})
+                     &s.singleSubmesh, &s.addNormals, &s.calculateTangents, &s.logErrors, &s.disableRenderingOnOverride,
+                     &figure.valid})
       *on = data.ReadBool();
     data.ReadInt();  // its place among the node's components
     skeleton->scale = data.ReadFloat();

@@ -125,7 +125,9 @@ class TemplateWorld : protected TemplateManagers, public ResourceWorld {
       const float a = std::max(0.0f, 1 - glm::length(p - 0.5f) * 2);
       return Color{1, 1, 1, a};
     });
-    f.stripes = paint("stripes", [](Vec2 p) { return p.y * 4 - std::floor(p.y * 4) < 0.5f ? Color::white() : Color{0.3f, 0.3f, 0.8f, 1}; });
+    f.stripes = paint("stripes", [](Vec2 p) {
+      return p.y * 4 - std::floor(p.y * 4) < 0.5f ? Color::white() : Color{0.3f, 0.3f, 0.8f, 1};
+    });
     f.cloth = material("cloth", kSolid, f.stripes.get(), {1, 0.8f, 0.6f, 1});
     f.trail = material("trail", "varnel/other/trail_add", f.glow.get(), {1, 0.7f, 0.2f, 1});
     f.root = SceneObject::make("hero");

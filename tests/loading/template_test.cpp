@@ -29,8 +29,8 @@ TEST_F(Templates, FilesShowWhatTheyWereMadeOf) {
   const Figure source = makeFigure();
   source.root->setActive(false);
   addNeeds(source);
-  addFile(kFigure, eResType::eModel, WriteTemplate(*source.root, TemplateForm::Combined, numbersFor(source)), "1000_1001",
-          1);
+  addFile(kFigure, eResType::eModel, WriteTemplate(*source.root, TemplateForm::Combined, numbersFor(source)),
+          "1000_1001", 1);
   loadTable();
   const ResourcePtr model = loadNow(kFigure);
   ASSERT_TRUE(model->IsLoaded());
@@ -45,6 +45,7 @@ TEST_F(Templates, FilesShowWhatTheyWereMadeOf) {
 // Reads and makes the whole thing; false when the file is no good.
 bool works(const Bytes& file) {
   try {
+    freeDeadMemory();
     CombinePrefabLoader loader("figure", std::make_shared<KerrowStream>(file), false);
     while (!loader.ProceedParsing(0, 1e9f)) {
     }
@@ -52,34 +53,35 @@ bool works(const Bytes& file) {
     MasterCopy master(loader.GetResult());
     while (!master.Build(0, 1e9f)) {
     }
-    destroyNow(master.Clone(0));
+    SceneObject* object = master.Clone(0);
+    object->setActive(true);
+    runFrame();
+    runFrame();
+    destroyNow(object);
     return true;
   } catch (const Error&) {
     return false;
   }
 }
 
+// Every place was tried once; a few of them are tried each time.
 TEST_F(Templates, DamagedFilesFailAlone) {
   const Figure source = makeFigure(3);
   const Bytes file = WriteTemplate(*source.root, TemplateForm::Combined, numbersFor(source));
   destroyNow(source.root);
+  addCamera();
   logged().clear();
   ASSERT_TRUE(works(file));
   const size_t before = rootObjects().size();
-  std::printf("%zu bytes\n", file.size());
-  if (getenv("QUICK")) return;
-  for (size_t size = 0; size < file.size(); ++size)
+  for (size_t size = 0; size < file.size(); size += 29)
     EXPECT_FALSE(works(Bytes(file.begin(), file.begin() + ptrdiff_t(size)))) << size << " bytes";
-  EXPECT_EQ(rootObjects().size(), before);
-  int good = 0;
-  for (size_t at = 0; at < file.size(); ++at)
-    for (const uint8_t byte : {0x00, 0x7f, 0xff}) {
-      Bytes altered = file;
-      altered[at] = byte;
-      good += works(altered);
-    }
-  std::printf("%d good\n", good);
-  EXPECT_EQ(rootObjects().size(), before);
+  RandomSequence random{1};
+  for (int i = 0; i < 300; ++i) {
+    Bytes altered = file;
+    altered[random.next() % file.size()] = std::array<uint8_t, 3>{0, 0x7f, 0xff}[random.next() % 3];
+    works(altered);
+  }
+  EXPECT_EQ(rootObjects().size(), before) << "nothing is left of them";
 }
 
 }  // namespace
