@@ -1,5 +1,6 @@
 #include "platform/base/process.h"
 
+#include <signal.h>
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -33,6 +34,10 @@ bool Process::collect(int options) {
 }
 
 bool Process::running() { return !ended_ && !collect(WNOHANG); }
+
+void Process::end() {
+  if (running()) ::kill(id_, SIGTERM);
+}
 
 int Process::wait() {
   if (!ended_) collect(0);

@@ -1,4 +1,4 @@
-// Another program, started by a developers' tool.
+// Another program, started by a developers' tool or a test.
 #pragma once
 
 #include <string>
@@ -14,6 +14,8 @@ class Process {
   bool running();
   // Waits for its end; its exit code, or 128 and more when a signal ended it.
   int wait();
+  // Asks it to end, if it is running.
+  void end();
 
  private:
   bool collect(int options);

@@ -1,0 +1,104 @@
+// The demo world as people use it: packed, served and played by the programs themselves.
+#include "demo/pack/World.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "platform/base/image.h"
+#include "platform/base/json.h"
+#include "platform/base/process.h"
+#include "platform/base/text.h"
+#include "platform/io/thread.h"
+#include "tests/platform/app/temp_home.h"
+
+using namespace client;
+
+namespace {
+
+class DemoWorld : public testing::Test {
+ protected:
+  DemoWorld() { std::filesystem::copy("demo/content", content, std::filesystem::copy_options::recursive); }
+
+  PackResult pack() { return PackWorld(content, world); }
+
+  // A start of the client up to this line; its log.
+  std::string play(const std::string& until, const std::string& shot = "") {
+    const std::string programs = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().string();
+    const std::string log = home.path + "/log.txt", settings = home.path + "/settings.json";
+    deleteFile(world + "/data/settings.json");
+    Process server({programs + "/demo_server", world});
+    for (int i = 0; i < 500 && !fileExists(world + "/data/settings.json"); ++i) sleepFor(0.01);
+    replaceFile(settings, writeJson(Json().set("folders", Json().set("data", world + "/data"))));
+    std::vector<std::string> command{"timeout",
+                                     "60",
+                                     "env",
+                                     "CLIENT_SETTINGS=" + settings,
+                                     programs + "/client",
+                                     "--headless",
+                                     "--frames",
+                                     "2000",
+                                     "--until",
+                                     until,
+                                     "--log",
+                                     log};
+    if (!shot.empty()) command.insert(command.end(), {"--shot", shot});
+    const int code = Process(command).wait();
+    server.end();
+    EXPECT_EQ(server.wait(), 0);
+    const std::string text = fileExists(log) ? readText(log) : "";
+    EXPECT_EQ(code, 0) << text;
+    return text;
+  }
+
+  const TempHome home;
+  const std::string content = home.path + "/content", world = home.path + "/world";
+};
+
+bool has(const std::string& text, const std::string& part) { return text.find(part) != text.npos; }
+
+}  // namespace
+
+TEST_F(DemoWorld, InstallsUpdatesAndGreets) {
+  const PackResult first = pack();
+  EXPECT_TRUE(first.installed);
+  EXPECT_GT(first.packed, 0);
+  const std::string shot = home.path + "/shot.png";
+  const std::string log = play("Welcome to the valley", shot);
+  EXPECT_TRUE(has(log, "The valley is open.")) << "the scripts weren't updated";
+  const Picture picture = decodePicture(readFile(shot));
+  EXPECT_EQ(picture.width, 1280);
+}
+
+TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
+  const std::string titles =
+      "x\n控制列,一,二,三,四,五,六,七,八\n,id,name,folder,type,source,number,text,later\n"
+      ",int,string,string,string,string,int,string,bool\n\n";
+  const std::tuple<const char*, std::string, const char*> cases[] = {
+      {"resources.csv", titles + ",4,a,b,txe,pictures/mapblack.png,,,\n", "resources.csv:6: there is no type \"txe\""},
+      {"resources.csv", titles + ",4,a,b,tex,pictures/none.png,,,\n", "resources.csv:6: there is no file"},
+      {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,4,c,b,tex,pictures/mapblack.png,,,\n",
+       "resources.csv:7: the number 4 is taken"},
+      {"resources.csv", titles + ",x4,a,b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: id is no number"},
+      {"resources.csv", titles + ",4,a,../b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: the folder leads out"},
+      {"tables/animation.csv", "x\n控制列,一\n,a\n,int\n\n,1\n,\n,2\n", "animation.csv:7: the row is empty"},
+      {"pictures/footshadow.png", "no picture", "footshadow.png"},
+      {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
+  };
+  pack();
+  const std::string state = readText(world + "/state.json");
+  for (const auto& [file, text, message] : cases) {
+    const std::string path = joinPath(content, file);
+    const Bytes good = readFile(path);
+    replaceFile(path, text);
+    try {
+      pack();
+      ADD_FAILURE() << message;
+    } catch (const Error& e) {
+      EXPECT_TRUE(has(e.what(), message)) << e.what();
+    }
+    replaceFile(path, good);
+  }
+  EXPECT_EQ(readText(world + "/state.json"), state);
+  EXPECT_EQ(pack().packed, 0);
+}
