@@ -144,15 +144,22 @@ void InitLuaStep::DoInitLua3() {
 
 void InitShaderStep::Start() {
   ShaderManager::Inst()->PreLoadShader();
-  if (GlobalConfig::UseDevelop()) return OnLoaded(nullptr);
+  if (GlobalConfig::UseDevelop()) return Finish();
   CLog::Info("InitShaderStep start");
-  ResourceSingleton::Inst()->LoadResourceByID(DataConfig::s_LoadShaderID, bind<&InitShaderStep::OnLoaded>(me(this)), 2,
-                                              0, 4);
+  Game::Instance()->start(Load(*Game::Instance(), me(this)));
 }
 
-void InitShaderStep::OnLoaded(const ResourcePtr&) {
+Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  const ResourcePtr pack = resources.LoadResourceByID(DataConfig::s_LoadShaderID, {}, 2, 0, 4);
+  if (pack) co_await until(bind<&Resource::IsLoadEnd>(pack));
+  if (pack && !pack->IsLoaded()) {
+    resources.UnLoadResource(pack);
+    FirstAlert::Retry("着色器加载失败，请检查网络后重试。", bind<&InitShaderStep::Start>(me));
+    co_return;
+  }
   CLog::Info("InitShaderStep OnLoaded");
-  Finish();
+  me->Finish();
 }
 
 // --- Tables

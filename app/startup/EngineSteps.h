@@ -4,7 +4,6 @@
 
 #include "app/startup/InitCommandQueue.h"
 #include "platform/object/routine.h"
-#include "resources/Resource.h"
 
 namespace client {
 
@@ -61,7 +60,7 @@ class InitShaderStep final : public InitProcessStep {
   void Start() override;
 
  private:
-  void OnLoaded(const ResourcePtr&);
+  static Routine Load(Game&, std::shared_ptr<InitShaderStep> me);
 };
 
 class InitLazyCSVStep final : public InitProcessStep {

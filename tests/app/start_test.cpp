@@ -1,0 +1,95 @@
+// The whole start of an installed world without a network, and the shell afterwards.
+#include <regex>
+
+#include "app/Classes.h"
+#include "app/startup/Game.h"
+#include "app/startup/GameImpl.h"
+#include "app/startup/Global.h"
+#include "app/util/CryptoUtils.h"
+#include "demo/pack/World.h"
+#include "engine/EngineBridge.h"
+#include "engine/lua/EventMgr.h"
+#include "engine/lua/LuaFileUtils.h"
+#include "platform/app/lifecycle.h"
+#include "platform/base/number.h"
+#include "tests/app/start_world.h"
+
+using namespace client;
+
+namespace {
+
+class Start : public StartWorld {
+ protected:
+  static void SetUpTestSuite() {
+    StartWorld::SetUpTestSuite();
+    registerAppClasses();
+  }
+
+  Start() {
+    PackWorld("demo/content", home.path + "/world");
+    const std::string assets = home.path + "/world/data/assets";
+    setSetting("folders.assets", assets);
+    std::string config = readText(assets + "/buildconfig.txt");
+    config = std::regex_replace(config, std::regex("hotload=.*"), "hotload=false");
+    config = std::regex_replace(config, std::regex("isInnerNet=.*"), "isInnerNet=true");
+    replaceFile(assets + "/buildconfig.txt", config);
+    LuaFileUtils::allLuaFile.clear();
+    Game::EngineStart = false;
+  }
+  ~Start() override {
+    destroyNow(&game);
+    LuaFileUtils::allLuaFile.clear();
+    Global::isQuitGame = Game::EngineStart = false;
+  }
+
+  bool complete() const { return shown("InitCommandQueue All Complete"); }
+};
+
+TEST_F(Start, OfflineThroughAllSteps) {
+  game.add<Game>();
+  ASSERT_TRUE(waitFor([&] { return complete() || FirstAlert::Instance(); }));
+  EXPECT_FALSE(FirstAlert::Instance());
+  std::string steps;
+  const std::regex line("—— Step (\\d+) Start");
+  for (std::sregex_iterator i(console.begin(), console.end(), line), end; i != end; ++i) steps += (*i)[1].str() + " ";
+  EXPECT_EQ(steps, "1 2 3 4 5 6 16 7 8 10 16 11 14 15 ");
+  EXPECT_TRUE(Game::EngineStart);
+  for (const auto& request : server.requests()) EXPECT_EQ(request.path, "/servers.txt") << "only the scripts ask";
+
+  std::string events;
+  for (const char* event : {eGlobalEvent::ApplicationFocus, eGlobalEvent::ApplicationPause})
+    EventMgr::Inst()->AddEventHandler(event,
+                                      [&, event](const Value& v) { events += event + toText(*v.as<bool>()) + " "; });
+  console.clear();
+  setFocused(false);
+  setPaused(true);
+  setPaused(false);
+  Game::EngineStart = false;
+  setFocused(true);
+  EXPECT_EQ(events, "ApplicationFocusFalse ApplicationPauseTrue ApplicationPauseFalse ");
+  EXPECT_TRUE(shown("LuaOffLineReconnect.SetPreFocusTimeVal()"));
+  EXPECT_FALSE(shown("LuaOffLineReconnect.JudgeTimePaddingVal()"));
+
+  console.clear();
+  destroyNow(&game);
+  EXPECT_TRUE(shown("SocketManager.InstF_CloseSocketCon(false)")) << console;
+  EXPECT_FALSE(Global::m_Engine);
+}
+
+TEST_F(Start, AScriptsErrorCanBeTriedAgain) {
+  const std::string script = "Core/Main/LuaPreloadEnd";
+  // Scripts that are there already stay.
+  Bytes bad = ByteView("error 'no luck'").copy();
+  CryptoUtils::EncryptSimple(bad);
+  LuaFileUtils::AddLuaFile(script, bad);
+  game.add<Game>();
+  EXPECT_EQ(dialog(), "启动时发生错误，请重试。");
+  EXPECT_TRUE(shown("no luck") && shown("stack traceback"));
+  for (int i = 0; i < 5; ++i) frame();
+  EXPECT_FALSE(complete());
+  LuaFileUtils::allLuaFile[script] = ByteView("").copy();
+  click("btn_ok");
+  EXPECT_TRUE(waitFor([&] { return complete(); }));
+}
+
+}  // namespace

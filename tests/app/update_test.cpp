@@ -1,0 +1,251 @@
+// Updates of scripts and code, and what players are told when the start fails.
+#include "app/config/ConfigSteps.h"
+#include "app/startup/CodeLoader.h"
+#include "app/startup/CodeSteps.h"
+#include "app/startup/HotCheckStep.h"
+#include "app/startup/LuaSteps.h"
+#include "app/util/CryptoUtils.h"
+#include "engine/lua/LuaFileUtils.h"
+#include "engine/lua/LuaLZ4Helper.h"
+#include "platform/base/crypto.h"
+#include "tests/app/start_world.h"
+
+using namespace client;
+
+namespace {
+
+using Files = std::map<std::string, std::string>;  // path to text
+
+class Updates : public StartWorld {
+ protected:
+  Updates() {
+    LuaFileUtils::allLuaFile.clear();
+    StartConfig::luaVersion = 9;
+    StartConfig::tarvicVersion = StartConfig::codeVersion = StartConfig::skinVersion = 3;
+    BuildConfig::_luaVersion = 5;
+    BuildConfig::isTarvic = true;
+    server.serve("/ver.txt", "9.9");
+    server.serve("/start_config.txt", "skinVersion=3\nluaVersion=9\ncodeMd5=" + md5(ByteView("module")));
+    server.serve("/zoket/skin_3.bytes", "damaged");
+    publish(full);
+    replaceFile(home.path + "/installed/origin_lua64.zip", pack(old));
+  }
+  ~Updates() override {
+    LuaFileUtils::allLuaFile.clear();
+    codeLoader() = {};
+    StartConfig::luaVersion = StartConfig::tarvicVersion = StartConfig::codeVersion = StartConfig::skinVersion = 0;
+    BuildConfig::_luaVersion = BuildConfig::_tarvicVersion = BuildConfig::_codeVersion = 0;
+  }
+
+  Bytes pack(const Files& files, bool scramble = true) {
+    const std::string source = home.path + "/source", to = home.path + "/pack.zip";
+    deleteFolder(source);
+    for (const auto& [path, text] : files) replaceFile(source + "/" + path, text);
+    LuaLZ4Helper::LZ4Directory(source, to, 1, scramble);
+    return readFile(to);
+  }
+  static std::string text(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
+  // Version 9: as a whole, and as what has changed since 5.
+  void publish(const Files& all) {
+    const Bytes whole = pack(all), changes = pack(diff);
+    std::string paths;
+    for (const auto& [path, text] : all) paths += path + "\n";
+    server.serve("/LuaDiff64_0to9.zip", text(whole));
+    server.serve("/LuaDiff64_0to9.txt", paths);
+    server.serve("/LuaDiff64_5to9.zip", text(changes));
+    server.serve("/version_list_64_9.txt", "0 9 100 " + md5(whole) + "\n5 9 10 " + md5(changes) + "\nbad line\n");
+  }
+
+  void firstUnpack() {
+    run(std::make_shared<LuaFirstUnPackStep>());
+    ASSERT_TRUE(finished);
+  }
+  void update() {
+    LuaFileUtils::allLuaFile.clear();
+    run(std::make_shared<LuaDiffJinHuaExStep>());
+    waitUntil(finished);
+  }
+  // All scripts as they would run.
+  static Files scripts() {
+    Files files;
+    for (auto [key, script] : LuaFileUtils::allLuaFile) {
+      CryptoUtils::DecryptSimple(script);
+      files[key] = text(script);
+    }
+    return files;
+  }
+  size_t asked(const std::string& path) const {
+    size_t n = 0;
+    for (const auto& request : server.requests()) n += request.path.starts_with(path);
+    return n;
+  }
+
+  const Files old{{"Scripts/a.lua", "a1"}, {"Scripts/b.lua", "b1"}, {"Scripts/c/c.lua", "c1"}};
+  const Files diff{{"Scripts/b.lua", "b2"}, {"Scripts/d.lua", "d2"}};
+  const Files full{{"Scripts/a.lua", "a1"}, {"Scripts/b.lua", "b2"}, {"Scripts/d.lua", "d2"}};
+  const Files fullScripts{{"a", "a1"}, {"b", "b2"}, {"d", "d2"}};
+};
+
+TEST_F(Updates, ChangedScriptsAreMergedIntoThePack) {
+  firstUnpack();
+  EXPECT_EQ(BuildConfig::luaVersion(), 5);
+  update();
+  EXPECT_EQ(scripts(), fullScripts);
+  EXPECT_EQ(BuildConfig::luaVersion(), 9);
+  EXPECT_EQ(asked("/LuaDiff64_5to9"), 1u);
+  EXPECT_EQ(asked("/LuaDiff64_0to9.zip"), 0u);
+
+  // The next start takes what is there.
+  const size_t before = server.requests().size();
+  firstUnpack();
+  update();
+  EXPECT_EQ(scripts(), fullScripts);
+  EXPECT_EQ(server.requests().size(), before);
+}
+
+TEST_F(Updates, APackThatIsNotTheServersIsReplaced) {
+  firstUnpack();
+  // Somebody else's pack, to which the changes don't fit.
+  replaceFile(LuaDiffHelper::PackPath(), pack({{"Scripts/a.lua", "other"}}));
+  update();
+  EXPECT_EQ(scripts(), fullScripts);
+  EXPECT_EQ(asked("/LuaDiff64_0to9.zip"), 1u);
+
+  // Damaged after the update.
+  replaceFile(LuaDiffHelper::PackPath(), ByteView("damaged"));
+  update();
+  EXPECT_EQ(scripts(), fullScripts);
+  EXPECT_EQ(asked("/LuaDiff64_0to9.zip"), 2u);
+}
+
+// The program may die at any moment. What it had written until then must do for the next start.
+TEST_F(Updates, SurvivesItsEnd) {
+  firstUnpack();
+  const Bytes before = readFile(LuaDiffHelper::PackPath());
+  server.on("/LuaDiff64_5to9.zip", [&](const Request&) { return Answer{.body = std::string(1000, 'x'), .pause = 20}; });
+  run(std::make_shared<LuaDiffJinHuaExStep>());
+  ASSERT_TRUE(waitFor([&] { return asked("/LuaDiff64_5to9.zip") == 1; }));
+  queue.Clear();
+  FirstMeet::Unload();
+  EXPECT_EQ(readFile(LuaDiffHelper::PackPath()), before);
+  EXPECT_EQ(BuildConfig::luaVersion(), 5);
+
+  // The pack was replaced, but its version not noted.
+  publish(full);
+  firstUnpack();
+  replaceFile(LuaDiffHelper::PackPath(), pack(full));
+  update();
+  EXPECT_EQ(scripts(), fullScripts);
+
+  // The pack is gone although it was unpacked once.
+  deleteFile(LuaDiffHelper::PackPath());
+  BuildConfig::fuhua = false;
+  BuildConfig::_luaVersion = 5;
+  firstUnpack();
+  update();
+  EXPECT_EQ(scripts(), (Files{{"a", "a1"}, {"b", "b1"}, {"c/c", "c1"}}));
+  EXPECT_EQ(BuildConfig::luaVersion(), 5);
+}
+
+// --- Every failure shows its dialog, and the next try succeeds.
+
+struct Failure {
+  const char* what;
+  std::shared_ptr<InitProcessStep> (*step)();
+  const char *path, *answer;  // nullptr: the file is missing
+  const char* dialog;
+};
+template <class Step>
+std::shared_ptr<InitProcessStep> make() {
+  return std::make_shared<Step>();
+}
+
+TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
+  firstUnpack();
+  const std::string patch = text(pack({{"lib/code.so", "code"}}, false));
+  const std::string list = "version_list_3_" + CodeLoader::abi() + ".txt";
+  const std::string package = "tarvicDiff_0to3_" + CodeLoader::abi() + ".zip";
+  server.serve("/" + list, "0 3 10 " + md5(ByteView(patch)));
+  server.serve("/" + package, patch);
+  server.serve("/client_code_3.dll", "module");
+  codeLoader().usePatchFolder = [](const std::string&, const std::string&) { return std::string(); };
+  codeLoader().loadsModules = true;
+
+  const std::string listPath = "/" + list, packagePath = "/" + package;
+  const Failure failures[] = {
+      {"version file", make<VerConfigStep>, "/ver.txt", nullptr, "错误码：1001"},
+      {"empty version file", make<VerConfigStep>, "/ver.txt", "", "错误码：1001.1"},
+      {"start configuration", make<StartConfigStep>, "/start_config.txt", nullptr, "错误码：1002"},
+      {"its form", make<StartConfigStep>, "/start_config.txt", "luaVersion=9\nnonsense", "错误码：1003"},
+      {"its numbers", make<StartConfigStep>, "/start_config.txt", "luaVersion=9a", "错误码：1003"},
+      {"skins", make<SkinConfigStep>, "/zoket/skin_3.bytes", nullptr, "errorCode：4003_1"},
+      {"list of scripts", make<LuaDiffJinHuaExStep>, "/version_list_64_9.txt", nullptr, "errorCode：4001"},
+      {"a list without a whole pack", make<LuaDiffJinHuaExStep>, "/version_list_64_9.txt", "5 9 1 0",
+       "errorCode：4001"},
+      {"paths of scripts", make<LuaDiffJinHuaExStep>, "/LuaDiff64_0to9.txt", nullptr, "errorCode：4003"},
+      {"package of scripts", make<LuaDiffJinHuaExStep>, "/LuaDiff64_5to9.zip", nullptr, "errorCode：4002"},
+      {"list of patches", make<TarvicDiffJinHuaStep>, listPath.c_str(), nullptr, "errorCode：4001"},
+      {"patch", make<TarvicDiffJinHuaStep>, packagePath.c_str(), "other", "errorCode：4002"},
+      {"size of the module", make<DllJinHuaStep>, "/client_code_3.dll", nullptr, "errorCode：1001"},
+      {"module", make<DllJinHuaStep>, "/client_code_3.dll", "other", "errorCode：1002"},
+  };
+  const auto good = [this](const std::string& path) {
+    HttpStream answer({.url = server.url(path)});
+    answer.open();
+    return text(answer.readAll());
+  };
+  for (const Failure& f : failures) {
+    SCOPED_TRACE(f.what);
+    const bool module = std::string_view(f.path).ends_with(".dll"),
+               restarts = module || std::string_view(f.path).find(CodeLoader::abi()) != std::string_view::npos;
+    BuildConfig::isTarvic = !module;
+    for (const auto& key :
+         {BuildConfig::tarvicVersionPrefsKey, BuildConfig::codeVersionPrefsKey, BuildConfig::cachSkinVerKey})
+      SettingBridge::SetValue(key, "");
+    BuildConfig::_tarvicVersion = BuildConfig::_codeVersion = BuildConfig::_skinVersion = 0;
+    BuildConfig::CacheNewLuaCodeViersion(5);
+    replaceFile(LuaDiffHelper::PackPath(), readFile(home.path + "/installed/origin_lua64.zip"));
+    const std::string file = good(f.path);
+    console.clear();
+    if (f.answer)
+      server.serve(f.path, f.answer);
+    else
+      break_(f.path);
+    run(f.step());
+    EXPECT_TRUE(dialog().ends_with(f.dialog)) << FirstAlert::Instance();
+    if (!FirstAlert::Instance()) continue;
+    EXPECT_FALSE(finished);
+    server.serve(f.path, file);
+    click("btn_ok");
+    EXPECT_TRUE(waitFor([&] { return finished || shown("plug-in: RestartApplication"); }));
+    EXPECT_EQ(finished, !restarts);
+    EXPECT_FALSE(FirstAlert::Instance());
+  }
+  EXPECT_EQ(readText(BuildConfig::PatchFolder() + "lib/code.so"), "code");
+  EXPECT_EQ(readText(BuildConfig::GetDllPath()), "module");
+  EXPECT_EQ(BuildConfig::codeVersion(), 3);
+}
+
+TEST_F(Updates, CodeStaysWhereThePlatformCannotReplaceIt) {
+  for (const auto& step : {make<TarvicDiffJinHuaStep>(), make<DllJinHuaStep>(), make<DllHotCheckStep>()}) {
+    run(step);
+    EXPECT_TRUE(finished);
+  }
+  EXPECT_TRUE(server.requests().empty());
+}
+
+TEST_F(Updates, NewerScriptsAskForANewStart) {
+  BuildConfig::CacheNewLuaCodeViersion(9);
+  run(std::make_shared<LuaHotCheckStep>());
+  EXPECT_TRUE(finished);
+  BuildConfig::CacheNewLuaCodeViersion(8);
+  run(std::make_shared<LuaHotCheckStep>());
+  EXPECT_TRUE(dialog().starts_with("发现了新的更新内容"));
+  click("btn_ok");
+  frame();
+  EXPECT_FALSE(shown("plug-in: RestartApplication"));
+  EXPECT_TRUE(waitFor([&] { return shown("plug-in: RestartApplication"); }));
+  EXPECT_FALSE(finished);
+}
+
+}  // namespace
