@@ -1,0 +1,97 @@
+#include "app/startup/CPUUseManager.h"
+#include "platform/app/input.h"
+#include "tests/app/start_world.h"
+
+using namespace client;
+
+namespace {
+
+class StartScreens : public StartWorld {
+ protected:
+  FirstMeet& screen = FirstMeet::Instance();
+  std::string progress() const { return screen.loadingview().lab_prog->text; }
+  // Frames with their fixed steps.
+  void pass(double seconds) {
+    for (int i = 0; i < int(seconds * 10 + 0.5); ++i) {
+      beginFrameTime();
+      runFixedPhase();
+      runUpdatePhase();
+      runDueWork();
+    }
+  }
+};
+
+TEST_F(StartScreens, TheBarPretendsUntilADownloadTakesOver) {
+  pass(0.7);  // until it is shown
+  EXPECT_EQ(progress(), "1%");
+  screen.ShowLoading("wait", false, 5);
+  pass(2.5);
+  EXPECT_NEAR(std::stoi(progress()), 50, 3);
+  pass(5);
+  EXPECT_EQ(progress(), "98%");
+  screen.ShowLoading("wait", true, 5);
+  EXPECT_EQ(progress(), "100%");
+
+  server.on("/file", [](const Request&) { return Answer{.body = std::string(1000, 'x'), .pause = 20}; });
+  int answers = 0;
+  screen.StartLoader(
+      "http://127.0.0.1:80/file", [&](WebRequest&) { ++answers; }, 0, true);
+  ASSERT_TRUE(waitFor([&] { return progress() == "50%"; })) << progress();
+  screen.StartLoader(
+      "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
+  EXPECT_TRUE(shown("FirstLoader冲突！"));
+  screen.ClearLoader();
+  server.serve("/other", "x");
+  screen.StartLoader(
+      "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
+  EXPECT_TRUE(waitFor([&] { return answers == 1; }));
+  EXPECT_EQ(progress(), "100%");
+}
+
+TEST_F(StartScreens, EachDialogClosesItself) {
+  std::string clicks;
+  FirstAlert::Show("old", [&] { clicks += "old "; });
+  const Ref<FirstAlert> old = FirstAlert::Instance();
+  FirstAlert::Show(
+      "new", [&] { clicks += "ok "; }, [&] { clicks += "cancel "; });
+  old->transform().find("btn_ok")->object().get<startui::Button>()->clicked();
+  EXPECT_FALSE(old);
+  EXPECT_EQ(FirstAlert::Instance()->Content(), "new");
+  click("btn_cancel");
+  EXPECT_EQ(clicks, "old cancel ");
+  EXPECT_FALSE(FirstAlert::Instance());
+
+  FirstMeet::UnPackErrorAlert();
+  click("btn_ok");
+  EXPECT_EQ(FirstAlert::Instance()->Content(), "解压文件失败，请重新运行游戏");
+}
+
+TEST_F(StartScreens, TasksRunInOrderAndFailAlone) {
+  auto& tasks = game.add<CPUUseManager>();
+  std::string done;
+  const Delegate<void()> often = [&] { done += "o"; };
+  tasks.AddTask(often, false);
+  tasks.AddTask(
+      [&] {
+        done += "1";
+        tasks.AddTask([&] { done += "2"; }, true);
+      },
+      true);
+  tasks.AddTask(
+      [&] {
+        done += "x";
+        throw Error("no luck");
+      },
+      false);
+  frame();
+  EXPECT_EQ(done, "");
+  tasks.CPUFree();
+  frame();
+  frame();
+  EXPECT_EQ(done, "o1x2o");
+  tasks.RemoveTask(often);
+  frame();
+  EXPECT_EQ(done, "o1x2o");
+}
+
+}  // namespace
