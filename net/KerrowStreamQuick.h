@@ -96,30 +96,14 @@ class KerrowStreamQuick {
   Bytes ReadBytesNoReverse(int32_t len);
 
   // Append to the list.
-  void ReadLoopBool(std::vector<bool>& to) {
-    loop(to, [this] { return ReadBool(); });
-  }
-  void ReadLoopByte(Bytes& to) {
-    loop(to, [this] { return ReadByte(); });
-  }
-  void ReadLoopShort(std::vector<int16_t>& to) {
-    loop(to, [this] { return ReadShort(); });
-  }
-  void ReadLoopUShort(std::vector<uint16_t>& to) {
-    loop(to, [this] { return ReadUShort(); });
-  }
-  void ReadLoopInt(std::vector<int32_t>& to) {
-    loop(to, [this] { return ReadInt(); });
-  }
-  void ReadLoopUInt(std::vector<uint32_t>& to) {
-    loop(to, [this] { return ReadUInt(); });
-  }
-  void ReadLoopLong(std::vector<int64_t>& to) {
-    loop(to, [this] { return ReadLong(); });
-  }
-  void ReadLoopString(std::vector<std::string>& to) {
-    loop(to, [this] { return ReadString().value_or(""); });
-  }
+  void ReadLoopBool(std::vector<bool>& to) { loop(to, &KerrowStreamQuick::ReadBool); }
+  void ReadLoopByte(Bytes& to) { loop(to, &KerrowStreamQuick::ReadByte); }
+  void ReadLoopShort(std::vector<int16_t>& to) { loop(to, &KerrowStreamQuick::ReadShort); }
+  void ReadLoopUShort(std::vector<uint16_t>& to) { loop(to, &KerrowStreamQuick::ReadUShort); }
+  void ReadLoopInt(std::vector<int32_t>& to) { loop(to, &KerrowStreamQuick::ReadInt); }
+  void ReadLoopUInt(std::vector<uint32_t>& to) { loop(to, &KerrowStreamQuick::ReadUInt); }
+  void ReadLoopLong(std::vector<int64_t>& to) { loop(to, &KerrowStreamQuick::ReadLong); }
+  void ReadLoopString(std::vector<std::string>& to) { loop(to, &KerrowStreamQuick::textOrNone); }
 
   // --- The buffer
 
@@ -169,11 +153,12 @@ class KerrowStreamQuick {
   T number() {
     return Rest() < int32_t(sizeof(T)) ? T() : variable(&ByteUtil::ReadFixed<T>, m_isLittleEndian);
   }
-  template <class List, class Read>
-  void loop(List& to, Read read) {
-    for (int32_t count = ReadUShort(); count > 0; --count) to.push_back(read());
+  template <class List, class Item>
+  void loop(List& to, Item (KerrowStreamQuick::*read)()) {
+    for (int32_t count = ReadUShort(); count > 0; --count) to.push_back((this->*read)());
   }
   std::optional<std::string_view> text(int32_t length);
+  std::string textOrNone() { return ReadString().value_or(""); }
 
   bool m_isLittleEndian, isCompress;
   Bytes mTempByteArray;

@@ -2,19 +2,16 @@
 
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
-#include "app/util/FileUtils.h"
 #include "net/PoolMessageManage.h"
 #include "platform/base/log.h"
+#include "platform/io/file.h"
 
 namespace client {
 namespace {
 
 std::string path(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
 
-std::string load(const std::string& name) {
-  const auto bytes = FileUtils::ReadFile(path(name));
-  return bytes ? std::string(ByteView(*bytes).text()) : "";
-}
+std::string load(const std::string& name) { return fileExists(path(name)) ? readText(path(name)) : ""; }
 
 }  // namespace
 
@@ -52,14 +49,17 @@ bool PoolTxtData::DataFunc(const std::string& text) {
 }
 
 void PoolTxtData::UpdateLocalMessageVersion(const std::string& version, const std::string& text) {
-  const auto store = [this](const std::string& name, const std::string& content, const char* error) {
-    if (FileUtils::CreateFile(path(name), "", content)) return true;
-    if (showAlert) showAlert(std::string("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：") + error);
-    return false;
-  };
-  // Whenever this is cut off, the stored version is missing rather than beside another version's layout.
-  FileUtils::DeleteFile(path(BuildConfig::MESSAGE_VER));
-  if (store(BuildConfig::MESSAGE_DATA, text, "MessageError")) store(BuildConfig::MESSAGE_VER, version, "VerError");
+  std::string errorCode = "MessageError";
+  try {
+    // Whenever this is cut off, the stored version is missing rather than beside another version's layout.
+    deleteFile(path(BuildConfig::MESSAGE_VER));
+    replaceFile(path(BuildConfig::MESSAGE_DATA), text);
+    errorCode = "VerError";
+    replaceFile(path(BuildConfig::MESSAGE_VER), version);
+  } catch (const IoError& e) {
+    logError(e.what());
+    if (showAlert) showAlert("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：" + errorCode);
+  }
 }
 
 }  // namespace client

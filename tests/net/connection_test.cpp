@@ -4,6 +4,7 @@
 #include "engine/lua/EventMgr.h"
 #include "net/ByteSocketManager.h"
 #include "net/PoolMessageManage.h"
+#include "net/PoolTxtData.h"
 #include "platform/app/system_info.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
@@ -164,6 +165,16 @@ TEST_F(GameConnection, StoresTheLayoutOfMessages) {
   EXPECT_EQ(meets("9", "[{"), "message 2002");
   EXPECT_EQ(readText(version), "8");
   EXPECT_EQ(meets("9", GameServer::layout()), "message 2002 a b");
+
+  // The game goes on with one that can't be stored, and the next run asks for it again.
+  deleteFile(layout);
+  makeFolders(layout + "/in the way");
+  std::string alert;
+  PoolTxtData::Inst().showAlert = [&](const std::string& shown) { alert = shown; };
+  EXPECT_EQ(meets("10", GameServer::layout()), "message 2002 a b");
+  PoolTxtData::Inst().showAlert = nullptr;
+  EXPECT_EQ(alert, "缓存文件到本地失败，请检查空间或权限是否足够。errorCode：MessageError");
+  EXPECT_FALSE(fileExists(version));
 }
 
 // However a connection ends, the scripts are told, once.
