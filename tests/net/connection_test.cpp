@@ -119,8 +119,8 @@ TEST_F(GameConnection, LogsInAndPlays) {
   run("send(1002, 'to the only one', false)");
   until("to the only one");
   connect(other.port(), false);
-  // Its layout is the one in force; its hello makes the scripts log in again.
-  until("CrossServerConnect");
+  // Its hello makes the scripts log in again.
+  EXPECT_NE(until("message 2001").find("CrossServerConnect"), std::string::npos);
   other.send(2002, text("far away", "hi"));
   until("message 2002 far away hi");
   sockets.F_Close(true, false);
