@@ -2,6 +2,9 @@
 
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "engine/lua/CsCallLuaMgr.h"
 #include "net/PoolMessageManage.h"
 #include "platform/base/log.h"
 #include "platform/io/file.h"
@@ -12,6 +15,15 @@ namespace {
 std::string path(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
 
 std::string load(const std::string& name) { return fileExists(path(name)) ? readText(path(name)) : ""; }
+
+// The start-up's dialog, or once its screen is gone the scripts'.
+void alert(const std::string& text) {
+  if (FirstMeet::HasInstance())
+    FirstAlert::Show(
+        text, [] {}, [] {});
+  else
+    CsCallLuaMgr::LuaGlobalAlertMessage(text);
+}
 
 }  // namespace
 
@@ -58,7 +70,7 @@ void PoolTxtData::UpdateLocalMessageVersion(const std::string& version, const st
     replaceFile(path(BuildConfig::MESSAGE_VER), version);
   } catch (const IoError& e) {
     logError(e.what());
-    if (showAlert) showAlert("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：" + errorCode);
+    alert("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：" + errorCode);
   }
 }
 

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "core/Platform.h"
-#include "platform/base/delegate.h"
 
 namespace client {
 
@@ -13,12 +12,9 @@ class PoolTxtData {
  public:
   static PoolTxtData& Inst();
 
-  // Shows the player that the layout can't be stored.
-  Delegate<void(const std::string& text)> showAlert;
-
   // Loads what an earlier run has stored. It comes in force when the server names the same version.
   void InitData();
-  // What the server says: its version, and the layout as JSON.
+  // What the server says: its version, and the layout as JSON. The player hears of a layout that can't be stored.
   void UpdateMessage(const std::string& version, const std::string& content);
 
  private:

@@ -4,7 +4,6 @@
 #include "engine/lua/EventMgr.h"
 #include "net/ByteSocketManager.h"
 #include "net/PoolMessageManage.h"
-#include "net/PoolTxtData.h"
 #include "platform/app/system_info.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
@@ -169,11 +168,8 @@ TEST_F(GameConnection, StoresTheLayoutOfMessages) {
   // The game goes on with one that can't be stored, and the next run asks for it again.
   deleteFile(layout);
   makeFolders(layout + "/in the way");
-  std::string alert;
-  PoolTxtData::Inst().showAlert = [&](const std::string& shown) { alert = shown; };
   EXPECT_EQ(meets("10", GameServer::layout()), "message 2002 a b");
-  PoolTxtData::Inst().showAlert = nullptr;
-  EXPECT_EQ(alert, "缓存文件到本地失败，请检查空间或权限是否足够。errorCode：MessageError");
+  EXPECT_NE(faults.find("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：MessageError"), std::string::npos);
   EXPECT_FALSE(fileExists(version));
 }
 

@@ -54,14 +54,14 @@ struct WebFiles : Scripts {
     CallBackManager::Inst()->SingletonUpdate(0, 0);
     sleepFor(0.002);
   }
-  // What the scripts note in the frame in which they note anything, and soon after it.
-  std::string next() {
+  // What the scripts note until they have done so this often, and a little longer.
+  std::string next(int times = 1) {
     std::string all;
-    for (int i = 0, quiet = 0; i < 2000 && quiet < 20; ++i) {
+    for (int i = 0, quiet = 0; i < 2000 && quiet < 10; ++i) {
       frame();
       const std::string more = notes();
-      if (!more.empty()) all += (all.empty() ? "" : "; ") + more;
-      if (!all.empty()) ++quiet;
+      if (!more.empty()) all += (all.empty() ? "" : "; ") + more, --times;
+      if (times <= 0) ++quiet;
     }
     return all;
   }
@@ -116,7 +116,7 @@ TEST_F(WebFiles, FullOfMessages) {
   longer.insert(longer.end(), {0, 0});
   noId.insert(noId.end(), letters.begin(), letters.end());
   for (const Bytes& file : {letters, cut, longer, noId, letters}) queue(file);
-  EXPECT_EQ(next(), expected + "; " + expected);
+  EXPECT_EQ(next(2), expected + "; " + expected);
   EXPECT_NE(faults.find("error data format"), std::string::npos);
 
   // Little-endian: only numbers of fixed width differ.
