@@ -71,7 +71,7 @@ std::string ResInfo::AppendVersionStrToUrl(const std::string& url) const {
   return url + "?" + (GlobalConfig::s_UseCache ? toText(m_Version) : toText(randomFloat() * 100000000));
 }
 
-std::string ResInfo::writablePath(int32_t version) const {
+std::string ResInfo::WritablePath(int32_t version) const {
   return s_writablePath + GetShortPathWithoutExt() + "_v" + toText(version) + extension();
 }
 
@@ -79,19 +79,19 @@ const std::string& ResInfo::GetWritablePath() {
   const auto& patches = GlobalConfig::s_mapResID2Version;
   const int32_t* patched = patches ? patches->find(m_ResID) : nullptr;
   if (patched && m_Version < *patched) {
-    m_writableFullPath = writablePath(*patched);
+    m_writableFullPath = WritablePath(*patched);
     LDebug::Log("资源" + toText(m_ResID), "的加载px路径是", m_writableFullPath, 2);
   } else if (m_writableFullPath.empty()) {
-    m_writableFullPath = writablePath(m_Version);
+    m_writableFullPath = WritablePath(m_Version);
   }
   return m_writableFullPath;
 }
 
 const std::string& ResInfo::GetWritablePathWithMaxVersion(int32_t maxVersion) {
   if (maxVersion > m_Version)
-    m_writableFullPath = writablePath(maxVersion);
+    m_writableFullPath = WritablePath(maxVersion);
   else if (m_writableFullPath.empty())
-    m_writableFullPath = writablePath(m_Version);
+    m_writableFullPath = WritablePath(m_Version);
   return m_writableFullPath;
 }
 

@@ -57,6 +57,7 @@ class ResInfo : public LeakTracker {
   // Where a download of it lies, with its version in the name: of the row, or of a later patch of this one file.
   const std::string& GetWritablePath();
   const std::string& GetWritablePathWithMaxVersion(int32_t maxVersion);
+  std::string WritablePath(int32_t version) const;
 
   // Reading throws BadData for a row that isn't safe.
   void LoadFromStream(KerrowStream& f);
@@ -66,7 +67,6 @@ class ResInfo : public LeakTracker {
 
  private:
   std::string extension() const { return ResType::Type2ExtString(m_Type); }
-  std::string writablePath(int32_t version) const;
 
   std::string m_writableFullPath, m_shortPath, m_fullPath, m_changedUrl, m_changedShortPath;
   bool m_bFullPathIsFirst = true;  // what m_bIsFirstRes was for m_fullPath

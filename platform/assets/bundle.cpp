@@ -346,14 +346,17 @@ struct BundleRequest::State {
   Ref<Bundle> bundle;
 };
 
-BundleRequest::BundleRequest(const std::string& path) : BundleRequest(path, {}) {}
+BundleRequest::BundleRequest(const std::string& path) : BundleRequest(path, std::function<Bytes()>()) {}
 
-BundleRequest::BundleRequest(const std::string& place, Bytes archive) : state_(std::make_shared<State>()) {
+BundleRequest::BundleRequest(const std::string& id, Bytes archive)
+    : BundleRequest(id, [archive = std::move(archive)]() mutable { return std::move(archive); }) {}
+
+BundleRequest::BundleRequest(const std::string& place, std::function<Bytes()> read)
+    : state_(std::make_shared<State>()) {
   findImporter("");  // the table is made on this thread
-  backgroundPool().run([place, archive = std::move(archive), state = state_]() mutable {
+  backgroundPool().run([place, read = std::move(read), state = state_]() mutable {
     try {
-      auto content =
-          archive.empty() ? Bundle::Content::ofArchive(place) : Bundle::Content::ofMemory(std::move(archive), place);
+      auto content = read ? Bundle::Content::ofMemory(read(), place) : Bundle::Content::ofArchive(place);
       uint64_t size = 0;
       for (const ZipEntry& entry : content.zip->entries()) size += entry.size;
       for (size_t i = 0; size <= decodedAhead && i < content.assets.size(); ++i) {

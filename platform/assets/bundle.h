@@ -6,6 +6,7 @@
 // extension and version: "common" for common_v3.assetbundle.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -82,6 +83,8 @@ class BundleRequest {
  public:
   explicit BundleRequest(const std::string& path);
   BundleRequest(const std::string& id, Bytes archive);
+  // The archive is what `read` returns, on the worker.
+  BundleRequest(const std::string& id, std::function<Bytes()> read);
   ~BundleRequest();
 
   bool done() const;

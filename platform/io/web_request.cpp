@@ -20,7 +20,7 @@ namespace platform {
 struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
   struct Answer {
     int status = 0;
-    bool networkError = false;
+    bool networkError = false, timedOut = false;
     std::string error;
     std::string finalUrl;
     Bytes body;
@@ -65,6 +65,10 @@ struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
 
   // For workers and the network's thread.
   static size_t write(char* data, size_t, size_t size, void* pointer);
+  // How long the server may be silent from now on.
+  void setSilence(int milliseconds) {
+    curl_easy_setopt(curl->handle(), CURLOPT_LOW_SPEED_TIME, long(milliseconds + 999) / 1000);
+  }
   void passOn(ByteView bytes);
   void loadFile(const std::string& path);
   void finish();
@@ -169,9 +173,8 @@ void Network::begin(CURLM* multi, const std::shared_ptr<WebTransfer>& transfer) 
   CURL* const handle = transfer->curl->handle();
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(transfer->timeout) * 1000);
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, long(transfer->request.answerTimeout));
-  // A server that falls silent.
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(transfer->request.readTimeout + 999) / 1000);
+  transfer->setSilence(transfer->request.answerTimeout);
   running_[handle] = transfer;
   curl_multi_add_handle(multi, handle);
 }
@@ -183,6 +186,7 @@ void Network::end(CURLM* multi, CURL* handle, CURLcode result) {
   answer.status = transfer->curl->status();
   answer.finalUrl = transfer->curl->finalUrl();
   if (result != CURLE_OK && answer.error.empty()) answer.failWith(transfer->curl->errorText(result));
+  answer.timedOut = result == CURLE_OPERATION_TIMEDOUT;
   if (answer.error.empty() && answer.status >= 400) answer.error = transfer->curl->statusLine();
   transfer->curl.reset();
   transfer->finish();
@@ -204,6 +208,7 @@ size_t WebTransfer::write(char* data, size_t, size_t size, void* pointer) {
   auto& self = *static_cast<WebTransfer*>(pointer);
   if (self.cancelled) return 0;
   self.length = self.curl->length();
+  self.setSilence(self.request.readTimeout);
   if (self.streams && self.curl->status() < 400) {
     {
       std::lock_guard lock(self.mutex);
@@ -365,6 +370,7 @@ const std::string& WebRequest::url() const {
 }
 
 bool WebRequest::networkError() const { return transfer_->answer.networkError; }
+bool WebRequest::timedOut() const { return transfer_->answer.timedOut; }
 bool WebRequest::httpError() const { return !networkError() && status() >= 400; }
 const std::string& WebRequest::error() const { return transfer_->answer.error; }
 int WebRequest::status() const { return transfer_->answer.status; }

@@ -84,6 +84,7 @@ class WebRequest {
   // What follows is set once it is done.
   bool failed() const { return !error().empty(); }
   bool networkError() const;         // no whole answer came
+  bool timedOut() const;             // because the server fell silent
   bool httpError() const;            // a status of 400 or above
   const std::string& error() const;  // empty when all went well
   int status() const;                // 0 without an answer, and for files

@@ -211,7 +211,7 @@ TEST_F(HttpTest, WebRequestFailures) {
 }
 
 TEST_F(HttpTest, WebRequestGivesUpOnASilentServer) {
-  WebRequest request(HttpRequest{.url = server.url("/slow"), .readTimeout = 1000});
+  WebRequest request(HttpRequest{.url = server.url("/slow"), .answerTimeout = 1000});
   request.send();
   finish(request);
   EXPECT_TRUE(request.networkError());

@@ -1,0 +1,48 @@
+#include "resources/download/DiskChecker.h"
+
+#include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+namespace {
+constexpr int32_t kClearedPerFrame = 5;  // resources
+}
+
+DiskChecker::DiskChecker() : m_LruDataMgr(ResInfo::s_writablePath + "download/lru_file.bytes") { m_LruDataMgr.Load(); }
+
+void DiskChecker::Check(const ResInfo& row) {
+  if (!m_LruDataMgr.IsLoadReady()) return;
+  remove(m_LruDataMgr.GetOldVersionFile(row));
+  const int64_t excess = m_LruDataMgr.GetTotalSize() - GlobalConfig::s_MiniMaxDiskSize;
+  if (excess > 0) remove(m_LruDataMgr.GetUnusedFilesByUsedTime(excess, row.m_ResID));
+  m_LruDataMgr.AddOrUpdate(row);
+}
+
+void DiskChecker::OnUpdate() {
+  if (GlobalConfig::s_ClearMiniCache && m_LruDataMgr.AskForClearCache()) GlobalConfig::s_ClearMiniCache = false;
+  remove(m_LruDataMgr.GetClearCacheList(kClearedPerFrame));
+  m_LruDataMgr.Update();
+}
+
+void DiskChecker::remove(const std::vector<FileVersionData>& files) {
+  std::vector<std::string> paths;
+  for (const FileVersionData& file : files)
+    if (const ResInfoPtr row = ResourceSingleton::Inst()->GetResInfo(file.resid))
+      paths.push_back(row->WritablePath(file.version));
+  if (paths.empty()) return;
+  const auto work = [paths] {
+    for (const std::string& path : paths) try {
+        if (deleteFile(path)) LDebug::Log("delete outdated file ok ", path);
+      } catch (const std::exception& e) {
+        LDebug::Error("delete outdated file fail ", e.what());
+      }
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(work, {}, eWorkerThreadType::eWorkerIO);
+}
+
+}  // namespace client

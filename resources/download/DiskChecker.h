@@ -1,0 +1,24 @@
+// DiskChecker: keeps the downloads of a client that fetches what it needs below GlobalConfig::s_MiniMaxDiskSize: old
+// versions and what wasn't used for long go. It also empties the folder when GlobalConfig::s_ClearMiniCache asks for it.
+#pragma once
+
+#include "resources/download/FileLruDataManager.h"
+
+namespace client {
+
+class DiskChecker {
+ public:
+  DiskChecker();
+
+  // The resource is being used.
+  void Check(const ResInfo& row);
+  void OnUpdate();
+  void Dispose() { m_LruDataMgr.Save(); }
+
+ private:
+  static void remove(const std::vector<FileVersionData>& files);
+
+  FileLruDataManager m_LruDataMgr;
+};
+
+}  // namespace client

@@ -1,0 +1,112 @@
+#include "resources/download/DownLoadHelper.h"
+
+#include "app/config/BuildConfig.h"
+#include "core/DataConfig.h"
+#include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "platform/app/system_info.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "resources/download/PackageManager.h"
+#include "resources/download/URLLoaders.h"
+
+namespace client {
+
+namespace {
+
+// For each address.
+int32_t maxTimes() { return BuildConfig::isMicroend ? 5 : 1; }
+
+bool usesCopies() { return GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes; }
+
+}  // namespace
+
+DownLoadHelper::DownLoadHelper() = default;
+DownLoadHelper::~DownLoadHelper() = default;
+
+void DownLoadHelper::InitNewDownLoad(const ResourcePtr& res) {
+  m_res = res;
+  m_attempt = 0;
+  TryAsyncLoad();
+}
+
+std::string DownLoadHelper::GetFinalResUrl() const {
+  const size_t prefix = size_t(m_attempt / maxTimes());
+  ResInfo& row = *m_res->GetResInfo();
+  if (prefix > 0) return s_arrBackupPrefixUrl[prefix - 1] + row.GetShortPath();
+  if (!m_res->IsDynamicRes() && usesCopies() && fileExists(row.GetWritablePath())) return row.GetWritablePath();
+  return m_res->GetFullUrl();
+}
+
+// False when there is nothing left to try.
+bool DownLoadHelper::TryAsyncLoad() {
+  for (m_loader = nullptr; m_attempt < maxTimes() * int32_t(1 + s_arrBackupPrefixUrl.size()); ++m_attempt) {
+    m_res_url = GetFinalResUrl();
+    try {
+      if (m_res_url.empty()) throw IoError("download failed res_url is null ");
+      m_loader = URLLoaderBase::Create(m_res_url, *m_res);
+      ++m_attempt;
+      return true;
+    } catch (const std::exception& e) {
+      LDebug::Error(e.what());
+    }
+  }
+  return false;
+}
+
+ResourcePtr DownLoadHelper::UpdateDownLoad() {
+  if (!m_res) return nullptr;
+  if (m_loader) {
+    m_res->SetDownLoadProcess(m_loader->progress() * 0.6f);
+    if (!m_loader->isDone()) return nullptr;
+  }
+  if ((!m_loader || !deliver()) && !m_res->IsDestroyed()) {
+    if (TryAsyncLoad()) return nullptr;
+    OnLoadFailed();
+  }
+  m_loader = nullptr;
+  return std::exchange(m_res, nullptr);
+}
+
+bool DownLoadHelper::deliver() {
+  if (m_res->IsDestroyed()) return true;
+  std::string fault;
+  try {
+    m_loader->GiveTo(*m_res);
+    return true;
+  } catch (const BadData& e) {
+    fault = e.what();
+    if (m_res->IsLoadAssetBundle()) {
+      logError("资源加载失败 ab is null res:" + m_res->ToString() + m_res_url +
+               " sMem=" + toText(systemMemoryMegabytes()));
+      m_res->UseError();
+    }
+    // A damaged copy goes, so that the original is looked for. That is another address, hence another try.
+    const std::string copy = m_res->IsDynamicRes() ? "" : m_res->GetResInfo()->GetWritablePath();
+    const bool wasCopy = m_res_url == copy;
+    try {
+      if (!copy.empty() && deleteFile(copy)) {
+        LDebug::Warning("资源文件", copy, "损坏");
+        if (wasCopy) --m_attempt;
+      }
+    } catch (const IoError& io) {
+      LDebug::Warning("清理资源px文件发生px异常 ", io.what());
+    }
+  } catch (const std::exception& e) {
+    fault = e.what();
+  }
+  LDebug::Error(fault + " url=" + m_res_url + " times=" + toText(m_attempt) + "/" + toText(maxTimes()));
+  return false;
+}
+
+void DownLoadHelper::OnLoadFailed() {
+  m_res->SetDownLoadProcess(0);
+  m_res->_SetResState(eResourceState::eNoFile);
+  if (m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath()))
+    return;
+  PackageManager::LocalFileError = true;
+  PackageManager::LocalFileErrorMes = "resloadfailed " + m_res->GetResInfo()->ToString();
+}
+
+}  // namespace client

@@ -1,0 +1,120 @@
+#include "resources/download/FilePack.h"
+
+#include "core/LDebug.h"
+#include "platform/base/crypto.h"
+#include "platform/base/number.h"
+#include "platform/io/safe_path.h"
+#include "platform/io/thread.h"
+#include "resources/ResType.h"
+#include "resources/download/MD5Checker.h"
+
+namespace client {
+
+namespace {
+
+constexpr size_t kPiece = 256 * 1024;
+constexpr uint32_t kSmallestFile = 14;  // bytes of an entry without name and content
+
+void check(const FilePack::File& file, const std::string& path, const std::string& md5) {
+  if (!MD5Checker::Matches(file.md5, md5))
+    throw BadData("解压后的文件MD5验证不通过," + path + ", 文件MD5=" + md5 + ",正确MD5=" + file.md5);
+}
+
+}  // namespace
+
+FilePack::FilePack(const std::string& path, std::string_view tag) : m_stream(FileStream(path, FileStream::Read)) {
+  if (const std::string found = m_stream.ReadString(); found != tag)
+    throw BadData("非法的zip stream ,头部不一致 " + path + " VERSION_DIFF_TAG = " + found);
+  m_files.resize(size_t(m_stream.ReadCount(kSmallestFile, FileStreamProxy::kIsNone)));
+  for (File& file : m_files) {
+    file.name = m_stream.ReadString();
+    file.version = m_stream.ReadInt();
+    file.type = m_stream.ReadInt();
+    file.length = m_stream.ReadInt();
+    file.offset = m_stream.GetOffset();
+    if (m_stream.Overrun() || file.length < 0 || file.length > m_stream.GetRest())
+      throw OutOfRanceError("读取字节超出流限制" + path);
+    file.path = under("", file.name + "_v" + toText(file.version) + ResType::Type2ExtString(file.type));
+    m_stream.Seek(file.offset + file.length);
+  }
+  readChecks(tag == VERSION_DIFF_TAG);
+  if (m_stream.Overrun()) throw OutOfRanceError("读取字节超出流限制" + path);
+}
+
+// What follows the files: an int16, and when that is 0, checksums and the numbers of the resources.
+void FilePack::readChecks(bool update) {
+  if (m_stream.GetRest() == 0) {
+    if (update) return;
+    throw BadData("缺少MD5校验信息, 解压失败");
+  }
+  if (m_stream.ReadShort() != 0) return;
+  m_stream.ReadInt();
+  const size_t sums = size_t(m_stream.ReadCount(2, FileStreamProxy::kIsNone));
+  if (update ? sums != m_files.size() : sums > m_files.size())
+    throw BadData("解压px的文件MD5验证数据px不完整, nMD5Count=" + toText(uint64_t(sums)) +
+                  ",nFileCount=" + toText(uint64_t(m_files.size())));
+  for (size_t i = 0; i < sums; ++i) m_files[i].md5 = m_stream.ReadString();
+  if (!update || m_stream.GetRest() == 0) return;
+  if (size_t(m_stream.ReadCount(4, FileStreamProxy::kIsNone)) != m_files.size()) return;
+  for (File& file : m_files) file.resid = m_stream.ReadInt();
+}
+
+void FilePack::Unpack(const std::string& folder, const Options& options) {
+  std::vector<std::string> written;
+  int32_t sinceRest = 0;
+  try {
+    for (const File& file : m_files) {
+      const std::string target = under(folder, file.path);
+      if (options.keepExisting && fileExists(target) && fileSize(target) == file.length) {
+        if (options.checkMD5) try {
+            check(file, target, MD5Checker::CountMD5ByFile(target));
+          } catch (const BadData&) {
+            written.push_back(target);
+            throw;
+          }
+      } else {
+        write(file, target, options.checkMD5);
+        written.push_back(target);
+      }
+      if (stopRequested()) throw Error("the program ends");
+      if (options.restAfter > 0 && ++sinceRest > options.restAfter) {
+        sinceRest = 0;
+        sleepFor(0.001);
+      }
+    }
+  } catch (const std::exception&) {
+    for (const std::string& path : written) try {
+        deleteFile(path);
+      } catch (const IoError& e) {
+        LDebug::Error("删除文件 ", std::string(e.what()) + "失败。");
+      }
+    throw;
+  }
+}
+
+// Beside the target, so that a file is there whole or not at all.
+void FilePack::write(const File& file, const std::string& target, bool checkMD5) {
+  const std::string beside = target + ".unpack";
+  try {
+    FileStream out(beside, FileStream::Create);
+    Md5 md5;
+    Bytes piece(std::min(kPiece, size_t(file.length)));
+    m_stream.Seek(file.offset);
+    for (size_t left = size_t(file.length); left > 0;) {
+      const std::span<uint8_t> part(piece.data(), std::min(left, piece.size()));
+      m_stream.Read(part);
+      out.write(ByteView(part.data(), part.size()));
+      if (checkMD5) md5.add(ByteView(part.data(), part.size()));
+      left -= part.size();
+    }
+    if (checkMD5) check(file, target, md5.finish(HexCase::Upper));
+    if (file.type == eResType::eResInfo) out.flush();  // nothing starts without the resource table
+    out.close();
+    moveFile(beside, target);
+  } catch (const std::exception&) {
+    deleteFile(beside);
+    throw;
+  }
+}
+
+}  // namespace client

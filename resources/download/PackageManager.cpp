@@ -1,0 +1,203 @@
+#include "resources/download/PackageManager.h"
+
+#include <memory>
+
+#include "app/config/BuildConfig.h"
+#include "core/FileHelper.h"
+#include "core/GlobalConfig.h"
+#include "core/KerrowStream.h"
+#include "core/LDebug.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "platform/io/safe_path.h"
+#include "resources/EncryptResInfo.h"
+#include "resources/ResInfo.h"
+#include "resources/download/ABFileStream.h"
+#include "resources/download/FilePack.h"
+#include "resources/download/URLLoaders.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::string_view PACK_DESC_HEADER = "vrn_pack_desc";
+constexpr int32_t PACK_VERSION_2 = 2, PACK_VERSION_3 = 3;
+constexpr int32_t kAtATime = 3;  // containers
+
+std::vector<int32_t> readIds(KerrowStream& in) {
+  std::vector<int32_t> ids(size_t(in.ReadCount(4)));
+  for (int32_t& id : ids) id = in.ReadInt();
+  return ids;
+}
+
+}  // namespace
+
+// The description
+
+struct PackageManager::Description {
+  std::vector<std::pair<std::string, std::vector<int32_t>>> containers;
+  std::vector<int32_t> extra;
+  bool hasExtraPack = GlobalConfig::s_bHasExtraPack;
+};
+
+PackageManager::Description PackageManager::read(KerrowStream& in) {
+  if (in.ReadString() != PACK_DESC_HEADER) throw BadData("非法pack_desc文件 头部不一致");
+  const int32_t version = in.ReadInt();
+  if (version != PACK_VERSION_2 && version != PACK_VERSION_3) throw BadData("pack_desc 非法文件 版本不一致");
+  Description d;
+  bool zip = true, extra = false;
+  if (version == PACK_VERSION_3) {
+    zip = in.ReadBool();
+    extra = in.ReadBool();
+    d.hasExtraPack = in.ReadBool();
+    const int32_t extraSize = in.ReadInt(), zips = in.ReadInt(), sums = in.ReadCount(6);
+    LDebug::Log("bzip=" + toText(zip) + " bex=" + toText(extra) + " bexpak=" + toText(d.hasExtraPack) +
+                " exsize=" + toText(extraSize) + " nzip=" + toText(zips) + " nMD5=" + toText(sums));
+    for (int32_t i = 0; i < sums; ++i) {
+      in.ReadString();
+      in.ReadInt();
+    }
+  }
+  if (zip)
+    for (int32_t n = in.ReadCount(6); n > 0; --n) {
+      std::string path = in.ReadString();
+      d.containers.emplace_back(std::move(path), readIds(in));
+    }
+  if (extra) d.extra = readIds(in);
+  if (in.Overrun()) throw BadData("pack_desc is cut short");
+  return d;
+}
+
+void PackageManager::StartUnpack(const Delegate<void()>& callback) {
+  if (GlobalConfig::UseDevelop()) return callback();
+  if (m_loaded) {
+    logError("eUnpackState is loaded ");
+    return callback();
+  }
+  const auto file = std::make_shared<Bytes>();
+  const auto load = [file, path = ResInfo::s_readonlyPath + EncryptResInfo::GetEncodeStr("pack_desc.px"),
+                     key = ABFileStream::Key()] {
+    *file = readFile(path);
+    URLLoaderBase::DecodeVxFileStream(*file, key);
+  };
+  const auto loaded = [this, file, callback](int32_t) {
+    m_loaded = true;
+    try {
+      KerrowStream in(std::move(*file));
+      Description d = read(in);
+      m_containers.clear();
+      m_mapResId.clear();
+      for (auto& [path, ids] : d.containers) {
+        for (const int32_t id : ids) m_mapResId.emplace(id, m_containers.size());  // the first that has it counts
+        m_containers.push_back({std::move(path)});
+      }
+      m_mapFirstResId = {d.extra.begin(), d.extra.end()};
+      GlobalConfig::s_bHasExtraPack = d.hasExtraPack;
+    } catch (const std::exception& e) {  // all resources are plain files then
+      LDebug::Warning(e.what());
+    }
+    callback();
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(load, loaded, eWorkerThreadType::eWorkerIO, "pack_desc");
+}
+
+void PackageManager::CheckParsePackDescConfig(const std::string& filePath) {
+  if (!fileExists(filePath)) return LDebug::Log("pack_desc不px存在: ", filePath, {}, 2);
+  LDebug::Log("解px析pack_desc配置: ", filePath);
+  try {
+    KerrowStream in(readFile(filePath));
+    const Description d = read(in);
+    m_mapFirstResId = {d.extra.begin(), d.extra.end()};
+  } catch (const std::exception& e) {
+    LDebug::Warning("check parse pack_desc : ", e.what());
+  }
+}
+
+bool PackageManager::IsFirstRes(const ResInfo& row) const {
+  if (!BuildConfig::isMicroend) return IsFirstResId(row.m_ResID);
+  return row.m_Url.starts_with("bytes") || row.m_Url.starts_with("errorres");
+}
+
+// Containers
+
+PackageManager::Container* PackageManager::containerOf(const ResInfo& row) {
+  const auto found = BuildConfig::isMicroend ? m_mapResId.end() : m_mapResId.find(row.m_ResID);
+  return found == m_mapResId.end() ? nullptr : &m_containers[found->second];
+}
+
+bool PackageManager::IsNeedUnpack(ResInfo& row) const {
+  const Container* container = const_cast<PackageManager*>(this)->containerOf(row);
+  if (!container || container->state == Container::Unpacked) return false;
+  return container->state != Container::Packed || !fileExists(row.GetWritablePath());
+}
+
+bool PackageManager::CheckAndTryUnpack(ResInfo& row) {
+  Container* container = GlobalConfig::s_NeedUnpackRes ? containerOf(row) : nullptr;
+  if (!container) return false;
+  if (IsNeedUnpack(row)) {
+    if (container->state == Container::Packed) {
+      container->state = Container::Waiting;
+      m_waitingKeyList.push_back(size_t(container - m_containers.data()));
+    }
+    return true;
+  }
+  if (container->state == Container::Unpacked && !fileExists(row.GetWritablePath())) {
+    LocalFileError = true;
+    LocalFileErrorMes = "解压过为啥不在 本地文件 中 1 " + row.GetWritablePath() + " " + container->path;
+    logError(LocalFileErrorMes);
+  }
+  return false;
+}
+
+void PackageManager::UpdateForCreate(float, float) {
+  while (m_running < kAtATime && !m_waitingKeyList.empty()) {
+    unpack(m_waitingKeyList.front());
+    m_waitingKeyList.pop_front();
+  }
+}
+
+// One that can't be unpacked counts as unpacked too: what it holds is looked for elsewhere.
+void PackageManager::unpack(size_t index) {
+  ++m_running;
+  m_containers[index].state = Container::Unpacking;
+  const auto fault = std::make_shared<std::string>();
+  const auto work = [fault, path = m_containers[index].path] {
+    try {
+      FilePack(under(ResInfo::s_readonlyPath, path + ".zip"), FilePack::PACK_HEADER).Unpack(ResInfo::s_writablePath);
+    } catch (const std::exception& e) {
+      *fault = e.what();
+    }
+  };
+  const auto done = [this, index, fault](int32_t) {
+    --m_running;
+    m_containers[index].state = Container::Unpacked;
+    if (fault->empty()) return;
+    LDebug::Error("unpack zip failed " + m_containers[index].path + " : ", *fault);
+    s_Alert("解压合并文件失败，原因：" + *fault);
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(work, done, eWorkerThreadType::eWorkerIO);
+}
+
+// Scripts
+
+void PackageManager::CheckUnpackLua(bool b64Bit, const Delegate<void(bool)>& callback) {
+  for (const char* folder : {"", "32/", "64/"})
+    if (fileExists(ResInfo::s_writablePath + folder + LUA_CORE_SCRIPT)) return callback(true);
+  const auto good = std::make_shared<bool>(false);
+  const auto work = [good, archive = ResInfo::s_readonlyPath + (b64Bit ? "lua64.zip" : "lua32.zip")] {
+    *good = FileHelper::UnpackLuaFile(archive, ResInfo::s_writablePath);
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(
+      work, [good, callback](int32_t) { callback(*good); }, eWorkerThreadType::eWorkerIO, "unpack lua ");
+}
+
+void PackageManager::UnInitSingleton() {
+  m_containers.clear();
+  m_mapResId.clear();
+  m_mapFirstResId.clear();
+  m_waitingKeyList.clear();
+}
+
+}  // namespace client

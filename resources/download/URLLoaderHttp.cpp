@@ -1,0 +1,187 @@
+#include "resources/download/URLLoaderHttp.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "core/DataConfig.h"
+#include "core/GlobalConfig.h"
+#include "core/KerrowStream.h"
+#include "core/LDebug.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/app/time.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "platform/io/http.h"
+#include "resources/DynamicResource.h"
+#include "resources/download/DownLoadHelperManager.h"
+#include "resources/download/MD5Checker.h"
+
+namespace client {
+
+namespace {
+
+constexpr int kTimeout = 2000;              // milliseconds for an answer, and without a byte
+constexpr size_t kPiece = 102400;           // read at once
+constexpr double kWait = 0.05, kMost = 2;  // seconds before the next attempt; it doubles
+
+// Something is wrong with the disk: no other server will help.
+struct DiskFault : Error {
+  using Error::Error;
+};
+template <class F>
+auto onDisk(F f) {
+  try {
+    return f();
+  } catch (const IoError& e) {
+    throw DiskFault(e.what());
+  }
+}
+
+HttpRequest requestFor(const std::string& url, int64_t begin) {
+  return {.url = url,
+          .rangeBegin = begin > 0 ? begin : -1,
+          .answerTimeout = kTimeout,
+          .readTimeout = kTimeout,
+          .http10 = equalsIgnoringCase(url.substr(0, 5), "https")};
+}
+
+int64_t sizeAt(const std::string& url) {
+  HttpStream answer(requestFor(url, 0));
+  answer.open();
+  return answer.length();
+}
+
+}  // namespace
+
+// A download on its worker.
+struct URLLoaderHttp::Job {
+  // Fixed when it starts.
+  std::string path;
+  std::vector<std::string> urls;
+  size_t current = 0;
+
+  // The main thread's wishes, and what it sees.
+  std::atomic<bool> stop = false;
+  std::atomic<int32_t> speed = 0;  // bytes a second; 0: no limit
+  std::atomic<float> progress = 0;
+
+  // The result.
+  std::string md5, error;
+  bool done = false;
+
+  bool stopped() const { return stop || stopRequested(); }
+  void run();
+  void attempt(const std::string& url);
+  size_t allowed(double begun, int64_t received) const;
+};
+
+void URLLoaderHttp::Job::run() {
+  double wait = kWait;
+  while (!urls.empty()) {
+    const std::string url = urls[current %= urls.size()];
+    const float before = progress;
+    try {
+      attempt(url);
+      md5 = MD5Checker::CountMD5ByFile(path);
+      progress = 1.01f;
+      return;
+    } catch (const DiskFault& e) {
+      error = e.what();
+      return;
+    } catch (const Aborted&) {
+      error = "http stop";
+      return;
+    } catch (const HttpError& e) {
+      error = e.what();
+      const bool missing = e.status == 403 || e.status == 404 || e.status == 410;
+      if (missing) urls.erase(urls.begin() + ptrdiff_t(current--));
+      if (e.status == 416) deleteFile(path);  // what is here is no part of that file
+    } catch (const std::exception& e) {
+      error = e.what();
+    }
+    LDebug::Warning("下载失败" + url + " ,error:" + error + ", 切换CDN重试");
+    ++current;
+    if (progress > before) wait = kWait;
+    for (const double end = secondsSinceStart() + wait; !stopped() && secondsSinceStart() < end;) sleepFor(0.01);
+    wait = std::min(2 * wait, kMost);
+  }
+  if (error.empty()) error = "http url is null";
+}
+
+void URLLoaderHttp::Job::attempt(const std::string& url) {
+  if (stopped()) throw Aborted("");
+  FileStream file = onDisk([&] { return FileStream(path, FileStream::Append); });
+  int64_t have = onDisk([&] { return file.size(); });
+  const auto restart = [&] {
+    onDisk([&] { file.resize(0); });
+    have = 0;
+  };
+  if (have > 0) {
+    const int64_t size = sizeAt(url);
+    if (size == have) return;
+    if (size < have) restart();  // or it isn't known
+  }
+
+  HttpStream answer(requestFor(url, have));
+  answer.open();
+  if (have > 0 && !answer.header("Content-Range").starts_with("bytes " + toText(have) + "-")) {
+    restart();
+    if (answer.status() == 206) throw IoError("another part than the one that was asked for: " + url);
+    // The server doesn't know ranges: this is the whole file.
+  }
+  const int64_t total = answer.length() < 0 ? 0 : have + answer.length();
+  const double begun = secondsSinceStart();
+  Bytes piece(kPiece);
+  while (const size_t n = answer.read(piece.data(), allowed(begun, answer.received()))) {
+    onDisk([&] { file.write(ByteView(piece.data(), n)); });
+    have += int64_t(n);
+    if (total > 0) progress = std::max(progress.load(), float(double(have) / double(total)));
+    if (stopped()) throw Aborted("");
+  }
+  onDisk([&] { file.close(); });
+  if (answer.cut() || (total > 0 && have != total))
+    throw IoError("下载提px前终止, 稍后重试:" + url + " , size(" + toText(have) + ") / totalSize(" + toText(total) + ")");
+}
+
+// How much may be read now; waits until it is something.
+size_t URLLoaderHttp::Job::allowed(double begun, int64_t received) const {
+  while (received > 0 && speed > 0 && !stopped()) {
+    const double due = (secondsSinceStart() - begun) * speed - double(received);
+    if (due >= 1) return size_t(std::min(due, double(kPiece)));
+    sleepFor(0.001);
+  }
+  return kPiece;
+}
+
+URLLoaderHttp::~URLLoaderHttp() {
+  if (m_job) m_job->stop = true;
+}
+
+void URLLoaderHttp::Load(const ResourcePtr& res) {
+  m_dyRes = res;
+  m_job = std::make_shared<Job>();
+  m_job->path = DataConfig::s_HttpsTempfilePath;
+  for (const std::string& url : DataConfig::s_vDynamicResPath)
+    if (!url.empty()) m_job->urls.push_back(url);
+  m_job->current = size_t(std::max(0, DataConfig::s_nCurUseHttpUrl));
+  m_job->speed = GlobalConfig::s_nDownloadSpeed;
+  ThreadPoolSingleton::Inst()->QueueWorkItem([job = m_job] { job->run(); },
+                                             [job = m_job](int32_t) { job->done = true; },
+                                             eWorkerThreadType::eWorkerIO, "URLLoaderHttp");
+}
+
+ResourcePtr URLLoaderHttp::Update() {
+  if (!m_dyRes) return nullptr;
+  m_job->speed = GlobalConfig::s_nDownloadSpeed;
+  if (DataConfig::s_vDynamicResCanStopDownLoad && DownLoadHelperManager::s_bStopHttps) m_job->stop = true;
+  m_dyRes->SetDownLoadProcess(m_job->progress);
+  if (!m_job->done) return nullptr;
+  if (m_job->md5.empty()) LDebug::Warning(m_job->path + ": ", m_job->error);
+  static_cast<DynamicResource&>(*m_dyRes).m_strMD5 = m_job->md5;
+  if (!m_dyRes->IsDestroyed()) m_dyRes->SetStream(std::make_shared<KerrowStream>(Bytes()));  // the data is the file
+  m_job = nullptr;
+  return std::exchange(m_dyRes, nullptr);
+}
+
+}  // namespace client

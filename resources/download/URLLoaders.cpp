@@ -1,0 +1,159 @@
+#include "resources/download/URLLoaders.h"
+
+#include "core/GlobalConfig.h"
+#include "core/KerrowStream.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "resources/download/ABFileStream.h"
+
+namespace client {
+
+namespace {
+
+constexpr int kAnswerTimeout = 5000, kReadTimeout = 3000;  // milliseconds
+constexpr size_t kScrambledBytes = 100000;
+
+bool isWeb(const std::string& url) { return url.starts_with("http"); }
+
+// Throws BadData when it is damaged.
+StreamPtr contentOf(Bytes file, bool packed) {
+  auto content = std::make_shared<KerrowStream>(std::move(file));
+  if (packed && content->Length() > 0) content->UncompressFromFunctionNameNew();
+  return content;
+}
+
+void give(Resource& res, StreamPtr content) {
+  res.SkipCompressOnSetStream = true;
+  res.SetStream(std::move(content));
+  res.SkipCompressOnSetStream = false;
+}
+
+void give(Resource& res, const BundleRequest& request, const std::string& place) {
+  if (!request.bundle()) throw BadData("no bundle: " + place);
+  res.SetAB(request.bundle());
+  res.TryLoadAB();
+}
+
+// Whether the packer may have scrambled the resource's file.
+bool maySplit(Resource& res) {
+  if (!res.IsDynamicRes()) return ResType::Type2ExtString(res.GetResInfo()->m_Type) == ResType::ResExt;
+  const std::string url = res.GetFullUrl();
+  return url.ends_with(ResType::ResExt) || url.ends_with(ResType::ResExtEnc());
+}
+
+// Where a downloaded copy is to lie; "" for none.
+std::string copyPath(Resource& res) {
+  const bool used = GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes;
+  return used && !res.IsDynamicRes() ? res.GetResInfo()->GetWritablePath() : "";
+}
+
+void keepCopy(const std::string& path, const Bytes& file) {
+  if (path.empty() || fileExists(path)) return;
+  try {
+    replaceFile(path, file, false);
+  } catch (const std::exception& e) {  // it is fetched again next time
+    logError(std::string("a download can't be kept: ") + e.what());
+  }
+}
+
+HttpRequest requestFor(const std::string& url) {
+  return {.url = url,
+          .answerTimeout = kAnswerTimeout,
+          .readTimeout = kReadTimeout,
+          .http10 = equalsIgnoringCase(url.substr(0, 5), "https"),
+          .systemProxy = true};
+}
+
+}  // namespace
+
+std::unique_ptr<URLLoaderBase> URLLoaderBase::Create(const std::string& url, Resource& res) {
+  if (res.IsLoadAssetBundle()) {
+    if (isWeb(url)) return std::make_unique<URLLoaderWebRequest>(url, res);
+    return std::make_unique<URLLoader>(url, res);
+  }
+  if (isWeb(url)) return std::make_unique<URLLoaderEx>(url, res);
+  return std::make_unique<URLLoaderFile>(url, res);
+}
+
+bool URLLoaderBase::DecodeVxFileStream(Bytes& file, ByteView key) {
+  if (key.empty() || file.size() < 2 || file[0] != 0xFF || file[1] != 0xFF) return false;
+  for (size_t i = 0; i < kScrambledBytes && 2 + 6 * i < file.size(); ++i) file[2 + 6 * i] ^= key[i % key.size()];
+  file.erase(file.begin(), file.begin() + 2);
+  file.resize(file.size() + 2);
+  return true;
+}
+
+// Bytes from the disk
+
+URLLoaderFile::URLLoaderFile(const std::string& path, Resource& res) {
+  const auto read = [file = m_file, path, packed = res.Compress(), key = maySplit(res) ? ABFileStream::Key() : Bytes()] {
+    try {
+      Bytes bytes = readFile(path);
+      DecodeVxFileStream(bytes, key);
+      file->content = contentOf(std::move(bytes), packed);
+    } catch (const std::exception&) {
+      file->fault = std::current_exception();
+    }
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(
+      read, [file = m_file](int32_t) { file->done = true; }, eWorkerThreadType::eWorkerIO);
+}
+
+void URLLoaderFile::GiveTo(Resource& res) {
+  if (m_file->fault) std::rethrow_exception(m_file->fault);
+  give(res, m_file->content);
+}
+
+// Bytes from a server
+
+URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res) : m_request(requestFor(url)) {
+  const bool bundle = res.IsLoadAssetBundle(), packed = !bundle && res.Compress();
+  m_request.setDecoder([copy = copyPath(res), bundle, packed](const Bytes& file) -> std::any {
+    StreamPtr content = bundle ? nullptr : contentOf(file, packed);  // a damaged one isn't kept
+    keepCopy(copy, file);
+    return content;
+  });
+  m_request.send();
+}
+
+void URLLoaderEx::check() const {
+  if (m_request.timedOut()) throw IoError(m_request.received() > 0 ? "read timeout" : "resp timeout");
+  if (m_request.failed()) throw IoError(m_request.error());
+}
+
+void URLLoaderEx::GiveTo(Resource& res) {
+  check();
+  give(res, *m_request.decoded<StreamPtr>());
+}
+
+// Asset bundles
+
+URLLoader::URLLoader(const std::string& path, Resource& res) : m_path(path) {
+  if (!fileExists(path)) return;
+  // Opening the file shows whether it is scrambled; such a one is read into the memory.
+  if (ABFileStream(path).NeedDecode())
+    m_request =
+        std::make_unique<BundleRequest>(Bundle::idOf(path), [path] { return ABFileStream(path).ReadRest(); });
+  else
+    m_request = std::make_unique<BundleRequest>(path);
+}
+
+void URLLoader::GiveTo(Resource& res) {
+  if (!m_request) throw FileNotFound("there is no file " + m_path);
+  give(res, *m_request, m_path);
+}
+
+bool URLLoaderWebRequest::isDone() {
+  if (!m_request.done() || m_request.failed()) return m_request.done();
+  if (!m_bundle) m_bundle = std::make_unique<BundleRequest>(Bundle::idOf(m_request.url()), m_request.bytes());
+  return m_bundle->done();
+}
+
+void URLLoaderWebRequest::GiveTo(Resource& res) {
+  check();
+  give(res, *m_bundle, m_request.url());
+}
+
+}  // namespace client
