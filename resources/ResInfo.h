@@ -57,7 +57,7 @@ class ResInfo : public LeakTracker {
   // Where a download of it lies, with its version in the name: of the row, or of a later patch of this one file.
   const std::string& GetWritablePath();
   const std::string& GetWritablePathWithMaxVersion(int32_t maxVersion);
-  std::string WritablePath(int32_t version) const;
+  std::string WritablePath(int32_t version) const;  // of that version
 
   // Reading throws BadData for a row that isn't safe.
   void LoadFromStream(KerrowStream& f);

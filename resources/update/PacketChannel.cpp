@@ -1,0 +1,113 @@
+#include "resources/update/PacketChannel.h"
+
+#include <algorithm>
+
+#include "core/DataConfig.h"
+#include "core/FileHelper.h"
+#include "core/GlobalConfig.h"
+#include "core/LDebug.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "resources/download/DownLoadHelperManager.h"
+#include "resources/download/MD5Checker.h"
+
+namespace client {
+
+namespace {
+
+// Both together stop the download into a file.
+void setStopped(bool stop) { DataConfig::s_vDynamicResCanStopDownLoad = DownLoadHelperManager::s_bStopHttps = stop; }
+bool isStopped() { return DataConfig::s_vDynamicResCanStopDownLoad && DownLoadHelperManager::s_bStopHttps; }
+
+}  // namespace
+
+std::string PacketChannel::packetName(size_t i) const {
+  return "diff_b_0to" + toText(m_destVersion) + "_" + toText(uint64_t(i)) + ".zip";
+}
+
+void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded) {
+  m_destVersion = desVersion;
+  fetchList("version_list_b", desVersion, "pack_version_list.txt", onVersionLoaded);
+}
+
+void PacketChannel::readList(const std::string& list) {
+  const auto item = VersionItem::Parse(list.substr(0, list.find('\n')));
+  if (!item) throw BadData("the first line is damaged");
+  m_item = *item;
+}
+
+void PacketChannel::StartUpdate() {
+  start();
+  setStopped(false);
+  m_bPausing = false;
+  m_lastDownloadedSize = float(GetCacheFileSizeKb());
+  if (m_item.packets.empty()) return fail("扩展包下载失败, 请检查网络和CDN配置!");  // there is no list
+  fetchPacket();
+}
+
+void PacketChannel::Update() {
+  PacketDownload::Update();
+  // Somebody else had stopped the download, and doesn't any more.
+  const bool stopped = !m_file.IsBusy() && !m_bParsing && !m_bDone && m_strError.empty() && !m_bPausing;
+  if (stopped && m_index < m_item.packets.size() && !isStopped()) fetchPacket();
+}
+
+void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
+  const std::string path = packetPath(m_index);
+  if (md5.empty()) {
+    if (m_bPausing || isStopped()) return LDebug::Warning("请求px了暂停,主动中断下px载连接");
+    return fail("扩展包尚未下载完成, 请网络稳定后重试!");
+  }
+  if (!MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
+    deleteFile(path);
+    return fail("扩展包MD5验证不通过, 请检测下载地址!");
+  }
+  LDebug::Log("OnDownLoaded  " + path);
+  if (m_bPausing) return;
+  if (nextPacket()) return fetchPacket();
+  std::vector<std::string> packets;
+  for (size_t i = 0; i < m_item.packets.size(); ++i) packets.push_back(packetPath(i));
+  unpack(packets, {.checkMD5 = GlobalConfig::s_bOpenMD5VerifyB, .restAfter = GlobalConfig::s_nSleepVerifyB},
+         bind<&PacketChannel::OnUnpacked>(this));
+}
+
+void PacketChannel::OnUnpacked(const Unpacked& unpacked) {
+  setStopped(false);
+  if (!unpacked.fault.empty()) return fail("扩展包解压文件失败," + unpacked.fault);
+  m_bDone = true;
+}
+
+bool PacketChannel::PauseUpdate() {
+  if (m_index >= m_item.packets.size()) {
+    LDebug::Warning("已经下载完, 不能暂停下载了, ");
+    return false;
+  }
+  m_bPausing = true;
+  m_file.HasBegun() ? setStopped(true) : m_file.Drop();
+  return true;
+}
+
+void PacketChannel::Clear() {
+  if (m_bDone) FileHelper::ClearFilesByPreSuffix(ResInfo::s_writablePath, "diff_b_0to", ".zip");
+  stop();
+}
+
+void PacketChannel::Reset() {
+  stop();
+  m_item = {};
+  m_destVersion = 0;
+}
+
+int32_t PacketChannel::GetCacheFileSizeKb() const {
+  int64_t bytes = 0;
+  for (size_t i = 0; i < m_item.packets.size(); ++i)
+    if (fileExists(packetPath(i))) bytes += fileSize(packetPath(i));
+  return int32_t(bytes / 1024);
+}
+
+float PacketChannel::GetDownloaded() const {
+  if (m_bDone) return float(GetZaiKb());
+  return m_lastDownloadedSize = std::max(PacketDownload::GetDownloaded(), m_lastDownloadedSize);
+}
+
+}  // namespace client

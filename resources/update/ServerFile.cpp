@@ -1,0 +1,69 @@
+#include "resources/update/ServerFile.h"
+
+#include <algorithm>
+
+#include "app/log/CLog.h"
+#include "core/DataConfig.h"
+#include "core/GlobalConfig.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "resources/DynamicResource.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+std::vector<std::string> ServerFile::Urls(const std::string& name) {
+  const auto& hosts = GlobalConfigIP::s_vIPAddress;
+  const auto& ports = GlobalConfigIP::s_vIPPort;
+  const std::string catalog = GlobalConfigIP::s_ResCatalog.empty() ? "" : GlobalConfigIP::s_ResCatalog + "/";
+  std::vector<std::string> urls;
+  for (size_t i = 0; i < std::min(hosts.size(), ports.size()); ++i)
+    urls.push_back((GlobalConfigIP::IsIP(hosts[i]) ? "http" : GlobalConfigIP::s_IPScheme) + "://" + hosts[i] +
+                   (ports[i] == "80" ? "" : ":" + ports[i]) + "/" + catalog + name);
+  return urls;
+}
+
+void ServerFile::Fetch(const std::string& path, const std::string& name, const OnDone& whenDone) {
+  Drop();
+  m_request = std::make_shared<Request>(Request{path, Urls(name), whenDone, nullptr});
+  Update();
+}
+
+void ServerFile::FetchAnew(const std::string& path, const std::string& name, const OnDone& whenDone) {
+  const std::string part = path + ".part";
+  deleteFile(part);
+  const auto done = [path, part, whenDone](const std::string& md5) {
+    const bool good = !md5.empty() && fileSize(part) > 0;
+    if (good) moveFile(part, path);
+    whenDone(good ? md5 : "");
+  };
+  Fetch(part, name, done);
+}
+
+void ServerFile::Update() {
+  const auto request = m_request;
+  if (!request || request->res) return;
+  const auto done = [this, request](const StreamPtr&) {
+    if (!request->whenDone) return;  // dropped
+    const std::string md5 = request->res ? static_cast<DynamicResource&>(*request->res).m_strMD5 : "";
+    m_request = nullptr;
+    request->res = nullptr;
+    request->whenDone(md5);
+  };
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  DataConfig::s_nCurUseHttpUrl = 0;
+  if (!resources.DownHttpDyResource(request->path, request->urls, false, done, 5)) return;
+  CLog::InfoU("文件下载开始：  " + join(request->urls, " ") + " " + request->path);
+  request->res = resources.GetHttpDyRes();
+}
+
+void ServerFile::Drop() {
+  if (m_request) m_request->whenDone = nullptr;
+  m_request = nullptr;
+}
+
+float ServerFile::Progress() const {
+  return m_request && m_request->res ? std::min(m_request->res->GetDownLoadProcess(), 0.99f) : 0;
+}
+
+}  // namespace client

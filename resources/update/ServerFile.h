@@ -1,0 +1,51 @@
+// ServerFile: brings one file after the other from the content servers into local files. The whole client has one such
+// download at a time (ResourceSingleton::DownHttpDyResource); whoever comes too early asks again each frame.
+//
+//   m_file.Fetch(folder + name, name, bind<&UpdateChannel::OnPacketDownLoaded>(this));
+//   ...each frame:
+//   m_file.Update();
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/delegate.h"
+#include "resources/Resource.h"
+
+namespace client {
+
+class ServerFile {
+ public:
+  // Hears the checksum of the complete file, or "" when it was stopped or no server has it.
+  using OnDone = Delegate<void(const std::string& md5)>;
+
+  ~ServerFile() { Drop(); }
+  // Continues a partial file. In place of an earlier request, if there is one.
+  void Fetch(const std::string& path, const std::string& name, const OnDone& whenDone);
+  // From its beginning, for a file that is in use: the new one takes its place when it is complete. An empty one doesn't.
+  void FetchAnew(const std::string& path, const std::string& name, const OnDone& whenDone);
+  void Update();
+  // Nobody is told any more; a download that has begun goes on to its end.
+  void Drop();
+
+  // Fetch was called and whenDone wasn't yet.
+  bool IsBusy() const { return m_request != nullptr; }
+  // It has its turn.
+  bool HasBegun() const { return m_request && m_request->res; }
+  float Progress() const;  // 0 to 0.99
+
+  // The file's address on each of the servers of GlobalConfigIP.
+  static std::vector<std::string> Urls(const std::string& name);
+
+ private:
+  struct Request {
+    std::string path;
+    std::vector<std::string> urls;
+    OnDone whenDone;
+    ResourcePtr res;  // once it has begun
+  };
+  std::shared_ptr<Request> m_request;
+};
+
+}  // namespace client

@@ -1,0 +1,199 @@
+#include "resources/update/UpdateChannel.h"
+
+#include <algorithm>
+#include <cctype>
+#include <mutex>
+
+#include "core/DataConfig.h"
+#include "core/LDebug.h"
+#include "core/ThreadPoolSingleton.h"
+#include "platform/app/time.h"
+#include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "platform/io/safe_path.h"
+#include "resources/ResourceSingleton.h"
+#include "resources/download/MD5Checker.h"
+
+namespace client {
+
+namespace {
+
+// Resources up to here are built in or the developers' own: no update replaces them for good.
+constexpr int32_t kLastFixedId = DataConfig::s_CustomDataEnd;
+
+void deleteLater(std::vector<std::string> paths) {
+  const auto work = [paths = std::move(paths)] {
+    for (const std::string& path : paths) try {
+        deleteFile(path);
+      } catch (const IoError& e) {
+        LDebug::Warning("清理无用px文件 ", e.what());
+      }
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(work, {}, eWorkerThreadType::eWorkerIO);
+}
+
+}  // namespace
+
+// What both kinds do
+
+std::string PacketDownload::local(const std::string& name) { return under(ResInfo::s_writablePath, name); }
+
+float PacketDownload::GetDownloaded() const {
+  const float coming = m_index < m_item.packets.size() ? float(m_item.packets[m_index].kb) : 0;
+  return float(m_downloadedKb) + m_file.Progress() * coming;
+}
+float PacketDownload::GetSpeed(float downloaded) const {
+  return downloaded / std::max(0.01f, float(secondsSinceStart() - m_downBeginTimer));
+}
+
+void PacketDownload::stop() {
+  m_file.Drop();
+  m_run = std::make_shared<char>();
+  m_bParsing = m_bDone = false;
+  m_strError.clear();
+}
+
+void PacketDownload::fetchList(const std::string& name, int32_t version, const std::string& cache,
+                               const OnVersionLoaded& loaded) {
+  stop();
+  m_item = {};
+  const std::string path = local(cache);
+  deleteFile(path);
+  const auto done = [this, path, loaded](const std::string& md5) {
+    if (!md5.empty()) try {
+        readList(readText(path));
+        return loaded(true);
+      } catch (const std::exception& e) {
+        LDebug::Warning(path + ": ", e.what());
+      }
+    loaded(false);
+  };
+  m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", done);
+}
+
+void PacketDownload::start() {
+  stop();
+  m_index = 0;
+  m_downloadedKb = 0;
+  m_downBeginTimer = secondsSinceStart();
+}
+
+void PacketDownload::fetchPacket() {
+  const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
+  m_file.Fetch(packetPath(m_index), packetName(m_index), done);
+}
+
+bool PacketDownload::nextPacket() {
+  m_downloadedKb += m_item.packets[m_index].kb;
+  return ++m_index < m_item.packets.size();
+}
+
+void PacketDownload::fail(const std::string& error) {
+  LDebug::Error(error);
+  m_strError = error;
+}
+
+void PacketDownload::unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
+                            const Delegate<void(const Unpacked&)>& done) {
+  m_bParsing = true;
+  const auto result = std::make_shared<Unpacked>();
+  const auto work = [result, packets, options] {
+    static std::mutex one;  // an earlier run may still be at the same files
+    const std::lock_guard lock(one);
+    for (const std::string& path : packets) try {
+        FilePack pack(path, FilePack::VERSION_DIFF_TAG);
+        pack.Unpack(ResInfo::s_writablePath, options);
+        result->files.insert(result->files.end(), pack.Files().begin(), pack.Files().end());
+      } catch (const std::exception& e) {
+        result->fault = e.what();
+      }
+  };
+  const auto finished = [this, result, done, run = std::weak_ptr(m_run)](int32_t) {
+    if (run.expired()) return;
+    m_bParsing = false;
+    done(*result);
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(work, finished, eWorkerThreadType::eWorkerIO);
+}
+
+// Updates
+
+UpdateChannel::UpdateChannel(eUpdateType updateType, const std::string& branchTag) {
+  constexpr const char* kFamilies[] = {"", "a_", "b_"};
+  m_family = updateType == eUpdateType::eBranch ? branchTag + "_" : kFamilies[updateType];
+}
+
+std::string UpdateChannel::packetName(size_t i) const {
+  return "diff_" + m_family + toText(m_item.src_v) + "to" + toText(m_item.dest_v) + "_" + toText(uint64_t(i)) + ".zip";
+}
+
+void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion,
+                                        const OnVersionLoaded& onVersionLoaded) {
+  m_curResVersion = curResVersion;
+  m_bNeedUpdate = false;
+  m_vUnusedResPath.clear();
+  const std::string name = "version_list" + (m_family.empty() ? "" : "_" + m_family.substr(0, m_family.size() - 1));
+  fetchList(name, cdnTopVersion, name + ".txt", onVersionLoaded);
+}
+
+void UpdateChannel::readList(const std::string& list) {
+  m_item = VersionItem::Choose(list, m_curResVersion).value_or(VersionItem());
+  m_bNeedUpdate = m_curResVersion < m_item.dest_v && !m_item.packets.empty();
+}
+
+void UpdateChannel::StartUpdate() {
+  start();
+  m_vUnusedResPath.clear();
+  if (m_item.packets.empty())
+    m_bDone = true;
+  else
+    fetchPacket();
+}
+
+void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
+  const std::string path = packetPath(m_index);
+  if (md5.empty() || !MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
+    if (!md5.empty()) deleteFile(path);  // it is complete, so nothing can be added to it
+    return fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ");
+  }
+  unpack({path}, {.keepExisting = true}, bind<&UpdateChannel::OnParsePacketDone>(this));
+}
+
+void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
+  if (!unpacked.fault.empty()) return fail("更新解压文件失败：" + ResInfo::s_writablePath + ":" + unpacked.fault);
+  for (const FilePack::File& file : unpacked.files) {
+    const ResInfoPtr row = file.resid > kLastFixedId ? ResourceSingleton::Inst()->GetResInfo(file.resid) : nullptr;
+    if (row && row->m_Version != file.version && row->GetShortPath().find(file.name) != std::string::npos)
+      m_vUnusedResPath.push_back(row->GetWritablePath());
+  }
+  if (nextPacket())
+    fetchPacket();
+  else
+    m_bDone = true;
+}
+
+void UpdateChannel::Clear() {
+  std::vector<std::string> unused;
+  if (m_bDone) {
+    unused = std::exchange(m_vUnusedResPath, {});
+    // Those of earlier tries for other versions too; the extra package has its own.
+    const std::string begin = "diff_" + m_family;
+    for (const std::string& path : listFiles(ResInfo::s_writablePath, begin + "*to*.zip"))
+      if (std::isdigit(fileName(path)[begin.size()]) && !fileName(path).starts_with("diff_b_0to"))
+        unused.push_back(path);
+  }
+  if (m_bDone || !m_bNeedUpdate)
+    for (size_t i = 0; i < m_item.packets.size(); ++i) unused.push_back(packetPath(i));
+  if (!unused.empty()) deleteLater(std::move(unused));
+  stop();
+  m_bNeedUpdate = false;
+}
+
+void UpdateChannel::Reset() {
+  stop();
+  m_item = {};
+  m_bNeedUpdate = false;
+  m_vUnusedResPath.clear();
+}
+
+}  // namespace client

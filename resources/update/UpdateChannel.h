@@ -1,0 +1,111 @@
+// UpdateChannel: brings one family of resource files from the installed version to the latest: reads the servers' list
+// of versions, then downloads and unpacks one packet after the other. VersionManager drives it.
+//
+//   channel.DownloadVersionList(installed, top, bind<&VersionManager::OnVersionLoaded>(this));
+//   ...then, if NeedUpdate():
+//   channel.StartUpdate();
+//   ...each frame, until IsDone() or GetError() isn't empty:
+//   channel.Update();
+//   ...
+//   channel.Clear();
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/Enum.h"
+#include "resources/download/FilePack.h"
+#include "resources/update/ServerFile.h"
+#include "resources/update/VersionItem.h"
+
+namespace client {
+
+// What the channels for updates and for the extra package have in common: a list, and packets that come one by one.
+class PacketDownload {
+ public:
+  // Whether the list could be had.
+  using OnVersionLoaded = Delegate<void(bool good)>;
+
+  virtual ~PacketDownload() = default;
+
+  // Asks for downloads that had to wait.
+  virtual void Update() { m_file.Update(); }
+  // Kilobytes: of all packets, and what is there of them.
+  int32_t GetZaiKb() const { return m_item.size_kb; }
+  virtual float GetDownloaded() const;
+  // A second, for so many kilobytes since the start.
+  float GetSpeed(float downloaded) const;
+
+  bool IsParsing() const { return m_bParsing; }  // unpacking
+  bool IsDone() const { return m_bDone; }
+  const std::string& GetError() const { return m_strError; }
+
+ protected:
+  // Of the folder of downloads.
+  static std::string local(const std::string& name);
+
+  void fetchList(const std::string& name, int32_t version, const std::string& cache, const OnVersionLoaded& loaded);
+  virtual void readList(const std::string& list) = 0;
+
+  void start();
+  void fetchPacket();
+  std::string packetPath(size_t i) const { return local(packetName(i)); }
+  virtual std::string packetName(size_t i) const = 0;
+  // The packet at m_index has come; see ServerFile.
+  virtual void OnPacketDownLoaded(const std::string& md5) = 0;
+  // Counts it and goes on to the next; false when there is none.
+  bool nextPacket();
+  void fail(const std::string& error);
+  // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless stop() came between.
+  struct Unpacked {
+    std::vector<FilePack::File> files;
+    std::string fault;  // of the last packet that has one; the others are unpacked all the same
+  };
+  void unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
+              const Delegate<void(const Unpacked&)>& done);
+  // Forgets what went on; nobody hears of it any more.
+  void stop();
+
+  VersionItem m_item;
+  size_t m_index = 0;
+  ServerFile m_file;
+  int32_t m_downloadedKb = 0;  // of complete packets
+  bool m_bParsing = false, m_bDone = false;
+  std::string m_strError;
+
+ private:
+  double m_downBeginTimer = 0;
+  std::shared_ptr<char> m_run;  // until stop()
+};
+
+CLIENT_ENUM(eUpdateType, eAll, eUpdateA, eUpdateB, eBranch);
+
+class UpdateChannel final : public PacketDownload {
+ public:
+  // The tag is for eBranch.
+  explicit UpdateChannel(eUpdateType updateType, const std::string& branchTag = "");
+
+  // cdnTopVersion: the latest version on the servers, or 0 when it isn't known.
+  void DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion, const OnVersionLoaded& onVersionLoaded);
+  bool NeedUpdate() const { return m_bNeedUpdate; }
+  int32_t GetDestVersion() const { return m_item.dest_v; }
+
+  void StartUpdate();
+  // The end of an update or of a check that found none: deletes the packets, and the files that the update replaced.
+  // Those of an update that failed stay for the next try.
+  void Clear();
+  void Reset();
+
+ private:
+  void readList(const std::string& list) override;
+  std::string packetName(size_t i) const override;
+  void OnPacketDownLoaded(const std::string& md5) override;
+  void OnParsePacketDone(const Unpacked& unpacked);
+
+  std::string m_family;  // "a_" in version_list_a.txt and diff_a_1to2_0.zip
+  int32_t m_curResVersion = 0;
+  bool m_bNeedUpdate = false;
+  std::vector<std::string> m_vUnusedResPath;  // of the versions that the table still names
+};
+
+}  // namespace client

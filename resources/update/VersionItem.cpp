@@ -1,0 +1,58 @@
+#include "resources/update/VersionItem.h"
+
+#include "core/LDebug.h"
+#include "platform/base/error.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+
+namespace client {
+
+namespace {
+
+constexpr size_t MIN_PART_SIZE = 4;
+
+template <class T>
+T required(std::optional<T> number, std::string_view text) {
+  if (!number) throw BadData("\"" + std::string(text) + "\" is no number");
+  return *number;
+}
+int32_t version(std::string_view text) { return required(parseInt32(text), text); }
+int32_t kilobytes(std::string_view text) { return int32_t(required(parseInt64(text), text) / 1024); }
+
+}  // namespace
+
+std::optional<VersionItem> VersionItem::Parse(std::string_view line) {
+  const auto parts = splitViews(line, " ");
+  const std::string warning = "parse version line " + std::string(line);
+  if (parts.size() < MIN_PART_SIZE) {
+    LDebug::Warning(warning + " len_part only ", uint64_t(parts.size()));
+    return {};
+  }
+  try {
+    VersionItem item{version(parts[0]), version(parts[1]), kilobytes(parts[2]), {}};
+    const int64_t need = int64_t(MIN_PART_SIZE) + 2 * int64_t(version(parts[3]));
+    if (need != int64_t(parts.size()))
+      throw BadData("need_part_len (" + toText(need) + ") > real_part_len (" + toText(uint64_t(parts.size())) + ")");
+    for (size_t i = MIN_PART_SIZE; i < parts.size(); i += 2)
+      item.packets.push_back({std::string(parts[i]), kilobytes(parts[i + 1])});
+    return item;
+  } catch (const BadData& e) {
+    LDebug::Warning(warning + ", ", e.what());
+    return {};
+  }
+}
+
+std::optional<VersionItem> VersionItem::Choose(std::string_view list, int32_t installed) {
+  std::optional<VersionItem> best, lowest;
+  for (const std::string_view line : splitViews(list, "\n", Empty::Drop)) {
+    const auto item = Parse(line);
+    if (!item) continue;
+    if (!lowest || item->src_v < lowest->src_v) lowest = item;
+    if (item->src_v == installed && (!best || item->dest_v > best->dest_v)) best = item;
+  }
+  if (best || !lowest) return best;
+  LDebug::Warning("找不到px原版本diff信息 采用最小版本号的来diff: ", lowest->src_v);
+  return lowest;
+}
+
+}  // namespace client
