@@ -79,7 +79,7 @@ void PackageManager::StartUnpack(const Delegate<void()>& callback) {
   const auto file = std::make_shared<Bytes>();
   const auto load = [file, path = ResInfo::s_readonlyPath + EncryptResInfo::GetEncodeStr("pack_desc.px"),
                      key = ABFileStream::Key()] {
-    *file = readFile(path);
+    if (fileExists(path)) *file = readFile(path);
     URLLoaderBase::DecodeVxFileStream(*file, key);
   };
   const auto loaded = [this, file, callback](int32_t) {
@@ -149,6 +149,11 @@ bool PackageManager::CheckAndTryUnpack(ResInfo& row) {
     logError(LocalFileErrorMes);
   }
   return false;
+}
+
+void PackageManager::ForgetUnpacked() {
+  for (Container& container : m_containers)
+    if (container.state == Container::Unpacked) container.state = Container::Packed;
 }
 
 void PackageManager::UpdateForCreate(float, float) {

@@ -35,6 +35,8 @@ class PackageManager : public SingletonOf<PackageManager> {
   // The resource's file is still to come out of a container: have it unpacked.
   bool CheckAndTryUnpack(ResInfo& row);
   bool IsNeedUnpack(ResInfo& row) const;
+  // What had been unpacked was deleted: it is unpacked again when it is needed.
+  void ForgetUnpacked();
 
   // The installation has it: it isn't part of the extra package.
   bool IsFirstRes(const ResInfo& row) const;

@@ -87,12 +87,22 @@ bool URLLoaderBase::DecodeVxFileStream(Bytes& file, ByteView key) {
 
 // Bytes from the disk
 
+namespace {
+
+auto reader(const std::string& path, Resource& res) {
+  return [path, packed = res.Compress(), key = maySplit(res) ? ABFileStream::Key() : Bytes()] {
+    Bytes file = readFile(path);
+    URLLoaderBase::DecodeVxFileStream(file, key);
+    return contentOf(std::move(file), packed);
+  };
+}
+
+}  // namespace
+
 URLLoaderFile::URLLoaderFile(const std::string& path, Resource& res) {
-  const auto read = [file = m_file, path, packed = res.Compress(), key = maySplit(res) ? ABFileStream::Key() : Bytes()] {
+  const auto read = [file = m_file, content = reader(path, res)] {
     try {
-      Bytes bytes = readFile(path);
-      DecodeVxFileStream(bytes, key);
-      file->content = contentOf(std::move(bytes), packed);
+      file->content = content();
     } catch (const std::exception&) {
       file->fault = std::current_exception();
     }
@@ -105,6 +115,8 @@ void URLLoaderFile::GiveTo(Resource& res) {
   if (m_file->fault) std::rethrow_exception(m_file->fault);
   give(res, m_file->content);
 }
+
+void URLLoaderFile::Load(const std::string& path, Resource& res) { give(res, reader(path, res)()); }
 
 // Bytes from a server
 

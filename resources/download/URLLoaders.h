@@ -38,6 +38,8 @@ class URLLoaderFile final : public URLLoaderBase {
   URLLoaderFile(const std::string& path, Resource& res);
   bool isDone() override { return m_file->done; }
   void GiveTo(Resource& res) override;
+  // The same at once, in this call.
+  static void Load(const std::string& path, Resource& res);
 
  private:
   struct File {

@@ -39,7 +39,7 @@ void PacketChannel::readList(const std::string& list) {
 void PacketChannel::StartUpdate() {
   start();
   setStopped(false);
-  m_bPausing = false;
+  m_bPausing = m_bStopped = false;
   m_lastDownloadedSize = float(GetCacheFileSizeKb());
   if (m_item.packets.empty()) return fail("扩展包下载失败, 请检查网络和CDN配置!");  // there is no list
   fetchPacket();
@@ -47,16 +47,17 @@ void PacketChannel::StartUpdate() {
 
 void PacketChannel::Update() {
   PacketDownload::Update();
-  // Somebody else had stopped the download, and doesn't any more.
-  const bool stopped = !m_file.IsBusy() && !m_bParsing && !m_bDone && m_strError.empty() && !m_bPausing;
-  if (stopped && m_index < m_item.packets.size() && !isStopped()) fetchPacket();
+  if (!m_bStopped || isStopped()) return;
+  m_bStopped = false;
+  fetchPacket();
 }
 
 void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string path = packetPath(m_index);
   if (md5.empty()) {
-    if (m_bPausing || isStopped()) return LDebug::Warning("请求px了暂停,主动中断下px载连接");
-    return fail("扩展包尚未下载完成, 请网络稳定后重试!");
+    m_bStopped = !m_bPausing && isStopped();
+    if (!m_bPausing && !m_bStopped) return fail("扩展包尚未下载完成, 请网络稳定后重试!");
+    return LDebug::Warning("请求px了暂停,主动中断下px载连接");
   }
   if (!MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
     deleteFile(path);

@@ -33,6 +33,7 @@ class PacketChannel final : public PacketDownload {
 
   int32_t m_destVersion = 0;
   bool m_bPausing = false;
+  bool m_bStopped = false;  // by somebody else
   mutable float m_lastDownloadedSize = 0;
 };
 

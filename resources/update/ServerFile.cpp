@@ -5,10 +5,12 @@
 #include "app/log/CLog.h"
 #include "core/DataConfig.h"
 #include "core/GlobalConfig.h"
+#include "core/LDebug.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "resources/DynamicResource.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/download/MD5Checker.h"
 
 namespace client {
 
@@ -29,13 +31,20 @@ void ServerFile::Fetch(const std::string& path, const std::string& name, const O
   Update();
 }
 
-void ServerFile::FetchAnew(const std::string& path, const std::string& name, const OnDone& whenDone) {
+void ServerFile::FetchAnew(const std::string& path, const std::string& name, const std::string& md5,
+                           const OnDone& whenDone) {
   const std::string part = path + ".part";
   deleteFile(part);
-  const auto done = [path, part, whenDone](const std::string& md5) {
-    const bool good = !md5.empty() && fileSize(part) > 0;
-    if (good) moveFile(part, path);
-    whenDone(good ? md5 : "");
+  const auto done = [path, part, md5, whenDone](const std::string& found) {
+    bool good = !found.empty() && MD5Checker::Matches(md5, found);
+    try {
+      good = good && fileSize(part) > 0;
+      good ? moveFile(part, path) : void(deleteFile(part));
+    } catch (const IoError& e) {
+      LDebug::Error(e.what());
+      good = false;
+    }
+    whenDone(good ? found : "");
   };
   Fetch(part, name, done);
 }

@@ -23,8 +23,9 @@ class ServerFile {
   ~ServerFile() { Drop(); }
   // Continues a partial file. In place of an earlier request, if there is one.
   void Fetch(const std::string& path, const std::string& name, const OnDone& whenDone);
-  // From its beginning, for a file that is in use: the new one takes its place when it is complete. An empty one doesn't.
-  void FetchAnew(const std::string& path, const std::string& name, const OnDone& whenDone);
+  // From its beginning, for a file that may be in use: the new one takes its place when it is complete and has that
+  // checksum, if one is told.
+  void FetchAnew(const std::string& path, const std::string& name, const std::string& md5, const OnDone& whenDone);
   void Update();
   // Nobody is told any more; a download that has begun goes on to its end.
   void Drop();

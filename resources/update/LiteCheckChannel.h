@@ -1,0 +1,59 @@
+// LiteCheckChannel: the light repair: finds files whose size isn't the one of the resource table, and downloads them.
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Enum.h"
+#include "resources/update/ServerFile.h"
+
+namespace client {
+
+using OnResCheckSuccess = Delegate<void()>;
+// The type is the channel's state; the progress goes from 0 to 1.
+using OnResCheckProgress =
+    Delegate<void(int32_t type, float total_progress, int32_t cur_file_num, int32_t total_file_num)>;
+using OnResCheckError = Delegate<void(const std::string& error)>;
+
+class LiteCheckChannel {
+ public:
+  enum State : int32_t { NONE, RESCHECK, RESDOWN, ERROR, END };
+
+  // Files of which this installation has none yet, packed or in the extra package, aren't missed.
+  void StartCheck(const OnResCheckSuccess& onSuccess, const OnResCheckProgress& onProgress,
+                  const OnResCheckError& onError);
+  void Update();
+  bool IsRunning() const { return m_state != NONE; }
+
+ private:
+  struct File {
+    ResInfoPtr row;
+    std::string path;
+    bool downloaded;  // the file is a download; else the installation's own, which isn't touched
+    int32_t size;
+  };
+  struct Check {
+    std::vector<File> files;
+    std::atomic<int32_t> checked = 0;
+    std::vector<ResInfoPtr> bad;
+    void run();
+  };
+  void download();
+  void onDownloaded(const std::string& md5);
+
+  State m_state = NONE;
+  std::shared_ptr<Check> m_check;
+  size_t m_curDownIdx = 0;  // of the bad ones
+  std::vector<std::string> m_failed;
+  ServerFile m_file;
+  OnResCheckSuccess m_onSucess;
+  OnResCheckProgress m_onProgress;
+  OnResCheckError m_onError;
+};
+
+// Deletes a file, trying a few times. False, with an error, when it stays.
+bool DeleteForRepair(const std::string& path);
+
+}  // namespace client
