@@ -94,7 +94,7 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   void RegManager(eResType eType, std::unique_ptr<ResourceManager> resmgr);
   void UnRegManager(eResType eType);
   ResourceManager* GetManager(int32_t eType) const;
-  ResInfoResourceManager* GetResinfoMgr();
+  ResInfoResourceManager* GetResinfoMgr() const { return m_resinfoMgr; }
 
   // --- What stands in for what is missing
 

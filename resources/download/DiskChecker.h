@@ -1,5 +1,6 @@
 // DiskChecker: keeps the downloads of a client that fetches what it needs below GlobalConfig::s_MiniMaxDiskSize: old
-// versions and what wasn't used for long go. It also empties the folder when GlobalConfig::s_ClearMiniCache asks for it.
+// versions and what wasn't used for long go. It also empties the folder when GlobalConfig::s_ClearMiniCache asks for
+// it.
 #pragma once
 
 #include "resources/download/FileLruDataManager.h"

@@ -14,8 +14,8 @@ namespace client {
 
 class DownLoadHelperManager : public SingletonOf<DownLoadHelperManager> {
  public:
-  // Stops the download into a file, if it may be stopped: DataConfig::s_vDynamicResCanStopDownLoad. What is there of the
-  // file stays for the next time.
+  // Stops the download into a file, if it may be stopped: DataConfig::s_vDynamicResCanStopDownLoad. What is there of
+  // the file stays for the next time.
   static inline bool s_bStopHttps = false;
 
   DownLoadHelperManager();

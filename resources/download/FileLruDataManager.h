@@ -1,6 +1,6 @@
-// FileLruDataManager: which downloaded resources lie on the disk, how large they are and when they were used last, for a
-// client whose downloads may only take so much room. DiskChecker asks it what to delete, and deletes it: what it hands
-// out it has forgotten.
+// FileLruDataManager: which downloaded resources lie on the disk, how large they are and when they were used last, for
+// a client whose downloads may only take so much room. DiskChecker asks it what to delete, and deletes it: what it
+// hands out it has forgotten.
 //
 // It is read from and written to download/lru_file.bytes beside the game. Main thread only.
 #pragma once
@@ -36,8 +36,8 @@ class FileLruDataManager {
 
   // The resource's present version is being used.
   void AddOrUpdate(const ResInfo& row);
-  // The version of the resource that was used longest ago, when there are more than may be kept beside each other. Never
-  // the present one, nor version 0.
+  // The version of the resource that was used longest ago, when there are more than may be kept beside each other.
+  // Never the present one, nor version 0.
   std::vector<FileVersionData> GetOldVersionFile(const ResInfo& row);
   // Files that weren't used since the engine started, the first ones, until they make up the size.
   std::vector<FileVersionData> GetUnusedFilesByUsedTime(int64_t needSpaceSize, int32_t execlued_resid);
@@ -66,7 +66,7 @@ class FileLruDataManager {
   Bytes image() const;
 
   const std::string m_strFilePath;
-  const uint32_t m_uStartSecond;  // since 1970, when the engine's time was 0
+  const uint32_t m_uStartSecond;                               // since 1970, when the engine's time was 0
   std::shared_ptr<Index> m_index = std::make_shared<Index>();  // a worker fills it until it is ready
   Files m_mapClearCache;
   bool m_bIsClearCache = false, m_changed = false;

@@ -22,10 +22,10 @@ class FilePack {
   struct File {
     std::string name;  // folder and file, without version and extension
     int32_t version, type, length;
-    std::string md5;      // "" when it isn't checked
-    int32_t resid = 0;    // of the resource, if the package tells it
-    int64_t offset = 0;   // in the package
-    std::string path;     // below the target folder
+    std::string md5;     // "" when it isn't checked
+    int32_t resid = 0;   // of the resource, if the package tells it
+    int64_t offset = 0;  // in the package
+    std::string path;    // below the target folder
   };
 
   FilePack(const std::string& path, std::string_view tag);

@@ -65,8 +65,8 @@ class PackageManager : public SingletonOf<PackageManager> {
 
   bool m_loaded = false;
   std::vector<Container> m_containers;
-  std::unordered_map<int32_t, size_t> m_mapResId;   // resource to container
-  std::unordered_set<int32_t> m_mapFirstResId;      // resources of the extra package
+  std::unordered_map<int32_t, size_t> m_mapResId;  // resource to container
+  std::unordered_set<int32_t> m_mapFirstResId;     // resources of the extra package
   std::deque<size_t> m_waitingKeyList;
   int32_t m_running = 0;
 };

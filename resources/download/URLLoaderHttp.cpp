@@ -21,8 +21,8 @@ namespace client {
 
 namespace {
 
-constexpr int kTimeout = 2000;              // milliseconds for an answer, and without a byte
-constexpr size_t kPiece = 102400;           // read at once
+constexpr int kTimeout = 2000;             // milliseconds for an answer, and without a byte
+constexpr size_t kPiece = 102400;          // read at once
 constexpr double kWait = 0.05, kMost = 2;  // seconds before the next attempt; it doubles
 
 // Something is wrong with the disk: no other server will help.
@@ -141,7 +141,8 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
   }
   onDisk([&] { file.close(); });
   if (answer.cut() || (total > 0 && have != total))
-    throw IoError("下载提px前终止, 稍后重试:" + url + " , size(" + toText(have) + ") / totalSize(" + toText(total) + ")");
+    throw IoError("下载提px前终止, 稍后重试:" + url + " , size(" + toText(have) + ") / totalSize(" + toText(total) +
+                  ")");
 }
 
 // How much may be read now; waits until it is something.
@@ -167,8 +168,8 @@ void URLLoaderHttp::Load(const ResourcePtr& res) {
   m_job->current = size_t(std::max(0, DataConfig::s_nCurUseHttpUrl));
   m_job->speed = GlobalConfig::s_nDownloadSpeed;
   ThreadPoolSingleton::Inst()->QueueWorkItem([job = m_job] { job->run(); },
-                                             [job = m_job](int32_t) { job->done = true; },
-                                             eWorkerThreadType::eWorkerIO, "URLLoaderHttp");
+                                             [job = m_job](int32_t) { job->done = true; }, eWorkerThreadType::eWorkerIO,
+                                             "URLLoaderHttp");
 }
 
 ResourcePtr URLLoaderHttp::Update() {

@@ -146,8 +146,7 @@ URLLoader::URLLoader(const std::string& path, Resource& res) : m_path(path) {
   if (!fileExists(path)) return;
   // Opening the file shows whether it is scrambled; such a one is read into the memory.
   if (ABFileStream(path).NeedDecode())
-    m_request =
-        std::make_unique<BundleRequest>(Bundle::idOf(path), [path] { return ABFileStream(path).ReadRest(); });
+    m_request = std::make_unique<BundleRequest>(Bundle::idOf(path), [path] { return ABFileStream(path).ReadRest(); });
   else
     m_request = std::make_unique<BundleRequest>(path);
 }

@@ -55,10 +55,9 @@ void DeepCheckChannel::onDeleted() {
   *m_progress = 0;
   const auto updated = [this](bool need, int32_t version, int32_t) {
     if (!need) return onFirstPackage(version);
-    VersionManager::Inst()->StartResUpdate(
-        [this, version] { onFirstPackage(version); },
-        [this](int32_t, float progress, int32_t, float) { *m_progress = progress; },
-        [this](const std::string& error) { fail("更新首包失败， " + error); });
+    VersionManager::Inst()->StartResUpdate([this, version] { onFirstPackage(version); },
+                                           [this](int32_t, float progress, int32_t, float) { *m_progress = progress; },
+                                           [this](const std::string& error) { fail("更新首包失败， " + error); });
   };
   versions.CheckResUpdate(updated, {}, StartConfig::resVersion, false,
                           [this](const std::string& error) { fail("检查资源更新失败， " + error); });
@@ -79,13 +78,12 @@ void DeepCheckChannel::onFirstPackage(int32_t version) {
       m_state = DONE;
       return;
     }
-    VersionManager::Inst()->StartExtraUpdate(
-        [this] { m_state = DONE; },
-        [this](int32_t, float progress, int32_t, float) {
-          if (GlobalConfig::s_bNeedDiffExtraPackDownloaded) m_state = UPDATE_DIFFB;
-          *m_progress = progress;
-        },
-        [this](const std::string& error) { fail("更新扩展包失败， " + error); });
+    VersionManager::Inst()->StartExtraUpdate([this] { m_state = DONE; },
+                                             [this](int32_t, float progress, int32_t, float) {
+                                               if (GlobalConfig::s_bNeedDiffExtraPackDownloaded) m_state = UPDATE_DIFFB;
+                                               *m_progress = progress;
+                                             },
+                                             [this](const std::string& error) { fail("更新扩展包失败， " + error); });
   };
   VersionManager::Inst()->CheckExtraUpdate(parseInt32(BuildConfig::oriResVersion).value_or(0), checked,
                                            StartConfig::resVersion);

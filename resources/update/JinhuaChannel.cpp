@@ -48,9 +48,9 @@ void JinhuaChannel::Download() {
   m_bDone = m_jinhuaIndex >= m_jinhuaResList.size();
   if (m_bDone) return;
   const auto& [row, version] = m_jinhuaResList[m_jinhuaIndex];
-  const std::string name = version < 1 ? row->GetShortPath()
-                                       : row->GetShortPathWithoutExt() + "_" + toText(version) +
-                                             ResType::Type2ExtString(row->m_Type);
+  const std::string name =
+      version < 1 ? row->GetShortPath()
+                  : row->GetShortPathWithoutExt() + "_" + toText(version) + ResType::Type2ExtString(row->m_Type);
   m_file.FetchAnew(pathOf(*row, version), name, "", bind<&JinhuaChannel::OnDownLoaded>(this));
 }
 

@@ -56,7 +56,8 @@ class PacketDownload {
   // Counts it and goes on to the next; false when there is none.
   bool nextPacket();
   void fail(const std::string& error);
-  // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless stop() came between.
+  // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless stop() came
+  // between.
   struct Unpacked {
     std::vector<FilePack::File> files;
     std::string fault;  // of the last packet that has one; the others are unpacked all the same

@@ -19,22 +19,11 @@ namespace client {
 
 namespace {
 
-constexpr const char* kStates[] = {"eNone",
-                                   "eReadyUpdate",
-                                   "eReadyExtra",
-                                   "eDownloadJinHua",
-                                   "eDownloadDiffA",
-                                   "eDownloadDiffB",
-                                   "eDownloadDiffBranch",
-                                   "eDownloadExtra",
-                                   "ePauseExtra",
-                                   "eParsing",
-                                   "eWaitResinfo",
-                                   "eUpdateResinfo",
-                                   "eUpdatePreloadProcess",
-                                   "eUpdated",
-                                   "eError",
-                                   "eDone"};
+constexpr const char* kStates[] = {
+    "eNone",          "eReadyUpdate",        "eReadyExtra",           "eDownloadJinHua", "eDownloadDiffA",
+    "eDownloadDiffB", "eDownloadDiffBranch", "eDownloadExtra",        "ePauseExtra",     "eParsing",
+    "eWaitResinfo",   "eUpdateResinfo",      "eUpdatePreloadProcess", "eUpdated",        "eError",
+    "eDone"};
 
 std::string versionPath() { return ResInfo::s_writablePath + "res_version.px"; }
 
@@ -87,7 +76,8 @@ bool VersionManager::IsAutoUpdate(bool) {
 }
 
 bool VersionManager::isBusy() const {
-  return m_lists > 0 || m_liteCheckChannel.IsRunning() || m_deepCheckChannel.IsRunning() || (m_state >= eUpdateState::eDownloadJinHua && m_state <= eUpdateState::eError);
+  return m_lists > 0 || m_liteCheckChannel.IsRunning() || m_deepCheckChannel.IsRunning() ||
+         (m_state >= eUpdateState::eDownloadJinHua && m_state <= eUpdateState::eError);
 }
 
 void VersionManager::ResetDiffABChannel() {
@@ -212,8 +202,7 @@ void VersionManager::begin(const OnResUpdateSuccess& onSuccess, const OnResUpdat
 
 void VersionManager::StartResUpdate(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
                                     const OnResUpdateError& onError) {
-  if (m_updates.empty() && !m_jinhuaChannel.NeedJinhua())
-    return onError("最新版本,无需更新! the newest version! ");
+  if (m_updates.empty() && !m_jinhuaChannel.NeedJinhua()) return onError("最新版本,无需更新! the newest version! ");
   begin(onSuccess, onProgress, onError);
   if (!m_jinhuaChannel.NeedJinhua()) return next();
   m_jinhuaChannel.StartUpdate();

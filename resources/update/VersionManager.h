@@ -112,7 +112,8 @@ class VersionManager : public SingletonOf<VersionManager> {
 
   eUpdateState m_state = eUpdateState::eNone;
   JinhuaChannel m_jinhuaChannel;
-  std::unique_ptr<UpdateChannel> m_adiffChannel, m_bdiffChannel, m_branchChannel;  // the last one only with a branch tag
+  std::unique_ptr<UpdateChannel> m_adiffChannel, m_bdiffChannel,
+      m_branchChannel;  // the last one only with a branch tag
   PacketChannel m_packetChannel;
   LiteCheckChannel m_liteCheckChannel;
   DeepCheckChannel m_deepCheckChannel;

@@ -18,6 +18,7 @@
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/io/file.h"
+#include "platform/io/main_queue.h"
 #include "resources/AllResinfo_Csv.h"
 #include "resources/DependResources.h"
 #include "resources/LoadProcess.h"
@@ -144,6 +145,7 @@ class ResourceWorld : public testing::Test {
   template <class F>
   bool framesUntil(F done) {
     for (int i = 0; i < 3000 && !done(); ++i) {
+      runMainQueue();
       managers.OnFrame();
       pass(0.001f);  // the clock stands still here
       if (i > 20) sleepFor(0.001);

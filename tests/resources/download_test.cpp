@@ -1,0 +1,263 @@
+#include "resources/DynamicResource.h"
+#include "resources/EncryptResInfo.h"
+#include "resources/download/ABFileStream.h"
+#include "resources/download/FileLruDataManager.h"
+#include "resources/download/URLLoaders.h"
+#include "tests/resources/update_world.h"
+
+using namespace client;
+
+namespace {
+
+class Download : public UpdateWorld {};
+
+// A new installation has a few files, some in packages, and fetches the rest while it runs, once.
+TEST_F(Download, AFreshInstallationGetsWhatItNeeds) {
+  add(2000, atOnce, "installed");
+  add(2001, worker, "");
+  add(2002, slices, "");
+  add(2003, atOnce, "");
+  add(2004, worker, "");
+  const auto file = [&](int32_t id, const std::string& text) {
+    return PackedFile{"text/res" + std::to_string(id), 1, worker, packed(text)};
+  };
+  replaceFile(installed("first.zip"), WriteInstalledPackage({file(2001, "from a package"), file(2002, "too")}));
+  replaceFile(installed("bad.zip"), WriteInstalledPackage({file(2004, "x"), {"../../out", 1, worker, packed("x")}}));
+  replaceFile(installed("pack_desc.px"),
+              WritePackDescription({{"first", {2001, 2002}}, {"bad", {2004}}}, {2003, 2005}, true));
+  serve("/StreamingAssets/text/res2003_v1.px", packed("from the server"));
+  loadTable();
+  EXPECT_TRUE(GlobalConfig::s_bHasExtraPack);
+  GlobalConfig::s_bHasExtraPack = false;  // then everything may be had
+
+  EXPECT_EQ(textOf(2000), "installed");
+  EXPECT_EQ(textOf(2002), "too");
+  EXPECT_EQ(textOf(2001), "from a package");
+  EXPECT_FALSE(PackageManager::LocalFileError);
+  EXPECT_EQ(textOf(2003), "from the server");
+  EXPECT_EQ(readFile(downloaded("text/res2003_v1.px")), packed("from the server"));
+
+  // A package that names a file outside its folder brings nothing at all.
+  EXPECT_EQ(textOf(2004), "-");
+  EXPECT_FALSE(fileExists(downloaded("text/res2004_v1.px")));
+  EXPECT_FALSE(fileExists(folder + "/out_v1.px"));
+  EXPECT_TRUE(PackageManager::LocalFileError);
+
+  // The next start reads the copies. One that is damaged is fetched again.
+  resources.UnLoadUnRefResource();
+  for (int i = 0; i < 3; ++i) pass(60);
+  EXPECT_EQ(textOf(2003), "from the server");
+  EXPECT_EQ(asked("/StreamingAssets/text/res2003_v1.px").size(), 1u);
+  for (int i = 0; i < 3; ++i) pass(60);
+  replaceFile(downloaded("text/res2003_v1.px"), "damaged");
+  EXPECT_EQ(textOf(2003), "from the server");
+  EXPECT_EQ(readFile(downloaded("text/res2003_v1.px")), packed("from the server"));
+}
+
+// What a server does wrong leaves no file behind that would be taken for the resource.
+TEST_F(Download, BadAnswersLeaveNothing) {
+  using Answer = LocalServer::Answer;
+  const std::string good(ByteView(packed(std::string(5000, 'x'))).text());
+  const std::pair<const char*, Answer> cases[] = {
+      {"cut", {.body = good.substr(0, 20), .announced = int64_t(good.size())}},
+      {"an error page", {.status = 500, .body = "we are sorry"}},
+      {"damaged", {.body = "this was never packed"}},
+      {"nothing", {.silent = true}},
+  };
+  std::vector<int32_t> ids;
+  for (int32_t id = 2000; const auto& [name, answer] : cases) {
+    add(id, worker, "");
+    server.on("/StreamingAssets/text/res" + std::to_string(id) + "_v1.px", [answer](auto&) { return answer; });
+    ids.push_back(id++);
+  }
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, ids, false));
+  loadTable();
+  for (const int32_t id : ids) {
+    EXPECT_EQ(textOf(id), "-") << cases[id - 2000].first;
+    EXPECT_FALSE(fileExists(downloaded("text/res" + std::to_string(id) + "_v1.px"))) << cases[id - 2000].first;
+  }
+}
+
+// --- Into a file, with all that servers do wrong
+
+struct IntoFile : Download {
+  const std::string path = folder + "/downloads/file.zip";
+  const std::string body = [] {
+    std::string text;
+    for (int i = 0; i < 50000; ++i) text += std::to_string(i);
+    return text;
+  }();
+
+  void SetUp() override { loadTable(); }
+  // The checksum, or "" when it failed.
+  std::string fetch(const std::vector<std::string>& urls, bool canStop = false) {
+    std::string md5;
+    bool done = false;
+    ResourcePtr res;
+    EXPECT_TRUE(resources.DownHttpDyResource(
+        path, urls, canStop,
+        [&](const StreamPtr&) {
+          md5 = static_cast<DynamicResource&>(*res).m_strMD5;
+          done = true;
+        },
+        5));
+    res = resources.GetHttpDyRes();
+    EXPECT_TRUE(soon([&] { return done; }));
+    return md5;
+  }
+};
+
+TEST_F(IntoFile, IsCompleteWhateverTheServerDoes) {
+  using Request = LocalServer::Request;
+  using Answer = LocalServer::Answer;
+  server.serve("/good", body);
+  server.on("/ignores", [&](const Request&) { return Answer{.body = body}; });
+  server.on("/cuts", [&](const Request& request) {
+    Answer answer = LocalServer::part(request, body);
+    answer.announced = int64_t(answer.body.size());
+    answer.body.resize(answer.body.size() / 2 + 1);
+    return answer;
+  });
+  server.on("/wrongPart", [&](const Request& request) {
+    if (!request.headers.contains("range")) return Answer{.body = body};
+    return Answer{.status = 206, .body = body.substr(5), .headers = {"Content-Range: bytes 5-9/10"}};
+  });
+  server.on("/fails", [&](const Request&) { return Answer{.status = 503}; });
+  const std::string sum = md5(body, HexCase::Upper);
+
+  struct Case {
+    const char* name;
+    std::string there;  // of the file
+    std::vector<std::string> urls;
+  };
+  const Case cases[] = {
+      {"new", "", {"/good"}},
+      {"continued", body.substr(0, 3000), {"/good"}},
+      {"complete", body, {"/good"}},
+      {"longer than the server's", body + "x", {"/good"}},
+      {"ranges are ignored", body.substr(0, 3000), {"/ignores"}},
+      {"another part is sent", body.substr(0, 3000), {"/wrongPart"}},
+      {"cut again and again", "", {"/cuts"}},
+      {"only the third server has it", "", {"/missing", "/fails", "/good"}},
+  };
+  for (const Case& c : cases) {
+    deleteFile(path);
+    if (!c.there.empty()) replaceFile(path, c.there);
+    std::vector<std::string> urls;
+    for (const std::string& url : c.urls) urls.push_back(server.url(url));
+    EXPECT_EQ(fetch(urls), sum) << c.name;
+    EXPECT_TRUE(readFile(path) == ByteView(body).copy()) << c.name;
+  }
+  // Nothing is fetched twice.
+  const auto good = asked("/good");
+  EXPECT_EQ(good[2].headers.at("range"), "bytes=3000-");
+
+  deleteFile(path);
+  EXPECT_EQ(fetch({server.url("/missing"), server.url("/missing too")}), "");
+  EXPECT_EQ(fetch({}), "");
+  deleteFile(path);
+  makeFolders(path);  // no file can be written there
+  EXPECT_EQ(fetch({server.url("/good")}), "");
+}
+
+TEST_F(IntoFile, StopsAndKeepsToTheSpeed) {
+  GlobalConfig::s_nDownloadSpeed = 400000;
+  server.serve("/good", body);
+  const auto begin = std::chrono::steady_clock::now();
+  EXPECT_NE(fetch({server.url("/good")}), "");
+  const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+  EXPECT_GT(took, 0.2);
+  GlobalConfig::s_nDownloadSpeed = 0;
+
+  deleteFile(path);
+  server.on("/slow", [&](const LocalServer::Request& request) {
+    LocalServer::Answer answer = LocalServer::part(request, body);
+    answer.pause = 0.5;
+    return answer;
+  });
+  DownLoadHelperManager::s_bStopHttps = true;
+  EXPECT_NE(fetch({server.url("/slow")}), "");  // it mustn't be stopped
+  deleteFile(path);
+  EXPECT_EQ(fetch({server.url("/slow")}, true), "");
+  DownLoadHelperManager::s_bStopHttps = false;
+}
+
+// --- A client with little room
+
+TEST_F(Download, OldCopiesMakeRoom) {
+  for (const int32_t id : {2000, 2001, 2002}) add(id, worker, "")->m_Version = id == 2000 ? 5 : 1;
+  loadTable();
+  serve("/StreamingAssets/text/res2000_v5.px", packed("new"));
+  serve("/StreamingAssets/text/res2001_v1.px", packed("again"));
+  end();
+  GlobalConfig::s_IsMiniClient = true;
+  GlobalConfig::s_MiniMaxDiskSize = 1000;
+  // The index as an earlier run left it: 2000 in two older versions, 2001 and 2002, all used long ago.
+  KerrowStream index;
+  index.WriteString("LRU");
+  index.WriteInt(0);  // corrected
+  index.WriteInt(3);
+  for (const std::vector<int32_t>& resource : {std::vector{2000, 3, 4}, std::vector{2001, 1}, std::vector{2002, 1}}) {
+    index.WriteInt(resource[0]);
+    index.WriteShort(int16_t(resource.size() - 1));
+    for (size_t i = 1; i < resource.size(); ++i) {
+      index.WriteInt(resource[i]);
+      index.WriteInt(400);
+      index.WriteUInt(uint32_t(100 - resource[i]));
+      replaceFile(downloaded("text/res" + std::to_string(resource[0]) + "_v" + std::to_string(resource[i]) + ".px"),
+                  packed("old"));
+    }
+  }
+  index.SaveTo(downloaded("download/lru_file.bytes"));
+  begin();
+  soon([] { return false; }, 0.3);  // the index is read
+  // The least recently used version of it goes, and what makes room.
+  EXPECT_EQ(textOf(2000), "new");
+  const auto there = [&](const std::string& name) { return fileExists(downloaded("text/" + name + ".px")); };
+  EXPECT_TRUE(soon([&] { return !there("res2000_v4") && !there("res2001_v1"); }));
+  EXPECT_TRUE(there("res2000_v3") && there("res2000_v5") && there("res2002_v1"));
+  EXPECT_EQ(textOf(2001), "again");
+
+  GlobalConfig::s_ClearMiniCache = true;
+  EXPECT_TRUE(soon([&] { return listFiles(downloaded("text")).empty(); }));
+  EXPECT_FALSE(GlobalConfig::s_ClearMiniCache);
+  end();
+  EXPECT_EQ(fileSize(downloaded("download/lru_file.bytes")), 13);
+  GlobalConfig::s_IsMiniClient = false;
+  GlobalConfig::s_MiniMaxDiskSize = 1 << 30;
+}
+
+// --- Scrambled files
+
+TEST(Scrambled, FilesReadPlain) {
+  const std::string path = temporaryFolder() + "/scrambled" + std::to_string(getpid()), plain = "PK and so on";
+  EncryptResInfo::s_PackResKey = "k\u0107y";  // of the middle one, 07 counts
+  const std::string key = "k\x07y";
+  EXPECT_EQ(ByteView(ABFileStream::Key()).text(), key);
+
+  std::string file = "\xFF\xFF\x02..";
+  for (size_t i = 0; i < plain.size(); ++i) file += char(plain[i] ^ key[i % 3]);
+  for (const std::string& content : {file, plain}) {
+    replaceFile(path, content);
+    ABFileStream in(path);
+    EXPECT_EQ(in.NeedDecode(), content == file);
+    EXPECT_EQ(in.Length(), int64_t(plain.size()));
+    EXPECT_EQ(ByteView(in.ReadRest()).text(), plain);
+    in.Seek(3);
+    EXPECT_EQ(ByteView(in.ReadRest()).text(), plain.substr(3));
+  }
+  deleteFile(path);
+
+  // Every sixth byte from the third on; two zeros take the marker's place at the end.
+  Bytes split = ByteView(std::string("\xFF\xFF"
+                                     "0123456789012345678"))
+                    .copy();
+  EXPECT_TRUE(URLLoaderBase::DecodeVxFileStream(split, ByteView("abc")));
+  std::string expected = "0123456789012345678";
+  for (size_t i = 0; i < 4; ++i) expected[6 * i] ^= "abca"[i];
+  EXPECT_EQ(ByteView(split).text(), expected + std::string(2, '\0'));
+  EXPECT_FALSE(URLLoaderBase::DecodeVxFileStream(split, ByteView("abc")));
+  EncryptResInfo::s_PackResKey.clear();
+}
+
+}  // namespace

@@ -1,0 +1,320 @@
+#include "app/config/StartConfig.h"
+#include "core/FileHelper.h"
+#include "tests/resources/update_world.h"
+
+using namespace client;
+
+namespace {
+
+class Update : public UpdateWorld {
+ protected:
+  Update() {
+    StartConfig::resVersion = 2;
+    self = std::make_shared<ResInfo>("resinfo", "bytes/", 1, eResType::eResInfo, 0, 1);
+    table.AddRes(self);
+  }
+  ~Update() override { StartConfig::resVersion = 0; }
+
+  static PackedFile file(int32_t id, int32_t version, const std::string& text) {
+    return {"text/res" + std::to_string(id), version, worker, packed(text), id};
+  }
+  Bytes tableFile() { return WriteResinfoFile({{"resinfo", &table}, {"resourcereleaseship", &needs}}); }
+  // Puts packets and the list that names them on the server.
+  void publish(const std::string& family, int32_t from, int32_t to, const std::vector<Bytes>& packets) {
+    const std::string name = "/diff_" + family + "_" + std::to_string(from) + "to" + std::to_string(to) + "_";
+    for (size_t i = 0; i < packets.size(); ++i) serve(name + std::to_string(i) + ".zip", packets[i]);
+    server.serve("/version_list_" + family + "_" + std::to_string(to) + ".txt", VersionListLine(from, to, packets));
+  }
+
+  // What a check answers: "need 2 10", or "error ...".
+  std::string check(const std::vector<std::string>& patches = {}) {
+    std::string answer;
+    versions->CheckResUpdate(
+        [&](bool need, int32_t version, int32_t) { answer = (need ? "need " : "no need ") + std::to_string(version); },
+        patches, 2, false, [&](const std::string& error) { answer = "error " + error; });
+    EXPECT_TRUE(soon([&] { return !answer.empty(); }));
+    return answer;
+  }
+  OnResUpdateSuccess success() {
+    result.clear();
+    return [this] { result = "done"; };
+  }
+  OnResUpdateError failure() {
+    return [this](const std::string& error) { result = "error " + error; };
+  }
+  OnResUpdateProgress progress() {
+    return [this](int32_t type, float part, int32_t, float) {
+      EXPECT_GE(part, 0);
+      EXPECT_LE(part, 1);
+      types.insert(type);
+    };
+  }
+  std::string finished() {
+    EXPECT_TRUE(soon([&] { return !result.empty(); }));
+    return result;
+  }
+  std::string update() {
+    versions->StartResUpdate(success(), progress(), failure());
+    return finished();
+  }
+  std::string repair(void (VersionManager::*how)(const OnResCheckSuccess&, const OnResCheckProgress&,
+                                                 const OnResCheckError&)) {
+    (versions.get()->*how)(
+        success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
+    return finished();
+  }
+
+  ResInfoPtr self;  // the table's own row
+  std::string result;
+  std::set<int32_t> types;
+};
+
+TEST_F(Update, FromOneVersionToTheNext) {
+  struct Step : LoadProcessSub {
+    int restarted = 0;
+    void ReStart() override { ++restarted; }
+  };
+  const auto step = std::make_shared<Step>();
+  versions->AddPreLoadResId(2000);
+  versions->AddPreLoadProcess(step);
+
+  const ResInfoPtr changed = add(2000, worker, "installed");
+  add(2001, worker, "stays");
+  loadTable();
+  replaceFile(downloaded("text/res2000_v1.px"), packed("one"));
+  const ResourcePtr held = load(2000);
+  ASSERT_TRUE(soon([&] { return held->IsLoaded(); }));
+  EXPECT_EQ(static_cast<TextResource&>(*held).text, "one");
+
+  self->m_Version = changed->m_Version = 2;
+  add(2002, worker, "")->m_Version = 2;
+  publish("a", 1, 2,
+          {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, file(2000, 2, "two")}),
+           WriteUpdatePacket(
+               {file(2002, 2, "new"), {"pack_desc", 2, eResType::eCustom, WritePackDescription({}, {4711}, true)}})});
+  EXPECT_EQ(check(), "need 2");
+  EXPECT_EQ(GlobalConfig::s_nResVersion, 1);  // it isn't there yet
+  EXPECT_EQ(update(), "done");
+
+  EXPECT_EQ(GlobalConfig::s_nResVersion, 2);
+  EXPECT_EQ(FileHelper::LoadVersion(downloaded("res_version.px")), 2);
+  EXPECT_EQ(static_cast<TextResource&>(*held).text, "two");  // what is in use was replaced
+  EXPECT_EQ(textOf(2002), "new");
+  EXPECT_EQ(textOf(2001), "stays");
+  EXPECT_EQ(step->restarted, 1);
+  EXPECT_FALSE(packages->IsFirstResId(4711));
+  EXPECT_TRUE(types.contains(VersionManager::TYPE_RELOAD));
+  // Old versions and packets go.
+  EXPECT_TRUE(soon([&] { return !fileExists(downloaded("text/res2000_v1.px")); }));
+  EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
+  resources.UnLoadResource(held);
+
+  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {{}}));
+  EXPECT_EQ(check(), "no need 2");
+  EXPECT_EQ(update(), "error 最新版本,无需更新! the newest version! ");
+
+  // The deep repair goes back to what was installed and comes to the same.
+  publish("a", 1, 2,
+          {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, file(2000, 2, "two again")})});
+  replaceFile(downloaded("text/res2002_v2.px"), "damaged");
+  EXPECT_EQ(repair(&VersionManager::DeepCheck), "done");
+  EXPECT_EQ(GlobalConfig::s_nResVersion, 2);
+  EXPECT_FALSE(fileExists(downloaded("text/res2002_v2.px")));
+  EXPECT_EQ(readFile(downloaded("text/res2000_v2.px")), packed("two again"));
+}
+
+// Whatever a server sends, the installed version stays whole, and the next try can do better.
+TEST_F(Update, ABadUpdateDoesNoHarm) {
+  add(2000, worker, "one");
+  loadTable();
+  self->m_Version = 2;
+  const PackedFile newTable{"bytes/resinfo", 2, eResType::eResInfo, tableFile()};
+  const auto damaged = [&](size_t at) {
+    Bytes packet = WriteUpdatePacket({file(2000, 2, "two"), newTable});
+    packet[at] ^= 0x55;
+    return packet;
+  };
+  const std::pair<const char*, Bytes> cases[] = {
+      {"a file outside the folder",
+       WriteUpdatePacket({file(2000, 2, "two"), {"../../../out", 1, worker, packed("x")}})},
+      {"another tag", damaged(3)},
+      {"a wrong length", damaged(32)},
+      {"a file with a wrong checksum", damaged(40)},
+      {"no resource table", WriteUpdatePacket({file(2001, 2, "two")})},
+      {"a damaged resource table", WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, packed("nonsense")}})},
+  };
+  for (const auto& [name, packet] : cases) {
+    publish("a", 1, 2, {packet});
+    EXPECT_EQ(check(), "need 2") << name;
+    EXPECT_TRUE(update().starts_with("error ")) << name;
+    EXPECT_EQ(GlobalConfig::s_nResVersion, 1) << name;
+    EXPECT_FALSE(fileExists(downloaded("text/res2000_v2.px"))) << name;
+    EXPECT_TRUE(listFiles(folder, "*out*", true).empty()) << name;
+    EXPECT_EQ(textOf(2000), "one") << name;
+    FileHelper::ClearFilesByPreSuffix(ResInfo::s_writablePath, "diff_", ".zip");
+  }
+  // The packet isn't the one of the list: it is fetched anew the next time.
+  const Bytes good = WriteUpdatePacket({file(2000, 2, "two"), newTable});
+  publish("a", 1, 2, {good});
+  serve("/diff_a_1to2_0.zip", WriteUpdatePacket({file(2000, 2, "something else")}));
+  EXPECT_EQ(check(), "need 2");
+  EXPECT_TRUE(update().starts_with("error diff_a_1to2_0.zip"));
+  serve("/diff_a_1to2_0.zip", good);
+  EXPECT_EQ(check(), "need 2");
+  EXPECT_EQ(update(), "done");
+
+  server.on("/version_list_a_2.txt", [](auto&) { return LocalServer::Answer{.status = 404}; });
+  EXPECT_EQ(check(), "error 整包的version_list下载失败，请检查cdn配置");
+}
+
+TEST_F(Update, PatchesOfSingleResources) {
+  add(2000, worker, "one");
+  loadTable();
+  server.serve("/version_list_a_2.txt", "");
+  serve("/text/res2000_7.px", packed("seven"));
+  EXPECT_EQ(check({"2000_7", "3000_1"}), "need 1");
+  EXPECT_EQ(update(), "done");
+  EXPECT_EQ(textOf(2000), "seven");
+  GlobalConfig::s_mapResID2Version.reset();
+  EXPECT_EQ(FileHelper::LoadVersion(downloaded("res_version.px")), 1);
+  EXPECT_EQ(GlobalConfig::s_mapResID2Version->get(2000), 7);
+  EXPECT_EQ(check({"2000_x"}), "no need 1");
+}
+
+// The package's first packet comes slowly, so that it can be interrupted.
+class ExtraPackage : public Update {
+ protected:
+  void SetUp() override {
+    GlobalConfig::s_bHasExtraPack = true;
+    add(2000, worker, "");
+    add(2001, worker, "");
+    loadTable();
+    for (uint32_t i = 0, x = 1; i < 1000000; ++i) noise += char((x = x * 1664525 + 1013904223) >> 24);
+    const Bytes packet = WriteUpdatePacket({file(2000, 1, noise)});
+    publish("b", 0, 1, {packet, WriteUpdatePacket({file(2001, 1, "b")})});
+    first = ByteView(packet).text();
+    server.on("/diff_b_0to1_0.zip", [this](const LocalServer::Request& request) {
+      LocalServer::Answer answer = LocalServer::part(request, first);
+      answer.pause = 0.3;
+      return answer;
+    });
+  }
+  // Whether it can be had, its version, and whether something of it is there.
+  std::string ask() {
+    std::string answer;
+    const auto told = [&](bool checked, int32_t version, int32_t, int32_t there) {
+      answer = std::to_string(checked) + " " + std::to_string(version) + (there > 0 ? " some" : "");
+    };
+    versions->CheckExtraUpdate(1, told, 1);
+    EXPECT_TRUE(soon([&] { return !answer.empty(); }));
+    return answer;
+  }
+  void start() { versions->StartExtraUpdate(success(), progress(), failure()); }
+  int64_t there() const { return fileExists(path) ? fileSize(path) : 0; }
+  bool comesBeyond(int64_t size) {
+    return soon([&] { return there() > size; }) && there() < int64_t(first.size());
+  }
+  void isComplete() {
+    EXPECT_EQ(finished(), "done");
+    EXPECT_TRUE(GlobalConfig::s_bExtraPackDownloaded);
+    EXPECT_TRUE(textOf(2000) == noise);
+    EXPECT_EQ(textOf(2001), "b");
+    EXPECT_EQ(ask(), "0 1");
+  }
+
+  std::string noise, first;
+  const std::string path = downloaded("diff_b_0to1_0.zip");
+};
+
+TEST_F(ExtraPackage, PausesAndGoesOn) {
+  std::string why;
+  EXPECT_FALSE(versions->PauseExtraUpdate(why));
+  EXPECT_EQ(ask(), "1 1");
+  start();
+  ASSERT_TRUE(comesBeyond(0));
+  EXPECT_TRUE(versions->PauseExtraUpdate(why));
+  soon([] { return false; }, 0.6);
+  const int64_t paused = there();
+  EXPECT_LT(paused, int64_t(first.size()));
+  EXPECT_EQ(result, "");
+  EXPECT_TRUE(versions->RestartExtraUpdate(why)) << why;
+  isComplete();
+  EXPECT_EQ(asked("/diff_b_0to1_0.zip").back().headers.at("range"), "bytes=" + std::to_string(paused) + "-");
+}
+
+TEST(ExtraPackageLater, GoesOnAfterTheGameWasKilled) {
+  struct Run : ExtraPackage {
+    Run() { SetUp(); }
+    void TestBody() override {}
+    Bytes until() {
+      ask();
+      start();
+      EXPECT_TRUE(comesBeyond(0));
+      return readFile(path);
+    }
+    void continues(const Bytes& left) {
+      replaceFile(path, left);
+      EXPECT_EQ(ask(), "1 1 some");
+      start();
+      isComplete();
+      EXPECT_EQ(asked("/diff_b_0to1_0.zip").back().headers.at("range"), "bytes=" + std::to_string(left.size()) + "-");
+    }
+  };
+  const Bytes left = Run().until();
+  Run().continues(left);
+}
+
+TEST_F(Update, TheLightRepairFindsWhatIsDamaged) {
+  std::vector<std::string> names;
+  for (const int32_t id : {2000, 2001, 2002}) {
+    const std::string text = "text " + std::to_string(id);
+    const ResInfoPtr row = add(id, worker, id == 2002 ? text : "");
+    row->m_Size = int32_t(packed(text).size());
+    row->m_MD5 = md5(packed(text));
+    names.push_back("text/res" + std::to_string(id));
+    replaceFile(downloaded(names.back() + "_v1.px"), packed(text));
+    serve("/StreamingAssets/" + names.back() + "_" + row->m_MD5.substr(0, 4) + row->m_MD5.substr(28) + ".px",
+          packed(text));
+  }
+  loadTable();
+  const auto cut = [&](int i) {
+    const std::string path = downloaded(names[size_t(i)] + "_v1.px");
+    const Bytes whole = readFile(path);
+    replaceFile(path, ByteView(whole.data(), 5));
+  };
+  const size_t before = server.requests().size();
+  EXPECT_EQ(repair(&VersionManager::LiteCheck), "done");
+  EXPECT_EQ(server.requests().size(), before);
+
+  cut(0);
+  deleteFile(downloaded(names[1] + "_v1.px"));
+  deleteFile(downloaded(names[2] + "_v1.px"));  // the installation has it
+  EXPECT_EQ(repair(&VersionManager::LiteCheck), "done");
+  EXPECT_EQ(server.requests().size(), before + 2);
+  EXPECT_EQ(textOf(2000), "text 2000");
+  EXPECT_EQ(textOf(2001), "text 2001");
+  EXPECT_EQ(textOf(2002), "text 2002");
+
+  // What the server has isn't what the table tells: the damaged file stays away, and the player hears of it.
+  cut(0);
+  cut(1);
+  const std::string sum = resources.GetResInfo(2000)->m_MD5;
+  server.serve("/StreamingAssets/text/res2000_" + sum.substr(0, 4) + sum.substr(28) + ".px", "something else");
+  EXPECT_EQ(repair(&VersionManager::LiteCheck), "error LiteCheck error: 资源下载失败-res2000");
+  EXPECT_FALSE(fileExists(downloaded(names[0] + "_v1.px")));
+  EXPECT_TRUE(fileExists(downloaded(names[1] + "_v1.px")));
+}
+
+TEST(VersionList, TheWayThatLeadsFurthest) {
+  const auto way = [](const char* list, int32_t installed) {
+    const auto item = VersionItem::Choose(list, installed);
+    return item ? std::to_string(item->src_v) + " " + std::to_string(item->dest_v) + " " +
+                      std::to_string(item->size_kb) + " " + std::to_string(item->packets.size())
+                : "-";
+  };
+  EXPECT_EQ(way("1 5 10 1 aa 10\n1 9 5000000000 2 aa 1500 bb 1023\r\n1 9 1 0\n", 1), "1 9 4882812 2");
+  EXPECT_EQ(way("4 9 10 0\n2 9 10 0\n2 8 10 0\n", 3), "2 9 0 0");
+  EXPECT_EQ(way("\n1 2\n1 2 x 0\n1 2 3 1 aa\n1 2 3 -1 aa\n1 2 3 2000000000 aa 1\n", 1), "-");
+}
+
+}  // namespace
