@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Enumerations.h"
 #include "core/GlobalConfig.h"
 #include "core/LDebug.h"
 #include "graphics/ShaderManager.h"
@@ -10,6 +11,7 @@
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
+#include "resources/loaders/FontLoaders.h"
 #include "ui/CustomFontManager.h"
 
 namespace client {
@@ -64,7 +66,11 @@ Value BitmapFontResource::InstantiateGameObject(int32_t layer) {
 }
 
 ResourcePtr FontResourceManager::CreateResource(const ResInfoPtr& resInfo) {
-  return std::make_shared<CorvaFontResource>(resInfo);
+  const bool bundle = PlatformDefine::EngineRuntimePlatform() == eEnginePlatform::eWebGLCorva
+                          ? GlobalConfig::s_FontLoadABForWebGl
+                          : !PlatformDefine::UsesRawFiles();
+  if (bundle) return std::make_shared<CorvaFontResource>(resInfo);
+  return std::make_shared<VarnelFontResource<CustomFontLoader>>(resInfo);
 }
 
 }  // namespace client

@@ -1,12 +1,14 @@
 // Which manager keeps which type, and the tables that come with the resource table. Types of other folders are
 // registered by their own managers.
 #include "core/CsvWrapperManager.h"
+#include "core/Enumerations.h"
 #include "core/GlobalConfig.h"
 #include "resources/AnimationCsv.h"
 #include "resources/AnimationResource.h"
 #include "resources/CsvListResource.h"
 #include "resources/CustomResource.h"
 #include "resources/DynamicResource.h"
+#include "resources/FontConfigResource.h"
 #include "resources/FontResource.h"
 #include "resources/MergerResource.h"
 #include "resources/ResinfoResource.h"
@@ -31,8 +33,13 @@ void ResourceSingleton::regManagers() {
   constexpr float kKeep = ResourceManager::kKeep;
   const float textureTime = GlobalConfig::s_CacheTexture ? 60 : 0;
   if (!GlobalConfig::s_UseLuaScript) regManager<CsvListResource>(eResType::eCsvList, "csvlist", kKeep);
-  regManager<TextureResource>(eResType::eTex, "tex", textureTime);
-  regManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
+  if (PlatformDefine::UsesRawFiles()) {
+    regManager<RawTextureResource>(eResType::eTex, "tex", textureTime);
+    regManager<RawTextureResource>(eResType::eUITex, "uitex", textureTime);
+  } else {
+    regManager<TextureResource>(eResType::eTex, "tex", textureTime);
+    regManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
+  }
   regManager<AnimationResource>(eResType::eAnim, "anim", GlobalConfig::s_CacheAnimation ? 30 : 0);
   regManager<ShaderResource>(eResType::eShader, "shader", kKeep);
   regManager<MeshResource>(eResType::eMesh, "nfm", 30);
@@ -41,6 +48,7 @@ void ResourceSingleton::regManagers() {
   regManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
   regManager<CustomResource>(eResType::eCustom, "custom", 0);
   regManager<VideoResource>(eResType::eVideo, "video", 5);
+  regManager<FontConfigResource>(eResType::eFontConfig, "fontconfig", 100);
   RegManager(eResType::eFont, std::make_unique<FontResourceManager>());
   RegManager(eResType::eResInfo, std::make_unique<ResInfoResourceManager>());
   RegManager(eResType::eDynamic, std::make_unique<DynamicResourceManager>());

@@ -1,11 +1,8 @@
 // TextureResource: a texture that all its holders share. One whose file can't be opened shows the "pink" one instead.
 #pragma once
 
-#include "resources/Resource.h"
-
-namespace platform {
-class Texture2D;
-}
+#include "resources/LoadedResource.h"
+#include "resources/loaders/TextureLoader.h"
 
 namespace client {
 
@@ -28,6 +25,19 @@ class TextureResource : public Resource {
 
  private:
   Ref<Texture2D> m_tex2;
+};
+
+// The same as platforms with raw files have it.
+class RawTextureResource final : public LoadedResource<TextureLoader> {
+ public:
+  using LoadedResource::LoadedResource;
+  bool Compress() const override { return false; }
+  bool IsSupportParallel() const override { return true; }
+
+ protected:
+  std::unique_ptr<TextureLoader> MakeLoader() override {
+    return std::make_unique<TextureLoader>(GetOrgName(), GetStream(), ResID());
+  }
 };
 
 // One of the interface. Its bundle stays open.

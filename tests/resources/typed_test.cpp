@@ -19,8 +19,10 @@
 #include "resources/AnimationCsv.h"
 #include "resources/AnimationResource.h"
 #include "resources/ErrorTex.h"
+#include "resources/FontConfigResource.h"
 #include "resources/FontResource.h"
-#include "resources/LoadedResource.h"
+#include "resources/TextureResource.h"
+#include "resources/loaders/FontLoaders.h"
 #include "tests/resources/resource_world.h"
 #include "ui/CustomFontManager.h"
 
@@ -114,81 +116,92 @@ TEST_F(TypedResources, ShadersComeFromTheirBundle) {
   EXPECT_EQ(shaders.GetShader(33)->name(), "typed/plain");
 }
 
-// Reads a mesh of as many vertices as its file says, or bitmap fonts of the sizes in it.
-struct FakeLoader {
-  FakeLoader(std::string name, StreamPtr stream, int32_t) : name(std::move(name)), stream(std::move(stream)) {}
-  bool ProceedParsing(float, float) {
-    while (stream->GetRest() > 0) numbers.push_back(stream->ReadOneByte() - '0');
-    return true;
-  }
-  bool IsVaild() const { return numbers[0] < 10; }
-  Mesh* GetResult() {
-    mesh = create<Mesh>();
-    mesh->setName(name);
-    mesh->setPositions(std::vector<Vec3>(size_t(numbers[0])));
-    return mesh.get();
-  }
-  void Destroy() { destroyNow(mesh); }
-  std::vector<std::shared_ptr<FontData>> Fonts() const {
-    std::vector<std::shared_ptr<FontData>> fonts;
-    for (const int32_t size : numbers) {
-      fonts.push_back(std::make_shared<FontData>());
-      fonts.back()->fontName = "pixels";
-      fonts.back()->fontSize = size;
-    }
-    return fonts;
-  }
-  std::string name;
-  StreamPtr stream;
-  std::vector<int32_t> numbers;
-  Ref<Mesh> mesh;
-};
+// A texture as platforms without bundles have it: four white pixels.
+void writeTexture(KerrowStream& out) {
+  out.WriteInt(ResourceToken::FLAG_TEXTURE_PARAM_TOKEN);
+  out.WriteString("raw");
+  for (const int32_t side : {2, 2}) out.WriteInt(side);
+  out.WriteBool(false);
+  for (const int32_t setting : {1, 0, int32_t(TextureFormat::RGBA32), 1}) out.WriteInt(setting);
+  out.WriteInt(ResourceToken::FLAG_TEXTURE_DATA_TOKEN);
+  out.WriteInt(16);
+  out.Write(Bytes(16, 255));
+  out.WriteInt(ResourceToken::FLAG_TEXTURE_END_TOKEN);
+}
 
-class FakeResource final : public LoadedResource<FakeLoader> {
- public:
-  using LoadedResource::LoadedResource;
-  bool IsSupportParallel() const override { return true; }
-
- protected:
-  std::unique_ptr<FakeLoader> MakeLoader() override {
-    return std::make_unique<FakeLoader>(GetOrgName(), GetStream(), ResID());
-  }
-};
-
-TEST_F(TypedResources, LoadersReadFiles) {
-  constexpr eResType type = eResType::eBone;
-  resources.UnRegManager(type);
-  resources.RegManager(type, std::make_unique<ResourceManagerOf<FakeResource>>(type, "bone", 1));
-  add(2000, type, "4");
-  add(2002, type, "x");
-  addFile(2003, type, {});
+TEST_F(TypedResources, TexturesAreReadFromRawData) {
+  resources.UnRegManager(eResType::eTex);
+  resources.RegManager(eResType::eTex,
+                       std::make_unique<ResourceManagerOf<RawTextureResource>>(eResType::eTex, "tex", 1));
+  KerrowStream out;
+  writeTexture(out);
+  const Bytes file = out.PopBuffer();
+  addFile(2000, eResType::eTex, file);
+  addFile(2001, eResType::eTex, Bytes(file.begin(), file.end() - 8));
+  addFile(2002, eResType::eTex, {});
   loadTable();
   const ResourcePtr res = loadNow(2000);
-  const Ref<Mesh> mesh = instance<Mesh>(res);
-  ASSERT_TRUE(mesh);
-  EXPECT_EQ(mesh->name(), "res2000");
-  EXPECT_EQ(mesh->vertexCount(), 4);
-  EXPECT_EQ(instance<Mesh>(res), mesh.get());
+  const Ref<Texture2D> texture = instance<Texture2D>(res);
+  ASSERT_TRUE(texture);
+  EXPECT_EQ(texture->getPixels32()[3].g, 255);
+  EXPECT_EQ(instance<Texture2D>(res), texture.get());
+  EXPECT_EQ(loadNow(2001)->GetResState(), eResourceState::eNoFile);
   EXPECT_EQ(loadNow(2002)->GetResState(), eResourceState::eNoFile);
-  EXPECT_EQ(loadNow(2003)->GetResState(), eResourceState::eNoFile);
   res->Destroy();
-  EXPECT_FALSE(mesh);
+  EXPECT_FALSE(texture);
+}
+
+// A resource of class T with what `write` puts into its file.
+template <class T>
+std::shared_ptr<T> parsed(eResType type, const std::function<void(KerrowStream&)>& write) {
+  KerrowStream out;
+  out.WriteInt(ResourceToken::FLAG_CUSTOMFONT_BEGGIN_TOKETN);
+  write(out);
+  out.WriteInt(ResourceToken::FLAG_CUSTOMFONT_END_TOKETN);
+  const auto res = std::make_shared<T>(std::make_shared<ResInfo>("pixels", "font/", 1, type, 0, 62));
+  res->SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib(out.GetBuffer())));
+  EXPECT_TRUE(res->LoadCustom());
+  return res;
 }
 
 TEST_F(TypedResources, BitmapFontsHaveTheirSizes) {
-  using Fonts = VarnelFontResource<FakeLoader>;
-  const auto res = std::make_shared<Fonts>(std::make_shared<ResInfo>("p", "font/", 1, eResType::eFont, 0, 62));
-  res->SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib("68")));
-  ASSERT_TRUE(res->LoadCustom());
+  using Fonts = VarnelFontResource<CustomFontLoader>;
+  const auto res = parsed<Fonts>(eResType::eFont, [](KerrowStream& out) {
+    out.WriteInt(2);
+    for (const int32_t size : {6, 8}) {
+      out.WriteString("Pixels");
+      out.WriteInt(size);
+      out.WriteString("");
+      out.WriteInt(0);  // other names
+      out.WriteInt(0);  // glyphs
+    }
+    writeTexture(out);
+  });
   res->FontSize(8);
   Font* eight = instance<Font>(res);
-  EXPECT_EQ(fonts.GetFontByFontName("Pixels", 8), eight);
+  ASSERT_TRUE(eight);
+  EXPECT_EQ(fonts.GetFontByFontName("pixels", 8), eight);
   res->FontSize(7);
   Font* seven = instance<Font>(res);
   EXPECT_NE(seven, eight);
   EXPECT_EQ(instance<Font>(res), seven) << "made once";
   res->Destroy();
   EXPECT_EQ(fonts.GetFontByFontName("pixels", 8), nullptr);
+}
+
+TEST_F(TypedResources, FontsSayWhatTheyPrepare) {
+  const auto res = parsed<FontConfigResource>(eResType::eFontConfig, [](KerrowStream& out) {
+    out.WriteInt(1);
+    out.WriteString("brush");
+    out.WriteInt(24);
+    out.WriteInt(0);
+    out.WriteString("你好");
+  });
+  const auto configs = res->InstantiateGameObjectAndCombine(0).shared<FontConfigs>();
+  ASSERT_TRUE(configs && configs->size() == 1);
+  (*configs)[0].CacheFont(Font::builtIn());
+  CharacterInfo info;
+  EXPECT_TRUE(Font::builtIn().characterInfo(U'好', info, 24));
 }
 
 TEST_F(TypedResources, FontsAreFoundByName) {
