@@ -2,9 +2,19 @@
 
 #include <lua.hpp>
 
+#include <algorithm>
+
+#include "core/CsvWrapperManager.h"
 #include "core/KerrowStream.h"
+#include "core/PoolManager.h"
 #include "core/UtilCompress.h"
+#include "demo/pack/ObjFile.h"
+#include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/Sources.h"
+#include "demo/pack/TemplateFile.h"
+#include "graphics/PrimitiveFactory.h"
+#include "graphics/ShaderManager.h"
+#include "graphics/TextureManager.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/pack.h"
 #include "platform/gfx/material/shader_pack.h"
@@ -34,10 +44,80 @@ static Bytes bundle(const ResInfo& row, const std::string& source) {
   return archive;
 }
 
-Bytes PackResource(const ResInfo& row, const std::string& source) {
+// --- Object templates and materials
+
+namespace {
+
+// What writers of such files ask.
+struct Managers {
+  PoolManager pools;
+  CsvWrapperManager tables;
+  TextureManager textures;
+  ShaderManager shaders;
+
+  Managers() {
+    ShaderNumbers().install(tables, shaders);
+    PrimitiveFactory::InitPrimitiveMesh();
+    AddObjImporter();
+  }
+};
+
+// Finds the resources by which a file refers to other files.
+class Needs {
+ public:
+  Needs(std::string source, const ResourceNumbers& numbers) : source_(std::move(source)), numbers_(numbers) {}
+
+  int32_t numberOf(const Object& object) {
+    const bool texture = object.is<Texture>();
+    int32_t id = 0;
+    for (const eResType type : texture ? std::vector{eResType::eTex, eResType::eUITex} : std::vector{eResType::eMaterial})
+      if (id == 0) id = numbers_(type, object.name());
+    if (id == 0)
+      throw SourceError(source_, 0,
+                        "it needs a resource \"" + object.name() + "\" of the type " + (texture ? "tex" : "material"));
+    if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+    return id;
+  }
+
+  std::vector<int32_t> ids;
+
+ private:
+  const std::string source_;
+  const ResourceNumbers& numbers_;
+};
+
+}  // namespace
+
+static PackedResource tokenFile(const ResInfo& row, const std::string& source, const ResourceNumbers& numbers) {
+  static Managers managers;
+  const bool material = row.m_Type == eResType::eMaterial;
+  const std::string folder = material ? parentFolder(source) : source;
+  if (!folderExists(folder)) throw SourceError(source, 0, "a model is a folder");
+  const Ref<Bundle> bundle = Bundle::openFolder(folder, row.m_OrgName);
+  const std::vector<std::string> faults = bundle->check();
+  if (!faults.empty()) throw SourceError(folder, 0, faults.front());
+
+  Needs needs(source, numbers);
+  const NumberOf numberOf = [&needs](const Object& object) { return needs.numberOf(object); };
+  Bytes file;
+  if (material) {
+    const std::string name = fileName(source);
+    KerrowStream out;
+    WriteMaterial(out, *bundle->load<Material>(name.substr(0, name.find('.'))), numberOf);
+    file = out.PopBuffer();
+  } else {
+    const auto* root = bundle->load<SceneObject>(row.m_OrgName);
+    if (!root) throw SourceError(source, 0, "there is no " + row.m_OrgName + ".tree.json");
+    file = WriteTemplate(*root, TemplateForm::Combined, numberOf);
+  }
+  bundle->unload(true);
+  return {std::move(file), std::move(needs.ids)};
+}
+
+PackedResource PackResource(const ResInfo& row, const std::string& source, const ResourceNumbers& numbers) {
   switch (row.m_Type) {
     case eResType::eShader:
-      return ShaderPack::writeArchive(ShaderPack::readFolder(source));
+      return {ShaderPack::writeArchive(ShaderPack::readFolder(source))};
     case eResType::eTex:
     case eResType::eUITex:
     case eResType::ePlumeResource:
@@ -45,9 +125,13 @@ Bytes PackResource(const ResInfo& row, const std::string& source) {
     case eResType::eUIFont:
     case eResType::eFont:
     case eResType::eVideo:
-      return bundle(row, source);
+      return {bundle(row, source)};
+    case eResType::eModel:
+    case eResType::eEffect:
+    case eResType::eMaterial:
+      return tokenFile(row, source, numbers);
     case eResType::eCustom:
-      return UtilCompress::CompressInZlib(readFile(source));
+      return {UtilCompress::CompressInZlib(readFile(source))};
     default:
       throw SourceError(source, 0, "nothing packs resources of the type " + ResType::Type2String(row.m_Type) + " yet");
   }

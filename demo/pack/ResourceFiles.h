@@ -1,6 +1,15 @@
-// Makes the files of resources from their sources, as each type wants them.
+// Makes the files of resources from their sources, as each type wants them:
+//
+//   tex, font, plume, uiatlas, uifont, video    a bundle of the file, or of all files of the folder
+//   model, effect                               an object template from a folder with NAME.tree.json and the pictures,
+//                                               materials and meshes (.obj) that it refers to; "@pictures:glow" is
+//                                               a picture of the content, which must be a resource for particles
+//   material                                    a .material.json whose textures are called like resources
+//   custom                                      the file itself
+//   shader                                      the pack of the folder
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,9 +19,15 @@
 
 namespace client {
 
-// Pictures, fonts, movies, object trees and views: a bundle of the file, or of all files of the folder. Shaders: the
-// pack of that folder. Other types: the file itself. Throws SourceError for a source that can't be used.
-Bytes PackResource(const ResInfo& row, const std::string& source);
+struct PackedResource {
+  Bytes file;
+  std::vector<int32_t> needs;  // other resources
+};
+// The number of the resource with this type and name; 0 when there is none.
+using ResourceNumbers = std::function<int32_t(eResType type, const std::string& name)>;
+
+// Throws SourceError for a source that can't be used.
+PackedResource PackResource(const ResInfo& row, const std::string& source, const ResourceNumbers& numbers);
 
 // The table pack of these text tables.
 Bytes PackTables(const std::vector<std::string>& files);

@@ -10,7 +10,7 @@ namespace client {
 
 std::string Sources::find(const std::string& name) const {
   for (const std::string& folder : folders_)
-    if (const std::string path = joinPath(folder, name); fileExists(path)) return path;
+    if (const std::string path = joinPath(folder, name); fileExists(path) || folderExists(path)) return path;
   return "";
 }
 

@@ -22,7 +22,7 @@ class Sources {
  public:
   explicit Sources(std::vector<std::string> folders) : folders_(std::move(folders)) {}
 
-  // The file's path; "" when there is none.
+  // The path of the file or folder; "" when there is none.
   std::string find(const std::string& name) const;
   // Of all files below a folder, sorted, as find() takes them.
   std::vector<std::string> list(const std::string& folder) const;

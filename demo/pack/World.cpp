@@ -1,5 +1,6 @@
 #include "demo/pack/World.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 #include <set>
@@ -10,22 +11,22 @@
 #include "core/GlobalConfig.h"
 #include "demo/pack/Releases.h"
 #include "demo/pack/ResourceFiles.h"
+#include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/Sources.h"
 #include "demo/pack/UpdateFiles.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/system_info.h"
+#include "platform/assets/bundle.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
-#include "platform/gfx/material/shader_tables.h"
 #include "platform/io/file.h"
 #include "resources/AllResinfo_Csv.h"
+#include "resources/ResourceRelationshipCsv.h"
 #include "resources/ResinfoWriter.h"
 
 namespace client {
 
 namespace {
-
-constexpr const char* kShaders = "assets/shaders";
 
 // A table as it stands in its source.
 struct RawTable : CsvWrapper {
@@ -34,8 +35,10 @@ struct RawTable : CsvWrapper {
 
 struct Resource {
   ResInfoPtr row;
-  std::string file;  // packed
-  bool later;        // not part of the installation: fetched when it is used
+  std::string source;
+  bool later;                  // not part of the installation: fetched when it is used
+  std::string file;            // packed
+  std::vector<int32_t> needs;  // other resources
 };
 
 // All that clients read, as one release has it.
@@ -134,9 +137,12 @@ class Packer {
   }
 
   // What `make` gave for the same sources, the last time that they were packed.
+  std::string cachePath(const std::string& sources) const {
+    return joinPath(output_, "cache/" + md5(program_ + sources));
+  }
   template <class F>
   std::string cached(const std::string& sources, const F& make) {
-    const std::string path = joinPath(output_, "cache/" + md5(program_ + sources));
+    const std::string path = cachePath(sources);
     used_.insert(path);
     if (!fileExists(path)) {
       replaceFile(path, make(), false);
@@ -148,16 +154,44 @@ class Packer {
   // --- Resources
 
   std::vector<Resource> resources(const Sources& sources) {
-    std::vector<Resource> all;
-    const auto add = [&](const ResInfoPtr& row, const std::string& source, bool later) {
-      std::string content = row->ToString();
-      for (const std::string& file : folderExists(source) ? listFiles(source, "*", true) : std::vector{source})
-        content += file.substr(source.size()) + " " + *md5OfFile(file);
-      addPacked(all, row, cached(content, [&] { return PackResource(*row, source); }), later);
+    std::vector<Resource> all = rows(sources);
+    const ResourceNumbers numbers = [&all](eResType type, const std::string& name) {
+      const auto found = std::ranges::find_if(
+          all, [&](const Resource& one) { return one.row->m_Type == type && one.row->m_OrgName == name; });
+      return found == all.end() ? 0 : found->row->m_ResID;
     };
-    add(std::make_shared<ResInfo>("allshaderes", "bytes/", 0, eResType::eShader, 0, DataConfig::s_LoadShaderID),
-        kShaders, false);
+    // Models may use the pictures of the content.
+    const Ref<Bundle> pictures = Bundle::openFolder(sources.find("pictures"), "pictures");
+    for (Resource& one : all) {
+      // Models and materials hold the numbers of others.
+      std::string content = one.row->ToString() + *md5OfFile(sources.find("resources.csv"));
+      for (const std::string& file : folderExists(one.source) ? listFiles(one.source, "*", true) : std::vector{one.source})
+        content += file.substr(one.source.size()) + " " + *md5OfFile(file);
+      one.file = cached(content, [&] {
+        PackedResource packed = PackResource(*one.row, one.source, numbers);
+        Json needs;
+        for (const int32_t id : packed.needs) needs.add(id);
+        replaceFile(cachePath(content) + ".needs", writeJson(needs), false);
+        return std::move(packed.file);
+      });
+      used_.insert(one.file + ".needs");
+      const Json needs = parseJson(readText(one.file + ".needs"));
+      for (const Json& id : needs.items()) one.needs.push_back(int32_t(id.whole()));
+      measure(one);
+    }
+    pictures->unload(true);
+    return all;
+  }
 
+  static void measure(const Resource& one) {
+    one.row->m_Size = int32_t(fileSize(one.file));
+    one.row->m_MD5 = *md5OfFile(one.file);
+  }
+
+  static std::vector<Resource> rows(const Sources& sources) {
+    std::vector<Resource> all{
+        {std::make_shared<ResInfo>("allshaderes", "bytes/", 0, eResType::eShader, 0, DataConfig::s_LoadShaderID),
+         "assets/shaders", false}};
     enum { Id, Name, Folder, Type, Source, Number, Text, Later };
     SourceTable table(sources.find("resources.csv"));
     std::set<int32_t> ids{DataConfig::s_Resinfo, DataConfig::s_CsvDataID, DataConfig::s_LoadShaderID};
@@ -171,20 +205,14 @@ class Packer {
         throw table.wrong(i, "the number " + toText(id) + " belongs to another type");
       const auto row = std::make_shared<ResInfo>(text(Name), joinPath(text(Folder), ""), 0, type, 0, id);
       if (!row->IsSafe()) throw table.wrong(i, "the folder leads out of the world");
-      row->m_ResExr = table.csv.GetIntData(i, Number);
+      const bool isTemplate = type == eResType::eModel || type == eResType::eEffect;
+      row->m_ResExr = isTemplate ? 1 : table.csv.GetIntData(i, Number);  // all in one file
       row->m_ExtString = text(Text);
       const std::string source = text(Source).starts_with('/') ? text(Source) : sources.find(text(Source));
-      if (!fileExists(source) && !folderExists(source))
-        throw table.wrong(i, "there is no file \"" + text(Source) + "\"");
-      add(row, source, table.csv.GetBoolData(i, Later));
+      if (text(Source).empty() || source.empty()) throw table.wrong(i, "there is no file \"" + text(Source) + "\"");
+      all.push_back({row, source, table.csv.GetBoolData(i, Later)});
     }
     return all;
-  }
-
-  static void addPacked(std::vector<Resource>& all, const ResInfoPtr& row, const std::string& file, bool later) {
-    row->m_Size = int32_t(fileSize(file));
-    row->m_MD5 = *md5OfFile(file);
-    all.push_back({row, file, later});
   }
 
   // The table pack is a resource too. All rows get their versions here.
@@ -195,27 +223,35 @@ class Packer {
       files.push_back(sources.find(name));
       content += name + " " + *md5OfFile(files.back());
     }
-    addPacked(all, std::make_shared<ResInfo>("csv", "bytes/", 0, eResType::eCsvList, 0, DataConfig::s_CsvDataID),
-              cached(content, [&] { return PackTables(files); }), false);
+    all.push_back({std::make_shared<ResInfo>("csv", "bytes/", 0, eResType::eCsvList, 0, DataConfig::s_CsvDataID), "",
+                   false, cached(content, [&] { return PackTables(files); })});
+    measure(all.back());
 
     std::map<std::string, std::string> sums;
     for (const Resource& one : all) sums[toText(one.row->m_ResID)] = md5(one.row->ToString());
     resources_.take(sums);
 
     AllResinfo_Csv rows;
+    ResourceRelationshipCsv needs;
     rows.ReCreateCSVTitle();
-    rows.AddRes(
-        std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0, DataConfig::s_Resinfo));
+    needs.ReCreateCSVTitle();
+    rows.AddRes(std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0,
+                                          DataConfig::s_Resinfo));
     for (const Resource& one : all) {
       one.row->m_Version = resources_.files[toText(one.row->m_ResID)].version;
       rows.AddRes(one.row);
+      if (one.needs.empty()) continue;
+      const auto relation = std::make_shared<RESOURCERELATIONSHIP>();
+      relation->m_perfResId = one.row->m_ResID;
+      relation->ResRelations[size_t(RESOURCERELATIONSHIP::CheckID("TexRes"))] = one.needs;  // the kind doesn't matter
+      needs.AddRelationship(relation);
     }
 
-    ShaderManifest shaders = readShaderManifest(readText(joinPath(kShaders, "shaders.tsv")));
-    numberShaders(shaders);
+    const ShaderNumbers shaders;
     RawTable index;
-    index.Csv().LoadStreamByString(shaderTable(shaders));
-    std::vector<std::pair<std::string, CsvWrapper*>> tables{{"resinfo", &rows}, {"shaderindex", &index}};
+    index.Csv().LoadStreamByString(shaders.table);
+    std::vector<std::pair<std::string, CsvWrapper*>> tables{
+        {"resinfo", &rows}, {"shaderindex", &index}, {"resourcereleaseship", &needs}};
     std::vector<std::unique_ptr<RawTable>> others;
     for (const std::string& file : files) {
       const std::string name = fileName(file).substr(0, fileName(file).rfind('.'));
@@ -224,7 +260,7 @@ class Packer {
       others.back()->SetCsv(std::make_unique<CsvEx>(std::move(SourceTable(file).csv)));
       tables.emplace_back(name, others.back().get());
     }
-    return WriteResinfoFile(tables, {{"shaderpropertyinfo", propertyFile(shaders)}});
+    return WriteResinfoFile(tables, {{"shaderpropertyinfo", shaders.properties}});
   }
 
   // --- Scripts

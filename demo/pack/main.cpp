@@ -2,8 +2,8 @@
 #include <cstdio>
 #include <exception>
 
-#include "core/Classes.h"
 #include "demo/pack/World.h"
+#include "effects/Classes.h"
 #include "platform/classes.h"
 
 int main(int count, char** arguments) {
@@ -13,6 +13,7 @@ int main(int count, char** arguments) {
   }
   try {
     platform::registerPlatformClasses();
+    client::registerEffectClasses();
     const client::PackResult done = client::PackWorld(arguments[1], arguments[2]);
     if (done.packed || done.installed)
       std::printf("packed %d files: resources %d, scripts %d%s\n", done.packed, done.resources, done.scripts,

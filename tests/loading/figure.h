@@ -2,7 +2,7 @@
 // bends, a blade with a trail, and sparks.
 #pragma once
 
-#include "core/ShaderindexCsv.h"
+#include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/TemplateFile.h"
 #include "effects/Classes.h"
 #include "effects/behaviours/TrailBehaviour.h"
@@ -15,7 +15,6 @@
 #include "platform/base/pack.h"
 #include "platform/classes.h"
 #include "platform/gfx/anim/animation.h"
-#include "platform/gfx/material/shader_tables.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/particles/particle_renderer.h"
 #include "platform/gfx/particles/particle_system.h"
@@ -55,18 +54,7 @@ class TemplateWorld : protected TemplateManagers, public ResourceWorld {
   TemplateWorld() {
     pools.RegObjectPool(ePoolObjectType::eGameObjectOpS,
                         std::make_unique<Pool<GAMEOBJECTOPTIONS>>(GAMEOBJECTOPTIONS::kPoolSize));
-    // All shaders with their numbers, as the packer gives them.
-    ShaderManifest manifest = readShaderManifest(ByteView(readFile("assets/shaders/shaders.tsv")).text());
-    numberShaders(manifest);
-    tables.AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", ShaderindexCsv::CreateCSV);
-    const auto index = tables.GetOrCreateCsv<ShaderindexCsv>(eAllCSV::eShaderIndex);
-    for (const ShaderRow& row : manifest.rows)
-      index->AddShaderCSV(std::make_shared<SHADERIND>(SHADERIND{row.name, row.id, 0, row.name}));
-    shaders.InitSingleton();
-    shaders.PreLoadShader();
-    for (const ShaderRow& row : manifest.rows) shaders.AddNewShader(Shader::find(row.name));
-    KerrowStream properties(propertyFile(manifest));
-    shaders.ReadPropertyData(properties);
+    ShaderNumbers().install(tables, shaders);
     ErrorTex::SetErrorTex("pink", &Texture2D::white());
     setManualStep(1.0 / 60);
   }

@@ -1,0 +1,84 @@
+#include "demo/pack/ObjFile.h"
+
+#include <array>
+#include <map>
+
+#include "platform/assets/importer.h"
+#include "platform/base/error.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/gfx/mesh/mesh.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+Mesh* ReadObj(std::string_view text, const std::string& name) {
+  std::vector<Vec3> places, normals;
+  std::vector<Vec2> uvs;
+  // A vertex for each different corner.
+  std::map<std::array<int32_t, 3>, int32_t> corners;
+  std::vector<Vec3> positions, vertexNormals;
+  std::vector<Vec2> vertexUvs;
+  std::vector<int32_t> triangles;
+
+  int line = 0;
+  const auto wrong = [&](const std::string& what) { return BadData("line " + std::to_string(line) + ": " + what); };
+  for (const std::string_view one : splitViews(text, "\n")) {
+    ++line;
+    const std::vector<std::string_view> words = splitViews(one, " \t\r", Empty::Drop);
+    if (words.empty()) continue;
+    const auto number = [&](size_t i) {
+      const auto value = i < words.size() ? parseDouble(words[i]) : std::nullopt;
+      if (!value) throw wrong("a number is missing");
+      return float(*value);
+    };
+    if (words[0] == "v") places.push_back({-number(1), number(2), number(3)});
+    if (words[0] == "vn") normals.push_back({-number(1), number(2), number(3)});
+    if (words[0] == "vt") uvs.push_back({number(1), number(2)});
+    if (words[0] != "f") continue;
+
+    std::vector<int32_t> face;
+    for (size_t i = 1; i < words.size(); ++i) {
+      const std::vector<std::string_view> parts = splitViews(words[i], "/");
+      // Numbers begin at 1, or at -1 from the end.
+      const auto index = [&](size_t part, size_t size) -> int32_t {
+        if (part >= parts.size() || parts[part].empty()) return -1;
+        const int32_t value = parseInt32(parts[part]).value_or(0);
+        const int64_t place = value > 0 ? int64_t(value) - 1 : int64_t(size) + value;
+        if (value == 0 || place < 0 || place >= int64_t(size)) throw wrong("there is no " + std::string(parts[part]));
+        return int32_t(place);
+      };
+      const std::array corner{index(0, places.size()), index(1, uvs.size()), index(2, normals.size())};
+      if (corner[0] < 0) throw wrong("a corner has no place");
+      const auto [vertex, isNew] = corners.emplace(corner, int32_t(positions.size()));
+      if (isNew) {
+        positions.push_back(places[size_t(corner[0])]);
+        vertexUvs.push_back(corner[1] < 0 ? Vec2() : uvs[size_t(corner[1])]);
+        vertexNormals.push_back(corner[2] < 0 ? Vec3() : normals[size_t(corner[2])]);
+      }
+      face.push_back(vertex->second);
+    }
+    for (size_t i = 2; i < face.size(); ++i) triangles.insert(triangles.end(), {face[0], face[i], face[i - 1]});
+  }
+  if (triangles.empty()) throw BadData("there are no faces");
+
+  auto* mesh = create<Mesh>();
+  mesh->setName(name);
+  mesh->setPositions(std::move(positions));
+  mesh->setUVs(0, std::move(vertexUvs));
+  mesh->setTriangles(std::move(triangles));
+  if (normals.empty())
+    mesh->recalculateNormals();
+  else
+    mesh->setNormals(std::move(vertexNormals));
+  return mesh;
+}
+
+void AddObjImporter() {
+  addImporter(".obj", {&classOf<Mesh>(), [](Bytes file) { return std::any(decodeText(file)); },
+                       [](std::any text, const std::string& name, Bundle&) -> Object* {
+                         return ReadObj(std::any_cast<std::string&>(text), name);
+                       }});
+}
+
+}  // namespace client

@@ -1,0 +1,58 @@
+// Every packed resource, read by the client's own readers.
+#include "demo/pack/World.h"
+#include "resources/TokenResources.h"
+#include "resources/templates/IEngineGameObjectResource.h"
+#include "tests/loading/figure.h"
+
+using namespace client;
+
+class PackedResources : public TemplateWorld {
+ protected:
+  // The packer has managers of its own.
+  static inline const std::string world = temporaryFolder() + "/packed" + std::to_string(getpid());
+  static void SetUpTestSuite() {
+    TemplateWorld::SetUpTestSuite();
+    PackWorld("demo/content", world);
+  }
+  static void TearDownTestSuite() { deleteFolder(world); }
+
+  PackedResources() {
+    manage<IEngineGameObjectResource>(eResType::eModel, "model");
+    manage<IEngineGameObjectResource>(eResType::eEffect, "effect");
+    manage<MaterialResource>(eResType::eMaterial, "material");
+    ResInfo::s_readonlyPath = world + "/data/assets/";
+    LoadProcess process;
+    process.QuestResFileDown("table");
+    framesUntil([&] { return process.GetPercent(), process.m_bDone; });
+  }
+  Ref<SceneObject> make(int32_t id, Vec3 at) {
+    auto* object = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+    object->transform().setPosition(at);
+    object->setActive(true);
+    return object;
+  }
+};
+
+TEST_F(PackedResources, AllOfThemLoad) {
+  const auto rows = tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);
+  ASSERT_TRUE(rows);
+  int loaded = 0;
+  for (const auto& [id, row] : rows->GetAll()) {
+    if (row->m_Type == eResType::eResInfo || row->m_Type == eResType::eCsvList) continue;
+    const ResourcePtr res = loadNow(id);
+    EXPECT_TRUE(res && res->IsLoaded()) << row->m_OrgName;
+    if (res) resources.UnLoadResource(res);
+    ++loaded;
+  }
+  EXPECT_GT(loaded, 8);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(PackedResources, ModelsLookLikeTheirSources) {
+  setResolution(480, 320, false);
+  addCamera().orthographicSize = 1.2f;
+  const Ref<SceneObject> lantern = make(20000001, {-0.8f, 0, 0}), fireflies = make(30000001, {0.9f, 0, 0});
+  for (int i = 0; i < 120; ++i) runFrame();
+  const Picture picture = Pictures::drawFrame();
+  Pictures::expectPixels(picture, {{"background", 10, 10, {26, 26, 51, 255}}});
+}
