@@ -1,8 +1,7 @@
 #include "demo/pack/ResourceFiles.h"
 
-#include <lua.hpp>
-
 #include <algorithm>
+#include <lua.hpp>
 
 #include "core/CsvWrapperManager.h"
 #include "core/KerrowStream.h"
@@ -70,7 +69,8 @@ class Needs {
   int32_t numberOf(const Object& object) {
     const bool texture = object.is<Texture>();
     int32_t id = 0;
-    for (const eResType type : texture ? std::vector{eResType::eTex, eResType::eUITex} : std::vector{eResType::eMaterial})
+    for (const eResType type :
+         texture ? std::vector{eResType::eTex, eResType::eUITex} : std::vector{eResType::eMaterial})
       if (id == 0) id = numbers_(type, object.name());
     if (id == 0)
       throw SourceError(source_, 0,

@@ -21,8 +21,8 @@
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "resources/AllResinfo_Csv.h"
-#include "resources/ResourceRelationshipCsv.h"
 #include "resources/ResinfoWriter.h"
+#include "resources/ResourceRelationshipCsv.h"
 
 namespace client {
 
@@ -165,7 +165,8 @@ class Packer {
     for (Resource& one : all) {
       // Models and materials hold the numbers of others.
       std::string content = one.row->ToString() + *md5OfFile(sources.find("resources.csv"));
-      for (const std::string& file : folderExists(one.source) ? listFiles(one.source, "*", true) : std::vector{one.source})
+      for (const std::string& file :
+           folderExists(one.source) ? listFiles(one.source, "*", true) : std::vector{one.source})
         content += file.substr(one.source.size()) + " " + *md5OfFile(file);
       one.file = cached(content, [&] {
         PackedResource packed = PackResource(*one.row, one.source, numbers);
@@ -235,8 +236,8 @@ class Packer {
     ResourceRelationshipCsv needs;
     rows.ReCreateCSVTitle();
     needs.ReCreateCSVTitle();
-    rows.AddRes(std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0,
-                                          DataConfig::s_Resinfo));
+    rows.AddRes(
+        std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0, DataConfig::s_Resinfo));
     for (const Resource& one : all) {
       one.row->m_Version = resources_.files[toText(one.row->m_ResID)].version;
       rows.AddRes(one.row);
