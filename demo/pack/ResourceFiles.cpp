@@ -45,10 +45,8 @@ static Bytes bundle(const ResInfo& row, const std::string& source) {
 
 // --- Object templates and materials
 
-namespace {
-
 // What writers of such files ask.
-struct Managers {
+struct ResourcePacker::Managers {
   PoolManager pools;
   CsvWrapperManager tables;
   TextureManager textures;
@@ -60,6 +58,11 @@ struct Managers {
     AddObjImporter();
   }
 };
+
+ResourcePacker::ResourcePacker(ResourceNumbers numbers) : numbers_(std::move(numbers)) {}
+ResourcePacker::~ResourcePacker() = default;
+
+namespace {
 
 // Finds the resources by which a file refers to other files.
 class Needs {
@@ -88,8 +91,8 @@ class Needs {
 
 }  // namespace
 
-static PackedResource tokenFile(const ResInfo& row, const std::string& source, const ResourceNumbers& numbers) {
-  static Managers managers;
+PackedResource ResourcePacker::tokenFile(const ResInfo& row, const std::string& source) {
+  if (!managers_) managers_ = std::make_unique<Managers>();
   const bool material = row.m_Type == eResType::eMaterial;
   const std::string folder = material ? parentFolder(source) : source;
   if (!folderExists(folder)) throw SourceError(source, 0, "a model is a folder");
@@ -97,7 +100,7 @@ static PackedResource tokenFile(const ResInfo& row, const std::string& source, c
   const std::vector<std::string> faults = bundle->check();
   if (!faults.empty()) throw SourceError(folder, 0, faults.front());
 
-  Needs needs(source, numbers);
+  Needs needs(source, numbers_);
   const NumberOf numberOf = [&needs](const Object& object) { return needs.numberOf(object); };
   Bytes file;
   if (material) {
@@ -114,7 +117,7 @@ static PackedResource tokenFile(const ResInfo& row, const std::string& source, c
   return {std::move(file), std::move(needs.ids)};
 }
 
-PackedResource PackResource(const ResInfo& row, const std::string& source, const ResourceNumbers& numbers) {
+PackedResource ResourcePacker::pack(const ResInfo& row, const std::string& source) {
   switch (row.m_Type) {
     case eResType::eShader:
       return {ShaderPack::writeArchive(ShaderPack::readFolder(source))};
@@ -129,7 +132,7 @@ PackedResource PackResource(const ResInfo& row, const std::string& source, const
     case eResType::eModel:
     case eResType::eEffect:
     case eResType::eMaterial:
-      return tokenFile(row, source, numbers);
+      return tokenFile(row, source);
     case eResType::eCustom:
       return {UtilCompress::CompressInZlib(readFile(source))};
     default:

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -26,8 +27,22 @@ struct PackedResource {
 // The number of the resource with this type and name; 0 when there is none.
 using ResourceNumbers = std::function<int32_t(eResType type, const std::string& name)>;
 
-// Throws SourceError for a source that can't be used.
-PackedResource PackResource(const ResInfo& row, const std::string& source, const ResourceNumbers& numbers);
+// Has engine managers of its own: there must be no others while it packs models.
+class ResourcePacker {
+ public:
+  explicit ResourcePacker(ResourceNumbers numbers);
+  ~ResourcePacker();
+
+  // Throws SourceError for a source that can't be used.
+  PackedResource pack(const ResInfo& row, const std::string& source);
+
+ private:
+  struct Managers;
+  PackedResource tokenFile(const ResInfo& row, const std::string& source);
+
+  const ResourceNumbers numbers_;
+  std::unique_ptr<Managers> managers_;  // from the first model on
+};
 
 // The table pack of these text tables.
 Bytes PackTables(const std::vector<std::string>& files);

@@ -155,11 +155,11 @@ class Packer {
 
   std::vector<Resource> resources(const Sources& sources) {
     std::vector<Resource> all = rows(sources);
-    const ResourceNumbers numbers = [&all](eResType type, const std::string& name) {
+    ResourcePacker packer([&all](eResType type, const std::string& name) {
       const auto found = std::ranges::find_if(
           all, [&](const Resource& one) { return one.row->m_Type == type && one.row->m_OrgName == name; });
       return found == all.end() ? 0 : found->row->m_ResID;
-    };
+    });
     // Models may use the pictures of the content.
     const Ref<Bundle> pictures = Bundle::openFolder(sources.find("pictures"), "pictures");
     for (Resource& one : all) {
@@ -169,7 +169,7 @@ class Packer {
            folderExists(one.source) ? listFiles(one.source, "*", true) : std::vector{one.source})
         content += file.substr(one.source.size()) + " " + *md5OfFile(file);
       one.file = cached(content, [&] {
-        PackedResource packed = PackResource(*one.row, one.source, numbers);
+        PackedResource packed = packer.pack(*one.row, one.source);
         Json needs;
         for (const int32_t id : packed.needs) needs.add(id);
         replaceFile(cachePath(content) + ".needs", writeJson(needs), false);

@@ -46,9 +46,9 @@ TEST_F(Tables, EncodingsAreRecognised) {
       {"abcd", "gbk", true},
       {"abcde", "utf-8", true},
       {"abc名", "utf-8", true},
-      {"abcde\xE5\x90", "gbk", false},              // ends within a character
+      {"abcde\xE5\x90", "gbk", false},  // ends within a character
       {"abcde\xFE\x80\x80\x80\x80\x80\x80", "gbk", false},
-      {"\xFE\xFF\0a\0b", "gbk", false},             // cut by the zero byte: too short to tell
+      {"\xFE\xFF\0a\0b", "gbk", false},  // cut by the zero byte: too short to tell
       {std::string("\xFE\xFF\0a\0b", 6), "utf-16be", false},
       {std::string("\xFF\xFE\x41\0b\0", 6), "utf-16le", false},
   };
@@ -108,8 +108,8 @@ TEST_F(Tables, ThePackHoldsEveryTextOnce) {
   };
   const std::string paths[] = {
       write("displayconfig.csv", toGbk(table("string,int,string,int,int,int,int,int,int", ",剑,1,盾,1,1,1,1,1,1\n"))),
-      write("resinfo.csv", table("int,string,int,int,string,string,int,string,string",
-                                 ",15,盾,1,1,errorres/,tex,0,0123ABCD,\n")),
+      write("resinfo.csv",
+            table("int,string,int,int,string,string,int,string,string", ",15,盾,1,1,errorres/,tex,0,0123ABCD,\n")),
   };
   KerrowStream pack;
   CsvHelper::ChangeAllCsvToLess(pack, {paths[0], paths[1]});
