@@ -43,6 +43,9 @@
 #include "resources/AnimationCsv.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/download/DownLoadHelperManager.h"
+#include "resources/download/PackageManager.h"
+#include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/TerrainAreaEffectManager.h"
 #include "ui/CustomFontManager.h"
@@ -78,9 +81,9 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
   setGravity2D({GlobalConfig::v_gravity.x, GlobalConfig::v_gravity.y});
   SetPhoneSafeArea({0, 0, float(screenWidth()), float(screenHeight())});
 
-  make<TextureManager, SceneSingleton, RenderSingleton, DataBlockFactoryManager, CsvWrapperManager,
-       EquipmentCombineManager, TerrainAreaEffectManager, ResourceSingleton, ObjectSingleton, ShaderManager,
-       VideoSingleton, VectorCacheManager, TouchManager>();
+  make<TextureManager, SceneSingleton, RenderSingleton, DownLoadHelperManager, DataBlockFactoryManager,
+       CsvWrapperManager, PackageManager, VersionManager, EquipmentCombineManager, TerrainAreaEffectManager,
+       ResourceSingleton, ObjectSingleton, ShaderManager, VideoSingleton, VectorCacheManager, TouchManager>();
   if (GlobalConfig::Is3DGame()) make<LightSingleton>();
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
        LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
@@ -185,6 +188,7 @@ void EngineBridge::preLoad() {
   const bool develop = GlobalConfig::UseDevelop();
   const auto load = [&](int32_t id, int32_t weight, const char* text) {
     process.AddNeedDownLoadResources(id, weight, false, {}, text);
+    VersionManager::Inst()->AddPreLoadResId(id);
   };
 
   if (!GlobalConfig::s_UseLuaScript && GlobalConfig::s_CsvDataLoadAndInit) load(DataConfig::s_CsvDataID, 0, "LoadCsv");

@@ -8,6 +8,7 @@
 #include "core/KerrowStream.h"
 #include "core/LDebug.h"
 #include "core/ThreadPoolSingleton.h"
+#include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
@@ -180,7 +181,7 @@ void PackageManager::unpack(size_t index) {
     m_containers[index].state = Container::Unpacked;
     if (fault->empty()) return;
     LDebug::Error("unpack zip failed " + m_containers[index].path + " : ", *fault);
-    s_Alert("解压合并文件失败，原因：" + *fault);
+    CsCallLuaMgr::LuaGlobalAlertMessage("解压合并文件失败，原因：" + *fault);
   };
   ThreadPoolSingleton::Inst()->QueueWorkItem(work, done, eWorkerThreadType::eWorkerIO);
 }

@@ -23,8 +23,6 @@ class PackageManager : public SingletonOf<PackageManager> {
   // The latest local file that is missing or damaged, for scripts that offer a repair.
   static inline bool LocalFileError = false;
   static inline std::string LocalFileErrorMes;
-  // Shows a message to the player; the script host sets it.
-  static inline Delegate<void(const std::string&)> s_Alert;
   // The first script that the engine starts, in the folder of unpacked scripts.
   static constexpr const char* LUA_CORE_SCRIPT = "Scripts/Varnel/LuaEngineBridge.lua";
 

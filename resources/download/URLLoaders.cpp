@@ -3,6 +3,7 @@
 #include "core/GlobalConfig.h"
 #include "core/KerrowStream.h"
 #include "core/ThreadPoolSingleton.h"
+#include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
@@ -106,9 +107,15 @@ URLLoaderFile::URLLoaderFile(const std::string& path, Resource& res) {
     } catch (const std::exception&) {
       file->fault = std::current_exception();
     }
+    file->done = true;
+    file->done.notify_one();
   };
-  ThreadPoolSingleton::Inst()->QueueWorkItem(
-      read, [file = m_file](int32_t) { file->done = true; }, eWorkerThreadType::eWorkerIO);
+  if (!ThreadPoolSingleton::Inst()->QueueWorkItem(read, {}, eWorkerThreadType::eWorkerIO)) read();
+}
+
+bool URLLoaderFile::isDone() {
+  if (manualClock()) m_file->done.wait(false);  // so that every run is the same
+  return m_file->done;
 }
 
 void URLLoaderFile::GiveTo(Resource& res) {

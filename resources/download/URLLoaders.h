@@ -7,6 +7,8 @@
 // Deleting one ends it. Main thread only.
 #pragma once
 
+#include <atomic>
+#include <exception>
 #include <memory>
 #include <string>
 
@@ -36,7 +38,7 @@ class URLLoaderBase {
 class URLLoaderFile final : public URLLoaderBase {
  public:
   URLLoaderFile(const std::string& path, Resource& res);
-  bool isDone() override { return m_file->done; }
+  bool isDone() override;
   void GiveTo(Resource& res) override;
   // The same at once, in this call.
   static void Load(const std::string& path, Resource& res);
@@ -45,7 +47,7 @@ class URLLoaderFile final : public URLLoaderBase {
   struct File {
     StreamPtr content;
     std::exception_ptr fault;
-    bool done = false;
+    std::atomic<bool> done = false;
   };
   const std::shared_ptr<File> m_file = std::make_shared<File>();
 };
