@@ -97,9 +97,9 @@ void TrailBase::onUpdate() {
   if (!m_drawEnable) return;
   if (!m_inited) InitBehaviour();
   const double now = gameTime();
-  if (!m_inited || !(now - m_preAddNodeTime > m_minLifeTime) || !advance(now)) return;
+  if (!m_inited || !(now - m_preAddNodeTime > m_minLifeTime)) return;
   m_sectionIsChange = false;
-  if (Itterate(now) && forgetOld(now)) UpdateTrail(now);
+  if (advance(now) && Itterate(now) && forgetOld(now)) UpdateTrail(now);
 }
 
 // Takes the object's place when it is far enough from the last one. False when the trail begins anew.
@@ -215,6 +215,7 @@ bool SmokeTrailBehaviour::advance(double now) {
   const float run = float(now - m_startRunTime);
   m_widthDeclineValue = std::max(0.0f, m_widthDeclineValue - run * WidthDecline);
   m_globalDeclineAlpha += run * GlobalAlphaDecline;
+  if (m_widthDeclineValue == 0) m_sectionIsChange = true;  // the last look, with nothing to see
   return true;
 }
 

@@ -58,6 +58,7 @@ class TrailBase : public EffectMaterilBehaviour {
 
   Vec3 m_trueDir;  // from here to the last place
   double m_startRunTime = 0;
+  bool m_sectionIsChange = false;  // the ribbon must be shown anew
 
  private:
   void InitBehaviour();
@@ -70,7 +71,7 @@ class TrailBase : public EffectMaterilBehaviour {
   Vec3 m_preTruePos;
   double m_preAddNodeTime = 0;
   float m_minLifeTime = 0.01f, m_autoResetDistancePow2 = 4, m_minVertexDistancePow2 = 0.01f;
-  bool m_drawEnable = false, m_inited = false, m_sectionIsChange = false;
+  bool m_drawEnable = false, m_inited = false;
 };
 
 class TrailBehaviour final : public TrailBase {

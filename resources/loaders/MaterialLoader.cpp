@@ -2,6 +2,7 @@
 
 #include "core/GlobalConfig.h"
 #include "graphics/ShaderManager.h"
+#include "platform/registry/registry.h"
 #include "render/ShaderPropertyType.h"
 #include "resources/ErrorTex.h"
 
@@ -63,7 +64,7 @@ Steps MaterialLoaderBase::_Parse(int32_t token) {
 Texture* SplitMaterialLoader::LoadSingleTexture() {
   const int32_t id = m_stream->ReadInt();
   if (id == -1) return pink();
-  const ResourcePtr resource = m_dResourcesNeeded.get(id);
+  const ResourcePtr resource = m_dResourcesNeeded.Get(id);
   if (!resource) {
     LDebug::Error("material has " + toText(id) + " resource but missing in resourcerelationship  resource ->(" +
                   m_sResourceName + ")");
@@ -71,7 +72,7 @@ Texture* SplitMaterialLoader::LoadSingleTexture() {
   }
   const eResType type = resource->GetResInfo()->m_Type;
   if (type != eResType::eTex && type != eResType::eUITex) return pink();
-  return InstanceAs<Texture>(resource->InstantiateGameObjectAndCombine(0));
+  return m_dResourcesNeeded.Share<Texture>(id);
 }
 
 Texture* CombineMaterialLoader::LoadSingleTexture() {

@@ -5,9 +5,9 @@
 #include <memory>
 #include <vector>
 
-#include "platform/base/ordered_map.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/texture/texture.h"
+#include "resources/loaders/NeededResources.h"
 #include "resources/loaders/ResourceLoaderBase.h"
 #include "resources/loaders/TextureLoader.h"
 
@@ -36,13 +36,13 @@ class SplitMaterialLoader final : public MaterialLoaderBase {
   SplitMaterialLoader(std::string name, StreamPtr stream)
       : MaterialLoaderBase(std::move(name), std::move(stream), true) {}
   // Before parsing: what it may need.
-  void SetRelatedResource(const ResourcePtr& resource) { m_dResourcesNeeded.set(resource->ResID(), resource); }
+  void SetRelatedResource(const ResourcePtr& resource) { m_dResourcesNeeded.Add(resource); }
 
  protected:
   Texture* LoadSingleTexture() override;
 
  private:
-  OrderedMap<int32_t, ResourcePtr> m_dResourcesNeeded;
+  NeededResources m_dResourcesNeeded;
 };
 
 using TextureList = std::vector<Ref<Texture2D>>;

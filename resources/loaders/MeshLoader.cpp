@@ -5,6 +5,7 @@
 #include <glm/matrix.hpp>
 
 #include "platform/base/geometry.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 

@@ -58,7 +58,7 @@ Steps PrefabLoader::LoadWithin(ResourceLoaderBase& loader, const char* failure) 
 }
 
 ResourcePtr PrefabLoader::GetResourceFromList(int32_t resId) const {
-  const ResourcePtr resource = m_dResourcesNeeded.get(resId);
+  const ResourcePtr resource = m_dResourcesNeeded.Get(resId);
   if (!resource)
     LDebug::Error("perfab has " + toText(resId) +
                   " resource but missing in resourcerelationship csv chest resource ->(" + m_sResourceName + ")");

@@ -28,7 +28,7 @@ class PrefabLoader : public ResourceLoaderBase {
   using ResourceLoaderBase::ResourceLoaderBase;
 
   // Before parsing: what the template may need.
-  void SetRelatedResource(const ResourcePtr& resource) { m_dResourcesNeeded.set(resource->ResID(), resource); }
+  void SetRelatedResource(const ResourcePtr& resource) { m_dResourcesNeeded.Add(resource); }
   const std::shared_ptr<PrefabDataBundle>& GetResult() const { return m_prefabDatas; }
 
  protected:

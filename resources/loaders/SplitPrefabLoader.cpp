@@ -8,7 +8,7 @@ Steps SplitPrefabLoader::LoadAnimation(AnimationConstructor& animation) {
   for (int32_t left = m_stream->ReadCount(4); left > 0; --left) {
     const ResourcePtr resource = GetResourceFromList(m_stream->ReadInt());
     if (!resource || resource->GetResInfo()->m_Type != eResType::eAnim) FailWith("Load Animation Clip fail");
-    animation.vAnimationClips.push_back(m_dResourcesNeeded.InstanceOf<AnimationClip>(resource->ResID()));
+    animation.vAnimationClips.push_back(InstanceAs<AnimationClip>(resource->InstantiateGameObjectAndCombine(0)));
   }
   co_return;
 }
@@ -18,7 +18,7 @@ Steps SplitPrefabLoader::LoadMaterial(IRendererConstructor& renderer) {
   if (m_bIsUI) co_return;
   const ResourcePtr resource = GetResourceFromList(renderer.matId);
   if (!resource || resource->GetResInfo()->m_Type != eResType::eMaterial) FailWith("Load Material fail");
-  renderer.mat = m_dResourcesNeeded.InstanceOf<Material>(renderer.matId);
+  renderer.mat = m_dResourcesNeeded.Share<Material>(renderer.matId);
 }
 
 ResourcePtr SplitPrefabLoader::ReadTemplate() {

@@ -1,6 +1,7 @@
 #include "resources/loaders/TextureLoader.h"
 
 #include "graphics/TextureManager.h"
+#include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {

@@ -47,7 +47,7 @@ Component* ReflectionConstructor::Instantiate(SceneObject& node, InstantiatedObj
 
 bool IRendererConstructor::LoadRelativeResource(const NeededResources& resources) {
   if (mat || matId == -1) return true;
-  mat = resources.InstanceOf<Material>(matId);
+  mat = resources.Share<Material>(matId);
   if (!mat) LDebug::Error("perfab has " + toText(matId) + " resource but missing in resourcerelationship");
   return mat != nullptr;
 }

@@ -19,19 +19,10 @@
 #include "platform/registry/registry.h"
 #include "resources/Resource.h"
 #include "resources/loaders/JointLoader.h"
+#include "resources/loaders/NeededResources.h"
 #include "resources/loaders/ResourceToken.h"
 
 namespace client {
-
-// What a template needs of other files, by number.
-struct NeededResources : OrderedMap<int32_t, ResourcePtr> {
-  // What all its users share; none when it isn't there or is something else.
-  template <class T>
-  T* InstanceOf(int32_t id) const {
-    const ResourcePtr resource = get(id);
-    return resource ? InstanceAs<T>(resource->InstantiateGameObjectAndCombine(0)) : nullptr;
-  }
-};
 
 // What GameObjectOption lists of a node.
 CLIENT_ENUM(eGOOComponent, eAnimation, eMeshRenderer, eSkinMeshRenderer, eParticleSystem, eCustomAnimation,

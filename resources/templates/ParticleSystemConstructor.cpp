@@ -304,8 +304,8 @@ void ParticleSystemConstructor::LoadMaterial(SceneObject& node, KerrowStream& da
   if (data.ReadBool()) {
     const std::string textureName = data.ReadString();
     const int32_t id = data.ReadInt();
-    if (Needed().contains(id))
-      material->setMainTexture(Needed().InstanceOf<Texture>(id));
+    if (Needed().Get(id))
+      material->setMainTexture(Needed().Share<Texture>(id));
     else
       LDebug::Error("ParticleLoader.LoadMaterial Invalid TextureResource " + textureName + ", id = " + toText(id));
     material->setTextureOffset("_MainTex", data.ReadVector2());

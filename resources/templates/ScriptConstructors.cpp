@@ -31,7 +31,7 @@ Component* IOutterConstructor::Instantiate(SceneObject& node, InstantiatedObject
 }
 
 Material* IOutterConstructor::NeededMaterial(int32_t id, std::string_view substitute) {
-  if (auto* material = Needed().InstanceOf<Material>(id)) return material;
+  if (auto* material = Needed().Share<Material>(id)) return material;
   LDebug::Error("Fail to get related resource :" + toText(id));
   return Own(create<Material>(Shader::find(substitute)));
 }

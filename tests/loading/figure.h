@@ -43,7 +43,8 @@ struct TemplateManagers {
 
 class TemplateWorld : protected TemplateManagers, public ResourceWorld {
  protected:
-  static constexpr int32_t kTexture = 1000, kTrail = 1001, kCloth = 1002, kClip = 1003, kSpark = 1004, kFigure = 1005;
+  static constexpr int32_t kTexture = 1000, kTrail = 1001, kCloth = 1002, kClip = 1003, kSparks = 1004, kFigure = 1005,
+                           kStripes = 1006;
   static constexpr const char *kSolid = "varnel/3d/normal/opaque/texture", *kAdd = "varnel/particle/particle_add_color";
 
   static void SetUpTestSuite() {
@@ -195,10 +196,12 @@ class TemplateWorld : protected TemplateManagers, public ResourceWorld {
     return f;
   }
 
-  // What a file calls these resources.
+  // What a file calls these resources. The sparks are a template of their own, if the file can do with that.
   static NumberOf numbersFor(const Figure& f) {
     return [f](const Object& object) {
+      if (object.name() == "sparks" && object.is<SceneObject>()) return kSparks;
       if (&object == f.glow.get()) return kTexture;
+      if (&object == f.stripes.get()) return kStripes;
       if (&object == f.trail.get()) return kTrail;
       if (&object == f.cloth.get()) return kCloth;
       if (&object == f.clip.get()) return kClip;

@@ -22,6 +22,12 @@ class Templates : public TemplateWorld {
     addFile(kTrail, eResType::eMaterial, trail.PopBuffer(), "1000");
     addFile(kTexture, eResType::eTex, fileOf(*figure.glow));
   }
+  static Picture showInstance(const ResourcePtr& model) {
+    const Value instance = model->InstantiateGameObjectAndCombine(0);
+    const Picture picture = show(*InstanceAs<SceneObject>(instance), 40);
+    model->DestroyGameObject(instance);
+    return picture;
+  }
 };
 
 TEST_F(Templates, FilesShowWhatTheyWereMadeOf) {
@@ -36,10 +42,44 @@ TEST_F(Templates, FilesShowWhatTheyWereMadeOf) {
   ASSERT_TRUE(model->IsLoaded());
   addCamera();
   const Picture wanted = show(*source.root, 40);
-  auto* hero = InstanceAs<SceneObject>(model->InstantiateGameObjectAndCombine(0));
-  ASSERT_TRUE(hero);
-  EXPECT_LT(difference(wanted, show(*hero, 40)), 0.01);
+  EXPECT_LT(difference(wanted, showInstance(model)), 0.01);
   resources.UnLoadResource(model);
+  frames(3);
+  EXPECT_TRUE(model->IsDestroyed());
+}
+
+TEST_F(Templates, PartsMayBeResourcesOfTheirOwn) {
+  setResolution(320, 320, false);
+  const Figure source = makeFigure();
+  source.root->setActive(false);
+  SceneObject& sparks = source.root->transform().find("sparks")->object();
+  addNeeds(source);
+  addFile(kStripes, eResType::eTex, fileOf(*source.stripes));
+  KerrowStream cloth, clip;
+  WriteMaterial(cloth, *source.cloth, numbersFor(source));
+  addFile(kCloth, eResType::eMaterial, cloth.PopBuffer(), "1006");
+  WriteClip(clip, *source.clip);
+  addFile(kClip, eResType::eAnim, UtilCompress::CompressInZlib(clip.PopBuffer()));
+  addFile(kSparks, eResType::eModel, WriteTemplate(sparks, TemplateForm::Split, numbersFor(source)), "1000");
+  // Once as it is, once with sparks on its upmost bone.
+  const auto write = [&] { return WriteTemplate(*source.root, TemplateForm::Split, numbersFor(source)); };
+  addFile(kFigure, eResType::eModel, write(), "1001_1002_1003_1004");
+  Transform* bone = source.root->transform().find("bip001/bone1/bone2/bone3/bone4/bone5");
+  sparks.transform().setParent(bone, Transform::Keep::Local);
+  addFile(kFigure + 10, eResType::eModel, write(), "1001_1002_1003_1004");
+  loadTable();
+  addCamera();
+
+  const ResourcePtr model = loadNow(kFigure), other = loadNow(kFigure + 10);
+  ASSERT_TRUE(model->IsLoaded() && other->IsLoaded());
+  const Picture onBone = show(*source.root, 40);
+  sparks.transform().setParent(&source.root->transform(), Transform::Keep::Local);
+  const Picture onRoot = show(*source.root, 40);
+  EXPECT_LT(difference(onRoot, showInstance(model)), 0.01);
+  EXPECT_LT(difference(onBone, showInstance(other)), 0.01);
+  resources.UnLoadResource(model);
+  resources.UnLoadResource(other);
+  frames(3);
 }
 
 // Reads and makes the whole thing; false when the file is no good.
