@@ -14,6 +14,7 @@
 #include "app/startup/Global.h"
 #include "app/startup/HotCheckStep.h"
 #include "app/startup/LuaSteps.h"
+#include "app/startup/ResSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/CommonBridge.h"
@@ -116,6 +117,8 @@ void FirstMeet::DoFirstMeet() {
           {"Game Engine Init ", make<InitEngineStep>(), 180000},
           luaUpdate,
           {"Lua Engine Init", make<InitLuaStep>(), 230000},
+          {"jiance ziyuan jinhua", make<ResJinHuaStep>(), 190000},
+          {"jiance AB ", make<CheckExtraPackageStep>(), 200000},
           {"Shader Init ", make<InitShaderStep>(), 206000},
           {"peizhi Init ", make<InitLazyCSVStep>(), 210000},
       });

@@ -9,8 +9,10 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "platform/app/wall_clock.h"
 #include "platform/base/log.h"
+#include "platform/base/number.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
+#include "resources/update/VersionManager.h"
 
 namespace client {
 
@@ -34,6 +36,22 @@ void Game::onUpdate() {
   object().add<LogCatch>();
 }
 
-void Game::describe(ClassOf<Game>& c) { c.name("Game").base<Component>().open("UseLuaScript", &Game::UseLuaScript); }
+// --- Repairs
+
+static void repair(void (VersionManager::*kind)(const OnResCheckSuccess&, const OnResCheckProgress&,
+                                                const OnResCheckError&)) {
+  (VersionManager::Inst()->*kind)([] { CLog::Info("修复完成"); },
+                                  [](int32_t, float progress, int32_t done, int32_t all) {
+                                    CLog::Info("修复中" + toText(progress) + "%, " + toText(done) + "/" + toText(all));
+                                  },
+                                  [](const std::string& error) { CLog::Error("修复失败：" + error); });
+}
+void Game::LiteCheck() { repair(&VersionManager::LiteCheck); }
+void Game::DeepCheck() { repair(&VersionManager::DeepCheck); }
+
+void Game::describe(ClassOf<Game>& c) {
+  c.name("Game").base<Component>().open("UseLuaScript", &Game::UseLuaScript);
+  c.fn("LiteCheck", &Game::LiteCheck).fn("DeepCheck", &Game::DeepCheck);
+}
 
 }  // namespace client

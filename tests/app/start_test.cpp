@@ -6,6 +6,7 @@
 #include "app/startup/GameImpl.h"
 #include "app/startup/Global.h"
 #include "app/util/CryptoUtils.h"
+#include "core/FileHelper.h"
 #include "demo/pack/World.h"
 #include "engine/EngineBridge.h"
 #include "engine/lua/EventMgr.h"
@@ -26,13 +27,8 @@ class Start : public StartWorld {
   }
 
   Start() {
-    PackWorld("demo/content", home.path + "/world");
-    const std::string assets = home.path + "/world/data/assets";
+    PackWorld("demo/content", world);
     setSetting("folders.assets", assets);
-    std::string config = readText(assets + "/buildconfig.txt");
-    config = std::regex_replace(config, std::regex("hotload=.*"), "hotload=false");
-    config = std::regex_replace(config, std::regex("isInnerNet=.*"), "isInnerNet=true");
-    replaceFile(assets + "/buildconfig.txt", config);
     LuaFileUtils::allLuaFile.clear();
     Game::EngineStart = false;
   }
@@ -42,17 +38,25 @@ class Start : public StartWorld {
     Global::isQuitGame = Game::EngineStart = false;
   }
 
+  void install(const std::string& updating) {
+    const std::string file = assets + "/buildconfig.txt";
+    std::string config = std::regex_replace(readText(file), std::regex("hotload=.*"), "hotload=" + updating);
+    replaceFile(file, std::regex_replace(config, std::regex("isInnerNet=.*"), "isInnerNet=true"));
+  }
   bool complete() const { return shown("InitCommandQueue All Complete"); }
+
+  const std::string world = home.path + "/world", assets = world + "/data/assets";
 };
 
 TEST_F(Start, OfflineThroughAllSteps) {
+  install("false");
   game.add<Game>();
   ASSERT_TRUE(waitFor([&] { return complete() || FirstAlert::Instance(); }));
   EXPECT_FALSE(FirstAlert::Instance());
   std::string steps;
   const std::regex line("—— Step (\\d+) Start");
   for (std::sregex_iterator i(console.begin(), console.end(), line), end; i != end; ++i) steps += (*i)[1].str() + " ";
-  EXPECT_EQ(steps, "1 2 3 4 5 6 16 7 8 10 16 11 14 15 ");
+  EXPECT_EQ(steps, "1 2 3 4 5 6 16 7 8 10 16 11 12 13 14 15 ");
   EXPECT_TRUE(Game::EngineStart);
   for (const auto& request : server.requests()) EXPECT_EQ(request.path, "/servers.txt") << "only the scripts ask";
 
@@ -76,7 +80,26 @@ TEST_F(Start, OfflineThroughAllSteps) {
   EXPECT_FALSE(Global::m_Engine);
 }
 
+TEST_F(Start, OnlineTheResourcesAreUpdated) {
+  install("true");
+  for (const std::string& file : listFiles(world + "/server", "*", true))
+    server.serve(file.substr((world + "/server").size()), readText(file));
+  const std::string list = readText(world + "/server/version_list_2.txt");
+  break_("/version_list_2.txt");
+  game.add<Game>();
+  EXPECT_TRUE(dialog().starts_with("您的网络好像出现问题，资源更新失败："));
+  EXPECT_EQ(BuildConfig::resVersion(), 1);
+  server.serve("/version_list_2.txt", list);
+  click("btn_ok");
+  ASSERT_TRUE(waitFor([&] { return complete() || FirstAlert::Instance(); }));
+  EXPECT_FALSE(FirstAlert::Instance());
+  EXPECT_EQ(BuildConfig::resVersion(), 2);
+  EXPECT_EQ(BuildConfig::luaVersion(), 2);
+  EXPECT_EQ(FileHelper::ReadVersionConf()[0], 2);
+}
+
 TEST_F(Start, AScriptsErrorCanBeTriedAgain) {
+  install("false");
   const std::string script = "Core/Main/LuaPreloadEnd";
   // Scripts that are there already stay.
   Bytes bad = ByteView("error 'no luck'").copy();

@@ -33,6 +33,7 @@ class StartWorld : public WebWorld {
     BuildConfig::isInnerNet = true;  // no reports
     BuildConfig::fuhua = true;
     BuildConfig::cdnIpAddressList = {"127.0.0.1"};
+    BuildConfig::cdnIpResCatalog.clear();
     BuildConfig::CdnUrl = BuildConfig::ZLUrl = "http://127.0.0.1:80";
     BuildConfig::appVersionStr = "1";
     BuildConfig::StartConfigCeshi = BuildConfig::StartConfigKaoShi = false;
