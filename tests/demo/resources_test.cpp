@@ -3,10 +3,15 @@
 #include "resources/TokenResources.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "tests/loading/figure.h"
+#include "ui/CustomFontManager.h"
 
 using namespace client;
 
-class PackedResources : public TemplateWorld {
+struct FontManager {
+  CustomFontManager fonts;  // ends after the resources
+};
+
+class PackedResources : FontManager, public TemplateWorld {
  protected:
   // The packer has managers of its own.
   static inline const std::string world = temporaryFolder() + "/packed" + std::to_string(getpid());
