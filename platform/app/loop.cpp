@@ -42,14 +42,6 @@ struct State {
 
 volatile std::sig_atomic_t stopSignal = 0;
 
-void fire(const char* place, const Event<void()>& event) {
-  for (const auto& handler : event.handlers()) try {
-      handler();
-    } catch (const std::exception& e) {
-      logException(place, e);
-    }
-}
-
 // Waits until the frame's share of a second is used up. One that took too long moves the following ones.
 void keepRate(bool manualClock) {
   if (manualClock) return;
@@ -96,13 +88,13 @@ bool saveShot(const std::string& path) {
 
 void endEverything() {
   const Watchdog watchdog(state.exitCode);
-  fire("quitting", frameSlots().quitting);
+  fireAll("quitting", frameSlots().quitting);
   tellQuit();
   destroyEverything();
   freeDeadMemory();
   prefs::saveOrLog();
   const bool allStopped = stopAllThreads(longestEnd / 2);
-  fire("closing", frameSlots().closing);
+  fireAll("closing", frameSlots().closing);
   closeWindow();
   if (allStopped) return;
   // Threads that still run must never see the statics go.
@@ -110,7 +102,7 @@ void endEverything() {
   if (!restarting()) _exit(state.exitCode);
 }
 
-// Starts the same program with the same arguments in this process's place.
+// Starts the same program with the same arguments in this process's place; returns only when that fails.
 void startAgain() {
   std::ifstream file("/proc/self/cmdline", std::ios::binary);
   const std::string line{std::istreambuf_iterator<char>(file), {}};
@@ -122,6 +114,7 @@ void startAgain() {
   close_range(3, ~0u, 0);  // the new program opens its own files and sockets
   execv("/proc/self/exe", arguments.data());
   std::perror("the program can't be started again");
+  state.exitCode = 1;
 }
 
 }  // namespace
@@ -146,9 +139,9 @@ void runFrame() {
   runMainQueue();
   deliverWorkerLogs();
   plugin::sendDueMessages();
-  deliverPosts();
-  fire("news", slots.news);
-  fire("animations", slots.animate);
+  fireAll("news", slots.news);
+  fireAll("animations", slots.animate);
+  deliverPosts();  // those of the animations too, while their clips still play
 
   for (int steps = takeFixedSteps(); steps > 0; --steps) {
     setInFixedStep(true);
@@ -157,25 +150,23 @@ void runFrame() {
   }
   runUpdatePhase();
   runDueWork();
-  fire("first poses", slots.newPoses);
+  fireAll("first poses", slots.newPoses);
   runLatePhase();
   sweepDestroyed();
 
-  fire("media", slots.media);
+  fireAll("media", slots.media);
   runGuiPhase();
   ScreenKeyboard::draw();
-  fire("drawing", slots.draw);
+  fireAll("drawing", slots.draw);
   runEndOfFrameRoutines();
-  fire("end of frame", slots.endOfFrame);
+  fireAll("end of frame", slots.endOfFrame);
   sweepDestroyed();
-  fire("presenting", slots.present);
+  fireAll("presenting", slots.present);
   freeDeadMemory();
 }
 
 int runLoop(const LoopOptions& options) {
   if (!state.prepared) prepareLoop(options);
-  state.quitting = false;
-  state.exitCode = 0;
 
   bool found = options.until.empty();
   const LogEvent::Handler listener = [&](const std::string& text, const std::string&, LogKind) {
@@ -204,14 +195,13 @@ int runLoop(const LoopOptions& options) {
   if (!options.shot.empty() && !saveShot(options.shot)) state.exitCode = std::max(state.exitCode, 1);
 
   endEverything();
-  state.prepared = false;
   if (restarting()) startAgain();
-  return state.exitCode;
+  return std::exchange(state, {}).exitCode;
 }
 
 void quit(int exitCode) {
+  if (!state.quitting || exitCode) state.exitCode = exitCode;
   state.quitting = true;
-  state.exitCode = exitCode;
 }
 bool quitting() { return state.quitting; }
 

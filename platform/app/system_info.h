@@ -7,8 +7,8 @@
 
 namespace platform {
 
-// What the program takes itself to be running on; by the setting "platform" ("android", "iphone", "windows"). Asset forms
-// and phone services hang on it, so a Linux machine answers Android.
+// What the program takes itself to be running on; by the setting "platform" ("android", "iphone", "windows"). Asset
+// forms and phone services hang on it, so a Linux machine answers Android.
 enum class RuntimePlatform : int32_t { Other, Android, IPhone, Windows };
 RuntimePlatform runtimePlatform();
 std::string_view platformName(RuntimePlatform platform);  // "Android"

@@ -10,12 +10,12 @@ double secondsSinceStart();
 
 // Game time: scaled by timeScale().
 double gameTime();
-float deltaTime();          // inside fixed steps: the fixed step
+float deltaTime();  // inside fixed steps: the fixed step
 double unscaledTime();
 float unscaledDeltaTime();
 float timeScale();
 void setTimeScale(float scale);
-float fixedStep();          // 0.02
+float fixedStep();  // 0.02
 void setFixedStep(float seconds);
 int64_t frameCount();
 
@@ -25,8 +25,8 @@ void setManualStep(double seconds);
 bool manualClock();
 
 // The loop's side.
-void beginFrameTime();          // samples the clocks, counts the frame
-int takeFixedSteps();           // how many fixed steps are due; at most 0.33 s of them
+void beginFrameTime();  // samples the clocks, counts the frame
+int takeFixedSteps();   // how many fixed steps are due; at most 0.33 s of them
 void setInFixedStep(bool inside);
 
 }  // namespace platform

@@ -9,6 +9,7 @@
 #include "platform/app/loop.h"
 #include "platform/app/screen.h"
 #include "platform/base/error.h"
+#include "platform/base/log.h"
 
 namespace platform {
 
@@ -82,7 +83,7 @@ void takeTouch(const SDL_TouchFingerEvent& e, TouchPhase phase) {
 void takeKey(const SDL_KeyboardEvent& e) {
   const Key key = keyOf(e.keysym.sym);
   const bool down = e.type == SDL_KEYDOWN;
-  if (down && !e.repeat && key == Key::F12 && (e.keysym.mod & KMOD_CTRL)) lowMemory()();
+  if (down && !e.repeat && key == Key::F12 && (e.keysym.mod & KMOD_CTRL)) fireAll("low memory", lowMemory());
   if (key != Key::None) input::feedKey(key, down, e.repeat);
 }
 
@@ -124,7 +125,7 @@ void take(const SDL_Event& e) {
       quit();
       break;
     case SDL_APP_LOWMEMORY:
-      lowMemory()();
+      fireAll("low memory", lowMemory());
       break;
     case SDL_WINDOWEVENT:
       takeWindowNews(e.window);

@@ -97,6 +97,14 @@ void logException(std::string_view where, const std::exception& e) {
   write(line + e.what() + " (" + demangled(typeid(e).name()) + ")", LogKind::Exception);
 }
 
+void fireAll(std::string_view where, const Event<void()>& event) {
+  for (const auto& handler : event.handlers()) try {
+      handler();
+    } catch (const std::exception& e) {
+      logException(where, e);
+    }
+}
+
 void setLogEnabled(bool enabled) { console().enabled = enabled; }
 bool logEnabled() { return console().enabled; }
 

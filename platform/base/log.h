@@ -18,6 +18,9 @@ void logError(std::string_view text);
 // Logs an exception that was stopped at a frame boundary; `where` says what was running.
 void logException(std::string_view where, const std::exception& e);
 
+// Calls all handlers of an event; what one of them throws is logged and the others go on.
+void fireAll(std::string_view where, const Event<void()>& event);
+
 // Switches the console off and on; listeners hear nothing while it is off.
 void setLogEnabled(bool enabled);
 bool logEnabled();
@@ -28,8 +31,8 @@ void setLogFile(const std::string& path);
 // The caller's stack as text, one frame a line.
 std::string stackTrace();
 
-// Told (text, stack, kind; information has no stack) of every line on the main thread; lines of workers arrive with the next frame. A line logged
-// by a listener reaches the console but no listener.
+// Told (text, stack, kind; information has no stack) of every line on the main thread; lines of workers arrive with the
+// next frame. A line logged by a listener reaches the console but no listener.
 using LogEvent = Event<void(const std::string&, const std::string&, LogKind)>;
 LogEvent& logged();
 

@@ -198,15 +198,21 @@ void ObjectAccess::unload() {
 }
 
 void destroyEverything() {
-  // Callbacks may make new objects, so look again until none is left.
-  for (bool scene : {true, false})
-    for (int32_t id = table().end() - 1; id > 0; --id) {
-      Object* o = table().find(id);
-      if (!o || !managed(*o) || o->is<Component>() || (scene && !o->is<SceneObject>())) continue;
-      const int32_t end = table().end();
-      destroyNow(o);
-      if (table().end() != end) id = table().end();
+  // Callbacks may make new objects and roots, so look again until none is left.
+  const auto endAll = [](bool (*wanted)(const Object&)) {
+    for (bool more = true; more;) {
+      more = false;
+      for (int32_t id = table().end() - 1; id > 0; --id)
+        if (Object* o = table().find(id); o && !ObjectAccess::ending(*o) && managed(*o) && wanted(*o)) {
+          destroyNow(o);
+          more = true;
+        }
     }
+  };
+  // Whole trees, so that callbacks find their relatives.
+  endAll(
+      [](const Object& o) { return o.is<SceneObject>() && !static_cast<const SceneObject&>(o).transform().parent(); });
+  endAll(&isAsset);
   Ends& e = ends();
   e.deferred.clear();
   e.timed.clear();

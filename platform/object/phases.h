@@ -21,7 +21,7 @@ void sweepDestroyed();
 // Frees the memory of everything that ended; no raw pointer to an engine object survives this.
 void freeDeadMemory();
 
-// Runs onDisabled and onDestroyed for every scene object, in reverse order of creation; used at exit.
+// Ends every tree of scene objects, the latest root first, and then all assets; used at exit.
 void destroyEverything();
 
 }  // namespace platform

@@ -107,7 +107,8 @@ Json defaultScript() {
   Json script = parseJson(phone);
   for (const Service& s : services) {
     Json message, entry;
-    message.set("method", "ReceivedCallBack" + std::string(s.callback.empty() ? s.name : s.callback)).set("text", s.text);
+    message.set("method", "ReceivedCallBack" + std::string(s.callback.empty() ? s.name : s.callback))
+        .set("text", s.text);
     entry.set("send", Json(Json::Array{message}));
     script.set(std::string(s.name) + "Sylox", entry);
   }

@@ -64,6 +64,14 @@ TEST_F(LoopTest, QuitFinishesTheFrameThenEndsEverythingInOrder) {
   EXPECT_EQ(trace, (std::vector<std::string>{"late", "drawn", "quitting", "quit", "disabled", "destroyed", "closing"}));
 }
 
+TEST_F(LoopTest, QuitBeforeTheFirstFrameCounts) {
+  quit(3);
+  quit();  // whoever follows doesn't make it a success
+  EXPECT_EQ(runLoop(options), 3);
+  EXPECT_EQ(trace, (std::vector<std::string>{"quit", "disabled", "destroyed"}));
+  EXPECT_FALSE(quitting());
+}
+
 TEST_F(LoopTest, EndsWithALoggedLineOrWithoutIt) {
   options.until = "third";
   options.frames = 4;

@@ -216,6 +216,26 @@ TEST_F(Callbacks, DyingObjectsTakeNothingIn) {
   EXPECT_EQ(livingObjects(), "1 SceneObject\n");
 }
 
+TEST_F(Callbacks, TheEndTakesWholeTrees) {
+  wake();
+  SceneObject::make("later")->add<A>().id = "L";
+  taken();
+  c->on = [&](Tracer&, const std::string& callback) {
+    if (callback == "destroyed") EXPECT_EQ(root.get<A>(), a);
+  };
+  a->on = [&](Tracer& self, const std::string& callback) {
+    if (callback != "destroyed") return;
+    EXPECT_EQ(root.getInChildren<C>(), c);
+    SceneObject::make("last")->add<B>().id = "N";
+    self.on = nullptr;
+  };
+  destroyEverything();
+  EXPECT_EQ(taken(),
+            "L.disabled L.destroyed A.disabled B.disabled C.disabled A.destroyed B.created B.enabled "
+            "B.destroyed C.destroyed N.disabled N.destroyed ");
+  EXPECT_EQ(livingObjects(), "");
+}
+
 TEST_F(Callbacks, DestroyedLater) {  // frames last 0.1 s
   const Ref<SceneObject> object(&root);
   frame([&] { destroyAfter(&root, 0.15f); });
