@@ -9,6 +9,7 @@
 #include "platform/gfx/render/render_settings.h"
 #include "platform/io/main_queue.h"
 #include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
 #include "platform/registry/tree.h"
 
 namespace platform {
@@ -47,7 +48,9 @@ void unload(const std::string& name) {
   if (scene == scenes().end()) throw Error("it is not loaded");
   const auto roots = std::move(scene->second);
   scenes().erase(scene);
-  for (const Ref<SceneObject>& root : roots) destroyNow(root);
+  // Those that are kept, or have moved below others, are no longer the scene's.
+  for (const Ref<SceneObject>& root : roots)
+    if (root && !root->keptAcrossScenes() && !root->transform().parent()) destroyNow(root);
 }
 
 }  // namespace

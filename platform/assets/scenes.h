@@ -38,7 +38,7 @@ class SceneRequest {
 // Adds the scene of this name from the open bundles, else from scenes/ of the built-in resources. Its components have
 // woken when the request is done.
 std::shared_ptr<SceneRequest> loadScene(const std::string& name);
-// Destroys the scene's roots.
+// Destroys the scene's roots, but for those that are kept across scenes.
 std::shared_ptr<SceneRequest> unloadScene(const std::string& name);
 bool sceneLoaded(const std::string& name);
 

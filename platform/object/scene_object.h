@@ -29,7 +29,7 @@ class SceneObject final : public Object {
   const std::string& tag() const { return tag_; }
   void setTag(const std::string& tag) { tag_ = tag; }
 
-  // Keeps this root when scenes change.
+  // Keeps this root when its scene is unloaded.
   void keepAcrossScenes();
   bool keptAcrossScenes() const { return kept_; }
 

@@ -257,9 +257,11 @@ TEST_F(BundleTest, ScenesComeAndGoTogether) {
   EXPECT_EQ(renderSettings().fogMode, FogMode::Linear);
   EXPECT_EQ(renderSettings().fogStart, before.fogStart);
   EXPECT_FALSE(run(loadScene("login"))) << "it is there";
+  findActive("lights")->keepAcrossScenes();
   EXPECT_TRUE(run(unloadScene("login")));
   EXPECT_EQ(findActive("stage"), nullptr);
-  EXPECT_EQ(findActive("lights"), nullptr);
+  ASSERT_TRUE(findActive("lights"));
+  destroyNow(findActive("lights"));
   EXPECT_FALSE(run(unloadScene("login")));
   EXPECT_FALSE(run(loadScene("nowhere")));
   renderSettings() = before;
