@@ -1,6 +1,5 @@
 #include "platform/object/clone.h"
 
-#include <algorithm>
 #include <cstring>
 #include <unordered_map>
 
@@ -11,22 +10,6 @@ namespace platform {
 namespace {
 
 bool isPlain(Kind kind) { return kind >= Kind::Bool && kind <= Kind::Mat4 && kind != Kind::Text; }
-
-// Whether values of this type can hold references to engine objects.
-bool holdsObjects(const TypeInfo& type, std::vector<const ClassInfo*>& asked) {
-  if (type.kind == Kind::Ref || type.kind == Kind::Value) return true;
-  if (type.kind == Kind::List) return holdsObjects(*type.element, asked);
-  if (type.kind != Kind::Record) return false;
-  const ClassInfo& record = type.classInfo();
-  if (std::find(asked.begin(), asked.end(), &record) != asked.end()) return false;  // a record of its own kind inside
-  asked.push_back(&record);
-  return std::any_of(record.fields().begin(), record.fields().end(),
-                     [&](const Field* f) { return holdsObjects(*f->type, asked); });
-}
-bool holdsObjects(const TypeInfo& type) {
-  std::vector<const ClassInfo*> asked;
-  return holdsObjects(type, asked);
-}
 
 // How the stored fields of a class are copied; worked out once for each class.
 struct CopyPlan {
@@ -45,7 +28,7 @@ const CopyPlan& planOf(const ClassInfo& type) {
   if (!isNew) return plan;
   for (const Field* f : type.fields()) {
     if (!isPlain(f->type->kind))
-      plan.steps.push_back({f->offset, f->type->size, f->type, holdsObjects(*f->type)});
+      plan.steps.push_back({f->offset, f->type->size, f->type, holdsRefs(*f->type)});
     else if (!plan.steps.empty() && !plan.steps.back().type &&
              plan.steps.back().offset + plan.steps.back().size == f->offset)
       plan.steps.back().size += f->type->size;  // neighbours go in one piece
@@ -123,7 +106,7 @@ struct ObjectAccess::Cloning {
     if (type.kind == Kind::Ref) {
       if (Object* copy = copyOf(type.target(at))) type.setTarget(at, copy);
     } else if (type.kind == Kind::List) {
-      if (holdsObjects(*type.element))
+      if (holdsRefs(*type.element))
         for (size_t i = 0; i < type.count(at); ++i) redirect(*type.element, type.at(at, i));
     } else if (type.kind == Kind::Record) {
       if (void* record = type.record(at, false))

@@ -16,8 +16,9 @@ bool send(SceneObject& to, std::string_view name, const Value& value = {});
 // To the object and its active descendants, parents first.
 bool broadcast(SceneObject& to, std::string_view name, const Value& value = {});
 
-// From any thread, or from animations: delivered on the main thread between frames. Unknown names are logged.
+// Delivered between frames; what nobody receives is logged. By the object's name: from any thread.
 void post(std::string objectName, std::string method, std::string text);
+// Main thread: what must not happen within the sender's call, like the events of animations.
 void post(const Ref<SceneObject>& to, int nameId, Value value);
 void deliverPosts();  // the frame loop calls it
 

@@ -127,7 +127,7 @@ class ClassInfo {
   std::string name_, shortName_;
   std::vector<std::string> aliases_;
   std::vector<std::pair<std::string, std::string>> marks_;  // with their members
-  std::vector<const ClassInfo*> lineage_;  // from the root to this class
+  std::vector<const ClassInfo*> lineage_;                   // from the root to this class
   std::vector<const Field*> fields_;
   std::vector<const Property*> properties_;
   std::vector<const Method*> methods_;

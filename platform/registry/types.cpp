@@ -23,7 +23,7 @@ std::string_view EnumInfo::text(int64_t value) const {
 // Records may hold themselves or each other in lists, so each is looked into once.
 static bool findsRefs(const TypeInfo& type, std::vector<const TypeInfo*>& seen) {
   if (type.kind == Kind::List) return findsRefs(*type.element, seen);
-  if (type.kind != Kind::Record) return type.kind == Kind::Ref;
+  if (type.kind != Kind::Record) return type.kind == Kind::Ref || type.kind == Kind::Value;
   if (std::find(seen.begin(), seen.end(), &type) != seen.end()) return false;
   seen.push_back(&type);
   const auto& fields = type.classInfo().fields();
@@ -31,22 +31,10 @@ static bool findsRefs(const TypeInfo& type, std::vector<const TypeInfo*>& seen) 
 }
 
 bool holdsRefs(const TypeInfo& type) {
-  if (type.kind != Kind::List && type.kind != Kind::Record) return type.kind == Kind::Ref;
   static std::unordered_map<const TypeInfo*, bool> known;
   if (auto found = known.find(&type); found != known.end()) return found->second;
   std::vector<const TypeInfo*> seen;
   return known[&type] = findsRefs(type, seen);
-}
-
-void eachRef(const TypeInfo& type, void* value, void (*visit)(void*, const TypeInfo&, void*), void* context) {
-  if (type.kind == Kind::Ref) visit(context, type, value);
-  if (!holdsRefs(type)) return;
-  if (type.kind == Kind::List) {
-    for (size_t i = 0, n = type.count(value); i < n; ++i) eachRef(*type.element, type.at(value, i), visit, context);
-  } else if (type.kind == Kind::Record) {
-    if (void* record = type.record(value, false))
-      for (const Field* f : type.classInfo().fields()) eachRef(*f->type, f->in(record), visit, context);
-  }
 }
 
 namespace detail {

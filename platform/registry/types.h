@@ -125,9 +125,6 @@ const TypeInfo& typeOf();
 
 // Whether a value of this type can refer to engine objects: itself, in its elements or in a record's fields.
 bool holdsRefs(const TypeInfo& type);
-// Calls visit(context, type, ref) for each such reference inside the value; clones and loaders redirect them so.
-void eachRef(const TypeInfo& type, void* value, void (*visit)(void* context, const TypeInfo& type, void* ref),
-             void* context);
 
 // Converts an argument as scripts' arguments are converted: numbers to any number kind (towards zero, wrapping), texts,
 // objects by class; everything else must be of its kind. Throws InvalidCast.
