@@ -4,6 +4,7 @@
 #include "effects/behaviours/CombinedBillBoard.h"
 #include "effects/behaviours/LinkStrips.h"
 #include "effects/behaviours/TrailBehaviour.h"
+#include "effects/components/CustomAnimationController.h"
 #include "effects/components/GameObjectOption2D.h"
 #include "platform/registry/registry.h"
 
@@ -12,6 +13,7 @@ namespace client {
 void registerEffectClasses() {
   registerClass<GameObjectOption>();
   registerClass<GameObjectOption2D>();
+  registerClass<CustomAnimationController>();
   registerClass<EffectMaterilBehaviour>();
   registerClass<TrailBehaviour>();
   registerClass<SmokeTrailBehaviour>();

@@ -25,9 +25,6 @@ void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
   c.name("KerrowBehaviour").base<Component>();
   c.save("_nOrder", &KerrowBehaviour::_nOrder);
 }
-void CustomAnimationController::describe(ClassOf<CustomAnimationController>& c) {
-  c.name("Varnel.CommonSystem.Proxy.CustomAnimationController").base<KerrowBehaviour>();
-}
 void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption").base<KerrowBehaviour>();
 }

@@ -1,6 +1,7 @@
 #include "resources/loaders/PrefabLoader.h"
 
 #include "core/GF.h"
+#include "effects/animation/EffectCombineDataBeta.h"
 #include "graphics/PrimitiveFactory.h"
 #include "resources/loaders/JointLoader.h"
 #include "resources/loaders/ScriptValues.h"
@@ -116,6 +117,12 @@ void PrefabLoader::CheckTree() const {
 // Inner resources
 
 Steps PrefabLoader::LoadInnerResource(int32_t token) {
+  if (token == FLAG_PREFAB_INNER_RESOURCE_MERGE_DATA_TOKEN) {
+    KerrowStream data = ReadInner();
+    m_dMergeEffectData = std::make_shared<EffectCombineDataBeta>();
+    m_dMergeEffectData->Read(data);
+    co_return;
+  }
   if (token != FLAG_PREFAB_INNER_RESOURCE_MESH_TOKEN) UnknownToken(token);
   for (int32_t left = m_stream->ReadCount(4); left > 0; --left) {
     m_vMeshLoaders.push_back(std::make_unique<MeshLoader>(m_sResourceName, m_stream, m_bParseAtOnce));
@@ -166,6 +173,10 @@ Steps PrefabLoader::LoadComponent(int32_t token) {
       co_await LoadAnimation(animation);
       break;
     }
+    case FLAG_GAMEOBJECT_MERGE_EFFECT_TOKEN:
+      if (!m_dMergeEffectData) Fail("合并数据px丢失");
+      AddComponent(std::make_unique<MergeEffectConstructor>()).dMergeEffectData = m_dMergeEffectData;
+      break;
     case FLAG_GAMEOBJECT_CUSTOM_SCRIPTS_TOKEN:
       co_await LoadCustomScripts();
       break;

@@ -73,6 +73,7 @@ class PrefabLoader : public ResourceLoaderBase {
   OrderedMap<int32_t, int32_t> m_dNodes;  // places of the nodes by their numbers
   int32_t m_nRecentObjectId = -1;         // whose components are read
   std::vector<std::unique_ptr<MeshLoader>> m_vMeshLoaders;
+  std::shared_ptr<EffectCombineDataBeta> m_dMergeEffectData;
 };
 
 }  // namespace client

@@ -1,7 +1,7 @@
 #include "resources/templates/EngineObjectConstructors.h"
 
 #include "core/LDebug.h"
-#include "effects/components/KerrowBehaviour.h"
+#include "effects/components/CustomAnimationController.h"
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/skin/skinned_renderer.h"
@@ -21,6 +21,12 @@ Component* AnimationConstructor::Instantiate(SceneObject& node, InstantiatedObje
   for (const Ref<AnimationClip>& clip : vAnimationClips)
     if (clip) animation.addClip(*clip);
   return &animation;
+}
+
+Component* MergeEffectConstructor::Instantiate(SceneObject& node, InstantiatedObjects&) {
+  auto& player = node.add<CustomAnimationController>();
+  player.InitCombineData(dMergeEffectData);
+  return &player;
 }
 
 void ReflectionConstructor::Set(const std::string& field, Value value) {

@@ -24,6 +24,8 @@
 
 namespace client {
 
+class EffectCombineDataBeta;
+
 // What GameObjectOption lists of a node.
 CLIENT_ENUM(eGOOComponent, eAnimation, eMeshRenderer, eSkinMeshRenderer, eParticleSystem, eCustomAnimation,
             eUnsupportComponent);
@@ -76,6 +78,15 @@ class AnimationConstructor final : public IEngineObjectConstructor {
 
   Component* Instantiate(SceneObject& node, InstantiatedObjects& master) override;
   eGOOComponent GooCompType() const override { return eGOOComponent::eAnimation; }
+};
+
+// Plays an effect whose parts were merged.
+class MergeEffectConstructor final : public IEngineObjectConstructor {
+ public:
+  std::shared_ptr<EffectCombineDataBeta> dMergeEffectData;
+
+  Component* Instantiate(SceneObject& node, InstantiatedObjects& master) override;
+  eGOOComponent GooCompType() const override { return eGOOComponent::eCustomAnimation; }
 };
 
 // A component whose class and fields the file names.
