@@ -51,7 +51,6 @@ void Resource::Destroy() {
   m_bNeedLoadAB = m_bNeedIOEnd = false;
   if (m_ab) m_ab->unload(true);
   m_ab = nullptr;
-  DestroyabFS();
   _DependResource->Unload();
   if (m_Streamdata) m_Streamdata->Close();
   m_Streamdata = nullptr;

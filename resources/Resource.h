@@ -41,7 +41,6 @@ T* as(Object* object);  // registry.h
 
 namespace client {
 
-class ABFileStream;
 class DependResources;
 class KerrowStream;
 class Resource;
@@ -141,9 +140,6 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   void SetAB(Bundle* ab);
   void TryLoadAB();
   bool IsNeedLoadAB() const { return m_bNeedLoadAB; }
-  // The file that the bundle reads from.
-  std::shared_ptr<ABFileStream> AssetBundleStream;
-  void DestroyabFS() { AssetBundleStream = nullptr; }
   // Its bundle can't be opened: textures put another picture in its place.
   virtual void UseError() {}
   // While set, a parse replaces what was loaded.

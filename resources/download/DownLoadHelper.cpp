@@ -1,7 +1,6 @@
 #include "resources/download/DownLoadHelper.h"
 
 #include "app/config/BuildConfig.h"
-#include "core/DataConfig.h"
 #include "core/GlobalConfig.h"
 #include "core/LDebug.h"
 #include "platform/app/system_info.h"

@@ -61,7 +61,8 @@ void FileLruDataManager::read(const std::string& path, Index& index) {
     if (index.totalSize != total) LDebug::Log("totalsize diff ", index.totalSize - total);
   } catch (const std::exception& e) {
     LDebug::Error("read lru_file error ", e.what());
-    index = {};
+    index.used.clear();
+    index.totalSize = 0;
   }
 }
 

@@ -66,7 +66,7 @@ void FilePack::Unpack(const std::string& folder, const Options& options) {
     for (const File& file : m_files) {
       const std::string target = under(folder, file.path);
       if (options.keepExisting && fileExists(target) && fileSize(target) == file.length) {
-        if (options.checkMD5) try {
+        if (options.checkMD5 && !file.md5.empty()) try {
             check(file, target, MD5Checker::CountMD5ByFile(target));
           } catch (const BadData&) {
             written.push_back(target);

@@ -45,7 +45,7 @@ void DeepCheckChannel::onDeleted() {
   VersionManager& versions = *VersionManager::Inst();
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   try {
-    versions.ReloadTable(resources.GetResinfoMgr()->GetBaseResource()->GetResInfo()->GetFullPath());
+    versions.ReloadTable();
   } catch (const std::exception& e) {
     return fail(std::string("刷新配置异常：") + e.what());
   }

@@ -202,7 +202,8 @@ void VersionManager::begin(const OnResUpdateSuccess& onSuccess, const OnResUpdat
 
 void VersionManager::StartResUpdate(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
                                     const OnResUpdateError& onError) {
-  if (m_updates.empty() && !m_jinhuaChannel.NeedJinhua()) return onError("最新版本,无需更新! the newest version! ");
+  if (m_updates.empty() && !m_newTable && !m_jinhuaChannel.NeedJinhua())
+    return onError("最新版本,无需更新! the newest version! ");
   begin(onSuccess, onProgress, onError);
   if (!m_jinhuaChannel.NeedJinhua()) return next();
   m_jinhuaChannel.StartUpdate();
@@ -303,6 +304,8 @@ void VersionManager::next() {
 }
 
 void VersionManager::fail(const std::string& error) {
+  if (m_current) m_updates.push_front(m_current);  // for another start
+  m_current = nullptr;
   m_strError = error;
   m_state = eUpdateState::eError;
 }
@@ -320,13 +323,13 @@ void VersionManager::finish() {
 // The new resource table, and what had been loaded by the old one. All of it between frames, so that nobody ever sees
 // half a table, and a piece a frame.
 
-void VersionManager::ReloadTable(const std::string& path) {
+void VersionManager::ReloadTable(std::string path) {
   const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetBaseResource();
   if (!table) throw NullReference("there is no resource table yet");
-  const std::string downloaded = tablePath(installedVersion());
-  const std::string old = fileExists(downloaded) ? downloaded : table->GetResInfo()->GetFullPath();
+  const std::string installed = table->GetResInfo()->GetFullPath(), downloaded = tablePath(installedVersion());
+  const std::string old = fileExists(downloaded) ? downloaded : installed;
   try {
-    reload(*table, path);
+    reload(*table, path.empty() ? installed : path);
   } catch (const std::exception&) {
     reload(*table, old);
     throw;

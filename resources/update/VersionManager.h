@@ -82,8 +82,9 @@ class VersionManager : public SingletonOf<VersionManager> {
 
   eUpdateState State() const { return m_state; }
 
-  // For the deep repair. Throws when the file is damaged; the old table stays then.
-  void ReloadTable(const std::string& path);
+  // For the deep repair: reads the resource table anew, by default that of the installation. Throws when the file is
+  // damaged; the old table stays then.
+  void ReloadTable(std::string path = "");
   void ResetDiffABChannel();
 
   void InitSingleton() override;

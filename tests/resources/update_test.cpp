@@ -160,7 +160,6 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
   EXPECT_EQ(check(), "need 2");
   EXPECT_TRUE(update().starts_with("error diff_a_1to2_0.zip"));
   serve("/diff_a_1to2_0.zip", good);
-  EXPECT_EQ(check(), "need 2");
   EXPECT_EQ(update(), "done");
 
   server.on("/version_list_a_2.txt", [](auto&) { return LocalServer::Answer{.status = 404}; });
