@@ -82,8 +82,8 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
   SetPhoneSafeArea({0, 0, float(screenWidth()), float(screenHeight())});
 
   make<TextureManager, SceneSingleton, RenderSingleton, DownLoadHelperManager, DataBlockFactoryManager,
-       CsvWrapperManager, PackageManager, VersionManager, EquipmentCombineManager, TerrainAreaEffectManager,
-       ResourceSingleton, ObjectSingleton, ShaderManager, VideoSingleton, VectorCacheManager, TouchManager>();
+       CsvWrapperManager, PackageManager, EquipmentCombineManager, TerrainAreaEffectManager, ResourceSingleton,
+       ObjectSingleton, ShaderManager, VideoSingleton, VersionManager, VectorCacheManager, TouchManager>();
   if (GlobalConfig::Is3DGame()) make<LightSingleton>();
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
        LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
@@ -188,17 +188,15 @@ void EngineBridge::preLoad() {
   const bool develop = GlobalConfig::UseDevelop();
   const auto load = [&](int32_t id, int32_t weight, const char* text) {
     process.AddNeedDownLoadResources(id, weight, false, {}, text);
-    VersionManager::Inst()->AddPreLoadResId(id);
+    VersionManager::Inst()->AddPreLoadResId(id);  // once more after an update
   };
 
   if (!GlobalConfig::s_UseLuaScript && GlobalConfig::s_CsvDataLoadAndInit) load(DataConfig::s_CsvDataID, 0, "LoadCsv");
-  if (!DataConfig::s_bStopPreLoadFontConfig && !develop) {
-    const auto loadRow = [&](int32_t first, int32_t last, const char* text) {
-      for (int32_t id = first; id <= last && ResourceSingleton::Inst()->GetResInfo(id); ++id) load(id, 0, text);
-    };
-    loadRow(DataConfig::s_FontStart, DataConfig::s_FontEnd, "LoadFont");
-    loadRow(DataConfig::s_FontTexStart, DataConfig::s_FontTexEnd, "LoadFontConfig");
-  }
+  if (!DataConfig::s_bStopPreLoadFontConfig && !develop)
+    for (int32_t id = DataConfig::s_FontStart; id <= DataConfig::s_FontEnd; ++id) {
+      if (!ResourceSingleton::Inst()->GetResInfo(id)) break;
+      process.AddNeedDownLoadResources(id, 0, false, {}, "LoadFont");
+    }
   for (const auto& one : table) {
     const bool stopped = one.stopped && *one.stopped;
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);

@@ -119,8 +119,8 @@ TEST_F(EngineTest, AllManagersAreThere) {
   for (const int32_t gameType : {0, 2}) {
     GlobalConfig::s_GameType = gameType;
     make();
-    for (const int32_t type : {4,   10,  12,  13,  200, 201, 202, 203, 204, 205, 206, 207,
-                               208, 209, 210, 211, 214, 215, 216, 222, 226, 229, 231, 300})
+    for (const int32_t type : {4,   10,  12,  13,  200, 201, 202, 203, 204, 205, 206, 207, 208,
+                               209, 210, 211, 214, 215, 216, 217, 222, 226, 229, 231, 300})
       EXPECT_TRUE(isTaken(type)) << type;
     EXPECT_EQ(isTaken(224), gameType == 2) << "the lights of 3D games";
     engine.reset();
@@ -134,7 +134,13 @@ TEST_F(EngineTest, ComponentsAreFoundByName) {
   for (const char* name : {
            "Varnel.CommonSystem.Proxy.Component.GameObjectOption",
            "Varnel.CommonSystem.Proxy.Component.GameObjectOption2D",
+           "Varnel.CommonSystem.Proxy.Component.ChainBehaviour",
            "Varnel.RenderSystem.BillBoardBehaviour",
+           "Varnel.RenderSystem.SpeEffect.EffectMaterilBehaviour",
+           "Varnel.RenderSystem.SpeEffect.LightingBoltBehaviour",
+           "Varnel.RenderSystem.SpeEffect.LinkTargetBehaviour",
+           "Varnel.RenderSystem.SpeEffect.SmokeTrailBehaviour",
+           "Varnel.RenderSystem.SpeEffect.TrailBehaviour",
        }) {
     const Component* added = addComponent(*object, name);
     EXPECT_TRUE(added) << name;
