@@ -4,12 +4,18 @@
 
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "app/startup/LuaSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
 #include "net/PoolTxtData.h"
 #include "platform/app/loop.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/io/file.h"
+#include "resources/download/PackageManager.h"
 
 namespace client {
 namespace {
@@ -47,6 +53,28 @@ void CommonBridge::UpdateLoadClientCLog() {
   HttpUtils::PostWebRequest(url, CLog::ClientLog());
 }
 
+void CommonBridge::ClearLuaCache() {
+  FirstMeet::Instance().ShowLoading("星垣之境出现异常，我们正在紧张处理中...", true, 6);
+  LuaDiffHelper::ClearLuaCache();
+}
+
+void CommonBridge::ClearGameRes() {
+  CLog::Info("ClearGameRes");
+  FirstMeet::Instance().ShowLoading("星垣之境出现异常，我们正在紧张处理中，请您耐心等候", true, 6);
+  const std::string folder = BuildConfig::GetWritePath();
+  CLog::Info("writePath = " + folder);
+  // First what says that resources are there, should the rest be interrupted.
+  const std::string version = folder + "/res_version.px";
+  if (fileExists(version)) {
+    FileUtils::DeleteFile(version);
+    CLog::Info("Delete = " + version);
+  }
+  CLog::Dispose();  // its files lie there, too
+  FileUtils::DeletePath(folder);
+  CLog::Info("delete persistentDataPath finish");
+  FirstAlert::Show("修复完毕，请重新启动游戏。（确定后将关闭游戏）", [] { FirstMeet::Instance().Restart(); });
+}
+
 void describe(LuaClass<CommonBridge>& c) {
   c.name("luaBridge.EngineBridge.CommonBridge");
   c.var("VeyraGlobalStr", &CommonBridge::VeyraGlobalStr);
@@ -59,6 +87,13 @@ void describe(LuaClass<CommonBridge>& c) {
   // The layout of the server's messages that an earlier run has stored.
   c.fn("InitData", [] { PoolTxtData::Inst().InitData(); });
   c.fn("ApplicationQuit", [] { quit(); });
+
+  c.fn("GetLocalFileError", [] { return PackageManager::LocalFileError; });
+  c.fn("GetLocalFileErrorMes", [] { return PackageManager::LocalFileErrorMes; });
+  c.fn("ReCheckJinHua", [] { FirstMeet::Instance().ReCheckJinHua(); });
+  c.fn("ClearLuaCache", &CommonBridge::ClearLuaCache).fn("ClearGameRes", &CommonBridge::ClearGameRes);
+
+  describeStartScreens(c);
 }
 
 }  // namespace client

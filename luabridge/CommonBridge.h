@@ -18,8 +18,16 @@ class CommonBridge {
   static inline std::string VeyraGlobalStr;  // the reports
   // Sends what was logged up to the server selection; blocks until the service has answered.
   static void UpdateLoadClientCLog();
+
+  // --- Repairs. The player then starts the program anew.
+
+  static void ClearLuaCache();  // deletes the downloaded scripts
+  static void ClearGameRes();   // deletes everything that was downloaded or stored
 };
 
 void describe(LuaClass<CommonBridge>& c);
+
+// Groups of its functions, a file each.
+void describeStartScreens(LuaClass<CommonBridge>& c);
 
 }  // namespace client
