@@ -11,6 +11,7 @@ namespace client {
 using T = ResourceToken;
 
 void WriteMesh(KerrowStream& out, const Mesh& mesh) {
+  if (mesh.vertexCount() > 0x10000) throw Error("the mesh " + mesh.name() + " has too many vertices for a file");
   const bool weights = !mesh.boneWeights().empty(), colors = !mesh.colors32().empty(),
              normals = !mesh.normals().empty();
   out.WriteInt(T::FLAG_MESH_NAME_TOKEN);

@@ -21,6 +21,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/phases.h"
+#include "render/Classes.h"
 #include "resources/ErrorTex.h"
 #include "tests/picture_test.h"
 #include "tests/resources/resource_world.h"
@@ -50,6 +51,7 @@ class TemplateWorld : protected TemplateManagers, public ResourceWorld {
   static void SetUpTestSuite() {
     registerPlatformClasses();
     registerEffectClasses();
+    registerRenderClasses();
     PrimitiveFactory::InitPrimitiveMesh();
   }
   TemplateWorld() {

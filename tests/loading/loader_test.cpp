@@ -1,8 +1,12 @@
+#include "effects/behaviours/LinkStrips.h"
 #include "effects/components/KerrowBehaviour.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
+#include "render/BillBoardBehaviour.h"
 #include "resources/TokenResources.h"
 #include "resources/loaders/CombinePrefabLoader.h"
 #include "resources/loaders/FontLoaders.h"
 #include "resources/templates/MasterCopy.h"
+#include "resources/templates/ScriptConstructors.h"
 #include "tests/loading/figure.h"
 
 using namespace client;
@@ -125,6 +129,95 @@ TEST_F(Loaders, ScriptsKeepTheirFields) {
   EXPECT_FALSE(copy->enabled());
   for (const Field* field : classOf<Everything>().fields())
     EXPECT_TRUE(field->type->equal(field->in(copy), field->in(&script))) << field->name;
+}
+
+// Those with a block of their own keep what it says.
+TEST_F(Loaders, EffectsKeepTheirFields) {
+  SceneObject& object = *SceneObject::make("effects");
+  object.setActive(false);
+  auto& trail = object.add<TrailBehaviour>();
+  trail.billBoard = true;
+  trail.colors = Gradient({{0, {1, 0, 0, 0}}, {1, {0, 1, 0, 0}}}, {{0, 1}, {0.5f, 0.3f}});
+  trail.width = Curve::line(0, 1, 1, 0.5f);
+  object.add<SmokeTrailBehaviour>().WidthSinCycle = 7;
+  auto& bolt = object.add<LightingBoltBehaviour>();
+  bolt.segementNum = {5, 6};
+  bolt.height = {1, 2};
+  bolt.randomRotate = {{0, 90}};
+  bolt.randomXZ = {0.5f};
+  object.add<LinkTargetBehaviour>().randomHeight = {{1, 2}, {3, 4}};
+  object.add<BillBoardBehaviour>().m_uRotAxis = eBillBoardAxisType::eAxisY;
+  auto& camera = object.add<Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 7;
+  camera.clearMode = ClearMode::Color;
+  camera.background = {0, 1, 0, 1};
+  camera.setViewport({0.5f, 0, 0.5f, 1});
+
+  const Bytes file = WriteTemplate(object, TemplateForm::Combined, [](const Object&) { return -1; });
+  CombinePrefabLoader loader("effects", std::make_shared<KerrowStream>(file), true);
+  loader.ProceedParsing(0, 0);
+  ASSERT_TRUE(loader.IsVaild());
+  MasterCopy master(loader.GetResult());
+  while (!master.Build(0, 1e9f)) {
+  }
+  const SceneObject& copy = *master.Clone(0);
+  for (const Component* component : object.components()) {
+    const ClassInfo& type = component->classInfo();
+    const Component* copied = copy.get(type);
+    ASSERT_TRUE(copied) << type.name();
+    for (const Field* field : type.fields())
+      if (field->type->equal && field->type->kind != Kind::Ref)
+        EXPECT_TRUE(field->type->equal(field->in(copied), field->in(component))) << type.name() << "." << field->name;
+  }
+}
+
+TEST_F(Loaders, BlocksWithoutAWriter) {
+  SceneObject& node = *SceneObject::make("node");
+  const auto make = [&](int32_t token, KerrowStream& block) {
+    const auto constructor = OutterScriptHelper::GetConstructor(token);
+    constructor->LoadData(KerrowStream(block.PopBuffer()));
+    InstantiatedObjects none;
+    return constructor->Instantiate(node, none);
+  };
+  KerrowStream animator;
+  animator.WriteInt(0);
+  animator.WriteBool(true);
+  animator.WriteFloat(1);
+  animator.WriteInt(1);
+  animator.WriteInt(0);
+  auto* animation = as<Animation>(make(T::FLAG_GAMEOBJECT_ANIMATOR_TOKEN, animator));
+  ASSERT_TRUE(animation);
+  EXPECT_EQ(animation->culling, AnimationCulling::ByRenderers);
+
+  KerrowStream skeleton;
+  skeleton.WriteBool(false);  // text in two pieces
+  skeleton.WriteInt(2);
+  skeleton.WriteString("{\"bones\":");
+  skeleton.WriteString("[]}");
+  skeleton.WriteInt(0);
+  skeleton.WriteBool(true);
+  skeleton.WriteFloat(2);
+  skeleton.WriteString("skin");
+  skeleton.WriteShort(0);
+  skeleton.WriteInt(0);
+  skeleton.WriteInt(3);
+  for (int i = 0; i < 11; ++i) skeleton.WriteBool(i == 0);
+  skeleton.WriteInt(0);
+  skeleton.WriteFloat(0.02f);
+  skeleton.WriteFloat(0.2f);
+  skeleton.WriteString("atlas");
+  skeleton.WriteInt(-1);
+  auto* figure = as<SkeletonAnimation>(make(T::FLAG_GAMEOBJECT_TENDRA_SKELETON_ANIMATION_TOKEN, skeleton));
+  ASSERT_TRUE(figure);
+  EXPECT_EQ(figure->timeScale, 2);
+  EXPECT_EQ(figure->initialSkinName, "skin");
+  EXPECT_EQ(figure->zSpacing, 3);
+  EXPECT_TRUE(figure->switches.useClipping && !figure->switches.tintBlack);
+
+  KerrowStream cut;
+  cut.WriteInt(0);
+  EXPECT_THROW(make(T::FLAG_GAMEOBJECT_ANIMATOR_TOKEN, cut), Error);
 }
 
 // A cube as the oldest tools wrote it: the renderer's kind is a bool, the material lies in the renderer and the texture
