@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/log.h"
+#include "platform/base/rounding.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 
@@ -48,7 +49,7 @@ bool Material::hasProperty(int id) const { return shader().property(id); }
 
 float Material::getFloat(int id) const { return getVector(id).x; }
 
-int Material::getInt(int id) const { return int(getFloat(id)); }
+int Material::getInt(int id) const { return truncate(getFloat(id)); }
 
 Vec4 Material::getVector(int id) const {
   Vec4 v(0.0f);

@@ -206,10 +206,10 @@ void ParticleSystem::emit(const Frame& frame, float from, float seconds) {
              seconds);
 
   for (const Burst& burst : emission.bursts) {
-    const float interval = std::max(burst.repeatInterval, 0.01f);
-    for (int cycle = std::max(0, floorToInt((from - burst.time) / interval));
+    const float interval = std::max(burst.repeatInterval, 0.01f), first = std::max(0.0f, burst.time);
+    for (int cycle = std::max(0, floorToInt((from - first) / interval));
          burst.cycleCount <= 0 || cycle < burst.cycleCount; ++cycle) {
-      const float at = burst.time + float(cycle) * interval;
+      const float at = first + float(cycle) * interval;
       if (!(at < time_)) break;
       if (at < from) continue;
       const int more = std::max(0, burst.maxCount - burst.minCount);

@@ -39,7 +39,8 @@ View::View(const Camera& camera)
 bool View::sees(const Bounds& box) const {
   for (const Vec4& plane : planes_) {
     const Vec3 normal(plane);
-    if (glm::dot(normal, box.center) + plane.w + glm::dot(glm::abs(normal), box.extents) < 0) return false;
+    const float inside = glm::dot(normal, box.center) + plane.w + glm::dot(glm::abs(normal), box.extents);
+    if (!(inside >= 0)) return false;  // nor what has no place at all
   }
   return true;
 }

@@ -64,8 +64,6 @@ bool supports(TargetFormat format) {
     case TargetFormat::Depth:
       return true;
     case TargetFormat::DefaultHDR:
-      // Callers that hear yes give the world's camera its own colour and depth, which only image filters put together.
-      return false;
     case TargetFormat::HalfFloat4: {
       openGraphics();
       static const bool drawable =

@@ -13,9 +13,9 @@
 namespace platform {
 namespace {
 
+// The default for bright images has whole numbers where the driver can't draw into others.
 bool isHalfFloat(TargetFormat format) {
-  return format == TargetFormat::HalfFloat4 ||
-         (format == TargetFormat::DefaultHDR && supports(TargetFormat::DefaultHDR));
+  return format == TargetFormat::HalfFloat4 || (format == TargetFormat::DefaultHDR && supports(format));
 }
 
 unsigned makeTexture(GLenum stored, GLenum layout, GLenum type, int width, int height, int pixelBytes) {
@@ -131,7 +131,7 @@ Picture readTarget(RenderTexture& target) {
   GLint before = 0;
   glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target.glFramebuffer());
-  if (target.format() == TargetFormat::HalfFloat4 || target.format() == TargetFormat::DefaultHDR) {
+  if (isHalfFloat(target.format())) {
     std::vector<Color> floats(size_t(picture.width) * size_t(picture.height));
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_FLOAT, floats.data());
     for (size_t i = 0; i < floats.size(); ++i) {

@@ -104,7 +104,7 @@ TEST_F(ParticleSystemTest, CountsAgesSizesAndColours) {
          s.main.duration = 0;
          s.main.startLifetime = 0;
          s.emission.rateOverTime = INFINITY;
-         s.emission.bursts = {{NAN, 9, -9, 0, 0}, {0, INT32_MAX, INT32_MIN, 0, -1}};
+         s.emission.bursts = {{NAN, 9, -9, 0, 0}, {0, INT32_MAX, INT32_MIN, 0, -1}, {-1e30f, 1, 1, 0, 0}};
        },
        0.02f, 0, 0, 0},
   };

@@ -5,34 +5,10 @@
 namespace platform {
 namespace {
 
-class CopyFilter : public Component, public CameraCallbacks {
- public:
-  bool filtersImage() const override { return true; }
-  void onFilterImage(RenderTexture& source, RenderTexture* destination) override { blit(&source, destination); }
-  static void describe(ClassOf<CopyFilter>& c) { c.name("CopyFilter").base<Component>(); }
-};
-
 class ConventionsTest : public SceneTest {
  protected:
-  void expectEverywhere(Camera& camera, std::initializer_list<Pixel> wanted) {
-    {
-      SCOPED_TRACE("on the screen");
-      expectPixels(drawFrame(), wanted);
-    }
-    {
-      SCOPED_TRACE("into a texture");
-      Ref<RenderTexture> target = create<RenderTexture>(side, side, 24);
-      camera.setTarget(target.get());
-      camera.render();
-      expectPixels(readTarget(*target), wanted);
-      camera.setTarget(nullptr);
-      destroyNow(target);
-    }
-    {
-      SCOPED_TRACE("through a filter");
-      camera.object().add<CopyFilter>();
-      expectPixels(drawFrame(), wanted);
-    }
+  static void expectEverywhere(Camera& camera, std::initializer_list<Pixel> wanted) {
+    everywhere(camera, [&](const Picture& picture) { expectPixels(picture, wanted); });
   }
 };
 
@@ -95,6 +71,39 @@ TEST_F(ConventionsTest, ClockwiseTrianglesAreFronts) {
   expectEverywhere(camera, {{"clockwise", 12, 28, kWhite}, {"counter-clockwise", 44, 28, kBlack}});
   clockwise->setLocalScale({-1, 1, 1});
   expectPixels(drawFrame(), {{"mirrored", 19, 28, kWhite}});
+}
+
+TEST_F(ConventionsTest, TheFirstRowOfAPictureIsTheBottomOne) {
+  Camera& camera = addCamera();
+  const std::vector<Color32> corners = {kRed, kGreen, kBlue, kWhite};
+  const Ref<Texture2D> made = create<Texture2D>(2, 2);
+  made->setPixels32(corners);
+  made->apply();
+  Picture picture{2, 2, {}};
+  for (const Color32& c : corners) picture.pixels.insert(picture.pixels.end(), {c.r, c.g, c.b, c.a});
+  const Ref<Texture2D> read = Texture2D::fromPicture(decodePicture(encodePng(picture)));
+  for (const auto& [texture, x] : {std::pair{made, -2.0f}, {read, 2.0f}}) {
+    texture->setFilterMode(FilterMode::Point);
+    addQuad({x, 0, 0}, {4, 8}, kWhite).sharedMaterial()->setMainTexture(texture.get());
+  }
+  expectEverywhere(camera, {{"made: bottom left", 4, 4, kRed},
+                            {"bottom right", 28, 4, kGreen},
+                            {"top left", 4, 60, kBlue},
+                            {"top right", 28, 60, kWhite},
+                            {"from a file: bottom left", 36, 4, kRed},
+                            {"bottom right", 60, 4, kGreen},
+                            {"top left", 36, 60, kBlue},
+                            {"top right", 60, 60, kWhite}});
+}
+
+TEST_F(ConventionsTest, RectanglesCountFromTheBottomLeft) {
+  Camera& camera = addCamera();
+  camera.background = {1, 0, 0, 1};
+  camera.setViewport({0, 0, 0.5f, 0.25f});
+  expectEverywhere(camera, {{"its corner", 0, 0, kRed},
+                            {"the opposite one", 31, 15, kRed},
+                            {"beside it", 32, 8, kBlack},
+                            {"above it", 8, 16, kBlack}});
 }
 
 TEST_F(ConventionsTest, ValuesAreBlendedAsTheyAreStored) {

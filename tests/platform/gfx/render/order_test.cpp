@@ -77,6 +77,7 @@ TEST_F(OrderTest, OnlyWhatTheCameraSelectsIsDrawn) {
   item("default", 2000);
   item("outside", 2000).transform().setPosition({50, 0, 0});
   item("behind", 2000).transform().setPosition({0, 0, -7});
+  item("nowhere", 2000).transform().setPosition({0, std::nanf(""), 0});  // scripts may divide by zero
   MeshRenderer& effect = item("effect", 2000);
   effect.object().setLayer(1);
   item("off", 2000).setEnabled(false);

@@ -19,6 +19,14 @@ constexpr Color32 kRed{255, 0, 0}, kGreen{0, 255, 0}, kBlue{0, 0, 255}, kWhite{2
 constexpr const char* kSolid = "varnel/3d/normal/opaque/texture";
 constexpr const char* kClear = "varnel/3d/normal/transparent/texture";
 
+// Hands the image on as it is.
+class CopyFilter : public Component, public CameraCallbacks {
+ public:
+  bool filtersImage() const override { return true; }
+  void onFilterImage(RenderTexture& source, RenderTexture* destination) override { blit(&source, destination); }
+  static void describe(ClassOf<CopyFilter>& c) { c.name("CopyFilter").base<Component>(); }
+};
+
 class SceneTest : public PictureTest {
  protected:
   SceneTest() { renderSettings() = {}; }
@@ -58,6 +66,29 @@ class SceneTest : public PictureTest {
   }
   static MeshRenderer& addQuad(Vec3 at, Vec2 size, Color32 color, const char* shader = kSolid) {
     return add(Shape::Quad, at, {size, 1}, material(color, shader));
+  }
+
+  // What a camera sees must be the same on the screen, in a texture and through a filter, which stays.
+  template <class Check>
+  static void everywhere(Camera& camera, const Check& check) {
+    {
+      SCOPED_TRACE("on the screen");
+      check(drawFrame());
+    }
+    {
+      SCOPED_TRACE("in a texture");
+      Ref<RenderTexture> target = create<RenderTexture>(screenWidth(), screenHeight(), 24);
+      camera.setTarget(target.get());
+      camera.render();
+      check(readTarget(*target));
+      camera.setTarget(nullptr);
+      destroyNow(target);
+    }
+    {
+      SCOPED_TRACE("through a filter");
+      camera.object().add<CopyFilter>();
+      check(drawFrame());
+    }
   }
 };
 

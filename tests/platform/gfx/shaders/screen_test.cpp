@@ -41,7 +41,7 @@ class ScreenShaderTest : public ShaderTest {
 };
 
 TEST_F(ScreenShaderTest, SpritesAndWordsStandUprightWhereTheyWerePut) {
-  addCamera();
+  Camera& camera = addCamera();
   // The F fills the upper half of its atlas; rectangles in an atlas count from the top.
   const auto atlas = paint(70, [](Vec2 p) { return p.y > 0.5f ? letter({p.x, p.y * 2 - 1}) : Color{1, 0, 0, 1}; });
   const Ref<Material> images = shade("varnel/screen/image", atlas.get());
@@ -68,15 +68,16 @@ TEST_F(ScreenShaderTest, SpritesAndWordsStandUprightWhereTheyWerePut) {
   words->values.setVectorArray(propertyId("_Color"), std::vector<Vec4>{{}, {1, 1, 0, 1}});
   show(squares(48, true), words);
 
-  const Picture picture = drawFrame();
-  expectSmallPixels(picture, {{"the stem's foot", 17, 41, kGreen},
-                              {"the upper bar", 25, 53, kGreen},
-                              {"the lower bar", 23, 47, kGreen},
-                              {"below the bars", 24, 42, kBlack},
-                              {"below the letter", 17, 38, kBlack}});
-  const auto bright = [&](float x, float y) { return pixel(picture, int((40 + x) * zoom), int((40 + y) * zoom)).r; };
-  EXPECT_GT(bright(f.maxX - 3, f.maxY - 1), 150) << "the glyph's upper bar";
-  EXPECT_LT(bright(f.maxX - 2, 2), 50) << "below its bars";
+  everywhere(camera, [&](const Picture& picture) {
+    expectSmallPixels(picture, {{"the stem's foot", 17, 41, kGreen},
+                                {"the upper bar", 25, 53, kGreen},
+                                {"the lower bar", 23, 47, kGreen},
+                                {"below the bars", 24, 42, kBlack},
+                                {"below the letter", 17, 38, kBlack}});
+    const auto bright = [&](float x, float y) { return pixel(picture, int((40 + x) * zoom), int((40 + y) * zoom)).r; };
+    EXPECT_GT(bright(f.maxX - 3, f.maxY - 1), 150) << "the glyph's upper bar";
+    EXPECT_LT(bright(f.maxX - 2, 2), 50) << "below its bars";
+  });
 }
 
 TEST_F(ScreenShaderTest, SinglePicturesStayUprightAlsoWithNegativeHeights) {
