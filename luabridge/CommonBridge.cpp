@@ -94,6 +94,7 @@ void describe(LuaClass<CommonBridge>& c) {
   c.fn("ClearLuaCache", &CommonBridge::ClearLuaCache).fn("ClearGameRes", &CommonBridge::ClearGameRes);
 
   describeStartScreens(c);
+  describeReflection(c);
 }
 
 }  // namespace client

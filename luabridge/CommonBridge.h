@@ -29,5 +29,6 @@ void describe(LuaClass<CommonBridge>& c);
 
 // Groups of its functions, a file each.
 void describeStartScreens(LuaClass<CommonBridge>& c);
+void describeReflection(LuaClass<CommonBridge>& c);
 
 }  // namespace client

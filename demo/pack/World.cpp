@@ -45,8 +45,11 @@ struct Resource {
 struct Release {
   int32_t resourceVersion, scriptVersion;
   std::vector<Resource> resources;
-  Bytes table, scripts;
+  Bytes table, description, scripts;
 };
+
+// The description has a row of its own, so that repairs find out when it is missing.
+constexpr int32_t kDescription = DataConfig::s_CustomDataEnd;
 
 std::string numbers(std::initializer_list<std::pair<const char*, int32_t>> lines) {
   std::string text;
@@ -108,6 +111,7 @@ class Packer {
     std::optional<Release> installation;
     if (state_["installation"]["sum"].text() != sum || !installationIsWhole()) {
       if (resources_.top > 0) ++resources_.top;  // newer than anything that a client may have
+      resources_.installed = INT32_MAX;
       installation = build(first_);
       resources_.installed = installation->resourceVersion;
       scripts_.installed = installation->scriptVersion;
@@ -129,7 +133,7 @@ class Packer {
   Release build(const Sources& sources) {
     Release release;
     release.resources = resources(sources);
-    release.table = resourceTable(sources, release.resources);
+    addTables(sources, release);
     release.scripts = scripts(sources);
     release.resourceVersion = resources_.top;
     release.scriptVersion = scripts_.top;
@@ -217,7 +221,8 @@ class Packer {
   }
 
   // The table pack is a resource too. All rows get their versions here.
-  Bytes resourceTable(const Sources& sources, std::vector<Resource>& all) {
+  void addTables(const Sources& sources, Release& release) {
+    std::vector<Resource>& all = release.resources;
     std::vector<std::string> files;
     std::string content;
     for (const std::string& name : sources.list("tables")) {
@@ -236,17 +241,26 @@ class Packer {
     ResourceRelationshipCsv needs;
     rows.ReCreateCSVTitle();
     needs.ReCreateCSVTitle();
-    rows.AddRes(
-        std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0, DataConfig::s_Resinfo));
+    // What isn't as the installation has it is fetched from the server, should its download be missing.
+    std::vector<int32_t> notInstalled;
+    if (resources_.top > resources_.installed) notInstalled = {DataConfig::s_Resinfo, kDescription};
     for (const Resource& one : all) {
       one.row->m_Version = resources_.files[toText(one.row->m_ResID)].version;
       rows.AddRes(one.row);
+      if (one.later || one.row->m_Version > resources_.installed) notInstalled.push_back(one.row->m_ResID);
       if (one.needs.empty()) continue;
       const auto relation = std::make_shared<RESOURCERELATIONSHIP>();
       relation->m_perfResId = one.row->m_ResID;
       relation->ResRelations[size_t(RESOURCERELATIONSHIP::CheckID("TexRes"))] = one.needs;  // the kind doesn't matter
       needs.AddRelationship(relation);
     }
+    release.description = WritePackDescription({}, notInstalled, false);
+    const auto description = std::make_shared<ResInfo>("pack_desc", "", resources_.top, eResType::eCustom,
+                                                       int32_t(release.description.size()), kDescription);
+    description->m_MD5 = md5(release.description);
+    rows.AddRes(description);
+    rows.AddRes(
+        std::make_shared<ResInfo>("resinfo", "bytes/", resources_.top, eResType::eResInfo, 0, DataConfig::s_Resinfo));
 
     const ShaderNumbers shaders;
     RawTable index;
@@ -261,7 +275,7 @@ class Packer {
       others.back()->SetCsv(std::make_unique<CsvEx>(std::move(SourceTable(file).csv)));
       tables.emplace_back(name, others.back().get());
     }
-    return WriteResinfoFile(tables, {{"shaderpropertyinfo", shaders.properties}});
+    release.table = WriteResinfoFile(tables, {{"shaderpropertyinfo", shaders.properties}});
   }
 
   // --- Scripts
@@ -301,14 +315,10 @@ class Packer {
 
   Json install(const Release& release) {
     Folder folder(assets());
-    std::vector<int32_t> later;
     for (const Resource& one : release.resources)
-      if (one.later)
-        later.push_back(one.row->m_ResID);
-      else
-        folder.add(one.row->GetResFilePath(), readFile(one.file));
+      if (!one.later) folder.add(one.row->GetResFilePath(), readFile(one.file));
     folder.add("bytes/resinfo.bytes", release.table);
-    folder.add("pack_desc.px", WritePackDescription({}, later, false));
+    folder.add("pack_desc.px", release.description);
     folder.add("origin_lua64.zip", release.scripts);
     folder.add(first_, "installation", "buildconfig.txt",
                numbers({{"resVersion", release.resourceVersion},
@@ -332,29 +342,27 @@ class Packer {
 
   void serveResources(Folder& folder, const Release& release) {
     const std::string top = toText(release.resourceVersion);
-    // What isn't as the installation has it is fetched from here, should its download be missing.
-    std::vector<int32_t> notInstalled{DataConfig::s_Resinfo};
+    const auto repair = [](const std::string& name, const std::string& sum, const std::string& extension) {
+      return "StreamingAssets/" + name + "_" + sum.substr(0, 4) + sum.substr(sum.size() - 4) + extension;
+    };
     std::vector<PackedFile> changed;
     for (const Resource& one : release.resources) {
       const ResInfo& row = *one.row;
       const Bytes content = readFile(one.file);
       const std::string name = row.GetShortPathWithoutExt(), extension = row.GetResFilePath().substr(name.size());
-      const std::string place = "StreamingAssets/" + name + "_";
-      folder.add(place + "v" + toText(row.m_Version) + extension, content);
-      // Repairs ask by checksum.
-      folder.add(place + row.m_MD5.substr(0, 4) + row.m_MD5.substr(row.m_MD5.size() - 4) + extension, content);
-      if (one.later || row.m_Version > resources_.installed) notInstalled.push_back(row.m_ResID);
+      folder.add("StreamingAssets/" + name + "_v" + toText(row.m_Version) + extension, content);
+      folder.add(repair(name, row.m_MD5, extension), content);
       if (!one.later && row.m_Version > resources_.installed)
         changed.push_back({name, row.m_Version, row.m_Type, content, row.m_ResID});
     }
-    const Bytes description = WritePackDescription({}, notInstalled, false);
     folder.add("StreamingAssets/bytes/resinfo_v" + top + ".bytes", release.table);
+    folder.add(repair("pack_desc", md5(release.description), ".px"), release.description);
 
     std::string list;
     for (int32_t from = resources_.installed; from < release.resourceVersion; ++from) {
       std::vector<PackedFile> files{
           {"bytes/resinfo", release.resourceVersion, eResType::eResInfo, release.table, DataConfig::s_Resinfo},
-          {"pack_desc", release.resourceVersion, eResType::eCustom, description}};
+          {"pack_desc", release.resourceVersion, eResType::eCustom, release.description}};
       for (const PackedFile& file : changed)
         if (file.version > from) files.push_back(file);
       const Bytes packet = WriteUpdatePacket(files);

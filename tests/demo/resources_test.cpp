@@ -43,7 +43,8 @@ TEST_F(PackedResources, AllOfThemLoad) {
   ASSERT_TRUE(rows);
   int loaded = 0;
   for (const auto& [id, row] : rows->GetAll()) {
-    if (row->m_Type == eResType::eResInfo || row->m_Type == eResType::eCsvList) continue;
+    // Tables, and the description of the installation.
+    if (row->m_Type == eResType::eResInfo || row->m_Type == eResType::eCsvList || row->m_Url.empty()) continue;
     const ResourcePtr res = loadNow(id);
     EXPECT_TRUE(res && res->IsLoaded()) << row->m_OrgName;
     if (res) resources.UnLoadResource(res);

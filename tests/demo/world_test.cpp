@@ -59,15 +59,31 @@ bool has(const std::string& text, const std::string& part) { return text.find(pa
 
 }  // namespace
 
-TEST_F(DemoWorld, InstallsUpdatesAndGreets) {
-  const PackResult first = pack();
-  EXPECT_TRUE(first.installed);
-  EXPECT_GT(first.packed, 0);
-  const std::string shot = home.path + "/shot.png";
-  const std::string log = play("Welcome to the valley", shot);
+TEST_F(DemoWorld, InstallsUpdatesAndMendsItself) {
+  EXPECT_TRUE(pack().installed);
+  const std::string greeting = "Welcome to the valley", mended = "修复完成", shot = home.path + "/shot.png";
+  std::string log = play(greeting, shot);
   EXPECT_TRUE(has(log, "The valley is open.")) << "the scripts weren't updated";
-  const Picture picture = decodePicture(readFile(shot));
-  EXPECT_EQ(picture.width, 1280);
+  EXPECT_TRUE(has(log, "OnFuHuaOver 2")) << "the resources weren't updated";
+  EXPECT_EQ(decodePicture(readFile(shot)).width, 1280);
+
+  log = play(greeting);
+  EXPECT_FALSE(has(log, "LuaDiff64_") || has(log, "diff_1to2")) << "it was up to date";
+
+  // What was downloaded, what was copied from the installation, and a part of the installation itself.
+  const std::string files = world + "/player/Android/data/files/";
+  const char* lost[] = {"pack_desc_v2.px", "bytes/csv_v2.bytes", "origin_lua.zip", "buildconfig.txt"};
+  for (const char* file : lost) EXPECT_TRUE(deleteFile(files + file)) << file;
+  play(mended);
+  for (const char* file : lost) EXPECT_TRUE(fileExists(files + file)) << file;
+  EXPECT_TRUE(deleteFile(world + "/data/assets/bytes/resinfo.bytes"));
+  EXPECT_TRUE(pack().installed);
+
+  replaceFile(content + "/scripts/World/News.lua", "return 'A bridge was built.'");
+  const PackResult edited = pack();
+  EXPECT_FALSE(edited.installed);
+  EXPECT_EQ(edited.packed, 0);  // scripts are one pack
+  EXPECT_TRUE(has(play(greeting), "A bridge was built."));
 }
 
 TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {

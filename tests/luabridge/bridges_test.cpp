@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/config/BuildConfig.h"
 #include "core/Hooks.h"
 #include "luabridge/BridgeDebuger.h"
 #include "luabridge/FileUtilBridge.h"
@@ -14,6 +15,7 @@
 #include "platform/io/thread.h"
 #include "platform/object/phases.h"
 #include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
 #include "tests/local_server.h"
 #include "tests/platform/app/temp_home.h"
 
@@ -165,4 +167,24 @@ TEST_F(Bridges, LogFilesAreUploadedByScripts) {
   upload("/none");
   EXPECT_EQ(eval("ended"), "sent failed ");
   destroyNow(game);
+}
+
+TEST_F(Bridges, MembersByName) {
+  if (!findClass("CCore.Config.BuildConfig")) registerClass<BuildConfig>();
+  const std::string before = BuildConfig::appVersionStr;
+  setLogEnabled(false);
+  const std::pair<const char*, const char*> cases[] = {
+      {"ReflectCall('CCore.Config.BuildConfig', 'appVersionStr', '7.5')", "nil"},
+      {"ReflectCall('CCore.Config.BuildConfig', 'appVersionStr')", "7.5"},
+      {"ReflectCallArgsArr('CCore.Config.BuildConfig', 'appVersionStr', {'8'})", "nil"},
+      {"ReflectCallArgsArr('CCore.Config.BuildConfig', 'appVersionStr', nil)", "8"},
+      {"ReflectCall('CCore.Config.BuildConfig', 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCall('NoClass', 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCallInst('CCore.Config.BuildConfig', 'none', nil, 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCallInstObj(nil, 'name')", "error:___ReflectCallInstObj instObj null"},
+  };
+  for (const auto& [call, result] : cases)
+    EXPECT_EQ(eval("luaBridge.EngineBridge.CommonBridge." + std::string(call)), result) << call;
+  setLogEnabled(true);
+  BuildConfig::appVersionStr = before;
 }

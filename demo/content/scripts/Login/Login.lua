@@ -9,6 +9,9 @@ end
 
 -- The start-up is over.
 function LoginManager.AllFirstMeetComplete()
+  -- Files that are missing or have the wrong size are fetched again.
+  luaBridge.EngineBridge.CommonBridge.ReflectCall('Game', 'LiteCheck')
+
   local file = BuildConfig.GetWritePath() .. '/servers.txt'
   http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
     local host, port = text:match '^([%d.]+):(%d+)'
