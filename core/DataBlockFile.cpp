@@ -95,29 +95,26 @@ bool DataBlockFile::ReadDataBlocks(KerrowStream& stream) {
 }
 
 bool DataBlockFile::readEntry(KerrowStream& stream, int32_t index) {
-  const auto block = size_t(index) < m_BlocksData.size() ? m_BlocksData[size_t(index)] : nullptr;
-  if (!block) {
+  const auto known = size_t(index) < m_BlocksData.size() ? m_BlocksData[size_t(index)] : nullptr;
+  DataBlock unknown(0, {});
+  DataBlock& block = known ? *known : unknown;
+  if (!known)
     logWarning("所存储的Block具有数据 但当前工厂没有对应的Block 请检查是否出现问题 id:" + std::to_string(index));
-    DataBlock unknown(0, {});
-    if (!unknown.ReadBlockHeader(stream)) return false;
-    unknown.GetVersion().SkipNext(stream);
-    return true;
-  }
-  const bool hasHeader = block->ReadBlockHeader(stream);
+  const bool hasHeader = block.ReadBlockHeader(stream);
   // The first version of the container never looked at results or lengths.
-  if (m_iFileVersion == 1) {
-    block->ReadBlockOldVersion(stream);
+  if (known && m_iFileVersion == 1) {
+    block.ReadBlockOldVersion(stream);
     return true;
   }
   if (!hasHeader) {
-    logError("读取Block Header出现数据异常 Block名:" + block->GetBlockType().Name);
+    logError("读取Block Header出现数据异常 Block名:" + block.GetBlockType().Name);
     return false;
   }
-  if (!block->ReadBlockData(stream)) {
-    logError("读取Block出现数据异常 Block名:" + block->GetBlockType().Name);
+  if (known && !block.ReadBlockData(stream)) {
+    logError("读取Block出现数据异常 Block名:" + block.GetBlockType().Name);
     return false;
   }
-  if (block->GetVersion().IsError(stream)) block->GetVersion().SkipNext(stream);
+  if (block.GetVersion().IsError(stream)) block.GetVersion().SkipNext(stream);
   return true;
 }
 

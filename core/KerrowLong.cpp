@@ -1,8 +1,10 @@
 #include "core/KerrowLong.h"
 
 #include <charconv>
+#include <cmath>
 
 #include "core/Errors.h"
+#include "core/GF.h"
 #include "core/LDebug.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
@@ -18,9 +20,8 @@ uint32_t KerrowBinary64::Div(uint32_t n) {
 }
 
 KerrowLong KerrowLong::FromNumber(double n) {
-  KerrowLong result;
-  result.setValue(uint64_t(truncateLong(n)));
-  return result;
+  n = std::trunc(n);
+  return {uint32_t(truncateLong(std::fmod(n, 4294967296.0))), GF::FloorDoubleUint(n)};
 }
 
 std::string KerrowLong::ToStringByRadix(int32_t radix) const {

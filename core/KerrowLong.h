@@ -29,7 +29,7 @@ struct KerrowLong : KerrowBinary64 {
 
   static const KerrowLong ZERO, ONE, SIGN, MARK;  // 0, 1, -1, -128
 
-  // The signed number, without its decimals.
+  // Without its decimals; a number from 2^63 up to 2^64 as an unsigned one.
   static KerrowLong FromNumber(double n);
   static int64_t S_ToLong(uint32_t low, uint32_t high) { return KerrowLong(low, high).ToLong(); }
   int64_t ToLong() const { return int64_t(value()); }

@@ -14,6 +14,7 @@
 #include "core/ShaderindexCsv.h"
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
+#include "platform/base/number.h"
 
 namespace client {
 
@@ -63,37 +64,42 @@ void SingletonManager::InitSingleton() {
   RegSingleton(m_bits.get());
 }
 
+// The list and its length are read anew at each step: a manager may register or remove others.
+template <class F>
+void SingletonManager::each(const std::vector<Singleton*>& list, F&& call) {
+  for (size_t i = 0; i < list.size(); ++i) {
+    const int32_t number = list[i]->SingletonType();
+    try {
+      call(*list[i]);
+    } catch (const std::exception& e) {
+      logException("manager " + toText(number), e);
+    }
+  }
+}
+
 void SingletonManager::UnInitSingleton() {
   ContainerDebug::Destroy();
   s_UpdateSingletons.clear();
   _UnRegSingleton(m_pools.get());
-  const std::vector<Singleton*> all = std::move(s_Singletons);
+  const std::vector<Singleton*> all(s_Singletons.rbegin(), s_Singletons.rend());
   s_Singletons.clear();
-  const bool quitting = hooks().isQuitGame();
-  for (auto sing = all.rbegin(); sing != all.rend(); ++sing) {
-    if (quitting && !(*sing)->IsNeedCleanup()) continue;
-    try {
-      (*sing)->UnInitSingleton();
-    } catch (const std::exception& e) {
-      logException("the end of a manager", e);
-    }
-  }
+  each(all, [quitting = hooks().isQuitGame()](Singleton& sing) {
+    if (!quitting || sing.IsNeedCleanup()) sing.UnInitSingleton();
+  });
   m_bits.reset();
   m_pools.reset();  // last, because the others give their records back
 }
 
-// The list and its length are read anew at each step: a manager may register or remove others.
 template <class R, class... P, class... A>
 void SingletonManager::phase(R (Singleton::*call)(P...), A... arguments) {
-  for (size_t i = 0; i < s_UpdateSingletons.size(); ++i) {
-    Singleton& sing = *s_UpdateSingletons[i];
+  each(s_UpdateSingletons, [&](Singleton& sing) {
     if (sing.IsAutoUpdate(m_bLogicUpdate)) (sing.*call)(arguments...);
-  }
+  });
 }
 
 template <class... P, class... A>
 void SingletonManager::tell(void (Singleton::*call)(P...), A... arguments) {
-  for (size_t i = 0; i < s_Singletons.size(); ++i) (s_Singletons[i]->*call)(arguments...);
+  each(s_Singletons, [&](Singleton& sing) { (sing.*call)(arguments...); });
 }
 
 void SingletonManager::OnFrame() {
@@ -126,15 +132,14 @@ void SingletonManager::LateUpdate() {
 }
 
 void SingletonManager::OnEndFrame() {
-  for (size_t i = 0; i < s_UpdateSingletons.size(); ++i) {
+  each(s_UpdateSingletons, [](Singleton& sing) {
     const float rest = GlobalConfig::OneFrameRestTime();
-    if (rest <= 0) return;
-    s_UpdateSingletons[i]->OnRestTime(rest);
-  }
+    if (rest > 0) sing.OnRestTime(rest);
+  });
 }
 
 void SingletonManager::OnFrameTimeOut() {
-  for (size_t i = 0; i < s_UpdateSingletons.size(); ++i) s_UpdateSingletons[i]->OnFrameTimeOut();
+  each(s_UpdateSingletons, [](Singleton& sing) { sing.OnFrameTimeOut(); });
 }
 
 void SingletonManager::OnReSize(float w, float h) {

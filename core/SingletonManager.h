@@ -7,7 +7,8 @@
 //   manager.OnEndFrame();              // what is left of the frame's time
 //   manager.UnInitSingleton();         // at exit
 //
-// An exception of a manager ends the phase it is in and reaches the caller. Main thread only.
+// An error in a manager is logged and keeps no other from its turn; only one at the start reaches the caller. Main
+// thread only.
 #pragma once
 
 #include <cstdint>
@@ -56,6 +57,8 @@ class SingletonManager {
   void OnLowMemoryCallback();
 
  private:
+  template <class F>
+  void each(const std::vector<Singleton*>& list, F&& call);
   template <class R, class... P, class... A>
   void phase(R (Singleton::*call)(P...), A... arguments);
   template <class... P, class... A>

@@ -41,6 +41,7 @@ TEST(StringProxy, CutsAndMarksTexts) {
 TEST(KerrowLong, IsASigned64BitNumberInTwoHalves) {
   EXPECT_EQ(KerrowLong::FromNumber(-128), KerrowLong::MARK);
   EXPECT_EQ(KerrowLong::FromNumber(4294967301.0), KerrowLong(5, 1));
+  EXPECT_EQ(KerrowLong::FromNumber(9223372036854775808.0), KerrowLong(0, 0x80000000));
   EXPECT_EQ(KerrowLong::SIGN.ToLong(), -1);
   EXPECT_EQ(KerrowLong::SIGN.ToStringByRadix(10), "18446744073709551615");
   EXPECT_EQ(KerrowLong(0, 1).ToStringByRadix(16), "100000000");

@@ -4,13 +4,18 @@
 #include <memory>
 
 #include "core/BitFactory.h"
+#include "core/CsvWrapperManager.h"
 #include "core/GF.h"
 #include "core/GlobalConfig.h"
 #include "core/Hooks.h"
+#include "core/IntervalTimer.h"
 #include "core/RenderConfig.h"
+#include "core/ShaderindexCsv.h"
 #include "core/SingletonManager.h"
+#include "core/ThreadPoolSingleton.h"
 #include "platform/app/screen.h"
 #include "platform/app/time.h"
+#include "platform/io/thread.h"
 
 using namespace client;
 
@@ -148,6 +153,89 @@ TEST_F(SingletonManagerTest, ANewScreenSizeIsToldBeforeTheFrame) {
   EXPECT_EQ(RenderConfig::AspectRatio, 1);
   EXPECT_EQ(RenderConfig::WidthMorePow2, 2048);
   setResolution(width, height, false);
+}
+
+TEST_F(SingletonManagerTest, OneThatFailsKeepsNoOtherFromItsTurn) {
+  struct Broken : Recorder {
+    using Recorder::Recorder;
+    void SingletonUpdate(float, float) override { throw Error("update"); }
+    void OnReSize(float, float) override { throw Error("size"); }
+  };
+  Broken broken("broken", 10, 1, calls);
+  Recorder sound("sound", 20, 2, calls);
+  manager.RegSingleton(&broken);
+  manager.RegSingleton(&sound);
+  frame();
+  EXPECT_EQ(calls, (Calls{"broken io", "sound io", "broken create0", "sound create0", "sound update1", "broken destroy",
+                          "sound destroy"}));
+  calls.clear();
+  manager.OnReSize(1280, 640);
+  EXPECT_EQ(calls, Calls{"sound size 1280x640"});
+}
+
+// The whole core at work, as a program without a window has it: two managers in the frame loop, a job on a worker that
+// reads a table out of a pack, and a timer.
+TEST_F(SingletonManagerTest, RunsAProgramWithoutAWindow) {
+  Recorder scene("scene", 59, 1, calls), sound("sound", 200, 2, calls);
+  ThreadPoolSingleton threads;
+  CsvWrapperManager tables;
+  for (Singleton* sing : std::initializer_list<Singleton*>{&scene, &sound, &threads, &tables})
+    ASSERT_TRUE(manager.RegSingleton(sing));
+  manager.InitSingleton();
+  manager.RegSingleton(IntervalTimer::Inst());
+  GlobalConfig::s_bOpenFastCsvRead = true;
+
+  KerrowStream pack, table;  // two texts; one table: four columns, one row
+  for (const int32_t v : {4, 5, 2, 2, 5, 1, 0, 16001, 0, 1}) table.WriteInt(v);
+  pack.WriteInt(2);
+  pack.WriteString("Glow");
+  pack.WriteString("fx/glow.shader");
+  pack.WriteInt(1);
+  pack.WriteString("shaderindex");
+  pack.WriteBytes(table);
+  threads.QueueWorkItem(
+      [&tables, content = pack.PopBuffer()] {
+        KerrowStream in = KerrowStream::Over(content);
+        tables.LoadStream(in, true);
+      },
+      [&](int32_t) { calls.push_back(tables.GetOrCreateCsv<ShaderindexCsv>(eAllCSV::eShaderIndex)->GetAllShader()); },
+      eWorkerThreadType::eWorkerLogic, "tables");
+  hooks().timerDistance = [] { return 2000 / 45.0; };  // two frames pass from one logic frame to the next
+  bool rang = false;
+  IntervalTimer::Inst()->SetInterval([&] { calls.push_back("timer"), rang = true; }, 100, 1);
+
+  const Calls most{"sound io",    "sound create0", "sound update1", "sound destroy",
+                   "sound wait2", "sound prepare", "scene rest",    "sound rest"};
+  const Calls logic{"scene io",      "sound io",      "scene create0", "sound create0", "scene update1",
+                    "sound update1", "scene destroy", "sound destroy", "scene wait2",   "sound wait2",
+                    "scene prepare", "sound prepare", "scene rest",    "sound rest"};
+  bool loaded = false;
+  for (int i = 0; i < 5000 && !(loaded && rang); ++i) {
+    calls.clear();
+    const int updates = scene.updates;
+    frame();
+    manager.LateUpdate();
+    manager.OnEndFrame();
+    if (const auto at = std::find(calls.begin(), calls.end(), "16001^Glow;"); at != calls.end()) {
+      EXPECT_EQ(at[-1], "sound io");
+      EXPECT_TRUE(at[1].ends_with("create0"));
+      calls.erase(at);
+      loaded = true;
+    }
+    if (const auto at = std::find(calls.begin(), calls.end(), "timer"); at != calls.end()) {
+      EXPECT_EQ(at[-1], "scene update1");  // the timers' number comes behind the scene's
+      EXPECT_GE(scene.updates, 3);
+      calls.erase(at);
+    }
+    EXPECT_EQ(calls, scene.updates > updates ? logic : most);
+    sleepFor(0.001);
+  }
+  EXPECT_TRUE(loaded && rang);
+  EXPECT_NEAR(scene.updates, sound.updates / 2, 1);
+
+  hooks() = {};
+  manager.UnInitSingleton();
+  GlobalConfig::s_bOpenFastCsvRead = false;
 }
 
 TEST(Singleton, WithoutStartOrEndOfItsOwnFailsAtTheFirstCall) {
