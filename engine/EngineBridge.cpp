@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "app/telemetry/ClickStreamMgr.h"
-#include "core/Classes.h"
 #include "core/CsvWrapperManager.h"
 #include "core/DataBlockFactoryManager.h"
 #include "core/DataConfig.h"
@@ -14,8 +13,8 @@
 #include "core/SingletonManager.h"
 #include "core/VectorCacheManager.h"
 #include "cutscenes/CutScenesSingleton.h"
-#include "effects/Classes.h"
 #include "effects/ElementCombineSingleton.h"
+#include "engine/Classes.h"
 #include "engine/lua/LuaSingleton.h"
 #include "graphics/LightSingleton.h"
 #include "graphics/RenderObjectVisiableMask.h"
@@ -34,9 +33,7 @@
 #include "platform/app/system_info.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
-#include "platform/classes.h"
 #include "platform/object/collider.h"
-#include "render/Classes.h"
 #include "render/PhotoSingleton.h"
 #include "render/PostEffectSingleton.h"
 #include "render/RenderSingleton.h"
@@ -61,20 +58,12 @@ void EngineBridge::make() {
   (m_managers.push_back(std::make_unique<T>()), ...);
 }
 
-// Templates, scripts and tools find components by name.
-static void registerClasses() {
-  registerPlatformClasses();
-  registerCoreClasses();
-  registerEffectClasses();
-  registerRenderClasses();
-}
-
 EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
     : m_EngineSystems(std::make_unique<SingletonManager>()),
       m_EngineStarted(std::move(engineOK)),
       m_bNeedRuntime(bNeedRuntime),
       m_InitLoadProcess(std::make_unique<LoadProcess>()) {
-  registerClasses();
+  registerEngineClasses();
   PlatformDefine::setEngineRuntimePlatform(EnginePlatform::GetEnginePlatformFromCorva(runtimePlatform()));
   ResInfo::s_writablePath = persistentFolder() + "/";
   ResInfo::s_readonlyPath = assetsFolder() + "/";

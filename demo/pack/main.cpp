@@ -3,8 +3,7 @@
 #include <exception>
 
 #include "demo/pack/World.h"
-#include "effects/Classes.h"
-#include "platform/classes.h"
+#include "engine/Classes.h"
 
 int main(int count, char** arguments) {
   if (count != 3) {
@@ -12,8 +11,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    platform::registerPlatformClasses();
-    client::registerEffectClasses();
+    client::registerEngineClasses();
     const client::PackResult done = client::PackWorld(arguments[1], arguments[2]);
     if (done.packed || done.installed)
       std::printf("packed %d files: resources %d, scripts %d%s\n", done.packed, done.resources, done.scripts,

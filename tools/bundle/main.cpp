@@ -7,15 +7,17 @@
 #include <utility>
 #include <vector>
 
+#include "app/Classes.h"
+#include "engine/Classes.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/log.h"
-#include "platform/classes.h"
 #include "platform/io/file.h"
 
 using namespace platform;
 
 static int run(const std::vector<std::string>& paths) {
-  registerPlatformClasses();
+  client::registerEngineClasses();
+  client::registerAppClasses();
   int faults = 0;
   std::vector<std::pair<std::string, Bundle*>> bundles;
   for (const std::string& path : paths) {

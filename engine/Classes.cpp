@@ -1,0 +1,18 @@
+#include "engine/Classes.h"
+
+#include "core/Classes.h"
+#include "effects/Classes.h"
+#include "platform/classes.h"
+#include "render/Classes.h"
+
+namespace client {
+
+// A line a folder.
+void registerEngineClasses() {
+  registerPlatformClasses();
+  registerCoreClasses();
+  registerEffectClasses();
+  registerRenderClasses();
+}
+
+}  // namespace client

@@ -1,0 +1,8 @@
+// All classes that templates, scripts and tools find by name, but for those of the app around the engine.
+#pragma once
+
+namespace client {
+
+void registerEngineClasses();
+
+}  // namespace client
