@@ -21,10 +21,10 @@ Steps SplitPrefabLoader::LoadMaterial(IRendererConstructor& renderer) {
   renderer.mat = m_dResourcesNeeded.Share<Material>(renderer.matId);
 }
 
-ResourcePtr SplitPrefabLoader::ReadTemplate() {
-  const ResourcePtr resource = GetResourceFromList(m_stream->ReadInt());
-  if (!std::dynamic_pointer_cast<IEngineGameObjectResource>(resource)) FailWith("Load Prefab fail");
-  return resource;
+std::shared_ptr<IEngineGameObjectResource> SplitPrefabLoader::ReadTemplate() {
+  const auto found = std::dynamic_pointer_cast<IEngineGameObjectResource>(GetResourceFromList(m_stream->ReadInt()));
+  if (!found) FailWith("Load Prefab fail");
+  return found;
 }
 
 void SplitPrefabLoader::LoadReferencePrefabs() {

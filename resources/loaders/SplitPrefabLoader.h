@@ -21,7 +21,7 @@ class SplitPrefabLoader final : public PrefabLoader {
   bool SetRelatResourceInTime() const override { return !m_bIsUI; }
 
  private:
-  ResourcePtr ReadTemplate();
+  std::shared_ptr<IEngineGameObjectResource> ReadTemplate();
 
   const bool m_bIsUI;
 };

@@ -25,6 +25,7 @@
 namespace client {
 
 class EffectCombineDataBeta;
+class IEngineGameObjectResource;
 
 // What GameObjectOption lists of a node.
 CLIENT_ENUM(eGOOComponent, eAnimation, eMeshRenderer, eSkinMeshRenderer, eParticleSystem, eCustomAnimation,
@@ -139,12 +140,12 @@ class SpriteRendererConstructor final : public IRendererConstructor {
 // Another template that hangs on a node of each instance.
 struct SplitReferenceConstructor {
   int32_t nParentId = -1;
-  ResourcePtr rPrefabRes;
+  std::shared_ptr<IEngineGameObjectResource> rPrefabRes;
 };
 // The same on a bone; see JointInstanceBundle::vPaths.
 struct SplitReferInJointConstructor {
   std::string sPath;
-  ResourcePtr rPrefabRes;
+  std::shared_ptr<IEngineGameObjectResource> rPrefabRes;
 };
 
 // A whole template.

@@ -16,12 +16,13 @@ class IEngineGameObjectResource : public Resource {
   bool IsLoadBytes() const override { return true; }
   bool IsSupportTimeOutLoad() const override { return true; }
   bool IsLoaded() const override { return m_go != nullptr; }
+  // A new instance that still sleeps; none when the template hasn't loaded.
+  Value InstantiateGameObject(int32_t layer) override;
   void DestroyGameObject(const Value& obj) override;
 
  protected:
   bool _LoadByCustomByTimeOut(float lastFrameTime, float timeOut) override;
   void _DestoryRes() override;
-  Value InstantiateGameObject(int32_t layer) override;
   void ComBinGameobject1(const Value& obj, int32_t layer) override;
   void UnComBinGameobject1(const Value&) override {}
 

@@ -13,6 +13,7 @@
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/clone.h"
+#include "resources/templates/IEngineGameObjectResource.h"
 
 namespace client {
 
@@ -178,17 +179,27 @@ SceneObject* MasterCopy::Clone(int32_t layer) const {
     if (record->_render) record->RememberLook();
   }
 
+  HangUp(nodes, layer, option);
+  option.Optimize();
+  return &object;
+}
+
+void MasterCopy::HangUp(const std::vector<Transform*>& nodes, int32_t layer, GameObjectOption& option) const {
+  if (m_bHangs) return LDebug::Error("the template " + m_root->name() + " hangs on itself");
+  const struct Mark {
+    bool& set;
+    ~Mark() { set = false; }
+  } mark{m_bHangs = true};
   for (const Hanging& hanging : m_hanging) {
-    auto* hung = InstanceAs<SceneObject>(hanging.what->InstantiateGameObjectAndCombine(layer));
+    auto* hung = InstanceAs<SceneObject>(hanging.what->InstantiateGameObject(layer));
     if (!hung) continue;
     hung->transform().setParent(nodes[hanging.node], Transform::Keep::Local);
+    hung->setActive(true);  // wakes with the whole
     if (auto* nested = hung->get<GameObjectOption>()) {
       nested->setIsRoot(false);
       option._nextOri.push_back(nested);
     }
   }
-  option.Optimize();
-  return &object;
 }
 
 }  // namespace client

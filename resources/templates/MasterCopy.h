@@ -33,6 +33,7 @@ class MasterCopy {
  private:
   Steps BuildAll();
   void MakePlan(const std::vector<Component*>& components);
+  void HangUp(const std::vector<Transform*>& nodes, int32_t layer, GameObjectOption& option) const;
 
   const std::shared_ptr<PrefabDataBundle> m_data;
   Steps m_steps;
@@ -47,13 +48,14 @@ class MasterCopy {
   };
   struct Hanging {
     size_t node;
-    ResourcePtr what;
+    std::shared_ptr<IEngineGameObjectResource> what;
   };
   std::vector<Part> m_parts;  // what GameObjectOption lists
   std::vector<Hanging> m_hanging;
   size_t m_nodes = 0, m_firstBone = 0, m_lastBone = 0;  // the skeleton's; equal when there is none
   std::vector<std::string> m_lisBoneName;
   bool m_bHasAniamiton = false;
+  mutable bool m_bHangs = false;
 };
 
 }  // namespace client
