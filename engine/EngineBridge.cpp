@@ -38,6 +38,7 @@
 #include "render/PostEffectSingleton.h"
 #include "render/RenderSingleton.h"
 #include "resources/AnimationCsv.h"
+#include "resources/FontConfigResource.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
@@ -156,6 +157,29 @@ void EngineBridge::loadResinfo() {
   enter(eGameState::eQuestDownLoadResinfo, "eQuestDownLoadResinfo");
 }
 
+// Fonts may come with a list of the characters that are needed from the first moment on. These are drawn at the start
+// and not when a text first shows them.
+constexpr int32_t kFonts = DataConfig::s_FontEnd - DataConfig::s_FontStart + 1;
+
+static bool preparesFonts() { return !DataConfig::s_bStopPreLoadFontConfig && !GlobalConfig::UseDevelop(); }
+
+static void prepareFonts() {
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  for (int32_t i = 0; i < kFonts; ++i) {
+    const ResourcePtr font = resources.GetResource(DataConfig::s_FontStart + i),
+                      characters = resources.GetResource(DataConfig::s_FontTexStart + i);
+    if (font && characters) {
+      const Value to = font->InstantiateGameObjectAndCombine(0), list = characters->InstantiateGameObjectAndCombine(0);
+      if (const auto configs = list.shared<FontConfigs>(); configs && InstanceAs<Font>(to))
+        for (const FontConfigData& config : *configs) config.CacheFont(*InstanceAs<Font>(to));
+      font->DestroyGameObject(to);
+      characters->DestroyGameObject(list);
+    }
+    resources.UnLoadResource(font);
+    resources.UnLoadResource(characters);
+  }
+}
+
 // What everybody needs from the first moment on, in this order.
 void EngineBridge::preLoad() {
   static constexpr struct {
@@ -181,11 +205,11 @@ void EngineBridge::preLoad() {
   };
 
   if (!GlobalConfig::s_UseLuaScript && GlobalConfig::s_CsvDataLoadAndInit) load(DataConfig::s_CsvDataID, 0, "LoadCsv");
-  if (!DataConfig::s_bStopPreLoadFontConfig && !develop)
-    for (int32_t id = DataConfig::s_FontStart; id <= DataConfig::s_FontEnd; ++id) {
-      if (!ResourceSingleton::Inst()->GetResInfo(id)) break;
-      process.AddNeedDownLoadResources(id, 0, false, {}, "LoadFont");
-    }
+  if (preparesFonts())
+    for (const auto& [first, text] :
+         {std::pair(DataConfig::s_FontStart, "LoadFont"), {DataConfig::s_FontTexStart, "LoadFontConfig"}})
+      for (int32_t id = first; id < first + kFonts && ResourceSingleton::Inst()->GetResInfo(id); ++id)
+        process.AddNeedDownLoadResources(id, 0, false, {}, text);
   for (const auto& one : table) {
     const bool stopped = one.stopped && *one.stopped;
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
@@ -203,6 +227,7 @@ void EngineBridge::engineReady() {
   LDebug::Log("Engine Started!", "", "", 3);
   SetEnegineQuality(GlobalConfig::s_DefaultEngineQuality);
   lowMemory().add(bind<&EngineBridge::OnLowMemoryCallback>(this));
+  if (preparesFonts()) prepareFonts();
   std::exchange(m_EngineStarted, {})();
 }
 

@@ -6,6 +6,7 @@
 #include "core/CsvWrapperManager.h"
 #include "core/DataConfig.h"
 #include "core/GlobalConfig.h"
+#include "core/KerrowStream.h"
 #include "core/RenderConfig.h"
 #include "core/ShaderindexCsv.h"
 #include "core/UtilCompress.h"
@@ -13,12 +14,17 @@
 #include "platform/app/lifecycle.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
+#include "platform/base/pack.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/gfx/text/font.h"
+#include "platform/io/main_queue.h"
 #include "platform/registry/factory.h"
 #include "resources/AllResinfo_Csv.h"
 #include "resources/ResinfoWriter.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/loaders/ResourceToken.h"
 #include "tests/engine/scripts.h"
+#include "ui/CustomFontManager.h"
 
 using namespace client;
 
@@ -60,12 +66,12 @@ class EngineTest : public testing::Test {
     EngineQualitySet::setEnableAutoQLevel(false);
   }
 
-  // A resource whose file holds some text.
-  void install(int32_t id) {
-    const auto row = std::make_shared<ResInfo>("res" + std::to_string(id), "data/", 1, eResType::eCustom, 4, id);
+  void install(int32_t id, eResType type, const Bytes& file) {
+    const auto row = std::make_shared<ResInfo>("res" + std::to_string(id), "data/", 1, type, 4, id);
     table.AddRes(row);
-    replaceFile(installed(*row), UtilCompress::CompressInZlib("text"));
+    replaceFile(installed(*row), file);
   }
+  void install(int32_t id) { install(id, eResType::eCustom, UtilCompress::CompressInZlib("text")); }
   void installTable() {
     ResInfo row("resinfo", "bytes/", 1, eResType::eResInfo, 0, 1);
     replaceFile(installed(row), WriteResinfoFile({{"resinfo", &table}}));
@@ -78,6 +84,7 @@ class EngineTest : public testing::Test {
   }
   void frame() {
     beginFrameTime();
+    runMainQueue();
     engine->OnFrame();
     engine->OnLateFrame();
   }
@@ -193,6 +200,27 @@ TEST_F(EngineTest, BecomesReadyOnceTheFirstResourcesAreThere) {
 }
 
 TEST_F(EngineTest, BecomesReadyWhenNothingIsToBeLoaded) { run({}); }
+
+TEST_F(EngineTest, FontsDrawTheirFirstCharactersAtTheStart) {
+  ZipWriter bundle;
+  bundle.add("text.otf", readFile("demo/content/fonts/text.otf"));
+  install(DataConfig::s_FontStart, eResType::eFont, bundle.finish());
+  KerrowStream list;
+  list.WriteInt(ResourceToken::FLAG_CUSTOMFONT_BEGGIN_TOKETN);
+  list.WriteInt(1);
+  list.WriteString("text");
+  list.WriteInt(24);
+  list.WriteInt(0);
+  list.WriteString("Hi");
+  list.WriteInt(ResourceToken::FLAG_CUSTOMFONT_END_TOKETN);
+  install(DataConfig::s_FontTexStart, eResType::eFontConfig, UtilCompress::CompressInZlib(list.GetBuffer()));
+  run({});
+  const Font* font = CustomFontManager::Inst()->GetFontByFontName("text", 0);
+  ASSERT_TRUE(font);
+  CharacterInfo info;
+  EXPECT_TRUE(font->characterInfo('H', info, 24));
+  EXPECT_FALSE(font->characterInfo('X', info, 24));
+}
 
 TEST_F(EngineTest, WithoutRuntimeItIsReadyAtOnce) {
   engine.emplace([this] { calls.push_back("engine ready"); }, false);
