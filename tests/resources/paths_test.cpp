@@ -52,7 +52,7 @@ TEST_F(Paths, ExtensionsFollowTypePlatformAndMode) {
               c.type == eResType::eTerrain ? eResType::eUnDefine : c.type);
   }
   EXPECT_EQ(ResType::String2Type("Tex", false), eResType::eUnDefine);
-  EXPECT_EQ(ResType::IntToResType(eResType::eFontConfig), eResType::eUnDefine);
+  EXPECT_EQ(ResType::IntToResType(eResType::eTerrain), eResType::eUnDefine);
   EXPECT_EQ(ResType::IntToResType(40), eResType::eUnDefine);
   EXPECT_EQ(ResType::MemberName(eResType::eOriginMovie), "eOriginMovie");
 }
