@@ -33,6 +33,15 @@ class SoundFile {
   SoundFile(const SoundFile&) = delete;
 
   const SF_INFO& info() const { return info_; }
+  // A file that was cut off, or written as it was made, may not say how long it is.
+  int64_t countFrames() {
+    if (info_.frames < SF_COUNT_MAX) return std::max<int64_t>(info_.frames, 0);
+    int64_t frames = 0;
+    std::vector<int16_t> passed(size_t(info_.samplerate * info_.channels));
+    while (const size_t more = read(passed.data(), size_t(info_.samplerate))) frames += int64_t(more);
+    seek(0);
+    return frames;
+  }
   size_t read(int16_t* to, size_t frames) {
     // By way of floats: the library lets loud passages of a packed file wrap around.
     float block[4096];
@@ -120,20 +129,15 @@ std::shared_ptr<const Sound> Sound::fromFile(std::shared_ptr<const Bytes> bytes)
   const auto sound = std::make_shared<Sound>();
   sound->channels_ = info.channels;
   sound->rate_ = info.samplerate;
-  sound->frames_ = info.frames;
+  sound->frames_ = file.countFrames();
   if (sound->seconds() > longestUnpacked) {
     sound->file_ = std::move(bytes);
     return sound;
   }
   // What the header promises may not be there.
-  std::vector<int16_t> samples(size_t(std::max<int64_t>(info.frames, 0)) * size_t(info.channels));
-  size_t frames = 0;
-  while (frames < size_t(info.frames))
-    if (const size_t more = file.read(samples.data() + frames * size_t(info.channels), size_t(info.frames) - frames))
-      frames += more;
-    else
-      break;
-  samples.resize(frames * size_t(info.channels));
+  const auto promised = size_t(sound->frames_), width = size_t(info.channels);
+  std::vector<int16_t> samples(promised * width);
+  samples.resize(file.read(samples.data(), promised) * width);
   return fromSamples(std::move(samples), info.channels, info.samplerate);
 }
 

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sndfile.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
 #include "platform/app/window.h"
+#include "platform/base/random.h"
 #include "platform/io/file.h"
 #include "platform/io/thread.h"
 #include "platform/media/audio_source.h"
@@ -80,6 +82,29 @@ TEST_F(AudioTest, SourcesEndOnTime) {
     EXPECT_EQ(trace, c.trace) << c.what;
     destroyNow(source.clip);
     destroyNow(&source.object());
+  }
+}
+
+// Whoever waits for its end would wait for ever.
+TEST_F(AudioTest, AFileThatWasCutOffIsAsLongAsWhatIsLeft) {
+  const TempHome home;
+  makeFolders(home.path);
+  const std::string path = home.path + "/long.ogg";
+  SF_INFO info{.frames = 0, .samplerate = 8000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+  SNDFILE* out = sf_open(path.c_str(), SFM_WRITE, &info);
+  std::vector<int16_t> samples = tone(30);
+  for (int16_t& s : samples) s = int16_t(s + randomInt(-8000, 8000));  // else the file is tiny
+  sf_writef_short(out, samples.data(), sf_count_t(samples.size()));
+  sf_close(out);
+  Bytes file = readFile(path);
+  EXPECT_DOUBLE_EQ(Sound::fromFile(file)->seconds(), 30);
+  for (const size_t part : {2, 2}) {  // one that is unpacked as it plays, and a short one
+    file.resize(file.size() / part);
+    const auto sound = Sound::fromFile(file);
+    EXPECT_GT(sound->seconds(), 0.5);
+    EXPECT_LT(sound->seconds(), 20);
+    std::vector<int16_t> all(samples.size());
+    EXPECT_EQ(int64_t(sound->reader()->read(all.data(), all.size())), sound->frames());
   }
 }
 
