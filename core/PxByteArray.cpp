@@ -118,14 +118,20 @@ std::string PxByteArray::ReadBigString() { return validUtf8(ByteView(ReadBytesNo
 
 Bytes PxByteArray::ReadBytesNoReverse(int32_t len) {
   if (len <= 0 || left() < len) return {};
-  const auto from = mTempByteArray.begin() + mCurrentPosition;
-  mCurrentPosition += len;
-  return Bytes(from, from + len);
+  Bytes bytes(static_cast<size_t>(len));
+  Read(bytes);
+  return bytes;
 }
 Bytes PxByteArray::ReadBytes(int32_t len) {
   Bytes bytes = ReadBytesNoReverse(len);
   if (!IsLittleEndian) std::reverse(bytes.begin(), bytes.end());
   return bytes;
+}
+bool PxByteArray::Read(std::span<uint8_t> to) {
+  if (size_t(left()) < to.size()) return false;
+  std::copy_n(mTempByteArray.begin() + mCurrentPosition, to.size(), to.begin());
+  mCurrentPosition += int32_t(to.size());
+  return true;
 }
 Bytes PxByteArray::ReadAllBytes() {
   Bytes bytes = ReadBytes(mCurrentLength);

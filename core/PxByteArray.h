@@ -65,6 +65,7 @@ class PxByteArray {
   void WriteBytes(ByteView bytes);
   // The bytes from one index up to, not including, another.
   void WriteBytes(ByteView bytes, int32_t startIndex, int32_t endIndex);
+  void Write(ByteView bytes, int32_t offset, int32_t count) { WriteBytes(bytes, offset, offset + count); }
   void WriteStream(const PxByteArray& stream) { WriteBytes(stream.ToByteArray()); }
 
   bool ReadBool() { return ReadByte() == 1; }
@@ -82,6 +83,8 @@ class PxByteArray {
   // Raw bytes come back to front when the array is big-endian, except from ReadBytesNoReverse.
   Bytes ReadBytes(int32_t len);
   Bytes ReadBytesNoReverse(int32_t len);
+  // Fills `to` with the next bytes as they are; false, and nothing is read, when fewer are left.
+  bool Read(std::span<uint8_t> to);
   // As many bytes as the content has; zeros unless all of it is still to be read.
   Bytes ReadAllBytes();
 

@@ -51,7 +51,7 @@ bool WorkerThreadPool::QueueWorkItem(std::function<void()> callback, OnWaitTaskD
   item->callback = std::move(callback);
   item->endCallback = std::move(endCallback);
   item->tips = tips;
-  m_outstanding.push_back(item);
+  m_outstanding.insert(item);
   m_workers->run([this, item] {
     item->run("Execute", item->callback);
     const std::lock_guard lock(m_lock);
@@ -69,7 +69,7 @@ void WorkerThreadPool::CheckWaitNotify() {
   while (!m_tempNotify.empty()) {
     WorkItem* item = m_tempNotify.front();
     m_tempNotify.pop_front();
-    std::erase(m_outstanding, item);
+    m_outstanding.erase(item);
     item->run("OnExecuteEnd", [item] { item->endCallback(0); });
     item->giveBack();
   }

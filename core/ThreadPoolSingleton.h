@@ -11,6 +11,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -46,10 +47,10 @@ class WorkerThreadPool {
 
  private:
   const int32_t m_threads;
-  std::mutex m_lock;                     // guards the next one
-  std::vector<WorkItem*> m_waitNotify;   // finished
-  std::deque<WorkItem*> m_tempNotify;    // being reported
-  std::vector<WorkItem*> m_outstanding;  // queued and not yet reported
+  std::mutex m_lock;                            // guards the next one
+  std::vector<WorkItem*> m_waitNotify;          // finished
+  std::deque<WorkItem*> m_tempNotify;           // being reported
+  std::unordered_set<WorkItem*> m_outstanding;  // queued and not yet reported
   std::unique_ptr<ThreadPool> m_workers;
 };
 

@@ -100,7 +100,7 @@ TEST(HardwareConfig, KnowsGraphicsProcessorsByName) {
   EXPECT_EQ(HardwareConfig::Level(DeviceLevel::unknowed, 2100, 2400), 1);
   const std::string all = HardwareConfig::GetSystemInfo();
   EXPECT_EQ(std::count(all.begin(), all.end(), '|'), 51);
-  EXPECT_EQ(all.find("|:"), all.npos);
+  EXPECT_EQ(all.find(":|"), all.npos) << all;  // all have an answer
 }
 
 TEST(EngineQualitySet, LevelsBringTheirLimits) {

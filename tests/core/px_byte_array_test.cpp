@@ -42,6 +42,8 @@ TEST(PxByteArray, NeverReadsPastItsContent) {
   a.WriteBytes("xabcx", 1, 4);
   EXPECT_EQ(a.ReadUInt(), 0u);
   EXPECT_TRUE(a.ReadBytes(4).empty());
+  uint8_t four[4];
+  EXPECT_FALSE(a.Read(four));
   EXPECT_EQ(a.Position(), 0);
   EXPECT_EQ(a.ReadBytes(3), (Bytes{'a', 'b', 'c'}));
   EXPECT_EQ(a.ReadByte(), 0);
