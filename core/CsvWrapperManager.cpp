@@ -73,11 +73,14 @@ std::shared_ptr<CsvWrapper> CsvWrapperManager::CreateCSV(int32_t id) const {
 }
 
 std::shared_ptr<CsvWrapper> CsvWrapperManager::GetOrCreateCsv(int32_t id) {
+  {
+    const std::lock_guard lock(m_lock);
+    if (const auto* table = m_MapCsv.find(id)) return *table;
+  }
+  auto table = CreateCSV(id);  // without the lock: it may ask for other tables
+  if (!table) return nullptr;
   const std::lock_guard lock(m_lock);
-  if (const auto* table = m_MapCsv.find(id)) return *table;
-  auto table = CreateCSV(id);
-  if (table) m_MapCsv.set(id, table);
-  return table;
+  return *m_MapCsv.add(id, std::move(table)).first;
 }
 
 std::shared_ptr<CsvWrapper> CsvWrapperManager::GetorCreateCsvByString(std::string_view name) {

@@ -264,6 +264,14 @@ TEST_F(Csv, LoadsTablesOutOfAPack) {
   EXPECT_THROW(manager.GetorCsvTypeByString("unknown"), OutOfRange);
 }
 
+TEST_F(Csv, ATableMayAskForAnotherWhileItIsMade) {
+  CsvWrapperManager manager;
+  manager.AddCSVCreate(1, "resinfo", [] { return std::make_shared<ItemCsv>(); });
+  manager.AddCSVCreate(4, "map", [&] { return manager.GetOrCreateCsv(1) ? std::make_shared<ItemCsv>() : nullptr; });
+  EXPECT_NE(manager.GetOrCreateCsv(4), nullptr);
+  EXPECT_EQ(manager.GetOrCreateCsv(4), manager.GetorCreateCsvByString("map"));
+}
+
 // One bad table fails alone; a broken pack throws. Nothing reads outside.
 TEST_F(Csv, SurvivesDamagedPacks) {
   GlobalConfig::s_bOpenFastCsvRead = true;
