@@ -345,38 +345,39 @@ void VersionManager::reloadNext() {
         return fail("更新异常,找不到resinfo配置,请重新更新");
       }
       ReloadTable(path);
-    } else if (m_reloaded <= m_vPreLoadRes.size()) {
-      reloadResource(m_vPreLoadRes[m_reloaded - 1]);
-    } else {
-      if (PackageManager::Inst())
-        PackageManager::Inst()->CheckParsePackDescConfig(ResInfo::s_writablePath + "pack_desc_v" +
-                                                         toText(m_nDestVersion) + ".px");
-      GlobalConfig::s_nResVersion = m_nDestVersion;
-      _SaveVersion();
-      for (const auto& process : m_lstPreLoadPro) process->ReStart();
-      m_state = eUpdateState::eUpdatePreloadProcess;
+      m_reloaded = 1;
       return;
     }
-    ++m_reloaded;
+    while (m_reloaded <= m_vPreLoadRes.size())
+      if (reloadResource(m_vPreLoadRes[m_reloaded++ - 1])) return;
+
+    if (PackageManager::Inst())
+      PackageManager::Inst()->CheckParsePackDescConfig(ResInfo::s_writablePath + "pack_desc_v" +
+                                                       toText(m_nDestVersion) + ".px");
+    GlobalConfig::s_nResVersion = m_nDestVersion;
+    _SaveVersion();
+    for (const auto& process : m_lstPreLoadPro) process->ReStart();
+    m_state = eUpdateState::eUpdatePreloadProcess;
   } catch (const std::exception& e) {
     logException("reloading the configuration", e);
     fail(std::string("刷新配置异常：") + e.what());
   }
 }
 
-void VersionManager::reloadResource(int32_t id) {
+bool VersionManager::reloadResource(int32_t id) {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   const ResourcePtr res = resources.GetResource(id);
   const ResInfoPtr row = resources.GetResInfo(id);
-  if (!res || !row) return;
-  const std::string path = row->GetWritablePath();
-  if (path != res->GetResInfo()->GetWritablePath() && fileExists(path)) try {
+  const std::string path = row ? row->GetWritablePath() : "";
+  const bool changed = res && row && path != res->GetResInfo()->GetWritablePath() && fileExists(path);
+  if (changed) try {
       reload(*res, path);
       LDebug::Log("eleRes is ok", id);
     } catch (const std::exception& e) {
       LDebug::Error("更新配置失败:" + path + " ", e.what());
     }
   resources.UnLoadResource(res);
+  return changed;
 }
 
 void VersionManager::AddPreLoadResId(int32_t resId) {

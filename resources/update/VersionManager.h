@@ -105,7 +105,7 @@ class VersionManager : public SingletonOf<VersionManager> {
   void onExtraUnpacked();
   void next();
   void reloadNext();
-  void reloadResource(int32_t id);
+  bool reloadResource(int32_t id);  // false: it didn't change
   void finish();
   void fail(const std::string& error);
   void report(int32_t type, float progress, int32_t size = 0, float speed = 0);
