@@ -200,7 +200,8 @@ void EngineBridge::preLoad() {
   process.ResetLoadProcess();
   const bool develop = GlobalConfig::UseDevelop();
   const auto load = [&](int32_t id, int32_t weight, const char* text) {
-    process.AddNeedDownLoadResources(id, weight, false, {}, text);
+    // A small world does without some of them.
+    if (ResourceSingleton::Inst()->GetResInfo(id)) process.AddNeedDownLoadResources(id, weight, false, {}, text);
     VersionManager::Inst()->AddPreLoadResId(id);  // once more after an update
   };
 
@@ -214,6 +215,7 @@ void EngineBridge::preLoad() {
     const bool stopped = one.stopped && *one.stopped;
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
   }
+  process.AddSubProcess(std::make_shared<LoadProcessSub>());  // it ends also when there is none of them
   ClickStreamMgr::SendClickData(180515);
   enter(eGameState::eQuestProLoadResource, "eQuestProLoadResource");
 }
