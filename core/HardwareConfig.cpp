@@ -136,10 +136,8 @@ int32_t HardwareConfig::Level(DeviceLevel graphics, int32_t processorMegahertz, 
 std::string HardwareConfig::GetSystemInfo() {
   std::string all;
   for (const std::string_view name : capabilities) {
-    std::string value = systemProperty(name);
-    if (value.empty()) value = graphicsCapability(name);
     if (!all.empty()) all += '|';
-    all.append(name).append(":").append(value);
+    all.append(name).append(":").append(systemProperty(name));
   }
   return all;
 }

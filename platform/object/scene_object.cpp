@@ -61,7 +61,7 @@ void SceneObject::keepAcrossScenes() {
 Component* SceneObject::add(const ClassInfo& type) {
   if (ObjectAccess::ending(*this)) throw Error("adding " + type.name() + " to an object that is destroyed: " + name());
   if (!type.isA(classOf<Component>())) throw InvalidCast(type.name() + " is no component");
-  Object* made = type.make();
+  Object* made = &type == &classOf<Transform>() ? nullptr : type.make();
   if (!made) return nullptr;
   auto* component = static_cast<Component*>(made);
   component->owner_ = this;

@@ -37,7 +37,7 @@ class SceneObject final : public Object {
   // fields; on an inactive one they wait for the first activation. Throws when the object is being destroyed.
   template <class T>
   T& add();
-  // The same by registered class; nullptr for an abstract one.
+  // The same by registered class; nullptr for an abstract one, and for Transform: there is exactly one.
   Component* add(const ClassInfo& type);
 
   // The first component of this class or one derived from it, or nullptr.
@@ -100,6 +100,7 @@ std::vector<T*> typed(std::vector<Component*> list) {
 template <class T>
 T& SceneObject::add() {
   static_assert(std::is_default_constructible_v<T>, "components are made without arguments");
+  static_assert(!std::is_same_v<T, Transform>, "every object has its one transform");
   return static_cast<T&>(*add(classOf<T>()));
 }
 template <class T>

@@ -5,6 +5,7 @@
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaSingleton.h"
+#include "platform/base/log.h"
 #include "platform/lua/bind.h"
 #include "tests/bench.h"
 
@@ -60,7 +61,9 @@ int main() {
   )");
   addScript("Core/Main/LuaPreloadEnd", "");
   LuaSingleton host;
+  setLogEnabled(false);  // the host tells how long its start takes
   host.ReBoot_Begin();
+  setLogEnabled(true);
   CsCallLuaMgr::InitLuaTable();
   LuaState& lua = *host.lua();
   bindLua<Subject>(lua);

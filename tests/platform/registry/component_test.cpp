@@ -57,8 +57,8 @@ TEST_F(Scene, ComponentsAreFoundAndAddedByName) {
   Sun& sun = object.add<Sun>();
   EXPECT_EQ(addComponent(object, "Test.Sun"), &sun);
 
-  for (const char* unknown : {"Lamp", "test.lamp", "", "SceneObject"})
-    EXPECT_EQ(addComponent(object, unknown), nullptr);
+  for (const char* refused : {"Lamp", "test.lamp", "", "SceneObject", "Transform"})
+    EXPECT_EQ(addComponent(object, refused), nullptr) << refused;
   componentHooks().add = [](SceneObject& on, const std::string& name) -> Component* {
     return name == "Lamp" ? &on.add<Lamp>() : nullptr;
   };
