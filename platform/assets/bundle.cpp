@@ -39,7 +39,7 @@ std::string stemOf(std::string_view file) {
 }  // namespace
 
 struct Bundle::Asset {
-  std::string name, file;
+  std::string name, stem, file;  // the stem is the name without extension
   const Importer* importer = nullptr;  // none: a shader
   std::optional<std::any> decoded;     // ahead, by a request
   Ref<Object> object;
@@ -116,7 +116,7 @@ struct Bundle::Content {
   void add(const std::string& name, const std::string& file) {
     const Importer* importer = findImporter(file);
     if (importer || fileName(file) == shaderManifest)
-      assets.push_back({.name = name, .file = file, .importer = importer});
+      assets.push_back({.name = name, .stem = stemOf(name), .file = file, .importer = importer});
   }
 
   // A shader manifest stands for all of its shaders. Main thread: reading one numbers the names of properties.
@@ -127,7 +127,7 @@ struct Bundle::Content {
         all.push_back(std::move(asset));
       else
         for (const ShaderRow& row : readShaderManifest(decodeText(read(asset.file))).rows)
-          all.push_back({.name = row.name, .file = asset.file});
+          all.push_back({.name = row.name, .stem = row.name, .file = asset.file});
     assets = std::move(all);
   }
 
@@ -226,7 +226,7 @@ std::vector<std::string> Bundle::names() const {
 
 Object* Bundle::load(std::string_view name, const ClassInfo& wanted) {
   for (Asset& asset : content_->assets)
-    if (asset.name == name || stemOf(asset.name) == name)
+    if (asset.name == name || asset.stem == name)
       if (Object* object = load(asset, wanted)) return object;
   return nullptr;
 }
@@ -278,7 +278,7 @@ Object* Bundle::import(Asset& asset) {
   }
   if (faults_) checked_ = asset.file;
   std::any decoded = asset.decoded ? std::move(*asset.decoded) : asset.importer->decode(content_->read(asset.file));
-  return asset.importer->make(std::move(decoded), fileName(stemOf(asset.name)), *this);
+  return asset.importer->make(std::move(decoded), fileName(asset.stem), *this);
 }
 
 Object* Bundle::find(const std::string& reference, const ClassInfo& wanted) {
