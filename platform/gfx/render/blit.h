@@ -1,10 +1,15 @@
-// Drawing into targets without a camera; blit() itself stands in camera.h.
+// Drawing into whole targets, without scene objects.
 #pragma once
 
-#include "platform/gfx/material/material.h"
 #include "platform/gfx/texture/render_texture.h"
 
 namespace platform {
+
+class Material;
+
+// Copies the source over the whole destination (none: the screen). With a material: the source is its _MainTex, and the
+// given pass draws, or all passes in order for -1. Source and destination may be the same: then no source is bound.
+void blit(Texture* source, RenderTexture* destination, Material* material = nullptr, int pass = -1);
 
 // Fills the colour of a target (none: the screen) and leaves its depth.
 void clearColor(RenderTexture* target, const Color& color);

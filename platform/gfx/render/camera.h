@@ -6,13 +6,12 @@
 #include <optional>
 
 #include "platform/base/math.h"
-#include "platform/gfx/texture/render_texture.h"
+#include "platform/gfx/render/blit.h"
 #include "platform/object/component.h"
 
 namespace platform {
 
 class Camera;
-class Material;
 class Shader;
 
 enum class ClearMode : int32_t { Sky = 1, Color = 2, Depth = 3, Nothing = 4 };
@@ -113,9 +112,5 @@ class Camera final : public Component {
   Ref<Texture> backdrop_;
   bool backdropInFront_ = false;
 };
-
-// Copies the source over the whole destination (none: the screen). With a material: the source is its _MainTex, and the
-// given pass draws, or all passes in order for -1. Source and destination may be the same: then no source is bound.
-void blit(Texture* source, RenderTexture* destination, Material* material = nullptr, int pass = -1);
 
 }  // namespace platform

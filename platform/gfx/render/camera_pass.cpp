@@ -254,7 +254,7 @@ void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items
         RenderQueue::markDrawn(*r);
       } else {
         const LooseMesh& loose = looseMeshes()[size_t(item.loose)];
-        what = {loose.mesh.get(), loose.matrix, loose.material.get(), 0};
+        what = {loose.mesh.get(), loose.matrix, loose.material.get()};
         look.block = &loose.block;
         layer = loose.layer;
       }

@@ -23,7 +23,6 @@ struct DrawItem {
   Mesh* mesh = nullptr;
   Mat4 matrix{1.0f};
   Material* material = nullptr;
-  int submesh = 0;
   const PropertySet* block = nullptr;  // instead of the renderer's property block
 };
 
