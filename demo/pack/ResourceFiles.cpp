@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <lua.hpp>
+#include <regex>
 
 #include "core/CsvWrapperManager.h"
 #include "core/KerrowStream.h"
@@ -15,6 +16,7 @@
 #include "graphics/ShaderManager.h"
 #include "graphics/TextureManager.h"
 #include "platform/assets/bundle.h"
+#include "platform/base/number.h"
 #include "platform/base/pack.h"
 #include "platform/gfx/material/shader_pack.h"
 #include "platform/io/file.h"
@@ -22,7 +24,17 @@
 
 namespace client {
 
-// Every file is opened as the client will open it.
+// Opens everything as the client will. A fault reads "panel.tree.json: JSON: parse error at line 3, column 5: ...".
+static void check(Bundle& bundle, const std::string& source) {
+  const std::vector<std::string> faults = bundle.check();
+  if (faults.empty()) return;
+  static const std::regex form(R"(([^:]*): (?:JSON: .* at )?(?:line (\d+)(?:, column \d+)?: )?([^]*))");
+  std::smatch parts;
+  std::regex_match(faults.front(), parts, form);
+  throw SourceError(folderExists(source) ? joinPath(source, parts[1].str()) : source,
+                    parseInt32(parts[2].str()).value_or(0), parts[3]);
+}
+
 static Bytes bundle(const ResInfo& row, const std::string& source) {
   ZipWriter zip;
   if (folderExists(source)) {
@@ -37,9 +49,8 @@ static Bytes bundle(const ResInfo& row, const std::string& source) {
   Bytes archive = zip.finish();
   Ref<Bundle> opened = Bundle::open(archive, row.m_OrgName);
   if (!opened) throw SourceError(source, 0, "the bundle can't be opened");
-  const std::vector<std::string> faults = opened->check();
+  check(*opened, source);
   opened->unload(true);
-  if (!faults.empty()) throw SourceError(source, 0, faults.front());
   return archive;
 }
 
@@ -97,8 +108,7 @@ PackedResource ResourcePacker::tokenFile(const ResInfo& row, const std::string& 
   const std::string folder = material ? parentFolder(source) : source;
   if (!folderExists(folder)) throw SourceError(source, 0, "a model is a folder");
   const Ref<Bundle> bundle = Bundle::openFolder(folder, row.m_OrgName);
-  const std::vector<std::string> faults = bundle->check();
-  if (!faults.empty()) throw SourceError(folder, 0, faults.front());
+  check(*bundle, folder);
 
   Needs needs(source, numbers_);
   const NumberOf numberOf = [&needs](const Object& object) { return needs.numberOf(object); };

@@ -14,6 +14,7 @@
 #include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/Sources.h"
 #include "demo/pack/UpdateFiles.h"
+#include "engine/Classes.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/system_info.h"
 #include "platform/assets/bundle.h"
@@ -97,6 +98,7 @@ class Packer {
     PlatformDefine::setEngineRuntimePlatform(EnginePlatform::GetEnginePlatformFromCorva(runtimePlatform()));
     GlobalConfig::setUseDevelop(false);
     ResType::Init();
+    registerEngineClasses();
     if (const std::string state = joinPath(output, "state.json"); fileExists(state))
       state_ = parseJson(readText(state));
     resources_ = Releases(state_["resources"]);

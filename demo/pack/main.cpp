@@ -3,7 +3,6 @@
 #include <exception>
 
 #include "demo/pack/World.h"
-#include "engine/Classes.h"
 
 int main(int count, char** arguments) {
   if (count != 3) {
@@ -11,7 +10,6 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    client::registerEngineClasses();
     const client::PackResult done = client::PackWorld(arguments[1], arguments[2]);
     if (done.packed || done.installed)
       std::printf("packed %d files: resources %d, scripts %d%s\n", done.packed, done.resources, done.scripts,

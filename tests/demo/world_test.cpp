@@ -99,6 +99,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"resources.csv", titles + ",4,a,../b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: the folder leads out"},
       {"tables/animation.csv", "x\n控制列,一\n,a\n,int\n\n,1\n,\n,2\n", "animation.csv:7: the row is empty"},
       {"pictures/footshadow.png", "no picture", "footshadow.png"},
+      {"models/lantern/lantern.tree.json", "{\n\"name\": }", "lantern/lantern.tree.json:2: "},
+      {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
   };
   pack();
