@@ -37,7 +37,12 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
   c.fn("InstF_CloseSocketCon", &M::InstF_CloseSocketCon).fn("LuaCallCallTimer", &M::LuaCallCallTimer);
   c.fn("LuaGlobalAlertMessage", &M::LuaGlobalAlertMessage).fn("CsCallCustomResLoaded", &M::CsCallCustomResLoaded);
 
-  c.fn("SetListTableByLen", &fillTable<Value>).fn("SetStringByteListTableByLen", &fillTable<Bytes>);
+  c.fn("SetListTableByLen", [](LuaTable to, ValueList values, int32_t count, int32_t first) {
+    // Numbers that are written straight into the array stand at its beginning.
+    const bool direct = BuildConfig::UseLuaCSArr && !values.empty() && values[0].as<double>();
+    fillTable(to, values, count, direct ? 1 : first);
+  });
+  c.fn("SetStringByteListTableByLen", &fillTable<Bytes>);
   c.fn("SetLongListTable", [](LuaTable to, std::vector<int64_t> values, int32_t count, int32_t first) {
     M::SetLongListTable(to, values, count, first);
   });
@@ -50,7 +55,16 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
   });
 }
 
-void describe(LuaClass<BuildConfig>& c) { c.name("CCore.Config.BuildConfig").whole(); }
+void describe(LuaClass<LuaArrAccessAPI>& c) {
+  c.name("LuaArrAccessAPI").var("IsLuajit", &LuaArrAccessAPI::IsLuajit);
+  c.fn("Init", [](bool isJit) { LuaArrAccessAPI::IsLuajit = isJit; });
+}
+
+void describe(LuaClass<BuildConfig>& c) {
+  c.name("CCore.Config.BuildConfig").whole();
+  c.var("BuildArgs", &BuildConfig::BuildArgs).value("splite_packreskey", &BuildConfig::GetCurPackResKey);
+  c.fn("LoadConfig", [](std::optional<LuaFunction> loaded) { BuildConfig::LoadConfig(callback(loaded)); });
+}
 void describe(LuaClass<SplitPackageConst>& c) { c.name("CCore.Config.SplitPackageConst").whole(); }
 void describe(LuaClass<StartConfig>& c) { c.name("CCore.Config.StartConfig").whole(); }
 

@@ -15,6 +15,11 @@
 
 namespace client {
 
+// Scripts tell which kind of Lua they run in. Lists are filled the same way in all.
+struct LuaArrAccessAPI {
+  static inline bool IsLuajit = false;
+};
+
 void describe(LuaClass<BuildConfig>& c);
 void describe(LuaClass<CLog>& c);
 void describe(LuaClass<ChatCacheUtil>& c);
@@ -22,6 +27,7 @@ void describe(LuaClass<CsCallLuaMgr>& c);
 void describe(LuaClass<ClickStreamType>& c);
 void describe(LuaClass<FileUtils>& c);
 void describe(LuaClass<LogCatch>& c);
+void describe(LuaClass<LuaArrAccessAPI>& c);
 void describe(LuaClass<LoginBridge>& c);
 void describe(LuaClass<SplitPackageConst>& c);
 void describe(LuaClass<StartConfig>& c);

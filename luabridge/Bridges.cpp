@@ -28,6 +28,7 @@ void bindBridges(LuaState& lua) {
   bindLua<HttpBridge>(lua);
   bindLua<LogCatch>(lua);
   bindLua<LoginBridge>(lua);
+  bindLua<LuaArrAccessAPI>(lua);
   bindLua<PhoneHelperBridge>(lua);
   bindLua<PhoneReceiverBridge>(lua);
   bindLua<ProtoBridge>(lua);

@@ -377,10 +377,15 @@ bool BuildConfig::IsInnerNetWindowsUseLocalLua() {
 
 std::string BuildConfig::ReplaceNextResUrl(const std::string& url) {
   const auto& hosts = cdnIpAddressList;
-  for (size_t i = 0; i < hosts.size(); ++i)
-    if (!hosts[i].empty() && url.find(hosts[i]) != url.npos)
-      return replaceAll(url, hosts[i], hosts[(i + 1) % hosts.size()]);
-  return url;
+  const size_t scheme = url.find("://"), begin = scheme == url.npos ? 0 : scheme + 3;
+  const size_t end = std::min(url.find_first_of(":/?", begin), url.size());
+  const auto at = std::ranges::find(hosts, url.substr(begin, end - begin));
+  if (at == hosts.end() || at->empty()) return url;
+  const std::string& next = at + 1 == hosts.end() ? hosts.front() : at[1];
+  // Names are asked in another way than IP addresses.
+  const std::string server = ServerUrl(*at);
+  if (url.starts_with(server + "/")) return ServerUrl(next) + url.substr(server.size());
+  return url.substr(0, begin) + next + url.substr(end);
 }
 
 std::string BuildConfig::ServerUrl(const std::string& host) {

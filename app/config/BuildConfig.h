@@ -124,7 +124,7 @@ class BuildConfig {
   static inline std::string cdnIpResCatalog;  // a folder on all of them
   static inline std::string resZLUrl;         // the host of the configuration
   static inline std::string CdnUrl, ZLUrl;    // addresses of the first host and of the configuration's
-  // The address with the first of these hosts that it names replaced by the next one, the last by the first.
+  // The same address on the next of these hosts, after the last on the first. Others stay as they are.
   static std::string ReplaceNextResUrl(const std::string& url);
   // "http://HOST:80" for an IP address, "https://HOST:443" for a name.
   static std::string ServerUrl(const std::string& host);

@@ -2,6 +2,7 @@
 
 #include "app/util/CryptoUtils.h"
 #include "platform/app/paths.h"
+#include "platform/assets/resources.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
 
@@ -21,12 +22,14 @@ const Bytes* LuaFileUtils::GetLuaFile(const std::string& key) {
 }
 
 std::optional<Bytes> LuaFileUtils::ReadFile(const std::string& fileName) {
+  const std::string file = fileName.ends_with(c_extension) ? fileName : fileName + std::string(c_extension);
   Bytes script;
   if (const Bytes* stored = GetLuaFile(fileName)) {
     script = *stored;
+  } else if (const auto* installed = builtIn().load<TextAsset>("Lua/" + file)) {
+    script = installed->bytes;
   } else {
-    const bool named = fileName.ends_with(c_extension);
-    const std::string path = under(luaResDir(), named ? fileName : fileName + std::string(c_extension));
+    const std::string path = under(luaResDir(), file);
     if (!fileExists(path)) return {};
     script = readFile(path);
   }

@@ -20,7 +20,8 @@ class LuaFileUtils {
   // As it is stored. A name with ".lua" finds the key without it; nullptr when there is none.
   static const Bytes* GetLuaFile(const std::string& key);
 
-  // A module ready to run: from the stored scripts, else from the folder of unpacked ones. Nothing when there is none.
+  // A module ready to run: from the stored scripts, else from the built-in resources' folder Lua, else from the folder
+  // of unpacked ones. Nothing when there is none.
   static std::optional<Bytes> ReadFile(const std::string& fileName);
   // Where scripts lie when they are unpacked to files instead of memory.
   static std::string luaResDir();

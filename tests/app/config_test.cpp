@@ -36,7 +36,13 @@ TEST_F(Config, BuildConfigFile) {
   EXPECT_EQ(BuildConfig::CdnUrl, "https://files.example:443/game");
   EXPECT_EQ(BuildConfig::ZLUrl, "http://10.0.0.8:80/game");
   EXPECT_EQ(join(GlobalConfigIP::s_sourceAddress, " "), "http://10.0.0.9:80/game https://other.example:443/game");
-  EXPECT_EQ(BuildConfig::ReplaceNextResUrl("http://10.0.0.8:80/x"), "http://files.example:80/x");
+  const std::pair<const char*, const char*> next[] = {
+      {"http://10.0.0.8:80/x", "https://files.example:443/x"},
+      {"https://files.example:443/x", "http://10.0.0.7:80/x"},
+      {"http://10.0.0.7:8039/x", "http://10.0.0.8:8039/x"},
+      {"http://10.0.0.77/x", "http://10.0.0.77/x"},
+  };
+  for (const auto& [url, expected] : next) EXPECT_EQ(BuildConfig::ReplaceNextResUrl(url), expected);
   EXPECT_FALSE(BuildConfig::IsAlertJinHua(5));
 }
 

@@ -4,6 +4,8 @@
 #include "engine/lua/LuaMonoBehaviour.h"
 #include "engine/lua/LuaReflectionUtil.h"
 #include "luabridge/SystemTimerBridge.h"
+#include "platform/assets/resources.h"
+#include "platform/io/file.h"
 #include "platform/lua/bind.h"
 #include "tests/engine/scripts.h"
 #include "tests/platform/object/world.h"
@@ -79,6 +81,27 @@ TEST_F(Scripts, AnErrorInAFrameIsLogged) {
   EXPECT_NE(faults.find("bad timer"), std::string::npos);
 }
 
+TEST_F(Scripts, ModulesComeFromSeveralPlaces) {
+  const std::string builtInScripts = home.path + "/resources/Lua/", unpacked = LuaFileUtils::luaResDir() + "/";
+  const auto install = [](const std::string& path, const char* text) {
+    Bytes script = ByteView(text).copy();
+    CryptoUtils::EncryptSimple(script);
+    replaceFile(path, script);
+  };
+  install(unpacked + "ui/first.lua", "return 'unpacked'");
+  install(unpacked + "ui/second.lua", "return 'unpacked'");
+  install(builtInScripts + "ui/second.lua", "return 'built in'");
+  install(builtInScripts + "ui/third.lua", "return 'built in'");
+  add("ui/third", "return 'stored'");
+  builtIn().unload(true);
+  setSetting("folders.resources", home.path + "/resources");
+  start();
+  run("note(require 'ui.first', require 'ui.second', require 'ui.third', (pcall(require, 'ui.fourth')))");
+  EXPECT_EQ(notes(), "unpacked built in stored false");
+  builtIn().unload(true);
+  setSetting("folders.resources", "assets/resources");
+}
+
 TEST_F(Scripts, NestedCallsCarryAnErrorOut) {
   start();
   bindLua<Nested>(*host.lua());
@@ -151,6 +174,12 @@ TEST_F(Scripts, EntryPoints) {
     CsCallLuaMgr.SetLongListTable(list, {1, 2}, 1, 2)
     CsCallLuaMgr.SetDicTable(list, {a = 'b'})
     CsCallLuaMgr.SetListTableByLen(list, {true, 'x', 3}, 2, 4)
+    CCore.Config.BuildConfig.UseLuaCSArr = true
+    local numbers, texts = {}, {}
+    CsCallLuaMgr.SetListTableByLen(numbers, {7, 8}, 2, 3)
+    CsCallLuaMgr.SetListTableByLen(texts, {'a'}, 1, 3)
+    CCore.Config.BuildConfig.UseLuaCSArr = false
+    assert(numbers[1] == 7 and numbers[2] == 8 and not numbers[3] and texts[3] == 'a')
     assert(list[1] == nil and list[2] == '\1\0\0\0\0\0\0\0' and list.a == 'b' and list[4] and list[5] == 'x' and not list[6])
   )");
   EXPECT_EQ(notes(), "LuaEventMgr.InstRaiseEventInt StopPlayVoice url");

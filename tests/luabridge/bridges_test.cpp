@@ -122,6 +122,12 @@ TEST_F(Bridges, AppClasses) {
     chats.AddChannelCache({7, 0}, 1, 2, 3)
     assert(chats.GetChannelCache({7, 0}) == '1,2,3' and chats.CacheLineMax == 50)
     assert(chats.DecodeStr(chats.EecodeStr('图')) == '图' and not pcall(chats.DecodeStr, 'x'))
+
+    local config = CCore.Config.BuildConfig
+    config.BuildArgs = {zone = '7'}
+    assert(config.GetArgsValue('zone') == '7' and config.BuildArgs.zone == '7')
+    LuaArrAccessAPI.Init(true)
+    assert(LuaArrAccessAPI.IsLuajit)
   )",
           "test");
 }
