@@ -95,6 +95,9 @@ void describe(LuaClass<CommonBridge>& c) {
 
   describeStartScreens(c);
   describeReflection(c);
+  describeHttp(c);
+  describeValues(c);
+  describeDeviceAndSwitches(c);
 }
 
 }  // namespace client

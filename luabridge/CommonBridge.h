@@ -30,5 +30,8 @@ void describe(LuaClass<CommonBridge>& c);
 // Groups of its functions, a file each.
 void describeStartScreens(LuaClass<CommonBridge>& c);
 void describeReflection(LuaClass<CommonBridge>& c);
+void describeHttp(LuaClass<CommonBridge>& c);
+void describeValues(LuaClass<CommonBridge>& c);
+void describeDeviceAndSwitches(LuaClass<CommonBridge>& c);
 
 }  // namespace client

@@ -107,7 +107,7 @@ void PhoneInterface::ReportEvent(const std::string& eventParentId, const std::st
                                  const std::string& eventName, const std::string& extra) {
   if (!known._hasReportEventMethod || !isAndroid()) return;
   const std::string event = eventParentId + "__" + eventId + "__" + eventName + "__" + extra;
-  logInfo(event);
+  CLog::InfoNoLog("ReportEvent " + event);  // there is one for each step of the start
   call("ReportEvent", {event});
   known._hasReportEventMethod = curCallError.empty();
 }

@@ -9,6 +9,7 @@
 #include "app/startup/Game.h"
 #include "app/startup/Global.h"
 #include "app/startup/ShellHooks.h"
+#include "app/telemetry/ClickStreamMgr.h"
 #include "core/Hooks.h"
 #include "engine/EngineBridge.h"
 #include "engine/lua/CsCallLuaMgr.h"
@@ -85,7 +86,10 @@ void GameImpl::onPause(bool paused) {
   if (EventMgr::Inst()) EventMgr::Inst()->RaiseEventBool(eGlobalEvent::ApplicationPause, paused);
 }
 
-void GameImpl::onQuit() { Global::isQuitGame = true; }
+void GameImpl::onQuit() {
+  Global::isQuitGame = true;
+  ClickStreamMgr::SendClickStream2BSD();
+}
 
 void GameImpl::onDestroyed() {
   CLog::Dispose();

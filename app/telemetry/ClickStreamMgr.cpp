@@ -14,6 +14,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
+#include "platform/io/url.h"
 
 namespace client {
 namespace {
@@ -46,11 +47,13 @@ const char* edition() {
 }
 
 void onClick(WebRequest& request, const Value&) {
-  if (request.failed()) CLog::Error("http请求错误 url：" + request.url() + "\n  error：" + request.error());
+  if (request.failed())
+    CLog::Error("http请求错误 url：" + withoutQuery(request.url()) + "\n  error：" + request.error());
 }
 
 void onDevice(WebRequest& request, const Value&) {
-  if (request.failed()) return logError("_IMEIResponse Error url:" + request.url() + " error:" + request.error());
+  if (request.failed())
+    return logError("_IMEIResponse Error url:" + withoutQuery(request.url()) + " error:" + request.error());
   prefs::setText(reportedDevice, PhoneInterface::GetIMEI());
   prefs::saveOrLog();
 }
@@ -71,10 +74,9 @@ void ClickStreamMgr::SendClickData(int32_t id) {
           "&account=0&traceId=" + PhoneInterface::GetIMEI() + "&appVersionStr=" + BuildConfig::appVersionStr +
           "&codeVersion=" + toText(BuildConfig::codeVersion()) +
           "&tarvicVersion=" + toText(BuildConfig::tarvicVersion()) + "&resVersion=" + toText(BuildConfig::resVersion());
-      CLog::Info("ClickStream Send CS：" + url);
       HttpUtils::Inst().Get(url, bind<&onClick>());
     }
-    logInfo("ClickStream " + step);
+    CLog::Info("ClickStream " + step);
     SdkReportEvent(id);
   } catch (const std::exception& e) {
     logException("ClickStream " + step, e);
@@ -96,7 +98,7 @@ void ClickStreamMgr::SendIMEIData() {
         md5(ByteView("pomex" + setting("telemetry.makerTag") + device + time + setting("telemetry.signKey")));
     const std::string url = server + "?game=pomex&plat=mainland&pid=" + pid() + "&gid=" + gid() + "&imei=" + device +
                             "&time=" + time + "&sign=" + sign;
-    CLog::Info("SendIMEIData CS：" + url);
+    CLog::Info("SendIMEIData CS：" + server);  // the query holds the device's id and the signature
     HttpUtils::Inst().Get(url, bind<&onDevice>());
   } catch (const std::exception& e) {
     logError(std::string("SendIMEIData Error ") + e.what());
@@ -122,8 +124,8 @@ void ClickStreamMgr::SendClickStream2BSD() {
   if (BuildConfig::isInnerNet || BuildConfig::InKaoShiTime || url.empty()) return;
   // The service expects the steps first, then the head.
   s_sbBSD += "{\nid:pomex," + GetInfoHead() + ",ids:[{id:游戏退出, time:" + timeText(stamp) + "}]\n}";
-  logInfo("提交到BSD：" + s_sbBSD);
-  HttpUtils::PostWebRequest(url, s_sbBSD);
+  logInfo("提交到BSD：" + toText(int64_t(s_sbBSD.size())) + " bytes");
+  HttpUtils::PostWebRequest(url, s_sbBSD, 3);  // the player waits for it
 }
 
 std::string ClickStreamMgr::GetInfoHead() {
@@ -140,8 +142,8 @@ std::string ClickStreamMgr::GetInfoHead() {
       {"tarvicVersion", toText(BuildConfig::tarvicVersion())},
       {"resVersion", toText(BuildConfig::resVersion())},
       {"systemVersion", operatingSystem()},
-      {"packageName", PhoneInterface::GetPackageName()},
-      {"packageVersion", PhoneInterface::GetPackageVersion()},
+      {"packageName", appIdentifier()},
+      {"packageVersion", appVersion()},
       {"deviceName", PhoneInterface::GetDeviceName()},
       {"startTime", formatTime(startTime, stamp)},
   };

@@ -7,8 +7,8 @@
 namespace client {
 namespace {
 
-std::string key() { return setting("crypto.aesKey", "mE4tQz81LdWu6XpN"); }
-std::string startVector() { return setting("crypto.aesIV", "7hRk0VbY3sJc9GfA"); }
+std::string key() { return setting("crypto.aesKey"); }
+std::string startVector() { return setting("crypto.aesIV"); }
 
 }  // namespace
 

@@ -2,7 +2,7 @@
 // glance.
 //
 // The cipher's key and start vector, 16 characters each, are the settings "crypto.aesKey" and "crypto.aesIV"; whoever
-// writes and whoever reads must have the same ones.
+// writes and whoever reads must have the same ones. Without them nothing is ciphered.
 #pragma once
 
 #include <optional>

@@ -10,6 +10,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "platform/io/url.h"
 #include "platform/media/audio_clip.h"
 #include "platform/object/find.h"
 
@@ -84,7 +85,7 @@ void HttpUtils::GetTexture(const std::string& url, Delegate<void(Texture2D*)> ac
 
 void HttpUtils::GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult) {
   Run(std::make_shared<WebRequest>(url), [=](WebRequest& r) {
-    actionResult(r.failed() ? nullptr : Bundle::open(r.bytes(), Bundle::idOf(url.substr(0, url.find('?')))));
+    actionResult(r.failed() ? nullptr : Bundle::open(r.bytes(), Bundle::idOf(withoutQuery(url))));
   });
 }
 
@@ -99,7 +100,7 @@ void HttpUtils::GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> 
 
 void HttpUtils::DownloadFile(const std::string& url, const std::string& downloadFilePathAndName, Finished actionResult,
                              bool isShowErr) {
-  CLog::InfoU("DownloadFile url=" + url + "   downloadFilePathAndName = " + downloadFilePathAndName);
+  CLog::InfoU("DownloadFile url=" + withoutQuery(url) + "   downloadFilePathAndName = " + downloadFilePathAndName);
   const auto request = std::make_shared<WebRequest>(url);
   request->setTimeout(downloadSeconds);
   request->setDecoder([downloadFilePathAndName](const Bytes& file) -> std::any {
@@ -107,7 +108,7 @@ void HttpUtils::DownloadFile(const std::string& url, const std::string& download
     return {};
   });
   Run(request, [=](WebRequest& r) {
-    if (r.failed() && isShowErr) logError("_DownloadFile：" + url + "  \n Error:" + r.error());
+    if (r.failed() && isShowErr) logError("_DownloadFile：" + withoutQuery(url) + "  \n Error:" + r.error());
     actionResult(r);
   });
 }
@@ -126,7 +127,7 @@ void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::strin
   Run(request, [=](WebRequest& r) {
     if (r.failed()) {
       logInfo("PostWebRequestAsync Error " + r.error());
-      actionResult("", "url:" + postUrl + " error:" + r.error(), callParam);
+      actionResult("", "url:" + withoutQuery(postUrl) + " error:" + r.error(), callParam);
     } else if (actionResult) {
       logInfo("PostWebRequestAsync Data " + toText(int64_t(r.bytes().size())) + " bytes");
       actionResult(*r.decoded<std::string>(), "", callParam);
@@ -134,12 +135,14 @@ void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::strin
   });
 }
 
-std::string HttpUtils::PostWebRequest(const std::string& postUrl, const std::string& paramData) {
+std::string HttpUtils::PostWebRequest(const std::string& postUrl, const std::string& paramData, int32_t timeout) {
   const std::string text = "IMEI:" + PhoneInterface::GetIMEI() + "\n" + paramData;
   try {
-    return validUtf8(ByteView(httpFetch(textPost(postUrl, ByteView(text).copy(), formType("UTF-8")))).text());
+    HttpRequest request = textPost(postUrl, ByteView(text).copy(), formType("UTF-8"));
+    request.answerTimeout = request.readTimeout = timeout * 1000;
+    return validUtf8(ByteView(httpFetch(std::move(request))).text());
   } catch (const IoError&) {
-    CLog::Warn("PostWebRequest fail:" + postUrl);
+    CLog::Warn("PostWebRequest fail:" + withoutQuery(postUrl));
     return "";
   }
 }

@@ -67,8 +67,9 @@ class HttpUtils final : public Component {
 
   // --- Requests that block their thread
 
-  // Posts a text, with the device's id before it; "" when that fails. Main thread.
-  static std::string PostWebRequest(const std::string& postUrl, const std::string& paramData);
+  // Posts a text, with the device's id before it; "" when that fails, also when no answer comes within `timeout`
+  // seconds. Main thread.
+  static std::string PostWebRequest(const std::string& postUrl, const std::string& paramData, int32_t timeout = 30);
   // As the server announces it, -1 if it doesn't; 0 when that fails.
   static int64_t GetFileContentLength(const std::string& url);
   static HttpRequest CreateHttp(const std::string& resurl);

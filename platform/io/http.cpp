@@ -10,6 +10,7 @@
 
 #include "platform/io/curl_transfer.h"
 #include "platform/io/thread.h"
+#include "platform/io/url.h"
 
 namespace platform {
 namespace {
@@ -72,7 +73,7 @@ struct HttpStream::State {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
     const std::stop_callback wake(stopToken(), [this] { curl_multi_wakeup(multi); });
     for (;;) {
-      if (aborted || stopRequested()) throw Aborted("stopped: " + request.url);
+      if (aborted || stopRequested()) throw Aborted("stopped: " + withoutQuery(request.url));
       int running = 0;
       curl_multi_perform(multi, &running);
       int left = 0;
@@ -80,7 +81,7 @@ struct HttpStream::State {
         if (message->msg == CURLMSG_DONE) result = message->data.result;
       if (result || ready()) return;
       const auto rest = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now()).count();
-      if (rest <= 0) throw TimedOut(what + (": " + request.url));
+      if (rest <= 0) throw TimedOut(what + (": " + withoutQuery(request.url)));
       curl_multi_poll(multi, nullptr, 0, int(std::min<int64_t>(rest, 60'000)), nullptr);
     }
   }
@@ -108,11 +109,12 @@ void HttpStream::open() {
   curl_multi_add_handle(s.multi, s.transfer.handle());
   s.runUntil([&] { return s.transfer.answered(); }, s.request.answerTimeout, "no answer in time");
   if (!s.transfer.answered()) {
-    const std::string text = s.transfer.errorText(s.result.value_or(CURLE_GOT_NOTHING)) + ": " + s.request.url;
+    const std::string text =
+        s.transfer.errorText(s.result.value_or(CURLE_GOT_NOTHING)) + ": " + withoutQuery(s.request.url);
     if (s.result == CURLE_OPERATION_TIMEDOUT) throw TimedOut(text);
     throw IoError(text);
   }
-  if (status() >= 400) throw HttpError(s.transfer.statusLine() + ": " + s.request.url, status());
+  if (status() >= 400) throw HttpError(s.transfer.statusLine() + ": " + withoutQuery(s.request.url), status());
 }
 
 int HttpStream::status() const { return state_->transfer.status(); }
@@ -134,7 +136,7 @@ size_t HttpStream::read(void* to, size_t size) {
     if (s.buffer.empty() && !s.result)
       s.runUntil([&] { return !s.buffer.empty(); }, s.request.readTimeout, "no more data in time");
     if (s.buffer.empty() && *s.result != CURLE_OK && *s.result != CURLE_PARTIAL_FILE)
-      throw IoError(s.transfer.errorText(*s.result) + ": " + s.request.url);
+      throw IoError(s.transfer.errorText(*s.result) + ": " + withoutQuery(s.request.url));
   }
   const size_t n = std::min(size, s.buffer.size() - s.taken);
   if (n) std::memcpy(to, s.buffer.data() + s.taken, n);
@@ -148,13 +150,13 @@ bool HttpStream::cut() const { return state_->result == CURLE_PARTIAL_FILE; }
 Bytes HttpStream::readAll() {
   open();
   const int64_t most = maxBody();
-  if (length() > most) throw IoError(tooLarge(state_->request.url));
+  if (length() > most) throw IoError(tooLarge(withoutQuery(state_->request.url)));
   Bytes body, piece(64 * 1024);
   while (const size_t n = read(piece.data(), piece.size())) {
-    if (int64_t(body.size() + n) > most) throw IoError(tooLarge(state_->request.url));
+    if (int64_t(body.size() + n) > most) throw IoError(tooLarge(withoutQuery(state_->request.url)));
     body.insert(body.end(), piece.begin(), piece.begin() + ptrdiff_t(n));
   }
-  if (cut()) throw IoError("the answer ended too early: " + state_->request.url);
+  if (cut()) throw IoError("the answer ended too early: " + withoutQuery(state_->request.url));
   return body;
 }
 

@@ -57,4 +57,6 @@ std::string cleanUrl(std::string_view url) {
   return result;
 }
 
+std::string withoutQuery(std::string_view url) { return std::string(url.substr(0, url.find('?'))); }
+
 }  // namespace platform

@@ -12,5 +12,7 @@ std::string escapeUrl(std::string_view text);
 std::string unescapeUrl(std::string_view text);
 // A whole address that was put together from names: only what no address may hold, like blanks, is escaped in its path.
 std::string cleanUrl(std::string_view url);
+// For the log: what stands behind the "?" may be a secret.
+std::string withoutQuery(std::string_view url);
 
 }  // namespace platform

@@ -13,7 +13,7 @@ constexpr std::string_view phone = R"({
   "SDKLogout": {},
   "SDKGetUIInit": {},
   "SDKGetUICid": {"text": ""},
-  "ReportEvent": {"do": "log"},
+  "ReportEvent": {},
   "ShareImageByBitMap": {"do": "log"},
   "InstallApk": {"do": "log"},
   "performFeatureColloctPersonal": {"do": "log"},

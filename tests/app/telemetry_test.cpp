@@ -23,7 +23,7 @@ struct Telemetry : WebWorld {
     BuildConfig::Pid = BuildConfig::Gid = "";
     PhoneInterface::known = {};
     Json phone = plugin::defaultScript();
-    phone.set("GetIMEI", parseJson(R"({"text": "86"})"));
+    phone.set("GetIMEI", parseJson(R"({"text": "86"})")).set("ReportEvent", parseJson(R"({"do": "log"})"));
     plugin::setScript(phone);
   }
   ~Telemetry() override {

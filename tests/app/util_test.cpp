@@ -10,6 +10,7 @@
 #include "app/util/GameStringProxy.h"
 #include "app/util/ZipUtils.h"
 #include "core/Errors.h"
+#include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/base/pack.h"
 #include "platform/base/text.h"
@@ -150,11 +151,16 @@ TEST(ZipUtils, OutAndInAgain) {
 }
 
 TEST(CryptoUtils, BothWays) {
+  EXPECT_FALSE(CryptoUtils::EncryptAES("no key is set"));
+  setSetting("crypto.aesKey", "mE4tQz81LdWu6XpN");
+  setSetting("crypto.aesIV", "7hRk0VbY3sJc9GfA");
   const auto packed = CryptoUtils::EncryptAES("sixteen bytes ok");
   ASSERT_TRUE(packed);
   EXPECT_EQ(packed->size(), 32u);
   EXPECT_EQ(ByteView(*CryptoUtils::DecryptAES(*packed)).text(), "sixteen bytes ok");
   EXPECT_FALSE(CryptoUtils::DecryptAES("7 bytes"));
+  setSetting("crypto.aesKey", "");
+  setSetting("crypto.aesIV", "");
 
   Bytes bytes{1, 2, 3};
   CryptoUtils::EncryptSimple(bytes);
