@@ -71,9 +71,11 @@ TEST_F(PhoneTest, IdsAreAskedForUntilThePhoneTellsThem) {
 }
 
 TEST_F(PhoneTest, EventsStopWhenThePhoneTakesNone) {
-  phone("{}");
+  phone(R"({"ReportEvent": {"do": "log"}})");
   PhoneInterface::ReportEvent("500", "1", "", "");
-  EXPECT_NE(console.find("500__1____"), std::string::npos);
+  EXPECT_NE(console.find("ReportEvent(500__1____)"), std::string::npos);
+  phone("{}");
+  PhoneInterface::ReportEvent("500", "2", "", "");
   console.clear();
   PhoneInterface::ReportEvent("500", "2", "", "");
   EXPECT_EQ(console, "");
