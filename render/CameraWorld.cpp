@@ -54,7 +54,7 @@ bool CameraWorld::GetScreenPosByWorldPos(Vec3 worldPos, Vec3& screenPos) const {
 }
 
 RenderTexture* CameraWorld::GetRenderTexture() const {
-  auto* picture = create<RenderTexture>(screenWidth(), screenHeight());
+  auto* picture = create<RenderTexture>(screenWidth(), screenHeight(), 24);  // or what is far covers what is near
   const Ref<RenderTexture> before = m_cam->target();
   m_cam->setTarget(picture);
   m_cam->render();

@@ -73,7 +73,7 @@ class VarnelFontResource final : public BitmapFontResource {
     Loader loader(GetOrgName(), GetStream(), ResID());
     loader.ProceedParsing(0, 0);
     m_vFont = loader.Fonts();
-    if (m_vFont.empty()) throw BadData("font num is 0");
+    if (m_vFont.empty()) throw BadData("font num is 0: " + GetOrgName());
     return true;
   }
 };

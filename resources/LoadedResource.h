@@ -35,6 +35,8 @@ class LoadedResource : public Resource {
 
  protected:
   virtual std::unique_ptr<Loader> MakeLoader() = 0;
+  // What the log says of an empty file.
+  virtual std::string EmptyText() const { return "资源不px存在 资源"; }
   // What holders get.
   virtual Value TakeResult(Loader& loader) {
     const auto result = loader.GetResult();
@@ -42,7 +44,7 @@ class LoadedResource : public Resource {
   }
 
   bool _LoadByCustom() override {
-    if (!GetStream() || GetStream()->Length() == 0) throw BadData("its file is empty");
+    if (!GetStream() || GetStream()->Length() == 0) throw BadData(EmptyText() + GetOrgName());
     m_loader = MakeLoader();
     m_loader->ProceedParsing(0, 0);
     return m_loader->IsVaild();

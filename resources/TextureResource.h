@@ -38,6 +38,7 @@ class RawTextureResource final : public LoadedResource<TextureLoader> {
   std::unique_ptr<TextureLoader> MakeLoader() override {
     return std::make_unique<TextureLoader>(GetOrgName(), GetStream(), ResID());
   }
+  std::string EmptyText() const override { return "纹理资源数据空，请检查资源"; }
 };
 
 // One of the interface. Its bundle stays open.

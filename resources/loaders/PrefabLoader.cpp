@@ -60,7 +60,9 @@ Steps PrefabLoader::LoadWithin(ResourceLoaderBase& loader, const char* failure) 
 
 ResourcePtr PrefabLoader::GetResourceFromList(int32_t resId) const {
   const ResourcePtr resource = m_dResourcesNeeded.Get(resId);
-  if (!resource)
+  if (!resource && resId == -1)
+    LDebug::Error("resource has unsolved error resource ->(" + m_sResourceName + ")");
+  else if (!resource)
     LDebug::Error("perfab has " + toText(resId) +
                   " resource but missing in resourcerelationship csv chest resource ->(" + m_sResourceName + ")");
   return resource;
@@ -235,7 +237,7 @@ Steps PrefabLoader::LoadRenderer() {
         co_await LoadMaterial(renderer);
         break;
       case FLAG_GAMEOBJECT_BONE_TOKEN:
-        if (!skin) FailWith("不是Skin Renderer 却有px骨骼数据");
+        if (!skin) FailWith("不是Skin Renderer 却有骨px骼数据");
         skin->iRootBoneIndex = m_stream->ReadInt();
         skin->vBoneIndex.resize(size_t(m_stream->ReadCount(4)));
         for (int32_t& bone : skin->vBoneIndex) bone = m_stream->ReadInt();

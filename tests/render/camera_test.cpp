@@ -3,6 +3,8 @@
 #include "core/GlobalConfig.h"
 #include "core/RenderConfig.h"
 #include "platform/base/log.h"
+#include "platform/gfx/render/primitives.h"
+#include "platform/gfx/render/renderer.h"
 #include "platform/object/phases.h"
 #include "platform/object/transform.h"
 #include "render/BillBoardBehaviour.h"
@@ -173,10 +175,23 @@ TEST_F(RenderTest, TakesPictures) {
   const auto world = std::make_shared<CameraWorld>(eWorldType::eSmallPhotoWorld, own.get());
   render.AddCameraWorld(world);
   world->GetCamera()->background = Color(0, 1, 0, 1);
+  std::vector<Ref<SceneObject>> squares;  // the far one looks larger
+  for (const auto& [far, color] : {std::pair(5.f, Color(1, 0, 0, 1)), std::pair(20.f, Color(0, 0, 1, 1))}) {
+    squares.push_back(makePrimitive(Shape::Quad, "square"));
+    squares.back()->setLayer(eCullLayerDefine::eCL_SmallPhotoWorld);
+    squares.back()->transform().setPosition({0, 0, far});
+    squares.back()->transform().setLocalScale(Vec3(far * far / 50));
+    auto* material = create<Material>(Shader::find("varnel/3d/normal/opaque/texture"));
+    material->setColor(color);
+    squares.back()->get<MeshRenderer>()->setSharedMaterial(material);
+  }
   const Ref<RenderTexture> picture = render.GetRenderTexture(eWorldType::eSmallPhotoWorld);
   ASSERT_TRUE(picture);
   EXPECT_EQ(picture->width(), side);
-  expectPixels(readTarget(*picture), {{"what the world shows", 30, 30, {0, 255, 0, 255}}});
+  expectPixels(readTarget(*picture), {{"the background", 30, 60, {0, 255, 0, 255}},
+                                      {"what is near", 32, 32, {255, 0, 0, 255}},
+                                      {"what is far", 24, 32, {0, 0, 255, 255}}});
+  for (const Ref<SceneObject>& square : squares) destroyNow(square);
   EXPECT_EQ(world->GetCamera()->target(), own.get());
   EXPECT_EQ(render.GetRenderTexture(eWorldType::eCustomWorld3), nullptr);
 }

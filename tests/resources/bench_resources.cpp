@@ -41,6 +41,7 @@ struct Client {
     managers.RegSingleton(&tables);
     managers.RegSingleton(&resources);
     managers.InitSingleton();
+    resources.UnRegManager(eResType::eMesh);
     resources.RegManager(eResType::eMesh, std::make_unique<Things>(eResType::eMesh));
     ResourceSource::SetInst(std::make_unique<Busy>());
     table = tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);
