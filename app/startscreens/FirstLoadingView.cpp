@@ -143,6 +143,8 @@ void FirstLoadingView::OnBgLoaded(const std::string& url, Texture2D* texture) {
   if (!image) image = &addPart<RawImage>(img_bg->transform(), newBackground, {1440, 720});
   image->texture = texture;
   image->setEnabled(true);
+  destroyNow(background);
+  background = texture;
 }
 
 void FirstLoadingView::UnLoad() {
@@ -151,6 +153,7 @@ void FirstLoadingView::UnLoad() {
     image->setEnabled(false);
     image->texture = nullptr;
   }
+  destroyNow(background);
 }
 
 void FirstLoadingView::describe(ClassOf<FirstLoadingView>& c) { c.name("FirstLoadingView").base<Component>(); }

@@ -45,6 +45,7 @@ class FirstLoadingView final : public Component {
   void SetChild(const char* path, bool show);
   void OnBgLoaded(const std::string& url, Texture2D* texture);
 
+  Ref<Texture2D> background;     // the loaded one
   float FakeLoaderTime = 0;      // 0: none runs
   double FakeLoaderEndTime = 0;  // 0: it has reached its end
 };

@@ -200,7 +200,7 @@ bool FirstMeet::Refuse(const std::string& url) {
 
 void FirstMeet::Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random) {
   if (random) url = withRandom(url);
-  CLog::Info("StartLoader " + url);
+  CLog::Info((multi ? "StartLoaderWithMultiRequest=" : "StartLoader ") + url);
   if (webRequests.empty()) webRequestUrl = url;
   const auto tries = int32_t(3 * BuildConfig::cdnIpAddressList.size());
   const auto request = CorvaWebRequestDecorator::Get(url, tries, timeout);

@@ -175,12 +175,19 @@ void DllJinHuaStep::OnOk() {
   screen.StartLoader(dllUrl, bind<&DllJinHuaStep::LoadDll>(me(this)), 0, false);
 }
 
+// Where the runtime looks for it: on a phone in the program's own folder, too.
+static bool saveModule(ByteView module) {
+  const std::string second = BuildConfig::GetDllPath2();
+  return FileUtils::CreateFile(BuildConfig::GetDllPath(), "", module) &&
+         (!folderExists(parentFolder(second)) || FileUtils::CreateFile(second, "", module));
+}
+
 void DllJinHuaStep::LoadDll(WebRequest& request) {
   if (request.failed() || md5(request.bytes()) != toLower(StartConfig::Value("codeMd5"))) {
     CLog::Error("下载DLL失败！！" + request.error());
     return networkAlert("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
   }
-  if (!FileUtils::CreateFile(BuildConfig::GetDllPath(), "", request.bytes())) return saveAlert("1003");
+  if (!saveModule(request.bytes())) return saveAlert("1003");
   CLog::Info("保存DLL成功：" + BuildConfig::GetDllPath());
   FirstMeet::Instance().ClearLoader();
   BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);

@@ -1,5 +1,7 @@
 #include "app/startup/CPUUseManager.h"
 #include "platform/app/input.h"
+#include "platform/app/paths.h"
+#include "platform/gfx/texture/texture.h"
 #include "tests/app/start_world.h"
 
 using namespace client;
@@ -46,6 +48,26 @@ TEST_F(StartScreens, TheBarPretendsUntilADownloadTakesOver) {
       "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
   EXPECT_TRUE(waitFor([&] { return answers == 1; }));
   EXPECT_EQ(progress(), "100%");
+}
+
+TEST_F(StartScreens, ALoadedBackgroundEndsWithTheNextOne) {
+  replaceFile(assetsFolder() + "/firstloading/tex_first_loading_default.jpg",
+              readFile("assets/resources/start/bar_thumb.png"));
+  FirstLoadingView& view = screen.loadingview();
+  const auto load = [&](const Ref<Texture>& before) {
+    view.LoadDefaultImgBg();
+    Ref<Texture> shown;
+    EXPECT_TRUE(waitFor([&] {
+      const Transform* image = view.img_bg->transform().find("bg_new");
+      shown = image ? image->object().get<startui::RawImage>()->texture.get() : nullptr;
+      return shown && shown != before;
+    }));
+    return shown;
+  };
+  const Ref<Texture> first = load(nullptr), second = load(first);
+  EXPECT_FALSE(first);
+  FirstMeet::Unload();
+  EXPECT_FALSE(second);
 }
 
 TEST_F(StartScreens, EachDialogClosesItself) {
