@@ -76,6 +76,8 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   });
   c.fn("SetUIMergerCall", [](bool use) { GlobalConfig::s_bMergerUIDrawCall = use; });
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });
+  // An agent for automatic tests of the interface, and a record of instances: neither is part of the client.
+  c.fn("AddPoco", [](bool) {}).fn("InstanceRecordTick", [] {});
 }
 
 }  // namespace

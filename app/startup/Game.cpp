@@ -10,6 +10,7 @@
 #include "platform/app/wall_clock.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/base/rounding.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "resources/update/VersionManager.h"
@@ -40,11 +41,12 @@ void Game::onUpdate() {
 
 static void repair(void (VersionManager::*kind)(const OnResCheckSuccess&, const OnResCheckProgress&,
                                                 const OnResCheckError&)) {
-  (VersionManager::Inst()->*kind)([] { CLog::Info("修复完成"); },
-                                  [](int32_t, float progress, int32_t done, int32_t all) {
-                                    CLog::Info("修复中" + toText(progress) + "%, " + toText(done) + "/" + toText(all));
-                                  },
-                                  [](const std::string& error) { CLog::Error("修复失败：" + error); });
+  (VersionManager::Inst()->*kind)(
+      [] { CLog::Info("修复完成"); },
+      [](int32_t, float progress, int32_t done, int32_t all) {
+        CLog::Info("修复中" + toText(truncate(progress * 100)) + "%, " + toText(done) + "/" + toText(all));
+      },
+      [](const std::string& error) { CLog::Error("修复失败：" + error); });
 }
 void Game::LiteCheck() { repair(&VersionManager::LiteCheck); }
 void Game::DeepCheck() { repair(&VersionManager::DeepCheck); }

@@ -26,6 +26,9 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
   };
   http.Get("/click", report).Get("/", report).Post("/pomex-client", report).Post("/logs", report);
 
+  // Each connection has a thread to itself until it ends, and there are few: a start's many reports would keep files
+  // waiting.
+  http.set_keep_alive_max_count(1);
   port_ = http.bind_to_any_port("127.0.0.1");
   if (port_ <= 0) throw platform::IoError("the content server has no port");
   state_->thread = std::thread([&http] { http.listen_after_bind(); });
