@@ -18,6 +18,8 @@ class IEngineGameObjectResource : public Resource {
   bool IsLoaded() const override { return m_go != nullptr; }
   // A new instance that still sleeps; none when the template hasn't loaded.
   Value InstantiateGameObject(int32_t layer) override;
+  // The same for a part of another instance: it ends with that, so it isn't counted nor given back.
+  SceneObject* InstantiatePart(int32_t layer) const { return m_go ? m_master->Clone(layer) : nullptr; }
   void DestroyGameObject(const Value& obj) override;
 
  protected:

@@ -191,7 +191,7 @@ void MasterCopy::HangUp(const std::vector<Transform*>& nodes, int32_t layer, Gam
     ~Mark() { set = false; }
   } mark{m_bHangs = true};
   for (const Hanging& hanging : m_hanging) {
-    auto* hung = InstanceAs<SceneObject>(hanging.what->InstantiateGameObject(layer));
+    SceneObject* hung = hanging.what->InstantiatePart(layer);
     if (!hung) continue;
     hung->transform().setParent(nodes[hanging.node], Transform::Keep::Local);
     hung->setActive(true);  // wakes with the whole

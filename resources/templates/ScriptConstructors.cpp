@@ -25,8 +25,9 @@ const NeededResources& IOutterConstructor::Needed() const {
 }
 
 Component* IOutterConstructor::Instantiate(SceneObject& node, InstantiatedObjects&) {
-  Component* made = Make(node, m_data);
-  if (m_data.Overrun()) throw BadData("the data of a component of " + node.name() + " are cut short");
+  KerrowStream data = std::move(m_data);  // it isn't needed again
+  Component* made = Make(node, data);
+  if (data.Overrun()) throw BadData("the data of a component of " + node.name() + " are cut short");
   return made;
 }
 

@@ -77,6 +77,7 @@ TEST_F(Templates, PartsMayBeResourcesOfTheirOwn) {
   const Picture onRoot = show(*source.root, 40);
   EXPECT_LT(difference(onRoot, showInstance(model)), 0.01);
   EXPECT_LT(difference(onBone, showInstance(other)), 0.01);
+  EXPECT_EQ(Resource::GetMapGame2Resource().get(kSparks), 0) << "parts that ended with the whole count no more";
   resources.UnLoadResource(model);
   resources.UnLoadResource(other);
   frames(3);

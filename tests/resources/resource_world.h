@@ -88,7 +88,7 @@ class ResourceWorld : public testing::Test {
     ResInfo::s_writablePath = folder + "/downloads/";
     GlobalConfig::setUseDevelop(false);
     GlobalConfig::s_bOpenFastCsvRead = true;
-    GlobalConfig::s_IsMiniClient = false;
+    GlobalConfig::s_IsMiniClient = GlobalConfig::s_bHasExtraPack = GlobalConfig::s_bExtraPackDownloaded = false;
     logged().add([this](const std::string& text, const std::string&, LogKind kind) {
       if (kind == LogKind::Error || kind == LogKind::Exception) errors.push_back(text);
     });
