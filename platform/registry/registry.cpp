@@ -1,21 +1,18 @@
 #include "platform/registry/registry.h"
 
 #include <algorithm>
-#include <cctype>
-#include <deque>
 #include <typeindex>
 #include <unordered_map>
+
+#include "platform/base/name_table.h"
+#include "platform/base/text.h"
 
 namespace platform {
 
 namespace {
 
-struct Names {
-  std::unordered_map<std::string, int> ids;
-  std::deque<std::string> texts;  // a deque: references stay valid while it grows
-};
-Names& names() {
-  static Names n;
+NameTable& names() {
+  static NameTable n;
   return n;
 }
 
@@ -27,12 +24,6 @@ struct Classes {
 Classes& classes() {
   static Classes c;
   return c;
-}
-
-std::string lower(std::string_view text) {
-  std::string out(text);
-  for (char& c : out) c = char(std::tolower(static_cast<unsigned char>(c)));
-  return out;
 }
 
 template <class T>
@@ -62,14 +53,8 @@ void keep(std::vector<const T*>& list, std::vector<std::shared_ptr<const void>>&
 
 }  // namespace
 
-int nameId(std::string_view name) {
-  Names& n = names();
-  auto [entry, isNew] = n.ids.try_emplace(std::string(name), int(n.texts.size()));
-  if (isNew) n.texts.emplace_back(name);
-  return entry->second;
-}
-
-const std::string& nameOf(int id) { return names().texts.at(size_t(id)); }
+int nameId(std::string_view name) { return names().id(name); }
+const std::string& nameOf(int id) { return names().name(id); }
 
 const Field* ClassInfo::field(std::string_view name) const { return findByName(fields_, name); }
 const Property* ClassInfo::property(std::string_view name) const { return findByName(properties_, name); }
@@ -119,7 +104,7 @@ void registerClass(const ClassInfo& info) {
   auto add = [&](const std::string& name) {
     auto [entry, isNew] = c.byName.try_emplace(name, &info);
     if (!isNew) throw Error("two classes are registered as \"" + name + "\"");
-    c.byLowerName.try_emplace(lower(name), &info);
+    c.byLowerName.try_emplace(toLower(name), &info);
   };
   add(info.name());
   for (const std::string& alias : info.aliases()) add(alias);
@@ -132,7 +117,7 @@ const ClassInfo* findClass(std::string_view name) {
 }
 
 const ClassInfo* findClassAnyCase(std::string_view name) {
-  auto found = classes().byLowerName.find(lower(name));
+  auto found = classes().byLowerName.find(toLower(name));
   return found == classes().byLowerName.end() ? nullptr : found->second;
 }
 
