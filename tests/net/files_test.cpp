@@ -134,12 +134,15 @@ TEST_F(WebFiles, FullOfMessages) {
 TEST_F(WebFiles, FromWhicheverServerAnswers) {
   LocalServer second, third;
   third.serve("/start.txt", "found");
-  const auto host = [](const LocalServer& one) { return "127.0.0.1:" + std::to_string(one.port()); };
-  BuildConfig::cdnIpAddressList = {host(server), host(second), host(third)};
+  BuildConfig::cdnIpAddressList = {"10.0.0.1", "10.0.0.2", "10.0.0.3"};
+  const auto at = [](const char* host, const LocalServer& one) {
+    return std::string(host) + ":80 > 127.0.0.1:" + std::to_string(one.port());
+  };
+  setSetting("connect", at("10.0.0.1", server) + ", " + at("10.0.0.2", second) + ", " + at("10.0.0.3", third));
   std::string result;
   const auto load = [&](int32_t tries) {
     result = "";
-    auto loader = CorvaWebRequestDecorator::Get(server.url("/start.txt"), tries, 5);
+    auto loader = CorvaWebRequestDecorator::Get("http://10.0.0.1:80/start.txt", tries, 5);
     EXPECT_TRUE(loader->IsDone());
     HttpUtils::Inst().start(CorvaWebRequestDecorator::SendWebRequest(
         loader, [&](WebRequest& request) { result += request.failed() ? "failed" : request.text(); }));
@@ -162,4 +165,5 @@ TEST_F(WebFiles, FromWhicheverServerAnswers) {
   for (int i = 0; i < 50; ++i) frame();
   EXPECT_EQ(result, "");
   BuildConfig::cdnIpAddressList.clear();
+  setSetting("connect", "");
 }
