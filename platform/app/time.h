@@ -8,8 +8,8 @@ namespace platform {
 // Seconds since the program started; monotonic, any thread, also between frames. Follows the manual clock of tests.
 double secondsSinceStart();
 
-// Game time in seconds, and how much of it the last frame took. It runs timeScale() times as fast as real time; at 0 the
-// game stands still.
+// Game time in seconds, and how much of it the last frame took. It runs timeScale() times as fast as real time; at 0
+// the game stands still.
 double gameTime();
 float deltaTime();  // inside fixed steps: the fixed step
 float timeScale();
@@ -17,6 +17,7 @@ void setTimeScale(float scale);
 // The same in real time: secondsSinceStart() at the beginning of the frame.
 double unscaledTime();
 float unscaledDeltaTime();
+
 float fixedStep();  // 0.02
 void setFixedStep(float seconds);
 int64_t frameCount();
