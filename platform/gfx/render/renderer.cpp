@@ -84,16 +84,18 @@ void Renderer::releaseOwn() {
     if (own_[i] && materials_[i]) materials_[i]->owner_ = 0;
 }
 
-Material* Renderer::material() {
-  const auto all = materials();
-  return all.empty() ? nullptr : all[0];
+Material* Renderer::ownAt(size_t i) {
+  own_.resize(materials_.size());  // a clone starts with shared ones
+  if (materials_[i] && !own_[i]) copyOwn(i);
+  return materials_[i].get();
 }
 
+Material* Renderer::material() { return materials_.empty() ? nullptr : ownAt(0); }
+
 std::vector<Material*> Renderer::materials() {
-  own_.resize(materials_.size());  // a clone starts with shared ones
-  for (size_t i = 0; i < materials_.size(); ++i)
-    if (materials_[i] && !own_[i]) copyOwn(i);
-  return sharedMaterials();
+  std::vector<Material*> out;
+  for (size_t i = 0; i < materials_.size(); ++i) out.push_back(ownAt(i));
+  return out;
 }
 
 void Renderer::setPropertyBlock(const PropertySet* block) {

@@ -75,6 +75,7 @@ class Renderer : public Component {
 
  private:
   friend class RenderQueue;
+  Material* ownAt(size_t place);
   void makeOwn(size_t place);
   void copyOwn(size_t place);
   void releaseOwn();
