@@ -97,7 +97,7 @@ TEST_F(FilterTest, AHelperDrawsWithTheScenesDepth) {
 TEST_F(FilterTest, SplitBuffersEndOnTheScreen) {
   Camera& camera = addCamera();
   addQuad({-2, 0, 0}, {2, 2}, kRed);
-  const Ref<RenderTexture> color = create<RenderTexture>(side, side);
+  const Ref<RenderTexture> color = create<RenderTexture>(side, side, 0, TargetFormat::DefaultHDR);
   const Ref<RenderTexture> depth = create<RenderTexture>(side, side, 24, TargetFormat::Depth);
   camera.setTargetBuffers(color.get(), depth.get());
   expectPixels(drawFrame(), {{"only in the buffer", 16, 32, kBlack}});
