@@ -1,5 +1,5 @@
 // Packs assets/shaders for the client:
-//   shaderpack SOURCE_FOLDER OUTPUT_FOLDER
+//   tools_shaderpack SOURCE_FOLDER OUTPUT_FOLDER
 // writes allshaderes.assetbundle (sources and manifest), shaderindex.csv (the table of their numbers) and
 // shaderpropertyinfo.bytes (the numbers of their properties in material files).
 #include <cstdio>
@@ -11,7 +11,7 @@ using namespace platform;
 
 int main(int count, char** arguments) {
   if (count != 3) {
-    std::fprintf(stderr, "shaderpack SOURCE_FOLDER OUTPUT_FOLDER\n");
+    std::fprintf(stderr, "usage: tools_shaderpack SOURCE_FOLDER OUTPUT_FOLDER\n");
     return 2;
   }
   try {
