@@ -30,4 +30,9 @@ Socket.on(2001, function(me)
         :format(me.name, #me.figures, (function(n) for _ in pairs(me.bag) do n = n + 1 end return n end)(0)))
 end)
 
-Socket.on(2002, function(message) print(message.from .. ': ' .. message.text) end)
+-- There is no view to enter the valley with yet, so the loading screen tells what the server says.
+Socket.on(2002, function(message)
+  local text = message.from .. ': ' .. message.text
+  luaBridge.EngineBridge.CommonBridge.ShowFirstLoading(text, true, 0)
+  print(text)
+end)
