@@ -16,6 +16,7 @@
 #include "graphics/ShaderManager.h"
 #include "graphics/TextureManager.h"
 #include "platform/assets/bundle.h"
+#include "platform/assets/importer.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
 #include "platform/gfx/material/shader_pack.h"
@@ -44,6 +45,10 @@ static Bytes bundle(const ResInfo& row, const std::string& source) {
     const std::string name = fileName(source);
     const size_t point = name.find('.');
     if (point == name.npos) throw SourceError(source, 0, "the file needs an extension");
+    const bool picture = row.m_Type == eResType::eTex || row.m_Type == eResType::eUITex;
+    if (const Importer* importer = findImporter(name);
+        picture && (!importer || importer->makes != &classOf<Texture2D>()))
+      throw SourceError(source, 0, "a picture is a .png or .jpg file");
     zip.add(row.m_OrgName + name.substr(point), readFile(source), 1);
   }
   Bytes archive = zip.finish();

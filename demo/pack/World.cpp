@@ -109,6 +109,7 @@ class Packer {
   }
 
   PackResult run() {
+    const int32_t resources = resources_.top, scripts = scripts_.top;
     const std::string sum = installationSum();
     std::optional<Release> installation;
     if (state_["installation"]["sum"].text() != sum || !installationIsWhole()) {
@@ -128,7 +129,8 @@ class Packer {
     replaceFile(joinPath(output_, "state.json"), writeJson(state_, JsonStyle::Indented));
     for (const std::string& file : listFiles(joinPath(output_, "cache")))
       if (!used_.count(file)) deleteFile(file);
-    return {latest.resourceVersion, latest.scriptVersion, made_, installation.has_value()};
+    const bool released = latest.resourceVersion != resources || latest.scriptVersion != scripts;
+    return {latest.resourceVersion, latest.scriptVersion, released, made_, installation.has_value()};
   }
 
  private:
@@ -201,15 +203,27 @@ class Packer {
          "assets/shaders", false}};
     enum { Id, Name, Folder, Type, Source, Number, Text, Later };
     SourceTable table(sources.find("resources.csv"));
-    std::set<int32_t> ids{DataConfig::s_Resinfo, DataConfig::s_CsvDataID, DataConfig::s_LoadShaderID};
+    const std::set<int32_t> own{DataConfig::s_Resinfo, DataConfig::s_CsvDataID, DataConfig::s_LoadShaderID};
+    std::set<int32_t> ids = own;
+    for (int32_t i = 0; i < table.csv.GetRows(); ++i) ids.insert(table.csv.GetIntData(i, Id));
+    std::set<std::string> names{"allshaderes", "csv", "resinfo", "pack_desc"};
     for (int32_t i = 0; i < table.csv.GetRows(); ++i) {
       const auto text = [&](int32_t column) { return table.csv.GetData(i, column); };
+      for (const int32_t column : {Id, Name, Type, Source})
+        if (text(column).empty())
+          throw table.wrong(i, "the " + table.csv.GetEnglishNameByIndex(column) + " is missing");
       const int32_t id = table.csv.GetIntData(i, Id);
       const eResType type = ResType::String2Type(text(Type), false);
-      if (!ids.insert(id).second) throw table.wrong(i, "the number " + toText(id) + " is taken");
-      if (type == eResType::eUnDefine) throw table.wrong(i, "there is no type \"" + text(Type) + "\"");
-      if (!AllResinfo_Csv::CheckIdInCorrectRange(type, id))
-        throw table.wrong(i, "the number " + toText(id) + " belongs to another type");
+      if (type == eResType::eUnDefine)
+        throw table.wrong(i, "there is no type \"" + text(Type) +
+                                 "\"; the usual ones are tex, font, model, effect, material, video and custom");
+      if (own.count(id) || !AllResinfo_Csv::CheckIdInCorrectRange(type, id)) {
+        int32_t free = AllResinfo_Csv().GenResID(type);
+        while (ids.count(free)) ++free;
+        throw table.wrong(i, "the number " + toText(id) + " belongs to another type; " + toText(free) + " is free");
+      }
+      // Clients look for resources by name, too, and keep only the last one of a name.
+      if (!names.insert(text(Name)).second) throw table.wrong(i, "the name \"" + text(Name) + "\" is taken");
       const auto row = std::make_shared<ResInfo>(text(Name), joinPath(text(Folder), ""), 0, type, 0, id);
       if (!row->IsSafe()) throw table.wrong(i, "the folder leads out of the world");
       const bool isTemplate = type == eResType::eModel || type == eResType::eEffect;

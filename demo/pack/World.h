@@ -20,6 +20,7 @@ namespace client {
 
 struct PackResult {
   int32_t resources = 0, scripts = 0;  // releases on the server
+  bool released = false;               // one of them is new
   int packed = 0;                      // files that had to be made anew
   bool installed = false;              // so had the installation
 };

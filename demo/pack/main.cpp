@@ -11,8 +11,8 @@ int main(int count, char** arguments) {
   }
   try {
     const client::PackResult done = client::PackWorld(arguments[1], arguments[2]);
-    if (done.packed || done.installed)
-      std::printf("packed %d files: resources %d, scripts %d%s\n", done.packed, done.resources, done.scripts,
+    if (done.released || done.installed)
+      std::printf("packed the demo world: resources %d, scripts %d%s\n", done.resources, done.scripts,
                   done.installed ? ", new installation" : "");
     return 0;
   } catch (const std::exception& e) {

@@ -95,9 +95,20 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"resources.csv", titles + ",4,a,b,tex,pictures/none.png,,,\n", "resources.csv:6: there is no file"},
       {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,4,c,b,tex,pictures/mapblack.png,,,\n",
        "resources.csv:7: the number 4 is taken"},
+      {"resources.csv", titles + ",20000001,a,b,tex,pictures/mapblack.png,,,\n",
+       "belongs to another type; 40000001 is free"},
+      {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,5,a,c,tex,pictures/mapblack.png,,,\n",
+       "resources.csv:7: the name \"a\" is taken"},
+      {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png\n", "resources.csv:6: the row has 5 cells"},
       {"resources.csv", titles + ",x4,a,b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: id is no number"},
       {"resources.csv", titles + ",4,a,../b,tex,pictures/mapblack.png,,,\n", "resources.csv:6: the folder leads out"},
       {"tables/animation.csv", "x\n控制列,一\n,a\n,int\n\n,1\n,\n,2\n", "animation.csv:7: the row is empty"},
+      {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,bool\n\n,1,yes\n", "animation.csv:6: b is neither 1 nor 0"},
+      {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,text\n\n,1,a\n",
+       "animation.csv:4: there is no type \"text\""},
+      {"tables/animation.csv", "x\n控制列,一,二\n,a,b\n,int,string\n\n,1,\"a\nb\"\n",
+       "animation.csv:6: a quote has no end"},
+      {"tables/animation.csv", "控制列;一\n;a\n;int\n\n;1\n", "animation.csv:1: the cells must have commas"},
       {"pictures/footshadow.png", "no picture", "footshadow.png"},
       {"models/lantern/lantern.tree.json", "{\n\"name\": }", "lantern/lantern.tree.json:2: "},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},
@@ -119,4 +130,14 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
   }
   EXPECT_EQ(readText(world + "/state.json"), state);
   EXPECT_EQ(pack().packed, 0);
+}
+
+TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {
+  const PackResult before = pack();
+  const std::string file = content + "/tables/animation.csv", text = readText(file);
+  const std::string padded = replaceAll(text, "\n", ",,\r\n") + ",,,,,\r\n,,,,,\r\n";
+  for (const std::string& saved : {"\xEF\xBB\xBF" + padded, toGbk(padded).text()}) {
+    replaceFile(file, saved);
+    EXPECT_EQ(pack().resources, before.resources) << "it holds the same";
+  }
 }
