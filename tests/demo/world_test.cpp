@@ -136,7 +136,7 @@ TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {
   const PackResult before = pack();
   const std::string file = content + "/tables/animation.csv", text = readText(file);
   const std::string padded = replaceAll(text, "\n", ",,\r\n") + ",,,,,\r\n,,,,,\r\n";
-  for (const std::string& saved : {"\xEF\xBB\xBF" + padded, toGbk(padded).text()}) {
+  for (const std::string& saved : {"\xEF\xBB\xBF" + padded, std::string(ByteView(toGbk(padded)).text())}) {
     replaceFile(file, saved);
     EXPECT_EQ(pack().resources, before.resources) << "it holds the same";
   }
