@@ -1,5 +1,6 @@
 #include "app/startscreens/FirstAlert.h"
 
+#include "app/log/CLog.h"
 #include "app/startscreens/FirstMeet.h"
 #include "platform/assets/resources.h"
 #include "platform/object/clone.h"
@@ -27,6 +28,8 @@ void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAl
   me.onOkCallback = std::move(ok);
   me.onCancelCallback = std::move(cancel);
 
+  // Also what is asked without a window stands somewhere.
+  CLog::Info("FirstAlert: " + content);
   part<startui::Text>(me, "lab_title").text = title;
   part<startui::Text>(me, "lab_content").text = content;
   part<startui::Text>(me, "btn_ok/lab_ok_text").text = okText;
