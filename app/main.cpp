@@ -14,6 +14,7 @@
 #include "platform/app/loop.h"
 #include "platform/app/paths.h"
 #include "platform/app/settings.h"
+#include "platform/assets/resources.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/classes.h"
@@ -75,6 +76,7 @@ int run(const LoopOptions& options) {
   prepareLoop(options);
   registerPlatformClasses();
   registerAppClasses();
+  builtIn();  // nothing can be shown without them
   if (hasWorld())
     SceneObject::make("Game")->add<Game>();
   else
