@@ -78,7 +78,8 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
        LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
   if (GlobalConfig::s_UseLuaScript) make<LuaSingleton>();
-  for (const auto& one : m_managers) AddSingleton(one.get());
+  for (const auto& one : m_managers)
+    if (!AddSingleton(one.get())) logError("two managers have the number " + toText(one->SingletonType()));
   make<CustomFontManager>();  // has nothing to do in a frame
 }
 
@@ -110,7 +111,7 @@ static void chooseServer() {
   Resource::s_FilePath = (GlobalConfigIP::IsIP(address) ? "http" : GlobalConfigIP::s_IPScheme) + "://" + address + ":" +
                          GlobalConfigIP::s_IPPort;
   if (!GlobalConfigIP::s_ResCatalog.empty()) Resource::s_FilePath += "/" + GlobalConfigIP::s_ResCatalog;
-  LDebug::Warning("resources: ", Resource::s_FilePath);
+  LDebug::Log("resources: ", Resource::s_FilePath, {}, 2);
 }
 
 void EngineBridge::EndAddSingleton() {

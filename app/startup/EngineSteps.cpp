@@ -176,7 +176,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
     CLog::Error("LazyLoadCsv配置表加载失败！");
     return FirstAlert::Retry("配置表加载失败，请检查网络后重试。", bind<&InitLazyCSVStep::Start>(me(this)));
   }
-  Global::m_Engine->LazyInitCsv();
+  if (!GlobalConfig::s_UseLuaScript) Global::m_Engine->LazyInitCsv();  // scripts read their tables themselves
   CsCallLuaMgr::LuaGlobalSetCSVInited(true);
   CLog::Info("配置表初始化耗时 " + millisecondsSince(engineInitTime));
   BuildConfig::UpdateVersionStr();
