@@ -187,12 +187,9 @@ void WriteParticleRenderer(KerrowStream& out, const ParticleRenderer& renderer, 
   if (renderer.enabled()) {
     out.WriteShortByInt(int32_t(renderer.renderMode));
     if (renderer.renderMode == Mode::Mesh) {
-      int32_t shape = eMeshType::ePrimitiveCube;
-      while (shape <= eMeshType::ePrimitiveQuad && PrimitiveFactory::GetPrimitive(shape) != renderer.mesh.get())
-        ++shape;
-      const bool simple = shape <= eMeshType::ePrimitiveQuad;
-      out.WriteString(simple ? MeshType::TypeToName(shape) : "");
-      out.WriteInt(simple ? -1 : meshes(*renderer.mesh));
+      const int32_t shape = ShapeOf(renderer.mesh.get());
+      out.WriteString(MeshType::TypeToName(shape));
+      out.WriteInt(shape == eMeshType::eNormalMesh ? meshes(*renderer.mesh) : -1);
       out.WriteShortByInt(int32_t(renderer.alignment));
     } else if (renderer.renderMode != Mode::None) {
       for (const float number : {renderer.normalDirection, renderer.minParticleSize, renderer.maxParticleSize})
@@ -321,6 +318,12 @@ void Write(KerrowStream& out, const Value& value) {
 }
 
 }  // namespace
+
+int32_t ShapeOf(const Mesh* mesh) {
+  for (int32_t shape = eMeshType::ePrimitiveCube; shape <= eMeshType::ePrimitiveQuad; ++shape)
+    if (PrimitiveFactory::GetPrimitive(shape) == mesh) return shape;
+  return eMeshType::eNormalMesh;
+}
 
 void WriteScript(KerrowStream& out, const Component& script) {
   out.WriteString(script.classInfo().name());

@@ -178,14 +178,9 @@ class TemplateWriter {
     out.WriteInt(T::FLAG_GAMEOBJECT_RENDERER_TOKEN);
     for (const int32_t number : {0, id, 0, skinned ? 1 : 0}) out.WriteInt(number);
     out.WriteInt(T::FLAG_MESHTYPE_TOKEN);
-    int32_t shape = eMeshType::ePrimitiveCube;
-    while (shape <= eMeshType::ePrimitiveQuad && PrimitiveFactory::GetPrimitive(shape) != mesh) ++shape;
-    if (shape <= eMeshType::ePrimitiveQuad) {
-      out.WriteInt(T::FLAG_NORMALMESH_TOKEN + shape);
-    } else {
-      out.WriteInt(T::FLAG_NORMALMESH_TOKEN);
-      out.WriteInt(m_meshes.of(mesh));
-    }
+    const int32_t shape = ShapeOf(mesh);
+    out.WriteInt(T::FLAG_NORMALMESH_TOKEN + shape);
+    if (shape == eMeshType::eNormalMesh) out.WriteInt(m_meshes.of(mesh));
     if (const Material* material = renderer.sharedMaterial()) {
       out.WriteInt(T::FLAG_GAMEOBJECT_MATERIAL_TOKEN);
       out.WriteInt(m_combined ? m_materials.of(material) : m_resources(*material));

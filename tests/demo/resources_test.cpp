@@ -60,5 +60,11 @@ TEST_F(PackedResources, ModelsLookLikeTheirSources) {
   const Ref<SceneObject> lantern = make(20000001, {-0.8f, 0, 0}), fireflies = make(30000001, {0.9f, 0, 0});
   for (int i = 0; i < 120; ++i) runFrame();
   const Picture picture = Pictures::drawFrame();
-  Pictures::expectPixels(picture, {{"background", 10, 10, {26, 26, 51, 255}}});
+  Pictures::expectPixels(picture, {{"background", 10, 10, {26, 26, 51, 255}},
+                                   {"paper", 90, 160, {251, 119, 52, 255}},
+                                   {"wood", 133, 229, {89, 54, 34, 255}}});
+  int glowing = 0;
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = picture.width / 2; x < picture.width; ++x) glowing += Pictures::pixel(picture, x, y).g > 150;
+  EXPECT_GT(glowing, 20);
 }
