@@ -87,7 +87,7 @@ class StartWorld : public WebWorld {
 
   // For what is installed.
   struct Folder {
-    const std::string path = temporaryFolder() + "/start";
+    const std::string path = temporaryFolder() + "/start" + std::to_string(getpid());
     ~Folder() { deleteFolder(path); }
   } const home;
   InitCommandQueue queue;

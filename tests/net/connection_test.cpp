@@ -296,12 +296,14 @@ TEST_F(GameConnection, Floods) {
 
   // A thousand texts wait at most, the rest stays with the server.
   for (int i = 0; i < 5000; ++i) server.send(2002, text("flood", toText(i)));
-  sleepFor(0.5);
-  {
+  const auto waiting = [] {
     const std::lock_guard hold(SocketUtils::poolData.lock);
-    EXPECT_GT(SocketUtils::poolData.strings(), 900u);
-    EXPECT_LT(SocketUtils::poolData.strings(), 1100u);
-  }
+    return SocketUtils::poolData.strings();
+  };
+  for (int i = 0; i < 1000 && waiting() <= 900; ++i) sleepFor(0.005);
+  sleepFor(0.1);
+  EXPECT_GT(waiting(), 900u);
+  EXPECT_LT(waiting(), 1100u);
   const std::string all = until("flood 4999");
   size_t at = 0;
   for (int i = 0; i < 5000; ++i) ASSERT_NE(at = all.find("message 2002 flood " + toText(i), at), all.npos) << i;

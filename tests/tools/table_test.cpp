@@ -15,7 +15,7 @@ using Result = eCsvErrorInfo;
 namespace {
 
 struct Tables : testing::Test {
-  const std::string folder = temporaryFolder() + "/tables";
+  const std::string folder = temporaryFolder() + "/tables" + std::to_string(getpid());
   void SetUp() override { emptyFolder(folder); }
   void TearDown() override { deleteFolder(folder); }
   std::string write(const std::string& name, ByteView bytes) {
