@@ -60,13 +60,14 @@ void PacketDownload::fetchList(const std::string& name, int32_t version, const s
   const std::string path = local(cache);
   deleteFile(path);
   const auto done = [this, path, loaded](const std::string& md5) {
-    if (!md5.empty()) try {
+    bool good = !md5.empty();
+    if (good) try {
         readList(readText(path));
-        return loaded(true);
       } catch (const std::exception& e) {
         LDebug::Warning(path + ": ", e.what());
+        good = false;
       }
-    loaded(false);
+    loaded(good);
   };
   m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", done);
 }

@@ -266,8 +266,6 @@ void VersionManager::drive(Channel& channel, void (VersionManager::*done)()) {
          m_totalSize, channel.GetSpeed(kb));
 }
 
-void VersionManager::onPatched() { next(); }
-
 void VersionManager::onExtraUnpacked() {
   GlobalConfig::s_nResVersionB = m_nExtraVersion;
   // It is complete once its own updates are there too.
@@ -397,7 +395,7 @@ void VersionManager::UpdateForCreate(float, float) {
         if (channel) channel->Update();
       return m_packetChannel.Update();
     case eUpdateState::eDownloadJinHua:
-      return drive(m_jinhuaChannel, &VersionManager::onPatched);
+      return drive(m_jinhuaChannel, &VersionManager::next);
     case eUpdateState::eDownloadDiffA:
     case eUpdateState::eDownloadDiffB:
     case eUpdateState::eDownloadDiffBranch:

@@ -100,7 +100,6 @@ class VersionManager : public SingletonOf<VersionManager> {
              const OnResUpdateError& onError);
   template <class Channel>
   void drive(Channel& channel, void (VersionManager::*done)());
-  void onPatched();
   void onUpdated();
   void onExtraUnpacked();
   void next();

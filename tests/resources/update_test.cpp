@@ -180,6 +180,22 @@ TEST_F(Update, PatchesOfSingleResources) {
   EXPECT_EQ(check({"2000_x"}), "no need 1");
 }
 
+// Whoever asked is called once, whatever happens there, and may ask again.
+TEST_F(Update, ACallbackThatFails) {
+  loadTable();
+  server.serve("/version_list_a_2.txt", "");
+  int calls = 0;
+  const auto fails = [&](auto&&...) {
+    ++calls;
+    throw Error("a mistake of the caller's");
+  };
+  versions->CheckResUpdate(fails, {}, 2, false, fails);
+  EXPECT_TRUE(soon([&] { return calls > 0; }));
+  EXPECT_EQ(check(), "no need 1");
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(errorsWith("version_list"), 0) << "the list was good";
+}
+
 // The package's first packet comes slowly, so that it can be interrupted.
 class ExtraPackage : public Update {
  protected:
