@@ -30,6 +30,20 @@ RenderTexture& target() {
   return *made;
 }
 
+// Without a window nothing makes the driver draw: it would gather frame after frame in memory, and then stall for as
+// long as all of them take. So it draws one frame while the next is prepared.
+void drawWithoutWindow() {
+  static GLsync lastFrame = nullptr;
+  const GLsync thisFrame = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  glFlush();
+  if (lastFrame) {
+    constexpr GLuint64 second = 1'000'000'000;
+    glClientWaitSync(lastFrame, 0, second);
+    glDeleteSync(lastFrame);
+  }
+  lastFrame = thisFrame;
+}
+
 }  // namespace
 
 RenderTexture& screenTarget() {
@@ -66,6 +80,8 @@ void presentScreen() {
     glBlitFramebuffer(0, 0, t.width(), t.height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       same ? GL_NEAREST : GL_LINEAR);
     SDL_GL_SwapWindow(window);
+  } else {
+    drawWithoutWindow();
   }
   checkGraphics("the frame");
   shown = true;

@@ -2,6 +2,7 @@
 
 #include "platform/gfx/device/capabilities.h"
 #include "platform/gfx/device/context.h"
+#include "platform/gfx/device/gl.h"
 #include "tests/picture_test.h"
 
 using namespace platform;
@@ -36,6 +37,18 @@ TEST_F(ScreenTest, ANewResolutionHoldsAtOnce) {
   EXPECT_EQ(picture.width, 96);
   EXPECT_EQ(picture.height, 48);
   expectPixels(picture, {{"the far corner", 95, 47, {0, 255, 0}}});
+}
+
+// Else a long run gathers frames until memory is short.
+TEST_F(ScreenTest, WithoutAWindowTheDriverKeepsUp) {
+  overlay::quad({0, 0, 64, 64}, red);
+  frameSlots().draw();
+  const GLsync drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  for (int frame = 0; frame < 2; ++frame) presentScreen();
+  GLint status = GL_UNSIGNALED;
+  glGetSynciv(drawn, GL_SYNC_STATUS, 1, nullptr, &status);
+  EXPECT_EQ(status, GL_SIGNALED);
+  glDeleteSync(drawn);
 }
 
 TEST_F(ScreenTest, BlendsOnStoredValues) {
