@@ -18,6 +18,12 @@ double secondsOf(const std::function<void()>& work) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+template <class F>
+bool soon(F done) {
+  for (int i = 0; i < 1000 && !done(); ++i) sleepFor(0.005);
+  return done();
+}
+
 TEST(Thread, StopsAWaitingThread) {
   EXPECT_TRUE(isMainThread());
   std::atomic<int> ended = 0;
@@ -27,8 +33,7 @@ TEST(Thread, StopsAWaitingThread) {
     Thread waits("waits", [&] { ended += !never.wait() && stopRequested(); });
     Thread fails("fails", [&] { throw IoError("this text belongs into the log"); });
     EXPECT_TRUE(sleeps.alive());
-    sleepFor(0.05);
-    EXPECT_FALSE(fails.alive());
+    EXPECT_TRUE(soon([&] { return !fails.alive(); }));
   });
   EXPECT_EQ(ended, 2);
   EXPECT_LT(time, 5);
@@ -42,8 +47,10 @@ TEST(Thread, EventsWakeOneOrAll) {
     std::vector<Thread> threads;
     for (int i = 0; i < 3; ++i) threads.emplace_back("waiter", [&] { woken += event.wait(); });
     event.set();
-    sleepFor(0.1);
-    EXPECT_EQ(woken, kind == WaitEvent::AutoReset ? 1 : 3);
+    const int wanted = kind == WaitEvent::AutoReset ? 1 : 3;
+    EXPECT_TRUE(soon([&] { return woken >= wanted; }));
+    sleepFor(0.05);
+    EXPECT_EQ(woken, wanted);
   }
 }
 
@@ -59,18 +66,17 @@ TEST(Thread, PoolGrowsToItsMaximumAndShrinks) {
       ++done;
       if (i == 5) throw IoError("one piece of work fails, the others go on");
     });
-  sleepFor(0.1);
+  EXPECT_TRUE(soon([&] { return running == 3; }));
   EXPECT_EQ(pool.threads(), 3);
   EXPECT_EQ(pool.pending(), 10);
   goOn.set();
-  while (pool.pending()) sleepFor(0.001);
+  EXPECT_TRUE(soon([&] { return pool.pending() == 0; }));
   EXPECT_EQ(done, 10);
   EXPECT_EQ(most, 3);
   pool.setLimits(1, 1);
-  for (int i = 0; i < 100 && pool.threads() > 1; ++i) sleepFor(0.01);
-  EXPECT_EQ(pool.threads(), 1);
+  EXPECT_TRUE(soon([&] { return pool.threads() == 1; }));
   pool.run([&] { ++done; });
-  while (pool.pending()) sleepFor(0.001);
+  EXPECT_TRUE(soon([&] { return pool.pending() == 0; }));
   EXPECT_EQ(done, 11);
 }
 
