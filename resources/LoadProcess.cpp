@@ -63,7 +63,7 @@ void LoadProcess::OnUnpackCallback() {
   m_bNeedUnpack = false;
   ResourceSource& source = ResourceSource::Inst();
   const int32_t version = source.LoadVersion();
-  source.CheckParsePackDescConfig(ResInfo::s_writablePath + "/pack_desc_v" + toText(version) + ".px");
+  source.CheckParsePackDescConfig(ResInfo::s_writablePath + "pack_desc_v" + toText(version) + ".px");
   constexpr int32_t id = DataConfig::s_Resinfo;
   const auto row =
       std::make_shared<ResInfo>(std::string(GlobalConfig::s_ResInfoName), std::string(GlobalConfig::s_ResInfoPath),
