@@ -29,6 +29,8 @@ int64_t now() {
 
 }  // namespace
 
+// The types of fields: -6 a whole number, -7 a long one, -8 a float, -18 a text; -11 a list of messages `vt`, and -12 a
+// map of numbers by numbers. A message is written in the same order.
 std::string GameServer::layout() {
   return R"([
     {"mid":2001,"attr":[{"name":"playerId","type":-7},{"name":"name","type":-18},

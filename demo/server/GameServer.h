@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "net/KerrowStreamQuick.h"
+#include "platform/base/crypto.h"
 #include "platform/io/socket.h"
 #include "platform/io/thread.h"
 
@@ -51,7 +52,7 @@ class GameServer {
 
   platform::TcpListener listener_;
   std::mutex mutex_;
-  std::string version_ = "1", layout_ = layout();
+  std::string layout_ = layout(), version_ = platform::md5(layout_);  // clients store it until there is another version
   std::string greeter_, greeting_;
   std::map<Connection, std::string> players_;  // and their accounts
   std::vector<platform::Thread> threads_;

@@ -45,31 +45,38 @@ end
 function Reader:message(id)
   local layout = assert(layouts[id], 'Messages.lua lacks message ' .. tostring(id))
   local message = {}
-  for _, field in ipairs(layout) do message[field[1]] = self:value(field[2]) end
+  for _, field in ipairs(layout) do message[field[1]] = self[field[2]](self) end
   return message
 end
 
-function Reader:value(type)
-  if type == 'list' then
-    self:int()  -- its own kind
-    local count, list = self:int(), {}
-    if count == 0 then return list end
-    self:int()  -- all items are of one kind
-    local kind = self:int()
-    for i = 1, count do list[i] = self:message(kind) end
-    return list
-  elseif type == 'numbers' then
-    self:int()
-    local count, map = self:int(), {}
-    if count == 0 then return map end
-    self:int() self:int() self:int()  -- kinds of keys and values
-    for _ = 1, count do
-      local key = self:int()
-      map[key] = self:int()
-    end
-    return map
+function Reader:list()
+  self:int()  -- its own kind
+  local count, list = self:int(), {}
+  if count == 0 then return list end
+  self:int()  -- all items are of one kind
+  local kind = self:int()
+  for i = 1, count do list[i] = self:message(kind) end
+  return list
+end
+
+function Reader:numbers()
+  self:int()
+  local count, map = self:int(), {}
+  if count == 0 then return map end
+  self:int() self:int() self:int()  -- kinds of keys and values
+  for _ = 1, count do
+    local key = self:int()
+    map[key] = self:int()
   end
-  return self[type](self)
+  return map
+end
+
+for id, layout in pairs(layouts) do
+  for _, field in ipairs(layout) do
+    if not Reader[field[2]] then
+      error(('Messages.lua: message %d: %s has the kind "%s", which doesn\'t exist'):format(id, field[1], field[2]), 0)
+    end
+  end
 end
 
 function SocketManager.ReceiveSocketMessage(ints, strings, floats, counts, uints)
@@ -79,7 +86,12 @@ function SocketManager.ReceiveSocketMessage(ints, strings, floats, counts, uints
     for kind = 1, 4 do ends[kind] = ends[kind] + SocketPoolData.poolTypeDataLengthList[m + kind] end
     local id = read:int()
     if layouts[id] then
-      received[#received + 1] = {id, read:message(id)}
+      local fits, message = pcall(read.message, read, id)
+      local fault = not fits and message
+      for kind = 1, 4 do
+        if read[kind] ~= ends[kind] then fault = fault or 'Messages.lua and the server\'s layout tell of different fields' end
+      end
+      if fault then print(('message %d: %s'):format(id, fault)) else received[#received + 1] = {id, message} end
     else
       print('a message that Messages.lua lacks: ' .. tostring(id))
     end
