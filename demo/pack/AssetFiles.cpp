@@ -78,10 +78,13 @@ void WriteMaterial(KerrowStream& out, const Material& material, const NumberOf& 
     const PropertySet::Entry* entry;
   };
   std::vector<Property> properties;
-  for (const PropertySet::Entry& entry : material.values.entries())
-    if (const int32_t* id = shaders.m_dicProName2EngineID.find(propertyName(entry.id));
-        id && entry.kind <= Kind::Texture)
-      if (entry.kind != Kind::Matrix) properties.push_back({*id, &entry});
+  for (const PropertySet::Entry& entry : material.values.entries()) {
+    if (entry.kind > Kind::Texture || entry.kind == Kind::Matrix) continue;
+    const int32_t* id = shaders.m_dicProName2EngineID.find(propertyName(entry.id));
+    if (!id)
+      throw Error("the material " + material.name() + " sets " + propertyName(entry.id) + ", which no shader has");
+    properties.push_back({*id, &entry});
+  }
 
   out.WriteInt(T::FLAG_VERSION_TOKEN);
   out.WriteInt(3);

@@ -21,7 +21,11 @@ std::vector<std::string> Sources::list(const std::string& folder) const {
   for (const std::string& root : folders_) {
     const std::string below = joinPath(root, folder);
     if (!folderExists(below)) continue;
-    for (const std::string& path : listFiles(below, "*", true)) names.insert(path.substr(joinPath(root, "").size()));
+    for (const std::string& path : listFiles(below, "*", true)) {
+      // Spreadsheets and editors keep files of their own beside an open one: ".~lock.map.csv#", "News.lua~".
+      const std::string name = path.substr(joinPath(root, "").size());
+      if (name.find("/.") == name.npos && !name.ends_with('~')) names.insert(name);
+    }
   }
   return {names.begin(), names.end()};
 }

@@ -177,7 +177,7 @@ class Packer {
            folderExists(one.source) ? listFiles(one.source, "*", true) : std::vector{one.source})
         content += file.substr(one.source.size()) + " " + *md5OfFile(file);
       one.file = cached(content, [&] {
-        PackedResource packed = packer.pack(*one.row, one.source);
+        PackedResource packed = pack(packer, one);
         Json needs;
         for (const int32_t id : packed.needs) needs.add(id);
         replaceFile(cachePath(content) + ".needs", writeJson(needs), false);
@@ -190,6 +190,16 @@ class Packer {
     }
     pictures->unload(true);
     return all;
+  }
+
+  static PackedResource pack(ResourcePacker& packer, const Resource& one) {
+    try {
+      return packer.pack(*one.row, one.source);
+    } catch (const SourceError&) {
+      throw;
+    } catch (const std::exception& e) {
+      throw SourceError(one.source, 0, e.what());
+    }
   }
 
   static void measure(const Resource& one) {

@@ -2,8 +2,11 @@
 //
 // It takes free ports and tells the installation in WORLD/data/settings.json where they are. It ends with whoever
 // started it, or on a signal.
+#include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/prctl.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <exception>
@@ -15,6 +18,17 @@
 #include "platform/io/file.h"
 
 using namespace platform;
+
+// Where the client saves. Those who play at the same time have a folder each, as if they had a phone each.
+static std::string playerFolder(const std::string& world) {
+  for (int i = 1;; ++i) {
+    const std::string folder = joinPath(world, i == 1 ? "player" : "player" + std::to_string(i));
+    const int lock = open((folder + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+    if (lock < 0) throw IoError("can't write to " + world);
+    if (flock(lock, LOCK_EX | LOCK_NB) == 0) return folder;  // locked until this program ends
+    close(lock);
+  }
+}
 
 int main(int count, char** arguments) {
   if (count != 2) {
@@ -37,7 +51,7 @@ int main(int count, char** arguments) {
     const std::string reports = "http://" + files.address();
     Json settings;
     settings.set("connect", "127.0.0.1:80 > " + files.address());
-    settings.set("folders", Json().set("persistent", joinPath(world, "player/Android/data/files")));
+    settings.set("folders", Json().set("persistent", joinPath(playerFolder(world), "Android/data/files")));
     settings.set("telemetry", Json().set("clicks", reports).set("reports", reports).set("devices", reports));
     replaceFile(joinPath(world, "data/settings.json"), writeJson(settings, JsonStyle::Indented));
     std::printf("serving %s at %s\n", arguments[1], files.address().c_str());

@@ -22,19 +22,22 @@ class DemoWorld : public testing::Test {
 
   PackResult pack() { return PackWorld(content, world); }
 
+  static std::string programs() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().string();
+  }
+
   // A start of the client up to this line; its log.
   std::string play(const std::string& until, const std::string& shot = "") {
-    const std::string programs = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().string();
     const std::string log = home.path + "/log.txt", settings = home.path + "/settings.json";
     deleteFile(world + "/data/settings.json");
-    Process server({programs + "/demo_server", world});
+    Process server({programs() + "/demo_server", world});
     for (int i = 0; i < 500 && !fileExists(world + "/data/settings.json"); ++i) sleepFor(0.01);
     replaceFile(settings, writeJson(Json().set("folders", Json().set("data", world + "/data"))));
     std::vector<std::string> command{"timeout",
                                      "60",
                                      "env",
                                      "CLIENT_SETTINGS=" + settings,
-                                     programs + "/client",
+                                     programs() + "/client",
                                      "--headless",
                                      "--frames",
                                      "2000",
@@ -111,9 +114,13 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"tables/animation.csv", "控制列;一\n;a\n;int\n\n;1\n", "animation.csv:1: the cells must have commas"},
       {"pictures/footshadow.png", "no picture", "footshadow.png"},
       {"models/lantern/lantern.tree.json", "{\n\"name\": }", "lantern/lantern.tree.json:2: "},
+      {"models/lantern/wood.material.json",
+       R"({"shader": "varnel/3d/normal/opaque/texture", "textures": {"_MainTxe": "@wood"}})",
+       "models/lantern: the material wood sets _MainTxe"},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
   };
+  replaceFile(content + "/tables/.~lock.animation.csv#", "a spreadsheet has it open");
   pack();
   const std::string state = readText(world + "/state.json");
   for (const auto& [file, text, message] : cases) {
@@ -139,5 +146,28 @@ TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {
   for (const std::string& saved : {"\xEF\xBB\xBF" + padded, std::string(ByteView(toGbk(padded)).text())}) {
     replaceFile(file, saved);
     EXPECT_EQ(pack().resources, before.resources) << "it holds the same";
+  }
+}
+
+TEST_F(DemoWorld, WhoPlaysAtTheSameTimeHasAFolderOfHisOwn) {
+  pack();
+  const std::string server = programs() + "/demo_server", settings = world + "/data/settings.json";
+  const auto chosen = [&] {
+    for (int i = 0; i < 500 && !fileExists(settings); ++i) sleepFor(0.01);
+    const std::string folder = parseJson(readText(settings))["folders"]["persistent"].text();
+    deleteFile(settings);
+    return folder;
+  };
+  Process first({server, world});
+  const std::string folder = chosen();
+  Process second({server, world});
+  EXPECT_NE(chosen(), folder);
+  first.end();
+  first.wait();
+  Process third({server, world});
+  EXPECT_EQ(chosen(), folder);
+  for (Process* one : {&second, &third}) {
+    one->end();
+    one->wait();
   }
 }
