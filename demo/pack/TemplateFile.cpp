@@ -5,8 +5,10 @@
 #include "demo/pack/ComponentBlocks.h"
 #include "effects/components/KerrowBehaviour.h"
 #include "graphics/PrimitiveFactory.h"
+#include "platform/base/log.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/particles/particle_renderer.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/registry/registry.h"
 #include "resources/loaders/ResourceToken.h"
@@ -168,6 +170,9 @@ class TemplateWriter {
         out.WriteInt(1);
         out.WriteInt(id);
         WriteScript(out, *component);
+      } else if (!component->is<Transform>() && !component->is<MeshFilter>() && !component->is<ParticleRenderer>()) {
+        // Those three are written with the node and with their renderer or particles.
+        logWarning("left out, as such files can't hold it: " + component->classInfo().name() + " of " + node.name());
       }
     }
     out.WriteInt(T::FLAG_GAMEOBJECT_END_TOKEN);
