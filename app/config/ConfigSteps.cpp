@@ -151,6 +151,7 @@ void StartConfigStep::ParseConfig(const std::string& text) {
                                                               {"language", &S::language},
                                                               {"minAppVersion", &S::minAppVersion}};
   CLog::Info("startconfig:" + text);
+  if (trimmed(text).empty()) throw BadData(FileName() + " is empty");
   S::content = text;
   int32_t line = -1;
   for (const std::string_view each : splitViews(text, "\n")) {

@@ -8,7 +8,9 @@
 #include "core/LDebug.h"
 #include "core/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
+#include "platform/base/error.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
 #include "resources/ResourceSingleton.h"
@@ -138,7 +140,10 @@ void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVer
 }
 
 void UpdateChannel::readList(const std::string& list) {
-  m_item = VersionItem::Choose(list, m_curResVersion).value_or(VersionItem());
+  const auto item = VersionItem::Choose(list, m_curResVersion);
+  // Else the page of a network that wants a login first would count as "nothing new".
+  if (!item && !trimmed(list).empty()) throw BadData("no line can be read");
+  m_item = item.value_or(VersionItem());
   m_bNeedUpdate = m_curResVersion < m_item.dest_v && !m_item.packets.empty();
 }
 

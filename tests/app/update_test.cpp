@@ -176,6 +176,7 @@ TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
       {"version file", make<VerConfigStep>, "/ver.txt", nullptr, "错误码：1001"},
       {"empty version file", make<VerConfigStep>, "/ver.txt", "", "错误码：1001.1"},
       {"start configuration", make<StartConfigStep>, "/start_config.txt", nullptr, "错误码：1002"},
+      {"empty start configuration", make<StartConfigStep>, "/start_config.txt", "", "错误码：1003"},
       {"its form", make<StartConfigStep>, "/start_config.txt", "luaVersion=9\nnonsense", "错误码：1003"},
       {"its numbers", make<StartConfigStep>, "/start_config.txt", "luaVersion=9a", "错误码：1003"},
       {"skins", make<SkinConfigStep>, "/zoket/skin_3.bytes", nullptr, "errorCode：4003_1"},

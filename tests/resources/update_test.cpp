@@ -164,6 +164,8 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
 
   server.on("/version_list_a_2.txt", [](auto&) { return LocalServer::Answer{.status = 404}; });
   EXPECT_EQ(check(), "error 整包的version_list下载失败，请检查cdn配置");
+  server.serve("/version_list_a_2.txt", "<html>Please log in to this network.</html>");
+  EXPECT_EQ(check(), "error 整包的version_list下载失败，请检查cdn配置");
 }
 
 TEST_F(Update, PatchesOfSingleResources) {
