@@ -30,4 +30,3 @@ function UIShowMgr.IsStoryOut_Get() return false end
 function UIShowMgr.GetShieldUIDs() return {} end
 function LuaGlobal.GetShouldLockMsg() return false end
 function LuaGlobal.collectgarbage_count() return math.floor(collectgarbage('count')) end
-function CallTimer.SingletonUpdate(time, delta) end

@@ -15,6 +15,8 @@ function Socket.on(id, handler) handlers[id] = handler end
 
 function Socket.connect(host, port) bridge.F_Connect(host, port, true, false, true) end
 
+function Socket.close() bridge.F_Close(false, false, true) end
+
 function Socket.send(id, write)
   bridge.ResetWriteProtoStreamBuffer()
   if write then write(ProtoBridge) end

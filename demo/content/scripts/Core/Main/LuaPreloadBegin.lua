@@ -10,4 +10,5 @@ end
 
 require 'Core.Tables'
 require 'Core.CallBacks'
+require 'Core.Timer'
 require 'Net.Socket'

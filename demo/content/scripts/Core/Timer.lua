@@ -1,0 +1,19 @@
+-- Calls a function later.
+--
+--   Timer.after(3, function() print 'three seconds have gone' end)
+Timer = {}
+
+local waiting = {}
+
+function Timer.after(seconds, call) waiting[#waiting + 1] = {left = seconds, call = call} end
+
+-- The program calls this each frame.
+function CallTimer.SingletonUpdate(_, delta)
+  local due = {}
+  for i = #waiting, 1, -1 do
+    local one = waiting[i]
+    one.left = one.left - delta
+    if one.left <= 0 then table.insert(due, 1, table.remove(waiting, i)) end
+  end
+  for _, one in ipairs(due) do one.call() end
+end
