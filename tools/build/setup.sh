@@ -3,10 +3,9 @@
 # Installs the packages of packages.txt that this machine lacks; asks the package mirror only then.
 install_missing() {
   local wanted missing
-  wanted=$(grep -v '^#' tools/build/packages.txt)
-  missing=$(for p in $wanted; do
-    dpkg-query -W -f='${Status}' "$p" 2>/dev/null | grep -q 'ok installed' || echo "$p"
-  done)
+  wanted=$(grep -v '^#' tools/build/packages.txt | xargs -n1 | sort -u)
+  missing=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u |
+    comm -13 - <(echo "$wanted"))
   [ -z "$missing" ] && return 0
   local as_root=""
   [ "$(id -u)" = 0 ] || as_root=sudo
