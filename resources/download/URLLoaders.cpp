@@ -20,8 +20,9 @@ bool isWeb(const std::string& url) { return url.starts_with("http"); }
 
 // Throws BadData when it is damaged.
 StreamPtr contentOf(Bytes file, bool packed) {
+  if (packed && file.empty()) throw BadData("the file is empty");  // as a power cut leaves it
   auto content = std::make_shared<KerrowStream>(std::move(file));
-  if (packed && content->Length() > 0) content->UncompressFromFunctionNameNew();
+  if (packed) content->UncompressFromFunctionNameNew();
   return content;
 }
 

@@ -48,10 +48,12 @@ TEST_F(Download, AFreshInstallationGetsWhatItNeeds) {
   for (int i = 0; i < 3; ++i) pass(60);
   EXPECT_EQ(textOf(2003), "from the server");
   EXPECT_EQ(asked("/StreamingAssets/text/res2003_v1.px").size(), 1u);
-  for (int i = 0; i < 3; ++i) pass(60);
-  replaceFile(downloaded("text/res2003_v1.px"), "damaged");
-  EXPECT_EQ(textOf(2003), "from the server");
-  EXPECT_EQ(readFile(downloaded("text/res2003_v1.px")), packed("from the server"));
+  for (const char* damaged : {"damaged", ""}) {
+    for (int i = 0; i < 3; ++i) pass(60);
+    replaceFile(downloaded("text/res2003_v1.px"), damaged);
+    EXPECT_EQ(textOf(2003), "from the server");
+    EXPECT_EQ(readFile(downloaded("text/res2003_v1.px")), packed("from the server"));
+  }
 }
 
 // What a server does wrong leaves no file behind that would be taken for the resource.
@@ -62,6 +64,7 @@ TEST_F(Download, BadAnswersLeaveNothing) {
       {"cut", {.body = good.substr(0, 20), .announced = int64_t(good.size())}},
       {"an error page", {.status = 500, .body = "we are sorry"}},
       {"damaged", {.body = "this was never packed"}},
+      {"an empty file", {.body = ""}},
       {"nothing", {.silent = true}},
   };
   std::vector<int32_t> ids;
