@@ -8,12 +8,13 @@
 #include "platform/app/window.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/gfx/texture/formats.h"
 
 namespace platform {
 
 namespace {
 
-constexpr int largest = 16384;  // no driver draws into a larger picture
+constexpr int largest = kMaxTextureSide;  // the screen is drawn into a texture
 
 struct Screen {
   int width = 1280, height = 720;

@@ -39,6 +39,12 @@ TEST_F(ScreenTest, ANewResolutionHoldsAtOnce) {
   expectPixels(picture, {{"the far corner", 95, 47, {0, 255, 0}}});
 }
 
+// Like that of a very flat window.
+TEST_F(ScreenTest, AResolutionThatCantBeDrawnIsRefused) {
+  setResolution(kMaxTextureSide + 1, side, false);
+  EXPECT_EQ(drawFrame().width, side);
+}
+
 // Else a long run gathers frames until memory is short.
 TEST_F(ScreenTest, WithoutAWindowTheDriverKeepsUp) {
   overlay::quad({0, 0, 64, 64}, red);
