@@ -19,6 +19,7 @@
 #include "platform/assets/importer.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
+#include "platform/base/text.h"
 #include "platform/gfx/material/shader_pack.h"
 #include "platform/io/file.h"
 #include "tools/tables/CsvHelper.h"
@@ -164,6 +165,9 @@ Bytes PackTables(const std::vector<std::string>& files) {
 
 void CheckScript(const std::string& file) {
   const std::string text = readText(file), name = "@" + file;
+  int line = 0;
+  for (const std::string_view one : splitViews(text, "\n"))
+    if (++line; !isUtf8(one)) throw SourceError(file, line, "the text isn't UTF-8; save the script in this encoding");
   const std::unique_ptr<lua_State, void (*)(lua_State*)> lua(luaL_newstate(), lua_close);
   if (luaL_loadbuffer(lua.get(), text.data(), text.size(), name.c_str()) == 0) return;
   throw Error(lua_tostring(lua.get(), -1));  // begins with file and line

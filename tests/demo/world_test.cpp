@@ -119,6 +119,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "models/lantern: the material wood sets _MainTxe"},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
+      {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };
   replaceFile(content + "/tables/.~lock.animation.csv#", "a spreadsheet has it open");
   pack();
