@@ -8,6 +8,7 @@
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 
 namespace client {
 
@@ -32,7 +33,9 @@ void InitProcessStep::Try(const Delegate<void()>& part, const Delegate<void()>& 
   } catch (const std::exception& e) {
     logException("The start-up's step " + desc, e);
     CLog::Error(desc + ": " + e.what());
-    FirstAlert::Retry("启动时发生错误，请重试。", again);
+    // A full disk, for example: the player can do something about it.
+    const std::string fault(splitViews(e.what(), "\n")[0]);
+    FirstAlert::Retry("启动时发生错误，请重试。\n" + utf16Substring(fault, 0, 150), again);
   }
 }
 

@@ -106,7 +106,8 @@ TEST_F(Start, AScriptsErrorCanBeTriedAgain) {
   CryptoUtils::EncryptSimple(bad);
   LuaFileUtils::AddLuaFile(script, bad);
   game.add<Game>();
-  EXPECT_EQ(dialog(), "启动时发生错误，请重试。");
+  const std::string told = dialog();
+  EXPECT_TRUE(told.starts_with("启动时发生错误，请重试。\n") && told.ends_with("no luck")) << told;
   EXPECT_TRUE(shown("no luck") && shown("stack traceback"));
   for (int i = 0; i < 5; ++i) frame();
   EXPECT_FALSE(complete());
