@@ -96,6 +96,11 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   EXPECT_EQ(BuildConfig::resVersion(), 2);
   EXPECT_EQ(BuildConfig::luaVersion(), 2);
   EXPECT_EQ(FileHelper::ReadVersionConf()[0], 2);
+
+  // The scripts' login keeps trying, whatever is missing.
+  EXPECT_TRUE(waitFor([&] { return shown("The list of servers can't be had. Trying again"); }));
+  server.serve("/servers.txt", "127.0.0.1:1");  // where nobody answers
+  EXPECT_TRUE(waitFor([&] { return shown("There is no connection to the game server. Trying again"); }));
 }
 
 TEST_F(Start, AScriptsErrorCanBeTriedAgain) {
