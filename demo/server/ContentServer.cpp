@@ -1,6 +1,7 @@
 #include "demo/server/ContentServer.h"
 
 #include <httplib.h>
+#include <sys/socket.h>
 
 #include <thread>
 
@@ -29,8 +30,13 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
   // Each connection has a thread to itself until it ends, and there are few: a start's many reports would keep files
   // waiting.
   http.set_keep_alive_max_count(1);
+  int listener = -1;
+  http.set_socket_options([&](int made) { listener = made; });
   port_ = http.bind_to_any_port("127.0.0.1");
-  if (port_ <= 0) throw platform::IoError("the content server has no port");
+  http.set_socket_options(nullptr);
+  // Only five connections may wait by themselves. A start opens more at once, and a refused one tries again after a
+  // whole second.
+  if (port_ <= 0 || ::listen(listener, SOMAXCONN) != 0) throw platform::IoError("the content server has no port");
   state_->thread = std::thread([&http] { http.listen_after_bind(); });
 }
 
