@@ -203,7 +203,8 @@ void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   }
   CLog::Info("OnDownloadLuaComplete" + toText(StartConfig::luaVersion));
   Report(1400);
-  OnPackage(package);
+  // What can't be saved must not leave the player waiting.
+  Try([&] { OnPackage(package); }, [self = me(this)] { self->DownloadLua(self->startVersion); });
 }
 
 void LuaUpdateStep::SaveErrorAlert() {
