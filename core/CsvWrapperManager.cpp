@@ -117,7 +117,7 @@ bool CsvWrapperManager::LoadStream(KerrowStream& stream, bool forceReload) {
   CsvEx::Texts texts;
   if (GlobalConfig::s_nEngineVersion > 1) texts = CsvEx::ReadStringPool(stream);
   OrderedMap<int32_t, Body> bodies;
-  for (int32_t tables = stream.ReadInt(); tables > 0; --tables) {
+  for (int32_t tables = stream.ReadCount(6); tables > 0; --tables) {  // each has a name and a length at least
     const std::string name = stream.ReadString();
     if (GlobalConfig::UseDevelop()) LDebug::Warning(name, " being parse csv!");
     const int32_t id = numberOf(name);
@@ -128,6 +128,7 @@ bool CsvWrapperManager::LoadStream(KerrowStream& stream, bool forceReload) {
     stream.ReadView(uint32_t(length));
     if (id != 0 && id != eAllCSV::eCoreEnd) bodies.add(id, Body{name, offset, length});
   }
+  if (stream.Overrun()) throw OutOfRanceError("the table pack is cut short: ");
 
   if (forceReload) {
     const PoolScope scope(texts);
@@ -177,7 +178,7 @@ bool CsvWrapperManager::LoadCsvByNames(const std::vector<std::string>& names) {
   }
   std::vector<int32_t> ids;
   for (const std::string& name : names) {
-    const int32_t id = f_OutCsvString2Type ? f_OutCsvString2Type(name) : eAllCSV::eCoreEnd;
+    const int32_t id = numberOf(name);
     LDebug::Log("load csvName ", name, {}, 2);
     if (id < 1 || id == eAllCSV::eCoreEnd)
       LDebug::Warning("csvName ", name, " not find type");

@@ -69,7 +69,11 @@ void ParallelProcessing::UpdateForCreate(float, float) {
     if (const auto* waiting = m_dicWaitCallBack.find(handle)) {
       const Delegate<void(int32_t)> done = *waiting;
       m_dicWaitCallBack.erase(handle);
-      done(handle);
+      try {
+        done(handle);
+      } catch (const std::exception& e) {
+        logException("the end of parallel work", e);
+      }
     }
 }
 

@@ -261,6 +261,12 @@ TEST_F(Csv, LoadsTablesOutOfAPack) {
   EXPECT_TRUE(manager.LoadCsvByNames());
   EXPECT_EQ(items(eAllCSV::eMap), kItems);
   EXPECT_FALSE(manager.LoadCsvByNames());
+
+  manager.UnInitSingleton();
+  lazy = pack(tables);
+  manager.LoadStream(lazy, false);
+  EXPECT_TRUE(manager.LoadCsvByNames({"map"}));  // one of the engine's own
+  EXPECT_EQ(items(eAllCSV::eMap), kItems);
   EXPECT_THROW(manager.GetorCsvTypeByString("unknown"), OutOfRange);
 }
 
@@ -295,10 +301,7 @@ TEST_F(Csv, SurvivesDamagedPacks) {
   const Bytes whole = pack({{"resinfo", good}}).PopBuffer();
   for (size_t size = 0; size < whole.size(); ++size) {
     KerrowStream in(Bytes(whole.begin(), whole.begin() + ptrdiff_t(size)));
-    try {
-      manager.LoadStream(in, true);
-    } catch (const OutOfRanceError&) {
-    }
+    EXPECT_THROW(manager.LoadStream(in, true), OutOfRanceError) << size;
   }
 }
 

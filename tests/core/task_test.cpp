@@ -68,7 +68,10 @@ TEST(ParallelProcessing, StartsAsManyAsThereAreThreads) {
           if (handle == 3) throw Error("broken");
           ParallelProcessing::OnOneWaitEnd(handle);
         },
-        [&](int32_t handle) { done.push_back(handle); });
+        [&](int32_t handle) {
+          done.push_back(handle);
+          if (handle == 5) throw Error("broken");
+        });
   parallel.UpdateForDestroy(0, 0);
   sleepFor(0.02);
   EXPECT_LT(started, count);
