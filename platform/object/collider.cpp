@@ -64,6 +64,7 @@ float BoxCollider::hitBy(const Ray& ray) const {
   // In the object's own space the box is straight, and lengths along the ray stay what they are.
   const Mat4 toLocal = transform().worldToLocal();
   const Ray local{Vec3(toLocal * Vec4(ray.origin, 1)), Vec3(toLocal * Vec4(ray.direction, 0))};
+  if (local.direction == Vec3(0)) return -1;  // scaled to nothing: it has no space of its own, and nothing to meet
   float distance;
   return raycast(Bounds{center, size * 0.5f}, local, distance) ? distance : -1;
 }

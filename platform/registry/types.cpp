@@ -1,9 +1,9 @@
 #include "platform/registry/types.h"
 
 #include <algorithm>
-#include <cmath>
 #include <unordered_map>
 
+#include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
 
 namespace platform {
@@ -58,12 +58,7 @@ int64_t wholeFrom(const Value& v) {
   if (const int32_t* i = v.as<int32_t>()) return *i;
   if (const uint32_t* i = v.as<uint32_t>()) return *i;
   if (const int64_t* i = v.as<int64_t>()) return *i;
-  const double d = numberFrom(v);
-  // Beyond 64 bits there is no sensible answer; 0 for not-a-number, the nearest end otherwise.
-  if (std::isnan(d)) return 0;
-  if (d >= 9.2233720368547758e18) return INT64_MAX;
-  if (d <= -9.2233720368547758e18) return INT64_MIN;
-  return int64_t(d);
+  return truncateLong(numberFrom(v));
 }
 
 bool boolFrom(const Value& v) {

@@ -31,6 +31,8 @@ TEST_F(ColliderTest, BoundsAndRays) {
   EXPECT_EQ(hitCollider(ray, 3).collider, nullptr);
   EXPECT_EQ(hitCollider({Vec3(0, 0, 20), Vec3(0, 0, 1)}, 0).collider, nullptr);  // behind it
   EXPECT_EQ(hitCollider({Vec3(0, 0, 10), Vec3(0, 0, 1)}, 0).distance, 0);        // from inside
+  object.transform().setLocalScale(Vec3(0));
+  EXPECT_EQ(hitCollider(ray, 0).collider, nullptr);  // a box that is scaled away is nowhere, not everywhere
 }
 
 TEST_F(ColliderTest, FlatOnes) {
