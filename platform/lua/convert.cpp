@@ -206,6 +206,15 @@ static int metatableOf(const LuaCore& core, const Value& object) {
   return core.plainMetatable;
 }
 
+// A struct and its first member share an address; one object boxed as itself and as its base is still one.
+static bool isSame(const Value& known, const Value& object) {
+  const SharedAny *a = known.as<SharedAny>(), *b = object.as<SharedAny>();
+  if (!a || !b) return known == object;
+  if (*a->type == *b->type) return true;
+  const ClassInfo* type = actualClass(known);
+  return type && type == actualClass(object);
+}
+
 void pushLuaObject(const LuaContext& c, const Value& object) {
   lua_State* L = c.L;
   growLuaStack(L);
@@ -222,7 +231,7 @@ void pushLuaObject(const LuaContext& c, const Value& object) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, c.core.objects);
   pushKey();
   lua_rawget(L, -2);
-  if (const LuaObject* known = luaObjectAt(L, -1); known && !known->value.isNone()) return lua_remove(L, -2);
+  if (const LuaObject* known = luaObjectAt(L, -1); known && isSame(known->value, object)) return lua_remove(L, -2);
   lua_pop(L, 1);
   pushKey();
   newLuaObject(L).value = object;

@@ -298,6 +298,18 @@ TEST_F(Lua, DestroyedObjectsReadAsNone) {
   EXPECT_EQ(eval("object ~= nil"), "true");
 }
 
+TEST_F(Lua, AnObjectAndItsFirstMemberAreTwo) {
+  struct Cart {
+    Chest chest;
+  };
+  const auto cart = std::make_shared<Cart>();
+  globals.set("cart", cart);
+  globals.set("chest", std::shared_ptr<Chest>(cart, &cart->chest));
+  globals.set("again", std::shared_ptr<Chest>(cart, &cart->chest));
+  EXPECT_EQ(eval("B.gold(chest)"), "5");
+  EXPECT_EQ(eval("chest == again and chest ~= cart"), "true");
+}
+
 TEST_F(Lua, CallsIntoScripts) {
   lua.run(R"(
     Manager = setmetatable({ kept = 1 }, { __index = { add = function(a, b) return a + b, 'two' end } })
