@@ -48,28 +48,6 @@ unsigned compileStage(unsigned stage, const std::string& text, std::string& log)
   return 0;
 }
 
-unsigned link(const std::string& vertex, const std::string& fragment, std::string& log) {
-  const unsigned v = compileStage(GL_VERTEX_SHADER, vertex, log);
-  const unsigned f = v ? compileStage(GL_FRAGMENT_SHADER, fragment, log) : 0;
-  unsigned name = 0;
-  if (f) {
-    name = glCreateProgram();
-    glAttachShader(name, v);
-    glAttachShader(name, f);
-    glLinkProgram(name);
-    int good = 0;
-    glGetProgramiv(name, GL_LINK_STATUS, &good);
-    if (!good) {
-      log += infoLog(name, glGetProgramiv, glGetProgramInfoLog);
-      glDeleteProgram(name);
-      name = 0;
-    }
-  }
-  glDeleteShader(v);
-  glDeleteShader(f);
-  return name;
-}
-
 // What a texture property reads while nothing is set.
 Texture& plainTexture(const std::string& name) {
   static std::map<std::string, Ref<Texture2D>> all;
@@ -100,6 +78,28 @@ bool bindBlock(unsigned program, const char* block, unsigned binding, size_t byt
 
 }  // namespace
 
+unsigned linkProgram(const std::string& vertex, const std::string& fragment, std::string& log) {
+  const unsigned v = compileStage(GL_VERTEX_SHADER, vertex, log);
+  const unsigned f = v ? compileStage(GL_FRAGMENT_SHADER, fragment, log) : 0;
+  unsigned name = 0;
+  if (f) {
+    name = glCreateProgram();
+    glAttachShader(name, v);
+    glAttachShader(name, f);
+    glLinkProgram(name);
+    int good = 0;
+    glGetProgramiv(name, GL_LINK_STATUS, &good);
+    if (!good) {
+      log += infoLog(name, glGetProgramiv, glGetProgramInfoLog);
+      glDeleteProgram(name);
+      name = 0;
+    }
+  }
+  glDeleteShader(v);
+  glDeleteShader(f);
+  return name;
+}
+
 const Program* Shader::Programs::get(int pass, uint64_t wanted) {
   const uint64_t key = uint64_t(pass) << 32 | wanted;
   if (const auto found = compiled_.find(key); found != compiled_.end())
@@ -118,8 +118,8 @@ const Program* Shader::Programs::get(int pass, uint64_t wanted) {
   // The family's own lines keep their numbers in the driver's complaints.
   const std::string body = common + declarations + "#line 1\n" + source;
   std::string log;
-  program.name = link("#version 300 es\n#define VERTEX 1\n" + defines + body,
-                      "#version 300 es\n#define FRAGMENT 1\n" + defines + body, log);
+  program.name = linkProgram("#version 300 es\n#define VERTEX 1\n" + defines + body,
+                             "#version 300 es\n#define FRAGMENT 1\n" + defines + body, log);
   if (program.name) {
     bindBlock(program.name, "Frame", FrameBinding, sizeof(FrameBlock), log);
     bindBlock(program.name, "Camera", CameraBinding, sizeof(CameraBlock), log);
@@ -134,6 +134,8 @@ const Program* Shader::Programs::get(int pass, uint64_t wanted) {
       glUniform1i(place, unit);
       program.samplers.push_back({property, unit, &plainTexture(fallback)});
     }
+    if (program.samplers.size() > kMostTextures)
+      log += "it reads more than " + std::to_string(kMostTextures) + " textures";
     if (!log.empty()) {
       glDeleteProgram(program.name);
       program.name = 0;

@@ -10,6 +10,11 @@
 
 namespace platform {
 
+// Compiles and links both stages; 0 when that fails, with the driver's complaints in `log`.
+unsigned linkProgram(const std::string& vertex, const std::string& fragment, std::string& log);
+
+constexpr int kMostTextures = 16;  // that one program reads: what every driver offers
+
 // A texture that a program reads.
 struct ProgramSampler {
   int property;

@@ -252,7 +252,7 @@ void DrawList::draw() {
 
   // Only what differs from the command before is told to the driver.
   const Command* before = nullptr;
-  unsigned bound[16] = {}, unit = ~0u;
+  unsigned bound[kMostTextures] = {}, unit = ~0u;
   const auto differs = [&]<class M>(M Command::*member, const Command& c) {
     return !before || !(before->*member == c.*member);
   };

@@ -35,8 +35,6 @@ class DrawList {
   // Into the bound target, once.
   void draw();
 
-  bool empty() const { return commands_.empty(); }
-
  private:
   struct Command {
     const Program* program;

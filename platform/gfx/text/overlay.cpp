@@ -1,15 +1,16 @@
 #include "platform/gfx/text/overlay.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <optional>
 
 #include "platform/app/loop.h"
+#include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/gfx/device/gl.h"
 #include "platform/gfx/device/gl_check.h"
 #include "platform/gfx/device/screen.h"
+#include "platform/gfx/material/shader_program.h"
 #include "platform/gfx/services.h"
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/text/glyph_atlas.h"
@@ -78,13 +79,6 @@ struct Layout {
 float lineHeight(int size) { return std::round(float(size) * 1.3f); }
 int pixels(const TextStyle& style) { return std::clamp(int(std::lround(style.size)), 1, 512); }
 
-int hexDigit(char c) {
-  return c >= '0' && c <= '9'   ? c - '0'
-         : c >= 'a' && c <= 'f' ? c - 'a' + 10
-         : c >= 'A' && c <= 'F' ? c - 'A' + 10
-                                : -1;
-}
-
 // Reads <color=#rrggbb> or <color=#rrggbbaa> at `pos`; what is no such tag is text.
 bool readColor(std::string_view text, size_t pos, Color32& color, size_t& length) {
   constexpr std::string_view open = "<color=#";
@@ -92,13 +86,10 @@ bool readColor(std::string_view text, size_t pos, Color32& color, size_t& length
   const size_t end = text.find('>', pos);
   const size_t digits = end == text.npos ? 0 : end - pos - open.size();
   if (digits != 6 && digits != 8) return false;
-  std::array<uint8_t, 4> parts{0, 0, 0, 255};
-  for (size_t i = 0; i < digits; i += 2) {
-    const int high = hexDigit(text[pos + open.size() + i]), low = hexDigit(text[pos + open.size() + i + 1]);
-    if (high < 0 || low < 0) return false;
-    parts[i / 2] = uint8_t(high * 16 + low);
-  }
-  color = {parts[0], parts[1], parts[2], parts[3]};
+  const auto rgba = parseHex(text.substr(pos + open.size(), digits));
+  if (!rgba) return false;
+  const uint64_t c = digits == 6 ? *rgba << 8 | 255 : *rgba;
+  color = {uint8_t(c >> 24), uint8_t(c >> 16), uint8_t(c >> 8), uint8_t(c)};
   length = end + 1 - pos;
   return true;
 }
@@ -183,24 +174,10 @@ struct Program {
   size_t indexedQuads = 0;
 };
 
-GLuint compile(GLenum kind, const char* source) {
-  const GLuint shader = glCreateShader(kind);
-  glShaderSource(shader, 1, &source, nullptr);
-  glCompileShader(shader);
-  GLint ok = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
-  if (!ok) {
-    char log[1024] = "";
-    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-    throw Error(std::string("The overlay's program does not compile: ") + log);
-  }
-  return shader;
-}
-
 Program makeProgram() {
   Program p;
-  p.program = glCreateProgram();
-  glAttachShader(p.program, compile(GL_VERTEX_SHADER, R"(#version 300 es
+  std::string log;
+  p.program = linkProgram(R"(#version 300 es
     layout(location = 0) in vec2 at;
     layout(location = 1) in vec2 uv;
     layout(location = 2) in vec4 color;
@@ -211,15 +188,16 @@ Program makeProgram() {
       fragmentUv = uv * texel;
       fragmentColor = color;
       gl_Position = vec4(at / screen * 2.0 - 1.0, 0.0, 1.0);
-    })"));
-  glAttachShader(p.program, compile(GL_FRAGMENT_SHADER, R"(#version 300 es
+    })",
+                          R"(#version 300 es
     precision mediump float;
     uniform sampler2D picture;
     in highp vec2 fragmentUv;
     in vec4 fragmentColor;
     out vec4 result;
-    void main() { result = texture(picture, fragmentUv) * fragmentColor; })"));
-  glLinkProgram(p.program);
+    void main() { result = texture(picture, fragmentUv) * fragmentColor; })",
+                          log);
+  if (!p.program) throw Error("The overlay's program does not compile: " + log);
   p.screen = glGetUniformLocation(p.program, "screen");
   p.texel = glGetUniformLocation(p.program, "texel");
   glGenVertexArrays(1, &p.arrays);

@@ -16,9 +16,8 @@ TEST(ShadersTest, AllCompileAndLink) {
   for (Shader* shader : all)
     for (int pass = 0; pass < int(shader->passes().size()); ++pass)
       for (uint64_t keywords = 0; keywords < uint64_t(1) << shader->keywords().size(); ++keywords) {
-        const Program* program = shader->programs().get(pass, keywords);
-        EXPECT_TRUE(program) << shader->name() << ", pass " << pass << ", keywords " << keywords;
-        if (program) EXPECT_LE(program->samplers.size(), 16u) << shader->name();
+        EXPECT_TRUE(shader->programs().get(pass, keywords))
+            << shader->name() << ", pass " << pass << ", keywords " << keywords;
       }
 }
 
@@ -65,6 +64,25 @@ TEST_F(ProbeTest, ABrokenShaderIsMagentaAndTheRestIsDrawn) {
   addQuad({-2, 0, 0}, {2, 2}, kWhite, "probe/broken");
   addQuad({2, 0, 0}, {2, 2}, kGreen);
   expectPixels(drawFrame(), {{"broken", 16, 32, kMagenta}, {"whole", 48, 32, kGreen}});
+}
+
+// Some drivers take more, but the phones don't.
+TEST_F(ProbeTest, AShaderMayRead16Textures) {
+  std::string textures, sum = "vec4(0.0)";
+  const auto isDrawn = [&] {
+    load("\t\t\t\tO\t\t\t" + textures + "\n-\tprobe/textures\t\tprobe\n", "finish(" + sum + ");");
+    return Shader::find("probe/textures")->supported();
+  };
+  for (int i = 0; i < 17; ++i) {
+    const std::string name = "_T" + std::to_string(i);
+    textures += name + "=white ";
+    sum += " + texture(" + name + ", vec2(0.5)) / 16.0";
+    if (i == 15) EXPECT_TRUE(isDrawn());
+  }
+  EXPECT_FALSE(isDrawn());
+  addCamera();
+  addQuad({}, {2, 2}, kWhite, "probe/textures");
+  expectPixels(drawFrame(), {{"broken", 32, 32, kMagenta}});
 }
 
 }  // namespace
