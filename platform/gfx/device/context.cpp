@@ -5,13 +5,13 @@
 #include <SDL.h>
 
 #include <cstdlib>
-#include <cstring>
 #include <string>
 
 #include "platform/app/loop.h"
 #include "platform/app/window.h"
 #include "platform/base/error.h"
 #include "platform/base/log.h"
+#include "platform/gfx/device/capabilities.h"
 #include "platform/gfx/device/gl.h"
 #include "platform/gfx/device/gl_check.h"
 #include "platform/gfx/device/screen.h"
@@ -95,9 +95,7 @@ struct GroupCalls {
   PFNGLPOPDEBUGGROUPKHRPROC pop = nullptr;
 
   GroupCalls() {
-    openGraphics();
-    const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    if (!extensions || !std::strstr(extensions, "GL_KHR_debug")) return;
+    if (!graphicsExtension("GL_KHR_debug")) return;
     const auto find = [](const char* name) {
       return nativeWindow() ? SDL_GL_GetProcAddress(name) : reinterpret_cast<void*>(eglGetProcAddress(name));
     };

@@ -52,9 +52,7 @@ void Renderer::setSharedMaterials(const std::vector<Material*>& materials) {
 
 // A material that another renderer draws as its own stays that one's.
 void Renderer::setMaterials(const std::vector<Material*>& materials) {
-  releaseOwn();
-  materials_.assign(materials.begin(), materials.end());
-  own_.assign(materials.size(), false);
+  setSharedMaterials(materials);
   for (size_t i = 0; i < materials.size(); ++i)
     if (materials[i]) makeOwn(i);
 }
