@@ -78,9 +78,10 @@ Bytes fromBase64(std::string_view text) {
   std::erase_if(digits, isBlank);
   const size_t padding = digits.size() - (digits.find_last_not_of('=') + 1);
   Bytes out(digits.size() / 4 * 3);
-  // The library takes "=" anywhere, as a zero.
+  // The library takes "=" anywhere, as a zero, and leaves out what it doesn't know at the end.
   if (digits.size() % 4 != 0 || padding > 2 || digits.find('=') < digits.size() - padding ||
-      EVP_DecodeBlock(out.data(), reinterpret_cast<const uint8_t*>(digits.data()), int(digits.size())) < 0)
+      EVP_DecodeBlock(out.data(), reinterpret_cast<const uint8_t*>(digits.data()), int(digits.size())) !=
+          int(out.size()))
     throw BadData("this text is no base64");
   out.resize(out.size() - padding);
   return out;

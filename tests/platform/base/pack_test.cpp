@@ -142,5 +142,6 @@ TEST(Crypto, Base64) {
     EXPECT_EQ(ByteView(fromBase64(text)).text(), plain);
   }
   EXPECT_EQ(ByteView(fromBase64(" Zm9v\r\nZg==\n")).text(), "foof");
-  for (const char* bad : {"Zg=", "Z===", "====", "Zg==Zm9v", "Zm9*", "Zm9"}) EXPECT_THROW(fromBase64(bad), BadData) << bad;
+  for (const char* bad : {"Zg=", "Z===", "====", "Zg==Zm9v", "Zm9*", "Zm9", "Zm9v----"})
+    EXPECT_THROW(fromBase64(bad), BadData) << bad;
 }
