@@ -1,6 +1,5 @@
 // Scripts and events by name, and what Lua lacks for texts and numbers.
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 
 #include "core/KerrowLong.h"
@@ -8,6 +7,7 @@
 #include "engine/lua/LuaMonoBehaviour.h"
 #include "engine/lua/LuaSingleton.h"
 #include "luabridge/CommonBridge.h"
+#include "platform/app/wall_clock.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -59,10 +59,7 @@ void describeValues(LuaClass<CommonBridge>& c) {
   c.fn("LongToNum", [](uint32_t high, uint32_t low) { return double(whole(high, low)); });
   c.fn("LongToInt", [](uint32_t, uint32_t low) { return int32_t(low); });
   c.fn("LongToLong", [](uint32_t high, uint32_t low) { return LuaInt64{whole(high, low)}; });
-  c.fn("GetTimeStamp", [] {
-    using namespace std::chrono;
-    return toText(int64_t(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()));
-  });
+  c.fn("GetTimeStamp", [] { return toText(unixMilliseconds()); });
 }
 
 }  // namespace client

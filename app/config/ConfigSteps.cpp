@@ -15,7 +15,6 @@
 #include "platform/app/time.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
-#include "platform/base/rounding.h"
 #include "platform/base/text.h"
 
 namespace client {
@@ -68,8 +67,7 @@ void ConfigFileStep::OnLoadComplete(WebRequest& request) {
     return OnBadFile(e.what());
   }
   FirstMeet::Instance().ClearLoader();
-  const int32_t elapsed = truncate((secondsSinceStart() - startTime) * 1000);
-  CLog::Info(FileName() + " Finish 时间差:" + toText(elapsed) + "毫秒");
+  CLog::Info(FileName() + " Finish 时间差:" + millisecondsSince(startTime) + "毫秒");
   Finish();
 }
 

@@ -149,7 +149,7 @@ void SkinSingleton::OnSkinBytesDownloadComplete(WebRequest& request) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     ClickStreamMgr::SendClickData(220300);
     const auto again = [this, version = _skinVer, callback] { UpdateSkinVersion(version, callback); };
-    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4003_1", again);
+    return FirstAlert::NetworkError("4003_1", again);
   }
   BuildConfig::CacheNewSkinViersion(_skinVer);
   init(_gid);

@@ -1,6 +1,7 @@
 #include "app/startscreens/FirstAlert.h"
 
 #include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstMeet.h"
 #include "platform/assets/resources.h"
 #include "platform/object/clone.h"
@@ -37,6 +38,17 @@ void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAl
   const bool two = bool(me.onCancelCallback);
   part<startui::Button>(me, "btn_cancel").object().setActive(two);
   part<startui::Button>(me, "btn_ok").transform().setLocalPosition({two ? 139 : 0, -100, 0});
+}
+
+void FirstAlert::NetworkError(const std::string& code, FirstAlertCallback again) {
+  FirstMeet::Instance().ClearLoader();
+  Retry("由于网络异常，请检查网络后重试。errorCode：" + code, std::move(again));
+}
+
+void FirstAlert::SaveError(const std::string& code) {
+  FirstMeet::Instance().ClearLoader();
+  const auto leave = bind<&PhoneInterface::Exit>();
+  Show("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：" + code, leave, leave);
 }
 
 void FirstAlert::onCreated() {

@@ -21,6 +21,10 @@ class FirstAlert final : public Component {
   static void Retry(const std::string& content, FirstAlertCallback again) {
     Show(content, std::move(again), nullptr, "提示", "重试");
   }
+  // These two end the loading screen's download, and tell the operator by their code what it was for. The network has
+  // failed; the disk can't take what came, so that the player can only leave.
+  static void NetworkError(const std::string& code, FirstAlertCallback again);
+  static void SaveError(const std::string& code);
   // Closes the newest one.
   static void Close();
   static FirstAlert* Instance() { return s_Instance.get(); }

@@ -1,7 +1,5 @@
 #include "app/startscreens/FirstMeet.h"
 
-#include <chrono>
-
 #include "app/config/BuildConfig.h"
 #include "app/config/ConfigSteps.h"
 #include "app/config/StartConfig.h"
@@ -22,6 +20,7 @@
 #include "platform/app/input.h"
 #include "platform/app/system_info.h"
 #include "platform/app/time.h"
+#include "platform/app/wall_clock.h"
 #include "platform/assets/resources.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -34,10 +33,7 @@
 namespace client {
 namespace {
 
-std::string withRandom(const std::string& url) {
-  using namespace std::chrono;
-  return url + "?" + toText(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
-}
+std::string withRandom(const std::string& url) { return url + "?" + toText(unixMilliseconds()); }
 
 // A screen that was downloaded for this build replaces the installed one.
 SceneObject* downloadedScreen() {

@@ -3,10 +3,10 @@
 #include "app/config/BuildConfig.h"
 #include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
-#include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/CodeLoader.h"
+#include "app/startup/VersionList.h"
 #include "app/util/FileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/base/crypto.h"
@@ -17,17 +17,6 @@
 
 namespace client {
 namespace {
-
-void networkAlert(const char* code, Delegate<void()> again) {
-  FirstMeet::Instance().ClearLoader();
-  FirstAlert::Retry(std::string("由于网络异常，请检查网络后重试。errorCode：") + code, std::move(again));
-}
-
-void saveAlert(const char* code) {
-  FirstMeet::Instance().ClearLoader();
-  FirstAlert::Show(std::string("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：") + code,
-                   bind<&PhoneInterface::Exit>(), bind<&PhoneInterface::Exit>());
-}
 
 std::string inWritePath(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
 
@@ -59,21 +48,11 @@ void TarvicDiffJinHuaStep::DownloadVersionList() {
 void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
   if (request.failed()) {
     CLog::Error("下载" + request.url() + "失败！！" + request.error());
-    return networkAlert("4001", bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this)));
+    return FirstAlert::NetworkError("4001", bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this)));
   }
   const std::string text = request.text();
   CLog::Info(text);
-  versionMd5.clear();
-  int32_t index = -1;
-  for (const std::string_view line : splitViews(text, "\n")) {
-    ++index;
-    if (line.empty()) continue;
-    const auto fields = splitViews(line, " ");
-    const auto from = parseInt32(fields[0]);
-    if (fields.size() != 4 || !from || !parseInt32(fields[2]) ||
-        !versionMd5.emplace(*from, toLower(trimmed(fields[3]))).second)
-      CLog::Error("version list bad format, line = " + toText(index) + " text=" + std::string(line));
-  }
+  versionMd5 = readVersionList(text, "version list");
   FirstMeet::Instance().ClearLoader();
   DownloadTarvic();
 }
@@ -95,10 +74,10 @@ void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
   const bool good = !request.failed() && listed != versionMd5.end() && md5(request.bytes()) == listed->second;
   if (!good) {
     CLog::Error("下载" + request.url() + "失败！！" + request.error());
-    return networkAlert("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)));
+    return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)));
   }
   const std::string package = inWritePath("tarvicDiff.zip");
-  if (!FileUtils::CreateFile(package, "", request.bytes())) return saveAlert("4003");
+  if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");
   FirstMeet::Instance().ClearLoader();
   const bool ok = Apply(package);
   deleteFile(package);
@@ -160,7 +139,7 @@ void DllJinHuaStep::ReqDllHeadInfo() {
       CLog::Error("请求DLL文件头信息失败！ url:" + dllUrl + "  error:" + e.what());
     }
   }
-  networkAlert("1001", bind<&DllJinHuaStep::ReqDllHeadInfo>(me(this)));
+  FirstAlert::NetworkError("1001", bind<&DllJinHuaStep::ReqDllHeadInfo>(me(this)));
 }
 
 void DllJinHuaStep::OnHeadInfo(int64_t size) {
@@ -185,9 +164,9 @@ static bool saveModule(ByteView module) {
 void DllJinHuaStep::LoadDll(WebRequest& request) {
   if (request.failed() || md5(request.bytes()) != toLower(StartConfig::Value("codeMd5"))) {
     CLog::Error("下载DLL失败！！" + request.error());
-    return networkAlert("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
+    return FirstAlert::NetworkError("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
   }
-  if (!saveModule(request.bytes())) return saveAlert("1003");
+  if (!saveModule(request.bytes())) return FirstAlert::SaveError("1003");
   CLog::Info("保存DLL成功：" + BuildConfig::GetDllPath());
   FirstMeet::Instance().ClearLoader();
   BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);

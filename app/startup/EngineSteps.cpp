@@ -22,16 +22,10 @@
 #include "net/MessageManager.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
-#include "platform/base/rounding.h"
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
-namespace {
-
-std::string millisecondsSince(double begin) { return toText(truncate((secondsSinceStart() - begin) * 1000)) + "毫秒"; }
-
-}  // namespace
 
 // --- The process
 
@@ -91,7 +85,7 @@ void InitEngineStep::MakeEngine() {
 }
 
 void InitEngineStep::OnEngineInitOK() {
-  CLog::Info("引擎初始化耗时 " + millisecondsSince(engineInitTime));
+  CLog::Info("引擎初始化耗时 " + millisecondsSince(engineInitTime) + "毫秒");
   Finish();
 }
 
@@ -115,7 +109,7 @@ void InitLuaStep::Do(void (InitLuaStep::*part)()) {
 }
 
 void InitLuaStep::LogTime(int32_t part) const {
-  CLog::Info("Lua引擎初始化耗时" + toText(part) + " " + millisecondsSince(engineInitTime));
+  CLog::Info("Lua引擎初始化耗时" + toText(part) + " " + millisecondsSince(engineInitTime) + "毫秒");
 }
 
 void InitLuaStep::DoInitLua1() {
@@ -178,7 +172,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   }
   if (!GlobalConfig::s_UseLuaScript) Global::m_Engine->LazyInitCsv();  // scripts read their tables themselves
   CsCallLuaMgr::LuaGlobalSetCSVInited(true);
-  CLog::Info("配置表初始化耗时 " + millisecondsSince(engineInitTime));
+  CLog::Info("配置表初始化耗时 " + millisecondsSince(engineInitTime) + "毫秒");
   BuildConfig::UpdateVersionStr();
   CsCallLuaMgr::LuaGlobalSetEngineInit(true);
   CsCallLuaMgr::LuaGlobalinitComponnent();

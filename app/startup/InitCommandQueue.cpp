@@ -8,9 +8,12 @@
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/base/rounding.h"
 #include "platform/base/text.h"
 
 namespace client {
+
+std::string millisecondsSince(double begin) { return toText(truncate((secondsSinceStart() - begin) * 1000)); }
 
 void InitProcessStep::log(const char* event) const {
   logInfo(desc + " —— Step " + toText(stage) + event + toText(float(secondsSinceStart())));

@@ -31,6 +31,9 @@ struct eInitStep {
                            InitLogoMovieStep = 16, LuaDiffFuHuaExStep = 16, SkinConfigStep = 16, InitLoaclIpStep = 17;
 };
 
+// Whole milliseconds since that moment of secondsSinceStart(), for the log.
+std::string millisecondsSince(double begin);
+
 class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
  public:
   // Its own stage, and those that must have ended before it may start.

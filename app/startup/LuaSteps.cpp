@@ -3,10 +3,10 @@
 #include "app/config/BuildConfig.h"
 #include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
-#include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/Global.h"
+#include "app/startup/VersionList.h"
 #include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
@@ -16,7 +16,6 @@
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
-#include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "resources/EncryptResInfo.h"
@@ -61,8 +60,7 @@ bool LuaDiffHelper::UnPackDiff(const std::string& name, int32_t version) {
   }
   BuildConfig::CacheNewLuaCodeViersion(version);
   CLog::Info("unpackLuaFile = " + path);
-  CLog::Info("解压耗时:" + toText(truncate((secondsSinceStart() - begin) * 1000)) +
-             "ms, cpu:" + toText(processorCount()));
+  CLog::Info("解压耗时:" + millisecondsSince(begin) + "ms, cpu:" + toText(processorCount()));
   return true;
 }
 
@@ -153,8 +151,7 @@ void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
   if (!error.empty() || !ParseVersionList(text)) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(700);
-    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4001",
-                             bind<&LuaUpdateStep::DownloadVersionList>(me(this)));
+    return FirstAlert::NetworkError("4001", bind<&LuaUpdateStep::DownloadVersionList>(me(this)));
   }
   Report(800);
   CLog::Info("OnVersionListDownloadComplete" + toText(StartConfig::luaVersion));
@@ -163,19 +160,7 @@ void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
 
 bool LuaUpdateStep::ParseVersionList(const std::string& text) {
   CLog::Info("version_list_lua \n" + text);
-  versionConfigDic.clear();
-  int32_t index = -1;
-  for (const std::string_view line : splitViews(text, "\n")) {
-    ++index;
-    if (line.empty()) continue;
-    const auto fields = splitViews(line, " ");
-    const auto from = parseInt32(fields[0]);
-    const auto size = fields.size() == 4 ? parseInt32(fields[2]) : std::nullopt;
-    if (from && size)
-      versionConfigDic[*from] = {*size, toLower(trimmed(fields[3]))};
-    else
-      CLog::Error("lua version list bad format, line = " + toText(index) + " text=" + std::string(line));
-  }
+  versionConfigDic = readVersionList(text, "lua version list");
   return HasPackage(0);
 }
 
@@ -191,25 +176,19 @@ void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   const Bytes package = request.bytes();
   std::string error = request.error();
   FirstMeet::Instance().ClearLoader();
-  if (error.empty() && md5(package) != versionConfigDic[startVersion].md5) {
+  if (error.empty() && md5(package) != versionConfigDic[startVersion]) {
     if (startVersion != 0) return DownloadLua(0);
     error = "the package is not the listed one";
   }
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1300);
-    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4002",
-                             [self = me(this)] { self->DownloadLua(self->startVersion); });
+    return FirstAlert::NetworkError("4002", [self = me(this)] { self->DownloadLua(self->startVersion); });
   }
   CLog::Info("OnDownloadLuaComplete" + toText(StartConfig::luaVersion));
   Report(1400);
   // What can't be saved must not leave the player waiting.
   Try([&] { OnPackage(package); }, [self = me(this)] { self->DownloadLua(self->startVersion); });
-}
-
-void LuaUpdateStep::SaveErrorAlert() {
-  FirstAlert::Show("缓存文件到本地失败，请检查空间或权限是否足够。errorCode：4003", bind<&PhoneInterface::Exit>(),
-                   bind<&PhoneInterface::Exit>());
 }
 
 // --- Scripts in memory
@@ -228,8 +207,8 @@ void LuaDiffJinHuaExStep::Start() {
     if (fileExists(versionListPath())) {
       Report(200);
       const auto local = md5OfFile(LuaDiffHelper::PackPath());
-      good = ParseVersionList(readText(versionListPath())) && local == versionConfigDic[0].md5;
-      CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0].md5);
+      good = ParseVersionList(readText(versionListPath())) && local == versionConfigDic[0];
+      CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0]);
     }
     if (good) {
       Report(400);
@@ -262,8 +241,7 @@ void LuaDiffJinHuaExStep::OnDiffVerDownloadComplete(WebRequest& request) {
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1100);
-    return FirstAlert::Retry("由于网络异常，请检查网络后重试。errorCode：4003",
-                             bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this)));
+    return FirstAlert::NetworkError("4003", bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this)));
   }
   difflistDic.clear();
   for (const std::string_view line : splitViews(text, "\n", Empty::Drop)) difflistDic.insert("/" + std::string(line));
@@ -279,11 +257,11 @@ void LuaDiffJinHuaExStep::OnPackage(const Bytes& package) {
       logException("The scripts' update", e);
     }
     // The own pack was not what the server takes it for.
-    if (md5(merged) != versionConfigDic[0].md5) return DownloadLua(0);
+    if (md5(merged) != versionConfigDic[0]) return DownloadLua(0);
   }
   if (!FileUtils::CreateFile(LuaDiffHelper::PackPath(), "", startVersion ? merged : package)) {
     CLog::Error("save lua failed _luaFileName = " + std::string(pack));
-    return SaveErrorAlert();
+    return FirstAlert::SaveError("4003");
   }
   FileUtils::CreateFile(versionListPath(), "", versionList);
   LoadLuaFromZip(StartConfig::luaVersion);
@@ -309,7 +287,7 @@ void LuaDiffJinHuaStep::OnPackage(const Bytes& package) {
   const std::string name = PackageName();
   if (!FileUtils::CreateFile(inWritePath(name), "", package)) {
     CLog::Error("save lua failed _luaFileName = " + name);
-    return SaveErrorAlert();
+    return FirstAlert::SaveError("4003");
   }
   const bool ok = LuaDiffHelper::UnPackDiff(name, StartConfig::luaVersion);
   deleteFile(inWritePath(name));

@@ -29,11 +29,6 @@ struct LuaDiffHelper {
   static void ClearLuaCache();
 };
 
-struct LuaVersionListInfo {
-  int32_t size = 0;
-  std::string md5;
-};
-
 // Copies the installation's pack.
 class LuaFirstUnPackStep final : public InitProcessStep {
  public:
@@ -61,14 +56,12 @@ class LuaUpdateStep : public InitProcessStep {
   // There is one from this version.
   bool HasPackage(int32_t from) const { return versionConfigDic.count(from) != 0; }
   bool ParseVersionList(const std::string& text);
-  // Asks the player to go, when the disk can't take the scripts.
-  void SaveErrorAlert();
 
   std::string Url(const std::string& file) const;
   std::string PackageName() const;
 
   int32_t startVersion = 0;
-  std::map<int32_t, LuaVersionListInfo> versionConfigDic;  // by start version
+  std::map<int32_t, std::string> versionConfigDic;  // the packages' MD5s by start version
 
  private:
   void OnVersionListDownloadComplete(WebRequest& request);

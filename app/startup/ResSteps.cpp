@@ -31,8 +31,7 @@ void ResJinHuaStep::DoCheck() {
 }
 
 void ResJinHuaStep::OnCheckResUpdateHandler(bool needUpdate, int32_t res_version, int32_t packet_size) {
-  CLog::Info("检测资源jinhua新耗时 " + toText(truncate((secondsSinceStart() - checkTime) * 1000)) +
-             "毫秒  资源版本号：" + toText(res_version));
+  CLog::Info("检测资源jinhua新耗时 " + millisecondsSince(checkTime) + "毫秒  资源版本号：" + toText(res_version));
   new_res_version = res_version;
   if (!needUpdate) return Finish();
   Report(100);

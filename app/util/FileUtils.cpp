@@ -1,9 +1,8 @@
 #include "app/util/FileUtils.h"
 
-#include <chrono>
-
 #include "app/log/CLog.h"
 #include "platform/app/paths.h"
+#include "platform/app/wall_clock.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -130,9 +129,7 @@ std::string FileUtils::CombinePath(const std::string& path1, const std::string& 
 
 std::string FileUtils::GetTimeUrl(const std::string& url) {
   if (url.empty()) return "";
-  using namespace std::chrono;
-  const std::string time =
-      "time=" + toText(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+  const std::string time = "time=" + toText(unixMilliseconds());
   const std::vector<std::string> parts = split(url, "?");
   if (parts.size() == 1) return url + "?" + time;
   return parts[1].find("time=") == std::string::npos ? url + "&" + time : url;

@@ -55,4 +55,9 @@ std::string timeText(std::string_view pattern, TimeZone zone) {
   return formatTime(std::chrono::system_clock::now(), pattern, zone);
 }
 
+int64_t unixMilliseconds() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
 }  // namespace platform

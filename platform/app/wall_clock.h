@@ -1,7 +1,9 @@
-// Date and time of day, for texts only: the player may set the clock back. Everything that measures uses time.h.
+// Date and time of day, for texts and addresses only: the player may set the clock back. Everything that measures uses
+// time.h.
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -17,5 +19,8 @@ std::string formatTime(WallTime time, std::string_view pattern, TimeZone zone = 
 // The same for this moment.
 std::string timeText(std::string_view pattern, TimeZone zone = TimeZone::Local);
 inline constexpr std::string_view longTime = "HH:mm:ss";
+
+// Since 1970, as servers count.
+int64_t unixMilliseconds();
 
 }  // namespace platform

@@ -53,7 +53,8 @@ class Updates : public StartWorld {
     server.serve("/LuaDiff64_0to9.zip", text(whole));
     server.serve("/LuaDiff64_0to9.txt", paths);
     server.serve("/LuaDiff64_5to9.zip", text(changes));
-    server.serve("/version_list_64_9.txt", "0 9 100 " + md5(whole) + "\n5 9 10 " + md5(changes) + "\nbad line\n");
+    server.serve("/version_list_64_9.txt",
+                 "0 9 100 " + md5(whole) + "\n5 9 10 " + md5(changes) + "\nbad line\n0 9 1 twice\n");
   }
 
   void firstUnpack() {
