@@ -1,5 +1,7 @@
 #include "luabridge/StringCacheBridge.h"
 
+#include <algorithm>
+
 #include "platform/base/log.h"
 
 namespace client {

@@ -29,7 +29,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   Camera* GetCamera(int32_t world) const;
   Camera* GetMainCamera() const { return GetCamera(eWorldType::eTrueWorld); }
   SceneObject* GetMainWorldScene() const { return GetCameraWorld(eWorldType::eTrueWorld)->GetRoot(); }
-  Mat4 _GetCameraWorldMatByWorldType(int32_t world) const { return GetCamera(world)->cameraToWorld(); }
+  // Throws NullReference for a world without a camera.
+  Mat4 _GetCameraWorldMatByWorldType(int32_t world) const { return Ref<Camera>(GetCamera(world))->cameraToWorld(); }
   Vec3 GetCameraRotationByType(int32_t type) const;  // local degrees; 0 and an error when there is none
   Vec3 GetRayOrg(int32_t world);                     // the camera's local position, or the last one that was asked for
 

@@ -80,7 +80,9 @@ void LinkStrips::InitMeshStream() {
     const int32_t segments = segementNum[size_t(j)];
     for (int32_t k = 0; k <= segments; ++k) {
       const int32_t first = int32_t(positions.size());
-      const Vec3 jump(k > 0 && k<segments, randomFloat(-1, 1), randomFloat(-1, 1)> 0 ? -1 : 1);
+      const bool isInner = k > 0 && k < segments;
+      const float aside = randomFloat(-1, 1), sign = randomFloat(-1, 1) > 0 ? -1 : 1;
+      const Vec3 jump(isInner, aside, sign);
       for (const float side : {-0.5f, 0.5f}) {
         positions.push_back({j, k, side});
         uvs.push_back({side + 0.5f, segments ? float(k) / float(segments) : 0});

@@ -37,6 +37,7 @@ TEST_F(RenderTest, KeepsWorldsByNumber) {
   EXPECT_EQ(render.GetMainCamera()->cullingMask, 275u);
   EXPECT_EQ(render.GetCameraWorld(32), nullptr);
   EXPECT_THROW(render.GetCameraWorld(33), OutOfRanceError);
+  EXPECT_THROW(render._GetCameraWorldMatByWorldType(32), NullReference);
   EXPECT_THROW(std::make_shared<CameraWorld>(eWorldType::eUIWorld3D), OutOfRanceError);
   const auto first = std::make_shared<CameraWorld>(eWorldType::eCutSceneWorld);
   const auto second = std::make_shared<CameraWorld>(eWorldType::eCutSceneWorld);
