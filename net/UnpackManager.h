@@ -1,5 +1,5 @@
 // UnpackManager: files with messages of the game server, one after the other, which a worker takes apart for the
-// scripts like those that come by the connection. A file that is damaged gives nothing.
+// scripts like those that come by the connection. A file that is damaged gives them nothing.
 //
 // In a file each message has its length, a 0, its id as two bytes, then its fields. Main thread only.
 #pragma once

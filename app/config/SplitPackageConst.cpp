@@ -1,6 +1,5 @@
 #include "app/config/SplitPackageConst.h"
 
-#include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/FileUtils.h"
 #include "core/Classes.h"
 #include "platform/app/settings.h"
@@ -23,7 +22,7 @@ void scramble(Bytes& bytes) {
 
 std::string SplitPackageConst::HTTPS_HOST() { return setting("services.product"); }
 std::string SplitPackageConst::TemboURL() { return service("services.login", "/v1/pomex/mainland/client"); }
-std::string SplitPackageConst::BSD_URL() { return ClickStreamMgr::BSD_URL(); }
+std::string SplitPackageConst::BSD_URL() { return service("telemetry.reports", "/pomex-client"); }
 std::string SplitPackageConst::CLICK_URL() { return service("telemetry.clicks", "/click"); }
 std::string SplitPackageConst::IMEI_URL() { return setting("telemetry.devices"); }
 std::string SplitPackageConst::VOICE_SERVER_URL() { return service("voice.server", "/server_api"); }

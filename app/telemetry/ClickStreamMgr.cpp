@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "app/config/BuildConfig.h"
+#include "app/config/SplitPackageConst.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/telemetry/ClickStreamType.h"
@@ -22,11 +23,6 @@ namespace {
 constexpr std::string_view stamp = "MM-dd HH:mm:ss:ffff";
 constexpr std::string_view reportedDevice = "__SendIMEIData";
 const WallTime startTime = std::chrono::system_clock::now();
-
-std::string service(std::string_view name, std::string_view path) {
-  const std::string server = setting(name);
-  return server.empty() ? "" : server + std::string(path);
-}
 
 // Kept once the phone has told it.
 const std::string& idOf(std::string& kept, std::string (*ask)()) {
@@ -60,7 +56,7 @@ void onDevice(WebRequest& request, const Value&) {
 
 }  // namespace
 
-std::string ClickStreamMgr::BSD_URL() { return service("telemetry.reports", "/pomex-client"); }
+std::string ClickStreamMgr::BSD_URL() { return SplitPackageConst::BSD_URL(); }
 
 void ClickStreamMgr::SendClickData(int32_t id) {
   const std::string step = toText(id);
@@ -68,7 +64,7 @@ void ClickStreamMgr::SendClickData(int32_t id) {
     if (BuildConfig::isInnerNet) return CLog::Info("ClickStream3 " + step);
     if (BuildConfig::InKaoShiTime) return;
     AppedClickStream(id);
-    if (const std::string server = service("telemetry.clicks", "/click"); !server.empty()) {
+    if (const std::string server = SplitPackageConst::CLICK_URL(); !server.empty()) {
       const std::string url =
           server + "?type=" + step + "&time=" + now() + "&plat=" + edition() + "&sid=0&pid=" + pid() + "&gid=" + gid() +
           "&account=0&traceId=" + PhoneInterface::GetIMEI() + "&appVersionStr=" + BuildConfig::appVersionStr +
@@ -91,12 +87,12 @@ void ClickStreamMgr::SdkReportEvent(int32_t id) {
 
 void ClickStreamMgr::SendIMEIData() {
   try {
-    const std::string server = service("telemetry.devices", "/"), device = PhoneInterface::GetIMEI();
+    const std::string server = SplitPackageConst::IMEI_URL(), device = PhoneInterface::GetIMEI();
     if (BuildConfig::InKaoShiTime || server.empty() || prefs::text(reportedDevice) == device) return;
     const std::string time = now();
     const std::string sign =
         md5(ByteView("pomex" + setting("telemetry.makerTag") + device + time + setting("telemetry.signKey")));
-    const std::string url = server + "?game=pomex&plat=mainland&pid=" + pid() + "&gid=" + gid() + "&imei=" + device +
+    const std::string url = server + "/?game=pomex&plat=mainland&pid=" + pid() + "&gid=" + gid() + "&imei=" + device +
                             "&time=" + time + "&sign=" + sign;
     CLog::Info("SendIMEIData CS：" + server);  // the query holds the device's id and the signature
     HttpUtils::Inst().Get(url, bind<&onDevice>());
