@@ -203,6 +203,7 @@ void WriteParticleRenderer(KerrowStream& out, const ParticleRenderer& renderer, 
     out.WriteFloat(renderer.fudge);
     out.WriteVector3(renderer.pivot);
   }
+  if (!renderer.sharedMaterial()) throw Error("the particles of " + renderer.name() + " have no material");
   const Material& material = *renderer.sharedMaterial();
   const Texture* texture = material.mainTexture();
   out.WriteString(material.name());

@@ -121,8 +121,10 @@ PackedResource ResourcePacker::tokenFile(const ResInfo& row, const std::string& 
   Bytes file;
   if (material) {
     const std::string name = fileName(source);
+    const auto* found = bundle->load<Material>(name.substr(0, name.find('.')));
+    if (!found) throw SourceError(source, 0, "a material is a .material.json file");
     KerrowStream out;
-    WriteMaterial(out, *bundle->load<Material>(name.substr(0, name.find('.'))), numberOf);
+    WriteMaterial(out, *found, numberOf);
     file = out.PopBuffer();
   } else {
     const auto* root = bundle->load<SceneObject>(row.m_OrgName);

@@ -156,7 +156,7 @@ class TemplateWriter {
         const auto* filter = node.get<MeshFilter>();
         if (filter && filter->sharedMesh()) WriteRenderer(out, id, *renderer, filter->sharedMesh());
       } else if (auto* skinned = as<SkinnedMeshRenderer>(component)) {
-        WriteRenderer(out, id, *skinned, skinned->sharedMesh());
+        if (skinned->sharedMesh()) WriteRenderer(out, id, *skinned, skinned->sharedMesh());
       } else if (auto* animation = as<Animation>(component)) {
         WriteAnimation(out, id, *animation);
       } else if (const auto block = WriteBlock(*component, m_resources, meshes)) {
