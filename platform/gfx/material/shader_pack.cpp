@@ -269,6 +269,8 @@ class ManifestReader {
       if (cells.size() > ColumnCount) fault("more than " + std::to_string(ColumnCount) + " columns");
       cells.resize(ColumnCount);
       if (cells[Name].empty()) fault("no name");
+      // One that came from itself would have no end.
+      if (cells[Id] == "family" && families_.contains(cells[Name])) fault("there is such a family already");
       if (cells[Id] == "family" && cells[Family].empty()) {
         cells[Family] = cells[Name];
         families_[cells[Name]] = cells;

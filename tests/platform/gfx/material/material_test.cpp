@@ -69,8 +69,15 @@ TEST_F(MaterialTest, OneLineOfTheManifestMakesManyVariants) {
       "-\tother\t\tthing\n"
       "each 1>11 2>12\t*/lined\t\tthing\tLINED\t\t*w\t\t* LINE:Ob\t_B=2\n"
       "each\tHidden/* 1\t\tpart\n"
-      "each 3>13\t*/lost\t\tthing\n");
-  EXPECT_EQ(manifest.faults, std::vector<std::string>{"shaders.tsv:8: */lost: some of its originals are missing"});
+      "each 3>13\t*/lost\t\tthing\n"
+      "family\tthing\t\tpart\n"
+      "family\trest\t\t\t\t\tO\n"
+      "each\t*/rest\t\trest\n");
+  EXPECT_EQ(manifest.faults, (std::vector<std::string>{
+                                 "shaders.tsv:8: */lost: some of its originals are missing",
+                                 "shaders.tsv:9: thing: there is such a family already",
+                                 "shaders.tsv:11: */rest: some of its originals are missing",
+                             }));
   std::string rows;
   for (const ShaderRow& row : manifest.rows)
     rows += row.name + ":" + std::to_string(row.id) + ">" + std::to_string(row.twin) + "@" + std::to_string(row.queue) +
