@@ -176,20 +176,15 @@ int32_t AllResinfo_Csv::GetIdByName(std::string_view strname) const {
   return row ? row->m_ResID : 0;
 }
 
-void AllResinfo_Csv::remove(const ResInfoPtr& row) {
-  m_mapResinfo.erase(row->m_ResID);
-  m_mapNameResInfo.erase(row->m_OrgName);
-}
-
 void AllResinfo_Csv::AddRes(const ResInfoPtr& info) {
   if (!info) return LDebug::Error("nani!!");
   const bool tool = GlobalConfig::s_EngineMode == 1;
   if (const ResInfoPtr old = m_mapNameResInfo.get(info->m_OrgName)) {
-    remove(old);
+    RemoveRes(*old);
     if (!tool) LDebug::Error("添加了重名资源", info->m_OrgName);
   }
   if (const ResInfoPtr old = m_mapResinfo.get(info->m_ResID)) {
-    remove(old);
+    RemoveRes(*old);
     if (!tool) LDebug::Error("添加了重复的id" + info->m_OrgName + " ", info->m_ResID);
   }
   m_mapResinfo.set(info->m_ResID, info);

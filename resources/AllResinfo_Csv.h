@@ -49,8 +49,6 @@ class AllResinfo_Csv : public CsvWrapper {
   void _Save(bool bClearOldData) override;
 
  private:
-  void remove(const ResInfoPtr& row);
-
   OrderedMap<int32_t, ResInfoPtr> m_mapResinfo;
   OrderedMap<std::string, ResInfoPtr> m_mapNameResInfo;
   OrderedMap<int32_t, int32_t> m_EditorMapResinfo;  // the last number that was handed out, by the range's first

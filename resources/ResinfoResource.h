@@ -42,7 +42,7 @@ class ResinfoResource final : public Resource {
 
 class ResInfoResourceManager final : public ResourceManager {
  public:
-  ResInfoResourceManager() : ResourceManager(eResType::eResInfo, "resinfo") { m_fCacheTime = 9999999; }
+  ResInfoResourceManager() : ResourceManager(eResType::eResInfo, "resinfo") { m_fCacheTime = kKeep; }
 
   // The row of a resource; none when there is none. The numbers 50 to 60, which are lent to files that aren't in the
   // table, always have one.

@@ -62,24 +62,27 @@ Steps MasterCopy::BuildAll() {
       m_objects.bJointInst = m_data->jointData->Instantiate(object);
     co_await Steps::Pause(++m_nCheckTimeOutCount >= c_nInstCheckTimeOut);
   }
-  const auto transformOf = [&](int32_t id) { return as<Transform>(objects.get(id)); };
+  // Two objects with one number are a fault of the file.
+  const auto transformOf = [&](int32_t id) -> Transform& {
+    if (auto* transform = as<Transform>(objects.get(id))) return *transform;
+    throw BadData("a template without its node " + toText(id));
+  };
   for (const GameObjectConstructor& node : m_data->vTansformsData) {
     if (node.nParentId != -1)
-      transformOf(node.nObjectId)->setParent(transformOf(node.nParentId), Transform::Keep::Local);
+      transformOf(node.nObjectId).setParent(&transformOf(node.nParentId), Transform::Keep::Local);
     co_await Steps::Pause(++m_nCheckTimeOutCount >= c_nCombineCheckTimeOut);
   }
-  Transform* root = transformOf(m_data->nPrefabRootId);
-  if (!root) throw BadData("a template without a root");
-  root->object().setActive(false);
+  SceneObject& root = transformOf(m_data->nPrefabRootId).object();
+  root.setActive(false);
 
   std::vector<Component*> components;
   for (const auto& constructor : m_data->vComponentsData) {
-    Component* made = constructor->Instantiate(transformOf(constructor->nParentId)->object(), m_objects);
+    Component* made = constructor->Instantiate(transformOf(constructor->nParentId).object(), m_objects);
     components.push_back(made);
     if (made) objects.set(constructor->nObjectId, made);
     co_await Steps::Pause();
   }
-  m_root = &root->object();
+  m_root = &root;
   MakePlan(components);
 }
 

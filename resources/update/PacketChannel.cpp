@@ -60,8 +60,9 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
     return LDebug::Warning("请求px了暂停,主动中断下px载连接");
   }
   if (!MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
+    fail("扩展包MD5验证不通过, 请检测下载地址!");
     deleteFile(path);
-    return fail("扩展包MD5验证不通过, 请检测下载地址!");
+    return;
   }
   LDebug::Log("OnDownLoaded  " + path);
   if (m_bPausing) return;

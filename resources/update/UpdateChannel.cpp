@@ -159,8 +159,9 @@ void UpdateChannel::StartUpdate() {
 void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string path = packetPath(m_index);
   if (md5.empty() || !MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
+    fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ");
     if (!md5.empty()) deleteFile(path);  // it is complete, so nothing can be added to it
-    return fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ");
+    return;
   }
   unpack({path}, {.keepExisting = true}, bind<&UpdateChannel::OnParsePacketDone>(this));
 }

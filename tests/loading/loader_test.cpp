@@ -299,6 +299,18 @@ TEST_F(Loaders, SayWhatTheyRefuse) {
   }
 }
 
+TEST_F(Loaders, OneNumberForTwoObjectsIsAFault) {
+  const auto data = std::make_shared<PrefabDataBundle>();
+  data->nPrefabRootId = 10;
+  data->vTansformsData = {{.nObjectId = 10, .nGameObjId = 11}, {.nObjectId = 12, .nGameObjId = 10, .nParentId = 10}};
+  MasterCopy master(data);
+  const auto build = [&] {
+    while (!master.Build(0, 1e9f)) {
+    }
+  };
+  EXPECT_THROW(build(), BadData);
+}
+
 TEST_F(Loaders, BitmapFonts) {
   std::vector<FontData> fonts(2);
   for (FontData& font : fonts) {

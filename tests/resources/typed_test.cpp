@@ -14,6 +14,7 @@
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/text/font.h"
 #include "platform/media/video.h"
+#include "platform/object/phases.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "resources/AnimationCsv.h"
@@ -185,7 +186,10 @@ TEST_F(TypedResources, BitmapFontsHaveTheirSizes) {
   Font* seven = instance<Font>(res);
   EXPECT_NE(seven, eight);
   EXPECT_EQ(instance<Font>(res), seven) << "made once";
+  const Ref<Material> material = &eight->material();
   res->Destroy();
+  sweepDestroyed();
+  EXPECT_TRUE(material == nullptr) << "it ends with its font";
   EXPECT_EQ(fonts.GetFontByFontName("pixels", 8), nullptr);
 }
 

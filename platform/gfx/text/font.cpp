@@ -207,7 +207,7 @@ Font::Font() = default;
 Font::~Font() = default;
 
 void Font::onDestroy() {
-  if (face_) destroyNow(material_);
+  destroyNow(material_);
   face_.reset();
 }
 

@@ -32,7 +32,7 @@ class Font final : public Object {
   Font();
   // From the bytes of a .ttf, .otf or .ttc file (`face` picks one of a collection); nullptr when they are damaged.
   static Font* fromBytes(std::vector<uint8_t> file, const std::string& name, int face = 0);
-  // From a picture's material and its characters.
+  // From a picture's material, which ends with the font, and its characters.
   static Font* fromCharacters(const std::vector<std::string>& familyNames, Material* material,
                               std::vector<CharacterInfo> characters);
   // The one that is always there; covers Chinese.
