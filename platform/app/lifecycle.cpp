@@ -8,6 +8,7 @@
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
 #include "platform/base/log.h"
+#include "platform/io/url.h"
 #include "platform/object/phases.h"
 
 namespace platform {
@@ -19,8 +20,7 @@ struct State {
 } state;
 
 void openOutside(const std::string& address) {
-  // What follows a question mark may hold a login.
-  const std::string shown = address.substr(0, address.find_first_of("?#"));
+  const std::string shown = withoutQuery(address);
   if (!settingFlag("openLinks")) return logInfo("not opened (setting openLinks): " + shown);
   if (SDL_OpenURL(address.c_str()) != 0) logWarning("can't open " + shown + ": " + SDL_GetError());
 }
@@ -53,9 +53,8 @@ void restart() {
 bool restarting() { return state.restarting; }
 
 bool openAddress(const std::string& url) {
-  const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
   const bool isClean = std::none_of(url.begin(), url.end(), [](char c) { return uint8_t(c) <= ' ' || c == 127; });
-  if (!isWeb || !isClean) {
+  if (!isWebAddress(url) || !isClean) {
     logWarning("refused to open an address that is not http or https");
     return false;
   }

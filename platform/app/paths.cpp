@@ -27,12 +27,6 @@ std::string home() {
   return user && user->pw_dir ? user->pw_dir : "/tmp";
 }
 
-// A folder of the user by the desktop's convention.
-std::string userFolder(const char* variable, const char* belowHome) {
-  const char* folder = std::getenv(variable);
-  return folder && *folder == '/' ? folder : joinPath(home(), belowHome);
-}
-
 std::string made(const std::string& folder) {
   static std::mutex mutex;
   static std::set<std::string> known;
@@ -49,6 +43,11 @@ std::string chosen(const char* name, const std::string& otherwise) {
 }
 
 }  // namespace
+
+std::string userFolder(const char* variable, const char* belowHome) {
+  const char* folder = std::getenv(variable);
+  return folder && *folder == '/' ? folder : joinPath(home(), belowHome);
+}
 
 std::string dataFolder() {
   std::error_code none;

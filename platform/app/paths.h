@@ -16,4 +16,7 @@ std::string persistentFolder();
 // May be emptied at any time when the program is not running.
 std::string temporaryFolder();
 
+// One of the user's folders by the desktop's convention: what the environment names, else the one below the home.
+std::string userFolder(const char* variable, const char* belowHome);
+
 }  // namespace platform

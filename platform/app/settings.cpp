@@ -4,6 +4,7 @@
 #include <map>
 #include <mutex>
 
+#include "platform/app/paths.h"
 #include "platform/base/json.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
@@ -38,10 +39,8 @@ struct Store {
   Store() {
     if (const char* path = std::getenv("CLIENT_SETTINGS"))
       load(path, file);
-    else if (const char* config = std::getenv("XDG_CONFIG_HOME"))
-      load(std::string(config) + "/client/settings.json", file);
-    else if (const char* home = std::getenv("HOME"))
-      load(std::string(home) + "/.config/client/settings.json", file);
+    else
+      load(userFolder("XDG_CONFIG_HOME", ".config") + "/client/settings.json", file);
   }
 };
 Store& store() {

@@ -85,7 +85,8 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
     if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   }
   const auto addHeader = [&](const std::string& line) {
-    if (line.find_first_of("\r\n") != line.npos) throw BadData("a line end in a header for " + request.url);
+    if (line.find_first_of("\r\n") != line.npos)
+      throw BadData("a line end in a header for " + withoutQuery(request.url));
     headers_ = curl_slist_append(headers_, line.c_str());
   };
   addHeader("Expect:");  // no waiting for leave to send a body
@@ -153,6 +154,8 @@ std::string CurlTransfer::errorText(CURLcode result) const { return *error_ ? er
 
 int64_t maxBody() { return int64_t(settingNumber("maxBody", 512 << 20)); }
 
-std::string tooLarge(const std::string& url) { return "the answer is too large to be kept in memory: " + url; }
+std::string tooLarge(const std::string& url) {
+  return "the answer is too large to be kept in memory: " + withoutQuery(url);
+}
 
 }  // namespace platform

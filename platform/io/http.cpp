@@ -150,10 +150,10 @@ bool HttpStream::cut() const { return state_->result == CURLE_PARTIAL_FILE; }
 Bytes HttpStream::readAll() {
   open();
   const int64_t most = maxBody();
-  if (length() > most) throw IoError(tooLarge(withoutQuery(state_->request.url)));
+  if (length() > most) throw IoError(tooLarge(state_->request.url));
   Bytes body, piece(64 * 1024);
   while (const size_t n = read(piece.data(), piece.size())) {
-    if (int64_t(body.size() + n) > most) throw IoError(tooLarge(withoutQuery(state_->request.url)));
+    if (int64_t(body.size() + n) > most) throw IoError(tooLarge(state_->request.url));
     body.insert(body.end(), piece.begin(), piece.begin() + ptrdiff_t(n));
   }
   if (cut()) throw IoError("the answer ended too early: " + withoutQuery(state_->request.url));

@@ -21,6 +21,8 @@ void escape(std::string& to, std::string_view text, Keep keep) {
 
 }  // namespace
 
+bool isWebAddress(std::string_view text) { return text.starts_with("http://") || text.starts_with("https://"); }
+
 std::string escapeUrl(std::string_view text) {
   std::string result;
   escape(result, text, [](uint8_t c) {
@@ -57,6 +59,6 @@ std::string cleanUrl(std::string_view url) {
   return result;
 }
 
-std::string withoutQuery(std::string_view url) { return std::string(url.substr(0, url.find('?'))); }
+std::string withoutQuery(std::string_view url) { return std::string(url.substr(0, url.find_first_of("?#"))); }
 
 }  // namespace platform

@@ -6,6 +6,8 @@
 
 namespace platform {
 
+bool isWebAddress(std::string_view text);  // http or https
+
 // Everything but letters, digits and "-_.~" as %XX, for names and values in a query.
 std::string escapeUrl(std::string_view text);
 // %XX becomes the byte that it means; a "%" without two digits stays.

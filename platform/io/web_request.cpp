@@ -272,7 +272,7 @@ void WebTransfer::callHandler(Call call) {
   try {
     const auto keep = handler;
     if (call(*keep)) return;
-    why = "the data was refused: " + request.url;
+    why = "the data was refused: " + withoutQuery(request.url);
   } catch (const std::exception& e) {
     why = e.what();
   }
@@ -346,7 +346,7 @@ void WebRequest::setDecoder(std::function<std::any(const Bytes&)> decoder) { tra
 
 void WebRequest::send(Delegate<void(WebRequest&)> whenDone) {
   WebTransfer& t = *transfer_;
-  if (std::exchange(t.sent, true)) throw Error("the request is sent already: " + url());
+  if (std::exchange(t.sent, true)) throw Error("the request is sent already: " + withoutQuery(url()));
   t.whenDone = std::move(whenDone);
   t.streams = t.handler != nullptr;
   t.mostBytes = maxBody();

@@ -189,6 +189,7 @@ size_t Output::fillBlock(Channel& channel) {
 void Output::setLoop(Channel& channel, bool loop) {
   const std::lock_guard lock(mutex_);
   channel.loop = loop;
+  if (loop) channel.over = false;  // all of it may be read already, but is still heard
 }
 
 std::optional<double> Output::secondsAhead(const Channel& channel) {

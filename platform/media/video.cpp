@@ -12,6 +12,7 @@
 
 #include "platform/app/time.h"
 #include "platform/io/thread.h"
+#include "platform/io/url.h"
 #include "platform/media/video_reader.h"
 #include "platform/registry/registry.h"
 

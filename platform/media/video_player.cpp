@@ -6,6 +6,7 @@
 #include "platform/base/log.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/io/url.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
@@ -48,7 +49,8 @@ void VideoPlayer::advance() {
   playback->settings.volume *= mute ? 0 : volume;
   const VideoPlayback::News news = playback->update();
   show(playback->picture());
-  if (!news.fault.empty()) logError("The movie " + (clip ? clip->name() : url) + " does not play on: " + news.fault);
+  if (!news.fault.empty())
+    logError("The movie " + (clip ? clip->name() : withoutQuery(url)) + " does not play on: " + news.fault);
 
   if (news.prepared) prepared(*this);
   if (news.started && goesOn()) started(*this);

@@ -16,6 +16,7 @@ extern "C" {
 #include "platform/base/error.h"
 #include "platform/io/file.h"
 #include "platform/io/http.h"
+#include "platform/io/url.h"
 
 namespace platform {
 
@@ -83,9 +84,8 @@ class WebSource : public Source {
     // Without a beginning the server may send the file in one piece and still answer later wishes for a part.
     stream_ = std::make_unique<HttpStream>(HttpRequest{.url = url_, .rangeBegin = to > 0 ? to : -1});
     stream_->open();
-    const int status = stream_->status();
-    if (status >= 400) throw HttpError(url_ + " answers " + std::to_string(status), status);
-    if (to > 0 && status != 206) throw IoError(url_ + ": the server doesn't send parts of files");
+    if (to > 0 && stream_->status() != 206)
+      throw IoError(withoutQuery(url_) + ": the server doesn't send parts of files");
   }
   int64_t size() const override { return size_; }
 
@@ -124,8 +124,6 @@ void freeIo(AVIOContext** io) {
 }
 
 }  // namespace
-
-bool isWebAddress(std::string_view s) { return s.starts_with("http://") || s.starts_with("https://"); }
 
 struct VideoReader::State {
   using Answer = VideoReader::Answer;

@@ -5,15 +5,12 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "platform/base/bytes.h"
 #include "platform/base/image.h"
 
 namespace platform {
-
-bool isWebAddress(std::string_view pathOrUrl);  // else it is a path
 
 class VideoReader {
  public:

@@ -5,9 +5,9 @@
 //    "GetScreenWidth": {"do": "screenWidth"},                      // computed, see plugin.cpp
 //    "SDKLogin": {"send": [{"to": "Game", "method": "OnReceiveLoginData", "text": "{}", "after": 0.1}]}}
 //
-// Answers are "text", "int", "long", "bool" or none. Messages go to the object "Game" unless "to" names another, in a
-// later frame or after so many seconds. A method that the script lacks does not exist: callers find out what a phone
-// can do by trying.
+// Answers are "text", "int", "long", "bool", "float" or none. Messages go to the object "Game" unless "to" names
+// another, in a later frame or after so many seconds. A method that the script lacks does not exist: callers find out
+// what a phone can do by trying.
 #pragma once
 
 #include <string>

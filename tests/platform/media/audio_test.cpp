@@ -148,14 +148,15 @@ TEST_F(AudioTest, GetsQuieterWithTheDistance) {
     for (const double until = secondsSinceStart() + seconds; secondsSinceStart() < until; sleepFor(0.01))
       frameSlots().media();
   };
-  Voice left(Sound::fromFile(wav(0.3))), loop(Sound::fromFile(wav(0.01))), late(Sound::fromFile(wav(12)));
+  Voice left(Sound::fromFile(wav(0.3))), loop(Sound::fromFile(wav(0.08))), late(Sound::fromFile(wav(12)));
   left.settings.blend = 1;
   left.settings.position = {-1, 0, 0};
   left.play();
   frames(0.5);
   loop.settings.pan = 1;
-  loop.setLoop(true);
   loop.play();
+  frameSlots().media();
+  loop.setLoop(true);  // when all of it is read
   frames(0.3);
   loop.stop();
   frames(0.2);
@@ -224,7 +225,7 @@ TEST(SoundCardDeathTest, HearsWhatPlays) {
     (peak[0] > 2 * peak[1] ? left : peak[1] > 2 * peak[0] ? right : peak[0] > 2000 ? both : little) += 0.01;
   }
   EXPECT_NEAR(left, 0.3, 0.06);
-  EXPECT_GT(right, 0.2) << "a looping sound of 0.01 seconds";
+  EXPECT_GT(right, 0.2) << "a looping sound of 0.08 seconds";
   EXPECT_NEAR(both, 0.2 + 1, 0.15) << "a part of a long sound, and a movie's";
   EXPECT_NEAR(little, 0.2, 0.06) << "an event at an eighth";
 }

@@ -4,6 +4,7 @@
 #include "platform/classes.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/io/thread.h"
+#include "platform/io/url.h"
 #include "platform/media/media_player.h"
 #include "platform/media/video_player.h"
 #include "platform/media/video_reader.h"
