@@ -15,7 +15,6 @@ struct GraphicsInfo {
   int shaderLevel = 45;
   int maxTextureSize = 0;
   int maxAniso = 1;  // 1: no anisotropic filtering
-  bool imageEffects = true, computeShaders = false;
 };
 const GraphicsInfo& graphicsInfo();
 

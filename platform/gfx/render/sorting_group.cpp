@@ -2,7 +2,6 @@
 
 #include <unordered_map>
 
-#include "platform/gfx/render/renderer.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 
@@ -22,10 +21,6 @@ SortingGroup* nearest(const Transform* place) {
 }
 
 }  // namespace
-
-void SortingGroup::setSortingLayer(std::string_view name) {
-  if (const int id = SortingLayer::idOf(name); id >= 0) sortingLayer = id;
-}
 
 SortingGroup* SortingGroup::around(const Transform& place) { return any() ? nearest(&place) : nullptr; }
 SortingGroup* SortingGroup::outer() const { return nearest(transform().parent()); }

@@ -2,8 +2,6 @@
 // order, and among themselves inside it. Groups may nest.
 #pragma once
 
-#include <string_view>
-
 #include "platform/object/component.h"
 
 namespace platform {
@@ -12,7 +10,6 @@ class SortingGroup final : public Component {
  public:
   int sortingLayer = 3;  // Default
   int sortingOrder = 0;
-  void setSortingLayer(std::string_view name);  // unknown names change nothing
 
   // The innermost active group around a transform, itself included; nullptr when there is none.
   static SortingGroup* around(const Transform& place);
