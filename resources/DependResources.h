@@ -25,7 +25,6 @@ class DependResources : public LeakTracker {
   const std::vector<int32_t>* GetNeedResources(int32_t nResID);
   // For a resource whose needs don't stand in the table.
   void AddNeedResourceID(int32_t nResID) { m_listNeedResourceID.push_back(nResID); }
-  const std::vector<int32_t>& GetNeedResourceIDs() const { return m_listNeedResourceID; }
   // The table has a row for it, even an empty one.
   bool IsNeedCombine() const { return m_rsrcsv != nullptr; }
 

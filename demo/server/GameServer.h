@@ -9,7 +9,6 @@
 //   1003 heartbeat {}                   answered by 2003 with the server's time
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>

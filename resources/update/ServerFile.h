@@ -30,9 +30,7 @@ class ServerFile {
   // Nobody is told any more; a download that has begun goes on to its end.
   void Drop();
 
-  // Fetch was called and whenDone wasn't yet.
-  bool IsBusy() const { return m_request != nullptr; }
-  // It has its turn.
+  // It was asked for and has its turn.
   bool HasBegun() const { return m_request && m_request->res; }
   float Progress() const;  // 0 to 0.99
 
