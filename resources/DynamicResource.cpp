@@ -3,6 +3,7 @@
 #include "core/DataConfig.h"
 #include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "platform/io/url.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
@@ -10,7 +11,7 @@ namespace client {
 DynamicResource::DynamicResource(const ResInfoPtr& resinfo)
     : Resource(resinfo), m_strLocalPath(DataConfig::s_strLocalDynamicResPath) {
   const std::string url = GetFullUrl();
-  m_bUseHttp = (url.starts_with("http://") || url.starts_with("https://")) && !GlobalConfig::s_PlatformFlash;
+  m_bUseHttp = isWebAddress(url) && !GlobalConfig::s_PlatformFlash;
 }
 
 std::string DynamicResource::GetFullUrl() {

@@ -178,7 +178,6 @@ static std::optional<T> parseWhole(std::string_view text) {
 std::optional<int32_t> parseInt32(std::string_view text) { return parseWhole<int32_t>(text); }
 std::optional<uint32_t> parseUInt32(std::string_view text) { return parseWhole<uint32_t>(text); }
 std::optional<int64_t> parseInt64(std::string_view text) { return parseWhole<int64_t>(text); }
-std::optional<uint64_t> parseUInt64(std::string_view text) { return parseWhole<uint64_t>(text); }
 
 std::optional<uint64_t> parseHex(std::string_view text) {
   uint64_t value = 0;

@@ -41,7 +41,6 @@ std::string hex(uint64_t v, int digits = 1);
 std::optional<int32_t> parseInt32(std::string_view text);
 std::optional<uint32_t> parseUInt32(std::string_view text);
 std::optional<int64_t> parseInt64(std::string_view text);
-std::optional<uint64_t> parseUInt64(std::string_view text);
 std::optional<uint64_t> parseHex(std::string_view text);  // digits only
 
 // With exponent; "," between digits before the point is skipped, or refuses the text.

@@ -19,7 +19,6 @@ static T fitted(double whole) {
 
 int32_t truncate(double v) { return fitted<int32_t>(std::trunc(v)); }
 int32_t floorToInt(double v) { return fitted<int32_t>(std::floor(v)); }
-int32_t ceilToInt(double v) { return fitted<int32_t>(std::ceil(v)); }
 int32_t roundHalfEven(double v) { return fitted<int32_t>(std::nearbyint(v)); }
 int32_t roundHalfUp(double v) { return fitted<int32_t>(std::floor(v + 0.5)); }
 int32_t roundHalfAway(double v) { return fitted<int32_t>(std::round(v)); }

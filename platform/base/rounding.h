@@ -8,7 +8,6 @@ namespace platform {
 
 int32_t truncate(double v);       // towards zero
 int32_t floorToInt(double v);     // down
-int32_t ceilToInt(double v);      // up
 int32_t roundHalfEven(double v);  // 0.5 -> 0, 1.5 -> 2, 2.5 -> 2
 int32_t roundHalfUp(double v);    // floor(v + 0.5): -0.5 -> 0, 0.5 -> 1
 int32_t roundHalfAway(double v);  // -0.5 -> -1, 0.5 -> 1

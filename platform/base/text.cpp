@@ -165,9 +165,14 @@ Bytes toEncoding(std::string_view utf8, const std::string& encoding) {
 std::string fromGbk(ByteView bytes) { return fromEncoding(bytes, "GBK"); }
 Bytes toGbk(std::string_view utf8) { return toEncoding(utf8, "GBK"); }
 
+std::string_view withoutMark(std::string_view utf8) {
+  if (utf8.starts_with("\xEF\xBB\xBF")) utf8.remove_prefix(3);
+  return utf8;
+}
+
 std::string decodeText(ByteView file) {
   const std::string_view text = file.text();
-  if (text.starts_with("\xEF\xBB\xBF")) return validUtf8(text.substr(3));
+  if (const std::string_view rest = withoutMark(text); rest.size() != text.size()) return validUtf8(rest);
   if (text.starts_with("\xFF\xFE")) return convert(text.substr(2), "UTF-16LE", "UTF-8", "\uFFFD");
   if (text.starts_with("\xFE\xFF")) return convert(text.substr(2), "UTF-16BE", "UTF-8", "\uFFFD");
   return isUtf8(text) ? std::string(text) : fromGbk(file);

@@ -36,6 +36,8 @@ Bytes toGbk(std::string_view utf8);  // "?" for characters that GBK lacks
 // Any encoding by its usual name ("utf-8", "gb2312"); one that this system doesn't know throws Error.
 std::string fromEncoding(ByteView bytes, const std::string& encoding);
 Bytes toEncoding(std::string_view utf8, const std::string& encoding);
+// Without the byte-order mark that some editors put before UTF-8.
+std::string_view withoutMark(std::string_view utf8);
 // The text of a file: without its byte-order mark, which also names the encoding; without one it is UTF-8 if it is
 // valid, else GBK.
 std::string decodeText(ByteView file);

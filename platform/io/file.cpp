@@ -15,6 +15,7 @@
 #include <functional>
 
 #include "platform/base/log.h"
+#include "platform/base/text.h"
 
 namespace platform {
 namespace {
@@ -245,9 +246,7 @@ Bytes readFile(const std::string& path) {
 
 std::string readText(const std::string& path) {
   const Bytes bytes = readFile(path);
-  std::string_view text = ByteView(bytes).text();
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-  return std::string(text);
+  return std::string(withoutMark(ByteView(bytes).text()));
 }
 
 void replaceFile(const std::string& path, ByteView bytes, bool flush) {

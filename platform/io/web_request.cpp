@@ -378,9 +378,7 @@ const Bytes& WebRequest::bytes() const { return transfer_->answer.body; }
 std::any& WebRequest::decodedAny() const { return transfer_->answer.decoded; }
 
 std::string WebRequest::text() const {
-  std::string_view text = ByteView(bytes()).text();
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-  return std::string(text);
+  return std::string(withoutMark(ByteView(bytes()).text()));
 }
 
 void WebForm::add(std::string name, std::string value) { parts_.push_back({std::move(name), ByteView(value).copy()}); }

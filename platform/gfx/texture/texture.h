@@ -76,7 +76,6 @@ class Texture2D final : public Texture {
   void fill();          // grey, when there are no pixels yet
   void beforeChange();  // what was applied is uploaded before it changes again
   void upload();
-  void store(int x, int y, int width, int height, std::span<const Color32> pixels);
   void checkBlock(int x, int y, int width, int height) const;
   void touchRows(int from, int to);
 
