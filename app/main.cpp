@@ -11,6 +11,7 @@
 #include "app/log/CLog.h"
 #include "app/startup/Game.h"
 #include "core/Hooks.h"
+#include "luabridge/Bridges.h"
 #include "platform/app/loop.h"
 #include "platform/app/paths.h"
 #include "platform/app/settings.h"
@@ -22,7 +23,7 @@
 #include "platform/object/scene_object.h"
 #include "platform/phone/system.h"
 #include "platform/registry/registry.h"
-#include "resources/EncryptResInfo.h"
+#include "resources/tables/EncryptResInfo.h"
 
 namespace client {
 namespace {
@@ -73,6 +74,7 @@ int run(const LoopOptions& options) {
   reportCrashes();
   loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
   hooks().appLog = bind<&CLog::Info>();
+  hooks().bindBridges = bind<&bindBridges>();
   prepareLoop(options);
   registerPlatformClasses();
   registerAppClasses();

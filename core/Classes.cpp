@@ -1,9 +1,9 @@
 #include "core/Classes.h"
 
-#include "core/DataConfig.h"
-#include "core/EngineQualitySet.h"
-#include "core/GlobalConfig.h"
-#include "core/RenderConfig.h"
+#include "core/config/DataConfig.h"
+#include "core/config/EngineQualitySet.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
 
 namespace client {
 

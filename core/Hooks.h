@@ -8,6 +8,10 @@
 #include "core/Platform.h"
 #include "platform/base/delegate.h"
 
+namespace platform {
+class LuaState;
+}
+
 namespace client {
 
 struct Hooks {
@@ -24,6 +28,8 @@ struct Hooks {
   Delegate<double()> timerDistance;
   // A line for the app's log file.
   Delegate<void(const std::string& text)> appLog;
+  // Makes the classes that scripts call known to a new machine.
+  Delegate<void(LuaState& lua)> bindBridges;
 };
 inline Hooks& hooks() {
   static Hooks all;

@@ -1,7 +1,7 @@
 // CutScenesSingleton: the manager of cutscenes.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

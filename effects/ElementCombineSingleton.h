@@ -1,7 +1,7 @@
 // ElementCombineSingleton: the manager of effect compositions.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

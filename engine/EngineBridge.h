@@ -19,9 +19,9 @@
 #include <string>
 #include <vector>
 
-#include "core/EngineQualitySet.h"
-#include "core/Enumerations.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/EngineQualitySet.h"
+#include "core/config/Enumerations.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/delegate.h"
 #include "platform/base/value.h"
 

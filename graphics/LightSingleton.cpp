@@ -1,7 +1,7 @@
 #include "graphics/LightSingleton.h"
 
-#include "core/Enumerations.h"
-#include "core/MathEx.h"
+#include "core/config/Enumerations.h"
+#include "core/math/MathEx.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 

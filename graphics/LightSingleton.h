@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/gfx/render/light.h"
 #include "platform/object/scene_object.h"
 

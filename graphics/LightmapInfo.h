@@ -1,8 +1,8 @@
 // LightmapInfo: which baked light texture a renderer uses, and which part of it, as object files hold it.
 #pragma once
 
-#include "core/KerrowStream.h"
 #include "core/LeakTracker.h"
+#include "core/streams/KerrowStream.h"
 
 namespace client {
 

@@ -6,7 +6,7 @@
 #include <tuple>
 
 #include "core/LDebug.h"
-#include "core/MathEx.h"
+#include "core/math/MathEx.h"
 #include "platform/gfx/mesh/mesh.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "graphics/SHADERPROPERTY.h"
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 
 namespace client {
 

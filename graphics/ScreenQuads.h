@@ -7,7 +7,7 @@
 
 #include <string>
 
-#include "core/CusVec.h"
+#include "core/math/CusVec.h"
 #include "graphics/MeshEx.h"
 
 namespace client {

@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/base/ordered_map.h"
 #include "platform/object/ref.h"
 

@@ -1,6 +1,6 @@
 #include "graphics/TextureManager.h"
 
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
 

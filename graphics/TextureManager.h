@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "core/BetterList.h"
-#include "core/Singleton.h"
+#include "core/containers/BetterList.h"
+#include "core/frame/Singleton.h"
 #include "platform/base/ordered_map.h"
 #include "platform/gfx/texture/render_texture.h"
 

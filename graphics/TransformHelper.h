@@ -1,8 +1,8 @@
 // TransformHelper: places a transform by a matrix.
 #pragma once
 
-#include "core/MathEx.h"
-#include "core/MatrixProxy.h"
+#include "core/math/MathEx.h"
+#include "core/math/MatrixProxy.h"
 #include "platform/object/transform.h"
 
 namespace client {

@@ -8,6 +8,7 @@
 //     w.rw("fixedAspect", &UITexture::fixedAspect, &UITexture::setFixedAspect);
 //     w.rw("GetGroup", "SetGroup", &UITexture::group, &UITexture::setGroup);
 //     w.rw("manualWidth", &UITexture::manualWidth);           // a public field
+//     w.rw("GetDepth", "SetDepth", &UITexture::depth, {.get = Guard::Both, .set = Guard::Find});
 //     w.fn("widthSet", &UITexture::setWidth, Guard::Find);    // what happens without a target
 //     w.fn("MakePixelPerfect", &UITexture::MakePixelPerfect);
 //     c.fn("Play", [](Ui<UITweener> t, Opt<bool, true> forward) { t->Play(forward); });
@@ -40,6 +41,11 @@ enum class Guard {
   Both,  // quiet also when it has no such part, or one of another class
 };
 
+// The guards of a getter and its setter; a single one is the setter's.
+struct Guards {
+  Guard get = Guard::None, set = Guard::None;
+};
+
 // Component ids that mean the root node of the interface.
 enum class RootIds { ZeroOrMinusOne, BelowOne };
 
@@ -56,7 +62,7 @@ template <class W>
 struct UiMay : Ui<W> {
   explicit operator bool() const { return this->widget != nullptr; }
 };
-template <RootIds roots = RootIds::ZeroOrMinusOne>
+template <RootIds roots = RootIds::ZeroOrMinusOne, Guard guard = Guard::None>
 struct Node {
   SceneObject* object;
   SceneObject* operator->() const { return object; }
@@ -77,7 +83,10 @@ struct UiAddress {
 
   // nullptr for a quiet return; throws where the guard does not help.
   Component* widget(const ClassInfo& demanded, Guard guard) const;
-  SceneObject* node(RootIds roots) const;  // nullptr when there is none
+  SceneObject* node(RootIds roots, Guard guard) const;
+
+ private:
+  std::string text() const;
 };
 
 // What a registered member works on: stands at the beginning of its function's `code`.
@@ -124,22 +133,18 @@ struct LuaArg<client::NodeMay<roots>> : client::UiAddress {
   using UiAddress::UiAddress;
   SceneObject* found = nullptr;
   bool find() {
-    found = node(roots);
+    found = node(roots, client::Guard::Both);
     return true;
   }
   client::NodeMay<roots> get() { return {{found}}; }
 };
 
-template <client::RootIds roots>
-struct LuaArg<client::Node<roots>> : client::UiAddress {
+template <client::RootIds roots, client::Guard guard>
+struct LuaArg<client::Node<roots, guard>> : client::UiAddress {
   using UiAddress::UiAddress;
   SceneObject* found = nullptr;
-  bool find() {
-    found = node(roots);
-    if (!found) detail::throwNullReference();
-    return true;
-  }
-  client::Node<roots> get() { return {found}; }
+  bool find() { return (found = node(roots, guard)) != nullptr; }
+  client::Node<roots, guard> get() { return {found}; }
 };
 
 template <>
@@ -210,19 +215,34 @@ class Widgets {
   }
 
   template <class G, class S>
-  Widgets& rw(const char* getName, const char* setName, G get, S set, Guard setGuard = Guard::None) {
-    return fn(getName, get).fn(setName, set, setGuard);
-  }
-  template <class G, class S>
-  Widgets& rw(const char* name, G get, S set, Guard setGuard = Guard::None) {
-    return rw(name, (std::string(name) + "Set").c_str(), get, set, setGuard);
+  requires(std::is_member_function_pointer_v<G>)
+  Widgets& rw(const char* getName, const char* setName, G get, S set, Guards guards = {}) {
+    return fn(getName, get, guards.get).fn(setName, set, guards.set);
   }
   template <class V, class C>
-  requires(!std::is_function_v<V>) Widgets& rw(const char* name, V C::*field, Guard setGuard = Guard::None) {
+  requires(!std::is_function_v<V>)
+  Widgets& rw(const char* getName, const char* setName, V C::* field, Guards guards = {}) {
     auto any = static_cast<V Component::*>(static_cast<V W::*>(field));
-    add(name, WidgetField<V>{{&classOf<W>(), Guard::None}, any}, &WidgetCalls::read<V>, 2, 2);
-    return add((std::string(name) + "Set").c_str(), WidgetField<V>{{&classOf<W>(), setGuard}, any},
-               &WidgetCalls::write<V>, 3, 3);
+    add(getName, WidgetField<V>{{&classOf<W>(), guards.get}, any}, &WidgetCalls::read<V>, 2, 2);
+    return add(setName, WidgetField<V>{{&classOf<W>(), guards.set}, any}, &WidgetCalls::write<V>, 3, 3);
+  }
+  // The same with the setter's guard alone.
+  template <class G, class S>
+  Widgets& rw(const char* getName, const char* setName, G get, S set, Guard setGuard) {
+    return rw(getName, setName, get, set, Guards{.set = setGuard});
+  }
+  template <class V, class C>
+  Widgets& rw(const char* getName, const char* setName, V C::* field, Guard setGuard) {
+    return rw(getName, setName, field, Guards{.set = setGuard});
+  }
+  // The same with the names `name` and `nameSet`.
+  template <class G, class S, class Guarded = Guards>
+  requires(std::is_member_function_pointer_v<G>) Widgets& rw(const char* name, G get, S set, Guarded guards = {}) {
+    return rw(name, (std::string(name) + "Set").c_str(), get, set, guards);
+  }
+  template <class V, class C, class Guarded = Guards>
+  requires(!std::is_function_v<V>) Widgets& rw(const char* name, V C::* field, Guarded guards = {}) {
+    return rw(name, (std::string(name) + "Set").c_str(), field, guards);
   }
 
  private:

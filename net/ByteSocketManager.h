@@ -6,7 +6,7 @@
 // `isMainSocket` chooses. What is asked of a connection that isn't there does nothing, or answers false.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "net/ByteSocket.h"
 #include "net/SocketUtils.h"
 

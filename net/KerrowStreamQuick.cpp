@@ -1,6 +1,6 @@
 #include "net/KerrowStreamQuick.h"
 
-#include "core/StreamForms.h"
+#include "core/streams/StreamForms.h"
 #include "platform/base/text.h"
 
 namespace client {

@@ -16,7 +16,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/KerrowLong.h"
+#include "core/math/KerrowLong.h"
 #include "net/ByteUtil.h"
 #include "platform/base/bytes.h"
 

@@ -1,7 +1,7 @@
 // EquipmentCombineManager: the manager of models that are joined from a figure's equipment.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

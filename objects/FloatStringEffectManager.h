@@ -1,7 +1,7 @@
 // FloatStringEffectManager: the manager of floating texts.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 // ObjectSingleton: the manager of displays and engine objects.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 // SoundSingleton: the manager of sounds and voices.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 // UIObjectFactory: makes the objects of the interface that are joined from several.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

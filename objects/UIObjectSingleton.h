@@ -1,7 +1,7 @@
 // UIObjectSingleton: the manager of interface objects by name.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

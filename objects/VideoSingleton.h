@@ -1,7 +1,7 @@
 // VideoSingleton: the manager of videos.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #include "render/BillBoardBehaviour.h"
 
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"

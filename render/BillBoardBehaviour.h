@@ -1,7 +1,7 @@
 // BillBoardBehaviour: turns its object towards the camera of the world in which it lies.
 #pragma once
 
-#include "core/Enumerations.h"
+#include "core/config/Enumerations.h"
 #include "effects/components/KerrowBehaviour.h"
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/MathEx.h"
+#include "core/math/MathEx.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/transform.h"
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/app/screen.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
-#include "scene/PhysicsWorld.h"
+#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

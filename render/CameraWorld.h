@@ -3,9 +3,9 @@
 
 #include <optional>
 
-#include "core/CameraShakeData.h"
-#include "core/Enumerations.h"
 #include "core/LeakTracker.h"
+#include "core/config/Enumerations.h"
+#include "core/records/CameraShakeData.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
 

@@ -1,7 +1,7 @@
 // PhotoSingleton: the manager of photo stages.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 // PostEffectSingleton: the manager of post effects.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/CsvWrapperManager.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
-#include "core/MathEx.h"
-#include "core/RenderConfig.h"
-#include "core/ShaderIds.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "core/config/ShaderIds.h"
+#include "core/math/MathEx.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
 #include "platform/gfx/material/material.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "render/CameraFrustumCuller.h"
-#include "resources/ErrorTex.h"
+#include "resources/types/ErrorTex.h"
 
 namespace client {
 

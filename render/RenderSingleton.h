@@ -11,8 +11,8 @@
 #include <array>
 #include <memory>
 
-#include "core/DISPLAYCAMERADATA.h"
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
+#include "core/records/DISPLAYCAMERADATA.h"
 #include "render/CameraWorld.h"
 
 namespace client {

@@ -1,10 +1,10 @@
 #include "resources/DependResources.h"
 
-#include "core/CsvWrapperManager.h"
 #include "core/LDebug.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "platform/base/number.h"
-#include "resources/ResourceRelationshipCsv.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/tables/ResourceRelationshipCsv.h"
 
 namespace client {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/DataConfig.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "resources/ResourceSingleton.h"

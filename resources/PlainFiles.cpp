@@ -1,6 +1,6 @@
 #include "resources/PlainFiles.h"
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/log.h"
 #include "platform/io/file.h"

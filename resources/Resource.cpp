@@ -1,10 +1,10 @@
 #include "resources/Resource.h"
 
-#include "core/Enumerations.h"
 #include "core/GF.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
+#include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

@@ -30,7 +30,7 @@
 #include "platform/base/delegate.h"
 #include "platform/base/ordered_map.h"
 #include "platform/base/value.h"
-#include "resources/ResInfo.h"
+#include "resources/tables/ResInfo.h"
 
 namespace platform {
 class Bundle;

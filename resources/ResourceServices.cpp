@@ -2,21 +2,21 @@
 // resources that stand in for missing ones.
 #include <algorithm>
 
-#include "core/DataConfig.h"
-#include "core/EngineQualitySet.h"
-#include "core/Enumerations.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
+#include "core/config/DataConfig.h"
+#include "core/config/EngineQualitySet.h"
+#include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
 #include "graphics/TextureManager.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
-#include "resources/DynamicResource.h"
-#include "resources/ErrorTex.h"
-#include "resources/ResinfoResource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/ResourceSource.h"
+#include "resources/types/DynamicResource.h"
+#include "resources/types/ErrorTex.h"
+#include "resources/types/ResinfoResource.h"
 
 namespace client {
 

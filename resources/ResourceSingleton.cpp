@@ -5,13 +5,13 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "core/CsvWrapperManager.h"
-#include "core/EngineQualitySet.h"
 #include "core/GF.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/EngineQualitySet.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/system_info.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/log.h"
@@ -19,8 +19,8 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "resources/DependResources.h"
-#include "resources/ResinfoResource.h"
 #include "resources/ResourceSource.h"
+#include "resources/types/ResinfoResource.h"
 
 namespace client {
 

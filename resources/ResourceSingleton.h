@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "resources/ResourceManager.h"
 #include "resources/ResourceTimeOut.h"
 

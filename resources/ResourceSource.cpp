@@ -1,6 +1,6 @@
 #include "resources/ResourceSource.h"
 
-#include "core/FileHelper.h"
+#include "core/streams/FileHelper.h"
 #include "resources/PlainFiles.h"
 
 namespace client {

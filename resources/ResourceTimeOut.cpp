@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "core/GF.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 
 namespace client {
 

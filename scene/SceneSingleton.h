@@ -1,7 +1,7 @@
 // SceneSingleton: the manager of maps.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

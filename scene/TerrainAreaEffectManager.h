@@ -1,7 +1,7 @@
 // TerrainAreaEffectManager: the manager of what areas of the ground look like.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/base/ordered_map.h"
 #include "resources/Resource.h"
 

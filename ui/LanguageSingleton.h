@@ -1,7 +1,7 @@
 // LanguageSingleton: the manager of the game's languages.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 // TouchManager: the manager of touches.
 #pragma once
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 
 namespace client {
 

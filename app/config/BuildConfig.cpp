@@ -4,27 +4,27 @@
 #include <set>
 #include <variant>
 
+#include "app/Global.h"
+#include "app/config/CodeLoader.h"
 #include "app/config/SplitPackageConst.h"
 #include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
-#include "app/startup/CodeLoader.h"
-#include "app/startup/Global.h"
+#include "app/storage/SettingBridge.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
 #include "core/Classes.h"
-#include "core/FileHelper.h"
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/FileHelper.h"
 #include "engine/lua/LuaFileUtils.h"
-#include "luabridge/SettingBridge.h"
 #include "platform/app/settings.h"
 #include "platform/assets/resources.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/registry/registry.h"
-#include "resources/EncryptResInfo.h"
+#include "resources/tables/EncryptResInfo.h"
 
 namespace client {
 namespace {

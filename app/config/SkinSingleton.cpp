@@ -6,7 +6,7 @@
 #include "app/startscreens/FirstMeet.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <random>
 
+#include "app/ShellHooks.h"
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
-#include "app/startup/ShellHooks.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/EventMgr.h"
-#include "luabridge/CommonBridge.h"
-#include "luabridge/PhoneBridges.h"
+#include "luabridge/system/CommonBridge.h"
+#include "luabridge/system/PhoneBridges.h"
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
 #include "platform/app/time.h"

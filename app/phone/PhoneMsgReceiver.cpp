@@ -1,11 +1,11 @@
 #include "app/phone/PhoneMsgReceiver.h"
 
+#include "app/Global.h"
+#include "app/ShellHooks.h"
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
-#include "app/startup/Global.h"
-#include "app/startup/ShellHooks.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "engine/lua/CallBackManager.h"

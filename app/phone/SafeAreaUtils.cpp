@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "app/Global.h"
+#include "app/ShellHooks.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
-#include "app/startup/Global.h"
-#include "app/startup/ShellHooks.h"
 #include "platform/app/screen.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"

@@ -1,11 +1,11 @@
 #include "app/startup/CodeSteps.h"
 
 #include "app/config/BuildConfig.h"
+#include "app/config/CodeLoader.h"
 #include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
-#include "app/startup/CodeLoader.h"
 #include "app/startup/VersionList.h"
 #include "app/util/FileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"

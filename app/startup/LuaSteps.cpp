@@ -1,11 +1,11 @@
 #include "app/startup/LuaSteps.h"
 
+#include "app/Global.h"
 #include "app/config/BuildConfig.h"
 #include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
-#include "app/startup/Global.h"
 #include "app/startup/VersionList.h"
 #include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
@@ -18,7 +18,7 @@
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
-#include "resources/EncryptResInfo.h"
+#include "resources/tables/EncryptResInfo.h"
 
 namespace client {
 namespace {

@@ -6,7 +6,7 @@
 #include "app/startscreens/ExtraPackageLoaderController.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
-#include "luabridge/SettingBridge.h"
+#include "app/storage/SettingBridge.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "core/KerrowLong.h"
+#include "core/math/KerrowLong.h"
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

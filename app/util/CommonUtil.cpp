@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/StringProxy.h"
-#include "luabridge/PhoneBridges.h"
+#include "core/text/StringProxy.h"
+#include "luabridge/system/PhoneBridges.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"

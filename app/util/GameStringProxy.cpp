@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/StringProxy.h"
+#include "core/text/StringProxy.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 

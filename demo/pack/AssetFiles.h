@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/gfx/anim/clip.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/mesh/mesh.h"

@@ -4,10 +4,10 @@
 #include <lua.hpp>
 #include <regex>
 
-#include "core/CsvWrapperManager.h"
-#include "core/KerrowStream.h"
-#include "core/PoolManager.h"
-#include "core/UtilCompress.h"
+#include "core/pools/PoolManager.h"
+#include "core/streams/KerrowStream.h"
+#include "core/streams/UtilCompress.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "demo/pack/ObjFile.h"
 #include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/Sources.h"

@@ -16,7 +16,7 @@
 
 #include "core/Platform.h"
 #include "platform/base/bytes.h"
-#include "resources/ResInfo.h"
+#include "resources/tables/ResInfo.h"
 
 namespace client {
 

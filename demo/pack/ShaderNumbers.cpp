@@ -1,8 +1,8 @@
 #include "demo/pack/ShaderNumbers.h"
 
-#include "core/CsvWrapperManager.h"
-#include "core/KerrowStream.h"
-#include "core/ShaderindexCsv.h"
+#include "core/streams/KerrowStream.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "core/tables/ShaderindexCsv.h"
 #include "graphics/ShaderManager.h"
 #include "platform/gfx/material/shader_tables.h"
 #include "platform/io/file.h"

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "core/CsvEx.h"
 #include "core/Platform.h"
+#include "core/tables/CsvEx.h"
 #include "platform/base/error.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "demo/pack/UpdateFiles.h"
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
 #include "resources/download/FilePack.h"

@@ -5,10 +5,10 @@
 #include <optional>
 #include <set>
 
-#include "core/CsvWrapperManager.h"
-#include "core/DataConfig.h"
-#include "core/Enumerations.h"
-#include "core/GlobalConfig.h"
+#include "core/config/DataConfig.h"
+#include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "demo/pack/Releases.h"
 #include "demo/pack/ResourceFiles.h"
 #include "demo/pack/ShaderNumbers.h"
@@ -21,9 +21,9 @@
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
-#include "resources/AllResinfo_Csv.h"
-#include "resources/ResinfoWriter.h"
-#include "resources/ResourceRelationshipCsv.h"
+#include "resources/tables/AllResinfo_Csv.h"
+#include "resources/tables/ResinfoWriter.h"
+#include "resources/tables/ResourceRelationshipCsv.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "effects/animation/AnimationClipData.h"
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "effects/animation/AnimationDataParseUtil.h"
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/registry/registry.h"
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <glm/matrix.hpp>
 
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
+#include "core/streams/KerrowStream.h"
 #include "graphics/StaticMeshShaderConfig.h"
 #include "platform/base/number.h"
 

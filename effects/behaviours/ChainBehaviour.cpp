@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Enumerations.h"
+#include "core/config/Enumerations.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/mesh/mesh_filter.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/EngineQualitySet.h"
 #include "core/LDebug.h"
+#include "core/config/EngineQualitySet.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/base/random.h"

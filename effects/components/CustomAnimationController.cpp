@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
-#include "core/StringProxy.h"
+#include "core/text/StringProxy.h"
 #include "platform/app/time.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"

@@ -1,7 +1,7 @@
 #include "effects/components/GAMEOBJECTOPTIONS.h"
 
-#include "core/GlobalConfig.h"
-#include "core/RenderConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
 #include "effects/components/CustomAnimationController.h"
 #include "graphics/ShaderManager.h"
 #include "platform/base/log.h"
@@ -13,7 +13,7 @@
 #include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
-#include "scene/ECCollider.h"
+#include "scene/picking/ECCollider.h"
 
 namespace client {
 

@@ -14,7 +14,7 @@
 #include <memory>
 #include <string>
 
-#include "core/PoolManager.h"
+#include "core/pools/PoolManager.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/mesh/mesh.h"
 

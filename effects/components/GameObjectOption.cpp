@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
-#include "core/RenderConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
 #include "effects/components/CustomAnimationController.h"
 #include "graphics/MeshEx.h"
 #include "graphics/RenderObjectVisiableMask.h"
@@ -17,7 +17,7 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
-#include "scene/ECCollider.h"
+#include "scene/picking/ECCollider.h"
 
 namespace client {
 

@@ -18,7 +18,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Enumerations.h"
+#include "core/config/Enumerations.h"
 #include "effects/components/GAMEOBJECTOPTIONS.h"
 #include "effects/components/KerrowBehaviour.h"
 #include "platform/base/ordered_map.h"

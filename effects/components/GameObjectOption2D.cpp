@@ -4,7 +4,7 @@
 #include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
-#include "scene/ColliderShapeParams.h"
+#include "scene/picking/ColliderShapeParams.h"
 
 namespace client {
 

@@ -14,7 +14,7 @@
 
 #include <string>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "engine/lua/CallBackRecords.h"
 
 namespace client {

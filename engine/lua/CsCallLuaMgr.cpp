@@ -7,7 +7,7 @@
 #include "app/storage/ChatCacheUtil.h"
 #include "core/Hooks.h"
 #include "engine/lua/LuaSingleton.h"
-#include "luabridge/SystemTimerBridge.h"
+#include "engine/lua/SystemTimerBridge.h"
 
 namespace client {
 

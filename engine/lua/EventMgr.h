@@ -10,7 +10,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/base/delegate.h"
 #include "platform/base/value.h"
 

@@ -8,7 +8,7 @@
 
 #include "app/log/CLog.h"
 #include "app/util/CryptoUtils.h"
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "platform/base/error.h"
 #include "platform/base/log.h"

@@ -5,7 +5,6 @@
 #include "core/LDebug.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaFileUtils.h"
-#include "luabridge/Bridges.h"
 
 namespace client {
 
@@ -43,7 +42,7 @@ void LuaSingleton::InitSingleton() {
   logTime("open and bind start");
   if (!m_lua) m_lua = std::make_unique<LuaState>();
   m_lua->setLoader(bind<&LuaFileUtils::ReadFile>());
-  if (!m_bound) bindBridges(*m_lua);
+  if (!m_bound) hooks().bindBridges(*m_lua);
   m_bound = true;
 
   logTime("preload start");

@@ -15,7 +15,7 @@
 #include <memory>
 #include <string>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/lua/ref.h"
 
 namespace platform {

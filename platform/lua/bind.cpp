@@ -197,12 +197,14 @@ int runMethod(const LuaContext& c, const LuaFunctionInfo& f) {
 }
 
 void addDescribed(LuaBinding& b) {
-  const auto hasFunction = [&](const std::string& name) {
-    return std::any_of(b.functions.begin(), b.functions.end(), [&](const auto& f) { return f.name == name; });
+  // Methods of one name are told apart by the number of their arguments; of equal ones the first counts.
+  const auto isTaken = [&](const std::string& name, int count) {
+    return std::ranges::any_of(b.functions,
+                               [&](const auto& f) { return f.name == name && f.least <= count && count <= f.most; });
   };
   for (const Method* m : b.type->methods()) {
     const int count = int(m->arguments.size()) + (m->function ? 0 : 1);
-    if (!hasFunction(m->name)) b.add({m->name, count, count, &runMethod, nullptr, {std::shared_ptr<void>(), m}});
+    if (!isTaken(m->name, count)) b.add({m->name, count, count, &runMethod, nullptr, {std::shared_ptr<void>(), m}});
   }
   for (const StaticVariable* v : b.type->statics()) {
     if (b.variables.count(v->name)) continue;

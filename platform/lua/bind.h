@@ -18,6 +18,7 @@
 //   ColorArray             the same as a colour      Rest              all further arguments
 //   InOut<Vec3>&           is written back           Self              an object that the class's `new` made
 //   T&, T*                 an object; T& refuses nil and dead ones
+//   Handle<&findChest>     a number that findChest turns into a pointer; without one the call ends quietly
 //
 // Order of a call: the number of arguments, their conversion, the objects they name, the function, its result. Other
 // kinds of parameters, like objects that scripts name by numbers, are a specialisation of LuaArg.
@@ -43,6 +44,12 @@ struct Rest {
   ValueList values;
 };
 struct ColorArray : Color {};
+template <auto find>
+struct Handle {
+  decltype(find(0)) target;
+  auto* operator->() const { return &*target; }
+  auto& operator*() const { return *target; }
+};
 template <class T>
 struct InOut {
   T value;
@@ -89,6 +96,14 @@ struct LuaArg<Opt<T, otherwise>> {
   bool find() { return true; }
   Opt<T, otherwise> get() { return value; }
   void done() {}
+};
+
+template <auto lookUp>
+struct LuaArg<Handle<lookUp>> : LuaArg<uint32_t> {
+  using LuaArg<uint32_t>::LuaArg;
+  Handle<lookUp> found{};
+  bool find() { return bool(found.target = lookUp(value)); }
+  Handle<lookUp> get() { return std::move(found); }
 };
 
 template <>
@@ -211,7 +226,8 @@ int pushQuietResult(const LuaContext& c) {
   using T = std::remove_cvref_t<R>;
   if constexpr (std::is_void_v<R>)
     return 0;
-  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || LuaVector<T>::value || LuaTuple<T>::value)
+  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || LuaVector<T>::value || LuaTuple<T>::value ||
+                     std::is_same_v<T, Quat> || std::is_same_v<T, Color32>)
     return pushLuaResult<T>(c, T());
   else
     return lua_pushnil(c.L), 1;

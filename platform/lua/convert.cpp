@@ -21,42 +21,41 @@ void growLuaStack(lua_State* L) {
   if (!lua_checkstack(L, 8)) throw Error("scripts and the program call each other too deeply");
 }
 
-// --- Vectors and colours
+// --- Vectors, colours and rectangles
 
 static constexpr struct {
   int parts;
-  char names[5];
-} fields[] = {{2, "xy"}, {3, "xyz"}, {4, "xyzw"}, {4, "rgba"}};
+  const char* names[4];
+  const char *what, *whole;
+} fields[] = {{2, {"x", "y"}, "a vector", "a value with the fields xy"},
+              {3, {"x", "y", "z"}, "a vector", "a value with the fields xyz"},
+              {4, {"x", "y", "z", "w"}, "a vector", "a value with the fields xyzw"},
+              {4, {"r", "g", "b", "a"}, "a colour", "a value with the fields rgba"},
+              {4, {"x", "y", "width", "height"}, "a rectangle", "a value with the fields x, y, width and height"}};
 
-void pushLuaFields(const LuaContext& c, LuaState::ValueKind kind, const float* parts) {
+void pushLuaFields(const LuaContext& c, LuaFields kind, const float* parts) {
   growLuaStack(c.L);
   lua_createtable(c.L, 0, 4);
   writeLuaFields(c, -1, kind, parts);
-  if (const int metatable = c.core.valueMetatables[int(kind)]) {
-    lua_rawgeti(c.L, LUA_REGISTRYINDEX, metatable);
-    lua_setmetatable(c.L, -2);
-  }
 }
 
-void writeLuaFields(const LuaContext& c, int at, LuaState::ValueKind kind, const float* parts) {
+void writeLuaFields(const LuaContext& c, int at, LuaFields kind, const float* parts) {
   at = luaAbsolute(c.L, at);
   for (int i = 0; i < fields[int(kind)].parts; ++i) {
-    lua_pushlstring(c.L, &fields[int(kind)].names[i], 1);
+    lua_pushstring(c.L, fields[int(kind)].names[i]);
     lua_pushnumber(c.L, parts[i]);
     lua_rawset(c.L, at);
   }
 }
 
-void readLuaFields(const LuaContext& c, int at, LuaState::ValueKind kind, float* parts) {
+void readLuaFields(const LuaContext& c, int at, LuaFields kind, float* parts) {
   const auto& f = fields[int(kind)];
-  if (lua_type(c.L, at) != LUA_TTABLE)
-    throwLuaKind(c, at, kind == LuaState::ValueKind::Color ? "a colour" : "a vector");
+  if (lua_type(c.L, at) != LUA_TTABLE) throwLuaKind(c, at, f.what);
   const int table = luaAbsolute(c.L, at);
   for (int i = 0; i < f.parts; ++i) {
-    lua_pushlstring(c.L, &f.names[i], 1);
+    lua_pushstring(c.L, f.names[i]);
     lua_rawget(c.L, table);
-    if (lua_type(c.L, -1) != LUA_TNUMBER)
-      throwLuaKind(c, at, (std::string("a value with the fields ") + f.names).c_str());
+    if (lua_type(c.L, -1) != LUA_TNUMBER) throwLuaKind(c, at, f.whole);
     parts[i] = float(lua_tonumber(c.L, -1));
     lua_pop(c.L, 1);
   }

@@ -6,15 +6,20 @@
 //   bool                                  boolean only
 //   std::string, std::string_view,        string; nil reads as an absent text: "" or, with std::optional, nothing
 //     Bytes, ByteView                       (views are good while the call lasts)
-//   Vec2, Vec3, Vec4, Color               table with x y z w or r g b a
-//   std::vector                           table from 1 with the number of elements, which may be nil, as `n`
+//   Vec2, Vec3, Vec4, Quat                plain table with x y z w
+//   Color, Color32                        plain table with r g b a, each 0..1
+//   Rect                                  plain table with x y width height
+//   std::vector                           table from 1; when an element is nil, `n` tells how many there are
 //   std::array<float, 4>                  table with at least so many numbers
 //   maps                                  table
 //   LuaTable, LuaFunction                 itself, by reference
-//   T*, Ref<T>, std::shared_ptr<T>        object or nil; the same one is equal every time, a dead one reads as none
+//   T*, Ref<T>, std::shared_ptr<T>        object or nil; the same one is equal every time, a dead one reads as none.
+//                                           A result T* or T& is an engine object or a manager
 //   Value                                 anything: numbers as double, tables as LuaTable
 //   std::optional                         nil for nothing
 //   std::tuple (results only)             several values
+//
+// Enumerations arrive unchecked: never index a table with one.
 #pragma once
 
 #include <array>
@@ -51,9 +56,10 @@ void pushLuaValue(const LuaContext& c, const Value& v);
 Value readLuaValue(const LuaContext& c, int at);
 void pushLuaObject(const LuaContext& c, const Value& object);  // an engine or program object; none gives nil
 const Value& readLuaObject(const LuaContext& c, int at);       // the same; throws for what is neither object nor nil
-void pushLuaFields(const LuaContext& c, LuaState::ValueKind kind, const float* parts);
-void readLuaFields(const LuaContext& c, int at, LuaState::ValueKind kind, float* parts);
-void writeLuaFields(const LuaContext& c, int at, LuaState::ValueKind kind, const float* parts);
+enum class LuaFields { Vec2, Vec3, Vec4, Color, Rect };
+void pushLuaFields(const LuaContext& c, LuaFields kind, const float* parts);
+void readLuaFields(const LuaContext& c, int at, LuaFields kind, float* parts);
+void writeLuaFields(const LuaContext& c, int at, LuaFields kind, const float* parts);
 void pushLuaInt64(const LuaContext& c, int64_t v);
 int64_t readLuaInt64(const LuaContext& c, int at);
 // How many elements a table has: its `n` when that is more than it can tell by itself.
@@ -78,20 +84,26 @@ template <class T>
 struct LuaVector {
   static constexpr bool value = false;
 };
-template <LuaState::ValueKind kindOfValue, int count>
+template <LuaFields fields>
 struct LuaVectorOf {
   static constexpr bool value = true;
-  static constexpr LuaState::ValueKind kind = kindOfValue;
-  static constexpr int parts = count;
+  static constexpr LuaFields kind = fields;
 };
 template <>
-struct LuaVector<Vec2> : LuaVectorOf<LuaState::ValueKind::Vec2, 2> {};
+struct LuaVector<Vec2> : LuaVectorOf<LuaFields::Vec2> {};
 template <>
-struct LuaVector<Vec3> : LuaVectorOf<LuaState::ValueKind::Vec3, 3> {};
+struct LuaVector<Vec3> : LuaVectorOf<LuaFields::Vec3> {};
 template <>
-struct LuaVector<Vec4> : LuaVectorOf<LuaState::ValueKind::Vec4, 4> {};
+struct LuaVector<Vec4> : LuaVectorOf<LuaFields::Vec4> {};
 template <>
-struct LuaVector<Color> : LuaVectorOf<LuaState::ValueKind::Color, 4> {};
+struct LuaVector<Color> : LuaVectorOf<LuaFields::Color> {};
+template <>
+struct LuaVector<Rect> : LuaVectorOf<LuaFields::Rect> {};
+
+// What scripts get as an object.
+template <class T>
+concept LuaObjectType = std::is_pointer_v<T> || std::is_null_pointer_v<T> || !std::is_void_v<In<Ref, T>> ||
+                        !std::is_void_v<In<std::shared_ptr, T>> || EngineObject<T> || Described<T>;
 
 template <class T>
 struct LuaArray : std::false_type {};
@@ -120,21 +132,26 @@ void pushLua(const detail::LuaContext& c, const T& v) {
   else if constexpr (LuaBytes<T>) lua_pushlstring(L, reinterpret_cast<const char*>(v.data()), v.size());
   else if constexpr (std::is_same_v<T, LuaInt64>) pushLuaInt64(c, v.value);
   else if constexpr (LuaVector<T>::value) pushLuaFields(c, LuaVector<T>::kind, reinterpret_cast<const float*>(&v));
+  else if constexpr (std::is_same_v<T, Quat>) pushLua(c, Vec4(v.x, v.y, v.z, v.w));
+  else if constexpr (std::is_same_v<T, Color32>) pushLua(c, toFloats(v));
   else if constexpr (LuaReference<T>) { if (v) v.push(L); else lua_pushnil(L); }
   else if constexpr (std::is_same_v<T, Value>) pushLuaValue(c, v);
   else if constexpr (!std::is_void_v<In<std::optional, T>>) { if (v) pushLua(c, *v); else lua_pushnil(L); }
   else if constexpr (LuaTuple<T>::value) std::apply([&](const auto&... part) { (pushLua(c, part), ...); }, v);
   else if constexpr (!std::is_void_v<In<std::vector, T>> || LuaArray<T>::value) {
     growLuaStack(L);
-    lua_createtable(L, int(v.size()), 1);
+    lua_createtable(L, int(v.size()), 0);
     int i = 0;
-    for (const auto& element : v) { pushLua(c, element); lua_rawseti(L, -2, ++i); }
-    lua_pushinteger(L, i);
-    lua_setfield(L, -2, "n");
+    bool holes = false;
+    for (const auto& element : v) { pushLua(c, element); holes |= lua_isnil(L, -1); lua_rawseti(L, -2, ++i); }
+    if (holes) { lua_pushinteger(L, i); lua_setfield(L, -2, "n"); }
   } else if constexpr (LuaMap<T>) {
     lua_createtable(L, 0, int(v.size()));
     for (const auto& [key, value] : v) { pushLua(c, key); pushLua(c, value); lua_rawset(L, -3); }
-  } else pushLuaObject(c, boxResult<const T&>(v));
+  } else {
+    static_assert(LuaObjectType<T>, "scripts have no form for this type");
+    pushLuaObject(c, boxResult<const T&>(v));
+  }
 }
 
 // The value at a place of the stack as T; throws InvalidCast when it is of another kind.
@@ -165,6 +182,11 @@ T readLua(const detail::LuaContext& c, int at) {
     T v;
     readLuaFields(c, at, LuaVector<T>::kind, reinterpret_cast<float*>(&v));
     return v;
+  } else if constexpr (std::is_same_v<T, Quat>) {
+    const Vec4 v = readLua<Vec4>(c, at);
+    return Quat(v.w, v.x, v.y, v.z);
+  } else if constexpr (std::is_same_v<T, Color32>) {
+    return toBytes(readLua<Color>(c, at));
   } else if constexpr (std::is_same_v<T, LuaTable>) {
     if (lua_isnoneornil(L, at)) return T();
     if (lua_type(L, at) != LUA_TTABLE) throwLuaKind(c, at, "a table");

@@ -33,7 +33,6 @@ struct LuaCore : std::enable_shared_from_this<LuaCore> {
   int traceback = 0, getField = 0, setField = 0;
   int objects = 0;         // weak: an object's id or address -> its userdata
   int plainMetatable = 0;  // of objects whose class is not bound
-  int valueMetatables[4] = {};
   int packInt64 = 0, unpackInt64 = 0;
 };
 

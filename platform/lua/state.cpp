@@ -143,16 +143,6 @@ LuaTable LuaState::newTable() const {
   return LuaTable(*core_, call.L, -1);
 }
 
-void LuaState::setMetatable(ValueKind kind, const LuaTable& metatable) {
-  detail::LuaCall call(*core_, 0);
-  int& ref = core_->valueMetatables[int(kind)];
-  if (ref) luaL_unref(call.L, LUA_REGISTRYINDEX, ref);
-  ref = 0;
-  if (!metatable) return;
-  metatable.push(call.L);
-  ref = luaL_ref(call.L, LUA_REGISTRYINDEX);
-}
-
 void LuaState::endFrame() {
   lua_State* L = core_->main;
   if (!L || core_->depth) return;

@@ -44,10 +44,6 @@ class LuaState {
   LuaTable globals() const;
   LuaTable newTable() const;
 
-  // Vectors and colours go to scripts as tables with x y z w or r g b a. Scripts may give them a metatable, one for
-  // each kind, with operators and methods.
-  enum class ValueKind { Vec2, Vec3, Vec4, Color };
-  void setMetatable(ValueKind kind, const LuaTable& metatable);
 
   // Once a frame: lets go of what dropped references held, and logs an error when a call left something on the stack.
   void endFrame();

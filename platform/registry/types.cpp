@@ -1,9 +1,11 @@
 #include "platform/registry/types.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <unordered_map>
 
 #include "platform/base/rounding.h"
+#include "platform/base/text.h"
 #include "platform/registry/registry.h"
 
 namespace platform {
@@ -12,6 +14,26 @@ const int64_t* EnumInfo::find(std::string_view member) const {
   for (const auto& [text, value] : members)
     if (text == member) return &value;
   return nullptr;
+}
+
+void EnumInfo::addDeclared(std::string_view declaration) {
+  const auto valueOf = [this](std::string_view written) {
+    const std::string text(trimmed(written));
+    if (const int64_t* earlier = find(text)) return *earlier;
+    char* end = nullptr;
+    const int64_t number = std::strtoll(text.c_str(), &end, 0);
+    if (*end) throw Error(name + " has a member whose value \"" + text + "\" can't be told");
+    return number;
+  };
+  int64_t next = 0;
+  for (const std::string_view member : splitViews(declaration, ",")) {
+    const size_t equals = member.find('='), shift = member.find("<<");
+    if (shift != member.npos)
+      next = valueOf(member.substr(equals + 1, shift - equals - 1)) << valueOf(member.substr(shift + 2));
+    else if (equals != member.npos)
+      next = valueOf(member.substr(equals + 1));
+    if (!trimmed(member).empty()) members.emplace_back(trimmed(member.substr(0, equals)), next++);
+  }
 }
 
 std::string_view EnumInfo::text(int64_t value) const {

@@ -57,6 +57,8 @@ class EnumInfo {
   const int64_t* find(std::string_view member) const;
   // "" when no member has this value.
   std::string_view text(int64_t value) const;
+  // Adds the members as they stand in the source: "Left = -1, Middle, Right = 1 << 2, Usual = Middle".
+  void addDeclared(std::string_view declaration);
 };
 
 // Describe an enumeration beside it: void describe(EnumOf<Pivot>& e) { e("TopLeft", Pivot::TopLeft)("Top", ...); }
@@ -68,6 +70,8 @@ class EnumOf {
     info_.name = name;
     return *this;
   }
+  // For macros that have the declaration's text.
+  void declaredAs(const char* enumName, const char* members) { name(enumName).info_.addDeclared(members); }
   EnumOf& operator()(const char* member, E value) {
     info_.members.emplace_back(member, int64_t(value));
     return *this;
@@ -234,7 +238,11 @@ decltype(auto) pass(const Value& v) {
   }
 }
 
-// A program object given by plain pointer or reference is boxed unowned: it must be one that lives on, like a manager.
+// A program object given by plain pointer or reference is boxed unowned, and a script may keep it. So it must be one
+// that lives on: a manager, which has Inst() or Instance().
+template <class T>
+concept LivesOn = requires { T::Inst(); } || requires { T::Instance(); };
+
 template <class R>
 Value boxResult(R&& r) {
   using T = std::remove_cvref_t<R>;
@@ -243,6 +251,7 @@ Value boxResult(R&& r) {
   else if constexpr (std::is_same_v<Stored, std::string>) return Value(std::string(r));
   else {
     using Target = std::remove_cv_t<std::remove_pointer_t<T>>;
+    static_assert(EngineObject<Target> || LivesOn<Target>, "this result could outlive its object: give a shared_ptr");
     Target* target;
     if constexpr (std::is_pointer_v<T>) target = const_cast<Target*>(r);
     else target = const_cast<Target*>(&r);

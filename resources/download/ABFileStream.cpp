@@ -1,7 +1,7 @@
 #include "resources/download/ABFileStream.h"
 
 #include "platform/base/text.h"
-#include "resources/EncryptResInfo.h"
+#include "resources/tables/EncryptResInfo.h"
 
 namespace client {
 

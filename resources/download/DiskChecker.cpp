@@ -1,8 +1,8 @@
 #include "resources/download/DiskChecker.h"
 
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/GlobalConfig.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "resources/ResourceSingleton.h"

@@ -1,8 +1,8 @@
 #include "resources/download/DownLoadHelper.h"
 
 #include "app/config/BuildConfig.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/app/system_info.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/io/file.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/ResourceSource.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "resources/download/DiskChecker.h"
 #include "resources/download/DownLoadHelper.h"
 #include "resources/download/URLLoaderHttp.h"

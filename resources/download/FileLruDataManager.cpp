@@ -3,13 +3,13 @@
 #include <cmath>
 #include <ctime>
 
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
-#include "resources/ResInfo.h"
+#include "resources/tables/ResInfo.h"
 
 namespace client {
 

@@ -5,8 +5,8 @@
 #include "platform/base/number.h"
 #include "platform/io/safe_path.h"
 #include "platform/io/thread.h"
-#include "resources/ResType.h"
 #include "resources/download/MD5Checker.h"
+#include "resources/tables/ResType.h"
 
 namespace client {
 

@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/FileStreamProxy.h"
+#include "core/streams/FileStreamProxy.h"
 
 namespace client {
 

@@ -3,21 +3,21 @@
 #include <memory>
 
 #include "app/config/BuildConfig.h"
-#include "core/FileHelper.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/FileHelper.h"
+#include "core/streams/KerrowStream.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
-#include "resources/EncryptResInfo.h"
-#include "resources/ResInfo.h"
 #include "resources/download/ABFileStream.h"
 #include "resources/download/FilePack.h"
 #include "resources/download/URLLoaders.h"
+#include "resources/tables/EncryptResInfo.h"
+#include "resources/tables/ResInfo.h"
 
 namespace client {
 

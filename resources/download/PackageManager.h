@@ -10,7 +10,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/base/delegate.h"
 
 namespace client {

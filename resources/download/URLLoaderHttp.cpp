@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <atomic>
 
-#include "core/DataConfig.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/http.h"
-#include "resources/DynamicResource.h"
 #include "resources/download/DownLoadHelperManager.h"
 #include "resources/download/MD5Checker.h"
+#include "resources/types/DynamicResource.h"
 
 namespace client {
 

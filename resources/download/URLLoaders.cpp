@@ -1,8 +1,8 @@
 #include "resources/download/URLLoaders.h"
 
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"

@@ -1,10 +1,10 @@
 #include "resources/loaders/MaterialLoader.h"
 
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "graphics/ShaderManager.h"
 #include "platform/registry/registry.h"
 #include "render/ShaderPropertyType.h"
-#include "resources/ErrorTex.h"
+#include "resources/types/ErrorTex.h"
 
 namespace client {
 

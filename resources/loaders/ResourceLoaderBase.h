@@ -23,8 +23,8 @@
 
 #include <string>
 
-#include "core/KerrowStream.h"
 #include "core/LDebug.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/base/number.h"
 #include "resources/Resource.h"
 #include "resources/loaders/ResourceToken.h"

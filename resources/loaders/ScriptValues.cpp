@@ -1,6 +1,6 @@
 #include "resources/loaders/ScriptValues.h"
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "resources/loaders/ResourceToken.h"
 
 namespace client {

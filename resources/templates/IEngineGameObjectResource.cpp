@@ -1,8 +1,8 @@
 #include "resources/templates/IEngineGameObjectResource.h"
 
-#include "core/Enumerations.h"
 #include "core/GF.h"
-#include "core/GlobalConfig.h"
+#include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
 #include "resources/DependResources.h"
 #include "resources/loaders/CombinePrefabLoader.h"
 #include "resources/loaders/SplitPrefabLoader.h"

@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "core/GF.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "effects/components/CustomAnimationController.h"
 #include "effects/components/GameObjectOption2D.h"
 #include "platform/base/number.h"

@@ -1,7 +1,7 @@
 #include "resources/templates/ScriptConstructors.h"
 
-#include "core/Enumerations.h"
 #include "core/LDebug.h"
+#include "core/config/Enumerations.h"
 #include "effects/animation/AnimationDataParseUtil.h"
 #include "effects/behaviours/ChainBehaviour.h"
 #include "effects/behaviours/LinkStrips.h"

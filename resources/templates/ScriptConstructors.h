@@ -2,7 +2,7 @@
 // skeleton; and effects, which are a script with its fields and a block with the rest.
 #pragma once
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "resources/templates/EngineObjectConstructors.h"
 
 namespace client {

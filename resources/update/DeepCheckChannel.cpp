@@ -2,15 +2,15 @@
 
 #include "app/config/BuildConfig.h"
 #include "app/config/StartConfig.h"
-#include "core/DataConfig.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/number.h"
-#include "resources/AllResinfo_Csv.h"
-#include "resources/ResinfoResource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
+#include "resources/tables/AllResinfo_Csv.h"
+#include "resources/types/ResinfoResource.h"
 #include "resources/update/VersionManager.h"
 
 namespace client {

@@ -1,17 +1,17 @@
 #include "resources/update/LiteCheckChannel.h"
 
 #include "app/config/BuildConfig.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/GlobalConfig.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
-#include "resources/AllResinfo_Csv.h"
-#include "resources/ResinfoResource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
+#include "resources/tables/AllResinfo_Csv.h"
+#include "resources/types/ResinfoResource.h"
 
 namespace client {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/DataConfig.h"
-#include "core/FileHelper.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/FileHelper.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "resources/download/DownLoadHelperManager.h"

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "app/log/CLog.h"
-#include "core/DataConfig.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
-#include "resources/DynamicResource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/MD5Checker.h"
+#include "resources/types/DynamicResource.h"
 
 namespace client {
 

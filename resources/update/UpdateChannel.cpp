@@ -4,9 +4,9 @@
 #include <cctype>
 #include <mutex>
 
-#include "core/DataConfig.h"
 #include "core/LDebug.h"
-#include "core/ThreadPoolSingleton.h"
+#include "core/config/DataConfig.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"

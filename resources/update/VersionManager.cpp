@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "core/DataConfig.h"
-#include "core/FileHelper.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/FileHelper.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "resources/LoadProcess.h"
-#include "resources/ResinfoResource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
 #include "resources/download/URLLoaders.h"
+#include "resources/types/ResinfoResource.h"
 
 namespace client {
 

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "core/Enum.h"
-#include "core/Singleton.h"
+#include "core/frame/Singleton.h"
 #include "platform/base/delegate.h"
 #include "resources/update/DeepCheckChannel.h"
 #include "resources/update/JinhuaChannel.h"

@@ -1,8 +1,8 @@
 // The build's configuration, the files of the configuration server, and skins.
-#include "app/config/ConfigSteps.h"
 #include "app/config/SkinSingleton.h"
-#include "core/FileHelper.h"
-#include "core/KerrowStream.h"
+#include "app/startup/ConfigSteps.h"
+#include "core/streams/FileHelper.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "tests/app/start_world.h"

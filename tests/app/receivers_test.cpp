@@ -1,11 +1,11 @@
 // What the phone's plug-in reports, on its way to the scripts.
+#include "app/Global.h"
+#include "app/ShellHooks.h"
 #include "app/config/BuildConfig.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "app/sdk/SyloMsgReceiver.h"
-#include "app/startup/Global.h"
-#include "app/startup/ShellHooks.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/app/loop.h"
 #include "platform/app/screen.h"
@@ -200,7 +200,7 @@ TEST_F(Receivers, AnswersOfThePublishersSdk) {
     EXPECT_EQ(faults.empty(), !c.fault) << c.callback << ": " << faults;
   }
 
-  run("LuaSyloReceive.CallBackUnconsumedProducts = function(json, all) note(all.n, unpack(all)) end");
+  run("LuaSyloReceive.CallBackUnconsumedProducts = function(json, all) note(#all, unpack(all)) end");
   EXPECT_EQ(hear("ReceivedCallBackUnconsumedProducts",
                  R"({"result_code":1,"error_description":"","unconsumed_list":[{"a": 1, "b":2},{}]})"),
             R"(2 {"a":1,"b":2} {})");

@@ -2,11 +2,11 @@
 #include <regex>
 
 #include "app/Classes.h"
+#include "app/Global.h"
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
-#include "app/startup/Global.h"
 #include "app/util/CryptoUtils.h"
-#include "core/FileHelper.h"
+#include "core/streams/FileHelper.h"
 #include "demo/pack/World.h"
 #include "engine/EngineBridge.h"
 #include "engine/lua/EventMgr.h"

@@ -5,7 +5,7 @@
 
 #include "app/storage/ChatCacheUtil.h"
 #include "app/storage/LoginBridge.h"
-#include "luabridge/SettingBridge.h"
+#include "app/storage/SettingBridge.h"
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

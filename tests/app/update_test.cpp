@@ -1,7 +1,7 @@
 // Updates of scripts and code, and what players are told when the start fails.
-#include "app/config/ConfigSteps.h"
-#include "app/startup/CodeLoader.h"
+#include "app/config/CodeLoader.h"
 #include "app/startup/CodeSteps.h"
+#include "app/startup/ConfigSteps.h"
 #include "app/startup/HotCheckStep.h"
 #include "app/startup/LuaSteps.h"
 #include "app/util/CryptoUtils.h"

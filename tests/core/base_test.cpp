@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "core/Classes.h"
-#include "core/ConditionBase.h"
-#include "core/ContainerDebug.h"
-#include "core/GlobalConfig.h"
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "core/containers/ContainerDebug.h"
+#include "core/frame/ConditionBase.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
 

@@ -2,10 +2,10 @@
 #include <cstring>
 #include <memory>
 
-#include "core/CsvWrapperManager.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
-#include "core/PoolManager.h"
+#include "core/config/GlobalConfig.h"
+#include "core/pools/PoolManager.h"
+#include "core/streams/KerrowStream.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "platform/base/ordered_map.h"
 #include "platform/base/pack.h"
 #include "tests/bench.h"

@@ -1,16 +1,16 @@
 // Small conversions: texts, 64-bit halves, enumerations, device levels, quality levels.
 #include <gtest/gtest.h>
 
-#include "core/EngineQualitySet.h"
-#include "core/Enumerations.h"
 #include "core/Errors.h"
 #include "core/GF.h"
-#include "core/GlobalConfig.h"
-#include "core/HardwareConfig.h"
 #include "core/Hooks.h"
-#include "core/KerrowLong.h"
-#include "core/RenderConfig.h"
-#include "core/StringProxy.h"
+#include "core/config/EngineQualitySet.h"
+#include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/HardwareConfig.h"
+#include "core/config/RenderConfig.h"
+#include "core/math/KerrowLong.h"
+#include "core/text/StringProxy.h"
 
 using namespace client;
 

@@ -1,7 +1,7 @@
 // Every packed resource, read by the client's own readers.
 #include "demo/pack/World.h"
-#include "resources/TokenResources.h"
 #include "resources/templates/IEngineGameObjectResource.h"
+#include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
 #include "ui/CustomFontManager.h"
 

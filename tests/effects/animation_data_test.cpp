@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "effects/animation/AnimationDataParseUtil.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/object/scene_object.h"

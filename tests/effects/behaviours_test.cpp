@@ -1,4 +1,4 @@
-#include "core/EngineQualitySet.h"
+#include "core/config/EngineQualitySet.h"
 #include "effects/behaviours/ChainBehaviour.h"
 #include "effects/behaviours/CombinedBillBoard.h"
 #include "effects/behaviours/LinkStrips.h"

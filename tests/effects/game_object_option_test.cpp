@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/GlobalConfig.h"
-#include "core/RenderConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
 #include "effects/components/CustomAnimationController.h"
 #include "effects/components/GameObjectOption.h"
 #include "effects/components/GameObjectOption2D.h"
@@ -14,8 +14,8 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
-#include "scene/ColliderShapeParams.h"
-#include "scene/ECCollider.h"
+#include "scene/picking/ColliderShapeParams.h"
+#include "scene/picking/ECCollider.h"
 
 using namespace client;
 

@@ -1,4 +1,4 @@
-#include "core/KerrowStream.h"
+#include "core/streams/KerrowStream.h"
 #include "effects/components/CustomAnimationController.h"
 #include "platform/object/clone.h"
 #include "tests/platform/gfx/shaders/stage.h"

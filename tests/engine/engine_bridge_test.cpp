@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/CsvWrapperManager.h"
-#include "core/DataConfig.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
-#include "core/RenderConfig.h"
-#include "core/ShaderindexCsv.h"
-#include "core/UtilCompress.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "core/streams/UtilCompress.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "core/tables/ShaderindexCsv.h"
 #include "engine/EngineBridge.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/time.h"
@@ -19,10 +19,10 @@
 #include "platform/gfx/text/font.h"
 #include "platform/io/main_queue.h"
 #include "platform/registry/factory.h"
-#include "resources/AllResinfo_Csv.h"
-#include "resources/ResinfoWriter.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/loaders/ResourceToken.h"
+#include "resources/tables/AllResinfo_Csv.h"
+#include "resources/tables/ResinfoWriter.h"
 #include "tests/engine/scripts.h"
 #include "ui/CustomFontManager.h"
 

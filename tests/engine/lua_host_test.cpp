@@ -3,7 +3,7 @@
 #include "engine/lua/EventMgr.h"
 #include "engine/lua/LuaMonoBehaviour.h"
 #include "engine/lua/LuaReflectionUtil.h"
-#include "luabridge/SystemTimerBridge.h"
+#include "engine/lua/SystemTimerBridge.h"
 #include "platform/assets/resources.h"
 #include "platform/io/file.h"
 #include "platform/lua/bind.h"

@@ -6,9 +6,11 @@
 #include <string>
 
 #include "app/util/CryptoUtils.h"
+#include "core/Hooks.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaSingleton.h"
+#include "luabridge/Bridges.h"
 #include "platform/base/log.h"
 #include "platform/lua/state.h"
 #include "tests/platform/app/temp_home.h"
@@ -77,6 +79,7 @@ class Scripts : public testing::Test {
     LuaFileUtils::allLuaFile[key] = std::move(script);
   }
   void start() {
+    hooks().bindBridges = bind<&bindBridges>();
     host.ReBoot_Begin();
     CsCallLuaMgr::InitLuaTable();
     notes();

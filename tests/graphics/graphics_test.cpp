@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "graphics/LightSingleton.h"
 #include "graphics/LightmapInfo.h"
 #include "graphics/RenderObjectVisiableMask.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "core/CsvWrapperManager.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
-#include "core/RenderConfig.h"
-#include "core/ShaderindexCsv.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "core/tables/ShaderindexCsv.h"
 #include "graphics/ShaderManager.h"
 #include "platform/assets/bundle.h"
 #include "platform/gfx/material/shader_pack.h"

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "core/MathEx.h"
+#include "core/math/MathEx.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ScreenQuads.h"
 #include "platform/gfx/mesh/mesh_filter.h"

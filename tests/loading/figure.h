@@ -22,7 +22,7 @@
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/phases.h"
 #include "render/Classes.h"
-#include "resources/ErrorTex.h"
+#include "resources/types/ErrorTex.h"
 #include "tests/picture_test.h"
 #include "tests/resources/resource_world.h"
 

@@ -2,11 +2,11 @@
 #include "effects/components/KerrowBehaviour.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
 #include "render/BillBoardBehaviour.h"
-#include "resources/TokenResources.h"
 #include "resources/loaders/CombinePrefabLoader.h"
 #include "resources/loaders/FontLoaders.h"
 #include "resources/templates/MasterCopy.h"
 #include "resources/templates/ScriptConstructors.h"
+#include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
 
 using namespace client;

@@ -1,8 +1,8 @@
 #include "platform/base/random.h"
 #include "platform/object/find.h"
-#include "resources/TokenResources.h"
 #include "resources/loaders/CombinePrefabLoader.h"
 #include "resources/templates/IEngineGameObjectResource.h"
+#include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
 
 using namespace client;

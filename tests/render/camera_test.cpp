@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/GlobalConfig.h"
-#include "core/RenderConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
 #include "platform/base/log.h"
 #include "platform/gfx/render/primitives.h"
 #include "platform/gfx/render/renderer.h"
@@ -10,7 +10,7 @@
 #include "render/BillBoardBehaviour.h"
 #include "render/CameraFrustumCuller.h"
 #include "render/RenderSingleton.h"
-#include "scene/PhysicsWorld.h"
+#include "scene/picking/PhysicsWorld.h"
 #include "tests/picture_test.h"
 
 using namespace client;

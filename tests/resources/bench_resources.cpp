@@ -1,9 +1,9 @@
-#include "core/CsvWrapperManager.h"
-#include "core/GlobalConfig.h"
-#include "core/SingletonManager.h"
-#include "resources/ResinfoResource.h"
+#include "core/config/GlobalConfig.h"
+#include "core/frame/SingletonManager.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/ResourceSource.h"
+#include "resources/types/ResinfoResource.h"
 #include "tests/bench.h"
 
 using namespace client;

@@ -1,8 +1,8 @@
-#include "resources/DynamicResource.h"
-#include "resources/EncryptResInfo.h"
 #include "resources/download/ABFileStream.h"
 #include "resources/download/FileLruDataManager.h"
 #include "resources/download/URLLoaders.h"
+#include "resources/tables/EncryptResInfo.h"
+#include "resources/types/DynamicResource.h"
 #include "tests/resources/update_world.h"
 
 using namespace client;

@@ -1,5 +1,5 @@
-#include "core/DataConfig.h"
-#include "resources/DynamicResource.h"
+#include "core/config/DataConfig.h"
+#include "resources/types/DynamicResource.h"
 #include "tests/resources/resource_world.h"
 
 using namespace client;

@@ -2,12 +2,12 @@
 
 #include <map>
 
-#include "core/Enumerations.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
-#include "resources/EncryptResInfo.h"
-#include "resources/InnerResourceDefine.h"
+#include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
 #include "resources/Resource.h"
+#include "resources/tables/EncryptResInfo.h"
+#include "resources/tables/InnerResourceDefine.h"
 
 using namespace client;
 

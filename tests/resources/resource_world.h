@@ -9,23 +9,23 @@
 #include <string>
 #include <vector>
 
-#include "core/CsvWrapperManager.h"
-#include "core/GlobalConfig.h"
-#include "core/KerrowStream.h"
-#include "core/SingletonManager.h"
-#include "core/ThreadPoolSingleton.h"
-#include "core/UtilCompress.h"
+#include "core/config/GlobalConfig.h"
+#include "core/frame/SingletonManager.h"
+#include "core/streams/KerrowStream.h"
+#include "core/streams/UtilCompress.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/io/file.h"
 #include "platform/io/main_queue.h"
-#include "resources/AllResinfo_Csv.h"
 #include "resources/DependResources.h"
 #include "resources/LoadProcess.h"
-#include "resources/ResinfoWriter.h"
-#include "resources/ResourceRelationshipCsv.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/ResourceSource.h"
+#include "resources/tables/AllResinfo_Csv.h"
+#include "resources/tables/ResinfoWriter.h"
+#include "resources/tables/ResourceRelationshipCsv.h"
 
 namespace client {
 

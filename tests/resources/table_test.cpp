@@ -1,6 +1,6 @@
-#include "core/DataConfig.h"
-#include "core/ShaderindexCsv.h"
-#include "resources/ResinfoResource.h"
+#include "core/config/DataConfig.h"
+#include "core/tables/ShaderindexCsv.h"
+#include "resources/types/ResinfoResource.h"
 #include "tests/resources/resource_world.h"
 
 using namespace client;

@@ -1,5 +1,5 @@
 #include "app/config/StartConfig.h"
-#include "core/FileHelper.h"
+#include "core/streams/FileHelper.h"
 #include "tests/resources/update_world.h"
 
 using namespace client;

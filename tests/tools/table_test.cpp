@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "core/CsvWrapperManager.h"
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
-#include "resources/AllResinfo_Csv.h"
+#include "resources/tables/AllResinfo_Csv.h"
 #include "tools/tables/CsvHelper.h"
 #include "tools/tables/EditorPaths.h"
 

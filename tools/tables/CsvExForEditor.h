@@ -9,7 +9,7 @@
 //   ,7,剑                    rows; the last one begins with END
 #pragma once
 
-#include "core/CsvEx.h"
+#include "core/tables/CsvEx.h"
 
 namespace client {
 

@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "core/CsvWrapper.h"
+#include "core/tables/CsvWrapper.h"
 #include "platform/io/file.h"
 #include "tools/tables/CsvExForEditor.h"
 

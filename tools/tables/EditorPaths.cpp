@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "core/GlobalConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "platform/app/paths.h"
 
 namespace client {

@@ -27,7 +27,7 @@ std::string show(const T& v) {
     return std::to_string(v.size()) + " bytes";
   else if constexpr (std::is_constructible_v<Value, const T&>)
     return Value(v).text();
-  else if constexpr (std::is_same_v<T, Chest*>)
+  else if constexpr (std::is_same_v<T, std::shared_ptr<Chest>>)
     return v ? "chest " + std::to_string(v->gold) : "no chest";
   else if constexpr (std::is_same_v<T, LuaTable>)
     return v ? "table" : "no table";
@@ -66,8 +66,12 @@ void describe(LuaClass<Bridge>& c) {
   c.fn("vec", &echo<Vec3>).fn("color", &echo<Color>).fn("ints", &echo<std::vector<int32_t>>);
   c.fn("texts", &echo<std::vector<std::optional<std::string>>>).fn("four", &echo<std::array<float, 4>>);
   c.fn("vecs", &echo<std::vector<Vec2>>).fn("any", &echo<Value>).fn("table", &echo<LuaTable>);
+  c.fn("rect", [](Rect r) { return Rect{r.x, r.y, r.xMax(), r.yMax()}; }).fn("quat", [](Quat q) { return q; });
+  c.fn("tint", [](Color32 tint) { return Color32{tint.g, tint.r, 0, 255}; });
+  constexpr auto evenOnly = +[](uint32_t handle) { return handle % 2 ? nullptr : &Bridge::limit; };
+  c.fn("byHandle", [](Handle<evenOnly> limit, int more) { return *limit + more; });
   c.fn("paint", [](ColorArray color) { return color.b; });
-  c.fn("chest", &echo<Chest*>).fn("gold", [](Chest& chest) { return chest.gold; });
+  c.fn("chest", &echo<std::shared_ptr<Chest>>).fn("gold", [](Chest& chest) { return chest.gold; });
 
   c.fn("count", [](int a, int b) { return a + b; });
   c.fn("count", [](int a, int b, int c, int d) { return a + b + c + d; });
@@ -191,7 +195,12 @@ TEST_F(Lua, CallsAndResults) {
       {"(function() local v = {x = 1, y = 2, z = 3} B.move(v, 5) return v.x end)()", "6"},
       {"table.concat({B.xyz()}, ' ')", "1 2.5 three"},
       {"B.vec({x = 1, y = 2, z = 3}).z", "3"},
-      {"B.ints({4, 5}).n", "2"},
+      {"(function() local a = B.ints({4, 5}) table.remove(a) return #B.ints(a) .. tostring(a.n) end)()", "1nil"},
+      {"B.texts({'a', nil, n = 2}).n", "2"},
+      {"B.rect({x = 1, y = 2, width = 3, height = 4}).height", "6"},
+      {"B.quat({x = 1, y = 2, z = 3, w = 4}).w", "4"},
+      {"B.tint({r = 1, g = 0, b = 0, a = 0}).g", "1"},
+      {"B.byHandle(2, 1) .. B.byHandle(3, 1)", "40"},
       {"B.maybe(nil)", "nil"},
       {"B.exact(1, 0)", "4294967296LL"},
       {"B.exact(0xffffffff, 0xffffffff)", "-1LL"},
@@ -228,7 +237,7 @@ struct Facade {
   int32_t depth = 1;
   static inline bool open = false;
   static inline std::map<std::string, int> paths = {{"a", 1}};
-  static Facade* inst() {
+  static Facade* Inst() {
     static Facade facade;
     return &facade;
   }
@@ -241,7 +250,7 @@ struct Facade {
   }
   static std::string greet(const std::string& name) { return "hi " + name; }
   static void describe(ClassOf<Facade>& c) {
-    c.name("Test.Facade").open("depth", &Facade::depth).var("open", &Facade::open).open("inst", &Facade::inst);
+    c.name("Test.Facade").open("depth", &Facade::depth).var("open", &Facade::open).open("inst", &Facade::Inst);
     c.open("scale", &Facade::scale, &Facade::setScale).msg("sum", &Facade::sum).fn("greet", &Facade::greet);
   }
   float scale_ = 1;

@@ -1,0 +1,196 @@
+#include "app/startup/ConfigSteps.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "app/config/BuildConfig.h"
+#include "app/config/SkinSingleton.h"
+#include "app/config/StartConfig.h"
+#include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "core/config/GlobalConfig.h"
+#include "platform/app/time.h"
+#include "platform/base/error.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+
+namespace client {
+
+// --- buildconfig.txt
+
+void InitBuildConfigStep::Start() {
+  Report(100);
+  BuildConfig::clickStreamType = type;
+  BuildConfig::LoadConfig(bind<&InitBuildConfigStep::OnLoaded>(me(this)));
+}
+
+void InitBuildConfigStep::OnLoaded() {
+  FirstMeet::Instance().loadingview().LoadDefaultImgBg();
+  Finish();
+}
+
+// --- Files of the server
+
+void ConfigFileStep::Start() {
+  failCount = totalCount = 0;
+  startTime = secondsSinceStart();
+  CLog::Info(desc + " Start, jinhua:" + toText(BuildConfig::fuhua));
+  if (!BuildConfig::fuhua || StartConfig::InKaoShiTime()) {
+    OnSkipped();
+    return Finish();
+  }
+  const auto loaded = bind<&ConfigFileStep::OnLoadComplete>(me(this));
+  const std::string file = "/" + BuildConfig::GetSplitPackageUrlAdd() + FileName();
+  if (GlobalConfigIP::s_sourceAddress.empty())
+    return FirstMeet::Instance().StartLoader(BuildConfig::ZLUrl + file, loaded, 3, true);
+  std::vector<std::string> urls;
+  for (const std::string& source : GlobalConfigIP::s_sourceAddress) urls.push_back(source + file);
+  totalCount = urls.size();
+  FirstMeet::Instance().StartLoaderWithMultiRequest(urls, loaded, 3, true);
+}
+
+void ConfigFileStep::OnLoadComplete(WebRequest& request) {
+  if (request.failed()) {
+    if (!CountFailure()) return;
+    CLog::Error("下载" + FileName() + "失败！！" + request.error());
+    FirstMeet::Instance().ClearLoader();
+    return OnRequestsFailed(request.error());
+  }
+  const std::string text = request.text();
+  try {
+    ParseConfig(text);
+  } catch (const BadData& e) {
+    CLog::Error(FileName() + " ParseConfig Error:" + e.what());
+    return OnBadFile(e.what());
+  }
+  FirstMeet::Instance().ClearLoader();
+  CLog::Info(FileName() + " Finish 时间差:" + millisecondsSince(startTime) + "毫秒");
+  Finish();
+}
+
+void ConfigFileStep::Ask(const std::string& loadingText, const std::string& dialog) {
+  FirstMeet::Instance().ClearLoader();
+  FirstMeet::Instance().ShowLoading(loadingText, true, 6);
+  FirstAlert::Retry(dialog, bind<&ConfigFileStep::Start>(me(this)));
+}
+
+// --- ver.txt: groups of app versions, and in a second line groups of addresses
+
+namespace {
+
+// "10.0.*.*" matches all addresses that begin with 10.0.
+bool matchesAddress(std::string_view pattern, std::string_view address) {
+  if (pattern.empty() || address.empty()) return false;
+  const auto equal = [](std::string_view a, std::string_view b) { return a == b || a == "*" || b == "*"; };
+  return std::ranges::equal(splitViews(pattern, "."), splitViews(address, "."), equal);
+}
+
+bool anyEntry(std::string_view group, const std::function<bool(const std::string&)>& matches) {
+  return std::ranges::any_of(split(group, "|"), [&](std::string entry) {
+    std::erase_if(entry, [](char c) { return c == ' ' || c == '\n'; });
+    return matches(entry);
+  });
+}
+
+}  // namespace
+
+std::string VerConfigStep::FileName() const { return "ver.txt"; }
+
+void VerConfigStep::ParseConfig(const std::string& text) {
+  BuildConfig::verConfigContent = text;
+  if (text.empty()) throw BadData("ver.txt 内容为null");
+  const auto lines = splitViews(text, "\n");
+  const auto versions = splitViews(lines[0], ";");
+  const auto addresses = lines.size() > 1 ? splitViews(lines[1], ";") : std::vector<std::string_view>();
+  if (lines.size() > 1 && addresses.size() < versions.size()) throw BadData("ver.txt has groups without addresses");
+  const auto inGroup = [&](size_t i) {
+    return i < versions.size() &&
+           (anyEntry(versions[i], [](const std::string& v) { return v == BuildConfig::appVersionStr; }) ||
+            (!addresses.empty() &&
+             anyEntry(addresses[i], [](const std::string& a) { return matchesAddress(a, BuildConfig::LocalIP); })));
+  };
+  BuildConfig::StartConfigKaoShi = inGroup(0);
+  BuildConfig::StartConfigCeshi = inGroup(1);
+  CLog::Info("ParseConfig ver.txt \n" + text + " \nkaoshi：" + toText(BuildConfig::StartConfigKaoShi));
+}
+
+void VerConfigStep::OnRequestsFailed(const std::string&) { Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001"); }
+
+void VerConfigStep::OnBadFile(const std::string&) {
+  if (CountFailure()) Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001.1");
+}
+
+// --- The start configuration
+
+std::string StartConfigStep::FileName() const {
+  return BuildConfig::StartConfigCeshi    ? "start_config_ceshi.txt"
+         : BuildConfig::StartConfigKaoShi ? "start_config_pass.txt"
+                                          : "start_config.txt";
+}
+
+void StartConfigStep::OnSkipped() { StartConfig::loadedConfig = true; }
+
+void StartConfigStep::ParseConfig(const std::string& text) {
+  using S = StartConfig;
+  static const std::map<std::string_view, int32_t*> lenient{
+      {"codeVersion", &S::codeVersion},
+      {"csvVersion", &S::csvVersion},
+      {"resVersion", &S::resVersion},
+      {"download_no_alert_size", &BuildConfig::DOWNLOAD_NO_ALERT_SIZE}};
+  static const std::map<std::string_view, int32_t*> numbers{{"luaVersion", &S::luaVersion},
+                                                            {"tag", &S::tag},
+                                                            {"tarvic_code_v", &S::tarvicVersion},
+                                                            {"skinVersion", &S::skinVersion}};
+  static const std::map<std::string_view, std::string*> texts{{"serverVersion", &S::serverVersion},
+                                                              {"appVersionStr", &S::appVersionStr},
+                                                              {"language", &S::language},
+                                                              {"minAppVersion", &S::minAppVersion}};
+  CLog::Info("startconfig:" + text);
+  if (trimmed(text).empty()) throw BadData(FileName() + " is empty");
+  S::content = text;
+  int32_t line = -1;
+  for (const std::string_view each : splitViews(text, "\n")) {
+    ++line;
+    if (each.empty()) continue;
+    const auto parts = splitViews(each, "=");
+    const std::string value = parts.size() < 2 ? "" : replaceAll(parts[1], "\r", "");
+    const auto number = parseInt32(value);
+    if (parts.size() < 2 || (numbers.count(parts[0]) && !number))
+      throw BadData(FileName() + "格式不正确 行：" + toText(line));
+    if (const auto to = lenient.find(parts[0]); to != lenient.end()) *to->second = BuildConfig::LenientInt(value);
+    if (const auto to = numbers.find(parts[0]); to != numbers.end()) *to->second = *number;
+    if (const auto to = texts.find(parts[0]); to != texts.end()) *to->second = value;
+  }
+  S::loadedConfig = true;
+  auto& view = FirstMeet::Instance().loadingview();
+  S::IsKaoShiDefault() ? view.ShowLoadingEffect() : view.ShowLoadingBar();
+}
+
+void StartConfigStep::OnRequestsFailed(const std::string&) {
+  Ask(FileName() + "下载失败，请您检查一下网络是否顺畅", "由于网络异常，请检查网络后重试。\n错误码：1002");
+}
+
+void StartConfigStep::OnBadFile(const std::string&) {
+  FirstMeet::Instance().ClearLoader();
+  FirstAlert::Retry(FileName() + "格式不正确，请检查网络是否正确。\n错误码：1003",
+                    bind<&ConfigFileStep::Start>(me<ConfigFileStep>(this)));
+}
+
+// --- Skins
+
+void SkinConfigStep::Start() {
+  if (!BuildConfig::IsAndroid()) return Finish();
+  auto& skins = SkinSingleton::Instance();
+  skins.init(PhoneInterface::GetGid());
+  skins.UpdateSkinVersion(StartConfig::skinVersion, bind<&SkinConfigStep::OnUpdated>(me(this)));
+}
+
+void SkinConfigStep::OnUpdated(int32_t) {
+  FirstMeet::Instance().loadingview().LoadDefaultImgBg();
+  Finish();
+}
+
+}  // namespace client

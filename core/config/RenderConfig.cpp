@@ -1,0 +1,66 @@
+#include "core/config/RenderConfig.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/Classes.h"
+#include "core/config/GlobalConfig.h"
+#include "core/math/MathEx.h"
+#include "platform/app/screen.h"
+#include "platform/base/geometry.h"
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+bool RenderConfig::IsSizeChanged() { return screenWidth() != Width || screenHeight() != Height; }
+
+void RenderConfig::OnSize(float w, float h) {
+  Width = truncate(w);
+  Height = truncate(h);
+  AspectRatio = Height == 0 ? 0 : Width / Height;
+  WidthMorePow2 = MathEx::GetMore2PowNumber(std::max(Width, 1));
+  HeightMorePow2 = MathEx::GetMore2PowNumber(std::max(Height, 1));
+
+  WidthPixel = OrgWidthPixel * VPScale;
+  HeightPixel = OrgHeightPixel * VPScale;
+  MapWidthPixel = OrgMapWidthPixel * VPMapScale;
+  MapHeightPixel = OrgMapHeightPixel * VPMapScale;
+  ValildVisibleWidth = float(Width) / WidthPixel;
+  ValildVisibleHeight = float(Height) / HeightPixel;
+  ValildVisibleWidthtScale = ValildVisibleHeightScale = 1;
+  if (GlobalConfig::Is25DGame()) {
+    ValildVisibleWidthtScale = std::cos(CameraLookAngle * kDegreesToRadians) * (MapWidthPixel / WidthPixel);
+    ValildVisibleHeightScale = std::tan((90 - CameraLookAngle) * kDegreesToRadians) * (MapHeightPixel / HeightPixel);
+  }
+}
+
+std::string RenderConfig::StatgeSizeString() { return toText(Width) + "_" + toText(Height); }
+
+void RenderConfig::Pos2TrueWorld(Vec3& v) {
+  v.x *= ValildVisibleWidthtScale;
+  (GlobalConfig::Is2DGame() ? v.y : v.z) *= ValildVisibleHeightScale;
+}
+
+void RenderConfig::Pos2MapWorld(Vec3& v) {
+  v.x /= ValildVisibleWidthtScale;
+  v.z /= ValildVisibleHeightScale;
+}
+
+void RenderConfig::SetCameraLookAt(Transform& cam, Vec3 lookAt, float fDistance, float fPitchAngle, float fYawAngle) {
+  const Vec3 offset =
+      quatFromAxis(fYawAngle, {0, 1, 0}) * (quatFromAxis(fPitchAngle, {0, 0, 1}) * Vec3(fDistance, 0, 0));
+  cam.setPosition(lookAt + offset);
+  cam.lookAt(lookAt);
+}
+
+void RenderConfig::describe(ClassOf<RenderConfig>& c) {
+  c.name("RenderConfig");
+  OPEN_VARIABLES(c, Width, Height, VPScale, VPMapScale, Near, Far, FOV, UseOrtho, LookPosHeightOffset, CameraHeight,
+                 CameraLookAngle, CameraRotateAngle, DefaultCameraOrthoSize, s_fDefaultCameraDis,
+                 s_fDefaultCameraLookAngle, s_fDefaultCameraRotate, BackGroundColor, s_bUseShadowMap, s_bShadowMap,
+                 s_nShadowType, s_lightDir);
+}
+
+}  // namespace client

@@ -1,0 +1,86 @@
+#include "luabridge/system/FileUtilBridge.h"
+
+#include "app/util/FileUtils.h"
+#include "platform/app/paths.h"
+#include "platform/base/crypto.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+
+namespace client {
+namespace {
+
+std::string sourceFolder() { return dataFolder() + "/Scripts/sourcelua/"; }
+std::vector<std::string> sources() { return listFiles(sourceFolder(), "*.lua", true); }
+
+// "ui.login.view" for "ui/login/view.lua" in the source folder.
+std::string moduleOf(const std::string& path) {
+  const std::string file = path.substr(sourceFolder().size());
+  return replaceAll(file.substr(0, file.size() - 4), "/", ".");
+}
+
+}  // namespace
+
+void FileUtilBridge::WriteAllText(const std::string& path, const std::string& content) {
+  const std::string folder = parentFolder(path);
+  if (!folder.empty() && !folderExists(folder)) throw FileNotFound("there is no folder " + folder);
+  replaceFile(path, content);
+}
+
+std::string FileUtilBridge::EnsureDir(const std::string& p) {
+  const std::string folder = p.find('.') == p.npos ? p : parentFolder(p);
+  makeFolders(folder);
+  return folder;
+}
+
+std::vector<std::string> FileUtilBridge::FindFileLua(const std::string& FoldPath, const std::string& filter,
+                                                     int32_t searchOption) {
+  return listFiles(FoldPath, filter, searchOption == 1);
+}
+
+std::string FileUtilBridge::CommonPathSpliter(const std::string& p) { return replaceAll(p, "\\", "/"); }
+
+std::string FileUtilBridge::GetFileMd5(const std::string& path) {
+  const auto digest = md5OfFile(path, HexCase::Upper);
+  if (!digest) logError("cannot read " + path);
+  return digest.value_or("");
+}
+
+std::vector<std::string> FileUtilBridge::GetAllLuaMD5() {
+  std::vector<std::string> all;
+  for (const std::string& path : sources()) {
+    all.push_back(moduleOf(path));
+    all.push_back(GetFileMd5(path));
+  }
+  return all;
+}
+
+std::vector<std::string> FileUtilBridge::GetChangedLuaFile() {
+  const FileTime since = _lastCheckLuaFile;
+  InitAllLuaMD5();
+  std::vector<std::string> changed;
+  for (const std::string& path : sources())
+    if (lastWriteTime(path) > since) changed.push_back(moduleOf(path));
+  return changed;
+}
+
+void FileUtilBridge::InitAllLuaMD5() { _lastCheckLuaFile = FileTime::clock::now(); }
+
+void describe(LuaClass<FileUtilBridge>& c) {
+  c.name("luaBridge.utils.FileUtilBridge");
+  c.fn("ReadFile", &FileUtils::ReadFile).fn("ReadAllText", &readText);
+  c.fn("WriteAllText", &FileUtilBridge::WriteAllText);
+  c.fn("CreateFile", &FileUtils::CreateFile).fn("AppendFile", &FileUtils::AppendFile);
+  c.fn("DeleteFile", &FileUtils::DeleteFile);
+  c.fn("EnsureDir", &FileUtilBridge::EnsureDir);
+  c.fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);
+  c.fn("DeletePath", &FileUtils::DeletePath).fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr);
+  c.fn("FindFile", &FileUtils::FindFile).fn("FindFileLua", &FileUtilBridge::FindFileLua);
+  c.fn("CombinePath", &FileUtils::CombinePath).fn("CommonPathSpliter", &FileUtilBridge::CommonPathSpliter);
+  c.fn("GetFileMd5", &FileUtilBridge::GetFileMd5);
+  c.fn("GetTimeUrl", &FileUtils::GetTimeUrl);
+  c.fn("GetAllLuaMD5", &FileUtilBridge::GetAllLuaMD5);
+  c.fn("InitAllLuaMD5", &FileUtilBridge::InitAllLuaMD5);
+  c.fn("GetChangedLuaFile", &FileUtilBridge::GetChangedLuaFile);
+}
+
+}  // namespace client

@@ -1,0 +1,196 @@
+#include "luabridge/Bridges.h"
+
+#include <gtest/gtest.h>
+
+#include "app/config/BuildConfig.h"
+#include "app/storage/SettingBridge.h"
+#include "core/Hooks.h"
+#include "engine/lua/SystemTimerBridge.h"
+#include "luabridge/system/BridgeDebuger.h"
+#include "luabridge/system/FileUtilBridge.h"
+#include "luabridge/system/StringCacheBridge.h"
+#include "platform/app/time.h"
+#include "platform/base/log.h"
+#include "platform/io/main_queue.h"
+#include "platform/io/thread.h"
+#include "platform/object/phases.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
+#include "tests/local_server.h"
+#include "tests/platform/app/temp_home.h"
+
+using namespace client;
+
+namespace {
+
+struct Bridges : testing::Test {
+  LuaState lua;
+  Bridges() { bindBridges(lua); }
+  std::string eval(const std::string& expression) {
+    lua.run("result = tostring((" + expression + "))", "test");
+    return lua.globals().get<std::string>("result");
+  }
+};
+
+}  // namespace
+
+TEST_F(Bridges, DebugLines) {
+  std::string lines;
+  const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind kind) {
+    lines += (kind == LogKind::Info ? "i:" : "e:") + text + ";";
+  };
+  logged().add(hear);
+  lua.run(R"(
+    local log = luaBridge.log.BridgeDebuger
+    log.Log('a', true) log.LogWarning('b') log.LogError('c')
+    log.EnableLog = true
+    log.Log('d', true) log.Log('e', false) log.LogWarning('f') log.LogEditWarning('g')
+    log.SetCorvaLoggerEnable(false) log.LogError('h') log.SetCorvaLoggerEnable(true)
+    log.EnableLog = false
+  )",
+          "test");
+  logged().remove(hear);
+  EXPECT_EQ(lines, "e:c;i:d;i:<color=red>WARNING:f</color>;");
+  EXPECT_FALSE(BridgeDebuger::EnableLog);
+}
+
+TEST_F(Bridges, TimerMeasuresItsSteps) {
+  EXPECT_EQ(eval("pcall(luaBridge.EngineBridge.SystemTimerBridge.getRunTime)"), "false");
+  setManualStep(0.033);
+  {
+    SystemTimerBridge timer;
+    float delta = 0;
+    SystemTimerBridge::s_callTimer = [&](float, float dTime) { delta = dTime; };
+    beginFrameTime();
+    timer.SingletonUpdate(1, 0.5f);
+    beginFrameTime();
+    beginFrameTime();
+    timer.SingletonUpdate(2, 0.25f);
+    beginFrameTime();
+    EXPECT_NEAR(client::hooks().timerDistance(), 66, 1);
+    lua.run("t = luaBridge.EngineBridge.SystemTimerBridge", "test");
+    EXPECT_NEAR(std::stoi(eval("t.getTotalTime()")), 99, 1);
+    EXPECT_NEAR(std::stoi(eval("t.getRunTime()")), 132, 1);
+    EXPECT_EQ(delta, 0.25f);
+    SystemTimerBridge::s_callTimer = nullptr;
+  }
+  EXPECT_FALSE(client::hooks().timerDistance);
+  setManualStep(0);
+}
+
+TEST_F(Bridges, StringCache) {
+  const struct {
+    const char *expression, *result;
+  } steps[] = {
+      {"S.AddString(5, 'five')", "nil"},
+      {"#S.s_cacheStrArr", "8"},
+      {"S.GetString(5)", "five"},
+      {"S.GetString(8)", "nil"},
+      {"S.RemoveString(5) or S.GetString(5)", "five"},
+      {"pcall(S.AddString, -1, 'x')", "false"},
+      {"pcall(S.AddString, 2147483647, 'x')", "false"},
+      {"S.AddStringToId(3, 'three') or S.GetStringId('three')", "3"},
+      {"S.RemoveStringToId(3) or S.GetStringId('three')", "-1"},
+      {"(function() S.s_cacheStrArr = {} S.AddString(2, 'two') return S.GetString(2) end)()", "two"},
+      {"(function() S.useStringArr = false S.AddString(1, 'one') S.AddString(1, 'uno') return S.GetString(1) end)()",
+       "one"},
+      {"S.GetStringFromArr(1)", "nil"},
+  };
+  lua.run("S = StringCacheBridge", "test");
+  for (const auto& s : steps) EXPECT_EQ(eval(s.expression), s.result) << s.expression;
+}
+
+TEST_F(Bridges, AppClasses) {
+  const TempHome home;
+  SettingBridge::Reload();
+  lua.run(R"(
+    local files, more = CCore.Util.FileUtils, luaBridge.utils.FileUtilBridge
+    local root = CCore.Login.LoginBridge.GetDirectoryPath() .. 'scripts/'
+    assert(files.CreateFile(root, 'a.txt', 'a\0b') and more.ReadFile(root .. 'a.txt') == 'a\0b')
+    assert(files.ReadFile(root .. 'none') == nil)
+    assert(more.GetFileMd5(root .. 'a.txt') == '70350F6027BCE3713F6B76473084309B')
+    assert(more.EnsureDir(root .. 'b/c.txt') == root .. 'b' and more.EnsureDir(root .. 'd') == root .. 'd')
+    assert(not pcall(more.WriteAllText, root .. 'e/f.txt', 'x'))
+    more.WriteAllText(root .. 'b/f.txt', 'x')
+    assert(#more.FindFileLua(root, '*.txt', 0) == 1 and #more.FindFileLua(root, '*.txt', 1) == 2)
+
+    local settings = luaBridge.utils.SettingBridge
+    settings.SetValue('name', 'Lin')
+    assert(settings.ReadValue('name') == 'Lin' and not pcall(settings.SetValue, 'name', nil))
+
+    local chats, got = CCore.ChatCacheUtil, nil
+    chats.AddChannelCache({7, 0}, 1, 2, 3)
+    assert(chats.GetChannelCache({7, 0}) == '1,2,3' and chats.CacheLineMax == 50)
+    assert(chats.DecodeStr(chats.EecodeStr('图')) == '图' and not pcall(chats.DecodeStr, 'x'))
+
+    local config = CCore.Config.BuildConfig
+    config.BuildArgs = {zone = '7'}
+    assert(config.GetArgsValue('zone') == '7' and config.BuildArgs.zone == '7')
+    LuaArrAccessAPI.Init(true)
+    assert(LuaArrAccessAPI.IsLuajit)
+  )",
+          "test");
+}
+
+TEST_F(Bridges, ChangedScriptSources) {
+  const TempHome home;
+  setSetting("folders.data", home.path);
+  replaceFile(home.path + "/Scripts/sourcelua/ui/login/view.lua", "return 1");
+  replaceFile(home.path + "/Scripts/sourcelua/main.lua", "return 2");
+  EXPECT_EQ(FileUtilBridge::GetAllLuaMD5().size(), 4u);
+  EXPECT_EQ(FileUtilBridge::GetChangedLuaFile().size(), 2u);
+  EXPECT_EQ(FileUtilBridge::GetChangedLuaFile().size(), 0u);
+  sleepFor(0.02);  // file systems know the time only so well
+  replaceFile(home.path + "/Scripts/sourcelua/ui/login/view.lua", "return 3");
+  EXPECT_EQ(FileUtilBridge::GetChangedLuaFile(), std::vector<std::string>{"ui.login.view"});
+  setSetting("folders.data", "");
+}
+
+TEST_F(Bridges, LogFilesAreUploadedByScripts) {
+  const TempHome home;
+  LocalServer server;
+  server.serve("/log", "");
+  SceneObject* const game = SceneObject::make("Game");
+  lua.run(R"(
+    local log = CCore.Log.CLogLib.CLog
+    log.Debug('a record')
+    ended = ''
+    function upload(url)
+      log.UploadFiles(url, '7', function() ended = ended .. 'sent ' end, function() ended = ended .. 'failed ' end)
+    end
+  )",
+          "=test");
+  const auto upload = [&](const char* path) {
+    const std::string before = lua.globals().get<std::string>("ended");
+    lua.globals().call("upload", server.url(path));
+    for (int i = 0; i < 1000 && lua.globals().get<std::string>("ended") == before; ++i) {
+      sleepFor(0.005);
+      runMainQueue();
+      runDueWork();
+    }
+  };
+  upload("/log");
+  upload("/none");
+  EXPECT_EQ(eval("ended"), "sent failed ");
+  destroyNow(game);
+}
+
+TEST_F(Bridges, MembersByName) {
+  if (!findClass("CCore.Config.BuildConfig")) registerClass<BuildConfig>();
+  const std::string before = BuildConfig::appVersionStr;
+  setLogEnabled(false);
+  const std::pair<const char*, const char*> cases[] = {
+      {"ReflectCall('CCore.Config.BuildConfig', 'appVersionStr', '7.5')", "nil"},
+      {"ReflectCall('CCore.Config.BuildConfig', 'appVersionStr')", "7.5"},
+      {"ReflectCallArgsArr('CCore.Config.BuildConfig', 'appVersionStr', {'8'})", "nil"},
+      {"ReflectCallArgsArr('CCore.Config.BuildConfig', 'appVersionStr', nil)", "8"},
+      {"ReflectCall('CCore.Config.BuildConfig', 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCall('NoClass', 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCallInst('CCore.Config.BuildConfig', 'none', nil, 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCallInstObj(nil, 'name')", "error:___ReflectCallInstObj instObj null"},
+  };
+  for (const auto& [call, result] : cases)
+    EXPECT_EQ(eval("luaBridge.EngineBridge.CommonBridge." + std::string(call)), result) << call;
+  setLogEnabled(true);
+  BuildConfig::appVersionStr = before;
+}
