@@ -4,6 +4,7 @@
 #include "effects/Classes.h"
 #include "platform/classes.h"
 #include "render/Classes.h"
+#include "ui/Classes.h"
 
 namespace client {
 
@@ -13,6 +14,7 @@ void registerEngineClasses() {
   registerCoreClasses();
   registerEffectClasses();
   registerRenderClasses();
+  registerUIClasses();
 }
 
 }  // namespace client

@@ -1,0 +1,8 @@
+#include "ui/Classes.h"
+
+namespace client {
+
+// A line a folder.
+void registerUIClasses() { registerUIBaseClasses(); }
+
+}  // namespace client
