@@ -46,9 +46,9 @@
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/TerrainAreaEffectManager.h"
-#include "ui/CustomFontManager.h"
-#include "ui/LanguageSingleton.h"
 #include "ui/TouchManager.h"
+#include "ui/language/LanguageSingleton.h"
+#include "ui/text/fonts/CustomFontManager.h"
 
 namespace client {
 

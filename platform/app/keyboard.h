@@ -34,6 +34,8 @@ class ScreenKeyboard {
 
   const std::u16string& text() const { return text_; }
   void setText(std::u16string text);  // the caret goes to its end
+  // What an input method is still composing.
+  const std::u16string& composition() const { return composition_; }
   // True from the frame after opening until it ends.
   bool active() const;
   void close() { end(State::Closed); }  // neither done nor cancelled

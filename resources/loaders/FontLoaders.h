@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "resources/loaders/ResourceLoaderBase.h"
-#include "ui/FontData.h"
+#include "ui/text/fonts/FontData.h"
 
 namespace client {
 

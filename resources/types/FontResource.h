@@ -7,7 +7,7 @@
 
 #include "core/streams/KerrowStream.h"
 #include "resources/ResourceManager.h"
-#include "ui/FontData.h"
+#include "ui/text/fonts/FontData.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
-#include "ui/CustomFontManager.h"
+#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

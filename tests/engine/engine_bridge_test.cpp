@@ -24,7 +24,7 @@
 #include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/ResinfoWriter.h"
 #include "tests/engine/scripts.h"
-#include "ui/CustomFontManager.h"
+#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

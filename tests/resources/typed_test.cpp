@@ -25,7 +25,7 @@
 #include "resources/types/FontResource.h"
 #include "resources/types/TextureResource.h"
 #include "tests/resources/resource_world.h"
-#include "ui/CustomFontManager.h"
+#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

@@ -22,8 +22,19 @@ class CustomFontManager : public SingletonOf<CustomFontManager> {
   void AddFont(std::string_view fontName, int32_t size, Font* font, const ResourcePtr& res);
   // None when there is no such font of exactly this size.
   Font* GetFontByFontName(std::string_view fontName, int32_t size) const;
+  // Of the first name that a resource of exactly this name has brought.
+  Font* GetFontByResName(std::string_view resName, int32_t size) const;
   // Forgets the names that belong to the resource.
   void OnFontResUnLoad(const Resource& res);
+
+  // The font resource whose row has this name as its text, or 0.
+  int32_t GetResourceIDByFontName(std::string_view fontName) const;
+  bool CheckFontConfig(std::string_view fontName) const { return GetResourceIDByFontName(fontName) > 0; }
+  // False when there is no such resource. `loaded` isn't called for one that is there already.
+  bool LoadFontByFontName(std::string_view fontName, const OnResourceLoaded& loaded);
+  bool LoadFontByID(int32_t resId, const OnResourceLoaded& loaded);
+  // Gives the name's resource back, and forgets the name.
+  void UnloadFontByFontName(std::string_view fontName);
 
   void InitSingleton() override {}
   void UnInitSingleton() override {}

@@ -1,0 +1,42 @@
+#include "ui/language/LabelLocalization.h"
+
+#include "platform/registry/registry.h"
+#include "ui/language/Localization.h"
+#include "ui/text/UILabel.h"
+
+namespace client {
+
+std::string LabelLocalization::labelText() const {
+  const UILabel* label = object().get<UILabel>();
+  return label ? label->text() : "";
+}
+
+std::string LabelLocalization::PrefabText() {
+  if (!prefab_txt) prefab_txt = labelText();
+  return *prefab_txt;
+}
+
+const std::string& LabelLocalization::Key() {
+  if (key.empty()) key = Localization::escape(labelText());
+  return key;
+}
+
+void LabelLocalization::setValue(const std::string& text) {
+  if (UILabel* label = object().get<UILabel>(); label && !text.empty()) label->setText(text);
+}
+
+void LabelLocalization::OnLocalize() {
+  if (!Key().empty()) setValue(Localization::unescape(Localization::Inst().Get(key)));
+}
+
+void LabelLocalization::onCreated() {
+  PrefabText();  // label styles know the label by it, and on an active object this runs before anybody can ask
+  OnLocalize();
+}
+
+void LabelLocalization::describe(ClassOf<LabelLocalization>& c) {
+  c.name("LabelLocalization").base<StreamDataBehaviour>();
+  c.open("key", &LabelLocalization::key).msg("OnLocalize", &LabelLocalization::OnLocalize);
+}
+
+}  // namespace client

@@ -1,0 +1,67 @@
+// ChatFaceLabel: shows a chat message in a label, with animated faces for the codes "#f01" to "#f30" and icons for the
+// markers that scripts write: "&PS*" a position, "$VE*" a voice message, "$VT*" and "$VM*" a red packet, open or not.
+//
+//   chat.Clear();
+//   chat.SetTxt("Well done #f03");
+//
+// The label has a dynamic font of about 20 pixels, its pivot at the top left, and doesn't shrink its text. A face is an
+// instance of the template "ui_chat_face", which must be loaded; frame n of face k is the sprite "f" + (100 k + n) in
+// four digits, with k from 0.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "ui/base/StreamDataBehaviour.h"
+
+namespace client {
+
+class UILabel;
+class UISprite;
+
+class ChatFaceLabel : public StreamDataBehaviour {
+ public:
+  struct FacePostion {
+    int32_t face;   // from 0
+    Vec2 position;  // of its lower left corner, in the label
+  };
+
+  Ref<UILabel> label;
+  bool isFaceXReturn = false;  // kept for the scripts
+
+  // The faces of earlier messages stay until Clear.
+  void SetTxt(const std::string& text);
+  // Without faces.
+  void SetCommonTxt(const std::string& text);
+  void Clear();
+  // Destroys its faces and lets go of the label.
+  void Destory();
+  const std::vector<FacePostion>& facePositions() const { return posList; }
+
+  Vec2 GetSize() const;
+  int32_t lineNum() const;
+  // The width of the last line and the number of lines, when lines are `maxWidth` long.
+  Vec2 CalculateTxtSize(const std::string& text, int32_t maxWidth) const;
+  // A guess by the kinds of characters.
+  static float CalculateSingleLineX(const std::string& text, int32_t fontSize);
+  // The last frame of the face that this frame belongs to.
+  static int32_t GetFaceEnd(int32_t frame);
+
+  void onDestroyed() override { Destory(); }
+  static void describe(ClassOf<ChatFaceLabel>& c);
+
+ private:
+  // Leaves a gap for every face and notes where it is.
+  std::string replaceFace(std::string_view text);
+  UISprite* GetSprite(int32_t face);
+  void DrawFace(const FacePostion& face);
+
+  std::vector<FacePostion> posList;
+  std::vector<Ref<UISprite>> faces, facePool;
+  std::vector<int32_t> _faceIds;  // the find ids of both
+  int32_t m_lineHeight = 0, m_fontSize = 14;
+};
+
+}  // namespace client

@@ -1,0 +1,23 @@
+#include "ui/text/UIComplexLabel.h"
+
+#include "platform/registry/registry.h"
+
+namespace client {
+
+void UIComplexLabel::OnStart() {
+  isRectRender = false;
+  UILabel::OnStart();
+}
+
+PrintResult UIComplexLabel::printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out) {
+  isRectRender = false;
+  settings.gradientMiddle = mGradientMiddle;
+  return PrintForGradient3(settings, text, out, mMultiplyColor);
+}
+
+void UIComplexLabel::describe(ClassOf<UIComplexLabel>& c) {
+  c.name("Varnel.CommonSystem.UICommon.UI.UIComplexLabel").base<UILabel>();
+  c.save("mGradientMiddle", &UIComplexLabel::mGradientMiddle);
+}
+
+}  // namespace client

@@ -1,0 +1,96 @@
+#include "ui/text/UILabelExt.h"
+
+#include "platform/base/text.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "ui/language/UILabelMark.h"
+#include "ui/text/TextEffects.h"
+#include "ui/text/TextLinks.h"
+#include "ui/text/printer/TextMeasure.h"
+
+namespace client {
+
+void UILabelExt::setText(const std::string& text) {
+  mTextChange |= !mLockTextChange;
+  TextWidget::setText(text);
+}
+
+std::optional<std::string> UILabelExt::GetWordAtCharacterIndex(int32_t index) const {
+  return wordAt(toUtf16(mText), index);
+}
+
+int32_t UILabelExt::CalculateOffsetToFit(std::u16string_view text) {
+  TextSettings settings = UpdatePlumeText();
+  settings.encoding = false;
+  return int32_t(client::CalculateOffsetToFit(settings, text));
+}
+
+Material* UILabelExt::GetMaterial() { return mMaterial ? mMaterial.get() : TextWidget::GetMaterial(); }
+
+void UILabelExt::onCreated() {
+  TextWidget::onCreated();
+  UILabelMark::addTo(*this, prefab_root.get());
+}
+
+WrapOptions::Breaks UILabelExt::lineBreaks() const {
+  return mKeepCharCount ? WrapOptions::AtSpace : WrapOptions::Insert;
+}
+
+void UILabelExt::adjust(TextSettings& settings) const {
+  settings.gradientTags = true;
+  settings.gradient = mEffectGradient;
+  settings.gradientTop = mEffectGradientColorUp;
+  settings.gradientMiddle = mEffectGradientColorCenter;
+  settings.gradientBottom = mEffectGradientColorDown;
+}
+
+void UILabelExt::print(TextSettings settings, const std::u16string& text, TextVertices out) {
+  const ExtStyle style{mBold, mItalic, mReverseItalic};
+  if (!mEffectGradient || !mEffectCenter) return PrintTwoExt(settings, text, out, style);
+  mEffectCenterPos = std::clamp(mEffectCenterPos, 0.01f, 0.99f);
+  PrintThreeExt(settings, text, out, mEffectCenterPos, style);
+}
+
+size_t UILabelExt::addEffects(TextEffects& effects) {
+  const auto in = [this](Color color) {
+    color.a *= finalAlpha;
+    return TextEffects::Ink{.color = color, .followsGlyphs = true, .premultiply = premultipliedFont()};
+  };
+  const auto parts = [](int32_t& density, int32_t least, float size) {
+    density = std::clamp(density, least, 8);
+    return density >= 2 && size > 0 ? density : 0;
+  };
+  if (mEffectShadow) {
+    effects.copy(mEffectShadowDistance, in(mEffectShadowColor));
+    const int x = parts(mEffectShadowDensityX, 1, mEffectShadowSize.x);
+    const int y = parts(mEffectShadowDensityY, 1, mEffectShadowSize.y);
+    if (mEffectShadowDensityX >= 2 || mEffectShadowDensityY >= 2)
+      effects.grid(mEffectShadowDistance, mEffectShadowSize, x, y, in(mEffectShadowColor));
+  }
+  if (mEffectOutline) {
+    const int x = parts(mEffectOutlineDensityX, 2, mEffectOutlineSize.x);
+    const int y = parts(mEffectOutlineDensityY, 2, mEffectOutlineSize.y);
+    if (x || y) effects.grid({}, mEffectOutlineSize, x, y, in(mEffectOutlineColor));
+  }
+  if (!mEffectOutlight) return effects.textStart();
+  effects.glow(mEffectOutlightStrength, in(mEffectOutlightColor));
+  return effects.lastCopyStart();
+}
+
+void UILabelExt::describe(ClassOf<UILabelExt>& c) {
+  c.name("UILabelExt").base<TextWidget>();
+  c.open("prefab_root", &UILabelExt::prefab_root);
+#define SAVE(field) c.save(#field, &UILabelExt::field)
+  SAVE(mMaterial), SAVE(mKeepCharCount), SAVE(mBold), SAVE(mItalic), SAVE(mReverseItalic);
+  SAVE(mEffectShadow), SAVE(mEffectShadowColor), SAVE(mEffectShadowSize), SAVE(mEffectShadowDistance);
+  SAVE(mEffectShadowDensityX), SAVE(mEffectShadowDensityY);
+  SAVE(mEffectOutline), SAVE(mEffectOutlineColor), SAVE(mEffectOutlineSize);
+  SAVE(mEffectOutlineDensityX), SAVE(mEffectOutlineDensityY);
+  SAVE(mEffectOutlight), SAVE(mEffectOutlightColor), SAVE(mEffectOutlightStrength);
+  SAVE(mEffectGradient), SAVE(mEffectCenter), SAVE(mEffectCenterPos);
+  SAVE(mEffectGradientColorUp), SAVE(mEffectGradientColorCenter), SAVE(mEffectGradientColorDown);
+  SAVE(mEffectOuterglow), SAVE(mEffectOuterglowColor), SAVE(mEffectOuterglowSize), SAVE(mEffectOuterglowBlurry);
+#undef SAVE
+}
+
+}  // namespace client

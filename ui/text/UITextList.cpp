@@ -1,0 +1,101 @@
+#include "ui/text/UITextList.h"
+
+#include <unordered_map>
+
+#include "platform/base/text.h"
+#include "platform/registry/registry.h"
+#include "ui/text/UILabel.h"
+
+namespace client {
+
+UITextList::History& UITextList::history() {
+  static std::unordered_map<std::string, History> byName;
+  if (!mHistory) mHistory = &byName[name()];
+  return *mHistory;
+}
+
+std::deque<std::string>& UITextList::paragraphs() { return history().paragraphs; }
+
+void UITextList::Add(const std::string& text) {
+  while (!paragraphs().empty() && std::ssize(paragraphs()) >= paragraphHistory) paragraphs().pop_front();
+  paragraphs().push_back(text);
+  ++history().changes;
+  Rebuild();
+}
+
+void UITextList::Clear() {
+  paragraphs().clear();
+  ++history().changes;
+  Rebuild();
+}
+
+bool UITextList::isValid() const { return textLabel && textLabel->isValid(); }
+
+float UITextList::lineHeight() const {
+  return textLabel ? float(textLabel->fontSize()) + textLabel->effectiveSpacingY() : 20;
+}
+
+int32_t UITextList::visibleLines() const { return std::max(floorToInt(float(textLabel->height()) / lineHeight()), 0); }
+
+int32_t UITextList::scrollHeight() const {
+  return isValid() ? std::max(int32_t(lines_.size()) - visibleLines(), 0) : 0;
+}
+
+void UITextList::setScrollValue(float value) {
+  value = std::clamp(value, 0.f, 1.f);
+  if (!isValid() || value == mScroll) return;
+  mScroll = value;
+  UpdateVisibleText();
+}
+
+void UITextList::scrollByLines(float lines) {
+  if (scrollHeight() != 0) setScrollValue(mScroll + lines / float(scrollHeight()));
+}
+
+void UITextList::Rebuild() {
+  if (!isValid()) return;
+  TextSettings settings = textLabel->fullSizeSettings();
+  settings.regionHeight = TextSettings::kUnlimited;
+  mLastWidth = textLabel->width();
+  mLastHeight = textLabel->height();
+  lastChange_ = history().changes;
+  lines_.clear();
+  for (const std::string& paragraph : paragraphs())
+    for (std::string& line : split(toUtf8(WrapText(settings, toUtf16(paragraph), {.wrapLineColors = true}).text), "\n"))
+      lines_.push_back(std::move(line));
+  UpdateVisibleText();
+}
+
+void UITextList::UpdateVisibleText() {
+  const size_t first = size_t(std::max(roundHalfEven(mScroll * float(scrollHeight())), 0));
+  std::string shown;
+  for (size_t i = first; i < lines_.size() && i < first + size_t(visibleLines()); ++i)
+    (shown += i == first ? "" : "\n") += lines_[i];
+  textLabel->setText(shown);
+}
+
+void UITextList::onStarted() {
+  if (!textLabel) textLabel = object().getInChildren<UILabel>();
+  if (!textLabel) return;
+  const bool chat = style == eUITextListStyle::eChat;
+  textLabel->setOverflowMethod(eOverflow::eClampContent);
+  textLabel->setPivot(chat ? ePivot::eBottomLeft : ePivot::eTopLeft);
+  setScrollValue(chat ? 1 : 0);
+}
+
+void UITextList::onUpdate() {
+  if (isValid() &&
+      (textLabel->width() != mLastWidth || textLabel->height() != mLastHeight || history().changes != lastChange_))
+    Rebuild();
+}
+
+void UITextList::describe(ClassOf<UITextList>& c) {
+  c.name("Varnel.CommonSystem.UICommon.UI.UITextList").base<StreamDataBehaviour>();
+  c.open("textLabel", &UITextList::textLabel).open("style", &UITextList::style);
+  c.open("paragraphHistory", &UITextList::paragraphHistory);
+  c.open("scrollValue", &UITextList::scrollValue, &UITextList::setScrollValue);
+  c.msg("Add", &UITextList::Add).msg("Clear", &UITextList::Clear);
+  c.msg("OnScroll", &UITextList::OnScroll).msg("OnDrag", &UITextList::OnDrag);
+}
+
+}  // namespace client

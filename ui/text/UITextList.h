@@ -1,0 +1,66 @@
+// UITextList: makes a label a log or a chat pane. Paragraphs are added at the end, and the lines that fit are shown;
+// dragging and the mouse wheel scroll them. Lists whose objects have the same name share their paragraphs, which
+// outlive them.
+//
+//   list.Add("[FFD802]Lin[-]: hello");
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "ui/base/StreamDataBehaviour.h"
+#include "ui/base/UIEnum.h"
+
+namespace client {
+
+class UILabel;
+
+class UITextList : public StreamDataBehaviour {
+ public:
+  Ref<UILabel> textLabel;                            // when none is set, the first below its object
+  eUITextListStyle style = eUITextListStyle::eText;  // a chat grows from the bottom and starts at its end
+  int32_t paragraphHistory = 100;                    // older ones are dropped
+
+  // Oldest first.
+  std::deque<std::string>& paragraphs();
+  void Add(const std::string& text);
+  void Clear();
+
+  // It has a label with a font.
+  bool isValid() const;
+  // From 0 at the top to 1.
+  float scrollValue() const { return mScroll; }
+  void setScrollValue(float value);
+  float lineHeight() const;
+  // How many lines there is no room for.
+  int32_t scrollHeight() const;
+
+  void OnScroll(float delta) { scrollByLines(-delta * lineHeight()); }
+  void OnDrag(Vec2 delta) { scrollByLines(delta.y / lineHeight()); }
+
+  void onStarted() override;
+  void onUpdate() override;
+  static void describe(ClassOf<UITextList>& c);
+
+ private:
+  struct History {
+    std::deque<std::string> paragraphs;
+    uint64_t changes = 0;
+  };
+  History& history();
+  int32_t visibleLines() const;
+  void scrollByLines(float lines);
+  void Rebuild();
+  void UpdateVisibleText();
+
+  History* mHistory = nullptr;
+  float mScroll = 0;
+  // Of all paragraphs, as they were wrapped for this size and state of the history.
+  std::vector<std::string> lines_;
+  int32_t mLastWidth = 0, mLastHeight = 0;
+  uint64_t lastChange_ = 0;
+};
+
+}  // namespace client

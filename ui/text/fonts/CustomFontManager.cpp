@@ -1,0 +1,56 @@
+#include "ui/text/fonts/CustomFontManager.h"
+
+#include "core/config/DataConfig.h"
+#include "platform/base/text.h"
+#include "platform/gfx/text/font.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+void CustomFontManager::AddFont(std::string_view fontName, int32_t size, Font* font, const ResourcePtr& res) {
+  const auto [entry, isNew] = m_dFonts.add(toLower(fontName));
+  if (isNew) entry->m_fontRes = res;
+  entry->m_dFontSizes.set(size, font);
+}
+
+Font* CustomFontManager::GetFontByFontName(std::string_view fontName, int32_t size) const {
+  const CustomFontWithSizes* entry = m_dFonts.find(toLower(fontName));
+  return entry ? entry->m_dFontSizes.get(size).get() : nullptr;
+}
+
+Font* CustomFontManager::GetFontByResName(std::string_view resName, int32_t size) const {
+  for (const auto& [name, entry] : m_dFonts)
+    if (entry.m_fontRes && entry.m_fontRes->name() == resName) return entry.m_dFontSizes.get(size).get();
+  return nullptr;
+}
+
+int32_t CustomFontManager::GetResourceIDByFontName(std::string_view fontName) const {
+  const std::string name = toLower(fontName);
+  for (int32_t id = DataConfig::s_FontStart; id < DataConfig::s_FontEnd && !name.empty(); ++id)
+    if (ResourceSingleton::Inst()->GetResourceExrString(id) == name) return id;
+  return 0;
+}
+
+bool CustomFontManager::LoadFontByFontName(std::string_view fontName, const OnResourceLoaded& loaded) {
+  return LoadFontByID(GetResourceIDByFontName(fontName), loaded);
+}
+
+bool CustomFontManager::LoadFontByID(int32_t resId, const OnResourceLoaded& loaded) {
+  return resId > 0 && ResourceSingleton::Inst()->LoadResourceByID(resId, loaded, 0);
+}
+
+void CustomFontManager::UnloadFontByFontName(std::string_view fontName) {
+  const std::string name = toLower(fontName);
+  const ResourcePtr res = m_dFonts.get(name).m_fontRes;
+  if (m_dFonts.erase(name)) ResourceSingleton::Inst()->UnLoadResource(res);
+}
+
+void CustomFontManager::OnFontResUnLoad(const Resource& res) {
+  for (auto it = m_dFonts.begin(); it != m_dFonts.end();)
+    if (it->second.m_fontRes.get() == &res)
+      it = m_dFonts.erase(it);
+    else
+      ++it;
+}
+
+}  // namespace client

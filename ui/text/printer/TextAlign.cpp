@@ -1,0 +1,55 @@
+#include "ui/text/printer/TextAlign.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/base/geometry.h"
+
+namespace client {
+namespace {
+
+constexpr float kLeastJustified = 0.65f;  // of the width; shorter lines would fall apart
+
+void justify(std::span<Vec3> line, float scale, std::span<const size_t> starts) {
+  for (size_t k = 1; k < starts.size(); ++k) {
+    const size_t end = k + 1 < starts.size() ? starts[k + 1] : line.size();
+    const std::span<Vec3> character = line.subspan(starts[k], end - starts[k]);
+    const auto [left, right] = std::ranges::minmax(character, {}, &Vec3::x);
+    const float width = right.x - left.x, t = float(k) / float(starts.size() - 1);
+    const float newLeft = float(roundHalfEven(lerp(left.x * scale, right.x * scale - width, t)));
+    const float newRight = float(roundHalfEven(lerp(left.x * scale + width, right.x * scale, t)));
+    for (Vec3& v : character) v.x += v.x <= left.x + width / 2 ? newLeft - left.x : newRight - right.x;
+  }
+}
+
+}  // namespace
+
+void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidth, std::span<const size_t> starts) {
+  const float width = float(settings.rectWidth);
+  float padding = width - printedWidth;
+  if (padding < 0) return;
+  switch (settings.alignment) {
+    case eAlignment::eA_Center: {
+      const bool betweenPixels = (roundHalfEven(padding) ^ settings.rectWidth) & 1;
+      padding = padding * 0.5f + (betweenPixels ? 0.5f * settings.fontScale : 0);
+      [[fallthrough]];
+    }
+    case eAlignment::eA_Right:
+      for (Vec3& v : line) v.x += padding;
+      break;
+    case eAlignment::eA_Justified:
+      if (printedWidth >= kLeastJustified * width && padding >= 2) justify(line, width / printedWidth, starts);
+      break;
+    default:
+      break;
+  }
+}
+
+void Align(const TextSettings& settings, std::span<Vec3> line, float printedWidth, size_t verticesPerCharacter) {
+  std::vector<size_t> starts;
+  if (settings.alignment == eAlignment::eA_Justified)
+    for (size_t i = 0; i < line.size(); i += verticesPerCharacter) starts.push_back(i);
+  Align(settings, line, printedWidth, starts);
+}
+
+}  // namespace client

@@ -1,0 +1,72 @@
+#include "ui/text/printer/TextMeasure.h"
+
+#include "ui/text/printer/TextReader.h"
+
+namespace client {
+namespace {
+
+size_t offsetToFit(const TextSettings& settings, std::u16string_view text, bool skipTags) {
+  if (text.empty() || settings.regionWidth < 1) return 0;
+  struct Step {
+    size_t offset;
+    float width;
+  };
+  std::vector<Step> steps;
+  const TextReader reader(settings, text);
+  size_t offset = 0;
+  char32_t previous = 0;
+  for (TextUnit unit; reader.next(unit);) {
+    if (unit.kind == TextUnit::Markup) {
+      if (skipTags) continue;
+      unit.kind = TextUnit::Character;
+      unit.end = unit.begin + 1;
+    }
+    const float width = reader.width(unit, previous);
+    steps.push_back({offset, width != 0 ? width + settings.finalSpacingX() : 0});
+    offset += unit.end - unit.begin;
+    previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
+  }
+  float remaining = float(settings.regionWidth);
+  for (auto step = steps.rbegin(); step != steps.rend() && remaining > 0; ++step)
+    if ((remaining -= step->width) >= 0) offset = step->offset;
+  return offset;
+}
+
+}  // namespace
+
+Vec2 CalculatePrintedSize(const TextSettings& settings, std::u16string_view text) {
+  if (text.empty()) return {};
+  const TextReader reader(settings, text);
+  const float spacing = settings.finalSpacingX(), lineHeight = settings.finalLineHeight();
+  float x = 0, y = 0, widest = 0;
+  char32_t previous = 0;
+  for (TextUnit unit; reader.next(unit);) {
+    if (unit.kind == TextUnit::LineFeed) {
+      widest = std::max(widest, x);
+      y += lineHeight;
+      x = 0;
+      continue;
+    }
+    float width = reader.width(unit, previous);
+    if (width == 0 && unit.kind != TextUnit::Symbol) continue;
+    width += spacing;
+    if (settings.overflows(x + width)) {
+      if (x > widest) widest = x - spacing;
+      y += lineHeight;
+      x = 0;
+    }
+    x += width;
+    previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
+  }
+  return {x > widest ? x - spacing : widest, y + lineHeight};
+}
+
+size_t CalculateOffsetToFit(const TextSettings& settings, std::u16string_view text) {
+  return offsetToFit(settings, text, false);
+}
+
+size_t CalculateOffsetToFitUrl(const TextSettings& settings, std::u16string_view text) {
+  return offsetToFit(settings, text, true);
+}
+
+}  // namespace client

@@ -1,0 +1,63 @@
+// TextReader: a text as the printer sees it, a run of tags, symbols and characters, with the glyphs of its font.
+//
+//   const TextReader reader(settings, text);
+//   for (TextUnit unit; reader.next(unit);)
+//     if (unit.kind == TextUnit::Character) x += reader.GetGlyphWidth(unit.character, previous);
+#pragma once
+
+#include <optional>
+
+#include "ui/text/printer/Markup.h"
+#include "ui/text/printer/TextSettings.h"
+
+namespace client {
+
+class BMFont;
+class BMGlyph;
+class BMSymbol;
+
+struct TextUnit {
+  enum Kind { Character, Symbol, Markup, LineFeed, Control };
+  Kind kind = Character;
+  size_t begin = 0, end = 0;
+  char32_t character = 0;  // the first one of a symbol
+  const BMSymbol* symbol = nullptr;
+  Tag tag;
+};
+
+struct GlyphInfo {
+  Vec2 v0, v1;          // opposite corners, from the pen at the top of the line
+  Vec2 u0, u1, u2, u3;  // texture coordinates at (v0.x, v0.y), (v0.x, v1.y), (v1.x, v1.y), (v1.x, v0.y)
+  float advance = 0;
+  int channel = 0;  // see BMGlyph
+};
+
+class TextReader {
+ public:
+  // Has a dynamic font draw the text's characters. Both arguments must outlive the reader.
+  TextReader(const TextSettings& settings, std::u16string_view text);
+
+  // Reads the unit that begins at `unit.end`; false at the end of the text.
+  bool next(TextUnit& unit) const;
+
+  // How far the pen moves, without spacing; 0 without a glyph. `previous` is for kerning and may be 0.
+  float GetGlyphWidth(char32_t character, char32_t previous) const;
+  float width(const TextUnit& unit, char32_t previous) const;
+  // What a dynamic font lacks is drawn as a box.
+  std::optional<GlyphInfo> GetGlyph(char32_t character, char32_t previous) const;
+
+ private:
+  bool dynamicGlyph(char32_t character, CharacterInfo& info) const;
+  const BMGlyph* bitmapGlyph(char32_t character, int& advance) const;
+
+  const TextSettings& settings_;
+  std::u16string_view text_;
+  BMFont* bitmap_ = nullptr;
+  Font* dynamic_ = nullptr;
+  Rect bitmapArea_;  // in texture coordinates
+  int size_;
+  float baseline_ = 0;
+  bool symbols_;
+};
+
+}  // namespace client

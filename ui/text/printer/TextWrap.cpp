@@ -1,0 +1,188 @@
+#include "ui/text/printer/TextWrap.h"
+
+#include <algorithm>
+
+#include "platform/base/text.h"
+#include "ui/text/printer/PlumeText.h"
+#include "ui/text/printer/TextReader.h"
+
+namespace client {
+namespace {
+
+constexpr char32_t kLastWestern = 0x2FFF;
+
+class Wrapper {
+ public:
+  Wrapper(const TextSettings& settings, std::u16string_view text, const WrapOptions& options, int maxLineCount)
+      : settings_(settings),
+        text_(text),
+        options_(options),
+        reader_(settings, text),
+        maxLineCount_(maxLineCount),
+        wrapColors_(options.wrapLineColors && settings.useSymbols()),
+        remaining_(float(settings.regionWidth)) {}
+
+  WrappedText run() {
+    out_.reserve(text_.size() + 8);
+    if (wrapColors_) {
+      markup_.colors = {settings_.tint};
+      openColors();
+    }
+    bool goOn = true;
+    while (goOn && reader_.next(unit_)) goOn = take();
+    copyUpTo(unit_.begin);
+    if (wrapColors_) out_ += u"[-]";
+    return {std::move(out_), wordsWhole_ && (goOn || line_ <= std::min(settings_.maxLines, maxLineCount_))};
+  }
+
+ private:
+  bool onLastLine() const { return line_ == maxLineCount_; }
+
+  // These answer whether there is room for more.
+  bool take() {
+    eastern_ |= unit_.character > kLastWestern;
+    if (unit_.kind == TextUnit::LineFeed) {
+      if (onLastLine()) return false;
+      copyUpTo(unit_.end);
+      beginLine();
+      return true;
+    }
+    if (unit_.kind == TextUnit::Markup) {
+      if (!wrapColors_) return true;
+      markup_.apply(unit_.tag);
+      copyUpTo(unit_.end);
+      return true;
+    }
+
+    const bool space = PlumeText::IsSpace(unit_.character);
+    float width = reader_.width(unit_, previous_);
+    if (width == 0 && unit_.kind != TextUnit::Symbol && !space) return true;
+    width += settings_.finalSpacingX();
+    previous_ = unit_.kind == TextUnit::Symbol ? 0 : unit_.character;
+    remaining_ -= width;
+
+    if (space && !eastern_ && start_ < unit_.begin) {
+      copyUpTo(onLastLine() && remaining_ <= 0 ? unit_.begin : unit_.end);
+      start_ = unit_.end;
+      lineHasWord_ = true;
+    }
+    return roundHalfEven(remaining_) >= 0 || overflow(width, space);
+  }
+
+  bool overflow(float width, bool space) {
+    if (lineHasWord_ && !onLastLine()) {
+      unit_.end = start_;  // the word is read again
+      breakLine();
+      return true;
+    }
+    if (onLastLine() && options_.useEllipsis && endWithEllipsis(width + remaining_)) {
+      ++line_;
+      return false;
+    }
+    copyUpTo(unit_.begin);
+    if (wrapColors_) out_ += u"[-]";
+    if (!space && !eastern_) wordsWhole_ = false;
+    if (onLastLine()) {
+      ++line_;
+      return false;
+    }
+    if (space) {
+      if (options_.breaks == WrapOptions::AtSpace) out_ += u'\n';
+      start_ = unit_.end;
+    }
+    breakLine(false);
+    if (!space) remaining_ -= width;
+    return true;
+  }
+
+  // Takes characters back until "..." has room; `room` is what is free before the current one.
+  bool endWithEllipsis(float room) {
+    const float needed = 3 * reader_.GetGlyphWidth('.', '.');
+    if (unit_.begin <= 1 || needed >= float(settings_.regionWidth)) return false;
+    size_t cut = unit_.begin, drop = 0;
+    while (room < needed && cut > 1) {
+      // A tag goes whole, and frees nothing.
+      const size_t tag = settings_.encoding ? tagBefore(cut) : 0;
+      const size_t from = tag ? cut - tag : cut - 1 - PlumeText::splitsPair(text_, cut - 1);
+      size_t at = from;
+      const char32_t c = nextCodePoint(text_, at);
+      if (cut <= start_ && !(room == 0 && PlumeText::IsSpace(c))) drop += cut - from;
+      if (!tag) room += reader_.GetGlyphWidth(c, from > 0 ? text_[from - 1] : 0);
+      cut = from;
+    }
+    if (room < needed) return false;
+    out_.resize(out_.size() - std::min(drop, out_.size()));
+    copyUpTo(cut);
+    while (!out_.empty() && PlumeText::IsSpace(out_.back())) out_.pop_back();
+    out_ += u"...";
+    start_ = unit_.begin;
+    return true;
+  }
+
+  size_t tagBefore(size_t end) const {
+    if (text_[end - 1] != ']') return 0;
+    const size_t open = text_.rfind('[', end - 1);
+    return open != text_.npos && ParseSymbol(text_, open, settings_.gradientTags).length == end - open ? end - open : 0;
+  }
+
+  void copyUpTo(size_t end) {
+    if (end <= start_) return;
+    out_ += text_.substr(start_, end - start_);
+    start_ = end;
+  }
+
+  void breakLine(bool betweenWords = true) {
+    const bool afterSpace = out_.size() >= 2 && PlumeText::IsSpace(out_.back());
+    if (options_.breaks == WrapOptions::Insert) {
+      if (afterSpace) out_.pop_back();
+      out_ += u'\n';
+    } else if (options_.breaks == WrapOptions::AtSpace && afterSpace && betweenWords && !eastern_) {
+      out_.back() = u'\n';
+    }
+    beginLine();
+  }
+
+  void beginLine() {
+    if (wrapColors_) {
+      for (size_t i = 0; i < markup_.colors.size(); ++i) out_.insert(out_.size() - 1, u"[-]");
+      openColors();
+    }
+    ++line_;
+    lineHasWord_ = false;
+    previous_ = 0;
+    remaining_ = float(settings_.regionWidth);
+  }
+
+  void openColors() {
+    for (const Color& color : markup_.colors) out_ += toUtf16("[" + PlumeText::EncodeColor24(color) + "]");
+  }
+
+  const TextSettings& settings_;
+  const std::u16string_view text_;
+  const WrapOptions options_;
+  const TextReader reader_;
+  const int maxLineCount_;
+  const bool wrapColors_;
+
+  std::u16string out_;
+  MarkupState markup_;
+  TextUnit unit_;
+  size_t start_ = 0;  // the first character that is not in `out_` yet
+  int line_ = 1;
+  float remaining_;
+  char32_t previous_ = 0;
+  bool lineHasWord_ = false, wordsWhole_ = true, eastern_ = false;
+};
+
+}  // namespace
+
+WrappedText WrapText(const TextSettings& settings, std::u16string_view text, const WrapOptions& options) {
+  const float lineHeight = settings.finalLineHeight();
+  if (settings.regionWidth <= 0 || settings.regionHeight <= 0 || !(lineHeight >= 1)) return {};
+  const float allowed = float(settings.maxLines < 1 ? TextSettings::kUnlimited : settings.maxLines);
+  const int maxLineCount = floorToInt(std::min(allowed, float(settings.regionHeight) / lineHeight) + 0.01f);
+  if (maxLineCount == 0) return {};
+  return Wrapper(settings, text.empty() ? u" " : text, options, maxLineCount).run();
+}
+
+}  // namespace client
