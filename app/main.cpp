@@ -15,6 +15,7 @@
 #include "platform/app/loop.h"
 #include "platform/app/paths.h"
 #include "platform/app/settings.h"
+#include "platform/app/window.h"
 #include "platform/assets/resources.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
@@ -30,7 +31,8 @@ namespace {
 
 // What each one does stands in ./play.
 constexpr const char* usage =
-    "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE] [--help]\n";
+    "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE]\n"
+    "              [--size WxH] [--input FILE] [--sound FILE] [--tour NAME] [--help]\n";
 
 // Nothing when the arguments make no sense.
 std::optional<LoopOptions> parse(int count, char** arguments) {
@@ -57,6 +59,14 @@ std::optional<LoopOptions> parse(int count, char** arguments) {
       options.shot = value;
     } else if (name == "--log") {
       options.log = value;
+    } else if (name == "--input") {
+      options.input = value;
+    } else if (name == "--sound") {
+      options.sound = value;
+    } else if (name == "--size") {
+      const auto size = parseWindowSize(value);
+      if (!size) return {};
+      std::tie(options.width, options.height) = *size;
     } else {
       return {};
     }

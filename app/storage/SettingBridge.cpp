@@ -16,16 +16,18 @@ SettingBridge::Map& SettingBridge::keyvalue() {
   if (loaded) return _keyvalue;
   const std::string text = LoginBridge::LoadSavedInfo(file).value_or("");
   loaded = true;
+  // A last line without its end was cut short by a kill or a power failure: it would put half a value in the place of a
+  // whole one, and swallow the next line.
+  const std::string_view whole = std::string_view(text).substr(0, text.rfind('\n') + 1);
   int32_t repeated = 0;
-  for (const std::string_view each : splitViews(text, "\n")) {
+  for (const std::string_view each : splitViews(whole, "\n")) {
     const auto parts = splitViews(each, "\t");
     if (parts.size() != 2) continue;
     const auto [value, isNew] = _keyvalue.add(parts[0]);
     *value = parts[1];
     repeated += !isNew;
   }
-  // A last line that was cut short by a power failure would swallow the next one.
-  if (repeated > MAX_REPEAT_COUNT || !(text.empty() || text.ends_with('\n'))) Rewrite();
+  if (repeated > MAX_REPEAT_COUNT || whole.size() != text.size()) Rewrite();
   return _keyvalue;
 }
 

@@ -57,8 +57,8 @@ static CsvEx::Texts cellsOf(std::string_view line) {
 }
 
 SourceTable::SourceTable(const std::string& file) : file(file) {
-  const std::string text = decodeText(readFile(file));
-  std::vector<std::string_view> all = splitViews(text, "\n");
+  const std::string whole = decodeText(readFile(file));
+  std::vector<std::string_view> all = splitViews(whole, "\n");
   for (std::string_view& one : all)
     if (one.ends_with('\r')) one.remove_suffix(1);
   const auto line = [&](size_t i) { return i < all.size() ? all[i] : std::string_view(); };
@@ -96,8 +96,10 @@ SourceTable::SourceTable(const std::string& file) : file(file) {
     lines.push_back(int(i) + 1);
   }
 
+  for (size_t i = 0; i < std::max(end, first); ++i) text += std::string(line(i)) + "\n";
+
   csv.FileName = file;
-  const eCsvErrorInfo result = csv.LoadStreamByString(text);
+  const eCsvErrorInfo result = csv.LoadStreamByString(whole);
   if (result == eCsvErrorInfo::eEnglishNameRepeat || result == eCsvErrorInfo::eChineseNameRepeat)
     throw wrongLine(titles, "two columns are called the same");
   if (csv.GetRows() != int32_t(lines.size())) throw wrongLine(titles, CsvErrorInfo::ErrorMessage(result));

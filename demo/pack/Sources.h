@@ -37,6 +37,7 @@ struct SourceTable {
   SourceError wrong(int32_t row, const std::string& what) const { return {file, lines[size_t(row)], what}; }
 
   std::string file;
+  std::string text;  // up to the end of its last row, in UTF-8
   CsvEx csv;
   std::vector<int> lines;  // where each row stands
 };

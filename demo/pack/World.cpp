@@ -10,10 +10,11 @@
 #include "core/config/GlobalConfig.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "demo/pack/Releases.h"
-#include "demo/pack/ResourceFiles.h"
 #include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/Sources.h"
+#include "demo/pack/TablesAndScripts.h"
 #include "demo/pack/UpdateFiles.h"
+#include "demo/pack/types/Types.h"
 #include "engine/Classes.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/system_info.h"
@@ -36,10 +37,9 @@ struct RawTable : CsvWrapper {
 
 struct Resource {
   ResInfoPtr row;
-  std::string source;
-  bool later;                  // not part of the installation: fetched when it is used
-  std::string file;            // packed
-  std::vector<int32_t> needs;  // other resources
+  bool later;        // not part of the installation: fetched when it is used
+  std::string file;  // packed
+  PackYield yield;
 };
 
 // All that clients read, as one release has it.
@@ -56,6 +56,21 @@ std::string numbers(std::initializer_list<std::pair<const char*, int32_t>> lines
   std::string text;
   for (const auto& [key, value] : lines) text += std::string(key) + "=" + toText(value) + "\n";
   return text;
+}
+
+// "map" of "tables/map.csv".
+std::string stem(const std::string& path) { return fileName(path).substr(0, fileName(path).rfind('.')); }
+
+// Whatever goes wrong in `work` is told as a fault of this source.
+template <class F>
+auto blaming(const std::string& source, const F& work) {
+  try {
+    return work();
+  } catch (const SourceError&) {
+    throw;
+  } catch (const std::exception& e) {
+    throw SourceError(source, 0, e.what());
+  }
 }
 
 // Files that make up a folder: the others in it are deleted at the end.
@@ -108,6 +123,8 @@ class Packer {
     program_ = std::to_string(std::filesystem::last_write_time("/proc/self/exe", none).time_since_epoch().count());
   }
 
+  ~Packer() { EndPackManagers(); }
+
   PackResult run() {
     const int32_t resources = resources_.top, scripts = scripts_.top;
     const std::string sum = installationSum();
@@ -138,7 +155,7 @@ class Packer {
     Release release;
     release.resources = resources(sources);
     addTables(sources, release);
-    release.scripts = scripts(sources);
+    release.scripts = scripts(sources, release.resources);
     release.resourceVersion = resources_.top;
     release.scriptVersion = scripts_.top;
     return release;
@@ -162,44 +179,84 @@ class Packer {
   // --- Resources
 
   std::vector<Resource> resources(const Sources& sources) {
-    std::vector<Resource> all = rows(sources);
-    ResourcePacker packer([&all](eResType type, const std::string& name) {
-      const auto found = std::ranges::find_if(
-          all, [&](const Resource& one) { return one.row->m_Type == type && one.row->m_OrgName == name; });
-      return found == all.end() ? 0 : found->row->m_ResID;
-    });
+    std::vector<SourceRow> all = rows(sources);
+    addYielded(all);
+    // Files hold the numbers of other resources.
+    std::string numbers;
+    for (const SourceRow& one : all) numbers += one.row->ToString();
+    // A job of the first release may use older files than the same job of the latest. Tables and scripts none uses.
+    for (const std::string& name : sources.list(""))
+      if (!name.starts_with("tables/") && !name.starts_with("scripts/") && sources.find(name) != latest_.find(name))
+        numbers += name;
+    numbers = md5(numbers);
+
     // Models may use the pictures of the content.
     const Ref<Bundle> pictures = Bundle::openFolder(sources.find("pictures"), "pictures");
-    for (Resource& one : all) {
-      // Models and materials hold the numbers of others.
-      std::string content = one.row->ToString() + *md5OfFile(sources.find("resources.csv"));
-      for (const std::string& file :
-           folderExists(one.source) ? listFiles(one.source, "*", true) : std::vector{one.source})
-        content += file.substr(one.source.size()) + " " + *md5OfFile(file);
-      one.file = cached(content, [&] {
-        PackedResource packed = pack(packer, one);
-        Json needs;
-        for (const int32_t id : packed.needs) needs.add(id);
-        replaceFile(cachePath(content) + ".needs", writeJson(needs), false);
-        return std::move(packed.file);
-      });
-      used_.insert(one.file + ".needs");
-      const Json needs = parseJson(readText(one.file + ".needs"));
-      for (const Json& id : needs.items()) one.needs.push_back(int32_t(id.whole()));
-      measure(one);
+    std::vector<Resource> packed;
+    for (const SourceRow& one : all) {
+      Resource& made = packed.emplace_back(Resource{one.row, one.later});
+      made.file = cachePath(numbers + toText(one.row->m_ResID) + SumOf(one.source));
+      const std::string yieldFile = made.file + ".yield";
+      used_.insert({made.file, yieldFile});
+      if (fileExists(made.file) && fileExists(yieldFile)) {
+        made.yield = PackYield::from(parseJson(readText(yieldFile)));
+        if (made.yield.isCurrent()) continue;
+      }
+      PackJob job(one, all, sources);
+      replaceFile(made.file, pack(job), false);
+      made.yield = std::move(job.yield);
+      replaceFile(yieldFile, writeJson(made.yield.stored()), false);
+      ++made_;
     }
+    for (const Resource& one : packed) measure(one);
     pictures->unload(true);
-    return all;
+    return packed;
   }
 
-  static PackedResource pack(ResourcePacker& packer, const Resource& one) {
-    try {
-      return packer.pack(*one.row, one.source);
-    } catch (const SourceError&) {
-      throw;
-    } catch (const std::exception& e) {
-      throw SourceError(one.source, 0, e.what());
+  static Bytes pack(PackJob& job) {
+    const PackType* type = FindPackType(job.row.m_Type);
+    if (!type) throw job.wrong("nothing packs resources of the type " + ResType::Type2String(job.row.m_Type) + " yet");
+    return blaming(job.source, [&] { return type->pack(job); });
+  }
+
+  // Rows that come with others get the free numbers of their types.
+  static void addYielded(std::vector<SourceRow>& all) {
+    std::set<int32_t> ids;
+    std::set<std::string> names;
+    for (const SourceRow& one : all) ids.insert(one.row->m_ResID), names.insert(one.row->m_OrgName);
+    for (size_t i = 0, written = all.size(); i < written; ++i) {
+      const PackType* type = FindPackType(all[i].row->m_Type);
+      if (!type || !type->alsoYields) continue;
+      for (SourceRow& more : blaming(all[i].source, [&] { return type->alsoYields(all[i]); })) {
+        if (!names.insert(more.row->m_OrgName).second)
+          throw SourceError(more.source, 0, "the name \"" + more.row->m_OrgName + "\" is taken");
+        int32_t& id = more.row->m_ResID;
+        for (id = AllResinfo_Csv().GenResID(more.row->m_Type); !ids.insert(id).second;) ++id;
+        all.push_back(std::move(more));
+      }
     }
+  }
+
+  // The text tables, with the rows that resources brought along.
+  std::vector<std::string> tableFiles(const Sources& sources, const std::vector<Resource>& all) const {
+    std::vector<std::string> files;
+    for (const std::string& name : sources.list("tables")) {
+      files.push_back(sources.find(name));
+      std::string more;
+      for (const Resource& one : all) {
+        const auto rows = one.yield.tables.find(stem(name));
+        if (rows == one.yield.tables.end()) continue;
+        for (const std::vector<std::string>& cells : rows->second) {
+          for (const std::string& cell : cells) more += cell.find(',') == cell.npos ? "," + cell : ",\"" + cell + "\"";
+          more += "\n";
+        }
+      }
+      if (more.empty()) continue;
+      const std::string whole = SourceTable(files.back()).text + more;
+      files.back() = joinPath(output_, "cache/" + name);
+      replaceFile(files.back(), "\xEF\xBB\xBF" + whole, false);
+    }
+    return files;
   }
 
   static void measure(const Resource& one) {
@@ -207,8 +264,8 @@ class Packer {
     one.row->m_MD5 = *md5OfFile(one.file);
   }
 
-  static std::vector<Resource> rows(const Sources& sources) {
-    std::vector<Resource> all{
+  static std::vector<SourceRow> rows(const Sources& sources) {
+    std::vector<SourceRow> all{
         {std::make_shared<ResInfo>("allshaderes", "bytes/", 0, eResType::eShader, 0, DataConfig::s_LoadShaderID),
          "assets/shaders", false}};
     enum { Id, Name, Folder, Type, Source, Number, Text, Later };
@@ -249,14 +306,11 @@ class Packer {
   // The table pack is a resource too. All rows get their versions here.
   void addTables(const Sources& sources, Release& release) {
     std::vector<Resource>& all = release.resources;
-    std::vector<std::string> files;
+    const std::vector<std::string> files = tableFiles(sources, all);
     std::string content;
-    for (const std::string& name : sources.list("tables")) {
-      files.push_back(sources.find(name));
-      content += name + " " + *md5OfFile(files.back());
-    }
-    all.push_back({std::make_shared<ResInfo>("csv", "bytes/", 0, eResType::eCsvList, 0, DataConfig::s_CsvDataID), "",
-                   false, cached(content, [&] { return PackTables(files); })});
+    for (const std::string& file : files) content += fileName(file) + " " + SumOf(file);
+    all.push_back({std::make_shared<ResInfo>("csv", "bytes/", 0, eResType::eCsvList, 0, DataConfig::s_CsvDataID), false,
+                   cached(content, [&] { return PackTables(files); })});
     measure(all.back());
 
     std::map<std::string, std::string> sums;
@@ -274,10 +328,11 @@ class Packer {
       one.row->m_Version = resources_.files[toText(one.row->m_ResID)].version;
       rows.AddRes(one.row);
       if (one.later || one.row->m_Version > resources_.installed) notInstalled.push_back(one.row->m_ResID);
-      if (one.needs.empty()) continue;
+      if (one.yield.needs.empty()) continue;
       const auto relation = std::make_shared<RESOURCERELATIONSHIP>();
       relation->m_perfResId = one.row->m_ResID;
-      relation->ResRelations[size_t(RESOURCERELATIONSHIP::CheckID("TexRes"))] = one.needs;  // the kind doesn't matter
+      relation->ResRelations[size_t(RESOURCERELATIONSHIP::CheckID("TexRes"))] =
+          one.yield.needs;  // the kind doesn't matter
       needs.AddRelationship(relation);
     }
     release.description = WritePackDescription({}, notInstalled, false);
@@ -295,7 +350,7 @@ class Packer {
         {"resinfo", &rows}, {"shaderindex", &index}, {"resourcereleaseship", &needs}};
     std::vector<std::unique_ptr<RawTable>> others;
     for (const std::string& file : files) {
-      const std::string name = fileName(file).substr(0, fileName(file).rfind('.'));
+      const std::string name = stem(file);
       if (AllCSV::String2Type(name) == eAllCSV::eCoreEnd) continue;  // one of the game's, which only the pack holds
       others.push_back(std::make_unique<RawTable>());
       others.back()->SetCsv(std::make_unique<CsvEx>(std::move(SourceTable(file).csv)));
@@ -306,7 +361,7 @@ class Packer {
 
   // --- Scripts
 
-  Bytes scripts(const Sources& sources) {
+  Bytes scripts(const Sources& sources, const std::vector<Resource>& resources) {
     const std::string folder = joinPath(output_, "cache/scripts"), pack = joinPath(output_, "cache/scripts.zip");
     deleteFolder(folder);
     for (const std::string& name : sources.list("scripts")) {
@@ -314,6 +369,8 @@ class Packer {
       CheckScript(file);
       copyFile(file, joinPath(folder, "Scripts" + name.substr(name.find('/'))));
     }
+    for (const Resource& one : resources)
+      for (const auto& [path, text] : one.yield.scripts) replaceFile(joinPath(folder, "Scripts/" + path), text, false);
     LuaLZ4Helper::LZ4Directory(folder, pack, 9);
     deleteFolder(folder);
     const Bytes bytes = readFile(pack);

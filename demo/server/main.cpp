@@ -1,7 +1,7 @@
-// Serves a packed world to clients on this machine: demo_server WORLD
+// Serves a packed world to clients on this machine: demo_server WORLD [SETTINGS]
 //
-// It takes free ports and tells the installation in WORLD/data/settings.json where they are. It ends with whoever
-// started it, or on a signal.
+// It takes free ports and tells the installation in WORLD/data/settings.json where they are. With SETTINGS it adds
+// that to this file instead, and the player saves beside it. It ends with whoever started it, or on a signal.
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/file.h>
@@ -31,8 +31,8 @@ static std::string playerFolder(const std::string& world) {
 }
 
 int main(int count, char** arguments) {
-  if (count != 2) {
-    std::fputs("usage: demo_server WORLD\n", stderr);
+  if (count != 2 && count != 3) {
+    std::fputs("usage: demo_server WORLD [SETTINGS]\n", stderr);
     return 2;
   }
   sigset_t ends;
@@ -49,11 +49,15 @@ int main(int count, char** arguments) {
 
     // Clients ask for the usual port.
     const std::string reports = "http://" + files.address();
-    Json settings;
+    const bool alone = count == 3;
+    const std::string file =
+        alone ? std::filesystem::absolute(arguments[2]).string() : joinPath(world, "data/settings.json");
+    const std::string player = alone ? joinPath(parentFolder(file), "player") : playerFolder(world);
+    Json settings = alone && fileExists(file) ? parseJson(readText(file)) : Json();
     settings.set("connect", "127.0.0.1:80 > " + files.address());
-    settings.set("folders", Json().set("persistent", joinPath(playerFolder(world), "Android/data/files")));
+    settings.set("folders", Json().set("persistent", joinPath(player, "Android/data/files")));
     settings.set("telemetry", Json().set("clicks", reports).set("reports", reports).set("devices", reports));
-    replaceFile(joinPath(world, "data/settings.json"), writeJson(settings, JsonStyle::Indented));
+    replaceFile(file, writeJson(settings, JsonStyle::Indented));
     std::printf("serving %s at %s\n", arguments[1], files.address().c_str());
     std::fflush(stdout);
 

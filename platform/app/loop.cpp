@@ -15,6 +15,7 @@
 #include "platform/app/lifecycle.h"
 #include "platform/app/prefs.h"
 #include "platform/app/time.h"
+#include "platform/app/tour.h"
 #include "platform/app/window.h"
 #include "platform/base/image.h"
 #include "platform/base/log.h"
@@ -22,6 +23,7 @@
 #include "platform/io/file.h"
 #include "platform/io/main_queue.h"
 #include "platform/io/thread.h"
+#include "platform/media/sound_recording.h"
 #include "platform/object/message.h"
 #include "platform/object/phases.h"
 #include "platform/phone/plugin.h"
@@ -40,13 +42,13 @@ struct State {
   double nextFrame = 0;  // when the frame after this one is due
 } state;
 
+std::unique_ptr<Tour> tour;
 volatile std::sig_atomic_t stopSignal = 0;
 
 // Waits until the frame's share of a second is used up. One that took too long moves the following ones.
-void keepRate(bool manualClock) {
-  if (manualClock) return;
-  const double now = secondsSinceStart();
-  state.nextFrame = std::max(state.nextFrame + 1.0 / state.rate, now);
+void keepRate(double frameSeconds) {
+  const double now = realSeconds();
+  state.nextFrame = std::max(state.nextFrame + frameSeconds, now);
   std::this_thread::sleep_for(std::chrono::duration<double>(state.nextFrame - now));
 }
 
@@ -128,6 +130,9 @@ void prepareLoop(const LoopOptions& options) {
   if (!options.log.empty()) setLogFile(options.log);
   setManualStep(options.step);
   openWindow(options.width, options.height, options.headless, options.title);
+  if (!options.sound.empty()) soundRecording::start(options.sound);
+  if (!options.input.empty())
+    tour = std::make_unique<Tour>(options.input, readText(options.input), parentFolder(options.shot));
   state.prepared = true;
 }
 
@@ -184,11 +189,21 @@ int runLoop(const LoopOptions& options) {
   sigaction(SIGINT, &onStop, nullptr);
   sigaction(SIGTERM, &onStop, nullptr);
 
-  state.nextFrame = secondsSinceStart();
+  state.nextFrame = realSeconds();
   for (int frame = 1; !state.quitting; ++frame) {
     runFrame();
     if (stopSignal || (options.frames > 0 && frame >= options.frames)) quit(state.exitCode);
-    if (!state.quitting) keepRate(options.step > 0);
+    if (tour) {
+      tour->advance();
+      if (tour->over()) quit();
+    }
+    // A fixed step runs as fast as it can, but a tour must not outrun who watches it, or the servers that it waits for.
+    const bool paced = options.step == 0 || (tour && (tour->waiting() || !options.headless));
+    if (!state.quitting && paced) keepRate(options.step > 0 ? options.step : 1.0 / state.rate);
+  }
+  if (const std::string failure = tour ? std::exchange(tour, nullptr)->failure() : ""; !failure.empty()) {
+    std::fprintf(stderr, "%s\n", failure.c_str());
+    state.exitCode = std::max(state.exitCode, 1);
   }
   logged().remove(listener);
   if (!found) state.exitCode = std::max(state.exitCode, 1);

@@ -16,6 +16,8 @@ struct LoopOptions {
   std::string until;      // ends with 0 when a logged line contains this, with 1 when the frames run out first
   std::string shot;       // the last frame as PNG
   std::string log;        // also writes the console to this file
+  std::string input;      // plays this file (tour.h), with pictures beside `shot`; ends with 1 when it fails
+  std::string sound;      // what would be heard, as WAV
   int width = 1280, height = 720;
   std::string title;
 };

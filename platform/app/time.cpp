@@ -15,8 +15,6 @@ constexpr double longestCatchUp = 0.33;  // seconds of fixed steps after a stall
 
 const Clock::time_point processStart = Clock::now();
 
-double realSeconds() { return std::chrono::duration<double>(Clock::now() - processStart).count(); }
-
 // Read by any thread. The manual clock continues from where the real one was, and the other way round.
 std::atomic<bool> manual{false};
 std::atomic<double> manualNow{0};
@@ -35,6 +33,7 @@ FrameTime now;
 
 }  // namespace
 
+double realSeconds() { return std::chrono::duration<double>(Clock::now() - processStart).count(); }
 double secondsSinceStart() { return manual ? manualNow.load() : realSeconds() + realOffset; }
 
 double gameTime() { return now.game; }

@@ -7,6 +7,8 @@ namespace platform {
 
 // Seconds since the program started; monotonic, any thread, also between frames. Follows the manual clock of tests.
 double secondsSinceStart();
+// The same by the clock on the wall, whatever the manual one does.
+double realSeconds();
 
 // Game time in seconds, and how much of it the last frame took. It runs timeScale() times as fast as real time; at 0
 // the game stands still.

@@ -10,6 +10,7 @@
 #include "platform/app/screen.h"
 #include "platform/base/error.h"
 #include "platform/base/log.h"
+#include "platform/base/number.h"
 
 namespace platform {
 
@@ -199,6 +200,20 @@ void closeWindow() {
   SDL_DestroyWindow(window);
   window = nullptr;
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void resizeWindow(int width, int height) {
+  if (window) SDL_SetWindowSize(window, width, height);
+  setWindowSize(width, height);
+}
+
+std::optional<std::pair<int, int>> parseWindowSize(std::string_view text) {
+  constexpr int least = 16, most = 8192;
+  const size_t x = text.find('x');
+  if (x == text.npos) return {};
+  const int width = parseInt32(text.substr(0, x)).value_or(0), height = parseInt32(text.substr(x + 1)).value_or(0);
+  if (std::min(width, height) < least || std::max(width, height) > most) return {};
+  return std::pair{width, height};
 }
 
 bool headless() { return !window; }

@@ -1,7 +1,10 @@
 // The window behind the screen. Without one (headless) nothing here touches the window system.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
 
 struct SDL_Window;
 
@@ -18,5 +21,9 @@ SDL_Window* nativeWindow();
 void pumpWindow();
 // What a resized window tells the screen; tests call it too.
 void setWindowSize(int width, int height);
+// As if the player had dragged its corner.
+void resizeWindow(int width, int height);
+// Width and height of "1280x720"; nothing for what is no such size.
+std::optional<std::pair<int, int>> parseWindowSize(std::string_view text);
 
 }  // namespace platform

@@ -10,6 +10,7 @@
 
 #include "platform/app/window.h"
 #include "platform/base/log.h"
+#include "platform/media/sound_recording.h"
 
 namespace platform {
 
@@ -31,13 +32,27 @@ void silenceDriver() {
   }
 }
 
+template <class Function>
+Function driverFunction(const char* name) {
+  return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
+}
+
 }  // namespace
 
 std::unique_ptr<Output> Output::open() {
-  if (headless()) return nullptr;
+  const bool recorded = soundRecording::running();
+  if (headless() && !recorded) return nullptr;
   silenceDriver();
-  ALCdevice* device = alcOpenDevice(nullptr);
-  ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+  const ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT,
+                         ALC_STEREO_SOFT,
+                         ALC_FORMAT_TYPE_SOFT,
+                         ALC_SHORT_SOFT,
+                         ALC_FREQUENCY,
+                         soundRecording::rate,
+                         0};
+  ALCdevice* device = recorded ? driverFunction<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr)
+                               : alcOpenDevice(nullptr);
+  ALCcontext* context = device ? alcCreateContext(device, recorded ? form : nullptr) : nullptr;
   if (!context || !alcMakeContextCurrent(context)) {
     if (context) alcDestroyContext(context);
     if (device) alcCloseDevice(device);
@@ -59,6 +74,15 @@ Output::Output(ALCdevice* device, ALCcontext* context) : device_(device), contex
     for (Channel::Block& block : channel->free) alGenBuffers(1, &block.buffer);
     channels_.push_back(std::move(channel));
   }
+  if (soundRecording::running()) {
+    soundRecording::setSource([this](std::span<int16_t> samples) {
+      if (suspended_) return;
+      supplyAll();
+      driverFunction<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(device_, samples.data(),
+                                                                     ALCsizei(samples.size() / 2));
+    });
+    return;
+  }
   thread_ = Thread(
       "sound",
       [this] {
@@ -69,6 +93,7 @@ Output::Output(ALCdevice* device, ALCcontext* context) : device_(device), contex
 
 Output::~Output() {
   thread_ = {};
+  soundRecording::setSource({});
   for (const auto& channel : channels_) {
     release(*channel);
     alDeleteSources(1, &channel->source);
@@ -204,8 +229,8 @@ std::optional<double> Output::secondsAhead(const Channel& channel) {
 }
 
 void Output::setSuspended(bool suspended) {
-  const auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
-      alcGetProcAddress(device_, suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+  suspended_ = suspended;
+  const auto call = driverFunction<LPALCDEVICEPAUSESOFT>(suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT");
   if (call) call(device_);
 }
 

@@ -33,6 +33,7 @@ struct Channel {
 class Output {
  public:
   // nullptr, with a log line, when there is no sound card; without a word when the program runs headless.
+  // While sound is recorded (sound_recording.h) that takes the card's place.
   static std::unique_ptr<Output> open();
   ~Output();
 
@@ -63,6 +64,7 @@ class Output {
 
   ALCdevice_struct* device_;
   ALCcontext_struct* context_;
+  bool suspended_ = false;
   std::mutex mutex_;
   std::vector<std::unique_ptr<Channel>> channels_;
   std::vector<int16_t> block_;

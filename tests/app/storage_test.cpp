@@ -67,10 +67,10 @@ TEST_F(SettingTest, OldLinesAreClearedAway) {
     EXPECT_EQ(lines(), repeats == 1000 ? 1004u : 2u);
   }
 
-  replaceFile(file(), "a\t1\nb\tcut");
+  replaceFile(file(), "a\t1\nb\twhole\nb\tcu");
   SettingBridge::Reload();
   SettingBridge::SetValue("c", "3");
-  EXPECT_EQ(readText(file()), "a\t1\nb\tcut\nc\t3\n");
+  EXPECT_EQ(readText(file()), "a\t1\nb\twhole\nc\t3\n");
 }
 
 TEST_F(SettingTest, SurvivesAKill) {

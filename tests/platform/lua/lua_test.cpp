@@ -25,10 +25,10 @@ std::string show(const T& v) {
     return "'" + std::string(v) + "'";
   else if constexpr (std::is_same_v<T, Bytes>)
     return std::to_string(v.size()) + " bytes";
-  else if constexpr (std::is_constructible_v<Value, const T&>)
-    return Value(v).text();
   else if constexpr (std::is_same_v<T, std::shared_ptr<Chest>>)
     return v ? "chest " + std::to_string(v->gold) : "no chest";
+  else if constexpr (std::is_constructible_v<Value, const T&>)
+    return Value(v).text();
   else if constexpr (std::is_same_v<T, LuaTable>)
     return v ? "table" : "no table";
   else if constexpr (requires { v.has_value(); })
@@ -86,8 +86,7 @@ void describe(LuaClass<Bridge>& c) {
   c.fn("fail", [] { throw NullReference(); });
 
   c.var("limit", &Bridge::limit).var("motto", &Bridge::motto).var("names", &Bridge::names);
-  c.value(
-      "twice", [] { return Bridge::limit * 2; }, [](int v) { Bridge::limit = v / 2; });
+  c.value("twice", [] { return Bridge::limit * 2; }, [](int v) { Bridge::limit = v / 2; });
 }
 
 struct Lua : testing::Test {

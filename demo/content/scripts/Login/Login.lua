@@ -18,7 +18,7 @@ end
 function LoginManager.AllFirstMeetComplete()
   -- Files that are missing or have the wrong size are fetched again.
   common.ReflectCall('Game', 'LiteCheck')
-  LoginManager.enter()
+  if not require('Core.Tour').start() then LoginManager.enter() end
 end
 
 -- Whatever goes wrong, the player is let in as soon as the servers are well again.

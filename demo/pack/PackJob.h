@@ -1,0 +1,82 @@
+// PackJob: the making of one resource's file from its source; what a type of types/Types.h is given.
+//
+//   Bytes PackSign(PackJob& job) {
+//     const Json sign = parseJson(readText(job.source));
+//     out.WriteInt(job.need(eResType::eTex, sign["picture"].text()));
+//     job.addRow("signs", {toText(job.row.m_ResID), sign["text"].text()});
+//     return out.PopBuffer();
+//   }
+//
+// What is wrong in a source throws SourceError. A job runs again only when its source, the numbers of the resources or
+// a file that it used has changed, so every other file that it reads must go through use() or sourceOf().
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/Platform.h"
+#include "demo/pack/Sources.h"
+#include "platform/base/bytes.h"
+#include "platform/base/json.h"
+#include "resources/tables/ResInfo.h"
+
+namespace client {
+
+// A row of resources.csv, or one that comes with such a row.
+struct SourceRow {
+  ResInfoPtr row;
+  std::string source;  // a file or a folder
+  bool later = false;  // not part of the installation: fetched when it is used
+};
+
+// What a job leaves beside its file.
+struct PackYield {
+  std::vector<int32_t> needs;                                           // resources that are loaded before this one
+  std::map<std::string, std::vector<std::vector<std::string>>> tables;  // rows, by their table's name
+  std::map<std::string, std::string> scripts;                           // by their path below scripts/
+  std::map<std::string, std::string> used;                              // the sums of other files and folders
+
+  Json stored() const;
+  static PackYield from(const Json& stored);
+  // Whether what was used is still the same.
+  bool isCurrent() const;
+};
+
+class PackJob {
+ public:
+  PackJob(const SourceRow& one, const std::vector<SourceRow>& all, const Sources& content)
+      : row(*one.row), source(one.source), all(all), content(content) {}
+
+  const ResInfo& row;
+  const std::string& source;
+  const std::vector<SourceRow>& all;
+  const Sources& content;
+  PackYield yield;
+
+  // The resource of this name; nullptr when there is none of the type.
+  const SourceRow* find(eResType type, const std::string& name) const;
+  // Its number; throws when there is none. What is needed is loaded whenever this resource is, and before it.
+  int32_t numberOf(eResType type, const std::string& name) const;
+  int32_t need(eResType type, const std::string& name);
+  void need(int32_t id);
+
+  // Both give a path that the job may read.
+  const std::string& use(const std::string& fileOrFolder);
+  const std::string& sourceOf(eResType type, const std::string& name);
+
+  // A row for tables/NAME.csv, which has the titles and may have rows of its own.
+  void addRow(const std::string& table, std::vector<std::string> cells);
+  // A script that no source holds: "Views/login.lua".
+  void addScript(const std::string& path, std::string text) { yield.scripts[path] = std::move(text); }
+
+  SourceError wrong(const std::string& what) const { return {source, 0, what}; }
+
+ private:
+  const SourceRow& get(eResType type, const std::string& name) const;
+};
+
+// Of a file's content, or of the names and contents of all files below a folder.
+std::string SumOf(const std::string& fileOrFolder);
+
+}  // namespace client

@@ -1,0 +1,36 @@
+// A bundle of the source file, or of all files of the source folder.
+#include "demo/pack/types/Types.h"
+#include "platform/assets/bundle.h"
+#include "platform/assets/importer.h"
+#include "platform/base/pack.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/io/file.h"
+
+namespace client {
+
+Bytes PackBundle(PackJob& job) {
+  const ResInfo& row = job.row;
+  const std::string& source = job.source;
+  ZipWriter zip;
+  if (folderExists(source)) {
+    for (const std::string& file : listFiles(source, "*", true))
+      zip.add(file.substr(joinPath(source, "").size()), readFile(file));
+  } else {
+    const std::string name = fileName(source);
+    const size_t point = name.find('.');
+    if (point == name.npos) throw SourceError(source, 0, "the file needs an extension");
+    const bool picture = row.m_Type == eResType::eTex || row.m_Type == eResType::eUITex;
+    if (const Importer* importer = findImporter(name);
+        picture && (!importer || importer->makes != &classOf<Texture2D>()))
+      throw SourceError(source, 0, "a picture is a .png or .jpg file");
+    zip.add(row.m_OrgName + name.substr(point), readFile(source), 1);
+  }
+  Bytes archive = zip.finish();
+  Ref<Bundle> opened = Bundle::open(archive, row.m_OrgName);
+  if (!opened) throw SourceError(source, 0, "the bundle can't be opened");
+  CheckBundle(*opened, source);
+  opened->unload(true);
+  return archive;
+}
+
+}  // namespace client

@@ -1,0 +1,61 @@
+// Models and effects: object templates from a folder with NAME.tree.json and the pictures, materials and meshes (.obj)
+// that it refers to. "@pictures:glow" is a picture of the content, which must be a resource for particles.
+// Materials: a .material.json whose textures are called like resources.
+#include "demo/pack/TemplateFile.h"
+#include "demo/pack/types/Types.h"
+#include "platform/assets/bundle.h"
+#include "platform/io/file.h"
+
+namespace client {
+
+namespace {
+
+// The folder as a bundle, for as long as a file is written from it.
+class SourceFolder {
+ public:
+  SourceFolder(PackJob& job, const std::string& folder) {
+    NeedPackManagers();
+    if (!folderExists(folder)) throw job.wrong("a model is a folder");
+    // The file holds the numbers of shaders and their properties, and may hold pictures of the content.
+    job.use("assets/shaders/shaders.tsv");
+    job.use(job.content.find("pictures"));
+    bundle_ = Bundle::openFolder(job.use(folder), job.row.m_OrgName);
+  }
+  ~SourceFolder() { bundle_->unload(true); }
+  Bundle* operator->() const { return bundle_.get(); }
+  Bundle& operator*() const { return *bundle_; }
+
+ private:
+  Ref<Bundle> bundle_;
+};
+
+// Finds the resources by which a file refers to other files.
+NumberOf needsOf(PackJob& job) {
+  return [&job](const Object& object) {
+    if (!object.is<Texture>()) return job.need(eResType::eMaterial, object.name());
+    return job.need(job.find(eResType::eUITex, object.name()) ? eResType::eUITex : eResType::eTex, object.name());
+  };
+}
+
+}  // namespace
+
+Bytes PackMaterial(PackJob& job) {
+  const SourceFolder folder(job, parentFolder(job.source));
+  CheckBundle(*folder, parentFolder(job.source));
+  const std::string name = fileName(job.source);
+  const auto* material = folder->load<Material>(name.substr(0, name.find('.')));
+  if (!material) throw job.wrong("a material is a .material.json file");
+  KerrowStream out;
+  WriteMaterial(out, *material, needsOf(job));
+  return out.PopBuffer();
+}
+
+Bytes PackTemplate(PackJob& job) {
+  const SourceFolder folder(job, job.source);
+  CheckBundle(*folder, job.source);
+  const auto* root = folder->load<SceneObject>(job.row.m_OrgName);
+  if (!root) throw job.wrong("there is no " + job.row.m_OrgName + ".tree.json");
+  return WriteTemplate(*root, TemplateForm::Combined, needsOf(job));
+}
+
+}  // namespace client

@@ -1,0 +1,87 @@
+#include "demo/pack/types/Types.h"
+
+#include <algorithm>
+#include <optional>
+#include <regex>
+
+#include "core/pools/PoolManager.h"
+#include "core/streams/UtilCompress.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "demo/pack/ObjFile.h"
+#include "demo/pack/ShaderNumbers.h"
+#include "graphics/PrimitiveFactory.h"
+#include "graphics/ShaderManager.h"
+#include "graphics/TextureManager.h"
+#include "platform/assets/bundle.h"
+#include "platform/base/number.h"
+#include "platform/gfx/material/shader_pack.h"
+#include "platform/io/file.h"
+
+namespace client {
+
+// Each tells in its file what its source is.
+Bytes PackBundle(PackJob& job);
+
+Bytes PackMaterial(PackJob& job);
+Bytes PackTemplate(PackJob& job);
+
+namespace {
+
+Bytes PackAsItIs(PackJob& job) { return UtilCompress::CompressInZlib(readFile(job.source)); }
+Bytes PackShaders(PackJob& job) { return ShaderPack::writeArchive(ShaderPack::readFolder(job.source)); }
+
+// clang-format off
+constexpr PackType types[] = {
+    {eResType::eCustom, PackAsItIs},
+    {eResType::eEffect, PackTemplate},
+    {eResType::eFont, PackBundle},
+    {eResType::eMaterial, PackMaterial},
+    {eResType::eModel, PackTemplate},
+    {eResType::ePlumeResource, PackBundle},
+    {eResType::eShader, PackShaders},
+    {eResType::eTex, PackBundle},
+    {eResType::eUIAtlas, PackBundle},
+    {eResType::eUIFont, PackBundle},
+    {eResType::eUITex, PackBundle},
+    {eResType::eVideo, PackBundle},
+};
+// clang-format on
+
+struct Managers {
+  PoolManager pools;
+  CsvWrapperManager tables;
+  TextureManager textures;
+  ShaderManager shaders;
+
+  Managers() {
+    ShaderNumbers().install(tables, shaders);
+    PrimitiveFactory::InitPrimitiveMesh();
+    AddObjImporter();
+  }
+};
+std::unique_ptr<Managers> managers;
+
+}  // namespace
+
+const PackType* FindPackType(eResType type) {
+  const auto found = std::ranges::find(types, type, &PackType::type);
+  return found == std::end(types) ? nullptr : found;
+}
+
+void NeedPackManagers() {
+  if (!managers) managers = std::make_unique<Managers>();
+}
+void EndPackManagers() { managers = nullptr; }
+
+// A fault reads "panel.tree.json: JSON: parse error at line 3, column 5: ...".
+void CheckBundle(Bundle& bundle, const std::string& source) {
+  const std::vector<std::string> faults = bundle.check();
+  if (faults.empty()) return;
+  static const std::regex form(R"(([^:]*): (?:JSON: .* at )?(?:line (\d+)(?:, column \d+)?: )?([^]*))");
+  std::smatch parts;
+  std::regex_match(faults.front(), parts, form);
+  throw SourceError(folderExists(source) ? joinPath(source, parts[1].str()) : source,
+                    parseInt32(parts[2].str()).value_or(0), parts[3]);
+}
+
+}  // namespace client

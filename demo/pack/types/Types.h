@@ -1,0 +1,30 @@
+// The types of resources that the packer makes files for. A new one is a file of this folder and a line in Types.cpp.
+#pragma once
+
+#include "demo/pack/PackJob.h"
+
+namespace platform {
+class Bundle;
+}
+
+namespace client {
+
+struct PackType {
+  eResType type;
+  Bytes (*pack)(PackJob& job);
+  // Further resources that come of the same source, like the clips of a figure. The packer gives them their numbers.
+  std::vector<SourceRow> (*alsoYields)(const SourceRow& one) = nullptr;
+};
+// nullptr when nothing packs it.
+const PackType* FindPackType(eResType type);
+
+// --- For those who pack
+
+// Opens everything in the bundle as the client will; throws SourceError for the first fault.
+void CheckBundle(Bundle& bundle, const std::string& source);
+
+// From now on the managers exist that materials and templates are read and written with; there must be no others.
+void NeedPackManagers();
+void EndPackManagers();
+
+}  // namespace client

@@ -1,0 +1,227 @@
+#include "platform/app/tour.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "platform/app/input.h"
+#include "platform/app/time.h"
+#include "platform/app/window.h"
+#include "platform/base/error.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/gfx/services.h"
+#include "platform/io/file.h"
+#include "platform/registry/types.h"
+
+namespace platform {
+
+// A line, read from left to right.
+class Tour::Words {
+ public:
+  explicit Words(std::string_view line) : left_(trimmed(line)) {}
+
+  std::string_view peek() const { return left_.substr(0, left_.find(' ')); }
+  std::string word() {
+    const std::string first(peek());
+    if (first.empty()) throw Error("the line is too short");
+    left_ = trimmed(left_.substr(first.size()));
+    return first;
+  }
+  // Takes the word if it comes next.
+  bool take(std::string_view wanted) { return peek() == wanted && !word().empty(); }
+  std::string rest() {
+    if (left_.empty()) throw Error("the line is too short");
+    return std::string(std::exchange(left_, {}));
+  }
+  double number() {
+    const std::string text = word();
+    if (const auto value = parseDouble(text)) return *value;
+    throw Error("\"" + text + "\" is no number");
+  }
+  int count() { return int(std::clamp(number(), 0.0, 1e9)); }
+  int countOr(int otherwise) { return parseDouble(peek()) ? count() : otherwise; }
+  Key key() {
+    const std::string name = word();
+    if (const int64_t* found = enumOf<Key>().find(name)) return Key(*found);
+    throw Error("there is no key \"" + name + "\"");
+  }
+  void end() const {
+    if (!left_.empty()) throw Error("\"" + std::string(left_) + "\" is too much");
+  }
+
+ private:
+  std::string_view left_;
+};
+
+Tour::Tour(std::string name, const std::string& text, std::string pictures, double patience)
+    : name_(std::move(name)),
+      pictures_(std::move(pictures)),
+      patience_(patience),
+      listener_([this](const std::string& line, const std::string&, LogKind kind) { hear(line, kind); }) {
+  for (const std::string_view line : splitViews(text, "\n")) lines_.emplace_back(line);
+  logged().add(listener_);
+}
+
+Tour::~Tour() { logged().remove(listener_); }
+
+void Tour::hear(const std::string& text, LogKind kind) {
+  logged_.push_back({text, kind != LogKind::Info && kind != LogKind::Warning});
+  const size_t at = text.find("place ");
+  if (at == text.npos) return;
+  const auto words = splitViews(trimmed(std::string_view(text).substr(at)), " ");
+  if (words.size() != 4) return;
+  if (const auto x = parseDouble(words[2]), y = parseDouble(words[3]); x && y)
+    places_[std::string(words[1])] = {*x, *y};
+}
+
+void Tour::advance() {
+  if (rest_ > 0) --rest_;
+  while (failure_.empty() && rest_ == 0 && next_ < lines_.size()) {
+    try {
+      Words words(lines_[next_]);
+      if (!words.peek().empty() && !words.peek().starts_with('#')) {
+        if (!run(words)) break;
+        words.end();
+      }
+      ++next_;
+    } catch (const std::exception& e) {
+      failure_ = name_ + ":" + toText(uint64_t(next_ + 1)) + ": " + e.what();
+    }
+  }
+  moveFingers();
+}
+
+std::string Tour::failure() const {
+  if (!failure_.empty()) return failure_;
+  if (!over()) return name_ + ":" + toText(uint64_t(next_ + 1)) + ": the program ended before this line was done";
+  for (const Logged& line : logged_)
+    if (line.isError && !line.awaited) return name_ + ": an error was logged: " + line.text;
+  return "";
+}
+
+bool Tour::run(Words& words) {
+  constexpr int usualMove = 10, settling = 3;  // frames; after a touch or a key the program has some to answer in
+  const std::string command = words.word();
+  if (command == "wait") return wait(words.rest());
+  if (command == "frames") {
+    rest_ = words.count();
+  } else if (command == "tap") {
+    const Vec2 at = place(words);
+    touch(0, at);
+    input::feedTouch(0, TouchPhase::Ended, at);
+    fingers_.erase(0);
+    rest_ = settling;
+  } else if (command == "drag") {
+    touch(0, place(words));
+    move({.finger = 0, .to = place(words), .frames = words.countOr(usualMove), .lift = true});
+    rest_ += settling;
+  } else if (command == "down") {
+    const int finger = words.count();
+    touch(finger, place(words));
+    rest_ = 1;
+  } else if (command == "move") {
+    const Move how{.finger = words.count(), .to = place(words), .frames = words.countOr(usualMove)};
+    move(how, words.take("&"));
+  } else if (command == "up") {
+    const int finger = words.count();
+    if (!fingers_.count(finger)) throw Error("this finger doesn't touch");
+    input::feedTouch(finger, TouchPhase::Ended, fingers_.extract(finger).mapped());
+    rest_ = settling;
+  } else if (command == "mouse") {
+    input::feedMouse(place(words));
+    rest_ = 1;
+  } else if (command == "wheel") {
+    input::feedWheel(float(words.number()));
+    rest_ = 1;
+  } else if (command == "key" || command == "hold" || command == "release") {
+    const Key key = words.key();
+    if (command != "release") input::feedKey(key, true);
+    if (command != "hold") input::feedKey(key, false);
+    rest_ = settling;
+  } else if (command == "type") {
+    input::feedText(words.rest());
+    rest_ = settling;
+  } else if (command == "size") {
+    const auto size = parseWindowSize(words.word());
+    if (!size) throw Error("a size looks like 1280x720");
+    resizeWindow(size->first, size->second);
+    rest_ = settling;
+  } else if (command == "shot") {
+    replaceFile(joinPath(pictures_, words.rest()), encodePng(readScreen()));
+  } else if (command == "pixel") {
+    checkPixel(words);
+  } else {
+    throw Error("there is no command \"" + command + "\"");
+  }
+  return true;
+}
+
+bool Tour::wait(const std::string& text) {
+  for (; unread_ < logged_.size(); ++unread_) {
+    if (logged_[unread_].text.find(text) == std::string::npos) continue;
+    logged_[unread_++].awaited = true;
+    waitingSince_ = -1;
+    return true;
+  }
+  if (!waiting()) waitingSince_ = realSeconds();
+  if (realSeconds() - waitingSince_ > patience_) throw Error("\"" + text + "\" was not logged in time");
+  return false;
+}
+
+Vec2 Tour::place(Words& words) const {
+  if (parseDouble(words.peek())) {
+    const double x = words.number(), y = words.number();
+    return {x * (screenWidth() - 1), (1 - y) * (screenHeight() - 1)};
+  }
+  const std::string name = words.word();
+  if (const auto found = places_.find(name); found != places_.end()) return found->second;
+  throw Error("no place \"" + name + "\" was logged");
+}
+
+void Tour::touch(int finger, Vec2 at) {
+  if (!fingers_.emplace(finger, at).second) throw Error("this finger touches already");
+  input::feedTouch(finger, TouchPhase::Began, at);
+}
+
+void Tour::move(Move how, bool meanwhile) {
+  if (!fingers_.count(how.finger)) throw Error("this finger doesn't touch");
+  how.frames = std::max(how.frames, 1);
+  moves_.push_back(how);
+  if (!meanwhile) rest_ = how.frames;
+}
+
+void Tour::moveFingers() {
+  for (Move& how : moves_) {
+    Vec2& at = fingers_[how.finger];
+    at += (how.to - at) / float(how.frames--);
+    input::feedTouch(how.finger, TouchPhase::Moved, at);
+    if (how.frames > 0 || !how.lift) continue;
+    input::feedTouch(how.finger, TouchPhase::Ended, at);
+    fingers_.erase(how.finger);
+  }
+  std::erase_if(moves_, [](const Move& how) { return how.frames == 0; });
+}
+
+void Tour::checkPixel(Words& words) {
+  const Vec2 at = place(words);
+  const bool unlike = words.take("not");
+  const std::string wanted = words.word();
+  if (wanted.size() != 6 || wanted.find_first_not_of("0123456789abcdefABCDEF") != wanted.npos)
+    throw Error("a colour looks like ff8000");
+  const int tolerance = words.countOr(24);
+
+  const Picture picture = readScreen();
+  if (!(at.x >= 0 && at.x < float(picture.width) && at.y >= 0 && at.y < float(picture.height)))
+    throw Error("the place is outside the picture");
+  const uint8_t* pixel = &picture.pixels[4 * (size_t(at.y) * size_t(picture.width) + size_t(at.x))];
+  bool alike = true;
+  for (size_t i = 0; i < 3; ++i)
+    alike &= std::abs(pixel[i] - std::stoi(wanted.substr(2 * i, 2), nullptr, 16)) <= tolerance;
+  if (alike != unlike) return;
+  char found[7];
+  std::snprintf(found, sizeof found, "%02x%02x%02x", pixel[0], pixel[1], pixel[2]);
+  throw Error(std::string("the pixel is ") + found);
+}
+
+}  // namespace platform

@@ -1,0 +1,86 @@
+// Tour: plays the player's part from a text file, a command a line; `#` in front begins a comment.
+//
+//   wait TEXT                  until a logged line holds TEXT; lines count from the one that the last wait met
+//   frames N                   lets N frames pass
+//   tap PLACE                  a short touch
+//   drag PLACE PLACE [N]       touches, moves for N frames (10) and lets go
+//   down F PLACE               finger F (0 to 9) touches ...
+//   move F PLACE [N]           ... moves for N frames; with `&` at the end the next line begins at once
+//   up F                       ... and lets go
+//   mouse PLACE | wheel N      the mouse, where it is no finger; its buttons are the keys Mouse0 ...
+//   key NAME                   a stroke of a key of key.h; `hold NAME` and `release NAME` are its halves
+//   type TEXT                  typed text
+//   size WxH                   the window gets this size
+//   shot FILE                  saves the picture as PNG, in the tour's folder for pictures
+//   pixel PLACE [not] RRGGBB [N]   the picture has this colour there, give or take N (24) in each part
+//
+// A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
+// "place NAME X Y", with pixels from the bottom left.
+//
+// The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel is wrong. It
+// also fails when an error was logged that it did not wait for.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "platform/base/log.h"
+#include "platform/base/math.h"
+
+namespace platform {
+
+class Tour {
+ public:
+  // `name` is for messages. A wait lasts `patience` seconds of real time at most.
+  Tour(std::string name, const std::string& text, std::string pictures = "", double patience = 120);
+  ~Tour();
+  Tour(const Tour&) = delete;
+
+  // Between two frames: goes on as far as it can.
+  void advance();
+  // Whether it waits for something to be logged.
+  bool waiting() const { return waitingSince_ >= 0; }
+  bool over() const { return !failure_.empty() || (next_ == lines_.size() && rest_ == 0 && moves_.empty()); }
+  // Empty when it reached its end and all was well.
+  std::string failure() const;
+
+ private:
+  class Words;
+  struct Logged {
+    std::string text;
+    bool isError, awaited = false;
+  };
+  struct Move {
+    int finger;
+    Vec2 to;
+    int frames;
+    bool lift;
+  };
+
+  void hear(const std::string& text, LogKind kind);
+  bool run(Words& words);  // false: the same line again after the next frame
+  bool wait(const std::string& text);
+  void touch(int finger, Vec2 at);
+  void move(Move how, bool meanwhile = false);
+  void moveFingers();
+  void checkPixel(Words& words);
+  Vec2 place(Words& words) const;
+
+  const std::string name_, pictures_;
+  const double patience_;
+  std::vector<std::string> lines_;
+  size_t next_ = 0;
+  int rest_ = 0;  // frames before the next line
+  double waitingSince_ = -1;
+  std::string failure_;
+
+  std::vector<Logged> logged_;
+  size_t unread_ = 0;
+  std::map<std::string, Vec2> places_;
+  std::map<int, Vec2> fingers_;
+  std::vector<Move> moves_;
+  const LogEvent::Handler listener_;
+};
+
+}  // namespace platform

@@ -1,0 +1,24 @@
+// What would be heard, as a WAV file instead of from the loudspeakers. It grows with the game's frames, so a slow or a
+// fixed step changes nothing in it.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace platform::soundRecording {
+
+inline constexpr int rate = 44100;
+
+// Before the first sound. The file is written when the program ends.
+void start(const std::string& file);
+bool running();
+// All that was heard so far: left and right by turns.
+const std::vector<int16_t>& samples();
+
+// The output's side: what fills the next stretch. Without one it is silence.
+void setSource(std::function<void(std::span<int16_t>)> source);
+
+}  // namespace platform::soundRecording
