@@ -4,16 +4,12 @@
 #include "effects/behaviours/CombinedBillBoard.h"
 #include "effects/behaviours/LinkStrips.h"
 #include "effects/behaviours/TrailBehaviour.h"
-#include "effects/components/CustomAnimationController.h"
-#include "effects/components/GameObjectOption2D.h"
 #include "platform/registry/registry.h"
 
 namespace client {
 
 void registerEffectClasses() {
-  registerClass<GameObjectOption>();
-  registerClass<GameObjectOption2D>();
-  registerClass<CustomAnimationController>();
+  registerTemplateComponentClasses();
   registerClass<EffectMaterilBehaviour>();
   registerClass<TrailBehaviour>();
   registerClass<SmokeTrailBehaviour>();

@@ -4,5 +4,7 @@
 namespace client {
 
 void registerEffectClasses();
+// Those of its sub-folders, which that calls.
+void registerTemplateComponentClasses();
 
 }  // namespace client

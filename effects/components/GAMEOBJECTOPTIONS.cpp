@@ -120,16 +120,16 @@ Texture* GAMEOBJECTOPTIONS::RemoveTexture(int32_t texId) {
   return texture;
 }
 
+static bool drawsShadow(const Material* material) { return material && material->findPass("SHADOW") >= 0; }
+
 // The pass is drawn in the light mode "Vertex", by which it is switched.
 void GAMEOBJECTOPTIONS::SetOpenShadow(Vec4 vDir) {
-  Material* material = _shareMtrl();
-  if (!material || material->findPass("SHADOW") < 0) return;
-  material->setVector("_SDirection", vDir);
-  material->setPassEnabled("Vertex", true);
+  if (!drawsShadow(_shareMtrl())) return;
+  _mtrl()->setVector("_SDirection", vDir);
+  _mtrl()->setPassEnabled("Vertex", true);
 }
 void GAMEOBJECTOPTIONS::SetCloseShadow() {
-  Material* material = _shareMtrl();
-  if (material && material->findPass("SHADOW") >= 0) material->setPassEnabled("Vertex", false);
+  if (drawsShadow(_shareMtrl())) _mtrl()->setPassEnabled("Vertex", false);
 }
 
 // What it does

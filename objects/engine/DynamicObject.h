@@ -1,0 +1,110 @@
+// DynamicObject: an engine object that moves, turns and hangs on others: a figure, an effect, a sound.
+//
+//   object.SetListener(bind<&Guard::onArrived>(this), {}, {});
+//   object.Go(path, 6, 0.2f);         // units a second, and the seconds that a turn takes
+//
+// Moving, turning and growing run side by side, in its update.
+#pragma once
+
+#include <span>
+
+#include "core/containers/BetterList.h"
+#include "objects/engine/ObjectWrapper.h"
+
+namespace client {
+
+class DynamicObject : public ObjectWrapper {
+ public:
+  // The bits of what it does.
+  static constexpr int32_t STATE_MOVING = 2, STATE_SCALING = 4, STATE_ROTATING = 8, STATE_MULPOINTMOVING = 32;
+
+  DynamicObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify);
+
+  // --- Moving
+
+  // Straight to (x, 0, y); false while another such move runs.
+  virtual bool MoveTo(float x, float y, float speed);
+  // Along the points, on the ground, looking ahead. An empty path does nothing.
+  void Go(std::span<const Vec3> path, float speed, float rotateTime);
+  void Go(const BetterList<Vec3>& path, float speed, float rotateTime);
+  // The points that lie ahead.
+  const BetterList<Vec3>& GetMovePath() const { return m_vMovePath; }
+  // It goes on from where it is.
+  void SetMoveSpeed(float speed);
+  void StopMove();
+
+  // --- Turning, the shorter way, and growing; in so many seconds
+
+  virtual void RotateTo(float yaw, float time);
+  virtual void RotateToPos(Vec3 point, float time);
+  virtual void RotateByDir(Vec3 direction, float time);
+  void SacleTo(float size, float time);
+  // Ends both, and forgets the rest of the path.
+  void StopImp();
+
+  int32_t DynamicState() const { return m_DynamicState; }
+  // Clears these bits.
+  void SetMoveTransformState(int32_t bits) { m_DynamicState &= ~bits; }
+  void SetListener(OnMoveEnd moveEnd, OnScaleEnd scaleEnd, OnRotateEnd rotateEnd);
+  void RemoveListener() { SetListener({}, {}, {}); }
+
+  // --- Hanging on a node; none sets it free. Does nothing until the object has a node of its own.
+
+  virtual void SetParent(SceneObject* parent);
+  bool HasParent() const { return bool(m_parent); }
+  // The engine object with whose animation its own begins in step.
+  void SetParentEntityHandle(uint32_t handle);
+
+  // --- For animated objects
+
+  virtual void SetAnimTime(float time) {}
+  virtual float GetAnimTime() const { return 0; }
+  virtual void SetAnimPercent(float share) {}
+  virtual float GetAnimPercent() const { return 0; }
+  virtual void UpdateWarpData(Vec4 data) {}
+
+  bool Ray(const platform::Ray& ray) const override;
+  bool Update(float fTime, float fDTime) override;
+  void Destroy() override;
+
+  // Radians between the way from the first point to the second and -y; negative towards +x.
+  static float calcAngle(float x, float y, float x2, float y2);
+
+ protected:
+  // One step along the path; sets m_bGoEnd in place of the position when none of it is left.
+  virtual void __AutoGoing(float dTime, Vec3& position);
+  void _MoveReset();
+
+  void _UpdateObjectInfo(const ResourcePtr& res) override;
+  void _ReSetResInfo(const ResourcePtr& res) override;
+  void _SyncBone() override;
+  void _SetActive() override;
+  void _SetSleep() override;
+  void __InnerSetPos() override;
+
+  int32_t m_DynamicState = 0;
+  // The stretch that it is on: its ends, the speed, the seconds in all and so far.
+  Vec3 m_vSrcPos, m_vDestPos;
+  float m_fRunSpeed = 6, m_fRunTime = 6, m_fRunTiming = 0;
+  BetterList<Vec3> m_vMovePath;
+  bool m_bMovePathing = false, m_bGoEnd = false;
+  float m_fSrcDir = 0, m_fDestDir = 0, m_fRotateTime = 6, m_fRotateTiming = 1;
+  Vec3 m_vSrcScale, m_vDestScale;
+  float m_fSacleTime = 1, m_fSacleTiming = 1;
+  OnMoveEnd m_MoveEnd;
+  OnScaleEnd m_ScaleEnd;
+  OnRotateEnd m_RotateEnd;
+  Ref<SceneObject> m_parent;
+  uint32_t m_uParentEntityHandle = 0;
+  int16_t m_sysTimes = 1;  // how often more it begins in step
+
+ private:
+  void turn(float dTime);
+  void grow(float dTime);
+  void moveStraight(float dTime);
+  void followPath(float dTime);
+  void arrive(Vec3 position);
+  void applyPickVolume();
+};
+
+}  // namespace client

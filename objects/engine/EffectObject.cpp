@@ -1,0 +1,67 @@
+#include "objects/engine/EffectObject.h"
+
+#include "core/config/GlobalConfig.h"
+#include "effects/components/GameObjectOption.h"
+#include "graphics/RenderObjectVisiableMask.h"
+#include "platform/gfx/particles/particle_system.h"
+#include "platform/gfx/render/renderer.h"
+
+namespace client {
+
+void EffectObject::UpdateAnimatorSpeed(GameObjectOption& option, float speed) {
+  option.SetCombinedEffectSpeed(speed);
+  option.EachNode([&](GAMEOBJECTOPTIONS& node) {
+    node.UpdateSpeed(speed);
+    if (node._particle) node._particle->main.simulationSpeed = speed;
+  });
+}
+
+void EffectObject::applySpeed() {
+  if (!m_bUpdateScaleChanged || !IsInited() || !m_goo) return;
+  m_bUpdateScaleChanged = false;
+  UpdateAnimatorSpeed(*m_goo, m_fUpdateScale);
+}
+
+void EffectObject::setUpdateScale(float scale) {
+  DynamicObject::setUpdateScale(scale);
+  applySpeed();
+}
+
+void EffectObject::_UpdateObjectInfo(const ResourcePtr& res) {
+  DynamicObject::_UpdateObjectInfo(res);
+  applySpeed();
+}
+
+void EffectObject::_ReSetResInfo(const ResourcePtr& res) {
+  DynamicObject::_ReSetResInfo(res);
+  applySpeed();
+}
+
+void EffectObject::SetDeepSleep(bool bSleep) {
+  if (!bSleep && m_nObjectState == ObjectState::Sleeping && m_goo) {
+    m_goo->ResetAnimator();
+    m_goo->ReplayCustom();
+  }
+  DynamicObject::SetDeepSleep(bSleep);
+}
+
+EffectObjectFactory::EffectObjectFactory() : ObjectFactory(eObjectType::eEffectObject, "effobj") {
+  setcacheMax(GlobalConfig::s_CacheEffect ? GlobalConfig::s_nEffectCacheMax : 0);
+}
+
+ObjectPtr EffectObjectFactory::CreateObject(ObjectBaseInfo* info, const OnCreated& notify, uint32_t handle) {
+  return std::make_shared<EffectObject>(handle, info, eObjectType::eEffectObject, notify);
+}
+
+bool EffectObjectFactory::CheckROV(ObjectWrapper& object) {
+  const GameObjectOption* option = object.GetOption();
+  if (!option || option->op()._ROVMask == 0 || !option->visible() || !option->IsRoot()) return true;
+  const bool shown = RenderObjectVisiableMask::Admit(option->op()._ROVMask);
+  if (option->op()._render && option->op()._render->enabled() != shown)
+    option->EachNode([&](const GAMEOBJECTOPTIONS& node) {
+      if (node._render) node._render->setEnabled(shown);
+    });
+  return shown;
+}
+
+}  // namespace client

@@ -1,0 +1,264 @@
+// Loading, sleeping, reviving and ending.
+#include "objects/engine/ObjectWrapper.h"
+
+#include <utility>
+
+#include "core/LDebug.h"
+#include "core/config/EngineQualitySet.h"
+#include "core/config/GlobalConfig.h"
+#include "core/math/MathEx.h"
+#include "effects/components/GameObjectOption.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/registry/registry.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+int32_t ObjectWrapper::s_nFrameObjectInitNums = EngineQualitySet::s_InitObjectSpeed;
+int32_t ObjectWrapper::s_nFrameObjectInstan = EngineQualitySet::s_InstObjectSpeed;
+
+ObjectWrapper::ObjectWrapper(uint32_t handle, OnCreated notify, eObjectType type, ObjectBaseInfo* info)
+    : EngineObject(handle, info, type, std::move(notify), info->m_strName) {}
+
+GameObjectOption* ObjectWrapper::GetOption() const { return m_goo.get(); }
+
+// --- A frame's shares
+
+void ObjectWrapper::ResetInitNum() {
+  s_nFrameObjectInitNums = EngineQualitySet::s_InitObjectSpeed;
+  s_nFrameObjectInstan = EngineQualitySet::s_InstObjectSpeed;
+}
+
+bool ObjectWrapper::CanInited() const { return --s_nFrameObjectInitNums > 0 || m_ImportObjectWrapper; }
+
+bool ObjectWrapper::CanInst() {
+  constexpr float kMostSeconds = 0.012f;
+  return s_nFrameObjectInstan-- >= 1 && GlobalConfig::s_fInstGameObjectElsp <= kMostSeconds;
+}
+
+void ObjectWrapper::SetImportObjectWrapper(bool important) {
+  m_ImportObjectWrapper = important;
+  if (m_goo) m_goo->_bImportRenderObject = important;
+}
+
+// --- Becoming ready
+
+bool ObjectWrapper::Update(float, float) {
+  if (m_nObjectState == ObjectState::Revived) {
+    InitReadyObject();
+  } else if (m_bNeedLoadResource) {
+    if (!CanInited()) return false;
+    requestResource();
+  }
+  if (m_nObjectState == ObjectState::Loading && m_res && !m_bFailed) {
+    m_fObjectInitProcess = m_res->GetDownLoadProcess() * 0.7f;
+    if (m_res->IsLoaded() && CanInst()) ResourceLoaded(m_res);
+  }
+  return !m_bSleep;
+}
+
+bool ObjectWrapper::IsLoadFailed() const {
+  if (m_nObjectState != ObjectState::Loading || m_bNeedLoadResource) return false;
+  return m_bFailed || !m_res || (m_res->IsLoadEnd() && !m_res->IsLoaded());
+}
+
+void ObjectWrapper::requestResource() {
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  const int32_t id = m_ObjectInfo->m_uResID;
+  const eResType type = resources.GetResourceType(id);
+  if (type != eResType::eEffect && type != eResType::eModel && type != eResType::eSound)
+    LDebug::Error("形象不可px使用非，特效，模型，3D声音的资px源作为形象", resources.GetResourceName(id));
+  releaseResource();
+  m_res = resources.LoadResourceByID(id, {}, m_ObjectInfo->m_uDownWeigth);
+  m_nResID = id;
+  m_bNeedLoadResource = m_bFailed = false;
+  if (!m_res) LDebug::Error("can't find res " + m_ObjectInfo->m_strResName + " ,m_ObjectInfo.m_uResID=", id);
+}
+
+void ObjectWrapper::ResourceLoaded(const ResourcePtr& res) {
+  if (m_nObjectState != ObjectState::Loading) return LDebug::Error("can not be here!");
+  if (!res || !res->IsLoaded() || m_bDestroyed)
+    return logWarning("ObjectWrapper ResourceLoaded but " + toText(m_bDestroyed) +
+                      (res ? " " + toText(res->IsLoaded()) : ""));
+  removeDefaultModel();
+  _GetGameObjectByRes(res);
+  if (m_bFailed) return;
+  if (IsInited()) _SyncBone();
+  _UpdateObjectInfo(res);
+  OnInited();
+}
+
+void ObjectWrapper::_GetGameObjectByRes(const ResourcePtr& res) {
+  m_bFailed = true;  // also when it throws: once is enough
+  const Value instance = res->InstantiateGameObjectAndCombine(m_ObjectInfo->m_eCulllayer);
+  m_Object = InstanceAs<SceneObject>(instance);
+  if (!m_Object) {
+    if (!instance.isNone()) res->DestroyGameObject(instance);
+    return LDebug::Error("no object can be made of the resource ", res->GetOrgName());
+  }
+  m_bFailed = false;
+  m_goo = m_Object->get<GameObjectOption>();
+  if (!m_goo) {
+    m_goo = &m_Object->add<GameObjectOption>();
+    m_goo->CatchComponent(m_Object->transform(), true);
+    m_goo->Optimize();
+  }
+  m_goo->_bImportRenderObject = m_ImportObjectWrapper;
+  m_goo->_fUpdateScale = m_fUpdateScale;
+  m_goo->_iEngineObjectHandle = m_uHandle;
+  m_fObjectInitProcess = 0.7f;
+  m_strOrigName = res->GetOrgName();
+  m_nObjectState = ObjectState::Inited;
+}
+
+void ObjectWrapper::_UpdateObjectInfo(const ResourcePtr&) { applyRecord(); }
+
+void ObjectWrapper::_ReSetResInfo(const ResourcePtr&) {
+  m_nObjectState = ObjectState::Inited;
+  applyRecord();
+  if (m_goo) m_goo->OnVisibleChange();  // its last owner's category may have hidden it
+}
+
+void ObjectWrapper::applyRecord() {
+  m_fObjectInitProcess = 1;
+  __InnerSetPos();
+  __InnerSetScale();
+  __InnerSetEuler();
+  if (m_ObjectInfo->m_nSortingOrder != 0) SetSortingOrder(m_ObjectInfo->m_nSortingOrder);
+  _SetShader();
+  if (std::exchange(m_bIsPreSetColor, false)) _SetColor();
+  if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
+  _Show();
+  _SetActive();
+  setROVMask(m_ObjectInfo->m_uROV);
+}
+
+void ObjectWrapper::OnInited() {
+  m_nObjectState = ObjectState::Inited;
+  std::exchange(m_InitNotify, {})(*this, uint32_t(m_ObjectInfo->m_uUserData), Value(m_ObjectInfo->m_UserObject));
+}
+
+void ObjectWrapper::InitReadyObject() {
+  if (m_nObjectState == ObjectState::Revived) {
+    m_bNeedLoadResource = false;
+    _ReSetResInfo(m_res);
+  } else if (!m_Object) {
+    return;
+  }
+  OnInited();
+}
+
+// --- The model that stands in
+
+void ObjectWrapper::UseDefaultResource(const ResourcePtr& res) {
+  if (!res || !res->IsLoaded() || m_nObjectState != ObjectState::Loading || m_DefaultObject || m_bDestroyed) return;
+  m_DefaultObject = InstanceAs<SceneObject>(res->InstantiateGameObjectAndCombine(m_ObjectInfo->m_eCulllayer));
+  if (!m_DefaultObject) return;
+  m_defaultRes = res;
+  m_DefaultObject->transform().setLocalPosition(GetPos() + Vec3(0, m_fHeightOffset, 0));
+  m_DefaultObject->transform().setLocalScale(GetScale() * m_vLogicSize);
+  m_DefaultObject->setActive(IsActive() && IsShow() && !IsShield());
+}
+
+void ObjectWrapper::removeDefaultModel() {
+  if (m_DefaultObject) m_DefaultObject->setActive(false);
+  if (m_defaultRes) std::exchange(m_defaultRes, nullptr)->DestroyGameObject(m_DefaultObject);
+  m_DefaultObject = nullptr;
+}
+
+// --- Active, later
+
+void ObjectWrapper::SetActive(bool active) {
+  if (active == m_ObjectInfo->m_bActive) return;
+  m_ObjectInfo->m_bActive = active;
+  if (IsInited()) _SetActive();
+}
+
+void ObjectWrapper::SetDelay(float min, float max) {
+  m_needDelay = true;
+  m_delayMax = MathEx::RandomMinMax(min, max);
+  m_delay = 0;
+  SetActive(false);
+}
+
+void ObjectWrapper::UpdateDelay() {
+  if (!m_needDelay || !IsInited()) return;
+  m_delay += GlobalConfig::DTime_Ms();
+  if (m_delay <= m_delayMax) return;
+  m_needDelay = false;
+  SetActive(true);
+}
+
+void ObjectWrapper::setUpdateScale(float scale) {
+  if (MathConsts::NumberEqual(scale, m_fUpdateScale)) return;
+  m_fUpdateScale = scale;
+  m_bUpdateScaleChanged = true;
+}
+
+// --- Sleeping and reviving
+
+void ObjectWrapper::SetDeepSleep(bool bSleep) {
+  m_bSleep = bSleep;
+  if (!bSleep) return;
+  *m_oPickResult = {};
+  m_InitNotify = nullptr;
+  _SetSleep();
+  m_nObjectState = ObjectState::Sleeping;
+  ObjectWrapper::setUpdateScale(1);
+}
+
+void ObjectWrapper::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) {
+  ObjectBaseInfo::GiveBack(std::exchange(m_ObjectInfo, info));
+  m_uHandle = handle;
+  m_InitNotify = std::move(notify);
+  m_world = info->m_worldType;
+  m_vLogicSize = {1, 1, 1};
+  m_fHeightOffset = m_delay = m_delayMax = 0;
+  SetImportObjectWrapper(false);
+  SetReviveHandle(handle);
+  restoreLook();
+  SetDeepSleep(false);
+  RealRevive();
+  SetCullLayer(info->m_eCulllayer);
+  UpdateCollider();
+  m_nObjectState = ObjectState::Revived;
+}
+
+void ObjectWrapper::SetReviveHandle(uint32_t handle) {
+  if (m_goo) m_goo->_iEngineObjectHandle = handle;
+}
+
+void ObjectWrapper::UpdateCollider() {
+  if (m_goo) m_goo->SetCollider(m_ObjectInfo->m_ColliderParams.get());
+}
+
+// --- The end
+
+void ObjectWrapper::Destroy() {
+  if (std::exchange(m_bDestroyed, true)) return;
+  m_arrBone = {};
+  m_oPickResult->_oCustom = {};
+  _DestroyInnerObject();
+  releaseResource();
+  m_bNeedLoadResource = false;
+  EngineObject::Destroy();
+}
+
+void ObjectWrapper::_DestroyInnerObject() {
+  m_nObjectState = ObjectState::Destroyed;
+  m_ObjectInfo->m_bActive = false;
+  if (m_Object.everSet() && m_res) m_res->DestroyGameObject(m_Object);
+  m_Object = nullptr;
+  m_goo = nullptr;
+  removeDefaultModel();
+}
+
+void ObjectWrapper::releaseResource() {
+  ResourceSingleton* resources = ResourceSingleton::Inst();
+  if (m_res && resources) resources->UnLoadResource(m_res, m_onResourceLoaded);
+  m_res = nullptr;
+  m_nResID = 0;
+}
+
+}  // namespace client

@@ -1,0 +1,58 @@
+// A line each.
+#include "objects/manager/Registrations.h"
+
+#include "core/config/GlobalConfig.h"
+#include "effects/components/GAMEOBJECTOPTIONS.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/engine/EffectObject.h"
+#include "objects/engine/TemplateResources.h"
+#include "objects/tables/CutSceneCsv.h"
+#include "objects/tables/FeatureCsv.h"
+#include "objects/tables/ObjectAnimationResidCsv.h"
+#include "objects/tables/Scene2DCsv.h"
+#include "objects/tables/VirtualPointCsv.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+template <class T>
+static void addPool(ePoolObjectType type) {
+  PoolManager::Inst()->RegObjectPool(type, std::make_unique<Pool<T>>(T::kPoolSize));
+}
+
+static void addPools() {
+  addPool<ObjectBaseInfo>(ePoolObjectType::eObjectBaseInfo);
+  addPool<GAMEOBJECTOPTIONS>(ePoolObjectType::eGameObjectOpS);
+}
+
+static void addTables(CsvWrapperManager& tables) {
+  tables.AddCSVCreate(eAllCSV::eObjectAnimationResID, "objectanimationresid", ObjectAnimationResidCsv::CreateCSV);
+  tables.AddCSVCreate(eAllCSV::eVirtualPoint, "virtualpoint", VirtualPointCsv::CreateCSV);
+  tables.AddCSVCreate(eAllCSV::eFeatureInfo, "featureinfo", FeatureCsv::CreateCSV);
+  tables.AddCSVCreate(eAllCSV::eCutSceneInfo, "cutsceneinfo", CutSceneCsv::CreateCSV);
+  tables.AddCSVCreate(eAllCSV::eScene2DInfo, "scene2dinfo", Scene2DCsv::CreateCSV);
+}
+
+// With its word in the resource table, and for how many seconds unused ones are kept.
+template <class T>
+static void addResource(eResType type, const char* word, float cacheTime) {
+  ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
+}
+
+static void addResources() {
+  addResource<ModelResource>(eResType::eModel, "model", GlobalConfig::s_CacheModel ? 30 : 0);
+  addResource<EffectResource>(eResType::eEffect, "effect", GlobalConfig::s_CacheEffect ? 30 : 0);
+}
+
+static void addFactories(ObjectSingleton& objects) {
+  if (!GlobalConfig::Is2DGame()) objects.AddObjectFactory(std::make_unique<EffectObjectFactory>());
+}
+
+void registerObjectSystem(ObjectSingleton& objects) {
+  addPools();
+  if (GlobalConfig::s_EngineMode == 0) addTables(*CsvWrapperManager::Inst());
+  addResources();
+  addFactories(objects);
+}
+
+}  // namespace client

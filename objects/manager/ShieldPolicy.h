@@ -1,0 +1,53 @@
+// ShieldPolicy: keeps crowds affordable. It counts the displays that would be seen in the main world, and shields those
+// beyond the quality's limit: they live on unseen until there is room. Important ones are never shielded.
+//
+// Displays tell it when they come to count and when they cease to.
+#pragma once
+
+#include <bitset>
+#include <cstdint>
+#include <vector>
+
+namespace client {
+
+class DisplayObjectVx;
+
+class ShieldPolicy {
+ public:
+  static constexpr float cUnShieldTime = 3000;  // milliseconds after a deletion in which none comes back
+
+  ShieldPolicy();
+
+  // It comes to count, or else is only looked at again.
+  void CheckShield(uint32_t uHandle, DisplayObjectVx& display, bool bAddToStrategy);
+  // It ceases to count and stays as it is, or else goes on counting but must be seen.
+  void CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, bool bRemoveFromStrategy);
+  // Shows that one; only for those who have switched ObjectSingleton::s_bAutoUnshield off.
+  void ForceUnShield(DisplayObjectVx* display);
+  // Shows as many as there is room for; soon after a deletion that waits.
+  void AutoUnShieldDisplay();
+
+  int32_t ShieldStrategyCount() const { return m_nCounted; }
+  int32_t ShieldCount() const { return int32_t(m_setShieldDisHandle.size()); }
+
+  // --- For the manager
+
+  void OnDisplayDeleted(uint32_t uHandle);
+  // Each frame.
+  void Update();
+  void ClearAllShield();
+  // Hides or shows a display as its category allows, and counts it there; false when it is hidden. Once a frame.
+  static bool CheckMaskDisplay(DisplayObjectVx& dis);
+
+ private:
+  void leave(uint32_t uHandle);
+  int32_t room() const;
+
+  std::bitset<2048> m_counted;
+  int32_t m_nCounted = 0;
+  std::vector<uint32_t> m_setShieldDisHandle;  // who has waited longest first
+  float mDelDisplayTimeStamp;
+  bool mbToUnShield = false;
+};
+
+}  // namespace client
