@@ -4,6 +4,7 @@
 #include "effects/Classes.h"
 #include "platform/classes.h"
 #include "render/Classes.h"
+#include "scene/Classes.h"
 #include "ui/Classes.h"
 
 namespace client {
@@ -14,6 +15,7 @@ void registerEngineClasses() {
   registerCoreClasses();
   registerEffectClasses();
   registerRenderClasses();
+  registerSceneClasses();
   registerUIClasses();
 }
 

@@ -71,9 +71,11 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
   setGravity2D({GlobalConfig::v_gravity.x, GlobalConfig::v_gravity.y});
   SetPhoneSafeArea({0, 0, float(screenWidth()), float(screenHeight())});
 
-  make<TextureManager, SceneSingleton, RenderSingleton, DownLoadHelperManager, DataBlockFactoryManager,
-       CsvWrapperManager, PackageManager, EquipmentCombineManager, TerrainAreaEffectManager, ResourceSingleton,
-       ObjectSingleton, ShaderManager, VideoSingleton, VersionManager, VectorCacheManager, TouchManager>();
+  make<TextureManager>();
+  m_managers.push_back(SceneSingletonLoader::CreateSceneSingleton());
+  make<RenderSingleton, DownLoadHelperManager, DataBlockFactoryManager, CsvWrapperManager, PackageManager,
+       EquipmentCombineManager, TerrainAreaEffectManager, ResourceSingleton, ObjectSingleton, ShaderManager,
+       VideoSingleton, VersionManager, VectorCacheManager, TouchManager>();
   if (GlobalConfig::Is3DGame()) make<LightSingleton>();
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
        LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();

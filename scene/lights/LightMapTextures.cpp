@@ -1,0 +1,50 @@
+#include "scene/lights/LightMapTextures.h"
+
+#include <algorithm>
+
+#include "core/LDebug.h"
+#include "platform/gfx/render/render_settings.h"
+#include "scene/blocks/LightBlocks.h"
+
+namespace client {
+
+void LightMapTextures::Initialization(const LightMapDataBlock& block, OnLightMapLoaded loaded) {
+  Release();
+  if (block.m_vTexIndecies.empty()) return loaded();
+  for (const int32_t id : block.m_vTexIndecies) m_lightmapResources.emplace_back(id);
+  m_mode = block.m_mode;
+  m_lightmapLoaded = std::move(loaded);
+  Update();
+}
+
+void LightMapTextures::Update() {
+  if (!m_lightmapLoaded || !std::ranges::all_of(m_lightmapResources, &HeldResource::over)) return;
+  RenderSettings& settings = renderSettings();
+  settings.lightmapMode = m_mode;
+  settings.lightmaps.clear();
+  for (HeldResource& held : m_lightmapResources) {
+    if (!held.texture()) LDebug::Error("the scene goes without its lightmap ", uint64_t(settings.lightmaps.size()));
+    settings.lightmaps.push_back({held.texture()});
+  }
+  std::exchange(m_lightmapLoaded, nullptr)();
+}
+
+void LightMapTextures::Release() {
+  if (m_lightmapResources.empty()) return;
+  m_lightmapLoaded = nullptr;
+  m_lightmapResources.clear();
+  renderSettings().lightmaps.clear();
+}
+
+Texture2D* LightMapTextures::Get(int32_t index) {
+  return size_t(index) < m_lightmapResources.size() ? m_lightmapResources[size_t(index)].texture() : nullptr;
+}
+
+void LightMapTextures::Bind(Material& material, int32_t index) {
+  Texture2D* lightmap = Get(index);
+  if (!lightmap) return;
+  material.setTexture("_LightMap", lightmap);
+  material.setFloat("_DecodeConst", 2);  // the textures hold half of the light, so that it can be brighter than white
+}
+
+}  // namespace client
