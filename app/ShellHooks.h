@@ -19,6 +19,10 @@ struct ShellHooks {
   // views up to date after the program was away.
   Delegate<bool()> canOpAnchors;
   Delegate<void()> moveAnchors, updateAnchors;
+  // Shows a text in the start-up's dialog; false when its screen is gone.
+  Delegate<bool(const std::string& text)> startAlert;
+  // Tells the operator of one of the run's first errors, counted from 1.
+  Delegate<void(const std::string& report, int32_t errorNum)> reportError;
   // A line for the log that developers see in the game.
   Delegate<void(const std::string& text, const std::string& stack, LogKind kind)> gameLog;
 };

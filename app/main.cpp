@@ -6,12 +6,14 @@
 #include <string>
 
 #include "app/Classes.h"
+#include "app/ShellHooks.h"
 #include "app/TestCard.h"
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
 #include "app/startup/Game.h"
 #include "core/Hooks.h"
 #include "luabridge/Bridges.h"
+#include "luabridge/system/CommonBridge.h"
 #include "platform/app/loop.h"
 #include "platform/app/paths.h"
 #include "platform/app/settings.h"
@@ -85,6 +87,7 @@ int run(const LoopOptions& options) {
   loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
   hooks().appLog = bind<&CLog::Info>();
   hooks().bindBridges = bind<&bindBridges>();
+  shellHooks().reportError = bind<&CommonBridge::ReportErrorInFocus>();
   prepareLoop(options);
   registerPlatformClasses();
   registerAppClasses();

@@ -1,9 +1,8 @@
 #include "net/PoolTxtData.h"
 
+#include "app/ShellHooks.h"
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
-#include "app/startscreens/FirstAlert.h"
-#include "app/startscreens/FirstMeet.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "net/PoolMessageManage.h"
 #include "platform/base/log.h"
@@ -18,11 +17,7 @@ std::string load(const std::string& name) { return fileExists(path(name)) ? read
 
 // The start-up's dialog, or once its screen is gone the scripts'.
 void alert(const std::string& text) {
-  if (FirstMeet::HasInstance())
-    FirstAlert::Show(
-        text, [] {}, [] {});
-  else
-    CsCallLuaMgr::LuaGlobalAlertMessage(text);
+  if (!shellHooks().startAlert(text)) CsCallLuaMgr::LuaGlobalAlertMessage(text);
 }
 
 }  // namespace

@@ -2,8 +2,6 @@
 
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
-#include "app/startscreens/FirstAlert.h"
-#include "app/startscreens/FirstMeet.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "core/streams/KerrowStream.h"
@@ -15,9 +13,8 @@
 namespace client {
 namespace {
 
-constexpr std::string_view folder = "/zoket/";
+constexpr std::string_view folder = SkinSingleton::folder;
 
-std::string listPath() { return BuildConfig::GetWritePath() + "/skin.bytes"; }
 std::string cacheFolder() { return BuildConfig::GetWritePath() + std::string(folder); }
 
 // "a/b.jpg" in version 4 is the file "a/b_4.jpg".
@@ -106,6 +103,8 @@ SkinSingleton& SkinSingleton::Instance() {
   return instance;
 }
 
+std::string SkinSingleton::listPath() { return BuildConfig::GetWritePath() + "/skin.bytes"; }
+
 void SkinSingleton::init(const std::string& gid) {
   const SkinVersionData old = versionData;
   const std::string oldSkin = GetSkinName();
@@ -122,38 +121,6 @@ void SkinSingleton::init(const std::string& gid) {
       CLog::Error("skin file " + key + ": " + e.what());
     }
   }
-}
-
-void SkinSingleton::UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> callback) {
-  if (skinVer < 1 || (skinVer == BuildConfig::skinVersion() && fileExists(listPath()))) return callback(0);
-  _skinVer = skinVer;
-  OnUpdateSkinCallback = std::move(callback);
-  ClickStreamMgr::SendClickData(220100);
-  FirstMeet::Instance().StartLoader(BuildConfig::CdnUrl + std::string(folder) + "skin_" + toText(skinVer) + ".bytes",
-                                    bind<&SkinSingleton::OnSkinBytesDownloadComplete>(this), 3, false);
-}
-
-void SkinSingleton::OnSkinBytesDownloadComplete(WebRequest& request) {
-  const auto callback = std::exchange(OnUpdateSkinCallback, nullptr);
-  std::string error = request.error();
-  if (!request.failed()) {
-    ClickStreamMgr::SendClickData(220200);
-    try {
-      replaceFile(listPath(), request.bytes());
-    } catch (const std::exception& e) {
-      error = e.what();
-    }
-  }
-  FirstMeet::Instance().ClearLoader();
-  if (!error.empty()) {
-    CLog::Error("下载" + request.url() + "失败！！" + error);
-    ClickStreamMgr::SendClickData(220300);
-    const auto again = [this, version = _skinVer, callback] { UpdateSkinVersion(version, callback); };
-    return FirstAlert::NetworkError("4003_1", again);
-  }
-  BuildConfig::CacheNewSkinViersion(_skinVer);
-  init(_gid);
-  callback(0);
 }
 
 std::string SkinSingleton::GetResSkinPathLocalOrUrl(const std::string& relpath) const {

@@ -49,6 +49,7 @@ class SkinVersionData {
 class SkinSingleton {
  public:
   static SkinSingleton& Instance();
+  static constexpr std::string_view folder = "/zoket/";  // on the server and on the disk
 
   // Takes up the stored list for this publisher, and deletes files that it has newer ones for.
   void init(const std::string& gid);
@@ -68,6 +69,7 @@ class SkinSingleton {
   bool LoadMovie(const std::string& path, Delegate<void(bool ok, const std::string& pathOrError)> callback);
 
  private:
+  static std::string listPath();
   void OnSkinBytesDownloadComplete(WebRequest& request);
 
   SkinVersionData versionData;

@@ -11,8 +11,6 @@
 #include "app/util/HttpUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/EventMgr.h"
-#include "luabridge/system/CommonBridge.h"
-#include "luabridge/system/PhoneBridges.h"
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
 #include "platform/app/time.h"
@@ -75,7 +73,7 @@ void LogCatch::HandleError(const std::string& logString, const std::string& stac
   CLog::ErrorNoLog(stackTrace);
   const std::string report = logString + " strackTrace:" + stackTrace;
   ClickStreamMgr::AppedClickStreamStr(report);
-  if (++ErrorNum <= reportedErrors && PhoneHelperBridge::isFocus) CommonBridge::ReportFirstErrorVeyra(report, ErrorNum);
+  if (++ErrorNum <= reportedErrors) shellHooks().reportError(report, ErrorNum);
 }
 
 // Remembers it when it is new.
@@ -105,7 +103,7 @@ bool LogCatch::IsUpLoad() {
   uint32_t corners = 0;
   for (int i = 0; i < input::touchCount(); ++i) {
     const Vec2 at = input::touch(i).position / Vec2(screenWidth(), screenHeight());
-    const bool left = at.x<0.2f, right = at.x> 0.8f, bottom = at.y<0.2f, top = at.y> 0.8f;
+    const bool left = at.x < 0.2f, right = at.x > 0.8f, bottom = at.y < 0.2f, top = at.y > 0.8f;
     if ((left || right) && (bottom || top)) corners |= 1u << (right + 2 * top);
   }
   if (corners != 0b1111) return false;

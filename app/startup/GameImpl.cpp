@@ -7,6 +7,7 @@
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
+#include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/Game.h"
 #include "app/telemetry/ClickStreamMgr.h"
@@ -32,6 +33,10 @@ void GameImpl::onCreated() {
   hooks().isQuitGame = [] { return Global::isQuitGame; };
   shellHooks().needMoveAnchor = [] {
     if (s_Instance) s_Instance->NeedMoveAnchor = true;
+  };
+  shellHooks().startAlert = [](const std::string& text) {
+    if (FirstMeet::HasInstance()) FirstAlert::Show(text, [] {}, [] {});
+    return FirstMeet::HasInstance();
   };
   CLog::Info("Start Time " + toText(truncate(secondsSinceStart() * 1000)) + " " + timeText("HH:mm:ss.fff"));
   CLog::Info("Const:\ndataPath:" + dataFolder() + "\npersistentDataPath:" + persistentFolder() +

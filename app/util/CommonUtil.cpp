@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/log/CLog.h"
+#include "app/phone/PhoneInterface.h"
 #include "core/text/StringProxy.h"
-#include "luabridge/system/PhoneBridges.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"
@@ -50,9 +51,22 @@ std::string CommonUtil::StringJoin(const ValueList* arr, bool includeNull) {
   return "null";
 }
 
+bool CommonUtil::RequestPermission(const std::string& val) {
+  if (!PhoneInterface::isAndroid()) return true;
+  if (hasPermission(val)) {
+    CLog::InfoU("HasUserAuthorizedPermission yes   " + val);
+    return true;
+  }
+  CLog::InfoU("RequestUserPermission " + val);
+  requestPermission(val);
+  const bool granted = hasPermission(val);
+  CLog::InfoU("HasUserAuthorizedPermission " + toText(granted));
+  return granted;
+}
+
 void CommonUtil::ReqStoragePermission() {
-  PhoneHelperBridge::RequestPermission("android.permission.WRITE_EXTERNAL_STORAGE");
-  PhoneHelperBridge::RequestPermission("android.permission.READ_EXTERNAL_STORAGE");
+  RequestPermission("android.permission.WRITE_EXTERNAL_STORAGE");
+  RequestPermission("android.permission.READ_EXTERNAL_STORAGE");
 }
 
 std::string CommonUtil::GetOpenGLVer() { return requiredGlVersion(); }

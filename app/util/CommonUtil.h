@@ -30,6 +30,8 @@ struct CommonUtil {
   static std::string StringJoin(const ValueList* arr, bool includeNull);
 
   static void ReqStoragePermission();
+  // True when it is granted already; the player answers a first request later.
+  static bool RequestPermission(const std::string& val);
   // "30002" for 3.2.
   static std::string GetOpenGLVer();
   // "1" or "0" for each: ASTC 4x4, 6x6, 8x8, ETC2 with alpha.

@@ -10,6 +10,7 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
+#include "luabridge/system/PhoneBridges.h"
 #include "net/PoolTxtData.h"
 #include "platform/app/loop.h"
 #include "platform/base/log.h"
@@ -44,6 +45,10 @@ void CommonBridge::ReportFirstErrorVeyra(const std::string& content, int32_t err
   VeyraGlobalStr += std::string(label) + ":" + shortTime() + "\n{" + infoHead() + "}\n" + content + ";";
   const std::string url = ClickStreamMgr::BSD_URL();
   if (!url.empty() && !BuildConfig::InKaoShiTime) HttpUtils::Inst().PostWebRequestAsync(url, VeyraGlobalStr);
+}
+
+void CommonBridge::ReportErrorInFocus(const std::string& content, int32_t errorNum) {
+  if (PhoneHelperBridge::isFocus) ReportFirstErrorVeyra(content, errorNum);
 }
 
 void CommonBridge::UpdateLoadClientCLog() {

@@ -15,6 +15,8 @@ class CommonBridge {
 
   // Adds an error to the reports of this run and sends them all; the number, 1 to 3, says the how manieth it is.
   static void ReportFirstErrorVeyra(const std::string& content, int32_t errorNum);
+  // The same, unless the player is in another program.
+  static void ReportErrorInFocus(const std::string& content, int32_t errorNum);
   static inline std::string VeyraGlobalStr;  // the reports
   // Sends what was logged up to the server selection; blocks until the service has answered.
   static void UpdateLoadClientCLog();

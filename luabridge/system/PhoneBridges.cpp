@@ -6,6 +6,7 @@
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/PhoneMsgReceiver.h"
+#include "app/util/CommonUtil.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/phone/system.h"
@@ -27,19 +28,6 @@ int32_t noted(const char* what, int64_t space) {
 void PhoneHelperBridge::RestartApplication() {
   CLog::SInfo("RestartApplication");
   PhoneInterface::RestartApplication();
-}
-
-bool PhoneHelperBridge::RequestPermission(const std::string& val) {
-  if (!PhoneInterface::isAndroid()) return true;
-  if (hasPermission(val)) {
-    CLog::InfoU("HasUserAuthorizedPermission yes   " + val);
-    return true;
-  }
-  CLog::InfoU("RequestUserPermission " + val);
-  requestPermission(val);
-  const bool granted = hasPermission(val);
-  CLog::InfoU("HasUserAuthorizedPermission " + toText(granted));
-  return granted;
 }
 
 void describe(LuaClass<PhoneHelperBridge>& c) {
@@ -82,7 +70,7 @@ void describe(LuaClass<PhoneHelperBridge>& c) {
   c.fn("saveBrightness", &P::saveBrightness).fn("isAutoBrightness", &P::isAutoBrightness);
   c.fn("startAutoBrightness", &P::startAutoBrightness).fn("stopAutoBrightness", &P::stopAutoBrightness);
 
-  c.fn("RequestPermission", &PhoneHelperBridge::RequestPermission).fn("IsHasSomePermission", &P::IsHasSomePermission);
+  c.fn("RequestPermission", &CommonUtil::RequestPermission).fn("IsHasSomePermission", &P::IsHasSomePermission);
   c.fn("IsHasWriteSettingsPermission", &P::IsHasWriteSettingsPermission);
   c.fn("IsHasRecordPermission", &P::IsHasRecordPermission).fn("RequestRecordPermission", &P::RequestRecordPermission);
   c.fn("RequestCameraPermission", &P::RequestCameraPermission);

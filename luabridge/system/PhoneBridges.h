@@ -14,8 +14,6 @@ class PhoneHelperBridge {
   // The program has the input's focus.
   static inline bool isFocus = true;
   static void RestartApplication();
-  // True when it is granted already; the player answers a first request later.
-  static bool RequestPermission(const std::string& val);
 };
 
 struct PhoneReceiverBridge {};

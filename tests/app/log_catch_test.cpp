@@ -21,6 +21,7 @@ struct LogCatchTest : WebWorld {
   LogCatchTest() {
     server.on("/pomex-client", [](const Request&) { return Answer{}; });
     server.on("/logs", [](const Request&) { return Answer{.body = "thanks"}; });
+    shellHooks().reportError = bind<&CommonBridge::ReportErrorInFocus>();
     BuildConfig::uploadLogUrl = server.url("/logs");
   }
   ~LogCatchTest() override {
@@ -53,7 +54,7 @@ TEST_F(LogCatchTest, TheFirstErrorsReachTheOperator) {
   };
   logError("one");
   EXPECT_EQ(lines, 1);
-  shellHooks() = {};
+  shellHooks().gameLog = nullptr;
   PhoneHelperBridge::isFocus = false;
   logError("two");
   PhoneHelperBridge::isFocus = true;
