@@ -46,7 +46,7 @@
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/TerrainAreaEffectManager.h"
-#include "ui/TouchManager.h"
+#include "ui/events/TouchManager.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/text/fonts/CustomFontManager.h"
 

@@ -70,8 +70,6 @@ struct State {
   bool cursorVisible = true, cursorLocked = false, guiInUse = false;
 } state;
 
-bool mouseIsFinger() { return setting("input") != "mouse"; }
-
 size_t place(Key key) { return size_t(key) < keyCount ? size_t(key) : 0; }
 
 void change(Key key, bool down) {
@@ -193,6 +191,8 @@ int64_t sourceOf(const Fed& e) {
 float arrows(Key positive, Key negative) { return float(held(positive)) - float(held(negative)); }
 
 }  // namespace
+
+bool mouseIsFinger() { return setting("input") != "mouse"; }
 
 int touchCount() { return int(state.fingers.size()); }
 const Touch& touch(int index) {

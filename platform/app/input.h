@@ -25,6 +25,8 @@ struct Touch {
 
 namespace input {
 
+bool mouseIsFinger();
+
 // A touch is still listed in the frame in which it ended.
 int touchCount();
 const Touch& touch(int index);  // throws OutOfRange

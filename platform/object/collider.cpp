@@ -20,6 +20,43 @@ Bounds flatBounds(const Collider2D& c, Vec2 halfSize) {
   return transformed(c.transform().localToWorld(), Bounds{Vec3(c.offset, 0), Vec3(halfSize, 0)});
 }
 
+Collider2D::Outline placed(const Collider2D& c, std::vector<Vec2> corners) {
+  for (Vec2& corner : corners) corner = c.transform().toWorld(Vec3(c.offset + corner, 0));
+  return {std::move(corners)};
+}
+
+float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+
+// 0 inside.
+float distanceTo(const Collider2D::Outline& outline, Vec2 point) {
+  float squared = INFINITY;
+  bool inside = false;
+  for (size_t i = 0; i < outline.corners.size(); ++i) {
+    const Vec2 a = outline.corners[i] - point, b = outline.corners[(i + 1) % outline.corners.size()] - point;
+    const float share = a == b ? 0 : glm::dot(a, a - b) / lengthSquared(a - b);
+    squared = std::min(squared, lengthSquared(lerp(a, b, share)));
+    if ((a.y > 0) != (b.y > 0) && (cross(a, b) > 0) == (b.y > a.y)) inside = !inside;
+  }
+  return inside ? 0 : std::max(std::sqrt(squared) - outline.radius, 0.f);
+}
+
+// Along a ray of unit direction; infinite when it passes by.
+float wayTo(const Collider2D::Outline& outline, Vec2 origin, Vec2 direction) {
+  if (distanceTo(outline, origin) == 0) return 0;
+  float way = INFINITY;
+  for (size_t i = 0; i < outline.corners.size(); ++i) {
+    const Vec2 a = outline.corners[i] - origin, b = outline.corners[(i + 1) % outline.corners.size()] - origin;
+    const float sideA = cross(direction, a), sideB = cross(direction, b);
+    float met = -1;
+    if (std::abs(sideA) <= outline.radius)
+      met = glm::dot(direction, a) - std::sqrt(outline.radius * outline.radius - sideA * sideA);
+    else if (sideA * sideB < 0)
+      met = glm::dot(direction, lerp(a, b, sideA / (sideA - sideB)));
+    if (met > 0) way = std::min(way, met);
+  }
+  return way;
+}
+
 }  // namespace
 
 void Collider::describe(ClassOf<Collider>& c) {
@@ -97,15 +134,48 @@ Bounds PolygonCollider2D::bounds() const {
   return corners.empty() ? Bounds{transform().position(), {}} : boundsOf(corners);
 }
 
+Collider2D::Outline BoxCollider2D::outline() const {
+  const Vec2 half = size * 0.5f;
+  return placed(*this, {-half, {-half.x, half.y}, half, {half.x, -half.y}});
+}
+
+Collider2D::Outline CircleCollider2D::outline() const {
+  const Bounds box = bounds();
+  return {{box.center}, box.extents.x};
+}
+
+Collider2D::Outline PolygonCollider2D::outline() const { return placed(*this, points); }
+
 ColliderHit hitCollider(const Ray& ray, int layer) {
-  ColliderHit nearest;
+  if (layer < 0 || layer > 31) return {};
+  const auto hits = hitColliders(ray, INFINITY, 1u << layer);
+  return hits.empty() ? ColliderHit() : hits.front();
+}
+
+std::vector<ColliderHit> hitColliders(const Ray& ray, float maxDistance, uint32_t layerMask) {
+  std::vector<ColliderHit> hits;
   for (Collider* c : findActiveComponents<Collider>()) {
-    if (c->object().layer() != layer) continue;
-    const float distance = c->hitBy(ray);
-    if (distance >= 0 && (!nearest.collider || distance < nearest.distance))
-      nearest = {c, distance, ray.origin + ray.direction * distance};
+    const float distance = layerMask >> c->object().layer() & 1 ? c->hitBy(ray) : -1;
+    if (distance >= 0 && distance <= maxDistance) hits.push_back({c, distance, ray.origin + ray.direction * distance});
   }
-  return nearest;
+  std::ranges::stable_sort(hits, {}, &ColliderHit::distance);
+  return hits;
+}
+
+std::vector<Collider2DHit> hitColliders2D(Vec2 origin, Vec2 direction) {
+  direction = normalized(direction);
+  std::vector<Collider2DHit> hits;
+  for (Collider2D* c : findActiveComponents<Collider2D>())
+    if (const float distance = wayTo(c->outline(), origin, direction); distance < INFINITY)
+      hits.push_back({c, distance, origin + direction * distance});
+  std::ranges::stable_sort(hits, {}, &Collider2DHit::distance);
+  return hits;
+}
+
+std::vector<Collider2D*> overlapCircle(Vec2 center, float radius) {
+  std::vector<Collider2D*> found = findActiveComponents<Collider2D>();
+  std::erase_if(found, [&](const Collider2D* c) { return distanceTo(c->outline(), center) > radius; });
+  return found;
 }
 
 Vec2 gravity2D() { return gravity; }

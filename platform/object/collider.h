@@ -50,6 +50,12 @@ class Collider2D : public Component {
   bool isTrigger = false;
   Vec2 offset;
 
+  // In the world: all points within `radius` of the polygon through `corners`.
+  struct Outline {
+    std::vector<Vec2> corners;
+    float radius = 0;
+  };
+  virtual Outline outline() const = 0;
   virtual Bounds bounds() const = 0;
 
   static void describe(ClassOf<Collider2D>& c);
@@ -59,6 +65,7 @@ class BoxCollider2D : public Collider2D {
  public:
   Vec2 size{1, 1};
 
+  Outline outline() const override;
   Bounds bounds() const override;
   static void describe(ClassOf<BoxCollider2D>& c);
 };
@@ -67,6 +74,7 @@ class CircleCollider2D : public Collider2D {
  public:
   float radius = 0.5f;
 
+  Outline outline() const override;
   Bounds bounds() const override;
   static void describe(ClassOf<CircleCollider2D>& c);
 };
@@ -75,6 +83,7 @@ class PolygonCollider2D : public Collider2D {
  public:
   std::vector<Vec2> points;
 
+  Outline outline() const override;
   Bounds bounds() const override;
   static void describe(ClassOf<PolygonCollider2D>& c);
 };
@@ -97,6 +106,17 @@ struct ColliderHit {
   Vec3 point;
 };
 ColliderHit hitCollider(const Ray& ray, int layer);
+// All that it meets within the distance on the layers of a mask, nearest first.
+std::vector<ColliderHit> hitColliders(const Ray& ray, float maxDistance, uint32_t layerMask);
+
+// The same for flat colliders, in the world's x-y plane and on all layers.
+struct Collider2DHit {
+  Collider2D* collider = nullptr;
+  float distance = 0;  // in world units; 0 from inside
+  Vec2 point;
+};
+std::vector<Collider2DHit> hitColliders2D(Vec2 origin, Vec2 direction);
+std::vector<Collider2D*> overlapCircle(Vec2 center, float radius);
 
 Vec2 gravity2D();
 void setGravity2D(Vec2 gravity);

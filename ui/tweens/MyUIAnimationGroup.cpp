@@ -1,0 +1,152 @@
+#include "ui/tweens/MyUIAnimationGroup.h"
+
+#include <algorithm>
+
+#include "platform/gfx/anim/animator.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+namespace {
+
+using enum eMyUIAnimType;
+using Item = MyUIAnimationItemStruct;
+
+template <class List, class Test>
+auto* first(List& list, const Test& test) {
+  const auto found = std::ranges::find_if(list, test);
+  return found == list.end() ? nullptr : &*found;
+}
+
+// Authored data may name the class's library too: "Varnel.CommonSystem.UICommon.UI.UISprite,CorvaEngine".
+const ClassInfo* classOf(const Item& item) {
+  return findClassAnyCase(item.typeName.substr(0, item.typeName.find(',')));
+}
+
+}  // namespace
+
+void MyUIAnimationItemStruct::describe(ClassOf<MyUIAnimationItemStruct>& c) {
+  c.name("PlumeExtend.Tween.MyUIAnimationItemStruct");
+  c.open("path", &Item::path).open("typeName", &Item::typeName).open("propertyName", &Item::propertyName);
+  c.open("curType", &Item::curType).open("scaleData", &Item::scaleData).open("partExtendData", &Item::partExtendData);
+  c.open("curves", &Item::curves);
+}
+
+void MyUIAnimationStruct::describe(ClassOf<MyUIAnimationStruct>& c) {
+  using S = MyUIAnimationStruct;
+  c.name("PlumeExtend.Tween.MyUIAnimationStruct");
+  c.open("animator", &S::animator).open("clipName", &S::clipName).open("items", &S::items);
+}
+
+void MyUIAnimation::describe(ClassOf<MyUIAnimation>& c) {
+  c.name("PlumeExtend.Tween.MyUIAnimation");
+  c.open("animationName", &MyUIAnimation::animationName).save("m_animator", &MyUIAnimation::m_animator);
+}
+
+void MyUIAnimationGroup::describe(ClassOf<MyUIAnimationGroup>& c) {
+  c.name("PlumeExtend.Tween.MyUIAnimationGroup").base<StreamDataBehaviour>();
+  c.save("m_animations", &MyUIAnimationGroup::m_animations).msg("PlayUIAnim", &MyUIAnimationGroup::PlayUIAnim);
+}
+
+// --- One state
+
+void MyUIAnimationStruct::Play() const {
+  if (!animator) return;
+  animator->setEnabled(true);
+  animator->play(clipName, 0, 0);
+}
+
+void MyUIAnimationStruct::RefreshAnimatorCurves() {
+  if (!animator || items.empty()) return;
+  reshape();
+  if (!overrideControl) takeOverState();
+  if (!clip) return;
+  clip->clearCurves();
+  if (authoredClip)
+    for (const BoundCurve& c : authoredClip->curves()) clip->bind(c.path, c.className, c.property, c.curve);
+  for (const Item& item : items)
+    if (const ClassInfo* type = classOf(item); type && !item.GetTargetCurve().empty())
+      clip->bind(item.path, type->name(), item.propertyName, item.GetTargetCurve());
+}
+
+void MyUIAnimationStruct::reshape() {
+  const Item* standard =
+      first(items, [](const Item& i) { return i.curType == ePartExtend && i.partExtendData.isStandard; });
+  const Curve standardCurve = standard ? extendStandardCurve(standard->curves, standard->partExtendData) : Curve();
+  for (Item& item : items) {
+    if (item.curType == eAllScale)
+      item.targetCurve = stretchCurve(item.curves, item.scaleData);
+    else if (item.curType != ePartExtend || !standard)
+      item.targetCurve = {};
+    else if (item.partExtendData.isStandard)
+      item.targetCurve = standardCurve;
+    else
+      item.targetCurve = extendCurveAlong(standardCurve, item.curves, item.partExtendData);
+  }
+}
+
+// The controller is shared with every other copy of the view, so the state gets its clip from an override.
+void MyUIAnimationStruct::takeOverState() {
+  AnimatorController* controller = animator->controller();
+  if (!controller || controller->machine().layers.empty()) return;
+  const AnimatorLayer& layer = controller->machine().layers.front();
+  const int index = layer.find(clipName);
+  if (index < 0 || !layer.states[size_t(index)].clip) return;
+  const AnimatorState& state = layer.states[size_t(index)];
+
+  authoredClip = controller->clipOf(state);
+  clip = create<AnimationClip>();
+  clip->setName(authoredClip->name() + " for " + clipName);
+  clip->wrapMode = authoredClip->wrapMode;
+  for (const ClipEvent& event : authoredClip->events()) clip->addEvent(event.time, event.method, event.value);
+  overrideControl = create<AnimatorOverride>();
+  overrideControl->base = controller;
+  overrideControl->setClip(authoredClip->name(), clip.get());
+  animator->setController(overrideControl.get());
+}
+
+void MyUIAnimationStruct::Release() {
+  destroy(overrideControl);
+  destroy(clip);
+}
+
+// --- The group
+
+void MyUIAnimationGroup::PlayUIAnim(std::string_view animationName) const {
+  if (const auto* animation = first(m_animations, [&](const auto& a) { return a.animationName == animationName; }))
+    for (const auto& state : animation->m_animator)
+      if (state) state->Play();
+}
+
+template <class Data>
+void MyUIAnimationGroup::set(std::string_view animationName, std::string_view clipName, std::string_view path,
+                             std::string_view propertyName, Data Item::* field, const Data& data) {
+  auto* animation = first(m_animations, [&](const auto& a) { return a.animationName == animationName; });
+  if (!animation) return;
+  auto* state = first(animation->m_animator, [&](const auto& s) { return s && s->clipName == clipName; });
+  if (!state) return;
+  Item* item = first((*state)->items, [&](const Item& i) { return i.path == path && i.propertyName == propertyName; });
+  if (!item) return;
+  item->*field = data;
+  (*state)->RefreshAnimatorCurves();
+}
+
+void MyUIAnimationGroup::SetUIAnimScaleData(std::string_view animationName, std::string_view clipName,
+                                            std::string_view path, std::string_view propertyName,
+                                            const MyUIAnimationItemScaleData& data) {
+  set(animationName, clipName, path, propertyName, &Item::scaleData, data);
+}
+
+void MyUIAnimationGroup::SetUIAnimExtendData(std::string_view animationName, std::string_view clipName,
+                                             std::string_view path, std::string_view propertyName,
+                                             const MyAnimationItemPartExtendData& data) {
+  set(animationName, clipName, path, propertyName, &Item::partExtendData, data);
+}
+
+void MyUIAnimationGroup::onDestroyed() {
+  for (const MyUIAnimation& animation : m_animations)
+    for (const auto& state : animation.m_animator)
+      if (state) state->Release();
+}
+
+}  // namespace client

@@ -1,0 +1,100 @@
+#include "ui/tweens/TypewriterEffect.h"
+
+#include <algorithm>
+
+#include "platform/base/text.h"
+#include "platform/registry/registry.h"
+#include "ui/text/UILabel.h"
+#include "ui/text/printer/Markup.h"
+#include "ui/text/printer/PlumeText.h"
+
+namespace client {
+
+void TypewriterEffect::describe(ClassOf<TypewriterEffect>& c) {
+  using T = TypewriterEffect;
+  c.name("Varnel.CommonSystem.UICommon.Interaction.TypewriterEffect").base<StreamDataBehaviour>();
+  c.open("charsPerSecond", &T::charsPerSecond).open("fadeInTime", &T::fadeInTime);
+  c.open("delayOnPeriod", &T::delayOnPeriod).open("delayOnNewLine", &T::delayOnNewLine);
+  c.open("keepFullDimensions", &T::keepFullDimensions).save("onFinished", &T::onFinished);
+  c.msg("ResetToBeginning", &T::ResetToBeginning).msg("Finish", &T::Finish);
+}
+
+void TypewriterEffect::ResetToBeginning() {
+  Finish();
+  onEnabled();
+  onUpdate();
+}
+
+void TypewriterEffect::Finish() {
+  if (!mActive) return;
+  // A text that somebody has set meanwhile is the next one to type, and stays.
+  if (!mReset && mLabel && mLabel->text() == mShown) showAll();
+  tellFinished();
+}
+
+void TypewriterEffect::onUpdate() {
+  if (!mActive) return;
+  if (std::exchange(mReset, false)) {
+    mLabel = object().get<UILabel>();
+    mFullText = mLabel ? toUtf16(mLabel->processedText()) : u"";
+    mShown = mLabel ? mLabel->text() : "";
+    mCurrentOffset = 0;
+    mFade.clear();
+  }
+  if (mFullText.empty() || !mLabel) return;
+
+  const size_t before = mCurrentOffset;
+  while (mCurrentOffset < mFullText.size() && mNextChar <= unscaledTime()) revealNext();
+  if (mCurrentOffset >= mFullText.size()) {
+    showAll();
+    tellFinished();
+  } else if (mCurrentOffset != before || !mFade.empty()) {
+    for (FadeEntry& entry : mFade) entry.alpha += unscaledDeltaTime() / fadeInTime;
+    std::erase_if(mFade, [](const FadeEntry& entry) { return !(entry.alpha < 1); });
+    show();
+  }
+}
+
+// One character, with the tags before it.
+void TypewriterEffect::revealNext() {
+  const size_t first = mCurrentOffset;
+  if (mLabel->supportEncoding())
+    while (const Tag tag = ParseSymbol(mFullText, mCurrentOffset)) mCurrentOffset += tag.length;
+  const bool isPair = mCurrentOffset < mFullText.size() && (mFullText[mCurrentOffset] & 0xFC00) == 0xD800;
+  mCurrentOffset = std::min(mCurrentOffset + (isPair ? 2 : 1), mFullText.size());
+
+  charsPerSecond = std::max(charsPerSecond, 1);
+  mNextChar = (mNextChar == 0 ? unscaledTime() : mNextChar) + 1.0 / charsPerSecond + pauseAfter(first);
+  if (fadeInTime > 0) mFade.push_back({first, mCurrentOffset});
+}
+
+float TypewriterEffect::pauseAfter(size_t index) const {
+  const char16_t c = mFullText[index];
+  if (c == '\n') return delayOnNewLine;
+  const bool endsWord = index + 1 == mFullText.size() || mFullText[index + 1] <= ' ';
+  return endsWord && (c == '.' || c == '!' || c == '?') ? delayOnPeriod : 0;
+}
+
+void TypewriterEffect::show() {
+  const std::u16string_view full = mFullText;
+  mShown = toUtf8(full.substr(0, mFade.empty() ? mCurrentOffset : mFade.front().index));
+  for (const FadeEntry& entry : mFade)
+    mShown +=
+        "[" + PlumeText::EncodeAlpha(entry.alpha) + "]" + toUtf8(full.substr(entry.index, entry.end - entry.index));
+  if (keepFullDimensions) mShown += "[00]" + toUtf8(full.substr(mCurrentOffset));
+  mLabel->setText(mShown);
+}
+
+void TypewriterEffect::showAll() {
+  mCurrentOffset = mFullText.size();
+  mFade.clear();
+  mLabel->setText(toUtf8(mFullText));
+}
+
+void TypewriterEffect::tellFinished() {
+  mActive = false;  // first: a callback may begin the next text
+  const AsCurrent<TypewriterEffect> sender(current, this);
+  EventDelegate::Execute(onFinished);
+}
+
+}  // namespace client

@@ -1,0 +1,59 @@
+// TypewriterEffect: reveals the text of its object's label character by character, whenever it is enabled.
+//
+//   label.setText(nextLine);
+//   typewriter.ResetToBeginning();   // a tap meanwhile: typewriter.Finish()
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "ui/base/EventDelegate.h"
+
+namespace client {
+
+class UILabel;
+
+class TypewriterEffect : public StreamDataBehaviour {
+ public:
+  int32_t charsPerSecond = 20;
+  // Seconds: for a character to fade in; of pause after the end of a sentence, and of a line.
+  float fadeInTime = 0, delayOnPeriod = 0, delayOnNewLine = 0;
+  bool keepFullDimensions = false;  // what is still to come takes its room, unseen
+
+  EventDelegateList onFinished;
+  static inline TypewriterEffect* current = nullptr;  // whose callbacks run
+
+  bool isActive() const { return mActive; }
+  // Finishes, and begins anew with the label's text.
+  void ResetToBeginning();
+  // Shows all of it.
+  void Finish();
+
+  void onEnabled() override { mReset = mActive = true, mNextChar = 0; }
+  void onUpdate() override;
+  void onDisabled() override { Finish(); }
+  static void describe(ClassOf<TypewriterEffect>& c);
+
+ private:
+  // Characters that came together and are not yet opaque.
+  struct FadeEntry {
+    size_t index, end;
+    float alpha = 0;
+  };
+  void revealNext();
+  float pauseAfter(size_t index) const;
+  void show();
+  void showAll();
+  void tellFinished();
+
+  Ref<UILabel> mLabel;
+  std::u16string mFullText;
+  std::string mShown;         // what it wrote into the label last
+  size_t mCurrentOffset = 0;  // so much is revealed
+  double mNextChar = 0;       // when more is; 0: at once
+  bool mReset = false;        // the text is still to be taken from the label
+  bool mActive = false;
+  std::vector<FadeEntry> mFade;
+};
+
+}  // namespace client
