@@ -74,6 +74,12 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   T* _GetObject(uint32_t uHandle, bool bStatic) const {
     return dynamic_cast<T*>(_GetObject(uHandle, bStatic));
   }
+  // For its owner, which must let go when it deletes it.
+  template <class T>
+  std::shared_ptr<T> Share(uint32_t uHandle, bool bStatic) const {
+    T* object = _GetObject<T>(uHandle, bStatic);
+    return object ? std::static_pointer_cast<T>(object->shared_from_this()) : nullptr;
+  }
   // With `bCache` it may sleep for the next one. While the objects are updated it stays until the frame's destroy
   // phase, and ends for good.
   void _DeleteObject(uint32_t uHandle, bool bStatic, bool bCache) { m_objects.Delete(uHandle, bStatic, bCache); }

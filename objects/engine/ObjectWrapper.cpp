@@ -22,6 +22,7 @@ ObjectWrapper::ObjectWrapper(uint32_t handle, OnCreated notify, eObjectType type
     : EngineObject(handle, info, type, std::move(notify), info->m_strName) {}
 
 GameObjectOption* ObjectWrapper::GetOption() const { return m_goo.get(); }
+void ObjectWrapper::SetOption(GameObjectOption& option) { m_goo = &option; }
 
 // --- A frame's shares
 

@@ -45,6 +45,7 @@ class ObjectWrapper : public EngineObject {
   // Its node and the option on it; none until it is instantiated.
   SceneObject* GetObject() const { return m_Object.get(); }
   GameObjectOption* GetOption() const;
+  void SetOption(GameObjectOption& option);  // after the node has got another
   const std::string& GetName() const { return m_strOrigName; }  // of its resource, once it is instantiated
   int32_t GetResID() const { return m_nResID; }                 // once that is asked for
   const ResourcePtr& GetRes() const { return m_res; }
@@ -143,6 +144,8 @@ class ObjectWrapper : public EngineObject {
   GameObjectOption* GetBoneOption(int32_t bone) const;
   // Its node, made below `parent` if the model has none. None until the object has a node.
   SceneObject* AddBone(eBoneName bone, Transform* parent, const BoneOffsets& offsets = {});
+  // Another node, or none, stands for it from now on.
+  void SetBone(eBoneName bone, SceneObject* node) { m_arrBone.at(size_t(bone)) = node; }
   // Forgets the node and leaves it alone.
   void RemoveBone(eBoneName bone);
   // In the world or within its parent; false when it has no node. The second makes one, and answers as the map sees it.

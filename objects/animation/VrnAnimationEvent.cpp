@@ -1,0 +1,299 @@
+#include "objects/animation/VrnAnimationEvent.h"
+
+#include <utility>
+
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "core/math/MathEx.h"
+#include "objects/animation/AEvent.h"
+#include "objects/animation/AnimationEventGroup.h"
+#include "objects/animation/AnimationEventTree.h"
+#include "objects/animation/AnimationObject.h"
+#include "resources/tables/AnimationCsv.h"
+
+namespace client {
+namespace {
+
+constexpr float kMoment = 0.00001f;
+constexpr float kRepeats = 10000;  // an event that lives as long has an animation that repeats
+
+}  // namespace
+
+VrnAnimationEvent::VrnAnimationEvent(AnimationObject* owner, int32_t treeId) : m_ctrlobj(owner) {
+  SetAnimationTree(treeId);
+}
+
+// Requests
+
+void VrnAnimationEvent::PassEvent(const EventRequest& request) {
+  offer(EventRequest(request), true);  // a callback may pass another one, which ends this record
+}
+
+void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
+  _Interrupt();
+  if (!m_curASN) {
+    if (!m_Tree) m_Tree = AnimationEventTree::Find(m_uAnimTree);
+    _ReturnRootAnimation();
+    _lastNewNodeBreakLevel = 0;
+  } else {
+    const float soon = m_fAnimTimeWithRatio + GlobalConfig::DTime() * m_ctrlobj->GetCurAniRate();
+    const AnimationEventLeaf* next =
+        m_curASN->GetAnimation(*m_Tree, request._nState, soon, m_fCurEventLife, request._nEvent);
+    if (!next) return;
+    m_replay = next == m_curASN && next->m_replay;
+    if (m_replay) return;
+    if (byLevel) {
+      const int32_t level = AnimationEventNode::Find(request._nEvent)->m_uBreakLevel;
+      if (level < _lastNewNodeBreakLevel) return;
+      _lastNewNodeBreakLevel = level;
+    }
+  }
+  m_request = request;
+  m_bAnyEventPass = true;
+}
+
+void VrnAnimationEvent::_Interrupt() {
+  std::exchange(m_request._onInterrupt, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
+}
+
+bool VrnAnimationEvent::ReturnRootState(bool force, float fade) {
+  if (!force && IsProtected()) return false;
+  _ReturnRootAnimation();
+  m_bAnyEventPass = false;
+  m_request._nEvent = 0;
+  if (!m_Tree) return false;
+  m_request._fEndTime = 0;
+  _lastNewNodeBreakLevel = 0;
+  m_replay = false;
+  UseAnimationState(m_nRootAnimId, false, true);
+  _Interrupt();
+  return true;
+}
+
+void VrnAnimationEvent::ChangeAnimationState(int32_t state) {
+  if (state == m_uCurState) return;
+  m_uCurState = m_request._nState = state;
+  ReturnRootState(true, -1);
+}
+
+void VrnAnimationEvent::SetRootAnimClip(int32_t eventId) {
+  if (const auto own = m_LeafAnamiID.find(eventId); own != m_LeafAnamiID.end() && !own->second.empty())
+    m_nRootAnimId = own->second;
+  else if (const AnimationEventNode* node = AnimationEventNode::Find(eventId))
+    m_nRootAnimId = node->m_uAnimationID;
+  else
+    LDebug::Log("没有px这个动画px事件 id = ", eventId);
+}
+
+void VrnAnimationEvent::SetDelayShow(float seconds, bool show) {
+  m_fDelayTime = seconds;
+  m_bDelayShow = show;
+}
+
+// Beginning again
+
+void VrnAnimationEvent::SetAnimationTree(int32_t treeId) {
+  if (treeId < 0) LDebug::Error("动画树id不能传负数");
+  m_uAnimTree = treeId;
+  m_uCurState = m_request._nState = m_request._nEvent = 0;
+  m_replay = m_bAnyEventPass = false;
+  OnReLoad();
+}
+
+void VrnAnimationEvent::OnReLoad() {
+  m_Tree = nullptr;
+  m_curASN = m_lastASN = nullptr;
+}
+
+void VrnAnimationEvent::Reset() {
+  OnReLoad();
+  ReturnRootState(true, -1);
+  m_request._exr = 0;
+  m_replay = false;
+  UpdateAnimationEvent(0);
+}
+
+void VrnAnimationEvent::Follow(const VrnAnimationEvent& other) {
+  m_lastASN = m_Tree == other.m_Tree ? m_curASN : nullptr;
+  m_Tree = other.m_Tree;
+  m_curASN = other.m_curASN;
+  m_fCurEventLife = other.m_fCurEventLife;
+  m_fAnimTimeWithRatio = other.m_fAnimTimeWithRatio;
+}
+
+// Each frame
+
+void VrnAnimationEvent::UpdateAnimationEvent(float dt) {
+  if (!m_ctrlobj->IsInited()) return;
+  const float step = dt * m_ctrlobj->GetCurAniRate();
+  if (m_fDelayTime < kNever && (m_fDelayTime -= step) <= 0) {
+    m_fDelayTime = kNever;
+    m_ctrlobj->SetNeedShow(m_bDelayShow);
+  }
+
+  if (!m_curASN) return findRoot();
+  if (std::exchange(m_replay, false)) {
+    m_fAnimTimeWithRatio = 0;
+    return UseAnimationState({}, false, true);
+  }
+
+  m_fCurSubAnimLife -= step;
+  m_fAnimTimeWithRatio += step;
+  if (m_fCurSubAnimLife < kMoment && m_uCurrentAnimationIndex + 1 < m_uLastUseEventAnim.size()) {
+    ++m_uCurrentAnimationIndex;
+    __PlayAnimClip(true);
+  }
+  if (m_curASN->IsRootNode()) return;
+
+  const bool over = IsAnimEventEnd();
+  if (over) endEvent();
+  if (m_request._fEndTime > 0 && MathConsts::NumberEqual(m_fAnimTimeWithRatio, m_request._fEndTime)) {
+    m_ctrlobj->SetAnimTime(m_fAnimTimeWithRatio);
+    m_request._fEndTime = 0;
+  }
+  // Last, and a copy: it may pass the next request.
+  if (over && m_request._onAnimEnd) OnAEventEnd(m_request._onAnimEnd)(Value(m_request._onEndPrm), m_request._exrn);
+}
+
+void VrnAnimationEvent::findRoot() {
+  if (!m_Tree) {
+    m_Tree = AnimationEventTree::Find(m_uAnimTree);
+  } else if (m_request._nEvent == 0) {
+    ReturnRootState(true, -1);
+  } else {
+    _ReturnRootAnimation();
+    offer({._nEvent = m_request._nEvent,
+           ._nState = m_uCurState,
+           ._exr = m_request._exr,
+           ._onAnimEnd = m_request._onAnimEnd,
+           ._onEndPrm = m_request._onEndPrm,
+           ._exrn = m_request._exrn},
+          false);
+    _SetDefaultAnimName();
+  }
+}
+
+void VrnAnimationEvent::endEvent() {
+  _lastNewNodeBreakLevel = 0;
+  AnimationEventLeaf* next = m_curASN->GetEndReturnNode(*m_Tree, m_curASN->m_nNodeID, m_uCurState);
+  if (!next) {
+    if (m_request._fEndTime != 0) m_request._fEndTime = m_fAnimTimeWithRatio;
+    return;
+  }
+  m_fAnimTimeWithRatio = 0;
+  const bool toRoot = m_curASN->IsEndReturnRoot();
+  if (toRoot) {
+    // It settles for as long as the event took.
+    const Animations& idle = m_nRootAnimId.empty() ? next->GetAnim() : m_nRootAnimId;
+    if (!idle.empty()) m_ctrlobj->PlayAnimationFade(idle.front(), m_fCurEventLife, true, 0);
+  }
+  if (next != m_curASN) _SetCurAnimEvent(next);
+  UseAnimationState(next->IsEndReturnRoot() ? m_nRootAnimId : Animations(), false, !toRoot);
+}
+
+bool VrnAnimationEvent::UpdateAfter(float time, float dt) {
+  if (!m_bAnyEventPass || !m_ctrlobj->IsInited()) return true;
+  m_bAnyEventPass = false;
+  if (!m_curASN) return true;
+
+  const bool newRoot = m_request._nState != m_uCurState && _ChangeRoot(m_request._nState);
+  AnimationEventLeaf* next =
+      m_curASN->GetAnimation(*m_Tree, m_uCurState, m_fAnimTimeWithRatio, m_fCurEventLife, m_request._nEvent);
+  if (next && next != m_curASN) {
+    m_fAnimTimeWithRatio = 0;
+    _SetCurAnimEvent(next);
+    UseAnimationState({}, false, true);
+  } else if (next && AEvent::IsSkillEvent(m_request._nEvent)) {
+    m_fAnimTimeWithRatio = 0;
+    UseAnimationState({}, true, true);
+  } else if (newRoot) {
+    UseAnimationState({}, false, true);
+  }
+  return true;
+}
+
+// Where it is
+
+float VrnAnimationEvent::GetAnimationProcess() const {
+  if (m_bAnyEventPass || m_fCurEventLife <= 0) return 0;
+  return m_fCurEventLife >= kRepeats ? 2 : MathEx::Clamp01(m_fAnimTimeWithRatio / m_fCurEventLife);
+}
+
+bool VrnAnimationEvent::IsProtected() const {
+  return m_curASN && m_curASN->IsProtected(m_fAnimTimeWithRatio, m_fCurEventLife);
+}
+
+bool VrnAnimationEvent::IsAnimEventEnd() const { return m_fAnimTimeWithRatio >= m_fCurEventLife - kMoment; }
+
+// Going to a leaf
+
+void VrnAnimationEvent::_ReturnRootAnimation() {
+  m_fAnimTimeWithRatio = 0;
+  if (!m_Tree) return;
+  AnimationEventLeaf* root = m_Tree->root(m_request._nState);
+  _SetCurAnimEvent(root ? root : m_Tree->root(m_uCurState));
+}
+
+bool VrnAnimationEvent::_ChangeRoot(int32_t state) {
+  if (!m_Tree->root(state)) {
+    LDebug::Error("动作树没有编px辑过这个状态，请检查！", m_uAnimTree);
+    return false;
+  }
+  m_uCurState = state;
+  _ReturnRootAnimation();
+  _SetDefaultAnimName();
+  return true;
+}
+
+void VrnAnimationEvent::_SetDefaultAnimName() {
+  const AnimationEventLeaf* root = m_Tree ? m_Tree->root(m_uCurState) : nullptr;
+  if (!root) return;
+  const Animations& idle = root->node().m_uAnimationID;
+  m_ctrlobj->SetDefaultAnimName(idle.empty() ? 1 : idle.front());
+}
+
+void VrnAnimationEvent::_SetCurAnimEvent(AnimationEventLeaf* leaf) {
+  m_lastASN = std::exchange(m_curASN, leaf);
+  LoadLeafAnim();
+}
+
+void VrnAnimationEvent::LoadLeafAnim() {
+  if (!GlobalConfig::UseDevelop() || !m_LeafAnamiID.empty() || !m_curASN) return;
+  for (const auto& [id, leaf] : m_curASN->m_childs) m_LeafAnamiID[id] = leaf->m_reflectionClipID;
+}
+
+// Playing its animations
+
+void VrnAnimationEvent::UseAnimationState(const Animations& list, bool useOffset, bool play) {
+  if (!m_curASN) return;
+  const bool leafDecides = !list.empty() || !m_curASN->m_reflectionClipID.empty();
+  if (const int32_t special = leafDecides ? 0 : AEvent::SpecialEvent(m_curASN->m_nNodeID, m_request._exr)) {
+    m_uLastUseEventAnim = {special};
+  } else {
+    const Animations& chosen = list.empty() ? m_curASN->GetAnim() : list;
+    if (chosen.empty()) return;
+    m_uLastUseEventAnim = chosen;
+  }
+
+  m_fCurEventLife = 0;
+  for (const int32_t id : m_uLastUseEventAnim)
+    m_fCurEventLife += std::max(m_ctrlobj->GetAnimationLifeByAnimID(id), 0.f);
+  m_fFadeTime = m_lastASN ? AnimationEventGroup::GetFadeTime(m_lastASN->node().m_nGroup, m_curASN->node().m_nGroup,
+                                                             m_fCurEventLife)
+                          : 0;
+  m_uCurrentAnimationIndex = 0;
+  m_bUseOffset = useOffset;
+  __PlayAnimClip(play);
+}
+
+void VrnAnimationEvent::__PlayAnimClip(bool play) {
+  m_CurAnimId = m_uLastUseEventAnim[m_uCurrentAnimationIndex];
+  const float life = m_ctrlobj->GetAnimationLifeByAnimID(m_CurAnimId);
+  m_fCurSubAnimLife = std::max(life, 0.f);
+  if (life < 0 || !play) return;
+  const float offset = m_bUseOffset ? AnimationCsv::GetAnimationStartTime(m_CurAnimId) * life : 0;
+  if (m_bUseOffset) m_fAnimTimeWithRatio = offset;
+  m_ctrlobj->PlayAnimationFade(m_CurAnimId, m_fFadeTime, true, offset);
+}
+
+}  // namespace client

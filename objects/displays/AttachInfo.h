@@ -1,0 +1,126 @@
+// AttachInfo: one object on a bone of a display, from the request until it is taken off. The display's AttachFeature
+// leads it through its life:
+//
+//   requested (NeedCreate) -> CreateAttach: loading -> loaded (IsNeedAttach) -> SetParent: attached -> Destroy
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "core/LeakTracker.h"
+#include "objects/displays/DisplayAttachInfo.h"
+#include "objects/tables/DISPLAYCONFIG.h"
+
+namespace platform {
+class Transform;
+}
+
+namespace client {
+
+class AnimationObject;
+class DynamicObject;
+class EngineObject;
+class GameObjectOption;
+
+class AttachInfo : public LeakTracker {
+ public:
+  AttachInfo(const AttachRequest& attInfo, float fSize, const BoneOffsets& offsets);
+
+  // --- What was asked for
+
+  eBoneName m_bone;
+  int32_t m_uResId;
+  std::string m_strResName;
+  eObjectType m_eObject;
+  float m_fSize, m_fPlaySpeed;
+  Vec3 m_fDeltaScale;
+  uint32_t m_nROV;
+  int32_t m_iSortingOrder;
+  bool m_bShow, m_bNeedFlash, m_bNeedRotation, m_bAutoPlay, m_bSyncAnimation, m_bUseAbsSize;
+
+  // --- What its carrier gives it
+
+  int32_t m_idx = 0;  // how many hung on the bone before it
+  eCullLayerDefine m_cullLayer = eCullLayerDefine::eCL_Default;
+  float m_fPhysicalRadius = 1;
+  int32_t m_treeId = 0;
+  bool m_bNeedShield = false;
+  bool m_bWaitsForCarrier = false;  // it was attached while the carrier wasn't seen, and appears with it
+
+  // --- Its object; none until it is requested, and no node until that is loaded
+
+  std::shared_ptr<DynamicObject> m_obj;
+  AnimationObject* m_aobj = nullptr;  // the same, when it is animated
+  Ref<SceneObject> m_ent;
+  GameObjectOption* option() const;
+  bool m_bNeedDettach = false;  // the object went away: the carrier takes the record off
+
+  virtual bool NeedCreate() const { return !m_obj && m_uResId != 0 && !m_bRefused; }
+  virtual void CreateAttach();
+  // Its object will never come, so nobody should wait for it.
+  bool HasFailed() const;
+  bool IsNeedAttach() const { return m_ent && !m_isAttach; }
+  bool IsAttached() const { return m_isAttach; }
+  void SetAttached(bool val) { m_isAttach = val; }
+  // None takes it off. The first time it tells whoever asked for it.
+  void SetParent(Transform* tf, float fAbsScale);
+  // Deletes the object.
+  void Destroy() override;
+
+  // --- Whether it is seen
+
+  virtual void SetAttachVisible(bool boo);
+  // On its renderers, whatever else the object was told.
+  void SetAttachVisible_Force(bool boo);
+  void UpdateAttachVisible() { SetAttachVisible(m_visible); }
+  bool GetVisiable() const { return m_visible; }
+  void SetAttachShow(bool boo);
+  void SetAttachShield(bool boo);
+  virtual void SetWorldType(eWorldType eWorld);
+
+  // --- Its colour, which is its own until one is set
+
+  void SetColor(Vec3 color);
+  void ResetColor();
+  // Puts it on the object again.
+  void UpdateColor();
+
+  // --- Its animation
+
+  void SetAttachSyn(bool boo) { m_bSyncAnimation = boo; }
+  void SetAttachAnimTree(int32_t treeID) { m_treeId = treeID != 0 ? treeID : m_treeId; }
+  void SetAnimationTree();
+
+  // --- How it sits on the bone
+
+  void SetPositionOffset(Vec3 v);
+  void SetScaleOffset(Vec3 v);
+  void SetRotationOffset(Vec3 v);
+  void UpdateAbsScale(Vec3 absScale);
+  virtual void UpdateAbsSize(Vec3 vAbsSize) {}
+
+ protected:
+  void _OnModelLoaded(EngineObject& obj, uint32_t uExr, const Value& uExrObj);
+
+  Vec3 m_vAbsScale;
+  bool m_visible = true;
+  bool m_bJustLoaded = false;  // it has never hung on its bone
+
+ private:
+  std::optional<Vec3> m_color;
+  BoneOffsets m_offsets;
+  Vec3 m_srcPosition;  // of the node as it was loaded
+  OnObjectCreated m_onCreated;
+  OnGameObjectCreated m_ongobj;
+  Value m_ongobjData;
+  bool m_isAttach = false, m_bVisibleUpdated = false, m_bRefused = false;
+};
+
+// Stays larger than its carrier by a fixed amount while that grows and shrinks, like a shield around a ball.
+class AttachScaleOffsetInfo final : public AttachInfo {
+ public:
+  using AttachInfo::AttachInfo;
+  void UpdateAbsSize(Vec3 absSize) override;
+};
+
+}  // namespace client

@@ -1,0 +1,188 @@
+#include "objects/displays/DisplayAnimation.h"
+
+#include <cmath>
+
+#include "objects/animation/AnimationObject.h"
+#include "objects/animation/VrnAnimationEvent.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/features/AnimationEventFeature.h"
+#include "objects/features/AttachFeature.h"
+#include "platform/gfx/anim/animation.h"
+#include "platform/object/scene_object.h"
+#include "resources/tables/AnimationCsv.h"
+
+namespace client {
+namespace {
+
+AnimationEventFeature* eventsOf(const DisplayObjectVx& display) { return display.findFeature<AnimationEventFeature>(); }
+
+}  // namespace
+
+AnimationObject* DisplayAnimation::animated() const { return m_display.GetAnimationObject(); }
+
+void DisplayAnimation::eachAttachedDisplay(auto call) {
+  if (const auto* attach = m_display.findFeature<AttachFeature>()) attach->ForeachDisplay(call);
+}
+
+// Events
+
+void DisplayAnimation::SetUseAnimationEventTree(bool bUse, int32_t nID) {
+  if (bUse || eventsOf(m_display)) m_display.feature<AnimationEventFeature>().SetUseAnimationEventTree(bUse, nID);
+}
+int32_t DisplayAnimation::GetAnimationTreeID() const {
+  return eventsOf(m_display) ? eventsOf(m_display)->GetAnimationEventTree() : 0;
+}
+void DisplayAnimation::SetCurGameState(int32_t v) {
+  if (auto* events = eventsOf(m_display)) events->SetCurGameState(v);
+}
+const AnimationEventLeaf* DisplayAnimation::GetCurAniEventLeaf() const {
+  return eventsOf(m_display) ? eventsOf(m_display)->GetCurAniEventLeaf() : nullptr;
+}
+float DisplayAnimation::GetAnimationProcess() const {
+  return eventsOf(m_display) ? eventsOf(m_display)->GetAnimationProcess() : 0;
+}
+void DisplayAnimation::SetRootAnimClip(int32_t clipId) {
+  if (animated()) animated()->SetRootAnimClip(clipId);
+}
+
+void DisplayAnimation::PassEvent(UseEventData* usd) {
+  auto* events = eventsOf(m_display);
+  if (!events || !usd) return PoolManager::Inst()->Delete(usd);
+  events->PassEvent(usd);
+  _UpdateEventToBone();
+}
+
+void DisplayAnimation::FastPassEvent(int32_t nEvent, const Value& exr, OnAEventEnd call_back, int32_t useID) {
+  const EventRequest request{._nEvent = nEvent, ._exr = exr, ._onAnimEnd = std::move(call_back), ._exrn = useID};
+  m_usedata = request;
+  PassEvent(UseEventData::Take(request));
+  PassEventToAttachObject(request);
+}
+
+void DisplayAnimation::PassEventToBone(eBoneName bone, UseEventData* usd) {
+  DisplayObjectVx* child = eventsOf(m_display) ? m_display.feature<AttachFeature>().GetBoneDisplay(bone) : nullptr;
+  if (!child) return PoolManager::Inst()->Delete(usd);
+  child->animation().PassEvent(usd);
+}
+
+void DisplayAnimation::ReSetEvent(float fFadeTime) {
+  auto* events = eventsOf(m_display);
+  if (!events) return;
+  events->ReSetEvent(fFadeTime);
+  for (const auto& other : m_display.attachments().referenced())
+    if (auto* its = eventsOf(*other)) its->ReSetEvent(fFadeTime);
+}
+
+// Animations
+
+int32_t DisplayAnimation::GetCurAnim() const { return animated() ? animated()->GetCurAni() : 0; }
+bool DisplayAnimation::IsPlayAnim(int32_t animID) const { return animated() && animated()->GetCurAni() == animID; }
+
+void DisplayAnimation::RePlayAnim(int32_t animID) {
+  const Animation* player = m_display.node() ? m_display.node()->get<Animation>() : nullptr;
+  if (!player || !animated()) return;
+  if (animID == 0) animID = animated()->GetDefaultAnim();
+  if (animID == 0) return;
+  animated()->PlayAnimationFade(animID, 0, true, 0);
+  if (const auto state = player->state(AnimationCsv::GetAnimNameByIndex(animID))) state->speed = 1;
+}
+
+void DisplayAnimation::StopPlayAnim() {
+  if (animated()) animated()->StopAnim();
+}
+
+float DisplayAnimation::GetAnimationLifeByAnimID(int32_t uAnim) const {
+  return animated() ? animated()->GetAnimationLifeByAnimID(uAnim) : 0;
+}
+float DisplayAnimation::GetAnimLifeTime(int32_t animID) const {
+  const float life = GetAnimationLifeByAnimID(animID);
+  return life > 0 ? life : 0.1f;
+}
+
+void DisplayAnimation::SetAnimationRate(float fRate) {
+  if (!animated()) return;
+  animated()->SetAnimationRate(fRate);
+  eachAttachedDisplay([&](DisplayObjectVx& child) { child.animation().SetAnimationRate(fRate); });
+}
+void DisplayAnimation::SetAnimationRateByID(int32_t nAnim, float fRate) {
+  if (!animated()) return;
+  animated()->SetAnimationRateByID(nAnim, fRate);
+  eachAttachedDisplay([&](DisplayObjectVx& child) { child.animation().SetAnimationRateByID(nAnim, fRate); });
+}
+void DisplayAnimation::SetAnimationRateByName(const std::string& strAnim, float fRate) {
+  SetAnimationRateByID(AnimationCsv::GetAnimIndex(strAnim), fRate);
+}
+float DisplayAnimation::GetAnimationRate() const { return animated() ? animated()->GetCurAniRate() : 1; }
+
+void DisplayAnimation::SetAnimTime(float i) {
+  if (animated()) animated()->SetAnimTime(i);
+}
+float DisplayAnimation::GetAnimTime() const { return animated() ? animated()->GetAnimTime() : 0; }
+void DisplayAnimation::SetAnimPercent(float fPercent) {
+  if (animated()) animated()->SetAnimPercent(fPercent);
+}
+void DisplayAnimation::SetAnimPercentByAnimId(int32_t animId, float fPer) {
+  if (animated()) animated()->SetAnimPercentByAnimId(animId, fPer);
+}
+void DisplayAnimation::SetAnimPercentByAnimName(const std::string& animName, float fPer) {
+  if (animated()) animated()->SetAnimPercentByAnimName(animName, fPer);
+}
+void DisplayAnimation::SetAnimAutoUpdate(bool b) {
+  if (animated()) animated()->SetAnimAutoUpdate(b);
+}
+void DisplayAnimation::SetAniCullingAlwaysType() {
+  if (animated()) animated()->SetAniCullingAlwaysType();
+}
+void DisplayAnimation::SetAniCullingBaseType() {
+  if (animated()) animated()->SetAniCullingBaseType();
+}
+
+// Keeping others in step
+
+void DisplayAnimation::_UpdateEventToBone() {
+  if (const auto* events = eventsOf(m_display))
+    eachAttachedDisplay([&](DisplayObjectVx& child) { events->UpdateEventTo(eventsOf(child)); });
+}
+void DisplayAnimation::_UpdateBoneAnimTime(float t) {
+  eachAttachedDisplay([&](DisplayObjectVx& child) { child.animation().SetAnimTime(t); });
+}
+void DisplayAnimation::_UpdateBoneAnimAutoUpdate(bool b) {
+  eachAttachedDisplay([&](DisplayObjectVx& child) { child.animation().SetAnimAutoUpdate(b); });
+}
+
+void DisplayAnimation::_UpdateEventToRef() {
+  if (const auto* events = eventsOf(m_display))
+    for (const auto& other : m_display.attachments().referenced()) events->UpdateEventTo(eventsOf(*other));
+}
+void DisplayAnimation::_UpdateRefAnimTime(float t) {
+  for (const auto& other : m_display.attachments().referenced()) other->animation().SetAnimTime(t);
+}
+void DisplayAnimation::_UpdateRefAnimAutoUpdate(bool b) {
+  for (const auto& other : m_display.attachments().referenced()) other->animation().SetAnimAutoUpdate(b);
+}
+
+void DisplayAnimation::PassEventToAttachObject(const EventRequest& usd) {
+  if (!eventsOf(m_display) || !animated()) return;
+  const EventRequest same{._nEvent = usd._nEvent, ._exr = usd._exr, ._onAnimEnd = usd._onAnimEnd, ._exrn = usd._exrn};
+  m_display.feature<AttachFeature>().ForeachObject([&](AttachInfo& part) {
+    if (part.m_bSyncAnimation && part.m_aobj && part.m_aobj->HasAnimation(animated()->GetCurAni()))
+      AnimationEventFeature::PassTo(part.m_aobj, UseEventData::Take(same));
+  });
+}
+
+void DisplayAnimation::PassAttach() {
+  if (m_usedata) PassEventToAttachObject(*m_usedata);
+}
+
+void DisplayAnimation::PlayOnAttach(AttachInfo& att) {
+  if (!att.m_bSyncAnimation || !att.m_aobj || !animated()) return;
+  const VrnAnimationEvent* mine = animated()->AnimEvent();
+  VrnAnimationEvent* its = att.m_aobj->AnimEvent();
+  const int32_t playing = animated()->GetCurAni();
+  if (!mine || !its || !att.m_aobj->HasAnimation(playing)) return;
+  its->Follow(*mine);
+  const float life = GetAnimationLifeByAnimID(playing);
+  att.m_aobj->PlayAnimationFade(playing, 0, true, life > 0 ? std::fmod(mine->GetAnimTime(), life) : 0);
+}
+
+}  // namespace client

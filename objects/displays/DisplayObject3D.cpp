@@ -1,0 +1,75 @@
+#include "objects/displays/DisplayObject3D.h"
+
+#include "effects/components/GameObjectOption.h"
+#include "objects/displays/MaterialChanges.h"
+#include "objects/engine/ObjectBaseInfo.h"
+#include "objects/features/AnimationEventFeature.h"
+#include "objects/features/AttachFeature.h"
+#include "objects/features/ColorfulFeature.h"
+#include "objects/features/FindPathFeature.h"
+#include "objects/features/PhysicsFeature.h"
+#include "objects/features/ShaderFeatures.h"
+
+namespace client {
+
+DisplayObject3D::DisplayObject3D(uint32_t handle, ObjectBaseInfo* object1Info, OnMoveEnd moveend,
+                                 OnInitedDisplayObject initedNotify, OnDestroyDisplayObject destroyNotify)
+    : DisplayObjectVx(handle, object1Info, std::move(moveend), std::move(initedNotify), std::move(destroyNotify)) {
+  Build(object1Info);
+}
+
+void DisplayObject3D::_InitFeatures() {
+  feature<ColorfulFeature>();
+  feature<AttachFeature3D>();
+  feature<FindPathFeature>();
+  if (DisplayConfig()._nAnimTree > 0) feature<AnimationEventFeature>();
+  feature<PhysicsFeature>();
+}
+
+void DisplayObject3D::ChangeDisplayMaterial(const std::string& resName, eBoneName e) {
+  if (!objectInfo()) return;
+  if (!m_materials) m_materials = std::make_shared<MaterialChanges>();
+  m_materials->Request(resName, e, objectInfo()->m_uDownWeigth);
+}
+
+void DisplayObject3D::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
+  DisplayObjectVx::CloneSelf(clone, isTrueWorld);
+  if (auto* copy = dynamic_cast<DisplayObject3D*>(&clone)) copy->m_materials = m_materials;
+}
+
+void DisplayObject3D::OnObjectAttached(AttachInfo& attInfo) {
+  attInfo.SetAttachShow(visibility().IsShow() && visibility().IsShowing());
+  if (GameObjectOption* option = attInfo.option()) option->setIsRoot(false);
+  animation().PlayOnAttach(attInfo);
+}
+
+void DisplayObject3D::OnObjectDettached(AttachInfo& attInfo) {
+  if (GameObjectOption* option = attInfo.option()) option->setIsRoot(true);
+}
+
+void DisplayObject3D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
+  DisplayVisibility& its = child.visibility();
+  its.setIsRoot(false);
+  const bool visible = its.IsShow() && visibility().IsShow() && visibility().IsShowing();
+  if (visible != its.IsShowing()) its.SetVisible(visible);
+}
+
+void DisplayObject3D::OnDisplayDettached(DisplayObjectVx& child) { child.visibility().setIsRoot(true); }
+
+bool DisplayObject3D::Update(float fTime, float fDTime) {
+  const bool result = DisplayObjectVx::Update(fTime, fDTime);
+  auto* outline = findFeature<OutlineFeature>();
+  if ((!m_materials && !outline) || !IsInited() || !option()) return result;
+  if (m_materials && m_materials->Apply(*option()))
+    m_dirty = true;
+  else if (outline)
+    outline->DoCastOutline();
+  return result;
+}
+
+void DisplayObject3D::Destroy() {
+  DisplayObjectVx::Destroy();
+  m_materials = nullptr;
+}
+
+}  // namespace client

@@ -1,0 +1,185 @@
+#include "objects/displays/DisplayVisibility.h"
+
+#include "effects/components/GameObjectOption.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/features/AttachFeature.h"
+#include "objects/features/PhysicsFeature.h"
+#include "objects/features/ShadowFeature.h"
+#include "objects/features/VPFeature.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+
+namespace client {
+namespace {
+
+// Hands a switch on to all that hangs on the display.
+void passOn(DisplayObjectVx& display, void (AttachInfo::*ofPart)(bool), void (DisplayVisibility::*ofDisplay)(bool),
+            bool on) {
+  const auto* attach = display.findFeature<AttachFeature>();
+  if (!attach) return;
+  attach->ForeachObject([&](AttachInfo& part) { (part.*ofPart)(on); });
+  attach->ForeachDisplay([&](DisplayObjectVx& child) { (child.visibility().*ofDisplay)(on); });
+}
+
+ShieldPolicy& policy() { return ObjectSingleton::Inst()->shield(); }
+
+}  // namespace
+
+// Its switches
+
+void DisplayVisibility::SetShow(bool bShow) {
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object) return;
+  if (object->IsVisible() && object->IsNeedShow() != bShow) count(bShow);
+  object->SetNeedShow(bShow);
+  passOn(m_display, &AttachInfo::SetAttachShow, &DisplayVisibility::SetShow, bShow);
+  if (auto* points = m_display.findFeature<VPFeature>()) points->SetShow(bShow);
+  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->SetShow(bShow);
+}
+
+void DisplayVisibility::SetVisible(bool bVisible) {
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object) return;
+  ShieldStrategySetVisible(bVisible);
+  object->SetVisible(bVisible);
+  passOn(m_display, &AttachInfo::SetAttachVisible, &DisplayVisibility::SetVisible, bVisible);
+}
+
+bool DisplayVisibility::IsShow() const {
+  const ObjectBaseInfo* info = m_display.objectInfo();
+  return info && info->m_bNeedShow;
+}
+bool DisplayVisibility::IsVisibleAndShow() const { return IsShow() && m_display.objectInfo()->m_bVisbile; }
+bool DisplayVisibility::IsDisplayReallyShow(bool ignore_mbVisible) const {
+  return (ignore_mbVisible ? IsShow() : IsVisibleAndShow()) && !m_display.objectInfo()->m_bShield;
+}
+bool DisplayVisibility::IsShowing() const {
+  const DynamicObject* object = m_display._GetInnerObject();
+  return object && object->IsShowing();
+}
+
+void DisplayVisibility::ResetVisibleCondition() { m_display.conditions().ReCheck(); }
+
+// The crowd
+
+bool DisplayVisibility::inPolicy() const {
+  return m_world == eWorldType::eTrueWorld && !m_display.m_bBindDisplay && IsVisibleAndShow();
+}
+
+void DisplayVisibility::count(bool joins) {
+  // A deleted display has left, and its handle may be another one's.
+  if (m_world != eWorldType::eTrueWorld || m_display.m_bBindDisplay || m_display.bWillDestroy()) return;
+  if (joins)
+    policy().CheckShield(m_display.GetDisplayHandle(), m_display, true);
+  else
+    policy().CheckUnShield(m_display.GetDisplayHandle(), m_display, true);
+}
+
+void DisplayVisibility::ShieldStrategySetVisible(bool bVisible) {
+  if (IsShow() && m_display.objectInfo()->m_bVisbile != bVisible) count(bVisible);
+}
+
+void DisplayVisibility::SetBound(bool bound) {
+  if (m_display.m_bBindDisplay == bound) return;
+  if (inPolicy()) count(false);
+  m_display.m_bBindDisplay = bound;
+  if (!bound) SetShield(false);  // that was its carrier's
+  if (inPolicy()) count(true);
+}
+
+void DisplayVisibility::SetShield(bool bShield) {
+  m_bShield = bShield;
+  if (DynamicObject* object = m_display._GetInnerObject()) object->SetShield(bShield);
+  if (auto* shadow = m_display.findFeature<ShadowFeature>(); shadow && ObjectSingleton::sForceShowShadowWhenShield)
+    shadow->ForceSetShadowModel(bShield ? ShadowFeature::kFake : 0);
+  passOn(m_display, &AttachInfo::SetAttachShield, &DisplayVisibility::SetShield, bShield);
+}
+
+void DisplayVisibility::ForceUnShield() { policy().ForceUnShield(&m_display); }
+
+void DisplayVisibility::setImportantDisplayObject(bool value) {
+  if (std::exchange(m_ImportantedObject, value) != value && inPolicy()) {
+    if (value)
+      policy().CheckUnShield(m_display.GetDisplayHandle(), m_display, false);
+    else
+      policy().CheckShield(m_display.GetDisplayHandle(), m_display, false);
+  }
+  if (DynamicObject* object = m_display._GetInnerObject()) object->SetImportObjectWrapper(value);
+  SetImprotRenderObjectChild();
+}
+
+void DisplayVisibility::SetImprotRenderObjectChild() {
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object || !object->IsInited()) return;
+  for (const Ref<SceneObject>& bone : object->GetBoneMap())
+    if (bone)
+      for (Transform* child : bone->transform().children())
+        if (auto* option = child->object().get<GameObjectOption>()) option->_bImportRenderObject = m_ImportantedObject;
+}
+
+// Cameras
+
+void DisplayVisibility::setWorldType(eWorldType value) {
+  if (value != m_world) {
+    if (IsVisibleAndShow()) count(false);
+    m_world = value;
+    if (IsVisibleAndShow()) count(true);
+  }
+  DynamicObject* object = m_display._GetInnerObject();
+  if (object && object->GetWorldType() != value) object->SetWorldType(value);
+}
+
+void DisplayVisibility::SetLayer(eCullLayerDefine eLayer) {
+  if (DynamicObject* object = m_display._GetInnerObject()) object->SetCullLayer(eLayer);
+}
+void DisplayVisibility::SetSortingOrder(int32_t order) {
+  if (DynamicObject* object = m_display._GetInnerObject()) object->SetSortingOrder(order);
+}
+
+bool DisplayVisibility::IsRoot() const { return m_display.option() && m_display.option()->IsRoot(); }
+void DisplayVisibility::setIsRoot(bool root) {
+  if (GameObjectOption* option = m_display.option()) option->setIsRoot(root);
+}
+uint32_t DisplayVisibility::ROVMask() const { return m_display.option() ? m_display.option()->op()._ROVMask : 0; }
+
+// Picking
+
+void DisplayVisibility::SetCanPick(bool bPick) {
+  if (DynamicObject* object = m_display._GetInnerObject()) object->SetPick(bPick);
+}
+
+PickResult* DisplayVisibility::IsPick(const Ray& ray) {
+  const auto* physics = m_display.findFeature<PhysicsFeature>();
+  return physics ? physics->IsPick(ray) : nullptr;
+}
+
+Value DisplayVisibility::PickResultObj() const {
+  const auto* physics = m_display.findFeature<PhysicsFeature>();
+  return physics ? physics->PickResultObj() : Value();
+}
+void DisplayVisibility::setPickResultObj(const Value& custom) {
+  if (auto* physics = m_display.findFeature<PhysicsFeature>()) physics->setPickResultObj(custom);
+}
+
+int32_t DisplayVisibility::PickWeight() const {
+  const auto* physics = m_display.findFeature<PhysicsFeature>();
+  return physics ? physics->PickWeight() : 0;
+}
+void DisplayVisibility::setPickWeight(int32_t weight) {
+  if (auto* physics = m_display.findFeature<PhysicsFeature>()) physics->setPickWeight(weight);
+}
+
+void DisplayVisibility::SetNeedCollider(bool bCollider) {
+  if (bCollider || m_display.findFeature<PhysicsFeature>()) m_display.feature<PhysicsFeature>().SetCollider(bCollider);
+}
+
+void DisplayVisibility::EnablePhysicsFeature(bool bEnable) {
+  if (bEnable)
+    m_display.feature<PhysicsFeature>();
+  else
+    m_display.RemoveFeature(PhysicsFeature::kSlot);
+}
+
+}  // namespace client

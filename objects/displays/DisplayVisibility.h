@@ -1,0 +1,85 @@
+// DisplayVisibility: whether a display is drawn, by which camera, and whether taps meet it: `display.visibility()`.
+//
+// It is drawn while it is visible (the engine's switch: all its parts are there, its category isn't hidden), shown (the
+// game's switch) and not shielded (there are too many on the screen). Each switch reaches all that hangs on it.
+#pragma once
+
+#include "core/config/Enumerations.h"
+#include "platform/base/geometry.h"
+#include "platform/base/value.h"
+
+namespace client {
+
+class DisplayObjectVx;
+struct PickResult;
+
+class DisplayVisibility {
+ public:
+  explicit DisplayVisibility(DisplayObjectVx& display) : m_display(display) {}
+
+  // --- Its switches
+
+  void SetShow(bool bShow);
+  bool IsShow() const;
+  void SetVisible(bool bVisible);
+  bool IsVisibleAndShow() const;
+  // Visible, shown and not shielded: by its own flag, or by that of its main object.
+  bool GetDisPlayVisible() const { return IsVisibleAndShow() && !m_bShield; }
+  bool IsDisplayReallyShow(bool ignore_mbVisible) const;
+  // Its renderer is on.
+  bool IsShowing() const;
+  // It becomes visible once more when all its conditions hold.
+  void ResetVisibleCondition();
+
+  // --- The crowd
+
+  bool bShield() const { return m_bShield; }
+  void SetShield(bool bShield);
+  void ForceUnShield();
+  // An important display is never shielded.
+  bool ImportantDisplayObject() const { return m_ImportantedObject; }
+  void setImportantDisplayObject(bool value);
+  void SetImprotRenderObjectChild();
+  // Tells the shield policy of a change that the main object is about to get.
+  void ShieldStrategySetVisible(bool bVisible);
+  // It leaves the crowd when it gets on another display, and joins it again when it gets off.
+  void SetBound(bool bound);
+
+  // --- Cameras
+
+  eWorldType worldType() const { return m_world; }
+  void setWorldType(eWorldType value);
+  void SetLayer(eCullLayerDefine eLayer);
+  void SetSortingOrder(int32_t order);
+  // It hangs on no other display.
+  bool IsRoot() const;
+  void setIsRoot(bool root);
+  // Its category, see RenderObjectVisiableMask.
+  uint32_t ROVMask() const;
+
+  // --- Picking
+
+  void SetCanPick(bool bPick);
+  // None when the ray misses it.
+  PickResult* IsPick(const Ray& ray);
+  // What a pick answers for it; among several the one of the highest weight wins.
+  Value PickResultObj() const;
+  void setPickResultObj(const Value& custom);
+  int32_t PickWeight() const;
+  void setPickWeight(int32_t weight);
+  void SetNeedCollider(bool bCollider);
+  // Without it, the display isn't put on the ground of a new map either.
+  void EnablePhysicsFeature(bool bEnable);
+
+ private:
+  friend class DisplayObjectVx;
+  // It is one of the crowd of the main world.
+  bool inPolicy() const;
+  void count(bool joins);
+
+  DisplayObjectVx& m_display;
+  eWorldType m_world = eWorldType::eTrueWorld;
+  bool m_bShield = false, m_ImportantedObject = false;
+};
+
+}  // namespace client

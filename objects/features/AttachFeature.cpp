@@ -1,0 +1,261 @@
+// The objects on a display's bones, and the feature's life. Displays on its bones are in AttachFeatureRiders.cpp.
+#include "objects/features/AttachFeature.h"
+
+#include <algorithm>
+
+#include "core/LDebug.h"
+#include "effects/components/GameObjectOption.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+// What hangs on this display
+
+bool AttachFeature::AttachByInfo(const DisplayAttachInfo& request) {
+  if (uint32_t(request.ebone) >= eBoneName::eBoneCount) {
+    LDebug::Error("nothing can be attached to the bone ", int32_t(request.ebone));
+    return false;
+  }
+  if (!m_object || m_disyplayobject.bWillDestroy()) return false;
+  return request.bIsDisplay ? attachDisplay(request) : attachPart(request);
+}
+
+bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
+  Parts& parts = m_bones[request.ebone].parts;
+  if (std::ranges::any_of(parts, [&](const Part& part) { return part->m_uResId == request.uResID; })) return false;
+
+  BoneOffsets offsets = m_display->_mapOffsets.get(request.ebone);
+  offsets.position = request.vpos;
+  const float size = request.bUseDisplaySize ? request.fScale * m_display->_fR : request.fScale;
+  const Part part = request.bIsScaleOffset ? std::make_shared<AttachScaleOffsetInfo>(request, size, offsets)
+                                           : std::make_shared<AttachInfo>(request, size, offsets);
+  part->m_cullLayer = m_object->GetObjectBaseInfo()->m_eCulllayer;
+  part->m_idx = int32_t(parts.size());
+  part->m_fPhysicalRadius = m_display->_fPhysicBoundRadius;
+  part->m_bNeedShield = m_disyplayobject.visibility().bShield();
+  parts.push_back(part);
+  if (part->NeedCreate()) createObject(*part);
+  return true;
+}
+
+void AttachFeature::createObject(AttachInfo& part) {
+  UpdateSynOnAttached(part);
+  part.CreateAttach();
+  if (part.m_obj) part.m_obj->SetImportObjectWrapper(Important());
+}
+
+bool AttachFeature::DetachObject(eBoneName bone, int32_t resId, bool isDisplay) {
+  const auto found = m_bones.find(bone);
+  if (found == m_bones.end()) return false;
+  if (isDisplay) return deleteRider(found->second);
+  Parts& parts = found->second.parts;
+  const auto part = std::ranges::find(parts, resId, &AttachInfo::m_uResId);
+  if (part == parts.end()) return false;
+  removePart(parts, size_t(part - parts.begin()));
+  return true;
+}
+
+// The first one takes its place: scripts that name objects by their places count on that.
+void AttachFeature::removePart(Parts& parts, size_t index) {
+  const Part part = std::exchange(parts[index], parts.front());
+  parts.erase(parts.begin());
+  _Detach(*part);
+  part->Destroy();
+}
+
+bool AttachFeature::DetachAllObject(eBoneName bone) {
+  const auto found = m_bones.find(bone);
+  if (found == m_bones.end()) return true;
+  deleteRider(found->second);
+  for (Parts& parts = found->second.parts; !parts.empty();) removePart(parts, parts.size() - 1);
+  return true;
+}
+
+void AttachFeature::RemoveAttach() {
+  for (const auto& [name, bone] : m_bones) DetachAllObject(name);
+}
+
+const AttachFeature::Parts& AttachFeature::GetBoneAttachInfo(eBoneName bone) const {
+  static const Parts none;
+  const auto found = m_bones.find(bone);
+  return found == m_bones.end() ? none : found->second.parts;
+}
+
+void AttachFeature::PostChangeAttachDis(const AttachFeature& other, eWorldType world) {
+  other.ForeachObject([&](const AttachInfo& part) {
+    if (part.m_bone >= eBoneName::eMax_Bone) return;
+    DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(part.m_bone, part.m_uResId, false, 0);
+    request->world = world;
+    m_disyplayobject.attachments().AttachByInfo(request);
+  });
+}
+
+// What the row hangs on it
+
+void AttachFeature::CreateDisplayPlugins() {
+  for (const auto& [bone, ids] : m_display->_mapDefaultDisplay)
+    for (const int32_t id : ids)
+      m_disyplayobject.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName(bone), id, false, 0));
+}
+
+void AttachFeature::DestroyDisplayPlugins() {
+  for (const auto& [bone, ids] : m_display->_mapDefaultDisplay)
+    for (const int32_t id : ids) DetachObject(eBoneName(bone), id, false);
+}
+
+// Playing along
+
+void AttachFeature::UpdateSynOnAttached(AttachInfo& part) const {
+  part.SetAttachSyn(m_display->GetAttachSyn(part.m_bone, 0));
+  if (part.m_bSyncAnimation && m_object) part.SetAttachAnimTree(m_object->GetObjectBaseInfo()->m_nAnimTree);
+}
+
+void AttachFeature::UpdateAttachSyn() {
+  ForeachObject([&](AttachInfo& part) { UpdateSynOnAttached(part); });
+}
+
+void AttachFeature::ResetAttachAnimTree(AttachInfo& part) const {
+  if (m_display->GetAttachSyn(part.m_bone, 0)) part.SetAnimationTree();
+}
+
+// Putting them on, as they arrive
+
+void AttachFeature::Update(float fTime, float fDTime) {
+  if (m_bones.empty() || !IsInited() || !m_disyplayobject.GetMergeOver()) return;
+  _UpdateAttachDisplay();
+  _UpdateAttachPart();
+}
+
+void AttachFeature::_UpdateAttachPart() {
+  for (auto& [name, bone] : m_bones)
+    for (size_t i = 0; i < bone.parts.size(); ++i) {
+      AttachInfo& part = *bone.parts[i];
+      if (part.m_bNeedDettach)
+        removePart(bone.parts, i--);
+      else if (part.IsNeedAttach())
+        _Attach(*Part(bone.parts[i]));  // whoever is told may take it off again
+      else if (part.NeedCreate())
+        createObject(part);
+      else if (part.m_bWaitsForCarrier && isSeen())
+        _UpdateAttachShow(part);
+    }
+}
+
+void AttachFeature::_Attach(AttachInfo& part) {
+  SceneObject* bone = m_disyplayobject._GetBoneObject(part.m_bone);
+  if (!bone) bone = m_object->AddBone(part.m_bone, &m_object->GetObject()->transform());
+  if (!bone) return;
+
+  part.m_ent->setActive(isSeen());
+  part.m_ent->transform().setLocalScale(Vec3(part.m_fSize));
+  part.SetAttached(true);
+  part.SetParent(m_disyplayobject._GetAttachTransform(&bone->transform()), m_disyplayobject.GetAbsoluteScale().x);
+  if (!part.IsAttached()) return;
+  part.UpdateAbsSize(m_disyplayobject.motion().GetAbsoluteSize());
+
+  GameObjectOption* attached = part.option();
+  if (!attached) return LDebug::Error("attach System.Object can not find gameobjectoption!");
+  attached->_bCreateShadow = false;
+  _UpdateAttachShow(part);
+  link(attached);
+  part.SetWorldType(m_disyplayobject.visibility().worldType());
+  part.UpdateColor();
+  OnObjectAttached(part);
+}
+
+void AttachFeature::_Detach(AttachInfo& part) {
+  if (!part.IsAttached()) return;
+  part.SetParent(nullptr, 0);
+  part.SetAttached(false);
+  if (part.m_ent) part.m_ent->setActive(false);
+  unlink(part.option());
+  OnObjectDettached(part);
+}
+
+void AttachFeature::link(GameObjectOption* attached) {
+  if (!option() || !attached) return;
+  if (std::ranges::find(option()->_next, attached, &Ref<GameObjectOption>::get) != option()->_next.end())
+    return LDebug::Error("duplicate attach gameobjectoption!");
+  option()->_next.emplace_back(attached);
+}
+
+void AttachFeature::unlink(GameObjectOption* attached) {
+  if (option()) std::erase_if(option()->_next, [&](const auto& next) { return !next || next == attached; });
+}
+
+// Appearing
+
+bool AttachFeature::IsAllAttached() const {
+  for (const auto& [name, bone] : m_bones) {
+    if (bone.rider && bone.rider->isAwaited()) return false;
+    for (const Part& part : bone.parts)
+      if (!part->IsAttached() && !part->HasFailed()) return false;
+  }
+  return true;
+}
+
+bool AttachFeature::isSeen() const { return option() && option()->visible(); }
+
+bool AttachFeature::GetAttachShow(eBoneName bone, int32_t idx) const {
+  return m_object && m_object->IsVisible() && m_display->GetAttachShow(bone, idx);
+}
+
+void AttachFeature::_UpdateAttachShow(AttachInfo& part) const {
+  part.m_bWaitsForCarrier = !isSeen();
+  part.SetAttachShow(isSeen() && GetAttachShow(part.m_bone, part.m_idx));
+}
+
+void AttachFeature::OnVisibleCondition(bool visible) {
+  if (!m_object) return;
+  m_disyplayobject.visibility().ShieldStrategySetVisible(visible);
+  m_object->SetVisible(visible);
+  ForeachObject([&](AttachInfo& part) {
+    if (part.IsAttached()) _UpdateAttachShow(part);
+  });
+}
+
+// Its life
+
+bool AttachFeature::InitSelf() {
+  CreateDisplayPlugins();
+  m_con.AddCondition(bind<&AttachFeature::IsAllAttached>(this));
+  m_con.SetOnAllTrue(bind<&AttachFeature::OnVisibleCondition>(this));
+  return true;
+}
+
+// What stays is taken off until the new model is there.
+bool AttachFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  DestroyDisplayPlugins();
+  ForeachObject([&](AttachInfo& part) { _Detach(part); });
+  for (auto& [name, bone] : m_bones)
+    if (bone.rider) parkRider(*bone.rider);
+  if (m_carrier) m_carrier->parkRider(*m_carrier->m_bones[m_eParentBone].rider);
+  return true;
+}
+
+void AttachFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
+  Feature::ResetFeatureEnd(object, row);
+  CreateDisplayPlugins();
+  m_con.ReCheck();
+}
+
+void AttachFeature::WillDestroy() {
+  if (m_carrier) m_carrier->releaseRider(m_carrier->m_bones[m_eParentBone]);
+  RemoveAttach();
+}
+
+void AttachFeature::Destroy() {
+  WillDestroy();
+  Feature::Destroy();
+}
+
+void AttachFeature3D::OnObjectAttached(AttachInfo& part) { m_disyplayobject.OnObjectAttached(part); }
+void AttachFeature3D::OnObjectDettached(AttachInfo& part) { m_disyplayobject.OnObjectDettached(part); }
+void AttachFeature3D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
+  m_disyplayobject.OnDisplayAttached(child, info);
+}
+void AttachFeature3D::OnDisplayDettached(DisplayObjectVx& child) { m_disyplayobject.OnDisplayDettached(child); }
+
+}  // namespace client

@@ -1,0 +1,213 @@
+// Displays on a display's bones. Carrier and rider know of each other from the request until releaseRider.
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "effects/components/GameObjectOption.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/features/AttachFeature.h"
+#include "objects/features/PhysicsFeature.h"
+
+namespace client {
+namespace {
+
+// Taps go through a rider, and meet it again once it is off.
+void setPickVolume(DisplayObjectVx& display, bool wanted) {
+  GameObjectOption* option = display.option();
+  if (!option) return;
+  const ObjectBaseInfo& info = *display.objectInfo();
+  if (wanted && info.m_bNeedCollider)
+    return option->SetPhysicalBoundMinMax(info.m_physicBoundMin, info.m_physicBoundMax);
+  option->_bNeedCollider = false;
+  option->RemovePhysicalBound();
+}
+
+}  // namespace
+
+// Asking
+
+const DisplayObjectInfo* AttachFeature::GetBoneDisplayInfo(eBoneName bone) const {
+  const auto found = m_bones.find(bone);
+  if (found != m_bones.end() && found->second.rider) return &found->second.rider->info;
+  if (GlobalConfig::UseDevelop()) LDebug::Error("装备不是px动画部件，使用失败！");
+  return nullptr;
+}
+
+DisplayObjectVx* AttachFeature::GetBoneDisplay(eBoneName bone) const {
+  const auto found = m_bones.find(bone);
+  return found != m_bones.end() && found->second.rider ? found->second.rider->display.lock().get() : nullptr;
+}
+
+std::map<eBoneName, int32_t> AttachFeature::GetRealTimeAttachInfo() const {
+  std::map<eBoneName, int32_t> displays;
+  for (const auto& [name, bone] : m_bones)
+    if (bone.rider && bone.parts.empty()) displays[name] = bone.rider->info._displayID;
+  return displays;
+}
+
+// Getting on
+
+AttachFeature::Rider* AttachFeature::addRider(eBoneName bone) {
+  std::optional<Rider>& rider = m_bones[bone].rider;
+  if (rider) {
+    if (GlobalConfig::UseDevelop()) LDebug::Error("不能把在同一个骨骼位置挂px接多个带有动画的对象");
+    return nullptr;
+  }
+  rider = Rider();
+  rider->info._bone = bone;
+  rider->info._bDefaultShow = false;
+  return &*rider;
+}
+
+void AttachFeature::seat(Rider& rider, DisplayObjectVx& child) {
+  rider.display = child.weak_from_this();
+  rider.info._handle = child.GetDisplayHandle();
+  AttachFeature& its = child.feature<AttachFeature>();
+  its.m_carrier = this;
+  its.m_eParentBone = rider.info._bone;
+}
+
+bool AttachFeature::attachDisplay(const DisplayAttachInfo& request) {
+  Rider* rider = addRider(request.ebone);
+  if (!rider) return false;
+  rider->madeHere = true;
+  rider->info.CopyFrom(request);
+  rider->info._ImportDisplayer = Important();
+  rider->info._uROVMask = request.uRov;
+  return true;
+}
+
+bool AttachFeature::AttachTo(DisplayObjectVx& parent, eBoneName bone, bool flash) {
+  if (parent.bWillDestroy() || m_disyplayobject.bWillDestroy() || uint32_t(bone) >= eBoneName::eBoneCount) return false;
+  AttachFeature& carrier = parent.feature<AttachFeature>();
+  for (const AttachFeature* below = &carrier; below; below = below->m_carrier)
+    if (below == this) {
+      LDebug::Error("形象" + m_display->_sResName, "不能把自己挂px在自己身上!");
+      return false;
+    }
+  if (m_carrier == &carrier && m_eParentBone == bone) return true;
+  Rider* rider = carrier.addRider(bone);
+  if (!rider) return false;
+
+  if (m_carrier) m_carrier->releaseRider(m_carrier->m_bones[m_eParentBone]);
+  rider->info._displayID = m_disyplayobject.GetDisplayID();
+  rider->info._world = parent.visibility().worldType();
+  rider->info._ImportDisplayer = Important();
+  rider->info._bNeedFlash = flash;
+  carrier.seat(*rider, m_disyplayobject);
+  m_uAttchToHandle = parent.GetDisplayHandle();
+  m_disyplayobject.visibility().SetBound(true);
+  carrier.UpdateAttachSyn();
+  return true;
+}
+
+void AttachFeature::_UpdateAttachDisplay() {
+  for (auto& [name, bone] : m_bones) {
+    if (!bone.rider || bone.rider->bound) continue;
+    if (bone.rider->info._handle == 0)
+      makeRider(bone);
+    else if (const auto child = bone.rider->display.lock(); child && child->IsInited())
+      bindRider(*bone.rider, *child);
+  }
+}
+
+void AttachFeature::makeRider(Bone& bone) {
+  ObjectSingleton& objects = *ObjectSingleton::Inst();
+  DisplayObjectVx* child = objects.GetDisplayObject(objects.CreateDisplayObjectToEquip(bone.rider->info, {}, {}, {}));
+  if (!child) return bone.rider.reset();
+  seat(*bone.rider, *child);
+  if (DynamicObject* object = child->_GetInnerObject()) object->SetActive(false);
+  child->feature<PhysicsFeature>().setNeedAutoCloseHeight(false);
+}
+
+bool AttachFeature::Rider::isAwaited() const {
+  if (!madeHere || bound) return false;
+  const auto child = display.lock();
+  return !child || (child->_GetInnerObject() && !child->_GetInnerObject()->IsLoadFailed());
+}
+
+void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
+  DynamicObject& object = *child._GetInnerObject();
+  const DisplayVisibility& mine = m_disyplayobject.visibility();
+  DisplayVisibility& its = child.visibility();
+  rider.bound = true;
+  rider.info._bDefaultShow = mine.IsShow();
+  its.SetShow(mine.IsShow());
+  its.SetShield(m_object->IsShield());
+  its.setWorldType(rider.info._world);
+
+  SceneObject* bone = m_disyplayobject._GetBoneObject(rider.info._bone);
+  if (!bone) {
+    LDebug::Error("Display " + m_object->GetName() + " have not the bone--:" +
+                      std::string(BoneName::GetBoneName(rider.info._bone)) + "  AttachObject is--:",
+                  child.node()->name());
+    bone = m_object->GetObject();
+  }
+  object.SetVisible(false);  // until this display is
+  child.conditions().AddCondition(bind<&AttachFeature::ParentsVisible>(this));
+  object.SetParent(bone);
+  object.SetParentEntityHandle(m_object->GetObjectHandle());
+  link(child.option());
+  object.SetActive(true);
+  object.SetPos({});
+  object.SetEuler(0, 0, 0);
+  setPickVolume(child, false);
+  if (child.option() && !child.option()->_bCreateShadow) child.look().setCastShadow(false);
+  OnDisplayAttached(child, rider.info);
+}
+
+bool AttachFeature::ParentsVisible() const { return m_object && m_object->IsVisible(); }
+
+// Getting off
+
+void AttachFeature::unbindRider(Rider& rider, DisplayObjectVx& child) {
+  if (!std::exchange(rider.bound, false)) return;
+  child.conditions().RemoveCondition(bind<&AttachFeature::ParentsVisible>(this));
+  child.conditions().ReCheck();
+  unlink(child.option());
+  OnDisplayDettached(child);
+  if (DynamicObject* object = child._GetInnerObject()) {
+    object->SetParent(nullptr);
+    object->SetParentEntityHandle(0);
+  }
+  setPickVolume(child, true);
+}
+
+void AttachFeature::parkRider(Rider& rider) {
+  const auto child = rider.display.lock();
+  if (!child || !rider.bound) return;
+  unbindRider(rider, *child);
+  if (DynamicObject* object = child->_GetInnerObject()) object->SetActive(false);
+}
+
+std::shared_ptr<DisplayObjectVx> AttachFeature::releaseRider(Bone& bone) {
+  Rider rider = *std::exchange(bone.rider, std::nullopt);
+  const auto child = rider.display.lock();
+  if (!child) return nullptr;
+  unbindRider(rider, *child);
+  AttachFeature& its = child->feature<AttachFeature>();
+  its.m_carrier = nullptr;
+  its.m_uAttchToHandle = 0;
+  its.m_eParentBone = eBoneName::eMax_Bone;
+  return child;
+}
+
+bool AttachFeature::deleteRider(Bone& bone) {
+  if (!bone.rider) return false;
+  if (const auto child = releaseRider(bone); child && !child->bWillDestroy())
+    ObjectSingleton::Inst()->DeleteDisplayObject(child->GetDisplayHandle());
+  return true;
+}
+
+bool AttachFeature::DetachFrom(uint32_t handle) {
+  if (handle == 0 || handle != m_uAttchToHandle) {
+    LDebug::Warning("这个对px象不在");
+    return false;
+  }
+  m_carrier->releaseRider(m_carrier->m_bones[m_eParentBone]);
+  if (m_object) m_object->SetActive(true);
+  m_disyplayobject.visibility().SetBound(false);
+  return true;
+}
+
+}  // namespace client

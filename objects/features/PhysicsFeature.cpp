@@ -1,0 +1,51 @@
+#include "objects/features/PhysicsFeature.h"
+
+#include "objects/engine/DynamicObject.h"
+#include "scene/picking/PhysicsWorld.h"
+
+namespace client {
+
+PickResult* PhysicsFeature::IsPick(const Ray& ray) const {
+  return GetPick() && m_object->Ray(ray) ? m_object->GetPickResult().get() : nullptr;
+}
+
+bool PhysicsFeature::GetPick() const { return m_object && m_object->GetPick(); }
+void PhysicsFeature::SetPick(bool b) {
+  if (m_object) m_object->SetPick(b);
+}
+void PhysicsFeature::SetCollider(bool c) {
+  if (m_object) m_object->SetCollider(c);
+}
+
+int32_t PhysicsFeature::PickWeight() const { return m_object ? m_object->PickWeight() : 0; }
+void PhysicsFeature::setPickWeight(int32_t weight) {
+  if (m_object) m_object->setPickWeight(weight);
+}
+
+Value PhysicsFeature::PickResultObj() const { return m_object ? m_object->PickResultObj() : Value(); }
+void PhysicsFeature::setPickResultObj(const Value& custom) {
+  if (m_object) m_object->setPickResultObj(custom);
+}
+
+void PhysicsFeature::setPosDirty(bool dirty) { m_bPosDirty = dirty && !(m_object && m_object->HasParent()); }
+
+void PhysicsFeature::Update(float fTime, float fDTime) {
+  if (!m_bPosDirty || !m_bNeedAutoCloseHeight || !IsInited()) return;
+  const Vec3 at = m_object->GetPos();
+  m_object->UpdateHeight(PhysicsWorld::TryGetHeight(m_object->GetWorldType(), at.x, at.z));
+  m_bPosDirty = false;
+}
+
+bool PhysicsFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  m_nPickWeight = PickWeight();
+  m_pickResultObj = PickResultObj();
+  return true;
+}
+
+void PhysicsFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
+  Feature::ResetFeatureEnd(object, row);
+  setPickWeight(m_nPickWeight);
+  setPickResultObj(std::exchange(m_pickResultObj, {}));
+}
+
+}  // namespace client

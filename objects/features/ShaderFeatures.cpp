@@ -1,0 +1,116 @@
+#include "objects/features/ShaderFeatures.h"
+
+#include "effects/components/GameObjectOption.h"
+#include "graphics/ShaderManager.h"
+#include "objects/engine/EffectObject.h"
+
+namespace client {
+
+// Outline
+
+void OutlineFeature::SetCastOutline(bool value, const Color& col1, const Color& col2, float size) {
+  if (value == m_bIsOutline) return;
+  m_bIsOutline = value;
+  m_col1 = col1;
+  m_col2 = col2;
+  m_fSize = size;
+  m_preDo = true;
+}
+
+void OutlineFeature::DoCastOutline() {
+  if (!m_preDo || !IsInited()) return;
+  m_preDo = false;
+  CastOutline(false);  // it may have been switched off and on again, in other colours
+  if (m_bIsOutline) CastOutline(true);
+}
+
+void OutlineFeature::CastOutline(bool value) {
+  if (m_object) m_object->SetCastOutline(value, m_col1, m_col2, m_fSize);
+}
+
+bool OutlineFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  CastOutline(false);
+  m_bIsOutline = m_preDo = false;
+  return true;
+}
+
+void OutlineFeature::Destroy() {
+  CastOutline(false);
+  Feature::Destroy();
+}
+
+// Grey
+
+bool GrayFeature::CastGray() const { return m_object && m_object->GetCastGray(); }
+
+void GrayFeature::setCastGray(bool value) {
+  m_bIsGray = value;
+  if (m_object) m_object->SetCastGray(value);
+}
+
+bool GrayFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  if (m_object) m_object->SetCastGray(false);
+  return true;
+}
+
+void GrayFeature::Destroy() {
+  setCastGray(false);
+  Feature::Destroy();
+}
+
+// X-ray
+
+void XRayFeature::SetXRayView(bool on) {
+  m_wanted = on;
+  on ? SetShaders() : ReSetSahders();
+  SetXRayColor(m_vXRayColor);
+}
+
+void XRayFeature::SetXRayColor(uint32_t color) {
+  m_vXRayColor = color;
+  if (m_object) m_object->SetXRayColor(color);
+}
+
+void XRayFeature::SetShaders() {
+  if (m_bIsXRay || !IsInited() || !option()) return;
+  const Shader* present = option()->GetShader("");
+  ShaderManager& shaders = *ShaderManager::Inst();
+  const int32_t id = present ? shaders.GetShaderIdByName(present->name() + "_x_ray") : -1;
+  if (id < 0) return;
+  option()->SetAllShader(shaders.GetShader(id));
+  option()->SetMVPRenderOrder();
+  m_bIsXRay = true;
+}
+
+void XRayFeature::ReSetSahders() {
+  if (std::exchange(m_bIsXRay, false) && option()) option()->ReSetAllShader();
+}
+
+bool XRayFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  SetXRayView(false);
+  return true;
+}
+
+void XRayFeature::Destroy() {
+  ReSetSahders();
+  Feature::Destroy();
+}
+
+// Distortion
+
+void DistortionFeature::setCastDistortion(bool value) {
+  m_bIsDistortion = value;
+  if (auto* effect = dynamic_cast<EffectObject*>(m_object)) effect->SetCastDistortion(value);
+}
+
+bool DistortionFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  setCastDistortion(false);
+  return true;
+}
+
+void DistortionFeature::Destroy() {
+  setCastDistortion(false);
+  Feature::Destroy();
+}
+
+}  // namespace client

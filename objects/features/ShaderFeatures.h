@@ -1,0 +1,95 @@
+// The features that change how a display's model is shaded. What is asked for before the model is there shows once it
+// is. Grey stays through a change of the model; outline, x-ray and distortion end with it.
+#pragma once
+
+#include "objects/features/Feature.h"
+#include "platform/base/math.h"
+
+namespace client {
+
+class OutlineFeature final : public Feature {
+ public:
+  static constexpr eFeatureType kSlot = eFeatureType::eFT_Outline;
+  using Feature::Feature;
+
+  // Colours and width count only when it is switched on.
+  void SetCastOutline(bool value, const Color& col1, const Color& col2, float size);
+  // Puts the last request into effect; the display says when, because it may be changing the materials itself.
+  void DoCastOutline();
+
+  bool ResetFeatureBegin(int32_t uDisplayID) override;
+  void Destroy() override;
+
+ private:
+  void CastOutline(bool value);
+
+  bool m_bIsOutline = false;
+  bool m_preDo = false;  // a request waits
+  Color m_col1, m_col2;
+  float m_fSize = 1;
+};
+
+class GrayFeature final : public Feature {
+ public:
+  static constexpr eFeatureType kSlot = eFeatureType::eFT_Gray;
+  using Feature::Feature;
+
+  bool CastGray() const;  // as the model is now
+  void setCastGray(bool value);
+
+  void OnDisplayBaseInited() override { setCastGray(m_bIsGray); }
+  bool ResetFeatureBegin(int32_t uDisplayID) override;
+  void Destroy() override;
+
+ private:
+  bool m_bIsGray = false;
+};
+
+// The model's shape shows through what stands before it.
+class XRayFeature final : public Feature {
+ public:
+  static constexpr eFeatureType kSlot = eFeatureType::eFT_XRay;
+  using Feature::Feature;
+
+  void SetXRayView(bool on);
+  void SetXRayColor(uint32_t color);
+
+  void OnDisplayBaseInited() override { SetXRayView(m_wanted); }
+  bool ResetFeatureBegin(int32_t uDisplayID) override;
+  void Destroy() override;
+
+ private:
+  void SetShaders();
+  void ReSetSahders();
+
+  uint32_t m_vXRayColor = 0xffffff;
+  bool m_wanted = false;
+  bool m_bIsXRay = false;  // the shaders are in place
+};
+
+// For displays that are effects.
+class DistortionFeature final : public Feature {
+ public:
+  static constexpr eFeatureType kSlot = eFeatureType::eFT_Distortion;
+  using Feature::Feature;
+
+  bool CastDistortion() const { return m_bIsDistortion; }
+  void setCastDistortion(bool value);
+
+  void OnDisplayBaseInited() override { setCastDistortion(m_bIsDistortion); }
+  bool ResetFeatureBegin(int32_t uDisplayID) override;
+  void Destroy() override;
+
+ private:
+  bool m_bIsDistortion = false;
+};
+
+// Marks a display that is drawn into a texture. Its model's shaders can do that as they are; the pieces of a suit that
+// it puts on get others.
+class RTFeature final : public Feature {
+ public:
+  static constexpr eFeatureType kSlot = eFeatureType::eFT_RT;
+  using Feature::Feature;
+};
+
+}  // namespace client

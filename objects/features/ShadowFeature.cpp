@@ -1,0 +1,100 @@
+#include "objects/features/ShadowFeature.h"
+
+#include "core/config/EngineQualitySet.h"
+#include "effects/components/GameObjectOption.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/tables/DISPLAYCONFIG.h"
+
+namespace client {
+
+ShadowFeature::ShadowFeature(DisplayObjectVx& display) : Feature(display), m_fakeShadowSize(m_display->_fShadowSize) {}
+
+void ShadowFeature::Enable(bool softShadow) {
+  m_switchedOff = false;
+  if (!m_display->_bNeedShadow) return;
+  m_enable = true;
+  m_softShadow = softShadow;
+  _ReapplySetting();
+}
+
+void ShadowFeature::Disable() {
+  removeShadow();
+  m_enable = false;
+  m_switchedOff = true;
+}
+
+void ShadowFeature::ForceSetShadowModel(int32_t state) {
+  m_shadowModel = state;
+  _ReapplySetting();
+}
+
+void ShadowFeature::SetShadowHeight(float height) {
+  if (!m_enable || !m_softShadow) return;
+  m_customHeight = true;
+  m_shadowHeight = height;
+  _ReapplySetting();
+}
+
+Vec4 ShadowFeature::GetShadowDirectionAndHeight() const {
+  const Vec4 direction = s_panelShadowDirection.val;
+  return {Vec3(direction), m_customHeight ? m_shadowHeight : direction.w};
+}
+
+void ShadowFeature::_UpdateShadowState() {
+  if (!m_display->_bNeedShadow) {
+    m_enable = false;
+    return;
+  }
+  if (m_disyplayobject.visibility().worldType() != eWorldType::eTrueWorld) {
+    m_softShadow = true;
+  } else {
+    m_enable = s_allowCreateTrueworldShadow && !m_switchedOff;
+    m_softShadow = EngineQualitySet::QLevel() > 1;
+  }
+  if (m_shadowModel == kPanel || m_shadowModel == kFake) m_softShadow = m_shadowModel == kPanel;
+}
+
+void ShadowFeature::_ReapplySetting() {
+  if (!m_inited || !option()) return;
+  _UpdateShadowState();
+  removeShadow();
+  if (m_enable && m_softShadow) option()->SetOpenShadow(GetShadowDirectionAndHeight());
+}
+
+void ShadowFeature::removeShadow() {
+  if (option()) option()->SetCloseShadow();
+}
+
+void ShadowFeature::OnDisplayBaseInited() {
+  m_inited = true;
+  m_enable = m_object->GetCastShadow() && !m_switchedOff;
+  if (option()) option()->_bCreateShadow = m_display->_bNeedShadow;
+  _ReapplySetting();
+}
+
+bool ShadowFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  removeShadow();
+  m_inited = false;
+  return true;
+}
+
+void ShadowFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
+  Feature::ResetFeatureEnd(object, row);
+  m_fakeShadowSize = row->_fShadowSize;
+}
+
+void ShadowFeature::Destroy() {
+  Disable();
+  Feature::Destroy();
+}
+
+void ShadowFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
+  Feature::CloneTo(other, bShallowCopy);
+  if (auto* copy = dynamic_cast<ShadowFeature*>(other)) {
+    copy->m_enable = m_enable;
+    copy->m_fakeShadowSize = m_fakeShadowSize;
+  }
+}
+
+}  // namespace client
