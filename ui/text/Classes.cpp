@@ -1,0 +1,26 @@
+#include "ui/Classes.h"
+
+#include "platform/registry/registry.h"
+#include "ui/text/ChatFaceLabel.h"
+#include "ui/text/UIComplexLabel.h"
+#include "ui/text/UILabelExt.h"
+#include "ui/text/UITextList.h"
+#include "ui/text/VrnLabel.h"
+#include "ui/text/fonts/UIFont.h"
+#include "ui/text/input/UIInput.h"
+
+namespace client {
+
+void registerTextClasses() {
+  registerClass<ChatFaceLabel>();
+  registerClass<UIComplexLabel>();
+  registerClass<UIFont>();
+  registerClass<UIInput>();
+  registerClass<UIInputOnGUI>();
+  registerClass<UILabel>();
+  registerClass<UILabelExt>();
+  registerClass<UITextList>();
+  registerClass<VrnLabel>();
+}
+
+}  // namespace client

@@ -1,0 +1,153 @@
+#include "ui/text/UILabel.h"
+
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "platform/base/text.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/registry/registry.h"
+#include "ui/events/UICamera.h"
+#include "ui/text/TextEffects.h"
+#include "ui/text/TextLinks.h"
+#include "ui/text/fonts/UIFont.h"
+#include "ui/text/printer/PlumeText.h"
+
+namespace client {
+
+// --- Its text
+
+void UILabel::setText(const std::string& text) {
+  mOveredLogDefString.reset();
+  TextWidget::setText(text);
+}
+
+std::string UILabel::printedText() const {
+  if (mText.empty()) return mText;
+  if (mModifier == eLabelModifier::eToUppercase) return toUpper(mText);
+  if (mModifier == eLabelModifier::eToLowercase) return toLower(mText);
+  return mModifier == eLabelModifier::eCustom && customModifier ? customModifier(mText) : mText;
+}
+
+WrapOptions::Breaks UILabel::lineBreaks() const {
+  return breaksAnywhere_ ? WrapOptions::Unmarked : WrapOptions::AtSpace;
+}
+
+float UILabel::oversampling() const { return GlobalConfig::s_bHDUILable && trueTypeFont() ? s_HDLabelScaleSize : 1; }
+
+int32_t UILabel::widthLimit() const {
+  return mOverflowWidth > 0 ? std::min(mOverflowWidth, TextSettings::kUnlimited) : TextSettings::kUnlimited;
+}
+
+std::u16string UILabel::SubstringCalculateOffset(std::u16string_view text, int32_t start, int32_t length) const {
+  if (mEncoding) return PlumeText::SubstringLinkCalculateOffset(text, start, length);
+  if (start < 0 || length < 0 || size_t(start) + size_t(length) > text.size())
+    throw OutOfRange("the part lies outside the text");
+  return std::u16string(text.substr(size_t(start), size_t(length)));
+}
+
+TextSettings UILabel::PreGetCharInfo() {
+  if (shrinkToFit() || !mTrueTypeFont) LDebug::Error("非ttf文本Or动态适应文本框大px小字号，无法获取字体宽高信息！");
+  return fullSizeSettings();
+}
+
+// --- Its look
+
+void UILabel::adjust(TextSettings& settings) const {
+  if (GlobalConfig::s_bUILabelBoldNotUseSystem) settings.fontStyle = FontStyle::Normal;
+  settings.gradient = mApplyGradient;
+  settings.gradientTop = mGradientTop;
+  settings.gradientBottom = mGradientBottom;
+}
+
+void UILabel::print(TextSettings settings, const std::u16string& text, TextVertices out) {
+  const bool ownBold = mFontStyle == FontStyle::Bold && GlobalConfig::s_bUILabelBoldNotUseSystem;
+  settings.encoding |= ownBold;
+  mhasLinkText = (ownBold ? printGlyphs(settings, u"[b]" + text, out) : printGlyphs(settings, text, out)).hasLink;
+}
+
+PrintResult UILabel::printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out) {
+  if (mIsGray) settings.tint = {mColor.r, mColor.g, mColor.b, 1};
+  return Print(settings, text, out, mMultiplyColor);
+}
+
+size_t UILabel::addEffects(TextEffects& effects) {
+  const Color color = ink(mEffectColor);
+  const Vec2 distance = mEffectDistance;
+  switch (mEffectStyle) {
+    case eEffect::eNone:
+      break;
+    case eEffect::eOutline:
+    case eEffect::eOutline8:
+      effects.corners(distance, {color});
+      if (mEffectStyle == eEffect::eOutline8) effects.sides(distance, {color});
+      break;
+    case eEffect::eOutlight:
+      effects.glow(distance.x, {.color = color, .alphaFactor = distance.y, .followsGlyphs = true});
+      break;
+    default:
+      effects.copy({distance.x, -distance.y}, {color});
+  }
+  return effects.lastCopyStart();
+}
+
+int32_t UILabel::quadsPerCharacter() const {
+  if (mEffectStyle == eEffect::eShadow) return 2;
+  if (mEffectStyle == eEffect::eOutline) return 5;
+  return mEffectStyle == eEffect::eOutline8 ? 9 : 1;
+}
+
+void UILabel::SetGray(bool isGray) {
+  if (!change(mIsGray, isGray)) return;
+  if (isGray) mOldColor = color();
+  setColor(isGray ? Color{0.5f, 0.5f, 0.5f, 1} : mOldColor);
+}
+
+Texture* UILabel::GetMainTexture() {
+  if (mFont) return mFont->texture();
+  return mTrueTypeFont ? mTrueTypeFont->material().mainTexture() : nullptr;
+}
+
+Texture* UILabel::GetAlphaTexture() {
+  static const int ID_MainTex_Alpha = propertyId("_MainTex_Alpha");
+  const Material* material = mFont ? mFont->material() : nullptr;
+  return material && material->hasProperty(ID_MainTex_Alpha) ? material->getTexture(ID_MainTex_Alpha) : nullptr;
+}
+
+// --- Links
+
+std::optional<std::string> UILabel::GetOverUrlAtCharacterIndex(int32_t index) const {
+  return withLinkColored(toUtf16(printedText()), index, mOverLinkColor);
+}
+
+void UILabel::OnHover(bool isOver) {
+  if (!mhasLinkText || !mOverLinkEnable) return;
+  mIsOveredLable = isOver;
+  const std::optional<std::string> colored =
+      isOver ? GetOverUrlAtCharacterIndex(GetCharacterIndexAtPosition(UICamera::lastWorldPosition, true))
+             : std::nullopt;
+  if (colored && !mOveredLogDefString) {
+    mOveredLogDefString = mText;
+    TextWidget::setText(*colored);
+  } else if (!colored && mOveredLogDefString) {
+    TextWidget::setText(*std::exchange(mOveredLogDefString, std::nullopt));
+  }
+}
+
+void UILabel::OnUpdate() {
+  TextWidget::OnUpdate();
+  if (mIsOveredLable) OnHover(true);
+}
+
+void UILabel::describe(ClassOf<UILabel>& c) {
+  using L = UILabel;
+  c.name("Varnel.CommonSystem.UICommon.UI.UILabel").shortName("Label").base<TextWidget>();
+  c.open("m_nFontId", &L::m_nFontId).save("mModifier", &L::mModifier).save("mOverflowWidth", &L::mOverflowWidth);
+  c.save("mEffectStyle", &L::mEffectStyle).save("mEffectColor", &L::mEffectColor);
+  c.save("mEffectDistance", &L::mEffectDistance).save("mMultiplyColor", &L::mMultiplyColor);
+  c.save("mApplyGradient", &L::mApplyGradient);
+  c.save("mGradientTop", &L::mGradientTop).save("mGradientBottom", &L::mGradientBottom);
+  c.save("mOverLinkEnable", &L::mOverLinkEnable).save("mOverLinkColor", &L::mOverLinkColor);
+  c.save("mIsGray", &L::mIsGray).save("mOldColor", &L::mOldColor);
+  c.msg("OnHover", &L::OnHover);
+}
+
+}  // namespace client
