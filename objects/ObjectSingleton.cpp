@@ -1,19 +1,30 @@
+// The frame, the news for all, and the end. Displays are made and deleted in manager/ObjectSingletonDisplays.cpp.
 #include "objects/ObjectSingleton.h"
 
+#include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "graphics/RenderObjectVisiableMask.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/displays/EmptyDisplayObject.h"
+#include "objects/engine/CreationRecords.h"
+#include "objects/features/PhysicsFeature.h"
+#include "objects/features/ShadowFeature.h"
 #include "objects/manager/Registrations.h"
+#include "platform/base/log.h"
 
 namespace client {
 
 ObjectSingleton::ObjectSingleton()
     : SingletonOf(true, eSingletonInitDeclare::eObjectsSingleton, eSingletonDeclare::eObjectsSingleton) {}
 ObjectSingleton::~ObjectSingleton() = default;
-ShieldPolicy::ShieldPolicy() : mDelDisplayTimeStamp(GlobalConfig::Time_Ms()) {}
 
 void ObjectSingleton::InitSingleton() {
   m_bgameExit = false;
   registerObjectSystem(*this);
+}
+
+void ObjectSingleton::OnEngineInitedAndProLoadResLoaded() {
+  if (GlobalConfig::s_EngineMode == 0) HasDisplayTable();
 }
 
 void ObjectSingleton::AddObjectFactory(std::unique_ptr<ObjectFactory> ef) {
@@ -21,23 +32,101 @@ void ObjectSingleton::AddObjectFactory(std::unique_ptr<ObjectFactory> ef) {
   m_objects.AddFactory(type, std::move(ef));
 }
 
+// --- The frame
+
+// One that throws doesn't keep the others from their turn.
+static void eachDisplay(const ObjectSingleton::Displays& displays, auto call) {
+  displays.Each([&](DisplayObjectVx& display) {
+    try {
+      call(display);
+    } catch (const std::exception& e) {
+      logException("a display's update", e);
+    }
+  });
+}
+
 void ObjectSingleton::SingletonUpdate(float fTime, float fDTime) {
   RenderObjectVisiableMask::ClearROVCurCount();
+  m_maskedOut.reset();
+  eachDisplay(m_displays, [&](DisplayObjectVx& display) {
+    if (ShieldPolicy::CheckMaskDisplay(display))
+      display.Update(fTime, fDTime);
+    else
+      m_maskedOut[display.GetDisplayHandle()] = true;
+  });
   m_objects.Update(fTime, fDTime);
+  eachDisplay(m_displays, [&](DisplayObjectVx& display) {
+    if (!m_maskedOut[display.GetDisplayHandle()]) display.LateUpdate(fTime, fDTime);
+  });
   m_objects.LateUpdate(fTime, fDTime);
 }
 
-void ObjectSingleton::UpdateForDestroy(float, float) { m_objects.DeleteWaiting(); }
-void ObjectSingleton::PrepareRender() { ObjectWrapper::ResetInitNum(); }
+void ObjectSingleton::UpdateForDestroy(float fTime, float fDTime) {
+  m_objects.DeleteWaiting();
+  m_destroyQueue.UpdateDelayed(fTime, fDTime);
+  for (int32_t left = EngineQualitySet::s_DisplayDestroySpeed + 1; left > 0 && m_destroyQueue.DestroyOne();) --left;
+  m_shield.Update();
+}
+
+void ObjectSingleton::OnRestTime(float fRestTime) {
+  for (int32_t left = EngineQualitySet::s_DisplayDestroySpeed - 1; left > 0; --left)
+    if (GlobalConfig::OneFrameRestTime() <= fRestTime / 2 || !m_destroyQueue.DestroyOne()) return;
+}
+
+void ObjectSingleton::PrepareRender() {
+  ObjectWrapper::ResetInitNum();
+  m_picking._LookAndPick();
+}
+
+// --- News for all
+
+void ObjectSingleton::DisplayObjectPosDirty() {
+  m_displays.Each([](DisplayObjectVx& display) {
+    if (auto* physics = display.findFeature<PhysicsFeature>()) physics->setPosDirty(true);
+  });
+}
 
 void ObjectSingleton::OnMapScaleChange() {
   for (const bool bStatic : {true, false})
     for (const auto& [handle, object] : m_objects.Objects(bStatic)) object->PositionDirty();
 }
 
+void ObjectSingleton::ApplyShadowSetting(Vec4 dir, bool trueWorldShadow) {
+  ShadowFeature::s_allowCreateTrueworldShadow = trueWorldShadow;
+  ShadowFeature::s_panelShadowDirection.val = dir;
+  FocusSingleton(true);
+}
+
+void ObjectSingleton::FocusSingleton(bool) {
+  m_displays.Each([](DisplayObjectVx& display) { display.look().ApplyShadowSetting(); });
+}
+
+void ObjectSingleton::OnEngineQualityLevelChange(int32_t uNewLevel) {
+  m_displays.Each([&](DisplayObjectVx& display) {
+    if (display.visibility().worldType() == eWorldType::eTrueWorld) display.look().SetQualityLevel(uNewLevel);
+  });
+}
+
+// --- The end
+
 void ObjectSingleton::UnInitSingleton() {
+  m_objects.DeleteWaiting();
   m_bgameExit = true;
+  DeleteAllObject();
+}
+
+void ObjectSingleton::DeleteAllObject() {
+  m_shield.ClearAllShield();
+  m_emptyDisplays.Each([&](EmptyDisplayObject& anchor) { DeleteEmptyDisplayObject(anchor.GetHandle()); });
+  // Those that hang on others go with these.
+  for (const bool bound : {false, true}) {
+    m_displays.Each([&](DisplayObjectVx& display) {
+      if (display.m_bBindDisplay == bound) DeleteDisplayObject(display.GetDisplayHandle());
+    });
+    m_destroyQueue.DestroyAll();
+  }
   m_objects.DeleteAll();
+  m_picking = {};
 }
 
 }  // namespace client

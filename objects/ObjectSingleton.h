@@ -7,8 +7,7 @@
 //   objects.DeleteDisplayObject(hero);
 //
 // 0 is no handle. A handle that stands for nothing finds none and deletes nothing; but that of a deleted display or
-// anchor is soon given again. Which pools, tables, resources and factories there are stands in
-// manager/Registrations.cpp.
+// anchor is soon given again. Which pools, tables, resources and factories there are stands in manager/Registrations.cpp.
 //
 // Main thread only.
 #pragma once
@@ -127,11 +126,15 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   void SingletonUpdate(float fTime, float fDTime) override;
   void UpdateForDestroy(float fTime, float fDTime) override;
   void PrepareRender() override;
+  void OnRestTime(float fRestTime) override;
+  void OnEngineQualityLevelChange(int32_t uNewLevel) override;
+  void OnEngineInitedAndProLoadResLoaded() override;
+  void FocusSingleton(bool hasFocus) override;
   void OnLowMemoryCallback() override { m_objects.ReleaseCaches(); }
 
  private:
-  template <class Make>
-  DisplayObjectVx* addDisplay(ObjectBaseInfo* info, Make make);
+  DisplayObjectVx* addDisplay(ObjectBaseInfo* info, const OnInitedDisplayObject& ready,
+                              const OnDestroyDisplayObject& destroyed, const OnMoveEnd& moveEnd);
   void DeleteAllObject();
 
   EngineObjectRegistry m_objects;
@@ -141,7 +144,7 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   ShieldPolicy m_shield;
   ObjectPicking m_picking;
   std::vector<std::weak_ptr<DisplayObjectVx>> m_CopyForCutScene;
-  std::vector<bool> m_maskedOut;  // by handle: its category hides it in this frame
+  std::bitset<2048> m_maskedOut;  // by handle: its category hides it in this frame
 };
 
 }  // namespace client

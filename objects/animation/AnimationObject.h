@@ -6,9 +6,10 @@
 //   object.PassEvent(request);                     // ... for events
 //
 // How a clip is started is up to the subclass. Playing is in AnimationObject.cpp, clips and their speeds are in
-// AnimationObjectClips.cpp, the event tree and companion effects in AnimationObjectEvents.cpp.
+// AnimationObjectClips.cpp, the event tree in AnimationObjectEvents.cpp.
 #pragma once
 
+#include "objects/animation/ConcomitantEffect.h"
 #include "objects/engine/DynamicObject.h"
 
 namespace platform {
@@ -19,7 +20,6 @@ class AnimationState;
 namespace client {
 
 class AnimationEventLeaf;
-class ConcomitantEffect;
 class VrnAnimationEvent;
 struct OBJECTANIMTION;
 
@@ -131,7 +131,7 @@ class AnimationObject : public DynamicObject {
   virtual void _StartPlay() {}
   virtual void _StopPlay();
   // Ends the companion effects of the animation before, and starts that of this one.
-  void __NotityAnimStart(int32_t id);
+  void __NotityAnimStart(int32_t id) { m_companions.AnimationStarted(*this, id); }
 
   // Find the player on the node; the second also learns its clips.
   virtual bool _CheckAnimation();
@@ -149,6 +149,7 @@ class AnimationObject : public DynamicObject {
   // What it has of one animation.
   struct Clip {
     ResourcePtr resource;
+    bool added = false;  // the resource's clip is in the player
     std::shared_ptr<AnimationState> state;
     float speed = 1;
   };
@@ -178,10 +179,10 @@ class AnimationObject : public DynamicObject {
   void _InnerPlay(float fade);
   void _InnerPlayQueued(float fade);
   bool fallInStep();
+  bool sample(int32_t id, float time);
+  void applySpeed(const Clip& one) const;
   void makeEventRuntime();
   std::shared_ptr<VrnAnimationEvent> runningTree() const;
-  void updateCompanions(float dTime);
-  void endCompanions();
   void endEvents();
 
   std::vector<Clip> m_clips;  // by number, as far as any was used
@@ -193,7 +194,7 @@ class AnimationObject : public DynamicObject {
   std::shared_ptr<VrnAnimationEvent> m_aniEvent;
   UseEventData* m_usd = nullptr;
   int32_t m_uAnimState = 0, m_nRootAnimId = 0;
-  std::vector<std::shared_ptr<ConcomitantEffect>> m_lisAllConcomitantEffect;
+  Companions m_companions;
 };
 
 }  // namespace client

@@ -2,6 +2,9 @@
 
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
+#include "objects/tables/DisplayConfigCsv.h"
+#include "objects/tables/VirtualPointCsv.h"
+#include "scene/picking/ColliderShapeParams.h"
 #include "resources/ResourceSingleton.h"
 #include "scene/picking/PhysicsWorld.h"
 
@@ -67,6 +70,54 @@ ObjectBaseInfo* _CreateBaseInfoByResID(int32_t id, eWorldType world, bool bInitS
   info->m_bCanPick = true;
   info->m_vScale = Vec3(fSize);
   return info;
+}
+
+// --- Displays
+
+bool HasDisplayTable() {
+  if (CsvWrapperManager::Inst()->GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)) return true;
+  LDebug::Error("无法得到displayconfig严重错误!");
+  return false;
+}
+
+static DisplayConfigCsv::Row findRow(int32_t uDisplay) {
+  if (!HasDisplayTable()) return nullptr;
+  const DisplayConfigCsv::Row row = DisplayConfigCsv::Table()->GetDisplayCSV(uDisplay);
+  if (!row) LDebug::Error("error displayid---", uDisplay);
+  return row;
+}
+
+static ObjectBaseInfo* ofRow(ObjectBaseInfo* info, const DisplayConfigCsv::Row& row) {
+  if (!info) return nullptr;
+  info->m_uUserData = row->_uID;
+  info->m_UserObject = row;
+  if (const auto points = VirtualPointCsv::Table()->GetVirtualPoint(row->_uID)) info->m_UserObject1 = points;
+  info->m_elayer = row->_bNeedShadow ? eLayerDefine::eDefault : eLayerDefine::eTransparent;
+  info->m_eCulllayer = row->_bNeedShadow ? eCullLayerDefine::eCL_Default : eCullLayerDefine::eCL_Transparent;
+  return info;
+}
+
+ObjectBaseInfo* _CreateBaseInfo(int32_t uDisplay, eWorldType world, bool bInitShow, Vec2 vDefaultPos, float fDir,
+                                float fSize) {
+  const DisplayConfigCsv::Row row = findRow(uDisplay);
+  if (!row) return nullptr;
+  ObjectBaseInfo* info = ofRow(_CreateBaseInfoByResID(row->_uResID, world, bInitShow, vDefaultPos, fDir, fSize), row);
+  if (!info) {
+    LDebug::Error("生成形象失败，请检查px资源是否存在，displayobjectId--", uDisplay);
+    return nullptr;
+  }
+  info->m_bCastShadow = info->m_bReceShadow = row->_bNeedShadow;
+  if (GlobalConfig::s_GameType == GlobalConfig::s_GamePelqPelq) {
+    const auto circle = std::make_shared<ColliderShapeCircleParams>();
+    circle->Radius = row->_fPhysicBoundRadius;
+    info->m_ColliderParams = circle;
+  }
+  return info;
+}
+
+ObjectBaseInfo* _CreateEquipBaseInfo(int32_t uDisplay, eWorldType world, bool bInitShow, Vec2 vDefaultPos, float fDir) {
+  const DisplayConfigCsv::Row row = findRow(uDisplay);
+  return row ? ofRow(begin(row->_uResID, world, bInitShow, overGround(vDefaultPos, 0), fDir), row) : nullptr;
 }
 
 }  // namespace client

@@ -21,6 +21,8 @@ ObjectBaseInfo* _CreateBaseInfo(int32_t uDisplay, eWorldType world, bool bInitSh
 // The same for one that hangs on another display: at height 0, without shadow, and it can't be picked.
 ObjectBaseInfo* _CreateEquipBaseInfo(int32_t uDisplay, eWorldType world, bool bInitShow, Vec2 vDefaultPos, float fDir);
 
+// False, with an error, when the game has no table of displays.
+bool HasDisplayTable();
 // eUnDefine when there is no such resource, which is logged unless the number is 0.
 eResType CheckResType(int32_t uResID);
 eObjectType TransResTypeToObjectType(eResType resType);

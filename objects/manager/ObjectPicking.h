@@ -44,6 +44,10 @@ class ObjectPicking {
   void AddPickFunction(const AddPickResult& target) { s_extendPickResult.add(target); }
   void RemovePickFunction(const AddPickResult& target) { s_extendPickResult.remove(target); }
 
+  // --- For the manager
+
+  // Its handle will be another one's.
+  void OnDisplayDeleted(uint32_t uHandle);
   // Each frame, before drawing.
   void _LookAndPick();
 

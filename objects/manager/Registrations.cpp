@@ -4,6 +4,12 @@
 #include "core/config/GlobalConfig.h"
 #include "effects/components/GAMEOBJECTOPTIONS.h"
 #include "objects/ObjectSingleton.h"
+#include "objects/animation/AnimationEventResouce.h"
+#include "objects/animation/ConcomitantEffectData.h"
+#include "objects/animation/ModelObject.h"
+#include "objects/animation/UseEventData.h"
+#include "objects/displays/DisplayObjectInfo.h"
+#include "objects/tables/DisplayConfigCsv.h"
 #include "objects/engine/EffectObject.h"
 #include "objects/engine/TemplateResources.h"
 #include "objects/tables/CutSceneCsv.h"
@@ -23,9 +29,12 @@ static void addPool(ePoolObjectType type) {
 static void addPools() {
   addPool<ObjectBaseInfo>(ePoolObjectType::eObjectBaseInfo);
   addPool<GAMEOBJECTOPTIONS>(ePoolObjectType::eGameObjectOpS);
+  addPool<DisplayObjectInfo>(ePoolObjectType::eDisplayInfo);
+  addPool<UseEventData>(ePoolObjectType::eEventData);
 }
 
 static void addTables(CsvWrapperManager& tables) {
+  tables.AddCSVCreate(eAllCSV::eDisplay, "displayconfig", DisplayConfigCsv::CreateCSV);
   tables.AddCSVCreate(eAllCSV::eObjectAnimationResID, "objectanimationresid", ObjectAnimationResidCsv::CreateCSV);
   tables.AddCSVCreate(eAllCSV::eVirtualPoint, "virtualpoint", VirtualPointCsv::CreateCSV);
   tables.AddCSVCreate(eAllCSV::eFeatureInfo, "featureinfo", FeatureCsv::CreateCSV);
@@ -40,11 +49,14 @@ static void addResource(eResType type, const char* word, float cacheTime) {
 }
 
 static void addResources() {
+  addResource<AnimationEventResouce>(eResType::eAnimEvent, "animevent", ResourceManager::kKeep);
+  addResource<ConcomitantResource>(eResType::eConcomitant, "ccevent", ResourceManager::kKeep);
   addResource<ModelResource>(eResType::eModel, "model", GlobalConfig::s_CacheModel ? 30 : 0);
   addResource<EffectResource>(eResType::eEffect, "effect", GlobalConfig::s_CacheEffect ? 30 : 0);
 }
 
 static void addFactories(ObjectSingleton& objects) {
+  objects.AddObjectFactory(std::make_unique<ModelObjectFactory>());
   if (!GlobalConfig::Is2DGame()) objects.AddObjectFactory(std::make_unique<EffectObjectFactory>());
 }
 

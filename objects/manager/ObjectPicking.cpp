@@ -1,0 +1,94 @@
+#include "objects/manager/ObjectPicking.h"
+
+#include <utility>
+
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/engine/GameObjectHelper.h"
+#include "render/RenderSingleton.h"
+#include "scene/picking/PhysicsWorld.h"
+
+namespace client {
+
+// --- The player's figure
+
+void ObjectPicking::SetMVPObject(uint32_t uHandle) {
+  if (uHandle == 0) LDebug::Error("MPV 对象不能为空对象");
+  const ObjectSingleton& objects = *ObjectSingleton::Inst();
+  if (DisplayObjectVx* before = objects.GetDisplayObject(m_uMVPHandle)) before->SetMVP(false);
+  DisplayObjectVx* display = objects.GetDisplayObject(uHandle);
+  m_uMVPHandle = uHandle;
+  m_uMVPOWHandle = display ? display->GetObjectHandle() : 0;
+  if (display) display->SetMVP(true);
+}
+
+void ObjectPicking::OnDisplayDeleted(uint32_t uHandle) {
+  if (uHandle == m_uMVPHandle) m_uMVPHandle = m_uMVPOWHandle = 0;
+  if (uHandle == m_uLastPickObject) m_uLastPickObject = 0;
+}
+
+// --- Picking
+
+void ObjectPicking::_Pick(eWorldType type, Vec3 vPos) {
+  const Ray ray = GameObjectHelper::CameraRayDirty(vPos, type);
+  m_pickResults.Reset(type, ray);
+  if (ray.direction != Vec3()) {
+    ObjectSingleton::Inst()->displays().Each([&](const DisplayObjectVx& display) {
+      const DynamicObject* object = display._GetInnerObject();
+      if (!object || display.visibility().worldType() != type || !object->Ray(ray)) return;
+      object->GetPickResult()->_Ext1 = display.GetDisplayHandle();
+      m_pickResults.Add(object->GetPickResult());
+    });
+    s_extendPickResult(m_pickResults);
+  }
+  const PickResultPtr& best = m_pickResults.m_result;
+  m_uLastPickObject = best ? best->_Ext1 : 0;
+  m_LastPickResult = best ? best->_oCustom : Value();
+}
+
+Value ObjectPicking::RayCastPick(eWorldType type, Vec3 v) {
+  Value before = m_LastPickResult;
+  _Pick(type, v);
+  return std::exchange(m_LastPickResult, std::move(before));
+}
+
+Value ObjectPicking::ForceRepick(eWorldType type, Vec3 v) {
+  _Pick(type, m_vMousePos = v);
+  return m_LastPickResult;
+}
+
+// --- The camera
+
+void ObjectPicking::_LookAndPick() {
+  if (!m_bEnableLookAndPick) return;
+  look();
+  if (GlobalConfig::s_bAutoPick) _Pick(eWorldType::eTrueWorld, m_vMousePos);
+}
+
+void ObjectPicking::look() {
+  const bool flat = GlobalConfig::Is2DGame();
+  ObjectWrapper* followed = m_bIsFallow ? ObjectSingleton::Inst()->_GetObject(m_uMVPOWHandle, false) : nullptr;
+  if (!followed && !flat) return;
+  if (followed) m_vLookPos = followed->GetPos();
+  const Vec2 ground(m_vLookPos.x, flat ? m_vLookPos.y : m_vLookPos.z);
+  if (!flat) {
+    m_vLookPos.y = PhysicsWorld::TryGetHeight(eWorldType::eTrueWorld, ground.x, ground.y);
+    if (m_vLookPos != followed->GetPos()) followed->SetPos(m_vLookPos);
+  }
+
+  Vec3 focus = m_vLookPos;  // without a map nothing limits it
+  PhysicsWorld::SetFocus2D(ground.x, ground.y);
+  PhysicsWorld::GetFocusLimit(ground.x, ground.y, focus);
+  if (!flat) focus.y = m_vLookPos.y;
+  RenderConfig::Pos2TrueWorld(focus);
+  if (RenderSingleton* render = RenderSingleton::Inst()) {
+    render->SetLookAtPos(focus);
+    render->UpdateMainCameraPos();
+  }
+}
+
+}  // namespace client
