@@ -85,7 +85,8 @@ void main() {
   c.a *= texture(SECOND, secondUv).r * _AlphaCon;
   c *= 2.0 * _Alpha;
 #elif defined(DISSOLVE)
-  float left = texture(SECOND, secondUv).r - gone;
+  // Without a pattern of its own, the faintest parts go first.
+  float left = (textureSize(SECOND, 0).x > 2 ? texture(SECOND, secondUv).r : c.a) - gone;
   if (left < 0.0 || gone >= 1.0) discard;
   c.rgb *= 1.0 + 2.0 * smoothstep(0.12, 0.0, left) * step(0.001, gone);  // what is being eaten glows
 #elif defined(MERGED) && defined(SECOND)

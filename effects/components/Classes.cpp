@@ -1,8 +1,11 @@
 #include "effects/Classes.h"
 
 #include "effects/components/CustomAnimationController.h"
+#include "effects/components/EffectLODCollect.h"
+#include "effects/components/EffectLODCollectExt.h"
 #include "effects/components/GameObjectOption2D.h"
 #include "effects/components/IgnoreRotation.h"
+#include "effects/components/ParticleDissolutionBehaviour.h"
 #include "effects/components/PlayerEffectControl.h"
 #include "platform/registry/registry.h"
 
@@ -14,6 +17,9 @@ void registerTemplateComponentClasses() {
   registerClass<CustomAnimationController>();
   registerClass<IgnoreRotation>();
   registerClass<PlayerEffectControl>();
+  registerClass<ParticleDissolutionBehaviour>();
+  registerClass<EffectLODCollect>();
+  registerClass<EffectLODCollectExt>();
 }
 
 }  // namespace client

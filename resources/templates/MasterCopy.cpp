@@ -7,6 +7,7 @@
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "effects/components/CustomAnimationController.h"
+#include "effects/components/EffectLODCollectExt.h"
 #include "effects/components/GameObjectOption2D.h"
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh_filter.h"
@@ -184,6 +185,7 @@ SceneObject* MasterCopy::Clone(int32_t layer) const {
 
   HangUp(nodes, layer, option);
   option.Optimize();
+  EffectLODCollectExt::AddEffAtObj(object);
   return &object;
 }
 

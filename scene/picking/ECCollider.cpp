@@ -1,28 +1,14 @@
 #include "scene/picking/ECCollider.h"
 
 #include <algorithm>
-#include <cmath>
 #include <glm/gtc/quaternion.hpp>
+
+#include "scene/picking/RayTests.h"
 
 namespace client {
 
-bool RayMeetsBox(Vec3 origin, Vec3 direction, Vec3 center, const Quat& turn, Vec3 half) {
-  const Quat back = glm::inverse(turn);
-  const Vec3 from = back * (origin - center), along = back * direction;
-  // Of each pair of sides only the one that faces the ray.
-  for (int i = 0; i < 3; ++i) {
-    if (std::abs(along[i]) < 1e-6f) continue;
-    const float distance = ((along[i] < 0 ? half[i] : -half[i]) - from[i]) / along[i];
-    if (distance < 0) continue;
-    const Vec3 hit = from + along * distance;
-    const int j = (i + 1) % 3, k = (i + 2) % 3;
-    if (std::abs(hit[j]) <= half[j] && std::abs(hit[k]) <= half[k]) return true;
-  }
-  return false;
-}
-
 bool ECBoxCollider::IsRayCast(Vec3 origin, Vec3 direction) const {
-  return RayMeetsBox(origin, direction, center(), m_transform->rotation(), unitExtends * m_transform->worldScale());
+  return RayToBox({origin, direction}, center(), m_transform->rotation(), unitExtends * m_transform->worldScale()) >= 0;
 }
 
 void ECBoxCollider::ResetMinMax(Vec3 min, Vec3 max) {
@@ -40,6 +26,16 @@ void ECSphereCollider::ResetMinMax(Vec3 min, Vec3 max) {
   const Vec3 half = (max - min) * 0.5f;
   unitCenter = min + half;
   unitRadius = std::max({half.x, half.y, half.z});
+}
+
+void StaticECBoxCollider::ResetBox(Vec3 unitCenter, Vec3 unitExtends) {
+  for (int i = 0; i < 3; ++i) unitCenter[i] = m_scale[i] != 0 ? unitCenter[i] / m_scale[i] : 0;
+  m_center = m_position + m_rotation * unitCenter;
+  m_ext = unitExtends * m_scale;
+}
+
+bool StaticECBoxCollider::IsRayCast(Vec3 origin, Vec3 direction) const {
+  return RayToBox({origin, direction}, m_center, m_rotation, m_ext) >= 0;
 }
 
 }  // namespace client

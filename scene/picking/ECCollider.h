@@ -43,7 +43,21 @@ class ECSphereCollider final : public ECCollider {
   void ResetMinMax(Vec3 min, Vec3 max) override;
 };
 
-// A ray comes into a box, given by its centre, its turn and half its size, through one of its sides.
-bool RayMeetsBox(Vec3 origin, Vec3 direction, Vec3 center, const Quat& turn, Vec3 half);
+// A box that stays where it was made; at first as large as the scale. A ray from inside meets nothing.
+class StaticECBoxCollider {
+ public:
+  StaticECBoxCollider(Vec3 position, Vec3 scale, const Quat& rotation)
+      : m_position(position), m_scale(scale), m_rotation(rotation) {
+    ResetBox({}, Vec3(0.5f));
+  }
+  // Its centre is divided by the scale, and half its size is multiplied by it.
+  void ResetBox(Vec3 unitCenter, Vec3 unitExtends);
+  bool IsRayCast(Vec3 origin, Vec3 direction) const;
+
+ private:
+  Vec3 m_position, m_scale;
+  Quat m_rotation;
+  Vec3 m_center, m_ext;  // in the world
+};
 
 }  // namespace client
