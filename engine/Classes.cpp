@@ -2,6 +2,7 @@
 
 #include "core/Classes.h"
 #include "effects/Classes.h"
+#include "objects/Classes.h"
 #include "platform/classes.h"
 #include "render/Classes.h"
 #include "scene/Classes.h"
@@ -14,6 +15,7 @@ void registerEngineClasses() {
   registerPlatformClasses();
   registerCoreClasses();
   registerEffectClasses();
+  registerObjectClasses();
   registerRenderClasses();
   registerSceneClasses();
   registerUIClasses();

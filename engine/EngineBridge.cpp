@@ -27,6 +27,8 @@
 #include "objects/UIObjectFactory.h"
 #include "objects/UIObjectSingleton.h"
 #include "objects/VideoSingleton.h"
+#include "objects/engine/GameObjectHelper.h"
+#include "objects/tables/FeatureCsv.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/paths.h"
 #include "platform/app/screen.h"
@@ -46,6 +48,7 @@
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/TerrainAreaEffectManager.h"
+#include "scene/picking/RayTests.h"
 #include "ui/events/TouchManager.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/text/fonts/CustomFontManager.h"
@@ -391,6 +394,8 @@ float EngineBridge::GetCameraFar(int32_t world) {
 void EngineBridge::SetCameraFar(int32_t world, float fFar) {
   if (const auto& found = RenderSingleton::Inst()->GetCameraWorld(world)) found->SetFar(fFar);
 }
+
+static ObjectPicking& picking() { return ObjectSingleton::Inst()->picking(); }
 
 template <class T, class... To>
 static void set(const T& value, To&... to) {

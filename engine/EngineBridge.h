@@ -16,12 +16,14 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "core/config/EngineQualitySet.h"
 #include "core/config/Enumerations.h"
 #include "core/workers/ThreadPoolSingleton.h"
+#include "objects/engine/ObjectCallbacks.h"
 #include "platform/base/delegate.h"
 #include "platform/base/value.h"
 
@@ -32,7 +34,9 @@ class RenderTexture;
 
 namespace client {
 
+class DisplayObjectInfo;
 class LoadProcess;
+struct PickResultCollection;
 class SingletonManager;
 
 using OnEngineInited = Delegate<void()>;
@@ -88,6 +92,26 @@ class EngineBridge {
   // Lets go of locked ones.
   void UnPreLoadResources(const std::vector<int32_t>& resIDs);
 
+  // The same for the next map: what these displays, effects and sounds need is added to one batch without a callback.
+  void PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds, bool bLockRes,
+                       const std::vector<std::string>& soundName);
+  float GetPreLoadProgress();  // 1 before there is one
+  // Ends the batch, and the locks on what these need, and the living displays of those handles.
+  void UnLockResource(const std::vector<uint32_t>& roleHandle, const std::vector<int32_t>& displayID,
+                      const std::vector<int32_t>& elementIds);
+
+  // --- Displays
+
+  // Its model and all that hangs on it from the start can be had.
+  static bool HasResourceByDisplayId(int32_t displayId);
+  static void ForceShowDisplay(uint32_t handle);
+  static bool IsDisplayReallyShow(uint32_t handle, bool ignore_mbVisible);
+  // Where shadows fall, with the floor's height in w.
+  static void SetShadowInfo(bool bTrueWorldShadow, Vec4 dir);
+  // Whether unused objects and their resources are kept for a while.
+  static void Debug_SetCacheModel(bool bCache);
+  static void Debug_SetCacheEffect(bool bCache);
+
   // --- Quality: 0 low, 1 middle, 2 high
 
   void SetEnegineQuality(int32_t val);
@@ -105,6 +129,7 @@ class EngineBridge {
 
   // --- Cameras
 
+  static void SetFov(float fov);
   static float GetCameraFar(int32_t world);  // 20 for a world without a camera
   static void SetCameraFar(int32_t world, float fFar);
 
@@ -131,7 +156,7 @@ class EngineBridge {
   std::unique_ptr<LoadProcess> m_InitLoadProcess;
 
   // What somebody waits for, with its callback; without one nobody does.
-  std::unique_ptr<LoadProcess> m_tryPreLoadProcess, m_csvProcess;
+  std::unique_ptr<LoadProcess> m_tryPreLoadProcess, m_newPreLoadProcess, m_csvProcess;
   OnResLoaded m_PreLoadProcessDownLoad;
   Value m_preLoadUserData;
   OnLazyCsvLoaded m_LazyCsvLoaded;

@@ -9,14 +9,26 @@
 #include "objects/engine/CreationRecords.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShadowFeature.h"
+#include "objects/manager/DisplayReport.h"
 #include "objects/manager/Registrations.h"
 #include "platform/base/log.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 
 ObjectSingleton::ObjectSingleton()
     : SingletonOf(true, eSingletonInitDeclare::eObjectsSingleton, eSingletonDeclare::eObjectsSingleton) {}
 ObjectSingleton::~ObjectSingleton() = default;
+
+void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
+  using Self = ObjectSingleton;
+  c.name("ObjectSingleton").open("Inst", &Inst).fn("DebugPrintDisplay", &DebugPrintDisplay);
+  c.var("s_bUseShieldStrategy", &s_bUseShieldStrategy).var("s_bAutoUnshield", &s_bAutoUnshield);
+  c.var("sForceShowShadowWhenShield", &sForceShowShadowWhenShield);
+  c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
+  c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
+  c.open("ShieldCount", &Self::ShieldCount);
+}
 
 void ObjectSingleton::InitSingleton() {
   m_bgameExit = false;

@@ -7,7 +7,8 @@
 //   objects.DeleteDisplayObject(hero);
 //
 // 0 is no handle. A handle that stands for nothing finds none and deletes nothing; but that of a deleted display or
-// anchor is soon given again. Which pools, tables, resources and factories there are stands in manager/Registrations.cpp.
+// anchor is soon given again. Which pools, tables, resources and factories there are stands in
+// manager/Registrations.cpp.
 //
 // Main thread only.
 #pragma once
@@ -131,6 +132,7 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   void OnEngineInitedAndProLoadResLoaded() override;
   void FocusSingleton(bool hasFocus) override;
   void OnLowMemoryCallback() override { m_objects.ReleaseCaches(); }
+  static void describe(ClassOf<ObjectSingleton>& c);
 
  private:
   DisplayObjectVx* addDisplay(ObjectBaseInfo* info, const OnInitedDisplayObject& ready,

@@ -9,6 +9,8 @@
 #include "app/phone/SafeAreaUtils.h"
 #include "app/util/CommonUtil.h"
 #include "core/config/GlobalConfig.h"
+#include "effects/components/EffectLODCollect.h"
+#include "effects/components/EffectLODCollectExt.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
@@ -74,6 +76,12 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
     GlobalConfig::s_nDownloadSpeed = speed;
     CLog::Info("SetDownLoadSpeed =" + toText(speed));
   });
+  c.fn("SetEffectLOD", [](int32_t lod) {
+    EffectLODCollect::SetEffectLOD(lod);
+    EffectLODCollectExt::SetEffectLOD(lod);
+  });
+  c.fn("SetEffectLODConfig", &EffectLODCollectExt::SetEffectLODConfig);
+  c.fn("RecollectEffectLOD", &EffectLODCollectExt::RecollectEffectLOD);
   c.fn("SetUIMergerCall", [](bool use) { GlobalConfig::s_bMergerUIDrawCall = use; });
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });
   // An agent for automatic tests of the interface, and a record of instances: neither is part of the client.

@@ -106,9 +106,7 @@ void AnimationObject::SetAniCullingBaseType() {
 
 float AnimationObject::GetAnimTimeByAnimId(int32_t id) const { return stateOf(id) ? stateOf(id)->time : 0; }
 
-float AnimationObject::GetAnimPercent() const {
-  return stateOf(m_animIdx) ? stateOf(m_animIdx)->normalizedTime() : 0;
-}
+float AnimationObject::GetAnimPercent() const { return stateOf(m_animIdx) ? stateOf(m_animIdx)->normalizedTime() : 0; }
 
 bool AnimationObject::sample(int32_t id, float time) {
   const AnimationState* state = stateOf(id);

@@ -177,7 +177,9 @@ static float checkedRate(float rate) {
   return 1;
 }
 
-float AnimationObject::speedOf(int32_t id) const { return uint32_t(id) < m_clips.size() ? m_clips[size_t(id)].speed : 1; }
+float AnimationObject::speedOf(int32_t id) const {
+  return uint32_t(id) < m_clips.size() ? m_clips[size_t(id)].speed : 1;
+}
 
 void AnimationObject::applySpeed(const Clip& one) const {
   if (one.state) one.state->speed = one.speed * m_fAnimationRate;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/LDebug.h"
+#include "effects/components/EffectLODCollect.h"
 #include "effects/components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
@@ -15,6 +16,7 @@
 #include "objects/tables/DisplayConfigCsv.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 
@@ -138,6 +140,8 @@ void DisplayObjectVx::_OnObjectCreated(EngineObject& obj, uint32_t uExr, const V
   m_object->SetWorldType(m_visibility.worldType());
   m_look.placeHeadLight(node());
   m_objCreated = true;
+  if (IsAttachEffectLOD && node()) node()->findOrAdd<EffectLODCollect>();
+  if (auto* details = node() ? node()->get<EffectLODCollect>() : nullptr) details->setIgnoreLod(!IsAttachEffectLOD);
   m_look.SetMaterialPropertys();
 }
 

@@ -4,8 +4,8 @@
 #include "core/config/GlobalConfig.h"
 #include "objects/tables/DisplayConfigCsv.h"
 #include "objects/tables/VirtualPointCsv.h"
-#include "scene/picking/ColliderShapeParams.h"
 #include "resources/ResourceSingleton.h"
+#include "scene/picking/ColliderShapeParams.h"
 #include "scene/picking/PhysicsWorld.h"
 
 namespace client {

@@ -14,8 +14,9 @@ namespace client {
 namespace {
 
 enum Group { kImportant, kSeen, kShielded, kUnseen, kOtherWorlds, kGroups };
-constexpr const char* kTitles[kGroups] = {"-----TrueWorld 重要形象 : ", "-----非重要可见形象 : ", "-----被屏蔽的形象 : ",
-                                          "-----其它不可见形象 : ", "-----非TrueWorld的形象 : "};
+constexpr const char* kTitles[kGroups] = {
+    "-----TrueWorld 重要形象 : ", "-----非重要可见形象 : ", "-----被屏蔽的形象 : ", "-----其它不可见形象 : ",
+    "-----非TrueWorld的形象 : "};
 
 Group groupOf(const DisplayVisibility& visibility) {
   if (visibility.worldType() != eWorldType::eTrueWorld) return kOtherWorlds;
@@ -51,7 +52,8 @@ std::string DebugPrintDisplay() {
   text += "\n复杂对象：" + toText(objects.shield().ShieldStrategyCount()) + " / " +
           toText(EngineQualitySet::s_MaxShowComplexObjectNums) + " , 屏蔽：" + toText(objects.ShieldCount()) + "\n\n";
   text +=
-      "handle,res,形象id，描述，bImportant，bVisible，bShow，bShild，bEmpty，worldType，挂接到哪个形象，pos, willdestroy, delaydestroy, hasObj, IsDestroyed\n";
+      "handle,res,形象id，描述，bImportant，bVisible，bShow，bShild，bEmpty，worldType，挂接到哪个形象，pos, "
+      "willdestroy, delaydestroy, hasObj, IsDestroyed\n";
 
   std::vector<std::string> lines[kGroups];
   objects.displays().Each([&](const DisplayObjectVx& display) {

@@ -9,10 +9,10 @@
 #include "objects/animation/ModelObject.h"
 #include "objects/animation/UseEventData.h"
 #include "objects/displays/DisplayObjectInfo.h"
-#include "objects/tables/DisplayConfigCsv.h"
 #include "objects/engine/EffectObject.h"
 #include "objects/engine/TemplateResources.h"
 #include "objects/tables/CutSceneCsv.h"
+#include "objects/tables/DisplayConfigCsv.h"
 #include "objects/tables/FeatureCsv.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "objects/tables/Scene2DCsv.h"
@@ -49,8 +49,9 @@ static void addResource(eResType type, const char* word, float cacheTime) {
 }
 
 static void addResources() {
-  addResource<AnimationEventResouce>(eResType::eAnimEvent, "animevent", ResourceManager::kKeep);
-  addResource<ConcomitantResource>(eResType::eConcomitant, "ccevent", ResourceManager::kKeep);
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  resources.RegManager(eResType::eAnimEvent, std::make_unique<AnimationEventResourceManager>());
+  resources.RegManager(eResType::eConcomitant, std::make_unique<ConcomitantResourceManager>());
   addResource<ModelResource>(eResType::eModel, "model", GlobalConfig::s_CacheModel ? 30 : 0);
   addResource<EffectResource>(eResType::eEffect, "effect", GlobalConfig::s_CacheEffect ? 30 : 0);
 }

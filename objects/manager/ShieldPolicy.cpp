@@ -43,7 +43,8 @@ void ShieldPolicy::CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, boo
   if (visibility.worldType() != eWorldType::eTrueWorld) {
     if (visibility.bShield())
       LDebug::Warning(
-          "ObjectSingleton.CheckUnShield Error！ 可能是在px创建形象时 worldType 默认为 TrueWorld ，然后又修改了 worldType 导致的。");
+          "ObjectSingleton.CheckUnShield Error！ 可能是在px创建形象时 worldType 默认为 TrueWorld ，然后又修改了 "
+          "worldType 导致的。");
   } else if (bRemoveFromStrategy) {
     leave(uHandle);
   } else if (std::erase(m_setShieldDisHandle, uHandle) > 0) {

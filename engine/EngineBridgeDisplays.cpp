@@ -1,0 +1,122 @@
+// What the facade does for displays beyond handing calls on: loading them ahead, and the developers' switches.
+#include <set>
+
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "engine/EngineBridge.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/tables/DisplayConfigCsv.h"
+#include "objects/tables/ObjectAnimationResidCsv.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "render/RenderSingleton.h"
+#include "resources/LoadProcess.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+// --- Loading ahead
+
+// The model and what hangs on it from the start.
+static std::vector<int32_t> templatesOf(const DISPLAYCONFIG& row) {
+  std::vector<int32_t> ids{row._uResID};
+  for (const auto& [bone, attached] : row._mapDefaultDisplay) ids.insert(ids.end(), attached.begin(), attached.end());
+  return ids;
+}
+
+// The clips that every figure needs at once.
+static std::vector<int32_t> firstClipsOf(const DISPLAYCONFIG& row) {
+  using Row = OBJECTANIMTION;
+  const auto table = ObjectAnimationResidCsv::Table();
+  const Row* clips = GlobalConfig::UseDevelop() ? nullptr : table->GetObjectAnimResIDCSV(row._uResID);
+  std::vector<int32_t> ids;
+  for (const int32_t animation :
+       {Row::IDX_OBJECT_ANIMATION_STAND, Row::IDX_OBJECT_ANIMATION_RUN, Row::IDX_OBJECT_ANIMATION_FLYIDLE,
+        Row::IDX_OBJECT_ANIMATION_FLYRUN, Row::IDX_OBJECT_ANIMATION_EMPTYHANDRUN})
+    if (clips && clips->ResIdOf(animation) > 0) ids.push_back(clips->ResIdOf(animation));
+  return ids;
+}
+
+static std::vector<int32_t> resourcesOf(const std::vector<int32_t>& displayIds) {
+  std::vector<int32_t> ids;
+  for (const int32_t displayId : displayIds) {
+    const auto row = DisplayConfigCsv::Table()->GetDisplayCSV(displayId);
+    if (!row) LDebug::Warning("PreLoadResource 形象信息没找到 displayID = ", displayId);
+    if (row)
+      for (const auto& some : {templatesOf(*row), firstClipsOf(*row)}) ids.insert(ids.end(), some.begin(), some.end());
+  }
+  return ids;
+}
+
+void EngineBridge::PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds,
+                                   bool bLockRes, const std::vector<std::string>& soundName) {
+  if (!m_newPreLoadProcess) m_newPreLoadProcess = std::make_unique<LoadProcess>();
+  for (const int32_t id : resourcesOf(displayID))
+    m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, {}, "跳地图预加载形象资源");
+}
+
+float EngineBridge::GetPreLoadProgress() { return m_newPreLoadProcess ? m_newPreLoadProcess->GetPercent() : 1; }
+
+void EngineBridge::UnLockResource(const std::vector<uint32_t>& roleHandle, const std::vector<int32_t>& displayID,
+                                  const std::vector<int32_t>& elementIds) {
+  std::vector<int32_t> ids = resourcesOf(displayID);
+  for (const uint32_t handle : roleHandle)
+    if (!GetDisplayObject(handle)) LDebug::Warning("PreLoadResource 无效的角色handle = ", handle);
+  if (m_newPreLoadProcess) m_newPreLoadProcess->ResetLoadProcess();
+  for (const int32_t id : std::set(ids.begin(), ids.end())) ResourceSingleton::Inst()->UnLockResource(id);
+}
+
+bool EngineBridge::HasResourceByDisplayId(int32_t displayId) {
+  const auto row = DisplayConfigCsv::Table()->GetDisplayCSV(displayId);
+  return row && std::ranges::all_of(templatesOf(*row), HasResource);
+}
+
+// --- One display
+
+void EngineBridge::ForceShowDisplay(uint32_t handle) {
+  DisplayObjectVx* display = GetDisplayObject(handle);
+  if (!display) return LDebug::Error("EngineBridge.ForceDisplayShow Invalid display handle = ", handle);
+  display->visibility().SetShow(true);
+  display->visibility().SetVisible(true);
+  display->visibility().ForceUnShield();
+}
+
+bool EngineBridge::IsDisplayReallyShow(uint32_t handle, bool ignore_mbVisible) {
+  const DisplayObjectVx* display = GetDisplayObject(handle);
+  return display && display->visibility().IsDisplayReallyShow(ignore_mbVisible);
+}
+
+// --- All of them
+
+void EngineBridge::SetFov(float fov) {
+  RenderConfig::FOV = fov;
+  RenderSingleton::Inst()->UpdateConfig();
+  ObjectSingleton::Inst()->OnMapScaleChange();
+}
+
+void EngineBridge::SetShadowInfo(bool bTrueWorldShadow, Vec4 dir) {
+  GlobalConfig::s_DefaultShadowHeight = dir.w;
+  ObjectSingleton::Inst()->ApplyShadowSetting(dir, bTrueWorldShadow);
+}
+
+static void setCaching(const char* label, bool& flag, bool on, eObjectType objects, int32_t count, eResType resources) {
+  if (flag == on) return;
+  logInfo(label + toText(flag = on));
+  if (ObjectFactory* factory = ObjectSingleton::Inst()->GetObjectFactory(objects))
+    factory->Debug_SetCacheMax(on ? count : 0);
+  if (ResourceManager* manager = ResourceSingleton::Inst()->GetManager(resources)) manager->SetCacheTime(on ? 30 : 0);
+}
+
+void EngineBridge::Debug_SetCacheModel(bool bCache) {
+  setCaching("Debug_SetCache Model ", GlobalConfig::s_CacheModel, bCache, eObjectType::eModelObject,
+             GlobalConfig::s_nModelCacheMax, eResType::eModel);
+}
+
+void EngineBridge::Debug_SetCacheEffect(bool bCache) {
+  setCaching("Debug_SetCache Effect ", GlobalConfig::s_CacheEffect, bCache, eObjectType::eEffectObject,
+             GlobalConfig::s_nEffectCacheMax, eResType::eEffect);
+}
+
+}  // namespace client

@@ -1,0 +1,8 @@
+// The folder's classes that scripts and tools find by name.
+#pragma once
+
+namespace client {
+
+void registerObjectClasses();
+
+}  // namespace client
