@@ -55,6 +55,8 @@ class UISprite : public UIBasicSprite {
   void OnFill(UIGeometry& geometry) override;
 
  private:
+  const UISpriteData* picture();
+
   Ref<UIAtlas> mAtlas;
   std::string mSpriteName;
   std::shared_ptr<UISpriteData> mSprite;  // none until it is looked up

@@ -39,6 +39,7 @@ class UITexture : public UILoneSprite {
  private:
   // The draw call that draws nothing but this widget, and can take another texture or shader without a rebuild.
   UIDrawCall* ownDrawCall() const;
+  void fitAspect();
 
   Rect mRect{0, 0, 1, 1};
   Ref<Texture> mTexture, mAlphaTexture;
