@@ -3,6 +3,9 @@
 namespace client {
 
 // A line a folder.
-void registerUIClasses() { registerUIBaseClasses(); }
+void registerUIClasses() { registerUIBaseClasses();
+  registerPanelClasses();
+  registerSpriteClasses();
+ }
 
 }  // namespace client

@@ -2,6 +2,9 @@
 
 #include "platform/registry/registry.h"
 #include "ui/base/PropertyBinding.h"
+#include "ui/base/PlumeDebug.h"
+#include "ui/base/RealTime.h"
+#include "ui/base/UIParameter.h"
 
 namespace client {
 
@@ -10,6 +13,9 @@ void registerUIBaseClasses() {
   registerClass<IUIScriptDataStruct>();
   registerClass<PropertyBinding>();
   registerClass<PropertyReference>();
+  registerClass<UIParameter>();
+  registerClass<RealTime>();
+  registerClass<PlumeDebug>();
 }
 
 }  // namespace client

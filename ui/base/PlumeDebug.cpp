@@ -5,6 +5,8 @@
 #include "platform/startui/debug_gui.h"
 #include "ui/base/Corners.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/events/UICamera.h"
+#include "platform/base/number.h"
 
 namespace client {
 
@@ -59,6 +61,17 @@ void PlumeDebug::onGui() {
     gui::label({at.x - 1, at.y - 1, at.width, at.height}, line);
     at.y += 17;
   };
+  if (mRayDebug) {
+    const auto pathOf = [](const SceneObject* go) { return replaceAll(PlumeTools::GetHierarchy(go), "\"", ""); };
+    show("Scheme: " + std::string(enumOf<eControlScheme>().text(UICamera::currentScheme())));
+    show("Hover: " + pathOf(UICamera::hoveredObject()));
+    show("Selection: " + pathOf(UICamera::selectedObject()));
+    show("Controller: " + pathOf(UICamera::controllerNavigationObject()));
+    show("Active events: " + toText(UICamera::CountInputSources()) +
+         (UICamera::disableController() ? ", disabled controller" : "") +
+         (UICamera::ignoreControllerInput ? ", ignore controller" : "") +
+         (UICamera::inputHasFocus() ? ", input focus" : ""));
+  }
   for (const std::string& line : mLines) show(line);
 }
 

@@ -11,6 +11,7 @@
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
+#include "ui/events/UICamera.h"
 
 namespace client {
 
@@ -22,6 +23,8 @@ uint32_t layerBit(int32_t layer) { return 1u << (layer & 31); }
 
 Camera* searchCamera(int32_t layer) {
   const auto draws = [layer](const Camera* cam) { return cam && cam->cullingMask & layerBit(layer); };
+  for (const UICamera* events : UICamera::list)
+    if (draws(events->cachedCamera())) return events->cachedCamera();
   if (Camera* main = Camera::main(); draws(main)) return main;
   for (Camera* cam : Camera::all())
     if (draws(cam)) return cam;
@@ -77,7 +80,14 @@ void addCamera(UIRoot& root, bool advanced3D) {
   cam.nearPlane = advanced3D ? 0.1f : -10;
   cam.farPlane = advanced3D ? 4 : 10;
   if (advanced3D) cam.transform().setLocalPosition({0, 0, -700});
+  cam.object().add<UICamera>();
   if (PlumeTools::FindActive<AudioListener>().empty()) cam.object().add<AudioListener>();
+}
+
+// Nothing without a camera.
+std::optional<bool> isFlat(const UICamera* events) {
+  const Camera* cam = events ? events->cachedCamera() : nullptr;
+  return cam ? std::optional(cam->orthographic) : std::nullopt;
 }
 
 void adopt(Transform& child, UIPanel& panel) {
@@ -88,6 +98,11 @@ void adopt(Transform& child, UIPanel& panel) {
 UIPanel& immediatePanel() {
   static Ref<UIPanel> mRoot;
   if (mRoot) return *mRoot;
+  for (const Ref<UIRoot>& root : UIRoot::list()) {
+    if (isFlat(UICamera::FindCameraForLayer(root->object().layer())) != true) continue;
+    mRoot = &PlumeTools::AddChild_Plume<UIPanel>(root->owner());
+    break;
+  }
   if (!mRoot) mRoot = &PlumeTools::CreateUIRoot(false, layerByName("UI"));
   mRoot->setDepth(100000);
   mRoot->setName("Immediate Mode GUI");
@@ -181,6 +196,10 @@ UIPanel& PlumeTools::CreateUI(Transform* trans, bool advanced3D, int32_t layer) 
       if (trans) adopt(*trans, *panel);
       return *panel;
     }
+  }
+  if (root && isFlat(root->object().getInChildren<UICamera>()) == advanced3D) {
+    root = nullptr;  // it is of the other kind
+    trans = nullptr;
   }
   if (!root) root = &makeRoot(advanced3D, layer);
 

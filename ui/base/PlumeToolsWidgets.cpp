@@ -8,6 +8,7 @@
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
+#include "ui/events/UICamera.h"
 
 namespace client {
 
@@ -123,7 +124,11 @@ void PlumeTools::AddWidgetColliderConsider(SceneObject* go, bool considerInactiv
   }
   if (Collider* solid = go->get<Collider>()) return UpdateWidgetColliderBox(as<BoxCollider>(solid), considerInactive);
   if (!go->get<BoxCollider2D>()) {
-    go->add<BoxCollider>().isTrigger = true;
+    const UICamera* events = UICamera::FindCameraForLayer(go->layer());
+    if (events && (events->eventType == eUICameraEventType::eWorld_2D || events->eventType == eUICameraEventType::eUI_2D))
+      go->add<BoxCollider2D>().isTrigger = true;
+    else
+      go->add<BoxCollider>().isTrigger = true;
   }
   UpdateWidgetColliderConsider(go, considerInactive);
 }

@@ -8,6 +8,7 @@
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/events/UICamera.h"
 
 namespace client {
 
@@ -93,9 +94,9 @@ bool UIAnchor::follow() {
   return true;
 }
 
-void UIAnchor::onEnabled() {}
+void UIAnchor::onEnabled() { UICamera::RegistOnScreenResize(bind<&UIAnchor::ScreenSizeChanged>(this)); }
 
-void UIAnchor::onDisabled() {}
+void UIAnchor::onDisabled() { UICamera::RemoveOnScreenResize(bind<&UIAnchor::ScreenSizeChanged>(this)); }
 
 void UIAnchor::describe(ClassOf<UIAnchor>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIAnchor").base<UIAreaFollower>();
@@ -140,9 +141,9 @@ bool UIStretch::follow() {
   return true;
 }
 
-void UIStretch::onCreated() {}
+void UIStretch::onCreated() { UICamera::RegistOnScreenResize(bind<&UIStretch::ScreenSizeChanged>(this)); }
 
-void UIStretch::onDestroyed() {}
+void UIStretch::onDestroyed() { UICamera::RemoveOnScreenResize(bind<&UIStretch::ScreenSizeChanged>(this)); }
 
 void UIStretch::describe(ClassOf<UIStretch>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIStretch").base<UIAreaFollower>();

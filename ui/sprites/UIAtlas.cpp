@@ -10,6 +10,8 @@
 #include "platform/gfx/texture/texture.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/text/TextWidget.h"
+#include "ui/text/fonts/UIFont.h"
 
 namespace client {
 
@@ -170,11 +172,19 @@ void UIAtlas::setReplacement(UIAtlas* rep) {
 void UIAtlas::MarkAsChanged() {
   // All that draw from the same sheet in the end.
   const auto concerned = [&sheet = last()](const UIAtlas* atlas) { return atlas && &atlas->last() == &sheet; };
-  for (UISprite* sprite : findLoaded<UISprite>()) {
-    UIAtlas* atlas = sprite->atlas();
-    if (!concerned(atlas)) continue;
-    sprite->setAtlas(nullptr);
-    sprite->setAtlas(atlas);
+  const auto bindAnew = [&](auto* user) {
+    UIAtlas* atlas = user->atlas();
+    if (!concerned(atlas)) return;
+    user->setAtlas(nullptr);
+    user->setAtlas(atlas);
+  };
+  std::ranges::for_each(findLoaded<UISprite>(), bindAnew);
+  std::ranges::for_each(findLoaded<UIFont>(), bindAnew);
+  for (TextWidget* label : findLoaded<TextWidget>()) {
+    UIFont* font = label->bitmapFont();
+    if (!font || !concerned(font->atlas())) continue;
+    label->setBitmapFont(nullptr);
+    label->setBitmapFont(font);
   }
 }
 

@@ -7,6 +7,9 @@
 #include "platform/gfx/texture/texture.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/sprites/SpriteFills.h"
+#include "ui/language/ImageLocalization.h"
+#include "ui/language/LanguageSingleton.h"
+#include "objects/tables/FeatureCsv.h"
 
 namespace client {
 
@@ -48,6 +51,13 @@ void UIBasicSprite::ClearIconFlowEffect() {
 }
 
 void UIBasicSprite::addFlowColors(UIGeometry& filled) {
+  if (!mbUseCustomFlowColor && !mIconEquipName.empty()) {
+    ModelColorData colors;
+    ModelColorDataCollector::GetModelColorData(mIconEquipName, colors);
+    mIconFlowColor1 = colors.flowCol1;
+    mIconFlowColor2 = colors.flowCol2;
+    mIconFlowColor3 = colors.flowCol3;
+  }
   // The first number tells the shader the corner: 2 is right, 1 is up.
   for (int corner : {0, 1, 3, 2}) filled.innerUVs.emplace_back(corner, mIconFlowColor1, mIconFlowColor2, mIconFlowColor3);
 }
@@ -131,7 +141,10 @@ void UIBasicSprite::FillRange(UIGeometry& filled, const Rect& outer, const Rect&
   CallOnPostFill(int32_t(offset), filled);
 }
 
-void UIBasicSprite::UpdateLocationImg() {}
+void UIBasicSprite::UpdateLocationImg() {
+  if (!LanguageSingleton::s_RepleceUIAtlasEnable) return;
+  if (ImageLocalizationEx* texts = object().get<ImageLocalizationEx>()) texts->UpdateImg(this);
+}
 
 void UIBasicSprite::describe(ClassOf<UIBasicSprite>& c) {
   using S = UIBasicSprite;

@@ -65,7 +65,7 @@ class UIBasicSprite : public UIWidget {
   Vec4 drawingUVs() const;
   // What its vertices get.
   Color drawingColor();
-  // Lets the localisation component beside it choose the picture of the player's language.
+  // Lets the localisation component beside it lay the texts of the player's language over its picture.
   void UpdateLocationImg();
 
   static void describe(ClassOf<UIBasicSprite>& c);
