@@ -3,9 +3,10 @@
 namespace client {
 
 // A line a folder.
-void registerUIClasses() { registerUIBaseClasses();
+void registerUIClasses() {
+  registerUIBaseClasses();
   registerPanelClasses();
   registerSpriteClasses();
- }
+}
 
 }  // namespace client

@@ -1,5 +1,5 @@
-// A small interface for tests and measurements: a root whose units are the screen's pixels, its camera and panel, and an
-// atlas.
+// A small interface for tests and measurements: a root whose units are the screen's pixels, its camera and panel, and
+// an atlas.
 //
 //   UIStage stage(256, 128);
 //   UISprite& frame = stage.sprite("frame", {0, 0}, {100, 40});
@@ -131,7 +131,9 @@ class UIStage {
     frameSlots().endOfFrame.remove(read);
     return picture;
   }
-  static UIDrawCall& drawCall(const UIPanel& of, size_t index = 0) { return *of.batches.drawCalls().at(index).drawCall; }
+  static UIDrawCall& drawCall(const UIPanel& of, size_t index = 0) {
+    return *of.batches.drawCalls().at(index).drawCall;
+  }
 
  private:
   int32_t nextDepth_ = 0;

@@ -1,8 +1,8 @@
 #include "ui/Classes.h"
 
 #include "platform/registry/registry.h"
-#include "ui/base/PropertyBinding.h"
 #include "ui/base/PlumeDebug.h"
+#include "ui/base/PropertyBinding.h"
 #include "ui/base/RealTime.h"
 #include "ui/base/UIParameter.h"
 

@@ -1,12 +1,12 @@
 #include "ui/base/PlumeDebug.h"
 
+#include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/gfx/debug/debug_draw.h"
 #include "platform/startui/debug_gui.h"
 #include "ui/base/Corners.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/UICamera.h"
-#include "platform/base/number.h"
 
 namespace client {
 

@@ -7,11 +7,11 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/media/audio_source.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/events/UICamera.h"
 #include "ui/panels/UIAnchor.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
-#include "ui/events/UICamera.h"
 
 namespace client {
 

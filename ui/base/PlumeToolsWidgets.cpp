@@ -6,9 +6,9 @@
 #include "platform/object/collider.h"
 #include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/events/UICamera.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
-#include "ui/events/UICamera.h"
 
 namespace client {
 
@@ -125,7 +125,8 @@ void PlumeTools::AddWidgetColliderConsider(SceneObject* go, bool considerInactiv
   if (Collider* solid = go->get<Collider>()) return UpdateWidgetColliderBox(as<BoxCollider>(solid), considerInactive);
   if (!go->get<BoxCollider2D>()) {
     const UICamera* events = UICamera::FindCameraForLayer(go->layer());
-    if (events && (events->eventType == eUICameraEventType::eWorld_2D || events->eventType == eUICameraEventType::eUI_2D))
+    if (events &&
+        (events->eventType == eUICameraEventType::eWorld_2D || events->eventType == eUICameraEventType::eUI_2D))
       go->add<BoxCollider2D>().isTrigger = true;
     else
       go->add<BoxCollider>().isTrigger = true;

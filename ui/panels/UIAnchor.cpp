@@ -5,10 +5,10 @@
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/events/UICamera.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
-#include "ui/events/UICamera.h"
 
 namespace client {
 

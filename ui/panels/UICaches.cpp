@@ -111,11 +111,13 @@ Material& UIDrawCallMaterialCache::GeClipCountMaterial(const std::string& shader
     LDebug::Error("超过UI裁剪重数，最大上限，请联系引擎程序！" + shaderName + "(", clipCount);
     clipCount = kMostClipLevels;
   }
-  return takeOrMake(clipMaterials, clipVariant(shaderName, clipCount), "未知的ui shader类型!无法支持贴图遮罩！", shaderName);
+  return takeOrMake(clipMaterials, clipVariant(shaderName, clipCount), "未知的ui shader类型!无法支持贴图遮罩！",
+                    shaderName);
 }
 
 Material& UIDrawCallMaterialCache::GetTextureClipMaterial(const std::string& shaderName) {
-  return takeOrMake(maskMaterials, maskVariant(shaderName), "未知的ui shader类型!无法支持px贴图遮罩，请联系引擎程序！！", shaderName);
+  return takeOrMake(maskMaterials, maskVariant(shaderName),
+                    "未知的ui shader类型!无法支持px贴图遮罩，请联系引擎程序！！", shaderName);
 }
 
 bool UIDrawCallMaterialCache::PushDeafultMaterial(Material& material, const std::string& shaderName) {

@@ -1,5 +1,5 @@
-// What keeps the interface from allocating once it runs: the working materials that draw calls have given up, the vertex
-// lists of destroyed widgets, and the children lists of rectangles. Main thread only.
+// What keeps the interface from allocating once it runs: the working materials that draw calls have given up, the
+// vertex lists of destroyed widgets, and the children lists of rectangles. Main thread only.
 //
 // What is taken belongs to the taker. A material that is refused is for the caller to destroy.
 #pragma once

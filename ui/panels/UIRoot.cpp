@@ -47,7 +47,8 @@ int32_t UIRoot::activeHeight() const {
   }
   const float designAspect = float(manualWidth) / float(manualHeight);
   const eRootConstraint fit = constraint();
-  const bool heightFits = fit == eRootConstraint::eFitHeight || (fit == eRootConstraint::eFit && designAspect <= aspect) ||
+  const bool heightFits = fit == eRootConstraint::eFitHeight ||
+                          (fit == eRootConstraint::eFit && designAspect <= aspect) ||
                           (fit == eRootConstraint::eFill && aspect <= designAspect);
   return heightFits ? manualHeight : roundHalfEven(float(manualWidth) / aspect);
 }
@@ -92,7 +93,8 @@ void UIRoot::onEnabled() { roots.push_back(this); }
 
 void UIRoot::onStarted() {
   if (UIOrthoCamera* rival = object().getInChildren<UIOrthoCamera>()) {
-    logWarning("UIRoot should not be active at the same time as UIOrthoCamera. Disabling UIOrthoCamera." + rival->name());
+    logWarning("UIRoot should not be active at the same time as UIOrthoCamera. Disabling UIOrthoCamera." +
+               rival->name());
     rival->setEnabled(false);
     if (Camera* cam = rival->object().get<Camera>()) cam->orthographicSize = 1;
   }

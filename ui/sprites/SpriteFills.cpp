@@ -64,8 +64,7 @@ void addTiles(Vec4 area, Vec4 uv, Vec2 tile, const Color& color, UIGeometry& out
   const Vec2 low(area), high(area.z, area.w);
   glm::ivec2 count(1);
   for (int axis : {0, 1})  // rounding errors make no further tile
-    if (tile[axis] > 0)
-      count[axis] = std::clamp(-floorToInt(0.001f - (high - low)[axis] / tile[axis]), 0, kMostTiles);
+    if (tile[axis] > 0) count[axis] = std::clamp(-floorToInt(0.001f - (high - low)[axis] / tile[axis]), 0, kMostTiles);
   if (count.x > 0) count.y = std::min(count.y, kMostTiles / count.x + 1);
   out.Reserve(size_t(count.x * count.y) * 4);
 
@@ -143,7 +142,8 @@ void SpriteFillJob::sliced(UIGeometry& out) const {
 void SpriteFillJob::tiled(UIGeometry& out) const {
   const Vec2 tile = tileSizeOf(*this);
   constexpr float kSmallest = 1.999f;
-  if (tile.x >= kSmallest && tile.y >= kSmallest) addTiles(area, raised(flipped(inner, flip), addToV), tile, color, out);
+  if (tile.x >= kSmallest && tile.y >= kSmallest)
+    addTiles(area, raised(flipped(inner, flip), addToV), tile, color, out);
 }
 
 void SpriteFillJob::filled(UIGeometry& out, eUISpriteFillDirection direction, float amount, bool invert) const {

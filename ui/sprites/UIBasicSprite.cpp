@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "objects/tables/FeatureCsv.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/texture/texture.h"
 #include "ui/base/PlumeTools.h"
-#include "ui/sprites/SpriteFills.h"
 #include "ui/language/ImageLocalization.h"
 #include "ui/language/LanguageSingleton.h"
-#include "objects/tables/FeatureCsv.h"
+#include "ui/sprites/SpriteFills.h"
 
 namespace client {
 
@@ -59,7 +59,8 @@ void UIBasicSprite::addFlowColors(UIGeometry& filled) {
     mIconFlowColor3 = colors.flowCol3;
   }
   // The first number tells the shader the corner: 2 is right, 1 is up.
-  for (int corner : {0, 1, 3, 2}) filled.innerUVs.emplace_back(corner, mIconFlowColor1, mIconFlowColor2, mIconFlowColor3);
+  for (int corner : {0, 1, 3, 2})
+    filled.innerUVs.emplace_back(corner, mIconFlowColor1, mIconFlowColor2, mIconFlowColor3);
 }
 
 // --- The picture
@@ -85,7 +86,8 @@ Vec4 UIBasicSprite::paddedDimensions(Vec2 pictureSize, Vec4 padding, Vec4 border
   const Vec4 d = mDrawRegion;
   if (d == Vec4(0, 0, 1, 1)) return r;
   const float across = border.x + border.z, up = border.y + border.w;
-  return {lerp(r.x, r.z - across, d.x), lerp(r.y, r.w - up, d.y), lerp(r.x + across, r.z, d.z), lerp(r.y + up, r.w, d.w)};
+  return {lerp(r.x, r.z - across, d.x), lerp(r.y, r.w - up, d.y), lerp(r.x + across, r.z, d.z),
+          lerp(r.y + up, r.w, d.w)};
 }
 
 void UIBasicSprite::takePictureSize(Vec2 size) {

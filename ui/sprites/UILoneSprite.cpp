@@ -27,8 +27,9 @@ void UILoneSprite::fillWith(UIGeometry& filled, const Texture& texture, const Re
   const float w = float(texture.width()), h = float(texture.height());
   if (w == 0 || h == 0) return;
   const Vec4 b = mBorder;
-  FillRange(filled, {pixels.x / w, pixels.y / h, pixels.width / w, pixels.height / h},
-            {(pixels.x + b.x) / w, (pixels.y + b.y) / h, (pixels.width - b.x - b.z) / w, (pixels.height - b.y - b.w) / h});
+  FillRange(
+      filled, {pixels.x / w, pixels.y / h, pixels.width / w, pixels.height / h},
+      {(pixels.x + b.x) / w, (pixels.y + b.y) / h, (pixels.width - b.x - b.z) / w, (pixels.height - b.y - b.w) / h});
 }
 
 void UILoneSprite::keepAspect(Vec2 pictureSize) {

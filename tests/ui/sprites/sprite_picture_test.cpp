@@ -65,20 +65,31 @@ TEST_F(SpritePictures, EveryTypeCoversItsArea) {
   cut.SetBorder({4, 4, 4, 4});
   cut.setSpriteType(T::eSliced);
 
-  expectPixels(stage.draw(),
-               {in("simple: bottom left", 0, 3, -30, -30, kRed), in("simple: top left", 0, 3, -30, 30, kGreen),
-                in("flipped", 1, 3, -30, -30, kBlue), in("gradient", 3, 3, 0, 0, {129, 129, 129}),
-                in("sliced: corner", 0, 2, -33, -33, kYellow), in("sliced: edge", 0, 2, -32, -33, kRed),
-                in("sliced: centre", 0, 2, -32, -32, kBlue), in("hollow", 1, 2, 0, 0, kBlack),
-                in("second tile", 2, 2, -20, -36, kRed), in("the last tile is cut", 2, 2, 35, 35, kRed),
-                in("mirrored: outside", 3, 2, 34, 20, kGreen), in("mirrored: seam", 3, 2, 0, 20, kBlue),
-                in("no top edge", 0, 1, 0, 34, kBlack), in("no corner between missing edges", 0, 1, -34, 34, kBlack),
-                in("a corner beside an edge", 0, 1, 34, 34, kYellow), in("tiled centre", 1, 1, -23, -31, kRed),
-                in("tiled edge", 1, 1, -27, -35, kYellow), in("sliced mirror: outside", 2, 1, 34, 34, kGreen),
-                in("sliced mirror: seam", 2, 1, 1, -20, kYellow), in("split: first cell", 3, 1, -30, 30, kGreen),
-                in("split: flipped cell", 3, 1, 30, 30, kGreen), in("split: unknown name", 3, 1, -20, -20, kBlack),
-                in("letterbox", 0, 0, -30, 13, kBlack), in("in proportion", 0, 0, -30, 11, {255, 255, 255}),
-                in("a sliced part of a texture", 1, 0, -32, -33, kRed)});
+  expectPixels(stage.draw(), {in("simple: bottom left", 0, 3, -30, -30, kRed),
+                              in("simple: top left", 0, 3, -30, 30, kGreen),
+                              in("flipped", 1, 3, -30, -30, kBlue),
+                              in("gradient", 3, 3, 0, 0, {129, 129, 129}),
+                              in("sliced: corner", 0, 2, -33, -33, kYellow),
+                              in("sliced: edge", 0, 2, -32, -33, kRed),
+                              in("sliced: centre", 0, 2, -32, -32, kBlue),
+                              in("hollow", 1, 2, 0, 0, kBlack),
+                              in("second tile", 2, 2, -20, -36, kRed),
+                              in("the last tile is cut", 2, 2, 35, 35, kRed),
+                              in("mirrored: outside", 3, 2, 34, 20, kGreen),
+                              in("mirrored: seam", 3, 2, 0, 20, kBlue),
+                              in("no top edge", 0, 1, 0, 34, kBlack),
+                              in("no corner between missing edges", 0, 1, -34, 34, kBlack),
+                              in("a corner beside an edge", 0, 1, 34, 34, kYellow),
+                              in("tiled centre", 1, 1, -23, -31, kRed),
+                              in("tiled edge", 1, 1, -27, -35, kYellow),
+                              in("sliced mirror: outside", 2, 1, 34, 34, kGreen),
+                              in("sliced mirror: seam", 2, 1, 1, -20, kYellow),
+                              in("split: first cell", 3, 1, -30, 30, kGreen),
+                              in("split: flipped cell", 3, 1, 30, 30, kGreen),
+                              in("split: unknown name", 3, 1, -20, -20, kBlack),
+                              in("letterbox", 0, 0, -30, 13, kBlack),
+                              in("in proportion", 0, 0, -30, 11, {255, 255, 255}),
+                              in("a sliced part of a texture", 1, 0, -32, -33, kRed)});
   const Color32 grey = pixel(stage.draw(), 170, 250);
   EXPECT_TRUE(grey.r > 30 && grey.r == grey.g && grey.g == grey.b);
 }
@@ -119,7 +130,7 @@ TEST_F(SpritePictures, ThereAreNoSeamsAtOddScales) {
     for (int row = 0; row < 4; ++row) {
       UISprite& s = sprite("white", eUISpriteType(1 + column), column, row);
       s.centerType = s.leftType = s.topType = eAdvancedType::eAT_Tiled;
-      s.setFillAmount(0.9995f);
+      s.setFillAmount(0.999999f);
       s.SetAlpha(0.5f);
       s.transform().setLocalScale(Vec3(0.83f + 0.057f * float(row)));
       s.transform().setLocalEuler({0, 0, 1.7f * float(row)});
@@ -131,7 +142,7 @@ TEST_F(SpritePictures, ThereAreNoSeamsAtOddScales) {
       int seams = 0;
       for (int i = 0; i < 54 * 54; ++i)
         seams += std::abs(pixel(picture, column * 80 + 13 + i % 54, row * 80 + 13 + i / 54).r - 128) > 2;
-      EXPECT_LE(seams, column == 2 ? 1 : 0) << "type " << 1 + column << ", row " << row;
+      EXPECT_EQ(seams, 0) << "type " << 1 + column << ", row " << row;
     }
 }
 
