@@ -4,6 +4,7 @@
 #include "effects/behaviours/CombinedBillBoard.h"
 #include "effects/behaviours/LinkStrips.h"
 #include "effects/behaviours/TrailBehaviour.h"
+#include "effects/combines/ElementCombineSingleton.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -18,6 +19,7 @@ void registerEffectClasses() {
   registerClass<LinkBehaviourBase>();
   registerClass<ChainBehaviour>();
   registerClass<CombinedBillBoard>();
+  registerClass<ElementCombineSingleton>();
 }
 
 }  // namespace client

@@ -13,7 +13,7 @@
 #include "core/streams/DataBlockFactoryManager.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "cutscenes/CutScenesSingleton.h"
-#include "effects/ElementCombineSingleton.h"
+#include "effects/combines/ElementCombineSingleton.h"
 #include "engine/Classes.h"
 #include "engine/lua/LuaSingleton.h"
 #include "graphics/LightSingleton.h"
@@ -299,6 +299,15 @@ void EngineBridge::PreLoadResources(const std::vector<int32_t>& resIDs, bool bLo
 void EngineBridge::UnPreLoadResources(const std::vector<int32_t>& resIDs) {
   for (const int32_t id : resIDs)
     if (HasResource(id)) ResourceSingleton::Inst()->UnLockResource(id);
+}
+
+void EngineBridge::PreLoadElementsResource(const std::vector<int32_t>& elementIds, bool bLockRes,
+                                           const OnResLoaded& onLoaded, const Value& userData) {
+  PreLoadResources(ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds), bLockRes, onLoaded, userData);
+}
+
+void EngineBridge::UnLockPreLoadElementsResource(const std::vector<int32_t>& elementIds) {
+  UnPreLoadResources(ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds));
 }
 
 void EngineBridge::LazyLoadCsv(const OnLazyCsvLoaded& callback) {

@@ -35,6 +35,10 @@ class RenderTexture;
 namespace client {
 
 class DisplayObjectInfo;
+class ELEMENTCOMBINE_SUB_DATA;
+struct ELEMENT_ANIMATION_INFO_DATA;
+struct ELEMENT_PLAY_INFO;
+class ElementCombineLocation;
 class LoadProcess;
 struct PickResultCollection;
 class SingletonManager;
@@ -91,6 +95,10 @@ class EngineBridge {
                         const Value& userData);
   // Lets go of locked ones.
   void UnPreLoadResources(const std::vector<int32_t>& resIDs);
+  // The same two for what effect combines show.
+  void PreLoadElementsResource(const std::vector<int32_t>& elementIds, bool bLockRes, const OnResLoaded& onLoaded,
+                               const Value& userData);
+  void UnLockPreLoadElementsResource(const std::vector<int32_t>& elementIds);
 
   // The same for the next map: what these displays, effects and sounds need is added to one batch without a callback.
   void PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds, bool bLockRes,

@@ -15,7 +15,10 @@
 
 namespace client {
 
+void bindWorldBridges(LuaState& lua);
+
 void bindBridges(LuaState& lua) {
+  bindWorldBridges(lua);
   bindLua<BridgeDebuger>(lua);
   bindLua<BuildConfig>(lua);
   bindLua<CLog>(lua);

@@ -4,6 +4,7 @@
 
 #include "app/config/BuildConfig.h"
 #include "app/log/CLog.h"
+#include "effects/combines/ElementCombineSingleton.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/rounding.h"
@@ -32,6 +33,7 @@ void Extra::StartExtraUpdate(int32_t successCallbackID, int32_t resUpdateErrorCa
 void Extra::OnResUpdateSuccessHandler() {
   CLog::Info("OnResUpdateSuccessHandler");
   IsExtraPackage = false;
+  if (auto* effects = ElementCombineSingleton::Inst()) effects->ClearResourceExistCache();
   CallBackManager::CallOnFinished(successID);
 }
 

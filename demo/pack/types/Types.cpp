@@ -22,6 +22,8 @@ namespace client {
 // Each tells in its file what its source is.
 Bytes PackBundle(PackJob& job);
 
+Bytes PackEffects(PackJob& job);
+
 Bytes PackMaterial(PackJob& job);
 Bytes PackTemplate(PackJob& job);
 
@@ -34,6 +36,7 @@ Bytes PackShaders(PackJob& job) { return ShaderPack::writeArchive(ShaderPack::re
 constexpr PackType types[] = {
     {eResType::eCustom, PackAsItIs},
     {eResType::eEffect, PackTemplate},
+    {eResType::eElement, PackEffects},
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
     {eResType::eModel, PackTemplate},

@@ -1,0 +1,40 @@
+#include "effects/combines/ElementLimitConfigCsv.h"
+
+namespace client {
+
+void ElementLimitConfigCsv::ReCreateCSVTitle() {
+  using enum eCsvValueType;
+  SetTitle({"元素ID", "元素名", "上限", "分组"}, {"ElementID", "ElementName", "Limit", "Group"},
+           {eTypeInt, eTypeString, eTypeInt, eTypeInt});
+}
+
+void ElementLimitConfigCsv::ClearCsv() {
+  CsvWrapper::ClearCsv();
+  m_itemInfo.clear();
+}
+
+void ElementLimitConfigCsv::_Load() {
+  for (int32_t row = 0, rows = m_csv->GetRows(); row < rows; ++row) {
+    const auto item = std::make_shared<ELEMENTITEMLIMITDATA>();
+    item->_elementID = m_csv->GetIntData(row, idx_ElementID);
+    item->_elementName = m_csv->GetData(row, idx_ElementName);
+    item->_limitNum = m_csv->GetIntData(row, idx_Limit);
+    item->_group = m_csv->GetIntData(row, idx_Group);
+    m_itemInfo.set(item->_elementID, item);
+  }
+}
+
+void ElementLimitConfigCsv::_Save(bool bClearOldData) {
+  CsvWrapper::_Save(bClearOldData);
+  CsvEx& csv = Csv();
+  for (const auto& [id, item] : m_itemInfo) {
+    const int32_t row = csv.AddRow();
+    const Value cells[] = {id, item->_elementName, item->_limitNum, item->_group};
+    for (int32_t col = 0; col < 4; ++col) {
+      csv.SetData(row, col, cells[col].text());
+      csv.SetObjectData(row, col, cells[col]);
+    }
+  }
+}
+
+}  // namespace client

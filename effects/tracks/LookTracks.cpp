@@ -1,0 +1,177 @@
+#include "effects/tracks/LookTracks.h"
+
+#include <algorithm>
+
+#include "core/config/GlobalConfig.h"
+#include "objects/animation/UseEventData.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+bool AnimationElementTrack::TryEffectLocation() {
+  DisplayObjectVx* display = m_bound.ready();
+  if (!display) return false;
+  UseEventData* event = UseEventData::Take();
+  event->_nEvent = m_data._uAnimEvent;
+  event->_exr = m_data._uAnim;
+  if (m_data._uAnimEndTime > 0) event->_fEndTime = float(m_data._uAnimEndTime) * GlobalConfig::s_fAnimFPS;
+  if (m_data._bPosBindSource) {
+    event->_onAnimEnd = m_location._SrcSkillAnimEventEnd;
+    event->_onInterrupt = m_location._SrcSkillAnimEventInterrupt;
+  }
+  event->_onEndPrm = -1;
+  event->_exrn = m_location._useCallIDSkillAnimEvent;
+  display->animation().SetAnimationRateByID(
+      m_data._uAnim, m_data._bPosBindSource ? m_location._fSrcUpdateScaleFactor : m_location._fDestUpdateScaleFactor);
+  display->animation().PassEvent(event);
+  return true;
+}
+
+// --- After-images, flash
+
+bool AfterImageElementTrack::TryEffectLocation() {
+  DisplayObjectVx* display = m_bound.ready();
+  if (!display) return false;
+  s_isAfterHandleIDs.add(m_bound);
+  DisplayLook& look = display->look();
+  look.ClearAfterImage();
+  look.setAfterImageEnable(true);
+  look.setAfterImageMixColor(m_data._imgMixColor);
+  look.setAfterImageDuration(m_data._imgDuration);
+  look.setAfterImageInterval(m_data._imgInterval);
+  return true;
+}
+
+void AfterImageElementTrack::OnDestroy(bool toTargetState) {
+  DisplayObjectVx* display = m_bound.get();
+  if (s_isAfterHandleIDs.remove(m_bound) && display && !s_isAfterHandleIDs.has(*display))
+    display->look().setAfterImageEnable(false);
+}
+
+bool ColorElementTrack::TryEffectLocation() {
+  if (!m_data._light) return true;
+  DisplayObjectVx* display = m_bound.ready();
+  if (display) display->look().SetSelfFlashLevel(m_data._lightValue);
+  return display;
+}
+
+void ColorElementTrack::OnDestroy(bool toTargetState) {
+  if (DisplayObjectVx* display = m_bound.get(); display && toTargetState && m_bEffectedLocation && m_data._light)
+    display->look().SetSelfFlashLevel(0);
+}
+
+// --- Hiding
+
+bool ShowObjectElementTrack::TryEffectLocation() {
+  DisplayObjectVx* display = m_bound.ready();
+  if (!display) return false;
+  m_bShow = display->visibility().IsShow();
+  display->visibility().SetShow(m_data._bShow);
+  return true;
+}
+
+void ShowObjectElementTrack::OnDestroy(bool toTargetState) {
+  if (DisplayObjectVx* display = m_bound.ready(); display && toTargetState && m_bEffectedLocation)
+    display->visibility().SetShow(m_bShow);
+}
+
+bool InverseVisibleElementTrack::TryEffectLocation() {
+  const DisplayObjectVx* display = m_bound.ready();
+  if (!display) return false;
+  if (SceneObject* node = display->node())
+    for (Transform* child : std::vector(node->transform().children())) InverseVisible(child->object());
+  return true;
+}
+
+void InverseVisibleElementTrack::InverseVisible(SceneObject& node) {
+  if (node.name().find(m_data.s_DEFAULT_NAME) != std::string::npos) {
+    m_preState.emplace_back(&node, node.active());
+    node.setActive(!node.active());
+  }
+  for (Transform* child : std::vector(node.transform().children())) InverseVisible(child->object());
+}
+
+void InverseVisibleElementTrack::OnDestroy(bool toTargetState) {
+  // Also when the display is gone: its model may serve the next one.
+  for (const auto& [node, active] : std::exchange(m_preState, {}))
+    if (node && toTargetState) node->setActive(active);
+}
+
+// --- Sinking
+
+bool DisplayDeadElementTrack::TryEffectLocation() {
+  DisplayObjectVx* display = m_bound.ready();
+  if (!display) return false;
+  m_vBeginPos = display->motion().GetPos();
+  m_hasRunTime = 0;
+  display->look().DisableShadow();
+  return true;
+}
+
+bool DisplayDeadElementTrack::show(float time, float alpha) const {
+  DisplayObjectVx* display = m_bound.ready();
+  if (!display || !m_bEffectedLocation) return false;
+  const Vec3 pos = m_vBeginPos + m_data._vDropDir * (m_data._fDropSpeed * time);
+  display->motion().SetPosXYZ(pos.x, pos.y, pos.z);
+  display->look().ForceSetAlpha(alpha);
+  return true;
+}
+
+bool DisplayDeadElementTrack::UpdateCustom(float fDTime) {
+  m_hasRunTime += fDTime;
+  const float done = m_data.duration() > 0 ? m_hasRunTime / m_data.duration() : 1;
+  return show(m_hasRunTime, std::max(0.f, 1 - (1 - m_data._fTargetAlpha) * done));
+}
+
+void DisplayDeadElementTrack::OnDestroy(bool toTargetState) {
+  if (toTargetState) show(m_data.duration(), m_data._fTargetAlpha);
+}
+
+// --- Size
+
+bool ObjectScaleElementTrack::TryEffectLocation() {
+  const DisplayObjectVx* display = m_bound.ready();
+  if (!display) return false;
+  if (s_scaleingDisplayID.has(*display)) {
+    if (!std::exchange(m_warned, true))
+      LDebug::Warning("已经存在缩px放轨迹作用于px形象，无法继续添加!!", m_bound.handle(), {}, 2);
+    return false;
+  }
+  s_scaleingDisplayID.add(m_bound);
+  m_curScale = m_bound.scale().x;
+  m_distance = std::abs(m_data._fTargetScale - m_curScale);
+  m_hasRuntime = 0;
+  return true;
+}
+
+bool ObjectScaleElementTrack::UpdateCustom(float fDTime) {
+  const DisplayObjectVx* display = m_bound.ready();
+  if (!display || m_data.duration() == 0) return false;
+  if (!m_bEffectedLocation) return true;
+  const auto goTo = [&](float scale, float seconds) {
+    const float step = std::max(0.f, (seconds > 0 ? m_distance / seconds : 1) * fDTime);
+    m_curScale = m_curScale < scale ? std::min(m_curScale + step, scale) : std::max(m_curScale - step, scale);
+  };
+  const float before = m_curScale;
+  if (!m_data._bUseInOut)
+    goTo(m_data._fTargetScale, m_data.duration());
+  else if (m_hasRuntime < m_data._fInScaleTime)
+    goTo(m_data._fTargetScale, m_data._fInScaleTime);
+  else if (m_data._fOutScaleTime >= m_data.duration() - m_hasRuntime)
+    goTo(1, m_data._fOutScaleTime);
+  else
+    m_curScale = m_data._fTargetScale;
+  m_hasRuntime += fDTime;
+  if (m_curScale != before) display->_GetInnerObject()->SetScale(Vec3(m_curScale));
+  return true;
+}
+
+void ObjectScaleElementTrack::OnDestroy(bool toTargetState) {
+  const DisplayObjectVx* display = m_bound.ready();
+  if (s_scaleingDisplayID.remove(m_bound) && display && toTargetState && m_data.duration() != 0)
+    display->_GetInnerObject()->SetScale(Vec3(m_data._bUseInOut ? 1 : m_data._fTargetScale));
+}
+
+}  // namespace client

@@ -1,0 +1,74 @@
+// The tracks that change how the bound display looks. All wait until it is ready.
+#pragma once
+
+#include "effects/records/DisplayRecords.h"
+#include "effects/tracks/ElementTrack.h"
+#include "platform/object/scene_object.h"
+
+namespace client {
+
+class AnimationElementTrack final : public TrackOf<ANIMATION_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  void OnPrepareStart() override { AddDependObjectDestory(m_bound); }
+  bool TryEffectLocation() override;
+};
+
+// Of several on one display the last to end switches them off.
+class AfterImageElementTrack final : public TrackOf<AFTERIMAGE_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  bool TryEffectLocation() override;
+  void OnDestroy(bool toTargetState) override;
+
+  static inline DisplayClaims s_isAfterHandleIDs;
+};
+
+class ColorElementTrack final : public TrackOf<COLOR_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  bool TryEffectLocation() override;
+  void OnDestroy(bool toTargetState) override;
+};
+
+class ShowObjectElementTrack final : public TrackOf<VISIBLE_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  void OnPrepareStart() override { AddDependObjectDestory(m_bound); }
+  bool TryEffectLocation() override;
+  void OnDestroy(bool toTargetState) override;
+
+  bool m_bShow = true;  // before
+};
+
+class InverseVisibleElementTrack final : public TrackOf<INVERSE_VISIBLE_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  bool TryEffectLocation() override;
+  void OnDestroy(bool toTargetState) override;
+  void InverseVisible(SceneObject& node);
+
+  std::vector<std::pair<Ref<SceneObject>, bool>> m_preState;
+};
+
+class DisplayDeadElementTrack final : public TrackOf<DISPLAY_DEAD_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  bool TryEffectLocation() override;
+  bool UpdateCustom(float fDTime) override;
+  void OnDestroy(bool toTargetState) override;
+  // As it is after that many seconds, with that alpha.
+  bool show(float time, float alpha) const;
+
+  Vec3 m_vBeginPos;
+  float m_hasRunTime = 0;
+};
+
+// One at a time on a display; another waits for its turn.
+class ObjectScaleElementTrack final : public TrackOf<OBJECT_SCALE_ELEMENTDATA> {
+  using TrackOf::TrackOf;
+  bool TryEffectLocation() override;
+  bool UpdateCustom(float fDTime) override;
+  void OnDestroy(bool toTargetState) override;
+
+  static inline DisplayClaims s_scaleingDisplayID;
+  float m_curScale = 1, m_hasRuntime = 0;
+  float m_distance = 0;  // from the scale that it found to the target
+  bool m_warned = false;
+};
+
+}  // namespace client

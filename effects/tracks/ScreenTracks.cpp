@@ -1,0 +1,71 @@
+#include "effects/tracks/ScreenTracks.h"
+
+#include "platform/object/transform.h"
+#include "render/RenderSingleton.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+static CameraWorld* cameraWorld(eWorldType world) {
+  const RenderSingleton* render = RenderSingleton::Inst();
+  return render && uint32_t(world) < eWorldType::eMaxWorld ? render->GetCameraWorld(world).get() : nullptr;
+}
+
+bool CameraEffectElement::TryEffectLocation() {
+  if (!concernsPlayer()) return false;
+  if (CameraWorld* world = cameraWorld(eWorldType::eTrueWorld))
+    world->StartShake({m_data._bIsShakeFocus, m_data.duration(), m_data._fXSpeed, m_data._fYSpeed, m_data._fZSpeed,
+                       m_data._fXDecay, m_data._fYDecay, m_data._fZDecay},
+                      GetEffectUpdateScaleFactor());
+  return true;
+}
+
+void CameraEffectElement::OnDestroy(bool toTargetState) {
+  if (CameraWorld* world = cameraWorld(eWorldType::eTrueWorld); world && m_bEffectedLocation) world->StopShake();
+}
+
+// --- With a resource
+
+bool LoadingTrack::load() {
+  if (m_data._uResID == 0) return false;
+  m_onLoaded = whileAlive([this](const ResourcePtr&) { instantiate(); });
+  m_resource = ResourceSingleton::Inst()->LoadResourceByID(m_data._uResID, m_onLoaded, 2);
+  if (m_resource && m_resource->IsLoaded()) instantiate();
+  return m_resource != nullptr;
+}
+
+void LoadingTrack::instantiate() {
+  if (!m_resource || !m_instance.isNone()) return;
+  m_instance = m_resource->InstantiateGameObjectAndCombine(CullLayerDefine::World2Layer(m_location._WorldType));
+  OnLoaded(m_instance);
+}
+
+void LoadingTrack::OnDestroy(bool toTargetState) {
+  const ResourcePtr resource = std::exchange(m_resource, nullptr);
+  if (!resource) return;
+  if (!m_instance.isNone()) resource->DestroyGameObject(std::exchange(m_instance, {}));
+  if (ResourceSingleton* resources = ResourceSingleton::Inst()) resources->UnLoadResource(resource, m_onLoaded);
+}
+
+bool SpriteElementTrack::TryEffectLocation() {
+  load();
+  return true;
+}
+
+void SpriteElementTrack::OnLoaded(const Value& instance) {
+  const CameraWorld* world = cameraWorld(m_location._WorldType);
+  m_objEffect = InstanceAs<SceneObject>(instance);
+  if (!m_objEffect || !world || !world->GetCamera()) return;
+  Transform& camera = world->GetCamera()->transform();
+  m_objEffect->transform().setPosition(camera.position() + camera.forward() * 10.f);
+  m_objEffect->transform().setParent(&camera, Transform::Keep::World);
+  m_objEffect->setActive(true);
+}
+
+void SpriteElementTrack::OnDestroy(bool toTargetState) {
+  if (const Ref<SceneObject> object = std::exchange(m_objEffect, nullptr))
+    object->transform().setParent(nullptr, Transform::Keep::World);
+  LoadingTrack::OnDestroy(toTargetState);
+}
+
+}  // namespace client

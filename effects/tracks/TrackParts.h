@@ -1,0 +1,88 @@
+// What tracks are made of: the displays and objects that they act on, and the step by which things move.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "objects/engine/ObjectCallbacks.h"
+#include "objects/engine/ObjectEnums.h"
+#include "platform/base/geometry.h"
+
+namespace platform {
+class SceneObject;
+}
+
+namespace client {
+
+class ObjectBaseInfo;
+class ObjectWrapper;
+
+// A display that a request names. Once that is deleted it is none, also when its handle is given again.
+class TrackDisplay {
+ public:
+  explicit TrackDisplay(uint32_t handle = 0) : m_handle(handle) { get(); }
+
+  uint32_t handle() const { return m_handle; }
+  DisplayObjectVx* get() const;
+  // None also while it loads.
+  DisplayObjectVx* ready() const;
+  // Where that bone is; false, and `pos` stays, unless it is ready.
+  bool bonePosition(eBoneName bone, Vec3& pos) const;
+  // That of its main object; 1 without one.
+  Vec3 scale() const;
+
+ private:
+  uint32_t m_handle;
+  mutable std::weak_ptr<DisplayObjectVx> m_first;
+  mutable const DisplayObjectVx* m_address = nullptr;
+};
+
+// The tracks of one kind that are at work on displays, for those that must not get in each other's way.
+class DisplayClaims {
+ public:
+  void add(const TrackDisplay& holder) { m_holders.push_back(&holder); }
+  // False when it wasn't there.
+  bool remove(const TrackDisplay& holder) { return std::erase(m_holders, &holder) > 0; }
+  bool has(const DisplayObjectVx& display) const;
+
+ private:
+  std::vector<const TrackDisplay*> m_holders;
+};
+
+// An engine object that a track has made, until it deletes it.
+class TrackObject {
+ public:
+  // Takes the record, which may be none. False when there is no object.
+  bool Create(ObjectBaseInfo* info, const OnCreated& onCreated);
+  void Delete();
+
+  explicit operator bool() const { return m_handle != 0; }
+  ObjectWrapper* get() const;
+  // These two are none while it loads.
+  ObjectWrapper* ready() const;
+  SceneObject* node() const;
+
+  // These do nothing without an object.
+  void SetPos(Vec3 pos) const;
+  void SetActive(bool active) const;
+  // About its vertical axis only, or also up and down.
+  void turnTo(Vec3 point) const;
+  void lookAt(Vec3 point) const;
+
+ private:
+  uint32_t m_handle = 0;
+};
+
+// How far something gets in a frame: at least a little, and never so far that it misses a moving target.
+float FrameStep(float speed, float dTime);
+// Moves each coordinate by its part of the step, but not past that of the end.
+void Advance(Vec3& pos, Vec3 end, Vec3 direction, float step);
+inline float GroundDistanceSquared(Vec3 a, Vec3 b) { return lengthSquared(Vec2(a.x - b.x, a.z - b.z)); }
+// The heading in degrees of who stands at one point and looks at the other.
+float HeadingTo(Vec3 from, Vec3 to);
+// An offset of somebody with that heading, in units of the map.
+Vec3 RotateToWorld(Vec3 offset, float heading);
+// Somewhere in the box with these corners.
+Vec3 RandomBetween(Vec3 a, Vec3 b);
+
+}  // namespace client

@@ -1,0 +1,14 @@
+// The classes of this folder: figures, maps and effects.
+#include "core/Platform.h"
+
+namespace platform {
+class LuaState;
+}
+
+namespace client {
+
+void bindElementBridges(LuaState& lua);
+
+void bindWorldBridges(LuaState& lua) { bindElementBridges(lua); }
+
+}  // namespace client

@@ -1,0 +1,72 @@
+// Paints the pictures of the demo world's particles. They are white; the effects colour them.
+//
+//   tools_effectart demo/content/pictures
+#include <cstdio>
+#include <exception>
+
+#include "platform/io/file.h"
+#include "tools/art/Canvas.h"
+
+using namespace art;
+
+namespace {
+
+// Each tells how bright a place from -1 to 1 is.
+
+float bell(float distance, float width) { return std::exp(-distance * distance / (width * width)); }
+
+float star(Vec2 p) {
+  const auto ray = [](float along, float across) {
+    const float left = std::max(0.f, 1 - std::abs(along));
+    return bell(across, 0.015f + 0.09f * left * left) * left;
+  };
+  return ray(p.x, p.y) + ray(p.y, p.x) + 0.8f * bell(glm::length(p), 0.2f) + 0.2f * bell(glm::length(p), 0.45f);
+}
+
+// A wave front with its wake inside.
+float ring(Vec2 p) {
+  const float r = glm::length(p);
+  return bell(r - 0.88f, 0.035f) + 0.4f * smooth(0.5f, 0.88f, r) * smooth(0.92f, 0.86f, r);
+}
+
+// A lotus between two circles.
+float seal(Vec2 p) {
+  const float r = glm::length(p), angle = std::atan2(p.y, p.x);
+  const float petals = 0.74f - 0.34f * std::abs(std::sin(4 * angle)), inner = 0.5f - 0.24f * std::abs(std::cos(4 * angle));
+  const float beads = bell(r - 0.865f, 0.022f) * smooth(0.3f, 0.8f, std::cos(32 * angle));
+  return bell(r - 0.93f, 0.016f) + bell(r - 0.8f, 0.01f) + beads + bell(r - petals, 0.02f) +
+         0.7f * bell(r - inner, 0.018f) + 0.18f * smooth(0.98f, 0.85f, r);
+}
+
+float puff(Vec2 p) { return smooth(0.95f, 0.1f, glm::length(p) + 0.9f * (clouds(p.x * 2 + 9, p.y * 2 + 4, 4) - 0.35f)); }
+
+// Runs along y.
+float beam(Vec2 p) { return bell(p.x, 0.16f) + 0.35f * bell(p.x, 0.5f); }
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 2) {
+    std::fputs("usage: tools_effectart FOLDER\n", stderr);
+    return 2;
+  }
+  constexpr struct {
+    const char* name;
+    int size;
+    float (*brightness)(Vec2);
+  } pictures[] = {{"star", 64, star}, {"ring", 128, ring}, {"seal", 256, seal}, {"puff", 64, puff}, {"beam", 32, beam}};
+  try {
+    for (const auto& one : pictures) {
+      Canvas canvas(one.size, one.size);
+      canvas.paint([&](float x, float y) {
+        // Never quite clear, so that the white stays and edges don't darken.
+        return faded(Color::white(), std::max(1e-4f, one.brightness(Vec2(x, y) * 2.f / float(one.size) - 1.f)));
+      });
+      replaceFile(joinPath(arguments[1], std::string("fx_") + one.name + ".png"), encodePng(canvas.picture()));
+    }
+    return 0;
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "%s\n", e.what());
+    return 1;
+  }
+}
