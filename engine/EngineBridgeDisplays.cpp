@@ -4,6 +4,7 @@
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
+#include "effects/combines/ElementCombineSingleton.h"
 #include "engine/EngineBridge.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -53,6 +54,8 @@ static std::vector<int32_t> resourcesOf(const std::vector<int32_t>& displayIds) 
 void EngineBridge::PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds,
                                    bool bLockRes, const std::vector<std::string>& soundName) {
   if (!m_newPreLoadProcess) m_newPreLoadProcess = std::make_unique<LoadProcess>();
+  for (const int32_t id : ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds))
+    m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, std::string("跳地图预加载元素资源"));
   for (const int32_t id : resourcesOf(displayID))
     m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, {}, "跳地图预加载形象资源");
 }
@@ -62,6 +65,7 @@ float EngineBridge::GetPreLoadProgress() { return m_newPreLoadProcess ? m_newPre
 void EngineBridge::UnLockResource(const std::vector<uint32_t>& roleHandle, const std::vector<int32_t>& displayID,
                                   const std::vector<int32_t>& elementIds) {
   std::vector<int32_t> ids = resourcesOf(displayID);
+  for (const int32_t id : ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds)) ids.push_back(id);
   for (const uint32_t handle : roleHandle)
     if (!GetDisplayObject(handle)) LDebug::Warning("PreLoadResource 无效的角色handle = ", handle);
   if (m_newPreLoadProcess) m_newPreLoadProcess->ResetLoadProcess();

@@ -32,13 +32,16 @@ float ring(Vec2 p) {
 // A lotus between two circles.
 float seal(Vec2 p) {
   const float r = glm::length(p), angle = std::atan2(p.y, p.x);
-  const float petals = 0.74f - 0.34f * std::abs(std::sin(4 * angle)), inner = 0.5f - 0.24f * std::abs(std::cos(4 * angle));
+  const float petals = 0.74f - 0.34f * std::abs(std::sin(4 * angle)),
+              inner = 0.5f - 0.24f * std::abs(std::cos(4 * angle));
   const float beads = bell(r - 0.865f, 0.022f) * smooth(0.3f, 0.8f, std::cos(32 * angle));
   return bell(r - 0.93f, 0.016f) + bell(r - 0.8f, 0.01f) + beads + bell(r - petals, 0.02f) +
          0.7f * bell(r - inner, 0.018f) + 0.18f * smooth(0.98f, 0.85f, r);
 }
 
-float puff(Vec2 p) { return smooth(0.95f, 0.1f, glm::length(p) + 0.9f * (clouds(p.x * 2 + 9, p.y * 2 + 4, 4) - 0.35f)); }
+float puff(Vec2 p) {
+  return smooth(0.95f, 0.1f, glm::length(p) + 0.9f * (clouds(p.x * 2 + 9, p.y * 2 + 4, 4) - 0.35f));
+}
 
 // Runs along y.
 float beam(Vec2 p) { return bell(p.x, 0.16f) + 0.35f * bell(p.x, 0.5f); }

@@ -18,7 +18,7 @@ class Keys : public testing::Test {
   // Along x: pairs of time and place.
   static AnimRenderNodeKeyData way(std::vector<Vec2> keys, int32_t delay = 0, int32_t loops = 0) {
     AnimRenderNodeKeyData track{eAnimKeyFrameType::ePos, {}, delay, loops};
-    for (const Vec2 key : keys) track._keys.push_back({._time = key.x, ._postion = {key.y, 0, 0}});
+    for (const Vec2& key : keys) track._keys.push_back({._time = key.x, ._postion = {key.y, 0, 0}});
     return track;
   }
   float x() const { return object.transform().localPosition().x; }
@@ -44,7 +44,7 @@ TEST_F(Keys, AnObjectGoesStraightFromKeyToKey) {
   for (const auto& one : cases) {
     animator.InitData(object, {one.track}, false);
     EXPECT_EQ(x(), one.track._keys[0]._postion.x) << one.what;
-    for (const Vec2 step : one.steps) {
+    for (const Vec2& step : one.steps) {
       animator.Update(step.x);
       EXPECT_NEAR(x(), step.y, 1e-5) << one.what;
     }

@@ -104,8 +104,9 @@ TEST_F(ElementFile, EveryVersionIsReadAsItWasWritten) {
     EXPECT_EQ(flight._fScaleDelta, version >= 27 ? 0.75f : 0);
     EXPECT_EQ(flight.srcBone(), eBoneName::eWeapon_r);
     EXPECT_EQ(flight.targetBone(), eBoneName::eBody);
-    EXPECT_EQ(std::tie(flight._delayDestory, flight._eFlightType, flight._fSpeed, flight._fAccSpeed, flight._vOffsetTarget),
-              std::tuple(0.125f, eFlightType::eDest2Src, 11.f, -2.f, Vec3(4, 5, 6)));
+    EXPECT_EQ(
+        std::tie(flight._delayDestory, flight._eFlightType, flight._fSpeed, flight._fAccSpeed, flight._vOffsetTarget),
+        std::tuple(0.125f, eFlightType::eDest2Src, 11.f, -2.f, Vec3(4, 5, 6)));
 
     const auto& flash = dynamic_cast<COLOR_ELEMENTDATA&>(*combine._listElement.at(1));
     EXPECT_EQ(std::tie(flash._fEndTime, flash._lightValue), std::tuple(99999.f, 0.875f));
@@ -118,7 +119,8 @@ TEST_F(ElementFile, EveryVersionIsReadAsItWasWritten) {
 TEST_F(ElementFile, ADamagedOneIsRefusedWithOneLine) {
   const Bytes whole = handMade(39);
   std::vector<Bytes> damaged{handMade(25), handMade(40), handMade(39, 0), handMade(39, 45)};
-  for (size_t size = 0; size < whole.size(); ++size) damaged.push_back(ByteView(whole).first(size).copy());
+  for (size_t size = 0; size < whole.size(); ++size)
+    damaged.emplace_back(whole.begin(), whole.begin() + ptrdiff_t(size));
   damaged.push_back(File()(39, "", INT32_MAX).out.PopBuffer());
   for (const Bytes& file : damaged) {
     ASSERT_TRUE(read(whole));
@@ -186,16 +188,52 @@ TEST_F(ElementFile, AllTypesComeBackFromBothFormsAndFromACopy) {
 }
 
 TEST_F(ElementFile, EachTypeIsAsLongAsOtherWritersMakeIt) {
-  constexpr int resource = 8, bone = resource + 28, position = resource + 39, flight = bone + 8, straight = flight + 55;
+  constexpr int resource = 8, bone = resource + 29, position = resource + 39, flight = bone + 8, straight = flight + 55;
   // Behind the fields of all elements, by type from 1.
-  constexpr int sizes[] = {bone,          position,    bone + 5,      straight,     bone + 8,     13,
-                           16,            12,          5,             24,           2,            25,
-                           straight + 16, 20,          bone + 28,     resource + 4, resource + 4, resource + 56,
-                           resource,      resource,    resource,      flight + 100, 0,            8,
-                           bone + 16,     28,          22,            bone + 8,     20,           bone + 33,
-                           position + 25, flight + 61, 9,             bone + 42,    13,           flight + 100,
-                           13,            bone + 16,   resource + 4,  position + 6, straight,     bone,
-                           position,      straight};
+  constexpr int sizes[] = {bone,
+                           position,
+                           bone + 5,
+                           straight,
+                           bone + 8,
+                           13,
+                           16,
+                           12,
+                           5,
+                           24,
+                           2,
+                           25,
+                           straight + 16,
+                           20,
+                           bone + 28,
+                           resource + 4,
+                           resource + 4,
+                           resource + 56,
+                           resource,
+                           resource,
+                           resource,
+                           flight + 100,
+                           0,
+                           8,
+                           bone + 16,
+                           28,
+                           22,
+                           bone + 8,
+                           20,
+                           bone + 33,
+                           position + 25,
+                           flight + 61,
+                           9,
+                           bone + 42,
+                           13,
+                           flight + 100,
+                           13,
+                           bone + 16,
+                           resource + 4,
+                           position + 6,
+                           straight,
+                           bone,
+                           position,
+                           straight};
   for (int32_t type = 1; type < ElementType::kCount; ++type) {
     KerrowStream out;
     ElementTrackFactory::CreateElementData(type)->Save(out);
@@ -205,9 +243,10 @@ TEST_F(ElementFile, EachTypeIsAsLongAsOtherWritersMakeIt) {
 
 TEST_F(ElementFile, TheTextFormHasOdditiesOfItsOwn) {
   ElementKerrowText text;
-  text.setText("36;;1;;0;;FLAG_COMBINE;9;flash;;2.5;False;0;False;True;true;false;false;false;1;"
-               "FLAG_LOCUS;9;0;1;True;-1;1;-1;-1;True;True;True;True;"
-               "True;7;0.25;False;False;False;0;0;0;0;0;0;0;0;0;0;0;0;0;");
+  text.setText(
+      "36;;1;;0;;FLAG_COMBINE;9;flash;;2.5;False;0;False;True;true;false;false;false;1;"
+      "FLAG_LOCUS;9;0;1;True;-1;1;-1;-1;True;True;True;True;"
+      "True;7;0.25;False;False;False;0;0;0;0;0;0;0;0;0;0;0;0;0;");
   ASSERT_TRUE(all.ReadFromeTxt(text));
   const auto combine = all.GetElementCombineData(9);
   EXPECT_EQ(combine->_fLifeTime, 5);
