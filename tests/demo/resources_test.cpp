@@ -1,5 +1,6 @@
 // Every packed resource, read by the client's own readers.
 #include "demo/pack/World.h"
+#include "effects/records/ElementCombineResource.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
@@ -25,6 +26,7 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<IEngineGameObjectResource>(eResType::eModel, "model");
     manage<IEngineGameObjectResource>(eResType::eEffect, "effect");
     manage<MaterialResource>(eResType::eMaterial, "material");
+    manage<ElementCombineResource>(eResType::eElement, "element");
     ResInfo::s_readonlyPath = world + "/data/assets/";
     LoadProcess process;
     process.QuestResFileDown("table");
