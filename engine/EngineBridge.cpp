@@ -75,7 +75,7 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
   SetPhoneSafeArea({0, 0, float(screenWidth()), float(screenHeight())});
 
   make<TextureManager>();
-  m_managers.push_back(SceneSingletonLoader::CreateSceneSingleton());
+  makeScene();
   make<RenderSingleton, DownLoadHelperManager, DataBlockFactoryManager, CsvWrapperManager, PackageManager,
        EquipmentCombineManager, TerrainAreaEffectManager, ResourceSingleton, ObjectSingleton, ShaderManager,
        VideoSingleton, VersionManager, VectorCacheManager, TouchManager>();

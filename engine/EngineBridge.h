@@ -39,6 +39,8 @@ class ELEMENTCOMBINE_SUB_DATA;
 struct ELEMENT_ANIMATION_INFO_DATA;
 struct ELEMENT_PLAY_INFO;
 class ElementCombineLocation;
+template <class T>
+class BetterList;
 class LoadProcess;
 struct PickResultCollection;
 class SingletonManager;
@@ -135,6 +137,18 @@ class EngineBridge {
   // Objects that are instantiated in a frame; ignored unless above 0.
   static void SetInstObjectLimit(int32_t count);
 
+  // --- Maps
+
+  // Both happen in the next frame. The first also points the camera there, and gives what tells how far the files are;
+  // the second is false for the map that is the current one.
+  LoadProcess& GoToMap(int32_t uSceneID, Vec3 vPosition);
+  bool Go(int32_t uMapID);
+  static bool HasResourceBySceneId(int32_t sceneId);
+  // Gives a display the light of the current scene, or takes it away.
+  static void SetHeadLight(uint32_t displayObjectHandler, bool bOpen);
+  // An orthographic view takes the screen's size and RenderConfig anew; the factors have no effect.
+  static void ScaleViewPort(float fMapScale, float f3DObjectScale);
+
   // --- Cameras
 
   static void SetFov(float fov);
@@ -148,6 +162,7 @@ class EngineBridge {
  private:
   template <class... T>
   void make();
+  void makeScene();
   void enter(eGameState state, const char* name);
   void _UpdateGameState();
   void loadResinfo();
@@ -161,7 +176,7 @@ class EngineBridge {
   OnEngineInited m_EngineStarted;
   const bool m_bNeedRuntime;
   eGameState m_gameState = eGameState::eUnInit;
-  std::unique_ptr<LoadProcess> m_InitLoadProcess;
+  std::unique_ptr<LoadProcess> m_InitLoadProcess, m_mapLoadProcess;
 
   // What somebody waits for, with its callback; without one nobody does.
   std::unique_ptr<LoadProcess> m_tryPreLoadProcess, m_newPreLoadProcess, m_csvProcess;

@@ -19,7 +19,9 @@ namespace client {
 template <class Query, class... A>
 static auto ask(Map* map, Query query, A&&... arguments) {
   using Answer = decltype((map->*query)(arguments...));
-  return map ? (map->*query)(arguments...) : Answer();
+  if (!map) return Answer();
+  const std::shared_ptr<Map> held = map->shared_from_this();  // scripts that it calls may unload it
+  return (map->*query)(arguments...);
 }
 
 SceneSingleton::SceneSingleton()

@@ -174,6 +174,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   CsCallLuaMgr::LuaGlobalSetCSVInited(true);
   CLog::Info("配置表初始化耗时 " + millisecondsSince(engineInitTime) + "毫秒");
   BuildConfig::UpdateVersionStr();
+  EngineBridge::UseLogicCheck(false);
   CsCallLuaMgr::LuaGlobalSetEngineInit(true);
   CsCallLuaMgr::LuaGlobalinitComponnent();
   CsCallLuaMgr::UIShowMgrInstOpenLogin();

@@ -25,6 +25,7 @@ struct eGlobalEvent {
   static constexpr char CrossServerConnectError[] = "CrossServerConnectError";  // the error's number
   static constexpr char ApplicationFocus[] = "ApplicationFocus";                // bool: gained
   static constexpr char ApplicationPause[] = "ApplicationPause";                // bool: paused
+  static constexpr char MapLoadFailed[] = "MapLoadFailed";                      // the map's number
   static constexpr char PreventStart[] = "PreventStart";
   static constexpr char UITweenStateChanged[] = "UITweenStateChanged";  // bool: opening
 };

@@ -8,7 +8,13 @@ class LuaState;
 namespace client {
 
 void bindElementBridges(LuaState& lua);
+void bindEngineBridge(LuaState& lua);
+void bindSceneBridges(LuaState& lua);
 
-void bindWorldBridges(LuaState& lua) { bindElementBridges(lua); }
+void bindWorldBridges(LuaState& lua) {
+  bindElementBridges(lua);
+  bindEngineBridge(lua);
+  bindSceneBridges(lua);
+}
 
 }  // namespace client

@@ -45,7 +45,7 @@ class ObjectWrapper : public EngineObject {
   // Its node and the option on it; none until it is instantiated.
   SceneObject* GetObject() const { return m_Object.get(); }
   GameObjectOption* GetOption() const;
-  void SetOption(GameObjectOption& option);  // after the node has got another
+  void SetOption(GameObjectOption& option);                     // after the node has got another
   const std::string& GetName() const { return m_strOrigName; }  // of its resource, once it is instantiated
   int32_t GetResID() const { return m_nResID; }                 // once that is asked for
   const ResourcePtr& GetRes() const { return m_res; }
@@ -235,6 +235,7 @@ class ObjectWrapper : public EngineObject {
   float m_fObjectInitProcess = 0;
   bool m_bSleep = false, m_bNeedLoadResource = true, m_ImportObjectWrapper = false;
   ResourcePtr m_res;
+  bool m_bFailed = false;  // its resource gave no node
   int32_t m_nResID = 0;
   std::string m_strOrigName;
   Ref<SceneObject> m_Object;
@@ -260,7 +261,6 @@ class ObjectWrapper : public EngineObject {
   PickResultPtr m_oPickResult = std::make_shared<PickResult>();
   Ref<SceneObject> m_DefaultObject;
   ResourcePtr m_defaultRes;  // which made it
-  bool m_bFailed = false;    // its resource gave no node
   bool m_needDelay = true;
   float m_delay = 0, m_delayMax = 0;
   // What its owner has changed, and the next one must not find.

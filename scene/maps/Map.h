@@ -23,7 +23,7 @@ class SceneCfgResource;
 using LogicCheck = Delegate<bool(float x, float z)>;
 using MapPath = BetterList<Vec3>;
 
-class Map : public LeakTracker {
+class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
  public:
   // Half of what the screen shows, in units.
   static inline float s_fHalfW = 0, s_fHalfH = 0;

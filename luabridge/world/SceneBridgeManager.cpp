@@ -1,0 +1,55 @@
+// What scripts ask about the current map. Without one they get 0 or false.
+#include "engine/lua/CsCallLuaMgr.h"
+#include "platform/app/screen.h"
+#include "platform/lua/bind.h"
+#include "scene/SceneSingleton.h"
+
+namespace client {
+
+namespace {
+
+SceneSingleton& scene() { return *SceneSingleton::Inst(); }
+
+struct SceneBridgeManager {
+  static inline Vec3 blockPos;  // how far the last line got
+};
+
+void describe(LuaClass<SceneBridgeManager>& c) {
+  c.name("luaBridge.manager.SceneBridgeManager").var("blockPos", &SceneBridgeManager::blockPos);
+
+  // Walking. The veto counts for maps that are loaded from then on.
+  c.fn("SetLogicCheck",
+       [] { scene().SetLogicCheck([](float x, float z) { return CsCallLuaMgr::SetLogicCheckCallback(x, z); }); });
+  c.fn("CanArrive", [](float x, float z) { return scene().CanArrive(x, z); });
+  c.fn("CanArriveByPos", [](float x, float y, float z) { return scene().CanArrive(x, z); });
+  c.fn("IsLineBlock", [](float x, float z, float x1, float z1) {
+    return !scene().FindLinePath(x, z, x1, z1, SceneBridgeManager::blockPos);
+  });
+
+  // The ground.
+  c.fn("GetHeight", [](int32_t world, float x, float z) { return scene().GetHeight(eWorldType(world), x, z); });
+  for (const char* name : {"GetTerrainExtendXY", "GetTerrainExtendXZ"})
+    c.fn(name, [](float x, float z, int32_t exType) { return scene().GetTerrainExtendXZ(x, z, exType); });
+  c.fn("GetTerrainExtendType", [](float x, float z) { return scene().GetTerrainExtendType(x, z); });
+  c.fn("GetTerrainType", [](float x, float z) { return int32_t(scene().GetTerrainTypeFast(x, z)); });
+  c.fn("GetTerrainAreaIndex", [](float x, float z) { return scene().GetTerrainAreaIndex(x, z); });
+  c.fn("GetTerrainAreaCount", [] { return scene().GetTerrainAreaCount(); });
+  c.fn("GetMapSizeW", [] { return scene().GetMapSizeW(); });
+  c.fn("GetMapSizeH", [] { return scene().GetMapSizeH(); });
+
+  // The screen. RayMap gives x = 1 and the place on the floor in y, z and w; or x = 0 and the place that it was given.
+  c.fn("GetScreenWidth", [] { return float(screenWidth()); });
+  c.fn("GetScreenHeight", [] { return float(screenHeight()); });
+  c.fn("RayMap", [](float x, float y, std::array<float, 3> worldPosArr) {
+    Vec3 place(worldPosArr[0], worldPosArr[1], worldPosArr[2]);
+    Rect seen;
+    const bool hit = scene().RayMap(x, y, place, seen);
+    return Vec4(hit ? 1 : 0, place);
+  });
+}
+
+}  // namespace
+
+void bindSceneBridges(LuaState& lua) { bindLua<SceneBridgeManager>(lua); }
+
+}  // namespace client

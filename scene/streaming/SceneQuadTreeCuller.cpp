@@ -1,0 +1,59 @@
+#include "scene/streaming/SceneQuadTreeCuller.h"
+
+#include "core/config/GlobalConfig.h"
+#include "render/CameraFrustumCuller.h"
+#include "scene/blocks/QuadTreeDataBlock.h"
+
+namespace client {
+
+SceneQuadTreeCuller::SceneQuadTreeCuller(const QuadTreeNode& root, std::span<SceneEntity> entities,
+                                         CreateSceneObject create, DestroySceneObject destroy)
+    : m_root(root),
+      m_entities(entities),
+      m_creator(std::move(create)),
+      m_destroier(std::move(destroy)),
+      m_cullQuality(GlobalConfig::GetDeviceLevel()) {
+  m_createMap.reserve(entities.size());
+  m_destroyMap.reserve(entities.size());
+}
+
+void SceneQuadTreeCuller::Update() {
+  DynamicLoadControl::Update();
+  for (SceneEntity* entity : m_destroyMap) entity->m_gridFlag = eStaticEntiyFlag::eDSEF_UNLOAD;
+  _Culling();
+  _UpdateObject();
+  m_destroyMap.swap(m_createMap);
+  m_createMap.clear();
+}
+
+void SceneQuadTreeCuller::_Culling() {
+  const auto visit = [this](const QuadTreeNode& node) {
+    if (CameraFrustumCuller::IsInFrustumAABB(node.m_center, node.m_extends)) _queue.push_back(&node);
+  };
+  _queue.clear();
+  visit(m_root);
+  for (size_t next = 0; next < _queue.size(); ++next) {
+    const QuadTreeNode& node = *_queue[next];
+    if (!node.m_minNode) {
+      for (const QuadTreeNode& child : node.m_childs) visit(child);
+      continue;
+    }
+    for (const uint16_t index : node.m_indecies) {
+      SceneEntity& entity = m_entities[index];
+      if (entity.m_gridFlag == eStaticEntiyFlag::eDSEF_CREATE || entity.m_qualityLevel > m_cullQuality) continue;
+      entity.m_gridFlag = eStaticEntiyFlag::eDSEF_CREATE;
+      m_createMap.push_back(&entity);
+    }
+  }
+}
+
+void SceneQuadTreeCuller::_UpdateObject() {
+  for (SceneEntity* entity : m_destroyMap)
+    if (entity->m_handle && entity->m_gridFlag == eStaticEntiyFlag::eDSEF_UNLOAD) m_destroier(*entity);
+  for (SceneEntity* entity : m_createMap) {
+    if (!DynamicLoadControl::allowCreate()) return;
+    if (!entity->m_handle && entity->NeedShow()) m_creator(entity->m_index, true, *entity);
+  }
+}
+
+}  // namespace client
