@@ -2,6 +2,7 @@
 
 #include "app/storage/SettingBridge.h"
 #include "engine/lua/SystemTimerBridge.h"
+#include "luabridge/input/Bridges.h"
 #include "luabridge/system/AppClasses.h"
 #include "luabridge/system/BridgeDebuger.h"
 #include "luabridge/system/CommonBridge.h"
@@ -18,6 +19,7 @@ namespace client {
 void bindWorldBridges(LuaState& lua);
 
 void bindBridges(LuaState& lua) {
+  bindInputBridges(lua);
   bindWorldBridges(lua);
   bindLua<BridgeDebuger>(lua);
   bindLua<BuildConfig>(lua);

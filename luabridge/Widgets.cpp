@@ -1,6 +1,44 @@
 #include "luabridge/Widgets.h"
 
+#include "engine/lua/CallBackManager.h"
+#include "ui/base/EventDelegate.h"
+
 namespace client {
+
+namespace {
+
+struct EventHook : WidgetDemand {
+  WidgetEvents list;
+  EventCallback handler;  // equal only to its copies: each hook has an entry of its own in a list
+};
+
+const EventHook& hookOf(const detail::LuaFunctionInfo& f) { return *static_cast<const EventHook*>(f.code.get()); }
+
+int addHook(const detail::LuaContext& c, const detail::LuaFunctionInfo& f) {
+  const auto run = [&hook = hookOf(f)](Component& widget, int32_t callbackId) {
+    EventDelegate::AddCallShot(widget.*hook.list, hook.handler, callbackId);
+  };
+  return detail::LuaInvocation<void, DemandedWidget, int32_t>{c, run, WidgetCalls::Target(c, 1), LuaArg<int32_t>(c, 3)}
+      .results;
+}
+
+int removeHook(const detail::LuaContext& c, const detail::LuaFunctionInfo& f) {
+  const auto run = [&hook = hookOf(f)](Component& widget) {
+    EventDelegate::RemoveCall(widget.*hook.list, hook.handler);
+  };
+  return detail::LuaInvocation<void, DemandedWidget>{c, run, WidgetCalls::Target(c, 1)}.results;
+}
+
+}  // namespace
+
+void bindWidgetEvents(detail::LuaBinding& binding, const char* addName, const char* removeName, const ClassInfo& type,
+                      WidgetEvents list, Unhook unhook) {
+  const auto hook = std::make_shared<const EventHook>(EventHook{
+      {&type, Guard::None}, list, [](int32_t callbackId) { CallBackManager::CallEventCallback(callbackId); }});
+  const int toRemove = unhook == Unhook::Plain ? 2 : 3;
+  binding.add({.name = addName, .least = 3, .most = 3, .run = &addHook, .code = hook});
+  binding.add({.name = removeName, .least = toRemove, .most = toRemove, .run = &removeHook, .code = hook});
+}
 
 UiDirectory& uiDirectory() {
   static UiDirectory directory;

@@ -11,6 +11,7 @@
 //     w.rw("GetDepth", "SetDepth", &UITexture::depth, {.get = Guard::Both, .set = Guard::Find});
 //     w.fn("widthSet", &UITexture::setWidth, Guard::Find);    // what happens without a target
 //     w.fn("MakePixelPerfect", &UITexture::MakePixelPerfect);
+//     w.events("AddEventHandler", "RemoveEventHandler", &UITexture::onLoaded);   // an EventDelegateList
 //     c.fn("Play", [](Ui<UITweener> t, Opt<bool, true> forward) { t->Play(forward); });
 //     c.fn("SetLayer", [](Node<> node, int layer) { node->setLayer(layer); });
 //   }
@@ -45,6 +46,9 @@ enum class Guard {
 struct Guards {
   Guard get = Guard::None, set = Guard::None;
 };
+
+// What the function that removes an event hook takes after the two numbers.
+enum class Unhook { Plain, WithIgnoredId };
 
 // Component ids that mean the root node of the interface.
 enum class RootIds { ZeroOrMinusOne, BelowOne };
@@ -102,7 +106,7 @@ struct WidgetMethod : WidgetDemand {
 };
 template <class V>
 struct WidgetField : WidgetDemand {
-  V Component::*field;
+  V Component::* field;
 };
 
 }  // namespace client
@@ -196,6 +200,11 @@ struct WidgetCalls {
   }
 };
 
+class EventDelegate;
+using WidgetEvents = std::vector<std::shared_ptr<EventDelegate>> Component::*;
+void bindWidgetEvents(detail::LuaBinding& binding, const char* addName, const char* removeName, const ClassInfo& type,
+                      WidgetEvents list, Unhook unhook);
+
 // Binds members of the widget class W.
 template <class W>
 class Widgets {
@@ -215,12 +224,12 @@ class Widgets {
   }
 
   template <class G, class S>
-  requires(std::is_member_function_pointer_v<G>)
+    requires(std::is_member_function_pointer_v<G>)
   Widgets& rw(const char* getName, const char* setName, G get, S set, Guards guards = {}) {
     return fn(getName, get, guards.get).fn(setName, set, guards.set);
   }
   template <class V, class C>
-  requires(!std::is_function_v<V>)
+    requires(!std::is_function_v<V>)
   Widgets& rw(const char* getName, const char* setName, V C::* field, Guards guards = {}) {
     auto any = static_cast<V Component::*>(static_cast<V W::*>(field));
     add(getName, WidgetField<V>{{&classOf<W>(), guards.get}, any}, &WidgetCalls::read<V>, 2, 2);
@@ -237,12 +246,24 @@ class Widgets {
   }
   // The same with the names `name` and `nameSet`.
   template <class G, class S, class Guarded = Guards>
-  requires(std::is_member_function_pointer_v<G>) Widgets& rw(const char* name, G get, S set, Guarded guards = {}) {
+    requires(std::is_member_function_pointer_v<G>)
+  Widgets& rw(const char* name, G get, S set, Guarded guards = {}) {
     return rw(name, (std::string(name) + "Set").c_str(), get, set, guards);
   }
   template <class V, class C, class Guarded = Guards>
-  requires(!std::is_function_v<V>) Widgets& rw(const char* name, V C::* field, Guarded guards = {}) {
+    requires(!std::is_function_v<V>)
+  Widgets& rw(const char* name, V C::* field, Guarded guards = {}) {
     return rw(name, (std::string(name) + "Set").c_str(), field, guards);
+  }
+
+  // addName(findId, componentId, callbackId) has each run of the list reported to the scripts under that id, until
+  // removeName(findId, componentId). A second hook from the same pair of functions changes nothing: the first id stays.
+  template <class C>
+  Widgets& events(const char* addName, const char* removeName, std::vector<std::shared_ptr<EventDelegate>> C::* list,
+                  Unhook unhook = Unhook::Plain) {
+    std::vector<std::shared_ptr<EventDelegate>> W::* own = list;
+    bindWidgetEvents(binding_, addName, removeName, classOf<W>(), static_cast<WidgetEvents>(own), unhook);
+    return *this;
   }
 
  private:

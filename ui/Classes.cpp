@@ -7,6 +7,8 @@ void registerUIClasses() {
   registerUIBaseClasses();
   registerPanelClasses();
   registerSpriteClasses();
+  registerEventClasses();
+  registerTweenClasses();
 }
 
 }  // namespace client

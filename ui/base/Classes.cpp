@@ -1,6 +1,7 @@
 #include "ui/Classes.h"
 
 #include "platform/registry/registry.h"
+#include "ui/base/EventDelegate.h"
 #include "ui/base/PlumeDebug.h"
 #include "ui/base/PropertyBinding.h"
 #include "ui/base/RealTime.h"
@@ -11,6 +12,7 @@ namespace client {
 void registerUIBaseClasses() {
   registerClass<StreamDataBehaviour>();
   registerClass<IUIScriptDataStruct>();
+  registerClass<EventDelegate>();
   registerClass<PropertyBinding>();
   registerClass<PropertyReference>();
   registerClass<UIParameter>();

@@ -1,0 +1,93 @@
+// Fingers on the world. TouchBridgeManager's events reach the scripts with the next delivery; a touch state of
+// TouchStateBridgeManager calls them at once, after telling them what lies under the finger.
+#include "engine/lua/CallBackManager.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "luabridge/input/Bridges.h"
+#include "platform/lua/bind.h"
+#include "ui/events/TouchManager.h"
+
+namespace client {
+
+namespace {
+
+TouchManager& touches() {
+  if (!TouchManager::Inst()) throw NullReference("there is no touch manager");
+  return *TouchManager::Inst();
+}
+
+struct TouchBridgeManager {};
+
+void describe(LuaClass<TouchBridgeManager>& c) {
+  c.name("luaBridge.manager.TouchBridgeManager");
+#define HANDLERS(name, ids)                                           \
+  c.fn("Add" #name, [](int32_t id) { touches().ids.Add(id); });       \
+  c.fn("Remove" #name, [](int32_t id) { touches().ids.Remove(id); }); \
+  c.fn("Clear" #name, [] { touches().ids.Clear(); })
+  HANDLERS(MutilTouchHandler, callbackTouchOne);
+  HANDLERS(MutilTouchMoveHandler, callbackMove);
+  HANDLERS(MutilTouchStationaryHandler, callbackStationary);
+  HANDLERS(MutilTouchOneEndHandler, callbackOne);
+  HANDLERS(MutilTouchEndHandler, callback);
+#undef HANDLERS
+  c.fn("GetFingerIDkPathPots", [](int32_t fingerID) {
+    const std::vector<Vec2>* path = touches().GetFingerIDkPathPots(fingerID);
+    if (!path) throw OutOfRange("there is no finger " + std::to_string(fingerID));
+    return *path;
+  });
+}
+
+// --- Touch states
+
+std::unordered_map<uint32_t, int32_t> callbackIdDic;  // by handle
+
+int32_t GetCallbackIdByHandleId(uint32_t handle) {
+  const auto found = callbackIdDic.find(handle);
+  return found == callbackIdDic.end() ? 0 : found->second;
+}
+
+// PICK
+
+bool reportTouch(TouchState& state, Vec3 lastPos, Vec3 curPos, float time, float deltaTime) {
+  // CALLPICK
+  const int32_t callbackId = GetCallbackIdByHandleId(state.m_handle);
+  CallBackManager::CallOnTouch(callbackId, {.m_handle = state.m_handle,
+                                            .m_uData = state.m_uData,
+                                            .m_strDebug = state.m_strDebug,
+                                            .m_iFingerId = state.m_iFingerId,
+                                            .m_iOutCollideFingerID = state.m_iOutCollideFingerID,
+                                            .m_tcType = state.m_tcType,
+                                            .m_touchEvent = callbackId,
+                                            .value1 = lastPos,
+                                            .value2 = curPos,
+                                            .value3 = time,
+                                            .value4 = deltaTime});
+  return true;
+}
+
+struct TouchStateBridgeManager {};
+
+void describe(LuaClass<TouchStateBridgeManager>& c) {
+  c.name("luaBridge.manager.TouchStateBridgeManager");
+  c.fn("AutoRegTouchState", [](int32_t callbackId, eInputTouchState tcType, std::string eventName, int32_t fingerId) {
+    auto state = std::make_shared<TouchState>(tcType, fingerId);
+    state->m_touchEvent = bind<&reportTouch>();
+    const uint32_t handle = touches().AutoRegTouchState(std::move(eventName), std::move(state));
+    if (handle == 0) throw OutOfRange("there are no touches of the kind " + std::to_string(tcType));
+    callbackIdDic[handle] = callbackId;
+    return handle;
+  });
+  c.fn("UnRegTouchState", [](uint32_t iHandle) {
+    touches().UnRegTouchState(iHandle);
+    callbackIdDic.erase(iHandle);
+  });
+  c.fn("GetCallbackIdByHandleId", &GetCallbackIdByHandleId);
+}
+
+}  // namespace
+
+void bindTouchBridges(LuaState& lua) {
+  bindLua<TouchBridgeManager>(lua);
+  bindLua<TouchStateBridgeManager>(lua);
+}
+
+}  // namespace client
