@@ -115,6 +115,11 @@ float fogVisibility() {
 }
 #endif
 
+// Effects in clipped panels stay inside a rectangle of the world: left, top, right, bottom. An empty one cuts nothing.
+bool cutOff(vec2 at, vec4 range) {
+  return range.z > range.x && (at.x < range.x || at.x > range.z || at.y > range.y || at.y < range.w);
+}
+
 // Every fragment stage ends with this: cuts out, greys, fogs, and writes the alpha that the state wants.
 void finish(vec4 c) {
 #ifdef STATE_CUTOUT

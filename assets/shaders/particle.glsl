@@ -72,10 +72,7 @@ vec4 fromRegion(sampler2D picture, vec2 at, vec4 region, vec2 mode) {
 #endif
 
 void main() {
-  // Effects in clipped panels stay inside a rectangle of the world: left, top, right, bottom.
-  if (_ClipRange0.z > _ClipRange0.x && (clipAt.x < _ClipRange0.x || clipAt.x > _ClipRange0.z ||
-                                        clipAt.y > _ClipRange0.y || clipAt.y < _ClipRange0.w))
-    discard;
+  if (cutOff(clipAt, _ClipRange0)) discard;
 #ifdef MERGED
   vec4 c = fromRegion(_MainTex, uv, _UVTransform1[row], _TexSampleMode[row].xy);
 #else

@@ -2,6 +2,7 @@
 // object along _Direction.
 VARYING vec2 uv;
 VARYING vec4 tint;
+VARYING vec2 clipAt;
 
 #ifdef VERTEX
 
@@ -43,7 +44,9 @@ void main() {
   uv = scaled(vec2(uv0.x, uv0.y + line.y * time.x), _MainTex_ST);
   tint = _Color * _TintColor;
   tint.rgb *= _MMultiplier;
-  placeWorld(at + normalize(across + vec3(0.0, 1e-6, 0.0)) * position.z * width);
+  at += normalize(across + vec3(0.0, 1e-6, 0.0)) * position.z * width;
+  clipAt = at.xy;
+  placeWorld(at);
 }
 
 #else
@@ -60,6 +63,7 @@ void main() {
   uv = scaled(vec2(uv0.x * stretch, uv0.y), _MainTex_ST);
   tint = color * _Color * _TintColor;
   tint.rgb *= _MMultiplier;
+  clipAt = at.xy;
   placeWorld(at);
 }
 
@@ -67,6 +71,9 @@ void main() {
 
 #else
 
-void main() { finish(texture(_MainTex, uv) * tint); }
+void main() {
+  if (cutOff(clipAt, _ClipRange0)) discard;
+  finish(texture(_MainTex, uv) * tint);
+}
 
 #endif
