@@ -45,10 +45,7 @@ int32_t GetCallbackIdByHandleId(uint32_t handle) {
   return found == callbackIdDic.end() ? 0 : found->second;
 }
 
-// PICK
-
 bool reportTouch(TouchState& state, Vec3 lastPos, Vec3 curPos, float time, float deltaTime) {
-  // CALLPICK
   const int32_t callbackId = GetCallbackIdByHandleId(state.m_handle);
   CallBackManager::CallOnTouch(callbackId, {.m_handle = state.m_handle,
                                             .m_uData = state.m_uData,

@@ -171,9 +171,9 @@ TEST_F(InputBridges, TheStickFollowsItsFingerAndRestsOutOfView) {
   EXPECT_EQ(value("('%.2f %.2f'):format(Stick.GetDirXY().x, Stick.GetMoveRate())"), "1.00 1.00");
 
   const auto minutesPass = [] {
-    const auto distance = std::exchange(hooks().timerDistance, [] { return 100000; });
+    const auto distance = std::exchange(client::hooks().timerDistance, [] { return 100000; });
     for (int i = 0; i < 4; ++i) CallTimer::SingletonUpdate(0, 0);
-    hooks().timerDistance = distance;
+    client::hooks().timerDistance = distance;
   };
   minutesPass();
   EXPECT_TRUE(stick.object().active());
