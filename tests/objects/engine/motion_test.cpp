@@ -1,0 +1,170 @@
+// Moving, turning and playing animations.
+#include "scene/picking/PhysicsWorld.h"
+#include "tests/objects/object_world.h"
+
+namespace client {
+namespace {
+
+using Motion = ObjectWorld;
+
+TEST_F(Motion, APathIsWalkedOnTheGroundAndItsEndMaySendItOn) {
+  PhysicsWorld::s_GetHeight = [](eWorldType, float x, float) { return x / 10; };
+  DynamicObject& walker = makeReady(kModel);
+  std::vector<Vec3> arrivals;
+  walker.SetListener(
+      [&](Vec3 at, int32_t, const Value&) {
+        arrivals.push_back(at);
+        if (arrivals.size() < 3) EXPECT_TRUE(walker.MoveTo(at.x, at.z + 1, 6));
+      },
+      {}, {});
+  const Vec3 path[] = {{3, 7, 0}, {3, 0, 0}, {3, 0, 4}};
+  walker.Go(path, 6, 0.1f);
+  run(15);
+  EXPECT_NEAR(walker.GetPos().x, 1.5f, 0.01f);
+  EXPECT_NEAR(walker.GetPos().y, 0.15f, 0.01f);
+  EXPECT_NEAR(walker.GetRotate(), 90, 0.01f);
+  walker.SetMoveSpeed(3);
+  run(10);
+  EXPECT_NEAR(walker.GetPos().x, 2, 0.01f);
+  run(60);
+  EXPECT_NEAR(walker.GetPos().z, 2, 0.01f) << "no time is lost at corners";
+  EXPECT_NEAR(walker.GetRotate(), 0, 0.01f);
+  run(100);
+  EXPECT_EQ(arrivals, (std::vector<Vec3>{{3, 0.3f, 4}, {3, 0, 5}, {3, 0, 6}}));
+  EXPECT_EQ(walker.DynamicState(), 0);
+  PhysicsWorld::s_GetHeight = {};
+}
+
+TEST_F(Motion, TurnsTakeTheShorterWay) {
+  DynamicObject& object = makeReady(kEffect);
+  const struct {
+    float from, to, halfWay, end;
+  } cases[] = {{-170, 190, -170, -170}, {10, 190, 100, 190}, {-20, 190, -95, -170}, {720 + 170, -170, 180, 190}};
+  for (const auto& c : cases) {
+    object.SetRot(c.from);
+    object.RotateTo(c.to, 1);
+    run(30);
+    EXPECT_NEAR(object.GetRotate(), c.halfWay, 0.01f) << c.from;
+    run(31);
+    EXPECT_NEAR(object.GetRotate(), c.end, 0.01f) << c.from;
+  }
+  // No time at all, and no way at all.
+  object.RotateTo(-30, 0);
+  object.SacleTo(2, 0);
+  object.MoveTo(0, 0, 0);
+  run();
+  EXPECT_EQ(object.GetObject()->transform().localEuler(), Vec3(0, -30, 0));
+  EXPECT_EQ(object.GetObject()->transform().localScale(), Vec3(2));
+  EXPECT_EQ(object.GetPos(), Vec3(0));
+  EXPECT_EQ(object.DynamicState(), 0);
+}
+
+class Animations : public ObjectWorld {
+ protected:
+  // The animation's number, and behind the point how far it is.
+  static float pose(const AnimationObject& model) {
+    return model.GetObject()->transform().find("bip001/bone1")->localPosition().x;
+  }
+  AnimationObject& standing() {
+    auto& model = makeReady<AnimationObject>(kModel);
+    model.SetAniCullingAlwaysType();
+    EXPECT_TRUE(runUntil([&] { return model.IsPlayAnimation(kStand); }));
+    return model;
+  }
+  void play(AnimationObject& model, int32_t id) {
+    model.PlayAnimationFade(id, 0, true, 0);
+    ASSERT_TRUE(runUntil([&] { return model.LastAminEventPlayed(); }));
+    model.PlayAnimationFade(id, 0, true, 0);
+  }
+};
+
+TEST_F(Animations, ClipsAreLoadedWhenTheyAreAskedFor) {
+  AnimationObject& model = standing();
+  EXPECT_EQ(model.HasAnimationByID(kAttack), 0);
+  EXPECT_FLOAT_EQ(model.GetAnimationLifeByAnimID(kAttack), 1);
+  EXPECT_GT(model.GetAnimationLifeByAnimID(kRun), 1e6f);
+  play(model, kRun);
+  model.PlayAnimationFade(kRun, 0, true, 2.25f);
+  model.SetAnimationRate(2);
+  model.SetAnimationRateByID(kRun, 0.25f);
+  run(30);
+  EXPECT_NEAR(pose(model), 2.5f, 0.02f);
+  model.PlayAnimationFade(kRun, 0, false, 0);
+  EXPECT_NEAR(model.GetAnimPercent(), 0.5f, 0.02f) << "it goes on";
+
+  for (const int32_t id : {kUnknownToIt, -1, 1 << 30}) {
+    model.PlayAnimationFade(id, 0.2f, true, 0);
+    model.SetAnimationRateByID(id, 2);
+    EXPECT_EQ(model.GetAnimationLifeByAnimID(id), -1);
+    run(2);
+    EXPECT_TRUE(model.IsPlayAnimation(kRun));
+  }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Animations, OneThatWaitsForItsClipGivesWayToALaterOne) {
+  AnimationObject& model = standing();
+  model.PlayAnimationFade(kRun, 0, false, 0);
+  model.PlayAnimationFade(kStand, 0, false, 0);
+  ASSERT_TRUE(runUntil([&] { return model.HasAnimation(kRun); }));
+  run(2);
+  EXPECT_TRUE(model.IsPlayAnimation(kStand));
+}
+
+TEST_F(Animations, APoseWaitsForModelAndClip) {
+  auto& model = make<AnimationObject>(kModel);
+  model.SetAnimPercentByAnimName("attack", 0.75f);
+  ASSERT_TRUE(runUntil([&] { return model.HasAnimation(kAttack); }));
+  run(20);
+  EXPECT_NEAR(pose(model), 3.75f, 0.01f);
+}
+
+TEST_F(Animations, RunOneAfterAnotherOrStandStill) {
+  AnimationObject& model = standing();
+  play(model, kAttack);
+  play(model, kRun);
+  model.PlayAnimationQueued(std::make_shared<std::vector<int32_t>>(std::vector{kAttack, kStand}), 0, false);
+  run(30);
+  EXPECT_NEAR(pose(model), 3.5f, 0.03f);
+  run(60);
+  EXPECT_NEAR(pose(model), 1.5f, 0.05f);
+  model.PlayAnimationFade(kRun, 0, false, 0);
+  run(15);
+  EXPECT_NEAR(pose(model), 2.25f, 0.03f) << "it was started last, but before the queue";
+  model.SetAnimAutoUpdate(false);
+  run(15);
+  EXPECT_NEAR(pose(model), 2.25f, 0.03f);
+  model.SetAnimAutoUpdate(true);
+  run(30);
+  EXPECT_NEAR(pose(model), 2.5f, 0.03f);
+}
+
+TEST_F(Animations, ARiderBeginsInStepWithItsMount) {
+  AnimationObject &mount = standing(), &rider = standing();
+  rider.SetParentEntityHandle(mount.GetObjectHandle());
+  mount.SetAnimationRate(0.5f);
+  mount.PlayAnimationFade(kRun, 0, false, 0.25f);
+  rider.PlayAnimationFade(kRun, 0, false, 0);
+  ASSERT_TRUE(runUntil([&] { return rider.IsPlayAnimation(kRun); }));
+  run(20);
+  EXPECT_NEAR(pose(rider), pose(mount), 0.03f);
+}
+
+TEST_F(Animations, ARevivedModelPlaysWhatItsNewOwnerAsksFor) {
+  AnimationObject& first = standing();
+  play(first, kRun);
+  first.SetAnimationRate(3);
+  remove(first, true);
+  auto& second = make<AnimationObject>(kModel);
+  second.PlayAnimationFade(kRun, 0, false, 0);
+  run(31);
+  EXPECT_NEAR(pose(second), 2.5f, 0.03f);
+  remove(second, false);
+  run();
+  ResourceSingleton::UnLoadUnRefResource();
+  ResourceSingleton::UnLoadUnRefResource();
+  EXPECT_EQ(resources.GetManager(eResType::eAnim)->GetResourcesNums(), 0);
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,228 @@
+// Displays by their handles, crowds, picking and anchors.
+#include <map>
+
+#include "core/config/EngineQualitySet.h"
+#include "graphics/RenderObjectVisiableMask.h"
+#include "objects/displays/EmptyDisplayObject.h"
+#include "objects/manager/DisplayReport.h"
+#include "scene/picking/PhysicsWorld.h"
+#include "tests/objects/object_world.h"
+
+namespace client {
+namespace {
+
+using Manager = ObjectWorld;
+
+TEST_F(Manager, HandlesAreGivenAgainAndNoneIsLost) {
+  for (const uint32_t wanted : {1, 2, 3}) EXPECT_EQ(addDisplay(), wanted);
+  for (const uint32_t handle : {2u, 3u, 3u, 0u, 4u, 2048u, ~0u}) {
+    objects.DeleteDisplayObject(handle);
+    objects.DeleteEmptyDisplayObject(handle);
+    EXPECT_FALSE(objects.GetDisplayObject(handle) || objects.GetEmptyDisplayObject(handle));
+    EXPECT_EQ(objects.CloneCutSceneObject(handle, true, {}), 0u);
+  }
+  EXPECT_EQ(addDisplay({}, [](DisplayObjectInfo& request) { request._displayID = 4711; }), 0u);
+  EXPECT_EQ(errorsWith("error displayid---4711"), 1);
+  for (const uint32_t wanted : {3, 2, 4}) EXPECT_EQ(addDisplay(), wanted);
+  runUntilDisplaysAreThere();
+  EXPECT_EQ(objects.GetObjectsNum(), 4);
+
+  while (addDisplay() != 0) {
+  }
+  while (objects.CreateEmptyDisplayObject(kMain, {}, {}, 1) != 0) {
+  }
+  EXPECT_EQ(objects.DisplayObjectVxNums(), 2047);
+  EXPECT_EQ(objects.EmptyDisplayNums(), 127);
+  // More wait for their end than there are handles.
+  for (int i = 0; i < 2100; ++i) {
+    objects.DeleteDisplayObject(9);
+    ASSERT_EQ(addDisplay(), 9u);
+  }
+}
+
+TEST_F(Manager, DeletedDisplaysEndAFewAtATimeTheNewestFirst) {
+  std::vector<uint32_t> ended;
+  for (int i = 0; i < 8; ++i)
+    display(addDisplay()).AddDestoryNotify([&](DisplayObjectVx& one) { ended.push_back(one.GetDisplayHandle()); });
+  DisplayObjectVx& slow = display(8);
+  for (uint32_t handle = 1; handle <= 8; ++handle) objects.DeleteDisplayObject(handle);
+  slow.bDelayDestroy = true;
+  objects.UpdateForDestroy(0, 0);
+  EXPECT_EQ(ended, (std::vector<uint32_t>{7, 6, 5, 4, 3}));
+  slow.bDelayDestroy = false;
+  objects.UpdateForDestroy(0, 0);
+  EXPECT_EQ(ended.size(), 8u);
+}
+
+class Crowd : public ObjectWorld {
+ protected:
+  // Four, of whom three may be seen; the last deletion is long ago.
+  Crowd() {
+    for (int i = 0; i < 4; ++i) addDisplay();
+    runUntilDisplaysAreThere();
+    run(190);
+  }
+  ~Crowd() override {
+    EngineQualitySet::s_MaxShowComplexObjectNums = limit;
+    ObjectSingleton::s_bAutoUnshield = ObjectSingleton::s_bUseShieldStrategy = true;
+  }
+  std::string seen() {
+    std::string text;
+    objects.displays().Each([&](DisplayObjectVx& one) {
+      if (one.visibility().IsShowing()) text += std::to_string(one.GetDisplayHandle());
+    });
+    return text;
+  }
+  const int32_t limit = std::exchange(EngineQualitySet::s_MaxShowComplexObjectNums, 3);
+};
+
+TEST_F(Crowd, ThoseBeyondTheLimitWaitForRoom) {
+  EXPECT_EQ(seen(), "123");
+  EXPECT_NE(DebugPrintDisplay().find("-----被屏蔽的形象 : 1\n4 , hero , 7"), std::string::npos);
+  display(1).visibility().SetShow(false);
+  EXPECT_EQ(seen(), "234");
+  display(1).visibility().SetShow(true);
+  EXPECT_EQ(seen(), "234");
+  display(1).visibility().setImportantDisplayObject(true);
+  EXPECT_EQ(seen(), "1234");
+  display(1).visibility().setImportantDisplayObject(false);
+  EXPECT_EQ(seen(), "234");
+
+  objects.DeleteDisplayObject(2);
+  run(170);
+  EXPECT_EQ(seen(), "34");
+  run(20);
+  EXPECT_EQ(seen(), "134");
+}
+
+TEST_F(Crowd, OneThatWasHiddenWhileShieldedComesBack) {
+  for (const uint32_t handle : {4, 1}) display(handle).visibility().SetShow(false);
+  display(4).visibility().SetShow(true);
+  EXPECT_EQ(seen(), "234");
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 3);
+}
+
+TEST_F(Crowd, TheSwitchesMayChangeAtAnyTime) {
+  display(4).visibility().ForceUnShield();
+  EXPECT_EQ(seen(), "123");
+  ObjectSingleton::s_bAutoUnshield = false;
+  display(4).visibility().ForceUnShield();
+  EXPECT_EQ(seen(), "1234");
+  addDisplay();
+  runUntilDisplaysAreThere();
+  ObjectSingleton::s_bUseShieldStrategy = false;
+  for (const uint32_t handle : {5, 1, 2}) objects.DeleteDisplayObject(handle);
+  ObjectSingleton::s_bAutoUnshield = ObjectSingleton::s_bUseShieldStrategy = true;
+  run(190);
+  EXPECT_EQ(objects.ShieldCount(), 0);
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 2);
+}
+
+TEST_F(Manager, ACategoryShowsAsManyAsItMay) {
+  for (int i = 0; i < 3; ++i) addDisplay({}, [](DisplayObjectInfo& request) { request._uROVMask = 8; });
+  runUntilDisplaysAreThere();
+  const auto seen = [&] {
+    run(2);
+    return std::ranges::count_if(objects.GetAllDisplayObject(),
+                                 [](const auto& one) { return one && one->visibility().IsShowing(); });
+  };
+  RenderObjectVisiableMask::SetROVCount(8, 2);
+  EXPECT_EQ(seen(), 2);
+  RenderObjectVisiableMask::OpenMask(8);
+  EXPECT_EQ(seen(), 0);
+  RenderObjectVisiableMask::CloseMask(8);
+  RenderObjectVisiableMask::DelROVCount(8);
+  EXPECT_EQ(seen(), 3);
+}
+
+TEST_F(Manager, TheCameraFollowsTheHeroAndATapPicksTheWeightiest) {
+  PhysicsWorld::s_GetHeight = [](eWorldType, float, float) { return 2.f; };
+  const auto named = [](const char* name) { return [=](DisplayObjectInfo& request) { request._PickResulf = name; }; };
+  const uint32_t hero = addDisplay({30, 40}, named("hero")), twin = addDisplay({30, 40}, named("twin"));
+  ObjectPicking& picking = objects.picking();
+  picking.SetMVPObject(hero);
+  runUntilDisplaysAreThere();
+  run();
+  Vec3 tap;
+  ASSERT_TRUE(render.GetCameraWorld(kMain)->GetScreenPosByWorldPos({30, 3, 40}, tap));
+  EXPECT_NEAR(tap.x, screenWidth() / 2.f, 1);
+  EXPECT_NEAR(tap.y, screenHeight() / 2.f, 5);
+
+  EXPECT_EQ(picking.ForceRepick(kMain, tap).text(), "hero");
+  display(twin).visibility().setPickWeight(30);
+  EXPECT_EQ(picking.RayCastPick(kMain, tap).text(), "twin");
+  EXPECT_EQ(picking.GetRayObjectResult().text(), "hero");
+  EXPECT_EQ(picking.GetRayDisplayObjectVxHandle(), twin);
+  EXPECT_EQ(picking.GetPickResultCollection().m_resultList.size(), 2u);
+  EXPECT_TRUE(picking.ForceRepick(kMain, {1, 1, 0}).isNone());
+  for (const int32_t world : {4, -1, 99}) EXPECT_TRUE(picking.ForceRepick(eWorldType(world), tap).isNone());
+
+  const auto well = std::make_shared<PickResult>(PickResult{"well", 0, 40});
+  picking.AddPickFunction([&](PickResultCollection& all) { all.Add(well); });
+  EXPECT_EQ(picking.ForceRepick(kMain, tap).text(), "well");
+
+  objects.DeleteDisplayObject(hero);
+  EXPECT_EQ(addDisplay(), hero);
+  EXPECT_EQ(picking.GetMVPObject(), 0u) << "the stranger with his handle is not the hero";
+  PhysicsWorld::s_GetHeight = {};
+}
+
+TEST_F(Manager, CopiesForCutscenesLiveInTheirOwnWorld) {
+  const uint32_t hero = addDisplay({3, 4});
+  runUntilDisplaysAreThere();
+  const uint32_t copy = objects.CloneCutSceneObject(hero, false, {}),
+                 gone = objects.CloneCutSceneObject(hero, true, {});
+  objects.AddCopyForCutScene(copy, false);
+  objects.AddCopyForCutScene(gone, true);
+  objects.DeleteDisplayObject(gone);
+  ASSERT_EQ(addDisplay(), gone);
+  runUntilDisplaysAreThere();
+  EXPECT_EQ(display(copy).node()->layer(), eCullLayerDefine::eCL_CutSceneWorld);
+  EXPECT_EQ(display(copy).motion().GetPos(), Vec3(3, 0, 4));
+  objects.DeleteCopyForCutScene();
+  EXPECT_FALSE(objects.GetDisplayObject(copy));
+  EXPECT_TRUE(objects.GetDisplayObject(gone));
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 2);
+}
+
+TEST_F(Manager, AnAnchorCarriesADisplayAndFeatures) {
+  makeReady(kEffect);  // the second feature is there before the first
+  const uint32_t handle = objects.CreateEmptyDisplayObject(kMain, {10, 0, 0}, {}, 2);
+  EmptyDisplayObject& anchor = *objects.GetEmptyDisplayObject(handle);
+  const Transform& node = anchor.node()->transform();
+  anchor.AttachObject("doll", {0, 1, 0}, {}, 1);
+  anchor.AttachObject("sparks", {0, 2, 0}, {}, 1);
+  anchor.AttachObject("sparks", {0, 3, 0}, {}, 1);
+  anchor.AttachObject("nothing", {}, {}, 1);
+  const uint32_t hero = anchor.AttachDisplayObject(kHero, {1, 0, 0}, {}, 1);
+  EXPECT_EQ(anchor.AttachDisplayObject(kHero, {}, {}, 1), 0u);
+  ASSERT_TRUE(runUntil([&] { return node.childCount() == 4; }));
+  run(3);
+  std::map<float, std::string> byHeight;
+  for (const Transform* child : node.children()) byHeight[child->position().y] = child->name().substr(0, 4);
+  EXPECT_EQ(byHeight, (std::map<float, std::string>{{0, "hero"}, {2, "hero"}, {4, "spar"}, {6, "spar"}}));
+  EXPECT_EQ(display(hero).node()->transform().position(), Vec3(12, 0, 0));
+  anchor.DetachObject("sparks");
+  EXPECT_EQ(node.childCount(), 2);
+
+  // Somebody else deletes its display, and a stranger gets the handle.
+  objects.DeleteDisplayObject(hero);
+  ASSERT_EQ(addDisplay(), hero);
+  anchor.AttachObject("sparks", {}, {}, 1);
+  objects.DeleteEmptyDisplayObject(handle);
+  runUntilDisplaysAreThere();
+  EXPECT_TRUE(display(hero).visibility().IsShowing());
+}
+
+TEST_F(Manager, AnAnchorThatEndsWhileLoadingLeavesNothing) {
+  const uint32_t handle = objects.CreateEmptyDisplayObject(kMain, {}, {}, 1);
+  objects.GetEmptyDisplayObject(handle)->AttachObject("sparks", {}, {}, 1);
+  objects.GetEmptyDisplayObject(handle)->AttachDisplayObject(kHero, {}, {}, 1);
+  objects.DeleteEmptyDisplayObject(handle);
+  EXPECT_TRUE(runUntil([&] { return resources.GetManager(eResType::eEffect)->GetResourcesNums() == 0; }));
+  run();
+  EXPECT_EQ(objects.GetObjectsNum() + objects.DisplayObjectVxNums(), 0);
+}
+
+}  // namespace
+}  // namespace client
