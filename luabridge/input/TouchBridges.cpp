@@ -19,16 +19,12 @@ struct TouchBridgeManager {};
 
 void describe(LuaClass<TouchBridgeManager>& c) {
   c.name("luaBridge.manager.TouchBridgeManager");
-#define HANDLERS(name, ids)                                           \
-  c.fn("Add" #name, [](int32_t id) { touches().ids.Add(id); });       \
-  c.fn("Remove" #name, [](int32_t id) { touches().ids.Remove(id); }); \
-  c.fn("Clear" #name, [] { touches().ids.Clear(); })
-  HANDLERS(MutilTouchHandler, callbackTouchOne);
-  HANDLERS(MutilTouchMoveHandler, callbackMove);
-  HANDLERS(MutilTouchStationaryHandler, callbackStationary);
-  HANDLERS(MutilTouchOneEndHandler, callbackOne);
-  HANDLERS(MutilTouchEndHandler, callback);
-#undef HANDLERS
+#define EVENT(name, ids)                                                \
+  c.fn("Add" #name, [](int32_t id) { touches().Add##name(id); });       \
+  c.fn("Remove" #name, [](int32_t id) { touches().Remove##name(id); }); \
+  c.fn("Clear" #name, [] { touches().Clear##name(); });
+  CLIENT_TOUCH_EVENTS(EVENT)
+#undef EVENT
   c.fn("GetFingerIDkPathPots", [](int32_t fingerID) {
     const std::vector<Vec2>* path = touches().GetFingerIDkPathPots(fingerID);
     if (!path) throw OutOfRange("there is no finger " + std::to_string(fingerID));

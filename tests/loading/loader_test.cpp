@@ -7,6 +7,7 @@
 #include "resources/templates/MasterCopy.h"
 #include "resources/templates/ScriptConstructors.h"
 #include "resources/types/TokenResources.h"
+#include "scene/picking/Collider2DQuick.h"
 #include "tests/loading/figure.h"
 
 using namespace client;
@@ -48,6 +49,8 @@ class Loaders : public TemplateWorld {
   static void SetUpTestSuite() {
     TemplateWorld::SetUpTestSuite();
     registerClass<Everything>();
+    registerClass<BoxCollider2DQuick>();
+    registerClass<PolygonCollider2DQuick>();
   }
   static StreamPtr reading(KerrowStream& written) { return std::make_shared<KerrowStream>(written.PopBuffer()); }
   // How many calls it takes when there is never any time.
@@ -231,7 +234,7 @@ TEST_F(Loaders, OldTemplates) {
   numbers({T::FLAG_VERSION_TOKEN, 1, T::FLAG_PREFAB_TRANSFORM_TOKEN, 1, 10, 11});
   out.WriteString("cube");
   out.WriteBool(true);
-  for (const Vec3 v : {Vec3(0), Vec3(2), Vec3(0)}) out.WriteVector3(v);
+  for (const Vec3& v : {Vec3(0), Vec3(2), Vec3(0)}) out.WriteVector3(v);
   numbers({-1, T::FLAG_PREFAB_COMPONENT_TOKEN, 10, T::FLAG_GAMEOBJECT_RENDERER_TOKEN, 0, 12, 0});
   out.WriteBool(false);
   numbers({T::FLAG_MESHTYPE_TOKEN, T::FLAG_PRIMITIVE_CUBE_TOKEN, T::FLAG_GAMEOBJECT_MATERIAL_TOKEN,
@@ -246,7 +249,11 @@ TEST_F(Loaders, OldTemplates) {
   out.WriteString("Everything");
   numbers({T::FLAG_GAMEOBJECT_CUSTOM_INT_TOKEN});
   out.WriteString("whole");
-  numbers({77, T::FLAG_GAMEOBJECT_CUSTOM_END_TOKEN, T::FLAG_GAMEOBJECT_END_TOKEN, T::FLAG_PREFAB_END_TOKEN});
+  numbers({77, T::FLAG_GAMEOBJECT_CUSTOM_END_TOKEN, T::FLAG_GAMEOBJECT_UI_BOX_COLLIDER_2D_TOKEN, 14});
+  for (const Vec2& v : {Vec2(1, 2), {30, 40}}) out.WriteVector2(v);
+  numbers({T::FLAG_GAMEOBJECT_UI_POLYGON_COLLIDER_2D_TOKEN, 15});
+  for (const Vec2& v : {Vec2(100, 0), {0, 0}, {0, 20}, {10, 30}, {20, 20}, {20, 0}}) out.WriteVector2(v);
+  numbers({T::FLAG_GAMEOBJECT_END_TOKEN, T::FLAG_PREFAB_END_TOKEN});
 
   CombinePrefabLoader loader("old", reading(out), false);
   EXPECT_GT(calls(loader), 5);
@@ -257,6 +264,10 @@ TEST_F(Loaders, OldTemplates) {
   SceneObject& cube = *master.Clone(0);
   EXPECT_EQ(cube.name(), "cube");
   EXPECT_EQ(cube.get<Everything>()->whole, 77);
+  EXPECT_EQ(cube.get<BoxCollider2DQuick>()->size, Vec2(30, 40));
+  cube.setActive(true);
+  const Vec3 inside = cube.transform().position() + cube.transform().worldScale() * Vec3(110, 10, 0);
+  EXPECT_TRUE(cube.get<PolygonCollider2DQuick>()->OverlapPoint(inside));
   EXPECT_EQ(cube.get<MeshFilter>()->sharedMesh(), PrimitiveFactory::GetPrimitive(eMeshType::ePrimitiveCube));
   const Material* material = cube.get<MeshRenderer>()->sharedMaterial();
   EXPECT_EQ(material->renderQueue(), 2001);

@@ -39,8 +39,8 @@ void TouchState::Touched(Vec3 vLastPos, Vec3 vCurPos, float fTime, float fDTime)
   if (const OnTouch handler = m_touchEvent) handler(*this, vLastPos, vCurPos, fTime, fDTime);
 }
 
-void TouchCallbackIds::Add(int32_t id) {
-  if (std::ranges::find(m_ids, id) == m_ids.end()) m_ids.push_back(id);
+void TouchManager::addOnce(std::vector<int32_t>& ids, int32_t id) {
+  if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
 
 void TouchManager::InitSingleton() {

@@ -61,18 +61,13 @@ class TouchState {
   virtual void Touched(Vec3 vLastPos, Vec3 vCurPos, float fTime, float fDTime);
 };
 
-// The callback ids under which the scripts hear of one event; each once, in the order in which they came.
-class TouchCallbackIds {
- public:
-  void Add(int32_t id);
-  void Remove(int32_t id) { std::erase(m_ids, id); }
-  void Clear() { m_ids.clear(); }
-  auto begin() const { return m_ids.begin(); }
-  auto end() const { return m_ids.end(); }
-
- private:
-  std::vector<int32_t> m_ids;
-};
+// What the scripts can hear of, by its name in Add..., Remove... and Clear..., and the list of their callback ids.
+#define CLIENT_TOUCH_EVENTS(EVENT)                                                     \
+  EVENT(MutilTouchHandler, callbackTouchOne)             /* a finger touches down */   \
+  EVENT(MutilTouchMoveHandler, callbackMove)             /* adds a point to its way */ \
+  EVENT(MutilTouchStationaryHandler, callbackStationary) /* is held */                 \
+  EVENT(MutilTouchOneEndHandler, callbackOne)            /* lifts */                   \
+  EVENT(MutilTouchEndHandler, callback)                  /* the last one lifts */
 
 class TouchManager : public SingletonOf<TouchManager> {
  public:
@@ -84,8 +79,13 @@ class TouchManager : public SingletonOf<TouchManager> {
   uint32_t AutoRegTouchState(std::string strDebug, std::shared_ptr<TouchState> tc);
   void UnRegTouchState(uint32_t iHandle);
 
-  // A finger touches down, adds a point to its way, is held, lifts; the last one lifts.
-  TouchCallbackIds callbackTouchOne, callbackMove, callbackStationary, callbackOne, callback;
+  // A list holds an id once.
+#define EVENT(name, ids)                                 \
+  void Add##name(int32_t id) { addOnce(ids, id); }       \
+  void Remove##name(int32_t id) { std::erase(ids, id); } \
+  void Clear##name() { ids.clear(); }
+  CLIENT_TOUCH_EVENTS(EVENT)
+#undef EVENT
 
   // None, zero or false for an id outside 0 to 9.
   const Fingers& GetAllFingerSteps() const { return m_touchFingersState; }
@@ -114,6 +114,7 @@ class TouchManager : public SingletonOf<TouchManager> {
   void Destroy();
 
  private:
+  static void addOnce(std::vector<int32_t>& ids, int32_t id);
   const TouchFingerSteps& of(int32_t fingerID) const;
   int32_t countDown() const;
   // Each answers whether its kind of touch is to be raised.
@@ -127,6 +128,7 @@ class TouchManager : public SingletonOf<TouchManager> {
   Fingers m_touchFingersState;
   std::array<std::vector<std::shared_ptr<TouchState>>, 6> m_lstFunTouch;  // by kind
   std::vector<std::shared_ptr<TouchState>> m_tempTouchStates;
+  std::vector<int32_t> callbackTouchOne, callbackMove, callbackStationary, callbackOne, callback;
   bool m_bPass = false, m_bLastHitUI = false;
   Vec3 s_vLastTouchPos;
   int32_t cacheTouchCount = 0;

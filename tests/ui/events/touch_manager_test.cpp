@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/ui/events/touch_stage.h"
+#include "ui/events/InputStates.h"
 
 using namespace client;
 
@@ -58,4 +59,19 @@ TEST_F(Fingers, StatesListenToOneFingerUntilTheyAreRemoved) {
   down({50, 0}, 6);
   EXPECT_EQ(take(), "Began1 ");
   EXPECT_FALSE(touches.IsTouched(10));
+}
+
+TEST_F(Fingers, MadeUpOnesReachTheInterface) {
+  box("button", {});
+  frames();
+  ENGINE_EXT_INPUT::Init();
+  ENGINE_EXT_INPUT::touches[0].position = onScreen({});
+  UICamera::GetInputTouch = bind<&ENGINE_EXT_INPUT::GetTouch>();
+  UICamera::GetInputTouchCount = [] { return 1; };
+  frames();
+  ENGINE_EXT_INPUT::touches[0].phase = TouchPhase::Ended;
+  frames();
+  UICamera::GetInputTouch = nullptr;
+  UICamera::GetInputTouchCount = nullptr;
+  EXPECT_EQ(heard(), "button.press(1) button.select(1) button.press(0) button.click");
 }
