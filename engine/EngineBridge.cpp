@@ -50,6 +50,7 @@
 #include "scene/TerrainAreaEffectManager.h"
 #include "scene/picking/RayTests.h"
 #include "ui/events/TouchManager.h"
+#include "ui/language/LanaguageLoadProcessSub.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/text/fonts/CustomFontManager.h"
 
@@ -212,11 +213,16 @@ void EngineBridge::preLoad() {
   };
 
   if (!GlobalConfig::s_UseLuaScript && GlobalConfig::s_CsvDataLoadAndInit) load(DataConfig::s_CsvDataID, 0, "LoadCsv");
-  if (preparesFonts())
+  if (!DataConfig::s_bStopPreLoadFontConfig && !LanguageSingleton::Inst()->GetCurLanguage().empty()) {
+    const auto language = std::make_shared<LanaguageLoadProcessSub>();  // it knows its fonts
+    process.AddSubProcess(language);
+    VersionManager::Inst()->AddPreLoadProcess(language);
+  } else if (preparesFonts()) {
     for (const auto& [first, text] :
          {std::pair(DataConfig::s_FontStart, "LoadFont"), {DataConfig::s_FontTexStart, "LoadFontConfig"}})
       for (int32_t id = first; id < first + kFonts && ResourceSingleton::Inst()->GetResInfo(id); ++id)
         process.AddNeedDownLoadResources(id, 0, false, {}, text);
+  }
   for (const auto& one : table) {
     const bool stopped = one.stopped && *one.stopped;
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);

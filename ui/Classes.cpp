@@ -9,6 +9,8 @@ void registerUIClasses() {
   registerSpriteClasses();
   registerEventClasses();
   registerTweenClasses();
+  registerTextClasses();
+  registerLanguageClasses();
 }
 
 }  // namespace client

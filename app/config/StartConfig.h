@@ -23,7 +23,7 @@ class StartConfig {
   // A line of it, by its key; "" when it is missing.
   static std::string Value(const std::string& key);
   static inline int32_t tag = 0;
-  static inline std::string language;  // a code that the engine starts with; empty: its own
+  static inline std::string language;  // those to choose from, "zh|中文;english|English"; empty: nothing is translated
   static inline bool loadedConfig = false;
   static inline int32_t _isInKaoShiTime = -1;  // not asked yet
 

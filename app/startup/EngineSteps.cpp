@@ -2,6 +2,7 @@
 
 #include "app/Global.h"
 #include "app/config/BuildConfig.h"
+#include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/phone/SafeAreaUtils.h"
@@ -10,6 +11,7 @@
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/CPUUseManager.h"
 #include "app/startup/Game.h"
+#include "app/storage/SettingBridge.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
@@ -24,6 +26,7 @@
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
+#include "ui/language/LanguageSingleton.h"
 
 namespace client {
 
@@ -69,6 +72,19 @@ Routine InitEngineStep::AddEngineSingleton(Game&, std::shared_ptr<InitEngineStep
   me->Try(bind<&InitEngineStep::MakeEngine>(me), bind<&InitEngineStep::Start>(me));
 }
 
+// The one that the player chose before, or else the device's.
+static void chooseLanguage(LanguageSingleton& languages) {
+  languages.SetShowLangs(StartConfig::language);
+  std::string code = SettingBridge::ReadValue("Language");
+  if (code.empty()) {
+    code = languages.GetDefaultLanguage();
+    if (code.empty()) return;
+    SettingBridge::SetValue("Language", code);
+  }
+  CLog::Error("当前语言：" + code);
+  languages.SetCurLanguage(code);
+}
+
 void InitEngineStep::MakeEngine() {
   engineInitTime = secondsSinceStart();
   Report(100);
@@ -78,6 +94,7 @@ void InitEngineStep::MakeEngine() {
     FirstAlert::Retry("资源列表加载失败，请检查网络后重试。", again);
   };
   GlobalConfig::setPhoneSafeArea(SafeAreaUtils::Get());
+  if (!StartConfig::language.empty()) chooseLanguage(*LanguageSingleton::Inst());
   Report(200);
   Global::m_Engine->EndAddSingleton();
   MessageManager::Inst();

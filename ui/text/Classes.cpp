@@ -1,7 +1,6 @@
 #include "ui/Classes.h"
 
 #include "platform/registry/registry.h"
-#include "ui/text/ChatFaceLabel.h"
 #include "ui/text/UIComplexLabel.h"
 #include "ui/text/UILabelExt.h"
 #include "ui/text/UITextList.h"
@@ -12,7 +11,6 @@
 namespace client {
 
 void registerTextClasses() {
-  registerClass<ChatFaceLabel>();
   registerClass<UIComplexLabel>();
   registerClass<UIFont>();
   registerClass<UIInput>();

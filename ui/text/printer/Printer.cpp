@@ -63,7 +63,7 @@ bool Printer::printSymbol(const BMSymbol& symbol) {
 }
 
 bool Printer::printCharacter(const TextReader& reader, char32_t character) {
-  std::optional<GlyphInfo> glyph = reader.GetGlyph(character, previous_);
+  std::optional<GlyphInfo> glyph = reader.GetGlyph(character, previous_, true);
   if (!glyph) return true;
   const float spacing = settings_.finalSpacingX();
   if (!makeRoom(glyph->advance + std::min(spacing, 0.f))) return false;

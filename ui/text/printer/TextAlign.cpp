@@ -16,9 +16,9 @@ void justify(std::span<Vec3> line, float scale, std::span<const size_t> starts) 
     const std::span<Vec3> character = line.subspan(starts[k], end - starts[k]);
     const auto [left, right] = std::ranges::minmax(character, {}, &Vec3::x);
     const float width = right.x - left.x, t = float(k) / float(starts.size() - 1);
-    const float newLeft = float(roundHalfEven(lerp(left.x * scale, right.x * scale - width, t)));
-    const float newRight = float(roundHalfEven(lerp(left.x * scale + width, right.x * scale, t)));
-    for (Vec3& v : character) v.x += v.x <= left.x + width / 2 ? newLeft - left.x : newRight - right.x;
+    // By whole pixels, so that it keeps its shape.
+    const int shift = roundHalfEven(lerp(left.x * scale, right.x * scale - width, t)) - roundHalfEven(left.x);
+    for (Vec3& v : character) v.x += float(shift);
   }
 }
 

@@ -11,6 +11,16 @@ constexpr char16_t kBox = 0x53E3;
 // What the printer may need besides the text: the baseline, lines under and through it, the ellipsis, substitutes.
 constexpr std::u16string_view kOwnCharacters = u")A_-. \u53E3";
 
+void addMargin(CharacterInfo& info) {
+  constexpr float kMargin = 0.5f;
+  if (info.maxX <= info.minX || info.maxY <= info.minY) return;
+  const Vec2 right = (info.uvTopRight - info.uvTopLeft) * (kMargin / (info.maxX - info.minX));
+  const Vec2 up = (info.uvTopLeft - info.uvBottomLeft) * (kMargin / (info.maxY - info.minY));
+  info.minX -= kMargin, info.maxX += kMargin, info.minY -= kMargin, info.maxY += kMargin;
+  info.uvTopLeft += up - right, info.uvTopRight += up + right;
+  info.uvBottomLeft -= up + right, info.uvBottomRight -= up - right;
+}
+
 }  // namespace
 
 TextReader::TextReader(const TextSettings& settings, std::u16string_view text)
@@ -84,10 +94,11 @@ float TextReader::width(const TextUnit& unit, char32_t previous) const {
   return unit.kind == TextUnit::Character ? GetGlyphWidth(unit.character, previous) : 0;
 }
 
-std::optional<GlyphInfo> TextReader::GetGlyph(char32_t character, char32_t previous) const {
+std::optional<GlyphInfo> TextReader::GetGlyph(char32_t character, char32_t previous, bool withMargin) const {
   if (!bitmap_) {
     CharacterInfo info;
     if (!dynamicGlyph(character, info)) return {};
+    if (withMargin && dynamic_->dynamic()) addMargin(info);
     const float scale = settings_.fontScale * settings_.pixelDensity;
     return GlyphInfo{Vec2(info.minX, info.maxY - baseline_) * scale,
                      Vec2(info.maxX, info.minY - baseline_) * scale,

@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+
+#include "platform/base/text.h"
+#include "tests/ui/text/block_font.h"
+#include "ui/text/printer/TextMeasure.h"
+#include "ui/text/printer/TextPositions.h"
+#include "ui/text/printer/TextPrint.h"
+#include "ui/text/printer/TextWrap.h"
+
+using namespace client;
+
+namespace {
+
+struct Printing : testing::Test {
+  SceneObject* object = SceneObject::make("font");
+  UIFont& font = addBlockFont(*object);
+  TextSettings settings{.bitmapFont = &font, .fontSize = 20, .encoding = true, .symbolStyle = eSymbolStyle::eNormal};
+  std::vector<Vec3> verts;
+  std::vector<Vec2> uvs;
+  std::vector<Color> cols;
+
+  ~Printing() override { destroyNow(object); }
+  void setWidth(int width) { settings.rectWidth = settings.regionWidth = width; }
+  TextVertices fresh() {
+    verts.clear(), uvs.clear(), cols.clear();
+    return {verts, uvs, cols};
+  }
+};
+
+}  // namespace
+
+TEST_F(Printing, Wraps) {
+  using B = WrapOptions;
+  const struct {
+    const char* text;
+    int maxLines;
+    WrapOptions options;
+    const char* wrapped;
+    bool fits;
+  } cases[] = {
+      // Eight characters a line.
+      {"", 0, {}, " ", true},
+      {"one two three", 0, {}, "one two\nthree", true},
+      {"one two three", 0, {B::AtSpace}, "one two\nthree", true},
+      {"one two three", 0, {B::Unmarked}, "one two three", true},
+      {"exactly8 next", 0, {}, "exactly8\nnext", true},
+      {"one [b]bigger[/b]", 0, {}, "one\n[b]bigger[/b]", true},
+      {"unbreakable", 0, {}, "unbreaka\nble", false},
+      {"你好世界你好世界你好", 0, {}, "你好世界你好世界\n你好", true},
+      {"Lv 你好世界你好世界", 0, {B::AtSpace}, "Lv 你好世界你好世界", true},
+      {"one two three four five", 2, {}, "one two\nthree fo", false},
+      {"a\nb\nc", 0, {}, "a\nb\nc", true},
+      {"one two three", 1, {.useEllipsis = true}, "one t...", false},
+      {"once upon a time", 1, {.useEllipsis = true}, "once...", false},
+      {"abcdef[FF0000]ghij", 1, {.useEllipsis = true}, "abcde...", false},
+      {"[FF0000]one two three[-]!",
+       0,
+       {.wrapLineColors = true},
+       "[FFFFFF][FF0000]one two[-][-]\n[FFFFFF][FF0000]three[-]![-]",
+       true},
+  };
+  setWidth(80);
+  for (const auto& c : cases) {
+    settings.maxLines = c.maxLines;
+    const WrappedText wrapped = WrapText(settings, toUtf16(c.text), c.options);
+    EXPECT_EQ(toUtf8(wrapped.text), c.wrapped);
+    EXPECT_EQ(wrapped.fits, c.fits) << c.text;
+  }
+  settings.regionHeight = 19;
+  EXPECT_EQ(WrapText(settings, u"a").text, u"");
+}
+
+TEST_F(Printing, Measures) {
+  EXPECT_EQ(CalculatePrintedSize(settings, u""), Vec2(0, 0));
+  EXPECT_EQ(CalculatePrintedSize(settings, u"a\n"), Vec2(10, 40));
+  EXPECT_EQ(CalculatePrintedSize(settings, u"[b]a\u2009é\r"), Vec2(15, 20));
+  font.bmFont()->GetGlyph('V')->SetKerning('A', -3);
+  EXPECT_EQ(CalculatePrintedSize(settings, u"AVV"), Vec2(27, 20));
+  settings.fontScale = 2, settings.spacingX = 1, settings.spacingY = 4;
+  EXPECT_EQ(CalculatePrintedSize(settings, u"ab"), Vec2(41, 44));
+
+  settings = {.bitmapFont = &font, .regionWidth = 35, .encoding = true};
+  EXPECT_EQ(GetEndOfLineThatFits(settings, u"abcdef"), u"def");
+  EXPECT_EQ(CalculateOffsetToFit(settings, u"abc[b]"), 3u);
+  EXPECT_EQ(CalculateOffsetToFitUrl(settings, u"[b]abcd[/b]"), 1u);
+}
+
+TEST_F(Printing, PlacesGlyphsLineByLine) {
+  setWidth(25);
+  Print(settings, u"abc\n d", fresh());
+  ASSERT_EQ(verts.size(), 16u);
+  EXPECT_EQ(verts[0], Vec3(1, -16, 0));
+  EXPECT_EQ(verts[2], Vec3(9, -4, 0));
+  EXPECT_EQ(verts[8], Vec3(1, -36, 0));    // the line was full
+  EXPECT_EQ(verts[12], Vec3(11, -56, 0));  // a space draws nothing
+  EXPECT_NEAR(uvs[0].y, 0.68f, 1e-6);
+  EXPECT_NEAR(uvs[2].x, 0.18f, 1e-6);
+
+  setWidth(9);
+  Print(settings, u"ab", fresh());
+  EXPECT_TRUE(verts.empty());
+}
+
+TEST_F(Printing, Aligns) {
+  const struct {
+    eAlignment alignment;
+    int width;
+    float first, last;  // left edges
+  } cases[] = {
+      {eAlignment::eA_Right, 100, 61, 91},
+      {eAlignment::eA_Center, 100, 31, 61},
+      {eAlignment::eA_Justified, 60, 1, 50},
+      {eAlignment::eA_Justified, 100, 1, 31},
+  };
+  for (const auto& c : cases) {
+    settings.alignment = c.alignment;
+    setWidth(c.width);
+    Print(settings, u"abcd", fresh());
+    EXPECT_EQ(verts[0].x, c.first);
+    EXPECT_EQ(verts[12].x, c.last);
+  }
+  settings.alignment = eAlignment::eA_Center;
+  settings.spacingX = 1;  // 43 wide: it stays on whole pixels
+  Print(settings, u"abcd", fresh());
+  EXPECT_EQ(verts[0].x, 30);
+}
+
+TEST_F(Printing, EachFormHasItsNumberOfVertices) {
+  const struct {
+    const char16_t* text;
+    size_t plain, gradient3, threeExt;
+  } cases[] = {{u"a", 4, 6, 8}, {u"[b]a", 16, 24, 32}, {u"[b][u]a", 32, 48, 48}, {u"[s] ", 8, 12, 12}};
+  for (const auto& c : cases) {
+    const auto expect = [&](size_t count) {
+      EXPECT_TRUE(verts.size() == count && uvs.size() == count && cols.size() == count) << toUtf8(c.text);
+    };
+    Print(settings, c.text, fresh()), expect(c.plain);
+    PrintTwoExt(settings, c.text, fresh()), expect(c.plain);
+    PrintForGradient3(settings, c.text, fresh()), expect(c.gradient3);
+    PrintThreeExt(settings, c.text, fresh(), 0.5f), expect(c.threeExt);
+  }
+  PrintTwoExt(settings, u"[/b]a", fresh(), {.bold = true});
+  EXPECT_EQ(verts.size(), 16u);
+}
+
+TEST_F(Printing, TagsColourAndSlant) {
+  settings.tint = {0.5f, 0.5f, 1, 1};
+  EXPECT_TRUE(Print(settings, u"a[FFFF00]b[33]c[-][url=1][FF]d[/url]", fresh()).hasLink);
+  EXPECT_EQ(cols[0], settings.tint);
+  EXPECT_EQ(cols[4], (Color{1, 1, 0, 1}));
+  EXPECT_EQ(cols[8], (Color{1, 1, 0, 0.2f}));
+  EXPECT_EQ(cols[12], settings.tint);
+  Print(settings, u"[FFFF00]a[c]b", fresh(), true);
+  EXPECT_EQ(cols[0], (Color{0.5f, 0.5f, 0, 1}));
+  EXPECT_EQ(cols[4], (Color{1, 1, 0, 1}));
+
+  Print(settings, u"[i]a[/i][sub]b[/sub]c", fresh());
+  EXPECT_FLOAT_EQ(verts[1].x - verts[0].x, 2.4f);
+  EXPECT_EQ(verts[4], Vec3(10.75f, -20, 0));
+  EXPECT_EQ(verts[8].x, 19);  // 17.5 is rounded
+  PrintTwoExt(settings, u"a", fresh(), {.italic = true, .reverseItalic = true});
+  EXPECT_LT(verts[1].x, verts[0].x);
+
+  font.bmFont()->GetGlyph('p')->channel = 4;
+  Print(settings, u"p", fresh());
+  EXPECT_FLOAT_EQ(cols[0].r, 0.755f);
+  EXPECT_FLOAT_EQ(cols[0].g, 0.245f);
+}
+
+TEST_F(Printing, GradientsSpanTheLine) {
+  settings.gradient = settings.gradientTags = true;
+  settings.gradientBottom = Color::black();
+  settings.gradientMiddle = {1, 0, 0, 1};
+  Print(settings, u"a[00FF00]b[-]c", fresh());
+  EXPECT_FLOAT_EQ(cols[0].g, 0.2f);
+  EXPECT_FLOAT_EQ(cols[1].g, 0.8f);
+  EXPECT_EQ(cols[4], (Color{0, 1, 0, 1}));
+  EXPECT_EQ(cols[8], cols[0]);
+
+  PrintForGradient3(settings, u"a", fresh());
+  EXPECT_EQ(verts[1].y, -10);
+  EXPECT_EQ(cols[1], settings.gradientMiddle);
+  PrintThreeExt(settings, u"a[g]b", fresh(), 0.5f);
+  EXPECT_EQ(cols[0], settings.gradientMiddle);
+  EXPECT_EQ(std::count(cols.begin() + 8, cols.end(), Color::white()), 8);
+}
+
+TEST_F(Printing, FindsCharactersUnderPoints) {
+  settings.spacingY = 4;
+  const std::u16string text = u"[b]ab[/b]\ncd";
+  const CharacterPositions boxes = PrintExactCharacterPositions(settings, text);
+  EXPECT_EQ(GetExactCharacterIndex(boxes, {10, -5}), 3);
+  EXPECT_EQ(GetExactCharacterIndex(boxes, {15, -30}), 11);
+  EXPECT_EQ(GetExactCharacterIndex(boxes, {5, -22}), -1);
+
+  const CharacterPositions stops = PrintApproximateCharacterPositions(settings, text);
+  EXPECT_EQ(GetApproximateCharacterIndex(stops, {-9, 9}), 0);
+  EXPECT_EQ(GetApproximateCharacterIndex(stops, {99, -20}), 9);  // behind the closing tag
+  EXPECT_EQ(GetApproximateCharacterIndex(stops, {2, -23}), 10);
+  EXPECT_EQ(GetApproximateCharacterIndex(stops, {15, -99}), 12);
+  EXPECT_EQ(PrintApproximateCharacterPositions(settings, u"").points, std::vector{Vec3(0, -10, 0)});
+}
+
+TEST_F(Printing, CaretAndSelectionFollowTheLines) {
+  std::vector<Vec3> caret, highlight;
+  setWidth(100);
+  settings.alignment = eAlignment::eA_Right;
+  PrintCaretAndSelection(settings, u"ab\n\ncde", 5, 1, &caret, &highlight);
+  EXPECT_EQ(caret, (std::vector<Vec3>{{89, -20, 0}, {89, 0, 0}, {91, 0, 0}, {91, -20, 0}}));
+  ASSERT_EQ(highlight.size(), 12u);
+  EXPECT_EQ(highlight[0].x, 90);
+  EXPECT_EQ(highlight[6].x - highlight[4].x, 2);  // the empty line
+  EXPECT_EQ(highlight[10], Vec3(80, -40, 0));
+
+  caret.clear();
+  PrintCaretAndSelection(settings, u"ab", 9, 9, &caret, nullptr);
+  EXPECT_EQ(caret.at(0).x, 99);
+}
