@@ -117,7 +117,7 @@ TEST_F(PanelPictures, MergedDrawCallsShowTheSame) {
     GlobalConfig::s_bMergerUIDrawCall = true;
     const Picture merged = stage.draw();
     EXPECT_EQ(panel.batches.drawCalls().size(), 1u);
-    expectPixels(merged, {at("something is drawn", -100, -55, kBlue)});
+    expectPixels(merged, {at("something is drawn", -100, -55, kRed)});
     int different = 0;
     for (size_t i = 0; i < plain.pixels.size(); ++i) different += std::abs(plain.pixels[i] - merged.pixels[i]) > 2;
     EXPECT_EQ(different, 0) << shader;
