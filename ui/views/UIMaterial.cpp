@@ -38,8 +38,8 @@ void UIMaterial::SetVector(std::string_view name, Vec4 value) { mMaterial().setV
 Vec4 UIMaterial::GetVector(std::string_view name) const { return mMaterial().getVector(name); }
 
 void UIMaterial::SetMainTexAlpha(float a) {
-  const Renderer* renderer = object().get<Renderer>();
-  if (Material* shared = renderer ? renderer->sharedMaterial() : nullptr) shared->setColor(withAlpha(shared->color(), a));
+  const Ref<Renderer> renderer = object().get<Renderer>();
+  if (Material* shared = renderer->sharedMaterial()) shared->setColor(withAlpha(shared->color(), a));
 }
 
 void UIMaterial::SetAlphaPropertyBlock(float a) {

@@ -14,8 +14,8 @@ class Renderer;
 
 namespace client {
 
-// The properties of the renderer beside it, on its own copy of the material. All but the two alpha operations throw
-// NullReference without a renderer or material.
+// The properties of the renderer beside it, on its own copy of the material. All but SetAlphaPropertyBlock throw
+// NullReference without a renderer.
 class UIMaterial : public Component {
  public:
   void SetTextureOffset(std::string_view texName, float x, float y);
