@@ -12,6 +12,7 @@
 #include "luabridge/system/SocketBridge.h"
 #include "luabridge/system/StringCacheBridge.h"
 #include "luabridge/system/SyloSDKBridge.h"
+#include "luabridge/widgets/Bridges.h"
 #include "net/ProtoBridge.h"
 
 namespace client {
@@ -20,6 +21,7 @@ void bindWorldBridges(LuaState& lua);
 
 void bindBridges(LuaState& lua) {
   bindInputBridges(lua);
+  bindWidgetBridges(lua);
   bindWorldBridges(lua);
   bindLua<BridgeDebuger>(lua);
   bindLua<BuildConfig>(lua);

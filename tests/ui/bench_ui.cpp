@@ -19,7 +19,8 @@ void updateOnly() {
 
 uint32_t meshRevisions() {
   uint32_t sum = 0;
-  for (const Ref<UIDrawCall>& dc : UIDrawCall::activeList()) sum += dc->object().get<MeshFilter>()->sharedMesh()->revision();
+  for (const Ref<UIDrawCall>& dc : UIDrawCall::activeList())
+    sum += dc->object().get<MeshFilter>()->sharedMesh()->revision();
   return sum;
 }
 

@@ -21,7 +21,8 @@ constexpr int kAfterPanels = 10002;
 void UILayer::F_InitMatList() {
   m_MatList.clear();
   for (Renderer* renderer : object().getAllInChildren<Renderer>(true)) {
-    if (!renderer->is<MeshRenderer>() && !renderer->is<SkinnedMeshRenderer>() && !renderer->is<ParticleRenderer>()) continue;
+    if (!renderer->is<MeshRenderer>() && !renderer->is<SkinnedMeshRenderer>() && !renderer->is<ParticleRenderer>())
+      continue;
     if (!renderer->sharedMaterial()) continue;
     m_MatList.push_back(renderer->material());
     m_MatList.back()->setRenderQueue(3500);

@@ -27,7 +27,9 @@ Material& UIMaterial::mMaterial() const {
 void UIMaterial::SetTextureOffset(std::string_view texName, float x, float y) {
   mMaterial().setTextureOffset(texName, {x, y});
 }
-Vec2 UIMaterial::GetTextureOffset(std::string_view name) const { return mMaterial().getTextureOffset(propertyId(name)); }
+Vec2 UIMaterial::GetTextureOffset(std::string_view name) const {
+  return mMaterial().getTextureOffset(propertyId(name));
+}
 void UIMaterial::SetColor(std::string_view name, const Color& value) { mMaterial().setColor(name, value); }
 Color UIMaterial::GetColor(std::string_view name) const { return mMaterial().getColor(name); }
 void UIMaterial::SetInt(std::string_view name, int32_t value) { mMaterial().setInt(name, value); }
@@ -52,7 +54,8 @@ void UIMaterial::SetAlphaPropertyBlock(float a) {
 
 void UIMaterial::describe(ClassOf<UIMaterial>& c) {
   c.name("CCore.UI.UIMaterial").base<Component>();
-  c.msg("SetMainTexAlpha", &UIMaterial::SetMainTexAlpha).msg("SetAlphaPropertyBlock", &UIMaterial::SetAlphaPropertyBlock);
+  c.msg("SetMainTexAlpha", &UIMaterial::SetMainTexAlpha)
+      .msg("SetAlphaPropertyBlock", &UIMaterial::SetAlphaPropertyBlock);
 }
 
 // --- MyRenderItem

@@ -31,7 +31,9 @@ class RectBridges : public Scripts {
     UiDirectory& ui = uiDirectory();
     ui.exists = [](int32_t id) { return id == 1; };
     ui.root = [this](int32_t id) { return id == 1 ? sprite.owner() : nullptr; };
-    ui.component = [this](int32_t, int32_t id) { return size_t(id - 1) < parts.size() ? parts[size_t(id - 1)] : nullptr; };
+    ui.component = [this](int32_t, int32_t id) {
+      return size_t(id - 1) < parts.size() ? parts[size_t(id - 1)] : nullptr;
+    };
     run(R"(B, LuaUrlLoadTexture = luaBridge.UIBridge, noting 'Url'
            Sprite, Widget, Texture, Panel = B.UISpriteBridge, B.UIWidgetBridge, B.UITextureBridge, B.UIPanelBridge
            Rect, Root, Url = B.UIRectBridge, B.UIRootBridge, B.UrlLoadTextureBridge
@@ -92,7 +94,8 @@ TEST_F(RectBridges, MembersAnswerAndGuard) {
       {"Texture.SetMainTextureByPhoto(1, 1, 7)", "error"},
       {"Texture.SetMainTextureByPhoto(2, 3, 7) or Texture.SetMainTextureByPhoto(1, 3, 7)", "nil"},
 
-      {"Panel.clipOffsetSet(1, 1, 5, 5) or Panel.clipOffsetSet(1, 5, 10, 0) or Panel.finalClipRegion(1, 5)", "10,0,200,100"},
+      {"Panel.clipOffsetSet(1, 1, 5, 5) or Panel.clipOffsetSet(1, 5, 10, 0) or Panel.finalClipRegion(1, 5)",
+       "10,0,200,100"},
       {"Panel.clipOffset(2, 5)", "error"},
       {"Panel.CalculateConstrainOffset(1, 5, {100, 0}, {130, 10})", "-20,0,0"},
       {"Panel.IsVisible(1, 5, {0, 0}, {0, 0, 0}, {0, 0, 0}, {0, 0, 0})", "error"},
@@ -117,7 +120,8 @@ TEST_F(RectBridges, MembersAnswerAndGuard) {
 
 TEST_F(RectBridges, AModelBobsAndFades) {
   motion.amplitude = 10, motion.period = 0.4f;
-  run("B.MotionSinModelBridge.SetModelMotionEnabled(1, 7, false) B.MotionSinModelBridge.SetModelMotionEnabled(1, 7, true)");
+  run("B.MotionSinModelBridge.SetModelMotionEnabled(1, 7, false) B.MotionSinModelBridge.SetModelMotionEnabled(1, 7, "
+      "true)");
   for (int i = 0; i < 5; ++i) runFrame();
   EXPECT_NEAR(model.transform().localPosition().y, 10, 0.001f);
 

@@ -48,13 +48,15 @@ TEST(PlumeMaths, SpringsDontDependOnTheFrameRate) {
   EXPECT_NEAR(PlumeMath::SpringDampenVec2(once, 9, 0.2f).x, way.x, 0.05f);
   EXPECT_NEAR(once.x, velocity.x, 0.001f);
   EXPECT_EQ(PlumeMath::SpringLerpStrength(1, 2), PlumeMath::SpringLerpStrength(1, 1));
-  EXPECT_FALSE(std::isnan(PlumeMath::SpringDampenVec2(once, 0, 0.1f).x + PlumeMath::SpringDampenVec2(once, 2000, 0.1f).x));
+  EXPECT_FALSE(
+      std::isnan(PlumeMath::SpringDampenVec2(once, 0, 0.1f).x + PlumeMath::SpringDampenVec2(once, 2000, 0.1f).x));
 }
 
 TEST(PlumeToolBox, DepthsAreRenumbered) {
   UIStage stage(64, 64);
   SceneObject* top = stage.panel->owner();
-  UISprite &a = PlumeTools::AddSprite(top, stage.atlas.get(), "frame", 10), &b = PlumeTools::AddSprite(top, nullptr, "", 10);
+  UISprite &a = PlumeTools::AddSprite(top, stage.atlas.get(), "frame", 10),
+           &b = PlumeTools::AddSprite(top, nullptr, "", 10);
   UIWidget& c = PlumeTools::AddWidget<UIWidget>(top);
   EXPECT_EQ(PlumeTools::GetHierarchy(a.owner()), "UI Root\\Sprite");
   EXPECT_EQ(a.SpriteType(), eUISpriteType::eSliced);

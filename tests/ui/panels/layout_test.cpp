@@ -19,7 +19,8 @@ class Layout : public testing::Test {
   std::string edges(UIRect& rect) const {
     const Corners c = toLocal(&stage.panel->transform(), rect.GetWorldCorners());
     std::ostringstream text;
-    for (float v : {c[0].x, c[0].y, c[2].x, c[2].y}) text << (text.tellp() ? " " : "") << std::round(v * 100) / 100 + 0.0f;
+    for (float v : {c[0].x, c[0].y, c[2].x, c[2].y})
+      text << (text.tellp() ? " " : "") << std::round(v * 100) / 100 + 0.0f;
     return text.str();
   }
   static Vec2 placeOf(const Component& c) { return glm::round(c.transform().localPosition() * 100.0f) / 100.0f; }
@@ -68,9 +69,10 @@ TEST_F(Layout, AnAnchoredWidgetGrowsAwayFromWhatHoldsIt) {
     bool left, right;
     int32_t width;
     const char* edges;
-  } cases[] = {{ePivot::eCenter, true, true, 101, "-50 -50 50 50"}, {ePivot::eCenter, true, true, 120, "-60 -50 60 50"},
-               {ePivot::eLeft, true, true, 121, "-50 -50 71 50"},   {ePivot::eRight, true, true, 1, "48 -50 50 50"},
-               {ePivot::eCenter, true, false, 120, "-50 -50 70 50"}, {ePivot::eLeft, false, true, 120, "-70 -50 50 50"}};
+  } cases[] = {
+      {ePivot::eCenter, true, true, 101, "-50 -50 50 50"},  {ePivot::eCenter, true, true, 120, "-60 -50 60 50"},
+      {ePivot::eLeft, true, true, 121, "-50 -50 71 50"},    {ePivot::eRight, true, true, 1, "48 -50 50 50"},
+      {ePivot::eCenter, true, false, 120, "-50 -50 70 50"}, {ePivot::eLeft, false, true, 120, "-70 -50 50 50"}};
   UIWidget& target = box();
   for (const auto& c : cases) {
     UIWidget& widget = box();

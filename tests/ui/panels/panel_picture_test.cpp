@@ -98,9 +98,8 @@ TEST_F(PanelPictures, MergedDrawCallsShowTheSame) {
     panel.setClipSoftness({30, 30});
     std::vector<UIAtlas*> atlases;
     for (int i = 0; i < 3; ++i) atlases.push_back(&stage.makeAtlas(shader));
-    atlases[1]->spriteMaterial()->setMainTexture(&stage.paint(60, 20, [](int x, int y) {
-      return Color{float(x) / 60, float(y) / 20, 0.5f, 0.8f};
-    }));
+    atlases[1]->spriteMaterial()->setMainTexture(
+        &stage.paint(60, 20, [](int x, int y) { return Color{float(x) / 60, float(y) / 20, 0.5f, 0.8f}; }));
     for (int i = 0; i < 20; ++i) {
       const Vec2 place(i % 5 * 78 - 156, i / 5 * 70 - 105);
       UISprite& sprite = stage.sprite(i % 2 ? "frame" : "quarters", place, {70, 62}, &panel);
@@ -144,8 +143,9 @@ TEST_F(PanelPictures, AnEffectLiesBetweenTwoSpritesAndInsideItsPanel) {
   effect(slot, 160);
   slot.object().add<UIEffectClip>();
   fill(panel, UIStage::kRed, {40, 40});
-  expectPixels(stage.draw(), {at("added to the sprite behind", 40, 0, {0, 255, 255}), at("hidden by the other", 0, 0, kRed),
-                              at("inside", 70, 48, kGreen), at("cut off", 70, 52, kBlack)});
+  expectPixels(stage.draw(),
+               {at("added to the sprite behind", 40, 0, {0, 255, 255}), at("hidden by the other", 0, 0, kRed),
+                at("inside", 70, 48, kGreen), at("cut off", 70, 52, kBlack)});
 
   // A scroll view's step: the region stays where it is on the screen, in this very frame.
   panel.transform().setLocalPosition({0, 20, 0});

@@ -1,0 +1,16 @@
+// The bridges through which scripts read and change the widgets of their views.
+#pragma once
+
+#include "luabridge/Bridges.h"
+
+namespace client {
+
+void bindWidgetBridges(LuaState& lua);
+
+// A line a file.
+void bindRectBridges(LuaState& lua);
+void bindSpriteBridges(LuaState& lua);
+void bindUrlLoadTextureBridge(LuaState& lua);
+void bindModelBridges(LuaState& lua);
+
+}  // namespace client
