@@ -1,5 +1,7 @@
 // What the world costs, as ratios. A function for each.
 #include "core/config/EngineQualitySet.h"
+#include "scene/blocks/QuadTreeDataBlock.h"
+#include "scene/streaming/SceneQuadTreeCuller.h"
 #include "tests/bench.h"
 #include "tests/objects/object_world.h"
 
@@ -14,6 +16,7 @@ class BenchWorld final : public ObjectWorld {
   using ObjectWorld::SetUpTestSuite;
 
   void revival(Bench& bench);
+  void streaming(Bench& bench);
 };
 
 // From the record to the figure that stands, and away again.
@@ -45,6 +48,46 @@ void BenchWorld::revival(Bench& bench) {
       });
 }
 
+// A map of so many tiles a side, each a leaf with ten entities; the camera sees the same corner of it.
+class BenchMap {
+ public:
+  explicit BenchMap(int side) : root_(tree({0, 0}, side)) {
+    culler_.emplace(
+        root_, entities_, [](int32_t, bool, SceneEntity& entity) { return entity.m_handle = 1; },
+        [](SceneEntity& entity) { return entity.m_handle = 0; });
+  }
+  void stream() {
+    for (int i = 0; i < 500; ++i) culler_->Update();
+  }
+
+ private:
+  QuadTreeNode tree(Vec2 corner, int side) {
+    const float half = 8.f * float(side);
+    QuadTreeNode node{
+        .m_minNode = side == 1, .m_center = {corner.x + half, 0, corner.y + half}, .m_extends = {half, 4, half}};
+    for (int i = 0; side > 1 && i < 4; ++i) node.m_childs.push_back(tree(corner + half * Vec2(i % 2, i / 2), side / 2));
+    for (int i = 0; side == 1 && i < 10; ++i)
+      node.m_indecies.push_back(uint16_t(entities_.emplace_back(int32_t(entities_.size()), nullptr).m_index));
+    return node;
+  }
+  std::vector<SceneEntity> entities_;
+  QuadTreeNode root_;
+  std::optional<SceneQuadTreeCuller> culler_;
+};
+
+void BenchWorld::streaming(Bench& bench) {
+  render.GetMainCamera()->fieldOfView = 45;
+  render.GetMainCamera()->farPlane = 60;
+  render.SetLookAtPos({64, 0, 40});
+  render.UpdateMainCameraPos();
+  run();
+  DynamicLoadControl::Initialization();
+  BenchMap large(32), small(8);
+  bench.atMost(
+      "a step of streaming with 16 times the entities and the same view", 2, [&] { large.stream(); },
+      [&] { small.stream(); });
+}
+
 }  // namespace
 
 int main() {
@@ -52,5 +95,6 @@ int main() {
   BenchWorld::SetUpTestSuite();
   Bench bench;
   BenchWorld().revival(bench);
+  BenchWorld().streaming(bench);
   return bench.result();
 }
