@@ -87,7 +87,7 @@ void ElementCombine::Destroy(bool toTargetState) {
 
 void ElementCombine::destroyNow() {
   m_state = State::Destroyed;
-  for (const auto& track : m_listElementTrack) track->OutterTryDestroy(m_toTargetState);
+  for (const auto& track : m_listElementTrack) keepAliveDuring([&] { track->OutterTryDestroy(m_toTargetState); });
   PoolManager::Inst()->Delete(std::exchange(m_Location, nullptr));
 }
 

@@ -104,7 +104,9 @@ void FlightTrack::OnPrepareStart() {
 
 bool FlightTrack::UpdateCustom(float fDTime) {
   if (m_delayDestoryTime) return (*m_delayDestoryTime -= fDTime) > 0;
-  if (!m_bEffectedLocation || !(m_location._bIsLimitState || m_Obj.ready())) return true;
+  // One whose resource is damaged flies unseen: its hit still comes.
+  const ObjectWrapper* object = m_Obj.get();
+  if (!m_bEffectedLocation || (object && !object->IsInited() && !object->IsLoadFailed())) return true;
   return Fly(fDTime);
 }
 

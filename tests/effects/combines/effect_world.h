@@ -1,0 +1,135 @@
+// Effect combines between real displays. Tests define them as the demo's files do.
+#pragma once
+
+#include "demo/pack/types/Types.h"
+#include "effects/behaviours/LinkStrips.h"
+#include "effects/combines/ElementCombineLocation.h"
+#include "effects/combines/ElementCombineSingleton.h"
+#include "effects/records/ElementCombineResource.h"
+#include "objects/animation/AnimationEventResouce.h"
+#include "objects/animation/AnimationEventTree.h"
+#include "platform/base/number.h"
+#include "scene/maps/SceneSingleton3D.h"
+#include "tests/objects/object_world.h"
+
+namespace client {
+
+class EffectWorld : public ObjectWorld {
+ protected:
+  // Beside "sparks": beams, and "absent", which only the packer knows.
+  static constexpr int32_t kLink = 2100, kLightning = 2101, kAbsent = 2102;
+
+  explicit EffectWorld(int bones = 6) : ObjectWorld(bones) {
+    for (Singleton* one : std::initializer_list<Singleton*>{&effects, &scene}) {
+      managers.RegSingleton(one);
+      one->InitSingleton();
+    }
+    effects.OnEngineInitedAndProLoadResLoaded();
+    KerrowStream none;
+    ElementCombineResource().SaveToStream(none);
+    addLate(6, eResType::eElement, UtilCompress::CompressInZlib(none.GetBuffer()));
+    addBeam<LinkTargetBehaviour>(kLink);
+    addBeam<LightingBoltBehaviour>(kLightning);
+    for (const int32_t id : {6, kEffect, kLink, kLightning}) held.push_back(loadNow(id));
+  }
+  ~EffectWorld() override {
+    for (const ResourcePtr& one : held) resources.UnLoadResource(one);
+    managers.UnRegSingleton(&effects);
+    managers.UnRegSingleton(&scene);
+    AnimationEventResouce::Clear();
+  }
+
+  // The members of an .effect.json file but its number, which it answers.
+  int32_t defineWhole(const std::string& members) {
+    const int32_t id = effects.GetElementCombineResource()->count() + 1;
+    replaceFile(folder + "/effects/one.effect.json", "{\"_uID\": " + toText(id) + ", " + members + "}");
+    std::vector<SourceRow> rows{{std::make_shared<ResInfo>("element", "", 0, eResType::eElement, 0, 6), folder + "/effects"}};
+    for (const auto& [name, number] :
+         {std::pair("sparks", kEffect), {"link", kLink}, {"lightning", kLightning}, {"absent", kAbsent}})
+      rows.push_back({std::make_shared<ResInfo>(name, "", 0, eResType::eEffect, 0, number)});
+    const Sources content({folder});
+    PackJob job(rows[0], rows, content);
+    KerrowStream file(FindPackType(eResType::eElement)->pack(job));
+    file.UncompressFromZip();
+    ElementCombineResource packed;
+    packed.ReadFromStream(file);
+    effects.GetElementCombineResource()->AddCombine(id, packed.GetElementCombineData(id));
+    return id;
+  }
+  int32_t define(const std::string& elements, const std::string& more = "") {
+    return defineWhole(more + "\"elements\": [" + elements + "]");
+  }
+
+  // The source at the origin, facing the destination ten units along x; and a thing that lies about.
+  void addDisplays() {
+    src = addDisplay({0, 0}, [](DisplayObjectInfo& info) { info._fDir = 90; });
+    dest = addDisplay({10, 0});
+    item = addDisplay({0, -8});
+    runUntilDisplaysAreThere();
+  }
+
+  // Its callbacks write into `heard`.
+  ElementCombineLocation& request(int32_t id) {
+    ElementCombineLocation& made = *ElementCombineLocation::New();
+    made._uElementCombineID = id;
+    made._uHandleSrc = src;
+    made._uHandleDest = dest;
+    made._vSrcPos = {0, 0, 2};
+    made._vDestPos = {10, 0, 4};
+    made._fYSrcPosRotate = 90;
+    const auto hit = [this](const char* what) {
+      return [this, what](uint32_t, ElementCombineLocation&, int32_t index, eElementType) {
+        heard += what + toText(index) + " ";
+        return true;
+      };
+    };
+    made._ElementHitTarget = hit("hit");
+    made._ElementConfigTimeHitTarget = hit("frame");
+    made._ElementItemTrackEnd = [this](int32_t index, ElementCombineLocation&, eElementType) {
+      heard += "track" + toText(index) + " ";
+    };
+    made._ElementCombineEnd = [this](ElementCombineLocation&) { heard += "end "; };
+    made._SrcSkillAnimEventEnd = [this](const Value&, int32_t) { heard += "animation "; };
+    return made;
+  }
+  uint32_t play(ElementCombineLocation& wish, bool autoDelete = true) {
+    const uint32_t handle = effects._CreateElementCombine(&wish, autoDelete);
+    if (handle == 0) pools.Delete(&wish);
+    return handle;
+  }
+  uint32_t play(int32_t id, bool autoDelete = true) { return play(request(id), autoDelete); }
+  // What was heard in that many frames, and before.
+  std::string hear(int frames) {
+    run(frames);
+    return std::exchange(heard, {});
+  }
+
+  std::vector<ObjectWrapper*> effectObjects() const {
+    std::vector<ObjectWrapper*> all;
+    for (const auto& [handle, object] : objects._GetObjectMap(false))
+      if (object->GetObjectType() == eObjectType::eEffectObject) all.push_back(&*object);
+    return all;
+  }
+
+  ElementCombineSingleton effects;
+  SceneSingleton3D scene;
+  uint32_t src = 0, dest = 0, item = 0;
+  std::string heard;
+
+ private:
+  void addLate(int32_t id, eResType type, const Bytes& file) {
+    addFile(id, type, file, "", 1);
+    tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo)->AddRes(table.GetResInfo(id));
+  }
+  template <class Beam>
+  void addBeam(int32_t id) {
+    SceneObject& root = *SceneObject::make("beam");
+    root.add<Beam>().segementNum = {4};
+    addLate(id, eResType::eEffect, WriteTemplate(root, TemplateForm::Combined, [](const Object&) { return -1; }));
+    destroyNow(&root);
+  }
+
+  std::vector<ResourcePtr> held;
+};
+
+}  // namespace client

@@ -1,0 +1,318 @@
+// What each type of element does to the world.
+#include <set>
+
+#include "core/config/EngineQualitySet.h"
+#include "effects/tracks/ElementTrackFactory.h"
+#include "platform/base/text.h"
+#include "tests/effects/combines/effect_world.h"
+
+namespace client {
+namespace {
+
+class Tracks : public EffectWorld {
+ protected:
+  Tracks() {
+    // At rest figures stand, and they know the first event of a skill.
+    const auto tree = std::make_shared<AnimationEventTree>();
+    const auto rest = std::make_shared<AnimationEventNode>();
+    rest->m_AnimEventID = 1;
+    rest->m_uAnimationID = {kStand};
+    AnimationEventNode::AddExrAnimationNode(rest);
+    AnimationEventLeaf& root = *tree->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>());
+    AnimationEventLeaf& skill = *(root.m_childs[10] = std::make_unique<AnimationEventLeaf>());
+    root.m_nNodeID = 1;
+    skill.m_nNodeID = 10;
+    skill.m_parent = &root;
+    root.m_root = skill.m_root = tree.get();
+    AnimationEventTree::s_AllAnimationEventTree = {nullptr, tree};
+    DisplayConfigCsv::Table()->GetDisplayCSV(kHero)->_nAnimTree = 1;
+    addDisplays();
+  }
+
+  static std::string text(Vec3 v) { return fixed(v.x, 2) + " " + fixed(v.y, 2) + " " + fixed(v.z, 2); }
+
+  // All that isn't as it was at first.
+  std::string changes() {
+    std::vector<std::string> all;
+    for (const auto& [name, handle, place, heading] :
+         {std::tuple("src", src, Vec3(), 90.f), {"dest", dest, Vec3(10, 0, 0), 0.f}, {"item", item, Vec3(0, 0, -8), 0.f}}) {
+      DisplayObjectVx* one = objects.GetDisplayObject(handle);
+      if (!one) continue;
+      const auto note = [&, name = name](bool changed, const std::string& how) {
+        if (changed) all.push_back(name + (" " + how));
+      };
+      const Transform& node = one->node()->transform();
+      const Renderer& body = *one->node()->getInChildren<SkinnedMeshRenderer>(true);
+      const Material& cloth = *body.sharedMaterial();
+      note(lengthSquared(node.position() - place) > 1e-6f, "at " + text(node.position()));
+      note(std::abs(node.euler().y - heading) > 0.1f, "turns " + fixed(node.euler().y / 10, 2) + " tens");
+      note(node.localScale() != Vec3(1), "size " + fixed(node.localScale().x, 2));
+      note(!body.enabled() || !body.object().activeInHierarchy(), "hidden");
+      note(cloth.getFloat("_FlashCol") != 0, "flash " + fixed(cloth.getFloat("_FlashCol") * 100, 0) + " %");
+      note(cloth.getColor("_Color").a != 1, "alpha " + fixed(cloth.getColor("_Color").a * 10, 1) + " tenths");
+      note(one->look().afterImageEnable(), "echoes");
+      note(one->animation().GetCurAnim() == kAttack, "attacks");
+      if (const Transform* fan = node.find("fan_open")) note(!fan->object().active(), "folds its fan");
+    }
+    const std::vector<ObjectWrapper*> shown = effectObjects();
+    if (shown.size() > 1) all.push_back(toText(int32_t(shown.size())) + " effects");
+    if (SceneObject* node = shown.size() == 1 ? shown[0]->GetObject() : nullptr) {
+      const auto* beam = node->getInChildren<LinkStrips>();
+      all.push_back(beam ? "beam " + text(beam->srcPos) + " to " + text(beam->destPos)
+                         : "effect at " + text(node->transform().position()));
+      if (const float size = node->transform().worldScale().x; std::abs(size - 1) > 1e-3f)
+        all.push_back("size " + fixed(size, 2));
+      if (!node->activeInHierarchy() || !(beam || shown[0]->IsShowing())) all.push_back("hidden");
+    }
+    const CameraWorld& world = *render.GetCameraWorld(kMain);
+    if (world.IsInCameraShake()) all.push_back("camera shakes");
+    for (const Transform* child : world.GetCamera()->transform().children())
+      all.push_back("on the camera " + text(child->localPosition()));
+    return join(all, " , ");
+  }
+
+  // Word for word; numbers may be off by a little more than what something flies in a frame.
+  void expectChanges(const std::string& wanted) {
+    const std::string are = changes();
+    const auto a = splitViews(are, " "), b = splitViews(wanted, " ");
+    const bool alike = std::ranges::equal(a, b, [](std::string_view x, std::string_view y) {
+      return x == y || (parseFloat(x) && parseFloat(y) && std::abs(*parseFloat(x) - *parseFloat(y)) <= 0.3f);
+    });
+    EXPECT_TRUE(alike) << "it is:  " << are << "\nand not: " << wanted;
+  }
+
+  void putBack() {
+    for (const auto& [handle, place] : {std::pair(src, Vec3()), {dest, Vec3(10, 0, 0)}, {item, Vec3(0, 0, -8)}}) {
+      display(handle).motion().SetPosXYZ(place.x, place.y, place.z);
+      display(handle).motion().SetEuler(0, handle == src ? 90 : 0, 0);
+      display(handle).look().ForceSetAlpha(1);
+    }
+  }
+};
+
+TEST_F(Tracks, OneCombineOfEveryType) {
+  // Those that don't end by arriving last a second.
+  const struct {
+    const char *type, *fields, *afterHalfASecond, *atTheEnd = "";
+  } cases[] = {
+      {"eAttachBone", R"("_sResName": "sparks", "_pos": [0, 1, 0])", "effect at 0 1 0"},
+      {"eDissolveAttachBone", R"("_sResName": "sparks", "_bPosBindSource": false)", "effect at 10 0 0"},
+      {"eAttachPos", R"("_sResName": "sparks", "_vOffsetCenter": [0, 0, 1], "Scale": [[0, 1, 1, 1], [1, 3, 3, 3]])",
+       "effect at 1 0 2 , size 2"},
+      {"eDissolveAttachPostion", R"("_sResName": "sparks", "Offset": [[0, 0, 0, 0], [1, 0, 4, 0]])", "effect at 0 2 2"},
+      {"eFollowObject", R"("_sResName": "sparks", "_bPosBindSource": false, "_vOffsetCenter": [0, 2, 0])", "effect at 10 2 0"},
+      {"eSpiral", R"("_sResName": "sparks", "_fAngleDefault": 0, "_fAngelSpeed": 3.14, "_fRadiusSpeed": 2, "_fYUpSpeed": 2)",
+       "effect at 0 1 2"},
+      {"eWeaponRot", R"("_sResName": "sparks", "_fsRevolutionSpeed": 0.5, "_fsObjectScale": 2)", "effect at 0 1.5 0 , size 2"},
+      {"eRandomFly", R"("_sResName": "sparks")", "4 effects"},
+      {"eRandomFly2D", R"("_sResName": "sparks", "_uCreatNum": 3)", "3 effects"},
+
+      {"eFly", R"("_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 0 0"},
+      {"eFlyVarySpeed", R"("_sResName": "sparks", "Offset": [[0, 2, 0, 0], [1, 10, 0, 0]])", "effect at 2 0 0"},
+      {"eLinerFly3D", R"("_sResName": "sparks", "_fSpeed": 10, "_vOffsetDest": [0, 10, 0])", "effect at 3.4 3.4 0"},
+      {"eThroughFly", R"("_sResName": "sparks", "_fSpeed": 20)", "effect at 1.3 0 -7"},
+      {"eSplineFly", R"("_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 2 0"},
+      {"eSplineFly3D", R"("_sResName": "sparks", "_fSpeed": 10, "_fAccSpeed": -8)", "effect at 4.7 1 0"},
+      {"eSpecialFly", R"("_sResName": "sparks", "_fSinTime": 0.25, "_fSinRadius": 0, "_vRandomStartMax": [0, 0, 0], "_fLinerSpeed": 10)",
+       "effect at 2.4 0 0"},
+      {"eLinkObject", R"("_sResName": "link")", "beam 0 0 0 to 10 0 0"},
+      {"eLightingBolt", R"("_sResName": "lightning", "_eFlightType": "eSrc2Pos")", "beam 0 0 0 to 10 0 4"},
+
+      {"eAniamtion", R"("_uAnim": 3)", "src attacks"},
+      {"eColorEx", R"("_lightValue": 0.7)", "src flash 70 %"},
+      {"eAfterImage", "", "src echoes"},
+      {"eHide", "", "src hidden"},
+      {"eInverseVisible", "", "src folds its fan"},
+      {"eObjectScale", R"("_fTargetScale": 2, "_fOutScaleTime": 0.25)", "src size 2"},
+      {"eDisplayDead", R"("_fDropSpeed": 2, "_fTargetAlpha": 0.2)", "dest at 10 -1 0 , dest alpha 6 tenths",
+       "dest at 10 -2 0 , dest alpha 2 tenths"},
+
+      {"eMove", R"("_vMoveDir": [0, 0, 3], "_fStartSpeed": 2, "_fAcceSpeed": 4)", "src at 0 0 1.5", "src at 0 0 4"},
+      {"eObjectRotate", R"("_fRotateSpeed": 0.5)", "src turns 18 tens", "src turns 27 tens"},
+      {"eKnockBack", R"("_fSpeed": 4, "_fAcceSpeed": 0, "_bFaceToSrc": true)", "dest at 10 0 2 , dest turns 27 tens",
+       "dest at 10 0 4 , dest turns 27 tens"},
+      {"eKnockBack2D", R"("_fSpeed": 10, "_fAcceSpeed": 0)", "dest at 5 0 0", "dest at 0 0 0"},
+      {"eCharge", R"("_eTargetType": "eLink2Obj", "_fSpeed": 10, "_fAcceSpeed": 0, "_fightedRound": 1)", "src at 5 0 0",
+       "src at 8.5 0 0"},
+      {"eTeleport", "", "src at 10 0 4 , src turns 6.8 tens , src hidden", "src at 10 0 4 , src turns 6.8 tens"},
+      {"eAttackedShake", "", "src at -1 0 0"},
+      {"eDropItem", R"("_fDropTime": 1, "_fAmplitude": 4, "_fStartRandomRadiusMax": 0, "_vRotateNum": [0, 0, 0])",
+       "item at 2 1.75 0", "item at 4 0 0 , item turns 22.5 tens"},
+      {"eDropFly", R"("_fAccSpeed": 0, "_fEndRandomRadiusMin": [0, 0, 0], "_fEndRandomRadiusMax": [0, 0, 0])",
+       "item at 0 0 -4", "item at 0 0 -0.3"},
+
+      {"eCameraEffect", "", "camera shakes"},
+      {"ePostSprite", R"("_sResName": "sparks")", "on the camera 0 0 10"},
+      {"eSound", R"("_sResName": "whoosh")", ""},
+      {"eBlur", "", ""},
+      {"eDistortion", "", ""},
+      {"ePostEffect", "", ""},
+      {"eSlowMotion", "", ""},
+      {"eSceneLight", "", ""},
+      {"eHeadTitle", "", ""},
+      {"eFootPrint", "", ""},
+  };
+  objects.picking().SetMVPObject(src);
+  child(*display(src).node(), "fan_open");
+  std::set<std::string> types;
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.type);
+    types.insert(one.type);
+    ElementCombineLocation& wish = request(define(std::string(R"({"_fEndTime": 0.99, "_eType": ")") + one.type + "\"" +
+                                                  (*one.fields ? ", " : "") + one.fields + "}"));
+    const bool arrives = effects.GetElementCombineData(wish._uElementCombineID)->_listElement[0]->EndTimeIsInvalid();
+    wish._uDropItemHandleID = wish._uItemFlyHandleID = item;
+    wish._vDropItemPos = {4, 0, 0};
+    wish._uOthers = {item, dest};
+    wish._SrcSkillAnimEventEnd = {};
+    ASSERT_EQ(play(wish), 1u);
+    EXPECT_EQ(hear(30), "");
+    expectChanges(one.afterHalfASecond);
+    EXPECT_EQ(hear(65), arrives ? "hit1 track1 end " : "track1 end ");
+    expectChanges(one.atTheEnd);
+    EXPECT_EQ(effects.ElCombineNums(), 0);
+    putBack();
+  }
+  EXPECT_EQ(types.size(), 44u);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Tracks, AnyTypeOutlivesItsDisplaysAndLeavesTheirHeirsAlone) {
+  const auto everyType = [&](const auto& act) {
+    for (const auto& [name, type] : enumOf<eElementType>().members) {
+      if (type == 0) continue;
+      const bool shows = dynamic_cast<RESOURCE_ELEMENTDATA*>(ElementTrackFactory::CreateElementData(int32_t(type)).get());
+      const bool post = type == eElementType::eBlur || type == eElementType::eDistortion || type == eElementType::ePostEffect;
+      act(define(R"({"_fEndTime": 1, "_eType": ")" + name + (shows && !post ? R"(", "_sResName": "sparks"})" : "\"}")));
+    }
+  };
+  EngineQualitySet::s_MaxTheSameTimeElementCombineNums = 60;
+  everyType([&](int32_t id) {
+    ElementCombineLocation &whole = request(id), &empty = request(id);
+    whole._uDropItemHandleID = whole._uItemFlyHandleID = item;
+    whole._uOthers = {item, 0, 4711};
+    empty._uHandleSrc = empty._uHandleDest = 0;
+    play(whole);
+    play(empty);
+  });
+  run(10);
+  for (const uint32_t handle : {item, dest, src}) objects.DeleteDisplayObject(handle);
+  addDisplays();
+  run(320);
+  expectChanges("");
+  EXPECT_EQ(effects.ElCombineNums(), 0);
+  EXPECT_EQ(errorsWith("in the effect combine"), 0);
+}
+
+TEST_F(Tracks, TheRequestSizesReplacesAndHidesWhatIsShown) {
+  const int32_t bone = define(R"({"_eType": "eAttachBone", "_fEndTime": 9, "_sResName": "sparks", "_pos": [0, 1, 0]})"),
+                place = define(R"({"_eType": "eAttachPos", "_fEndTime": 9, "_sResName": "link", "_vOffsetCenter": [0, 1, 0]})");
+  for (const auto& [id, shown] : {std::pair(bone, "effect at 0 3 0 , size 3"), {place, "effect at 0 1 2 , size 2.5"}}) {
+    ElementCombineLocation& wish = request(id);
+    wish._fMultiScale = 2;
+    wish._fAddScale = 0.5f;
+    wish._sBindPosResName = "sparks";
+    const uint32_t handle = play(wish);
+    effects.SetElementVisible(handle, false);
+    run(5);
+    expectChanges(shown + std::string(" , hidden"));
+    effects.SetElementVisible(handle, true);
+    run();
+    expectChanges(shown);
+    effects._DeleteElementCombine(handle, false);
+    expectChanges("");
+  }
+}
+
+TEST_F(Tracks, AFlightFollowsItsTargetOrKeepsItsWay) {
+  const struct {
+    const char *fields, *afterASecond;
+  } cases[] = {
+      {R"("_fSpeed": 500, "_delayDestory": 2)", "effect at 10 0 10"},
+      {R"("_fSpeed": 500, "_bFollowDst": false)", "effect at 60 0 0"},
+      {R"("_fSpeed": 6, "Rotation": [[0, 0, 90, 0]])", "effect at 0 0 -6"},
+      {R"("_fSpeed": 0, "_eFlightType": "eDest2Src")", "effect at 10 0 0"},
+  };
+  for (const auto& one : cases) {
+    const uint32_t handle = play(define(std::string(R"({"_eType": "eFly", "_sResName": "sparks", )") + one.fields + "}"));
+    run();
+    display(dest).SetPos(10, 10);
+    run(60);
+    putBack();
+    expectChanges(one.afterASecond);
+    effects._DeleteElementCombine(handle, true);
+    EXPECT_EQ(hear(1), "track1 ");
+  }
+}
+
+TEST_F(Tracks, ASkillsAnimationTellsItsEnd) {
+  ElementCombineLocation& wish = request(define(R"({"_eType": "eAniamtion", "_fEndTime": 2, "_uAnim": 3, "_nBeAttackTime": 6})"));
+  wish._fSrcUpdateScaleFactor = 2;
+  play(wish);
+  EXPECT_EQ(hear(20), "frame1 ");
+  EXPECT_EQ(hear(20), "animation ");
+}
+
+TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {
+  const auto twice = [&](const std::string& element) {
+    const int32_t id = define(element);
+    const uint32_t first = play(id);
+    run(6);
+    const uint32_t second = play(id);
+    run(6);
+    return std::pair(first, second);
+  };
+  auto [first, second] = twice(R"({"_eType": "eAfterImage", "_fEndTime": 4})");
+  effects._DeleteElementCombine(first, false);
+  expectChanges("src echoes");
+  effects._DeleteElementCombine(second, false);
+
+  // It shrinks by and by; the second finds it as the first left it.
+  std::tie(first, second) = twice(R"({"_eType": "eObjectScale", "_fEndTime": 4, "_fTargetScale": 0.5, "_fInScaleTime": 1})");
+  EXPECT_NEAR(display(src).node()->transform().localScale().x, 0.9, 0.01);
+  effects._DeleteElementCombine(first, false);
+  run(30);
+  EXPECT_NEAR(display(src).node()->transform().localScale().x, 0.7, 0.01);
+  effects._DeleteElementCombine(second, true);
+
+  std::tie(first, second) = twice(R"({"_eType": "eAttackedShake", "_fEndTime": 4, "_fShakeDistance": 3})");
+  expectChanges("src at -1.2 0 0");
+  effects._DeleteElementCombine(first, false);
+  run(30);
+  expectChanges("src at -3 0 0");
+  effects._DeleteElementCombine(second, false);
+  expectChanges("");
+
+  heard.clear();
+  std::tie(first, second) = twice(R"({"_eType": "eCharge", "_fSpeed": 1, "_fAcceSpeed": 0})");
+  EXPECT_EQ(hear(0), "hit1 track1 end ");
+  EXPECT_EQ(effects.ElCombineNums(), 1);
+}
+
+TEST_F(Tracks, ATeleportThatNeverLandsGivesBackTheVisibilityThatItFound) {
+  const int32_t id = define(R"({"_eType": "eTeleport", "_fEndTime": 1, "_eTeleportTarType": "eLink2Obj", "_fightedRound": 20})");
+  for (const bool shown : {true, false}) {
+    display(src).visibility().SetShow(shown);
+    const uint32_t handle = play(id);
+    run(5);
+    expectChanges("src hidden");
+    effects._DeleteElementCombine(handle, false);
+    expectChanges(shown ? "" : "src hidden");
+  }
+}
+
+TEST_F(Tracks, ADropWaitsForWhoDropsIt) {
+  ElementCombineLocation& wish =
+      request(define(R"({"_eType": "eDropItem", "_fDropTime": 1, "_fAmplitude": 4, "_fStartRandomRadiusMax": 0, "_vRotateNum": [0, 0, 0]})"));
+  wish._uDropItemHandleID = item;
+  wish._vDropItemPos = {4, 0, 0};
+  wish._uHandleSrc = addDisplay();
+  play(wish);
+  effects.SingletonUpdate(0, 0.01f);
+  expectChanges("");
+  EXPECT_EQ(hear(30), "");
+  expectChanges("item at 2 1.75 0");
+}
+
+}  // namespace
+}  // namespace client
