@@ -55,7 +55,14 @@ bool ElementCombine::UpdateElementCombine(float fTime, float fDTime) {
 
 void ElementCombine::update(float fTime, float fDTime) {
   for (const auto& track : m_listElementTrack) {
-    if (!track->IsDead()) track->UpdateElement(fTime, fDTime, m_Location->_fElementUpdateScaleFactor);
+    if (track->IsDead()) continue;
+    try {
+      track->UpdateElement(fTime, fDTime, m_Location->_fElementUpdateScaleFactor);
+    } catch (const std::exception& e) {
+      // It fails alone, and once.
+      logException("in the effect combine " + m_data->_strDesc, e);
+      track->EngineDestroy();
+    }
     if (m_state == State::Deleted) return;
   }
   m_fElspTime += fDTime;

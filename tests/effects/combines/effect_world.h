@@ -31,6 +31,8 @@ class EffectWorld : public ObjectWorld {
     addBeam<LinkTargetBehaviour>(kLink);
     addBeam<LightingBoltBehaviour>(kLightning);
     for (const int32_t id : {6, kEffect, kLink, kLightning}) held.push_back(loadNow(id));
+    errors.clear();  // the beams have no material
+    render.GetMainCamera()->setEnabled(false);
   }
   ~EffectWorld() override {
     for (const ResourcePtr& one : held) resources.UnLoadResource(one);

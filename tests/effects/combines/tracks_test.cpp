@@ -129,15 +129,15 @@ TEST_F(Tracks, OneCombineOfEveryType) {
 
       {"eMove", R"("_vMoveDir": [0, 0, 3], "_fStartSpeed": 2, "_fAcceSpeed": 4)", "src at 0 0 1.5", "src at 0 0 4"},
       {"eObjectRotate", R"("_fRotateSpeed": 0.5)", "src turns 18 tens", "src turns 27 tens"},
-      {"eKnockBack", R"("_fSpeed": 4, "_fAcceSpeed": 0, "_bFaceToSrc": true)", "dest at 10 0 2 , dest turns 27 tens",
-       "dest at 10 0 4 , dest turns 27 tens"},
+      {"eKnockBack", R"("_fSpeed": 4, "_fAcceSpeed": 0, "_bFaceToSrc": true)", "dest at 10 0 2 , dest turns -9 tens",
+       "dest at 10 0 4 , dest turns -9 tens"},
       {"eKnockBack2D", R"("_fSpeed": 10, "_fAcceSpeed": 0)", "dest at 5 0 0", "dest at 0 0 0"},
       {"eCharge", R"("_eTargetType": "eLink2Obj", "_fSpeed": 10, "_fAcceSpeed": 0, "_fightedRound": 1)", "src at 5 0 0",
        "src at 8.5 0 0"},
       {"eTeleport", "", "src at 10 0 4 , src turns 6.8 tens , src hidden", "src at 10 0 4 , src turns 6.8 tens"},
       {"eAttackedShake", "", "src at -1 0 0"},
       {"eDropItem", R"("_fDropTime": 1, "_fAmplitude": 4, "_fStartRandomRadiusMax": 0, "_vRotateNum": [0, 0, 0])",
-       "item at 2 1.75 0", "item at 4 0 0 , item turns 22.5 tens"},
+       "item at 2 1.75 0", "item at 4 0 0 , item turns -13.5 tens"},
       {"eDropFly", R"("_fAccSpeed": 0, "_fEndRandomRadiusMin": [0, 0, 0], "_fEndRandomRadiusMax": [0, 0, 0])",
        "item at 0 0 -4", "item at 0 0 -0.3"},
 
