@@ -3,6 +3,7 @@
 #include "scene/blocks/QuadTreeDataBlock.h"
 #include "scene/streaming/SceneQuadTreeCuller.h"
 #include "tests/bench.h"
+#include "tests/effects/combines/effect_world.h"
 #include "tests/objects/object_world.h"
 
 using namespace client;
@@ -88,6 +89,37 @@ void BenchWorld::streaming(Bench& bench) {
       [&] { small.stream(); });
 }
 
+class BenchEffects final : public EffectWorld {
+ public:
+  void TestBody() override {}
+  void combines(Bench& bench);
+};
+
+// Half a second of 60 flights, from their start to their deletion.
+void BenchEffects::combines(Bench& bench) {
+  constexpr int kCount = 60, kFrames = 30;
+  EngineQualitySet::s_InitObjectSpeed = EngineQualitySet::s_InstObjectSpeed = 1000;
+  addDisplays();
+  const int32_t id = define(R"({"_eType": "eFly", "_sResName": "sparks"})");
+  bench.atMost(
+      "60 effect combines, against their bare effect objects", 1.5,
+      [&] {
+        for (int i = 0; i < kCount; ++i) play(id);
+        run(kFrames);
+        if (effectObjects().size() != kCount || effectObjects().back()->GetPos().x <= 0) std::abort();
+        effects._ClearAllElementCombine(true, true);
+      },
+      [&] {
+        std::vector<DynamicObject*> all;
+        for (int i = 0; i < kCount; ++i) all.push_back(&make(kEffect));
+        for (int frame = 0; frame < kFrames; ++frame) {
+          for (DynamicObject* one : all) one->SetPos({float(frame) * 8 / 60, 0, 0});
+          run();
+        }
+        for (const DynamicObject* one : all) remove(*one, true);
+      });
+}
+
 }  // namespace
 
 int main() {
@@ -96,5 +128,6 @@ int main() {
   Bench bench;
   BenchWorld().revival(bench);
   BenchWorld().streaming(bench);
+  BenchEffects().combines(bench);
   return bench.result();
 }

@@ -189,7 +189,8 @@ TEST_F(Combines, OverTheirLimitsTheyShowNothingButStillHit) {
 
 TEST_F(Combines, OneThatLacksAResourceIsOnlyAnsweredUntilThatHasCome) {
   const int32_t id = define(R"({"_eType": "eFly", "_sResName": "absent", "_nBeAttackTime": 2},
-                               {"_eType": "eAniamtion", "_fEndTime": 1})", R"("_bHasDisplayAnim": false,)");
+                               {"_eType": "eAniamtion", "_fEndTime": 1})",
+                            R"("_bHasDisplayAnim": false,)");
   EXPECT_EQ(effects.GetElementsNeedResIDs({id, 77, id}), (std::vector{kAbsent, kAbsent}));
   GlobalConfig::s_bHasExtraPack = true;
   EXPECT_EQ(play(id), 256u);
@@ -225,7 +226,8 @@ TEST_F(Combines, ScriptsHoldHandlesThatCannotGoStale) {
     effects.DeleteElementCombine(0, true)
     assert(not pcall(effects.DeleteElementCombine, 1600, true))
     assert(effects.GetElementName(1) == 'one')
-  )", "test");
+  )",
+          "test");
   run(2);
   ASSERT_EQ(effectObjects().size(), 1u);
   EXPECT_EQ(effectObjects()[0]->GetPos(), Vec3(1, 2, 3));

@@ -45,7 +45,8 @@ class EffectWorld : public ObjectWorld {
   int32_t defineWhole(const std::string& members) {
     const int32_t id = effects.GetElementCombineResource()->count() + 1;
     replaceFile(folder + "/effects/one.effect.json", "{\"_uID\": " + toText(id) + ", " + members + "}");
-    std::vector<SourceRow> rows{{std::make_shared<ResInfo>("element", "", 0, eResType::eElement, 0, 6), folder + "/effects"}};
+    std::vector<SourceRow> rows{
+        {std::make_shared<ResInfo>("element", "", 0, eResType::eElement, 0, 6), folder + "/effects"}};
     for (const auto& [name, number] :
          {std::pair("sparks", kEffect), {"link", kLink}, {"lightning", kLightning}, {"absent", kAbsent}})
       rows.push_back({std::make_shared<ResInfo>(name, "", 0, eResType::eEffect, 0, number)});

@@ -34,8 +34,9 @@ class Tracks : public EffectWorld {
   // All that isn't as it was at first.
   std::string changes() {
     std::vector<std::string> all;
-    for (const auto& [name, handle, place, heading] :
-         {std::tuple("src", src, Vec3(), 90.f), {"dest", dest, Vec3(10, 0, 0), 0.f}, {"item", item, Vec3(0, 0, -8), 0.f}}) {
+    for (const auto& [name, handle, place, heading] : {std::tuple("src", src, Vec3(), 90.f),
+                                                       {"dest", dest, Vec3(10, 0, 0), 0.f},
+                                                       {"item", item, Vec3(0, 0, -8), 0.f}}) {
       DisplayObjectVx* one = objects.GetDisplayObject(handle);
       if (!one) continue;
       const auto note = [&, name = name](bool changed, const std::string& how) {
@@ -100,10 +101,13 @@ TEST_F(Tracks, OneCombineOfEveryType) {
       {"eAttachPos", R"("_sResName": "sparks", "_vOffsetCenter": [0, 0, 1], "Scale": [[0, 1, 1, 1], [1, 3, 3, 3]])",
        "effect at 1 0 2 , size 2"},
       {"eDissolveAttachPostion", R"("_sResName": "sparks", "Offset": [[0, 0, 0, 0], [1, 0, 4, 0]])", "effect at 0 2 2"},
-      {"eFollowObject", R"("_sResName": "sparks", "_bPosBindSource": false, "_vOffsetCenter": [0, 2, 0])", "effect at 10 2 0"},
-      {"eSpiral", R"("_sResName": "sparks", "_fAngleDefault": 0, "_fAngelSpeed": 3.14, "_fRadiusSpeed": 2, "_fYUpSpeed": 2)",
+      {"eFollowObject", R"("_sResName": "sparks", "_bPosBindSource": false, "_vOffsetCenter": [0, 2, 0])",
+       "effect at 10 2 0"},
+      {"eSpiral",
+       R"("_sResName": "sparks", "_fAngleDefault": 0, "_fAngelSpeed": 3.14, "_fRadiusSpeed": 2, "_fYUpSpeed": 2)",
        "effect at 0 1 2"},
-      {"eWeaponRot", R"("_sResName": "sparks", "_fsRevolutionSpeed": 0.5, "_fsObjectScale": 2)", "effect at 0 1.5 0 , size 2"},
+      {"eWeaponRot", R"("_sResName": "sparks", "_fsRevolutionSpeed": 0.5, "_fsObjectScale": 2)",
+       "effect at 0 1.5 0 , size 2"},
       {"eRandomFly", R"("_sResName": "sparks")", "4 effects"},
       {"eRandomFly2D", R"("_sResName": "sparks", "_uCreatNum": 3)", "3 effects"},
 
@@ -113,7 +117,8 @@ TEST_F(Tracks, OneCombineOfEveryType) {
       {"eThroughFly", R"("_sResName": "sparks", "_fSpeed": 20)", "effect at 1.3 0 -7"},
       {"eSplineFly", R"("_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 2 0"},
       {"eSplineFly3D", R"("_sResName": "sparks", "_fSpeed": 10, "_fAccSpeed": -8)", "effect at 4.7 1 0"},
-      {"eSpecialFly", R"("_sResName": "sparks", "_fSinTime": 0.25, "_fSinRadius": 0, "_vRandomStartMax": [0, 0, 0], "_fLinerSpeed": 10)",
+      {"eSpecialFly",
+       R"("_sResName": "sparks", "_fSinTime": 0.25, "_fSinRadius": 0, "_vRandomStartMax": [0, 0, 0], "_fLinerSpeed": 10)",
        "effect at 2.4 0 0"},
       {"eLinkObject", R"("_sResName": "link")", "beam 0 0 0 to 10 0 0"},
       {"eLightingBolt", R"("_sResName": "lightning", "_eFlightType": "eSrc2Pos")", "beam 0 0 0 to 10 0 4"},
@@ -181,8 +186,10 @@ TEST_F(Tracks, AnyTypeOutlivesItsDisplaysAndLeavesTheirHeirsAlone) {
   const auto everyType = [&](const auto& act) {
     for (const auto& [name, type] : enumOf<eElementType>().members) {
       if (type == 0) continue;
-      const bool shows = dynamic_cast<RESOURCE_ELEMENTDATA*>(ElementTrackFactory::CreateElementData(int32_t(type)).get());
-      const bool post = type == eElementType::eBlur || type == eElementType::eDistortion || type == eElementType::ePostEffect;
+      const bool shows =
+          dynamic_cast<RESOURCE_ELEMENTDATA*>(ElementTrackFactory::CreateElementData(int32_t(type)).get());
+      const bool post =
+          type == eElementType::eBlur || type == eElementType::eDistortion || type == eElementType::ePostEffect;
       act(define(R"({"_fEndTime": 1, "_eType": ")" + name + (shows && !post ? R"(", "_sResName": "sparks"})" : "\"}")));
     }
   };
@@ -206,7 +213,8 @@ TEST_F(Tracks, AnyTypeOutlivesItsDisplaysAndLeavesTheirHeirsAlone) {
 
 TEST_F(Tracks, TheRequestSizesReplacesAndHidesWhatIsShown) {
   const int32_t bone = define(R"({"_eType": "eAttachBone", "_fEndTime": 9, "_sResName": "sparks", "_pos": [0, 1, 0]})"),
-                place = define(R"({"_eType": "eAttachPos", "_fEndTime": 9, "_sResName": "link", "_vOffsetCenter": [0, 1, 0]})");
+                place = define(
+                    R"({"_eType": "eAttachPos", "_fEndTime": 9, "_sResName": "link", "_vOffsetCenter": [0, 1, 0]})");
   for (const auto& [id, shown] : {std::pair(bone, "effect at 0 3 0 , size 3"), {place, "effect at 0 1 2 , size 2.5"}}) {
     ElementCombineLocation& wish = request(id);
     wish._fMultiScale = 2;
@@ -234,7 +242,8 @@ TEST_F(Tracks, AFlightFollowsItsTargetOrKeepsItsWay) {
       {R"("_fSpeed": 0, "_eFlightType": "eDest2Src")", "effect at 10 0 0"},
   };
   for (const auto& one : cases) {
-    const uint32_t handle = play(define(std::string(R"({"_eType": "eFly", "_sResName": "sparks", )") + one.fields + "}"));
+    const uint32_t handle =
+        play(define(std::string(R"({"_eType": "eFly", "_sResName": "sparks", )") + one.fields + "}"));
     run();
     display(dest).SetPos(10, 10);
     run(60);
@@ -246,7 +255,8 @@ TEST_F(Tracks, AFlightFollowsItsTargetOrKeepsItsWay) {
 }
 
 TEST_F(Tracks, ASkillsAnimationTellsItsEnd) {
-  ElementCombineLocation& wish = request(define(R"({"_eType": "eAniamtion", "_fEndTime": 2, "_uAnim": 3, "_nBeAttackTime": 6})"));
+  ElementCombineLocation& wish =
+      request(define(R"({"_eType": "eAniamtion", "_fEndTime": 2, "_uAnim": 3, "_nBeAttackTime": 6})"));
   wish._fSrcUpdateScaleFactor = 2;
   play(wish);
   EXPECT_EQ(hear(20), "frame1 ");
@@ -268,7 +278,8 @@ TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {
   effects._DeleteElementCombine(second, false);
 
   // It shrinks by and by; the second finds it as the first left it.
-  std::tie(first, second) = twice(R"({"_eType": "eObjectScale", "_fEndTime": 4, "_fTargetScale": 0.5, "_fInScaleTime": 1})");
+  std::tie(first, second) =
+      twice(R"({"_eType": "eObjectScale", "_fEndTime": 4, "_fTargetScale": 0.5, "_fInScaleTime": 1})");
   EXPECT_NEAR(display(src).node()->transform().localScale().x, 0.9, 0.01);
   effects._DeleteElementCombine(first, false);
   run(30);
@@ -290,7 +301,8 @@ TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {
 }
 
 TEST_F(Tracks, ATeleportThatNeverLandsGivesBackTheVisibilityThatItFound) {
-  const int32_t id = define(R"({"_eType": "eTeleport", "_fEndTime": 1, "_eTeleportTarType": "eLink2Obj", "_fightedRound": 20})");
+  const int32_t id =
+      define(R"({"_eType": "eTeleport", "_fEndTime": 1, "_eTeleportTarType": "eLink2Obj", "_fightedRound": 20})");
   for (const bool shown : {true, false}) {
     display(src).visibility().SetShow(shown);
     const uint32_t handle = play(id);
@@ -302,8 +314,8 @@ TEST_F(Tracks, ATeleportThatNeverLandsGivesBackTheVisibilityThatItFound) {
 }
 
 TEST_F(Tracks, ADropWaitsForWhoDropsIt) {
-  ElementCombineLocation& wish =
-      request(define(R"({"_eType": "eDropItem", "_fDropTime": 1, "_fAmplitude": 4, "_fStartRandomRadiusMax": 0, "_vRotateNum": [0, 0, 0]})"));
+  ElementCombineLocation& wish = request(define(
+      R"({"_eType": "eDropItem", "_fDropTime": 1, "_fAmplitude": 4, "_fStartRandomRadiusMax": 0, "_vRotateNum": [0, 0, 0]})"));
   wish._uDropItemHandleID = item;
   wish._vDropItemPos = {4, 0, 0};
   wish._uHandleSrc = addDisplay();
