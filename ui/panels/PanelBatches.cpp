@@ -72,9 +72,11 @@ UIDrawCall* PanelBatches::FindDrawCall(UIWidget& widget) {
   const int32_t depth = widget.depth();
   for (size_t i = 0; i < drawCalls_.size(); ++i) {
     // A draw call may grow until it touches its neighbours, but not across an effect.
+    if (!drawCalls_[i].drawCall) break;
     UIDrawCall& dc = *drawCalls_[i].drawCall;
     if (i > 0 && depth <= drawCalls_[i - 1].drawCall->depthEnd) break;
-    if (i + 1 < drawCalls_.size() && depth >= drawCalls_[i + 1].drawCall->depthStart) continue;
+    const UIDrawCall* next = i + 1 < drawCalls_.size() ? drawCalls_[i + 1].drawCall.get() : nullptr;
+    if (next && depth >= next->depthStart) continue;
     if (!effects_.empty() && (depth < dc.depthStart || depth > dc.depthEnd)) break;
     if (!dc.CanAddToDrawCall(widget)) break;
     dc.AddWidget(widget);
@@ -109,6 +111,7 @@ void PanelBatches::update() {
       ++i;
       continue;
     }
+    mRebuild |= !dc;  // somebody has destroyed its object
     UIDrawCall::Destroy(dc);
     drawCalls_.erase(drawCalls_.begin() + ptrdiff_t(i));
   }

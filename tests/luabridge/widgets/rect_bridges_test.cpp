@@ -1,5 +1,6 @@
 // Sprites, textures, panels and models as scripts see them.
 #include "luabridge/Widgets.h"
+#include "platform/app/paths.h"
 #include "platform/io/file.h"
 #include "tests/engine/scripts.h"
 #include "tests/local_server.h"
