@@ -28,6 +28,7 @@ class RectBridges : public Scripts {
   const UiDirectory before = uiDirectory();
 
   RectBridges() {
+    stage.keep(SceneObject::make("Game"));  // web requests live on it
     start();
     UiDirectory& ui = uiDirectory();
     ui.exists = [](int32_t id) { return id == 1; };
