@@ -3,6 +3,10 @@
 namespace client {
 
 void bindWidgetBridges(LuaState& lua) {
+  bindLabelBridge(lua);
+  bindFontAndMaterialBridges(lua);
+  bindInputFieldBridge(lua);
+  bindEventDelegateBridge(lua);
   bindRectBridges(lua);
   bindSpriteBridges(lua);
   bindUrlLoadTextureBridge(lua);

@@ -8,6 +8,10 @@ namespace client {
 void bindWidgetBridges(LuaState& lua);
 
 // A line a file.
+void bindLabelBridge(LuaState& lua);
+void bindFontAndMaterialBridges(LuaState& lua);
+void bindInputFieldBridge(LuaState& lua);
+void bindEventDelegateBridge(LuaState& lua);
 void bindRectBridges(LuaState& lua);
 void bindSpriteBridges(LuaState& lua);
 void bindUrlLoadTextureBridge(LuaState& lua);

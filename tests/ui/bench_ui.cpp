@@ -68,11 +68,26 @@ void mergedDrawCalls(Bench& bench) {
   bench.atMost("merged draw calls / plain ones", 0.5, merged / plain);
 }
 
+// Words, tags and Chinese in a label of a chat's width. The Chinese comes last, because it ends breaking between words.
+void wrapping(Bench& bench) {
+  const TextSettings settings{.dynamicFont = &Font::builtIn(), .fontSize = 20, .regionWidth = 400, .encoding = true};
+  const auto wrap = [&](size_t length) {
+    std::u16string text;
+    while (text.size() < length * 3 / 4) text += u"The [FFD802]bard[-] tunes his strings by the door ";
+    while (text.size() < length) text += u"吟游诗人正在调试琴弦";
+    return [&settings, text] {
+      for (int i = 0; i < 20; ++i) benchmark::DoNotOptimize(WrapText(settings, text));
+    };
+  };
+  bench.atMost("wrapping 2,000 characters / 200", 12, wrap(2000), wrap(200));
+}
+
 }  // namespace
 
 int main() {
   Bench bench;
   quietFrames(bench);
   mergedDrawCalls(bench);
+  wrapping(bench);
   return bench.result();
 }
