@@ -31,11 +31,13 @@ void WriteMesh(KerrowStream& out, const Mesh& mesh) {
   for (int channel = 0; channel < 3; ++channel)
     for (const Vec2& v : mesh.uvs(channel)) out.WriteVector2(v);
   for (const BoneWeight& w : mesh.boneWeights()) {
-    const int bones = w.weight[1] > 0 ? 2 : 1;
+    std::array order{0, 1, 2, 3};
+    std::ranges::stable_sort(order, std::greater(), [&](int i) { return w.weight[i]; });
+    const int bones = w.weight[order[1]] > 0 ? 2 : 1;
     out.WriteOneByteByInt(bones);
     for (int i = 0; i < bones; ++i) {
-      out.WriteShortByInt(w.bone[i]);
-      out.WriteFloat(w.weight[i]);
+      out.WriteShortByInt(w.bone[order[size_t(i)]]);
+      out.WriteFloat(bones == 1 ? 1 : w.weight[order[size_t(i)]] / (w.weight[order[0]] + w.weight[order[1]]));
     }
   }
   for (const Color& c : mesh.colors()) out.WriteCorvaColor(c);
@@ -53,17 +55,36 @@ void WriteMesh(KerrowStream& out, const Mesh& mesh) {
   out.WriteInt(T::FLAG_MESH_END_TOKEN);
 }
 
+// Each level is half as wide and high as the one before it, down to one pixel.
+static std::vector<Color32> levelsOf(const Texture2D& texture) {
+  std::vector<Color32> all = texture.getPixels32();
+  for (int width = texture.width(), height = texture.height(); texture.hasMipmaps() && width * height > 1;) {
+    const size_t level = all.size() - size_t(width * height);
+    const auto at = [&](int x, int y) {
+      return Vec4(toFloats(all[level + size_t(std::min(y, height - 1) * width + std::min(x, width - 1))]));
+    };
+    const int nextWidth = std::max(width / 2, 1), nextHeight = std::max(height / 2, 1);
+    for (int y = 0; y < 2 * nextHeight; y += 2)
+      for (int x = 0; x < 2 * nextWidth; x += 2) {
+        const Vec4 mean = (at(x, y) + at(x + 1, y) + at(x, y + 1) + at(x + 1, y + 1)) / 4.0f;
+        all.push_back(toBytes(Color{mean.x, mean.y, mean.z, mean.w}));
+      }
+    width = nextWidth, height = nextHeight;
+  }
+  return all;
+}
+
 void WriteTexture(KerrowStream& out, const Texture2D& texture) {
   out.WriteInt(T::FLAG_TEXTURE_PARAM_TOKEN);
   out.WriteString(texture.name());
   out.WriteInt(texture.width());
   out.WriteInt(texture.height());
-  out.WriteBool(false);
+  out.WriteBool(texture.hasMipmaps());
   out.WriteInt(int32_t(texture.wrapMode()));
   out.WriteInt(int32_t(texture.filterMode()));
   out.WriteInt(int32_t(TextureFormat::RGBA32));
   out.WriteInt(texture.anisoLevel());
-  const std::vector<Color32> pixels = texture.getPixels32();
+  const std::vector<Color32> pixels = levelsOf(texture);
   out.WriteInt(T::FLAG_TEXTURE_DATA_TOKEN);
   out.WriteInt(int32_t(pixels.size() * 4));
   out.Write(ByteView(pixels.data(), pixels.size() * 4));

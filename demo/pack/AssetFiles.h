@@ -17,7 +17,7 @@ namespace client {
 // The number by which a file refers to an object; -1 for one that it can't refer to.
 using NumberOf = std::function<int32_t(const Object& object)>;
 
-// With the first two bones of each vertex. Throws for more than 65536 vertices.
+// With the two strongest bones of each vertex. Throws for more than 65536 vertices.
 void WriteMesh(KerrowStream& out, const Mesh& mesh);
 void WriteTexture(KerrowStream& out, const Texture2D& texture);
 // `textures` gives resources, or the places of a template's own textures.

@@ -16,7 +16,7 @@ std::string SumOf(const std::string& fileOrFolder) {
 }
 
 Json PackYield::stored() const {
-  Json ids, rows, texts, sums;
+  Json ids, rows, heads, texts, sums;
   for (const int32_t id : needs) ids.add(id);
   for (const auto& [table, some] : tables) {
     for (const std::vector<std::string>& cells : some) {
@@ -26,9 +26,10 @@ Json PackYield::stored() const {
       rows.add(std::move(row));
     }
   }
+  for (const auto& [table, text] : titles) heads.set(table, text);
   for (const auto& [path, text] : scripts) texts.set(path, text);
   for (const auto& [path, sum] : used) sums.set(path, sum);
-  return Json().set("needs", ids).set("rows", rows).set("scripts", texts).set("used", sums);
+  return Json().set("needs", ids).set("rows", rows).set("titles", heads).set("scripts", texts).set("used", sums);
 }
 
 PackYield PackYield::from(const Json& stored) {
@@ -38,6 +39,7 @@ PackYield PackYield::from(const Json& stored) {
     std::vector<std::string>& cells = yield.tables[row.items()[0].text()].emplace_back();
     for (size_t i = 1; i < row.items().size(); ++i) cells.push_back(row.items()[i].text());
   }
+  for (const auto& [table, text] : stored["titles"].members()) yield.titles[table] = text.text();
   for (const auto& [path, text] : stored["scripts"].members()) yield.scripts[path] = text.text();
   for (const auto& [path, sum] : stored["used"].members()) yield.used[path] = sum.text();
   return yield;
@@ -82,6 +84,21 @@ void PackJob::addRow(const std::string& table, std::vector<std::string> cells) {
   if (content.find("tables/" + table + ".csv").empty())
     throw wrong("it needs the table tables/" + table + ".csv, if only with its titles");
   yield.tables[table].push_back(std::move(cells));
+}
+
+void PackJob::addRow(const std::string& table, const std::vector<std::string>& columns,
+                     std::vector<std::string> cells) {
+  yield.titles[table] = TableTitles(columns);
+  yield.tables[table].push_back(std::move(cells));
+}
+
+std::string TableTitles(const std::vector<std::string>& columns) {
+  std::string names, types;
+  for (const std::string& column : columns) {
+    names += "," + column.substr(0, column.find(':'));
+    types += "," + column.substr(column.find(':') + 1);
+  }
+  return "Made by the packer.\n控制列" + names + "\n" + names + "\n" + types + "\n\n";
 }
 
 }  // namespace client

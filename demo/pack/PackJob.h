@@ -34,6 +34,7 @@ struct SourceRow {
 struct PackYield {
   std::vector<int32_t> needs;                                           // resources that are loaded before this one
   std::map<std::string, std::vector<std::vector<std::string>>> tables;  // rows, by their table's name
+  std::map<std::string, std::string> titles;                            // of those tables that no source holds
   std::map<std::string, std::string> scripts;                           // by their path below scripts/
   std::map<std::string, std::string> used;                              // the sums of other files and folders
 
@@ -67,6 +68,8 @@ class PackJob {
 
   // A row for tables/NAME.csv, which has the titles and may have rows of its own.
   void addRow(const std::string& table, std::vector<std::string> cells);
+  // The same for a table that needs no source; its columns read "id:int".
+  void addRow(const std::string& table, const std::vector<std::string>& columns, std::vector<std::string> cells);
   // A script that no source holds: "Views/login.lua".
   void addScript(const std::string& path, std::string text) { yield.scripts[path] = std::move(text); }
 
@@ -75,6 +78,9 @@ class PackJob {
  private:
   const SourceRow& get(eResType type, const std::string& name) const;
 };
+
+// The lines of a table that stand above its rows; its columns read "id:int".
+std::string TableTitles(const std::vector<std::string>& columns);
 
 // Of a file's content, or of the names and contents of all files below a folder.
 std::string SumOf(const std::string& fileOrFolder);

@@ -16,6 +16,15 @@ std::string Sources::find(const std::string& name) const {
   return "";
 }
 
+bool Sources::gives(const std::string& path) const {
+  for (const std::string& folder : folders_)
+    if (const std::string root = joinPath(folder, ""); path.starts_with(root)) {
+      const std::string found = find(path.substr(root.size()));
+      return found.empty() || found == path;
+    }
+  return true;
+}
+
 std::vector<std::string> Sources::list(const std::string& folder) const {
   std::set<std::string> names;
   for (const std::string& root : folders_) {

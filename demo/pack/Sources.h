@@ -18,12 +18,26 @@ struct SourceError : Error {
       : Error(file + (line > 0 ? ":" + std::to_string(line) : "") + ": " + what) {}
 };
 
+// Whatever goes wrong in `work` is told as a fault of this source.
+template <class F>
+auto Blaming(const std::string& source, const F& work) {
+  try {
+    return work();
+  } catch (const SourceError&) {
+    throw;
+  } catch (const std::exception& e) {
+    throw SourceError(source, 0, e.what());
+  }
+}
+
 class Sources {
  public:
   explicit Sources(std::vector<std::string> folders) : folders_(std::move(folders)) {}
 
   // The path of the file or folder; "" when there is none.
   std::string find(const std::string& name) const;
+  // False for a path of one of the folders whose place an earlier folder takes.
+  bool gives(const std::string& path) const;
   // Of all files below a folder, sorted, as find() takes them.
   std::vector<std::string> list(const std::string& folder) const;
 

@@ -76,6 +76,9 @@ class TemplateWriter {
       if (!bones && !IsReference(*child)) FindNodes(*child);
   }
   void FindBones(const Transform& bone) {
+    if (!m_bones.empty() &&
+        std::ranges::any_of(bone.object().components(), [](Component* c) { return !c->is<Transform>(); }))
+      throw Error("the bone " + bone.name() + " has components; what a figure holds is a model that is attached to it");
     m_bones.push_back(&bone);
     for (const Transform* child : bone.children())
       if (!IsReference(*child)) FindBones(*child);
@@ -207,6 +210,7 @@ class TemplateWriter {
   }
 
   void WriteAnimation(KerrowStream& out, int32_t id, const Animation& animation) {
+    if (animation.defaultClip() && animation.playAutomatically) return WriteSelfStarting(out, id, animation);
     out.WriteInt(T::FLAG_GAMEOBJECT_ANIMATION_TOKEN);
     out.WriteInt(id);
     out.WriteBool(animation.playAutomatically);
@@ -214,6 +218,23 @@ class TemplateWriter {
     out.WriteInt(int32_t(animation.states().size()));
     for (const Animation::State& state : animation.states())
       m_combined ? WriteClip(out, *state->clip) : out.WriteInt(m_resources(*state->clip));
+  }
+
+  // Only this block has a clip that starts by itself: its first.
+  static void WriteSelfStarting(KerrowStream& out, int32_t id, const Animation& animation) {
+    Places<AnimationClip> clips;
+    clips.of(animation.defaultClip());
+    for (const Animation::State& state : animation.states()) clips.of(state->clip.get());
+    KerrowStream block;
+    block.WriteInt(0);
+    block.WriteBool(true);
+    block.WriteFloat(1);
+    block.WriteInt(int32_t(animation.culling));
+    block.WriteInt(int32_t(clips.objects.size()));
+    for (const AnimationClip* clip : clips.objects) WriteClip(block, *clip);
+    out.WriteInt(T::FLAG_GAMEOBJECT_ANIMATOR_TOKEN);
+    out.WriteInt(id);
+    out.WriteBytes(block);
   }
 
   const bool m_combined;

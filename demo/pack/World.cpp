@@ -61,18 +61,6 @@ std::string numbers(std::initializer_list<std::pair<const char*, int32_t>> lines
 // "map" of "tables/map.csv".
 std::string stem(const std::string& path) { return fileName(path).substr(0, fileName(path).rfind('.')); }
 
-// Whatever goes wrong in `work` is told as a fault of this source.
-template <class F>
-auto blaming(const std::string& source, const F& work) {
-  try {
-    return work();
-  } catch (const SourceError&) {
-    throw;
-  } catch (const std::exception& e) {
-    throw SourceError(source, 0, e.what());
-  }
-}
-
 // Files that make up a folder: the others in it are deleted at the end.
 class Folder {
  public:
@@ -180,54 +168,63 @@ class Packer {
 
   std::vector<Resource> resources(const Sources& sources) {
     std::vector<SourceRow> all = rows(sources);
-    addYielded(all);
+    addYielded(all, sources);
     // Files hold the numbers of other resources.
     std::string numbers;
     for (const SourceRow& one : all) numbers += one.row->ToString();
-    // A job of the first release may use older files than the same job of the latest. Tables and scripts none uses.
-    for (const std::string& name : sources.list(""))
-      if (!name.starts_with("tables/") && !name.starts_with("scripts/") && sources.find(name) != latest_.find(name))
-        numbers += name;
     numbers = md5(numbers);
 
     // Models may use the pictures of the content.
     const Ref<Bundle> pictures = Bundle::openFolder(sources.find("pictures"), "pictures");
     std::vector<Resource> packed;
-    for (const SourceRow& one : all) {
-      Resource& made = packed.emplace_back(Resource{one.row, one.later});
-      made.file = cachePath(numbers + toText(one.row->m_ResID) + SumOf(one.source));
-      const std::string yieldFile = made.file + ".yield";
-      used_.insert({made.file, yieldFile});
-      if (fileExists(made.file) && fileExists(yieldFile)) {
-        made.yield = PackYield::from(parseJson(readText(yieldFile)));
-        if (made.yield.isCurrent()) continue;
-      }
-      PackJob job(one, all, sources);
-      replaceFile(made.file, pack(job), false);
-      made.yield = std::move(job.yield);
-      replaceFile(yieldFile, writeJson(made.yield.stored()), false);
-      ++made_;
-    }
+    for (const SourceRow& one : all)
+      packed.push_back(
+          resource(PackJob(one, all, sources), one, numbers + toText(one.row->m_ResID) + SumOf(one.source)));
     for (const Resource& one : packed) measure(one);
     pictures->unload(true);
     return packed;
   }
 
+  // The first release shares a file with the latest, unless its job uses something that is older there.
+  Resource resource(PackJob job, const SourceRow& one, const std::string& key) {
+    const auto usesOnly = [](const PackYield& yield, const Sources& sources) {
+      return std::ranges::all_of(yield.used, [&](const auto& used) { return sources.gives(used.first); });
+    };
+    const auto take = [&](const std::string& file, PackYield yield) {
+      used_.insert({file, file + ".yield"});
+      return Resource{one.row, one.later, file, std::move(yield)};
+    };
+    const std::string shared = cachePath(key), older = cachePath(key + " first");
+    for (const std::string& file : {shared, older}) {
+      if (!fileExists(file) || !fileExists(file + ".yield")) continue;
+      PackYield yield = PackYield::from(parseJson(readText(file + ".yield")));
+      if (file == older && &job.content == &latest_) break;
+      if (usesOnly(yield, job.content) && yield.isCurrent()) return take(file, std::move(yield));
+    }
+    const Bytes made = pack(job);
+    const auto isOlder = [&](const auto& used) { return used.first.starts_with(joinPath(content_, "first/")); };
+    const std::string& file = std::ranges::any_of(job.yield.used, isOlder) ? older : shared;
+    replaceFile(file, made, false);
+    replaceFile(file + ".yield", writeJson(job.yield.stored()), false);
+    ++made_;
+    return take(file, std::move(job.yield));
+  }
+
   static Bytes pack(PackJob& job) {
     const PackType* type = FindPackType(job.row.m_Type);
     if (!type) throw job.wrong("nothing packs resources of the type " + ResType::Type2String(job.row.m_Type) + " yet");
-    return blaming(job.source, [&] { return type->pack(job); });
+    return Blaming(job.source, [&] { return type->pack(job); });
   }
 
   // Rows that come with others get the free numbers of their types.
-  static void addYielded(std::vector<SourceRow>& all) {
+  static void addYielded(std::vector<SourceRow>& all, const Sources& sources) {
     std::set<int32_t> ids;
     std::set<std::string> names;
     for (const SourceRow& one : all) ids.insert(one.row->m_ResID), names.insert(one.row->m_OrgName);
     for (size_t i = 0, written = all.size(); i < written; ++i) {
       const PackType* type = FindPackType(all[i].row->m_Type);
       if (!type || !type->alsoYields) continue;
-      for (SourceRow& more : blaming(all[i].source, [&] { return type->alsoYields(all[i]); })) {
+      for (SourceRow& more : Blaming(all[i].source, [&] { return type->alsoYields(all[i], sources); })) {
         if (!names.insert(more.row->m_OrgName).second)
           throw SourceError(more.source, 0, "the name \"" + more.row->m_OrgName + "\" is taken");
         int32_t& id = more.row->m_ResID;
@@ -239,24 +236,46 @@ class Packer {
 
   // The text tables, with the rows that resources brought along.
   std::vector<std::string> tableFiles(const Sources& sources, const std::vector<Resource>& all) const {
-    std::vector<std::string> files;
-    for (const std::string& name : sources.list("tables")) {
-      files.push_back(sources.find(name));
-      std::string more;
-      for (const Resource& one : all) {
-        const auto rows = one.yield.tables.find(stem(name));
-        if (rows == one.yield.tables.end()) continue;
-        for (const std::vector<std::string>& cells : rows->second) {
-          for (const std::string& cell : cells) more += cell.find(',') == cell.npos ? "," + cell : ",\"" + cell + "\"";
-          more += "\n";
+    std::map<std::string, std::string> files, titles, added;  // by the table's name
+    for (const std::string& name : sources.list("tables")) files[stem(name)] = sources.find(name);
+    std::vector<const PackYield*> yields;
+    for (const Resource& one : all) yields.push_back(&one.yield);
+    const PackYield features = featureRows(files.count("featureinfo") ? files["featureinfo"] : "", all);
+    yields.push_back(&features);
+    for (const PackYield* yield : yields) {
+      titles.insert(yield->titles.begin(), yield->titles.end());
+      for (const auto& [table, rows] : yield->tables) {
+        for (const std::vector<std::string>& cells : rows) {
+          for (const std::string& cell : cells)
+            added[table] += cell.find(',') == cell.npos ? "," + cell : ",\"" + cell + "\"";
+          added[table] += "\n";
         }
       }
-      if (more.empty()) continue;
-      const std::string whole = SourceTable(files.back()).text + more;
-      files.back() = joinPath(output_, "cache/" + name);
-      replaceFile(files.back(), "\xEF\xBB\xBF" + whole, false);
     }
-    return files;
+    for (const auto& [table, rows] : added) {
+      const std::string above = files.count(table) ? SourceTable(files[table]).text : titles[table];
+      replaceFile(files[table] = joinPath(output_, "cache/tables/" + table + ".csv"), "\xEF\xBB\xBF" + above + rows,
+                  false);
+    }
+    std::vector<std::string> paths;
+    for (const auto& [table, file] : files) paths.push_back(file);
+    return paths;
+  }
+
+  // Scripts and tables name resources; the table "featureinfo" has their numbers. Its source needs rows only for
+  // further names, and for models with colours.
+  static PackYield featureRows(const std::string& source, const std::vector<Resource>& all) {
+    std::set<std::string> named;
+    if (!source.empty()) {
+      SourceTable table(source);
+      for (int32_t row = 0; row < table.csv.GetRows(); ++row) named.insert(table.csv.GetData(row, 0));
+    }
+    PackYield features;
+    features.titles["featureinfo"] = TableTitles({"ResName:string", "ResID:int", "Color:string"});
+    for (const Resource& one : all)
+      if (!named.count(one.row->m_OrgName))
+        features.tables["featureinfo"].push_back({one.row->m_OrgName, toText(one.row->m_ResID), ""});
+    return features;
   }
 
   static void measure(const Resource& one) {

@@ -24,6 +24,15 @@ Object* makeTexture(std::any decoded, const std::string& name, Bundle&) {
   return Texture2D::fromPicture(std::any_cast<Picture&>(decoded), name);
 }
 
+// What is seen from afar and at a slant: it has mipmaps.
+template <TextureWrap wrap>
+Object* makeSurface(std::any decoded, const std::string& name, Bundle&) {
+  Texture2D* texture = Texture2D::fromPicture(std::any_cast<Picture&>(decoded), name, true);
+  texture->setWrapMode(wrap);
+  texture->setFilterMode(FilterMode::Trilinear);
+  return texture;
+}
+
 Object* makeFont(std::any decoded, const std::string& name, Bundle&) {
   Font* font = Font::fromBytes(std::move(std::any_cast<Bytes&>(decoded)), name);
   if (!font) throw BadData("damaged font");
@@ -110,6 +119,8 @@ std::map<std::string, Importer, std::less<>>& importers() {
     const Importer picture{&classOf<Texture2D>(), [](Bytes file) { return std::any(decodePicture(file)); },
                            makeTexture};
     for (const char* extension : {".png", ".jpg", ".jpeg"}) (*m)[extension] = picture;
+    (*m)[".tiled.png"] = {picture.makes, picture.decode, makeSurface<TextureWrap::Repeat>};
+    (*m)[".clamped.png"] = {picture.makes, picture.decode, makeSurface<TextureWrap::Clamp>};
     for (const char* extension : {".ttf", ".otf", ".ttc"}) (*m)[extension] = {&classOf<Font>(), keep, makeFont};
     for (const char* extension : {".txt", ".bytes", ".lua"}) (*m)[extension] = {&classOf<TextAsset>(), keep, makeText};
     (*m)[".tree.json"] = {&classOf<SceneObject>(), json, makeTree};

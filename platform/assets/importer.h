@@ -1,5 +1,6 @@
 // Importers: what a file of a bundle becomes, by its extension. Textures, fonts, materials, texts, trees and scenes are
-// known from the start; sound and video add theirs.
+// known from the start; sound and video add theirs. A picture NAME.tiled.png gets mipmaps; so does NAME.clamped.png,
+// which doesn't repeat.
 #pragma once
 
 #include <any>

@@ -1,6 +1,7 @@
 // Every packed resource, read by the client's own readers.
 #include "demo/pack/World.h"
 #include "effects/records/ElementCombineResource.h"
+#include "platform/base/geometry.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
@@ -32,8 +33,16 @@ class PackedResources : FontManager, public TemplateWorld {
     process.QuestResFileDown("table");
     framesUntil([&] { return process.GetPercent(), process.m_bDone; });
   }
+  ~PackedResources() override {
+    for (const auto& [res, instance] : instances) res->DestroyGameObject(instance);
+  }
+  std::vector<std::pair<ResourcePtr, Value>> instances;
+  Value instanceOf(int32_t id) {
+    const ResourcePtr res = loadNow(id);
+    return instances.emplace_back(res, res->InstantiateGameObjectAndCombine(0)).second;
+  }
   Ref<SceneObject> make(int32_t id, Vec3 at) {
-    auto* object = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+    auto* object = InstanceAs<SceneObject>(instanceOf(id));
     object->transform().setPosition(at);
     object->setActive(true);
     return object;
@@ -69,4 +78,60 @@ TEST_F(PackedResources, ModelsLookLikeTheirSources) {
   for (int y = 0; y < picture.height; ++y)
     for (int x = picture.width / 2; x < picture.width; ++x) glowing += Pictures::pixel(picture, x, y).g > 150;
   EXPECT_GT(glowing, 20);
+}
+
+TEST_F(PackedResources, FiguresTakeTheirPosesAndPropsMove) {
+  setResolution(1600, 900, false);
+  const auto rows = tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);
+  const auto numberOf = [&](const std::string& name) {
+    for (const auto& [id, row] : rows->GetAll())
+      if (row->m_OrgName == name) return id;
+    return 0;
+  };
+  Camera& camera = addCamera();
+  camera.orthographicSize = 4;
+  camera.background = {0.45f, 0.55f, 0.5f, 1};
+  const auto show = [&](const std::string& name, Vec3 at, float yaw) {
+    const Ref<SceneObject> object = make(numberOf(name), at);
+    object->transform().setLocalRotation(quatFromEuler({-15, 0, 0}) * quatFromEuler({0, yaw, 0}));
+    return object;
+  };
+  const std::tuple<std::string, const char*, float> poses[] = {
+      {"hero", "stand", 0},      {"suit_guard", "", 0},        {"suit_festival", "", 0},   {"farmer", "walk", 0.25f},
+      {"maid", "wave", 0.7f},    {"gatekeeper", "cast", 0.5f}, {"bandit", "attack", 0.2f}, {"hero", "attack", 0.4f},
+      {"hero", "run", 0.15f},    {"hero", "run", 0.35f},       {"hero", "attack2", 0.4f},  {"hero", "hit", 0.1f},
+      {"hero", "die", 1},        {"hero", "ride", 0},          {"wolf", "stand", 0},       {"wolf", "run", 0.15f},
+      {"wolf", "attack", 0.35f}, {"horse", "stand", 0},        {"horse", "run", 0.15f}};
+  std::vector<Ref<SceneObject>> figures;
+  for (const auto& [name, action, time] : poses) {
+    const int row = int(figures.size()) / 7, column = int(figures.size()) % 7;
+    const Vec3 at(float(column) * (row == 2 ? 2.6f : 2) - 6, 1.6f - 2.6f * float(row), 0);
+    figures.push_back(show(name, at, row == 0 ? 160 : 120));
+    if (!*action) continue;
+    InstanceAs<AnimationClip>(loadNow(numberOf(name + "_" + action))->InstantiateGameObjectAndCombine(0))
+        ->sample(*figures.back(), time);
+    if (name == "hero")
+      make(numberOf("sword"), {})
+          ->transform()
+          .setParent(figures.back()->transform().find("bip001/hips/chest/arm_r/fore_r/hand_r/v_weapon_r"),
+                     Transform::Keep::Local);
+  }
+  const Picture picture = Pictures::drawFrame();
+  Pictures::expectPixels(picture, {});
+  const Vec3 coat = camera.worldToScreen({-6.1f, 2.3f, 0});
+  EXPECT_GT(Pictures::pixel(picture, int(coat.x), int(coat.y)).g,
+            Pictures::pixel(picture, int(coat.x), int(coat.y)).r + 40);
+  EXPECT_LT(figures[12]->transform().find("bip001/hips/chest/head")->position().y, -0.4f) << "who died lies down";
+  for (const Ref<SceneObject>& figure : figures) figure->setActive(false);
+
+  camera.orthographicSize = 9;
+  float x = -15;
+  for (const char* name : {"fir", "oak", "cherry", "bush", "rock", "crystal", "stonelamp"})
+    show(name, {x += 3.4f, 2.5f, 0}, 20);
+  show("house", {-12, -7, 0}, 25), show("well", {-6.5f, -7, 0}, 25), show("fence", {-6.5f, -8.5f, -2}, 25);
+  show("gate", {-2, -7, 0}, 25), show("pagoda", {12.5f, -7, 0}, 25);
+  const Transform& sails = *show("mill", {5, -7, 0}, 25)->transform().find("sails");
+  for (int i = 0; i < 10; ++i) runFrame();
+  EXPECT_GT(angleBetween(sails.localRotation(), Quat(1, 0, 0, 0)), 0.1f);
+  Pictures::expectPixels(Pictures::drawFrame(), {});
 }

@@ -1,9 +1,15 @@
 // Models and effects: object templates from a folder with NAME.tree.json and the pictures, materials and meshes (.obj)
 // that it refers to. "@pictures:glow" is a picture of the content, which must be a resource for particles.
+// In place of the tree there may be NAME.gltf or NAME.glb. Its materials are the .material.json files of their names,
+// in its folder or in the content's "materials". The first clip of a prop plays by itself, for ever; those of a figure
+// are resources of their own (Clips.cpp).
 // Materials: a .material.json whose textures are called like resources.
+#include "demo/pack/GltfFile.h"
 #include "demo/pack/TemplateFile.h"
+#include "demo/pack/types/Clips.h"
 #include "demo/pack/types/Types.h"
 #include "platform/assets/bundle.h"
+#include "platform/gfx/anim/animation.h"
 #include "platform/io/file.h"
 
 namespace client {
@@ -37,6 +43,35 @@ NumberOf needsOf(PackJob& job) {
   };
 }
 
+Bytes packGltf(PackJob& job, Bundle& own, const std::string& path) {
+  const std::string shared = job.content.find("materials");
+  std::optional<SourceFolder> materials;
+  if (!shared.empty()) CheckBundle(*materials.emplace(job, shared), shared);
+  return Blaming(path, [&] {
+    GltfFile file(path);
+    SceneObject& root = *file.makeTree(job.row.m_OrgName, [&](const std::string& name) {
+      Material* found = own.load<Material>(name);
+      return found || !materials ? found : (*materials)->load<Material>(name);
+    });
+    // The whole suit in one mesh is shown only in place of its parts.
+    if (Transform* whole = root.transform().find("combine_render")) whole->object().setActive(false);
+    if (file.isFigure()) {
+      root.add<Animation>();
+      AddClipsRow(job, file.clipNames());
+    } else {
+      for (const std::string& name : file.clipNames()) {
+        auto& animation = root.findOrAdd<Animation>();
+        AnimationClip& clip = *file.makeClip(name);
+        clip.wrapMode = WrapMode::Loop;
+        animation.addClip(clip);
+        if (!animation.defaultClip()) animation.setDefaultClip(&clip);
+      }
+    }
+    root.setActive(true);
+    return WriteTemplate(root, TemplateForm::Combined, needsOf(job));
+  });
+}
+
 }  // namespace
 
 Bytes PackMaterial(PackJob& job) {
@@ -53,8 +88,10 @@ Bytes PackMaterial(PackJob& job) {
 Bytes PackTemplate(PackJob& job) {
   const SourceFolder folder(job, job.source);
   CheckBundle(*folder, job.source);
+  if (const std::string gltf = GltfOf(job.source, job.row.m_OrgName); !gltf.empty())
+    return packGltf(job, *folder, gltf);
   const auto* root = folder->load<SceneObject>(job.row.m_OrgName);
-  if (!root) throw job.wrong("there is no " + job.row.m_OrgName + ".tree.json");
+  if (!root) throw job.wrong("there is no " + job.row.m_OrgName + ".tree.json, .gltf or .glb");
   return WriteTemplate(*root, TemplateForm::Combined, needsOf(job));
 }
 

@@ -24,6 +24,8 @@ Bytes PackBundle(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
 
+Bytes PackClip(PackJob& job);
+std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content);
 Bytes PackMaterial(PackJob& job);
 Bytes PackTemplate(PackJob& job);
 
@@ -34,12 +36,13 @@ Bytes PackShaders(PackJob& job) { return ShaderPack::writeArchive(ShaderPack::re
 
 // clang-format off
 constexpr PackType types[] = {
+    {eResType::eAnim, PackClip},
     {eResType::eCustom, PackAsItIs},
     {eResType::eEffect, PackTemplate},
     {eResType::eElement, PackEffects},
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
-    {eResType::eModel, PackTemplate},
+    {eResType::eModel, PackTemplate, ClipsOfFigure},
     {eResType::ePlumeResource, PackBundle},
     {eResType::eShader, PackShaders},
     {eResType::eTex, PackBundle},

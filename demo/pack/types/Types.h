@@ -13,7 +13,7 @@ struct PackType {
   eResType type;
   Bytes (*pack)(PackJob& job);
   // Further resources that come of the same source, like the clips of a figure. The packer gives them their numbers.
-  std::vector<SourceRow> (*alsoYields)(const SourceRow& one) = nullptr;
+  std::vector<SourceRow> (*alsoYields)(const SourceRow& one, const Sources& content) = nullptr;
 };
 // nullptr when nothing packs it.
 const PackType* FindPackType(eResType type);

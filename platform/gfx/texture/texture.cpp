@@ -234,9 +234,9 @@ unsigned Texture2D::glName() {
   return name_;
 }
 
-Texture2D* Texture2D::fromPicture(const Picture& picture, const std::string& name) {
+Texture2D* Texture2D::fromPicture(const Picture& picture, const std::string& name, bool mipmaps) {
   checkPicture(picture);
-  Texture2D* texture = create<Texture2D>(picture.width, picture.height);
+  Texture2D* texture = create<Texture2D>(picture.width, picture.height, TextureFormat::RGBA32, mipmaps);
   texture->setName(name);
   texture->setPicture(picture);
   return texture;

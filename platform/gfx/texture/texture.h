@@ -61,7 +61,7 @@ class Texture2D final : public Texture {
   void sampleAsAlpha();
 
   unsigned glName() override;
-  static Texture2D* fromPicture(const Picture& picture, const std::string& name = {});
+  static Texture2D* fromPicture(const Picture& picture, const std::string& name = {}, bool mipmaps = false);
   // A white one of 2 x 2 pixels that always exists.
   static Texture2D& white();
 

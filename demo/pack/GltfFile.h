@@ -1,0 +1,48 @@
+// Models from glTF files (.gltf, .glb), as modelling programs write them: nodes, meshes, one or more skins, materials
+// and animations. Such files have the other hand: x points the other way.
+//
+//   const GltfFile file("models/hero/hero.glb");
+//   SceneObject* hero = file.makeTree("hero", ownMaterial);
+//   for (const std::string& name : file.clipNames()) AnimationClip* clip = file.makeClip(name);
+//
+// A file with a skin or with a node "bip001" is a figure. That node is the root of its skeleton, and is put above the
+// bones where the file lacks it. Everything throws BadData for a damaged file and for what the client can't use.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/Platform.h"
+
+namespace platform {
+class AnimationClip;
+class Material;
+class SceneObject;
+}  // namespace platform
+
+namespace client {
+
+class GltfFile {
+ public:
+  // What is made of it ends with it.
+  explicit GltfFile(const std::string& path);
+  ~GltfFile();
+
+  bool isFigure() const;
+
+  // The objects, switched off. A mesh with several materials is a node for each. Where `ownMaterial` has none of a
+  // material's name, a plain one is made of the file's colour and picture.
+  SceneObject* makeTree(const std::string& name, const std::function<Material*(const std::string& name)>& ownMaterial);
+
+  std::vector<std::string> clipNames() const;
+  // For the root of the tree.
+  AnimationClip* makeClip(const std::string& name);
+
+ private:
+  class Reader;
+  std::unique_ptr<Reader> reader_;
+};
+
+}  // namespace client
