@@ -7,6 +7,7 @@
 #include "core/config/RenderConfig.h"
 #include "objects/engine/ObjectWrapper.h"
 #include "platform/base/random.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 

@@ -8,6 +8,7 @@
 #include "objects/engine/GameObjectHelper.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
+#include "platform/registry/registry.h"
 #include "resources/Resource.h"
 
 namespace client {

@@ -11,6 +11,7 @@
 #include "platform/gfx/skin/bake.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/transform.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 

@@ -4,6 +4,7 @@
 #include "platform/app/system_info.h"
 #include "platform/base/text.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIKeyNavigation.h"
 #include "ui/text/UILabel.h"
