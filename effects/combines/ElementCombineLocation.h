@@ -34,6 +34,20 @@ using OnElementItemTrackEnd = Delegate<void(int32_t index, ElementCombineLocatio
 using OnElementHitTarget = Delegate<bool(uint32_t handle, ElementCombineLocation&, int32_t index, eElementType)>;
 using OnElementConfigTime = OnElementHitTarget;
 
+// A caller's notes on the elements of a play, by their indices.
+struct ElementConsoleBaseItem {
+  virtual ~ElementConsoleBaseItem() = default;
+  eElementType _type = eElementType::eNone;
+};
+struct ElementConsoleFlew : ElementConsoleBaseItem {
+  float _flewDis = 0;
+};
+struct ElementCombineConsole {
+  std::map<int32_t, std::shared_ptr<ElementConsoleBaseItem>> items;
+  void PushItem(int32_t index, std::shared_ptr<ElementConsoleBaseItem> item) { items[index] = std::move(item); }
+  void Clear() { items.clear(); }
+};
+
 // What a caller may ask for.
 struct ElementPlayWishes {
   static constexpr int32_t kNoSortingOrder = -32768;
@@ -90,6 +104,7 @@ struct ElementPlayWishes {
   // --- The caller's own; only carried along
 
   Value _userData, _oExr1;
+  std::shared_ptr<ElementCombineConsole> _oConsoles;
   std::vector<Vec3> _uOthersPos;
   std::vector<float> _uOthersPosYRotate;
 };
