@@ -23,6 +23,8 @@
 #include "objects/EquipmentCombineManager.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
+#include "objects/animation/AnimationEventNode.h"
+#include "objects/animation/VrnAnimationEvent.h"
 #include "objects/SoundSingleton.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/UIObjectSingleton.h"

@@ -22,6 +22,7 @@
 #include "graphics/ShaderManager.h"
 #include "luabridge/system/BridgeDebuger.h"
 #include "net/MessageManager.h"
+#include "objects/animation/AnimationEventNode.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
@@ -60,6 +61,7 @@ void InitEngineStep::Start() {
   GlobalConfig::s_PlatformFlash = false;
   GlobalConfig::s_bUILabelBoldNotUseSystem = false;
   GlobalConfig::s_UseLuaScript = Game::Instance()->UseLuaScript;
+  if (BuildConfig::GetArgsValue("useCompanions") == "true") DataConfig::s_bStopPreLoadCCEventRes = false;
   RenderConfig::CameraHeight = 5;
   BridgeDebuger::EnableLog = false;
   FirstMeet::Instance().ShowLoading("检查一下装备和药品是否齐全，战斗即将展开...", false, 5);
@@ -182,6 +184,12 @@ void InitLazyCSVStep::Start() {
   Global::m_Engine->LazyLoadCsv(bind<&InitLazyCSVStep::OnResUpdateStepFinish>(me(this)));
 }
 
+// However fast a figure gets, each of its events can be seen.
+static void SetSkillTime() {
+  for (const auto& node : AnimationEventNode::s_AllAnimationNodes)
+    if (node) Global::m_Engine->SetMinAnimationTimeByEvent(node->m_AnimEventID, 0.33f);
+}
+
 void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   if (!val) {
     CLog::Error("LazyLoadCsv配置表加载失败！");
@@ -195,6 +203,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   CsCallLuaMgr::LuaGlobalSetEngineInit(true);
   CsCallLuaMgr::LuaGlobalinitComponnent();
   CsCallLuaMgr::UIShowMgrInstOpenLogin();
+  SetSkillTime();
   CsCallLuaMgr::LuaGlobalSetShouldLockMsg(false);
   Game::EngineStart = true;
   Finish();

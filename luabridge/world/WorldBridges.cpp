@@ -7,11 +7,13 @@ class LuaState;
 
 namespace client {
 
+void bindDisplayBridge(LuaState& lua);
 void bindElementBridges(LuaState& lua);
 void bindEngineBridge(LuaState& lua);
 void bindSceneBridges(LuaState& lua);
 
 void bindWorldBridges(LuaState& lua) {
+  bindDisplayBridge(lua);
   bindElementBridges(lua);
   bindEngineBridge(lua);
   bindSceneBridges(lua);

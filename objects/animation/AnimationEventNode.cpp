@@ -4,6 +4,7 @@
 #include "core/streams/KerrowStream.h"
 #include "core/text/StringProxy.h"
 #include "platform/base/number.h"
+#include "resources/tables/AnimationCsv.h"
 
 namespace client {
 
@@ -12,6 +13,12 @@ void AnimationEventNode::AddExrAnimationNode(std::shared_ptr<AnimationEventNode>
   const int32_t id = node->m_AnimEventID;
   if (!IsEventId(id)) return LDebug::Error("无效的动画事件", id);
   s_AllAnimationNodes[size_t(id)] = std::move(node);
+}
+
+void AnimationEventNode::SetMinAnimationTime(int32_t id, float fTime) {
+  const AnimationEventNode* node = Find(id);
+  if (!node) return LDebug::Error("无效的动画事件", id);
+  for (const int32_t animation : node->m_uAnimationID) AnimationCsv::SetMinAnimationTime(animation, fTime);
 }
 
 std::vector<int32_t> AnimationEventNode::ReadAnimations(KerrowStream& stream, int32_t first) {

@@ -36,6 +36,8 @@ class AnimationEventNode {
   static const AnimationEventNode* Find(int32_t id) { return IsEventId(id) ? s_AllAnimationNodes[id].get() : nullptr; }
   // Takes the place of the event of the same number.
   static void AddExrAnimationNode(std::shared_ptr<AnimationEventNode> node);
+  // The seconds that each animation of that event plays at least.
+  static void SetMinAnimationTime(int32_t id, float fTime);
 
   // As a file of that version holds it; written in the newest.
   void LoadNode(KerrowStream& stream, int32_t version);

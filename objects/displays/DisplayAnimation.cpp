@@ -9,6 +9,7 @@
 #include "objects/features/AttachFeature.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
 #include "resources/tables/AnimationCsv.h"
 
 namespace client {

@@ -10,6 +10,7 @@
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
+#include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {

@@ -211,6 +211,10 @@ void AttachFeature::OnVisibleCondition(bool visible) {
   if (!m_object) return;
   m_disyplayobject.visibility().ShieldStrategySetVisible(visible);
   m_object->SetVisible(visible);
+  showPartsWithIt();
+}
+
+void AttachFeature::showPartsWithIt() const {
   ForeachObject([&](AttachInfo& part) {
     if (part.IsAttached()) _UpdateAttachShow(part);
   });

@@ -102,6 +102,7 @@ class AttachFeature : public Feature {
   void removePart(Parts& parts, size_t index);
   bool isSeen() const;
   void _UpdateAttachShow(AttachInfo& part) const;
+  void showPartsWithIt() const;
   void OnVisibleCondition(bool visible);
   void link(GameObjectOption* attached);
   void unlink(GameObjectOption* attached);

@@ -154,6 +154,7 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   setPickVolume(child, false);
   if (child.option() && !child.option()->_bCreateShadow) child.look().setCastShadow(false);
   OnDisplayAttached(child, rider.info);
+  child.feature<AttachFeature>().showPartsWithIt();
 }
 
 bool AttachFeature::ParentsVisible() const { return m_object && m_object->IsVisible(); }

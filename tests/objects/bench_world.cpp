@@ -17,6 +17,7 @@ class BenchWorld final : public ObjectWorld {
   using ObjectWorld::SetUpTestSuite;
 
   void revival(Bench& bench);
+  void crowd(Bench& bench);
   void streaming(Bench& bench);
 };
 
@@ -47,6 +48,46 @@ void BenchWorld::revival(Bench& bench) {
         factory.setcacheMax(0);
         comeAndGo(false);
       });
+}
+
+// Whole frames without drawing; the crowd that isn't measured stands still.
+void BenchWorld::crowd(Bench& bench) {
+  constexpr int kFigures = 200;
+  ObjectSingleton::s_bUseShieldStrategy = false;
+  render.GetMainCamera()->setEnabled(false);
+  std::vector<SceneObject*> dressed, bare;
+  std::vector<uint32_t> handles;
+  for (int i = 0; i < kFigures; ++i) handles.push_back(addDisplay());
+  runUntilDisplaysAreThere();
+  for (const uint32_t handle : handles) {
+    DisplayObjectVx& figure = display(handle);
+    figure.PlayAnim(kRun, 0, true, 0);
+    figure.animation().SetAniCullingAlwaysType();
+    runUntil([&] { return figure.animation().IsPlayAnim(kRun); });
+    dressed.push_back(figure.node());
+  }
+
+  const ResourcePtr model = display(handles[0])._GetInnerObject()->GetRes();
+  const Animation& player = *dressed[0]->get<Animation>();
+  for (int i = 0; i < kFigures; ++i) {
+    SceneObject& figure = *bare.emplace_back(InstanceAs<SceneObject>(model->InstantiateGameObjectAndCombine(0)));
+    figure.get<Animation>()->addClip(*player.state("run")->clip);
+    figure.get<Animation>()->culling = player.culling;
+  }
+
+  const auto frames = [&](const std::vector<SceneObject*>& on, const std::vector<SceneObject*>& off, auto frame) {
+    for (SceneObject* figure : off) figure->get<Animation>()->stop();
+    for (SceneObject* figure : on) {
+      figure->setActive(true);
+      figure->get<Animation>()->play("run");
+    }
+    for (int i = 0; i < 10; ++i) frame();
+  };
+  bench.atMost(
+      "200 displays with 40 bones, against posing as many bare instances", 1.5,
+      [&] { frames(dressed, bare, [&] { run(); }); }, [&] { frames(bare, dressed, [] { runFrame(); }); });
+  for (SceneObject* figure : bare) model->DestroyGameObject(figure);
+  ObjectSingleton::s_bUseShieldStrategy = true;
 }
 
 // A map of so many tiles a side, each a leaf with ten entities; the camera sees the same corner of it.
@@ -127,6 +168,7 @@ int main() {
   BenchWorld::SetUpTestSuite();
   Bench bench;
   BenchWorld().revival(bench);
+  BenchWorld().crowd(bench);
   BenchWorld().streaming(bench);
   BenchEffects().combines(bench);
   return bench.result();

@@ -34,7 +34,9 @@ class ObjectWorld : public TemplateWorld {
   static constexpr int32_t kHero = 7;  // the display
   static constexpr eWorldType kMain = eWorldType::eTrueWorld;
 
-  explicit ObjectWorld(int bones = 6) {
+  // For those who bring their own resources and rows.
+  struct Empty {};
+  explicit ObjectWorld(Empty) {
     GlobalConfig::s_EngineIsRuning = true;
     resources.UnRegManager(eResType::eModel);
     for (Singleton* one : std::initializer_list<Singleton*>{&render, &objects}) {
@@ -42,6 +44,8 @@ class ObjectWorld : public TemplateWorld {
       one->InitSingleton();
     }
     render.OnEngineInitedAndProLoadResLoaded();
+  }
+  explicit ObjectWorld(int bones = 6) : ObjectWorld(Empty()) {
     fillTable(*tables.GetOrCreateCsv(eAllCSV::eAnimation), "int,string,bool",
               {"1,stand,1", "2,run,1", "3,attack,0", "4,dance,0"});
     fillTable(*tables.GetOrCreateCsv(eAllCSV::eObjectAnimationResID), "int,string,string,int,int,int,int",
@@ -112,7 +116,8 @@ class ObjectWorld : public TemplateWorld {
   ObjectSingleton objects;
 
  private:
-  // Each clip lasts a second, in which it takes bone1 from x = its animation's number to one more.
+  // Each clip lasts a second, in which it takes bone1 from x = its animation's number to one more, and bends
+  // the bones above it a little.
   void addFiles(int bones) {
     const Figure f = makeFigure(bones);
     Transform& root = f.root->transform();
@@ -131,6 +136,9 @@ class ObjectWorld : public TemplateWorld {
       clip.setName(AnimationCsv::GetAnimNameByIndex(id));
       clip.wrapMode = AnimationCsv::IsLoop(id) ? WrapMode::Loop : WrapMode::Once;
       clip.bind("bip001/bone1", "Transform", "m_LocalPosition.x", Curve::line(0, float(id), 1, float(id + 1)));
+      std::string path = "bip001/bone1";
+      for (int i = 2; i < bones; ++i)
+        clip.bind(path += "/bone" + std::to_string(i), "Transform", "localEuler.z", Curve::line(0, 0, 1, 2));
       KerrowStream file;
       WriteClip(file, clip);
       addFile(kFirstClip + id, eResType::eAnim, UtilCompress::CompressInZlib(file.PopBuffer()), "", id << 24 | 1000);

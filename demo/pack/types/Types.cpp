@@ -20,7 +20,9 @@
 namespace client {
 
 // Each tells in its file what its source is.
+Bytes PackAnimationEvents(PackJob& job);
 Bytes PackBundle(PackJob& job);
+Bytes PackCompanions(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
 
@@ -37,6 +39,8 @@ Bytes PackShaders(PackJob& job) { return ShaderPack::writeArchive(ShaderPack::re
 // clang-format off
 constexpr PackType types[] = {
     {eResType::eAnim, PackClip},
+    {eResType::eAnimEvent, PackAnimationEvents},
+    {eResType::eConcomitant, PackCompanions},
     {eResType::eCustom, PackAsItIs},
     {eResType::eEffect, PackTemplate},
     {eResType::eElement, PackEffects},

@@ -1,0 +1,117 @@
+// Displays as scripts see them.
+#include "engine/lua/CallBackManager.h"
+#include "luabridge/world/PickResultBridge.h"
+#include "objects/animation/AnimationEventTree.h"
+#include "tests/engine/scripts.h"
+#include "tests/objects/displays/display_world.h"
+
+namespace client {
+namespace {
+
+struct Game : Scripts {
+  Game() {
+    start();
+    run(R"(D = luaBridge.manager.DisplayBridgeManager
+           function make(row) return D.CreateDisplayObject(row, 1, 2, 0, 1, false, true, 7, 8, 9, 3, 0, false, false) end)");
+  }
+  ~Game() override { told(); }
+  void TestBody() override {}
+  using Scripts::run;
+  // All values of the expression, or "error".
+  std::string value(const std::string& expression) {
+    run("if not pcall(function() note(" + expression + ") end) then note 'error' end");
+    return notes();
+  }
+  std::string told() {
+    CallBackManager::Inst()->ExecuteAction();
+    return notes();
+  }
+};
+
+class DisplayBridge : public DisplayWorld {
+ protected:
+  DisplayObjectVx& hero(int32_t row) {
+    game.run("hero = make(" + toText(row) + ")");
+    EXPECT_TRUE(runUntil([&] { return game.value("D.IsShowing(hero)") == "true"; }));
+    EXPECT_EQ(game.told(), "CallOnInitedDisplayObjectDic 1; intBuffer0=7 uintBuffer0=1");
+    return display(1);
+  }
+  Game game;
+};
+
+TEST_F(DisplayBridge, HandlesOfNothingHarmNothing) {
+  const std::pair<const char*, const char*> answers[] = {
+      {"D.GetDisplayObject(H), D.isNullObj(H), D.GetDisplayHandle(H), D.IsShow(H)", "nil true 0 false"},
+      {"D.GetHeadNameHeight(H), D.GetAnimationRate(H), D.GetDirection(H)", "2 1 0"},
+      {"D.GetPosValue(H, 1, 2, 3).z, D.GetPosValueXYZ(H, 4, 5, 6)", "3 0 0 0"},
+      {"D.GetDefaultEquipByBoneName(H, 99), D.IsDisplayImportant(H)", "nil false"},
+      {"D.SetPos(H, 1, 1), D.PlayAnim(H, 1, 0, true), D.SetCastOutline(H, true, nil, {1}, 1), 0", "nil nil nil 0"},
+      {"D.AttachByInfo(H, 5, 'nothing', false, 1, true, 0, 0, 0, false)", "false"},
+      {"D.AttachByInfo(H, 5, 'sword', false, 1, true, 0, 0, 0, false)", "error"},
+      {"D.IsInited(H)", "error"},
+      {"D.PassEvent(H, 1, 0, 0, 0, 0)", "error"},
+  };
+  for (const char* handle : {"0", "1", "2048", "-1"}) {
+    game.run(std::string("H = ") + handle);
+    for (const auto& [call, answer] : answers) EXPECT_EQ(game.value(call), answer) << call << " for " << handle;
+  }
+  EXPECT_EQ(game.value("make(4711)"), "error");
+  EXPECT_EQ(errorsWith("GetDisplayObject 返回空 handler = "), 1);
+  EXPECT_EQ(game.value("make(1)"), "1") << "that cost no handle";
+}
+
+TEST_F(DisplayBridge, NumbersOutOfRangeHarmNothing) {
+  hero(kWithTree);
+  game.run(R"(for _, n in ipairs {-1, 23, 128, 2000000000} do
+                D.AttachByInfo(hero, n, 'sword', false, 1, true, 0, 0, 0, false)
+                D.DetachObject(hero, n, 'sword')  D.SetAttachVisible(hero, n, 'sword', true)
+                D.PassEvent(hero, n, 0, 0, 0, 0)  D.PassEventToBone(hero, n, 1, 0, 0)  D.SetRootAnimClip(hero, n)
+                D.PlayAnim(hero, n, 0, true)  D.SetAnimationPercent(hero, n, 0)  D.GetAnimLifeTime(hero, n)
+                D.SetLayer(hero, n)  D.SetPropertyValue(hero, n, 1, false)  D.ChangeDisplayMaterial(hero, n, 'sword')
+                D.AddRefObject(hero, make(1), n, false)  D.SetUseAnimationEventTree(hero, true, n)
+                D.CreateDisplayObject(1, 0, 0, 0, 1, false, true, 0, 0, 0, 0, n, false, false)
+              end)");
+  run(40);
+  EXPECT_EQ(game.value("D.SetCastOutline(hero, true, {1, 1, 1}, {1, 1, 1, 1}, 1)"), "error");
+  EXPECT_EQ(errorsWith("a display's update"), 0);
+}
+
+TEST_F(DisplayBridge, TellsOfArrivalsAndOfTheEndsOfEvents) {
+  const auto tree = std::make_shared<AnimationEventTree>();
+  AnimationEventLeaf& root = *tree->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>());
+  AnimationEventLeaf& strike = *(root.m_childs[5] = std::make_unique<AnimationEventLeaf>());
+  root.m_nNodeID = 1;
+  strike.m_nNodeID = 5;
+  strike.m_parent = &root;
+  strike.m_reflectionClipID = {kStrike};
+  AnimationEventTree::s_AllAnimationEventTree = {nullptr, tree};
+  AnimationEventNode::s_AllAnimationNodes[5] = std::make_shared<AnimationEventNode>();
+
+  hero(kWithTree).MoveTo({2, 0, 2}, 10);
+  game.run("D.PassEvent(hero, 5, 12, 0, 13, 0)");
+  run(10);
+  EXPECT_EQ(game.told(), "CallOnMoveEndDicWithOutDelay 9 2 0 2");
+  EXPECT_EQ(game.value("D.GetCurAniEventLeaf(hero), D.GetPosValueXYZ(hero, 0, 0, 0)"), "5 2 0 2");
+  run(30);
+  EXPECT_EQ(game.told(), "CallOnAEventEndDic 1; intBuffer0=12");
+}
+
+TEST_F(DisplayBridge, APickAnswersTheRecordOfTheDisplay) {
+  hero(kPlain);
+  Camera& camera = *render.GetMainCamera();
+  camera.transform().setPosition({1, 1, -5});
+  camera.transform().lookAt({1, 1, 2});
+  const Vec3 at = camera.worldToScreen({1, 1, 2});
+  const auto met = PickResultBridge::GetPickResult(at);
+  ASSERT_TRUE(met);
+  EXPECT_EQ(std::pair(met->type, met->handleId), std::pair(3, 1));
+
+  game.run("function pick() return D.GetPickResult(" + toText(at.x) + ", " + toText(at.y) + ", 0) end");
+  EXPECT_EQ(game.value("pick() == D.GetPickResultVo(pick()), D.GetPickResultList()[1] == pick(), pick() ~= nil"),
+            "true true true");
+  game.run("D.SetCanPick(hero, false)");
+  EXPECT_EQ(game.value("pick(), #D.GetPickResultList()"), "nil 0");
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,253 @@
+// Figures that are told events, and the companions of their animations.
+#include "objects/animation/AEvent.h"
+#include "objects/animation/AnimationEventTree.h"
+#include "objects/animation/ConcomitantEffectData.h"
+#include "tests/objects/displays/display_world.h"
+
+namespace client {
+namespace {
+
+using Node = AnimationEventNode;
+
+class Events : public DisplayWorld {
+ protected:
+  enum : int32_t { kIdle = 1, kWalk, kSwing, kCombo, kHurt, kDie, kSkill = 10, kUnknown = 50 };
+
+  // In state 1 it idles by running.
+  Events() {
+    add(kIdle, {kStand}, 1).m_sameBreak = Node::kKeep;
+    add(kWalk, {kRun}, 1).m_sameBreak = Node::kKeep;
+    add(kSwing, {kStrike}, 2);
+    add(kCombo, {kStrike, kFall}, 2);
+    add(kHurt, {kStrike}, 3);
+    add(kDie, {kFall}, 9).m_endReturn = Node::kStay;
+    add(kSkill, {kStrike}, 3).m_sameBreak = Node::kKeep;
+
+    const auto tree = std::make_shared<AnimationEventTree>();
+    for (int state = 0; state < 2; ++state) {
+      AnimationEventLeaf& root = *tree->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>());
+      root.m_nNodeID = kIdle;
+      if (state == 1) root.m_reflectionClipID = {kRun};
+      for (const int32_t event : {kWalk, kSwing, kCombo, kHurt, kDie, kSkill}) {
+        AnimationEventLeaf& leaf = *(root.m_childs[event] = std::make_unique<AnimationEventLeaf>());
+        leaf.m_nNodeID = event;
+        leaf.m_parent = &root;
+      }
+    }
+    AnimationEventTree::s_AllAnimationEventTree = {nullptr, tree};
+  }
+  ~Events() override {
+    objects.displays().Each([&](DisplayObjectVx& display) { display.animation().ReSetEvent(0); });  // while it can hear
+    AEvent::s_AllEventHandle.clear();
+    ConcomitantResource::Clear();
+  }
+
+  static Node& add(int32_t id, std::vector<int32_t> animations, int32_t level) {
+    const auto node = std::make_shared<Node>();
+    node->m_AnimEventID = id;
+    node->m_uAnimationID = std::move(animations);
+    node->m_uBreakLevel = level;
+    Node::AddExrAnimationNode(node);
+    return *node;
+  }
+
+  // With all its clips, so that frames can be counted.
+  DisplayObjectVx& figure(int32_t row = kWithTree) {
+    DisplayObjectVx& display = make(row);
+    for (const int32_t clip : {kStand, kRun, kStrike, kFall})
+      EXPECT_TRUE(runUntil([&] { return display.GetAnimationObject()->QuestAnimationByAnimID(clip); }));
+    run(3);
+    return display;
+  }
+  void tell(DisplayObjectVx& display, int32_t event, float holdAt = 0) {
+    display.animation().PassEvent(
+        UseEventData::Take({._nEvent = event,
+                            ._fEndTime = holdAt,
+                            ._onAnimEnd = [this](const Value&, int32_t id) { heard += "end" + toText(id) + " "; },
+                            ._onInterrupt = [this](const Value&, int32_t id) { heard += "cut" + toText(id) + " "; },
+                            ._exrn = event}));
+  }
+  // The event and the animation.
+  static std::pair<int32_t, int32_t> doing(DisplayObjectVx& display) {
+    return {display.animation().GetCurAniEventLeaf()->m_nNodeID, display.animation().GetCurAnim()};
+  }
+  static std::pair<int32_t, int32_t> is(int32_t event, int32_t animation) { return {event, animation}; }
+
+  std::string heard;
+};
+
+TEST_F(Events, PlayTheirAnimationsInTurnAndReturnToTheRoot) {
+  DisplayObjectVx& hero = figure();
+  EXPECT_EQ(doing(hero), is(kIdle, kStand));
+  tell(hero, kCombo);
+  run(20);
+  EXPECT_EQ(doing(hero), is(kCombo, kStrike));
+  run(26);
+  EXPECT_EQ(doing(hero), is(kCombo, kFall));
+  EXPECT_NEAR(hero.animation().GetAnimationProcess(), 0.5f, 0.02f);
+  EXPECT_EQ(heard, "");
+  run(50);
+  EXPECT_EQ(doing(hero), is(kIdle, kStand));
+  EXPECT_EQ(heard, "end4 ");
+
+  hero.animation().SetRootAnimClip(kWalk);
+  hero.animation().SetAnimationRate(2);
+  tell(hero, kSwing);
+  run(18);
+  EXPECT_EQ(doing(hero), is(kIdle, kRun));
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(Events, InterruptByTheirLevelsAndProtection) {
+  DisplayObjectVx& hero = figure();
+  const struct {
+    int32_t first, framesLater, second, wanted;
+  } cases[] = {
+      {kWalk, 5, kSwing, kSwing},  {kSwing, 5, kWalk, kSwing},  {kSwing, 25, kWalk, kSwing},  {kSwing, 5, kHurt, kHurt},
+      {kSwing, 5, kCombo, kCombo}, {kSwing, 5, kSkill, kSwing}, {kSwing, 22, kSkill, kSkill}, {kSkill, 5, kDie, kSkill},
+      {kSkill, 22, kHurt, kHurt},  {kWalk, 5, kSkill, kSkill},  {kHurt, 0, kSwing, kHurt},    {kSwing, 0, kHurt, kHurt},
+      {kDie, 5, 0, kIdle},         {kWalk, 5, kUnknown, kWalk}, {kWalk, 5, 4711, kWalk},      {kWalk, 5, -1, kWalk},
+  };
+  for (const auto& c : cases) {
+    hero.animation().ReSetEvent(0);
+    tell(hero, c.first);
+    run(c.framesLater);
+    heard.clear();
+    tell(hero, c.second);
+    run();
+    EXPECT_EQ(doing(hero).first, c.wanted) << c.first << " then " << c.second << " after " << c.framesLater;
+    EXPECT_EQ(heard, "cut" + toText(c.first) + " ");
+  }
+  EXPECT_EQ(errorsWith("无效的动画事件"), 3);
+}
+
+TEST_F(Events, StartAgainOrGoOnWhenTheyAreRepeated) {
+  DisplayObjectVx& hero = figure();
+  for (const auto& [event, seconds] : {std::pair(kSwing, 0.0f), std::pair(kWalk, 0.35f)}) {
+    hero.animation().ReSetEvent(0);
+    tell(hero, event);
+    run(20);
+    tell(hero, event);
+    run(2);
+    EXPECT_NEAR(hero.animation().GetAnimTime(), seconds, 0.04f) << event;
+  }
+}
+
+TEST_F(Events, ThatStayReportTheirEndEachFrame) {
+  DisplayObjectVx& hero = figure();
+  tell(hero, kDie, 0.5f);
+  ASSERT_TRUE(runUntil([&] { return !heard.empty(); }));
+  run(2);
+  EXPECT_EQ(heard, "end6 end6 end6 ");
+  EXPECT_EQ(doing(hero), is(kDie, kFall));
+  remove(hero);
+  EXPECT_EQ(heard, "end6 end6 end6 cut6 ");
+}
+
+TEST_F(Events, MayBeFollowedFromWithinTheirCallback) {
+  DisplayObjectVx& hero = figure();
+  hero.animation().FastPassEvent(kSwing, {}, [&](const Value&, int32_t) { tell(hero, kWalk); }, 0);
+  run(40);
+  EXPECT_EQ(doing(hero), is(kWalk, kRun));
+  hero.animation().FastPassEvent(kSwing, {}, [&](const Value&, int32_t) { hero.ChangeDisplayID(kMount); }, 0);
+  EXPECT_TRUE(runUntil([&] { return hero.GetDisplayID() == kMount && isDrawn(hero.node()); }));
+}
+
+TEST_F(Events, StartFromTheRootOfTheGamesState) {
+  DisplayObjectVx& hero = figure();
+  hero.animation().SetCurGameState(1);
+  tell(hero, kIdle);
+  run();
+  EXPECT_EQ(doing(hero), is(kIdle, kRun));
+  for (const int32_t state : {2, -1}) {
+    hero.animation().SetCurGameState(state);
+    tell(hero, kSwing);
+    run(40);
+    EXPECT_EQ(doing(hero), is(kIdle, kRun));
+  }
+  EXPECT_GT(errorsWith("没有对应的动画状态"), 0);
+}
+
+TEST_F(Events, OfSkillsBringTheirOwnAnimation) {
+  AEvent::RegSpecialEvent(kSkill, [](int32_t, const Value& extra) { return int32_t(extra.number()); });
+  DisplayObjectVx& hero = figure();
+  hero.animation().FastPassEvent(kSkill, int32_t(kFall), {}, 0);
+  run();
+  EXPECT_EQ(doing(hero), is(kSkill, kFall));
+}
+
+TEST_F(Events, WaitForTheModelAndAreDroppedWithoutATree) {
+  DisplayObjectVx& hero = request(kWithTree);
+  tell(hero, kWalk);
+  EXPECT_TRUE(runUntil([&] { return hero.animation().GetCurAnim() == kRun; }));
+
+  DisplayObjectVx& plain = make(kPlain);
+  tell(plain, kWalk);
+  plain.animation().SetUseAnimationEventTree(true, 4711);
+  tell(plain, kWalk);
+  run(3);
+  EXPECT_FALSE(plain.animation().GetCurAniEventLeaf());
+  plain.animation().SetUseAnimationEventTree(true, 1);
+  tell(plain, kWalk);
+  EXPECT_TRUE(runUntil([&] { return plain.animation().GetCurAnim() == kRun; }));
+}
+
+TEST_F(Events, ReachRidersAndThePartsThatFollow) {
+  DisplayObjectVx &horse = figure(kMount), &rider = figure();
+  horse.attachments().AddRefObject(&rider, eBoneName::eRide_link, false);
+  horse.attachments().SetAttachSyn(eBoneName::eBack, true, 0);
+  attach(horse, eBoneName::eBack, kSword);  // can play nothing, and keeps nobody else from it
+  const AttachInfo& wings = attach(horse, eBoneName::eBack, kPuppet);
+  ASSERT_TRUE(runUntil([&] { return wings.m_aobj->HasAnimation(kStand); }));
+
+  horse.animation().FastPassEvent(kWalk, {}, {}, 0);
+  ASSERT_TRUE(runUntil([&] { return wings.m_aobj->GetCurAni() == kRun; }));
+  EXPECT_EQ(doing(rider), is(kWalk, kRun));
+  tell(horse, kSwing);
+  run(40);
+  EXPECT_EQ(heard, "end3 ") << "only the horse tells";
+}
+
+TEST_F(Events, StartTheCompanionsOfTheirAnimations) {
+  const auto dust = std::make_shared<ConcomitantEffectData>();
+  dust->m_uEffectID = kDust;
+  dust->m_fEffectDelayTime = 0.1f;
+  dust->m_fEDestroyTime = 0.5f;
+  dust->m_bFollower = dust->m_bDependObject = true;
+  ConcomitantEffectData::s_AlldicConcomitant[7] = dust;
+  // Strike names a companion that doesn't exist, and the table ends before fall.
+  ConcomitantEffectData::s_AllAnimConcomitant[kPuppet][0] = {{0, 0, 7, 8}, {4, Vec3()}};
+  DisplayObjectVx& hero = figure();
+  const auto effect = [&]() -> ObjectWrapper* {
+    for (const auto& [handle, object] : objects._GetObjectMap(false))
+      if (object->GetObjectType() == eObjectType::eEffectObject) return &*object;
+    return nullptr;
+  };
+  const auto start = [&] {
+    hero.PlayAnim(kRun, 0, true, 0);
+    run(3);
+    EXPECT_FALSE(effect());
+    run(6);
+    EXPECT_TRUE(effect());
+  };
+
+  start();
+  hero.SetPos(4, 5);
+  run();
+  EXPECT_EQ(effect()->GetPos(), Vec3(4, 0, 5));
+  run(30);
+  EXPECT_FALSE(effect()) << "its time is over";
+  for (const int32_t other : {kStrike, kFall}) {
+    start();
+    hero.PlayAnim(other, 0, true, 0);
+    run(10);
+    EXPECT_FALSE(effect());
+  }
+  hero.animation().SetUseAnimationEventTree(false, 0);
+  start();
+  remove(hero);
+  EXPECT_FALSE(effect());
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,262 @@
+// A display from its request to its end, and what hangs on it meanwhile.
+#include "objects/features/PhysicsFeature.h"
+#include "objects/features/VPFeature.h"
+#include "scene/picking/PhysicsWorld.h"
+#include "tests/objects/displays/display_world.h"
+
+namespace client {
+namespace {
+
+using enum eBoneName;
+
+class Displays : public DisplayWorld {
+ protected:
+  ~Displays() override {
+    PhysicsWorld::s_GetHeight = nullptr;
+    PhysicsWorld::s_GetPath = nullptr;
+  }
+  static bool isMet(DisplayObjectVx& display) {
+    return display.visibility().IsPick(Ray(display.node()->transform().position() + Vec3(0, 1, -9), {0, 0, 1}));
+  }
+  void mount(DisplayObjectVx& horse, DisplayObjectVx& rider) {
+    horse.attachments().AddRefObject(&rider, eRide_link, false);
+    run(3);
+  }
+  static bool rides(DisplayObjectVx& rider, DisplayObjectVx& horse) {
+    return rider.node()->transform().parent() == &horse._GetBoneObject(eRide_link)->transform() &&
+           isDrawn(rider.node());
+  }
+};
+
+TEST_F(Displays, AppearOnlyWithAllThatHangsOnThem) {
+  DisplayObjectVx& hero = request(kArmed);
+  int ready = 0, ended = 0;
+  hero.AddCreatedCallBack([&](DisplayObjectVx&, int32_t, const Value&) { ++ready; });
+  const OnDestroyDisplayObject onEnd = [&](DisplayObjectVx&) { ++ended; };
+  hero.AddDestoryNotify(onEnd);
+  hero.AddDestoryNotify(onEnd);
+  const AttachInfo& sword = *partsOf(hero, eWeapon_r).at(0);
+
+  ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()) || isDrawn(sword.m_ent.get()); }));
+  EXPECT_TRUE(isDrawn(hero.node()) && isDrawn(sword.m_ent.get()));
+  EXPECT_EQ(sword.m_ent->transform().parent()->name(), "v_weapon_r");
+  remove(hero);
+  EXPECT_EQ(std::tuple(ready, ended, objects.GetObjectsNum()), std::tuple(1, 1, 0));
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
+TEST_F(Displays, DontWaitForWhatWillNeverCome) {
+  DisplayObjectVx& hero = request(kWithBrokenPart);
+  hero.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eRide_link, 4711, true, 0));
+  EXPECT_FALSE(hero.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName(99), kSword, false, 0)));
+  EXPECT_TRUE(runUntil([&] { return isDrawn(hero.node()); }));
+}
+
+TEST_F(Displays, ThatAreDeletedWhileTheyLoadTellNobody) {
+  make(kPlain);  // so that the next one's model is there before its end
+  DisplayObjectVx& hero = request(kArmed);
+  hero.AddCreatedCallBack([](DisplayObjectVx&, int32_t, const Value&) { ADD_FAILURE(); });
+  remove(hero);
+  run(10);
+  EXPECT_EQ(objects.GetObjectsNum(), 1);
+}
+
+TEST_F(Displays, HandTheirSwitchesOnToTheirParts) {
+  DisplayObjectVx& hero = make(kArmed);
+  const SceneObject* sword = partsOf(hero, eWeapon_r)[0]->m_ent.get();
+  DisplayVisibility& visibility = hero.visibility();
+  const std::tuple<void (DisplayVisibility::*)(bool), bool, eBoneName> switches[] = {
+      {&DisplayVisibility::SetShow, false, eHead},
+      {&DisplayVisibility::SetVisible, false, eBack},
+      {&DisplayVisibility::SetShield, true, eBuff}};
+  for (const auto& [set, hides, bone] : switches) {
+    (visibility.*set)(hides);
+    const SceneObject* late = attach(hero, bone, kShield).m_ent.get();
+    run();
+    EXPECT_FALSE(isDrawn(hero.node()) || isDrawn(sword) || isDrawn(late)) << bone;
+    (visibility.*set)(!hides);
+    run();
+    EXPECT_TRUE(isDrawn(hero.node()) && isDrawn(sword) && isDrawn(late)) << bone;
+  }
+}
+
+TEST_F(Displays, KeepEachPartsOffsetToThemselves) {
+  DisplayObjectVx& hero = make(kPlain);
+  DisplayAttachInfo* shield = DisplayAttachInfo::NewEmpty(eWeapon_r, "shield", false, 0, 0);
+  shield->vpos = {0, 0, 3};
+  shield->fScale = 2;
+  uint32_t told = 0;
+  shield->onCreated = [&](uint32_t handle) { told = handle; };
+  DisplayAttachInfo* again = shield->Clone();
+  EXPECT_TRUE(hero.attachments().AttachByInfo(shield));
+  EXPECT_FALSE(hero.attachments().AttachByInfo(again));
+  attach(hero, eWeapon_r, kSword);
+  attach(hero, eWeapon_r, kDust);
+  ASSERT_TRUE(runUntil([&] { return told != 0; }));
+
+  const AttachFeature::Parts& parts = partsOf(hero, eWeapon_r);
+  EXPECT_EQ(told, parts[0]->m_obj->GetObjectHandle());
+  EXPECT_EQ(parts[0]->m_ent->transform().localPosition(), Vec3(0, 0, 3));
+  EXPECT_EQ(parts[0]->m_ent->transform().localScale(), Vec3(2));
+  EXPECT_EQ(parts[1]->m_ent->transform().localPosition(), Vec3(0));
+  EXPECT_FALSE(hero.DisplayConfig()._mapOffsets.find(eWeapon_r));
+
+  EXPECT_TRUE(hero.attachments().DetachObject(eWeapon_r, "dust", false));
+  EXPECT_FALSE(hero.attachments().DetachObject(eWeapon_r, "dust", false));
+  EXPECT_EQ(std::tuple(parts.size(), parts[0]->m_uResId, parts[1]->m_uResId), std::tuple(2, kSword, kShield));
+}
+
+TEST_F(Displays, LetAPartBeTakenOffByWhoeverHearsOfIt) {
+  DisplayObjectVx& hero = make(kPlain);
+  bool told = false;
+  DisplayAttachInfo* dust = DisplayAttachInfo::NewEmpty_Engine(eHead, kDust, false, 0);
+  dust->onCreated = [&](uint32_t) { told = hero.attachments().DetachAllObject(eHead); };
+  hero.attachments().AttachByInfo(dust);
+  ASSERT_TRUE(runUntil([&] { return told; }));
+  EXPECT_TRUE(hero.option()->_next.empty());
+  EXPECT_EQ(objects.GetObjectsNum(), 1);
+}
+
+TEST_F(Displays, RideAndGetOffAgain) {
+  DisplayObjectVx &horse = make(kMount, {5, 0}), &hero = make(kArmed), &other = make(kPlain);
+  mount(horse, hero);
+  EXPECT_TRUE(rides(hero, horse));
+  EXPECT_EQ(hero.node()->transform().position(), Vec3(5, 2, 0));
+  EXPECT_TRUE(isDrawn(partsOf(hero, eWeapon_r)[0]->m_ent.get()));
+  EXPECT_FALSE(isMet(hero));
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 2);
+
+  EXPECT_FALSE(other.attachments().AttachTo(horse, eRide_link, false)) << "the place is taken";
+  EXPECT_FALSE(horse.attachments().AttachTo(hero, eRide_link, false)) << "it would carry itself";
+  EXPECT_FALSE(hero.DetachFrom(other.GetDisplayHandle()));
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 2);
+
+  horse.attachments().RemoveRefObject(&hero);
+  run(2);
+  EXPECT_FALSE(hero.node()->transform().parent());
+  EXPECT_TRUE(isDrawn(hero.node()) && isMet(hero) && hero.visibility().IsRoot());
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 3);
+
+  // On and off within one frame.
+  horse.attachments().AddRefObject(&hero, eRide_link, false);
+  horse.attachments().RemoveRefObject(&hero);
+  run(3);
+  EXPECT_FALSE(hero.node()->transform().parent());
+}
+
+TEST_F(Displays, VanishWholeOnACarrierThatIsntSeen) {
+  DisplayObjectVx &horse = make(kMount), &hero = make(kArmed);
+  const SceneObject* sword = partsOf(hero, eWeapon_r)[0]->m_ent.get();
+  horse.visibility().SetVisible(false);
+  mount(horse, hero);
+  EXPECT_FALSE(hero.visibility().IsShowing() || isDrawn(sword));
+  horse.visibility().SetVisible(true);
+  run();
+  EXPECT_TRUE(hero.visibility().IsShowing() && isDrawn(sword));
+}
+
+TEST_F(Displays, EndWithTheirCarrierButNotWithTheirRider) {
+  DisplayObjectVx &horse = make(kMount), &first = make(kArmed);
+  mount(horse, first);
+  remove(first);
+  EXPECT_EQ(errorsWith("被挂接的形象不能直接销毁"), 1);
+  DisplayObjectVx& second = make(kPlain);  // has the first one's handle
+  run(3);
+  EXPECT_FALSE(second.node()->transform().parent());
+
+  mount(horse, second);
+  horse.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eWeapon_r, kPlain, true, 0));
+  ASSERT_TRUE(runUntil([&] { return horse.option()->_next.size() == 2; }));
+  horse.visibility().SetVisible(false);
+  horse.visibility().ResetVisibleCondition();
+  run(2);
+  EXPECT_TRUE(horse.visibility().IsShowing()) << "it doesn't wait for a display that is there";
+  remove(horse);
+  EXPECT_EQ(std::tuple(objects.DisplayObjectVxNums(), objects.GetObjectsNum(), errors.size()), std::tuple(0, 0, 1));
+}
+
+TEST_F(Displays, KeepWhatIsTheirsThroughAChangeOfTheModel) {
+  int arrivals = 0;
+  DisplayObjectInfo* info = DisplayObjectInfo::Take();
+  info->_displayID = kArmed;
+  info->_PickResulf = 7;
+  const OnMoveEnd onArrival = [&](Vec3, int32_t, const Value& data) { arrivals += int(data.number()); };
+  DisplayObjectVx& hero = *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, 1, {}, {}, onArrival));
+  const AttachInfo& shield = attach(hero, eBack, kShield);
+  DisplayObjectVx& rider = make(kPlain);
+  mount(hero, rider);
+  hero.look().SetGray(true);
+  hero.look().SetHeadLightData({0, 3, 0}, Color::white(), 5, 1, true);
+  const Ref<SceneObject> old = hero.node();
+
+  EXPECT_FALSE(hero.ChangeDisplayID(4711));
+  ASSERT_TRUE(hero.ChangeDisplayID(kMount));
+  EXPECT_FALSE(isDrawn(shield.m_ent.get()) || isDrawn(rider.node()));
+  ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()) && isDrawn(rider.node()); }));
+  EXPECT_TRUE(partsOf(hero, eWeapon_r).empty()) << "that was the old row's";
+  EXPECT_TRUE(isDrawn(shield.m_ent.get()) && shield.m_ent->transform().isChildOf(hero.node()->transform()));
+  EXPECT_TRUE(rides(rider, hero) && hero.option()->_bGray && isMet(hero));
+  EXPECT_TRUE(hero.node()->transform().find("HeadSceneLight") && !old->transform().find("HeadSceneLight"));
+  EXPECT_EQ(hero.visibility().PickResultObj(), Value(7));
+  EXPECT_EQ(objects.shield().ShieldStrategyCount(), 1);
+  hero.MoveTo({1, 99, 0}, 10);
+  run(10);
+  EXPECT_EQ(arrivals, 1);
+
+  ASSERT_TRUE(rider.ChangeDisplayID(kArmed));
+  EXPECT_TRUE(runUntil([&] { return rider.node() && rides(rider, hero); }));
+}
+
+TEST_F(Displays, AreCopiedWithoutTiesToTheOriginal) {
+  DisplayObjectVx& hero = make(kArmed);
+  attach(hero, eBack, kShield);
+  hero.look().setAfterImageDuration(3);
+  DisplayObjectVx& copy = *objects.GetDisplayObject(objects.CloneCutSceneObject(hero.GetDisplayHandle(), true, {}));
+  copy.attachments().CopyAttachFeatureByInfo(hero);
+  remove(hero);
+  ASSERT_TRUE(runUntil([&] { return isDrawn(partsOf(copy, eBack).at(0)->m_ent.get()); }));
+  EXPECT_EQ(partsOf(copy, eWeapon_r).size(), 1);
+  EXPECT_EQ(copy.look().afterImageDuration(), 3);
+}
+
+TEST_F(Displays, StandOnTheGroundAndWalkTheWorldsWays) {
+  float ground = 2;
+  PhysicsWorld::s_GetHeight = [&](eWorldType, float, float) { return ground; };
+  PhysicsWorld::s_GetPath = [](float, float, float x, float z, PhysicsWorld::Path& path) {
+    path.Add({x, 0, 0});
+    path.Add({x, 0, z});
+    return x > 0;
+  };
+  DisplayObjectVx& hero = make(kPlain);
+  ground = 5;
+  objects.DisplayObjectPosDirty();
+  run();
+  EXPECT_EQ(hero.motion().GetPos().y, 5);
+
+  EXPECT_EQ(hero.motion().Go({-1, 0, 1}, 10, 0).Count, 0);
+  EXPECT_EQ(hero.motion().Go({1, 0, 2}, 10, 0).Count, 2);
+  run(30);
+  EXPECT_EQ(hero.motion().GetPos(), Vec3(1, 5, 2));
+
+  objects.DisplayObjectPosDirty();
+  hero.motion().SetPosXYZ(0, 9, 0);
+  run();
+  EXPECT_EQ(hero.motion().GetPos().y, 9);
+}
+
+TEST_F(Displays, CarryThingsOnVirtualPoints) {
+  DisplayObjectVx& hero = make(kWithPoints, {3, 0});
+  const AttachInfo& dust = attach(hero, eBuff, kDust);
+  hero.motion().SetDirection(90);
+  run();
+  EXPECT_LT(glm::distance(dust.m_ent->transform().position(), Vec3(5, 0, 0)), 0.001f);
+
+  const Ref<SceneObject> point = hero._GetBoneObject(eBuff), model = hero.node();
+  remove(hero);
+  DisplayObjectVx& next = make(kPlain);
+  EXPECT_EQ(next.node(), model.get());
+  EXPECT_FALSE(point || next._GetBoneObject(eBuff));
+}
+
+}  // namespace
+}  // namespace client

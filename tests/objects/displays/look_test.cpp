@@ -1,0 +1,180 @@
+// What displays look like.
+#include "objects/features/ViewFeature.h"
+#include "objects/features/WarpFeature.h"
+#include "tests/objects/displays/display_world.h"
+
+namespace client {
+namespace {
+
+class Looks : public DisplayWorld {
+ protected:
+  static constexpr Color32 kOrange{255, 102, 0}, kSky{51, 51, 77};
+
+  Looks() {
+    setResolution(480, 240, false);
+    camera = &addCamera();
+    camera->depth = 100;  // over the game's own
+    camera->orthographicSize = 2;
+    camera->background = {0.2f, 0.2f, 0.3f, 1};
+    camera->transform().setPosition({0, 1.2f, -10});
+  }
+
+  Picture picture() {
+    run();
+    return Pictures::drawFrame();
+  }
+  Pixel at(const char* what, Vec3 point, Color32 color) const {
+    const Vec3 onScreen = camera->worldToScreen(point);
+    return {what, int(onScreen.x), int(onScreen.y), color};
+  }
+  Color32 colorAt(const Picture& picture, Vec3 point) const {
+    const Pixel place = at("", point, {});
+    return Pictures::pixel(picture, place.x, place.y);
+  }
+
+  Ref<Camera> camera;
+};
+
+TEST_F(Looks, GreyOutlinedAndTinted) {
+  DisplayObjectVx& grey = request(kPlain, {-3, 0});
+  grey.look().SetGray(true);  // before its model is there
+  DisplayObjectVx &outlined = make(kPlain, {-1, 0}), &tinted = make(kPlain, {1, 0});
+  make(kPlain, {3, 0});
+  outlined.SetCastOutline(true, {0, 1, 0, 1}, {0, 1, 0, 1}, 8);
+  tinted.look().SetColor(0x0080FF);
+
+  const Picture all = picture();
+  Pictures::expectPixels(
+      all, {at("untouched", {3, 1, 0}, kOrange), at("tinted", {1, 1, 0}, {0, 128, 255}),
+            at("within the outline", {-1, 1, 0}, kOrange), at("the outline", {-1.43f, 1, 0}, {0, 255, 0})});
+  const Color32 dull = colorAt(all, {-3, 1, 0});
+  EXPECT_TRUE(dull.r == dull.g && dull.g == dull.b && dull.r > 80);
+
+  // Those who get these models find them as they were.
+  outlined.look().SetXRayView(true);
+  for (DisplayObjectVx* display : {&grey, &outlined, &tinted}) remove(*display);
+  for (const float x : {-3, -1, 1}) make(kPlain, {x, 0});
+  std::vector<Pixel> plain;
+  for (const float x : {-3, -1, 1}) {
+    plain.push_back(at("a revived one", {x, 1, 0}, kOrange));
+    plain.push_back(at("beside it", {x - 0.43f, 1, 0}, kSky));
+  }
+  Pictures::expectPixels(picture(), plain);
+}
+
+TEST_F(Looks, XRayShowsThroughAWall) {
+  box("wall", {0, 0.5f, -2}, {6, 1.4f, 0.2f}, {0.4f, 0.4f, 0.4f, 1});
+  DisplayObjectVx& hero = request(kPlain, {-1, 0});
+  hero.look().SetXRayView(true);
+  make(kPlain, {1, 0});
+
+  const Picture seen = picture();
+  Pictures::expectPixels(seen,
+                         {at("above the wall", {-1, 1.5f, 0}, kOrange), at("hidden", {1, 0.8f, 0}, {102, 102, 102})});
+  EXPECT_GT(colorAt(seen, {-1.3f, 0.8f, 0}).b, 130);
+  hero.look().SetXRayView(false);
+  Pictures::expectPixels(picture(), {at("hidden again", {-1.3f, 0.8f, 0}, {102, 102, 102})});
+}
+
+TEST_F(Looks, AfterImagesFadeBehindARunner) {
+  DisplayObjectVx& hero = make(kPlain, {-3, 0});
+  hero.PlayAnim(kRun, 0, true, 0);
+  ASSERT_TRUE(runUntil([&] { return hero.animation().IsPlayAnim(kRun); }));
+  hero.look().setAfterImageMixColor({0, 1, 1, 1});
+  hero.look().setAfterImageInterval(0.09f);
+  hero.look().setAfterImageDuration(3);
+  hero.look().setAfterImageEnable(true);
+  hero.MoveTo({9, 0, 0}, 10);
+  run(32);
+
+  const Picture trail = picture();
+  Pictures::expectPixels(trail, {at("the runner", hero.motion().GetPos() + Vec3(0, 0.5f, 0), kOrange)});
+  const Color32 young = colorAt(trail, {0.83f, 0.5f, 0}), old = colorAt(trail, {-1.17f, 0.5f, 0});
+  EXPECT_GT(young.g, old.g + 30);
+  EXPECT_GT(old.g, kSky.g + 10);
+  hero.look().ClearAfterImage();
+  Pictures::expectPixels(picture(), {at("cleared", {0.83f, 0.5f, 0}, kSky)});
+}
+
+TEST_F(Looks, AttachmentsAndRiders) {
+  camera->orthographicSize = 2.5f;
+  camera->transform().setPosition({0, 2, -10});
+  DisplayObjectVx &hero = make(kArmed, {-2, 0}), &horse = make(kMount, {2, 0});
+  attach(hero, eBoneName::eBack, kShield);
+  hero.attachments().SetPositionOffset(eBoneName::eBack, {-0.5f, 1, -1});
+  horse.attachments().AddRefObject(&make(kArmed), eBoneName::eRide_link, false);
+  run(2);
+  Pictures::expectPixels(
+      picture(), {at("the sword leans out", {-1, 1.6f, 0}, {0, 255, 255}), at("the shield", {-2.5f, 1, 0}, {0, 255, 0}),
+                  at("the rider", {2, 3, 0}, kOrange), at("his sword", {3, 3.6f, 0}, {0, 255, 255})});
+
+  hero.attachments().SetAttachObjectColor(eBoneName::eBack, "shield", 1, 0, 0);
+  hero.attachments().SetAttachVisible(eBoneName::eWeapon_r, "sword", false);
+  horse.ChangeDisplayMaterial("sword", eBoneName::ePart_end);
+  run(3);
+  Pictures::expectPixels(picture(), {at("no sword", {-1, 1.6f, 0}, kSky), at("painted", {-2.5f, 1, 0}, {255, 0, 0}),
+                                     at("the sword's material", {2, 1, 0}, {0, 255, 255})});
+}
+
+TEST_F(Looks, EachHasItsOwnShadow) {
+  camera->transform().setPosition({0, 8, -8});
+  camera->transform().lookAt({0, 0.5f, 0});
+  box("floor", {0, -0.1f, 0}, {10, 0.1f, 10}, Color::white());
+  objects.ApplyShadowSetting({1, -1, 0, 0}, true);
+  DisplayObjectVx &left = make(kPlain, {-3, 0}), &right = make(kPlain, {1, 0});
+  const auto shadows = [&] {
+    const Picture seen = picture();
+    Pictures::expectPixels(seen, {});
+    return std::pair(colorAt(seen, {-2, 0, 0}).r < 230, colorAt(seen, {2, 0, 0}).r < 230);
+  };
+
+  EXPECT_EQ(shadows(), std::pair(true, true));
+  left.look().DisableShadow();
+  objects.OnEngineQualityLevelChange(2);
+  EXPECT_EQ(shadows(), std::pair(false, true));
+  left.look().setCastShadow(true);
+  right.look().ForceSetShadowModel(ShadowFeature::kFake);
+  EXPECT_EQ(shadows(), std::pair(true, false));
+  objects.ApplyShadowSetting({1, -1, 0, 0}, false);
+  EXPECT_EQ(shadows(), std::pair(false, false));
+  objects.ApplyShadowSetting({}, true);
+}
+
+TEST_F(Looks, TheLastValueOfAPropertyCountsForEveryModel) {
+  DisplayObjectVx& hero = request(kPlain);
+  hero.look().SetPropertyColor(propertyId("_Color"), {1, 0, 0, 1});
+  hero.look().SetPropertyColor(propertyId("_Color"), {0, 1, 0, 1});
+  ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()); }));
+  Pictures::expectPixels(picture(), {at("the second", {0, 1, 0}, {0, 255, 0})});
+  hero.look().SetPropertyColor(propertyId("_Color"), {0, 0, 1, 1});
+  hero.ChangeDisplayID(kMount);
+  ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()); }));
+  Pictures::expectPixels(picture(), {at("the third", {0, 1, 0}, {0, 0, 255})});
+}
+
+TEST_F(Looks, AWarpEasesInAndOut) {
+  WarpFeature& warp = make(kPlain).feature<WarpFeature>();
+  warp.SetWarpParams({1, 0}, 4, 0.5f);
+  warp.ChangeWarpState(true);
+  run(15);
+  EXPECT_LT(glm::distance(warp.params(), Vec4(-1, 0, 2, 1)), 0.01f);
+  warp.ChangeWarpState(false);
+  run(31);
+  EXPECT_NEAR(warp.params().z, 0, 0.001f);
+}
+
+TEST_F(Looks, TheRangeOfViewGoesWithItsBall) {
+  DisplayObjectVx& ball = make(kPlain);
+  ball.SetAbsoluteSize(2, 2, 2);
+  ball.feature<ViewFeature>().UpdateViewSize(3, 0.5f);
+  ball.ChangeDisplayID(kMount);
+  ASSERT_TRUE(runUntil([&] { return ball.node() && ball.node()->transform().find("viewRange"); }));
+  const Ref<Transform> disc = ball.node()->transform().find("viewRange");
+  EXPECT_EQ(disc->localScale(), Vec3(8));
+  EXPECT_EQ(disc->object().get<Renderer>()->sharedMaterial()->getVector("_Param"), Vec4(3.5f, 2, 7, 0));
+  remove(ball);
+  EXPECT_FALSE(disc->parent() || disc->object().active());
+}
+
+}  // namespace
+}  // namespace client
