@@ -50,11 +50,10 @@ void BenchWorld::revival(Bench& bench) {
       });
 }
 
-// Whole frames without drawing; the crowd that isn't measured stands still.
+// Nothing is drawn, and the crowd that isn't measured stands still.
 void BenchWorld::crowd(Bench& bench) {
   constexpr int kFigures = 200;
   ObjectSingleton::s_bUseShieldStrategy = false;
-  render.GetMainCamera()->setEnabled(false);
   std::vector<SceneObject*> dressed, bare;
   std::vector<uint32_t> handles;
   for (int i = 0; i < kFigures; ++i) handles.push_back(addDisplay());
@@ -75,17 +74,20 @@ void BenchWorld::crowd(Bench& bench) {
     figure.get<Animation>()->culling = player.culling;
   }
 
-  const auto frames = [&](const std::vector<SceneObject*>& on, const std::vector<SceneObject*>& off, auto frame) {
+  const auto frames = [&](const std::vector<SceneObject*>& on, const std::vector<SceneObject*>& off, bool update) {
     for (SceneObject* figure : off) figure->get<Animation>()->stop();
     for (SceneObject* figure : on) {
       figure->setActive(true);
       figure->get<Animation>()->play("run");
     }
-    for (int i = 0; i < 10; ++i) frame();
+    for (int i = 0; i < 10; ++i) {
+      frameSlots().animate();
+      if (update) objects.SingletonUpdate(0, 1 / 60.f);
+    }
   };
   bench.atMost(
-      "200 displays with 40 bones, against posing as many bare instances", 1.5,
-      [&] { frames(dressed, bare, [&] { run(); }); }, [&] { frames(bare, dressed, [] { runFrame(); }); });
+      "200 displays with 40 bones, against posing as many bare instances", 1.5, [&] { frames(dressed, bare, true); },
+      [&] { frames(bare, dressed, false); });
   for (SceneObject* figure : bare) model->DestroyGameObject(figure);
   ObjectSingleton::s_bUseShieldStrategy = true;
 }

@@ -5,9 +5,11 @@ local displays = luaBridge.manager.DisplayBridgeManager
 local LANTERN, WORLD = 900, 0
 
 return function()
+  luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
   local reported
   local onReady = CallBacks.add(function(handle) reported = handle end)
-  local lantern = displays.CreateDisplayObject(LANTERN, 0, 0, 0, 1, false, true, onReady, 0, 0, 1, WORLD, false, false)
+  local lantern = displays.CreateDisplayObject(LANTERN, 0, 4, 0, 1, false, true, onReady, 0, 0, 1, WORLD, false, false)
+  displays.SetHeightOffset(lantern, -0.6)  -- without a map the camera stands at 0 and looks along z
   Tour.waitFor(function() return displays.IsShowing(lantern) end)
   Tour.waitFor(function() return reported == lantern end)
   print('the lantern is there')
