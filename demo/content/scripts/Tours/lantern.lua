@@ -8,8 +8,8 @@ return function()
   luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
   local reported
   local onReady = CallBacks.add(function(handle) reported = handle end)
+  -- Without a map the camera stands at 0 and looks along z.
   local lantern = displays.CreateDisplayObject(LANTERN, 0, 4, 0, 1, false, true, onReady, 0, 0, 1, WORLD, false, false)
-  displays.SetHeightOffset(lantern, -0.6)  -- without a map the camera stands at 0 and looks along z
   Tour.waitFor(function() return displays.IsShowing(lantern) end)
   Tour.waitFor(function() return reported == lantern end)
   print('the lantern is there')
