@@ -1,5 +1,6 @@
 #include "effects/Classes.h"
 
+#include "effects/components/ChangeEffectRenderQ.h"
 #include "effects/components/CustomAnimationController.h"
 #include "effects/components/EffectLODCollect.h"
 #include "effects/components/EffectLODCollectExt.h"
@@ -17,6 +18,7 @@ void registerTemplateComponentClasses() {
   registerClass<CustomAnimationController>();
   registerClass<IgnoreRotation>();
   registerClass<PlayerEffectControl>();
+  registerClass<ChangeEffectRenderQ>();
   registerClass<ParticleDissolutionBehaviour>();
   registerClass<EffectLODCollect>();
   registerClass<EffectLODCollectExt>();

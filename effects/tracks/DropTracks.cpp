@@ -7,6 +7,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/registry/registry.h"
 #include "scene/SceneSingleton.h"
 
 namespace client {

@@ -1,6 +1,7 @@
 // Levels of detail, dissolving, glowing, and the small components of scenes.
 #include <gtest/gtest.h>
 
+#include "effects/components/ChangeEffectRenderQ.h"
 #include "effects/components/EffectLODCollect.h"
 #include "effects/components/EffectLODCollectExt.h"
 #include "effects/components/ParticleDissolutionBehaviour.h"
@@ -10,6 +11,7 @@
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "scene/behaviours/SceneBehaviours.h"
 #include "tests/loading/figure.h"
+#include "ui/panels/UIPanel.h"
 
 namespace client {
 namespace {
@@ -130,6 +132,18 @@ TEST_F(Components, AGlowTakesItsColoursInTurn) {
     pairs.push_back(worn.getColor("_Color1").r * 10 + worn.getColor("_Color2").r);
   }
   EXPECT_EQ(pairs, (std::vector<float>{12, 23, 31, 12}));
+}
+
+TEST_F(Components, AnEffectIsDrawnAboveItsPanel) {
+  for (const auto [order, wanted] : {std::pair(0, 4), {10, 13}}) {
+    SceneObject& window = *SceneObject::make("window");
+    window.add<UIPanel>().setSortingOrder(order);
+    SceneObject& effect = child(window, "effect");
+    const Renderer& spark = child(effect, "spark").add<MeshRenderer>();
+    effect.add<ChangeEffectRenderQ>().SetStep(3);
+    run(1);
+    EXPECT_EQ(spark.sortingOrder, wanted);
+  }
 }
 
 TEST_F(Components, DesignersHelpers) {

@@ -1,10 +1,9 @@
 // Loading, sleeping, reviving and ending.
-#include "core/config/EngineQualitySet.h"
+#include "core/config/ShaderIds.h"
 #include "effects/components/GameObjectOption.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/engine/CameraEffect.h"
 #include "objects/engine/StaticObject.h"
-#include "platform/object/find.h"
 #include "tests/objects/object_world.h"
 
 namespace client {
@@ -203,6 +202,26 @@ TEST_F(EngineObjects, FiguresOfOneModelHaveTheirOwnShadows) {
   b.GetOption()->SetCloseShadow();
   EXPECT_TRUE(rendererOf(a).sharedMaterial()->passEnabled("Vertex"));
   EXPECT_EQ(rendererOf(a).sharedMaterial()->getVector("_SDirection").w, 2);
+}
+
+TEST_F(EngineObjects, MergedFiguresFadeWithAndWithoutOutline) {
+  setResolution(320, 160, false);
+  render.GetMainCamera()->setEnabled(false);
+  addCamera().background = Color::black();
+  for (int i = 0; i < 4; ++i) {
+    DynamicObject& figure = makeReady(kModel, {float(i) * 4 - 6, -2, 0});
+    figure.SetScaleXYZ(3, 1, 1);
+    figure.GetOption()->SetAllShader(shaders.GetShader(ShaderIds::SHADER_MERGE_PLAYER));
+    figure.SetCastOutline(i >= 2, {0, 1, 0, 1}, {0, 1, 0, 1}, 3);
+    figure.ForceSetAlpha(i % 2 == 1 ? 0.5f : 1);
+  }
+  const Picture picture = Pictures::drawFrame();
+  Pictures::expectPixels(picture, {});
+  const auto red = [&](int i) { return int(Pictures::pixel(picture, 40 + i * 80, 44).r); };
+  for (const int solid : {0, 2}) {
+    EXPECT_GT(red(solid), 60);
+    EXPECT_NEAR(red(solid + 1), red(solid) / 2, 8);
+  }
 }
 
 struct Prop final : StaticObject {
