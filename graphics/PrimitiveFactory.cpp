@@ -8,6 +8,7 @@
 #include "core/LDebug.h"
 #include "core/math/MathEx.h"
 #include "platform/gfx/mesh/mesh.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 
