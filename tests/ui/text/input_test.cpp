@@ -1,5 +1,6 @@
 #include "platform/app/keyboard.h"
 #include "platform/app/prefs.h"
+#include "platform/app/settings.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/text/input/UIInput.h"
 
@@ -143,4 +144,28 @@ TEST_F(Fields, GiveTheKeyboardBack) {
   frames();
   EXPECT_EQ(ScreenKeyboard::current(), nullptr);
   EXPECT_TRUE(submitted.empty());
+}
+
+TEST_F(Fields, ReadTheKeysThemselvesWithoutAScreenKeyboard) {
+  setSetting("platform", "windows");
+  UIInput &first = addField({20, 20}, false), &second = addField({20, 80}, false);
+  UICamera::first()->useKeyboard = false;  // Tab is the fields' then
+  first.selectOnTab = &second.object();
+  second.label->setMultiLine(true);
+  tap({100, 35});
+  EXPECT_EQ(ScreenKeyboard::current(), nullptr);
+  type("a😀😀");
+  press(Key::Backspace);
+  press(Key::Return);
+  EXPECT_EQ(submitted, std::vector<std::string>{"a😀"});
+
+  press(Key::Tab);
+  frames(2);
+  ASSERT_TRUE(second.isSelected());
+  type("b");
+  press(Key::Return);
+  EXPECT_EQ(second.Value(), "b\n");
+  second.OnKey(Key::Escape);
+  EXPECT_FALSE(second.isSelected());
+  setSetting("platform", "");
 }

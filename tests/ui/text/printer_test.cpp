@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "platform/base/text.h"
 #include "tests/ui/text/block_font.h"
 #include "ui/text/printer/TextMeasure.h"
@@ -215,4 +217,30 @@ TEST_F(Printing, CaretAndSelectionFollowTheLines) {
   caret.clear();
   PrintCaretAndSelection(settings, u"ab", 9, 9, &caret, nullptr);
   EXPECT_EQ(caret.at(0).x, 99);
+}
+
+// Players write the texts of a chat.
+TEST_F(Printing, AnyJumbleIsSetWithinItsRegion) {
+  const std::u16string_view pieces[] = {u"[", u"]", u"[-]", u"[b]", u"[u]", u"[sub]", u"[FF0000]", u"[url=", u"[/url]",
+                                        u" ", u" ", u"\n",  u"\t",  u"a",   u"word",  u"你",       u"😀",    u"\xD800"};
+  std::mt19937 random(1);
+  for (int round = 0; round < 2000; ++round) {
+    std::u16string text;
+    for (size_t left = random() % 24; left > 0; --left) text += pieces[random() % std::size(pieces)];
+    setWidth(int(random() % 90));
+    settings.maxLines = int(random() % 4);
+    settings.spacingX = float(random() % 3) - 1;
+    settings.alignment = eAlignment(random() % 5);
+    const WrapOptions options{WrapOptions::Breaks(random() % 3), random() % 4 == 0, random() % 2 == 0};
+
+    const WrappedText wrapped = WrapText(settings, text, options);
+    if (wrapped.fits && !text.empty() && !settings.maxLines && options.breaks == WrapOptions::AtSpace &&
+        !options.wrapLineColors)
+      ASSERT_EQ(wrapped.text.size(), text.size()) << toUtf8(text);
+    PrintForGradient3(settings, wrapped.text, fresh());
+    for (const Vec3& v : verts) ASSERT_LE(v.x, float(settings.regionWidth) + 3) << toUtf8(text);
+    PrintCaretAndSelection(settings, wrapped.text, int(random() % 30), int(random() % 30), &verts, nullptr);
+    ASSERT_LE(size_t(GetApproximateCharacterIndex(PrintApproximateCharacterPositions(settings, text), {30, -30})),
+              text.size());
+  }
 }

@@ -18,6 +18,11 @@ Font* CustomFontManager::GetFontByFontName(std::string_view fontName, int32_t si
   return entry ? entry->m_dFontSizes.get(size).get() : nullptr;
 }
 
+Font* CustomFontManager::GetDefault(std::string_view fontName) const {
+  const CustomFontWithSizes* entry = m_dFonts.find(toLower(fontName));
+  return entry ? entry->m_dFontSizes.front().second.get() : nullptr;
+}
+
 Font* CustomFontManager::GetFontByResName(std::string_view resName, int32_t size) const {
   for (const auto& [name, entry] : m_dFonts)
     if (entry.m_fontRes && entry.m_fontRes->name() == resName) return entry.m_dFontSizes.get(size).get();

@@ -22,6 +22,8 @@ class CustomFontManager : public SingletonOf<CustomFontManager> {
   void AddFont(std::string_view fontName, int32_t size, Font* font, const ResourcePtr& res);
   // None when there is no such font of exactly this size.
   Font* GetFontByFontName(std::string_view fontName, int32_t size) const;
+  // In the size that came first.
+  Font* GetDefault(std::string_view fontName) const;
   // Of the first name that a resource of exactly this name has brought.
   Font* GetFontByResName(std::string_view resName, int32_t size) const;
   // Forgets the names that belong to the resource.

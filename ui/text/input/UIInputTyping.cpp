@@ -17,10 +17,6 @@ namespace {
 // backspace.
 constexpr char16_t kMarker = u'|';
 
-bool hasScreenKeyboard() {
-  return runtimePlatform() == RuntimePlatform::Android || runtimePlatform() == RuntimePlatform::IPhone;
-}
-
 // Some systems report the arrow keys and Delete as characters.
 bool isText(char32_t c) { return c >= ' ' && (c < 0xF700 || c > 0xF703) && c != 0xF728; }
 
@@ -59,7 +55,7 @@ void UIInput::takeFocus() {
   mSelectionEnd = length();
   mSelectionStart = selectAllTextOnFocus ? 0 : mSelectionEnd;
   mDrawStart = 0;
-  if (hasScreenKeyboard())
+  if (isMobile())
     openKeyboard();
   else
     input::setComposition(input::Composition::On);
