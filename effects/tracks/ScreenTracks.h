@@ -42,6 +42,7 @@ class SpriteElementTrack final : public LoadingTrack {
   Ref<SceneObject> m_objEffect;
 };
 
+// The client has neither post effects nor sound events, so these two only take their time.
 using PostEffectElementTrack = ElementTrack;
 using SoundElementTrack = ElementTrack;
 
