@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "core/GF.h"
+#include "core/Hooks.h"
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
@@ -390,8 +391,9 @@ void ResourceSingleton::UnInitSingleton() {
   m_WaitTimeOut.clear();
   for (ResourceTimeOut& slot : m_TimeOuts) slot.PopRes();
   m_dy = m_http = {};
+  const bool leftOnPurpose = hooks().isQuitGame();  // when the player quits, nobody tidies the world up
   for (const auto& [id, instances] : Resource::GetMapGame2Resource())
-    if (const ResInfoPtr row = instances >= 2 ? GetResInfo(id) : nullptr)
+    if (const ResInfoPtr row = instances >= 2 && !leftOnPurpose ? GetResInfo(id) : nullptr)
       LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
   for (const auto& manager : m_arrResMgr)
     if (manager) manager->UnLoadAll(true);

@@ -192,24 +192,22 @@ void VrnAnimationEvent::endEvent() {
 }
 
 bool VrnAnimationEvent::UpdateAfter(float time, float dt) {
-  if (!m_bAnyEventPass || !m_ctrlobj->IsInited()) return true;
-  m_bAnyEventPass = false;
-  if (!m_curASN) return true;
+  if (!m_ctrlobj->IsInited()) return true;
+  if (std::exchange(m_bAnyEventPass, false) && m_curASN) beginRequest();
+  // The request has led to a root and no further.
+  if (m_bRootWaits) UseAnimationState({}, false, true);
+  return true;
+}
 
-  const bool newRoot = m_request._nState != m_uCurState && _ChangeRoot(m_request._nState);
+void VrnAnimationEvent::beginRequest() {
+  if (m_request._nState != m_uCurState) _ChangeRoot(m_request._nState);
   AnimationEventLeaf* next =
       m_curASN->GetAnimation(*m_Tree, m_uCurState, m_fAnimTimeWithRatio, m_fCurEventLife, m_request._nEvent);
-  if (next && next != m_curASN) {
-    m_fAnimTimeWithRatio = 0;
-    _SetCurAnimEvent(next);
-    UseAnimationState({}, false, true);
-  } else if (next && AEvent::IsSkillEvent(m_request._nEvent)) {
-    m_fAnimTimeWithRatio = 0;
-    UseAnimationState({}, true, true);
-  } else if (newRoot) {
-    UseAnimationState({}, false, true);
-  }
-  return true;
+  const bool again = next == m_curASN;  // only a skill starts again, and later in its animation
+  if (!next || (again && !AEvent::IsSkillEvent(m_request._nEvent))) return;
+  m_fAnimTimeWithRatio = 0;
+  if (!again) _SetCurAnimEvent(next);
+  UseAnimationState({}, again, true);
 }
 
 // Where it is
@@ -232,17 +230,14 @@ void VrnAnimationEvent::_ReturnRootAnimation() {
   if (!m_Tree) return;
   AnimationEventLeaf* root = m_Tree->root(m_request._nState);
   _SetCurAnimEvent(root ? root : m_Tree->root(m_uCurState));
+  m_bRootWaits = true;
 }
 
-bool VrnAnimationEvent::_ChangeRoot(int32_t state) {
-  if (!m_Tree->root(state)) {
-    LDebug::Error("动作树没有编px辑过这个状态，请检查！", m_uAnimTree);
-    return false;
-  }
+void VrnAnimationEvent::_ChangeRoot(int32_t state) {
+  if (!m_Tree->root(state)) return LDebug::Error("动作树没有编px辑过这个状态，请检查！", m_uAnimTree);
   m_uCurState = state;
   _ReturnRootAnimation();
   _SetDefaultAnimName();
-  return true;
 }
 
 void VrnAnimationEvent::_SetDefaultAnimName() {
@@ -265,6 +260,7 @@ void VrnAnimationEvent::LoadLeafAnim() {
 // Playing its animations
 
 void VrnAnimationEvent::UseAnimationState(const Animations& list, bool useOffset, bool play) {
+  m_bRootWaits = false;
   if (!m_curASN) return;
   const bool leafDecides = !list.empty() || !m_curASN->m_reflectionClipID.empty();
   if (const int32_t special = leafDecides ? 0 : AEvent::SpecialEvent(m_curASN->m_nNodeID, m_request._exr)) {

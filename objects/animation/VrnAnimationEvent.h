@@ -70,7 +70,8 @@ class VrnAnimationEvent : public LeakTracker {
   void _Interrupt();
   void findRoot();
   void _ReturnRootAnimation();
-  bool _ChangeRoot(int32_t state);
+  void beginRequest();
+  void _ChangeRoot(int32_t state);
   void _SetDefaultAnimName();
   void _SetCurAnimEvent(AnimationEventLeaf* leaf);
   void LoadLeafAnim();
@@ -83,6 +84,7 @@ class VrnAnimationEvent : public LeakTracker {
   std::shared_ptr<AnimationEventTree> m_Tree;
   AnimationEventLeaf *m_curASN = nullptr, *m_lastASN = nullptr;  // of that tree
   int32_t m_uCurState = 0;
+  bool m_bRootWaits = false;  // it has gone to a root whose animations haven't begun
 
   EventRequest m_request;              // the one taken last
   bool m_bAnyEventPass = false;        // it waits for UpdateAfter

@@ -58,7 +58,8 @@ void MaterialChanges::Request(const std::string& resName, eBoneName bone, int32_
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   if (const Change* earlier = m_bone2ResMap.find(bone)) {
     if (earlier->suit->ResID() == id)
-      return LDebug::Warning("change material duplicate, resID=" + toText(id), ", bone=", int32_t(bone));
+      return LDebug::Warning("change material duplicate, resID=" + toText(id),
+                             ", bone=", enumOf<eBoneName>().text(bone));
     resources.UnLoadResource(earlier->suit);
     m_bone2ResMap.erase(bone);
   }

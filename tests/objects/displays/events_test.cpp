@@ -168,6 +168,17 @@ TEST_F(Events, StartFromTheRootOfTheGamesState) {
   EXPECT_GT(errorsWith("没有对应的动画状态"), 0);
 }
 
+TEST_F(Events, ThatANewTreeRefusesLeaveItPlayingItsRoot) {
+  DisplayObjectVx& hero = figure();
+  const auto sitting = std::make_shared<AnimationEventTree>();
+  sitting->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>())->m_reflectionClipID = {kFall};
+  AnimationEventTree::s_AllAnimationEventTree.push_back(sitting);
+  hero.animation().SetUseAnimationEventTree(true, 2);
+  tell(hero, kWalk);
+  run();
+  EXPECT_EQ(hero.animation().GetCurAnim(), kFall);
+}
+
 TEST_F(Events, OfSkillsBringTheirOwnAnimation) {
   AEvent::RegSpecialEvent(kSkill, [](int32_t, const Value& extra) { return int32_t(extra.number()); });
   DisplayObjectVx& hero = figure();
