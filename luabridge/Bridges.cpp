@@ -17,11 +17,13 @@
 
 namespace client {
 
+void bindNodeBridges(LuaState& lua);
 void bindWorldBridges(LuaState& lua);
 
 void bindBridges(LuaState& lua) {
   bindInputBridges(lua);
   bindWidgetBridges(lua);
+  bindNodeBridges(lua);
   bindWorldBridges(lua);
   bindLua<BridgeDebuger>(lua);
   bindLua<BuildConfig>(lua);

@@ -17,6 +17,7 @@
 #include "resources/types/DynamicResource.h"
 #include "resources/types/ErrorTex.h"
 #include "resources/types/ResinfoResource.h"
+#include "resources/ui/UIDataResource.h"
 
 namespace client {
 
@@ -210,7 +211,7 @@ void ResourceSingleton::_ProLoadResAfterEngineInited() {
   }
   if (DataConfig::s_DefaultModelID != 0) m_defaultModel = LoadResourceByID(DataConfig::s_DefaultModelID, {}, 2);
   if (!EngineQualitySet::s_OpenRunTimerDistortion || m_ObjectDistortionTexRes) return;
-  const auto distorts = [](Ref<Texture> TextureManager::*which) {
+  const auto distorts = [](Ref<Texture> TextureManager::* which) {
     return [=](const Ref<Texture>& tex) {
       if (TextureManager::Inst()) TextureManager::Inst()->*which = tex;
     };
@@ -235,7 +236,12 @@ bool ResourceSingleton::IsUIDataLoaded() const {
 }
 float ResourceSingleton::GetUIDataLoadProgress() const {
   if (GlobalConfig::UseDevelop()) return 1;
-  return m_rUIDataResource ? std::min(m_rUIDataResource->GetDownLoadProcess(), 1.f) : 0;
+  const auto* data = dynamic_cast<UIDataResource*>(m_rUIDataResource.get());
+  return data ? data->UIDataLoadProgress() : 0;
+}
+bool ResourceSingleton::TryGetUIInstBundle(int32_t uiIndex, UIInstBundle& bundle) const {
+  auto* data = dynamic_cast<UIDataResource*>(m_rUIDataResource.get());
+  return data && data->TryGetUIInstBundle(uiIndex, bundle);
 }
 
 }  // namespace client

@@ -25,6 +25,7 @@ namespace client {
 class AllResinfo_Csv;
 class DynamicResourceManager;
 class ResInfoResourceManager;
+struct UIInstBundle;
 
 // The bytes of a dynamic request; none when there is no such file.
 using OnDynamicResourceLoaded = Delegate<void(const StreamPtr&)>;
@@ -103,6 +104,7 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   // The UI data bundle of web platforms.
   bool IsUIDataLoaded() const;
   float GetUIDataLoadProgress() const;
+  bool TryGetUIInstBundle(int32_t uiIndex, UIInstBundle& bundle) const;
 
   // Where atlases and fonts of the interface put their objects.
   Ref<SceneObject> s_gResourceRootGameObject;

@@ -11,6 +11,7 @@ void registerUIClasses() {
   registerTweenClasses();
   registerTextClasses();
   registerLanguageClasses();
+  registerViewClasses();
 }
 
 }  // namespace client

@@ -36,9 +36,9 @@ class SafeAreaUtils {
   static inline float UI_Fit_Scale = 1.7777778f;
   static inline float TargetFitWidth = 1280, TargetFitHeight = 720;
   static inline bool isUIFitWidth = false;
+  static constexpr float UI_Fit_Width = 1280, UI_Fit_Height = 720;
 
  private:
-  static constexpr float UI_Fit_Width = 1280, UI_Fit_Height = 720;
   static void Measure();
 
   static inline Rect safeArea{0, 0, 0, 0};

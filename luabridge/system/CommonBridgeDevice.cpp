@@ -20,6 +20,7 @@
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/formats.h"
+#include "ui/views/UIResFacade.h"
 
 namespace client {
 namespace {
@@ -82,6 +83,7 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   });
   c.fn("SetEffectLODConfig", &EffectLODCollectExt::SetEffectLODConfig);
   c.fn("RecollectEffectLOD", &EffectLODCollectExt::RecollectEffectLOD);
+  c.fn("SetResUnDelay", [](float d) { UIResFacade::DelayToUnLoad = d; });
   c.fn("SetUIMergerCall", [](bool use) { GlobalConfig::s_bMergerUIDrawCall = use; });
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });
   // An agent for automatic tests of the interface, and a record of instances: neither is part of the client.

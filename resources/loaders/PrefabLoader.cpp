@@ -319,7 +319,7 @@ void PrefabLoader::LoadSpecialScript() {
 
 void PrefabLoader::LoadBlock(IOutterConstructor& script) {
   script.Init([this](int32_t meshId) { return GetMesh(meshId); });
-  script.LoadData(KerrowStream(ReadInner().GetBuffer().copy()));
+  if (!script.LoadData(KerrowStream(ReadInner().GetBuffer().copy()))) FailWith("读取自定义数据失败");
   if (SetRelatResourceInTime() && !script.LoadRelativeResource(m_dResourcesNeeded)) FailWith("读取自定义数据失败");
 }
 

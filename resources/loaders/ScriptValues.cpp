@@ -46,6 +46,7 @@ Value ReadScriptValue(KerrowStream& stream, int32_t token) {
       return stream.ReadVector3();
     case T::FLAG_GAMEOBJECT_CUSTOM_VECTOR4_TOKEN:
     case T::FLAG_GAMEOBJECT_CUSTOM_QUATERNION_TOKEN:
+    case T::FLAG_GAMEOBJECT_CUSTOM_RECT_TOKEN:
       return stream.ReadVector4();
     case T::FLAG_GAMEOBJECT_CUSTOM_BOOL_TOKEN:
       return stream.ReadBool();

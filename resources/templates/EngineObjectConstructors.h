@@ -1,7 +1,8 @@
 // The parts of an object template as its file describes them. Each component constructor adds its component to the
 // template's master copy, from which all instances are cloned.
 //
-// Order of calls: the loader fills it; LoadRelativeResource; Instantiate, once. Main thread only.
+// Order of calls: the loader fills it; LoadRelativeResource; Instantiate, once; SetDataToInstantiate.
+// Main thread only.
 #pragma once
 
 #include <functional>
@@ -55,6 +56,8 @@ class IEngineObjectConstructor : public ResourceToken {
   virtual bool LoadRelativeResource(const NeededResources& resources) { return true; }
   // None when there is nothing to add.
   virtual Component* Instantiate(SceneObject& node, InstantiatedObjects& master) = 0;
+  // Once all objects of the template are there: sets what refers to them.
+  virtual void SetDataToInstantiate(const InstantiatedObjects& master) {}
   virtual eGOOComponent GooCompType() const { return eGOOComponent::eUnsupportComponent; }
   ~IEngineObjectConstructor() override;
 

@@ -83,8 +83,13 @@ Steps MasterCopy::BuildAll() {
     if (made) objects.set(constructor->nObjectId, made);
     co_await Steps::Pause();
   }
+  Complete();
   m_root = &root;
   MakePlan(components);
+}
+
+void MasterCopy::Complete() {
+  for (const auto& constructor : m_data->vComponentsData) constructor->SetDataToInstantiate(m_objects);
 }
 
 void MasterCopy::MakePlan(const std::vector<Component*>& components) {

@@ -24,6 +24,8 @@ class MasterCopy {
 
   // Makes some of it: see ResourceLoaderBase::ProceedParsing. Throws when the template is no good.
   bool Build(float lastFrameTime, float timeOut);
+  // Sets the references between its objects. Build does that; again when resources were given only afterwards.
+  void Complete();
   // The root, once all is there.
   SceneObject* Root() const { return m_root.get(); }
 

@@ -11,6 +11,7 @@
 #include "platform/object/scene_object.h"
 #include "render/BillBoardBehaviour.h"
 #include "resources/templates/ParticleSystemConstructor.h"
+#include "resources/ui/UIScriptConstructor.h"
 
 namespace client {
 
@@ -259,6 +260,7 @@ std::unique_ptr<IOutterConstructor> OutterScriptHelper::GetConstructor(int32_t t
   static const Row<Base> rows[] = {
       {T::FLAG_GAMEOBJECT_ANIMATOR_TOKEN, make<AnimatorConstructor, Base>},
       {T::FLAG_GAMEOBJECT_PARTICLE_TOKEN, make<ParticleSystemConstructor, Base>},
+      {T::FLAG_GAMEOBJECT_UI_SCRIPT_TOKEN, make<UIScriptConstructor, Base>},
       {T::FLAG_GAMEOBJECT_UI_CAMERA_TOKEN, make<ForUICameraConstructor, Base>},
       {T::FLAG_GAMEOBJECT_TENDRA_SKELETON_ANIMATION_TOKEN, make<TendraResourceConstructor, Base>},
       {T::FLAG_GAMEOBJECT_TENDRA_SKELETON_UTILITY_TOKEN, make<SkeletonUtilityConstructor, Base>},

@@ -22,7 +22,11 @@ class IOutterConstructor : public IEngineObjectConstructor {
 
   // Gives access to the template's own meshes by their places.
   void Init(GetMeshFunc mesh) { m_fGetMesh = std::move(mesh); }
-  void LoadData(KerrowStream data) { m_data = std::move(data); }
+  // False when the block is no good; most only keep it until the component is made.
+  virtual bool LoadData(KerrowStream data) {
+    m_data = std::move(data);
+    return true;
+  }
   // The resources must be there until the component is made.
   bool LoadRelativeResource(const NeededResources& resources) override;
   // Throws BadData when the block is cut short.

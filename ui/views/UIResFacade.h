@@ -50,6 +50,7 @@ struct ResLoadCell {
 class UIResFacade {
  public:
   static UIResFacade& inst();
+  static UIResFacade* Inst() { return &inst(); }  // as the class registry knows managers
   static inline float DelayToUnLoad = 30;
   static constexpr int32_t CSHAPE_CALL_ID = -100;
 
@@ -71,7 +72,7 @@ class UIResFacade {
   void UnloadShapeLoad(const LoadCallBack& loadBack);
 
   static bool IsResLoaded(const std::string& path);
-  std::vector<std::shared_ptr<ResLoadCell>> loadedPaths() const;
+  const OrderedMap<std::string, std::shared_ptr<ResLoadCell>>& loadedPaths() const { return pathDic; }
   // It could be loaded.
   static bool HasResByPath(const std::string& path, bool logErr);
   static int32_t GetResId(const std::string& path);

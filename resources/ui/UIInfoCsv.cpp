@@ -1,0 +1,34 @@
+#include "resources/ui/UIInfoCsv.h"
+
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+
+namespace client {
+
+void UIInfoCsv::ReCreateCSVTitle() {
+  SetTitle({"名字", "资源ID"}, {"uiName", "uiResId"}, {eCsvValueType::eTypeString, eCsvValueType::eTypeInt});
+}
+
+void UIInfoCsv::ClearCsv() {
+  CsvWrapper::ClearCsv();
+  m_uiMapCsv.clear();
+}
+
+void UIInfoCsv::_Load() {
+  for (int32_t row = 0, rows = m_csv->GetRows(); row < rows; ++row) {
+    const UIINFO_STRUCT record{toLower(m_csv->GetData(row, idx_uiName)), m_csv->GetIntData(row, idx_uiResId)};
+    if (!record.strUIName.empty()) AddUICSV(record);
+  }
+}
+
+void UIInfoCsv::_Save(bool bClearOldData) {
+  CsvWrapper::_Save(bClearOldData);
+  CsvEx& csv = Csv();
+  for (const auto& [name, record] : m_uiMapCsv) {
+    const int32_t row = csv.AddRow();
+    csv.SetData(row, idx_uiName, name);
+    csv.SetData(row, idx_uiResId, toText(record.iResId));
+  }
+}
+
+}  // namespace client

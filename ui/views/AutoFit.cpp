@@ -1,0 +1,170 @@
+#include "ui/views/AutoFit.h"
+
+#include "platform/base/geometry.h"
+#include "platform/base/rounding.h"
+#include "platform/registry/registry.h"
+#include "scene/picking/Collider2DQuick.h"
+#include "ui/panels/UIRoot.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/views/UIShowFacade.h"
+#include "ui/views/UIUtilBridge.h"
+
+namespace client {
+
+namespace {
+
+constexpr float kTinyScale = 0.000001f;
+
+const UIRoot* uiroot() { return UIShowFacade::inst().uirootComponent.get(); }
+
+// The usable screen in the root's units; none while either is unknown.
+std::optional<Vec2> screenSize() {
+  const UIRoot* root = uiroot();
+  const Vec2 pixels(UIUtilBridge::GetScreenWidth(), UIUtilBridge::GetScreenHeight());
+  if (!root || pixels.x <= 0 || pixels.y <= 0) return std::nullopt;
+  const Vec2 manual(root->manualWidth, root->manualHeight);
+  return root->fitWidth ? Vec2(manual.x, manual.x * pixels.y / pixels.x)
+                        : Vec2(manual.y * pixels.x / pixels.y, manual.y);
+}
+
+int32_t roundedUp(float v) { return -floorToInt(-v); }
+
+}  // namespace
+
+void ScreenFitter::onCreated() {
+  if (isAwakeAdjust) Adjust();
+}
+
+void ScreenFitter::onUpdate() {
+  if (isUpdateAdjust) Adjust();
+}
+
+void ScreenFitter::describe(ClassOf<ScreenFitter>& c) {
+  using F = ScreenFitter;
+  c.name("CCore.UI.ScreenFitter").base<StreamDataBehaviour>();
+  c.open("isAwakeAdjust", &F::isAwakeAdjust).open("isUpdateAdjust", &F::isUpdateAdjust);
+  c.msg("Adjust", &F::Adjust).msg("UpdateWindowsBoxAnchors", &F::Adjust);
+}
+
+// AutoBoxCollider
+
+void AutoBoxCollider::onCreated() {
+  SetThrough();
+  SetBg(false);
+  ScreenFitter::onCreated();
+}
+
+void AutoBoxCollider::setIsThrough(bool through) {
+  isThrough = through;
+  SetThrough();
+}
+
+void AutoBoxCollider::SetThrough() { object().findOrAdd<BoxCollider2DQuick>().isThrough = isThrough; }
+
+void AutoBoxCollider::SetBg(bool isShowMask) {
+  if (background) background->setSpriteName(isShowMask ? "comm_sp_0099" : "comm_sp_empty");
+}
+
+void AutoBoxCollider::Adjust() {
+  const Vec3 place = transform().position(), scale = transform().worldScale();
+  const std::optional<Vec2> screen = screenSize();
+  if ((glm::length(place - originPos) < 0.00001f && screen == m_screen) || scale.x == 0 || scale.y == 0) return;
+  BoxCollider2DQuick& box = object().findOrAdd<BoxCollider2DQuick>();
+  box.offset = -Vec2(place) / Vec2(scale);
+  if (screen) box.size = *screen;
+  originPos = place;
+  m_screen = screen;
+}
+
+void AutoBoxCollider::describe(ClassOf<AutoBoxCollider>& c) {
+  using A = AutoBoxCollider;
+  c.name("CCore.UI.AutoBoxCollider").base<ScreenFitter>();
+  c.save("isThrough", &A::isThrough).open("background", &A::background);
+  c.open("IsThrough", &A::IsThrough, &A::setIsThrough).msg("SetThrough", &A::SetThrough).msg("SetBg", &A::SetBg);
+}
+
+// AutoFullScreenBG
+
+void AutoFullScreenBG::onCreated() {
+  const UIWidget& widget = object().findOrAdd<UIWidget>();
+  originalW = widget.width();
+  originalH = widget.height();
+  ScreenFitter::onCreated();
+}
+
+void AutoFullScreenBG::Adjust() {
+  std::optional<Vec2> size = screenSize();
+  if (!size) return;
+  if (!isForceFullScreen)
+    *size = *size * Vec2(originalW, originalH) / Vec2(uiroot()->manualWidth, uiroot()->manualHeight);
+  const Vec2 extra = isNeedExtendBg ? extendSize : Vec2(0, 0);
+  UIWidget& widget = object().findOrAdd<UIWidget>();
+  widget.setWidth(roundedUp(size->x) + roundedUp(extra.x));
+  widget.setHeight(roundedUp(size->y) + roundedUp(extra.y));
+  if (transform().position() != Vec3(0.f)) transform().setPosition(Vec3(0.f));
+}
+
+void AutoFullScreenBG::describe(ClassOf<AutoFullScreenBG>& c) {
+  using A = AutoFullScreenBG;
+  c.name("CCore.UI.AutoFullScreenBG").base<ScreenFitter>();
+  c.open("isForceFullScreen", &A::isForceFullScreen).open("isNeedExtendBg", &A::isNeedExtendBg);
+  c.open("extendSize", &A::extendSize);
+}
+
+// Places and scales
+
+void AutoUpdatePosition::setIsFixedPos(bool fixed) {
+  isFixedPos = fixed;
+  lastPos = transform().position();
+}
+
+void AutoUpdatePosition::AutoPos() {
+  if (isWorld) {
+    if (target && uiroot() && transform().parent() == &uiroot()->transform())
+      transform().setPosition(target->position());
+  } else if (isFixedPos) {
+    transform().setPosition(lastPos);
+  }
+}
+
+void AutoUpdatePosition::describe(ClassOf<AutoUpdatePosition>& c) {
+  using A = AutoUpdatePosition;
+  c.name("CCore.UI.AutoUpdatePosition").base<StreamDataBehaviour>();
+  c.open("isWorld", &A::isWorld).save("isFixedPos", &A::isFixedPos).open("target", &A::target);
+  c.open("IsFixedPos", &A::IsFixedPos, &A::setIsFixedPos).msg("AutoPos", &A::AutoPos);
+}
+
+void AutoUpdateScale::AutoScale() {
+  const Transform *parent = transform().parent(), *root = uiroot() ? &uiroot()->transform() : nullptr;
+  Vec3 above(1.f);
+  if (isWorld && parent && parent != root) {
+    above = root ? Vec3(parent->worldScale().x) : parent->localScale();
+    if (glm::any(glm::lessThan(glm::abs(above), Vec3(kTinyScale)))) return;
+    if (root) above /= root->worldScale().x;
+  }
+  if (const Vec3 scale = fixScale / above; scale != transform().localScale()) transform().setLocalScale(scale);
+}
+
+void AutoUpdateScale::describe(ClassOf<AutoUpdateScale>& c) {
+  using A = AutoUpdateScale;
+  c.name("CCore.UI.AutoUpdateScale").base<StreamDataBehaviour>();
+  c.open("isWorld", &A::isWorld).open("fixScale", &A::fixScale).msg("AutoScale", &A::AutoScale);
+}
+
+void UIBindPosition::onUpdate() {
+  if (bindGO && target) bindGO->transform().setPosition(target->transform().position());
+}
+
+void UIBindPosition::describe(ClassOf<UIBindPosition>& c) {
+  c.name("CCore.UI.UIBindPosition").base<Component>();
+  c.open("bindGO", &UIBindPosition::bindGO).open("target", &UIBindPosition::target);
+}
+
+Bounds UIToolUtil::GetTransformBounds(const Transform& tran, bool containInactive) {
+  std::optional<Bounds> all;
+  for (UIWidget* widget : tran.object().getAllInChildren<UIWidget>(containInactive))
+    all = all ? merged(*all, widget->CalculateBounds()) : widget->CalculateBounds();
+  return all.value_or(Bounds());
+}
+
+}  // namespace client

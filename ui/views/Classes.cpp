@@ -1,0 +1,30 @@
+#include "ui/Classes.h"
+
+#include "objects/UIObjectSingleton.h"
+#include "platform/registry/registry.h"
+#include "ui/views/AutoFit.h"
+#include "ui/views/PrefabBinder.h"
+#include "ui/views/UIIconLoadUtils.h"
+#include "ui/views/UIResFacade.h"
+#include "ui/views/UIShowFacade.h"
+#include "ui/views/UIUtilsFacade.h"
+
+namespace client {
+
+void registerViewClasses() {
+  registerClass<AutoBoxCollider>();
+  registerClass<AutoFullScreenBG>();
+  registerClass<AutoUpdatePosition>();
+  registerClass<AutoUpdateScale>();
+  registerClass<PrefabBinder>();
+  registerClass<PrefabStoryUI>();
+  registerClass<PrefabVariable>();
+  registerClass<UIBindPosition>();
+  registerClass<UIIconLoadUtils>();
+  registerClass<UIObjectSingleton>();
+  registerClass<UIResFacade>();
+  registerClass<UIShowFacade>();
+  registerClass<UIUtilsFacade>();
+}
+
+}  // namespace client

@@ -1,0 +1,105 @@
+#include "ui/views/UIIconLoadUtils.h"
+
+#include <algorithm>
+
+#include "app/log/CLog.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "ui/sprites/UIAtlas.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/views/UIResFacade.h"
+
+namespace client {
+
+UIIconLoadUtils& UIIconLoadUtils::inst() {
+  static auto* icons = new UIIconLoadUtils;
+  return *icons;
+}
+
+void UIIconLoadUtils::AddIconTyp(int32_t type, const std::string& atlasName) {
+  _resDic[type].base = toLower(atlasName);
+}
+
+void UIIconLoadUtils::SetItemIcon(UISprite& sprite, const std::string& spriteName, int32_t type, bool adjustSize,
+                                  UISprite* secondSprite) {
+  Type* known = _resDic.find(type);
+  if (!known) return logError("There is no atlas for icons of the type " + toText(type));
+  RemoveOperation(sprite);
+  Wish wish{&sprite, secondSprite, spriteName, adjustSize};
+  if (known->loading) return void(known->waiting.set(sprite.instanceId(), std::move(wish)));
+
+  std::vector<std::string> paths;
+  while (paths.size() < kMostAtlases && UIResFacade::HasResByPath(known->base + toText(paths.size()), false))
+    paths.push_back(known->base + toText(paths.size()));
+  if (paths.empty()) paths = {known->base};
+  if (SetSprite(wish, paths) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
+  known->loading = true;
+  known->waiting.set(sprite.instanceId(), std::move(wish));
+  UIResFacade::inst().ShapeLoad(paths, [this, type, paths](int32_t uid) { LoadComplete(type, paths, uid); }, false);
+}
+
+void UIIconLoadUtils::LoadComplete(int32_t type, const std::vector<std::string>& paths, int32_t dynuid) {
+  uiids[paths[0]].push_back(dynuid);
+  _resDic[type].loading = false;
+  for (const auto& [id, wish] : std::exchange(_resDic[type].waiting, {}))
+    if (wish.sprite) SetSprite(wish, paths);
+}
+
+bool UIIconLoadUtils::RemoveOperation(UISprite& sprite) {
+  return std::ranges::any_of(_resDic, [&](auto& type) { return type.second.waiting.erase(sprite.instanceId()); });
+}
+
+bool UIIconLoadUtils::SetSprite(const Wish& wish, const std::vector<std::string>& paths) {
+  for (const std::string& path : paths) {
+    UIAtlas* atlas = atlasOf(path);
+    if (!atlas || !atlas->GetSprite(wish.name)) continue;
+    UISprite* shown = wish.sprite.get();
+    if (wish.second && wish.second.get() != shown) {
+      const bool later = &path != &paths[0];
+      if (later) wish.second->transform().setLocalPosition(shown->transform().localPosition());
+      if (later) shown->object().setActive(false);
+      wish.second->object().setActive(later);
+      if (later) shown = wish.second.get();
+    }
+    shown->setAtlas(atlas);
+    shown->setSpriteName(wish.name);
+    if (wish.adjustSize) shown->MakePixelPerfect();
+    return true;
+  }
+  return false;
+}
+
+// nullptr when it isn't loaded.
+UIAtlas* UIIconLoadUtils::atlasOf(const std::string& path) {
+  if (const Atlas* cached = _atlasDic.find(path)) return cached->atlas.get();
+  const int32_t findId = UIResFacade::GetNewFindId(path);
+  if (findId == -1) return nullptr;
+  SceneObject* object = UIResFacade::GetObjByFindId(findId);
+  if (object) object->setActive(false);
+  return _atlasDic.set(path, {findId, object ? object->get<UIAtlas>() : nullptr}).atlas.get();
+}
+
+void UIIconLoadUtils::RemoveIconType(const std::string& atlasName) {
+  const std::string path = toLower(atlasName), cached = toText(_atlasDic.contains(path));
+  CLog::Info("clear icon atlas:" + atlasName + " atlasContain:" + cached +
+             " uiidContain:" + toText(uiids.contains(path)) + " findidContain:" + cached);
+  if (!_atlasDic.contains(path)) return;
+  for (const int32_t uid : uiids.get(path)) UIResFacade::inst().ExeDestroyResourcesByUid(uid, true);
+  uiids.erase(path);
+  UIResFacade::DestroyObject(_atlasDic[path].findId);
+  _atlasDic.erase(path);
+}
+
+void UIIconLoadUtils::describe(ClassOf<UIIconLoadUtils>& c) {
+  using I = UIIconLoadUtils;
+  c.name("CCore.UI.UIIconLoadUtils").open("inst", &I::Inst);
+  c.var("eItem", &eItem).var("eSkill", &eSkill).var("eEquip", &eEquip).var("eBuff", &eBuff);
+  c.var("eNotify", &eNotify).var("eFace", &eFace).var("eSaoguang", &eSaoguang);
+  c.msg("AddIconTyp", &I::AddIconTyp).msg("RemoveIconType", &I::RemoveIconType);
+  c.msg("SetItemIcon", &I::SetItemIcon).msg("RemoveOperation", &I::RemoveOperation);
+}
+
+}  // namespace client

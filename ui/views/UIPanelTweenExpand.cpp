@@ -1,0 +1,233 @@
+#include "ui/views/UIPanelTweenExpand.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "core/frame/IntervalTimer.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "engine/lua/EventMgr.h"
+#include "platform/base/log.h"
+#include "platform/registry/registry.h"
+#include "ui/tweens/TweenKinds.h"
+#include "ui/tweens/UIPlayOnEvent.h"
+#include "ui/views/UIShowFacade.h"
+
+namespace client {
+
+namespace {
+
+using Layer = UIShowFacade;
+constexpr struct {
+  int32_t layer;
+  const char *node, *aniDir;
+} kDirections[UIPanelTweenExpand::tweenCount] = {
+    {Layer::DefaultUI, "leftTran", "Left"},
+    {Layer::DefaultUI, "rightTran", "Right"},
+    {Layer::DefaultUI, "rightTran2", "Right2"},
+    {Layer::DefaultUI, "rightTran3", "Right3"},
+    {Layer::DefaultUI, "upTran", "Up"},
+    {Layer::DefaultUI, "downTran", "Down"},
+    {Layer::DefaultUI, "downTran2", "Down2"},
+    {Layer::DefaultUI, "downTran3", "Down3"},
+    {Layer::MainUI, "leftTran", "Left"},
+    {Layer::MainUI, "rightTran", "Right"},
+    {Layer::MainUI, "upTran", "Up"},
+    {Layer::MainUI, "downTran", "Down"},
+    {Layer::MainUI, "downTran2", "Down2"},
+    {Layer::NpcTalkUI, "rightTran", "Right"},
+    {Layer::DefaultUI, "expbarTran", "Expbar"},
+};
+
+constexpr float kSlideSeconds = 0.2666667f, kFadeSeconds = 0.1f;
+constexpr int32_t kCloseMilliseconds = 270, kFirstOwnGroup = 1002;
+
+// A view that was closed or destroyed meanwhile stays so.
+bool stillOpen(const UIToSceneComponent& record) { return record.obj && record.lastShowState; }
+
+Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {
+  co_await nextFrame();
+  if (!stillOpen(*record)) co_return;
+  if (record->aniDir != "Default" || !record->isSetActiveClose) record->AdjustPos();
+  record->Show();
+}
+
+Routine showAfterSlide(Component&, UIPanelTweenExpand::View record) {
+  co_await forSeconds(kSlideSeconds);
+  if (stillOpen(*record)) record->Show();
+}
+
+}  // namespace
+
+UIPanelTweenExpand::UIPanelTweenExpand(Component& uiroot, const OrderedMap<int32_t, Ref<Transform>>& layers)
+    : uiroot(&uiroot) {
+  for (size_t i = 0; i < m_directions.size(); ++i) {
+    Direction& direction = m_directions[i];
+    const Ref<Transform> layer = layers.get(kDirections[i].layer);
+    direction.node = layer ? layer->find(kDirections[i].node) : nullptr;
+    direction.tween = direction.node ? direction.node->object().get<UIPlayTween>() : nullptr;
+    if (direction.tween)
+      EventDelegate::SetCallback(direction.tween->onFinished, [&direction](int32_t) { direction.running = false; });
+    else if (layer)
+      logError("The interface's root lacks a UIPlayTween on " + layer->name() + "/" + kDirections[i].node);
+  }
+}
+
+UIPanelTweenExpand::~UIPanelTweenExpand() {
+  for (const Direction& direction : m_directions)
+    if (direction.tween) direction.tween->onFinished.clear();
+  while (!m_delayedCloses.empty()) cancelDelayedClose(m_delayedCloses.front().first);
+}
+
+// Views
+
+void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose) {
+  record->isHideClose = isHideClose;
+  if (isOpen) cancelDelayedClose(record->findId);
+  if (!record->isDefaultUITween) {
+    if (isOpen) return;
+    if (record->isShowMask || record->layerType == Layer::MainUI || animationPanel.contains(record->findId))
+      leave(record->findId);
+    if (!isHideClose) record->CloseView();
+    return;
+  }
+  const bool fades = record->isSelfTween && !isKilledClose;
+  if (fades) FirstLayerUIAnim(record, isOpen);
+  if (isOpen) {
+    animationPanel.set(record->findId, record->obj);
+    PlayAnim(true, record->noTweenDirIndex);
+    if (!record->isSelfTween) record->Show();
+  } else {
+    leave(record->findId);
+    if (!fades) record->CloseView();
+  }
+}
+
+void UIPanelTweenExpand::leave(int32_t findId) {
+  animationPanel.erase(findId);
+  if (anyViewOpen()) return;
+  animationPanel.clear();
+  PlayAnim(false, -1);
+}
+
+void UIPanelTweenExpand::Forget(const View& record) {
+  cancelDelayedClose(record->findId);
+  if (animationPanel.contains(record->findId)) leave(record->findId);
+}
+
+void UIPanelTweenExpand::FirstLayerUIAnim(const View& record, bool isOpen) {
+  SceneObject& object = *record->obj;
+  const int32_t group = kFirstOwnGroup + animId++;
+  const auto prepare = [group](auto& tween, auto from, auto to, float seconds) {
+    tween.tweenGroup = group;
+    tween.from = from;
+    tween.to = to;
+    tween.duration = seconds;
+    tween.useFixedUpdate = true;
+  };
+  prepare(object.findOrAdd<TweenPosition>(), Vec3(record->layoutPos.x, -200, 0), record->layoutPos, kSlideSeconds);
+  prepare(object.findOrAdd<TweenAlpha>(), 0.002f, 1.f, kFadeSeconds);
+  UIPlayTween& both = object.findOrAdd<UIPlayTween>();
+  both.tweenGroup = group;
+  both.ifDisabledOnPlay = eEnableCondition::eEnableThenPlay;
+  both.resetOnPlay = both.resetIfDisabled = true;
+  both.Play(isOpen);
+
+  const int32_t findId = record->findId;
+  if (isOpen) {
+    // Another instance of the same view is closed without a word: the scripts would destroy this one.
+    const auto same = [&](const auto& one) { return one.second.record->uId == record->uId; };
+    if (const auto old = std::ranges::find_if(m_delayedCloses, same); old != m_delayedCloses.end()) {
+      old->second.record->CloseView();
+      cancelDelayedClose(old->first);
+    }
+    return;
+  }
+  cancelDelayedClose(findId);
+  const auto close = [this, findId] { closeDelayed(findId); };
+  m_delayedCloses.set(findId, {record, IntervalTimer::Inst()->SetInterval(close, kCloseMilliseconds, 1)});
+}
+
+void UIPanelTweenExpand::closeDelayed(int32_t findId) {
+  const View record = m_delayedCloses[findId].record;
+  m_delayedCloses.erase(findId);
+  record->CloseView();
+  if (!record->isHideClose) CsCallLuaMgr::UIShowMgrCallControlDestroyById(record->uId);
+}
+
+void UIPanelTweenExpand::cancelDelayedClose(int32_t findId) {
+  if (const DelayedClose* close = m_delayedCloses.find(findId)) IntervalTimer::Inst()->ClearInterval(close->timer);
+  m_delayedCloses.erase(findId);
+}
+
+void UIPanelTweenExpand::StartAdjust(const View& record) { uiroot->start(adjustNextFrame(*uiroot, record)); }
+void UIPanelTweenExpand::DelayReShowView(const View& record) { uiroot->start(showAfterSlide(*uiroot, record)); }
+
+Transform* UIPanelTweenExpand::GetLayerDirectionTran(int32_t lType, std::string_view aniDir) const {
+  if (lType == Layer::MainUI && aniDir == "Expbar") lType = Layer::DefaultUI;
+  for (size_t i = 0; i < m_directions.size(); ++i)
+    if (kDirections[i].layer == lType && kDirections[i].aniDir == aniDir) return m_directions[i].node.get();
+  return nullptr;
+}
+
+// The furniture
+
+void UIPanelTweenExpand::play(int32_t dir, bool out) {
+  Direction& direction = m_directions[size_t(dir - 1)];
+  if (!direction.tween) return;
+  direction.running = direction.tween->object().activeInHierarchy();
+  direction.tween->Play(out);
+}
+
+void UIPanelTweenExpand::PlayAnim(bool isOpen, int32_t noTweenDirIndex) {
+  m_isOut = isOpen;
+  for (int32_t dir = 1; dir <= tweenCount; ++dir)
+    if (isOpen ? dir != noTweenDirIndex : !isSingle(dir)) play(dir, isOpen);
+  if (EventMgr* events = EventMgr::Inst()) events->RaiseEventBool(eGlobalEvent::UITweenStateChanged, isOpen);
+}
+
+void UIPanelTweenExpand::PlaySingleDirectionAnim(int32_t dir, bool isHide) {
+  if (!isDirection(dir)) return;
+  if (!isSingle(dir)) singleAnimationDir.push_back(dir);
+  play(dir, isHide);
+}
+
+void UIPanelTweenExpand::RemoveSingleDirectionAnim(int32_t dir) {
+  if (std::erase(singleAnimationDir, dir)) play(dir, anyViewOpen());
+}
+
+void UIPanelTweenExpand::RemoveAllSingleDirectionAnim() {
+  singleAnimationDir.clear();
+  for (int32_t dir = 1; dir <= tweenCount; ++dir) play(dir, anyViewOpen());
+}
+
+void UIPanelTweenExpand::SetDirVisible(int32_t dir, bool visible) {
+  if (!isDirection(dir)) return;
+  if (const Ref<Transform>& node = m_directions[size_t(dir - 1)].node) node->object().setActive(visible);
+}
+
+bool UIPanelTweenExpand::IsPlayingTween() const {
+  return std::ranges::any_of(m_directions, [](const Direction& direction) {
+    return direction.running && direction.node && direction.node->object().activeInHierarchy();
+  });
+}
+
+std::vector<int32_t> UIPanelTweenExpand::GetAllHideUIDirection() const {
+  if (!anyViewOpen()) return singleAnimationDir;
+  std::vector<int32_t> all(tweenCount);
+  std::iota(all.begin(), all.end(), 1);
+  return all;
+}
+
+bool UIPanelTweenExpand::isSingle(int32_t dir) const { return std::ranges::count(singleAnimationDir, dir) > 0; }
+
+bool UIPanelTweenExpand::anyViewOpen() const {
+  return std::ranges::any_of(animationPanel, [](const auto& view) { return view.second != nullptr; });
+}
+
+void UIPanelTweenExpand::describe(ClassOf<UIPanelTweenExpand>& c) {
+  using E = UIPanelTweenExpand;
+  c.name("CCore.UI.UIPanelTweenExpand").open("isOut", &E::isOut).open("isPlaying", &E::IsPlayingTween);
+  c.msg("PlayAnim", &E::PlayAnim).msg("GetLayerDirectionTran", &E::GetLayerDirectionTran);
+}
+
+}  // namespace client

@@ -1,0 +1,215 @@
+#include "ui/views/UIShowFacade.h"
+
+#include <algorithm>
+
+#include "engine/EngineBridge.h"
+#include "engine/lua/CallBackManager.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "ui/events/UIEventListener.h"
+#include "ui/panels/UIPanel.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/views/UIPanelTweenExpand.h"
+#include "ui/views/UIResFacade.h"
+
+namespace client {
+
+// It stays the last of its layer and keeps its depths.
+static bool isCurrencyBar(const std::shared_ptr<UIToSceneComponent>& view) {
+  return view->obj && view->obj->name() == "ui_comm_currency_bar";
+}
+
+UIShowFacade& UIShowFacade::inst() {
+  static auto* facade = new UIShowFacade;
+  return *facade;
+}
+
+// Opening and closing
+
+void UIShowFacade::OpenView(int32_t uid, int32_t findId, const ViewSettings& settings, int32_t eventLayerCallId,
+                            bool isExistGuide) {
+  const auto refuse = [findId](const std::string& why) {
+    logError("The view " + toText(findId) + " can't be opened: " + why);
+  };
+  if (!uirootComponent) return refuse("there is no root yet");
+  Transform* layer = GetLayer(settings.layerType);
+  const int32_t* baseDepth = LayerDepth().find(settings.layerType);
+  if (!layer || !baseDepth) return refuse("the layer " + toText(settings.layerType) + " takes no views");
+  SceneObject* object = UIResFacade::GetObjByFindId(findId);
+  if (!object) return refuse("it doesn't exist");
+
+  View record = m_findDic.get(findId);
+  if (record) {
+    const bool maskChanges = record->isShowMask != settings.isShowMask;
+    if (maskChanges) DealMaskOrDefaultLayerVisible(record, false);
+    static_cast<ViewSettings&>(*record) = settings;
+  } else {
+    record = std::make_shared<UIToSceneComponent>(
+        *object, *layer, GetLayerDirectionTran(settings.layerType, settings.aniDir), uid, findId, *baseDepth, settings);
+    m_findDic.set(findId, record);
+  }
+  record->IsHideView = false;
+  panelTween->StartAdjust(record);
+  SortDepth(record, isExistGuide);
+  panelTween->DealAnim(record, true, false, false);
+  if (eventLayerCallId > 0 && m_aleryClicklistener) {
+    m_eventLayerCallId = eventLayerCallId;
+    m_aleryClicklistener->object().setActive(true);
+    m_aleryClicklistener->RegistonClick(bind<&UIShowFacade::OnClickEventLayer>(this));
+    m_aleryClicklistener->RegistOnPress(bind<&UIShowFacade::OnPressEventLayer>(this));
+  }
+  DealMaskOrDefaultLayerVisible(record, true);
+}
+
+void UIShowFacade::HideView(int32_t findId) {
+  const View record = m_findDic.get(findId);
+  if (!record || !record->obj) return;
+  panelTween->DealAnim(record, false, true, false);
+  if (!record->isShowMask) record->CloseView();
+  DealMaskOrDefaultLayerVisible(record, false);
+  record->IsHideView = true;
+}
+
+void UIShowFacade::ReShowView(int32_t findId) {
+  const View record = m_findDic.get(findId);
+  if (!record || !record->obj) return;
+  panelTween->StartAdjust(record);
+  record->IsHideView = false;
+  panelTween->DealAnim(record, true, false, false);
+  if (!record->isShowMask) panelTween->DelayReShowView(record);
+  DealMaskOrDefaultLayerVisible(record, true);
+}
+
+void UIShowFacade::CloseView(int32_t findId, bool isHideClose, bool isKilledClose) {
+  const View record = m_findDic.get(findId);
+  if (!record) return logError("The view " + toText(findId) + " can't be closed: it isn't open");
+  if (record->obj) panelTween->DealAnim(record, false, isHideClose, isKilledClose);
+  unstack(record);
+  DealMaskOrDefaultLayerVisible(record, false);
+  record->IsHideView = false;
+}
+
+void UIShowFacade::DestoryComp(int32_t findId) {
+  const View record = m_findDic.get(findId);
+  if (!m_findDic.erase(findId)) return;
+  unstack(record);
+  record->Destory();
+  panelTween->Forget(record);
+  DealMaskOrDefaultLayerVisible(record, false);
+}
+
+int32_t UIShowFacade::GetUIParentIdByObj(const SceneObject& obj, bool containself) const {
+  for (const Transform* at = containself ? &obj.transform() : obj.transform().parent(); at; at = at->parent())
+    for (const auto& [findId, record] : m_findDic)
+      if (record->obj.get() == at->owner()) return findId;
+  return -1;
+}
+
+// Depths
+
+void UIShowFacade::unstack(const View& record) {
+  for (auto& [layer, views] : m_showList) std::erase(views, record);
+}
+
+void UIShowFacade::SortDepth(const View& record, bool isExistGuide) {
+  unstack(record);
+  std::vector<View>& views = m_showList[record->layerType];
+  int32_t next = LayerDepth().get(record->layerType) + 1;
+  const auto stack = [&next](UIToSceneComponent& view) {
+    view.DepthOffest(view.isShowMask ? next + 1 : next);
+    next = view.maxDepth();
+  };
+  for (const View& view : views)
+    if (view->obj && !view->IsHideView && !isCurrencyBar(view)) stack(*view);
+  record->isExistGuide = isExistGuide;
+  stack(*record);
+  views.insert(!views.empty() && isCurrencyBar(views.back()) ? views.end() - 1 : views.end(), record);
+  placeMask();
+}
+
+void UIShowFacade::SetPanelToTopDepth(int32_t findId) {
+  if (const View record = m_findDic.get(findId); record && record->obj) SortDepth(record, false);
+}
+
+int32_t UIShowFacade::GetLayerMaxDepth(int32_t layerType) const {
+  std::vector<View> views = m_showList.get(layerType);
+  if (!views.empty() && isCurrencyBar(views.back())) views.pop_back();
+  return views.empty() ? LayerDepth().get(layerType) : views.back()->maxDepth() + 1;
+}
+
+std::string UIShowFacade::GetAllMaxDepth(int32_t layerType) const {
+  std::string lines;
+  for (const View& view : m_showList.get(layerType))
+    if (view->obj && !view->IsHideView)
+      lines +=
+          "\n" + view->obj->name() + ",maxDepth:" + toText(view->maxDepth()) + ",minDepth:" + toText(view->depth());
+  return lines;
+}
+
+// The mask, and the figures behind it
+
+void UIShowFacade::DealMaskOrDefaultLayerVisible(const View& record, bool isOpen) {
+  if (std::exchange(record->lastShowState, isOpen) == isOpen) return;
+  if (record->isShowMask) DealMask(record, isOpen);
+  placeMask();
+  DealDefaultLayerVisible(*record, isOpen);
+}
+
+void UIShowFacade::DealMask(const View& record, bool isShow) {
+  const bool before = GetCurMaskState();
+  isShow ? void(m_maskComp.set(record->findId, record)) : void(m_maskComp.erase(record->findId));
+  if (record->noTweenDirIndex >= 0) m_maskBottomUId = isShow ? record->uId : 0;
+  const bool shown = GetCurMaskState();
+  m_isChangeMaskState = shown != before;
+  SetLayerVisible(Head, !shown, true, false);
+  if (!m_maskSpt) return;
+  m_maskSpt->object().setActive(shown);
+  if (!shown) return;
+  const UIToSceneComponent* top = nullptr;
+  float alpha = record->maskAlpha;
+  for (const auto& [findId, view] : m_maskComp) {
+    if (top && view->depth() <= top->depth()) continue;
+    top = view.get();
+    if (!isShow && view->maskAlpha > 0) alpha = view->maskAlpha;
+  }
+  m_maskSpt->SetAlpha(alpha);
+}
+
+// Just below the topmost masked view.
+void UIShowFacade::placeMask() {
+  int32_t depth = 0;
+  for (const auto& [findId, view] : m_maskComp) depth = std::max(depth, view->depth() - 1);
+  if (m_maskPanel) m_maskPanel->setDepth(m_maskBottomUId > 0 ? -1 : depth);
+}
+
+void UIShowFacade::DealDefaultLayerVisible(const UIToSceneComponent& record, bool isOpen) {
+  if (isOpen && record.isShowMask && record.isCloseCamera && record.layerType == MainUI) {
+    m_closingCamera.push_back(record.findId);
+    EngineBridge::DisableMonsterRendering();
+  } else if (!isOpen && std::erase(m_closingCamera, record.findId) && m_closingCamera.empty()) {
+    EngineBridge::EnableMonsterRendering();
+    CsCallLuaMgr::RoleReShow();
+  }
+}
+
+// A click anywhere
+
+void UIShowFacade::OnClickEventLayer(SceneObject*, int32_t) {
+  if (m_eventLayerCallId > 0) CallBackManager::CallEventCallback(m_eventLayerCallId);
+  CancelAlertClick();
+}
+
+void UIShowFacade::OnPressEventLayer(SceneObject* object, bool pressed, int32_t userId) {
+  if (!pressed) OnClickEventLayer(object, userId);
+}
+
+void UIShowFacade::CancelAlertClick() {
+  m_eventLayerCallId = 0;
+  if (!m_aleryClicklistener) return;
+  m_aleryClicklistener->RemoveonClick(bind<&UIShowFacade::OnClickEventLayer>(this));
+  m_aleryClicklistener->RemoveOnPress(bind<&UIShowFacade::OnPressEventLayer>(this));
+  m_aleryClicklistener->object().setActive(false);
+}
+
+}  // namespace client

@@ -1,0 +1,135 @@
+#include "ui/views/UIToSceneComponent.h"
+
+#include <algorithm>
+
+#include "core/frame/IntervalTimer.h"
+#include "platform/registry/registry.h"
+#include "ui/panels/UIPanel.h"
+#include "ui/views/UIUtilsFacade.h"
+
+namespace client {
+
+namespace {
+
+const Vec3 HidePos(10000, 10000, 0);
+constexpr int32_t kFakeCloseMilliseconds = 180000, kGuideDepth = 50;
+
+// Gives each panel at and below the object another depth.
+template <class F>
+void restack(const SceneObject& object, F newDepth) {
+  for (UIPanel* panel : object.getAllInChildren<UIPanel>(true)) panel->setDepth(newDepth(*panel));
+}
+
+}  // namespace
+
+UIToSceneComponent::UIToSceneComponent(SceneObject& object, Transform& layer, Transform& direction, int32_t uid,
+                                       int32_t findId, int32_t baseDepth, const ViewSettings& settings)
+    : ViewSettings(settings),
+      findId(findId),
+      uId(uid),
+      obj(&object),
+      parentTran(&direction),
+      m_minDepth(INT32_MAX),
+      m_maxDepth(INT32_MIN) {
+  UIPanel* own = object.get<UIPanel>();
+  if (own) m_initDepth = own->depth();
+  restack(object, [&](const UIPanel& panel) {
+    const int32_t depth = panel.depth() + baseDepth;
+    m_minDepth = std::min(m_minDepth, depth);
+    m_maxDepth = std::max(m_maxDepth, depth);
+    return depth;
+  });
+  if (m_minDepth > m_maxDepth) m_minDepth = m_maxDepth = baseDepth;
+
+  UIUtilsFacade::SetTransformParent(object.transform(), layer, true);
+  layoutPos = UIUtilsFacade::UIPanelLayout(object.transform(), positionType, posX, posY, isLocalPos, false);
+  placeUnder(layer);
+  if (own) {
+    m_initAlpah = own->GetAlpha();
+    own->SetAlpha(0);
+  }
+  object.setActive(true);
+}
+
+// Depths
+
+void UIToSceneComponent::DepthOffest(int32_t baseDepth) {
+  const int32_t start = baseDepth + (isExistGuide ? 51 : 11), before = std::exchange(m_minDepth, start);
+  m_maxDepth = start;
+  restack(*obj, [&](const UIPanel& panel) {
+    const int32_t depth = start + panel.depth() - before;
+    m_maxDepth = std::max(m_maxDepth, depth);
+    return depth;
+  });
+}
+
+void UIToSceneComponent::SetChildDepth(SceneObject& child) {
+  const int32_t above = m_maxDepth - m_initDepth + 1;
+  restack(child, [&](const UIPanel& panel) {
+    m_maxDepth = std::max(m_maxDepth, above + panel.depth());
+    return above + panel.depth();
+  });
+}
+
+void UIToSceneComponent::SetChildDepthByOffset(SceneObject& child, int32_t depthOffset) {
+  const UIPanel* own = obj->get<UIPanel>();
+  const int32_t depth = (own ? own->depth() : m_minDepth) + depthOffset;
+  restack(child, [&](const UIPanel&) {
+    m_maxDepth = std::max(m_maxDepth, depth);
+    return depth;
+  });
+}
+
+void UIToSceneComponent::ChangeDepthValue(UIPanel* panel, int32_t value) {
+  if (!panel) return;
+  restack(panel->object(), [&](const UIPanel& one) {
+    const std::string& name = one.name();
+    if (name.find("guide") != name.npos || name.find("Guide") != name.npos) return one.depth() + value + kGuideDepth;
+    m_maxDepth = std::max(m_maxDepth, one.depth() + value);
+    return one.depth() + value;
+  });
+}
+
+// Showing and closing
+
+void UIToSceneComponent::placeUnder(Transform& parent) {
+  Transform& place = obj->transform();
+  UIUtilsFacade::SetTransformParent(place, parent, true);
+  if (isLocalPos) return place.setLocalPosition(layoutPos);
+  place.setPosition(layoutPos);
+  place.setLocalPosition(glm::trunc(place.localPosition()));
+}
+
+void UIToSceneComponent::AdjustPos() {
+  if (parentTran) placeUnder(*parentTran);
+  cancelFakeClose();
+}
+
+void UIToSceneComponent::Show() {
+  if (auto* own = obj->get<UIPanel>()) own->SetAlpha(m_initAlpah);
+  if (aniDir != "Default") obj->setActive(false);  // its widgets find their new parents
+  obj->setActive(isInitActive);
+}
+
+void UIToSceneComponent::CloseView() {
+  if (!obj) return;
+  if (isSetActiveClose) return obj->setActive(false);
+  obj->transform().setLocalPosition(HidePos);
+  cancelFakeClose();
+  const auto switchOff = [this] {
+    m_fakeInterval = -1;
+    if (obj) obj->setActive(false);
+  };
+  m_fakeInterval = IntervalTimer::Inst()->SetInterval(switchOff, kFakeCloseMilliseconds, 1);
+}
+
+void UIToSceneComponent::cancelFakeClose() { IntervalTimer::Inst()->ClearInterval(std::exchange(m_fakeInterval, -1)); }
+
+void UIToSceneComponent::Destory() {
+  IsHideView = false;
+  obj = nullptr;
+  parentTran = nullptr;
+  cancelFakeClose();
+}
+
+}  // namespace client
