@@ -21,10 +21,12 @@
 #include "platform/assets/bundle.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/ResinfoWriter.h"
 #include "resources/tables/ResourceRelationshipCsv.h"
+#include "resources/ui/UIInfoCsv.h"
 
 namespace client {
 
@@ -301,8 +303,10 @@ class Packer {
       const int32_t id = table.csv.GetIntData(i, Id);
       const eResType type = ResType::String2Type(text(Type), false);
       if (type == eResType::eUnDefine)
-        throw table.wrong(i, "there is no type \"" + text(Type) +
-                                 "\"; the usual ones are tex, font, model, effect, material, video and custom");
+        throw table.wrong(
+            i,
+            "there is no type \"" + text(Type) +
+                "\"; the usual ones are tex, font, plume, uiatlas, uitex, model, effect, material, video and custom");
       if (own.count(id) || !AllResinfo_Csv::CheckIdInCorrectRange(type, id)) {
         int32_t free = AllResinfo_Csv().GenResID(type);
         while (ids.count(free)) ++free;
@@ -320,6 +324,16 @@ class Packer {
       all.push_back({row, source, table.csv.GetBoolData(i, Later)});
     }
     return all;
+  }
+
+  // What scripts can ask the interface for by name.
+  static void addInterfaceNames(const std::vector<Resource>& all, UIInfoCsv& names) {
+    using Type = eResType;
+    names.ReCreateCSVTitle();
+    for (const Resource& one : all)
+      for (const Type type :
+           {Type::ePlumeResource, Type::eUIAtlas, Type::eUIFont, Type::eUITex, Type::eTex, Type::eEffect})
+        if (one.row->m_Type == type) names.AddUICSV({toLower(one.row->m_OrgName), one.row->m_ResID});
   }
 
   // The table pack is a resource too. All rows get their versions here.
@@ -365,8 +379,10 @@ class Packer {
     const ShaderNumbers shaders;
     RawTable index;
     index.Csv().LoadStreamByString(shaders.table);
+    UIInfoCsv names;
+    addInterfaceNames(all, names);
     std::vector<std::pair<std::string, CsvWrapper*>> tables{
-        {"resinfo", &rows}, {"shaderindex", &index}, {"resourcereleaseship", &needs}};
+        {"resinfo", &rows}, {"shaderindex", &index}, {"resourcereleaseship", &needs}, {"uiinfo", &names}};
     std::vector<std::unique_ptr<RawTable>> others;
     for (const std::string& file : files) {
       const std::string name = stem(file);

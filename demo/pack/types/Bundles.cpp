@@ -8,13 +8,25 @@
 
 namespace client {
 
+Bytes FinishBundle(const PackJob& job, ZipWriter& files) {
+  const std::string ownFile = joinPath(job.source, "bundle.json");
+  Json settings = fileExists(ownFile) ? parseJson(readText(ownFile)) : Json();
+  files.add("bundle.json", ByteView(writeJson(settings.set("id", job.row.m_OrgName))).copy());
+  Bytes archive = files.finish();
+  Ref<Bundle> opened = Bundle::open(archive, job.row.m_OrgName);
+  if (!opened) throw job.wrong("the bundle can't be opened");
+  CheckBundle(*opened, job.source);
+  opened->unload(true);
+  return archive;
+}
+
 Bytes PackBundle(PackJob& job) {
   const ResInfo& row = job.row;
   const std::string& source = job.source;
   ZipWriter zip;
   if (folderExists(source)) {
     for (const std::string& file : listFiles(source, "*", true))
-      zip.add(file.substr(joinPath(source, "").size()), readFile(file));
+      if (file != joinPath(source, "bundle.json")) zip.add(file.substr(joinPath(source, "").size()), readFile(file));
   } else {
     const std::string name = fileName(source);
     const size_t point = name.find('.');
@@ -25,12 +37,7 @@ Bytes PackBundle(PackJob& job) {
       throw SourceError(source, 0, "a picture is a .png or .jpg file");
     zip.add(row.m_OrgName + name.substr(point), readFile(source), 1);
   }
-  Bytes archive = zip.finish();
-  Ref<Bundle> opened = Bundle::open(archive, row.m_OrgName);
-  if (!opened) throw SourceError(source, 0, "the bundle can't be opened");
-  CheckBundle(*opened, source);
-  opened->unload(true);
-  return archive;
+  return FinishBundle(job, zip);
 }
 
 }  // namespace client

@@ -21,8 +21,10 @@ namespace client {
 
 // Each tells in its file what its source is.
 Bytes PackAnimationEvents(PackJob& job);
+Bytes PackAtlas(PackJob& job);
 Bytes PackBundle(PackJob& job);
 Bytes PackCompanions(PackJob& job);
+Bytes PackView(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
 
@@ -47,11 +49,11 @@ constexpr PackType types[] = {
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
     {eResType::eModel, PackTemplate, ClipsOfFigure},
-    {eResType::ePlumeResource, PackBundle},
+    {eResType::ePlumeResource, PackView},
     {eResType::eShader, PackShaders},
     {eResType::eTex, PackBundle},
-    {eResType::eUIAtlas, PackBundle},
-    {eResType::eUIFont, PackBundle},
+    {eResType::eUIAtlas, PackAtlas},
+    {eResType::eUIFont, PackView},
     {eResType::eUITex, PackBundle},
     {eResType::eVideo, PackBundle},
 };

@@ -5,7 +5,8 @@
 
 namespace platform {
 class Bundle;
-}
+class ZipWriter;
+}  // namespace platform
 
 namespace client {
 
@@ -22,6 +23,9 @@ const PackType* FindPackType(eResType type);
 
 // Opens everything in the bundle as the client will; throws SourceError for the first fault.
 void CheckBundle(Bundle& bundle, const std::string& source);
+
+// The bundle of these files, checked. Others find it by the resource's name, whatever its file is called.
+Bytes FinishBundle(const PackJob& job, ZipWriter& files);
 
 // From now on the managers exist that materials and templates are read and written with; there must be no others.
 void NeedPackManagers();

@@ -1,0 +1,18 @@
+// Turns the short form in which people write views into the object tree that the client reads, and numbers the parts
+// that scripts can name. demo/README.md describes the form. Every mistake throws SourceError with its line.
+#pragma once
+
+#include "demo/pack/WrittenJson.h"
+
+namespace client {
+
+class ViewAssets;
+
+struct ViewTree {
+  Json tree;
+  std::string script;  // returns the component ids by the parts' names
+};
+// With `bound` the root gets a binder, whether anything is bound or not.
+ViewTree ExpandView(const WrittenJson& root, const std::string& name, ViewAssets& assets, bool bound);
+
+}  // namespace client
