@@ -95,8 +95,15 @@ end
 
 -- These are told at once.
 for _, kind in ipairs {
-  'ForceCallOnTouch', 'CallListLoadComplete', 'CallOnMoveEndDicWithOutDelay', 'RemoveCallBackLoadComplete',
+  'ForceCallOnTouch', 'CallListLoadComplete', 'CallOnMoveEndDicWithOutDelay',
   'CallPagehandler', 'CallBoolDelegate', 'CallOnDragStartNotification', 'CallOnDragFinishedNotification',
 } do
   LuaCallBackMgr[kind] = function(...) deliver(kind, ...) end
+end
+
+-- A load that was called off is not reported.
+LuaCallBackMgr.RemoveCallBackLoadComplete = CallBacks.remove
+
+function LuaCallBackMgr.CallOnScreenResizeDic(ids)
+  for _, id in ipairs(ids) do deliver('CallOnScreenResizeDic', id) end
 end

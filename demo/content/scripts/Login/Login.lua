@@ -2,14 +2,25 @@
 local http = luaBridge.EngineBridge.HttpBridge
 local common = luaBridge.EngineBridge.CommonBridge
 local BuildConfig = CCore.Config.BuildConfig
+local View = require 'Core.View'
 
--- There is no view to enter the valley with yet, so the loading screen tells how it goes.
+local view  -- none when it can't be loaded: then the loading screen tells how it goes
+
 local function tell(text)
-  common.ShowFirstLoading(text, true, 0)
+  if view then view.status.text = text else common.ShowFirstLoading(text, true, 0) end
   print(text)
 end
 
--- The program wants the login view. This world prints what the server has to say instead.
+local function show(opened)
+  view = opened
+  if view then
+    view.news.text = require 'World.News'
+    common.UnloadFirstLoading()
+  end
+  LoginManager.enter()
+end
+
+-- The tables are there; the start-up still has a step to go.
 function UIShowMgr.InstOpenLogin()
   print('login: ' .. require('World.News'))
 end
@@ -18,7 +29,7 @@ end
 function LoginManager.AllFirstMeetComplete()
   -- Files that are missing or have the wrong size are fetched again.
   common.ReflectCall('Game', 'LiteCheck')
-  if not require('Core.Tour').start() then LoginManager.enter() end
+  if not require('Core.Tour').start() then View.open('login', {}, show) end
 end
 
 -- Whatever goes wrong, the player is let in as soon as the servers are well again.
@@ -36,6 +47,7 @@ function LoginManager.enter()
   http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
     local host, port = text:match '^([%d.]+):(%d+)'
     if not host then return again 'The list of servers can\'t be had.' end
+    if view then view.server.text = host .. ':' .. port end
     Socket.connect(host, tonumber(port))
     local this = tries
     Timer.after(10, function()
@@ -59,6 +71,7 @@ end
 
 Socket.on(2001, function(me)
   entered = true
+  if view then view.player.text = me.name end
   print(('login: %s, with %d figures around and %d kinds of things in the bag')
         :format(me.name, #me.figures, (function(n) for _ in pairs(me.bag) do n = n + 1 end return n end)(0)))
 end)
