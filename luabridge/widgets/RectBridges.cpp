@@ -5,6 +5,7 @@
 #include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/text/UILabel.h"
+#include "ui/views/UIShowFacade.h"
 
 namespace client {
 
@@ -30,6 +31,10 @@ void describe(LuaClass<UIRectBridge>& c) {
   w.fn("GetIsAnchoredVertically", &R::GetIsAnchoredVertically).fn("GetCanBeAnchored", &R::GetCanBeAnchored);
   w.fn("UpdateAnchors", &R::UpdateAnchors).fn("ResetAnchors", &R::ResetAnchors);
   w.fn("ResetAndUpdateAnchors", &R::ResetAndUpdateAnchors).fn("SetScreenRect", &R::SetScreenRect);
+  c.fn("SetAnchorTransform", [](Ui<R> rect, bool isLeft) {
+    const UIShowFacade& views = UIShowFacade::inst();
+    rect->SetAnchorTransform(&(isLeft ? views.leftAdaptNode : views.rightAdaptNode)->transform());
+  });
 }
 
 // In the order of the hierarchy, with labels somewhat in front.

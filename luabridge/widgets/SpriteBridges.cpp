@@ -37,6 +37,16 @@ void describe(LuaClass<UISpriteBridge>& c) {
   });
 }
 
+void SetMainTexture(Ui<UITexture, Guard::Find> t, int32_t textureFindId, int32_t alphaFindId, bool isChangeAlpha) {
+  Texture* main = UIResFacade::GetTextureByFindId(textureFindId);
+  if (isChangeAlpha)
+    t->SetAlphaTexture(alphaFindId != 0 ? UIResFacade::GetTextureByFindId(alphaFindId) : nullptr);
+  else if (const Texture* alpha = t->GetAlphaTexture())
+    LDebug::Error("不允许把有alpha通道的Texture切换成非alpha通道的！！！" + t->name() + "  UITex.GetAlphaTexture():",
+                  alpha->name());
+  t->SetMainTexture(main);
+}
+
 struct UITextureBridge {};
 void describe(LuaClass<UITextureBridge>& c) {
   using T = UITexture;
@@ -57,6 +67,7 @@ void describe(LuaClass<UITextureBridge>& c) {
   });
   c.fn("SetUVRect",
        [](Ui<T, Guard::Find> t, float x, float y, float width, float height) { t->setUvRect({x, y, width, height}); });
+  c.fn("SetMainTexture", &SetMainTexture);
   c.fn("SetMainTextureByPhoto", [](Ui<T, Guard::Find> t, int32_t stageId) {
     PhotoSingleton* photos = PhotoSingleton::Inst();
     t->SetPhotoTexture(photos ? photos->GetTarget(stageId) : nullptr);

@@ -107,6 +107,7 @@ TEST_F(RectBridges, MembersAnswerAndGuard) {
 
       {"Rect.SetAlpha(1, 5, 1.5) or Rect.SetAlpha(1, 3, 1.5) or Rect.GetAlpha(1, 5) + Rect.GetAlpha(1, 3)", "2.5"},
       {"Rect.SetScreenRect(1, 3, 10, 20, 100, 50) or Widget.GetLocalSize(1, 3)", "100,50"},
+      {"Rect.SetAnchorTransform(1, 3, true)", "error"},
       {"Rect.isAnchored(1, 3)", "true"},
       {"Root.minimumHeightSet(1, 6, 320) or Root.GetPixelSizeAdjustment(1, 6, 1)", "160"},
       {"Root.Broadcast('SetDiabled') or B.MotionSinModelBridge.GetModelMotionEnabled(1, 7)", "false"},
@@ -118,6 +119,15 @@ TEST_F(RectBridges, MembersAnswerAndGuard) {
   run("Root.BroadcastParam('SetEnabled', nil)");
   EXPECT_FALSE(motion.enabled());
   EXPECT_NE(faults, "");
+}
+
+TEST_F(RectBridges, AnAlphaTextureGoesOnlyWhenAsked) {
+  texture.SetTexture(stage.atlas->texture(), stage.atlas->texture());
+  run("Texture.SetMainTexture(1, 3, 77, 0, false)");
+  EXPECT_TRUE(!texture.GetMainTexture() && texture.GetAlphaTexture());
+  EXPECT_NE(faults.find("UITex.GetAlphaTexture():"), std::string::npos);
+  run("Texture.SetMainTexture(1, 3, 77, 0, true)");
+  EXPECT_FALSE(texture.GetAlphaTexture());
 }
 
 TEST_F(RectBridges, AModelBobsAndFades) {
