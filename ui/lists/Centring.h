@@ -1,0 +1,73 @@
+// Components that spring a scroll view so that one of its items comes to the middle.
+//
+//   {"name": "pages", "UIGrid": {"cellWidth": 600}, "UICenterOnChild": {"nextPageThreshold": 50}, "children": [...]}
+#pragma once
+
+#include "platform/base/math.h"
+#include "ui/base/EventDelegate.h"
+
+namespace client {
+
+class UIPanel;
+class UIScrollView;
+
+using OnCenterCallback = Delegate<void(SceneObject* centred)>;
+
+// On the parent of the items: after each drag the child that is nearest to the middle goes there.
+class UICenterOnChild : public StreamDataBehaviour {
+ public:
+  float springStrength = 8;
+  float nextPageThreshold = 0;  // a swipe of more pixels than this goes on to the neighbour; 0: none does
+  OnCenterCallback onCenter;    // it sets out, maybe for none
+  OnFinished onFinished;        // it is there
+
+  void Recenter();
+  void CenterOnTranform(const Transform* target);
+  SceneObject* centeredObject() const { return mCenteredObject.get(); }
+  void OnDragFinished(int32_t userID);
+
+  void onCreated() override;
+  void onEnabled() override;
+  void onStarted() override { Recenter(); }
+  void onDisabled() override;
+  static void describe(ClassOf<UICenterOnChild>& c);
+
+ private:
+  bool joinScrollView();
+  int32_t pagesSwiped() const;
+
+  Ref<UIScrollView> mScrollView;
+  Ref<SceneObject> mCenteredObject;
+};
+
+// On an item: a click brings it to the middle.
+class UICenterOnClick : public StreamDataBehaviour {
+ public:
+  void OnClick();
+  static void describe(ClassOf<UICenterOnClick>& c);
+};
+
+// On an item: being selected brings it as near to the middle as the ends of the list allow.
+class UICenterOnSelect : public StreamDataBehaviour {
+ public:
+  bool isAutoTrigger = true;  // a click selects it
+  float centerOffset = 0;     // along the axis that scrolls
+  float delay = 0;            // seconds
+
+  void OnItemSelect();
+  void OnClick();
+  // Halts the spring of a scroll view; nothing for anything else.
+  static void StopSpring(Object* obj);
+
+  void onUpdate() override;
+  static void describe(ClassOf<UICenterOnSelect>& c);
+
+ private:
+  void centre();
+
+  Ref<UIPanel> panel;
+  float timer = 0;
+  bool startTimer = false;
+};
+
+}  // namespace client

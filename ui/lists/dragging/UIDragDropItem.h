@@ -1,0 +1,91 @@
+// UIDragDropItem: lets the player pick its object up, or a copy of it, and drop it on a UIDragDropContainer. Dropped
+// anywhere else it goes back; a copy ends wherever it is dropped. Grids and tables that lose or gain it lay out again.
+//
+//   {"name": "card", "UISprite": {...}, "BoxCollider2DQuick": {...}, "UIDragDropItem": {"restriction": "eVertical"}}
+#pragma once
+
+#include <optional>
+
+#include "platform/base/math.h"
+#include "ui/base/StreamDataBehaviour.h"
+#include "ui/base/UIEnum.h"
+
+namespace client {
+
+class UIRoot;
+struct UICameraMouseOrTouch;
+
+// Where items may be dropped: on its object and on everything below it.
+class UIDragDropContainer : public StreamDataBehaviour {
+ public:
+  Ref<Transform> reparentTarget;  // their new parent; none: its own object
+
+  void onStarted() override;
+  static void describe(ClassOf<UIDragDropContainer>& c);
+};
+
+// The parent of whatever is being dragged, so that no panel clips it.
+class UIDragDropRoot : public StreamDataBehaviour {
+ public:
+  static inline Ref<Transform> root;
+
+  void onEnabled() override;
+  void onDisabled() override;
+  static void describe(ClassOf<UIDragDropRoot>& c);
+};
+
+class UIDragDropItem : public StreamDataBehaviour {
+ public:
+  static inline std::vector<UIDragDropItem*> draggedItems;
+
+  eRestriction restriction = eRestriction::eNone;  // a drag in another direction is left to the scroll view
+  float pressAndHoldDelay = 1;                     // seconds
+  bool cloneOnDrag = false, interactable = true;
+
+  virtual void StartDragging();
+  // As if it were dropped on that, which may be none.
+  void StopDragging(SceneObject* surface);
+
+  // The messages of UICamera.
+  virtual void OnPress(bool pressed);
+  virtual void OnDragStart();
+  virtual void OnDrag(Vec2 delta);
+  virtual void OnDragEnd();
+
+  void onUpdate() override;
+  void onFocus(bool focused) override;
+  void onDisabled() override;
+  static void describe(ClassOf<UIDragDropItem>& c);
+
+ protected:
+  // Called on a new copy, with the object of the item that was picked up.
+  virtual void OnClone(SceneObject& original) {}
+  virtual void OnDragDropStart();
+  virtual void OnDragDropMove(Vec2 delta);
+  virtual void OnDragDropRelease(SceneObject* surface);
+  virtual void OnDragDropEnd();
+
+  // The pointer that has pressed it, or none.
+  UICameraMouseOrTouch* touch() const;
+  bool isHeldLongEnough() const;
+  void dragItself();
+  // The copy is dragged in its place.
+  void handOverTo(UIDragDropItem& copy);
+
+  bool mDragging = false;
+
+ private:
+  bool isOwnTouch() const;
+  bool followsTouch() const { return interactable && enabled() && isOwnTouch(); }
+  void setInputEnabled(bool on);
+  void EnableDragScrollView();
+  void requestLayout() const;
+
+  std::optional<int32_t> mTouch;  // its id
+  double mDragStartTime = 0;
+  bool mPressed = false;
+  Ref<Transform> mParent;  // where it came from
+  Ref<UIRoot> mRoot;
+};
+
+}  // namespace client
