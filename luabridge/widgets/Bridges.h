@@ -16,5 +16,8 @@ void bindRectBridges(LuaState& lua);
 void bindSpriteBridges(LuaState& lua);
 void bindUrlLoadTextureBridge(LuaState& lua);
 void bindModelBridges(LuaState& lua);
+void bindComponentBridges(LuaState& lua);
+void bindTweenBridges(LuaState& lua);
+void bindPlayBridges(LuaState& lua);
 
 }  // namespace client

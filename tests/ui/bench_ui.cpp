@@ -2,8 +2,10 @@
 #include "core/config/GlobalConfig.h"
 #include "platform/gfx/text/font.h"
 #include "platform/object/phases.h"
+#include "scene/picking/Collider2DQuick.h"
 #include "tests/bench.h"
 #include "tests/ui/stage.h"
+#include "ui/events/UICamera.h"
 #include "ui/text/UILabel.h"
 
 using namespace client;
@@ -82,6 +84,27 @@ void wrapping(Bench& bench) {
   bench.atMost("wrapping 2,000 characters / 200", 12, wrap(2000), wrap(200));
 }
 
+// A bag of a thousand fields, of which all or a tenth can be tapped.
+void picks(Bench& bench) {
+  UIStage stage(1280, 720);
+  std::vector<Collider2DQuick*> fields;
+  for (int i = 0; i < 1000; ++i) {
+    SceneObject& field = stage.sprite("frame", Vec2(i % 40 * 30 - 600, i / 40 * 28 - 340), {28, 26}).object();
+    PlumeTools::AddWidgetCollider(&field);
+    fields.push_back(field.get<Collider2DQuick>());
+  }
+  updateOnly();
+  int missed = 0;
+  const auto among = [&](size_t count) {
+    return [&, count] {
+      for (size_t i = 0; i < fields.size(); ++i) fields[i]->setEnabled(i < count);
+      for (int i = 0; i < 1000; ++i) missed += !UICamera::_Raycast({40 + i, 20, 0});
+    };
+  };
+  bench.atMost("a pick among 1,000 colliders / among 100", 12, among(1000), among(100));
+  bench.atMost("picks that found nothing", 0, missed);
+}
+
 }  // namespace
 
 int main() {
@@ -89,5 +112,6 @@ int main() {
   quietFrames(bench);
   mergedDrawCalls(bench);
   wrapping(bench);
+  picks(bench);
   return bench.result();
 }

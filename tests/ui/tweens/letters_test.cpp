@@ -1,0 +1,76 @@
+#include "tests/ui/text/text_stage.h"
+#include "ui/tweens/TweenLetters.h"
+#include "ui/tweens/TypewriterEffect.h"
+
+using namespace client;
+
+namespace {
+
+struct Letters : TextStage {
+  // The different texts that the label shows, with the frames at which they came.
+  static std::string watch(const UILabel& label, int count) {
+    std::string seen, last;
+    for (int frame = 0; frame < count; ++frame) {
+      frames();
+      if (std::exchange(last, label.text()) != label.text()) seen += std::to_string(frame) + "'" + last + "' ";
+    }
+    return seen;
+  }
+};
+
+}  // namespace
+
+TEST_F(Letters, ATypewriterSkipsTagsAndPausesAfterASentence) {
+  setManualStep(1.0 / 32);
+  UILabel& label = addBlockLabel("[FF0000]你.. a", 400, 20);
+  auto& typewriter = label.object().add<TypewriterEffect>();
+  typewriter.charsPerSecond = 16;
+  typewriter.delayOnPeriod = 0.25f;
+  int finished = 0;
+  EventDelegate::AddCallShot(typewriter.onFinished, [&](int32_t) { ++finished; });
+  EXPECT_EQ(watch(label, 30), "0'[FF0000]你' 2'[FF0000]你.' 4'[FF0000]你..' 14'[FF0000]你.. ' 16'[FF0000]你.. a' ");
+  EXPECT_EQ(finished, 1);
+
+  label.setText("abc");
+  typewriter.keepFullDimensions = true;
+  typewriter.fadeInTime = 4.f / 32;
+  typewriter.ResetToBeginning();
+  EXPECT_EQ(label.text(), "[40]a[00]bc");
+  label.setText("xyz");
+  typewriter.ResetToBeginning();
+  EXPECT_EQ(watch(label, 3), "0'[80]x[00]yz' 1'[BF]x[40]y[00]z' 2'x[80]y[00]z' ") << "the next line, set in mid-typing";
+  typewriter.setEnabled(false);
+  EXPECT_EQ(label.text(), "xyz");
+  EXPECT_EQ(finished, 3);
+}
+
+TEST_F(Letters, FallIntoPlaceOneAfterTheOther) {
+  setManualStep(1.0 / 30);
+  UILabel& label = addLabel("VICTORY", {300, 300}, 400, 80, 64);
+  label.setEffectStyle(eEffect::eOutline);
+  frames(2);
+  const UIGeometry atRest = label.geometry;
+  auto& tween = label.object().add<TweenLetters>();
+  tween.hoverOver = std::make_shared<AnimationProperties>();
+  tween.hoverOver->animationOrder = eAnimationLetterOrder::eALO_Reverse;
+  tween.hoverOver->pos = {0, 80, 0};
+  tween.hoverOver->rot = {0, 0, 60};
+  tween.hoverOver->alpha = 0;
+  tween.hoverOver->overlap = 0.75f;
+  frames(14);
+  look();
+  const auto raised = [&](size_t quad) {
+    float sum = 0;
+    for (size_t k = quad * 4; k < quad * 4 + 4; ++k) sum += label.geometry.verts[k].y - atRest.verts[k].y;
+    return sum / 4;
+  };
+  EXPECT_NEAR(raised(0), 80, 0.01f);
+  EXPECT_GT(raised(3), 10);
+  EXPECT_NEAR(raised(3), raised(3 + 7 * 4), 0.01f) << "its outline goes with it";
+  EXPECT_NEAR(raised(6), 0, 0.01f);
+  EXPECT_EQ(label.geometry.cols[0].a, 0);
+
+  frames(20);
+  EXPECT_TRUE(label.geometry.verts == atRest.verts);
+  EXPECT_TRUE(label.geometry.cols == atRest.cols);
+}
