@@ -45,6 +45,10 @@ UiDirectory& uiDirectory() {
   return directory;
 }
 
+void requireInterface(int32_t findId) {
+  if (!uiDirectory().exists(findId)) throw NullReference("there is no interface " + std::to_string(findId));
+}
+
 std::string UiAddress::text() const { return std::to_string(findId) + ", " + std::to_string(componentId); }
 
 Component* UiAddress::widget(const ClassInfo& demanded, Guard guard) const {

@@ -34,6 +34,8 @@ struct UiDirectory {
   Delegate<SceneObject*(int32_t findId)> root;
 };
 UiDirectory& uiDirectory();
+// For functions that take the two numbers themselves: throws unless the interface lives.
+void requireInterface(int32_t findId);
 
 // What happens without a target: an error in the script, or a quiet return with no or a zero result.
 enum class Guard {

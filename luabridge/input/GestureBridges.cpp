@@ -23,7 +23,7 @@ glm::ivec2 pointerOnScreen() { return whole(input::mousePosition()); }
 
 // None for a component id that isn't bound.
 SceneObject* nodeOf(int32_t fatherId, int32_t componentId) {
-  if (!uiDirectory().exists(fatherId)) throw NullReference("there is no interface " + std::to_string(fatherId));
+  requireInterface(fatherId);
   return uiDirectory().node(fatherId, componentId);
 }
 

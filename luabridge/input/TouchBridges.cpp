@@ -3,6 +3,7 @@
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/input/Bridges.h"
+#include "luabridge/world/PickResultBridge.h"
 #include "platform/lua/bind.h"
 #include "ui/events/TouchManager.h"
 
@@ -41,7 +42,30 @@ int32_t GetCallbackIdByHandleId(uint32_t handle) {
   return found == callbackIdDic.end() ? 0 : found->second;
 }
 
+// The best of what lies there, then all of it that the scripts know.
+void reportPick(Vec3 screenPoint) {
+  const PickResultBridge::Ptr best = PickResultBridge::GetPickResult(screenPoint);
+  if (!best) return CsCallLuaMgr::LuaDisplayBridgeManagerInstSaveNullResultData();
+
+  std::vector<int32_t> types, handles, animationIds, indices;
+  std::vector<float> xs, ys, zs;
+  for (const PickResultBridge::Ptr& met : PickResultBridge::GetPickResultList()) {
+    if (!met) continue;
+    types.push_back(met->type);
+    handles.push_back(met->handleId);
+    xs.push_back(met->pos.x);
+    ys.push_back(met->pos.y);
+    zs.push_back(met->pos.z);
+    animationIds.push_back(met->animationID);
+    indices.push_back(met->index);
+  }
+  CsCallLuaMgr::LuaDisplayBridgeManagerInstSavePickResultData(best->type, best->handleId, best->pos.x, best->pos.y,
+                                                              best->pos.z, best->animationID, best->index);
+  CsCallLuaMgr::LuaDisplayBridgeManagerInstSavePickResultList(types, handles, xs, ys, zs, animationIds, indices);
+}
+
 bool reportTouch(TouchState& state, Vec3 lastPos, Vec3 curPos, float time, float deltaTime) {
+  reportPick(curPos);
   const int32_t callbackId = GetCallbackIdByHandleId(state.m_handle);
   CallBackManager::CallOnTouch(callbackId, {.m_handle = state.m_handle,
                                             .m_uData = state.m_uData,

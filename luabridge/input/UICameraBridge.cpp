@@ -58,7 +58,7 @@ void describe(LuaClass<UICameraBridge>& c) {
   c.fn("IsHoveredSameObject", [](int32_t fatherId, int32_t componentId) {
     const UiDirectory& ui = uiDirectory();
     const bool isRoot = componentId == 0 || componentId == -1;
-    if (!isRoot && !ui.exists(fatherId)) throw NullReference("there is no interface " + std::to_string(fatherId));
+    if (!isRoot) requireInterface(fatherId);
     const SceneObject* node = isRoot ? ui.root(fatherId) : ui.node(fatherId, componentId);
     return node && U::IsHighlighted(node);
   });

@@ -28,8 +28,7 @@ std::map<std::string, std::vector<std::string>> lisDic;  // the scripts' to use
 // A node without a listener gets one.
 L& listenerOf(int32_t fatherId, int32_t componentId) {
   const UiDirectory& ui = uiDirectory();
-  if (componentId >= 1 && !ui.exists(fatherId))
-    throw NullReference("there is no interface " + std::to_string(fatherId));
+  if (componentId >= 1) requireInterface(fatherId);
   if (SceneObject* node = componentId < 1 ? ui.root(fatherId) : ui.node(fatherId, componentId)) return L::Get(*node);
   const std::string text = "can not find component " + std::to_string(fatherId) + " " + std::to_string(componentId);
   logError(text);

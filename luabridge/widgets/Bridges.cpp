@@ -11,6 +11,9 @@ void bindWidgetBridges(LuaState& lua) {
   bindSpriteBridges(lua);
   bindUrlLoadTextureBridge(lua);
   bindModelBridges(lua);
+  bindComponentBridges(lua);
+  bindTweenBridges(lua);
+  bindPlayBridges(lua);
 }
 
 }  // namespace client

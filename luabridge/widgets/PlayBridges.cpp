@@ -43,7 +43,7 @@ void describe(LuaClass<UIPlayAnimationBridge>& c) {
   c.fn("SetLoopEnable", [](Ui<P> p, bool isEnable) { p->loopEnable = isEnable; });
   c.fn("GetResetOnPlay", [](Ui<P> p) { return p->resetOnPlay; });
   c.fn("SetResetOnPlay", [](int32_t FatherId, int32_t ComponentId, bool val) {
-    if (!uiDirectory().exists(FatherId)) throw NullReference("there is no interface " + std::to_string(FatherId));
+    requireInterface(FatherId);
     Component* part = uiDirectory().component(FatherId, ComponentId);
     if (P* p = as<P>(part))
       p->resetOnPlay = val;

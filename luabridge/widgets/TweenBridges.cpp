@@ -12,7 +12,7 @@ namespace {
 // The node to begin a tween on; without one nothing happens.
 SceneObject* nodeOf(int32_t fatherId, int32_t componentId) {
   if (componentId < 1) return uiDirectory().root(fatherId);
-  if (!uiDirectory().exists(fatherId)) throw NullReference("there is no interface " + std::to_string(fatherId));
+  requireInterface(fatherId);
   return uiDirectory().node(fatherId, componentId);
 }
 

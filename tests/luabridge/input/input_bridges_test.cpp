@@ -4,7 +4,10 @@
 #include "core/frame/IntervalTimer.h"
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/Widgets.h"
+#include "luabridge/world/PickResultBridge.h"
+#include "objects/ObjectSingleton.h"
 #include "platform/base/geometry.h"
+#include "render/RenderSingleton.h"
 #include "tests/engine/scripts.h"
 #include "tests/ui/events/touch_stage.h"
 #include "ui/events/Joystick.h"
@@ -84,6 +87,9 @@ TEST_F(InputBridges, TheCameraIsTunedAndAsked) {
 }
 
 TEST_F(InputBridges, FingersOnTheWorldAreReported) {
+  RenderSingleton render;
+  ObjectSingleton objects;
+  render.InitSingleton();
   run(R"(local T = M.TouchBridgeManager
          T.AddMutilTouchHandler(1) T.AddMutilTouchMoveHandler(2) T.AddMutilTouchMoveHandler(2) T.AddMutilTouchEndHandler(3)
          LuaDisplayBridgeManager = noting 'Pick'
@@ -92,7 +98,7 @@ TEST_F(InputBridges, FingersOnTheWorldAreReported) {
   down({0, 200});
   move({5, 200});
   up({5, 200});
-  EXPECT_EQ(notes(), "7 walk 3 0 405") << "at once";
+  EXPECT_EQ(notes(), "Pick.InstSaveNullResultData; 7 walk 3 0 405") << "at once";
   EXPECT_EQ(told(),
             "CallOnMutilTouchEndList 1; intBuffer0=3 intBuffer1=1; "
             "CallOnMutilTouchList 1; intBuffer0=1 intBuffer1=0 floatBuffer0=400 floatBuffer1=500; "
@@ -101,6 +107,18 @@ TEST_F(InputBridges, FingersOnTheWorldAreReported) {
   EXPECT_EQ(value("#M.TouchBridgeManager.GetFingerIDkPathPots(0)"), "3");
   EXPECT_EQ(value("M.TouchBridgeManager.GetFingerIDkPathPots(10)"), "error");
   EXPECT_EQ(value("M.TouchStateBridgeManager.AutoRegTouchState(7, 6, 'twice', -1)"), "error");
+
+  // Two chests, and something that scripts don't know.
+  objects.picking().AddPickFunction([](PickResultCollection& met) {
+    for (const int32_t id : {21, 0, 22})
+      met.Add(std::make_shared<PickResult>(PickResult{
+          id ? Value(std::make_shared<PickResultBridge>(PickResultBridge{.handleId = id})) : Value(), 0, id}));
+  });
+  run("function LuaDisplayBridgeManager.InstSavePickResultList(_, handles) note(unpack(handles)) end");
+  tap({0, 200});
+  EXPECT_EQ(notes(), "Pick.InstSavePickResultData 0 22 0 0 0 0 0; 21 22; 7 walk 3 0 400");
+  told();
+  render.UnInitSingleton();
 }
 
 TEST_F(InputBridges, ANodeIsDraggedInStepsWithinItsLimits) {
