@@ -1,6 +1,8 @@
 // Every packed resource, read by the client's own readers.
 #include "demo/pack/World.h"
 #include "effects/records/ElementCombineResource.h"
+#include "objects/animation/AnimationEventResouce.h"
+#include "objects/animation/ConcomitantEffectData.h"
 #include "platform/base/geometry.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "resources/types/TokenResources.h"
@@ -28,6 +30,8 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<IEngineGameObjectResource>(eResType::eEffect, "effect");
     manage<MaterialResource>(eResType::eMaterial, "material");
     manage<ElementCombineResource>(eResType::eElement, "element");
+    manage<AnimationEventResouce>(eResType::eAnimEvent, "animevent");
+    manage<ConcomitantResource>(eResType::eConcomitant, "ccevent");
     ResInfo::s_readonlyPath = world + "/data/assets/";
     LoadProcess process;
     process.QuestResFileDown("table");
