@@ -1,4 +1,5 @@
 // Figures as ratios: both sides run by turns in one process, because absolute times mean nothing on shared machines.
+// What counts is the processor's time, of all threads.
 //
 //   int main() {
 //     Bench bench;
@@ -10,8 +11,8 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <vector>
 
 class Bench {
@@ -32,15 +33,20 @@ class Bench {
     const double speed = 1 / measure(subject, yardstick);
     report(what, speed, "at least", wanted, speed >= wanted);
   }
+  // A figure means nothing unless its subject did its work.
+  void check(const char* what, bool isSo) {
+    if (!isSo) std::printf("NOT SO: %s\n", what);
+    failed_ |= !isSo;
+  }
   int result() const { return failed_ ? 1 : 0; }
 
  private:
   template <class F>
   static double time(F&& f) {
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     f();
     benchmark::ClobberMemory();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return double(std::clock() - start) / CLOCKS_PER_SEC;
   }
   // The best of many turns of each: noise only ever adds.
   template <class S, class Y>

@@ -68,8 +68,32 @@ vec3 towardsEye(vec3 place) {
 
 #ifdef VERTEX
 
+#ifdef SKINNED
+// 2 or 4 bones hold a vertex. The family's main() runs after skinVertex() and sees the posed position and normal.
+layout(std140) uniform Bones { vec4 boneRows[384]; };
+layout(location = 0) in vec3 boundPosition;
+layout(location = 1) in vec3 boundNormal;
+layout(location = 7) in vec4 boneNumbers;
+layout(location = 8) in vec4 boneWeights;
+vec3 position, normal;
+
+mat3x4 bone(int i) {
+  int row = int(boneNumbers[i]) * 3;
+  return mat3x4(boneRows[row], boneRows[row + 1], boneRows[row + 2]) * boneWeights[i];
+}
+void skinVertex() {
+  mat3x4 rows = bone(0) + bone(1);
+#if SKINNED > 2
+  rows += bone(2) + bone(3);
+#endif
+  position = vec4(boundPosition, 1.0) * rows;
+  normal = vec4(boundNormal, 0.0) * rows;
+}
+#define main skinnedMain
+#else
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;   // absent: (0, 0, -1)
+#endif
 layout(location = 2) in vec4 color;    // absent: white
 layout(location = 3) in vec4 uv0;      // absent: 0
 layout(location = 4) in vec4 uv1;

@@ -276,9 +276,13 @@ bool intersects(const Bounds& a, const Bounds& b) {
 }
 
 Bounds transformed(const Mat4& m, const Bounds& box) {
-  Vec3 extents(0);
-  for (int i = 0; i < 3; ++i) extents += glm::abs(Vec3(m[i])) * box.extents[i];
-  return {transformPoint(m, box.center), extents};
+  Four center = load(m[3]), extents{};
+  for (int i = 0; i < 3; ++i) {
+    center += load(m[i]) * box.center[i];
+    extents += __builtin_elementwise_abs(load(m[i])) * box.extents[i];
+  }
+  if (center[3] != 1 && center[3] != 0) center /= center[3];
+  return {{center[0], center[1], center[2]}, {extents[0], extents[1], extents[2]}};
 }
 
 }  // namespace platform

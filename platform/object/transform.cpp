@@ -147,8 +147,9 @@ void Transform::rotateAround(Vec3 point, Vec3 worldAxis, float degrees) {
 
 void ObjectAccess::detach(Transform& t) {
   auto& siblings = t.parent_ ? t.parent_->children_ : rootTransforms();
-  // Newcomers leave first more often than not.
-  const auto found = std::find(siblings.rbegin(), siblings.rend(), &t);
+  // Newcomers leave first more often than not; else the oldest do.
+  const auto found = !siblings.empty() && siblings.front() == &t ? siblings.rend() - 1
+                                                                 : std::find(siblings.rbegin(), siblings.rend(), &t);
   if (found != siblings.rend()) siblings.erase(std::next(found).base());
   t.parent_ = nullptr;
 }

@@ -101,18 +101,15 @@ class PropertyTrack : public Track {
   const Property& property_;
 };
 
+template <Vec3 (Transform::*get)() const, void (Transform::*set)(Vec3)>
 class TransformTrack : public Track {
  public:
-  TransformTrack(Vec3 (Transform::*get)() const, void (Transform::*set)(Vec3)) : Track(3), get_(get), set_(set) {}
+  TransformTrack() : Track(3) {}
   void read(const Object& on, float* values) const override {
-    const Vec3 v = (static_cast<const Transform&>(on).*get_)();
+    const Vec3 v = (static_cast<const Transform&>(on).*get)();
     std::copy_n(&v.x, 3, values);
   }
-  void write(Object& on, const float* v) const override { (static_cast<Transform&>(on).*set_)(Vec3(v[0], v[1], v[2])); }
-
- private:
-  Vec3 (Transform::*get_)() const;
-  void (Transform::*set_)(Vec3);
+  void write(Object& on, const float* v) const override { (static_cast<Transform&>(on).*set)(Vec3(v[0], v[1], v[2])); }
 };
 
 class RotationTrack : public Track {
@@ -123,8 +120,8 @@ class RotationTrack : public Track {
     values[0] = q.x, values[1] = q.y, values[2] = q.z, values[3] = q.w;
   }
   void write(Object& on, const float* v) const override {
-    const float length = std::sqrt(v[0] * v[0] + v[1] * v[1] + v[2] * v[2] + v[3] * v[3]);
-    if (length > 1e-6f) static_cast<Transform&>(on).setLocalRotation(Quat(v[3], v[0], v[1], v[2]) * (1 / length));
+    const float squared = v[0] * v[0] + v[1] * v[1] + v[2] * v[2] + v[3] * v[3];
+    if (squared > 1e-12f) static_cast<Transform&>(on).setLocalRotation(Quat(v[3], v[0], v[1], v[2]));
   }
 };
 
@@ -136,12 +133,12 @@ std::vector<TrackSource>& sources() {
 std::unique_ptr<Track> makeTrack(const ClassInfo& on, std::string_view name, bool whole) {
   if (on.isA(classOf<Transform>())) {
     if (name == "m_LocalPosition")
-      return std::make_unique<TransformTrack>(&Transform::localPosition, &Transform::setLocalPosition);
+      return std::make_unique<TransformTrack<&Transform::localPosition, &Transform::setLocalPosition>>();
     if (name == "m_LocalScale")
-      return std::make_unique<TransformTrack>(&Transform::localScale, &Transform::setLocalScale);
+      return std::make_unique<TransformTrack<&Transform::localScale, &Transform::setLocalScale>>();
     if (name == "m_LocalRotation") return std::make_unique<RotationTrack>();
     if (name == "localEuler")
-      return std::make_unique<TransformTrack>(&Transform::localEuler, &Transform::setLocalEuler);
+      return std::make_unique<TransformTrack<&Transform::localEuler, &Transform::setLocalEuler>>();
   }
   if (const Field* f = on.field(name); f && f->open && partsOf(f->type->kind)) return std::make_unique<FieldTrack>(*f);
   if (const Property* p = on.property(name); p && p->set && !p->isStatic && partsOf(p->type->kind))

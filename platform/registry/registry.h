@@ -366,9 +366,10 @@ class ClassOf {
   static T* cast(void* self) { return static_cast<T*>(static_cast<Root*>(self)); }
 };
 
-// The description of a class, made at the first question. T must declare its own describe().
+// The description of a class, made at the first question. T must declare its own describe(). Files that don't include
+// this one link to it, so it is never optimised away.
 template <class T>
-const ClassInfo& classOf() {
+[[gnu::used]] const ClassInfo& classOf() {
   static const ClassInfo& info = ClassOf<T>::build();
   return info;
 }

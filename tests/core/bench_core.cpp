@@ -165,6 +165,7 @@ int main() {
         tables.LoadStream(in, true);
       },
       [&] { benchmark::DoNotOptimize(inflate(packed)); });
+  bench.check("the table has rows", !tables.GetOrCreateCsv<ResourceCsv>(eAllCSV::eResinfo)->rows.empty());
 
   PoolManager pools;
   pools.RegObjectPool(ePoolObjectType::eSoundParam, std::make_unique<Pool<Sound>>(32));

@@ -117,6 +117,7 @@ int main() {
   const int before = calls();
   for (int i = 0; i < reports; ++i) CallBackManager::CallFloatDelegate(7, record);
   CallBackManager::Inst()->ExecuteAction();
+  bench.check("the reports reach the scripts", calls() > before);
   bench.atMost("script calls for 1,000 reports of a kind", 1, calls() - before);
   bench.atLeast(
       "1,000 reports of a kind, to a script call for each", 1.5,

@@ -8,6 +8,7 @@
 #include "graphics/ShaderManager.h"
 #include "platform/assets/bundle.h"
 #include "platform/gfx/material/shader_pack.h"
+#include "platform/gfx/material/shader_program.h"
 
 using namespace client;
 
@@ -75,6 +76,7 @@ TEST_F(ShaderManagerTest, LoadsARowOfTheTableEachFrame) {
     shaders.SingletonUpdate(0, 0);
     EXPECT_EQ(shaders.GetLoadedShaderNums(), count);
   }
+  EXPECT_EQ(shaders.GetShader(kAlone)->programs().compiledCount(), 1u) << "its first draw compiles nothing";
 }
 
 TEST_F(ShaderManagerTest, FindsShadersByNameInDevelopmentMode) {

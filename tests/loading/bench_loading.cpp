@@ -48,12 +48,12 @@ void BenchWorld::run(Bench& bench) {
   const Bytes mesh = meshFile(), packed = UtilCompress::CompressInZlib(mesh);
   const auto stream = std::make_shared<KerrowStream>(mesh);
   bench.atLeast(
-      "parsing a mesh, against unpacking its bytes", 0.5,
+      "parsing and making a mesh, against unpacking its bytes", 0.5,
       [&] {
         stream->Seek(0);
         MeshLoader loader("mesh", stream, true);
         loader.ProceedParsing(0, 0);
-        if (!loader.IsVaild()) std::abort();
+        if (!loader.GetResult()) std::abort();
       },
       [&] {
         KerrowStream file(packed);

@@ -135,5 +135,9 @@ int main() {
       [&] {
         for (int i = 0; i < kBatches; ++i) deliverByHand(host.lua()->core().main, messages);
       });
+  const int before = host.lua()->globals().get<int>("calls");
+  pool = messages;
+  PoolMessageManage::Deliver(pool);
+  bench.check("the messages reach the scripts", host.lua()->globals().get<int>("calls") > before);
   return bench.result();
 }

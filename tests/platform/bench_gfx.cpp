@@ -7,9 +7,11 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/primitives.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/gfx/skin/bake.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/clone.h"
+#include "platform/object/find.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "tests/bench.h"
@@ -116,6 +118,7 @@ constexpr int kFigures = 500, kBones = 60, kVertices = 2000;
 // Figures that share a mesh, each with its own bones; a vertex hangs on two of them.
 struct Figures {
   Ref<Mesh> mesh = create<Mesh>();
+  Ref<Mesh> baked = create<Mesh>();
   std::vector<SkinnedMeshRenderer*> all;
 
   Figures() {
@@ -145,13 +148,12 @@ struct Figures {
       all.push_back(&renderer);
     }
   }
-  void pose(Camera& camera) {
+  void pose() {
     static float angle = 0;
     angle += 0.1f;
     for (SkinnedMeshRenderer* r : all) {
       r->bones()[0]->setLocalEuler({0, angle, 0});
-      DrawItem item;
-      r->submit(camera, item);
+      bake(*r, *baked);
     }
   }
 };
@@ -182,6 +184,7 @@ struct PlainSkinning {
 
 int main() {
   Bench bench;
+  setenv("GALLIUM_NOOP", "1", 0);  // a software rasteriser on both sides would hide the difference
   openGraphics();
   Crowd crowd;
   BareLoop bare(crowd);
@@ -190,11 +193,13 @@ int main() {
     glFinish();
   };
   bench.atMost("submitting 2,000 different draws, against a loop of the same driver calls", 3, render, bare);
+  bench.check("all are drawn",
+              std::ranges::count_if(findActiveComponents<MeshRenderer>(), &Renderer::visible) == kDraws);
 
   Figures figures;
   PlainSkinning plain{*figures.mesh};
   bench.atMost(
-      "500 figures of 60 bones move and are skinned : a plain loop skins them", 2, [&] { figures.pose(crowd.camera); },
-      plain);
+      "500 figures of 60 bones move and are baked : a plain loop skins them", 2, [&] { figures.pose(); }, plain);
+  bench.check("the vertices have moved", figures.baked->positions().back() != figures.mesh->positions().back());
   return bench.result();
 }

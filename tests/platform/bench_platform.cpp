@@ -75,12 +75,15 @@ int main() {
   auto plainLoop = [&] {
     for (Counter* c : counters) c->onUpdate();
   };
-  bench.atMost(
-      "updating 10,000 components : a loop of virtual calls", 2, [] { runUpdatePhase(); }, plainLoop);
+  bench.atMost("updating 10,000 components : a loop of virtual calls", 2, [] { runUpdatePhase(); }, plainLoop);
 
-  for (int i = 0; i < 10000; ++i) SceneObject::make("idle")->add<Idle>();
-  bench.atMost(
-      "the same with 10,000 more that have no update", 2, [] { runUpdatePhase(); }, plainLoop);
+  const auto updated = counters.back()->count;
+  runUpdatePhase();
+  bench.check("components are updated", counters.back()->count > updated);
+
+  // So many that a mere look at each would show.
+  for (int i = 0; i < 100000; ++i) SceneObject::make("idle")->add<Idle>();
+  bench.atMost("the same with 100,000 more that have no update", 2, [] { runUpdatePhase(); }, plainLoop);
 
   std::vector<Ref<Counter>> refs(counters.begin(), counters.begin() + 5000);
   int64_t sum = 0;

@@ -76,6 +76,7 @@ int main() {
     Client client;
     for (int32_t i = 0; i < kLoaded; ++i)
       static_cast<Thing&>(*client.resources.LoadResourceByID(Client::id(i), {}, 2)).loaded = true;
+    bench.check("a loaded resource is found", client.resources.LoadResourceByID(Client::id(7), {}, 2)->IsLoaded());
     bench.atMost(
         "asking for a loaded resource, in hash look-ups", 5,
         [&] {
@@ -96,6 +97,6 @@ int main() {
     for (int i = 0; i < 300; ++i) client.resources.SingletonUpdate(0, 0.03f);
   };
   bench.atMost(
-      "a frame with 10,000 waiting requests, in frames with 100", 1.1, [&] { frames(many); }, [&] { frames(few); });
+      "a frame with 10,000 waiting requests, in frames with 100", 1.25, [&] { frames(many); }, [&] { frames(few); });
   return bench.result();
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/base/log.h"
+#include "platform/base/spare.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -198,17 +199,17 @@ bool Animation::isPlaying(std::string_view name) const {
 
 // --- Each frame
 
-std::vector<Binder::Play> Animation::plays() const {
-  std::vector<Binder::Play> out;
+void Animation::listPlays(std::vector<Binder::Play>& out) const {
   for (const State& s : states_)
     if (s->enabled && s->weight > 0 && s->clip)
       out.push_back({s->clip.get(), timeInClip(s->time, s->length(), wrapOf(*s)), s->weight, s->layer,
                      s->blendMode == BlendMode::Additive});
-  return out;
 }
 
 void Animation::sample() {
-  if (hasObject()) binder_.pose(object(), plays());
+  Spare<Binder::Play> pose;
+  listPlays(pose);
+  if (hasObject()) binder_.pose(object(), pose);
 }
 
 bool Animation::seen() {
@@ -233,7 +234,8 @@ void Animation::onAdvance(float seconds, bool mustPose) {
   for (const State& s : states_)
     if (s->enabled) s->step(seconds, wrapOf(*s), object());
   startQueued();
-  const std::vector<Binder::Play> pose = plays();  // also the last of what ends now
+  Spare<Binder::Play> pose;
+  listPlays(pose);  // also the last of what ends now
   for (const State& s : states_) {
     if (!s->enabled) continue;
     if (s->leaving() ? s->weight <= 0 : wrapOf(*s) == WrapMode::Once && atEnd(*s)) s->stop();

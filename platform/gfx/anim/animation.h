@@ -124,7 +124,7 @@ class Animation final : public AnimationPlayer {
   void playDefault();
   void startQueued();
   WrapMode wrapOf(const AnimationState& state) const;
-  std::vector<Binder::Play> plays() const;
+  void listPlays(std::vector<Binder::Play>& out) const;
   bool seen();
 
   std::vector<State> states_;

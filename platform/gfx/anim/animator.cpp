@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/base/log.h"
+#include "platform/base/spare.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
@@ -132,7 +133,7 @@ void Animator::onAdvance(float seconds, bool) { advance(seconds); }
 
 void Animator::onPose() {
   if (!controller_ || !hasObject()) return;
-  std::vector<Binder::Play> plays;
+  Spare<Binder::Play> plays;
   for (size_t i = 0; i < runs_.size(); ++i) {
     const Run& run = runs_[i];
     const auto add = [&](int state, float at, float weight) {

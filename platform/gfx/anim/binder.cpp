@@ -4,6 +4,7 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "platform/base/log.h"
+#include "platform/base/spare.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/channel.h"
@@ -20,23 +21,8 @@ struct Mixed {
   int layer;
 };
 
-// For as long as one object is posed. Writing a property may run callbacks that pose another one.
-class Scratch {
- public:
-  explicit Scratch(size_t count) : mixed(std::move(spare())) { mixed.assign(count, {}); }
-  ~Scratch() { spare() = std::move(mixed); }
-  std::vector<Mixed> mixed;
-
- private:
-  static std::vector<Mixed>& spare() {
-    static std::vector<Mixed> s;
-    return s;
-  }
-};
-
 void evaluate(const AnimationClip::DrivenTrack& track, float time, float (&values)[4]) {
-  for (size_t p = 0; p < 4; ++p)
-    if (track.parts[p]) values[p] = track.parts[p]->evaluate(time);
+  store(values, track.values.at(time));
 }
 
 // Opposite quaternions are the same rotation, but would cancel each other out.
@@ -77,18 +63,6 @@ void add(Mixed& m, const AnimationClip::DrivenTrack& track, const Binder::Play& 
     return;
   }
   for (size_t p = 0; p < 4; ++p) m.sum[p] += (now[p] - start[p]) * play.weight * m.weight[p];
-}
-
-void write(Object& on, const Track& track, const Mixed& m) {
-  float values[4];
-  const auto driven = [&](int part) { return m.weight[part] > 0; };
-  bool any = false, all = true;
-  for (int p = 0; p < track.parts; ++p) (driven(p) ? any : all) = driven(p);
-  if (!any) return;
-  if (!all) track.read(on, values);
-  for (int p = 0; p < track.parts; ++p)
-    if (driven(p)) values[p] = m.sum[p] / m.weight[p];
-  track.write(on, values);
 }
 
 // What a curve of this class moves on a scene object.
@@ -142,25 +116,54 @@ void Binder::forgetWhenIncomplete() {
   clips_.clear();
 }
 
-void Binder::pose(SceneObject& root, std::span<const Play> plays) {
-  if (look_ && !posing_) forgetWhenIncomplete();
-  std::vector<const Play*> order;
+// Nearly always one clip plays alone.
+void Binder::sample(SceneObject& root, const Play& play, std::vector<Write>& writes) {
+  const std::vector<int32_t>& targets = targetsOf(*play.clip, root);
+  const auto& tracks = play.clip->tracks();
+  for (size_t i = 0; i < tracks.size(); ++i) {
+    if (targets[i] < 0) continue;
+    uint32_t undriven = 0;
+    for (int p = 0; !tracks[i].whole && p < tracks[i].track->parts; ++p) undriven |= !tracks[i].parts[size_t(p)] << p;
+    writes.push_back({tracks[i].values.at(play.time), targets[i], undriven});
+  }
+}
+
+void Binder::blend(SceneObject& root, std::span<const Play> plays, std::vector<Write>& writes) {
+  Spare<const Play*> order;
   for (const Play& p : plays) {
     order.push_back(&p);
     targetsOf(*p.clip, root);
   }
-  std::stable_sort(order.begin(), order.end(), [](const Play* a, const Play* b) {
-    return a->additive != b->additive ? b->additive : a->layer > b->layer;
-  });
+  std::ranges::sort(order, {}, [](const Play* p) { return std::tuple(p->additive, -int64_t(p->layer), p); });
 
-  Scratch scratch(targets_.size());
-  std::vector<Mixed>& mixed = scratch.mixed;
+  Spare<Mixed> mixed;
+  mixed.resize(targets_.size());
   for (const Play* p : order) {
     const std::vector<int32_t>& targets = targetsOf(*p->clip, root);
     const auto& tracks = p->clip->tracks();
     for (size_t i = 0; i < tracks.size(); ++i)
       if (targets[i] >= 0) (p->additive ? add : mix)(mixed[size_t(targets[i])], tracks[i], *p);
   }
+  for (size_t i = 0; i < mixed.size(); ++i) {
+    Write write{{}, int32_t(i), 0};
+    const int parts = targets_[i].track->parts;
+    for (int p = 0; p < parts; ++p) {
+      if (mixed[i].weight[p] > 0)
+        write.values[p] = mixed[i].sum[p] / mixed[i].weight[p];
+      else
+        write.undriven |= 1u << p;
+    }
+    if (write.undriven != (1u << parts) - 1) writes.push_back(write);
+  }
+}
+
+void Binder::pose(SceneObject& root, std::span<const Play> plays) {
+  if (look_ && !posing_) forgetWhenIncomplete();
+  Spare<Write> writes;
+  if (plays.size() == 1 && !plays[0].additive && plays[0].weight > 0)
+    sample(root, plays[0], writes);
+  else
+    blend(root, plays, writes);
 
   // Writing may run anything, also what poses this object again.
   struct Inside {
@@ -168,14 +171,22 @@ void Binder::pose(SceneObject& root, std::span<const Play> plays) {
     const bool before = std::exchange(flag, true);
     ~Inside() { flag = before; }
   } const inside{posing_};
-  for (size_t i = 0; i < mixed.size(); ++i) {
-    Object* on = targets_[i].object.get();
+  for (const Write& write : writes) {
+    const auto at = size_t(write.target);
+    Object* on = targets_[at].object.get();
     if (!on) continue;
     try {
-      write(*on, *targets_[i].track, mixed[i]);
+      float values[4];
+      store(values, write.values);
+      if (write.undriven) {
+        targets_[at].track->read(*on, values);
+        for (int p = 0; p < 4; ++p)
+          if (!(write.undriven >> p & 1)) values[p] = write.values[p];
+      }
+      targets_[at].track->write(*on, values);
     } catch (const std::exception& e) {
       logException("animating " + on->name(), e);
-      targets_[i].object = nullptr;  // once is enough
+      targets_[at].object = nullptr;  // once is enough
     }
   }
 }

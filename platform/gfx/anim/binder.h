@@ -37,6 +37,13 @@ class Binder {
     uint32_t revision;
     std::vector<int32_t> targets;
   };
+  struct Write {
+    Four values;
+    int32_t target;
+    uint32_t undriven;  // parts that stay as they are, a bit each
+  };
+  void sample(SceneObject& root, const Play& play, std::vector<Write>& writes);
+  void blend(SceneObject& root, std::span<const Play> plays, std::vector<Write>& writes);
   const std::vector<int32_t>& targetsOf(const AnimationClip& clip, SceneObject& root);
   int32_t targetFor(Object* object, const Track* track, size_t likely);
   void forgetWhenIncomplete();

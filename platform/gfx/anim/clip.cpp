@@ -104,6 +104,10 @@ const std::vector<AnimationClip::DrivenTrack>& AnimationClip::tracks() const {
     }
     track->parts[size_t(channel.part)] = &c.curve;
   }
+  for (DrivenTrack& t : tracks_) {
+    t.values = SampledTrack(t.parts);
+    t.whole = std::ranges::count(t.parts, nullptr) == 4 - t.track->parts;
+  }
   return tracks_;
 }
 

@@ -8,6 +8,7 @@
 
 #include "platform/base/curve.h"
 #include "platform/base/value.h"
+#include "platform/gfx/anim/sampled_track.h"
 #include "platform/object/object.h"
 
 namespace platform {
@@ -70,6 +71,8 @@ class AnimationClip final : public Object {
     const ClassInfo* on;
     const Track* track;
     std::array<const Curve*, 4> parts{};  // none: left as it is
+    SampledTrack values;                  // of all parts at once
+    bool whole = false;                   // every part of the property has a curve
   };
   const std::vector<DrivenTrack>& tracks() const;
   // Changes with the curves; `tracks` of another revision are void.

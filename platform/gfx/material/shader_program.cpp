@@ -100,8 +100,8 @@ unsigned linkProgram(const std::string& vertex, const std::string& fragment, std
   return name;
 }
 
-const Program* Shader::Programs::get(int pass, uint64_t wanted) {
-  const uint64_t key = uint64_t(pass) << 32 | wanted;
+const Program* Shader::Programs::get(int pass, uint64_t wanted, int bonesAVertex) {
+  const uint64_t key = uint64_t(bonesAVertex) << 48 | uint64_t(pass) << 32 | wanted;
   if (const auto found = compiled_.find(key); found != compiled_.end())
     return found->second.name ? &found->second : nullptr;
 
@@ -118,13 +118,17 @@ const Program* Shader::Programs::get(int pass, uint64_t wanted) {
   // The family's own lines keep their numbers in the driver's complaints.
   const std::string body = common + declarations + "#line 1\n" + source;
   std::string log;
-  program.name = linkProgram("#version 300 es\n#define VERTEX 1\n" + defines + body,
+  const std::string vertex = bonesAVertex ? define("SKINNED=" + std::to_string(bonesAVertex)) + body +
+                                                "\n#undef main\nvoid main() { skinVertex(); skinnedMain(); }\n"
+                                          : body;
+  program.name = linkProgram("#version 300 es\n#define VERTEX 1\n" + defines + vertex,
                              "#version 300 es\n#define FRAGMENT 1\n" + defines + body, log);
   if (program.name) {
     bindBlock(program.name, "Frame", FrameBinding, sizeof(FrameBlock), log);
     bindBlock(program.name, "Camera", CameraBinding, sizeof(CameraBlock), log);
     program.usesValues = bindBlock(program.name, "Material", ValuesBinding, values.floats * 4, log);
     program.usesArrays = bindBlock(program.name, "Arrays", ArraysBinding, arrays.floats * 4, log);
+    bindBlock(program.name, "Bones", BonesBinding, kBonesBlockSize, log);
     program.object = glGetUniformLocation(program.name, "objectData");
     glUseProgram(program.name);
     for (const auto& [property, fallback] : textures) {

@@ -55,7 +55,9 @@ struct Shader::Programs {
   bool placesItself = false;  // tagged nocull: vertices aren't where the mesh says
 
   // Compiles at the first call; the shader's log is written when that fails, and nullptr returned from then on.
-  const Program* get(int pass, uint64_t keywords);
+  // With 2 or 4 bones a vertex it skins the mesh first.
+  const Program* get(int pass, uint64_t keywords, int bonesAVertex = 0);
+  size_t compiledCount() const { return compiled_.size(); }
 
   ~Programs();
 

@@ -6,7 +6,10 @@
 
 namespace platform {
 
-enum BlockBinding : unsigned { FrameBinding, CameraBinding, ValuesBinding, ArraysBinding };
+enum BlockBinding : unsigned { FrameBinding, CameraBinding, ValuesBinding, ArraysBinding, BonesBinding };
+
+// Matrices of a pose that a program takes, three rows each.
+constexpr size_t kMostBones = 128, kBonesBlockSize = kMostBones * 3 * sizeof(Vec4);
 
 struct FrameBlock {
   Vec4 time, screenSize;

@@ -134,7 +134,7 @@ void Mesh::setBoneWeights(std::vector<BoneWeight> v) {
   if (lowest < 0) throw OutOfRange("mesh " + name() + ": bone " + std::to_string(lowest));
   weights_ = std::move(v);
   boneCount_ = highest + 1;
-  ++revision_;
+  touch(Skin);
 }
 
 void Mesh::setBindPoses(std::vector<Mat4> v) {

@@ -106,7 +106,7 @@ class Mesh final : public Object {
   std::unique_ptr<Buffers> buffers_;
 
   // Streams by their place in vertices: see mesh_buffers.h.
-  enum Stream : uint32_t { Positions, Normals, Colors, UV0, UV1, UV2, Tangents, Triangles };
+  enum Stream : uint32_t { Positions, Normals, Colors, UV0, UV1, UV2, Tangents, Skin, Triangles };
   void touch(Stream stream) {
     changed_ |= 1u << stream;
     ++revision_;

@@ -8,12 +8,39 @@ namespace platform {
 Mesh::Buffers::Buffers() {
   openGraphics();
   glGenVertexArrays(1, &vertexArray);
-  glGenBuffers(8, streams);
+  glGenBuffers(9, streams);
 }
 
 Mesh::Buffers::~Buffers() {
   glDeleteVertexArrays(1, &vertexArray);
-  glDeleteBuffers(8, streams);
+  glDeleteBuffers(9, streams);
+}
+
+// Numbers and weights are two attributes, from `first` on. Gives how many bones a vertex has at most.
+static int uploadSkin(const Mesh& mesh, unsigned first, unsigned buffer) {
+  struct Vertex {
+    uint8_t bones[4];
+    float weights[4];
+  };
+  std::vector<Vertex> all;
+  int most = 2;
+  for (const BoneWeight& w : mesh.boneWeights()) {
+    Vertex& v = all.emplace_back();
+    for (int i = 0; i < 4; ++i) v.bones[i] = uint8_t(w.bone[i]), v.weights[i] = w.weight[i];
+    if (w.weight[2] != 0 || w.weight[3] != 0)
+      most = 4;
+    else if (w.weight[0] == 0 && w.weight[1] == 0)
+      v = {{uint8_t(mesh.boneCount())}, {1}};  // a pose's last matrix is for those that no bone holds
+  }
+  for (const unsigned attribute : {first, first + 1})
+    all.empty() ? glDisableVertexAttribArray(attribute) : glEnableVertexAttribArray(attribute);
+  if (all.empty()) return 0;
+  glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all.size() * sizeof(Vertex)), all.data(), GL_STATIC_DRAW);
+  glVertexAttribPointer(first, 4, GL_UNSIGNED_BYTE, false, sizeof(Vertex), nullptr);
+  glVertexAttribPointer(first + 1, 4, GL_FLOAT, false, sizeof(Vertex),
+                        reinterpret_cast<void*>(offsetof(Vertex, weights)));
+  return most;
 }
 
 Mesh::Buffers& Mesh::buffers() {
@@ -49,6 +76,8 @@ Mesh::Buffers& Mesh::buffers() {
   else
     upload(Colors, floatColors_.data(), floatColors_.size(), 4, GL_FLOAT);
   for (int i = 0; i < 3; ++i) upload(Stream(UV0 + i), uvs_[size_t(i)].data(), uvs_[size_t(i)].size(), 4, GL_FLOAT);
+  if (changed_ & 1u << Skin || (b.bonesAVertex && weights_.empty()))
+    b.bonesAVertex = uploadSkin(*this, Skin, b.streams[Skin]);
 
   if (changed_ & 1u << Triangles) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, b.streams[Triangles]);

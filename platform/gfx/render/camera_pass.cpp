@@ -261,6 +261,7 @@ void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items
       if (!what.mesh || !what.material) continue;
       if (replacement && !answers(*replacement, what.material->shader(), camera_.replacementTag_)) continue;
       look.matrix = what.matrix;
+      look.pose = what.pose;
       if ((replacement ? *replacement : what.material->shader()).programs().lit)
         look.lights = lights.shiningOn(layer, transformed(what.matrix, what.mesh->bounds()));
       list.add(*what.mesh, *what.material, look);

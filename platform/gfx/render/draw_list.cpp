@@ -127,6 +127,14 @@ uint32_t DrawList::pack(const BlockLayout& layout, const Sources& from) {
   return at;
 }
 
+uint32_t DrawList::packPose(std::span<const Mat4> pose) {
+  const uint32_t at = reserve(pose.size() * 3 * sizeof(Vec4));
+  Vec4* out = &data_[at / 16];
+  for (const Mat4& m : pose)
+    for (int row = 0; row < 3; ++row) *out++ = {m[0][row], m[1][row], m[2][row], m[3][row]};
+  return at;
+}
+
 // Material and block share one packing unless the block brings numbers of its own.
 void DrawList::addValues(Command& c, const Shader::Programs& programs, const Material& material, const Sources& from) {
   const auto place = [&](const BlockLayout& layout) { return layout.floats ? pack(layout, from) : 0; };
@@ -184,6 +192,9 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   object.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
   object.look = {0, mirrored ? -1 : 1, look.grey, look.lights};
 
+  const Mesh::Buffers& buffers = mesh.buffers();
+  const uint32_t bones = look.pose.empty() ? 0 : packPose(look.pose);
+
   Shader::Programs* programs = &shader.programs();
   for (int pass = 0; pass < int(programs->passes.size()); ++pass) {
     if (look.pass >= 0 ? pass != look.pass : bool(off >> pass & 1)) continue;
@@ -191,7 +202,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
       const ShaderProperty* declared = shader.property(needs);
       if (Vec3(number(needs, declared ? declared->value : Vec4(0.0f))) == Vec3(0.0f)) continue;
     }
-    const Program* program = programs->get(pass, keywords);
+    const Program* program = programs->get(pass, keywords, bones ? buffers.bonesAVertex : 0);
     if (!program) {  // the error shader draws it instead
       if (programs == &Shader::error().programs()) return;
       programs = &Shader::error().programs();
@@ -218,7 +229,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     object.look.x = number(decodeConst, Vec4(object.look.x)).x;
     c.object = object;
     c.mirrored = mirrored;
-    const Mesh::Buffers& buffers = mesh.buffers();
+    c.bones = bones;
     c.vertexArray = buffers.vertexArray;
     c.indexType = buffers.indexType;
     c.indexCount = buffers.indexCount;
@@ -240,6 +251,9 @@ void DrawList::draw() {
     glGenBuffers(1, &name);
     return name;
   }();
+  // A pose is shorter than its block, which must lie within the buffer all the same.
+  for (const Command& c : commands_)
+    if (c.bones) data_.resize(std::max(data_.size(), (c.bones + kBonesBlockSize) / 16));
   glBindBuffer(GL_UNIFORM_BUFFER, buffer);
   glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(data_.size() * 16), data_.data(), GL_STREAM_DRAW);
   const auto bindBlock = [](unsigned binding, size_t at, size_t size) {
@@ -253,7 +267,7 @@ void DrawList::draw() {
   // Only what differs from the command before is told to the driver.
   const Command* before = nullptr;
   unsigned bound[kMostTextures] = {}, unit = ~0u;
-  const auto differs = [&]<class M>(M Command::*member, const Command& c) {
+  const auto differs = [&]<class M>(M Command::* member, const Command& c) {
     return !before || !(before->*member == c.*member);
   };
   for (const Command& c : commands_) {
@@ -262,6 +276,7 @@ void DrawList::draw() {
       bindBlock(ValuesBinding, c.values, c.valuesSize);
     if (c.arraysSize && (differs(&Command::arrays, c) || differs(&Command::arraysSize, c)))
       bindBlock(ArraysBinding, c.arrays, c.arraysSize);
+    if (c.bones && differs(&Command::bones, c)) bindBlock(BonesBinding, c.bones, kBonesBlockSize);
     for (unsigned i = 0; i < c.program->samplers.size(); ++i) {
       const unsigned name = textures_[c.textures + i];
       if (bound[i] == name) continue;

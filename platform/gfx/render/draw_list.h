@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "platform/base/spare.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader_program.h"
 #include "platform/gfx/material/uniform_blocks.h"
@@ -23,9 +24,10 @@ class DrawList {
     Texture* lightmap = nullptr;         // what _LightMap reads unless material or block set it
     Vec4 lightmapScaleOffset{1, 1, 0, 0};
     float grey = 0;
-    float lights = 0;   // from LightTable; only shaders with `lit` read it
-    int pass = -1;      // only this one
-    bool flat = false;  // no depth test and no culling, whatever the shader says
+    float lights = 0;            // from LightTable; only shaders with `lit` read it
+    std::span<const Mat4> pose;  // skins the mesh, which has weights; kMostBones at most
+    int pass = -1;               // only this one
+    bool flat = false;           // no depth test and no culling, whatever the shader says
   };
   void add(Mesh& mesh, const Material& material, const Look& look);
   // Ends the solid objects. Blended passes of theirs, shadows for one, wait until here: they lie on what may come
@@ -42,6 +44,7 @@ class DrawList {
     uint8_t source, destination;  // blend factors that the material sets; 255: those of the state
     bool mirrored;
     uint32_t values, valuesSize, arrays, arraysSize;  // bytes in data_
+    uint32_t bones;                                   // the same; 0 for none
     uint32_t textures;                                // first in textures_
     unsigned vertexArray, indexType;
     int indexCount;
@@ -51,12 +54,13 @@ class DrawList {
   void addValues(Command& c, const Shader::Programs& programs, const Material& material, const Sources& from);
   bool addTextures(Command& c, const Sources& from, Texture* lightmap);
   uint32_t pack(const BlockLayout& layout, const Sources& from);
+  uint32_t packPose(std::span<const Mat4> pose);
   uint32_t reserve(size_t bytes);
 
   uint64_t id_;
-  std::vector<Command> commands_, waiting_;
-  std::vector<unsigned> textures_;
-  std::vector<Vec4> data_;  // everything for the uniform blocks, each part aligned
+  Spare<Command> commands_, waiting_;
+  Spare<unsigned> textures_;
+  Spare<Vec4> data_;  // everything for the uniform blocks, each part aligned
 };
 
 // A triangle that covers the whole target.

@@ -13,6 +13,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/render/view.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 
@@ -95,8 +96,12 @@ void RenderQueue::remove(Renderer& renderer) {
 void RenderQueue::markDrawn(Renderer& renderer) { renderer.drawnFrame_ = frameCount(); }
 
 RenderQueue::RenderQueue(const Camera& camera, const View& view) {
-  const auto place = [this](const Item& item) {
-    (item.queue <= kLastOpaqueQueue ? opaque : transparent).push_back(item);
+  const auto place = [this](Item item, const Material& material) {
+    if (item.queue > kLastOpaqueQueue) return transparent.push_back(item);
+    const Texture* texture = material.mainTexture();
+    item.look =
+        uint64_t(uint32_t(material.shader().instanceId())) << 32 | uint32_t(texture ? texture->instanceId() : 0);
+    opaque.push_back(item);
   };
 
   for (Renderer* renderer : renderers()) {
@@ -106,7 +111,8 @@ RenderQueue::RenderQueue(const Camera& camera, const View& view) {
     const Bounds bounds = renderer->bounds();
     if (!visible(camera, view, layer, *material, bounds)) continue;
     place({renderer, 0, renderer->sortingLayer, renderer->sortingOrder, material->renderQueue(),
-           view.distance(bounds.center) + renderer->sortingFudge(), renderer->instanceId()});
+           view.distance(bounds.center) + renderer->sortingFudge(), renderer->instanceId()},
+          *material);
   }
   const auto& loose = looseMeshes();
   for (int i = 0; i < int(loose.size()); ++i) {
@@ -115,12 +121,13 @@ RenderQueue::RenderQueue(const Camera& camera, const View& view) {
     const Bounds bounds = transformed(l.matrix, l.mesh->bounds());
     if (!visible(camera, view, l.layer, *l.material, bounds)) continue;
     place({nullptr, i, SortingLayer::idOf("Default"), 0, l.material->renderQueue(), view.distance(bounds.center),
-           INT32_MAX});
+           INT32_MAX},
+          *l.material);
   }
 
   std::sort(opaque.begin(), opaque.end(), [](const Item& a, const Item& b) {
-    return std::tie(a.queue, a.layer, a.order, a.distance, a.creation, a.loose) <
-           std::tie(b.queue, b.layer, b.order, b.distance, b.creation, b.loose);
+    return std::tie(a.queue, a.layer, a.order, a.look, a.distance, a.creation, a.loose) <
+           std::tie(b.queue, b.layer, b.order, b.look, b.distance, b.creation, b.loose);
   });
   sortTransparent();
 }
@@ -150,7 +157,7 @@ void RenderQueue::sortTransparent() {
   std::vector<Item> out;
   out.reserve(transparent.size());
   for (size_t i : sorted(turns, nullptr)) out.push_back(transparent[i]);
-  transparent = std::move(out);
+  std::ranges::copy(out, transparent.begin());
 }
 
 }  // namespace platform

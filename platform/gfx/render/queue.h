@@ -1,13 +1,14 @@
 // RenderQueue: what one camera sees, in drawing order.
 //
-// First the opaque part, queues up to 2500: by queue, sorting layer, sorting order, then near to far. Then the
-// transparent part: by sorting layer, sorting order, queue, then far to near, then creation. Sorting groups count in
-// the second.
+// First the opaque part, queues up to 2500: by queue, sorting layer, sorting order, then shader and main
+// texture, because changing those costs most, then near to far. Then the transparent part: by sorting layer, sorting
+// order, queue, then far to near, then creation. Sorting groups count in the second.
 #pragma once
 
 #include <memory>
 #include <vector>
 
+#include "platform/base/spare.h"
 #include "platform/gfx/render/renderer.h"
 
 namespace platform {
@@ -36,9 +37,10 @@ class RenderQueue {
     int layer, order, queue;
     float distance;
     int creation;
+    uint64_t look = 0;  // of opaque ones: shader and main texture
   };
   RenderQueue(const Camera& camera, const View& view);
-  std::vector<Item> opaque, transparent;
+  Spare<Item> opaque, transparent;
 
   // False once the renderer was switched off or destroyed: hooks of earlier ones may do that.
   static bool present(const Renderer& renderer) { return renderer.place_ >= 0; }

@@ -131,18 +131,18 @@ void Renderer::describe(ClassOf<Renderer>& c) {
 
 // --- MeshRenderer
 
-static Mesh* meshBeside(const Renderer& renderer) {
-  const MeshFilter* filter = renderer.object().get<MeshFilter>();
-  return filter ? filter->sharedMesh() : nullptr;
+Mesh* MeshRenderer::mesh() const {
+  if (!filter_) filter_ = object().get<MeshFilter>();
+  return filter_ ? static_cast<MeshFilter&>(*filter_).sharedMesh() : nullptr;
 }
 
 Bounds MeshRenderer::bounds() const {
-  const Mesh* mesh = meshBeside(*this);
+  const Mesh* mesh = this->mesh();
   return mesh ? transformed(transform().localToWorld(), mesh->bounds()) : Bounds{transform().position(), Vec3(0.0f)};
 }
 
 bool MeshRenderer::submit(Camera&, DrawItem& item) {
-  item.mesh = meshBeside(*this);
+  item.mesh = mesh();
   item.matrix = transform().localToWorld();
   item.material = sharedMaterial();
   return item.mesh;

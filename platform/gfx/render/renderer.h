@@ -1,6 +1,7 @@
 // Renderer: base of the components that draw something. MeshRenderer draws the mesh of the filter beside it.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "platform/base/delegate.h"
@@ -24,6 +25,7 @@ struct DrawItem {
   Mat4 matrix{1.0f};
   Material* material = nullptr;
   const PropertySet* block = nullptr;  // instead of the renderer's property block
+  std::span<const Mat4> pose;          // the shader skins the mesh with it (bake.h); good until the next submit
 };
 
 class Renderer : public Component {
@@ -93,6 +95,10 @@ class MeshRenderer final : public Renderer {
   Bounds bounds() const override;
   bool submit(Camera& camera, DrawItem& item) override;
   static void describe(ClassOf<MeshRenderer>& c);
+
+ private:
+  Mesh* mesh() const;
+  mutable Ref<Component> filter_;
 };
 
 // Lines and trails are types that objects may be asked for; they draw nothing.

@@ -1,4 +1,4 @@
-// Skinning on the processor: where a mesh's vertices are in a pose. Drawing and baking share it.
+// Skinning on the processor: where a mesh's vertices are in a pose. Shaders do the same for what they draw.
 #pragma once
 
 #include <span>

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/geometry.h"
+#include "platform/gfx/material/uniform_blocks.h"
 #include "platform/gfx/skin/bake.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -41,6 +42,17 @@ bool SkinnedMeshRenderer::submit(Camera&, DrawItem& item) {
   const Transform& place = transform();
   // The frame has no scale, so that normals keep their length, but it is mirrored when the object is.
   const Mat4 frame = transformMatrix(place.position(), place.rotation(), Vec3(mirrored() ? -1 : 1, 1, 1));
+  static std::vector<Mat4> matrices;
+  item.matrix = frame;
+  item.material = sharedMaterial();
+  if (!mesh->boneWeights().empty() && size_t(mesh->boneCount()) < kMostBones) {
+    pose(frame, matrices);
+    item.mesh = mesh_.get();
+    item.pose = matrices;
+    return true;
+  }
+
+  // With more bones than a shader takes, a copy of the mesh is posed.
   if (const uint64_t now = stamp(); !posed_ || now != stamp_) {
     if (!posed_) {
       posed_ = create<Mesh>();
@@ -51,14 +63,11 @@ bool SkinnedMeshRenderer::submit(Camera&, DrawItem& item) {
       look_ = mesh->instanceId();
       lookRevision_ = mesh->revision();
     }
-    static std::vector<Mat4> matrices;
     pose(frame, matrices);
     skin(*mesh, matrices, posed_->rewritePositions(), posed_->rewriteNormals());
     stamp_ = now;
   }
   item.mesh = posed_.get();
-  item.matrix = frame;
-  item.material = sharedMaterial();
   return true;
 }
 

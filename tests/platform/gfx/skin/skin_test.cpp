@@ -53,6 +53,28 @@ class SkinTest : public SceneTest {
 
 }  // namespace
 
+// The shader skins with two or four bones a vertex; with very many bones the processor does.
+TEST_F(SkinTest, WhatIsDrawnIsWhatIsBaked) {
+  addCamera();
+  upper.transform().setLocalEuler({0, 0, 60});
+  const std::vector<BoneWeight> two = strip->boneWeights();
+  std::vector<BoneWeight> four = two, many = two;
+  for (BoneWeight& w : four) w = {{0, 0, 1, 1}, {w.weight[0], 0, w.weight[1] / 2, w.weight[1] / 2}};
+  four[0] = {};  // no bone holds it
+  many[0].bone[3] = 200;
+  for (const std::vector<BoneWeight>& weights : {two, four, many}) {
+    strip->setBoneWeights(weights);
+    const Picture drawn = draw();
+    const Ref<Mesh> baked = create<Mesh>();
+    bake(renderer, *baked);
+    renderer.setEnabled(false);
+    EXPECT_NE(draw().pixels, drawn.pixels);
+    drawMesh(*baked, Mat4(1.0f), *renderer.sharedMaterial(), 0);
+    EXPECT_EQ(draw().pixels, drawn.pixels);
+    renderer.setEnabled(true);
+  }
+}
+
 TEST_F(SkinTest, VerticesFollowTheirBones) {
   figure.transform().setPosition({5, 0, 0});
   upper.transform().setLocalEuler({0, 0, 90});  // the upper half lies to the left
