@@ -382,6 +382,15 @@ void ResourceSingleton::UnLoadUnRefResource() {
     if (manager) manager->UnLoadUnRefResource();
 }
 
+void ResourceSingleton::reportLeaks() {
+  // Unused resources still hold instances of those that they need.
+  for (int32_t before = -1; std::exchange(before, Resource::s_uTotalNums) != Resource::s_uTotalNums;)
+    UnLoadUnRefResource();
+  for (const auto& [id, instances] : Resource::GetMapGame2Resource())
+    if (const ResInfoPtr row = instances >= 2 ? GetResInfo(id) : nullptr)
+      LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
+}
+
 void ResourceSingleton::UnInitSingleton() {
   if (m_bEnded) return;
   m_workers->stop();
@@ -391,10 +400,7 @@ void ResourceSingleton::UnInitSingleton() {
   m_WaitTimeOut.clear();
   for (ResourceTimeOut& slot : m_TimeOuts) slot.PopRes();
   m_dy = m_http = {};
-  const bool leftOnPurpose = hooks().isQuitGame();  // when the player quits, nobody tidies the world up
-  for (const auto& [id, instances] : Resource::GetMapGame2Resource())
-    if (const ResInfoPtr row = instances >= 2 && !leftOnPurpose ? GetResInfo(id) : nullptr)
-      LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
+  if (!hooks().isQuitGame()) reportLeaks();  // a player who quits leaves all objects where they are
   for (const auto& manager : m_arrResMgr)
     if (manager) manager->UnLoadAll(true);
   m_bEnded = true;

@@ -161,6 +161,7 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   ResourcePtr holdTexture(int32_t id, const std::function<void(const Ref<Texture>&)>& use);
   void _ProLoadResAfterEngineInited();
   void releaseHeld();
+  void reportLeaks();
 
   std::array<std::unique_ptr<ResourceManager>, eResType::eMaxResTypeNum> m_arrResMgr;
   ResInfoResourceManager* m_resinfoMgr = nullptr;

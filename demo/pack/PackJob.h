@@ -11,6 +11,7 @@
 // a file that it used has changed, so every other file that it reads must go through use() or sourceOf().
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -23,11 +24,14 @@
 
 namespace client {
 
+class PackJob;
+
 // A row of resources.csv, or one that comes with such a row.
 struct SourceRow {
   ResInfoPtr row;
-  std::string source;  // a file or a folder
-  bool later = false;  // not part of the installation: fetched when it is used
+  std::string source;                   // a file or a folder
+  bool later = false;                   // not part of the installation: fetched when it is used
+  std::function<Bytes(PackJob&)> pack;  // for one that comes with a row and isn't made as its type is
 };
 
 // What a job leaves beside its file.

@@ -203,7 +203,7 @@ class Packer {
       if (file == older && &job.content == &latest_) break;
       if (usesOnly(yield, job.content) && yield.isCurrent()) return take(file, std::move(yield));
     }
-    const Bytes made = pack(job);
+    const Bytes made = pack(job, one);
     const auto isOlder = [&](const auto& used) { return used.first.starts_with(joinPath(content_, "first/")); };
     const std::string& file = std::ranges::any_of(job.yield.used, isOlder) ? older : shared;
     replaceFile(file, made, false);
@@ -212,10 +212,10 @@ class Packer {
     return take(file, std::move(job.yield));
   }
 
-  static Bytes pack(PackJob& job) {
+  static Bytes pack(PackJob& job, const SourceRow& one) {
     const PackType* type = FindPackType(job.row.m_Type);
     if (!type) throw job.wrong("nothing packs resources of the type " + ResType::Type2String(job.row.m_Type) + " yet");
-    return Blaming(job.source, [&] { return type->pack(job); });
+    return Blaming(job.source, [&] { return one.pack ? one.pack(job) : type->pack(job); });
   }
 
   // Rows that come with others get the free numbers of their types.

@@ -21,6 +21,7 @@ void describeMaps(LuaClass<EngineBridgeManager>& c) {
 }
 
 void describeCamera(LuaClass<EngineBridgeManager>& c) {
+  c.fn("SetVIPObject", &Engine::SetVIPObject);  // whom it follows
   c.fn("SetCameraLookAtDistance", &Engine::SetCameraLookAtDistance);
   c.fn("GetCameraLookAtDistance", &Engine::GetCameraLookAtDistance);
   c.fn("SetCameraLookAtAngle", &Engine::SetCameraLookAtAngle);

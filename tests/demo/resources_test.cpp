@@ -6,6 +6,10 @@
 #include "platform/base/geometry.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "resources/types/TokenResources.h"
+#include "scene/blocks/SceneCfg3D.h"
+#include "scene/blocks/TerrainBlocks.h"
+#include "scene/maps/MAPCSV_STRUCT.h"
+#include "scene/maps/SceneCfgResource.h"
 #include "tests/loading/figure.h"
 #include "ui/text/fonts/CustomFontManager.h"
 
@@ -32,6 +36,7 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<ElementCombineResource>(eResType::eElement, "element");
     manage<AnimationEventResouce>(eResType::eAnimEvent, "animevent");
     manage<ConcomitantResource>(eResType::eConcomitant, "ccevent");
+    SceneCfgResource::Register();
     ResInfo::s_readonlyPath = world + "/data/assets/";
     LoadProcess process;
     process.QuestResFileDown("table");
@@ -67,6 +72,31 @@ TEST_F(PackedResources, AllOfThemLoad) {
   }
   EXPECT_GT(loaded, 8);
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// From the start to the cave's mouth, by the cells that are free.
+TEST_F(PackedResources, TheValleysWayLeadsThroughItsDoor) {
+  const ResourcePtr res = loadNow(70000001);
+  SceneCfg3D valley({.iSize_W = 96, .iSize_H = 96, .iBlockSize_X = 0.5f, .iBlockSize_Y = 0.5f});
+  ASSERT_TRUE(static_cast<SceneCfgResource&>(*res).LoadSceneConfig(valley));
+  const TerrainBlockData& grid = *valley.m_terrainBlockData;
+  const auto reaches = [&](std::vector<uint8_t> cells, int x, int z) {
+    for (std::vector<size_t> open{grid.Cell(94, 48)}; !open.empty();) {
+      const size_t cell = open.back();
+      open.pop_back();
+      if (cell == grid.Cell(2 * x, 2 * z)) return true;
+      if (std::exchange(cells.at(cell), 255) != 255)
+        open.insert(open.end(), {cell - 192, cell - 1, cell + 1, cell + 192});
+    }
+    return false;  // and nobody has walked off the map
+  };
+  EXPECT_TRUE(reaches(grid.m_data, 68, 84));
+  std::vector<uint8_t> closed = grid.m_data;
+  for (const BlockPackage::Run& run : valley.m_dynamicBlockData->m_blockPackage.at(0).m_runs)
+    std::fill(&closed[size_t(run.m_left)], &closed[size_t(run.m_right)] + 1, 255);
+  EXPECT_FALSE(reaches(closed, 68, 84));
+  EXPECT_TRUE(reaches(closed, 58, 50));
+  resources.UnLoadResource(res);
 }
 
 TEST_F(PackedResources, ModelsLookLikeTheirSources) {

@@ -121,6 +121,10 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"models/fireflies/fireflies.tree.json", R"({"name": "fireflies", "components": [{"type": "ParticleSystem"}]})",
        "models/fireflies: the particles of fireflies have no material"},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},
+      {"maps/cave/map.json", R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "camera": {"fow": 3}})",
+       "cave/map.json: camera.fow is unknown; there are: far, fov, pitch, turn"},
+      {"maps/cave/map.json",
+       R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "entities": [{"model": "elm", "at": [1, 1]}]})", "\"elm\""},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };

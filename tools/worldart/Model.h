@@ -109,6 +109,9 @@ inline float wave(float share) { return std::sin(share * 6.2831853f); }
 // Each saves its models below the folder of the content.
 void makeFigures(const std::string& content);
 void makeProps(const std::string& content);
+// The same for pictures.
+void makeGrounds(const std::string& content);
+void makeMaps(const std::string& content);
 void saveModel(const Model& model, const std::string& content, const std::string& name);
 
 }  // namespace art

@@ -19,6 +19,8 @@ int main(int count, char** arguments) {
     replaceFile(joinPath(content, "pictures/palette.png"), encodePng(palette()));
     makeFigures(content);
     makeProps(content);
+    makeGrounds(content);
+    makeMaps(content);
     return 0;
   } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());

@@ -43,13 +43,14 @@ NumberOf needsOf(PackJob& job) {
   };
 }
 
-Bytes packGltf(PackJob& job, Bundle& own, const std::string& path) {
+void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& path,
+              const std::function<void(SceneObject&)>& use) {
   const std::string shared = job.content.find("materials");
   std::optional<SourceFolder> materials;
   if (!shared.empty()) CheckBundle(*materials.emplace(job, shared), shared);
-  return Blaming(path, [&] {
+  Blaming(path, [&] {
     GltfFile file(path);
-    SceneObject& root = *file.makeTree(job.row.m_OrgName, [&](const std::string& name) {
+    SceneObject& root = *file.makeTree(row.m_OrgName, [&](const std::string& name) {
       Material* found = own.load<Material>(name);
       return found || !materials ? found : (*materials)->load<Material>(name);
     });
@@ -57,7 +58,7 @@ Bytes packGltf(PackJob& job, Bundle& own, const std::string& path) {
     if (Transform* whole = root.transform().find("combine_render")) whole->object().setActive(false);
     if (file.isFigure()) {
       root.add<Animation>();
-      AddClipsRow(job, file.clipNames());
+      if (&row == &job.row) AddClipsRow(job, file.clipNames());
     } else {
       for (const std::string& name : file.clipNames()) {
         auto& animation = root.findOrAdd<Animation>();
@@ -68,7 +69,7 @@ Bytes packGltf(PackJob& job, Bundle& own, const std::string& path) {
       }
     }
     root.setActive(true);
-    return WriteTemplate(root, TemplateForm::Combined, needsOf(job));
+    use(root);
   });
 }
 
@@ -85,14 +86,22 @@ Bytes PackMaterial(PackJob& job) {
   return out.PopBuffer();
 }
 
+void WithTemplateTree(PackJob& job, const ResInfo& row, const std::string& source,
+                      const std::function<void(SceneObject& root)>& use) {
+  const SourceFolder folder(job, source);
+  CheckBundle(*folder, source);
+  if (const std::string gltf = GltfOf(source, row.m_OrgName); !gltf.empty())
+    return withGltf(job, row, *folder, gltf, use);
+  auto* root = folder->load<SceneObject>(row.m_OrgName);
+  if (!root) throw SourceError(source, 0, "there is no " + row.m_OrgName + ".tree.json, .gltf or .glb");
+  use(*root);
+}
+
 Bytes PackTemplate(PackJob& job) {
-  const SourceFolder folder(job, job.source);
-  CheckBundle(*folder, job.source);
-  if (const std::string gltf = GltfOf(job.source, job.row.m_OrgName); !gltf.empty())
-    return packGltf(job, *folder, gltf);
-  const auto* root = folder->load<SceneObject>(job.row.m_OrgName);
-  if (!root) throw job.wrong("there is no " + job.row.m_OrgName + ".tree.json, .gltf or .glb");
-  return WriteTemplate(*root, TemplateForm::Combined, needsOf(job));
+  Bytes file;
+  WithTemplateTree(job, job.row, job.source,
+                   [&](SceneObject& root) { file = WriteTemplate(root, TemplateForm::Combined, needsOf(job)); });
+  return file;
 }
 
 }  // namespace client

@@ -30,6 +30,8 @@ Bytes PackEffects(PackJob& job);
 
 Bytes PackClip(PackJob& job);
 std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content);
+Bytes PackMap(PackJob& job);
+std::vector<SourceRow> GroundOfMap(const SourceRow& one, const Sources& content);
 Bytes PackMaterial(PackJob& job);
 Bytes PackTemplate(PackJob& job);
 
@@ -50,6 +52,7 @@ constexpr PackType types[] = {
     {eResType::eMaterial, PackMaterial},
     {eResType::eModel, PackTemplate, ClipsOfFigure},
     {eResType::ePlumeResource, PackView},
+    {eResType::eSceneCfg, PackMap, GroundOfMap},
     {eResType::eShader, PackShaders},
     {eResType::eTex, PackBundle},
     {eResType::eUIAtlas, PackAtlas},

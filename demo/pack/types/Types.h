@@ -5,6 +5,7 @@
 
 namespace platform {
 class Bundle;
+class SceneObject;
 class ZipWriter;
 }  // namespace platform
 
@@ -26,6 +27,10 @@ void CheckBundle(Bundle& bundle, const std::string& source);
 
 // The bundle of these files, checked. Others find it by the resource's name, whatever its file is called.
 Bytes FinishBundle(const PackJob& job, ZipWriter& files);
+
+// The objects of a model or an effect, for as long as the call lasts.
+void WithTemplateTree(PackJob& job, const ResInfo& row, const std::string& source,
+                      const std::function<void(SceneObject& root)>& use);
 
 // From now on the managers exist that materials and templates are read and written with; there must be no others.
 void NeedPackManagers();

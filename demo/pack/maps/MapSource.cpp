@@ -1,0 +1,193 @@
+#include "demo/pack/maps/MapSource.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "demo/pack/Sources.h"
+#include "demo/pack/maps/JsonFields.h"
+#include "platform/base/geometry.h"
+#include "platform/io/file.h"
+
+namespace client {
+
+// Pictures
+
+MapPicture::MapPicture(const std::string& file, Vec2 mapSize) : mapSize_(mapSize) {
+  if (fileExists(file)) picture_ = Blaming(file, [&] { return decodePicture(readFile(file)); });
+}
+
+int MapPicture::pixel(int x, int y, int channel) const {
+  const int width = picture_.width, height = picture_.height;
+  if (width == 0) return 0;
+  x = x < 0 ? 0 : x < width ? x : width - 1;
+  y = y < 0 ? 0 : y < height ? y : height - 1;
+  return picture_.pixels.data()[(y * width + x) * 4 + channel];
+}
+
+int MapPicture::cell(Vec2 place, int channel) const {
+  return pixel(int(place.x / mapSize_.x * float(picture_.width)), int(place.y / mapSize_.y * float(picture_.height)),
+               channel);
+}
+
+float MapPicture::smooth(Vec2 place, int channel) const {
+  const float x = place.x / mapSize_.x * float(picture_.width - 1),
+              y = place.y / mapSize_.y * float(picture_.height - 1);
+  const int left = int(std::floor(x)), low = int(std::floor(y));
+  const float u = x - float(left), v = y - float(low);
+  const auto row = [&](int at) {
+    return float(pixel(left, at, channel)) * (1 - u) + float(pixel(left + 1, at, channel)) * u;
+  };
+  return row(low) * (1 - v) + row(low + 1) * v;
+}
+
+// Places
+
+static Vec2 turned(Vec2 v, float degrees) {
+  const float sine = std::sin(degrees * kDegreesToRadians), cosine = std::cos(degrees * kDegreesToRadians);
+  return {v.x * cosine + v.y * sine, v.y * cosine - v.x * sine};
+}
+
+Vec2 MapPatch::toMap(Vec2 fromMiddle) const { return at + turned(fromMiddle, turn); }
+
+bool MapPatch::contains(Vec2 place) const {
+  const Vec2 own = turned(place - at, -turn);
+  return std::abs(own.x) <= size.x / 2 && std::abs(own.y) <= size.y / 2;
+}
+
+float MapSource::heightAt(Vec2 place) const {
+  constexpr float kFloor = 32, kStepsInAUnit = 16;
+  return heights.picture().empty() ? 0 : (heights.smooth(place) - kFloor) / kStepsInAUnit;
+}
+
+Vec3 MapSource::normalAt(Vec2 p) const {
+  return normalized(Vec3(heightAt({p.x - 1, p.y}) - heightAt({p.x + 1, p.y}), 2,
+                         heightAt({p.x, p.y - 1}) - heightAt({p.x, p.y + 1})));
+}
+
+Vec3 MapSource::towardsSun() const { return quatFromEuler({-light.pitch, light.turn, 0}) * Vec3(0, 0, 1); }
+
+// map.json
+
+namespace {
+
+void readStyle(JsonFields& f, PropStyle& style) {
+  f.need("model", style.model)("far", style.far)("quality", style.quality)("lift", style.lift);
+  style.merge = f.oneOf("merge", {"no", "mesh", "group", "flash"}) - 1;
+  f("block", style.block.emplace());
+  if (!f.has("block")) style.block.reset();
+  f.object("glow", [&](JsonFields& g) { g.need("color", style.glow).need("range", style.glowRange); });
+}
+
+void readPatch(JsonFields& f, MapPatch& patch) { f.need("at", patch.at).need("size", patch.size)("turn", patch.turn); }
+
+void readLook(JsonFields& f, MapSource& map) {
+  f.object("camera", [&](JsonFields& c) {
+    c("fov", map.camera.fov)("far", map.camera.far)("pitch", map.camera.pitch)("turn", map.camera.turn);
+  });
+  f.object("fog", [&](JsonFields& c) { c.need("color", map.fog.color)("from", map.fog.from)("to", map.fog.to); });
+  f("sky", map.sky)("shadows", map.shadows);
+  f.object("light", [&](JsonFields& c) {
+    auto& light = map.light;
+    c("sun", light.sun)("shade", light.shade)("turn", light.turn)("pitch", light.pitch)("pixels", light.pixels);
+    c.check(light.pitch >= 5 && light.pitch <= 90, "pitch", "lies between 5 and 90");
+    c.check(light.pixels >= 16 && light.pixels <= 2048, "pixels", "lies between 16 and 2048");
+  });
+  f.object("headLight", [&](JsonFields& c) {
+    c("color", map.headLight.color).need("range", map.headLight.range)("strength", map.headLight.strength);
+  });
+}
+
+void readGround(JsonFields& f, MapSource& map) {
+  f.need("grounds", map.grounds)("groundRepeat", map.groundRepeat)("grassDistance", map.grassDistance)("wind",
+                                                                                                       map.wind);
+  f.check(!map.grounds.empty() && map.grounds.size() <= 4, "grounds", "names one to four textures");
+  f.check(map.groundRepeat > 0, "groundRepeat", "is above 0");
+  f.object("water", [&](JsonFields& c) {
+    MapSource::Water& water = map.water.emplace(MapSource::Water{});
+    c.need("material", water.material)("level", water.level);
+  });
+  f.each("grasses", [&](JsonFields& c) {
+    DetailPrototypeVx& kind = map.grasses.emplace_back();
+    Vec2 widths(0.5f), heights(0.5f);
+    kind.m_cHealthyColor = kind.m_cDryColor = Color::white();
+    c.need("texture", kind.m_textureName)("widths", widths)("heights", heights);
+    c("color", kind.m_cHealthyColor)("dryColor", kind.m_cDryColor);
+    kind.m_minWidth = widths.x, kind.m_maxWidth = widths.y;
+    kind.m_minHeight = heights.x, kind.m_maxHeight = heights.y;
+    kind.m_noiseSpread = 0.2f;
+  });
+  f.check(map.grasses.size() <= 3, "grasses", "are three at most, one for each colour of grass.png");
+}
+
+void readTrigger(JsonFields& f, MapSource::Trigger& trigger) {
+  readPatch(f, trigger);
+  f.need("entity", trigger.entity);
+  trigger.action.m_visibleState = f.oneOf("inside", {"same", "hidden", "shown"});
+  EventTriggerEvent e;
+  f("tree", e.m_in_tree)("enter", e.m_in_event)("leave", e.m_out_event);
+  e.m_out_tree = e.m_in_tree;
+  if (f.has("tree")) trigger.action.m_event = e;
+}
+
+void readInteractive(JsonFields& f, const MapSource& map, InteractiveItem& item) {
+  Vec2 at, stand;
+  float turn = 0;
+  f.need("at", at).need("size", item.m_colliderScale)("turn", turn).need("stand", stand);
+  f("animation", item.m_animationID)("weight", item.m_pickResult->_PickWeight);
+  item.m_colliderPosition = {at.x, map.heightAt(at) + item.m_colliderScale.y / 2, at.y};
+  item.m_colliderRotation = quatFromEuler({0, turn, 0});
+  item.m_charPosition = {stand.x, 0, stand.y};
+  item.m_charRotation = lookRotation({at.x - stand.x, 0, at.y - stand.y});
+}
+
+void readThings(JsonFields& f, MapSource& map) {
+  f.each("entities", [&](JsonFields& c) {
+    Placement& one = map.entities.emplace_back();
+    readStyle(c, one);
+    c.need("at", one.at)("turn", one.turn)("size", one.size)("name", one.name);
+    c.check(one.size > 0, "size", "is above 0");
+  });
+  f.each("scatter", [&](JsonFields& c) {
+    MapSource::Scatter& rule = map.scatters.emplace_back();
+    readStyle(c, rule);
+    c.need("where", rule.where).need("count", rule.count)("seed", rule.seed)("sizes", rule.sizes)("apart", rule.apart);
+    rule.channel = c.oneOf("channel", {"red", "green", "blue"});
+    c.check(fileExists(joinPath(map.folder, rule.where)), "where", "is a picture in the map's folder");
+    c.check(rule.count >= 0 && rule.count <= 20000, "count", "is 20000 at most");
+  });
+  f.each("triggers", [&](JsonFields& c) { readTrigger(c, map.triggers.emplace_back()); });
+  f.each("walls", [&](JsonFields& c) { readPatch(c, map.walls.emplace_back()); });
+  f.each("doors", [&](JsonFields& c) {
+    readPatch(c, map.doors.emplace_back());
+    c.need("id", map.doors.back().id);
+  });
+  f.each("interactives", [&](JsonFields& c) {
+    readInteractive(c, map, *map.interactives.emplace_back(std::make_shared<InteractiveItem>()));
+  });
+}
+
+}  // namespace
+
+MapSource::MapSource(const std::string& folder) : folder(folder) {
+  const std::string file = joinPath(folder, "map.json");
+  if (!fileExists(file)) throw SourceError(folder, 0, "a map is a folder with a map.json");
+  Blaming(file, [&] {
+    JsonFields::Read(parseJson(readText(file)), "", [&](JsonFields& f) {
+      f.need("id", id).need("size", size)("start", start)("music", music);
+      f.check(id > 0, "id", "is above 0");
+      f.check(std::min(size.x, size.y) >= kTile && std::max(size.x, size.y) <= 1024, "size",
+              "lies between 16 and 1024");
+      const auto picture = [&](const char* name) { return MapPicture(joinPath(folder, name), size); };
+      heights = picture("height.png");
+      weights = picture("ground.png");
+      areas = picture("areas.png");
+      grass = picture("grass.png");
+      blocks = picture("block.png");
+      readLook(f, *this);
+      readGround(f, *this);
+      readThings(f, *this);
+    });
+  });
+}
+
+}  // namespace client
