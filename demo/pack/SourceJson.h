@@ -1,11 +1,10 @@
-// SourceJson: a JSON source that can tell on which line each of its values stands.
+// SourceJson: a JSON source as plain Json, that can still tell on which line each of its values stands.
 //
 //   const SourceJson file(path);
 //   if (!file.root["speed"].isNumber()) throw file.wrong(file.root["speed"], "the speed is a number");
 #pragma once
 
-#include "demo/pack/Sources.h"
-#include "platform/base/json.h"
+#include "demo/pack/WrittenJson.h"
 
 namespace client {
 
@@ -16,7 +15,8 @@ class SourceJson {
   // The value is one within root, not a copy; any other has no line.
   SourceError wrong(const Json& value, const std::string& what) const;
 
-  const std::string file, text;
+  const std::string file;
+  const WrittenJson written;
   const Json root;
 };
 

@@ -1,12 +1,21 @@
 // What the interface costs: ./test --bench ui. A function for each concern, and a line for it in main.
 #include "core/config/GlobalConfig.h"
+#include "luabridge/Bridges.h"
+#include "objects/UIObjectSingleton.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/gfx/text/font.h"
+#include "platform/lua/state.h"
+#include "platform/object/clone.h"
 #include "platform/object/phases.h"
+#include "platform/registry/tree.h"
 #include "scene/picking/Collider2DQuick.h"
 #include "tests/bench.h"
 #include "tests/ui/stage.h"
 #include "ui/events/UICamera.h"
 #include "ui/text/UILabel.h"
+#include "ui/views/PrefabBinder.h"
+#include "ui/views/UIResFacade.h"
 
 using namespace client;
 
@@ -105,6 +114,57 @@ void picks(Bench& bench) {
   bench.atMost("picks that found nothing", 0, missed);
 }
 
+// A view of 98 rows, each with a binder of its own, a frame and a label.
+Json bigView() {
+  const auto component = [](const ClassInfo& type, const std::string& fields) {
+    return R"({"type": ")" + type.name() + R"(", "fields": {)" + fields + "}}";
+  };
+  const auto variable = [](int id, int node, const ClassInfo& type) {
+    return R"({"Id": )" + toText(id) + R"(, "gObj": "#)" + toText(node) + R"(", "TypeName": ")" + type.name() + "\"}";
+  };
+  const ClassInfo &binder = classOf<PrefabBinder>(), &sprite = classOf<UISprite>(), &label = classOf<UILabel>();
+  std::vector<std::string> rows, bound;
+  for (int row = 1; row <= PrefabBinder::kLastId; ++row) {
+    const int text = 1000 + row;
+    bound.push_back(variable(row, row, binder));
+    rows.push_back(
+        R"({"name": "row", "layer": 5, "pos": [0, 40, 0], "id": )" + toText(row) + R"(, "components": [)" +
+        component(sprite, R"("mSpriteName": "frame", "mType": "eSliced", "mWidth": 400, "mHeight": 36, "mDepth": 1)") +
+        "," + component(binder, R"("Variables": [)" + variable(1, row, sprite) + "," + variable(2, text, label) + "]") +
+        R"(], "children": [{"name": "text", "layer": 5, "id": )" + toText(text) + R"(, "components": [)" +
+        component(label, R"("mText": "A row", "mFontSize": 22, "mWidth": 300, "mHeight": 30, "mDepth": 2)") + "]}]}");
+  }
+  return parseJson(R"({"name": "view", "active": false, "components": [)" +
+                   component(binder, R"("Variables": [)" + join(bound, ",") + "]") + R"(], "children": [)" +
+                   join(rows, ",") + "]}");
+}
+
+void viewsAndBinders(Bench& bench) {
+  UIStage stage(1280, 720);
+  const Json tree = bigView();
+  SceneObject& view = stage.keep(readTree(tree));
+  // Destroying costs the same on both sides, and is no part of opening a view.
+  std::vector<Ref<SceneObject>> made;
+  const auto copy = [&] { made.emplace_back(clone(view))->get<PrefabBinder>()->setIsPrefabRoot(true); };
+  bench.atMost("copying a view and building its binder / reading its tree", 0.5, copy,
+               [&] { made.push_back(readTree(tree)); });
+  for (const Ref<SceneObject>& object : made) destroyNow(object);
+
+  UIObjectSingleton objects;
+  LuaState lua;
+  bindBridges(lua);
+  const std::string findId = toText(UIResFacade::inst().CreateCellByGameObject(view));
+  const auto calling = [&](const std::string& function, const std::string& arguments) {
+    return [&lua, code = "local f = " + function + " for i = 1, 20000 do f(" + arguments + ") end"] {
+      lua.run(code, "bench");
+    };
+  };
+  bench.atMost("a getter through the binder / a bare function", 2,
+               calling("luaBridge.UIBridge.UIWidgetBridge.width", findId + ", 5001"),
+               calling("CCore.UI.UIUtilBridge.IsLocChange", "1, 2, 3, 4"));
+  objects.UnInitSingleton();
+}
+
 }  // namespace
 
 int main() {
@@ -113,5 +173,6 @@ int main() {
   mergedDrawCalls(bench);
   wrapping(bench);
   picks(bench);
+  viewsAndBinders(bench);
   return bench.result();
 }

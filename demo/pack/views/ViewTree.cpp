@@ -184,6 +184,8 @@ class Expander {
     if (part.type.isA(classOf<UIWidget>()) || part.type.isA(classOf<UIPanel>())) {
       const int depth = part.type.isA(classOf<UIPanel>()) ? panels_++ : widgets_++;
       if (!fields.has("mDepth")) fields.set("mDepth", depth);
+      for (const char* anchor : {"leftAnchor", "rightAnchor", "bottomAnchor", "topAnchor"})
+        if (fields.has(anchor) && !fields.has("mAnchorType")) fields.set("mAnchorType", "Advanced");
     }
     const Part* widgetPart = node.part(classOf<UIWidget>());
     if (widgetPart && part.type.isA(classOf<BoxCollider2DQuick>()) && !fields.has("size")) {

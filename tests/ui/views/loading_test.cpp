@@ -1,0 +1,188 @@
+// Loading templates, their instances and parts, icons, and letting go of all that.
+#include "tests/ui/views/view_world.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/views/UIIconLoadUtils.h"
+
+namespace client {
+namespace {
+
+using Loading = ViewWorld;
+
+TEST_F(Loading, ReportsTheMainPathAndThenAll) {
+  run("res.LoadByPath(hear 'main', hear 'all', false, {'Card', 'plain'}, false, 0)");
+  run("res.LoadByPath(0, hear 'other', false, {'card'}, false, 0)");
+  ASSERT_TRUE(waitFor("heard.all and heard.other"));
+  EXPECT_TRUE(is("#heard.main == 1 and heard.main[1] > 0 and heard.all[1] == heard.main[1]"));
+  EXPECT_TRUE(is("heard.other[1] > 0 and heard.other[1] ~= heard.main[1]"));
+  EXPECT_EQ(objects.GetUIObjectNums(), 1) << "only the root: instances are made at the first access";
+  EXPECT_EQ(value("res.pathDic.card.useCount, res.inst.pathDic.plain.useCount"), "2 0");
+
+  // All is there: the first report only comes when it is asked for.
+  run("res.LoadByPath(hear 'quiet', hear 'again', false, {'card'}, false, 0)");
+  run("res.LoadByPath(hear 'loud', hear 'too', true, {'title', 'glow'}, true, 0)");
+  ASSERT_TRUE(waitFor("heard.again and heard.too"));
+  EXPECT_TRUE(is("not heard.quiet and heard.loud"));
+  EXPECT_TRUE(is("res.GetTextureByFindId(heard.too[1]) and res.GetTextureByFindId(heard.too[2])"));
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Loading, AViewThatFailsIsToldAndHangsNothing) {
+  for (const std::string name : {"nowhere", "damaged"})
+    for (int time = 0; time < 2; ++time) {
+      EXPECT_EQ(open("view", name), -1);
+      EXPECT_EQ(errorsWith("\"" + name + "\" can't be loaded"), time + 1);
+    }
+  // A script takes the load away under the facade.
+  run("res.LoadByPath(0, hear 'lost', false, {'card'}, false, 0)");
+  run("luaBridge.manager.UIObjectBridgeManager.DestroyUIByName('card', true)");
+  ASSERT_TRUE(waitFor("heard.lost"));
+  EXPECT_EQ(value("heard.lost"), "{-1}");
+  EXPECT_GT(open("view", "card"), 0);
+}
+
+TEST_F(Loading, UnloadOnlySilencesWhatIsPending) {
+  run("main = hear 'main' res.LoadByPath(main, hear 'all', false, {'card'}, false, 0) res.Unload(main)");
+  ASSERT_TRUE(waitFor("heard.all"));
+  EXPECT_TRUE(is("not heard.main"));
+
+  UIResFacade::Unload(4711);
+  run("LuaCallBackMgr.CallLoadCompleteDic = function() told = LuaCallBackMgr.CallOnTouchDic_intBuffer0[1] end");
+  run("res.LoadByPath(0, 4711, false, {'plain'}, false, 0)");
+  EXPECT_TRUE(waitFor("told == 4711"));
+}
+
+TEST_F(Loading, ATemplateStaysWhileItIsHeldAndForAWhileAfter) {
+  run("luaBridge.EngineBridge.CommonBridge.SetResUnDelay(1) res.LoadByPath(0, hear 'all', false, {'card'}, false, 7)");
+  ASSERT_TRUE(waitFor("heard.all"));
+  EXPECT_EQ(value("res.DestroyObject(heard.all[1]), res.DestroyObject(heard.all[1])"), "true false");
+  wait(1.5);
+  run("res.DestroyResourcesByUid(7)");
+  wait(0.8);
+  const int32_t another = UIResFacade::GetNewFindId("card");
+  wait(1.5);
+  ASSERT_TRUE(UIResFacade::DestroyObject(another));
+  wait(0.8);
+  EXPECT_TRUE(UIResFacade::IsResLoaded("card"));
+  wait(0.4);
+  EXPECT_FALSE(UIResFacade::IsResLoaded("card") || objects.GetUIResourece("card"));
+  EXPECT_EQ(UIResFacade::GetNewFindId("card"), -1);
+  UIResFacade::DelayToUnLoad = 30;
+}
+
+TEST_F(Loading, ControlsAreCalledBackUnlessTheyCancel) {
+  std::vector<int32_t> told;
+  const LoadCallBack wanted = [&](int32_t uid) { told.push_back(uid); },
+                     cancelled = [&](int32_t) { told.push_back(-1); };
+  UIResFacade::inst().ShapeLoad({"CARD"}, cancelled, false);
+  UIResFacade::inst().ShapeLoad({"card"}, wanted, false);
+  UIResFacade::inst().UnloadShapeLoad(cancelled);
+  ASSERT_TRUE(waitFor("res.IsResLoaded 'card'"));
+  UIResFacade::inst().ShapeLoad({"card"}, wanted, false);
+  ASSERT_EQ(told.size(), 2u);
+  EXPECT_EQ(told[1], told[0] + 1);
+}
+
+TEST_F(Loading, EachCallerByNameGetsItsOwnInstanceAndData) {
+  std::vector<std::string> told;
+  std::vector<Ref<SceneObject>> made;
+  const OnUIResourceLoaded note = [&](const Value& loaded, int32_t useId, const Value& data) {
+    made.push_back(InstanceAs<SceneObject>(loaded));
+    told.push_back(loaded.text() + " " + std::to_string(useId) + " " + data.text());
+  };
+  EXPECT_FALSE(objects.CreateUIByName("plain", 1, "a", note, 0));
+  EXPECT_FALSE(objects.CreateUIEffectByName("plain", 2, "b", note, 0));
+  EXPECT_FALSE(objects.CreateUITextureByName("plain", 3, "c", note, 0));
+  EXPECT_FALSE(objects.CreateUIByName("card", 0, {}, {}, 0));
+  ASSERT_TRUE(framesUntil([&] { return !told.empty(); }));
+  EXPECT_EQ(told, (std::vector<std::string>{"plain 1 a", "plain 2 b"}));
+  EXPECT_EQ(errorsWith("资源不px存在或者不是贴图plain") + errorsWith("没有设置ui资源加载完成后的px处理函数card"), 2);
+  EXPECT_TRUE(!made[0]->get<UIBlankWidget>() && made[1]->get<UIBlankWidget>());
+  EXPECT_TRUE(!made[0]->active() && made[0]->transform().parent()->name() == "uiroot");
+}
+
+TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
+  open("card", "card");
+  EXPECT_EQ(value("card.frame.id, card.row.id, card.row.icon.id, card.row.textNode.id, card.spare.id"),
+            "1 2 201 203 3");
+  run("card.row.text.text = 'first' copy = card.row:copy() copy.text.text = 'second' copy.localPosition = {0, -40, 0}");
+  EXPECT_EQ(value("copy.id, copy.icon.id, card.row.text:text(), copy.text:text()"), "990001 99000101 first second");
+  EXPECT_EQ(value("copy:InverseTransformPoint(card.row.icon:GetPositionXYZ(0, 0, 0))"), "30 40 0");
+  EXPECT_EQ(value("copy.icon:IsParentLua(card.findId, copy.id, false), copy.icon:IsParentLua(card.findId, 2, true)"),
+            "true false");
+
+  run("binder, f = bridges.PrefabBinderBridge, card.findId");
+  EXPECT_EQ(value("binder.FindComponent(f, 0, 'Transform', 'row/icon', false, true)"), "0");
+  EXPECT_EQ(value("binder.AddComponent(f, 1, 'CCore.UI.UIBindPosition', true), binder.AddComponent(f, 1, "
+                  "'CCore.UI.UIBindPosition', true)"),
+            "990002 990002");
+  run("binder.new():DestroyComponent(f, 990002, true, true)");
+  EXPECT_EQ(value("binder.CreateSubComponent(f, 0, 'SceneObject', true), binder.IsBinder(f, 2), binder.IsBinder(f, 3)"),
+            "990003 true false");
+  EXPECT_EQ(errors, std::vector<std::string>());
+
+  EXPECT_EQ(value("(pcall(card.frame.width, card.frame))"), "false");
+  EXPECT_EQ(errorsWith("gameobject : card,  find error bind variable id : 1mainlayer"), 1);
+  run("View.close(card)");
+  EXPECT_EQ(value("(pcall(copy.text.text, copy.text)), binder.HasBinder(f), binder.GetResNameByFatherId(f)"),
+            "false false card");
+}
+
+TEST_F(Loading, ABinderThatBindsItselfEnds) {
+  SceneObject& object = *SceneObject::make("loop");
+  auto& binder = object.add<PrefabBinder>();
+  for (const int32_t id : {1, 1}) {
+    const auto& variable = binder.Variables.emplace_back(std::make_shared<PrefabVariable>());
+    variable->Id = id;
+    variable->gObj = &object;
+    variable->TypeName = ComponentType::PrefabBinder;
+  }
+  const int32_t findId = UIResFacade::inst().CreateCellByGameObject(object);
+  EXPECT_EQ(PrefabBinderGlobal::GetBinderByFindId(findId, 1, true), &binder);
+  const Ref<SceneObject> kept = &object;
+  UIResFacade::DestoryStoryObject(findId);
+  frame();
+  EXPECT_TRUE(kept && !UIResFacade::IsResLoaded(std::to_string(findId)));
+  destroyNow(kept);
+}
+
+TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {
+  open("card", "card");
+  run("function icon(name) res.SetItemIcon(card.findId, 201, name, 0, true, card.findId, 3) end");
+  const std::string state =
+      "card.row.icon:spriteName(), card.row.icon:activeSelf(), card.spare:spriteName(), card.spare:activeSelf()";
+  run("icon 'sword' icon 'gourd' card.frame:showItem 'bow'");
+  ASSERT_TRUE(waitFor("card.frame:spriteName() == 'bow'"));
+  EXPECT_EQ(value(state), "star false gourd true") << "the last wish counts, and keeps its second sprite";
+  EXPECT_EQ(value("card.spare:getAtlasName(), card.spare:width(), card.spare:GetLocalPosition()"), "items1 64 30 0 0");
+  run("icon 'axe'");
+  EXPECT_EQ(value(state), "axe true gourd false");
+  run("icon 'no such thing'");
+  EXPECT_EQ(value(state), "axe true gourd false");
+  EXPECT_EQ(errors, std::vector<std::string>());
+
+  run("res.SetItemIcon(card.findId, 201, 'axe', 9, true, -1, -1) res.DelayToUnLoad = 0");
+  EXPECT_EQ(errorsWith("of the type 9"), 1);
+  run("res.AddIconTypeAtlas(-1, 'items1') res.AddIconTypeAtlas(-1, 'items0')");
+  wait(0.2);
+  EXPECT_FALSE(UIResFacade::IsResLoaded("items0") || UIResFacade::IsResLoaded("items1"));
+  UIResFacade::DelayToUnLoad = 30;
+}
+
+TEST_F(Loading, AHundredRoundsLeaveNothingBehind) {
+  std::string afterTen;
+  for (int round = 1; round <= 100; ++round) {
+    open("card", "card", round % 2 ? "mask = true, fullScreen = true" : "layer = 'DefaultUI', direction = 'Left'");
+    run("card.row.text.text = 'round' card.row:copy().icon:showItem 'coin' card.frame:onClick(function() end)");
+    ASSERT_TRUE(waitFor("res.IsResLoaded 'items1'"));
+    frame();
+    run("View.close(card)");
+    ASSERT_TRUE(waitFor("not res.inst:GetResCell(card.findId)"));
+    frame();
+    if (round == 10) afterTen = livingObjects();
+  }
+  EXPECT_EQ(livingObjects(), afterTen);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+}  // namespace
+}  // namespace client

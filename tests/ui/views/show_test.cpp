@@ -1,0 +1,207 @@
+// Views on their layers: depths, the mask, what slides, and how all fits the screen.
+#include "app/Global.h"
+#include "app/ShellHooks.h"
+#include "scene/picking/Collider2DQuick.h"
+#include "tests/ui/views/view_world.h"
+#include "ui/events/UIEventListener.h"
+#include "ui/panels/UIPanel.h"
+#include "ui/panels/UIRoot.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/views/UIPanelTweenExpand.h"
+#include "ui/views/UIUtilsFacade.h"
+
+namespace client {
+namespace {
+
+class Showing : public ViewWorld {
+ protected:
+  UIShowFacade& show = UIShowFacade::inst();
+
+  Transform& node(const std::string& path) { return *show.uirootComponent->transform().find(path); }
+  UIPanel& mask() { return *node("photohidelayer/reduceDWLayer").object().get<UIPanel>(); }
+  // 0 while it is off.
+  float maskAlpha() {
+    const UISprite* sprite = mask().object().getInChildren<UISprite>();
+    return sprite ? sprite->GetAlpha() : 0;
+  }
+  float furnitureX(const std::string& name = "leftTran") {
+    return node("photohidelayer/defaultlayer/" + name).localPosition().x;
+  }
+  static bool shown(int32_t findId) {
+    const SceneObject* object = UIResFacade::GetObjByFindId(findId);
+    return object && object->active() && object->get<UIPanel>()->GetAlpha() > 0.99f;
+  }
+};
+
+TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
+  const int32_t first = open("a", "card");
+  EXPECT_EQ(value("show.GetObjRootPanelDepth(a.findId), a.inner:depth()"), "6012 6017");
+  const int32_t bar = open("bar", "ui_comm_currency_bar"), second = open("b", "plain", "mask = 0.5");
+  EXPECT_EQ(show.GetAllMaxDepth(5),
+            "\ncard,maxDepth:6017,minDepth:6012\nplain,maxDepth:6029,minDepth:6029"
+            "\nui_comm_currency_bar,maxDepth:6028,minDepth:6028");
+  EXPECT_EQ(show.GetLayerMaxDepth(5), 6030);
+  UIResFacade::DestroyObject(bar);
+
+  // Opening it again lists it once; a guide gets room.
+  show.OpenView(1, first, {.layerType = 5}, 0, true);
+  EXPECT_EQ(show.GetAllMaxDepth(5), "\nplain,maxDepth:6013,minDepth:6013\ncard,maxDepth:6069,minDepth:6064");
+  EXPECT_EQ(mask().depth(), 6012);
+  run("show.ChangeDepthValue(a.findId, a.inner.id, 10) show.SetChildDepth(a.findId, b.findId)");
+  EXPECT_EQ(value("a.inner:depth(), show.GetUIParentId(a.findId, 201, false) == a.findId"), "6079 true");
+  UIResFacade::DestroyObject(first);
+  UIResFacade::DestroyObject(second);
+  EXPECT_EQ(value("show.GetLayerMaxDepth(5), show.GetLayerMaxDepth(12), show.LayerDepth[show.Alert]"), "6000 0 8000");
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Showing, TheMaskLiesBelowTheTopmostMaskedView) {
+  const int32_t lower = open("a", "plain", "mask = 0.5"), upper = open("b", "plain", "mask = 0.8, layer = 'Alert'");
+  EXPECT_EQ(std::pair(mask().depth(), maskAlpha()), std::pair(8012, 0.8f));
+  EXPECT_EQ(node("headlayer").localPosition().x, 5000);
+  show.HideView(upper);
+  show.CloseView(upper, false, false);
+  EXPECT_EQ(std::pair(mask().depth(), maskAlpha()), std::pair(6012, 0.5f));
+  EXPECT_FALSE(show.GetMaskChangeState());
+  UIResFacade::DestroyObject(lower);  // while it is open
+  EXPECT_EQ(maskAlpha(), 0);
+  EXPECT_TRUE(show.GetMaskChangeState());
+  EXPECT_EQ(node("headlayer").localPosition().x, 0);
+}
+
+TEST_F(Showing, WhatIsClosedMeanwhileIsNotShownLater) {
+  const int32_t view = open("a", "plain");
+  frame();
+  ASSERT_TRUE(shown(view));
+  show.HideView(view);
+  EXPECT_FALSE(shown(view));
+  show.ReShowView(view);
+  show.HideView(view);
+  wait(0.5);
+  EXPECT_FALSE(shown(view));
+
+  // Moved away instead of switched off, and back.
+  const ViewSettings moving{.layerType = 5, .isSetActiveClose = false};
+  show.OpenView(1, view, moving);
+  wait(0.2);
+  show.CloseView(view, false, false);
+  EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 10000 10000 0");
+  show.OpenView(1, view, moving);
+  wait(0.2);
+  EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 0 0 0");
+}
+
+TEST_F(Showing, WhatCannotBeDoneIsLogged) {
+  const int32_t view = open("a", "plain");
+  show.CloseView(4711, false, false);
+  show.OpenView(1, 4711, {.layerType = 5});
+  show.OpenView(1, view, {.layerType = UIShowFacade::DragDrop});
+  run("show.SetChildDepth(4711, a.findId) show.HideView(4711) show.PlaySingleDirectionAnim(99, true)");
+  EXPECT_EQ(errors.size(), 4u);
+}
+
+TEST_F(Showing, TheFurnitureIsOutWhileAFullScreenViewIsOpen) {
+  const int32_t first = open("a", "plain", "fullScreen = true"), second = open("b", "plain", "fullScreen = true");
+  EXPECT_FALSE(shellHooks().canOpAnchors());
+  wait(0.5);
+  EXPECT_TRUE(shown(first) && shellHooks().canOpAnchors());
+  EXPECT_EQ(furnitureX(), -700);
+
+  // Both close, and the first comes back in time.
+  run("show.PlaySingleDirectionAnim(2, true) show.PlaySingleDirectionAnim(2, true)");
+  show.CloseView(first, false, false);
+  show.CloseView(second, false, false);
+  frame();
+  show.OpenView(first, first, *show.GetView(first));
+  wait(0.5);
+  EXPECT_TRUE(shown(first));
+  EXPECT_FALSE(UIResFacade::GetObjByFindId(second)) << "the scripts were told to destroy it";
+  EXPECT_EQ(furnitureX(), -700);
+
+  UIResFacade::DestroyObject(first);
+  wait(0.5);
+  EXPECT_EQ(std::pair(furnitureX(), furnitureX("rightTran")), std::pair(0.f, 700.f));
+  EXPECT_EQ(value("show.IsPlayingTween(), show.GetAllHideUIDirection(), show.IsAllDefaultUIHide()"), "false {2} false");
+  run("show.RemoveSingleDirectionAnim(2)");
+  wait(0.5);
+  EXPECT_EQ(furnitureX("rightTran"), 0);
+}
+
+TEST_F(Showing, AClickAnywhereIsToldOnce) {
+  run("taps = 0");
+  open("a", "plain", "layer = 'Alert', onTapBeside = function() taps = taps + 1 end");
+  auto& catcher = *node("photohidelayer/alertlayer/eventLayer").object().get<UIEventListener>();
+  catcher.OnPress(true);
+  ASSERT_TRUE(catcher.object().active());
+  catcher.OnPress(false);
+  catcher.OnClick();
+  frame();
+  EXPECT_EQ(value("taps"), "1");
+  EXPECT_FALSE(catcher.object().active());
+}
+
+TEST_F(Showing, TheRootAndABlockerFollowTheScreen) {
+  const int32_t view = open("a", "plain");
+  const auto& box = *UIResFacade::GetObjByFindIdAndComponentID(view, 1)->get<BoxCollider2DQuick>();
+  const float narrowest = SafeAreaUtils::UI_Fit_Scale;
+  for (const float scale : {narrowest, 4.f, narrowest}) {
+    run("util.SetFitWidthHeight(1280, 720, " + std::to_string(scale) + ")");
+    frame();
+    EXPECT_EQ(value(std::to_string(box.size.x / 2) + ", " + std::to_string(box.size.y / 2)),
+              value("util.UIScreenRight, util.UIScreenTop"));
+  }
+  setResolution(200, 100, false);
+  Global::originalScreenSize = {2880, 1440};
+  SafeAreaUtils::isUIFitWidth = false;
+  SafeAreaUtils::SetNotchHeight(100);
+  shellHooks().refitInterface();
+  EXPECT_EQ(value("util.UIScreenLeft, util.UIScreenTop, util.UIScreenLeftWithNotch, util.GetLeftAdpateAnchor(), "
+                  "util.GetRightAdpateAnchor()"),
+            "-720 360 -670 -670 720");
+  SafeAreaUtils::SetNotchHeight(0);
+}
+
+TEST_F(Showing, PanelsArePlacedByRules) {
+  setResolution(1280, 720, false);
+  UIPanel& panel = *UIResFacade::GetObjByFindId(open("a", "plain"))->get<UIPanel>();
+  panel.setClipping(eClipping::eSoftClip);
+  panel.setBaseClipRegion({0, 7, 400, 300});
+  panel.setClipOffset({5, 0});
+  panel.transform().setLocalPosition({1.5f, 2.5f, 3});
+  const Vec3 places[] = {{10, 20, 0},    {-5, -7, 0},   {-435, 2, 0},    {1, 183, 0},    {425, 2, 0}, {1, -197, 0},
+                         {-435, 183, 0}, {425, 183, 0}, {-435, -197, 0}, {425, -197, 0}, {0, 0, 0}};
+  for (int32_t rule = 0; rule <= 10; ++rule)
+    EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), rule, 10, 20, true, false), places[rule]) << rule;
+}
+
+TEST_F(Showing, ThingsFlyShakeAndGuide) {
+  open("a", "card");
+  const int32_t guide = open("guide", "plain", "layer = 'Tip'");
+  frame();
+  const Transform& sky = node("dragdroplayer");
+  run("util.FlyToPosTweenClone(a.findId, 201, a.findId, 1) util.FlyToPosTweenArrClone({a.findId, a.findId}, {201, 1}, "
+      "a.findId, 2)");
+  run("util.ShakeGo(a.findId, 1, 1)");
+  wait(0.25);
+  EXPECT_TRUE(is("a.frame:GetLocalScale().x > 1.1"));
+  wait(1);
+  EXPECT_EQ(value("a.frame:GetLocalScale()"), "1 1 1");
+  EXPECT_EQ(sky.childCount(), 2);
+  wait(1.5);
+  EXPECT_EQ(sky.childCount(), 0);
+
+  run("util.SetGuidePanelParent(guide.findId, 0, a.findId, 201, true)");
+  EXPECT_EQ(value("show.GetObjRootPanelDepth(guide.findId), guide:GetLocalPosition()"), "6062 30 0 0");
+  run("util.SetFunctionGuidePanelParent(guide.findId, 0, true, a.findId, 201)");
+  EXPECT_EQ(value("show.GetObjRootPanelDepth(guide.findId), guide:GetPathLua()"), "6900 /uiroot/photohidelayer/plain");
+  run("util.FlyToPosTween(guide.findId, 0, 1, 1)");
+  wait(1);
+  EXPECT_FALSE(UIResFacade::GetObjByFindId(guide));
+  EXPECT_EQ(
+      value("util.AngleOffset(1, 1, -1, 0), util.AngleOffset(1, 0, 0, -1), util.GetBoxCollider2DSize(a.findId, 1)"),
+      "45 90 {0 0}");
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,128 @@
+// Components of the interface in token files, and the file that holds many such templates.
+#include "core/GF.h"
+#include "demo/pack/TemplateFile.h"
+#include "engine/Classes.h"
+#include "platform/object/clone.h"
+#include "resources/templates/MasterCopy.h"
+#include "resources/ui/UIDataResource.h"
+#include "resources/ui/UIScriptConstructor.h"
+#include "tests/resources/resource_world.h"
+#include "ui/sprites/UITexture.h"
+#include "ui/views/PrefabBinder.h"
+
+namespace client {
+namespace {
+
+using T = ResourceToken;
+
+// Writes whole numbers, floats, flags and texts as they come.
+template <class... A>
+Bytes block(const A&... parts) {
+  KerrowStream out;
+  const auto write = [&out]<class P>(const P& part) {
+    if constexpr (std::is_same_v<P, bool>)
+      out.WriteBool(part);
+    else if constexpr (std::is_same_v<P, float>)
+      out.WriteFloat(part);
+    else if constexpr (std::is_same_v<P, Bytes>)
+      out.Write(part);
+    else if constexpr (std::is_convertible_v<P, int32_t>)
+      out.WriteInt(part);
+    else
+      out.WriteString(part);
+  };
+  (write(parts), ...);
+  return out.PopBuffer();
+}
+
+class Tokens : public ResourceWorld {
+ protected:
+  static void SetUpTestSuite() { registerEngineClasses(); }
+  ~Tokens() override { destroyNow(node); }
+
+  // On `node`, which is the template's object 7.
+  Component* make(const Bytes& data) {
+    const auto script = OutterScriptHelper::GetConstructor(T::FLAG_GAMEOBJECT_UI_SCRIPT_TOKEN);
+    if (!script->LoadData(KerrowStream(data)) || !script->LoadRelativeResource(needed)) return nullptr;
+    node->setActive(false);
+    InstantiatedObjects master;
+    Component* made = script->Instantiate(*node, master);
+    master.dInstantiatedObjects = {{7, node.get()}, {script->nObjectId = 8, made}};
+    script->SetDataToInstantiate(master);
+    return made;
+  }
+  template <class C, class... A>
+  static Bytes component(int32_t fields, const A&... parts) {
+    return block(classOf<C>().name(), "named", true, fields, parts...);
+  }
+
+  NeededResources needed;
+  const Ref<SceneObject> node = SceneObject::make("node");
+};
+
+TEST_F(Tokens, ValuesRecordsAndReferencesReachClones) {
+  const auto* texture = as<UITexture>(make(component<UITexture>(
+      4, "mWidth", 522, 64, "mRect", 613, 0.f, 0.5f, 1.f, 0.25f, "mPivot", 539, "ePivot", "eTop", 99,  //
+      "leftAnchor", 611, classOf<AnchorPoint>().name(), 1, "absolute", 522, 12)));
+  ASSERT_TRUE(texture) << errors[0];
+  EXPECT_EQ(std::tuple(texture->width(), texture->uvRect().y, texture->pivot()), std::tuple(64, 0.5f, ePivot::eTop));
+
+  const std::string variable = classOf<PrefabVariable>().name();
+  ASSERT_TRUE(make(component<PrefabBinder>(1, "Variables", 605, 611, 2, variable,  //
+                                           variable, 3, "Id", 522, 1, "gObj", 606, 7, "TypeName", 525, "SceneObject",
+                                           variable, 1, "gObj", 606, 55)));
+  EXPECT_EQ(errors, std::vector<std::string>{"none中gObj引用了外部UI实例id（55)"});
+  SceneObject& copy = *clone(*node);
+  EXPECT_EQ(copy.name(), "named");
+  EXPECT_EQ(copy.get<PrefabBinder>()->Variables.at(0)->Component(), &copy);
+  destroyNow(&copy);
+}
+
+TEST_F(Tokens, ABadBlockIsRefused) {
+  const std::string variable = classOf<PrefabVariable>().name();
+  const std::pair<Bytes, const char*> cases[] = {
+      {block("Nobody", "", true, 0), "there is no component class"},
+      {component<UITexture>(1, "mNone", 522, 1), "不存在属性 mNone"},
+      {component<UITexture>(1, "mWidth", 533, 0), "时遭遇未知的Token533 域 mWidth"},
+      {component<UITexture>(1, "mWidth", 606, 7), "域类型不对应"},
+      {component<UITexture>(1, "mPivot", 539, "ePivot", "eNowhere", 0), "域类型不对应"},
+      {component<UITexture>(1, "mTexture", 607, 1234), "perfab has 1234 resource"},
+      {component<UITexture>(1, "mWidth", 522), "cut short"},
+      {component<UITexture>(1, "leftAnchor", 611, variable, 0), "doesn't fit its field"},
+      {component<PrefabBinder>(1, "Variables", 605, 611, 1, variable, variable, 1, "Id", 539), "读取UI脚本数据集"},
+  };
+  for (const auto& [data, message] : cases) {
+    errors.clear();
+    EXPECT_FALSE(make(data)) << message;
+    EXPECT_EQ(errorsWith(message), 1) << message;
+  }
+  EXPECT_THROW(make(component<PrefabBinder>(1, "Variables", 605, 611, INT32_MAX)), std::exception);
+}
+
+TEST_F(Tokens, TheDataBundleBuildsWhatIsAskedFiveAtATime) {
+  const Bytes one = WriteTemplate(*node, TemplateForm::Split, [](const Object&) { return -1; });
+  Bytes file = block(6);
+  for (int32_t key = 1; key <= 6; ++key) file = block(file, key, int32_t(one.size()), one);
+  const auto data = std::make_shared<UIDataResource>(std::make_shared<ResInfo>("ui", "", 1, eResType::eUIData, 0, 18));
+  UIInstBundle bundle;
+  const auto built = [&] {
+    int count = 0;
+    for (int32_t key = 1; key <= 6; ++key) count += data->TryGetUIInstBundle(key, bundle);
+    return count;
+  };
+  EXPECT_EQ(built(), 0);
+  data->SkipCompressOnSetStream = true;
+  data->SetStream(std::make_shared<KerrowStream>(file));
+  for (const int before : {0, 5}) {
+    EXPECT_EQ(built(), before);
+    EXPECT_EQ(data->UIDataLoadProgress(), 0);
+    EXPECT_EQ(data->LoadCustomByTimeOut(GF::RealTimer(), 0), before == 5);
+  }
+  EXPECT_EQ(built(), 6);
+  EXPECT_EQ(bundle.UIInstantiates->Root()->name(), "node");
+  EXPECT_FALSE(data->TryGetUIInstBundle(9, bundle));
+  EXPECT_EQ(errors, std::vector<std::string>{"不存在的Id 9请检查打包报错log"});
+}
+
+}  // namespace
+}  // namespace client
