@@ -58,13 +58,11 @@ class Reader {
 
   WrittenJson member(const WrittenJson& of, int depth) {
     if (next() != '"') throw wrong("a member's name in quotes is missing");
-    const int line = line_;
     const std::string key = single().text();
     if (of.find(key)) throw wrong("\"" + key + "\" stands twice");
     if (!take(':')) throw wrong("a colon is missing behind \"" + key + "\"");
     WrittenJson read = value(depth + 1);
     read.key = key;
-    read.line = line;
     return read;
   }
 
