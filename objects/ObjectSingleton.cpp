@@ -4,6 +4,7 @@
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "graphics/RenderObjectVisiableMask.h"
+#include "objects/UIObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/engine/CreationRecords.h"
@@ -25,6 +26,7 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.name("ObjectSingleton").open("Inst", &Inst).fn("DebugPrintDisplay", &DebugPrintDisplay);
   c.var("s_bUseShieldStrategy", &s_bUseShieldStrategy).var("s_bAutoUnshield", &s_bAutoUnshield);
   c.var("sForceShowShadowWhenShield", &sForceShowShadowWhenShield);
+  c.open("UIObjectNums", +[] { return UIObjectSingleton::Inst() ? UIObjectSingleton::Inst()->GetUIObjectNums() : 0; });
   c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
   c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
   c.open("ShieldCount", &Self::ShieldCount);

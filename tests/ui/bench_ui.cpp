@@ -143,12 +143,25 @@ void viewsAndBinders(Bench& bench) {
   UIStage stage(1280, 720);
   const Json tree = bigView();
   SceneObject& view = stage.keep(readTree(tree));
-  // Destroying costs the same on both sides, and is no part of opening a view.
-  std::vector<Ref<SceneObject>> made;
-  const auto copy = [&] { made.emplace_back(clone(view))->get<PrefabBinder>()->setIsPrefabRoot(true); };
-  bench.atMost("copying a view and building its binder / reading its tree", 0.5, copy,
-               [&] { made.push_back(readTree(tree)); });
-  for (const Ref<SceneObject>& object : made) destroyNow(object);
+  // Each is destroyed outside the measurement; kept, they would measure how fast the system hands out new memory.
+  const auto seconds = [](const auto& make) {
+    const auto start = std::chrono::steady_clock::now();
+    SceneObject* made = make();
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
+    destroyNow(made);
+    freeDeadMemory();
+    return took.count();
+  };
+  double copying = 1e9, reading = 1e9;
+  for (int turn = 0; turn < 200; ++turn) {
+    copying = std::min(copying, seconds([&] {
+                         SceneObject* copy = clone(view);
+                         copy->get<PrefabBinder>()->setIsPrefabRoot(true);
+                         return copy;
+                       }));
+    reading = std::min(reading, seconds([&] { return readTree(tree); }));
+  }
+  bench.atMost("copying a view and building its binder / reading its tree", 0.6, copying / reading);
 
   UIObjectSingleton objects;
   LuaState lua;

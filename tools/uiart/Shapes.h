@@ -80,7 +80,7 @@ inline Shape polygon(std::vector<Vec2> corners) {
     float nearest = 1e9f;
     bool inside = false;
     Vec2 a = corners.back();
-    for (const Vec2 b : corners) {
+    for (const Vec2& b : corners) {
       nearest = std::min(nearest, toSegment(p, a, b));
       inside ^= (a.y > p.y) != (b.y > p.y) && p.x < a.x + (b.x - a.x) * (p.y - a.y) / (b.y - a.y);
       a = b;

@@ -20,6 +20,9 @@ Object* PrefabVariable::GetComponent(SceneObject* on) const {
     return nullptr;
   }
   if (isGameObject()) return on;
+  // Nearly always it names the component's own class, which needs no search in the registry.
+  for (platform::Component* component : on->components())
+    if (component->classInfo().name() == TypeName) return component;
   return getComponent(*on, TypeName);
 }
 
