@@ -3,6 +3,8 @@
 #include <httplib.h>
 #include <sys/socket.h>
 
+#include <map>
+#include <mutex>
 #include <thread>
 
 #include "platform/base/log.h"
@@ -11,12 +13,21 @@
 struct ContentServer::State {
   httplib::Server http;
   std::thread thread;
+  std::mutex lock;
+  std::map<std::string, std::string> texts;  // by path
 };
 
 ContentServer::ContentServer(const std::string& folder, const std::string& reports)
     : state_(std::make_unique<State>()) {
   httplib::Server& http = state_->http;
   if (!http.set_mount_point("/", folder)) throw platform::IoError("there is no folder " + folder);
+  http.set_pre_routing_handler([&state = *state_](const httplib::Request& request, httplib::Response& answer) {
+    const std::lock_guard lock(state.lock);
+    const auto text = state.texts.find(request.path);
+    if (text == state.texts.end()) return httplib::Server::HandlerResponse::Unhandled;
+    answer.set_content(text->second, "text/plain");
+    return httplib::Server::HandlerResponse::Handled;
+  });
 
   // Steps of the start, new devices, errors, logs.
   const auto report = [reports](const httplib::Request& request, httplib::Response& answer) {
@@ -46,6 +57,6 @@ ContentServer::~ContentServer() {
 }
 
 void ContentServer::serve(const std::string& path, const std::string& text) {
-  state_->http.Get(
-      path, [text](const httplib::Request&, httplib::Response& answer) { answer.set_content(text, "text/plain"); });
+  const std::lock_guard lock(state_->lock);
+  state_->texts[path] = text;
 }

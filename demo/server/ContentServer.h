@@ -16,7 +16,7 @@ class ContentServer {
   int port() const { return port_; }
   std::string address() const { return "127.0.0.1:" + std::to_string(port_); }
 
-  // A file that isn't in the folder.
+  // A file that isn't in the folder, or in place of one that is.
   void serve(const std::string& path, const std::string& text);
 
  private:

@@ -4,6 +4,7 @@ namespace client {
 
 void bindWidgetBridges(LuaState& lua) {
   bindLabelBridge(lua);
+  bindChatFaceLabelBridge(lua);
   bindFontAndMaterialBridges(lua);
   bindInputFieldBridge(lua);
   bindEventDelegateBridge(lua);

@@ -9,6 +9,7 @@ void bindWidgetBridges(LuaState& lua);
 
 // A line a file.
 void bindLabelBridge(LuaState& lua);
+void bindChatFaceLabelBridge(LuaState& lua);
 void bindFontAndMaterialBridges(LuaState& lua);
 void bindInputFieldBridge(LuaState& lua);
 void bindEventDelegateBridge(LuaState& lua);

@@ -1,6 +1,7 @@
 #include "ui/Classes.h"
 
 #include "platform/registry/registry.h"
+#include "ui/text/ChatFaceLabel.h"
 #include "ui/text/UIComplexLabel.h"
 #include "ui/text/UILabelExt.h"
 #include "ui/text/UITextList.h"
@@ -11,6 +12,7 @@
 namespace client {
 
 void registerTextClasses() {
+  registerClass<ChatFaceLabel>();
   registerClass<UIComplexLabel>();
   registerClass<UIFont>();
   registerClass<UIInput>();

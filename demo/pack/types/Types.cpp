@@ -5,7 +5,6 @@
 #include <regex>
 
 #include "core/pools/PoolManager.h"
-#include "core/streams/UtilCompress.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "demo/pack/ObjFile.h"
 #include "demo/pack/ShaderNumbers.h"
@@ -24,6 +23,8 @@ Bytes PackAnimationEvents(PackJob& job);
 Bytes PackAtlas(PackJob& job);
 Bytes PackBundle(PackJob& job);
 Bytes PackCompanions(PackJob& job);
+Bytes PackCustom(PackJob& job);
+std::vector<SourceRow> LanguageRows(const SourceRow& one, const Sources& content);
 Bytes PackView(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
@@ -37,7 +38,6 @@ Bytes PackTemplate(PackJob& job);
 
 namespace {
 
-Bytes PackAsItIs(PackJob& job) { return UtilCompress::CompressInZlib(readFile(job.source)); }
 Bytes PackShaders(PackJob& job) { return ShaderPack::writeArchive(ShaderPack::readFolder(job.source)); }
 
 // clang-format off
@@ -45,7 +45,7 @@ constexpr PackType types[] = {
     {eResType::eAnim, PackClip},
     {eResType::eAnimEvent, PackAnimationEvents},
     {eResType::eConcomitant, PackCompanions},
-    {eResType::eCustom, PackAsItIs},
+    {eResType::eCustom, PackCustom, LanguageRows},
     {eResType::eEffect, PackTemplate},
     {eResType::eElement, PackEffects},
     {eResType::eFont, PackBundle},

@@ -162,6 +162,7 @@ TEST_F(Fields, ReadTheKeysThemselvesWithoutAScreenKeyboard) {
   press(Key::Tab);
   frames(2);
   ASSERT_TRUE(second.isSelected());
+  tap({100, 95});
   type("b");
   press(Key::Return);
   EXPECT_EQ(second.Value(), "b\n");

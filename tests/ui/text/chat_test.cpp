@@ -1,0 +1,38 @@
+#include "tests/ui/text/text_stage.h"
+#include "ui/text/ChatFaceLabel.h"
+
+using namespace client;
+
+class ChatLabels : public TextStage {};
+
+// Without the faces' template the gaps stay empty; the tour "language" shows them filled.
+TEST_F(ChatLabels, LeaveGapsForFaces) {
+  UILabel& label = addLabel("", {}, 100, 40);
+  label.setOverflowMethod(eOverflow::eResizeHeight);
+  ChatFaceLabel& chat = label.object().add<ChatFaceLabel>();
+  chat.label = &label;
+  const auto faces = [&] {
+    std::vector<std::tuple<int, float, float>> all;
+    for (const auto& [face, at] : chat.facePositions()) all.emplace_back(face, at.x, at.y);
+    return all;
+  };
+
+  chat.SetTxt("[b]你好[/b]#f01世界&PS*");
+  EXPECT_EQ(label.text(), "[b]你好[/b]      世界      ");
+  EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -46}}));
+  chat.Clear();
+  chat.SetTxt("你好世界#f30");
+  EXPECT_EQ(label.text(), "你好世界\n      ");
+  EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -46}}));
+  EXPECT_EQ(chat.lineNum(), 2);
+
+  chat.Clear();
+  const std::string typed = "#f00 #f31 #f32 #f33 #f34 #f35 &PS& #f你 #f1";
+  chat.SetTxt(typed);
+  EXPECT_EQ(label.text(), typed);
+  EXPECT_FLOAT_EQ(ChatFaceLabel::CalculateSingleLineX("[b]Aa1", 20), 35.4f);
+  EXPECT_EQ(ChatFaceLabel::GetFaceEnd(501), 505);
+
+  chat.Destory();
+  EXPECT_THROW(chat.SetTxt("late"), NullReference);
+}

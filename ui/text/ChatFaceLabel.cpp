@@ -1,0 +1,187 @@
+#include "ui/text/ChatFaceLabel.h"
+
+#include "core/text/StringProxy.h"
+#include "platform/base/text.h"
+#include "platform/registry/registry.h"
+#include "scene/picking/Collider2DQuick.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/sprites/UISpriteAnimation.h"
+#include "ui/text/UILabel.h"
+#include "ui/text/printer/PlumeText.h"
+#include "ui/text/printer/TextReader.h"
+#include "ui/views/UIResFacade.h"
+#include "ui/views/UIUtilsFacade.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t FACE_LENGTH_CONST[] = {8,  2, 12, 2, 4, 5,  2, 2,  4, 2, 4, 2, 8, 4, 13, 3, 10,
+                                         10, 8, 6,  9, 4, 10, 4, 11, 6, 5, 8, 2, 9, 1, 1,  1, 1};  // frames
+constexpr size_t FACE_NAME_LENGTH = 4;
+constexpr int32_t faceWH = 32, FACE_SPACE_Y = 5, FACE_FRAME = 10;
+constexpr std::string_view kGap = "      ";
+constexpr float kLeftOfGap = 5, kFirstLine = 22, kLineStep = 24;
+
+// The last faces are icons, which no code that a player types gives.
+constexpr int32_t kPosition = 30, kVoice = 31;
+constexpr std::string_view kIconMarkers[] = {"&PS*", "$VE*", "$VT*", "$VM*"};
+
+std::optional<int32_t> faceAt(std::string_view text) {
+  if (text.size() < FACE_NAME_LENGTH) return {};
+  for (int32_t icon = 0; icon < std::ssize(kIconMarkers); ++icon)
+    if (text.starts_with(kIconMarkers[icon])) return kPosition + icon;
+  if (!text.starts_with("#f")) return {};
+  const int32_t code = StringProxy::String2Int(text.substr(2, 2));
+  if (code < 1 || code > kPosition) return {};
+  return code - 1;
+}
+
+}  // namespace
+
+void ChatFaceLabel::SetTxt(const std::string& text) {
+  m_fontSize = label->fontSize();
+  m_lineHeight = FACE_SPACE_Y;
+  label->setSpacingY(FACE_SPACE_Y);
+  const size_t drawn = posList.size();
+  const std::string withGaps = replaceFace(text);
+  label->setBreaksAnywhere(!posList.empty());  // as the gaps were measured
+  label->setText(withGaps);
+  for (size_t i = drawn; i < posList.size(); ++i) DrawFace(posList[i]);
+}
+
+void ChatFaceLabel::SetCommonTxt(const std::string& text) { label->setText(text); }
+
+std::string ChatFaceLabel::replaceFace(std::string_view text) {
+  std::string out;
+  while (!text.empty()) {
+    const std::optional<int32_t> face = faceAt(text);
+    if (!face) {
+      out += text.front();
+      text.remove_prefix(1);
+      continue;
+    }
+    Vec2 end = CalculateTxtSize(out, label->width());
+    if (float(label->width()) < end.x + faceWH) {
+      out += '\n';
+      end = {0, end.y + 1};
+    }
+    posList.push_back({*face, {end.x - kLeftOfGap, -kFirstLine - kLineStep * (end.y - 1)}});
+    out += kGap;
+    text.remove_prefix(FACE_NAME_LENGTH);
+  }
+  return out;
+}
+
+UISprite* ChatFaceLabel::GetSprite(int32_t face) {
+  std::erase(facePool, nullptr);
+  if (!facePool.empty()) {
+    UISprite* sprite = facePool.front().get();
+    facePool.erase(facePool.begin());
+    return sprite;
+  }
+  const int32_t findId = UIResFacade::GetNewFindId("ui_chat_face");
+  SceneObject* instance = UIResFacade::GetObjByFindId(findId);
+  if (!instance) return nullptr;
+  _faceIds.push_back(findId);
+  if (auto* collider = instance->get<BoxCollider2DQuick>()) collider->setEnabled(false);
+  if (auto* animation = instance->get<UISpriteAnimation>()) animation->setFramesPerSecond(FACE_FRAME);
+  UISprite* sprite = instance->get<UISprite>();
+  if (sprite) sprite->setPivot(ePivot::eBottomLeft);
+  return sprite;
+}
+
+void ChatFaceLabel::DrawFace(const FacePostion& at) {
+  UISprite* sprite = GetSprite(at.face);
+  if (!sprite) return;
+  faces.push_back(sprite);
+  UIUtilsFacade::SetGameObjectParent(sprite->object(), label->object(), true);
+  sprite->object().setActive(true);
+
+  const int32_t first = at.face * 100 + 1;
+  if (auto* animation = sprite->object().get<UISpriteAnimation>()) {
+    animation->setPixelSnap(false);
+    animation->useClientData = true;
+    animation->clientSpritePrefix = "f";
+    animation->clientLoopStartIndex = first;
+    animation->clientLoopEndIndex = GetFaceEnd(first);
+    animation->clientLoopIndexDigit = 4;
+    animation->RebuildSpriteList();
+  }
+  sprite->setSpriteName("f" + std::to_string(10000 + first).substr(1));
+
+  struct {
+    int32_t width = faceWH, height = faceWH;
+    Vec2 offset;
+  } look;
+  if (at.face == kVoice) look = {23, 30, {3, 0}};
+  if (at.face == kPosition && m_fontSize == 20) look = {22, 30, {5, -2}};
+  if (at.face == kPosition && m_fontSize != 20) look = {20, 26, {5, 2}};
+  sprite->SetDimensions(look.width, look.height);
+  sprite->transform().setLocalPosition(Vec3(at.position + look.offset, 0));
+}
+
+void ChatFaceLabel::Clear() {
+  if (label) label->setText("");
+  posList.clear();
+  for (const Ref<UISprite>& face : std::exchange(faces, {}))
+    if (face) facePool.emplace_back(face)->object().setActive(false);
+}
+
+void ChatFaceLabel::Destory() {
+  label = nullptr;
+  posList.clear();
+  faces.clear();
+  facePool.clear();
+  for (const int32_t findId : std::exchange(_faceIds, {})) UIResFacade::DestroyObject(findId);
+}
+
+Vec2 ChatFaceLabel::GetSize() const { return Vec2(label->width(), label->height()); }
+
+int32_t ChatFaceLabel::lineNum() const {
+  const int32_t line = m_lineHeight + m_fontSize;
+  return line > 0 ? label->height() / line : 0;
+}
+
+Vec2 ChatFaceLabel::CalculateTxtSize(const std::string& text, int32_t maxWidth) const {
+  if (text.empty()) return {0, 1};
+  TextSettings settings = label->PreGetCharInfo();
+  settings.encoding = true;
+  settings.regionWidth = maxWidth;
+  const std::u16string units = toUtf16(text);
+  const TextReader reader(settings, units);
+  float x = 0, lines = 1;
+  char32_t previous = 0;
+  for (TextUnit unit; reader.next(unit);) {
+    const float width = reader.width(unit, previous);
+    if (unit.kind == TextUnit::LineFeed || (width != 0 && settings.overflows(x + width))) x = 0, ++lines;
+    if (width != 0) previous = unit.character;
+    x += width;
+  }
+  return {x, lines};
+}
+
+float ChatFaceLabel::CalculateSingleLineX(const std::string& text, int32_t fontSize) {
+  const auto share = [](char16_t c) {
+    if (c >= 'A' && c <= 'Z') return 0.7f;
+    if (c >= '0' && c <= '9') return 0.57f;
+    if (c == '(' || c == ')') return 0.34f;
+    if (c == '%') return 0.9f;
+    return c < ' ' ? 0 : c < 128 ? 0.5f : 1;
+  };
+  float width = 0;
+  for (const char16_t c : PlumeText::StripSymbols(toUtf16(text))) width += float(fontSize) * share(c);
+  return width;
+}
+
+int32_t ChatFaceLabel::GetFaceEnd(int32_t frame) {
+  const int32_t face = frame / 100;
+  if (face < 0 || face >= std::ssize(FACE_LENGTH_CONST)) throw OutOfRange("no face has this frame");
+  return face * 100 + FACE_LENGTH_CONST[face];
+}
+
+void ChatFaceLabel::describe(ClassOf<ChatFaceLabel>& c) {
+  c.name("PlumeExtend.Label.ChatFaceLabel").base<StreamDataBehaviour>();
+  c.open("label", &ChatFaceLabel::label).open("isFaceXReturn", &ChatFaceLabel::isFaceXReturn);
+}
+
+}  // namespace client
