@@ -23,12 +23,12 @@
 #include "objects/EquipmentCombineManager.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
-#include "objects/animation/AnimationEventNode.h"
-#include "objects/animation/VrnAnimationEvent.h"
 #include "objects/SoundSingleton.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/UIObjectSingleton.h"
 #include "objects/VideoSingleton.h"
+#include "objects/animation/AnimationEventNode.h"
+#include "objects/animation/VrnAnimationEvent.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/app/lifecycle.h"
@@ -39,8 +39,8 @@
 #include "platform/base/number.h"
 #include "platform/object/collider.h"
 #include "render/PhotoSingleton.h"
-#include "render/PostEffectSingleton.h"
 #include "render/RenderSingleton.h"
+#include "render/post/PostEffectSingleton.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
@@ -410,6 +410,15 @@ float EngineBridge::GetCameraFar(int32_t world) {
 }
 void EngineBridge::SetCameraFar(int32_t world, float fFar) {
   if (const auto& found = RenderSingleton::Inst()->GetCameraWorld(world)) found->SetFar(fFar);
+}
+
+void EngineBridge::OpenPostEffect(ePostEffectType et, eWorldType ew) {
+  PostEffectSingleton::Inst()->AddPostEffect(ew, et);
+  if (et == ePostEffectType::eDistortion && Quality::QLevel() == 2) Quality::s_OpenRunTimerDistortion = true;
+}
+void EngineBridge::ClosePostEffect(ePostEffectType et, eWorldType ew) {
+  PostEffectSingleton::Inst()->RemovePostEffect(ew, et);
+  if (et == ePostEffectType::eDistortion) Quality::s_OpenRunTimerDistortion = false;
 }
 
 static ObjectPicking& picking() { return ObjectSingleton::Inst()->picking(); }

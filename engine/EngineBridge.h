@@ -26,6 +26,7 @@
 #include "objects/engine/ObjectCallbacks.h"
 #include "platform/base/delegate.h"
 #include "platform/base/value.h"
+#include "render/post/PostEffectType.h"
 
 namespace platform {
 class Camera;
@@ -154,6 +155,12 @@ class EngineBridge {
   static void SetFov(float fov);
   static float GetCameraFar(int32_t world);  // 20 for a world without a camera
   static void SetCameraFar(int32_t world, float fFar);
+
+  // --- Post effects. At the highest quality eDistortion also switches the distortion of objects.
+
+  static void OpenPostEffect(ePostEffectType et, eWorldType ew);
+  static void ClosePostEffect(ePostEffectType et, eWorldType ew);
+  static void DeletePostEffect(ePostEffectType et, eWorldType ew) { ClosePostEffect(et, ew); }
 
 #define FORWARD(result, name, parameters, call) static result name parameters;
 #include "engine/EngineForwards.inc"

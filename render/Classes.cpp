@@ -2,9 +2,15 @@
 
 #include "platform/registry/registry.h"
 #include "render/BillBoardBehaviour.h"
+#include "render/BrightnessSetting.h"
+#include "render/post/Classes.h"
 
 namespace client {
 
-void registerRenderClasses() { registerClass<BillBoardBehaviour>(); }
+void registerRenderClasses() {
+  registerClass<BillBoardBehaviour>();
+  registerClass<BrightnessSetting>();
+  registerPostEffectClasses();
+}
 
 }  // namespace client

@@ -174,7 +174,8 @@ float unpacked(sampler2D depths) { return dot(texture(depths, uv).rgb, vec3(1.0,
 
 // Bends the image only where the map's objects are in front.
 vec4 filtered() {
-  vec2 bend = (texture(_DistortionMap, uv).rg * 2.0 - _DistortOffset) * _DistortStrength;
+  vec4 map = texture(_DistortionMap, uv);  // its colours hold its alpha already; where it is empty nothing bends
+  vec2 bend = (map.rg * 2.0 - _DistortOffset * map.a) * _DistortStrength;
   float shown = step(unpacked(_TexMainDepth), unpacked(_TexAllDepth) + 1e-4);
   return texture(_TexAll, uv + bend * shown);
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "effects/records/ELEMENTDATA.h"
-#include "render/PostEffectType.h"
+#include "render/post/PostEffectType.h"
 
 namespace client {
 

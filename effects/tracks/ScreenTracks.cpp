@@ -1,7 +1,11 @@
 #include "effects/tracks/ScreenTracks.h"
 
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/transform.h"
+#include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
+#include "render/post/PostEffectCsv.h"
+#include "render/post/PostEffectSingleton.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
@@ -65,6 +69,62 @@ void SpriteElementTrack::OnLoaded(const Value& instance) {
 void SpriteElementTrack::OnDestroy(bool toTargetState) {
   if (const Ref<SceneObject> object = std::exchange(m_objEffect, nullptr))
     object->transform().setParent(nullptr, Transform::Keep::World);
+  LoadingTrack::OnDestroy(toTargetState);
+}
+
+// --- Post effects
+
+static std::map<std::pair<eWorldType, ePostEffectType>, int32_t> s_postEffectUsers;
+
+bool PostEffectElementTrack::TryEffectLocation() {
+  if (!PostEffectSingleton::Inst() || !cameraWorld(m_location._WorldType)) return true;
+  m_hasRunTime = 0;
+  m_values = KeyCurve(m_vKeys);
+  if (m_values.changes()) SetValue(m_values.first());
+  const POSTEFFECTSTRUCT* row = PostEffectCsv::Row(m_data._ePostEffectType);
+  if (row && !row->needSetTexture.empty()) m_texName = row->needSetTexture[0];
+  if (m_texName.empty() || !load()) add();
+  return true;
+}
+
+void PostEffectElementTrack::OnLoaded(const Value& instance) {
+  add();
+  PostEffectSingleton::Inst()->SetTexture(m_location._WorldType, m_data._ePostEffectType, m_texName,
+                                          InstanceAs<Texture>(instance));
+}
+
+void PostEffectElementTrack::add() {
+  if (std::exchange(m_isAdded, true)) return;
+  ++s_postEffectUsers[{m_location._WorldType, m_data._ePostEffectType}];
+  PostEffectSingleton::Inst()->AddPostEffect(m_location._WorldType, m_data._ePostEffectType);
+  if (m_value) SetValue(*m_value);
+}
+
+bool PostEffectElementTrack::UpdateCustom(float fDTime) {
+  if (m_values.changes()) SetValue(m_values.advanceTo(m_hasRunTime += fDTime));
+  return true;
+}
+
+void PostEffectElementTrack::SetValue(Vec3 value) {
+  // What x, y and z of the keys mean.
+  static constexpr struct {
+    ePostEffectType type;
+    const char* names[3];
+  } parameters[] = {{ePostEffectType::eDepthOfField, {"offset", "depth"}},
+                    {ePostEffectType::eSceneDistortion, {"Power", "Offset", "Scale"}},
+                    {ePostEffectType::eDepthDistortionEffect, {"strength"}},
+                    {ePostEffectType::eMotionBlurPlus, {"density", "range"}}};
+  m_value = value;
+  if (!m_isAdded) return;
+  for (const auto& [type, names] : parameters)
+    for (int i = 0; type == m_data._ePostEffectType && i < 3 && names[i]; ++i)
+      PostEffectSingleton::Inst()->SetFloat(m_location._WorldType, type, names[i], value[i]);
+}
+
+void PostEffectElementTrack::OnDestroy(bool toTargetState) {
+  const std::pair effect(m_location._WorldType, m_data._ePostEffectType);
+  if (std::exchange(m_isAdded, false) && --s_postEffectUsers[effect] == 0 && PostEffectSingleton::Inst())
+    PostEffectSingleton::Inst()->RemovePostEffect(effect.first, effect.second);
   LoadingTrack::OnDestroy(toTargetState);
 }
 

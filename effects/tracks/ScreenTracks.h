@@ -1,6 +1,9 @@
 // The tracks that act on the view, and those that only take their time, so that other elements can wait for them.
 #pragma once
 
+#include <optional>
+
+#include "effects/keys/FrameKeyElementData.h"
 #include "effects/records/ScreenRecords.h"
 #include "effects/tracks/ElementTrack.h"
 #include "resources/Resource.h"
@@ -42,8 +45,24 @@ class SpriteElementTrack final : public LoadingTrack {
   Ref<SceneObject> m_objEffect;
 };
 
-// The client has neither post effects nor sound events, so these two only take their time.
-using PostEffectElementTrack = ElementTrack;
+// Several of one type in a world share the effect; the last to end takes it away.
+class PostEffectElementTrack final : public TrackOf<POST_EFFECT_ELEMENTDATA, LoadingTrack> {
+  using TrackOf::TrackOf;
+  bool TryEffectLocation() override;
+  void OnLoaded(const Value& instance) override;
+  bool UpdateCustom(float fDTime) override;
+  void OnDestroy(bool toTargetState) override;
+  void add();
+  void SetValue(Vec3 value);
+
+  KeyCurve m_values;
+  std::optional<Vec3> m_value;  // the last, for an effect that waits for its texture
+  std::string m_texName;
+  float m_hasRunTime = 0;
+  bool m_isAdded = false;
+};
+
+// The client has no sound events, so this one only takes its time.
 using SoundElementTrack = ElementTrack;
 
 using SlowMotionElementTrack = ElementTrack;

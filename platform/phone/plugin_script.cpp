@@ -39,7 +39,7 @@ constexpr std::string_view phone = R"({
   "GetSafeAreaBottom": {"int": 0},
   "setBrightness": {"do": "setBrightness"},
   "getScreenBrightness": {"do": "brightness"},
-  "getSystemBrightness": {"do": "brightness"},
+  "getSystemBrightness": {"float": 0.5},
   "setScreenBrightness": {"do": "setBrightness"},
   "saveBrightness": {},
   "isAutoBrightness": {"do": "automaticBrightness"},

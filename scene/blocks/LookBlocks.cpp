@@ -5,8 +5,8 @@
 #include "core/math/ColorEx.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/transform.h"
-#include "render/PostEffectProxy.h"
 #include "render/RenderSingleton.h"
+#include "render/post/PostEffectProxy.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
 

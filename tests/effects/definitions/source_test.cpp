@@ -55,7 +55,6 @@ TEST_F(EffectSource, AMistakeIsToldWithItsLine) {
       {R"("_eType": "eFly", "_nParentIndex": 7)", ":4: no other element has the index 7"},
       {R"("_eType": "eFly", "Scale": [[0, 1]])", ":4: keys are [[seconds, x, y, z], ...]"},
       {R"("_eType": "eRandomFly", "_uCreatNum": -1)", R"(:4: "_uCreatNum" is out of range)"},
-      {R"("_eType": "ePostEffect", "_ePostEffectType": "eGlow")", ":3: files can't name this post effect 11"},
       {R"("_eType": "eHide")", R"(:3: its "_fEndTime" must lie behind)"},
       {R"("_fEndTime": 1)", R"(:3: an element needs its "_eType")"},
       {R"("_eType" "eFly")", ":4: "},

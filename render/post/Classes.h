@@ -1,0 +1,8 @@
+// The post effects' classes for the registry.
+#pragma once
+
+namespace client {
+
+void registerPostEffectClasses();
+
+}  // namespace client

@@ -1,0 +1,102 @@
+#include "render/post/PostEffect.h"
+
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
+#include "render/post/Blooms.h"
+#include "render/post/Blurs.h"
+#include "render/post/ColorEffects.h"
+#include "render/post/Distortions.h"
+#include "render/post/MapMask.h"
+#include "render/post/PostEffectCsv.h"
+
+namespace client {
+
+static const ClassInfo* scriptClass(ePostEffectType type) {
+  using enum ePostEffectType;
+  static constexpr std::pair<ePostEffectType, const ClassInfo& (*)()> scripts[] = {
+      {eBloom, classOf<Bloom>},
+      {eMotionBlur, classOf<MotionBlur>},
+      {eDistortion, classOf<Distortion>},
+      {eSprite, classOf<SpriteEffect>},
+      {eGray, classOf<Gray>},
+      {eDepthOfField, classOf<DepthOfField>},
+      {eBloomPlus, classOf<BloomPlus>},
+      {eSceneDistortion, classOf<SceneDistortion>},
+      {eGlow, classOf<Glow>},
+      {eDepthDistortionEffect, classOf<DepthDistortionEffect>},
+      {eGaussianBlur, classOf<GaussianBlur>},
+      {eMotionBlurPlus, classOf<MotionBlurPlus>},
+      {eMapMask, classOf<MapMask>},
+  };
+  for (const auto& [one, script] : scripts)
+    if (one == type) return &script();
+  return nullptr;
+}
+
+// False when the script has no open field of that name and type.
+template <class T>
+static bool setField(PostEffectsBase& script, std::string_view name, const T& value) {
+  const Field* field = script.classInfo().field(name);
+  if (!field || !field->open || field->type != &typeOf<T>()) return false;
+  *static_cast<T*>(field->in(&script)) = value;
+  return true;
+}
+
+static void reportMissing(std::string_view name) {
+  LDebug::Error("后期脚本px中找不到名为" + std::string(name), "的参数");
+}
+
+PostEffectsBase* PostEffect::PostEffectScript() const { return m_script.get(); }
+
+void PostEffect::LoadPostEffect(SceneObject* root) {
+  if (root == m_root.get() && m_script) return;
+  if (m_script) RemoveEffectScript();
+  m_root = root;
+  const ClassInfo* script = scriptClass(m_uId);
+  const POSTEFFECTSTRUCT* row = PostEffectCsv::Row(m_uId);
+  if (!root || !script || !row || root->get(*script)) return;
+  m_script = static_cast<PostEffectsBase*>(root->add(*script));
+  m_script->OnAttached();
+  SetPosteffect(row->data);
+}
+
+void PostEffect::SetPosteffect(std::string_view data) {
+  for (const auto& [kind, name, v] : PostEffectParameter::Parse(data)) {
+    if (!m_script->classInfo().field(name)) continue;
+    bool fits = true;
+    if (kind == ePostEffectDataType::eFloat) fits = setField(*m_script, name, v.x);
+    if (kind == ePostEffectDataType::eVector)
+      fits = setField(*m_script, name, v) || setField(*m_script, name, Color(v.x, v.y, v.z, v.w));
+    if (!fits) LDebug::Error("posteffect: " + m_script->classInfo().name() + " has another kind of value in ", name);
+  }
+}
+
+void PostEffect::RemoveEffectScript() {
+  if (const ClassInfo* script = scriptClass(m_uId); script && m_root) destroyNow(m_root->get(*script));
+  m_dicResouce.clear();
+}
+
+void PostEffect::SetEnable(bool b) {
+  if (m_script) m_script->SetEnable(b);
+}
+
+void PostEffect::SetFloat(std::string_view name, float val) {
+  if (!m_script || setField(*m_script, name, val) || name == m_lastUnknown) return;
+  m_lastUnknown = name;
+  reportMissing(name);
+}
+
+void PostEffect::SetTexture(std::string_view property, Texture* tex) {
+  if (m_script && !setField(*m_script, property, Ref<Texture>(tex))) reportMissing(property);
+}
+
+void PostEffect::SetCusTexture(const std::string& name, int32_t resId) {
+  if (!m_script) return;
+  if (!setField(*m_script, name, Ref<Texture>())) return reportMissing(name);
+  const bool found = m_dicResouce[name].Load(resId, [this, name](Texture* tex) { SetTexture(name, tex); });
+  if (!found && GlobalConfig::UseDevelop) LDebug::Error("没有找到px此纹理资源");
+}
+
+}  // namespace client

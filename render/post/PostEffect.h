@@ -1,0 +1,46 @@
+// PostEffect: one type of effect in one world: its script beside the camera, and the textures that it has loaded for
+// it.
+//
+// It has no script when the world has no camera, the table no row for the type or the type no script, and when the
+// camera carries such a script already. Then setting things does nothing.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "render/HeldTexture.h"
+#include "render/post/PostEffectType.h"
+
+namespace client {
+
+class PostEffectsBase;
+
+class PostEffect {
+ public:
+  explicit PostEffect(ePostEffectType id) : m_uId(id) {}
+
+  ePostEffectType PostEffectId() const { return m_uId; }
+  PostEffectsBase* PostEffectScript() const;
+
+  // Attaches the script to the camera on that object and gives it the table's values; takes it from another camera.
+  void LoadPostEffect(SceneObject* root);
+  void RemoveEffectScript();
+  void SetEnable(bool b);
+
+  // The script's open fields by name. One that it lacks is logged, a float's only once.
+  void SetFloat(std::string_view name, float val);
+  void SetTexture(std::string_view property, Texture* tex);
+  // Empty until the resource has loaded.
+  void SetCusTexture(const std::string& name, int32_t resId);
+
+ private:
+  void SetPosteffect(std::string_view data);
+
+  const ePostEffectType m_uId;
+  Ref<SceneObject> m_root;
+  Ref<PostEffectsBase> m_script;
+  std::map<std::string, HeldTexture> m_dicResouce;  // by field
+  std::string m_lastUnknown;
+};
+
+}  // namespace client

@@ -1,0 +1,79 @@
+#include "render/post/PostEffectSingleton.h"
+
+#include "core/Hooks.h"
+#include "core/config/GlobalConfig.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "render/RenderSingleton.h"
+#include "render/post/PostEffectCsv.h"
+#include "render/post/PostEffectProxy.h"
+
+namespace client {
+
+// The quality may be set before the managers are started.
+PostEffectSingleton::PostEffectSingleton()
+    : SingletonOf(true, eSingletonInitDeclare::ePostEffectSingleton, eSingletonDeclare::ePostEffectSingleton) {
+  hooks().allowPostEffect = [this](int32_t world, int32_t effect, bool allow) {
+    SetAllowPostEffect(eWorldType(world), ePostEffectType(effect), allow);
+  };
+}
+
+PostEffectSingleton::~PostEffectSingleton() {
+  if (Inst() != this) return;
+  hooks().allowPostEffect = {};
+  PostEffectProxy::s_setPostEffect = {};
+}
+
+void PostEffectSingleton::InitSingleton() {
+  if (!GlobalConfig::s_EngineMode)
+    CsvWrapperManager::Inst()->AddCSVCreate(eAllCSV::ePostEffect, "posteffect", PostEffectCsv::CreateCSV);
+  PostEffectProxy::s_setPostEffect = bind<&PostEffectSingleton::SetFloatProxy>(this);
+}
+
+void PostEffectSingleton::UnInitSingleton() { m_mapGroup.clear(); }
+
+PostEffectGroup& PostEffectSingleton::AddGroup(eWorldType ew) {
+  const CameraWorld* world = RenderSingleton::Inst()->GetCameraWorld(ew).get();
+  PostEffectGroup& group = m_mapGroup[ew];
+  group.SetCameraRoot(world ? world->GetRoot() : nullptr);
+  return group;
+}
+
+PostEffect& PostEffectSingleton::AddPostEffect(eWorldType ew, ePostEffectType id) {
+  return AddGroup(ew).AddPostEffect(id);
+}
+
+void PostEffectSingleton::RemovePostEffect(eWorldType ew, ePostEffectType id) {
+  if (GetPostEffect(ew, id)) m_mapGroup[ew].RemovePostEffect(id);
+}
+
+PostEffect* PostEffectSingleton::GetPostEffect(eWorldType ew, ePostEffectType id) {
+  const auto group = m_mapGroup.find(ew);
+  return group == m_mapGroup.end() ? nullptr : group->second.GetPostEffect(id);
+}
+
+void PostEffectSingleton::SetAllowPostEffect(eWorldType ew, ePostEffectType id, bool bAllow) {
+  m_mapGroup[ew].SetPostEffectAllow(id, bAllow);
+}
+
+void PostEffectSingleton::SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val) {
+  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetFloat(name, val);
+}
+
+void PostEffectSingleton::SetFloatProxy(int32_t ew, int32_t id, const std::string& name, float val) {
+  SetFloat(WorldType::IntToType(ew), PostEffectType::GetPostEffectByUint(id), name, val);
+}
+
+void PostEffectSingleton::SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex) {
+  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetTexture(property, tex);
+}
+
+void PostEffectSingleton::SetTextureByID(eWorldType ew, ePostEffectType id, const std::string& name, int32_t resId) {
+  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetCusTexture(name, resId);
+}
+
+void PostEffectSingleton::SetConst(eWorldType ew, ePostEffectType id, int32_t passId, const std::string& name,
+                                   std::vector<float> data, bool bFrag) {
+  if (GetPostEffect(ew, id)) m_mapGroup[ew].SetPostEffectConst(id, passId, name, std::move(data), bFrag);
+}
+
+}  // namespace client

@@ -1,0 +1,52 @@
+// PostEffectSingleton: the filters over the pictures of the camera worlds. They run in the order in which they were
+// added, each with the values of its row in the table "posteffect".
+//
+//   PostEffectSingleton& post = *PostEffectSingleton::Inst();
+//   post.AddPostEffect(eWorldType::eTrueWorld, ePostEffectType::eBloom);
+//   post.SetFloat(eWorldType::eTrueWorld, ePostEffectType::eBloom, "intensity", 2);
+//   post.RemovePostEffect(eWorldType::eTrueWorld, ePostEffectType::eBloom);
+//
+// What is said of an effect that isn't there does nothing. Main thread only.
+#pragma once
+
+#include "core/config/Enumerations.h"
+#include "core/frame/Singleton.h"
+#include "render/post/PostEffectGroup.h"
+
+namespace client {
+
+class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
+ public:
+  PostEffectSingleton();
+  ~PostEffectSingleton() override;
+
+  // A world has one of each type. It may be without a script; see PostEffect.h.
+  PostEffect& AddPostEffect(eWorldType ew, ePostEffectType id);
+  void RemovePostEffect(eWorldType ew, ePostEffectType id);
+  PostEffect* GetPostEffect(eWorldType ew, ePostEffectType id);
+  // A forbidden one leaves the picture alone, but for glow, depth distortion and the map mask.
+  void SetAllowPostEffect(eWorldType ew, ePostEffectType id, bool bAllow);
+
+  // The fields of its script, by name.
+  void SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val);
+  void SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex);
+  void SetTextureByID(eWorldType ew, ePostEffectType id, const std::string& name, int32_t resId);
+  // Only noted, in the group.
+  void SetConst(eWorldType ew, ePostEffectType id, int32_t passId, const std::string& name, std::vector<float> data,
+                bool bFrag);
+
+  // The world's group, made if need be, with the camera that the world has now.
+  PostEffectGroup& AddGroup(eWorldType ew);
+  // Its scripts stay on the camera.
+  void RemoveGroup(eWorldType ew) { m_mapGroup.erase(ew); }
+
+  void InitSingleton() override;
+  void UnInitSingleton() override;
+
+ private:
+  void SetFloatProxy(int32_t ew, int32_t id, const std::string& name, float val);
+
+  std::map<eWorldType, PostEffectGroup> m_mapGroup;
+};
+
+}  // namespace client
