@@ -49,7 +49,7 @@
 #include "resources/types/FontConfigResource.h"
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
-#include "scene/TerrainAreaEffectManager.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/picking/RayTests.h"
 #include "ui/events/TouchManager.h"
 #include "ui/language/LanaguageLoadProcessSub.h"

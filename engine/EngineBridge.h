@@ -147,6 +147,8 @@ class EngineBridge {
   static bool HasResourceBySceneId(int32_t sceneId);
   // Gives a display the light of the current scene, or takes it away.
   static void SetHeadLight(uint32_t displayObjectHandler, bool bOpen);
+  // Shows developers the blocked cells of a 3D map, or no longer.
+  static void ToggleDrawBlock();
   // An orthographic view takes the screen's size and RenderConfig anew; the factors have no effect.
   static void ScaleViewPort(float fMapScale, float f3DObjectScale);
 

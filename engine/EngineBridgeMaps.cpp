@@ -7,8 +7,10 @@
 #include "render/RenderSingleton.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
+#include "scene/maps/Map3D.h"
 #include "scene/maps/MapCsv.h"
 #include "scene/maps/SceneSingleton3D.h"
+#include "scene/paths/Path3D.h"
 
 namespace client {
 
@@ -37,6 +39,14 @@ bool EngineBridge::HasResourceBySceneId(int32_t sceneId) {
 void EngineBridge::SetHeadLight(uint32_t displayObjectHandler, bool bOpen) {
   const SceneSingleton3D* scene = SceneSingleton3D::Inst3D();
   scene ? scene->SetDisplayObjectHeadLight(displayObjectHandler, bOpen) : LDebug::Error("头顶灯光只支持3D场景");
+}
+
+void EngineBridge::ToggleDrawBlock() {
+  const std::shared_ptr<Path3D> paths = Map3D::CurrentPaths();
+  if (!paths) return;
+  const float floor = SceneSingleton::Inst()->GetHeightWorld(0, 0);
+  paths->ToggleDrawBlock(floor);
+  paths->ToggleDrawDyBlock(floor);
 }
 
 void EngineBridge::ScaleViewPort(float, float) {

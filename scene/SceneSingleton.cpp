@@ -9,6 +9,7 @@
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
 #include "resources/LoadProcess.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/maps/MapCsv.h"
 #include "scene/maps/MapManager.h"
 #include "scene/picking/PhysicsWorld.h"
@@ -179,6 +180,14 @@ uint32_t SceneSingleton::GetTerrainExtendType(float x, float z) const {
 bool SceneSingleton::CanArrive(float x, float z) const { return ask(GetCurMap(), &Map::CanArriveFloat, x, z); }
 void SceneSingleton::SetDynamicBlock(int32_t blockId) const { ask(GetCurMap(), &Map::SetDynamicBlock, blockId); }
 void SceneSingleton::ClearDynamicBlock() const { ask(GetCurMap(), &Map::ClearDynamicBlock); }
+
+bool SceneSingleton::CheckIsDuWu(float x, float y) const {
+  const TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst();
+  const Map* map = GetCurMap();
+  if (!DuWuAstartCase || !areas || !map || map->GetTerrainAreaCount() == 0) return false;
+  const int32_t area = map->GetTerrainAreaIndex(x * 0.5f, y * 0.5f);
+  return area != 0 && areas->GetAreaIsLock(area);
+}
 
 void SceneSingleton::SetLogicCheck(LogicCheck check) const {
   if (m_mapMgr) m_mapMgr->SetLogicCheck(std::move(check));

@@ -107,6 +107,8 @@ class SceneSingleton : public SingletonOf<SceneSingleton> {
   const Path& GetLimitedAStarPath(float x0, float z0, float x1, float z1, int32_t steps);
   // Whether ways avoid locked areas.
   bool DuWuAstartCase = true;
+  // Whether they avoid this place, which is given in half units.
+  bool CheckIsDuWu(float x, float y) const;
 
   // --- The view
 

@@ -13,6 +13,7 @@
 #include "effects/components/EffectLODCollectExt.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/app/input.h"
+#include "scene/SceneSingleton.h"
 #include "platform/app/screen.h"
 #include "platform/app/system_info.h"
 #include "platform/app/time.h"
@@ -76,6 +77,10 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   c.fn("SetDownLoadSpeed", [](int32_t speed) {
     GlobalConfig::s_nDownloadSpeed = speed;
     CLog::Info("SetDownLoadSpeed =" + toText(speed));
+  });
+  c.fn("SetDuWuAstartCase", [](bool val) {
+    SceneSingleton::Inst()->DuWuAstartCase = val;
+    CLog::Info(std::string("SetDuWuAstartCase = ") + (val ? "True" : "False"));
   });
   c.fn("SetEffectLOD", [](int32_t lod) {
     EffectLODCollect::SetEffectLOD(lod);

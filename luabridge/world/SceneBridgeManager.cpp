@@ -3,6 +3,7 @@
 #include "platform/app/screen.h"
 #include "platform/lua/bind.h"
 #include "scene/SceneSingleton.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
 
 namespace client {
 
@@ -14,8 +15,20 @@ struct SceneBridgeManager {
   static inline Vec3 blockPos;  // how far the last line got
 };
 
+using Areas = TerrainAreaEffectManager;
+
+void describeAreas(LuaClass<SceneBridgeManager>& c) {
+  c.fn("SetAreaStates", [](uint32_t state0, uint32_t state1, uint32_t state2, uint32_t state3) {
+    Areas::Inst()->SetAreaStates(state0, state1, state2, state3);
+  });
+  c.fn("SetAreaState", [](int32_t areaIdx, bool bOpen, bool bUseCameraEffect, bool bUseFogVaniseSpeedEffect) {
+    Areas::Inst()->SetAreaState(areaIdx, bOpen, bUseCameraEffect, bUseFogVaniseSpeedEffect);
+  });
+}
+
 void describe(LuaClass<SceneBridgeManager>& c) {
   c.name("luaBridge.manager.SceneBridgeManager").var("blockPos", &SceneBridgeManager::blockPos);
+  describeAreas(c);
 
   // Walking. The veto counts for maps that are loaded from then on.
   c.fn("SetLogicCheck",

@@ -11,6 +11,7 @@
 #include "scene/blocks/TerrainBlocks.h"
 #include "scene/blocks/TriggerBlocks.h"
 #include "scene/maps/MAPCSV_STRUCT.h"
+#include "scene/paths/RoadBlocks.h"
 
 namespace client {
 
@@ -19,6 +20,7 @@ SceneCfg3D::SceneCfg3D(const MAPCSV_STRUCT& row) : SceneCfgBase("SceneConfig", k
   m_entityList = AddBlock<EntityInfoList>();
   m_terrainBlockData = AddBlock<TerrainBlockData>(row);
   m_terrainTypeData = AddBlock<TerrainTypeData>(row.iSize_W, row.iSize_H);
+  m_roadPointData = AddBlock<RoadPointData>();
   m_plantData = AddBlock<PlantBlockData>();
   m_cameraBlendSkyboxData = AddBlock<CamBlendSkyBoxData>();
   m_renderData = AddBlock<RenderSettingData>();

@@ -18,11 +18,13 @@ class EntityInfoList;
 class EventTrigger;
 class InteractiveData;
 class LightMapDataBlock;
+class PathPointMap;
 class PlantBlockData;
 class PointLightDataSet;
 class PostEffectBlock;
 class QuadTreeDataBlock;
 class RenderSettingData;
+class RoadPointData;
 class SceneGroupCollection;
 class SceneLight;
 class SceneMergeBlock;
@@ -50,6 +52,8 @@ class SceneCfg3D final : public SceneCfgBase {
   std::shared_ptr<TerrainTypeData> m_terrainTypeData;
   std::shared_ptr<DynamicBlock> m_dynamicBlockData;
   std::shared_ptr<PlantBlockData> m_plantData;
+  // scene/paths/RoadBlocks.h
+  std::shared_ptr<RoadPointData> m_roadPointData;
   // LightBlocks.h
   std::shared_ptr<DirectionLightData> m_directionLight, m_directionLightScene;
   std::shared_ptr<PointLightDataSet> m_pointLightDataSet;
@@ -69,6 +73,7 @@ class SceneCfg3D final : public SceneCfgBase {
   std::shared_ptr<TerrainHeightData> m_terrainHeightData;
   std::shared_ptr<TerrainHeightMap> m_terrainHeightMap;
   std::shared_ptr<SceneGroupCollection> m_sceneGroupData;
+  std::shared_ptr<PathPointMap> m_pathPointMap;
 
   bool CheckType(int32_t fileType) const override { return fileType == kFileType; }
 

@@ -1,14 +1,15 @@
 #include "scene/maps/Map3D.h"
 
 #include "core/config/EngineQualitySet.h"
-#include "core/math/MathEx.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayLook.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "platform/base/rounding.h"
 #include "render/RenderSingleton.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
 #include "scene/SceneSingleton.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LookBlocks.h"
 #include "scene/blocks/SceneCfg3D.h"
@@ -47,6 +48,7 @@ void Map3D::_CalLoadProcess() {
   if (file()->m_renderData->IsRead()) file()->m_renderData->Apply();
   if (file()->m_cameraBlendSkyboxData->IsRead()) file()->m_cameraBlendSkyboxData->Apply();
   m_mapStrategy->BuildTerrain(file());
+  makePaths();
   m_bSceneCfgLoaded = true;
   if (m_loadProcess) m_loadProcess->UnLoadResource();
   ObjectSingleton::Inst()->DisplayObjectPosDirty();
@@ -56,28 +58,14 @@ void Map3D::_CalLoadProcess() {
 
 bool Map3D::UnloadScene() {
   if (m_cfgBase && !m_bSceneCfgLoaded) EngineQualitySet::setEnableAutoQLevel(true);
+  m_AStart = nullptr;
+  if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->Clear();
   SceneObjectMaskBridge::m_terrainRes.reset();
   if (m_TerrainObject) ObjectSingleton::Inst()->_DeleteObject(std::exchange(m_TerrainObject, 0), true, true);
   return Map::UnloadScene();
 }
 
 // The ground
-
-bool Map3D::isBlock(int32_t cellX, int32_t cellZ) const {
-  return file()->m_terrainBlockData->GetTerrainBlock(cellX, cellZ);
-}
-
-bool Map3D::CanArriveInt(int32_t cellX, int32_t cellZ) {
-  return IsLoaded() && file()->m_terrainBlockData->Contains(cellX, cellZ) && !isBlock(cellX, cellZ);
-}
-
-bool Map3D::CanArriveFloat(float x, float z) {
-  // The scripts' veto may do anything, even unload the map.
-  if (!IsLoaded() || (m_logicCheck && !m_logicCheck(x, z)) || !IsLoaded()) return false;
-  const TerrainGrid& grid = *file()->m_terrainBlockData;
-  return CanArriveInt(MathEx::ClampInt(_TransPositionToGridX(x), 0, grid.m_nW - 1),
-                      MathEx::ClampInt(_TransPositionToGridY(z), 0, grid.m_nH - 1));
-}
 
 const TerrainTypeData* Map3D::types() const { return file() ? file()->m_terrainTypeData.get() : nullptr; }
 

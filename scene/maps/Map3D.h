@@ -10,6 +10,8 @@ class Texture2D;
 
 namespace client {
 
+class Path3D;
+struct PathNode;
 class SceneCfg3D;
 class TerrainObject;
 class TerrainTypeData;
@@ -23,6 +25,8 @@ class Map3D final : public Map {
 
   bool CanArriveInt(int32_t cellX, int32_t cellZ) override;
   bool CanArriveFloat(float x, float z) override;  // places outside count as the nearest one inside
+  void SetDynamicBlock(int32_t blockId) override;
+  void ClearDynamicBlock() override;
   eTerrainType GetTerrainTypeFast(float x, float z) const override;
   int32_t GetTerrainAreaIndex(float x, float z) const override;
   int32_t GetTerrainAreaCount() const override;
@@ -36,6 +40,10 @@ class Map3D final : public Map {
   bool FindPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps) override;
   bool FindLimitedPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps) override;
   bool FindRoadPath(float x0, float z0, float x1, float z1, MapPath& path) override;
+  std::span<const PathNode> GetMapRoadPoint() const;
+  // None until it is loaded. Who asks holds it, for the scripts' veto may unload the map.
+  std::shared_ptr<Path3D> paths() const { return m_AStart; }
+  static std::shared_ptr<Path3D> CurrentPaths();  // those of the current map, if that is a 3D one
 
   void GetFocusLimit(float x, float y, Vec3& limited) const override { limited = {x, limited.y, y}; }
   void SetHalfWH(float w, float h) override;
@@ -58,7 +66,7 @@ class Map3D final : public Map {
   SceneCfg3D* file() const;
   const TerrainTypeData* types() const;
   TerrainObject* terrain() const;  // none unless it is ready, and the map too
-  bool isBlock(int32_t cellX, int32_t cellZ) const;
+  void makePaths();
 
   struct Goal {
     Vec3 position;
@@ -67,6 +75,9 @@ class Map3D final : public Map {
   // None when the start is the nearest place.
   std::optional<Goal> goalNear(float x0, float z0, float x1, float z1);
   bool findGridPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps, bool limited);
+  void optimize(MapPath& path) const;
+
+  std::shared_ptr<Path3D> m_AStart;
 };
 
 }  // namespace client

@@ -157,6 +157,7 @@ void readThings(JsonFields& f, MapSource& map) {
   });
   f.each("triggers", [&](JsonFields& c) { readTrigger(c, map.triggers.emplace_back()); });
   f.each("walls", [&](JsonFields& c) { readPatch(c, map.walls.emplace_back()); });
+  f("roads", map.roads);
   f.each("doors", [&](JsonFields& c) {
     readPatch(c, map.doors.emplace_back());
     c.need("id", map.doors.back().id);

@@ -132,6 +132,7 @@ struct MapSource {
   std::vector<Trigger> triggers;
   std::vector<Door> doors;
   std::vector<MapPatch> walls;
+  std::vector<std::vector<Vec2>> roads;  // they meet where they have a place in common
   std::vector<std::shared_ptr<InteractiveItem>> interactives;
 };
 

@@ -10,6 +10,7 @@
 #include "demo/pack/types/Types.h"
 #include "objects/engine/ObjectBaseInfo.h"
 #include "platform/base/geometry.h"
+#include "platform/base/number.h"
 #include "platform/gfx/render/camera.h"
 #include "scene/blocks/EntityBlocks.h"
 #include "scene/blocks/LightBlocks.h"
@@ -18,6 +19,8 @@
 #include "scene/blocks/SceneCfg3D.h"
 #include "scene/blocks/TerrainBlocks.h"
 #include "scene/maps/MapCsv.h"
+#include "scene/paths/LineTestAlgorithm.h"
+#include "scene/paths/RoadBlocks.h"
 
 namespace client {
 
@@ -86,6 +89,7 @@ class SceneWriter {
     addTree();
     addBlocking();
     addDoors();
+    addRoads();
     addAreas();
     addGrass();
     addTriggers();
@@ -273,6 +277,29 @@ class SceneWriter {
         package.m_runs.back().m_right = int32_t(cell);
       });
     }
+  }
+
+  void addRoads() {
+    std::vector<PathNode>& points = file_.m_roadPointData->m_roadPoint;
+    const auto pointAt = [&](Vec2 place) {
+      const auto index = int32_t(std::ranges::find(points, place, &PathNode::m_position) - points.begin());
+      if (size_t(index) == points.size()) points.push_back({.m_position = place, .m_index = index});
+      return index;
+    };
+    const TerrainBlockData& grid = *file_.m_terrainBlockData;
+    const auto isFree = [&](Cell cell) { return grid.Contains(cell.x, cell.y) && !grid.GetTerrainBlock(cell.x, cell.y); };
+    const auto link = [&](Vec2 from, Vec2 to) {
+      if (Cell last; !LineTestAlgorithm::Connected(from, to, MapSource::kCell, isFree, last))
+        throw job_.wrong("a road is blocked near " + toText(float(last.x) * MapSource::kCell) + ", " +
+                         toText(float(last.y) * MapSource::kCell));
+      const int32_t begin = pointAt(from), end = pointAt(to);
+      points[size_t(begin)].m_child.push_back({end, roundHalfUp(glm::distance(from, to) * 10)});
+    };
+    for (const std::vector<Vec2>& road : map_.roads)
+      for (size_t i = 1; i < road.size(); ++i) {
+        link(road[i - 1], road[i]);
+        link(road[i], road[i - 1]);
+      }
   }
 
   void addAreas() {
