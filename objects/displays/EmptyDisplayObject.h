@@ -21,7 +21,7 @@ namespace client {
 class DisplayObjectVx;
 class Resource;
 
-class EmptyDisplayObject final : public LeakTracker {
+class EmptyDisplayObject final : public LeakTracker, public std::enable_shared_from_this<EmptyDisplayObject> {
  public:
   EmptyDisplayObject(uint32_t handle, eWorldType world, Vec3 position, Vec3 direction, float size);
 

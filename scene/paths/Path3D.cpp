@@ -97,7 +97,7 @@ bool Path3D::FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths) {
 
   Scratch own = std::exchange(m_scratch, {});  // the veto may search, too
   const bool found = search.Run(own.cache, own.way);
-  for (const Cell cell : own.way) paths.Add(OnTheFloor(m_grid.CornerOf(cell)));
+  for (const Cell& cell : own.way) paths.Add(OnTheFloor(m_grid.CornerOf(cell)));
   m_scratch = std::move(own);
   return found;
 }

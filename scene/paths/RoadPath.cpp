@@ -150,7 +150,7 @@ struct RepairPath : Legs {
 };
 
 void deliver(std::span<const Vec2> way, Path3D::Path& paths) {
-  for (const Vec2 place : way) paths.Add(OnTheFloor(place));
+  for (const Vec2& place : way) paths.Add(OnTheFloor(place));
 }
 
 }  // namespace

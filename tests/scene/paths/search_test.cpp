@@ -50,12 +50,12 @@ TEST(AStar, KeepsTheEndsAndTheTurns) {
 }
 
 TEST(AStar, AvoidsWhatIsDisliked) {
-  const PathGrid open = drawn({".......", ".......", "......."}), soft = drawn({"..~~~..", "..~~~..", "......."});
-  const auto passesBelow = [](AStarSearch search) {
-    search.from = {0, 0}, search.to = {6, 0}, search.everyCell = true;
-    return std::ranges::count(run(search), Cell(3, 2)) == 1;
-  };
+  const PathGrid open = drawn(std::vector<std::string>(5, ".......")), soft = drawn({"..~~~..", "..~~~..", "......."});
   const auto inTheWay = [](Cell cell) { return cell.x == 3 && cell.y < 2; };
+  const auto passesBelow = [&](AStarSearch search) {
+    search.from = {0, 0}, search.to = {6, 0}, search.everyCell = true;
+    return std::ranges::none_of(run(search), inTheWay);
+  };
   EXPECT_FALSE(passesBelow({open}));
   EXPECT_TRUE(passesBelow({soft}));
   EXPECT_TRUE(passesBelow({.grid = open, .allowed = [&](Cell cell) { return !inTheWay(cell); }}));
