@@ -13,7 +13,6 @@
 #include "effects/components/EffectLODCollectExt.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/app/input.h"
-#include "scene/SceneSingleton.h"
 #include "platform/app/screen.h"
 #include "platform/app/system_info.h"
 #include "platform/app/time.h"
@@ -21,6 +20,7 @@
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/formats.h"
+#include "scene/SceneSingleton.h"
 #include "ui/views/UIResFacade.h"
 
 namespace client {

@@ -160,7 +160,8 @@ void describeResources(Bridge& c) {
   c.fn("HasResource", &Engine::HasResource).fn("HasResourceBySceneId", &Engine::HasResourceBySceneId);
   c.fn("HasResourceByDisplayID", &Engine::HasResourceByDisplayId);
   c.fn("GetResIDByAttachName", &Engine::GetResIDByAttachName);
-  c.fn("HasAttachName", [](const std::string& name) { return Engine::HasResource(Engine::GetResIDByAttachName(name)); });
+  c.fn("HasAttachName",
+       [](const std::string& name) { return Engine::HasResource(Engine::GetResIDByAttachName(name)); });
   c.fn("HasResourceByPath",
        [](const std::string& path, bool logErr) { return UIObjectSingleton::Inst()->UIResourceIsExit(path, logErr); });
 

@@ -37,10 +37,10 @@ class AStarCache {
 
 struct AStarSearch {
   const PathGrid& grid;
-  Cell from, to;                            // the start may be a blocked cell
-  int32_t maxStep = INT32_MAX;              // cells that it goes on from
-  bool everyCell = false;                   // or only the ends and where the way turns
-  std::function<bool(Cell)> allowed;        // if set, asked about cells that are free
+  Cell from, to;                             // the start may be a blocked cell
+  int32_t maxStep = INT32_MAX;               // cells that it goes on from
+  bool everyCell = false;                    // or only the ends and where the way turns
+  std::function<bool(Cell)> allowed;         // if set, asked about cells that are free
   std::function<float(Cell)> costOfLeaving;  // if set, added to the 1 of a step
 
   // Replaces `way` by two cells or more, from the start to the goal. False, and none, when it finds no way or one of

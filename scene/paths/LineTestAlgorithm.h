@@ -14,8 +14,8 @@
 namespace client {
 
 struct LineTestAlgorithm {
-  // Asks about the cells that the line touches, row by row as one walks, until one doesn't pass. `last` becomes the last
-  // one that did, or the first one.
+  // Asks about the cells that the line touches, row by row as one walks, until one doesn't pass. `last` becomes the
+  // last one that did, or the first one.
   template <class CanPass>
   static bool Connected(Vec2 from, Vec2 to, float gridSize, const CanPass& canPass, Cell& last) {
     const float revSize = 1 / gridSize;

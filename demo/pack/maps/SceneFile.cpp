@@ -287,7 +287,9 @@ class SceneWriter {
       return index;
     };
     const TerrainBlockData& grid = *file_.m_terrainBlockData;
-    const auto isFree = [&](Cell cell) { return grid.Contains(cell.x, cell.y) && !grid.GetTerrainBlock(cell.x, cell.y); };
+    const auto isFree = [&](Cell cell) {
+      return grid.Contains(cell.x, cell.y) && !grid.GetTerrainBlock(cell.x, cell.y);
+    };
     const auto link = [&](Vec2 from, Vec2 to) {
       if (Cell last; !LineTestAlgorithm::Connected(from, to, MapSource::kCell, isFree, last))
         throw job_.wrong("a road is blocked near " + toText(float(last.x) * MapSource::kCell) + ", " +

@@ -125,6 +125,7 @@ TEST_F(Maps, WhatIsMissingInOneFailsAlone) {
   go(1);
   ASSERT_TRUE(arrive());
   EXPECT_TRUE(shown("0_near") && shown("3_fgm"));
+  runUntil([&] { return errorsWith("holds more than it says") > 0; });  // a worker finds that out
   EXPECT_FALSE(shown("2_ngm"));
   for (const char* text : {"12345", "777", "778", "holds more than it says"}) EXPECT_GE(errorsWith(text), 1) << text;
   const size_t told = errors.size();
