@@ -1,0 +1,121 @@
+#include "ui/controls/UIToggle.h"
+
+#include "platform/gfx/anim/animation.h"
+#include "platform/gfx/anim/animator.h"
+#include "platform/object/message.h"
+#include "platform/registry/registry.h"
+#include "scene/picking/Collider2DQuick.h"
+#include "ui/events/UICamera.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/tweens/ActiveAnimation.h"
+#include "ui/tweens/TweenKinds.h"
+
+namespace client {
+
+constexpr float kFadeSeconds = 0.15f;
+
+void UIToggle::describe(ClassOf<UIToggle>& c) {
+  using T = UIToggle;
+  c.name("Varnel.CommonSystem.UICommon.Interaction.UIToggle").base<UIWidgetContainer>();
+  c.open("group", &T::group).open("startsActive", &T::startsActive).open("optionCanBeNone", &T::optionCanBeNone);
+  c.save("activeSprite", &T::activeSprite).open("invertSpriteState", &T::invertSpriteState);
+  c.save("activeAnimation", &T::activeAnimation).save("animator", &T::animator).save("tween", &T::tween);
+  c.open("instantTween", &T::instantTween).save("onChange", &T::onChange);
+  c.save("evenReceiver", &T::evenReceiver).save("functionName", &T::functionName);
+  c.save("checkSprite", &T::checkSprite).save("checkAnimation", &T::checkAnimation);
+  c.save("startsChecked", &T::startsChecked).open("value", &T::value, &T::setValue);
+  c.msg("OnClick", &T::OnClick);
+}
+
+void UIToggle::onStarted() {
+  if (std::exchange(mStarted, true)) return;
+  startsActive |= std::exchange(startsChecked, false);
+  if (!activeSprite) activeSprite = checkSprite.get();
+  if (!activeAnimation) activeAnimation = checkAnimation;
+  mIsActive = !startsActive;
+  const bool wasInstant = std::exchange(instantTween, true);
+  Set(startsActive, true);
+  instantTween = wasInstant;
+}
+
+UIToggle* UIToggle::GetActiveToggle(int32_t group1) {
+  const auto found = std::ranges::find_if(list, [&](const UIToggle* t) { return t->group == group1 && t->value(); });
+  return found == list.end() ? nullptr : *found;
+}
+
+bool UIToggle::isColliderEnabled() const { return hasEnabledCollider(owner()); }
+
+void UIToggle::OnClick() {
+  if (enabled() && isColliderEnabled() && UICamera::currentTouchID != -2) setValue(!value());
+}
+
+void UIToggle::setValue(bool value) {
+  if (!mStarted)
+    startsActive = value;
+  else if (value || group == 0 || optionCanBeNone)
+    Set(value, true);
+}
+
+void UIToggle::Set(bool state, bool notify) {
+  if (validator && !validator(state)) return;
+  if (!mStarted) {
+    mIsActive = startsActive = state;
+    return showIndicator(true);
+  }
+  if (state == mIsActive) return;
+  const Ref<UIToggle> self = this;  // callbacks may destroy it
+  if (state && group != 0) uncheckOthers();
+  if (!self) return;
+  mIsActive = state;
+  showIndicator(instantTween || !activeAndEnabled());
+  if (notify && !current) tellChange();
+  if (self) animate(instantTween || !activeAndEnabled());
+}
+
+// Their callbacks may enable and disable toggles.
+void UIToggle::uncheckOthers() {
+  for (size_t i = 0; i < list.size();) {
+    const size_t before = list.size();
+    if (list[i] != this && list[i]->group == group) list[i]->Set(false, true);
+    i = list.size() == before ? i + 1 : 0;
+  }
+}
+
+void UIToggle::showIndicator(bool instant) {
+  if (!activeSprite) return;
+  const float alpha = mIsActive != invertSpriteState ? 1 : 0;
+  if (mFade) mFade->setEnabled(false);
+  if (instant)
+    activeSprite->SetAlpha(alpha);
+  else
+    mFade = &TweenAlpha::Begin(activeSprite->object(), kFadeSeconds, alpha);
+}
+
+void UIToggle::tellChange() {
+  const AsCurrent<UIToggle> sender(current, this);
+  if (EventDelegate::IsValid(onChange))
+    EventDelegate::Execute(onChange);
+  else if (evenReceiver && !functionName.empty())
+    send(*evenReceiver, functionName, mIsActive);
+}
+
+void UIToggle::animate(bool instant) {
+  if (animator || activeAnimation) {
+    const eDirection direction = mIsActive ? eDirection::eForward : eDirection::eReverse;
+    constexpr auto always = eEnableCondition::eIgnoreDisabledState;
+    constexpr auto stays = eDisableCondition::eDoNotDisable;
+    ActiveAnimation* playing =
+        animator ? ActiveAnimation::PlayAnimtorNameDirInfo(*animator, "", direction, always, stays, false)
+                 : ActiveAnimation::PlayAnimNameDirInfo(*activeAnimation, "", direction, always, stays, false);
+    if (playing && instant) playing->Finish();
+  } else if (tween) {
+    const int32_t tweenGroup = tween->tweenGroup;
+    for (UITweener* one : tweenGroup ? tween->object().getAllInChildren<UITweener>(true) : std::vector{tween.get()}) {
+      if (one->tweenGroup != tweenGroup) continue;
+      one->Play(mIsActive);
+      if (instant) one->setTweenFactor(mIsActive ? 1 : 0);
+    }
+  }
+}
+
+}  // namespace client
