@@ -17,12 +17,14 @@
 
 namespace client {
 
+void bindControlBridges(LuaState& lua);
 void bindNodeBridges(LuaState& lua);
 void bindWorldBridges(LuaState& lua);
 
 void bindBridges(LuaState& lua) {
   bindInputBridges(lua);
   bindWidgetBridges(lua);
+  bindControlBridges(lua);
   bindNodeBridges(lua);
   bindWorldBridges(lua);
   bindLua<BridgeDebuger>(lua);

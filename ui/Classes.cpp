@@ -11,6 +11,7 @@ void registerUIClasses() {
   registerTweenClasses();
   registerTextClasses();
   registerLanguageClasses();
+  registerControlClasses();
   registerViewClasses();
 }
 

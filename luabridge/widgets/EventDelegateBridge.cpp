@@ -2,6 +2,7 @@
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/Widgets.h"
 #include "luabridge/widgets/Bridges.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/text/input/UIInput.h"
 #include "ui/tweens/UIPlayOnEvent.h"
 
@@ -30,6 +31,8 @@ void describe(LuaClass<EventDelegateBridge>& c) {
   c.name("luaBridge.UIBridge.EventDelegateBridge");
   hook<UIPlayAnimation, &UIPlayAnimation::onFinished, Ids::s_DicFinish>(c, "AddEventToFinishedHandler",
                                                                         "RemoveEventFromFinishedHandler");
+  hook<UIToggle, &UIToggle::onChange, Ids::s_DicCheckChange>(c, "AddEventToChangeHandler",
+                                                             "RemoveEventFromChangeHandler");
   hook<UIInput, &UIInput::onChange, Ids::s_DicCheckChange>(c, "AddEventInputChangeHandler",
                                                            "RemoveEventInputChangeHandler");
 }

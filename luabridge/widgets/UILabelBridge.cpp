@@ -28,6 +28,8 @@ void describe(LuaClass<UILabelBridge>& c) {
 
   w.fn("text", &L::text).fn("processedText", &L::processedText).fn("printedText", &L::printedText);
   c.fn("textSet", &textSet);
+  w.fn("SetCurrentProgress", &L::SetCurrentProgress).fn("SetCurrentPercent", &L::SetCurrentPercent);
+  w.fn("SetCurrentSelection", &L::SetCurrentSelection);
 
   w.rw("fontSize", &L::fontSize, &L::setFontSize);
   w.fn("finalFontSize", &L::finalFontSize).fn("defaultFontSize", &L::defaultFontSize);

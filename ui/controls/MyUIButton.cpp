@@ -26,7 +26,8 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("bgPressedOffsetX", &B::bgPressedOffsetX).open("bgDisabledOffsetX", &B::bgDisabledOffsetX);
   c.open("bgHoverOffsetY", &B::bgHoverOffsetY).open("bgPressedOffsetY", &B::bgPressedOffsetY);
   c.open("bgDisabledOffsetY", &B::bgDisabledOffsetY).open("textEffectColorHover", &B::textEffectColorHover);
-  c.open("textEffectColorPressed", &B::textEffectColorPressed).open("textEffectColorDisabled", &B::textEffectColorDisabled);
+  c.open("textEffectColorPressed", &B::textEffectColorPressed)
+      .open("textEffectColorDisabled", &B::textEffectColorDisabled);
   c.open("textEffectXHover", &B::textEffectXHover).open("textEffectXPressed", &B::textEffectXPressed);
   c.open("textEffectXDisabled", &B::textEffectXDisabled).open("textEffectYHover", &B::textEffectYHover);
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);

@@ -116,9 +116,9 @@ void UIButtonColor::react(eState state) {
 void UIButtonColor::OnPress(bool isPressed) {
   if (!UICamera::currentTouch) return;
   const eControlScheme scheme = UICamera::currentScheme();
-  const bool stays = UICamera::currentTouch->current == owner() &&
-                     (scheme == eControlScheme::eController ||
-                      (scheme == eControlScheme::eMouse && UICamera::IsHighlighted(owner())));
+  const bool stays =
+      UICamera::currentTouch->current == owner() &&
+      (scheme == eControlScheme::eController || (scheme == eControlScheme::eMouse && UICamera::IsHighlighted(owner())));
   react(isPressed ? ePressed : stays ? eHover : eNormal);
 }
 

@@ -65,8 +65,10 @@ void UIPopupList::Show() {
   if (!activeAndEnabled() || mChild || !isValid() || items.empty()) return CloseSelf();
   mLabelList.clear();
   mWatcher.stop();
-  SceneObject* hovered = UICamera::hoveredObject();
-  UICamera::setSelectedObject(hovered ? hovered : owner());
+  // Fingers hover nothing; selecting the control a second time would leave it hovered for good.
+  const bool byFinger = UICamera::currentScheme() == eControlScheme::eTouch;
+  SceneObject* opener = !byFinger && UICamera::hoveredObject() ? UICamera::hoveredObject() : owner();
+  if (!byFinger || UICamera::selectedObject() != opener) UICamera::setSelectedObject(opener);
   source = mSelection = UICamera::selectedObject();
   if (!source) return logError("The popup list needs a source object");
   mOpenFrame = frameCount();

@@ -2,6 +2,7 @@
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
+#include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 
 namespace client {
@@ -147,6 +148,7 @@ void UICamera::processHovered() {
     Notify(mHover.get(), "OnScroll", scroll);
   }
   if (currentScheme() != eMouse || !showTooltips || mTooltipTime == 0 || GetMouse(0).dragged) return;
+  if (UIPopupList::isOpen()) return;
   if (mTooltipTime < unscaledTime() || shiftIsHeld()) {
     const Processing processing(GetMouse(0), -1);
     ShowTooltip(mHover.get());

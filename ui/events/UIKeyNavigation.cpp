@@ -7,6 +7,7 @@
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "scene/picking/Collider2DQuick.h"
+#include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/text/input/UIInput.h"
@@ -27,7 +28,7 @@ Vec3 GetCenter(const SceneObject& go) {
 
 bool takeThisFrame() {
   static int64_t mLastFrame = -1;
-  return std::exchange(mLastFrame, frameCount()) != frameCount();
+  return !UIPopupList::isOpen() && std::exchange(mLastFrame, frameCount()) != frameCount();
 }
 
 }  // namespace

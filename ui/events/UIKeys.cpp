@@ -4,6 +4,7 @@
 
 #include "platform/app/input.h"
 #include "platform/app/time.h"
+#include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 
 namespace client {
@@ -21,7 +22,7 @@ bool UIKeys::GetKeyDown(Key key) { return isHeard(key) && input::pressed(key); }
 bool UIKeys::GetKeyUp(Key key) { return isHeard(key) && input::released(key); }
 float UIKeys::GetAxis(std::string_view name) { return ignoreControllerInput ? 0 : input::axis(name); }
 
-bool UIKeys::disableController() { return mDisableController; }
+bool UIKeys::disableController() { return mDisableController && !UIPopupList::isOpen(); }
 
 int32_t UIKeys::GetDirection(std::string_view axis) {
   const float value = unscaledTime() > mNextEvent ? GetAxis(axis) : 0;

@@ -5,6 +5,7 @@
 #include "platform/base/log.h"
 #include "platform/object/message.h"
 #include "scene/picking/Collider2DQuick.h"
+#include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 
 namespace client {
@@ -29,6 +30,9 @@ void deliver(SceneObject& to, std::string_view name, const Value& value) {
 
 void UINotices::Notify(SceneObject* go, std::string_view funcName, const Value& obj) {
   if (mNotifying > 10) return;
+  if (UIKeys::currentScheme() == eControlScheme::eController && UIPopupList::isOpen() &&
+      UIPopupList::current->source == go)
+    go = UIPopupList::current->owner();
   if (!go || !go->activeInHierarchy()) return;
   ++mNotifying;
   deliver(*go, funcName, obj);

@@ -1,6 +1,7 @@
 #include "ui/language/UILocalize.h"
 
 #include "platform/registry/registry.h"
+#include "ui/controls/UIButton.h"
 #include "ui/language/UILocalization.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/text/UILabel.h"
@@ -18,6 +19,8 @@ void UILocalize::setValue(const std::string& text) {
     else
       label->setText(text);
   } else if (UISprite* sprite = as<UISprite>(widget)) {
+    UIButton* button = object().getInParent<UIButton>(true);
+    if (button && button->tweenTarget == owner()) button->setNormalSprite(text);
     sprite->setSpriteName(text);
     sprite->MakePixelPerfect();
   }

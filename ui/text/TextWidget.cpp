@@ -337,6 +337,8 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.save("mMaxLineWidth", &W::mMaxLineWidth).save("mMaxLineHeight", &W::mMaxLineHeight);
   c.open("text", &W::text, &W::setText).open("fontSize", &W::fontSize, &W::setFontSize);
   c.msg("GetFontSize", &W::GetFontSize);
+  c.msg("SetCurrentProgress", &TextWidget::SetCurrentProgress).msg("SetCurrentPercent", &TextWidget::SetCurrentPercent);
+  c.msg("SetCurrentSelection", &TextWidget::SetCurrentSelection);
 }
 
 }  // namespace client

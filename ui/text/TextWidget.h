@@ -31,6 +31,11 @@ class TextWidget : public UIWidget, public LabelFormat {
   Vec2 printedSize();
   int32_t finalFontSize() const { return roundHalfEven(float(layout_.fontSize) * layout_.scale); }
 
+  // For the change callbacks of a bar or a popup list: they show its value, as "0.50", as "50%", as the item.
+  void SetCurrentProgress();
+  void SetCurrentPercent();
+  void SetCurrentSelection(int32_t useID);
+
   // --- Its format; the getters are LabelFormat's
 
   void setBitmapFont(UIFont* font);

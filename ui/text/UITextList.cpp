@@ -4,6 +4,7 @@
 
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
+#include "ui/controls/UIScrollBar.h"
 #include "ui/text/UILabel.h"
 
 namespace client {
@@ -45,7 +46,13 @@ void UITextList::setScrollValue(float value) {
   value = std::clamp(value, 0.f, 1.f);
   if (!isValid() || value == mScroll) return;
   mScroll = value;
+  if (scrollBar) scrollBar->setValue(value);  // one that hasn't started doesn't call back
   UpdateVisibleText();
+}
+
+void UITextList::OnScrollBar(int32_t) {
+  mScroll = scrollBar->Value();
+  if (isValid()) UpdateVisibleText();
 }
 
 void UITextList::scrollByLines(float lines) {
@@ -63,6 +70,8 @@ void UITextList::Rebuild() {
   for (const std::string& paragraph : paragraphs())
     for (std::string& line : split(toUtf8(WrapText(settings, toUtf16(paragraph), {.wrapLineColors = true}).text), "\n"))
       lines_.push_back(std::move(line));
+  if (auto* bar = as<UIScrollBar>(scrollBar.get()))
+    bar->setBarSize(lines_.empty() ? 1 : 1 - float(scrollHeight()) / float(lines_.size()));
   UpdateVisibleText();
 }
 
@@ -77,10 +86,13 @@ void UITextList::UpdateVisibleText() {
 void UITextList::onStarted() {
   if (!textLabel) textLabel = object().getInChildren<UILabel>();
   if (!textLabel) return;
+  if (scrollBar)
+    EventDelegate::AddCallShot(scrollBar->onChange, bind<&UITextList::OnScrollBar>(this), s_DicScroll.raise(object()));
   const bool chat = style == eUITextListStyle::eChat;
   textLabel->setOverflowMethod(eOverflow::eClampContent);
   textLabel->setPivot(chat ? ePivot::eBottomLeft : ePivot::eTopLeft);
   setScrollValue(chat ? 1 : 0);
+  if (scrollBar) scrollBar->setValue(mScroll);
 }
 
 void UITextList::onUpdate() {
@@ -92,7 +104,7 @@ void UITextList::onUpdate() {
 void UITextList::describe(ClassOf<UITextList>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UITextList").base<StreamDataBehaviour>();
   c.open("textLabel", &UITextList::textLabel).open("style", &UITextList::style);
-  c.open("paragraphHistory", &UITextList::paragraphHistory);
+  c.open("paragraphHistory", &UITextList::paragraphHistory).save("scrollBar", &UITextList::scrollBar);
   c.open("scrollValue", &UITextList::scrollValue, &UITextList::setScrollValue);
   c.msg("Add", &UITextList::Add).msg("Clear", &UITextList::Clear);
   c.msg("OnScroll", &UITextList::OnScroll).msg("OnDrag", &UITextList::OnDrag);

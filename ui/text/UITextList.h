@@ -16,10 +16,12 @@
 namespace client {
 
 class UILabel;
+class UIProgressBar;
 
 class UITextList : public StreamDataBehaviour {
  public:
   Ref<UILabel> textLabel;                            // when none is set, the first below its object
+  Ref<UIProgressBar> scrollBar;                      // may be none
   eUITextListStyle style = eUITextListStyle::eText;  // a chat grows from the bottom and starts at its end
   int32_t paragraphHistory = 100;                    // older ones are dropped
 
@@ -52,6 +54,7 @@ class UITextList : public StreamDataBehaviour {
   History& history();
   int32_t visibleLines() const;
   void scrollByLines(float lines);
+  void OnScrollBar(int32_t useID);
   void Rebuild();
   void UpdateVisibleText();
 

@@ -7,6 +7,8 @@
 #include "platform/media/audio_clip.h"
 #include "platform/object/message.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/controls/UIButton.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/events/UICamera.h"
 #include "ui/tweens/ActiveAnimation.h"
 #include "ui/tweens/UITweener.h"
@@ -45,6 +47,17 @@ void UIPlayOnEvent::onEnabled() {
     if (trigger == eOnPress || trigger == eOnPressTrue) mActivated = touch->pressed == owner();
     if (trigger == eOnHover || trigger == eOnHoverTrue) mActivated = touch->current == owner();
   }
+  if (auto* toggle = object().get<UIToggle>())
+    EventDelegate::AddCallShot(toggle->onChange, bind<&UIPlayOnEvent::OnToggle>(this), s_Dictoggle.raise(object()));
+}
+
+void UIPlayOnEvent::onDisabled() {
+  if (auto* toggle = object().get<UIToggle>())
+    EventDelegate::RemoveCall(toggle->onChange, bind<&UIPlayOnEvent::OnToggle>(this));
+}
+
+void UIPlayOnEvent::OnToggle(int32_t) {
+  if (UIToggle::current) OnActivate(UIToggle::current->value());
 }
 
 void UIPlayOnEvent::tellFinished() {
@@ -180,6 +193,11 @@ void UIPlayAnimation::describe(ClassOf<UIPlayAnimation>& c) {
   c.msg("OnDrop", &P::OnDrop).msg("PlayForward", &P::PlayForward).msg("PlayReverse", &P::PlayReverse);
 }
 
+void UIPlayAnimation::onCreated() {
+  UIPlayOnEvent::onCreated();
+  if (const auto* button = object().get<UIButton>()) dragHighlight = button->dragHighlight;
+}
+
 // What it plays must not begin by itself.
 void UIPlayAnimation::onStarted() {
   UIPlayOnEvent::onStarted();
@@ -281,7 +299,10 @@ void UIPlaySound::describe(ClassOf<UIPlaySound>& c) {
   c.msg("OnHover", &P::OnHover).msg("OnPress", &P::OnPress).msg("OnSelect", &P::OnSelect);
 }
 
-bool UIPlaySound::canPlay() const { return enabled(); }
+bool UIPlaySound::canPlay() const {
+  const auto* button = object().get<UIButton>();
+  return enabled() && (!button || button->isEnabled());
+}
 
 void UIPlaySound::OnHover(bool isOver) {
   if (trigger == eUIPlaySoundTrigger::eOnMouseOver) mIsOver = isOver;

@@ -42,6 +42,7 @@ class UIPlayOnEvent : public StreamDataBehaviour {
   void onCreated() override;
   void onEnabled() override;
   void onStarted() override { mStarted = true; }
+  void onDisabled() override;
   static void describe(ClassOf<UIPlayOnEvent>& c);
 
  protected:
@@ -54,6 +55,9 @@ class UIPlayOnEvent : public StreamDataBehaviour {
 
   bool mStarted = false;
   bool mActivated = false;  // it stands as hovering or pressing left it
+
+ private:
+  void OnToggle(int32_t userId);
 };
 
 // Plays one group of an object's tweens; it has finished when they all have.
@@ -125,6 +129,7 @@ class UIPlayAnimation : public UIPlayOnEvent {
   void OnDragOut();
   void OnDrop();
 
+  void onCreated() override;
   void onStarted() override;
   static void describe(ClassOf<UIPlayAnimation>& c);
 

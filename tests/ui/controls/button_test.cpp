@@ -1,0 +1,185 @@
+#include "platform/app/prefs.h"
+#include "platform/object/clone.h"
+#include "tests/ui/controls/control_stage.h"
+#include "ui/controls/ButtonEffects.h"
+#include "ui/controls/ButtonHelpers.h"
+#include "ui/controls/Companions.h"
+#include "ui/controls/MyUIButton.h"
+#include "ui/controls/UIToggle.h"
+#include "ui/tweens/TweenKinds.h"
+#include "ui/tweens/UIPlayOnEvent.h"
+
+using namespace client;
+
+namespace {
+
+struct Buttons : testing::Test, ControlStage {
+  SceneObject& go = box("button", {}, 10);
+  UISprite& face = sprite(go);
+
+  template <class B = UIButton>
+  B& addButton() {
+    B& button = go.add<B>();
+    button.tweenTarget = face.owner();
+    button.pressedSprite = "down";
+    button.disabledSprite = "off";
+    listen(button.onClick, [] { return UIButton::current->name(); });
+    return button;
+  }
+  UIToggle& addToggle(const std::string& name, float x, int32_t group, bool checked = false) {
+    UIToggle& toggle = box(name, {x, 200}).add<UIToggle>();
+    toggle.activeSprite = &sprite(toggle.object());
+    toggle.group = group;
+    toggle.startsActive = checked;
+    listen(toggle.onChange, [] { return UIToggle::current->name() + (UIToggle::current->value() ? "+" : "-"); });
+    return toggle;
+  }
+};
+
+}  // namespace
+
+TEST_F(Buttons, AButtonLooksPressedWhileTheFingerIsOnItAndClicksOnlyThere) {
+  UIButton& button = addButton();
+  frames();
+  down({});
+  EXPECT_EQ(face.spriteName(), "down");
+  EXPECT_EQ(face.color(), button.pressed);
+  move({200, 0});
+  EXPECT_EQ(face.spriteName(), "up");
+  up({200, 0});
+  EXPECT_EQ(news(), "");
+  tap({});
+  EXPECT_EQ(news(), "button");
+  EXPECT_EQ(face.color(), Color::white());
+
+  button.disabledGray = true;
+  button.setIsEnabled(false);
+  tap({});
+  EXPECT_EQ(news(), "");
+  EXPECT_EQ(face.spriteName(), "off");
+  EXPECT_TRUE(face.grayState());
+  button.setNormalSprite("over");
+  EXPECT_EQ(face.spriteName(), "off");
+  button.setIsEnabled(true);
+  EXPECT_EQ(face.spriteName(), "over");
+}
+
+TEST_F(Buttons, TheMouseHoversAndOnlyItsLeftButtonClicks) {
+  UIButton& button = addButton();
+  button.duration = 0.2f;
+  useMouse();
+  mouse({});
+  wait(0.3f);
+  EXPECT_EQ(face.color(), button.hover);
+  strike(Key::Mouse1);
+  EXPECT_EQ(news(), "");
+  strike(Key::Mouse0);
+  EXPECT_EQ(news(), "button");
+  EXPECT_EQ(button.state(), eState::eHover);
+  go.setActive(false);
+  EXPECT_EQ(face.color(), Color::white());
+}
+
+TEST_F(Buttons, OneThatIsMadeDisabledFindsItsColourAgain) {
+  const Color green{0, 1, 0, 1};
+  face.setColor(green);
+  addButton();
+  go.get<BoxCollider2DQuick>()->setEnabled(false);
+  UIButton& copy = *PlumeTools::AddChildPrefab(&root, &go)->get<UIButton>();
+  frames();
+  EXPECT_EQ(copy.tweenTarget->get<UIWidget>()->color(), copy.disabledColor);
+  copy.setIsEnabled(true);
+  EXPECT_EQ(copy.tweenTarget->get<UIWidget>()->color(), green);
+}
+
+TEST_F(Buttons, ACaptionShiftsAndComesBack) {
+  auto& button = addButton<MyUIButton>();
+  button.text = &label(go);
+  button.text->transform().setLocalPosition({5, 5, 0});
+  button.extraSprite = &sprite(go);
+  button.pressChange = true;
+  button.textPressedOffsetX = 2, button.textPressedOffsetY = -2;
+  button.UpdateDefaultTextColor({1, 0, 0, 1});
+  frames();
+  down({});
+  EXPECT_EQ(button.text->transform().localPosition(), Vec3(7, 3, 0));
+  EXPECT_EQ(button.text->color(), Color::black());
+  up({});
+  EXPECT_EQ(button.text->transform().localPosition(), Vec3(5, 5, 0));
+  EXPECT_EQ(button.text->color(), Color(1, 0, 0, 1));
+  EXPECT_FALSE(button.extraSprite->object().active());
+  button.setIsEnabled(false);
+  EXPECT_TRUE(button.extraSprite->object().active());
+}
+
+TEST_F(Buttons, AShortTapScalesAllTheWayAndBack) {
+  go.transform().setLocalScale(Vec3(0.95f));  // as the pressed factor
+  go.add<UIButtonScale>();
+  tap({});
+  float least = 1;
+  for (int i = 0; i < 20; ++i, frames()) least = std::min(least, go.transform().localScale().x);
+  EXPECT_NEAR(least, 0.95f * 0.95f, 0.001f);
+  EXPECT_EQ(go.transform().localScale(), Vec3(0.95f));
+}
+
+TEST_F(Buttons, OffsetRotationAndImageFollowThePressAndRestWhenHidden) {
+  go.add<UIButtonOffset>();
+  go.add<UIButtonRotation>().pressed = {0, 0, -10};
+  auto& image = go.add<UIImageButton>();
+  image.normalSprite = "up", image.pressedSprite = "down", image.disabledSprite = "off";
+  down({});
+  wait(0.1f);
+  EXPECT_GT(go.transform().right().x, 0.98f) << "the short way round";
+  wait(0.2f);
+  EXPECT_EQ(go.transform().localPosition(), Vec3(2, -2, 0));
+  EXPECT_EQ(face.spriteName(), "down");
+  go.setActive(false);
+  up({});
+  go.setActive(true);
+  EXPECT_EQ(go.transform().localPosition(), Vec3());
+  EXPECT_NEAR(go.transform().right().x, 1, 1e-5);
+  EXPECT_EQ(face.spriteName(), "up");
+}
+
+TEST_F(Buttons, AGroupKeepsOneToggleChecked) {
+  UIToggle &a = addToggle("a", -200, 1, true), &b = addToggle("b", 0, 1);
+  addToggle("box", 200, 0);
+  frames();
+  EXPECT_EQ(news(), "a+ b- box-");
+  EXPECT_EQ(b.activeSprite->GetAlpha(), 0);
+  tap({0, 200});
+  tap({0, 200});
+  EXPECT_EQ(news(), "a- b+");
+  wait(0.25f);
+  EXPECT_EQ(a.activeSprite->GetAlpha(), 0);
+  EXPECT_EQ(b.activeSprite->GetAlpha(), 1);
+  EXPECT_EQ(UIToggle::GetActiveToggle(1), &b);
+
+  b.optionCanBeNone = true;
+  a.validator = [](bool state) { return !state; };
+  for (const float x : {0, -200, 200, 200}) tap({x, 200});
+  EXPECT_EQ(news(), "b- box+ box-");
+}
+
+TEST_F(Buttons, AToggleSwitchesObjectsPlaysTweensAndIsRemembered) {
+  UIToggle& toggle = addToggle("music", 0, 0);
+  toggle.object().add<UISavedOption>();
+  toggle.object().add<UIToggledObjects>().deactivate = {face.owner()};
+  auto& slide = go.add<TweenPosition>();
+  slide.to = {50, 0, 0}, slide.duration = 0.1f;
+  slide.setEnabled(false);
+  auto& play = toggle.object().add<UIPlayTween>();
+  play.trigger = eTrigger::eOnActivate, play.tweenTarget = &go;
+  frames();
+  tap({0, 200});
+  wait(0.25f);
+  EXPECT_FALSE(face.object().active());
+  EXPECT_EQ(go.transform().localPosition().x, 50);
+  EXPECT_EQ(prefs::number("Plume State: music"), 1);
+
+  UIToggle& later = addToggle("music", 200, 0);
+  later.object().add<UISavedOption>();
+  frames();
+  EXPECT_TRUE(later.value());
+  prefs::remove("Plume State: music");
+}

@@ -1,0 +1,109 @@
+#include "tests/ui/controls/control_stage.h"
+#include "ui/controls/UIPopupList.h"
+
+using namespace client;
+
+namespace {
+
+struct Popup : testing::Test, ControlStage {
+  UIPopupList& list = addList("servers", {0, 200});
+
+  UIPopupList& addList(const std::string& name, Vec2 at) {
+    UIPopupList& added = box(name, at, 0, {200, 40}).add<UIPopupList>();
+    added.atlas = &atlas;
+    added.backgroundSprite = "up", added.highlightSprite = "over";
+    added.trueTypeFont = &Font::builtIn();
+    added.fontSize = 30;
+    added.items = {"east", "south", "west"};
+    listen(added.onChange, [] { return UIPopupList::current->value().value_or("none"); });
+    return added;
+  }
+  Transform* dropDown() { return root.transform().find("Drop-down List"); }
+  Vec2 placeOf(int item) {
+    return root.transform().toLocal(dropDown()->find(std::to_string(item))->toWorld({20, -15, 0}));
+  }
+  void open(Vec2 at = {0, 200}) {
+    tap(at);
+    wait(0.4f);
+  }
+};
+
+}  // namespace
+
+TEST_F(Popup, ATapOpensItAndAnotherChooses) {
+  list.keepValue = true;
+  UILabel& shown = label(root);
+  list.textLabel = &shown;
+  list.setValue("west");
+  frames();
+  EXPECT_EQ(shown.text(), "west");
+  news();
+
+  open();
+  ASSERT_TRUE(UIPopupList::isOpen());
+  EXPECT_NEAR(placeOf(0).y, 161, 0.1);
+  tap(placeOf(1));
+  EXPECT_EQ(news(), "south");
+  EXPECT_EQ(shown.text(), "south");
+  wait(0.25f);
+  EXPECT_FALSE(dropDown());
+}
+
+TEST_F(Popup, ItOpensUpwardsNearTheBottomAndStaysOnTheScreen) {
+  list.transform().setLocalPosition({350, -250, 0});
+  open({350, -250});
+  EXPECT_GT(placeOf(2).y, -230);
+  EXPECT_EQ(dropDown()->localPosition().x, 200);
+  tap(placeOf(2));
+  EXPECT_EQ(news(), "west");
+  EXPECT_FALSE(list.value()) << "it isn't kept";
+}
+
+TEST_F(Popup, ATapElsewhereClosesItAndAnotherListTakesOver) {
+  UIPopupList& other = addList("other", {-250, 200});
+  open();
+  open({300, -200});
+  EXPECT_FALSE(dropDown());
+  open();
+  open({-250, 200});
+  EXPECT_EQ(UIPopupList::current, &other);
+  EXPECT_EQ(other.source, other.owner());
+  EXPECT_EQ(news(), "");
+  destroy(other.owner());
+  wait(0.25f);
+  EXPECT_FALSE(dropDown());
+}
+
+TEST_F(Popup, ItGoesWithItsView) {
+  open();
+  root.setActive(false);
+  EXPECT_FALSE(UIPopupList::isOpen());
+  wait(0.25f);
+  root.setActive(true);
+  EXPECT_FALSE(dropDown());
+  open();
+  destroy(&root);
+  frames();
+  EXPECT_FALSE(UIPopupList::isOpen());
+}
+
+TEST_F(Popup, KeysMoveTheHighlight) {
+  open();
+  for (const Key key : {Key::Up, Key::Down, Key::Down, Key::Down, Key::Up}) list.OnNavigate(key);
+  tap({0, 200});
+  EXPECT_EQ(news(), "south");
+  wait(0.4f);
+  open();
+  list.OnKey(Key::Escape);
+  EXPECT_FALSE(UIPopupList::isOpen());
+}
+
+TEST_F(Popup, DataStayWithTheirItems) {
+  list.keepValue = true;
+  list.AddItemData("north", 4);
+  list.RemoveItem("east");
+  list.setValue("north");
+  EXPECT_EQ(list.data(), Value(4));
+  list.RemoveItemByData(4);
+  EXPECT_EQ(list.items, (std::vector<std::string>{"south", "west"}));
+}
