@@ -41,10 +41,11 @@ void UIButton::OnInit() {
 }
 
 void UIButton::onEnabled() {
-  if (!isEnabled())
-    SetState(eDisabled, true);
-  else if (mInitDone)
+  if (!mInitDone) return;  // until its start: the target may not have been created yet
+  if (isEnabled())
     OnHover(UICamera::IsHighlighted(owner()));
+  else
+    SetState(eDisabled, true);
 }
 
 // --- Pictures

@@ -27,7 +27,8 @@ void UIButtonColor::OnInit() {
   if (!tweenTarget) return;
   mWidget = tweenTarget->get<UIWidget>();
   if (mWidget) {
-    mDefaultColor = mWidget->mAwakeColor;
+    // One that was never active still has the colour that it will be created with.
+    mDefaultColor = tweenTarget->activeInHierarchy() ? mWidget->mAwakeColor : mWidget->color();
     mWidget->setGrayState(mNormalGray);
   } else if (auto* renderer = tweenTarget->get<Renderer>(); renderer && renderer->material()) {
     mDefaultColor = renderer->material()->color();

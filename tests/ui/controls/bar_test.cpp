@@ -3,6 +3,7 @@
 #include "ui/controls/UIScrollBar.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/text/UITextList.h"
+#include "ui/text/printer/PlumeText.h"
 
 using namespace client;
 
@@ -81,6 +82,7 @@ TEST_F(Bars, AScrollBarsSegmentStaysUnderTheFinger) {
   move({-40, 0});
   up({-40, 0});
   EXPECT_NEAR(bar.Value(), 0.5f, 1e-4);
+  fill.object().get<Collider2DQuick>()->setEnabled(false);  // it covers the track
   tap({190, 0});
   EXPECT_EQ(fill.drawRegion(), Vec4(0.75, 0, 1, 1));
 }
@@ -96,9 +98,9 @@ TEST_F(Bars, ATextListAndItsBarFollowEachOther) {
   log.Clear();
   for (const char* line : {"a", "b", "c", "d"}) log.Add(line);
   EXPECT_EQ(bar.barSize(), 0.5f);
-  EXPECT_EQ(shown.text(), "c\nd");
+  EXPECT_EQ(PlumeText::StripSymbols(shown.text()), "c\nd");
   tap({-190, 0});
-  EXPECT_EQ(shown.text(), "a\nb");
+  EXPECT_EQ(PlumeText::StripSymbols(shown.text()), "a\nb");
 }
 
 TEST_F(Bars, TheColourPickerMarksWhatIsPicked) {
