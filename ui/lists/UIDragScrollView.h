@@ -14,6 +14,9 @@ class ScrollViewHandle : public StreamDataBehaviour {
  public:
   Ref<UIScrollView> scrollView;
 
+  // Takes the nearest one, unless another was set by hand.
+  void FindScrollView();
+
   void OnPress(bool pressed);
   void OnDrag();
   void OnScroll(float delta);
@@ -26,7 +29,7 @@ class ScrollViewHandle : public StreamDataBehaviour {
  protected:
   ScrollViewHandle() = default;
   virtual bool handsOn() const = 0;
-  void FindScrollView();
+  bool isPressed() const { return mPressed; }
 
   Ref<UIScrollView> mScroll;  // the one that it has used last
   bool mAutoFind = false, mStarted = false;

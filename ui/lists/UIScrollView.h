@@ -123,8 +123,6 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   // contentMin and contentMax are what lies before and behind the region.
   virtual void UpdateScrollbarsInfo(UIProgressBar& slider, float contentMin, float contentMax, float contentSize,
                                     float viewSize, bool inverted);
-  // Shows that so many shares of the content lie before and behind the region.
-  static void setBarValue(UIProgressBar& slider, float before, float behind, bool inverted);
   static void setBarSize(UIProgressBar& slider, float size);
   void turnWheel(float delta);
   Vec2 softBorder() const;

@@ -13,6 +13,8 @@
 // Without a clipping parent every index shows. The item template's pivot is to be the grid's.
 #pragma once
 
+#include <optional>
+
 #include "engine/lua/CallBackRecords.h"
 #include "ui/lists/items/ItemPool.h"
 
@@ -65,7 +67,8 @@ class MyReusableGrid : public UIWidgetContainer {
   int32_t capacity() const;
   void placeMarkers();
   void followView();
-  void ShowItem(int32_t index);
+  bool ShowItem(int32_t index);  // false when the pool is empty
+  void HideItem(size_t place);   // among those that show
   void ClearShowItems();
   void report(int32_t callbackId, int32_t index);
 
@@ -75,6 +78,7 @@ class MyReusableGrid : public UIWidgetContainer {
   Vec2 pivotShift() const;
   Vec2 placeOf(int32_t index) const;
   Bounds boxAt(Vec2 place) const;
+  std::pair<int32_t, int32_t> indicesNear(const Bounds& region) const;
 
   ItemTemplate m_template{"MyReusableGrid"};
   ItemPool poolItems;
@@ -88,8 +92,9 @@ class MyReusableGrid : public UIWidgetContainer {
   bool m_waiting = false;     // for the template
   uint32_t m_version = 0;     // tells that a script has changed the list while it was being told of it
   int32_t m_extentCount = 0;  // the most indices that this list has had
+  std::optional<int32_t> m_wantedIndex;  // of a ScrollTo while it waits
   Vec2 m_shift, m_totalSize, itemSize;
-  Vec4 m_lastRegion;
+  Bounds m_lastView;
   Ref<UIWidget> leftBomWidget, rightTopWidget;  // invisible; they give the scroll view the whole extent
 };
 

@@ -51,6 +51,8 @@ class MyUIGrid : public UIGrid {
   void fill(int32_t count, bool showKept);
   // Lengthens the list to `count` items, as far as they can be made.
   void append(TransformList& list, int32_t count);
+  // In their order; also those that scripts have hidden.
+  TransformList itemsInUse();
   void CallLua(size_t ready);
   bool isRefreshed() const { return m_refreshId == 0 && std::ssize(m_findIds) == m_refresNum; }
 
@@ -60,7 +62,6 @@ class MyUIGrid : public UIGrid {
   void _Refresh();
   void LoadPrefab();
   void LoadFinished(int32_t dynUid);
-  void DelayDoReposition();
   void stopWork();
   void number(MyUIGridItem& item, size_t index);
 

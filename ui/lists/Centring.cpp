@@ -1,0 +1,185 @@
+#include "ui/lists/Centring.h"
+
+#include "platform/base/geometry.h"
+#include "platform/base/log.h"
+#include "ui/base/PlumeMath.h"
+#include "ui/controls/UIProgressBar.h"
+#include "ui/events/UICamera.h"
+#include "ui/lists/Describing.h"
+#include "ui/lists/Springs.h"
+#include "ui/lists/UIGrid.h"
+#include "ui/lists/UIScrollView.h"
+#include "ui/lists/UIWrapContent.h"
+
+namespace client {
+
+namespace {
+
+Vec3 worldCentreOf(UIPanel& panel) {
+  const Corners corners = panel.GetWorldCorners();
+  return (corners[0] + corners[2]) / 2.f;
+}
+
+// The place of a panel at which the item lies where the panel's parent has its origin.
+Vec3 placeToShow(const Transform& item, const UIPanel& panel) { return -panel.transform().toLocal(item.position()); }
+
+}  // namespace
+
+// --- UICenterOnChild
+
+void UICenterOnChild::describe(ClassOf<UICenterOnChild>& c) {
+  using Self = UICenterOnChild;
+  c.name(INTERACTION "UICenterOnChild").base<StreamDataBehaviour>();
+  c.OPEN(springStrength).OPEN(nextPageThreshold).OPEN(centeredObject).MSG(Recenter);
+}
+
+void UICenterOnChild::onCreated() { nextPageThreshold = std::abs(nextPageThreshold); }
+
+void UICenterOnChild::onEnabled() {
+  if (!mScrollView) return;
+  mScrollView->centerOnChild = this;
+  Recenter();
+}
+
+void UICenterOnChild::onDisabled() {
+  if (mScrollView) mScrollView->centerOnChild = nullptr;
+}
+
+void UICenterOnChild::OnDragFinished(int32_t) {
+  if (enabled()) Recenter();
+}
+
+bool UICenterOnChild::joinScrollView() {
+  mScrollView = object().getInParent<UIScrollView>(true);
+  if (!mScrollView) {
+    logWarning("UICenterOnChild requires " + classOf<UIScrollView>().name() +
+               " on a parent System.Object in order to work UICenterOnChild");
+    setEnabled(false);
+    return false;
+  }
+  const OnDragNotification finished = bind<&UICenterOnChild::OnDragFinished>(this);
+  mScrollView->centerOnChild = this;
+  mScrollView->RegistonDragFinished(finished);
+  for (UIProgressBar* bar : {mScrollView->horizontalScrollBar.get(), mScrollView->verticalScrollBar.get()})
+    if (bar) bar->RegistonDragFinished(finished);
+  return true;
+}
+
+void UICenterOnChild::Recenter() {
+  if (!mScrollView && !joinScrollView()) return;
+  if (!mScrollView->panel() || transform().childCount() == 0) return;
+
+  // It looks ahead, to where the momentum would carry the content.
+  Vec3 momentum = mScrollView->currentMomentum() * mScrollView->momentumAmount;
+  const Vec3 aim = worldCentreOf(*mScrollView->panel()) - PlumeMath::SpringDampenVec3(momentum, 9, 2) * 0.01f;
+
+  auto* grid = object().get<UIGrid>();
+  TransformList items = grid ? grid->GetChildList() : transform().children();
+  std::erase_if(items, [](const Transform* item) { return !item->object().activeInHierarchy(); });
+  if (items.empty()) return CenterOnTranform(nullptr);
+  const auto distance = [aim](const Transform* item) { return lengthSquared(item->position() - aim); };
+  auto index = int32_t(std::ranges::min_element(items, {}, distance) - items.begin());
+
+  if (mCenteredObject == items[size_t(index)]->owner()) {
+    const auto keep = object().get<UIWrapContent>() ? PlumeMath::RepeatIndex : PlumeMath::ClampIndex;
+    index = keep(index + pagesSwiped(), int32_t(items.size()));
+  }
+  CenterOnTranform(items[size_t(index)]);
+}
+
+int32_t UICenterOnChild::pagesSwiped() const {
+  if (!(nextPageThreshold > 0) || !UICamera::currentTouch) return 0;
+  const Vec3 way = transform().rotation() * Vec3(UICamera::currentTouch->totalDelta, 0);
+  const float delta = mScrollView->movement == eMovement::eHorizontal ? way.x
+                      : mScrollView->movement == eMovement::eVertical ? way.y
+                                                                      : std::sqrt(lengthSquared(way));
+  return (delta < -nextPageThreshold) - (delta > nextPageThreshold);
+}
+
+void UICenterOnChild::CenterOnTranform(const Transform* target) {
+  UIPanel* panel = mScrollView ? mScrollView->panel() : nullptr;
+  if (!panel) return;
+  mCenteredObject = target ? target->owner() : nullptr;
+  if (target) {
+    const Transform& space = panel->transform();
+    const Vec3 way = space.toLocal(worldCentreOf(*panel)) - space.toLocal(target->position());
+    const Vec3 place = space.localPosition() + mScrollView->alongMovable(way);
+    SpringPanel::Begin(panel->object(), place, springStrength).onFinished = onFinished;
+  }
+  const OnCenterCallback callback = onCenter;
+  callback(mCenteredObject.get());
+}
+
+// --- UICenterOnClick
+
+void UICenterOnClick::describe(ClassOf<UICenterOnClick>& c) {
+  c.name(INTERACTION "UICenterOnClick").base<StreamDataBehaviour>().msg("OnClick", &UICenterOnClick::OnClick);
+}
+
+void UICenterOnClick::OnClick() {
+  if (auto* centring = object().getInParent<UICenterOnChild>()) {
+    if (centring->enabled()) centring->CenterOnTranform(&transform());
+    return;
+  }
+  auto* panel = object().getInParent<UIPanel>();
+  auto* view = panel && panel->clipping() != eClipping::eNone ? panel->object().get<UIScrollView>() : nullptr;
+  if (!view) return;
+  const Vec3 now = panel->transform().localPosition();
+  SpringPanel::Begin(panel->object(), now + view->alongMovable(placeToShow(transform(), *panel) - now), 6);
+}
+
+// --- UICenterOnSelect
+
+void UICenterOnSelect::describe(ClassOf<UICenterOnSelect>& c) {
+  using Self = UICenterOnSelect;
+  c.name("CCore.UI.UICenterOnSelect").base<StreamDataBehaviour>();
+  c.OPEN(isAutoTrigger).OPEN(centerOffset).OPEN(delay).MSG(OnClick).MSG(OnItemSelect);
+}
+
+void UICenterOnSelect::OnClick() {
+  if (isAutoTrigger) OnItemSelect();
+}
+
+void UICenterOnSelect::OnItemSelect() {
+  timer = 0;
+  panel = object().getInParent<UIPanel>(true);
+  startTimer = delay > 0.00001f;
+  if (!startTimer) centre();
+}
+
+void UICenterOnSelect::onUpdate() {
+  if (!startTimer || (timer += deltaTime()) < delay) return;
+  startTimer = false;
+  centre();
+}
+
+void UICenterOnSelect::centre() {
+  auto* view = panel && panel->clipping() != eClipping::eNone ? panel->object().get<UIScrollView>() : nullptr;
+  if (!view) return;
+  const Bounds content = PlumeMath::CalculateRelativeWidgetBoundsTransform(&panel->transform());
+  const Vec3 now = panel->transform().localPosition();
+  // The panel's places at the two ends of the list.
+  const Vec2 region = Vec2(panel->finalClipRegion()) + Vec2(now);
+  const Vec2 atStart = region - view->centreAt(content, {0, 0}), atEnd = region - view->centreAt(content, {1, 1});
+
+  Vec3 place = placeToShow(transform(), *panel);
+  for (int axis : {1, 0}) {
+    const int across = 1 - axis;
+    if (view->alongMovable(Vec3(1))[across] != 0) continue;
+    place[across] = now[across];
+    const float onwards = axis == 1 ? 1 : -1, length = (atEnd[axis] - atStart[axis]) * onwards;
+    const float wanted = (place[axis] + centerOffset - atStart[axis]) * onwards;
+    const bool fits = view->disableDragIfFits && panel->GetViewSize()[axis] >= 2 * content.extents[axis];
+    const bool stays = fits || std::abs(length) < 2 || wanted < 0;
+    place[axis] = atStart[axis] + (stays ? 0 : std::min(wanted, length)) * onwards;
+  }
+  SpringPanel::Begin(panel->object(), place, 20);
+}
+
+void UICenterOnSelect::StopSpring(Object* obj) {
+  const auto* view = as<UIScrollView>(obj);
+  if (view && view->object().get<SpringPanel>())
+    SpringPanel::Begin(view->object(), view->transform().localPosition(), 1000).AdvanceTowardsPosition();
+}
+
+}  // namespace client

@@ -1,0 +1,78 @@
+#include "ui/lists/ChildLayout.h"
+
+#include "platform/base/text.h"
+#include "ui/base/PlumeMath.h"
+#include "ui/lists/Describing.h"
+#include "ui/lists/Springs.h"
+#include "ui/lists/UIScrollView.h"
+
+namespace client {
+
+namespace {
+int32_t compare(float a, float b) { return (a > b) - (a < b); }
+}  // namespace
+
+void ChildLayout::describe(ClassOf<ChildLayout>& c) {
+  using Self = ChildLayout;
+  c.name(INTERACTION "ChildLayout").base<UIWidgetContainer>();
+  c.OPEN(sorting).OPEN(pivot).OPEN(hideInactive).OPEN(keepWithinPanel).MSG(Reposition).MSG(ConstrainWithinPanel);
+}
+
+void ChildLayout::Init() {
+  mInitDone = true;
+  mPanel = object().getInParent<UIPanel>(true);
+}
+
+void ChildLayout::setRepositionNow(bool now) {
+  if (!now) return;
+  mReposition = true;
+  setEnabled(true);
+}
+
+void ChildLayout::ConstrainWithinPanel() {
+  if (!mPanel) return;
+  mPanel->ConstrainTargetToBoundsTransform(transform(), true);
+  if (auto* view = mPanel->object().get<UIScrollView>()) view->UpdateScrollbars(true);
+}
+
+void ChildLayout::alignToPivot(Vec2 size) {
+  const Vec3 shift((PlumeMath::GetPivotOffset(pivot) - Vec2(0, 1)) * size, 0);
+  for (Transform* child : transform().children()) {
+    if (auto* spring = child->object().get<SpringPosition>(); spring && spring->enabled())
+      spring->target -= shift;
+    else
+      child->setLocalPosition(child->localPosition() - shift);
+  }
+}
+
+void ChildLayout::tellRepositioned() {
+  if (const OnReposition callback = onReposition) callback(s_DicReposition.raise(object()));
+}
+
+// --- Sorting
+
+int32_t ChildLayout::SortByName(const Transform& a, const Transform& b) { return compareNames(a.name(), b.name()); }
+
+int32_t ChildLayout::SortHorizontal(const Transform& a, const Transform& b) {
+  return compare(a.localPosition().x, b.localPosition().x);
+}
+
+int32_t ChildLayout::SortVertical(const Transform& a, const Transform& b) {
+  return compare(b.localPosition().y, a.localPosition().y);
+}
+
+void ChildLayout::SortBy(TransformList& list, const ComparisonTransform& compare) {
+  std::ranges::stable_sort(list, [&](const Transform* a, const Transform* b) { return compare(*a, *b) < 0; });
+}
+
+void ChildLayout::sortAsSet(TransformList& list) {
+  switch (sorting) {
+    case eSorting::eNone: return;
+    case eSorting::eAlphabetic: return SortBy(list, bind<&SortByName>());
+    case eSorting::eHorizontal: return SortBy(list, bind<&SortHorizontal>());
+    case eSorting::eVertical: return SortBy(list, bind<&SortVertical>());
+    case eSorting::eCustom: return onCustomSort ? SortBy(list, onCustomSort) : Sort(list);
+  }
+}
+
+}  // namespace client

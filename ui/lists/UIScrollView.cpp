@@ -1,0 +1,327 @@
+#include "ui/lists/UIScrollView.h"
+
+#include "ui/base/PlumeMath.h"
+#include "ui/base/PlumeTools.h"
+#include "ui/base/RealTime.h"
+#include "ui/controls/UIProgressBar.h"
+#include "ui/events/UICamera.h"
+#include "ui/lists/Centring.h"
+#include "ui/lists/Describing.h"
+#include "ui/lists/Gliding.h"
+#include "ui/lists/Springs.h"
+
+namespace client {
+
+namespace {
+constexpr float kAtRest = 0.0001f;  // of the momentum and the wheel
+constexpr float kBeyondTheEnds = 0.2f;
+
+bool isController() { return UICamera::currentScheme() == eControlScheme::eController; }
+}  // namespace
+
+void UIScrollView::describe(ClassOf<UIScrollView>& c) {
+  using Self = UIScrollView;
+  c.name(INTERACTION "UIScrollView").base<StreamDataBehaviour>();
+  c.OPEN(movement).OPEN(customMovement).OPEN(dragEffect).OPEN(contentPivot).OPEN(restrictWithinPanel);
+  c.OPEN(constrainOnDrag).OPEN(disableDragIfFits).OPEN(smoothDragStart).OPEN(iOSDragEmulation);
+  c.OPEN(scrollWheelFactor).OPEN(momentumAmount).OPEN(dampenStrength);
+  c.OPEN(horizontalScrollBar).OPEN(verticalScrollBar).OPEN(showScrollBars).SAVE(scale).SAVE(relativePositionOnReset);
+  c.MSG(ResetPosition).MSG(UpdatePosition).MSG(InvalidateBounds).MSG(DisableSpring).MSG(OnPan);
+}
+
+// --- Life
+
+void UIScrollView::onCreated() {
+  if (UIPanel* own = panel()) {
+    if (own->clipping() == eClipping::eNone) own->setClipping(eClipping::eConstrainButDontClip);
+    own->UpdateUIScrollViewInfo();
+  }
+  if (movement != eMovement::eCustom && lengthSquared(scale) > 0.001f) {
+    const Vec2 weights(std::exchange(scale, {}));
+    movement = weights == Vec2(1, 0)   ? eMovement::eHorizontal
+               : weights == Vec2(0, 1) ? eMovement::eVertical
+               : weights == Vec2(1, 1) ? eMovement::eUnrestricted
+                                       : eMovement::eCustom;
+    if (movement == eMovement::eCustom) customMovement = weights;
+  }
+  if (contentPivot == ePivot::eTopLeft && relativePositionOnReset != Vec2()) {
+    const Vec2 share = std::exchange(relativePositionOnReset, {});
+    contentPivot = PlumeMath::GetPivot({share.x, 1 - share.y});
+  }
+}
+
+void UIScrollView::onEnabled() {
+  list.push_back(this);
+  if (mStarted) CheckScrollbars();
+}
+
+void UIScrollView::onStarted() {
+  mStarted = true;
+  CheckScrollbars();
+}
+
+void UIScrollView::onDisabled() {
+  std::erase(list, this);
+  mPressed = false;
+  mDragID = kNoDrag;
+}
+
+// --- The content
+
+UIPanel* UIScrollView::panel() const {
+  if (!mPanel) mPanel = object().get<UIPanel>();
+  return mPanel.get();
+}
+
+const Bounds& UIScrollView::bounds() {
+  if (!std::exchange(mCalculatedBounds, true)) mBounds = measure();
+  return mBounds;
+}
+
+Bounds UIScrollView::measure() { return PlumeMath::CalculateRelativeWidgetBoundsTransform(&transform()); }
+
+Vec3 UIScrollView::axisWeights() const {
+  switch (movement) {
+    case eMovement::eHorizontal: return {1, 0, 0};
+    case eMovement::eVertical: return {0, 1, 0};
+    case eMovement::eUnrestricted: return {1, 1, 0};
+    case eMovement::eCustom: return {customMovement, 0};
+  }
+  return {};
+}
+
+Vec2 UIScrollView::softBorder() const {
+  return panel()->clipping() == eClipping::eSoftClip ? panel()->clipSoftness() : Vec2();
+}
+
+bool UIScrollView::overflows(int axis) {
+  return panel() && roundHalfEven(2 * (bounds().extents[axis] + softBorder()[axis]) - panel()->GetViewSize()[axis]) > 0;
+}
+
+bool UIScrollView::shouldMove() {
+  if (!disableDragIfFits) return true;
+  if (!panel()) return false;
+  const Vec4 clip = panel()->finalClipRegion();
+  for (int axis : {0, 1}) {
+    const double half = clip[axis + 2] != 0 ? clip[axis + 2] / 2 : PlumeTools::GetScreenSize()[axis];
+    const double before = clip[axis] - half - bounds().min()[axis], behind = bounds().max()[axis] - clip[axis] - half;
+    if (canMove(axis) && std::max(before, behind) > 0.0001) return true;
+  }
+  return false;
+}
+
+bool UIScrollView::isRestricted() const {
+  return restrictWithinPanel && panel() && panel()->clipping() != eClipping::eNone;
+}
+
+// The way that would bring the content back into the region.
+Vec3 UIScrollView::overshoot() {
+  return panel() ? panel()->CalculateConstrainOffset(bounds().min(), bounds().max()) : Vec3();
+}
+
+// --- Moving it
+
+void UIScrollView::MoveRelative(Vec3 relative) {
+  transform().setLocalPosition(transform().localPosition() + relative);
+  if (UIPanel* own = panel()) own->setClipOffset(own->clipOffset() - Vec2(relative));
+  UpdateScrollbars(false);
+}
+
+void UIScrollView::MoveAbsolute(Vec3 absolute) {
+  MoveRelative(transformDirection(transform().worldToLocal(), absolute));
+}
+
+Vec2 UIScrollView::centreAt(const Bounds& content, Vec2 amount) const {
+  const Vec2 inset = panel()->GetViewSize() / 2.f - softBorder();
+  const Vec2 low = Vec2(content.min()) + inset, high = Vec2(content.max()) - inset;
+  return {PlumeMath::Lerp(low.x, high.x, amount.x), PlumeMath::Lerp(high.y, low.y, amount.y)};
+}
+
+void UIScrollView::SetDragAmount(float x, float y, bool updateScrollbars) {
+  DisableSpring();
+  UIPanel* own = panel();
+  if (!own || bounds().extents.x == 0 || bounds().extents.y == 0) return;
+  const Vec2 centre(own->finalClipRegion());
+  const Vec3 way = alongMovable(Vec3(centre - centreAt(bounds(), {x, y}), 0));
+  if (!updateScrollbars) transform().setLocalPosition(transform().localPosition() + way);
+  own->setClipOffset(centre - Vec2(way) - Vec2(own->baseClipRegion()));
+  if (updateScrollbars) UpdateScrollbars(mDragID == kNoDrag);
+}
+
+void UIScrollView::SetDragAmountAndUpdate(float x, float y) {
+  SetDragAmount(x, y, false);
+  SetDragAmount(x, y, true);
+}
+
+void UIScrollView::ResetPosition() {
+  if (!activeAndEnabled()) return;
+  InvalidateBounds();
+  const Vec2 share = PlumeMath::GetPivotOffset(contentPivot);
+  SetDragAmountAndUpdate(share.x, 1 - share.y);
+}
+
+bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vertical) {
+  const Vec3 constraint = overshoot() * Vec3(horizontal, vertical, 0);
+  if (lengthSquared(constraint) <= 0.1f) return false;
+  if (!instant && dragEffect == eDragEffect::eMomentumAndSpring) {
+    SpringPanel::Begin(object(), onWholePixels(transform().localPosition() + constraint), 8);
+    return true;
+  }
+  MoveRelative(constraint);
+  for (int axis : {0, 1})
+    if (std::abs(constraint[axis]) > 0.01f) mMomentum[axis] = 0;
+  mScroll = 0;
+  return true;
+}
+
+void UIScrollView::DisableSpring() {
+  if (auto* spring = object().get<SpringPanel>()) spring->setEnabled(false);
+}
+
+void UIScrollView::setCurrentMomentum(Vec3 momentum) {
+  mMomentum = momentum;
+  mShouldMove = true;
+}
+
+// --- Input
+
+void UIScrollView::Press(bool pressed) {
+  if (isController()) return;
+  if (smoothDragStart && pressed) mDragStarted = false;
+  if (!activeAndEnabled()) return;
+  if (!pressed && mDragID == UICamera::currentTouchID) mDragID = kNoDrag;
+  InvalidateBounds();
+  mShouldMove = shouldMove();
+  mPressed = pressed && mShouldMove;
+  if (mShouldMove) pressed ? grab() : release();
+}
+
+void UIScrollView::grab() {
+  mMomentum = {};
+  mScroll = 0;
+  DisableSpring();
+  mLastPos = UICamera::lastWorldPosition;
+  mPlane = planeOfPress(transform().rotation());
+  mDragStartOffset = {};
+  if (UICamera::currentTouch) mStartPos = UICamera::currentTouch->pos;
+
+  if (UIPanel* own = panel()) own->setClipOffset(onWholePixels(Vec3(own->clipOffset(), 0)));
+  transform().setLocalPosition(onWholePixels(transform().localPosition()));
+  if (smoothDragStart) return;
+  mDragStarted = true;
+  CallonDragStarted();
+}
+
+void UIScrollView::release() {
+  if (centerOnChild) return centerOnChild->Recenter();
+  if (!mDragStarted) return;
+  if (isRestricted()) RestrictWithinBounds(dragEffect == eDragEffect::eNone);
+  CallonDragFinished();
+}
+
+void UIScrollView::Drag() {
+  UICameraMouseOrTouch* touch = UICamera::currentTouch;
+  if (!touch || !mPressed || !mShouldMove || isController() || !activeAndEnabled()) return;
+  if (mDragID == kNoDrag) mDragID = UICamera::currentTouchID;
+  touch->clickNotification = eClickNotification::eBasedOnDelta;
+  if (smoothDragStart && !std::exchange(mDragStarted, true)) {
+    mDragStartOffset = touch->totalDelta;
+    mStartPos = touch->pos - mDragStartOffset;
+    CallonDragStarted();
+  }
+  const std::optional<Vec3> hit = pointOn(mPlane, touch->pos - mDragStartOffset);
+  if (!hit) return;
+  Vec3 offset = *hit - std::exchange(mLastPos, *hit);
+  CallonDragingMoving(touch->pos - mStartPos, touch->pos);
+  if (!mPressed) return;  // a handler has ended it
+
+  offset = transform().directionToWorld(transform().directionToLocal(offset) * axisWeights());
+  mMomentum = dragEffect == eDragEffect::eNone ? Vec3() : withDragStep(mMomentum, offset, momentumAmount);
+  const bool springs = dragEffect == eDragEffect::eMomentumAndSpring;
+  if (springs && iOSDragEmulation && lengthSquared(overshoot() * axisWeights()) > 1) {
+    offset *= kBeyondTheEnds;
+    mMomentum *= kBeyondTheEnds;
+  }
+  MoveAbsolute(offset);
+  if (constrainOnDrag && !springs && isRestricted()) RestrictWithinBounds(true);
+}
+
+void UIScrollView::Scroll(float delta) {
+  if (activeAndEnabled()) turnWheel(delta);
+}
+
+void UIScrollView::turnWheel(float delta) {
+  if (scrollWheelFactor == 0) return;
+  DisableSpring();
+  mShouldMove = mShouldMove || shouldMove();
+  mScroll = withWheelTurn(mScroll, delta, scrollWheelFactor);
+}
+
+void UIScrollView::OnPan(Vec2 delta) {
+  for (int axis : {0, 1})
+    if (bar(axis)) bar(axis)->OnPan(delta);
+  if (!bar(0) && !bar(1) && (canMove(0) || canMove(1))) Scroll(canMove(0) ? delta.x : delta.y);
+}
+
+// --- After it is let go
+
+void UIScrollView::onLate() {
+  if (!mStarted) return;
+  const float seconds = RealTime::deltaTime();
+  fadeBars(seconds);
+  if (!mShouldMove) return;
+  if (mPressed) {
+    mScroll = 0;
+    PlumeMath::SpringDampenVec3(mMomentum, 9, seconds);
+  } else if (lengthSquared(mMomentum) > kAtRest * kAtRest || std::abs(mScroll) > kAtRest) {
+    coast(seconds);
+  } else {
+    comeToRest();
+  }
+}
+
+void UIScrollView::coast(float seconds) {
+  mMomentum -= axisWeights() * (mScroll * 0.05f);
+  mScroll = PlumeMath::SpringLerpFloat(mScroll, 0, 20, seconds);
+  MoveAbsolute(PlumeMath::SpringDampenVec3(mMomentum, dampenStrength, seconds));
+  if (isRestricted()) {
+    if (!centerOnChild || !centerOnChild->activeAndEnabled()) {
+      RestrictWithinBounds(false);
+    } else if (centerOnChild->nextPageThreshold == 0) {
+      centerOnChild->Recenter();
+    } else {
+      mMomentum = {};
+      mScroll = 0;
+    }
+  }
+  CallonMomentumMove();
+}
+
+void UIScrollView::comeToRest() {
+  mMomentum = {};
+  mScroll = 0;
+  if (auto* spring = object().get<SpringPanel>()) {
+    // One that a press has held up goes on. One that has arrived may rest outside, as a centred first item does.
+    const bool heldUp = !spring->enabled() && spring->target != transform().localPosition();
+    if (heldUp && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f) spring->setEnabled(true);
+    if (spring->enabled()) return;
+  }
+  mShouldMove = false;
+  CallonStoppedMoving();
+}
+
+// --- Notifications
+
+void UIScrollView::CallonDragStarted() {
+  if (!m_onDragStarted.empty()) m_onDragStarted(raiseUserId(s_DicDragStart, owner()));
+}
+
+void UIScrollView::CallonDragingMoving(Vec2 delta, Vec2 curVal) {
+  if (!m_onDragingMoving.empty()) m_onDragingMoving(delta, curVal, raiseUserId(s_DicDragID, owner()));
+}
+
+void UIScrollView::CallonDragFinished() {
+  if (!m_onDragFinished.empty()) m_onDragFinished(raiseUserId(s_DicProgressFiniish, owner()));
+}
+
+}  // namespace client

@@ -1,0 +1,77 @@
+#include "ui/lists/UITable.h"
+
+#include "platform/base/geometry.h"
+#include "ui/base/PlumeMath.h"
+#include "ui/lists/Describing.h"
+
+namespace client {
+
+void UITable::describe(ClassOf<UITable>& c) {
+  using Self = UITable;
+  c.name(INTERACTION "UITable").base<ChildLayout>();
+  c.OPEN(columns).OPEN(direction).OPEN(cellAlignment).OPEN(padding);
+}
+
+void UITable::onStarted() {
+  Init();
+  setEnabled(false);
+  Reposition();
+}
+
+void UITable::onLate() {
+  setEnabled(false);
+  if (mReposition) Reposition();
+}
+
+TransformList UITable::GetChildList() {
+  TransformList list = transform().children();
+  if (hideInactive) std::erase_if(list, [](const Transform* child) { return !child->object().activeInHierarchy(); });
+  sortAsSet(list);
+  return list;
+}
+
+void UITable::Sort(TransformList& list) { SortBy(list, bind<&SortByName>()); }
+
+Bounds UITable::boundsOf(Transform& child) {
+  return PlumeMath::CalculateRelativeWidgetBoundConsider(&child, !hideInactive);
+}
+
+void UITable::Reposition() {
+  layOut();
+  tellRepositioned();
+}
+
+void UITable::layOut() {
+  if (!mInitDone && activeAndEnabled()) Init();
+  mReposition = false;
+  if (const TransformList children = GetChildList(); !children.empty()) RepositionVariableSize(children);
+  if (keepWithinPanel) ConstrainWithinPanel();
+}
+
+void UITable::RepositionVariableSize(const TransformList& children) {
+  const size_t count = children.size(), perRow = columns > 0 ? size_t(columns) : count + 1;
+  // Columns and rows begin as the origin alone, so each reaches at least from there to its widgets.
+  std::vector<Bounds> boxes, columnBoxes(std::min(count, perRow)), rowBoxes(count / perRow + 1);
+  for (size_t i = 0; i < count; ++i) {
+    const Bounds own = boundsOf(*children[i]);
+    const Vec3 scale = children[i]->localScale();
+    const Bounds& box = boxes.emplace_back(Bounds{own.center * scale, glm::abs(own.extents * scale)});
+    columnBoxes[i % perRow] = merged(columnBoxes[i % perRow], box);
+    rowBoxes[i / perRow] = merged(rowBoxes[i / perRow], box);
+  }
+
+  const Vec2 alignment = PlumeMath::GetPivotOffset(cellAlignment);
+  m_offset = {};
+  for (size_t i = 0; i < count; ++i) {
+    const Vec2 cell = 2.f * Vec2(columnBoxes[i % perRow].extents.x, rowBoxes[i / perRow].extents.y);
+    const float bottom = direction == eUITableDirection::eUp ? m_offset.y + padding.y : -m_offset.y - padding.y - cell.y;
+    const Vec2 corner = Vec2(m_offset.x + padding.x, bottom) + (cell - 2.f * Vec2(boxes[i].extents)) * alignment;
+    children[i]->setLocalPosition({corner - Vec2(boxes[i].min()), children[i]->localPosition().z});
+    m_offset.x += cell.x + 2 * padding.x;
+    if ((i + 1) % perRow == 0) m_offset = {0, m_offset.y + cell.y + 2 * padding.y};
+  }
+  if (pivot != ePivot::eTopLeft)
+    alignToPivot(2.f * Vec2(PlumeMath::CalculateRelativeWidgetBoundsTransform(&transform()).extents));
+}
+
+}  // namespace client

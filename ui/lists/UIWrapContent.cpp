@@ -1,0 +1,101 @@
+#include "ui/lists/UIWrapContent.h"
+
+#include "platform/base/rounding.h"
+#include "ui/events/UICamera.h"
+#include "ui/lists/Describing.h"
+#include "ui/lists/UIScrollView.h"
+
+namespace client {
+
+void UIWrapContent::describe(ClassOf<UIWrapContent>& c) {
+  using Self = UIWrapContent;
+  c.name(INTERACTION "UIWrapContent").base<StreamDataBehaviour>();
+  c.OPEN(itemSize).OPEN(minIndex).OPEN(maxIndex).OPEN(cullContent).OPEN(hideInactive);
+  c.MSG(SortBasedOnScrollMovement).MSG(SortAlphabetically).MSG(WrapContent);
+}
+
+void UIWrapContent::onStarted() {
+  SortBasedOnScrollMovement();
+  WrapContent();
+  if (mScroll) mPanel->onClipMove.addOnce(bind<&UIWrapContent::OnMove>(this));
+  mFirstTime = false;
+}
+
+bool UIWrapContent::CacheScrollView() {
+  mPanel = object().getInParent<UIPanel>(true);
+  auto* view = mPanel ? mPanel->object().get<UIScrollView>() : nullptr;
+  mHorizontal = view && view->movement == eMovement::eHorizontal;
+  mScroll = mHorizontal || (view && view->movement == eMovement::eVertical) ? view : nullptr;
+  return bool(mScroll);
+}
+
+void UIWrapContent::SortBasedOnScrollMovement() {
+  if (!CacheScrollView()) return;
+  lineUp(mHorizontal ? &ChildLayout::SortHorizontal : &ChildLayout::SortVertical);
+}
+
+void UIWrapContent::SortAlphabetically() {
+  if (CacheScrollView()) lineUp(&ChildLayout::SortByName);
+}
+
+void UIWrapContent::lineUp(const ComparisonTransform& order) {
+  TransformList children = transform().children();
+  if (hideInactive) std::erase_if(children, [](const Transform* t) { return !t->object().activeInHierarchy(); });
+  ChildLayout::SortBy(children, order);
+  mChildren.assign(children.begin(), children.end());
+  ResetChildPositions();
+}
+
+// Callbacks may change the list, so it is walked by number.
+void UIWrapContent::ResetChildPositions() {
+  for (int32_t i = 0; i < std::ssize(mChildren); ++i) {
+    Transform* child = mChildren[size_t(i)].get();
+    if (!child) continue;
+    child->setLocalPosition((mHorizontal ? Vec3(i, 0, 0) : Vec3(0, -i, 0)) * float(itemSize));
+    UpdateItem(*child, i);
+  }
+}
+
+void UIWrapContent::WrapContent() {
+  if (!mScroll || !mPanel) return;
+  const Corners corners = toLocal(&transform(), mPanel->GetWorldCorners());
+  const float low = corners[0][axis()], high = corners[2][axis()], centre = (low + high) / 2;
+  const float length = float(itemSize) * float(mChildren.size());
+  const float scrolled = mPanel->clipOffset()[axis()] - transform().localPosition()[axis()];
+
+  bool isAtAnEnd = false;
+  for (int32_t i = 0; i < std::ssize(mChildren); ++i) {
+    const Ref<Transform> child = mChildren[size_t(i)];
+    if (!child) continue;
+    Vec3 position = child->localPosition();
+    if (const float distance = position[axis()] - centre; std::abs(distance) > length / 2) {
+      position[axis()] -= std::copysign(length, distance);
+      const int32_t index = realIndexAt(position[axis()]);
+      if (minIndex == maxIndex || (index >= minIndex && index <= maxIndex)) {
+        child->setLocalPosition(position);
+        UpdateItem(*child, i);
+      } else {
+        isAtAnEnd = true;
+      }
+    } else if (mFirstTime) {
+      UpdateItem(*child, i);
+    }
+    if (!cullContent || !child || UICamera::IsPressed(child->owner())) continue;
+    const float place = child->localPosition()[axis()] - centre + scrolled;
+    child->object().setActive(place > low - float(itemSize) && place < high + float(itemSize));
+  }
+  if (!mScroll) return;
+  mScroll->restrictWithinPanel = isAtAnEnd;
+  mScroll->InvalidateBounds();
+}
+
+int32_t UIWrapContent::realIndexAt(float place) const {
+  return itemSize == 0 ? 0 : roundHalfEven(place / float(itemSize));
+}
+
+void UIWrapContent::UpdateItem(Transform& item, int32_t index) {
+  const OnInitializeItem callback = onInitializeItem;
+  callback(item.owner(), index, realIndexAt(item.localPosition()[axis()]));
+}
+
+}  // namespace client

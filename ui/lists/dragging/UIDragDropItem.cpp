@@ -1,0 +1,219 @@
+#include "ui/lists/dragging/UIDragDropItem.h"
+
+#include "core/config/GlobalConfig.h"
+#include "platform/object/collider.h"
+#include "platform/object/message.h"
+#include "scene/picking/Collider2DQuick.h"
+#include "ui/base/PlumeTools.h"
+#include "ui/controls/UIButton.h"
+#include "ui/events/UICamera.h"
+#include "ui/lists/Describing.h"
+#include "ui/lists/Gliding.h"
+#include "ui/lists/Springs.h"
+#include "ui/lists/UIDragScrollView.h"
+#include "ui/lists/UIGrid.h"
+#include "ui/lists/UIScrollView.h"
+#include "ui/lists/UITable.h"
+#include "ui/panels/UIRoot.h"
+#include "ui/tweens/TweenKinds.h"
+
+namespace client {
+
+void UIDragDropContainer::describe(ClassOf<UIDragDropContainer>& c) {
+  using Self = UIDragDropContainer;
+  c.name(INTERACTION "UIDragDropContainer").base<StreamDataBehaviour>().OPEN(reparentTarget);
+}
+
+void UIDragDropContainer::onStarted() {
+  if (!reparentTarget) reparentTarget = &transform();
+}
+
+void UIDragDropRoot::describe(ClassOf<UIDragDropRoot>& c) {
+  c.name(INTERACTION "UIDragDropRoot").base<StreamDataBehaviour>();
+}
+
+void UIDragDropRoot::onEnabled() { root = &transform(); }
+
+void UIDragDropRoot::onDisabled() {
+  if (root == &transform()) root = nullptr;
+}
+
+void UIDragDropItem::describe(ClassOf<UIDragDropItem>& c) {
+  using Self = UIDragDropItem;
+  c.name(INTERACTION "UIDragDropItem").base<StreamDataBehaviour>();
+  c.OPEN(restriction).OPEN(pressAndHoldDelay).OPEN(cloneOnDrag).OPEN(interactable);
+  c.MSG(OnPress).MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd).MSG(EnableDragScrollView);
+}
+
+// --- Input
+
+UICameraMouseOrTouch* UIDragDropItem::touch() const {
+  if (!mTouch) return nullptr;
+  return *mTouch == UICamera::kNoTouch ? &UICamera::controller : UICamera::GetTouch(*mTouch);
+}
+
+bool UIDragDropItem::isOwnTouch() const { return UICamera::currentTouch && mTouch == UICamera::currentTouchID; }
+
+void UIDragDropItem::OnPress(bool pressed) {
+  if (pressed) {
+    if (!interactable || mPressed || isSideButton() || !UICamera::currentTouch) return;
+    mTouch = UICamera::currentTouchID;
+    mDragStartTime = unscaledTime() + pressAndHoldDelay;
+    mPressed = true;
+  } else if (isOwnTouch()) {
+    mPressed = false;
+    mTouch.reset();
+    // One that was picked up by holding, and never moved, hears of no end of a drag.
+    StopDragging(nullptr);
+  }
+}
+
+bool UIDragDropItem::isHeldLongEnough() const {
+  return restriction == eRestriction::ePressAndHold && mPressed && !mDragging && unscaledTime() > mDragStartTime;
+}
+
+void UIDragDropItem::onUpdate() {
+  if (isHeldLongEnough()) StartDragging();
+}
+
+void UIDragDropItem::OnDragStart() {
+  if (!followsTouch() || restriction == eRestriction::ePressAndHold) return;
+  const Vec2 way = glm::abs(UICamera::currentTouch->totalDelta);
+  if (restriction == eRestriction::eHorizontal && way.x < way.y) return;
+  if (restriction == eRestriction::eVertical && way.y < way.x) return;
+  StartDragging();
+}
+
+void UIDragDropItem::OnDrag(Vec2 delta) {
+  if (mDragging && followsTouch()) OnDragDropMove(mRoot ? delta * mRoot->pixelSizeAdjustment() : delta);
+}
+
+void UIDragDropItem::OnDragEnd() {
+  if (followsTouch()) StopDragging(UICamera::hoveredObject());
+}
+
+void UIDragDropItem::onFocus(bool focused) {
+  if (!focused) StopDragging(nullptr);
+}
+
+void UIDragDropItem::onDisabled() {
+  mPressed = false;
+  mTouch.reset();
+  StopDragging(nullptr);
+}
+
+// --- Picking it up
+
+void UIDragDropItem::StartDragging() {
+  if (!interactable || mDragging) return;
+  if (!cloneOnDrag) return dragItself();
+  const Transform& own = transform();
+  SceneObject* copy = PlumeTools::AddChildPrefab(own.parent() ? own.parent()->owner() : nullptr, owner());
+  if (!copy) return;
+  copy->transform().setLocalPosition(own.localPosition());
+  copy->transform().setLocalRotation(own.localRotation());
+  copy->transform().setLocalScale(own.localScale());
+  handOverTo(*copy->get<UIDragDropItem>());
+}
+
+void UIDragDropItem::dragItself() {
+  mDragging = true;
+  OnDragDropStart();
+}
+
+void UIDragDropItem::handOverTo(UIDragDropItem& copy) {
+  auto *colour = object().get<UIButtonColor>(), *copysColour = copy.object().get<UIButtonColor>();
+  if (colour && copysColour) copysColour->setDefaultColor(colour->defaultColor());
+
+  UICameraMouseOrTouch* pointer = touch();
+  if (pointer && pointer->pressed == owner())
+    pointer->current = pointer->pressed = pointer->dragged = pointer->last = copy.owner();
+  mPressed = false;
+  copy.mTouch = std::exchange(mTouch, std::nullopt);
+  copy.mPressed = true;
+  copy.OnClone(object());
+  copy.dragItself();
+
+  // Holding starts a drag between the notices, when no pointer is the current one.
+  UICameraMouseOrTouch* const before = UICamera::currentTouch;
+  const int32_t idBefore = UICamera::currentTouchID;
+  if (!before && pointer) {
+    UICamera::currentTouch = pointer;
+    UICamera::currentTouchID = *copy.mTouch;
+  }
+  UICamera::Notify(owner(), "OnPress", false);
+  UICamera::Notify(owner(), "OnHover", false);
+  UICamera::currentTouch = before;
+  UICamera::currentTouchID = idBefore;
+}
+
+void UIDragDropItem::OnDragDropStart() {
+  if (std::ranges::find(draggedItems, this) == draggedItems.end()) draggedItems.push_back(this);
+  if (auto* handle = object().get<ScrollViewHandle>()) handle->setEnabled(false);
+  setInputEnabled(false);  // so that the pointer finds what lies below it
+
+  Transform& own = transform();
+  mParent = own.parent();
+  mRoot = object().getInParent<UIRoot>();
+  if (UIDragDropRoot::root) own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
+  own.setLocalPosition({Vec2(own.localPosition()), 0});
+  if (auto* tween = object().get<TweenPosition>()) tween->setEnabled(false);
+  SpringPosition::Stop(object());
+  PlumeTools::MarkParentAsChanged(object());
+  requestLayout();
+}
+
+void UIDragDropItem::OnDragDropMove(Vec2 delta) {
+  transform().setLocalPosition(transform().localPosition() + transform().directionToLocal({delta, 0}));
+}
+
+// --- Putting it down
+
+void UIDragDropItem::StopDragging(SceneObject* surface) {
+  if (std::exchange(mDragging, false)) OnDragDropRelease(surface);
+}
+
+void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
+  auto* container = surface ? surface->getInParent<UIDragDropContainer>() : nullptr;
+  const bool isHomeless = !container && mParent.everSet() && !mParent;  // its view was destroyed meanwhile
+  if (cloneOnDrag || isHomeless) {
+    destroy(owner());
+    return OnDragDropEnd();
+  }
+  for (auto* handle : object().getAllInChildren<ScrollViewHandle>()) handle->scrollView = nullptr;
+  setInputEnabled(true);
+
+  Transform& own = transform();
+  if (container) mParent = container->reparentTarget ? container->reparentTarget.get() : &container->transform();
+  if (own.parent() != mParent.get()) own.setParent(mParent.get(), Transform::Keep::World);
+  if (container) own.setLocalPosition({Vec2(own.localPosition()), 0});
+  // Not yet: the release that follows is nothing to the scroll view that it now lies in.
+  if (object().get<ScrollViewHandle>()) invokeAfter(*this, "EnableDragScrollView", 0.001f);
+  PlumeTools::MarkParentAsChanged(object());
+  requestLayout();
+  OnDragDropEnd();
+}
+
+void UIDragDropItem::OnDragDropEnd() { std::erase(draggedItems, this); }
+
+void UIDragDropItem::EnableDragScrollView() {
+  if (mDragging) return;
+  if (auto* handle = object().get<ScrollViewHandle>()) handle->setEnabled(true);
+  for (auto* handle : object().getAllInChildren<ScrollViewHandle>()) handle->FindScrollView();
+}
+
+void UIDragDropItem::setInputEnabled(bool on) {
+  if (auto* button = object().get<UIButton>()) return button->SetIsEnabled(on);
+  Component* collider = object().get<Collider>();
+  if (!collider) collider = object().get<Collider2D>();
+  if (!collider && GlobalConfig::s_bUIUseSelfBoxCollider) collider = object().get<Collider2DQuick>();
+  if (collider) collider->setEnabled(on);
+}
+
+void UIDragDropItem::requestLayout() const {
+  if (!mParent) return;
+  if (auto* table = mParent->object().getInParent<UITable>(true)) table->setRepositionNow(true);
+  if (auto* grid = mParent->object().getInParent<UIGrid>(true)) grid->setRepositionNow(true);
+}
+
+}  // namespace client

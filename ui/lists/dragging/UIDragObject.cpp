@@ -1,0 +1,180 @@
+#include "ui/lists/dragging/UIDragObject.h"
+
+#include "platform/gfx/render/camera.h"
+#include "platform/object/message.h"
+#include "ui/base/RealTime.h"
+#include "ui/events/UICamera.h"
+#include "ui/lists/Describing.h"
+#include "ui/lists/Gliding.h"
+#include "ui/lists/Springs.h"
+#include "ui/lists/UIScrollView.h"
+#include "ui/panels/UIWidget.h"
+
+namespace client {
+
+namespace {
+
+bool isAtRest(Vec3 momentum) { return lengthSquared(momentum) < 0.0001f * 0.0001f; }
+
+std::optional<Vec3> pointerOn(const Plane& plane) {
+  return UICamera::currentTouch ? pointOn(plane, UICamera::currentTouch->pos) : std::nullopt;
+}
+
+}  // namespace
+
+// --- UIDragObject
+
+void UIDragObject::describe(ClassOf<UIDragObject>& c) {
+  using Self = UIDragObject;
+  c.name(INTERACTION "UIDragObject").base<StreamDataBehaviour>();
+  c.OPEN(target).OPEN(panelRegion).OPEN(restrictWithinPanel).OPEN(contentRect).OPEN(dragEffect).OPEN(momentumAmount);
+  c.OPEN(scrollMomentum).SAVE(scale).SAVE(scrollWheelFactor);
+  c.open("dragMovement", &Self::dragMovement, &Self::setDragMovement);
+  c.MSG(OnPress).MSG(OnDrag).MSG(OnScroll).MSG(CancelMovement).MSG(CancelSpring);
+}
+
+void UIDragObject::onEnabled() {
+  if (scrollWheelFactor != 0) scrollMomentum = scale * std::exchange(scrollWheelFactor, 0);
+  if (!contentRect && target) contentRect = target->object().get<UIWidget>();
+  mTargetPos = target ? target->position() : Vec3();
+}
+
+void UIDragObject::FindPanel() {
+  if (!panelRegion && target->parent()) panelRegion = UIPanel::Find(*target->parent());
+  if (!panelRegion) restrictWithinPanel = false;
+}
+
+void UIDragObject::UpdateBounds() {
+  const Transform* space = &panelRegion->transform();
+  mBounds = contentRect ? boundsOf(toLocal(space, contentRect->GetWorldCorners()))
+                        : PlumeMath::CalculateRelativeWidgetBounds(space, target.get());
+}
+
+// Movement ends where the panel has to take the target back.
+bool UIDragObject::constrain(bool immediate) {
+  if (!panelRegion->ConstrainTargetToBounds(*target, mBounds, immediate)) return false;
+  CancelMovement();
+  return true;
+}
+
+void UIDragObject::OnPress(bool pressed) {
+  const bool timeStands = timeScale() > 0 && timeScale() < 0.01f;
+  if (isSideButton() || timeStands || !activeAndEnabled() || !target || pressed == mPressed) return;
+  if (pressed) return grab();
+  if (mTouchID != UICamera::currentTouchID) return;
+  mPressed = false;
+  if (isRestricted() && dragEffect == eDragEffect::eMomentumAndSpring) constrain(false);
+}
+
+void UIDragObject::grab() {
+  mTouchID = UICamera::currentTouchID;
+  mPressed = true;
+  mStarted = false;
+  CancelMovement();
+  if (restrictWithinPanel) FindPanel();
+  if (isRestricted()) UpdateBounds();
+  CancelSpring();
+  const Component* facing = panelRegion ? static_cast<Component*>(panelRegion.get()) : UICamera::currentCamera.get();
+  mPlane = planeOfPress((facing ? facing : this)->transform().rotation());
+}
+
+void UIDragObject::OnDrag() {
+  if (!mPressed || mTouchID != UICamera::currentTouchID || !activeAndEnabled() || !target) return;
+  const std::optional<Vec3> hit = pointerOn(mPlane);
+  if (!hit) return;
+  UICamera::currentTouch->clickNotification = eClickNotification::eBasedOnDelta;
+  if (!std::exchange(mStarted, true)) mLastPos = *hit;
+  const Vec3 offset = target->directionToWorld(target->directionToLocal(*hit - mLastPos) * scale);
+  mLastPos = *hit;
+  if (dragEffect != eDragEffect::eNone) mMomentum = withDragStep(mMomentum, offset, momentumAmount);
+
+  const Vec3 before = target->localPosition();
+  Move(offset);
+  if (!isRestricted()) return;
+  mBounds.center += target->localPosition() - before;
+  if (dragEffect != eDragEffect::eMomentumAndSpring) constrain(true);
+}
+
+void UIDragObject::Move(Vec3 worldDelta) {
+  if (!panelRegion) return target->setPosition(target->position() + worldDelta);
+  mTargetPos += worldDelta;
+  if (const Transform* parent = target->parent())
+    target->setLocalPosition(onWholePixels(parent->toLocal(mTargetPos)));
+  else
+    target->setPosition(mTargetPos);
+  if (auto* view = panelRegion->object().get<UIScrollView>()) view->UpdateScrollbars(true);
+}
+
+void UIDragObject::OnScroll(float delta) {
+  if (activeAndEnabled()) mScroll -= scrollMomentum * (delta * 0.05f);
+}
+
+void UIDragObject::onLate() {
+  if (!target) return;
+  const float seconds = RealTime::deltaTime();
+  if (isAtRest(mMomentum) && !mPressed) mTargetPos = target->position();  // others may move it while it rests
+  mMomentum -= mScroll;
+  mScroll = PlumeMath::SpringLerpVec3(mScroll, {}, 20, seconds);
+  if (isAtRest(mMomentum)) return;
+  if (!mPressed) {
+    FindPanel();
+    Move(PlumeMath::SpringDampenVec3(mMomentum, 9, seconds));
+    if (isRestricted()) {
+      UpdateBounds();
+      if (!constrain(dragEffect == eDragEffect::eNone)) CancelSpring();
+    }
+  }
+  PlumeMath::SpringDampenVec3(mMomentum, 9, seconds);
+  if (!mPressed && isAtRest(mMomentum)) CancelMovement();
+}
+
+void UIDragObject::CancelMovement() {
+  if (target) {
+    const Vec3 position = target->localPosition();
+    target->setLocalPosition({Vec2(onWholePixels(position)), roundHalfEven(position.z)});
+  }
+  mTargetPos = target ? target->position() : Vec3();
+  mMomentum = {};
+}
+
+void UIDragObject::CancelSpring() {
+  if (target) SpringPosition::Stop(target->object());
+}
+
+// --- UIDragResize
+
+void UIDragResize::describe(ClassOf<UIDragResize>& c) {
+  using Self = UIDragResize;
+  c.name(INTERACTION "UIDragResize").base<StreamDataBehaviour>();
+  c.OPEN(target).OPEN(pivot).OPEN(minWidth).OPEN(minHeight).OPEN(maxWidth).OPEN(maxHeight).OPEN(updateAnchors);
+  c.MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd);
+}
+
+void UIDragResize::OnDragStart() {
+  if (!target) return;
+  const Corners corners = target->GetWorldCorners();
+  mPlane = planeThrough(corners[0], corners[1], corners[3]);
+  const std::optional<Vec3> hit = pointerOn(mPlane);
+  if (!hit) return;
+  mRayPos = *hit;
+  mLocalPos = target->transform().localPosition();
+  mWidth = target->width();
+  mHeight = target->height();
+  mDragging = true;
+}
+
+void UIDragResize::OnDrag() {
+  const std::optional<Vec3> hit = mDragging && target ? pointerOn(mPlane) : std::nullopt;
+  if (!hit) return;
+  Transform& t = target->transform();
+  t.setLocalPosition(mLocalPos);
+  target->setWidth(mWidth);
+  target->setHeight(mHeight);
+
+  const Vec3 inParent = t.parent() ? t.parent()->toLocal(*hit) - t.parent()->toLocal(mRayPos) : *hit - mRayPos;
+  const Vec3 way = glm::conjugate(t.localRotation()) * inParent;
+  PlumeMath::ResizeWidgetMinMax(*target, pivot, way.x, way.y, minWidth, minHeight, maxWidth, maxHeight);
+  if (updateAnchors) broadcast(target->object(), "UpdateAnchors");
+}
+
+}  // namespace client
