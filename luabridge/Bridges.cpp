@@ -19,6 +19,7 @@ namespace client {
 
 void bindControlBridges(LuaState& lua);
 void bindNodeBridges(LuaState& lua);
+void bindListBridges(LuaState& lua);
 void bindWorldBridges(LuaState& lua);
 
 void bindBridges(LuaState& lua) {
@@ -26,6 +27,7 @@ void bindBridges(LuaState& lua) {
   bindWidgetBridges(lua);
   bindControlBridges(lua);
   bindNodeBridges(lua);
+  bindListBridges(lua);
   bindWorldBridges(lua);
   bindLua<BridgeDebuger>(lua);
   bindLua<BuildConfig>(lua);

@@ -12,6 +12,7 @@ void registerUIClasses() {
   registerTextClasses();
   registerLanguageClasses();
   registerControlClasses();
+  registerListClasses();
   registerViewClasses();
 }
 

@@ -1,6 +1,8 @@
 // Helpers of the interface that belong to no kind of widget: the screen, places, things that fly, guides.
 //
 // The component ids 0 and -1 are the root. Where a node is missing, that is logged and nothing happens.
+#include "ui/lists/UIScrollView.h"
+#include "ui/lists/dragging/UIDragDropItem.h"
 #include "ui/views/UIUtilBridge.h"
 
 #include "app/Global.h"
@@ -134,7 +136,9 @@ void describePlaces(LuaClass<U>& c) {
 
 // --- Things that fly, above all views
 
-Transform& sky() { return show().GetLayerDirectionTran(UIShowFacade::DragDrop, ""); }
+Transform& sky() {
+ return UIDragDropRoot::root ? *UIDragDropRoot::root : show().GetLayerDirectionTran(UIShowFacade::DragDrop, "");
+}
 
 TweenPosition& fly(SceneObject& object, Vec3 to, float seconds, Ease ease, EventCallback arrived) {
   TweenPosition& tween = TweenPosition::BeginWorldSpace(object, seconds, to, true);
@@ -279,6 +283,7 @@ void SetPanelOffsetByItem(FoundNode node, FoundNode item, float itemOffset) {
   const float way = place.toLocal(item->transform().position()).y + itemOffset;
   panel->setClipOffset(panel->clipOffset() + Vec2(0, way));
   place.setLocalPosition(place.localPosition() - Vec3(0, way, 0));
+  if (auto* view = node->get<UIScrollView>()) view->RestrictWithinBounds(true);
 }
 
 void describeParts(LuaClass<U>& c) {

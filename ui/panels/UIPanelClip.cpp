@@ -7,6 +7,7 @@
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIPanel.h"
+#include "ui/lists/Springs.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
 
@@ -181,6 +182,9 @@ bool UIPanel::ConstrainTargetToBounds(Transform& target, Bounds& targetBounds, b
   if (immediate) {
     target.setLocalPosition(target.localPosition() + offset);
     targetBounds.center += offset;
+    SpringPosition::Stop(target.object());
+  } else {
+    SpringPosition::Begin(target.object(), target.localPosition() + offset, 13).ignoreTimeScale = true;
   }
   return true;
 }

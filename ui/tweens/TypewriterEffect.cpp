@@ -4,6 +4,7 @@
 
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
+#include "ui/lists/UIScrollView.h"
 #include "ui/text/UILabel.h"
 #include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
@@ -15,7 +16,8 @@ void TypewriterEffect::describe(ClassOf<TypewriterEffect>& c) {
   c.name("Varnel.CommonSystem.UICommon.Interaction.TypewriterEffect").base<StreamDataBehaviour>();
   c.open("charsPerSecond", &T::charsPerSecond).open("fadeInTime", &T::fadeInTime);
   c.open("delayOnPeriod", &T::delayOnPeriod).open("delayOnNewLine", &T::delayOnNewLine);
-  c.open("keepFullDimensions", &T::keepFullDimensions).save("onFinished", &T::onFinished);
+  c.open("keepFullDimensions", &T::keepFullDimensions).open("scrollView", &T::scrollView);
+  c.save("onFinished", &T::onFinished);
   c.msg("ResetToBeginning", &T::ResetToBeginning).msg("Finish", &T::Finish);
 }
 
@@ -29,6 +31,7 @@ void TypewriterEffect::Finish() {
   if (!mActive) return;
   // A text that somebody has set meanwhile is the next one to type, and stays.
   if (!mReset && mLabel && mLabel->text() == mShown) showAll();
+  if (keepFullDimensions && scrollView) scrollView->UpdatePosition();
   tellFinished();
 }
 
@@ -40,6 +43,7 @@ void TypewriterEffect::onUpdate() {
     mShown = mLabel ? mLabel->text() : "";
     mCurrentOffset = 0;
     mFade.clear();
+    if (keepFullDimensions && scrollView) scrollView->UpdatePosition();
   }
   if (mFullText.empty() || !mLabel) return;
 
@@ -52,6 +56,7 @@ void TypewriterEffect::onUpdate() {
     for (FadeEntry& entry : mFade) entry.alpha += unscaledDeltaTime() / fadeInTime;
     std::erase_if(mFade, [](const FadeEntry& entry) { return !(entry.alpha < 1); });
     show();
+    if (!keepFullDimensions && fadeInTime == 0 && scrollView) scrollView->UpdatePosition();
   }
 }
 

@@ -16,6 +16,7 @@
 #include "ui/base/PlumeTools.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIEventListener.h"
+#include "ui/lists/dragging/UIDragDropItem.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
@@ -98,6 +99,7 @@ void UIShowFacade::takeRoot(SceneObject& root) {
   ResetScreenInitInfo();
   for (const auto& layer : kLayers)
     if (const SceneObject* found = node(layer.node)) m_layerDic.set(layer.id, &found->transform());
+  UIDragDropRoot::root = GetLayer(DragDrop);
   screenTween = node("effectlayer/screenTween");
   leftAdaptNode = node("photohidelayer/leftAdaptNode");
   rightAdaptNode = node("photohidelayer/rightAdaptNode");
