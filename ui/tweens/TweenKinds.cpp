@@ -10,6 +10,7 @@
 #include "platform/media/audio_source.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
+#include "ui/lists/UITable.h"
 #include "ui/sprites/UISprite.h"
 
 #define TWEENING "Varnel.CommonSystem.UICommon.Tweening."
@@ -121,6 +122,11 @@ void TweenColor::OnUpdate(float factor, bool) { setValue(lerp(from, to, factor))
 template <class V>
 void TweenOfSize<V>::OnUpdate(float factor, bool) {
   this->setValue(between(this->from, this->to, factor));
+  if (!updateTable) return;
+  if (auto* table = this->object().template getInParent<UITable>(true))
+    table->Reposition();
+  else
+    updateTable = false;
 }
 template class TweenOfSize<int32_t>;
 template class TweenOfSize<Vec3>;

@@ -11,6 +11,7 @@
 
 #include "platform/base/delegate.h"
 #include "platform/base/math.h"
+#include "platform/base/value.h"
 #include "ui/base/StreamDataBehaviour.h"
 
 namespace client {

@@ -1,0 +1,154 @@
+-- The bag: a tap tells of a thing, a drag up or down scrolls, and a drag to the left carries a thing to the hero.
+--
+--   Bag.open({things = Things.some(40), worn = {}, gold = 0}, function(bag) ... end)    -- nil when it can't be loaded
+local List = require 'Core.List'
+local Things = require 'Bag.Things'
+local View = require 'Core.View'
+
+local dragging = luaBridge.UIBridge.UIDragDropItemBridge
+local SIDEWAYS = 1
+local ROOM = 1200
+local TABS = {all = 'All', arms = 'Arms', armour = 'Armour', potions = 'Potions', treasure = 'Treasure'}
+local SLOTS = {head = 'Head', body = 'Body', feet = 'Feet', weapon = 'Weapon', shield = 'Shield', charm = 'Charm'}
+
+local Bag = {}
+Bag.__index = Bag
+
+local function indexIn(list, thing)
+  for index, one in ipairs(list) do
+    if one == thing then return index end
+  end
+end
+
+-- Showing
+
+function Bag:showHero()
+  local view, traits = self.view, {Attack = 310, Defence = 180, Life = 2400}
+  for slot, hint in pairs(SLOTS) do
+    local thing = self.hero.worn[slot]
+    Things.show(view[slot], thing)
+    view[slot].hint.text = thing and '' or hint
+    if thing then traits[thing.kind.trait] = traits[thing.kind.trait] + Things.bonus(thing) end
+  end
+  view.power.text = 'Power ' .. 3 * traits.Attack + 2 * traits.Defence + traits.Life
+  view.values.text = table.concat({traits.Attack, traits.Defence, traits.Life}, '\n')
+  view.gold.text = tostring(self.hero.gold)
+  view.room.text = ('%d / %d'):format(#self.hero.things, ROOM)
+end
+
+-- With a tab the list begins anew; without one it stays where it is.
+function Bag:showThings(tab)
+  self.tab, self.things = tab or self.tab, {}
+  for _, thing in ipairs(self.hero.things) do
+    if self.tab == 'all' or self.tab == thing.kind.tab then table.insert(self.things, thing) end
+  end
+  for name in pairs(TABS) do
+    self.view[name].back.spriteName = name == self.tab and 'tab_on' or 'tab'
+    self.view[name].label.color = name == self.tab and {1, 0.95, 0.76, 1} or {0.6, 0.72, 0.76, 1}
+  end
+  self.chosen = nil
+  self.view.tip:SetActive(false)
+  if tab then self.list:set(#self.things) else self.list:resize(#self.things) end
+  self:showHero()
+end
+
+function Bag:showCell(cell, index)
+  local thing = self.things[index]
+  Things.show(cell, thing)
+  cell.chosen:SetActive(thing == self.chosen)
+  dragging.AddComponent(cell.findId, 0, cell.findId, cell.icon.id, index, self.putBack, self.putBack)
+  dragging.SetRestriction(cell.findId, 0, SIDEWAYS)
+end
+
+-- The tip lies beside the cell, on the side that has room. No cell hides it.
+function Bag:choose(cell)
+  local thing, tip = cell and self.things[self.list:indexOf(cell)], self.view.tip
+  self.chosen = thing ~= self.chosen and thing or nil
+  self.list:refresh()
+  tip:SetActive(self.chosen ~= nil)
+  if not self.chosen then return end
+
+  local rank = Things.ranks[thing.rank]
+  local bonus = thing.kind.trait and ('[7CE690]%s +%d[-]\n'):format(thing.kind.trait, Things.bonus(thing)) or ''
+  Things.show(tip, thing)
+  tip.title.text = ('[%s]%s[-]'):format(rank.text, thing.kind.name)
+  tip.kind.text = ('%s %s'):format(rank.name, (SLOTS[thing.kind.slot] and TABS[thing.kind.tab] or 'goods'):lower())
+  tip.story.text = bonus .. thing.kind.story
+  tip.price.text = 'Sell for ' .. Things.price(thing)
+  local x, y = self.view:InverseTransformPointXYZ(cell.icon:GetPositionXYZ(0, 0, 0))
+  tip.localPosition = {math.floor(x + (x < 130 and 214 or -214)), math.floor(math.max(y - 110, -160)), 0}
+end
+
+-- What the player does
+
+function Bag:wear(slot, thing)
+  if not thing then return end
+  if thing.kind.slot ~= slot then
+    return View.alert('That does not fit', ('The %s is not worn there.'):format(thing.kind.name:lower()), thing.kind.icon)
+  end
+  local things, worn = self.hero.things, self.hero.worn
+  local index = indexIn(things, thing)
+  if worn[slot] then things[index] = worn[slot] else table.remove(things, index) end
+  worn[slot] = thing
+  self:showThings()
+end
+
+function Bag:takeOff(slot)
+  if not self.hero.worn[slot] then return end
+  table.insert(self.hero.things, 1, self.hero.worn[slot])
+  self.hero.worn[slot] = nil
+  self:showThings()
+end
+
+function Bag:sell(thing)
+  if not thing then return end
+  if thing.rank == #Things.ranks then
+    return View.alert('Not for sale', ('No merchant could pay for this %s.'):format(thing.kind.name:lower()), thing.kind.icon)
+  end
+  table.remove(self.hero.things, indexIn(self.hero.things, thing))
+  self.hero.gold = self.hero.gold + Things.price(thing)
+  self:showThings()
+end
+
+function Bag:sort()
+  table.sort(self.hero.things, Things.isBefore)
+  self:showThings(self.tab)
+end
+
+-- Opening
+
+local function connect(bag, view)
+  bag.putBack = view:callback(function() end)
+  bag.list = List.new(view.grid, 'bag_item', {
+    made = function(cell) cell:onClick(function() bag:choose(cell) end) end,
+    show = function(cell, index) bag:showCell(cell, index) end,
+  })
+  view.list:RegistonDragStarted(function() bag:choose(nil) end)
+  for name, text in pairs(TABS) do
+    view[name].label.text = text
+    view[name]:onClick(function() bag:showThings(name) end)
+  end
+  for slot in pairs(SLOTS) do
+    local dropped = view:callback(function(index) bag:wear(slot, bag.things[index]) end)
+    dragging.AddComponent(view.findId, view[slot].id, 0, 0, 0, dropped, -1)
+    dragging.SetInteractable(view.findId, view[slot].id, false)
+    view[slot]:onClick(function() bag:takeOff(slot) end)
+  end
+  view.coin:showItem 'coin'
+  view.tip.sell:onClick(function() bag:sell(bag.chosen) end)
+  view.sort:onClick(function() bag:sort() end)
+  view.close:onClick(function() View.close(view) end)
+end
+
+function Bag.open(hero, opened)
+  View.open('bag', {mask = true}, function(view)
+    local bag = view and setmetatable({view = view, hero = hero}, Bag)
+    if bag then
+      connect(bag, view)
+      bag:showThings 'all'
+    end
+    if opened then opened(bag) end
+  end)
+end
+
+return Bag
