@@ -67,7 +67,7 @@ return function()
   Tour.place('sell', view.tip.sell:onScreen())
   print('the tip shows')
 
-  local function hasAlert() return show.inst:GetLayerMaxDepth(show.Alert) > 8001 end
+  local function hasAlert() return show.GetLayerMaxDepth(show.Alert) > 8001 end
   reached('the alert is open', hasAlert)
   reached('the alert is closed', function() return not hasAlert() end)
   Tour.check(#hero.things == 998, 'nothing was sold')

@@ -1,0 +1,159 @@
+// Things that the player picks up, moves and resizes.
+#include "tests/ui/lists/list_stage.h"
+#include "ui/lists/dragging/CommonDragDropItem.h"
+#include "ui/lists/dragging/UIDragObject.h"
+#include "ui/lists/dragging/UIDraggableCamera.h"
+
+namespace client {
+namespace {
+
+struct Dragging : ListStage {
+  SceneObject& sky = node();
+  Dragging() {
+    sky.add<UIDragDropRoot>();
+    sky.add<UIPanel>().setDepth(9);
+  }
+  static size_t dragged() { return UIDragDropItem::draggedItems.size(); }
+};
+
+TEST_F(Dragging, AnItemGoesToAContainerOrBack) {
+  UIScrollView& view = list(5);
+  SceneObject& card = *items[0];
+  card.add<UIDragDropItem>().restriction = eRestriction::eHorizontal;
+  SceneObject& shelf = box("shelf", {300, 100});
+  shelf.add<UIDragDropContainer>().reparentTarget = &node(&shelf).add<UIGrid>().transform();
+
+  pull({0, 60}, {0, 20});
+  EXPECT_EQ(dragged(), 0u);
+  EXPECT_AT(view, 0, 20);
+  letGo();
+  view.ResetPosition();
+
+  pull({0, 100}, {-200, 0});
+  EXPECT_EQ(card.transform().parent(), &sky.transform());
+  EXPECT_AT(card, -250, 100);
+  EXPECT_AT(*items[1], 0, 0);  // the gap has closed
+  letGo();
+  EXPECT_EQ(card.transform().parent(), &grid->transform());
+  EXPECT_AT(card, 0, -400);
+
+  view.SetDragAmountAndUpdate(0, 1);
+  view.InvalidateBounds();
+  view.SetDragAmountAndUpdate(0, 1);
+  pull({0, -100}, {200, 0});
+  move(at = {300, 100});
+  letGo();
+  EXPECT_EQ(card.transform().parent()->parent(), &shelf.transform());
+  EXPECT_AT(card, 0, 0);
+  EXPECT_EQ(card.get<UIDragScrollView>()->scrollView, nullptr);
+  EXPECT_EQ(dragged(), 0u);
+}
+
+TEST_F(Dragging, HoldingPicksItUpAndEveryEndPutsItBack) {
+  SceneObject &hand = node(), &card = box("card", {}, 0, {100, 100}, &hand);
+  card.add<UIDragDropItem>().restriction = eRestriction::ePressAndHold;
+  const std::function<void()> ends[] = {[&] { up({}); }, [&] { card.get<UIDragDropItem>()->onFocus(false); },
+                                        [&] { card.get<UIDragDropItem>()->setEnabled(false); }};
+  for (const auto& end : ends) {
+    down({});
+    wait(0.8f);
+    EXPECT_EQ(dragged(), 0u);
+    wait(0.4f);
+    EXPECT_EQ(dragged(), 1u);
+    end();
+    EXPECT_EQ(dragged(), 0u);
+    EXPECT_EQ(card.transform().parent(), &hand.transform());
+    up({});
+  }
+}
+
+TEST_F(Dragging, AnItemWhoseViewHasGoneEndsToo) {
+  SceneObject& hand = node();
+  const Ref<SceneObject> card = &box("card", {}, 0, {100, 100}, &hand);
+  card->add<UIDragDropItem>();
+  pull({}, {100, 0});
+  destroy(&hand);
+  frames();
+  letGo();
+  EXPECT_FALSE(card);
+}
+
+TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
+  SceneObject &card = box("card", {-200, 0}), &slot = box("slot", {200, 0});
+  auto& item = card.add<CommonDragDropItem>();
+  item.cloneOnDrag = true, item.LuaObjID = 7;
+  item.cloneTemplete = &node(&card, {10, 10});
+  std::string told;
+  item.OnDragCloneEndCallBack = [&](CommonDragDropItem& copy, SceneObject* on) {
+    told += std::to_string(copy.LuaObjID) + (on == &slot ? " on the slot" : " elsewhere");
+  };
+  pull({-230, -20}, {400, 0});
+  ASSERT_EQ(sky.transform().childCount(), 1);
+  EXPECT_AT(sky.transform().child(0), 220, -20);
+  EXPECT_NE(heard().find("card.press(0)"), std::string::npos);
+  letGo();
+  EXPECT_EQ(told, "7 on the slot");
+  EXPECT_EQ(sky.transform().childCount(), 0);
+  EXPECT_AT(card, -200, 0);
+
+  item.restriction = eRestriction::ePressAndHold;
+  item.SetPressDragDis(20);
+  down({-200, 0});
+  move({-185, 0});
+  wait(1.2f);
+  EXPECT_EQ(dragged(), 0u);
+  move({-175, 0});
+  frames();
+  EXPECT_EQ(dragged(), 1u);
+  up({-175, 0});
+  EXPECT_EQ(dragged(), 0u);
+
+  item.restriction = eRestriction::eNone;
+  item.SetManualTrigger(true);
+  item.Trigger();  // nobody presses it
+  pull({-200, 0}, {20, 0});
+  EXPECT_EQ(dragged(), 0u);
+  item.Trigger();
+  EXPECT_EQ(dragged(), 1u);
+  letGo();
+  EXPECT_EQ(dragged(), 0u);
+}
+
+TEST_F(Dragging, AWindowIsMovedWithinItsPanel) {
+  panel->setClipping(eClipping::eConstrainButDontClip);
+  panel->setBaseClipRegion({0, 0, 400, 400});
+  SceneObject& window = box("window", {});
+  auto& handle = window.add<UIDragObject>();
+  handle.target = &window.transform();
+  handle.restrictWithinPanel = true;
+  handle.setDragMovement({1, 0, 0});
+  pull({}, {240, 70});
+  EXPECT_AT(window, 240, 0);
+  letGo();
+  EXPECT_AT(window, 150, 0);
+}
+
+TEST_F(Dragging, ACornerResizesWithinTheLimits) {
+  auto& window = *box("window", {}, 0, {200, 200}).get<UIWidget>();
+  box("corner", {100, -100}, 1, {40, 40}).add<UIDragResize>().target = &window;
+  pull({100, -100}, {40, -30});
+  EXPECT_EQ(window.GetLocalSize(), Vec2(240, 230));
+  move({-300, 250});
+  EXPECT_EQ(window.GetLocalSize(), Vec2(100, 100));
+  EXPECT_AT(window, -50, 50);
+}
+
+TEST_F(Dragging, ACameraStaysOverItsArea) {
+  SceneObject& map = box("map", {}, 0, {1000, 600});
+  auto& eye = camera->object().add<UIDraggableCamera>();
+  eye.rootForBounds = &node().transform();
+  map.transform().setParent(eye.rootForBounds.get(), Transform::Keep::Local);
+  map.add<UIDragCamera>().draggableCamera = &eye;
+  pull({}, {-160, 0});
+  EXPECT_AT(eye, 160, 0);
+  letGo();
+  EXPECT_AT(eye, 100, 0);
+}
+
+}  // namespace
+}  // namespace client

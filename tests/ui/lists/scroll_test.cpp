@@ -1,0 +1,239 @@
+// Scroll views under the finger, their bars, centring and wrapped content.
+#include "core/Hooks.h"
+#include "core/frame/IntervalTimer.h"
+#include "tests/ui/lists/list_stage.h"
+#include "ui/controls/UIButton.h"
+#include "ui/lists/Centring.h"
+#include "ui/lists/MyUIScrollBar.h"
+#include "ui/lists/Springs.h"
+#include "ui/lists/UIWrapContent.h"
+
+namespace client {
+namespace {
+
+struct Scrolling : ListStage {
+  std::string told;
+  void listenTo(UIScrollView& view) {
+    view.RegistonDragStarted([this](int32_t id) { told += "start" + std::to_string(id) + " "; });
+    view.RegistonDragFinished([this](int32_t) { told += "end "; });
+    view.RegistonStoppedMoving([this](int32_t) { told += "stop "; });
+  }
+  template <class Bar = UIScrollBar>
+  Bar& barOf(UIScrollView& view) {
+    Bar& bar = box("bar", {200, 0}, 0, {20, 300}).add<Bar>();
+    bar.setForegroundWidget(box("thumb", {}, 1, {20, 300}, bar.owner()).template get<UIWidget>());
+    bar.setFillDirection(eFillDirection::eTopToBottom);
+    bar.Set(0, false);
+    view.verticalScrollBar = &bar;
+    view.CheckScrollbars();
+    frames(2);
+    view.UpdateScrollbars(true);
+    return bar;
+  }
+};
+
+TEST_F(Scrolling, TheContentFollowsTheFingerAndTheRegionStays) {
+  UIScrollView& view = list(10);
+  listenTo(view);
+  StreamDataBehaviour::s_DicDragStart.set(view.object(), 7);
+  tap({0, 0});
+  frames();
+  EXPECT_EQ(std::exchange(told, ""), "stop ");
+
+  pull({0, -100}, {0, 120});
+  EXPECT_TRUE(view.isDragging());
+  move(at + Vec2(60, 0));
+  EXPECT_AT(view, 0, 120);
+  EXPECT_NEAR(view.panel()->clipOffset().y, -120, 0.01);
+  letGo();
+  EXPECT_AT(view, 0, 120);
+  EXPECT_EQ(told, "start7 end stop ");
+}
+
+TEST_F(Scrolling, WithoutASmoothStartAllOfTheWayCounts) {
+  UIScrollView& view = list(10);
+  view.smoothDragStart = false;
+  Vec2 way;
+  view.RegistonDragingMoving([&](Vec2 delta, Vec2, int32_t) { way = delta; });
+  pull({0, -100}, {0, 20});
+  EXPECT_AT(view, 0, 70);
+  EXPECT_EQ(way, Vec2(0, 70));
+}
+
+TEST_F(Scrolling, AFlickGlidesOnAndTheEndStopsIt) {
+  UIScrollView& view = list(6);
+  down({0, -140});
+  for (float y = -90; y < 100; y += 60) move({0, y});
+  up({0, 90});
+  const float atRelease = placeOf(view).y;
+  frames(3);
+  EXPECT_GT(placeOf(view).y, atRelease + 20);
+  wait(3);
+  EXPECT_AT(view, 0, 300);
+}
+
+TEST_F(Scrolling, BeyondTheEndItResistsAndComesBack) {
+  UIScrollView& view = list(10);
+  pull({0, 100}, {0, -10});
+  move(at -= Vec2(0, 100));
+  EXPECT_AT(view, 0, -30);
+  up(at);
+  frames(2);
+  tap({0, 0});  // holds the spring up
+  wait(2);
+  EXPECT_AT(view, 0, 0);
+
+  view.dragEffect = eDragEffect::eNone;
+  pull({0, 100}, {0, -80});
+  EXPECT_AT(view, 0, -80);
+  up(at);
+  EXPECT_AT(view, 0, 0);
+}
+
+TEST_F(Scrolling, WhatFitsMayBeKeptStill) {
+  UIScrollView& view = list(2);
+  view.disableDragIfFits = true;
+  view.panel()->setBaseClipRegion({0, 0, 302, 302});
+  pull({0, 0}, {0, 80});
+  EXPECT_AT(view, 0, 0);
+}
+
+TEST_F(Scrolling, TheWheelTurnsIt) {
+  UIScrollView& view = list(20);
+  view.Scroll(5);
+  view.Scroll(-0.2f);  // the other way: the first turn is forgotten
+  wait(2);
+  EXPECT_GT(placeOf(view).y, 5);
+  EXPECT_LT(placeOf(view).y, 300);
+}
+
+TEST_F(Scrolling, BarAndContentKeepInStep) {
+  UIScrollView& view = list(10);
+  UIScrollBar& bar = barOf(view);
+  EXPECT_NEAR(bar.barSize(), 0.3, 0.001);
+  view.MoveRelative({0, 350, 0});
+  EXPECT_NEAR(bar.Value(), 0.5, 0.001);
+  bar.Set(1, true);
+  EXPECT_AT(view, 0, 700);
+  view.ResetPosition();
+  EXPECT_AT(view, 0, 0);
+  EXPECT_NEAR(bar.Value(), 0, 0.001);
+
+  view.showScrollBars = eShowCondition::eWhenDragging;
+  wait(0.4f);
+  EXPECT_EQ(bar.alpha(), 0);
+  pull({0, 0}, {0, 10});
+  EXPECT_EQ(bar.alpha(), 1);
+}
+
+TEST_F(Scrolling, TheListsBarStepsRepeatsAndHides) {
+  auto& view = list<MyUIScrollView>(13);
+  auto& plus = box("plus", {200, -220}, 0, {40, 40}).add<UIButton>();
+  auto& bar = box("bar", {200, 0}, 0, {20, 300}).add<MyUIScrollBar>();
+  SceneObject& thumb = box("thumb", {}, 1, {20, 300}, bar.owner());
+  bar.setForegroundWidget(thumb.get<UIWidget>());
+  bar.addBtn = &plus;
+  bar.Set(0, false);
+  view.verticalScrollBar = &bar;
+  view.CheckScrollbars();
+  frames(2);
+  view.UpdateScrollbars(true);
+  EXPECT_TRUE(thumb.active());
+  EXPECT_EQ(bar.barSize(), 0.1f);
+  tap({200, -220});
+  EXPECT_AT(view, 0, 100);
+
+  hooks().timerDistance = [] { return 100.0; };
+  const auto ticks = [](int count) {
+    while (count-- > 0) IntervalTimer::Inst()->SingletonUpdate(0, 0.1f);
+  };
+  down({200, -220});
+  ticks(7);
+  EXPECT_AT(view, 0, 100);
+  ticks(30);
+  EXPECT_AT(view, 0, 1000);
+  up({200, -220});
+  hooks().timerDistance = nullptr;
+
+  for (size_t i = 2; i < items.size(); ++i) items[i]->setActive(false);
+  view.UpdateScrollbars(true);
+  EXPECT_FALSE(thumb.active());
+  EXPECT_FALSE(plus.GetIsEnabled());
+}
+
+TEST_F(Scrolling, PullingAtTheEndAsksForMore) {
+  auto& view = list<MyUIScrollView>(4);
+  view.RegiestGetSection(grid, [&](int32_t id) { told += std::to_string(id); }, 4);
+  pull({0, -100}, {0, 60});
+  letGo();
+  EXPECT_EQ(told, "");
+  pull({0, -100}, {0, 100});
+  letGo();
+  EXPECT_EQ(told, "4");
+}
+
+TEST_F(Scrolling, CentringPicksTheNearestWhereverThePanelLies) {
+  UIScrollView& view = list(6, eMovement::eHorizontal);
+  view.transform().setLocalPosition({250, 0, 0});
+  auto& centring = grid->object().add<UICenterOnChild>();
+  int arrivals = 0;
+  centring.onFinished = [&](int32_t) { ++arrivals; };
+  wait(2);
+  EXPECT_EQ(centring.centeredObject(), items[1]);
+  items[0]->add<UICenterOnClick>();
+  tap({150, 0});
+  wait(3);
+  EXPECT_EQ(centring.centeredObject(), items[0]);
+  EXPECT_AT(view, 350, 0);
+  EXPECT_EQ(arrivals, 2);
+}
+
+TEST_F(Scrolling, AShortSwipeTurnsAPage) {
+  list(5, eMovement::eHorizontal);
+  items[0]->setActive(false);
+  items[2]->setActive(false);
+  auto& centring = grid->object().add<UICenterOnChild>();
+  centring.nextPageThreshold = 50;
+  wait(2);
+  for (const size_t page : {3, 4, 4}) {
+    pull({20, 0}, {-10, 0});
+    letGo();
+    EXPECT_EQ(centring.centeredObject(), items[page]);
+  }
+}
+
+TEST_F(Scrolling, ASelectedItemComesAsNearTheMiddleAsItCan) {
+  UIScrollView& view = list(10);
+  for (const auto [item, place] : {std::pair{5, 400}, {9, 700}, {0, 0}}) {
+    items[size_t(item)]->add<UICenterOnSelect>().OnItemSelect();
+    wait(1.5f);
+    EXPECT_AT(view, 0, place);
+  }
+  auto& slow = *items[5]->get<UICenterOnSelect>();
+  slow.delay = 0.3f;
+  slow.OnItemSelect();
+  wait(0.25f);
+  EXPECT_AT(view, 0, 0);
+  wait(0.15f);
+  UICenterOnSelect::StopSpring(&view);
+  const float stopped = placeOf(view).y;
+  wait(1);
+  EXPECT_GT(stopped, 0);
+  EXPECT_AT(view, 0, stopped);
+}
+
+TEST_F(Scrolling, WrappedItemsComeRoundUntilTheLastIndex) {
+  UIScrollView& view = list(5);
+  auto& wrap = grid->object().add<UIWrapContent>();
+  wrap.minIndex = -6;
+  frames(2);
+  wrap.onInitializeItem = [&](SceneObject* item, int32_t, int32_t real) { told += item->name() + std::to_string(real); };
+  for (int i = 0; i < 5; ++i) view.MoveRelative({0, 90, 0});
+  EXPECT_EQ(told, "item0-5item1-6");
+  EXPECT_TRUE(view.restrictWithinPanel);
+  EXPECT_TRUE(view.RestrictWithinBounds(true));
+  EXPECT_AT(view, 0, 400);
+}
+
+}  // namespace
+}  // namespace client
