@@ -81,8 +81,13 @@ inline std::vector<PackedView> packViews(const std::map<std::string, std::string
 
 // Made before the managers of ResourceWorld: the packer has its own.
 struct ViewSources {
+  // Views that a test program adds before its first test.
+  static std::map<std::string, std::string>& more() {
+    static std::map<std::string, std::string> views;
+    return views;
+  }
   static const std::vector<PackedView>& packed() {
-    static const std::vector<PackedView> all = packViews({
+    more().insert({
         {"card", R"({"UIPanel": {}, "children": [
           {"name": "frame", "use": "parts/sprite", "bind": "UISprite"},
           {"name": "row", "PrefabBinder": {}, "children": [
@@ -95,6 +100,7 @@ struct ViewSources {
         {"ui_comm_currency_bar", R"({"UIPanel": {}})"},
         {"damaged", "{}"},
     });
+    static const std::vector<PackedView> all = packViews(more());
     return all;
   }
   const std::vector<PackedView>& all = packed();
@@ -190,7 +196,7 @@ class ViewWorld : protected ViewSources, public ResourceWorld {
   }
   void startScripts() {
     for (const std::string name :
-         {"Core/Tables", "Core/CallBacks", "Core/Timer", "Core/View", "Varnel/LuaEngineBridge"})
+         {"Core/Tables", "Core/CallBacks", "Core/Timer", "Core/View", "Core/List", "Varnel/LuaEngineBridge"})
       addScript(name, readText("demo/content/scripts/" + name + ".lua"));
     addScript("Core/Main/LuaPreloadBegin",
               "function print() end require 'Core.Tables' require 'Core.CallBacks' require 'Core.Timer'");

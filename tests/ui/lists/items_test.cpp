@@ -1,0 +1,231 @@
+// The list controls, as scripts drive them.
+#include "tests/ui/lists/list_world.h"
+#include "ui/lists/MyUIScrollView.h"
+#include "ui/lists/dragging/CommonDragDropItem.h"
+#include "ui/lists/items/MyReusableGrid.h"
+#include "ui/lists/items/MyTree.h"
+#include "ui/lists/items/MyUIGrid.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/text/UILabel.h"
+
+namespace client {
+namespace {
+
+class Lists : public ListWorld {
+ protected:
+  Lists() {
+    run(R"(reports = 0
+           told = v.grid:callback(function(findIds, lastReady) ids, last, reports = findIds, lastReady, reports + 1 end)
+           function at(i) return bridges.TransformBridge.GetLocalPositionXYZ(ids[i], 0, 0, 0, 0) end
+           function shows(findId) return bridges.GameObjectBridge.activeSelf(findId, 0) end)");
+  }
+  // Until the next report.
+  void ask(const std::string& code) {
+    run("before = reports " + code);
+    ASSERT_TRUE(waitFor("reports > before")) << code;
+  }
+  // Through the demo's List; each item shows its index.
+  void makeLongList() {
+    run(R"(made = 0
+           list = require 'Core.List'.new(v.long, 'row', {
+             made = function() made = made + 1 end, show = function(item, index) item.text.text = tostring(index) end}))");
+  }
+  // The indices that show, from the top; each item must lie where its label says.
+  std::string showing() {
+    std::set<int> found;
+    for (const auto* item : control<MyReusableGrid>("long").object().getAllInChildren<MyUIGridItem>()) {
+      const int index = std::stoi(item->object().getInChildren<UILabel>()->text());
+      EXPECT_EQ(item->transform().localPosition().y, -100.f * float(index - 1));
+      found.insert(index);
+    }
+    return found.empty() ? "" : std::format("{}-{} ({})", *found.begin(), *found.rbegin(), found.size());
+  }
+};
+
+TEST_F(Lists, AGridMakesPoolsAndUsesItsItemsAgain) {
+  ask("v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 5) v.grid:SetData(told, 8)");
+  wait(0.3);
+  EXPECT_EQ(value("reports, #ids, last, at(8)"), "1 8 7 100 -300 0");
+  ask("first = ids v.grid:SetData(told, 3)");
+  EXPECT_EQ(value("#ids, shows(first[3]), shows(first[4])"), "3 true false");
+  ask("v.grid:SetData(told, 8)");
+  EXPECT_EQ(value("ids"), value("first"));
+  ask("v.grid:SetData(told, 0)");
+  EXPECT_EQ(value("#ids, last"), "0 -1");
+  run("v.grid:DoOnDestroy()");
+  EXPECT_FALSE(UIResFacade::GetObjByFindId(std::stoi(value("first[1]"))));
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Lists, ATemplateThatWasLetGoIsLoadedAgain) {
+  ask("v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 0)");
+  run("v.grid:DoClear()");
+  wait(32);
+  ASSERT_FALSE(UIResFacade::IsResLoaded("row"));
+  // Neither a load that is called off nor one that is replaced leaves it waiting.
+  run("v.grid:SetItemLoadPath 'heading' v.grid:DoClear() v.grid:SetItemLoadPath 'card'");
+  ask("v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 2)");
+  EXPECT_EQ(UIResFacade::inst().GetResCell(std::stoi(value("ids[2]")))->path, "row");
+}
+
+TEST_F(Lists, AMissingTemplateIsReportedWithoutItems) {
+  ask("v.grid:SetItemLoadPath 'nowhere' v.grid:SetData(told, 2)");
+  EXPECT_EQ(value("ids, last"), "{-1 -1} -1");
+  EXPECT_EQ(errors.back(), "MyUIGrid can not load nowhere");
+  ask("v.table:SetItemLoadPath 'nowhere' v.table:SetData(told, 1)");
+  EXPECT_EQ(value("ids"), "{-1}");
+  errors.clear();
+}
+
+TEST_F(Lists, ItemsSlideInOneAfterTheOther) {
+  ask("v.grid:SetIsMoveTween(true) v.grid:SetJustOneMoveTween(true) v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 2)");
+  for (const char* places : {"96 200", "90 196", "83 190"}) {
+    EXPECT_EQ(value("at(1), (at(2))"), places);
+    frame();
+  }
+  wait(0.5);
+  EXPECT_EQ(value("at(1), at(2), v.grid:GetIsMoveTween()"), "0 100 false");
+}
+
+TEST_F(Lists, BatchesComeWhenADragNearsTheEnd) {
+  ask("v.batches:SetOnceInitCount(10) v.batches:SetItemLoadPath 'row' v.batches:SetData(told, 50)");
+  EXPECT_EQ(value("#ids, last"), "50 19");
+  auto& pager = control<MyUIScrollView>("pager");
+  pager.InvalidateBounds();
+  for (const char* last : {"39", "39"}) {
+    pager.CallonDragFinished();
+    EXPECT_EQ(value("last"), last);
+  }
+  pager.SetDragAmountAndUpdate(0, 1);
+  pager.CallonDragStarted();
+  EXPECT_EQ(value("last, at(50)"), "49 100 -2400 0");
+}
+
+TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {
+  ask("v.table:SetItemLoadPath 'heading' v.table:SetData(told, 3)");
+  EXPECT_EQ(value("#ids, shows(ids[1])"), "3 false");
+  ask("first = ids v.table:SetData(told, 3)");
+  EXPECT_EQ(value("ids"), value("first"));
+  run("v.table:Reposition()");
+  EXPECT_EQ(value("shows(ids[1]), v.table:GetTableSize(), v.table:GetYOffset(), at(3)"), "true 100 120 0 120 0 -80 0");
+  ask("v.table:SetHideInactive(false) v.table:SetData(told, 1)");
+  ask("v.table:SetData(told, 3)");
+  EXPECT_EQ(value("ids"), value("first"));
+}
+
+TEST_F(Lists, AFewItemsShowALongList) {
+  makeLongList();
+  run("list:set(1000)");  // before the template is there
+  ASSERT_TRUE(waitFor("made > 0"));
+  EXPECT_EQ(showing(), "1-5 (5)");
+  auto& scroller = control<MyUIScrollView>("scroller");
+  EXPECT_NEAR(2 * scroller.bounds().extents.y, 100000, 1);
+  for (const auto [way, indices] : {std::pair{150.f, "2-6 (5)"}, {50000, "502-506 (5)"}, {-300, "499-503 (5)"}}) {
+    scroller.MoveRelative({0, way, 0});
+    frame();
+    EXPECT_EQ(showing(), indices);
+  }
+  run("list:resize(500)");
+  EXPECT_EQ(showing(), "499-500 (2)");
+  EXPECT_EQ(control<MyReusableGrid>("long").totalSize(), Vec2(100, 100000));
+  run("list:set(20)");
+  EXPECT_EQ(showing(), "1-5 (5)");
+  run("list:scrollTo(20)");
+  frame();
+  EXPECT_TRUE(is("list:itemAt(20)"));
+  run("list:set(0)");
+  EXPECT_EQ(showing(), "");
+  EXPECT_EQ(value("made"), "16");
+}
+
+TEST_F(Lists, AScriptMayChangeTheListWhileItIsTold) {
+  makeLongList();
+  run(R"(local fill = list.on.show
+         list.on.show = function(item, index) fill(item, index) if index == 3 then list:set(2) end end
+         list:set(50))");
+  ASSERT_TRUE(waitFor("made > 0"));
+  frame();
+  EXPECT_EQ(showing(), "1-2 (2)");
+}
+
+TEST_F(Lists, ItemsAndTemplatesEndWithTheirView) {
+  makeLongList();
+  ask("list:set(2) v.grid:SetItemLoadPath 'heading' v.grid:SetData(told, 2)");
+  ASSERT_TRUE(waitFor("made > 0"));
+  run("View.close(v)");
+  wait(32);
+  EXPECT_FALSE(UIResFacade::IsResLoaded("row"));
+  EXPECT_FALSE(UIResFacade::IsResLoaded("heading"));
+}
+
+TEST_F(Lists, ATreeHasRowsForWhatIsExpanded) {
+  run("res.LoadByPath(0, hear 'rows', false, {'heading', 'row'}, false, 0)");
+  ASSERT_TRUE(waitFor("heard.rows"));
+  auto& tree = control<MyTree>("tree");
+  tree.SetTitleAndItemName("heading", "row");
+  const auto node = [](const char* id, const char* parent, bool expand = false) {
+    return std::make_shared<MyTreeData>(MyTreeData{.offset = 20, .id = id, .parentID = parent, .expand = expand});
+  };
+  const auto rowsOf = [&](std::vector<TreeNode> nodes) {
+    std::string rows;
+    for (const int32_t id : tree.SetData(std::move(nodes))) {
+      const SceneObject* row = UIResFacade::GetObjByFindId(id);
+      rows += !row ? "| " : row->active() ? std::format("{} ", int(row->transform().localPosition().y)) : "hidden ";
+    }
+    return rows;
+  };
+  EXPECT_EQ(rowsOf({node("A", "0", true), node("B", "0"), node("A1", "A", true), node("B1", "B"), node("A11", "A1")}),
+            "0 -140 | -60 -100 ");
+  auto* item = tree.object().getInChildren<MyTreeItem>();
+  item->SetData(tree.GetItemData("A11"));
+  EXPECT_EQ(item->bg->transform().localPosition().x, 40);
+  EXPECT_EQ(item->text->transform().localPosition().x, 50);
+  EXPECT_EQ(rowsOf({node("A", "0", true), node("0", "A", true)}), "0 hidden | -60 hidden ");  // a ring
+}
+
+TEST_F(Lists, DropsAndDragsReachTheScripts) {
+  run(R"(D = bridges.UIDragDropItemBridge
+         function note(name) return v:callback(function(what) noted = name .. ' ' .. tostring(what) end) end
+         D.AddComponent(v.findId, v.grid.id, 0, 0, 7, -1, note 'nowhere')
+         D.AddComponent(v.findId, v.table.id, 0, 0, 8, note 'table', -1)
+         v.scroller:RegistonDragFinished(note 'first')
+         v.scroller:RegistonDragFinished(note 'second'))");
+  SceneObject* table = control<Component>("table").owner();
+  auto& item = *control<Component>("grid").object().get<CommonDragDropItem>();
+  for (const auto& [surface, noted] : {std::pair{table, "table 7"}, {nullptr, "nowhere 7"}}) {
+    item.OnDragCloneEndCallBack(item, surface);
+    frame();
+    EXPECT_EQ(value("noted"), noted);
+  }
+  for (const char* noted : {"second nil", "nil"}) {
+    run("noted = nil");
+    control<MyUIScrollView>("scroller").CallonDragFinished();
+    frame();
+    EXPECT_EQ(value("noted"), noted);
+    run("v.scroller:RemoveonDragFinished(0)");
+  }
+}
+
+TEST_F(Lists, BridgesFailOrKeepQuietWithoutATarget) {
+  const std::pair<const char*, bool> cases[] = {
+      {"MyUIGridBridge.SetData(999, 1, 0, 1)", false},
+      {"MyUIGridBridge.DoOnDestroy(999, 1)", true},
+      {"MyUIGridBridge.DoOnDestroy(v.findId, v.table.id)", false},
+      {"MyUIGridExBridge.cellWidth(v.findId, v.batches.id)", true},
+      {"MyUITableBridge.SetData(999, 1, 0, 1)", true},
+      {"MyReusableGridBridge.ScrollTo(v.findId, v.grid.id, 0)", true},
+      {"MyReusableGridBridge.SetItemLoadPath(v.findId, v.grid.id, 'row')", false},
+      {"UIDragDropItemBridge.SetRestriction(999, 0, 1)", true},
+      {"UIDragDropItemBridge.SetRestriction(999, 1, 1)", false},
+      {"UIDragDropItemBridge.AddComponent(v.findId, 0, 999, 1, 0, 0, 0)", false},
+      {"UICenterOnSelectBridger.StopSpring(v.findId, v.grid.id)", true},
+      {"UIScrollViewBridge.GetMovement(v.findId, v.grid.id)", false},
+      {"UIScrollViewBridge.RemoveonDragStarted(999, 1, 0)", true},
+  };
+  for (const auto& [call, works] : cases)
+    EXPECT_EQ(is(std::string("pcall(function() bridges.") + call + " end)"), works) << call;
+  errors.clear();
+}
+
+}  // namespace
+}  // namespace client
