@@ -23,8 +23,8 @@ CommonDragDropItem* itemOf(int32_t findId, int32_t componentId, const char* func
   auto* item = node ? node->get<CommonDragDropItem>() : nullptr;
   if (!item && function)
     logError(std::string("UIDragDropItemBridge.") + function +
-             (node ? " 找不到拖拽的CommonDragDropItem" : " 找不到拖拽的GameObject") +
-             "  fatherId：" + std::to_string(findId) + " componentId：" + std::to_string(componentId));
+             (node ? " 找不到拖拽的CommonDragDropItem" : " 找不到拖拽的GameObject") + "  fatherId：" +
+             std::to_string(findId) + " componentId：" + std::to_string(componentId));
   return item;
 }
 

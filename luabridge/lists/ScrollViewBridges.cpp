@@ -15,7 +15,9 @@ using Ids = StreamDataBehaviour;
 
 void onDragStarted(int32_t id) { CallBackManager::CallOnDragStartNotification(id); }
 void onDragFinished(int32_t id) { CallBackManager::CallOnDragFinishedNotification(id); }
-void onDraging(Vec2 delta, Vec2 position, int32_t id) { CallBackManager::CallOnDragingNotification(id, delta, position); }
+void onDraging(Vec2 delta, Vec2 position, int32_t id) {
+  CallBackManager::CallOnDragingNotification(id, delta, position);
+}
 
 // A node has one callback id for each kind; the last one counts.
 template <CallbackIds* ids, auto regist, auto handler>

@@ -1,8 +1,6 @@
 // Helpers of the interface that belong to no kind of widget: the screen, places, things that fly, guides.
 //
 // The component ids 0 and -1 are the root. Where a node is missing, that is logged and nothing happens.
-#include "ui/lists/UIScrollView.h"
-#include "ui/lists/dragging/UIDragDropItem.h"
 #include "ui/views/UIUtilBridge.h"
 
 #include "app/Global.h"
@@ -21,6 +19,8 @@
 #include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/UICamera.h"
+#include "ui/lists/UIScrollView.h"
+#include "ui/lists/dragging/UIDragDropItem.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/text/printer/PlumeText.h"
@@ -137,7 +137,7 @@ void describePlaces(LuaClass<U>& c) {
 // --- Things that fly, above all views
 
 Transform& sky() {
- return UIDragDropRoot::root ? *UIDragDropRoot::root : show().GetLayerDirectionTran(UIShowFacade::DragDrop, "");
+  return UIDragDropRoot::root ? *UIDragDropRoot::root : show().GetLayerDirectionTran(UIShowFacade::DragDrop, "");
 }
 
 TweenPosition& fly(SceneObject& object, Vec3 to, float seconds, Ease ease, EventCallback arrived) {

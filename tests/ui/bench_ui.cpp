@@ -11,8 +11,10 @@
 #include "platform/registry/tree.h"
 #include "scene/picking/Collider2DQuick.h"
 #include "tests/bench.h"
+#include "tests/ui/lists/list_world.h"
 #include "tests/ui/stage.h"
 #include "ui/events/UICamera.h"
+#include "ui/lists/MyUIScrollView.h"
 #include "ui/text/UILabel.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResFacade.h"
@@ -178,6 +180,29 @@ void viewsAndBinders(Bench& bench) {
   objects.UnInitSingleton();
 }
 
+// Forth and back through a reusable grid, with the script that fills its rows.
+struct ScrollingRows : ListWorld {
+  void TestBody() override {}
+  void measure(Bench& bench) {
+    run(R"(filled = 0
+           list = require 'Core.List'.new(v.long, 'row', {show = function(item) item.text.text, filled = 'Row', filled + 1 end})
+           list:set(100))");
+    waitFor("filled > 0");
+    auto& view = control<MyUIScrollView>("scroller");
+    const auto through = [&](int rows) {
+      return [&, rows] {
+        run("list:set(" + std::to_string(rows) + ")");
+        for (int step = 0; step < 200; ++step) {
+          view.MoveRelative({0, step < 100 ? 70 : -70, 0});
+          updateOnly();
+        }
+      };
+    };
+    bench.atMost("scrolling through 10,000 reusable rows / through 100", 1.3, through(10000), through(100));
+    bench.check("the rows were filled", is("filled > 1000"));
+  }
+};
+
 }  // namespace
 
 int main() {
@@ -187,5 +212,6 @@ int main() {
   wrapping(bench);
   picks(bench);
   viewsAndBinders(bench);
+  ScrollingRows().measure(bench);
   return bench.result();
 }

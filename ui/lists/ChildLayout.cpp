@@ -67,11 +67,16 @@ void ChildLayout::SortBy(TransformList& list, const ComparisonTransform& compare
 
 void ChildLayout::sortAsSet(TransformList& list) {
   switch (sorting) {
-    case eSorting::eNone: return;
-    case eSorting::eAlphabetic: return SortBy(list, bind<&SortByName>());
-    case eSorting::eHorizontal: return SortBy(list, bind<&SortHorizontal>());
-    case eSorting::eVertical: return SortBy(list, bind<&SortVertical>());
-    case eSorting::eCustom: return onCustomSort ? SortBy(list, onCustomSort) : Sort(list);
+    case eSorting::eNone:
+      return;
+    case eSorting::eAlphabetic:
+      return SortBy(list, bind<&SortByName>());
+    case eSorting::eHorizontal:
+      return SortBy(list, bind<&SortHorizontal>());
+    case eSorting::eVertical:
+      return SortBy(list, bind<&SortVertical>());
+    case eSorting::eCustom:
+      return onCustomSort ? SortBy(list, onCustomSort) : Sort(list);
   }
 }
 

@@ -82,10 +82,14 @@ Bounds UIScrollView::measure() { return PlumeMath::CalculateRelativeWidgetBounds
 
 Vec3 UIScrollView::axisWeights() const {
   switch (movement) {
-    case eMovement::eHorizontal: return {1, 0, 0};
-    case eMovement::eVertical: return {0, 1, 0};
-    case eMovement::eUnrestricted: return {1, 1, 0};
-    case eMovement::eCustom: return {customMovement, 0};
+    case eMovement::eHorizontal:
+      return {1, 0, 0};
+    case eMovement::eVertical:
+      return {0, 1, 0};
+    case eMovement::eUnrestricted:
+      return {1, 1, 0};
+    case eMovement::eCustom:
+      return {customMovement, 0};
   }
   return {};
 }

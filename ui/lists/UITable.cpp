@@ -64,7 +64,8 @@ void UITable::RepositionVariableSize(const TransformList& children) {
   m_offset = {};
   for (size_t i = 0; i < count; ++i) {
     const Vec2 cell = 2.f * Vec2(columnBoxes[i % perRow].extents.x, rowBoxes[i / perRow].extents.y);
-    const float bottom = direction == eUITableDirection::eUp ? m_offset.y + padding.y : -m_offset.y - padding.y - cell.y;
+    const float bottom =
+        direction == eUITableDirection::eUp ? m_offset.y + padding.y : -m_offset.y - padding.y - cell.y;
     const Vec2 corner = Vec2(m_offset.x + padding.x, bottom) + (cell - 2.f * Vec2(boxes[i].extents)) * alignment;
     children[i]->setLocalPosition({corner - Vec2(boxes[i].min()), children[i]->localPosition().z});
     m_offset.x += cell.x + 2 * padding.x;

@@ -6,8 +6,8 @@
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
-#include "ui/panels/UIPanel.h"
 #include "ui/lists/Springs.h"
+#include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
 

@@ -20,7 +20,7 @@ class TypewriterEffect : public StreamDataBehaviour {
   // Seconds: for a character to fade in; of pause after the end of a sentence, and of a line.
   float fadeInTime = 0, delayOnPeriod = 0, delayOnNewLine = 0;
   bool keepFullDimensions = false;  // what is still to come takes its room, unseen
-  Ref<UIScrollView> scrollView;  // is told when the text has grown
+  Ref<UIScrollView> scrollView;     // is told when the text has grown
 
   EventDelegateList onFinished;
   static inline TypewriterEffect* current = nullptr;  // whose callbacks run

@@ -78,7 +78,8 @@ TEST_F(Lists, AMissingTemplateIsReportedWithoutItems) {
 }
 
 TEST_F(Lists, ItemsSlideInOneAfterTheOther) {
-  ask("v.grid:SetIsMoveTween(true) v.grid:SetJustOneMoveTween(true) v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 2)");
+  ask("v.grid:SetIsMoveTween(true) v.grid:SetJustOneMoveTween(true) v.grid:SetItemLoadPath 'row' v.grid:SetData(told, "
+      "2)");
   for (const char* places : {"96 200", "90 196", "83 190"}) {
     EXPECT_EQ(value("at(1), (at(2))"), places);
     frame();

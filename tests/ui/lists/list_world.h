@@ -12,7 +12,8 @@ inline const bool kHasListViews = [] {
         {"name": "back", "UISprite": {"mAtlas": "@common", "mSpriteName": "slot", "mPivot": "eTopLeft"}},
         {"name": "text", "use": "parts/label", "bind": "UILabel", "UILabel": {"mPivot": "eTopLeft", "mWidth": 80}}]})"},
       {"heading", R"({"UIWidget": {"mPivot": "eTopLeft", "mHeight": 40}})"},
-      {"parts/scroller", R"({"UIPanel": {"mClipping": "eSoftClip", "mClipRange": [0, 0, 300, 400], "mClipSoftness": [0, 0]},
+      {"parts/scroller",
+       R"({"UIPanel": {"mClipping": "eSoftClip", "mClipRange": [0, 0, 300, 400], "mClipSoftness": [0, 0]},
                              "MyUIScrollView": {"movement": "eVertical", "PixelFix": false}})"},
       {"lists", R"({"UIPanel": {}, "children": [
         {"name": "grid", "bind": "MyUIGrid", "MyUIGrid": {"maxPerLine": 2, "cellWidth": 100, "cellHeight": 100}},

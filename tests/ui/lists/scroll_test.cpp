@@ -227,7 +227,9 @@ TEST_F(Scrolling, WrappedItemsComeRoundUntilTheLastIndex) {
   auto& wrap = grid->object().add<UIWrapContent>();
   wrap.minIndex = -6;
   frames(2);
-  wrap.onInitializeItem = [&](SceneObject* item, int32_t, int32_t real) { told += item->name() + std::to_string(real); };
+  wrap.onInitializeItem = [&](SceneObject* item, int32_t, int32_t real) {
+    told += item->name() + std::to_string(real);
+  };
   for (int i = 0; i < 5; ++i) view.MoveRelative({0, 90, 0});
   EXPECT_EQ(told, "item0-5item1-6");
   EXPECT_TRUE(view.restrictWithinPanel);

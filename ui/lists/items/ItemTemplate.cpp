@@ -47,9 +47,12 @@ void ItemTemplate::finishLoad(int32_t dynUid) {
 
 void ItemTemplate::release() {
   switch (std::exchange(m_state, State::Released)) {
-    case State::Released: return;
-    case State::Loading: return UIResFacade::inst().UnloadShapeLoad(m_callback);
-    case State::Loaded: return UIResFacade::inst().ExeDestroyResourcesByUid(m_dynUid, true);
+    case State::Released:
+      return;
+    case State::Loading:
+      return UIResFacade::inst().UnloadShapeLoad(m_callback);
+    case State::Loaded:
+      return UIResFacade::inst().ExeDestroyResourcesByUid(m_dynUid, true);
   }
 }
 

@@ -87,11 +87,11 @@ class MyReusableGrid : public UIWidgetContainer {
   int32_t loadCompleteId = 0, showItemId = 0, hideItemId = 0;
   ListLoadCompleteVo lVo;
 
-  bool isInit = false;        // it has shown a list since the last Clear
-  bool m_isNewList = true;    // the cells of this one have not been fixed yet
-  bool m_waiting = false;     // for the template
-  uint32_t m_version = 0;     // tells that a script has changed the list while it was being told of it
-  int32_t m_extentCount = 0;  // the most indices that this list has had
+  bool isInit = false;                   // it has shown a list since the last Clear
+  bool m_isNewList = true;               // the cells of this one have not been fixed yet
+  bool m_waiting = false;                // for the template
+  uint32_t m_version = 0;                // tells that a script has changed the list while it was being told of it
+  int32_t m_extentCount = 0;             // the most indices that this list has had
   std::optional<int32_t> m_wantedIndex;  // of a ScrollTo while it waits
   Vec2 m_shift, m_totalSize, itemSize;
   Bounds m_lastView;

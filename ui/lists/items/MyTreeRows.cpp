@@ -8,7 +8,8 @@ namespace client {
 
 namespace {
 
-constexpr Color kHighlighted{224 / 255.f, 226 / 255.f, 179 / 255.f, 1}, kPlain{150 / 255.f, 128 / 255.f, 107 / 255.f, 1};
+constexpr Color kHighlighted{224 / 255.f, 226 / 255.f, 179 / 255.f, 1},
+    kPlain{150 / 255.f, 128 / 255.f, 107 / 255.f, 1};
 
 void show(const Ref<UISprite>& sprite, bool shown) {
   if (sprite) sprite->object().setActive(shown);

@@ -40,7 +40,8 @@ void UIGridPostionTween::OnFrame() {
 void UIGridPostionTween::Dispose() {
   stopTimer();
   for (const Slide& slide : m_slides)
-    if (slide.item && slide.item->localPosition() == slide.at) slide.item->setLocalPosition({slide.endX, slide.at.y, 0});
+    if (slide.item && slide.item->localPosition() == slide.at)
+      slide.item->setLocalPosition({slide.endX, slide.at.y, 0});
   m_slides.clear();
 }
 
