@@ -38,7 +38,7 @@ class Lists : public ListWorld {
       EXPECT_EQ(item->transform().localPosition().y, -100.f * float(index - 1));
       found.insert(index);
     }
-    return found.empty() ? "" : std::format("{}-{} ({})", *found.begin(), *found.rbegin(), found.size());
+    return found.empty() ? "" : toText(*found.begin()) + "-" + toText(*found.rbegin()) + " (" + toText(int(found.size())) + ")";
   }
 };
 
@@ -171,7 +171,7 @@ TEST_F(Lists, ATreeHasRowsForWhatIsExpanded) {
     std::string rows;
     for (const int32_t id : tree.SetData(std::move(nodes))) {
       const SceneObject* row = UIResFacade::GetObjByFindId(id);
-      rows += !row ? "| " : row->active() ? std::format("{} ", int(row->transform().localPosition().y)) : "hidden ";
+      rows += !row ? "| " : row->active() ? toText(int(row->transform().localPosition().y)) + " " : "hidden ";
     }
     return rows;
   };
