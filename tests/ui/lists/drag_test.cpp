@@ -37,9 +37,9 @@ TEST_F(Dragging, AnItemGoesToAContainerOrBack) {
   EXPECT_EQ(card.transform().parent(), &grid->transform());
   EXPECT_AT(card, 0, -400);
 
-  view.SetDragAmountAndUpdate(0, 1);
   view.InvalidateBounds();
   view.SetDragAmountAndUpdate(0, 1);
+  frames();
   pull({0, -100}, {200, 0});
   move(at = {300, 100});
   letGo();

@@ -1,4 +1,5 @@
 // The list controls, as scripts drive them.
+#include "platform/base/number.h"
 #include "tests/ui/lists/list_world.h"
 #include "ui/lists/MyUIScrollView.h"
 #include "ui/lists/dragging/CommonDragDropItem.h"
@@ -38,7 +39,9 @@ class Lists : public ListWorld {
       EXPECT_EQ(item->transform().localPosition().y, -100.f * float(index - 1));
       found.insert(index);
     }
-    return found.empty() ? "" : toText(*found.begin()) + "-" + toText(*found.rbegin()) + " (" + toText(int(found.size())) + ")";
+    return found.empty()
+               ? ""
+               : toText(*found.begin()) + "-" + toText(*found.rbegin()) + " (" + toText(int(found.size())) + ")";
   }
 };
 
