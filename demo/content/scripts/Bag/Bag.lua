@@ -9,6 +9,7 @@ local dragging = luaBridge.UIBridge.UIDragDropItemBridge
 local SIDEWAYS = 1
 local ROOM = 1200
 local TABS = {all = 'All', arms = 'Arms', armour = 'Armour', potions = 'Potions', treasure = 'Treasure'}
+local NOUNS = {arms = 'weapon', armour = 'armour', potions = 'remedy', treasure = 'treasure'}
 local SLOTS = {head = 'Head', body = 'Body', feet = 'Feet', weapon = 'Weapon', shield = 'Shield', charm = 'Charm'}
 
 local Bag = {}
@@ -60,7 +61,7 @@ function Bag:showCell(cell, index)
   dragging.SetRestriction(cell.findId, 0, SIDEWAYS)
 end
 
--- The tip lies beside the cell, on the side that has room. No cell hides it.
+-- The tip lies beside the cell, on the side that has room. Without a cell, or with the same one again, it goes.
 function Bag:choose(cell)
   local thing, tip = cell and self.things[self.list:indexOf(cell)], self.view.tip
   self.chosen = thing ~= self.chosen and thing or nil
@@ -72,7 +73,7 @@ function Bag:choose(cell)
   local bonus = thing.kind.trait and ('[7CE690]%s +%d[-]\n'):format(thing.kind.trait, Things.bonus(thing)) or ''
   Things.show(tip, thing)
   tip.title.text = ('[%s]%s[-]'):format(rank.text, thing.kind.name)
-  tip.kind.text = ('%s %s'):format(rank.name, (SLOTS[thing.kind.slot] and TABS[thing.kind.tab] or 'goods'):lower())
+  tip.kind.text = ('%s %s'):format(rank.name, NOUNS[thing.kind.tab])
   tip.story.text = bonus .. thing.kind.story
   tip.price.text = 'Sell for ' .. Things.price(thing)
   local x, y = self.view:InverseTransformPointXYZ(cell.icon:GetPositionXYZ(0, 0, 0))
