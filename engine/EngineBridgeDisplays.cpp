@@ -9,7 +9,6 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/tables/DisplayConfigCsv.h"
-#include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "render/RenderSingleton.h"
@@ -27,26 +26,14 @@ static std::vector<int32_t> templatesOf(const DISPLAYCONFIG& row) {
   return ids;
 }
 
-// The clips that every figure needs at once.
-static std::vector<int32_t> firstClipsOf(const DISPLAYCONFIG& row) {
-  using Row = OBJECTANIMTION;
-  const auto table = ObjectAnimationResidCsv::Table();
-  const Row* clips = GlobalConfig::UseDevelop() ? nullptr : table->GetObjectAnimResIDCSV(row._uResID);
-  std::vector<int32_t> ids;
-  for (const int32_t animation :
-       {Row::IDX_OBJECT_ANIMATION_STAND, Row::IDX_OBJECT_ANIMATION_RUN, Row::IDX_OBJECT_ANIMATION_FLYIDLE,
-        Row::IDX_OBJECT_ANIMATION_FLYRUN, Row::IDX_OBJECT_ANIMATION_EMPTYHANDRUN})
-    if (clips && clips->ResIdOf(animation) > 0) ids.push_back(clips->ResIdOf(animation));
-  return ids;
-}
-
 static std::vector<int32_t> resourcesOf(const std::vector<int32_t>& displayIds) {
   std::vector<int32_t> ids;
   for (const int32_t displayId : displayIds) {
     const auto row = DisplayConfigCsv::Table()->GetDisplayCSV(displayId);
     if (!row) LDebug::Warning("PreLoadResource 形象信息没找到 displayID = ", displayId);
     if (row)
-      for (const auto& some : {templatesOf(*row), firstClipsOf(*row)}) ids.insert(ids.end(), some.begin(), some.end());
+      for (const auto& some : {templatesOf(*row), DisplayEquipment::FirstClipsOf(*row)})
+        ids.insert(ids.end(), some.begin(), some.end());
   }
   return ids;
 }
@@ -67,7 +54,10 @@ void EngineBridge::UnLockResource(const std::vector<uint32_t>& roleHandle, const
   std::vector<int32_t> ids = resourcesOf(displayID);
   for (const int32_t id : ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds)) ids.push_back(id);
   for (const uint32_t handle : roleHandle)
-    if (!GetDisplayObject(handle)) LDebug::Warning("PreLoadResource 无效的角色handle = ", handle);
+    if (DisplayObjectVx* role = GetDisplayObject(handle))
+      std::ranges::copy(role->equipment().GetNeededResID(), std::back_inserter(ids));
+    else
+      LDebug::Warning("PreLoadResource 无效的角色handle = ", handle);
   if (m_newPreLoadProcess) m_newPreLoadProcess->ResetLoadProcess();
   for (const int32_t id : std::set(ids.begin(), ids.end())) ResourceSingleton::Inst()->UnLockResource(id);
 }

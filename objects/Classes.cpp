@@ -1,10 +1,18 @@
 #include "objects/Classes.h"
 
 #include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/equipment/EquipmentCombineManager.h"
+#include "objects/equipment/PlayerColorScript.h"
 #include "platform/registry/registry.h"
 
 namespace client {
 
-void registerObjectClasses() { registerClass<ObjectSingleton>(); }
+void registerObjectClasses() {
+  registerClass<ObjectSingleton>();
+  registerClass<DisplayObjectVx>();
+  registerClass<EquipmentCombineManager>();
+  registerClass<PlayerColorScript>();
+}
 
 }  // namespace client

@@ -8,6 +8,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/engine/CreationRecords.h"
+#include "objects/equipment/EquipData.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShadowFeature.h"
 #include "objects/manager/DisplayReport.h"
@@ -44,6 +45,11 @@ void ObjectSingleton::OnEngineInitedAndProLoadResLoaded() {
 void ObjectSingleton::AddObjectFactory(std::unique_ptr<ObjectFactory> ef) {
   const eObjectType type = ef->GetFactoryType();
   m_objects.AddFactory(type, std::move(ef));
+}
+
+EquipData& ObjectSingleton::EquipCache() {
+  if (!m_equipCache) m_equipCache = std::make_unique<EquipData>();
+  return *m_equipCache;
 }
 
 // --- The frame
@@ -140,6 +146,7 @@ void ObjectSingleton::DeleteAllObject() {
     m_destroyQueue.DestroyAll();
   }
   m_objects.DeleteAll();
+  if (m_equipCache) m_equipCache->ReleaseAllResource();
   m_picking = {};
 }
 

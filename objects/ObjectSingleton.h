@@ -27,6 +27,7 @@ namespace client {
 
 class DisplayObjectInfo;
 class EmptyDisplayObject;
+class EquipData;
 
 class ObjectSingleton : public SingletonOf<ObjectSingleton> {
  public:
@@ -57,6 +58,9 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   // Such a copy goes to the cutscene's own world unless that plays in the main one, and ends with the next call.
   void AddCopyForCutScene(uint32_t uHandle, bool isTrueWorld);
   void DeleteCopyForCutScene();
+
+  // The suits that displays take their parts from.
+  EquipData& EquipCache();
 
   // --- Anchors
 
@@ -145,6 +149,7 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   DisplayDestroyQueue m_destroyQueue;
   ShieldPolicy m_shield;
   ObjectPicking m_picking;
+  std::unique_ptr<EquipData> m_equipCache;
   std::vector<std::weak_ptr<DisplayObjectVx>> m_CopyForCutScene;
   std::bitset<2048> m_maskedOut;  // by handle: its category hides it in this frame
 };

@@ -12,6 +12,7 @@
 #include "effects/components/EffectLODCollect.h"
 #include "effects/components/EffectLODCollectExt.h"
 #include "luabridge/system/CommonBridge.h"
+#include "objects/equipment/CombineEquipFeature.h"
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
 #include "platform/app/system_info.h"
@@ -88,6 +89,10 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   });
   c.fn("SetEffectLODConfig", &EffectLODCollectExt::SetEffectLODConfig);
   c.fn("RecollectEffectLOD", &EffectLODCollectExt::RecollectEffectLOD);
+  c.fn("SetSuitCombineCase", [](bool val) {
+    CombineEquipFeature::CombineCase = val;
+    CLog::Info("SetSuitCombineCase  = " + toText(val));
+  });
   c.fn("SetResUnDelay", [](float d) { UIResFacade::DelayToUnLoad = d; });
   c.fn("SetUIMergerCall", [](bool use) { GlobalConfig::s_bMergerUIDrawCall = use; });
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });

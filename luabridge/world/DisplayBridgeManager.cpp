@@ -249,6 +249,15 @@ void describeLook(Bridge& c) {
        [](Display d, std::string resName) { d->ChangeDisplayMaterial(resName, eBoneName::ePart_end); });
 }
 
+// --- What it wears
+
+void describeEquipment(Bridge& c) {
+  c.fn("ChangeEquipment", [](Required d, std::optional<std::string> strSuitName, eBoneName e, bool bNeedFlash) {
+    return d->equipment().ChangeEquipment(strSuitName.value_or(""), e, bNeedFlash);
+  });
+  c.fn("RemoveEquipment", [](Display d, eBoneName key) { d->equipment().RemoveEquipment(key); });
+}
+
 // --- What hangs on it
 
 bool AttachByInfo(uint32_t handle, eBoneName ebone, std::string uResID, bool bIsDisplay, float fScale,
@@ -301,6 +310,7 @@ void describe(Bridge& c) {
   describeMotion(c);
   describeAnimation(c);
   describeLook(c);
+  describeEquipment(c);
   describeAttachments(c);
 
   // How many effect combines play at once.

@@ -3,6 +3,8 @@
 #include "effects/components/GameObjectOption.h"
 #include "objects/displays/MaterialChanges.h"
 #include "objects/engine/ObjectBaseInfo.h"
+#include "objects/equipment/EquipFlashFeature.h"
+#include "objects/equipment/MergeEquipFeature.h"
 #include "objects/features/AnimationEventFeature.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/features/ColorfulFeature.h"
@@ -34,27 +36,53 @@ void DisplayObject3D::ChangeDisplayMaterial(const std::string& resName, eBoneNam
 
 void DisplayObject3D::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   DisplayObjectVx::CloneSelf(clone, isTrueWorld);
-  if (auto* copy = dynamic_cast<DisplayObject3D*>(&clone)) copy->m_materials = m_materials;
+  auto* copy = dynamic_cast<DisplayObject3D*>(&clone);
+  if (!copy) return;
+  copy->m_materials = m_materials;
+  if (const auto* flash = findFeature<EquipFlashFeature>()) flash->CloneTo(&copy->feature<EquipFlashFeature>(), false);
+}
+
+void DisplayObject3D::SetEquipmentFlash(eBoneName bone) {
+  const auto* suit = findFeature<EquipFeature>();
+  if (!suit || !EquipFeature::IsPart(bone)) return;
+  if (const auto* merged = dynamic_cast<const MergeEquipFeature*>(suit); merged && merged->GetCombinedObj())
+    OnEquipmentChanged(merged->GetCombinedObj(), bone - EquipFeature::kFirstPart);
+  else
+    OnEquipmentChanged(suit->GetEquipmentObject(bone), -1);
+}
+
+void DisplayObject3D::OnEquipmentChanged(SceneObject* equip, int32_t idx) {
+  feature<EquipFlashFeature>().SetKeepEyeOnEquip(equip, 1, idx);
+}
+
+void DisplayObject3D::endFlash(const SceneObject* node) {
+  if (auto* flash = findFeature<EquipFlashFeature>()) flash->RemoveFeature(node);
 }
 
 void DisplayObject3D::OnObjectAttached(AttachInfo& attInfo) {
+  if (attInfo.m_bNeedFlash) OnEquipmentChanged(attInfo.m_ent.get(), -1);
   attInfo.SetAttachShow(visibility().IsShow() && visibility().IsShowing());
   if (GameObjectOption* option = attInfo.option()) option->setIsRoot(false);
   animation().PlayOnAttach(attInfo);
 }
 
 void DisplayObject3D::OnObjectDettached(AttachInfo& attInfo) {
+  endFlash(attInfo.m_ent.get());
   if (GameObjectOption* option = attInfo.option()) option->setIsRoot(true);
 }
 
 void DisplayObject3D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
+  if (info._bNeedFlash) OnEquipmentChanged(child.node(), -1);
   DisplayVisibility& its = child.visibility();
   its.setIsRoot(false);
   const bool visible = its.IsShow() && visibility().IsShow() && visibility().IsShowing();
   if (visible != its.IsShowing()) its.SetVisible(visible);
 }
 
-void DisplayObject3D::OnDisplayDettached(DisplayObjectVx& child) { child.visibility().setIsRoot(true); }
+void DisplayObject3D::OnDisplayDettached(DisplayObjectVx& child) {
+  endFlash(child.node());
+  child.visibility().setIsRoot(true);
+}
 
 bool DisplayObject3D::Update(float fTime, float fDTime) {
   const bool result = DisplayObjectVx::Update(fTime, fDTime);
@@ -62,7 +90,7 @@ bool DisplayObject3D::Update(float fTime, float fDTime) {
   if ((!m_materials && !outline) || !IsInited() || !option()) return result;
   if (m_materials && m_materials->Apply(*option()))
     m_dirty = true;
-  else if (outline)
+  else if (outline && GetMergeOver())
     outline->DoCastOutline();
   return result;
 }

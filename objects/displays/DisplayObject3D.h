@@ -14,18 +14,21 @@ class DisplayObject3D final : public DisplayObjectVx {
                   OnDestroyDisplayObject destroyNotify);
 
   void ChangeDisplayMaterial(const std::string& resName, eBoneName e) override;
+  void SetEquipmentFlash(eBoneName bone) override;
   void CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) override;
 
   void OnObjectAttached(AttachInfo& attInfo) override;
   void OnObjectDettached(AttachInfo& attInfo) override;
   void OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) override;
   void OnDisplayDettached(DisplayObjectVx& child) override;
+  void OnEquipmentChanged(SceneObject* equip, int32_t idx) override;
 
   bool Update(float fTime, float fDTime) override;
   void Destroy() override;
 
  private:
   void _InitFeatures() override;
+  void endFlash(const SceneObject* node);
 
   std::shared_ptr<MaterialChanges> m_materials;  // from the first request on; its copies share them
 };

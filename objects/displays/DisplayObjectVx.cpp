@@ -7,6 +7,7 @@
 #include "effects/components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
+#include "objects/equipment/EquipFeature.h"
 #include "objects/features/AfterImageFeature.h"
 #include "objects/features/AnimationEventFeature.h"
 #include "objects/features/AttachFeature.h"
@@ -35,6 +36,10 @@ DisplayObjectVx::DisplayObjectVx(uint32_t handle, ObjectBaseInfo* object1Info, O
 }
 
 DisplayObjectVx::~DisplayObjectVx() = default;
+
+void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
+  c.name("DisplayObjectVx").msg("SetXRayView", &DisplayObjectVx::SetXRayView);
+}
 
 // Its features
 
@@ -113,6 +118,7 @@ void DisplayObjectVx::createFeatures() {
   if (VPFeature::HasPoints(m_DisplayID)) feature<VPFeature>();
   feature<ShadowFeature>();
   feature<AfterImageFeature>();
+  if (m_equipment.CheckNeedEquip()) m_equipment.IniteEquip();
   _InitFeatures();
 }
 
@@ -219,7 +225,6 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
 
   clone.m_motion.m_vAbsSize = m_motion.m_vAbsSize;
   m_look.copyHeadLightTo(clone.m_look);
-  clone.m_bMergeOver = m_bMergeOver;
   clone.m_bIsMVP = m_bIsMVP;
   clone.m_visibility.m_ImportantedObject = m_visibility.m_ImportantedObject;
   clone.m_visibility.SetVisible(m_visibility.IsShowing());
@@ -229,11 +234,21 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
 // For the object manager
 
 bool DisplayObjectVx::Update(float fTime, float fDTime) {
+  if (bDelayDestroy) undress(fTime, fDTime);
   if (m_WillDestroy) return true;
   if (!node()) return false;
   m_condition.Update();
   eachFeature([&](Feature& feature) { feature.Update(fTime, fDTime); });
   return true;
+}
+
+// Its model is used again by others.
+void DisplayObjectVx::undress(float fTime, float fDTime) {
+  auto* suit = findFeature<EquipFeature>();
+  if (!suit) return;
+  bDelayDestroy = false;  // also when that throws
+  suit->Update(fTime, fDTime);
+  bDelayDestroy = m_objCreated && node() && !suit->ChangeOver();
 }
 
 bool DisplayObjectVx::LateUpdate(float fTime, float fDTime) {
@@ -249,6 +264,8 @@ void DisplayObjectVx::WillDestroy() {
     LDebug::Error("被挂接的形象不能直接销毁，需要先detach再去销毁， 形象资源名= ", m_display->_sResName);
   eachFeature([](Feature& feature) { feature.WillDestroy(); });
   if (m_object) m_object->SetActive(false);
+  m_equipment.RemoveAllEquipment();
+  if (findFeature<EquipFeature>()) bDelayDestroy = true;
 }
 
 void DisplayObjectVx::Destroy() {

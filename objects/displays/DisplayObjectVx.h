@@ -17,6 +17,7 @@
 #include "core/frame/ConditionBase.h"
 #include "objects/displays/DisplayAnimation.h"
 #include "objects/displays/DisplayAttachments.h"
+#include "objects/displays/DisplayEquipment.h"
 #include "objects/displays/DisplayLook.h"
 #include "objects/displays/DisplayMotion.h"
 #include "objects/displays/DisplayVisibility.h"
@@ -25,8 +26,10 @@
 #include "render/CameraFrustumCuller.h"
 
 namespace platform {
+template <class T>
+class ClassOf;
 class Transform;
-}
+}  // namespace platform
 
 namespace client {
 
@@ -47,6 +50,7 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   DisplayVisibility& visibility() { return m_visibility; }
   DisplayAttachments& attachments() { return m_attachments; }
   DisplayLook& look() { return m_look; }
+  DisplayEquipment& equipment() { return m_equipment; }
   const DisplayMotion& motion() const { return m_motion; }
   const DisplayVisibility& visibility() const { return m_visibility; }
 
@@ -129,6 +133,7 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   virtual bool DetachFrom(uint32_t u);
   // Gives the model the material of that part of a suit; ePart_end for a suit of one piece.
   virtual void ChangeDisplayMaterial(const std::string& resName, eBoneName bone) {}
+  // Lets that part of its suit flash.
   virtual void SetEquipmentFlash(eBoneName bone) {}
   // Makes a new display of the same row like this one.
   virtual void CloneSelf(DisplayObjectVx& clone, bool isTrueWorld);
@@ -157,6 +162,9 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   bool bDelayDestroy = false;  // it still takes its equipment off
   void Destroy() override;
 
+  // Scripts reach by reflection what their bridge has no function for.
+  static void describe(ClassOf<DisplayObjectVx>& c);
+
  protected:
   // Takes the record over. The constructor of the subclass calls Build.
   DisplayObjectVx(uint32_t handle, ObjectBaseInfo* object1Info, OnMoveEnd moveend, OnInitedDisplayObject initedNotify,
@@ -171,8 +179,10 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   void createMainObject(ObjectBaseInfo* info);
   void createFeatures();
   void deleteMainObject();
+  void undress(float fTime, float fDTime);
   void _OnObjectCreated(EngineObject& obj, uint32_t uExr, const Value& uExrObj);
   void _OnMoveEnd(Vec3 vEndPos, int32_t useID, const Value& userData);
+  void SetXRayView(bool boo) { m_look.SetXRayView(boo); }
 
   const uint32_t m_uDisplayHandle;
   int32_t m_DisplayID;
@@ -198,6 +208,7 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   DisplayVisibility m_visibility{*this};
   DisplayAttachments m_attachments{*this};
   DisplayLook m_look{*this};
+  DisplayEquipment m_equipment{*this};
 };
 
 }  // namespace client

@@ -14,6 +14,7 @@
 #include "platform/object/scene_object.h"
 
 namespace platform {
+class Material;
 class Renderer;
 class SkinnedMeshRenderer;
 }  // namespace platform
@@ -65,6 +66,11 @@ struct GameObjectHelper {
   // Gives `dst` those bones of the skeleton that are named like the ones of `src`. Missing ones are logged.
   static void ChangeBones(const SkinnedMeshRenderer& src, SkinnedMeshRenderer& dst,
                           std::span<const std::string> lisBoneName, std::span<const Ref<Transform>> lisBone);
+
+  // `dst` gets the properties of `src`, but keeps its shader and its colour.
+  static void ChangeLook(const Material& src, Material& dst);
+  // `dst` gets a PlayerEffectControl like that of `src`, or loses its own.
+  static void ChangeGlow(const SceneObject& src, SceneObject& dst);
 
   // --- Animations, effects and textures
 

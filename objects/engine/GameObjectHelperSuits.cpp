@@ -49,11 +49,25 @@ static T& rendererLike(SceneObject& part, GAMEOBJECTOPTIONS& record) {
   return made;
 }
 
-static void copyGlow(const SceneObject& from, SceneObject& to) {
-  if (const auto* glow = from.get<PlayerEffectControl>())
-    glow->CloneTo(to.findOrAdd<PlayerEffectControl>());
+void GameObjectHelper::ChangeGlow(const SceneObject& src, SceneObject& dst) {
+  if (const auto* glow = src.get<PlayerEffectControl>())
+    glow->CloneTo(dst.findOrAdd<PlayerEffectControl>());
   else
-    destroyNow(to.get<PlayerEffectControl>());
+    destroyNow(dst.get<PlayerEffectControl>());
+}
+
+void GameObjectHelper::ChangeLook(const Material& src, Material& dst) {
+  const Color color = dst.color();
+  // What only the piece before had set is back at its default. An outline's values are none of the suit's.
+  for (const PropertySet::Entry& old : std::vector(dst.values.entries())) {
+    if (!src.hasProperty(old.id) || src.values.has(old.id)) continue;
+    if (old.kind == PropertySet::Entry::Kind::Texture)
+      dst.setTexture(old.id, nullptr);
+    else if (PropertySet::placeOf(old.kind) == PropertySet::Place::Number)
+      dst.setVector(old.id, src.getVector(old.id));
+  }
+  dst.copyPropertiesFrom(src);
+  dst.setColor(color);
 }
 
 bool GameObjectHelper::ChangeSuit(const SuitParts& vSrcObjs, const SuitParts& vDstObjs, int32_t index,
@@ -87,15 +101,9 @@ bool GameObjectHelper::ChangeSuit(const SuitParts& vSrcObjs, const SuitParts& vD
     return false;
   }
 
-  // It keeps its shader and its colour.
-  if (Material* material = record->_mtrl(); material && source->sharedMaterial()) {
-    const Color color = material->color();
-    material->copyPropertiesFrom(*source->sharedMaterial());
-    material->setColor(color);
-    record->_lastshader = &material->shader();
-  }
+  if (record->_shareMtrl() && source->sharedMaterial()) ChangeLook(*source->sharedMaterial(), *record->_mtrl());
   option->setVisible(bShow);
-  copyGlow(from, *to);
+  ChangeGlow(from, *to);
   return true;
 }
 

@@ -44,7 +44,7 @@ struct ObjectDescription {
   bool m_bAutoUpdate = true, m_bAutoStart = false;
   bool m_bUseAnimTree = false;
   int32_t m_nAnimTree = 0;
-  bool m_bEquiped = false;  // it wears merged equipment
+  bool m_bEquiped = false;  // it has the parts of a suit
   std::shared_ptr<MergeObjectData> m_mergeData;
 
   // --- Where

@@ -187,12 +187,13 @@ class ObjectWrapper : public EngineObject {
   void Destroy() override;
   // Each frame: so many may begin to load again, and so many be instantiated.
   static void ResetInitNum();
+  // Takes one of the second.
+  static bool CanInst();
 
  protected:
   // --- Becoming ready: ResourceLoaded calls the next four in their order
 
   bool CanInited() const;
-  static bool CanInst();
   virtual void ResourceLoaded(const ResourcePtr& res);
   virtual void _GetGameObjectByRes(const ResourcePtr& res);
   virtual void _SyncBone() {}

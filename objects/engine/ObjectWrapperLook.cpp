@@ -132,10 +132,10 @@ int32_t ObjectWrapper::GetFaceNum() const { return m_goo ? m_goo->GetTriangleNum
 
 void ObjectWrapper::SetCastOutline(bool on, const Color& color1, const Color& color2, float width) {
   if (!m_goo || on == m_goo->_bOutline) return;
-  if (!GlobalConfig::s_UseCombineEquipment || !m_ObjectInfo->m_bEquiped)
-    ChangeOutlineShaderWithoutBouns(*m_Object, on, color1, color2, width);
-  else if (const Transform* merged = m_Object->transform().find("MergerEquip"))
+  if (const Transform* merged = m_ObjectInfo->m_bEquiped ? m_Object->transform().find("MergerEquip") : nullptr)
     setOutline(merged->object(), on, color1, color2, width);
+  else
+    ChangeOutlineShaderWithoutBouns(*m_Object, on, color1, color2, width);
   m_goo->_bOutline = on;
 }
 

@@ -1,8 +1,10 @@
 #include "objects/features/ShaderFeatures.h"
 
+#include "core/config/GlobalConfig.h"
 #include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
 #include "objects/engine/EffectObject.h"
+#include "objects/equipment/EquipmentCombineManager.h"
 
 namespace client {
 
@@ -25,7 +27,10 @@ void OutlineFeature::DoCastOutline() {
 }
 
 void OutlineFeature::CastOutline(bool value) {
-  if (m_object) m_object->SetCastOutline(value, m_col1, m_col2, m_fSize);
+  if (!m_object) return;
+  m_object->SetCastOutline(value, m_col1, m_col2, m_fSize);
+  if (auto* merges = EquipmentCombineManager::Inst(); merges && GlobalConfig::s_UseCombineEquipment)
+    merges->ResetMaterialByID(m_object->GetObjectHandle());
 }
 
 bool OutlineFeature::ResetFeatureBegin(int32_t uDisplayID) {

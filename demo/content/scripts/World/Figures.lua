@@ -6,4 +6,6 @@ return {
   Event = {stand = 1, run = 2, attack = 3, walk = 4, combo = 5, cast = 6, hit = 7, die = 8, wave = 9},
   Tree = {person = 1, animal = 2, rider = 3},
   Bone = {back = 4, leftHand = 5, rightHand = 6, head = 7, saddle = 15},
+  -- For ChangeEquipment.
+  Part = {body = 17, helmet = 18, hands = 19, legs = 20, shoes = 21, all = 22},
 }

@@ -1,0 +1,22 @@
+// CombineEquipFeature: the equipment of displays unless it is merged. While all five parts are of one suit, the model's
+// node "combine_render" shows that suit's single mesh in their place, which is drawn at once.
+#pragma once
+
+#include "objects/equipment/EquipFeature.h"
+
+namespace client {
+
+class CombineEquipFeature final : public EquipFeature {
+ public:
+  using EquipFeature::EquipFeature;
+  static inline bool CombineCase = true;  // off: the parts are shown from the next change on
+
+ private:
+  void OnEquiptChandedComplete(const OnEquipChanged& onChanged) override;
+  // The suit of all five parts; none when they differ.
+  SuitResource CheckCanCombine() const;
+  bool ChangeToCombineState(const SuitResource& suit);
+  bool ChangeSuitCombine(const SceneObject& from, SceneObject& to, const SceneObject& body);
+};
+
+}  // namespace client

@@ -1,0 +1,301 @@
+#include "objects/equipment/EquipFeature.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/LDebug.h"
+#include "effects/components/GameObjectOption.h"
+#include "effects/components/PlayerEffectControl.h"
+#include "graphics/ShaderManager.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/engine/TemplateResources.h"
+#include "objects/features/ShaderFeatures.h"
+#include "objects/tables/DISPLAYCONFIG.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+EquipFeature::EquipFeature(DisplayObjectVx& display) : Feature(display) { ResetEquipmentState(); }
+
+// Asking for pieces
+
+bool EquipFeature::ChangeEquipment_Engine(int32_t idxSuitID, eBoneName e, const OnEquipChanged& onChanged) {
+  if (!IsPart(e)) return false;
+  if (idxSuitID == 0) {
+    RemoveEquipment(e);
+    return false;
+  }
+  if (!m_model)
+    request(idxSuitID, partAt(e), onChanged);
+  else if (m_vSuit[e])
+    _ChangeEquipment(idxSuitID, partAt(e), onChanged);
+  return bool(m_model);
+}
+
+void EquipFeature::_ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged) {
+  if (const SuitInstance* cached = ObjectSingleton::Inst()->EquipCache().TryGetObj(id))
+    _OnResIsPrepared(*cached, part, onChanged);
+  else
+    request(id, part, onChanged);
+}
+
+void EquipFeature::request(int32_t id, Part& part, const OnEquipChanged& onChanged) {
+  if (!part.request || part.request->id != id) part.request = Request{.id = id};
+  part.request->onChanged = onChanged;
+  part.changed = true;
+}
+
+bool EquipFeature::RemoveEquipment(eBoneName e) {
+  if (!IsPart(e)) return bool(m_model);
+  Part& part = partAt(e);
+  if (m_model && part.changed)
+    ChangeEquipment_Engine(m_object->GetResID(), e, {});
+  else
+    part.request.reset();
+  return bool(m_model);
+}
+
+void EquipFeature::RemoveAllEquipment() {
+  if (ObjectSingleton::m_bgameExit) return;
+  // The whole suit is shown only when all five parts are of one, so all are taken from the model when one is.
+  const bool changed = std::ranges::any_of(m_parts, &Part::changed);
+  for (Part& part : m_parts) {
+    part.changed = changed;
+    RemoveEquipment(part.slot);
+  }
+}
+
+void EquipFeature::PostChangePartForCopy(const EquipFeature& other) {
+  for (const Part& part : other.m_parts)
+    if (part.worn) ChangeEquipment_Engine(part.worn.id(), part.slot, {});
+}
+
+void EquipFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
+  Feature::CloneTo(other, bShallowCopy);
+  auto* copy = dynamic_cast<EquipFeature*>(other);
+  if (!copy || copy == this) return;
+  copy->PostChangePartForCopy(*this);
+  for (const Part& part : m_parts) {
+    copy->partAt(part.slot).colors = part.colors;
+    if (part.request) copy->ChangeEquipment_Engine(part.request->id, part.slot, {});
+  }
+}
+
+// Loading them
+
+void EquipFeature::Update(float fTime, float fDTime) {
+  if (!m_model || ChangeOver()) return;
+  startLoads(fDTime);
+  showLoaded();
+}
+
+void EquipFeature::startLoads(float fDTime) {
+  int32_t left = m_loadsAFrame;
+  for (Part& part : m_parts) {
+    if (!part.request || part.request->loading || (part.request->waitingTime -= fDTime) > 0) continue;
+    part.request->loading = SuitResource(part.request->id);
+    if (!part.request->loading) {
+      LDebug::Error("Can not find suit resource: ", part.request->id);
+      part.request.reset();
+      OnRequestDropped();
+    }
+    if (--left == 0) return;
+  }
+}
+
+void EquipFeature::showLoaded() {
+  for (const Part& part : m_parts) {
+    const SuitResource suit = part.request ? part.request->loading : SuitResource();
+    if (!suit) continue;
+    if (!suit->IsLoaded()) {
+      if (!suit->IsLoadEnd()) continue;
+      LDebug::Error("Can not find suit resource: ", suit.id());
+      giveUp(suit);
+    } else if (!dynamic_cast<ModelResource*>(&*suit)) {
+      LDebug::Error("换装时加载了非模px型资源作为部件: ", suit->GetOrgName());
+      giveUp(suit);
+    } else if (ObjectWrapper::CanInst()) {
+      return OnSuitResourceLoaded(suit);
+    }
+  }
+}
+
+std::optional<EquipFeature::Request> EquipFeature::takeRequest(Part& part, const SuitResource& suit) {
+  return part.request && part.request->id == suit.id() ? std::exchange(part.request, std::nullopt) : std::nullopt;
+}
+
+void EquipFeature::giveUp(const SuitResource& suit) {
+  for (Part& part : m_parts) takeRequest(part, suit);
+  OnRequestDropped();
+}
+
+// Showing them
+
+void EquipFeature::OnSuitResourceLoaded(const SuitResource& suit) {
+  for (Part& part : m_parts)
+    if (const std::optional<Request> request = takeRequest(part, suit))
+      if (const SuitInstance* instance = ObjectSingleton::Inst()->EquipCache().GetOrStore(suit))
+        _OnResIsPrepared(*instance, part, request->onChanged);
+}
+
+void EquipFeature::_OnResIsPrepared(const SuitInstance& suit, Part& part, const OnEquipChanged& onChanged) {
+  const OnEquipChanged callback = onChanged;  // it may be the request's
+  part.request.reset();
+  part.changed = true;
+  const bool shown = _ShowSuit(part, *suit.obj());
+  if (shown) {
+    part.worn = suit.res();
+    part.foreign = part.worn.id() != m_object->GetResID();
+    CallOnChanged(callback, m_vSuit[part.slot].get(), part.slot);
+  }
+  m_disyplayobject.look().RefreshShadow();
+  OnEquiptChandedComplete(shown ? callback : nullptr);
+}
+
+bool EquipFeature::_ShowSuit(Part& part, SceneObject& suit) {
+  GameObjectHelper::SuitParts pieces;
+  GameObjectHelper::FindAllSuitPart(suit, pieces);
+  if (!GameObjectHelper::ChangeSuit(pieces, m_vSuit, part.slot, *m_model, option()->m_lisBoneName, option()->m_lisBone,
+                                    m_disyplayobject.visibility().GetDisPlayVisible())) {
+    LDebug::Warning("Change equip fail: ", suit.name(), "，part-: " + std::string(BoneName::GetBoneName(part.slot)));
+    return false;
+  }
+  ChangeMaterial(part);
+  ChangeColor(part);
+  ChangeRTShader(part);
+  ResetEffectColor();
+  return true;
+}
+
+SceneObject* EquipFeature::wholeOf(const SceneObject& model) {
+  const Transform* whole = model.transform().find("combine_render");
+  return whole ? &whole->object() : nullptr;
+}
+
+void EquipFeature::ChangeToMulti() {
+  SceneObject* whole = wholeOf(*m_model);
+  if (!whole) return;
+  whole->setActive(false);
+  for (const Ref<SceneObject>& node : m_vSuit)
+    if (node) node->setActive(true);
+}
+
+// Their look
+
+void EquipFeature::ChangeEquipMaterial(eBoneName e, Material* mat) {
+  if (!IsPart(e)) return;
+  Part& part = partAt(e);
+  part.material = mat;
+  if (m_model && !part.request) ChangeMaterial(part);
+}
+
+void EquipFeature::ChangeMaterial(Part& part) {
+  const Ref<Material> material = std::exchange(part.material, nullptr);
+  SceneObject* node = m_vSuit[part.slot].get();
+  if (!material || !node) return;
+  option()->SetMaterial(node->name(), material.get());
+  m_disyplayobject.m_dirty = true;
+  auto* renderer = node->get<Renderer>();
+  if (auto* glow = node->get<PlayerEffectControl>(); glow && renderer) glow->SetMateiral(renderer->material());
+}
+
+void EquipFeature::ChangeEquipColor(eBoneName e, int32_t nColorNum, const Color& color1, const Color& color2,
+                                    const Color& color3) {
+  if (!IsPart(e)) return;
+  if (!m_vSuit[e]) {
+    partAt(e).colors = {nColorNum, color1, color2, color3};
+  } else if (auto* glow = m_vSuit[e]->get<PlayerEffectControl>()) {
+    glow->SetControllerColor(nColorNum, color1, color2, color3);
+    partAt(e).changed = true;  // so that the next owner of the model finds its own colours
+    ResetEffectColor();
+  }
+}
+
+void EquipFeature::ChangeColor(Part& part) {
+  const std::optional<Colors> colors = std::exchange(part.colors, std::nullopt);
+  auto* glow = m_vSuit[part.slot]->get<PlayerEffectControl>();
+  if (glow && colors && (colors->count == 2 || colors->count == 3))
+    glow->SetControllerColor(colors->count, colors->first, colors->second, colors->third);
+}
+
+// All parts begin their cycles together.
+void EquipFeature::ResetEffectColor() {
+  for (const Ref<SceneObject>& node : m_vSuit)
+    if (auto* glow = node ? node->get<PlayerEffectControl>() : nullptr) glow->ReSetIndex();
+}
+
+void EquipFeature::ChangeRTShader(Part& part) {
+  auto* renderer = m_vSuit[part.slot]->get<Renderer>();
+  if (!m_disyplayobject.findFeature<RTFeature>() || !renderer->sharedMaterial()) return;
+  if (Shader* shader = ShaderManager::Inst()->GetRtReplaceShader(&renderer->sharedMaterial()->shader()))
+    renderer->material()->setShader(shader);
+}
+
+// How far it is
+
+bool EquipFeature::ChangeOver() const {
+  return m_model && std::ranges::none_of(m_parts, [](const Part& part) { return part.request.has_value(); });
+}
+
+static std::vector<int32_t> idsOf(const auto& parts, auto idOf) {
+  std::vector<int32_t> ids;
+  for (const auto& part : parts)
+    if (const int32_t id = idOf(part)) ids.push_back(id);
+  return ids;
+}
+
+std::vector<int32_t> EquipFeature::GetPartResIDs() const {
+  return idsOf(m_parts, [](const Part& part) { return part.request ? part.request->id : 0; });
+}
+std::vector<int32_t> EquipFeature::GetLoadingRes() const {
+  return idsOf(m_parts, [](const Part& part) { return part.request ? part.request->loading.id() : 0; });
+}
+std::vector<int32_t> EquipFeature::GetLoadedRes() const {
+  return idsOf(m_parts, [](const Part& part) { return part.worn.id(); });
+}
+
+// Its life
+
+bool EquipFeature::InitSelf() {
+  m_con.AddCondition(bind<&EquipFeature::ChangeOver>(this));
+  return true;
+}
+
+void EquipFeature::OnDisplayBaseInited() {
+  if (!option()) return;
+  m_model = m_object->GetObject();
+  m_object->GetObjectBaseInfo()->m_bEquiped = GameObjectHelper::FindAllSuitPart(*m_model, m_vSuit);
+
+  // What was asked for meanwhile takes the place of the row's piece.
+  const DISPLAYCONFIG& row = *m_display;
+  const int32_t ofRow[] = {row._idxBody, row._idxHelmet, row._idxHand, row._idxLeg, row._idxShoes};
+  for (Part& part : m_parts) {
+    const Request wanted = std::exchange(part.request, std::nullopt).value_or(Request{ofRow[part.slot - kFirstPart]});
+    part.changed = false;
+    if (wanted.id != 0) ChangeEquipment_Engine(wanted.id, part.slot, wanted.onChanged);
+  }
+}
+
+bool EquipFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  if (m_model) ResetEquipmentState();
+  return true;
+}
+
+// A model that still wears a piece is of no use to the next one.
+void EquipFeature::ResetEquipmentState() {
+  if (std::ranges::any_of(m_parts, &Part::foreign)) m_disyplayobject.m_dirty = true;
+  m_model = nullptr;
+  m_vSuit = {};
+  for (int32_t i = 0; i < kParts; ++i) m_parts[size_t(i)] = {.slot = eBoneName(kFirstPart + i)};
+}
+
+void EquipFeature::Destroy() {
+  m_con.RemoveCondition(bind<&EquipFeature::ChangeOver>(this));
+  ResetEquipmentState();
+  Feature::Destroy();
+}
+
+}  // namespace client

@@ -1,0 +1,130 @@
+// EquipFeature: dresses a display. Its model has five parts; putting a piece on loads a suit, which is another model,
+// and gives the part the mesh and the material of the suit's. Taking it off does the same with the display's own model.
+// Callers use display.equipment().
+//
+// A piece is asked for, loaded a moment later, and shown, one suit a frame; one of a cached suit is shown at once. What
+// can't be loaded is logged once, and the part stays as it was. A new model begins with the suit of its row.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "objects/engine/GameObjectHelper.h"
+#include "objects/equipment/EquipData.h"
+#include "objects/features/Feature.h"
+#include "platform/base/delegate.h"
+
+namespace platform {
+class Material;
+}
+
+namespace client {
+
+// A piece is shown: by that node, and as that part of it when it is merged.
+using OnEquipChanged = Delegate<void(SceneObject* changedObj, int32_t idx)>;
+
+class EquipFeature : public Feature {
+ public:
+  static constexpr eFeatureType kSlot = eFeatureType::eFT_EquitManager;
+  static constexpr int32_t kFirstPart = EquipmentConfig::s_min_equipment_part_index, kParts = 5;
+  static bool IsPart(int32_t slot) { return slot >= kFirstPart && slot < kFirstPart + kParts; }
+
+  explicit EquipFeature(DisplayObjectVx& display);
+
+  // --- Pieces. Slots that are no part are left alone.
+
+  // False when it waits for the model, and for the suit 0, which takes the piece off.
+  bool ChangeEquipment_Engine(int32_t idxSuitID, eBoneName e, const OnEquipChanged& onChanged);
+  // False without a model.
+  bool RemoveEquipment(eBoneName e);
+  void RemoveAllEquipment();
+  // Puts on what the other one wears.
+  void PostChangePartForCopy(const EquipFeature& other);
+
+  // --- Their look; what comes too early is kept for the next piece
+
+  // The model takes the material over.
+  void ChangeEquipMaterial(eBoneName e, Material* mat);
+  // Two or three colours by turns, for a piece that glows.
+  void ChangeEquipColor(eBoneName e, int32_t nColorNum, const Color& color1, const Color& color2, const Color& color3);
+
+  // --- How far it is
+
+  // The model is there, and no piece is waited for.
+  bool ChangeOver() const;
+  SceneObject* GetEquipmentObject(int32_t slot) const { return IsPart(slot) ? m_vSuit[slot].get() : nullptr; }
+  // Resources in the order of the parts: those that are asked for, those of them that load, and those that are worn.
+  std::vector<int32_t> GetPartResIDs() const;
+  std::vector<int32_t> GetLoadingRes() const;
+  std::vector<int32_t> GetLoadedRes() const;
+
+  bool InitSelf() override;
+  void OnDisplayBaseInited() override;
+  void Update(float fTime, float fDTime) override;
+  bool ResetFeatureBegin(int32_t uDisplayID) override;
+  void Destroy() override;
+  // The other one gets what this one wears and waits for.
+  void CloneTo(LeakTracker* other, bool bShallowCopy) const override;
+
+ protected:
+  struct Request {
+    int32_t id = 0;
+    OnEquipChanged onChanged;
+    float waitingTime = EquipmentConfig::s_change_equipment_waiting_time;
+    SuitResource loading;  // once that is over
+  };
+  struct Colors {
+    int32_t count;
+    Color first, second, third;
+  };
+  struct Part {
+    eBoneName slot;
+    std::optional<Request> request;
+    SuitResource worn;     // none until it is changed
+    bool changed = false;  // or asked to be
+    bool foreign = false;  // its node has the mesh of another model
+    Ref<Material> material;
+    std::optional<Colors> colors;
+  };
+
+  // The model is there.
+  virtual void _ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged);
+  // For all parts that wait for it.
+  virtual void OnSuitResourceLoaded(const SuitResource& suit);
+  virtual void OnRequestDropped() {}
+  virtual void CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) {
+    onChanged(obj, slot);
+  }
+  // After each piece, with the callback that it came with.
+  virtual void OnEquiptChandedComplete(const OnEquipChanged& onChanged) {}
+
+  // Asks for it in place of what was asked for before, also when it is cached.
+  void request(int32_t id, Part& part, const OnEquipChanged& onChanged);
+  // Takes the part's request when it is for that suit.
+  static std::optional<Request> takeRequest(Part& part, const SuitResource& suit);
+  // The node with a whole suit in one mesh; none when the model has none.
+  static SceneObject* wholeOf(const SceneObject& model);
+  // Shows the parts and hides that node.
+  void ChangeToMulti();
+
+  Ref<SceneObject> m_model;  // from OnDisplayBaseInited on
+  GameObjectHelper::SuitParts m_vSuit;
+  std::array<Part, kParts> m_parts;
+  int32_t m_loadsAFrame = kParts;
+
+ private:
+  Part& partAt(eBoneName slot) { return m_parts[size_t(slot - kFirstPart)]; }
+  void startLoads(float fDTime);
+  void showLoaded();
+  void giveUp(const SuitResource& suit);
+  void _OnResIsPrepared(const SuitInstance& suit, Part& part, const OnEquipChanged& onChanged);
+  bool _ShowSuit(Part& part, SceneObject& suit);
+  void ChangeMaterial(Part& part);
+  void ChangeColor(Part& part);
+  void ChangeRTShader(Part& part);
+  void ResetEffectColor();
+  void ResetEquipmentState();
+};
+
+}  // namespace client

@@ -1,0 +1,184 @@
+#include "objects/equipment/MergeEquipFeature.h"
+
+#include <utility>
+
+#include "core/LDebug.h"
+#include "effects/components/GameObjectOption.h"
+#include "objects/animation/AnimationObject.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/equipment/EquipmentCombineManager.h"
+#include "platform/base/number.h"
+#include "platform/gfx/anim/animation.h"
+#include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/registry/registry.h"
+#include "resources/tables/AnimationCsv.h"
+
+namespace client {
+
+// What the model's option calls the merged object.
+static constexpr const char* MERGE_CHILD_NAME = "merge_child_name";
+
+bool MergeEquipFeature::InitSelf() {
+  m_disyplayobject.SetMergeOver(false);
+  m_con.AddCondition(bind<&MergeEquipFeature::MergeOver>(this));
+  return EquipFeature::InitSelf();
+}
+
+bool MergeEquipFeature::MergeOver() const { return m_disyplayobject.GetMergeOver(); }
+
+// The first merge
+
+void MergeEquipFeature::OnDisplayBaseInited() {
+  EquipFeature::OnDisplayBaseInited();
+  EquipParts nodes;
+  for (const Ref<SceneObject>& node : m_vSuit)
+    if (node) nodes.push_back(node);
+  if (m_model) ChangeToMulti();
+  m_bMatCanMerge = canMerge(nodes);
+  m_disyplayobject.SetMergeOver(!m_bMatCanMerge);
+  if (!m_bMatCanMerge) return;
+
+  m_loadsAFrame = 1;
+  m_model->setActive(false);
+  EquipmentCombineManager::Inst()->CombineInitSuit(
+      m_object->GetObjectHandle(), std::move(nodes), option()->m_lisBoneName, option()->m_lisBone,
+      bind<&MergeEquipFeature::OnCombineInitMeshDone>(this), eEquipmentCombineTaskPriority::eHigh, !ChangeOver(),
+      GetModeUVByName(m_object->GetName()));
+}
+
+bool MergeEquipFeature::canMerge(const EquipParts& nodes) const {
+  const auto* first = nodes.size() < 2 ? nullptr : nodes.front()->get<SkinnedMeshRenderer>();
+  if (!first || !first->sharedMesh() || !first->sharedMaterial()) return false;
+  const std::string shader = first->sharedMaterial()->shader().name(), needed(CustomMatDataSet::s_strShaderName);
+  if (shader != needed)
+    LDebug::Error("形象有" + toText(nodes.size()) + "个部位,使用shader(" + shader + "), 需替换" + needed + "才能合并");
+  return shader == needed;
+}
+
+void MergeEquipFeature::OnCombineInitMeshDone(SceneObject* obj) {
+  if (obj && m_model) {
+    takeIntoUse(*obj);
+    playAgain();
+    return _OnCombimeMeshDone(obj);
+  }
+  destroy(obj);
+  Pieces pieces = std::move(m_gathered);
+  pieces.merge(m_sent);
+  ResetObject();
+  for (const auto& [n, piece] : pieces)
+    if (Part& part = m_parts[size_t(n)]; !part.request)
+      ChangeEquipment_Engine(piece.suit->res().id(), part.slot, piece.onChanged);
+}
+
+// It looks like the parts did, and from now on the model's option changes it with all else.
+void MergeEquipFeature::takeIntoUse(SceneObject& obj) {
+  m_mergeGameObject = &obj;
+  obj.setLayer(m_model->layer());
+  obj.transform().setParent(&m_model->transform(), Transform::Keep::Local);
+  auto& renderer = *obj.get<SkinnedMeshRenderer>();
+  GAMEOBJECTOPTIONS& record = *option()->CheckChild(MERGE_CHILD_NAME);
+  record._render = &renderer;
+  record.RememberLook();
+
+  if (const Renderer* body = m_vSuit[eBoneName::ePart_body]->get<Renderer>(); body && body->sharedMaterial()) {
+    const Color color = body->sharedMaterial()->color();
+    record.SetColor(Vec4(color));
+    if (color.a < 1) record.SetAlphaWithShader(color.a);
+    renderer.grey = body->grey;
+    renderer.setEnabled(body->enabled());
+  }
+  for (const Ref<SceneObject>& node : m_vSuit)
+    if (node) node->setActive(false);
+  m_model->setActive(m_object->IsActive());
+  m_disyplayobject.SetMergeOver(true);
+}
+
+// Its animation ended when it was hidden.
+void MergeEquipFeature::playAgain() const {
+  Animation* animation = option()->op()._ani.get();
+  const AnimationObject* animated = m_disyplayobject.GetAnimationObject();
+  if (!animation || !animated) return;
+  animation->culling = AnimationCulling::ByRenderers;
+  const int32_t id = animated->GetCurrentAnimId();
+  const std::string name = id > 0 ? AnimationCsv::GetAnimNameByIndex(id) : "";
+  animation->has(name) ? animation->play(name) : animation->play();
+}
+
+// Changes
+
+void MergeEquipFeature::_ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged) {
+  m_bMatCanMerge ? request(id, part, onChanged) : EquipFeature::_ChangeEquipment(id, part, onChanged);
+}
+
+void MergeEquipFeature::OnSuitResourceLoaded(const SuitResource& suit) {
+  if (!m_bMatCanMerge) return EquipFeature::OnSuitResourceLoaded(suit);
+  const auto instance = std::make_shared<SuitInstance>(suit);
+  GameObjectHelper::SuitParts nodes;
+  if (instance->obj()) GameObjectHelper::FindAllSuitPart(*instance->obj(), nodes);
+  for (Part& part : m_parts)
+    if (const std::optional<Request> request = takeRequest(part, suit); request && nodes[part.slot])
+      m_gathered[part.slot - kFirstPart] = {instance, nodes[part.slot], request->onChanged};
+  sendPieces();
+}
+
+// Also none: the first merge may be waiting for a piece that won't come.
+void MergeEquipFeature::sendPieces() {
+  if (!m_bMatCanMerge || !ChangeOver() || (m_gathered.empty() && m_mergeGameObject)) return;
+  EquipChanges changes;
+  for (auto& [n, piece] : std::exchange(m_gathered, {})) {
+    changes[n] = piece.node;
+    m_sent[n] = std::move(piece);
+  }
+  EquipmentCombineManager::Inst()->CombineChangeSuit(m_object->GetObjectHandle(), changes,
+                                                     bind<&MergeEquipFeature::_OnCombimeMeshDone>(this));
+}
+
+void MergeEquipFeature::_OnCombimeMeshDone(SceneObject* obj) {
+  if (!m_model) return;
+  if (obj) {
+    option()->GetChildByName(MERGE_CHILD_NAME)->_sharemesh = obj->get<SkinnedMeshRenderer>()->sharedMesh();
+    m_disyplayobject.look().RefreshShadow();
+  }
+  // Pieces that came while this merge ran are still needed.
+  if (EquipmentCombineManager::Inst()->IsWaiting(m_object->GetObjectHandle())) return;
+  for (const auto& [n, piece] : std::exchange(m_sent, {})) {
+    if (!obj) break;
+    m_parts[size_t(n)].worn = piece.suit->res();
+    CallOnChanged(piece.onChanged, obj, m_parts[size_t(n)].slot);
+  }
+}
+
+void MergeEquipFeature::CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) {
+  onChanged(obj, m_bMatCanMerge ? slot - kFirstPart : -1);
+}
+
+// The end
+
+void MergeEquipFeature::ResetObject() {
+  if (!std::exchange(m_bMatCanMerge, false)) return;
+  if (auto* manager = EquipmentCombineManager::Inst()) manager->RemoveTaskByHandle(m_object->GetObjectHandle());
+  m_gathered.clear();
+  m_sent.clear();
+  m_loadsAFrame = kParts;
+  m_disyplayobject.SetMergeOver(true);
+  if (GAMEOBJECTOPTIONS* record = option() ? option()->RemoveChildByName(MERGE_CHILD_NAME) : nullptr)
+    GAMEOBJECTOPTIONS::GiveBack(record);
+  destroyNow(m_mergeGameObject);
+  for (const Ref<SceneObject>& node : m_vSuit)
+    if (node) node->setActive(true);
+  if (m_model) m_model->setActive(m_object->IsActive());
+}
+
+bool MergeEquipFeature::ResetFeatureBegin(int32_t uDisplayID) {
+  ResetObject();
+  m_disyplayobject.SetMergeOver(false);
+  return EquipFeature::ResetFeatureBegin(uDisplayID);
+}
+
+void MergeEquipFeature::Destroy() {
+  ResetObject();
+  m_con.RemoveCondition(bind<&MergeEquipFeature::MergeOver>(this));
+  EquipFeature::Destroy();
+}
+
+}  // namespace client

@@ -1,0 +1,134 @@
+// Displays that are dressed part by part.
+#include "objects/displays/DisplayAttachInfo.h"
+#include "objects/equipment/CombineEquipFeature.h"
+#include "tests/objects/equipment/suit_world.h"
+
+namespace client {
+namespace {
+
+class Suits : public SuitWorld {};
+
+TEST_F(Suits, PiecesComeAndGoAndAWholeSuitIsOneMesh) {
+  DisplayObjectVx& doll = make(kPlain);
+  DisplayEquipment& wears = doll.equipment();
+  EXPECT_TRUE(wears.ChangeEquipment("green", ePart_helmet, false));
+  EXPECT_TRUE(wears.ChangeEquipment("blue", ePart_helmet, false));
+  EXPECT_EQ(wears.GetNeededResID(), (std::vector<int32_t>{kDoll, kBlue}));
+  expectSoon("obooo");
+  EXPECT_FALSE(objects.EquipCache().HasRes(kGreen)) << "it was replaced before it began to load";
+
+  wears.ChangeEquipment("blue", ePart_end, false);
+  EXPECT_EQ(seen(), "bbbbb") << "a cached suit is shown at once";
+  EXPECT_EQ(drawn(doll), "combine_render");
+
+  wears.RemoveEquipment(ePart_body);
+  expectSoon("obbbb");
+  EXPECT_EQ(drawn(doll), kAllParts);
+  const SceneObject& body = doll.node()->transform().find("mod_chest")->object();
+  EXPECT_FALSE(body.get<PlayerEffectControl>());
+  EXPECT_EQ(body.get<Renderer>()->sharedMaterial()->getVector("_Tiling").x, 1) << "nothing of the suit is left";
+
+  CombineEquipFeature::CombineCase = false;
+  wears.ChangeEquipment("blue", ePart_body, false);
+  CombineEquipFeature::CombineCase = true;
+  EXPECT_EQ(drawn(doll), kAllParts);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Suits, ItAppearsDressedAndEarlyWishesWinOverItsRow) {
+  DisplayObjectVx& doll = request(kInBlue);
+  EXPECT_FALSE(doll.equipment().ChangeEquipment("green", ePart_helmet, false));
+  doll.equipment().SetEquipColor(ePart_body, 3, Color::black(), Color::white(), Color::white());
+  runUntilDisplaysAreThere();
+  EXPECT_EQ(seen(), "bgooo");
+  EXPECT_EQ(doll.node()->getInChildren<PlayerEffectControl>()->nColorNumber, 3);
+
+  DisplayObjectVx& copy = request(kPlain, 2);
+  copy.equipment().CopyChangePart(doll);
+  expectSoon("bgooo", 2);
+}
+
+TEST_F(Suits, WhatCannotBeLoadedIsToldOnceAndHoldsNothingUp) {
+  DisplayObjectVx& doll = request(kPlain);
+  EXPECT_FALSE(doll.equipment().ChangeEquipment("unknown", ePart_body, false));
+  doll.equipment().ChangeEquipment("lost", ePart_helmet, false);
+  doll.equipment().ChangeEquipment("broken", ePart_hand, false);
+  doll.equipment().ChangeEquipment("sparkle", ePart_leg, false);
+  doll.equipment().ChangeEquipment("green", ePart_shoes, false);
+  for (const int32_t slot : {-1, 0, 16, 23, 4711}) doll.equipment().ChangeEquipment("blue", eBoneName(slot), false);
+  runUntilDisplaysAreThere();
+  run(10);
+  EXPECT_EQ(seen(), "oooog");
+  for (const char* text : {"suit resource: 4711", "suit resource: 2005", "非模px型"})
+    EXPECT_EQ(errorsWith(text), 1) << text;
+  remove(doll);
+}
+
+TEST_F(Suits, TheNextOwnerOfAModelFindsItAsItWas) {
+  DisplayObjectVx& first = make(kInBlue);
+  const Ref<SceneObject> model = first.node();
+  first.look().SetXRayView(true);
+  first.equipment().ChangeEquipment("blue", ePart_leg, true);
+  first.equipment().ChangeEquipment("green", ePart_shoes, true);  // deleted before it has come
+  run();
+  remove(first);
+  DisplayObjectVx& second = make(kPlain);
+  EXPECT_EQ(second.node(), model.get());
+  EXPECT_EQ(seen(), "ooooo");
+  EXPECT_EQ(second.option()->GetShader("")->name(), kFlow);
+
+  second.equipment().ChangeEquipment("blue", ePart_end, false);
+  second.ChangeDisplayID(kFourParts);
+  make(kPlain, 2);
+  EXPECT_EQ(seen() + seen(2), "oooo.ooooo");
+}
+
+TEST_F(Suits, WhatIsWornOutlivesTheCache) {
+  const int32_t size = std::exchange(GlobalConfig::s_SuitModelNum, 0);
+  make(kInBlue, -2);
+  DisplayObjectVx& doll = make(kInBlue);  // from the cache
+  remove(display(1));
+  GlobalConfig::s_SuitModelNum = size;
+  EXPECT_EQ(objects.EquipCache().count(), 1);
+  EXPECT_FALSE(objects.EquipCache().HasRes(kBlue));
+  const ResourcePtr blue = resources.GetResource(kBlue);
+  EXPECT_FALSE(blue->m_bIsInWaitUnLoad);
+  remove(doll);
+  run();
+  EXPECT_EQ(blue->GetRef(), 1);
+}
+
+TEST_F(Suits, TheLeastUsedSuitLeavesTheCache) {
+  const int32_t size = std::exchange(GlobalConfig::s_SuitModelNum, 1);
+  EquipData& cache = objects.EquipCache();
+  for (const int32_t id : {kDoll, kDoll, kBlue, kGreen}) {
+    const SuitResource res(id);
+    runUntil([&] { return res->IsLoaded(); });
+    cache.GetOrStore(res);
+  }
+  GlobalConfig::s_SuitModelNum = size;
+  EXPECT_TRUE(cache.HasRes(kDoll) && !cache.HasRes(kBlue) && cache.HasRes(kGreen));
+}
+
+TEST_F(Suits, NewThingsFlashForASecond) {
+  DisplayObjectVx& doll = make(kInBlue);
+  doll.equipment().ChangeEquipment("blue", ePart_leg, true);
+  run();
+  EXPECT_EQ(seen(0, true), "bbowo");
+  run(61);
+  EXPECT_EQ(seen(), "bbobo");
+  doll.equipment().ChangeEquipment("blue", ePart_end, true);
+  run();
+  EXPECT_EQ(seen(), "wwwww");
+
+  // One that gets off doesn't stay white.
+  DisplayObjectVx &mount = make(kPlain, 2), &rider = make(kFourParts, 2);
+  mount.attachments().AddRefObject(&rider, eRide_link, true);
+  const auto level = [&] { return rider.option()->op()._shareMtrl()->getFloat("_FlashCol"); };
+  EXPECT_TRUE(runUntil([&] { return level() > 0.9f; }));
+  rider.DetachFrom(mount.GetDisplayHandle());
+  EXPECT_EQ(level(), 0);
+}
+
+}  // namespace
+}  // namespace client
