@@ -121,7 +121,7 @@ class SuitWorld : public ObjectWorld {
   static SceneObject& suit(const Color& color, int parts = 5, const char* bone = "spine") {
     SceneObject& root = *SceneObject::make("suit");
     root.setActive(false);
-    child(child(root, "bip001"), bone, {0, 1, 0});
+    child(child(child(root, "bip001"), bone, {0, 1, 0}), "v_ride_link");
     Material* cloth = material("cloth", kFlow, paint("cloth", [&](Vec2) { return color; }), Color::white());
     if (color.b == 1) {
       cloth->setVector("_Tiling", {7, 7, 0, 0});

@@ -92,7 +92,8 @@ TEST_F(Suits, WhatIsWornOutlivesTheCache) {
   EXPECT_EQ(objects.EquipCache().count(), 1);
   EXPECT_FALSE(objects.EquipCache().HasRes(kBlue));
   const ResourcePtr blue = resources.GetResource(kBlue);
-  EXPECT_FALSE(blue->m_bIsInWaitUnLoad);
+  resources.UnLoadResource(blue);
+  EXPECT_EQ(blue->GetRef(), 2) << "the manager's and the doll's";
   remove(doll);
   run();
   EXPECT_EQ(blue->GetRef(), 1);

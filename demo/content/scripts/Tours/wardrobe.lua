@@ -9,12 +9,14 @@ local VALLEY, DASH = 1, 20
 local X, Z = 56.5, 50 -- on the square
 local GOLD = {1, 0.85, 0.3, 1}
 
+local function nobody() return CallBacks.add(function() end, true) end
+
 local function make(kind, x, z, turn)
-  return displays.CreateDisplayObject(kind, x, z, turn, 1, true, true, 0, 0, 0, 1, 0, true, false)
+  return displays.CreateDisplayObject(kind, x, z, turn, 1, true, true, nobody(), 0, 0, 1, 0, true, false)
 end
 
 local function appear(figure) Tour.waitFor(function() return displays.IsShowing(figure) end) end
-local function tell(figure, event) displays.PassEvent(figure, event, 0, -1, 0, 0) end
+local function tell(figure, event) displays.PassEvent(figure, event, nobody(), -1, 0, 0) end
 
 local function look(distance, pitch)
   engine.SetCameraLookAtDistance(distance)
