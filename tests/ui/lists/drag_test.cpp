@@ -78,11 +78,26 @@ TEST_F(Dragging, AnItemWhoseViewHasGoneEndsToo) {
   EXPECT_FALSE(card);
 }
 
+TEST_F(Dragging, AnItemMayBeDestroyedOnItsWay) {
+  list(3);
+  for (const bool copies : {false, true}) {
+    items[copies]->add<UIDragDropItem>().cloneOnDrag = copies;
+    pull({0, 100}, {-200, 0});
+    ASSERT_EQ(dragged(), 1u);
+    destroy(&sky.transform().child(0).object());
+    frames();
+    EXPECT_EQ(dragged(), 0u);
+    letGo();
+    EXPECT_EQ(grid->transform().childCount(), 2);
+  }
+}
+
 TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   SceneObject &card = box("card", {-200, 0}), &slot = box("slot", {200, 0});
   auto& item = card.add<CommonDragDropItem>();
   item.cloneOnDrag = true, item.LuaObjID = 7;
   item.cloneTemplete = &node(&card, {10, 10});
+  item.cloneTemplete->setActive(false);
   std::string told;
   item.OnDragCloneEndCallBack = [&](CommonDragDropItem& copy, SceneObject* on) {
     told += std::to_string(copy.LuaObjID) + (on == &slot ? " on the slot" : " elsewhere");

@@ -99,6 +99,8 @@ void UIDragDropItem::onFocus(bool focused) {
 void UIDragDropItem::onDisabled() {
   mPressed = false;
   mTouch.reset();
+  const bool isBeingDestroyed = enabled() && object().activeInHierarchy();
+  if (isBeingDestroyed && !cloneOnDrag && std::exchange(mDragging, false)) return OnDragDropEnd();
   StopDragging(nullptr);
 }
 
