@@ -31,8 +31,12 @@ vec2 inOuterRegion(vec4 range, vec4 arguments) {
 vec3 unpacked(float c) { return vec3(floor(c / 65536.0), mod(floor(c / 256.0), 256.0), mod(c, 256.0)) / 255.0; }
 
 void main() {
+#ifdef NO_GREY
+  grey = 0.0;
+#else
   // Widgets that are to look grey add 20 to v.
   grey = uv0.y > _PanelAlphaMix.y ? 1.0 : 0.0;
+#endif
   uv = uv0.xy - vec2(0.0, 20.0 * grey);
 #ifdef MERGED
   // Widgets in one mesh add 2 to u for each slot, and texts 2 to v.

@@ -5,6 +5,7 @@
 #include "scene/picking/Collider2DQuick.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/views/PrefabBinder.h"
+#include "ui/controls/FilterScript.h"
 #include "ui/views/UIResFacade.h"
 
 namespace client {
@@ -69,11 +70,18 @@ void describe(LuaClass<BoxCollider2DQuickBridge>& c) {
   c.fn("SetThrough", [](Box box, bool isThrough) { box->isThrough = isThrough; });
 }
 
+struct FilterScriptBridge {};
+void describe(LuaClass<FilterScriptBridge>& c) {
+  c.name("luaBridge.UIBridge.FilterScriptBridge");
+  Widgets<FilterScript>(c).rw("GetScaleVal", "SetScaleVal", &FilterScript::ScaleVal, &FilterScript::setScaleVal);
+}
+
 }  // namespace
 
 void bindComponentBridges(LuaState& lua) {
   bindLua<ComponentBridge>(lua);
   bindLua<BoxCollider2DQuickBridge>(lua);
+  bindLua<FilterScriptBridge>(lua);
 }
 
 }  // namespace client

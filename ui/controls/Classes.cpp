@@ -8,6 +8,12 @@
 #include "ui/controls/UIColorPicker.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/controls/UIScrollBar.h"
+#include "ui/controls/MyUISlider.h"
+#include "ui/controls/MyUIIrregularSlider.h"
+#include "ui/controls/MyUITab.h"
+#include "ui/controls/PageComponent.h"
+#include "ui/controls/MyMenuList.h"
+#include "ui/controls/FilterScript.h"
 #include "ui/controls/UIToggle.h"
 
 namespace client {
@@ -34,6 +40,12 @@ void registerControlClasses() {
   registerClass<UIShowControlScheme>();
   registerClass<UISoundVolume>();
   registerClass<LanguageSelection>();
+  registerClass<MyUISlider>();
+  registerClass<MyUIIrregularSlider>();
+  registerClass<MyUITab>();
+  registerClass<PageComponent>();
+  registerClass<MyMenuList>();
+  registerClass<FilterScript>();
 }
 
 }  // namespace client

@@ -42,6 +42,7 @@ void registerTweenClasses() {
   registerClass<MyUIAnimationGroup>();
   registerClass<TweenPosAsset>();
   registerClass<UISpriteAnimAsset>();
+  registerClass<MyUISliderAsset>();
 }
 
 }  // namespace client

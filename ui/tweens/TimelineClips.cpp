@@ -1,6 +1,7 @@
 #include "ui/tweens/TimelineClips.h"
 
 #include "ui/sprites/UISpriteAnimation.h"
+#include "ui/controls/MyUISlider.h"
 #include "ui/tweens/TweenKinds.h"
 
 namespace client {
@@ -31,6 +32,27 @@ struct UISpriteAnimPlayable : PlayableBehaviour {
   Ref<UISpriteAnimation> anim;
 };
 
+struct MyUISliderPlayable : PlayableBehaviour {
+  explicit MyUISliderPlayable(MyUISlider* tp) : tp(tp) {}
+  void onPlay() override {
+    if (tp) growAnew(tp->isFilled() ? 100 : tp->V_ImgBaseWidth());
+  }
+  void onPause() override {
+    if (!tp) return;
+    const double reached = tp->isFilled() ? tp->GetFillVal() : double(tp->m_W1);
+    tp->ClearData();
+    tp->F_SetValueEx(reached, reached);
+  }
+  void prepareFrame() override {
+    if (tp && tp->m_FG && (tp->isFilled() ? tp->GetFillVal() >= 1 : tp->GetFgSize().x == float(tp->m_W1))) growAnew(100);
+  }
+  void growAnew(double full) const {
+    tp->F_SetValueEx(0, full);
+    tp->F_SetValue(full, full);
+  }
+  Ref<MyUISlider> tp;
+};
+
 }  // namespace
 
 void TweenPosAsset::describe(ClassOf<TweenPosAsset>& c) {
@@ -47,6 +69,14 @@ void UISpriteAnimAsset::describe(ClassOf<UISpriteAnimAsset>& c) {
 
 std::unique_ptr<PlayableBehaviour> UISpriteAnimAsset::makeBehaviour(const TimelinePlayer& player) const {
   return std::make_unique<UISpriteAnimPlayable>(player.resolve<UISpriteAnimation>(anim));
+}
+
+void MyUISliderAsset::describe(ClassOf<MyUISliderAsset>& c) {
+  c.name("MyUISliderAsset").base<PlayableAsset>().save("tp", &MyUISliderAsset::tp);
+}
+
+std::unique_ptr<PlayableBehaviour> MyUISliderAsset::makeBehaviour(const TimelinePlayer& player) const {
+  return std::make_unique<MyUISliderPlayable>(player.resolve<MyUISlider>(tp));
 }
 
 }  // namespace client

@@ -23,4 +23,12 @@ class UISpriteAnimAsset final : public PlayableAsset {
   static void describe(ClassOf<UISpriteAnimAsset>& c);
 };
 
+// Has a MyUISlider grow from empty to full again and again while it lasts, and leaves it full.
+class MyUISliderAsset final : public PlayableAsset {
+ public:
+  SceneReference tp;
+  std::unique_ptr<PlayableBehaviour> makeBehaviour(const TimelinePlayer& player) const override;
+  static void describe(ClassOf<MyUISliderAsset>& c);
+};
+
 }  // namespace client

@@ -1,0 +1,111 @@
+#include "core/frame/IntervalTimer.h"
+#include "tests/ui/controls/control_stage.h"
+#include "ui/controls/MyUIIrregularSlider.h"
+
+using namespace client;
+
+namespace {
+
+// With a bar that is sized, and with one that is filled.
+struct Growth : testing::TestWithParam<bool>, ControlStage {
+  UISprite &bar = addBar(), &second = addBar();
+  UILabel& numbers = label(root);
+
+  UISprite& addBar() {
+    UISprite& added = sprite(root, {1000, 10});
+    added.setRawPivot(ePivot::eLeft);
+    if (GetParam()) added.setSpriteType(eUISpriteType::eFilled);
+    return added;
+  }
+  MyUISlider& addSlider(eUISlideGrowDir dir) {
+    auto& slider = root.add<MyUISlider>();
+    slider.m_FG = &bar, slider.m_lblText = &numbers, slider.m_Dir = dir;
+    slider.m_GrowTime = 1;
+    return slider;
+  }
+  static float shown(const UISprite& of) {
+    return !of.object().active() ? 0 : GetParam() ? of.fillAmount() : float(of.width()) / 1000;
+  }
+  void pass(float seconds) {
+    for (float t = 0; t < seconds; t += kStep) {
+      frames();
+      IntervalTimer::Inst()->SingletonUpdate(float(gameTime()), kStep);
+    }
+  }
+};
+
+INSTANTIATE_TEST_SUITE_P(SizedAndFilled, Growth, testing::Bool());
+
+}  // namespace
+
+TEST_P(Growth, TheFirstValueShowsAtOnceAndTheNextGrowsWithItsEffect) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Both);
+  slider.effectTrans = &sprite(root).transform();
+  slider.F_SetValue(30, 100);
+  EXPECT_NEAR(shown(bar), 0.3, 0.002);
+  slider.F_SetValue(60, 100);
+  EXPECT_EQ(numbers.text(), "60/100");
+  pass(0.25f);
+  EXPECT_NEAR(shown(bar), 0.42, 0.07);
+  slider.F_SetValue(90, 100);
+  EXPECT_NEAR(shown(bar), 0.6, 0.002) << "the growth before jumps to its end";
+  pass(1.2f);
+  EXPECT_NEAR(shown(bar), 0.9, 0.002);
+  EXPECT_NEAR(slider.effectTrans->localPosition().x, 900, 1);
+}
+
+TEST_P(Growth, ALevelUpFillsEmptiesAndGrowsAgain) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Forward);
+  slider.F_SetValue(80, 100);
+  slider.F_SetValue(20, 200);
+  pass(0.4f);
+  EXPECT_GT(shown(bar), 0.9);
+  pass(0.3f);
+  EXPECT_LT(shown(bar), 0.08);
+  pass(0.6f);
+  EXPECT_NEAR(shown(bar), 0.1, 0.002);
+}
+
+TEST_P(Growth, ALossInTheMiddleOfAGrowthStays) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Forward);
+  slider.F_SetValue(10, 100);
+  slider.F_SetValue(80, 100);
+  pass(0.2f);
+  slider.F_SetValue(50, 100);
+  pass(1.2f);
+  EXPECT_NEAR(shown(bar), 0.5, 0.002);
+}
+
+TEST_P(Growth, NoTimeAndNoMaximumAreSafe) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Forward);
+  slider.m_GrowTime = 0;
+  slider.F_SetValue(1, 2);
+  slider.F_SetValue(12345, 20000);
+  EXPECT_NEAR(shown(bar), 0.617, 0.002);
+  EXPECT_EQ(numbers.text(), "1.2万/2万");
+  slider.progressType = eUISlideShowType::Percentage, slider.decimalDigits = 2;
+  for (const auto& [val, max, text] : {std::tuple(1, 8, "12%"), {0, 0, "0%"}, {5, 0, "100%"}}) {
+    slider.F_SetValue(val, max);
+    EXPECT_EQ(numbers.text(), text);
+  }
+  EXPECT_EQ(shown(bar), 1);
+}
+
+TEST_P(Growth, StagesTakeTheirSharesAndTheSecondBarFollowsTheFirst) {
+  auto& slider = root.add<MyUIIrregularSlider>();
+  slider.firstBG = &bar, slider.secondBG = &second, slider.m_lblText = &numbers;
+  slider.isNeedSecondBg = true;
+  slider.SetStageNum({100}, {0.5, 0.5}, 1000);
+  slider.F_SetValueEx(0, 0);
+  slider.F_SetValue(50, 500);
+  pass(2);
+  EXPECT_NEAR(shown(bar), 0.25, 0.002);
+  EXPECT_NEAR(shown(second), 0.5, 0.002);
+  EXPECT_EQ(second.transform().localPosition().x, 249);
+  EXPECT_EQ(numbers.text(), "550/1000");
+
+  slider.F_SetValue(100, 500);  // the second value stays
+  pass(1);
+  EXPECT_EQ(numbers.text(), "600/1000");
+  EXPECT_EQ(second.transform().localPosition().x, 499);
+}

@@ -1,0 +1,74 @@
+#include "ui/controls/BarGrowth.h"
+
+#include <cmath>
+
+#include "core/frame/IntervalTimer.h"
+#include "platform/base/rounding.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/tweens/TweenKinds.h"
+
+namespace client {
+
+bool BarGrowth::isFilled(const UISprite& bar) { return bar.SpriteType() == eUISpriteType::eFilled; }
+
+std::string BarGrowth::percentText(double val, double maxVal, int32_t decimalDigits) {
+  return std::to_string(roundHalfEven(float(shareOf(val, maxVal) * std::pow(10.0, decimalDigits)))) + "%";
+}
+
+void BarGrowth::show(UISprite& bar, double share, int32_t fullWidth) {
+  share = share > 0 ? std::min(share, 1.0) : 0;
+  if (isFilled(bar))
+    bar.setFillAmount(float(share));
+  else
+    bar.setWidth(platform::truncate(share * fullWidth));
+  bar.object().setActive(share > 0);
+}
+
+int32_t BarGrowth::fullWidthOf(const UISprite* bar, int32_t& known) {
+  if (known == 0 && bar) known = bar->width();
+  return known;
+}
+
+void BarGrowth::growWidth(UISprite& bar, int32_t width, float seconds, Done done) {
+  stop();
+  m_tween = &TweenWidth::Begin(bar, std::max(seconds, 0.f), width);
+  if (seconds > 0)
+    EventDelegate::AddCallShot(m_tween->onFinished, [done](int32_t) { done(); }, 1, true);
+  else
+    done();
+}
+
+void BarGrowth::growFill(UISprite& bar, float target, float amount, float seconds, Done done) {
+  stop();
+  if (!(seconds > 0)) {
+    bar.setFillAmount(target);
+    return done();
+  }
+  m_filling = &bar;
+  m_target = std::min(target, 1.f);
+  m_perSecond = amount / seconds;
+  m_done = std::move(done);
+  m_lastStep = unscaledTime();
+  m_timer = IntervalTimer::Inst()->SetFrameLoop([this] { stepFill(); }, 1, -1);
+}
+
+void BarGrowth::stepFill() {
+  if (!m_filling) return stopFill();
+  const double now = unscaledTime(), passed = now - std::exchange(m_lastStep, now);
+  const float fill = m_filling->fillAmount() + m_perSecond * float(passed);
+  if (fill < m_target) return m_filling->setFillAmount(fill);
+  m_filling->setFillAmount(m_target);
+  stopFill();
+  std::exchange(m_done, nullptr)();
+}
+
+void BarGrowth::stopFill() {
+  if (m_timer != 0) IntervalTimer::Inst()->ClearLoop(std::exchange(m_timer, 0));
+}
+
+void BarGrowth::stop() {
+  stopFill();
+  if (m_tween) m_tween->setEnabled(false);
+}
+
+}  // namespace client

@@ -1,0 +1,100 @@
+#include "ui/controls/MyMenuList.h"
+
+#include "platform/base/log.h"
+#include "platform/base/rounding.h"
+#include "platform/gfx/render/camera.h"
+#include "scene/picking/Collider2DQuick.h"
+#include "ui/base/PlumeTools.h"
+#include "ui/events/TouchManager.h"
+#include "ui/events/UICamera.h"
+#include "ui/lists/items/MyUIGrid.h"
+#include "ui/sprites/UISprite.h"
+
+namespace client {
+
+namespace {
+
+Vec2 pointIn(const Transform& space, Vec2 screenPos) {
+  const Camera* camera = PlumeTools::FindCameraForLayer(space.object().layer());
+  return camera ? space.toLocal(camera->screenToWorld(Vec3(screenPos, 0))) : screenPos;
+}
+
+}  // namespace
+
+void MyMenuList::describe(ClassOf<MyMenuList>& c) {
+  using M = MyMenuList;
+  c.name("PlumeExtend.List.MyMenuList").base<StreamDataBehaviour>();
+  c.save("myUIGrid", &M::myUIGrid).save("triggerObj", &M::triggerObj).save("targetMenu", &M::targetMenu);
+  c.save("BG", &M::BG).open("isAutoCreatePos", &M::isAutoCreatePos).open("isAutoAdjustBG", &M::isAutoAdjustBG);
+}
+
+void MyMenuList::SetObjData(const std::string& templatePath) {
+  if (!myUIGrid) return logError("MyUIGrid没有赋值");
+  if (templatePath.empty()) return logError("待生成的预设为空");
+  myUIGrid->setItemLoadPath(templatePath);
+}
+
+// --- Showing it
+
+void MyMenuList::MenuActive(bool isShow) {
+  curState = isShow;
+  object().setActive(isShow);
+  if (!isShow) return UnRegTouchState();
+  SetBGSize();
+  AutoReg();
+}
+
+void MyMenuList::MenuActiveEX(bool isShow, Vec3 screenPos) {
+  MenuActive(isShow);
+  if (isShow && isAutoCreatePos && transform().parent())
+    transform().setLocalPosition(Vec3(pointIn(*transform().parent(), screenPos) + Vec2(4, -4), 0));
+}
+
+Vec2 MyMenuList::itemsSize() const {
+  return PlumeMath::CalculateRelativeWidgetBoundsTransform(&myUIGrid->transform()).extents * 2.f;
+}
+
+void MyMenuList::SetBGSize() {
+  if (!BG || !myUIGrid) return;
+  const Vec2 items = itemsSize();
+  const glm::ivec2 size(platform::truncate(items.x) + 5, platform::truncate(items.y) + 5);
+  BG->object().findOrAdd<BoxCollider2DQuick>().size = size;
+  if (!isAutoAdjustBG) return;
+  BG->setWidth(size.x);
+  BG->setHeight(size.y);
+  const Vec3 corner = myUIGrid->transform().localPosition();
+  BG->transform().setLocalPosition({corner.x + items.x / 2 - 2, corner.y - items.y / 2 + 2, 0});
+}
+
+// --- Taps
+
+void MyMenuList::AutoReg() {
+  UnRegTouchState();
+  auto touch = std::make_shared<TouchState>(eInputTouchState::eTC_Click);
+  touch->m_touchEvent = bind<&MyMenuList::OnTouch>(this);
+  if (TouchManager* touches = TouchManager::Inst()) _touchID = touches->AutoRegTouchState("touchTapOrHold", touch);
+}
+
+void MyMenuList::UnRegTouchState() {
+  if (_touchID != 0 && TouchManager::Inst()) TouchManager::Inst()->UnRegTouchState(_touchID);
+  _touchID = 0;
+}
+
+bool MyMenuList::covers(Vec2 screenPos) const {
+  const Vec2 point = pointIn(transform(), screenPos), size = itemsSize();
+  return point.x >= 0 && point.x <= size.x && point.y <= 0 && point.y >= -size.y;
+}
+
+bool MyMenuList::OnTouch(TouchState&, Vec3, Vec3 curPos, float, float) {
+  if (!myUIGrid) return true;
+  // A finger hovers nothing, but has selected what it pressed.
+  const bool byFinger = UICamera::currentScheme() == eControlScheme::eTouch;
+  const SceneObject* touched = byFinger ? UICamera::selectedObject() : UICamera::hoveredObject();
+  if (covers(curPos))
+    MenuActive(true);
+  else
+    MenuActiveEX(touched && std::find(triggerObj.begin(), triggerObj.end(), touched) != triggerObj.end(), curPos);
+  return true;
+}
+
+}  // namespace client

@@ -1,0 +1,51 @@
+// MyMenuList: a menu of the items of a grid, which hangs down to the right of its object. While it shows, a tap on it
+// keeps it, a tap on one of its triggers brings it there, and any other tap hides it.
+//
+//   "MyMenuList": {"myUIGrid": "#entries", "BG": "#back", "triggerObj": ["#portrait"]}
+//   menu.MenuActiveEX(true, Vec3(UICamera::lastClickPosition(), 0));
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "ui/base/StreamDataBehaviour.h"
+
+namespace client {
+
+class MyUIGrid;
+class TouchState;
+class UISprite;
+
+class MyMenuList : public StreamDataBehaviour {
+ public:
+  Ref<MyUIGrid> myUIGrid;
+  std::vector<Ref<SceneObject>> triggerObj;
+  Ref<UISprite> BG;
+  bool isAutoCreatePos = true;  // it goes to the point where it is opened
+  bool isAutoAdjustBG = true;   // the background is fitted to the items
+  bool curState = false;        // it shows
+
+  // Where it is, and at a point of the screen.
+  void MenuActive(bool isShow);
+  void MenuActiveEX(bool isShow, Vec3 screenPos);
+  void AgainstMenuActive(Vec3 screenPos) { MenuActiveEX(!curState, screenPos); }
+  // Names the template of the items; the scripts fill the grid.
+  void SetObjData(const std::string& templatePath);
+
+  void onDestroyed() override { UnRegTouchState(); }
+  static void describe(ClassOf<MyMenuList>& c);
+
+ private:
+  void AutoReg();
+  void UnRegTouchState();
+  bool OnTouch(TouchState& state, Vec3 lastPos, Vec3 curPos, float time, float deltaTime);
+  bool covers(Vec2 screenPos) const;
+  Vec2 itemsSize() const;
+  void SetBGSize();
+
+  uint32_t _touchID = 0;
+  Ref<SceneObject> targetMenu;  // only stored
+};
+
+}  // namespace client
