@@ -1,8 +1,8 @@
 // The scripts' tab bars, pagers and menus.
-#include "luabridge/Bridges.h"
-#include "luabridge/Widgets.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
+#include "luabridge/Bridges.h"
+#include "luabridge/Widgets.h"
 #include "ui/controls/MyMenuList.h"
 #include "ui/controls/MyUITab.h"
 #include "ui/controls/PageComponent.h"

@@ -1,8 +1,9 @@
 // The scroll views, bars and handles of the list controls, and endless lists.
+#include "engine/lua/CallBackManager.h"
 #include "luabridge/Bridges.h"
 #include "luabridge/Widgets.h"
-#include "engine/lua/CallBackManager.h"
 #include "platform/object/transform.h"
+#include "ui/base/PlumeMath.h"
 #include "ui/lists/MyUIScrollBar.h"
 #include "ui/lists/MyUIScrollView.h"
 #include "ui/lists/Springs.h"
@@ -36,7 +37,8 @@ void startSpring(Ui<MyUIScrollView> view, float xOffset, float yOffset) {
   const Vec2 room = Vec2(content.extents) - Vec2(region.z, region.w) / 2.f + panel.clipSoftness();
   const Vec2 middle = Vec2(region) + now - Vec2(content.center), low = middle - room, high = middle + room;
   const auto staysAtStart = [&](int axis) {
-    return std::abs(room[axis]) < 1 || (view->disableDragIfFits && content.extents[axis] * 2 <= panel.GetViewSize()[axis]);
+    return std::abs(room[axis]) < 1 ||
+           (view->disableDragIfFits && content.extents[axis] * 2 <= panel.GetViewSize()[axis]);
   };
 
   Vec2 target(xOffset, yOffset);
@@ -102,7 +104,8 @@ void describe(LuaClass<UIWrapContentBridge>& c) {
     GetWrapContent(node).onInitializeItem = bind<&InitializeItemHandler>();
     gameObject2Id.set(*node, callbackId);
   });
-  c.fn("UnRegOnInitializeItem", [](Node<RootIds::BelowOne> node) { gameObject2Id.remove(GetWrapContent(node).object()); });
+  c.fn("UnRegOnInitializeItem",
+       [](Node<RootIds::BelowOne> node) { gameObject2Id.remove(GetWrapContent(node).object()); });
 }
 
 }  // namespace

@@ -8,7 +8,8 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-TreeNode makeNode(float offset, const std::string& id, const std::string& parentID, const std::string& name, bool expand) {
+TreeNode makeNode(float offset, const std::string& id, const std::string& parentID, const std::string& name,
+                  bool expand) {
   auto node = std::make_shared<MyTreeData>();
   node->offset = offset;
   node->id = id;
@@ -23,7 +24,8 @@ std::vector<int32_t> setNodes(Ui<MyTree> tree, const std::vector<float>& offset,
   if (std::min({id.size(), parentID.size(), name.size(), expand.size()}) < offset.size())
     throw OutOfRange("a list of the tree's nodes is shorter than that of their offsets");
   std::vector<TreeNode> nodes;
-  for (size_t i = 0; i < offset.size(); ++i) nodes.push_back(makeNode(offset[i], id[i], parentID[i], name[i], expand[i]));
+  for (size_t i = 0; i < offset.size(); ++i)
+    nodes.push_back(makeNode(offset[i], id[i], parentID[i], name[i], expand[i]));
   return tree->SetData(std::move(nodes));
 }
 

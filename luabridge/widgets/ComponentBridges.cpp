@@ -3,9 +3,9 @@
 #include "luabridge/widgets/Bridges.h"
 #include "platform/object/transform.h"
 #include "scene/picking/Collider2DQuick.h"
+#include "ui/controls/FilterScript.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/views/PrefabBinder.h"
-#include "ui/controls/FilterScript.h"
 #include "ui/views/UIResFacade.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #include "ui/controls/FilterScript.h"
 
-#include "platform/gfx/render/camera.h"
 #include "platform/gfx/material/shader.h"
+#include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/texture.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIRoot.h"

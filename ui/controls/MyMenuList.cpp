@@ -57,7 +57,8 @@ Vec2 MyMenuList::itemsSize() const {
 void MyMenuList::SetBGSize() {
   if (!BG || !myUIGrid) return;
   const Vec2 items = itemsSize();
-  const glm::ivec2 size(platform::truncate(items.x) + 5, platform::truncate(items.y) + 5);
+  // Sizes come back from the world a hair too small.
+  const glm::ivec2 size(platform::truncate(items.x + 0.01f) + 5, platform::truncate(items.y + 0.01f) + 5);
   BG->object().findOrAdd<BoxCollider2DQuick>().size = size;
   if (!isAutoAdjustBG) return;
   BG->setWidth(size.x);

@@ -46,6 +46,10 @@ void UIPopupList::describe(ClassOf<UIPopupList>& c) {
   c.msg("Show", &P::Show).msg("CloseSelf", &P::CloseSelf);
 }
 
+void UIPopupList::onCreated() {
+  if (!m_chosen && !mSelectedItem.empty()) m_chosen = mSelectedItem;
+}
+
 void UIPopupList::onEnabled() {
   if (EventDelegate::IsValid(onChange)) {
     evenReceiver = nullptr;
@@ -68,7 +72,7 @@ void UIPopupList::onStarted() {
   if (const Ref<UILabel> label = std::exchange(textLabel, nullptr))
     EventDelegate::AddCallShot(onChange, bind<&UILabel::SetCurrentSelection>(label.get()),
                                s_DicTextLabelChange.raise(label->object()));
-  std::optional<std::string> stored = std::exchange(mSelectedItem, std::nullopt);
+  std::optional<std::string> stored = std::exchange(m_chosen, std::nullopt);
   if (keepValue) setValue(std::move(stored));
 }
 
@@ -100,16 +104,16 @@ void UIPopupList::removeAt(size_t index) {
 // --- The choice
 
 Value UIPopupList::data() const {
-  const size_t index = indexIn(items, mSelectedItem);
+  const size_t index = indexIn(items, m_chosen);
   return index < std::min(items.size(), itemData.size()) ? itemData[index] : Value();
 }
 
 void UIPopupList::Set(std::optional<std::string> value, bool notify) {
-  if (value == mSelectedItem) return;
-  mSelectedItem = std::move(value);
-  if (!mSelectedItem) return;
+  if (value == m_chosen) return;
+  m_chosen = std::move(value);
+  if (!m_chosen) return;
   if (notify) TriggerCallbacks();
-  if (!keepValue) mSelectedItem.reset();
+  if (!keepValue) m_chosen.reset();
 }
 
 void UIPopupList::TriggerCallbacks() {
@@ -125,7 +129,7 @@ void UIPopupList::TriggerCallbacks() {
     }
   } running{*this};
   mExecuting = true;
-  const std::string item = mSelectedItem.value_or("");
+  const std::string item = m_chosen.value_or("");
   if (onSelectionChange) onSelectionChange(item);
   if (EventDelegate::IsValid(onChange))
     EventDelegate::Execute(onChange);

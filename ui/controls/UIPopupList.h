@@ -60,7 +60,7 @@ class UIPopupList : public UIWidgetContainer {
   std::string functionName = "OnSelectionChange";
   Ref<UILabel> textLabel;  // from the start on it shows the choice
 
-  std::optional<std::string> value() const { return mSelectedItem; }
+  std::optional<std::string> value() const { return m_chosen; }
   void setValue(std::optional<std::string> value) { Set(std::move(value), true); }
   // It needn't be one of the items. Taking the choice away tells nobody.
   void Set(std::optional<std::string> value, bool notify);
@@ -118,6 +118,7 @@ class UIPopupList : public UIWidgetContainer {
   virtual void OnKey(Key key);
   virtual void OnLocalize();
 
+  void onCreated() override;
   void onEnabled() override;
   // May be called ahead of its time; it runs once.
   void onStarted() override;
@@ -144,7 +145,8 @@ class UIPopupList : public UIWidgetContainer {
   float labelHeight() const { return float(activeFontSize()) * activeFontScale(); }
   float pixelSize() const;
 
-  std::optional<std::string> mSelectedItem;
+  std::optional<std::string> m_chosen;
+  std::string mSelectedItem;  // as its view stores the choice, until it is created
   bool mStarted = false, mExecuting = false;
 
   // The open list.

@@ -152,13 +152,13 @@ UILabel& UIPopupList::addLabel(size_t index, Vec2 at) {
   listener.RegistonHover(bind<&UIPopupList::OnItemHover>(this));
   listener.RegistOnPress(bind<&UIPopupList::OnItemPress>(this));
   listener.parameter = item;
-  if (item == mSelectedItem || (index == 0 && !mSelectedItem)) Highlight(label, true);
+  if (item == m_chosen || (index == 0 && !m_chosen)) Highlight(label, true);
   return *mLabelList.emplace_back(&label);
 }
 
 // Also sizes background and highlight. Answers the y at which another item would begin.
 float UIPopupList::addItems(bool placeAbove, float controlWidth) {
-  if (std::find(items.begin(), items.end(), mSelectedItem) == items.end()) mSelectedItem.reset();
+  if (std::find(items.begin(), items.end(), m_chosen) == items.end()) m_chosen.reset();
   const Vec2 border = mBackground->GetBorder();
   const float height = labelHeight(), step = height + padding.y, margin = border.x + padding.x;
   float y = (placeAbove ? border.y - float(overlap) : float(overlap) - border.y) - padding.y;

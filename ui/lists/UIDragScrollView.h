@@ -53,6 +53,9 @@ class UIDragScrollView : public ScrollViewHandle {
 // For the items of list controls. While it is disabled it only keeps presses to itself.
 class MyUIDragScrollView : public ScrollViewHandle {
  public:
+  // Scripts read and set these.
+  using ScrollViewHandle::mAutoFind, ScrollViewHandle::mStarted;
+
   static void describe(ClassOf<MyUIDragScrollView>& c);
 
  private:

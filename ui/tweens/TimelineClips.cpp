@@ -1,7 +1,7 @@
 #include "ui/tweens/TimelineClips.h"
 
-#include "ui/sprites/UISpriteAnimation.h"
 #include "ui/controls/MyUISlider.h"
+#include "ui/sprites/UISpriteAnimation.h"
 #include "ui/tweens/TweenKinds.h"
 
 namespace client {
@@ -44,7 +44,8 @@ struct MyUISliderPlayable : PlayableBehaviour {
     tp->F_SetValueEx(reached, reached);
   }
   void prepareFrame() override {
-    if (tp && tp->m_FG && (tp->isFilled() ? tp->GetFillVal() >= 1 : tp->GetFgSize().x == float(tp->m_W1))) growAnew(100);
+    if (tp && tp->m_FG && (tp->isFilled() ? tp->GetFillVal() >= 1 : tp->GetFgSize().x == float(tp->m_W1)))
+      growAnew(100);
   }
   void growAnew(double full) const {
     tp->F_SetValueEx(0, full);

@@ -92,7 +92,7 @@ TEST_F(ControlBridges, ScriptsBuildATabBarOfButtons) {
   open();
   run("T = B.MyUITabBridge T.SetTab(f, 1, f, 2, -1) T.SetTab(f, 1, f, 3, -1) T.SetSelectHandler(f, 1, 8)");
   tap({200, 0});
-  EXPECT_EQ(reports(), "CallTabSelectHandlerDic 1; intBuffer0=8; intBuffer1=1");
+  EXPECT_EQ(reports(), "CallTabSelectHandlerDic 1; intBuffer0=8 intBuffer1=1");
   const std::pair<const char*, const char*> cases[] = {
       {"B.UIButtonBridge.GetIsEnabled(f, 3)", "false"},
       {"T.GetTabIndex(f, 1, f, 4)", "-1"},

@@ -183,3 +183,18 @@ TEST_F(Buttons, AToggleSwitchesObjectsPlaysTweensAndIsRemembered) {
   EXPECT_TRUE(later.value());
   prefs::remove("Plume State: music");
 }
+
+TEST_F(Buttons, ControlsMayBeDestroyedByTheirOwnCallbacks) {
+  UIButton& button = addButton();
+  button.duration = 0.2f;
+  go.add<UIButtonScale>();
+  EventDelegate::AddCallShot(button.onClick, [&](int32_t) { destroyNow(&go); });
+  UIToggle &a = addToggle("a", -200, 1, true), &b = addToggle("b", 0, 1);
+  frames();
+  EventDelegate::AddCallShot(a.onChange, [&](int32_t) { destroyNow(b.owner()); });
+  news();
+  tap({});
+  tap({0, 200});
+  EXPECT_EQ(news(), "button a-");
+  EXPECT_EQ(UIToggle::list, std::vector{&a});
+}

@@ -15,9 +15,8 @@ TEST_F(ControlPictures, TheGuideMaskHasOneHoleAlsoAroundSomethingSmallAtTheBotto
   auto& guide = root->add<FilterScript>();
   guide.m_Filter = &stage.widget<UIWidget>({-300, -320}, {40, 40});
   guide.m_Texutre = &stage.widget<UITexture>({}, {kWidth, kHeight});
-  Texture2D& mask = stage.paint(128, 128, [](int x, int y) {
-    return Color(0, 0, 0, x < 6 || y < 6 || x > 121 || y > 121);
-  });
+  Texture2D& mask =
+      stage.paint(128, 128, [](int x, int y) { return Color(0, 0, 0, x < 6 || y < 6 || x > 121 || y > 121); });
   mask.setWrapMode(TextureWrap::Repeat);
   guide.m_Texutre->SetMainTexture(&mask);
   const Picture picture = look();
@@ -32,7 +31,7 @@ TEST_F(ControlPictures, DropDownsHangFromTheirControls) {
   auto& list = stage.sprite("frame", {-200, 100}, {240, 48}).object().add<UIPopupList>();
   list.atlas = stage.atlas;
   list.backgroundSprite = "frame", list.highlightSprite = "white";
-  list.highlightColor = UIStage::kGreen * 0.6f, list.highlightColor.a = 1;
+  list.highlightColor = {0, 0.6f, 0, 1};
   list.trueTypeFont = &Font::builtIn();
   list.fontSize = 24, list.padding = {10, 8};
   list.items = {"East valley", "South shore", "West"};

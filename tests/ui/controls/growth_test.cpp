@@ -1,6 +1,8 @@
 #include "core/frame/IntervalTimer.h"
+#include "platform/registry/registry.h"
 #include "tests/ui/controls/control_stage.h"
 #include "ui/controls/MyUIIrregularSlider.h"
+#include "ui/tweens/TimelineClips.h"
 
 using namespace client;
 
@@ -108,4 +110,19 @@ TEST_P(Growth, StagesTakeTheirSharesAndTheSecondBarFollowsTheFirst) {
   pass(1);
   EXPECT_EQ(numbers.text(), "600/1000");
   EXPECT_EQ(second.transform().localPosition().x, 499);
+}
+
+TEST_P(Growth, ATimelineHasItGrowAgainAndAgainAndLeavesItFull) {
+  auto* asset = create<MyUISliderAsset>();
+  asset->tp.name = "bar";
+  auto& player = root.add<TimelinePlayer>();
+  player.timeline = create<Timeline>();
+  player.timeline->clips = {{asset, 0, 1.8f}};
+  player.bindings = {{"bar", &addSlider(eUISlideGrowDir::Both)}};
+  for (const float seconds : {0.5f, 1.f}) {
+    pass(seconds);
+    EXPECT_NEAR(shown(bar), 0.45, 0.15);
+  }
+  pass(0.4f);
+  EXPECT_EQ(shown(bar), 1);
 }

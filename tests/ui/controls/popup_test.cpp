@@ -1,5 +1,9 @@
+#include "platform/app/prefs.h"
+#include "platform/registry/tree.h"
 #include "tests/ui/controls/control_stage.h"
+#include "ui/controls/Companions.h"
 #include "ui/controls/UIPopupList.h"
+#include "ui/events/UIKeyNavigation.h"
 
 using namespace client;
 
@@ -106,4 +110,30 @@ TEST_F(Popup, DataStayWithTheirItems) {
   EXPECT_EQ(list.data(), Value(4));
   list.RemoveItemByData(4);
   EXPECT_EQ(list.items, (std::vector<std::string>{"south", "west"}));
+}
+
+TEST_F(Popup, AControllerOpensItAndChoosesWithoutLeavingIt) {
+  list.object().add<UIKeyNavigation>().startsSelected = true;
+  box("below", {0, -200}).add<UIKeyNavigation>();
+  frames();
+  strike(Key::Joystick0);
+  ASSERT_TRUE(UIPopupList::isOpen());
+  strike(Key::Down);
+  wait(0.4f);
+  strike(Key::Joystick0);
+  EXPECT_EQ(news(), "south");
+}
+
+TEST_F(Popup, AViewStoresItsFirstChoiceAndASavedOneWins) {
+  const SceneObject* view = readTree(parseJson(R"({"name": "quality", "components": [
+      {"type": "Varnel.CommonSystem.UICommon.Interaction.UIPopupList",
+       "fields": {"items": ["low", "high"], "mSelectedItem": "low", "keepValue": true}},
+      {"type": "Varnel.CommonSystem.UICommon.Interaction.UISavedOption", "fields": {"keyName": "quality"}}]})"));
+  for (const char* expected : {"low", "high"}) {
+    UIPopupList& copy = *PlumeTools::AddChildPrefab(&root, view)->get<UIPopupList>();
+    frames();
+    EXPECT_EQ(copy.value(), expected);
+    copy.setValue("high");
+  }
+  prefs::remove("quality");
 }
