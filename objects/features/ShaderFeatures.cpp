@@ -76,13 +76,19 @@ void XRayFeature::SetXRayColor(uint32_t color) {
   if (m_object) m_object->SetXRayColor(color);
 }
 
+static Shader* xRayOf(const GAMEOBJECTOPTIONS& node) {
+  const Material* material = node._shareMtrl();
+  ShaderManager& shaders = *ShaderManager::Inst();
+  const int32_t id = material ? shaders.GetShaderIdByName(material->shader().name() + "_x_ray") : -1;
+  return id < 0 ? nullptr : shaders.GetShader(id);
+}
+
 void XRayFeature::SetShaders() {
   if (m_bIsXRay || !IsInited() || !option()) return;
-  const Shader* present = option()->GetShader("");
-  ShaderManager& shaders = *ShaderManager::Inst();
-  const int32_t id = present ? shaders.GetShaderIdByName(present->name() + "_x_ray") : -1;
-  if (id < 0) return;
-  option()->SetAllShader(shaders.GetShader(id));
+  Shader* ofRoot = xRayOf(option()->op());
+  if (!ofRoot) return;
+  // Merged equipment can't be drawn with the shader of the parts.
+  option()->EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot); });
   option()->SetMVPRenderOrder();
   m_bIsXRay = true;
 }

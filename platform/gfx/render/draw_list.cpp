@@ -196,6 +196,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   const uint32_t bones = look.pose.empty() ? 0 : packPose(look.pose);
 
   Shader::Programs* programs = &shader.programs();
+  bool shines = false;  // the pass for what is hidden comes first
   for (int pass = 0; pass < int(programs->passes.size()); ++pass) {
     if (look.pass >= 0 ? pass != look.pass : bool(off >> pass & 1)) continue;
     if (const int needs = programs->passes[size_t(pass)].needs; needs >= 0) {
@@ -233,14 +234,19 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     c.vertexArray = buffers.vertexArray;
     c.indexType = buffers.indexType;
     c.indexCount = buffers.indexCount;
-    const bool waits = blends(c.state.blend) && !c.state.hidden && programs->solid;
-    (waits ? waiting_ : commands_).push_back(c);
+    shines |= c.state.hidden;
+    if (!programs->solid)
+      commands_.push_back(c);
+    else
+      (c.state.hidden ? hidden_ : blends(c.state.blend) ? waiting_ : shines ? shining_ : commands_).push_back(c);
   }
 }
 
 void DrawList::endSolid() {
-  commands_.insert(commands_.end(), waiting_.begin(), waiting_.end());
-  waiting_.clear();
+  for (Spare<Command>* later : {&hidden_, &shining_, &waiting_}) {
+    commands_.insert(commands_.end(), later->begin(), later->end());
+    later->clear();
+  }
 }
 
 void DrawList::draw() {

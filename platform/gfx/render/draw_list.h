@@ -31,7 +31,8 @@ class DrawList {
   };
   void add(Mesh& mesh, const Material& material, const Look& look);
   // Ends the solid objects. Blended passes of theirs, shadows for one, wait until here: they lie on what may come
-  // later.
+  // later. So do objects that shine through others: first all that is hidden of them, then all that is seen, so that
+  // the parts of a figure don't shine through one another.
   void endSolid();
 
   // Into the bound target, once.
@@ -58,7 +59,7 @@ class DrawList {
   uint32_t reserve(size_t bytes);
 
   uint64_t id_;
-  Spare<Command> commands_, waiting_;
+  Spare<Command> commands_, hidden_, shining_, waiting_;
   Spare<unsigned> textures_;
   Spare<Vec4> data_;  // everything for the uniform blocks, each part aligned
 };

@@ -40,6 +40,8 @@ TEST_F(MergedSuits, AChangeFlashesItsPartAndKeepsTheLook) {
   doll.SetCastOutline(false, {}, {}, 0);
   run();
   EXPECT_EQ(seen(0.65f), ".....");
+  doll.look().SetXRayView(true);
+  EXPECT_EQ(seen(), "bbogo");
 
   const Ref<SceneObject> model = doll.node();
   remove(doll);

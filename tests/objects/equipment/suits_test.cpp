@@ -83,6 +83,23 @@ TEST_F(Suits, TheNextOwnerOfAModelFindsItAsItWas) {
   EXPECT_EQ(seen() + seen(2), "oooo.ooooo");
 }
 
+TEST_F(Suits, XRayShowsThroughOthersButNotThroughItsOwnParts) {
+  DisplayObjectVx& doll = make(kPlain);
+  doll.look().SetXRayView(true);
+  auto& wall = child(*SceneObject::make("scenery"), "wall", {0, 4.5f, -3}).add<MeshRenderer>();
+  wall.object().add<MeshFilter>().setSharedMesh(PrimitiveFactory::CreateCubeMesh());
+  wall.setSharedMaterial(material("paint", kSolid, nullptr, {0, 1, 0, 1}));
+  wall.sharedMaterial()->setRenderQueue(2100);  // drawn later
+  for (const auto& [name, z] : {std::pair("mod_chest", -1.f), {"mod_glove", 1.f}}) {
+    Mesh& mesh = *doll.node()->transform().find(name)->object().get<SkinnedMeshRenderer>()->sharedMesh();
+    for (Vec3& at : mesh.rewritePositions())
+      at = {at.x, at.y == 0 || at.y == 2 ? 1 : 2, z};  // before and behind the helmet
+  }
+  const Picture picture = Pictures::drawFrame();
+  Pictures::expectPixels(picture, {{"three parts behind one another", 120, 80, {255, 102, 0}}});
+  EXPECT_GT(Pictures::pixel(picture, 120, 200).b, 80);
+}
+
 TEST_F(Suits, WhatIsWornOutlivesTheCache) {
   const int32_t size = std::exchange(GlobalConfig::s_SuitModelNum, 0);
   make(kInBlue, -2);

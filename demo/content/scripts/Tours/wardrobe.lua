@@ -6,7 +6,7 @@ local displays, effects = luaBridge.manager.DisplayBridgeManager, luaBridge.mana
 local Kind, Event, Part, Bone = Figures.Kind, Figures.Event, Figures.Part, Figures.Bone
 
 local VALLEY, DASH = 1, 20
-local X, Z = 56.5, 50 -- on the square
+local X, Z = 57.5, 47.5 -- on the square
 local GOLD = {1, 0.85, 0.3, 1}
 
 local function nobody() return CallBacks.add(function() end, true) end
@@ -77,16 +77,16 @@ end
 local function hide(hero)
   local function xRay(on) common.ReflectCallInstObj(displays.GetDisplayObject(hero), 'SetXRayView', on) end
   xRay(true)
-  displays.SetPos(hero, 51.5, 63.6)
-  look(13, 24)
+  displays.SetPos(hero, 51, 63.6)
+  look(12, 12)
   show('behind the house', 2)
   xRay(false)
 end
 
 local function dash(hero)
-  displays.SetPos(hero, X - 4, Z)
+  displays.SetPos(hero, X - 3.5, Z + 1.8)
   displays.SetDirection(hero, 90)
-  look(7, 16)
+  look(5.5, 14)
   Tour.sleep(1)
   tell(hero, Event.run)
   local over
@@ -100,14 +100,14 @@ local function dash(hero)
 end
 
 local function ride(hero)
-  local horse = make(Kind.horse, X, Z, 235)
+  local horse = make(Kind.horse, X, Z + 1.8, 235)
   appear(horse)
   engine.SetVIPObject(horse)
   displays.SetUseAnimationEventTree(hero, true, Figures.Tree.rider)
   displays.AddRefObject(horse, hero, Bone.saddle, true)
   tell(horse, Event.walk)
   displays.ChangeEquipment(hero, 'suit_guard', Part.all, false)
-  look(8, 16)
+  look(6, 14)
   show('in the saddle', 1.5)
 
   engine.SetVIPObject(hero)
@@ -118,7 +118,7 @@ local function ride(hero)
   displays.SetDirection(hero, 180)
   Tour.check(displays.DetachObject(hero, Bone.rightHand, 'sword'), 'he still had the sword')
   displays.RemoveEquipment(hero, Part.all)
-  look(6, 14)
+  look(5, 12)
   show('as he came', 1)
   Tour.check(displays.IsShowing(hero) and displays.GetCurAniEventLeaf(hero) == Event.stand, 'he stands again')
 end
@@ -129,7 +129,7 @@ return function()
   engine.SetVIPObject(hero)
   engine.GoToMap(VALLEY, X, 0, Z)
   Tour.waitFor(function() return engine.GetLoadProgress(true) >= 1 end)
-  look(6, 14)
+  look(5, 12)
   appear(hero)
   for _, scene in ipairs {dress, hide, dash, ride} do scene(hero) end
   Tour.check(not displays.ChangeEquipment(hero, 'suit_emperor', Part.all, false), 'an unknown suit is refused')
