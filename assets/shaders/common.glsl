@@ -20,25 +20,28 @@ layout(std140) uniform Camera {
   vec4 lampPosition[32], lampColor[32];    // w: 1 / range
 };
 
-// The object's own: three rows of its matrix, the lightmap's scale and offset, (lightmap decoding, winding, grey, lights).
-uniform vec4 objectData[5];
-#define _LightMapOffset objectData[3]
-#define _DecodeConst objectData[4].x
-#define objectWinding objectData[4].y
-#define objectGrey objectData[4].z
+// What the objects of one draw share: lightmap decoding, winding, grey, lights.
+uniform vec4 objectLook;
+#define _DecodeConst objectLook.x
+#define objectWinding objectLook.y
+#define objectGrey objectLook.z
+
+#ifdef VERTEX
+// What is each one's own: three rows of its matrix, the lightmap's scale and offset.
+layout(std140) uniform Places { vec4 placeRows[256]; };
+vec4 objectRow(int row) { return placeRows[gl_InstanceID * 4 + row]; }
+#define _LightMapOffset objectRow(3)
 
 // Points and directions of the object in the world.
-vec3 toWorld(vec3 p) {
-  return vec3(dot(objectData[0], vec4(p, 1.0)), dot(objectData[1], vec4(p, 1.0)), dot(objectData[2], vec4(p, 1.0)));
-}
-vec3 directionToWorld(vec3 d) {
-  return vec3(dot(objectData[0].xyz, d), dot(objectData[1].xyz, d), dot(objectData[2].xyz, d));
-}
+vec3 objectOrigin() { return vec3(objectRow(0).w, objectRow(1).w, objectRow(2).w); }
+vec3 toWorld(vec3 p) { return vec4(p, 1.0) * mat3x4(objectRow(0), objectRow(1), objectRow(2)); }
+vec3 directionToWorld(vec3 d) { return d * mat3(objectRow(0).xyz, objectRow(1).xyz, objectRow(2).xyz); }
 // Normals stay upright on stretched objects. Not of unit length.
 vec3 normalToWorld(vec3 n) {
-  vec3 a = objectData[0].xyz, b = objectData[1].xyz, c = objectData[2].xyz;
+  vec3 a = objectRow(0).xyz, b = objectRow(1).xyz, c = objectRow(2).xyz;
   return vec3(dot(cross(b, c), n), dot(cross(c, a), n), dot(cross(a, b), n)) * objectWinding;
 }
+#endif
 
 vec3 greyed(vec3 c, float amount) { return mix(c, vec3(dot(c, vec3(0.299, 0.587, 0.114))), amount); }
 
@@ -183,7 +186,7 @@ vec3 lightAt(vec3 place, vec3 facing) {
   vec3 sum = facing.y > 0.0 ? mix(ambientEquator.rgb, ambientSky.rgb, facing.y)
                             : mix(ambientEquator.rgb, ambientGround.rgb, -facing.y);
   // Which lights: three bits for the sun, five for each lamp, 0 for none.
-  int lights = int(objectData[4].w + 0.5);
+  int lights = int(objectLook.w + 0.5);
   sum += sunColor[lights & 7].rgb * max(dot(facing, sunDirection[lights & 7].xyz), 0.0);
   for (lights >>= 3; lights > 0; lights >>= 5) {
     int lamp = lights & 31;

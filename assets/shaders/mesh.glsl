@@ -76,7 +76,7 @@ void main() {
   placeShadow();
 #elif defined(PASS_OUTLINE)
   // From one colour at the feet to the other at a man's height.
-  tint = mix(_OutLineColor1, _OutLineColor2, clamp((toWorld(position).y - objectData[1].w) / 2.0, 0.0, 1.0));
+  tint = mix(_OutLineColor1, _OutLineColor2, clamp((toWorld(position).y - objectOrigin().y) / 2.0, 0.0, 1.0));
   tint.a *= _Color.a;
   placeHull();
 #else

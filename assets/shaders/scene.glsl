@@ -25,7 +25,7 @@ void main() {
 #endif
 #ifdef SWAY
   // Crowns move, trunks stand.
-  float loose = clamp((spot.y - objectData[1].w) / 4.0, 0.0, 1.0);
+  float loose = clamp((spot.y - objectOrigin().y) / 4.0, 0.0, 1.0);
   vec2 phase = time.x * vec2(1.3, 1.7) + dot(spot, vec3(0.6, 0.9, 0.7));
   spot.xz += sin(phase) * 0.06 * loose * loose;
 #endif

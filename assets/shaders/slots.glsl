@@ -8,7 +8,7 @@ void main() {
 #ifdef FLAT
   // Lies on the ground at the object's height: x, z, size along x and z.
   vec4 slot = _PosOffset[clamp(int(position.y + 0.5), 0, 99)];
-  placeWorld(vec3(slot.x + position.x * slot.z, objectData[1].w, slot.y + position.z * slot.w));
+  placeWorld(vec3(slot.x + position.x * slot.z, objectOrigin().y, slot.y + position.z * slot.w));
 #else
   // Stands at a place: x, y, z, size. All turn alike.
   vec4 slot = _Transforms[clamp(int(uv1.x + 0.5), 0, 99)];

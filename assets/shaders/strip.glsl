@@ -28,7 +28,7 @@ vec3 pointOf(int i, float t) {
 #else
   vec3 off = up * line.z * arch(t, line.w);
 #endif
-  return vec3(objectData[0].w, objectData[1].w, objectData[2].w) + along * t + mat3(_RotMatrix[i]) * off;
+  return objectOrigin() + along * t + mat3(_RotMatrix[i]) * off;
 }
 
 void main() {

@@ -23,7 +23,6 @@ struct LuaComponentStruct {
   int32_t FatherId, ComponentId;
 };
 std::unordered_map<int32_t, LuaComponentStruct> callbackMap;
-std::map<std::string, std::vector<std::string>> lisDic;  // the scripts' to use
 
 // A node without a listener gets one.
 L& listenerOf(int32_t fatherId, int32_t componentId) {
@@ -157,11 +156,14 @@ void describe(LuaClass<UIEventListenerBridge>& c) {
   c.fn("CallButtonClickFun", &ButtonClickReport::CallButtonClickFun);
   Widgets<L>(c).rw("parameter", &L::parameter);
   c.fn("SaveFileToProject", [](const std::string& path, ByteView content) { replaceFile(path, content); });
-  c.var("lisDic", &lisDic);
 }
 
 }  // namespace
 
-void bindEventListenerBridge(LuaState& lua) { bindLua<UIEventListenerBridge>(lua); }
+void bindEventListenerBridge(LuaState& lua) {
+  bindLua<UIEventListenerBridge>(lua);
+  // Only scripts use it, so it is a table of theirs and keeps what they put in.
+  lua.globals().table("luaBridge").table("UIBridge").table("UIEventListenerBridge").set("lisDic", lua.newTable());
+}
 
 }  // namespace client

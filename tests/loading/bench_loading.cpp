@@ -48,7 +48,7 @@ void BenchWorld::run(Bench& bench) {
   const Bytes mesh = meshFile(), packed = UtilCompress::CompressInZlib(mesh);
   const auto stream = std::make_shared<KerrowStream>(mesh);
   bench.atLeast(
-      "parsing and making a mesh, against unpacking its bytes", 0.5,
+      "parsing and making a mesh, against unpacking its bytes", 8,
       [&] {
         stream->Seek(0);
         MeshLoader loader("mesh", stream, true);

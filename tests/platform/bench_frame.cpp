@@ -31,7 +31,7 @@ using namespace platform;
 
 namespace {
 thread_local struct Counts {
-  double programs, textures, bytes, draws, allocations;
+  double programs, textures, bytes, draws, things, allocations;
 } counts;
 }  // namespace
 
@@ -49,9 +49,9 @@ void glBufferData(GLenum target, GLsizeiptr size, const void* data, GLenum usage
   DRIVER(glBufferData);
   counts.bytes += double(size), driver(target, size, data, usage);
 }
-void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* indices) {
-  DRIVER(glDrawElements);
-  ++counts.draws, driver(mode, count, type, indices);
+void glDrawElementsInstanced(GLenum mode, GLsizei count, GLenum type, const void* indices, GLsizei things) {
+  DRIVER(glDrawElementsInstanced);
+  ++counts.draws, counts.things += things, driver(mode, count, type, indices, things);
 }
 }
 void* operator new(size_t size) { return ++counts.allocations, std::malloc(size); }
@@ -205,8 +205,9 @@ double measure(Bench& bench, const char* what, const Variant& variant) {
   std::ranges::sort(times);
   std::printf("%s: %.2f ms a frame\n", what, times[times.size() / 4]);
   if (variant.figures == 200) {
-    bench.check("the 1,125 things in view are drawn", all.draws / frames > 1100);
+    bench.check("the 1,125 things in view are drawn", all.things / frames > 1100);
     bench.check("bones move", bone->position() != before);
+    bench.atMost("  draw calls", 250, all.draws / frames);
     bench.atMost("  program changes", 10, all.programs / frames);
     bench.atMost("  texture binds", 60, all.textures / frames);
     bench.atMost("  MB uploaded", 0.6, all.bytes / frames / 1e6);

@@ -3,6 +3,7 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <SDL.h>
+#include <malloc.h>
 
 #include <cstdlib>
 #include <string>
@@ -51,10 +52,17 @@ void openInWindow(SDL_Window* window) {
   SDL_GL_SetSwapInterval(0);  // the frame loop keeps the rate
 }
 
+// Drivers take and free memory for every draw. Handing it back to the system each time can triple a frame's cost.
+void keepFreedMemory() {
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
+}
+
 }  // namespace
 
 void openGraphics() {
   if (isOpen) return;
+  keepFreedMemory();
   if (SDL_Window* window = nativeWindow())
     openInWindow(window);
   else

@@ -129,7 +129,8 @@ const Program* Shader::Programs::get(int pass, uint64_t wanted, int bonesAVertex
     program.usesValues = bindBlock(program.name, "Material", ValuesBinding, values.floats * 4, log);
     program.usesArrays = bindBlock(program.name, "Arrays", ArraysBinding, arrays.floats * 4, log);
     bindBlock(program.name, "Bones", BonesBinding, kBonesBlockSize, log);
-    program.object = glGetUniformLocation(program.name, "objectData");
+    bindBlock(program.name, "Places", PlacesBinding, kPlacesBlockSize, log);
+    program.look = glGetUniformLocation(program.name, "objectLook");
     glUseProgram(program.name);
     for (const auto& [property, fallback] : textures) {
       const int place = glGetUniformLocation(program.name, propertyName(property).c_str());

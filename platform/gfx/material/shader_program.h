@@ -24,7 +24,7 @@ struct ProgramSampler {
 
 struct Program {
   unsigned name = 0;  // 0 when it did not compile
-  int object = -1;    // place of `objectData`
+  int look = -1;      // place of `objectLook`
   bool usesValues = false, usesArrays = false;
   std::vector<ProgramSampler> samplers;
 };

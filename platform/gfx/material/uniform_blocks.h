@@ -6,7 +6,7 @@
 
 namespace platform {
 
-enum BlockBinding : unsigned { FrameBinding, CameraBinding, ValuesBinding, ArraysBinding, BonesBinding };
+enum BlockBinding : unsigned { FrameBinding, CameraBinding, ValuesBinding, ArraysBinding, BonesBinding, PlacesBinding };
 
 // Matrices of a pose that a program takes, three rows each.
 constexpr size_t kMostBones = 128, kBonesBlockSize = kMostBones * 3 * sizeof(Vec4);
@@ -24,10 +24,11 @@ struct CameraBlock {
   Vec4 lampPosition[32], lampColor[32];
 };
 
-struct ObjectData {
+struct ObjectPlace {
   Vec4 rows[3];         // of the matrix from the object to the world
   Vec4 lightMapOffset;  // scale and offset
-  Vec4 look;            // x: decoding of the lightmap, y: 1 or -1 with the matrix's winding, z: grey, w: lights
 };
+// Objects that differ in nothing else are one draw.
+constexpr size_t kMostPlaces = 64, kPlacesBlockSize = kMostPlaces * sizeof(ObjectPlace);
 
 }  // namespace platform

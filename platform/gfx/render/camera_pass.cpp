@@ -71,7 +71,7 @@ template <class F>
 void CameraPass::tell(const char* what, F&& call) const {
   for (const Listener& l : listeners()) try {
       if (!l.active()) continue;
-      const GraphicsGroup group([&] { return l.title(what); });
+      [[maybe_unused]] const GraphicsGroup group([&] { return l.title(what); });
       call(*l.callbacks);
     } catch (const std::exception& e) {
       logException(l.title(what), e);

@@ -187,10 +187,9 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
 
   const Mat4& m = look.matrix;
   const bool mirrored = glm::dot(glm::cross(Vec3(m[0]), Vec3(m[1])), Vec3(m[2])) < 0;
-  ObjectData object;
-  for (int row = 0; row < 3; ++row) object.rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
-  object.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
-  object.look = {0, mirrored ? -1 : 1, look.grey, look.lights};
+  ObjectPlace place;
+  for (int row = 0; row < 3; ++row) place.rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
+  place.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
 
   const Mesh::Buffers& buffers = mesh.buffers();
   const uint32_t bones = look.pose.empty() ? 0 : packPose(look.pose);
@@ -226,9 +225,9 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     }
     addValues(c, *programs, material, from);
     // Lightmaps store half the light, so that there is room for more than full light.
-    object.look.x = addTextures(c, from, look.lightmap) ? 2 : 1;
-    object.look.x = number(decodeConst, Vec4(object.look.x)).x;
-    c.object = object;
+    const float decoding = addTextures(c, from, look.lightmap) ? 2 : 1;
+    c.look = {number(decodeConst, Vec4(decoding)).x, mirrored ? -1 : 1, look.grey, look.lights};
+    c.place = place;
     c.mirrored = mirrored;
     c.bones = bones;
     c.vertexArray = buffers.vertexArray;
@@ -249,17 +248,41 @@ void DrawList::endSolid() {
   }
 }
 
+// But for their places.
+bool DrawList::alike(const Command& a, const Command& b) const {
+  const auto key = [](const Command& c) {
+    return std::tie(c.vertexArray, c.indexCount, c.program, c.values, c.arrays, c.bones, c.look, c.state, c.source,
+                    c.destination);
+  };
+  const auto first = textures_.begin() + a.textures;
+  return key(a) == key(b) && std::equal(first, first + std::ssize(a.program->samplers), textures_.begin() + b.textures);
+}
+
+// Leaves the first of each run of like commands, and packs the places of all.
+void DrawList::joinCommands() {
+  size_t kept = 0;
+  for (const Command& c : commands_) {
+    if (!kept || commands_[kept - 1].count == kMostPlaces || !alike(commands_[kept - 1], c)) {
+      commands_[kept] = c;
+      commands_[kept++].places = reserve(0);
+    }
+    ++commands_[kept - 1].count;
+    data_.insert(data_.end(), {c.place.rows[0], c.place.rows[1], c.place.rows[2], c.place.lightMapOffset});
+  }
+  commands_.resize(kept);
+}
+
 void DrawList::draw() {
   endSolid();
   if (commands_.empty()) return;
+  joinCommands();
   static const unsigned buffer = [] {
     unsigned name = 0;
     glGenBuffers(1, &name);
     return name;
   }();
-  // A pose is shorter than its block, which must lie within the buffer all the same.
-  for (const Command& c : commands_)
-    if (c.bones) data_.resize(std::max(data_.size(), (c.bones + kBonesBlockSize) / 16));
+  // Poses and places are shorter than their blocks, which must lie within the buffer all the same.
+  data_.resize(data_.size() + std::max(kBonesBlockSize, kPlacesBlockSize) / 16);
   glBindBuffer(GL_UNIFORM_BUFFER, buffer);
   glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(data_.size() * 16), data_.data(), GL_STREAM_DRAW);
   const auto bindBlock = [](unsigned binding, size_t at, size_t size) {
@@ -315,9 +338,11 @@ void DrawList::draw() {
     }
     if (differs(&Command::mirrored, c)) glFrontFace(c.mirrored ? GL_CCW : GL_CW);
 
-    if (c.program->object >= 0) glUniform4fv(c.program->object, sizeof(ObjectData) / sizeof(Vec4), &c.object.rows[0].x);
+    if (c.program->look >= 0 && (differs(&Command::program, c) || differs(&Command::look, c)))
+      glUniform4fv(c.program->look, 1, &c.look.x);
+    bindBlock(PlacesBinding, c.places, kPlacesBlockSize);
     if (differs(&Command::vertexArray, c)) glBindVertexArray(c.vertexArray);
-    glDrawElements(GL_TRIANGLES, c.indexCount, c.indexType, nullptr);
+    glDrawElementsInstanced(GL_TRIANGLES, c.indexCount, c.indexType, nullptr, GLsizei(c.count));
     before = &c;
   }
 

@@ -1,5 +1,6 @@
 // DrawList: the draw calls of one pass. Values are recorded when an object is added, so its material may change for the
-// next one; everything goes to the driver at once in draw().
+// next one; everything goes to the driver at once in draw(). Objects that follow each other and differ only in their
+// place are one call.
 #pragma once
 
 #include <vector>
@@ -49,13 +50,17 @@ class DrawList {
     uint32_t textures;                                // first in textures_
     unsigned vertexArray, indexType;
     int indexCount;
-    ObjectData object;
+    Vec4 look;  // x: decoding of the lightmap, y: 1 or -1 with the matrix's winding, z: grey, w: lights
+    ObjectPlace place;
+    uint32_t places, count;  // once joined: bytes in data_, and how many objects it draws
   };
   struct Sources;
   void addValues(Command& c, const Shader::Programs& programs, const Material& material, const Sources& from);
   bool addTextures(Command& c, const Sources& from, Texture* lightmap);
   uint32_t pack(const BlockLayout& layout, const Sources& from);
   uint32_t packPose(std::span<const Mat4> pose);
+  bool alike(const Command& a, const Command& b) const;
+  void joinCommands();
   uint32_t reserve(size_t bytes);
 
   uint64_t id_;

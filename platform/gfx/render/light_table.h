@@ -14,7 +14,7 @@ class LightTable {
   // Directional lights and the nearest lamps, as many as the block has room for. Place 0 is no light.
   LightTable(const Camera& camera, Vec3 eye, CameraBlock& block);
 
-  // For ObjectData::look: the places of the first directional light and of the four nearest lamps in reach that shine
+  // For DrawList::Look: the places of the first directional light and of the four nearest lamps in reach that shine
   // on this layer.
   float shiningOn(int layer, const Bounds& box) const;
 

@@ -101,6 +101,7 @@ RenderQueue::RenderQueue(const Camera& camera, const View& view) {
     const Texture* texture = material.mainTexture();
     item.look =
         uint64_t(uint32_t(material.shader().instanceId())) << 32 | uint32_t(texture ? texture->instanceId() : 0);
+    if (const Mesh* mesh = item.renderer ? item.renderer->commonMesh() : nullptr) item.mesh = mesh->instanceId();
     opaque.push_back(item);
   };
 
@@ -126,8 +127,8 @@ RenderQueue::RenderQueue(const Camera& camera, const View& view) {
   }
 
   std::sort(opaque.begin(), opaque.end(), [](const Item& a, const Item& b) {
-    return std::tie(a.queue, a.layer, a.order, a.look, a.distance, a.creation, a.loose) <
-           std::tie(b.queue, b.layer, b.order, b.look, b.distance, b.creation, b.loose);
+    return std::tie(a.queue, a.layer, a.order, a.look, a.mesh, a.distance, a.creation, a.loose) <
+           std::tie(b.queue, b.layer, b.order, b.look, b.mesh, b.distance, b.creation, b.loose);
   });
   sortTransparent();
 }

@@ -1,8 +1,8 @@
 // RenderQueue: what one camera sees, in drawing order.
 //
-// First the opaque part, queues up to 2500: by queue, sorting layer, sorting order, then shader and main
-// texture, because changing those costs most, then near to far. Then the transparent part: by sorting layer, sorting
-// order, queue, then far to near, then creation. Sorting groups count in the second.
+// First the opaque part, queues up to 2500: by queue, sorting layer, sorting order, then shader, main
+// texture and mesh, because changing those costs most, then near to far. Then the transparent part: by sorting layer,
+// sorting order, queue, then far to near, then creation. Sorting groups count in the second.
 #pragma once
 
 #include <memory>
@@ -38,6 +38,7 @@ class RenderQueue {
     float distance;
     int creation;
     uint64_t look = 0;  // of opaque ones: shader and main texture
+    int mesh = 0;
   };
   RenderQueue(const Camera& camera, const View& view);
   Spare<Item> opaque, transparent;

@@ -77,6 +77,8 @@ class Renderer : public Component {
 
  private:
   friend class RenderQueue;
+  // The mesh that it draws as it is, if any: solid objects with the same one are drawn together.
+  virtual const Mesh* commonMesh() const { return nullptr; }
   Material* ownAt(size_t place);
   void makeOwn(size_t place);
   void copyOwn(size_t place);
@@ -97,6 +99,7 @@ class MeshRenderer final : public Renderer {
   static void describe(ClassOf<MeshRenderer>& c);
 
  private:
+  const Mesh* commonMesh() const override { return mesh(); }
   Mesh* mesh() const;
   mutable Ref<Component> filter_;
 };

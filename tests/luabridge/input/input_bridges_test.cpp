@@ -121,6 +121,11 @@ TEST_F(InputBridges, FingersOnTheWorldAreReported) {
   render.UnInitSingleton();
 }
 
+TEST_F(InputBridges, TheScriptsOwnMapKeepsWhatTheyPutIn) {
+  run("Listener.lisDic.bag = {'sword'} table.insert(Listener.lisDic.bag, 'staff')");
+  EXPECT_EQ(value("Listener.lisDic.bag[2]"), "staff");
+}
+
 TEST_F(InputBridges, ANodeIsDraggedInStepsWithinItsLimits) {
   const auto place = [&] { return Vec2(knob.transform().localPosition()); };
   run("Drag = M.DragBridgeManager id = Drag.RegDrag({1, 1, 1, 2, 5, 0}, {2^31, -20, 2^31, 20})");

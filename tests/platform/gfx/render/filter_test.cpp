@@ -143,6 +143,9 @@ TEST_F(FilterTest, CamerasInsideCamerasEndAtTheFourthLevel) {
 
 // What tools that record frames show.
 TEST_F(FilterTest, PassesHaveNames) {
+#ifdef NDEBUG
+  GTEST_SKIP() << "only development builds name their passes";
+#endif
   const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
   if (!std::strstr(extensions, "GL_KHR_debug")) GTEST_SKIP() << "the driver takes no names";
   const auto depth = [] {

@@ -59,6 +59,23 @@ TEST_F(RendererTest, BlocksWinOverTheMaterialForTheirRendererOnly) {
   expectPixels(drawFrame(), {{"by the material again", 16, 32, kRed}});
 }
 
+// Like objects go to the driver together, 64 at a time.
+TEST_F(RendererTest, EachOfManyLikeObjectsKeepsItsPlaceAndLook) {
+  addCamera();
+  const Ref<Material> shared = material(kRed);
+  std::vector<MeshRenderer*> all;
+  for (int i = 0; i < 256; ++i)
+    all.push_back(&add(Shape::Quad, {float(i % 16) / 2 - 3.75f, float(i / 16) / 2 - 3.75f, 0}, Vec3(0.25f), shared));
+  all[150]->transform().setLocalScale({-0.25f, 0.25f, 0.25f});
+  PropertySet block;
+  block.setColor(propertyId("_Color"), {0, 0, 1, 1});
+  all[200]->setPropertyBlock(&block);
+  const Picture picture = drawFrame();
+  for (int i = 0; i < 256; ++i)
+    expectPixels(picture, {{"its middle", i % 16 * 4 + 2, i / 16 * 4 + 2, i == 200 ? kBlue : kRed},
+                           {"beside it", i % 16 * 4, i / 16 * 4, {0, 0, 0}}});
+}
+
 TEST_F(RendererTest, HooksChangeOneMaterialForEachDraw) {
   addCamera();
   const Ref<Material> shared = material(kWhite);

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "platform/gfx/material/shader_program.h"
 #include "platform/gfx/material/shader_tables.h"
 #include "tests/platform/gfx/render/scene.h"
@@ -19,6 +21,11 @@ TEST(ShadersTest, AllCompileAndLink) {
         EXPECT_TRUE(shader->programs().get(pass, keywords))
             << shader->name() << ", pass " << pass << ", keywords " << keywords;
       }
+  // Any shader may be put on a figure. Skinning is the same for all of a source.
+  std::set<std::string> skinned;
+  for (Shader* shader : all)
+    if (skinned.insert(shader->programs().source).second)
+      EXPECT_TRUE(shader->programs().get(0, 0, 4)) << shader->name();
 }
 
 class ProbeTest : public SceneTest {
