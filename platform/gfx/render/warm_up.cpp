@@ -9,7 +9,12 @@
 
 namespace platform {
 
+static bool skipping = false;
+
+void skipWarmUps() { skipping = true; }
+
 void warmUp(Shader& shader) {
+  if (skipping) return;
   const Ref<Mesh> triangle = create<Mesh>();
   triangle->copyLook(fullTargetMesh());
   triangle->setBoneWeights(std::vector<BoneWeight>(3, {.weight = {1}}));
