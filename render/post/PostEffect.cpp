@@ -96,7 +96,7 @@ void PostEffect::SetCusTexture(const std::string& name, int32_t resId) {
   if (!m_script) return;
   if (!setField(*m_script, name, Ref<Texture>())) return reportMissing(name);
   const bool found = m_dicResouce[name].Load(resId, [this, name](Texture* tex) { SetTexture(name, tex); });
-  if (!found && GlobalConfig::UseDevelop) LDebug::Error("没有找到px此纹理资源");
+  if (!found && GlobalConfig::UseDevelop()) LDebug::Error("没有找到px此纹理资源");
 }
 
 }  // namespace client
