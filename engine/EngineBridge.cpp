@@ -38,8 +38,8 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/object/collider.h"
-#include "render/PhotoSingleton.h"
 #include "render/RenderSingleton.h"
+#include "render/photo/PhotoSingleton.h"
 #include "render/post/PostEffectSingleton.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
@@ -84,7 +84,9 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
        VideoSingleton, VersionManager, VectorCacheManager, TouchManager>();
   if (GlobalConfig::Is3DGame()) make<LightSingleton>();
   make<ThreadPoolSingleton, SoundSingleton, ElementCombineSingleton, CutScenesSingleton, PostEffectSingleton,
-       LanguageSingleton, PhotoSingleton, UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
+       LanguageSingleton>();
+  GlobalConfig::s_PhotoStageUseRenderTarget ? make<RenderTargetStageSingleton>() : make<BackRenderStageSingleton>();
+  make<UIObjectFactory, UIObjectSingleton, FloatStringEffectManager>();
   if (GlobalConfig::s_UseLuaScript) make<LuaSingleton>();
   for (const auto& one : m_managers)
     if (!AddSingleton(one.get())) logError("two managers have the number " + toText(one->SingletonType()));
@@ -422,6 +424,7 @@ void EngineBridge::ClosePostEffect(ePostEffectType et, eWorldType ew) {
 }
 
 static ObjectPicking& picking() { return ObjectSingleton::Inst()->picking(); }
+static PhotoSingleton& photos() { return *PhotoSingleton::Inst(); }
 
 template <class T, class... To>
 static void set(const T& value, To&... to) {

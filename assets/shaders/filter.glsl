@@ -22,13 +22,19 @@ vec4 around(float reach) {
 #if defined(GAUSS)
 // Thirteen texels by seven samples along _Offsets; those of the smaller image, so that the way to it and the way back
 // blur alike.
-vec4 filtered() {
-  vec2 step = _Offsets.xy / min(vec2(textureSize(_MainTex, 0)), targetSize.xy);
+vec4 along(vec2 step) {
   vec4 sum = source(uv) * 0.1964825;
   sum += (source(uv + step * 1.4117647) + source(uv - step * 1.4117647)) * 0.2969069;
   sum += (source(uv + step * 3.2941176) + source(uv - step * 3.2941176)) * 0.0944704;
   sum += (source(uv + step * 5.1764706) + source(uv - step * 5.1764706)) * 0.0103814;
   return sum;
+}
+
+// A slanted way is a whole blur in one pass: it is crossed with its mirror image, or it would leave streaks.
+vec4 filtered() {
+  vec2 step = _Offsets.xy / min(vec2(textureSize(_MainTex, 0)), targetSize.xy);
+  if (step.x * step.y == 0.0) return along(step);
+  return 0.5 * (along(step) + along(vec2(step.x, -step.y)));
 }
 
 #elif defined(BLOOM) || defined(BLOOM_PLUS)

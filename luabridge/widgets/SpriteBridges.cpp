@@ -3,7 +3,7 @@
 #include "luabridge/Widgets.h"
 #include "luabridge/widgets/Bridges.h"
 #include "platform/gfx/texture/render_texture.h"
-#include "render/PhotoSingleton.h"
+#include "render/photo/PhotoSingleton.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/views/UIResFacade.h"

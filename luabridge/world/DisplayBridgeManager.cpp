@@ -232,6 +232,9 @@ void describeLook(Bridge& c) {
   c.fn("SetCastShadow", [](Display d, bool val) { d->look().setCastShadow(val); });
   c.fn("DisableShadow", [](Required d) { d->look().DisableShadow(); });
   c.fn("SetPhotoShadowHeight", [](Required d, float height) { d->look().SetPhotoShadowHeight(height); });
+  c.fn("SetDisplayObject", [](int32_t stageId, uint32_t target, int32_t placeid) {
+    EngineBridge::PhotoSetDisplayObject(stageId, find(target), placeid);
+  });
 
   // The last argument of these three asks for the attachments too, and has no effect.
   c.fn("GetShaderPropertyID", [](std::string_view propertyName) { return propertyId(propertyName); });

@@ -211,6 +211,13 @@ std::string refusalOf() {
   return (VersionManager::Inst()->*change)(reason) ? "" : reason;
 }
 
+// The type first, then the world.
+void describePostEffects(Bridge& c) {
+  c.fn("OpenPostEffect", &Engine::OpenPostEffect);
+  c.fn("ClosePostEffect", &Engine::ClosePostEffect);
+  c.fn("DeletePostEffect", &Engine::DeletePostEffect);
+}
+
 void describeExtraPackage(Bridge& c) {
   using Extra = ExtraPackageLoaderController;
   c.fn("StartExtraUpdate", [](int32_t successCallbackID, int32_t resUpdateErrorCallbackID) {
@@ -232,6 +239,7 @@ void describe(Bridge& c) {
   describeQuality(c);
   describeResources(c);
   describeEffects(c);
+  describePostEffects(c);
   describeExtraPackage(c);
 }
 

@@ -10,12 +10,14 @@ namespace client {
 void bindDisplayBridge(LuaState& lua);
 void bindElementBridges(LuaState& lua);
 void bindEngineBridge(LuaState& lua);
+void bindPhotoBridge(LuaState& lua);
 void bindSceneBridges(LuaState& lua);
 
 void bindWorldBridges(LuaState& lua) {
   bindDisplayBridge(lua);
   bindElementBridges(lua);
   bindEngineBridge(lua);
+  bindPhotoBridge(lua);
   bindSceneBridges(lua);
 }
 

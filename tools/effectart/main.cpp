@@ -1,4 +1,5 @@
-// Paints the pictures of the demo world's particles. They are white; the effects colour them.
+// Paints the pictures of the demo world's particles. They are white; the effects colour them. And a map for
+// distortions.
 //
 //   tools_effectart demo/content/pictures
 #include <cstdio>
@@ -46,6 +47,13 @@ float puff(Vec2 p) {
 // Runs along y.
 float beam(Vec2 p) { return bell(p.x, 0.16f) + 0.35f * bell(p.x, 0.5f); }
 
+// Rings that bend the picture to and fro, as directions around grey.
+Color waves(Vec2 p) {
+  const float r = glm::length(p), strength = smooth(0, 0.2f, r) * smooth(1, 0.6f, r);
+  const Vec2 bend = p / r * std::sin(r * 26) * strength;
+  return {0.5f + bend.x / 2, 0.5f + bend.y / 2, 0.5f, 1};
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -67,6 +75,9 @@ int main(int count, char** arguments) {
       });
       replaceFile(joinPath(arguments[1], std::string("fx_") + one.name + ".png"), encodePng(canvas.picture()));
     }
+    Canvas map(128, 128);
+    map.paint([](float x, float y) { return waves(Vec2(x, y) / 64.f - 1.f); });
+    replaceFile(joinPath(arguments[1], "fx_waves.png"), encodePng(map.picture()));
     return 0;
   } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());
