@@ -3,6 +3,7 @@
 #include "core/LDebug.h"
 #include "core/config/RenderConfig.h"
 #include "core/math/ColorEx.h"
+#include "platform/base/log.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/transform.h"
 #include "render/RenderSingleton.h"
@@ -91,7 +92,11 @@ PostEffectBlock::PostEffectBlock() : SceneDataBlock(SceneDBType3D::s_PostEffect,
 void PostEffectBlock::Layout(BlockIO& io, int32_t) { io.list(m_list, 12); }
 
 void PostEffectBlock::ApplyPostEffectSetting() const {
-  for (const PostEffectPackage& package : m_list) package.ApplySetting();
+  for (const PostEffectPackage& package : m_list) try {
+      package.ApplySetting();
+    } catch (const OutOfRanceError& e) {
+      logException("a post effect of the map", e);  // the map does without it
+    }
 }
 
 }  // namespace client
