@@ -27,6 +27,7 @@
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
 #include "ui/language/LanguageSingleton.h"
 
 namespace client {
@@ -206,6 +207,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   SetSkillTime();
   CsCallLuaMgr::LuaGlobalSetShouldLockMsg(false);
   Game::EngineStart = true;
+  TerrainAreaEffectManager::Inst()->TryCreateWorldCustomDepthTex(eWorldType::eTrueWorld);
   Finish();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/app/screen.h"
 #include "platform/lua/bind.h"
+#include "render/post/MapMask.h"
 #include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 
@@ -17,7 +18,35 @@ struct SceneBridgeManager {
 
 using Areas = TerrainAreaEffectManager;
 
+// The last number is not used.
+void SetEffectParams(float fogColR, float fogColG, float fogColB, float fogDensity, float colAttenuate,
+                     float fogHeightCoe, float fog12MixCoe, float fog1SpeedVal, float fog1SpeedAngle, float fog1ScaleX,
+                     float fog1ScaleY, float fog1Distortion, float fog1DistSpeed, float fog2SpeedVal,
+                     float fog2SpeedAngle, float fog2ScaleX, float fog2ScaleY, float fog2Distortion,
+                     float fog2DistSpeed, float cloudColR, float cloudColG, float cloudColB, float cloud1Coe,
+                     float cloud1SpeedVal, float cloud1SpeedAngle, float cloud1ScaleX, float cloud1ScaleY,
+                     float cloud1Distortion, float) {
+  TerrainAreaEffectParam param;
+  param.forColor = {fogColR, fogColG, fogColB, 1};
+  param.CloudColor = {cloudColR, cloudColG, cloudColB, 1};
+#define TAKE(name) param.name = name
+  TAKE(fogDensity), TAKE(colAttenuate), TAKE(fogHeightCoe), TAKE(fog12MixCoe);
+  TAKE(fog1SpeedVal), TAKE(fog1SpeedAngle), TAKE(fog1ScaleX), TAKE(fog1ScaleY), TAKE(fog1Distortion);
+  TAKE(fog2SpeedVal), TAKE(fog2SpeedAngle), TAKE(fog2ScaleX), TAKE(fog2ScaleY), TAKE(fog2Distortion);
+  TAKE(fog1DistSpeed), TAKE(fog2DistSpeed), TAKE(cloud1Coe), TAKE(cloud1Distortion);
+  TAKE(cloud1SpeedVal), TAKE(cloud1SpeedAngle), TAKE(cloud1ScaleX), TAKE(cloud1ScaleY);
+#undef TAKE
+  Areas::Inst()->SetEffectParams(param);
+}
+
+// The areas that the player hasn't opened yet, and their fog. On a new map all are open.
 void describeAreas(LuaClass<SceneBridgeManager>& c) {
+  c.fn("SetAllowTerrainAreaEffect", [](bool bEnable) { Areas::Inst()->setEnable(bEnable); });
+  c.fn("SetUseTerrainAreaEffect", [](bool bUse) { Areas::Inst()->setUseTerrainAreaEffect(bUse); });
+  c.fn("SetEffectParams", &SetEffectParams);
+  c.fn("ResetTerrainAreaEffectParams", [] { Areas::Inst()->ResetEffectParams(); });
+  c.fn("Debug_TerrainArea_TestDepthOnly", [](bool on) { Areas::Inst()->Debug_TestDepthOnly(on); });
+  c.fn("Debug_TerrainArea_EnableCustomDepth", [](bool on) { Areas::Inst()->Debug_EnableCustomDepth(on); });
   c.fn("SetAreaStates", [](uint32_t state0, uint32_t state1, uint32_t state2, uint32_t state3) {
     Areas::Inst()->SetAreaStates(state0, state1, state2, state3);
   });

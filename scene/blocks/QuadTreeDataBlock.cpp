@@ -5,6 +5,7 @@
 #include "core/LDebug.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
+#include "scene/streaming/Old_QuadTree.h"
 
 namespace client {
 
@@ -22,6 +23,7 @@ QuadTreeDataBlock::QuadTreeDataBlock()
 void QuadTreeDataBlock::Layout(BlockIO& io, int32_t version) {
   if (version >= 2) return m_root.Layout(io, 0);
   LDebug::Error("读取了过旧版本的场景数据, 请重新导出当前地图");
+  Old_QuadTree::LoadQuadTree(io.stream());
 }
 
 void QuadTreeDataBlock::_SelfTest() const {

@@ -1,6 +1,10 @@
 // What the world costs, as ratios. A function for each.
+#include <queue>
+#include <random>
+
 #include "core/config/EngineQualitySet.h"
 #include "scene/blocks/QuadTreeDataBlock.h"
+#include "scene/paths/AStarSearch.h"
 #include "scene/streaming/SceneQuadTreeCuller.h"
 #include "tests/bench.h"
 #include "tests/effects/combines/effect_world.h"
@@ -132,6 +136,61 @@ void BenchWorld::streaming(Bench& bench) {
       [&] { small.stream(); });
 }
 
+// The same steps, costs and estimate by the book; it too keeps its memory and ends when it touches the goal.
+class PlainAStar {
+ public:
+  bool run(const PathGrid& grid, Cell from, Cell to) {
+    const std::span<const uint8_t> blocked = grid.blocks();
+    cost_.assign(blocked.size(), INFINITY);
+    parent_.resize(blocked.size());
+    std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
+    cost_[grid.Index(from)] = 0;
+    for (open.emplace(0, grid.Index(from)); !open.empty();) {
+      const uint32_t index = open.top().second;
+      open.pop();
+      const Cell cell = grid.CellOf(index);
+      for (int i = 0; i < 9; ++i) {
+        const Cell at = cell + Cell(i % 3 - 1, i / 3 - 1);
+        const uint32_t next = grid.Index(at);
+        if (blocked[next] || blocked[grid.Index({at.x, cell.y})] || blocked[grid.Index({cell.x, at.y})]) continue;
+        const float cost = cost_[index] + (i % 2 ? 1 : 1.001f);
+        if (cost >= cost_[next]) continue;
+        parent_[next] = index;
+        if (at == to) return true;
+        if (std::exchange(cost_[next], cost) == INFINITY) open.emplace(cost + glm::length(Vec2(at - to)), next);
+      }
+    }
+    return false;
+  }
+
+ private:
+  using Open = std::pair<float, uint32_t>;
+  std::vector<float> cost_;
+  std::vector<uint32_t> parent_;
+};
+
+// Among rocks, and round three long walls.
+void paths(Bench& bench) {
+  constexpr int kSide = 192;
+  std::mt19937 random(1);
+  std::vector<uint8_t> cells(kSide * kSide);
+  for (int y = 4; y < kSide - 4; ++y)
+    for (int x = 0; x < kSide; ++x) {
+      const bool wall = y % 48 == 0 && (y % 96 == 0 ? x > 12 : x < kSide - 12);
+      cells[size_t(y * kSide + x)] = wall || random() % 10 == 0 ? PathGrid::kWall : 0;
+    }
+  const PathGrid grid(Cell(kSide), Vec2(0.5f), cells);
+  const Cell from(1), to(kSide - 2);
+  AStarCache cache;
+  std::vector<Cell> way;
+  PlainAStar plain;
+  bool found = true;
+  bench.atMost(
+      "a way across 192 x 192 cells, against a plain A* with a heap", 2,
+      [&] { found &= AStarSearch{grid, from, to}.Run(cache, way); }, [&] { found &= plain.run(grid, from, to); });
+  bench.check("both find it", found);
+}
+
 class BenchEffects final : public EffectWorld {
  public:
   void TestBody() override {}
@@ -172,6 +231,7 @@ int main() {
   BenchWorld().revival(bench);
   BenchWorld().crowd(bench);
   BenchWorld().streaming(bench);
+  paths(bench);
   BenchEffects().combines(bench);
   return bench.result();
 }

@@ -166,6 +166,13 @@ void makeGrounds(const std::string& content) {
   const std::pair<std::string, Brush> grounds[] = {{"meadow", meadow}, {"earth", earth}, {"cliff", cliff},
                                                    {"paving", paving}, {"moss", moss},   {"ripples", ripples}};
   for (const auto& [name, brush] : grounds) save(name + ".tiled", painted(kSide, kSide, brush));
+  // The fog over locked areas, its clouds, and veins on the ground below it.
+  const auto grey = [](float v) { return Color{v, v, v, 1}; };
+  const std::pair<std::string, Brush> fogs[] = {
+      {"area_noise", [](Vec2 at) { return Color{smooth(0.2f, 0.8f, tiled(at, 4, 4, 41)), tiled(at, 4, 3, 42), 0, 1}; }},
+      {"area_cloud1", [&](Vec2 at) { return grey(smooth(0.4f, 0.75f, tiled(at, 3, 4, 43))); }},
+      {"area_terrain1", [&](Vec2 at) { return grey(smooth(0.12f, 0, stoneAt(at, 5, 0, 44).edge)); }}};
+  for (const auto& [name, brush] : fogs) save(name + ".tiled", painted(kSide / 2, kSide / 2, brush));
   save("evening.clamped", painted(3072, 427, evening));
 
   const Color foot = hex(0x4f8666), tip = hex(0xa4c688);

@@ -84,7 +84,7 @@ TEST(AStar, FindsAWalkableWayWheneverThereIsOne) {
     const PathGrid grid({13, 11}, {1, 1}, cells);
     Cells reached{{0, 0}};
     for (size_t i = 0; i < reached.size(); ++i)
-      for (const Cell step : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1)})
+      for (const Cell& step : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1)})
         if (const Cell next = reached[i] + step; !grid.IsBlock(next) && !std::ranges::count(reached, next))
           reached.push_back(next);
 

@@ -28,5 +28,6 @@ end
 -- Those that the program expects an answer from.
 function UIShowMgr.IsStoryOut_Get() return false end
 function UIShowMgr.GetShieldUIDs() return {} end
+function GameMapManager.Get_MapMask_TransparentMapID() return {} end
 function LuaGlobal.GetShouldLockMsg() return false end
 function LuaGlobal.collectgarbage_count() return math.floor(collectgarbage('count')) end

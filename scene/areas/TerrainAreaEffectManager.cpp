@@ -1,0 +1,168 @@
+#include "scene/areas/TerrainAreaEffectManager.h"
+
+#include <algorithm>
+
+#include "app/log/CLog.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "platform/base/log.h"
+#include "platform/gfx/device/capabilities.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
+#include "render/RenderSingleton.h"
+#include "render/post/CustomDepthTexture.h"
+#include "render/post/MapMask.h"
+#include "render/post/PostEffectSingleton.h"
+#include "scene/SceneSingleton.h"
+#include "scene/areas/TerrainAreaEffectTextureMgr.h"
+#include "scene/areas/TerrainAreaVanishEffect.h"
+
+namespace client {
+
+static constexpr ePostEffectType kFog = ePostEffectType::eMapMask;
+
+TerrainAreaEffectManager::TerrainAreaEffectManager()
+    : SingletonOf(true, eSingletonInitDeclare::eTerrainAreaEffectManager, eSingletonDeclare::eTerrainAreaEffectManager),
+      mMapMaskParams(std::make_unique<TerrainAreaEffectParam>()),
+      mTextureMgr(std::make_unique<TerrainAreaEffectTextureMgr>([this] { OnAllNeededTexLoaded(); })),
+      mAreaVanishEffect(std::make_unique<TerrainAreaVanishEffect>()) {}
+TerrainAreaEffectManager::~TerrainAreaEffectManager() = default;
+
+void TerrainAreaEffectManager::InitSingleton() { mbSupport = CheckSupport(); }
+void TerrainAreaEffectManager::UnInitSingleton() { Clear(); }
+void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) { mAreaVanishEffect->Update(fDTime); }
+
+bool TerrainAreaEffectManager::CheckSupport() {
+  const bool filters = graphicsCapability("supportsImageEffects") == "True";
+  if (!filters || !supports(TargetFormat::Depth)) {
+    CLog::Info(filters ? "Not support DepthTex" : "Not support ImageEffects");
+    return mbSupportCustomDepthTex = false;
+  }
+  mbSupportCustomDepthTex = supports(TargetFormat::DefaultHDR);
+  CLog::Info(mbSupportCustomDepthTex ? "Support CustomDepthTexture" : "Not Support CustomDepthTexture , DefaultHDR");
+  return true;
+}
+
+// The areas
+
+void TerrainAreaEffectManager::SetAreaStates(uint32_t state0, uint32_t state1, uint32_t state2, uint32_t state3) {
+  const std::array states{state0, state1, state2, state3};
+  if (std::exchange(mAreaStates, states) == states) return;
+  Start(m_main);
+  UpdateMask();
+}
+
+void TerrainAreaEffectManager::SetAreaState(int32_t areaIdx, bool bOpen, bool bUseFogVanishCameraEffect,
+                                            bool bUseFogVaniseSpeedEffect) {
+  const bool changes = uint32_t(areaIdx) < cMaxAreaCount && bOpen == GetAreaIsLock(areaIdx);
+  if (changes) mAreaStates[size_t(areaIdx >> 5)] ^= 1u << (areaIdx & 31);
+  Start(m_main);
+  if (!changes) return;
+  if (!bOpen || areaIdx == 0 || !m_main.mCurPostEffect) return UpdateMask();
+  UpdateMask(areaIdx);
+  mAreaVanishEffect->StartVanish(*m_main.mCurPostEffect, bUseFogVanishCameraEffect, bUseFogVaniseSpeedEffect);
+}
+
+void TerrainAreaEffectManager::Clear() {
+  mAreaStates.fill(~0u);
+  mAreaVanishEffect->Clear();
+  ClearWorld(m_main);
+  ClearWorld(m_cutScene);
+  mTextureMgr->Clear();
+}
+
+// The fog
+
+void TerrainAreaEffectManager::setEnable(bool on) {
+  mbEnable = on;
+  for (const eWorldType world : {m_main.world, m_cutScene.world})
+    PostEffectSingleton::Inst()->SetAllowPostEffect(world, kFog, on);
+  if (!on || !mbSupport) return Clear();
+  Start(m_main);
+}
+
+void TerrainAreaEffectManager::setUseTerrainAreaEffect(bool on) {
+  mbUse = on;
+  if (!on) Clear();
+}
+
+void TerrainAreaEffectManager::SetEffectParams(const TerrainAreaEffectParam& param) {
+  *mMapMaskParams = param;
+  if (m_main.mCurPostEffect) m_main.mCurPostEffect->SetParams(param);
+}
+void TerrainAreaEffectManager::ResetEffectParams() { SetEffectParams({}); }
+
+MapMask* TerrainAreaEffectManager::GetWorldMapMaskScript(eWorldType world) const {
+  if (world == m_cutScene.world) return m_cutScene.mCurPostEffect.get();
+  return world == m_main.world ? m_main.mCurPostEffect.get() : nullptr;
+}
+
+void TerrainAreaEffectManager::StartAreaEffect_CutScene() {
+  m_cutScene.started = false;  // it may have another camera by now
+  Start(m_cutScene);
+}
+
+void TerrainAreaEffectManager::Start(TerrainAreaEffectScript& script) {
+  if (script.started || !mbSupport || !mbEnable || !mbUse || SceneSingleton::Inst()->GetTerrainAreaCount() <= 0) return;
+  script.started = true;
+  mTextureMgr->AllTexLoaded() ? InitMapMaskEffect(script) : mTextureMgr->LoadDependentTex();
+}
+
+void TerrainAreaEffectManager::OnAllNeededTexLoaded() {
+  try {
+    if (!mTransparentMapID) mTransparentMapID = CsCallLuaMgr::Get_MapMask_TransparentMapID();
+  } catch (const std::exception& e) {
+    logException("asking for the maps with transparent ground", e);
+  }
+  for (TerrainAreaEffectScript* script : {&m_main, &m_cutScene})
+    if (script->started) InitMapMaskEffect(*script);
+}
+
+void TerrainAreaEffectManager::InitMapMaskEffect(TerrainAreaEffectScript& script) {
+  TryCreateWorldCustomDepthTex(script.world);
+  script.mCurPostEffect =
+      as<MapMask>(PostEffectSingleton::Inst()->AddPostEffect(script.world, kFog).PostEffectScript());
+  if (!script.mCurPostEffect) return;
+  UpdateMask();
+  const bool transparent = IsTransparentMap(SceneSingleton::Inst()->GetCurTerrainID());
+  script.mCurPostEffect->Init({IsSupportCustomDepthTex(), transparent, mTextureMgr->AreaTex(), mTextureMgr->NoiseTex(),
+                               mTextureMgr->CloudTex(), mTextureMgr->TerrainTex()},
+                              *mMapMaskParams);
+}
+
+// Both worlds draw with the one texture.
+void TerrainAreaEffectManager::UpdateMask(std::optional<int32_t> opening) {
+  if (!mTextureMgr->AllTexLoaded()) return;
+  const SceneSingleton& scene = *SceneSingleton::Inst();
+  TerrainAreaEffectTextureMgr::Locked locked;
+  for (int32_t area = 1; area < int32_t(cMaxAreaCount); ++area) locked[size_t(area)] = GetAreaIsLock(area);
+  mTextureMgr->UpdateMapAreaTex({scene.GetMapSizeW(), scene.GetMapSizeH()}, scene.GetTerrainTypeDataBlock(), locked,
+                                opening);
+}
+
+void TerrainAreaEffectManager::ClearWorld(TerrainAreaEffectScript& script) {
+  script.started = false;
+  if (const Ref<MapMask> fog = std::exchange(script.mCurPostEffect, nullptr)) fog->Clear();
+  if (PostEffectSingleton* post = PostEffectSingleton::Inst()) post->RemovePostEffect(script.world, kFog);
+}
+
+void TerrainAreaEffectManager::TryCreateWorldCustomDepthTex(eWorldType world) const {
+  Camera* camera = RenderSingleton::Inst()->GetCamera(world);
+  if (camera && IsSupportCustomDepthTex()) camera->object().findOrAdd<CustomDepthTexture>();
+}
+
+bool TerrainAreaEffectManager::IsTransparentMap(int32_t mapId) const {
+  return mTransparentMapID && std::ranges::count(*mTransparentMapID, mapId) > 0;
+}
+
+void TerrainAreaEffectManager::Debug_TestDepthOnly(bool on) const {
+  if (Material* material = m_main.mCurPostEffect ? m_main.mCurPostEffect->GetMaterial() : nullptr)
+    on ? material->enableKeyword("TestDepthOnly") : material->disableKeyword("TestDepthOnly");
+}
+
+void TerrainAreaEffectManager::Debug_EnableCustomDepth(bool on) {
+  setEnable(false);
+  mbEnableCustomDepthTex = on;
+  setEnable(true);
+}
+
+}  // namespace client

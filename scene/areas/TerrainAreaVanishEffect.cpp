@@ -1,0 +1,90 @@
+#include "scene/areas/TerrainAreaVanishEffect.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "platform/registry/registry.h"
+#include "render/RenderSingleton.h"
+#include "render/post/MapMask.h"
+
+namespace client {
+
+static constexpr char kKeyword[] = "Vanish_Effect";
+
+static Camera* mainCamera() { return RenderSingleton::Inst() ? RenderSingleton::Inst()->GetMainCamera() : nullptr; }
+
+void TerrainAreaVanishEffect::StartVanish(MapMask& fog, bool bUseCameraEffect, bool bUseFogVanishSpeedEffect) {
+  Material* material = fog.GetMaterial();
+  if (!material || !mainCamera()) return;
+  if (!m_camera)
+    m_camera = {RenderConfig::CameraHeight, RenderConfig::CameraRotateAngle, RenderConfig::CameraLookAngle,
+                mainCamera()->farPlane};
+  mMapMask = &fog;
+  mVanishBeginTime = GlobalConfig::Time_Ms();
+  mVanishDurationMs = fog.vanishDuration * 1000;
+  mbUseCameraEffect = bUseCameraEffect;
+  mbUseFogVanishSpeedEffect = bUseFogVanishSpeedEffect;
+  mvVanishCoeBegin = material->getVector("_Coe");
+  mvFogUVPos = {};
+  mvFogSpeedLast = CalcSpeed(0);
+  material->enableKeyword(kKeyword);
+  material->setVector("_VanishCoe", mvVanishCoeBegin);
+  material->setVector("_FogVanishUVPos", mvFogUVPos);
+}
+
+void TerrainAreaVanishEffect::Update(float dTime) {
+  if (!IsVanishing()) return;
+  const float elapsed = GlobalConfig::Time_Ms() - mVanishBeginTime, progress = elapsed / mVanishDurationMs;
+  Material* material = mMapMask ? mMapMask->GetMaterial() : nullptr;
+  if (!material || !(progress >= 0 && progress <= 1)) return Clear();
+
+  const MapMask& fog = *mMapMask;
+  if (mbUseCameraEffect) UpdateCamera(fog, progress);
+  const float ground = std::pow(1 - progress, fog.terrainGroundAttenCoe), air = std::pow(1 - progress, fog.fogAttenCoe);
+  material->setVector("_VanishCoe", mvVanishCoeBegin * Vec4(ground, ground, air, air));
+  if (!mbUseFogVanishSpeedEffect) return;
+  const Vec4 speed = CalcSpeed(elapsed / 1000);
+  mvFogUVPos += (speed + std::exchange(mvFogSpeedLast, speed)) * dTime * 0.5f;
+  material->setVector("_FogVanishUVPos", mvFogUVPos);
+}
+
+void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) const {
+  constexpr float kLeastFarClip = 27;
+  const float top = fog.cameraAscentPercent;
+  if (fog.cameraDepthDelta <= 0 || top == 0) return;
+  const float risen = progress <= top ? std::pow(progress / top, fog.cameraAscentCoe)
+                                      : 1 - std::pow((progress - top) / (1 - top), fog.cameraDeclineCoe);
+  RenderConfig::CameraHeight = m_camera->height + risen * fog.cameraDepthDelta;
+  const float usual = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : m_camera->height;
+  if (Camera* camera = mainCamera(); camera && usual > 0)
+    camera->farPlane = std::max(RenderConfig::s_farClipPlane * RenderConfig::CameraHeight / usual, kLeastFarClip);
+}
+
+Vec4 TerrainAreaVanishEffect::CalcSpeed(float seconds) const {
+  const MapMask& f = *mMapMask;
+  const auto wind = [seconds](float degrees, float begin, float timeScale, float coe) {
+    const float angle = glm::radians(degrees);
+    return (begin + timeScale * std::pow(seconds, coe)) * Vec2(std::cos(angle), std::sin(angle));
+  };
+  const float wave = glm::radians(f.vanishAngleTimeScale * seconds);
+  return {wind(f.fog1VanishSpeedAngle + f.fog1VanishSpeedAngleWave * std::sin(wave), f.fog1VanishSpeedValBegin,
+               f.fog1SpeedTimeScale, f.fog1VanishSpeedCoe),
+          wind(f.fog2VanishSpeedAngle + f.fog2VanishSpeedAngleWave * std::cos(wave), f.fog2VanishSpeedValBegin,
+               f.fog2SpeedTimeScale, f.fog2VanishSpeedCoe)};
+}
+
+void TerrainAreaVanishEffect::Clear() {
+  if (!IsVanishing()) return;
+  const CameraState before = *std::exchange(m_camera, std::nullopt);
+  if (Material* material = mMapMask ? mMapMask->GetMaterial() : nullptr) material->disableKeyword(kKeyword);
+  RenderConfig::CameraHeight = before.height;
+  RenderConfig::CameraLookAngle = before.look;
+  RenderConfig::CameraRotateAngle = before.rotate;
+  if (!mainCamera()) return;
+  mainCamera()->farPlane = before.farClip;
+  RenderSingleton::Inst()->UpdateMainCameraPos();
+}
+
+}  // namespace client

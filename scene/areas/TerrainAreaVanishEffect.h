@@ -1,0 +1,39 @@
+// TerrainAreaVanishEffect: lets the fog over an area that opens fade and blow away, while the camera rises and sinks
+// again. How it does so stands in the fields of the MapMask.
+#pragma once
+
+#include <optional>
+
+#include "core/Platform.h"
+#include "platform/base/math.h"
+#include "platform/object/ref.h"
+
+namespace client {
+
+class MapMask;
+
+class TerrainAreaVanishEffect {
+ public:
+  // For what is green in the fog's mask. It takes the place of one that runs.
+  void StartVanish(MapMask& fog, bool bUseCameraEffect, bool bUseFogVanishSpeedEffect);
+  void Update(float dTime);
+  // Ends it, and puts the camera back.
+  void Clear();
+  bool IsVanishing() const { return m_camera.has_value(); }
+
+ private:
+  void UpdateCamera(const MapMask& fog, float progress) const;
+  Vec4 CalcSpeed(float seconds) const;
+
+  Ref<MapMask> mMapMask;
+  float mVanishBeginTime = 0, mVanishDurationMs = 3000;
+  bool mbUseCameraEffect = true, mbUseFogVanishSpeedEffect = true;
+  Vec4 mvVanishCoeBegin, mvFogUVPos, mvFogSpeedLast;  // the last two of both layers
+
+  struct CameraState {
+    float height, rotate, look, farClip;
+  };
+  std::optional<CameraState> m_camera;  // before it
+};
+
+}  // namespace client

@@ -1,0 +1,139 @@
+#include "scene/environment/EnvironmentSingleton.h"
+
+#include "core/LDebug.h"
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "platform/base/log.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/object/transform.h"
+#include "render/RenderSingleton.h"
+#include "resources/ResourceSingleton.h"
+#include "scene/SceneSingleton.h"
+#include "scene/blocks/BlockIO.h"
+#include "scene/maps/MapCsv.h"
+
+namespace client {
+
+namespace {
+
+class EnvironmentResource final : public Resource {
+ public:
+  using Resource::Resource;
+  bool IsLoadBytes() const override { return true; }
+  bool IsLoaded() const override { return m_read; }
+
+ protected:
+  bool _LoadByCustom() override {
+    EnvironmentSingleton* environment = EnvironmentSingleton::Inst();
+    return m_read = environment && GetStream() && environment->Load(*GetStream());
+  }
+  void _DestoryRes() override { m_read = false; }
+
+ private:
+  bool m_read = false;
+};
+
+}  // namespace
+
+// Its life
+
+void EnvironmentSingleton::InitSingleton() {
+  ResourceSingleton::Inst()->RegManager(eResType::eEnvironment,
+                                        std::make_unique<ResourceManagerOf<EnvironmentResource>>(
+                                            eResType::eEnvironment, "environment", ResourceManager::kKeep));
+}
+
+void EnvironmentSingleton::OnEngineInitedAndProLoadResLoaded() {
+  if (!m_controllers) m_controllers = std::make_unique<Controllers>();
+  if (!m_resource) m_resource = ResourceSingleton::Inst()->LoadResourceByID(DataConfig::s_EnvID, {}, 1);
+}
+
+void EnvironmentSingleton::UnInitSingleton() {
+  m_controllers.reset();
+  if (m_resource && ResourceSingleton::Inst()) ResourceSingleton::Inst()->UnLoadResource(m_resource);
+  m_resource = nullptr;
+}
+
+bool EnvironmentSingleton::Load(KerrowStream& stream) {
+  try {
+    EnvironmentFile file;
+    BlockIO io = BlockIO::Reader(stream);
+    file.Layout(io);
+    m_file = std::move(file);
+    return true;
+  } catch (const std::exception& e) {
+    logException("reading the environment", e);
+    return false;
+  }
+}
+
+// What is wanted
+
+void EnvironmentSingleton::ApplyEnvironment(const std::string& envName) {
+  bApply = m_file && m_file->m_dAllSceneEnvironment.contains(envName);
+  m_eActiveSceneEnvironment = bApply ? std::optional(m_file->m_dAllSceneEnvironment.at(envName)) : std::nullopt;
+  m_nActiveIndex.reset();
+}
+
+void EnvironmentSingleton::ApplyEnvironment(int32_t envID) {
+  if (const MapRow row = MapCsv::Find(envID)) ApplyEnvironment(row->strName);
+}
+
+void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
+  if (!m_controllers) return;
+  bApply = true;
+  auto& [world, screen, camera] = *m_controllers;
+  const float time = GlobalConfig::Time();
+  for (size_t i = 0; i < names.size(); ++i) {
+    if (i > 0 && names[i] == names[i - 1]) continue;
+    if (!m_file || !m_file->m_dEnvironmentEffects.contains(names[i])) {
+      LDebug::Error("没有找到名为" + names[i] + "环境效果");
+      continue;
+    }
+    const EnvironmentEffect* effect = &m_file->m_dEnvironmentEffects.at(names[i]);
+    if (const auto* one = std::get_if<EnvironmentWorldWeather>(effect)) world.ApplyEnvironment(*one, time);
+    if (const auto* one = std::get_if<EnvironmentScreenWeather>(effect)) screen.ApplyEnvironment(*one, time);
+    if (const auto* one = std::get_if<EnvironmentCamera>(effect)) camera.ApplyEnvironment(*one, time);
+  }
+  world.EndApply();
+  screen.EndApply(time);
+  camera.EndApply();
+  if (WeatherPosUpdate) WeatherPosUpdate(world.places());
+}
+
+void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
+  if (!bApply || !m_controllers) return;
+  const Vec3 point = SceneSingleton::Inst()->GetFocus();
+  const Vec2 focus(point.x, point.z);
+  if (m_eActiveSceneEnvironment) {
+    const int32_t zone = m_eActiveSceneEnvironment->ZoneAt(focus);
+    if (std::exchange(m_nActiveIndex, zone) != zone) ApplyEffects(m_eActiveSceneEnvironment->EffectsOf(zone));
+  }
+  const float height = RenderSingleton::Inst()->GetMainCamera()->transform().localPosition().y;
+  const bool moved = m_controllers->world.Update(focus, height, fTime);
+  m_controllers->screen.Update(focus, height, fTime, fDTime);
+  m_controllers->camera.Update(fTime);
+  if (moved && WeatherPosUpdate) WeatherPosUpdate(m_controllers->world.places());
+}
+
+// The camera
+
+void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera, float time) {
+  if (std::exchange(m_applied, true)) return LDebug::Error("环境数据出错，摄影机环境效果不能应用超过一份数据");
+  const Vec3 wanted(camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight);
+  if (wanted == m_view.to && m_blend.seconds() > 0) return;
+  m_view.FadeTo(wanted);
+  m_blend.Start(time, camera.EffectChangeTime);
+}
+
+void EnvironmentSingleton::EnvironmentCameraController::Update(float time) {
+  const std::optional<float> progress = m_blend.Update(time);
+  if (!progress) return;
+  const Vec3 view = m_view.Step(*progress);
+  RenderConfig::CameraLookAngle = view.x;
+  RenderConfig::CameraRotateAngle = view.y;
+  RenderConfig::CameraHeight = view.z;
+}
+
+}  // namespace client
