@@ -19,8 +19,6 @@ void textSet(int32_t fatherId, int32_t componentId, const std::string& data) {
   label->setText(label->supportEncoding() ? replaceAll(data, "\\n", "\n") : data);
 }
 
-std::vector<Vec3> asList(const Corners& corners) { return {corners.begin(), corners.end()}; }
-
 void describe(LuaClass<UILabelBridge>& c) {
   using L = UILabel;
   c.name("luaBridge.UIBridge.UILabelBridge");
@@ -57,8 +55,7 @@ void describe(LuaClass<UILabelBridge>& c) {
 
   w.fn("printedSize", &L::printedSize).fn("GetLocalSize", &L::GetLocalSize);
   w.fn("GetDrawingDimensions", &L::GetDrawingDimensions);
-  c.fn("GetLocalCorners", [](Label l) { return asList(l->GetLocalCorners()); });
-  c.fn("GetWorldCorners", [](Label l) { return asList(l->GetWorldCorners()); });
+  w.fn("GetLocalCorners", &L::GetLocalCorners).fn("GetWorldCorners", &L::GetWorldCorners);
   w.fn("GetIsAnchoredHorizontally", &L::GetIsAnchoredHorizontally);
   w.fn("GetIsAnchoredVertically", &L::GetIsAnchoredVertically);
   w.fn("MarkAsChanged", &L::MarkAsChanged).fn("MakePixelPerfect", &L::MakePixelPerfect);

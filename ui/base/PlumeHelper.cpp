@@ -2,6 +2,7 @@
 
 #include "core/config/GlobalConfig.h"
 #include "graphics/ShaderManager.h"
+#include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader.h"
 
 namespace client {
@@ -34,6 +35,17 @@ Shader* PlumeHelper::DefaultPhotoShader() {
 Shader* PlumeHelper::GetShaderByName(std::string_view name) {
   const ShaderManager* manager = ShaderManager::Inst();
   return byIdOrName(manager ? manager->GetShaderIdByName(name) : -1, name);
+}
+
+bool PlumeHelper::isPremultiplied(const Shader* shader) {
+  return shader && shader->name().find("Premultiplied") != std::string::npos;
+}
+
+bool PlumeHelper::isPremultiplied(const Material* material) { return material && isPremultiplied(&material->shader()); }
+
+Texture* PlumeHelper::alphaTextureOf(const Material* material) {
+  static const int ID_MainTex_Alpha = propertyId("_MainTex_Alpha");
+  return material && material->hasProperty(ID_MainTex_Alpha) ? material->getTexture(ID_MainTex_Alpha) : nullptr;
 }
 
 }  // namespace client

@@ -7,8 +7,10 @@
 #include "core/Platform.h"
 
 namespace platform {
+class Material;
 class Shader;
-}
+class Texture;
+}  // namespace platform
 
 namespace client {
 
@@ -30,6 +32,12 @@ struct PlumeHelper {
   static Shader* DefaultPhotoShader();
   // None for an unknown name.
   static Shader* GetShaderByName(std::string_view name);
+
+  // Whether it wants colours that hold their alpha already. False for none.
+  static bool isPremultiplied(const Shader* shader);
+  static bool isPremultiplied(const Material* material);
+  // The second texture of a material whose main one has no alpha, or none.
+  static Texture* alphaTextureOf(const Material* material);
 };
 
 }  // namespace client

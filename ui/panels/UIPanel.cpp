@@ -24,6 +24,19 @@ void sortPanels() {
   std::ranges::sort(panels, [](const auto& a, const auto& b) { return UIPanel::CompareFunc(a.get(), b.get()) < 0; });
 }
 
+// One that is switched off has no region as it was last drawn, and so cuts nothing off.
+UIPanel* enabledPanelAt(const Transform& place) {
+  UIPanel* panel = UIPanel::Find(place);
+  if (!panel || panel->enabled()) return panel;
+  const Transform* above = panel->transform().parent();
+  return above ? enabledPanelAt(*above) : nullptr;
+}
+
+void tellPanelsBelow(const UIPanel& switched) {
+  for (const Ref<UIPanel>& panel : panels)
+    if (panel->transform().isChildOf(switched.transform())) panel->ParentHasChanged();
+}
+
 }  // namespace
 
 // --- All panels
@@ -60,11 +73,10 @@ void UIPanel::setSortingOrder(int32_t order) {
 void UIPanel::SetAlpha(float value) {
   value = value > 0 ? std::min(value, 1.0f) : 0;
   if (value == mAlpha) return;
-  const bool appears = mAlpha <= kInvisibleAlpha && value > kInvisibleAlpha;
   mAlpha = value;
   mResized = true;
   batches.markDirty();
-  Invalidate(appears);
+  Invalidate(true);  // widgets that came or changed in this frame have worked out their alpha already
 }
 
 float UIPanel::CalculateFinalAlpha(int32_t frame) {
@@ -95,7 +107,7 @@ void UIPanel::SetDirty() {
 
 void UIPanel::findParentPanel() {
   const Transform* above = transform().parent();
-  mParentPanel = above ? Find(*above) : nullptr;
+  mParentPanel = above ? enabledPanelAt(*above) : nullptr;
 }
 
 void UIPanel::ParentHasChanged() {
@@ -274,6 +286,8 @@ void UIPanel::OnInit() {
   UpdateUIScrollViewInfo();
   RebuildAllDrawCalls();
   mAlphaFrameID = -1;
+  mResized = true;
+  tellPanelsBelow(*this);
   panels.push_back(this);
   sortPanels();
 }
@@ -281,6 +295,7 @@ void UIPanel::OnInit() {
 void UIPanel::onDisabled() {
   batches.destroyDrawCalls();
   std::erase(panels, this);
+  if (!enabled()) tellPanelsBelow(*this);
   mAlphaFrameID = -1;
   if (panels.empty()) {
     UIDrawCall::ReleaseAll();

@@ -58,7 +58,9 @@ void UIRect::leaveParent() {
 
 void UIRect::ParentHasChanged() {
   mRootSet = false;
-  if (findParent() != mJoined.get() && activeAndEnabled()) joinParent();
+  if (findParent() == mJoined.get() || !activeAndEnabled()) return;
+  joinParent();
+  Invalidate(true);  // it takes another one's alpha
 }
 
 void UIRect::Invalidate(bool includeChildren) {

@@ -211,6 +211,7 @@ void UIWidget::OnUpdate() {
 
 void UIWidget::onDisabled() {
   RemoveFromPanel();
+  mIsVisibleByAlpha = true;  // no panel tests it any more, and those below it still take its alpha
   UIRect::onDisabled();
 }
 

@@ -60,9 +60,11 @@ void UIWidget::SetDirty() {
     CreatePanel();
 }
 
-bool UIWidget::UpdateTransform(int32_t) {
+bool UIWidget::UpdateTransform(int32_t frame) {
   UIPanel* own = mPanel.get();
   if (!own) return mMoved || mChanged;
+  // News of a fade doesn't pass a rectangle that is switched off, so what is hidden asks for itself.
+  if (!mIsVisibleByAlpha && CalculateCumulativeAlpha(frame) > kInvisibleAlpha) Invalidate(true);
   if (mMoved || (!own->widgetsAreStatic && transform().version() != mTransformVersion)) {
     mTransformVersion = transform().version();
     // When it has only moved along with its panel, its vertices are still right.

@@ -5,6 +5,7 @@
 
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/registry/registry.h"
+#include "ui/base/PlumeHelper.h"
 
 namespace client {
 
@@ -26,6 +27,8 @@ void UI2DSprite::SetShader(Shader* shader) {
   mShader = shader;
   MarkAsChanged();
 }
+
+bool UI2DSprite::GetPremultipliedAlpha() { return PlumeHelper::isPremultiplied(GetShader()); }
 
 Vec2 UI2DSprite::fullSize() const { return mSprite ? Vec2(mSprite->rect.width, mSprite->rect.height) : Vec2(0.0f); }
 

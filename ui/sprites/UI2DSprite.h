@@ -16,7 +16,7 @@ class UI2DSprite : public UILoneSprite {
   // The sprite's, else its material's.
   Texture* GetMainTexture() override;
   void SetShader(Shader* shader) override;
-  bool GetPremultipliedAlpha() override { return isPremultiplied(GetShader()); }
+  bool GetPremultipliedAlpha() override;
   float GetPixelSize() override { return mPixelSize; }
   Vec4 GetDrawingDimensions() override;
   void MakePixelPerfect() override;

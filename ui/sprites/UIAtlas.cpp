@@ -8,9 +8,9 @@
 #include "platform/base/text.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/texture/texture.h"
+#include "ui/base/PlumeHelper.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/sprites/UISprite.h"
-#include "ui/text/TextWidget.h"
 #include "ui/text/fonts/UIFont.h"
 
 namespace client {
@@ -52,8 +52,7 @@ Texture* UIAtlas::texture() const {
 
 bool UIAtlas::premultipliedAlpha() const {
   const UIAtlas& sheet = last();
-  if (!sheet.mPMA)
-    sheet.mPMA = sheet.material && sheet.material->shader().name().find("Premultiplied") != std::string::npos;
+  if (!sheet.mPMA) sheet.mPMA = PlumeHelper::isPremultiplied(sheet.material.get());
   return *sheet.mPMA;
 }
 
@@ -179,13 +178,7 @@ void UIAtlas::MarkAsChanged() {
     user->setAtlas(atlas);
   };
   std::ranges::for_each(findLoaded<UISprite>(), bindAnew);
-  std::ranges::for_each(findLoaded<UIFont>(), bindAnew);
-  for (TextWidget* label : findLoaded<TextWidget>()) {
-    UIFont* font = label->bitmapFont();
-    if (!font || !concerned(font->atlas())) continue;
-    label->setBitmapFont(nullptr);
-    label->setBitmapFont(font);
-  }
+  std::ranges::for_each(findLoaded<UIFont>(), bindAnew);  // they tell their labels
 }
 
 void UIAtlasSprite::describe(ClassOf<UIAtlasSprite>& c) {

@@ -19,10 +19,6 @@ Shader* UILoneSprite::GetShader() {
   return mShader.get();
 }
 
-bool UILoneSprite::isPremultiplied(const Shader* shader) {
-  return shader && shader->name().find("Premultiplied") != std::string::npos;
-}
-
 void UILoneSprite::fillWith(UIGeometry& filled, const Texture& texture, const Rect& pixels) {
   const float w = float(texture.width()), h = float(texture.height());
   if (w == 0 || h == 0) return;

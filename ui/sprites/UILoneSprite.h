@@ -24,7 +24,6 @@ class UILoneSprite : public UIBasicSprite {
   void fillWith(UIGeometry& geometry, const Texture& texture, const Rect& pixels);
   // Sets the draw region for a picture of that size.
   void keepAspect(Vec2 pictureSize);
-  static bool isPremultiplied(const Shader* shader);
 
   Ref<Shader> mShader;
   Vec4 mBorder{0.0f};

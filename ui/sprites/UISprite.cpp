@@ -6,6 +6,7 @@
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
+#include "ui/base/PlumeHelper.h"
 
 namespace client {
 
@@ -73,9 +74,7 @@ Material* UISprite::GetMaterial() { return mMat ? mMat.get() : mAtlas ? mAtlas->
 Texture* UISprite::GetMainTexture() { return mAtlas ? mAtlas->texture() : nullptr; }
 
 Texture* UISprite::GetAlphaTexture() {
-  static const int ID_MainTex_Alpha = propertyId("_MainTex_Alpha");
-  const Material* material = mAtlas ? mAtlas->spriteMaterial() : nullptr;
-  return material && material->hasProperty(ID_MainTex_Alpha) ? material->getTexture(ID_MainTex_Alpha) : nullptr;
+  return PlumeHelper::alphaTextureOf(mAtlas ? mAtlas->spriteMaterial() : nullptr);
 }
 
 // --- Size. A sprite whose name was emptied stays empty when it is measured.

@@ -69,7 +69,7 @@ void UITexture::SetShader(Shader* shader) {
   MarkAsChanged();
 }
 
-bool UITexture::GetPremultipliedAlpha() { return mMat && isPremultiplied(&mMat->shader()); }
+bool UITexture::GetPremultipliedAlpha() { return PlumeHelper::isPremultiplied(mMat.get()); }
 
 Vec4 UITexture::GetDrawingDimensions() {
   return paddedDimensions(sizeOf(GetMainTexture()), Vec4(0.0f), mFixedAspect ? Vec4(0.0f) : mBorder);

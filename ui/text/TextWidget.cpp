@@ -5,6 +5,7 @@
 #include "platform/gfx/material/shader.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
+#include "ui/base/PlumeHelper.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/text/FontUsers.h"
@@ -309,8 +310,7 @@ void TextWidget::OnStart() {
   UIWidget::OnStart();
   if (mLineWidth > 0) mMaxLineWidth = roundHalfEven(std::exchange(mLineWidth, 0));
   if (!std::exchange(mMultiline, true)) mMaxLineCount = 1;
-  const Material* material = GetMaterial();
-  mPremultiply = material && material->shader().name().find("Premultiplied") != std::string::npos;
+  mPremultiply = PlumeHelper::isPremultiplied(GetMaterial());
   ProcessText();
 }
 

@@ -5,6 +5,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
+#include "ui/base/PlumeHelper.h"
 #include "ui/events/UICamera.h"
 #include "ui/text/TextEffects.h"
 #include "ui/text/TextLinks.h"
@@ -106,11 +107,7 @@ Texture* UILabel::GetMainTexture() {
   return mTrueTypeFont ? mTrueTypeFont->material().mainTexture() : nullptr;
 }
 
-Texture* UILabel::GetAlphaTexture() {
-  static const int ID_MainTex_Alpha = propertyId("_MainTex_Alpha");
-  const Material* material = mFont ? mFont->material() : nullptr;
-  return material && material->hasProperty(ID_MainTex_Alpha) ? material->getTexture(ID_MainTex_Alpha) : nullptr;
-}
+Texture* UILabel::GetAlphaTexture() { return PlumeHelper::alphaTextureOf(mFont ? mFont->material() : nullptr); }
 
 // --- Links
 

@@ -6,6 +6,7 @@
 #include "platform/registry/registry.h"
 #include "ui/controls/UIScrollBar.h"
 #include "ui/text/UILabel.h"
+#include "ui/text/printer/PlumeText.h"
 
 namespace client {
 
@@ -67,9 +68,12 @@ void UITextList::Rebuild() {
   mLastHeight = textLabel->height();
   lastChange_ = history().changes;
   lines_.clear();
+  // Each line opens its colours anew. The outermost is left out, so that plain text has the label's, now and later.
+  const std::string outermost = "[" + PlumeText::EncodeColor24(settings.tint) + "]";
   for (const std::string& paragraph : paragraphs())
     for (std::string& line : split(toUtf8(WrapText(settings, toUtf16(paragraph), {.wrapLineColors = true}).text), "\n"))
-      lines_.push_back(std::move(line));
+      lines_.push_back(settings.useSymbols() && line.starts_with(outermost) ? line.substr(outermost.size())
+                                                                            : std::move(line));
   if (auto* bar = as<UIScrollBar>(scrollBar.get()))
     bar->setBarSize(lines_.empty() ? 1 : 1 - float(scrollHeight()) / float(lines_.size()));
   UpdateVisibleText();

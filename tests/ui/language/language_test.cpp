@@ -1,5 +1,6 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/app/prefs.h"
+#include "platform/base/json.h"
 #include "platform/io/file.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/language/ImageLocalization.h"
@@ -56,6 +57,66 @@ TEST_F(Languages, TheDeviceChoosesAmongThoseThatAreShown) {
   languages.SetCurLanguage("");
   EXPECT_EQ(languages.GetFonNameByOrgName("text"), "text");
   EXPECT_FALSE(LanguageSingleton::s_UILabelStyleEnable);
+}
+
+TEST_F(Languages, ADictionaryWrittenByHandIsRead) {
+  KerrowStream out;
+  const auto ints = [&](std::initializer_list<int32_t> values) {
+    for (const int32_t value : values) out.WriteInt(value);
+  };
+  const auto floats = [&](std::initializer_list<float> values) {
+    for (const float value : values) out.WriteFloat(value);
+  };
+  const auto texts = [&](std::initializer_list<const char*> values) {
+    for (const char* value : values) out.WriteString(value);
+  };
+  const auto yes = [&] { out.WriteBool(true); };
+  ints({77, 1}), texts({"胜", "Won"});
+  ints({2}), texts({"包", "Bag", "包", "Second"});
+  ints({1}), texts({"-banner"}), ints({2}), texts({"平", "", "胜"});
+  texts({R"({"fontSize": 30, "localPos": {"x": 1, "y": 2, "z": 3}, "color": {"r": 255, "g": 128, "b": 1, "a": 64}})"});
+  ints({1, 9, 4242, 1}), floats({1, 2, 3, 0.1f, 0.2f, 0.3f, 0.4f}), yes(), texts({"text"});  // one style; its place
+  ints({21, 3, 2}), floats({4, 5, 6, 7, 8, 9}), ints({1});                                   // size, effect, overflow
+  yes(), floats({10, 11, 12, 13, 14, 15, 16, 17});                                           // gradient
+  ints({18, 19}), yes(), floats({20, 22}), yes(), ints({23});                                // spacing, ellipsis
+  floats({24, 25, 26, 27}), yes(), ints({6, 28, 29, 30}), yes(), floats({31});               // the widget
+  yes(), floats({32, 33, 34, 35}), ints({36, 37}), floats({38, 39, 40, 41});                 // shadow
+  yes(), floats({42, 43, 44, 45}), ints({46, 47}), floats({48, 49});                         // outline
+  yes(), floats({50, 51, 52, 53, 54, 55, 56, 57, 58, 59, 60, 61, 62});                       // three colours
+  KerrowStream in(out.PopBuffer());
+  Localization::Inst().Load(in);
+
+  EXPECT_EQ(Localization::Inst().Get("包"), "Bag");
+  const std::vector<ImageText> lettering = Localization::Inst().GetImageText("-banner");
+  ASSERT_EQ(lettering.size(), 2u);
+  EXPECT_FALSE(lettering[0].style);
+  EXPECT_EQ(lettering[1].text, "Won");
+  EXPECT_EQ(lettering[1].style.value().localPos, Vec3(1, 2, 3));
+  EXPECT_EQ(lettering[1].style.value().color, (Color32{255, 128, 1, 64}));
+  EXPECT_EQ(lettering[1].style.value().upColor, (Color32{0, 0, 0, 0}));
+
+  const UILabelStyleSysData asJson =
+      UILabelStyleSysData::ReadFromJson(R"({"m_allFontDatas": {}, "m_allLabelListDatas": [
+    {"m_version": 9, "m_hashID": 4242, "m_objPath": "a", "m_styleInfo": {
+      "eType": 1, "mPos": {"x": 1, "y": 2, "z": 3}, "mRot": {"x": 0.1, "y": 0.2, "z": 0.3, "w": 0.4},
+      "mFontName": "text", "fontSize": 21, "alignment": 3, "effectStyle": 2, "overflowMethod": 1,
+      "effectColor": {"r": 4, "g": 5, "b": 6, "a": 7}, "effectDistance": {"x": 8, "y": 9},
+      "applyGradient": true, "gradientTop": [10, 11, 12, 13], "gradientBottom": [14, 15, 16, 17],
+      "spacingX": 18, "spacingY": 19, "useFloatSpacing": true, "floatSpacingX": 20, "floatSpacingY": 22,
+      "overflowEllipsis": true, "overflowWidth": 23, "color": [24, 25, 26, 27], "grayState": true, "pivot": 6,
+      "width": 28, "height": 29, "depth": 30, "autoResizeBoxCollider": true, "aspectRatio": 31,
+      "EffectShadow": true, "EffectShaodwColor": [32, 33, 34, 35], "EffectShadowDensityX": 36,
+      "EffectShadowDensityY": 37, "EffectShadowDistance": [38, 39], "EffectShadowSize": [40, 41],
+      "EffectOutline": true, "EffectOutlineColor": [42, 43, 44, 45], "EffectOutlineDensityX": 46,
+      "EffectOutlineDensityY": 47, "EffectOutlineSize": [48, 49], "EffectGradient": true,
+      "EffectGradientColorUp": [50, 51, 52, 53], "EffectGradientColorCenter": [54, 55, 56, 57],
+      "EffectCenterPos": 58, "EffectGradientColorDown": [59, 60, 61, 62]}}]})");
+  const UILabelStylePropData style = UILabelStyleManager::m_allConfigDatas().m_allLabelDatas.get(4242).m_styleInfo;
+  EXPECT_EQ(asJson.m_allLabelDatas.get(4242).m_styleInfo.differences(&style), std::vector<std::string>{});
+  EXPECT_EQ(style.mRot.w, 0.4f);
+  // Other tools read what is written here.
+  const Json written = parseJson(asJson.ToJson())["m_allLabelListDatas"].items()[0]["m_styleInfo"];
+  EXPECT_EQ(writeJson(written["pivot"]) + writeJson(written["EffectOutlineSize"]), R"(6{"x":48,"y":49})");
 }
 
 TEST_F(Languages, ADamagedDictionaryChangesNothing) {

@@ -286,6 +286,29 @@ TEST_F(Labels, FontRecordsAreReadAndChecked) {
   EXPECT_THROW(font.UnSerializable(huge), std::exception);
 }
 
+TEST_F(Labels, TextListsKeepTheColoursOfLabelAndTags) {
+  UILabel& label = addLabel("", {}, 90, 200, 30);
+  label.setName("coloured log");
+  label.setColor(UIStage::kGreen);
+  UITextList& list = label.object().add<UITextList>();
+  frames();
+  list.Add("HHH [FF0000]HHH HHH[-] HHH");
+  const Picture picture = look();
+  const int green = countIn(picture, label, {0, 255, 0, 255});
+  EXPECT_GT(green, 100);
+  EXPECT_NEAR(countIn(picture, label, {255, 0, 0, 255}), green, green / 4);
+  list.Clear();
+}
+
+TEST_F(Labels, HiddenOnesFollowTheirFontToo) {
+  UILabel& label = addBlockLabel("abc", 200, 40);
+  const float width = label.printedSize().x;
+  label.object().setActive(false);
+  label.bitmapFont()->bmFont()->GetGlyph('a')->advance += 10;
+  label.bitmapFont()->MarkAsChanged();
+  EXPECT_GT(label.printedSize().x, width);
+}
+
 TEST_F(Labels, TextListsShowTheLinesThatFit) {
   const auto addList = [&]() -> UITextList& {
     UILabel& label = addBlockLabel("", 100, 60);

@@ -89,7 +89,7 @@ void UIFont::MarkAsChanged() {
   for (int i = 0; font && i <= kLongestChain; ++i, font = font->replacement()) font->mSprite = nullptr;
   for (const auto& symbol : symbols())
     if (symbol) symbol->MarkAsChanged();
-  for (TextWidget* label : findActiveComponents<TextWidget>())
+  for (TextWidget* label : findLoaded<TextWidget>())
     if (UIFont* own = label->bitmapFont(); CheckIfRelated(&last(), own)) {
       label->setBitmapFont(nullptr);
       label->setBitmapFont(own);
