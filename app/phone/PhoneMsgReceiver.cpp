@@ -120,6 +120,7 @@ void PhoneMsgReceiver::OnConfigurationChanged(const std::string&) {
   SafeAreaUtils::OnDisplayChanged();
   if (!PhoneInterface::isAndroid()) return;
   SafeAreaUtils::ResetResolution();
+  shellHooks().refitInterface();  // this frame's picture has the new shape already
   start(DelayCallMoveAnchor(*this, 0.2f));
 }
 

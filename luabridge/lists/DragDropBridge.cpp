@@ -13,7 +13,7 @@ namespace {
 // Ids below 1 are the root. None when there is no such node; but a part of an interface that is gone is an error.
 SceneObject* nodeOf(int32_t findId, int32_t componentId) {
   if (componentId < 1) return uiDirectory().root(findId);
-  if (!uiDirectory().exists(findId)) throw NullReference("there is no interface " + std::to_string(findId));
+  requireInterface(findId);
   return uiDirectory().node(findId, componentId);
 }
 

@@ -66,7 +66,7 @@ void describe(LuaClass<MyUIGridBridge>& c) {
   w.rw("GetMaxPerLine", "SetMaxPerLine", &G::maxPerLine).rw("customSetPos", "customSetPos_set", &G::customSetPos);
   w.fn("CallReposition", &G::CallReposition).fn("ConstrainWithinPanel", &G::ConstrainWithinPanel);
   c.fn("SetContainer", [](int32_t findId, int32_t componentId, int32_t, int32_t) {
-    if (!uiDirectory().exists(findId)) throw NullReference("there is no interface " + std::to_string(findId));
+    requireInterface(findId);
     uiDirectory().component(findId, componentId);  // logs an id that isn't bound
   });
 

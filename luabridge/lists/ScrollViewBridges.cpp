@@ -101,7 +101,7 @@ void describe(LuaClass<UICenterOnSelectBridger>& c) {
   c.name("luaBridge.UIBridge.UICenterOnSelectBridger");
   Widgets<UICenterOnSelect>(c).fn("OnSelect", &UICenterOnSelect::OnItemSelect);
   c.fn("StopSpring", [](int32_t findId, int32_t componentId) {
-    if (!uiDirectory().exists(findId)) throw NullReference("there is no interface " + std::to_string(findId));
+    requireInterface(findId);
     UICenterOnSelect::StopSpring(uiDirectory().component(findId, componentId));
   });
 }

@@ -66,8 +66,7 @@ void describe(LuaClass<TransformBridge>& c) {
   c.fn("ResetTransform", [](Node<> node) { UIUtilsFacade::ResetTransform(node->transform(), true); });
   c.fn("RemoveParent", [](Node<> node) { node->transform().setParent(nullptr, T::Keep::World); });
   c.fn("SetParentToLayer", [](Id f, Id id, int32_t layerType) {
-    const bool root = id == 0 || id == -1;
-    if (!root && !uiDirectory().exists(f)) throw NullReference("there is no interface " + toText(f));
+    if (id != 0 && id != -1) requireInterface(f);
     if (const SceneObject* node = UIResFacade::GetObjByFindIdAndComponentID(f, id))
       UIUtilsFacade::SetTransformParent(node->transform(), UIShowFacade::inst().GetLayerDirectionTran(layerType, ""),
                                         false);

@@ -163,8 +163,11 @@ EventCallback destroying(Ref<SceneObject> object) {
 void FlyToPosTween(FoundNode node, float toX, float toY) {
   UIUtilsFacade::SetTransformParent(node->transform(), sky(), false);
   node->transform().setPosition(Vec3(0.f));
-  fly(*node, {toX, toY, 0}, 0.8f, Ease::eEaseInOut,
-      [findId = node.findId](int32_t) { UIResFacade::DestroyObject(findId); });
+  fly(*node, {toX, toY, 0}, 0.8f, Ease::eEaseInOut, [findId = node.findId, flown = Ref(node.object)](int32_t) {
+    const bool isPart = flown != UIResFacade::GetObjByFindId(findId);  // it has left the instance's tree
+    UIResFacade::DestroyObject(findId);
+    if (isPart) destroy(flown);
+  });
 }
 
 void FlyToPosTweenClone(FoundNode source, FoundNode target) {

@@ -26,7 +26,7 @@ void describe(LuaClass<UIFontBridge>& c) {
 
 // None for a part that is missing or of another class; a missing view is an error all the same.
 UIMaterial* materialIfAny(int32_t fatherId, int32_t componentId) {
-  if (!uiDirectory().exists(fatherId)) throw NullReference("there is no interface " + std::to_string(fatherId));
+  requireInterface(fatherId);
   return as<UIMaterial>(uiDirectory().component(fatherId, componentId));
 }
 

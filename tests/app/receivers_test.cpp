@@ -134,12 +134,12 @@ TEST_F(Receivers, AResizedDisplayIsMeasuredAnew) {
   int fitted = 0;
   shellHooks().refitInterface = [&] { ++fitted; };
   setWindowSize(2048, 1536);
-  frames(2);
+  frames(1);
   EXPECT_EQ(screenHeight(), 960);
   EXPECT_EQ(Global::originalScreenSize, Vec2(2048, 1536));
-  EXPECT_EQ(fitted, 0);
-  frames(3);
   EXPECT_EQ(fitted, 1);
+  frames(4);
+  EXPECT_EQ(fitted, 2);  // once more, when the display has settled
   shellHooks() = {};
   setWindowSize(1280, 720);
   SafeAreaUtils::OnDisplayChanged();

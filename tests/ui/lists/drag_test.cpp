@@ -119,7 +119,8 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   EXPECT_EQ(dragged(), 0u);
   move({-175, 0});
   frames();
-  EXPECT_EQ(dragged(), 1u);
+  ASSERT_EQ(dragged(), 1u);
+  EXPECT_AT(sky.transform().child(0), -175, 0);
   up({-175, 0});
   EXPECT_EQ(dragged(), 0u);
 

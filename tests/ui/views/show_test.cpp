@@ -200,6 +200,9 @@ TEST_F(Showing, ThingsFlyShakeAndGuide) {
   EXPECT_EQ(
       value("util.AngleOffset(1, 1, -1, 0), util.AngleOffset(1, 0, 0, -1), util.GetBoxCollider2DSize(a.findId, 1)"),
       "45 90 {0 0}");
+  run("util.FlyToPosTween(a.findId, 201, 1, 1)");
+  wait(1);
+  EXPECT_EQ(sky.childCount(), 0);
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 

@@ -5,8 +5,13 @@
 #include "platform/object/clone.h"
 #include "resources/templates/MasterCopy.h"
 #include "resources/ui/UIDataResource.h"
+#include "resources/ui/UIResource.h"
 #include "resources/ui/UIScriptConstructor.h"
+#include "scene/picking/Collider2DQuick.h"
 #include "tests/resources/resource_world.h"
+#include "ui/controls/MyMenuList.h"
+#include "ui/sprites/UIAtlas.h"
+#include "ui/sprites/UISprite.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/views/PrefabBinder.h"
 
@@ -76,6 +81,36 @@ TEST_F(Tokens, ValuesRecordsAndReferencesReachClones) {
   EXPECT_EQ(copy.name(), "named");
   EXPECT_EQ(copy.get<PrefabBinder>()->Variables.at(0)->Component(), &copy);
   destroyNow(&copy);
+}
+
+TEST_F(Tokens, ListsAndResourcesAreReadByteForByte) {
+  using namespace std::string_view_literals;
+  const auto bytes = [](std::string_view text) { return ByteView(text).copy(); };
+  // A list of objects has a text before its ids; -1 is an empty entry, an unknown id none.
+  const auto* menu = as<MyMenuList>(
+      make(bytes("\x1b\0PlumeExtend.List.MyMenuList\1\0m\0\1\0\0\0"
+                 "\x0a\0triggerObj\x5d\2\0\0\x5e\2\0\0\3\0\0\0\2\0Go\xff\xff\xff\xff\x63\0\0\0\7\0\0\0"sv)));
+  ASSERT_TRUE(menu) << errors[0];
+  EXPECT_FALSE(menu->enabled());
+  EXPECT_EQ(menu->triggerObj, (std::vector<Ref<SceneObject>>{nullptr, node}));
+  EXPECT_EQ(errors, std::vector<std::string>{"m中triggerObj引用了外部UI实例id（99)"});
+
+  const auto* polygon = as<PolygonCollider2DQuick>(make(component<PolygonCollider2DQuick>(
+      1, bytes("\x08\0m_points\x5d\2\0\0\x0f\2\0\0\1\0\0\0\0\0\x80\x3f\0\0\0\xc0"sv))));
+  ASSERT_TRUE(polygon);
+  EXPECT_EQ(polygon->m_points, std::vector{Vec2(1, -2)});
+
+  struct Atlas : UISharedResource {
+    Atlas() : UISharedResource(std::make_shared<ResInfo>("a", "", 1, eResType::eUIAtlas, 0, 300), classOf<UIAtlas>()) {}
+    using UISharedResource::SetGameObject;
+  };
+  const auto resource = std::make_shared<Atlas>();
+  const UIAtlas& atlas = node->add<UIAtlas>();
+  resource->SetGameObject(node.get());
+  needed.Add(resource);
+  auto* sprite = as<UISprite>(make(component<UISprite>(1, bytes("\6\0mAtlas\x61\2\0\0\x2c\1\0\0"sv))));
+  ASSERT_TRUE(sprite);
+  EXPECT_EQ(sprite->atlas(), &atlas);
 }
 
 TEST_F(Tokens, ABadBlockIsRefused) {

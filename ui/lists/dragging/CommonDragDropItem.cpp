@@ -44,6 +44,7 @@ void CommonDragDropItem::Trigger() {
   if (const Camera* camera = pointer->pressedCam ? pointer->pressedCam.get() : UICamera::mainCamera()) {
     pointer->pos = camera->worldToScreen(model.position());
     pointer->delta = {};
+    if (!pointer->dragStarted) pointer->totalDelta = {};  // or the start of the drag would add the way so far
   }
   handOverTo(copy->findOrAdd<CommonDragDropItem>());
 }
