@@ -46,7 +46,8 @@ int main(int count, char** arguments) {
     ContentServer files(joinPath(world, "server"), joinPath(world, "reports.txt"));
     GameServer game;
     game.setGreeting("The gatekeeper", "Welcome to the valley, traveller!");
-    files.serve("/servers.txt", "127.0.0.1:" + std::to_string(game.port()) + "\n");
+    const std::string gate = "127.0.0.1:" + std::to_string(game.port());  // both lead into the same valley
+    files.serve("/servers.txt", gate + " The eastern gate\n" + gate + " The western gate\n");
 
     // Clients ask for the usual port.
     const std::string reports = "http://" + files.address();

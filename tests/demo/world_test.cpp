@@ -64,7 +64,7 @@ bool has(const std::string& text, const std::string& part) { return text.find(pa
 
 TEST_F(DemoWorld, InstallsUpdatesAndMendsItself) {
   EXPECT_TRUE(pack().installed);
-  const std::string greeting = "Welcome to the valley", mended = "修复完成", shot = home.path + "/shot.png";
+  const std::string greeting = "The gate is open", mended = "修复完成", shot = home.path + "/shot.png";
   std::string log = play(greeting, shot);
   EXPECT_TRUE(has(log, "The valley is open.")) << "the scripts weren't updated";
   EXPECT_TRUE(has(log, "OnFuHuaOver 2")) << "the resources weren't updated";

@@ -1,23 +1,59 @@
--- The login: asks the content server where the game server is, and says hello to it.
+-- The login: asks the content server which game servers there are, the player who he is, and says hello to his server.
 local http = luaBridge.EngineBridge.HttpBridge
 local common = luaBridge.EngineBridge.CommonBridge
 local BuildConfig = CCore.Config.BuildConfig
 local View = require 'Core.View'
 
 local view  -- none when it can't be loaded: then the loading screen tells how it goes
+local player = 'Lin'
 
 local function tell(text)
   if view then view.status.text = text else common.ShowFirstLoading(text, true, 0) end
   print(text)
 end
 
+-- `servers.txt` has a line for each: "127.0.0.1:9000 The eastern gate". None are told when it can't be had.
+local function askForServers(told)
+  local file = BuildConfig.GetWritePath() .. '/servers.txt'
+  http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
+    local servers = {}
+    for host, port, name in text:gmatch '([%d.]+):(%d+) *([^\r\n]*)' do
+      table.insert(servers, {host = host, port = tonumber(port), name = name ~= '' and name or host .. ':' .. port})
+    end
+    told(servers)
+  end), true, true)
+end
+
+local function offer(servers)
+  if not servers[1] then
+    tell 'The list of servers can\'t be had. Trying again in 3 seconds.'
+    return Timer.after(3, function() askForServers(offer) end)
+  end
+  for _, server in ipairs(servers) do view.server:AddItem(server.name) end
+  view.server.Value = servers[1].name
+  tell 'The gate is open. Any name and password will do.'
+end
+
+-- The demo's server keeps no accounts, so the password goes nowhere.
+local function submit()
+  if not view.enter:GetIsEnabled() then return end
+  player = view.player:GetValue():match '^%s*(.-)%s*$'
+  if player == '' then return tell 'The gatekeeper asks for your name.' end
+  if view.password:GetValue() == '' then return tell 'The gatekeeper asks for your password.' end
+  view.player:SaveValue()
+  view.enter.IsEnabled = false
+  LoginManager.enter()
+end
+
 local function show(opened)
   view = opened
   if view then
     view.news.text = require 'World.News'
+    view.enter:onClick(submit)
+    view.password:AddSubmitEventHandler(submit)
     common.UnloadFirstLoading()
   end
-  LoginManager.enter()
+  if view then askForServers(offer) else LoginManager.enter() end
 end
 
 -- The tables are there; the start-up still has a step to go.
@@ -43,19 +79,21 @@ local function again(what)
 end
 
 function LoginManager.enter()
-  local file = BuildConfig.GetWritePath() .. '/servers.txt'
-  http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
-    local host, port = text:match '^([%d.]+):(%d+)'
-    if not host then return again 'The list of servers can\'t be had.' end
-    if view then view.server.text = host .. ':' .. port end
-    Socket.connect(host, tonumber(port))
+  askForServers(function(servers)
+    local chosen = servers[1]
+    if not chosen then return again 'The list of servers can\'t be had.' end
+    for _, server in ipairs(servers) do
+      if view and server.name == view.server:GetValue() then chosen = server end
+    end
+    tell('On the way: ' .. chosen.name)
+    Socket.connect(chosen.host, chosen.port)
     local this = tries
     Timer.after(10, function()
       if entered or this ~= tries then return end
       Socket.close()
       again 'The game server says nothing.'
     end)
-  end), true, true)
+  end)
 end
 
 function LuaEventMgr.InstRaiseEvent(event)
@@ -66,12 +104,12 @@ end
 
 -- The server has told how its messages look.
 function LoginManager.SendLogin()
-  Socket.send(1001, function(out) out.WriteBigString('Lin') end)
+  Socket.send(1001, function(out) out.WriteBigString(player) end)
 end
 
 Socket.on(2001, function(me)
   entered = true
-  if view then view.player.text = me.name end
+  if view then view.window:PlayForward() end
   print(('login: %s, with %d figures around and %d kinds of things in the bag')
         :format(me.name, #me.figures, (function(n) for _ in pairs(me.bag) do n = n + 1 end return n end)(0)))
 end)

@@ -14,8 +14,8 @@ end
 return function()
   local login = open('login', {})
   luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
-  login.news.text, login.player.text, login.server.text = 'The valley is open.', 'Lin 林', 'The eastern gate'
-  Tour.check(login.player:text() == 'Lin 林', 'a label keeps its text')
+  login.news.text = 'The valley 山谷 is open.'
+  Tour.check(login.news:text() == 'The valley 山谷 is open.', 'a label keeps its text')
   Tour.check(show.GetObjRootPanelDepth(login.findId) == 6012, 'the first view lies at the bottom of its layer')
   Tour.check(open('nowhere', {}) == nil, 'a view that is missing is told as nil')
   print('the login is open')
