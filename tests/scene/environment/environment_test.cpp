@@ -1,6 +1,7 @@
 // Weather, cameras and terrain elements, whose managers a game adds itself.
 #include "core/config/DataConfig.h"
 #include "effects/records/ElementKerrowText.h"
+#include "platform/gfx/device/screen.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/object/collider.h"
 #include "platform/object/find.h"
@@ -77,6 +78,16 @@ TEST_F(Environment, BlendsFromZoneToZone) {
     frames.emplace(offset.x, offset.y);
   }
   EXPECT_EQ(frames.size(), 4u);
+  const auto drawnWith = [](float alpha) {
+    overlay()->setFloat("_alpha", alpha);
+    frameSlots().draw();
+    const Picture picture = readScreen();
+    presentScreen();
+    return picture.pixels;
+  };
+  const auto without = drawnWith(0);
+  EXPECT_TRUE(drawnWith(0) == without);
+  EXPECT_FALSE(drawnWith(1) == without);
 
   scene.SetFocusXZ(10, 2);
   run(31);
