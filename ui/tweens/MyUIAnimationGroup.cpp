@@ -18,6 +18,11 @@ auto* first(List& list, const Test& test) {
   return found == list.end() ? nullptr : &*found;
 }
 
+const MyUIAnimation* named(const std::vector<std::shared_ptr<MyUIAnimation>>& animations, std::string_view name) {
+  const auto* found = first(animations, [name](const auto& a) { return a && a->animationName == name; });
+  return found ? found->get() : nullptr;
+}
+
 // Authored data may name the class's library too: "Varnel.CommonSystem.UICommon.UI.UISprite,CorvaEngine".
 const ClassInfo* classOf(const Item& item) {
   return findClassAnyCase(item.typeName.substr(0, item.typeName.find(',')));
@@ -113,7 +118,7 @@ void MyUIAnimationStruct::Release() {
 // --- The group
 
 void MyUIAnimationGroup::PlayUIAnim(std::string_view animationName) const {
-  if (const auto* animation = first(m_animations, [&](const auto& a) { return a.animationName == animationName; }))
+  if (const MyUIAnimation* animation = named(m_animations, animationName))
     for (const auto& state : animation->m_animator)
       if (state) state->Play();
 }
@@ -121,7 +126,7 @@ void MyUIAnimationGroup::PlayUIAnim(std::string_view animationName) const {
 template <class Data>
 void MyUIAnimationGroup::set(std::string_view animationName, std::string_view clipName, std::string_view path,
                              std::string_view propertyName, Data Item::* field, const Data& data) {
-  auto* animation = first(m_animations, [&](const auto& a) { return a.animationName == animationName; });
+  const MyUIAnimation* animation = named(m_animations, animationName);
   if (!animation) return;
   auto* state = first(animation->m_animator, [&](const auto& s) { return s && s->clipName == clipName; });
   if (!state) return;
@@ -144,9 +149,11 @@ void MyUIAnimationGroup::SetUIAnimExtendData(std::string_view animationName, std
 }
 
 void MyUIAnimationGroup::onDestroyed() {
-  for (const MyUIAnimation& animation : m_animations)
-    for (const auto& state : animation.m_animator)
+  for (const auto& animation : m_animations) {
+    if (!animation) continue;
+    for (const auto& state : animation->m_animator)
       if (state) state->Release();
+  }
 }
 
 }  // namespace client

@@ -67,7 +67,7 @@ struct MyUIAnimation {
 
 class MyUIAnimationGroup : public StreamDataBehaviour {
  public:
-  std::vector<MyUIAnimation> m_animations;
+  std::vector<std::shared_ptr<MyUIAnimation>> m_animations;
 
   void PlayUIAnim(std::string_view animationName) const;
   void SetUIAnimScaleData(std::string_view animationName, std::string_view clipName, std::string_view path,

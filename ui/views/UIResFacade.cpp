@@ -265,6 +265,8 @@ bool UIResFacade::DestroyObject(int32_t findId) {
   const std::string& path = instance.m_cell->path;
   if (instance.m_binder) instance.m_binder->Destory();
   if (instance.m_obj) objects().DestroyUIByName(path, instance.m_obj.get(), false);
+  // Scripts may have had its template unloaded and forgotten. An object that was only given a find id stays.
+  if (!objects().GetUIResourece(path) && path != toText(findId)) destroy(instance.m_obj);
   if (instance.m_texture) objects().DestroyUIByName(path, instance.m_texture.get(), false);
   --instance.m_cell->m_useCount;
   DestroyResource(path);

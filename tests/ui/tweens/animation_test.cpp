@@ -4,6 +4,7 @@
 
 #include "engine/Classes.h"
 #include "platform/gfx/anim/animator.h"
+#include "platform/object/clone.h"
 #include "tests/ui/events/touch_stage.h"
 #include "ui/tweens/ActiveAnimation.h"
 #include "ui/tweens/AnimatedValues.h"
@@ -106,7 +107,7 @@ TEST_F(Animations, AGroupPlaysItsReshapedCurveBesideTheOthers) {
   state->clipName = "open";
   state->items = {{"", "Transform", "m_LocalPosition.x", eMyUIAnimType::eAllScale, {}, {}, Curve::line(0, 0, 1, 100)}};
   auto& group = door.add<MyUIAnimationGroup>();
-  group.m_animations = {{"slide", {state}}};
+  group.m_animations = {std::make_shared<MyUIAnimation>(MyUIAnimation{"slide", {state}})};
   for (const float to : {30.f, 220.f}) {
     group.SetUIAnimScaleData("slide", "open", "", "m_LocalPosition.x", {.valFrom = 20, .valTo = to, .isFixTime = true});
     group.PlayUIAnim("slide");
@@ -114,6 +115,11 @@ TEST_F(Animations, AGroupPlaysItsReshapedCurveBesideTheOthers) {
     EXPECT_NEAR(x(), to, 0.01f);
     EXPECT_EQ(door.get<UIWidget>()->GetAlpha(), 0.5f);
   }
+
+  // Each copy of a view plays its own animator.
+  const SceneObject& copy = *clone(door, &root.transform());
+  EXPECT_EQ(copy.get<MyUIAnimationGroup>()->m_animations[0]->m_animator[0]->animator, copy.get<Animator>());
+  EXPECT_EQ(state->animator, door.get<Animator>());
 }
 
 TEST_F(Animations, ATimelinePlaysATweenAtItsTime) {

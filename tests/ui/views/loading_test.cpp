@@ -37,7 +37,15 @@ TEST_F(Loading, AViewThatFailsIsToldAndHangsNothing) {
   run("luaBridge.manager.UIObjectBridgeManager.DestroyUIByName('card', true)");
   ASSERT_TRUE(waitFor("heard.lost"));
   EXPECT_EQ(value("heard.lost"), "{-1}");
-  EXPECT_GT(open("view", "card"), 0);
+  const int32_t view = open("view", "card");
+  ASSERT_GT(view, 0);
+
+  // Or the template of a view that is open.
+  const Ref<SceneObject> object = UIResFacade::GetObjByFindId(view);
+  run("luaBridge.manager.UIObjectBridgeManager.DestroyUIByName('card', true)");
+  UIResFacade::DestroyObject(view);
+  frame();
+  EXPECT_FALSE(object);
 }
 
 TEST_F(Loading, UnloadOnlySilencesWhatIsPending) {
