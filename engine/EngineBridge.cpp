@@ -22,15 +22,15 @@
 #include "graphics/TextureManager.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
-#include "objects/SoundSingleton.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/UIObjectSingleton.h"
-#include "objects/VideoSingleton.h"
 #include "objects/animation/AnimationEventNode.h"
 #include "objects/animation/VrnAnimationEvent.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "objects/equipment/EquipmentCombineManager.h"
+#include "objects/sound/SoundSingleton.h"
 #include "objects/tables/FeatureCsv.h"
+#include "objects/video/VideoSingleton.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/paths.h"
 #include "platform/app/screen.h"
@@ -429,6 +429,18 @@ static PhotoSingleton& photos() { return *PhotoSingleton::Inst(); }
 template <class T, class... To>
 static void set(const T& value, To&... to) {
   ((to = value), ...);
+}
+
+static SoundSingleton& sounds() { return *SoundSingleton::Inst(); }
+static VideoSingleton& videos() { return *VideoSingleton::Inst(); }
+static SoundCollection& voices() {
+  if (!sounds().Collection()) throw Error("the sound configuration has not loaded");
+  return *sounds().Collection();
+}
+
+bool EngineBridge::CheckSound(const std::string& strSoundName) {
+  const int32_t bank = sounds().GetBankResIdByName(strSoundName);
+  return bank > 0 && ResourceSingleton::Inst()->HasResource(bank);
 }
 
 #define FORWARD(result, name, parameters, call) \

@@ -39,6 +39,7 @@ class DisplayObjectInfo;
 class ELEMENTCOMBINE_SUB_DATA;
 struct ELEMENT_ANIMATION_INFO_DATA;
 struct ELEMENT_PLAY_INFO;
+struct SoundRequest;
 class ElementCombineLocation;
 template <class T>
 class BetterList;
@@ -106,6 +107,8 @@ class EngineBridge {
   // The same for the next map: what these displays, effects and sounds need is added to one batch without a callback.
   void PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds, bool bLockRes,
                        const std::vector<std::string>& soundName);
+  static void PreloadSounds(const std::vector<std::string>& soundName);
+  static void UnloadSounds(const std::vector<std::string>& soundNames);
   float GetPreLoadProgress();  // 1 before there is one
   // Ends the batch, and the locks on what these need, and the living displays of those handles.
   void UnLockResource(const std::vector<uint32_t>& roleHandle, const std::vector<int32_t>& displayID,
@@ -163,6 +166,8 @@ class EngineBridge {
   static void OpenPostEffect(ePostEffectType et, eWorldType ew);
   static void ClosePostEffect(ePostEffectType et, eWorldType ew);
   static void DeletePostEffect(ePostEffectType et, eWorldType ew) { ClosePostEffect(et, ew); }
+
+  static bool CheckSound(const std::string& strSoundName);  // whether its bank is on the device
 
 #define FORWARD(result, name, parameters, call) static result name parameters;
 #include "engine/EngineForwards.inc"

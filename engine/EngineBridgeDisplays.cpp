@@ -8,6 +8,7 @@
 #include "engine/EngineBridge.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/sound/SoundSingleton.h"
 #include "objects/tables/DisplayConfigCsv.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -45,6 +46,15 @@ void EngineBridge::PreLoadResource(const std::vector<int32_t>& displayID, const 
     m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, std::string("跳地图预加载元素资源"));
   for (const int32_t id : resourcesOf(displayID))
     m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, {}, "跳地图预加载形象资源");
+  PreloadSounds(soundName);
+}
+
+void EngineBridge::PreloadSounds(const std::vector<std::string>& soundName) {
+  for (const std::string& name : soundName) SoundSingleton::Inst()->PreloadSound(name);
+}
+
+void EngineBridge::UnloadSounds(const std::vector<std::string>& soundNames) {
+  for (const std::string& name : soundNames) SoundSingleton::Inst()->UnloadSound(name);
 }
 
 float EngineBridge::GetPreLoadProgress() { return m_newPreLoadProcess ? m_newPreLoadProcess->GetPercent() : 1; }

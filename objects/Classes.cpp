@@ -8,11 +8,14 @@
 
 namespace client {
 
+void registerSoundClasses();
+
 void registerObjectClasses() {
   registerClass<ObjectSingleton>();
   registerClass<DisplayObjectVx>();
   registerClass<EquipmentCombineManager>();
   registerClass<PlayerColorScript>();
+  registerSoundClasses();
 }
 
 }  // namespace client

@@ -12,6 +12,7 @@
 #include "app/startup/CPUUseManager.h"
 #include "app/startup/Game.h"
 #include "app/storage/SettingBridge.h"
+#include "app/voice/VoiceSingleton.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
@@ -99,6 +100,7 @@ void InitEngineStep::MakeEngine() {
   GlobalConfig::setPhoneSafeArea(SafeAreaUtils::Get());
   if (!StartConfig::language.empty()) chooseLanguage(*LanguageSingleton::Inst());
   Report(200);
+  Global::m_Engine->AddSingleton(VoiceSingleton::Inst());
   Global::m_Engine->EndAddSingleton();
   MessageManager::Inst();
   Report(300);

@@ -11,6 +11,8 @@
 #include "platform/io/file.h"
 
 struct ContentServer::State {
+  std::mutex mutex;
+  std::map<std::string, std::string> voices;
   httplib::Server http;
   std::thread thread;
   std::mutex lock;
@@ -37,6 +39,19 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
     answer.set_content("ok", "text/plain");
   };
   http.Get("/click", report).Get("/", report).Post("/pomex-client", report).Post("/logs", report);
+
+  const std::string voice = R"(/voice/[\w-]+\.silk)";
+  http.Put(voice, [&s = *state_](const httplib::Request& request, httplib::Response& answer) {
+    const std::lock_guard hold(s.mutex);
+    if (!s.voices.emplace(request.path, request.body).second) answer.status = 409;
+  });
+  http.Get(voice, [&s = *state_](const httplib::Request& request, httplib::Response& answer) {
+    const std::lock_guard hold(s.mutex);
+    if (const auto found = s.voices.find(request.path); found != s.voices.end())
+      answer.set_content(found->second, "audio/wav");
+    else
+      answer.status = 404;
+  });
 
   // Each connection has a thread to itself until it ends, and there are few: a start's many reports would keep files
   // waiting.

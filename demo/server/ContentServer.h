@@ -3,7 +3,8 @@
 //   ContentServer server("build/demo/server", "build/demo/reports.txt");      // as long as it lives
 //   server.serve("/servers.txt", "127.0.0.1:9000");
 //
-// Reports are counted, not kept: each adds a line with its address to the file.
+// Reports are counted, not kept: each adds a line with its address to the file. Voice messages below /voice are
+// kept as long as it lives.
 #pragma once
 
 #include <memory>

@@ -11,6 +11,7 @@ using namespace client;
 namespace {
 
 constexpr int32_t kLongestMessage = 64 * 1024;
+constexpr int16_t kVoice = -2113;
 
 KerrowStreamQuick message() { return KerrowStreamQuick(false, true); }
 
@@ -38,6 +39,8 @@ std::string GameServer::layout() {
     {"mid":2002,"attr":[{"name":"from","type":-18},{"name":"text","type":-18}]},
     {"mid":2003,"attr":[{"name":"time","type":-7}]},
     {"mid":2004,"attr":[{"name":"from","type":-18},{"name":"text","type":-18},{"name":"gold","type":-6}]},
+    {"mid":2005,"attr":[{"name":"from","type":-18},{"name":"seconds","type":-6},{"name":"url","type":-18},
+                        {"name":"text","type":-18}]},
     {"mid":3001,"attr":[{"name":"id","type":-6},{"name":"name","type":-18},{"name":"x","type":-8},
                         {"name":"z","type":-8},{"name":"hp","type":-6}]}
   ])";
@@ -161,13 +164,18 @@ void GameServer::answer(const Connection& connection, int16_t id, KerrowStreamQu
     greeting.WriteBigString(greeter_);
     greeting.WriteBigString(greeting_);
     connection->send(frame(2002, greeting));
-  } else if (id == 1002) {
+  } else if (id == 1002 || id == kVoice) {
     {
       const std::lock_guard hold(mutex_);
       out.WriteBigString(players_[connection]);
     }
+    if (id == kVoice) {
+      fields.ReadInt();  // there is one channel
+      out.WriteInt(fields.ReadInt());
+      out.WriteBigString(fields.ReadBigString().value_or(""));
+    }
     out.WriteBigString(fields.ReadBigString().value_or(""));
-    send(2002, out);
+    send(id == kVoice ? 2005 : 2002, out);
   } else if (id == 1003) {
     out.WriteLong(now());
     connection->send(frame(2003, out));

@@ -7,6 +7,7 @@
 //                                       by the greeting, a 2002, if there is one
 //   1002 chat {STRING text}             goes to all players as 2002
 //   1003 heartbeat {}                   answered by 2003 with the server's time
+//  -2113 a voice message                goes to all players as 2005
 #pragma once
 
 #include <map>

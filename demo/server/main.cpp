@@ -60,6 +60,7 @@ int main(int count, char** arguments) {
       files.serve("/start_config.txt", readText(joinPath(world, "server/start_config.txt")) + "\n" + more + "\n");
     settings.set("connect", "127.0.0.1:80 > " + files.address());
     settings.set("folders", Json().set("persistent", joinPath(player, "Android/data/files")));
+    settings.set("voice", Json().set("server", reports + "/voice"));
     settings.set("telemetry", Json().set("clicks", reports).set("reports", reports).set("devices", reports));
     replaceFile(file, writeJson(settings, JsonStyle::Indented));
     std::printf("serving %s at %s\n", arguments[1], files.address().c_str());

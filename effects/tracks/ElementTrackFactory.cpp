@@ -6,6 +6,7 @@
 #include "effects/tracks/MotionTracks.h"
 #include "effects/tracks/RandomFlyTracks.h"
 #include "effects/tracks/ScreenTracks.h"
+#include "effects/tracks/SoundElementTrack.h"
 
 namespace client {
 

@@ -62,9 +62,6 @@ class PostEffectElementTrack final : public TrackOf<POST_EFFECT_ELEMENTDATA, Loa
   bool m_isAdded = false;
 };
 
-// The client has no sound events, so this one only takes its time.
-using SoundElementTrack = ElementTrack;
-
 using SlowMotionElementTrack = ElementTrack;
 using SceneLightingElementTrack = ElementTrack;
 using HeadTitleElementTrack = ElementTrack;

@@ -26,6 +26,8 @@ struct eGlobalEvent {
   static constexpr char ApplicationFocus[] = "ApplicationFocus";                // bool: gained
   static constexpr char ApplicationPause[] = "ApplicationPause";                // bool: paused
   static constexpr char MapLoadFailed[] = "MapLoadFailed";                      // the map's number
+  static constexpr char PlayVoiceSuccess[] = "PlayVoiceSuccess";                // the voice's address
+  static constexpr char StopPlayVoice[] = "StopPlayVoice";                      // the voice's address
   static constexpr char PreventStart[] = "PreventStart";
   static constexpr char UITweenStateChanged[] = "UITweenStateChanged";  // bool: opening
 };

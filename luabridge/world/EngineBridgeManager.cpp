@@ -158,7 +158,7 @@ void OnElementsLoaded(const Value& callbackId) {
 
 void describeResources(Bridge& c) {
   c.fn("HasResource", &Engine::HasResource).fn("HasResourceBySceneId", &Engine::HasResourceBySceneId);
-  c.fn("HasResourceByDisplayID", &Engine::HasResourceByDisplayId);
+  c.fn("HasResourceByDisplayID", &Engine::HasResourceByDisplayId).fn("CheckSound", &Engine::CheckSound);
   c.fn("GetResIDByAttachName", &Engine::GetResIDByAttachName);
   c.fn("HasAttachName",
        [](const std::string& name) { return Engine::HasResource(Engine::GetResIDByAttachName(name)); });

@@ -1,4 +1,4 @@
-// The classes of this folder: figures, maps and effects.
+// The classes of this folder: figures, maps, effects and sounds.
 #include "core/Platform.h"
 
 namespace platform {
@@ -12,6 +12,7 @@ void bindElementBridges(LuaState& lua);
 void bindEngineBridge(LuaState& lua);
 void bindPhotoBridge(LuaState& lua);
 void bindSceneBridges(LuaState& lua);
+void bindSoundBridges(LuaState& lua);
 
 void bindWorldBridges(LuaState& lua) {
   bindDisplayBridge(lua);
@@ -19,6 +20,7 @@ void bindWorldBridges(LuaState& lua) {
   bindEngineBridge(lua);
   bindPhotoBridge(lua);
   bindSceneBridges(lua);
+  bindSoundBridges(lua);
 }
 
 }  // namespace client

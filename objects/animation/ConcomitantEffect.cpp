@@ -6,6 +6,7 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/ConcomitantEffectData.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/sound/SoundSingleton.h"
 #include "render/CameraWorld.h"
 #include "render/RenderSingleton.h"
 #include "resources/ResourceSingleton.h"
@@ -48,6 +49,7 @@ bool ConcomitantEffect::UpdateState(float dt) {
   if (!m_skeobj) return false;
   m_fCurTime += dt;
   updateEffect();
+  updateSound();
   updateMaterial();
   updateShake();
   return m_fCurTime <= m_fMaxTime;
@@ -78,6 +80,23 @@ void ConcomitantEffect::deleteEffect() {
   if (m_EffHandle != 0) ObjectSingleton::Inst()->_DeleteObject(std::exchange(m_EffHandle, 0), false, true);
 }
 
+void ConcomitantEffect::updateSound() {
+  const ConcomitantEffectData& data = *m_plusdata;
+  if (data.m_strAudioName.empty() || m_fCurTime < data.m_fAudioDelayTime) return;
+  if (!std::exchange(m_bCreatedAudio, true))
+    m_AudioHandle = SoundSingleton::Inst()->Play2DSound({.uResName = data.m_strAudioName,
+                                                         .uResId = data.m_AudioID,
+                                                         .autoDestroy = true,
+                                                         .group = eSoundGroup::eSG_Group3});
+  else if (m_fCurTime >= data.m_fAudioDelayTime + data.m_fADestroyTime)
+    endSound();
+}
+
+void ConcomitantEffect::endSound() {
+  if (const int32_t handle = std::exchange(m_AudioHandle, 0); handle > 0 && SoundSingleton::Inst())
+    SoundSingleton::Inst()->DestorySound(handle);
+}
+
 void ConcomitantEffect::updateMaterial() {
   if (m_plusdata->m_uMatID != 0 && m_fCurTime > 0 && !std::exchange(m_bReplaceMaterial, true))
     m_res = ResourceSingleton::Inst()->LoadResourceByID(m_plusdata->m_uMatID, {}, 2);
@@ -96,6 +115,7 @@ void ConcomitantEffect::stopShake() {
 
 void ConcomitantEffect::Destroy() {
   forgetFigure();
+  endSound();
   deleteEffect();
   stopShake();
   if (m_res) ResourceSingleton::Inst()->UnLoadResource(std::exchange(m_res, nullptr));

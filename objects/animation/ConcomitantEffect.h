@@ -39,9 +39,11 @@ class ConcomitantEffect final : public LeakTracker {
   void OnDependObjectDestroy(EngineObject& object);
   void forgetFigure();
   void updateEffect();
+  void updateSound();
   void updateMaterial();
   void updateShake();
   void deleteEffect();
+  void endSound();
   void stopShake();
 
   const std::shared_ptr<const ConcomitantEffectData> m_plusdata;
@@ -50,8 +52,9 @@ class ConcomitantEffect final : public LeakTracker {
   DynamicObject* m_skeobj = nullptr;
   float m_fCurTime = 0, m_fMaxTime = 0;
 
-  bool m_bCreatedEffect = false, m_bReplaceMaterial = false, m_bStartShake = false;
+  bool m_bCreatedEffect = false, m_bCreatedAudio = false, m_bReplaceMaterial = false, m_bStartShake = false;
   uint32_t m_EffHandle = 0;
+  int32_t m_AudioHandle = 0;
   std::shared_ptr<Resource> m_res;  // the material
   eWorldType m_shaken = eWorldType::eTrueWorld;
 };

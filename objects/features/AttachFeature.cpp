@@ -7,6 +7,7 @@
 #include "effects/components/GameObjectOption.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/sound/SoundObject.h"
 #include "platform/object/transform.h"
 
 namespace client {
@@ -29,8 +30,9 @@ bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
   BoneOffsets offsets = m_display->_mapOffsets.get(request.ebone);
   offsets.position = request.vpos;
   const float size = request.bUseDisplaySize ? request.fScale * m_display->_fR : request.fScale;
-  const Part part = request.bIsScaleOffset ? std::make_shared<AttachScaleOffsetInfo>(request, size, offsets)
-                                           : std::make_shared<AttachInfo>(request, size, offsets);
+  const Part part = request.bIsSound         ? std::make_shared<AttachSoundInfo>(request, size, offsets)
+                    : request.bIsScaleOffset ? std::make_shared<AttachScaleOffsetInfo>(request, size, offsets)
+                                             : std::make_shared<AttachInfo>(request, size, offsets);
   part->m_cullLayer = m_object->GetObjectBaseInfo()->m_eCulllayer;
   part->m_idx = int32_t(parts.size());
   part->m_fPhysicalRadius = m_display->_fPhysicBoundRadius;

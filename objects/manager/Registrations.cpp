@@ -11,12 +11,14 @@
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/engine/EffectObject.h"
 #include "objects/engine/TemplateResources.h"
+#include "objects/sound/SoundObject.h"
 #include "objects/tables/CutSceneCsv.h"
 #include "objects/tables/DisplayConfigCsv.h"
 #include "objects/tables/FeatureCsv.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "objects/tables/Scene2DCsv.h"
 #include "objects/tables/VirtualPointCsv.h"
+#include "objects/video/VideoObject.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
@@ -58,6 +60,8 @@ static void addResources() {
 
 static void addFactories(ObjectSingleton& objects) {
   objects.AddObjectFactory(std::make_unique<ModelObjectFactory>());
+  objects.AddObjectFactory(std::make_unique<SoundObjectFactory>());
+  objects.AddObjectFactory(std::make_unique<VideoObjectFactory>());
   if (!GlobalConfig::Is2DGame()) objects.AddObjectFactory(std::make_unique<EffectObjectFactory>());
 }
 

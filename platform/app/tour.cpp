@@ -12,6 +12,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/services.h"
 #include "platform/io/file.h"
+#include "platform/media/sound_recording.h"
 #include "platform/registry/types.h"
 
 namespace platform {
@@ -151,6 +152,8 @@ bool Tour::run(Words& words) {
     replaceFile(joinPath(pictures_, words.rest()), encodePng(readScreen()));
   } else if (command == "pixel") {
     checkPixel(words);
+  } else if (command == "hear") {
+    checkSound(words);
   } else {
     throw Error("there is no command \"" + command + "\"");
   }
@@ -201,6 +204,13 @@ void Tour::moveFingers() {
     fingers_.erase(how.finger);
   }
   std::erase_if(moves_, [](const Move& how) { return how.frames == 0; });
+}
+
+void Tour::checkSound(Words& words) {
+  const Vec2 wanted{words.number(), words.number()}, heard = soundRecording::level(0.2) * 100.0f;
+  const Vec2 off = glm::abs(heard - wanted);
+  if (std::max(off.x, off.y) > float(words.countOr(2)) && soundRecording::running())
+    throw Error("it is heard at " + toText(int(heard.x + 0.5f)) + " and " + toText(int(heard.y + 0.5f)));
 }
 
 void Tour::checkPixel(Words& words) {

@@ -13,12 +13,13 @@
 //   size WxH                   the window gets this size
 //   shot FILE                  saves the picture as PNG, in the tour's folder for pictures
 //   pixel PLACE [not] RRGGBB [N]   the picture has this colour there, give or take N (24) in each part
+//   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
 //
 // A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
 // "place NAME X Y", with pixels from the bottom left.
 //
-// The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel is wrong. It
-// also fails when an error was logged that it did not wait for.
+// The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel or a level is
+// wrong. It also fails when an error was logged that it did not wait for.
 #pragma once
 
 #include <map>
@@ -65,6 +66,7 @@ class Tour {
   void move(Move how, bool meanwhile = false);
   void moveFingers();
   void checkPixel(Words& words);
+  static void checkSound(Words& words);
   Vec2 place(Words& words) const;
 
   const std::string name_, pictures_;

@@ -10,6 +10,7 @@ namespace platform {
 void AudioSource::play() {
   if (paused_) return unpause();
   if (!clip || !clip->sound() || !activeAndEnabled()) return;
+  started_ = true;
   const float from = playing() ? 0 : time();
   voice_.emplace(clip->sound());
   played_ = clip;
@@ -19,6 +20,7 @@ void AudioSource::play() {
 }
 
 void AudioSource::stop() {
+  started_ |= activeAndEnabled();
   if (voice_) voice_->stop();
   paused_ = false;
   start_ = 0;
@@ -59,8 +61,7 @@ void AudioSource::follow() {
 }
 
 void AudioSource::onStarted() {
-  started_ = true;
-  if (playOnAwake && !playing() && !paused_) play();
+  if (!std::exchange(started_, true) && playOnAwake) play();
 }
 
 void AudioSource::onEnabled() {

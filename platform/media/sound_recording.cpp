@@ -1,10 +1,12 @@
 #include "platform/media/sound_recording.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
 #include "platform/io/file.h"
+#include "platform/media/sound.h"
 
 namespace platform::soundRecording {
 
@@ -29,24 +31,9 @@ void catchUp() {
 
 void save() {
   const Recording made = std::exchange(recording, {});
-  const auto size = uint32_t(made.samples.size() * sizeof(int16_t));
-  const struct {
-    char riff[4] = {'R', 'I', 'F', 'F'};
-    uint32_t rest;
-    char wave[8] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
-    uint32_t formatSize = 16;
-    uint16_t plainSamples = 1, channels = 2;
-    uint32_t framesPerSecond = rate, bytesPerSecond = 4 * rate;
-    uint16_t bytesPerFrame = 4, bits = 16;
-    char data[4] = {'d', 'a', 't', 'a'};
-    uint32_t size;
-  } head{.rest = 36 + size, .size = size};
-  Bytes file(sizeof head + size);
-  std::copy_n(reinterpret_cast<const uint8_t*>(&head), sizeof head, file.data());
-  std::copy_n(reinterpret_cast<const uint8_t*>(made.samples.data()), size, file.data() + sizeof head);
   frameSlots().endOfFrame.remove(bind<&catchUp>());
   frameSlots().closing.remove(bind<&save>());
-  replaceFile(made.file, file);
+  replaceFile(made.file, encodeWav(made.samples, 2, rate));
 }
 
 }  // namespace
@@ -59,6 +46,15 @@ void start(const std::string& file) {
 
 bool running() { return !recording.file.empty(); }
 const std::vector<int16_t>& samples() { return recording.samples; }
+
+Vec2 level(double seconds) {
+  const std::vector<int16_t>& all = recording.samples;
+  const size_t count = std::min(all.size(), 2 * size_t(seconds * rate));
+  Vec2 power(0);
+  for (size_t i = all.size() - count; i < all.size(); ++i) power[int(i % 2)] += std::pow(all[i] / 32768.0f, 2.0f);
+  return count ? glm::sqrt(power * 4.0f / float(count)) : power;
+}
+
 void setSource(std::function<void(std::span<int16_t>)> source) { recording.source = std::move(source); }
 
 }  // namespace platform::soundRecording

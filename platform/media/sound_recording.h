@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/math.h"
+
 namespace platform::soundRecording {
 
 inline constexpr int rate = 44100;
@@ -17,6 +19,8 @@ void start(const std::string& file);
 bool running();
 // All that was heard so far: left and right by turns.
 const std::vector<int16_t>& samples();
+// How loud the last seconds were, left and right: 1 for a tone of full height.
+Vec2 level(double seconds);
 
 // The output's side: what fills the next stretch. Without one it is silence.
 void setSource(std::function<void(std::span<int16_t>)> source);

@@ -26,6 +26,7 @@ class BankFile {
  public:
   BankFile(std::string name, Bytes packed)
       : name_(std::move(name)), packed_(std::make_shared<const Bytes>(std::move(packed))) {}
+  explicit BankFile(std::shared_ptr<const Sound> made) : sound_(std::move(made)) {}
 
   // nullptr, with a log line the first time, when it is damaged.
   std::shared_ptr<const Sound> load() {
@@ -466,6 +467,10 @@ Result EventDescription::is3D(bool& is3D) const {
   return with(event_, [&](const Event& e) { is3D = e.is3D; });
 }
 
+Result EventDescription::isOneshot(bool& endsByItself) const {
+  return with(event_, [&](const Event& e) { endsByItself = !e.loop && !e.isSnapshot; });
+}
+
 Result EventDescription::createInstance(EventInstance& instance) const {
   const auto event = event_.lock();
   const auto system = event ? event->system.lock() : nullptr;
@@ -595,9 +600,28 @@ Result LowLevelSystem::mixerSuspend() const {
 Result LowLevelSystem::mixerResume() const {
   return with(system_, [](detail::System&) { mixer::setSuspended(false); });
 }
-Result LowLevelSystem::getRecordNumDrivers(int& drivers, int& connected) const {
-  drivers = connected = 0;
-  return accept(system_);
+
+// As an event that no bank has.
+Result LowLevelSystem::playSound(std::shared_ptr<const Sound> sound, const ChannelGroup& group,
+                                 Channel& channel) const {
+  if (!sound || !group.valid()) return Result::InvalidValue;
+  return with(system_, [&](detail::System& s) {
+    const auto event = std::make_shared<Event>();
+    event->system = system_;
+    event->files = {std::make_shared<BankFile>(std::move(sound))};
+    if (group.bus_.lock() != s.master) event->vca = group.bus_.lock();
+    const auto instance = s.instances.emplace_back(std::make_shared<Instance>(event, s.master));
+    instance->released = true;
+    instance->priority = 0;
+    channel.instance_.instance_ = instance;
+    return instance->start();
+  });
+}
+
+bool Channel::isPlaying() const {
+  PlaybackState state = PlaybackState::Stopped;
+  instance_.getPlaybackState(state);
+  return state != PlaybackState::Stopped;
 }
 
 // --- System

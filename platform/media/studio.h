@@ -32,6 +32,10 @@
 #include "platform/base/bytes.h"
 #include "platform/base/math.h"
 
+namespace platform {
+class Sound;
+}
+
 namespace platform::studio {
 
 enum class Result : int32_t {
@@ -86,6 +90,7 @@ class EventInstance {
 
  private:
   friend class EventDescription;
+  friend class LowLevelSystem;
   std::weak_ptr<detail::Instance> instance_;
 };
 
@@ -94,6 +99,7 @@ class EventDescription {
   bool valid() const;
   Result getPath(std::string& path) const;
   Result is3D(bool& is3D) const;
+  Result isOneshot(bool& endsByItself) const;
   Result createInstance(EventInstance& instance) const;
   Result releaseAllInstances() const;
   // Unpacks its files at once.
@@ -168,7 +174,18 @@ class Bus {
   std::weak_ptr<detail::Volume> bus_;
 };
 
-// Settings of a sound card that does as it likes: they are accepted. Recording and sounds made by the program are not.
+// A sound of the program's own while it plays.
+class Channel {
+ public:
+  bool isPlaying() const;
+  Result stop() const { return instance_.stop(StopMode::Immediate); }
+
+ private:
+  friend class LowLevelSystem;
+  EventInstance instance_;
+};
+
+// Settings of a sound card that does as it likes: they are accepted. For recording see recorder.h.
 class LowLevelSystem {
  public:
   bool valid() const;
@@ -182,12 +199,8 @@ class LowLevelSystem {
   Result mixerSuspend() const;
   Result mixerResume() const;
 
-  Result getRecordNumDrivers(int& drivers, int& connected) const;
-  Result createSound() const { return Result::Unsupported; }
-  Result playSound() const { return Result::Unsupported; }
-  Result recordStart(int driver) const { return Result::Unsupported; }
-  Result recordStop(int driver) const { return Result::Unsupported; }
-  Result getRecordPosition(int driver, uint32_t& position) const { return Result::Unsupported; }
+  // Once, as loud as the group is; it pauses with "bus:/".
+  Result playSound(std::shared_ptr<const Sound> sound, const ChannelGroup& group, Channel& channel) const;
 
  private:
   friend class System;

@@ -1,9 +1,10 @@
 #include "platform/media/voice.h"
 
 #include <algorithm>
-#include <cmath>
 #include <functional>
+#include <list>
 #include <optional>
+#include <regex>
 #include <utility>
 #include <vector>
 
@@ -13,8 +14,9 @@
 #include "platform/base/log.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
+#include "platform/io/web_request.h"
 #include "platform/media/mixer.h"
-#include "platform/media/output.h"
+#include "platform/media/recorder.h"
 
 namespace platform {
 
@@ -60,12 +62,11 @@ struct ITMGPTT::State {
   int outcome = QAVError::OK;
   std::string words = "这是一条语音消息";
   std::vector<std::function<void()>> answers;
+  std::list<WebRequest> transfers;
 
   // What is being recorded.
   std::string recordPath;
-  std::unique_ptr<Microphone> microphone;
-  std::vector<int16_t> samples;
-  double lastTick = 0;
+  std::optional<Recorder> recorder;
 
   std::string playPath;
   std::optional<Voice> playing;
@@ -74,30 +75,43 @@ struct ITMGPTT::State {
     return !initialized ? QAVError::ERR_NOT_INITIALIZED : !authorized ? QAVError::ERR_NOT_AUTHORIZED : QAVError::OK;
   }
 
-  void record() {
-    const double now = mixer::now(), passed = now - std::exchange(lastTick, now);
-    const size_t before = samples.size();
-    if (microphone)
-      microphone->read(samples);
-    else  // a soft tone takes the place of the player's voice
-      for (auto more = size_t(std::lround(passed * recordRate)); more > 0; --more)
-        samples.push_back(int16_t(6000 * std::sin(double(samples.size()) * 2 * M_PI * 330 / recordRate)));
-    for (size_t i = before; i < samples.size(); ++i)
-      samples[i] = int16_t(std::clamp(samples[i] * micVolume / 100, -32768, 32767));
-    samples.resize(std::min(samples.size(), size_t(longest) * recordRate / 1000));
-  }
-  bool full() const { return samples.size() >= size_t(longest) * recordRate / 1000; }
+  void record() { recorder->update(float(micVolume) / 100); }
 
-  // "" when it fails; the log says why.
-  std::string upload(const std::string& path) const {
+  // Asks the server, or the folder that stands for it, and answers inside Poll. `finish` may throw. The log gets no
+  // address.
+  void transfer(const std::string& name, std::optional<Bytes> upload, std::function<void(const Bytes&)> finish,
+                std::function<void(int code)> answer) {
+    const auto end = [=, this](const auto& get) {
+      int code = QAVError::OK;
+      try {
+        finish(get());
+      } catch (const std::exception&) {
+        logError(upload ? "A voice message can't be uploaded." : "A voice message can't be downloaded.");
+        code = QAVError::ERR_FILE;
+      }
+      answers.push_back([=] { answer(code); });
+    };
+    const std::string server = setting("voice.server");
+    if (server.empty())
+      return end([&] {
+        const std::string file = under(serverFolder(), name);
+        return upload ? (replaceFile(file, *upload), Bytes()) : readFile(file);
+      });
+    transfers.remove_if([](const WebRequest& request) { return request.done(); });
+    transfers
+        .emplace_back(
+            HttpRequest{.url = server + "/" + name, .method = upload ? "PUT" : "GET", .body = upload.value_or(Bytes())})
+        .send([end](WebRequest& request) {
+          end([&] { return request.failed() ? throw IoError(request.error()) : request.bytes(); });
+        });
+  }
+
+  // The address is "" when it fails.
+  void upload(Bytes file, std::function<void(int code, const std::string& url)> answer) {
     const std::string name = newGuid() + ".silk";
-    try {
-      copyFile(path, under(serverFolder(), name));
-      return std::string(scheme) + name;
-    } catch (const std::exception& e) {
-      logError(std::string("A voice message can't be uploaded: ") + e.what());
-      return {};
-    }
+    transfer(
+        name, std::move(file), [](const Bytes&) {},
+        [=](int code) { answer(code, code == QAVError::OK ? std::string(scheme) + name : ""); });
   }
 };
 
@@ -130,9 +144,7 @@ int ITMGPTT::StartRecordingWithStreamingRecognition(const std::string& filePath,
   if (!s.recordPath.empty()) return QAVError::ERR_BUSY;
   if (filePath.empty()) return QAVError::ERR_BAD_ARGUMENT;
   s.recordPath = filePath;
-  s.samples.clear();
-  s.microphone = Microphone::open(recordRate);
-  s.lastTick = mixer::now();
+  s.recorder.emplace(recordRate, s.longest / 1000.0);
   return QAVError::OK;
 }
 
@@ -140,26 +152,31 @@ int ITMGPTT::StopRecording() {
   State& s = *state_;
   if (s.recordPath.empty()) return QAVError::ERR_NOT_RECORDING;
   s.record();
-  s.microphone = nullptr;
+  Bytes file = encodeWav(s.recorder->samples(), 1, recordRate);
+  s.recorder.reset();
   const std::string path = std::exchange(s.recordPath, {});
   try {
-    replaceFile(path, encodeWav(s.samples, 1, recordRate));
+    replaceFile(path, file);
   } catch (const std::exception& e) {
     logError(std::string("A voice message can't be saved: ") + e.what());
     s.answers.push_back([this, path] { OnStreamingSpeechComplete(QAVError::ERR_FILE, "", path, ""); });
     return QAVError::OK;
   }
-  const std::string url =
-      s.outcome == QAVError::ERR_VOICE_STREAMIN_RECORD_SUC_REC_FAIL ? std::string() : s.upload(path);
-  const std::string words = s.outcome == QAVError::OK ? s.words : std::string();
-  s.answers.push_back([=, this, code = s.outcome] { OnStreamingSpeechComplete(code, url, path, words); });
+  const auto answer = [this, path, code = s.outcome, words = s.words](int uploaded, const std::string& url) {
+    const int ending = uploaded == QAVError::OK ? code : QAVError::ERR_VOICE_STREAMIN_RECORD_SUC_REC_FAIL;
+    OnStreamingSpeechComplete(ending, url, path, ending == QAVError::OK ? words : "");
+  };
+  if (s.outcome == QAVError::ERR_VOICE_STREAMIN_RECORD_SUC_REC_FAIL)
+    s.answers.push_back([answer] { answer(QAVError::ERR_FILE, ""); });
+  else
+    s.upload(std::move(file), answer);
   return QAVError::OK;
 }
 
 int ITMGPTT::CancelRecording() {
   State& s = *state_;
   if (s.recordPath.empty()) return QAVError::ERR_NOT_RECORDING;
-  s.microphone = nullptr;
+  s.recorder.reset();
   s.recordPath.clear();
   return QAVError::OK;
 }
@@ -167,23 +184,19 @@ int ITMGPTT::CancelRecording() {
 int ITMGPTT::UploadRecordedFile(const std::string& filePath) {
   if (const int code = state_->ready()) return code;
   if (!fileExists(filePath)) return QAVError::ERR_FILE;
-  const std::string url = state_->upload(filePath);
-  const int code = url.empty() ? QAVError::ERR_FILE : QAVError::OK;
-  state_->answers.push_back([=, this] { OnUploadFileComplete(code, filePath, url); });
+  state_->upload(readFile(filePath),
+                 [=, this](int code, const std::string& url) { OnUploadFileComplete(code, filePath, url); });
   return QAVError::OK;
 }
 
 int ITMGPTT::DownloadRecordedFile(const std::string& url, const std::string& filePath) {
   if (const int code = state_->ready()) return code;
-  if (!url.starts_with(scheme)) return QAVError::ERR_BAD_ARGUMENT;
-  int code = QAVError::OK;
-  try {
-    copyFile(under(serverFolder(), "", url.substr(scheme.size())), filePath);
-  } catch (const std::exception& e) {
-    logError(std::string("A voice message can't be downloaded: ") + e.what());
-    code = QAVError::ERR_FILE;
-  }
-  state_->answers.push_back([=, this] { OnDownloadFileComplete(code, filePath, url); });
+  // It comes from another player.
+  static const std::regex form(std::string(scheme) + R"([\w-]{1,64}\.silk)");
+  if (url.size() > 100 || !std::regex_match(url, form)) return QAVError::ERR_BAD_ARGUMENT;
+  state_->transfer(
+      url.substr(scheme.size()), {}, [filePath](const Bytes& file) { replaceFile(filePath, file); },
+      [=, this](int code) { OnDownloadFileComplete(code, filePath, url); });
   return QAVError::OK;
 }
 
@@ -222,14 +235,7 @@ int ITMGPTT::GetVoiceFileDuration(const std::string& filePath) const {
   }
 }
 
-int ITMGPTT::GetMicLevel() const {
-  const std::vector<int16_t>& samples = state_->samples;
-  if (state_->recordPath.empty()) return 0;
-  int peak = 0;
-  for (size_t i = samples.size() - std::min<size_t>(samples.size(), recordRate / 10); i < samples.size(); ++i)
-    peak = std::max(peak, std::abs(int(samples[i])));
-  return peak * 100 / 32768;
-}
+int ITMGPTT::GetMicLevel() const { return state_->recorder ? int(state_->recorder->peak(recordRate / 10) * 100) : 0; }
 
 int ITMGPTT::SetMicVolume(int volume) {
   state_->micVolume = std::clamp(volume, 0, 200);
@@ -269,7 +275,7 @@ int ITMGContext::Poll() {
   if (!s.initialized) return QAVError::ERR_NOT_INITIALIZED;
   if (!s.recordPath.empty() && !s.suspended) {
     s.record();
-    if (s.full()) ptt_.StopRecording();
+    if (s.recorder->full()) ptt_.StopRecording();
   }
   if (s.playing && !s.playing->playing() && !s.suspended) {
     s.playing.reset();
@@ -289,7 +295,7 @@ int ITMGContext::Pause() {
 int ITMGContext::Resume() {
   ITMGPTT::State& s = *ptt_.state_;
   s.suspended = false;
-  s.lastTick = mixer::now();
+  if (s.recorder) s.recorder->skip();
   if (s.playing) s.playing->play();
   return QAVError::OK;
 }

@@ -3,6 +3,7 @@
 #include "effects/records/ElementCombineResource.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/ConcomitantEffectData.h"
+#include "objects/sound/SoundSingleton.h"
 #include "platform/base/geometry.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "resources/types/TokenResources.h"
@@ -61,6 +62,8 @@ class PackedResources : FontManager, public TemplateWorld {
 TEST_F(PackedResources, AllOfThemLoad) {
   const auto rows = tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);
   ASSERT_TRUE(rows);
+  SoundSingleton sounds;
+  sounds.InitSingleton();
   int loaded = 0;
   for (const auto& [id, row] : rows->GetAll()) {
     // Tables, and the description of the installation.
@@ -71,6 +74,8 @@ TEST_F(PackedResources, AllOfThemLoad) {
     ++loaded;
   }
   EXPECT_GT(loaded, 8);
+  EXPECT_EQ(sounds.GetBankResIdByName("Click"), 90000002);
+  sounds.UnInitSingleton();
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 

@@ -5,8 +5,8 @@
 
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
-#include "demo/pack/PackJob.h"
 #include "demo/pack/SourceJson.h"
+#include "demo/pack/types/Types.h"
 #include "objects/animation/AEvent.h"
 #include "objects/animation/AnimationEventGroup.h"
 #include "objects/animation/AnimationEventResouce.h"
@@ -95,6 +95,10 @@ class Reader : public SourceJson {
     const SourceRow* found = job.find(type, name);
     if (!found) throw wrong(where, "there is no resource \"" + name + "\" of the type " + ResType::Type2String(type));
     return found->row->m_ResID;
+  }
+  int32_t sound(const std::string& event, const Json& where) const {
+    if (const int32_t id = SoundOfEvent(job, event)) return id;
+    throw wrong(where, "no sound has the event \"" + event + "\"");
   }
 
  private:
@@ -232,7 +236,8 @@ ConcomitantEffectData readCompanion(const Reader& in, const Json& source) {
   }
   if (const Json& sound = source["sound"]; !sound.isNull()) {
     in.object(sound, {"name", "seconds"}, {"delay"});
-    data.m_AudioID = resource(sound, eResType::eSound, data.m_strAudioName);
+    data.m_strAudioName = in.name(sound["name"]);
+    data.m_AudioID = in.sound(data.m_strAudioName, sound["name"]);
     data.m_fAudioDelayTime = in.amount(sound["delay"], 0);
     data.m_fADestroyTime = in.amount(sound["seconds"], 0);
   }

@@ -107,22 +107,23 @@ class NamedFields final : public ElementFields {
   std::vector<std::string> m_known;
 };
 
-// The number of the resource that an element names; 0 for a sound event, which needs none.
-int32_t resourceOf(const PackJob& job, const SourceJson& file, const Json& name, const RESOURCE_ELEMENTDATA& element) {
-  const bool sound = element._eType == eElementType::eSound,
-             post = dynamic_cast<const POST_EFFECT_ELEMENTDATA*>(&element);
+// The number of the resource that an element names.
+int32_t resourceOf(PackJob& job, const SourceJson& file, const Json& name, const RESOURCE_ELEMENTDATA& element) {
+  if (element._eType == eElementType::eSound) {
+    if (const int32_t sound = SoundOfEvent(job, element._sResName)) return sound;
+    throw file.wrong(name, "no sound has the event " + quoted(name.text()));
+  }
+  const bool post = dynamic_cast<const POST_EFFECT_ELEMENTDATA*>(&element);
   for (const SourceRow& one : job.all) {
     const eResType type = one.row->m_Type;
     const bool shown = type == eResType::eEffect || type == eResType::eModel;
-    if (one.row->m_OrgName == element._sResName && (post ? type == eResType::eTex : shown != sound))
-      return one.row->m_ResID;
+    if (one.row->m_OrgName == element._sResName && (post ? type == eResType::eTex : shown)) return one.row->m_ResID;
   }
-  if (sound) return 0;
   throw file.wrong(name,
                    std::string("resources.csv has no ") + (post ? "tex " : "effect or model ") + quoted(name.text()));
 }
 
-void readElement(const PackJob& job, const SourceJson& file, const Json& source, ELEMENTCOMBINE_DATA& combine) {
+void readElement(PackJob& job, const SourceJson& file, const Json& source, ELEMENTCOMBINE_DATA& combine) {
   NamedFields f(file, source);
   eElementType _eType = eElementType::eNone;
   ELEMENT_FIELD(_eType, ElementType::IntToType);
@@ -161,7 +162,7 @@ void readElement(const PackJob& job, const SourceJson& file, const Json& source,
   combine._listKeys.push_back(keys);
 }
 
-std::shared_ptr<ELEMENTCOMBINE_DATA> readCombine(const PackJob& job, const SourceJson& file) {
+std::shared_ptr<ELEMENTCOMBINE_DATA> readCombine(PackJob& job, const SourceJson& file) {
   const auto combine = std::make_shared<ELEMENTCOMBINE_DATA>();
   const std::string name = fileName(file.file);
   combine->_strDesc = name.substr(0, name.find('.'));

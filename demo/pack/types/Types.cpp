@@ -28,6 +28,8 @@ std::vector<SourceRow> LanguageRows(const SourceRow& one, const Sources& content
 Bytes PackView(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
+Bytes PackSound(PackJob& job);
+Bytes PackSoundConfig(PackJob& job);
 
 Bytes PackClip(PackJob& job);
 std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content);
@@ -54,6 +56,8 @@ constexpr PackType types[] = {
     {eResType::ePlumeResource, PackView},
     {eResType::eSceneCfg, PackMap, GroundOfMap},
     {eResType::eShader, PackShaders},
+    {eResType::eSound, PackSound},
+    {eResType::eSoundConfig, PackSoundConfig},
     {eResType::eTex, PackBundle},
     {eResType::eUIAtlas, PackAtlas},
     {eResType::eUIFont, PackView},

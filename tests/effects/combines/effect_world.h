@@ -8,19 +8,22 @@
 #include "effects/records/ElementCombineResource.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/AnimationEventTree.h"
+#include "objects/sound/SoundSingleton.h"
+#include "objects/sound/studio/BankCollection.h"
 #include "platform/base/number.h"
 #include "scene/maps/SceneSingleton3D.h"
 #include "tests/objects/object_world.h"
+#include "tests/platform/media/made_files.h"
 
 namespace client {
 
 class EffectWorld : public ObjectWorld {
  protected:
   // Beside "sparks": beams, and "absent", which only the packer knows.
-  static constexpr int32_t kLink = 2100, kLightning = 2101, kAbsent = 2102;
+  static constexpr int32_t kLink = 2100, kLightning = 2101, kAbsent = 2102, kWhoosh = 2103;
 
   explicit EffectWorld(int bones = 6) : ObjectWorld(bones) {
-    for (Singleton* one : std::initializer_list<Singleton*>{&effects, &scene}) {
+    for (Singleton* one : std::initializer_list<Singleton*>{&effects, &scene, &sounds}) {
       managers.RegSingleton(one);
       one->InitSingleton();
     }
@@ -30,7 +33,8 @@ class EffectWorld : public ObjectWorld {
     addLate(6, eResType::eElement, UtilCompress::CompressInZlib(none.GetBuffer()));
     addBeam<LinkTargetBehaviour>(kLink);
     addBeam<LightingBoltBehaviour>(kLightning);
-    for (const int32_t id : {6, kEffect, kLink, kLightning}) held.push_back(loadNow(id));
+    addSound();
+    for (const int32_t id : {6, kEffect, kLink, kLightning, kWhoosh}) held.push_back(loadNow(id));
     errors.clear();  // the beams have no material
     render.GetMainCamera()->setEnabled(false);
   }
@@ -38,8 +42,22 @@ class EffectWorld : public ObjectWorld {
     for (const ResourcePtr& one : held) resources.UnLoadResource(one);
     managers.UnRegSingleton(&effects);
     managers.UnRegSingleton(&scene);
+    managers.UnRegSingleton(&sounds);
     AnimationEventResouce::Clear();
   }
+
+  // The event "whoosh", which loops.
+  void addSound() {
+    const std::string bank = R"({"events": [{"path": "event:/whoosh", "files": ["a.wav"], "loop": true}]})";
+    addLate(kWhoosh, eResType::eSound, UtilCompress::CompressInZlib(soundBank(bank, {{"a.wav", wav(0.1)}})));
+    const auto event = std::make_shared<FModEvent>();
+    event->m_eventPath = "event:/whoosh";
+    event->m_data = std::make_shared<BankData>();
+    event->m_data->m_resID = kWhoosh;
+    sounds.SetSoundCollection(std::make_shared<BankCollection>());
+    sounds.Collection()->m_soundEventMap.set("whoosh", event);
+  }
+  SoundSingleton sounds;
 
   // The members of an .effect.json file but its number, which it answers.
   int32_t defineWhole(const std::string& members) {
@@ -50,6 +68,7 @@ class EffectWorld : public ObjectWorld {
     for (const auto& [name, number] :
          {std::pair("sparks", kEffect), {"link", kLink}, {"lightning", kLightning}, {"absent", kAbsent}})
       rows.push_back({std::make_shared<ResInfo>(name, "", 0, eResType::eEffect, 0, number)});
+    rows.push_back({std::make_shared<ResInfo>("whoosh", "", 0, eResType::eSound, 0, kWhoosh)});
     const Sources content({folder});
     PackJob job(rows[0], rows, content);
     KerrowStream file(FindPackType(eResType::eElement)->pack(job));

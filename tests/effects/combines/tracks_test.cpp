@@ -182,6 +182,20 @@ TEST_F(Tracks, OneCombineOfEveryType) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Tracks, ASoundLastsAsLongAsItsElementAndIsThePlayersAlone) {
+  for (const std::string how :
+       {R"("_bIs3DSound": false)", R"("_eSoundType": "eLink2Pos")", R"("_eSoundType": "eLink2Obj")"})
+    for (const uint32_t player : {item, src}) {
+      SCOPED_TRACE(how);
+      objects.picking().SetMVPObject(player);
+      play(request(define(R"({"_eType": "eSound", "_fEndTime": 0.5, "_sResName": "whoosh", )" + how + "}")));
+      run(15);
+      EXPECT_EQ(sounds.GetSoundCount(), size_t(player == src));
+      run(20);
+      EXPECT_EQ(sounds.GetSoundCount(), 0u);
+    }
+}
+
 TEST_F(Tracks, AnyTypeOutlivesItsDisplaysAndLeavesTheirHeirsAlone) {
   const auto everyType = [&](const auto& act) {
     for (const auto& [name, type] : enumOf<eElementType>().members) {
@@ -190,7 +204,9 @@ TEST_F(Tracks, AnyTypeOutlivesItsDisplaysAndLeavesTheirHeirsAlone) {
           dynamic_cast<RESOURCE_ELEMENTDATA*>(ElementTrackFactory::CreateElementData(int32_t(type)).get());
       const bool post =
           type == eElementType::eBlur || type == eElementType::eDistortion || type == eElementType::ePostEffect;
-      act(define(R"({"_fEndTime": 1, "_eType": ")" + name + (shows && !post ? R"(", "_sResName": "sparks"})" : "\"}")));
+      const std::string resource = type == eElementType::eSound ? "whoosh" : shows && !post ? "sparks" : "";
+      act(define(R"({"_fEndTime": 1, "_eType": ")" + name + (resource.empty() ? "" : R"(", "_sResName": ")") +
+                 resource + "\"}"));
     }
   };
   EngineQualitySet::s_MaxTheSameTimeElementCombineNums = 60;

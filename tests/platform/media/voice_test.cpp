@@ -119,7 +119,8 @@ TEST_F(VoiceTest, MessagesTravel) {
   frames(1);
   EXPECT_EQ(voice.DownloadRecordedFile(url, copy), QAVError::OK);
   EXPECT_EQ(voice.SpeechToText(url), QAVError::OK);
-  EXPECT_EQ(voice.DownloadRecordedFile("voice://../1.silk", copy + "x"), QAVError::OK);
+  EXPECT_EQ(voice.DownloadRecordedFile("voice://../1.silk", copy + "x"), QAVError::ERR_BAD_ARGUMENT);
+  EXPECT_EQ(voice.DownloadRecordedFile("voice://1.silk", copy + "x"), QAVError::OK);
   frames(1);
   EXPECT_EQ(trace, "uploaded 0 downloaded 0 means 'hello' downloaded 3 ");
   EXPECT_FALSE(fileExists(copy + "x"));

@@ -53,6 +53,7 @@ local function show(opened)
     view.password:AddSubmitEventHandler(submit)
     common.UnloadFirstLoading()
   end
+  require('Core.Sound').music 'valley'
   if view then askForServers(offer) else LoginManager.enter() end
 end
 

@@ -4,5 +4,6 @@ return {
   [2001] = {{'playerId', 'long'}, {'name', 'text'}, {'figures', 'list'}, {'bag', 'numbers'}},
   [2002] = {{'from', 'text'}, {'text', 'text'}},
   [2003] = {{'time', 'long'}},
+  [2005] = {{'from', 'text'}, {'seconds', 'int'}, {'url', 'text'}, {'text', 'text'}},
   [3001] = {{'id', 'int'}, {'name', 'text'}, {'x', 'float'}, {'z', 'float'}, {'hp', 'int'}},
 }

@@ -1,0 +1,101 @@
+// Sounds, and the configuration that lists their events.
+//
+// A sound is a bank: a folder with a bank.json (platform/media/studio.h) and its files; an event is called like the
+// last word of its path. The configuration's source is the master bank, which has the buses, VCAs and snapshots. For a
+// client that plays plain clips each sound is one file, and its event is called like its row.
+#include "core/streams/KerrowStream.h"
+#include "core/streams/UtilCompress.h"
+#include "demo/pack/types/Types.h"
+#include "objects/sound/clips/CorvaSoundCollection.h"
+#include "objects/sound/studio/BankCollection.h"
+#include "platform/base/pack.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+
+namespace client {
+
+Bytes PackBundle(PackJob& job);
+
+namespace {
+
+// What would not load in the client is refused here; the log tells why.
+Bytes bankOf(const std::string& folder) {
+  ZipWriter zip;
+  for (const std::string& file : listFiles(folder, "*", true))
+    zip.add(file.substr(joinPath(folder, "").size()), readFile(file), 0);
+  Bytes archive = zip.finish();
+  studio::System system;
+  studio::Bank bank;
+  studio::System::create(system);
+  system.initialize(1, 0);
+  const bool loads =
+      system.loadBankMemory(archive, bank) == studio::Result::Ok && bank.loadSampleData() == studio::Result::Ok;
+  system.release();
+  if (!loads) throw SourceError(joinPath(folder, "bank.json"), 0, "the bank can't be played");
+  return archive;
+}
+
+// Their paths, by their names.
+std::vector<std::pair<std::string, std::string>> eventsOf(PackJob& job, const SourceRow& sound) {
+  if (!folderExists(sound.source)) return {{toLower(sound.row->m_OrgName), ""}};
+  const std::string file = joinPath(sound.source, "bank.json");
+  const Json bank = Blaming(file, [&] { return parseJson(readText(job.use(file))); });
+  std::vector<std::pair<std::string, std::string>> all;
+  for (const Json& event : bank["events"].items()) {
+    const std::string path = event["path"].text();
+    all.emplace_back(toLower(path.substr(path.rfind('/') + 1)), path);
+  }
+  return all;
+}
+
+std::shared_ptr<SoundEvent> newEvent(const std::string& path) {
+  if (path.empty()) return std::make_shared<CorvaSoundEvent>();
+  const auto event = std::make_shared<FModEvent>();
+  event->m_eventPath = path;
+  return event;
+}
+
+}  // namespace
+
+int32_t SoundOfEvent(PackJob& job, const std::string& name) {
+  for (const SourceRow& one : job.all)
+    if (one.row->m_Type == eResType::eSound)
+      for (const auto& event : eventsOf(job, one))
+        if (event.first == name) return one.row->m_ResID;
+  return 0;
+}
+
+Bytes PackSound(PackJob& job) {
+  return folderExists(job.source) ? UtilCompress::CompressInZlib(bankOf(job.source)) : PackBundle(job);
+}
+
+Bytes PackSoundConfig(PackJob& job) {
+  BankCollection banks;
+  CorvaSoundCollection clips;
+  for (const SourceRow& one : job.all) {
+    if (one.row->m_Type != eResType::eSound) continue;
+    SoundCollection& list = folderExists(one.source) ? static_cast<SoundCollection&>(banks) : clips;
+    for (const auto& [name, path] : eventsOf(job, one)) {
+      if (list.GetEvent(name)) throw SourceError(one.source, 0, "another event is called \"" + name + "\" too");
+      const std::shared_ptr<SoundEvent> event = newEvent(path);
+      event->setName(name);
+      event->m_dataIndex = int32_t(list.m_soundDataList.size());
+      list.m_soundEventMap.set(name, event);
+    }
+    SoundData& data = *list.m_soundDataList.emplace_back(std::make_shared<SoundData>());
+    data.SetName(one.row->m_OrgName);
+    data.m_resID = one.row->m_ResID;
+  }
+  KerrowStream out;
+  if (clips.m_soundDataList.empty()) {
+    banks.m_master.SetName("master");
+    banks.m_master.m_data = bankOf(job.source);
+    banks.Save(out);
+  } else {
+    if (!banks.m_soundDataList.empty()) throw job.wrong("the sounds must all be folders, or all be files");
+    clips.Save(out);
+  }
+  return UtilCompress::CompressInZlib(out.PopBuffer());
+}
+
+}  // namespace client

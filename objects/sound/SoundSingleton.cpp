@@ -1,0 +1,323 @@
+#include "objects/sound/SoundSingleton.h"
+
+#include <algorithm>
+
+#include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
+#include "core/streams/KerrowStream.h"
+#include "objects/engine/ObjectBaseInfo.h"
+#include "objects/sound/EngineSound.h"
+#include "objects/sound/clips/CorvaSoundCollection.h"
+#include "objects/sound/studio/BankCollection.h"
+#include "platform/base/number.h"
+#include "platform/base/rounding.h"
+#include "platform/base/spare.h"
+#include "platform/base/text.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
+#include "render/RenderSingleton.h"
+#include "resources/ResourceSingleton.h"
+
+namespace client {
+
+namespace {
+
+std::shared_ptr<SoundCollection> newCollection() {
+  if (GlobalConfig::s_UseFMOD) return std::make_shared<BankCollection>();
+  return std::make_shared<CorvaSoundCollection>();
+}
+
+// Hands what it has read to the manager, which keeps it.
+class SoundConfigResource final : public Resource {
+ public:
+  using Resource::Resource;
+  bool IsLoadBytes() const override { return true; }
+  bool IsLoaded() const override { return m_loaded || GlobalConfig::UseDevelop(); }
+  void OnLoaded(int32_t nUseData) override {
+    if (m_collection) SoundSingleton::Inst()->SetSoundCollection(std::move(m_collection));
+    Resource::OnLoaded(nUseData);
+  }
+
+ protected:
+  bool _LoadByCustom() override {
+    if (!GetStream() || GetStream()->Length() == 0) return false;
+    if (m_bForceReload) SoundSingleton::Inst()->DestroySoundCollection();
+    std::shared_ptr<SoundCollection> collection = newCollection();
+    collection->Load(*GetStream());
+    if (m_bForceReload)
+      SoundSingleton::Inst()->SwitchSoundCollection(std::move(collection));
+    else
+      m_collection = std::move(collection);
+    return m_loaded = true;
+  }
+  void _DestoryRes() override { m_collection = nullptr, m_loaded = false; }
+
+ private:
+  std::shared_ptr<SoundCollection> m_collection;
+  bool m_loaded = false;
+};
+
+template <class T>
+void addResource(eResType type, const char* word, float cacheTime) {
+  ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
+}
+
+}  // namespace
+
+// --- Start and end
+
+void SoundSingleton::InitSingleton() {
+  addResource<SoundConfigResource>(eResType::eSoundConfig, "soundcfg", 30);
+  if (GlobalConfig::s_UseFMOD)
+    addResource<FModSoundResource>(eResType::eSound, "sound", 15);
+  else
+    addResource<CorvaSoundResource>(eResType::eSound, "sound", 15);
+  PoolManager::Inst()->RegObjectPool(ePoolObjectType::eSoundParam,
+                                     std::make_unique<Pool<SoundParam>>(SoundParam::kPoolSize));
+  m_groups = {};
+  s_go2DSoundMgr = SceneObject::make("2DSoundMgr");
+  if (GlobalConfig::s_UseFMOD) BankCollection::InitializeFMOD();
+}
+
+void SoundSingleton::SetSoundCollection(std::shared_ptr<SoundCollection> collection) {
+  constexpr size_t m_PreCreateASCount = 32;
+  m_core = std::move(collection);
+  if (Camera* camera = RenderSingleton::Inst() ? RenderSingleton::Inst()->GetMainCamera() : nullptr)
+    m_core->Initialization(camera->object());
+  while (_vAudioSources.size() < m_PreCreateASCount) ReserverAudioSource(VarnelAudioSourceBase::AddTo(*s_go2DSoundMgr));
+}
+
+void SoundSingleton::SetupAudioListener(SceneObject& cameraObject) { newCollection()->Initialization(cameraObject); }
+
+void SoundSingleton::UnInitSingleton() {
+  while (!_dSoundList.empty()) {
+    const EngineSound& sound = *_dSoundList.back();
+    if (sound.Is3D())
+      LDebug::Error("程序结px束时还有3D声音" + sound.name(), "还没销毁");
+    else if (sound.Loop())
+      LDebug::Error("程序结束时循环播放的声音" + sound.name(), "还没销毁");
+    DestorySound(sound.Handle());
+  }
+  _vAudioSources.clear();
+  m_dictFMODSnapshotInstance.clear();
+  destroyNow(s_go2DSoundMgr);
+  m_core = nullptr;
+  if (GlobalConfig::s_UseFMOD) BankCollection::UninitializeFMOD();
+}
+
+void SoundSingleton::SingletonUpdate(float, float fDTime) {
+  // Whoever hears of an end may play and destroy others.
+  Spare<std::shared_ptr<EngineSound>> all;
+  all.assign(_dSoundList.begin(), _dSoundList.end());
+  for (const auto& sound : all)
+    if (!sound->Update(fDTime)) DestorySound(sound->Handle());
+  if (const std::shared_ptr<SoundCollection> collection = m_core) collection->Update();
+}
+
+// --- Events
+
+std::shared_ptr<SoundEvent> SoundSingleton::GetEvent(const std::string& name) const {
+  if (!m_core) LDebug::Log("SoundHandle为空，请检查资源px是否加载px完成 ", name);
+  return m_core ? m_core->GetEvent(name) : nullptr;
+}
+
+std::shared_ptr<SoundEvent> SoundSingleton::eventOrError(const std::string& name) const {
+  std::shared_ptr<SoundEvent> event = GetEvent(toLower(name));
+  if (!event) LDebug::Error("无法找到声音资源 ", name);
+  return event;
+}
+
+ObjectBaseInfo* SoundSingleton::GetSoundObjectInfo(const std::string& eventName) const {
+  const std::shared_ptr<SoundEvent> event = GetEvent(eventName);
+  if (!event) return nullptr;
+  ObjectBaseInfo* info = ObjectBaseInfo::Take();
+  event->SetToObjectInfo(*info);
+  info->m_strName = eventName;
+  info->m_UserObject1 = eventName;
+  info->m_eResType = eResType::eSound;
+  info->m_eObjectType = eObjectType::eSoundObject;
+  info->m_bStatic = false;
+  return info;
+}
+
+int32_t SoundSingleton::GetBankResIdByName(const std::string& name) const {
+  if (name.empty()) LDebug::Error("strSoundName is null or empty");
+  const std::shared_ptr<SoundEvent> event = GetEvent(toLower(name));
+  return event ? event->m_data->m_resID : -1;
+}
+
+bool SoundSingleton::PreloadSound(const std::string& name) {
+  const std::shared_ptr<SoundEvent> event = eventOrError(name);
+  if (event) event->PreloadSoundData();
+  return event != nullptr;
+}
+
+bool SoundSingleton::UnloadSound(const std::string& name) {
+  const std::shared_ptr<SoundEvent> event = eventOrError(name);
+  if (event) event->UnpreloadSoundData();
+  return event != nullptr;
+}
+
+// --- Playing
+
+VarnelAudioSourceBase& SoundSingleton::takeSource() {
+  if (_vAudioSources.empty()) return VarnelAudioSourceBase::AddTo(*s_go2DSoundMgr);
+  auto& source = static_cast<VarnelAudioSourceBase&>(*_vAudioSources.back());
+  _vAudioSources.pop_back();
+  return source;
+}
+
+void SoundSingleton::ReserverAudioSource(VarnelAudioSourceBase& source) {
+  source.ForgetSoundEvent();
+  source.setEnabled(false);
+  _vAudioSources.emplace_back(&source);
+}
+
+void SoundSingleton::add(const std::shared_ptr<EngineSound>& sound) {
+  _dSoundList.push_back(sound);
+  sound->setMute(m_groups[size_t(sound->Group)].mute);
+  sound->setVolumeScale(m_groups[size_t(sound->Group)].volume);
+}
+
+int32_t SoundSingleton::Play2DSound(SoundRequest request) {
+  if (!m_core) return LDebug::Error("Return SoundSingleton._Play2DSound SoundHandle == null"), -1;
+  checked(request.group);
+  std::shared_ptr<SoundEvent> event = eventOrError(request.uResName);
+  if (!event) return 0;
+  request.spatalBlend = 0;
+  request.loop &= !GlobalConfig::s_UseFMOD;
+  const auto sound = std::make_shared<EngineSound2D>(_uMaxHandle++, request, takeSource());
+  add(sound);
+  if (!GlobalConfig::s_UseFMOD) sound->AutoFadeInValue = request.fFadeIn;
+  sound->BindSound(std::move(event), request.uResId);
+  return sound->Handle();
+}
+
+std::shared_ptr<EngineSound3D> SoundSingleton::Create3DSound(SoundRequest request) {
+  request.group = eSoundGroup::eSG_UnGroup;
+  request.onPlayEnd = {};
+  request.loop = false;
+  request.spatalBlend = 1;
+  const auto sound = std::make_shared<EngineSound3D>(_uMaxHandle++, request);
+  add(sound);
+  return sound;
+}
+
+std::shared_ptr<EngineSound> SoundSingleton::_TryGetSound(int32_t handle, bool warn) const {
+  const auto found = std::ranges::lower_bound(_dSoundList, handle, {}, &EngineSound::Handle);
+  if (found != _dSoundList.end() && (*found)->Handle() == handle) return *found;
+  if (warn) LDebug::Warning("此声音已px被销毁，请检查px句柄", handle, {}, 2);
+  return nullptr;
+}
+
+void SoundSingleton::DestorySound(int32_t handle) {
+  const std::shared_ptr<EngineSound> sound = _TryGetSound(handle, false);
+  if (!sound) return;
+  std::erase(_dSoundList, sound);
+  sound->Destroy();
+}
+
+void SoundSingleton::Stop(int32_t handle, float fadeOut, bool destroyAtEnd) {
+  const auto sound = _TryGetSound(handle, true);
+  if (sound && sound->Stop(GlobalConfig::s_UseFMOD ? 0 : fadeOut, destroyAtEnd)) DestorySound(handle);
+}
+
+void SoundSingleton::Pause(int32_t handle) {
+  if (const auto sound = _TryGetSound(handle, true)) sound->Pause();
+}
+
+void SoundSingleton::Resume(int32_t handle) {
+  if (const auto sound = _TryGetSound(handle, true)) sound->Resume();
+}
+
+void SoundSingleton::SetVolume(int32_t handle, float volume) {
+  if (const auto sound = _TryGetSound(handle, true)) sound->setVolumeScale(volume);
+}
+
+float SoundSingleton::GetVolume(int32_t handle) const {
+  const auto sound = _TryGetSound(handle, true);
+  return sound ? sound->VolumeScale() : 0;
+}
+
+void SoundSingleton::SetSoundTimeLine(int32_t handle, float seconds) {
+  if (const auto sound = _TryGetSound(handle, true)) sound->setSoundTimeLine(truncate(seconds * 1000));
+}
+
+// --- Groups and the mix
+
+size_t SoundSingleton::checked(int32_t group) {
+  if (size_t(group) >= eSoundGroup::eSG_Max) throw OutOfRange("there is no sound group " + toText(group));
+  return size_t(group);
+}
+
+void SoundSingleton::ChangeSoundGroup(int32_t handle, int32_t group) {
+  const Group& to = m_groups[checked(group)];
+  const auto sound = _TryGetSound(handle, true);
+  if (!sound) return;
+  sound->Group = eSoundGroup(group);
+  sound->setVolumeScale(to.volume);
+  sound->setMute(to.mute);
+}
+
+bool SoundSingleton::GetVCABySoundGroup(int32_t group, studio::Vca& vca) const {
+  vca = {};
+  const std::string& path = m_groups[checked(group)].vcaPath;
+  if (!BankCollection::FMODStudioSystem().valid() || path.empty()) return false;
+  const studio::Result result = BankCollection::FMODStudioSystem().getVCA("vca:/" + path, vca);
+  if (result != studio::Result::Ok) throw Error("vca:/" + path + " result:" + std::string(studio::toText(result)));
+  return true;
+}
+
+void SoundSingleton::SetGroupMute(int32_t group, bool mute) {
+  m_groups[checked(group)].mute = mute;
+  for (const auto& sound : _dSoundList)
+    if (sound->Group == group) sound->setMute(mute);
+  if (studio::Vca vca; GetVCABySoundGroup(group, vca)) vca.setVolume(mute ? 0 : GetGroupVolume(group));
+}
+
+void SoundSingleton::SetGroupVolume(int32_t group, float volume) {
+  m_groups[checked(group)].volume = volume;
+  for (const auto& sound : _dSoundList)
+    if (sound->Group == group) sound->setVolumeScale(volume);
+  if (studio::Vca vca; !GetGroupMute(group) && GetVCABySoundGroup(group, vca)) vca.setVolume(volume);
+}
+
+void SoundSingleton::ActiveSnapshot(const std::string& name) {
+  const std::string path = "snapshot:/" + name;
+  if (!m_dictFMODSnapshotInstance.contains(path) || !m_dictFMODSnapshotInstance[path].valid()) {
+    studio::EventDescription snapshot;
+    if (BankCollection::FMODStudioSystem().getEvent(path, snapshot) != studio::Result::Ok)
+      return LDebug::Error("启用快照时，没有找到Snapshot:", path);
+    snapshot.createInstance(m_dictFMODSnapshotInstance[path]);
+  }
+  m_dictFMODSnapshotInstance[path].start();
+}
+
+void SoundSingleton::DeactiveSnapshot(const std::string& name) {
+  const auto found = m_dictFMODSnapshotInstance.find("snapshot:/" + name);
+  if (found == m_dictFMODSnapshotInstance.end()) return LDebug::Error("关闭快照时，没有找到Snapshot:snapshot:/", name);
+  found->second.stop(studio::StopMode::Immediate);
+}
+
+void SoundSingleton::setAllPaused(bool paused) {
+  if (!BankCollection::FMODStudioSystem().valid()) return;
+  studio::Bus master;
+  if (const studio::Result result = BankCollection::FMODStudioSystem().getBus("bus:/", master);
+      result != studio::Result::Ok) {
+    if (!_dSoundList.empty()) LDebug::Error("bus:/", std::string(studio::toText(result)));
+    return;
+  }
+  master.setPaused(paused);
+  paused ? BankCollection::FMODLowlevelSystem().mixerSuspend() : BankCollection::FMODLowlevelSystem().mixerResume();
+}
+
+void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
+  c.name("Varnel.ObjectSystem.SoundSystem.SoundSingleton").open("Inst", &SoundSingleton::Inst);
+  c.msg("Pause", &SoundSingleton::Pause).msg("Resume", &SoundSingleton::Resume);
+  c.msg("PauseAll", &SoundSingleton::PauseAll).msg("ResumeAll", &SoundSingleton::ResumeAll);
+  c.msg("SetVolume", &SoundSingleton::SetVolume).msg("ChangeSoundGroup", &SoundSingleton::ChangeSoundGroup);
+  c.msg("SetSoundTimeLine", &SoundSingleton::SetSoundTimeLine);
+}
+
+}  // namespace client

@@ -1,0 +1,117 @@
+// Every recording that isn't cancelled ends once, and every voice that is asked for stops once.
+#include "platform/media/voice.h"
+
+#include "app/voice/EditorRecorder.h"
+#include "app/voice/GMERecorder.h"
+#include "platform/app/loop.h"
+#include "platform/app/settings.h"
+#include "platform/app/time.h"
+#include "platform/io/thread.h"
+#include "tests/app/app_home.h"
+
+namespace client {
+namespace {
+
+class Voices : public testing::Test {
+ protected:
+  static constexpr char kWords[] = "meet me at the mill";
+
+  Voices() {
+    setManualStep(0.25);
+    for (const std::string name : {eGlobalEvent::PlayVoiceSuccess, eGlobalEvent::StopPlayVoice})
+      events.AddEventHandler(name, [this, name](const Value&) { raised += name + " "; });
+    EXPECT_TRUE(recorder.F_InitSDK("7", 10'000, "", "", onFinished));
+  }
+  ~Voices() override {
+    service().SetOutcome(QAVError::OK, kWords);
+    ITMGContext::GetInstance().Uninit();
+    setSetting("voice.server", "");
+    setManualStep(0);
+  }
+
+  static ITMGPTT& service() { return ITMGContext::GetInstance().GetPttCtrl(); }
+  void run(int frames) {
+    while (frames-- > 0) runFrame(), recorder.OnUpdate();
+  }
+  void record(int outcome = QAVError::OK) {
+    service().SetOutcome(outcome, kWords);
+    uint32_t id = 0;
+    ASSERT_EQ(recorder.F_StartRecording(id), QAVError::OK);
+    run(9);
+    recorder.F_StopRecording();
+    for (int i = 0; i < 2000 && ends.empty(); ++i) run(1), sleepFor(0.001);
+    run(4);
+  }
+
+  struct End {
+    int32_t code;
+    std::string url, text;
+  };
+  std::vector<End> ends;
+  const QAVStreamingRecognitionCallback onFinished = [this](int32_t code, const std::string& url,
+                                                            const std::string& file, const std::string& text) {
+    EXPECT_TRUE(file.ends_with(".silk"));
+    ends.push_back({code, url, text});
+  };
+  std::string raised;
+  EventMgr events;
+  GMERecorder recorder;
+};
+
+TEST_F(Voices, AMessageGetsItsAddressAndWordsWhateverRecognitionSaidAtFirst) {
+  using namespace QAVError;
+  for (const int outcome : {OK, ERR_VOICE_STREAMING_ASR_ERROR, ERR_VOICE_STREAMIN_RECORD_SUC_REC_FAIL}) {
+    ends.clear();
+    record(outcome);
+    ASSERT_EQ(ends.size(), 1u) << outcome;
+    EXPECT_EQ(ends[0].code, OK);
+    EXPECT_EQ(ends[0].text, kWords);
+    EXPECT_EQ(recorder.F_GetVoiceRecordTime(ends[0].url), 2);
+  }
+}
+
+TEST_F(Voices, AFailedUploadEndsOnce) {
+  setSetting("voice.server", "http://127.0.0.1:1");
+  record();
+  ASSERT_EQ(ends.size(), 1u);
+  EXPECT_NE(ends[0].code, QAVError::OK);
+}
+
+TEST_F(Voices, AnotherVoiceStopsTheOneThatPlays) {
+  record();
+  const std::string url = ends.at(0).url;
+  recorder.F_ClearRecordCache();
+  recorder.F_PlayPlayerRecordFile(url);
+  run(2);
+  EXPECT_TRUE(recorder.F_IsVoicePlaying(url));
+  recorder.F_PlayPlayerRecordFile(url);
+  run(12);
+  EXPECT_EQ(raised, "PlayVoiceSuccess StopPlayVoice PlayVoiceSuccess StopPlayVoice ");
+  EXPECT_EQ(recorder.F_GetLastVoice(), url);
+}
+
+TEST_F(Voices, OneThatCannotBeHadStops) {
+  for (const char* url : {"voice://gone.silk", "voice://../secret.silk", "http://elsewhere/a.silk"}) {
+    raised.clear();
+    recorder.F_PlayPlayerRecordFile(url);
+    run(2);
+    EXPECT_EQ(raised, "StopPlayVoice ") << url;
+    EXPECT_FALSE(recorder.F_IsAnyVoicePlaying());
+  }
+}
+
+TEST_F(Voices, TheImitationAnswersAtTheNextTick) {
+  EditorRecorder imitation;
+  uint32_t id = 0;
+  imitation.F_InitSDK("7", 1, "", "", onFinished);
+  imitation.F_StartRecording(id);
+  imitation.F_StopRecording();
+  EXPECT_TRUE(ends.empty());
+  runFrame();
+  IntervalTimer::Inst()->SingletonUpdate(1, 0.25f);
+  ASSERT_EQ(ends.size(), 1u);
+  EXPECT_EQ(ends[0].text, "hello test!!!1");
+}
+
+}  // namespace
+}  // namespace client

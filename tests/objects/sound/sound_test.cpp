@@ -1,0 +1,208 @@
+// Sounds under both back ends, measured in what would be heard; and videos.
+#include "core/streams/KerrowStream.h"
+#include "core/streams/UtilCompress.h"
+#include "objects/Classes.h"
+#include "objects/sound/SoundObject.h"
+#include "objects/sound/SoundSingleton.h"
+#include "objects/sound/clips/CorvaSoundCollection.h"
+#include "objects/sound/studio/BankCollection.h"
+#include "objects/video/VideoSingleton.h"
+#include "platform/media/sound_recording.h"
+#include "platform/phone/system.h"
+#include "tests/objects/object_world.h"
+#include "tests/platform/media/made_files.h"
+
+namespace client {
+namespace {
+
+Bytes bundleOf(const std::string& name, const std::string& extension, Bytes file) {
+  ZipWriter zip;
+  zip.add("bundle.json", ByteView(R"({"id": ")" + name + "\"}").copy());
+  zip.add(name + extension, std::move(file));
+  return zip.finish();
+}
+
+// The parameter: whether the studio plays. "drone" loops there, "beep" lasts half a second, "broken" is damaged.
+class Sounds : public ObjectWorld, public testing::WithParamInterface<bool> {
+ protected:
+  static constexpr int32_t kConfig = 16, kDrone = 3001, kBeep = 3002, kBroken = 3003, kMovie = 3004;
+  static constexpr float kFull = 8000 / 32768.0f * 0.59f;  // in each ear
+
+  static void SetUpTestSuite() {
+    ObjectWorld::SetUpTestSuite();
+    registerObjectClasses();
+  }
+  Sounds() : ObjectWorld(Empty()) {
+    GlobalConfig::s_UseFMOD = studio();
+    if (!soundRecording::running()) soundRecording::start("/dev/null");
+    for (Singleton* one : std::initializer_list<Singleton*>{&sounds, &videos}) {
+      managers.RegSingleton(one);
+      one->InitSingleton();
+    }
+    addFile(kDrone, eResType::eSound, fileOf("drone", true));
+    addFile(kBeep, eResType::eSound, fileOf("beep", false));
+    addFile(kBroken, eResType::eSound, UtilCompress::CompressInZlib(ByteView("no sound").copy()));
+    addFile(kConfig, eResType::eSoundConfig, configuration());
+    addFile(kMovie, eResType::eVideo, bundleOf("res3004", ".mp4", makeMovie(".mp4")));
+    loadTable();
+    resources.UnLoadResource(loadNow(kConfig));
+    sounds.SetSoundGroupVCAPath(1, "Music");
+  }
+  ~Sounds() override {
+    managers.UnRegSingleton(&videos);
+    managers.UnRegSingleton(&sounds);
+    GlobalConfig::s_UseFMOD = true;
+  }
+
+  static bool studio() { return GetParam(); }
+  static Bytes fileOf(const std::string& name, bool loop) {
+    if (!studio()) return bundleOf(name, ".wav", wav(0.5));
+    const std::string event =
+        R"({"path": "event:/)" + name + R"(", "files": ["a.wav"], )" +
+        (loop ? R"("loop": true, "vca": "vca:/Music"})" : R"("3d": true, "min": 100, "max": 200})");
+    return UtilCompress::CompressInZlib(soundBank(R"({"events": [)" + event + "]}", {{"a.wav", wav(0.5)}}));
+  }
+  // Field by field, not by the records' own writers.
+  static Bytes configuration() {
+    KerrowStream out;
+    const auto data = [&](const std::string& name, int32_t id) {
+      out.WriteString(name), out.WriteString(name), out.WriteInt(id);
+    };
+    const Bytes master = soundBank(R"({"buses": ["bus:/Record"], "vcas": ["vca:/Music"],
+                                       "snapshots": [{"path": "snapshot:/Quiet", "set": {"vca:/Music": 0.5}}]})");
+    if (studio()) {
+      data("master", 0), out.WriteInt(int32_t(master.size())), out.Write(master);
+      data("strings", 0), out.WriteInt(0);
+    }
+    const std::string names[] = {"drone", "beep", "broken"};
+    out.WriteInt(3);
+    for (int32_t i = 0; i < 3; ++i) data(names[i], kDrone + i);
+    out.WriteInt(3);
+    for (int32_t i = 0; i < 3; ++i) {
+      out.WriteString(names[i]);
+      if (studio()) out.WriteString("event:/" + names[i]);
+      out.WriteInt(i);
+    }
+    return UtilCompress::CompressInZlib(out.PopBuffer());
+  }
+
+  int32_t play(const std::string& name, bool loop = false) {
+    return sounds.Play2DSound({.uResName = name,
+                               .loop = loop,
+                               .autoDestroy = true,
+                               .onPlayEnd = [this](int32_t, int32_t) { ++ends; },
+                               .group = eSoundGroup::eSG_Group1});
+  }
+  void runUntilHeard() {
+    EXPECT_TRUE(runUntil([] { return glm::length(soundRecording::level(0.01)) > 0.01f; }));
+  }
+  Vec2 heard() {
+    run(12);
+    return soundRecording::level(0.1);
+  }
+  int32_t holders(int32_t id) {
+    const ResourcePtr res = loadNow(id);
+    resources.UnLoadResource(res);
+    return res->GetRef() - 1;  // one is the manager's
+  }
+
+  SoundSingleton sounds;
+  VideoSingleton videos;
+  int ends = 0;
+};
+INSTANTIATE_TEST_SUITE_P(BackEnds, Sounds, testing::Bool(),
+                         [](const auto& one) { return one.param ? "Studio" : "Clips"; });
+
+TEST_P(Sounds, AGroupIsTurnedAndMuted) {
+  const int32_t music = play("Drone", true);
+  runUntilHeard();
+  run(40);  // beyond its first round
+  EXPECT_NEAR(heard().x, kFull, 0.02);
+  sounds.SetGroupMute(1, true);
+  sounds.SetGroupVolume(1, 0.5f);
+  EXPECT_LT(heard().x, 0.001);
+  sounds.SetGroupMute(1, false);
+  EXPECT_NEAR(heard().x, kFull / 2, 0.01);
+  if (studio()) {
+    sounds.ActiveSnapshot("Quiet");
+    EXPECT_NEAR(heard().x, kFull / 4, 0.01);
+  }
+  EXPECT_EQ(ends, 0);
+  sounds.DestorySound(music);  // without a stop
+  EXPECT_LT(heard().x, 0.001);
+  EXPECT_EQ(ends, 1);
+  EXPECT_THROW(sounds.SetGroupVolume(10, 1), OutOfRange);
+}
+
+TEST_P(Sounds, AllThatWaitForOneFileBeginAndEndOnceAndLetItGo) {
+  sounds.PreloadSound("beep");
+  play("beep"), play("beep");
+  sounds.Stop(play("beep"), 0, true);  // before it has begun
+  runUntilHeard();
+  EXPECT_EQ(ends, 1);
+  sounds.UnloadSound("beep");
+  EXPECT_GT(holders(kBeep), 0);
+  run(45);
+  EXPECT_EQ(ends, 3);
+  EXPECT_EQ(sounds.GetSoundCount(), 0u);
+  EXPECT_EQ(holders(kBeep), 0);
+}
+
+TEST_P(Sounds, ADamagedOneEndsAlone) {
+  EXPECT_EQ(play("unknown"), 0);
+  play("broken");
+  EXPECT_TRUE(runUntil([&] { return ends == 1; }));
+  EXPECT_EQ(sounds.GetSoundCount(), 0u);
+  play("beep");
+  runUntilHeard();
+}
+
+TEST_P(Sounds, OneInTheWorldIsHeardFromItsSideAlsoWhenItsObjectIsUsedAgain) {
+  for (const float x : {-3.0f, 3.0f}) {
+    ObjectBaseInfo* info = sounds.GetSoundObjectInfo("beep");
+    info->m_vPos = render.GetMainCamera()->transform().position() + Vec3(x, 0, 0);
+    const uint32_t handle = objects._CreateBaseObject({}, info);
+    runUntilHeard();
+    const Vec2 level = heard();
+    EXPECT_GT(x < 0 ? level.x : level.y, 2 * (x < 0 ? level.y : level.x));
+    run(40);
+    EXPECT_EQ(objects._GetObject(handle, false), nullptr);
+    EXPECT_EQ(sounds.GetSoundCount(), 0u);
+  }
+}
+
+TEST_P(Sounds, ARecordingIsPlayedAndItsEndToldOnce) {
+  SoundCollection& voices = *sounds.Collection();
+  requestPermission("android.permission.RECORD_AUDIO");
+  run(2);
+  voices.RecordVoice(1, 1, 8000);
+  run(70);
+  EXPECT_NEAR(voices.GetVoiceVolume(), 18, 1);
+  const std::vector<float> samples = voices.StopRecordVoice();
+  ASSERT_EQ(samples.size(), 8000u);
+  voices.PlayVoice(samples, 1, 8000, 0.5f, [&] { ++ends; });
+  EXPECT_NEAR(heard().x, kFull * 0.75f * 0.5f, 0.01);
+  run(60);
+  EXPECT_EQ(ends, 1);
+  voices.StopPlayVoice();
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_P(Sounds, EachVideoHasItsOwnPlayer) {
+  const uint32_t first = videos.VideoCreate(kMovie, {}, true, true);
+  const uint32_t second = videos.VideoCreate(kMovie, [&](EngineObject&) { ++ends; }, false, false);
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(first) && videos.VideoGetVolume(second) > 0; }));
+  EXPECT_FALSE(videos.VideoIsPlaying(second));
+  videos.VideoSetMute(0, true);  // the latest
+  EXPECT_TRUE(videos.VideoGetMute(second));
+  EXPECT_FALSE(videos.VideoGetMute(first));
+  videos.VideoResume(second);
+  ASSERT_TRUE(runUntil([&] { return ends == 1; }));
+  run(2);
+  EXPECT_EQ(objects._GetObject(second, true), nullptr);
+  EXPECT_TRUE(videos.VideoIsPlaying(first));
+  videos.VideoDestroy(first);
+}
+
+}  // namespace
+}  // namespace client
