@@ -35,6 +35,7 @@ bool GMERecorder::F_InitSDK(Text uid, int32_t maxMessageLength, Text speechLangu
   if (!translateLanguage.empty()) m_TranslateLanguage = translateLanguage;
   if (m_HadInitSDK && !succeeds("GME SDK反初始化", context().Uninit())) return false;
   listen(false);
+  m_Speech2TextRecord.clear();
   if (!Init(uid)) return false;
   const int32_t code = service().SetMaxMessageLength(maxMessageLength);
   told("GME录音 设置语音最大时长, ret : " + std::to_string(code) + ", Length : ", maxMessageLength);
@@ -86,12 +87,11 @@ void GMERecorder::UpdateRecordData(Text url, Text filepath, Text translate) {
 
 // Numbers go on, so that no answer that is still on its way meets another's file.
 void GMERecorder::F_ClearRecordCache() {
+  if (F_IsAnyVoicePlaying()) F_StopPlayRecordedFile();
   emptyFolder(Folder());
-  m_CurPlayingRecordUrl.clear();
   m_LastPlayVoiceUrl.clear();
   m_PlayerRecordFileDict.clear();
   m_DownloadingRecord.clear();
-  m_Speech2TextRecord.clear();
 }
 
 // --- Recording
@@ -131,15 +131,17 @@ void GMERecorder::OnUploadFileComplete(int code, Text filepath, Text url) {
 }
 
 void GMERecorder::F_TransLateRecord(Text url) {
-  if (!GetRecordFileData(url).Translate.empty() || !m_Speech2TextRecord.insert(url).second) return;
+  const UserRecordFileData voice = GetRecordFileData(url);
+  if (!voice.Translate.empty() || !m_Speech2TextRecord.emplace(url, voice.FilePath).second) return;
   const int32_t code = told("翻译录音 : ", service().SpeechToText(url, m_SpeechLanguage, m_TranslateLanguage));
   if (code != QAVError::OK) OnSpeechToTextComplete(code, url, "");
 }
 
 void GMERecorder::OnSpeechToTextComplete(int code, Text url, Text text) {
-  m_Speech2TextRecord.erase(url);
+  const auto asked = m_Speech2TextRecord.extract(url);
+  if (!asked) return;
   if (code == QAVError::OK) UpdateRecordData(url, "", text);
-  m_recodeFinishCallback(code, url, GetRecordFileData(url).FilePath, text);
+  m_recodeFinishCallback(code, url, asked.mapped(), text);
   told("翻译完成回调 :  code : ", code);
 }
 
@@ -150,14 +152,17 @@ void GMERecorder::F_PlayPlayerRecordFile(Text url) {
   if (F_IsAnyVoicePlaying()) F_StopPlayRecordedFile();
   m_CurPlayingRecordUrl = url;
   if (const std::string file = GetRecordFileData(url).FilePath; !file.empty()) return PlayRecordedFile(file);
-  if (!m_DownloadingRecord.insert(url).second) return;
+  if (m_DownloadingRecord.contains(url)) return;
   uint32_t id = 0;
-  const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, GetFilePath(id)));
-  if (code != QAVError::OK) OnDownloadFileComplete(code, "", url);
+  const std::string file = m_DownloadingRecord[url] = GetFilePath(id);
+  const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, file));
+  if (code != QAVError::OK) OnDownloadFileComplete(code, file, url);
 }
 
 void GMERecorder::OnDownloadFileComplete(int code, Text filepath, Text url) {
-  m_DownloadingRecord.erase(url);
+  const auto asked = m_DownloadingRecord.find(url);
+  if (asked == m_DownloadingRecord.end() || asked->second != filepath) return;  // from before the cache was cleared
+  m_DownloadingRecord.erase(asked);
   if (told("下载语音文件完成回调 :  code : ", code) == QAVError::OK) UpdateRecordData(url, filepath, "");
   if (url == m_CurPlayingRecordUrl) code == QAVError::OK ? PlayRecordedFile(filepath) : endPlaying();
 }

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "app/voice/IRecorder.h"
 
@@ -54,7 +53,8 @@ class GMERecorder final : public IRecorder {
   std::string m_SpeechLanguage = "cmn-Hans-CN", m_TranslateLanguage = "cmn-Hans-CN";
   bool m_HadInitSDK = false;
   std::map<std::string, UserRecordFileData> m_PlayerRecordFileDict;  // by their addresses, as these two
-  std::set<std::string> m_DownloadingRecord, m_Speech2TextRecord;
+  // The files that answers are awaited for; the voice may be forgotten meanwhile.
+  std::map<std::string, std::string> m_DownloadingRecord, m_Speech2TextRecord;
 };
 
 }  // namespace client

@@ -74,8 +74,6 @@ void SpriteElementTrack::OnDestroy(bool toTargetState) {
 
 // --- Post effects
 
-static std::map<std::pair<eWorldType, ePostEffectType>, int32_t> s_postEffectUsers;
-
 bool PostEffectElementTrack::TryEffectLocation() {
   if (!PostEffectSingleton::Inst() || !cameraWorld(m_location._WorldType)) return true;
   m_hasRunTime = 0;
@@ -95,8 +93,7 @@ void PostEffectElementTrack::OnLoaded(const Value& instance) {
 
 void PostEffectElementTrack::add() {
   if (std::exchange(m_isAdded, true)) return;
-  ++s_postEffectUsers[{m_location._WorldType, m_data._ePostEffectType}];
-  PostEffectSingleton::Inst()->AddPostEffect(m_location._WorldType, m_data._ePostEffectType);
+  PostEffectSingleton::Inst()->BorrowPostEffect(m_location._WorldType, m_data._ePostEffectType);
   if (m_value) SetValue(*m_value);
 }
 
@@ -122,9 +119,8 @@ void PostEffectElementTrack::SetValue(Vec3 value) {
 }
 
 void PostEffectElementTrack::OnDestroy(bool toTargetState) {
-  const std::pair effect(m_location._WorldType, m_data._ePostEffectType);
-  if (std::exchange(m_isAdded, false) && --s_postEffectUsers[effect] == 0 && PostEffectSingleton::Inst())
-    PostEffectSingleton::Inst()->RemovePostEffect(effect.first, effect.second);
+  if (std::exchange(m_isAdded, false) && PostEffectSingleton::Inst())
+    PostEffectSingleton::Inst()->GiveBackPostEffect(m_location._WorldType, m_data._ePostEffectType);
   LoadingTrack::OnDestroy(toTargetState);
 }
 

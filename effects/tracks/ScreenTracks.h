@@ -45,7 +45,7 @@ class SpriteElementTrack final : public LoadingTrack {
   Ref<SceneObject> m_objEffect;
 };
 
-// Several of one type in a world share the effect; the last to end takes it away.
+// Several of one type in a world share the effect; the last to end takes it away, unless a script has it open.
 class PostEffectElementTrack final : public TrackOf<POST_EFFECT_ELEMENTDATA, LoadingTrack> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;

@@ -4,6 +4,7 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayAttachInfo.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/features/AttachFeature.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/sound/SoundSingleton.h"
 
@@ -24,7 +25,9 @@ bool SoundElementTrack::playAtPoint() {
   ObjectBaseInfo* info = SoundSingleton::Inst()->GetSoundObjectInfo(m_data._sResName);
   if (info) info->m_vPos = boundPosition() + m_data._pos;
   Vec3 noOffset;
-  return TryCreatObject(info, noOffset);
+  if (!TryCreatObject(info, noOffset)) return false;
+  m_Obj.SetActive(true);  // a hidden combine is heard all the same
+  return true;
 }
 
 bool SoundElementTrack::playOnBone() {
@@ -43,6 +46,14 @@ bool SoundElementTrack::playOnBone() {
   return true;
 }
 
+void SoundElementTrack::takeOffBone() {
+  // One that has ended is gone, and what hangs there now is another element's.
+  const uint32_t handle = std::exchange(_attachHandle, 0);
+  const DisplayObjectVx* display = m_bound.get();
+  if (!display || (handle != 0 && !ObjectSingleton::Inst()->_GetObject(handle, false))) return;
+  if (auto* attach = display->findFeature<AttachFeature>()) attach->DetachSound(m_data._object1Bone, m_data._sResName);
+}
+
 void SoundElementTrack::play2D() {
   _2dSoundHanlde = SoundSingleton::Inst()->Play2DSound(
       {.uResName = m_data._sResName, .uResId = m_data._uResID, .autoDestroy = true});
@@ -57,8 +68,7 @@ void SoundElementTrack::_SetVolumeValue(float volume) {
 }
 
 void SoundElementTrack::OnDestroy(bool toTargetState) {
-  if (DisplayObjectVx* display = m_bound.get(); std::exchange(_bAttach, false) && display)
-    display->attachments().DetachObject_Engine(m_data._object1Bone, m_data._uResID, false);
+  if (std::exchange(_bAttach, false)) takeOffBone();
   if (const int32_t handle = std::exchange(_2dSoundHanlde, 0); handle > 0 && SoundSingleton::Inst())
     SoundSingleton::Inst()->DestorySound(handle);
   m_volumes = KeyCurve();

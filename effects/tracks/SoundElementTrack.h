@@ -22,6 +22,7 @@ class SoundElementTrack final : public TrackOf<SOUND_ELEMENTDATA, ResourceTrack>
   void OnDestroy(bool toTargetState) override;
   bool playAtPoint();
   bool playOnBone();
+  void takeOffBone();
   void play2D();
   void _SetVolumeValue(float volume);
 

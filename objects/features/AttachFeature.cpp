@@ -23,9 +23,16 @@ bool AttachFeature::AttachByInfo(const DisplayAttachInfo& request) {
   return request.bIsDisplay ? attachDisplay(request) : attachPart(request);
 }
 
+static bool isSound(const AttachInfo& part, const std::string& event) {
+  return part.m_eObject == eObjectType::eSoundObject && part.m_strResName == event;
+}
+
 bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
   Parts& parts = m_bones[request.ebone].parts;
-  if (std::ranges::any_of(parts, [&](const Part& part) { return part->m_uResId == request.uResID; })) return false;
+  const auto same = [&](const Part& part) {
+    return request.bIsSound ? isSound(*part, request.strResName) : part->m_uResId == request.uResID;
+  };
+  if (std::ranges::any_of(parts, same)) return false;
 
   BoneOffsets offsets = m_display->_mapOffsets.get(request.ebone);
   offsets.position = request.vpos;
@@ -59,6 +66,12 @@ bool AttachFeature::DetachObject(eBoneName bone, int32_t resId, bool isDisplay) 
   return true;
 }
 
+void AttachFeature::DetachSound(eBoneName bone, const std::string& event) {
+  const Parts& parts = GetBoneAttachInfo(bone);
+  const auto part = std::ranges::find_if(parts, [&](const Part& one) { return isSound(*one, event); });
+  if (part != parts.end()) removePart(m_bones[bone].parts, size_t(part - parts.begin()));
+}
+
 // The first one takes its place: scripts that name objects by their places count on that.
 void AttachFeature::removePart(Parts& parts, size_t index) {
   const Part part = std::exchange(parts[index], parts.front());
@@ -87,7 +100,7 @@ const AttachFeature::Parts& AttachFeature::GetBoneAttachInfo(eBoneName bone) con
 
 void AttachFeature::PostChangeAttachDis(const AttachFeature& other, eWorldType world) {
   other.ForeachObject([&](const AttachInfo& part) {
-    if (part.m_bone >= eBoneName::eMax_Bone) return;
+    if (part.m_bone >= eBoneName::eMax_Bone || part.m_eObject == eObjectType::eSoundObject) return;
     DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(part.m_bone, part.m_uResId, false, 0);
     request->world = world;
     m_disyplayobject.attachments().AttachByInfo(request);

@@ -26,6 +26,8 @@ class AttachFeature : public Feature {
   bool AttachByInfo(const DisplayAttachInfo& request);
   // The bone's display, or its object of that resource; both are deleted.
   bool DetachObject(eBoneName bone, int32_t resId, bool isDisplay);
+  // Sounds are told apart by their events: many lie in one resource.
+  void DetachSound(eBoneName bone, const std::string& event);
   bool DetachAllObject(eBoneName bone);
   void RemoveAttach();
 

@@ -23,6 +23,13 @@ class PhotoCameraWorld final : public CameraWorld {
   explicit PhotoCameraWorld(eWorldType world) : CameraWorld(world) { GetRoot()->setTag("Untagged"); }
 };
 
+// Scripts may hand over any number.
+bool usable(const PhotoStageRow& row, const char* what, Vec3 value) {
+  const bool finite = std::isfinite(value.x + value.y + value.z);
+  if (!finite) LDebug::Error("photostage " + row.m_sStageName + ": no number for the ", what);
+  return finite;
+}
+
 }  // namespace
 
 PhotoStageBase::PhotoStageBase(const PhotoStageRow& row) : m_row(row) {
@@ -56,11 +63,13 @@ void PhotoStageBase::Deactive() {
 // --- The camera
 
 void PhotoStageBase::setCameraPosition(Vec3 position) {
+  if (!usable(m_row, "camera's position", position)) return;
   m_row.m_vCamPosition = position;
   _SetCameraData();
 }
 
 void PhotoStageBase::setCameraRotation(Vec3 degrees) {
+  if (!usable(m_row, "camera's rotation", degrees)) return;
   m_row.m_vCamRotation = degrees;
   _SetCameraData();
 }
@@ -129,8 +138,7 @@ void PhotoStageBase::SetEmtpyDisplayObject(EmptyDisplayObject* empty, int32_t p)
 
 void PhotoStageBase::UpdateDirection(int32_t p, float delta) {
   Place* place = FindPlace(p);
-  if (!place) return;
-  if (!std::isfinite(delta)) return LDebug::Error("photostage " + m_row.m_sStageName + " can't turn by ", delta);
+  if (!place || !usable(m_row, "turn", Vec3(delta))) return;
   place->spin += delta;
   UpdateRotate(*place);
 }
@@ -141,7 +149,7 @@ void PhotoStageBase::SetRotate(int32_t p, Vec3 euler) {
 
 void PhotoStageBase::SetRotate_IgnoreDefaultYRot(int32_t p, Vec3 euler) {
   Place* place = FindPlace(p);
-  if (!place) return;
+  if (!place || !usable(m_row, "rotation", euler)) return;
   place->SetRotation(quatFromEuler(euler));
   UpdateRotate(*place);
 }

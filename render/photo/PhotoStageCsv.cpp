@@ -73,7 +73,7 @@ void PhotoStageRow::ReadPhotoPositions(std::string_view cell) {
 void PhotoStageRow::ReadCameraParam(std::string_view cell) {
   if (cell.empty()) return;
   const std::vector<float> n = numbers(cell, "_");
-  if (n.size() >= 8 && n[6] > 0) {
+  if (n.size() >= 8 && n[6] > 0 && (m_bUseOrtho || (n[7] > 0 && n[7] < 180))) {
     m_vCamPosition = {n[0], n[1], n[2]};
     m_vCamRotation = {n[3], n[4], n[5]};
     m_fPhotoPixelMetreRate = n[6];

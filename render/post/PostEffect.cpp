@@ -35,12 +35,13 @@ static const ClassInfo* scriptClass(ePostEffectType type) {
   return nullptr;
 }
 
-// False when the script has no open field of that name and type.
 template <class T>
-static bool setField(PostEffectsBase& script, std::string_view name, const T& value) {
-  const Field* field = script.classInfo().field(name);
+bool PostEffect::setField(std::string_view name, const T& value) {
+  const Field* field = m_script->classInfo().field(name);
   if (!field || !field->open || field->type != &typeOf<T>()) return false;
-  *static_cast<T*>(field->in(&script)) = value;
+  const auto place = [this, field]() -> T& { return *static_cast<T*>(field->in(m_script.get())); };
+  if (m_borrowers > 0 && !m_undo.contains(name)) m_undo.emplace(name, [place, before = place()] { place() = before; });
+  place() = value;
   return true;
 }
 
@@ -60,15 +61,21 @@ void PostEffect::LoadPostEffect(SceneObject* root) {
   m_script = static_cast<PostEffectsBase*>(root->add(*script));
   m_script->OnAttached();
   SetPosteffect(row->data);
+  m_undo.clear();
+}
+
+void PostEffect::GiveBack() {
+  if (m_borrowers == 0 || --m_borrowers > 0) return;
+  for (const auto& [name, undo] : std::exchange(m_undo, {}))
+    if (m_script) undo();
 }
 
 void PostEffect::SetPosteffect(std::string_view data) {
   for (const auto& [kind, name, v] : PostEffectParameter::Parse(data)) {
     if (!m_script->classInfo().field(name)) continue;
     bool fits = true;
-    if (kind == ePostEffectDataType::eFloat) fits = setField(*m_script, name, v.x);
-    if (kind == ePostEffectDataType::eVector)
-      fits = setField(*m_script, name, v) || setField(*m_script, name, Color(v.x, v.y, v.z, v.w));
+    if (kind == ePostEffectDataType::eFloat) fits = setField(name, v.x);
+    if (kind == ePostEffectDataType::eVector) fits = setField(name, v) || setField(name, Color(v.x, v.y, v.z, v.w));
     if (!fits) LDebug::Error("posteffect: " + m_script->classInfo().name() + " has another kind of value in ", name);
   }
 }
@@ -83,18 +90,18 @@ void PostEffect::SetEnable(bool b) {
 }
 
 void PostEffect::SetFloat(std::string_view name, float val) {
-  if (!m_script || setField(*m_script, name, val) || name == m_lastUnknown) return;
+  if (!m_script || setField(name, val) || name == m_lastUnknown) return;
   m_lastUnknown = name;
   reportMissing(name);
 }
 
 void PostEffect::SetTexture(std::string_view property, Texture* tex) {
-  if (m_script && !setField(*m_script, property, Ref<Texture>(tex))) reportMissing(property);
+  if (m_script && !setField(property, Ref<Texture>(tex))) reportMissing(property);
 }
 
 void PostEffect::SetCusTexture(const std::string& name, int32_t resId) {
   if (!m_script) return;
-  if (!setField(*m_script, name, Ref<Texture>())) return reportMissing(name);
+  if (!setField(name, Ref<Texture>())) return reportMissing(name);
   const bool found = m_dicResouce[name].Load(resId, [this, name](Texture* tex) { SetTexture(name, tex); });
   if (!found && GlobalConfig::UseDevelop()) LDebug::Error("没有找到px此纹理资源");
 }

@@ -5,6 +5,7 @@
 // camera carries such a script already. Then setting things does nothing.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -33,7 +34,18 @@ class PostEffect {
   // Empty until the resource has loaded.
   void SetCusTexture(const std::string& name, int32_t resId);
 
+  // --- Who wants it; see PostEffectSingleton.h
+
+  void SetOpened(bool opened) { m_bOpened = opened; }
+  void Borrow() { ++m_borrowers; }
+  // After the last borrower its fields are as they were before the first.
+  void GiveBack();
+  bool IsWanted() const { return m_bOpened || m_borrowers > 0; }
+
  private:
+  // False when the script has no open field of that name and type.
+  template <class T>
+  bool setField(std::string_view name, const T& value);
   void SetPosteffect(std::string_view data);
 
   const ePostEffectType m_uId;
@@ -41,6 +53,9 @@ class PostEffect {
   Ref<PostEffectsBase> m_script;
   std::map<std::string, HeldTexture> m_dicResouce;  // by field
   std::string m_lastUnknown;
+  bool m_bOpened = false;
+  int32_t m_borrowers = 0;
+  std::map<std::string, std::function<void()>, std::less<>> m_undo;  // by field, while it is borrowed
 };
 
 }  // namespace client

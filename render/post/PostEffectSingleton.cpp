@@ -39,11 +39,27 @@ PostEffectGroup& PostEffectSingleton::AddGroup(eWorldType ew) {
 }
 
 PostEffect& PostEffectSingleton::AddPostEffect(eWorldType ew, ePostEffectType id) {
-  return AddGroup(ew).AddPostEffect(id);
+  PostEffect& effect = AddGroup(ew).AddPostEffect(id);
+  effect.SetOpened(true);
+  return effect;
 }
 
 void PostEffectSingleton::RemovePostEffect(eWorldType ew, ePostEffectType id) {
-  if (GetPostEffect(ew, id)) m_mapGroup[ew].RemovePostEffect(id);
+  PostEffect* effect = GetPostEffect(ew, id);
+  if (!effect) return;
+  effect->SetOpened(false);
+  if (!effect->IsWanted()) m_mapGroup[ew].RemovePostEffect(id);
+}
+
+void PostEffectSingleton::BorrowPostEffect(eWorldType ew, ePostEffectType id) {
+  AddGroup(ew).AddPostEffect(id).Borrow();
+}
+
+void PostEffectSingleton::GiveBackPostEffect(eWorldType ew, ePostEffectType id) {
+  PostEffect* effect = GetPostEffect(ew, id);
+  if (!effect) return;
+  effect->GiveBack();
+  if (!effect->IsWanted()) m_mapGroup[ew].RemovePostEffect(id);
 }
 
 PostEffect* PostEffectSingleton::GetPostEffect(eWorldType ew, ePostEffectType id) {

@@ -23,6 +23,10 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
   // A world has one of each type. It may be without a script; see PostEffect.h.
   PostEffect& AddPostEffect(eWorldType ew, ePostEffectType id);
   void RemovePostEffect(eWorldType ew, ePostEffectType id);
+  // The same for those who need it for a while, such as the elements of a combine. It stays until it is both removed
+  // and given back by all; what was set while it was borrowed doesn't stay.
+  void BorrowPostEffect(eWorldType ew, ePostEffectType id);
+  void GiveBackPostEffect(eWorldType ew, ePostEffectType id);
   PostEffect* GetPostEffect(eWorldType ew, ePostEffectType id);
   // A forbidden one leaves the picture alone, but for glow, depth distortion and the map mask.
   void SetAllowPostEffect(eWorldType ew, ePostEffectType id, bool bAllow);

@@ -90,6 +90,28 @@ TEST_F(Voices, AnotherVoiceStopsTheOneThatPlays) {
   EXPECT_EQ(recorder.F_GetLastVoice(), url);
 }
 
+TEST_F(Voices, ClearingTheCacheLeavesNothingHanging) {
+  record();
+  const std::string url = ends.at(0).url;
+  for (int i = 0; i < 2; ++i) {  // while it plays, then while it is fetched
+    recorder.F_PlayPlayerRecordFile(url);
+    recorder.F_ClearRecordCache();
+  }
+  EXPECT_EQ(std::exchange(raised, {}), "PlayVoiceSuccess StopPlayVoice StopPlayVoice ");
+  recorder.F_PlayPlayerRecordFile(url);
+  run(12);
+  EXPECT_EQ(raised, "PlayVoiceSuccess StopPlayVoice ");
+
+  service().SetOutcome(QAVError::ERR_VOICE_STREAMING_ASR_ERROR, kWords);
+  uint32_t id = 0;
+  recorder.F_StartRecording(id);
+  recorder.F_StopRecording();
+  run(1);
+  recorder.F_ClearRecordCache();  // its words are asked for
+  run(1);
+  EXPECT_EQ(ends.size(), 2u);
+}
+
 TEST_F(Voices, OneThatCannotBeHadStops) {
   for (const char* url : {"voice://gone.silk", "voice://../secret.silk", "http://elsewhere/a.silk"}) {
     raised.clear();

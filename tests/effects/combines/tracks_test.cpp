@@ -196,6 +196,23 @@ TEST_F(Tracks, ASoundLastsAsLongAsItsElementAndIsThePlayersAlone) {
     }
 }
 
+TEST_F(Tracks, TwoSoundsOfOneBankShareABone) {
+  sounds.Collection()->m_soundEventMap.set("swish", sounds.GetEvent("whoosh"));
+  objects.picking().SetMVPObject(src);
+  const auto element = [&](const std::string& seconds) {
+    return define(R"({"_eType": "eSound", "_sResName": "whoosh", "_eSoundType": "eLink2Obj", "_fEndTime": )" + seconds +
+                  "}");
+  };
+  const int32_t longer = element("1"), shorter = element("0.5");
+  static_cast<RESOURCE_ELEMENTDATA&>(*effects.GetElementCombineData(shorter)->_listElement[0])._sResName = "swish";
+  play(longer);
+  play(shorter);
+  for (const size_t playing : {2u, 1u, 0u}) {
+    run(24);
+    EXPECT_EQ(sounds.GetSoundCount(), playing);
+  }
+}
+
 TEST_F(Tracks, AnyTypeOutlivesItsDisplaysAndLeavesTheirHeirsAlone) {
   const auto everyType = [&](const auto& act) {
     for (const auto& [name, type] : enumOf<eElementType>().members) {

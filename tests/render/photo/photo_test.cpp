@@ -144,6 +144,13 @@ TEST_F(Photos, PlacesAndBackgroundsThatAreNotThereAreLogged) {
   EXPECT_EQ(errorsWith("unable to set direction in an unactive stage"), 1);
   EXPECT_EQ(errorsWith("has no place"), 2);
   EXPECT_EQ(errorsWith("has no background"), 2);
+
+  const Vec3 camera = photos.GetStageCameraPosition(0);
+  photos.SetStageCameraPosition(0, {0, NAN, 0});
+  photos.SetWorldRotation(0, 0, {INFINITY, 0, 0});
+  photos.SetDirection(0, 0, NAN);
+  EXPECT_EQ(errorsWith("no number"), 3);
+  EXPECT_EQ(photos.GetStageCameraPosition(0), camera);
 }
 
 TEST_F(Photos, BadCellsOfTheTableAreLeftOut) {

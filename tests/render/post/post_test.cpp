@@ -260,6 +260,24 @@ TEST_F(PostEffects, ElementsShareOneAndDriveIt) {
   EXPECT_TRUE(script);
   run(20);
   EXPECT_FALSE(script);
+
+  // One that was opened stays, as it was.
+  const Ref<SceneDistortion> opened = add<SceneDistortion>(eSceneDistortion);
+  play(first);
+  run(30);
+  EXPECT_NEAR(opened->Power, 0.5f, 0.03f);
+  run(20);
+  ASSERT_TRUE(opened);
+  EXPECT_EQ(opened->Power, 0.2f);
+  EXPECT_FALSE(opened->distortionMap);
+
+  // And closing it takes nothing from an element.
+  play(first);
+  run(10);
+  post.RemovePostEffect(kMain, eSceneDistortion);
+  EXPECT_TRUE(opened);
+  run(40);
+  EXPECT_FALSE(opened);
 }
 
 TEST_F(PostEffects, CamerasMayBringGradingAndSpread) {
