@@ -236,8 +236,19 @@ class Packer {
     }
   }
 
+  // Of two rows with one id the client takes the later, without a word.
+  static void checkMapIds(const std::vector<Resource>& all) {
+    std::map<std::string, std::string> names;
+    for (const Resource& one : all)
+      if (const auto rows = one.yield.tables.find("map"); rows != one.yield.tables.end())
+        for (const std::vector<std::string>& cells : rows->second)
+          if (const auto [first, isNew] = names.emplace(cells[0], one.row->m_OrgName); !isNew)
+            throw SourceError(one.row->m_OrgName, 0, "the map " + first->second + " has the id " + cells[0] + " too");
+  }
+
   // The text tables, with the rows that resources brought along.
   std::vector<std::string> tableFiles(const Sources& sources, const std::vector<Resource>& all) const {
+    checkMapIds(all);
     std::map<std::string, std::string> files, titles, added;  // by the table's name
     for (const std::string& name : sources.list("tables")) files[stem(name)] = sources.find(name);
     std::vector<const PackYield*> yields;

@@ -59,9 +59,6 @@ void DetailLayerMapVx::Layout(BlockIO& io) {
   io(m_width, m_height);
   BlockIO::Require(m_width >= 0 && m_height >= 0, "a grid has an impossible size");
   io.array(m_vDetailMap, uint64_t(m_width) * uint64_t(m_height));
-  int64_t blades = 0;
-  for (const int32_t count : m_vDetailMap) blades += std::max(count, 0);
-  BlockIO::Require(blades <= kMaxBlades, "there is too much grass");
 }
 
 void TerrainDataVx::Layout(BlockIO& io) {
@@ -82,7 +79,12 @@ void PlantData::Layout(BlockIO& io) {
   io(detailObjectDistance, detailObjectDensity);
   m_dTerrainDataVx.Layout(io);
   BlockIO::Require(m_vDetailMap.size() <= VDetails().size(), "a layer of grass has no prototype");
-  for (DetailLayerMapVx& layer : m_vDetailMap) layer.Layout(io);
+  int64_t blades = 0;
+  for (DetailLayerMapVx& layer : m_vDetailMap) {
+    layer.Layout(io);
+    for (const int32_t count : layer.m_vDetailMap) blades += std::max(count, 0);
+  }
+  BlockIO::Require(blades <= kMaxBlades, "there is too much grass");
 }
 
 // The block

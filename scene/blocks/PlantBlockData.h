@@ -49,8 +49,6 @@ class DetailPrototypeVx : public SceneDetailPrototype {
 
 // How many blades of a kind grow in each cell.
 struct DetailLayerMapVx {
-  static constexpr int64_t kMaxBlades = 1 << 20;
-
   int32_t m_width = 0, m_height = 0;
   std::vector<int32_t> m_vDetailMap;  // cell (x, y) is element x * m_height + y
 
@@ -72,6 +70,8 @@ struct TerrainDataVx {
 };
 
 struct PlantData {
+  static constexpr int32_t kMaxBlades = 1 << 20;  // of all layers together
+
   bool m_enable = true;
   int32_t m_distance = 80;  // from the focus; beyond it none is drawn
 

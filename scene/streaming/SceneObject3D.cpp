@@ -17,6 +17,11 @@ void SceneObject3D::_GetGameObjectByRes(const ResourcePtr& res) {
   if (m_Object) m_Object->setName(m_ObjectInfo->m_strName);
 }
 
+void SceneObject3D::_ReSetResInfo(const ResourcePtr& res) {
+  StaticObject::_ReSetResInfo(res);
+  if (m_Object) m_Object->setName(m_ObjectInfo->m_strName);  // not that of the entity which it served before
+}
+
 void SceneObject3D::__InnerSetPos() {
   if (Transform* place = readyTransform()) place->setLocalPosition(GetPos());
 }

@@ -17,6 +17,7 @@ class SceneObject3D : public StaticObject {
 
  protected:
   void _GetGameObjectByRes(const ResourcePtr& res) override;
+  void _ReSetResInfo(const ResourcePtr& res) override;
   void __InnerSetPos() override;
   void _Show() override { _SetActive(); }
   void _SetActive() override;

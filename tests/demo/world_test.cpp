@@ -125,6 +125,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "cave/map.json: camera.fow is unknown; there are: far, fov, pitch, turn"},
       {"maps/cave/map.json",
        R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "entities": [{"model": "elm", "at": [1, 1]}]})", "\"elm\""},
+      {"maps/cave/map.json", R"({"id": 1, "size": [48, 48], "grounds": ["cliff"]})", "has the id 1 too"},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };

@@ -11,6 +11,7 @@
 #include "objects/sound/SoundSingleton.h"
 #include "objects/sound/studio/BankCollection.h"
 #include "platform/base/number.h"
+#include "resources/types/TokenResources.h"
 #include "scene/maps/SceneSingleton3D.h"
 #include "tests/objects/object_world.h"
 #include "tests/platform/media/made_files.h"
@@ -20,7 +21,7 @@ namespace client {
 class EffectWorld : public ObjectWorld {
  protected:
   // Beside "sparks": beams, and "absent", which only the packer knows.
-  static constexpr int32_t kLink = 2100, kLightning = 2101, kAbsent = 2102, kWhoosh = 2103;
+  static constexpr int32_t kLink = 2100, kLightning = 2101, kAbsent = 2102, kWhoosh = 2103, kBeamMaterial = 2110;
 
   explicit EffectWorld(int bones = 6) : ObjectWorld(bones) {
     for (Singleton* one : std::initializer_list<Singleton*>{&effects, &scene, &sounds}) {
@@ -31,11 +32,9 @@ class EffectWorld : public ObjectWorld {
     KerrowStream none;
     ElementCombineResource().SaveToStream(none);
     addLate(6, eResType::eElement, UtilCompress::CompressInZlib(none.GetBuffer()));
-    addBeam<LinkTargetBehaviour>(kLink);
-    addBeam<LightingBoltBehaviour>(kLightning);
+    addBeams();
     addSound();
     for (const int32_t id : {6, kEffect, kLink, kLightning, kWhoosh}) held.push_back(loadNow(id));
-    errors.clear();  // the beams have no material
     render.GetMainCamera()->setEnabled(false);
   }
   ~EffectWorld() override {
@@ -143,12 +142,27 @@ class EffectWorld : public ObjectWorld {
     addFile(id, type, file, "", 1);
     tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo)->AddRes(table.GetResInfo(id));
   }
-  template <class Beam>
-  void addBeam(int32_t id) {
-    SceneObject& root = *SceneObject::make("beam");
-    root.add<Beam>().segementNum = {4};
-    addLate(id, eResType::eEffect, WriteTemplate(root, TemplateForm::Combined, [](const Object&) { return -1; }));
-    destroyNow(&root);
+  void addBeams() {
+    manage<MaterialResource>(eResType::eMaterial, "material");
+    Material* glow = create<Material>(Shader::find("varnel/other/trail_add"));
+    const auto numbers = [glow](const Object& object) { return &object == glow ? kBeamMaterial : -1; };
+    KerrowStream file;
+    WriteMaterial(file, *glow, numbers);
+    addLate(kBeamMaterial, eResType::eMaterial, file.PopBuffer());
+    for (const int32_t id : {kLink, kLightning}) {
+      SceneObject& root = *SceneObject::make("beam");
+      LinkStrips& beam =
+          id == kLink ? static_cast<LinkStrips&>(root.add<LinkTargetBehaviour>()) : root.add<LightingBoltBehaviour>();
+      beam.segementNum = {4};
+      beam.material = glow;
+      addLate(id, eResType::eEffect, WriteTemplate(root, TemplateForm::Combined, numbers));
+      const auto need = std::make_shared<RESOURCERELATIONSHIP>();
+      need->m_perfResId = id;
+      need->SetIdColData(0, toText(kBeamMaterial));
+      tables.GetOrCreateCsv<ResourceRelationshipCsv>(eAllCSV::eResourceReleaseship)->AddRelationship(need);
+      destroyNow(&root);
+    }
+    destroyNow(glow);
   }
 
   std::vector<ResourcePtr> held;

@@ -9,31 +9,16 @@
 #include "effects/records/ScreenRecords.h"
 #include "effects/tracks/ElementTrackFactory.h"
 #include "platform/base/log.h"
+#include "tests/hand_made.h"
 
 namespace client {
 namespace {
 
 using Type = eElementType;
 
-// A file that is put together by hand, without the records' own lists.
-struct File {
-  KerrowStream out;
-
-  template <class... T>
-  File& operator()(T... values) {
-    (put(values), ...);
-    return *this;
-  }
-  void put(int v) { out.WriteInt(v); }
-  void put(double v) { out.WriteFloat(float(v)); }
-  void put(bool v) { out.WriteBool(v); }
-  void put(const char* v) { out.WriteString(v); }
-  void put(Vec3 v) { out.WriteVector3(v); }
-};
-
 // A flight with keys, and a flash that waits for it.
 Bytes handMade(int version, int flightType = Type::eFly) {
-  File f;
+  HandMade f;
   f(version, "", 1);
   f("FLAG_COMBINE", 77, "arrow", "skills", 3.5, false, 2, true);
   if (version >= 32) f(false);
@@ -65,7 +50,7 @@ Bytes handMade(int version, int flightType = Type::eFly) {
   f("FLAG_KEY_TYPE", 1, "Rotation", false, 1, key, 0.0, Vec3(), 0);
   f("FLAG_KEY_TYPE", 2, "Scale", false, 1, key, 0.0, Vec3(1), 1, key, 0.5, Vec3(2));
   f("FLAG_KEY_TYPE", 3, "Offset", false, 1, key, 0.0, Vec3(), 0);
-  return f.out.PopBuffer();
+  return f.bytes();
 }
 
 class ElementFile : public testing::Test {
@@ -121,7 +106,7 @@ TEST_F(ElementFile, ADamagedOneIsRefusedWithOneLine) {
   std::vector<Bytes> damaged{handMade(25), handMade(40), handMade(39, 0), handMade(39, 45)};
   for (size_t size = 0; size < whole.size(); ++size)
     damaged.emplace_back(whole.begin(), whole.begin() + ptrdiff_t(size));
-  damaged.push_back(File()(39, "", INT32_MAX).out.PopBuffer());
+  damaged.push_back(HandMade()(39, "", INT32_MAX).bytes());
   for (const Bytes& file : damaged) {
     ASSERT_TRUE(read(whole));
     EXPECT_FALSE(read(file)) << file.size();

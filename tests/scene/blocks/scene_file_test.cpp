@@ -2,6 +2,7 @@
 
 #include "platform/base/log.h"
 #include "scene/blocks/BlockIO.h"
+#include "tests/hand_made.h"
 #include "tests/scene/sample_scene.h"
 
 namespace client {
@@ -125,6 +126,17 @@ TEST_F(SceneFile, WhatNamesSomethingThatIsNotThereFailsIt) {
   EXPECT_FALSE(reads(fileWith(SceneDBType3D::s_QuadTree, 2, [](KerrowStream& out) {
     for (int depth = 0; depth < 20000; ++depth) out.Write(Bytes(33)), out.WriteInt(1);
   })));
+}
+
+TEST_F(SceneFile, AFewBytesCannotAskForAnyAmountOfGrass) {
+  addGrass(made, 0, 0);
+  made.m_plantData->m_dInnerData.m_vDetailMap.assign(2, {1, 1, {PlantData::kMaxBlades / 2}});
+  Bytes bytes = bytesOf(made);
+  EXPECT_TRUE(reads(bytes));
+  const auto layer = std::ranges::search(bytes, HandMade()(1, 1, PlantData::kMaxBlades / 2).bytes());
+  ASSERT_FALSE(layer.empty());
+  ++layer[8];  // one blade more
+  EXPECT_FALSE(reads(bytes));
 }
 
 TEST(TriggerArea, ItsCornersAreAStripAndItsEdgesCount) {
