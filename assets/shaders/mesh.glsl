@@ -25,9 +25,9 @@ VARYING float fromMiddle;
 #ifdef PASS_OUTLINE
 // The hull around a figure: as wide on the screen wherever it stands, 1 is a 500th of the picture's height.
 void placeHull() {
-  // A little behind the surface: belts, collars and faces that turn over as they grow must not come through it.
+  // A limb's width behind the surface, or the line around a collar or a belt would lie on the figure itself.
   vec3 at = toWorld(position);
-  placeWorld(at - towardsEye(at) * 0.07);
+  placeWorld(at - towardsEye(at) * 0.2);
   vec4 outward = viewProjection * vec4(normalToWorld(normal), 0.0);
   vec2 direction = outward.xy * targetSize.xy;
   float size = length(direction);

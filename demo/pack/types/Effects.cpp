@@ -1,5 +1,5 @@
-// The type "element": all effect combines, from a folder with a file NAME.effect.json for each. demo/README.md tells
-// what such a file holds.
+// The type "element": all effect combines, from a folder with a file NAME.effect.json for each, or for a list of them.
+// demo/README.md tells what such a file holds.
 #include <algorithm>
 #include <set>
 
@@ -162,16 +162,16 @@ void readElement(PackJob& job, const SourceJson& file, const Json& source, ELEME
   combine._listKeys.push_back(keys);
 }
 
-std::shared_ptr<ELEMENTCOMBINE_DATA> readCombine(PackJob& job, const SourceJson& file) {
+std::shared_ptr<ELEMENTCOMBINE_DATA> readCombine(PackJob& job, const SourceJson& file, const Json& source) {
   const auto combine = std::make_shared<ELEMENTCOMBINE_DATA>();
   const std::string name = fileName(file.file);
   combine->_strDesc = name.substr(0, name.find('.'));
-  NamedFields f(file, file.root);
+  NamedFields f(file, source);
   combine->fields(f);
   const Json* elements = f.take("elements");
   f.refuseOthers();
-  if (combine->_uID <= 0) throw file.wrong(file.root, "a combine needs an \"_uID\" above 0");
-  if (!elements || !elements->isArray()) throw file.wrong(file.root, "a combine needs a list of \"elements\"");
+  if (combine->_uID <= 0) throw file.wrong(source, "a combine needs an \"_uID\" above 0");
+  if (!elements || !elements->isArray()) throw file.wrong(source, "a combine needs a list of \"elements\"");
 
   for (const Json& element : elements->items()) readElement(job, file, element, *combine);
   std::set<int32_t> enabled;
@@ -185,7 +185,7 @@ std::shared_ptr<ELEMENTCOMBINE_DATA> readCombine(PackJob& job, const SourceJson&
         (element._nParentIndex == element._nSelfIndex || !enabled.contains(element._nParentIndex)))
       throw file.wrong((*elements)[i]["_nParentIndex"],
                        "no other element has the index " + toText(element._nParentIndex));
-  if (!file.root.has("_bHasDisplayAnim"))
+  if (!source.has("_bHasDisplayAnim"))
     combine->_bHasDisplayAnim = ELEMENT_ANIMATION_INFO_DATA().GetAnimationInfo(*combine);
   return combine;
 }
@@ -199,10 +199,16 @@ Bytes PackEffects(PackJob& job) {
   ElementCombineResource all;
   for (const std::string& path : paths) {
     const SourceJson file(path);
-    const auto combine = readCombine(job, file);
-    if (const auto other = all.GetElementCombineData(combine->_uID))
-      throw file.wrong(file.root["_uID"], quoted(other->_strDesc) + " has this number already");
-    all.AddCombine(combine->_uID, combine);
+    const auto add = [&](const Json& source) {
+      const auto combine = readCombine(job, file, source);
+      if (const auto other = all.GetElementCombineData(combine->_uID))
+        throw file.wrong(source["_uID"], quoted(other->_strDesc) + " has this number already");
+      all.AddCombine(combine->_uID, combine);
+    };
+    if (file.root.isArray())
+      std::ranges::for_each(file.root.items(), add);
+    else
+      add(file.root);
   }
   KerrowStream out;
   all.SaveToStream(out);
