@@ -25,9 +25,10 @@ VARYING float fromMiddle;
 #ifdef PASS_OUTLINE
 // The hull around a figure: as wide on the screen wherever it stands, 1 is a 500th of the picture's height.
 void placeHull() {
-  // A limb's width behind the surface, or the line around a collar or a belt would lie on the figure itself.
-  vec3 at = toWorld(position);
-  placeWorld(at - towardsEye(at) * 0.2);
+  // A limb's width behind the surface, or the line around a collar or a belt would lie on the figure itself; but
+  // not below the floor that it stands on.
+  vec3 at = toWorld(position), eye = towardsEye(at);
+  placeWorld(at - eye * clamp((at.y - objectData[1].w) / max(eye.y, 0.01), 0.01, 0.2));
   vec4 outward = viewProjection * vec4(normalToWorld(normal), 0.0);
   vec2 direction = outward.xy * targetSize.xy;
   float size = length(direction);

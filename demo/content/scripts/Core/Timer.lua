@@ -7,8 +7,11 @@ local waiting = {}
 
 function Timer.after(seconds, call) waiting[#waiting + 1] = {left = seconds, call = call} end
 
--- The program calls this each frame.
-function CallTimer.SingletonUpdate(_, delta)
+-- The program calls this in each logic frame, about every second one. The delta that it adds is that of one frame only.
+local before
+function CallTimer.SingletonUpdate(time)
+  local delta = time - (before or time)
+  before = time
   local due = {}
   for i = #waiting, 1, -1 do
     local one = waiting[i]

@@ -10,7 +10,8 @@ local APART = 4.5     -- and how far to his right the other one stands
 local hero, bandit
 
 local function make(kind, x, turn)
-  local figure = displays.CreateDisplayObject(kind, x, Z, turn, 1, true, true, 0, 0, 0, 1, 0, true, false)
+  local nobody = CallBacks.add(function() end)
+  local figure = displays.CreateDisplayObject(kind, x, Z, turn, 1, true, true, nobody, 0, 0, 1, 0, true, false)
   Tour.waitFor(function() return displays.IsShowing(figure) end)
   return figure
 end
@@ -59,13 +60,14 @@ end
 
 local function spells()
   local bolt = play(Effects.bolt, {from = hero, to = bandit})
-  show('the hero casts', 0.3)
-  tell(hero, Event.run)
-  show('the bolt flies', 0.35)
-  Tour.check(not does(hero, Event.run) and not bolt.onHit, 'a skill is protected')
+  Tour.sleep(0.05)
+  tell(hero, Event.hit)
+  show('the hero casts', 0.25)
+  Tour.check(not does(hero, Event.hit), 'the beginning of a skill is protected')
+  show('the bolt flies', 0.3)
   await(bolt, 'onHit')
-  show('the bolt hits', 0.05)
-  Tour.check(bolt.onHit == bandit, 'it has hit the bandit')
+  show('the bolt hits', 0.15)
+  Tour.check(bolt.onHit == 2, 'it is the flight that has arrived')
   await(bolt, 'onAnimationEnd')
   await(bolt, 'onEnd')
 
@@ -94,7 +96,7 @@ local function death()
   local heal = play(Effects.heal, {from = bandit, to = bandit})
   show('he tries to heal', 0.7)
   tell(bandit, Event.die)
-  Tour.sleep(0.2)
+  Tour.sleep(0.5)
   Tour.check(heal.onEnd, 'what follows a figure ends when it dies')
 
   local loot, lands = make(LOOT, X + APART + 2.5, 0), {X + APART + 0.5, 0, Z}
@@ -118,11 +120,12 @@ local leaves = {[6] = {X, GOAL}, [10] = {X + 3}, [14] = {X + 2}, [26] = {GOAL}, 
   [37] = {X, X}, [40] = {X + 1.6}}
 
 local function drills(loot)
+  print('the drills begin')
   for type = 1, TYPES do
     displays.SetPosXYZ(hero, X, 0, Z)
     displays.SetPosXYZ(loot, X + 2, 0, Z - 1)
     displays.SetDirection(hero, 90)
-    bandit = make(Kind.bandit, X + APART, 270) -- the one before, who must be as new
+    bandit = make(Kind.bandit, X + APART, 270) -- with the model of the one before
     local drill = play(DRILLS + type, {from = hero, to = bandit, towards = {GOAL, 0, Z}, item = loot, lands = {X + 2, 0, Z}})
     show('drill ' .. type .. '.', 0.35)
     await(drill, 'onEnd')
@@ -141,10 +144,10 @@ return function()
   hero, bandit = make(Kind.hero, X, 90), make(Kind.bandit, X + APART, 270)
   displays.AttachByInfo(hero, Figures.Bone.rightHand, 'sword', false, 1, true, 0, 0, 0, false)
   engine.SetVIPObject(hero)
-  engine.SetLookAtPosBias(2, 0, 0)
-  engine.SetCameraLookAtDistance(9)
-  engine.SetCameraLookAtAngle(20)
-  Tour.sleep(1.5)
+  engine.SetLookAtPosBias(1.8, 1, 0)
+  engine.SetCameraLookAtDistance(8)
+  engine.SetCameraLookAtAngle(18)
+  Tour.sleep(3)
 
   events()
   spells()

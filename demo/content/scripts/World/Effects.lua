@@ -1,19 +1,23 @@
 -- Plays the combines of effects/.
 --
---   Effects.play(Effects.bolt, {from = hero, to = wolf, onHit = function(target) ... end})
+--   Effects.play(Effects.bolt, {from = hero, to = wolf, onHit = function(element) ... end})
 local Effects = {bolt = 1, hit = 2, heal = 3, drop = 4, sparkle = 5, lightning = 6, knockback = 7, sink = 8, slash = 9}
 local bridge, displays = luaBridge.manager.ElementBridgeManager, luaBridge.manager.DisplayBridgeManager
 
 local function placeOf(figure) return {displays.GetPosValueXYZ(figure, 0, 0, 0)} end
 
 -- `how` may have the figures `from` and `to`; places {x, y, z} `at` and `towards`, which else are those of the figures;
--- a display `item` and the place where it `lands`; and the functions onHit (something has arrived), onHitFrame,
--- onAnimationEnd and onEnd. Answers a handle for Effects.stop, or 0 when the combine is refused.
+-- a display `item` and the place where it `lands`; and the functions onHit (something has arrived) and
+-- onHitFrame, which get the element's number, onAnimationEnd and onEnd.
+-- Answers a handle for Effects.stop, or 0 when the combine is refused.
 function Effects.play(id, how)
   local from, to = how.from or 0, how.to or 0
   local at, towards, lands = how.at or placeOf(from), how.towards or placeOf(to), how.lands or {0, 0, 0}
-  local function callback(call, keep) return call and CallBacks.add(call, keep) or 0 end
-  local hit, hitFrame = callback(how.onHit, true), callback(how.onHitFrame, true)
+  local function callback(call) return call and CallBacks.add(call) or 0 end
+  local function ofElements(call)
+    return call and CallBacks.add(function(_, _, _, element) call(element) end, true) or 0
+  end
+  local hit, hitFrame = ofElements(how.onHit), ofElements(how.onHitFrame)
   local function forget()
     CallBacks.remove(hit)
     CallBacks.remove(hitFrame)
