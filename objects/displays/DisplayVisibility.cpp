@@ -125,6 +125,8 @@ void DisplayVisibility::SetImprotRenderObjectChild() {
 void DisplayVisibility::setWorldType(eWorldType value) {
   if (value != m_world) {
     if (IsVisibleAndShow()) count(false);
+    // Only the main world has a crowd, and nobody would take its shield off elsewhere.
+    if (m_bShield && m_world == eWorldType::eTrueWorld && ObjectSingleton::s_bUseShieldStrategy) SetShield(false);
     m_world = value;
     if (IsVisibleAndShow()) count(true);
   }

@@ -80,6 +80,7 @@ void ObjectWrapper::_SetColor() {
 void ObjectWrapper::ResetColor() {
   m_ObjectInfo->m_vColor = {1, 1, 1, 1};
   if (m_goo) m_goo->ReSetAllColor();
+  if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
 }
 
 void ObjectWrapper::ForceSetAlpha(float alpha) {
@@ -137,6 +138,7 @@ void ObjectWrapper::SetCastOutline(bool on, const Color& color1, const Color& co
   else
     ChangeOutlineShaderWithoutBouns(*m_Object, on, color1, color2, width);
   m_goo->_bOutline = on;
+  if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();  // the shader from before may be a solid one
 }
 
 void ObjectWrapper::ChangeOutlineShaderWithoutBouns(SceneObject& node, bool on, const Color& color1,

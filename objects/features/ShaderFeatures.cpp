@@ -3,6 +3,7 @@
 #include "core/config/GlobalConfig.h"
 #include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
+#include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/EffectObject.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 
@@ -28,7 +29,11 @@ void OutlineFeature::DoCastOutline() {
 
 void OutlineFeature::CastOutline(bool value) {
   if (!m_object) return;
+  // Each of the two puts back the shaders that it found, so the x-ray always lies on top.
+  auto* xRay = m_disyplayobject.findFeature<XRayFeature>();
+  if (xRay) xRay->ReSetSahders();
   m_object->SetCastOutline(value, m_col1, m_col2, m_fSize);
+  if (xRay) xRay->SetShaders();
   if (auto* merges = EquipmentCombineManager::Inst(); merges && GlobalConfig::s_UseCombineEquipment)
     merges->ResetMaterialByID(m_object->GetObjectHandle());
 }
@@ -84,13 +89,14 @@ static Shader* xRayOf(const GAMEOBJECTOPTIONS& node) {
 }
 
 void XRayFeature::SetShaders() {
-  if (m_bIsXRay || !IsInited() || !option()) return;
+  if (!m_wanted || m_bIsXRay || !IsInited() || !option()) return;
   Shader* ofRoot = xRayOf(option()->op());
   if (!ofRoot) return;
   // Merged equipment can't be drawn with the shader of the parts.
   option()->EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot); });
   option()->SetMVPRenderOrder();
   m_bIsXRay = true;
+  if (option()->_bOutline) m_disyplayobject.m_dirty = true;  // its nodes take the outline for their own shader now
 }
 
 void XRayFeature::ReSetSahders() {

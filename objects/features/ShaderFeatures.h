@@ -53,15 +53,15 @@ class XRayFeature final : public Feature {
 
   void SetXRayView(bool on);
   void SetXRayColor(uint32_t color);
+  // Around a change of the shaders beneath it: takes its own off, and puts them on if they are wanted.
+  void ReSetSahders();
+  void SetShaders();
 
   void OnDisplayBaseInited() override { SetXRayView(m_wanted); }
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void Destroy() override;
 
  private:
-  void SetShaders();
-  void ReSetSahders();
-
   uint32_t m_vXRayColor = 0xffffff;
   bool m_wanted = false;
   bool m_bIsXRay = false;  // the shaders are in place

@@ -112,12 +112,14 @@ TEST_F(EventFiles, CompanionsThatAreCutOffChangeNothing) {
   out.WriteVector3({});
   out.WriteVector3({1, 2, 3});
   out.WriteInt(1);
-  ConcomitantEffectData dust;
-  dust.m_cedID = 4;
-  dust.m_strEffectName = "dust";
-  dust.m_uEffectID = 77;
-  dust.m_bFollower = true;
-  dust.SaveData(out);
+  const size_t record = out.Length();
+  out.WriteInt(4);
+  for (const char* name : {"landing", "thud", "dust", ""}) out.WriteString(name);
+  writeInts(out, {66, 77});
+  for (const float seconds : {1.f, 2.f, 3.f, 4.f, 5.f}) out.WriteFloat(seconds);
+  for (const bool flag : {false, true}) out.WriteBool(flag);
+  out.WriteFloat(6);
+  for (const bool flag : {false, true}) out.WriteBool(flag);
   const Bytes whole = out.PopBuffer();
   const auto load = [&](size_t size) {
     KerrowStream in = KerrowStream::Over(ByteView(whole).first(size));
@@ -129,7 +131,14 @@ TEST_F(EventFiles, CompanionsThatAreCutOffChangeNothing) {
   load(whole.size());
   EXPECT_EQ(ConcomitantEffectData::s_AllAnimConcomitant[1005][0].Pos.at(1), Vec3(1, 2, 3));
   const ConcomitantEffectData& read = *ConcomitantEffectData::s_AlldicConcomitant.at(4);
-  EXPECT_TRUE(read.m_uEffectID == 77 && read.m_bFollower);
+  EXPECT_EQ(std::tuple(read.m_AudioID, read.m_uEffectID, read.m_bDependObject, read.m_uShake, read.m_bFollower),
+            std::tuple(66, 77, false, 1, true));
+  EXPECT_EQ((std::vector{read.m_fEffectDelayTime, read.m_fAudioDelayTime, read.m_fEDestroyTime, read.m_fADestroyTime,
+                         read.m_fMaterialDelayDestroyTime, read.m_fShakeEndTime}),
+            (std::vector<float>{1, 2, 3, 4, 5, 6}));
+  KerrowStream again;
+  read.SaveData(again);
+  EXPECT_EQ(again.PopBuffer(), Bytes(whole.begin() + ptrdiff_t(record), whole.end()));
 }
 
 }  // namespace

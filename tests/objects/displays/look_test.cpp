@@ -76,6 +76,37 @@ TEST_F(Looks, XRayShowsThroughAWall) {
   Pictures::expectPixels(picture(), {at("hidden again", {-1.3f, 0.8f, 0}, {102, 102, 102})});
 }
 
+TEST_F(Looks, OutlineAndXRayComeAndGoInAnyOrder) {
+  box("wall", {0, 0.5f, -2}, {6, 0.8f, 0.2f}, {0.4f, 0.4f, 0.4f, 1});
+  DisplayObjectVx& hero = make(kPlain, {-1, 0});
+  bool outline = false, xRay = false;
+  for (const char step : std::string("oxoxxoxooxxo")) {
+    if (step == 'o')
+      hero.SetCastOutline(outline = !outline, {0, 1, 0, 1}, {0, 1, 0, 1}, 8);
+    else
+      hero.look().SetXRayView(xRay = !xRay);
+    const Picture seen = picture();
+    EXPECT_EQ(colorAt(seen, {-1.43f, 1, 0}).g > 200, outline) << step << outline << xRay;
+    EXPECT_EQ(colorAt(seen, {-1.3f, 0.8f, 0}).b > 130, xRay) << step << outline << xRay;
+  }
+  remove(hero);
+  make(kPlain, {-1, 0});
+  Pictures::expectPixels(picture(), {at("beside the next one", {-1.43f, 1, 0}, kSky)});
+}
+
+TEST_F(Looks, AFadedOneStaysSoWithoutItsOutlineAndTint) {
+  DisplayObjectVx& ghost = make(kPlain, {-1, 0});
+  ghost.SetCastOutline(true, {0, 1, 0, 1}, {0, 1, 0, 1}, 8);
+  run();
+  ghost.look().ForceSetAlpha(0.5f);
+  ghost.SetCastOutline(false, {}, {}, 0);
+  const Pixel half = at("half seen", {-1, 1, 0}, {153, 76, 38});
+  Pictures::expectPixels(picture(), {half});
+  ghost.look().SetColor(0x0080FF);
+  ghost.look().ResetColor();
+  Pictures::expectPixels(picture(), {half});
+}
+
 TEST_F(Looks, AfterImagesFadeBehindARunner) {
   DisplayObjectVx& hero = make(kPlain, {-3, 0});
   hero.PlayAnim(kRun, 0, true, 0);

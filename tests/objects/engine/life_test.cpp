@@ -270,19 +270,34 @@ TEST_F(EngineObjects, CameraEffectsAreSwitchedAlsoWhileLoading) {
 }
 
 TEST(CreationRecord, IsReadAsItWasWrittenOrNotAtAll) {
-  ObjectBaseInfo written, read;
-  written.m_vPos = {1, 2, 3};
-  written.m_uResID = 20000001;
-  written.m_strName = "fir";
-  written.m_eObjectType = eObjectType::eSceneObject3D;
-  written.m_nLightIndex1 = 5;
-  written.m_vLightMapInfos.emplace_back().m_idx = 2;
   KerrowStream out, again;
-  written.Save(out);
+  const auto ints = [&](std::initializer_list<int32_t> all) {
+    for (const int32_t number : all) out.WriteInt(number);
+  };
+  out.WriteInt(1);
+  for (const float each : {1, 2, 3, 4, 5}) out.WriteVector3(Vec3(each));
+  for (const int32_t byte : {1, 200, 0, 1, 0}) out.WriteOneByteByInt(byte);
+  out.WriteInt(20000001);
+  out.WriteString("fir");
+  ints({6, 7});
+  out.WriteString("by the lake");
+  ints({2, 8, 4, 1, 3});
+  for (const bool flag : {false, true}) out.WriteBool(flag);
+  ints({10, 20, 30, 40, 1, 2, 0, 0, 0, 0});
   const Bytes file = out.PopBuffer();
-  EXPECT_EQ(file.size(), 4 + 5 * 12 + 5 + 4 + 2 + 8 + 5 + 20 + 2 + 16 + 4 + 20u);
+
   KerrowStream in(file);
+  ObjectBaseInfo read;
   read.Load(in);
+  EXPECT_EQ(std::tuple(read.m_vPos.x, read.m_vScale.x, read.m_vRotate.x, read.m_visibleBoundMin.x),
+            std::tuple(1, 2, 3, 4));
+  EXPECT_EQ(std::tuple(read.m_uShaderID, read.m_bAutoStart, read.m_bCastShadow, read.m_bVisbile, read.m_bNeedDelay),
+            std::tuple(200, false, true, false, true));
+  EXPECT_EQ(std::tuple(read.m_strResName, read.m_uUserData, read.m_nDelayMax, read.m_nLightIndex1),
+            std::tuple("fir", 6, 20, 40));
+  EXPECT_TRUE(read.m_eResType == eResType::eEffect && read.m_eObjectType == eObjectType::eSceneEffect3D &&
+              read.m_elayer == eLayerDefine::eTransparent && read.m_worldType == eWorldType::eCutSceneWorld);
+  EXPECT_EQ(read.m_vLightMapInfos.at(0).m_idx, 2);
   read.Save(again);
   EXPECT_EQ(again.PopBuffer(), file);
   for (size_t length = 0; length < file.size(); ++length) {

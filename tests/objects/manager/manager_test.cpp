@@ -102,6 +102,13 @@ TEST_F(Crowd, OneThatWasHiddenWhileShieldedComesBack) {
   EXPECT_EQ(objects.shield().ShieldStrategyCount(), 3);
 }
 
+TEST_F(Crowd, OneThatLeavesForAnotherWorldIsSeenThere) {
+  display(4).visibility().setWorldType(eWorldType::eCutSceneWorld);
+  EXPECT_EQ(seen(), "1234");
+  display(4).visibility().setWorldType(eWorldType::eTrueWorld);
+  EXPECT_EQ(seen(), "123");
+}
+
 TEST_F(Crowd, TheSwitchesMayChangeAtAnyTime) {
   display(4).visibility().ForceUnShield();
   EXPECT_EQ(seen(), "123");
