@@ -12,7 +12,7 @@ local function open()
   bag = nil
   Bag.open(hero, function(opened) bag = opened end)
   Tour.waitFor(function() return bag and bag.list:itemAt(1) and CCore.UI.UIResFacade.IsResLoaded 'items1' end)
-  Tour.sleep(0.2)
+  Tour.sleep(0.4)
 end
 
 local function cells()
@@ -30,7 +30,7 @@ end
 
 local function reached(what, condition)
   Tour.waitFor(condition)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
   print(what)
 end
 
@@ -73,7 +73,7 @@ return function()
   Tour.check(#hero.things == 998, 'nothing was sold')
 
   Tour.waitFor(function() return view._instance.closed end)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
   Tour.check(not luaBridge.UIBridge.PrefabBinderBridge.HasBinder(bag.list.queue[1].findId), 'the cells end with the bag')
   print('the bag is closed')
 end

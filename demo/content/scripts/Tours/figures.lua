@@ -20,7 +20,7 @@ return function()
   displays.AttachByInfo(all.hero, Figures.Bone.rightHand, 'sword', false, 1, true, 0, 0, 0, false)
   for _, figure in pairs(all) do Tour.waitFor(function() return displays.IsShowing(figure) end) end
   print('they stand')
-  Tour.sleep(0.5)
+  Tour.sleep(1)
 
   local done = false
   tell(all.hero, Event.cast, function() done = true end)
@@ -39,6 +39,6 @@ return function()
   displays.AddRefObject(all.horse, all.hero, Figures.Bone.saddle, false)
   displays.SetDirection(all.horse, 250)
   tell(all.horse, Event.run)
-  Tour.sleep(1)
+  Tour.sleep(2)
   print('the hero rides')
 end

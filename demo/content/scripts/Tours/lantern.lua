@@ -13,7 +13,7 @@ return function()
   Tour.waitFor(function() return displays.IsShowing(lantern) end)
   Tour.waitFor(function() return reported == lantern end)
   print('the lantern is there')
-  Tour.sleep(2)
+  Tour.sleep(4)
 
   displays.DeleteDisplayObject(lantern)
   Tour.check(displays.isNullObj(lantern), 'its handle is free')

@@ -17,9 +17,9 @@ end
 local function show(name, x, z, pitch)
   displays.SetPos(lantern, x, z)
   engine.SetCameraLookAtAngle(pitch)
-  Tour.sleep(2)
+  Tour.sleep(4)
   print('this is the ' .. name)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
 end
 
 return function()
@@ -41,7 +41,7 @@ return function()
 
   -- Left in mid-load.
   engine.GoToMap(CAVE, 23, 0, 11)
-  Tour.sleep(0.05)
+  Tour.sleep(0.1)
   enter(VALLEY, 60, 72)
   show('gorge', 61, 74, 24)
   enter(CAVE, 24, 23)

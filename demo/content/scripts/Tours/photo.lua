@@ -16,9 +16,9 @@ local function make(kind, x, z)
 end
 
 local function tell(what)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
   print('this is ' .. what)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
 end
 
 local function with(effect, what)
@@ -33,12 +33,12 @@ local function portrait()
   Tour.waitFor(function() return figure end)
   displays.ChangeEquipment(figure, 'suit_guard', Figures.Part.all, false)
   displays.AttachByInfo(figure, Figures.Bone.rightHand, 'sword', false, 1, true, 0, 0, 0, false)
-  Tour.sleep(1)
+  Tour.sleep(2)
   Tour.place('close', view.ok:onScreen())
   tell 'his front'
   Tour.waitFor(function() return Portrait.direction >= 175 end)
   photos.UseBackground(Portrait.stage, 1)
-  Tour.sleep(0.5)
+  Tour.sleep(1)
   tell 'his back'
   Tour.waitFor(function() return closed end)
 end
@@ -53,7 +53,7 @@ return function()
   engine.SetVIPObject(hero)
   engine.SetCameraLookAtDistance(15)
   engine.SetCameraLookAtAngle(24)
-  Tour.sleep(1)
+  Tour.sleep(2)
   portrait()
 
   tell 'the village'
@@ -73,7 +73,7 @@ return function()
                                             WORLD, '', '', '', '', false, '', 0, 0, 0, 0, 0, true, 1, 1, 1, 0, '')
   Tour.check(wave ~= 0, 'the shockwave plays')
   tell 'a shockwave'
-  Tour.sleep(1)
+  Tour.sleep(2)
 
   engine.SetGameQuality(0)
   with(Post.bloom, 'no bloom on a slow phone')

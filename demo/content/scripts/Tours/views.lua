@@ -7,7 +7,7 @@ local function open(name, options)
   local told
   View.open(name, options, function(view) told = {view} end)
   Tour.waitFor(function() return told end)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
   return told[1]
 end
 
@@ -22,7 +22,7 @@ return function()
 
   for _, item in ipairs {'jade_sword', 'gourd'} do
     local closed
-    Tour.sleep(1)
+    Tour.sleep(2)
     View.alert('A gift', 'The smith has left something at the gate for you.', item, function() closed = true end)
     Tour.waitFor(show.GetCurMaskState)
     Tour.waitFor(function() return CCore.UI.UIResFacade.IsResLoaded 'items1' end)
