@@ -28,7 +28,7 @@ void placeHull() {
   // A limb's width behind the surface, or the line around a collar or a belt would lie on the figure itself; but
   // not below the floor that it stands on.
   vec3 at = toWorld(position), eye = towardsEye(at);
-  placeWorld(at - eye * clamp((at.y - objectData[1].w) / max(eye.y, 0.01), 0.01, 0.2));
+  placeWorld(at - eye * clamp((at.y - objectOrigin().y) / max(eye.y, 0.01), 0.01, 0.2));
   vec4 outward = viewProjection * vec4(normalToWorld(normal), 0.0);
   vec2 direction = outward.xy * targetSize.xy;
   float size = length(direction);
