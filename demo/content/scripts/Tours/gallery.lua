@@ -59,7 +59,7 @@ return function()
   View.open('gallery', {}, function(opened) view = opened end)
   Tour.waitFor(function() return view and faces end)
   luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
   place(view, table.concat(order, ' '))
   print('the gallery is called ' .. view.title:text())
 

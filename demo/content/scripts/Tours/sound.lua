@@ -5,9 +5,9 @@ local displays, effects = luaBridge.manager.DisplayBridgeManager, luaBridge.mana
 local voices = luaBridge.manager.VoiceBridgeManager
 
 local function listen(what)
-  Tour.sleep(0.5)
+  Tour.sleep(1)
   print('listen: ' .. what)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
 end
 
 local function groups()
@@ -35,7 +35,7 @@ local function places()
     effects.CreateElementCombine(90, hero, 0, 0, 0, 0, side[2], 0, 0, 0, 0, true, 0, 0, 0, 1, 1, 1, false, 0,
                                  '', '', '', '', false, '', 0, 0, 0, 0, 0, true, 1, 1, 1, 0, '')
     listen(side[1])
-    Tour.sleep(0.6)
+    Tour.sleep(1.2)
   end
 end
 
@@ -50,7 +50,7 @@ local function voice()
 
   voices.InitGmeSdk('7', 1, 10000, '', '')
   Tour.check(voices.StartRecord(0, 1, 0, 0, 0) == 0, 'it records')
-  Tour.sleep(1.1)
+  Tour.sleep(2.2)
   voices.StopRecord(true)
   Tour.waitFor(function() return message end)
   Tour.check(message.seconds == 2, 'the message tells its length')
@@ -68,9 +68,9 @@ return function()
   voice()
   Sound.music 'valley'
   for _, name in ipairs {'click', 'step', 'step', 'whoosh', 'hit', 'chime'} do
-    Tour.sleep(0.5)
+    Tour.sleep(1)
     Sound.play(name)
   end
-  Tour.sleep(1)
+  Tour.sleep(2)
   print('all was heard')
 end

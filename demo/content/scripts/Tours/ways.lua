@@ -16,7 +16,7 @@ end
 
 local function show(what)
   print(what)
-  Tour.sleep(0.1)
+  Tour.sleep(0.2)
 end
 
 return function()
@@ -45,7 +45,7 @@ return function()
   Tour.check(not engine.GetLimitedAStarPath(59, 66, 62, 76, 100000), 'the gate is shut')
   Tour.check(not engine.ConnectedWithBlockLevel(60, 66, 60, 74, DOORS) and engine.GetLastArrivalY() == 138,
              'a line ends at the gate')
-  Tour.sleep(1)
+  Tour.sleep(2)
   show('the gorge is locked')
   engine.ToggleDrawBlock()
   show('this is blocked')
