@@ -11,7 +11,6 @@
 #include "platform/io/file.h"
 
 struct ContentServer::State {
-  std::mutex mutex;
   std::map<std::string, std::string> voices;
   httplib::Server http;
   std::thread thread;
@@ -42,11 +41,11 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
 
   const std::string voice = R"(/voice/[\w-]+\.silk)";
   http.Put(voice, [&s = *state_](const httplib::Request& request, httplib::Response& answer) {
-    const std::lock_guard hold(s.mutex);
+    const std::lock_guard hold(s.lock);
     if (!s.voices.emplace(request.path, request.body).second) answer.status = 409;
   });
   http.Get(voice, [&s = *state_](const httplib::Request& request, httplib::Response& answer) {
-    const std::lock_guard hold(s.mutex);
+    const std::lock_guard hold(s.lock);
     if (const auto found = s.voices.find(request.path); found != s.voices.end())
       answer.set_content(found->second, "audio/wav");
     else

@@ -42,9 +42,8 @@ class SoundConfigResource final : public Resource {
  protected:
   bool _LoadByCustom() override {
     if (!GetStream() || GetStream()->Length() == 0) return false;
-    if (m_bForceReload) SoundSingleton::Inst()->DestroySoundCollection();
     std::shared_ptr<SoundCollection> collection = newCollection();
-    collection->Load(*GetStream());
+    collection->Load(*GetStream());  // throws for a damaged update, and the old one stays
     if (m_bForceReload)
       SoundSingleton::Inst()->SwitchSoundCollection(std::move(collection));
     else

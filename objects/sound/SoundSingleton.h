@@ -84,7 +84,6 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   // The first gives the main camera ears too.
   void SetSoundCollection(std::shared_ptr<SoundCollection> collection);
   void SwitchSoundCollection(std::shared_ptr<SoundCollection> collection) { m_core = std::move(collection); }
-  void DestroySoundCollection() { m_core = nullptr; }
 
   // --- For its sounds and the frame
 

@@ -588,12 +588,7 @@ bool LowLevelSystem::valid() const { return !system_.expired(); }
 Result LowLevelSystem::setOutput(int) const { return accept(system_); }
 Result LowLevelSystem::setSoftwareChannels(int) const { return accept(system_); }
 Result LowLevelSystem::setSoftwareFormat(int, int, int) const { return accept(system_); }
-Result LowLevelSystem::setDSPBufferSize(uint32_t, int) const { return accept(system_); }
 Result LowLevelSystem::setAdvancedSettings(uint32_t, uint16_t) const { return accept(system_); }
-Result LowLevelSystem::createDSPByType(int, Dsp&) const { return accept(system_); }
-Result LowLevelSystem::getMasterChannelGroup(ChannelGroup& group) const {
-  return with(system_, [&](detail::System& s) { group.bus_ = s.master; });
-}
 Result LowLevelSystem::mixerSuspend() const {
   return with(system_, [](detail::System&) { mixer::setSuspended(true); });
 }

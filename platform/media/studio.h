@@ -140,19 +140,10 @@ class Vca {
   std::weak_ptr<detail::Volume> vca_;
 };
 
-// Stands for the analysis of what is heard, which nobody reads.
-class Dsp {
- public:
-  Result setParameterInt(int index, int value) const { return Result::Ok; }
-  Result setMeteringEnabled(bool input, bool output) const { return Result::Ok; }
-};
-
 class ChannelGroup {
  public:
   bool valid() const;
   Result setVolume(float volume) const;
-  Result addDSP(int index, Dsp dsp) const { return Result::Ok; }
-  Result getDSP(int index, Dsp& dsp) const { return Result::Ok; }
 
  private:
   friend class Bus;
@@ -192,10 +183,7 @@ class LowLevelSystem {
   Result setOutput(int type) const;
   Result setSoftwareChannels(int channels) const;
   Result setSoftwareFormat(int sampleRate, int speakerMode, int rawSpeakers) const;
-  Result setDSPBufferSize(uint32_t frames, int buffers) const;
   Result setAdvancedSettings(uint32_t randomSeed, uint16_t profilePort) const;
-  Result createDSPByType(int type, Dsp& dsp) const;
-  Result getMasterChannelGroup(ChannelGroup& group) const;
   Result mixerSuspend() const;
   Result mixerResume() const;
 

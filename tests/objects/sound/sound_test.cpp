@@ -1,4 +1,6 @@
 // Sounds under both back ends, measured in what would be heard; and videos.
+#include <filesystem>
+
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
 #include "objects/Classes.h"
@@ -7,8 +9,11 @@
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "objects/sound/studio/BankCollection.h"
 #include "objects/video/VideoSingleton.h"
+#include "platform/app/paths.h"
+#include "platform/base/crypto.h"
 #include "platform/media/sound_recording.h"
 #include "platform/phone/system.h"
+#include "resources/download/URLLoaders.h"
 #include "tests/objects/object_world.h"
 #include "tests/platform/media/made_files.h"
 
@@ -155,6 +160,32 @@ TEST_P(Sounds, ADamagedOneEndsAlone) {
   EXPECT_EQ(sounds.GetSoundCount(), 0u);
   play("beep");
   runUntilHeard();
+}
+
+TEST_P(Sounds, AnUpdateReplacesTheConfigurationUnlessItIsDamaged) {
+  const ResourcePtr config = loadNow(kConfig);
+  const auto update = [&](const Bytes& file) {
+    const std::string path = temporaryFolder() + "/soundcfg" + newGuid();
+    replaceFile(path, file);
+    const SoundCollection* before = sounds.Collection();
+    config->SetForceReload(true);
+    URLLoaderFile::Load(path, *config);
+    try {
+      config->LoadCustom();
+    } catch (const std::exception&) {
+    }
+    config->SetForceReload(false);
+    std::filesystem::remove(path);
+    return sounds.Collection() != before;
+  };
+  EXPECT_FALSE(update(UtilCompress::CompressInZlib(ByteView("cut short").copy())));
+  EXPECT_TRUE(update(configuration()));
+  resources.UnLoadResource(config);
+  sounds.SetGroupVolume(1, 0.5f);
+  const int32_t music = play("drone", true);
+  runUntilHeard();
+  EXPECT_NEAR(heard().x, kFull / 2, 0.01);
+  sounds.DestorySound(music);
 }
 
 TEST_P(Sounds, OneInTheWorldIsHeardFromItsSideAlsoWhenItsObjectIsUsedAgain) {
