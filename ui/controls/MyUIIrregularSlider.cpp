@@ -88,7 +88,8 @@ void MyUIIrregularSlider::F_SetValue(double val, double secondVal) {
   nextSecondVal = secondVal;
   const float fraction = fractionOf(val);
   if (m_MaxVal == 0) return BarGrowth::show(*firstBG, fraction, V_ImgBaseWidth());
-  if (val == m_CurVal) return;
+  m_growth.stop();  // the two bars together grow for longer than m_GrowTime
+  if (val == m_CurVal) return F_SetValueEx(val, secondVal);
 
   firstBG->object().setActive(true);
   if (!BarGrowth::isFilled(*firstBG))

@@ -24,8 +24,8 @@ void UILayer::F_InitMatList() {
     if (!renderer->is<MeshRenderer>() && !renderer->is<SkinnedMeshRenderer>() && !renderer->is<ParticleRenderer>())
       continue;
     if (!renderer->sharedMaterial()) continue;
-    m_MatList.push_back(renderer->material());
-    m_MatList.back()->setRenderQueue(3500);
+    m_MatList.push_back(renderer);
+    renderer->material()->setRenderQueue(3500);
   }
 }
 
@@ -35,8 +35,9 @@ void UILayer::F_SetBackUI(UIBasicSprite* sp) {
 }
 
 void UILayer::UpdateDepth(Material& ofSprite) {
-  for (const Ref<Material>& material : m_MatList)
-    if (material) material->setRenderQueue(ofSprite.renderQueue() + 1);
+  for (const Ref<Renderer>& renderer : m_MatList)
+    if (Material* material = renderer ? renderer->material() : nullptr)
+      material->setRenderQueue(ofSprite.renderQueue() + 1);
 }
 
 void UILayer::onStarted() {
@@ -59,9 +60,8 @@ void UIEffectClip::ResetPanel() {
 }
 
 void UIEffectClip::UpdateMatList() {
-  matList.clear();
-  for (Renderer* renderer : object().getAllInChildren<Renderer>(true))
-    for (Material* material : renderer->materials()) matList.push_back(material);
+  const std::vector<Renderer*> renderers = object().getAllInChildren<Renderer>(true);
+  matList.assign(renderers.begin(), renderers.end());
   UpdateClipRange();
 }
 
@@ -78,8 +78,11 @@ Vec4 UIEffectClip::worldRange() const {
 void UIEffectClip::UpdateClipRange() {
   if (!hasRegion()) return;
   applied_ = worldRange();
-  for (const Ref<Material>& material : matList)
-    if (material) material->setVector(UIDrawCall::ClipRange[0], applied_);
+  for (const Ref<Renderer>& renderer : matList) {
+    if (!renderer) continue;
+    for (Material* material : renderer->materials())
+      if (material) material->setVector(UIDrawCall::ClipRange[0], applied_);
+  }
 }
 
 void UIEffectClip::onLate() {

@@ -36,7 +36,7 @@ class UILayer : public Component {
  private:
   void UpdateDepth(Material& ofSprite);
 
-  std::vector<Ref<Material>> m_MatList;
+  std::vector<Ref<Renderer>> m_MatList;  // not their materials: a copy that is held outlives its renderer
 };
 
 // Cuts the particles and ribbons at and below it off at the region of the nearest panel.
@@ -58,7 +58,7 @@ class UIEffectClip : public Component {
   bool hasRegion() const;
 
   Ref<UIPanel> m_TargetPanel;
-  std::vector<Ref<Material>> matList;
+  std::vector<Ref<Renderer>> matList;  // as in UILayer
   Vec4 applied_{0.0f};
 };
 

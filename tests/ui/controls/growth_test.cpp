@@ -110,6 +110,16 @@ TEST_P(Growth, StagesTakeTheirSharesAndTheSecondBarFollowsTheFirst) {
   pass(1);
   EXPECT_EQ(numbers.text(), "600/1000");
   EXPECT_EQ(second.transform().localPosition().x, 499);
+
+  slider.F_SetValue(100, 0);  // the first value stays
+  EXPECT_EQ(numbers.text(), "100/1000");
+
+  slider.F_SetValue(550, 100);
+  pass(1);  // a sized second bar still grows
+  slider.F_SetValue(100, 0);
+  pass(2);
+  EXPECT_NEAR(shown(bar), 0.5, 0.002);
+  EXPECT_EQ(numbers.text(), "100/1000");
 }
 
 TEST_P(Growth, ATimelineHasItGrowAgainAndAgainAndLeavesItFull) {

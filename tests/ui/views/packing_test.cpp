@@ -67,7 +67,7 @@ TEST(ViewPacking, PartsAreWorkedInAndDefaultsFilled) {
   for (const PackedView& one : packed) bundles.push_back(Bundle::open(one.file, "a scrambled name"));
   const Transform& root = Bundle::withId("bag")->load<SceneObject>("bag")->transform();
   const SceneObject &a = root.child(0).object(), &b = root.child(1).object();
-  EXPECT_EQ(packed.back().yield.needs, std::vector{packed[3].row->m_ResID});
+  EXPECT_EQ(packed.back().yield.needs, std::vector{packed[4].row->m_ResID});
 
   EXPECT_EQ(a.get<BoxCollider2DQuick>()->size, Vec2(40, 100));
   EXPECT_EQ(a.get<BoxCollider2DQuick>()->offset, Vec2(20, 0));

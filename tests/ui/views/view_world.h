@@ -39,7 +39,8 @@ struct PackedView {
   PackYield yield;
 };
 
-// The demo's root, atlases and font, and these views by their names. Throws what the packer throws.
+// The demo's root, atlases and font, and these views by their names; one without a text is the demo's. Throws what the
+// packer throws.
 inline std::vector<PackedView> packViews(const std::map<std::string, std::string>& views, bool onlyThese = false) {
   static std::once_flag registered;
   std::call_once(registered, [] {
@@ -62,13 +63,16 @@ inline std::vector<PackedView> packViews(const std::map<std::string, std::string
   add(eResType::eFont, 61, "text", "fonts/text.otf");
   add(eResType::eTex, 40000000, "glow", "pictures/glow.png");
   add(eResType::eUITex, 40000000, "title", "pictures/title.png");
-  for (const std::string name : {"common", "items0", "items1"})
+  add(eResType::eUITex, 40000000, "backdrop", "installation/firstloading/tex_first_loading_default.jpg");
+  for (const std::string name : {"common", "items0", "items1", "faces"})
     add(eResType::eUIAtlas, 100000000, name, "atlases/" + name);
   add(eResType::ePlumeResource, 115000000, "uiroot", "views/uiroot.view.json");
   const size_t own = rows.size();
   for (const auto& [name, text] : views) {
-    replaceFile(joinPath(scratch.folder, "views/" + name + ".view.json"), text, false);
-    if (!name.starts_with("parts/")) add(eResType::ePlumeResource, 115000000, name, "views/" + name + ".view.json");
+    const std::string folder = "views/" + name, file = folder + ".view.json";
+    if (!text.empty()) replaceFile(joinPath(scratch.folder, file), text, false);
+    const bool isFolder = std::filesystem::is_directory("demo/content/" + folder);
+    if (!name.starts_with("parts/")) add(eResType::ePlumeResource, 115000000, name, isFolder ? folder : file);
   }
   std::vector<PackedView> packed;
   for (size_t i = onlyThese ? own : 0; i < rows.size(); ++i) {

@@ -1,0 +1,34 @@
+// The demo's own views, which have most kinds of components between them.
+#include "tests/ui/views/view_world.h"
+
+using namespace client;
+
+namespace {
+
+constexpr const char* kViews[] = {"alert", "bag",      "bag_item", "curtain",     "gallery",
+                                  "login", "portrait", "talk",     "ui_chat_face"};
+
+const bool added = [] {
+  for (const char* name : kViews) ViewSources::more()[name];
+  return true;
+}();
+
+using DemoViews = ViewWorld;
+
+}  // namespace
+
+TEST_F(DemoViews, AHundredRoundsLeaveNothingBehind) {
+  std::string afterTen;
+  for (int round = 1; round <= 100; ++round) {
+    for (const std::string name : kViews) ASSERT_NE(open(name, name), -1) << name;
+    run("gallery.tabs:SetSelectIndex(" + std::to_string(round % 5) + ", false)");
+    run("login.server:AddItem 'gate' login.server:Show()");
+    frame();
+    frame();
+    for (const std::string name : kViews) run("View.close(" + name + ")");
+    wait(0.2);
+    if (round == 10) afterTen = livingObjects();
+  }
+  EXPECT_EQ(livingObjects(), afterTen);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
