@@ -1,5 +1,6 @@
 #include "objects/Classes.h"
 
+#include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/equipment/EquipmentCombineManager.h"
@@ -14,6 +15,7 @@ void registerObjectClasses() {
   registerClass<ObjectSingleton>();
   registerClass<DisplayObjectVx>();
   registerClass<EquipmentCombineManager>();
+  registerClass<FloatStringEffectManager>();
   registerClass<PlayerColorScript>();
   registerSoundClasses();
 }

@@ -4,9 +4,11 @@
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "graphics/RenderObjectVisiableMask.h"
+#include "objects/UIObjectFactory.h"
 #include "objects/UIObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/displays/EmptyDisplayObject.h"
+#include "objects/drops/DropItemHandler.h"
 #include "objects/engine/CreationRecords.h"
 #include "objects/equipment/EquipData.h"
 #include "objects/features/PhysicsFeature.h"
@@ -66,6 +68,7 @@ static void eachDisplay(const ObjectSingleton::Displays& displays, auto call) {
 }
 
 void ObjectSingleton::SingletonUpdate(float fTime, float fDTime) {
+  DropItemHandler::Update();
   RenderObjectVisiableMask::ClearROVCurCount();
   m_maskedOut.reset();
   eachDisplay(m_displays, [&](DisplayObjectVx& display) {
@@ -125,6 +128,7 @@ void ObjectSingleton::OnEngineQualityLevelChange(int32_t uNewLevel) {
   m_displays.Each([&](DisplayObjectVx& display) {
     if (display.visibility().worldType() == eWorldType::eTrueWorld) display.look().SetQualityLevel(uNewLevel);
   });
+  if (UIObjectFactory::Inst()) UIObjectFactory::Inst()->ReleaseUnusedShadows();
 }
 
 // --- The end
@@ -132,6 +136,7 @@ void ObjectSingleton::OnEngineQualityLevelChange(int32_t uNewLevel) {
 void ObjectSingleton::UnInitSingleton() {
   m_objects.DeleteWaiting();
   m_bgameExit = true;
+  DropItemHandler::End();
   DeleteAllObject();
 }
 
@@ -146,6 +151,7 @@ void ObjectSingleton::DeleteAllObject() {
     m_destroyQueue.DestroyAll();
   }
   m_objects.DeleteAll();
+  if (UIObjectFactory::Inst()) UIObjectFactory::Inst()->ReleaseUnusedShadows();
   if (m_equipCache) m_equipCache->ReleaseAllResource();
   m_picking = {};
 }

@@ -24,6 +24,7 @@
 #include "luabridge/system/BridgeDebuger.h"
 #include "net/MessageManager.h"
 #include "objects/animation/AnimationEventNode.h"
+#include "objects/drops/DropItemHandler.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
@@ -160,7 +161,10 @@ void InitLuaStep::DoInitLua3() {
 
 void InitShaderStep::Start() {
   ShaderManager::Inst()->PreLoadShader();
-  if (GlobalConfig::UseDevelop()) return Finish();
+  if (GlobalConfig::UseDevelop()) {
+    DropItemHandler::Initialization();
+    return Finish();
+  }
   CLog::Info("InitShaderStep start");
   Game::Instance()->start(Load(*Game::Instance(), me(this)));
 }
@@ -174,6 +178,7 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
     FirstAlert::Retry("着色器加载失败，请检查网络后重试。", bind<&InitShaderStep::Start>(me));
     co_return;
   }
+  DropItemHandler::Initialization();
   CLog::Info("InitShaderStep OnLoaded");
   me->Finish();
 }

@@ -21,7 +21,7 @@ Mesh* ReadObj(std::string_view text, const std::string& name) {
   std::vector<Vec2> vertexUvs;
   std::vector<int32_t> triangles;
 
-  int line = 0;
+  int line = 0, copies = 0;
   const auto wrong = [&](const std::string& what) { return BadData("line " + std::to_string(line) + ": " + what); };
   for (const std::string_view one : splitViews(text, "\n")) {
     ++line;
@@ -35,6 +35,10 @@ Mesh* ReadObj(std::string_view text, const std::string& name) {
     if (words[0] == "v") places.push_back({-number(1), number(2), number(3)});
     if (words[0] == "vn") normals.push_back({-number(1), number(2), number(3)});
     if (words[0] == "vt") uvs.push_back({number(1), number(2)});
+    if (words[0] == "copies") {
+      if (!(number(1) >= 1 && number(1) <= 100)) throw wrong("there are 1 to 100 copies");
+      copies = int(number(1));
+    }
     if (words[0] != "f") continue;
 
     std::vector<int32_t> face;
@@ -62,10 +66,23 @@ Mesh* ReadObj(std::string_view text, const std::string& name) {
   }
   if (triangles.empty()) throw BadData("there are no faces");
 
+  const size_t vertices = positions.size(), indices = triangles.size();
+  std::vector<Vec2> copyNumbers(vertices, Vec2(0));
+  for (int copy = 1; copy < copies; ++copy) {
+    for (size_t i = 0; i < vertices; ++i) {
+      positions.push_back(positions[i]);
+      vertexUvs.push_back(vertexUvs[i]);
+      vertexNormals.push_back(vertexNormals[i]);
+      copyNumbers.emplace_back(copy, 0);
+    }
+    for (size_t i = 0; i < indices; ++i) triangles.push_back(triangles[i] + copy * int32_t(vertices));
+  }
+
   auto* mesh = create<Mesh>();
   mesh->setName(name);
   mesh->setPositions(std::move(positions));
   mesh->setUVs(0, std::move(vertexUvs));
+  if (copies) mesh->setUVs(1, std::move(copyNumbers));
   mesh->setTriangles(std::move(triangles));
   if (normals.empty())
     mesh->recalculateNormals();

@@ -14,6 +14,7 @@ class Mesh;
 namespace client {
 
 // Vertices, texture positions, normals and faces of any number of corners; everything else in the file is passed.
+// A line "copies 100" repeats the mesh in place, with each copy's number in x of the second texture positions.
 // Normals that are missing are computed. Throws BadData with the line.
 Mesh* ReadObj(std::string_view text, const std::string& name);
 

@@ -4,6 +4,7 @@
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/system/BridgeDebuger.h"
 #include "luabridge/world/PickResultBridge.h"
+#include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationEventTree.h"
 #include "objects/displays/DisplayObjectInfo.h"
@@ -315,6 +316,12 @@ void describe(Bridge& c) {
   describeLook(c);
   describeEquipment(c);
   describeAttachments(c);
+
+  // A floating number: the sprites of these keys.
+  c.fn("SetFlowEffect", [](const std::vector<int32_t>& flow, const std::string& effectName, uint32_t target,
+                           eBoneName posName, float x, float y, float z) {
+    FloatStringEffectManager::Inst()->SetFlowEffect(flow, effectName, find(target), posName, {x, y, z});
+  });
 
   // How many effect combines play at once.
   c.fn("SetElementGroupLimit", &EngineBridge::SetElementGroupLimit);

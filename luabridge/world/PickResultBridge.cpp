@@ -1,6 +1,7 @@
 #include "luabridge/world/PickResultBridge.h"
 
 #include "objects/ObjectSingleton.h"
+#include "objects/drops/DPBackground.h"
 #include "scene/blocks/TriggerBlocks.h"
 
 namespace client {
@@ -20,6 +21,8 @@ PickResultBridge::Ptr PickResultBridge::GetPickResultVo(const Value& obj) {
   if (const auto item = obj.shared<InteractiveItem>())
     return std::make_shared<PickResultBridge>(PickResultBridge{
         INTERACTIVEITEM, item->m_pickResult->_EngineHandle, item->m_charPosition, item->m_animationID, item->m_index});
+  if (const auto item = obj.shared<DPItem>())
+    return std::make_shared<PickResultBridge>(PickResultBridge{DP_ITEM, item->ID(), item->Position()});
   return obj.shared<PickResultBridge>();
 }
 

@@ -10,6 +10,7 @@ namespace client {
 void bindDisplayBridge(LuaState& lua);
 void bindElementBridges(LuaState& lua);
 void bindEngineBridge(LuaState& lua);
+void bindFightBridges(LuaState& lua);
 void bindPhotoBridge(LuaState& lua);
 void bindSceneBridges(LuaState& lua);
 void bindSoundBridges(LuaState& lua);
@@ -18,6 +19,7 @@ void bindWorldBridges(LuaState& lua) {
   bindDisplayBridge(lua);
   bindElementBridges(lua);
   bindEngineBridge(lua);
+  bindFightBridges(lua);
   bindPhotoBridge(lua);
   bindSceneBridges(lua);
   bindSoundBridges(lua);

@@ -2,6 +2,7 @@
 
 #include "core/config/EngineQualitySet.h"
 #include "effects/components/GameObjectOption.h"
+#include "objects/UIObjectFactory.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
@@ -59,11 +60,26 @@ void ShadowFeature::_ReapplySetting() {
   if (!m_inited || !option()) return;
   _UpdateShadowState();
   removeShadow();
-  if (m_enable && m_softShadow) option()->SetOpenShadow(GetShadowDirectionAndHeight());
+  if (!m_enable) return;
+  if (m_softShadow)
+    option()->SetOpenShadow(GetShadowDirectionAndHeight());
+  else if (UIObjectFactory* blobs = UIObjectFactory::Inst())
+    m_fakeShadowID = blobs->CreateShadow(blob());
+}
+
+Vec4 ShadowFeature::blob() const {
+  const Vec3 place = m_object->GetPos();
+  return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
+}
+
+void ShadowFeature::Update(float fTime, float fDTime) {
+  if (m_fakeShadowID) UIObjectFactory::Inst()->SetVertex(m_fakeShadowID, blob());
 }
 
 void ShadowFeature::removeShadow() {
   if (option()) option()->SetCloseShadow();
+  if (m_fakeShadowID && UIObjectFactory::Inst()) UIObjectFactory::Inst()->RemoveObject(m_fakeShadowID);
+  m_fakeShadowID = 0;
 }
 
 void ShadowFeature::OnDisplayBaseInited() {

@@ -34,6 +34,7 @@ class ShadowFeature final : public Feature {
   Vec4 GetShadowDirectionAndHeight() const;
 
   void OnDisplayBaseInited() override;
+  void Update(float fTime, float fDTime) override;
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) override;
   void WillDestroy() override { Disable(); }
@@ -44,11 +45,12 @@ class ShadowFeature final : public Feature {
   void _UpdateShadowState();
   void _ReapplySetting();
   void removeShadow();
+  Vec4 blob() const;
 
   bool m_inited = false, m_enable = false, m_softShadow = true, m_customHeight = false;
   bool m_switchedOff = false;  // and stays so when the quality changes
   float m_shadowHeight = 0, m_fakeShadowSize;
-  int32_t m_shadowModel = 0;
+  int32_t m_shadowModel = 0, m_fakeShadowID = 0;
 };
 
 }  // namespace client

@@ -11,6 +11,7 @@
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/engine/EffectObject.h"
 #include "objects/engine/TemplateResources.h"
+#include "objects/floating/FloatStringResource.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/tables/CutSceneCsv.h"
 #include "objects/tables/DisplayConfigCsv.h"
@@ -54,6 +55,7 @@ static void addResources() {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   resources.RegManager(eResType::eAnimEvent, std::make_unique<AnimationEventResourceManager>());
   resources.RegManager(eResType::eConcomitant, std::make_unique<ConcomitantResourceManager>());
+  resources.RegManager(eResType::eFloatString, std::make_unique<FloatStringResourceManager>());
   addResource<ModelResource>(eResType::eModel, "model", GlobalConfig::s_CacheModel ? 30 : 0);
   addResource<EffectResource>(eResType::eEffect, "effect", GlobalConfig::s_CacheEffect ? 30 : 0);
 }

@@ -28,6 +28,7 @@ std::vector<SourceRow> LanguageRows(const SourceRow& one, const Sources& content
 Bytes PackView(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
+Bytes PackFloatStrings(PackJob& job);
 Bytes PackSound(PackJob& job);
 Bytes PackSoundConfig(PackJob& job);
 
@@ -50,6 +51,7 @@ constexpr PackType types[] = {
     {eResType::eCustom, PackCustom, LanguageRows},
     {eResType::eEffect, PackTemplate},
     {eResType::eElement, PackEffects},
+    {eResType::eFloatString, PackFloatStrings},
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
     {eResType::eModel, PackTemplate, ClipsOfFigure},

@@ -1,0 +1,43 @@
+-- A fight on a slow device: blobs for shadows, numbers over the figures, and more coins than one draw holds.
+local Tour = require 'Core.Tour'
+local Figures = require 'World.Figures'
+local Numbers = require 'World.Numbers'
+local engine = luaBridge.EngineBridge.EngineBridgeManager
+local displays = luaBridge.manager.DisplayBridgeManager
+local drops = luaBridge.manager.DPItemBridgeManager
+
+local VALLEY, X, Z, COINS = 1, 47, 24, 101
+
+local function figure(kind, x)
+  return displays.CreateDisplayObject(kind, x, Z, 180, 1, false, true, CallBacks.add(function() end), 0, 0, 1, 0, true, false)
+end
+
+return function()
+  luaBridge.EngineBridge.CommonBridge.HideFirstLoading(0)
+  engine.SetGameQuality(1)
+  local hero, bandit, maid = figure(Figures.Kind.hero, X), figure(Figures.Kind.bandit, X - 4), figure(Figures.Kind.maid, X + 2)
+  engine.SetVIPObject(hero)
+  engine.SetCameraLookAtDistance(10)
+  engine.SetCameraLookAtAngle(30)
+  engine.GoToMap(VALLEY, X, 0, Z)
+  local loaded = false
+  Numbers.load(function() loaded = true end)
+  Tour.waitFor(function() return loaded and engine.GetLoadProgress(true) >= 1 and displays.IsShowing(maid) end)
+  Tour.sleep(1)
+
+  displays.SetPos(bandit, X - 2, Z)
+  for id = 1, COINS do
+    drops.CreateItem(id)
+    drops.SetPos(id, X + (id - 1) % 17 * 0.45 - 3.6, 0, Z - 1.2 - math.floor((id - 1) / 17) * 0.4)
+  end
+  Numbers.show(hero, 'damage', -120)
+  Numbers.show(bandit, 'critical', -3456)
+  Numbers.show(maid, 'heal', 789)
+  print('they are hit')
+  Tour.sleep(1.5)
+
+  for id = 1, COINS - 1 do drops.Release(id) end
+  Tour.check(not pcall(drops.SetPos, 1, 0, 0, 0), 'a coin that was picked up is gone')
+  Numbers.miss(bandit)
+  print('one coin is left')
+end

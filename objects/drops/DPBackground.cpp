@@ -1,0 +1,93 @@
+#include "objects/drops/DPBackground.h"
+
+#include "platform/base/error.h"
+#include "platform/base/number.h"
+#include "platform/gfx/mesh/mesh.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+Vec4& DPItem::slot() const { return m_group.m_buffer[m_index]; }
+
+void DPItem::mustBeActive() const {
+  if (!m_enable) throw Error("掉落合并物体没有构造px就进行位置赋值操作");
+}
+
+void DPItem::SetPosition(Vec3 position) {
+  mustBeActive();
+  slot() = Vec4(position, Scale());
+}
+
+void DPItem::SetScale(float scale) {
+  mustBeActive();
+  slot().w = scale;
+}
+
+void DPItem::Release() {
+  mustBeActive();
+  DPBackground& all = m_group.m_parent;
+  if (m_group.m_free.empty()) all.m_withRoom.push_back(&m_group);
+  m_group.m_free.push_back(m_index);
+  all.m_byId.erase(m_id);
+  slot() = Vec4(0);
+  m_enable = false;
+  m_id = -1;
+}
+
+DPGrounp::DPGrounp(DPBackground& parent, int32_t id)
+    : m_parent(parent), m_inner("MergePool" + toText(id), parent.m_mesh.get(), create<Material>(*parent.m_mtrl)) {
+  m_inner.object().transform().setParent(&parent.m_root->transform(), Transform::Keep::Local);
+  for (int32_t slot = 0; slot < s_max; ++slot) {
+    m_items.emplace_back(*this, slot);
+    m_free.push_back(slot);
+  }
+}
+
+DPBackground::DPBackground(Mesh& mesh, Material& material)
+    : m_mesh(&mesh), m_mtrl(&material), m_root(SceneObject::make("DropMergeObject")) {
+  addGroup();
+}
+
+DPBackground::~DPBackground() {
+  m_groups.clear();
+  destroyNow(m_root);
+}
+
+void DPBackground::addGroup() {
+  m_groups.push_back(std::make_unique<DPGrounp>(*this, GroupCount()));
+  m_withRoom.push_back(m_groups.back().get());
+}
+
+DPItem& DPBackground::CreateItem(int32_t id) {
+  if (DPItem* earlier = Find(id)) earlier->Release();
+  if (m_withRoom.empty()) addGroup();
+  DPGrounp& group = *m_withRoom.back();
+  DPItem& item = group.m_items[group.m_free.front()];
+  group.m_free.pop_front();
+  if (group.m_free.empty()) m_withRoom.pop_back();
+  item.m_id = id;
+  item.m_enable = true;
+  item.slot() = {0, 0, 0, 1};
+  m_byId[id] = &item;
+  return item;
+}
+
+DPItem* DPBackground::Find(int32_t id) const {
+  const auto found = m_byId.find(id);
+  return found == m_byId.end() ? nullptr : found->second;
+}
+
+void DPBackground::SetRotation(Quat rotation) { m_rotation = glm::mat4_cast(rotation); }
+
+void DPBackground::Update() {
+  static const int rotation = propertyId("_Rotation"), transforms = propertyId("_Transforms");
+  for (const auto& group : m_groups) {
+    const bool used = group->m_free.size() < DPGrounp::s_max;
+    group->m_inner.SetVisible(used);
+    if (!used) continue;
+    group->m_inner.material().setMatrix(rotation, m_rotation);
+    group->m_inner.SetArray(transforms, group->m_buffer);
+  }
+}
+
+}  // namespace client

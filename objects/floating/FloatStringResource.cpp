@@ -1,0 +1,51 @@
+#include "objects/floating/FloatStringResource.h"
+
+#include <algorithm>
+
+#include "core/streams/KerrowStream.h"
+#include "platform/base/error.h"
+
+namespace client {
+
+void FloatStringClipData::Read(KerrowStream& lf) {
+  m_version = lf.ReadUInt();
+  m_ListData.assign(size_t(lf.ReadCount(8)), {});
+  for (AnimationClipData& clip : m_ListData) clip.Read(lf);
+  if (lf.Overrun()) throw BadData("the clips of floating numbers are cut off");
+}
+
+void FloatStringClipData::Save(KerrowStream& lf) const {
+  lf.WriteUInt(m_version);
+  lf.WriteUInt(uint32_t(m_ListData.size()));
+  for (const AnimationClipData& clip : m_ListData) clip.Save(lf);
+}
+
+bool FloatStringResource::_LoadByCustom() {
+  if (!GetStream() || GetStream()->Length() == 0) return false;
+  const auto clips = std::make_shared<FloatStringClipData>();
+  clips->Read(*GetStream());
+  m_aAnimationClipData = clips;
+  return true;
+}
+
+std::shared_ptr<const AnimationClipData> FloatStringResource::FindClip(std::string_view name) const {
+  if (!IsLoaded()) return nullptr;
+  const auto& clips = m_aAnimationClipData->m_ListData;
+  const auto found = std::ranges::find(clips, name, &AnimationClipData::_name);
+  if (found == clips.end()) return nullptr;
+  return {m_aAnimationClipData, &*found};
+}
+
+void FloatStringCsv::ClearCsv() {
+  CsvWrapper::ClearCsv();
+  m_MapCsv.clear();
+}
+
+void FloatStringCsv::_Load() {
+  for (int32_t row = 0, rows = m_csv->GetRows(); row < rows; ++row) {
+    const FLOATSTRING_STRUCT one{m_csv->GetData(row, idx_strEffectName), m_csv->GetData(row, idx_strResName)};
+    m_MapCsv.set(one.strEffectName, one);
+  }
+}
+
+}  // namespace client

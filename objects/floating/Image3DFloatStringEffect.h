@@ -1,0 +1,43 @@
+// Image3DFloatStringEffect: one floating number: a row of sprites around a point of the world, which a clip moves,
+// scales and tints. It stays where it began, whatever its figure does.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "objects/quads/UICombineSpriteList.h"
+
+namespace client {
+
+struct AnimationClipData;
+
+class Image3DFloatStringEffect {
+ public:
+  static constexpr float s_maxPlayTime = 5;
+  // What a clip's curves may change: the position in units of the world, the scale, the colour.
+  static constexpr std::array<std::string_view, 10> s_PropNames = {
+      "m_LocalPosition.x", "m_LocalPosition.y", "m_LocalPosition.z", "m_LocalScale.x",    "m_LocalScale.y",
+      "m_LocalScale.z",    "material._Color.r", "material._Color.g", "material._Color.b", "material._Color.a"};
+
+  // Begins anew, without sprites. Its time runs from its first Update.
+  void Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor);
+  void AddImage(const AtlasInfo& sprite) { m_images.push_back(sprite); }
+  // With the engine's clock.
+  void Update(float fTime);
+  bool IsFinished() const { return m_isFinished; }
+
+  Vec3 WorldPosition() const { return m_TargetPos + Vec3(m_values[0], m_values[1], m_values[2]); }
+  // Adds its row, with the middle at that pixel.
+  void CollectAllData(UICombineSpriteList& batch, Vec2 middle) const;
+
+ private:
+  std::shared_ptr<const AnimationClipData> m_ClipData;
+  std::vector<size_t> m_propIndexList;  // for each curve, its place in s_PropNames
+  std::vector<AtlasInfo> m_images;
+  std::array<float, s_PropNames.size()> m_values{};
+  Vec3 m_TargetPos{};
+  float m_startTime = -1;
+  bool m_isFinished = true;
+};
+
+}  // namespace client

@@ -1,0 +1,77 @@
+#include "objects/quads/BottomShadowObjectList.h"
+
+#include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/ShaderIds.h"
+#include "graphics/ScreenQuads.h"
+#include "graphics/ShaderManager.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "resources/ResourceSingleton.h"
+#include "scene/picking/PhysicsWorld.h"
+
+namespace client {
+
+namespace {
+
+// Lying squares; the shader finds a square's entry by its y.
+class BottomShadowQuad final : public MeshEx {
+  void InitData() override {
+    constexpr Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    std::vector<Vec3> positions;
+    std::vector<Vec2> uvs;
+    std::vector<int32_t> triangles;
+    for (int32_t quad = 0; quad < BottomShadowObjectList::S_MAX_COUNT_PER_OBJECT; ++quad) {
+      for (const Vec2 uv : corners) {
+        positions.emplace_back(uv.x - 0.5f, quad, 0.5f - uv.y);
+        uvs.push_back(uv);
+      }
+      for (const int32_t corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(4 * quad + corner);
+    }
+    SetVertices(std::move(positions));
+    SetUVs(std::move(uvs));
+    SetTriangles(triangles);
+  }
+};
+
+}  // namespace
+
+BottomShadowObjectList::~BottomShadowObjectList() {
+  m_Shadow.reset();
+  if (m_geometry) m_geometry->Destroy();
+  if (!m_res || m_res->IsDestroyed() || !ResourceSingleton::Inst()) return;
+  if (m_geometry) m_res->DestroyGameObject(m_texture);
+  ResourceSingleton::Inst()->UnLoadResource(m_res);
+}
+
+int32_t BottomShadowObjectList::CreateNewObject(Vec4 vertex) {
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  if (!m_res && resources.GetResInfo(DataConfig::s_FootShadowID))
+    m_res = resources.LoadResourceByID(DataConfig::s_FootShadowID, {}, 2);
+  const int32_t id = m_data.CreateCombineBase();
+  m_data.SetVertex(id, vertex);
+  return id;
+}
+
+void BottomShadowObjectList::Fresh() {
+  m_texture = m_res->InstantiateGameObjectAndCombine(0);
+  m_geometry = MeshEx::Make<BottomShadowQuad>();
+  m_Shadow.emplace("BottomShadowObject", m_geometry->Mesh(),
+                   create<Material>(ShaderManager::Inst()->GetShader(ShaderIds::SHADE_BOTTOM_SHADOW)));
+  m_Shadow->material().setMainTexture(InstanceAs<Texture>(m_texture));
+}
+
+void BottomShadowObjectList::Update() {
+  static const int posOffset = propertyId(ScreenQuad::s_POSOFFSET);
+  const bool onMap = PhysicsWorld::IsCurActiveSceneLoaded();
+  if (!m_Shadow && m_res && m_res->IsLoaded() && (onMap || GlobalConfig::s_IsDisplayEditor)) Fresh();
+  if (!m_Shadow) return;
+  m_Shadow->SetVisible(m_data.GetRenderCount() > 0);
+  m_Shadow->SetArray(posOffset, m_data.GetList());
+  const float height =
+      onMap ? PhysicsWorld::TryGetHeight(eWorldType::eTrueWorld, 0, 0) : GlobalConfig::s_DefaultShadowHeight;
+  m_Shadow->object().transform().setLocalPosition({0, height, 0});
+}
+
+}  // namespace client
