@@ -10,6 +10,7 @@ namespace client {
 void CustomDepthTexture::describe(ClassOf<CustomDepthTexture>& c) { c.name("CustomDepthTexture").base<Component>(); }
 
 void CustomDepthTexture::Refresh() {
+  Release();
   depthRT = create<RenderTexture>(screenWidth(), screenHeight(), 24, TargetFormat::Depth);
   depthRT->setName("MainDepthBuffer");
   colorRT = create<RenderTexture>(screenWidth(), screenHeight(), 0, TargetFormat::DefaultHDR);
@@ -17,24 +18,18 @@ void CustomDepthTexture::Refresh() {
   onColorRTChanged(colorRT.get());
 }
 
-void CustomDepthTexture::onEnabled() {
-  if (Camera* camera = object().get<Camera>()) camera->setTargetBuffers(colorRT.get(), depthRT.get());
-}
-
-void CustomDepthTexture::onDisabled() {
-  if (Camera* camera = object().get<Camera>()) camera->setTargetBuffers(nullptr, nullptr);
-}
-
-void CustomDepthTexture::onDestroyed() {
+void CustomDepthTexture::Release() {
   destroyNow(colorRT);
   destroyNow(depthRT);
 }
 
+void CustomDepthTexture::onDisabled() {
+  if (Camera* camera = object().get<Camera>(); camera && !camera->target()) camera->setTargetBuffers(nullptr, nullptr);
+  Release();
+}
+
 void CustomDepthTexture::onBeforeCull(Camera& camera) {
-  if (colorRT->width() != screenWidth() || colorRT->height() != screenHeight()) {
-    onDestroyed();
-    Refresh();
-  }
+  if (!colorRT || colorRT->width() != screenWidth() || colorRT->height() != screenHeight()) Refresh();
   // Somebody who takes a picture gives the camera a target for the while.
   if (!camera.target()) camera.setTargetBuffers(colorRT.get(), depthRT.get());
   static const int lastDepth = propertyId("_LastDepthTexture");

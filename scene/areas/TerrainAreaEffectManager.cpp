@@ -118,10 +118,11 @@ void TerrainAreaEffectManager::OnAllNeededTexLoaded() {
 }
 
 void TerrainAreaEffectManager::InitMapMaskEffect(TerrainAreaEffectScript& script) {
-  TryCreateWorldCustomDepthTex(script.world);
   script.mCurPostEffect =
       as<MapMask>(PostEffectSingleton::Inst()->AddPostEffect(script.world, kFog).PostEffectScript());
   if (!script.mCurPostEffect) return;
+  script.mCustomDepth = TryCreateWorldCustomDepthTex(script.world);
+  if (script.mCustomDepth) script.mCustomDepth->setEnabled(true);
   UpdateMask();
   const bool transparent = IsTransparentMap(SceneSingleton::Inst()->GetCurTerrainID());
   script.mCurPostEffect->Init({IsSupportCustomDepthTex(), transparent, mTextureMgr->AreaTex(), mTextureMgr->NoiseTex(),
@@ -142,12 +143,17 @@ void TerrainAreaEffectManager::UpdateMask(std::optional<int32_t> opening) {
 void TerrainAreaEffectManager::ClearWorld(TerrainAreaEffectScript& script) {
   script.started = false;
   if (const Ref<MapMask> fog = std::exchange(script.mCurPostEffect, nullptr)) fog->Clear();
+  if (const Ref<CustomDepthTexture> depth = std::exchange(script.mCustomDepth, nullptr)) depth->setEnabled(false);
   if (PostEffectSingleton* post = PostEffectSingleton::Inst()) post->RemovePostEffect(script.world, kFog);
 }
 
-void TerrainAreaEffectManager::TryCreateWorldCustomDepthTex(eWorldType world) const {
+CustomDepthTexture* TerrainAreaEffectManager::TryCreateWorldCustomDepthTex(eWorldType world) const {
   Camera* camera = RenderSingleton::Inst()->GetCamera(world);
-  if (camera && IsSupportCustomDepthTex()) camera->object().findOrAdd<CustomDepthTexture>();
+  if (!camera || !IsSupportCustomDepthTex()) return nullptr;
+  if (auto* known = camera->object().get<CustomDepthTexture>()) return known;
+  auto& made = camera->object().add<CustomDepthTexture>();
+  made.setEnabled(false);
+  return &made;
 }
 
 bool TerrainAreaEffectManager::IsTransparentMap(int32_t mapId) const {

@@ -20,6 +20,7 @@
 
 namespace client {
 
+class CustomDepthTexture;
 class MapMask;
 struct TerrainAreaEffectParam;
 class TerrainAreaEffectTextureMgr;
@@ -58,8 +59,8 @@ class TerrainAreaEffectManager : public SingletonOf<TerrainAreaEffectManager> {
   void StartAreaEffect_CutScene();
   void ClearForCutScene() { ClearWorld(m_cutScene); }
 
-  // Has that world's camera keep its depth in a texture, where the device can.
-  void TryCreateWorldCustomDepthTex(eWorldType world) const;
+  // What keeps the depth of that world's camera in a texture, where the device can. It works only while there is fog.
+  CustomDepthTexture* TryCreateWorldCustomDepthTex(eWorldType world) const;
   bool IsSupportCustomDepthTex() const { return mbEnableCustomDepthTex && mbSupportCustomDepthTex; }
   // The scripts name the maps whose ground leaves no depth, when the fog first begins.
   bool IsTransparentMap(int32_t mapId) const;
@@ -77,6 +78,7 @@ class TerrainAreaEffectManager : public SingletonOf<TerrainAreaEffectManager> {
     const eWorldType world;
     bool started = false;
     Ref<MapMask> mCurPostEffect;  // none until the textures are there
+    Ref<CustomDepthTexture> mCustomDepth;
   };
   bool CheckSupport();
   void Start(TerrainAreaEffectScript& script);

@@ -1,4 +1,5 @@
-// Locked areas, their mask, and how their fog comes and goes. The tour "ways" shows it.
+// Locked areas, their mask, and how their fog comes and goes. The tour "walk" shows it.
+#include "render/post/CustomDepthTexture.h"
 #include "render/post/MapMask.h"
 #include "render/post/PostEffectCsv.h"
 #include "render/post/PostEffectSingleton.h"
@@ -43,6 +44,9 @@ class Fog : public SceneWorld {
 };
 
 TEST_F(Fog, LiesOverWhatIsLockedUntilTheMapIsLeft) {
+  const CustomDepthTexture* buffers = areas.TryCreateWorldCustomDepthTex(kMain);
+  ASSERT_TRUE(buffers);
+  EXPECT_FALSE(buffers->enabled());
   areas.SetAreaStates(0, 0, 0, 1u << 31);
   areas.SetAreaState(200, false, false, false);
   areas.SetAreaState(-1, false, false, false);
@@ -51,10 +55,12 @@ TEST_F(Fog, LiesOverWhatIsLockedUntilTheMapIsLeft) {
   ASSERT_TRUE(runUntil([&] { return fog(); }));
   EXPECT_EQ(mask(&Color32::r), (std::vector{255, 127, 0}));
   EXPECT_TRUE(fog()->texNoise && fog()->texCloud && fog()->texGroud);
+  EXPECT_TRUE(buffers->enabled());
 
   scene.UnloadCurrentScene();
   run(2);
   EXPECT_FALSE(fog() || areas.GetAreaIsLock(1));
+  EXPECT_FALSE(buffers->enabled() || buffers->colorRT);
   EXPECT_FALSE(render.GetMainCamera()->object().get<MapMask>());
   EXPECT_EQ(Resource::GetMapGame2Resource().get(kTexture), 0);
 
