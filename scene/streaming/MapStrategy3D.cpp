@@ -136,7 +136,7 @@ void MapStrategy3D::countLoaded() {
 }
 
 float MapStrategy3D::GetLoadPercent() {
-  if (m_nTotalEntity == 0 && !m_streamed) return 0;  // too early to say that there is nothing to see
+  if (!m_streamed) return 0;  // how much there is to load is known only with the first view
   countLoaded();
   const float percent = MapStrategy::GetLoadPercent();
   if (percent >= 1) DynamicLoadControl::OnSceneLoaded();

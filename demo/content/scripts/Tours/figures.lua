@@ -2,19 +2,14 @@
 local Tour = require 'Core.Tour'
 local Figures = require 'World.Figures'
 local displays = luaBridge.manager.DisplayBridgeManager
-local Event = Figures.Event
-
-local function tell(figure, event, onEnd)
-  displays.PassEvent(figure, event, CallBacks.add(onEnd or function() end, true), -1, 0, 0)
-end
+local Event, tell = Figures.Event, Figures.tell
 
 return function()
   luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
   local all = {}
   for name, kind in pairs(Figures.Kind) do
     -- Without a map the camera stands at 0 and looks along z.
-    local nobody = CallBacks.add(function() end)
-    all[name] = displays.CreateDisplayObject(kind, kind * 1.4 - 5.9, 9, 200, 1, false, true, nobody, 0, 0, 1, 0, true, false)
+    all[name] = Figures.create(kind, kind * 1.4 - 5.9, 9, 200)
     displays.SetHeightOffset(all[name], -1.2)
   end
   displays.AttachByInfo(all.hero, Figures.Bone.rightHand, 'sword', false, 1, true, 0, 0, 0, false)

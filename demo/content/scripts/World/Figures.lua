@@ -1,5 +1,7 @@
--- The numbers by which scripts name figures and what they do.
-return {
+-- The numbers by which scripts name figures and what they do, and the two calls that all of them need.
+local displays = luaBridge.manager.DisplayBridgeManager
+
+local Figures = {
   -- Rows of tables/displayconfig.csv.
   Kind = {hero = 1, farmer = 2, maid = 3, gatekeeper = 4, bandit = 5, wolf = 6, horse = 7},
   -- Of animevent.json.
@@ -8,4 +10,20 @@ return {
   Bone = {back = 4, leftHand = 5, rightHand = 6, head = 7, saddle = 15},
   -- For ChangeEquipment.
   Part = {body = 17, helmet = 18, hands = 19, legs = 20, shoes = 21, all = 22},
+  -- What a tap on a figure is reported as.
+  PICK_TYPE = 1,
 }
+
+local nobody = CallBacks.add(function() end, true)
+
+-- Gives its handle. `arrived` is called at the end of each of its ways.
+function Figures.create(kind, x, z, degrees, arrived)
+  return displays.CreateDisplayObject(kind, x, z, degrees, 1, false, true, nobody, 0,
+                                      arrived and CallBacks.add(arrived, true) or nobody, Figures.PICK_TYPE, 0, true, false)
+end
+
+function Figures.tell(figure, event, onEnd)
+  displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
+end
+
+return Figures

@@ -1,0 +1,34 @@
+-- Goes to a map behind a picture with a bar.
+--
+--   Travel.to(Travel.valley, 47, 24, function(arrived) ... end)      -- false when the map can't be loaded
+local View = require 'Core.View'
+local engine = luaBridge.EngineBridge.EngineBridgeManager
+
+local Travel = {
+  valley = {id = 1, name = 'The valley'},
+  cave = {id = 2, name = 'The cave'},
+  progress = 0,  -- what the bar shows, from 0 to 1
+}
+
+local failed
+function LuaEventMgr.InstRaiseEventInt(event, map)
+  if event == 'MapLoadFailed' then failed = map end
+end
+
+function Travel.to(map, x, z, done)
+  Travel.progress, failed = 0, nil
+  View.open('loading', {layer = 'Alert'}, function(view)
+    local function watch()
+      Travel.progress = engine.GetLoadProgress(true)
+      if view then view.bar.value = Travel.progress end
+      if Travel.progress < 1 and failed ~= map.id then return Timer.after(0, watch) end
+      if view then View.close(view) end
+      done(failed ~= map.id)
+    end
+    if view then view.title.text = map.name end
+    engine.GoToMap(map.id, x, 0, z)
+    watch()
+  end)
+end
+
+return Travel
