@@ -1,5 +1,6 @@
 #include "platform/object/clone.h"
 
+#include <algorithm>
 #include <cstring>
 #include <unordered_map>
 
@@ -13,11 +14,16 @@ bool isPlain(Kind kind) { return kind >= Kind::Bool && kind <= Kind::Mat4 && kin
 
 // How the stored fields of a class are copied; worked out once for each class.
 struct CopyPlan {
-  struct Step {
+  struct Bytes {
     uint32_t offset, size;
-    const TypeInfo* type;  // none: plain bytes
-    bool redirects;        // may refer to objects that are copied too
   };
+  struct Step {
+    uint32_t offset;
+    const TypeInfo* type;
+    bool redirects;          // may refer to objects that are copied too
+    const CopyPlan* record;  // of a record held by pointer, or of those in a list
+  };
+  std::vector<Bytes> plain;
   std::vector<Step> steps;
 };
 
@@ -26,14 +32,18 @@ const CopyPlan& planOf(const ClassInfo& type) {
   auto [entry, isNew] = plans->try_emplace(&type);
   CopyPlan& plan = entry->second;
   if (!isNew) return plan;
-  for (const Field* f : type.fields()) {
-    if (!isPlain(f->type->kind))
-      plan.steps.push_back({f->offset, f->type->size, f->type, holdsRefs(*f->type)});
-    else if (!plan.steps.empty() && !plan.steps.back().type &&
-             plan.steps.back().offset + plan.steps.back().size == f->offset)
-      plan.steps.back().size += f->type->size;  // neighbours go in one piece
-    else
-      plan.steps.push_back({f->offset, f->type->size, nullptr, false});
+  // In the order of their addresses, so that neighbours go in one piece.
+  std::vector<const Field*> fields = type.fields();
+  std::ranges::sort(fields, {}, &Field::offset);
+  for (const Field* f : fields) {
+    if (!isPlain(f->type->kind)) {
+      const TypeInfo& one = f->type->kind == Kind::List ? *f->type->element : *f->type;
+      plan.steps.push_back({f->offset, f->type, holdsRefs(*f->type), one.held ? &planOf(one.classInfo()) : nullptr});
+    } else if (!plan.plain.empty() && plan.plain.back().offset + plan.plain.back().size == f->offset) {
+      plan.plain.back().size += f->type->size;
+    } else {
+      plan.plain.push_back({f->offset, f->type->size});
+    }
   }
   return plan;
 }
@@ -51,6 +61,13 @@ struct ObjectAccess::Cloning {
   Object* copyOf(const Object* o) const {
     return o && o->mark_ && o->mark_ <= pairs.size() && pairs[o->mark_ - 1].first == o ? pairs[o->mark_ - 1].second
                                                                                        : nullptr;
+  }
+
+  // How many objects and components a tree has.
+  static size_t partsOf(const SceneObject& top) {
+    size_t count = 1 + top.components_.size();
+    for (const Transform* child : top.transform_->children_) count += partsOf(*child->owner_);
+    return count;
   }
 
   // The objects without their fields, which may refer to any of them.
@@ -88,17 +105,43 @@ struct ObjectAccess::Cloning {
     return to;
   }
 
-  void copyFields(const Object& from, Object& to) {
-    const char* source = reinterpret_cast<const char*>(&from);
-    char* target = reinterpret_cast<char*>(&to);
-    for (const CopyPlan::Step& s : planOf(from.classInfo()).steps) {
-      if (!s.type) {
-        std::memcpy(target + s.offset, source + s.offset, s.size);
-        continue;
-      }
-      s.type->assign(target + s.offset, source + s.offset);
-      if (s.redirects) redirect(*s.type, target + s.offset);
+  void copyFields(const Object& from, Object& to) { copyFields(planOf(from.classInfo()), &from, &to); }
+
+  void copyFields(const CopyPlan& plan, const void* from, void* to) {
+    // The original is only read, but a type reaches records and elements through plain pointers.
+    char* source = static_cast<char*>(const_cast<void*>(from));
+    char* target = static_cast<char*>(to);
+    for (const auto [offset, size] : plan.plain) std::memcpy(target + offset, source + offset, size);
+    for (const CopyPlan::Step& s : plan.steps) {
+      if (!s.record)
+        copyValue(*s.type, s.redirects, source + s.offset, target + s.offset);
+      else if (s.type->held)
+        copyRecord(s, *s.type, source + s.offset, target + s.offset);
+      else
+        copyRecords(s, source + s.offset, target + s.offset);
     }
+  }
+
+  void copyValue(const TypeInfo& type, bool redirects, const void* from, void* to) {
+    type.assign(to, from);
+    if (redirects) redirect(type, to);
+  }
+
+  // Most are missing on both sides, as a widget's anchors are. What a constructor made is replaced, not filled.
+  void copyRecord(const CopyPlan::Step& step, const TypeInfo& type, void* from, void* to) {
+    if (!type.record(to, false)) {
+      const void* original = type.record(from, false);
+      if (!original) return;
+      if (void* copy = type.record(to, true)) return copyFields(*step.record, original, copy);
+    }
+    copyValue(type, step.redirects, from, to);
+  }
+
+  void copyRecords(const CopyPlan::Step& step, void* from, void* to) {
+    const TypeInfo& list = *step.type;
+    const size_t count = list.count(from);
+    list.resize(to, count);
+    for (size_t i = 0; i < count; ++i) copyRecord(step, *list.element, list.at(from, i), list.at(to, i));
   }
 
   // References to originals become references to their copies.
@@ -132,6 +175,7 @@ SceneObject* ObjectAccess::cloneTree(const SceneObject& original, Transform* par
   if (original.life_ & Dead) throw NullReference();
   if (parent && ending(*parent)) throw Error("cloning " + original.name() + " into an object that is destroyed");
   Cloning cloning;
+  cloning.pairs.reserve(Cloning::partsOf(original));
   SceneObject& copy = cloning.copyTree(original, parent);
   for (size_t i = 0; i < cloning.pairs.size(); ++i) {
     auto [from, to] = cloning.pairs[i];

@@ -163,7 +163,7 @@ void viewsAndBinders(Bench& bench) {
                        }));
     reading = std::min(reading, seconds([&] { return readTree(tree); }));
   }
-  bench.atMost("copying a view and building its binder / reading its tree", 0.6, copying / reading);
+  bench.atMost("copying a view and building its binder / reading its tree", 0.5, copying / reading);
 
   UIObjectSingleton objects;
   LuaState lua;
