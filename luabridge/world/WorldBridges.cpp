@@ -7,6 +7,7 @@ class LuaState;
 
 namespace client {
 
+void bindAnchorBridges(LuaState& lua);
 void bindDisplayBridge(LuaState& lua);
 void bindElementBridges(LuaState& lua);
 void bindEngineBridge(LuaState& lua);
@@ -16,6 +17,7 @@ void bindSceneBridges(LuaState& lua);
 void bindSoundBridges(LuaState& lua);
 
 void bindWorldBridges(LuaState& lua) {
+  bindAnchorBridges(lua);
   bindDisplayBridge(lua);
   bindElementBridges(lua);
   bindEngineBridge(lua);

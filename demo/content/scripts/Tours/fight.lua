@@ -1,6 +1,7 @@
 -- On the practice field the hero fights a bandit, who drops his sword; then he tries each type of effect element.
 local Tour = require 'Core.Tour'
 local Figures, Effects = require 'World.Figures', require 'World.Effects'
+local Numbers = require 'World.Numbers'
 local engine, displays = luaBridge.EngineBridge.EngineBridgeManager, luaBridge.manager.DisplayBridgeManager
 local Kind, Event = Figures.Kind, Figures.Event
 
@@ -66,6 +67,7 @@ local function spells()
   Tour.check(not does(hero, Event.hit), 'the beginning of a skill is protected')
   show('the bolt flies', 0.3)
   await(bolt, 'onHit')
+  Numbers.show(bandit, 'damage', -120)
   show('the bolt hits', 0.15)
   Tour.check(bolt.onHit == 2, 'it is the flight that has arrived')
   await(bolt, 'onAnimationEnd')
@@ -73,6 +75,7 @@ local function spells()
 
   local lightning = play(Effects.lightning, {from = hero, to = bandit})
   await(lightning, 'onHitFrame')
+  Numbers.show(bandit, 'critical', -480)
   show('lightning', 0.1)
   await(lightning, 'onAnimationEnd')
   Tour.sleep(0.3)
@@ -81,6 +84,7 @@ end
 local function blows()
   await(play(Effects.slash, {from = hero, to = bandit}), 'onHit')
   play(Effects.hit, {from = hero, to = bandit})
+  Numbers.show(bandit, 'damage', -65)
   show('the hero strikes', 0.1)
   Tour.sleep(0.7)
   tell(hero, Event.attack)
@@ -94,6 +98,7 @@ end
 
 local function death()
   local heal = play(Effects.heal, {from = bandit, to = bandit})
+  Numbers.show(bandit, 'heal', 30)
   show('he tries to heal', 0.7)
   tell(bandit, Event.die)
   Tour.sleep(0.5)
@@ -139,6 +144,7 @@ end
 
 return function()
   luaBridge.EngineBridge.CommonBridge.HideFirstLoading(0)
+  Numbers.load(function() end)
   engine.GoToMap(VALLEY, X, 0, Z)
   Tour.waitFor(function() return engine.GetLoadProgress(true) >= 1 end)
   hero, bandit = make(Kind.hero, X, 90), make(Kind.bandit, X + APART, 270)

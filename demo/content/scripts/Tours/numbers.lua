@@ -6,7 +6,7 @@ local engine = luaBridge.EngineBridge.EngineBridgeManager
 local displays = luaBridge.manager.DisplayBridgeManager
 local drops = luaBridge.manager.DPItemBridgeManager
 
-local VALLEY, X, Z, COINS = 1, 47, 24, 101
+local VALLEY, X, Z, COINS, LANTERN = 1, 47, 24, 101, 900
 
 local function figure(kind, x)
   return displays.CreateDisplayObject(kind, x, Z, 180, 1, false, true, CallBacks.add(function() end), 0, 0, 1, 0, true, false)
@@ -38,6 +38,10 @@ return function()
 
   for id = 1, COINS - 1 do drops.Release(id) end
   Tour.check(not pcall(drops.SetPos, 1, 0, 0, 0), 'a coin that was picked up is gone')
+  local anchors = luaBridge.manager.EmptyDisplayObjectBridge
+  local anchor, none = engine.CreateEmptyDisplayObject(0, {X - 3.5, 1, Z}, {0, 0, 0}, 1), {x = 0, y = 0, z = 0}
+  Tour.check(anchors.AttachDisplayObject(anchor, LANTERN, none, none, 1) ~= 0, 'a lantern hangs on an anchor')
+  Tour.check(anchors.AttachDisplayObject(200, LANTERN, none, none, 1) == 0, 'there is no such anchor')
   Numbers.miss(bandit)
   print('one coin is left')
 end
