@@ -20,7 +20,7 @@ Bytes effect(int32_t parts = 2, int32_t target = 1) {
   numbers({parts, 0});
   out.WriteBool(true);
   numbers({1, int32_t(CurveWrap::Loop), 4});
-  for (const Vec2 fromTo : {Vec2(1, 0), Vec2(0, 1), Vec2(0, 0), Vec2(1, 1)}) {
+  for (const Vec2& fromTo : {Vec2(1, 0), Vec2(0, 1), Vec2(0, 0), Vec2(1, 1)}) {
     numbers({6, 0, 0, 2});
     out.WriteVector4({0, fromTo.x, fromTo.y - fromTo.x, fromTo.y - fromTo.x});
     out.WriteVector4({1, fromTo.y, fromTo.y - fromTo.x, fromTo.y - fromTo.x});
@@ -29,7 +29,7 @@ Bytes effect(int32_t parts = 2, int32_t target = 1) {
   out.WriteBool(true);
   numbers({1, kFrames});
   for (int i = 0; i < kFrames; ++i)
-    for (const Vec4 column : {Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(i, 0, 0, 1)})
+    for (const Vec4& column : {Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(i, 0, 0, 1)})
       out.WriteVector4(column);
   numbers({1, 0, target});
 
@@ -37,7 +37,7 @@ Bytes effect(int32_t parts = 2, int32_t target = 1) {
   out.WriteInt(2);
   for (int part = 0; part < 2; ++part) {
     numbers({0, part});
-    for (const Vec4 column : {Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(part * 2 - 1, 0, 0, 1)})
+    for (const Vec4& column : {Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(part * 2 - 1, 0, 0, 1)})
       out.WriteVector4(column);
     out.WriteVector4({1, 1, 0, 0});
     out.WriteVector4({1, 1, 1, 1});
