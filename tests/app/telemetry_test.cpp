@@ -79,6 +79,7 @@ TEST_F(Telemetry, SomeBuildsReportNothing) {
 
 TEST_F(Telemetry, AFailedStepIsLogged) {
   server.on("/click", [](const Request&) { return Answer{.status = 500}; });
+  CLog::setKeepCopy(true);  // a whole start ends it
   const size_t before = CLog::ClientLog().size();
   ClickStreamMgr::SendClickData(1);
   EXPECT_TRUE(waitFor([&] { return CLog::ClientLog().find("http请求错误 url：", before) != std::string::npos; }));

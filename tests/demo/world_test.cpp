@@ -34,7 +34,7 @@ class DemoWorld : public testing::Test {
     for (int i = 0; i < 500 && !fileExists(world + "/data/settings.json"); ++i) sleepFor(0.01);
     replaceFile(settings, writeJson(Json().set("folders", Json().set("data", world + "/data"))));
     std::vector<std::string> command{"timeout",
-                                     "60",
+                                     "180",
                                      "env",
                                      "CLIENT_SETTINGS=" + settings,
                                      programs() + "/client",

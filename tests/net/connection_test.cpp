@@ -78,16 +78,6 @@ struct GameConnection : Scripts {
   int32_t lastError = -2;
 };
 
-// The body of a server's hello with this layout.
-KerrowStreamQuick hello(const std::string& version, const std::string& json) {
-  KerrowStreamQuick out(false, true);
-  out.WriteBigString(version);
-  const Bytes packed = deflate(json, Packing::Gzip);
-  out.WriteInt(int32_t(packed.size()));
-  out.WriteBytes(packed);
-  return out;
-}
-
 KerrowStreamQuick text(const std::string& from, const std::string& text) {
   KerrowStreamQuick out(false, true);
   out.WriteBigString(from);

@@ -79,7 +79,7 @@ TEST_F(Layout, ATableGivesEachRowAndColumnItsLargest) {
   for (const auto& [columns, direction, alignment, places, offset] : cases) {
     UITable& table = node().add<UITable>();
     table.columns = columns, table.direction = direction, table.cellAlignment = alignment, table.padding = {2, 3};
-    for (const Vec2 size : {Vec2(40, 20), Vec2(100, 60), Vec2(60, 40)}) box("", {}, 0, size, table.owner());
+    for (const Vec2& size : {Vec2(40, 20), Vec2(100, 60), Vec2(60, 40)}) box("", {}, 0, size, table.owner());
     frames();
     for (size_t i = 0; i < 3; ++i) EXPECT_AT(table.transform().child(int(i)), places[i].x, places[i].y) << " " << i;
     EXPECT_LT(glm::length(Vec2(table.xOffset(), table.yOffset()) - offset), 0.1f);

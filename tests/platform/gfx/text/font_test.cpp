@@ -17,13 +17,6 @@ Bytes smallFont() {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// `count` different Chinese characters.
-std::u16string chinese(int count, int from = 0) {
-  std::u16string text;
-  for (int i = 0; i < count; ++i) text += char16_t(0x4E00 + from + i);
-  return text;
-}
-
 int rebuilds = 0;
 void countRebuild(Font&) { ++rebuilds; }
 
