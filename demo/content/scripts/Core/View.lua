@@ -189,7 +189,8 @@ end
 
 -- A view that fades has done so.
 UIShowMgr.CallControlDestroyById = destroy
--- Views keep to the screen's edges by their anchors.
-function MainViewMgr.UpdateAnchors() end
+-- The screen has changed: views keep to its edges by their anchors, all of them.
+function UIShowMgr.GetShieldUIDs() return {} end
+function MainViewMgr.UpdateAnchors() show.inst:UpdateAnchorsWhenFocus() end
 
 return View
