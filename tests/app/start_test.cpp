@@ -11,8 +11,10 @@
 #include "engine/EngineBridge.h"
 #include "engine/lua/EventMgr.h"
 #include "engine/lua/LuaFileUtils.h"
+#include "engine/lua/LuaSingleton.h"
 #include "platform/app/lifecycle.h"
 #include "platform/base/number.h"
+#include "platform/lua/state.h"
 #include "tests/app/start_world.h"
 
 using namespace client;
@@ -100,6 +102,8 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   // The scripts' login keeps trying, whatever is missing.
   EXPECT_TRUE(waitFor([&] { return shown("The list of servers can't be had. Trying again"); }));
   server.serve("/servers.txt", "127.0.0.1:1");  // where nobody answers
+  EXPECT_TRUE(waitFor([&] { return shown("The gate is open"); }));
+  LuaSingleton::Inst()->lua()->run(std::string("LoginManager.enter()"), "the player");
   EXPECT_TRUE(waitFor([&] { return shown("There is no connection to the game server. Trying again"); }));
 }
 

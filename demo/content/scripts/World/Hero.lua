@@ -21,10 +21,19 @@ end
 
 function Hero.isOnHisWay() return displays.IsInPathing(Hero.handle) end
 
+local stepping = false
+local function step()
+  stepping = Hero.isOnHisWay()
+  if not stepping then return end
+  require('Core.Sound').play 'step'
+  Timer.after(0.3, step)
+end
+
 -- As near to that place as he can get.
 function Hero.go(x, z)
   Hero.way = engine.Go(Hero.handle, x, 0, z, Hero.speed, TURN_SECONDS)
   Figures.tell(Hero.handle, #Hero.way > 0 and Figures.Event.run or Figures.Event.stand)
+  if not stepping then step() end
 end
 
 local function pick(figure)
