@@ -21,7 +21,7 @@ TEST_F(DemoViews, AHundredRoundsLeaveNothingBehind) {
   std::string afterTen;
   for (int round = 1; round <= 100; ++round) {
     for (const std::string name : kViews) ASSERT_NE(open(name, name), -1) << name;
-    run("gallery.tabs:SetSelectIndex(" + std::to_string(round % 5) + ", false)");
+    run("gallery.tabs:SetSelectIndex(" + std::to_string(round % 7) + ", false)");
     run("login.server:AddItem 'gate' login.server:Show()");
     frame();
     frame();

@@ -7,7 +7,7 @@ local function place(view, names)
 end
 
 -- What each page needs when it first shows, and what the tour then waits for.
-local pages, order = {}, {'sprites', 'labels', 'clips', 'controls', 'tweens'}
+local pages, order = {}, {'sprites', 'labels', 'clips', 'controls', 'tweens', 'extras', 'motion'}
 
 function pages.sprites() end
 
@@ -41,6 +41,60 @@ function pages.tweens(view)
   return 'the chest has grown', function() return view.chest:GetValue().x == 1.5 end
 end
 
+-- The tree lays out rows for what is open, and the script fills them. A tap on a title opens that one alone.
+local quests = {{'The valley', 'Find the mill', 'Light the lanterns'}, {'The cave', 'Follow the river', 'Wake the guardian'}, {'The lake', 'Mend the boat'}}
+local rows = {}
+
+local function showQuests(view, open)
+  local offsets, ids, parents, expanded = {}, {}, {}, {}
+  for number, names in ipairs(quests) do
+    for i, name in ipairs(names) do
+      local at = #ids + 1
+      offsets[at], ids[at], parents[at], expanded[at] = 26, name, i == 1 and '0' or names[1], number == open
+    end
+  end
+  local found = view.quests:SetData(offsets, ids, parents, ids, expanded)
+  for number, names in ipairs(quests) do
+    if not rows[number] then
+      rows[number] = View.wrap('tree_title', found[number], view)
+      rows[number]:onClick(function() showQuests(view, number) end)
+    end
+    rows[number].row:SetData(26, names[1], '0', names[1], number == open, '', '', true, false)
+  end
+  for i = 2, #quests[open] do
+    local name = quests[open][i]
+    View.wrap('tree_item', found[#quests + i], view).row:SetMyTreeData(26, name, quests[open][1], 1, name, false)
+  end
+end
+
+function pages.extras(view)
+  view.quests:SetTitleAndItemName('tree_title', 'tree_item')
+  showQuests(view, 1)
+  view.friend:onClick(function() view.menu:DoMenuActive(true) end)
+  view.guided:onClick(function() view.guide:SetActive(true) end)
+  view.shade:onClick(function() view.guide:SetActive(false) end)
+  view.merged:onClick(function()
+    luaBridge.EngineBridge.CommonBridge.SetUIMergerCall(view.merged:GetValue())
+    print('draw calls are ' .. (view.merged:GetValue() and 'merged' or 'apart'))
+  end)
+  place(view, 'friend guided merged')
+  return 'the menu is open, the second quest too, and Bo has spoken', function()
+    return view.menu:GetState() and rows[2].row:GetMyTreeExpand() and view.lines:text():find 'On my way'
+  end
+end
+
+function pages.motion(view)
+  view.shining:SetIconFlowColor(0xFFE080, 0x80FFE0, 0xFF90D0)
+  view.leaper:PlayUIAnim 'joy'
+  view.counter:SetOnUpdate(function(_, factor) view.count.text = tostring(math.floor(factor * 1000)) end)
+  local _, ground = view.gem:onScreen()
+  local start = view.second:onScreen()
+  return 'everything has moved', function()
+    return select(2, view.gem:onScreen()) > ground + 30 and view.second:onScreen() > start + 30 and
+           tonumber(view.count:text()) > 300 and tonumber(view.angle:text()) > 60 and tonumber(view.extent:text()) < 150
+  end
+end
+
 local function tellWhen(what, isSo)
   if isSo() then print(what) else Timer.after(0, function() tellWhen(what, isSo) end) end
 end
@@ -54,10 +108,11 @@ local function begin(view, name)
 end
 
 return function()
-  local view, faces
-  View.load('ui_chat_face', function(findId) faces = findId end)
+  local view
+  local templates, loaded = {'ui_chat_face', 'tree_title', 'tree_item'}, 0
+  for _, name in ipairs(templates) do View.load(name, function(findId) loaded = loaded + (findId and 1 or 0) end) end
   View.open('gallery', {}, function(opened) view = opened end)
-  Tour.waitFor(function() return view and faces end)
+  Tour.waitFor(function() return view and loaded == #templates end)
   luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
   Tour.sleep(0.2)
   place(view, table.concat(order, ' '))
