@@ -3,6 +3,7 @@
 #include "effects/records/ElementCombineResource.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/ConcomitantEffectData.h"
+#include "objects/floating/FloatStringResource.h"
 #include "objects/sound/SoundSingleton.h"
 #include "platform/base/geometry.h"
 #include "resources/templates/IEngineGameObjectResource.h"
@@ -37,6 +38,7 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<ElementCombineResource>(eResType::eElement, "element");
     manage<AnimationEventResouce>(eResType::eAnimEvent, "animevent");
     manage<ConcomitantResource>(eResType::eConcomitant, "ccevent");
+    manage<FloatStringResource>(eResType::eFloatString, "floatstring");
     SceneCfgResource::Register();
     ResInfo::s_readonlyPath = world + "/data/assets/";
     LoadProcess process;

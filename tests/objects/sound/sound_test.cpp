@@ -52,6 +52,7 @@ class Sounds : public ObjectWorld, public testing::WithParamInterface<bool> {
     loadTable();
     resources.UnLoadResource(loadNow(kConfig));
     sounds.SetSoundGroupVCAPath(1, "Music");
+    run(6);  // what the last test played dies away
   }
   ~Sounds() override {
     managers.UnRegSingleton(&videos);
