@@ -3,11 +3,13 @@
 #include <map>
 
 #include "platform/assets/bundle.h"
+#include "platform/assets/obj_file.h"
 #include "platform/assets/scenes.h"
 #include "platform/base/image.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"
 #include "platform/gfx/material/material.h"
+#include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
@@ -37,6 +39,10 @@ Object* makeFont(std::any decoded, const std::string& name, Bundle&) {
   Font* font = Font::fromBytes(std::move(std::any_cast<Bytes&>(decoded)), name);
   if (!font) throw BadData("damaged font");
   return font;
+}
+
+Object* makeMesh(std::any decoded, const std::string& name, Bundle&) {
+  return std::move(std::any_cast<ObjFile&>(decoded)).toMesh(name);
 }
 
 Object* makeText(std::any decoded, const std::string& name, Bundle&) {
@@ -123,6 +129,7 @@ std::map<std::string, Importer, std::less<>>& importers() {
     (*m)[".clamped.png"] = {picture.makes, picture.decode, makeSurface<TextureWrap::Clamp>};
     for (const char* extension : {".ttf", ".otf", ".ttc"}) (*m)[extension] = {&classOf<Font>(), keep, makeFont};
     for (const char* extension : {".txt", ".bytes", ".lua"}) (*m)[extension] = {&classOf<TextAsset>(), keep, makeText};
+    (*m)[".obj"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(ObjFile::read(decodeText(file))); }, makeMesh};
     (*m)[".tree.json"] = {&classOf<SceneObject>(), json, makeTree};
     (*m)[".scene.json"] = {&classOf<SceneAsset>(), json, makeScene};
     (*m)[".asset.json"] = {&classOf<Object>(), json, makeAsset};

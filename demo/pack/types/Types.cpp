@@ -6,7 +6,6 @@
 
 #include "core/pools/PoolManager.h"
 #include "core/tables/CsvWrapperManager.h"
-#include "demo/pack/ObjFile.h"
 #include "demo/pack/ShaderNumbers.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
@@ -77,7 +76,6 @@ struct Managers {
   Managers() {
     ShaderNumbers().install(tables, shaders);
     PrimitiveFactory::InitPrimitiveMesh();
-    AddObjImporter();
   }
 };
 std::unique_ptr<Managers> managers;

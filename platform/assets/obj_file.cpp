@@ -1,25 +1,23 @@
-#include "demo/pack/ObjFile.h"
+#include "platform/assets/obj_file.h"
 
 #include <array>
 #include <map>
 
-#include "platform/assets/importer.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/registry/registry.h"
 
-namespace client {
+namespace platform {
 
-Mesh* ReadObj(std::string_view text, const std::string& name) {
+ObjFile ObjFile::read(std::string_view text) {
   std::vector<Vec3> places, normals;
   std::vector<Vec2> uvs;
   // A vertex for each different corner.
   std::map<std::array<int32_t, 3>, int32_t> corners;
-  std::vector<Vec3> positions, vertexNormals;
-  std::vector<Vec2> vertexUvs;
-  std::vector<int32_t> triangles;
+  ObjFile file;
+  auto& [positions, vertexNormals, vertexUvs, copyNumbers, triangles] = file;
 
   int line = 0, copies = 0;
   const auto wrong = [&](const std::string& what) { return BadData("line " + std::to_string(line) + ": " + what); };
@@ -67,7 +65,8 @@ Mesh* ReadObj(std::string_view text, const std::string& name) {
   if (triangles.empty()) throw BadData("there are no faces");
 
   const size_t vertices = positions.size(), indices = triangles.size();
-  std::vector<Vec2> copyNumbers(vertices, Vec2(0));
+  if (copies && indices * size_t(copies) > 3'000'000) throw BadData("the copies have more than a million triangles");
+  if (copies) copyNumbers.resize(vertices);
   for (int copy = 1; copy < copies; ++copy) {
     for (size_t i = 0; i < vertices; ++i) {
       positions.push_back(positions[i]);
@@ -77,25 +76,22 @@ Mesh* ReadObj(std::string_view text, const std::string& name) {
     }
     for (size_t i = 0; i < indices; ++i) triangles.push_back(triangles[i] + copy * int32_t(vertices));
   }
+  if (normals.empty()) vertexNormals.clear();
+  return file;
+}
 
+Mesh* ObjFile::toMesh(const std::string& name) && {
   auto* mesh = create<Mesh>();
   mesh->setName(name);
   mesh->setPositions(std::move(positions));
-  mesh->setUVs(0, std::move(vertexUvs));
-  if (copies) mesh->setUVs(1, std::move(copyNumbers));
+  mesh->setUVs(0, std::move(uvs));
+  if (!copyNumbers.empty()) mesh->setUVs(1, std::move(copyNumbers));
   mesh->setTriangles(std::move(triangles));
   if (normals.empty())
     mesh->recalculateNormals();
   else
-    mesh->setNormals(std::move(vertexNormals));
+    mesh->setNormals(std::move(normals));
   return mesh;
 }
 
-void AddObjImporter() {
-  addImporter(".obj", {&classOf<Mesh>(), [](Bytes file) { return std::any(decodeText(file)); },
-                       [](std::any text, const std::string& name, Bundle&) -> Object* {
-                         return ReadObj(std::any_cast<std::string&>(text), name);
-                       }});
-}
-
-}  // namespace client
+}  // namespace platform
