@@ -83,7 +83,7 @@ void AnimationObject::SetDefaultAnimName(int32_t id) {
   if (!m_bLastAnimEventPlayed) PlayAnimationFade(id, 0, true, 0);
 }
 
-bool AnimationObject::IsPlayAnimation(int32_t id) const { return m_anim && IsAnimStarted(id); }
+bool AnimationObject::IsPlayAnimation(int32_t id) const { return m_bAnimInited && IsAnimStarted(id); }
 
 void AnimationObject::_StopPlay() {
   if (m_anim) m_anim->stop();

@@ -137,6 +137,7 @@ class AnimationObject : public DynamicObject {
   virtual bool _CheckAnimation();
   virtual void _GetAnimation();
   virtual bool _QuestAnimationByAnimID(int32_t id);
+  virtual bool IsAnimationResource(const Resource& res) const;
   virtual void OnAnimationLoaded(const ResourcePtr& res);
   virtual bool CreateAnimationClip(int32_t id);
   virtual void InnerSetAnimationRate(float rate);

@@ -121,7 +121,7 @@ bool AnimationObject::_QuestAnimationByAnimID(int32_t id) {
     const int32_t stand = row->ResIdOf(AnimationCsv::GetStandAnimIndex());
     AddAnimation(row->ResIdOf(id), id, row->ResIdOf(id) == stand ? 0 : stand);
   }
-  return stateOf(id);  // others may have loaded it
+  return HasAnimation(id);  // others may have loaded it
 }
 
 void AnimationObject::AddAnimation(int32_t resId, int32_t id, int32_t dependency) {
@@ -134,9 +134,13 @@ void AnimationObject::AddSkeletonAnimation(int32_t id, int32_t resId, int32_t de
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   const OnResourceLoaded loaded = bind<&AnimationObject::OnAnimationLoaded>(this);
   const ResourcePtr res = resources.LoadResourceByID(resId, loaded, 1, 0, dependency != 0 ? dependency : Value());
-  if (!dynamic_cast<AnimationResource*>(res.get())) return resources.UnLoadResource(res, loaded);
+  if (!res || !IsAnimationResource(*res)) return resources.UnLoadResource(res, loaded);
   clip(id)->resource = res;
   CreateAnimationClip(id);
+}
+
+bool AnimationObject::IsAnimationResource(const Resource& res) const {
+  return dynamic_cast<const AnimationResource*>(&res);
 }
 
 // One clip may serve as several animations.

@@ -3,9 +3,9 @@
 #include "core/config/GlobalConfig.h"
 #include "effects/components/GameObjectOption2D.h"
 #include "objects/ObjectSingleton.h"
-#include "objects/animation/AnimationObject.h"
 #include "objects/engine/CreationRecords.h"
 #include "objects/engine/GameObjectHelper.h"
+#include "objects/flat/AnimationObject2D.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -80,6 +80,7 @@ void AttachInfo::CreateAttach() {
   if (!m_obj) return objects._DeleteObject(handle, false, false);
   m_bRefused = false;
   m_aobj = dynamic_cast<AnimationObject*>(m_obj.get());
+  if (auto* flat = dynamic_cast<AnimationObject2D*>(m_aobj)) flat->setNeedRotation(m_bNeedRotation);
   m_obj->setUpdateScale(m_fPlaySpeed);
 }
 

@@ -16,7 +16,6 @@ namespace client {
 
 // How much of a motion is done; one that takes no time is.
 static float share(float elapsed, float duration) { return elapsed < duration ? elapsed / duration : 1; }
-static Vec3 onFloor(Vec3 point) { return {point.x, 0, point.z}; }
 
 DynamicObject::DynamicObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify)
     : ObjectWrapper(handle, std::move(notify), type, info) {}
@@ -47,7 +46,7 @@ bool DynamicObject::MoveTo(float x, float y, float speed) {
   StopMove();
   m_DynamicState |= STATE_MOVING;
   m_vSrcPos = onFloor(GetPos());
-  m_vDestPos = {x, 0, y};
+  m_vDestPos = onFloor({x, y, y});
   m_fRunSpeed = std::max(0.1f, speed);
   m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
   return true;
@@ -87,7 +86,7 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
     m_vMovePath.RemoveAt(0);
     m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
     m_bMovePathing = true;
-    RotateToPos(m_vDestPos, m_fRotateTime);
+    if (m_fRunTime > 0) RotateToPos(m_vDestPos, m_fRotateTime);
   }
   const float t = share(m_fRunTiming += dTime, m_fRunTime);
   position = t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos;
@@ -95,7 +94,7 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
     m_bMovePathing = false;
     m_fRunTiming -= m_fRunTime;  // the rest belongs to the next stretch
   }
-  position.y = PhysicsWorld::TryGetHeight(m_world, position.x, position.z);
+  if (!m_bPlanar) position.y = PhysicsWorld::TryGetHeight(m_world, position.x, position.z);
 }
 
 void DynamicObject::followPath(float dTime) {

@@ -82,6 +82,7 @@ class DynamicObject : public ObjectWrapper {
   void _SetSleep() override;
   void __InnerSetPos() override;
 
+  bool m_bPlanar = false;  // its floor is the xy plane
   int32_t m_DynamicState = 0;
   // The stretch that it is on: its ends, the speed, the seconds in all and so far.
   Vec3 m_vSrcPos, m_vDestPos;
@@ -99,6 +100,7 @@ class DynamicObject : public ObjectWrapper {
   int16_t m_sysTimes = 1;  // how often more it begins in step
 
  private:
+  Vec3 onFloor(Vec3 point) const { return m_bPlanar ? Vec3(point.x, point.y, 0) : Vec3(point.x, 0, point.z); }
   void turn(float dTime);
   void grow(float dTime);
   void moveStraight(float dTime);

@@ -68,7 +68,8 @@ void ObjectWrapper::requestResource() {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   const int32_t id = m_ObjectInfo->m_uResID;
   const eResType type = resources.GetResourceType(id);
-  if (type != eResType::eEffect && type != eResType::eModel && type != eResType::eSound && type != eResType::eVideo)
+  if (type != eResType::eEffect && type != eResType::eModel && type != eResType::eSound && type != eResType::eVideo &&
+      type != eResType::eSkeletonModel2D)
     LDebug::Error("形象不可px使用非，特效，模型，3D声音的资px源作为形象", resources.GetResourceName(id));
   releaseResource();
   m_res = resources.LoadResourceByID(id, {}, m_ObjectInfo->m_uDownWeigth);

@@ -1,5 +1,6 @@
 #include "objects/features/PhysicsFeature.h"
 
+#include "core/config/GlobalConfig.h"
 #include "objects/engine/DynamicObject.h"
 #include "scene/picking/PhysicsWorld.h"
 
@@ -31,9 +32,10 @@ void PhysicsFeature::setPosDirty(bool dirty) { m_bPosDirty = dirty && !(m_object
 
 void PhysicsFeature::Update(float fTime, float fDTime) {
   if (!m_bPosDirty || !m_bNeedAutoCloseHeight || !IsInited()) return;
+  m_bPosDirty = false;
+  if (GlobalConfig::Is2DGame()) return;  // there y is no height
   const Vec3 at = m_object->GetPos();
   m_object->UpdateHeight(PhysicsWorld::TryGetHeight(m_object->GetWorldType(), at.x, at.z));
-  m_bPosDirty = false;
 }
 
 bool PhysicsFeature::ResetFeatureBegin(int32_t uDisplayID) {

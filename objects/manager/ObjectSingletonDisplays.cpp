@@ -2,11 +2,13 @@
 #include <utility>
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObject3D.h"
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/engine/CreationRecords.h"
+#include "objects/flat/DisplayObjectPelq.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -18,6 +20,10 @@ static std::shared_ptr<DisplayObjectVx> CreateObjectWithConMsg(uint32_t handle, 
                                                                const OnMoveEnd& moveEnd,
                                                                const OnInitedDisplayObject& initedNotify,
                                                                const OnDestroyDisplayObject& destroyNotify) {
+  if (GlobalConfig::s_GameType == GlobalConfig::s_GamePelqPelq)
+    return std::make_shared<DisplayObjectPelq>(handle, objInfo, moveEnd, initedNotify, destroyNotify);
+  if (GlobalConfig::Is2DGame())
+    return std::make_shared<DisplayObject2D>(handle, objInfo, moveEnd, initedNotify, destroyNotify);
   return std::make_shared<DisplayObject3D>(handle, objInfo, moveEnd, initedNotify, destroyNotify);
 }
 

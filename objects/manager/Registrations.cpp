@@ -11,6 +11,7 @@
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/engine/EffectObject.h"
 #include "objects/engine/TemplateResources.h"
+#include "objects/flat/Factories2D.h"
 #include "objects/floating/FloatStringResource.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/tables/CutSceneCsv.h"
@@ -72,6 +73,7 @@ void registerObjectSystem(ObjectSingleton& objects) {
   if (GlobalConfig::s_EngineMode == 0) addTables(*CsvWrapperManager::Inst());
   addResources();
   addFactories(objects);
+  register2DObjects(objects);
 }
 
 }  // namespace client

@@ -35,6 +35,8 @@ void SkeletonAnimation::update(float seconds) {
   if (track_) track_->trackTime += seconds * timeScale * track_->timeScale;
 }
 
+float SkeletonAnimation::lengthOf(std::string_view) const { return 0; }
+
 void SkeletonAnimation::onUpdate() { update(deltaTime()); }
 
 void SkeletonData::describe(ClassOf<SkeletonData>& c) {

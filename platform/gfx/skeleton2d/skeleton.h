@@ -66,6 +66,7 @@ class SkeletonAnimation final : public SkeletonRenderer {
   std::shared_ptr<SkeletonTrack> setAnimation(int track, std::string name, bool loop);
   std::shared_ptr<SkeletonTrack> addAnimation(int track, std::string name, bool loop, float delay);
   void update(float seconds);
+  float lengthOf(std::string_view animation) const;
 
   void onUpdate() override;
   static void describe(ClassOf<SkeletonAnimation>& c);

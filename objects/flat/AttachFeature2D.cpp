@@ -1,0 +1,72 @@
+#include "objects/flat/AttachFeature2D.h"
+
+#include "effects/components/GameObjectOption.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/flat/SpriteObject2D.h"
+
+namespace client {
+
+static AnimationObject2D* flat(DynamicObject* object) { return dynamic_cast<AnimationObject2D*>(object); }
+
+// A part is sorted among those of its carrier.
+static void setRoot(AnimationObject2D& object, bool root) {
+  if (!object.GetOption()) return;
+  object.GetOption()->UseSortingGroup(root);
+  object.GetOption()->setIsRoot(root);
+}
+
+bool AttachFeature2D::lead(AnimationObject2D& object, eBoneName bone) {
+  if (!flat(m_object)) return false;
+  object.SetManager(flat(m_object));
+  object.SetVisible(false);
+  object.SetSortingOrders(m_display->GetSortingOrders(bone));
+  setRoot(object, false);
+  return true;
+}
+
+void AttachFeature2D::DettachSpriteObj(AnimationObject2D* object) {
+  if (!object || object->IsDestroyed()) return;
+  object->SetManager(nullptr);
+  object->SetSortingOrders(nullptr);
+  setRoot(*object, true);
+}
+
+// Objects
+
+void AttachFeature2D::OnObjectAttached(AttachInfo& part) {
+  AttachFeature::OnObjectAttached(part);
+  if (auto* object = flat(part.m_obj.get()); object && lead(*object, part.m_bone)) m_vWaitShowObj.push_back(&part);
+}
+
+void AttachFeature2D::OnObjectDettached(AttachInfo& part) {
+  DettachSpriteObj(flat(part.m_obj.get()));
+  std::erase(m_vWaitShowObj, &part);
+}
+
+void AttachFeature2D::Update(float fTime, float fDTime) {
+  AttachFeature::Update(fTime, fDTime);
+  std::erase_if(m_vWaitShowObj, [](AttachInfo* part) {
+    AnimationObject2D* object = flat(part->m_obj.get());
+    if (!object || object->IsDestroyed()) return true;
+    if (object->IsPlaying()) object->SetVisible(part->GetVisiable());
+    return object->IsPlaying();
+  });
+}
+
+// Displays
+
+bool AttachFeature2D::isPlaying() const { return !flat(m_object) || flat(m_object)->IsPlaying(); }
+
+void AttachFeature2D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
+  auto* sprite = dynamic_cast<SpriteObject2D*>(child._GetInnerObject());
+  if (sprite && lead(*sprite, info._bone))
+    child.conditions().AddCondition(bind<&AttachFeature2D::isPlaying>(&child.feature<AttachFeature2D>()));
+  m_disyplayobject.OnDisplayAttached(child, info);
+}
+
+void AttachFeature2D::OnDisplayDettached(DisplayObjectVx& child) {
+  child.conditions().RemoveCondition(bind<&AttachFeature2D::isPlaying>(child.findFeature<AttachFeature2D>()));
+  DettachSpriteObj(flat(child._GetInnerObject()));
+}
+
+}  // namespace client

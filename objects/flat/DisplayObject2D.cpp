@@ -1,0 +1,68 @@
+#include "objects/flat/DisplayObject2D.h"
+
+#include "objects/features/AnimationEventFeature.h"
+#include "objects/features/ColorfulFeature.h"
+#include "objects/features/FindPathFeature.h"
+#include "objects/features/PhysicsFeature.h"
+#include "objects/flat/AttachFeature2D.h"
+#include "objects/flat/SpriteObject2D.h"
+
+namespace client {
+
+void PlanarDisplay::_InitFeatures() {
+  feature<ColorfulFeature>();
+  feature<AttachFeature2D>();
+  feature<FindPathFeature2D>();
+  if (objectInfo() && objectInfo()->m_bUseAnimTree) feature<AnimationEventFeature>();
+  feature<PhysicsFeature>();
+}
+
+AnimationObject2D* PlanarDisplay::GetObject2D() const { return dynamic_cast<AnimationObject2D*>(_GetInnerObject()); }
+
+void PlanarDisplay::SetPos(float x, float y) {
+  if (DynamicObject* object = _GetInnerObject()) object->SetPosXY(x, y);
+}
+
+void PlanarDisplay::MoveTo(Vec3 vPos, float fSpeed) {
+  if (DynamicObject* object = _GetInnerObject()) object->MoveTo(vPos.x, vPos.y, fSpeed);
+}
+
+void PlanarDisplay::SetCastOutline(bool value, const Color& col1, const Color& col2, float size) {
+  if (DynamicObject* object = _GetInnerObject()) object->SetCastOutline(value, col1, col2, size);
+}
+
+bool PlanarDisplay::DetachFrom(uint32_t) {
+  if (const uint32_t carrier = feature<AttachFeature2D>().AttchToHandle()) DisplayObjectVx::DetachFrom(carrier);
+  AttachFeature2D::DettachSpriteObj(GetObject2D());
+  return true;
+}
+
+// --- The sprite figure
+
+DisplayObject2D::DisplayObject2D(uint32_t handle, ObjectBaseInfo* object1Info, OnMoveEnd moveend,
+                                 OnInitedDisplayObject initedNotify, OnDestroyDisplayObject destroyNotify)
+    : PlanarDisplay(handle, object1Info, std::move(moveend), std::move(initedNotify), std::move(destroyNotify)) {
+  Build(object1Info);
+}
+
+Transform* DisplayObject2D::foot() const {
+  const auto* sprite = dynamic_cast<SpriteObject2D*>(_GetInnerObject());
+  return sprite ? sprite->GetFootTransform() : nullptr;
+}
+
+SceneObject* DisplayObject2D::_GetBoneObject(eBoneName) const { return foot() ? &foot()->object() : node(); }
+
+SceneObject* DisplayObject2D::_GetAttachObject(eBoneName bone) const {
+  return foot() ? &foot()->object() : DisplayObjectVx::_GetAttachObject(bone);
+}
+
+void DisplayObject2D::SetCastOutline(bool value, const Color& col1, const Color& col2, float size) {
+  PlanarDisplay::SetCastOutline(value, col1, col2, size);
+  const AttachFeature2D& attach = feature<AttachFeature2D>();
+  attach.ForeachDisplay([&](DisplayObjectVx& child) { child.SetCastOutline(value, col1, col2, size); });
+  attach.ForeachObject([&](AttachInfo& part) {
+    if (part.m_obj) part.m_obj->SetCastOutline(value, col1, col2, size);
+  });
+}
+
+}  // namespace client

@@ -1,0 +1,34 @@
+#include "objects/flat/EffectObject2D.h"
+
+#include <utility>
+
+#include "effects/components/GameObjectOption.h"
+#include "objects/engine/EffectObject.h"
+
+namespace client {
+
+void EffectObject2D::applySpeed() {
+  if (IsInited() && m_goo && std::exchange(m_bUpdateScaleChanged, false))
+    EffectObject::UpdateAnimatorSpeed(*m_goo, m_fUpdateScale);
+}
+
+void EffectObject2D::setUpdateScale(float scale) {
+  AnimationObject2D::setUpdateScale(scale);
+  applySpeed();
+}
+
+void EffectObject2D::OnInited() {
+  m_bUpdateScaleChanged = true;  // a revival has reset its clips
+  applySpeed();
+  AnimationObject2D::OnInited();
+}
+
+void EffectObject2D::SetDeepSleep(bool bSleep) {
+  if (!bSleep && m_nObjectState == ObjectState::Sleeping && m_goo) {
+    m_goo->ResetAnimator();
+    m_goo->ReplayCustom();
+  }
+  AnimationObject2D::SetDeepSleep(bSleep);
+}
+
+}  // namespace client

@@ -1,0 +1,50 @@
+#include "objects/flat/PlanarObject.h"
+
+#include <utility>
+
+#include "core/LDebug.h"
+#include "core/config/RenderConfig.h"
+#include "core/math/MathEx.h"
+#include "platform/gfx/anim/animation.h"
+#include "resources/tables/AnimationCsv.h"
+
+namespace client {
+
+static float angleOf(Vec3 direction) { return MathEx::CalZRotateByVectorXY(direction) * kRadiansToDegrees; }
+
+PlanarObject::PlanarObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify)
+    : AnimationObject(handle, info, type, std::move(notify)) {
+  m_bPlanar = true;
+}
+
+bool PlanarObject::MoveTo(float x, float y, float speed) {
+  if (!(m_DynamicState & STATE_MOVING)) return DynamicObject::MoveTo(x, y, speed);
+  LDebug::Warning(alreadyMoving(), "请先stop");
+  return false;
+}
+
+void PlanarObject::RotateByDir(Vec3 direction, float time) { RotateTo(angleOf(direction), time); }
+
+void PlanarObject::SetDirection(float x, float y, float) {
+  Vec3 point(x, y, 0);
+  RenderConfig::Pos2TrueWorld(point);
+  SetRot(angleOf(point - (IsInited() ? GetWorldPos() : GetPos())));
+}
+
+void PlanarObject::turnAboutZ(Transform* node, float angle) {
+  if (node) node->setLocalEuler({Vec2(node->localEuler()), angle});
+}
+
+void PlanarObject::__PlayAnim(int32_t nameid, float, float) {
+  constexpr float kShortestFade = 0.001f;
+  if (!m_anim) return;
+  const std::string name = AnimationCsv::GetAnimNameByIndex(nameid);
+  const bool again = std::exchange(m_animIdx, nameid) == nameid;
+  if (again) m_anim->stop();
+  if (!again && m_fadetime >= kShortestFade)
+    m_anim->crossFade(name, m_fadetime, StopMode::All);
+  else
+    m_anim->play(name, StopMode::All);
+}
+
+}  // namespace client
