@@ -2,6 +2,7 @@
 
 #include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
+#include "objects/UIObjectFactory.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 #include "objects/equipment/PlayerColorScript.h"
@@ -16,6 +17,7 @@ void registerObjectClasses() {
   registerClass<DisplayObjectVx>();
   registerClass<EquipmentCombineManager>();
   registerClass<FloatStringEffectManager>();
+  registerClass<UIObjectFactory>();
   registerClass<PlayerColorScript>();
   registerSoundClasses();
 }

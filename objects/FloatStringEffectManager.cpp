@@ -3,16 +3,63 @@
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
-#include "objects/displays/DisplayObjectVx.h"
-#include "objects/engine/DynamicObject.h"
 #include "objects/floating/FloatStringResource.h"
-#include "platform/object/transform.h"
+#include "objects/floating/Image3DText.h"
 #include "platform/registry/registry.h"
-#include "render/CameraWorld.h"
-#include "render/RenderSingleton.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
+
+FloatStringEffectManager::FloatStringEffectManager()
+    : SingletonOf(true, eSingletonInitDeclare::eFloatStringEffectManager, eSingletonDeclare::eFloatStringEffectManager),
+      mImage3DTextManager(std::make_unique<Image3DTextManager>()) {}
+FloatStringEffectManager::~FloatStringEffectManager() { Atlas::GetInst() = {}; }
+
+void FloatStringEffectManager::describe(ClassOf<FloatStringEffectManager>& c) {
+  c.name("FloatStringEffectManager").open("Inst", &Inst);
+  c.msg("GetFloatStringCount", &FloatStringEffectManager::GetFloatStringCount);
+  c.msg("Get3DUICount", &FloatStringEffectManager::Get3DUICount);
+}
+
+void FloatStringEffectManager::InitSingleton() {
+  if (GlobalConfig::s_EngineMode == 0)
+    CsvWrapperManager::Inst()->AddCSVCreate(eAllCSV::eFloatString, "floatstring", FloatStringCsv::CreateCSV);
+}
+
+void FloatStringEffectManager::UnInitSingleton() {
+  if (CsvWrapperManager* tables = CsvWrapperManager::Inst()) tables->RemoveCSV(int32_t(eAllCSV::eFloatString));
+  m_listEffect.clear();
+  m_live = 0;
+  mListPanel.clear();
+  mImage3DTextManager = std::make_unique<Image3DTextManager>();
+  m_batches.trans.SetMaterial(nullptr);
+  m_batches.unTrans.SetMaterial(nullptr);
+}
+
+void FloatStringEffectManager::SetUIAtlas(std::span<const AtlasInfo> infos, Material* mater, eCombineType eType) {
+  Atlas::GetInst().SetAtlas(infos, eType);
+  if (UICombineSpriteList* batch = m_batches.of(eType))
+    batch->SetMaterial(mater);
+  else
+    LDebug::Error("暂时没得支持");
+}
+
+// Panels lie below numbers.
+void FloatStringEffectManager::PrepareRender() {
+  m_batches.trans.Clear();
+  m_batches.unTrans.Clear();
+  std::erase_if(mListPanel, [](const auto& panel) { return panel->IsDestroyed(); });
+  for (const auto& panel : mListPanel) {
+    panel->Update(GlobalConfig::DTime());
+    panel->CollectAllData(m_batches);
+  }
+  UpdateNumbers();
+  mImage3DTextManager->Update();
+  m_batches.trans.Update();
+  m_batches.unTrans.Update();
+}
+
+// --- Numbers
 
 // Looked up each time, as an update may bring another table and other clips.
 static std::shared_ptr<const AnimationClipData> clipOf(const std::string& effectName) {
@@ -27,32 +74,9 @@ static std::shared_ptr<const AnimationClipData> clipOf(const std::string& effect
   return clip;
 }
 
-static Vec3 placeOf(const DisplayObjectVx* target, eBoneName bone) {
-  const DynamicObject* object = target ? target->_GetInnerObject() : nullptr;
-  if (!object) return Vec3(0);
-  SceneObject* node = bone == eBoneName::eMax_Bone ? nullptr : object->GetBone(bone);
-  return node ? node->transform().position() : object->GetPos();
-}
-
-void FloatStringEffectManager::describe(ClassOf<FloatStringEffectManager>& c) {
-  c.name("FloatStringEffectManager").open("Inst", &Inst);
-  c.msg("GetFloatStringCount", &FloatStringEffectManager::GetFloatStringCount);
-}
-
-void FloatStringEffectManager::InitSingleton() {
-  if (GlobalConfig::s_EngineMode == 0)
-    CsvWrapperManager::Inst()->AddCSVCreate(eAllCSV::eFloatString, "floatstring", FloatStringCsv::CreateCSV);
-}
-
-void FloatStringEffectManager::UnInitSingleton() {
-  m_listEffect.clear();
-  m_live = 0;
-  mSpriteTransList.SetAtlas({}, nullptr);
-}
-
 void FloatStringEffectManager::SetFlowEffect(std::span<const int32_t> flow, const std::string& effectName,
                                              const DisplayObjectVx* target, eBoneName posName, Vec3 PosOffset) {
-  Play(flow, clipOf(effectName), placeOf(target, posName) + PosOffset);
+  Play(flow, clipOf(effectName), Image3DTarget(target, posName).position + PosOffset);
 }
 
 void FloatStringEffectManager::Play(std::span<const int32_t> flow, std::shared_ptr<const AnimationClipData> clip,
@@ -61,33 +85,35 @@ void FloatStringEffectManager::Play(std::span<const int32_t> flow, std::shared_p
   if (m_live == m_listEffect.size()) m_listEffect.emplace_back();
   Image3DFloatStringEffect& effect = m_listEffect[m_live++];
   effect.Play(std::move(clip), anchor);
-  for (const int32_t key : flow) {
-    if (const AtlasInfo* sprite = mSpriteTransList.GetAtlasInfo(key))
-      effect.AddImage(*sprite);
-    else
-      LDebug::Error("图集中没有找到对应信息:", key);
-  }
+  for (const int32_t key : flow)
+    if (const AtlasInfo* sprite = Atlas::GetInst().Require(key, eCombineType::eCT_ImageTrans)) effect.AddImage(*sprite);
 }
 
-void FloatStringEffectManager::PrepareRender() {
-  mSpriteTransList.Clear();
+void FloatStringEffectManager::UpdateNumbers() {
   size_t kept = 0;
   for (size_t i = 0; i < m_live; ++i) {
     Image3DFloatStringEffect& effect = m_listEffect[i];
     effect.Update(GlobalConfig::Time());
     if (effect.IsFinished()) continue;
-    const RenderSingleton& render = *RenderSingleton::Inst();
-    const auto& world = render.GetCameraWorld(eWorldType::eTrueWorld);
-    Vec3 pixel;
-    // What is behind the camera would appear mirrored.
-    if (world && world->GetScreenPosByWorldPos(effect.WorldPosition() + render.GetCameraShakeBias(), pixel) &&
-        pixel.z > 0)
-      effect.CollectAllData(mSpriteTransList, Vec2(pixel));
+    effect.CollectAllData(m_batches);
     if (kept != i) std::swap(m_listEffect[kept], effect);
     ++kept;
   }
   m_live = kept;
-  mSpriteTransList.Update();
+}
+
+// --- Panels
+
+void FloatStringEffectManager::SetFont(Font* font) { mImage3DTextManager->SetFont(font); }
+void FloatStringEffectManager::SetFontName(const std::string& sFontName) {
+  mImage3DTextManager->SetFontName(sFontName);
+}
+std::shared_ptr<Image3DText> FloatStringEffectManager::CreateImage3DText() {
+  return mImage3DTextManager->CreateImage3DText();
+}
+
+int32_t FloatStringEffectManager::Get3DUICount() const {
+  return int32_t(std::ranges::count_if(mListPanel, [](const auto& panel) { return !panel->IsDestroyed(); }));
 }
 
 }  // namespace client

@@ -47,13 +47,12 @@ void loadAltas(SceneObject& go) {
   auto* atlas = go.get<UIAtlas>();
   const Texture* texture = atlas ? atlas->texture() : nullptr;
   if (!texture) return;
-  const Vec2 sheet(texture->width(), texture->height());
   std::vector<AtlasInfo> infos;
   for (const auto& sprite : UIAtlas::SpriteList(atlas->spriteList())) {  // a copy: scripts run meanwhile
-    const Vec2 corner(sprite->x, sprite->y), size(sprite->width, sprite->height);
-    if (const int32_t key = keyOf(sprite->name)) infos.push_back({key, size, Vec4(corner / sheet, size / sheet)});
+    if (const int32_t key = keyOf(sprite->name))
+      infos.emplace_back().SetInfo(key, *sprite, texture->width(), texture->height());
   }
-  FloatStringEffectManager::Inst()->SetUIAtlas(infos, atlas->spriteMaterial());
+  FloatStringEffectManager::Inst()->SetUIAtlas(infos, atlas->spriteMaterial(), eCombineType::eCT_ImageTrans);
 }
 
 void install(SceneObject* go, int32_t callId) {

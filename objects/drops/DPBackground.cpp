@@ -4,6 +4,7 @@
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/object/transform.h"
+#include "scene/picking/PickResult.h"
 
 namespace client {
 
@@ -32,6 +33,7 @@ void DPItem::Release() {
   slot() = Vec4(0);
   m_enable = false;
   m_id = -1;
+  Sender = {};
 }
 
 DPGrounp::DPGrounp(DPBackground& parent, int32_t id)
@@ -54,7 +56,7 @@ DPBackground::~DPBackground() {
 }
 
 void DPBackground::addGroup() {
-  m_groups.push_back(std::make_unique<DPGrounp>(*this, GroupCount()));
+  m_groups.push_back(std::make_shared<DPGrounp>(*this, GroupCount()));
   m_withRoom.push_back(m_groups.back().get());
 }
 
@@ -78,6 +80,21 @@ DPItem* DPBackground::Find(int32_t id) const {
 }
 
 void DPBackground::SetRotation(Quat rotation) { m_rotation = glm::mat4_cast(rotation); }
+
+void DPBackground::AddPickResults(PickResultCollection& picks) const {
+  constexpr int32_t kWeight = 10;
+  if (picks.m_worldType != eWorldType::eTrueWorld) return;
+  const Bounds shape = m_mesh->bounds();
+  const Vec3 middle = m_rotation * Vec4(shape.center, 1);
+  for (const auto& group : m_groups)
+    for (DPItem& item : group->m_items) {
+      const Vec3 to = item.Position() + middle * item.Scale() - picks.m_rayOrigin;
+      const float aside = glm::length(glm::cross(to, picks.m_rayDirection));
+      if (glm::dot(to, picks.m_rayDirection) < 0 || !(aside < glm::length(shape.extents) * item.Scale())) continue;
+      picks.Add(std::make_shared<PickResult>(
+          PickResult{._oCustom = std::shared_ptr<DPItem>(group, &item), ._PickWeight = kWeight}));
+    }
+}
 
 void DPBackground::Update() {
   static const int rotation = propertyId("_Rotation"), transforms = propertyId("_Transforms");

@@ -12,16 +12,20 @@
 #include <vector>
 
 #include "objects/quads/QuadRenderer.h"
+#include "platform/base/value.h"
 
 namespace client {
 
 class DPBackground;
 class DPGrounp;
+struct PickResultCollection;
 
 // One slot of a group. It lasts as long as the background and is used again after its release.
 class DPItem {
  public:
   DPItem(DPGrounp& group, int32_t index) : m_group(group), m_index(index) {}
+
+  Value Sender;  // its user's; none after each release
 
   int32_t ID() const { return m_id; }  // -1 while it is free
   int32_t Index() const { return m_index; }
@@ -71,6 +75,8 @@ class DPBackground {
   // Of all items, each around its own middle.
   void SetRotation(Quat rotation);
   int32_t GroupCount() const { return int32_t(m_groups.size()); }
+  // Adds the items that the ray passes. Figures go before them.
+  void AddPickResults(PickResultCollection& picks) const;
   // Each frame.
   void Update();
 
@@ -83,8 +89,8 @@ class DPBackground {
   Ref<Material> m_mtrl;
   Ref<SceneObject> m_root;
   Mat4 m_rotation{1.0f};
-  std::vector<std::unique_ptr<DPGrounp>> m_groups;
-  std::vector<DPGrounp*> m_withRoom;  // the last one serves
+  std::vector<std::shared_ptr<DPGrounp>> m_groups;  // shared with what picks report
+  std::vector<DPGrounp*> m_withRoom;                // the last one serves
   std::unordered_map<int32_t, DPItem*> m_byId;
 };
 

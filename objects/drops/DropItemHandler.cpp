@@ -2,6 +2,7 @@
 
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
+#include "objects/ObjectSingleton.h"
 #include "objects/drops/DPBackground.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
@@ -17,6 +18,10 @@ Value s_template;
 bool s_loaded = false;
 std::unique_ptr<DPBackground> s_background;
 
+void addPicks(PickResultCollection& picks) {
+  if (s_background) s_background->AddPickResults(picks);
+}
+
 void _OnCreated(const ResourcePtr& resource) {
   if (!resource->IsLoaded() || std::exchange(s_loaded, true)) return;
   s_template = resource->InstantiateGameObjectAndCombine(0);
@@ -27,6 +32,7 @@ void _OnCreated(const ResourcePtr& resource) {
   if (!filter || !filter->sharedMesh() || !renderer || !renderer->sharedMaterial())
     return LDebug::Error("the model of drop items needs a mesh and a material");
   s_background = std::make_unique<DPBackground>(*filter->sharedMesh(), *renderer->sharedMaterial());
+  ObjectSingleton::Inst()->picking().AddPickFunction(bind<&addPicks>());
 }
 
 }  // namespace

@@ -39,12 +39,26 @@ std::shared_ptr<const AnimationClipData> FloatStringResource::FindClip(std::stri
 void FloatStringCsv::ClearCsv() {
   CsvWrapper::ClearCsv();
   m_MapCsv.clear();
+  m_mapResNameCSV.clear();
 }
 
 void FloatStringCsv::_Load() {
   for (int32_t row = 0, rows = m_csv->GetRows(); row < rows; ++row) {
     const FLOATSTRING_STRUCT one{m_csv->GetData(row, idx_strEffectName), m_csv->GetData(row, idx_strResName)};
     m_MapCsv.set(one.strEffectName, one);
+    m_mapResNameCSV.set(one.strResName, one);
+  }
+}
+
+void FloatStringCsv::_Save(bool bClearOldData) {
+  CsvWrapper::_Save(bClearOldData);
+  CsvEx& csv = Csv();
+  for (const auto& [name, one] : m_MapCsv) {
+    const int32_t row = csv.AddRow();
+    for (const auto& [col, text] : {std::pair(idx_strEffectName, name), {idx_strResName, one.strResName}}) {
+      csv.SetData(row, col, text);
+      csv.SetObjectData(row, col, text);
+    }
   }
 }
 

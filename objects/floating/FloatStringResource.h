@@ -56,8 +56,15 @@ class FloatStringCsv final : public ObjectTable<FloatStringCsv, eAllCSV::eFloatS
   static constexpr int32_t idx_strEffectName = 0, idx_strResName = 1;
   OrderedMap<std::string, FLOATSTRING_STRUCT> m_MapCsv;  // by the effect's name
 
+  // The last row that names this clip, or nullptr.
+  const FLOATSTRING_STRUCT* GetInfoByResName(const std::string& resName) const { return m_mapResNameCSV.find(resName); }
+
   void ClearCsv() override;
   void _Load() override;
+  void _Save(bool bClearOldData) override;
+
+ private:
+  OrderedMap<std::string, FLOATSTRING_STRUCT> m_mapResNameCSV;
 };
 
 }  // namespace client

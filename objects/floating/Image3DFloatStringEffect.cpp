@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "effects/animation/AnimationClipData.h"
+#include "render/RenderSingleton.h"
 
 namespace client {
 
@@ -16,12 +17,13 @@ static float valueAt(const std::vector<CurveKey>& keys, float time) {
   return keys.back().value;
 }
 
-void Image3DFloatStringEffect::Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor) {
+void Image3DFloatStringEffect::Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor, eImage3DAlign align) {
   m_ClipData = std::move(clip);
   m_propIndexList.clear();
   for (const AnimationCurveData& curve : m_ClipData->_curves)
     m_propIndexList.push_back(size_t(std::ranges::find(s_PropNames, curve._propertyName) - s_PropNames.begin()));
-  m_images.clear();
+  mContainer.Clear();
+  mContainer.Align = align;
   m_values = {0, 0, 0, 1, 1, 1, 1, 1, 1, 1};
   m_TargetPos = anchor;
   m_startTime = -1;
@@ -38,19 +40,14 @@ void Image3DFloatStringEffect::Update(float fTime) {
     length = std::max(length, keys.back().time);
     if (m_propIndexList[i] < m_values.size()) m_values[m_propIndexList[i]] = valueAt(keys, age);
   }
+  mContainer.mScale = {m_values[3], m_values[4]};
+  mContainer.mColor = {m_values[6], m_values[7], m_values[8], m_values[9]};
   m_isFinished = age > length || age >= s_maxPlayTime;
 }
 
-void Image3DFloatStringEffect::CollectAllData(UICombineSpriteList& batch, Vec2 middle) const {
-  const Vec2 scale{m_values[3], m_values[4]};
-  const Vec4 color{m_values[6], m_values[7], m_values[8], m_values[9]};
-  float x = middle.x;
-  for (const AtlasInfo& image : m_images) x -= image.size.x * scale.x / 2;
-  for (const AtlasInfo& image : m_images) {
-    const Vec2 size = image.size * scale;
-    batch.Add(image, {x, middle.y - size.y / 2}, size, color);
-    x += size.x;
-  }
+void Image3DFloatStringEffect::CollectAllData(Image3DBatches& batches) const {
+  if (const auto pixel = ProjectToScreen(WorldPosition() + RenderSingleton::Inst()->GetCameraShakeBias()))
+    mContainer.CollectAllData(batches, *pixel);
 }
 
 }  // namespace client

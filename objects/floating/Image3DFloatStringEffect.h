@@ -5,7 +5,7 @@
 #include <array>
 #include <string_view>
 
-#include "objects/quads/UICombineSpriteList.h"
+#include "objects/floating/Image3D.h"
 
 namespace client {
 
@@ -20,20 +20,21 @@ class Image3DFloatStringEffect {
       "m_LocalScale.z",    "material._Color.r", "material._Color.g", "material._Color.b", "material._Color.a"};
 
   // Begins anew, without sprites. Its time runs from its first Update.
-  void Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor);
-  void AddImage(const AtlasInfo& sprite) { m_images.push_back(sprite); }
+  void Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor,
+            eImage3DAlign align = eImage3DAlign::eAlign_Center);
+  void AddImage(const AtlasInfo& sprite) { mContainer.AddToRow(sprite); }
   // With the engine's clock.
   void Update(float fTime);
   bool IsFinished() const { return m_isFinished; }
 
   Vec3 WorldPosition() const { return m_TargetPos + Vec3(m_values[0], m_values[1], m_values[2]); }
-  // Adds its row, with the middle at that pixel.
-  void CollectAllData(UICombineSpriteList& batch, Vec2 middle) const;
+  // Adds its row, if it is before the camera; it shakes with the camera.
+  void CollectAllData(Image3DBatches& batches) const;
 
  private:
   std::shared_ptr<const AnimationClipData> m_ClipData;
   std::vector<size_t> m_propIndexList;  // for each curve, its place in s_PropNames
-  std::vector<AtlasInfo> m_images;
+  Image3DContainer mContainer;
   std::array<float, s_PropNames.size()> m_values{};
   Vec3 m_TargetPos{};
   float m_startTime = -1;

@@ -4,7 +4,6 @@
 #include "core/config/GlobalConfig.h"
 #include "core/config/ShaderIds.h"
 #include "graphics/ScreenQuads.h"
-#include "graphics/ShaderManager.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -23,7 +22,7 @@ class BottomShadowQuad final : public MeshEx {
     std::vector<Vec2> uvs;
     std::vector<int32_t> triangles;
     for (int32_t quad = 0; quad < BottomShadowObjectList::S_MAX_COUNT_PER_OBJECT; ++quad) {
-      for (const Vec2 uv : corners) {
+      for (const Vec2& uv : corners) {
         positions.emplace_back(uv.x - 0.5f, quad, 0.5f - uv.y);
         uvs.push_back(uv);
       }
@@ -38,10 +37,10 @@ class BottomShadowQuad final : public MeshEx {
 }  // namespace
 
 BottomShadowObjectList::~BottomShadowObjectList() {
+  const bool hasTexture = m_Shadow.has_value();
   m_Shadow.reset();
-  if (m_geometry) m_geometry->Destroy();
   if (!m_res || m_res->IsDestroyed() || !ResourceSingleton::Inst()) return;
-  if (m_geometry) m_res->DestroyGameObject(m_texture);
+  if (hasTexture) m_res->DestroyGameObject(m_texture);
   ResourceSingleton::Inst()->UnLoadResource(m_res);
 }
 
@@ -49,16 +48,12 @@ int32_t BottomShadowObjectList::CreateNewObject(Vec4 vertex) {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   if (!m_res && resources.GetResInfo(DataConfig::s_FootShadowID))
     m_res = resources.LoadResourceByID(DataConfig::s_FootShadowID, {}, 2);
-  const int32_t id = m_data.CreateCombineBase();
-  m_data.SetVertex(id, vertex);
-  return id;
+  return CombinePlaneObjectListBase::CreateNewObject(vertex);
 }
 
 void BottomShadowObjectList::Fresh() {
   m_texture = m_res->InstantiateGameObjectAndCombine(0);
-  m_geometry = MeshEx::Make<BottomShadowQuad>();
-  m_Shadow.emplace("BottomShadowObject", m_geometry->Mesh(),
-                   create<Material>(ShaderManager::Inst()->GetShader(ShaderIds::SHADE_BOTTOM_SHADOW)));
+  m_Shadow.emplace("BottomShadowObject", MeshEx::Make<BottomShadowQuad>(), ShaderIds::SHADE_BOTTOM_SHADOW);
   m_Shadow->material().setMainTexture(InstanceAs<Texture>(m_texture));
 }
 
@@ -67,8 +62,10 @@ void BottomShadowObjectList::Update() {
   const bool onMap = PhysicsWorld::IsCurActiveSceneLoaded();
   if (!m_Shadow && m_res && m_res->IsLoaded() && (onMap || GlobalConfig::s_IsDisplayEditor)) Fresh();
   if (!m_Shadow) return;
-  m_Shadow->SetVisible(m_data.GetRenderCount() > 0);
-  m_Shadow->SetArray(posOffset, m_data.GetList());
+  m_Shadow->SetVisible(m_visible && m_data.GetRenderCount() > 0);
+  Vec4 vertices[S_MAX_COUNT_PER_OBJECT];
+  for (int32_t slot = 0; slot < S_MAX_COUNT_PER_OBJECT; ++slot) vertices[slot] = m_data.InSlot(slot).vertex;
+  m_Shadow->SetArray(posOffset, vertices);
   const float height =
       onMap ? PhysicsWorld::TryGetHeight(eWorldType::eTrueWorld, 0, 0) : GlobalConfig::s_DefaultShadowHeight;
   m_Shadow->object().transform().setLocalPosition({0, height, 0});

@@ -2,27 +2,25 @@
 // draw, all at the height of the map's floor.
 #pragma once
 
-#include <memory>
 #include <optional>
 
-#include "objects/quads/CombinePlaneInfoLimitPool.h"
+#include "objects/quads/CombinePlaneObjectListBase.h"
 #include "objects/quads/QuadRenderer.h"
 #include "resources/Resource.h"
 
 namespace client {
 
-class MeshEx;
-
-class BottomShadowObjectList {
+class BottomShadowObjectList final : public CombinePlaneObjectListBase {
  public:
   static constexpr int32_t S_MAX_COUNT_PER_OBJECT = 100;
-  ~BottomShadowObjectList();
+  BottomShadowObjectList() : CombinePlaneObjectListBase(eCombineType::eCT_Shadow) {}
+  ~BottomShadowObjectList() override;
 
   // The vertex is x and z in the world, and the size along both. The first one has the texture loaded.
-  int32_t CreateNewObject(Vec4 vertex);
-  CombinePlaneInfoLimitPool& pool() { return m_data; }
-  // Each frame. Nothing is drawn before the texture and a map are there.
-  void Update();
+  int32_t CreateNewObject(Vec4 vertex) override;
+  CombinePlaneInfoBasePool& pool() override { return m_data; }
+  // Nothing is drawn before the texture and a map are there.
+  void Update() override;
 
  private:
   void Fresh();
@@ -30,7 +28,6 @@ class BottomShadowObjectList {
   CombinePlaneInfoLimitPool m_data{S_MAX_COUNT_PER_OBJECT};
   ResourcePtr m_res;
   Value m_texture;
-  std::shared_ptr<MeshEx> m_geometry;
   std::optional<QuadRenderer> m_Shadow;
 };
 

@@ -1,0 +1,41 @@
+#include "objects/floating/Image3DPanel.h"
+
+#include "objects/floating/Image3DText.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+void Image3DPanel::add(Pictures& list, std::shared_ptr<Image3DPicture> picture) {
+  if (picture) m_elements.push_back(list.emplace_back(std::move(picture)));
+}
+
+void Image3DPanel::AddText(std::shared_ptr<Image3DText> text) {
+  if (text) m_elements.push_back(std::move(text));
+}
+
+void Image3DPanel::SetTarget(const DisplayObjectVx* target, eBoneName posName, Vec3 offset) {
+  m_target = {target, posName};
+  m_vPosOffset = offset;
+}
+
+void Image3DPanel::Destroy() {
+  for (const auto& element : m_elements) element->Destroy();
+  *this = {};
+  m_isDestroyed = true;
+}
+
+void Image3DPanel::Update(float fDTime) {
+  if (m_target.node) m_target.position = m_target.node->transform().position();
+  const std::optional<Vec2> pixel = ProjectToScreen(m_target.position + m_vPosOffset);
+  for (const auto& element : m_elements) {
+    element->SetScreenPosition(pixel);
+    element->Update(fDTime);
+  }
+}
+
+void Image3DPanel::CollectAllData(Image3DBatches& batches) const {
+  for (const Pictures* list : {&mlistEffect, &mlistSprite, &mlistProgress})
+    for (const auto& picture : *list) picture->CollectAllData(batches);
+}
+
+}  // namespace client

@@ -1,0 +1,50 @@
+// Image3DPanel: a name plate, a health bar or a marker that hangs over a point of the world, mostly a figure's bone.
+//
+//   FloatStringEffectManager& floating = *FloatStringEffectManager::Inst();
+//   const auto panel = floating.CreateImage3DPanel();
+//   const auto name = floating.CreateImage3DText();
+//   name->SetText("Wolf", 20);
+//   panel->AddText(name);
+//   panel->SetTarget(wolf, eBoneName::eHead, {0, 0.4f, 0});
+//   ...
+//   panel->Destroy();
+#pragma once
+
+#include <memory>
+
+#include "objects/floating/Image3DElements.h"
+
+namespace client {
+
+class Image3DText;
+
+class Image3DPanel {
+ public:
+  // Flip-books lie lowest, then sprites, bars and texts.
+  void AddEffect(std::shared_ptr<Image3DFrameEffect> effect) { add(mlistEffect, std::move(effect)); }
+  void AddSprite(std::shared_ptr<Image3DSprite> sprite) { add(mlistSprite, std::move(sprite)); }
+  void AddProgress(std::shared_ptr<Image3DProgress> progress) { add(mlistProgress, std::move(progress)); }
+  void AddText(std::shared_ptr<Image3DText> text);
+  // It follows the bone, and stays where that was last when it is gone. The offset is in units of the world.
+  void SetTarget(const DisplayObjectVx* target, eBoneName posName, Vec3 offset);
+
+  // With all its elements.
+  void Destroy();
+  bool IsDestroyed() const { return m_isDestroyed; }
+
+  // Each frame.
+  void Update(float fDTime);
+  void CollectAllData(Image3DBatches& batches) const;
+
+ private:
+  using Pictures = std::vector<std::shared_ptr<Image3DPicture>>;
+  void add(Pictures& list, std::shared_ptr<Image3DPicture> picture);
+
+  Pictures mlistEffect, mlistSprite, mlistProgress;
+  std::vector<std::shared_ptr<Image3DElement>> m_elements;  // these and the texts
+  Image3DTarget m_target;
+  Vec3 m_vPosOffset{};
+  bool m_isDestroyed = false;
+};
+
+}  // namespace client
