@@ -11,6 +11,7 @@
 #include "app/startup/Game.h"
 #include "app/util/HttpUtils.h"
 #include "platform/registry/registry.h"
+#include "tools/qa/RuntimeRecorder.h"
 
 namespace client {
 
@@ -21,6 +22,7 @@ void registerAppClasses() {
   registerClass<HttpUtils>();
   registerClass<LogCatch>();
   registerClass<PhoneMsgReceiver>();
+  registerClass<RuntimeRecorder>();
   registerClass<SafeAreaPanel>();
   registerClass<SplitPackageConst>();
   registerClass<StartConfig>();

@@ -25,6 +25,9 @@ struct ShellHooks {
   Delegate<void(const std::string& report, int32_t errorNum)> reportError;
   // A line for the log that developers see in the game.
   Delegate<void(const std::string& text, const std::string& stack, LogKind kind)> gameLog;
+  // The developers' overlays.
+  Delegate<void()> toggleOverdraw, togglePerformance, printDisplayInfo;
+  Delegate<void(const std::string& info)> toggleDebugInfo;
 };
 inline ShellHooks& shellHooks() {
   static ShellHooks all;

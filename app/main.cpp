@@ -27,6 +27,7 @@
 #include "platform/phone/system.h"
 #include "platform/registry/registry.h"
 #include "resources/tables/EncryptResInfo.h"
+#include "tools/Tools.h"
 
 namespace client {
 namespace {
@@ -91,6 +92,7 @@ int run(const LoopOptions& options) {
   prepareLoop(options);
   registerPlatformClasses();
   registerAppClasses();
+  installTools();
   builtIn();  // nothing can be shown without them
   if (hasWorld())
     SceneObject::make("Game")->add<Game>();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/ShellHooks.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "core/GF.h"
 #include "core/LDebug.h"

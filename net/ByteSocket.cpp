@@ -64,10 +64,7 @@ void ByteSocket::Connection::Connected(SocketError result) {
   isSuccess = isConnected = result == SocketError::Success;
   if (!isSuccess) Fail(result);
   isEnded = true;
-  if (isSuccess)
-    Thread(
-        "receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest)
-        .detach();
+  if (isSuccess) Thread("receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest).detach();
 }
 
 void ByteSocket::Connection::Fail(SocketError code) {
@@ -195,6 +192,14 @@ bool ByteSocket::F_Send(int16_t proId) {
       one->Fail(result);
     else if (one->settings->LogLevel > 2)
       CLog::Info("socketlog sened pid:" + std::to_string(proId));
+  });
+  return true;
+}
+
+bool ByteSocket::SendRaw(Bytes bytes) {
+  if (!connection || !connection->socket.connected()) return false;
+  connection->socket.send(std::move(bytes), [one = connection](SocketError result) {
+    if (result != SocketError::Success) one->Fail(result);
   });
   return true;
 }

@@ -32,6 +32,8 @@ class ByteSocket {
 
   // Sends what is written in SocketUtils::WriteProtoStreamBuffer. False, and an error event, without a connection.
   bool F_Send(int16_t proId);
+  // The bytes as they are, between two messages. False without a connection.
+  bool SendRaw(Bytes bytes);
   // With an error event in the next step, or without.
   void F_Close(bool isEvt);
 

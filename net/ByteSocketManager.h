@@ -25,6 +25,8 @@ class ByteSocketManager : public SingletonOf<ByteSocketManager> {
   void ResetWriteProtoStreamBuffer() { SocketUtils::WriteProtoStreamBuffer.Reset(); }
   // Sends it; by the main connection, too, when there is no other.
   bool F_Send(int16_t proId, bool isMainSocket);
+  // For the testers' relay: by the main connection, as they are.
+  bool SendRaw(Bytes bytes) { return mainSocket->SendRaw(std::move(bytes)); }
 
   // With isEvt the main connection tells of it by an error event; the other never does.
   void F_Close(bool isEvt, bool isMainSocket);

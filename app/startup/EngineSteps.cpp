@@ -30,6 +30,7 @@
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
+#include "tools/qa/RuntimeRecorder.h"
 #include "ui/language/LanguageSingleton.h"
 
 namespace client {
@@ -93,6 +94,7 @@ static void chooseLanguage(LanguageSingleton& languages) {
 void InitEngineStep::MakeEngine() {
   engineInitTime = secondsSinceStart();
   Report(100);
+  RuntimeRecorder::OnBeforeCreateEngine();
   Global::m_Engine = nullptr;  // that of a first try
   Global::m_Engine = std::make_shared<EngineBridge>(bind<&InitEngineStep::OnEngineInitOK>(me(this)));
   Global::m_Engine->m_ResinfoFailed = [](const Delegate<void()>& again) {
@@ -108,6 +110,7 @@ void InitEngineStep::MakeEngine() {
 }
 
 void InitEngineStep::OnEngineInitOK() {
+  RuntimeRecorder::OnAfterEngineInitOK();
   CLog::Info("引擎初始化耗时 " + millisecondsSince(engineInitTime) + "毫秒");
   Finish();
 }

@@ -19,6 +19,7 @@ namespace client {
 
 void Game::onCreated() {
   s_Instance = this;
+  object().setTag("Game");
   startTime = std::chrono::system_clock::now();
   logInfo("Game " + formatTime(startTime, longTime));
   BuildConfig::StaticInit();

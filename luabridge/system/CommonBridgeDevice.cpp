@@ -22,6 +22,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/formats.h"
 #include "scene/SceneSingleton.h"
+#include "tools/qa/TestUtilManager.h"
 #include "ui/views/UIResFacade.h"
 
 namespace client {
@@ -98,6 +99,12 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });
   // An agent for automatic tests of the interface, and a record of instances: neither is part of the client.
   c.fn("AddPoco", [](bool) {}).fn("InstanceRecordTick", [] {});
+  // The report of that record, which therefore is always empty.
+  c.fn("InstanceRecordLog", [] {
+    CLog::Info(
+        "bytes allSize:0 count:0\nbytesSizes:\n\n----------------------------------------------\ninstanceCounts:\n");
+  });
+  c.fn("InitTestUtil", [] { TestUtilManager::Instance().Init(); });
 }
 
 }  // namespace

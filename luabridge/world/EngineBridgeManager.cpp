@@ -65,7 +65,9 @@ void describePaths(Bridge& c) {
     return paths && paths->ConnectedWithBlockLevel({x0, y0}, {x1, y1}, uint8_t(targetBlockType));
   });
   c.fn("GetLastArrivalX", [] { return lastArrival().x; }).fn("GetLastArrivalY", [] { return lastArrival().y; });
-  c.fn("ToggleDrawBlock", &Engine::ToggleDrawBlock);
+  c.fn("ToggleDrawBlock", &Engine::ToggleDrawBlock).fn("ToggleShowOverDrawView", &Engine::ToggleShowOverDrawView);
+  c.fn("ToggleShowPerformance", &Engine::ToggleShowPerformance).fn("ToggleShowDebugInfo", &Engine::ToggleShowDebugInfo);
+  c.fn("DebugPrintDisplayInfo", &Engine::DebugPrintDisplayInfo);
 }
 
 DisplayMotion& motionOf(uint32_t handle) {

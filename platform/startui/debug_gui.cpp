@@ -36,6 +36,9 @@ struct State {
   int ids = 0;         // items are told apart by their order
   std::vector<Level> levels;
   Color tint = Color::white();
+  ImGuiID editing = 0;  // the text field that takes what is typed
+  bool editingShown = false;
+  std::u16string draft;
   Bytes font;
   std::set<char32_t> known;  // characters in the texture
   bool more = true;          // there are others now
@@ -85,6 +88,7 @@ void close() {
 }
 
 void draw() {
+  if (!std::exchange(state.editingShown, false)) state.editing = 0;
   if (!state.begun) return input::setGuiInUse(false);
   while (!state.levels.empty()) close();  // a callback that failed leaves them open
   state.begun = false;
@@ -109,7 +113,7 @@ void draw() {
       }
       overlay::popClip();
     }
-  input::setGuiInUse(ImGui::IsAnyItemActive());
+  input::setGuiInUse(ImGui::IsAnyItemActive() || state.editing);
 }
 
 // Before the first call of a frame.
@@ -243,6 +247,35 @@ bool button(std::string_view text, const Style& style, Size size) { return nextI
 
 bool toggle(bool on, std::string_view text) {
   return nextItem((on ? "[x] " : "[  ] ") + std::string(text), {.alignX = 0, .alignY = 0}, {}, Look::Button) ? !on : on;
+}
+
+// True when Return was typed.
+static bool typeInto(std::u16string& text) {
+  for (const char16_t c : input::typedText()) {
+    if (c == '\n') return true;
+    if (c != '\b') text += c;
+    if (c == '\b' && !text.empty()) text.resize(text.size() - (text.size() > 1 && text.back() >> 10 == 0x37 ? 2 : 1));
+  }
+  return false;
+}
+
+bool textField(std::string& text, float width) {
+  begin();
+  const ImGuiID id = ImGui::GetID(std::to_string(state.ids).c_str());
+  if (state.editing != id) {
+    if (nextItem(text, {}, {width}, Look::Button)) {
+      state.editing = id;
+      state.editingShown = true;
+      state.draft = toUtf16(text);
+    }
+    return false;
+  }
+  const bool entered = typeInto(state.draft);
+  nextItem(toUtf8(state.draft) + "|", {}, {width}, Look::Chosen);
+  const bool done = entered || (ImGui::IsMouseClicked(0) && !ImGui::IsItemHovered());
+  state.editingShown = !done && !input::pressed(Key::Escape);
+  if (done) text = toUtf8(state.draft);
+  return done;
 }
 
 int toolbar(int chosen, std::span<const std::string> texts, float height, float minWidth) {

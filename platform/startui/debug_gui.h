@@ -39,6 +39,9 @@ void label(std::string_view text, const Style& style = {}, Size size = {});
 void box(std::string_view text, const Style& style = {}, Size size = {});
 bool button(std::string_view text, const Style& style = {.alignX = 0, .alignY = 0}, Size size = {});
 bool toggle(bool on, std::string_view text);  // whether it is on now
+// A click begins to edit the text; Return or a click elsewhere ends that, changes it and answers true. Escape leaves
+// it.
+bool textField(std::string& text, float width);
 // Buttons in a row, one of them chosen; the one that is chosen now.
 int toolbar(int chosen, std::span<const std::string> texts, float height = 0, float minWidth = 0);
 

@@ -91,3 +91,29 @@ TEST_F(DebugGuiTest, RowsAndColumns) {
 }
 
 }  // namespace
+
+TEST_F(DebugGuiTest, ATextFieldChangesItsTextAtTheEnd) {
+  std::string text = "12";
+  int changes = 0;
+  const auto show = [&] { changes += gui::textField(text, 100); };
+  const auto type = [&](const char* typed) {
+    input::feedText(typed);
+    input::beginFrame();
+    show();
+    drawFrame();
+  };
+  type("x");
+  tap({50, 390}, show);
+  type("\b分");
+  EXPECT_EQ(text, "12");
+  EXPECT_TRUE(input::guiInUse());
+  type("5\n");
+  EXPECT_EQ(text, "1分5");
+  tap({50, 390}, show);
+  type("0");
+  tap({300, 100}, show);
+  type("x");
+  EXPECT_EQ(text, "1分50");
+  EXPECT_EQ(changes, 2);
+  EXPECT_FALSE(input::guiInUse());
+}

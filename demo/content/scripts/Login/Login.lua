@@ -47,6 +47,7 @@ end
 
 local function show(opened)
   view = opened
+  common.ReflectCall('RuntimeRecorder', 'OnAfterCreateAccountUI')
   if view then
     view.news.text = require 'World.News'
     view.enter:onClick(submit)
@@ -66,7 +67,9 @@ end
 function LoginManager.AllFirstMeetComplete()
   -- Files that are missing or have the wrong size are fetched again.
   common.ReflectCall('Game', 'LiteCheck')
-  if not require('Core.Tour').start() then View.open('login', {}, show) end
+  if require('Core.Tour').start() then return end
+  common.ReflectCall('RuntimeRecorder', 'OnBeforeCreateAccountUI')
+  View.open('login', {}, show)
 end
 
 -- Whatever goes wrong, the player is let in as soon as the servers are well again.

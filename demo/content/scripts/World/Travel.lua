@@ -15,7 +15,14 @@ function LuaEventMgr.InstRaiseEventInt(event, map)
   if event == 'MapLoadFailed' then failed = map end
 end
 
+-- Testers time the first journey; see /tools/README.md.
+local arrivedOnce
+local function milestone(name)
+  if not arrivedOnce then luaBridge.EngineBridge.CommonBridge.ReflectCall('RuntimeRecorder', name) end
+end
+
 function Travel.to(map, x, z, done)
+  milestone 'OnBeforeFirstEnterScene'
   Travel.progress, failed = 0, nil
   View.open('loading', {layer = 'Alert'}, function(view)
     local function watch()
@@ -23,6 +30,8 @@ function Travel.to(map, x, z, done)
       if view then view.bar.value = Travel.progress end
       if Travel.progress < 1 and failed ~= map.id then return Timer.after(0, watch) end
       if view then View.close(view) end
+      milestone 'OnAfterFirstEnterScene'
+      arrivedOnce = true
       done(failed ~= map.id)
     end
     if view then view.title.text = map.name end

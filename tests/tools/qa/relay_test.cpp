@@ -1,0 +1,85 @@
+#include "demo/server/GameServer.h"
+#include "net/ByteSocketManager.h"
+#include "net/PoolMessageManage.h"
+#include "platform/io/main_queue.h"
+#include "tests/engine/scripts.h"
+#include "tools/qa/TestUtilManager.h"
+
+using namespace client;
+
+namespace {
+
+// Long enough for a busy machine.
+bool eventually(const std::function<bool()>& done) {
+  for (int i = 0; i < 4000 && !done(); ++i) {
+    runMainQueue();
+    sleepFor(0.005);
+  }
+  return done();
+}
+
+std::shared_ptr<TcpSocket> connectTo(int port) {
+  const auto socket = std::make_shared<TcpSocket>();
+  socket->connect("127.0.0.1", port, [](SocketError) {});
+  EXPECT_TRUE(eventually([&] { return socket->connected(); }));
+  return socket;
+}
+
+struct Relay : Scripts {
+  Relay() { setSetting("relay.port", "0"); }
+  ~Relay() override {
+    if (relay.Port()) relay.Init();
+    deliverWorkerLogs();
+    faults.clear();  // the relay tells all that it does as errors
+  }
+  TestUtilManager& relay = TestUtilManager::Instance();
+  ByteSocketManager sockets;
+};
+
+}  // namespace
+
+TEST_F(Relay, FramesReachTheGameServer) {
+  const GameServer server;
+  // Another player, who hears what is said.
+  const auto listener = connectTo(server.port());
+  std::string heard;
+  const auto hears = [&](const std::string& text) {
+    return eventually([&] {
+      for (char c; listener->available() && listener->receive(&c, 1);) heard += c;
+      return heard.find(text) != heard.npos;
+    });
+  };
+  const auto message = [](int16_t id, const std::string& text) {
+    KerrowStreamQuick fields(false, true);
+    fields.WriteBigString(text);
+    return GameServer::frame(id, fields);
+  };
+  listener->send(message(1001, "Listener"));
+  ASSERT_TRUE(hears("Listener"));
+
+  relay.Init();
+  const auto silent = connectTo(relay.Port()), tester = connectTo(relay.Port());
+  EXPECT_FALSE(TestUtilManager::F_Send_p({1, 2, 3})) << "without a connection";
+  sockets.F_Connect("127.0.0.1", server.port(), true, false, true);
+  ASSERT_TRUE(eventually([&] { return sockets.IsConnected(true); }));
+  tester->send(message(1001, "Tester"));
+  for (const char* text : {"the first", "the second", "the third"}) {
+    tester->send(message(1002, text));
+    EXPECT_TRUE(hears(text));
+  }
+
+  relay.Init();
+  char c;
+  EXPECT_EQ(silent->receive(&c, 1), 0u) << "switched off, it ends its connections";
+}
+
+TEST_F(Relay, AFailedStartLeavesItOff) {
+  {
+    const TcpListener taken(0);
+    setSetting("relay.port", std::to_string(taken.port()));
+    EXPECT_THROW(relay.Init(), IoError);
+  }
+  EXPECT_EQ(relay.Port(), 0);
+  relay.Init();
+  EXPECT_NE(relay.Port(), 0);
+}
