@@ -11,6 +11,7 @@ namespace client {
 
 void registerEffectClasses() {
   registerTemplateComponentClasses();
+  registerFxClasses();
   registerClass<EffectMaterilBehaviour>();
   registerClass<TrailBehaviour>();
   registerClass<SmokeTrailBehaviour>();

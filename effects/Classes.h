@@ -6,5 +6,6 @@ namespace client {
 void registerEffectClasses();
 // Those of its sub-folders, which that calls.
 void registerTemplateComponentClasses();
+void registerFxClasses();
 
 }  // namespace client

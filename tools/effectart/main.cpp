@@ -1,7 +1,7 @@
 // Paints the pictures of the demo world's particles. They are white; the effects colour them. And a map for
 // distortions.
 //
-//   tools_effectart demo/content/pictures
+//   tools_effectart demo/content
 #include <cstdio>
 #include <exception>
 
@@ -47,6 +47,32 @@ float puff(Vec2 p) {
 // Runs along y.
 float beam(Vec2 p) { return bell(p.x, 0.16f) + 0.35f * bell(p.x, 0.5f); }
 
+// Streaks along y, which repeat both ways.
+float rays(Vec2 p) {
+  float sum = 0.1f;
+  for (int i = 0; i < 22; ++i) {
+    const auto away = [](float a, float b) { return std::remainder(a - b, 2.f); };
+    sum += (0.3f + 0.6f * random(i, 1)) *
+           bell(away(p.x, (float(i) + random(i, 2)) / 11), 0.008f + 0.025f * random(i, 3)) *
+           bell(away(p.y, 2 * random(i, 4)), 0.25f + 0.3f * random(i, 5));
+  }
+  return sum;
+}
+
+// 4 x 4 frames of a star that flares up and dies, from the top left.
+float glints(Vec2 p) {
+  const Vec2 at = (p + 1.f) * 2.f, cell = glm::floor(at);
+  const float size = std::pow(std::sin(((3 - cell.y) * 4 + cell.x + 0.5f) / 16 * glm::pi<float>()), 2.f);
+  const Vec2 inCell = (at - cell) * 2.f - 1.f;
+  return star(inCell / size) * size * smooth(1, 0.8f, glm::length(inCell));
+}
+
+// A mask that lets less through further up.
+Color fade(Vec2 p) {
+  const float left = smooth(-1, -0.94f, p.y) * std::pow(smooth(1, -1, p.y), 1.6f);
+  return {left, left, left, 1};
+}
+
 // Rings that bend the picture to and fro, as directions around grey.
 Color waves(Vec2 p) {
   const float r = glm::length(p), strength = smooth(0, 0.2f, r) * smooth(1, 0.6f, r);
@@ -54,30 +80,42 @@ Color waves(Vec2 p) {
   return {0.5f + bend.x / 2, 0.5f + bend.y / 2, 0.5f, 1};
 }
 
+// Never quite clear, so that the white stays and edges don't darken.
+template <float (*brightness)(Vec2)>
+Color white(Vec2 p) {
+  return faded(Color::white(), std::max(1e-4f, brightness(p)));
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   if (count != 2) {
-    std::fputs("usage: tools_effectart FOLDER\n", stderr);
+    std::fputs("usage: tools_effectart CONTENT_FOLDER\n", stderr);
     return 2;
   }
   constexpr struct {
-    const char* name;
+    const char* file;
     int size;
-    float (*brightness)(Vec2);
-  } pictures[] = {{"star", 64, star}, {"ring", 128, ring}, {"seal", 256, seal}, {"puff", 64, puff}, {"beam", 32, beam}};
+    Color (*color)(Vec2);
+  } pictures[] = {
+      {"pictures/fx_star.png", 64, white<star>},
+      {"pictures/fx_ring.png", 128, white<ring>},
+      {"pictures/fx_seal.png", 256, white<seal>},
+      {"pictures/fx_puff.png", 64, white<puff>},
+      {"pictures/fx_beam.png", 32, white<beam>},
+      {"pictures/fx_waves.png", 128, waves},
+      {"models/halo/halo_lotus.clamped.png", 512, white<seal>},
+      {"models/halo/halo_ring.clamped.png", 256, white<ring>},
+      {"models/halo/halo_rays.tiled.png", 256, white<rays>},
+      {"models/halo/halo_glints.clamped.png", 256, white<glints>},
+      {"models/halo/halo_fade.clamped.png", 64, fade},
+  };
   try {
     for (const auto& one : pictures) {
       Canvas canvas(one.size, one.size);
-      canvas.paint([&](float x, float y) {
-        // Never quite clear, so that the white stays and edges don't darken.
-        return faded(Color::white(), std::max(1e-4f, one.brightness(Vec2(x, y) * 2.f / float(one.size) - 1.f)));
-      });
-      replaceFile(joinPath(arguments[1], std::string("fx_") + one.name + ".png"), encodePng(canvas.picture()));
+      canvas.paint([&](float x, float y) { return one.color(Vec2(x, y) * 2.f / float(one.size) - 1.f); });
+      replaceFile(joinPath(arguments[1], one.file), encodePng(canvas.picture()));
     }
-    Canvas map(128, 128);
-    map.paint([](float x, float y) { return waves(Vec2(x, y) / 64.f - 1.f); });
-    replaceFile(joinPath(arguments[1], "fx_waves.png"), encodePng(map.picture()));
     return 0;
   } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());
