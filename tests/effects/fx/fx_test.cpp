@@ -1,4 +1,6 @@
 // The components that effects carry as object trees.
+#include <regex>
+
 #include "effects/fx/CameraFacing.h"
 #include "effects/fx/ControlledEffects.h"
 #include "effects/fx/CurveRanges.h"
@@ -87,6 +89,8 @@ class Fx : public PictureTest {
     }
     return seen;
   }
+  // Without the targets of earlier tests, which end by and by.
+  static std::string living() { return std::regex_replace(livingObjects(), std::regex(".* RenderTexture\n"), ""); }
   static Material& own(const SceneObject& object) { return *object.get<Renderer>()->material(); }
   static SceneObject& below(const SceneObject& root, const char* path) { return root.transform().find(path)->object(); }
 
@@ -264,7 +268,7 @@ TEST_F(Fx, RandomCopiesStayInTheirBoxAndEndWithTheEffect) {
       {"type": "FX.Effect.OnTimeDestroy", "fields": {"v_DestroyTime": 1}},
       {"type": "~RandTransform", "fields": {"v_ObjList": ["@spark"], "v_CreateTime": 0.2, "v_xWidth": 2,
         "v_bRandIndexAlways": true, "v_bRandPosAlways": true, "m_fDestroyTime": 0.125}}]})");
-  const std::string before = livingObjects();
+  const std::string before = living();
   for (const bool hang : {true, false}) {
     original.get<RandTransform>()->v_bHangCurObj = hang;
     const Ref<SceneObject> effect = &play(original);
@@ -273,9 +277,9 @@ TEST_F(Fx, RandomCopiesStayInTheirBoxAndEndWithTheEffect) {
     for (const Transform* copy : effect->transform().children()) EXPECT_NEAR(copy->position().x, 5, 1);
     run(16);
     EXPECT_FALSE(effect);
-    EXPECT_EQ(livingObjects() == before, hang);
+    EXPECT_EQ(living() == before, hang);
     run(10);
-    EXPECT_EQ(livingObjects(), before);
+    EXPECT_EQ(living(), before);
   }
 }
 
@@ -416,7 +420,7 @@ TEST_F(Fx, TheDemosHaloGlows) {
   camera->object().add<CameraRotation>();
   Bundle& bundle = *Bundle::openFolder("demo/content/models/halo", "halo");
   EXPECT_EQ(bundle.check(), std::vector<std::string>());
-  const std::string before = livingObjects();
+  const std::string before = living();
   SceneObject& halo = play(*bundle.load<SceneObject>("halo"));
   for (const int frames : {18, 50}) {
     run(frames);
@@ -429,7 +433,7 @@ TEST_F(Fx, TheDemosHaloGlows) {
   }
   destroyNow(&halo);
   runFrame();
-  EXPECT_EQ(livingObjects(), before);
+  EXPECT_EQ(living(), before);
   bundle.unload(true);
 }
 
