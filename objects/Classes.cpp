@@ -6,6 +6,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 #include "objects/equipment/PlayerColorScript.h"
+#include "objects/flat/DisplayObjectPelq.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -15,6 +16,7 @@ void registerSoundClasses();
 void registerObjectClasses() {
   registerClass<ObjectSingleton>();
   registerClass<DisplayObjectVx>();
+  registerClass<DisplayObjectPelq>();
   registerClass<EquipmentCombineManager>();
   registerClass<FloatStringEffectManager>();
   registerClass<UIObjectFactory>();

@@ -47,6 +47,18 @@ void placeShadow() {
 }
 #endif
 
+#ifdef WARP
+// What lies behind _WorldPos, towards _Params.xy, is drawn out to a drop: the faster (z), the nearer to twice as long.
+void placeWarped() {
+  vec3 world = toWorld(position);
+  vec2 back = _Params.xy / max(length(_Params.xy), 0.0001), from = world.xy - _WorldPos.xy;
+  float pull = max(_Params.z, 0.0) / (1.0 + max(_Params.z, 0.0));
+  float behind = max(dot(from, back), 0.0) / max(length(from), 0.0001);
+  world.xy += back * length(from) * behind * behind * behind * pull;
+  placeWorld(world);
+}
+#endif
+
 void main() {
   uv = scaled(uv0.xy, _MainTex_ST);
   tint = _Color;
@@ -80,6 +92,8 @@ void main() {
   tint = mix(_OutLineColor1, _OutLineColor2, clamp((toWorld(position).y - objectOrigin().y) / 2.0, 0.0, 1.0));
   tint.a *= _Color.a;
   placeHull();
+#elif defined(WARP)
+  placeWarped();
 #else
   place(position);
 #endif

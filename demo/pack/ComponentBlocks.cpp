@@ -9,6 +9,7 @@
 #include "platform/gfx/particles/particle_renderer.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/registry/registry.h"
 #include "render/BillBoardBehaviour.h"
 #include "resources/loaders/ResourceToken.h"
@@ -318,6 +319,43 @@ void Write(KerrowStream& out, const Value& value) {
   if (auto* v = value.as<Color>()) out.WriteCorvaColor(*v);
 }
 
+// 2D skeletons
+
+void WriteFigure(KerrowStream& out, const SkeletonAnimation& figure, const NumberOf& resources) {
+  if (!figure.data) throw Error("the skeleton of " + figure.name() + " has no data");
+  const SkeletonData& data = *figure.data;
+  if (data.atlas.size() > INT16_MAX) throw Error("the atlas of " + figure.name() + " has too many regions");
+  out.WriteBool(true);
+  out.WriteBytes(KerrowStream(data.bytes.empty() ? ByteView(data.text).copy() : data.bytes));
+  out.WriteInt(0);
+  out.WriteBool(figure.loop);
+  out.WriteFloat(figure.timeScale);
+  out.WriteString(figure.initialSkinName);
+  out.WriteBool(figure.initialFlipX);
+  out.WriteBool(figure.initialFlipY);
+  out.WriteInt(int32_t(figure.separatorSlotNames.size()));
+  for (const std::string& slot : figure.separatorSlotNames) out.WriteString(slot);
+  out.WriteInt(int32_t(figure.zSpacing));
+  const SkeletonSwitches& s = figure.switches;
+  for (const bool on :
+       {s.useClipping, s.immutableTriangles, s.pmaVertexColors, s.clearStateOnDisable, s.tintBlack, s.singleSubmesh,
+        s.addNormals, s.calculateTangents, s.logErrors, s.disableRenderingOnOverride, figure.valid})
+    out.WriteBool(on);
+  out.WriteInt(figure.order);
+  out.WriteFloat(data.scale);
+  out.WriteFloat(data.defaultMix);
+  out.WriteString(data.atlas);
+  out.WriteInt(data.material ? resources(*data.material) : -1);
+}
+
+void WriteJoint(KerrowStream& out, const SkeletonUtilityBone& bone) {
+  out.WriteString(bone.boneName);
+  out.WriteInt(bone.mode);
+  for (const bool on : {bone.position, bone.rotation, bone.scale, bone.zPosition}) out.WriteBool(on);
+  out.WriteFloat(1);
+  out.WriteInt(0);
+}
+
 }  // namespace
 
 int32_t ShapeOf(const Mesh* mesh) {
@@ -361,6 +399,16 @@ std::optional<ComponentBlock> WriteBlock(Component& component, const NumberOf& r
   if (auto* camera = as<Camera>(&component)) {
     WriteCamera(out, *camera);
     return ComponentBlock{T::FLAG_GAMEOBJECT_UI_CAMERA_TOKEN, false, std::move(out)};
+  }
+  if (auto* figure = as<SkeletonAnimation>(&component)) {
+    WriteFigure(out, *figure, resources);
+    return ComponentBlock{T::FLAG_GAMEOBJECT_TENDRA_SKELETON_ANIMATION_TOKEN, false, std::move(out)};
+  }
+  if (component.is<SkeletonUtility>())
+    return ComponentBlock{T::FLAG_GAMEOBJECT_TENDRA_SKELETON_UTILITY_TOKEN, false, std::move(out)};
+  if (auto* bone = as<SkeletonUtilityBone>(&component)) {
+    WriteJoint(out, *bone);
+    return ComponentBlock{T::FLAG_GAMEOBJECT_TENDRA_SKELETON_UTILITY_BONE_TOKEN, false, std::move(out)};
   }
   if (auto* board = as<BillBoardBehaviour>(&component)) {
     out.WriteInt(board->m_uRotAxis);

@@ -9,7 +9,9 @@
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/particles/particle_renderer.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/registry/registry.h"
 #include "resources/loaders/ResourceToken.h"
 
@@ -157,9 +159,12 @@ class TemplateWriter {
       const int32_t id = IdOf(*component);
       if (auto* renderer = as<MeshRenderer>(component)) {
         const auto* filter = node.get<MeshFilter>();
-        if (filter && filter->sharedMesh()) WriteRenderer(out, id, *renderer, filter->sharedMesh());
+        const bool skeletons = node.get<SkeletonRenderer>();  // which makes its own
+        if (filter && filter->sharedMesh() && !skeletons) WriteRenderer(out, id, *renderer, filter->sharedMesh());
       } else if (auto* skinned = as<SkinnedMeshRenderer>(component)) {
         if (skinned->sharedMesh()) WriteRenderer(out, id, *skinned, skinned->sharedMesh());
+      } else if (auto* sprite = as<SpriteRenderer>(component)) {
+        WriteRenderer(out, id, *sprite, nullptr);
       } else if (auto* animation = as<Animation>(component)) {
         WriteAnimation(out, id, *animation);
       } else if (const auto block = WriteBlock(*component, m_resources, meshes)) {
@@ -181,14 +186,17 @@ class TemplateWriter {
     out.WriteInt(T::FLAG_GAMEOBJECT_END_TOKEN);
   }
 
+  // That of a sprite has no mesh, and no sprite either: its animations bring those.
   void WriteRenderer(KerrowStream& out, int32_t id, const Renderer& renderer, const Mesh* mesh) {
     const auto* skinned = as<SkinnedMeshRenderer>(const_cast<Renderer*>(&renderer));
     out.WriteInt(T::FLAG_GAMEOBJECT_RENDERER_TOKEN);
-    for (const int32_t number : {0, id, 0, skinned ? 1 : 0}) out.WriteInt(number);
-    out.WriteInt(T::FLAG_MESHTYPE_TOKEN);
-    const int32_t shape = ShapeOf(mesh);
-    out.WriteInt(T::FLAG_NORMALMESH_TOKEN + shape);
-    if (shape == eMeshType::eNormalMesh) out.WriteInt(m_meshes.of(mesh));
+    for (const int32_t number : {0, id, 0, skinned ? 1 : mesh ? 0 : 2}) out.WriteInt(number);
+    if (mesh) {
+      out.WriteInt(T::FLAG_MESHTYPE_TOKEN);
+      const int32_t shape = ShapeOf(mesh);
+      out.WriteInt(T::FLAG_NORMALMESH_TOKEN + shape);
+      if (shape == eMeshType::eNormalMesh) out.WriteInt(m_meshes.of(mesh));
+    }
     if (const Material* material = renderer.sharedMaterial()) {
       out.WriteInt(T::FLAG_GAMEOBJECT_MATERIAL_TOKEN);
       out.WriteInt(m_combined ? m_materials.of(material) : m_resources(*material));

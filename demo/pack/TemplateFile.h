@@ -3,8 +3,8 @@
 //   Bytes model = WriteTemplate(hero, TemplateForm::Combined, resources);
 //
 // The node "bip001" is the root of the skeleton: what is below it are bones, which have no components. Renderers,
-// animations, particles, cameras, effects and scripts with plain fields are written; other components are left out,
-// with a warning.
+// animations, particles, cameras, 2D skeletons, effects and scripts with plain fields are written; other components are
+// left out, with a warning.
 #pragma once
 
 #include "demo/pack/AssetFiles.h"

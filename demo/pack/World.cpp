@@ -327,7 +327,8 @@ class Packer {
       if (!names.insert(text(Name)).second) throw table.wrong(i, "the name \"" + text(Name) + "\" is taken");
       const auto row = std::make_shared<ResInfo>(text(Name), joinPath(text(Folder), ""), 0, type, 0, id);
       if (!row->IsSafe()) throw table.wrong(i, "the folder leads out of the world");
-      const bool isTemplate = type == eResType::eModel || type == eResType::eEffect;
+      const bool isTemplate =
+          type == eResType::eModel || type == eResType::eEffect || type == eResType::eSkeletonModel2D;
       row->m_ResExr = isTemplate ? 1 : table.csv.GetIntData(i, Number);  // all in one file
       row->m_ExtString = text(Text);
       const std::string source = text(Source).starts_with('/') ? text(Source) : sources.find(text(Source));

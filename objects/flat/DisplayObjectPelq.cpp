@@ -4,6 +4,7 @@
 #include "objects/features/WarpFeature.h"
 #include "objects/flat/AnimationObject2D.h"
 #include "objects/flat/AttachFeature2D.h"
+#include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
 
 namespace client {
@@ -12,6 +13,14 @@ DisplayObjectPelq::DisplayObjectPelq(uint32_t handle, ObjectBaseInfo* object1Inf
                                      OnInitedDisplayObject initedNotify, OnDestroyDisplayObject destroyNotify)
     : PlanarDisplay(handle, object1Info, std::move(moveend), std::move(initedNotify), std::move(destroyNotify)) {
   Build(object1Info);
+}
+
+void DisplayObjectPelq::describe(ClassOf<DisplayObjectPelq>& c) {
+  using Ball = DisplayObjectPelq;
+  c.name("DisplayObjectPelq").base<DisplayObjectVx>();
+  c.msg("SetAbsoluteSize", &Ball::SetAbsoluteSize).msg("SetAbsoluteSizeTo", &Ball::SetAbsoluteSizeTo);
+  c.msg("ChangeWarpState", &Ball::ChangeWarpState).msg("SetWarpParams", &Ball::SetWarpParams);
+  c.msg("SetViewSize", &Ball::SetViewSize).msg("SetViewEnable", &Ball::SetViewEnable);
 }
 
 void DisplayObjectPelq::_InitFeatures() {

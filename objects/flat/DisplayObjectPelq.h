@@ -38,6 +38,9 @@ class DisplayObjectPelq final : public PlanarDisplay {
   void CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) override;
   bool Update(float fTime, float fDTime) override;
 
+  // Scripts reach its size, warp and view by reflection.
+  static void describe(ClassOf<DisplayObjectPelq>& c);
+
  private:
   void _InitFeatures() override;
 

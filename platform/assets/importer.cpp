@@ -10,6 +10,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/mesh/mesh.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
@@ -100,6 +101,25 @@ Object* makeMaterial(std::any decoded, const std::string& name, Bundle& from) {
   return material;
 }
 
+Object* makeSkeleton(std::any decoded, const std::string& name, Bundle& from) {
+  Json& j = std::any_cast<Json&>(decoded);
+  const std::string link = j["material"].text();
+  auto* material = as<Material>(link.starts_with('@') ? from.find(link.substr(1), classOf<Material>()) : nullptr);
+  if (!material) throw BadData("there is no material \"" + link + "\"");
+  const std::string atlas = writeJson(j["atlas"]);
+  j.remove("atlas");
+  const std::string text = writeJson(j);
+  Rig::read(text, atlas);  // its faults are this file's
+  auto* data = create<SkeletonData>();
+  data->setName(name);
+  data->text = text;
+  data->atlas = atlas;
+  data->material = material;
+  data->scale = float(j["scale"].number(data->scale));
+  data->defaultMix = float(j["mix"].number());
+  return data;
+}
+
 // {"type": "Timeline", "fields": {"clips": [{"asset": "@bar", "start": 0.5, "duration": 2}]}}: any registered asset
 // class.
 Object* makeAsset(std::any decoded, const std::string& name, Bundle& from) {
@@ -133,6 +153,7 @@ std::map<std::string, Importer, std::less<>>& importers() {
     (*m)[".tree.json"] = {&classOf<SceneObject>(), json, makeTree};
     (*m)[".scene.json"] = {&classOf<SceneAsset>(), json, makeScene};
     (*m)[".asset.json"] = {&classOf<Object>(), json, makeAsset};
+    (*m)[".skeleton.json"] = {&classOf<SkeletonData>(), json, makeSkeleton};
     (*m)[".material.json"] = {&classOf<Material>(), json, makeMaterial};
     return m;
   }();

@@ -12,7 +12,9 @@
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/particles/particle_system.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/object/clone.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 
@@ -108,7 +110,9 @@ void MasterCopy::MakePlan(const std::vector<Component*>& components) {
   }
 
   for (size_t i = 0; i < components.size(); ++i) {
-    const eGOOComponent kind = m_data->vComponentsData[i]->GooCompType();
+    // 2D figures are shown, hidden and coloured like all others.
+    const bool flat = as<SpriteRenderer>(components[i]) || as<SkeletonRenderer>(components[i]);
+    const eGOOComponent kind = flat ? eGOOComponent::eMeshRenderer : m_data->vComponentsData[i]->GooCompType();
     m_bHasAniamiton |= kind == eGOOComponent::eAnimation;
     if (!components[i] || kind == eGOOComponent::eUnsupportComponent) continue;
     const size_t node = places[&components[i]->transform()];
@@ -166,8 +170,8 @@ SceneObject* MasterCopy::Clone(int32_t layer) const {
         record->_ani = static_cast<Animation*>(component);
         break;
       case eGOOComponent::eMeshRenderer:
-        record->_render = static_cast<Renderer*>(component);
-        record->_sharemesh = node.get<MeshFilter>()->sharedMesh();
+        record->_render = component->is<Renderer>() ? static_cast<Renderer*>(component) : node.get<Renderer>();
+        if (const auto* filter = node.get<MeshFilter>()) record->_sharemesh = filter->sharedMesh();
         ++option._MeshNums;
         break;
       case eGOOComponent::eSkinMeshRenderer:

@@ -117,7 +117,7 @@ class TendraResourceConstructor final : public IOutterConstructor {
                      &s.singleSubmesh, &s.addNormals, &s.calculateTangents, &s.logErrors, &s.disableRenderingOnOverride,
                      &figure.valid})
       *on = data.ReadBool();
-    data.ReadInt();  // its place among the node's components
+    figure.order = data.ReadInt();
     skeleton->scale = data.ReadFloat();
     skeleton->defaultMix = data.ReadFloat();
     skeleton->atlas = data.ReadString();
@@ -137,13 +137,12 @@ class SkeletonUtilityBoneConstructor final : public IOutterConstructor {
   Component* Make(SceneObject& node, KerrowStream& data) override {
     auto& bone = node.findOrAdd<SkeletonUtilityBone>();
     bone.utility = node.getInParent<SkeletonUtility>(true);
-    const std::string name = data.ReadString();
+    bone.boneName = data.ReadString();
     bone.mode = data.ReadInt();
     for (bool* on : {&bone.position, &bone.rotation, &bone.scale, &bone.zPosition}) *on = data.ReadBool();
     data.ReadFloat();  // a share and a place that mean nothing
     data.ReadInt();
     bone.reset();
-    bone.boneName = name;
     bone.valid = true;
     return &bone;
   }

@@ -3,6 +3,7 @@
 #include "effects/records/ElementCombineResource.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/ConcomitantEffectData.h"
+#include "objects/flat/SpriteResource.h"
 #include "objects/floating/FloatStringResource.h"
 #include "objects/sound/SoundSingleton.h"
 #include "platform/base/geometry.h"
@@ -34,6 +35,8 @@ class PackedResources : FontManager, public TemplateWorld {
   PackedResources() {
     manage<IEngineGameObjectResource>(eResType::eModel, "model");
     manage<IEngineGameObjectResource>(eResType::eEffect, "effect");
+    manage<IEngineGameObjectResource>(eResType::eSkeletonModel2D, "smodel2d");
+    manage<SpriteResource>(eResType::eSprite, "overridecontroller");
     manage<MaterialResource>(eResType::eMaterial, "material");
     manage<ElementCombineResource>(eResType::eElement, "element");
     manage<AnimationEventResouce>(eResType::eAnimEvent, "animevent");

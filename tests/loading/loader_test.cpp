@@ -197,7 +197,7 @@ TEST_F(Loaders, BlocksWithoutAWriter) {
   skeleton.WriteBool(false);  // text in two pieces
   skeleton.WriteInt(2);
   skeleton.WriteString("{\"bones\":");
-  skeleton.WriteString("[]}");
+  skeleton.WriteString(R"([], "skins": {"skin": {}}})");
   skeleton.WriteInt(0);
   skeleton.WriteBool(true);
   skeleton.WriteFloat(2);
@@ -206,16 +206,17 @@ TEST_F(Loaders, BlocksWithoutAWriter) {
   skeleton.WriteInt(0);
   skeleton.WriteInt(3);
   for (int i = 0; i < 11; ++i) skeleton.WriteBool(i == 0);
-  skeleton.WriteInt(0);
+  skeleton.WriteInt(5);
   skeleton.WriteFloat(0.02f);
   skeleton.WriteFloat(0.2f);
-  skeleton.WriteString("atlas");
+  skeleton.WriteString("{}");
   skeleton.WriteInt(-1);
   auto* figure = as<SkeletonAnimation>(make(T::FLAG_GAMEOBJECT_TENDRA_SKELETON_ANIMATION_TOKEN, skeleton));
   ASSERT_TRUE(figure);
   EXPECT_EQ(figure->timeScale, 2);
   EXPECT_EQ(figure->initialSkinName, "skin");
   EXPECT_EQ(figure->zSpacing, 3);
+  EXPECT_EQ(figure->order, 5);
   EXPECT_TRUE(figure->switches.useClipping && !figure->switches.tintBlack);
 
   KerrowStream cut;

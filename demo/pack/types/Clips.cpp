@@ -11,37 +11,22 @@
 
 namespace client {
 
-namespace {
+Actions::Actions(const Sources& content) : file(content.find("tables/animation.csv")) {
+  if (file.empty()) throw Error("figures need the table tables/animation.csv");
+  SourceTable table(file);
+  for (int32_t row = 0; row < table.csv.GetRows(); ++row)
+    all.push_back({table.csv.GetIntData(row, 0), table.csv.GetData(row, 1), table.csv.GetBoolData(row, 2)});
+  std::ranges::sort(all, {}, &Action::number);
+  for (size_t i = 0; i < all.size(); ++i)
+    if (all[i].number != int32_t(i) + 1)
+      throw SourceError(file, 0, "the number " + toText(int32_t(i) + 1) + " is missing");
+}
 
-struct Action {
-  int32_t number;
-  std::string name;
-  bool loops;
-};
-
-class Actions {
- public:
-  explicit Actions(const Sources& content) : file(content.find("tables/animation.csv")) {
-    if (file.empty()) throw Error("figures need the table tables/animation.csv");
-    SourceTable table(file);
-    for (int32_t row = 0; row < table.csv.GetRows(); ++row)
-      all.push_back({table.csv.GetIntData(row, 0), table.csv.GetData(row, 1), table.csv.GetBoolData(row, 2)});
-    std::ranges::sort(all, {}, &Action::number);
-    for (size_t i = 0; i < all.size(); ++i)
-      if (all[i].number != int32_t(i) + 1)
-        throw SourceError(file, 0, "the number " + toText(int32_t(i) + 1) + " is missing");
-  }
-  const Action& named(const std::string& name) const {
-    const auto found = std::ranges::find(all, name, &Action::name);
-    if (found == all.end()) throw Error("the animation \"" + name + "\" has no row in " + file);
-    return *found;
-  }
-
-  const std::string file;
-  std::vector<Action> all;
-};
-
-}  // namespace
+const Action& Actions::named(const std::string& name) const {
+  const auto found = std::ranges::find(all, name, &Action::name);
+  if (found == all.end()) throw Error("the animation \"" + name + "\" has no row in " + file);
+  return *found;
+}
 
 std::string GltfOf(const std::string& folder, const std::string& name) {
   for (const char* extension : {".gltf", ".glb"})
@@ -51,8 +36,8 @@ std::string GltfOf(const std::string& folder, const std::string& name) {
 
 std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content) {
   const std::string path = GltfOf(model.source, model.row->m_OrgName);
+  if (path.empty()) return SpritesOfFigure(model, content);
   std::vector<SourceRow> rows;
-  if (path.empty()) return rows;
   Blaming(path, [&] {
     GltfFile file(path);
     if (!file.isFigure() || file.clipNames().empty()) return;
@@ -69,7 +54,7 @@ std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& cont
   return rows;
 }
 
-void AddClipsRow(PackJob& job, const std::vector<std::string>& clips) {
+void AddClipsRow(PackJob& job, eResType type, const std::vector<std::string>& clips) {
   if (clips.empty()) return;
   const Actions actions(job.content);
   job.use(actions.file);
@@ -78,7 +63,7 @@ void AddClipsRow(PackJob& job, const std::vector<std::string>& clips) {
   for (const Action& action : actions.all) {
     const bool has = std::ranges::find(clips, action.name) != clips.end();
     columns.push_back(action.name + ":int");
-    cells.push_back(toText(has ? job.numberOf(eResType::eAnim, job.row.m_OrgName + "_" + action.name) : 0));
+    cells.push_back(toText(has ? job.numberOf(type, job.row.m_OrgName + "_" + action.name) : 0));
   }
   job.addRow("objectanimationresid", columns, cells);
 }

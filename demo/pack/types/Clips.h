@@ -7,10 +7,28 @@
 
 namespace client {
 
+struct Action {
+  int32_t number;
+  std::string name;
+  bool loops;
+};
+
+// The rows of tables/animation.csv.
+struct Actions {
+  explicit Actions(const Sources& content);
+  const Action& named(const std::string& name) const;  // throws when there is none
+  const std::string file;
+  std::vector<Action> all;
+};
+
 // NAME.gltf or NAME.glb of a model's folder; "" when there is neither.
 std::string GltfOf(const std::string& folder, const std::string& name);
 
 // The row of the figure that the job packs.
-void AddClipsRow(PackJob& job, const std::vector<std::string>& clips);
+void AddClipsRow(PackJob& job, eResType type, const std::vector<std::string>& clips);
+
+// The same for sprite figures (SpriteAnimations.cpp); none for other models.
+std::vector<std::string> SpriteAnimationsOf(const std::string& folder);
+std::vector<SourceRow> SpritesOfFigure(const SourceRow& model, const Sources& content);
 
 }  // namespace client

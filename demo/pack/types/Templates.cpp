@@ -3,6 +3,7 @@
 // In place of the tree there may be NAME.gltf or NAME.glb. Its materials are the .material.json files of their names,
 // in its folder or in the content's "materials". The first clip of a prop plays by itself, for ever; those of a figure
 // are resources of their own (Clips.cpp).
+// A figure with a 2D skeleton is a tree, too; the material of its .skeleton.json must be a resource.
 // Materials: a .material.json whose textures are called like resources.
 #include "demo/pack/GltfFile.h"
 #include "demo/pack/TemplateFile.h"
@@ -58,7 +59,7 @@ void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& 
     if (Transform* whole = root.transform().find("combine_render")) whole->object().setActive(false);
     if (file.isFigure()) {
       root.add<Animation>();
-      if (&row == &job.row) AddClipsRow(job, file.clipNames());
+      if (&row == &job.row) AddClipsRow(job, eResType::eAnim, file.clipNames());
     } else {
       for (const std::string& name : file.clipNames()) {
         auto& animation = root.findOrAdd<Animation>();
@@ -98,6 +99,7 @@ void WithTemplateTree(PackJob& job, const ResInfo& row, const std::string& sourc
 }
 
 Bytes PackTemplate(PackJob& job) {
+  AddClipsRow(job, eResType::eSprite, SpriteAnimationsOf(job.source));
   Bytes file;
   WithTemplateTree(job, job.row, job.source,
                    [&](SceneObject& root) { file = WriteTemplate(root, TemplateForm::Combined, needsOf(job)); });

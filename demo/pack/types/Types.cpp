@@ -36,6 +36,7 @@ std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& cont
 Bytes PackMap(PackJob& job);
 std::vector<SourceRow> GroundOfMap(const SourceRow& one, const Sources& content);
 Bytes PackMaterial(PackJob& job);
+Bytes PackSpriteAnimation(PackJob& job);
 Bytes PackTemplate(PackJob& job);
 
 namespace {
@@ -57,8 +58,10 @@ constexpr PackType types[] = {
     {eResType::ePlumeResource, PackView},
     {eResType::eSceneCfg, PackMap, GroundOfMap},
     {eResType::eShader, PackShaders},
+    {eResType::eSkeletonModel2D, PackTemplate},
     {eResType::eSound, PackSound},
     {eResType::eSoundConfig, PackSoundConfig},
+    {eResType::eSprite, PackSpriteAnimation},
     {eResType::eTex, PackBundle},
     {eResType::eUIAtlas, PackAtlas},
     {eResType::eUIFont, PackView},

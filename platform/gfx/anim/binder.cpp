@@ -82,9 +82,22 @@ int32_t Binder::targetFor(Object* object, const Track* track, size_t likely) {
   return int32_t(targets_.size() - 1);
 }
 
-const std::vector<int32_t>& Binder::targetsOf(const AnimationClip& clip, SceneObject& root) {
+Binder::AssetTarget Binder::assetTarget(const AnimationClip& clip, const AssetTrack& track, SceneObject& root) {
+  const ClassInfo* on = findClassAnyCase(track.className);
+  const Field* field = on ? on->field(track.property) : nullptr;
+  if (!field || field->type->kind != Kind::Ref) {
+    logWarning("clip " + clip.name() + ": " + track.className + "." + track.property + " takes no assets");
+    return {};
+  }
+  const Transform* place = track.path.empty() ? &root.transform() : root.transform().find(track.path);
+  Object* part = place ? partOf(place->object(), *on) : nullptr;
+  missing_ |= !part;
+  return {part, field};
+}
+
+const Binder::BoundClip& Binder::bound(const AnimationClip& clip, SceneObject& root) {
   auto b = std::find_if(clips_.begin(), clips_.end(), [&](const BoundClip& c) { return c.clip == clip.instanceId(); });
-  if (b != clips_.end() && b->revision == clip.revision()) return b->targets;
+  if (b != clips_.end() && b->revision == clip.revision()) return *b;
   if (b == clips_.end()) {
     std::erase_if(clips_, [](const BoundClip& c) { return !findObject(c.clip); });
     b = clips_.insert(clips_.end(), {clip.instanceId(), 0, {}});
@@ -104,7 +117,9 @@ const std::vector<int32_t>& Binder::targetsOf(const AnimationClip& clip, SceneOb
     b->targets.push_back(part ? targetFor(part, t.track, likely) : -1);
     if (part) likely = size_t(b->targets.back()) + 1;
   }
-  return b->targets;
+  b->assets.clear();
+  for (const AssetTrack& track : clip.assetTracks()) b->assets.push_back(assetTarget(clip, track, root));
+  return *b;
 }
 
 void Binder::forgetWhenIncomplete() {
@@ -118,7 +133,7 @@ void Binder::forgetWhenIncomplete() {
 
 // Nearly always one clip plays alone.
 void Binder::sample(SceneObject& root, const Play& play, std::vector<Write>& writes) {
-  const std::vector<int32_t>& targets = targetsOf(*play.clip, root);
+  const std::vector<int32_t>& targets = bound(*play.clip, root).targets;
   const auto& tracks = play.clip->tracks();
   for (size_t i = 0; i < tracks.size(); ++i) {
     if (targets[i] < 0) continue;
@@ -132,14 +147,14 @@ void Binder::blend(SceneObject& root, std::span<const Play> plays, std::vector<W
   Spare<const Play*> order;
   for (const Play& p : plays) {
     order.push_back(&p);
-    targetsOf(*p.clip, root);
+    bound(*p.clip, root);
   }
   std::ranges::sort(order, {}, [](const Play* p) { return std::tuple(p->additive, -int64_t(p->layer), p); });
 
   Spare<Mixed> mixed;
   mixed.resize(targets_.size());
   for (const Play* p : order) {
-    const std::vector<int32_t>& targets = targetsOf(*p->clip, root);
+    const std::vector<int32_t>& targets = bound(*p->clip, root).targets;
     const auto& tracks = p->clip->tracks();
     for (size_t i = 0; i < tracks.size(); ++i)
       if (targets[i] >= 0) (p->additive ? add : mix)(mixed[size_t(targets[i])], tracks[i], *p);
@@ -157,8 +172,24 @@ void Binder::blend(SceneObject& root, std::span<const Play> plays, std::vector<W
   }
 }
 
+void Binder::putAssets(SceneObject& root, std::span<const Play> plays) {
+  const auto hasAssets = [](const Play& p) { return !p.additive && p.weight > 0 && !p.clip->assetTracks().empty(); };
+  if (std::ranges::none_of(plays, hasAssets)) return;
+  Spare<const Play*> order;  // the last one wins
+  for (const Play& p : plays)
+    if (hasAssets(p)) order.push_back(&p);
+  std::ranges::sort(order, {}, [](const Play* p) { return std::tuple(p->layer, p->weight, p); });
+  for (const Play* p : order) {
+    const std::vector<AssetTarget>& targets = bound(*p->clip, root).assets;
+    for (size_t i = 0; i < targets.size(); ++i)
+      if (Object* on = targets[i].object.get())
+        targets[i].field->type->setTarget(targets[i].field->in(on), p->clip->assetTracks()[i].at(p->time));
+  }
+}
+
 void Binder::pose(SceneObject& root, std::span<const Play> plays) {
   if (look_ && !posing_) forgetWhenIncomplete();
+  putAssets(root, plays);
   Spare<Write> writes;
   if (plays.size() == 1 && !plays[0].additive && plays[0].weight > 0)
     sample(root, plays[0], writes);

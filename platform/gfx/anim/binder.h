@@ -9,6 +9,8 @@
 
 namespace platform {
 
+struct Field;
+
 class Binder {
  public:
   struct Play {
@@ -20,7 +22,7 @@ class Binder {
   };
   // Within a layer clips share by weight; what a higher layer leaves goes to the lower ones. A property that nothing
   // else drives takes the clip's value whatever its weight: fading in from nothing starts with the full pose.
-  // Additive clips need one that they can add to.
+  // Additive clips need one that they can add to. Assets don't mix: the heaviest clip of the highest layer has its way.
   void pose(SceneObject& root, std::span<const Play> plays);
 
   // Children that were missing may have come, others may have been replaced: looks again at the next pose.
@@ -31,11 +33,16 @@ class Binder {
     Ref<Object> object;
     const Track* track;
   };
+  struct AssetTarget {
+    Ref<Object> object;  // none: nothing to drive
+    const Field* field;
+  };
   // Where the clip's tracks are among the targets; -1: nothing to drive.
   struct BoundClip {
     int32_t clip;
     uint32_t revision;
     std::vector<int32_t> targets;
+    std::vector<AssetTarget> assets;
   };
   struct Write {
     Four values;
@@ -44,7 +51,9 @@ class Binder {
   };
   void sample(SceneObject& root, const Play& play, std::vector<Write>& writes);
   void blend(SceneObject& root, std::span<const Play> plays, std::vector<Write>& writes);
-  const std::vector<int32_t>& targetsOf(const AnimationClip& clip, SceneObject& root);
+  void putAssets(SceneObject& root, std::span<const Play> plays);
+  const BoundClip& bound(const AnimationClip& clip, SceneObject& root);
+  AssetTarget assetTarget(const AnimationClip& clip, const AssetTrack& track, SceneObject& root);
   int32_t targetFor(Object* object, const Track* track, size_t likely);
   void forgetWhenIncomplete();
 

@@ -27,6 +27,8 @@ float AnimationClip::length() const {
   if (length_ < 0) {
     length_ = 0;
     for (const BoundCurve& c : curves_) length_ = std::max(length_, c.curve.endTime());
+    for (const AssetTrack& t : assetTracks_)
+      for (const AssetTrack::Key& key : t.keys) length_ = std::max(length_, key.time);
     for (const ClipEvent& e : events_) length_ = std::max(length_, e.time);
   }
   return length_;
@@ -52,6 +54,17 @@ void AnimationClip::bind(std::string_view path, std::string_view className, std:
 void AnimationClip::clearCurves() {
   curves_.clear();
   changed();
+}
+
+void AnimationClip::addAssetTrack(AssetTrack track) {
+  assetTracks_.push_back(std::move(track));
+  changed();
+}
+
+Object* AssetTrack::at(float time) const {
+  if (keys.empty()) return nullptr;
+  const auto next = std::find_if(keys.begin() + 1, keys.end(), [&](const Key& key) { return key.time > time; });
+  return next[-1].asset.get();
 }
 
 void AnimationClip::addEvent(float time, std::string method, Value value) {
@@ -128,6 +141,17 @@ void BoundCurve::describe(ClassOf<BoundCurve>& c) {
   c.open("curve", &BoundCurve::curve);
 }
 
+void AssetTrack::Key::describe(ClassOf<Key>& c) {
+  c.name("AssetTrack.Key");
+  c.open("time", &Key::time).open("asset", &Key::asset);
+}
+
+void AssetTrack::describe(ClassOf<AssetTrack>& c) {
+  c.name("AssetTrack");
+  c.open("path", &AssetTrack::path).open("className", &AssetTrack::className).open("property", &AssetTrack::property);
+  c.open("keys", &AssetTrack::keys);
+}
+
 void ClipEvent::describe(ClassOf<ClipEvent>& c) {
   c.name("ClipEvent");
   c.open("time", &ClipEvent::time).open("method", &ClipEvent::method).open("value", &ClipEvent::value);
@@ -138,6 +162,7 @@ void AnimationClip::describe(ClassOf<AnimationClip>& c) {
   c.open("frameRate", &AnimationClip::frameRate).open("legacy", &AnimationClip::legacy);
   c.open("wrapMode", &AnimationClip::wrapMode).open("length", &AnimationClip::length);
   c.save("curves", &AnimationClip::curves_).save("events", &AnimationClip::events_);
+  c.save("assetTracks", &AnimationClip::assetTracks_);
 }
 
 }  // namespace platform

@@ -1,4 +1,5 @@
-// AnimationClip: curves over time for properties of an object and its children, and messages at fixed times.
+// AnimationClip: curves over time for properties of an object and its children, assets for their fields, and messages
+// at fixed times.
 #pragma once
 
 #include <array>
@@ -33,6 +34,20 @@ struct BoundCurve {
   static void describe(ClassOf<BoundCurve>& c);
 };
 
+// Puts assets into a stored field, like the sprites of a renderer: each from its time until the next one's.
+struct AssetTrack {
+  struct Key {
+    float time = 0;
+    Ref<Object> asset;
+    static void describe(ClassOf<Key>& c);
+  };
+  std::string path, className, property;  // as a curve's
+  std::vector<Key> keys;                  // in the order of their times
+  // Before the first key it is that one's.
+  Object* at(float time) const;
+  static void describe(ClassOf<AssetTrack>& c);
+};
+
 // Calls a method of the animated object's components by name, between two frames.
 struct ClipEvent {
   float time = 0;
@@ -54,6 +69,9 @@ class AnimationClip final : public Object {
   void bind(std::string_view path, std::string_view className, std::string_view property, Curve curve);
   void clearCurves();
   const std::vector<BoundCurve>& curves() const { return curves_; }
+
+  void addAssetTrack(AssetTrack track);
+  const std::vector<AssetTrack>& assetTracks() const { return assetTracks_; }
 
   void addEvent(float time, std::string method, Value value = {});
   const std::vector<ClipEvent>& events() const { return events_; }
@@ -84,6 +102,7 @@ class AnimationClip final : public Object {
   void changed();
 
   std::vector<BoundCurve> curves_;
+  std::vector<AssetTrack> assetTracks_;
   std::vector<ClipEvent> events_;
   mutable std::vector<DrivenTrack> tracks_;
   mutable bool tracksOld_ = true;

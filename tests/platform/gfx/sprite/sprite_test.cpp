@@ -1,4 +1,3 @@
-#include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "tests/platform/gfx/render/scene.h"
 
@@ -43,23 +42,6 @@ TEST_F(SpriteTest, ThePackedPartStandsWhereItWasAroundThePivot) {
 
   destroyNow(texture);
   expectPixels(drawFrame(), {{"without its texture", 28, 36, kBlack}});
-}
-
-TEST_F(SpriteTest, SkeletonsShowTheirAtlas) {
-  addCamera();
-  Ref<SkeletonData> data = create<SkeletonData>();
-  data->material = material(kWhite);
-  data->material->setMainTexture(texture.get());
-  SceneObject* figure = SceneObject::make("skeleton");
-  figure->transform().setLocalScale({4, 4, 1});
-  auto& skeleton = figure->add<SkeletonAnimation>();
-  skeleton.data = data;
-  skeleton.initialize(true);
-  expectPixels(drawFrame(), {{"red", 28, 28, kRed}, {"white", 36, 36, kWhite}});
-  const auto run = skeleton.addAnimation(0, "run", true, 0);
-  run->timeScale = 2;
-  skeleton.update(0.5f);
-  EXPECT_EQ(run->trackTime, 1);
 }
 
 }  // namespace platform

@@ -1,0 +1,279 @@
+// The figures of the 2D games, with the demo's sheets and skeleton.
+#include "demo/pack/types/Types.h"
+#include "effects/components/GameObjectOption.h"
+#include "graphics/RenderObjectVisiableMask.h"
+#include "objects/features/AttachFeature.h"
+#include "objects/flat/BallObject2D.h"
+#include "objects/flat/DisplayObjectPelq.h"
+#include "objects/flat/SpriteObject2D.h"
+#include "platform/assets/bundle.h"
+#include "platform/gfx/anim/animator.h"
+#include "platform/gfx/skeleton2d/skeleton.h"
+#include "platform/gfx/sprite/sprite_renderer.h"
+#include "resources/types/TokenResources.h"
+#include "tests/objects/object_world.h"
+
+namespace client {
+namespace {
+
+template <int32_t type>
+struct GameType {
+  const int32_t before = std::exchange(GlobalConfig::s_GameType, type);
+  ~GameType() { GlobalConfig::s_GameType = before; }
+};
+
+template <int32_t type>
+class FlatWorld : GameType<type>, public ObjectWorld {
+ protected:
+  static constexpr int32_t kOther = 2003, kSecond = 8;
+
+  FlatWorld() : ObjectWorld(Empty()) {
+    fillTable(*tables.GetOrCreateCsv(eAllCSV::eAnimation), "int,string,bool", {"1,stand,1", "2,run,1"});
+    setResolution(256, 256, false);
+    Camera& camera = addCamera();
+    camera.depth = 100;
+    camera.orthographicSize = 2;  // 64 pixels a unit
+    camera.background = {0, 0, 1, 1};
+  }
+  DISPLAYCONFIG& addRow(int32_t id, int32_t resource) {
+    const auto row = std::make_shared<DISPLAYCONFIG>();
+    row->_uID = id;
+    row->_uResID = resource;
+    tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(row);
+    return *row;
+  }
+  DisplayObjectVx& appear(int32_t id = kHero) {
+    DisplayObjectVx& made = display(addDisplay({}, [&](DisplayObjectInfo& info) { info._displayID = id; }));
+    runUntilDisplaysAreThere();
+    EXPECT_TRUE(runUntil([&] { return made.animation().GetCurAnim() == kStand; }));
+    return made;
+  }
+  Picture picture() {
+    run();
+    Picture drawn = Pictures::drawFrame();
+    Pictures::expectPixels(drawn, {});
+    return drawn;
+  }
+  static bool covered(const Picture& picture, Vec2 at) {
+    return Pictures::pixel(picture, 128 + int(at.x * 64), 128 + int(at.y * 64)).r > 20;
+  }
+};
+
+class Sprites : public FlatWorld<0> {
+ protected:
+  Sprites() {
+    fillTable(*tables.GetOrCreateCsv(eAllCSV::eObjectAnimationResID), "int,string,string,int,int",
+              {"2000,hero,0,2011,2012", "2003,shadow,0,2013,2014"});
+    addRow(kHero, kModel).MakeShow(eBoneName::eBack, "SO_3_4_5_6_7");
+    addRow(kSecond, kOther);
+    SceneObject& root = *SceneObject::make("hero");
+    root.add<SpriteRenderer>();
+    child(root, "foot");
+    const Bytes model = WriteTemplate(root, TemplateForm::Combined, {});
+    destroyNow(&root);
+    for (const int32_t id : {kModel, kOther}) addFile(id, eResType::eModel, model, "", 1);
+    addSheet(2011, "stand", kStand, "0_0_0|0_0_0|0_0_0|32_0_0|");
+    addSheet(2012, "run", kRun, "");
+    addSheet(2013, "stand", kStand, "0_0_0|0_0_0|0_0_0|96_64_0|");
+    addSheet(2014, "run", kRun, "");
+    loadTable();
+  }
+  void addSheet(int32_t id, const std::string& name, int32_t animation, const std::string& anchors) {
+    const SourceRow one{add(id, eResType::eSprite, "", ""), "demo/content/models/wanderer/" + name + ".png"};
+    one.row->m_ResExr = animation << 24;
+    one.row->m_ExtString = anchors;
+    const Sources content({"demo/content"});
+    const std::vector<SourceRow> all;
+    PackJob job(one, all, content);
+    replaceFile(ResInfo::s_readonlyPath + one.row->GetChangedShortPath(), FindPackType(eResType::eSprite)->pack(job));
+  }
+  static SpriteObject2D& objectOf(DisplayObjectVx& display) {
+    return dynamic_cast<SpriteObject2D&>(*display._GetInnerObject());
+  }
+  static SpriteRenderer& rendererOf(const ObjectWrapper& object) { return *object.GetObject()->get<SpriteRenderer>(); }
+  static Animator::Now stateOf(const ObjectWrapper& object) { return object.GetObject()->get<Animator>()->now(); }
+};
+
+TEST(SpriteTexts, DirectionsAndPoints) {
+  for (const auto& [angle, direction] : std::vector<std::pair<float, int>>{
+           {22.9f, 0}, {23, 1}, {-90, 6}, {400, 1}, {225, 5}, {338, 0}, {-22, 0}, {-810, 6}, {NAN, 0}})
+    EXPECT_EQ(SpriteObject2D::DirOfAngle(angle), direction) << angle;
+  std::vector<SPRITEEXDATA> anchors;
+  SPRITEEXDATA::StringToDataList("16_32_0.1|10_20|x_64_1|30_40_0.1", anchors);
+  ASSERT_EQ(anchors.size(), 3u);
+  EXPECT_EQ(Vec4(anchors[0].x, anchors[0].y, anchors[1].x, anchors[2].y), Vec4(0.25f, 0.5f, 0, 1));
+  std::vector<SPRITEFOOTINFO> feet;
+  SPRITEFOOTINFO::StringToDataList("16_-8|3|", feet);
+  EXPECT_EQ(SPRITEFOOTINFO::DataListToString(feet), "16_-8|0_0|");
+}
+
+TEST_F(Sprites, FramesChangeAndTheRightSideIsTheLeftMirrored) {
+  DisplayObjectVx& hero = appear();
+  hero.PlayAnim(kRun, 0, false, 0);
+  ASSERT_TRUE(runUntil([&] { return hero.animation().GetCurAnim() == kRun; }));
+  hero.motion().SetDirection(135);
+  run();
+  const SpriteRenderer& renderer = rendererOf(objectOf(hero));
+  const Ref<Sprite> first = renderer.sprite;
+  run(6);
+  EXPECT_NE(renderer.sprite, first);
+
+  objectOf(hero).SetAnimationRate(0);
+  const Picture left = picture();
+  const float at = stateOf(objectOf(hero)).at;
+  hero.motion().RotateByAngle(225, 1);
+  const Picture right = picture();
+  EXPECT_EQ(stateOf(objectOf(hero)).state, "225");
+  EXPECT_EQ(stateOf(objectOf(hero)).at, at);
+  EXPECT_TRUE(covered(left, {0, 1.1f}));
+  int differing = 0;
+  for (int y = 110; y < 240; ++y)
+    for (int x = 80; x < 176; ++x)
+      differing += std::abs(Pictures::pixel(left, x, y).r - Pictures::pixel(right, 255 - x, y).r) > 8;
+  EXPECT_EQ(differing, 0);
+
+  hero.SetCastOutline(true, Color::white(), Color::white(), 2);
+  EXPECT_EQ(renderer.sharedMaterial()->shader().name(), "varnel/2d/sprite/normal_outline");
+  hero.SetCastOutline(false, {}, {}, 0);
+  EXPECT_EQ(renderer.sharedMaterial()->shader().name(), "varnel/2d/sprite/normal");
+  hero.visibility().SetShow(false);
+  EXPECT_FALSE(covered(picture(), {0, 1.1f}));
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Sprites, TheyWalkInThePlane) {
+  DisplayObjectVx& hero = appear();
+  hero.SetPos(1, 2);
+  objectOf(hero).Go(std::vector<Vec3>{{1, 2, 0}, {0, 2, 9}, {0, 1, 0}}, 2, 0.2f);
+  run(15);
+  EXPECT_EQ(stateOf(objectOf(hero)).state, "90");
+  run(60);
+  EXPECT_EQ(hero.motion().GetPos(), Vec3(0, 1, 0));
+  EXPECT_EQ(stateOf(objectOf(hero)).state, "180");
+  hero.MoveTo({0, 1.01f, 9}, 0);  // at the least speed
+  EXPECT_FALSE(objectOf(hero).MoveTo(5, 5, 1));
+  run(10);
+  EXPECT_EQ(hero.motion().GetPos(), Vec3(0, 1.01f, 0));
+}
+
+TEST_F(Sprites, PartsFollowAnchorOnAnchor) {
+  DisplayObjectVx& hero = appear();
+  hero.motion().SetDirection(135);
+  hero.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName::eBack, kOther, false, 0));
+  ASSERT_TRUE(runUntil(
+      [&] { return !objectOf(hero).GetFollowers().empty() && objectOf(hero).GetFollowers()[0]->IsShowing(); }));
+  AnimationObject2D& part = *objectOf(hero).GetFollowers()[0];
+  EXPECT_EQ(part.GetObject()->transform().parent()->name(), "foot");
+  EXPECT_EQ(part.GetPos(), Vec3(1, 1, 0));
+  EXPECT_EQ(rendererOf(part).sortingOrder, 6);
+  hero.motion().SetDirection(225);
+  EXPECT_EQ(part.GetPos(), Vec3(-1, 1, 0));
+  hero.motion().SetDirection(180);  // neither has an anchor for that
+  EXPECT_EQ(part.GetPos(), Vec3());
+  EXPECT_EQ(rendererOf(part).sortingOrder, 7);
+  hero.PlayAnim(kRun, 0, false, 0);
+  EXPECT_TRUE(runUntil([&] { return part.GetCurAni() == kRun; }));
+
+  hero.attachments().DetachAllObject(eBoneName::eBack);
+  EXPECT_TRUE(objectOf(hero).GetFollowers().empty());
+  DisplayObjectVx& next = appear(kSecond);
+  EXPECT_EQ(&objectOf(next), &part) << "revived";
+  EXPECT_EQ(rendererOf(part).sortingOrder, 0);
+  EXPECT_EQ(stateOf(part).state, "0");
+
+  next.attachments().AttachTo(hero, eBoneName::eHead, false);
+  run(3);
+  EXPECT_EQ(part.GetManager(), &objectOf(hero));
+  EXPECT_TRUE(next.DetachFrom(0));
+  EXPECT_FALSE(part.GetManager() || part.HasParent());
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+class Balls : public FlatWorld<4> {
+ protected:
+  Balls() {
+    manage<MaterialResource>(eResType::eMaterial, "material");
+    addRow(kHero, kModel);
+    addRow(kSecond, kOther)._fPhysicBoundRadius = 1.5f;
+    const auto pack = [&](const char* name, const std::function<void(Bundle&)>& also) {
+      const Ref<Bundle> folder = Bundle::openFolder(std::string("demo/content/models/") + name, name);
+      also(*folder);
+      const Bytes file =
+          WriteTemplate(*folder->load<SceneObject>(name), TemplateForm::Combined, [](const Object&) { return kCloth; });
+      folder->unload(true);
+      return file;
+    };
+    const Bytes puff = pack("puff", [&](Bundle& folder) {
+      addFile(kTexture, eResType::eTex, fileOf(*folder.load<Texture2D>("puff_parts")));
+      KerrowStream paint;
+      WriteMaterial(paint, *folder.load<Material>("puff_paint"), [](const Object&) { return kTexture; });
+      addFile(kCloth, eResType::eMaterial, paint.PopBuffer(), "1000");
+    });
+    addFile(kModel, eResType::eSkeletonModel2D, puff, "1002", 1);
+    const Bytes ball = pack("ball", [](Bundle&) {});
+    addFile(kOther, eResType::eModel, ball, "", 1);
+    addFile(kEffect, eResType::eEffect, ball, "", 1);
+    loadTable();
+  }
+  DisplayObjectPelq& ball(int32_t id) { return dynamic_cast<DisplayObjectPelq&>(appear(id)); }
+};
+
+TEST_F(Balls, TheyGrowAndAreDrawnOut) {
+  DisplayObjectPelq& puff = ball(kHero);
+  EXPECT_FALSE(covered(picture(), {0, -0.8f}));
+  puff.SetAbsoluteSizeTo(2, 2, 2, 0.5f);
+  run(15);
+  EXPECT_NEAR(puff.motion().GetAbsoluteSize().x, 1.5f, 0.04f);
+  run(20);
+  EXPECT_EQ(puff.motion().GetSize(), 2);
+  EXPECT_TRUE(covered(picture(), {0, -0.8f}));
+  EXPECT_FALSE(covered(picture(), {0, -1.3f}));
+  puff.SetWarpParams({0, 1}, 3, 0);
+  puff.ChangeWarpState(true);
+  run(2);
+  const Picture rushing = picture();
+  EXPECT_TRUE(covered(rushing, {0, -1.3f}));
+  EXPECT_FALSE(covered(rushing, {0, 1.3f}));
+  EXPECT_NE(puff._GetBoneObject(eBoneName::eHead)->transform().localPosition().y, 0) << "it bobs with its bone";
+  EXPECT_FALSE(puff.AddBone(eBoneName::eBody, {}, -1));
+  EXPECT_TRUE(puff.AddBone(eBoneName::eBack, {}, eBoneName::eHead));
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Balls, AFollowerPlaysAndTurnsForItsLeader) {
+  DisplayObjectPelq &marble = ball(kSecond), &puff = ball(kHero), &rider = ball(kHero);
+  marble.SetAbsoluteSize(3, 3, 3);
+  EXPECT_EQ(marble.motion().GetSize(), 1);
+  EXPECT_TRUE(marble.node()->get<Animation>()->isPlaying("stand"));
+
+  puff.PlayAnim(kRun, 0, false, 0);
+  rider.GetObject2D()->setNeedRotation(true);
+  rider.attachments().AttachTo(puff, eBoneName::eHead, false);
+  run(3);
+  EXPECT_EQ(rider.node()->get<SkeletonAnimation>()->current()->animation, "run");
+  puff.motion().RotateByDir({}, 0.05f);
+  run(5);
+  EXPECT_EQ(puff.motion().GetRotation(), 0);
+  EXPECT_NEAR(rider.motion().GetRotation(), -90, 0.01f);
+  puff.GetObject2D()->SetManager(rider.GetObject2D());
+  EXPECT_FALSE(puff.GetObject2D()->GetManager()) << "no rings";
+
+  rider.DetachFrom(puff.GetDisplayHandle());
+  marble.GetObject2D()->SetManager(puff.GetObject2D());
+  objects.DeleteDisplayObject(puff.GetDisplayHandle());
+  EXPECT_TRUE(runUntil([&] { return !marble.GetObject2D()->GetManager(); }));
+}
+
+TEST_F(Balls, OnlySoManyEffectsOfACategoryAreShown) {
+  std::vector<AnimationObject2D*> effects;
+  for (int i = 0; i < 3; ++i) effects.emplace_back(&makeReady<AnimationObject2D>(kEffect))->setROVMask(4);
+  RenderObjectVisiableMask::SetROVCount(4, 2);
+  run(2);
+  EXPECT_TRUE(effects[0]->IsShowing() && effects[1]->IsShowing() && !effects[2]->IsShowing());
+  RenderObjectVisiableMask::DelROVCount(4);
+  effects[0]->setUpdateScale(1.5f);
+  EXPECT_EQ(effects[0]->GetObject()->get<Animation>()->state("stand")->speed, 1.5f);
+}
+
+}  // namespace
+}  // namespace client
