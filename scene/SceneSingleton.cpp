@@ -10,8 +10,10 @@
 #include "platform/registry/registry.h"
 #include "resources/LoadProcess.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
+#include "scene/flat/SceneSingleton2D.h"
 #include "scene/maps/MapCsv.h"
 #include "scene/maps/MapManager.h"
+#include "scene/maps/SceneSingleton3D.h"
 #include "scene/picking/PhysicsWorld.h"
 
 namespace client {
@@ -23,6 +25,11 @@ static auto ask(Map* map, Query query, A&&... arguments) {
   if (!map) return Answer();
   const std::shared_ptr<Map> held = map->shared_from_this();  // scripts that it calls may unload it
   return (map->*query)(arguments...);
+}
+
+std::unique_ptr<SceneSingleton> SceneSingletonLoader::CreateSceneSingleton() {
+  if (GlobalConfig::Is3DGame()) return std::make_unique<SceneSingleton3D>();
+  return std::make_unique<SceneSingleton2D>();
 }
 
 SceneSingleton::SceneSingleton()

@@ -82,6 +82,8 @@ const Key otherKeys[] = {
 const std::set<std::string_view> oldKeys{"lua_bundle_paths", "lua_bundle_names", "lua_bundle_versions",
                                          "lua_bundle_sizes", "splite_packKey",   "splite_packreskey",
                                          "downloadARes",     "tarvic_code_v"};
+// The start-up asks for these by their names.
+const std::set<std::string_view> askedKeys{"useCompanions", "gameType"};
 
 bool isTrue(const std::string& value) { return toLower(value) == "true"; }
 
@@ -196,7 +198,7 @@ bool BuildConfig::Apply(const std::string& key, const std::string& value) {
     return ApplyTarvicVersion(LenientInt(value));
   } else if (key == "luaVersion") {
     ApplyLuaVersion(LenientInt(value));
-  } else if (!oldKeys.count(key)) {
+  } else if (!oldKeys.count(key) && !askedKeys.count(key)) {
     CLog::Error("buildconfig配置中存在，但未处理到的字段：" + key);
   }
   return true;

@@ -57,7 +57,18 @@ Routine InitGameStep::DelayFinish(Game&, std::shared_ptr<InitGameStep> me) {
 
 // --- The engine
 
+// The installation's, unless the server names another; a 3D game when neither does.
+static void chooseGameType() {
+  std::string named = StartConfig::Value("gameType");
+  if (named.empty()) named = BuildConfig::GetArgsValue("gameType").value_or("");
+  if (const int32_t type = parseInt32(named).value_or(-1); type >= 0 && type <= GlobalConfig::s_GamePelqPelq)
+    GlobalConfig::s_GameType = type;
+  else if (!named.empty())
+    CLog::Error("there is no gameType " + named);
+}
+
 void InitEngineStep::Start() {
+  chooseGameType();
   GlobalConfig::s_EngineMode = 0;
   GlobalConfig::s_bOpenFastCsvRead = true;
   GlobalConfig::setUseDevelop(false);

@@ -174,7 +174,7 @@ vec4 surface() {
 #endif
 #endif
 #ifdef VIEW_RANGE
-  c.a *= clamp(fromMiddle * _Param.y - _Param.z, 0.0, 1.0);  // clear around the middle
+  c.a *= 1.0 - clamp(fromMiddle * _Param.y - _Param.z, 0.0, 1.0);  // whole in the middle, gone at the rim
 #endif
 #ifdef SECOND_TEXTURE
   vec2 second = scaled(uv, _Texture2_ST) + _Scroll_X_Y_2X_2Y.zw * time.x;

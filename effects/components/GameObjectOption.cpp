@@ -64,7 +64,7 @@ void GameObjectOption::CatchComponent(Transform& tr, bool bRoot) {
   if (bRoot) setIsRoot(true);
   SceneObject& object = tr.object();
   if (!bRoot)
-    if (auto* nested = object.get<GameObjectOption>()) return merge(*nested);
+    if (auto* nested = object.get<GameObjectOption>(); nested && nested != this) return merge(*nested);
 
   NodeParts parts;
   for (Component* component : object.components()) {

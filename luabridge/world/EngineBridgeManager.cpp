@@ -17,6 +17,8 @@
 #include "platform/lua/bind.h"
 #include "render/RenderSingleton.h"
 #include "resources/update/VersionManager.h"
+#include "scene/flat/Map2D.h"
+#include "scene/flat/path/Path2D.h"
 #include "scene/maps/Map3D.h"
 #include "scene/paths/Path3D.h"
 #include "ui/base/PlumeTools.h"
@@ -48,6 +50,7 @@ void describeMaps(Bridge& c) {
 }
 
 Cell lastArrival() {
+  if (const std::shared_ptr<Path2D> flat = Map2D::CurrentPaths()) return flat->lastArrival();
   const std::shared_ptr<Path3D> paths = Map3D::CurrentPaths();
   return paths ? paths->lastArrival() : Cell(-1);
 }
@@ -61,6 +64,8 @@ void describePaths(Bridge& c) {
   });
   // What is in the way: 1 the map, 2 closed doors, 3 both. The last cell tells how far the line got.
   c.fn("ConnectedWithBlockLevel", [](float x0, float y0, float x1, float y1, int32_t targetBlockType) {
+    if (const std::shared_ptr<Path2D> flat = Map2D::CurrentPaths())
+      return flat->Connected({x0, y0}, {x1, y1}, uint8_t(targetBlockType));
     const std::shared_ptr<Path3D> paths = Map3D::CurrentPaths();
     return paths && paths->ConnectedWithBlockLevel({x0, y0}, {x1, y1}, uint8_t(targetBlockType));
   });

@@ -6,13 +6,15 @@
 
 namespace client {
 
-static void layout(BlockIO& io, EntityRecords& records) {
+void LayoutEntityRecord(BlockIO& io, std::shared_ptr<ObjectBaseInfo>& record) {
+  if (!io.reading()) return record->Save(io.stream());
+  record = std::make_shared<ObjectBaseInfo>();
+  record->Load(io.stream());
+}
+
+void LayoutEntityRecords(BlockIO& io, EntityRecords& records) {
   constexpr size_t kSmallestRecord = 100;
-  io.list(records, kSmallestRecord, [&](std::shared_ptr<ObjectBaseInfo>& record) {
-    if (!io.reading()) return record->Save(io.stream());
-    record = std::make_shared<ObjectBaseInfo>();
-    record->Load(io.stream());
-  });
+  io.list(records, kSmallestRecord, [&](std::shared_ptr<ObjectBaseInfo>& record) { LayoutEntityRecord(io, record); });
 }
 
 EntityInfoList::EntityInfoList() : EntityInfoList(SceneDBType3D::s_EntityList, "场景对象数据配置") {}
@@ -21,7 +23,7 @@ EntityInfoList::EntityInfoList(DBType type, std::string blockName)
     : SceneDataBlock(std::move(type), std::move(blockName), {.first = 3, .last = 3, .abandoned = 2}) {}
 
 void EntityInfoList::Layout(BlockIO& io, int32_t) {
-  layout(io, m_ListAllEntityBaseInfo);
+  LayoutEntityRecords(io, m_ListAllEntityBaseInfo);
   std::vector<LightMapInfoCollection> collections;
   for (const auto& [index, collection] : m_lightmapData) collections.push_back(collection);
   io.list(collections, 27);
@@ -60,7 +62,7 @@ void StaticInfoList::Layout(BlockIO& io, int32_t version) {
 
 void SceneGroup::Layout(BlockIO& io) {
   io(m_identity, m_name);
-  layout(io, m_infos);
+  LayoutEntityRecords(io, m_infos);
 }
 
 SceneGroupCollection::SceneGroupCollection() : SceneDataBlock(SceneDBType3D::s_SceneGroupData, "", {}) {}

@@ -11,6 +11,8 @@ namespace client {
 
 class ObjectBaseInfo;
 using EntityRecords = std::vector<std::shared_ptr<ObjectBaseInfo>>;
+void LayoutEntityRecord(BlockIO& io, std::shared_ptr<ObjectBaseInfo>& record);
+void LayoutEntityRecords(BlockIO& io, EntityRecords& records);
 
 // The near entities, which come and go with the view.
 class EntityInfoList : public SceneDataBlock {

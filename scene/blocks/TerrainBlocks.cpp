@@ -43,7 +43,8 @@ void BlockPackage::Layout(BlockIO& io) {
   io.array(m_runs, uint64_t(std::max(runs, 0)));
 }
 
-DynamicBlock::DynamicBlock() : SceneDataBlock(SceneDBType3D::s_DynamicBlock, "动态阻挡配置", {}) {}
+DynamicBlock::DynamicBlock() : DynamicBlock(SceneDBType3D::s_DynamicBlock) {}
+DynamicBlock::DynamicBlock(DBType type) : SceneDataBlock(std::move(type), "动态阻挡配置", {}) {}
 
 void DynamicBlock::Layout(BlockIO& io, int32_t) {
   io.list(m_blockPackage, 8);
@@ -61,9 +62,13 @@ int32_t DynamicBlock::GetIndex(int32_t id) const {
 static constexpr char kNoSuchFlag[] = "数据类型px错误取值为[0 , 6] , 当前值：";
 
 TerrainTypeData::TerrainTypeData(int32_t width, int32_t height)
-    : SceneDataBlock(SceneDBType3D::s_TType, "地形类型配置", {.first = 1, .last = 2, .old = 1}),
-      TerrainGrid(width, height),
-      m_uBlock(Cells()) {}
+    : TerrainTypeData(SceneDBType3D::s_TType, {.first = 1, .last = 2, .old = 1}, {width, height},
+                      {kNoSuchFlag, kNoSuchFlag}) {}
+TerrainTypeData::TerrainTypeData(DBType type, Versions versions, TerrainGrid size, NoSuchFlag texts)
+    : SceneDataBlock(std::move(type), "地形类型配置", versions),
+      TerrainGrid(size),
+      m_uBlock(Cells()),
+      m_noSuchFlag(texts) {}
 
 void TerrainTypeData::Layout(BlockIO& io, int32_t version) {
   TerrainGrid stored = *this;
@@ -85,13 +90,13 @@ void TerrainTypeData::SetTerrainType(int32_t x, int32_t z, int32_t type) {
 uint32_t TerrainTypeData::GetTerrainExtendInfo(int32_t x, int32_t z, int32_t flag) const {
   if (!Contains(x, z)) return 0;
   if (uint32_t(flag) <= 6) return GetTerrainExtendType(x, z) >> flag & 1;
-  LDebug::Error(kNoSuchFlag, flag);
+  LDebug::Error(m_noSuchFlag.asked, flag);
   return 0;
 }
 
 void TerrainTypeData::SetTerrainExtendInfo(int32_t x, int32_t z, int32_t flag, uint32_t value) {
   if (!Contains(x, z)) return;
-  if (uint32_t(flag) > 6) return LDebug::Warning(kNoSuchFlag, flag);
+  if (uint32_t(flag) > 6) return LDebug::Warning(m_noSuchFlag.set, flag);
   m_uBlock[Cell(x, z)] = (at(x, z) & ~(16u << flag)) | value << (flag + 4);
 }
 

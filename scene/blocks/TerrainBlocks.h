@@ -53,7 +53,7 @@ struct BlockPackage {
   void Layout(BlockIO& io);
 };
 
-class DynamicBlock final : public SceneDataBlock {
+class DynamicBlock : public SceneDataBlock {
  public:
   DynamicBlock();
   bool m_enable = false;  // it was read
@@ -62,11 +62,12 @@ class DynamicBlock final : public SceneDataBlock {
   int32_t GetIndex(int32_t id) const;
 
  protected:
+  explicit DynamicBlock(DBType type);
   void Layout(BlockIO& io, int32_t version) override;
 };
 
 // What the ground is, a cell a unit.
-class TerrainTypeData final : public SceneDataBlock, public TerrainGrid {
+class TerrainTypeData : public SceneDataBlock, public TerrainGrid {
  public:
   TerrainTypeData(int32_t width, int32_t height);
 
@@ -86,9 +87,14 @@ class TerrainTypeData final : public SceneDataBlock, public TerrainGrid {
   void CloneTo(LeakTracker* other, bool bShallowCopy) const override;
 
  protected:
+  struct NoSuchFlag {
+    const char *asked, *set;  // what is logged
+  };
+  TerrainTypeData(DBType type, Versions versions, TerrainGrid size, NoSuchFlag texts);
   void Layout(BlockIO& io, int32_t version) override;
 
  private:
+  const NoSuchFlag m_noSuchFlag;
   uint32_t at(int32_t x, int32_t z) const { return Contains(x, z) ? m_uBlock[Cell(x, z)] : 0; }
 };
 

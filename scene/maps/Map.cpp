@@ -119,20 +119,26 @@ void Map::GetFocusLimit(float x, float y, Vec3& limited) const { limited = {with
 int32_t Map::_TransPositionToGridX(float x) const { return truncate(x / m_mapCsv->iBlockSize_X); }
 int32_t Map::_TransPositionToGridY(float z) const { return truncate(z / m_mapCsv->iBlockSize_Y); }
 
-Vec3 Map::GetNearGrid(float x0, float z0, float x1, float z1) {
-  const Vec2 start(x0, z0), goal(x1, z1), size(GetMapSizeW(), GetMapSizeH());
-  const float length = glm::distance(start, goal);
-  // Scripts may name any place; what lies that far out has no neighbour on the map.
-  if (!(length + glm::length(goal) < 4 * (size.x + size.y))) return {x0, 0, z0};
+// Scripts may name any place; what lies that far out has no neighbour on the map.
+static bool isFarOut(Vec2 start, Vec2 goal, Vec2 size) {
+  return !(glm::distance(start, goal) + glm::length(goal) < 4 * (size.x + size.y));
+}
 
-  // Back along the way, a unit at a time.
-  Vec2 near = start;
+std::optional<Vec2> Map::_LastFreePoint(Vec2 start, Vec2 goal) {
+  if (isFarOut(start, goal, Vec2(GetMapSizeW(), GetMapSizeH()))) return std::nullopt;
+  const float length = glm::distance(start, goal);
   for (float back = 0; back < length; ++back) {
     const Vec2 point = start + (goal - start) * (1 - back / length);
     if (!CanArriveFloat(point.x, point.y)) continue;
-    if (!MathConsts::IsZero(point.x) || !MathConsts::IsZero(point.y)) near = point;
-    break;
+    return MathConsts::IsZero(point.x) && MathConsts::IsZero(point.y) ? std::nullopt : std::optional(point);
   }
+  return std::nullopt;
+}
+
+Vec3 Map::GetNearGrid(float x0, float z0, float x1, float z1) {
+  const Vec2 start(x0, z0), goal(x1, z1), size(GetMapSizeW(), GetMapSizeH());
+  if (isFarOut(start, goal, size)) return {x0, 0, z0};
+  Vec2 near = _LastFreePoint(start, goal).value_or(start);
 
   // Then all around the goal, as far out as that point lies.
   const float reach = glm::distance(near, goal);

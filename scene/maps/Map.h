@@ -112,6 +112,8 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   // The file is read, and no preload is on its way.
   bool _HasFiles();
 
+  // The first point on which one can stand, going back from the goal in units. Never the start, nor the map's corner.
+  std::optional<Vec2> _LastFreePoint(Vec2 start, Vec2 goal);
   int32_t _TransPositionToGridX(float x) const;
   int32_t _TransPositionToGridY(float z) const;
 

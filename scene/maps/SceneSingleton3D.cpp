@@ -19,10 +19,6 @@ class MapManager3D final : public MapManager {
 
 }  // namespace
 
-std::unique_ptr<SceneSingleton> SceneSingletonLoader::CreateSceneSingleton() {
-  return std::make_unique<SceneSingleton3D>();
-}
-
 std::unique_ptr<MapManager> SceneSingleton3D::_CreateMapManager() { return std::make_unique<MapManager3D>(); }
 
 void SceneSingleton3D::InitObjectFactroy() {

@@ -87,7 +87,7 @@ bool AStarSearch::Solve(AStarCache& cache) const {
       if ((possible & step.needs) != step.needs || blocks[next] || (allowed && !allowed(at))) continue;
       possible |= 1u << dir;
 
-      const float g = spent + step.cost + toll;
+      const float g = spent + step.cost + toll + (costOfEntering.empty() ? 0 : costOfEntering[next]);
       AStarCache::ASItem& item = cache.m_map[next];
       if (item.search == cache.m_search) {
         if (g < item.m_g) item = {g, item.search, dir};

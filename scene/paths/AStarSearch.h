@@ -42,6 +42,7 @@ struct AStarSearch {
   bool everyCell = false;                    // or only the ends and where the way turns
   std::function<bool(Cell)> allowed;         // if set, asked about cells that are free
   std::function<float(Cell)> costOfLeaving;  // if set, added to the 1 of a step
+  std::span<const float> costOfEntering;     // the same; for every PathGrid::Index, or none
 
   // Replaces `way` by two cells or more, from the start to the goal. False, and none, when it finds no way or one of
   // the ends lies outside.

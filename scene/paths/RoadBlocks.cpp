@@ -16,16 +16,21 @@ void LayoutRoadPlace(BlockIO& io, Vec2& place) {
   if (io.reading()) place = Vec2(x, y) / 100.f;
 }
 
-void DropDanglingLinks(std::vector<PathNode>& points) {
+void DropDanglingLinks(std::vector<PathNode>& points, const char* warning) {
   for (PathNode& point : points)
     std::erase_if(point.m_child, [&](const PathNodeChild& link) {
       if (size_t(link.m_mapIndex) < points.size()) return false;
-      LDebug::Warning("路点没有px该索引, 数据是否损坏了? 索引:", link.m_mapIndex);
+      LDebug::Warning(warning, link.m_mapIndex);
       return true;
     });
 }
 
 // Shortcuts
+
+std::vector<PathNode> WithoutShortCuts(std::vector<PathNode> points) {
+  for (PathNode& point : points) std::erase_if(point.m_child, [](const PathNodeChild& link) { return link.m_path; });
+  return points;
+}
 
 void ShortCuts::Layout(BlockIO& io) {
   io.list(m_items, 8, [&](ShortCutData& item) {
@@ -66,8 +71,7 @@ static void matchByPlace(std::vector<PathNode>& points, const std::vector<Vec2>&
 }
 
 void RoadPointData::Layout(BlockIO& io, int32_t version) {
-  std::vector<PathNode> points = m_roadPoint;
-  for (PathNode& point : points) std::erase_if(point.m_child, [](const PathNodeChild& link) { return link.m_path; });
+  std::vector<PathNode> points = WithoutShortCuts(m_roadPoint);
   std::vector<Vec2> ends;
   io.list(points, 20, [&](PathNode& point) {
     io(point.m_index);
@@ -82,7 +86,7 @@ void RoadPointData::Layout(BlockIO& io, int32_t version) {
   if (version >= 2) m_shortCuts.Layout(io);
   if (!io.reading()) return;
   if (version < 3) matchByPlace(points, ends);
-  DropDanglingLinks(points);
+  DropDanglingLinks(points, "路点没有px该索引, 数据是否损坏了? 索引:");
   m_shortCuts.MatchNodes(points);
   m_roadPoint = std::move(points);
 }

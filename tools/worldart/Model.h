@@ -112,6 +112,7 @@ void makeProps(const std::string& content);
 // The same for pictures.
 void makeGrounds(const std::string& content);
 void makeMaps(const std::string& content);
+void makeIsle(const std::string& content);
 void saveModel(const Model& model, const std::string& content, const std::string& name);
 
 }  // namespace art

@@ -21,6 +21,7 @@ int main(int count, char** arguments) {
     makeProps(content);
     makeGrounds(content);
     makeMaps(content);
+    makeIsle(content);
     return 0;
   } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());

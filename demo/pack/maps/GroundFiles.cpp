@@ -2,6 +2,7 @@
 
 #include "demo/pack/TemplateFile.h"
 #include "demo/pack/maps/Lightmap.h"
+#include "demo/pack/maps/MapParts.h"
 #include "demo/pack/types/Types.h"
 #include "platform/base/geometry.h"
 #include "platform/base/pack.h"
@@ -109,20 +110,14 @@ Bytes packMaterial(PackJob& job, const std::string& weights) {
   return out.PopBuffer();
 }
 
-Bytes texture(const PackJob& job, const Picture& picture) {
-  ZipWriter zip;
-  zip.add(job.row.m_OrgName + ".clamped.png", encodePng(picture), 1);
-  return zip.finish();
-}
-
 Bytes packWeights(PackJob& job) {
   const MapSource map(job.source);
-  return texture(job, map.weights.picture().empty() ? Picture{1, 1, {0, 0, 0, 255}} : map.weights.picture());
+  return PackMapPicture(job, map.weights.picture().empty() ? Picture{1, 1, {0, 0, 0, 255}} : map.weights.picture());
 }
 
 Bytes packLightmap(PackJob& job) {
   const MapSource map(job.source);
-  return texture(job, BakeLightmap(map, Scenery(job, map)));
+  return PackMapPicture(job, BakeLightmap(map, Scenery(job, map)));
 }
 
 }  // namespace
@@ -130,6 +125,7 @@ Bytes packLightmap(PackJob& job) {
 Bounds TileBounds(const MapSource& map, int tile) { return boundsOf(tileSurface(map, tile).positions); }
 
 std::vector<SourceRow> GroundOfMap(const SourceRow& one, const Sources&) {
+  if (IsFlatMap(one.source)) return PicturesOfFlatMap(one);
   const auto map = std::make_shared<const MapSource>(one.source);
   const std::string& name = one.row->m_OrgName;
   const std::string ground = name + "_ground", weights = name + "_weights";

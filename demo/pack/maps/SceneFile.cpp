@@ -4,13 +4,12 @@
 #include <numeric>
 
 #include "core/math/ColorEx.h"
-#include "core/streams/UtilCompress.h"
 #include "demo/pack/maps/GroundFiles.h"
+#include "demo/pack/maps/MapParts.h"
 #include "demo/pack/maps/MergeGroups.h"
 #include "demo/pack/types/Types.h"
 #include "objects/engine/ObjectBaseInfo.h"
 #include "platform/base/geometry.h"
-#include "platform/base/number.h"
 #include "platform/gfx/render/camera.h"
 #include "scene/blocks/EntityBlocks.h"
 #include "scene/blocks/LightBlocks.h"
@@ -18,8 +17,7 @@
 #include "scene/blocks/QuadTreeDataBlock.h"
 #include "scene/blocks/SceneCfg3D.h"
 #include "scene/blocks/TerrainBlocks.h"
-#include "scene/maps/MapCsv.h"
-#include "scene/paths/LineTestAlgorithm.h"
+#include "scene/maps/MAPCSV_STRUCT.h"
 #include "scene/paths/RoadBlocks.h"
 
 namespace client {
@@ -38,20 +36,6 @@ MAPCSV_STRUCT rowOf(const PackJob& job, const MapSource& map) {
   row.fBornX = map.start.x, row.fBornY = map.start.y;
   row.fAngle = map.camera.pitch;
   return row;
-}
-
-void addRow(PackJob& job, const MAPCSV_STRUCT& row) {
-  MapCsv table;
-  table.ReCreateCSVTitle();
-  table.AddMapCsv(row.nMapID, std::make_shared<MAPCSV_STRUCT>(row));
-  table._Save(true);
-  CsvEx& csv = table.Csv();
-  std::vector<std::string> columns, cells;
-  for (int32_t i = 0; i < csv.GetCols(); ++i) {
-    columns.push_back(csv.GetEnglishNameByIndex(i) + ":" + CsvValueType::Type2String(csv.GetCsvType(i)));
-    cells.push_back(csv.GetData(0, i));
-  }
-  job.addRow("map", columns, std::move(cells));
 }
 
 // Parts the entities by their middles until a leaf holds few. Boxes are a little larger than what they hold, so that
@@ -94,10 +78,7 @@ class SceneWriter {
     addGrass();
     addTriggers();
     file_.m_interactiveData->m_items = map_.interactives;
-    addRow(job_, row_);
-    KerrowStream out;
-    file_.WriteFileForKerrowStream(out);
-    return UtilCompress::CompressInZlib(out.GetBuffer());
+    return FinishMap(job_, row_, file_);
   }
 
  private:
@@ -238,15 +219,8 @@ class SceneWriter {
 
   // --- Grids
 
-  // The cells of the blocking grid that lie so near a place, with their middles.
   void eachCell(Vec2 around, float reach, const std::function<void(size_t cell, Vec2 middle)>& visit) const {
-    const TerrainGrid& grid = *file_.m_terrainBlockData;
-    const Vec2 size(grid.m_nW, grid.m_nH);
-    const glm::ivec2 from = glm::clamp((around - reach) / MapSource::kCell, Vec2(0), size);
-    const glm::ivec2 to = glm::clamp((around + reach) / MapSource::kCell + 1.f, Vec2(0), size);
-    for (int z = from.y; z < to.y; ++z)
-      for (int x = from.x; x < to.x; ++x)
-        visit(grid.Cell(x, z), {(float(x) + 0.5f) * MapSource::kCell, (float(z) + 0.5f) * MapSource::kCell});
+    EachCell(*file_.m_terrainBlockData, around, reach, visit);
   }
 
   void addBlocking() {
@@ -268,40 +242,15 @@ class SceneWriter {
   }
 
   void addDoors() {
-    for (const MapSource::Door& door : map_.doors) {
-      BlockPackage& package = file_.m_dynamicBlockData->m_blockPackage.emplace_back(door.id);
-      eachCell(door.at, glm::length(door.size), [&](size_t cell, Vec2 at) {
-        if (!door.contains(at)) return;
-        if (package.m_runs.empty() || size_t(package.m_runs.back().m_right) + 1 != cell)
-          package.m_runs.push_back({int32_t(cell), int32_t(cell)});
-        package.m_runs.back().m_right = int32_t(cell);
-      });
-    }
+    for (const MapSource::Door& door : map_.doors)
+      file_.m_dynamicBlockData->m_blockPackage.push_back(DoorOver(*file_.m_terrainBlockData, door, door.id));
   }
 
   void addRoads() {
-    std::vector<PathNode>& points = file_.m_roadPointData->m_roadPoint;
-    const auto pointAt = [&](Vec2 place) {
-      const auto index = int32_t(std::ranges::find(points, place, &PathNode::m_position) - points.begin());
-      if (size_t(index) == points.size()) points.push_back({.m_position = place, .m_index = index});
-      return index;
-    };
     const TerrainBlockData& grid = *file_.m_terrainBlockData;
-    const auto isFree = [&](Cell cell) {
+    file_.m_roadPointData->m_roadPoint = RoadPointsOf(job_, map_.roads, [&](Cell cell) {
       return grid.Contains(cell.x, cell.y) && !grid.GetTerrainBlock(cell.x, cell.y);
-    };
-    const auto link = [&](Vec2 from, Vec2 to) {
-      if (Cell last; !LineTestAlgorithm::Connected(from, to, MapSource::kCell, isFree, last))
-        throw job_.wrong("a road is blocked near " + toText(float(last.x) * MapSource::kCell) + ", " +
-                         toText(float(last.y) * MapSource::kCell));
-      const int32_t begin = pointAt(from), end = pointAt(to);
-      points[size_t(begin)].m_child.push_back({end, roundHalfUp(glm::distance(from, to) * 10)});
-    };
-    for (const std::vector<Vec2>& road : map_.roads)
-      for (size_t i = 1; i < road.size(); ++i) {
-        link(road[i - 1], road[i]);
-        link(road[i], road[i - 1]);
-      }
+    });
   }
 
   void addAreas() {
@@ -362,6 +311,7 @@ class SceneWriter {
 
 Bytes PackMap(PackJob& job) {
   NeedPackManagers();
+  if (IsFlatMap(job.source)) return PackFlatMap(job);
   job.use("assets/shaders/shaders.tsv");
   return SceneWriter(job).write();
 }

@@ -7,6 +7,7 @@ local engine = luaBridge.EngineBridge.EngineBridgeManager
 local Travel = {
   valley = {id = 1, name = 'The valley'},
   cave = {id = 2, name = 'The cave'},
+  isle = {id = 3, name = 'The isle'},  -- for 2D games
   progress = 0,  -- what the bar shows, from 0 to 1
 }
 
