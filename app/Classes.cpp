@@ -4,6 +4,8 @@
 #include "app/config/SplitPackageConst.h"
 #include "app/config/StartConfig.h"
 #include "app/log/LogCatch.h"
+#include "app/movie/MovieSingleton.h"
+#include "app/movie/MovieView.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/sdk/SyloMsgReceiver.h"
 #include "app/startscreens/CorvaGUISpriteAnimation.h"
@@ -15,18 +17,24 @@
 
 namespace client {
 
+void registerLoginClasses();
+
 void registerAppClasses() {
+  registerLoginClasses();
   registerClass<BuildConfig>();
   registerClass<CorvaGUISpriteAnimation>();
   registerClass<Game>();
   registerClass<HttpUtils>();
   registerClass<LogCatch>();
+  registerClass<MovieSingleton>();
+  registerClass<MovieView>();
   registerClass<PhoneMsgReceiver>();
   registerClass<RuntimeRecorder>();
   registerClass<SafeAreaPanel>();
   registerClass<SplitPackageConst>();
   registerClass<StartConfig>();
   registerClass<SyloMsgReceiver>();
+  registerClass<UIMovieDisplay>();
 }
 
 }  // namespace client

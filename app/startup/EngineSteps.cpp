@@ -4,6 +4,7 @@
 #include "app/config/BuildConfig.h"
 #include "app/config/StartConfig.h"
 #include "app/log/CLog.h"
+#include "app/login/OriginSceneManager.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "app/sdk/SyloMsgReceiver.h"
@@ -112,6 +113,8 @@ void InitEngineStep::MakeEngine() {
     FirstAlert::Retry("资源列表加载失败，请检查网络后重试。", again);
   };
   GlobalConfig::setPhoneSafeArea(SafeAreaUtils::Get());
+  if (OriginSceneManager& scenes = OriginSceneManager::GetIns(); !scenes.IsInited())  // as at a second try
+    scenes.Init(Game::Instance()->owner());
   if (!StartConfig::language.empty()) chooseLanguage(*LanguageSingleton::Inst());
   Report(200);
   Global::m_Engine->AddSingleton(VoiceSingleton::Inst());

@@ -1,10 +1,16 @@
-// The loading screen, the logo movie, and the publisher's skin.
+// The loading screen, the logo movie, the login scene's camera, and the publisher's skin.
 #include "app/Global.h"
 #include "app/config/SkinSingleton.h"
+#include "app/log/CLog.h"
+#include "app/login/ActionController.h"
+#include "app/login/OriginSceneManager.h"
+#include "app/movie/MovieSingleton.h"
 #include "app/startscreens/FirstLogoView.h"
 #include "app/startscreens/FirstMeet.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/system/CommonBridge.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
 #include "platform/media/media_player.h"
 
 namespace client {
@@ -22,6 +28,23 @@ SkinSingleton& skin() { return SkinSingleton::Instance(); }
 std::optional<std::string> found(std::string text) {
   if (text.empty()) return {};
   return text;
+}
+
+bool SkinPlayVideo(int32_t fid, int32_t cid, const std::string& path) {
+  skin().LoadMovie(path, [fid, cid](bool ok, const std::string& file) {
+    if (!ok) return;
+    CLog::Info("SkinPlayVideo True " + file);
+    MovieSingleton::PlayPlumaVideoFullPath(fid, cid, file);
+  });
+  return true;
+}
+
+// The flat parts of a display that stands in the login scene face the camera there.
+void UpdateBillBoardCamera(uint32_t handle) {
+  const ActionController* const stage = OriginSceneManager::GetIns().GetActionController();
+  if (!stage || !stage->selectRoleCamera) return;
+  if (DisplayObjectVx* display = ObjectSingleton::Inst()->GetDisplayObject(handle))
+    display->look().SetBillBoardCamera(stage->selectRoleCamera.get());
 }
 
 }  // namespace
@@ -44,6 +67,7 @@ void describeStartScreens(LuaClass<CommonBridge>& c) {
   });
   c.fn("UnLoadLogoMovie", &FirstLogoView::Unload);
   c.fn("PlayFullScreenMovie", &playFullScreenMovie);
+  c.fn("UpdateBillBoardCamera", &UpdateBillBoardCamera);
 
   c.fn("SkinInit", [](const std::string& gid) { skin().init(gid); });
   c.fn("SkinGetSkinName", [] { return found(skin().GetSkinName()); });
@@ -51,6 +75,7 @@ void describeStartScreens(LuaClass<CommonBridge>& c) {
   c.fn("GetResSkinPathLocalOrUrl",
        [](const std::string& path) { return found(skin().GetResSkinPathLocalOrUrl(path)); });
   c.fn("SkinGetResVersion", [](const std::string& path) { return skin().GetResVersion(path); });
+  c.fn("SkinPlayVideo", &SkinPlayVideo);
 }
 
 }  // namespace client

@@ -15,6 +15,7 @@ void bindWidgetBridges(LuaState& lua) {
   bindComponentBridges(lua);
   bindTweenBridges(lua);
   bindPlayBridges(lua);
+  bindScreenCaptureBridge(lua);
 }
 
 }  // namespace client

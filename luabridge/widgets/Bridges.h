@@ -20,5 +20,6 @@ void bindModelBridges(LuaState& lua);
 void bindComponentBridges(LuaState& lua);
 void bindTweenBridges(LuaState& lua);
 void bindPlayBridges(LuaState& lua);
+void bindScreenCaptureBridge(LuaState& lua);
 
 }  // namespace client

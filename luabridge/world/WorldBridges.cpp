@@ -15,6 +15,7 @@ void bindFightBridges(LuaState& lua);
 void bindPhotoBridge(LuaState& lua);
 void bindSceneBridges(LuaState& lua);
 void bindSoundBridges(LuaState& lua);
+void bindStageBridges(LuaState& lua);
 
 void bindWorldBridges(LuaState& lua) {
   bindAnchorBridges(lua);
@@ -25,6 +26,7 @@ void bindWorldBridges(LuaState& lua) {
   bindPhotoBridge(lua);
   bindSceneBridges(lua);
   bindSoundBridges(lua);
+  bindStageBridges(lua);
 }
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "platform/assets/bundle.h"
+#include "platform/assets/mesh_file.h"
 #include "platform/assets/obj_file.h"
 #include "platform/assets/scenes.h"
 #include "platform/base/image.h"
@@ -42,8 +43,9 @@ Object* makeFont(std::any decoded, const std::string& name, Bundle&) {
   return font;
 }
 
+template <class File>
 Object* makeMesh(std::any decoded, const std::string& name, Bundle&) {
-  return std::move(std::any_cast<ObjFile&>(decoded)).toMesh(name);
+  return std::move(std::any_cast<File&>(decoded)).toMesh(name);
 }
 
 Object* makeText(std::any decoded, const std::string& name, Bundle&) {
@@ -149,7 +151,8 @@ std::map<std::string, Importer, std::less<>>& importers() {
     (*m)[".clamped.png"] = {picture.makes, picture.decode, makeSurface<TextureWrap::Clamp>};
     for (const char* extension : {".ttf", ".otf", ".ttc"}) (*m)[extension] = {&classOf<Font>(), keep, makeFont};
     for (const char* extension : {".txt", ".bytes", ".lua"}) (*m)[extension] = {&classOf<TextAsset>(), keep, makeText};
-    (*m)[".obj"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(ObjFile::read(decodeText(file))); }, makeMesh};
+    (*m)[".obj"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(ObjFile::read(decodeText(file))); }, makeMesh<ObjFile>};
+    (*m)[".mesh"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(MeshFile::read(file)); }, makeMesh<MeshFile>};
     (*m)[".tree.json"] = {&classOf<SceneObject>(), json, makeTree};
     (*m)[".scene.json"] = {&classOf<SceneAsset>(), json, makeScene};
     (*m)[".asset.json"] = {&classOf<Object>(), json, makeAsset};

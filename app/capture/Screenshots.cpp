@@ -1,0 +1,228 @@
+#include "app/capture/Screenshots.h"
+
+#include <map>
+
+#include "app/config/BuildConfig.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/phone/SafeAreaUtils.h"
+#include "app/util/FileUtils.h"
+#include "core/math/MathEx.h"
+#include "engine/lua/CallBackManager.h"
+#include "platform/app/wall_clock.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/io/file.h"
+#include "platform/object/find.h"
+#include "platform/object/routine.h"
+#include "platform/phone/system.h"
+#include "platform/registry/registry.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/sprites/UITexture.h"
+#include "ui/views/PrefabBinder.h"
+
+namespace client {
+
+namespace {
+
+// --- What the three uses share
+
+template <class View>
+View* existing() {
+  const SceneObject* const game = findByTag("Game");
+  return game ? game->get<View>() : nullptr;
+}
+
+template <class View, class Step>
+Routine atEndOfFrame(View& view, Step step) {
+  co_await endOfFrame();
+  step(view, readScreen());
+}
+
+// Gives the view and this frame's picture to `step`, which holds the request's arguments.
+template <class View, class Step>
+void capture(Step step) {
+  if (SceneObject* game = findByTag("Game")) {
+    View& view = game->findOrAdd<View>();
+    view.start(atEndOfFrame(view, std::move(step)));
+  }
+}
+
+Texture2D* textureOf(const Picture& picture) {
+  Texture2D* const texture = Texture2D::fromPicture(picture, "screenshot");
+  texture->setWrapMode(TextureWrap::Clamp);
+  return texture;
+}
+
+// The widget that shows it now; nullptr when there is none.
+UITexture* show(Texture2D& picture, const CaptureTargets& targets) {
+  constexpr int32_t frameWidth = 16;
+  auto* widget = targets.empty() ? nullptr : PrefabBinder::GetComponent<UITexture>(targets[0].fatherId, targets[0].comId);
+  if (!widget) return nullptr;
+  widget->SetMainTexture(&picture);
+  if (targets.size() < 2) return widget;
+  widget->setWidth(MathEx::RoundToInt(float(picture.width()) / float(picture.height()) * float(widget->height())));
+  if (auto* frame = PrefabBinder::GetComponent<UISprite>(targets[1].fatherId, targets[1].comId))
+    frame->setWidth(widget->width() + frameWidth);
+  return widget;
+}
+
+void saveAndScan(const std::string& folder, const std::string& name, const Bytes& file) {
+  if (FileUtils::CreateFile(folder + "/", name, file)) scanMedia(folder);
+}
+
+void handToSystem(const std::string& name, const Bytes& file) {
+  const std::string folder = BuildConfig::GetWritePath() + "/";
+  if (FileUtils::CreateFile(folder, name, file)) PhoneInterface::CallStaticParm("SavePictureFile", folder + name);
+}
+
+// --- The photo
+
+class ScreenCaptureView final : public Component {
+ public:
+  Bytes curPhotoInfos;
+
+  void take(const Picture& photo, const CaptureTargets& targets) {
+    curPhotoInfos = encodeJpeg(photo, 75);
+    Texture2D& texture = *textureOf(photo);
+    m_shown.push_back({&texture, show(texture, targets)});
+    std::erase_if(m_shown, [](const Shown& one) {
+      if (!one.widget || one.widget->GetMainTexture() != one.photo.get()) destroyNow(one.photo);
+      return !one.photo;
+    });
+  }
+
+  void onDestroyed() override {
+    for (const Shown& one : m_shown) destroyNow(one.photo);
+  }
+  static void describe(ClassOf<ScreenCaptureView>& c) { c.name("ScreenCaptureView").base<Component>(); }
+
+ private:
+  // An earlier photo lives as long as its widget shows it.
+  struct Shown {
+    Ref<Texture2D> photo;
+    Ref<UITexture> widget;
+  };
+  std::vector<Shown> m_shown;
+};
+
+// Without its leading zeros a stamp may stand for several moments.
+std::string freePhotoName(const std::string& folder) {
+  const WallTime now = std::chrono::system_clock::now();
+  std::string stem = "GameScreenshot_";
+  for (const char* part : {"yyyy", "MM", "dd", "HH", "mm", "ss"}) stem += toText(*parseInt32(formatTime(now, part)));
+  std::string name = stem + ".png";
+  for (int32_t n = 1; fileExists(joinPath(folder, name)); ++n) name = stem + "_" + toText(n) + ".png";
+  return name;
+}
+
+const Bytes* lastPhoto() {
+  const auto* view = existing<ScreenCaptureView>();
+  return view && !view->curPhotoInfos.empty() ? &view->curPhotoInfos : nullptr;
+}
+
+// --- The cache
+
+class ScreenCacheTextureView final : public Component {
+ public:
+  std::map<int32_t, Ref<Texture2D>> texCahceDic;
+
+  void onDestroyed() override {
+    for (const auto& [texId, texture] : texCahceDic) destroyNow(texture);
+  }
+  static void describe(ClassOf<ScreenCacheTextureView>& c) { c.name("ScreenCacheTextureView").base<Component>(); }
+};
+
+// --- The picture to share
+
+constexpr const char* kShareFile = "PomexShareTemp.png";
+
+class ShareScreenCacheView final : public Component {
+ public:
+  Bytes curPhotoInfos;
+
+  void take(const Picture& picture, int32_t callBackID) {
+    if (picture.empty()) {
+      logError("The rectangle to share doesn't lie inside the screen");
+      curPhotoInfos.clear();
+    } else {
+      curPhotoInfos = encodePng(picture);
+      saveAndScan(BuildConfig::GetWritePath(), kShareFile, curPhotoInfos);
+    }
+    CallBackManager::CallOnFinished(callBackID);
+    // An older picture must not be shared in its place.
+    if (picture.empty()) deleteFile(joinPath(BuildConfig::GetWritePath(), kShareFile));
+  }
+  static void describe(ClassOf<ShareScreenCacheView>& c) { c.name("ShareScreenCacheView").base<Component>(); }
+};
+
+}  // namespace
+
+void ScreenCaptureMgr::ExecuteCapture(CaptureTargets targets, int32_t callBackID, Watermarks marks) {
+  if (targets.size() < 2) throw BadData("a photo needs two targets: its picture and its frame");
+  capture<ScreenCaptureView>([=](ScreenCaptureView& view, Picture screen) {
+    view.take(Watermarked(std::move(screen), SafeAreaUtils::Get(), marks), targets);
+    CallBackManager::CallOnFinished(callBackID);
+  });
+}
+
+void ScreenCaptureMgr::SaveFile() {
+  const Bytes* const photo = lastPhoto();
+  if (!photo) return;
+  logInfo("是否有相机权限：" + toText(PhoneInterface::IsHasSomePermission(PhoneInterface::androidCameraPermission)));
+  const std::string own = BuildConfig::GetWritePath();
+  const size_t cut = own.find("Android");
+  if (cut == own.npos) return logWarning("There is no gallery above " + own);
+  const std::string gallery = joinPath(own.substr(0, cut), "DCIM/Camera");
+  saveAndScan(gallery, freePhotoName(gallery), *photo);
+}
+
+void ScreenCaptureMgr::SendIosSaveFile() {
+  if (const Bytes* photo = lastPhoto()) handToSystem(freePhotoName(BuildConfig::GetWritePath()), *photo);
+}
+
+void ScreenCaptureMgr::DestroyCaptureView() { destroyNow(existing<ScreenCaptureView>()); }
+
+void ScreenCacheMgr::ExecuteScreenCache(int32_t callBackID, Watermarks marks, int32_t texId) {
+  if (marks && (marks->empty() || marks->front().rgbId <= 0)) marks.reset();
+  ExecuteDestoryScreenCacheById(texId);
+  capture<ScreenCacheTextureView>([=](ScreenCacheTextureView& view, Picture screen) {
+    Texture2D* const picture = textureOf(Watermarked(std::move(screen), SafeAreaUtils::Get(), marks));
+    destroyNow(std::exchange(view.texCahceDic[texId], picture));
+    CallBackManager::CallIntArrComplete(callBackID, IntArrVo{.value0 = {texId}});
+  });
+}
+
+void ScreenCacheMgr::ExecuteSetScreenCacheTex(const CaptureTargets& targets, int32_t texId) {
+  if (auto* view = existing<ScreenCacheTextureView>(); view && view->texCahceDic.contains(texId))
+    show(*view->texCahceDic[texId], targets);
+}
+
+void ScreenCacheMgr::ExecuteDestoryScreenCacheById(int32_t texId) {
+  if (auto* view = existing<ScreenCacheTextureView>())
+    if (const auto entry = view->texCahceDic.extract(texId)) destroyNow(entry.mapped());
+}
+
+void ScreenCacheMgr::ExecuteDestoryScreenCache() { destroyNow(existing<ScreenCacheTextureView>()); }
+
+void ShareScreenCacheMgr::ExecuteShareScreenCache(int32_t callBackID) {
+  capture<ShareScreenCacheView>([=](ShareScreenCacheView& view, Picture screen) { view.take(screen, callBackID); });
+}
+
+void ShareScreenCacheMgr::ExecuteShareScreenCache2(int32_t callBackID, int32_t x, int32_t y, int32_t w, int32_t h) {
+  capture<ShareScreenCacheView>(
+      [=](ShareScreenCacheView& view, Picture screen) { view.take(CutPicture(screen, x, y, w, h), callBackID); });
+}
+
+Bytes ShareScreenCacheMgr::GetShareBitmapData() {
+  const auto* view = existing<ShareScreenCacheView>();
+  return view ? view->curPhotoInfos : Bytes();
+}
+
+void ShareScreenCacheMgr::SendIosSaveFile() {
+  if (const Bytes file = GetShareBitmapData(); !file.empty()) handToSystem(kShareFile, file);
+}
+
+void ShareScreenCacheMgr::ExecuteDestoryShareScreenCache() { destroyNow(existing<ShareScreenCacheView>()); }
+
+}  // namespace client
