@@ -20,6 +20,7 @@
 #include <string>
 #include <vector>
 
+#include "app/flash/Stage.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/Enumerations.h"
 #include "core/workers/ThreadPoolSingleton.h"
@@ -57,6 +58,9 @@ class EngineBridge {
   // resources are loaded.
   explicit EngineBridge(OnEngineInited engineOK, bool bNeedRuntime = true);
   ~EngineBridge();
+
+  flash::display::Stage stage;
+  flash::display::Stage3D stage3D;
 
   // Called when the resource table can't be had, without which the start stands still. Its argument tries again.
   Delegate<void(const Delegate<void()>& again)> m_ResinfoFailed;

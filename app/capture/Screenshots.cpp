@@ -57,12 +57,12 @@ Texture2D* textureOf(const Picture& picture) {
 // The widget that shows it now; nullptr when there is none.
 UITexture* show(Texture2D& picture, const CaptureTargets& targets) {
   constexpr int32_t frameWidth = 16;
-  auto* widget = targets.empty() ? nullptr : PrefabBinder::GetComponent<UITexture>(targets[0].fatherId, targets[0].comId);
+  auto* widget = targets.empty() ? nullptr : PrefabBinderGlobal::GetComponent<UITexture>(targets[0].fatherId, targets[0].comId);
   if (!widget) return nullptr;
   widget->SetMainTexture(&picture);
   if (targets.size() < 2) return widget;
   widget->setWidth(MathEx::RoundToInt(float(picture.width()) / float(picture.height()) * float(widget->height())));
-  if (auto* frame = PrefabBinder::GetComponent<UISprite>(targets[1].fatherId, targets[1].comId))
+  if (auto* frame = PrefabBinderGlobal::GetComponent<UISprite>(targets[1].fatherId, targets[1].comId))
     frame->setWidth(widget->width() + frameWidth);
   return widget;
 }

@@ -97,11 +97,9 @@ void OriginSceneManager::StateExit(const std::string& name) const {
   if (_ac) _createRoleData.StateExitCallback(_createRoleData.StateExitCallbackID, name);
 }
 
-static OriginSceneManager* instance() { return &OriginSceneManager::GetIns(); }
-
 void OriginSceneManager::describe(ClassOf<OriginSceneManager>& c) {
   using M = OriginSceneManager;
-  c.name("OriginSceneManager").open("Inst", &instance).fn("GetIns", &instance);
+  c.name("OriginSceneManager").open("Inst", &Inst).fn("GetIns", &Inst);
   c.msg("SetCdnUrl", &M::SetCdnUrl).msg("UnloadScene", &M::UnloadScene).msg("Select", &M::Select);
 }
 

@@ -37,6 +37,7 @@ struct OriginSceneCreateRoleData {
 class OriginSceneManager {
  public:
   static OriginSceneManager& GetIns();
+  static OriginSceneManager* Inst() { return &GetIns(); }  // as the class registry knows managers
 
   // The loader lives on this object. What needs it throws before this call.
   void Init(SceneObject* root);

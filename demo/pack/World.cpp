@@ -5,10 +5,12 @@
 #include <optional>
 #include <set>
 
+#include "app/Classes.h"
 #include "core/config/DataConfig.h"
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
 #include "core/tables/CsvWrapperManager.h"
+#include "demo/pack/LoginScenes.h"
 #include "demo/pack/Releases.h"
 #include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/Sources.h"
@@ -75,9 +77,10 @@ class Folder {
       replaceFile(file, content, false);
     sizes_.set(name, content.size());
   }
-  // The files of a source folder, as they are but for the text in front of one of them.
+  // The files of a source folder, as they are but for the text in front of one of them, and for login scenes.
   void add(const Sources& sources, const std::string& folder, const std::string& changed, const std::string& text) {
     for (const std::string& source : sources.list(folder)) {
+      if (source.starts_with(kSceneFolder + "/")) continue;
       const std::string name = source.substr(folder.size() + 1);
       Bytes content = readFile(sources.find(source));
       if (name == changed) content.insert(content.begin(), text.begin(), text.end());
@@ -104,6 +107,7 @@ class Packer {
     GlobalConfig::setUseDevelop(false);
     ResType::Init();
     registerEngineClasses();
+    registerAppClasses();
     if (const std::string state = joinPath(output, "state.json"); fileExists(state))
       state_ = parseJson(readText(state));
     resources_ = Releases(state_["resources"]);
@@ -119,10 +123,14 @@ class Packer {
     const int32_t resources = resources_.top, scripts = scripts_.top;
     const std::string sum = installationSum();
     std::optional<Release> installation;
-    if (state_["installation"]["sum"].text() != sum || !installationIsWhole()) {
+    std::map<std::string, Bytes> scenes;
+    PackYield ofScenes;
+    if (state_["installation"]["sum"].text() != sum || !installationIsWhole() ||
+        !PackYield::from(state_["installation"]["scenes"]).isCurrent()) {
       if (resources_.top > 0) ++resources_.top;  // newer than anything that a client may have
       resources_.installed = INT32_MAX;
       installation = build(first_);
+      scenes = PackLoginScenes(first_, ofScenes);
       resources_.installed = installation->resourceVersion;
       scripts_.installed = installation->scriptVersion;
     }
@@ -130,7 +138,7 @@ class Packer {
 
     // Nothing was wrong. Now the files.
     if (installation)
-      state_.set("installation", Json(Json::Object{}).set("sum", sum).set("files", install(*installation)));
+      state_.set("installation", Json(Json::Object{}).set("sum", sum).set("files", install(*installation, scenes)).set("scenes", ofScenes.stored()));
     serve(latest);
     state_.set("resources", resources_.stored()).set("scripts", scripts_.stored());
     replaceFile(joinPath(output_, "state.json"), writeJson(state_, JsonStyle::Indented));
@@ -443,8 +451,9 @@ class Packer {
   }
   std::string assets() const { return joinPath(output_, "data/assets/"); }
 
-  Json install(const Release& release) {
+  Json install(const Release& release, const std::map<std::string, Bytes>& scenes) {
     Folder folder(assets());
+    for (const auto& [name, bundle] : scenes) folder.add("scenes/" + name, bundle);
     for (const Resource& one : release.resources)
       if (!one.later) folder.add(one.row->GetResFilePath(), readFile(one.file));
     folder.add("bytes/resinfo.bytes", release.table);

@@ -55,6 +55,8 @@ int main(int count, char** arguments) {
     const std::string file =
         alone ? std::filesystem::absolute(arguments[2]).string() : joinPath(world, "data/settings.json");
     const std::string player = alone ? joinPath(parentFolder(file), "player") : playerFolder(world);
+    // A client never looks at a login scene again once it has its copy, but authors want to see their changes.
+    deleteFolder(joinPath(player, "Android/data/files/scenes"));
     Json settings = alone && fileExists(file) ? parseJson(readText(file)) : Json();
     if (const std::string more = settings["startConfig"].text(); !more.empty())
       files.serve("/start_config.txt", readText(joinPath(world, "server/start_config.txt")) + "\n" + more + "\n");

@@ -14,6 +14,7 @@
 #include "platform/io/file.h"
 #include "platform/media/sound_recording.h"
 #include "platform/registry/types.h"
+#include "platform/object/object.h"
 
 namespace platform {
 
@@ -152,12 +153,19 @@ bool Tour::run(Words& words) {
     replaceFile(joinPath(pictures_, words.rest()), encodePng(readScreen()));
   } else if (command == "pixel") {
     checkPixel(words);
+  } else if (command == "objects") {
+    countObjects(words.take("same"));
   } else if (command == "hear") {
     checkSound(words);
   } else {
     throw Error("there is no command \"" + command + "\"");
   }
   return true;
+}
+
+void Tour::countObjects(bool same) {
+  const std::string before = std::exchange(objects_, livingObjects());
+  if (same && objects_ != before) throw Error("the objects were\n" + before + "\nand are\n" + objects_);
 }
 
 bool Tour::wait(const std::string& text) {

@@ -162,6 +162,7 @@ class TreeWriter : JsonMapper {
   void number(const SceneObject& object) {
     ids_[&object] = int(ids_.size()) + 1;
     for (const Component* c : object.components()) ids_[c] = int(ids_.size()) + 1;
+    ids_[&object.transform()] = ids_[&object];  // it isn't written, and is found by its object
     for (const Transform* child : object.transform().children()) number(child->object());
   }
 

@@ -28,6 +28,7 @@ Bytes PackView(PackJob& job);
 
 Bytes PackEffects(PackJob& job);
 Bytes PackFloatStrings(PackJob& job);
+Bytes PackMovie(PackJob& job);
 Bytes PackSound(PackJob& job);
 Bytes PackSoundConfig(PackJob& job);
 
@@ -55,6 +56,7 @@ constexpr PackType types[] = {
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
     {eResType::eModel, PackTemplate, ClipsOfFigure},
+    {eResType::eOriginMovie, PackMovie},
     {eResType::ePlumeResource, PackView},
     {eResType::eSceneCfg, PackMap, GroundOfMap},
     {eResType::eShader, PackShaders},

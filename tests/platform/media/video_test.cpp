@@ -1,3 +1,4 @@
+#include "app/Classes.h"
 #include "platform/app/time.h"
 #include "platform/assets/resources.h"
 #include "platform/base/log.h"
@@ -23,7 +24,10 @@ namespace {
 
 class VideoTest : public PictureTest {
  protected:
-  static void SetUpTestSuite() { registerPlatformClasses(); }
+  static void SetUpTestSuite() {
+    registerPlatformClasses();
+    client::registerAppClasses();
+  }
   VideoTest() {
     setManualStep(0.1);
     logged().add(listener);

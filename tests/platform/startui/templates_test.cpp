@@ -1,4 +1,5 @@
 // The templates that the program starts with: what start-up code looks for is there, and it can be seen and touched.
+#include "app/Classes.h"
 #include "platform/app/input.h"
 #include "platform/assets/resources.h"
 #include "platform/classes.h"
@@ -14,7 +15,10 @@ namespace {
 
 class TemplatesTest : public PictureTest {
  protected:
-  static void SetUpTestSuite() { registerPlatformClasses(); }
+  static void SetUpTestSuite() {
+    registerPlatformClasses();
+    client::registerAppClasses();
+  }
   void SetUp() override {
     PictureTest::SetUp();
     setResolution(1280, 720, false);
