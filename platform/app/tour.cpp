@@ -154,7 +154,7 @@ bool Tour::run(Words& words) {
   } else if (command == "pixel") {
     checkPixel(words);
   } else if (command == "objects") {
-    countObjects(words.take("same"));
+    countObjects(words.countOr(INT32_MAX));
   } else if (command == "hear") {
     checkSound(words);
   } else {
@@ -163,9 +163,13 @@ bool Tour::run(Words& words) {
   return true;
 }
 
-void Tour::countObjects(bool same) {
-  const std::string before = std::exchange(objects_, livingObjects());
-  if (same && objects_ != before) throw Error("the objects were\n" + before + "\nand are\n" + objects_);
+void Tour::countObjects(int tooMany) {
+  auto before = std::exchange(objects_, {});
+  for (const std::string& line : split(livingObjects(), "\n", Empty::Drop)) {
+    const std::string name = line.substr(line.find(' ') + 1);
+    objects_[name] = parseInt32(line.substr(0, line.find(' '))).value_or(0);
+    if (objects_[name] - before[name] >= tooMany) throw Error("there are " + line + ", not " + toText(before[name]));
+  }
 }
 
 bool Tour::wait(const std::string& text) {

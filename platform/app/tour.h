@@ -13,7 +13,7 @@
 //   size WxH                   the window gets this size
 //   shot FILE                  saves the picture as PNG, in the tour's folder for pictures
 //   pixel PLACE [not] RRGGBB [N]   the picture has this colour there, give or take N (24) in each part
-//   objects [same]             counts the engine's living objects; with `same` they must be as at the last count
+//   objects [N]                counts the engine's living objects; no class may have N more than at the last count
 //   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
 //
 // A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
@@ -67,7 +67,7 @@ class Tour {
   void move(Move how, bool meanwhile = false);
   void moveFingers();
   void checkPixel(Words& words);
-  void countObjects(bool same);
+  void countObjects(int tooMany);
   static void checkSound(Words& words);
   Vec2 place(Words& words) const;
 
@@ -78,7 +78,7 @@ class Tour {
   int rest_ = 0;  // frames before the next line
   double waitingSince_ = -1;
   std::string failure_;
-  std::string objects_;  // the last count
+  std::map<std::string, int> objects_;  // the last count, by class
 
   std::vector<Logged> logged_;
   size_t unread_ = 0;

@@ -55,7 +55,7 @@ Picture dawn(float now, const Picture& title) {
     }
   }
   const float told = smooth(2, 3.4f, now), dark = 1 - smooth(0, 0.6f, now) * smooth(kSeconds, kSeconds - 0.7f, now);
-  c.paint([&](float x, float y) { return faded(mean(title, int(x) - 50, int(y) - 325, 1), told); });
+  c.paint([&](float x, float y) { return faded(mean(title, int(x) - 10, int(y) - 300, 1), told); });
   c.paint([&](float, float) { return hex(0, dark); });
   return c.picture();
 }
