@@ -57,7 +57,8 @@ Texture2D* textureOf(const Picture& picture) {
 // The widget that shows it now; nullptr when there is none.
 UITexture* show(Texture2D& picture, const CaptureTargets& targets) {
   constexpr int32_t frameWidth = 16;
-  auto* widget = targets.empty() ? nullptr : PrefabBinderGlobal::GetComponent<UITexture>(targets[0].fatherId, targets[0].comId);
+  auto* widget =
+      targets.empty() ? nullptr : PrefabBinderGlobal::GetComponent<UITexture>(targets[0].fatherId, targets[0].comId);
   if (!widget) return nullptr;
   widget->SetMainTexture(&picture);
   if (targets.size() < 2) return widget;

@@ -9,8 +9,8 @@
 #include <string>
 
 #include "core/Platform.h"
-#include "platform/object/ref.h"
 #include "platform/object/object.h"
+#include "platform/object/ref.h"
 
 namespace client {
 

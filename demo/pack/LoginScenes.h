@@ -1,5 +1,5 @@
-// Login scenes: each folder of installation/scenes becomes a bundle that holds all that it needs. Its first asset is the
-// folder's NAME.scene.json or NAME.tree.json; other files come along when they are referred to:
+// Login scenes: each folder of installation/scenes becomes a bundle that holds all that it needs. Its first asset is
+// the folder's NAME.scene.json or NAME.tree.json; other files come along when they are referred to:
 //
 //   "@sky"                         a file of the same folder
 //   "@grounds:paving"              one of that folder of the content

@@ -138,7 +138,10 @@ class Packer {
 
     // Nothing was wrong. Now the files.
     if (installation)
-      state_.set("installation", Json(Json::Object{}).set("sum", sum).set("files", install(*installation, scenes)).set("scenes", ofScenes.stored()));
+      state_.set("installation", Json(Json::Object{})
+                                     .set("sum", sum)
+                                     .set("files", install(*installation, scenes))
+                                     .set("scenes", ofScenes.stored()));
     serve(latest);
     state_.set("resources", resources_.stored()).set("scripts", scripts_.stored());
     replaceFile(joinPath(output_, "state.json"), writeJson(state_, JsonStyle::Indented));

@@ -13,8 +13,8 @@
 #include "platform/gfx/services.h"
 #include "platform/io/file.h"
 #include "platform/media/sound_recording.h"
-#include "platform/registry/types.h"
 #include "platform/object/object.h"
+#include "platform/registry/types.h"
 
 namespace platform {
 

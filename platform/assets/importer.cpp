@@ -151,7 +151,8 @@ std::map<std::string, Importer, std::less<>>& importers() {
     (*m)[".clamped.png"] = {picture.makes, picture.decode, makeSurface<TextureWrap::Clamp>};
     for (const char* extension : {".ttf", ".otf", ".ttc"}) (*m)[extension] = {&classOf<Font>(), keep, makeFont};
     for (const char* extension : {".txt", ".bytes", ".lua"}) (*m)[extension] = {&classOf<TextAsset>(), keep, makeText};
-    (*m)[".obj"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(ObjFile::read(decodeText(file))); }, makeMesh<ObjFile>};
+    (*m)[".obj"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(ObjFile::read(decodeText(file))); },
+                    makeMesh<ObjFile>};
     (*m)[".mesh"] = {&classOf<Mesh>(), [](Bytes file) { return std::any(MeshFile::read(file)); }, makeMesh<MeshFile>};
     (*m)[".tree.json"] = {&classOf<SceneObject>(), json, makeTree};
     (*m)[".scene.json"] = {&classOf<SceneAsset>(), json, makeScene};

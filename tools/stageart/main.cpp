@@ -66,7 +66,8 @@ int16_t tune(float now) {
   for (const float pitch : {293.7f, 392.f, 440.f, 587.3f, 523.3f, 784.f}) {
     const float t = now - std::exchange(begin, begin + 0.6f);
     for (const float partial : {1.f, 2.f, 3.f})
-      if (t > 0) sum += std::exp(-t * partial * 1.3f) * std::sin(kTurn * pitch * partial * t) / partial * smooth(0, 0.004f, t);
+      if (t > 0)
+        sum += std::exp(-t * partial * 1.3f) * std::sin(kTurn * pitch * partial * t) / partial * smooth(0, 0.004f, t);
   }
   return int16_t(4500 * sum * smooth(kSeconds, kSeconds - 0.7f, now));
 }
@@ -98,7 +99,8 @@ Picture watermark(const Picture& title) {
 
 // --- Floors
 
-// An outline of radii and heights, from the middle outwards, turned about the y axis. The texture lies on it from above.
+// An outline of radii and heights, from the middle outwards, turned about the y axis. The texture lies on it from
+// above.
 std::string turned(const std::vector<Vec2>& outline, int sides, float repeat) {
   std::string obj;
   int count = 0;
@@ -109,11 +111,13 @@ std::string turned(const std::vector<Vec2>& outline, int sides, float repeat) {
         const float angle = kTurn * (float(side + on) + 0.5f) / float(sides);
         const Vec2 way(std::cos(angle), std::sin(angle)), uv = way * (at.x + outline[0].y - at.y) / repeat;
         char text[96];
-        std::snprintf(text, sizeof text, "v %.3f %.3f %.3f\nvt %.3f %.3f\n", way.x * at.x, at.y, way.y * at.x, uv.x, uv.y);
+        std::snprintf(text, sizeof text, "v %.3f %.3f %.3f\nvt %.3f %.3f\n", way.x * at.x, at.y, way.y * at.x, uv.x,
+                      uv.y);
         obj += text;
       }
       obj += "f";
-      for (int corner = count + 1; corner <= count + 4; ++corner) obj += " " + std::to_string(corner) + "/" + std::to_string(corner);
+      for (int corner = count + 1; corner <= count + 4; ++corner)
+        obj += " " + std::to_string(corner) + "/" + std::to_string(corner);
       obj += "\n";
     }
   return obj;
@@ -129,8 +133,9 @@ int main(int count, char** arguments) {
   const auto path = [&](const char* name) { return joinPath(arguments[1], name); };
   const Picture title = decodePicture(readFile(path("pictures/title.png")));
   replaceFile(path("pictures/watermark.png"), encodePng(watermark(title)));
-  replaceFile(path("installation/scenes/terrace/dais.obj"),
-              turned({{0, 0.63f}, {2.2f, 0.63f}, {2.2f, 0.42f}, {2.6f, 0.42f}, {2.6f, 0.21f}, {3, 0.21f}, {3, 0}}, 8, 2.4f));
+  replaceFile(
+      path("installation/scenes/terrace/dais.obj"),
+      turned({{0, 0.63f}, {2.2f, 0.63f}, {2.2f, 0.42f}, {2.6f, 0.42f}, {2.6f, 0.21f}, {3, 0.21f}, {3, 0}}, 8, 2.4f));
   replaceFile(path("installation/scenes/terrace/hill.obj"), turned({{0, 0.05f}, {12, 0.05f}, {15, -1.2f}}, 20, 5));
   writeMovie(path("movies/dawn.mp4"), title);
 }

@@ -27,7 +27,8 @@ TEST(Watermarks, LieAtTheirAnchorOrAreLeftOut) {
   const Picture screen = plain(10, 8, {0, 0, 200, 255});
   Picture alphas = plain(3, 3, {0, 0, 0, 255});
   alphas.pixels[3 * 4 + 3] = 128;  // the lower left pixel of its upper left 2 x 2
-  const Ref<Texture2D> rgb = Texture2D::fromPicture(plain(4, 4, {200, 0, 0, 0})), alpha = Texture2D::fromPicture(alphas);
+  const Ref<Texture2D> rgb = Texture2D::fromPicture(plain(4, 4, {200, 0, 0, 0})),
+                       alpha = Texture2D::fromPicture(alphas);
   constexpr int32_t most = INT32_MAX;
   const struct {
     int32_t width, height, x, y, anchor;

@@ -33,7 +33,8 @@ TEST(PackedScenes, FaultsAreToldWithTheirFile) {
            {R"({"model": "dragon"})", "no model \"dragon\""},
            {R"({"model": "hero", "children": [{"on": "tail"}]})", "has no \"tail\""},
            {R"({"components": [{"type": "MeshFilter", "fields": {"mesh": "@grounds:none"}}]})", "\"none\" in grounds"},
-           {R"({"components": [{"type": "ActionController", "fields": {"Light": 1}}]})", "no such field"}}) try {
+           {R"({"components": [{"type": "ActionController", "fields": {"Light": 1}}]})", "no such field"}})
+    try {
       packScenes("{\"roots\": [" + root + "]}");
       ADD_FAILURE() << root;
     } catch (const SourceError& e) {
@@ -143,7 +144,8 @@ TEST_F(LoginScene, EachLoadHearsOfItsOwnEndAndOnlyOneRuns) {
   EXPECT_TRUE(loggedError("正在卸载场景small"));
   load("missing");
   EXPECT_TRUE(loggedError("加载场景资源失败："));
-  for (const std::string name : {"../terrace", "/a/b", "..\\\\x"}) EXPECT_TRUE(refuses("stage.LoadScene('" + name + "', 1)"));
+  for (const std::string name : {"../terrace", "/a/b", "..\\\\x"})
+    EXPECT_TRUE(refuses("stage.LoadScene('" + name + "', 1)"));
   load();
   EXPECT_TRUE(sceneLoaded("terrace"));
 }

@@ -59,14 +59,14 @@ TEST_F(Movies, ADownloadReplacesTheCopy) {
   const auto movie = std::make_shared<ResInfo>("intro", "movie/", 3, eResType::eOriginMovie, 0, 11000001);
   const auto model = std::make_shared<ResInfo>("hero", "models/", 3, eResType::eModel, 0, 20000001);
   CsvWrapperManager& tables = *CsvWrapperManager::Inst();
-  tables.AddCSVCreate(eAllCSV::eFeatureInfo, bind<&FeatureCsv::CreateCSV>());
+  tables.AddCSVCreate(eAllCSV::eFeatureInfo, "featureinfo", FeatureCsv::CreateCSV);
   const auto features = tables.GetOrCreateCsv<FeatureCsv>(eAllCSV::eFeatureInfo);
   features->Csv().LoadStreamByString(TableTitles({"ResName:string", "ResID:int", "Color:string"}) +
                                      ",intro,11000001,\n,hero,20000001,\n");
   features->_Load();
   const Bytes newer = makeMovie(".mp4", 0.5);
   for (const ResInfoPtr& row : {movie, model}) {
-    tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResInfo)->AddRes(row);
+    tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo)->AddRes(row);
     replaceFile(row->GetWritablePath(), newer, false);
   }
   run("movies.PlayVideo('hero', tell 'hero', true, false) movies.PlayVideo('intro', tell 'intro', true, false)"
