@@ -5,6 +5,7 @@
 #include "app/login/OriginSceneManager.h"
 #include "app/util/HttpUtils.h"
 #include "core/config/GlobalConfig.h"
+#include "effects/fx/CameraFacing.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -22,6 +23,12 @@ constexpr float kCreateFloor = 0.64f, kChooseFloor = 0.06f;
 
 void show(const Ref<SceneObject>& object, bool shown) {
   if (object) object->setActive(shown);
+}
+
+// Effects face its camera, when that has a CameraRotation, and not the world's.
+void showRoot(const Ref<SceneObject>& root) {
+  show(root, true);
+  if (root) FaceCamera::SetCameraRot(*root);
 }
 
 }  // namespace
@@ -60,9 +67,9 @@ void ActionController::ChangeRoot(int32_t type) {
   show(chosePlayerGo, false);
   if (type == OriginSceneConst::ChoseRole) {
     if (auto* objects = ObjectSingleton::Inst()) objects->ApplyShadowSetting(Vec4(direction, kChooseFloor), true);
-    show(chosePlayerGo, true);
+    showRoot(chosePlayerGo);
   } else if (type == OriginSceneConst::CreateRole) {
-    show(createPlayerGo, true);
+    showRoot(createPlayerGo);
     prepareFigures(Vec4(direction, kCreateFloor));
     resetAllState();
     CurrentAnimatorKey = -1;
