@@ -73,6 +73,7 @@ TEST_F(PackedResources, AllOfThemLoad) {
   for (const auto& [id, row] : rows->GetAll()) {
     // Tables, and the description of the installation.
     if (row->m_Type == eResType::eResInfo || row->m_Type == eResType::eCsvList || row->m_Url.empty()) continue;
+    if (row->m_Type == eResType::eOriginMovie) continue;  // played from its file
     const ResourcePtr res = loadNow(id);
     EXPECT_TRUE(res && res->IsLoaded()) << row->m_OrgName;
     if (res) resources.UnLoadResource(res);
