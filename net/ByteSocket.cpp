@@ -18,7 +18,12 @@ constexpr int32_t kUsualFrame = 100 * 1024;
 constexpr int32_t kLargestFrame = 16 * 1024 * 1024;
 constexpr int16_t kEndsFilter = -1107;
 
+std::atomic<bool> s_isCompress = true;
+
 std::string word(bool v) { return v ? "True" : "False"; }
+
+// The bytes of a message before its fields.
+int32_t headOf(bool compress) { return compress ? 3 : 6; }
 
 // So much waits for the scripts that another message of this size must wait, too.
 bool isFull(const MessagePool& pool, int32_t frame) {
@@ -94,8 +99,10 @@ bool ByteSocket::Connection::ReadFrame(Bytes& body) {
   uint8_t head[4];
   if (!socket.receiveAll(head, sizeof head)) return false;
   const uint8_t *at = head, *end = head + sizeof head;
-  const int32_t length = ByteUtil::ReadIntCompress(at, end);
-  if (length < 3 || length > kLargestFrame) throw BadData("a message of " + std::to_string(length) + " bytes");
+  const bool compress = s_isCompress;
+  const int32_t length = compress ? ByteUtil::ReadIntCompress(at, end) : ByteUtil::ReadFixed<int32_t>(at, end, false);
+  if (length < headOf(compress) || length > kLargestFrame)
+    throw BadData("a message of " + std::to_string(length) + " bytes");
   if (body.size() < size_t(length)) body.resize(std::bit_ceil(size_t(length)));
   std::copy(at, end, body.begin());
   if (!socket.receiveAll(body.data() + (end - at), size_t(length - (end - at)))) return false;
@@ -113,7 +120,7 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
   if (isClosed) return true;
   if (isFull(SocketUtils::poolData, length)) return false;
 
-  KerrowStreamQuick stream(std::move(body), length, false, true);
+  KerrowStreamQuick stream(std::move(body), length, false, s_isCompress);
   int16_t id = 0;
   try {
     stream.ReadInt();
@@ -139,6 +146,12 @@ ByteSocket::ByteSocket(bool isMainSocket) : isMainSocket(isMainSocket), settings
 
 ByteSocket::~ByteSocket() { F_Close(false); }
 
+bool ByteSocket::isMessageCompress() { return s_isCompress; }
+void ByteSocket::setMessageCompress(bool compress) {
+  s_isCompress = compress;
+  SocketUtils::WriteProtoStreamBuffer.setCompress(compress);
+}
+
 void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin, bool pForceQuit) {
   CLog::InfoU("ByteSocket F_Connect " + (pIp.empty() ? "null " : pIp) + ":" + std::to_string(pPort) + " " +
               word(pIslogin) + " " + word(pForceQuit));
@@ -150,7 +163,7 @@ void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin,
       Fail(SocketError::NetworkUnreachable);
     return;
   }
-  isCreateThread = true;
+  isCreateThread = isConnecting = true;
   connection = std::make_shared<Connection>(settings);
   connection->socket.connect(pIp, pPort, [one = connection](SocketError result) { one->Connected(result); });
 }
@@ -179,8 +192,8 @@ bool ByteSocket::F_Send(int16_t proId) {
     return false;
   }
   const KerrowStreamQuick& payload = SocketUtils::WriteProtoStreamBuffer;
-  KerrowStreamQuick frame(payload.Length() + 10, false, true);
-  frame.WriteInt(payload.Length() + 3);
+  KerrowStreamQuick frame(payload.Length() + 10, false, s_isCompress);
+  frame.WriteInt(payload.Length() + headOf(s_isCompress));
   frame.WriteInt(0);
   frame.WriteShort(proId);
   frame.WriteStream(payload);
@@ -211,6 +224,7 @@ void ByteSocket::F_Close(bool isEvt) {
   connection->isClosed = true;
   connection->socket.close();
   connection = nullptr;
+  if (std::exchange(isConnecting, false)) isCreateThread = false;  // nobody will hear of its end
   m_isError |= isEvt;
 }
 
@@ -229,7 +243,7 @@ void ByteSocket::Fail(SocketError error) {
 void ByteSocket::TakeNews() {
   if (!connection) return;
   if (connection->isEnded.exchange(false)) {
-    isCreateThread = false;
+    isCreateThread = isConnecting = false;
     isConnectSuccess = connection->isSuccess;
   }
   if (connection->isError.exchange(false)) Fail(connection->error);

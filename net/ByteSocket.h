@@ -23,6 +23,11 @@ class ByteSocket {
   explicit ByteSocket(bool isMainSocket);
   ~ByteSocket();
 
+  // Whether whole numbers take as few bytes as they need, as servers have it unless they are told otherwise. For both
+  // connections; to be set while there is none.
+  static bool isMessageCompress();
+  static void setMessageCompress(bool compress);
+
   // The login and force-quit flags only stand in the log.
   void F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin, bool pForceQuit);
   // The connection as it is now. The answer is also what IsCreateThread() says from now on: scripts count on that.
@@ -55,6 +60,7 @@ class ByteSocket {
   const std::shared_ptr<Settings> settings;
   std::shared_ptr<Connection> connection;
   bool isCreateThread = false;
+  bool isConnecting = false;      // the same, but F_ConnectState leaves it alone
   bool isConnectSuccess = false;  // the events that the next step raises
   bool m_isError = false;
   SocketError m_errorMsg = SocketError::Success;

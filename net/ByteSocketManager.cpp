@@ -53,8 +53,8 @@ void ByteSocketManager::SetSocketLogLevel(int32_t lv) {
 
 void ByteSocketManager::SingletonUpdate(float fTime, float fDTime) {
   // The scripts may close a connection while it tells them something.
-  for (const auto& socket : {mainSocket, crossSocket})
-    if (socket) socket->SingletonUpdate();
+  mainSocket->SingletonUpdate();
+  if (const auto socket = crossSocket) socket->SingletonUpdate();
   UnpackManager::SingletonUpdate();
   UnpackManager::Deliver();
 }

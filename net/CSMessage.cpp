@@ -2,6 +2,7 @@
 
 #include "net/ByteSocketManager.h"
 #include "net/CSMessagePool.h"
+#include "platform/base/log.h"
 
 namespace client {
 
@@ -20,7 +21,18 @@ int32_t CSMessage::readCount() {
   return std::max(count, 0);
 }
 
-int32_t CSMessage::readMarkedCount() { return readNow<int16_t>() == SerializerType::MISSING ? 0 : readCount(); }
+bool CSMessage::isTooLong(int32_t count, int16_t kind) {
+  if (count <= 100000) return false;
+  logWarning("长度超过限制，两端协议有可能不匹配，消息" + std::to_string(kind) + "被忽略");
+  return true;
+}
+
+bool CSMessage::isReadable(int16_t id, const char* before, const char* after) {
+  if (id == SerializerType::MISSING || id == SerializerType::BEAN_NULL || CSMessagePool::Inst().IsCSMessage(id))
+    return true;
+  logError(before + std::to_string(id) + after);
+  return false;
+}
 
 std::shared_ptr<CSMessage> CSMessage::bean(int16_t id) {
   if (id == SerializerType::MISSING || id == SerializerType::BEAN_NULL) return nullptr;

@@ -41,6 +41,7 @@ class CSMessage {
   static void write(float v) { ProtoBridge::WriteFloat(v); }
   static void write(int64_t v) { ProtoBridge::WriteLong(v); }
   static void write(const std::string& v) { ProtoBridge::WriteBigString(v); }
+  static void write(const char* v) { ProtoBridge::WriteBigString(v); }  // or it would be a bool
   template <class M>
   static void write(const std::shared_ptr<M>& v) {
     write(v ? v->getId() : int16_t(SerializerType::MISSING));
@@ -98,18 +99,26 @@ class CSMessage {
   static void read(std::shared_ptr<M>& v) {
     v = bean<M>(readNow<int16_t>());
   }
-  // These replace what the list or map holds; a missing one is empty.
+  // An array replaces what was there.
   template <class T>
   static void readArray(std::vector<T>& to) {
     to.clear();
     for (int32_t count = readCount(); count > 0; --count) to.push_back(readNow<T>());
   }
   static void readArray(Bytes& to) { to = SocketUtils::ReadProtoStreamBuffer.ReadBytesNoReverse(readCount()); }
+  // An array of messages, added to the list. One that isn't registered is logged and taken to have no fields.
+  template <class M>
+  static void readMsgTemplateList(std::vector<std::shared_ptr<M>>& to) {
+    for (int32_t count = readCount(); count > 0; --count)
+      if (const auto id = readNow<int16_t>(); isReadable(id, "Message", "没有注册，导致无法读取"))
+        to.push_back(bean<M>(id));
+  }
+  // Lists and maps add to what is there. False: the list is missing, which is not the same as empty.
   template <class T>
-  static void readList(std::vector<T>& to) {
-    to.clear();
-    int32_t count = readMarkedCount();
-    if (count == 0) return;
+  static bool readList(std::vector<T>& to) {
+    if (readNow<int16_t>() == SerializerType::MISSING) return false;
+    int32_t count = readCount();
+    if (count == 0) return true;
     const bool isOneKind = readNow<uint8_t>() == 1;
     const int16_t kind = isOneKind || !isMessage<T> ? readNow<int16_t>() : int16_t(0);
     for (; count > 0; --count)
@@ -117,32 +126,33 @@ class CSMessage {
         to.push_back(bean<typename T::element_type>(isOneKind ? kind : readNow<int16_t>()));
       else
         to.push_back(readNow<T>());
+    return true;
   }
   template <class K, class V>
   static void readDic(OrderedMap<K, V>& to) {
-    to.clear();
-    int32_t count = readMarkedCount();
-    if (count == 0) return;
+    constexpr bool byInt = std::is_same_v<K, int32_t>;
+    int32_t count = readNow<int16_t>() == SerializerType::MISSING ? 0 : readNow<int32_t>();
+    if (count <= 0) return;
     const uint8_t head = readNow<uint8_t>();
     const bool multiKeys = !(head & 1), multiVals = !(head & 2);
     if (!multiKeys) readNow<int16_t>();
     int16_t kind = multiVals ? int16_t(0) : readNow<int16_t>();
+    if (byInt && std::is_same_v<V, int32_t> && isTooLong(count, kind)) return;
+    need(count);
     for (; count > 0; --count) {
       if (multiKeys) readNow<int16_t>();
       const K key = readNow<K>();
       if (multiVals) kind = readNow<int16_t>();
-      if constexpr (isMessage<V>)
-        to.set(key, bean<typename V::element_type>(kind));
-      else
+      if constexpr (!isMessage<V>)
         to.set(key, readNow<V>());
+      else if (!byInt || isReadable(kind, "消息", "没注册"))
+        to.set(key, bean<typename V::element_type>(kind));
     }
   }
 
  private:
   template <class T>
-  static constexpr bool isMessage = requires(T item) {
-    item->getId();
-  };
+  static constexpr bool isMessage = requires(T item) { item->getId(); };
   static int16_t kindOf(int32_t) { return SerializerType::INT; }
   static int16_t kindOf(uint8_t) { return SerializerType::BYTE; }
   static int16_t kindOf(const std::string&) { return SerializerType::STRING_JAVA; }
@@ -161,7 +171,9 @@ class CSMessage {
     if (SocketUtils::ReadProtoStreamBuffer.Rest() < size) throw OutOfRanceError();
   }
   static int32_t readCount();
-  static int32_t readMarkedCount();
+  // Both log what is wrong.
+  static bool isTooLong(int32_t count, int16_t kind);
+  static bool isReadable(int16_t id, const char* before, const char* after);
   // A nested message, read from here on; none for the ids that stand for none.
   static std::shared_ptr<CSMessage> bean(int16_t id);
   template <class M>

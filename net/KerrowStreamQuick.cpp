@@ -105,6 +105,10 @@ void KerrowStreamQuick::SetLength(int32_t len) {
   mCurrentPosition = std::min(mCurrentPosition, len);
 }
 
+Bytes KerrowStreamQuick::GetCloneBuffer(int32_t bufSize) const {
+  return Bytes(mTempByteArray.begin(), mTempByteArray.begin() + std::clamp(bufSize, 0, GetCapaticy()));
+}
+
 Bytes KerrowStreamQuick::ResetBuffer(Bytes bytes, int32_t length) {
   if (length < 0 || size_t(length) > bytes.size()) throw OutOfRanceError();
   mCurrentLength = length;

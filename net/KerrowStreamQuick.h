@@ -35,6 +35,8 @@ class KerrowStreamQuick {
   }
 
   bool IsLittleEndian() const { return m_isLittleEndian; }
+  bool IsCompress() const { return isCompress; }
+  void setCompress(bool compress) { isCompress = compress; }
 
   // --- Writing
 
@@ -117,8 +119,12 @@ class KerrowStreamQuick {
   ByteView rest() const { return content().subspan(size_t(mCurrentPosition)); }
   Bytes ToByteArray() const { return content().copy(); }
   int32_t GetCapaticy() const { return int32_t(mTempByteArray.size()); }
-  // Empties it; the buffer stays.
-  void Reset() { mCurrentLength = mCurrentPosition = 0; }
+  Bytes GetCloneBuffer(int32_t bufSize) const;  // of the buffer's beginning, whether it is content or not
+  // Empties it; the buffer stays, and with newBuffer it is zeroed.
+  void Reset(bool newBuffer = false) {
+    mCurrentLength = mCurrentPosition = 0;
+    if (newBuffer) std::fill(mTempByteArray.begin(), mTempByteArray.end(), 0);
+  }
   // Takes other bytes over, and hands its own back: may be longer than the content.
   Bytes ResetBuffer(Bytes bytes, int32_t length);
   Bytes Close() { return ResetBuffer({}, 0); }

@@ -11,6 +11,7 @@ void MessageDecoder::Read(KerrowStreamQuick& stream, int16_t id) {
   at = bytes.data();
   end = at + bytes.size();
   isLittleEndian = stream.IsLittleEndian();
+  isCompress = stream.IsCompress();
   messageId = id;
   depth = 0;
   const auto counts = [this] {
@@ -102,7 +103,7 @@ void MessageDecoder::Map(int32_t kt, int32_t vt) {
     if (multiVals) kind = Short();
     if (!Field::IsBean(vt))
       Value({vt});
-    else
+    else if (kind != SerializerType::MISSING && kind != SerializerType::BEAN_NULL)
       Record(FieldsOf(kind));
   });
 }
@@ -117,14 +118,17 @@ void MessageDecoder::Times(int32_t count, ReadItem readItem) {
 }
 
 bool MessageDecoder::IsTooLong(int32_t count) const {
-  if (count < 0) throw OutOfRanceError("列表长度");
   if (count <= options.maxListLen) return false;
   logError("数组长度超过" + std::to_string(options.maxListLen) + ",检查下是不是协议不匹配了 正在解析 " +
            std::to_string(messageId));
   return true;
 }
 
-int32_t MessageDecoder::Int() { return pool.intArr.emplace_back(ByteUtil::ReadIntCompress(at, end)); }
+inline int32_t MessageDecoder::ReadInt() {
+  return isCompress ? ByteUtil::ReadIntCompress(at, end) : ByteUtil::ReadFixed<int32_t>(at, end, isLittleEndian);
+}
+
+int32_t MessageDecoder::Int() { return pool.intArr.emplace_back(ReadInt()); }
 
 int16_t MessageDecoder::Short() {
   return int16_t(pool.intArr.emplace_back(ByteUtil::ReadFixed<int16_t>(at, end, isLittleEndian)));
@@ -135,7 +139,8 @@ uint8_t MessageDecoder::Byte() {
 }
 
 void MessageDecoder::Long() {
-  const int64_t value = ByteUtil::revertSign64(ByteUtil::readRawVarint64(at, end));
+  const int64_t value = isCompress ? ByteUtil::revertSign64(ByteUtil::readRawVarint64(at, end))
+                                   : ByteUtil::ReadFixed<int64_t>(at, end, isLittleEndian);
   if (options.wholeLongs) {
     pool.longArr.push_back(value);
   } else {
@@ -145,7 +150,7 @@ void MessageDecoder::Long() {
 }
 
 void MessageDecoder::String() {
-  const int32_t length = ByteUtil::ReadIntCompress(at, end);
+  const int32_t length = ReadInt();
   if (length < 0 || length > end - at) throw OutOfRanceError("字符串长度");
   pool.stringByteDataArr.push_back(int32_t(pool.stringBuffer.size()));
   pool.stringByteDataArr.push_back(length);

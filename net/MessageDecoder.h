@@ -37,6 +37,7 @@ class MessageDecoder {
   void Times(int32_t count, ReadItem readItem);
   bool IsTooLong(int32_t count) const;
 
+  int32_t ReadInt();  // without keeping it
   int32_t Int();
   int16_t Short();
   uint8_t Byte();
@@ -49,7 +50,7 @@ class MessageDecoder {
 
   const uint8_t* at = nullptr;
   const uint8_t* end = nullptr;
-  bool isLittleEndian = false;
+  bool isLittleEndian = false, isCompress = true;
   int16_t messageId = 0;
   int32_t depth = 0;
 };

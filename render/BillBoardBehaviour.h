@@ -21,6 +21,7 @@ class BillBoardBehaviour final : public KerrowBehaviour {
   void onEnabled() override;
   void onDisabled() override { m_camera = nullptr; }
   void onLate() override;
+  int32_t GetTrueType() const override { return eOutterBehaviour::eBillBoardBehaviour; }
   static void describe(ClassOf<BillBoardBehaviour>& c);
 
  private:

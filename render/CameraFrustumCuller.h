@@ -32,6 +32,9 @@ struct CameraFrustumCuller {
 };
 
 CLIENT_ENUM(eIntersection, None, Intersect, Full);
+struct IntersectionType {
+  static eIntersection ToType(int32_t value) { return eIntersection(value == 1 || value == 2 ? value : 0); }
+};
 
 struct CameraFrustumHandler {
   static eIntersection Is2DCycleInFrustum(const Camera& camera, Vec2 center, float radius);

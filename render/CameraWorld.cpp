@@ -26,8 +26,12 @@ CameraWorld::CameraWorld(eWorldType world, RenderTexture* target) : m_world(worl
   SetTarget(target);
 }
 
+CameraWorld::~CameraWorld() {
+  if (!m_cam) destroy(m_root);
+}
+
 void CameraWorld::Destroy() {
-  destroy(m_root);
+  destroy(m_cam);
   m_cam = nullptr;
   m_target = nullptr;
 }

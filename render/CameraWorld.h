@@ -15,6 +15,7 @@ class CameraWorld : public LeakTracker {
  public:
   // Makes the camera; without a target it draws to the screen. Throws OutOfRanceError for worlds that have no camera.
   explicit CameraWorld(eWorldType world, RenderTexture* target = nullptr);
+  ~CameraWorld() override;
 
   eWorldType World() const { return m_world; }
   SceneObject* GetRoot() const { return m_root.get(); }
@@ -44,6 +45,7 @@ class CameraWorld : public LeakTracker {
 
   // Each frame, before the engine draws the camera.
   void Render();
+  // Ends the camera. The root stays for as long as somebody holds the world.
   void Destroy() override;
 
  private:

@@ -19,6 +19,11 @@
 
 namespace client {
 
+RenderSingleton::RenderSingleton()
+    : SingletonOf(true, eSingletonInitDeclare::eRenderSingleton, eSingletonDeclare::eRenderSingleton) {
+  RenderConfig::s_vConstVary = {1, 0, 0.5f, 2};
+}
+
 void RenderSingleton::InitSingleton() {
   AddCameraWorld(std::make_shared<CameraWorld>(eWorldType::eTrueWorld));
   GetMainCamera()->orthographic = RenderConfig::UseOrtho;
@@ -66,6 +71,12 @@ Vec3 RenderSingleton::GetRayOrg(int32_t world) {
   if (const Camera* camera = GetCamera(world)) m_vRayOrg = camera->transform().localPosition();
   return m_vRayOrg;
 }
+
+bool RenderSingleton::AppendRenderObject(SceneObject*, int32_t world, int32_t) const {
+  if (GetCameraWorld(world)) throw AbstractMethodError();
+  return false;
+}
+void RenderSingleton::SetShadowSize(int32_t, float) { LDebug::Error("the size of shadows can't be set yet"); }
 
 Camera* RenderSingleton::GetCurActiveSceneCamera() {
   if (!m_curActiveSceneCam) m_curActiveSceneCam = GetMainCamera();
@@ -148,6 +159,7 @@ void RenderSingleton::UpdateMainCameraPos() {
   m_vFocusPosOffset = m_vFocusPos + m_vCameraEffectPosOffset + Vec3(0, RenderConfig::LookPosHeightOffset, 0);
   camera.lookAt(m_vFocusPosOffset);
   RenderConfig::s_vTimes = {GlobalConfig::Time(), GlobalConfig::DTime(), GlobalConfig::SinTime, GlobalConfig::CosTime};
+  if (const auto callback = m_OnCameraUpdateed) callback();
 }
 
 void RenderSingleton::SetCameraBiasAndDis(const DISPLAYCAMERADATA& data) { moveTo(data, data._speed); }

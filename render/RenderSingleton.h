@@ -13,13 +13,14 @@
 
 #include "core/frame/Singleton.h"
 #include "core/records/DISPLAYCAMERADATA.h"
+#include "platform/base/delegate.h"
 #include "render/CameraWorld.h"
 
 namespace client {
 
 class RenderSingleton : public SingletonOf<RenderSingleton> {
  public:
-  RenderSingleton() : SingletonOf(true, eSingletonInitDeclare::eRenderSingleton, eSingletonDeclare::eRenderSingleton) {}
+  RenderSingleton();
 
   // --- Camera worlds by their number. Numbers from 33 on throw OutOfRanceError; the main world is always there.
 
@@ -33,6 +34,18 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   Mat4 _GetCameraWorldMatByWorldType(int32_t world) const { return Ref<Camera>(GetCamera(world))->cameraToWorld(); }
   Vec3 GetCameraRotationByType(int32_t type) const;  // local degrees; 0 and an error when there is none
   Vec3 GetRayOrg(int32_t world);                     // the camera's local position, or the last one that was asked for
+
+  // An object is in a world by its culling layer alone. So AddScene only switches it, and no world takes one into a
+  // list: the others throw AbstractMethodError, or answer false for a world that isn't there.
+  static void AddScene(bool bActive, SceneObject& obj, int32_t world) { obj.setActive(bActive); }
+  bool AppendRenderObject(SceneObject* obj, int32_t world, int32_t layer) const;
+  bool InsertRenderObject(SceneObject* obj, int32_t world, int32_t layer) const {
+    return AppendRenderObject(obj, world, layer);
+  }
+  // Scripts may still ask for these. The first two have no effect; the last logs that it has none.
+  void SetWorldUIRoot(int32_t world, SceneObject* uigo) {}
+  void SetShadowColor(int32_t world, uint32_t col, float angle) {}
+  void SetShadowSize(int32_t world, float size);
 
   // Whose view decides what of the scene is loaded and drawn: the main camera's, or a cutscene's.
   Camera* GetCurActiveSceneCamera();
@@ -53,6 +66,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   // --- The main camera. It moves to its new place with UpdateMainCameraPos.
 
   void UpdateMainCameraPos();
+  // Called each time that it has moved.
+  void _SetCameraUpdateed(Delegate<void()> callback) { m_OnCameraUpdateed = std::move(callback); }
   void SetLookAtPos(Vec3 p);
   void SetLookAtPosXZ(float x, float z) { m_vFocusPos = {x, 0, z}; }
   // Offsets of the point that it looks at: of the game, of a move, and of a shake.
@@ -91,6 +106,7 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   Ref<Camera> m_curActiveSceneCam;
   bool m_bStage3DOK = false;  // the engine has started
   Vec3 m_vRayOrg;
+  Delegate<void()> m_OnCameraUpdateed;
 
   Vec3 m_vLookAtPos;
   Vec3 m_vFocusPosBias{0, 0.986f, 0}, m_vCameraBias, m_vCameraShakeBias;

@@ -191,6 +191,11 @@ void ResourceSingleton::UnLoadResource(const ResourcePtr& res, const OnResourceL
   if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->UnLoadResource(res);
 }
 
+void ResourceSingleton::StopDownLoad(const ResourcePtr& res) {
+  if (!res || m_bEnded) return logError("u 妹,game exit");
+  std::erase(m_DelayNotifyDownLoaded, res);
+}
+
 bool ResourceSingleton::_CanStopDownload(const ResourcePtr& res) {
   if (res->IsLoaded()) return false;
   for (auto& waiting : m_DelayQuestDownLoader) {
@@ -391,8 +396,15 @@ void ResourceSingleton::reportLeaks() {
       LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
 }
 
-void ResourceSingleton::UnInitSingleton() {
+void ResourceSingleton::UnInitSingleton() { UnLoadAll(true); }
+
+void ResourceSingleton::UnLoadAll(bool bTrueUnload) {
   if (m_bEnded) return;
+  if (!bTrueUnload) {
+    for (const auto& manager : m_arrResMgr)
+      if (manager) manager->UnLoadAll(false);
+    return;
+  }
   m_workers->stop();
   releaseHeld();
   for (auto& waiting : m_DelayQuestDownLoader) waiting.clear();

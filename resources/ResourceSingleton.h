@@ -47,6 +47,8 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
                                const Value& objExr = {}, bool bLock = false, bool bResetReplaceExr = false);
   // Gives it back, and takes back the callback, if there is one.
   void UnLoadResource(const ResourcePtr& res, const OnResourceLoaded& onloaded = {});
+  // A resource whose file is there and that waits for its turn isn't parsed.
+  void StopDownLoad(const ResourcePtr& res);
   // None when it isn't there; nothing is loaded. Is given back like the other.
   ResourcePtr GetResource(int32_t nResID);
   // Parses a resource that needs no file.
@@ -106,6 +108,9 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   float GetUIDataLoadProgress() const;
   bool TryGetUIInstBundle(int32_t uiIndex, UIInstBundle& bundle) const;
 
+  // Scripts may still ask for this; it has no effect.
+  void SetToughLoadUI(bool value) {}
+
   // Where atlases and fonts of the interface put their objects.
   Ref<SceneObject> s_gResourceRootGameObject;
   Ref<Transform> s_gUIAtlasRootTransform, s_gUIFontRootTransform;
@@ -114,6 +119,8 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
 
   // Ends all resources that nobody uses.
   static void UnLoadUnRefResource();
+  // Gives up one reference of each resource in use; or ends all of them and their managers, and nothing loads again.
+  void UnLoadAll(bool bTrueUnload);
   // When this update began.
   static inline float RealTimerCache = 0;
 

@@ -44,7 +44,7 @@ class DelayTimers {
   using DelayVoidDelegate = Delegate<void()>;
 
   // All of these answer the timer's key, which is above 0 and stays its own until it is over. `repeatTime` -1 goes on
-  // until it is cleared, 0 counts as 1.
+  // until it is cleared, any other below 1 counts as 1.
 
   // Every `delay` milliseconds. At most once an update: after a long gap it catches up in the following ones.
   int32_t SetInterval(DelayVoidDelegate action, int32_t delay, int32_t repeatTime) {
@@ -92,7 +92,7 @@ class DelayTimers {
       calcTime = isFrameLoop ? 0 : calcTime - delayTime;
       return true;
     }
-    bool isRepeatOver() const { return isCleared || (repeatTime != -1 && exeTime >= repeatTime); }
+    bool isRepeatOver() const { return isCleared || (repeatTime != -1 && exeTime >= std::max(repeatTime, 1)); }
   };
 
   Handler* find(int32_t key) const {

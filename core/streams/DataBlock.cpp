@@ -6,10 +6,11 @@
 namespace client {
 
 bool BlockVersion::Read(KerrowStream& stream) {
+  const bool whole = stream.GetRest() >= 8;  // Overrun() may still tell of the block before
   ReadVersion = stream.ReadInt();
   Length = stream.ReadInt();
   Begin = stream.GetOffset();
-  return !stream.Overrun() && Length >= 0 && uint32_t(Length) <= stream.GetRest();
+  return whole && Length >= 0 && uint32_t(Length) <= stream.GetRest();
 }
 
 void DataBlock::BlockInitialization() {
@@ -20,13 +21,13 @@ void DataBlock::_VersionInitialization() { logError("子类没有实现_VersionI
 void DataBlock::_DataInitialization() { logError("子类没有实现_DataInitialization()方法 必须写入版本读取器"); }
 
 void DataBlock::_AssginReader(int32_t version, DataBlockReader reader) {
-  m_reader[{version, m_type.Identity}] = std::move(reader);
+  m_reader.Assign(version, m_type.Identity, std::move(reader));
 }
 
 void DataBlock::Destroy() {
   m_type = {};
   m_version = {};
-  m_reader.clear();
+  m_reader = {};
   LeakTracker::Destroy();
 }
 
@@ -42,8 +43,7 @@ bool DataBlock::ReadBlockData(KerrowStream& stream) {
     LDebug::Error("当前场景的px数据块版本太旧 请重新导px出场景");
     return false;
   }
-  const auto reader = m_reader.find({m_version.ReadVersion, m_type.Identity});
-  if (reader != m_reader.end()) return reader->second(stream);
+  if (const auto* reader = m_reader.GetReadFunction(m_version.ReadVersion, m_type.Identity)) return (*reader)(stream);
   logWarning("没有找到 类型为:" + m_type.Name + " 版本号为:" + std::to_string(m_version.ReadVersion) +
              "的读取方法 使用默认方法读取");
   return _ReadBlockOldVersion(stream);

@@ -49,6 +49,21 @@ struct BlockVersion {
 // Tells whether the data was read well.
 using DataBlockReader = std::function<bool(KerrowStream&)>;
 
+// The readers of a block.
+class DataBlockVersionReader {
+ public:
+  // The later one counts.
+  void Assign(int32_t version, int32_t type, DataBlockReader reader) { m_reader[{version, type}] = std::move(reader); }
+  // None when there is none.
+  const DataBlockReader* GetReadFunction(int32_t version, int32_t type) const {
+    const auto found = m_reader.find({version, type});
+    return found == m_reader.end() ? nullptr : &found->second;
+  }
+
+ private:
+  std::map<std::pair<int32_t, int32_t>, DataBlockReader> m_reader;
+};
+
 class DataBlock : public LeakTracker {
  public:
   DataBlock(int32_t writeVersion, DBType type) : m_type(std::move(type)) { m_version.WriteVersion = writeVersion; }
@@ -57,6 +72,7 @@ class DataBlock : public LeakTracker {
 
   const DBType& GetBlockType() const { return m_type; }
   BlockVersion& GetVersion() { return m_version; }
+  void SetVersionReader(DataBlockVersionReader reader) { m_reader = std::move(reader); }
 
   // Registers the readers and prepares the data; the library calls it once.
   void BlockInitialization();
@@ -92,7 +108,7 @@ class DataBlock : public LeakTracker {
  private:
   DBType m_type;
   BlockVersion m_version;
-  std::map<std::pair<int32_t, int32_t>, DataBlockReader> m_reader;  // by version and type
+  DataBlockVersionReader m_reader;
 };
 
 }  // namespace client

@@ -134,14 +134,15 @@ bool DataBlockFile::WriteFileHeader(KerrowStream& stream) {
 }
 
 bool DataBlockFile::WriteDataBlocks(KerrowStream& stream) {
+  bool good = true;
   for (const auto& block : m_BlocksData) {
     stream.WriteBool(bool(block));
     if (!block) continue;
     KerrowStream data;
-    if (!block->WriteBlockHeader(stream) || !block->WriteBlockData(data)) return false;
+    good = good && block->WriteBlockHeader(stream) && block->WriteBlockData(data);
     stream.WriteBytes(data);
   }
-  return true;
+  return good;
 }
 
 }  // namespace client

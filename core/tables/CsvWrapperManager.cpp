@@ -126,7 +126,9 @@ bool CsvWrapperManager::LoadStream(KerrowStream& stream, bool forceReload) {
     GetOrCreateCsv(id);
     const int32_t length = stream.ReadInt(), offset = stream.GetOffset();
     stream.ReadView(uint32_t(length));
-    if (id != 0 && id != eAllCSV::eCoreEnd) bodies.add(id, Body{name, offset, length});
+    if (id == 0 || id == eAllCSV::eCoreEnd) continue;
+    // Of a table that is named twice, a forced load takes the later one.
+    if (forceReload || !bodies.contains(id)) bodies.set(id, Body{name, offset, length});
   }
   if (stream.Overrun()) throw OutOfRanceError("the table pack is cut short: ");
 

@@ -43,6 +43,21 @@ std::string StringProxy::Substring(std::string_view text, int32_t begin, int32_t
   return utf16Substring(text, size_t(begin), size_t(end));
 }
 
+std::vector<std::string> StringProxy::SplitExt(std::string_view text, std::string_view separators, bool dropEmpty,
+                                               int32_t count) {
+  if (count < 0) throw OutOfRanceError();
+  if (separators.empty()) separators = " \t\n\v\f\r";
+  std::vector<std::string> pieces;
+  for (size_t at = 0; int32_t(pieces.size()) < count;) {
+    if (dropEmpty && (at = text.find_first_not_of(separators, at)) == text.npos) break;
+    const size_t end = int32_t(pieces.size()) + 1 < count ? text.find_first_of(separators, at) : text.npos;
+    pieces.emplace_back(text.substr(at, end - at));
+    if (end == text.npos) break;
+    at = end + 1;
+  }
+  return pieces;
+}
+
 std::string StringProxy::ReplaceOne(std::string_view text, std::string_view old, std::string_view with) {
   std::string result(text);
   const size_t at = text.find(old);

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "core/config/Enumerations.h"
 #include "effects/components/KerrowBehaviour.h"
 #include "platform/gfx/material/material.h"
 
@@ -31,6 +32,7 @@ class ChainBehaviour final : public LinkBehaviourBase {
 
   void onEnabled() override;
   void onLate() override;
+  int32_t GetTrueType() const override { return eOutterBehaviour::eChainBehaviour; }
   static void describe(ClassOf<ChainBehaviour>& c);
 
  private:

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+#include "core/config/Enumerations.h"
 #include "effects/behaviours/EffectMaterilBehaviour.h"
 
 namespace client {
@@ -62,6 +63,7 @@ class LightingBoltBehaviour final : public LinkStrips {
  public:
   std::vector<float> height, randomY, randomXZ;  // of the arch, and how far its points jump
 
+  int32_t GetTrueType() const override { return eOutterBehaviour::eLightingBoltBehaviour; }
   static void describe(ClassOf<LightingBoltBehaviour>& c);
 
  protected:
@@ -74,6 +76,7 @@ class LinkTargetBehaviour final : public LinkStrips {
  public:
   std::vector<Vec2> randomHeight;
 
+  int32_t GetTrueType() const override { return eOutterBehaviour::eLinkTargetBehaviour; }
   static void describe(ClassOf<LinkTargetBehaviour>& c);
 
  protected:

@@ -7,6 +7,7 @@
 
 #include <vector>
 
+#include "core/config/Enumerations.h"
 #include "effects/behaviours/EffectMaterilBehaviour.h"
 #include "platform/base/curve.h"
 
@@ -76,6 +77,7 @@ class TrailBase : public EffectMaterilBehaviour {
 
 class TrailBehaviour final : public TrailBase {
  public:
+  int32_t GetTrueType() const override { return eOutterBehaviour::eTrailBehaviour; }
   static void describe(ClassOf<TrailBehaviour>& c);
 
  protected:
@@ -98,6 +100,7 @@ class SmokeTrailBehaviour final : public TrailBase {
   float GlobalAlphaDecline = 0, SegmentAlphaDecline = 0;
 
   void onDestroyed() override;
+  int32_t GetTrueType() const override { return eOutterBehaviour::eSmokeTrailBehaviour; }
   static void describe(ClassOf<SmokeTrailBehaviour>& c);
 
  protected:

@@ -83,6 +83,10 @@ void GAMEOBJECTOPTIONS::ReSetShader() {
   if (_lastQueue != 0) _mtrl()->setRenderQueue(_lastQueue);
 }
 
+void GAMEOBJECTOPTIONS::ChangeToRTShader() {
+  if (Material* material = _mtrl()) material->setShader(ShaderManager::Inst()->GetRtReplaceShader(&material->shader()));
+}
+
 void GAMEOBJECTOPTIONS::SetColor(Vec4 vec) { SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(vec), _originColor.w)); }
 
 void GAMEOBJECTOPTIONS::SetColorV3(float x, float y, float z) {
@@ -106,6 +110,32 @@ void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, float value) {
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, Vec4 value) {
   Material* material = _mtrl();
   if (material && material->hasProperty(propertyID)) material->setVector(propertyID, value);
+}
+
+ShaderConst GAMEOBJECTOPTIONS::_GetConst(int32_t propertyID, eShaderDataType eDataType) const {
+  using Type = eShaderDataType;
+  const Material* material = _shareMtrl();
+  if (!material) return {};
+  if (eDataType == Type::eFloat || eDataType == Type::eRange) return material->getFloat(propertyID);
+  if (eDataType == Type::eFloat4) return material->getVector(propertyID);
+  if (eDataType == Type::eFloat4x4) return material->getMatrix(propertyID);
+  return {};
+}
+
+void GAMEOBJECTOPTIONS::SetConst(int32_t propertyID, const ShaderConst& value, eShaderDataType eDataType) {
+  using Type = eShaderDataType;
+  if (!_shareMtrl() || !_shareMtrl()->hasProperty(propertyID)) return;
+  PropertySet& values = _mtrl()->values;
+  if (auto* number = std::get_if<float>(&value); number && (eDataType == Type::eFloat || eDataType == Type::eRange))
+    values.setFloat(propertyID, *number);
+  else if (auto* vector = std::get_if<Vec4>(&value); vector && eDataType == Type::eFloat4)
+    values.setVector(propertyID, *vector);
+  else if (auto* matrix = std::get_if<Mat4>(&value); matrix && eDataType == Type::eFloat4x4)
+    values.setMatrix(propertyID, *matrix);
+  else if (auto* numbers = std::get_if<std::vector<float>>(&value); numbers && eDataType == Type::eFloatArray)
+    values.setFloatArray(propertyID, *numbers);
+  else if (auto* vectors = std::get_if<std::vector<Vec4>>(&value); vectors && eDataType == Type::eVectorArray)
+    values.setVectorArray(propertyID, *vectors);
 }
 
 bool GAMEOBJECTOPTIONS::SetTexture(int32_t texId, Texture* tex) {

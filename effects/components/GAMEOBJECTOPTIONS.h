@@ -13,7 +13,10 @@
 
 #include <memory>
 #include <string>
+#include <variant>
+#include <vector>
 
+#include "core/config/Enumerations.h"
 #include "core/pools/PoolManager.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/mesh/mesh.h"
@@ -32,6 +35,9 @@ namespace client {
 class CustomAnimationController;
 class ECCollider;
 class GameObjectOption;
+
+// The value of a shader's property; the first is none.
+using ShaderConst = std::variant<std::monostate, float, Vec4, Mat4, std::vector<float>, std::vector<Vec4>>;
 
 struct NodeParts {
   Ref<Renderer> _render;
@@ -78,6 +84,7 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   void RememberLook();
   void SetShader(Shader* sha);  // notes the one before
   void ReSetShader();
+  void ChangeToRTShader();  // to the one for drawing into a texture
   // The first keeps the original alpha; the second keeps the present one and leaves effects alone.
   void SetColor(Vec4 vec);
   void SetColorV3(float x, float y, float z);
@@ -88,6 +95,9 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   // What the shader doesn't declare isn't set.
   void SetProperty(int32_t propertyID, float value);
   void SetProperty(int32_t propertyID, Vec4 value);
+  // Numbers, vectors and matrices; SetConst also arrays of the first two. A value that isn't of that type isn't set.
+  ShaderConst _GetConst(int32_t propertyID, eShaderDataType eDataType) const;
+  void SetConst(int32_t propertyID, const ShaderConst& value, eShaderDataType eDataType);
   bool SetTexture(int32_t texId, Texture* tex);  // false without a material
   // Takes a texture off and returns it.
   Texture* RemoveTexture(int32_t texId);

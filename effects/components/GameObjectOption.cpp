@@ -14,6 +14,7 @@
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/collider.h"
+#include "platform/object/routine.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -27,6 +28,26 @@ void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
 }
 void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption").base<KerrowBehaviour>();
+  c.save("_bImportRenderObject", &GameObjectOption::_bImportRenderObject);
+  c.save("_bNeedReCreateAnimator", &GameObjectOption::_bNeedReCreateAnimator);
+  c.save("_bPureNode", &GameObjectOption::_bPureNode);
+  c.save("_bDistortion", &GameObjectOption::_bDistortion);
+  c.save("_bGray", &GameObjectOption::_bGray);
+  c.save("_bOutline", &GameObjectOption::_bOutline);
+}
+
+void GameObjectOption::CloneTo(GameObjectOption& other) const {
+  using Option = GameObjectOption;
+  for (const auto flag : {&Option::_bImportRenderObject, &Option::_bNeedReCreateAnimator, &Option::_bPureNode,
+                          &Option::_bDistortion, &Option::_bGray, &Option::_bOutline})
+    other.*flag = this->*flag;
+  for (const auto slot : {&Option::extra, &Option::extra1, &Option::extra2}) other.*slot = this->*slot;
+  if (&other == this) return;
+  for (const auto& [name, nodes] : m_child) {
+    while (GAMEOBJECTOPTIONS* old = other.RemoveChildByName(name))
+      if (old->Parent() == &other) GAMEOBJECTOPTIONS::GiveBack(old);
+    other.CheckChild(name)->_ROVMask = nodes.front()->_ROVMask;
+  }
 }
 
 // Its nodes
@@ -49,6 +70,11 @@ void GameObjectOption::eachNamed(std::string_view name, auto call) const {
 
 GAMEOBJECTOPTIONS* GameObjectOption::CheckChild(const std::string& strName) {
   return m_child[strName].emplace_back(GAMEOBJECTOPTIONS::Take(this, strName));
+}
+
+void GameObjectOption::CheckChildWithOption(const std::string& strName, GAMEOBJECTOPTIONS& go) {
+  auto& nodes = m_child[strName];
+  if (std::find(nodes.begin(), nodes.end(), &go) == nodes.end()) nodes.push_back(&go);
 }
 
 GAMEOBJECTOPTIONS* GameObjectOption::RemoveChildByName(std::string_view strName) {
@@ -108,11 +134,9 @@ void GameObjectOption::CatchComponent(Transform& tr, bool bRoot) {
 void GameObjectOption::merge(GameObjectOption& nested) {
   nested.setIsRoot(false);
   nested.m_mergedInto = this;
-  m_child[nested._rootName.empty() ? nested.name() : nested._rootName].push_back(&nested.op());
-  for (const auto& [name, nodes] : nested.m_child) {
-    auto& mine = m_child[name];
-    mine.insert(mine.end(), nodes.begin(), nodes.end());
-  }
+  CheckChildWithOption(nested._rootName.empty() ? nested.name() : nested._rootName, nested.op());
+  for (const auto& [name, nodes] : nested.m_child)
+    for (GAMEOBJECTOPTIONS* node : nodes) CheckChildWithOption(name, *node);
 }
 
 void GameObjectOption::forget(const GameObjectOption& nested) {
@@ -207,7 +231,7 @@ void GameObjectOption::setVisible(bool visible) {
 
 void GameObjectOption::OnVisibleChange() {
   if (_bNeedReCreateAnimator && _bVisible) GlobalConfig::UseDevelop() ? ResetAnimator() : ResetAnimation();
-  if (!op()._render) return;
+  if (!_CheckRenderer()) return;
   const bool shown = _bVisible && !RenderObjectVisiableMask::IsHidden(op()._ROVMask);
   EachNode([&](GAMEOBJECTOPTIONS& node) {
     if (!node._render) return;
@@ -220,6 +244,11 @@ void GameObjectOption::OnVisibleChange() {
       next->_bVisible = _bVisible;
       next->OnVisibleChange();
     }
+}
+
+void GameObjectOption::DirtyAll() {
+  OnVisibleChange();
+  DirtyAnimation();
 }
 
 void GameObjectOption::SetROV(uint32_t rov) {
@@ -247,6 +276,7 @@ Shader* GameObjectOption::GetShader(std::string_view strName) const {
   return material ? &material->shader() : nullptr;
 }
 void GameObjectOption::SetMaterial(std::string_view strName, Material* material) {
+  if (!_CheckRenderer()) return;
   eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetMaterial(material); });
 }
 Renderer* GameObjectOption::GetRenderer(std::string_view strName) const {
@@ -258,18 +288,22 @@ void GameObjectOption::SetAllColor(Vec4 vec) {
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetColor(vec); });
 }
 void GameObjectOption::SetColor(std::string_view strName, Vec4 vec) {
+  if (!_CheckRenderer()) return;
   eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetColor(vec); });
 }
 void GameObjectOption::SetColorV3(float x, float y, float z, std::string_view strName) {
+  if (!_CheckRenderer()) return;
   eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetColorV3(x, y, z); });
 }
 void GameObjectOption::ReSetAllColor() {
   EachNode([](GAMEOBJECTOPTIONS& node) { node.ResetColor(); });
 }
 void GameObjectOption::SetAlphaWithShader(float alpha) {
+  if (!_CheckRenderer()) return;
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetAlphaWithShader(alpha); });
 }
 void GameObjectOption::SetFlashLevel(float level) {
+  if (!_CheckRenderer()) return;
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetFlashLevel(level); });
 }
 void GameObjectOption::SetGray(bool b) {
@@ -280,6 +314,7 @@ void GameObjectOption::SetGray(bool b) {
 }
 
 void GameObjectOption::SetTexture(int32_t nIndex, Texture* tex, std::string_view strName) {
+  if (!_CheckRenderer()) return;
   const int32_t id = RenderConfig::TextureID2ID(nIndex);
   const auto set = [&](GAMEOBJECTOPTIONS& node) {
     if (!node.SetTexture(id, tex) && GlobalConfig::UseDevelop())
@@ -294,6 +329,7 @@ void GameObjectOption::SetAllTexture(int32_t nIndex, Texture* tex) {
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetTexture(id, tex); });
 }
 Texture* GameObjectOption::RemoveTexture(std::string_view strName, int32_t idx) {
+  if (!_CheckRenderer()) return nullptr;
   GAMEOBJECTOPTIONS* node = isRootName(strName) ? &op() : GetChildByName(strName);
   return node ? node->RemoveTexture(idx) : nullptr;
 }
@@ -308,29 +344,53 @@ void GameObjectOption::SetAllFloat(std::string_view propertyName, float value) {
   if (op()._shareMtrl()) SetPropertyValue(propertyId(propertyName), value);
 }
 void GameObjectOption::SetMatPropertyVec(std::string_view nodeName, std::string_view propertyName, Vec4 vec) {
+  if (!_CheckRenderer()) return;
   eachNamed(nodeName, [&](GAMEOBJECTOPTIONS& node) { node.SetProperty(propertyId(propertyName), vec); });
+}
+void GameObjectOption::SetVector(std::string_view propertyName, Vec4 vValue, std::string_view strName) {
+  eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) {
+    if (Material* material = node._mtrl()) material->setVector(propertyName, vValue);
+  });
+}
+ShaderConst GameObjectOption::_GetConst(std::string_view strName, std::string_view propertyName,
+                                        eShaderDataType eDataType) const {
+  const GAMEOBJECTOPTIONS* node = isRootName(strName) ? &op() : GetChildByName(strName);
+  return node ? node->_GetConst(propertyId(propertyName), eDataType) : ShaderConst();
+}
+void GameObjectOption::_SetConst(std::string_view propertyName, const ShaderConst& value, eShaderDataType eDataType,
+                                 std::string_view strName) {
+  eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetConst(propertyId(propertyName), value, eDataType); });
 }
 
 void GameObjectOption::SetOpenShadow(Vec4 vDir) {
+  if (!_CheckRenderer()) return;
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetOpenShadow(vDir); });
 }
 void GameObjectOption::SetCloseShadow() {
+  if (!_CheckRenderer()) return;
   EachNode([](GAMEOBJECTOPTIONS& node) { node.SetCloseShadow(); });
 }
 void GameObjectOption::SetSortingOrder(int32_t order) {
+  if (!_CheckRenderer()) return;
   EachNode([&](GAMEOBJECTOPTIONS& node) {
     if (node._render) node._render->sortingOrder = order;
   });
 }
 void GameObjectOption::drawEarlier(int32_t queue) {
-  Material* material = GlobalConfig::s_RenderOrder == 1 ? op()._mtrl() : nullptr;
+  Material* material = GlobalConfig::s_RenderOrder == 1 && _CheckRenderer() ? op()._mtrl() : nullptr;
   if (material && material->renderQueue() == eRenderQueue::eGeometryQueue) material->setRenderQueue(queue);
 }
 
 // Animations and effects
 
 void GameObjectOption::DirtyAnimation() {
-  EachNode([&](GAMEOBJECTOPTIONS& node) { node.UpdateSpeed(_fUpdateScale); });
+  if (!std::exchange(_bAnimtionChange, true)) start(applySpeed(*this));
+}
+// A routine, so that the many options with nothing to do cost no update.
+Routine GameObjectOption::applySpeed(GameObjectOption& option) {
+  co_await nextFrame();
+  option._bAnimtionChange = false;
+  option.EachNode([&](GAMEOBJECTOPTIONS& node) { node.UpdateSpeed(option._fUpdateScale); });
 }
 void GameObjectOption::ResetAnimation() {
   EachNode([](GAMEOBJECTOPTIONS& node) {
@@ -355,6 +415,7 @@ void GameObjectOption::SetCombinedEffectSpeed(float speed) {
   if (_ctrl) _ctrl->SetSpeed(speed);
 }
 void GameObjectOption::PlayParticleSystem() {
+  if (!_CheckRenderer()) return;
   EachNode([](GAMEOBJECTOPTIONS& node) {
     if (node._particle) node._particle->play();
   });
@@ -364,7 +425,14 @@ void GameObjectOption::PlayParticleSystem() {
 
 void GameObjectOption::SetSharePrimitive(const MeshEx* pri, std::string_view strName) {
   _bPureNode = !pri;
+  if (!_CheckRenderer()) return;
   eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetMesh(pri ? pri->Mesh() : nullptr); });
+}
+
+void GameObjectOption::GetSharePrimitives(std::string_view strName, std::vector<Mesh*>& listMesh) const {
+  eachNamed(strName, [&](const GAMEOBJECTOPTIONS& node) {
+    if (node._sharemesh) listMesh.push_back(node._sharemesh.get());
+  });
 }
 
 int32_t GameObjectOption::GetVertexNum() const {

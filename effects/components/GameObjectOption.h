@@ -10,7 +10,8 @@
 //   option.setVisible(false);
 //
 // A name "" means the root, and so does the name of the node whose renderer the root took over. Nodes may share a name;
-// then all of them are meant. What isn't there is left alone.
+// then all of them are meant. What isn't there is left alone. Without a renderer at the root, which has one after
+// Optimize() if any node has, only the operations with "All" or "Property" in their names change the look.
 //
 // Main thread only.
 #pragma once
@@ -49,6 +50,8 @@ class GameObjectOption : public KerrowBehaviour {
 
   // A new node to be filled.
   GAMEOBJECTOPTIONS* CheckChild(const std::string& strName);
+  // Lists a node that another option has taken, unless it is listed. That one must live as long.
+  void CheckChildWithOption(const std::string& strName, GAMEOBJECTOPTIONS& go);
   // Takes a node out; the caller gives it back.
   GAMEOBJECTOPTIONS* RemoveChildByName(std::string_view strName);
   // Finds all nodes below; `bRoot` for the transform that this option sits on.
@@ -78,6 +81,7 @@ class GameObjectOption : public KerrowBehaviour {
   // root it does nothing.
   void OnVisibleChange();
   void DirtyVisible() { OnVisibleChange(); }
+  void DirtyAll();  // and DirtyAnimation
   bool _bCreateShadow = false, _bAccpteShadow = false;
   bool _bNeedReCreateAnimator = false;  // animations begin anew whenever it appears
   // The category of all its nodes, see RenderObjectVisiableMask; takes effect with the next change.
@@ -114,6 +118,11 @@ class GameObjectOption : public KerrowBehaviour {
   void SetPropertyVec(int32_t propertyID, Vec4 vec);
   void SetAllFloat(std::string_view propertyName, float value);  // none, when the root has no material
   void SetMatPropertyVec(std::string_view nodeName, std::string_view propertyName, Vec4 vec);
+  void SetVector(std::string_view propertyName, Vec4 vValue, std::string_view strName = {});  // declared or not
+  // Of any type: see GAMEOBJECTOPTIONS. The first node of that name answers.
+  ShaderConst _GetConst(std::string_view strName, std::string_view propertyName, eShaderDataType eDataType) const;
+  void _SetConst(std::string_view propertyName, const ShaderConst& value, eShaderDataType eDataType,
+                 std::string_view strName = {});
 
   // The shadow that shaders draw on the floor: the direction, and the floor's height in w.
   void SetOpenShadow(Vec4 vDir);
@@ -127,7 +136,7 @@ class GameObjectOption : public KerrowBehaviour {
 
   // --- Animations and effects
 
-  float _fUpdateScale = 1;  // their speed; DirtyAnimation puts it into effect
+  float _fUpdateScale = 1;  // their speed; DirtyAnimation puts it into effect in the next frame
   void DirtyAnimation();
   void ResetAnimation();
   void ResetAnimator();  // in development mode, which alone knows animators
@@ -139,8 +148,9 @@ class GameObjectOption : public KerrowBehaviour {
 
   void SetSharePrimitive(const MeshEx* pri, std::string_view strName);
   Mesh* GetSharePrimitive() const { return op()._sharemesh.get(); }
-  int32_t GetVertexNum() const;    // 0 when the root has no mesh
-  int32_t GetTriangleNum() const;  // about as many
+  void GetSharePrimitives(std::string_view strName, std::vector<Mesh*>& listMesh) const;  // appends
+  int32_t GetVertexNum() const;                                                           // 0 when the root has no mesh
+  int32_t GetTriangleNum() const;                                                         // about as many
   // Of the root's mesh, and of its renderer in the world; empty without one.
   Bounds GetVisibleBound() const;
   Bounds GetVisibleWorldBound() const;
@@ -169,8 +179,12 @@ class GameObjectOption : public KerrowBehaviour {
   bool _bImportRenderObject = false;
   eWorldType _eWorldType = eWorldType::eTrueWorld;
   uint32_t _iEngineObjectHandle = 0;
-  Value extra;
+  Value extra, extra1, extra2;
 
+  // Gives another option the switches and the extras, and an empty node for each name. A clone of the object takes only
+  // the switches along.
+  void CloneTo(GameObjectOption& other) const;
+  int32_t GetTrueType() const override { return eInnerBehaviour::eGameObjectOption; }
   void onDestroyed() override;
   // An object that was never awake ends without callbacks.
   ~GameObjectOption() override { GameObjectOption::onDestroyed(); }
@@ -180,6 +194,8 @@ class GameObjectOption : public KerrowBehaviour {
   bool isRootName(std::string_view name) const { return name.empty() || name == _rootName; }
   // The nodes that a name means.
   void eachNamed(std::string_view name, auto call) const;
+  bool _CheckRenderer() const { return bool(op()._render); }
+  static Routine applySpeed(GameObjectOption& option);
   void merge(GameObjectOption& nested);
   void forget(const GameObjectOption& nested);
   void drawEarlier(int32_t queue);
@@ -187,7 +203,7 @@ class GameObjectOption : public KerrowBehaviour {
   mutable GAMEOBJECTOPTIONS* m_op = nullptr;
   Nodes m_child;
   Ref<GameObjectOption> m_mergedInto;  // which has this one's nodes, too
-  bool _bRoot = true, _bVisible = true;
+  bool _bRoot = true, _bVisible = true, _bAnimtionChange = false;
 };
 
 }  // namespace client

@@ -15,6 +15,9 @@ class KerrowBehaviour : public Component {
   // Its place among the components that one object's template names.
   int32_t _nOrder = 0;
 
+  // Its number in eInnerBehaviour or eOutterBehaviour; 0 for the classes that have none.
+  virtual int32_t GetTrueType() const { return 0; }
+
   // Lets go of what it holds, for owners that end it before its object ends.
   virtual void Destroy() {}
 

@@ -5,6 +5,7 @@
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "core/tables/CsvWrapperManager.h"
+#include "effects/components/ComponentConfig.h"
 #include "graphics/ShaderManager.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -47,10 +48,10 @@ void ResinfoResource::readEntry(KerrowStream& stream) {
       throw BadData("the entry \"" + entry + "\" can't be passed");
     stream.Seek(begin + length);
   };
-  if (entry == "executionorder") {  // of components; there are none that it is for
+  if (entry == "executionorder") {  // of components
     for (int32_t n = stream.ReadCount(6); n > 0; --n) {
-      stream.ReadString();
-      stream.ReadInt();
+      const std::string component = stream.ReadString();
+      ComponentConfig::SetOrder(component, stream.ReadInt());
     }
     return;
   }
