@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/log/CLog.h"
+#include "core/config/GlobalConfig.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/log.h"
 #include "platform/gfx/device/capabilities.h"
@@ -27,7 +28,7 @@ TerrainAreaEffectManager::TerrainAreaEffectManager()
       mAreaVanishEffect(std::make_unique<TerrainAreaVanishEffect>()) {}
 TerrainAreaEffectManager::~TerrainAreaEffectManager() = default;
 
-void TerrainAreaEffectManager::InitSingleton() { mbSupport = CheckSupport(); }
+void TerrainAreaEffectManager::InitSingleton() { mbSupport = CheckSupport() && GlobalConfig::Is3DGame(); }
 void TerrainAreaEffectManager::UnInitSingleton() { Clear(); }
 void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) { mAreaVanishEffect->Update(fDTime); }
 

@@ -108,13 +108,8 @@ void MapStrategy2D::CreateSceneEntity(SceneEntity2D& entity) {
 }
 
 void MapStrategy2D::DestroySceneEntity(SceneEntity2D& entity) {
-  ObjectWrapper* object = entity.Object();
+  if (ObjectWrapper* object = entity.Object()) SceneLayer2D::DeleteObject(*object);
   entity.m_handle = 0;
-  if (!object) return;
-  // The deletion may be put off until this scene is gone.
-  object->RemoveNotify();
-  if (object->GetObject()) object->GetObject()->transform().setParent(nullptr, Transform::Keep::Local);
-  ObjectSingleton::Inst()->_DeleteObject(object->GetObjectHandle(), entity.m_info->m_bStatic, true);
 }
 
 }  // namespace client

@@ -1,7 +1,7 @@
 #include "scene/flat/SceneLayer2D.h"
 
 #include "effects/components/GameObjectOption2D.h"
-#include "objects/engine/ObjectWrapper.h"
+#include "objects/ObjectSingleton.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/registry/registry.h"
@@ -34,6 +34,12 @@ void SceneLayer2D::Destroy() { destroyNow(m_root); }
 
 void SceneLayer2D::SetParent(const ObjectWrapper& object) const {
   if (object.GetObject()) SetParent(*object.GetObject(), object.GetObjectBaseInfo()->m_sortingLayer);
+}
+
+void SceneLayer2D::DeleteObject(ObjectWrapper& object) {
+  object.RemoveNotify();  // the deletion may be put off until the layers are gone
+  if (object.GetObject()) object.GetObject()->transform().setParent(nullptr, Transform::Keep::Local);
+  ObjectSingleton::Inst()->_DeleteObject(object.GetObjectHandle(), object.IsStaticObject(), true);
 }
 
 void SceneLayer2D::put(SceneObject& node, size_t place) const {

@@ -39,6 +39,8 @@ class SceneLayer2D {
   void SetParent(SceneObject& node, eSortingLayer layer) const { put(node, size_t(layer)); }
   // For nodes that sort themselves.
   void SetOther(SceneObject& node) const { put(node, m_set.size() - 1); }
+  // Takes it out of its layer, and into its factory's cache.
+  static void DeleteObject(ObjectWrapper& object);
 
  private:
   void put(SceneObject& node, size_t place) const;

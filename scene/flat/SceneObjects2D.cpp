@@ -15,12 +15,13 @@
 namespace client {
 
 void SceneSprite2D::Initialization(const SceneCutData2D& cut) {
-  s_rect = {0, 0, float(cut.m_imageSize), float(cut.m_imageSize)};
+  s_imageSize = cut.m_imageSize;
   s_unitPixel = cut.m_unitPixel;
 }
 
-Sprite* SceneSprite2D::GetSpriteWithPivot(Texture* texture, Vec2 pivot) {
-  return Sprite::make(texture, s_rect, pivot, s_unitPixel);
+Sprite* SceneSprite2D::GetSpriteWithPivot(Texture& texture, Vec2 pivot) {
+  const Vec2 size = glm::min(Vec2(s_imageSize), Vec2(texture.width(), texture.height()));
+  return Sprite::make(&texture, {0, 0, size.x, size.y}, pivot, s_unitPixel);
 }
 
 namespace {
@@ -78,13 +79,13 @@ class TerrainObject2D final : public PictureObject2D {
   SceneObject* makeNode(const std::string& name, Texture2D& texture) override {
     SceneObject* node = SceneObject::make(name);
     m_render = &node->add<SpriteRenderer>();
-    cut(&texture);
+    cut(texture);
     return node;
   }
   // It may wake on a map that cuts otherwise.
-  void RealRevive() override { cut(m_render->sprite->texture.get()); }
+  void RealRevive() override { cut(*m_render->sprite->texture); }
 
-  void cut(Texture* texture) {
+  void cut(Texture& texture) {
     m_render->sprite = SceneSprite2D::GetSprite(texture);
     destroyNow(std::exchange(m_look, m_render->sprite.get()));
   }

@@ -17,11 +17,11 @@ class SceneCutData2D;
 // How the map that was built last cuts its tiles.
 struct SceneSprite2D {
   static void Initialization(const SceneCutData2D& cut);
-  // A new one, of the texture's low left square. The pivot is a share of its size.
-  static Sprite* GetSprite(Texture* texture) { return GetSpriteWithPivot(texture, {0, 0}); }
-  static Sprite* GetSpriteWithPivot(Texture* texture, Vec2 pivot);
+  // A new one, of the texture's low left square, or what it has of that. The pivot is a share of its size.
+  static Sprite* GetSprite(Texture& texture) { return GetSpriteWithPivot(texture, {0, 0}); }
+  static Sprite* GetSpriteWithPivot(Texture& texture, Vec2 pivot);
 
-  static inline Rect s_rect;
+  static inline int32_t s_imageSize = 0;
   static inline float s_unitPixel = 100;
 };
 

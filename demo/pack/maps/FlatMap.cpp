@@ -17,15 +17,14 @@ constexpr char kFile[] = "map2d.json";
 
 Vec2 sizeOf(const Picture& picture) { return Vec2(picture.width, picture.height); }
 
-// The square that begins at this pixel; clear where the picture has ended.
+// The square that begins at this pixel, or what the picture has of it.
 Picture squareOf(const Picture& picture, glm::ivec2 corner, int side) {
-  Picture square{side, side, {}};
-  square.pixels.resize(size_t(side) * size_t(side) * 4);
-  const int width = std::min(side, picture.width - corner.x), height = std::min(side, picture.height - corner.y);
-  for (int y = 0; y < height; ++y)
-    std::copy_n(picture.pixels.data() + ((corner.y + y) * picture.width + corner.x) * 4, width * 4,
-                square.pixels.data() + y * side * 4);
-  return square;
+  Picture part{std::min(side, picture.width - corner.x), std::min(side, picture.height - corner.y), {}};
+  part.pixels.resize(size_t(part.width) * size_t(part.height) * 4);
+  for (int y = 0; y < part.height; ++y)
+    std::copy_n(picture.pixels.data() + ((corner.y + y) * picture.width + corner.x) * 4, part.width * 4,
+                part.pixels.data() + y * part.width * 4);
+  return part;
 }
 
 struct FlatSource {
@@ -255,7 +254,7 @@ std::vector<SourceRow> PicturesOfFlatMap(const SourceRow& one) {
   };
   for (int i = 0; i < map->tileCount(); ++i)
     add(tileName(i), [=] { return squareOf(map->ground, map->tileAt(i) * side, side); });
-  for (const auto& [name, picture] : map->pictures) add(name, [=] { return squareOf(picture, {}, side); });
+  for (const auto& [name, picture] : map->pictures) add(name, [=] { return picture; });
   if (map->background) add("background", [=] { return *map->background; });
   return rows;
 }

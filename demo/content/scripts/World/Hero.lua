@@ -13,11 +13,18 @@ local Hero = {
   picked = nil,  -- the figure with the outline
 }
 local CLICK, ANY_FINGER, TURN_SECONDS, OUTLINE = 3, -1, 0.12, {1, 0.85, 0.3, 1}
+local STAND, RUN = 1, 7  -- rows of tables/animation.csv
 
-function Hero.place()
-  local x, _, z = displays.GetPosValueXYZ(Hero.handle, 0, 0, 0)
-  return x, z
+-- In the 2D game he is a sprite without an event tree, and the ground is x and y.
+local flat = luaBridge.EngineBridge.CommonBridge.ReflectCall('GlobalConfig', 'Is2DGame')
+local function onGround(x, y, z) return x, flat and y or z end
+
+local function setRunning(running)
+  if flat then return displays.PlayAnim(Hero.handle, running and RUN or STAND, 0, false) end
+  Figures.tell(Hero.handle, running and Figures.Event.run or Figures.Event.stand)
 end
+
+function Hero.place() return onGround(displays.GetPosValueXYZ(Hero.handle, 0, 0, 0)) end
 
 function Hero.isOnHisWay() return displays.IsInPathing(Hero.handle) end
 
@@ -31,8 +38,8 @@ end
 
 -- As near to that place as he can get.
 function Hero.go(x, z)
-  Hero.way = engine.Go(Hero.handle, x, 0, z, Hero.speed, TURN_SECONDS)
-  Figures.tell(Hero.handle, #Hero.way > 0 and Figures.Event.run or Figures.Event.stand)
+  Hero.way = engine.Go(Hero.handle, x, flat and z or 0, flat and 0 or z, Hero.speed, TURN_SECONDS)
+  setRunning(#Hero.way > 0)
   if not stepping then step() end
 end
 
@@ -57,16 +64,16 @@ local function tapped(_, _, _, _, _, _, _, _, at)
   if Hero.picked then return end
   if under then return Hero.go(under.x, under.z) end
   local ground = scene.RayMap(at.x, at.y, {0, 0, 0})
-  if ground.x == 1 then Hero.go(ground.y, ground.w) end
+  if ground.x == 1 then Hero.go(onGround(ground.y, ground.z, ground.w)) end
 end
 
 function Hero.appear(x, z)
-  Hero.handle = Figures.create(Figures.Kind.hero, x, z, 0, function()
-    if not Hero.isOnHisWay() then Figures.tell(Hero.handle, Figures.Event.stand) end
+  Hero.handle = Figures.create(flat and Figures.Kind.wanderer or Figures.Kind.hero, x, z, 0, function()
+    if not Hero.isOnHisWay() then setRunning(false) end
   end)
   displays.SetCanPick(Hero.handle, false)
   engine.SetVIPObject(Hero.handle)
-  engine.SetCameraLookAtDistance(15)
+  if not flat then engine.SetCameraLookAtDistance(15) end
   luaBridge.manager.TouchStateBridgeManager.AutoRegTouchState(CallBacks.add(tapped, true), CLICK, 'hero', ANY_FINGER)
 end
 

@@ -7,7 +7,7 @@ local engine = luaBridge.EngineBridge.EngineBridgeManager
 local Travel = {
   valley = {id = 1, name = 'The valley'},
   cave = {id = 2, name = 'The cave'},
-  isle = {id = 3, name = 'The isle'},  -- for 2D games
+  isle = {id = 3, name = 'The isle', flat = true},  -- for 2D games
   progress = 0,  -- what the bar shows, from 0 to 1
 }
 
@@ -36,6 +36,7 @@ function Travel.to(map, x, z, done)
       done(failed ~= map.id)
     end
     if view then view.title.text = map.name end
+    if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
     engine.GoToMap(map.id, x, 0, z)
     watch()
   end)

@@ -1,0 +1,198 @@
+// A 2D map in the running scene.
+#include "core/config/RenderConfig.h"
+#include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/render/sorting_group.h"
+#include "platform/gfx/sprite/sprite_renderer.h"
+#include "scene/flat/MapStrategy2D.h"
+#include "scene/flat/SceneSingleton2D.h"
+#include "scene/flat/merged/SceneMergedManager.h"
+#include "scene/maps/Map.h"
+#include "scene/maps/MapCsv.h"
+#include "tests/objects/object_world.h"
+#include "tests/scene/flat/flat_sample.h"
+
+namespace client {
+namespace {
+
+using Places = std::vector<Vec3>;
+
+struct FlatGame {
+  FlatGame() { GlobalConfig::s_GameType = 0, RenderConfig::CameraLookAngle = 0; }
+  ~FlatGame() { GlobalConfig::s_GameType = 2, RenderConfig::CameraLookAngle = 45, RenderConfig::UseOrtho = false; }
+};
+
+class FlatMap : FlatGame, public ObjectWorld {
+ protected:
+  FlatMap() {
+    managers.RegSingleton(&scene);
+    scene.InitSingleton();
+    scene.m_onSceneFailed.add([this](int32_t id) { failed.push_back(id); });
+    GlobalConfig::s_EngineInited = true;
+    addWall(file);
+  }
+  ~FlatMap() override {
+    managers.UnRegSingleton(&scene);
+    GlobalConfig::s_EngineInited = false;
+  }
+
+  void go(int32_t id, const Bytes& bytes, int32_t terrain = 1) {
+    const auto rows = std::make_shared<AllResinfo_Csv>();
+    const auto row = std::make_shared<MAPCSV_STRUCT>(flatRow(id));
+    row->uTerrainResID = terrain;
+    add(row->uSceneCfgResID = 70000000 + id, eResType::eSceneCfg, std::string(ByteView(bytes).text()));
+    for (const auto& [number, one] : table.GetAll()) rows->AddRes(one);
+    resources.UpdateToMem(rows);
+    tables.GetOrCreateCsv<MapCsv>(eAllCSV::eMap)->AddMapCsv(id, row);
+    scene.Go(id, &process, {});
+  }
+  void enter(int32_t id = 1) {
+    go(id, bytesOf(file));
+    settle();
+  }
+  void settle() {
+    run(3);
+    EXPECT_TRUE(runUntil([&] { return scene.LoadPercentage(true) >= 1; }));
+    run(3);
+  }
+  void lookAt(Vec2 place) {
+    objects.picking().SetCameraLookAt({place, 0});
+    settle();
+  }
+  SceneObject* nodeOf(size_t entity) {
+    const ObjectWrapper* object =
+        static_cast<MapStrategy2D*>(scene.GetCurMap()->strategy())->entities()[entity].Object();
+    return object ? object->GetObject() : nullptr;
+  }
+  static std::string layerOf(const SceneObject* node) { return node->transform().parent()->object().name(); }
+
+  LoadProcess process;
+  SceneSingleton2D scene;
+  SceneCfg2D file{flatRow()};
+  std::vector<int32_t> failed;
+};
+
+TEST_F(FlatMap, ADamagedFileIsAFailedLoadThatNeverLooksDone) {
+  Bytes bytes = bytesOf(file);
+  go(1, ByteView(bytes.data(), bytes.size() / 2).copy());
+  ASSERT_TRUE(runUntil([&] {
+    EXPECT_EQ(scene.LoadPercentage(true), 0);
+    return !failed.empty();
+  }));
+  go(2, bytes, 0);
+  run(3);
+  EXPECT_EQ(failed, (std::vector{1, 2}));
+  EXPECT_FALSE(scene.Layer());
+  enter(3);
+  EXPECT_TRUE(scene.CanArrive(5, 5));
+  errors.clear();
+}
+
+TEST_F(FlatMap, EntitiesComeAndGoWithTheViewBelowTheirLayers) {
+  addEntity(file, kTexture, {5, 5});
+  addEntity(file, kTexture, {36, 36}, eSortingLayer::eTopMost);
+  ObjectBaseInfo& mill = addEntity(file, kModel, {6, 6}, eSortingLayer::eSceneEntity);
+  mill.m_eObjectType = eObjectType::eSceneObject2D;
+  mill.m_vRotate = {10, 20, 30};
+  file.m_background->m_background = std::make_shared<ObjectBaseInfo>();
+  file.m_background->m_background->m_uResID = kTexture;
+  file.m_background->m_background->m_eObjectType = eObjectType::eSceneBackground2D;
+  enter();
+  lookAt({5, 5});
+  const Ref<SceneObject> tile = nodeOf(0);
+  ASSERT_TRUE(tile && nodeOf(2) && !nodeOf(1));
+  EXPECT_EQ(layerOf(tile.get()), "Terrain");
+  EXPECT_EQ(layerOf(nodeOf(2)), "SceneEntities");
+  EXPECT_LT(glm::distance(nodeOf(2)->transform().localEuler(), Vec3(10, 20, 30)), 0.01f);
+
+  lookAt({38, 38});
+  ASSERT_TRUE(!nodeOf(0) && nodeOf(1) == tile.get()) << "the tile serves the next entity";
+  EXPECT_TRUE(tile->activeInHierarchy() && tile->transform().position() == Vec3(36, 36, 0));
+  EXPECT_EQ(SortingLayer::nameOf(SortingGroup::around(tile->transform())->sortingLayer), "Top Most");
+  EXPECT_EQ(Vec2(scene.GetAllActiveObj().back()->transform().position()),
+            Vec2(render.GetMainCamera()->transform().position()))
+      << "the background follows";
+
+  file.m_sceneCutData->m_imageSize = 1;
+  enter(2);
+  ASSERT_EQ(nodeOf(1), tile.get()) << "and outlives its map";
+  EXPECT_EQ(tile->get<SpriteRenderer>()->sprite->rect.width, 1);
+  scene.UnloadCurrentScene();
+  EXPECT_EQ(objects.GetStaticObjectsNums(), 0);
+}
+
+TEST_F(FlatMap, TheFocusKeepsHalfAWindowFromTheEdgeAfterAResize) {
+  enter();
+  Vec3 focus;
+  scene.GetFocusLimit(-3, 50, focus);
+  EXPECT_EQ(focus, Vec3(0, 40, 0));
+  scene.OnReSize(0, 0);
+  scene.SetFocusOffset(1, 0, 0);
+  scene.GetFocusLimit(20, 50, focus);
+  EXPECT_LT(glm::distance(focus, Vec3(21, 35, 0)), 0.001f);
+}
+
+TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
+  scene.SetLogicCheck([](float x, float y) { return y < 35; });
+  file.m_transparentLayer->SetTransparency(2, 3, true);
+  enter();
+  EXPECT_EQ(scene.GetPath(2.5f, 2.5f, 8.25f, 4.5f).ToList(), (Places{{8.25f, 4.5f, 0}}));
+  const Places round = scene.GetPath(5, 5, 5, 15.5f).ToList();
+  EXPECT_TRUE(round.size() > 1 && round[0].x >= 29 && round.back() == Vec3(5, 15.5f, 0));
+  EXPECT_EQ(scene.GetPath(5, 5, 5, 10.5f).ToList().back().y, 9) << "before the wall";
+  EXPECT_LT(scene.GetPath(5, 20, 5, 38).ToList().back().y, 35) << "before what the scripts forbid";
+  for (const Vec2& goal : {Vec2(5, 5), Vec2(41, 5), Vec2(-7, 5), Vec2(NAN, 5)})
+    EXPECT_EQ(scene.GetPath(5, 5, goal.x, goal.y).Count, 0) << goal.x;
+  EXPECT_TRUE(scene.CanArrive(90, 10) && !scene.CanArrive(-90, 10));
+  EXPECT_TRUE(scene.GetTransparent(2.5f, 3.5f) && !scene.GetTransparent(-5, 3));
+  EXPECT_THROW(scene.GetTerrainTypeFast(1, 1), AbstractMethodError);
+}
+
+TEST_F(FlatMap, TheVetoMayUnloadTheMap) {
+  scene.SetLogicCheck([this](float, float) { return scene.UnloadCurrentScene(), true; });
+  enter();
+  scene.GetPath(5, 5, 8, 8);
+  EXPECT_FALSE(scene.GetCurMap());
+}
+
+TEST_F(FlatMap, MergedPiecesShareAMeshThatDoubles) {
+  EXPECT_THROW(SceneMergedManager(), NullReference);
+  enter();
+  const Ref<Texture2D> sheet = create<Texture2D>(128, 64);
+  SceneMergedManager extras;
+  SceneMergedBackground& stars = extras.background(extras.CreateNewBackground(40, 40));
+  stars.SetMergedTexture(*sheet);
+  SceneMergedObject2D& first = stars.CreateObject({64, 0, 64, 32});
+  first.Destroy();
+  first.Destroy();
+  for (int32_t i = 1; i <= 256; ++i) ASSERT_EQ(stars.CreateObject({64, 0, 64, 32}).Index(), i % 256);
+  EXPECT_EQ(stars.CreateObject({}).Index(), 256);
+  first.SetPosition({3, 4});
+  first.SetScale({2, 2});
+  first.SetAlpha(7);
+  extras.Update();
+  const Mesh& mesh = *stars.node()->get<MeshFilter>()->sharedMesh();
+  EXPECT_EQ(mesh.vertexCount(), 512 * 4);
+  EXPECT_EQ(Places(mesh.positions().begin(), mesh.positions().begin() + 4),
+            (Places{{2, 3.5f, 0}, {4, 4.5f, 0}, {4, 3.5f, 0}, {2, 4.5f, 0}}));
+  EXPECT_EQ(mesh.uvs(0)[1], Vec2(1, 0.5f));
+  EXPECT_EQ(mesh.uvs(1)[3], Vec2(1, 0));
+
+  const Ref<SceneObject> one = extras.CreateSingleObject(*sheet, {0, 0, 8, 8}).InnerObject();
+  const Ref<SceneObject> other = extras.CreateSingleObject(*sheet, {8, 0, 8, 8}).InnerObject();
+  EXPECT_EQ(one->get<Renderer>()->sharedMaterial(), other->get<Renderer>()->sharedMaterial());
+  EXPECT_EQ(layerOf(one.get()), "Others");
+
+  ObjectBaseInfo record;
+  record.m_uResID = kModel;
+  const ObjectWrapper& mill = *extras.CreateDynamicObject(record);
+  ASSERT_TRUE(runUntil([&] { return mill.IsInited(); }));
+  EXPECT_EQ(layerOf(mill.GetObject()), "Default");
+  extras.CreateDynamicObject(record);
+  extras.ClearAll();
+  EXPECT_TRUE(!one && !first.Enable());
+  EXPECT_EQ(objects.GetStaticObjectsNums(), 0) << "also the one that still loaded";
+  destroyNow(sheet);
+}
+
+}  // namespace
+}  // namespace client
