@@ -99,7 +99,8 @@ TEST(FlatFileDamage, WhatDoesNotFitFailsTheFile) {
 
 TEST_F(FlatFile, AllThatIsWrittenIsReadAgainButNoPartOfIt) {
   addWall(file);
-  addEntity(file, 5, {3, 3}, eSortingLayer::eTopMost).m_elayer = eLayerDefine::ePhotoLayer;  // one that files keep
+  ObjectBaseInfo& record = addEntity(file, 5, {3, 3}, eSortingLayer::eTopMost);
+  record.m_elayer = eLayerDefine::ePhotoLayer, record.m_eResType = eResType::eUnDefine;  // reading changes others
   file.m_background->m_background = file.m_entityList->m_list[0];
   file.m_transparentLayer->SetTransparency(39, 39, true);
   file.m_dynamicBlock->m_blockPackage = {{7, {{1, 2}}}};

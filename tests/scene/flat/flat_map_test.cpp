@@ -1,8 +1,10 @@
 // A 2D map in the running scene.
 #include "core/config/RenderConfig.h"
 #include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/render/primitives.h"
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
+#include "platform/gfx/texture/render_texture.h"
 #include "scene/flat/MapStrategy2D.h"
 #include "scene/flat/SceneSingleton2D.h"
 #include "scene/flat/merged/SceneMergedManager.h"
@@ -192,6 +194,50 @@ TEST_F(FlatMap, MergedPiecesShareAMeshThatDoubles) {
   EXPECT_TRUE(!one && !first.Enable());
   EXPECT_EQ(objects.GetStaticObjectsNums(), 0) << "also the one that still loaded";
   destroyNow(sheet);
+}
+
+// What a camera sees of the x axis from -2 to 2, on white: the red of its middle, and of a point near its left end.
+std::pair<int, int> redOnWhite() {
+  const Ref<RenderTexture> target = create<RenderTexture>(32, 32);
+  Camera& camera = SceneObject::make("eye")->add<Camera>();
+  camera.orthographic = true, camera.orthographicSize = 2;
+  camera.clearMode = ClearMode::Color, camera.background = Color::white();
+  camera.transform().setPosition({0, 0, -5});
+  camera.setTarget(target.get());
+  camera.render();
+  const Picture picture = readTarget(*target);
+  destroyNow(&camera.object());
+  destroyNow(target);
+  return {picture.pixels.data()[(16 * 32 + 16) * 4], picture.pixels.data()[(16 * 32 + 1) * 4]};
+}
+
+TEST_F(FlatMap, TheViewMaskIsDarkWhereOneSees) {
+  SceneObject& disc = *makePrimitive(Shape::Quad, "view");
+  const Ref<Material> material = create<Material>(Shader::find("varnel/2d/effect/view_mask"));
+  disc.get<Renderer>()->setSharedMaterial(material.get());
+  const Ref<Mesh> fan = create<Mesh>();
+  fan->setPositions({{0, 0, 0}, {0.5f, 0, 0}, {0, 0.5f, 0}, {-0.5f, 0, 0}, {0, -0.5f, 0}});
+  fan->setTriangles(std::array{0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 1});
+  disc.get<MeshFilter>()->setSharedMesh(fan.get());
+  disc.transform().setLocalScale(Vec3(3.9f));
+  const auto [middle, rim] = redOnWhite();
+  EXPECT_TRUE(middle < 10 && rim > 200) << middle << " " << rim;
+  destroyNow(&disc);
+  destroyNow(material);
+  destroyNow(fan);
+}
+
+TEST_F(FlatMap, AMergedPieceIsDrawnWithItsAlpha) {
+  const Ref<Texture2D> black = create<Texture2D>(1, 1);
+  black->setPixels(std::vector{Color::black()});
+  black->apply();
+  SceneMergedBackground stars(4, 4);
+  stars.SetMergedTexture(*black);
+  stars.CreateObject({0, 0, 64, 64}).SetAlpha(0.5f);
+  stars.Update();
+  const auto [piece, beside] = redOnWhite();
+  EXPECT_TRUE(std::abs(piece - 128) < 5 && beside == 255) << piece << " " << beside;
+  destroyNow(black);
 }
 
 }  // namespace
