@@ -35,8 +35,7 @@ void AnimationCsv::_Load() {
 }
 
 void AnimationCsv::InitAllAnimation() {
-  if (!s_listAni.empty()) return;
-  s_listAni.resize(size_t(s_Nums));
+  s_listAni.assign(size_t(s_Nums), nullptr);
   for (const auto& [name, record] : s_mapAniCSV)
     if (record->uAnimID > 0 && record->uAnimID < s_Nums) s_listAni[size_t(record->uAnimID)] = record;
   s_MaxAnimationNums = s_Nums;

@@ -59,7 +59,7 @@ class AnimationCsv final : public CsvWrapper {
 
   static inline OrderedMap<std::string, Record> s_mapAniCSV;
   static inline int32_t s_Nums = 1, s_StandIndex = 1;
-  static inline std::vector<Record> s_listAni;  // by number; made once, because others have arrays of this length
+  static inline std::vector<Record> s_listAni;  // by number; anew with each load, which an update may bring
   static inline OrderedMap<int32_t, float> s_mapMinAnimationTime, s_mapAnimationStartTime;
 };
 

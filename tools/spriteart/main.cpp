@@ -190,7 +190,7 @@ int main(int argc, char** argv) try {
                            Gait{"run", 8, 0.85f, 2.2f, 0.14f}, Gait{"wave", 8, 0, 0.7f, 0, true}})
     save(std::string("wanderer/") + gait.name, sheet(gait));
   save("puff/puff_parts", puff());
-  save("ball/marble", ball());
+  save("ball/marble.clamped", ball());
   return 0;
 } catch (const std::exception& e) {
   return std::fprintf(stderr, "%s\n", e.what()), 1;
