@@ -30,10 +30,10 @@ return function()
   common.HideFirstLoading(0)
 
   local there
-  local puff = create(Figures.Kind.puff, 12, 8, 2.4, function() there = true end)
+  local puff = create(Figures.Flat.puff, 12, 8, 2.4, function() there = true end)
   engine.SetVIPObject(puff)
-  local ball = create(Figures.Kind.ball, 16.5, 6.5, 1)
-  for _, at in ipairs {{8.5, 6}, {7.6, 5.4}, {9.2, 5}} do create(Figures.Kind.ball, at[1], at[2], 0.6) end
+  local ball = create(Figures.Flat.ball, 16.5, 6.5, 1)
+  for _, at in ipairs {{8.5, 6}, {7.6, 5.4}, {9.2, 5}} do create(Figures.Flat.ball, at[1], at[2], 0.6) end
   Tour.sleep(1.5)
 
   displays.SetAnimationRate(puff, 0)

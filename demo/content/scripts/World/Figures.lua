@@ -3,8 +3,8 @@ local displays = luaBridge.manager.DisplayBridgeManager
 
 local Figures = {
   -- Rows of tables/displayconfig.csv.
-  Kind = {hero = 1, farmer = 2, maid = 3, gatekeeper = 4, bandit = 5, wolf = 6, horse = 7,
-          wanderer = 50, puff = 51, ball = 52},  -- of the 2D games
+  Kind = {hero = 1, farmer = 2, maid = 3, gatekeeper = 4, bandit = 5, wolf = 6, horse = 7},
+  Flat = {wanderer = 50, puff = 51, ball = 52},  -- of the 2D games
   -- Of animevent.json.
   Event = {stand = 1, run = 2, attack = 3, walk = 4, combo = 5, cast = 6, hit = 7, die = 8, wave = 9},
   Tree = {person = 1, animal = 2, rider = 3},

@@ -68,7 +68,7 @@ local function tapped(_, _, _, _, _, _, _, _, at)
 end
 
 function Hero.appear(x, z)
-  Hero.handle = Figures.create(flat and Figures.Kind.wanderer or Figures.Kind.hero, x, z, 0, function()
+  Hero.handle = Figures.create(flat and Figures.Flat.wanderer or Figures.Kind.hero, x, z, 0, function()
     if not Hero.isOnHisWay() then setRunning(false) end
   end)
   displays.SetCanPick(Hero.handle, false)
