@@ -9,8 +9,10 @@
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/sdk/SyloMsgReceiver.h"
 #include "app/startscreens/CorvaGUISpriteAnimation.h"
+#include "app/startscreens/FirstMeet.h"
 #include "app/startscreens/SafeAreaPanel.h"
 #include "app/startup/Game.h"
+#include "app/startup/GameImpl.h"
 #include "app/util/HttpUtils.h"
 #include "platform/registry/registry.h"
 #include "tools/qa/RuntimeRecorder.h"
@@ -20,10 +22,13 @@ namespace client {
 void registerLoginClasses();
 
 void registerAppClasses() {
+  registerShellClasses();
   registerLoginClasses();
   registerClass<BuildConfig>();
   registerClass<CorvaGUISpriteAnimation>();
+  registerClass<FirstMeet>();
   registerClass<Game>();
+  registerClass<GameImpl>();
   registerClass<HttpUtils>();
   registerClass<LogCatch>();
   registerClass<MovieSingleton>();
@@ -32,6 +37,7 @@ void registerAppClasses() {
   registerClass<RuntimeRecorder>();
   registerClass<SafeAreaPanel>();
   registerClass<SplitPackageConst>();
+  registerClass<SplitPackageStrConst>();
   registerClass<StartConfig>();
   registerClass<SyloMsgReceiver>();
   registerClass<UIMovieDisplay>();

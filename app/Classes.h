@@ -4,5 +4,6 @@
 namespace client {
 
 void registerAppClasses();
+void registerShellClasses();  // a part of the former
 
 }  // namespace client

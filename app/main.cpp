@@ -9,6 +9,7 @@
 #include "app/ShellHooks.h"
 #include "app/TestCard.h"
 #include "app/config/BuildConfig.h"
+#include "app/config/CodeLoader.h"
 #include "app/log/CLog.h"
 #include "app/startup/Game.h"
 #include "core/Hooks.h"
@@ -83,9 +84,10 @@ bool hasWorld() {
   return fileExists(assetsFolder() + "/" + EncryptResInfo::GetEncodeStr("buildconfig.txt"));
 }
 
-int run(const LoopOptions& options) {
+int run(const LoopOptions& options, char** arguments) {
   reportCrashes();
   loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
+  startCodeLoader(arguments);
   hooks().appLog = bind<&CLog::Info>();
   hooks().bindBridges = bind<&bindBridges>();
   shellHooks().reportError = bind<&CommonBridge::ReportErrorInFocus>();
@@ -115,7 +117,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    return client::run(*options);
+    return client::run(*options, arguments);
   } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());
     return 1;

@@ -1,13 +1,85 @@
 #include "core/Classes.h"
 
+#include <deque>
+
+#include "core/GF.h"
+#include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
+#include "core/config/HardwareConfig.h"
 #include "core/config/RenderConfig.h"
+#include "core/frame/CustomSingleton.h"
 
 namespace client {
 
+const std::string* asVariable(const std::string_view& constant) {
+  static std::deque<std::string> copies;
+  return &copies.emplace_back(constant);
+}
+
+template <>
+void StandIn<GF>::describe(ClassOf<StandIn>& c) {
+  c.name("GF").open("Timer", &GF::Timer).open("MTimer", &GF::MTimer).open("RealTimer", &GF::RealTimer);
+  c.open("RealtimeSinceStartup", &GF::RealtimeSinceStartup).fn("FloorDoubleUint", &GF::FloorDoubleUint);
+  OPEN_VARIABLES(c, GF::INT32_MAX_VALUE);
+}
+
+template <>
+void StandIn<GlobalConfigIP>::describe(ClassOf<StandIn>& c) {
+  using IP = GlobalConfigIP;
+  c.name("GlobalConfigIP").fn("IsIP", &IP::IsIP);
+  c.fn("GetHttpPort", &IP::GetHttpPort).fn("GetHttpsPort", &IP::GetHttpsPort);
+  OPEN_VARIABLES(c, IP::s_IPScheme, IP::s_IPAddress, IP::s_IPPort, IP::s_vIPAddress, IP::s_vIPPort, IP::s_ResCatalog,
+                 IP::s_sourceAddress);
+}
+
+template <>
+void StandIn<HardwareConfig>::describe(ClassOf<StandIn>& c) {
+  using H = HardwareConfig;
+  c.name("HardwareConfig").fn("GetPhoneLevel", &H::GetPhoneLevel).fn("GetSystemInfo", &H::GetSystemInfo);
+  c.fn("GetGraphicsDeviceLevel", +[] { return H::GetGraphicsDeviceLevel(); });
+  c.fn("GetIOSDeviceLevel", +[] { return H::GetIOSDeviceLevel(); });
+}
+
+template <>
+void StandIn<LDebug>::describe(ClassOf<StandIn>& c) {
+  using Text = const std::string&;
+  c.name("LDebug").open("LogPassLevel", &LDebug::LogPassLevel, &LDebug::setLogPassLevel);
+  c.fn("Log", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Log(pre, info, end, level); });
+  c.fn("Warning", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Warning(pre, info, end, level); });
+  c.fn("Error", +[](Text info, Text end) { LDebug::Error(info, end); });
+}
+
+template <>
+void StandIn<ProjectVx>::describe(ClassOf<StandIn>& c) {
+  c.name("ProjectVx").open("Project", &ProjectVx::Project, &ProjectVx::setProject).open("IsTrunk", &ProjectVx::IsTrunk);
+  OPEN_VARIABLES(c, ProjectVx::s_AllProject);
+}
+
+void CustomSingleton::describe(ClassOf<CustomSingleton>& c) {
+  using S = CustomSingleton;
+  c.name("Singleton").alias("CustomSingleton").var("s_CurFrameState", &s_CurFrameState);
+  c.open("SingletonType", &S::SingletonType).open("SingletonUpdateType", &S::SingletonUpdateType);
+  c.open("FrameTimeOutTime", &S::FrameTimeOutTime).msg("IsAutoUpdate", &S::IsAutoUpdate);
+  c.msg("InitSingleton", &S::InitSingleton).msg("UnInitSingleton", &S::UnInitSingleton);
+  c.msg("QuestIOData", &S::QuestIOData).msg("UpdateForCreate", &S::UpdateForCreate);
+  c.msg("SingletonUpdate", &S::SingletonUpdate).msg("UpdateForDestroy", &S::UpdateForDestroy);
+  c.msg("WaitForSync", &S::WaitForSync).msg("PrepareRender", &S::PrepareRender).msg("OnRestTime", &S::OnRestTime);
+  c.msg("OnFrameTimeOut", &S::OnFrameTimeOut).msg("OnCanStartRender", &S::OnCanStartRender);
+  c.msg("OnEngineQualityLevelChange", &S::OnEngineQualityLevelChange).msg("OnReSize", &S::OnReSize);
+  c.msg("OnEngineInitedAndProLoadResLoaded", &S::OnEngineInitedAndProLoadResLoaded);
+  c.msg("PauseSingleton", &S::PauseSingleton).msg("FocusSingleton", &S::FocusSingleton);
+  c.msg("OnLowMemoryCallback", &S::OnLowMemoryCallback);
+}
+
 void registerCoreClasses() {
+  registerClass<StandIn<GF>>();
+  registerClass<StandIn<GlobalConfigIP>>();
+  registerClass<StandIn<HardwareConfig>>();
+  registerClass<StandIn<LDebug>>();
+  registerClass<StandIn<ProjectVx>>();
+  registerClass<CustomSingleton>();
   registerClass<DataConfig>();
   registerClass<EngineQualitySet>();
   registerClass<GlobalConfig>();

@@ -15,6 +15,7 @@ void registerEngineClasses() {
   registerPlatformClasses();
   registerCoreClasses();
   registerEffectClasses();
+  registerManagerClasses();
   registerObjectClasses();
   registerRenderClasses();
   registerSceneClasses();

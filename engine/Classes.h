@@ -4,5 +4,6 @@
 namespace client {
 
 void registerEngineClasses();
+void registerManagerClasses();  // a part of the former
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "engine/EngineBridge.h"
 
+#include <unistd.h>
+
 #include <utility>
 
 #include "app/ShellHooks.h"
@@ -27,6 +29,7 @@
 #include "objects/UIObjectSingleton.h"
 #include "objects/animation/AnimationEventNode.h"
 #include "objects/animation/VrnAnimationEvent.h"
+#include "objects/drops/DropItemHandler.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 #include "objects/sound/SoundSingleton.h"
@@ -72,6 +75,7 @@ EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
       m_bNeedRuntime(bNeedRuntime),
       m_InitLoadProcess(std::make_unique<LoadProcess>()) {
   registerEngineClasses();
+  GlobalConfig::s_MainThreadID = gettid();
   PlatformDefine::setEngineRuntimePlatform(EnginePlatform::GetEnginePlatformFromCorva(runtimePlatform()));
   ResInfo::s_writablePath = persistentFolder() + "/";
   ResInfo::s_readonlyPath = assetsFolder() + "/";
@@ -99,6 +103,8 @@ EngineBridge::~EngineBridge() {
   while (!m_managers.empty()) m_managers.pop_back();
 }
 
+void EngineBridge::BeginAddSingleton() { LDebug::Log("Engine AddSingleton..."); }
+
 bool EngineBridge::AddSingleton(Singleton* sin) { return m_EngineSystems && m_EngineSystems->RegSingleton(sin); }
 
 void EngineBridge::RemoveSingleton(Singleton* sin) {
@@ -108,7 +114,7 @@ void EngineBridge::RemoveSingleton(Singleton* sin) {
 // --- The start
 
 // The first content server is the one that is used; without a list the present one becomes the list.
-static void chooseServer() {
+void EngineBridge::EndAddSingleton() {
   auto& addresses = GlobalConfigIP::s_vIPAddress;
   auto& ports = GlobalConfigIP::s_vIPPort;
   if (addresses.empty() || ports.empty()) {
@@ -118,24 +124,33 @@ static void chooseServer() {
     GlobalConfigIP::s_IPAddress = addresses.front();
     GlobalConfigIP::s_IPPort = ports.front();
   }
+  Start(GlobalConfigIP::s_IPAddress);
+}
+
+void EngineBridge::Start(const std::string& strFileServerIP) {
+  if (!m_EngineSystems) return;
+  LDebug::Log("begin start time", GF::RealTimer(), "", 1);
+  GlobalConfig::setTargetFPS(GlobalConfig::TargetFPS());
+  SetFileServerIP(strFileServerIP);
+  InitEngine();
+  ClickStreamMgr::SendClickData(180511);
+  ClickStreamMgr::SendClickData(180512);
+  enter(eGameState::eListenAdded, "eListenAdded");
+  if (!m_bNeedRuntime) engineReady();
+}
+
+void EngineBridge::InitEngine() {
   const std::string& address = GlobalConfigIP::s_IPAddress;
   Resource::s_FilePath = (GlobalConfigIP::IsIP(address) ? "http" : GlobalConfigIP::s_IPScheme) + "://" + address + ":" +
                          GlobalConfigIP::s_IPPort;
   if (!GlobalConfigIP::s_ResCatalog.empty()) Resource::s_FilePath += "/" + GlobalConfigIP::s_ResCatalog;
   LDebug::Log("resources: ", Resource::s_FilePath, {}, 2);
-}
 
-void EngineBridge::EndAddSingleton() {
-  if (!m_EngineSystems || m_gameState != eGameState::eUnInit) return;
-  chooseServer();
-  GlobalConfig::setTargetFPS(GlobalConfig::TargetFPS());
+  if (!m_started) GlobalConfig::s_EngineInited = false;
   GlobalConfig::s_EngineIsRuning = true;
   GlobalConfig::s_UseCombineEquipment = false;
   m_EngineSystems->InitSingleton();
-  ClickStreamMgr::SendClickData(180511);
-  ClickStreamMgr::SendClickData(180512);
-  enter(eGameState::eListenAdded, "eListenAdded");
-  if (!m_bNeedRuntime) engineReady();
+  m_started = true;
 }
 
 void EngineBridge::enter(eGameState state, const char* name) {
@@ -150,9 +165,11 @@ static bool isDone(LoadProcess& process) {
 
 // At most one step a frame.
 void EngineBridge::_UpdateGameState() {
+  if (GlobalConfig::s_EngineInited) return;
   if (m_gameState == eGameState::eListenAdded) return loadResinfo();
-  if (m_gameState == eGameState::eInited || !isDone(*m_InitLoadProcess)) return;
+  if (!isDone(*m_InitLoadProcess)) return;
   if (m_gameState == eGameState::eQuestProLoadResource) return engineReady();
+  if (m_gameState != eGameState::eQuestDownLoadResinfo) return;
   if (m_InitLoadProcess->GetFailed().empty()) return preLoad();
 
   // Stands still until somebody tries again.
@@ -165,6 +182,7 @@ void EngineBridge::_UpdateGameState() {
 
 void EngineBridge::loadResinfo() {
   ClickStreamMgr::SendClickData(180513);
+  m_InitLoadProcess->ResetLoadProcess();
   m_InitLoadProcess->QuestResFileDown("LoadResInfo");
   enter(eGameState::eQuestDownLoadResinfo, "eQuestDownLoadResinfo");
 }
@@ -240,7 +258,7 @@ void EngineBridge::preLoad() {
 void EngineBridge::engineReady() {
   ClickStreamMgr::SendClickData(180516);
   enter(eGameState::eInited, "eInited");
-  GlobalConfig::s_EngineInited = true;
+  if (std::exchange(GlobalConfig::s_EngineInited, true)) return;
   m_EngineSystems->OnEngineInitedAndProLoadResLoaded();
   m_EngineSystems->OnReSize(float(screenWidth()), float(screenHeight()));
   LDebug::Log("Engine Started!", "", "", 3);
@@ -253,7 +271,7 @@ void EngineBridge::engineReady() {
 // --- The shell's calls
 
 void EngineBridge::OnFrame() {
-  if (!m_EngineSystems || m_gameState == eGameState::eUnInit) return;
+  if (!m_EngineSystems || !m_started) return;
   _UpdateGameState();
   m_EngineSystems->OnFrame();
   callWaiting();
@@ -262,7 +280,7 @@ void EngineBridge::OnFrame() {
 }
 
 void EngineBridge::OnLateFrame() {
-  if (m_EngineSystems && m_gameState != eGameState::eUnInit) m_EngineSystems->LateUpdate();
+  if (m_EngineSystems && m_started) m_EngineSystems->LateUpdate();
 }
 
 void EngineBridge::EndFrameCall() {
@@ -277,7 +295,17 @@ void EngineBridge::OnFocus(bool hasFocus) {
   if (m_EngineSystems) m_EngineSystems->FocusSingleton(hasFocus);
 }
 
-void EngineBridge::OnLowMemoryCallback() { m_EngineSystems->OnLowMemoryCallback(); }
+void EngineBridge::OnDeviceReCreate(Stage3DProxy* stage) {
+  if (!m_EngineSystems) return;
+  const float begin = GF::RealTimer();
+  m_EngineSystems->OnDeviceReCreate(stage);
+  LDebug::Log("设备px重置耗时：", GF::RealTimer() - begin, "", 2);
+}
+
+void EngineBridge::OnLowMemoryCallback() {
+  LDebug::Warning("OnLowMemory callback");
+  m_EngineSystems->OnLowMemoryCallback();
+}
 
 // Whatever fails, everything else ends.
 void EngineBridge::OnExit() {
@@ -285,7 +313,7 @@ void EngineBridge::OnExit() {
   GlobalConfig::s_EngineInited = GlobalConfig::s_EngineIsRuning = false;
   lowMemory().remove(bind<&EngineBridge::OnLowMemoryCallback>(this));
   const std::unique_ptr<SingletonManager> systems = std::move(m_EngineSystems);
-  if (m_gameState == eGameState::eUnInit) return;
+  if (!m_started) return;
   try {
     if (LuaSingleton* scripts = LuaSingleton::Inst()) scripts->LuaCustomEnd();
   } catch (const std::exception& e) {
@@ -298,6 +326,7 @@ void EngineBridge::OnExit() {
 
 void EngineBridge::PreLoadResources(const std::vector<int32_t>& resIDs, bool bLockRes, const OnResLoaded& loadComCall,
                                     const Value& userData) {
+  if (resIDs.empty()) return loadComCall(userData);
   if (!m_tryPreLoadProcess) m_tryPreLoadProcess = std::make_unique<LoadProcess>();
   m_tryPreLoadProcess->ResetLoadProcess();
   for (const int32_t id : resIDs) m_tryPreLoadProcess->AddNeedDownLoadResources(id, 2, bLockRes, 1);
@@ -348,7 +377,11 @@ bool EngineBridge::LoadCsvByNames(const std::vector<std::string>& nameList) {
 void EngineBridge::SetEnegineQuality(int32_t val) {
   EngineQualitySet::setQLevel(std::max(val, 0));
   RenderConfig::s_nShadowType = std::max(EngineQualitySet::QLevel(), 1);
-  if (m_EngineSystems) m_EngineSystems->OnEngineQualityLevelChange(EngineQualitySet::QLevel());
+  OnQLevelChange(EngineQualitySet::QLevel());
+}
+
+void EngineBridge::OnQLevelChange(int32_t qLevel) {
+  if (m_EngineSystems) m_EngineSystems->OnEngineQualityLevelChange(qLevel);
 }
 
 using Quality = EngineQualitySet;
@@ -433,6 +466,7 @@ static void set(const T& value, To&... to) {
   ((to = value), ...);
 }
 
+static VersionManager& versions() { return *VersionManager::Inst(); }
 static SoundSingleton& sounds() { return *SoundSingleton::Inst(); }
 static VideoSingleton& videos() { return *VideoSingleton::Inst(); }
 static SoundCollection& voices() {

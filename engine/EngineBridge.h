@@ -32,11 +32,13 @@
 namespace platform {
 class Camera;
 class RenderTexture;
+class SceneObject;
 }  // namespace platform
 
 namespace client {
 
 class DisplayObjectInfo;
+class DPBackground;
 class ELEMENTCOMBINE_SUB_DATA;
 struct ELEMENT_ANIMATION_INFO_DATA;
 struct ELEMENT_PLAY_INFO;
@@ -44,10 +46,13 @@ struct SoundRequest;
 class ElementCombineLocation;
 template <class T>
 class BetterList;
+class KerrowStream;
 class LoadProcess;
 struct PickResultCollection;
 class SingletonManager;
+class UIDrawCall;
 
+using OnDynamicResourceLoaded = Delegate<void(const std::shared_ptr<KerrowStream>&)>;
 using OnEngineInited = Delegate<void()>;
 using OnLazyCsvLoaded = Delegate<void(bool)>;
 using OnResLoaded = Delegate<void(const Value& userData)>;
@@ -68,12 +73,17 @@ class EngineBridge {
   // --- Managers from outside; the caller keeps owning them. One that comes after EndAddSingleton is started by the
   // caller.
 
+  static void BeginAddSingleton();  // only tells the log
   // False for nullptr, and when its type number is taken.
   bool AddSingleton(Singleton* sin);
   // Ends and removes it.
   void RemoveSingleton(Singleton* sin);
-  // Starts everything; once more when the scripts start anew.
+  // Starts everything, with the first of the content servers. Another call chooses the server anew and starts the
+  // managers that have come since; those that run go on, and an engine that is ready stays so.
   void EndAddSingleton();
+  void AddToStage() { EndAddSingleton(); }
+  // The same with this server.
+  void Start(const std::string& strFileServerIP);
 
   // --- The shell's calls
 
@@ -82,9 +92,11 @@ class EngineBridge {
   void EndFrameCall();  // lets managers use what is left of the frame's time
   void OnPause(bool pauseStatus);
   void OnFocus(bool hasFocus);
+  void OnDeviceReCreate(Stage3DProxy* stage);
   // Ends the scripts, then all managers; after that the calls above do nothing.
   void OnExit();
   eGameState GetGameState() const { return m_gameState; }
+  void SetGameState(eGameState e) { m_gameState = e; }  // once the engine is ready, nothing follows from it
 
   // --- Tables that come after the start
 
@@ -97,8 +109,9 @@ class EngineBridge {
 
   // --- Resources ahead of their use
 
-  // Calls back with the user data once all are there, at once when there is nothing to load. Another call meanwhile
-  // takes the place of this one, which is never called back. Ids that don't exist are left out.
+  // Calls back with the user data once all are there, at once when there is nothing to load. Another call meanwhile,
+  // unless its list is empty, takes the place of this one, which is never called back. Ids that don't exist are left
+  // out.
   void PreLoadResources(const std::vector<int32_t>& resIDs, bool bLockRes, const OnResLoaded& loadComCall,
                         const Value& userData);
   // Lets go of locked ones.
@@ -134,6 +147,7 @@ class EngineBridge {
 
   void SetEnegineQuality(int32_t val);
   void SetGameQuality(eEngineQuality quality) { SetEnegineQuality(quality); }
+  void OnQLevelChange(int32_t qLevel);  // only tells the managers
   // What the levels allow, from the next change of the level on. Ignored unless 0 < level0 < level1 < level2.
   static void SetMaxShowComplexObjectNum(int32_t level2, int32_t level1, int32_t level0);
   static void SetMaxSameTimeElementCombineNums(int32_t level2, int32_t level1, int32_t level0);
@@ -181,6 +195,7 @@ class EngineBridge {
   template <class... T>
   void make();
   void makeScene();
+  void InitEngine();
   void enter(eGameState state, const char* name);
   void _UpdateGameState();
   void loadResinfo();
@@ -193,6 +208,7 @@ class EngineBridge {
   std::vector<std::unique_ptr<Singleton>> m_managers;
   OnEngineInited m_EngineStarted;
   const bool m_bNeedRuntime;
+  bool m_started = false;
   eGameState m_gameState = eGameState::eUnInit;
   std::unique_ptr<LoadProcess> m_InitLoadProcess, m_mapLoadProcess;
 

@@ -36,11 +36,13 @@ void bindBridges(LuaState& lua) {
   bindLua<CsCallLuaMgr>(lua);
   bindLua<ClickStreamType>(lua);
   bindLua<CommonBridge>(lua);
+  bindLua<CustomSingleton>(lua);
   bindLua<FileUtilBridge>(lua);
   bindLua<FileUtils>(lua);
   bindLua<HttpBridge>(lua);
   bindLua<LogCatch>(lua);
   bindLua<LoginBridge>(lua);
+  bindLua<LuaArrAccess>(lua);
   bindLua<LuaArrAccessAPI>(lua);
   bindLua<PhoneHelperBridge>(lua);
   bindLua<PhoneReceiverBridge>(lua);

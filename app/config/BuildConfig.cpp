@@ -194,7 +194,7 @@ bool BuildConfig::Apply(const std::string& key, const std::string& value) {
     ApplyResVersion(value);
   } else if (key == "codeVersion") {
     ApplyCodeVersion(LenientInt(value));
-  } else if (key == "tarvic_code_v" && IsAndroid()) {
+  } else if (key == "tarvic_code_v" && (IsAndroid() || codeLoader().patches())) {
     return ApplyTarvicVersion(LenientInt(value));
   } else if (key == "luaVersion") {
     ApplyLuaVersion(LenientInt(value));
@@ -248,10 +248,11 @@ bool BuildConfig::ApplyTarvicVersion(int32_t packaged) {
   const bool patched = folderExists(folder);
   const bool good = stored == 0 ? !patched : patched && stored >= packaged && loader.isPatchComplete();
   _tarvicVersion = packaged;
-  if ((good && !Is64Changed) || !loader.patches()) return true;
+  if ((good && !Is64Changed) || (!loader.patches() && stored == 0)) return true;
   SettingBridge::SetValue(tarvicVersionPrefsKey, "");
   CLog::Info("the patch of the code is cleared");
   deleteFolder(folder);
+  if (!loader.patches()) return true;  // it isn't running
   loader.reset();
   PhoneInterface::RestartApplication();
   return false;
@@ -272,7 +273,7 @@ void BuildConfig::ApplyLuaVersion(int32_t packaged) {
 
 // Scripts that were unpacked to files may have been cleaned away.
 void BuildConfig::CheckScriptTree() {
-  const std::string script = LuaFileUtils::luaResDir() + "/Varnel/LuaEngineBridge.lua";
+  const std::string script = LuaConst::luaResDir() + "/Varnel/LuaEngineBridge.lua";
   if (!Global::LowMemMode() || !IsLuaCodeUnpack() || fileExists(script)) return;
   CLog::Info("the unpacked scripts are gone");
   SetLuaCodeUnPackStatus("0");
@@ -367,10 +368,12 @@ bool BuildConfig::IsAlertJinHua(int64_t size) {
   return size > DOWNLOAD_NO_ALERT_SIZE && (hw_packageName.find("roredo") != std::string::npos || !IsWifi());
 }
 
+std::string BuildConfig::PathToAssetsFile() { return replaceAll(GetWritePath(), "/update", "") + "/PathToAssets.txt"; }
+
 bool BuildConfig::IsInnerNetWindowsUseLocalLua() {
   if (!IsInnerNetWindows()) return false;
   if (pcUseLocalLua < 0) {
-    const std::string path = replaceAll(GetWritePath(), "/update", "") + "/PathToAssets.txt";
+    const std::string path = PathToAssetsFile();
     pcUseLocalLua = fileExists(path) && readText(path).size() > 5;
     CLog::Info("IsInnerNetWindowsUseLocalLua " + toText(pcUseLocalLua));
   }

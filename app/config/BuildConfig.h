@@ -29,6 +29,7 @@ class BuildConfig {
  public:
   // Reads the configuration, then calls back; never if the program has to start anew because its code was reset.
   static void LoadConfig(Delegate<void()> callback);
+  static inline Delegate<void()> OnLoadComplete;  // that callback, until it is called
   // A value of buildconfig.txt as it stands there; nothing when the key is missing.
   static std::optional<std::string> GetArgsValue(const std::string& key);
   // "TRUE" is 1, and 0 whatever is no number.
@@ -48,6 +49,7 @@ class BuildConfig {
   static bool IsInnerNetWindows() { return IsWindows() && isInnerNet; }
   // The developers' own scripts are used instead of the pack. Decided at the first question.
   static bool IsInnerNetWindowsUseLocalLua();
+  static std::string PathToAssetsFile();  // names their project's folder
 
   // --- Folders and files
 
@@ -60,7 +62,7 @@ class BuildConfig {
   static inline std::string CachePersistentDataPath, c_temporaryCachePath;
   static inline std::string streamingAssetPath, cachePath;  // the configuration, as installed and as copied
   // The layout of the server's messages as it was cached last, below the writable root, and the version in force.
-  static inline const std::string MESSAGE_VER = "messagever.txt", MESSAGE_DATA = "messageLua.json";
+  static inline std::string MESSAGE_VER = "messagever.txt", MESSAGE_DATA = "messageLua.json";
   static std::string GetMSGFileName() { return MESSAGE_DATA; }
   static inline std::string messageVersion;
   // Where a downloaded code module lies: two places on Android.
@@ -106,16 +108,14 @@ class BuildConfig {
   static inline std::string oriResVersion = "0";
   static inline bool DoneB = false;        // resource pack B was downloaded
   static inline bool Is64Changed = false;  // Android: the last run had another width of pointers
-  static constexpr int32_t CSVersion = 33;
+  static inline int32_t CSVersion = 33;
   static inline std::string appVersion = "1", appVersionStr = "1";
 
   // The names under which SettingBridge keeps them.
-  static inline const std::string csvVersionPrefsKey = "_csvVersion_", codeVersionPrefsKey = "_codeVersion_",
-                                  tarvicVersionPrefsKey = "_tarvicVersion_",
-                                  luacodeVersionPrefsKey = "_luacodeVersion_",
-                                  luacodeVersionUnpackPrefsKey = "_luacodeVersion_unpack_",
-                                  cachResBKey = "_cachResBKey_", cachSkinVerKey = "_skinVersion_",
-                                  fujiaResAKey = "downloadaressuccess";
+  static inline std::string csvVersionPrefsKey = "_csvVersion_", codeVersionPrefsKey = "_codeVersion_",
+                            tarvicVersionPrefsKey = "_tarvicVersion_", luacodeVersionPrefsKey = "_luacodeVersion_",
+                            luacodeVersionUnpackPrefsKey = "_luacodeVersion_unpack_", cachResBKey = "_cachResBKey_",
+                            cachSkinVerKey = "_skinVersion_", fujiaResAKey = "downloadaressuccess";
 
   // --- Servers
 
@@ -200,8 +200,6 @@ class BuildConfig {
   static void ApplyLuaVersion(int32_t packaged);
   static void CheckScriptTree();
   static void SetServers();
-
-  static inline Delegate<void()> OnLoadComplete;
 };
 
 }  // namespace client

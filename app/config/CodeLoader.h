@@ -1,5 +1,6 @@
-// CodeLoader: what makes downloaded code run from the next start of the program on. It belongs to the platform; where
-// there is none, as on a desktop, the program's code is not updated.
+// CodeLoader: what makes downloaded code run from the next start of the program on. Here a patch is a folder with the
+// whole program in it, and a module is that program itself (platform/app/program.h). Without the setting
+// "codeUpdates" there is no loader, and the program's code is not updated.
 #pragma once
 
 #include <string>
@@ -17,8 +18,12 @@ struct CodeLoader {
   Delegate<bool()> isPatchComplete;
   // Back to the installation's code.
   Delegate<void()> reset;
-  // The runtime loads a code module from BuildConfig::GetDllPath().
-  bool loadsModules = false;
+  // Runs the module of code in this file; throws IoError.
+  Delegate<void(const std::string& path)> useModule;
+
+  static constexpr const char* ProgramName = "client";  // in a patch
+  // Code is taken only over https, or from this machine.
+  static bool Trusts(const std::string& url);
 
   bool patches() const { return bool(usePatchFolder); }
   static std::string abi() { return std::string(processorAbi()); }
@@ -27,5 +32,8 @@ inline CodeLoader& codeLoader() {
   static CodeLoader loader;
   return loader;
 }
+
+// Fills codeLoader() if the settings allow it, and goes on in the downloaded program if there is one.
+void startCodeLoader(char** arguments);
 
 }  // namespace client

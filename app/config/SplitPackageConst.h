@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,10 +34,17 @@ struct SplitPackageConst {
   static std::string IMEI_URL();
   static std::string VOICE_SERVER_URL();
 
-  // Until then a store reviews the build.
-  static constexpr std::chrono::sys_days KaoShiEndTime = std::chrono::year(1949) / 10 / 1;
+  // Until then a store reviews the build: the setting "package.reviewEnd", like "2027-3-1". Long ago without one.
+  static std::chrono::sys_days KaoShiEndTime();
 
   static void describe(ClassOf<SplitPackageConst>& c);
+};
+
+// The words that keys of the configuration are made of.
+struct SplitPackageStrConst {
+  static inline const std::string ST1 = "download", ST2 = "purchase", ST3 = "payment", ST4 = "downloadARes",
+                                  ST5 = "version", ST6 = "Version", ST7 = "lua", ST8 = "res";
+  static void describe(ClassOf<SplitPackageStrConst>& c);
 };
 
 // EncryptStrGlobal: hides texts and files of a build from a casual glance. Each has its key, a setting; without one
@@ -45,6 +53,10 @@ struct EncryptStrGlobal {
   // Base64 of a text scrambled with the byte "package.textKey", and back; throws BadData.
   static std::string EncryptStr(const std::string& s);
   static std::string DecryptStr(const std::string& s);
+
+  // A build's table of scrambled texts, empty in this one, and an entry of it; nothing outside the table.
+  static inline std::vector<std::string> SRC_STR;
+  static std::optional<std::string> GetStr(int32_t i);
 
   // With the text "package.key"; twice gives back the first.
   static void PackXorBytes(Bytes& bytes);

@@ -8,7 +8,9 @@
 namespace client {
 
 bool StartConfig::InKaoShiTime() {
-  if (_isInKaoShiTime < 0) _isInKaoShiTime = std::chrono::system_clock::now() <= SplitPackageConst::KaoShiEndTime;
+  if (_isInKaoShiTime < 0)
+    _isInKaoShiTime =
+        std::chrono::ceil<std::chrono::days>(std::chrono::system_clock::now()) <= SplitPackageConst::KaoShiEndTime();
   return _isInKaoShiTime == 1;
 }
 

@@ -149,10 +149,12 @@ Routine CLog::UploadFiles(std::string url, std::string roleID, Delegate<void()> 
     request->send();
     co_await until(bind<&WebRequest::done>(request));
     if (request->failed()) {
+      logger().InitFileInfo();
       onError();
       co_return;
     }
   }
+  logger().InitFileInfo();
   onUploadComplete();
 }
 

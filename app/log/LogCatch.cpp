@@ -8,6 +8,7 @@
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/EventMgr.h"
@@ -17,6 +18,7 @@
 #include "platform/base/number.h"
 #include "platform/base/random.h"
 #include "platform/io/file.h"
+#include "platform/startui/debug_gui.h"
 
 namespace client {
 namespace {
@@ -26,16 +28,16 @@ constexpr int32_t presses = 3;
 constexpr double gestureSeconds = 2;
 
 void upload(const WebForm& form, const std::string& logName) {
-  HttpUtils::Inst().Post(BuildConfig::uploadLogUrl, form, [logName](WebRequest& request) {
-    if (request.failed())
-      logError("SendPlayerLog failed " + request.url() + ": " + request.error());
-    else
-      logInfo("SendPlayerLog OK " + request.url() + "\n" + request.text());
-    if (EventMgr* events = EventMgr::Inst()) events->RaiseEventString("SendPlayerLogEnd", logName);
-  });
+  HttpUtils::Inst().Post(BuildConfig::uploadLogUrl, form,
+                         [logName](WebRequest& request) { LogCatch::OnHttpBack(request, logName); });
 }
 
 }  // namespace
+
+void LogData::Show(bool needstrack) const {
+  gui::label(output);
+  if (needstrack) gui::label(stack);
+}
 
 void LogCatch::onCreated() {
   Instance = this;
@@ -138,6 +140,18 @@ void LogCatch::SendPlayerLog(const std::string& fullName) {
   form.add("gid", id);
   form.add("Log", readText(fullName));
   upload(form, fullName);
+}
+
+void LogCatch::OnHttpBack(const WebRequest& www, const std::string& logName) {
+  if (www.failed())
+    logError("SendPlayerLog failed " + www.url() + ": " + www.error());
+  else
+    logInfo("SendPlayerLog OK " + www.url() + "\n" + www.text());
+  if (EventMgr* events = EventMgr::Inst()) events->RaiseEventString("SendPlayerLogEnd", logName);
+}
+
+bool LogCatch::AppendLogFile(const std::string& path, const std::string& fileName, ByteView array) {
+  return FileUtils::AppendFile(path, fileName, array);
 }
 
 void LogCatch::describe(ClassOf<LogCatch>& c) {

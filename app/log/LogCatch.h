@@ -10,10 +10,22 @@
 #include <vector>
 
 #include "core/Platform.h"
+#include "platform/base/bytes.h"
 #include "platform/base/log.h"
 #include "platform/object/component.h"
 
+namespace platform {
+class WebRequest;
+}
+
 namespace client {
+
+// A line of the console, for developers' overlays.
+struct LogData {
+  std::string output, stack, time;
+  static LogData Init(const std::string& o, const std::string& s, const std::string& t) { return {o, s, t}; }
+  void Show(bool needstrack) const;  // from an onGui()
+};
 
 class LogCatch final : public Component {
  public:
@@ -30,6 +42,10 @@ class LogCatch final : public Component {
   void SendLog(const std::string& logData);
   void RequestHttpLog(const std::string& gid, const std::string& data);
   void SendPlayerLog(const std::string& fullName);
+  // What ends both: tells of the request's outcome, and raises the event.
+  static void OnHttpBack(const WebRequest& www, const std::string& logName);
+  // False, with an error, when that fails.
+  static bool AppendLogFile(const std::string& path, const std::string& fileName, ByteView array);
   // The gesture is complete; asked once a frame.
   bool IsUpLoad();
 

@@ -54,6 +54,13 @@ int64_t PhoneInterface::large(const std::string& method, int64_t desktop, int64_
   return isAndroid() ? *plugin::call(PLUGINPATH, method, {}, plugin::Result::Int64).as<int64_t>() / divisor : desktop;
 }
 
+std::string PhoneInterface::ObjToString(const ValueList* args) {
+  if (!args) return "null";
+  std::string all;
+  for (const Value& each : *args) all += (each.isNone() ? "null" : each.text()) + " ";
+  return all;
+}
+
 void PhoneInterface::CallStatic(const std::string& methodName, const ValueList& args) {
   logInfo("CallStatic " + methodName);  // arguments may be tokens and receipts
   if (methodName != "ThrowException")

@@ -47,6 +47,8 @@ class PhoneInterface {
   static const std::string& CurCallError() { return curCallError; }
   // The method "ThrowException" is there to fail: its error goes up to the caller.
   static void CallStatic(const std::string& methodName, const ValueList& args = {});
+  // Each argument and a blank; "null" for one that is missing, and for no list.
+  static std::string ObjToString(const ValueList* args);
   static void CallStaticParm(const std::string& methodName, const Value& arg) { CallStatic(methodName, {arg}); }
   // Nothing when the call failed; no argument is given for none.
   static std::optional<std::string> CallStaticParmReturn(const std::string& methodName, const Value& arg);
@@ -124,6 +126,7 @@ class PhoneInterface {
   static bool IsCameraCanUse() { return flag("IsCameraCanUse"); }
   static void OpenPhoneCamrea() {}
   static void OpenCamera() {}
+  static void SavePictureFile(const std::string& path) {}
 
   // --- What the phone opens, shares and installs
 

@@ -14,6 +14,7 @@
 #include "platform/base/error.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/startui/debug_gui.h"
 
 namespace client {
 namespace {
@@ -81,6 +82,8 @@ void PhoneMsgReceiver::OnReceiveNetState(const std::string& pstate) {
   if (Global::isEnterGame) CsCallLuaMgr::OnReceiveNetState(state);
 }
 void PhoneMsgReceiver::OnReceiveNetChange(const std::string& data) { DoCommonCallBack("OnReceiveNetChange", data); }
+void PhoneMsgReceiver::OnNetChange(const std::string& pstate) { wholeNumber(pstate); }
+void PhoneMsgReceiver::OnInputString(const std::string& pInfo) { DoCallBack(cbidInputString, pInfo); }
 
 void PhoneMsgReceiver::OnWebUrl(const std::string& data) {
   CLog::Info("OnWebUrl：" + data.substr(0, data.find('?')));  // what follows may be a login
@@ -124,6 +127,13 @@ void PhoneMsgReceiver::OnConfigurationChanged(const std::string&) {
   start(DelayCallMoveAnchor(*this, 0.2f));
 }
 
+void PhoneMsgReceiver::DrawDeveloperPanel() {
+  const auto x = float(screenWidth() / 2);
+  if (gui::button({x, 200, 200, 60}, "init")) PhoneInterface::GetUIInit();
+  if (gui::button({x, 300, 200, 60}, "getcid")) cid = PhoneInterface::GetUICurCid();
+  if (!cid.empty()) gui::label({x, 400, 300, 100}, cid);
+}
+
 void PhoneMsgReceiver::describe(ClassOf<PhoneMsgReceiver>& c) {
   using R = PhoneMsgReceiver;
   c.name("PhoneMsgReceiver").base<Component>();
@@ -141,10 +151,12 @@ void PhoneMsgReceiver::describe(ClassOf<PhoneMsgReceiver>& c) {
   c.msg("OnReceiveAudioPermission", &R::OnReceiveAudioPermission);
   c.msg("OnReceiveBrightnessPermission", &R::OnReceiveBrightnessPermission);
   c.msg("OnConfigurationChanged", &R::OnConfigurationChanged);
+  c.msg("OnNetChange", &R::OnNetChange).msg("OnInputString", &R::OnInputString);
+  c.var("cbidInputString", &R::cbidInputString);
   // News that nobody needs.
   for (const char* name :
-       {"OnInputString", "OnNetChange", "OnReceiveScanResult", "CloseAlertView", "OnReceiveOrientChange",
-        "OnReceivePlayRadioSuccess", "OnReceivePlayRadioFail", "OnReceiveStopRadioSuccess", "OnReceiveStopRadioFail"})
+       {"OnReceiveScanResult", "CloseAlertView", "OnReceiveOrientChange", "OnReceivePlayRadioSuccess",
+        "OnReceivePlayRadioFail", "OnReceiveStopRadioSuccess", "OnReceiveStopRadioFail"})
     c.msg(name, &R::Ignore);
 }
 

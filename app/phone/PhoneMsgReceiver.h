@@ -22,6 +22,8 @@ class PhoneMsgReceiver final : public Component {
 
   void OnReceiveNetState(const std::string& pstate);
   void OnReceiveNetChange(const std::string& data);
+  void OnNetChange(const std::string& pstate);
+  void OnInputString(const std::string& pInfo);
   void OnReceiveGeTuiCid(const std::string& cid);  // the address for push messages
   void OnWebUrl(const std::string& data);
   void OnReceiveShareToWXCallBack(const std::string& data);
@@ -38,12 +40,17 @@ class PhoneMsgReceiver final : public Component {
   void OnConfigurationChanged(const std::string& param);
 
   // Callback ids that the scripts registered; 0: they don't listen.
-  static inline int32_t cbidReceiveGeTuiCid = 0, cbidReceiveLoginData = 0, cbReceiveCommonId = 0;
+  static inline int32_t cbidReceiveGeTuiCid = 0, cbidReceiveLoginData = 0, cbReceiveCommonId = 0, cbidInputString = 0;
+
+  // Buttons that try the push service; for a developer to call from an onGui().
+  void DrawDeveloperPanel();
 
   static void describe(ClassOf<PhoneMsgReceiver>& c);
 
  private:
   void Ignore(const std::string&) {}
+
+  std::string cid = "cid ";  // as the panel shows it
 };
 
 }  // namespace client

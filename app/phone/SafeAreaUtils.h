@@ -32,6 +32,10 @@ class SafeAreaUtils {
   static const Rect& Get() { return safeArea; }
   static float LiuHaiWidthRate();  // where it begins, as a share of the width
 
+  // No notch is ever pretended.
+  static bool Simulate_X() { return false; }
+  static float Simulate_iPhoneXScale() { return 1; }
+
   // Up to this ratio of width to height, less the notch, the picture has the target's width, beyond it its height.
   static inline float UI_Fit_Scale = 1.7777778f;
   static inline float TargetFitWidth = 1280, TargetFitHeight = 720;

@@ -26,6 +26,9 @@ int32_t SyloxParamUtils::AsInt(const Json& value) {
   checked(value, whole == int32_t(whole), "a number of 32 bits where one belongs");
   return int32_t(whole);
 }
+double SyloxParamUtils::AsDouble(const Json& value) {
+  return checked(value, value.isNumber(), "a number where one belongs").number();
+}
 bool SyloxParamUtils::AsBool(const Json& value) {
   return checked(value, value.kind() == Json::Kind::Bool, "true or false where it belongs").boolean();
 }

@@ -14,6 +14,7 @@ namespace client {
 
 struct SyloxParamUtils {
   static int32_t AsInt(const Json& value);
+  static double AsDouble(const Json& value);
   static bool AsBool(const Json& value);
   static std::string AsString(const Json& value);  // "" for null
   static const Json& Member(const Json& object, std::string_view name);
@@ -23,6 +24,7 @@ struct SyloxParamUtils {
 class SyloxJSONResult {
  public:
   explicit SyloxJSONResult(const std::string& text);
+  explicit SyloxJSONResult(Json json) : m_json(std::move(json)) {}
   const Json& operator[](std::string_view name) const { return SyloxParamUtils::Member(m_json, name); }
 
   int32_t getResultCode() const { return SyloxParamUtils::AsInt((*this)["ResultCode"]); }
@@ -30,7 +32,11 @@ class SyloxJSONResult {
   std::string getErrorDescription() const { return SyloxParamUtils::AsString((*this)["ErrorDescription"]); }
   // What the publisher's server said; its code is 0 when that can't be read.
   const Json& Response() const { return (*this)["Response"]; }
+  const Json& getServerResponse() const { return Response(); }
   int32_t getReturnCode() const;
+  const Json& PurcaseData() const { return (*this)["PurchaseData"]; }
+  const Json& GetJSONObject() const { return m_json; }
+  std::string ToJSONText() const { return m_json.isNull() ? "" : writeJson(m_json); }
 
  private:
   Json m_json;
@@ -47,6 +53,10 @@ class SyloxBillingResult {
   bool isSuccess() const;
   std::string TransactionId() const { return SyloxParamUtils::AsString((*this)["transaction_id"]); }
   std::string ProductId() const { return SyloxParamUtils::AsString((*this)["product_id"]); }
+  std::string DeveloperPayload() const { return SyloxParamUtils::AsString((*this)["developer_payload"]); }
+  std::string getErrorDescription() const { return SyloxParamUtils::AsString((*this)["error_description"]); }
+  const Json& PurcaseData() const { return (*this)["purchase_data"]; }
+  const Json& StoreData() const { return (*this)["store_data"]; }
   std::string ToJsonText() const { return writeJson(m_billingResultJson); }
 
  private:

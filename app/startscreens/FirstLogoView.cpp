@@ -21,16 +21,22 @@ bool FirstLogoView::S_ShowMovie() {
   return s_Instance->Play();
 }
 
+void FirstLogoView::onCreated() {
+  if (const Transform* place = transform().find("movieImg")) place->object().setActive(false);
+}
+
 bool FirstLogoView::Play() {
   auto* player = object().get<VideoPlayer>();
   const Transform* place = transform().find("movieImg");
   auto* image = place ? place->object().get<startui::RawImage>() : nullptr;
   if (!player || !player->clip || !image) return false;
   isMovieFinished = false;
+  image->object().setActive(true);
   if (!image->texture) {
     const Vec2 size = image->rectangle().extent();
     player->targetTexture = create<RenderTexture>(truncate(size.x), truncate(size.y), 1);
     image->texture = player->targetTexture.get();
+    player->started.add([](VideoPlayer&) { logInfo("_OnMovieStarted"); });
     player->prepared.add(bind<&FirstLogoView::OnPrepared>(this));
     player->loopPointReached.add(bind<&FirstLogoView::OnEnd>(this));
   }

@@ -24,6 +24,7 @@ class FirstLogoView final : public Component {
   static void Unload();
   static FirstLogoView* Instance() { return s_Instance.get(); }
 
+  void onCreated() override;
   static void describe(ClassOf<FirstLogoView>& c);
 
  private:

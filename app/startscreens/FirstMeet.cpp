@@ -263,6 +263,12 @@ void FirstMeet::AlertNeedjinhua(Delegate<void()> ok) {
                    std::move(ok));
 }
 
-void FirstMeet::describe(ClassOf<FirstMeet>& c) { c.name("FirstMeet").base<Component>(); }
+void FirstMeet::describe(ClassOf<FirstMeet>& c) {
+  using M = FirstMeet;
+  c.name("FirstMeet").base<Component>().open("Instance", &M::Instance).open("HasInstance", &M::HasInstance);
+  c.var("IsDestory", &M::IsDestory).fn("Unload", &M::Unload).fn("UnPackErrorAlert", &M::UnPackErrorAlert);
+  c.msg("ShowLoading", &M::ShowLoading).msg("HideView", &M::HideView).msg("ClearLoader", &M::ClearLoader);
+  c.msg("ReCheckJinHua", &M::ReCheckJinHua);
+}
 
 }  // namespace client

@@ -30,6 +30,8 @@ class FirstMeet final : public Component {
   void DoFirstMeet();
   // Looks for newer versions once more; then the scripts go on with the login.
   void ReCheckJinHua();
+  // At the program's end: no further step starts.
+  static void ForgetSteps() { queue.Clear(); }
 
   // `rateFull`: with a full bar, else with one that fills in `fakeTime` seconds.
   void ShowLoading(const std::string& text, bool rateFull, float fakeTime);
@@ -73,7 +75,7 @@ class FirstMeet final : public Component {
 
   static inline Ref<FirstMeet> s_Instance;
   Ref<FirstLoadingView> view;
-  InitCommandQueue queue;
+  static inline InitCommandQueue queue;  // scripts may unload the screen while steps still work
 
   std::vector<std::shared_ptr<CorvaWebRequestDecorator>> webRequests;
   std::string webRequestUrl;  // of the first

@@ -9,7 +9,9 @@
 #include "app/startup/VersionList.h"
 #include "app/util/FileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
+#include "platform/app/paths.h"
 #include "platform/base/crypto.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
@@ -20,13 +22,59 @@ namespace {
 
 std::string inWritePath(const std::string& name) { return BuildConfig::GetWritePath() + "/" + name; }
 
+// Whether announced code can be had; the log tells why not.
+bool canUpdate(bool hasLoader, int32_t version) {
+  const bool trusted = CodeLoader::Trusts(BuildConfig::CdnUrl);
+  if (hasLoader && trusted) return true;
+  const std::string text = "the server has version " + toText(version) + " of the program's code, but " +
+                           (hasLoader ? "code is only taken over https" : "the setting \"codeUpdates\" is off");
+  logWarning(text);
+  CLog::Warn(text);
+  return false;
+}
+
+// Why it can't be used, or "". A retry may have asked another host than the first.
+std::string faultOf(const WebRequest& request) {
+  return request.failed() || CodeLoader::Trusts(request.url()) ? request.error() : "code is only taken over https";
+}
+std::string faultOf(const WebRequest& request, const std::string& digest) {
+  const std::string fault = faultOf(request);
+  return fault.empty() && md5(request.bytes()) != toLower(digest) ? "it is not the listed file" : fault;
+}
+
+bool isModuleDue() {
+  return BuildConfig::fuhua && BuildConfig::codeVersion() < StartConfig::codeVersion &&
+         canUpdate(bool(codeLoader().useModule), StartConfig::codeVersion);
+}
+
+std::string moduleUrl(const char* extension) {
+  return BuildConfig::CdnUrl + "/" + BuildConfig::ModuleName + "_" + toText(StartConfig::codeVersion) + extension;
+}
+
+// Stores it where the next start looks for it (on a phone in the program's own folder, too), and starts anew.
+void startModule(ByteView module, int32_t report) {
+  const std::string path = BuildConfig::GetDllPath(), second = BuildConfig::GetDllPath2();
+  try {
+    replaceFile(path, module);
+    if (folderExists(parentFolder(second))) replaceFile(second, module);
+    codeLoader().useModule(path);
+  } catch (const IoError& e) {
+    CLog::Error(std::string("保存DLL失败 ") + e.what());
+    return FirstAlert::SaveError("1003");
+  }
+  CLog::Info("保存DLL成功：" + path);
+  BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
+  FirstMeet::Instance().Restart(report);
+}
+
 }  // namespace
 
 // --- A patch of the compiled code
 
 bool TarvicDiffJinHuaStep::IsDue() {
   return BuildConfig::isTarvic && BuildConfig::fuhua && StartConfig::tarvicVersion > 0 &&
-         BuildConfig::tarvicVersion() < StartConfig::tarvicVersion && codeLoader().patches();
+         BuildConfig::tarvicVersion() < StartConfig::tarvicVersion &&
+         canUpdate(codeLoader().patches(), StartConfig::tarvicVersion);
 }
 
 void TarvicDiffJinHuaStep::Start() {
@@ -46,8 +94,8 @@ void TarvicDiffJinHuaStep::DownloadVersionList() {
 }
 
 void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
-  if (request.failed()) {
-    CLog::Error("下载" + request.url() + "失败！！" + request.error());
+  if (const std::string fault = faultOf(request); !fault.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + fault);
     return FirstAlert::NetworkError("4001", bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this)));
   }
   const std::string text = request.text();
@@ -71,9 +119,8 @@ void TarvicDiffJinHuaStep::DownloadTarvic() {
 
 void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
   const auto listed = versionMd5.find(_startVersion);
-  const bool good = !request.failed() && listed != versionMd5.end() && md5(request.bytes()) == listed->second;
-  if (!good) {
-    CLog::Error("下载" + request.url() + "失败！！" + request.error());
+  if (const std::string fault = faultOf(request, listed == versionMd5.end() ? "" : listed->second); !fault.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + fault);
     return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)));
   }
   const std::string package = inWritePath("tarvicDiff.zip");
@@ -110,14 +157,11 @@ bool TarvicDiffJinHuaStep::Apply(const std::string& package) {
 
 // --- A module of managed code
 
-bool DllJinHuaStep::IsDue() {
-  return !BuildConfig::isTarvic && BuildConfig::fuhua && BuildConfig::codeVersion() < StartConfig::codeVersion &&
-         codeLoader().loadsModules;
-}
+bool DllJinHuaStep::IsDue() { return !BuildConfig::isTarvic && isModuleDue(); }
 
 void DllJinHuaStep::Start() {
   if (!IsDue()) return Finish();
-  dllUrl = BuildConfig::CdnUrl + "/" + BuildConfig::ModuleName + "_" + toText(StartConfig::codeVersion) + ".dll";
+  dllUrl = moduleUrl(".dll");
   Report(100);
   FirstMeet::Instance().ShowLoading("法师正在重新誊写咒语...", false, 2);
   ReqDllHeadInfo();
@@ -154,23 +198,42 @@ void DllJinHuaStep::OnOk() {
   screen.StartLoader(dllUrl, bind<&DllJinHuaStep::LoadDll>(me(this)), 0, false);
 }
 
-// Where the runtime looks for it: on a phone in the program's own folder, too.
-static bool saveModule(ByteView module) {
-  const std::string second = BuildConfig::GetDllPath2();
-  return FileUtils::CreateFile(BuildConfig::GetDllPath(), "", module) &&
-         (!folderExists(parentFolder(second)) || FileUtils::CreateFile(second, "", module));
-}
-
 void DllJinHuaStep::LoadDll(WebRequest& request) {
-  if (request.failed() || md5(request.bytes()) != toLower(StartConfig::Value("codeMd5"))) {
-    CLog::Error("下载DLL失败！！" + request.error());
+  if (const std::string fault = faultOf(request, StartConfig::Value("codeMd5")); !fault.empty()) {
+    CLog::Error("下载DLL失败！！" + fault);
     return FirstAlert::NetworkError("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
   }
-  if (!saveModule(request.bytes())) return FirstAlert::SaveError("1003");
-  CLog::Info("保存DLL成功：" + BuildConfig::GetDllPath());
+  startModule(request.bytes(), type + 300);
   FirstMeet::Instance().ClearLoader();
-  BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
-  FirstMeet::Instance().Restart(type + 300);
+}
+
+// --- The same in a pack
+
+void DllZipHotLoaderStep::Start() {
+  if (!isModuleDue()) return Finish();
+  Report(100);
+  Download();
+}
+
+void DllZipHotLoaderStep::Download() {
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ShowLoading("学徒正在搬运魔法书...", false, 2);
+  screen.StartLoader(moduleUrl(".zip"), bind<&DllZipHotLoaderStep::OnDownloadDllZipComplete>(me(this)), 0, false);
+}
+
+void DllZipHotLoaderStep::OnDownloadDllZipComplete(WebRequest& request) {
+  if (const std::string fault = faultOf(request, StartConfig::Value("codeZipMd5")); !fault.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + fault);
+    return FirstAlert::NetworkError("1002", bind<&DllZipHotLoaderStep::Download>(me(this)));
+  }
+  const std::string archive = inWritePath(fileName(moduleUrl(".zip"))), folder = dataFolder() + "/Managed/";
+  const bool stored = FileUtils::CreateFile(archive, "", request.bytes());
+  FirstMeet::Instance().ClearLoader();
+  if (!stored) return FirstAlert::SaveError("1003");
+  const std::string module = folder + fileName(BuildConfig::GetDllPath());
+  const bool unpacked = LuaLZ4Helper::UnLz4File(archive, folder) && fileExists(module);
+  deleteFile(archive);
+  unpacked ? startModule(readFile(module), type + 300) : FirstMeet::UnPackErrorAlert();
 }
 
 }  // namespace client

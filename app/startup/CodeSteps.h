@@ -1,4 +1,4 @@
-// The steps of the start-up that bring the program's own code up to date, where the platform can run downloaded code
+// The steps of the start-up that bring the program's own code up to date, where the settings allow it
 // (CodeLoader.h). They download and check it; it runs after the program has started anew.
 #pragma once
 
@@ -50,6 +50,18 @@ class DllJinHuaStep final : public InitProcessStep {
 
   std::string dllUrl;
   int32_t downloadTimes = 0;
+};
+
+// In the former's place: the module in a pack, NAME_V.zip, with its MD5 in a line "codeZipMd5". It is unpacked into
+// the installation's folder Managed. The usual start doesn't use it.
+class DllZipHotLoaderStep final : public InitProcessStep {
+ public:
+  DllZipHotLoaderStep() : InitProcessStep(eInitStep::DllFuHuaStep, {eInitStep::StartConfigStep}) {}
+  void Start() override;
+
+ private:
+  void Download();
+  void OnDownloadDllZipComplete(WebRequest& request);
 };
 
 }  // namespace client

@@ -13,6 +13,9 @@
 #include "app/startup/CPUUseManager.h"
 #include "app/startup/Game.h"
 #include "app/storage/SettingBridge.h"
+#include "app/util/FileUtils.h"
+#include "app/util/HttpUtils.h"
+#include "app/util/ZipUtils.h"
 #include "app/voice/VoiceSingleton.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
@@ -26,15 +29,38 @@
 #include "net/MessageManager.h"
 #include "objects/animation/AnimationEventNode.h"
 #include "objects/drops/DropItemHandler.h"
+#include "platform/app/paths.h"
 #include "platform/app/time.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/download/PackageManager.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 #include "tools/qa/RuntimeRecorder.h"
 #include "ui/language/LanguageSingleton.h"
 
 namespace client {
+
+void CenterDataStep::Start() {
+  Game::Instance()->UseCenterData = false;
+  Finish();
+}
+
+void CenterDataStep::Download() {
+  const std::string archive = dataFolder() + "/../../centerData.zip";
+  deleteFile(archive);
+  const auto loaded = [archive, self = me(this)](WebRequest& request) {
+    if (request.failed()) return logError("download centerData.zip failure:" + request.error());
+    logInfo("download centerData.zip success");
+    const char* tables = Game::Instance()->UseLuaScript ? "/Scripts/sourcelua/GameSystem/Game/luacsv" : "/EditorData";
+    ZipUtils::UnZip(archive, dataFolder() + tables, true);
+    deleteFile(archive);
+    self->Finish();
+  };
+  HttpUtils::Inst().DownloadFile(FileUtils::GetTimeUrl(Game::Instance()->CenterDataUrl), archive, loaded);
+}
 
 // --- The process
 
@@ -112,7 +138,8 @@ void InitEngineStep::MakeEngine() {
   Global::m_Engine->m_ResinfoFailed = [](const Delegate<void()>& again) {
     FirstAlert::Retry("资源列表加载失败，请检查网络后重试。", again);
   };
-  GlobalConfig::setPhoneSafeArea(SafeAreaUtils::Get());
+  EngineBridge::BeginAddSingleton();
+  EngineBridge::SetPhoneSafeArea(SafeAreaUtils::Get());
   if (OriginSceneManager& scenes = OriginSceneManager::GetIns(); !scenes.IsInited())  // as at a second try
     scenes.Init(Game::Instance()->owner());
   if (!StartConfig::language.empty()) chooseLanguage(*LanguageSingleton::Inst());
@@ -171,6 +198,31 @@ void InitLuaStep::DoInitLua3() {
   LogTime(3);
   Global::m_Engine->AddSingleton(CallBackManager::Inst());
   LogTime(4);
+  Finish();
+}
+
+bool ReBootLuaStep::IsLuaInitOk() {
+  return !GlobalConfig::s_UseLuaScript || (LuaSingleton::Inst() && LuaSingleton::Inst()->lua());
+}
+
+void ReBootLuaStep::Start() {
+  if (!GlobalConfig::s_UseLuaScript) return Finish();
+  PackageManager::Inst()->CheckUnpackLua(BuildConfig::Is64(), bind<&ReBootLuaStep::OnUnpackCall>(me(this)));
+}
+
+void ReBootLuaStep::OnUnpackCall(bool ok) {
+  if (!ok) return logError("解析Lua首包失败！");
+  Try(bind<&ReBootLuaStep::ReBootLua>(me(this)), bind<&ReBootLuaStep::Start>(me(this)));
+}
+
+void ReBootLuaStep::ReBootLua() {
+  Global::m_Engine->EndAddSingleton();
+  LuaSingleton::Inst()->ReBoot_Begin();
+  if (!CsCallLuaMgr::IsInitedTable()) CsCallLuaMgr::InitLuaTable();  // this is their first start
+  CsCallLuaMgr::LuaGlobalinit();
+  LuaSingleton::Inst()->ReBoot_End();
+  Global::m_Engine->AddSingleton(CallBackManager::Inst());
+  MessageManager::Inst();
   Finish();
 }
 

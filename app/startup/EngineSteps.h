@@ -9,11 +9,13 @@ namespace client {
 
 class Game;
 
-// Data for developers, which nobody uses any more.
+// The team's latest tables in place of the project's own. Start switches that off.
 class CenterDataStep final : public InitProcessStep {
  public:
   CenterDataStep() : InitProcessStep(eInitStep::CenterDataStep) {}
-  void Start() override { Finish(); }
+  void Start() override;
+  // What it does with Game::UseCenterData on; after a failure it never finishes.
+  void Download();
 };
 
 class InitGameStep final : public InitProcessStep {
@@ -52,6 +54,18 @@ class InitLuaStep final : public InitProcessStep {
   void LogTime(int32_t part) const;
 
   double engineInitTime = 0;
+};
+
+// Starts the scripts at once, from an archive that is unpacked first. The usual start doesn't use it.
+class ReBootLuaStep final : public InitProcessStep {
+ public:
+  void Start() override;
+  // They run, or there are none.
+  static bool IsLuaInitOk();
+
+ private:
+  void OnUnpackCall(bool ok);
+  void ReBootLua();
 };
 
 class InitShaderStep final : public InitProcessStep {

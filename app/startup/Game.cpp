@@ -54,6 +54,8 @@ void Game::DeepCheck() { repair(&VersionManager::DeepCheck); }
 
 void Game::describe(ClassOf<Game>& c) {
   c.name("Game").base<Component>().open("UseLuaScript", &Game::UseLuaScript);
+  c.open("UseCenterData", &Game::UseCenterData).open("CenterDataUrl", &Game::CenterDataUrl);
+  c.open("Instance", &Game::Instance).var("EngineStart", &Game::EngineStart);
   c.fn("LiteCheck", &Game::LiteCheck).fn("DeepCheck", &Game::DeepCheck);
 }
 

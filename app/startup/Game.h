@@ -3,6 +3,7 @@
 #pragma once
 
 #include <chrono>
+#include <string>
 
 #include "core/Platform.h"
 #include "platform/object/component.h"
@@ -17,6 +18,9 @@ class Game final : public Component {
 
   // Whether there are scripts at all.
   bool UseLuaScript = true;
+  // The team's latest tables, for CenterDataStep, which switches this off.
+  bool UseCenterData = false;
+  std::string CenterDataUrl;
 
   // Repairs of the downloaded resources; the outcome is logged.
   static void LiteCheck();

@@ -15,6 +15,7 @@
 #include "engine/EngineBridge.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/EventMgr.h"
+#include "luabridge/system/CommonBridge.h"
 #include "luabridge/system/PhoneBridges.h"
 #include "platform/app/input.h"
 #include "platform/app/paths.h"
@@ -108,12 +109,17 @@ void GameImpl::onDestroyed() {
   } catch (const std::exception& e) {
     logException("----catch----", e);
   }
+  FirstMeet::ForgetSteps();
   Global::Exit();
 }
+
+void GameImpl::LuaDynamicMagic() { CommonBridge::LuaDoFile("DynamicMagic.lua"); }
 
 void GameImpl::describe(ClassOf<GameImpl>& c) {
   // The managers' late update comes after everything else.
   c.name("GameImpl").base<Component>().order(10000);
+  c.open("Instance", &GameImpl::Instance).open("NeedMoveAnchor", &GameImpl::NeedMoveAnchor);
+  c.msg("LuaDynamicMagic", &GameImpl::LuaDynamicMagic);
 }
 
 }  // namespace client

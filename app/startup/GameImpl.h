@@ -13,6 +13,8 @@ class GameImpl final : public Component {
   static GameImpl* Instance() { return s_Instance.get(); }
   // The interface's anchors move in the next frame in which that is possible.
   bool NeedMoveAnchor = false;
+  // Runs the script DynamicMagic.lua.
+  void LuaDynamicMagic();
 
   void onCreated() override;
   void onUpdate() override;

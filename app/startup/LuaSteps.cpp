@@ -7,6 +7,7 @@
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/VersionList.h"
+#include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
@@ -122,6 +123,7 @@ void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
 }
 
 void LuaFirstUnPackStep::UnpackFinish(bool ok) {
+  if (!ok) ClickStreamMgr::SendErrorDataToBSD("first unpack lua fail:");
   Report(ok ? 400 : 500);
   if (!ok) return FirstMeet::UnPackErrorAlert();
   BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);

@@ -31,6 +31,13 @@ HttpRequest textPost(const std::string& url, Bytes body, std::string contentType
 
 std::string formType(const std::string& encoding) { return "application/x-www-form-urlencoded;charset=" + encoding; }
 
+HttpRequest devicePost(const std::string& url, const std::string& data, int32_t seconds) {
+  const std::string text = "IMEI:" + PhoneInterface::GetIMEI() + "\n" + data;
+  HttpRequest request = textPost(url, ByteView(text).copy(), formType("UTF-8"));
+  request.answerTimeout = request.readTimeout = seconds * 1000;
+  return request;
+}
+
 }  // namespace
 
 void HttpUtils::describe(ClassOf<HttpUtils>& c) { c.name("HttpUtils").base<Component>(); }
@@ -135,12 +142,18 @@ void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::strin
   });
 }
 
+void HttpUtils::PostInBackground(const std::string& postUrl, const std::string& paramData, Delegate<void()> ended) {
+  const auto request = std::make_shared<WebRequest>(devicePost(postUrl, paramData, downloadSeconds));
+  request->setTimeout(downloadSeconds);
+  Run(request, [=](WebRequest& r) {
+    if (r.failed()) CLog::Warn("PostWebRequest fail:" + withoutQuery(postUrl));
+    ended();
+  });
+}
+
 std::string HttpUtils::PostWebRequest(const std::string& postUrl, const std::string& paramData, int32_t timeout) {
-  const std::string text = "IMEI:" + PhoneInterface::GetIMEI() + "\n" + paramData;
   try {
-    HttpRequest request = textPost(postUrl, ByteView(text).copy(), formType("UTF-8"));
-    request.answerTimeout = request.readTimeout = timeout * 1000;
-    return validUtf8(ByteView(httpFetch(std::move(request))).text());
+    return validUtf8(ByteView(httpFetch(devicePost(postUrl, paramData, timeout))).text());
   } catch (const IoError&) {
     CLog::Warn("PostWebRequest fail:" + withoutQuery(postUrl));
     return "";

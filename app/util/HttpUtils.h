@@ -65,6 +65,9 @@ class HttpUtils final : public Component {
                            std::string encoding = "", std::string responseEncoding = "", Answered actionResult = {},
                            Value callParam = {});
 
+  // Posts a text as PostWebRequest does; `ended` comes whatever the outcome.
+  void PostInBackground(const std::string& postUrl, const std::string& paramData, Delegate<void()> ended = {});
+
   // --- Requests that block their thread
 
   // Posts a text, with the device's id before it; "" when that fails, also when no answer comes within `timeout`

@@ -36,9 +36,9 @@ void store(const Place& place, std::string_view name, const Value& value) {
     throw InvalidCast("\"" + std::string(name) + "\" can't take this value");
 }
 
-void logMissing(std::string_view name) { logInfo("can not find " + std::string(name)); }
-
 }  // namespace
+
+void ReflectionUtilT::logMissing(std::string_view name) { logInfo("can not find " + std::string(name)); }
 
 const ClassInfo* ReflectionUtilT::GetType(std::string_view fullName, bool useFullName) {
   if (const ClassInfo* found = findClass(fullName)) return found;

@@ -174,6 +174,14 @@ void GlobalConfig::describe(ClassOf<GlobalConfig>& c) {
       s_MergerBeing, s_TerrainResBeing, s_SpriteResBeing, s_Skeleton2DResBeing, s_CutSceneResBeing, INVALILD_VALUE,
       s_DefaultFadeTime, s_CurMapWorldSizeX, s_CurMapWorldSizeY, ROTATE_X, ROTATE_Y, ROTATE_Z, ROTATE_ALL, ROTATE_MAX,
       s_UpdateBoundsTRS, s_UpdateColliderTRS);
+  c.open("PhoneSafeArea", &PhoneSafeArea, &setPhoneSafeArea).fn("GetWinWriteRootPath", &GetWinWriteRootPath);
+  c.open("UseRemoteFileServer", +[] { return s_IsMiniClient; }, &setUseRemoteFileServer);
+  c.open(
+      "s_FMODLiveUpdatePort", +[] { return int32_t(s_FMODLiveUpdatePort); },
+      +[](int32_t port) { s_FMODLiveUpdatePort = uint16_t(port); });
+  OPEN_VARIABLES(c, s_UTF8, s_DefaultChineseFormat, s_ResInfoName, s_ResInfoPath, s_CompressFunctionName, s_PINKERROR,
+                 s_DEFAULTWHITE, s_BLOCKTEX, s_TRANSPARENTERROR, s_COLOR, s_FlashLevel, s_EffectSymbol, s_MAINTEX,
+                 s_SPLIT_TEXURE_RGB, s_SPLIT_TEXURE_ALPHA, s_SPLIT_MAIN_ALPHA_NAME, s_XRayCOLOR, s_TextureOffest);
 }
 
 }  // namespace client

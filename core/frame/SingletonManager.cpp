@@ -45,6 +45,7 @@ bool SingletonManager::RegSingleton(Singleton* sing) {
 void SingletonManager::_UnRegSingleton(Singleton* sing) {
   std::erase(s_Singletons, sing);
   std::erase(s_UpdateSingletons, sing);
+  std::erase(m_started, sing);
 }
 
 void SingletonManager::UnRegSingleton(Singleton* s) {
@@ -53,15 +54,20 @@ void SingletonManager::UnRegSingleton(Singleton* s) {
 }
 
 void SingletonManager::InitSingleton() {
-  m_pools = std::make_unique<PoolManager>();
+  if (!m_pools) m_pools = std::make_unique<PoolManager>();
   RegSingleton(m_pools.get());
   const std::vector<Singleton*> all = s_Singletons;  // managers may come and go meanwhile
-  for (auto sing = all.rbegin(); sing != all.rend(); ++sing)
-    if (std::find(s_Singletons.begin(), s_Singletons.end(), *sing) != s_Singletons.end()) (*sing)->InitSingleton();
+  for (auto sing = all.rbegin(); sing != all.rend(); ++sing) {
+    if (!std::ranges::count(s_Singletons, *sing) || std::ranges::count(m_started, *sing)) continue;
+    (*sing)->InitSingleton();
+    m_started.push_back(*sing);
+  }
+  if (m_bits) return;
   if (CsvWrapperManager* tables = CsvWrapperManager::Inst(); tables && GlobalConfig::s_EngineMode == 0)
     tables->AddCSVCreate(eAllCSV::eShaderIndex, "shaderindex", ShaderindexCsv::CreateCSV);
   m_bits = std::make_unique<BitFactory>();
   RegSingleton(m_bits.get());
+  m_started.push_back(m_bits.get());
 }
 
 // The list and its length are read anew at each step: a manager may register or remove others.
@@ -83,6 +89,7 @@ void SingletonManager::UnInitSingleton() {
   _UnRegSingleton(m_pools.get());
   const std::vector<Singleton*> all(s_Singletons.rbegin(), s_Singletons.rend());
   s_Singletons.clear();
+  m_started.clear();
   each(all, [quitting = hooks().isQuitGame()](Singleton& sing) {
     if (!quitting || sing.IsNeedCleanup()) sing.UnInitSingleton();
   });

@@ -36,7 +36,7 @@ class SingletonManager {
   void UnRegSingleton(Singleton* s);
 
   // Starts all that are registered, from the highest type number down. One that is registered later is started by
-  // whoever registers it.
+  // whoever registers it, or by another call, which leaves alone those that it has started before.
   void InitSingleton();
   // Ends them in the same order, the pools last; one that fails doesn't keep the others from it. When the player quits,
   // those without need for it are left out.
@@ -66,6 +66,7 @@ class SingletonManager {
 
   // The same managers, by type number and by update number.
   std::vector<Singleton*> s_Singletons, s_UpdateSingletons;
+  std::vector<Singleton*> m_started;
   float m_fLogicFrameTime = 0;  // until the next logic frame
   bool m_bLogicUpdate = false;  // this frame is one
   std::unique_ptr<PoolManager> m_pools;

@@ -23,6 +23,7 @@
 #include "platform/assets/bundle.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
+#include "platform/base/pack.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "resources/tables/AllResinfo_Csv.h"
@@ -479,7 +480,25 @@ class Packer {
                         {"luaVersion", release.scriptVersion}}));
     serveResources(folder, release);
     serveScripts(folder, release);
+    serveCode(folder);
     folder.finish();
+  }
+
+  // The program in "code", as the patch that the start configuration announces.
+  void serveCode(Folder& folder) {
+    if (latest_.list("code").empty()) return;
+    const std::string config = latest_.find("server/start_config.txt"), key = "tarvic_code_v=";
+    std::string version = "0";
+    for (const std::string& line : split(readText(config), "\n"))
+      if (line.starts_with(key)) version = trimmed(line.substr(key.size()));
+    if (parseInt32(version).value_or(0) < 1) throw SourceError(config, 0, "the code needs a " + key + "1 or higher");
+    const std::string program = latest_.find("code/client"), name = version + "_" + std::string(processorAbi());
+    const Bytes pack = readFile(cached("code " + SumOf(program), [&] {
+      const Bytes plain = readFile(program), packed = lz4Pack(plain, 1);
+      return WritePack({{"", "client", uint32_t(plain.size()), packed}});
+    }));
+    folder.add("tarvicDiff_0to" + name + ".zip", pack);
+    folder.add("version_list_" + name + ".txt", "0 " + version + " " + toText(uint64_t(pack.size())) + " " + md5(pack));
   }
 
   void serveResources(Folder& folder, const Release& release) {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/lua/CsCallLuaMgr.h"
+#include "engine/lua/LuaArrAccess.h"
 
 namespace client {
 namespace {
@@ -50,7 +51,10 @@ class Columns {
     const std::string name = std::string("CallOnTouchDic_") + type + "Buffer" + std::to_string(number);
     const LuaTable table = to.table(name);
     if (!table) throw NullReference("LuaCallBackMgr has no table " + name);
-    table.fill(column, column.size());
+    if constexpr (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
+      fillNumbers<T>(table, column);
+    else
+      table.fill(column, column.size());
   }
 
   std::vector<int32_t> m_ints[4];

@@ -6,6 +6,7 @@
 
 #include "app/storage/ChatCacheUtil.h"
 #include "core/Hooks.h"
+#include "engine/lua/LuaArrAccess.h"
 #include "engine/lua/LuaSingleton.h"
 #include "engine/lua/SystemTimerBridge.h"
 
@@ -66,12 +67,12 @@ void CsCallLuaMgr::ReceiveSocketMessage(const LuaMessages& m) {
     return found;
   };
   const auto texts = int32_t(m.textPlaces.size() / 2);
-  list("poolIntList").fill(m.ints, m.ints.size());
+  fillNumbers(list("poolIntList"), m.ints);
   SetStringByteListTableByLen2(list("poolStringList"), m.text, m.textPlaces, texts);
-  list("poolFloatList").fill(m.floats, m.floats.size());
-  list("poolUIntList").fill(m.uints, m.uints.size());
+  fillNumbers(list("poolFloatList"), m.floats);
+  fillNumbers(list("poolUIntList"), m.uints);
   SetLongListTable(list("poolUIntList"), m.longs, int32_t(m.longs.size()));
-  list("poolTypeDataLengthList").fill(m.counts, m.counts.size());
+  fillNumbers(list("poolTypeDataLengthList"), m.counts);
 
   static constexpr LuaEntryPoint<void(size_t, int32_t, size_t, size_t, size_t)> receive{
       {"SocketManager", "ReceiveSocketMessage", Plain}};

@@ -85,6 +85,16 @@ class CsCallLuaMgr {
   static void SetStringByteListTableByLen2(const LuaTable& to, ByteView buffer, std::span<const int32_t> places,
                                            int32_t count, int32_t first = 1);
 
+  // The first `len` elements, or all, from index 0 on.
+  template <class List>
+  static void SetArrayTableByLen(const LuaTable& to, const List& array, int32_t len) {
+    if (len > 0) to.fill(array, size_t(len), 0);
+  }
+  template <class List>
+  static void SetArrayTable(const LuaTable& to, const List& array) {
+    to.fill(array, array.size(), 0);
+  }
+
   static void InstF_CloseSocketCon();
   static void LuaCallCallTimer(float fTime, float fDTime);
   // For the player; the scripts decide whether they show it. Logged in any case.

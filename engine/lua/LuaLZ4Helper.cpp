@@ -4,6 +4,7 @@
 #include <atomic>
 #include <deque>
 #include <mutex>
+#include <set>
 #include <thread>
 
 #include "app/log/CLog.h"
@@ -110,6 +111,14 @@ static void writeUnpacked(const std::string& path, const Bytes& content) {
     }
 }
 
+static std::mutex s_unpackedLock;
+static std::set<std::string> s_unpacked;
+
+bool LuaLZ4Helper::IsUnpackLuaBundle(const std::string& bundleName) {
+  const std::lock_guard hold(s_unpackedLock);
+  return s_unpacked.contains(bundleName);
+}
+
 bool LuaLZ4Helper::UnLz4File(const std::string& zipedFile, const std::string& strDirectory) {
   static std::atomic<bool> running = false;
   if (running.exchange(true)) {
@@ -133,6 +142,8 @@ bool LuaLZ4Helper::UnLz4File(const std::string& zipedFile, const std::string& st
     for (Thread& worker : workers) worker = Thread("unpack", work);
     for (Thread& worker : workers) worker.join();
     if (!fault.empty()) throw IoError(fault);
+    const std::lock_guard hold(s_unpackedLock);
+    s_unpacked.insert(fileName(zipedFile));
   });
   running = false;
   return good;

@@ -47,6 +47,8 @@ struct LuaLZ4Helper {
   static bool UnLz4File(const std::string& zipedFile, const std::string& strDirectory);
   // The same beside the game: the answer comes in a later frame. One at a time.
   static void UnLz4File(const std::string& zipedFile, const std::string& strDirectory, Delegate<void(bool)> callback);
+  // Whether a pack of this file name was unpacked to files in this run.
+  static bool IsUnpackLuaBundle(const std::string& bundleName);
 };
 
 }  // namespace client

@@ -4,6 +4,7 @@
 #include "core/Hooks.h"
 #include "core/LDebug.h"
 #include "engine/lua/CsCallLuaMgr.h"
+#include "engine/lua/LuaArrAccess.h"
 #include "engine/lua/LuaFileUtils.h"
 
 namespace client {
@@ -42,7 +43,11 @@ void LuaSingleton::InitSingleton() {
   logTime("open and bind start");
   if (!m_lua) m_lua = std::make_unique<LuaState>();
   m_lua->setLoader(bind<&LuaFileUtils::ReadFile>());
-  if (!m_bound) hooks().bindBridges(*m_lua);
+  if (!m_bound) {
+    LuaFileUtils::InitSearchPaths();
+    LuaArrAccessAPI::Probe(*m_lua);
+    hooks().bindBridges(*m_lua);
+  }
   m_bound = true;
 
   logTime("preload start");

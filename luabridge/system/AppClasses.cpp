@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/util/HttpUtils.h"
+#include "platform/lua/shared.h"
 
 namespace client {
 namespace {
@@ -12,6 +13,13 @@ namespace {
 Delegate<void()> callback(const std::optional<LuaFunction>& function) {
   if (!function) return nullptr;
   return [call = *function] { call.call(); };
+}
+
+// BuildConfig's callback as the scripts gave it.
+LuaFunction onLoadComplete;
+void setOnLoadComplete(std::optional<LuaFunction> loaded) {
+  onLoadComplete = loaded.value_or(LuaFunction());
+  BuildConfig::OnLoadComplete = callback(loaded);
 }
 
 // A function of the scripts that other scripts can call as the program does.
@@ -38,9 +46,11 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
   c.fn("LuaGlobalAlertMessage", &M::LuaGlobalAlertMessage).fn("CsCallCustomResLoaded", &M::CsCallCustomResLoaded);
 
   c.fn("SetListTableByLen", [](LuaTable to, ValueList values, int32_t count, int32_t first) {
-    // Numbers that are written straight into the array stand at its beginning.
-    const bool direct = BuildConfig::UseLuaCSArr && !values.empty() && values[0].as<double>();
-    fillTable(to, values, count, direct ? 1 : first);
+    if (!std::ranges::all_of(values, &Value::isNumber)) return fillTable(to, values, count, first);
+    std::vector<double> numbers;
+    for (const Value& each : values) numbers.push_back(each.number());
+    numbers.resize(std::min(numbers.size(), size_t(std::max(count, 0))));
+    fillNumbers<double>(to, numbers, first);
   });
   c.fn("SetStringByteListTableByLen", &fillTable<Bytes>);
   c.fn("SetLongListTable", [](LuaTable to, std::vector<int64_t> values, int32_t count, int32_t first) {
@@ -56,16 +66,44 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
 }
 
 void describe(LuaClass<LuaArrAccessAPI>& c) {
-  c.name("LuaArrAccessAPI").var("IsLuajit", &LuaArrAccessAPI::IsLuajit);
-  c.fn("Init", [](bool isJit) { LuaArrAccessAPI::IsLuajit = isJit; });
+  using API = LuaArrAccessAPI;
+  c.name("LuaArrAccessAPI").var("IsLuajit", &API::IsLuajit).fn("Init", &API::Init);
+  c.fn("CreateLuaShareAccess", &API::CreateLuaShareAccess);
+  c.fn("PinFunction", [](LuaTable table, LuaArrAccess& access) { access.OnPin(table); });
+}
+
+void describe(LuaClass<LuaArrAccess>& c) {
+  c.name("LuaArrAccess").whole();
+  c.fn("OnPin", [](LuaArrAccess& access, LuaTable table) { access.OnPin(table); });
+}
+
+void describe(LuaClass<CustomSingleton>& c) {
+  c.name("Singleton").whole();
+  for (const char* name : {"New", "new"})
+    c.fn(name, [](bool bAutoUpdate, int32_t eup, int32_t eType) {
+      return std::make_shared<CustomSingleton>(bAutoUpdate, eup, eType);
+    });
+  c.fn("OnDeviceReCreate", [](CustomSingleton& self, Skip) { self.OnDeviceReCreate(nullptr); });
 }
 
 void describe(LuaClass<BuildConfig>& c) {
   c.name("CCore.Config.BuildConfig").whole();
-  c.var("BuildArgs", &BuildConfig::BuildArgs).value("splite_packreskey", &BuildConfig::GetCurPackResKey);
-  c.fn("LoadConfig", [](std::optional<LuaFunction> loaded) { BuildConfig::LoadConfig(callback(loaded)); });
+  shareVariable(c, "BuildArgs", &BuildConfig::BuildArgs);
+  shareVariable(c, "cdnIpAddressList", &BuildConfig::cdnIpAddressList);
+  shareVariable(c, "cdnIpPortList", &BuildConfig::cdnIpPortList);
+  c.value(
+      "OnLoadComplete", [] { return BuildConfig::OnLoadComplete ? onLoadComplete : LuaFunction(); },
+      &setOnLoadComplete);
+  c.value("splite_packreskey", &BuildConfig::GetCurPackResKey);
+  c.fn("LoadConfig", [](std::optional<LuaFunction> loaded) {
+    setOnLoadComplete(loaded);
+    BuildConfig::LoadConfig(BuildConfig::OnLoadComplete);
+  });
 }
-void describe(LuaClass<SplitPackageConst>& c) { c.name("CCore.Config.SplitPackageConst").whole(); }
+void describe(LuaClass<SplitPackageConst>& c) {
+  c.name("CCore.Config.SplitPackageConst").whole();
+  shareVariable(c, "LOADING_STRING", &SplitPackageConst::LOADING_STRING);
+}
 void describe(LuaClass<StartConfig>& c) { c.name("CCore.Config.StartConfig").whole(); }
 
 void describe(LuaClass<CLog>& c) {
@@ -100,7 +138,13 @@ void describe(LuaClass<FileUtils>& c) {
   c.fn("LogUnitPath", &FileUtils::LogUnitPath);
 }
 
-void describe(LuaClass<LogCatch>& c) { c.name("CCore.Log.LogCatch").whole(); }
+void describe(LuaClass<LogCatch>& c) {
+  c.name("CCore.Log.LogCatch").whole();
+  // Scripts have no requests of their own, so they name the address to ask.
+  c.fn("OnHttpBack", [](LogCatch&, const std::string& url, const std::string& logName) {
+    HttpUtils::Inst().Get(url, [logName](WebRequest& www, const Value&) { LogCatch::OnHttpBack(www, logName); });
+  });
+}
 
 void describe(LuaClass<LoginBridge>& c) {
   c.name("CCore.Login.LoginBridge");

@@ -10,15 +10,12 @@
 #include "app/storage/LoginBridge.h"
 #include "app/telemetry/ClickStreamType.h"
 #include "app/util/FileUtils.h"
+#include "core/frame/CustomSingleton.h"
 #include "engine/lua/CsCallLuaMgr.h"
+#include "engine/lua/LuaArrAccess.h"
 #include "platform/lua/bind.h"
 
 namespace client {
-
-// Scripts tell which kind of Lua they run in. Lists are filled the same way in all.
-struct LuaArrAccessAPI {
-  static inline bool IsLuajit = false;
-};
 
 void describe(LuaClass<BuildConfig>& c);
 void describe(LuaClass<CLog>& c);
@@ -27,6 +24,8 @@ void describe(LuaClass<CsCallLuaMgr>& c);
 void describe(LuaClass<ClickStreamType>& c);
 void describe(LuaClass<FileUtils>& c);
 void describe(LuaClass<LogCatch>& c);
+void describe(LuaClass<CustomSingleton>& c);
+void describe(LuaClass<LuaArrAccess>& c);
 void describe(LuaClass<LuaArrAccessAPI>& c);
 void describe(LuaClass<LoginBridge>& c);
 void describe(LuaClass<SplitPackageConst>& c);

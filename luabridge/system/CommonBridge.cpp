@@ -53,9 +53,11 @@ void CommonBridge::ReportErrorInFocus(const std::string& content, int32_t errorN
 
 void CommonBridge::UpdateLoadClientCLog() {
   const std::string url = ClickStreamMgr::BSD_URL();
-  if (url.empty()) return;
+  static Ref<HttpUtils> sender;
+  if (url.empty() || sender) return;
   logInfo("UpdateLoadClientCLog");
-  HttpUtils::PostWebRequest(url, CLog::ClientLog());
+  sender = &HttpUtils::Inst();
+  sender->PostInBackground(url, CLog::ClientLog(), [] { sender = nullptr; });
 }
 
 void CommonBridge::ClearLuaCache() {

@@ -18,8 +18,11 @@ class CommonBridge {
   // The same, unless the player is in another program.
   static void ReportErrorInFocus(const std::string& content, int32_t errorNum);
   static inline std::string VeyraGlobalStr;  // the reports
-  // Sends what was logged up to the server selection; blocks until the service has answered.
+  // Sends what was logged up to the server selection, unless that is on its way already.
   static void UpdateLoadClientCLog();
+
+  // Runs a script file by its name.
+  static void LuaDoFile(const std::string& fileName);
 
   // --- Repairs. The player then starts the program anew.
 

@@ -8,10 +8,12 @@
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "app/util/CommonUtil.h"
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "effects/components/EffectLODCollect.h"
 #include "effects/components/EffectLODCollectExt.h"
 #include "luabridge/system/CommonBridge.h"
+#include "objects/UIObjectSingleton.h"
 #include "objects/equipment/CombineEquipFeature.h"
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
@@ -95,6 +97,9 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
     CLog::Info("SetSuitCombineCase  = " + toText(val));
   });
   c.fn("SetResUnDelay", [](float d) { UIResFacade::DelayToUnLoad = d; });
+  c.fn("PreLoadUIResByName", [](const std::string& uiName) {
+    theInst<UIObjectSingleton>().PreLoadUIResByName(uiName, [](const Value&, int32_t, const Value&) {}, 0);
+  });
   c.fn("SetUIMergerCall", [](bool use) { GlobalConfig::s_bMergerUIDrawCall = use; });
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });
   // An agent for automatic tests of the interface, and a record of instances: neither is part of the client.

@@ -1,4 +1,5 @@
 // CommonBridge's way to members by their names.
+#include "engine/lua/LuaSingleton.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/base/log.h"
 #include "platform/registry/invoke.h"
@@ -18,9 +19,23 @@ Value reflected(const std::string& what, const F& call) {
   }
 }
 
+bool isDescribed(const std::string& type, const std::string& member) {
+  const ClassInfo* found = findClass(type);
+  return found &&
+         (found->method(member) || found->field(member) || found->staticVariable(member) || found->property(member));
+}
+
+// What the class registry knows, else what scripts can call anyway.
+Value accessAny(const std::string& type, const std::string& member, const ValueList& arguments) {
+  const LuaSingleton* host = LuaSingleton::Inst();
+  if (!isDescribed(type, member) && host && host->lua())
+    if (std::optional<Value> bound = accessBound(*host->lua(), type, member, arguments)) return *bound;
+  return accessStatic(type, member, arguments);
+}
+
 Value reflect(const char* function, const std::string& type, const std::string& member, const ValueList& arguments) {
   return reflected(std::string(function) + " Error " + type + "." + member,
-                   [&] { return accessStatic(type, member, arguments); });
+                   [&] { return accessAny(type, member, arguments); });
 }
 
 Value accessObject(const char* function, const Value& object, const std::string& member, const ValueList& arguments) {
@@ -31,7 +46,7 @@ Value accessObject(const char* function, const Value& object, const std::string&
 }  // namespace
 
 void describeReflection(LuaClass<CommonBridge>& c) {
-  // Whatever the class registry knows: ReflectCall("Game", "LiteCheck").
+  // ReflectCall("Game", "LiteCheck").
   c.fn("ReflectCall", [](const std::string& type, const std::string& member, Rest arguments) {
     return reflect("ReflectCall", type, member, arguments.values);
   });
@@ -42,10 +57,14 @@ void describeReflection(LuaClass<CommonBridge>& c) {
   c.fn("ReflectCallInst",
        [](const std::string& type, const std::string& instance, const std::optional<ValueList>& instanceArguments,
           const std::string& member, Rest arguments) {
-         return reflected("ReflectCallInst Error " + type + "." + member, [&] {
-           return accessObject("ReflectCallInst", accessStatic(type, instance, instanceArguments.value_or(ValueList())),
-                               member, arguments.values);
+         std::optional<Value> object;
+         const Value failure = reflected("ReflectCallArgsArr Error " + type + "." + instance, [&] {
+           object = accessAny(type, instance, instanceArguments.value_or(ValueList()));
+           return Value();
          });
+         if (!object) return failure;
+         return reflected("ReflectCallInst Error " + type + "." + member,
+                          [&] { return accessObject("ReflectCallInst", *object, member, arguments.values); });
        });
   c.fn("ReflectCallInstObj", [](const Value& object, const std::string& member, Rest arguments) {
     return reflected("ReflectCallInstObj Error " + member,

@@ -6,6 +6,7 @@
 #include "engine/lua/EventMgr.h"
 #include "engine/lua/LuaMonoBehaviour.h"
 #include "engine/lua/LuaSingleton.h"
+#include "luabridge/Widgets.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/app/wall_clock.h"
 #include "platform/base/crypto.h"
@@ -24,19 +25,23 @@ EventMgr& events() {
 }
 void raise(const std::string& name, const Value& value) { events().RaiseEvent(name, value); }
 
-void LuaDoFile(const std::string& fileName) {
-  LuaSingleton* const host = LuaSingleton::Inst();
-  if (!host) throw NullReference("the scripts are not there yet");
-  host->DoFile(fileName);
-  logInfo("执行LuaDoFile " + fileName);
-}
-
-void CreateLuaMono(const std::string& parentPath, const std::optional<std::string>& objName, const LuaTable& table) {
+void makeLuaMono(SceneObject* parent, const std::optional<std::string>& objName, const LuaTable& table) {
   if (!objName) throw NullReference("a scene object needs a name");
-  SceneObject* const parent = parentPath.empty() ? nullptr : findActive(parentPath);
   SceneObject* const object = SceneObject::make(*objName);
   if (parent) object->transform().setParent(&parent->transform(), Transform::Keep::World);
   object->add<LuaMonoBehaviour>().setLuaObj(table);
+}
+
+void CreateLuaMono(const std::string& parentPath, const std::optional<std::string>& objName, const LuaTable& table) {
+  makeLuaMono(parentPath.empty() ? nullptr : findActive(parentPath), objName, table);
+}
+
+// A view that is gone has no root; asking it for another node is an error.
+void CreateLuaMonoByParentId(int32_t findId, int32_t componentId, const std::optional<std::string>& objName,
+                             const LuaTable& table) {
+  const bool isRoot = componentId == 0 || componentId == -1;
+  if (!isRoot && !uiDirectory().exists(findId)) throw NullReference("there is no interface " + toText(findId));
+  makeLuaMono(isRoot ? uiDirectory().root(findId) : uiDirectory().node(findId, componentId), objName, table);
 }
 
 // 64-bit numbers come in halves.
@@ -44,8 +49,16 @@ int64_t whole(uint32_t high, uint32_t low) { return int64_t(KerrowBinary64{low, 
 
 }  // namespace
 
+void CommonBridge::LuaDoFile(const std::string& fileName) {
+  LuaSingleton* const host = LuaSingleton::Inst();
+  if (!host) throw NullReference("the scripts are not there yet");
+  host->DoFile(fileName);
+  logInfo("执行LuaDoFile " + fileName);
+}
+
 void describeValues(LuaClass<CommonBridge>& c) {
-  c.fn("LuaDoFile", &LuaDoFile).fn("CreateLuaMono", &CreateLuaMono);
+  c.fn("LuaDoFile", &CommonBridge::LuaDoFile);
+  c.fn("CreateLuaMono", &CreateLuaMono).fn("CreateLuaMonoByParentId", &CreateLuaMonoByParentId);
   c.fn("LuaCallCSEvent", &raise).fn("LuaCallCSEventString", &raise);
   c.fn("LuaCallCSEventInt", [](const std::string& name, int32_t value) { events().RaiseEventInt(name, value); });
 

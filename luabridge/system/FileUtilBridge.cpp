@@ -1,7 +1,7 @@
 #include "luabridge/system/FileUtilBridge.h"
 
 #include "app/util/FileUtils.h"
-#include "platform/app/paths.h"
+#include "engine/lua/LuaFileUtils.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
@@ -9,13 +9,24 @@
 namespace client {
 namespace {
 
-std::string sourceFolder() { return dataFolder() + "/Scripts/sourcelua/"; }
+std::string sourceFolder() { return LuaConst::luaDir(); }
 std::vector<std::string> sources() { return listFiles(sourceFolder(), "*.lua", true); }
 
 // "ui.login.view" for "ui/login/view.lua" in the source folder.
 std::string moduleOf(const std::string& path) {
   const std::string file = path.substr(sourceFolder().size());
   return replaceAll(file.substr(0, file.size() - 4), "/", ".");
+}
+
+template <auto write>
+bool writeInFolder(const std::string& path, const std::string& fileName, ByteView bytes) {
+  if ((path + fileName).find('/') == path.npos) throw OutOfRange("\"" + path + fileName + "\" names no folder");
+  return write(path, fileName, bytes);
+}
+
+void DeletePath(const std::string& path) {
+  if (!folderExists(path)) throw FileNotFound("there is no folder " + path);
+  FileUtils::DeletePath(path);
 }
 
 }  // namespace
@@ -69,11 +80,11 @@ void describe(LuaClass<FileUtilBridge>& c) {
   c.name("luaBridge.utils.FileUtilBridge");
   c.fn("ReadFile", &FileUtils::ReadFile).fn("ReadAllText", &readText);
   c.fn("WriteAllText", &FileUtilBridge::WriteAllText);
-  c.fn("CreateFile", &FileUtils::CreateFile).fn("AppendFile", &FileUtils::AppendFile);
+  c.fn("CreateFile", &writeInFolder<&FileUtils::CreateFile>).fn("AppendFile", &writeInFolder<&FileUtils::AppendFile>);
   c.fn("DeleteFile", &FileUtils::DeleteFile);
   c.fn("EnsureDir", &FileUtilBridge::EnsureDir);
   c.fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);
-  c.fn("DeletePath", &FileUtils::DeletePath).fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr);
+  c.fn("DeletePath", &DeletePath).fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr);
   c.fn("FindFile", &FileUtils::FindFile).fn("FindFileLua", &FileUtilBridge::FindFileLua);
   c.fn("CombinePath", &FileUtils::CombinePath).fn("CommonPathSpliter", &FileUtilBridge::CommonPathSpliter);
   c.fn("GetFileMd5", &FileUtilBridge::GetFileMd5);

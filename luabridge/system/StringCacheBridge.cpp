@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/log.h"
+#include "platform/lua/shared.h"
 
 namespace client {
 
@@ -73,8 +74,10 @@ void describe(LuaClass<StringCacheBridge>& c) {
   c.fn("AddString", &S::AddString).fn("AddStringToArr", &S::AddStringToArr).fn("AddStringToId", &S::AddStringToId);
   c.fn("RemoveString", &S::RemoveString).fn("RemoveStringFromArr", &S::RemoveStringFromArr);
   c.fn("RemoveStringToId", &S::RemoveStringToId).fn("TestStr", [](std::string_view) {});
-  c.var("s_cacheStrArr", &S::s_cacheStrArr).var("s_cacheStr", &S::s_cacheStr);
-  c.var("s_cacheStrToId", &S::s_cacheStrToId).var("useStringArr", &S::useStringArr);
+  shareVariable(c, "s_cacheStrArr", &S::s_cacheStrArr);
+  shareVariable(c, "s_cacheStr", &S::s_cacheStr);
+  shareVariable(c, "s_cacheStrToId", &S::s_cacheStrToId);
+  c.var("useStringArr", &S::useStringArr);
 }
 
 }  // namespace client

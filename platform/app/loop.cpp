@@ -14,6 +14,7 @@
 #include "platform/app/keyboard.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/prefs.h"
+#include "platform/app/program.h"
 #include "platform/app/time.h"
 #include "platform/app/tour.h"
 #include "platform/app/window.h"
@@ -115,7 +116,7 @@ void startAgain() {
   arguments.push_back(nullptr);
   std::fflush(nullptr);
   close_range(3, ~0u, 0);  // the new program opens its own files and sockets
-  execv("/proc/self/exe", arguments.data());
+  runInstalled(arguments.data());
   std::perror("the program can't be started again");
   state.exitCode = 1;
 }

@@ -4,10 +4,10 @@
 #include <unistd.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <mutex>
 #include <set>
 
+#include "platform/app/program.h"
 #include "platform/app/settings.h"
 #include "platform/app/system_info.h"
 #include "platform/io/file.h"
@@ -49,11 +49,7 @@ std::string userFolder(const char* variable, const char* belowHome) {
   return folder && *folder == '/' ? folder : joinPath(home(), belowHome);
 }
 
-std::string dataFolder() {
-  std::error_code none;
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe", none).string();
-  return chosen("data", joinPath(parentFolder(program), "data"));
-}
+std::string dataFolder() { return chosen("data", joinPath(parentFolder(installedProgram()), "data")); }
 
 std::string assetsFolder() { return chosen("assets", joinPath(dataFolder(), "assets")); }
 

@@ -331,9 +331,9 @@ void openLuaBinding(LuaBinding& b) {
   lua_pushvalue(L, -1);
   b.table = luaL_ref(L, LUA_REGISTRYINDEX);
 
+  setFunction(L, "new", &makeObject, &b);        // unless the class has its own
   for (size_t i = b.functions.size(); i-- > 0;)  // of several of one name the first stays: it knows the others
     setFunction(L, b.functions[i].name.c_str(), &callFunction, &b.functions[i]);
-  setFunction(L, "new", &makeObject, &b);
   setFunction(L, "__tostring", &nameObject, &b);
 
   lua_newtable(L);
@@ -380,7 +380,7 @@ std::optional<Value> accessBound(LuaState& lua, std::string_view className, std:
   lua_pop(call.L, 1);
   if (!arguments.empty() && detail::findVariable(found->get(), member)) return table.set(member, arguments[0]), Value();
   detail::pushLuaField(call, table, member);
-  if (lua_isnil(call.L, -1)) return std::nullopt;
+  if (lua_isnil(call.L, -1) && !detail::findVariable(found->get(), member)) return std::nullopt;
   if (lua_isfunction(call.L, -1)) {
     for (const Value& a : arguments) pushLua(call.context(), a);
     call.run(int(arguments.size()), 1);

@@ -21,14 +21,6 @@ int64_t freeStorage();
 // A phone's gallery would now look for new pictures in the folder; a desktop finds them by itself.
 inline void scanMedia(const std::string& folder) {}
 
-// The loader that would run a downloaded copy of the program's own code. It accepts every call and never loads any
-// code: the program runs as it was built.
-namespace code_patch {
-inline std::string useFolder(const std::string& folder, const std::string& package) { return ""; }  // no error
-inline bool isComplete() { return true; }
-inline void reset() {}
-}  // namespace code_patch
-
 // Logs an exception that nobody catches, with the player's id, before the program ends.
 void reportCrashes();
 void setCrashUser(const std::string& id);

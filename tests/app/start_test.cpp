@@ -3,6 +3,7 @@
 
 #include "app/Classes.h"
 #include "app/Global.h"
+#include "app/startup/EngineSteps.h"
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
 #include "app/util/CryptoUtils.h"
@@ -105,6 +106,49 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   EXPECT_TRUE(waitFor([&] { return shown("The gate is open"); }));
   LuaSingleton::Inst()->lua()->run(std::string("LoginManager.enter()"), "the player");
   EXPECT_TRUE(waitFor([&] { return shown("There is no connection to the game server. Trying again"); }));
+}
+
+TEST_F(Start, GoesOnWithoutItsScreenAndIsOpenToScripts) {
+  install("false");
+  game.add<Game>();
+  ASSERT_TRUE(waitFor([&] { return shown("Step 11 Pass"); }));
+  FirstMeet::Unload();
+  ASSERT_TRUE(waitFor([&] { return complete(); }));
+
+  const std::string script = R"(
+    local B = luaBridge.EngineBridge.CommonBridge
+    local function is(wanted, got) assert(got == wanted, tostring(got)) end
+    is(true, B.ReflectCall('Game', 'EngineStart'))
+    is(true, B.ReflectCallInst('Game', 'Instance', nil, 'UseLuaScript'))
+    is(true, B.ReflectCallInst('LuaSingleton', 'Inst', nil, 'LuaZaiDone'))
+    is(true, B.ReflectCallInst('ResourceSingleton', 'Inst', nil, 'HasResource', 2))
+    is(nil, B.ReflectCallInst('Global', 'm_Engine', nil, 'SetCameraLookAtDistance', 12))
+    is(12, B.ReflectCall('EngineBridge', 'GetCameraLookAtDistance'))
+    is('007', B.ReflectCall('luaBridge.EngineBridge.CommonBridge', 'ToFillInt', 7, 3))
+    is('a/b', B.ReflectCall('CCore.Util.FileUtils', 'CombinePath', 'a', 'b'))
+    is('resinfo', B.ReflectCall('GlobalConfig', 's_ResInfoName'))
+    is(9264, B.ReflectCall('GlobalConfig', 's_FMODLiveUpdatePort'))
+    is(10, B.ReflectCall('EngineQualitySet', 's_MaxTrailBehaviour0'))
+    is(1, B.ReflectCall('DataConfig', 's_Resinfo'))
+    is(true, B.ReflectCall('GlobalConfigIP', 'IsIP', '10.0.0.1'))
+    is('error:___', B.ReflectCallInst('Game', 'Nobody', nil, 'x'):sub(1, 9))
+
+    local mono = {}
+    B.CreateLuaMonoByParentId(9999, 0, 'driven', mono)
+    is(nil, B.ReflectCall('SceneObject', 'Destroy', mono.gameObject))
+    is(false, (pcall(B.CreateLuaMonoByParentId, 9999, 3, 'driven', {})))
+
+    local manager = Singleton.New(true, 60, 61)
+    assert(manager.SingletonType == 61 and manager.FrameTimeOutTime == 4 and Singleton.s_CurFrameState)
+    assert(manager:IsAutoUpdate(true) and not manager:IsAutoUpdate(false) and not pcall(manager.InitSingleton, manager))
+  )";
+  LuaSingleton::Inst()->lua()->run(script, "test");
+  EXPECT_TRUE(shown("ReflectCallArgsArr Error Game.Nobody"));
+
+  replaceFile(LuaConst::luaResDir() + "/Varnel/LuaEngineBridge.lua", "");  // they are unpacked
+  run(std::make_shared<ReBootLuaStep>());
+  EXPECT_TRUE(finished && ReBootLuaStep::IsLuaInitOk());
+  for (int i = 0; i < 3; ++i) frame();
 }
 
 TEST_F(Start, AScriptsErrorCanBeTriedAgain) {

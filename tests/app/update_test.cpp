@@ -1,12 +1,16 @@
 // Updates of scripts and code, and what players are told when the start fails.
 #include "app/config/CodeLoader.h"
+#include "app/startscreens/FirstLogoView.h"
 #include "app/startup/CodeSteps.h"
 #include "app/startup/ConfigSteps.h"
+#include "app/startup/ExtraSteps.h"
 #include "app/startup/HotCheckStep.h"
 #include "app/startup/LuaSteps.h"
 #include "app/util/CryptoUtils.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
+#include "platform/app/loop.h"
+#include "platform/app/program.h"
 #include "platform/base/crypto.h"
 #include "tests/app/start_world.h"
 
@@ -170,7 +174,7 @@ TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
   server.serve("/" + package, patch);
   server.serve("/client_code_3.dll", "module");
   codeLoader().usePatchFolder = [](const std::string&, const std::string&) { return std::string(); };
-  codeLoader().loadsModules = true;
+  codeLoader().useModule = [](const std::string&) {};
 
   const std::string listPath = "/" + list, packagePath = "/" + package;
   const Failure failures[] = {
@@ -234,6 +238,66 @@ TEST_F(Updates, CodeStaysWhereThePlatformCannotReplaceIt) {
     EXPECT_TRUE(finished);
   }
   EXPECT_TRUE(server.requests().empty());
+  EXPECT_TRUE(shown("the setting \"codeUpdates\" is off"));
+}
+
+TEST_F(Updates, CodeComesOnlyFromServersThatCanBeTrusted) {
+  for (const char* url : {"https://cdn.example:443/a", "http://127.0.0.1:80/a", "http://localhost"})
+    EXPECT_TRUE(CodeLoader::Trusts(url)) << url;
+  for (const char* url : {"http://10.0.0.1:80/a", "http://127.0.0.1.example/", "http://127.0.0.1:80@evil.example/",
+                          "http://127.a.b.example/", "ftp://127.0.0.1/", ""})
+    EXPECT_FALSE(CodeLoader::Trusts(url)) << url;
+  codeLoader().usePatchFolder = [](const std::string&, const std::string&) { return std::string(); };
+  BuildConfig::CdnUrl = "http://10.0.0.1:80";
+  run(make<TarvicDiffJinHuaStep>());
+  EXPECT_TRUE(finished && shown("only taken over https"));
+}
+
+TEST_F(Updates, APackedModuleRunsAtTheNextStartUnlessItIsChanged) {
+  const std::string archive = text(pack({{"client_code.dll", "no program"}}, false));
+  server.serve("/client_code_3.zip", archive);
+  StartConfig::content = "codeZipMd5=" + md5(ByteView(archive));
+  setSetting("folders.data", home.path + "/data");
+  setSetting("codeUpdates", "true");
+  char* arguments[] = {nullptr};
+  startCodeLoader(arguments);
+  run(make<DllZipHotLoaderStep>());
+  EXPECT_TRUE(waitFor([&] { return BuildConfig::codeVersion() == 3; }));
+  EXPECT_EQ(replacement(), BuildConfig::GetDllPath());
+
+  replaceFile(BuildConfig::GetDllPath(), "another");
+  EXPECT_EQ(replacement(), "");
+  startCodeLoader(arguments);
+  EXPECT_FALSE(fileExists(BuildConfig::GetDllPath()));
+  setSetting("folders.data", "");
+  setSetting("codeUpdates", "");
+}
+
+TEST_F(Updates, TheDevicesAddressComesFromTheFirstServiceThatKnowsIt) {
+  server.serve("/a", "10.0.0.0");
+  break_("/b");
+  setSetting("services.publicIp", server.url("/a") + "|" + server.url("/b") + "|" + server.url("/c"));
+  run(make<InitLoaclIpStep>());
+  EXPECT_TRUE(dialog().ends_with("错误码：1003"));
+  server.serve("/c", "you are 256.1.1.1\n");
+  click("btn_ok");
+  waitUntil(finished);
+  EXPECT_EQ(std::exchange(BuildConfig::LocalIP, ""), "56.1.1.1");
+  setSetting("services.publicIp", "");
+}
+
+TEST_F(Updates, TheLogoStepEndsAndTakesItsViewAway) {
+  run(make<InitLogoMovieStep>());
+  EXPECT_TRUE(waitFor([&] { return frameSlots().media(), finished; }));
+  EXPECT_FALSE(FirstLogoView::Instance() || FirstLogoView::onFinish);
+}
+
+TEST_F(Updates, TheReviewPeriodIsASetting) {
+  for (const auto& [end, reviewing] : {std::pair("2999-1-1", true), {"soon", false}, {"", false}}) {
+    setSetting("package.reviewEnd", end);
+    StartConfig::_isInKaoShiTime = -1;
+    EXPECT_EQ(StartConfig::InKaoShiTime(), reviewing) << end;
+  }
 }
 
 TEST_F(Updates, NewerScriptsAskForANewStart) {

@@ -166,7 +166,7 @@ TEST_F(EngineTest, CameraSettingsAreKeptAsDefaults) {
   EngineBridge::SetCameraFar(eWorldType::eTrueWorld, 300);
   EXPECT_EQ(EngineBridge::GetMainCamera()->farPlane, 300);
   EngineQualitySet::s_AllowShadow = false;
-  EngineBridge::SetShadow(true);
+  EngineBridge::SetShadow(true, 0, 0);
   EXPECT_FALSE(EngineQualitySet::s_OpenRunTimerShadow);
 }
 
@@ -338,6 +338,28 @@ TEST_F(EngineTest, ResourcesCanBeLoadedAhead) {
   EXPECT_TRUE(framesUntil([&] { return !calls.empty(); }));
   EXPECT_EQ(calls, Calls{"second"});
   engine->UnPreLoadResources({1002, 5555});
+}
+
+TEST_F(EngineTest, AnEmptyListLeavesThePendingBatchAlone) {
+  run({300});
+  engine->PreLoadResources({300}, false, [&](const Value&) { calls.push_back("batch"); }, {});
+  engine->PreLoadResources({}, false, [&](const Value&) { calls.push_back("empty"); }, {});
+  framesUntil([&] { return calls.size() == 2; });
+  EXPECT_EQ(calls, (Calls{"empty", "batch"}));
+}
+
+TEST_F(EngineTest, ASecondStartBeginsOnlyWhatIsNew) {
+  run({});
+  Recorder late(301, calls);
+  engine->AddSingleton(&late);
+  engine->Start("10.0.0.7");
+  for (int i = 0; i < 5; ++i) frame();
+  EXPECT_EQ(calls, Calls{"start"});
+  EXPECT_TRUE(Resource::s_FilePath.starts_with("http://10.0.0.7:"));
+  EXPECT_TRUE(GlobalConfig::s_EngineInited);
+  EXPECT_EQ(late.updates, 5);
+  engine->RemoveSingleton(&late);
+  engine->EndAddSingleton();  // the list's server again
 }
 
 TEST_F(EngineTest, TablesThatComeLater) {

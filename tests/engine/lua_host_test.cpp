@@ -82,7 +82,7 @@ TEST_F(Scripts, AnErrorInAFrameIsLogged) {
 }
 
 TEST_F(Scripts, ModulesComeFromSeveralPlaces) {
-  const std::string builtInScripts = home.path + "/resources/Lua/", unpacked = LuaFileUtils::luaResDir() + "/";
+  const std::string builtInScripts = home.path + "/resources/Lua/", unpacked = LuaConst::luaResDir() + "/";
   const auto install = [](const std::string& path, const char* text) {
     Bytes script = ByteView(text).copy();
     CryptoUtils::EncryptSimple(script);
@@ -179,7 +179,7 @@ TEST_F(Scripts, EntryPoints) {
     CsCallLuaMgr.SetListTableByLen(numbers, {7, 8}, 2, 3)
     CsCallLuaMgr.SetListTableByLen(texts, {'a'}, 1, 3)
     CCore.Config.BuildConfig.UseLuaCSArr = false
-    assert(numbers[1] == 7 and numbers[2] == 8 and not numbers[3] and texts[3] == 'a')
+    assert(numbers[1] == 7 and numbers[2] == 8 and numbers[3] == 0 and texts[3] == 'a')
     assert(list[1] == nil and list[2] == '\1\0\0\0\0\0\0\0' and list.a == 'b' and list[4] and list[5] == 'x' and not list[6])
   )");
   EXPECT_EQ(notes(), "LuaEventMgr.InstRaiseEventInt StopPlayVoice url");

@@ -83,7 +83,7 @@ TEST_F(Bridges, StringCache) {
     const char *expression, *result;
   } steps[] = {
       {"S.AddString(5, 'five')", "nil"},
-      {"S.s_cacheStrArr.n", "8"},
+      {"#S.s_cacheStrArr", "8"},
       {"S.GetString(5)", "five"},
       {"S.GetString(8)", "nil"},
       {"S.RemoveString(5) or S.GetString(5)", "five"},

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <regex>
 
 #include "engine/lua/EventMgr.h"
@@ -98,6 +99,20 @@ TEST_F(Common, AnswersOfWebServices) {
   EXPECT_EQ(console.find("secret"), console.npos) << console;
   const std::string first = server.requests().at(0).path;
   EXPECT_TRUE(std::regex_match(first, std::regex("/text\\?token=secret&v=\\d{14}"))) << first;
+}
+
+TEST_F(Common, PostsDoNotHoldTheFrame) {
+  // The answer waits for the main thread to go on.
+  const auto wentOn = std::make_shared<std::atomic<bool>>(false), inTime = std::make_shared<std::atomic<bool>>(false);
+  server.on("/post", [=](const auto&) {
+    for (int i = 0; i < 500 && !*wentOn; ++i) sleepFor(0.01);
+    *inTime = wentOn->load();
+    return LocalServer::Answer{};
+  });
+  run("C.PostWebRequest('" + server.url("/post") + "', 'text')");
+  *wentOn = true;
+  for (int i = 0; i < 500 && !*inTime; ++i) sleepFor(0.01);
+  EXPECT_TRUE(*inTime);
 }
 
 TEST_F(Common, EventsReachProgramAndScripts) {

@@ -1,0 +1,143 @@
+// What scripts reach by name of the shell, the facade and the app's services:
+//
+//   CommonBridge.ReflectCallInst("Global", "m_Engine", nil, "SetEnegineQuality", 1)
+#include "app/Classes.h"
+#include "app/Global.h"
+#include "app/GlobalData.h"
+#include "app/phone/PhoneInterface.h"
+#include "app/phone/SafeAreaUtils.h"
+#include "app/startscreens/ExtraPackageLoaderController.h"
+#include "app/telemetry/ClickStreamMgr.h"
+#include "app/util/CommonUtil.h"
+#include "core/Classes.h"
+#include "engine/EngineBridge.h"
+
+namespace client {
+namespace {
+
+// What a script can give and take.
+template <class A, class T = std::remove_cvref_t<A>>
+constexpr bool isPlain =
+    (!std::is_reference_v<A> || std::is_const_v<std::remove_reference_t<A>>) &&
+    (std::is_void_v<T> || std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
+     std::is_same_v<T, Vec3> || std::is_same_v<T, Value> || std::is_same_v<T, std::vector<float>>);
+
+template <class C, class R, class... A>
+void openIfPlain(C& c, const char* name, R (*function)(A...)) {
+  if constexpr ((isPlain<R> && ... && isPlain<A>)) c.fn(name, function);
+}
+
+EngineBridge& engine() {
+  if (!Global::m_Engine) throw NullReference("the engine is not there");
+  return *Global::m_Engine;
+}
+
+}  // namespace
+
+#define DESCRIBE(T) \
+  template <>       \
+  void StandIn<T>::describe(ClassOf<StandIn>& c)
+// Of the class that is named M there.
+#define FUNCTION(name) fn(#name, &M::name)
+
+DESCRIBE(EngineBridge) {
+  using M = EngineBridge;
+  c.name("EngineBridge");
+#define FORWARD(result, name, parameters, call) openIfPlain(c, #name, &M::name);
+#include "engine/EngineForwards.inc"
+#undef FORWARD
+  c.FUNCTION(SetFov).FUNCTION(GetCameraFar).FUNCTION(SetCameraFar).FUNCTION(ScaleViewPort).FUNCTION(CheckSound);
+  c.FUNCTION(HasResourceByDisplayId).FUNCTION(HasResourceBySceneId).FUNCTION(ToggleDrawBlock);
+  c.FUNCTION(Debug_SetCacheModel).FUNCTION(Debug_SetCacheEffect).FUNCTION(SetInstObjectLimit);
+  c.FUNCTION(Debug_SetMaxShowComplexObjectNum).FUNCTION(Debug_SetMaxShowElementNums);
+  c.FUNCTION(SetMaxShowComplexObjectNum).FUNCTION(SetMaxSameTimeElementCombineNums);
+  c.FUNCTION(SetMaxSameTimeCreatedEleNums).FUNCTION(SetMaxTrailBehaviour);
+  c.fn("GetGameState", +[] { return engine().GetGameState(); });
+  c.fn("GetPreLoadProgress", +[] { return engine().GetPreLoadProgress(); });
+  c.fn("SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });
+  c.fn("OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
+  c.fn("LazyInitCsv", +[] { engine().LazyInitCsv(); });
+  c.fn("Go", +[](int32_t map) { return engine().Go(map); });
+}
+
+DESCRIBE(Global) {
+  using M = Global;
+  c.name("Global").open("LowMemMode", &M::LowMemMode).open("stopWatch", &M::stopWatch);
+  c.open("m_Engine", +[] { return M::m_Engine ? std::make_shared<StandIn<EngineBridge>>() : nullptr; });
+  c.open("HasEnterSelectServer", &M::HasEnterSelectServer, &M::setHasEnterSelectServer);
+  OPEN_VARIABLES(c, M::lastClickPosition, M::isEnterGame, M::isLowBrightness, M::originalScreenSize, M::isQuitGame);
+}
+
+DESCRIBE(GlobalData) {
+  using M = GlobalData;
+  c.name("GlobalData");
+  OPEN_VARIABLES(c, M::calVec0, M::calVec1, M::calVec2, M::calVec3, M::cal2Vec0, M::cal2Vec1, M::cal2Vec2, M::cal2Vec3,
+                 M::zeroLong, M::zero2, M::s_NN_DOUBLECHAR);
+}
+
+DESCRIBE(ClickStreamMgr) {
+  using M = ClickStreamMgr;
+  c.name("ClickStreamMgr").FUNCTION(SendIMEIData).FUNCTION(SendErrorDataToBSD).FUNCTION(GetInfoHead);
+  c.FUNCTION(SetIsSend2BSD).FUNCTION(AppedClickStream).FUNCTION(AppedClickStreamStr).FUNCTION(SendClickStream2BSD);
+  c.fn("SendClickData", +[](int32_t id) { M::SendClickData(id); });
+}
+
+DESCRIBE(CommonUtil) {
+  using M = CommonUtil;
+  c.name("CommonUtil").FUNCTION(StanderPath).FUNCTION(GetRuleDecimalVal).FUNCTION(MathRound);
+  c.FUNCTION(ReqStoragePermission).FUNCTION(RequestPermission);
+  c.FUNCTION(GetOpenGLVer).FUNCTION(GetSupportFormat).FUNCTION(GetSupportsRenderTextureFormat);
+}
+
+DESCRIBE(ExtraPackageLoaderController) {
+  using M = ExtraPackageLoaderController;
+  c.name("ExtraPackageLoaderController");
+  OPEN_VARIABLES(c, M::IsExtraPackage, M::res_version, M::packet_size, M::curr_down_size);
+}
+
+DESCRIBE(PhoneInterface) {
+  using M = PhoneInterface;
+  c.name("PhoneInterface").open("inst", +[] { return std::make_shared<StandIn>(); });
+  c.FUNCTION(isEditor).FUNCTION(isAndroid).FUNCTION(isIos).FUNCTION(isWindows).FUNCTION(GetPXSDKInitStatus);
+  c.FUNCTION(InitPXSDK).FUNCTION(Login).FUNCTION(SDKLogout).FUNCTION(GetGid).FUNCTION(GetPid).FUNCTION(GetCGameId);
+  c.FUNCTION(ReportEvent).FUNCTION(GetUIInit).FUNCTION(GetUICid).FUNCTION(GetUICurCid).FUNCTION(GetIMEI);
+  c.FUNCTION(GetAndroidID).FUNCTION(GetMSAInfo).FUNCTION(GetDeviceId).FUNCTION(GetDeviceName);
+  c.FUNCTION(GetPhoneBrandVersion).FUNCTION(GetVersion).FUNCTION(GetAndroidSDKVersion).FUNCTION(GetPackageName);
+  c.FUNCTION(GetPackageVersion).FUNCTION(GetSignalIntendity).FUNCTION(GetBattery).FUNCTION(GetSubMemoryLine);
+  c.FUNCTION(GetCurUseMemorySize).FUNCTION(GetFreeDiskSpace).FUNCTION(GetToltalDiskSpace);
+  c.FUNCTION(GetFreeDiskSpaceCommon).FUNCTION(GetScreenWidth).FUNCTION(GetScreenHeight);
+  c.FUNCTION(GetScreenAdapationHeight).FUNCTION(GetScreenAdapationHeightFromSDK).FUNCTION(GetSafeAreaBottom);
+  c.FUNCTION(getScreenBrightness).FUNCTION(setBrightness).FUNCTION(LowBrightness).FUNCTION(saveBrightness);
+  c.FUNCTION(isAutoBrightness).FUNCTION(stopAutoBrightness).FUNCTION(startAutoBrightness);
+  c.FUNCTION(IsHasSomePermission).FUNCTION(IsHasRecordPermission).FUNCTION(IsHasWriteSettingsPermission);
+  c.FUNCTION(RequestRecordPermission).FUNCTION(JudgeCanRequestRecord).FUNCTION(RequestCameraPermission);
+  c.FUNCTION(HasCamera).FUNCTION(IsCameraCanUse).FUNCTION(OpenPhoneCamrea).FUNCTION(OpenCamera);
+  c.FUNCTION(SavePictureFile).FUNCTION(CopyTextToClipboard).FUNCTION(GetTextFromClipboard).FUNCTION(showKvWebDialog);
+  c.FUNCTION(ShowKvWebDialogByUrl).FUNCTION(OpenUrl).FUNCTION(OpenMovie).FUNCTION(ShareImageByBitMap);
+  c.FUNCTION(InstallApk).FUNCTION(RestartApplication).FUNCTION(Exit).FUNCTION(IsFeatureSupported);
+  c.FUNCTION(PerformFeatureColloctPersonal).FUNCTION(PerformFeatureColloctThird).FUNCTION(GetSDKAttributeStrValue);
+  c.FUNCTION(CallWinSDKInfoValue);
+}
+
+DESCRIBE(SafeAreaUtils) {
+  using M = SafeAreaUtils;
+  c.name("SafeAreaUtils").FUNCTION(Get).FUNCTION(ResetResolution).FUNCTION(InitScreenInfoAfterResolutionChanged);
+  c.FUNCTION(GetDeviceScreenWidth).FUNCTION(GetDeviceScreenHeight).open("LiuHaiWidthRate", &M::LiuHaiWidthRate);
+  c.open("notchHeight", &M::NotchHeight, &M::SetNotchHeight);
+  c.open("Simulate_X", &M::Simulate_X).open("Simulate_iPhoneXScale", &M::Simulate_iPhoneXScale);
+  OPEN_VARIABLES(c, M::UI_Fit_Scale, M::TargetFitWidth, M::TargetFitHeight, M::isUIFitWidth, M::UI_Fit_Width,
+                 M::UI_Fit_Height);
+}
+
+void registerShellClasses() {
+  registerClass<StandIn<ClickStreamMgr>>();
+  registerClass<StandIn<CommonUtil>>();
+  registerClass<StandIn<EngineBridge>>();
+  registerClass<StandIn<ExtraPackageLoaderController>>();
+  registerClass<StandIn<Global>>();
+  registerClass<StandIn<GlobalData>>();
+  registerClass<StandIn<PhoneInterface>>();
+  registerClass<StandIn<SafeAreaUtils>>();
+}
+
+}  // namespace client

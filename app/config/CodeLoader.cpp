@@ -1,0 +1,43 @@
+#include "app/config/CodeLoader.h"
+
+#include <algorithm>
+
+#include "app/config/BuildConfig.h"
+#include "platform/app/program.h"
+#include "platform/app/settings.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+
+namespace client {
+
+bool CodeLoader::Trusts(const std::string& url) {
+  constexpr std::string_view plain = "http://";
+  if (!url.starts_with(plain)) return url.starts_with("https://");
+  const std::string server = url.substr(plain.size(), url.find('/', plain.size()) - plain.size());
+  const std::vector<std::string> parts = split(server, ":");
+  if (parts.empty() || parts.size() > 2 || (parts.size() == 2 && !parseInt32(parts[1]))) return false;
+  const std::vector<std::string> numbers = split(parts[0], ".");
+  return parts[0] == "localhost" ||
+         (numbers.size() == 4 && numbers[0] == "127" &&
+          std::ranges::all_of(numbers, [](const std::string& each) { return parseInt32(each).has_value(); }));
+}
+
+void startCodeLoader(char** arguments) {
+  if (!settingFlag("codeUpdates")) return;
+  CodeLoader& loader = codeLoader();
+  loader.usePatchFolder = [](const std::string& folder, const std::string&) -> std::string {
+    try {
+      useReplacement(joinPath(folder, CodeLoader::ProgramName));
+      return "";
+    } catch (const IoError& e) {
+      return e.what();
+    }
+  };
+  loader.isPatchComplete = [] { return replacement().starts_with(BuildConfig::PatchFolder()); };
+  loader.reset = bind<&dropReplacement>();
+  loader.useModule = bind<&useReplacement>();
+  runReplacement(arguments);
+}
+
+}  // namespace client

@@ -1,0 +1,104 @@
+// What scripts reach by name of the managers that don't describe themselves:
+//
+//   CommonBridge.ReflectCallInst("LuaSingleton", "Inst", nil, "LuaZaiDone")
+#include "core/Classes.h"
+#include "core/tables/CsvWrapperManager.h"
+#include "engine/Classes.h"
+#include "engine/GameObjectViviableMask.h"
+#include "engine/PerformanceProfile.h"
+#include "engine/lua/LuaSingleton.h"
+#include "render/RenderSingleton.h"
+#include "render/photo/PhotoSingleton.h"
+#include "resources/ResourceSingleton.h"
+#include "resources/download/DownLoadHelperManager.h"
+#include "resources/download/PackageManager.h"
+#include "resources/update/VersionManager.h"
+
+namespace client {
+
+#define DESCRIBE(T) \
+  template <>       \
+  void StandIn<T>::describe(ClassOf<StandIn>& c)
+// Of the manager that is named M there.
+#define METHOD(name) fn(#name, onInst<&M::name>)
+
+DESCRIBE(CsvWrapperManager) {
+  c.name("CsvWrapperManager").open("Inst", &Inst);
+  c.fn("LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
+}
+
+DESCRIBE(DownLoadHelperManager) {
+  c.name("DownLoadHelperManager").open("Inst", &Inst);
+  OPEN_VARIABLES(c, DownLoadHelperManager::s_bStopHttps);
+}
+
+DESCRIBE(LuaSingleton) {
+  using M = LuaSingleton;
+  c.name("LuaSingleton").open("Inst", &Inst).open("LuaZaiDone", onInst<&M::LuaZaiDone>).METHOD(DoFile);
+}
+
+DESCRIBE(PackageManager) {
+  using M = PackageManager;
+  c.name("PackageManager").open("Inst", &Inst).METHOD(IsFirstResId);
+  OPEN_VARIABLES(c, M::LocalFileError, M::LocalFileErrorMes);
+}
+
+DESCRIBE(PhotoSingleton) {
+  using M = PhotoSingleton;
+  c.name("PhotoSingleton").open("Inst", &Inst).METHOD(ActiveStage).METHOD(DeactiveStage);
+  c.METHOD(UseBackground).METHOD(GetWidth).METHOD(GetHeight);
+}
+
+DESCRIBE(RenderSingleton) {
+  using M = RenderSingleton;
+  c.name("RenderSingleton").open("Inst", &Inst).METHOD(GetMainCamera).METHOD(UpdateConfig).METHOD(RestoreCamera);
+  c.METHOD(OpenRender).METHOD(CloseRender).METHOD(OnlyRenderScene);
+  OPEN_VARIABLES(c, M::m_bRender3D);
+}
+
+DESCRIBE(ResourceSingleton) {
+  using M = ResourceSingleton;
+  c.name("ResourceSingleton").open("Inst", &Inst).METHOD(IsUIDataLoaded).METHOD(GetUIDataLoadProgress);
+  c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
+  c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+}
+
+DESCRIBE(VersionManager) {
+  using M = VersionManager;
+  c.name("VersionManager").open("Inst", &Inst).open("State", onInst<&M::State>);
+  c.METHOD(LoadVersion).METHOD(AddPreLoadResId);
+}
+
+DESCRIBE(GameObjectViviableMask) {
+  using M = GameObjectViviableMask;
+  c.name("GameObjectViviableMask");
+  OPEN_VARIABLES(c, M::s_MainRoleModel, M::s_MainRoleEffect, M::s_MainRoleSkill, M::s_MainRoleFriendModel,
+                 M::s_MainRoleFriendEffect, M::s_MainRoleFriendSkill, M::s_TeamRoleModel, M::s_TeamRoleEffect,
+                 M::s_TeamRoleSkill, M::s_RoleModel, M::s_RoleEffect, M::s_RoleSkill, M::s_MainMonsterModel,
+                 M::s_MainMonsterEffect, M::s_MainMonsterSkill, M::s_MonsterModel, M::s_MonsterEffect,
+                 M::s_MonsterSkill);
+}
+
+DESCRIBE(PerformanceProfile) {
+  using M = PerformanceProfile;
+  c.name("PerformanceProfile").fn("OnFrameBegin", &M::OnFrameBegin);
+  OPEN_VARIABLES(c, M::CurFrameDrawTrisNum, M::CurFrameDrawCallNum, M::CurFrameRenderStateChangeNum,
+                 M::CurFrameDrawParticlesAnimatorNums, M::CurFrameDrawParticlesNums, M::CurSkeletonNum,
+                 M::CurSkeletonObjectNum, M::CurAnimationObjectNum, M::CurFrameRenderObjectNodeNums,
+                 M::CurFloatStringObjectNodeNums, M::CurFrameObjectWrapperNums, M::CurFrameObjectCacheNums,
+                 M::CurFrameDisplayObjectVxNums, M::CurResourceNums, M::CurResourceInternalMemory,
+                 M::CurResourceVideoMemory, M::s_128MB, M::s_256MB, M::s_512MB, M::s_1G, M::s_2G);
+}
+
+template <class... T>
+static void registerStandIns() {
+  (registerClass<StandIn<T>>(), ...);
+}
+
+void registerManagerClasses() {
+  registerStandIns<CsvWrapperManager, DownLoadHelperManager, LuaSingleton, PackageManager, PhotoSingleton,
+                   RenderSingleton, ResourceSingleton, VersionManager, GameObjectViviableMask, PerformanceProfile>();
+}
+
+}  // namespace client

@@ -1,0 +1,95 @@
+#include "platform/app/program.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "platform/app/loop.h"
+#include "platform/app/paths.h"
+#include "platform/base/crypto.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+
+namespace platform {
+namespace {
+
+// "PID PATH": the process's number keeps programs that this one starts from taking it for theirs.
+constexpr const char* handedOn = "CLIENT_INSTALLED_PROGRAM";
+std::string ownPrefix() { return std::to_string(getpid()) + " "; }
+
+// "" while the installed program runs.
+std::string replacedProgram() {
+  const char* value = std::getenv(handedOn);
+  return value && std::string_view(value).starts_with(ownPrefix()) ? value + ownPrefix().size() : "";
+}
+
+struct Note {
+  std::string state, digest, program;  // "new", "tried" or "good"
+
+  static std::string path() { return persistentFolder() + "/program.txt"; }
+  static Note read() {
+    const auto lines = fileExists(path()) ? split(readText(path()), "\n") : std::vector<std::string>();
+    return lines.size() == 3 ? Note{lines[0], lines[1], lines[2]} : Note{};
+  }
+  void write(const char* newState) const { replaceFile(path(), join({newState, digest, program}, "\n")); }
+  bool isWhole() const { return !program.empty() && md5OfFile(program) == digest; }
+};
+
+void confirmOnce() {
+  static bool done = false;
+  if (std::exchange(done, true)) return;
+  if (const Note note = Note::read(); note.state == "tried") note.write("good");
+}
+
+}  // namespace
+
+std::string installedProgram() {
+  if (std::string replaced = replacedProgram(); !replaced.empty()) return replaced;
+  std::error_code none;
+  return std::filesystem::read_symlink("/proc/self/exe", none).string();
+}
+
+void useReplacement(const std::string& path) {
+  std::error_code error;
+  std::filesystem::permissions(path, std::filesystem::perms::owner_all, error);
+  const auto digest = md5OfFile(path);
+  if (error || !digest) throw IoError("there is no program " + path);
+  Note{.digest = *digest, .program = path}.write("new");
+}
+
+std::string replacement() {
+  const Note note = Note::read();
+  return note.isWhole() ? note.program : "";
+}
+
+void dropReplacement() { deleteFile(Note::path()); }
+
+void runReplacement(char** arguments) {
+  if (!replacedProgram().empty()) return frameSlots().endOfFrame.add(bind<&confirmOnce>());
+  try {
+    const Note note = Note::read();
+    if (note.program.empty()) return;
+    if (note.state != "tried" && note.isWhole()) {
+      if (note.state == "new") note.write("tried");
+      setenv(handedOn, (ownPrefix() + installedProgram()).c_str(), 1);
+      std::fflush(nullptr);
+      execv(note.program.c_str(), arguments);
+      unsetenv(handedOn);
+    }
+    dropReplacement();
+    if (deleteFile(note.program)) logWarning("the downloaded program " + note.program + " doesn't run and is deleted");
+  } catch (const IoError& e) {
+    logException("The downloaded program", e);
+  }
+}
+
+void runInstalled(char** arguments) {
+  const std::string replaced = replacedProgram();
+  unsetenv(handedOn);
+  execv(replaced.empty() ? "/proc/self/exe" : replaced.c_str(), arguments);
+}
+
+}  // namespace platform

@@ -1,0 +1,27 @@
+// The program's own file, and a downloaded one that runs in its place from the next start on.
+//
+//   main():           runReplacement(arguments);      // doesn't return when there is a good one
+//   after an update:  useReplacement(path);           // then the program starts anew
+//
+// A note in persistentFolder() names the replacement and its MD5. One that has changed since, or that has never
+// reached the end of a frame, is deleted at the next start, and the installed program runs again.
+#pragma once
+
+#include <string>
+
+namespace platform {
+
+// Also while a replacement runs.
+std::string installedProgram();
+
+// Throws IoError when there is no such file or it can't be made a program.
+void useReplacement(const std::string& path);
+// The one that the next start would run; "" when there is none, or it isn't as it was.
+std::string replacement();
+void dropReplacement();
+
+void runReplacement(char** arguments);
+// Starts the installed program in this process's place; returns only when that fails.
+void runInstalled(char** arguments);
+
+}  // namespace platform
