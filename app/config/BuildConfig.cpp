@@ -173,6 +173,9 @@ bool BuildConfig::Parse(const std::string& text) {
     if (key == "downloadARes") fujiaResA = isTrue(value);
     pairs.emplace_back(key, value);
   }
+  // Downloaded code is looked after also where the installation names no version of its own.
+  for (const char* key : {"codeVersion", "tarvic_code_v"})
+    if (!BuildArgs.contains(key)) pairs.emplace_back(key, "0");
   return std::ranges::all_of(pairs, [](const auto& pair) { return Apply(pair.first, pair.second); });
 }
 
