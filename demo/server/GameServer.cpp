@@ -12,6 +12,7 @@ namespace {
 
 constexpr int32_t kLongestMessage = 64 * 1024;
 constexpr int16_t kVoice = -2113;
+constexpr int32_t kGold = 1, kThings = 2;  // what a bag is told by
 
 KerrowStreamQuick message() { return KerrowStreamQuick(false, true); }
 
@@ -21,6 +22,15 @@ void writeListHead(KerrowStreamQuick& to, int32_t count, int16_t kind) {
   if (count == 0) return;
   to.WriteByte(1);  // all items are of one kind
   to.WriteShort(kind);
+}
+
+void writeFigure(KerrowStreamQuick& to, const Valley::Figure& figure) {
+  to.WriteInt(figure.id);
+  to.WriteInt(figure.kind);
+  to.WriteBigString(figure.name);
+  to.WriteFloat(figure.round.front().x);
+  to.WriteFloat(figure.round.front().y);
+  to.WriteInt(figure.life);
 }
 
 int64_t now() {
@@ -35,14 +45,17 @@ int64_t now() {
 std::string GameServer::layout() {
   return R"([
     {"mid":2001,"attr":[{"name":"playerId","type":-7},{"name":"name","type":-18},
-                        {"name":"figures","type":-11,"vt":3001},{"name":"bag","type":-12,"kt":-6,"vt":-6}]},
+                        {"name":"figures","type":-11,"vt":2006},{"name":"bag","type":-12,"kt":-6,"vt":-6}]},
     {"mid":2002,"attr":[{"name":"from","type":-18},{"name":"text","type":-18}]},
     {"mid":2003,"attr":[{"name":"time","type":-7}]},
     {"mid":2004,"attr":[{"name":"from","type":-18},{"name":"text","type":-18},{"name":"gold","type":-6}]},
     {"mid":2005,"attr":[{"name":"from","type":-18},{"name":"seconds","type":-6},{"name":"url","type":-18},
                         {"name":"text","type":-18}]},
-    {"mid":3001,"attr":[{"name":"id","type":-6},{"name":"name","type":-18},{"name":"x","type":-8},
-                        {"name":"z","type":-8},{"name":"hp","type":-6}]}
+    {"mid":2006,"attr":[{"name":"id","type":-6},{"name":"kind","type":-6},{"name":"name","type":-18},
+                        {"name":"x","type":-8},{"name":"z","type":-8},{"name":"life","type":-6}]},
+    {"mid":2007,"attr":[{"name":"by","type":-6},{"name":"id","type":-6},{"name":"damage","type":-6},
+                        {"name":"life","type":-6}]},
+    {"mid":2008,"attr":[{"name":"id","type":-6}]}
   ])";
 }
 
@@ -69,7 +82,8 @@ Bytes GameServer::letters() {
   return file;
 }
 
-GameServer::GameServer(int port) : listener_(port), accepter_("accept", [this] { accept(); }) {}
+GameServer::GameServer(int port)
+    : listener_(port), accepter_("accept", [this] { accept(); }), clock_("valley", [this] { passTime(); }) {}
 
 GameServer::~GameServer() {
   listener_.close();
@@ -92,9 +106,16 @@ void GameServer::setGreeting(std::string from, std::string text) {
 void GameServer::accept() {
   while (const Connection connection = listener_.accept()) {
     const std::lock_guard hold(mutex_);
-    players_[connection];
+    players_[connection].id = ++lastPlayer_;
     std::erase_if(threads_, [](const Thread& thread) { return !thread.alive(); });
     threads_.emplace_back("player", [this, connection] { serve(connection); });
+  }
+}
+
+void GameServer::passTime() {
+  for (sleepFor(1); !stopRequested(); sleepFor(1)) {
+    const std::lock_guard hold(mutex_);
+    for (const Valley::Figure& figure : valley_.passSecond()) tellValley(figure);
   }
 }
 
@@ -130,66 +151,88 @@ void GameServer::serve(const Connection& connection) {
   }
   connection->close();
   const std::lock_guard hold(mutex_);
-  players_.erase(connection);
+  const int32_t player = players_.extract(connection).mapped().id;
+  if (!valley_.leave(player)) return;
+  KerrowStreamQuick gone = message();
+  gone.WriteInt(player);
+  tellValley(2008, gone);
+}
+
+void GameServer::logIn(const Connection& connection, std::string account) {
+  Player& player = players_.at(connection);
+  player.account = std::move(account);
+  KerrowStreamQuick out = message();
+  out.WriteLong((int64_t(7) << 40) + player.id);
+  out.WriteBigString(player.account);
+  writeListHead(out, int32_t(valley_.figures().size()), 2006);
+  for (const auto& [id, figure] : valley_.figures()) writeFigure(out, figure);
+  out.WriteShort(SerializerType::HashMap_JAVA);
+  out.WriteInt(2);
+  out.WriteByte(3);  // one kind of keys, one of values
+  out.WriteShort(SerializerType::INT);
+  out.WriteShort(SerializerType::INT);
+  for (const int32_t number : {kGold, 120, kThings, 24}) out.WriteInt(number);
+  connection->send(frame(2001, out));
+
+  if (greeting_.empty()) return;
+  KerrowStreamQuick greeting = message();
+  greeting.WriteBigString(greeter_);
+  greeting.WriteBigString(greeting_);
+  connection->send(frame(2002, greeting));
 }
 
 void GameServer::answer(const Connection& connection, int16_t id, KerrowStreamQuick& fields) {
+  const std::lock_guard hold(mutex_);
+  Player& player = players_.at(connection);
   KerrowStreamQuick out = message();
   if (id == 1001) {
-    const std::string account = fields.ReadBigString().value_or("");
-    {
-      const std::lock_guard hold(mutex_);
-      players_[connection] = account;
-    }
-    out.WriteLong((int64_t(7) << 40) + 1);
-    out.WriteBigString(account);
-    writeListHead(out, 3, 3001);
-    for (int i = 0; i < 3; ++i) {
-      out.WriteInt(100 + i);
-      out.WriteBigString("wolf " + std::to_string(i + 1));
-      out.WriteFloat(4.5f * float(i));
-      out.WriteFloat(-2);
-      out.WriteInt(30);
-    }
-    out.WriteShort(SerializerType::HashMap_JAVA);
-    out.WriteInt(2);
-    out.WriteByte(3);  // one kind of keys, one of values
-    out.WriteShort(SerializerType::INT);
-    out.WriteShort(SerializerType::INT);
-    for (const int32_t number : {501, 1, 502, 20}) out.WriteInt(number);
-    connection->send(frame(2001, out));
-    const std::lock_guard hold(mutex_);
-    if (greeting_.empty()) return;
-    KerrowStreamQuick greeting = message();
-    greeting.WriteBigString(greeter_);
-    greeting.WriteBigString(greeting_);
-    connection->send(frame(2002, greeting));
+    logIn(connection, fields.ReadBigString().value_or(""));
   } else if (id == 1002 || id == kVoice) {
-    {
-      const std::lock_guard hold(mutex_);
-      out.WriteBigString(players_[connection]);
-    }
+    out.WriteBigString(player.account);
     if (id == kVoice) {
       fields.ReadInt();  // there is one channel
       out.WriteInt(fields.ReadInt());
       out.WriteBigString(fields.ReadBigString().value_or(""));
     }
     out.WriteBigString(fields.ReadBigString().value_or(""));
-    send(id == kVoice ? 2005 : 2002, out);
+    for (const auto& [line, listener] : players_) line->send(frame(id == kVoice ? 2005 : 2002, out));
   } else if (id == 1003) {
     out.WriteLong(now());
     connection->send(frame(2003, out));
+  } else if (id == 1004) {
+    const Vec2 to{fields.ReadFloat(), fields.ReadFloat()};
+    player.isInValley = true;
+    tellValley(valley_.walk(player.id, player.account, to));
+  } else if (id == 1005) {
+    const int32_t target = fields.ReadInt();
+    const auto blow = valley_.strike(target);
+    if (!blow) return;
+    for (const int32_t number : {player.id, target, blow->damage, blow->life}) out.WriteInt(number);
+    tellValley(2007, out);
+  } else if (id == 1006) {
+    connection->close();
   }
+}
+
+void GameServer::tellValley(int16_t id, const KerrowStreamQuick& fields, int32_t butPlayer) {
+  for (const auto& [connection, player] : players_)
+    if (player.isInValley && player.id != butPlayer) connection->send(frame(id, fields));
+}
+
+void GameServer::tellValley(const Valley::Figure& figure) {
+  KerrowStreamQuick out = message();
+  writeFigure(out, figure);
+  tellValley(2006, out, figure.id);
 }
 
 void GameServer::send(int16_t id, const KerrowStreamQuick& fields) { sendRaw(frame(id, fields)); }
 
 void GameServer::sendRaw(const Bytes& bytes) {
   const std::lock_guard hold(mutex_);
-  for (const auto& [connection, account] : players_) connection->send(bytes);
+  for (const auto& [connection, player] : players_) connection->send(bytes);
 }
 
 void GameServer::disconnect() {
   const std::lock_guard hold(mutex_);
-  for (const auto& [connection, account] : players_) connection->close();
+  for (const auto& [connection, player] : players_) connection->close();
 }

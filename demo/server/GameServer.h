@@ -7,7 +7,12 @@
 //                                       by the greeting, a 2002, if there is one
 //   1002 chat {STRING text}             goes to all players as 2002
 //   1003 heartbeat {}                   answered by 2003 with the server's time
+//   1004 walk {FLOAT x, z}              goes to the others as 2006; from then on he is in the valley and hears of it
+//   1005 strike {INT id}                goes to all in the valley as 2007
+//   1006 farewell {}                    the server hangs up
 //  -2113 a voice message                goes to all players as 2005
+//
+// Those in the valley also hear who appears or sets out (2006), and who has left (2008).
 #pragma once
 
 #include <map>
@@ -16,6 +21,7 @@
 #include <string>
 #include <vector>
 
+#include "demo/server/Valley.h"
 #include "net/KerrowStreamQuick.h"
 #include "platform/base/crypto.h"
 #include "platform/io/socket.h"
@@ -46,15 +52,27 @@ class GameServer {
 
  private:
   using Connection = std::shared_ptr<platform::TcpSocket>;
+  struct Player {
+    int32_t id;
+    std::string account;
+    bool isInValley = false;
+  };
   void accept();
+  void passTime();
   void serve(const Connection& connection);
   void answer(const Connection& connection, int16_t id, client::KerrowStreamQuick& fields);
+  // These three are called with the mutex held.
+  void logIn(const Connection& connection, std::string account);
+  void tellValley(int16_t id, const client::KerrowStreamQuick& fields, int32_t butPlayer = 0);
+  void tellValley(const Valley::Figure& figure);
 
   platform::TcpListener listener_;
   std::mutex mutex_;
   std::string layout_ = layout(), version_ = platform::md5(layout_);  // clients store it until there is another version
   std::string greeter_, greeting_;
-  std::map<Connection, std::string> players_;  // and their accounts
+  std::map<Connection, Player> players_;
+  int32_t lastPlayer_ = 0;
+  Valley valley_;
   std::vector<platform::Thread> threads_;
-  platform::Thread accepter_;
+  platform::Thread accepter_, clock_;
 };

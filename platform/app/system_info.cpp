@@ -112,6 +112,7 @@ std::string_view processorAbi() {
 float batteryLevel() { return 1; }
 
 std::string_view systemLanguage() {
+  using namespace std::string_view_literals;
   static constexpr std::pair<std::string_view, std::string_view> languages[] = {
       {"zh_TW", "ChineseTraditional"},
       {"zh_HK", "ChineseTraditional"},
@@ -134,9 +135,10 @@ std::string_view systemLanguage() {
     if (const char* value = std::getenv(variable); value && *value) {
       for (const auto& [code, name] : languages)
         if (std::string_view(value).starts_with(code)) return name;
+      if (value != "C"sv && value != "POSIX"sv && !std::string_view(value).starts_with("C.")) return "Unknown";
       break;
     }
-  return "Unknown";
+  return "English";  // that of a system without a language
 }
 
 bool internetReachable() { return reachable; }

@@ -1,13 +1,15 @@
 -- The bag: a tap tells of a thing, a drag up or down scrolls, and a drag to the left carries a thing to the hero.
 --
 --   Bag.open({things = Things.some(40), worn = {}, gold = 0}, function(bag) ... end)    -- nil when it can't be loaded
+local Figures = require 'World.Figures'
 local List = require 'Core.List'
+local Portrait = require 'World.Portrait'
 local Things = require 'Bag.Things'
 local View = require 'Core.View'
 
 local dragging = luaBridge.UIBridge.UIDragDropItemBridge
 local SIDEWAYS = 1
-local ROOM = 1200
+local ROOM, STAGE = 1200, 1
 local TABS = {all = 'All', arms = 'Arms', armour = 'Armour', potions = 'Potions', treasure = 'Treasure'}
 local NOUNS = {arms = 'weapon', armour = 'armour', potions = 'remedy', treasure = 'treasure'}
 local SLOTS = {head = 'Head', body = 'Body', feet = 'Feet', weapon = 'Weapon', shield = 'Shield', charm = 'Charm'}
@@ -31,6 +33,8 @@ function Bag:showHero()
     view[slot].hint.text = thing and '' or hint
     if thing then traits[thing.kind.trait] = traits[thing.kind.trait] + Things.bonus(thing) end
   end
+  if self.figure then self.dressed = Things.dress(self.figure, self.hero.worn, self.dressed) end
+  view.name.text = self.hero.name or 'Lin 林'
   view.power.text = 'Power ' .. 3 * traits.Attack + 2 * traits.Defence + traits.Life
   view.values.text = table.concat({traits.Attack, traits.Defence, traits.Life}, '\n')
   view.gold.text = tostring(self.hero.gold)
@@ -138,12 +142,23 @@ local function connect(bag, view)
   view.coin:showItem 'coin'
   view.tip.sell:onClick(function() bag:sell(bag.chosen) end)
   view.sort:onClick(function() bag:sort() end)
-  view.close:onClick(function() View.close(view) end)
+  view.close:onClick(function() bag:close() end)
+  bag.leaveStage = Portrait.show(view, view.photo, STAGE, Figures.Kind.hero, function(figure)
+    bag.figure = figure
+    bag:showHero()
+  end)
+end
+
+function Bag:close()
+  self.leaveStage()
+  View.close(self.view)
+  if self.onClose then self.onClose() end
 end
 
 function Bag.open(hero, opened)
-  View.open('bag', {mask = true}, function(view)
-    local bag = view and setmetatable({view = view, hero = hero}, Bag)
+  local bag
+  View.open('bag', {mask = true, onBack = function() bag:close() end}, function(view)
+    bag = view and setmetatable({view = view, hero = hero}, Bag)
     if bag then
       connect(bag, view)
       bag:showThings 'all'

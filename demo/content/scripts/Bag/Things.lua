@@ -1,4 +1,6 @@
 -- What a bag can hold. A thing is {kind = one of the kinds, rank = 1 to 5, count = how many}.
+local Figures = require 'World.Figures'
+local displays = luaBridge.manager.DisplayBridgeManager
 local Things = {}
 
 Things.ranks = {
@@ -29,6 +31,12 @@ add('potions', nil, nil, 'The herbalist swears by it. Best taken before the figh
 add('treasure', nil, nil, 'Somebody in town will pay well for this.',
     'gem_red=Ruby, gem_blue=Sapphire, gem_green=Emerald, gem_violet=Amethyst, ingot=Gold ingot, coin=Old coin, ' ..
     'pouch=Silk pouch, chest=Sealed chest, key=Temple key, scroll=Scroll, book=Book of forms, lantern=Paper lantern')
+
+function Things.one(icon)
+  for _, kind in ipairs(Things.kinds) do
+    if kind.icon == icon then return {kind = kind, rank = 3, count = 1} end
+  end
+end
 
 -- The same ones every time.
 function Things.some(count)
@@ -63,6 +71,25 @@ function Things.show(field, thing)
   if not thing then return end
   field.icon:showItem(thing.kind.icon)
   field.rank.color = Things.ranks[thing.rank].color
+end
+
+-- What is seen of the things that a figure wears: a robe, a helmet, a weapon. Takes what it answered the last time.
+function Things.dress(figure, worn, before)
+  local weapon = worn.weapon and (worn.weapon.kind.icon:find 'sword' and 'sword' or 'staff')
+  local now = {suit = worn.body and 'suit_festival', helmet = worn.head and 'suit_guard', weapon = weapon}
+  before = before or {}
+  local function wear(suit, part)
+    if suit then displays.ChangeEquipment(figure, suit, part, false) else displays.RemoveEquipment(figure, part) end
+  end
+  if now.suit ~= before.suit or now.helmet ~= before.helmet then
+    for _, part in ipairs {'body', 'hands', 'legs', 'shoes'} do wear(now.suit, Figures.Part[part]) end
+    wear(now.helmet or now.suit, Figures.Part.helmet)
+  end
+  if weapon ~= before.weapon then
+    if before.weapon then displays.DetachObject(figure, Figures.Bone.rightHand, before.weapon) end
+    if weapon then displays.AttachByInfo(figure, Figures.Bone.rightHand, weapon, false, 1, true, 0, 0, 0, false) end
+  end
+  return now
 end
 
 return Things

@@ -3,9 +3,15 @@
 --   Timer.after(3, function() print 'three seconds have gone' end)
 Timer = {}
 
-local waiting = {}
+local waiting, always = {}, {}
 
 function Timer.after(seconds, call) waiting[#waiting + 1] = {left = seconds, call = call} end
+
+function Timer.eachFrame(call) always[#always + 1] = call end
+
+function Timer.frame()
+  for _, call in ipairs(always) do call() end
+end
 
 -- The program calls this in each logic frame, about every second one. The delta that it adds is that of one frame only.
 local before

@@ -125,7 +125,8 @@ end
 
 -- Views
 
-local open = {}  -- by their find ids, which are their uids too
+local open = {}      -- by their find ids, which are their uids too
+local closable = {}  -- those that the back key closes, the latest last
 
 local function destroy(findId)
   local view = open[findId]
@@ -142,6 +143,7 @@ end
 --   fullScreen  the furniture slides out while it is open, and the view itself slides and fades
 --   x, y        its place, from the screen's middle
 --   onTapBeside a function for the next tap that misses it; for the layer 'Alert'
+--   onBack      what the back key does while it is the latest view with such a function
 function View.open(name, options, opened)
   View.load(name, function(findId)
     local view = findId and View.wrap(name, findId)
@@ -152,7 +154,8 @@ function View.open(name, options, opened)
       show.OpenView(findId, findId, show[options.layer or 'MainUI'], 0, options.x or 0, options.y or 0, true,
                     mask and true or false, options.direction or 'Default', full, false, true, true, full, mask or 0, -1,
                     options.onTapBeside and helpers.callback(view, options.onTapBeside) or 0, false)
-      view._instance.catchesTaps = options.onTapBeside
+      view._instance.catchesTaps, view._instance.onBack = options.onTapBeside, options.onBack
+      if options.onBack then table.insert(closable, view._instance) end
     end
     if opened then opened(view) end
   end)
@@ -168,6 +171,13 @@ function View.close(view)
   if not instance.fades then destroy(view.findId) end
 end
 
+-- False when no view wants the back key.
+function View.back()
+  while closable[1] and closable[#closable].closed do table.remove(closable) end
+  if closable[1] then closable[#closable].onBack() end
+  return closable[1] ~= nil
+end
+
 function View.hide(view) show.HideView(view.findId) end
 function View.show(view) show.ReShowView(view.findId, false) end
 
@@ -178,12 +188,31 @@ function View.alert(title, message, item, closed)
     View.close(view)
     if closed then closed() end
   end
-  View.open('alert', {layer = 'Alert', mask = true, onTapBeside = close}, function(opened)
+  View.open('alert', {layer = 'Alert', mask = true, onTapBeside = close, onBack = close}, function(opened)
     view = opened
     if not view then return closed and closed() end
     view.title.text, view.message.text = title, message
     if item then view.icon:showItem(item) end
     view.ok:onClick(close)
+  end)
+end
+
+-- A question of views/question, by its name there. `answered` is told true or false.
+function View.ask(question, answered)
+  local view
+  local function answer(yes)
+    return function()
+      View.close(view)
+      answered(yes)
+    end
+  end
+  View.open('question', {layer = 'Alert', mask = true, onBack = answer(false)}, function(opened)
+    view = opened
+    if not view then return answered(false) end
+    view[question]:SetActive(true)
+    view.yes:onClick(answer(true))
+    view.no:onClick(answer(false))
+    View.question = view
   end)
 end
 

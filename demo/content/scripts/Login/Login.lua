@@ -2,13 +2,18 @@
 local http = luaBridge.EngineBridge.HttpBridge
 local common = luaBridge.EngineBridge.CommonBridge
 local BuildConfig = CCore.Config.BuildConfig
+local Game = require 'Game.Game'
 local View = require 'Core.View'
 
 local view  -- none when it can't be loaded: then the loading screen tells how it goes
-local player = 'Lin'
+local player, gate = 'Lin', nil
 
 local function tell(text)
-  if view then view.status.text = text else common.ShowFirstLoading(text, true, 0) end
+  if view then
+    view.status.text = text
+  elseif not Game.hasBegun then
+    common.ShowFirstLoading(text, true, 0)
+  end
   print(text)
 end
 
@@ -42,6 +47,7 @@ local function submit()
   if view.password:GetValue() == '' then return tell 'The gatekeeper asks for your password.' end
   view.player:SaveValue()
   view.enter.IsEnabled = false
+  gate = view.server:GetValue()
   LoginManager.enter()
 end
 
@@ -63,6 +69,8 @@ function UIShowMgr.InstOpenLogin()
   print('login: ' .. require('World.News'))
 end
 
+function LoginManager.open() View.open('login', {}, show) end
+
 -- The start-up is over.
 function LoginManager.AllFirstMeetComplete()
   -- Files that are missing or have the wrong size are fetched again.
@@ -70,6 +78,7 @@ function LoginManager.AllFirstMeetComplete()
   if require('Core.Tour').start() then return end
   common.ReflectCall('RuntimeRecorder', 'OnBeforeCreateAccountUI')
   View.open('login', {}, show)
+  if not require('Core.Tour').start() then LoginManager.open() end
 end
 
 -- Whatever goes wrong, the player is let in as soon as the servers are well again.
@@ -87,7 +96,7 @@ function LoginManager.enter()
     local chosen = servers[1]
     if not chosen then return again 'The list of servers can\'t be had.' end
     for _, server in ipairs(servers) do
-      if view and server.name == view.server:GetValue() then chosen = server end
+      if server.name == gate then chosen = server end
     end
     tell('On the way: ' .. chosen.name)
     Socket.connect(chosen.host, chosen.port)
@@ -103,6 +112,7 @@ end
 function LuaEventMgr.InstRaiseEvent(event)
   if event ~= 'SocketError' then return end
   entered = false
+  Game.isCutOff()
   again 'There is no connection to the game server.'
 end
 
@@ -113,9 +123,10 @@ end
 
 Socket.on(2001, function(me)
   entered = true
+  print(('login: %s, with %d figures around'):format(me.name, #me.figures))
   if view then view.window:PlayForward() end
-  print(('login: %s, with %d figures around and %d kinds of things in the bag')
-        :format(me.name, #me.figures, (function(n) for _ in pairs(me.bag) do n = n + 1 end return n end)(0)))
+  Game.enter(me, function()
+    if view then View.close(view) end
+    view = nil
+  end)
 end)
-
-Socket.on(2002, function(message) tell(message.from .. ': ' .. message.text) end)

@@ -42,6 +42,7 @@ end
 local function voice()
   local entered, message
   local events = {}
+  require('Game.Game').enter = function() end     -- he stays outside
   Socket.on(2002, function() entered = true end)  -- the greeting
   Socket.on(2005, function(one) message = one end)
   function LuaEventMgr.InstRaiseEventInt(event) events[event] = true end

@@ -1,7 +1,9 @@
 -- The player's figure. The camera follows him; a tap on the ground sends him there, and one on a figure picks it.
+-- Taps on the interface are none of his.
 --
 --   Hero.appear(47, 24)
 --   function Hero.onPick(figure) ... end
+--   function Hero.onWalk(x, z) ... end        -- he sets out for there, or stops there
 local Figures = require 'World.Figures'
 local engine = luaBridge.EngineBridge.EngineBridgeManager
 local scene, displays = luaBridge.manager.SceneBridgeManager, luaBridge.manager.DisplayBridgeManager
@@ -11,8 +13,9 @@ local Hero = {
   speed = 6,     -- units a second
   way = {},      -- the corners of his latest way
   picked = nil,  -- the figure with the outline
+  isHeld = false,  -- touches don't reach him
 }
-local CLICK, ANY_FINGER, TURN_SECONDS, OUTLINE = 3, -1, 0.12, {1, 0.85, 0.3, 1}
+local BEGAN, CLICK, ANY_FINGER, TURN_SECONDS, OUTLINE = 1, 3, -1, 0.12, {1, 0.85, 0.3, 1}
 local STAND, RUN = 1, 7  -- rows of tables/animation.csv
 
 -- In the 2D game he is a sprite without an event tree, and the ground is x and y.
@@ -36,14 +39,36 @@ local function step()
   Timer.after(0.3, step)
 end
 
--- As near to that place as he can get.
-function Hero.go(x, z)
-  Hero.way = engine.Go(Hero.handle, x, flat and z or 0, flat and 0 or z, Hero.speed, TURN_SECONDS)
-  setRunning(#Hero.way > 0)
+local function setOut(way)
+  Hero.way = way
+  setRunning(#way > 0)
   if not stepping then step() end
+  if Hero.onWalk and way[1] then Hero.onWalk(onGround(way[#way].x, way[#way].y, way[#way].z)) end
 end
 
-local function pick(figure)
+-- As near to that place as he can get.
+function Hero.go(x, z)
+  setOut(engine.Go(Hero.handle, x, flat and z or 0, flat and 0 or z, Hero.speed, TURN_SECONDS))
+end
+
+-- In a straight line; false when something is in the way.
+function Hero.goStraight(x, z)
+  local fromX, fromZ = Hero.place()
+  if not scene.CanArrive(x, z) or scene.IsLineBlock(fromX, fromZ, x, z) then return false end
+  local way = {{x = x, y = 0, z = z}}
+  engine.GotoPath(Hero.handle, way, Hero.speed, TURN_SECONDS)
+  setOut(way)
+  return true
+end
+
+function Hero.stop()
+  if not Hero.isOnHisWay() then return end
+  displays.StopMove(Hero.handle)
+  setRunning(false)
+  if Hero.onWalk then Hero.onWalk(Hero.place()) end
+end
+
+function Hero.pick(figure)
   if Hero.picked then displays.SetCastOutline(Hero.picked, false, OUTLINE, OUTLINE, 3) end
   Hero.picked = figure
   if not figure then return end
@@ -59,8 +84,18 @@ function LuaDisplayBridgeManager.InstSavePickResultData(type, handle, x, _, z)
   under = type == Figures.PICK_TYPE and {figure = handle} or {x = x, z = z}  -- a thing is used from that place
 end
 
-local function tapped(_, _, _, _, _, _, _, _, at)
-  pick(under and under.figure)
+-- Calls `touched(finger, at)` for the touches of that kind that have begun on the world.
+local isOnWorld = {}
+function Hero.onTouch(kind, touched)
+  local function told(_, _, _, _, _, _, finger, _, at)
+    if kind == BEGAN then isOnWorld[finger] = not luaBridge.UIBridge.UICameraBridge._Raycast(at.x, at.y, 0) end
+    if isOnWorld[finger] and not Hero.isHeld then touched(finger, at) end
+  end
+  luaBridge.manager.TouchStateBridgeManager.AutoRegTouchState(CallBacks.add(told, true), kind, 'hero', ANY_FINGER)
+end
+
+local function tapped(_, at)
+  Hero.pick(under and under.figure)
   if Hero.picked then return end
   if under then return Hero.go(under.x, under.z) end
   local ground = scene.RayMap(at.x, at.y, {0, 0, 0})
@@ -74,7 +109,8 @@ function Hero.appear(x, z)
   displays.SetCanPick(Hero.handle, false)
   engine.SetVIPObject(Hero.handle)
   if not flat then engine.SetCameraLookAtDistance(15) end
-  luaBridge.manager.TouchStateBridgeManager.AutoRegTouchState(CallBacks.add(tapped, true), CLICK, 'hero', ANY_FINGER)
+  Hero.onTouch(BEGAN, function() end)
+  Hero.onTouch(CLICK, tapped)
 end
 
 return Hero

@@ -4,7 +4,7 @@
 --   Numbers.miss(wolf)
 local Figures = require 'World.Figures'
 local displays = luaBridge.manager.DisplayBridgeManager
-local Numbers = {}
+local Numbers = {height = 0.4}  -- above the head
 
 -- The third word in the names of the sprites of atlases/pre_fightword. A sprite's key is 100 times that, and its sign.
 local types = {number = 1, miss = 2}
@@ -16,7 +16,9 @@ function Numbers.load(onLoaded)
   CCore.LostHpBridgeManager.Ins:SetFlowEffect(CallBacks.add(onLoaded))
 end
 
-local function float(figure, effect, keys) displays.SetFlowEffect(keys, effect, figure, Figures.Bone.head, 0, 0.4, 0) end
+local function float(figure, effect, keys)
+  displays.SetFlowEffect(keys, effect, figure, Figures.Bone.head, 0, Numbers.height, 0)
+end
 
 -- The effect is a row of tables/floatstring.csv.
 function Numbers.show(figure, effect, amount)

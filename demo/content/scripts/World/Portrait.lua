@@ -14,25 +14,31 @@ function RoleRotateMgr.InstRotate(_, degrees)
   Portrait.direction = degrees
 end
 
--- `shown` is called when the figure is there.
+-- Puts a figure on that stage and the stage into `photo`, a UITexture of the view. `shown` is called when the figure is
+-- there. Answers a function that ends it all.
+function Portrait.show(view, photo, stage, kind, shown)
+  Portrait.stage, Portrait.direction = stage, 0
+  photos.ActiveStage(stage)
+  local world = photos.GetStageWorldType(stage)
+  local figure = displays.CreateDisplayObject(kind, 0, 0, 0, 1, true, true, view:callback(shown), 0, 0, 1, world, true, false)
+  photos.SetDisplayObject(stage, figure, PLACE)
+  photo:SetMainTextureByPhoto(stage)
+  local gesture = turning.RegDrag(view.findId, photo.id, 0)
+  return function()
+    turning.UnregDrag(gesture)
+    displays.DeleteDisplayObject(figure)
+    photos.DeactiveStage(stage, view.findId, photo.id)
+  end
+end
+
+-- The same in a window of its own.
 function Portrait.open(title, kind, shown, closed)
   View.open('portrait', {mask = true}, function(view)
     if not view then return closed and closed() end
-    local stage = Portrait.stage
-    Portrait.direction = 0
-    photos.ActiveStage(stage)
-    local there = view:callback(function(figure) return shown and shown(view, figure) end)
-    local world = photos.GetStageWorldType(stage)
-    local figure = displays.CreateDisplayObject(kind, 0, 0, 0, 1, true, true, there, 0, 0, 1, world, true, false)
-    photos.SetDisplayObject(stage, figure, PLACE)
+    local leave = Portrait.show(view, view.photo, 0, kind, function(figure) return shown and shown(view, figure) end)
     view.title.text = title
-    view.photo:SetMainTextureByPhoto(stage)
-
-    local gesture = turning.RegDrag(view.findId, view.photo.id, 0)
     view.ok:onClick(function()
-      turning.UnregDrag(gesture)
-      displays.DeleteDisplayObject(figure)
-      photos.DeactiveStage(stage, view.findId, view.photo.id)
+      leave()
       View.close(view)
       if closed then closed() end
     end)

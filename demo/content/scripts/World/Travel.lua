@@ -1,6 +1,8 @@
 -- Goes to a map behind a picture with a bar.
 --
 --   Travel.to(Travel.valley, 47, 24, function(arrived) ... end)      -- false when the map can't be loaded
+--
+-- A last function is called as soon as the picture covers all.
 local View = require 'Core.View'
 local engine = luaBridge.EngineBridge.EngineBridgeManager
 
@@ -24,6 +26,7 @@ end
 
 function Travel.to(map, x, z, done)
   milestone 'OnBeforeFirstEnterScene'
+function Travel.to(map, x, z, done, covered)
   Travel.progress, failed = 0, nil
   View.open('loading', {layer = 'Alert'}, function(view)
     local function watch()
@@ -37,6 +40,7 @@ function Travel.to(map, x, z, done)
     end
     if view then view.title.text = map.name end
     if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
+    if covered then covered() end
     engine.GoToMap(map.id, x, 0, z)
     watch()
   end)

@@ -1,0 +1,115 @@
+-- The hero runs to a wolf and strikes until it falls; the server counts the blows. Its coins are his when he steps on them.
+local Effects, Figures, Hero = require 'World.Effects', require 'World.Figures', require 'World.Hero'
+local Numbers, Others = require 'World.Numbers', require 'Game.Others'
+local displays, drops = luaBridge.manager.DisplayBridgeManager, luaBridge.manager.DPItemBridgeManager
+
+local Fight = {
+  player = 0,   -- the hero's id at the server
+  target = nil,
+  coins = {},   -- their places, by id
+}
+local REACH, SECONDS_OF_A_BLOW, COINS, WORTH = 5, 1.2, 3, 25
+local blows, lastCoin, isStriking, way = 0, 0, false, nil
+
+local function face(figure, x, z) displays.RotateTo(figure, x, 0, z, 0.1) end
+
+function Fight.stop() Fight.target = nil end
+
+function Fight.attack(wolf)
+  if not wolf or Fight.target == wolf then return end
+  Fight.target, way, blows = wolf, nil, 0
+  Hero.pick(wolf.figure)
+end
+
+-- A bolt from afar, then the sword.
+local function strike(wolf)
+  blows, isStriking = blows + 1, true
+  Timer.after(SECONDS_OF_A_BLOW, function() isStriking = false end)
+  Hero.stop()
+  face(Hero.handle, Others.place(wolf))
+  local effect = blows == 1 and Effects.bolt or blows % 2 == 0 and Effects.lightning or Effects.slash
+  local hasHit = false
+  local function hit()
+    if not hasHit then Socket.send(1005, function(out) out.WriteInt(wolf.id) end) end
+    hasHit = true
+  end
+  Effects.play(effect, {from = Hero.handle, to = wolf.figure, onHit = hit, onHitFrame = hit})
+end
+
+local function fight()
+  local wolf = Fight.target
+  if not wolf or isStriking then return end
+  -- A tap elsewhere or the stick has given him another way.
+  if Hero.picked ~= wolf.figure or way and Hero.way ~= way then return Fight.stop() end
+  if Others.distance(wolf) < REACH then
+    strike(wolf)
+  elseif not way or not Hero.isOnHisWay() then
+    Hero.go(Others.place(wolf))
+  end
+  way = Hero.way
+end
+
+-- Loot
+
+-- They fall behind the wolf.
+local function dropCoins(x, z)
+  local heroX, heroZ = Hero.place()
+  local away = math.atan2(z - heroZ, x - heroX)
+  x, z = x + 1.5 * math.cos(away), z + 1.5 * math.sin(away)
+  for i = 1, COINS do
+    lastCoin = lastCoin + 1
+    local coin = {x = x + 0.6 * math.sin(2.1 * i), z = z + 0.6 * math.cos(2.1 * i)}
+    coin.sparkle = Effects.play(Effects.sparkle, {at = {coin.x, 0, coin.z}})
+    Fight.coins[lastCoin] = coin
+    drops.CreateItem(lastCoin)
+    drops.SetPos(lastCoin, coin.x, 0.1, coin.z)
+  end
+end
+
+local function pickUpCoins(taken)
+  local x, z = Hero.place()
+  local gold = 0
+  for id, coin in pairs(Fight.coins) do
+    if (coin.x - x) ^ 2 + (coin.z - z) ^ 2 < 1.1 then
+      Fight.coins[id], gold = nil, gold + WORTH
+      Effects.stop(coin.sparkle)
+      drops.Release(id)
+    end
+  end
+  if gold == 0 then return end
+  Numbers.show(Hero.handle, 'heal', gold)
+  taken(gold)
+end
+
+-- What the server says of a blow, whoever struck it.
+Socket.on(2007, function(blow)
+  local wolf, isMine = Others.all[blow.id], blow.by == Fight.player
+  if not wolf then return end
+  local striker = isMine and Hero.handle or Others.all[blow.by] and Others.all[blow.by].figure
+  wolf.life = blow.life
+  Numbers.show(wolf.figure, blow.damage > 125 and 'critical' or 'damage', -blow.damage)
+  displays.StopMove(wolf.figure)
+  if striker then
+    local x, _, z = displays.GetPosValueXYZ(striker, 0, 0, 0)
+    face(wolf.figure, x, z)
+  end
+  if striker and not isMine then Figures.tell(striker, Figures.Event.cast) end
+  if blow.life > 0 then return Figures.tell(wolf.figure, Figures.Event.hit) end
+
+  local x, z = Others.place(wolf)
+  Figures.tell(wolf.figure, Figures.Event.die)
+  Timer.after(2.5, Others.forget(wolf))
+  if isMine then Timer.after(1, function() dropCoins(x, z) end) end
+end)
+
+-- `taken` is told the gold that he picks up.
+function Fight.begin(taken)
+  Numbers.height = 1.5  -- clear of the name
+  Numbers.load(function() end)
+  Timer.eachFrame(function()
+    fight()
+    if next(Fight.coins) then pickUpCoins(taken) end
+  end)
+end
+
+return Fight

@@ -1,0 +1,139 @@
+-- What follows the login: the hero in the valley, his task, his bag, and the way out.
+local Bag, Things = require 'Bag.Bag', require 'Bag.Things'
+local Fight, Others, Screen = require 'Game.Fight', require 'Game.Others', require 'Game.Screen'
+local Settings, Stick = require 'Game.Settings', require 'Game.Stick'
+local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
+local Sound, View = require 'Core.Sound', require 'Core.View'
+
+local Game = {
+  hasBegun = false,
+  task = nil,  -- 'meet', 'hunt', 'done'
+  hero = nil,  -- his name, gold, things and what he wears
+  bag = nil,   -- while it is open
+}
+local START_X, START_Z, GOLD, THINGS, TALKING_DISTANCE = 54, 42.5, 1, 2, 3.5
+
+local function tellPlace(x, z)
+  Socket.send(1004, function(out)
+    out.WriteFloat(x)
+    out.WriteFloat(z)
+  end)
+end
+
+-- The task
+
+local function setTask(task)
+  Game.task = task
+  Screen.showTask(task)
+end
+
+local function meetGatekeeper()
+  local gatekeeper, distance = Others.nearest(Figures.Kind.gatekeeper)
+  if Game.task ~= 'meet' or not gatekeeper or distance > TALKING_DISTANCE then return end
+  setTask 'hunt'
+  Hero.pick(nil)
+  Hero.stop()
+  Stick.release()
+end
+
+local function approach(other)
+  if not other then return end
+  if other.life > 0 then return Fight.attack(other) end
+  Figures.tell(other.figure, Figures.Event.wave)
+  local x, z = Others.place(other)
+  Hero.go(x + 1, z - 1.5)
+end
+
+local function followTask()
+  approach(Others.nearest(Game.task == 'meet' and Figures.Kind.gatekeeper or Figures.Kind.wolf))
+end
+
+local function takeLoot(gold)
+  Game.hero.gold = Game.hero.gold + gold
+  Screen.showHero(Game.hero)
+  Sound.play 'chime'
+  if Game.task == 'hunt' then setTask 'done' end
+end
+
+-- The bag
+
+local dressed
+local function showHero()
+  dressed = Things.dress(Hero.handle, Game.hero.worn, dressed)
+  Screen.showHero(Game.hero)
+end
+
+local function openBag()
+  if Game.bag ~= nil then return end
+  Game.bag = false  -- on its way
+  Bag.open(Game.hero, function(bag)
+    Game.bag = bag
+    if not bag then return end
+    function bag.onClose()
+      Game.bag = nil
+      showHero()
+    end
+  end)
+end
+
+-- Coming and going
+
+local function begin()
+  Hero.appear(START_X, START_Z)
+  Hero.onWalk = tellPlace
+  function Hero.onPick(figure) approach(Others.of(figure)) end
+  Fight.begin(takeLoot)
+  Screen.open({
+    task = followTask, bag = openBag, settings = Settings.open,
+    attack = function() Fight.attack(Others.nearest(Figures.Kind.wolf)) end,
+  }, function()
+    showHero()
+    setTask 'meet'
+    Stick.begin(Screen.showStick)
+    Timer.eachFrame(meetGatekeeper)
+  end)
+end
+
+-- The server has let the player in, for the first time or again. `covered` is called when the login may go.
+function Game.enter(me, covered)
+  Fight.player = me.playerId % 2 ^ 32
+  Screen.showCutOff(false)
+  if Game.hasBegun then
+    Others.replace(me.figures)
+    return tellPlace(Hero.place())
+  end
+  Game.hasBegun = true
+  Game.hero = {name = me.name, gold = me.bag[GOLD], things = Things.some(me.bag[THINGS]), worn = {}}
+  Game.hero.worn.weapon = Things.one 'jade_sword'
+  table.insert(Game.hero.things, 1, Things.one 'helmet')
+  table.insert(Game.hero.things, 1, Things.one 'robe')
+  Travel.to(Travel.valley, START_X, START_Z, function(arrived)
+    if not arrived then View.alert('The valley is closed', 'Its map can\'t be loaded.') end
+  end, function()
+    covered()
+    luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
+    begin()
+    Others.replace(me.figures)
+    tellPlace(START_X, START_Z)
+  end)
+end
+
+function Game.isCutOff()
+  Screen.showCutOff(true)
+  Fight.stop()
+end
+
+-- The back key closes the latest window; without one it asks.
+local isAsking = false
+function LuaGlobal.ShowExit()
+  if View.back() or isAsking then return end
+  isAsking = true
+  View.ask('leave', function(yes)
+    isAsking = false
+    if not yes then return end
+    print 'Farewell!'
+    luaBridge.EngineBridge.CommonBridge.ApplicationQuit()
+  end)
+end
+
+return Game

@@ -1,0 +1,48 @@
+-- A finger that drags on the world steers the hero, and so do the arrow keys. He slides along what is in his way.
+local Hero = require 'World.Hero'
+local stick, ui = luaBridge.joystick.JoystickBridge, luaBridge.UIBridge.UICameraBridge
+local engine = luaBridge.EngineBridge.EngineBridgeManager
+
+local Stick = {}
+local BEGAN, ENDED, MOVED, STRIDE, SECONDS_OF_A_STRIDE = 1, 2, 4, 1.2, 0.1
+local isSteering, nextStride = false, 0
+
+function Stick.release() stick.ResetIfRelease(stick.GetCurFingerId()) end
+
+-- Right and up on the screen are +x and +z, as the demo's camera is never turned.
+local function direction()
+  if stick.IsDraging() then return stick.GetThumbX(), stick.GetThumbY() end
+  if Hero.isHeld or ui.inputHasFocus() then return 0, 0 end
+  return ui.GetAxis 'Horizontal', ui.GetAxis 'Vertical'
+end
+
+local function steer()
+  local right, up = direction()
+  local wasSteering = isSteering
+  isSteering = right ~= 0 or up ~= 0
+  if not isSteering then return wasSteering and Hero.stop() end
+  if wasSteering and engine.GetTime() < nextStride then return end
+  nextStride = engine.GetTime() + SECONDS_OF_A_STRIDE
+  local x, z = Hero.place()
+  for _, aside in ipairs {0, 30, -30, 60, -60} do
+    local angle = math.atan2(up, right) + math.rad(aside)
+    if Hero.goStraight(x + STRIDE * math.cos(angle), z + STRIDE * math.sin(angle)) then return end
+  end
+  Hero.stop()
+end
+
+-- `dragging` is told true when the stick has left its place of rest, and false when it is back.
+function Stick.begin(dragging)
+  Hero.onTouch(BEGAN, function(finger, at) return stick.IsDraging() or stick.ClickBegin(at.x, at.y, 0, finger) end)
+  Hero.onTouch(MOVED, function(finger, at) stick.TouchDragProcess(at.x, at.y, 0, finger) end)
+  Hero.onTouch(ENDED, function(finger) stick.ResetIfRelease(finger) end)
+  local isDragging = false
+  Timer.eachFrame(function()
+    steer()
+    if isDragging == stick.IsDraging() then return end
+    isDragging = not isDragging
+    dragging(isDragging)
+  end)
+end
+
+return Stick
