@@ -112,9 +112,11 @@ void GameServer::accept() {
   }
 }
 
+// It stands still while nobody looks.
 void GameServer::passTime() {
   for (sleepFor(1); !stopRequested(); sleepFor(1)) {
     const std::lock_guard hold(mutex_);
+    if (std::ranges::none_of(players_, [](const auto& one) { return one.second.isInValley; })) continue;
     for (const Valley::Figure& figure : valley_.passSecond()) tellValley(figure);
   }
 }

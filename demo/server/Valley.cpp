@@ -9,7 +9,7 @@ constexpr int32_t kSecondsOfALeg = 8, kSecondsOfDeath = 15;
 
 Valley::Valley() {
   for (Figure one :
-       std::initializer_list<Figure>{{-1, kGatekeeper, "The gatekeeper", {{57.4f, 67.4f}}},
+       std::initializer_list<Figure>{{-1, kGatekeeper, "The gatekeeper", {{57.5f, 67.5f}}},
                                      {-2, kFarmer, "Old Wen", {{50, 52}, {44, 53}, {55.5f, 56}, {58, 45.5f}}},
                                      {-3, kMaid, "Mira", {{62.5f, 55.5f}, {56, 52.5f}, {57, 47}, {62, 50.5f}}},
                                      {-4, kWolf, "Wolf", {{65, 33}, {67, 35}}, kWolfsLife},

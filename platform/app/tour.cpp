@@ -96,7 +96,8 @@ void Tour::advance() {
 
 std::string Tour::failure() const {
   if (!failure_.empty()) return failure_;
-  if (!over()) return name_ + ":" + toText(uint64_t(next_ + 1)) + ": the program ended before this line was done";
+  const bool wasToEnd = next_ < lines_.size() && trimmed(lines_[next_]) == "end";
+  if (!over() && !wasToEnd) return name_ + ":" + toText(uint64_t(next_ + 1)) + ": the program ended before this line was done";
   for (const Logged& line : logged_)
     if (line.isError && !line.awaited) return name_ + ": an error was logged: " + line.text;
   return "";
@@ -106,6 +107,7 @@ bool Tour::run(Words& words) {
   constexpr int usualMove = 10, settling = 3;  // frames; after a touch or a key the program has some to answer in
   const std::string command = words.word();
   if (command == "wait") return wait(words.rest());
+  if (command == "end") return goOnWaiting("the program has not ended");
   if (command == "frames") {
     rest_ = words.count();
   } else if (command == "tap") {
@@ -179,8 +181,12 @@ bool Tour::wait(const std::string& text) {
     waitingSince_ = -1;
     return true;
   }
+  return goOnWaiting("\"" + text + "\" was not logged");
+}
+
+bool Tour::goOnWaiting(const std::string& complaint) {
   if (!waiting()) waitingSince_ = realSeconds();
-  if (realSeconds() - waitingSince_ > patience_) throw Error("\"" + text + "\" was not logged in time");
+  if (realSeconds() - waitingSince_ > patience_) throw Error(complaint + " in time");
   return false;
 }
 

@@ -15,6 +15,7 @@
 //   pixel PLACE [not] RRGGBB [N]   the picture has this colour there, give or take N (24) in each part
 //   objects [N]                counts the engine's living objects; no class may have N more than at the last count
 //   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
+//   end                        the program ends by itself
 //
 // A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
 // "place NAME X Y", with pixels from the bottom left.
@@ -63,6 +64,8 @@ class Tour {
   void hear(const std::string& text, LogKind kind);
   bool run(Words& words);  // false: the same line again after the next frame
   bool wait(const std::string& text);
+  // False; throws when its patience is over.
+  bool goOnWaiting(const std::string& complaint);
   void touch(int finger, Vec2 at);
   void move(Move how, bool meanwhile = false);
   void moveFingers();

@@ -92,8 +92,8 @@ TEST_F(GameConnection, LogsInAndPlays) {
   connect(server.port());
   EXPECT_EQ(until("message 2001"),
             "LuaEventMgr.InstRaiseEvent SocketConnect; login; "
-            "message 2001 -24 3 1 3001 100 30 101 30 102 30 -33 2 3 -6 -6 501 1 502 20 0 -2 4.5 -2 9 -2 "
-            "Lin wolf 1 wolf 2 wolf 3 1792 1");
+            "message 2001 -24 6 1 2006 -6 6 300 -5 6 300 -4 6 300 -3 3 0 -2 2 0 -1 4 0 -33 2 3 -6 -6 1 120 2 24 "
+            "72 31.5 70 36.5 65 33 62.5 55.5 50 52 57.5 67.5 Lin Wolf Wolf Wolf Mira Old Wen The gatekeeper 1792 1");
   EXPECT_TRUE(sockets.IsConnected(true));
   EXPECT_FALSE(sockets.IsCreateThread(true));
   EXPECT_TRUE(sockets.F_ConnectState(true));

@@ -130,9 +130,7 @@ function LuaGlobal.ShowExit()
   isAsking = true
   View.ask('leave', function(yes)
     isAsking = false
-    if not yes then return end
-    print 'Farewell!'
-    luaBridge.EngineBridge.CommonBridge.ApplicationQuit()
+    if yes then luaBridge.EngineBridge.CommonBridge.ApplicationQuit() end
   end)
 end
 

@@ -69,15 +69,15 @@ function UIShowMgr.InstOpenLogin()
   print('login: ' .. require('World.News'))
 end
 
-function LoginManager.open() View.open('login', {}, show) end
+function LoginManager.open()
+  common.ReflectCall('RuntimeRecorder', 'OnBeforeCreateAccountUI')
+  View.open('login', {}, show)
+end
 
 -- The start-up is over.
 function LoginManager.AllFirstMeetComplete()
   -- Files that are missing or have the wrong size are fetched again.
   common.ReflectCall('Game', 'LiteCheck')
-  if require('Core.Tour').start() then return end
-  common.ReflectCall('RuntimeRecorder', 'OnBeforeCreateAccountUI')
-  View.open('login', {}, show)
   if not require('Core.Tour').start() then LoginManager.open() end
 end
 

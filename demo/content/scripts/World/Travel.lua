@@ -24,9 +24,8 @@ local function milestone(name)
   if not arrivedOnce then luaBridge.EngineBridge.CommonBridge.ReflectCall('RuntimeRecorder', name) end
 end
 
-function Travel.to(map, x, z, done)
-  milestone 'OnBeforeFirstEnterScene'
 function Travel.to(map, x, z, done, covered)
+  milestone 'OnBeforeFirstEnterScene'
   Travel.progress, failed = 0, nil
   View.open('loading', {layer = 'Alert'}, function(view)
     local function watch()
