@@ -1,7 +1,7 @@
 -- What follows the login: the hero in the valley, his task, his bag, and the way out.
 local Bag, Things = require 'Bag.Bag', require 'Bag.Things'
 local Fight, Others, Screen = require 'Game.Fight', require 'Game.Others', require 'Game.Screen'
-local Settings, Stick = require 'Game.Settings', require 'Game.Stick'
+local Settings, Stick = require 'Game.Settings', require 'World.Stick'
 local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
 local Sound, View = require 'Core.Sound', require 'Core.View'
 
@@ -89,7 +89,8 @@ local function begin()
   }, function()
     showHero()
     setTask 'meet'
-    Stick.begin(Screen.showStick)
+    Stick.onDrag = Screen.showStick
+    Stick.show()
     Timer.eachFrame(meetGatekeeper)
   end)
 end

@@ -1,44 +1,57 @@
--- A finger that drags in the left half of the screen steers the hero, as seen from the camera.
+-- A finger that drags on the world steers the hero, and so do the arrow keys. He slides along what is in his way.
 --
---   Stick.show()
-local View = require 'Core.View'
-local Figures = require 'World.Figures'
-local Hero = require 'World.Hero'
-local stick, touches = luaBridge.joystick.JoystickBridge, luaBridge.manager.TouchBridgeManager
-local scene, displays = luaBridge.manager.SceneBridgeManager, luaBridge.manager.DisplayBridgeManager
+--   Stick.show(function() ... it is ready ... end)
+local Hero, View = require 'World.Hero', require 'Core.View'
+local stick, ui = luaBridge.joystick.JoystickBridge, luaBridge.UIBridge.UICameraBridge
+local engine = luaBridge.EngineBridge.EngineBridgeManager
 
-local Stick = {}
-local AHEAD, EVERY = 3, 0.15  -- he is sent so far, so often
-local steering = false
+local Stick = {onDrag = nil}  -- told true when a finger takes it, and false when that lets go
+local BEGAN, ENDED, MOVED, STRIDE, SECONDS_OF_A_STRIDE = 1, 2, 4, 1.2, 0.1
+local isSteering, nextStride = false, 0
+
+function Stick.release() stick.ResetIfRelease(stick.GetCurFingerId()) end
+
+-- Right and up on the screen are +x and +z, as the demo's camera is never turned.
+local function direction()
+  if stick.IsDraging() then return stick.GetThumbX(), stick.GetThumbY() end
+  if Hero.isHeld or ui.inputHasFocus() then return 0, 0 end
+  return ui.GetAxis 'Horizontal', ui.GetAxis 'Vertical'
+end
 
 local function steer()
-  steering = stick.IsDraging()
-  if not steering then
-    displays.StopMove(Hero.handle)
-    return Figures.tell(Hero.handle, Figures.Event.stand)
+  local right, up = direction()
+  local wasSteering = isSteering
+  isSteering = right ~= 0 or up ~= 0
+  if not isSteering then return wasSteering and Hero.stop() end
+  if wasSteering and engine.GetTime() < nextStride then return end
+  nextStride = engine.GetTime() + SECONDS_OF_A_STRIDE
+  local x, z = Hero.place()
+  for _, aside in ipairs {0, 30, -30, 60, -60} do
+    local angle = math.atan2(up, right) + math.rad(aside)
+    if Hero.goStraight(x + STRIDE * math.cos(angle), z + STRIDE * math.sin(angle)) then return end
   end
-  local way, x, z = stick.GetMoveDir(), Hero.place()
-  local length = math.sqrt(way.x ^ 2 + way.z ^ 2)
-  if length > 0 then Hero.go(x + way.x / length * AHEAD, z + way.z / length * AHEAD) end
-  Timer.after(EVERY, steer)
+  Hero.stop()
 end
 
-local function touched(finger, x, y)
-  if x < scene.GetScreenWidth() / 2 and not stick.IsDraging() then stick.ClickBegin(x, y, 0, finger) end
+local function listen()
+  Hero.onTouch(BEGAN, function(finger, at) return stick.IsDraging() or stick.ClickBegin(at.x, at.y, 0, finger) end)
+  Hero.onTouch(MOVED, function(finger, at) stick.TouchDragProcess(at.x, at.y, 0, finger) end)
+  Hero.onTouch(ENDED, function(finger) stick.ResetIfRelease(finger) end)
+  local isDragging = false
+  Timer.eachFrame(function()
+    steer()
+    if isDragging == stick.IsDraging() then return end
+    isDragging = not isDragging
+    if Stick.onDrag then Stick.onDrag(isDragging) end
+  end)
 end
 
-local function moved(finger, _, _, x, y)
-  stick.TouchDragProcess(x, y, 0, finger)
-  if stick.IsDraging() and not steering then steer() end
-end
-
+-- After the hero has appeared.
 function Stick.show(shown)
   View.open('stick', {layer = 'DefaultUI'}, function(view)
     if not view then return end
-    touches.AddMutilTouchHandler(view:callback(touched))
-    touches.AddMutilTouchMoveHandler(view:callback(moved))
-    touches.AddMutilTouchOneEndHandler(view:callback(stick.ResetIfRelease))
-    if shown then shown(view) end
+    listen()
+    if shown then shown() end
   end)
 end
 
