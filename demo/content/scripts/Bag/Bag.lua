@@ -10,9 +10,9 @@ local View = require 'Core.View'
 local dragging = luaBridge.UIBridge.UIDragDropItemBridge
 local SIDEWAYS = 1
 local ROOM, STAGE = 1200, 1
-local TABS = {all = 'All', arms = 'Arms', armour = 'Armour', potions = 'Potions', treasure = 'Treasure'}
+local TABS = {'all', 'arms', 'armour', 'potions', 'treasure'}
 local NOUNS = {arms = 'weapon', armour = 'armour', potions = 'remedy', treasure = 'treasure'}
-local SLOTS = {head = 'Head', body = 'Body', feet = 'Feet', weapon = 'Weapon', shield = 'Shield', charm = 'Charm'}
+local SLOTS = {'head', 'body', 'feet', 'weapon', 'shield', 'charm'}
 
 local Bag = {}
 Bag.__index = Bag
@@ -27,10 +27,10 @@ end
 
 function Bag:showHero()
   local view, traits = self.view, {Attack = 310, Defence = 180, Life = 2400}
-  for slot, hint in pairs(SLOTS) do
+  for _, slot in ipairs(SLOTS) do
     local thing = self.hero.worn[slot]
     Things.show(view[slot], thing)
-    view[slot].hint.text = thing and '' or hint
+    view[slot].hint:SetActive(not thing)
     if thing then traits[thing.kind.trait] = traits[thing.kind.trait] + Things.bonus(thing) end
   end
   if self.figure then self.dressed = Things.dress(self.figure, self.hero.worn, self.dressed) end
@@ -47,7 +47,7 @@ function Bag:showThings(tab)
   for _, thing in ipairs(self.hero.things) do
     if self.tab == 'all' or self.tab == thing.kind.tab then table.insert(self.things, thing) end
   end
-  for name in pairs(TABS) do
+  for _, name in ipairs(TABS) do
     self.view[name].back.spriteName = name == self.tab and 'tab_on' or 'tab'
     self.view[name].label.color = name == self.tab and {1, 0.95, 0.76, 1} or {0.6, 0.72, 0.76, 1}
   end
@@ -129,11 +129,10 @@ local function connect(bag, view)
     show = function(cell, index) bag:showCell(cell, index) end,
   })
   view.list:RegistonDragStarted(function() bag:choose(nil) end)
-  for name, text in pairs(TABS) do
-    view[name].label.text = text
+  for _, name in ipairs(TABS) do
     view[name]:onClick(function() bag:showThings(name) end)
   end
-  for slot in pairs(SLOTS) do
+  for _, slot in ipairs(SLOTS) do
     local dropped = view:callback(function(index) bag:wear(slot, bag.things[index]) end)
     dragging.AddComponent(view.findId, view[slot].id, 0, 0, 0, dropped, -1)
     dragging.SetInteractable(view.findId, view[slot].id, false)
