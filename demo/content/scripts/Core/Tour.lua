@@ -7,7 +7,7 @@
 --     print('arrived')                          -- what the tour's file waits for
 --     Tour.sleep(0.5)
 --   end
-local Tour = {name = os.getenv 'CLIENT_TOUR'}
+local Tour = {name = os.getenv 'CLIENT_TOUR', seed = tonumber(os.getenv 'SEED') or 1}
 
 local function resume(routine)
   local ok, why = coroutine.resume(routine)
@@ -17,7 +17,7 @@ end
 -- Starts the script of the tour that is played; false when there is none.
 function Tour.start()
   if not Tour.name then return false end
-  local found, script = pcall(require, 'Tours.' .. Tour.name)
+  local found, script = pcall(require, 'Tours.' .. Tour.name:gsub('/', '.'))
   if not found and script:find("module 'Tours.", 1, true) then return false end
   if not found then error(script, 0) end
   resume(coroutine.create(script))
