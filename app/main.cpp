@@ -20,6 +20,7 @@
 #include "platform/app/settings.h"
 #include "platform/app/window.h"
 #include "platform/assets/resources.h"
+#include "platform/base/console.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/classes.h"
@@ -36,16 +37,21 @@ namespace {
 // What each one does stands in ./play.
 constexpr const char* usage =
     "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE]\n"
-    "              [--size WxH] [--input FILE] [--sound FILE] [--tour NAME] [--help]\n";
+    "              [--size WxH] [--input FILE] [--sound FILE] [--tour NAME] [--verbose] [--help]\n";
 
 // Nothing when the arguments make no sense.
 std::optional<LoopOptions> parse(int count, char** arguments) {
   LoopOptions options;
   options.title = "Client";
+  setQuietConsole(true);
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     if (name == "--headless") {
       options.headless = true;
+      continue;
+    }
+    if (name == "--verbose") {
+      setQuietConsole(false);
       continue;
     }
     if (++i == count) return {};

@@ -9,6 +9,7 @@
 #include "net/Messages.h"
 #include "net/PoolMessageManage.h"
 #include "platform/app/system_info.h"
+#include "platform/base/console.h"
 #include "platform/base/log.h"
 
 namespace client {
@@ -219,7 +220,10 @@ bool ByteSocket::SendRaw(Bytes bytes) {
 
 void ByteSocket::F_Close(bool isEvt) {
   if (!connection) return;
-  if (connection->isConnected) logWarning("关闭socket");
+  if (connection->isConnected) {
+    const OnConsole usual(false);
+    logWarning("关闭socket");
+  }
   if (connection->isError) m_errorMsg = connection->error;
   connection->isClosed = true;
   connection->socket.close();

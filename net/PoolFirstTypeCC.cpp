@@ -20,6 +20,8 @@ PoolFirstTypeCC::PoolFirstTypeCC(std::string_view json) {
             (type <= PoolType::ARRAY && type >= PoolType::MAP) || (isKey && PoolFirstTypeCCAttrEx::IsBean(type));
         return isNothing ? int32_t(PoolType::CHAR) : type;
       };
+      // It takes no bytes, so a hostile server could have any number of them read for nothing.
+      if (kind("type") == PoolType::CHAR) continue;
       fields.push_back({kind("type"), element("kt", true), element("vt", false)});
     }
     dataDic[int32_t(message["mid"].whole())] = std::move(fields);

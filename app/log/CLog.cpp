@@ -6,6 +6,7 @@
 
 #include "platform/app/paths.h"
 #include "platform/app/wall_clock.h"
+#include "platform/base/console.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
@@ -16,6 +17,12 @@ namespace {
 
 constexpr int32_t lastNumber = 4;
 std::atomic<bool> echoes = true;
+
+thread_local bool echoing = false;  // the line is in the file already
+
+void keepUnshown(std::string_view text, LogKind kind) {
+  if (!echoing) CLog::logger().Log(kind == LogKind::Info ? CLog::T_INFO : CLog::T_WARN, text);
+}
 
 // The stack from the first frame that isn't the log's own.
 std::string callersStack() {
@@ -120,14 +127,20 @@ void CLogger::setKeepCopy(bool keep) {
 
 CLogger& CLog::logger() {
   // Never destroyed: threads may log until the very end.
-  static CLogger& one = *new CLogger("clog");
+  static CLogger& one = []() -> CLogger& {
+    setKeeperOfUnshown(&keepUnshown);
+    return *new CLogger("clog");
+  }();
   one.Prepare();
   return one;
 }
 
 void CLog::Info(const std::string& str) {
   InfoNoLog(str);
-  if (echoes) logInfo(str);
+  if (!echoes) return;
+  const bool before = std::exchange(echoing, true);
+  logInfo(str);
+  echoing = before;
 }
 
 void CLog::setEcho(bool echo) { echoes = echo; }

@@ -3,7 +3,10 @@
 #include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstMeet.h"
+#include "platform/app/input.h"
+#include "platform/app/time.h"
 #include "platform/assets/resources.h"
+#include "platform/base/console.h"
 #include "platform/object/clone.h"
 #include "platform/object/transform.h"
 #include "platform/startui/widgets.h"
@@ -30,7 +33,10 @@ void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAl
   me.onCancelCallback = std::move(cancel);
 
   // Also what is asked without a window stands somewhere.
-  CLog::Info("FirstAlert: " + content);
+  {
+    const OnConsole shown(true);
+    CLog::Info("FirstAlert: " + content);
+  }
   part<startui::Text>(me, "lab_title").text = title;
   part<startui::Text>(me, "lab_content").text = content;
   part<startui::Text>(me, "btn_ok/lab_ok_text").text = okText;
@@ -54,6 +60,17 @@ void FirstAlert::SaveError(const std::string& code) {
 void FirstAlert::onCreated() {
   part<startui::Button>(*this, "btn_ok").clicked.add(bind<&FirstAlert::OnOk>(this));
   part<startui::Button>(*this, "btn_cancel").clicked.add(bind<&FirstAlert::OnCancel>(this));
+}
+
+void FirstAlert::onUpdate() {
+  const bool ok = input::released(Key::Return) || input::released(Key::KeypadEnter);
+  if (!ok && !input::released(Key::Escape)) return;
+  // One key answers one dialog: the one on top.
+  static int64_t answered = -1;
+  if (transform().root().object().getAllInChildren<FirstAlert>().back() != this) return;
+  if (std::exchange(answered, frameCount()) == frameCount()) return;
+  if (ok) return OnOk();
+  onCancelCallback ? OnCancel() : PhoneInterface::Exit();
 }
 
 void FirstAlert::Finish(FirstAlertCallback callback) {

@@ -14,7 +14,8 @@ namespace client {
 class FirstAlert final : public Component {
  public:
   using FirstAlertCallback = Delegate<void()>;
-  // Without a callback for cancel it has one button only. Any button closes it first.
+  // Without a callback for cancel it has one button only. Any button closes it first. Return is the first button;
+  // Escape is the second, or leaves the game when there is none.
   static void Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel = nullptr,
                    const std::string& title = "提示", const std::string& okText = "确定",
                    const std::string& cancelText = "取消");
@@ -32,6 +33,7 @@ class FirstAlert final : public Component {
   std::string Content() const;
 
   void onCreated() override;
+  void onUpdate() override;
   static void describe(ClassOf<FirstAlert>& c);
 
  private:

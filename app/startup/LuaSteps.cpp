@@ -193,6 +193,15 @@ void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   Try([&] { OnPackage(package); }, [self = me(this)] { self->DownloadLua(self->startVersion); });
 }
 
+// A number that was once too high keeps all later scripts away.
+static void warnOfOlderServer() {
+  if (BuildConfig::luaVersion() <= StartConfig::luaVersion) return;
+  const std::string text = "the server has the scripts' version " + toText(StartConfig::luaVersion) + ", but " +
+                           toText(BuildConfig::luaVersion()) + " is installed, and stays";
+  CLog::Warn(text);
+  logWarning(text);
+}
+
 // --- Scripts in memory
 
 void LuaDiffJinHuaExStep::Start() {
@@ -205,6 +214,7 @@ void LuaDiffJinHuaExStep::Start() {
     return ok ? Finish() : FirstMeet::UnPackErrorAlert();
   }
   if (own >= StartConfig::luaVersion && fileExists(LuaDiffHelper::PackPath())) {
+    warnOfOlderServer();
     bool good = true;
     if (fileExists(versionListPath())) {
       Report(200);
@@ -278,6 +288,7 @@ void LuaDiffJinHuaExStep::LoadLuaFromZip(int32_t version) {
 // --- Scripts in files
 
 void LuaDiffJinHuaStep::Start() {
+  if (BuildConfig::fuhua) warnOfOlderServer();
   if (!BuildConfig::fuhua || BuildConfig::luaVersion() >= StartConfig::luaVersion) return Finish();
   Report(100);
   DownloadVersionList();

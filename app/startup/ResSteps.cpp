@@ -71,7 +71,9 @@ void ResJinHuaStep::OnFuHuaOver() {
 }
 
 void ResJinHuaStep::OnResUpdateError(const std::string& error) {
-  FirstAlert::Retry("您的网络好像出现问题，资源更新失败：" + error, bind<&ResJinHuaStep::DoCheck>(me(this)));
+  const auto check = bind<&ResJinHuaStep::DoCheck>(me(this));
+  FirstAlert::Retry(error.starts_with(ServerFile::kCannotSave) ? error : "您的网络好像出现问题，资源更新失败：" + error,
+                    [self = me(this), check] { self->Try(check, check); });
 }
 
 // --- The extra package, which the scripts download when the player is already in the game

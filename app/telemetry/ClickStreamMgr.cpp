@@ -31,6 +31,7 @@ const std::string& idOf(std::string& kept, std::string (*ask)()) {
 }
 const std::string& pid() { return idOf(BuildConfig::Pid, &PhoneInterface::GetPid); }
 const std::string& gid() { return idOf(BuildConfig::Gid, &PhoneInterface::GetGid); }
+std::string channel() { return "pid=" + escapeUrl(pid()) + "&gid=" + escapeUrl(gid()); }
 
 std::string now() {
   const auto time = std::chrono::system_clock::now().time_since_epoch();
@@ -65,11 +66,12 @@ void ClickStreamMgr::SendClickData(int32_t id) {
     if (BuildConfig::InKaoShiTime) return;
     AppedClickStream(id);
     if (const std::string server = SplitPackageConst::CLICK_URL(); !server.empty()) {
-      const std::string url =
-          server + "?type=" + step + "&time=" + now() + "&plat=" + edition() + "&sid=0&pid=" + pid() + "&gid=" + gid() +
-          "&account=0&traceId=" + PhoneInterface::GetIMEI() + "&appVersionStr=" + BuildConfig::appVersionStr +
-          "&codeVersion=" + toText(BuildConfig::codeVersion()) +
-          "&tarvicVersion=" + toText(BuildConfig::tarvicVersion()) + "&resVersion=" + toText(BuildConfig::resVersion());
+      const std::string url = server + "?type=" + step + "&time=" + now() + "&plat=" + edition() + "&sid=0&" +
+                              channel() + "&account=0&traceId=" + escapeUrl(PhoneInterface::GetIMEI()) +
+                              "&appVersionStr=" + escapeUrl(BuildConfig::appVersionStr) +
+                              "&codeVersion=" + toText(BuildConfig::codeVersion()) +
+                              "&tarvicVersion=" + toText(BuildConfig::tarvicVersion()) +
+                              "&resVersion=" + toText(BuildConfig::resVersion());
       HttpUtils::Inst().Get(url, bind<&onClick>());
     }
     CLog::Info("ClickStream " + step);
@@ -92,7 +94,7 @@ void ClickStreamMgr::SendIMEIData() {
     const std::string time = now();
     const std::string sign =
         md5(ByteView("pomex" + setting("telemetry.makerTag") + device + time + setting("telemetry.signKey")));
-    const std::string url = server + "/?game=pomex&plat=mainland&pid=" + pid() + "&gid=" + gid() + "&imei=" + device +
+    const std::string url = server + "/?game=pomex&plat=mainland&" + channel() + "&imei=" + escapeUrl(device) +
                             "&time=" + time + "&sign=" + sign;
     CLog::Info("SendIMEIData CS：" + server);  // the query holds the device's id and the signature
     HttpUtils::Inst().Get(url, bind<&onDevice>());

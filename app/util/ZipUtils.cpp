@@ -24,9 +24,9 @@ void ZipUtils::UnZip(Bytes archive, const std::string& strDirectory, bool overWr
   unzipTo(ZipReader(std::move(archive)), strDirectory, overWrite, progress);
 }
 
-std::string ZipUtils::UnCompressByGZip(ByteView byteArr) {
+std::string ZipUtils::UnCompressByGZip(ByteView byteArr, size_t limit) {
   if (byteArr.empty()) return "";
-  return validUtf8(ByteView(inflate(byteArr, Packing::Gzip)).text());
+  return validUtf8(ByteView(inflate(byteArr, Packing::Gzip, limit)).text());
 }
 
 void ZipUtils::ZipFile(const std::string& fileToZip, const std::string& zipedFile, int32_t compressionLevel) {

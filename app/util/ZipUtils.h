@@ -19,8 +19,8 @@ struct ZipUtils {
                     const std::function<void(float)>& progress = {});
   static void UnZip(Bytes archive, const std::string& strDirectory, bool overWrite,
                     const std::function<void(float)>& progress = {});
-  // "" for nothing.
-  static std::string UnCompressByGZip(ByteView byteArr);
+  // "" for nothing. `limit`: bytes when it is unpacked.
+  static std::string UnCompressByGZip(ByteView byteArr, size_t limit = 4 << 20);
 
   // One file.
   static void ZipFile(const std::string& fileToZip, const std::string& zipedFile, int32_t compressionLevel = 5);

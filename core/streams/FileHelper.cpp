@@ -9,6 +9,7 @@
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
 #include "platform/app/paths.h"
+#include "platform/base/console.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
@@ -112,6 +113,7 @@ int32_t FileHelper::LoadVersion(const std::string& loadPath) {
                 2);
     GlobalConfig::s_mapResID2Version = std::move(v.patches);
   } else {
+    const OnConsole usual(false);  // at every first start
     LDebug::Warning("res_version配置not exist : ", loadPath);
   }
   GlobalConfig::s_nResVersion = v.a;

@@ -26,10 +26,11 @@ void Notifier::RaiseEvent(const std::string& name, const Value& value) {
   const auto found = m_eventMap.find(name);
   if (found == m_eventMap.end()) return;
   const std::vector<NotifyStandardDelegate>& handlers = found->second;  // an event once known stays in the map
-  for (size_t i = 0; i < handlers.size(); ++i) {
-    const NotifyStandardDelegate handler = handlers[i];  // it may remove itself
-    handler(value);
-  }
+  // They may change the list in any way.
+  std::vector<NotifyStandardDelegate> told;
+  const auto waits = [&](const NotifyStandardDelegate& one) { return std::ranges::find(told, one) == told.end(); };
+  for (auto next = handlers.begin(); next != handlers.end(); next = std::ranges::find_if(handlers, waits))
+    told.emplace_back (*next)(value);
 }
 
 void EventMgr::RaiseEvent(const std::string& name, const Value& value) {

@@ -46,8 +46,8 @@ class Notifier : public Singleton {
   // Whether the event ever had a handler.
   bool HasEvent(const std::string& name) const { return m_eventMap.count(name) != 0; }
 
-  // Calls the handlers in order, also those that are added meanwhile. When one that has had its turn, or has it now, is
-  // removed meanwhile, the next one misses the event. An exception ends it and reaches the caller.
+  // Calls each handler once, in order: also those that are added meanwhile, but not those that are removed before their
+  // turn. An exception ends it and reaches the caller.
   virtual void RaiseEvent(const std::string& name, const Value& value);
 
   void InitSingleton() override {}

@@ -40,6 +40,7 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
   c.name("CsCallLuaMgr");
 #define LUA_CALL(name, signature, table, function, guard) add<M::name>(c, #name, M::name);
 #include "engine/lua/LuaCalls.inc"
+#include "platform/base/console.h"
 #undef LUA_CALL
   c.fn("InitLuaTable", &M::InitLuaTable).fn("IsInitedTable", &M::IsInitedTable).fn("GetTrack", &M::GetTrack);
   c.fn("InstF_CloseSocketCon", &M::InstF_CloseSocketCon).fn("LuaCallCallTimer", &M::LuaCallCallTimer);
@@ -109,8 +110,13 @@ void describe(LuaClass<StartConfig>& c) { c.name("CCore.Config.StartConfig").who
 void describe(LuaClass<CLog>& c) {
   c.name("CCore.Log.CLogLib.CLog");
   c.fn("Debug", &CLog::Debug).fn("SDebug", &CLog::SDebug);
-  c.fn("Info", &CLog::Info).fn("SInfo", &CLog::SInfo);
-  c.fn("InfoU", &CLog::InfoU).fn("InfoNoLog", &CLog::InfoNoLog);
+  // What scripts print shows on a quiet console too.
+  const auto print = [](const std::string& str) {
+    const OnConsole shown(true);
+    CLog::Info(str);
+  };
+  c.fn("Info", print).fn("SInfo", &CLog::SInfo);
+  c.fn("InfoU", print).fn("InfoNoLog", &CLog::InfoNoLog);
   c.fn("Warn", &CLog::Warn).fn("SWarn", &CLog::SWarn);
   c.fn("Error", &CLog::Error).fn("SError", &CLog::SError);
   c.fn("ErrorNoLog", &CLog::ErrorNoLog);

@@ -1,10 +1,12 @@
 #include "luabridge/system/BridgeDebuger.h"
 
+#include "platform/base/console.h"
 #include "platform/base/log.h"
 
 namespace client {
 
 void BridgeDebuger::Log(std::string_view str, bool needLog) {
+  const OnConsole shown(true);
   if (needLog && EnableLog) logInfo(str);
 }
 

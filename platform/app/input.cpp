@@ -221,8 +221,9 @@ bool wantsText() {
 }
 void setCompositionPlace(Vec2 yDown) {
   if (headless()) return;
-  SDL_Rect place{int(yDown.x * float(windowWidth()) / float(screenWidth())),
-                 int(yDown.y * float(windowHeight()) / float(screenHeight())), 1, 1};
+  const Rect shown = screenInWindow(windowWidth(), windowHeight());
+  SDL_Rect place{int(shown.x + yDown.x * shown.width / float(screenWidth())),
+                 int(shown.y + yDown.y * shown.height / float(screenHeight())), 1, 1};
   SDL_SetTextInputRect(&place);
 }
 

@@ -29,7 +29,12 @@ void flatten(const Json& from, const std::string& prefix, Values& out) {
 
 void load(const std::string& path, Values& out) {
   if (!fileExists(path)) return;
-  const Json json = parseJson(readText(path));
+  Json json;
+  try {
+    json = parseJson(readText(path));
+  } catch (const BadData& e) {
+    throw BadData("the settings file " + path + ": " + e.what());
+  }
   if (!json.isObject()) throw BadData("the settings file " + path + " holds no JSON object");
   flatten(json, "", out);
 }

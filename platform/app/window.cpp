@@ -16,6 +16,8 @@ namespace platform {
 
 namespace {
 
+constexpr int leastWidth = 480, leastHeight = 270;  // to which the player can drag it
+
 SDL_Window* window = nullptr;
 
 // Codes that are characters are their own key numbers; these are the others.
@@ -69,11 +71,12 @@ Key keyOf(SDL_Keycode code) {
   return found != others.end() ? found->second : Key::None;
 }
 
-// Window points count from the top left; the picture is stretched over the whole window. The upmost and the lowest row
-// both lie inside the screen.
+// Window points count from the top left; those on the bars beside the picture lie outside the screen. The picture's
+// upmost and lowest row both lie inside.
 Vec2 toScreen(float x, float y) {
-  const float perX = float(screenWidth()) / float(windowWidth()), perY = float(screenHeight()) / float(windowHeight());
-  return {x * perX, (float(windowHeight()) - 1 - y) * perY};
+  const Rect shown = screenInWindow(windowWidth(), windowHeight());
+  const float perX = float(screenWidth()) / shown.width, perY = float(screenHeight()) / shown.height;
+  return {(x - shown.x) * perX, (float(windowHeight()) - 1 - y - shown.y) * perY};
 }
 
 void takeTouch(const SDL_TouchFingerEvent& e, TouchPhase phase) {
@@ -176,6 +179,12 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw Error(std::string("there is no window system (--headless runs without one): ") + SDL_GetError());
+  // Left to itself, SDL falls back to a driver that shows nothing.
+  if (const std::string_view driver = SDL_GetCurrentVideoDriver();
+      (driver == "offscreen" || driver == "dummy" || driver == "evdev") && !SDL_getenv("SDL_VIDEODRIVER")) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw Error("there is no window system (--headless runs without one)");
+  }
   for (const auto [attribute, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
                                         {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
                                         {SDL_GL_CONTEXT_MINOR_VERSION, 0},
@@ -189,6 +198,7 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     throw Error("the window can't be opened: " + why);
   }
+  SDL_SetWindowMinimumSize(window, std::min(width, leastWidth), std::min(height, leastHeight));
   // A small display may have given less.
   SDL_GetWindowSize(window, &width, &height);
   setWindowSize(width, height);
@@ -218,6 +228,16 @@ std::optional<std::pair<int, int>> parseWindowSize(std::string_view text) {
 
 bool headless() { return !window; }
 SDL_Window* nativeWindow() { return window; }
+bool windowHidden() { return window && paused(); }
+
+Rect screenInWindow(int width, int height) {
+  const Vec2 whole(std::max(width, 1), std::max(height, 1)), screen(screenWidth(), screenHeight());
+  const Vec2 size = glm::max(glm::round(screen * std::min(whole.x / screen.x, whole.y / screen.y)), 1.f);
+  // Resolutions are rounded: no bars for that.
+  if (size.x >= 0.98f * whole.x && size.y >= 0.98f * whole.y) return {0, 0, whole.x, whole.y};
+  const Vec2 corner = glm::floor((whole - size) / 2.f);
+  return {corner.x, corner.y, size.x, size.y};
+}
 
 void pumpWindow() {
   if (!window) return;

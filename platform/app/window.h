@@ -6,6 +6,8 @@
 #include <string_view>
 #include <utility>
 
+#include "platform/base/math.h"
+
 struct SDL_Window;
 
 namespace platform {
@@ -16,6 +18,11 @@ void closeWindow();
 bool headless();
 // The graphics make their context on it; nullptr when headless.
 SDL_Window* nativeWindow();
+
+// It is minimised: drawing would be in vain.
+bool windowHidden();
+// Where the screen shows in a window of this size: in its middle, as large as its proportions allow.
+Rect screenInWindow(int width, int height);
 
 // Hands the window's news to input.h, lifecycle.h and the screen; the frame loop calls it once a frame.
 void pumpWindow();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <optional>
+#include <unordered_map>
 #include <utility>
 
 #include "platform/base/json.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr uint64_t largestFile = uint64_t(512) << 20, largestBundle = uint64_t(2) << 30;
 constexpr uint64_t decodedAhead = uint64_t(64) << 20;  // of files; a larger bundle decodes when it is asked
+constexpr int deepestImport = 64;                      // assets that are loaded for each other
 constexpr const char* shaderManifest = "shaders.tsv";
 
 std::vector<Ref<Bundle>>& openBundles() {
@@ -39,12 +41,13 @@ std::string stemOf(std::string_view file) {
 }  // namespace
 
 struct Bundle::Asset {
-  std::string name, stem, file;  // the stem is the name without extension
+  std::string name, stem, file;        // the stem is the name without extension
   const Importer* importer = nullptr;  // none: a shader
   std::optional<std::any> decoded;     // ahead, by a request
   Ref<Object> object;
   Ref<Sprite> sprite;  // made of a picture
   bool loading = false;
+  bool leftOut = false;  // a shader that its pack did not bring: that is not read again for it
 };
 
 // Where the files come from and what stands for what; it holds no engine objects until a bundle has it.
@@ -246,12 +249,16 @@ Object* Bundle::load(Asset& asset, const ClassInfo& wanted) {
   if (!makes.isA(wanted) && !wanted.isA(makes) && !asSprite && !onObject) return nullptr;
   if (!asset.object) {
     if (asset.loading) return nullptr;  // it refers to itself
+    if (asset.leftOut) return nullptr;
+    static int depth = 0;
     asset.loading = true;
     try {
+      if (++depth > deepestImport) throw BadData("too many assets refer to each other in a chain");
       asset.object = import(asset);
     } catch (const std::exception& e) {
       report(asset.file + ": " + e.what());
     }
+    --depth;
     asset.loading = false;
     asset.decoded.reset();
     content_->rest();
@@ -271,9 +278,20 @@ Object* Bundle::load(Asset& asset, const ClassInfo& wanted) {
 Object* Bundle::import(Asset& asset) {
   if (!asset.importer) {
     // The pack brings all of its shaders at once; their programs are compiled at first use.
-    for (Shader* shader : ShaderPack::load(content_->shaderFiles(asset.file)))
-      for (Asset& other : content_->assets)
-        if (!other.importer && other.file == asset.file && other.name == shader->name()) other.object = shader;
+    std::unordered_map<std::string, Shader*> brought;
+    std::vector<std::string> faults;
+    try {
+      for (Shader* shader : ShaderPack::load(content_->shaderFiles(asset.file), &faults))
+        brought[shader->name()] = shader;
+    } catch (const std::exception& e) {
+      faults.push_back(e.what());
+    }
+    for (Asset& other : content_->assets)
+      if (!other.importer && other.file == asset.file) {
+        other.object = brought[other.name];
+        other.leftOut = !other.object;
+      }
+    for (const std::string& fault : faults) report(asset.file + ": " + fault);
     return asset.object.get();
   }
   if (faults_) checked_ = asset.file;
@@ -328,6 +346,7 @@ void Bundle::report(const std::string& fault) {
 std::vector<std::string> Bundle::check() {
   std::vector<std::string> faults;
   faults_ = &faults;
+  for (Asset& asset : content_->assets) asset.leftOut = false;
   loadAll();
   faults_ = nullptr;
   return faults;

@@ -12,6 +12,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "platform/base/console.h"
 #include "platform/base/number.h"
 #include "platform/io/thread.h"
 
@@ -25,7 +26,8 @@ struct Line {
 };
 
 struct Console {
-  std::atomic<bool> enabled = true;
+  std::atomic<bool> enabled = true, quiet = false;
+  std::atomic<void (*)(std::string_view, LogKind)> keeper = nullptr;
   std::mutex mutex;  // guards the file and the waiting lines
   std::unique_ptr<FILE, int (*)(FILE*)> file{nullptr, &fclose};
   std::vector<Line> fromWorkers;
@@ -37,7 +39,8 @@ Console& console() {
   return c;
 }
 
-bool delivering = false;  // main thread: a listener is running
+thread_local std::optional<bool> decided;  // by an OnConsole
+bool delivering = false;                   // main thread: a listener is running
 
 void deliver(const Line& line) {
   if (delivering || logged().empty()) return;
@@ -60,16 +63,25 @@ void write(std::string_view text, LogKind kind) {
   line.append(text) += '\n';
   // Finding the names of a stack is slow: information has none, and nobody asks for it without listeners.
   const auto stack = [&] { return kind == LogKind::Info ? std::string() : stackTrace(); };
+  const bool shown = !c.quiet || decided.value_or(kind != LogKind::Info);
   {
     std::lock_guard lock(c.mutex);
-    FILE* out = kind == LogKind::Info ? stdout : stderr;
-    fwrite(line.data(), 1, line.size(), out);
-    fflush(out);
+    if (shown) {
+      FILE* out = kind == LogKind::Info ? stdout : stderr;
+      fwrite(line.data(), 1, line.size(), out);
+      fflush(out);
+    }
     if (c.file) {
       fwrite(line.data(), 1, line.size(), c.file.get());
       fflush(c.file.get());
     }
   }
+  // What keeper and listeners log is their own matter.
+  const struct Undecided {
+    std::optional<bool> before = std::exchange(decided, {});
+    ~Undecided() { decided = before; }
+  } undecided;
+  if (const auto keep = c.keeper.load(); keep && !shown) keep(text, kind);
   if (isMainThread()) {
     if (!delivering && !logged().empty()) deliver({std::string(text), stack(), kind});
   } else {
@@ -107,6 +119,12 @@ void fireAll(std::string_view where, const Event<void()>& event) {
 
 void setLogEnabled(bool enabled) { console().enabled = enabled; }
 bool logEnabled() { return console().enabled; }
+
+void setQuietConsole(bool quiet) { console().quiet = quiet; }
+void setKeeperOfUnshown(void (*keep)(std::string_view, LogKind)) { console().keeper = keep; }
+
+OnConsole::OnConsole(bool shown) : before_(std::exchange(decided, shown)) {}
+OnConsole::~OnConsole() { decided = before_; }
 
 void setLogFile(const std::string& path) {
   FILE* file = path.empty() ? nullptr : fopen(path.c_str(), "we");

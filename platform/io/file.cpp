@@ -147,13 +147,15 @@ void list(const std::string& folder, bool folders, bool recursive, const char* p
     if (name == "." || name == "..") continue;
     const std::string path = joinPath(folder, name);
     bool isFolder = entry->d_type == DT_DIR;
-    if (entry->d_type == DT_LNK || entry->d_type == DT_UNKNOWN) {
+    bool isLink = entry->d_type == DT_LNK;
+    if (isLink || entry->d_type == DT_UNKNOWN) {  // not all file systems tell
       struct stat info;
+      isLink = isLink || (::lstat(path.c_str(), &info) == 0 && S_ISLNK(info.st_mode));
       if (::stat(path.c_str(), &info) != 0) continue;  // a link to nothing, or gone meanwhile
       isFolder = S_ISDIR(info.st_mode);
     }
     if (isFolder == folders && matches(pattern, entry->d_name)) found.push_back(path);
-    if (recursive && isFolder && entry->d_type != DT_LNK) below.push_back(path);
+    if (recursive && isFolder && !isLink) below.push_back(path);
   }
   ::closedir(dir);
   for (const std::string& path : below) {

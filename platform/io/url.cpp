@@ -32,6 +32,8 @@ std::string escapeUrl(std::string_view text) {
   return result;
 }
 
+std::string escapeUrlPath(std::string_view path) { return replaceAll(escapeUrl(path), "%2F", "/"); }
+
 std::string unescapeUrl(std::string_view text) {
   std::string result;
   for (size_t i = 0; i < text.size(); ++i) {

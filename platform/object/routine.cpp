@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/app/time.h"
+#include "platform/base/error.h"
 #include "platform/object/internal.h"
 #include "platform/object/phases.h"
 
@@ -120,6 +121,8 @@ bool RoutineWait::begin(State& routine) const {
   routine.waitUntil = gameTime() + seconds;
   if (what != For::Other) return true;
   if (!other.running()) return false;
+  for (const State* r = other.state_.get(); r && r->code; r = r->inside ? nullptr : r->wait->other.state_.get())
+    if (r == &routine) throw Error("it waits for itself");
   other.state_->waiters.push_back(RoutineScheduler::it().shared(routine));
   return true;
 }

@@ -218,7 +218,12 @@ void JsonMapper::readValue(const TypeInfo& type, void* at, const Json& json) {
     if (fits) type.resize(at, json.size());
     for (size_t i = 0; fits && i < json.size(); ++i) {
       const At place(*this, "[" + std::to_string(i) + "]");
-      readValue(*type.element, type.at(at, i), json[i]);
+      // No list has holes where its records should be, whatever is wrong with them.
+      const bool missing = type.element->held && type.element->record(type.at(at, i), true) && json[i].isNull();
+      if (!missing)
+        readValue(*type.element, type.at(at, i), json[i]);
+      else if (strict_)
+        fault("expected " + wanted(*type.element));
     }
   } else if (type.kind == Kind::Ref) {
     if (json.isNull()) {

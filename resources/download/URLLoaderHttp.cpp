@@ -21,7 +21,8 @@ namespace client {
 
 namespace {
 
-constexpr int kTimeout = 2000;             // milliseconds for an answer, and without a byte
+// Milliseconds for an answer, and without a byte; it doubles with each attempt that fails.
+constexpr int kTimeout = 2000, kLongestTimeout = 30000;
 constexpr size_t kPiece = 102400;          // read at once
 constexpr double kWait = 0.05, kMost = 2;  // seconds before the next attempt; it doubles
 
@@ -38,16 +39,16 @@ auto onDisk(F f) {
   }
 }
 
-HttpRequest requestFor(const std::string& url, int64_t begin) {
+HttpRequest requestFor(const std::string& url, int64_t begin, int timeout) {
   return {.url = url,
           .rangeBegin = begin > 0 ? begin : -1,
-          .answerTimeout = kTimeout,
-          .readTimeout = kTimeout,
+          .answerTimeout = timeout,
+          .readTimeout = timeout,
           .http10 = equalsIgnoringCase(url.substr(0, 5), "https")};
 }
 
-int64_t sizeAt(const std::string& url) {
-  HttpStream answer(requestFor(url, 0));
+int64_t sizeAt(const std::string& url, int timeout) {
+  HttpStream answer(requestFor(url, 0, timeout));
   answer.open();
   return answer.length();
 }
@@ -60,6 +61,7 @@ struct URLLoaderHttp::Job {
   std::string path;
   std::vector<std::string> urls;
   size_t current = 0;
+  int timeout = kTimeout;
 
   // The main thread's wishes, and what it sees.
   std::atomic<bool> stop = false;
@@ -67,7 +69,7 @@ struct URLLoaderHttp::Job {
   std::atomic<float> progress = 0;
 
   // The result.
-  std::string md5, error;
+  std::string md5, error, diskFault;
   bool done = false;
 
   bool stopped() const { return stop || stopRequested(); }
@@ -87,7 +89,7 @@ void URLLoaderHttp::Job::run() {
       progress = 1.01f;
       return;
     } catch (const DiskFault& e) {
-      error = e.what();
+      error = diskFault = e.what();
       return;
     } catch (const Aborted&) {
       error = "http stop";
@@ -102,6 +104,7 @@ void URLLoaderHttp::Job::run() {
     }
     LDebug::Warning("下载失败" + url + " ,error:" + error + ", 切换CDN重试");
     ++current;
+    timeout = std::min(2 * timeout, kLongestTimeout);
     if (progress > before) wait = kWait;
     for (const double end = secondsSinceStart() + wait; !stopped() && secondsSinceStart() < end;) sleepFor(0.01);
     wait = std::min(2 * wait, kMost);
@@ -118,12 +121,12 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     have = 0;
   };
   if (have > 0) {
-    const int64_t size = sizeAt(url);
+    const int64_t size = sizeAt(url, timeout);
     if (size == have) return;
     if (size < have) restart();  // or it isn't known
   }
 
-  HttpStream answer(requestFor(url, have));
+  HttpStream answer(requestFor(url, have, timeout));
   answer.open();
   if (have > 0 && !answer.header("Content-Range").starts_with("bytes " + toText(have) + "-")) {
     restart();
@@ -180,6 +183,7 @@ ResourcePtr URLLoaderHttp::Update() {
   if (!m_job->done) return nullptr;
   if (m_job->md5.empty()) LDebug::Warning(m_job->path + ": ", m_job->error);
   static_cast<DynamicResource&>(*m_dyRes).m_strMD5 = m_job->md5;
+  static_cast<DynamicResource&>(*m_dyRes).m_strDiskFault = m_job->diskFault;
   if (!m_dyRes->IsDestroyed()) m_dyRes->SetStream(std::make_shared<KerrowStream>(Bytes()));  // the data is the file
   m_job = nullptr;
   return std::exchange(m_dyRes, nullptr);

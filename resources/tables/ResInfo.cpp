@@ -8,6 +8,7 @@
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
+#include "platform/io/url.h"
 #include "resources/Resource.h"
 #include "resources/tables/EncryptResInfo.h"
 
@@ -55,11 +56,14 @@ const std::string& ResInfo::GetFullPath() {
   if (!m_fullPath.empty() && m_bFullPathIsFirst == m_bIsFirstRes) return m_fullPath;
   m_bFullPathIsFirst = m_bIsFirstRes;
   const std::string prefix = GetDefaultPrefixUrl();
-  if (prefix.starts_with("http") && m_Version != 0)
-    m_fullPath =
-        replaceAll(joinPath(joinPath(prefix, m_Url), name() + "_v" + toText(m_Version) + extension()), "\\", "/");
-  else
+  const auto escaped = [](const std::string& path) { return escapeUrlPath(replaceAll(path, "\\", "/")); };
+  if (!prefix.starts_with("http"))
     m_fullPath = prefix + GetRealShortPath();
+  else if (m_Version == 0)
+    m_fullPath = prefix + escaped(GetRealShortPath());
+  else
+    m_fullPath = joinPath(joinPath(replaceAll(prefix, "\\", "/"), escaped(m_Url)),
+                          escaped(name() + "_v" + toText(m_Version) + extension()));
   return m_fullPath;
 }
 

@@ -17,6 +17,7 @@ class DynamicResource final : public Resource {
 
   // Of the file that a download by addresses has saved; "" until it is complete.
   std::string m_strMD5;
+  std::string m_strDiskFault;  // why that file can't be written, if so
   // The requester takes the bytes.
   bool IsPopStream = false;
   StreamPtr PopStream();

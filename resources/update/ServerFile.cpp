@@ -8,6 +8,7 @@
 #include "core/config/GlobalConfig.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
+#include "platform/io/url.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/MD5Checker.h"
 #include "resources/types/DynamicResource.h"
@@ -21,12 +22,17 @@ std::vector<std::string> ServerFile::Urls(const std::string& name) {
   std::vector<std::string> urls;
   for (size_t i = 0; i < std::min(hosts.size(), ports.size()); ++i)
     urls.push_back((GlobalConfigIP::IsIP(hosts[i]) ? "http" : GlobalConfigIP::s_IPScheme) + "://" + hosts[i] +
-                   (ports[i] == "80" ? "" : ":" + ports[i]) + "/" + catalog + name);
+                   (ports[i] == "80" ? "" : ":" + ports[i]) + "/" + catalog + escapeUrlPath(name));
   return urls;
+}
+
+std::string ServerFile::Blame(const std::string& error) {
+  return s_DiskFault.empty() ? error : std::string(kCannotSave) + "\n" + s_DiskFault;
 }
 
 void ServerFile::Fetch(const std::string& path, const std::string& name, const OnDone& whenDone) {
   Drop();
+  s_DiskFault.clear();
   m_request = std::make_shared<Request>(Request{path, Urls(name), whenDone, nullptr});
   Update();
 }
@@ -41,7 +47,7 @@ void ServerFile::FetchAnew(const std::string& path, const std::string& name, con
       good = good && fileSize(part) > 0;
       good ? moveFile(part, path) : void(deleteFile(part));
     } catch (const IoError& e) {
-      LDebug::Error(e.what());
+      LDebug::Error(s_DiskFault = e.what());
       good = false;
     }
     whenDone(good ? found : "");
@@ -55,6 +61,7 @@ void ServerFile::Update() {
   const auto done = [this, request](const StreamPtr&) {
     if (!request->whenDone) return;  // dropped
     const std::string md5 = request->res ? static_cast<DynamicResource&>(*request->res).m_strMD5 : "";
+    s_DiskFault = request->res ? static_cast<DynamicResource&>(*request->res).m_strDiskFault : "";
     m_request = nullptr;
     request->res = nullptr;
     request->whenDone(md5);

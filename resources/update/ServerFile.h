@@ -34,6 +34,12 @@ class ServerFile {
   bool HasBegun() const { return m_request && m_request->res; }
   float Progress() const;  // 0 to 0.99
 
+  // What an update that has failed should say: `error`, unless the disk was at fault. Then it begins with kCannotSave.
+  static std::string Blame(const std::string& error);
+  static constexpr std::string_view kCannotSave = "缓存文件到本地失败，请检查空间或权限是否足够。";
+  // Of the last download, or of what was done with it; the next one forgets it.
+  static inline std::string s_DiskFault;
+
   // The file's address on each of the servers of GlobalConfigIP.
   static std::vector<std::string> Urls(const std::string& name);
 

@@ -107,6 +107,8 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
         FilePack pack(path, FilePack::VERSION_DIFF_TAG);
         pack.Unpack(ResInfo::s_writablePath, options);
         result->files.insert(result->files.end(), pack.Files().begin(), pack.Files().end());
+      } catch (const IoError& e) {
+        result->fault = result->diskFault = e.what();
       } catch (const std::exception& e) {
         result->fault = e.what();
       }
@@ -114,6 +116,7 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
   const auto finished = [this, result, done, run = std::weak_ptr(m_run)](int32_t) {
     if (run.expired()) return;
     m_bParsing = false;
+    ServerFile::s_DiskFault = result->diskFault;
     done(*result);
   };
   ThreadPoolSingleton::Inst()->QueueWorkItem(work, finished, eWorkerThreadType::eWorkerIO);

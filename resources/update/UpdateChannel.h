@@ -60,7 +60,8 @@ class PacketDownload {
   // between.
   struct Unpacked {
     std::vector<FilePack::File> files;
-    std::string fault;  // of the last packet that has one; the others are unpacked all the same
+    std::string fault;      // of the last packet that has one; the others are unpacked all the same
+    std::string diskFault;  // the last of them that the disk is to blame for
   };
   void unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
               const Delegate<void(const Unpacked&)>& done);

@@ -1,6 +1,7 @@
 #include "resources/update/VersionItem.h"
 
 #include "core/LDebug.h"
+#include "platform/base/console.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
@@ -51,6 +52,7 @@ std::optional<VersionItem> VersionItem::Choose(std::string_view list, int32_t in
     if (item->src_v == installed && (!best || item->dest_v > best->dest_v)) best = item;
   }
   if (best || !lowest) return best;
+  const OnConsole usual(false);  // also when it is up to date
   LDebug::Warning("找不到px原版本diff信息 采用最小版本号的来diff: ", lowest->src_v);
   return lowest;
 }

@@ -108,8 +108,8 @@ UpdateChannel::OnVersionLoaded VersionManager::listed(const char* error, void (V
   ++m_lists;
   return [this, error, all](bool good) {
     if (!good) {
-      m_strError = error;
-      logError(error);
+      m_strError = ServerFile::Blame(error);
+      logError(m_strError);
     }
     if (--m_lists == 0) (this->*all)();
   };
@@ -253,7 +253,7 @@ void VersionManager::report(int32_t type, float progress, int32_t size, float sp
 template <class Channel>
 void VersionManager::drive(Channel& channel, void (VersionManager::*done)()) {
   channel.Update();
-  if (!channel.GetError().empty()) return fail(channel.GetError());
+  if (!channel.GetError().empty()) return fail(ServerFile::Blame(channel.GetError()));
   const float kb = channel.GetDownloaded() + float(m_downloadedSize);
   if (channel.IsDone()) {
     m_downloadedSize = int32_t(kb);

@@ -68,7 +68,7 @@ RenderTexture& screenTarget() {
 }
 
 void presentScreen() {
-  if (SDL_Window* window = nativeWindow()) {
+  if (SDL_Window* window = nativeWindow(); window && !windowHidden()) {
     RenderTexture& t = screenTarget();
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
@@ -76,9 +76,14 @@ void presentScreen() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    const bool same = width == t.width() && height == t.height();
-    glBlitFramebuffer(0, 0, t.width(), t.height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                      same ? GL_NEAREST : GL_LINEAR);
+    const Rect to = screenInWindow(width, height);
+    if (int(to.width) != width || int(to.height) != height) {
+      glClearColor(0, 0, 0, 1);
+      glClear(GL_COLOR_BUFFER_BIT);
+    }
+    const bool same = int(to.width) == t.width() && int(to.height) == t.height();
+    glBlitFramebuffer(0, 0, t.width(), t.height(), int(to.x), int(to.y), int(to.xMax()), int(to.yMax()),
+                      GL_COLOR_BUFFER_BIT, same ? GL_NEAREST : GL_LINEAR);
     SDL_GL_SwapWindow(window);
   } else {
     drawWithoutWindow();

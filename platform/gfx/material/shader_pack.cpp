@@ -413,9 +413,9 @@ std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row, con
   return out;
 }
 
-std::vector<Shader*> ShaderPack::load(const Files& files) {
+std::vector<Shader*> ShaderPack::load(const Files& files, std::vector<std::string>* faults) {
   loadOwn();
-  return add(files);
+  return add(files, faults);
 }
 
 Shader* ShaderPack::find(std::string_view name) {
@@ -437,11 +437,12 @@ void ShaderPack::loadOwn() {
   }
 }
 
-std::vector<Shader*> ShaderPack::add(const Files& files) {
+std::vector<Shader*> ShaderPack::add(const Files& files, std::vector<std::string>* faults) {
   const auto text = files.find("shaders.tsv");
   if (text == files.end()) throw BadData("a shader pack without shaders.tsv");
   const ShaderManifest manifest = readShaderManifest(text->second);
-  for (const std::string& line : manifest.faults) logError(line);
+  const auto report = [&](const std::string& line) { faults ? faults->push_back(line) : logError(line); };
+  for (const std::string& line : manifest.faults) report(line);
 
   static uint32_t revisions = 0;
   std::vector<Shader*> out;
@@ -460,7 +461,7 @@ std::vector<Shader*> ShaderPack::add(const Files& files) {
       shader.revision_ = ++revisions;
       out.push_back(&shader);
     } catch (const BadData& e) {
-      logError("shader " + row.name + ": " + e.what());
+      report("shader " + row.name + ": " + e.what());
     }
   return out;
 }

@@ -56,15 +56,15 @@ class ShaderPack {
   static Files readArchive(ByteView zip);
 
   // Makes the pack's shaders findable and returns them in the manifest's order. A shader that is there already stays
-  // the same object and gets the new content. Faulty rows are logged and left out.
-  static std::vector<Shader*> load(const Files& files);
+  // the same object and gets the new content. Faulty rows are left out, and logged unless `faults` takes them.
+  static std::vector<Shader*> load(const Files& files, std::vector<std::string>* faults = nullptr);
 
   // Among all packs; the one in assets/shaders is always there.
   static Shader* find(std::string_view name);
 
  private:
   static void loadOwn();
-  static std::vector<Shader*> add(const Files& files);
+  static std::vector<Shader*> add(const Files& files, std::vector<std::string>* faults = nullptr);
   static std::unique_ptr<Shader::Programs> programs(const ShaderRow& row, const Files& files);
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/window.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
@@ -310,7 +311,7 @@ void CameraPass::runFilters(RenderTexture& first, RenderTexture* last) {
 }
 
 void drawCameras() {
-  const auto all = Camera::all();
+  const auto all = windowHidden() ? std::vector<Camera*>() : Camera::all();
   for (const Ref<Camera>& camera : std::vector<Ref<Camera>>(all.begin(), all.end())) try {
       if (camera && camera->activeAndEnabled()) camera->render();
     } catch (const std::exception& e) {

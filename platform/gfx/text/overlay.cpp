@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "platform/app/loop.h"
+#include "platform/app/window.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/gfx/device/gl.h"
@@ -328,7 +329,7 @@ void joinFrame() {
 
 void draw() {
   RenderTexture& screen = screenTarget();  // a frame without cameras starts black too
-  if (!corners.empty() && screen.make()) {
+  if (!corners.empty() && !windowHidden() && screen.make()) {
     glBindFramebuffer(GL_FRAMEBUFFER, screen.glFramebuffer());
     drawRuns(screen);
     checkGraphics("the overlay");
