@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/util/HttpUtils.h"
+#include "platform/base/console.h"
 #include "platform/lua/shared.h"
 
 namespace client {
@@ -40,7 +41,6 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
   c.name("CsCallLuaMgr");
 #define LUA_CALL(name, signature, table, function, guard) add<M::name>(c, #name, M::name);
 #include "engine/lua/LuaCalls.inc"
-#include "platform/base/console.h"
 #undef LUA_CALL
   c.fn("InitLuaTable", &M::InitLuaTable).fn("IsInitedTable", &M::IsInitedTable).fn("GetTrack", &M::GetTrack);
   c.fn("InstF_CloseSocketCon", &M::InstF_CloseSocketCon).fn("LuaCallCallTimer", &M::LuaCallCallTimer);

@@ -16,6 +16,7 @@
 #include "platform/app/lifecycle.h"
 #include "platform/base/number.h"
 #include "platform/lua/state.h"
+#include "resources/tables/ResInfo.h"
 #include "tests/app/start_world.h"
 
 using namespace client;
@@ -93,6 +94,12 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   EXPECT_TRUE(dialog().starts_with("您的网络好像出现问题，资源更新失败："));
   EXPECT_EQ(BuildConfig::resVersion(), 1);
   server.serve("/version_list_2.txt", list);
+  // What can't be written is not the network's fault.
+  const std::string packet = ResInfo::s_writablePath + "diff_1to2_0.zip";
+  makeFolders(packet);
+  click("btn_ok");
+  EXPECT_TRUE(dialog().starts_with("缓存文件到本地失败，请检查空间或权限是否足够。\n")) << dialog();
+  deleteFolder(packet);
   click("btn_ok");
   ASSERT_TRUE(waitFor([&] { return complete() || FirstAlert::Instance(); }));
   EXPECT_FALSE(FirstAlert::Instance());

@@ -53,9 +53,12 @@ TEST_F(Telemetry, AStepGoesToTheCollectorAndToThePlatformsSdk) {
             "/click type=110100 plat=kr_kestra sid=0 pid=2002 gid=1001 account=0 traceId=86 appVersionStr=1 "
             "codeVersion=0 tarvicVersion=0 resVersion=0");
   EXPECT_TRUE(shown("ReportEvent(500__500007____)"));
+  BuildConfig::appVersionStr = "1&x=#";
   ClickStreamMgr::SendClickData(110300);
+  BuildConfig::appVersionStr = "1";
   EXPECT_TRUE(shown("ReportEvent(500__110300____)"));
   EXPECT_TRUE(waitForRequests(2));
+  EXPECT_NE(last().find(" appVersionStr=1%26x%3D%23 codeVersion"), std::string::npos) << last();
 }
 
 TEST_F(Telemetry, SomeBuildsReportNothing) {

@@ -142,6 +142,11 @@ TEST_F(Updates, SurvivesItsEnd) {
   update();
   EXPECT_EQ(scripts(), fullScripts);
 
+  // A server that has gone back is not followed in silence.
+  StartConfig::luaVersion = 7;
+  update();
+  EXPECT_TRUE(shown("the server has the scripts' version 7, but 9 is installed")) << console;
+
   // The pack is gone although it was unpacked once.
   deleteFile(LuaDiffHelper::PackPath());
   BuildConfig::fuhua = false;

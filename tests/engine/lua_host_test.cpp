@@ -226,8 +226,7 @@ TEST_F(Scripts, GlobalEvents) {
   events.AddEventHandler("E", second);
   events.AddEventHandler("E", first);
   EventMgr::Inst()->RaiseEvent("E", 3);
-  // Removing itself moves the next one into its place, behind the walk.
-  EXPECT_EQ(heard, "first 3;third 3;");
+  EXPECT_EQ(heard, "first 3;second 3;third 3;");
   EXPECT_EQ(faults, "CsCallLuaMgr is not inited\n");
   events.RemoveAllEventHandler("E");
   EXPECT_TRUE(events.HasEvent("E"));

@@ -1,5 +1,6 @@
 // The game connection with its scripts, against the demo world's server and against servers that misbehave.
 #include "app/config/BuildConfig.h"
+#include "app/util/ZipUtils.h"
 #include "demo/server/GameServer.h"
 #include "engine/lua/EventMgr.h"
 #include "net/ByteSocketManager.h"
@@ -117,6 +118,11 @@ TEST_F(GameConnection, LogsInAndPlays) {
   run("send(1002, 'still here', true)");
   EXPECT_EQ(until("still here").find("Error"), std::string::npos);
   EXPECT_EQ(faults, "关闭socket\n");
+}
+
+TEST(Layout, AHostileOneCostsLittle) {
+  EXPECT_THROW(ZipUtils::UnCompressByGZip(deflate(Bytes(5 << 20, ' '), Packing::Gzip, 1)), BadData);
+  EXPECT_EQ(PoolFirstTypeCC(R"([{"mid":1,"attr":[{"type":-4},{"type":-6},{"type":-4}]}])").find(1)->size(), 1u);
 }
 
 TEST_F(GameConnection, StoresTheLayoutOfMessages) {

@@ -3,6 +3,7 @@
 #include "resources/download/URLLoaders.h"
 #include "resources/tables/EncryptResInfo.h"
 #include "resources/types/DynamicResource.h"
+#include "resources/update/ServerFile.h"
 #include "tests/resources/update_world.h"
 
 using namespace client;
@@ -161,6 +162,18 @@ TEST_F(IntoFile, IsCompleteWhateverTheServerDoes) {
   deleteFile(path);
   makeFolders(path);  // no file can be written there
   EXPECT_EQ(fetch({server.url("/good")}), "");
+}
+
+TEST_F(IntoFile, ASlowServerGetsMoreTime) {
+  server.on("/slow", [&](const LocalServer::Request&) { return LocalServer::Answer{.body = body, .delay = 2.2}; });
+  EXPECT_NE(fetch({server.url("/slow")}), "");
+}
+
+TEST_F(IntoFile, NamesAreEscapedInAddresses) {
+  const auto hosts = std::exchange(GlobalConfigIP::s_vIPAddress, {"10.0.0.1"}),
+             ports = std::exchange(GlobalConfigIP::s_vIPPort, {"80"});
+  EXPECT_TRUE(ServerFile::Urls("ui/a#1?%.px").at(0).ends_with("/ui/a%231%3F%25.px"));
+  GlobalConfigIP::s_vIPAddress = hosts, GlobalConfigIP::s_vIPPort = ports;
 }
 
 TEST_F(IntoFile, StopsAndKeepsToTheSpeed) {

@@ -34,6 +34,25 @@ TEST(Screen, StartsAsTheWindowAndKeepsASetResolution) {
   openWindow(1280, 720, true);
 }
 
+TEST(Screen, KeepsItsProportionsInAnyWindow) {
+  setResolution(1296, 720, false);
+  EXPECT_EQ(screenInWindow(500, 900), (Rect{0, 311, 500, 278}));
+  EXPECT_EQ(screenInWindow(1500, 360), (Rect{426, 0, 648, 360}));
+  EXPECT_EQ(screenInWindow(1280, 720), (Rect{0, 0, 1280, 720}));
+  setResolution(1280, 720, false);
+}
+
+TEST(Settings, ATypingErrorNamesItsFile) {
+  const TempHome home;
+  replaceFile(home.path + "/mine.json", "{\"input\": mouse}");
+  try {
+    loadSettings(home.path + "/mine.json");
+    ADD_FAILURE();
+  } catch (const BadData& e) {
+    EXPECT_TRUE(std::string(e.what()).starts_with("the settings file " + home.path + "/mine.json: ")) << e.what();
+  }
+}
+
 TEST(Paths, CanBeMovedAndHaveNoClosingSlash) {
   const TempHome home;
   setSetting("folders.data", home.path + "/data//");

@@ -11,6 +11,7 @@
 #include "platform/assets/scenes.h"
 #include "platform/base/image.h"
 #include "platform/base/log.h"
+#include "platform/gfx/anim/animation.h"
 #include "platform/gfx/classes.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/render/render_settings.h"
@@ -77,6 +78,36 @@ class BundleTest : public testing::Test {
     lines.push_back(text);
   };
 };
+
+TEST_F(BundleTest, AListOfRecordsHasNoHoles) {
+  registerClass<Animation>();
+  file("a.tree.json", R"({"name": "a", "components": [{"type": "Animation", "fields": {"states": [null, 5]}}]})");
+  Bundle& bundle = *Bundle::open(zip("holes.assetbundle"));
+  EXPECT_EQ(bundle.check().size(), 2u);
+  SceneObject* copy = clone(*bundle.load<SceneObject>("a"));
+  EXPECT_FALSE(copy->get<Animation>()->isPlaying());
+  destroyNow(copy);
+}
+
+TEST_F(BundleTest, AChainOfAssetsHasAnEnd) {
+  for (int i = 0; i < 100; ++i)
+    file(std::to_string(i) + ".tree.json",
+         R"({"name": "a", "components": [{"type": "Test.Panel", "fields": {"other": )" +
+             (i == 99 ? "null" : "\"@" + std::to_string(i + 1) + "\"") + "}}]}");
+  Bundle& bundle = *Bundle::open(zip("chain.assetbundle"));
+  EXPECT_FALSE(bundle.load("0"));
+  ASSERT_FALSE(lines.empty());
+  EXPECT_TRUE(lines[0].ends_with("64.tree.json: too many assets refer to each other in a chain")) << lines[0];
+  EXPECT_TRUE(bundle.load("50"));
+}
+
+TEST_F(BundleTest, ShadersWithoutTheirSourceAreFaultsToldOnce) {
+  file("shaders.tsv", "family\tlost\t\t\t\t\tO\n-\ttest/one\t\tlost\n-\ttest/two\t\tlost\n");
+  Bundle& bundle = *Bundle::open(zip("shaders.assetbundle"));
+  EXPECT_EQ(bundle.check().size(), 2u);
+  EXPECT_TRUE(bundle.loadAll().empty());
+  EXPECT_EQ(lines, std::vector<std::string>());
+}
 
 TEST_F(BundleTest, LoadsWhatAnArchiverPacked) {
   file("atlas.png", picture(8, 4));

@@ -4,10 +4,29 @@
 
 #include <thread>
 
+#include "platform/base/console.h"
 #include "platform/base/process.h"
 #include "platform/io/file.h"
 
 using namespace platform;
+
+TEST(Log, AQuietConsoleShowsWhatMattersAndLosesNothing) {
+  static std::string kept;
+  setKeeperOfUnshown([](std::string_view text, LogKind) { kept += text; });
+  setQuietConsole(true);
+  testing::internal::CaptureStdout();
+  testing::internal::CaptureStderr();
+  logInfo("step;");
+  (OnConsole(true), logInfo("printed"));
+  (OnConsole(false), logWarning("usual;"));
+  logWarning("odd");
+  setQuietConsole(false);
+  (OnConsole(false), logWarning("verbose"));
+  setKeeperOfUnshown(nullptr);
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "  printed\n");
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "W odd\nW verbose\n");
+  EXPECT_EQ(kept, "step;usual;");
+}
 
 TEST(Log, ListenersHearMainAndWorkersInOrder) {
   std::vector<std::string> heard;

@@ -31,6 +31,11 @@ class Worker : public Component {
     co_await ended(other);
     trace += "after ";
   }
+  static Routine waitsForOwn(Worker& self) {
+    co_await nextFrame();
+    co_await ended(self.own);
+    trace += "never ";
+  }
   static Routine mixed(Worker& self) {
     co_await forSeconds(0.25f);
     trace += "seconds ";
@@ -78,6 +83,16 @@ TEST_F(RoutineTest, FirstStepInsideTheCallThenOneAFrame) {
   EXPECT_EQ(taken(), "a1 ");
   frame();
   EXPECT_EQ(taken(), "a! ~a ");
+}
+
+TEST_F(RoutineTest, OneThatWaitsForItselfFails) {
+  for (const bool byWayOfAnother : {false, true}) {
+    const RoutineHandle first = worker.start(Worker::waitsForOwn(worker));
+    worker.own = byWayOfAnother ? worker.start(Worker::waits(worker, first)) : first;
+    frame();
+    EXPECT_FALSE(first.running() || worker.own.running());
+    EXPECT_EQ(taken(), byWayOfAnother ? "after " : "");
+  }
 }
 
 TEST_F(RoutineTest, EveryKindOfWait) {
