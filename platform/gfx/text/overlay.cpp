@@ -328,10 +328,10 @@ void joinFrame() {
 }
 
 void draw() {
-  RenderTexture& screen = screenTarget();  // a frame without cameras starts black too
-  if (!corners.empty() && !windowHidden() && screen.make()) {
-    glBindFramebuffer(GL_FRAMEBUFFER, screen.glFramebuffer());
-    drawRuns(screen);
+  RenderTexture* screen = windowHidden() ? nullptr : &screenTarget();  // a frame without cameras starts black too
+  if (screen && !corners.empty() && screen->make()) {
+    glBindFramebuffer(GL_FRAMEBUFFER, screen->glFramebuffer());
+    drawRuns(*screen);
     checkGraphics("the overlay");
   }
   corners.clear();
