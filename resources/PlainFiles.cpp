@@ -13,7 +13,10 @@ namespace {
 void read(Resource& res) {
   std::string path = res.IsDynamicRes() ? "" : res.GetResInfo()->GetWritablePath();
   if (path.empty() || !fileExists(path)) path = res.GetFullUrl();
-  if (!fileExists(path)) return res._SetResState(eResourceState::eNoFile);
+  if (!fileExists(path)) {
+    if (res.IsLoadAssetBundle()) res.UseError();
+    return res._SetResState(eResourceState::eNoFile);
+  }
   if (!res.IsLoadAssetBundle()) return res.SetStream(std::make_shared<KerrowStream>(readFile(path)));
   Bundle* bundle = Bundle::open(path);
   if (bundle) {

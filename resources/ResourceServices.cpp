@@ -2,6 +2,7 @@
 // resources that stand in for missing ones.
 #include <algorithm>
 
+#include "app/config/BuildConfig.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/EngineQualitySet.h"
@@ -28,8 +29,7 @@ ResInfoPtr ResourceSingleton::GetResInfo(int32_t resId) {
 }
 
 bool ResourceSingleton::HasResource(int32_t uID) {
-  if (!GlobalConfig::s_bHasExtraPack || GlobalConfig::s_IsMiniClient || GlobalConfig::s_bExtraPackDownloaded)
-    return true;
+  if (!GlobalConfig::s_bHasExtraPack || BuildConfig::isMicroend || GlobalConfig::s_bExtraPackDownloaded) return true;
   const auto table = m_resinfoMgr ? m_resinfoMgr->GetCsv() : nullptr;
   const ResInfoPtr row = table ? table->GetResInfo(uID) : nullptr;
   return row && ResourceSource::Inst().IsFirstRes(*row);

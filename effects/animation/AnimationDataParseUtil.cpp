@@ -44,4 +44,17 @@ void AnimationDataParseUtil::TransToAnimation(Animation& anim, const AnimationDa
   }
 }
 
+// The shares of the length mean nothing without a clip.
+AnimationState AnimationDataParseUtil::TransToAnimationState(const AnimationStateData& stateData) {
+  AnimationState state;
+  state.name = stateData._name;
+  state.enabled = stateData._enabled;
+  state.layer = stateData._layer;
+  state.weight = stateData._weight;
+  state.speed = stateData._speed;
+  state.blendMode = BlendMode(stateData._blendMode);
+  state.wrapMode = WrapMode(stateData._wrapMode);
+  return state;
+}
+
 }  // namespace client

@@ -6,6 +6,7 @@
 namespace platform {
 class Animation;
 class AnimationClip;
+class AnimationState;
 }  // namespace platform
 
 namespace client {
@@ -18,6 +19,8 @@ struct AnimationDataParseUtil {
   static AnimationClip* LoadAnimationToClipByStream(KerrowStream& stream);
   // Adds all clips to the component and sets it up.
   static void TransToAnimation(Animation& anim, const AnimationData& anmData);
+  // Without its clip and its time.
+  static AnimationState TransToAnimationState(const AnimationStateData& stateData);
 };
 
 // Values of curves whose keys somebody walks himself.

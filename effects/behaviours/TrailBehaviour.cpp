@@ -76,7 +76,7 @@ void TrailBase::InitStream() {
   std::vector<int32_t> triangles;
   for (int32_t k = 0; k <= segementNum; ++k) {
     for (const int32_t side : {0, 1}) {
-      positions.push_back({k, side * 2 - 1, 1});
+      positions.push_back({k, side * 2 - 1, is<SmokeTrailBehaviour>() ? 0 : 1});
       uvs.push_back({float(k) / float(segementNum), side});
     }
     if (k < segementNum)

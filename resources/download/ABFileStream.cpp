@@ -32,4 +32,10 @@ Bytes ABFileStream::ReadRest() {
   return rest;
 }
 
+void ABFileStream::SaveTo(const std::string& path) {
+  if (fileExists(path)) throw IoError("there is a file already: " + path);
+  Seek(0);
+  replaceFile(path, ReadRest());
+}
+
 }  // namespace client

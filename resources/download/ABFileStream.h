@@ -26,6 +26,8 @@ class ABFileStream {
   size_t Read(void* to, size_t size);
   // From the position to the end.
   Bytes ReadRest();
+  // The plain bundle as a new file. Throws IoError, also when there is one.
+  void SaveTo(const std::string& path);
 
   // EncryptResInfo::s_PackResKey as bytes: the low halves of its UTF-16 units.
   static Bytes Key();

@@ -27,6 +27,7 @@ DownLoadHelper::~DownLoadHelper() = default;
 void DownLoadHelper::InitNewDownLoad(const ResourcePtr& res) {
   m_res = res;
   m_attempt = 0;
+  m_bNoBundle = false;
   TryAsyncLoad();
 }
 
@@ -79,7 +80,7 @@ bool DownLoadHelper::deliver() {
     if (m_res->IsLoadAssetBundle()) {
       logError("资源加载失败 ab is null res:" + m_res->ToString() + m_res_url +
                " sMem=" + toText(systemMemoryMegabytes()));
-      m_res->UseError();
+      m_bNoBundle = true;
     }
     // A damaged copy goes, so that the original is looked for. That is another address, hence another try.
     const std::string copy = m_res->IsDynamicRes() ? "" : m_res->GetResInfo()->GetWritablePath();
@@ -92,6 +93,9 @@ bool DownLoadHelper::deliver() {
     } catch (const IoError& io) {
       LDebug::Warning("清理资源px文件发生px异常 ", io.what());
     }
+  } catch (const FileNotFound& e) {
+    fault = e.what();
+    m_bNoBundle = m_res->IsLoadAssetBundle();
   } catch (const std::exception& e) {
     fault = e.what();
   }
@@ -100,6 +104,7 @@ bool DownLoadHelper::deliver() {
 }
 
 void DownLoadHelper::OnLoadFailed() {
+  if (m_bNoBundle) m_res->UseError();  // only now: another address might have had it
   m_res->SetDownLoadProcess(0);
   m_res->_SetResState(eResourceState::eNoFile);
   if (m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath())) return;

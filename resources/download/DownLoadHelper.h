@@ -34,7 +34,8 @@ class DownLoadHelper {
   ResourcePtr m_res;
   std::unique_ptr<URLLoaderBase> m_loader;
   std::string m_res_url;
-  int32_t m_attempt = 0;  // that were begun, over all addresses
+  int32_t m_attempt = 0;     // that were begun, over all addresses
+  bool m_bNoBundle = false;  // one of them found a bundle missing or damaged
 };
 
 }  // namespace client

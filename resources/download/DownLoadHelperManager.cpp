@@ -77,7 +77,7 @@ bool DownLoadHelperManager::HelpMe(const ResourcePtr& res) {
   }
   ResInfo& row = *res->GetResInfo();
   if (m_DiskChecker) {
-    if (GlobalConfig::s_UseCache && !res->IsDynamicRes()) m_DiskChecker->Check(row);
+    if (!res->IsDynamicRes()) m_DiskChecker->Check(row);
     if (!GlobalConfig::s_UseCache || !fileExists(row.GetWritablePath())) return assign(m_minidh, m_minidh.size(), res);
   }
   if (!res->IsDynamicRes() && PackageManager::Inst() && PackageManager::Inst()->CheckAndTryUnpack(row)) return false;

@@ -1,6 +1,7 @@
 #include "resources/download/FilePack.h"
 
 #include "core/LDebug.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
 #include "platform/io/safe_path.h"
@@ -16,8 +17,21 @@ constexpr size_t kPiece = 256 * 1024;
 constexpr uint32_t kSmallestFile = 14;  // bytes of an entry without name and content
 
 void check(const FilePack::File& file, const std::string& path, const std::string& md5) {
-  if (!MD5Checker::Matches(file.md5, md5))
-    throw BadData("解压后的文件MD5验证不通过," + path + ", 文件MD5=" + md5 + ",正确MD5=" + file.md5);
+  if (file.md5 && !equalsIgnoringCase(*file.md5, md5))
+    throw BadData("解压后的文件MD5验证不通过," + path + ", 文件MD5=" + md5 + ",正确MD5=" + *file.md5);
+}
+
+// What stands before a file's content.
+template <class Stream>
+void readHead(Stream& stream, FilePack::File& file) {
+  file.name = stream.ReadString();
+  file.version = stream.ReadInt();
+  file.type = stream.ReadInt();
+  file.length = stream.ReadInt();
+  file.offset = stream.GetOffset();
+  if (stream.Overrun() || file.length < 0 || file.length > int64_t(stream.GetRest()))
+    throw OutOfRanceError("读取字节超出流限制" + file.name);
+  file.path = under("", file.name + "_v" + toText(file.version) + ResType::Type2ExtString(file.type));
 }
 
 }  // namespace
@@ -27,14 +41,7 @@ FilePack::FilePack(const std::string& path, std::string_view tag) : m_stream(Fil
     throw BadData("非法的zip stream ,头部不一致 " + path + " VERSION_DIFF_TAG = " + found);
   m_files.resize(size_t(m_stream.ReadCount(kSmallestFile, FileStreamProxy::kIsNone)));
   for (File& file : m_files) {
-    file.name = m_stream.ReadString();
-    file.version = m_stream.ReadInt();
-    file.type = m_stream.ReadInt();
-    file.length = m_stream.ReadInt();
-    file.offset = m_stream.GetOffset();
-    if (m_stream.Overrun() || file.length < 0 || file.length > m_stream.GetRest())
-      throw OutOfRanceError("读取字节超出流限制" + path);
-    file.path = under("", file.name + "_v" + toText(file.version) + ResType::Type2ExtString(file.type));
+    readHead(m_stream, file);
     m_stream.Seek(file.offset + file.length);
   }
   readChecks(tag == VERSION_DIFF_TAG);
@@ -50,23 +57,27 @@ void FilePack::readChecks(bool update) {
   if (m_stream.ReadShort() != 0) return;
   m_stream.ReadInt();
   const size_t sums = size_t(m_stream.ReadCount(2, FileStreamProxy::kIsNone));
-  if (update ? sums != m_files.size() : sums > m_files.size())
-    throw BadData("解压px的文件MD5验证数据px不完整, nMD5Count=" + toText(uint64_t(sums)) +
-                  ",nFileCount=" + toText(uint64_t(m_files.size())));
-  for (size_t i = 0; i < sums; ++i) m_files[i].md5 = m_stream.ReadString();
+  if (update ? sums != m_files.size() : sums > m_files.size()) {
+    m_checksFault = "解压px的文件MD5验证数据px不完整, nMD5Count=" + toText(uint64_t(sums)) +
+                    ",nFileCount=" + toText(uint64_t(m_files.size()));
+    return;
+  }
+  for (size_t i = 0; i < sums; ++i)
+    if (std::string md5 = m_stream.ReadString(); !update || !md5.empty()) m_files[i].md5 = std::move(md5);
   if (!update || m_stream.GetRest() == 0) return;
   if (size_t(m_stream.ReadCount(4, FileStreamProxy::kIsNone)) != m_files.size()) return;
   for (File& file : m_files) file.resid = m_stream.ReadInt();
 }
 
 void FilePack::Unpack(const std::string& folder, const Options& options) {
+  if (options.checkMD5 && !m_checksFault.empty()) throw BadData(m_checksFault);
   std::vector<std::string> written;
   int32_t sinceRest = 0;
   try {
     for (const File& file : m_files) {
       const std::string target = under(folder, file.path);
       if (options.keepExisting && fileExists(target) && fileSize(target) == file.length) {
-        if (options.checkMD5 && !file.md5.empty()) try {
+        if (options.checkMD5 && file.md5) try {
             check(file, target, MD5Checker::CountMD5ByFile(target));
           } catch (const BadData&) {
             written.push_back(target);
@@ -90,6 +101,16 @@ void FilePack::Unpack(const std::string& folder, const Options& options) {
       }
     throw;
   }
+}
+
+bool FilePack::UnZipFromStream(KerrowStream& binStream, const std::string& saveDir) {
+  if (binStream.ReadString() != VERSION_DIFF_TAG) return false;
+  for (int32_t left = binStream.ReadCount(kSmallestFile, KerrowStream::kIsNone); left > 0; --left) {
+    File file;
+    readHead(binStream, file);
+    replaceFile(under(saveDir, file.path), binStream.ReadView(uint32_t(file.length)), false);
+  }
+  return true;
 }
 
 // Beside the target, so that a file is there whole or not at all.

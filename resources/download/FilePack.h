@@ -7,6 +7,7 @@
 // Any thread, one at a time.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +16,8 @@
 
 namespace client {
 
+class KerrowStream;
+
 class FilePack {
  public:
   static constexpr std::string_view PACK_HEADER = "vrn_pack", VERSION_DIFF_TAG = "vrn";
@@ -22,10 +25,10 @@ class FilePack {
   struct File {
     std::string name;  // folder and file, without version and extension
     int32_t version, type, length;
-    std::string md5;     // "" when it isn't checked
-    int32_t resid = 0;   // of the resource, if the package tells it
-    int64_t offset = 0;  // in the package
-    std::string path;    // below the target folder
+    std::optional<std::string> md5;  // none when it isn't checked
+    int32_t resid = 0;               // of the resource, if the package tells it
+    int64_t offset = 0;              // in the package
+    std::string path;                // below the target folder
   };
 
   FilePack(const std::string& path, std::string_view tag);
@@ -39,12 +42,17 @@ class FilePack {
   void Unpack(const std::string& folder, const Options& options);
   void Unpack(const std::string& folder) { Unpack(folder, Options()); }
 
+  // A packet of an update that lies in memory, unchecked. False, and nothing is written, when it is something else;
+  // one that is cut short throws.
+  static bool UnZipFromStream(KerrowStream& binStream, const std::string& saveDir);
+
  private:
   void readChecks(bool update);
   void write(const File& file, const std::string& target, bool checkMD5);
 
   FileStreamProxy m_stream;
   std::vector<File> m_files;
+  std::string m_checksFault;  // why its checksums are no good; counts only for those who check them
 };
 
 }  // namespace client

@@ -6,6 +6,7 @@
 #include "core/LDebug.h"
 #include "platform/base/crypto.h"
 #include "platform/base/text.h"
+#include "platform/io/file.h"
 
 namespace client {
 
@@ -16,7 +17,14 @@ struct MD5Checker {
     if (!sum) LDebug::Error("要计算MD5的文件不存在:" + filePath);
     return sum.value_or("");
   }
-  // Whether a checksum is the one that a list or table tells. It may tell none: "" or "0".
+  // The same without an error in the log, and the file's size: 0 when there is none.
+  static std::string CountMD5AndSizeByFile(const std::string& filePath, int32_t& size) {
+    const auto sum = md5OfFile(filePath, HexCase::Upper);
+    size = sum ? int32_t(fileSize(filePath)) : 0;
+    return sum.value_or("");
+  }
+  static std::string CountMD5ByByteArray(ByteView bytes) { return md5(bytes, HexCase::Upper); }
+  // Whether a checksum is the one that the resource table tells. It may tell none: "" or "0".
   static bool Matches(const std::string& told, const std::string& md5) {
     return told.empty() || told == "0" || equalsIgnoringCase(told, md5);
   }

@@ -128,9 +128,9 @@ void URLLoaderFile::Load(const std::string& path, Resource& res) { give(res, rea
 
 // Bytes from a server
 
-URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res) : m_request(requestFor(url)) {
+URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy) : m_request(requestFor(url)) {
   const bool bundle = res.IsLoadAssetBundle(), packed = !bundle && res.Compress();
-  m_request.setDecoder([copy = copyPath(res), bundle, packed](const Bytes& file) -> std::any {
+  m_request.setDecoder([copy = keepsCopy ? copyPath(res) : "", bundle, packed](const Bytes& file) -> std::any {
     StreamPtr content = bundle ? nullptr : contentOf(file, packed);  // a damaged one isn't kept
     keepCopy(copy, file);
     return content;
@@ -147,6 +147,10 @@ void URLLoaderEx::GiveTo(Resource& res) {
   check();
   give(res, *m_request.decoded<StreamPtr>());
 }
+
+URLLoader3W::URLLoader3W(const std::string& url, Resource& res)
+    : m_loader(res.IsLoadAssetBundle() ? std::make_unique<URLLoaderWebRequest>(url, res, false)
+                                       : std::make_unique<URLLoaderEx>(url, res, false)) {}
 
 // Asset bundles
 

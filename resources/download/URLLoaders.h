@@ -55,7 +55,7 @@ class URLLoaderFile final : public URLLoaderBase {
 // Bytes from a server. A copy is kept under the resource's writable path, so that it is fetched once.
 class URLLoaderEx : public URLLoaderBase {
  public:
-  URLLoaderEx(const std::string& url, Resource& res);
+  URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy = true);
   float progress() const override { return m_request.progress(); }
   bool isDone() override { return m_request.done(); }
   void GiveTo(Resource& res) override;
@@ -63,6 +63,19 @@ class URLLoaderEx : public URLLoaderBase {
  protected:
   void check() const;
   WebRequest m_request;
+};
+
+// Bytes or an asset bundle from a server, as the resource wants; no copy is kept. For callers that make their own
+// loader: Create() never chooses it.
+class URLLoader3W final : public URLLoaderBase {
+ public:
+  URLLoader3W(const std::string& url, Resource& res);
+  float progress() const override { return m_loader->progress(); }
+  bool isDone() override { return m_loader->isDone(); }
+  void GiveTo(Resource& res) override { m_loader->GiveTo(res); }
+
+ private:
+  std::unique_ptr<URLLoaderBase> m_loader;
 };
 
 // An asset bundle from the disk.

@@ -67,6 +67,12 @@ Component* MeshRendererConstructor::Instantiate(SceneObject& node, InstantiatedO
   return &renderer;
 }
 
+// The material of an interface's template is found only after the master is built.
+void MeshRendererConstructor::SetDataToInstantiate(const InstantiatedObjects& master) {
+  auto* renderer = as<Renderer>(master.dInstantiatedObjects.get(nObjectId));
+  if (renderer && matId != -1) renderer->setSharedMaterial(mat.get());
+}
+
 Component* SkinMeshRendererConstructor::Instantiate(SceneObject& node, InstantiatedObjects& master) {
   auto& renderer = node.add<SkinnedMeshRenderer>();
   renderer.setSharedMesh(mesh.get());

@@ -122,6 +122,7 @@ class IRendererConstructor : public IEngineObjectConstructor {
 class MeshRendererConstructor final : public IRendererConstructor {
  public:
   Component* Instantiate(SceneObject& node, InstantiatedObjects& master) override;
+  void SetDataToInstantiate(const InstantiatedObjects& master) override;
   eGOOComponent GooCompType() const override { return eGOOComponent::eMeshRenderer; }
 };
 

@@ -14,6 +14,12 @@ bool IEngineGameObjectResource::Compress() const {
   return platform == eEnginePlatform::eFlash || platform == eEnginePlatform::eErrorPlatform;
 }
 
+bool IEngineGameObjectResource::_LoadByCustom() {
+  while (!_LoadByCustomByTimeOut(GF::RealTimer(), 1)) {
+  }
+  return true;
+}
+
 bool IEngineGameObjectResource::_LoadByCustomByTimeOut(float lastFrameTime, float timeOut) {
   if (!m_prefabLoader) {
     if (!GetStream() || GetStream()->Length() == 0) throw BadData("资源不存在 资源" + GetOrgName());
@@ -43,8 +49,9 @@ Value IEngineGameObjectResource::InstantiateGameObject(int32_t layer) {
   if (!m_go) return {};
   Resource::InstantiateGameObject(layer);
   const double start = GF::Seconds();
+  const float before = GlobalConfig::s_fInstGameObjectElsp;  // parts add their time, which is within this one
   SceneObject* object = m_master->Clone(layer);
-  GlobalConfig::s_fInstGameObjectElsp += float(GF::Seconds() - start);
+  GlobalConfig::s_fInstGameObjectElsp = before + float(GF::Seconds() - start);
   return object;
 }
 
@@ -53,8 +60,13 @@ void IEngineGameObjectResource::ComBinGameobject1(const Value& obj, int32_t) {
 }
 
 void IEngineGameObjectResource::DestroyGameObject(const Value& obj) {
-  Resource::DestroyGameObject(obj);
-  destroy(InstanceAs<SceneObject>(obj));
+  ReleasePart(obj);
+  if (auto* object = InstanceAs<SceneObject>(obj)) MasterCopy::End(*object);
+}
+
+void IEngineGameObjectResource::ReleasePart(const Value& whole) {
+  Resource::DestroyGameObject(whole);
+  if (m_master) m_master->ReleaseParts(whole);
 }
 
 }  // namespace client

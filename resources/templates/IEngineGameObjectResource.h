@@ -18,11 +18,12 @@ class IEngineGameObjectResource : public Resource {
   bool IsLoaded() const override { return m_go != nullptr; }
   // A new instance that still sleeps; none when the template hasn't loaded.
   Value InstantiateGameObject(int32_t layer) override;
-  // The same for a part of another instance: it ends with that, so it isn't counted nor given back.
-  SceneObject* InstantiatePart(int32_t layer) const { return m_go ? m_master->Clone(layer) : nullptr; }
+  // Counts an instance no more, nor the parts that hang on it and end with it.
+  void ReleasePart(const Value& whole);
   void DestroyGameObject(const Value& obj) override;
 
  protected:
+  bool _LoadByCustom() override;
   bool _LoadByCustomByTimeOut(float lastFrameTime, float timeOut) override;
   void _DestoryRes() override;
   void ComBinGameobject1(const Value& obj, int32_t layer) override;

@@ -25,6 +25,12 @@ namespace {
 // Steps of one call after which the clock is looked at: for making a node, and for hanging it up.
 constexpr int32_t c_nInstCheckTimeOut = 10, c_nCombineCheckTimeOut = 30;
 
+// Clears a flag at the end of a call.
+struct Mark {
+  bool& set;
+  ~Mark() { set = false; }
+};
+
 // All nodes, depth first.
 void Walk(Transform& from, std::vector<Transform*>& nodes) {
   nodes.push_back(&from);
@@ -122,22 +128,21 @@ void MasterCopy::MakePlan(const std::vector<Component*>& components) {
   }
   std::ranges::stable_sort(m_parts, {}, &Part::node);
 
+  const std::vector<std::string>& paths = m_objects.bJointInst.vPaths;
+  for (const SplitReferInJointConstructor& reference : m_data->vReferInJointConstructor) {
+    if (m_data->nBoneRootId == -1) break;
+    const auto path = std::ranges::find(paths, reference.sPath);
+    const Transform* bone =
+        path != paths.end() ? m_objects.bJointInst.vBone[size_t(path - paths.begin())].get() : nullptr;
+    m_hanging.push_back({bone ? std::optional(places[bone]) : std::nullopt, reference.rPrefabRes});
+    if (!bone) LDebug::Error("找不到骨骼中的节点 (" + reference.sPath + ")");
+  }
   for (const SplitReferenceConstructor& reference : m_data->vReferenceConstructor) {
     const auto* parent = as<Transform>(m_objects.dInstantiatedObjects.get(reference.nParentId));
     if (parent)
       m_hanging.push_back({places[parent], reference.rPrefabRes});
     else
       LDebug::Error("找不到引用prefab挂接点 " + toText(reference.nParentId));
-  }
-  const std::vector<std::string>& paths = m_objects.bJointInst.vPaths;
-  for (const SplitReferInJointConstructor& reference : m_data->vReferInJointConstructor) {
-    const auto path = std::ranges::find(paths, reference.sPath);
-    const Transform* bone =
-        path != paths.end() ? m_objects.bJointInst.vBone[size_t(path - paths.begin())].get() : nullptr;
-    if (bone)
-      m_hanging.push_back({places[bone], reference.rPrefabRes});
-    else
-      LDebug::Error("找不到骨骼中的节点 (" + reference.sPath + ")");
   }
 }
 
@@ -200,20 +205,37 @@ SceneObject* MasterCopy::Clone(int32_t layer) const {
 
 void MasterCopy::HangUp(const std::vector<Transform*>& nodes, int32_t layer, GameObjectOption& option) const {
   if (m_bHangs) return LDebug::Error("the template " + m_root->name() + " hangs on itself");
-  const struct Mark {
-    bool& set;
-    ~Mark() { set = false; }
-  } mark{m_bHangs = true};
+  const Mark mark{m_bHangs = true};
   for (const Hanging& hanging : m_hanging) {
-    SceneObject* hung = hanging.what->InstantiatePart(layer);
-    if (!hung) continue;
-    hung->transform().setParent(nodes[hanging.node], Transform::Keep::Local);
+    if (!hanging.what->IsLoaded()) continue;
+    SceneObject* hung = InstanceAs<SceneObject>(hanging.what->InstantiateGameObject(layer));
+    ++GlobalConfig::s_RenderObjectNums;
+    if (hanging.node) hung->transform().setParent(nodes[*hanging.node], Transform::Keep::Local);
     hung->setActive(true);  // wakes with the whole
     if (auto* nested = hung->get<GameObjectOption>()) {
       nested->setIsRoot(false);
       option._nextOri.push_back(nested);
     }
   }
+}
+
+void MasterCopy::ReleaseParts(const Value& whole) const {
+  if (m_bHangs) return;
+  const Mark mark{m_bHangs = true};
+  for (const Hanging& hanging : m_hanging)
+    if (hanging.what->IsLoaded()) hanging.what->ReleasePart(whole);
+}
+
+void MasterCopy::End(SceneObject& instance) {
+  const auto endLoose = [](auto& self, const GameObjectOption& option) -> void {
+    for (const Ref<GameObjectOption>& part : option._nextOri) {
+      if (!part) continue;
+      self(self, *part);
+      if (!part->transform().parent()) destroy(&part->object());
+    }
+  };
+  if (const auto* option = instance.get<GameObjectOption>()) endLoose(endLoose, *option);
+  destroy(&instance);
 }
 
 }  // namespace client

@@ -31,6 +31,9 @@ class MasterCopy {
 
   // A new instance with its GameObjectOption, on a culling layer. What hangs on it comes with it.
   SceneObject* Clone(int32_t layer) const;
+  // At an instance's end: tells the resources of what hangs on it; destroys it, with the parts that found no bone.
+  void ReleaseParts(const Value& whole) const;
+  static void End(SceneObject& instance);
 
  private:
   Steps BuildAll();
@@ -49,7 +52,7 @@ class MasterCopy {
     eGOOComponent kind;
   };
   struct Hanging {
-    size_t node;
+    std::optional<size_t> node;  // none: it stands alone
     std::shared_ptr<IEngineGameObjectResource> what;
   };
   std::vector<Part> m_parts;  // what GameObjectOption lists

@@ -35,6 +35,7 @@ class IOutterConstructor : public IEngineObjectConstructor {
  protected:
   virtual Component* Make(SceneObject& node, KerrowStream& data) = 0;
   const NeededResources& Needed() const;
+  bool HasNeeded() const { return m_dResourcesNeeded; }  // an interface's template gets them late
   // The material, or with an error one of this shader instead.
   Material* NeededMaterial(int32_t id, std::string_view substitute);
 

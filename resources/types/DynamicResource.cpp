@@ -10,8 +10,8 @@ namespace client {
 
 DynamicResource::DynamicResource(const ResInfoPtr& resinfo)
     : Resource(resinfo), m_strLocalPath(DataConfig::s_strLocalDynamicResPath) {
-  const std::string url = GetFullUrl();
-  m_bUseHttp = isWebAddress(url) && !GlobalConfig::s_PlatformFlash;
+  // Only a request by addresses names a file to save into; a single address is fetched like any resource's.
+  m_bUseHttp = resinfo->m_ResExr == FLAG_DYNAMIC_HTTP && isWebAddress(GetFullUrl()) && !GlobalConfig::s_PlatformFlash;
 }
 
 std::string DynamicResource::GetFullUrl() {
@@ -39,12 +39,16 @@ void DynamicResource::OnLoadFailed() {
   if (ResourceSingleton* resources = ResourceSingleton::Inst()) resources->OnDynamicFailed(shared_from_this());
 }
 
+bool DynamicResourceManager::CheckIsFree(int32_t resId) {
+  return resId >= DataConfig::s_DynamicRes && resId <= DataConfig::s_DynamicResEnd && !HasResource(resId);
+}
+
 int32_t DynamicResourceManager::GetFreeResId() {
   constexpr int32_t first = DataConfig::s_DynamicRes, count = DataConfig::s_DynamicResEnd - first + 1;
   const int32_t begin = m_nLastResId == 0 ? 0 : m_nLastResId + 1 - first;
   for (int32_t i = 0; i < count; ++i) {
     const int32_t id = first + (begin + i) % count;
-    if (!HasResource(id)) return m_nLastResId = id;
+    if (CheckIsFree(id)) return m_nLastResId = id;
   }
   return m_nLastResId = 0;
 }

@@ -51,6 +51,7 @@ class DynamicResourceManager final : public ResourceManager {
   }
   // The next free number, or 0.
   int32_t GetFreeResId();
+  bool CheckIsFree(int32_t resId);
 
  protected:
   ResourcePtr CreateResource(const ResInfoPtr& resInfo) override { return std::make_shared<DynamicResource>(resInfo); }

@@ -67,7 +67,7 @@ void DeepCheckChannel::onFirstPackage(int32_t version) {
   if (BuildConfig::csv() < StartConfig::csvVersion) BuildConfig::CacheNewCSVViersion(StartConfig::csvVersion);
   BuildConfig::CacheNewResVersion(version);
   LDebug::Log("DeepCheck ", "更新首px包完成，开始检查是否需px要下载或px更新weibao", {}, 2);
-  if (!GlobalConfig::s_bHasExtraPack) {
+  if (!GlobalConfig::s_bHasExtraPack) {  // no server has a list of it, and the repair would fail for that
     m_state = DONE;
     return;
   }

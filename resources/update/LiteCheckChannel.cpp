@@ -101,7 +101,8 @@ void LiteCheckChannel::Update() {
   m_file.Update();
   const bool checking = m_state == RESCHECK;
   const int32_t total = int32_t(checking ? m_check->files.size() : m_check->bad.size());
-  const int32_t current = checking ? int32_t(m_check->checked) : std::min(int32_t(m_curDownIdx) + 1, total);
+  const int32_t current =
+      checking ? int32_t(m_check->checked) : std::min(int32_t(m_curDownIdx) + 1, std::max(total, 1));
   m_onProgress(m_state, total == 0 ? 1 : float(current) / float(total), current, total);
   if (m_state != END && m_state != ERROR) return;
   const bool good = m_state == END;

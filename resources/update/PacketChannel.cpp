@@ -6,10 +6,11 @@
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/FileHelper.h"
+#include "core/streams/KerrowStream.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "resources/download/DownLoadHelperManager.h"
-#include "resources/download/MD5Checker.h"
 
 namespace client {
 
@@ -31,7 +32,7 @@ void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoade
 }
 
 void PacketChannel::readList(const std::string& list) {
-  const auto item = VersionItem::Parse(list.substr(0, list.find('\n')));
+  const auto item = VersionItem::Parse(list.substr(0, list.find('\n')), true);
   if (!item) throw BadData("the first line is damaged");
   m_item = *item;
 }
@@ -59,7 +60,7 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
     if (!m_bPausing && !m_bStopped) return fail("扩展包尚未下载完成, 请网络稳定后重试!");
     return LDebug::Warning("请求px了暂停,主动中断下px载连接");
   }
-  if (!MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
+  if (!equalsIgnoringCase(m_item.packets[m_index].md5, md5)) {
     fail("扩展包MD5验证不通过, 请检测下载地址!");
     deleteFile(path);
     return;
@@ -106,6 +107,8 @@ int32_t PacketChannel::GetCacheFileSizeKb() const {
     if (fileExists(packetPath(i))) bytes += fileSize(packetPath(i));
   return int32_t(bytes / 1024);
 }
+
+KerrowStream PacketChannel::LoadStreamSync(const std::string& filePath) { return KerrowStream(readFile(filePath)); }
 
 float PacketChannel::GetDownloaded() const {
   if (m_bDone) return float(GetZaiKb());

@@ -25,6 +25,9 @@ class PacketChannel final : public PacketDownload {
   // Never goes back.
   float GetDownloaded() const override;
 
+  // A whole file, at once. Throws IoError.
+  static KerrowStream LoadStreamSync(const std::string& filePath);
+
  private:
   void readList(const std::string& list) override;
   std::string packetName(size_t i) const override;

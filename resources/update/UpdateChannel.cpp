@@ -14,7 +14,6 @@
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
 #include "resources/ResourceSingleton.h"
-#include "resources/download/MD5Checker.h"
 
 namespace client {
 
@@ -136,7 +135,7 @@ std::string UpdateChannel::packetName(size_t i) const {
 void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion,
                                         const OnVersionLoaded& onVersionLoaded) {
   m_curResVersion = curResVersion;
-  m_bNeedUpdate = false;
+  m_bHasItem = m_bNeedUpdate = false;
   m_vUnusedResPath.clear();
   const std::string name = "version_list" + (m_family.empty() ? "" : "_" + m_family.substr(0, m_family.size() - 1));
   fetchList(name, cdnTopVersion, name + ".txt", onVersionLoaded);
@@ -146,6 +145,7 @@ void UpdateChannel::readList(const std::string& list) {
   const auto item = VersionItem::Choose(list, m_curResVersion);
   // Else the page of a network that wants a login first would count as "nothing new".
   if (!item && !trimmed(list).empty()) throw BadData("no line can be read");
+  m_bHasItem = item.has_value();
   m_item = item.value_or(VersionItem());
   m_bNeedUpdate = m_curResVersion < m_item.dest_v && !m_item.packets.empty();
 }
@@ -161,7 +161,7 @@ void UpdateChannel::StartUpdate() {
 
 void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string path = packetPath(m_index);
-  if (md5.empty() || !MD5Checker::Matches(m_item.packets[m_index].md5, md5)) {
+  if (md5.empty() || !equalsIgnoringCase(m_item.packets[m_index].md5, md5)) {
     fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ");
     if (!md5.empty()) deleteFile(path);  // it is complete, so nothing can be added to it
     return;
@@ -202,7 +202,7 @@ void UpdateChannel::Clear() {
 void UpdateChannel::Reset() {
   stop();
   m_item = {};
-  m_bNeedUpdate = false;
+  m_bHasItem = m_bNeedUpdate = false;
   m_vUnusedResPath.clear();
 }
 

@@ -36,6 +36,10 @@ class PacketDownload {
   // A second, for so many kilobytes since the start.
   float GetSpeed(float downloaded) const;
 
+  int32_t GetPacketN() const { return int32_t(m_item.packets.size()); }
+
+  // A packet was asked for and isn't unpacked yet.
+  bool IsDownloading() const { return m_bParsing || (m_file.HasBegun() && !m_item.packets.empty()); }
   bool IsParsing() const { return m_bParsing; }  // unpacking
   bool IsDone() const { return m_bDone; }
   const std::string& GetError() const { return m_strError; }
@@ -90,6 +94,7 @@ class UpdateChannel final : public PacketDownload {
   // cdnTopVersion: the latest version on the servers, or 0 when it isn't known.
   void DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion, const OnVersionLoaded& onVersionLoaded);
   bool NeedUpdate() const { return m_bNeedUpdate; }
+  int32_t GetSrcVersion() const { return m_bHasItem ? m_item.src_v : -1; }
   int32_t GetDestVersion() const { return m_item.dest_v; }
 
   void StartUpdate();
@@ -106,7 +111,7 @@ class UpdateChannel final : public PacketDownload {
 
   std::string m_family;  // "a_" in version_list_a.txt and diff_a_1to2_0.zip
   int32_t m_curResVersion = 0;
-  bool m_bNeedUpdate = false;
+  bool m_bHasItem = false, m_bNeedUpdate = false;
   std::vector<std::string> m_vUnusedResPath;  // of the versions that the table still names
 };
 

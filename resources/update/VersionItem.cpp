@@ -22,7 +22,7 @@ int32_t kilobytes(std::string_view text) { return int32_t(required(parseInt64(te
 
 }  // namespace
 
-std::optional<VersionItem> VersionItem::Parse(std::string_view line) {
+std::optional<VersionItem> VersionItem::Parse(std::string_view line, bool mayHaveMore) {
   const auto parts = splitViews(line, " ");
   const std::string warning = "parse version line " + std::string(line);
   if (parts.size() < MIN_PART_SIZE) {
@@ -32,9 +32,9 @@ std::optional<VersionItem> VersionItem::Parse(std::string_view line) {
   try {
     VersionItem item{version(parts[0]), version(parts[1]), kilobytes(parts[2]), {}};
     const int64_t need = int64_t(MIN_PART_SIZE) + 2 * int64_t(version(parts[3]));
-    if (need != int64_t(parts.size()))
+    if (need < int64_t(MIN_PART_SIZE) || (mayHaveMore ? need > int64_t(parts.size()) : need != int64_t(parts.size())))
       throw BadData("need_part_len (" + toText(need) + ") > real_part_len (" + toText(uint64_t(parts.size())) + ")");
-    for (size_t i = MIN_PART_SIZE; i < parts.size(); i += 2)
+    for (size_t i = MIN_PART_SIZE; i < size_t(need); i += 2)
       item.packets.push_back({std::string(parts[i]), kilobytes(parts[i + 1])});
     return item;
   } catch (const BadData& e) {

@@ -21,8 +21,8 @@ struct VersionItem {
   int32_t size_kb = 0;  // of all packets
   std::vector<Packet> packets;
 
-  // None, with a warning, when the line isn't complete.
-  static std::optional<VersionItem> Parse(std::string_view line);
+  // None, with a warning, when the line isn't complete, or has fields left over and may not.
+  static std::optional<VersionItem> Parse(std::string_view line, bool mayHaveMore = false);
   // The best way from an installed version: the one that leads furthest, or, when there is none from just there, the
   // one from the lowest version. None in an empty list.
   static std::optional<VersionItem> Choose(std::string_view list, int32_t installed);

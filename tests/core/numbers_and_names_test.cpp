@@ -8,9 +8,12 @@
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/HardwareConfig.h"
+#include "core/config/KerrowEnum.h"
 #include "core/config/RenderConfig.h"
 #include "core/math/KerrowLong.h"
+#include "core/pools/CacheHelper.h"
 #include "core/text/StringProxy.h"
+#include "platform/base/text.h"
 
 using namespace client;
 
@@ -172,3 +175,36 @@ TEST(GlobalConfig, KnowsAddressesAndTheSafeArea) {
 }
 
 }  // namespace
+
+TEST(StringProxy, SplitsIntoSoManyPieces) {
+  const auto pieces = [](const char* text, const char* at, bool dropEmpty, int32_t count) {
+    return join(StringProxy::SplitExt(text, at, dropEmpty, count), "|");
+  };
+  EXPECT_EQ(pieces("a,,b;c,", ",;", false, 9), "a||b|c|");
+  EXPECT_EQ(pieces("a,,b;c,", ",;", false, 2), "a|,b;c,");
+  EXPECT_EQ(pieces(",a,,b;c,", ",;", true, 2), "a|b;c,");
+  EXPECT_EQ(pieces("a \tb ", "", true, 9), "a|b");
+  EXPECT_EQ(pieces("a", ",", false, 0), "");
+}
+
+TEST(CacheHelper, LendsFourBuffers) {
+  EXPECT_EQ(CacheHelper::GetValidByteCacheIndex(512001), -1);
+  for (const int32_t index : {0, 1, 2, 3, -1}) EXPECT_EQ(CacheHelper::GetValidByteCacheIndex(512000), index);
+  CacheHelper::UnLockByteCache(2);
+  EXPECT_EQ(CacheHelper::GetValidByteCacheIndex(1), 2);
+  EXPECT_EQ(CacheHelper::GetByteCache(2).size(), 512000u);
+  for (const int32_t index : {0, 1, 2, 3}) CacheHelper::UnLockByteCache(index);
+}
+
+TEST(KerrowEnum, TellsOfANumberThatItsClassGaveTwice) {
+  struct Member : KerrowEnum {
+    Member(const char* of, int32_t val) : KerrowEnum(of, val) {}
+  };
+  std::string console;
+  const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind) { console += text; };
+  logged().add(hear);
+  GlobalConfig::setUseDebug(true);
+  const Member sun("Weather", 1), spring("Season", 1), rain("Weather", 1);
+  logged().remove(hear);
+  EXPECT_EQ(console, "枚举有重复的数据定义Weather");
+}

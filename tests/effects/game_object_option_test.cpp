@@ -7,6 +7,8 @@
 #include "effects/components/GameObjectOption2D.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "graphics/ShaderManager.h"
+#include "platform/app/loop.h"
+#include "platform/gfx/anim/animation.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/render/sorting_group.h"
@@ -155,6 +157,40 @@ TEST_F(NodeCache, SharesTheNodesOfATemplateWithin) {
   EXPECT_NE(a, b);
   pools->Delete(a);
   pools->Delete(b);
+}
+
+TEST_F(NodeCache, SetsConstantsOfTheirTypeAndNeedsARendererAtTheRoot) {
+  drawn(child(*root, "body"));
+  SceneObject& sword = drawn(child(*root, "sword"));
+  auto& option = root->add<GameObjectOption>();
+  option.CatchComponent(root->transform(), true);
+  option.SetColor("sword", {0, 0, 1, 1});
+  EXPECT_EQ(colorOf(sword), Color(1, 0, 0, 1));
+
+  option.Optimize();
+  option._SetConst("_Color", Vec4(0, 1, 0, 1), eShaderDataType::eFloat4, "sword");
+  option._SetConst("_Color", 5.0f, eShaderDataType::eFloat4, "sword");
+  EXPECT_EQ(option._GetConst("sword", "_Color", eShaderDataType::eFloat4), ShaderConst(Vec4(0, 1, 0, 1)));
+  EXPECT_EQ(option._GetConst("", "_Color", eShaderDataType::eFloat4), ShaderConst(Vec4(1, 0, 0, 1)));
+  EXPECT_EQ(option._GetConst("shield", "_Color", eShaderDataType::eFloat4), ShaderConst());
+
+  option._bOutline = true;
+  option.SetROV(4);
+  auto& copy = child(*root, "copy").add<GameObjectOption>();
+  for (int twice = 0; twice < 2; ++twice) option.CloneTo(copy);
+  EXPECT_TRUE(copy._bOutline);
+  EXPECT_EQ(copy._child().find("sword")->size(), 1u);
+  EXPECT_EQ(copy.GetChildByName("sword")->_ROVMask, 4u);
+}
+
+TEST_F(NodeCache, ChangesItsSpeedInTheNextFrame) {
+  auto& animation = root->add<Animation>();
+  GameObjectOption& option = caught(*root);
+  option.DirtyAnimation();
+  option._fUpdateScale = 3;
+  animation.addClip(*create<AnimationClip>());
+  for (int frame = 0; frame < 2; ++frame) runFrame();
+  EXPECT_EQ(animation.states().front()->speed, 3);
 }
 
 TEST_F(NodeCache, WorksBeforeTheEngineHasStarted) {

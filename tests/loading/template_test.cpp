@@ -1,7 +1,10 @@
+#include "demo/pack/ComponentBlocks.h"
+#include "effects/components/GameObjectOption.h"
 #include "platform/base/random.h"
 #include "platform/object/find.h"
 #include "resources/loaders/CombinePrefabLoader.h"
 #include "resources/templates/IEngineGameObjectResource.h"
+#include "resources/templates/ParticleSystemData.h"
 #include "resources/types/TokenResources.h"
 #include "tests/loading/figure.h"
 
@@ -67,6 +70,11 @@ TEST_F(Templates, PartsMayBeResourcesOfTheirOwn) {
   Transform* bone = source.root->transform().find("bip001/bone1/bone2/bone3/bone4/bone5");
   sparks.transform().setParent(bone, Transform::Keep::Local);
   addFile(kFigure + 10, eResType::eModel, write(), "1001_1002_1003_1004");
+  bone->setName("boneX");  // only in the path that the sparks hang on, which is the last one in the file
+  Bytes lost = write();
+  lost[ByteView(lost).text().rfind("boneX") + 4] = 'Y';
+  bone->setName("bone5");
+  addFile(kFigure + 11, eResType::eModel, lost, "1001_1002_1003_1004");
   loadTable();
   addCamera();
 
@@ -78,9 +86,50 @@ TEST_F(Templates, PartsMayBeResourcesOfTheirOwn) {
   EXPECT_LT(difference(onRoot, showInstance(model)), 0.01);
   EXPECT_LT(difference(onBone, showInstance(other)), 0.01);
   EXPECT_EQ(Resource::GetMapGame2Resource().get(kSparks), 0) << "parts that ended with the whole count no more";
+
+  // A part that finds no bone stands alone, and still ends with the whole.
+  const ResourcePtr third = loadNow(kFigure + 11);
+  const Value whole = third->InstantiateGameObjectAndCombine(0);
+  const Ref<GameObjectOption> part = InstanceAs<SceneObject>(whole)->get<GameObjectOption>()->_nextOri.at(0);
+  EXPECT_FALSE(part->transform().parent());
+  EXPECT_EQ(Resource::GetMapGame2Resource().get(kSparks), 1);
+  third->DestroyGameObject(whole);
+  runFrame();
+  EXPECT_FALSE(part);
+  resources.UnLoadResource(third);
   resources.UnLoadResource(model);
   resources.UnLoadResource(other);
   frames(3);
+}
+
+TEST_F(Templates, LoadInOneCallInDevelopmentMode) {
+  addFile(kFigure, eResType::eModel,
+          WriteTemplate(*SceneObject::make("empty"), TemplateForm::Combined, [](auto&) { return -1; }), "", 1);
+  loadTable();
+  IEngineGameObjectResource model(resources.GetResInfo(kFigure));
+  model.SetStream(std::make_shared<KerrowStream>(readFile(model.GetFullUrl())));
+  EXPECT_TRUE(model.LoadCustom() && model.IsLoaded());
+  model.Destroy();
+}
+
+TEST_F(Templates, ABlockOfParticlesGoesOnAnySystem) {
+  const Figure source = makeFigure();
+  auto& sparks = *source.root->transform().find("sparks")->object().get<ParticleSystem>();
+  sparks.main.maxParticles = 77;
+  auto& drawn = *sparks.object().get<ParticleRenderer>();
+  drawn.renderMode = ParticleRenderMode::Mesh;
+  drawn.mesh = create<Mesh>();
+  KerrowStream block(WriteBlock(sparks, numbersFor(source), [](auto&) { return 55; })->data.PopBuffer());
+
+  auto& particles = SceneObject::make("other")->add<ParticleSystem>();
+  KerrowStream cut = KerrowStream::Over(block.GetBuffer().subspan(0, block.Length() - 2));
+  EXPECT_FALSE(ParticleLoader::Load(particles, cut, {}));
+  EXPECT_NE(particles.main.maxParticles, 77);
+  EXPECT_TRUE(ParticleLoader::Load(particles, block, {}));
+  runFrame();
+  EXPECT_EQ(particles.main.maxParticles, 77);
+  EXPECT_EQ(particles.object().get<ParticleRenderer>()->sharedMaterial()->shader().name(), kAdd);
+  EXPECT_EQ(errorsWith("Invalid ShootModelResource"), 1) << "its mesh is a resource";
 }
 
 // Reads and makes the whole thing; false when the file is no good.

@@ -71,10 +71,8 @@ TEST(NetCodec, BytesOfValues) {
       {[](S& s) { s.WriteBigStringAsc("é"); }, "02 3F", "00 00 00 01 3F", "01 00 00 00 3F"},
       {[](S& s) { s.WriteString("ab"); }, "00 02 61 62", "00 02 61 62", "02 00 61 62"},
       {[](S& s) { s.WriteBytes("abcd", 1, 3); }, "62 63", "62 63", "62 63"},
-      {[](S& s) {
-         s.WriteLoopInt({1, -1});
-       },
-       "00 02 02 01", "00 02 00 00 00 01 FF FF FF FF", "02 00 01 00 00 00 FF FF FF FF"},
+      {[](S& s) { s.WriteLoopInt({1, -1}); }, "00 02 02 01", "00 02 00 00 00 01 FF FF FF FF",
+       "02 00 01 00 00 00 FF FF FF FF"},
   };
   for (const Case& c : cases) {
     S compressed(false, true), big(false, false), little(true, false);
@@ -213,6 +211,29 @@ TEST(NetDecoder, HostileMessages) {
   EXPECT_EQ(contents(pool), "5 -24 99999999 1 7 |  |  |  | 5 0 0 0");
 }
 
+TEST(NetDecoder, OddFormsThatServersSend) {
+  const struct {
+    const char *what, *field, *bytes;
+    bool compress;
+    const char* pool;
+  } cases[] = {
+      {"a negative count", R"("type":-10,"vt":-6)", "03 0E", true, "5 -2 7 |  |  |  | 3 0 0 0"},
+      {"no value, whatever the layout says of its id", R"("type":-12,"kt":-6,"vt":9)", "FF DF 02 03 FF FA F9 B5 04 0E",
+       true, "5 -33 1 3 -6 -1611 2 7 |  |  |  | 8 0 0 0"},
+      {"a text of full width", R"("type":-18)", "00 00 00 01 61 00 00 00 07", false, "5 7 |  | a |  | 2 0 1 0"},
+      {"a long of full width", R"("type":-7)", "00 00 00 01 00 00 00 02 00 00 00 07", false,
+       "5 7 |  |  | 1 2 | 2 0 0 2"},
+  };
+  for (const auto& c : cases) {
+    const PoolFirstTypeCC schema(R"([{"mid":-1611,"attr":[{"type":-6}]},{"mid":5,"attr":[{)" + std::string(c.field) +
+                                 R"(},{"type":-6}]}])");
+    MessagePool pool;
+    KerrowStreamQuick bytes = streamOf(c.bytes, false, c.compress);
+    MessageDecoder(&schema, pool, {.maxListLen = 20000}).Read(bytes, 5);
+    EXPECT_EQ(contents(pool), c.pool) << c.what;
+  }
+}
+
 TEST(NetDecoder, ALongListIsSkipped) {
   std::string console;
   const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind) { console += text; };
@@ -270,6 +291,38 @@ struct PetsByName : CSMessage {
 };
 
 }  // namespace
+
+TEST(NetMessages, ReadersPassOverWhatTheyCannotTake) {
+  struct Odd : CSMessage {
+    using CSMessage::readDic, CSMessage::readList, CSMessage::readMsgTemplateList, CSMessage::write;
+  };
+  CSMessagePool::Inst().F_RegisterBean<Pet>(12);
+  KerrowStreamQuick& in = SocketUtils::ReadProtoStreamBuffer;
+  std::vector<std::shared_ptr<Pet>> pets;
+  in = streamOf("06 FF FF 00 63 00 0C 06");
+  Odd::readMsgTemplateList(pets);
+  ASSERT_EQ(pets.size(), 2u);
+  EXPECT_EQ(pets[1]->age, 3);
+
+  in = streamOf("FF FF FF E8 00");
+  EXPECT_FALSE(Odd::readList(pets));
+  EXPECT_TRUE(Odd::readList(pets));
+  EXPECT_EQ(pets.size(), 2u);
+
+  OrderedMap<int32_t, std::shared_ptr<Pet>> byNumber;
+  in = streamOf("FF DF 04 01 FF FA 02 00 63 04 00 0C 06");
+  Odd::readDic(byNumber);
+  EXPECT_TRUE(byNumber.size() == 1 && byNumber.contains(2));
+
+  OrderedMap<int32_t, int32_t> numbers;
+  in = streamOf("FF DF C2 9A 0C 03 FF FA FF FA 02 02");  // 100001 of them
+  Odd::readDic(numbers);
+  EXPECT_TRUE(numbers.empty());
+
+  SocketUtils::WriteProtoStreamBuffer.Reset();
+  Odd::write("ab");
+  EXPECT_EQ(hex(SocketUtils::WriteProtoStreamBuffer.content()), "04 61 62");
+}
 
 TEST(NetMessages, OwnMessagesWriteWhatTheyRead) {
   CSMessagePool& pool = CSMessagePool::Inst();

@@ -125,6 +125,38 @@ TEST(Layout, AHostileOneCostsLittle) {
   EXPECT_EQ(PoolFirstTypeCC(R"([{"mid":1,"attr":[{"type":-4},{"type":-6},{"type":-4}]}])").find(1)->size(), 1u);
 }
 
+TEST_F(GameConnection, ClosedByAHandlerOrWhileItConnects) {
+  GameServer server;
+  TcpListener other(0);
+  connect(other.port(), false);
+  until("CrossServerConnect");
+  run("LoginManager.SendLogin = function() luaBridge.EngineBridge.SocketBridge.F_Close(true, false, false) note 'shut' "
+      "end");
+  connect(server.port());
+  EXPECT_EQ(until("shut").find("Error"), std::string::npos);
+  sockets.F_Close(false, true);
+
+  connect(other.port());
+  sockets.F_Close(false, true);
+  EXPECT_FALSE(sockets.IsCreateThread(true));
+}
+
+TEST_F(GameConnection, WithNumbersOfFullWidth) {
+  ByteSocket::setMessageCompress(false);
+  TcpListener server(0);
+  connect(server.port());
+  const auto peer = server.accept();
+  until("SocketConnect");
+  run("send(1002, 'a', true)");
+  Bytes frame(15);
+  EXPECT_TRUE(peer->receiveAll(frame.data(), frame.size()));
+  EXPECT_EQ(frame, (Bytes{0, 0, 0, 11, 0, 0, 0, 0, 0x03, 0xEA, 0, 0, 0, 1, 'a'}));
+  peer->send(frame);
+  until("message 1002");
+  sockets.F_Close(false, true);
+  ByteSocket::setMessageCompress(true);
+}
+
 TEST_F(GameConnection, StoresTheLayoutOfMessages) {
   const std::string version = home.path + "/files/messagever.txt", layout = home.path + "/files" + "/messageLua.json";
   const auto meets = [&](const std::string& serversVersion, const std::string& serversLayout) {

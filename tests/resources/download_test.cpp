@@ -1,5 +1,7 @@
+#include "app/config/BuildConfig.h"
 #include "resources/download/ABFileStream.h"
 #include "resources/download/FileLruDataManager.h"
+#include "resources/download/SaveFileTaskManager.h"
 #include "resources/download/URLLoaders.h"
 #include "resources/tables/EncryptResInfo.h"
 #include "resources/types/DynamicResource.h"
@@ -80,6 +82,88 @@ TEST_F(Download, BadAnswersLeaveNothing) {
     EXPECT_EQ(textOf(id), "-") << cases[id - 2000].first;
     EXPECT_FALSE(fileExists(downloaded("text/res" + std::to_string(id) + "_v1.px"))) << cases[id - 2000].first;
   }
+}
+
+TEST_F(Download, AClientThatFetchesAllHasTheExtraResources) {
+  add(2000, worker, "");
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, true));
+  loadTable();
+  EXPECT_FALSE(resources.HasResource(2000));
+  BuildConfig::isMicroend = true;
+  EXPECT_TRUE(resources.HasResource(2000));
+  BuildConfig::isMicroend = false;
+}
+
+TEST_F(Download, AMissingBundleHasSomethingInItsPlace) {
+  struct Picture : TextResource {
+    explicit Picture(const ResInfoPtr& row) : TextResource(row, AtOnce) {}
+    bool IsLoadAssetBundle() const override { return true; }
+    void UseError() override { text = "pink"; }
+  };
+  resources.UnRegManager(atOnce);
+  resources.RegManager(atOnce, std::make_unique<ResourceManagerOf<Picture>>(atOnce, "picture", 1));
+  add(2000, atOnce, "");
+  loadTable();
+  bool told = false;
+  load(2000, [&](const ResourcePtr&) { told = true; });
+  EXPECT_EQ(textOf(2000), "pink");
+  EXPECT_TRUE(told);
+}
+
+TEST_F(Download, AFileByItsAddress) {
+  add(2000, worker, "");
+  loadTable();
+  server.serve("/news", "today");
+  std::string heard;
+  const auto hear = [&](const StreamPtr& file) { heard = file ? file->GetBuffer().text() : "none"; };
+  EXPECT_TRUE(resources.DownDynamicResource("news", server.url("/news"), false, hear));
+  EXPECT_TRUE(soon([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, "today");
+
+  // The simplest loader keeps no copy.
+  serve("/text", packed("once"));
+  TextResource text(resources.GetResInfo(2000), TextResource::AtOnce);
+  URLLoader3W loader(server.url("/text"), text);
+  ASSERT_TRUE(soon([&] { return loader.isDone(); }));
+  loader.GiveTo(text);
+  EXPECT_EQ(text.GetStream()->GetBuffer().text(), "once");
+  EXPECT_FALSE(fileExists(text.GetResInfo()->GetWritablePath()));
+}
+
+TEST_F(Download, OnlyTheExpectedFileIsSaved) {
+  const Bytes file = packed("x");
+  replaceFile(downloaded("a/bad"), "old");
+  SaveFileTaskManager::SaveFile(downloaded("a/bad"), file, md5("y", HexCase::Upper));
+  SaveFileTaskManager::SaveFile(downloaded("b/good"), file, md5(file, HexCase::Upper));
+  SaveFileTaskManager::SaveFile(downloaded("b/any"), file, "0");
+  EXPECT_TRUE(soon([&] { return fileExists(downloaded("b/good")) && fileExists(downloaded("b/any")); }));
+  EXPECT_TRUE(soon([&] { return !fileExists(downloaded("a/bad")); }));
+  EXPECT_EQ(readFile(downloaded("b/good")), file);
+}
+
+TEST_F(Download, APacketsChecksumsCountOnlyWhenTheyAreChecked) {
+  KerrowStream memory(WriteUpdatePacket({{"text/a", 2, worker, packed("x")}}));
+  EXPECT_TRUE(FilePack::UnZipFromStream(memory, downloaded("memory")));
+  EXPECT_EQ(readFile(downloaded("memory/text/a_v2.px")), packed("x"));
+
+  // With these sums in place of its own.
+  const auto unpacks = [&](const std::vector<std::string>& sums, bool checkMD5) {
+    KerrowStream out;
+    out.Write(memory.GetBuffer().subspan(0, size_t(memory.GetOffset()) + 6));
+    out.WriteInt(int32_t(sums.size()));
+    for (const std::string& sum : sums) out.WriteString(sum);
+    out.SaveTo(downloaded("packet"));
+    try {
+      FilePack(downloaded("packet"), FilePack::VERSION_DIFF_TAG).Unpack(downloaded("file"), {.checkMD5 = checkMD5});
+      return true;
+    } catch (const BadData&) {
+      return false;
+    }
+  };
+  EXPECT_TRUE(unpacks({}, false));
+  EXPECT_FALSE(unpacks({}, true));
+  EXPECT_TRUE(unpacks({""}, true));
+  EXPECT_FALSE(unpacks({"0"}, true));
 }
 
 // --- Into a file, with all that servers do wrong
@@ -261,6 +345,10 @@ TEST(Scrambled, FilesReadPlain) {
     EXPECT_EQ(ByteView(in.ReadRest()).text(), plain);
     in.Seek(3);
     EXPECT_EQ(ByteView(in.ReadRest()).text(), plain.substr(3));
+    in.SaveTo(path + "plain");
+    EXPECT_EQ(readText(path + "plain"), plain);
+    EXPECT_THROW(in.SaveTo(path + "plain"), IoError);
+    deleteFile(path + "plain");
   }
   deleteFile(path);
 

@@ -70,6 +70,7 @@ TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
   addBundle(2001, eResType::eUITex, {{"a.png", picture(10)}});
   addBundle(2002, eResType::eTex, {{"note.txt", ByteView("no texture").copy()}});
   addFile(2003, eResType::eTex, ByteView("no bundle").copy());
+  add(2004, eResType::eTex, "");
   addBundle(DataConfig::s_ErrorTexID, eResType::eTex, {{"pink.png", picture(30)}});
   loadTable();
   resources.OnEngineInitedAndProLoadResLoaded();
@@ -90,6 +91,7 @@ TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
   const Ref<Texture2D> pink = instance<Texture2D>(lost);
   ASSERT_TRUE(pink);
   EXPECT_EQ(pink->name(), "pink");
+  EXPECT_EQ(pink, instance<Texture2D>(loadNow(2004))) << "for one without a file too";
 
   resources.UnLoadResource(lost);
   resources.UnLoadResource(res);

@@ -59,8 +59,7 @@ class Update : public UpdateWorld {
   }
   std::string repair(void (VersionManager::*how)(const OnResCheckSuccess&, const OnResCheckProgress&,
                                                  const OnResCheckError&)) {
-    (versions.get()->*how)(
-        success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
+    (versions.get()->*how)(success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
     return finished();
   }
 
@@ -332,6 +331,9 @@ TEST(VersionList, TheWayThatLeadsFurthest) {
   EXPECT_EQ(way("1 5 10 1 aa 10\n1 9 5000000000 2 aa 1500 bb 1023\r\n1 9 1 0\n", 1), "1 9 4882812 2");
   EXPECT_EQ(way("4 9 10 0\n2 9 10 0\n2 8 10 0\n", 3), "2 9 0 0");
   EXPECT_EQ(way("\n1 2\n1 2 x 0\n1 2 3 1 aa\n1 2 3 -1 aa\n1 2 3 2000000000 aa 1\n", 1), "-");
+  EXPECT_FALSE(VersionItem::Parse("0 2 9 1 aa 9 "));
+  EXPECT_EQ(VersionItem::Parse("0 2 9 1 aa 9 ", true).value().packets.size(), 1u) << "the extra package's line";
+  EXPECT_FALSE(VersionItem::Parse("0 2 9 2 aa 9 ", true));
 }
 
 }  // namespace

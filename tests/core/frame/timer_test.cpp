@@ -32,6 +32,13 @@ class TimerTest : public testing::Test {
   std::vector<int32_t> keys;
 };
 
+TEST_F(TimerTest, FiresOnceWhenItIsToRepeatLessThanThat) {
+  int calls = 0;
+  for (const int32_t repeat : {0, -2}) count(calls, 100, repeat);
+  update(40, 10);
+  EXPECT_EQ(calls, 2);
+}
+
 TEST_F(TimerTest, KeepsTheRateAfterAGap) {
   int calls = 0, once = 0;
   const int32_t key = count(calls, 100, -1);

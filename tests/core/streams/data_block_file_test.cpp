@@ -114,6 +114,21 @@ TEST(DataBlockFile, ContinuesAtTheNextBlock) {
   }
 }
 
+TEST(DataBlockFile, AReaderThatRunsIntoTheEndHarmsNoOtherBlock) {
+  struct Greedy : NumberBlock {
+    using NumberBlock::NumberBlock;
+    bool ReadBlockData(KerrowStream& stream) override {
+      while (!stream.Overrun()) stream.ReadInt();
+      return true;
+    }
+  };
+  File file;
+  library.AddBlock(std::make_shared<Greedy>(kLight));
+  KerrowStream in = reading(example());
+  EXPECT_TRUE(file.Initialize(in));
+  EXPECT_EQ(file.sky->value, 6);
+}
+
 TEST(DataBlockFile, RefusesWhatIsWrong) {
   struct Case {
     int32_t offset, value;

@@ -247,6 +247,9 @@ TEST_F(Csv, LoadsTablesOutOfAPack) {
   EXPECT_EQ(items(eAllCSV::eMap), kItems);
   EXPECT_EQ(items(200), kItems);
   EXPECT_EQ(manager.GetOrCreateCsv(100), nullptr);
+  KerrowStream twice = pack({{"map", {1, 2}}, {"map", body}});
+  EXPECT_TRUE(manager.LoadStream(twice, true));
+  EXPECT_EQ(items(eAllCSV::eMap), kItems) << "the later one counts";
 
   manager.UnInitSingleton();
   EXPECT_FALSE(manager.LoadCsvByNames());

@@ -17,38 +17,48 @@ bool waitFor(F done) {
 
 TEST(TaskManager, GivesEachFreeThreadATaskAndListsItsEndOnce) {
   TaskManager tasks;
-  EXPECT_FALSE(tasks.AddTask([] {}, 1));  // not started
+  std::atomic<int32_t> mayEnd = 11;
+  const auto work = [&](const Value& text, int32_t number) -> eTaskErrCode {
+    waitFor([&] { return number >= mayEnd; });
+    if (text.text() == "bad") throw Error("broken");
+    return eTaskErrCode::eEC_Wait;
+  };
+  EXPECT_FALSE(tasks.AddTask(work, 1));  // not started
   tasks.Start(12);
-  std::atomic<bool> go = false;
-  for (int i = 1; i <= 10; ++i)
-    EXPECT_TRUE(tasks.AddTask([&] { waitFor([&] { return go || TaskManager::IsCancelled(); }); }, i));
-  EXPECT_FALSE(tasks.AddTask([] {}, 11));  // never more than ten
-  go = true;
+  for (int32_t i = 1; i <= 10; ++i) EXPECT_TRUE(tasks.AddTask(work, i, 100, i, std::string(i == 2 ? "bad" : "good")));
+  EXPECT_FALSE(tasks.AddTask(work, 11));  // never more than ten
+  EXPECT_EQ(tasks.GetCurWorkHandle(2), 3);
+  EXPECT_EQ(tasks.GetTask(2)->OutofTime(), 60);
+
+  for (mayEnd = 10; mayEnd > 0; --mayEnd) EXPECT_TRUE(waitFor([&] { return tasks.IsFree(mayEnd - 1); }));
   std::vector<int32_t> finished;
-  EXPECT_TRUE(waitFor([&] {
-    tasks.GetFinish(finished);
-    return finished.size() == 10;
-  }));
-  EXPECT_TRUE(tasks.AddTask([] { throw Error("broken"); }, 12));
-  EXPECT_TRUE(waitFor([&] {
-    tasks.GetFinish(finished);
-    return finished.back() == 12;
-  }));
-  EXPECT_EQ(tasks.FinishTaskNums(), 11);
-  EXPECT_FALSE(tasks.AddTask(nullptr, 13));
+  tasks.GetFinish(finished);
+  tasks.GetFinish(finished);
+  EXPECT_EQ(finished, (std::vector{10, 9, 8, 7, 6, 5, 4, 3, 2, 1}));
+  EXPECT_EQ(tasks.FinishTaskNums(), 10);
+  EXPECT_EQ(tasks.GetCurWorkHandle(2), 0);
+  EXPECT_EQ(tasks.GetTask(2)->GetErrorCode(), eTaskErrCode::eEC_Wait);
+  EXPECT_EQ(tasks.GetTask(1)->GetErrorCode(), eTaskErrCode::eEC_Stop);
+  EXPECT_FALSE(tasks.AddTask(nullptr, 12));
+  EXPECT_TRUE(tasks.AddTask(work, 13));
 }
 
-TEST(TaskManager, ACancelledTaskEndsBeforeStopReturns) {
+TEST(TaskManager, ACancelledTaskIsToldAndEndsBeforeStopReturns) {
   TaskManager tasks;
   tasks.Start(1);
-  std::atomic<bool> ended = false;
+  std::atomic<bool> stop = false, ended = false;
   tasks.AddTask(
-      [&] {
-        while (!TaskManager::IsCancelled()) sleepFor(0.001);
-        ended = true;
+      [&](const Value&, int32_t number) -> eTaskErrCode {
+        if (number == Task::kCancel)
+          stop = true;
+        else
+          ended = waitFor([&] { return stop.load(); });
+        return eTaskErrCode::eEC_OK;
       },
       1);
-  sleepFor(0.01);
+  EXPECT_TRUE(waitFor([&] { return tasks.GetTask(0)->GetStatus() == eTaskStatus::eTS_Starting; }));
+  tasks.CancelAllTask();
+  EXPECT_EQ(tasks.GetTask(0)->GetStatus(), eTaskStatus::eTS_Cancel);
   tasks.Stop();
   EXPECT_TRUE(ended);
 }

@@ -1,12 +1,15 @@
-#include "resources/templates/ParticleSystemConstructor.h"
+#include "resources/templates/ParticleSystemData.h"
 
 #include "core/LDebug.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
-#include "platform/gfx/particles/particle_renderer.h"
-#include "platform/gfx/particles/particle_system.h"
+#include "platform/base/number.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+#include "resources/loaders/NeededResources.h"
 
 namespace client {
 
@@ -97,7 +100,7 @@ MinMaxGradient ReadColor(KerrowStream& in) {
 }
 
 // Three curves, or one for the axis that stands for all.
-AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::*single) {
+AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::* single) {
   AxisCurves axes;
   axes.separate = in.ReadBool();
   if (!axes.separate)
@@ -212,7 +215,7 @@ void ReadShape(KerrowStream& in, ShapeModule& shape) {
   shape.sphericalDirectionAmount = in.ReadFloat();
 }
 
-void ReadLifetime(KerrowStream& in, ParticleSystem& particles) {
+void ReadLifetime(KerrowStream& in, ParticleSystemData& particles) {
   VelocityModule& velocity = particles.velocityOverLifetime;
   if ((velocity.enabled = in.ReadBool())) {
     velocity.space = ParticleSpace(in.ReadShort());
@@ -246,74 +249,136 @@ void ReadLifetime(KerrowStream& in, ParticleSystem& particles) {
   sheet.flipV = in.ReadFloat();
 }
 
+void ReadRenderer(KerrowStream& in, ParticleSystemData& data) {
+  if (!(data.rendererEnable = in.ReadBool())) return;
+  using Mode = ParticleRenderMode;
+  const Mode mode = data.renderMode = Mode(in.ReadShort());
+  if (mode == Mode::Mesh) {
+    data.meshName = in.ReadString();
+    data.shootModelResID = in.ReadInt();
+  } else if (mode != Mode::None) {
+    data.sizes = in.ReadVector3();
+  }
+  if (mode == Mode::Mesh || mode == Mode::Billboard) data.renderAlignment = ParticleAlignment(in.ReadShort());
+  if (mode == Mode::Stretched) data.stretch = in.ReadVector3();
+  data.sortMode = ParticleSort(in.ReadShort());
+  data.sortingFudge = in.ReadFloat();
+  data.pivot = in.ReadVector3();
+}
+
+void ReadMaterial(KerrowStream& in, ParticleSystemData& data) {
+  data.matName = in.ReadString();
+  data.shaderName = in.ReadString();
+  data.shaderid = in.ReadInt();
+  if ((data.bUseTexture = in.ReadBool())) {
+    data.texName = in.ReadString();
+    data.texResID = in.ReadInt();
+    data.mainTextureOffset = in.ReadVector2();
+    data.mainTextureScale = in.ReadVector2();
+  }
+  data.matBaseColor = in.ReadCorvaColor();
+  data.matMutiplier = in.ReadFloat();
+}
+
 }  // namespace
 
-Component* ParticleSystemConstructor::Make(SceneObject& node, KerrowStream& data) {
-  auto& particles = node.add<ParticleSystem>();
-  ReadMain(data, particles.main);
-  ReadEmission(data, particles.emission);
-  ReadShape(data, particles.shape);
-  ReadLifetime(data, particles);
-  LoadRenderer(node, data);
-  LoadMaterial(node, data);
-  return &particles;
+bool ParticleSystemData::Load(KerrowStream& stream) {
+  try {
+    ReadMain(stream, main);
+    ReadEmission(stream, emission);
+    ReadShape(stream, shape);
+    ReadLifetime(stream, *this);
+    ReadRenderer(stream, *this);
+    ReadMaterial(stream, *this);
+    if (stream.Overrun()) throw BadData("the data of a particle system are cut short");
+    return true;
+  } catch (const Error& e) {
+    LDebug::Error(e.what());
+    return false;
+  }
 }
 
-void ParticleSystemConstructor::LoadRenderer(SceneObject& node, KerrowStream& data) {
-  auto& renderer = node.findOrAdd<ParticleRenderer>();
-  renderer.setEnabled(data.ReadBool());
-  if (!renderer.enabled()) return;
-  using Mode = ParticleRenderMode;
-  renderer.renderMode = Mode(data.ReadShort());
-  if (renderer.renderMode == Mode::Mesh) {
-    const std::string name = data.ReadString();
-    const int32_t id = data.ReadInt();
-    renderer.alignment = ParticleAlignment(data.ReadShort());
-    if (id != -1)
-      renderer.mesh = m_fGetMesh(id);
-    else if (const eMeshType shape = MeshType::NameToType(name); shape != eMeshType::eNormalMesh)
-      renderer.mesh = PrimitiveFactory::GetPrimitive(shape);
-    else
-      LDebug::Error(node.transform().path() + " ，ParticleLoader.Load Invalid，meshName = " + name);
-  } else if (renderer.renderMode != Mode::None) {
-    renderer.normalDirection = data.ReadFloat();
-    renderer.minParticleSize = data.ReadFloat();
-    renderer.maxParticleSize = data.ReadFloat();
+ParticleRenderer& ParticleSystemData::Instantiate(ParticleSystem& particles, int32_t builtIn,
+                                                  const std::function<Mesh*(int32_t)>& getMesh) const {
+  particles.main = main;
+  particles.emission = emission;
+  particles.shape = shape;
+  particles.velocityOverLifetime = velocityOverLifetime;
+  particles.limitVelocityOverLifetime = limitVelocityOverLifetime;
+  particles.colorOverLifetime = colorOverLifetime;
+  particles.sizeOverLifetime = sizeOverLifetime;
+  particles.rotationOverLifetime = rotationOverLifetime;
+  particles.textureSheet = textureSheet;
+
+  auto& renderer = particles.object().findOrAdd<ParticleRenderer>();
+  renderer.setEnabled(rendererEnable);
+  if (!rendererEnable) return renderer;
+  renderer.renderMode = renderMode;
+  renderer.alignment = renderAlignment.value_or(renderer.alignment);
+  if (sizes) {
+    renderer.normalDirection = sizes->x;
+    renderer.minParticleSize = sizes->y;
+    renderer.maxParticleSize = sizes->z;
   }
-  if (renderer.renderMode == Mode::Billboard) renderer.alignment = ParticleAlignment(data.ReadShort());
-  if (renderer.renderMode == Mode::Stretched) {
-    renderer.cameraVelocityScale = data.ReadFloat();
-    renderer.lengthScale = data.ReadFloat();
-    renderer.velocityScale = data.ReadFloat();
+  if (stretch) {
+    renderer.cameraVelocityScale = stretch->x;
+    renderer.lengthScale = stretch->y;
+    renderer.velocityScale = stretch->z;
   }
-  renderer.sortMode = ParticleSort(data.ReadShort());
-  renderer.fudge = data.ReadFloat();
-  renderer.pivot = data.ReadVector3();
+  renderer.sortMode = sortMode;
+  renderer.fudge = sortingFudge;
+  renderer.pivot = pivot;
+  if (renderMode != ParticleRenderMode::Mesh) return renderer;
+  if (shootModelResID != builtIn)
+    renderer.mesh = getMesh(shootModelResID);
+  else if (const eMeshType type = MeshType::NameToType(meshName); type != eMeshType::eNormalMesh)
+    renderer.mesh = PrimitiveFactory::GetPrimitive(type);
+  else
+    LDebug::Error(particles.transform().path() + " ，ParticleLoader.Load Invalid，meshName = " + meshName);
+  return renderer;
 }
 
-// All instances share it.
-void ParticleSystemConstructor::LoadMaterial(SceneObject& node, KerrowStream& data) {
-  const std::string name = data.ReadString(), shaderName = data.ReadString();
-  const int32_t shaderId = data.ReadInt();
-  Shader* shader = ShaderManager::Inst()->GetShader(shaderId);
+Material* ParticleSystemData::MakeMaterial() const {
+  Shader* shader = ShaderManager::Inst()->GetShader(shaderid);
   if (!shader)
-    LDebug::Error("ParticleLoader.LoadMaterial Shader = null , " + name + " , " + shaderName + " , " +
-                  toText(shaderId));
-  Material* material = Own(create<Material>(shader));
-  material->setName(name);
-  if (data.ReadBool()) {
-    const std::string textureName = data.ReadString();
-    const int32_t id = data.ReadInt();
-    if (Needed().Get(id))
-      material->setMainTexture(Needed().Share<Texture>(id));
-    else
-      LDebug::Error("ParticleLoader.LoadMaterial Invalid TextureResource " + textureName + ", id = " + toText(id));
-    material->setTextureOffset("_MainTex", data.ReadVector2());
-    material->setTextureScale("_MainTex", data.ReadVector2());
+    LDebug::Error("ParticleLoader.LoadMaterial Shader = null , " + matName + " , " + shaderName + " , " +
+                  toText(shaderid));
+  auto* material = create<Material>(shader);
+  material->setName(matName);
+  if (bUseTexture) {
+    material->setTextureOffset("_MainTex", mainTextureOffset);
+    material->setTextureScale("_MainTex", mainTextureScale);
   }
-  material->setColor("_TintColor", data.ReadCorvaColor());
-  material->setFloat("_MMultiplier", data.ReadFloat());
-  node.get<ParticleRenderer>()->setSharedMaterial(material);
+  material->setColor("_TintColor", matBaseColor);
+  material->setFloat("_MMultiplier", matMutiplier);
+  return material;
+}
+
+void ParticleSystemData::SetTexture(Material& material, const NeededResources& needed) const {
+  if (!bUseTexture) return;
+  if (needed.Get(texResID)) return material.setMainTexture(needed.Share<Texture>(texResID));
+  LDebug::Error("ParticleLoader.LoadMaterial Invalid TextureResource " + texName + ", id = " + toText(texResID));
+}
+
+bool ParticleLoader::Load(ParticleSystem& particles, KerrowStream& stream, const NeededResources& needed) {
+  ParticleSystemData data;
+  if (!data.Load(stream)) return false;
+  SceneObject& object = particles.object();
+  const bool active = object.active();
+  object.setActive(false);  // so that it begins anew
+  ParticleRenderer& renderer = data.Instantiate(particles, 0, [&](int32_t id) {
+    if (!needed.Get(id))
+      LDebug::Error(object.transform().path() + " ，ParticleLoader.Load Invalid ShootModelResource，meshName = " +
+                    data.meshName + "， id = " + toText(id));
+    return needed.Share<Mesh>(id);
+  });
+  Material* material = data.MakeMaterial();
+  data.SetTexture(*material, needed);
+  renderer.setSharedMaterial(material);
+  renderer.material();  // makes the copy that ends with the renderer
+  destroy(material);
+  object.setActive(active);
+  return true;
 }
 
 }  // namespace client
