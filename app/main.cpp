@@ -30,6 +30,7 @@
 #include "platform/registry/registry.h"
 #include "resources/tables/EncryptResInfo.h"
 #include "tools/Tools.h"
+#include "tools/scenes/TestScene.h"
 
 namespace client {
 namespace {
@@ -37,11 +38,15 @@ namespace {
 // What each one does stands in ./play.
 constexpr const char* usage =
     "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE]\n"
-    "              [--size WxH] [--input FILE] [--sound FILE] [--tour NAME] [--verbose] [--help]\n";
+    "              [--size WxH] [--input FILE] [--sound FILE] [--scene FILE] [--tour NAME] [--verbose] [--help]\n";
+
+struct Options : LoopOptions {
+  std::string scene;  // a test scene in place of the game
+};
 
 // Nothing when the arguments make no sense.
-std::optional<LoopOptions> parse(int count, char** arguments) {
-  LoopOptions options;
+std::optional<Options> parse(int count, char** arguments) {
+  Options options;
   options.title = "Client";
   setQuietConsole(true);
   for (int i = 1; i < count; ++i) {
@@ -73,6 +78,8 @@ std::optional<LoopOptions> parse(int count, char** arguments) {
       options.input = value;
     } else if (name == "--sound") {
       options.sound = value;
+    } else if (name == "--scene") {
+      options.scene = value;
     } else if (name == "--size") {
       const auto size = parseWindowSize(value);
       if (!size) return {};
@@ -90,7 +97,7 @@ bool hasWorld() {
   return fileExists(assetsFolder() + "/" + EncryptResInfo::GetEncodeStr("buildconfig.txt"));
 }
 
-int run(const LoopOptions& options, char** arguments) {
+int run(const Options& options, char** arguments) {
   reportCrashes();
   loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
   startCodeLoader(arguments);
@@ -102,7 +109,10 @@ int run(const LoopOptions& options, char** arguments) {
   registerAppClasses();
   installTools();
   builtIn();  // nothing can be shown without them
-  if (hasWorld())
+  const bool installed = hasWorld();
+  if (!options.scene.empty())
+    StartTestScene(options.scene);
+  else if (installed)
     SceneObject::make("Game")->add<Game>();
   else
     SceneObject::make("TestCard")->add<TestCard>();

@@ -44,6 +44,7 @@ void bindBridges(LuaState& lua) {
   bindLua<LoginBridge>(lua);
   bindLua<LuaArrAccess>(lua);
   bindLua<LuaArrAccessAPI>(lua);
+  bindLua<MonoParams>(lua);
   bindLua<PhoneHelperBridge>(lua);
   bindLua<PhoneReceiverBridge>(lua);
   bindLua<ProtoBridge>(lua);

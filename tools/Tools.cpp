@@ -4,16 +4,37 @@
 #include "platform/app/loop.h"
 #include "platform/app/settings.h"
 #include "platform/registry/registry.h"
+#include "tools/banks/SoundProject.h"
+#include "tools/editor/DisplayCameraController.h"
+#include "tools/editor/EditorComponents.h"
+#include "tools/editor/FieldPanel.h"
+#include "tools/editor/Gizmos.h"
+#include "tools/editor/VarnelCameraHelper.h"
 #include "tools/overlay/DebugLogGUI.h"
 #include "tools/overlay/DebugOverdraw.h"
 #include "tools/overlay/GameDebugInfo.h"
 #include "tools/qa/RuntimeRecorder.h"
+#include "tools/qa/TestComponents.h"
+#include "tools/scenes/EngineDrivers.h"
+#include "tools/scenes/ReviewTasks.h"
+#include "tools/scenes/test_camera_follow.h"
 
 namespace client {
 
+template <class... T>
+static void registerAll() {
+  (registerClass<T>(), ...);
+}
+
 void installTools() {
-  registerClass<DebugOverdraw>();
-  registerClass<GameDebugInfo>();
+  registerAll<DebugOverdraw, GameDebugInfo>();
+  registerAll<MonoDebuger, MonoParams, TestBrightness>();
+  registerAll<AnimatorRestart, DisplayCameraController, EditorBehaviour, FieldPanel, GizmoHandler, LegionPath,
+              LegionPoint, Scene3DObjSC, Scene3DPartSC, SceneModelData, ShadowGizmo, TriggerAreaDrawer,
+              VarnelCameraHelper>();
+  registerAll<demo, EffectElementRunInGameMode, Release, test_camera_follow, TestCaseHarness, TskCompare, TskOrderLoad,
+              TskShow>();
+  registerAll<SoundProject>();
 
   ShellHooks& shell = shellHooks();
   shell.gameLog = bind<&DebugLogGUI::AddLog>();

@@ -105,6 +105,7 @@ void describe(LuaClass<SplitPackageConst>& c) {
   c.name("CCore.Config.SplitPackageConst").whole();
   shareVariable(c, "LOADING_STRING", &SplitPackageConst::LOADING_STRING);
 }
+void describe(LuaClass<MonoParams>& c) { c.name("MonoParams").whole(); }
 void describe(LuaClass<StartConfig>& c) { c.name("CCore.Config.StartConfig").whole(); }
 
 void describe(LuaClass<CLog>& c) {

@@ -14,6 +14,7 @@
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaArrAccess.h"
 #include "platform/lua/bind.h"
+#include "tools/qa/TestComponents.h"
 
 namespace client {
 
@@ -28,6 +29,7 @@ void describe(LuaClass<CustomSingleton>& c);
 void describe(LuaClass<LuaArrAccess>& c);
 void describe(LuaClass<LuaArrAccessAPI>& c);
 void describe(LuaClass<LoginBridge>& c);
+void describe(LuaClass<MonoParams>& c);
 void describe(LuaClass<SplitPackageConst>& c);
 void describe(LuaClass<StartConfig>& c);
 

@@ -28,6 +28,7 @@ class EquipFeature : public Feature {
  public:
   static constexpr eFeatureType kSlot = eFeatureType::eFT_EquitManager;
   static constexpr int32_t kFirstPart = EquipmentConfig::s_min_equipment_part_index, kParts = 5;
+  static inline float s_waitingTime = EquipmentConfig::s_change_equipment_waiting_time;  // test scenes wait longer
   static bool IsPart(int32_t slot) { return slot >= kFirstPart && slot < kFirstPart + kParts; }
 
   explicit EquipFeature(DisplayObjectVx& display);
@@ -71,7 +72,7 @@ class EquipFeature : public Feature {
   struct Request {
     int32_t id = 0;
     OnEquipChanged onChanged;
-    float waitingTime = EquipmentConfig::s_change_equipment_waiting_time;
+    float waitingTime = s_waitingTime;
     SuitResource loading;  // once that is over
   };
   struct Colors {

@@ -3,6 +3,7 @@
 #include <imgui.h>
 
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -27,8 +28,9 @@ constexpr int simplifiedChinese = 2;  // its face in that collection
 
 struct Level {
   enum { Row, Column, Scroll } kind;
-  int items = 0;       // in it so far
-  int idsOutside = 0;  // goes on behind a scroll view, whatever that holds
+  int items = 0;                 // in it so far
+  int idsOutside = 0;            // goes on behind a scroll view, whatever that holds
+  std::optional<ImVec2> backTo;  // behind one that has its own place
 };
 
 struct State {
@@ -38,6 +40,7 @@ struct State {
   Color tint = Color::white();
   ImGuiID editing = 0;  // the text field that takes what is typed
   bool editingShown = false;
+  bool held = false;  // a button or a scroll view, in this frame; the screen beside them is the game's
   std::u16string draft;
   Bytes font;
   std::set<char32_t> known;  // characters in the texture
@@ -82,9 +85,11 @@ void close() {
   const Level level = state.levels.back();
   state.levels.pop_back();
   if (level.kind != Level::Scroll) return ImGui::EndGroup();
+  state.held |= ImGui::IsAnyItemActive() && ImGui::IsWindowFocused();
   ImGui::EndChild();
   ImGui::PopID();
   state.ids = level.idsOutside;
+  if (level.backTo) ImGui::SetCursorPos(*level.backTo);
 }
 
 void draw() {
@@ -113,7 +118,7 @@ void draw() {
       }
       overlay::popClip();
     }
-  input::setGuiInUse(ImGui::IsAnyItemActive() || state.editing);
+  input::setGuiInUse(std::exchange(state.held, false) || state.editing);
 }
 
 // Before the first call of a frame.
@@ -180,6 +185,7 @@ bool item(std::string_view text, const Style& style, Size size, Look look) {
   else
     ImGui::Dummy(room);
   ImGui::PopID();
+  state.held |= ImGui::IsItemActive();
 
   ImDrawList& list = *ImGui::GetWindowDrawList();
   if (look != Look::Label) {
@@ -301,6 +307,13 @@ void beginScroll(Size size) {
   ImGui::BeginChild("scroll", {size.width, size.height}, true,
                     ImGuiWindowFlags_AlwaysVerticalScrollbar | ImGuiWindowFlags_AlwaysHorizontalScrollbar);
   state.levels.push_back({Level::Scroll, 0, std::exchange(state.ids, 0)});
+}
+void beginScrollAt(const Rect& at) {
+  begin();
+  const ImVec2 before = ImGui::GetCursorPos();
+  ImGui::SetCursorPos({at.x, at.y});
+  beginScroll({at.width, at.height});
+  state.levels.back().backTo = before;
 }
 void endScroll() { close(); }
 

@@ -47,6 +47,7 @@ int toolbar(int chosen, std::span<const std::string> texts, float height = 0, fl
 
 // A window on whatever is called until its end; both bars are always there.
 void beginScroll(Size size);
+void beginScrollAt(const Rect& at);
 void endScroll();
 
 // Colours boxes and buttons that follow in this frame; white changes nothing.

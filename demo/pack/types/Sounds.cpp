@@ -8,9 +8,9 @@
 #include "demo/pack/types/Types.h"
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "objects/sound/studio/BankCollection.h"
-#include "platform/base/pack.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
+#include "tools/banks/BankFile.h"
 
 namespace client {
 
@@ -20,19 +20,9 @@ namespace {
 
 // What would not load in the client is refused here; the log tells why.
 Bytes bankOf(const std::string& folder) {
-  ZipWriter zip;
-  for (const std::string& file : listFiles(folder, "*", true))
-    zip.add(file.substr(joinPath(folder, "").size()), readFile(file), 0);
-  Bytes archive = zip.finish();
-  studio::System system;
-  studio::Bank bank;
-  studio::System::create(system);
-  system.initialize(1, 0);
-  const bool loads =
-      system.loadBankMemory(archive, bank) == studio::Result::Ok && bank.loadSampleData() == studio::Result::Ok;
-  system.release();
-  if (!loads) throw SourceError(joinPath(folder, "bank.json"), 0, "the bank can't be played");
-  return archive;
+  std::optional<Bytes> bank = BankOfFolder(folder);
+  if (!bank) throw SourceError(joinPath(folder, "bank.json"), 0, "the bank can't be played");
+  return std::move(*bank);
 }
 
 // Their paths, by their names.

@@ -13,7 +13,8 @@ namespace client {
 class BankData final : public SoundData {
  public:
   ~BankData() override { m_bank.unload(); }
-  Bytes m_data;  // of a master bank
+  Bytes m_data;                            // of a master bank
+  studio::Bank& bank() { return m_bank; }  // for tools that load it from a file
   // One with data is loaded at once.
   void Read(KerrowStream& stream, bool readData) override;
   void Save(KerrowStream& stream, bool saveData) const override;

@@ -49,6 +49,15 @@ TEST_F(DebugGuiTest, PlacesCountFromTheTop) {
   EXPECT_EQ(clicks, 1);
   tap({350, 215}, show);
   EXPECT_EQ(clicks, 1);
+
+  for (const auto& [y, isOnButton] : {std::pair(185.f, true), {50.f, false}}) {
+    input::feedTouch(1, TouchPhase::Began, {350, y});
+    input::beginFrame();
+    show();
+    drawFrame();
+    EXPECT_EQ(input::guiInUse(), isOnButton);
+    tap({350, y}, show);
+  }
 }
 
 TEST_F(DebugGuiTest, RowsAndColumns) {

@@ -1,0 +1,76 @@
+#include "tools/banks/FMODLoader.h"
+
+#include "core/LDebug.h"
+#include "objects/sound/SoundSingleton.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "tools/banks/FMODBuilder.h"
+
+namespace client {
+namespace {
+
+using studio::Result;
+
+bool LoadBank(BankData& bank, const std::string& name, const std::string& path, bool loadBankByte) {
+  if (BankCollection::FMODStudioSystem().loadBankFile(path, bank.bank()) != Result::Ok) return false;
+  bank.SetName(name);
+  if (loadBankByte) bank.m_data = readFile(path);
+  bank.bank().loadSampleData();
+  return true;
+}
+
+// Those of the last bank of the list.
+void LoadBankEvents(BankCollection& collection, const std::shared_ptr<BankData>& bank) {
+  std::vector<studio::EventDescription> descriptions;
+  if (bank->bank().getEventList(descriptions) != Result::Ok) return;
+  for (const studio::EventDescription& description : descriptions) {
+    const auto event = std::make_shared<FModEvent>();
+    description.getPath(event->m_eventPath);
+    const std::string name = toLower(fileName(event->m_eventPath));
+    event->setName(name);
+    event->m_data = bank;
+    event->m_dataIndex = int32_t(collection.m_soundDataList.size()) - 1;
+    if (collection.GetEvent(name))
+      LDebug::Error("音效重复name:", name);
+    else
+      collection.m_soundEventMap.set(name, event);
+  }
+}
+
+void LoadAllBanks(const std::string& folder, BankCollection& collection, bool loadBankByte) {
+  const std::vector<std::string> files = listFiles(folder, "*.bank", true);
+  LoadBank(collection.m_master_string, kStringsBank, folder + kStringsBank, loadBankByte);
+  LoadBank(collection.m_master, kMasterBank, folder + kMasterBank, loadBankByte);
+  for (const std::string& file : files) {
+    const std::string name = fileName(file);
+    const auto bank = std::make_shared<BankData>();
+    if (name == kStringsBank || name == kMasterBank) continue;
+    if (!LoadBank(*bank, name.substr(0, name.rfind('.')), file, loadBankByte)) continue;
+    collection.m_soundDataList.push_back(bank);
+    LoadBankEvents(collection, bank);
+  }
+  BankCollection::FMODStudioSystem().flushSampleLoading();
+}
+
+}  // namespace
+
+std::unique_ptr<BankCollection> FMODLoader::LoadBankCollection(const std::string& platform,
+                                                               const std::string& projectPath, bool loadBankByte) try {
+  auto collection = std::make_unique<BankCollection>();
+  LoadAllBanks(FMODPaths(projectPath, platform).m_bankDir, *collection, loadBankByte);
+  return collection;
+} catch (const IoError& e) {
+  LDebug::Error(e.what());
+  return nullptr;
+}
+
+void ElementSoundData::Load(Events& events) {
+  const SoundCollection* sounds = SoundSingleton::Inst() ? SoundSingleton::Inst()->Collection() : nullptr;
+  if (!dic_IDEvent && sounds) {
+    dic_IDEvent = std::make_shared<Events::element_type>();
+    for (const auto& [name, event] : sounds->m_soundEventMap) dic_IDEvent->emplace(++_handle, name);
+  }
+  if (dic_IDEvent && (!events || events->empty())) events = dic_IDEvent;
+}
+
+}  // namespace client
