@@ -80,6 +80,7 @@ std::optional<Options> parse(int count, char** arguments) {
       options.sound = value;
     } else if (name == "--scene") {
       options.scene = value;
+      setQuietConsole(false);  // tools answer on the console
     } else if (name == "--size") {
       const auto size = parseWindowSize(value);
       if (!size) return {};
