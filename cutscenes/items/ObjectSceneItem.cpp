@@ -1,0 +1,164 @@
+#include "cutscenes/items/ObjectSceneItem.h"
+
+#include "core/LDebug.h"
+#include "cutscenes/keys/FigureKeys.h"
+#include "engine/lua/CsCallLuaMgr.h"
+#include "objects/ObjectSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+
+namespace client {
+
+using enum eCutSceneKeyType;
+
+namespace {
+
+void takeToCutSceneWorld(DisplayObjectVx& display) {
+  display.visibility().setWorldType(eWorldType::eCutSceneWorld);
+  display.visibility().SetLayer(eCullLayerDefine::eCL_CutSceneWorld);
+}
+
+}  // namespace
+
+// A borrowed player
+
+DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
+    : mPos(display.motion().GetPos()),
+      mRotation(display.motion().GetVecRotation()),
+      mScale(display.node()->transform().localScale()),
+      // One who is only just arriving would have appeared meanwhile.
+      mbVisible(display._GetInnerObject()->IsVisible() || !display.IsCreated() || !display.conditions().IsTrue()),
+      mbHavePhysicsFeature(display.GetFeature(eFeatureType::eFT_Physics) != nullptr),
+      mnAnimTreeID(display.animation().GetAnimationTreeID()),
+      mLayer(display.node()->layer()),
+      mDisplayWorldType(display.visibility().worldType()),
+      mCullerLayer(display.objectInfo()->m_eCulllayer) {
+  display.motion().StopMove();
+  display.motion().StopRotate();
+  display.visibility().SetVisible(true);
+  if (world == eWorldType::eCutSceneWorld) takeToCutSceneWorld(display);
+}
+
+void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
+  if (mbHavePhysicsFeature) display.visibility().EnablePhysicsFeature(true);
+  if (mnAnimTreeID > 0) display.animation().SetUseAnimationEventTree(true, mnAnimTreeID);
+  display.motion().SetPosXYZ(mPos.x, mPos.y, mPos.z);
+  display.motion().SetDirectionXYZ(mRotation);
+  display.visibility().SetVisible(mbVisible);
+  display.animation().FastPassEvent(0, {}, {}, 0);
+  display.visibility().setWorldType(mDisplayWorldType);
+  display.visibility().SetLayer(mCullerLayer);
+  if (SceneObject* node = display.node()) {
+    node->transform().setLocalScale(mScale);
+    node->setLayerOfAll(mLayer);
+  }
+}
+
+// The role
+
+ObjectSceneItem::ObjectSceneItem(CutScenes& cut, const CutSceneItemBaseData& itemData)
+    : CutSceneItemOf(cut, itemData), mount(WorldType()) {
+  mbNeedInterpolateAfterLastKey = true;
+}
+
+bool ObjectSceneItem::Start(float) {
+  const int32_t player = mCutScenes.Data().GetPlayerIdxByRoleEditID(_Data.mRoleEditId);
+  mDisplayObject = player >= 0
+                       ? castPlayer(size_t(player))
+                       : CutSceneStage::CreateRole(_Data.mDisplayId, WorldType(), bind<&ObjectSceneItem::OnReady>(this));
+  DisplayObjectVx* display = displayObj();
+  // A role without a display can still be looked at, and be the place of effects.
+  if (!display && player >= 0) return false;
+  makePlaceholder();
+  if (m_borrowed && display->IsInited())
+    OnResLoaded(*display);
+  else if (m_borrowed)
+    display->AddCreatedCallBack(bind<&ObjectSceneItem::OnReady>(this));
+  EnterKeyEarly(eEquip);
+  return true;
+}
+
+DisplayObjectVx* ObjectSceneItem::castPlayer(size_t playerIdx) {
+  const std::vector<uint32_t> handles = CsCallLuaMgr::GetAllPlayerHandles();
+  if (playerIdx >= handles.size()) return nullptr;
+  const uint32_t handle = handles[playerIdx];
+  ObjectSingleton& objects = *ObjectSingleton::Inst();
+  m_player = objects.GetDisplayObject(handle);
+  if (_Data.m_useClone) {
+    DisplayObjectVx* clone = objects.GetDisplayObject(
+        objects.CloneCutSceneObject(handle, mCutScenes.Data().mbTrueWorld, bind<&ObjectSceneItem::OnReady>(this)));
+    if (!clone) LDebug::Error("信息复制错误");
+    return clone;
+  }
+  m_borrowed = true;
+  if (handle == 0)
+    LDebug::Error("ObjectSceneItem.DynamicBindMVP ObjectSingleton.Inst.GetMVPObject = 0!");
+  else if (!m_player.get())
+    LDebug::Error("ObjectSceneItem.DynamicBindMVP mDisplayObject = null!  mDisplayId = ", _Data.mDisplayId);
+  return m_player.get();
+}
+
+void ObjectSceneItem::makePlaceholder() {
+  mGameObject = m_placeholder = SceneObject::make("_Fake " + _Data.mDisplayName);
+  mGameObject->transform().setPosition(_Data.GetInitialPos());
+  if (GetCurKeyByType(eRotation) && curDirType == eCutSceneDirectionType::eEulerKey)
+    mGameObject->transform().setEuler(_Data.GetInitialEuler());
+  if (_Data.mRoleEditId != 0) RoleManager().SetRoleInfo(_Data.mRoleEditId, displayObj(), mGameObject.get());
+}
+
+void ObjectSceneItem::OnReady(DisplayObjectVx& display, int32_t, const Value&) {
+  display.RemoveCreatedCallBack(bind<&ObjectSceneItem::OnReady>(this));
+  const DisplayObjectVx* copied = m_borrowed ? nullptr : m_player.get();
+  const bool isTrueWorld = mCutScenes.Data().mbTrueWorld;
+  if (copied) display.equipment().CopyChangePart(*copied);
+  if (!m_borrowed && !isTrueWorld) takeToCutSceneWorld(display);
+  OnResLoaded(display);
+  if (!copied) return;
+  display.attachments().CopyAttachFeature(*copied, isTrueWorld);
+  display.attachments().CopyAttachFeatureByInfo(*copied);
+}
+
+void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
+  if (!display.node()) return;
+  if (m_borrowed) mDynBindOriginInfo.emplace(display, WorldType());
+  takeNode(display);
+  destroy(m_placeholder);
+  display.visibility().SetVisible(true);
+  display.animation().SetUseAnimationEventTree(false, 0);
+  display.visibility().EnablePhysicsFeature(false);
+  static_cast<AnimKeyCallBack&>(CallBackOf(eAnim)).OnDisplayArrived(GetCurKeyByType(eAnim));
+  display.animation().SetAniCullingAlwaysType();
+}
+
+void ObjectSceneItem::takeNode(DisplayObjectVx& display) {
+  if (mGameObject) ObjectPose(mGameObject.get()).PutOn(*display.node());
+  mGameObject = display.node();
+  CutSceneStage::TellDisplayItsPlace(display);
+  if (_Data.mRoleEditId != 0) RoleManager().SetRoleInfo(_Data.mRoleEditId, &display, mGameObject.get());
+}
+
+bool ObjectSceneItem::UpdateItem(float fTime) {
+  if (!HasStarted() || m_placeholder) return CutSceneItem::UpdateItem(fTime);
+  // Scripts may delete a player, or give him another model; his old node is somebody else's then.
+  DisplayObjectVx* display = displayObj();
+  if (!display) return false;
+  if (!display->IsInited()) return fTime < _Data.m_fEnd;
+  if (mGameObject != display->node()) takeNode(*display);
+  if (!CutSceneItem::UpdateItem(fTime)) return false;
+  CutSceneStage::TellDisplayItsPlace(*display);
+  mount.Follow(*mGameObject);
+  return true;
+}
+
+void ObjectSceneItem::Destroy() {
+  if (_Data.mRoleEditId != 0 && HasStarted()) RoleManager().DestroyRole(_Data.mRoleEditId);
+  mount.UnRide();
+  destroy(m_placeholder);
+  DisplayObjectVx* display = displayObj();
+  if (!display) return;
+  display->RemoveCreatedCallBack(bind<&ObjectSceneItem::OnReady>(this));
+  if (mDynBindOriginInfo) mDynBindOriginInfo->ResetOriginInfo(*display);
+  if (!m_borrowed) mDisplayObject.Delete();  // with the displays that keys have hung on it
+}
+
+}  // namespace client

@@ -1,0 +1,48 @@
+// ObjectSceneItem: a role. A new display plays it, or a player who is borrowed and given back, or a copy of one. Until
+// the display has its model, the keys move a placeholder.
+#pragma once
+
+#include "cutscenes/items/CutSceneItem.h"
+#include "cutscenes/keys/CutSceneMount.h"
+
+namespace client {
+
+// A player as he was before he was borrowed.
+class DynBindOriginInfo {
+ public:
+  // Shows him, stops him, and takes him to that world.
+  DynBindOriginInfo(DisplayObjectVx& display, eWorldType world);
+  void ResetOriginInfo(DisplayObjectVx& display) const;
+
+ private:
+  Vec3 mPos, mRotation, mScale;
+  bool mbVisible, mbHavePhysicsFeature;
+  int32_t mnAnimTreeID, mLayer;
+  eWorldType mDisplayWorldType;
+  eCullLayerDefine mCullerLayer;
+};
+
+class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {
+ public:
+  ObjectSceneItem(CutScenes& cut, const CutSceneItemBaseData& itemData);
+  bool UpdateItem(float fTime) override;
+  void Destroy() override;
+
+  DisplayObjectVx* displayObj() const { return mDisplayObject.get(); }
+  CutSceneMount mount;
+
+ private:
+  bool Start(float fTime) override;
+  DisplayObjectVx* castPlayer(size_t playerIdx);
+  void makePlaceholder();
+  void OnReady(DisplayObjectVx& display, int32_t, const Value&);
+  void OnResLoaded(DisplayObjectVx& display);
+  void takeNode(DisplayObjectVx& display);
+
+  WatchedDisplay mDisplayObject, m_player;
+  bool m_borrowed = false;
+  Ref<SceneObject> m_placeholder;
+  std::optional<DynBindOriginInfo> mDynBindOriginInfo;
+};
+
+}  // namespace client
