@@ -33,7 +33,7 @@ struct CutSceneContext {
   OnCutSceneBegin funOnCutSceneStart;
   OnCutSceneEnd funOnCutSceneEnd;  // also when it is stopped, or can't be played
   OnUICreated funUICreated;
-  OnUIDestroyed funUIDestroyed;  // only for views with a number
+  OnUIDestroyed funUIDestroyed;
   OnCutSceneProgress funOnResLoaded;
 
   float mResWaitTime = -1;   // seconds that it waits for figures and effects; below 0: six

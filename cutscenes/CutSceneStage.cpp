@@ -80,8 +80,9 @@ void CutSceneStage::UseCameraOf(const CutSceneSettings& cut) {
 
 void CutSceneStage::BackToMainCamera() {
   switchOff(eWorldType::eCutSceneWorld);
-  render().GetMainWorldScene()->setActive(true);
-  render().SetCurActiveSceneCamera(render().GetMainCamera());
+  Camera* main = render().GetMainCamera();
+  if (main) main->object().setActive(true);
+  render().SetCurActiveSceneCamera(main);
 }
 
 // The interface

@@ -30,7 +30,8 @@ class CutSceneStore {
   // The callback may be none. It is called when all that the cut shows is there, perhaps within the call; never when
   // something of it fails. A list is reported once, with an empty name.
   void Preload(const std::string& cutName, int32_t callbackID, const OnCutSceneResLoaded& onResLoaded);
-  void PreloadList(const std::vector<std::string>& cutNames, int32_t callbackID, const OnCutSceneResLoaded& onAllLoaded);
+  void PreloadList(const std::vector<std::string>& cutNames, int32_t callbackID,
+                   const OnCutSceneResLoaded& onAllLoaded);
   // Takes one preload of that name back and answers its cut; 0 when there was none.
   int32_t TakePreload(const std::string& cutName);
 

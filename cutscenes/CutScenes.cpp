@@ -72,9 +72,8 @@ void CutScenes::OnAllResLoaded() {
 }
 
 bool CutScenes::IsAllRelyResLoaded() const {
-  return std::ranges::all_of(mAllRes, [&](const auto& one) {
-    return !mNeedResList.get(one.first) || (one.second && one.second->IsLoaded());
-  });
+  return std::ranges::all_of(
+      mAllRes, [&](const auto& one) { return !mNeedResList.get(one.first) || (one.second && one.second->IsLoaded()); });
 }
 
 bool CutScenes::IsLost() const {
@@ -114,7 +113,8 @@ bool CutScenes::CheckActive(float fTime) {
     if (patience < 0 ? waited <= cForceActiveTime : waited < patience) return false;
     if (patience < 0)
       LDebug::Warning(
-          "CutScenes 设置了资源预加载，但是超过px指定的最大时限后依然px没有加载完，直接px强制播放。需要检查资px源是否存在问题！"
+          "CutScenes "
+          "设置了资源预加载，但是超过px指定的最大时限后依然px没有加载完，直接px强制播放。需要检查资px源是否存在问题！"
           "  cForceActiveTime = ",
           cForceActiveTime);
   }

@@ -3,7 +3,7 @@
 #include "core/LDebug.h"
 #include "cutscenes/CutScenes.h"
 #include "cutscenes/CutScenesResource.h"
-#include "cutscenes/preview/CutScenePreview.h"
+#include "cutscenes/preview/CutSceneViewer.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
@@ -54,16 +54,18 @@ const CutSceneContext* CutScenesSingleton::lastListener(std::span<const Link> ch
 
 bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneContextPtr context) {
   if (mbInEndCallback) return refuseInEndCallback("ActiveCutScenes"), false;
-  if (IsBusy()) return LDebug::Warning("CutScenesSingleton.ActiveCutScenes can't be called while a cutscene plays"), false;
+  if (IsBusy())
+    return LDebug::Warning("CutScenesSingleton.ActiveCutScenes can't be called while a cutscene plays"), false;
 
   const Link head = linkTo(cutName, std::move(context));
   if (head.id == 0) return LDebug::Error("CutSceneSington.ActiveCutScenes resID = 0 , cutName = ", cutName), false;
   const std::vector<Link> chain = chainFrom(head);
   const auto missing =
       std::ranges::find_if(chain, [](const Link& one) { return !ResourceSingleton::Inst()->HasResource(one.id); });
-  if (const CutSceneContext* listener = lastListener({missing, chain.end()})) {
+  if (missing != chain.end()) {
     logInfo(missing->name + " is missing: the cutscene is not played");
-    listener->funOnCutSceneEnd(cutName, listener->mCallBackCutID, listener->mCallBackIDEnd);
+    if (const CutSceneContext* listener = lastListener(chain))
+      listener->funOnCutSceneEnd(cutName, listener->mCallBackCutID, listener->mCallBackIDEnd);
     return false;
   }
   want(head);
@@ -263,8 +265,8 @@ void CutScenesSingleton::DestoryCutSceneListResource(const std::vector<std::stri
 void CutScenesSingleton::InitSingleton() { CutScenesResource::Register(); }
 
 void CutScenesSingleton::UnInitSingleton() {
-  if (mCutScenePreview) mCutScenePreview->Destroy();
   Stop(true);
+  CutSceneViewer::Close();
   m_store.Clear();
 }
 

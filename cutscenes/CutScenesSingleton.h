@@ -7,6 +7,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "core/Enum.h"
 #include "core/frame/Singleton.h"
@@ -31,7 +32,7 @@ class CutScenesSingleton : public SingletonOf<CutScenesSingleton> {
 
   // --- Playing. Contexts may be none. What comes at the wrong time, or from an end callback, is logged and refused.
 
-  // False when it is refused. A chain that can't be played is told to the last of its end callbacks, once.
+  // False when it isn't taken. A chain that can't be played is told to the last of its end callbacks, once.
   bool ActiveCutScenes(const std::string& cutName, CutSceneContextPtr context);
   // In place of the one that was to follow.
   void SetSucceedingCut(const std::string& cutName, CutSceneContextPtr context);

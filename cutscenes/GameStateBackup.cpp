@@ -30,6 +30,7 @@ void GameStateBackup::MuteOtherSounds(bool mute) const {
 }
 
 void GameStateBackup::Restore() const {
+  if (!RenderSingleton::Inst()->GetMainCamera()) return;  // the program ends
   Camera& camera = *RenderSingleton::Inst()->GetMainCamera();
   camera.transform().setPosition(mBakPos);
   camera.transform().setRotation(mBakRot);

@@ -1,6 +1,7 @@
 #include "engine/Classes.h"
 
 #include "core/Classes.h"
+#include "cutscenes/Classes.h"
 #include "effects/Classes.h"
 #include "objects/Classes.h"
 #include "platform/classes.h"
@@ -14,6 +15,7 @@ namespace client {
 void registerEngineClasses() {
   registerPlatformClasses();
   registerCoreClasses();
+  registerCutSceneClasses();
   registerEffectClasses();
   registerManagerClasses();
   registerObjectClasses();

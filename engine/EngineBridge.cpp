@@ -315,6 +315,8 @@ void EngineBridge::OnExit() {
   const std::unique_ptr<SingletonManager> systems = std::move(m_EngineSystems);
   if (!m_started) return;
   try {
+    // A cut holds displays, sounds and views of the scripts, which all end before its own turn would come.
+    if (CutScenesSingleton* cutscenes = CutScenesSingleton::Inst()) cutscenes->UnInitSingleton();
     if (LuaSingleton* scripts = LuaSingleton::Inst()) scripts->LuaCustomEnd();
   } catch (const std::exception& e) {
     logException("the scripts' end", e);
@@ -459,6 +461,7 @@ void EngineBridge::ClosePostEffect(ePostEffectType et, eWorldType ew) {
 }
 
 static ObjectPicking& picking() { return ObjectSingleton::Inst()->picking(); }
+static CutScenesSingleton& cuts() { return *CutScenesSingleton::Inst(); }
 static PhotoSingleton& photos() { return *PhotoSingleton::Inst(); }
 
 template <class T, class... To>

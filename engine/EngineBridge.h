@@ -37,6 +37,7 @@ class SceneObject;
 
 namespace client {
 
+struct CutSceneContext;
 class DisplayObjectInfo;
 class DPBackground;
 class ELEMENTCOMBINE_SUB_DATA;

@@ -119,7 +119,8 @@ bool CutSceneData::isRole(int32_t roleEditID) const {
 }
 
 void CutSceneData::BindCutRoleEditID_PlayerIdx(int32_t roleEditID, int32_t playerIdx) {
-  if (playerIdx < 0 || playerIdx >= cMultiPlayerCount) return LDebug::Error("multiPlayer Idx Out of Range! ", playerIdx);
+  if (playerIdx < 0 || playerIdx >= cMultiPlayerCount)
+    return LDebug::Error("multiPlayer Idx Out of Range! ", playerIdx);
   if (isRole(roleEditID)) mIdxDynBindAsMVP[roleEditID] = playerIdx;
 }
 

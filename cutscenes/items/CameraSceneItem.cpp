@@ -3,6 +3,7 @@
 #include "core/config/GlobalConfig.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "objects/ObjectSingleton.h"
+#include "render/CameraFrustumCuller.h"
 #include "render/CameraWorld.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 
@@ -12,7 +13,8 @@ namespace {
 
 // None unless the cut shows the fog over locked areas in its own world.
 TerrainAreaEffectManager* areaEffectOf(const CutSceneSettings& cut) {
-  const bool shown = GlobalConfig::s_EngineMode == 0 && cut.mbUseTerrainAreaEffect && !cut.mbTrueWorld && !cut.mOnlyCutScene;
+  const bool shown =
+      GlobalConfig::s_EngineMode == 0 && cut.mbUseTerrainAreaEffect && !cut.mbTrueWorld && !cut.mOnlyCutScene;
   return shown ? TerrainAreaEffectManager::Inst() : nullptr;
 }
 
@@ -22,7 +24,8 @@ CameraSceneItem::CameraSceneItem(CutScenes& cut, const CutSceneItemBaseData& ite
     : CutSceneItemOf(cut, itemData), _camWorld(CutSceneStage::WorldOf(cut.Data())) {
   mbNeedInterpolateAfterLastKey = true;
   if (!CutScenesSingleton::Inst()->IsCutting()) return;
-  // Between two cuts of a chain it sees nothing, rather than an empty stage.
+  // Between two cuts of a chain it sees nothing, rather than an empty stage. The map keeps what it shows.
+  CameraFrustumCuller::SetCamera(nullptr);
   _camWorld.GetRoot()->transform().setPosition({0, 1000000, 0});
   _camWorld.GetRoot()->setActive(true);
 }

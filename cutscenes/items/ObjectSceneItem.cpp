@@ -63,9 +63,9 @@ ObjectSceneItem::ObjectSceneItem(CutScenes& cut, const CutSceneItemBaseData& ite
 
 bool ObjectSceneItem::Start(float) {
   const int32_t player = mCutScenes.Data().GetPlayerIdxByRoleEditID(_Data.mRoleEditId);
-  mDisplayObject = player >= 0
-                       ? castPlayer(size_t(player))
-                       : CutSceneStage::CreateRole(_Data.mDisplayId, WorldType(), bind<&ObjectSceneItem::OnReady>(this));
+  mDisplayObject =
+      player >= 0 ? castPlayer(size_t(player))
+                  : CutSceneStage::CreateRole(_Data.mDisplayId, WorldType(), bind<&ObjectSceneItem::OnReady>(this));
   DisplayObjectVx* display = displayObj();
   // A role without a display can still be looked at, and be the place of effects.
   if (!display && player >= 0) return false;

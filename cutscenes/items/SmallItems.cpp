@@ -77,8 +77,7 @@ void UIItem::Destroy() {
     ResourceSingleton::Inst()->UnLoadResource(mUIResource, bind<&UIItem::OnLoaded>(this));
   };
   try {
-    if (!mbFake && mGameObject && _Data.mUserDefID > 0)
-      context.funUIDestroyed(context.mCallBackCutID, _Data.mUserDefID, *mGameObject);
+    if (!mbFake && mGameObject) context.funUIDestroyed(context.mCallBackCutID, _Data.mUserDefID, *mGameObject);
   } catch (const std::exception&) {
     letGo();
     throw;
@@ -133,7 +132,8 @@ bool ShakeCutSceneItem::UpdateItem(float fTime) {
 }
 
 void ShakeCutSceneItem::Destroy() {
-  if (HasStarted()) CutSceneStage::WorldOf(mCutScenes.Data()).StopShake();
+  if (const auto& world = RenderSingleton::Inst()->GetCameraWorld(WorldType()); world && HasStarted())
+    world->StopShake();
 }
 
 }  // namespace client

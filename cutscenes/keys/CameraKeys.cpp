@@ -103,6 +103,7 @@ void CamAnimClipKeyCallBack::OnResLoaded(const ResourcePtr& res) {
   m_playing = mAnimation->state(clip->name());
   SetAnimPos(mItem.cutScene().CurrentTime() - _curClip->mKeyTime);
   setPaused(isAnimClipPaused);
+  mAnimation->sample();  // the map looks where the camera is before clips are due
 }
 
 void CamAnimClipKeyCallBack::SetAnimPos(float targetTime) {
@@ -121,7 +122,7 @@ void CamAnimClipKeyCallBack::OnKeyEnd() {
   ResourceSingleton::Inst()->UnLoadResource(std::exchange(m_res, nullptr),
                                             bind<&CamAnimClipKeyCallBack::OnResLoaded>(this));
   if (!mCameraBase) return;
-  target().setParent(mOldCamParent.get(), Transform::Keep::World);
+  if (mItem.ItemGameObject()) target().setParent(mOldCamParent.get(), Transform::Keep::World);
   destroyNow(mCameraBase);
 }
 

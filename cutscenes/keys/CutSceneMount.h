@@ -4,6 +4,7 @@
 #include "core/config/Enumerations.h"
 #include "cutscenes/data/CutSceneKeys.h"
 #include "cutscenes/data/CutSceneRoleManager.h"
+#include "platform/base/value.h"
 
 namespace client {
 

@@ -1,5 +1,5 @@
-// IKeyCallBack: plays the keys of one type for an item. The item tells it which key holds, and in each frame how far the
-// way to the next one is. Keys that are passed within one frame aren't entered.
+// IKeyCallBack: plays the keys of one type for an item. The item tells it which key holds, and in each frame how far
+// the way to the next one is. Keys that are passed within one frame aren't entered.
 #pragma once
 
 #include "cutscenes/data/CutSceneKeys.h"

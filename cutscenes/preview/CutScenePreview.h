@@ -1,4 +1,5 @@
-// CutScenePreview: shows a cut at any time without playing it; for editors, like CutSceneViewer. There is one at a time.
+// CutScenePreview: shows a cut at any time without playing it; for editors, like CutSceneViewer. There is one at a
+// time.
 //
 //   CutScenePreview preview(record);
 //   preview.InitCSPreview();

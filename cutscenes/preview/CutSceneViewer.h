@@ -1,5 +1,5 @@
-// CutSceneViewer: an overlay for those who write cuts. It shows one at any time, with buttons that step through it: what
-// its roles do and wear, and its views. The camera and the roles stand where their keys begin.
+// CutSceneViewer: an overlay for those who write cuts. It shows one at any time, with buttons that step through it:
+// what its roles do and wear, and its views. The camera and the roles stand where their keys begin.
 //
 //   CutSceneViewer::Open("gate_meet");
 //   CutSceneViewer::Seek(2);

@@ -18,9 +18,11 @@ void BaseItemPreview::InitItem() {
   itemData.setReSortRequest(false);
   itemData.SetAnalyseRequestFalse();
   const auto add = [this](eCutSceneKeyType type) {
-    if (auto keys = CutSceneFactory::CreateKeyPreview(type, *this)) keyList.try_emplace(keys->PreviewKeyType, std::move(keys));
+    if (auto keys = CutSceneFactory::CreateKeyPreview(type, *this))
+      keyList.try_emplace(keys->PreviewKeyType, std::move(keys));
   };
-  for (const eCutSceneKeyType type : itemData.KeyTypeList()) type == eCamClip ? add(ePosition), add(eRotation) : add(type);
+  for (const eCutSceneKeyType type : itemData.KeyTypeList())
+    type == eCamClip ? add(ePosition), add(eRotation) : add(type);
 }
 
 void BaseItemPreview::UpDate(float currentTime) {
@@ -87,7 +89,8 @@ void ObjectPreview::InitItem() {
   curIsInited = true;
   curDisplyID = record.mDisplayId;
   if (curDisplyID != kNoDisplay)
-    _displayObj = CutSceneStage::CreateRole(curDisplyID, csData().WorldType(), bind<&ObjectPreview::OnResourseLoaded>(this));
+    _displayObj =
+        CutSceneStage::CreateRole(curDisplyID, csData().WorldType(), bind<&ObjectPreview::OnResourseLoaded>(this));
   if (curDisplyID == kNoDisplay || _displayObj.get()) _innerObj = SceneObject::make("Fake" + record.mDisplayName);
   commanderPreview.mRoleManager.AddRole(record);
   commanderPreview.mRoleManager.SetRoleInfo(record.mRoleEditId, _displayObj.get(), _innerObj.get());

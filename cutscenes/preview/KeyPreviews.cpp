@@ -16,7 +16,8 @@ void freeze(DisplayObjectVx& display, int32_t anim, float seconds) {
   const float length = animated && anim > 0 ? animated->GetAnimationClipLifeByAnimID(anim) : 0;
   if (length <= 0) return;
   const float share = (seconds + kLead) / length;
-  display.animation().SetAnimPercentByAnimId(anim, AnimationCsv::IsLoop(anim) ? std::fmod(share, 1.f) : std::min(share, 1.f));
+  display.animation().SetAnimPercentByAnimId(anim,
+                                             AnimationCsv::IsLoop(anim) ? std::fmod(share, 1.f) : std::min(share, 1.f));
 }
 
 }  // namespace

@@ -43,6 +43,10 @@ class ElementCombineSingleton : public SingletonOf<ElementCombineSingleton> {
   // With toTargetState the displays are left as its end would have left them, else as they are now.
   void _DeleteElementCombine(uint32_t handle, bool toTargetState);
   void _ClearAllElementCombine(bool bInCludeUnAutoDestroy, bool toTargetState);
+  // Handles are given again; this tells one combine from the next.
+  std::shared_ptr<ElementCombine> Share(uint32_t handle) const {
+    return find(handle) ? m_slots[handle].combine : nullptr;
+  }
   void SetElementVisible(uint32_t handle, bool visible);
   bool GetElementVisible(uint32_t handle) const;
   // Effects go on while a view hides their world.

@@ -23,7 +23,9 @@ using Bridge = CutSceneBridgeManager;
 
 CutScenesSingleton& cuts() { return *CutScenesSingleton::Inst(); }
 
-void report(const std::string& cutName, int32_t callbackId) { CallBackManager::CallStringDelegate(callbackId, cutName); }
+void report(const std::string& cutName, int32_t callbackId) {
+  CallBackManager::CallStringDelegate(callbackId, cutName);
+}
 
 void OnCutSceneStartHandler(const std::string& cutName, int32_t, int32_t callbackId) { report(cutName, callbackId); }
 

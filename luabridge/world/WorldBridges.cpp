@@ -8,6 +8,7 @@ class LuaState;
 namespace client {
 
 void bindAnchorBridges(LuaState& lua);
+void bindCutSceneBridge(LuaState& lua);
 void bindDisplayBridge(LuaState& lua);
 void bindElementBridges(LuaState& lua);
 void bindEngineBridge(LuaState& lua);
@@ -19,6 +20,7 @@ void bindStageBridges(LuaState& lua);
 
 void bindWorldBridges(LuaState& lua) {
   bindAnchorBridges(lua);
+  bindCutSceneBridge(lua);
   bindDisplayBridge(lua);
   bindElementBridges(lua);
   bindEngineBridge(lua);

@@ -1,4 +1,5 @@
 // Every packed resource, read by the client's own readers.
+#include "cutscenes/CutScenesResource.h"
 #include "demo/pack/World.h"
 #include "effects/records/ElementCombineResource.h"
 #include "objects/animation/AnimationEventResouce.h"
@@ -42,6 +43,7 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<AnimationEventResouce>(eResType::eAnimEvent, "animevent");
     manage<ConcomitantResource>(eResType::eConcomitant, "ccevent");
     manage<FloatStringResource>(eResType::eFloatString, "floatstring");
+    CutScenesResource::Register();
     SceneCfgResource::Register();
     ResInfo::s_readonlyPath = world + "/data/assets/";
     LoadProcess process;

@@ -74,6 +74,14 @@ Track valley() {
   return track;
 }
 
+// A soft chord that goes on evenly: each pitch fits into its two seconds a whole number of times.
+Track hum() {
+  Track track(2);
+  for (const double pitch : {131.0, 196.0, 262.0, 330.0})
+    track.add(0, 2, [=](double t) { return 12 / pitch * std::sin(kTurn * pitch * t); });
+  return track;
+}
+
 Track tone(double pitch, double seconds) {
   return Track(seconds).add(0, seconds, [=](double t) { return 0.4 * std::sin(kTurn * pitch * t); });
 }
@@ -93,6 +101,11 @@ int main(int count, char** arguments) {
   Track chime(1.4);
   for (int i = 0; const int step : {12, 16, 19, 24}) chime.pluck(0.09 * i++, note(step), 0.18, 1.1);
   chime.save(to("common/chime.wav"));
+
+  hum().save(to("story/hum.wav"));
+  Track blessing(2.4);
+  for (int i = 0; const int step : {7, 12, 14, 16, 19, 24}) blessing.pluck(0.11 * i++, note(step), 0.17, 1.8);
+  blessing.save(to("story/blessing.wav"));
 
   tone(440, 0.5).save(to("tones/low.wav"));
   tone(660, 0.5).save(to("tones/high.wav"));

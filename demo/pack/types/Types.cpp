@@ -26,6 +26,8 @@ Bytes PackCustom(PackJob& job);
 std::vector<SourceRow> LanguageRows(const SourceRow& one, const Sources& content);
 Bytes PackView(PackJob& job);
 
+Bytes PackCut(PackJob& job);
+std::vector<SourceRow> FlightsOfCut(const SourceRow& cut, const Sources& content);
 Bytes PackEffects(PackJob& job);
 Bytes PackFloatStrings(PackJob& job);
 Bytes PackMovie(PackJob& job);
@@ -50,6 +52,7 @@ constexpr PackType types[] = {
     {eResType::eAnimEvent, PackAnimationEvents},
     {eResType::eConcomitant, PackCompanions},
     {eResType::eCustom, PackCustom, LanguageRows},
+    {eResType::eCutScene, PackCut, FlightsOfCut},
     {eResType::eEffect, PackTemplate},
     {eResType::eElement, PackEffects},
     {eResType::eFloatString, PackFloatStrings},

@@ -129,6 +129,18 @@ void Animator::advance(float seconds) {
   onPose();
 }
 
+void Animator::seek(float seconds) {
+  begin();
+  for (size_t i = 0; i < runs_.size(); ++i) {
+    runs_[i] = {.state = controller_ ? controller_->machine().layers[i].find({}) : -1, .fromStart = false};
+    const Now start = now(int(i));
+    if (start.length <= 0) continue;
+    const float time = seconds * speed * stateOf(i, runs_[i].state)->speed;
+    runs_[i].at = timeInClip(time, start.length, start.loops ? WrapMode::Loop : WrapMode::Hold) / start.length;
+  }
+  onPose();
+}
+
 void Animator::onAdvance(float seconds, bool) { advance(seconds); }
 
 void Animator::onPose() {

@@ -25,6 +25,8 @@ class Animator final : public AnimationPlayer {
   bool play(std::string_view state = {}, int layer = -1, std::optional<float> at = 0.f);
   // Steps by hand and poses, also back and by 0; switch the component off meanwhile, it would go on by itself.
   void advance(float seconds);
+  // Poses it as it is that long after its default states began, without their events.
+  void seek(float seconds);
   // Every layer begins its current state again.
   void restart();
 

@@ -70,6 +70,14 @@ TEST_F(AnimatorTest, PlaysStatesByNameAndIsSteppedByHand) {
   EXPECT_EQ(x(), 0);
 }
 
+TEST_F(AnimatorTest, SeeksFromItsDefaultStateWhateverItPlayed) {
+  animator.play("attack");
+  for (const auto& [seconds, expected] : {std::pair(0.75f, 7.5f), {0.25f, 2.5f}, {2.5f, 5.f}}) {
+    animator.seek(seconds);
+    EXPECT_EQ(x(), expected);
+  }
+}
+
 TEST_F(AnimatorTest, OverridesShareTheStatesAndChangeTheClips) {
   auto& other = *create<AnimatorOverride>();
   other.base = &controller;

@@ -1,0 +1,281 @@
+#include "engine/lua/CallBackManager.h"
+#include "objects/features/AttachFeature.h"
+#include "platform/gfx/render/render_settings.h"
+#include "tests/cutscenes/cut_world.h"
+#include "tests/engine/scripts.h"
+
+namespace client {
+namespace {
+
+using enum eCutSceneKeyType;
+using Cuts = CutWorld;
+
+const std::string kShort = R"("seconds": 0.5, "mute": true, "fog": false,
+  "camera": {"fov": 20, "way": [{"at": [1, 2, 3]}]}, "roles": [{"name": "one", "display": 7, "way": [{"at": [0, 0, 0]}]}])";
+
+// Chains
+
+TEST_F(Cuts, AChainPlaysInTurnAndGivesTheGameBackHoweverItEnds) {
+  write("a", kShort);
+  write("b", kShort + R"(, "shows": "all")");
+  write("c", kShort);
+  const std::pair<std::function<void()>, const char*> endings[] = {
+      {[] {}, "+a -a +b -b "},
+      {[&] { cuts.Stop(true); }, "+a -a "},
+      {[&] { cuts.Stop(false), cuts.Stop(false); }, "+a -a -b "},
+      {[&] { cuts.JumpToCut("c", context("c")); }, "+a -a +c -c "},
+      {[&] { cuts.SetSucceedingCut("unknown", nullptr); }, "+a -a "},
+  };
+  Camera& main = *render.GetMainCamera();
+  main.transform().setPosition({7, 8, 9});
+  main.fieldOfView = 33;
+  sounds.SetGroupMute(2, true);
+  const RenderSettings air = std::exchange(renderSettings(), {.fog = true, .fogStart = 5});
+  for (const auto& [interfere, expected] : endings) {
+    SCOPED_TRACE(expected);
+    cuts.ActiveCutScenes("a", context("a", "b", context("b")));
+    reach(0.2f);
+    EXPECT_AT(camera().position(), 1, 2, 3);
+    EXPECT_TRUE(!main.object().active() && sounds.GetGroupMute(1) && !sounds.GetGroupMute(8));
+    EXPECT_EQ(renderSettings().fogStart, 200000);
+    EXPECT_FALSE(cuts.ActiveCutScenes("c", context("c")));
+    interfere();
+    finish();
+    EXPECT_EQ(std::exchange(told, {}), expected);
+    EXPECT_AT(camera().position(), 7, 8, 9);
+    EXPECT_TRUE(main.object().active() && main.fieldOfView == 33 && objects.picking().EnableLookAndPick());
+    EXPECT_TRUE(!sounds.GetGroupMute(1) && sounds.GetGroupMute(2) && renderSettings().fogStart == 5);
+    EXPECT_TRUE(figures().empty());
+  }
+  renderSettings() = air;
+}
+
+TEST_F(Cuts, WhatCantBePlayedIsToldOnce) {
+  write("a", kShort);
+  store("b", ByteView("\x0c\x00\x01", 3));
+  write("c", R"("seconds": 1, "camera": {})", [](CutSceneData& data) {
+    static_cast<CutSceneCamAnimClipKey&>(data.Items()[0]->AddKey(eCamClip)).mAnimationID = 4711;
+  });
+  for (const char* broken : {"b", "c", "b"}) {
+    cuts.ActiveCutScenes("a", context("a", broken, context("broken")));
+    finish();
+    run(5);
+    EXPECT_EQ(std::exchange(told, {}), "-broken ") << broken;
+    EXPECT_EQ(cuts.GetCheckResult(), eCutSceneResInspectionResult::eSomeLost);
+    EXPECT_EQ(cuts.LoadedCutNums(), 0);
+  }
+  start();
+  finish();
+  EXPECT_EQ(told, "+a -a ");
+}
+
+TEST_F(Cuts, CallbacksMayStopItButNotFromItsEnd) {
+  write("a", kShort);
+  const auto first = context("a", "a", context("again"));
+  first->funOnCutSceneStart = [&](const std::string&, int32_t, int32_t) { cuts.Stop(true); };
+  first->funOnCutSceneEnd = [&](const std::string&, int32_t, int32_t) {
+    told += "end ";
+    cuts.Stop(true), cuts.JumpToCut("a", nullptr), start();
+    throw Error("and it fails");
+  };
+  cuts.ActiveCutScenes("a", first);
+  finish();
+  EXPECT_EQ(told, "end ");
+  EXPECT_EQ(errorsWith("must not be called from the end callback"), 3);
+}
+
+TEST_F(Cuts, PreloadsAreToldAndReleased) {
+  write("a", kShort), write("b", kShort), write("c", kShort);
+  const auto note = [&](const std::string& name, int32_t id) { told += name + toText(id) + " "; };
+  cuts.LoadCutSceneResource("c", 9, note);
+  cuts.DestoryCutSceneResource("c");
+  cuts.LoadCutSceneResource("a", 1, note);
+  cuts.LoadCutSceneListResource({"a", "b", "a"}, 2, note);
+  runUntil([&] { return told.size() >= 5; });
+  cuts.LoadCutSceneResource("b", 3, note);
+  EXPECT_EQ(std::exchange(told, {}), "a1 2 b3 ");
+  start();
+  EXPECT_EQ(cuts.GetCheckResult(), eCutSceneResInspectionResult::eAllExist);
+  reach(0.1f);
+  cuts.DestoryCutSceneListResource({"a", "b"});
+  EXPECT_EQ(told, "+a -a ");
+  EXPECT_EQ(cuts.LoadedCutNums(), 0);
+}
+
+// Keys
+
+TEST_F(Cuts, WaysAreLinesAndCurvesWithRests) {
+  write("a", R"("seconds": 7, "camera": {"turns": [{"along": "ground"}], "way": [
+    {"at": [0, 0, 0], "rests": [[0.5, 0.5], [1.25, 0.25]]},
+    {"time": 2, "at": [10, 0, 0], "curve": [[10, 8, 8]]},
+    {"time": 3, "at": [20, 0, 0], "curve": [[20, 0, 8], [28, 0, 8]]},
+    {"time": 4, "at": [28, 0, 0], "then": "hold"},
+    {"time": 5, "at": [30, 0, 0], "then": "jump"},
+    {"time": 6, "at": [40, 0, 0]}]})");
+  start();
+  const std::pair<float, Vec3> way[] = {{0.25f, {2, 0, 0}}, {0.75f, {4, 0, 0}},    {1.4f, {6, 0, 0}},
+                                        {1.75f, {8, 0, 0}}, {2.5f, {12.5f, 4, 4}}, {3.5f, {24, 0, 6}},
+                                        {4.5f, {28, 0, 0}}, {5.5f, {40, 0, 0}},    {6.5f, {40, 0, 0}}};
+  for (const auto& [time, place] : way) {
+    reach(time);
+    EXPECT_AT(camera().position(), place) << " at " << time;
+    EXPECT_AT(camera().forward(), 1, 0, 0) << " at " << time;
+  }
+}
+
+TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
+  write("a", R"("seconds": 6, "camera": {
+    "way": [{"at": [0, 0, 0]}, {"time": 3, "at": [8, 4, 0]}],
+    "flights": [{"poses": [{"time": 1, "at": [4, 0, 0], "look": [4, 0, 9]}, {"time": 2, "at": [8, 0, 0], "look": [8, 0, 9]}]},
+                {"poses": [{"time": 4, "at": [8, 8, 0], "look": [8, 8, 9]}, {"time": 5, "at": [9, 8, 0], "look": [9, 8, 9]}]}]})");
+  const auto where = context("a");
+  *where = {.mbUseCtrlData = true, .mCutScenePivot = {2, 0, 0}, .mOffset = {100, 0, 0}, .mYRotAngle = 90};
+  cuts.ActiveCutScenes("a", where);
+  const auto isAt = [&](float time, float x, float y) {
+    reach(time);
+    EXPECT_LT(glm::distance(camera().position(), Vec3(100, y, 2 - x)), 0.15f) << time;
+  };
+  isAt(0.5f, 2, 0);
+  isAt(1.5f, 6, 0);
+  EXPECT_AT(camera().forward(), 1, 0, 0);
+  cuts.Pause();
+  run(30);
+  isAt(1.5f, 6, 0);
+  cuts.Resume();
+  isAt(2.5f, 8, 2);
+  isAt(3.5f, 8, 6);
+  isAt(5.5f, 9, 8);
+  EXPECT_EQ(camera().parent(), nullptr);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Cuts, DamagedKeysHarmNothing) {
+  write("a", R"("seconds": 1, "camera": {"way": [{"at": [1, 1, 1]}, {"time": 0.5, "at": [2, 2, 2]}]})",
+        [](CutSceneData& data) {
+          CutSceneItemBaseData& item = *data.Items()[0];
+          const_cast<CutScenePositionKey*>(item.First<CutScenePositionKey>(ePosition))->mData.resize(4);
+          item.AddKey(ePosition).mKeyTime = 0.7f;
+          item.AddKey(eColor);
+          static_cast<CutSceneRotateKey&>(item.AddKey(eRotation)).mDirType = eCutSceneDirectionType::eTargetObject;
+        });
+  start();
+  reach(0.3f);
+  EXPECT_AT(camera().position(), 1, 1, 1);
+  reach(0.9f);
+  EXPECT_AT(camera().position(), 2, 2, 2);
+  EXPECT_EQ(errorsWith("GerRoleInfo"), 1);
+}
+
+TEST_F(Cuts, ARoleRidesAndCarriesAndLeavesNothingBehind) {
+  const auto other = std::make_shared<DISPLAYCONFIG>();
+  other->_uID = 8, other->_uResID = kModel;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(other);
+  write(
+      "a",
+      R"("seconds": 3, "roles": [{"name": "rider", "display": 7, "way": [{"at": [0, 0, 0]}, {"time": 3, "at": [3, 0, 0]}],
+    "plays": [{"animation": "run"}, {"time": 0.5, "animation": "run", "mount": 7, "mountAnimation": "attack"},
+              {"time": 1, "animation": "stand", "mount": 8, "rides": 0.5}, {"time": 2.5, "animation": "run", "mount": 8}],
+    "equipment": [{}, {"time": 2, "on": [{"bone": "v_head", "display": 7}]}]}])");
+  start();
+  reach(0.9f);
+  ASSERT_EQ(figures().size(), 2u);
+  EXPECT_EQ(figures()[0]->animation().GetCurAnim(), kRun);
+  EXPECT_EQ(figures()[1]->animation().GetCurAnim(), kAttack);
+  EXPECT_AT(figures()[1]->motion().GetPos(), 0.9f, 0, 0);
+  reach(1.4f);
+  ASSERT_EQ(figures().size(), 2u);
+  EXPECT_EQ(figures()[1]->GetDisplayID(), 8);
+  reach(1.9f);
+  EXPECT_EQ(figures().size(), 1u);
+  reach(2.52f);
+  EXPECT_EQ(figures().size(), 3u) << "with the mount that is on its way";
+  cuts.Stop(true);
+  run(10);
+  EXPECT_TRUE(figures().empty());
+}
+
+TEST_F(Cuts, AnEffectEndsWithItsItemButNoOtherOne) {
+  const int32_t brief = define(R"({"_eType": "eAttachPos", "_sResName": "sparks", "_fEndTime": 0.1})");
+  const int32_t lasting = define(R"({"_eType": "eAttachPos", "_sResName": "sparks", "_fEndTime": 60})");
+  write("a", R"("seconds": 1, "effects": [{"effect": )" + toText(brief) + R"(}, {"effect": )" + toText(lasting) + "}]");
+  start();
+  reach(0.6f);
+  EXPECT_EQ(effects.ElCombineNums(), 1);
+  const uint32_t foreign = play(lasting);
+  finish();
+  EXPECT_EQ(effects.ElCombineNums(), 1);
+  EXPECT_TRUE(effects.Share(foreign));
+}
+
+// Players and scripts
+
+struct Game : Scripts {
+  Game() {
+    start();
+    run("C = luaBridge.manager.CutSceneBridgeManager  CharacterMgr.GetMultiPlayerHandles = function() return {1} end"
+        "\nfunction play(...) C.ActiveCutScenes({...}, 1, 2, 3, false, 0, 0, 0, 0, 0, 0, 0) end");
+  }
+  void TestBody() override {}
+  void start() {
+    add("Core/Main/LuaPreloadEnd", "CharacterMgr = {}");
+    Scripts::start();
+  }
+  using Scripts::run;
+  std::string told() {
+    CallBackManager::Inst()->ExecuteAction();
+    return notes();
+  }
+};
+
+TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
+  Game game;
+  const std::string role = R"("seconds": 1, "roles": [{"name": "hero", "display": 7, "way": [{"at": [5, 0, 5]}],
+    "turns": [{"angles": [0, 90, 0]}], "sizes": [{"size": [2, 2, 2]}], )";
+  write("a", role + R"("player": 1}])");
+  write("b", role + R"("player": 1, "copy": true}])");
+  write("c", role + R"("player": 2}])");
+  DisplayObjectVx& hero = display(addDisplay({1, 2}));
+  runUntilDisplaysAreThere();
+  for (const auto& [name, count] : {std::pair("a", 1u), {"b", 2u}}) {
+    start(name);
+    reach(0.5f);
+    ASSERT_EQ(figures().size(), count);
+    EXPECT_AT(figures().back()->node()->transform().position(), 5, 0, 5);
+    EXPECT_EQ(figures().back()->node()->layer(), eCullLayerDefine::eCL_CutSceneWorld);
+    cuts.Stop(true);
+    run(2);
+    const Transform& node = hero.node()->transform();
+    EXPECT_AT(node.position(), 1, 0, 2);
+    EXPECT_AT(node.forward(), 0, 0, 1);
+    EXPECT_AT(node.localScale(), 1, 1, 1);
+    EXPECT_TRUE(hero.node()->layer() == 0 && hero.visibility().IsShowing() &&
+                hero.GetFeature(eFeatureType::eFT_Physics));
+    EXPECT_EQ(figures().size(), 1u);
+  }
+  start("c");  // there is no second player
+  finish();
+  start("a");
+  reach(0.3f);
+  objects.DeleteDisplayObject(1);
+  finish();
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Cuts, AScriptHearsOfEachChainsEndOnce) {
+  Game game;
+  write("a", kShort), write("b", kShort);
+  const auto reported = [&](const std::string& script) {
+    game.run(script);
+    finish();
+    return game.told();
+  };
+  EXPECT_EQ(reported("play('a', 'b') play('b')"), "CallStringDelegateList 2; intBuffer0=1,2 stringBuffer0=res3000,b");
+  EXPECT_EQ(errorsWith("正在播放剧情a中，无法播放新剧情b"), 1);
+  EXPECT_EQ(reported("play('a', 'b') C.StopCutScene(true)"), "CallStringDelegateList 1; intBuffer0=2 stringBuffer0=a");
+  EXPECT_EQ(reported("play('nothing')"), "CallStringDelegateList 1; intBuffer0=2 stringBuffer0=nothing");
+  EXPECT_EQ(reported("play('c')"), "CallStringDelegateList 1; intBuffer0=2 stringBuffer0=c") << "it has no file";
+  EXPECT_ANY_THROW(game.run("play()"));
+}
+
+}  // namespace
+}  // namespace client
