@@ -7,7 +7,7 @@ local Story = require 'World.Story'
 local Travel = require 'World.Travel'
 local common, displays = luaBridge.EngineBridge.CommonBridge, luaBridge.manager.DisplayBridgeManager
 
-local X, Z = 59, 64
+local X, Z, GORGE = 59, 64, 1
 
 local function cuts(member) return common.ReflectCallInst('CutScenesSingleton', 'Inst', nil, member) end
 local function figures() return common.ReflectCallInst('ObjectSingleton', 'Inst', nil, 'DisplayObjectVxNums') end
@@ -76,6 +76,7 @@ return function()
   Travel.to(Travel.valley, X, Z, function(good) arrived = good end)
   Tour.waitFor(function() return arrived end)
   common.HideFirstLoading(0)
+  luaBridge.manager.SceneBridgeManager.SetAreaState(GORGE, false, false, false)  -- it lies under fog, in the cuts too
   Sound.music 'drone'  -- evenly loud, so that it can be measured
   Tour.sleep(1.5)
   show('this is before')
