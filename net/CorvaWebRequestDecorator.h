@@ -28,6 +28,7 @@ class CorvaWebRequestDecorator {
 
   // The try that is running or was the last; none before the first.
   WebRequest* request() const { return _webRequest.get(); }
+  const std::string& url() const { return _url; }  // that it asks, wherever it is sent on from there
   bool IsDone() const { return !_webRequest || _webRequest->done(); }
   float downloadProgress() const { return _webRequest ? _webRequest->progress() : 0; }
   // Ends it without a word.

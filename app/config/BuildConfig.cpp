@@ -233,7 +233,8 @@ void BuildConfig::ApplyResVersion(const std::string& value) {
 void BuildConfig::ApplyCodeVersion(int32_t packaged) {
   _codeVersion = packaged;
   const auto stored = parseInt32(SettingBridge::ReadValue(codeVersionPrefsKey));
-  if (!stored || *stored == packaged || (*stored > packaged && fileExists(GetDllPath()))) return;
+  const bool runs = fileExists(CodeLoader::LibraryPath()) || (codeLoader().useModule && fileExists(GetDllPath()));
+  if (!stored || *stored == packaged || (*stored > packaged && runs)) return;
   SettingBridge::SetValue(codeVersionPrefsKey, toText(packaged));
   if (deleteFile(GetDllPath2())) CLog::Info("delete dllFile2:" + GetDllPath2());
   if (*stored > packaged) return CLog::Info("the cache dll is can not found");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/config/BuildConfig.h"
+#include "platform/app/paths.h"
 #include "platform/app/program.h"
 #include "platform/app/settings.h"
 #include "platform/base/number.h"
@@ -18,10 +19,14 @@ bool CodeLoader::Trusts(const std::string& url) {
   const std::vector<std::string> parts = split(server, ":");
   if (parts.empty() || parts.size() > 2 || (parts.size() == 2 && !parseInt32(parts[1]))) return false;
   const std::vector<std::string> numbers = split(parts[0], ".");
+  // With any other number it would be a host's name.
+  const auto isByte = [](const std::string& text) { return toText(parseInt32(text).value_or(0) & 255) == text; };
   return parts[0] == "localhost" ||
-         (numbers.size() == 4 && numbers[0] == "127" &&
-          std::ranges::all_of(numbers, [](const std::string& each) { return parseInt32(each).has_value(); }));
+         (numbers.size() == 4 && numbers[0] == "127" && std::ranges::all_of(numbers, isByte));
 }
+
+std::string CodeLoader::LibraryPath() { return joinPath(parentFolder(dataFolder()), "client_library.dll"); }
+std::string CodeLoader::MetaDataPath() { return joinPath(dataFolder(), "client_metadata.dat"); }
 
 void startCodeLoader(char** arguments) {
   if (!settingFlag("codeUpdates")) return;

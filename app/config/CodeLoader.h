@@ -25,6 +25,10 @@ struct CodeLoader {
   // Code is taken only over https, or from this machine.
   static bool Trusts(const std::string& url);
 
+  // A desktop installation may keep its code as a library beside the data folder, and a file of metadata in that.
+  static std::string LibraryPath();
+  static std::string MetaDataPath();
+
   bool patches() const { return bool(usePatchFolder); }
   static std::string abi() { return std::string(processorAbi()); }
 };

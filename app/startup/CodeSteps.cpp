@@ -33,9 +33,13 @@ bool canUpdate(bool hasLoader, int32_t version) {
   return false;
 }
 
-// Why it can't be used, or "". A retry may have asked another host than the first.
+// Why it can't be used, or "". A retry may have asked another host than the first, and over plain http anybody can
+// send the request on to an https server of his own.
 std::string faultOf(const WebRequest& request) {
-  return request.failed() || CodeLoader::Trusts(request.url()) ? request.error() : "code is only taken over https";
+  if (request.failed()) return request.error();
+  const CorvaWebRequestDecorator* asked = FirstMeet::Instance().webRequest();
+  const bool trusted = asked && CodeLoader::Trusts(asked->url()) && CodeLoader::Trusts(request.url());
+  return trusted ? "" : "code is only taken over https";
 }
 std::string faultOf(const WebRequest& request, const std::string& digest) {
   const std::string fault = faultOf(request);
@@ -47,8 +51,20 @@ bool isModuleDue() {
          canUpdate(bool(codeLoader().useModule), StartConfig::codeVersion);
 }
 
-std::string moduleUrl(const char* extension) {
-  return BuildConfig::CdnUrl + "/" + BuildConfig::ModuleName + "_" + toText(StartConfig::codeVersion) + extension;
+// The server's file of the announced version: NAME_V.dll for NAME.dll.
+std::string versionUrl(const std::string& path) {
+  std::string name = fileName(path);
+  return BuildConfig::CdnUrl + "/" + name.insert(name.rfind('.'), "_" + toText(StartConfig::codeVersion));
+}
+std::string moduleUrl(const char* extension) { return versionUrl(BuildConfig::ModuleName + extension); }
+
+// Where a file that was replaced waits for the next start.
+std::string aside(const std::string& path) { return path + "_0"; }
+
+void restartWithCode(const std::string& path, int32_t report) {
+  CLog::Info("保存DLL成功：" + path);
+  BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
+  FirstMeet::Instance().Restart(report);
 }
 
 // Stores it where the next start looks for it (on a phone in the program's own folder, too), and starts anew.
@@ -62,9 +78,27 @@ void startModule(ByteView module, int32_t report) {
     CLog::Error(std::string("保存DLL失败 ") + e.what());
     return FirstAlert::SaveError("1003");
   }
-  CLog::Info("保存DLL成功：" + path);
-  BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
-  FirstMeet::Instance().Restart(report);
+  restartWithCode(path, report);
+}
+
+// The old file is kept aside. False, and it stays, when that fails.
+bool replaceKeeping(const std::string& path, ByteView bytes) {
+  try {
+    if (fileExists(path)) copyFile(path, aside(path));
+    replaceFile(path, bytes);
+    return true;
+  } catch (const IoError& e) {
+    CLog::Error(std::string("保存DLL失败 ") + e.what());
+    return false;
+  }
+}
+
+void revert(const std::string& path) {
+  try {
+    moveFile(aside(path), path);
+  } catch (const IoError& e) {
+    CLog::Error(e.what());
+  }
 }
 
 }  // namespace
@@ -111,10 +145,10 @@ void TarvicDiffJinHuaStep::DownloadTarvic() {
   _startVersion = versionMd5.count(own) && folderExists(BuildConfig::PatchFolder()) ? own : 0;
   FirstMeet& screen = FirstMeet::Instance();
   screen.ShowLoading("老板娘正在为您酿造美酒", false, 2);
-  const std::string name = "tarvicDiff_" + toText(_startVersion) + "to" + toText(StartConfig::tarvicVersion) + "_" +
-                           CodeLoader::abi() + ".zip";
-  screen.StartLoader(BuildConfig::CdnUrl + "/" + name, bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)),
-                     0, false);
+  _tarvicDiffFileName = "tarvicDiff_" + toText(_startVersion) + "to" + toText(StartConfig::tarvicVersion) + "_" +
+                        CodeLoader::abi() + ".zip";
+  screen.StartLoader(BuildConfig::CdnUrl + "/" + _tarvicDiffFileName,
+                     bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)), 0, false);
 }
 
 void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
@@ -123,12 +157,11 @@ void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
     return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)));
   }
-  const std::string package = inWritePath("tarvicDiff.zip");
+  const std::string package = inWritePath(_tarvicDiffFileName);
   if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");
   FirstMeet::Instance().ClearLoader();
-  const bool ok = Apply(package);
+  if (!Apply(package)) return;
   deleteFile(package);
-  if (!ok) return;
   BuildConfig::CacheNewTarvicViersion(StartConfig::tarvicVersion);
   Report(300);
   FirstMeet::Instance().Restart();
@@ -159,9 +192,14 @@ bool TarvicDiffJinHuaStep::Apply(const std::string& package) {
 
 bool DllJinHuaStep::IsDue() { return !BuildConfig::isTarvic && isModuleDue(); }
 
+bool DllJinHuaStep::CheckPCBuildMode() { return fileExists(CodeLoader::LibraryPath()); }
+
 void DllJinHuaStep::Start() {
+  const bool library = CheckPCBuildMode();
+  if (library) DeleteOldPCDll();
   if (!IsDue()) return Finish();
-  dllUrl = moduleUrl(".dll");
+  dllUrl = library ? versionUrl(CodeLoader::LibraryPath()) : moduleUrl(".dll");
+  metaDataUrl = library ? versionUrl(CodeLoader::MetaDataPath()) : "";
   Report(100);
   FirstMeet::Instance().ShowLoading("法师正在重新誊写咒语...", false, 2);
   ReqDllHeadInfo();
@@ -203,8 +241,46 @@ void DllJinHuaStep::LoadDll(WebRequest& request) {
     CLog::Error("下载DLL失败！！" + fault);
     return FirstAlert::NetworkError("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
   }
+  if (!metaDataUrl.empty()) {
+    tempDllBytes = request.bytes();
+    return DownloadMetaData();
+  }
   startModule(request.bytes(), type + 300);
   FirstMeet::Instance().ClearLoader();
+}
+
+void DllJinHuaStep::DownloadMetaData() {
+  FirstMeet& screen = FirstMeet::Instance();
+  screen.ClearLoader();
+  screen.StartLoader(metaDataUrl, bind<&DllJinHuaStep::LoadMetaData>(me(this)), 0, false);
+}
+
+void DllJinHuaStep::LoadMetaData(WebRequest& request) {
+  if (const std::string fault = faultOf(request, StartConfig::Value("codeMetaMd5")); !fault.empty()) {
+    CLog::Error("下载" + request.url() + "失败！！" + fault);
+    return FirstAlert::NetworkError("1004", bind<&DllJinHuaStep::DownloadMetaData>(me(this)));
+  }
+  const std::string library = CodeLoader::LibraryPath();
+  if (!replaceKeeping(library, std::exchange(tempDllBytes, {}))) return FirstAlert::SaveError("1003");
+  if (!replaceKeeping(CodeLoader::MetaDataPath(), request.bytes())) {
+    revert(library);
+    return FirstAlert::SaveError("1005");
+  }
+  FirstMeet::Instance().ClearLoader();
+  restartWithCode(library, type + 300);
+}
+
+void DllJinHuaStep::DeleteOldPCDll() {
+  const auto remove = [](const std::string& path, const char* failure) {
+    try {
+      if (deleteFile(path)) return;
+    } catch (const IoError& e) {
+      CLog::Warn(e.what());
+    }
+    CLog::Info(failure + path);
+  };
+  remove(aside(CodeLoader::LibraryPath()), "删除旧dll文件失败：");
+  remove(aside(CodeLoader::MetaDataPath()), "删除旧metaData文件失败：");
 }
 
 // --- The same in a pack

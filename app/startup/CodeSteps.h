@@ -33,22 +33,30 @@ class TarvicDiffJinHuaStep final : public InitProcessStep {
 
   std::map<int32_t, std::string> versionMd5;  // by start version
   int32_t _startVersion = 0;
+  std::string _tarvicDiffFileName;
 };
 
 // A whole module of managed code: NAME_V.dll. The start configuration must tell its MD5 in a line "codeMd5".
+// An installation that has a library of code (CodeLoader.h) gets that instead, and its metadata NAME_V.dat with the MD5
+// of a line "codeMetaMd5": both files are replaced, or neither.
 class DllJinHuaStep final : public InitProcessStep {
  public:
   DllJinHuaStep() : InitProcessStep(eInitStep::DllFuHuaStep, {eInitStep::StartConfigStep}) {}
   void Start() override;
   static bool IsDue();
+  static bool CheckPCBuildMode();  // there is such a library
 
  private:
   void ReqDllHeadInfo();
   void OnHeadInfo(int64_t size);
   void OnOk();
   void LoadDll(WebRequest& request);
+  void DownloadMetaData();
+  void LoadMetaData(WebRequest& request);
+  static void DeleteOldPCDll();
 
-  std::string dllUrl;
+  std::string dllUrl, metaDataUrl;  // the second only with a library
+  Bytes tempDllBytes;               // that library, until its metadata is there
   int32_t downloadTimes = 0;
 };
 

@@ -249,13 +249,60 @@ TEST_F(Updates, CodeStaysWhereThePlatformCannotReplaceIt) {
 TEST_F(Updates, CodeComesOnlyFromServersThatCanBeTrusted) {
   for (const char* url : {"https://cdn.example:443/a", "http://127.0.0.1:80/a", "http://localhost"})
     EXPECT_TRUE(CodeLoader::Trusts(url)) << url;
-  for (const char* url : {"http://10.0.0.1:80/a", "http://127.0.0.1.example/", "http://127.0.0.1:80@evil.example/",
-                          "http://127.a.b.example/", "ftp://127.0.0.1/", ""})
+  for (const char* url :
+       {"http://10.0.0.1:80/a", "http://127.0.0.1.example/", "http://127.0.0.1:80@evil.example/",
+        "http://127.a.b.example/", "http://127.0.0.256/", "http://127.0.0.-1/", "ftp://127.0.0.1/", ""})
     EXPECT_FALSE(CodeLoader::Trusts(url)) << url;
   codeLoader().usePatchFolder = [](const std::string&, const std::string&) { return std::string(); };
   BuildConfig::CdnUrl = "http://10.0.0.1:80";
   run(make<TarvicDiffJinHuaStep>());
   EXPECT_TRUE(finished && shown("only taken over https"));
+}
+
+TEST_F(Updates, AnUntrustedHostCannotSendTheRequestOnToATrustedOne) {
+  codeLoader().usePatchFolder = [](const std::string&, const std::string&) { return std::string(); };
+  BuildConfig::cdnIpAddressList = {"127.0.0.1", "10.0.0.1"};
+  setSetting("connect", setting("connect") + ", 10.0.0.1:80 > 127.0.0.1:" + std::to_string(server.port()));
+  server.on("/version_list_3_" + CodeLoader::abi() + ".txt", [tries = std::make_shared<int>()](const Request&) {
+    return (*tries)++ == 0 ? Answer{.status = 404}
+                           : Answer{.status = 302, .headers = {"Location: http://127.0.0.1:80/forged.txt"}};
+  });
+  server.serve("/forged.txt", "0 3 10 " + md5(ByteView("forged")));
+  run(make<TarvicDiffJinHuaStep>());
+  EXPECT_TRUE(dialog().ends_with("errorCode：4001"));
+  EXPECT_EQ(asked("/forged.txt"), 1u);
+  EXPECT_EQ(asked("/tarvicDiff"), 0u);
+}
+
+TEST_F(Updates, ALibraryAndItsMetadataAreReplacedTogether) {
+  setSetting("folders.data", home.path + "/data");
+  const std::string library = CodeLoader::LibraryPath(), metadata = CodeLoader::MetaDataPath();
+  replaceFile(library, "old");
+  BuildConfig::isTarvic = false;
+  codeLoader().useModule = [](const std::string&) { ADD_FAILURE(); };
+  StartConfig::content = "codeMd5=" + md5(ByteView("new")) + "\ncodeMetaMd5=" + md5(ByteView("facts"));
+  server.serve("/client_library_3.dll", "new");
+  server.serve("/client_metadata_3.dat", "other");
+  makeFolders(metadata);  // no file can be written there
+
+  run(make<DllJinHuaStep>());
+  ASSERT_TRUE(dialog().ends_with("errorCode：1004"));
+  server.serve("/client_metadata_3.dat", "facts");
+  click("btn_ok");
+  ASSERT_TRUE(dialog().ends_with("errorCode：1005"));
+  EXPECT_EQ(readText(library), "old");
+  EXPECT_EQ(BuildConfig::codeVersion(), 0);
+
+  FirstMeet::Unload();
+  deleteFolder(metadata);
+  run(make<DllJinHuaStep>());
+  EXPECT_TRUE(waitFor([&] { return shown("plug-in: RestartApplication"); }));
+  EXPECT_EQ(readText(library) + readText(metadata) + readText(library + "_0"), "newfactsold");
+
+  run(make<DllJinHuaStep>());  // the next start
+  EXPECT_TRUE(finished);
+  EXPECT_FALSE(fileExists(library + "_0"));
+  setSetting("folders.data", "");
 }
 
 TEST_F(Updates, APackedModuleRunsAtTheNextStartUnlessItIsChanged) {
