@@ -77,6 +77,8 @@ void ViewFeature::SetActive(bool value) {
 
 void ViewFeature::Update(float fTime, float fDTime) {
   if (!m_bHasAttached && IsInited()) UpdateViewSize(m_ViewSize, m_FadeSize);
+  // A new layer of the ball goes to all below it, and would show the disc to that layer's cameras.
+  if (m_ViewObject && m_ViewObject->layer() != kLayer) m_ViewObject->setLayer(kLayer);
 }
 
 void ViewFeature::UpdateViewSize(float viewSize, float fadeSize) {

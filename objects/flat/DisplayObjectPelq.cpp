@@ -96,6 +96,8 @@ void DisplayObjectPelq::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   auto* copy = dynamic_cast<DisplayObjectPelq*>(&clone);
   if (!copy) return;
   feature<WarpFeature>().CloneTo(&copy->feature<WarpFeature>(), false);
+  // The record that it was made of doesn't tell how far this one has grown.
+  if (GetObject2D() && copy->GetObject2D()) copy->GetObject2D()->SetLogicSize(GetObject2D()->GetLogicSize());
   copy->m_resize = m_resize;
   copy->SetViewSize(m_ViewSize, m_FadeSize);
 }

@@ -126,6 +126,12 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"maps/cave/map.json",
        R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "entities": [{"model": "elm", "at": [1, 1]}]})", "\"elm\""},
       {"maps/cave/map.json", R"({"id": 1, "size": [48, 48], "grounds": ["cliff"]})", "has the id 1 too"},
+      {"maps/isle/map2d.json", R"({"id": 3, "pixelsPerUnit": 0})", "isle/map2d.json: pixelsPerUnit"},
+      {"maps/isle/map2d.json", R"({"id": 3, "entities": [{"at": [1, 1]}]})", "a model is needed"},
+      {"maps/isle/map2d.json", R"({"id": 3, "entities": [{"picture": "elm", "at": [1, 1]}]})", "isle/elm.png"},
+      {"models/wanderer/sprites.json", "{\n\"run\": {\"frames\": 0}}", "sprites.json:2: run needs its frames"},
+      {"models/puff/puff_bones.skeleton.json", R"({"material": "@puff_paint", "slots": [{"bone": "tail"}]})",
+       "there is no bone \"tail\""},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };

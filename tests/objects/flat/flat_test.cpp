@@ -189,6 +189,43 @@ TEST_F(Sprites, PartsFollowAnchorOnAnchor) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Sprites, FootPointsMoveTheFootUntilTheObjectServesAnother) {
+  DisplayObjectVx& hero = appear();
+  SpriteObject2D& sprite = objectOf(hero);
+  const auto feet = std::make_shared<SpriteObject2D::FootPoints>(2);
+  SPRITEFOOTINFO::StringToDataList("0_0|0_0|0_0|-32_128|", (*feet)[kStand]);
+  sprite.SetFootInfo(feet);
+  for (const auto& [angle, foot] : {std::pair(135.f, Vec3(1, -2, 0)), {180.f, Vec3()}, {225.f, Vec3(-1, -2, 0)}}) {
+    hero.motion().SetDirection(angle);
+    EXPECT_EQ(sprite.GetFootTransform()->localPosition() * 64.f, foot) << angle;
+  }
+  hero.SetCastOutline(true, Color::white(), Color::white(), 2);
+  objects.DeleteDisplayObject(hero.GetDisplayHandle());
+  run(30);
+  ASSERT_EQ(&objectOf(appear()), &sprite) << "revived";
+  EXPECT_EQ(sprite.GetFootTransform()->localPosition(), Vec3());
+  EXPECT_EQ(rendererOf(sprite).sharedMaterial()->shader().name(), "varnel/2d/sprite/normal");
+}
+
+TEST_F(Sprites, ARiderIsSeenAndPlaysAlong) {
+  DisplayObjectVx &hero = appear(), &rider = appear(kSecond);
+  hero.motion().SetDirection(135);
+  rider.attachments().AttachTo(hero, eBoneName::eBack, false);
+  run(5);
+  EXPECT_TRUE(rider.visibility().IsShowing());
+  EXPECT_EQ(objectOf(rider).GetPos(), Vec3(1, 1, 0));
+  EXPECT_TRUE(covered(picture(), {1, 1.5f}));
+  hero.PlayAnim(kRun, 0, false, 0);
+  ASSERT_TRUE(runUntil([&] { return objectOf(rider).GetCurAni() == kRun && objectOf(hero).GetCurAni() == kRun; }));
+  const float at = stateOf(objectOf(rider)).at;
+  run(3);
+  EXPECT_GT(stateOf(objectOf(rider)).at, at);
+  rider.DetachFrom(0);
+  run(3);
+  EXPECT_TRUE(rider.visibility().IsShowing());
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 class Balls : public FlatWorld<4> {
  protected:
   Balls() {
@@ -262,6 +299,81 @@ TEST_F(Balls, AFollowerPlaysAndTurnsForItsLeader) {
   marble.GetObject2D()->SetManager(puff.GetObject2D());
   objects.DeleteDisplayObject(puff.GetDisplayHandle());
   EXPECT_TRUE(runUntil([&] { return !marble.GetObject2D()->GetManager(); }));
+}
+
+TEST_F(Balls, TheyAreInViewAsCircles) {
+  DisplayObjectPelq& marble = ball(kSecond);
+  marble.DisplayConfig()._fBoundRadius = 0.5f;
+  marble.DisplayConfig()._vBoundCenter = {0, 1, 0};
+  marble.SetAbsoluteSize(6, 6, 6);  // a radius of 1, two units above its place
+  Camera& camera = *render.GetMainCamera();
+  camera.orthographic = true, camera.orthographicSize = 4;
+  camera.transform().setPosition({0, 0, -10});
+  camera.transform().setLocalEuler({});
+  using enum eIntersection;
+  for (const auto& [y, wanted] : {std::pair(0.f, Full), {2.5f, Intersect}, {3.5f, None}, {-4.5f, Full}}) {
+    marble.SetPos(0, y);
+    EXPECT_EQ(marble.IsInFrustum(), wanted) << y;
+  }
+}
+
+TEST_F(Balls, TheViewReachesFromTheEdgeAndStaysWithNoModel) {
+  DisplayObjectPelq& marble = ball(kSecond);
+  run();
+  const Ref<Transform> disc = marble.node()->transform().find("viewRange");
+  ASSERT_TRUE(disc);
+  const auto width = [&] { return glm::length(disc->localToWorld()[0]); };
+  EXPECT_FALSE(disc->object().activeInHierarchy());
+  marble.SetViewEnable(true);
+  marble.SetViewSize(4, 1);
+  marble.SetAbsoluteSize(6, 6, 6);
+  EXPECT_TRUE(disc->object().activeInHierarchy());
+  EXPECT_NEAR(width(), 14, 0.001f);
+  marble.visibility().SetLayer(eCullLayerDefine::eCL_SceneModel);
+  run();
+  EXPECT_EQ(disc->object().layer(), eCullLayerDefine::eCL_CustomWorld1);
+  objects.DeleteDisplayObject(marble.GetDisplayHandle());
+  run(30);
+  EXPECT_TRUE(disc && !disc->parent());
+}
+
+TEST_F(Balls, ACopyHasTheSizeAndGoesOnGrowingAndRushing) {
+  DisplayObjectPelq& puff = ball(kHero);
+  const auto copyOfIt = [&]() -> DisplayObjectVx& {
+    DisplayObjectVx& copy = display(objects.CloneCutSceneObject(puff.GetDisplayHandle(), true, {}));
+    EXPECT_TRUE(runUntil([&] { return copy.IsInited(); }));
+    return copy;
+  };
+  puff.SetAbsoluteSize(3, 3, 3);
+  EXPECT_EQ(copyOfIt().node()->transform().localScale(), puff.node()->transform().localScale());
+
+  puff.SetViewSize(4, 1);
+  puff.SetAbsoluteSizeTo(2, 2, 2, 0.5f);
+  puff.SetWarpParams({0, 1}, 3, 0);
+  puff.ChangeWarpState(true);
+  DisplayObjectVx& copy = copyOfIt();
+  run(40);
+  EXPECT_EQ(copy.motion().GetSize(), 2);
+  EXPECT_EQ(copy.node()->get<MeshRenderer>()->sharedMaterial()->getVector("_Params"), Vec4(0, -1, 3, 1));
+  EXPECT_EQ(copy.node()->transform().find("viewRange")->localScale().x, 5);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Balls, TheLeastKindMovesInThePlaneAndTurnsTheOtherWayRound) {
+  ObjectBaseInfo* record = _CreateCommonBaseInfo(kOther, kMain, true, {}, 0);
+  record->m_eObjectType = eObjectType::eMinDynamicObject2D;
+  auto& shot = *objects._GetObject<MinDynamicObject2D>(objects._CreateBaseObject({}, record), false);
+  ASSERT_TRUE(runUntil([&] { return shot.IsInited(); }));
+  EXPECT_TRUE(shot.GetObject()->get<Animation>()->isPlaying("stand"));
+  shot.Go(std::vector<Vec3>{{-1, 0, 7}}, 4, 0.05f);
+  run(20);
+  EXPECT_EQ(shot.GetPos(), Vec3(-1, 0, 0));
+  EXPECT_NEAR(shot.GetRotate(), 90, 0.01f);
+  EXPECT_NEAR(std::remainder(shot.GetObject()->transform().localEuler().z, 360.f), -90, 0.01f);
+  EXPECT_TRUE(shot.MoveTo(-1, 1, 4));
+  EXPECT_FALSE(shot.MoveTo(5, 5, 4));
+  run(20);
+  EXPECT_EQ(shot.GetPos(), Vec3(-1, 1, 0));
 }
 
 TEST_F(Balls, OnlySoManyEffectsOfACategoryAreShown) {

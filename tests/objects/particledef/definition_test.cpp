@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "objects/particledef/ParticleGroupItemData.h"
+#include "tests/hand_made.h"
 
 namespace client {
 namespace {
@@ -29,6 +30,41 @@ TEST(ParticleDefinitions, ANewOneHasItsLayout) {
   ints({0, 0, 0, 0, 0, 0, -1});
   ParticleGroupItemData item;
   EXPECT_EQ(saved(item), out.PopBuffer());
+}
+
+TEST(ParticleDefinitions, OneWrittenByHandGivesEachFieldItsValue) {
+  HandMade out;
+  out(3, "");
+  out(1, true, false, true, "fire", "r", 1);
+  out(0, false, true, false, "joint", "r,0", 0);
+  out(true, false, 12, false);
+  out(true, false, true, false, true, true, false, false, 0);
+  out(77, "flame", "more", true);
+  out(4, true, 2);
+  out(15, true, 3, 5, true, 14, false, 0, 0.5f, 0.f, true, 0, 0.25f);
+  out(0, 0, 1.f, 2.f, 3.f, 4.f, -1);
+  const Bytes file = out.bytes();
+  KerrowStream in(file);
+  ParticleGroupItemData item;
+  item.Read(in, 0);
+
+  const auto values = [](const auto&... records) { return std::tuple(records.ValueData...); };
+  const TypeNodeMeshData& n = *item._root._rootNode;
+  EXPECT_EQ(values(n._enable, n._isExpand, n._viewThumb, n._name, n._childs.at(0)->_name),
+            std::tuple(true, false, true, "fire", "joint"));
+  EXPECT_EQ(values(n._distortion, n._loopEnable, n._loopTime, n._inherRot), std::tuple(true, false, 12, false));
+  EXPECT_EQ(values(n._tranfromEnable, n._positionEnable, n._rotateEnable, n._scaleEnable, n._colorEnable, n._uv1Enable,
+                   n._uv2Enable, n._visibleEnable),
+            std::tuple(true, false, true, false, true, true, false, false));
+  EXPECT_EQ(values(n._resID._id, n._resID._name, n._resID._extData, n._billBoardValue._useAxis),
+            std::tuple(77u, "flame", "more", 2));
+  const BehaviorSpriteSheetAnimationData& s = n._spriteValue;
+  EXPECT_EQ(values(s._rows, s._columns, s._totalEnable, s._totalValue, s._durationEnable, s._phaseEnable,
+                   dynamic_cast<ValueOneConstData&>(*s._durationValue)._value),
+            std::tuple(3, 5, true, 14, false, true, 0.5f));
+  const auto& sphere = dynamic_cast<SphereGroupData&>(*item._bound._type);
+  EXPECT_EQ(Vec4(sphere._center->TransToVec3D(), sphere._radius.ValueData), Vec4(1, 2, 3, 4));
+  EXPECT_EQ(saved(item), file);
 }
 
 TEST(ParticleDefinitions, TheyAreReadBackWholeOrNotAtAll) {

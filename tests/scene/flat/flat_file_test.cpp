@@ -4,6 +4,7 @@
 #include "core/config/GlobalConfig.h"
 #include "scene/flat/SceneCuller2D.h"
 #include "scene/flat/path/Path2D.h"
+#include "tests/hand_made.h"
 #include "tests/scene/flat/flat_sample.h"
 
 namespace client {
@@ -11,28 +12,25 @@ namespace {
 
 using Places = std::vector<Vec3>;
 
-// Reads a file that has this block alone.
-bool readBlock(SceneCfg2D& file, int32_t slot, const std::function<void(KerrowStream&)>& write, int32_t version = 1) {
-  KerrowStream out, payload;
-  write(payload);
-  out.WriteInt(1001);
-  out.WriteString("SceneConfig2D");
-  for (const int32_t number : {2, 19, 0}) out.WriteInt(number);
-  for (int32_t i = 0; i < 19; ++i) {
-    out.WriteBool(i == slot);
-    if (i != slot) continue;
-    out.WriteInt(slot);
-    out.WriteString("any");
-    out.WriteInt(version);
-    out.WriteBytes(payload);
+// Reads a file that has only these blocks, by their slots.
+bool readBlocks(SceneCfg2D& file, const std::map<int32_t, Bytes>& blocks, int32_t version = 1) {
+  HandMade out;
+  out(1001, "SceneConfig2D", 2, 19, 0);
+  for (int32_t slot = 0; slot < 19; ++slot) {
+    out(blocks.contains(slot));
+    if (blocks.contains(slot)) out(slot, "any", version, int32_t(blocks.at(slot).size()), blocks.at(slot));
   }
-  return readInto(file, out.GetBuffer());
+  return readInto(file, out.bytes());
 }
 
-auto ints(std::vector<int32_t> numbers) {
-  return [=](KerrowStream& out) {
-    for (const int32_t number : numbers) out.WriteInt(number);
-  };
+bool readBlock(SceneCfg2D& file, int32_t slot, const Bytes& payload, int32_t version = 1) {
+  return readBlocks(file, {{slot, payload}}, version);
+}
+
+Bytes ints(const std::vector<int32_t>& numbers) {
+  HandMade out;
+  for (const int32_t number : numbers) out(number);
+  return out.bytes();
 }
 
 class FlatFile : public testing::Test {
@@ -53,6 +51,49 @@ TEST_F(FlatFile, GridsAreBitsWithTheFirstCellLowest) {
   EXPECT_EQ(file.m_terrainType->GetTerrainExtendInfoByIndex(0, 1), 1u);
   EXPECT_EQ(file.m_terrainType->GetTerrainTypeByIndex(1), eTerrainType::eTT_Stone);
   EXPECT_EQ(file.m_terrainType->GetTerrainTypeByIndex(-1), eTerrainType::eTT_None);
+}
+
+Bytes record(int32_t resource, const char* name, int32_t objectType) {
+  HandMade out;
+  out(1, Vec3(3, 4, 0), Vec3(1), Vec3(0, 0, 30), Vec3(3, 4, 0), Vec3(5, 6, 0));
+  out(false, uint8_t(0), true, false, true, resource, name, 0, 0, name);
+  return out(0, objectType, 3, 8, 0, true, true, 2, 5, -1, -1, 0).bytes();
+}
+
+TEST_F(FlatFile, OneWrittenByHandTellsWhatTheMapShows) {
+  const auto of = [](const auto&... fields) { return HandMade()(fields...).bytes(); };
+  const Bytes lowRight = of(4, 20.0, 0.0, 20.0, 20.0, 1, uint16_t(1), false, false, false, false);
+  ASSERT_TRUE(readBlocks(
+      file, {{2, of(2, record(11, "tile", 10), record(12, "mill", 11))},
+             {3, of(1, record(13, "hill", 10))},
+             {5, of(2, true, 1, false, false, 7, true, 1, true, 0, true)},
+             {7, of(0, 0.0, 0.0, 40.0, 40.0, 2, uint16_t(0), uint16_t(1), false, true, lowRight, false, false)},
+             {12, of(256, 32.0)},
+             {13, of(false, 50.0, Vec3(1, 2, -9), 0.0, 0.0, 0.6, 0.8, 3)},
+             {15, of(2, 9, 0, 8, 1, 41, 42)},
+             {16, of(true, record(14, "sky", 12), true, 4, false)}}));
+
+  const ObjectBaseInfo& mill = *file.m_entityList->m_list.at(1);
+  EXPECT_EQ(std::tuple(mill.m_uResID, mill.m_eObjectType, mill.m_vRotate.z, mill.m_nDelayMax),
+            std::tuple(12, eObjectType::eSceneObject2D, 30, 5));
+  EXPECT_EQ(file.m_farEntity->m_list.at(0)->m_strName, "hill");
+  EXPECT_EQ(file.m_background->GetExtendResources(), std::vector<std::string>{"sky"});
+  const auto told = [](const StaticInfo2D& one) { return std::tuple(one.m_visible, one.m_layer, one.m_static); };
+  EXPECT_EQ(told(file.m_staticInfo->m_entityInfo.at(0)), std::tuple(true, eSortingLayer::eTerrain, false));
+  EXPECT_EQ(told(file.m_staticInfo->m_entityInfo.at(1)), std::tuple(false, eSortingLayer::eDefault, true));
+  EXPECT_EQ(told(file.m_background->m_staticInfo), std::tuple(true, eSortingLayer::eTopMost, false));
+  EXPECT_EQ(Vec2(file.m_sceneCutData->m_imageSize, file.m_sceneCutData->m_unitPixel), Vec2(256, 32));
+  const CameraSetting2D& eye = *file.m_cameraSetting;
+  EXPECT_EQ(
+      std::tuple(eye.m_orthographic, eye.m_far, eye.m_position.z, eye.m_rotation.z, eye.m_rotation.w, eye.m_flags),
+      std::tuple(false, 50, -9, 0.6f, 0.8f, 3));
+
+  SceneCuller2D culler(file.m_quadTree->m_root, 2);
+  culler.Update({25, 5, 2, 2});
+  EXPECT_TRUE(std::ranges::equal(culler.seen(), std::array{1}));
+  Path2D finder(file, {});
+  finder.UseDynamicBlock(1);
+  EXPECT_TRUE(finder.Connected({3.5f, 0.5f}, {3.5f, 3.5f}) && !finder.Connected({2.5f, 0.5f}, {2.5f, 3.5f}));
 }
 
 TEST_F(FlatFile, RoadsAreReadInAnyVersionAndLoseDanglingLinks) {

@@ -138,6 +138,7 @@ TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
   file.m_transparentLayer->SetTransparency(2, 3, true);
   enter();
   EXPECT_EQ(scene.GetPath(2.5f, 2.5f, 8.25f, 4.5f).ToList(), (Places{{8.25f, 4.5f, 0}}));
+  EXPECT_EQ(scene.GetPath(2.5f, 2.5f, 2.75f, 2.5f).ToList(), (Places{{2.75f, 2.5f, 0}})) << "within a cell";
   const Places round = scene.GetPath(5, 5, 5, 15.5f).ToList();
   EXPECT_TRUE(round.size() > 1 && round[0].x >= 29 && round.back() == Vec3(5, 15.5f, 0));
   EXPECT_EQ(scene.GetPath(5, 5, 5, 10.5f).ToList().back().y, 9) << "before the wall";
