@@ -3,6 +3,7 @@
 #include "app/ShellHooks.h"
 #include "platform/app/loop.h"
 #include "platform/app/settings.h"
+#include "platform/app/tour.h"
 #include "platform/registry/registry.h"
 #include "tools/banks/SoundProject.h"
 #include "tools/editor/DisplayCameraController.h"
@@ -13,6 +14,7 @@
 #include "tools/overlay/DebugLogGUI.h"
 #include "tools/overlay/DebugOverdraw.h"
 #include "tools/overlay/GameDebugInfo.h"
+#include "tools/overlay/PerformanceReport.h"
 #include "tools/qa/RuntimeRecorder.h"
 #include "tools/qa/TestComponents.h"
 #include "tools/scenes/EngineDrivers.h"
@@ -42,6 +44,7 @@ void installTools() {
   shell.togglePerformance = bind<&GameDebugInfo::ToggleShowPerformance>();
   shell.toggleDebugInfo = bind<&GameDebugInfo::ToggleShowDebugInfo>();
   shell.printDisplayInfo = bind<&GameDebugInfo::DebugPrintDisplayInfo>();
+  Tour::programsCounts = ObjectCounts;
 
   if (settingFlag("qa.record")) {
     RuntimeRecorder::OnGameStart();

@@ -12,6 +12,7 @@
 #include "core/pools/PoolManager.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "core/tables/ShaderindexCsv.h"
+#include "platform/app/frame_times.h"
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -100,7 +101,9 @@ void SingletonManager::UnInitSingleton() {
 template <class R, class... P, class... A>
 void SingletonManager::phase(R (Singleton::*call)(P...), A... arguments) {
   each(s_UpdateSingletons, [&](Singleton& sing) {
-    if (sing.IsAutoUpdate(m_bLogicUpdate)) (sing.*call)(arguments...);
+    if (!sing.IsAutoUpdate(m_bLogicUpdate)) return;
+    const TimedPart part(typeid(sing).name());
+    (sing.*call)(arguments...);
   });
 }
 
@@ -122,13 +125,17 @@ void SingletonManager::OnFrame() {
     m_bLogicUpdate = true;
   }
 
+  const auto scripts = [&](const auto& update) {
+    const TimedPart part("the scripts' updates");
+    if (GlobalConfig::s_UseLuaScript) update(GF::Timer(), time, dTime);
+  };
   phase(&Singleton::QuestIOData, time, dTime);
   Singleton::s_CurFrameState = 0;
   phase(&Singleton::UpdateForCreate, time, dTime);
-  if (GlobalConfig::s_UseLuaScript) hooks().luaUpdatePre(GF::Timer(), time, dTime);
+  scripts(hooks().luaUpdatePre);
   Singleton::s_CurFrameState = 1;
   phase(&Singleton::SingletonUpdate, time, dTime);
-  if (GlobalConfig::s_UseLuaScript) hooks().luaUpdate(GF::Timer(), time, dTime);
+  scripts(hooks().luaUpdate);
   phase(&Singleton::UpdateForDestroy, time, dTime);
 }
 

@@ -10,6 +10,7 @@
 #include <fstream>
 #include <thread>
 
+#include "platform/app/frame_times.h"
 #include "platform/app/input.h"
 #include "platform/app/keyboard.h"
 #include "platform/app/lifecycle.h"
@@ -141,6 +142,7 @@ void prepareLoop(const LoopOptions& options) {
 
 void runFrame() {
   FrameSlots& slots = frameSlots();
+  TimedPart part("input and news");
   beginFrameTime();
   pumpWindow();
   input::beginFrame();
@@ -148,9 +150,11 @@ void runFrame() {
   deliverWorkerLogs();
   plugin::sendDueMessages();
   fireAll("news", slots.news);
+  part.next("animations");
   fireAll("animations", slots.animate);
   deliverPosts();  // those of the animations too, while their clips still play
 
+  part.next("updates of components");
   for (int steps = takeFixedSteps(); steps > 0; --steps) {
     setInFixedStep(true);
     runFixedPhase();
@@ -158,17 +162,23 @@ void runFrame() {
   }
   runUpdatePhase();
   runDueWork();
+  part.next("animations");
   fireAll("first poses", slots.newPoses);
+  part.next("late updates of components (panels, particles)");
   runLatePhase();
   sweepDestroyed();
 
+  part.next("sound and video");
   fireAll("media", slots.media);
+  part.next("drawing");
   runGuiPhase();
   ScreenKeyboard::draw();
   fireAll("drawing", slots.draw);
+  part.next("the end of the frame");
   runEndOfFrameRoutines();
   fireAll("end of frame", slots.endOfFrame);
   sweepDestroyed();
+  part.next("presenting");
   fireAll("presenting", slots.present);
   freeDeadMemory();
 }
@@ -201,7 +211,7 @@ int runLoop(const LoopOptions& options) {
       if (tour->over()) quit();
     }
     // A fixed step runs as fast as it can, but a tour must not outrun who watches it, or the servers that it waits for.
-    const bool paced = options.step == 0 || (tour && (tour->waiting() || !options.headless));
+    const bool paced = options.step == 0 || (tour && ((tour->waiting() && !tour->hurries()) || !options.headless));
     if (!state.quitting && paced) keepRate(options.step > 0 ? options.step : 1.0 / state.rate);
   }
   if (const std::string failure = tour ? std::exchange(tour, nullptr)->failure() : ""; !failure.empty()) {

@@ -4,7 +4,10 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "platform/app/frame_times.h"
 #include "platform/app/input.h"
+#include "platform/app/lifecycle.h"
+#include "platform/app/system_info.h"
 #include "platform/app/time.h"
 #include "platform/app/window.h"
 #include "platform/base/error.h"
@@ -17,6 +20,12 @@
 #include "platform/registry/types.h"
 
 namespace platform {
+
+// On the console, whether that is quiet or not.
+static void tell(const std::string& text) {
+  std::puts(text.c_str());
+  std::fflush(stdout);
+}
 
 // A line, read from left to right.
 class Tour::Words {
@@ -68,10 +77,11 @@ Tour::Tour(std::string name, const std::string& text, std::string pictures, doub
 Tour::~Tour() { logged().remove(listener_); }
 
 void Tour::hear(const std::string& text, LogKind kind) {
-  logged_.push_back({text, kind != LogKind::Info && kind != LogKind::Warning});
+  unread_.push_back({text, kind != LogKind::Info && kind != LogKind::Warning});
   const size_t at = text.find("place ");
   if (at == text.npos) return;
   const auto words = splitViews(trimmed(std::string_view(text).substr(at)), " ");
+  if (words.size() == 3 && words[2] == "gone") places_.erase(std::string(words[1]));
   if (words.size() != 4) return;
   if (const auto x = parseDouble(words[2]), y = parseDouble(words[3]); x && y)
     places_[std::string(words[1])] = {*x, *y};
@@ -79,6 +89,7 @@ void Tour::hear(const std::string& text, LogKind kind) {
 
 void Tour::advance() {
   if (rest_ > 0) --rest_;
+  if (hurries_) soundRecording::forget();
   while (failure_.empty() && rest_ == 0 && next_ < lines_.size()) {
     try {
       Words words(lines_[next_]);
@@ -97,10 +108,11 @@ void Tour::advance() {
 std::string Tour::failure() const {
   if (!failure_.empty()) return failure_;
   const bool wasToEnd = next_ < lines_.size() && trimmed(lines_[next_]) == "end";
-  if (!over() && !wasToEnd) return name_ + ":" + toText(uint64_t(next_ + 1)) + ": the program ended before this line was done";
-  for (const Logged& line : logged_)
-    if (line.isError && !line.awaited) return name_ + ": an error was logged: " + line.text;
-  return "";
+  if (!over() && !wasToEnd)
+    return name_ + ":" + toText(uint64_t(next_ + 1)) + ": the program ended before this line was done";
+  const auto unread = std::ranges::find_if(unread_, &Logged::isError);
+  if (!error_ && unread == unread_.end()) return "";
+  return name_ + ": an error was logged: " + (error_ ? *error_ : unread->text);
 }
 
 bool Tour::run(Words& words) {
@@ -108,6 +120,8 @@ bool Tour::run(Words& words) {
   const std::string command = words.word();
   if (command == "wait") return wait(words.rest());
   if (command == "end") return goOnWaiting("the program has not ended");
+  if (command == "shake") return shake(words.count());
+  if (command == "time") return time(words.count());
   if (command == "frames") {
     rest_ = words.count();
   } else if (command == "tap") {
@@ -157,6 +171,14 @@ bool Tour::run(Words& words) {
     checkPixel(words);
   } else if (command == "objects") {
     countObjects(words.countOr(INT32_MAX));
+  } else if (command == "heap") {
+    weighHeap(words.countOr(INT32_MAX));
+  } else if (command == "lowmemory") {
+    fireAll("low memory", lowMemory());
+    rest_ = settling;
+  } else if (command == "hurry") {
+    hurries_ = true;
+    patience_ = words.number();
   } else if (command == "hear") {
     checkSound(words);
   } else {
@@ -166,20 +188,57 @@ bool Tour::run(Words& words) {
 }
 
 void Tour::countObjects(int tooMany) {
-  auto before = std::exchange(objects_, {});
-  for (const std::string& line : split(livingObjects(), "\n", Empty::Drop)) {
-    const std::string name = line.substr(line.find(' ') + 1);
-    objects_[name] = parseInt32(line.substr(0, line.find(' '))).value_or(0);
-    if (objects_[name] - before[name] >= tooMany) throw Error("there are " + line + ", not " + toText(before[name]));
+  Counts before = std::exchange(objects_, programsCounts ? programsCounts() : Counts());
+  for (const std::string& line : split(livingObjects(), "\n", Empty::Drop))
+    objects_[line.substr(line.find(' ') + 1)] = parseInt32(line.substr(0, line.find(' '))).value_or(0);
+  std::vector<std::string> all, grown;
+  for (const auto& [name, count] : objects_) {
+    all.push_back(toText(count) + " " + name);
+    if (count - before[name] >= tooMany) grown.push_back(all.back() + ", not " + toText(before[name]));
   }
+  tell(join(all, ", "));
+  if (!grown.empty()) throw Error("there are " + join(grown, "; "));
+}
+
+// The sanitizers have a heap of their own, and this one stays empty.
+void Tour::weighHeap(int percent) {
+  const int64_t before = std::exchange(heap_, heapUsedBytes());
+  tell("the heap has " + toText(heap_ / 1024) + " KB");
+  if (before > 0 && 100 * (heap_ - before) > percent * before)
+    throw Error("the heap has grown from " + toText(before / 1024) + " KB");
+}
+
+bool Tour::shake(int frames) {
+  const char* seed = std::getenv("SEED");
+  if (!shaker_) shaker_.emplace(uint64_t(parseInt32(seed ? seed : "").value_or(1)));
+  if (played_++ == frames) {
+    shaker_->finish();
+    played_ = 0;
+    return true;
+  }
+  std::vector<Vec2> aims;
+  for (const auto& [name, at] : places_) aims.push_back(at);
+  shaker_->play(aims);
+  return false;
+}
+
+bool Tour::time(int frames) {
+  if (played_ == 0) beginTiming();
+  if (played_++ < std::max(frames, 1)) return false;
+  tell(endTiming(std::exchange(played_, 0) - 1));
+  return true;
 }
 
 bool Tour::wait(const std::string& text) {
-  for (; unread_ < logged_.size(); ++unread_) {
-    if (logged_[unread_].text.find(text) == std::string::npos) continue;
-    logged_[unread_++].awaited = true;
-    waitingSince_ = -1;
-    return true;
+  while (!unread_.empty()) {
+    const Logged line = std::move(unread_.front());
+    unread_.pop_front();
+    if (line.text.find(text) != std::string::npos) {
+      waitingSince_ = -1;
+      return true;
+    }
+    if (line.isError && hurries_) throw Error("an error was logged: " + line.text);
+    if (line.isError && !error_) error_ = line.text;
   }
   return goOnWaiting("\"" + text + "\" was not logged");
 }

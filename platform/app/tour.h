@@ -13,21 +13,31 @@
 //   size WxH                   the window gets this size
 //   shot FILE                  saves the picture as PNG, in the tour's folder for pictures
 //   pixel PLACE [not] RRGGBB [N]   the picture has this colour there, give or take N (24) in each part
-//   objects [N]                counts the engine's living objects; no class may have N more than at the last count
+//   objects [N]                counts the living objects; no class may have N more than at the last count
+//   heap [PERCENT]             tells the heap's size, which may be so much above the last; not with the sanitizers
+//   lowmemory                  the system says that memory runs short
+//   shake N                    N frames of random input, half of it at named places; the variable SEED repeats it
+//   time N                     lets N frames pass and tells where the main thread's time went
+//   hurry SECONDS              for long tours: waits may last so long, don't slow the frames down and end at an
+//                              error; no sound is kept
 //   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
 //   end                        the program ends by itself
 //
 // A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
-// "place NAME X Y", with pixels from the bottom left.
+// "place NAME X Y", with pixels from the bottom left, and takes them back by "place NAME gone".
 //
 // The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel or a level is
 // wrong. It also fails when an error was logged that it did not wait for.
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "platform/app/random_player.h"
 #include "platform/base/log.h"
 #include "platform/base/math.h"
 
@@ -44,15 +54,20 @@ class Tour {
   void advance();
   // Whether it waits for something to be logged.
   bool waiting() const { return waitingSince_ >= 0; }
+  bool hurries() const { return hurries_; }
   bool over() const { return !failure_.empty() || (next_ == lines_.size() && rest_ == 0 && moves_.empty()); }
   // Empty when it reached its end and all was well.
   std::string failure() const;
+
+  // What `objects` counts beside the engine's own, by name. The program fills it.
+  using Counts = std::map<std::string, int>;
+  static inline std::function<Counts()> programsCounts;
 
  private:
   class Words;
   struct Logged {
     std::string text;
-    bool isError, awaited = false;
+    bool isError;
   };
   struct Move {
     int finger;
@@ -71,20 +86,27 @@ class Tour {
   void moveFingers();
   void checkPixel(Words& words);
   void countObjects(int tooMany);
+  void weighHeap(int percent);
+  bool shake(int frames);
+  bool time(int frames);
   static void checkSound(Words& words);
   Vec2 place(Words& words) const;
 
   const std::string name_, pictures_;
-  const double patience_;
+  double patience_;
+  bool hurries_ = false;
   std::vector<std::string> lines_;
   size_t next_ = 0;
   int rest_ = 0;  // frames before the next line
   double waitingSince_ = -1;
   std::string failure_;
-  std::map<std::string, int> objects_;  // the last count, by class
+  Counts objects_;    // the last count, by class
+  int64_t heap_ = 0;  // its last size
+  std::optional<RandomPlayer> shaker_;
+  int played_ = 0;  // frames of the present line
 
-  std::vector<Logged> logged_;
-  size_t unread_ = 0;
+  std::deque<Logged> unread_;
+  std::optional<std::string> error_;  // the first that no wait has met
   std::map<std::string, Vec2> places_;
   std::map<int, Vec2> fingers_;
   std::vector<Move> moves_;

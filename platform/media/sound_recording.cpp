@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/app/frame_times.h"
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
 #include "platform/io/file.h"
@@ -20,6 +21,7 @@ struct Recording {
 } recording;
 
 void catchUp() {
+  const TimedPart part("the recording of sound");
   constexpr size_t stretch = 2 * (rate / 50);  // short enough for the channels to be supplied in between
   std::vector<int16_t>& all = recording.samples;
   for (const size_t due = 2 * size_t(std::max(unscaledTime() - recording.began, 0.0) * rate); all.size() < due;) {
@@ -42,6 +44,11 @@ void start(const std::string& file) {
   recording = {file, secondsSinceStart()};
   frameSlots().endOfFrame.addOnce(bind<&catchUp>());
   frameSlots().closing.addOnce(bind<&save>());
+}
+
+void forget() {
+  recording.began += double(recording.samples.size()) / (2 * rate);
+  recording.samples.clear();
 }
 
 bool running() { return !recording.file.empty(); }

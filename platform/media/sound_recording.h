@@ -16,6 +16,8 @@ inline constexpr int rate = 44100;
 
 // Before the first sound. The file is written when the program ends.
 void start(const std::string& file);
+// Drops what it holds so far, and goes on.
+void forget();
 bool running();
 // All that was heard so far: left and right by turns.
 const std::vector<int16_t>& samples();

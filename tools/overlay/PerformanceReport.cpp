@@ -146,6 +146,17 @@ std::vector<std::string> DevelopmentReport() {
   return lines;
 }
 
+std::map<std::string, int> ObjectCounts() {
+  if (!GlobalConfig::s_EngineInited) return {};
+  ObjectSingleton& objects = *ObjectSingleton::Inst();
+  return {{"resources", Resource::s_uTotalNums},
+          {"engine objects", objects.GetObjectsNum()},
+          {"displays", objects.DisplayObjectVxNums()},
+          {"combines", ElementCombineSingleton::Inst()->ElCombineNums()},
+          {"instances of views", UIObjectSingleton::Inst()->GetUIObjectNums()},
+          {"floating numbers", FloatStringEffectManager::Inst()->GetFloatStringCount()}};
+}
+
 std::string RunTimeText(int64_t seconds) {
   std::string text;
   if (seconds >= 86400) text += toText(seconds / 86400) + "天";

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,9 @@ namespace client {
 std::vector<std::string> PerformanceReport();
 // Animated objects, bones and particles.
 std::vector<std::string> DevelopmentReport();
+
+// How many resources, displays, effects ... there are, by name.
+std::map<std::string, int> ObjectCounts();
 
 // "1小时1分1秒".
 std::string RunTimeText(int64_t seconds);

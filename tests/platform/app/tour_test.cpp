@@ -4,6 +4,7 @@
 
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
+#include "platform/app/window.h"
 
 namespace platform {
 namespace {
@@ -34,6 +35,19 @@ TEST(Tour, FeedsFingersAndKeys) {
   EXPECT_EQ(tour.failure(), "");
 }
 
+TEST(Tour, ShakesAlikeEachTimeAndLetsGo) {
+  const auto shaken = [] {
+    Tour tour("t", "shake 90\nframes 5");
+    logInfo("place door 20 40");
+    return play(tour);
+  };
+  setWindowSize(101, 101);
+  const std::string first = shaken();
+  EXPECT_NE(first.find("B20,40"), first.npos) << first;
+  EXPECT_EQ(input::touchCount(), 0);
+  EXPECT_EQ(shaken(), first);
+}
+
 TEST(Tour, FailsWithTheLine) {
   const struct {
     const char *text, *failure;
@@ -41,6 +55,7 @@ TEST(Tour, FailsWithTheLine) {
       {"wait broken", ""},
       {"wait fine", "t: an error was logged: broken"},
       {"wait broken\nwait fine", "t:2: \"fine\" was not logged in time"},
+      {"hurry 9\nwait never", "t:2: an error was logged: broken"},
       {"\njump", "t:2: there is no command \"jump\""},
       {"tap 0.5", "t:1: the line is too short"},
       {"tap door", "t:1: no place \"door\" was logged"},
