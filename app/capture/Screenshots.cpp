@@ -68,8 +68,10 @@ UITexture* show(Texture2D& picture, const CaptureTargets& targets) {
   return widget;
 }
 
-void saveAndScan(const std::string& folder, const std::string& name, const Bytes& file) {
-  if (FileUtils::CreateFile(folder + "/", name, file)) scanMedia(folder);
+bool saveAndScan(const std::string& folder, const std::string& name, const Bytes& file) {
+  const bool saved = FileUtils::CreateFile(folder + "/", name, file);
+  if (saved) scanMedia(folder);
+  return saved;
 }
 
 void handToSystem(const std::string& name, const Bytes& file) {
@@ -117,6 +119,12 @@ std::string freePhotoName(const std::string& folder) {
   return name;
 }
 
+bool tellCameraPermission() {
+  const bool granted = PhoneInterface::IsHasSomePermission(PhoneInterface::androidCameraPermission);
+  logInfo("是否有相机权限：" + toText(granted));
+  return granted;
+}
+
 const Bytes* lastPhoto() {
   const auto* view = existing<ScreenCaptureView>();
   return view && !view->curPhotoInfos.empty() ? &view->curPhotoInfos : nullptr;
@@ -143,16 +151,12 @@ class ShareScreenCacheView final : public Component {
   Bytes curPhotoInfos;
 
   void take(const Picture& picture, int32_t callBackID) {
-    if (picture.empty()) {
-      logError("The rectangle to share doesn't lie inside the screen");
-      curPhotoInfos.clear();
-    } else {
-      curPhotoInfos = encodePng(picture);
-      saveAndScan(BuildConfig::GetWritePath(), kShareFile, curPhotoInfos);
-    }
-    CallBackManager::CallOnFinished(callBackID);
-    // An older picture must not be shared in its place.
-    if (picture.empty()) deleteFile(joinPath(BuildConfig::GetWritePath(), kShareFile));
+    CallBackManager::CallOnFinished(callBackID);  // delivered later, whatever happens here
+    if (picture.empty()) logError("The rectangle to share doesn't lie inside the screen");
+    curPhotoInfos = picture.empty() ? Bytes() : encodePng(picture);
+    // An older picture must not be shared in place of one that fails, as on a full disk.
+    if (picture.empty() || !saveAndScan(BuildConfig::GetWritePath(), kShareFile, curPhotoInfos))
+      deleteFile(joinPath(BuildConfig::GetWritePath(), kShareFile));
   }
   static void describe(ClassOf<ShareScreenCacheView>& c) { c.name("ShareScreenCacheView").base<Component>(); }
 };
@@ -170,7 +174,7 @@ void ScreenCaptureMgr::ExecuteCapture(CaptureTargets targets, int32_t callBackID
 void ScreenCaptureMgr::SaveFile() {
   const Bytes* const photo = lastPhoto();
   if (!photo) return;
-  logInfo("是否有相机权限：" + toText(PhoneInterface::IsHasSomePermission(PhoneInterface::androidCameraPermission)));
+  tellCameraPermission();
   const std::string own = BuildConfig::GetWritePath();
   const size_t cut = own.find("Android");
   if (cut == own.npos) return logWarning("There is no gallery above " + own);
@@ -180,6 +184,10 @@ void ScreenCaptureMgr::SaveFile() {
 
 void ScreenCaptureMgr::SendIosSaveFile() {
   if (const Bytes* photo = lastPhoto()) handToSystem(freePhotoName(BuildConfig::GetWritePath()), *photo);
+}
+
+void ScreenCaptureMgr::JudgeIsCameraPermission() {
+  if (!tellCameraPermission()) PhoneInterface::RequestCameraPermission();
 }
 
 void ScreenCaptureMgr::DestroyCaptureView() { destroyNow(existing<ScreenCaptureView>()); }

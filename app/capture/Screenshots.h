@@ -29,6 +29,8 @@ struct ScreenCaptureMgr {
   static void SaveFile();
   // The same where an app hands its pictures to the system.
   static void SendIosSaveFile();
+  // Logs whether the app may use the camera, and asks for that when it may not.
+  static void JudgeIsCameraPermission();
   static void DestroyCaptureView();
 };
 

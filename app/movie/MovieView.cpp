@@ -1,5 +1,7 @@
 #include "app/movie/MovieView.h"
 
+#include <algorithm>
+
 #include "app/log/CLog.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -13,13 +15,19 @@ void MovieView::onCreated() {
   _player->happened.add(bind<&MovieView::OnMediaPlayerEvent>(this));
 }
 
-// The button keeps to the upper right corner of a narrower picture.
-void MovieView::onStarted() {
+// Scripts choose the resolution, also while a movie plays.
+void MovieView::onLate() {
   constexpr Vec2 usual(1280, 720);
-  const Transform* const child = transform().find("bg");
-  const auto* const picture = child ? child->object().get<startui::Rectangle>() : nullptr;
-  if (picture && picture->width() < usual.x)
-    skipBtn->object().findOrAdd<startui::Rectangle>().setAnchoredPosition(usual * picture->width() / usual.x * 0.5f);
+  const auto* const screen = object().get<startui::Rectangle>();
+  const Transform* const bg = transform().find("bg");
+  if (!screen || !bg) return;
+  const auto fitted = [room = screen->extent()](Vec2 size) {
+    return size * std::min(room.x / size.x, room.y / size.y);
+  };
+  const Texture* const picture = _player->texture();
+  bg->object().findOrAdd<startui::Rectangle>().size =
+      fitted(picture ? Vec2(picture->width(), picture->height()) : usual);
+  skipBtn->object().findOrAdd<startui::Rectangle>().setAnchoredPosition(fitted(usual) * 0.5f);
 }
 
 void MovieView::PlayMovie(const std::string& path, bool absolutePathOrURL, Delegate<void()> movieFinishCallback,

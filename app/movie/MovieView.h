@@ -25,7 +25,8 @@ class MovieView final : public Component {
   void SkipMovie() { CallFinish(); }
 
   void onCreated() override;
-  void onStarted() override;
+  // Its child "bg" shows the picture as large as it fits; the button keeps to the corner of a picture of 16:9.
+  void onLate() override;
   static void describe(ClassOf<MovieView>& c);
 
  private:

@@ -9,6 +9,8 @@
 #include "platform/base/pack.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/find.h"
+#include "render/post/Blooms.h"
+#include "resources/tables/EncryptResInfo.h"
 #include "tests/app/stage_world.h"
 #include "tests/local_server.h"
 
@@ -75,6 +77,8 @@ class LoginScene : protected SceneFiles, public StageWorld {
   ~LoginScene() override {
     if (sceneLoaded("terrace") || sceneLoaded("small")) unload();
     renderSettings() = {};
+    setSetting("device.megahertz", "");
+    setSetting("platform", "android");
   }
 
   void load(const std::string& name = "terrace") {
@@ -164,6 +168,43 @@ TEST_F(LoginScene, ADamagedCopyIsMadeAnew) {
     unload();
   }
   errors.clear();
+}
+
+TEST_F(LoginScene, OnIosTheCopyMayBeScrambled) {
+  setSetting("platform", "iphone");
+  Bytes scrambled{0xFF, 0xFF, 1, 0};
+  for (const uint8_t byte : bundles.at("terrace.assetbundle")) scrambled.push_back(byte ^ "ab"[scrambled.size() % 2]);
+  replaceFile(copy, scrambled, false);
+  const std::string key = std::exchange(EncryptResInfo::s_PackResKey, "ab");
+  replaceFile(written + "/scenes/terrace_data_v0.assetbundle", bundles.at("terrace_data.assetbundle"), false);
+  load();
+  EncryptResInfo::s_PackResKey = key;
+  EXPECT_TRUE(sceneLoaded("terrace") && renderSettings().fog && readFile(copy) == scrambled);
+  unload();
+  load();
+  EXPECT_TRUE(readFile(copy) == bundles.at("terrace.assetbundle")) << "without the key it counts as damaged";
+  errors.clear();
+}
+
+TEST_F(LoginScene, AWeakDeviceHasNeitherShadowsNorBloom) {
+  for (const bool weak : {true, false}) {
+    setSetting("device.megahertz", weak ? "1000" : "3000");
+    load();
+    Renderer& body = *figure(0).getInChildren<Renderer>(true);
+    EXPECT_EQ(body.sharedMaterial()->passEnabled("SHADOW"), !weak);
+    EXPECT_EQ(body.sharedMaterial()->getVector("_SDirection").w, 0.64f);
+    EXPECT_EQ(stage().LightGo->shadows == 0, weak);
+
+    const Bloom& bloom = stage().createRoleCamera->object().add<Bloom>();
+    stage().onCreated();  // now that the camera is there to be found
+    EXPECT_EQ(bloom.enabled(), !weak);
+
+    auto& closer = stage().object().add<LoginShadowCloser>();
+    closer._toCloseShadow = {nullptr, &body};
+    closer.setEnabled(false), closer.setEnabled(true);
+    EXPECT_FALSE(body.sharedMaterial()->passEnabled("SHADOW"));
+    unload();
+  }
 }
 
 TEST_F(LoginScene, AnUpdateIsWhatTheNextLoadShows) {

@@ -1,7 +1,9 @@
 // Displays as scripts see them.
+#include "app/login/ActionController.h"
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/world/PickResultBridge.h"
 #include "objects/animation/AnimationEventTree.h"
+#include "render/BillBoardBehaviour.h"
 #include "tests/engine/scripts.h"
 #include "tests/objects/displays/display_world.h"
 
@@ -38,6 +40,22 @@ class DisplayBridge : public DisplayWorld {
   }
   Game game;
 };
+
+TEST_F(DisplayBridge, FlatPartsFaceTheCameraOfTheLoginScene) {
+  SceneObject& board = child(*hero(kPlain).node(), "board");
+  board.add<BillBoardBehaviour>();
+  const std::string turn =
+      "for _, h in ipairs {0, 999, hero} do luaBridge.EngineBridge.CommonBridge.UpdateBillBoardCamera(h) end";
+  game.run(turn);  // there is no such scene yet
+  SceneObject& stage = *SceneObject::make("stage");
+  stage.transform().setEuler({0, 90, 0});
+  stage.add<ActionController>().selectRoleCamera = &stage.add<Camera>();
+  game.run(turn);
+  run();
+  EXPECT_NEAR(board.transform().forward().x, -1, 1e-4);
+  destroyNow(&stage);
+  run();
+}
 
 TEST_F(DisplayBridge, HandlesOfNothingHarmNothing) {
   const std::pair<const char*, const char*> answers[] = {
