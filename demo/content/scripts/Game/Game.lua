@@ -3,6 +3,7 @@ local Bag, Things = require 'Bag.Bag', require 'Bag.Things'
 local Fight, Others, Screen = require 'Game.Fight', require 'Game.Others', require 'Game.Screen'
 local Settings, Stick = require 'Game.Settings', require 'World.Stick'
 local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
+local Story = require 'World.Story'
 local Sound, View = require 'Core.Sound', require 'Core.View'
 
 local Game = {
@@ -12,6 +13,7 @@ local Game = {
   bag = nil,   -- while it is open
 }
 local START_X, START_Z, GOLD, THINGS, TALKING_DISTANCE = 54, 42.5, 1, 2, 3.5
+local isAsking = false  -- whether to leave
 
 local function tellPlace(x, z)
   Socket.send(1004, function(out)
@@ -30,10 +32,14 @@ end
 local function meetGatekeeper()
   local gatekeeper, distance = Others.nearest(Figures.Kind.gatekeeper)
   if Game.task ~= 'meet' or not gatekeeper or distance > TALKING_DISTANCE then return end
+  if Game.bag ~= nil or Settings.view ~= nil or isAsking then return end
   setTask 'hunt'
+  Fight.stop()
   Hero.pick(nil)
   Hero.stop()
   Stick.release()
+  Hero.isHeld = true
+  Story.play(Story.gate, function() Hero.isHeld = false end)
 end
 
 local function approach(other)
@@ -64,7 +70,7 @@ local function showHero()
 end
 
 local function openBag()
-  if Game.bag ~= nil then return end
+  if Game.bag ~= nil or Hero.isHeld then return end
   Game.bag = false  -- on its way
   Bag.open(Game.hero, function(bag)
     Game.bag = bag
@@ -124,9 +130,9 @@ function Game.isCutOff()
   Fight.stop()
 end
 
--- The back key closes the latest window; without one it asks.
-local isAsking = false
+-- The back key skips a story or closes the latest window; else it asks.
 function LuaGlobal.ShowExit()
+  if Story.playing then return Story.skip() end
   if View.back() or isAsking then return end
   isAsking = true
   View.ask('leave', function(yes)

@@ -49,7 +49,7 @@ end
 local function movePlate(other)
   local x, z = Others.place(other)
   local across, up, depth = cameras.WorldToScreenPoint2XYZ(x, displays.GetHeadNameHeight(other.figure), z)
-  if depth < 1 or Others.distance(other) > PLATE_DISTANCE then return hidePlate(other) end
+  if depth < 1 or Hero.isHeld or Others.distance(other) > PLATE_DISTANCE then return hidePlate(other) end
   if not other.plate then
     other.plate, other.shownLife = table.remove(spare) or plates.plate:copy(), nil
     other.plate:SetActive(true)

@@ -13,7 +13,7 @@ local Hero = {
   speed = 6,     -- units a second
   way = {},      -- the corners of his latest way
   picked = nil,  -- the figure with the outline
-  isHeld = false,  -- touches don't reach him
+  isHeld = false,  -- a story has him: touches don't reach him
 }
 local BEGAN, CLICK, ANY_FINGER, TURN_SECONDS, OUTLINE = 1, 3, -1, 0.12, {1, 0.85, 0.3, 1}
 local STAND, RUN = 1, 7  -- rows of tables/animation.csv

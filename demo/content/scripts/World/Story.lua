@@ -15,7 +15,8 @@ local Story = {
   playing = nil,  -- the story
 }
 
-local LINE = 2  -- the UI_ID of story_line
+local BARS, LINE = 1, 2  -- the UI_IDs of story and story_line
+local skip = CallBacks.add(function() Story.skip() end, true)
 local nobody = CallBacks.add(function() end, true)
 local views = {}  -- the find ids of those that are there
 
@@ -32,6 +33,7 @@ function Story.play(story, done)
     local kind, findId, id = unpack(told)
     if views[findId] == false then return end  -- it is gone again
     print(('the story shows the view %d'):format(findId))
+    if kind == BARS then View.wrap('story', findId).skip:onClick(skip) end
     if kind == LINE then View.wrap('story_line', findId).line.text = story.lines[id] or '' end
   end, true)
   local ended = CallBacks.add(function(cut)
