@@ -5,6 +5,7 @@
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/lua/bind.h"
+#include "resources/ResourceManager.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
@@ -31,7 +32,10 @@ void OnLoaded(const ResourcePtr& res) {
 }
 
 bool LoadCustomResource(const std::string& name) {
-  const ResourcePtr res = ResourceSingleton::Inst()->LoadResourceByID(
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  // One that was read a moment ago is still there, but without its bytes: it must be read again.
+  if (ResourceManager* files = resources.GetManager(eResType::eCustom)) files->UnLoadUnRefResource();
+  const ResourcePtr res = resources.LoadResourceByID(
       FeatureCsv::Table()->GetFeatureIdByName(name), [](const ResourcePtr& one) { OnLoaded(one); }, 1);
   if (!res) throw NullReference("there is no resource " + name);
   if (res->IsLoaded()) OnLoaded(res);

@@ -55,9 +55,10 @@ void loadAltas(SceneObject& go) {
   FloatStringEffectManager::Inst()->SetUIAtlas(infos, atlas->spriteMaterial(), eCombineType::eCT_ImageTrans);
 }
 
+// It comes twice for a template that was loaded already, and again for scripts that have started anew.
 void install(SceneObject* go, int32_t callId) {
   if (go) {
-    loadAltas(*go);
+    if (Atlas::GetInst().IsEmpty(eCombineType::eCT_ImageTrans)) loadAltas(*go);
     go->setActive(false);
   }
   CallBackManager::CallOnLoadComplete(callId, LoadCompleteVo{.value0 = {callId}});

@@ -9,6 +9,8 @@
 namespace client {
 namespace {
 
+bool s_failed = false;
+
 // By their numbers; a state that the file doesn't name has no name.
 std::vector<std::string> readStates(KerrowStream& stream) {
   std::vector<std::string> names(size_t(stream.ReadCount(6)));
@@ -45,6 +47,7 @@ bool AnimationEventResouce::LoadFromStream(KerrowStream& stream) {
 
   AnimationEventTree::s_AllAnimationEventTree = std::move(trees);
   std::ranges::for_each(nodes, AnimationEventNode::AddExrAnimationNode);
+  s_failed = false;
   return true;
 }
 
@@ -52,6 +55,14 @@ void AnimationEventResouce::Clear() {
   AnimationEventTree::s_AllAnimationEventTree.clear();
   AnimationEventNode::s_AllAnimationNodes = {};
   AnimationEventGroup::Clear();
+  s_failed = false;
+}
+
+bool AnimationEventResouce::HasFailed() { return s_failed; }
+
+void AnimationEventResouce::OnLoadFailed() {
+  Resource::OnLoadFailed();
+  s_failed = true;
 }
 
 bool AnimationEventResouce::_LoadByCustom() {

@@ -15,9 +15,12 @@ class AnimationEventResouce final : public Resource {
   static bool LoadFromStream(KerrowStream& stream);
   // Empties all tables.
   static void Clear();
+  // The file was missing or damaged, and no good one has come since.
+  static bool HasFailed();
 
   bool IsLoadBytes() const override { return true; }
   bool IsLoaded() const override { return m_bLoaded; }
+  void OnLoadFailed() override;
 
  protected:
   bool _LoadByCustom() override;

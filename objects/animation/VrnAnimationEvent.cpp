@@ -7,6 +7,7 @@
 #include "core/math/MathEx.h"
 #include "objects/animation/AEvent.h"
 #include "objects/animation/AnimationEventGroup.h"
+#include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/AnimationEventTree.h"
 #include "objects/animation/AnimationObject.h"
 #include "resources/tables/AnimationCsv.h"
@@ -158,6 +159,9 @@ void VrnAnimationEvent::UpdateAnimationEvent(float dt) {
 void VrnAnimationEvent::findRoot() {
   if (!m_Tree) {
     m_Tree = AnimationEventTree::Find(m_uAnimTree);
+    // No tree will come, so whoever waits for the event's end hears of it at once.
+    if (!m_Tree && AnimationEventResouce::HasFailed() && std::exchange(m_request._nEvent, 0) != 0)
+      std::exchange(m_request._onAnimEnd, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
   } else if (m_request._nEvent == 0) {
     ReturnRootState(true, -1);
   } else {

@@ -28,6 +28,7 @@ class Atlas {
 
   // Adds them. Of two with one key the first counts, with an error.
   void SetAtlas(std::span<const AtlasInfo> datas, eCombineType eType);
+  bool IsEmpty(eCombineType eType) { return !of(eType) || of(eType)->empty(); }
   // nullptr when there is none.
   const AtlasInfo* GetAtlasInfo(int32_t idx, eCombineType eType);
   // The same, with an error when there is none.

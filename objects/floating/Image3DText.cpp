@@ -105,7 +105,10 @@ void Image3DTextManager::CreateGlyphs() {
 void Image3DTextManager::Update() {
   std::erase_if(mListText, [](const auto& text) { return text->m_isDestroyed; });
   if (!mFont && !mFontName.empty()) SetFont(CustomFontManager::Inst()->GetFontByFontName(mFontName, 0));
-  if (!mFont) return;
+  if (!mFont) {
+    mUICombineWordList = {};  // of a font that was unloaded
+    return;
+  }
   CreateGlyphs();
   mUICombineWordList.SetTexture(mFont->material().mainTexture());
   mUICombineWordList.Clear();

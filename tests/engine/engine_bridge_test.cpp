@@ -10,7 +10,13 @@
 #include "core/streams/UtilCompress.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "core/tables/ShaderindexCsv.h"
+#include "effects/combines/ElementCombineLocation.h"
+#include "effects/combines/ElementCombineSingleton.h"
+#include "effects/records/ElementCombineResource.h"
 #include "engine/EngineBridge.h"
+#include "objects/FloatStringEffectManager.h"
+#include "objects/animation/AnimationEventResouce.h"
+#include "objects/floating/Image3DText.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
@@ -18,6 +24,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/text/font.h"
 #include "platform/io/main_queue.h"
+#include "platform/object/find.h"
 #include "platform/registry/factory.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/loaders/ResourceToken.h"
@@ -220,6 +227,65 @@ TEST_F(EngineTest, FontsDrawTheirFirstCharactersAtTheStart) {
   CharacterInfo info;
   EXPECT_TRUE(font->characterInfo('H', info, 24));
   EXPECT_FALSE(font->characterInfo('X', info, 24));
+}
+
+TEST_F(EngineTest, TextsOverFiguresLoadTheirFontByItsName) {
+  constexpr int32_t kFont = DataConfig::s_FontStart + 2;  // not one of those of the start
+  ZipWriter bundle;
+  bundle.add("text.otf", readFile("demo/content/fonts/text.otf"));
+  install(kFont, eResType::eFont, bundle.finish());
+  table.GetResInfo(kFont)->m_ExtString = "text";
+  run({});
+  FloatStringEffectManager& floating = *FloatStringEffectManager::Inst();
+  floating.CreateImage3DText()->SetText("Wolf");
+  floating.SetFontName("unknown");
+  floating.SetFontName("Text");
+  EXPECT_FALSE(findActive("UICombineWord"));
+  EXPECT_TRUE(framesUntil([] { return findActive("UICombineWord") != nullptr; }));
+
+  destroyNow(CustomFontManager::Inst()->GetFontByFontName("text", 0));
+  EXPECT_TRUE(framesUntil([] { return !findActive("UICombineWord"); })) << "no glyphs are left without their font";
+}
+
+TEST_F(EngineTest, DamagedFilesOfEffectsAndOfEventsFailAloneWithTheirNames) {
+  KerrowStream effects, events;
+  ElementCombineResource definitions;
+  const auto combine = std::make_shared<ELEMENTCOMBINE_DATA>();
+  definitions.AddCombine(combine->_uID = 1, combine);
+  definitions.SaveToStream(effects);
+  for (const int32_t number : {1, 0, 0, 0}) events.WriteInt(number);  // a version, and nothing of anything
+  const std::function<Bytes(ByteView)> harms[] = {
+      [](ByteView file) { return UtilCompress::CompressInZlib(file.first(file.size() - 3)); },
+      [](ByteView file) { return ByteView(ByteView(UtilCompress::CompressInZlib(file)).first(8)).copy(); },
+      [](ByteView file) { return UtilCompress::CompressInZlib(std::string(file.text().substr(0, 4)) + "\x7f\x7f\x7f\x7f rot"); },
+      [](ByteView) { return Bytes(); }};
+  std::string faults;
+  const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind kind) {
+    if (kind == LogKind::Error) faults += text + "\n";
+  };
+  logged().add(hear);
+  for (const int32_t bad : {DataConfig::s_ElementCombineResID, DataConfig::s_AnimEventID})
+    for (const auto& harm : harms) {
+      faults.clear();
+      for (const auto& [id, type, file] :
+           {std::tuple(DataConfig::s_ElementCombineResID, eResType::eElement, effects.GetBuffer()),
+            {DataConfig::s_AnimEventID, eResType::eAnimEvent, events.GetBuffer()}})
+        install(id, type, id == bad ? harm(file) : UtilCompress::CompressInZlib(file));
+      run({});
+      SCOPED_TRACE(faults);
+      EXPECT_NE(faults.find("res" + std::to_string(bad)), faults.npos);
+      EXPECT_EQ(AnimationEventResouce::HasFailed(), bad == DataConfig::s_AnimEventID);
+
+      // The handle is what a script is answered.
+      ElementCombineLocation* request = ElementCombineLocation::New();
+      request->_uElementCombineID = 1;
+      const uint32_t handle = ElementCombineSingleton::Inst()->_CreateElementCombine(request, true);
+      EXPECT_EQ(handle == 0, bad == DataConfig::s_ElementCombineResID);
+      if (handle == 0) PoolManager::Inst()->Delete(request);
+      engine.reset();
+    }
+  logged().remove(hear);
+  AnimationEventResouce::Clear();
 }
 
 TEST_F(EngineTest, WithoutRuntimeItIsReadyAtOnce) {

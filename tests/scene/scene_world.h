@@ -13,7 +13,7 @@ class SceneWorld : public ObjectWorld {
  protected:
   static constexpr int32_t kFirstScene = 70000000;
 
-  SceneWorld() {
+  explicit SceneWorld(int bones = 6) : ObjectWorld(bones) {
     managers.RegSingleton(&scene);
     scene.InitSingleton();
     scene.OnEngineInitedAndProLoadResLoaded();

@@ -4,6 +4,7 @@
 #include "luabridge/Bridges.h"
 #include "luabridge/world/ElementUseInfoBridge.h"
 #include "platform/lua/state.h"
+#include "platform/object/find.h"
 #include "tests/effects/combines/effect_world.h"
 
 namespace client {
@@ -231,6 +232,51 @@ TEST_F(Combines, ScriptsHoldHandlesThatCannotGoStale) {
   run(2);
   ASSERT_EQ(effectObjects().size(), 1u);
   EXPECT_EQ(effectObjects()[0]->GetPos(), Vec3(1, 2, 3));
+}
+
+TEST_F(Combines, ChangesOfTheMapInMidEffectLeaveNothingBehind) {
+  for (const int32_t id : {1, 2}) addMap(id, sample());
+  const int32_t ids[] = {define(kGlow), define(kShot),
+                         define(R"({"_eType": "eAttachBone", "_fEndTime": 1, "_sResName": "sparks"},
+                                   {"_eType": "eLinkObject", "_fEndTime": 1, "_sResName": "link"},
+                                   {"_eType": "ePostSprite", "_fEndTime": 1, "_sResName": "sparks"},
+                                   {"_eType": "eAfterImage", "_fEndTime": 1},
+                                   {"_eType": "eKnockBack", "_fEndTime": 1, "_fSpeed": 1},
+                                   {"_eType": "eCameraEffect", "_fEndTime": 1})")};
+  const auto playAll = [&] {
+    for (const int32_t id : ids) EXPECT_NE(play(id), 0u);
+  };
+  const auto counts = [&] {
+    EXPECT_TRUE(arrive());
+    EXPECT_TRUE(runUntil([&] { return effects.ElCombineNums() == 0; }));
+    run(120);  // echoes fade
+    objects.OnLowMemoryCallback();
+    for (int i = 0; i < 5; ++i) sleepFor(0.005), run(), ResourceSingleton::UnLoadUnRefResource();
+    return livingObjects() + toText(Resource::s_uTotalNums) + " resources, " + toText(objects.GetObjectsNum()) +
+           " objects, " + toText(GlobalConfig::s_RenderObjectNums) + " instances";
+  };
+  objects.picking().SetMVPObject(src);
+  objects.picking().SetCameraFollow(false);
+  go(2);
+  arrive();
+  go(1);
+  arrive();
+  playAll();
+  const std::string first = counts();
+
+  for (int round = 0; round < 10; ++round) {
+    playAll();
+    run(round * 3);
+    ASSERT_GT(effects.ElCombineNums(), 0);
+    go(2);
+    if (round % 3 == 0) effects._ClearAllElementCombine(false, true);  // as scripts may
+    if (round % 2 == 0) arrive();
+    playAll();
+    run(round);
+    go(1);
+  }
+  EXPECT_EQ(counts(), first);
+  EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 }  // namespace

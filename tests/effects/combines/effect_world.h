@@ -12,19 +12,18 @@
 #include "objects/sound/studio/BankCollection.h"
 #include "platform/base/number.h"
 #include "resources/types/TokenResources.h"
-#include "scene/maps/SceneSingleton3D.h"
-#include "tests/objects/object_world.h"
 #include "tests/platform/media/made_files.h"
+#include "tests/scene/scene_world.h"
 
 namespace client {
 
-class EffectWorld : public ObjectWorld {
+class EffectWorld : public SceneWorld {
  protected:
   // Beside "sparks": beams, and "absent", which only the packer knows.
   static constexpr int32_t kLink = 2100, kLightning = 2101, kAbsent = 2102, kWhoosh = 2103, kBeamMaterial = 2110;
 
-  explicit EffectWorld(int bones = 6) : ObjectWorld(bones) {
-    for (Singleton* one : std::initializer_list<Singleton*>{&effects, &scene, &sounds}) {
+  explicit EffectWorld(int bones = 6) : SceneWorld(bones) {
+    for (Singleton* one : std::initializer_list<Singleton*>{&effects, &sounds}) {
       managers.RegSingleton(one);
       one->InitSingleton();
     }
@@ -40,7 +39,6 @@ class EffectWorld : public ObjectWorld {
   ~EffectWorld() override {
     for (const ResourcePtr& one : held) resources.UnLoadResource(one);
     managers.UnRegSingleton(&effects);
-    managers.UnRegSingleton(&scene);
     managers.UnRegSingleton(&sounds);
     AnimationEventResouce::Clear();
   }
@@ -133,7 +131,6 @@ class EffectWorld : public ObjectWorld {
   }
 
   ElementCombineSingleton effects;
-  SceneSingleton3D scene;
   uint32_t src = 0, dest = 0, item = 0;
   std::string heard;
 

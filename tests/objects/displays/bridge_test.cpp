@@ -1,8 +1,10 @@
 // Displays as scripts see them.
 #include "app/login/ActionController.h"
+#include "core/config/DataConfig.h"
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/world/PickResultBridge.h"
 #include "objects/animation/AnimationEventTree.h"
+#include "objects/drops/DropItemHandler.h"
 #include "render/BillBoardBehaviour.h"
 #include "tests/engine/scripts.h"
 #include "tests/objects/displays/display_world.h"
@@ -37,6 +39,10 @@ class DisplayBridge : public DisplayWorld {
     EXPECT_TRUE(runUntil([&] { return game.value("D.IsShowing(hero)") == "true"; }));
     EXPECT_EQ(game.told(), "CallOnInitedDisplayObjectDic 1; intBuffer0=7 uintBuffer0=1");
     return display(1);
+  }
+  void addLate(int32_t id, eResType type, const Bytes& file) {
+    addFile(id, type, file, "", 1);
+    tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo)->AddRes(table.GetResInfo(id));
   }
   Game game;
 };
@@ -129,6 +135,68 @@ TEST_F(DisplayBridge, APickAnswersTheRecordOfTheDisplay) {
             "true true true");
   game.run("D.SetCanPick(hero, false)");
   EXPECT_EQ(game.value("pick(), #D.GetPickResultList()"), "nil 0");
+}
+
+TEST_F(DisplayBridge, AfterADamagedFileOfEventsFiguresStillAppearAndEventsEndAtOnce) {
+  addLate(DataConfig::s_AnimEventID, eResType::eAnimEvent, UtilCompress::CompressInZlib("\4\0\0\0 and no more"));
+  EXPECT_FALSE(loadNow(DataConfig::s_AnimEventID)->IsLoaded());
+  hero(kWithTree);
+  game.run("D.PassEvent(hero, 5, 33, 0, 0, 0)");
+  run(10);
+  EXPECT_EQ(game.told(), "CallOnAEventEndDic 1; intBuffer0=33");
+
+  DisplayObjectInfo* patient = DisplayObjectInfo::Take();
+  patient->_displayID = kWithTree;
+  patient->_bNeedWaitAnim = true;
+  DisplayObjectVx& other = display(objects.CreateDisplayObject(patient, 0, {}, {}, {}, {}));
+  EXPECT_TRUE(runUntil([&] { return other.IsCreated() && other.visibility().IsVisibleAndShow(); }));
+}
+
+TEST_F(DisplayBridge, APickAnswersTheDropItemByItsId) {
+  game.run("Drops = luaBridge.manager.DPItemBridgeManager  Drops.CreateItem(5)");
+  EXPECT_EQ(errorsWith("DPItemBridgeManager->CreateItem id = 5"), 1) << "its model isn't there yet";
+  EXPECT_EQ(game.value("Drops.SetPos(5, 0, 0, 0)"), "error");
+
+  SceneObject& coin = box("coin", {}, Vec3(1), Color::white());
+  addLate(DataConfig::s_DropItemID, eResType::eModel,
+          WriteTemplate(coin, TemplateForm::Combined, [](const Object&) { return -1; }));
+  destroyNow(&coin);
+  DropItemHandler::Initialization();
+  ASSERT_TRUE(runUntil([] { return DropItemHandler::background(); }));
+  game.run(R"(for id, x in pairs {[5] = 9, [6] = 0 / 0, [-1] = 1e38} do
+                Drops.CreateItem(id)
+                Drops.SetPos(id, x, 0, 2)
+              end)");
+  Camera& camera = *render.GetMainCamera();
+  camera.transform().setPosition({9, 3, -5});
+  camera.transform().lookAt({9, 0, 2});
+  const Vec3 at = camera.worldToScreen({9, 0, 2});
+  const auto met = PickResultBridge::GetPickResult(at);
+  ASSERT_TRUE(met);
+  EXPECT_EQ(std::tuple(met->type, met->handleId, met->pos), std::tuple(14, 5, Vec3(9, 0, 2)));
+  EXPECT_EQ(game.value("#D.GetPickResultList()"), "1");
+  game.run("Drops.Release(5)");
+  EXPECT_FALSE(PickResultBridge::GetPickResult(at));
+}
+
+TEST_F(DisplayBridge, EachRequestForACustomResourceGetsItsBytes) {
+  addLate(3000, eResType::eCustom, UtilCompress::CompressInZlib("riddles"));
+  addLate(3001, eResType::eCustom, ByteView("not packed").copy());
+  fillTable(*tables.GetOrCreateCsv(eAllCSV::eFeatureInfo), "string,int,string", {"book,3000,", "torn,3001,"});
+  game.run(R"(LuaCustomResourceMgr = noting 'Custom'
+              ask = luaBridge.manager.CustomResourceBridgeManager.LoadCustomResource)");
+  const auto answers = [&](const std::string& code) {
+    std::string heard = game.value(code);
+    runUntil([&] { return heard += game.value(""), heard.find("riddles") != heard.npos; });
+    return heard;
+  };
+  const std::string one = "Custom.CsCallCustomResLoaded res3000 riddles";
+  const int32_t before = Resource::s_uTotalNums;
+  EXPECT_EQ(answers("ask 'torn', ask 'book', ask 'book'"), "true true true" + one + "; " + one + "; ");
+  EXPECT_EQ(answers("ask 'book'"), "true" + one + "; ") << "right after the last one";
+  EXPECT_EQ(game.value("ask 'nothing'"), "error");
+  EXPECT_TRUE(runUntil([&] { return Resource::s_uTotalNums == before; }));
+  EXPECT_GT(errorsWith("res3001"), 0);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "effects/animation/AnimationClipData.h"
+#include "core/streams/KerrowStream.h"
+#include "objects/floating/FloatStringResource.h"
 #include "objects/floating/Image3DFloatStringEffect.h"
 #include "objects/quads/CombinePlanePools.h"
 
@@ -60,6 +61,43 @@ TEST(FloatingNumber, FollowsItsClipAndEndsWithItOrAfterFiveSeconds) {
   EXPECT_FALSE(number.IsFinished());
   number.Update(15);
   EXPECT_TRUE(number.IsFinished());
+}
+
+TEST(FloatingNumber, AFileOfClipsIsReadAndWrittenAlikeAndRefusedWhenCut) {
+  KerrowStream out;
+  for (const int32_t number : {7, 1, 2}) out.WriteInt(number);  // the version, the count, the clip's version
+  for (const char* text : {"", "rise"}) out.WriteString(text);
+  out.WriteFloat(30);
+  out.WriteBool(true);
+  for (const int32_t number : {0, 1}) out.WriteInt(number);  // the wrap mode, the curves
+  for (const char* text : {"", "Transform"}) out.WriteString(text);
+  out.WriteInt(1);
+  out.WriteString("m_LocalPosition.y");
+  for (const int32_t number : {0, 8, 8, 2}) out.WriteInt(number);  // the last: the keys
+  for (const float time : {0.f, 1.f}) {
+    for (const float part : {time, 2 * time, 9.f, 9.f, 0.f, 0.f}) out.WriteFloat(part);
+    out.WriteInt(0);
+  }
+  out.WriteBool(false);
+  out.WriteInt(0);
+  out.WriteBool(false);
+  const Bytes whole = out.PopBuffer();
+  FloatStringClipData clips;
+  const auto read = [&](size_t size) {
+    KerrowStream in = KerrowStream::Over(ByteView(whole).first(size));
+    clips.Read(in);
+  };
+  for (size_t size = 0; size < whole.size(); ++size) EXPECT_ANY_THROW(read(size)) << size;
+  read(whole.size());
+  KerrowStream again;
+  clips.Save(again);
+  EXPECT_EQ(again.PopBuffer(), whole);
+
+  Image3DFloatStringEffect number;
+  number.Play(std::make_shared<AnimationClipData>(clips.m_ListData.at(0)), {});
+  number.Update(1);
+  number.Update(1.25f);
+  EXPECT_EQ(number.WorldPosition().y, 0.5f) << "tangents don't count";
 }
 
 }  // namespace
