@@ -257,7 +257,9 @@ TEST_F(EngineTest, DamagedFilesOfEffectsAndOfEventsFailAloneWithTheirNames) {
   const std::function<Bytes(ByteView)> harms[] = {
       [](ByteView file) { return UtilCompress::CompressInZlib(file.first(file.size() - 3)); },
       [](ByteView file) { return ByteView(ByteView(UtilCompress::CompressInZlib(file)).first(8)).copy(); },
-      [](ByteView file) { return UtilCompress::CompressInZlib(std::string(file.text().substr(0, 4)) + "\x7f\x7f\x7f\x7f rot"); },
+      [](ByteView file) {
+        return UtilCompress::CompressInZlib(std::string(file.text().substr(0, 4)) + "\x7f\x7f\x7f\x7f rot");
+      },
       [](ByteView) { return Bytes(); }};
   std::string faults;
   const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind kind) {

@@ -246,17 +246,27 @@ TEST_F(Combines, ChangesOfTheMapInMidEffectLeaveNothingBehind) {
   const auto playAll = [&] {
     for (const int32_t id : ids) EXPECT_NE(play(id), 0u);
   };
+  const auto noFigures = [&] {
+    for (uint32_t* handle : {&src, &dest, &item})
+      if (*handle) objects.DeleteDisplayObject(std::exchange(*handle, 0));
+  };
+  const auto newFigures = [&] {
+    noFigures();
+    addDisplays();
+    objects.picking().SetMVPObject(src);
+    objects.picking().SetCameraFollow(false);
+  };
   const auto counts = [&] {
     EXPECT_TRUE(arrive());
     EXPECT_TRUE(runUntil([&] { return effects.ElCombineNums() == 0; }));
-    run(120);  // echoes fade
+    noFigures();  // each keeps the meshes of its echoes, and the bones that effects have asked for
+    run(30);
     objects.OnLowMemoryCallback();
     for (int i = 0; i < 5; ++i) sleepFor(0.005), run(), ResourceSingleton::UnLoadUnRefResource();
     return livingObjects() + toText(Resource::s_uTotalNums) + " resources, " + toText(objects.GetObjectsNum()) +
            " objects, " + toText(GlobalConfig::s_RenderObjectNums) + " instances";
   };
-  objects.picking().SetMVPObject(src);
-  objects.picking().SetCameraFollow(false);
+  newFigures();
   go(2);
   arrive();
   go(1);
@@ -264,12 +274,14 @@ TEST_F(Combines, ChangesOfTheMapInMidEffectLeaveNothingBehind) {
   playAll();
   const std::string first = counts();
 
+  newFigures();
   for (int round = 0; round < 10; ++round) {
     playAll();
     run(round * 3);
     ASSERT_GT(effects.ElCombineNums(), 0);
     go(2);
     if (round % 3 == 0) effects._ClearAllElementCombine(false, true);  // as scripts may
+    if (round % 4 == 1) newFigures();
     if (round % 2 == 0) arrive();
     playAll();
     run(round);

@@ -138,7 +138,7 @@ TEST_F(DisplayBridge, APickAnswersTheRecordOfTheDisplay) {
 }
 
 TEST_F(DisplayBridge, AfterADamagedFileOfEventsFiguresStillAppearAndEventsEndAtOnce) {
-  addLate(DataConfig::s_AnimEventID, eResType::eAnimEvent, UtilCompress::CompressInZlib("\4\0\0\0 and no more"));
+  addLate(DataConfig::s_AnimEventID, eResType::eAnimEvent, UtilCompress::CompressInZlib("no events"));
   EXPECT_FALSE(loadNow(DataConfig::s_AnimEventID)->IsLoaded());
   hero(kWithTree);
   game.run("D.PassEvent(hero, 5, 33, 0, 0, 0)");

@@ -44,4 +44,9 @@ return function()
   Tour.check(anchors.AttachDisplayObject(200, LANTERN, none, none, 1) == 0, 'there is no such anchor')
   Numbers.miss(bandit)
   print('one coin is left')
+  Tour.sleep(0.5)
+
+  engine.Go(maid, X, 0, Z - 2, 4, 0.1)
+  Tour.sleep(1.5)
+  print('she has walked')
 end
