@@ -288,12 +288,14 @@ TEST_F(Tracks, AFlightFollowsItsTargetOrKeepsItsWay) {
 }
 
 TEST_F(Tracks, ASkillsAnimationTellsItsEnd) {
+  const ResourcePtr clip = loadNow(kFirstClip + kAttack);  // frames don't wait for workers
   ElementCombineLocation& wish =
       request(define(R"({"_eType": "eAniamtion", "_fEndTime": 2, "_uAnim": 3, "_nBeAttackTime": 6})"));
   wish._fSrcUpdateScaleFactor = 2;
   play(wish);
   EXPECT_EQ(hear(20), "frame1 ");
   EXPECT_EQ(hear(20), "animation ");
+  resources.UnLoadResource(clip);
 }
 
 TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {

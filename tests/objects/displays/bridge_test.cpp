@@ -187,14 +187,21 @@ TEST_F(DisplayBridge, EachRequestForACustomResourceGetsItsBytes) {
               ask = luaBridge.manager.CustomResourceBridgeManager.LoadCustomResource)");
   const auto answers = [&](const std::string& code) {
     std::string heard = game.value(code);
-    runUntil([&] { return heard += game.value(""), heard.find("riddles") != heard.npos; });
+    // Scripts run between the managers' phases, before what was let go of has ended.
+    for (int i = 0; i < 5000 && heard.find("riddles") == heard.npos; ++i, heard += game.value("")) {
+      resources.UpdateForDestroy(0, 0);
+      sleepFor(0.001);
+      runMainQueue();
+      pool.UpdateForCreate(0, 0);
+    }
     return heard;
   };
   const std::string one = "Custom.CsCallCustomResLoaded res3000 riddles";
   const int32_t before = Resource::s_uTotalNums;
-  EXPECT_EQ(answers("ask 'torn', ask 'book', ask 'book'"), "true true true" + one + "; " + one + "; ");
+  EXPECT_EQ(answers("ask 'book', ask 'book'"), "true true" + one + "; " + one + "; ");
   EXPECT_EQ(answers("ask 'book'"), "true" + one + "; ") << "right after the last one";
   EXPECT_EQ(game.value("ask 'nothing'"), "error");
+  EXPECT_EQ(game.value("ask 'torn'"), "true");
   EXPECT_TRUE(runUntil([&] { return Resource::s_uTotalNums == before; }));
   EXPECT_GT(errorsWith("res3001"), 0);
 }
