@@ -1,5 +1,8 @@
 #include "platform/lua/state.h"
 
+#include <cstdio>
+#include <cstdlib>
+
 #include "platform/base/log.h"
 #include "platform/lua/call.h"
 #include "platform/lua/core.h"
@@ -73,6 +76,13 @@ int setField(lua_State* L) {
   return 0;
 }
 
+// os.exit: at once. The usual way out would destroy the program's statics under its running threads.
+int exitNow(lua_State* L) {
+  const int code = lua_isboolean(L, 1) ? !lua_toboolean(L, 1) : int(luaL_optinteger(L, 1, 0));
+  std::fflush(nullptr);
+  std::_Exit(code);
+}
+
 }  // namespace
 
 LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
@@ -80,6 +90,10 @@ LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
   if (!L) throw Error("there is no memory for a Lua machine");
   core_->main = core_->running = L;
   luaL_openlibs(L);
+  lua_getglobal(L, "os");
+  lua_pushcfunction(L, &exitNow);
+  lua_setfield(L, -2, "exit");
+  lua_pop(L, 1);
   for (auto [name, open] : {std::pair("cjson", &luaopen_cjson), std::pair("cjson.safe", &luaopen_cjson_safe)}) {
     lua_getfield(L, LUA_REGISTRYINDEX, "_LOADED");
     lua_pushcfunction(L, open);

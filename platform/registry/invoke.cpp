@@ -37,7 +37,7 @@ Value convert(const TypeInfo& type, const Value& v) {
     case Kind::Int64:
     case Kind::Enum:
       if (v.kind() == Value::Kind::Float || v.kind() == Value::Kind::Double)
-        throw InvalidCast("a number with a fraction does not fit a whole-number argument of this kind");
+        throw InvalidCast("a floating-point number, as all of a script's are, fits only 32-bit integers and floats");
       return v;
     default:
       return v;
