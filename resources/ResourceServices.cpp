@@ -169,6 +169,12 @@ auto inPlaceOf(std::string_view key) {
   return [=](const Ref<Texture>& tex) { ErrorTex::SetErrorTex(key, tex); };
 }
 
+// Development mode reads no resource table, and does without the default pictures then.
+ResourcePtr loadDefault(ResourceSingleton& resources, int32_t id, const OnResourceLoaded& loaded) {
+  if (GlobalConfig::UseDevelop() && !resources.GetResInfo(id)) return nullptr;
+  return resources.LoadResourceByID(id, loaded, 2);
+}
+
 }  // namespace
 
 void ResourceSingleton::OnEngineInitedAndProLoadResLoaded() {
@@ -196,7 +202,7 @@ ResourcePtr ResourceSingleton::holdTexture(int32_t id, const std::function<void(
   const auto loaded = [use](const ResourcePtr& res) {
     if (res->IsLoaded()) use(InstanceAs<Texture>(res->InstantiateGameObjectAndCombine(eCullLayerDefine::eCL_Default)));
   };
-  const ResourcePtr res = LoadResourceByID(id, loaded, 2);
+  const ResourcePtr res = loadDefault(*this, id, loaded);
   if (res && res->IsLoaded()) loaded(res);
   return res;
 }
@@ -206,7 +212,7 @@ void ResourceSingleton::_ProLoadResAfterEngineInited() {
   m_rTransparentResource = holdTexture(DataConfig::s_TransparentTexID, inPlaceOf(GlobalConfig::s_TRANSPARENTERROR));
   m_blockTex = holdTexture(DataConfig::s_SceneBlackID, inPlaceOf(GlobalConfig::s_BLOCKTEX));
   if (GlobalConfig::s_UseErrorResource) {
-    m_ShadowTex = LoadResourceByID(DataConfig::s_FootShadowID, {}, 2);
+    m_ShadowTex = loadDefault(*this, DataConfig::s_FootShadowID, {});
     m_DefaultTex = holdTexture(DataConfig::s_DefaultTexID, inPlaceOf(GlobalConfig::s_DEFAULTWHITE));
   }
   if (DataConfig::s_DefaultModelID != 0) m_defaultModel = LoadResourceByID(DataConfig::s_DefaultModelID, {}, 2);

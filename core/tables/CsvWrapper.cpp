@@ -9,6 +9,13 @@
 
 namespace client {
 
+// A table that is read fast may have more rows or columns than its reader asked for. The stream must stand at its end
+// nevertheless, where the next one begins.
+static void passRest(CsvEx& csv) {
+  const int32_t last = csv.GetRows() - 1;
+  for (int32_t col = 0; col < csv.GetCols(); ++col) csv.GetData(last, col);
+}
+
 CsvEx& CsvWrapper::Csv() {
   if (!m_csv) m_csv = std::make_unique<CsvEx>();
   return *m_csv;
@@ -61,7 +68,10 @@ eCsvErrorInfo CsvWrapper::LoadStream(KerrowStream& stream) {
     csv.IsBytes = false;
   }
   eCsvErrorInfo result = csv.LoadStream(stream, m_mapSkipStrPool);
-  if (result == eCsvErrorInfo::eNone) _Load();
+  if (result == eCsvErrorInfo::eNone) {
+    _Load();
+    if (m_csv && GlobalConfig::s_bOpenFastCsvRead) passRest(*m_csv);
+  }
   if (stream.Overrun()) result = eCsvErrorInfo::eRowColNumError;
   m_bLoaded = result == eCsvErrorInfo::eNone;
   return result;

@@ -1,8 +1,8 @@
 // Serves a packed world to clients on this machine: demo_server WORLD [SETTINGS]
 //
 // It takes free ports and tells the installation in WORLD/data/settings.json where they are. With SETTINGS it adds
-// that to this file instead, and the player saves beside it. Its member "startConfig" is added to the start
-// configuration. It ends with whoever started it, or on a signal.
+// that and the installation's place to this file instead, and the player saves beside it. Its member "startConfig" is
+// added to the start configuration. It ends with whoever started it, or on a signal.
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/file.h>
@@ -61,7 +61,9 @@ int main(int count, char** arguments) {
     if (const std::string more = settings["startConfig"].text(); !more.empty())
       files.serve("/start_config.txt", readText(joinPath(world, "server/start_config.txt")) + "\n" + more + "\n");
     settings.set("connect", "127.0.0.1:80 > " + files.address());
-    settings.set("folders", Json().set("persistent", joinPath(player, "Android/data/files")));
+    Json folders = Json().set("persistent", joinPath(player, "Android/data/files"));
+    if (alone) folders.set("data", joinPath(world, "data"));
+    settings.set("folders", std::move(folders));
     settings.set("voice", Json().set("server", reports + "/voice"));
     settings.set("telemetry", Json().set("clicks", reports).set("reports", reports).set("devices", reports));
     replaceFile(file, writeJson(settings, JsonStyle::Indented));

@@ -52,7 +52,6 @@ void readCells(CsvEx& csv, int32_t row, DISPLAYCONFIG& to, BoneCells& boneCells)
   suitPart(to._strLeg, to._idxLeg);
   suitPart(to._strShoes, to._idxShoes);
   to._fShadowSize = number();
-  while (column < csv.GetCols()) text();  // tools add columns of their own
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "platform/base/log.h"
 #include "platform/lua/call.h"
+#include "platform/lua/collections.h"
 #include "platform/lua/core.h"
 
 extern "C" {
@@ -83,7 +84,36 @@ int exitNow(lua_State* L) {
   std::_Exit(code);
 }
 
+int64_t collections = 0;
+
+// Makes an object that nothing holds, with the metatable on top of the stack. The next cycle of the collector finds it.
+void leaveGarbage(lua_State* L) {
+  lua_newuserdata(L, 0);
+  lua_insert(L, -2);
+  lua_setmetatable(L, -2);
+  lua_pop(L, 1);
+}
+
+// The end of such an object, which leaves the next one unless the machine is closing.
+int countCollection(lua_State* L) {
+  if (!static_cast<LuaCore*>(lua_touserdata(L, lua_upvalueindex(1)))->main) return 0;
+  ++collections;
+  if (lua_getmetatable(L, 1)) leaveGarbage(L);
+  return 0;
+}
+
+void countCollections(LuaCore& core) {
+  lua_State* L = core.main;
+  lua_newtable(L);
+  lua_pushlightuserdata(L, &core);
+  lua_pushcclosure(L, &countCollection, 1);
+  lua_setfield(L, -2, "__gc");
+  leaveGarbage(L);
+}
+
 }  // namespace
+
+int64_t luaCollections() { return collections; }
 
 LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
   lua_State* L = luaL_newstate();
@@ -115,6 +145,7 @@ LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
   lua_pushcfunction(L, &setField);
   core_->setField = luaL_ref(L, LUA_REGISTRYINDEX);
   detail::openLuaObjects(*core_);
+  countCollections(*core_);
 }
 
 LuaState::~LuaState() {

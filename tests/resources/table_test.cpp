@@ -68,6 +68,26 @@ TEST_F(ResourceWorld, TheTableIsReadWithWhatStandsBesideIt) {
   EXPECT_TRUE(resources.GetResInfo(2004));
 }
 
+TEST_F(ResourceWorld, ColumnsThatNobodyReadsDoNotHarmTheNextTable) {
+  KerrowStream out;
+  const auto numbers = [&](std::initializer_list<int32_t> all) {
+    for (const int32_t one : all) out.WriteInt(one);
+  };
+  out.WriteInt(2);
+  for (const char* text : {"Water", "Fire"}) out.WriteString(text);
+  out.WriteInt(2);
+  out.WriteString("shaderindex");
+  numbers({0, 6, 5, 2, 2, 5, 5, 2});  // the length may be anything; six columns, of which four are known
+  numbers({2, 0, 7, 0, 0, 1, -1, 1, 8, 0, 0, 1, -1});
+  out.WriteString("resinfo");
+  numbers({0, 2, 2, 5, 1, 2000, 1});
+  ResinfoResource file(std::make_shared<ResInfo>("resinfo", "bytes/", 1, eResType::eResInfo, 0, 1));
+  file.SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib(out.GetBuffer())));
+  ASSERT_TRUE(file.LoadCustom());
+  EXPECT_TRUE(file.GetCsv()->IsLoaded());
+  EXPECT_EQ(tables.GetOrCreateCsv<ShaderindexCsv>(eAllCSV::eShaderIndex)->ShaderIDtoName(8), "Fire");
+}
+
 TEST_F(ResourceWorld, ADamagedTableFailsAndCanBeLoadedAgain) {
   add(2000, atOnce, "text");
   writeTable();

@@ -20,6 +20,7 @@
 #include "platform/gfx/device/context.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/lua/collections.h"
 #include "platform/object/find.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
@@ -63,7 +64,6 @@ void addMain(Lines& lines) {
             " , look ", fixed(RenderConfig::CameraLookAngle, 2));
 }
 
-// Only the scripts' memory is ever collected, and nobody counts how often.
 void addMemory(Lines& lines) {
   const int64_t used = heapUsedBytes(), reserved = heapReservedBytes();
   const int64_t all = std::max(usedMemoryBytes(), reserved), unused = reserved - used;
@@ -72,6 +72,7 @@ void addMemory(Lines& lines) {
             megabytes(all, 3));
   lines.add("LuaMem : ", megabytes(int64_t(CsCallLuaMgr::LuaMemory()) * 1024, 3));
   lines.add("Graphics: ", megabytes(graphicsMemory(), 3));
+  lines.add("GCCount ", luaCollections());  // only the scripts' memory is ever collected
 }
 
 void addPlace(Lines& lines) {

@@ -62,3 +62,9 @@ TEST_F(SoundBanks, AFailedBuildKeepsTheOldOnes) {
   }
   EXPECT_EQ(names(), (Names{"tones", "common"}));
 }
+
+TEST_F(SoundBanks, TheStudioGetsTheProjectAsOneArgument) {
+  EXPECT_TRUE(FModStudioStart::_StudioRun("rm", project));
+  EXPECT_FALSE(fileExists(project));
+  EXPECT_THROW(FModStudioStart::_StudioRun(FModStudioStart::StudioPath(), project), IoError) << "none is named";
+}

@@ -1,3 +1,7 @@
+#include <arpa/inet.h>
+#include <poll.h>
+#include <unistd.h>
+
 #include "demo/server/GameServer.h"
 #include "net/ByteSocketManager.h"
 #include "net/PoolMessageManage.h"
@@ -25,10 +29,22 @@ std::shared_ptr<TcpSocket> connectTo(int port) {
   return socket;
 }
 
+// Whether a connection from that address of this machine is ended within the time.
+bool isRefused(const char* from, const std::string& to, int port, int milliseconds) {
+  const sockaddr_in own{AF_INET, 0, {inet_addr(from)}}, other{AF_INET, htons(uint16_t(port)), {inet_addr(to.c_str())}};
+  pollfd peer{socket(AF_INET, SOCK_STREAM, 0), POLLIN};
+  EXPECT_EQ(::bind(peer.fd, reinterpret_cast<const sockaddr*>(&own), sizeof own), 0);
+  EXPECT_EQ(connect(peer.fd, reinterpret_cast<const sockaddr*>(&other), sizeof other), 0);
+  const bool ended = poll(&peer, 1, milliseconds) == 1;
+  close(peer.fd);
+  return ended;
+}
+
 struct Relay : Scripts {
   Relay() { setSetting("relay.port", "0"); }
   ~Relay() override {
     if (relay.Port()) relay.Init();
+    setSetting("relay.peers", "");
     deliverWorkerLogs();
     faults.clear();  // the relay tells all that it does as errors
   }
@@ -71,6 +87,16 @@ TEST_F(Relay, FramesReachTheGameServer) {
   relay.Init();
   char c;
   EXPECT_EQ(silent->receive(&c, 1), 0u) << "switched off, it ends its connections";
+}
+
+TEST_F(Relay, OnlyNamedPeersAreServed) {
+  relay.Init();
+  EXPECT_TRUE(isRefused("127.0.0.2", "127.0.0.1", relay.Port(), 20000));
+  relay.Init();
+  setSetting("relay.peers", "192.0.2.1,127.0.0.2");
+  relay.Init();
+  EXPECT_TRUE(isRefused("127.0.0.3", ownAddress(), relay.Port(), 20000));
+  EXPECT_FALSE(isRefused("127.0.0.2", ownAddress(), relay.Port(), 200));
 }
 
 TEST_F(Relay, AFailedStartLeavesItOff) {

@@ -11,6 +11,8 @@ local Roles = {
 }
 local BACK, REST = 2, 0  -- of the figures' parameter playState
 
+local function record(milestone) luaBridge.EngineBridge.CommonBridge.ReflectCall('RuntimeRecorder', milestone) end
+
 local function entering(clip) print('the clip ' .. clip .. ' begins') end
 
 local function entered(clip)
@@ -38,6 +40,7 @@ local function album(view)
 end
 
 function Roles.choose(view, done)
+  record 'OnBeforeCreateChoosePlayerUI'
   local chosen
   for key, role in ipairs(Roles) do
     view[role.name]:onClick(function()
@@ -55,7 +58,10 @@ function Roles.choose(view, done)
     done(chosen)
   end)
   stage.InitShowCreateRole(view:callback(entering), view:callback(entered))
-  stage.LoadScene('terrace', view:callback(function() print('the stage is set') end))
+  stage.LoadScene('terrace', view:callback(function()
+    record 'OnAfterCreateChoosePlayerUI'
+    print('the stage is set')
+  end))
 end
 
 return Roles
