@@ -36,11 +36,19 @@ Vec3 DisplayCameraController::RotateRoundPoint(Vec3 srcPoint, Vec3 rotateCenter,
   return rotateCenter + quatFromAxis(angle, axis) * (srcPoint - rotateCenter);
 }
 
-void DisplayCameraController::onUpdate() {
-  if (!m_GameCamera && !takeCamera()) return;
+// After the engine, which would let the camera follow a main figure.
+void DisplayCameraController::onLate() {
+  if (m_GameCamera) {
+    m_GameCamera->transform().setPosition(m_position);
+    m_GameCamera->transform().setRotation(m_rotation);
+  } else if (!takeCamera()) {
+    return;
+  }
   CameraScale();
   ViewMiddleClickMouseInput();
   ViewLeftClickMouseInput();
+  m_position = m_GameCamera->transform().position();
+  m_rotation = m_GameCamera->transform().rotation();
 }
 
 void DisplayCameraController::CameraScale() {
@@ -76,7 +84,7 @@ void DisplayCameraController::ViewLeftClickMouseInput() {
 
 void DisplayCameraController::describe(ClassOf<DisplayCameraController>& c) {
   using T = DisplayCameraController;
-  c.name("DisplayCameraController").base<Component>();
+  c.name("DisplayCameraController").base<Component>().order(10002);
   c.open("Target", &T::Target).open("m_ResetCameraPos", &T::m_ResetCameraPos).msg("InitTarget", &T::InitTarget);
 }
 

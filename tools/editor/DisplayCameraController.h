@@ -18,7 +18,7 @@ class DisplayCameraController final : public Component {
   // Degrees. The axis (-1, 0, 0.1) stands for none.
   static Vec3 RotateRoundPoint(Vec3 srcPoint, Vec3 rotateCenter, Vec3 axis, float angle);
 
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<DisplayCameraController>& c);
 
  private:
@@ -28,6 +28,8 @@ class DisplayCameraController final : public Component {
   void ViewLeftClickMouseInput();
 
   Ref<Camera> m_GameCamera;
+  Vec3 m_position;  // where the last frame left it
+  Quat m_rotation{1, 0, 0, 0};
   Vec2 m_LeftClickPositon;  // where the drag's next step begins
   bool isMove = false;
   Vec3 m_CarmeraPos;  // degrees: x is the turn, -y the pitch
