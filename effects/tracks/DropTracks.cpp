@@ -48,6 +48,12 @@ void DropItemElementTrack::InitDropCurve(const ObjectWrapper& item) {
   if (m_data._insertToLand && node->transform().childCount() > 0) m_landNode = &node->transform().child(0);
 }
 
+float DropItemElementTrack::GetSpeed(float v, float dis) const {
+  if (m_data._fStartRandomRadiusMin < 0) return v;
+  if (m_data._fStartRandomRadiusMax < 0) return dis / std::max(m_data._fDropTime, 0.01f);
+  return std::lerp(v, std::max(v, 4 / (0.25f / v + 0.5f)), std::clamp((dis - 0.25f) / 3.75f, 0.f, 1.f));
+}
+
 void DropItemElementTrack::turn(ObjectWrapper& item, Vec3 euler) const {
   if (m_landNode)
     m_landNode->setEuler(euler);

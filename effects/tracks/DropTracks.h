@@ -11,6 +11,11 @@ namespace client {
 
 // It is thrown to the ground, spinning.
 class DropItemElementTrack final : public TrackOf<DROP_ITEM_ELEMENTDATA> {
+ public:
+  // The speed for a throw over this distance: `v` for short ones, faster up to a distance of 4.
+  float GetSpeed(float v, float dis) const;
+
+ private:
   using TrackOf::TrackOf;
   bool PreLoadData() override { return m_bound.bonePosition(m_data._object1Bone, m_origPos); }
   bool TryEffectLocation() override;

@@ -9,6 +9,7 @@
 #include "objects/sound/EngineSound.h"
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "objects/sound/studio/BankCollection.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/base/spare.h"
@@ -143,7 +144,9 @@ ObjectBaseInfo* SoundSingleton::GetSoundObjectInfo(const std::string& eventName)
 int32_t SoundSingleton::GetBankResIdByName(const std::string& name) const {
   if (name.empty()) LDebug::Error("strSoundName is null or empty");
   const std::shared_ptr<SoundEvent> event = GetEvent(toLower(name));
-  return event ? event->m_data->m_resID : -1;
+  if (event) return event->m_data->m_resID;
+  logError((GlobalConfig::s_UseFMOD ? "Can not find FMOD event:" : "Can not find corva sound event:") + name);
+  return -1;
 }
 
 bool SoundSingleton::PreloadSound(const std::string& name) {

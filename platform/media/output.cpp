@@ -236,6 +236,19 @@ void Output::setSuspended(bool suspended) {
 
 // --- Microphone
 
+std::vector<Microphone::Device> Microphone::devices() {
+  if (headless()) return {};
+  silenceDriver();
+  const char* usual = alcGetString(nullptr, ALC_CAPTURE_DEFAULT_DEVICE_SPECIFIER);
+  const std::string usualName = usual ? usual : "";
+  std::vector<Device> all;
+  // One name after the other, and an empty one at the end.
+  for (const char* name = alcGetString(nullptr, ALC_CAPTURE_DEVICE_SPECIFIER); name && *name;
+       name += all.back().name.size() + 1)
+    all.push_back({name, name == usualName});
+  return all;
+}
+
 std::unique_ptr<Microphone> Microphone::open(int rate) {
   if (headless()) return nullptr;
   silenceDriver();

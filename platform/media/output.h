@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "platform/base/math.h"
@@ -74,6 +75,11 @@ class Output {
 // Records one channel while it exists.
 class Microphone {
  public:
+  struct Device {
+    std::string name;
+    bool isDefault;  // the one that is opened
+  };
+  static std::vector<Device> devices();
   static std::unique_ptr<Microphone> open(int rate);  // nullptr when there is none
   ~Microphone();
   void read(std::vector<int16_t>& samples);  // appends what is new

@@ -76,6 +76,8 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
 
 void PacketChannel::OnUnpacked(const Unpacked& unpacked) {
   setStopped(false);
+  if (unpacked.cause == Unpacked::Missing) return fail("扩展包文件不存在,请检查资源路径, ", unpacked.fault);
+  if (unpacked.cause == Unpacked::Damaged) return fail("扩展包解压失败。", unpacked.fault);
   if (!unpacked.fault.empty()) return fail("扩展包解压文件失败," + unpacked.fault);
   m_bDone = true;
 }

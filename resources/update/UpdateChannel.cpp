@@ -90,8 +90,8 @@ bool PacketDownload::nextPacket() {
   return ++m_index < m_item.packets.size();
 }
 
-void PacketDownload::fail(const std::string& error) {
-  LDebug::Error(error);
+void PacketDownload::fail(const std::string& error, const std::string& forTheLog) {
+  LDebug::Error(forTheLog.empty() ? error : error + " " + forTheLog);
   m_strError = error;
 }
 
@@ -103,13 +103,20 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
     static std::mutex one;  // an earlier run may still be at the same files
     const std::lock_guard lock(one);
     for (const std::string& path : packets) try {
+        if (!fileExists(path)) {
+          result->fault = path;
+          result->cause = Unpacked::Missing;
+          continue;
+        }
         FilePack pack(path, FilePack::VERSION_DIFF_TAG);
         pack.Unpack(ResInfo::s_writablePath, options);
         result->files.insert(result->files.end(), pack.Files().begin(), pack.Files().end());
       } catch (const IoError& e) {
         result->fault = result->diskFault = e.what();
+        result->cause = Unpacked::Other;
       } catch (const std::exception& e) {
         result->fault = e.what();
+        result->cause = dynamic_cast<const BadData*>(&e) ? Unpacked::Damaged : Unpacked::Other;
       }
   };
   const auto finished = [this, result, done, run = std::weak_ptr(m_run)](int32_t) {
@@ -170,6 +177,10 @@ void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
 }
 
 void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
+  if (unpacked.cause == Unpacked::Missing)
+    return fail("差异化更新失败,文件下载失败,请检查配置是否正确 : " + unpacked.fault);
+  if (unpacked.cause == Unpacked::Damaged)
+    return fail("更新解压文件失败,请检查配置是否正确 ：" + ResInfo::s_writablePath, unpacked.fault);
   if (!unpacked.fault.empty()) return fail("更新解压文件失败：" + ResInfo::s_writablePath + ":" + unpacked.fault);
   for (const FilePack::File& file : unpacked.files) {
     const ResInfoPtr row = file.resid > kLastFixedId ? ResourceSingleton::Inst()->GetResInfo(file.resid) : nullptr;

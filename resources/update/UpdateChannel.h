@@ -59,13 +59,14 @@ class PacketDownload {
   virtual void OnPacketDownLoaded(const std::string& md5) = 0;
   // Counts it and goes on to the next; false when there is none.
   bool nextPacket();
-  void fail(const std::string& error);
+  void fail(const std::string& error, const std::string& forTheLog = {});
   // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless stop() came
   // between.
   struct Unpacked {
     std::vector<FilePack::File> files;
-    std::string fault;      // of the last packet that has one; the others are unpacked all the same
-    std::string diskFault;  // the last of them that the disk is to blame for
+    std::string fault;  // of the last packet that has one; the others are unpacked all the same
+    enum { Missing, Damaged, Other } cause = Other;  // of that fault
+    std::string diskFault;                           // the last of them that the disk is to blame for
   };
   void unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
               const Delegate<void(const Unpacked&)>& done);

@@ -53,6 +53,11 @@ class EnvironmentScreenWeatherController::Overlay {
     m_alpha.FadeTo(1);
     if (first) place();
   }
+  void SetScrollScreenFull() {
+    m_material->setVector("_posoffset", {-1, 1, 2, -2});
+    m_material->setTextureScale("_MainTex", {1.5f, 1});
+    m_material->setTextureOffset("_MainTex", m_offset = {-0.25f, 0});
+  }
   void FadeOut() { m_alpha.FadeTo(0); }
   void Step(float progress) { m_material->setFloat("_alpha", m_alpha.Step(progress)); }
 
@@ -136,6 +141,10 @@ void EnvironmentScreenWeatherController::ApplyEnvironment(const EnvironmentScree
 void EnvironmentScreenWeatherController::EndApply(float time) {
   if (m_count == 0) m_blend.Start(time, m_fChangeTime / 2);
   for (size_t i = std::exchange(m_count, 0); i < m_slots.size(); ++i) m_slots[i].Unset();
+}
+
+void EnvironmentScreenWeatherController::SetScrollScreenFull(size_t slot) {
+  if (const auto& overlay = m_slots.at(slot).incoming) overlay->SetScrollScreenFull();
 }
 
 void EnvironmentScreenWeatherController::Update(Vec2 focus, float height, float time, float dTime) {

@@ -24,6 +24,8 @@ class EnvironmentScreenWeatherController {
   // without any fades all out twice as fast.
   void ApplyEnvironment(const EnvironmentScreenWeather& weather, float time);
   void EndApply(float time);
+  // The picture of this turn covers the whole screen instead of the place that its weather names.
+  void SetScrollScreenFull(size_t slot);
   void Update(Vec2 focus, float height, float time, float dTime);
 
  private:

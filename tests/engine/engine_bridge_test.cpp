@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
+#include <sstream>
 
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
@@ -26,6 +28,7 @@
 #include "platform/io/main_queue.h"
 #include "platform/object/find.h"
 #include "platform/registry/factory.h"
+#include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/loaders/ResourceToken.h"
 #include "resources/tables/AllResinfo_Csv.h"
@@ -141,7 +144,69 @@ TEST_F(EngineTest, AllManagersAreThere) {
   }
 }
 
-// The names that stand in templates.
+// A table without its creator, or a type without its manager, is missed only when a game brings such a file.
+TEST_F(EngineTest, EveryTableHasItsCreatorAndEveryResourceItsManager) {
+  using enum eResType;
+  for (const int32_t gameType : {0, 2}) {
+    GlobalConfig::s_GameType = gameType;
+    run({});
+    for (int32_t id = eAllCSV::eResinfo; id <= eAllCSV::eScene2DInfo; ++id)
+      EXPECT_TRUE(CsvWrapperManager::Inst()->CreateCSV(id)) << "table " << id;
+    // 8, 13, 14 and 16 are unused; the managers of weather and terrain elements are a game's to add.
+    std::set<int32_t> without{8, 13, 14, 16, int32_t(eEnvironment), int32_t(eTerrainElement)};
+    if (GlobalConfig::s_UseLuaScript) without.insert(int32_t(eCsvList));
+    if (!GlobalConfig::Is2DGame()) without.insert(int32_t(eSkeletonModel2D));
+    for (int32_t type = 0; type <= int32_t(eFontConfig); ++type)
+      EXPECT_NE(ResourceSingleton::Inst()->GetManager(type) != nullptr, without.contains(type)) << "type " << type;
+    engine.reset();
+  }
+}
+
+// Stored templates name their components so; one that is renamed or not registered would be left out of them.
+TEST_F(EngineTest, EveryStoredNameOfAComponentIsKnown) {
+  const std::pair<std::string, const char*> families[] = {
+      {"",
+       "Component Transform Renderer Collider Collider2D BoxCollider SphereCollider PolygonCollider2D "
+       "BoxCollider2D MeshRenderer SkinnedMeshRenderer MeshFilter Animation ParticleSystem AudioSource "
+       "AudioListener Camera Animator SortingGroup SpriteRenderer CircleCollider2D VideoPlayer Light"},
+      {"Varnel.CommonSystem.Proxy.UPhysics.", "BoxCollider2DQuick Collider2DQuick ColliderBase PolygonCollider2DQuick"},
+      {"Varnel.CommonSystem.Proxy.Component.",
+       "GameObjectOption GameObjectOption2D SceneCombinedObjectColorSet ChainBehaviour IgnoreRotation "
+       "LinkBehaviourBase PlayerEffectControl SceneLightChecker SceneLightInfo"},
+      {"Varnel.CommonSystem.Proxy.", "ChangeEffectRenderQ CustomAnimationController"},
+      {"Varnel.RenderSystem.", "BillBoardBehaviour"},
+      {"Varnel.RenderSystem.SpeEffect.",
+       "TrailBehaviour LinkTargetBehaviour LightingBoltBehaviour SmokeTrailBehaviour EffectMaterilBehaviour"},
+      {"Varnel.CommonSystem.UICommon.UI.",
+       "UICamera VrnLabel VrnSprite UI2DSprite UI2DSpriteAnimation UIAnchor UIAtlas UIComplexLabel UIFont "
+       "UIInput UIInputOnGUI UILabel UILocalize UIOrthoCamera UIPanel UIPhotoTexture UIRoot UISprite "
+       "UISpriteAnimation UIStretch UITextList UITexture UITooltip UIViewport"},
+      {"Varnel.CommonSystem.UICommon.Internal.",
+       "UIDrawCall ActiveAnimation RealTime SpringPanel UIBasicSprite UIBlankWidget UIEventListener UIRect "
+       "UISnapshotPoint UIWidget"},
+      {"Varnel.CommonSystem.UICommon.Interaction.",
+       "EnvelopContent LanguageSelection TypewriterEffect UIButton UIButtonActivate UIButtonColor UIButtonKeys "
+       "UIButtonMessage UIButtonOffset UIButtonRotation UIButtonScale UICenterOnChild UICenterOnClick "
+       "UIDragCamera UIDragDropContainer UIDragDropItem UIDragDropRoot UIDraggableCamera UIDragObject "
+       "UIDragScrollView UIEventTrigger UIForwardEvents UIGrid UIImageButton UIKeyNavigation UIPlayAnimation "
+       "UIPlaySound UIPlayTween UIPopupList UIProgressBar UISavedOption UIScrollBar UIScrollView "
+       "UIShowControlScheme UISlider UISoundVolume UITable UIToggle UIToggledComponents UIToggledObjects "
+       "UIWidgetContainer UIWrapContent"},
+      {"Varnel.CommonSystem.UICommon.Merger.", "UIMergerDrawCall"},
+      {"Varnel.CommonSystem.UICommon.", "StreamDataBehaviour"},
+      {"Varnel.CommonSystem.UICommon.Tweening.",
+       "AnimatedAlpha AnimatedColor AnimatedWidget SpringPosition TweenAlpha TweenColor TweenFill TweenFOV "
+       "TweenHeight TweenLetters TweenOrthoSize TweenPosition TweenRotation TweenScale TweenTransform "
+       "TweenVolume TweenWidth UITweener"},
+      {"Varnel.ObjectSystem.SoundSystem.", "VarnelAudioSourceFMOD VarnelAudioSourceCorva"},
+  };
+  make();
+  for (const auto& [family, names] : families) {
+    std::istringstream each(names);
+    for (std::string name; each >> name;) EXPECT_TRUE(findClass(family + name)) << family << name;
+  }
+}
+
 TEST_F(EngineTest, ComponentsAreFoundByName) {
   make();
   const Ref<SceneObject> object = SceneObject::make("object");

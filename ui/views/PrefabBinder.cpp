@@ -246,6 +246,21 @@ PrefabBinder* PrefabBinderGlobal::GetBinderByFindId(int32_t fatherId, int32_t co
   return binder;
 }
 
+PrefabBinder* PrefabBinderGlobal::GetParentBinderRoot(const SceneObject& node) {
+  for (PrefabBinder* binder : node.getAllInParent<PrefabBinder>(true))
+    if (binder->isPrefabRoot()) return binder;
+  return nullptr;
+}
+
+PrefabBinder* PrefabBinderGlobal::GetParentBinderRoot(int32_t fatherId, int32_t componentId, bool logError) {
+  if (!UIResFacade::GetBinderByFindId(fatherId)) {
+    if (logError) platform::logError("can not find binder id:" + toText(fatherId));
+    return nullptr;
+  }
+  const SceneObject* node = GetGameObject(fatherId, componentId);
+  return node ? GetParentBinderRoot(*node) : nullptr;
+}
+
 bool PrefabBinderGlobal::IsComponentExist(int32_t fatherId, int32_t com_ref) {
   const PrefabBinder* binder = UIResFacade::GetBinderByFindId(fatherId);
   return binder && binder->GetComponent(com_ref, true);

@@ -109,6 +109,9 @@ struct PrefabBinderGlobal {
   static SceneObject* GetGameObject(int32_t fatherId, int32_t com_ref);
   // The root binder, or with a component id above 0 the nested one.
   static PrefabBinder* GetBinderByFindId(int32_t fatherId, int32_t componentId, bool logError);
+  // The nearest root binder, from this part upwards; or none.
+  static PrefabBinder* GetParentBinderRoot(const SceneObject& node);
+  static PrefabBinder* GetParentBinderRoot(int32_t fatherId, int32_t componentId, bool logError);
   static bool IsComponentExist(int32_t fatherId, int32_t com_ref);
   static bool CheckPrefabExist(int32_t) { return true; }
 

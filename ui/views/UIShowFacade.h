@@ -66,6 +66,8 @@ class UIShowFacade {
   void CloseView(int32_t findId, bool isHideClose, bool isKilledClose);
   // Its instance is destroyed.
   void DestoryComp(int32_t findId);
+  // One that was closed by moving it away stays switched on; false for others.
+  bool RemoveFakeCloseUI(int32_t findId) { return GetView(findId) && GetView(findId)->cancelFakeClose(); }
   void SetPanelToTopDepth(int32_t findId);
   void CancelAlertClick();
   // nullptr when it never was opened.

@@ -189,7 +189,7 @@ void UIShowFacade::describe(ClassOf<UIShowFacade>& c) {
   c.fn("HideView", +[](Id findId) { show().HideView(findId); });
   c.fn("ReShowView", +[](Id findId, bool) { show().ReShowView(findId); });
   c.fn("CloseView", +[](Id findId, bool hide, bool killed) { show().CloseView(findId, hide, killed); });
-  c.msg("DestoryComp", &F::DestoryComp);
+  c.msg("DestoryComp", &F::DestoryComp).msg("RemoveFakeCloseUI", &F::RemoveFakeCloseUI);
   c.fn("CancelAlertClick", +[] { show().CancelAlertClick(); });
   c.fn("GetCurMaskState", +[] { return show().GetCurMaskState(); });
   c.fn("GetMaskChangeState", +[] { return show().GetMaskChangeState(); });

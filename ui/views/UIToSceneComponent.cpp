@@ -123,7 +123,11 @@ void UIToSceneComponent::CloseView() {
   m_fakeInterval = IntervalTimer::Inst()->SetInterval(switchOff, kFakeCloseMilliseconds, 1);
 }
 
-void UIToSceneComponent::cancelFakeClose() { IntervalTimer::Inst()->ClearInterval(std::exchange(m_fakeInterval, -1)); }
+bool UIToSceneComponent::cancelFakeClose() {
+  const int32_t timer = std::exchange(m_fakeInterval, -1);
+  IntervalTimer::Inst()->ClearInterval(timer);
+  return timer != -1;
+}
 
 void UIToSceneComponent::Destory() {
   IsHideView = false;

@@ -59,12 +59,13 @@ class UIToSceneComponent : public ViewSettings {
   void AdjustPos();
   void Show();
   void CloseView();
+  // One that was moved away is not switched off later; false when that wasn't due.
+  bool cancelFakeClose();
   // Lets go of the object, which UIResFacade destroys.
   void Destory();
 
  private:
   void placeUnder(Transform& parent);
-  void cancelFakeClose();
 
   Ref<Transform> parentTran;
   int32_t m_minDepth, m_maxDepth, m_initDepth = 0;

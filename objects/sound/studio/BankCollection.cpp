@@ -7,8 +7,10 @@
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/sound/studio/VarnelAudioSourceFMOD.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
+#include "platform/media/output.h"
 #include "platform/media/sound.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -20,6 +22,18 @@ using studio::Result;
 namespace {
 
 std::string nameOf(Result result) { return std::string(studio::toText(result)); }
+
+// For the log of a player whose voice isn't heard: the microphones, up to the one that is used.
+void GetRecordSoundDriverInfo() {
+  const std::vector<Microphone::Device> devices = Microphone::devices();
+  const std::string count = std::to_string(devices.size());
+  logInfo("++++++++++++++++++++Driver num:" + count + ", connect num:" + count);
+  for (size_t i = 0; i < devices.size(); ++i) {
+    logInfo("++++++++++++++++++++Driver name:" + devices[i].name + ", index:" + std::to_string(i));
+    if (devices[i].isDefault) return;
+  }
+  logInfo("Cannot found appropriate sound driver id, use 0");
+}
 
 bool _CheckInitResult(Result result, const char* cause) {
   if (result != Result::Ok) LDebug::Error("加载px失败 错误内容:" + nameOf(result) + " ", cause);
@@ -56,6 +70,7 @@ void BankCollection::InitializeFMOD() {
     _CheckInitResult(_SetupFMODSetting(kNoSound), "Studio::System::initialize");
   }
   studioSystem.setNumListeners(1);
+  GetRecordSoundDriverInfo();
   s_initializated = true;
 }
 

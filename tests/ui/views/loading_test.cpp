@@ -109,7 +109,9 @@ TEST_F(Loading, EachCallerByNameGetsItsOwnInstanceAndData) {
 }
 
 TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
-  open("card", "card");
+  const int32_t card = open("card", "card");
+  EXPECT_EQ(PrefabBinderGlobal::GetParentBinderRoot(card, 201, true), UIResFacade::GetBinderByFindId(card))
+      << "past the binder of its row";
   EXPECT_EQ(value("card.frame.id, card.row.id, card.row.icon.id, card.row.textNode.id, card.spare.id"),
             "1 2 201 203 3");
   run("card.row.text.text = 'first' copy = card.row:copy() copy.text.text = 'second' copy.localPosition = {0, -40, 0}");

@@ -86,6 +86,8 @@ TEST_F(Showing, WhatIsClosedMeanwhileIsNotShownLater) {
   wait(0.2);
   show.CloseView(view, false, false);
   EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 10000 10000 0");
+  run("facade = CCore.UI.UIShowFacade.inst");
+  EXPECT_EQ(value("facade:RemoveFakeCloseUI(a.findId), facade:RemoveFakeCloseUI(a.findId)"), "true false");
   show.OpenView(1, view, moving);
   wait(0.2);
   EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 0 0 0");
