@@ -99,6 +99,32 @@ void takeButton(const SDL_MouseButtonEvent& e) {
   input::feedKey(input::mouseButton(order[e.button - 1]), e.type == SDL_MOUSEBUTTONDOWN);
 }
 
+// A controller's cross is the arrow keys; its other buttons are Joystick0 (confirm), Joystick1 (back) and so on.
+void takePadButton(const SDL_ControllerButtonEvent& e) {
+  static constexpr Key cross[] = {Key::Up, Key::Down, Key::Left, Key::Right};
+  const size_t arm = size_t(e.button - SDL_CONTROLLER_BUTTON_DPAD_UP);
+  const Key key = arm < std::size(cross) ? cross[arm] : Key(int(Key::Joystick0) + e.button);
+  if (key <= Key::Joystick19) input::feedKey(key, e.state == SDL_PRESSED);
+}
+
+// So is its left stick. That lets go later than it takes hold, so that it doesn't flutter at the border.
+void takePadStick(const SDL_ControllerAxisEvent& e) {
+  constexpr int hold = 16'000, letGo = 12'000;
+  struct Side {
+    int axis, sign;
+    Key key;
+    bool held = false;
+  };
+  static Side sides[] = {{SDL_CONTROLLER_AXIS_LEFTX, -1, Key::Left},
+                         {SDL_CONTROLLER_AXIS_LEFTX, 1, Key::Right},
+                         {SDL_CONTROLLER_AXIS_LEFTY, -1, Key::Up},
+                         {SDL_CONTROLLER_AXIS_LEFTY, 1, Key::Down}};
+  for (Side& side : sides) {
+    const bool held = e.value * side.sign > (side.held ? letGo : hold);
+    if (side.axis == e.axis && held != side.held) input::feedKey(side.key, side.held = held);
+  }
+}
+
 void takeWindowNews(const SDL_WindowEvent& e) {
   switch (e.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -163,6 +189,19 @@ void take(const SDL_Event& e) {
     case SDL_FINGERUP:
       takeTouch(e.tfinger, TouchPhase::Ended);
       break;
+    case SDL_CONTROLLERDEVICEADDED:
+      SDL_GameControllerOpen(e.cdevice.which);
+      break;
+    case SDL_CONTROLLERDEVICEREMOVED:
+      SDL_GameControllerClose(SDL_GameControllerFromInstanceID(e.cdevice.which));
+      break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+      takePadButton(e.cbutton);
+      break;
+    case SDL_CONTROLLERAXISMOTION:
+      takePadStick(e.caxis);
+      break;
     default:
       break;
   }
@@ -203,12 +242,14 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
   SDL_GetWindowSize(window, &width, &height);
   setWindowSize(width, height);
   SDL_StopTextInput();
+  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game goes on without
 }
 
 void closeWindow() {
   if (!window) return;
   SDL_DestroyWindow(window);
   window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
