@@ -23,6 +23,8 @@ class CutSceneItemBaseData {
 
   CutSceneData* mCutSceneData = nullptr;  // whose it is
   float m_fBegin = 0, m_fEnd = 0;
+  void setBeginTime(float) const { EditorOnly("CutSceneItemBaseData.BeginTime.set 编辑器模式下才能调用！"); }
+  void setEndTime(float) const { EditorOnly("CutSceneItemBaseData.EndTime.set 编辑器模式下才能调用！"); }
   virtual eCutSceneItemsType ItemType() const = 0;
 
   // --- Keys
@@ -149,6 +151,10 @@ struct UICutSceneData final : CutSceneItemDataOf<UICutSceneData, eCutSceneItemsT
   int32_t mUIResID = 0;
   std::string mUIName;
   int32_t mUserDefID = 0;  // by which scripts know it
+  void setUIName(const std::string&) const { EditorOnly("UICutSceneData.UIName.set Should Not Happen！"); }
+  void setUserDefID(int32_t) const { EditorOnly("UICutSceneData.UserDefID.set Should Not Happen！"); }
+  void setGoLabel1(const std::string&) const { EditorOnly("UICutSceneData.PathLabel1.set 编辑器才能调用！"); }
+  void setGoLabel2(const std::string& path) const { setGoLabel1(path); }
 
   std::span<const eCutSceneKeyType> PlayedKeyTypes() const override;
   void GetResList(CutSceneNeeds& resList) const override;
@@ -167,6 +173,13 @@ struct SoundCutSceneData final : CutSceneItemDataOf<SoundCutSceneData, eCutScene
   float _mSoundVolume = 0.3f;
   bool mb2D = true, _mbLoop = false;
   float _mFadeInTime = 0, _mFadeOutTime = 0;
+  void setSoundName(const std::string&) const {
+    EditorOnly("SoundCutSceneData.SoundName.set 只有编辑器才可以调用这个函数！");
+  }
+  void setSoundVolume(float) const { EditorOnly("SoundCutSceneData.SoundVolume.set 只有编辑器才可以调用这个函数!"); }
+  void setbLoop(bool) const { EditorOnly("SoundCutSceneData.SoundVolume.set 只有编辑器才可以调用这个函数!"); }
+  void setFadeInTime(float) const { EditorOnly("SoundCutSceneData.FadeInTime.set 只有编辑器才可以调用这个函数!"); }
+  void setFadeOutTime(float) const { EditorOnly("SoundCutSceneData._mFadeOutTime.set 只有编辑器才可以调用这个函数!"); }
 
   // It plays to its own end, whenever the item ends.
   bool bForcePlayOnceIgnoreEndTime() const { return mb2D && !_mbLoop; }

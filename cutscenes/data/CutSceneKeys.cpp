@@ -8,6 +8,8 @@ namespace client {
 
 using enum eCutSceneVersion;
 
+void EditorOnly(const char* complaint) { LDebug::Error(complaint); }
+
 static void transition(CutSceneFields& f, eCutSceneTransitionMode& mode) {
   if (f.since(eCutVer6_TranstionMode)) f.member(mode, CutSceneTransitionMode::ToType);
 }

@@ -12,6 +12,9 @@
 
 namespace client {
 
+// For the setters that only the editor of cuts has: in the client they change nothing and log this.
+void EditorOnly(const char* complaint);
+
 struct CutSceneKeyBase {
   using Family = CutSceneKeyBase;
   virtual ~CutSceneKeyBase() = default;
@@ -19,6 +22,7 @@ struct CutSceneKeyBase {
   float mKeyTime = 0;
   float _inner_coe = 0;                    // the share of the way to the next key that passes in a second
   const CutSceneKeyBase* _Next = nullptr;  // of the same track, and so of the same class
+  void setKeyTime(float) const { EditorOnly("CutSceneKeyBase.KeyTime.set Should NOT Use!"); }
 
   virtual bool HasNext() const { return _Next != nullptr; }
   virtual float GetInterpolateCoe(float fTime) const { return (fTime - mKeyTime) * _inner_coe; }
@@ -39,6 +43,8 @@ const Key* NextOf(const Key& key) {
 struct CutSceneStopNode {
   float mStopBeginTime = 0, mStopDuration = 0;
   float EndTime() const { return mStopBeginTime + mStopDuration; }
+  void setBeginTime(float) const { EditorOnly("CutSceneStopNode.StopBeginTime.set 只有在编辑器可以调用！"); }
+  void setDuration(float) const { EditorOnly("CutSceneStopNode.Duration.set 只有在编辑器可以调用！"); }
 };
 
 struct CutScenePositionKey : ClonedAs<CutScenePositionKey, CutSceneKeyBase> {
@@ -65,6 +71,7 @@ struct CutSceneRotateKey : ClonedAs<CutSceneRotateKey, CutSceneKeyBase> {
   int32_t mLookRoleID = 0;
   Vec3 mLookRoleOffset;  // from the role's feet
   eCutSceneTransitionMode mTransitionType{};
+  void setLookRoleID(int32_t) const { EditorOnly("CutSceneRotateKey.LookRoleID.set 只有编辑器中可以调用！"); }
 
   void Modify(const CutSceneCtrlData& ctrl) override;
   void fields(CutSceneFields& f) override;
@@ -95,6 +102,9 @@ struct CutSceneEquipKeyData {
   eBoneName mBoneName = eBoneName::eWeapon_l;
   int32_t mID = 0;  // a resource, or a display
   std::string mName;
+  void setType(eCutSceneEquipType) const { EditorOnly("CutSceneEquipKeyData.Type.set 只有编辑器需要使用！"); }
+  void setName(const std::string&) const { EditorOnly("CutSceneEquipKey.Name.set 只能在编辑器中使用！"); }
+  void setID(int32_t) const { EditorOnly("CutSceneEquipKey.ID.set 只能在编辑器中使用！"); }
 };
 
 struct CutSceneEquipKey final : ClonedAs<CutSceneEquipKey, CutSceneKeyBase> {
@@ -111,6 +121,9 @@ struct CutSceneCamAnimClipKey final : ClonedAs<CutSceneCamAnimClipKey, CutSceneK
   bool mbUseCtrlData = false;                       // the clip is moved and turned by these two
   Vec3 mOffset;
   float mYRotAngle = 0;
+  void setbUseCtrlData(bool) const { EditorOnly("CutSceneCamAnimClipKey.bUseCtrlData.set 只有编辑器可以调用！"); }
+  void setOffset(Vec3) const { EditorOnly("CutSceneCamAnimClipKey.Offset.set 只有编辑器可以调用！"); }
+  void setYRotAngle(float) const { EditorOnly("CutSceneCamAnimClipKey.YRotAngle.set 只有编辑器可以调用！"); }
 
   // After its end: how and how fast the camera gets to the next keys, or else to the next clip.
   eCutSceneTransitionMode mPosOutType{}, mRotOutType{};
@@ -136,6 +149,11 @@ using CutSceneCamRotKey = CameraKey<CutSceneRotateKey>;
 
 struct CutSceneTypewriterInfo {
   float mCharsPerSecond = 0, mFadeInTime = 0, mDelayOnPeriod = 0, mDelayOnComma = 0, mDelayOnNewLine = 0;
+  void setCharsPerSecond(float) const { EditorOnly("CutSceneTypewriterInfo.CharsPerSecond.set 编辑器才可以用！"); }
+  void setFadeInTime(float) const { EditorOnly("CutSceneTypewriterInfo.FadeInTime.set 编辑器才可以用！"); }
+  void setDelayOnPeriod(float) const { EditorOnly("CutSceneTypewriterInfo.DelayOnPeriod.set 编辑器才可以用！"); }
+  void setDelayOnComma(float) const { EditorOnly("CutSceneTypewriterInfo.DelayOnComma.set 编辑器才可以用！"); }
+  void setDelayOnNewLine(float) const { EditorOnly("CutSceneTypewriterInfo.DelayOnNewLine.set 编辑器才可以用！"); }
 };
 
 // Only stored: scripts write the texts of story views.
@@ -143,6 +161,9 @@ struct CutSceneUITextKey final : ClonedAs<CutSceneUITextKey, CutSceneKeyBase> {
   std::string mText;
   bool mbAdd = false;
   std::optional<CutSceneTypewriterInfo> mTypeWriterInfo;
+  void setText(const std::string&) const { EditorOnly("CutSceneUITextKey.Text.set 编辑器下才可以用。"); }
+  void setAddMode(bool) const { EditorOnly("CutSceneUITextKey.AddMode.set 编辑器下才可以使用！"); }
+  void setIsUseTypewriter(bool) const { EditorOnly("CutSceneUITextKey.IsUseTypewriter.set 编辑器下才可以使用！"); }
   void fields(CutSceneFields& f) override;
 };
 

@@ -158,7 +158,10 @@ void ObjectSceneItem::Destroy() {
   if (!display) return;
   display->RemoveCreatedCallBack(bind<&ObjectSceneItem::OnReady>(this));
   if (mDynBindOriginInfo) mDynBindOriginInfo->ResetOriginInfo(*display);
-  if (!m_borrowed) mDisplayObject.Delete();  // with the displays that keys have hung on it
+  if (m_borrowed)
+    static_cast<EquipKeyCallBack&>(CallBackOf(eEquip)).TakeBack(*display);
+  else
+    mDisplayObject.Delete();  // with the displays that keys have hung on it
 }
 
 }  // namespace client

@@ -29,6 +29,7 @@ class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {
   void Destroy() override;
 
   DisplayObjectVx* displayObj() const { return mDisplayObject.get(); }
+  bool IsBorrowed() const { return m_borrowed; }
   CutSceneMount mount;
 
  private:

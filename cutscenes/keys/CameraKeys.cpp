@@ -21,31 +21,33 @@ const CutSceneCamAnimClipKey* clipAfter(const Key& key) {
   return static_cast<const CameraKey<Key>&>(key)._NextClip;
 }
 
-// A key that leads into a clip has nothing more to say once that has begun, nor while another one plays.
-bool isOnItsWay(CutSceneItem& item, const CutSceneCamAnimClipKey& clip, float fTime) {
-  return fTime < clip.mKeyTime && !cameraOf(item).mbInCamAnim;
-}
-
 }  // namespace
 
-// Into a clip
+// Into a clip. Clips have moved the camera before keys are due, so no key touches it while one plays; and a key that
+// leads into a clip has nothing more to say once that has begun.
 
 void CamPosKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
   _PosCurKey = static_cast<const CutScenePositionKey*>(&key);
-  if (!clipAfter(*_PosCurKey)) PosKeyCallBack::KeyEnter(key);
+  if (!clipAfter(*_PosCurKey) && !cameraOf(mItem).mbInCamAnim) PosKeyCallBack::KeyEnter(key);
 }
 
 void CamPosKeyCallBack::Interpolate(float fTime, float coe) {
+  if (cameraOf(mItem).mbInCamAnim) return;
   const CutSceneCamAnimClipKey* clip = clipAfter(*_PosCurKey);
   if (!clip) return PosKeyCallBack::Interpolate(fTime, coe);
-  if (isOnItsWay(mItem, *clip, fTime) && _PosCurKey->Place())
+  if (fTime < clip->mKeyTime && _PosCurKey->Place())
     target().setPosition(Between(*_PosCurKey->Place(), clip->mBeginPos, coe, _PosCurKey->mTransitionType));
 }
 
+void CamRotKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
+  cameraOf(mItem).mbInCamAnim ? take(key) : RotKeyCallBack::KeyEnter(key);
+}
+
 void CamRotKeyCallBack::Interpolate(float fTime, float coe) {
+  if (cameraOf(mItem).mbInCamAnim) return;
   const CutSceneCamAnimClipKey* clip = clipAfter(*_RotCurKey);
   if (!clip) return RotKeyCallBack::Interpolate(fTime, coe);
-  if (!isOnItsWay(mItem, *clip, fTime)) return;
+  if (fTime >= clip->mKeyTime) return;
   if (_RotCurKey->mTransitionType == eLazy) return Hold();
   SetRotation(Between(_RotCurKey->mEuler, clip->mBeginAngle, coe, _RotCurKey->mTransitionType));
 }
@@ -111,6 +113,7 @@ void CamAnimClipKeyCallBack::SetAnimPos(float targetTime) {
 }
 
 void CamAnimClipKeyCallBack::setPaused(bool paused) {
+  if (cameraOf(mItem).mbInCamAnim && !mAnimation) LDebug::Error("mAnimation==null on CamAnimClipKeyCallBack.");
   isAnimClipPaused = paused;
   if (m_playing) m_playing->speed = paused ? 0 : 1;
 }

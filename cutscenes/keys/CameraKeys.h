@@ -20,6 +20,7 @@ struct CamPosKeyCallBack final : PosKeyCallBack {
 
 struct CamRotKeyCallBack final : RotKeyCallBack {
   using RotKeyCallBack::RotKeyCallBack;
+  void KeyEnter(const CutSceneKeyBase& key) override;
   void Interpolate(float fTime, float coe) override;
 };
 

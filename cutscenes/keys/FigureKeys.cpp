@@ -1,7 +1,11 @@
 #include "cutscenes/keys/FigureKeys.h"
 
+#include <ranges>
+
 #include "cutscenes/items/ObjectSceneItem.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/equipment/EquipFeature.h"
+#include "objects/features/AttachFeature.h"
 
 namespace client {
 
@@ -28,10 +32,12 @@ void AnimKeyCallBack::Interpolate(float fTime, float) {
   role.mount.UnRide();
 }
 
-void EquipKeyCallBack::Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world) {
+// Equipment
+
+bool EquipKeyCallBack::Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world) {
   DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(bone, id, isDisplay, 0);
   request->world = world;
-  to.attachments().AttachByInfo(request);
+  return to.attachments().AttachByInfo(request);
 }
 
 void EquipKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
@@ -39,17 +45,72 @@ void EquipKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
   DisplayObjectVx* display = roleOf(mItem).displayObj();
   if (!display) return;
   for (const auto& [type, bone, id, name] : static_cast<const CutSceneEquipKey&>(key).mEquipKeyDatas) {
-    if (type == eAttachDisplay || (type == eAttachRes && id != 0))
-      Attach(*display, bone, id, type == eAttachDisplay, mItem.WorldType());
-    else if (type == eDetachRes && id != 0)
-      display->attachments().DetachObject(bone, name, false);
-    else if (type == eDetachDisplay && id != 0)
-      display->attachments().DetachObject_Engine(bone, id, true);
-    else if (type == eChangePart && name.empty())
-      display->equipment().RemoveEquipment(bone);
-    else if (type == eChangePart)
-      display->equipment().ChangeEquipment_Engine(id, bone, false);
+    if (type == eAttachDisplay || (type == eAttachRes && id != 0 && !showOwnObject(*display, bone, id, true))) {
+      putOn(*display, bone, id, type == eAttachDisplay);
+    } else if (type == eDetachRes && id != 0) {
+      const int32_t named = DisplayObjectVx::GetFeatureIDByName(name);
+      if (!showOwnObject(*display, bone, named, false)) display->attachments().DetachObject_Engine(bone, named, false);
+    } else if (type == eDetachDisplay && id != 0) {
+      takeDisplayOff(*display, bone);
+    } else if (type == eChangePart) {
+      changePart(*display, bone, name.empty() ? 0 : id);
+    }
   }
+}
+
+void EquipKeyCallBack::TakeBack(DisplayObjectVx& player) {
+  for (const auto& undo : std::exchange(m_undo, {}) | std::views::reverse) undo(player);
+}
+
+void EquipKeyCallBack::putOn(DisplayObjectVx& display, eBoneName bone, int32_t id, bool isDisplay) {
+  if (Attach(display, bone, id, isDisplay, mItem.WorldType()))
+    m_undo.push_back([=](DisplayObjectVx& player) { player.attachments().DetachObject_Engine(bone, id, isDisplay); });
+}
+
+// What a borrowed player carries is only hidden, so that it keeps the size and the colour that scripts gave it. False
+// for other roles, and when he has no such object.
+bool EquipKeyCallBack::showOwnObject(DisplayObjectVx& display, eBoneName bone, int32_t resId, bool shown) {
+  if (!roleOf(mItem).IsBorrowed()) return false;
+  const AttachFeature::Parts& parts = display.feature<AttachFeature>().GetBoneAttachInfo(bone);
+  const auto part = std::ranges::find(parts, resId, &AttachInfo::m_uResId);
+  if (part == parts.end()) return false;
+  m_undo.push_back([=, before = (*part)->GetVisiable()](DisplayObjectVx& player) {
+    player.attachments().SetAttachVisible_Engine(bone, resId, before);
+  });
+  (*part)->SetAttachVisible(shown);
+  return true;
+}
+
+void EquipKeyCallBack::takeDisplayOff(DisplayObjectVx& display, eBoneName bone) {
+  AttachFeature& carrier = display.feature<AttachFeature>();
+  DisplayObjectVx* rider = carrier.GetBoneDisplay(bone);
+  // Scripts hold the handle of one that they hung there: it waits unseen.
+  if (rider && roleOf(mItem).IsBorrowed() && rider->feature<AttachFeature>().AttchToHandle() != 0) {
+    rider->DetachFrom(display.GetDisplayHandle());
+    rider->visibility().SetShow(false);
+    m_undo.push_back([bone, waiting = WatchedDisplay(rider)](DisplayObjectVx& player) {
+      if (!waiting.get()) return;
+      waiting.get()->visibility().SetShow(true);
+      if (player.node()) waiting.get()->visibility().SetLayer(eCullLayerDefine(player.node()->layer()));
+      waiting.get()->attachments().AttachTo(player, bone, false);
+    });
+  } else if (const DisplayObjectInfo* info = carrier.GetBoneDisplayInfo(bone)) {
+    m_undo.push_back([bone, id = info->_displayID](DisplayObjectVx& player) {
+      Attach(player, bone, id, true, player.visibility().worldType());
+    });
+    carrier.DetachObject(bone, 0, true);
+  }
+}
+
+void EquipKeyCallBack::changePart(DisplayObjectVx& display, eBoneName part, int32_t suit) {
+  const auto wear = [](DisplayObjectVx& who, eBoneName where, int32_t id) {
+    id == 0 ? who.equipment().RemoveEquipment(where) : void(who.equipment().ChangeEquipment_Engine(id, where, false));
+  };
+  const auto* worn = display.findFeature<EquipFeature>();
+  for (auto one = eBoneName::ePart_body; one != eBoneName::ePart_end; one = eBoneName(one + 1))
+    if (one == part || part == eBoneName::ePart_end)
+      m_undo.push_back([=, id = worn ? worn->SuitOf(one) : 0](DisplayObjectVx& player) { wear(player, one, id); });
+  wear(display, part, suit);
 }
 
 }  // namespace client

@@ -1,6 +1,8 @@
 // The keys that act on a role's display: its animations, with its mount, and its equipment.
 #pragma once
 
+#include <functional>
+
 #include "core/config/Enumerations.h"
 #include "cutscenes/keys/IKeyCallBack.h"
 
@@ -22,12 +24,23 @@ class AnimKeyCallBack final : public IKeyCallBack {
   bool bCheckHouse = false;
 };
 
-struct EquipKeyCallBack final : IKeyCallBack {
+class EquipKeyCallBack final : public IKeyCallBack {
+ public:
   using IKeyCallBack::IKeyCallBack;
   void KeyEnter(const CutSceneKeyBase& key) override;
+  // For a borrowed player: he loses what its keys have given him, and has again what they have taken.
+  void TakeBack(DisplayObjectVx& player);
 
-  // A resource, or the display of that row.
-  static void Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world);
+  // A resource, or the display of that row. False when the bone has it already.
+  static bool Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world);
+
+ private:
+  void putOn(DisplayObjectVx& display, eBoneName bone, int32_t id, bool isDisplay);
+  bool showOwnObject(DisplayObjectVx& display, eBoneName bone, int32_t resId, bool shown);
+  void takeDisplayOff(DisplayObjectVx& display, eBoneName bone);
+  void changePart(DisplayObjectVx& display, eBoneName part, int32_t suit);
+
+  std::vector<std::function<void(DisplayObjectVx&)>> m_undo;  // in the order of the changes
 };
 
 }  // namespace client

@@ -86,10 +86,14 @@ void PosKeyCallBack::LookAtTangentDir() {
 
 // Turns
 
-void RotKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
+void RotKeyCallBack::take(const CutSceneKeyBase& key) {
   _RotCurKey = static_cast<const CutSceneRotateKey*>(&key);
   mItem.curDirType = _RotCurKey->mDirType;
   m_complained = false;
+}
+
+void RotKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
+  take(key);
   if (!key.HasNext()) Hold();
 }
 

@@ -48,6 +48,8 @@ class RotKeyCallBack : public TransformKeyCallBack {
   void Interpolate(float fTime, float coe) override;
 
  protected:
+  // Makes it the current one, and turns nothing.
+  void take(const CutSceneKeyBase& key);
   // As if no key followed.
   void Hold();
   const CutSceneRotateKey* _RotCurKey = nullptr;

@@ -48,6 +48,10 @@ class CutScenePreview {
   bool mNeedReSort = false, mNeedReStructure = false;
   // For a role that is looked at, another one that stands in for it in the order. SortStrategy forgets them.
   std::map<int32_t, int32_t> mReplacement;
+  int32_t GetCandidateRole(int32_t roleID) const;  // 0 for none
+  // The places of items that the editor has added only for the sake of the order. SortStrategy destroys them.
+  std::vector<size_t> mVirtualPreviewIdx;
+  void AddVirtualObjItem(std::unique_ptr<BaseItemPreview> item);
   void SortStrategy();
   // False for roles that look at each other: the order is the record's then.
   bool ReSortByRelation();
@@ -56,6 +60,13 @@ class CutScenePreview {
   // 0 when there is none.
   size_t GetObjItemIdxByType(int32_t roleID) const;
   size_t GetItemIdxByEditID(int32_t editID) const;
+
+  // For an editor that breaks a circle: the edges of the latest sort, from an item to one that must follow it; those
+  // that it has taken out since; and its groups of items, as the place of each one's parent.
+  void CreateEdges();
+  std::vector<size_t> mGraphEdgeStart, mGraphEdgeEnd, mErasedEdge, mParentUnion;
+  // The root of that item's group. Throws OutOfRange for a place that isn't there, and for a group without a root.
+  size_t FindParent(size_t idx) const;
 
   // By role: the edit ids of the effects that it is the source of, or else the destination.
   void StructureElementMap();
@@ -70,6 +81,7 @@ class CutScenePreview {
   std::vector<std::vector<size_t>> dependants() const;
 
   std::vector<std::unique_ptr<BaseItemPreview>> mItemPreviews;
+  std::vector<std::vector<size_t>> mGraph;
   std::vector<size_t> mUpdateSort;
   bool mIsSortUsed = false;
   float mPreviewTime = 0;

@@ -56,26 +56,26 @@ void CutSceneViewer::placeItems() const {
   using enum eCutSceneKeyType;
   const auto& items = m_preview->ItemPreviews();
   for (const auto& item : items) {
-    const auto* clip = item->itemData.First<CutSceneCamAnimClipKey>(eCamClip);
-    if (item->InnerObj() && item->itemData.ContainKey(ePosition)) {
-      item->InnerObj()->transform().setPosition(item->itemData.GetInitialPos());
+    const auto* clip = item->itemData().First<CutSceneCamAnimClipKey>(eCamClip);
+    if (item->InnerObj() && item->itemData().ContainKey(ePosition)) {
+      item->InnerObj()->transform().setPosition(item->itemData().GetInitialPos());
     } else if (item->InnerObj() && clip) {
       item->InnerObj()->transform().setPosition(clip->mBeginPos);
       item->InnerObj()->transform().setEuler(clip->mBeginAngle);
     }
   }
   for (const auto& item : items) {
-    const auto* turn = item->itemData.First<CutSceneRotateKey>(eRotation);
+    const auto* turn = item->itemData().First<CutSceneRotateKey>(eRotation);
     if (!item->InnerObj() || !turn) continue;
     Transform& own = item->InnerObj()->transform();
-    const auto* way = item->itemData.First<CutScenePositionKey>(ePosition);
+    const auto* way = item->itemData().First<CutScenePositionKey>(ePosition);
     if (turn->mDirType == eCutSceneDirectionType::eEulerKey) {
       own.setEuler(turn->mEuler);
     } else if (turn->mDirType == eCutSceneDirectionType::eTargetObject) {
       if (const SceneObject* role = m_preview->mRoleManager.GetRoleGameObject(turn->mLookRoleID))
         own.lookAt(role->transform().position() + turn->mLookRoleOffset);
     } else if (way && way->_Next) {
-      own.lookAt(item->itemData.GetEntPos());
+      own.lookAt(item->itemData().GetEntPos());
     }
   }
 }

@@ -12,16 +12,21 @@ namespace client {
 
 // All items
 
+void BaseItemPreview::SetItemData(CutSceneItemBaseData& record) {
+  if (record.ItemType() != m_itemData->ItemType()) throw OutOfRange("the record is of another type than its preview");
+  m_itemData = &record;
+}
+
 void BaseItemPreview::InitItem() {
   using enum eCutSceneKeyType;
   isInTrueWorld = csData().mbTrueWorld;
-  itemData.setReSortRequest(false);
-  itemData.SetAnalyseRequestFalse();
+  itemData().setReSortRequest(false);
+  itemData().SetAnalyseRequestFalse();
   const auto add = [this](eCutSceneKeyType type) {
     if (auto keys = CutSceneFactory::CreateKeyPreview(type, *this))
       keyList.try_emplace(keys->PreviewKeyType, std::move(keys));
   };
-  for (const eCutSceneKeyType type : itemData.KeyTypeList())
+  for (const eCutSceneKeyType type : itemData().KeyTypeList())
     type == eCamClip ? add(ePosition), add(eRotation) : add(type);
 }
 
@@ -50,7 +55,7 @@ void CameraPreview::InitItem() {
   CutSceneStage::UseCameraOf(csData());
   Camera& camera = *CutSceneStage::WorldOf(csData()).GetCamera();
   _innerObj = &camera.object();
-  const auto& record = static_cast<const CameraCutSceneData&>(itemData);
+  const auto& record = static_cast<const CameraCutSceneData&>(itemData());
   camera.orthographic = record.m_bOrthographic;
   camera.fieldOfView = record.m_Fov;
   camera.orthographicSize = record.m_OrthSize;
@@ -64,7 +69,7 @@ void CameraPreview::show(float currentTime) {
     Destroy();
     InitItem();
   }
-  const bool inTime = currentTime >= itemData.m_fBegin && currentTime <= itemData.m_fEnd;
+  const bool inTime = currentTime >= itemData().m_fBegin && currentTime <= itemData().m_fEnd;
   SetItemActive(inTime, currentTime);
   if (inTime) showKeys(currentTime);
 }
@@ -107,7 +112,7 @@ void ObjectPreview::OnResourseLoaded(DisplayObjectVx& display, int32_t, const Va
   display.visibility().SetVisible(true);
   commanderPreview.mRoleManager.SetRoleInfo(GetObjItemData().mRoleEditId, &display, _innerObj.get());
 
-  itemData.keyChange = {};
+  itemData().keyChange = {};
   for (const auto& [type, keys] : keyList) keys->AnalyseKeyData();
   show(curTime);
 }
@@ -115,22 +120,21 @@ void ObjectPreview::OnResourseLoaded(DisplayObjectVx& display, int32_t, const Va
 void ObjectPreview::show(float currentTime) {
   curTime = currentTime;
   if (!curIsInited) InitItem();
-  if (itemData.ReSortRequest()) commanderPreview.mNeedReSort = true;
-  itemData.setReSortRequest(false);
+  if (itemData().ReSortRequest()) commanderPreview.mNeedReSort = true;
+  itemData().setReSortRequest(false);
   if (const bool otherDisplay = curDisplyID != GetObjItemData().mDisplayId; otherDisplay || worldChanged()) {
     if (otherDisplay) commanderPreview.mNeedReSort = commanderPreview.mNeedReStructure = true;
-    Destroy();
-    return InitItem();
+    return CutDisplay();
   }
   if (!DisplayObj()) return;
 
   for (const auto& [type, keys] : keyList) {
-    const bool asked = itemData.GetAnalyseRequest(type);
-    if (!std::exchange(itemData.keyChange[type], false) && !asked) continue;
+    const bool asked = itemData().GetAnalyseRequest(type);
+    if (!std::exchange(itemData().keyChange[type], false) && !asked) continue;
     keys->AnalyseKeyData();
     if (type == eCutScenePreviewKeyType::eRotKeyPreview) commanderPreview.mNeedReSort = true;
   }
-  const bool inTime = curTime > itemData.m_fBegin - 0.01f && curTime <= itemData.m_fEnd;
+  const bool inTime = curTime > itemData().m_fBegin - 0.01f && curTime <= itemData().m_fEnd;
   CutSceneStage::TellDisplayItsPlace(*DisplayObj());
   SetItemActive(inTime, curTime);
   if (inTime) showKeys(curTime);
@@ -155,14 +159,14 @@ void ObjectPreview::Destroy() {
 
 void UIPreview::show(float currentTime) {
   curTime = currentTime;
-  if (curTime < itemData.m_fBegin || curTime >= itemData.m_fEnd) return Destroy();
+  if (curTime < itemData().m_fBegin || curTime >= itemData().m_fEnd) return Destroy();
   if (resID != uiData().mUIResID) {
     Destroy();
     CreateEntity();
   }
   showKeys(curTime);
   for (const Ref<Animator>& animator : uiAnimator)
-    if (animator) animator->seek(std::min(curTime - itemData.m_fBegin, stopTime()));
+    if (animator) animator->seek(std::min(curTime - itemData().m_fBegin, stopTime()));
 }
 
 void UIPreview::SetItemActive(bool isActive, float time) { isActive ? show(time) : Destroy(); }
@@ -184,7 +188,7 @@ void UIPreview::OnUIResLoaded(const ResourcePtr& res) {
   _innerObj->setActive(true);
   for (Animator* animator : _innerObj->getAllInChildren<Animator>()) {
     animator->setEnabled(false);  // it would go on by itself
-    animator->seek(curTime - itemData.m_fBegin);
+    animator->seek(curTime - itemData().m_fBegin);
     uiAnimator.emplace_back(animator);
   }
 }

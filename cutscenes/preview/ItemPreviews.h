@@ -3,6 +3,7 @@
 
 #include "cutscenes/preview/CutScenePreview.h"
 #include "cutscenes/preview/KeyPreviews.h"
+#include "platform/base/rounding.h"
 
 namespace platform {
 class Animator;
@@ -13,10 +14,12 @@ namespace client {
 class BaseItemPreview {
  public:
   BaseItemPreview(CutSceneItemBaseData& itemData, CutScenePreview& commander)
-      : itemData(itemData), commanderPreview(commander) {}
+      : commanderPreview(commander), m_itemData(&itemData) {}
   virtual ~BaseItemPreview() = default;
 
-  CutSceneItemBaseData& itemData;
+  CutSceneItemBaseData& itemData() const { return *m_itemData; }
+  // Another record of its type, which the editor keeps alive. Throws OutOfRange for one of another type.
+  virtual void SetItemData(CutSceneItemBaseData& record);
   int32_t EditID = 0;  // the editor's number for it
   CutSceneData& csData() const { return *commanderPreview.mData; }
 
@@ -41,6 +44,7 @@ class BaseItemPreview {
   Ref<SceneObject> _innerObj;
 
  private:
+  CutSceneItemBaseData* m_itemData;
   bool isInTrueWorld = false;
 };
 
@@ -59,11 +63,13 @@ class CameraPreview final : public BaseItemPreview {
 class ObjectPreview final : public BaseItemPreview {
  public:
   using BaseItemPreview::BaseItemPreview;
-  const ObjectCutSceneData& GetObjItemData() const { return static_cast<const ObjectCutSceneData&>(itemData); }
+  const ObjectCutSceneData& GetObjItemData() const { return static_cast<const ObjectCutSceneData&>(itemData()); }
 
   void InitItem() override;
   void SetItemActive(bool isActive, float curTime) override;
   void Destroy() override;
+  // Makes its display anew.
+  void CutDisplay() { Destroy(), InitItem(); }
   DisplayObjectVx* DisplayObj() const override { return resourceLoaded ? _displayObj.get() : nullptr; }
 
  private:
@@ -84,14 +90,15 @@ class UIPreview final : public BaseItemPreview {
   using BaseItemPreview::BaseItemPreview;
   static constexpr float frameRate = 30;
 
+  void SetItemData(CutSceneItemBaseData&) override {}  // a view keeps its record
   void SetItemActive(bool isActive, float curTime) override;
   void Destroy() override;
   // Its animators can be shown in that many frames, up to that time.
-  int32_t recordedFrames() const { return int32_t(frameRate * (itemData.m_fEnd - itemData.m_fBegin) + 2); }
-  float stopTime() const { return float(recordedFrames() - 1) / frameRate; }
+  int32_t recordedFrames() const { return truncate(frameRate * (itemData().m_fEnd - itemData().m_fBegin) + 2); }
+  float stopTime() const { return (float(recordedFrames()) - 1) / frameRate; }
 
  private:
-  const UICutSceneData& uiData() const { return static_cast<const UICutSceneData&>(itemData); }
+  const UICutSceneData& uiData() const { return static_cast<const UICutSceneData&>(itemData()); }
   void show(float currentTime) override;
   void CreateEntity();
   void OnUIResLoaded(const ResourcePtr& res);

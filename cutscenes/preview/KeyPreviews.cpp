@@ -35,7 +35,7 @@ void AnimKeyPreview::AnalyseKeyData() {
   animKeyTime.clear();
   animKeyData.clear();
   isPlayingDefault = false;
-  for (auto* key = m_item.itemData.First<CutSceneAnimKey>(eCutSceneKeyType::eAnim); key; key = NextOf(*key)) {
+  for (auto* key = m_item.itemData().First<CutSceneAnimKey>(eCutSceneKeyType::eAnim); key; key = NextOf(*key)) {
     CutSceneAnimKey whole = *key;
     if (!animKeyData.empty()) {
       const CutSceneAnimKey& before = animKeyData.back();
@@ -94,7 +94,7 @@ void EquipKeyPreview::AnalyseKeyData() {
   worn.attachResID.resize(eBoneName::ePart_end);
   display->equipment().GetInitialEquip(&worn.changePartID, &worn.attachResID, &worn.attachDisID);
   m_sections.push_back(worn);
-  for (auto* key = m_item.itemData.First<CutSceneEquipKey>(eCutSceneKeyType::eEquip); key; key = NextOf(*key)) {
+  for (auto* key = m_item.itemData().First<CutSceneEquipKey>(eCutSceneKeyType::eEquip); key; key = NextOf(*key)) {
     for (const CutSceneEquipKeyData& entry : key->mEquipKeyDatas) worn.apply(entry);
     subSection.push_back(key->mKeyTime);
     m_sections.push_back(worn);

@@ -240,6 +240,12 @@ bool EquipFeature::ChangeOver() const {
   return m_model && std::ranges::none_of(m_parts, [](const Part& part) { return part.request.has_value(); });
 }
 
+int32_t EquipFeature::SuitOf(eBoneName e) const {
+  if (!IsPart(e)) return 0;
+  const Part& part = m_parts[size_t(e - kFirstPart)];
+  return part.request ? part.request->id : part.worn.id();
+}
+
 static std::vector<int32_t> idsOf(const auto& parts, auto idOf) {
   std::vector<int32_t> ids;
   for (const auto& part : parts)

@@ -55,6 +55,8 @@ class EquipFeature : public Feature {
   // The model is there, and no piece is waited for.
   bool ChangeOver() const;
   SceneObject* GetEquipmentObject(int32_t slot) const { return IsPart(slot) ? m_vSuit[slot].get() : nullptr; }
+  // The suit that the part waits for, or else wears; 0 for one that was never changed.
+  int32_t SuitOf(eBoneName e) const;
   // Resources in the order of the parts: those that are asked for, those of them that load, and those that are worn.
   std::vector<int32_t> GetPartResIDs() const;
   std::vector<int32_t> GetLoadingRes() const;

@@ -1,6 +1,7 @@
 #include "scene/grass/GrassManager.h"
 
 #include "core/LDebug.h"
+#include "core/config/Enumerations.h"
 #include "core/config/ShaderIds.h"
 #include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
@@ -61,6 +62,7 @@ void GrassManager::addLayer(PlantData& plants, size_t layer, Vec2 mapSize) {
     node.add<MeshFilter>().setSharedMesh(m_vPlantMesh.emplace_back(mesh).get());
     node.add<MeshRenderer>().setSharedMaterial(material);
   }
+  root.setLayerOfAll(eCullLayerDefine::eCL_SceneModel);  // with the rest of the map, which cutscenes show too
   auto& option = root.add<GameObjectOption>();
   option.CatchComponent(root.transform(), true);
   option.Optimize();

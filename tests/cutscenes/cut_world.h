@@ -78,12 +78,18 @@ class CutWorld : public EffectWorld {
   CutScenesSingleton cuts;
   std::string told;
 
- private:
   static int32_t idOf(const std::string& name) { return 3000 + name[0] - 'a'; }
   void addResource(int32_t id, eResType type, const Bytes& file) {
     addFile(id, type, file);
     tables.GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo)->AddRes(table.GetResInfo(id));
   }
+  void copyModel(int32_t id) {
+    addResource(id, eResType::eModel,
+                readFile(ResInfo::s_readonlyPath + table.GetResInfo(kModel)->GetChangedShortPath()));
+    table.GetResInfo(id)->m_ResExr = 1;
+  }
+
+ private:
   int32_t m_nextClip = 3100;
 };
 

@@ -1,6 +1,12 @@
+#include "core/config/GlobalConfig.h"
+#include "cutscenes/CutScenes.h"
+#include "cutscenes/CutScenesResource.h"
+#include "engine/EngineBridge.h"
 #include "engine/lua/CallBackManager.h"
+#include "objects/equipment/EquipFeature.h"
 #include "objects/features/AttachFeature.h"
 #include "platform/gfx/render/render_settings.h"
+#include "resources/PlainFiles.h"
 #include "tests/cutscenes/cut_world.h"
 #include "tests/engine/scripts.h"
 
@@ -12,6 +18,20 @@ using Cuts = CutWorld;
 
 const std::string kShort = R"("seconds": 0.5, "mute": true, "fog": false,
   "camera": {"fov": 20, "way": [{"at": [1, 2, 3]}]}, "roles": [{"name": "one", "display": 7, "way": [{"at": [0, 0, 0]}]}])";
+
+// Plain files, of which one may belong to a package that isn't there, and one may be held back.
+struct Installation : ResourceSource {
+  static Installation& Use() {
+    SetInst(std::make_unique<Installation>());
+    return static_cast<Installation&>(Inst());
+  }
+  bool IsFirstRes(const ResInfo& row) override { return row.m_ResID != lacks; }
+  bool HelpMe(const ResourcePtr& res) override { return res->ResID() != heldBack && files.HelpMe(res); }
+  void Update() override { files.Update(); }
+
+  PlainFiles files;
+  int32_t lacks = 0, heldBack = 0;
+};
 
 // Chains
 
@@ -102,7 +122,141 @@ TEST_F(Cuts, PreloadsAreToldAndReleased) {
   EXPECT_EQ(cuts.LoadedCutNums(), 0);
 }
 
-// Keys
+TEST_F(Cuts, WhatThisInstallationLacksIsRefused) {
+  Installation& installation = Installation::Use();
+  write("a", kShort), write("b", kShort);
+  GlobalConfig::s_bHasExtraPack = true;
+  for (const auto& [id, expected] : {std::pair(idOf("b"), "-b "), {kModel, "-b "}, {0, "+a -a +b -b "}}) {
+    installation.lacks = id;
+    EXPECT_EQ(cuts.ActiveCutScenes("a", context("a", "b", context("b"))), id != idOf("b"));
+    finish();
+    EXPECT_EQ(std::exchange(told, {}), expected) << id;
+  }
+  GlobalConfig::s_bHasExtraPack = false;
+}
+
+TEST_F(Cuts, ItWaitsForWhatItShowsButNotForEver) {
+  write("a", R"("seconds": 0.5, "camera": {})", [](CutSceneData& data) {
+    auto view = std::make_unique<UICutSceneData>();
+    view->mUIResID = kDamaged, view->mUIName = "never", view->m_fEnd = 1;
+    data.AddItem(std::move(view));
+  });
+  for (const auto& [patience, frames] : {std::pair(-1.f, 360), {2.f, 120}}) {
+    const auto how = context("a");
+    how->mResWaitTime = patience;
+    cuts.ActiveCutScenes("a", how);
+    ASSERT_TRUE(runUntil([&] { return cuts.IsInCutSceneMode(); }));
+    run(frames - 5);
+    EXPECT_EQ(told, "");
+    run(10);
+    EXPECT_EQ(told, "+a ");
+    finish();
+    told.clear();
+  }
+}
+
+TEST_F(Cuts, TheFacadeLeadsIt) {
+  using Engine = EngineBridge;
+  write("a", kShort), write("b", kShort), write("c", kShort);
+  const auto note = [&](const std::string&, int32_t id) { told += toText(id) + " "; };
+  Engine::LoadCutSceneResource("a", 1, note);
+  Engine::LoadCutSceneListResource({"b", "c"}, 1, note);
+  runUntil([&] { return told == "1 1 "; });
+  Engine::ActiveCutScenes("a", context("a"));
+  EXPECT_TRUE(Engine::IsInCutSceneMode() && Engine::ActiveCutSceneResult() == 1);
+  reach(0.1f);
+  Engine::PauseCutScene();
+  EXPECT_TRUE(cuts.IsPaused());
+  Engine::ResumeCutScene();
+  reach(0.2f);
+  Engine::JumpToCut("b", context("b"));
+  Engine::SetSucceedingCut("c", context("c"));
+  Engine::StopCutScene(false);
+  finish();
+  EXPECT_EQ(told, "1 1 +a -a -b +c -c ");
+  Engine::LoadCutSceneListResource({"a", "b"}, 0, {});
+  Engine::DestoryCutSceneResource("a");
+  Engine::DestoryCutSceneListResource({"b"});
+  EXPECT_EQ(cuts.LoadedCutNums(), 0);
+}
+
+// For editors
+
+TEST_F(Cuts, AnEditorsClockTakesTheFramesPlace) {
+  write("a", R"("seconds": 4, "camera": {"way": [{"at": [0, 0, 0]}, {"time": 4, "at": [4, 0, 0]}]})");
+  cuts.mEditorPlaying = true;
+  start();
+  runUntil([&] { return !told.empty(); });
+  for (const float time : {0.f, 1.5f, 1.5f, 3.f}) {
+    cuts.UpdateTime(time);
+    run();
+    EXPECT_AT(camera().position(), time, 0, 0);
+  }
+  cuts.Stop(true);
+  EXPECT_FALSE(cuts.mEditorPlaying);
+}
+
+TEST_F(Cuts, InALoopItPlaysBetweenItsBorders) {
+  write("a", R"("seconds": 4, "camera": {"way": [{"at": [0, 0, 0]}, {"time": 4, "at": [4, 0, 0]}]})");
+  const auto cut = std::make_shared<CutScenes>(std::static_pointer_cast<CutScenesResource>(loadNow(idOf("a"))));
+  cut->IsInLoop = true;
+  cut->Data().setCutSceneEndFrame(60);
+  cut->Data().setCutSceneStartFrame(30);
+  cut->Init(context("a"));
+  ASSERT_TRUE(cut->CheckActive(0) && cut->Update(0.5f));
+  EXPECT_AT(camera().position(), 1.5f, 0, 0);
+  EXPECT_FALSE(cut->Update(0.6f));
+}
+
+// Items and their keys
+
+TEST_F(Cuts, AViewThatComesLateIsShownOrNeverMade) {
+  Installation& installation = Installation::Use();
+  Ref<SceneObject> shown;
+  const auto how = context("a");
+  how->mResWaitTime = 0;
+  how->funUICreated = [&](int32_t, int32_t, SceneObject& view) { shown = &view, told += "view "; };
+  for (const auto& [name, resource, stopped] : {std::tuple("a", 3200, true), {"b", 3201, false}}) {
+    const int32_t id = installation.heldBack = resource;
+    copyModel(id);
+    write(name, R"("seconds": 60, "gameUI": true, "camera": {})", [=](CutSceneData& data) {
+      auto view = std::make_unique<UICutSceneData>();
+      view->mUIResID = id, view->mUIName = "late", view->m_fEnd = 60;
+      static_cast<CutScenePositionKey&>(view->AddKey(ePosition)).mData = {{1, 2, 3}};
+      data.AddItem(std::move(view));
+    });
+    cuts.ActiveCutScenes(name, how);
+    reach(0.2f);
+    ASSERT_EQ(told, "+a ");
+    if (stopped) cuts.Stop(true);
+    installation.heldBack = 0;
+    if (!stopped) {
+      ASSERT_TRUE(runUntil([&] { return bool(shown); }));
+      EXPECT_AT(shown->transform().position(), 1, 2, 3);
+      cuts.Stop(true);
+    }
+    run(60);
+    EXPECT_EQ(std::exchange(told, {}), stopped ? "+a -a " : "+a view -a ");
+    EXPECT_FALSE(shown);
+  }
+}
+
+TEST_F(Cuts, SoundsEndWithTheirItemsUnlessTheyPlayOnce) {
+  for (const auto& [flat, loops, left] : {std::tuple(false, false, 0u), {true, true, 0u}, {true, false, 1u}}) {
+    const std::string name(1, char('a' + flat + loops));
+    write(name, R"("seconds": 1, "mute": true, "camera": {})", [=](CutSceneData& data) {
+      auto sound = std::make_unique<SoundCutSceneData>();
+      sound->_mSoundName = "whoosh", sound->mb2D = flat, sound->_mbLoop = loops, sound->m_fEnd = 0.5f;
+      data.AddItem(std::move(sound));
+    });
+    start(name);
+    reach(0.3f);
+    EXPECT_EQ(sounds.GetSoundCount(), 1u) << name;
+    finish();
+    EXPECT_EQ(sounds.GetSoundCount(), left) << name;
+  }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
 
 TEST_F(Cuts, WaysAreLinesAndCurvesWithRests) {
   write("a", R"("seconds": 7, "camera": {"turns": [{"along": "ground"}], "way": [
@@ -147,6 +301,19 @@ TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
   isAt(5.5f, 9, 8);
   EXPECT_EQ(camera().parent(), nullptr);
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Cuts, NoKeyMovesTheCameraDuringAFlight) {
+  write("a", R"("seconds": 2, "camera": {
+    "way": [{"at": [0, 9, 0]}], "turns": [{"angles": [0, 90, 0]}, {"time": 0.5, "angles": [0, 180, 0]}],
+    "flights": [{"poses": [{"time": 0, "at": [4, 0, 0], "look": [4, 0, 9]}, {"time": 1, "at": [8, 0, 0], "look": [8, 0, 9]}]}]})");
+  start();
+  reach(0.5f);
+  for (int frame = 0; frame < 3; ++frame, run()) EXPECT_AT(camera().forward(), 0, 0, 1);
+  EXPECT_NEAR(camera().position().x, 6.3f, 0.3f);
+  reach(1.1f);
+  EXPECT_AT(camera().position(), 0, 9, 0);
+  EXPECT_AT(camera().forward(), 0, 0, -1);
 }
 
 TEST_F(Cuts, DamagedKeysHarmNothing) {
@@ -259,6 +426,47 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
   objects.DeleteDisplayObject(1);
   finish();
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Cuts, ABorrowedPlayerHasHisOwnThingsBack) {
+  using enum eBoneName;
+  using enum eCutSceneEquipType;
+  constexpr int32_t kSuit = 3200;
+  copyModel(kSuit);
+  Game game;
+  write("a", R"("seconds": 60, "roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [0, 0, 0]}]}])",
+        [](CutSceneData& data) {
+          static_cast<CutSceneEquipKey&>(data.Items()[0]->AddKey(eEquip)).mEquipKeyDatas = {
+              {eDetachRes, eWeapon_l, kEffect, "sparks"}, {eAttachRes, eWeapon_r, kEffect},
+              {eDetachDisplay, eWeapon_l, kHero},         {eDetachDisplay, eRide_link, kHero},
+              {eAttachDisplay, eRide_link, kHero},        {eChangePart, ePart_body, kSuit, "suit"}};
+        });
+  DisplayObjectVx &hero = display(addDisplay()), &pet = display(addDisplay());
+  for (const auto& [id, isDisplay] : {std::pair(kEffect, false), {kHero, true}})
+    hero.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eWeapon_l, id, isDisplay, 0));
+  pet.attachments().AttachTo(hero, eRide_link, false);
+  ASSERT_TRUE(runUntil([&] { return figures().size() == 3; }));
+  runUntilDisplaysAreThere();
+  const AttachFeature& bones = hero.feature<AttachFeature>();
+  const AttachFeature::Part own = bones.GetBoneAttachInfo(eWeapon_l).at(0);
+  const auto wears = [&](int32_t suit) {
+    return runUntil([&] { return hero.equipment().GetLoadedEquipRes() == std::vector{suit}; });
+  };
+
+  start();
+  EXPECT_TRUE(wears(kSuit));
+  reach(cuts.CurrentTime() + 0.5f);
+  EXPECT_TRUE(!own->GetVisiable() && bones.GetBoneAttachInfo(eWeapon_r).size() == 1);
+  EXPECT_TRUE(!bones.GetBoneDisplay(eWeapon_l) && bones.GetBoneDisplay(eRide_link) != &pet);
+  EXPECT_FALSE(pet.visibility().IsVisibleAndShow());
+  cuts.Stop(true);
+  EXPECT_TRUE(wears(kModel));
+  run(30);
+  EXPECT_TRUE(own->GetVisiable() && own->IsAttached() && bones.GetBoneAttachInfo(eWeapon_r).empty());
+  EXPECT_TRUE(bones.GetBoneDisplay(eWeapon_l) && bones.GetBoneDisplay(eRide_link) == &pet);
+  EXPECT_TRUE(pet.visibility().IsVisibleAndShow());
+  EXPECT_EQ(figures().size(), 3u);
+  for (const DisplayObjectVx* one : figures()) EXPECT_EQ(one->node()->layer(), 0);
 }
 
 TEST_F(Cuts, AScriptHearsOfEachChainsEndOnce) {

@@ -60,6 +60,22 @@ TEST_F(Previews, RolesComeBeforeWhatDependsOnThem) {
   EXPECT_FALSE(preview.ReSortByRelation());
   EXPECT_EQ(preview.UpdateSort(), std::vector<size_t>({0, 1, 2}));
 
+  preview.SortStrategy();
+  EXPECT_EQ(preview.mGraphEdgeStart, std::vector<size_t>({0, 1, 1}));
+  EXPECT_EQ(preview.mGraphEdgeEnd, std::vector<size_t>({1, 0, 2}));
+
+  // An editor breaks the circle with a role that stands in for "a".
+  ObjectCutSceneData standIn;
+  standIn.mRoleEditId = 9;
+  preview.mReplacement[1] = 9;
+  preview.AddVirtualObjItem(std::make_unique<ObjectPreview>(standIn, preview));
+  EXPECT_TRUE(preview.IsSortUsed() && preview.UpdateSort().front() == 3);
+  preview.SortStrategy();
+  EXPECT_EQ(preview.ItemPreviews().size(), 3u);
+  preview.mParentUnion = {1, 2, 2, 4, 3};
+  EXPECT_EQ(preview.FindParent(0), 2u);
+  EXPECT_THROW(preview.FindParent(3), OutOfRange);
+
   static_cast<ObjectCutSceneData&>(*preview.mData->Items()[0]).mDisplayId = kHero;
   run();
   EXPECT_TRUE(preview.mNeedReStructure && figures().size() == 1) << "an editor has given it a display";
