@@ -329,7 +329,8 @@ class Packer {
         throw table.wrong(
             i,
             "there is no type \"" + text(Type) +
-                "\"; the usual ones are tex, font, plume, uiatlas, uitex, model, effect, material, video and custom");
+                "\"; the usual ones are plume (a view), model, scenecfg (a map), effect, sound, cut, tex, uitex, "
+                "uiatlas, font, material and movie");
       if (own.count(id) || !AllResinfo_Csv::CheckIdInCorrectRange(type, id)) {
         int32_t free = AllResinfo_Csv().GenResID(type);
         while (ids.count(free)) ++free;

@@ -8,6 +8,7 @@
 #include "platform/app/input.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
+#include "ui/base/RealTime.h"
 
 namespace client {
 
@@ -173,7 +174,7 @@ bool TouchManager::lift(TouchFingerSteps& finger) {
 }
 
 bool TouchManager::click(TouchFingerSteps& finger) {
-  if (!isFresh(finger) || timeDown(finger) >= GlobalConfig::s_touchClickThreshold) return false;
+  if (!isFresh(finger) || timeDown(finger) - RealTime::stall() >= GlobalConfig::s_touchClickThreshold) return false;
   s_vLastTouchPos = Vec3(finger.m_curPos, 0);
   return true;
 }

@@ -7,6 +7,7 @@
 #include "scene/picking/Collider2DQuick.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
+#include "ui/base/RealTime.h"
 
 namespace client {
 
@@ -132,7 +133,8 @@ void UINotices::ProcessRelease(UICameraMouseOrTouch& t, bool isMouse, const Limi
     const bool stayed =
         UIKeys::currentScheme() != eControlScheme::eController && way < limits.drag && t.clickNotification != eNone;
     if (way < limits.click && (t.dragged == t.current || stayed)) {
-      if (t.clickNotification != eNone && t.pressed == t.current && t.deltaTime() < limits.clickTime) click(t, limits);
+      const bool brief = t.deltaTime() - RealTime::stall() < limits.clickTime;
+      if (t.clickNotification != eNone && t.pressed == t.current && brief) click(t, limits);
     } else if (t.dragStarted) {
       tell(onDrop, Ids::s_DicTouchDragged, t.dragged, t.current.get(), t.dragged.get());
       Notify(t.current.get(), "OnDrop", t.dragged);

@@ -36,6 +36,13 @@ TEST_F(Pointers, ATapClicksAndASecondOneDoubleClicks) {
   EXPECT_EQ(UICamera::currentTouch, nullptr);
 }
 
+TEST_F(Pointers, ASlowFrameSwallowsNoClick) {
+  setManualStep(0.6);
+  down({-100, 0});
+  up({-100, 0});
+  EXPECT_EQ(heard(), "a.press(1) a.select(1) a.press(0) a.click");
+}
+
 TEST_F(Pointers, AHeldFingerNoLongerClicksAndPressesLongOnce) {
   down({-100, 0});
   wait(0.3f);

@@ -46,6 +46,11 @@ TEST_F(Fingers, AreClicksHoldsOrMoves) {
   wait(0.3f);
   up({});
   EXPECT_EQ(take(), "Began0 Ended0 Began0 Ended0 ");
+
+  setManualStep(0.6);
+  down({});
+  up({});
+  EXPECT_EQ(take(), "Began0 Ended0 Click0 ") << "the frame was slow, not the finger";
 }
 
 TEST_F(Fingers, StatesListenToOneFingerUntilTheyAreRemoved) {

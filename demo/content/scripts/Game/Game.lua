@@ -12,7 +12,7 @@ local Game = {
   hero = nil,  -- his name, gold, things and what he wears
   bag = nil,   -- while it is open
 }
-local START_X, START_Z, GOLD, THINGS, TALKING_DISTANCE = 54, 42.5, 1, 2, 3.5
+local GOLD, THINGS, TALKING_DISTANCE = 1, 2, 3.5
 local isAsking = false  -- whether to leave
 
 local function tellPlace(x, z)
@@ -84,8 +84,8 @@ end
 
 -- Coming and going
 
-local function begin()
-  Hero.appear(START_X, START_Z)
+local function begin(x, z)
+  Hero.appear(x, z)
   Hero.onWalk = tellPlace
   function Hero.onPick(figure) approach(Others.of(figure)) end
   Fight.begin(takeLoot)
@@ -110,18 +110,19 @@ function Game.enter(me, covered)
     return tellPlace(Hero.place())
   end
   Game.hasBegun = true
+  local x, z = 54 + (Fight.player - 1) % 3, 42.5  -- players arrive side by side
   Game.hero = {name = me.name, gold = me.bag[GOLD], things = Things.some(me.bag[THINGS]), worn = {}}
   Game.hero.worn.weapon = Things.one 'jade_sword'
   table.insert(Game.hero.things, 1, Things.one 'helmet')
   table.insert(Game.hero.things, 1, Things.one 'robe')
-  Travel.to(Travel.valley, START_X, START_Z, function(arrived)
+  Travel.to(Travel.valley, x, z, function(arrived)
     if not arrived then View.alert('The valley is closed', 'Its map can\'t be loaded.') end
   end, function()
     covered()
     luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
-    begin()
+    begin(x, z)
     Others.replace(me.figures)
-    tellPlace(START_X, START_Z)
+    tellPlace(x, z)
   end)
 end
 

@@ -57,6 +57,7 @@ local function show(opened)
   if view then
     view.news.text = require 'World.News'
     view.enter:onClick(submit)
+    view.player:AddSubmitEventHandler(function() Timer.after(0, function() return view and view.password:SetSelected(true) end) end)
     view.password:AddSubmitEventHandler(submit)
     common.UnloadFirstLoading()
   end
@@ -109,12 +110,33 @@ function LoginManager.enter()
   end)
 end
 
-function LuaEventMgr.InstRaiseEvent(event)
-  if event ~= 'SocketError' then return end
+local function cutOff()
   entered = false
   Game.isCutOff()
   again 'There is no connection to the game server.'
 end
+
+function LuaEventMgr.InstRaiseEvent(event)
+  if event == 'SocketError' then cutOff() end
+end
+
+-- A line can die without a word, so the server is asked every other second. The beats count too, or a game that was
+-- paused would blame the server.
+local unanswered, heardAt = 0, os.time()
+local function heard() unanswered, heardAt = 0, os.time() end
+Socket.on(2003, heard)
+
+local function beat()
+  Timer.after(2, beat)
+  if not entered then return heard() end
+  if unanswered >= 3 and os.time() - heardAt >= 8 then
+    Socket.close()
+    return cutOff()
+  end
+  unanswered = unanswered + 1
+  Socket.send(1003)
+end
+beat()
 
 -- The server has told how its messages look.
 function LoginManager.SendLogin()
