@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/Platform.h"
+#include "demo/pack/PackJob.h"
 #include "platform/base/bytes.h"
 
 namespace client {
@@ -14,5 +15,8 @@ Bytes PackTables(const std::vector<std::string>& files);
 
 // Throws SourceError when the script can't be read by the machine that will run it.
 void CheckScript(const std::string& file);
+
+// Throws for a display whose model or event tree doesn't exist, which the client would pass over without a word.
+void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all);
 
 }  // namespace client

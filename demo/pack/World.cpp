@@ -196,6 +196,7 @@ class Packer {
           resource(PackJob(one, all, sources), one, numbers + toText(one.row->m_ResID) + SumOf(one.source)));
     for (const Resource& one : packed) measure(one);
     pictures->unload(true);
+    CheckDisplays(sources, all);
     return packed;
   }
 
@@ -327,10 +328,9 @@ class Packer {
       const eResType type = ResType::String2Type(text(Type), false);
       if (type == eResType::eUnDefine)
         throw table.wrong(
-            i,
-            "there is no type \"" + text(Type) +
-                "\"; the usual ones are plume (a view), model, scenecfg (a map), effect, sound, cut, tex, uitex, "
-                "uiatlas, font, material and movie");
+            i, "there is no type \"" + text(Type) +
+                   "\"; the usual ones are plume (a view), model, scenecfg (a map), effect, sound, cut, tex, uitex, "
+                   "uiatlas, font, material and movie");
       if (own.count(id) || !AllResinfo_Csv::CheckIdInCorrectRange(type, id)) {
         int32_t free = AllResinfo_Csv().GenResID(type);
         while (ids.count(free)) ++free;

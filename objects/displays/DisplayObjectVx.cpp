@@ -255,6 +255,7 @@ bool DisplayObjectVx::LateUpdate(float fTime, float fDTime) {
   if (m_WillDestroy) return true;
   if (!node()) return false;
   if (auto* points = findFeature<VPFeature>()) points->LateUpdate();
+  if (auto* shadow = findFeature<ShadowFeature>()) shadow->LateUpdate();
   return true;
 }
 

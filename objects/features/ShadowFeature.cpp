@@ -72,7 +72,7 @@ Vec4 ShadowFeature::blob() const {
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }
 
-void ShadowFeature::Update(float fTime, float fDTime) {
+void ShadowFeature::LateUpdate() {
   if (m_fakeShadowID) UIObjectFactory::Inst()->SetVertex(m_fakeShadowID, blob());
 }
 

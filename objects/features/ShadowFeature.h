@@ -34,7 +34,8 @@ class ShadowFeature final : public Feature {
   Vec4 GetShadowDirectionAndHeight() const;
 
   void OnDisplayBaseInited() override;
-  void Update(float fTime, float fDTime) override;
+  // When the figure has moved, or its blob would lie a frame behind.
+  void LateUpdate();
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) override;
   void WillDestroy() override { Disable(); }

@@ -132,6 +132,10 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"models/wanderer/sprites.json", "{\n\"run\": {\"frames\": 0}}", "sprites.json:2: run needs its frames"},
       {"models/puff/puff_bones.skeleton.json", R"({"material": "@puff_paint", "slots": [{"bone": "tail"}]})",
        "there is no bone \"tail\""},
+      {"sounds/tones/bank.json", R"({"events": [{"path": "event:/low", "file": "low.wav"}]})",
+       "tones/bank.json: events[0].file is unknown"},
+      {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), ",20000018,", ",77,"),
+       "displayconfig.csv:12: resources.csv has no number 77"},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };

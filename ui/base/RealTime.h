@@ -12,7 +12,8 @@ class RealTime : public StreamDataBehaviour {
  public:
   static float time() { return float(unscaledTime()); }
   static float deltaTime() { return unscaledDeltaTime(); }
-  // What the last frame took beyond a tenth of a second. A finger that is found lifted after it isn't charged with that.
+  // What the last frame took beyond a tenth of a second. A finger that is found lifted after it isn't charged with
+  // that.
   static float stall() { return std::max(deltaTime() - 0.1f, 0.f); }
 
   static void describe(ClassOf<RealTime>& c);

@@ -5,9 +5,9 @@
 #include "platform/base/log.h"
 #include "platform/object/message.h"
 #include "scene/picking/Collider2DQuick.h"
+#include "ui/base/RealTime.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
-#include "ui/base/RealTime.h"
 
 namespace client {
 

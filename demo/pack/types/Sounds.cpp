@@ -5,6 +5,7 @@
 // client that plays plain clips each sound is one file, and its event is called like its row.
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
+#include "demo/pack/maps/JsonFields.h"
 #include "demo/pack/types/Types.h"
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "objects/sound/studio/BankCollection.h"
@@ -25,6 +26,19 @@ Bytes bankOf(const std::string& folder) {
   return std::move(*bank);
 }
 
+// The studio passes over what it doesn't know, and such an event would be silent or deaf to the volumes.
+std::string pathOf(const Json& event, size_t index) {
+  std::string path, vca = "vca:/";
+  std::vector<std::string> files;
+  JsonFields::Read(event, "events[" + std::to_string(index) + "]", [&](JsonFields& f) {
+    f.need("path", path)("files", files)("vca", vca);
+    f.check(path.starts_with("event:/"), "path", "begins with event:/");
+    f.check(vca.starts_with("vca:/"), "vca", "begins with vca:/");
+    for (const char* other : {"3d", "loop", "volume", "fadeOut", "min", "max", "params"}) f.take(other);
+  });
+  return path;
+}
+
 // Their paths, by their names.
 std::vector<std::pair<std::string, std::string>> eventsOf(PackJob& job, const SourceRow& sound) {
   if (!folderExists(sound.source)) return {{toLower(sound.row->m_OrgName), ""}};
@@ -32,7 +46,7 @@ std::vector<std::pair<std::string, std::string>> eventsOf(PackJob& job, const So
   const Json bank = Blaming(file, [&] { return parseJson(readText(job.use(file))); });
   std::vector<std::pair<std::string, std::string>> all;
   for (const Json& event : bank["events"].items()) {
-    const std::string path = event["path"].text();
+    const std::string path = Blaming(file, [&] { return pathOf(event, all.size()); });
     all.emplace_back(toLower(path.substr(path.rfind('/') + 1)), path);
   }
   return all;
@@ -82,7 +96,9 @@ Bytes PackSoundConfig(PackJob& job) {
     banks.m_master.m_data = bankOf(job.source);
     banks.Save(out);
   } else {
-    if (!banks.m_soundDataList.empty()) throw job.wrong("the sounds must all be folders, or all be files");
+    if (!banks.m_soundDataList.empty())
+      throw SourceError(job.sourceOf(eResType::eSound, clips.m_soundDataList[0]->m_name), 0,
+                        "the other sounds are banks, so this must be a folder with a bank.json too");
     clips.Save(out);
   }
   return UtilCompress::CompressInZlib(out.PopBuffer());

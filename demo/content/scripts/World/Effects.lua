@@ -11,6 +11,7 @@ local function placeOf(figure) return {displays.GetPosValueXYZ(figure, 0, 0, 0)}
 -- onHitFrame, which get the element's number, onAnimationEnd and onEnd.
 -- Answers a handle for Effects.stop, or 0 when the combine is refused.
 function Effects.play(id, how)
+  if not id then error('there is no such effect: World/Effects.lua names their numbers', 2) end
   local from, to = how.from or 0, how.to or 0
   local at, towards, lands = how.at or placeOf(from), how.towards or placeOf(to), how.lands or {0, 0, 0}
   local function callback(call) return call and CallBacks.add(call) or 0 end

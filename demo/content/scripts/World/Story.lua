@@ -34,7 +34,7 @@ function Story.play(story, done)
     if views[findId] == false then return end  -- it is gone again
     print(('the story shows the view %d'):format(findId))
     if kind == BARS then View.wrap('story', findId).skip:onClick(skip) end
-    if kind == LINE then View.wrap('story_line', findId).line.text = story.lines[id] or '' end
+    if kind == LINE then View.wrap('story_line', findId).line.text = story.lines and story.lines[id] or '' end
   end, true)
   local ended = CallBacks.add(function(cut)
     print('the story ends with ' .. cut)
