@@ -1,5 +1,6 @@
 // The views and their nodes: how scripts load and open them, and where all widget bridges find their targets.
 #include "luabridge/Widgets.h"
+#include "platform/lua/shared.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIIconLoadUtils.h"
 #include "ui/views/UIPanelTweenExpand.h"
@@ -14,6 +15,29 @@ void bindTransformBridges(LuaState& lua);
 void bindUIManagerBridges(LuaState& lua);
 void bindUIUtilBridge(LuaState& lua);
 
+namespace {
+
+// A script's function that waits for a load. The same function gives an equal callback, so that it can be cancelled.
+struct WaitingScript {
+  LuaFunction function;
+
+  void loaded(int32_t uid) {
+    if (function) function.call(uid);
+  }
+  static LoadCallBack of(const std::optional<LuaFunction>& function) {
+    if (!function) return nullptr;
+    static std::vector<std::weak_ptr<WaitingScript>> all;
+    std::erase_if(all, [](const auto& one) { return one.expired(); });
+    const auto same = std::ranges::find_if(all, [&](const auto& one) { return one.lock()->function == *function; });
+    if (same != all.end()) return bind<&WaitingScript::loaded>(same->lock());
+    const auto made = std::make_shared<WaitingScript>(*function);
+    all.push_back(made);
+    return bind<&WaitingScript::loaded>(made);
+  }
+};
+
+}  // namespace
+
 // What the class registry knows of them is what scripts see.
 template <class T>
 static void describeWhole(LuaClass<T>& c) {
@@ -25,7 +49,14 @@ static void describe(LuaClass<UIUtilsFacade>& c) { describeWhole(c); }
 static void describe(LuaClass<ResLoadCell>& c) { describeWhole(c); }
 static void describe(LuaClass<UIResFacade>& c) {
   describeWhole(c);
-  c.value("pathDic", [] { return UIResFacade::inst().loadedPaths(); });
+  // Only scripts may change it from outside.
+  using Cells = OrderedMap<std::string, std::shared_ptr<ResLoadCell>>;
+  shareVariable(c, "pathDic", const_cast<Cells*>(&UIResFacade::inst().loadedPaths()));
+  c.fn("ShapeLoad", [](UIResFacade& self, const std::vector<std::string>& paths, std::optional<LuaFunction> loadBack,
+                       bool isTexture) { self.ShapeLoad(paths, WaitingScript::of(loadBack), isTexture); });
+  c.fn("UnloadShapeLoad", [](UIResFacade& self, std::optional<LuaFunction> loadBack) {
+    self.UnloadShapeLoad(WaitingScript::of(loadBack));
+  });
 }
 static void describe(LuaClass<UIShowFacade>& c) {
   describeWhole(c);

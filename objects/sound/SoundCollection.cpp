@@ -6,6 +6,7 @@
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/engine/ObjectBaseInfo.h"
+#include "platform/base/log.h"
 #include "platform/media/recorder.h"
 #include "resources/ResourceSingleton.h"
 
@@ -97,6 +98,7 @@ void SoundCollection::RecordVoice(int32_t seconds, int32_t channels, int32_t fre
   constexpr int32_t kLongest = 600;
   m_recorder = nullptr;
   if (!IsVoiceForm(channels, frequency)) return;
+  if (!Recorder::available()) return logError("There is no microphone; nothing is recorded.");
   seconds = std::clamp(seconds, 0, kLongest);
   m_recorder = std::make_unique<Recorder>(frequency, seconds);
   m_recordChannels = channels;

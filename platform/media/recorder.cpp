@@ -4,11 +4,14 @@
 #include <cmath>
 #include <utility>
 
+#include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/media/mixer.h"
 #include "platform/media/output.h"
 
 namespace platform {
+
+bool Recorder::available() { return settingFlag("voice.testTone") || !Microphone::devices().empty(); }
 
 Recorder::Recorder(int rate, double seconds)
     : rate_(rate), room_(size_t(seconds * rate)), microphone_(Microphone::open(rate)), lastUpdate_(mixer::now()) {

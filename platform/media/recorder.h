@@ -16,6 +16,9 @@ class Microphone;
 
 class Recorder {
  public:
+  // There is a microphone, or the setting "voice.testTone" accepts the tone in its place.
+  static bool available();
+
   // What comes after `seconds` is dropped.
   Recorder(int rate, double seconds);
   ~Recorder();

@@ -117,6 +117,7 @@ void DepthDistortionEffect::describe(ClassOf<DepthDistortionEffect>& c) {
   using D = DepthDistortionEffect;
   c.name("DepthDistortionEffect").base<PostEffectsBase>();
   c.open("strength", &D::strength).open("offset", &D::offset).open("distortionMap", &D::distortionMap);
+  c.open("m_distortMask", &D::m_distortMask);
 }
 
 void DepthDistortionEffect::SetOrCheckNewCam() {
@@ -133,6 +134,8 @@ void DepthDistortionEffect::onDisabled() {
 }
 
 void DepthDistortionEffect::Filter(RenderTexture& source, RenderTexture* destination) {
+  for (const Ref<SceneObject>& masked : m_distortMask)
+    if (masked) masked->setLayer(eCullLayerDefine::eCL_Posteffect);
   const DepthDistortEffectCamera* casters = depthDistortEffectCamera.get();
   if (!casters || !casters->texMain) return blit(&source, destination);
   Material &cut = material(0), &depth = material(1);

@@ -78,7 +78,8 @@ class DepthDistortEffectCamera final : public PostEffectsBase {
 class DepthDistortionEffect final : public PostEffectsBase {
  public:
   float strength = 0.0015f, offset = 1;
-  Ref<Texture> distortionMap;  // effects may hand one over; it is not used
+  Ref<Texture> distortionMap;                   // effects may hand one over; it is not used
+  std::vector<Ref<SceneObject>> m_distortMask;  // put on the layer "Posteffect" with each picture
 
   DepthDistortionEffect()
       : PostEffectsBase({"varnel/imageeffect/depth_distortion", "varnel/imageeffect/render_depth"}) {}

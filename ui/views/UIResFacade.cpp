@@ -302,8 +302,8 @@ void UIResFacade::UpdateDeleteInfo() {
     LoadOver(std::string(lost->first), false);
 
   std::erase_if(deleteList, [this](const std::string& path) {
-    const std::shared_ptr<ResLoadCell>* cell = pathDic.find(path);
-    if (cell && gameTime() - (*cell)->destoryTime <= DelayToUnLoad) return false;
+    const std::shared_ptr<ResLoadCell> cell = pathDic.get(path);
+    if (cell && gameTime() - cell->destoryTime <= DelayToUnLoad) return false;
     if (pathDic.erase(path)) objects().DestroyUIByName(path, nullptr, true);
     return true;
   });
@@ -349,6 +349,18 @@ void UIResFacade::describe(ClassOf<UIResFacade>& c) {
   c.fn("DestroyObject", &DestroyObject).fn("DestroyResource", &DestroyResource);
   c.fn("DestroyResourcesByUid", &DestroyResourcesByUid).msg("ExeDestroyResourcesByUid", &F::ExeDestroyResourcesByUid);
   c.fn("SetItemIcon", &SetItemIcon).fn("AddIconTypeAtlas", &AddIconTypeAtlas);
+  // Puts a cell back into pathDic. Another one that is there for its path stays, and takes its instances.
+  c.fn(
+      "StoreResCell", +[](F* self, std::shared_ptr<ResLoadCell> cell) {
+        if (!self || !cell) throw NullReference("there is no cell to store");
+        std::shared_ptr<ResLoadCell>& stored = self->pathDic[cell->path];
+        if (!stored) stored = cell;
+        if (stored == cell) return;
+        for (auto& [findId, instance] : self->m_instances)
+          if (instance.m_cell == cell) instance.m_cell = stored;
+        stored->m_useCount += std::exchange(cell->m_useCount, 0);
+        if (stored->m_useCount > 0) std::erase(self->deleteList, cell->path);
+      });
   // Scripts call these two around what they suspect of leaking; livingObjects() answers that question here.
   c.fn("CacheCurrentState", +[](int32_t) {}).fn("CompareCurrentState", +[](int32_t) {});
 }

@@ -2,6 +2,7 @@
 
 #include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
+#include "platform/media/recorder.h"
 #include "platform/object/scene_object.h"
 #include "platform/phone/system.h"
 #include "platform/registry/registry.h"
@@ -42,10 +43,16 @@ void CorvaSoundCollection::Update() {
 
 void CorvaSoundCollection::RecordVoice(int32_t seconds, int32_t, int32_t frequency) {
   const std::string microphone = "android.permission.RECORD_AUDIO";
-  if (hasPermission(microphone)) return SoundCollection::RecordVoice(seconds, 1, frequency);
-  requestPermission(microphone);
-  LDebug::Error("没有获取录音px权限，无法语音");
-  LDebug::Error("CorvaSoundCollection.RecordVoice: User no authorization");
+  if (!hasPermission(microphone)) {
+    requestPermission(microphone);
+    LDebug::Error("没有获取录音px权限，无法语音");
+    LDebug::Error("CorvaSoundCollection.RecordVoice: User no authorization");
+  } else if (!Recorder::available()) {
+    LDebug::Error("没有录px音设备，无法语音");
+    LDebug::Error("CorvaSoundCollection.RecordVoice: No microphone devices");
+  } else {
+    SoundCollection::RecordVoice(seconds, 1, frequency);
+  }
 }
 
 std::vector<float> CorvaSoundCollection::StopRecordVoice() {

@@ -10,6 +10,7 @@
 #include "objects/sound/studio/BankCollection.h"
 #include "objects/video/VideoSingleton.h"
 #include "platform/app/paths.h"
+#include "platform/app/settings.h"
 #include "platform/base/crypto.h"
 #include "platform/media/sound_recording.h"
 #include "platform/phone/system.h"
@@ -208,6 +209,12 @@ TEST_P(Sounds, ARecordingIsPlayedAndItsEndToldOnce) {
   requestPermission("android.permission.RECORD_AUDIO");
   run(2);
   voices.RecordVoice(1, 1, 8000);
+  run(5);
+  EXPECT_TRUE(voices.StopRecordVoice().empty()) << "there is no microphone";
+
+  setSetting("voice.testTone", "true");
+  voices.RecordVoice(1, 1, 8000);
+  setSetting("voice.testTone", "");
   run(70);
   EXPECT_NEAR(voices.GetVoiceVolume(), 18, 1);
   const std::vector<float> samples = voices.StopRecordVoice();

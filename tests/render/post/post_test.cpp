@@ -104,6 +104,14 @@ class PostEffects : public EffectWorld {
 constexpr glm::ivec2 kBesideWhite(90, 192), kBesideGreen(166, 192), kInWhite(64, 192);
 constexpr glm::ivec2 kEdgeOfWhite(83, 192), kOnCaster(80, 48), kHiddenCaster(30, 64), kMiddle(128, 128);
 
+TEST_F(PostEffects, TheMaskOfTheDepthDistortionLeavesTheScene) {
+  SceneObject &masked = square({0, 0, 5}, 1, kSolid, plain({1, 1, 1, 1})), *gone = SceneObject::make("gone");
+  add<DepthDistortionEffect>(eDepthDistortionEffect)->m_distortMask = {gone, &masked};
+  destroyNow(gone);
+  EXPECT_GT(change(draw(), kMiddle), 100);
+  EXPECT_LT(change(draw(), kMiddle), 8);
+}
+
 TEST_F(PostEffects, EachTypeShowsAndLeavesNothing) {
   Texture2D* const bent = paint("", [](Vec2 p) { return Color{p.y < 0.5f ? 1 : 0.5f, 0.5f, 0.5f, 1}; });
   Texture2D* const veil = paint("", [](Vec2 p) { return Color{1, 0.8f, 0, p.y < 0.4f ? 0.6f : 0}; });

@@ -90,6 +90,31 @@ TEST_F(Loading, ControlsAreCalledBackUnlessTheyCancel) {
   EXPECT_EQ(told[1], told[0] + 1);
 }
 
+TEST_F(Loading, ScriptsLoadAsControlsDo) {
+  run("told = {} function wanted(uid) told[#told + 1] = uid end function cancelled() told.wrong = true end");
+  run("res.inst:ShapeLoad({'card'}, cancelled, false) res.inst:ShapeLoad({'card'}, wanted, false)");
+  run("res.inst:ShapeLoad({'card'}, nil, false) res.inst:UnloadShapeLoad(cancelled)");
+  ASSERT_TRUE(waitFor("told[1]"));
+  run("res.inst:ShapeLoad({'card'}, wanted, false)");
+  EXPECT_EQ(value("#told, told[2] - told[1], told.wrong"), "2 2 nil");
+}
+
+TEST_F(Loading, ScriptsTakeCellsOutAndStoreThemAgain) {
+  const int32_t first = open("first", "card");
+  run("old = res.pathDic.card res.inst.pathDic.card = nil");
+  EXPECT_FALSE(UIResFacade::IsResLoaded("card"));
+  run("res.inst:StoreResCell(old) res.inst:StoreResCell(old)");
+  EXPECT_EQ(value("res.pathDic.card.useCount"), "1");
+
+  run("res.pathDic = {}");
+  open("second", "card");
+  run("res.inst:StoreResCell(old)");
+  EXPECT_EQ(value("old.useCount, res.pathDic.card.useCount"), "0 2");
+  EXPECT_TRUE(UIResFacade::DestroyObject(first));
+  EXPECT_EQ(value("res.pathDic.card.useCount"), "1");
+  EXPECT_EQ(value("(pcall(res.inst.StoreResCell, res.inst, nil))"), "false");
+}
+
 TEST_F(Loading, EachCallerByNameGetsItsOwnInstanceAndData) {
   std::vector<std::string> told;
   std::vector<Ref<SceneObject>> made;
