@@ -181,10 +181,12 @@ void EngineBridge::_UpdateGameState() {
 }
 
 void EngineBridge::loadResinfo() {
+  LDebug::Log("begin InitLoadResinfo time", GF::RealTimer(), {}, 1);
   ClickStreamMgr::SendClickData(180513);
   m_InitLoadProcess->ResetLoadProcess();
   m_InitLoadProcess->QuestResFileDown("LoadResInfo");
   enter(eGameState::eQuestDownLoadResinfo, "eQuestDownLoadResinfo");
+  LDebug::Log("Begin InitLoadResinfo");
 }
 
 // Fonts may come with a list of the characters that are needed from the first moment on. These are drawn at the start
@@ -212,6 +214,7 @@ static void prepareFonts() {
 
 // What everybody needs from the first moment on, in this order.
 void EngineBridge::preLoad() {
+  LDebug::Log("begin InitPreLoadResource time", GF::RealTimer(), {}, 1);
   static constexpr struct {
     int32_t id, weight;
     const char* text;
@@ -256,6 +259,7 @@ void EngineBridge::preLoad() {
 }
 
 void EngineBridge::engineReady() {
+  LDebug::Log("begin OnEngineInited time", GF::RealTimer(), {}, 1);
   ClickStreamMgr::SendClickData(180516);
   enter(eGameState::eInited, "eInited");
   if (std::exchange(GlobalConfig::s_EngineInited, true)) return;

@@ -64,6 +64,7 @@ std::string aside(const std::string& path) { return path + "_0"; }
 void restartWithCode(const std::string& path, int32_t report) {
   CLog::Info("保存DLL成功：" + path);
   BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
+  CLog::Info("DllFuHuaStep Finish");
   FirstMeet::Instance().Restart(report);
 }
 

@@ -34,10 +34,14 @@ void InitBuildConfigStep::OnLoaded() {
 
 // --- Files of the server
 
+static std::string nameInLog(const ConfigFileStep& step) {
+  return dynamic_cast<const VerConfigStep*>(&step) ? "VerConfig" : "StartConfig";
+}
+
 void ConfigFileStep::Start() {
   failCount = totalCount = 0;
   startTime = secondsSinceStart();
-  CLog::Info(desc + " Start, jinhua:" + toText(BuildConfig::fuhua));
+  CLog::Info(nameInLog(*this) + "Step Start, jinhua:" + toText(BuildConfig::fuhua));
   if (!BuildConfig::fuhua || StartConfig::InKaoShiTime()) {
     OnSkipped();
     return Finish();
@@ -63,11 +67,11 @@ void ConfigFileStep::OnLoadComplete(WebRequest& request) {
   try {
     ParseConfig(text);
   } catch (const BadData& e) {
-    CLog::Error(FileName() + " ParseConfig Error:" + e.what());
+    CLog::Error(nameInLog(*this) + " ParseConfig Error:" + e.what() + " (" + FileName() + ")");
     return OnBadFile(e.what());
   }
   FirstMeet::Instance().ClearLoader();
-  CLog::Info(FileName() + " Finish 时间差:" + millisecondsSince(startTime) + "毫秒");
+  CLog::Info(nameInLog(*this) + "Step Finish 时间差:" + millisecondsSince(startTime) + "毫秒 " + FileName());
   Finish();
 }
 
@@ -108,7 +112,8 @@ void VerConfigStep::ParseConfig(const std::string& text) {
   if (lines.size() > 1 && addresses.size() < versions.size()) throw BadData("ver.txt has groups without addresses");
   const auto inGroup = [&](size_t i) {
     return i < versions.size() &&
-           (anyEntry(versions[i], [](const std::string& v) { return v == BuildConfig::appVersionStr; }) ||
+           (anyEntry(
+                versions[i], [](const std::string& v) { return v == BuildConfig::appVersionStr; }) ||
             (!addresses.empty() &&
              anyEntry(addresses[i], [](const std::string& a) { return matchesAddress(a, BuildConfig::LocalIP); })));
   };

@@ -248,6 +248,7 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
     co_return;
   }
   DropItemHandler::Initialization();
+  CLog::Info("ObjectSingleton: OnEngineInitedAndProLoadResLoaded");
   CLog::Info("InitShaderStep OnLoaded");
   me->Finish();
 }

@@ -42,6 +42,7 @@ void InitLoaclIpStep::Start() {
 void InitLoaclIpStep::OnInitIp(const std::string& address) {
   if (address.empty()) {
     CLog::Info("Error Tip");
+    CLog::Info("Error Tip2 ");
     return FirstAlert::Retry("请检查网络是否正常。\n错误码：1003", bind<&InitLoaclIpStep::Start>(me(this)));
   }
   BuildConfig::LocalIP = address;

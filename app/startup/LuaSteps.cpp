@@ -31,6 +31,18 @@ std::string inWritePath(const std::string& name) { return BuildConfig::GetWriteP
 std::string treePath() { return inWritePath(width); }
 std::string versionListPath() { return inWritePath("version_list_lua.txt"); }
 
+// False when it can't be saved; the player has been told then.
+bool savePack(const std::string& name, const Bytes& content) {
+  const std::string folder = BuildConfig::GetWritePath();
+  if (FileUtils::CreateFile(inWritePath(name), "", content)) {
+    CLog::Info("save lua succ _luaFileName = " + name + " Path = " + folder);
+    return true;
+  }
+  CLog::Error("save lua failed _luaFileName = " + name + " persistentDataPath = " + folder);
+  FirstAlert::SaveError("4003");
+  return false;
+}
+
 // The old pack with the changed scripts in place of its own, and without those that the new version lacks.
 Bytes merge(const Bytes& old, const Bytes& diff, const std::set<std::string>& all) {
   std::map<std::string, DiffItem> merged;
@@ -61,7 +73,8 @@ bool LuaDiffHelper::UnPackDiff(const std::string& name, int32_t version) {
   }
   BuildConfig::CacheNewLuaCodeViersion(version);
   CLog::Info("unpackLuaFile = " + path);
-  CLog::Info("解压耗时:" + millisecondsSince(begin) + "ms, cpu:" + toText(processorCount()));
+  CLog::Info((Global::LowMemMode() ? "多线程解压耗时:" : "单线程解压耗时:") + millisecondsSince(begin) +
+             "ms, cpu:" + toText(processorCount()));
   return true;
 }
 
@@ -87,7 +100,9 @@ void LuaFirstUnPackStep::Start() {
   const bool there = Global::LowMemMode() ? folderExists(treePath()) : fileExists(to);
   if (BuildConfig::IsLuaCodeUnpack() && there &&
       (!BuildConfig::IsInnerNetWindows() || md5OfFile(from) == md5OfFile(to))) {
-    CLog::Info("FirstUnPack IsLuaCodeUnpack " + to);
+    CLog::Info(
+        (BuildConfig::IsInnerNetWindows() ? "FirstUnPack origin_lua.zip not change " : "FirstUnPack IsLuaCodeUnpack ") +
+        to);
     return Finish();
   }
   Report(200);
@@ -99,7 +114,7 @@ void LuaFirstUnPackStep::Start() {
     CLog::Info("FirstUnPack Micro " + to + " " + from);
     return Finish();
   }
-  CLog::Info("FirstUnPack DownloadFile " + to + " " + from);
+  CLog::Info((BuildConfig::isMicroend ? "FirstUnPack PC " : "FirstUnPack DownloadFile ") + to + " " + from);
   HttpUtils::Inst().DownloadFile(from, to, bind<&LuaFirstUnPackStep::OnDownloaded>(me(this)));
 }
 
@@ -123,7 +138,10 @@ void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
 }
 
 void LuaFirstUnPackStep::UnpackFinish(bool ok) {
-  if (!ok) ClickStreamMgr::SendErrorDataToBSD("first unpack lua fail:");
+  if (!ok) {
+    CLog::Error("FirstUnPackLua is failed！origin_lua");
+    ClickStreamMgr::SendErrorDataToBSD("first unpack lua fail:");
+  }
   Report(ok ? 400 : 500);
   if (!ok) return FirstMeet::UnPackErrorAlert();
   BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
@@ -271,10 +289,7 @@ void LuaDiffJinHuaExStep::OnPackage(const Bytes& package) {
     // The own pack was not what the server takes it for.
     if (md5(merged) != versionConfigDic[0]) return DownloadLua(0);
   }
-  if (!FileUtils::CreateFile(LuaDiffHelper::PackPath(), "", startVersion ? merged : package)) {
-    CLog::Error("save lua failed _luaFileName = " + std::string(pack));
-    return FirstAlert::SaveError("4003");
-  }
+  if (!savePack(pack, startVersion ? merged : package)) return;
   FileUtils::CreateFile(versionListPath(), "", versionList);
   LoadLuaFromZip(StartConfig::luaVersion);
 }
@@ -298,10 +313,7 @@ void LuaDiffJinHuaStep::OnVersionList(const std::string&) { DownloadLua(BuildCon
 
 void LuaDiffJinHuaStep::OnPackage(const Bytes& package) {
   const std::string name = PackageName();
-  if (!FileUtils::CreateFile(inWritePath(name), "", package)) {
-    CLog::Error("save lua failed _luaFileName = " + name);
-    return FirstAlert::SaveError("4003");
-  }
+  if (!savePack(name, package)) return;
   const bool ok = LuaDiffHelper::UnPackDiff(name, StartConfig::luaVersion);
   deleteFile(inWritePath(name));
   if (!ok) return FirstMeet::UnPackErrorAlert();

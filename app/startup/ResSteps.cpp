@@ -23,6 +23,8 @@ void ResJinHuaStep::Start() {
 void ResJinHuaStep::DoCheck() {
   checkTime = secondsSinceStart();
   const std::string downloaded = SettingBridge::ReadValue(BuildConfig::fujiaResAKey);
+  CLog::Info("BuildConfig.downLoadResA = " + toText(BuildConfig::fujiaResA));
+  if (BuildConfig::fujiaResA) CLog::Info("SettingBridge localDowanLoadLog value = " + downloaded);
   bForceDownLoadResA = BuildConfig::fujiaResA && (downloaded.empty() || toLower(downloaded) == "false");
   CLog::Info("need ForceDownLoadResA = " + toText(bForceDownLoadResA));
   VersionManager::Inst()->CheckResUpdate(bind<&ResJinHuaStep::OnCheckResUpdateHandler>(me(this)), {},

@@ -90,6 +90,8 @@ static bool withPack(const std::string& zipedFile, const F& unpack) {
 
 bool LuaLZ4Helper::UnLz4LuaFile(const std::string& zipedFile, const std::string& luapath) {
   constexpr std::string_view scripts = "/Scripts/", extension = ".lua";
+  const std::string names = "bundleName:" + fileName(zipedFile) + "  zipedFile:" + zipedFile;
+  CLog::InfoU("UnLz4LuaFile " + names);
   return withPack(zipedFile, [&](const std::vector<DiffItem>& items) {
     std::vector<std::pair<std::string, Bytes>> files;
     for (const DiffItem& item : items) {
@@ -99,6 +101,7 @@ bool LuaLZ4Helper::UnLz4LuaFile(const std::string& zipedFile, const std::string&
       files.emplace_back(std::move(key), item.content());
     }
     for (auto& [key, content] : files) LuaFileUtils::AddLuaFile(key, std::move(content));
+    CLog::InfoU("UnLz4LuaFile finish " + names);
   });
 }
 
@@ -106,8 +109,11 @@ bool LuaLZ4Helper::UnLz4LuaFile(const std::string& zipedFile, const std::string&
 static void writeUnpacked(const std::string& path, const Bytes& content) {
   for (int attempt = 1;; ++attempt) try {
       return replaceFile(path, content, false);
-    } catch (const IoError&) {
-      if (attempt == 3 || !sleepFor(0.05)) throw;
+    } catch (const IoError& e) {
+      logError(path + " LuaUnPackThreadMgr thread exception:" + e.what() + " tryNum = " + toText(4 - attempt));
+      if (attempt < 3 && sleepFor(0.05)) continue;
+      logError(path + " LuaUnPackThreadMgr thread error");
+      throw;
     }
 }
 
@@ -141,7 +147,7 @@ bool LuaLZ4Helper::UnLz4File(const std::string& zipedFile, const std::string& st
     std::vector<Thread> workers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 16));
     for (Thread& worker : workers) worker = Thread("unpack", work);
     for (Thread& worker : workers) worker.join();
-    if (!fault.empty()) throw IoError(fault);
+    if (!fault.empty()) throw IoError("解压失败 Result = false " + fault);
     const std::lock_guard hold(s_unpackedLock);
     s_unpacked.insert(fileName(zipedFile));
   });

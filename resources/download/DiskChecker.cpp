@@ -24,7 +24,10 @@ void DiskChecker::Check(const ResInfo& row) {
 }
 
 void DiskChecker::OnUpdate() {
-  if (GlobalConfig::s_ClearMiniCache && m_LruDataMgr.AskForClearCache()) GlobalConfig::s_ClearMiniCache = false;
+  if (GlobalConfig::s_ClearMiniCache && m_LruDataMgr.AskForClearCache()) {
+    GlobalConfig::s_ClearMiniCache = false;
+    LDebug::Log("delete cache file list ");
+  }
   remove(m_LruDataMgr.GetClearCacheList(kClearedPerFrame));
   m_LruDataMgr.Update();
 }

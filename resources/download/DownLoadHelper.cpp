@@ -42,6 +42,10 @@ std::string DownLoadHelper::GetFinalResUrl() const {
 // False when there is nothing left to try.
 bool DownLoadHelper::TryAsyncLoad() {
   for (m_loader = nullptr; m_attempt < maxTimes() * int32_t(1 + s_arrBackupPrefixUrl.size()); ++m_attempt) {
+    if (m_attempt > 0 && m_attempt % maxTimes() == 0) {
+      LDebug::Warning("download error ", m_res_url, "  then try another url");
+      LDebug::Log("OnSwitchUrlLoadAgain");
+    }
     m_res_url = GetFinalResUrl();
     try {
       if (m_res_url.empty()) throw IoError("download failed res_url is null ");
@@ -99,6 +103,7 @@ bool DownLoadHelper::deliver() {
   } catch (const std::exception& e) {
     fault = e.what();
   }
+  if (dynamic_cast<URLLoaderFile*>(m_loader.get())) fault.insert(0, "URLLoaderFile execption : ");
   LDebug::Error(fault + " url=" + m_res_url + " times=" + toText(m_attempt) + "/" + toText(maxTimes()));
   return false;
 }

@@ -21,6 +21,24 @@ void check(const FilePack::File& file, const std::string& path, const std::strin
     throw BadData("解压后的文件MD5验证不通过," + path + ", 文件MD5=" + md5 + ",正确MD5=" + *file.md5);
 }
 
+FileStream create(const std::string& path) {
+  try {
+    return FileStream(path, FileStream::Create);
+  } catch (const IoError& e) {
+    LDebug::Error("create fs failed " + path + " ", e.what());
+    throw;
+  }
+}
+
+void putInPlace(const std::string& from, const std::string& to) {
+  try {
+    moveFile(from, to);
+  } catch (const IoError&) {
+    LDebug::Error("移动文件失败，移动文件路径为：" + from + ",移动到文件路径为：", to);
+    throw;
+  }
+}
+
 // What stands before a file's content.
 template <class Stream>
 void readHead(Stream& stream, FilePack::File& file) {
@@ -117,7 +135,7 @@ bool FilePack::UnZipFromStream(KerrowStream& binStream, const std::string& saveD
 void FilePack::write(const File& file, const std::string& target, bool checkMD5) {
   const std::string beside = target + ".unpack";
   try {
-    FileStream out(beside, FileStream::Create);
+    FileStream out = create(beside);
     Md5 md5;
     Bytes piece(std::min(kPiece, size_t(file.length)));
     m_stream.Seek(file.offset);
@@ -131,7 +149,7 @@ void FilePack::write(const File& file, const std::string& target, bool checkMD5)
     if (checkMD5) check(file, target, md5.finish(HexCase::Upper));
     if (file.type == eResType::eResInfo) out.flush();  // nothing starts without the resource table
     out.close();
-    moveFile(beside, target);
+    putInPlace(beside, target);
   } catch (const std::exception&) {
     deleteFile(beside);
     throw;

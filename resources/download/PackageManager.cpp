@@ -66,7 +66,10 @@ PackageManager::Description PackageManager::read(KerrowStream& in) {
       std::string path = in.ReadString();
       d.containers.emplace_back(std::move(path), readIds(in));
     }
-  if (extra) d.extra = readIds(in);
+  if (extra) {
+    d.extra = readIds(in);
+    logInfo("LoadExtraDesc mapFirstResId:" + toText(uint64_t(d.extra.size())));
+  }
   if (in.Overrun()) throw BadData("pack_desc is cut short");
   return d;
 }
@@ -109,8 +112,10 @@ void PackageManager::CheckParsePackDescConfig(const std::string& filePath) {
   LDebug::Log("解px析pack_desc配置: ", filePath);
   try {
     KerrowStream in(readFile(filePath));
+    logInfo("ParseExtraPackDescConfig");
     const Description d = read(in);
     m_mapFirstResId = {d.extra.begin(), d.extra.end()};
+    LDebug::Log("解析pack_desc配置px结束");
   } catch (const std::exception& e) {
     LDebug::Warning("check parse pack_desc : ", e.what());
   }

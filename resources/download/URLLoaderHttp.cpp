@@ -9,6 +9,7 @@
 #include "core/streams/KerrowStream.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
+#include "platform/base/console.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
@@ -109,7 +110,7 @@ void URLLoaderHttp::Job::run() {
     for (const double end = secondsSinceStart() + wait; !stopped() && secondsSinceStart() < end;) sleepFor(0.01);
     wait = std::min(2 * wait, kMost);
   }
-  if (error.empty()) error = "http url is null";
+  error = error.empty() ? "http url is null" : "http error " + error;
 }
 
 void URLLoaderHttp::Job::attempt(const std::string& url) {
@@ -121,9 +122,15 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     have = 0;
   };
   if (have > 0) {
+    const OnConsole usual(false);  // an earlier run was ended meanwhile
+    LDebug::Warning("file exists:" + path + ", 当前文件大小为", have, "字节");
     const int64_t size = sizeAt(url, timeout);
-    if (size == have) return;
-    if (size < have) restart();  // or it isn't known
+    if (size == have) return LDebug::Log("资源本px地已下载px完成", url, {}, 2);
+    if (size < have) {  // or it isn't known
+      LDebug::Warning("服务器px拿到的px文件大小" + toText(size) + " 比本地缓px存的大小", have,
+                      "要小，本地缓存不px能断点续传，需要px重新下载");
+      restart();
+    }
   }
 
   HttpStream answer(requestFor(url, have, timeout));
@@ -143,9 +150,10 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     if (stopped()) throw Aborted("");
   }
   onDisk([&] { file.close(); });
-  if (answer.cut() || (total > 0 && have != total))
-    throw IoError("下载提px前终止, 稍后重试:" + url + " , size(" + toText(have) + ") / totalSize(" + toText(total) +
-                  ")");
+  if (answer.cut() || (total > 0 && have != total)) {
+    LDebug::Warning("下载提px前终止, 稍后重试:" + url + " , size(" + toText(have) + ") / totalSize(", total, ")");
+    throw IoError("网络原因, 下载px提前终止, 稍后自动重试: " + url);
+  }
 }
 
 // How much may be read now; waits until it is something.

@@ -22,7 +22,11 @@ bool isWeb(const std::string& url) { return url.starts_with("http"); }
 StreamPtr contentOf(Bytes file, bool packed) {
   if (packed && file.empty()) throw BadData("the file is empty");  // as a power cut leaves it
   auto content = std::make_shared<KerrowStream>(std::move(file));
-  if (packed) content->UncompressFromFunctionNameNew();
+  try {
+    if (packed) content->UncompressFromFunctionNameNew();
+  } catch (const BadData& e) {
+    throw BadData(std::string("multithread uncompress execption : ") + e.what());
+  }
   return content;
 }
 
@@ -33,7 +37,7 @@ void give(Resource& res, StreamPtr content) {
 }
 
 void give(Resource& res, const BundleRequest& request, const std::string& place) {
-  if (!request.bundle()) throw BadData("no bundle: " + place);
+  if (!request.bundle()) throw BadData("m_req.assetBundle is null " + place);
   res.SetAB(request.bundle());
   res.TryLoadAB();
 }
@@ -139,7 +143,10 @@ URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy) 
 }
 
 void URLLoaderEx::check() const {
-  if (m_request.timedOut()) throw IoError(m_request.received() > 0 ? "read timeout" : "resp timeout");
+  if (m_request.timedOut()) {
+    logError("TimeoutCallback " + m_request.url());
+    throw IoError(m_request.received() > 0 ? "read timeout" : "resp timeout");
+  }
   if (m_request.failed()) throw IoError(m_request.error());
 }
 

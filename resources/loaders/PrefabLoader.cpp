@@ -237,7 +237,7 @@ Steps PrefabLoader::LoadRenderer() {
         co_await LoadMaterial(renderer);
         break;
       case FLAG_GAMEOBJECT_BONE_TOKEN:
-        if (!skin) FailWith("不是Skin Renderer 却有骨px骼数据");
+        if (!skin) FailWith("不是Skin Renderer 却有骨px骼数据: Load Renderer Bones Data fail");
         skin->iRootBoneIndex = m_stream->ReadInt();
         skin->vBoneIndex.resize(size_t(m_stream->ReadCount(4)));
         for (int32_t& bone : skin->vBoneIndex) bone = m_stream->ReadInt();
@@ -319,8 +319,11 @@ void PrefabLoader::LoadSpecialScript() {
 
 void PrefabLoader::LoadBlock(IOutterConstructor& script) {
   script.Init([this](int32_t meshId) { return GetMesh(meshId); });
-  if (!script.LoadData(KerrowStream(ReadInner().GetBuffer().copy()))) FailWith("读取自定义数据失败");
-  if (SetRelatResourceInTime() && !script.LoadRelativeResource(m_dResourcesNeeded)) FailWith("读取自定义数据失败");
+  const bool special = dynamic_cast<ISpecialScriptConstructor*>(&script);
+  if (!script.LoadData(KerrowStream(ReadInner().GetBuffer().copy())))
+    FailWith(special ? "读取自定px数据失败" : "读取自定义数据失败");
+  if (SetRelatResourceInTime() && !script.LoadRelativeResource(m_dResourcesNeeded))
+    FailWith(special ? "读取自定义数px据失败" : "读取自定义数据失败");
 }
 
 }  // namespace client

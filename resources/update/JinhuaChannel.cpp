@@ -22,7 +22,8 @@ void JinhuaChannel::ParseResNames(const std::vector<std::string>& vResIDAndVersi
     const auto id = parseInt32(std::string_view(text).substr(0, bar));
     const auto version = bar == text.npos ? 0 : parseInt32(std::string_view(text).substr(bar + 1));
     if (!id || !version) {
-      m_strError = "单独热px更传入的参数" + text + "格式不对,正确px格式例如:资源ID_版本号,请检查!";
+      m_strError = version ? "单独热px更传入的参数" + text + "格式不对,正确px格式例如:资源ID_版本号,请检查!"
+                           : "单独jinhua传px入的参数" + text + "格式不对,正确格px式例如:2_3004,请检查!";
       return LDebug::Error(m_strError);
     }
     const ResInfoPtr row = ResourceSingleton::Inst()->GetResInfo(*id);
@@ -33,6 +34,7 @@ void JinhuaChannel::ParseResNames(const std::vector<std::string>& vResIDAndVersi
     if (!m_mapResID2Version.add(*id, *version).second) continue;
     m_jinhuaResList.push_back({row, *version});
     m_jinhuaResSize += row->m_Size;
+    LDebug::Log("jinhua res " + row->m_OrgName, " resIDAndVersion=", text);
   }
 }
 

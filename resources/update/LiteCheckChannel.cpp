@@ -44,15 +44,20 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
     return !onDemand && resources.HasResource(row.m_ResID) && !(packages && packages->IsNeedUnpack(row));
   };
   const bool copies = GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes;
+  std::vector<std::string> skipped;
   if (const auto table = resources.GetResinfoMgr()->GetCsv())
     for (const auto& [id, row] : table->GetAll()) {
-      if (row->m_MD5.empty() || row->m_MD5 == "0") continue;  // nobody knows what it has to be
+      if (row->m_MD5.empty() || row->m_MD5 == "0") {  // nobody knows what it has to be
+        skipped.push_back(row->m_OrgName);
+        continue;
+      }
       const bool downloaded = copies && fileExists(row->GetWritablePath());
       row->m_bIsFirstRes = !packages || packages->IsFirstRes(*row);
       if (downloaded || expected(*row))
         m_check->files.push_back(
             {row, downloaded ? row->GetWritablePath() : row->GetFullPath(), downloaded, row->m_Size});
     }
+  if (!skipped.empty()) logInfo("LiteCheck md5为空, 跳过检查此资源： " + join(skipped, ", "));
   ThreadPoolSingleton::Inst()->QueueWorkItem(
       [check = m_check] { check->run(); },
       [this, check = m_check](int32_t) {
@@ -91,6 +96,8 @@ void LiteCheckChannel::onDownloaded(const std::string& md5) {
   if (md5.empty()) {
     LDebug::Error("LiteCheck error: 资源下载失败-", name);
     m_failed.push_back(name);
+  } else {
+    LDebug::Error("LiteCheck error: 资源下载成功-", name);
   }
   ++m_curDownIdx;
   download();

@@ -7,6 +7,7 @@
 #include "core/config/GlobalConfig.h"
 #include "core/streams/FileHelper.h"
 #include "core/streams/KerrowStream.h"
+#include "platform/base/console.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
@@ -15,6 +16,8 @@
 namespace client {
 
 namespace {
+
+constexpr const char* kListCache = "pack_version_list.txt";
 
 // Both together stop the download into a file.
 void setStopped(bool stop) { DataConfig::s_vDynamicResCanStopDownLoad = DownLoadHelperManager::s_bStopHttps = stop; }
@@ -28,7 +31,13 @@ std::string PacketChannel::packetName(size_t i) const {
 
 void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded) {
   m_destVersion = desVersion;
-  fetchList("version_list_b", desVersion, "pack_version_list.txt", onVersionLoaded);
+  {
+    const OnConsole usual(false);
+    const auto urls = ServerFile::Urls("version_list_b" + (desVersion == 0 ? "" : "_" + toText(desVersion)) + ".txt");
+    if (!urls.empty()) LDebug::Warning("DownHttpDyResource: ", urls.front());
+    LDebug::Warning("m_versionListCachePath: ", ResInfo::s_writablePath, kListCache);
+  }
+  fetchList("version_list_b", desVersion, kListCache, onVersionLoaded);
 }
 
 void PacketChannel::readList(const std::string& list) {
@@ -38,6 +47,7 @@ void PacketChannel::readList(const std::string& list) {
 }
 
 void PacketChannel::StartUpdate() {
+  if (m_file.HasBegun()) LDebug::Warning("扩展包已px经在下载中,flag=", false, " : " + toText(true));
   start();
   setStopped(false);
   m_bPausing = m_bStopped = false;
@@ -55,19 +65,24 @@ void PacketChannel::Update() {
 
 void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string path = packetPath(m_index);
+  const std::string& listed = m_item.packets[m_index].md5;
+  const std::string detail = "文件MD5为" + md5 + ",原始MD5为" + listed + " ,path=" + path;
   if (md5.empty()) {
     m_bStopped = !m_bPausing && isStopped();
-    if (!m_bPausing && !m_bStopped) return fail("扩展包尚未下载完成, 请网络稳定后重试!");
+    if (!m_bPausing && !m_bStopped) return fail("扩展包尚未下载完成, 请网络稳定后重试!", detail);
+    if (m_bStopped) LDebug::Warning("下载尚px未完成, MD5 is null,", path);
     return LDebug::Warning("请求px了暂停,主动中断下px载连接");
   }
-  if (!equalsIgnoringCase(m_item.packets[m_index].md5, md5)) {
-    fail("扩展包MD5验证不通过, 请检测下载地址!");
-    deleteFile(path);
+  if (!equalsIgnoringCase(listed, md5)) {
+    fail("扩展包MD5验证不通过, 请检测下载地址!", detail);
+    if (deleteFile(path)) LDebug::Error("文件已损坏 ： ", path);
     return;
   }
   LDebug::Log("OnDownLoaded  " + path);
-  if (m_bPausing) return;
+  const std::string ofAll = " / " + toText(uint64_t(m_item.packets.size()));
+  if (m_bPausing) return LDebug::Warning("暂停下载weibaozip文件 ", uint64_t(m_index), ofAll);
   if (nextPacket()) return fetchPacket();
+  LDebug::Log("AB OnAllDownloaded : ", uint64_t(m_index), ofAll);
   std::vector<std::string> packets;
   for (size_t i = 0; i < m_item.packets.size(); ++i) packets.push_back(packetPath(i));
   unpack(packets, {.checkMD5 = GlobalConfig::s_bOpenMD5VerifyB, .restAfter = GlobalConfig::s_nSleepVerifyB},
@@ -77,7 +92,8 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
 void PacketChannel::OnUnpacked(const Unpacked& unpacked) {
   setStopped(false);
   if (unpacked.cause == Unpacked::Missing) return fail("扩展包文件不存在,请检查资源路径, ", unpacked.fault);
-  if (unpacked.cause == Unpacked::Damaged) return fail("扩展包解压失败。", unpacked.fault);
+  if (unpacked.cause == Unpacked::Damaged)
+    return fail("扩展包解压失败。", ", 请检查资源版本px号是否正确," + unpacked.fault);
   if (!unpacked.fault.empty()) return fail("扩展包解压文件失败," + unpacked.fault);
   m_bDone = true;
 }

@@ -40,7 +40,7 @@ void ServerFile::Fetch(const std::string& path, const std::string& name, const O
 void ServerFile::FetchAnew(const std::string& path, const std::string& name, const std::string& md5,
                            const OnDone& whenDone) {
   const std::string part = path + ".part";
-  deleteFile(part);
+  if (deleteFile(part)) LDebug::Log("clear cache file ", part);
   const auto done = [path, part, md5, whenDone](const std::string& found) {
     bool good = !found.empty() && MD5Checker::Matches(md5, found);
     try {

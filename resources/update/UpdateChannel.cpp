@@ -83,6 +83,8 @@ void PacketDownload::start() {
 void PacketDownload::fetchPacket() {
   const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
   m_file.Fetch(packetPath(m_index), packetName(m_index), done);
+  LDebug::Log(m_file.HasBegun() ? "start download packet " : "当前px动态资源通道px忙碌, 稍后再尝试下载px更新 ",
+              packetPath(m_index));
 }
 
 bool PacketDownload::nextPacket() {
@@ -109,7 +111,10 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
           continue;
         }
         FilePack pack(path, FilePack::VERSION_DIFF_TAG);
+        const std::string what = toText(uint64_t(pack.Files().size())) + " " + ResInfo::s_writablePath;
+        LDebug::Log("解压总文件:", what);
         pack.Unpack(ResInfo::s_writablePath, options);
+        LDebug::Log("完成 解压总文件:", what);
         result->files.insert(result->files.end(), pack.Files().begin(), pack.Files().end());
       } catch (const IoError& e) {
         result->fault = result->diskFault = e.what();
@@ -168,9 +173,12 @@ void UpdateChannel::StartUpdate() {
 
 void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string path = packetPath(m_index);
-  if (md5.empty() || !equalsIgnoringCase(m_item.packets[m_index].md5, md5)) {
-    fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ");
-    if (!md5.empty()) deleteFile(path);  // it is complete, so nothing can be added to it
+  const std::string& listed = m_item.packets[m_index].md5;
+  if (md5.empty() || !equalsIgnoringCase(listed, md5)) {
+    LDebug::Error("diff packet " + toText(uint64_t(m_index)) + " MD5验证失败, 正确MD5=" + listed + ",文件MD5=", md5);
+    fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ", path);
+    // A complete one goes: nothing can be added to it.
+    if (!md5.empty() && deleteFile(path)) LDebug::Error("文件MD5检验失败 ", path);
     return;
   }
   unpack({path}, {.keepExisting = true}, bind<&UpdateChannel::OnParsePacketDone>(this));

@@ -6,6 +6,7 @@
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/FileHelper.h"
+#include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
@@ -152,6 +153,7 @@ void VersionManager::onResChecked() {
   }
   const bool need = !m_updates.empty() || m_jinhuaChannel.NeedJinhua();
   LDebug::Log("check res need_update ", need, {}, 2);
+  if (!m_onCheckResUpdate) return LDebug::Log("m_onCheckResUpdate is null");
   std::exchange(m_onCheckResUpdate, {})(need, m_nDestVersion, m_totalSize);
 }
 
@@ -182,6 +184,7 @@ void VersionManager::onExtraChecked() {
     m_totalSize += m_bdiffChannel->GetZaiKb();
     version = m_bdiffChannel->GetDestVersion();
   }
+  if (!m_onCheckExtraUpdate) return LDebug::Log("m_onCheckEtraUpdate is null");
   std::exchange(m_onCheckExtraUpdate, {})(true, version, m_totalSize, m_packetChannel.GetCacheFileSizeKb());
 }
 
@@ -204,6 +207,7 @@ void VersionManager::StartResUpdate(const OnResUpdateSuccess& onSuccess, const O
                                     const OnResUpdateError& onError) {
   if (m_updates.empty() && !m_newTable && !m_jinhuaChannel.NeedJinhua())
     return onError("最新版本,无需更新! the newest version! ");
+  if (!onSuccess) LDebug::Error("StartResUpdate接口传入的回调函px数为空, 请检查参数是否正常");
   begin(onSuccess, onProgress, onError);
   if (!m_jinhuaChannel.NeedJinhua()) return next();
   m_jinhuaChannel.StartUpdate();
@@ -217,6 +221,7 @@ void VersionManager::StartExtraUpdate(const OnResUpdateSuccess& onSuccess, const
     LDebug::Error(error);
     return onError(error);
   }
+  if (!GlobalConfig::s_bHasExtraPack) LDebug::Warning("引擎没px有资源扩展包px的信息");
   begin(onSuccess, onProgress, onError);
   m_packetChannel.StartUpdate();
   m_state = eUpdateState::eDownloadExtra;
@@ -357,7 +362,7 @@ void VersionManager::reloadNext() {
     for (const auto& process : m_lstPreLoadPro) process->ReStart();
     m_state = eUpdateState::eUpdatePreloadProcess;
   } catch (const std::exception& e) {
-    logException("reloading the configuration", e);
+    logException("更新配px置失败!", e);
     fail(std::string("刷新配置异常：") + e.what());
   }
 }
@@ -424,6 +429,8 @@ void VersionManager::UpdateForCreate(float, float) {
       const auto success = std::exchange(m_onResUpdateSuccess, {});
       const auto error = std::exchange(m_onResUpdateError, {});
       m_onResUpdateProgress = {};
+      if (good && !success) LDebug::Warning("jinhua结束px回调函数为空");
+      if (good) LDebug::Log("jinhuapx结束 ", secondsSinceStart());
       return good ? success() : error(m_strError);
     }
     default:
