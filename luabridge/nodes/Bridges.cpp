@@ -49,9 +49,7 @@ static void describe(LuaClass<UIUtilsFacade>& c) { describeWhole(c); }
 static void describe(LuaClass<ResLoadCell>& c) { describeWhole(c); }
 static void describe(LuaClass<UIResFacade>& c) {
   describeWhole(c);
-  // Only scripts may change it from outside.
-  using Cells = OrderedMap<std::string, std::shared_ptr<ResLoadCell>>;
-  shareVariable(c, "pathDic", const_cast<Cells*>(&UIResFacade::inst().loadedPaths()));
+  shareVariable(c, "pathDic", &UIResFacade::inst().loadedPaths());
   c.fn("ShapeLoad", [](UIResFacade& self, const std::vector<std::string>& paths, std::optional<LuaFunction> loadBack,
                        bool isTexture) { self.ShapeLoad(paths, WaitingScript::of(loadBack), isTexture); });
   c.fn("UnloadShapeLoad", [](UIResFacade& self, std::optional<LuaFunction> loadBack) {

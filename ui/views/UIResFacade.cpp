@@ -295,6 +295,17 @@ void UIResFacade::ExeDestroyResourcesByUid(int32_t uid, bool isDynUid) {
   }
 }
 
+void UIResFacade::StoreResCell(std::shared_ptr<ResLoadCell> cell) {
+  if (!cell) throw NullReference("there is no cell to store");
+  std::shared_ptr<ResLoadCell>& stored = pathDic[cell->path];
+  if (!stored) stored = cell;
+  if (stored == cell) return;
+  for (auto& [findId, instance] : m_instances)
+    if (instance.m_cell == cell) instance.m_cell = stored;
+  stored->m_useCount += std::exchange(cell->m_useCount, 0);
+  if (stored->m_useCount > 0) std::erase(deleteList, cell->path);
+}
+
 void UIResFacade::UpdateDeleteInfo() {
   // Scripts can make UIObjectSingleton forget who waits.
   const auto forgotten = [](const auto& load) { return !objects().IsAwaited(load.first); };
@@ -349,18 +360,7 @@ void UIResFacade::describe(ClassOf<UIResFacade>& c) {
   c.fn("DestroyObject", &DestroyObject).fn("DestroyResource", &DestroyResource);
   c.fn("DestroyResourcesByUid", &DestroyResourcesByUid).msg("ExeDestroyResourcesByUid", &F::ExeDestroyResourcesByUid);
   c.fn("SetItemIcon", &SetItemIcon).fn("AddIconTypeAtlas", &AddIconTypeAtlas);
-  // Puts a cell back into pathDic. Another one that is there for its path stays, and takes its instances.
-  c.fn(
-      "StoreResCell", +[](F* self, std::shared_ptr<ResLoadCell> cell) {
-        if (!self || !cell) throw NullReference("there is no cell to store");
-        std::shared_ptr<ResLoadCell>& stored = self->pathDic[cell->path];
-        if (!stored) stored = cell;
-        if (stored == cell) return;
-        for (auto& [findId, instance] : self->m_instances)
-          if (instance.m_cell == cell) instance.m_cell = stored;
-        stored->m_useCount += std::exchange(cell->m_useCount, 0);
-        if (stored->m_useCount > 0) std::erase(self->deleteList, cell->path);
-      });
+  c.msg("StoreResCell", &F::StoreResCell);
   // Scripts call these two around what they suspect of leaking; livingObjects() answers that question here.
   c.fn("CacheCurrentState", +[](int32_t) {}).fn("CompareCurrentState", +[](int32_t) {});
 }

@@ -72,7 +72,10 @@ class UIResFacade {
   void UnloadShapeLoad(const LoadCallBack& loadBack);
 
   static bool IsResLoaded(const std::string& path);
-  const OrderedMap<std::string, std::shared_ptr<ResLoadCell>>& loadedPaths() const { return pathDic; }
+  // Scripts may change it.
+  OrderedMap<std::string, std::shared_ptr<ResLoadCell>>& loadedPaths() { return pathDic; }
+  // Puts a cell back there. Another one that is there for its path stays, and takes its instances.
+  void StoreResCell(std::shared_ptr<ResLoadCell> cell);
   // It could be loaded.
   static bool HasResByPath(const std::string& path, bool logErr);
   static int32_t GetResId(const std::string& path);
