@@ -132,7 +132,8 @@ bool takeKey(const Fed& e) {
     state.taken[k] = false;
     return true;
   }
-  if (const auto& keyboard = ScreenKeyboard::current(); keyboard && !isMouse && e.down) {
+  // Tab is the game's, which goes on to its next field.
+  if (const auto& keyboard = ScreenKeyboard::current(); keyboard && !isMouse && e.down && e.key != Key::Tab) {
     state.taken[k] = true;
     if (state.control && e.key == Key::V)
       keyboard->paste(toUtf16(clipboard()));
