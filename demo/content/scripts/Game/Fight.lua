@@ -28,16 +28,12 @@ local function strike(wolf)
   Hero.stop()
   face(Hero.handle, Others.place(wolf))
   local effect = blows == 1 and Effects.bolt or blows % 2 == 0 and Effects.lightning or Effects.slash
-  local blow
-  local function over() if wolf.blow == blow then wolf.blow = nil end end
   local hasHit = false
   local function hit()
     if not hasHit then Socket.send(1005, function(out) out.WriteInt(wolf.id) end) end
     hasHit = true
-    over()
   end
-  blow = Effects.play(effect, {from = Hero.handle, to = wolf.figure, onHit = hit, onHitFrame = hit, onEnd = over})
-  wolf.blow = blow  -- while it is on its way
+  Effects.play(effect, {from = Hero.handle, to = wolf.figure, onHit = hit, onHitFrame = hit})
 end
 
 local function fight()
@@ -101,7 +97,6 @@ Socket.on(2007, function(blow)
   if blow.life > 0 then return Figures.tell(wolf.figure, Figures.Event.hit) end
 
   local x, z = Others.place(wolf)
-  if wolf.blow then Effects.stop(wolf.blow) end  -- or it would flinch, and stand again
   Figures.tell(wolf.figure, Figures.Event.die)
   Timer.after(2.5, Others.forget(wolf))
   if isMine then Timer.after(1, function() dropCoins(x, z) end) end
