@@ -14,6 +14,7 @@
 #include "luabridge/system/SyloSDKBridge.h"
 #include "luabridge/widgets/Bridges.h"
 #include "net/ProtoBridge.h"
+#include "platform/lua/catalogue.h"
 
 namespace client {
 
@@ -55,6 +56,7 @@ void bindBridges(LuaState& lua) {
   bindLua<StringCacheBridge>(lua);
   bindLua<SyloSDKBridge>(lua);
   bindLua<SystemTimerBridge>(lua);
+  if (std::getenv("CLIENT_TOUR")) bindCatalogue(lua);
 }
 
 }  // namespace client

@@ -36,8 +36,20 @@ void bindWidgetEvents(detail::LuaBinding& binding, const char* addName, const ch
   const auto hook = std::make_shared<const EventHook>(EventHook{
       {&type, Guard::None}, list, [](int32_t callbackId) { CallBackManager::CallEventCallback(callbackId); }});
   const int toRemove = unhook == Unhook::Plain ? 2 : 3;
-  binding.add({.name = addName, .least = 3, .most = 3, .run = &addHook, .code = hook});
-  binding.add({.name = removeName, .least = toRemove, .most = toRemove, .run = &removeHook, .code = hook});
+  binding.add({.name = addName,
+               .least = 3,
+               .most = 3,
+               .run = &addHook,
+               .code = hook,
+               .parameters = &typeid(void(DemandedWidget, int32_t)),
+               .subject = &type});
+  binding.add({.name = removeName,
+               .least = toRemove,
+               .most = toRemove,
+               .run = &removeHook,
+               .code = hook,
+               .parameters = &typeid(void(DemandedWidget, Skip)),
+               .subject = &type});
 }
 
 UiDirectory& uiDirectory() {

@@ -217,8 +217,8 @@ class Widgets {
   template <class R, class C, class... A>
   Widgets& fn(const char* name, R (C::*method)(A...), Guard guard = Guard::None) {
     auto any = static_cast<R (Component::*)(A...)>(static_cast<R (W::*)(A...)>(method));
-    return add(name, WidgetMethod<R, A...>{{&classOf<W>(), guard}, any}, &WidgetCalls::call<R, A...>,
-               2 + (LuaArg<A>::least + ... + 0), 2 + (LuaArg<A>::most + ... + 0));
+    return add<A...>(name, WidgetMethod<R, A...>{{&classOf<W>(), guard}, any}, &WidgetCalls::call<R, A...>,
+                     2 + (LuaArg<A>::least + ... + 0), 2 + (LuaArg<A>::most + ... + 0));
   }
   template <class R, class C, class... A>
   Widgets& fn(const char* name, R (C::*method)(A...) const, Guard guard = Guard::None) {
@@ -235,7 +235,7 @@ class Widgets {
   Widgets& rw(const char* getName, const char* setName, V C::* field, Guards guards = {}) {
     auto any = static_cast<V Component::*>(static_cast<V W::*>(field));
     add(getName, WidgetField<V>{{&classOf<W>(), guards.get}, any}, &WidgetCalls::read<V>, 2, 2);
-    return add(setName, WidgetField<V>{{&classOf<W>(), guards.set}, any}, &WidgetCalls::write<V>, 3, 3);
+    return add<V>(setName, WidgetField<V>{{&classOf<W>(), guards.set}, any}, &WidgetCalls::write<V>, 3, 3);
   }
   // The same with the setter's guard alone.
   template <class G, class S>
@@ -269,10 +269,16 @@ class Widgets {
   }
 
  private:
-  template <class Code>
+  template <class... A, class Code>
   Widgets& add(const char* name, Code code, int (*run)(const detail::LuaContext&, const detail::LuaFunctionInfo&),
                int least, int most) {
-    binding_.add({.name = name, .least = least, .most = most, .run = run, .code = std::make_shared<const Code>(code)});
+    binding_.add({.name = name,
+                  .least = least,
+                  .most = most,
+                  .run = run,
+                  .code = std::make_shared<const Code>(code),
+                  .parameters = &typeid(void(DemandedWidget, A...)),
+                  .subject = code.type});
     return *this;
   }
 

@@ -25,6 +25,7 @@ int run(const platform::detail::LuaContext& c, const platform::detail::LuaFuncti
   const auto& operation = *static_cast<const Sdk::Operation*>(f.code.get());
   ValueList args;
   for (const char kind : operation.takes) args.push_back(argument(c, int(args.size()) + 1, kind));
+  ++f.entered;
   const Value answer = Sdk::Call(operation, args);
   if (operation.result == plugin::Result::None) return 0;
   pushLua(c, answer);

@@ -77,7 +77,7 @@ Tour::Tour(std::string name, const std::string& text, std::string pictures, doub
 Tour::~Tour() { logged().remove(listener_); }
 
 void Tour::hear(const std::string& text, LogKind kind) {
-  unread_.push_back({text, kind != LogKind::Info && kind != LogKind::Warning});
+  unread_.push_back({text, !tolerates_ && kind != LogKind::Info && kind != LogKind::Warning});
   const size_t at = text.find("place ");
   if (at == text.npos) return;
   const auto words = splitViews(trimmed(std::string_view(text).substr(at)), " ");
@@ -176,6 +176,8 @@ bool Tour::run(Words& words) {
   } else if (command == "lowmemory") {
     fireAll("low memory", lowMemory());
     rest_ = settling;
+  } else if (command == "tolerate") {
+    tolerates_ = true;
   } else if (command == "hurry") {
     hurries_ = true;
     patience_ = words.number();

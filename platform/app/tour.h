@@ -20,6 +20,7 @@
 //   time N                     lets N frames pass and tells where the main thread's time went
 //   hurry SECONDS              for long tours: waits may last so long, don't slow the frames down and end at an
 //                              error; no sound is kept
+//   tolerate                   errors that are logged from here on don't fail the tour
 //   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
 //   end                        the program ends by itself
 //
@@ -94,7 +95,7 @@ class Tour {
 
   const std::string name_, pictures_;
   double patience_;
-  bool hurries_ = false;
+  bool hurries_ = false, tolerates_ = false;
   std::vector<std::string> lines_;
   size_t next_ = 0;
   int rest_ = 0;  // frames before the next line

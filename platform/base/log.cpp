@@ -10,6 +10,7 @@
 #include <memory>
 #include <mutex>
 #include <typeinfo>
+#include <unordered_map>
 #include <vector>
 
 #include "platform/base/console.h"
@@ -135,23 +136,27 @@ void setLogFile(const std::string& path) {
   if (!path.empty() && !file) throw IoError("cannot write the log file " + path);
 }
 
+static std::string nameOfCode(void* address) {
+  Dl_info info{};
+  dladdr(address, &info);
+  if (info.dli_sname) return demangled(info.dli_sname);
+  // tools find the line from the file and this offset
+  const std::string_view path = info.dli_fname ? info.dli_fname : "?";
+  return std::string(path.substr(path.rfind('/') + 1)) + "+0x" + hex(uint64_t(address) - uint64_t(info.dli_fbase));
+}
+
 std::string stackTrace() {
+  // Each look-up reads the whole table of symbols: an error in every frame would cost more than the frame.
+  static auto& known = *new std::unordered_map<void*, std::string>;
+  static auto& mutex = *new std::mutex;
   void* frames[64];
   const int count = backtrace(frames, 64);
   std::string out;
+  const std::lock_guard lock(mutex);
   for (int i = 1; i < count; ++i) {
-    Dl_info info{};
-    dladdr(frames[i], &info);
-    if (info.dli_sname) {
-      out += demangled(info.dli_sname);
-    } else {
-      // tools find the line from the file and this offset
-      const char* file = info.dli_fname ? info.dli_fname : "?";
-      const std::string_view path = file;
-      out.append(path.substr(path.rfind('/') + 1)) += "+0x";
-      out += hex(uint64_t(frames[i]) - uint64_t(info.dli_fbase));
-    }
-    out += '\n';
+    std::string& name = known[frames[i]];
+    if (name.empty()) name = nameOfCode(frames[i]);
+    out.append(name) += '\n';
   }
   return out;
 }

@@ -49,7 +49,7 @@ std::chrono::milliseconds milliseconds(double seconds) {
 void applyPriority(int systemId, ThreadPriority priority) {
   // The system refuses to raise a thread without the right to do so; then it stays as it is.
   static constexpr int nice[] = {10, 5, 0, -5, -10};
-  if (systemId) ::setpriority(PRIO_PROCESS, id_t(systemId), nice[int(priority)]);
+  if (systemId) ::setpriority(PRIO_PROCESS, id_t(systemId), nice[std::clamp(int(priority), 0, 4)]);
 }
 
 }  // namespace

@@ -186,11 +186,12 @@ void* selfAt(const LuaContext& c, int at, const ClassInfo& type) {
 }
 
 int runMethod(const LuaContext& c, const LuaFunctionInfo& f) {
-  const Method& m = *static_cast<const Method*>(f.code.get());
+  const Method& m = *f.described;
   void* self = m.function ? nullptr : selfAt(c, 1, *f.owner->type);
   ValueList arguments;
   for (size_t i = 0; i < m.arguments.size(); ++i)
     arguments.push_back(readAs(c, int(i) + (self ? 2 : 1), *m.arguments[i]));
+  ++f.entered;
   const Value result = m.call(self, m, arguments.data());
   if (m.result) pushLuaValue(c, result);
   return m.result ? 1 : 0;
@@ -204,7 +205,8 @@ void addDescribed(LuaBinding& b) {
   };
   for (const Method* m : b.type->methods()) {
     const int count = int(m->arguments.size()) + (m->function ? 0 : 1);
-    if (!isTaken(m->name, count)) b.add({m->name, count, count, &runMethod, nullptr, {std::shared_ptr<void>(), m}});
+    if (!isTaken(m->name, count))
+      b.add({.name = m->name, .least = count, .most = count, .run = &runMethod, .described = m});
   }
   for (const StaticVariable* v : b.type->statics()) {
     if (b.variables.count(v->name)) continue;

@@ -76,8 +76,8 @@ struct LuaArg {
 };
 
 template <class T>
-requires(detail::EngineObject<std::remove_const_t<T>> || detail::Described<std::remove_const_t<T>>) struct LuaArg<T&>
-    : LuaArg<std::remove_const_t<T>*> {
+  requires(detail::EngineObject<std::remove_const_t<T>> || detail::Described<std::remove_const_t<T>>)
+struct LuaArg<T&> : LuaArg<std::remove_const_t<T>*> {
   using LuaArg<std::remove_const_t<T>*>::LuaArg;
   bool find() {
     if (!this->value) detail::throwNullReference();
@@ -164,6 +164,12 @@ struct LuaFunctionInfo {
   std::shared_ptr<const void> code;  // what else `run` needs
   const LuaBinding* owner = nullptr;
   LuaFunctionInfo* next = nullptr;  // of the same name, with another number of arguments
+
+  // For the catalogue (catalogue.h).
+  const std::type_info* parameters = nullptr;  // of void(A...)
+  const ClassInfo* subject = nullptr;          // of a widget's function: the class that it demands
+  const Method* described = nullptr;           // in place of both, when it comes from the class registry
+  mutable uint32_t entered = 0;                // calls that got past the checks of their arguments
 };
 
 struct LuaVariableInfo {
@@ -241,13 +247,14 @@ struct LuaInvocation {
   LuaInvocation(const LuaContext& c, const F& function, LuaArg<A>... arguments) {
     if (!(arguments.find() && ...)) {
       results = pushQuietResult<R>(c);
-    } else if constexpr (std::is_void_v<R>) {
-      function(arguments.get()...);
-      (arguments.done(), ...);
-    } else {
-      results = pushLuaResult<R>(c, function(arguments.get()...));
-      (arguments.done(), ...);
+      return;
     }
+    ++c.function->entered;
+    if constexpr (std::is_void_v<R>)
+      function(arguments.get()...);
+    else
+      results = pushLuaResult<R>(c, function(arguments.get()...));
+    (arguments.done(), ...);
   }
 };
 
@@ -281,7 +288,8 @@ class LuaClass {
 
   // A function, or a lambda that captures nothing.
   template <class F>
-  requires(!std::is_member_function_pointer_v<F>) LuaClass& fn(const char* name, F function) {
+    requires(!std::is_member_function_pointer_v<F>)
+  LuaClass& fn(const char* name, F function) {
     return add(name, +function);
   }
 
@@ -323,7 +331,8 @@ class LuaClass {
                  .least = (LuaArg<A>::least + ... + 0),
                  .most = (LuaArg<A>::most + ... + 0),
                  .run = &detail::runLuaFunction<R, A...>,
-                 .function = reinterpret_cast<AnyFunction>(function)});
+                 .function = reinterpret_cast<AnyFunction>(function),
+                 .parameters = &typeid(void(A...))});
     return *this;
   }
   template <class R, class S>

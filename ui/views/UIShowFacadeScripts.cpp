@@ -169,7 +169,7 @@ void UIShowFacade::describe(ClassOf<UIShowFacade>& c) {
   for (const auto& [name, number] : kLayerNames) c.var(name, number);
 
   c.fn("InitRoot", &InitRoot).fn("SetUseNotchView", &SetUseNotchView);
-  c.open("uirootComponent", &F::uirootComponent).open("panelTween", &F::panelTween);
+  c.open("uirootComponent", &F::uirootComponent).open("panelTween", +[] { return show().panelTween; });
   c.open("screenTween", &F::screenTween).open("globalCollider", &F::globalCollider);
   c.open("leftAdaptNode", &F::leftAdaptNode).open("rightAdaptNode", &F::rightAdaptNode);
   c.msg("ResetScreenInitInfo", &F::ResetScreenInitInfo).msg("CanOpAnchors", &F::CanOpAnchors);

@@ -6,6 +6,7 @@
 #include "ui/lists/items/MyReusableGrid.h"
 #include "ui/lists/items/MyTree.h"
 #include "ui/lists/items/MyUIGrid.h"
+#include "ui/lists/items/MyUITable.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/text/UILabel.h"
 
@@ -115,6 +116,11 @@ TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {
   ask("v.table:SetHideInactive(false) v.table:SetData(told, 1)");
   ask("v.table:SetData(told, 3)");
   EXPECT_EQ(value("ids"), value("first"));
+}
+
+TEST_F(Lists, AListThatMakesEveryItemRefusesAnAbsurdCount) {
+  EXPECT_THROW(control<MyUITable>("table").SetData(0, INT32_MAX), OutOfRange);
+  EXPECT_THROW(control<MyUIGrid>("grid").SetData(0, INT32_MAX), OutOfRange);
 }
 
 TEST_F(Lists, AFewItemsShowALongList) {

@@ -28,6 +28,12 @@ int32_t MyUIGridItem::SortIndex(const Transform& a, const Transform& b) {
 
 // --- ItemTemplate
 
+int32_t ItemTemplate::checkedCount(int32_t count) {
+  constexpr int32_t most = 20'000;
+  if (count > most) throw OutOfRange("a list can't have " + std::to_string(count) + " items unless it reuses them");
+  return count;
+}
+
 void ItemTemplate::setPath(std::string path) {
   release();
   m_path = std::move(path);

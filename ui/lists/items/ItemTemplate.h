@@ -36,6 +36,9 @@ class ItemTemplate {
  public:
   using Loaded = Delegate<void(int32_t dynUid)>;
 
+  // The count itself; throws when it is more than a control can have that makes an object for each item.
+  static int32_t checkedCount(int32_t count);
+
   // The control's name is for messages.
   explicit ItemTemplate(const char* control) : m_control(control) {}
 

@@ -48,8 +48,8 @@ void MyUIGrid::LoadFinished(int32_t dynUid) {
 // --- The items
 
 void MyUIGrid::SetData(int32_t callBackId, int32_t refresNum) {
+  m_refresNum = ItemTemplate::checkedCount(refresNum);
   m_callBackId = callBackId;
-  m_refresNum = refresNum;
   Refresh();
 }
 

@@ -34,8 +34,8 @@ void MyUITable::LoadFinished(int32_t dynUid) {
 // --- The items
 
 void MyUITable::SetData(int32_t callBackId, int32_t refresNum) {
+  m_refresNum = ItemTemplate::checkedCount(refresNum);
   m_callBackId = callBackId;
-  m_refresNum = refresNum;
   Refresh();
 }
 
