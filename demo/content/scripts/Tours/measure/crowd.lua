@@ -16,6 +16,7 @@ return function()
   math.randomseed(Tour.seed)
   LoginManager.enter()
   Tour.waitFor(function() return Screen.view and Travel.progress >= 1 end)
+  engine.Debug_SetMaxShowComplexObjectNum(2 * COUNT)  -- else 80 are shown at most
   local crowd = {}
   for i = 1, COUNT do
     local x, z = nearHero()

@@ -10,6 +10,7 @@ local drops = luaBridge.manager.DPItemBridgeManager
 local Kind = Figures.Kind
 
 local FIRST, CHANGES, LOOT, DRILLS, TYPES = 10, 200, 901, 100, 44
+local LACKING = {[30] = true, [36] = true}  -- these types need displays that Effects.play doesn't give
 local FOES = {Kind.wolf, Kind.bandit, Kind.farmer, Kind.maid, Kind.gatekeeper}
 local PLACES = {{Travel.cave, 24, 23}, {Travel.valley, 67.5, 34}, {Travel.cave, 23, 11}, {Travel.valley, 56, 52.5}}
 local owner = {gold = 0, things = Things.some(40), worn = {}}
@@ -27,7 +28,7 @@ local function fight()
   sleepUpTo(0.2)
   for i = 2, #figures do
     local foe = figures[i]
-    drill = drill % TYPES + 1
+    repeat drill = drill % TYPES + 1 until not LACKING[drill]
     for _, id in ipairs {DRILLS + drill, (drill + i) % Effects.slash + 1} do
       table.insert(effects, Effects.play(id, {from = Hero.handle, to = foe, item = figures[1], lands = {x + 2, 0, z}}))
     end
