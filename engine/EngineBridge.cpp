@@ -59,6 +59,7 @@
 #include "ui/language/LanaguageLoadProcessSub.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/text/fonts/CustomFontManager.h"
+#include "ui/panels/UIDrawCall.h"
 
 namespace client {
 
@@ -309,6 +310,7 @@ void EngineBridge::OnDeviceReCreate(Stage3DProxy* stage) {
 void EngineBridge::OnLowMemoryCallback() {
   LDebug::Warning("OnLowMemory callback");
   m_EngineSystems->OnLowMemoryCallback();
+  UIDrawCall::ReleaseInactive();  // each has kept the room of the largest mesh that it ever held
 }
 
 // Whatever fails, everything else ends.

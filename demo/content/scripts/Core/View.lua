@@ -166,6 +166,9 @@ function View.close(view)
   local instance = view._instance
   if instance.closed then return end
   instance.closed = true
+  for i = #closable, 1, -1 do
+    if closable[i] == instance then table.remove(closable, i) end
+  end
   if instance.catchesTaps then show.CancelAlertClick() end
   show.CloseView(view.findId, false, false)
   if not instance.fades then destroy(view.findId) end
@@ -173,9 +176,9 @@ end
 
 -- False when no view wants the back key.
 function View.back()
-  while closable[1] and closable[#closable].closed do table.remove(closable) end
-  if closable[1] then closable[#closable].onBack() end
-  return closable[1] ~= nil
+  local latest = closable[#closable]
+  if latest then latest.onBack() end
+  return latest ~= nil
 end
 
 function View.hide(view) show.HideView(view.findId) end

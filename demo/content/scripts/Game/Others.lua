@@ -80,7 +80,7 @@ function Others.forget(other)
   hidePlate(other)
   if Hero.picked == other.figure then Hero.pick(nil) end
   displays.SetCanPick(other.figure, false)
-  return function() displays.DeleteDisplayObject(other.figure) end
+  return function() Figures.delete(other.figure) end
 end
 
 local function appear(other)

@@ -83,13 +83,17 @@ function LoginManager.AllFirstMeetComplete()
 end
 
 -- Whatever goes wrong, the player is let in as soon as the servers are well again.
-local tries, entered = 0, false
+local tries, entered, isWaiting = 0, false, false
 
+-- Every message that can't be sent meanwhile is another failure, and must not put the next try off.
 local function again(what)
-  tries = tries + 1
-  local this = tries
+  if isWaiting then return end
+  tries, isWaiting = tries + 1, true
   tell(what .. ' Trying again in 3 seconds.')
-  Timer.after(3, function() if this == tries then LoginManager.enter() end end)
+  Timer.after(3, function()
+    isWaiting = false
+    if not entered then LoginManager.enter() end
+  end)
 end
 
 function LoginManager.enter()

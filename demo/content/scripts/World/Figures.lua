@@ -1,4 +1,4 @@
--- The numbers by which scripts name figures and what they do, and the two calls that all of them need.
+-- The numbers by which scripts name figures and what they do, and the calls that all of them need.
 local displays = luaBridge.manager.DisplayBridgeManager
 
 local Figures = {
@@ -16,11 +16,21 @@ local Figures = {
 }
 
 local nobody = CallBacks.add(function() end, true)
+local arrivals = {}  -- their callbacks, by handle
 
 -- Gives its handle. `arrived` is called at the end of each of its ways.
 function Figures.create(kind, x, z, degrees, arrived)
-  return displays.CreateDisplayObject(kind, x, z, degrees, 1, false, true, nobody, 0,
-                                      arrived and CallBacks.add(arrived, true) or nobody, Figures.PICK_TYPE, 0, true, false)
+  local arrival = arrived and CallBacks.add(arrived, true)
+  local figure = displays.CreateDisplayObject(kind, x, z, degrees, 1, false, true, nobody, 0, arrival or nobody,
+                                              Figures.PICK_TYPE, 0, true, false)
+  arrivals[figure] = arrival
+  return figure
+end
+
+function Figures.delete(figure)
+  displays.DeleteDisplayObject(figure)
+  if arrivals[figure] then CallBacks.remove(arrivals[figure]) end
+  arrivals[figure] = nil
 end
 
 function Figures.tell(figure, event, onEnd)

@@ -5,6 +5,7 @@ local Bag, Things = require 'Bag.Bag', require 'Bag.Things'
 local Screen, Settings = require 'Game.Screen', require 'Game.Settings'
 local Effects, Figures, Hero = require 'World.Effects', require 'World.Figures', require 'World.Hero'
 local Numbers, Sound, Travel = require 'World.Numbers', require 'Core.Sound', require 'World.Travel'
+local Story = require 'World.Story'
 local engine, displays = luaBridge.EngineBridge.EngineBridgeManager, luaBridge.manager.DisplayBridgeManager
 local drops = luaBridge.manager.DPItemBridgeManager
 local Kind = Figures.Kind
@@ -19,7 +20,7 @@ local change, drill = 0, 0
 -- So many seconds at first, and later any part of them.
 local function sleepUpTo(seconds) Tour.sleep(change <= FIRST and seconds or seconds * math.random()) end
 
--- Each of these three begins something, and answers the function that ends it.
+-- Each of these begins something, and answers the function that ends it.
 
 local function fight()
   local x, z = Hero.place()
@@ -41,7 +42,7 @@ local function fight()
   return function()
     Hero.pick(nil)
     for i, figure in ipairs(figures) do
-      displays.DeleteDisplayObject(figure)
+      Figures.delete(figure)
       if i > 1 then drops.Release(i) end
     end
     for _, effect in ipairs(effects) do Effects.stop(effect) end
@@ -68,6 +69,15 @@ local function settings()
   end
 end
 
+local function story()
+  Story.play(Story.gate)
+  if change <= FIRST then Tour.waitFor(function() return not Story.playing end) end
+  return function()
+    Story.skip()
+    Tour.waitFor(function() return not Story.playing end)
+  end
+end
+
 -- Every third journey is given up for the next.
 local function travel()
   change = change + 1
@@ -87,7 +97,13 @@ local function travel()
 end
 
 local function visit()
+  for _ = 1, change <= FIRST and TYPES / #FOES or 0 do
+    local finish = fight()
+    Tour.sleep(1.2)
+    finish()
+  end
   local ends = {fight(), (change % 2 == 0 and bag or settings)()}
+  if change % 12 == 3 then table.insert(ends, story()) end
   sleepUpTo(1.2)
   local isBefore = math.random(3) == 1
   if not isBefore then travel() end
@@ -101,10 +117,12 @@ local function rest()
   dressed = Things.dress(Hero.handle, {}, dressed)
   displays.SetPos(Hero.handle, 24, 23)
   displays.SetDirection(Hero.handle, 0)
+  View.hide(Screen.view)
   Tour.sleep(15)
   collectgarbage()
   print(('all is quiet after %d changes; the scripts hold %d KB'):format(change, collectgarbage 'count'))
   Tour.sleep(3)
+  View.show(Screen.view)
 end
 
 return function()

@@ -29,6 +29,7 @@ local function countAll()
   count('things sold', Bag, 'sell')
   count('settings', Settings, 'open')
   count('questions', View, 'ask')
+  count('stories', require 'World.Story', 'play')
   count('logins', Game, 'enter')
   local send, sent = Socket.send, {[1002] = 'sayings', [1005] = 'blows'}
   for _, what in pairs(sent) do counts[what] = 0 end
@@ -59,7 +60,8 @@ local function aims()
     add(Screen.view, 'task attack say bag settings')
     all.task2, all.attack2, all.attack3 = all.task, all.attack, all.attack
     local _, coin = next(Fight.coins)
-    if coin then all.coin = {cameras.WorldToScreenPoint2XYZ(coin.x, 0, coin.z)} end
+    local x, z = Hero.place()
+    if coin and math.abs(coin.x - x) + math.abs(coin.z - z) < 6 then all.coin = {cameras.WorldToScreenPoint2XYZ(coin.x, 0, coin.z)} end
   end
   return all
 end
@@ -90,6 +92,7 @@ return function()
   end)
   while frames < FRAMES do
     nameAims()
+    if Game.task == 'done' then Game.task = 'meet' end
     if #Game.hero.things < FEW_THINGS and Game.bag == nil then Game.hero.things = Things.some(80) end
     Tour.sleep(0.1)
   end
@@ -100,5 +103,6 @@ return function()
   for _, what in ipairs {'ways', 'strides', 'blows', 'bags', 'things dropped on slots', 'settings', 'sayings'} do
     Tour.check(counts[what] >= 5, 'there were some ' .. what)
   end
+  Tour.check(counts.logins > FRAMES / FRAMES_OF_A_CONNECTION, 'he got back in each time')
   print 'he got around'
 end
