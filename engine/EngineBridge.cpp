@@ -59,6 +59,7 @@
 #include "ui/language/LanaguageLoadProcessSub.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/text/fonts/CustomFontManager.h"
+#include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
 
 namespace client {
@@ -311,6 +312,7 @@ void EngineBridge::OnLowMemoryCallback() {
   LDebug::Warning("OnLowMemory callback");
   m_EngineSystems->OnLowMemoryCallback();
   UIDrawCall::ReleaseInactive();  // each has kept the room of the largest mesh that it ever held
+  UICacheGeometries::ClearAll();
 }
 
 // Whatever fails, everything else ends.

@@ -193,12 +193,9 @@ void Tour::countObjects(int tooMany) {
   Counts before = std::exchange(objects_, programsCounts ? programsCounts() : Counts());
   for (const std::string& line : split(livingObjects(), "\n", Empty::Drop))
     objects_[line.substr(line.find(' ') + 1)] = parseInt32(line.substr(0, line.find(' '))).value_or(0);
-  std::vector<std::string> all, grown;
-  for (const auto& [name, count] : objects_) {
-    all.push_back(toText(count) + " " + name);
-    if (count - before[name] >= tooMany) grown.push_back(all.back() + ", not " + toText(before[name]));
-  }
-  tell(join(all, ", "));
+  std::vector<std::string> grown;
+  for (const auto& [name, count] : objects_)
+    if (count - before[name] >= tooMany) grown.push_back(toText(count) + " " + name + ", not " + toText(before[name]));
   if (!grown.empty()) throw Error("there are " + join(grown, "; "));
 }
 

@@ -150,12 +150,19 @@ std::vector<std::string> DevelopmentReport() {
 std::map<std::string, int> ObjectCounts() {
   if (!GlobalConfig::s_EngineInited) return {};
   ObjectSingleton& objects = *ObjectSingleton::Inst();
-  return {{"resources", Resource::s_uTotalNums},
-          {"engine objects", objects.GetObjectsNum()},
-          {"displays", objects.DisplayObjectVxNums()},
-          {"combines", ElementCombineSingleton::Inst()->ElCombineNums()},
-          {"instances of views", UIObjectSingleton::Inst()->GetUIObjectNums()},
-          {"floating numbers", FloatStringEffectManager::Inst()->GetFloatStringCount()}};
+  std::map<std::string, int> counts{{"resources", Resource::s_uTotalNums},
+                                    {"engine objects", objects.GetObjectsNum()},
+                                    {"displays", objects.DisplayObjectVxNums()},
+                                    {"combines", ElementCombineSingleton::Inst()->ElCombineNums()},
+                                    {"instances of views", UIObjectSingleton::Inst()->GetUIObjectNums()},
+                                    {"floating numbers", FloatStringEffectManager::Inst()->GetFloatStringCount()}};
+  // These tell what it is that has stayed.
+  for (int32_t type = 0; type < eResType::eMaxResTypeNum; ++type)
+    if (const ResourceManager* manager = ResourceSingleton::Inst()->GetManager(type))
+      for (const auto& [id, resource] : manager->GetMapResource()) ++counts["resource " + resource->GetOrgName()];
+  for (SceneObject* root : rootObjects())
+    counts["in " + root->name()] += int(root->getAllInChildren<Transform>(true).size());
+  return counts;
 }
 
 std::string RunTimeText(int64_t seconds) {

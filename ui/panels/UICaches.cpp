@@ -162,6 +162,12 @@ void UICacheGeometries::PushToCatchedGeometries(UIGeometry& geometry) {
   geometry.Clear();
 }
 
+void UICacheGeometries::ClearAll() {
+  CacheListNodeOfV3 = {};
+  CacheListNodeOfUv = {};
+  CacheListNodeOfColor = {};
+}
+
 std::vector<Ref<UIRect>> UIRectBetterListPool::GetCacheList() {
   if (childrenLists.empty()) return {};
   std::vector<Ref<UIRect>> list = std::move(childrenLists.back());

@@ -50,6 +50,7 @@ struct UICacheGeometries {
   static void PullFromCacheGeometries(size_t vertexCount, UIGeometry& geometry);
   // Takes its lists, unless they are very long.
   static void PushToCatchedGeometries(UIGeometry& geometry);
+  static void ClearAll();
 };
 
 struct UIRectBetterListPool {

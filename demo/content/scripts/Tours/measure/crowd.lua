@@ -17,6 +17,7 @@ return function()
   LoginManager.enter()
   Tour.waitFor(function() return Screen.view and Travel.progress >= 1 end)
   engine.Debug_SetMaxShowComplexObjectNum(2 * COUNT)  -- else 80 are shown at most
+  require('Game.Game').task = 'hunt'  -- no gatekeeper among them shall begin his story
   local crowd = {}
   for i = 1, COUNT do
     local x, z = nearHero()

@@ -118,7 +118,7 @@ local function rest()
   displays.SetPos(Hero.handle, 24, 23)
   displays.SetDirection(Hero.handle, 0)
   View.hide(Screen.view)
-  Tour.sleep(15)
+  Tour.sleep(40)  -- views and idle draws are kept for half a minute
   collectgarbage()
   print(('all is quiet after %d changes; the scripts hold %d KB'):format(change, collectgarbage 'count'))
   Tour.sleep(3)
@@ -132,6 +132,7 @@ return function()
   Hero.appear(24, 23)
   Screen.open({}, function() end)
   travel()
+  for _ = 1, 40 do Numbers.show(Hero.handle, 'damage', -1234567890) end  -- their batches never shrink
   for _, last in ipairs {FIRST, CHANGES} do
     while change < last do visit() end
     rest()

@@ -58,7 +58,7 @@ local function aims()
     for index, cell in pairs(Game.bag.list.shown) do all['cell' .. index % 10] = {cell.icon:onScreen()} end
   else
     add(Screen.view, 'task attack say bag settings')
-    all.task2, all.attack2, all.attack3 = all.task, all.attack, all.attack
+    for i = 2, 3 do all['task' .. i], all['attack' .. i], all['say' .. i] = all.task, all.attack, all.say end
     local _, coin = next(Fight.coins)
     local x, z = Hero.place()
     if coin and math.abs(coin.x - x) + math.abs(coin.z - z) < 6 then all.coin = {cameras.WorldToScreenPoint2XYZ(coin.x, 0, coin.z)} end
@@ -99,7 +99,7 @@ return function()
 
   local told = {}
   for what, times in pairs(counts) do table.insert(told, times .. ' ' .. what) end
-  print(table.concat(told, ', '))
+  print('he has made ' .. table.concat(told, ', '))
   for _, what in ipairs {'ways', 'strides', 'blows', 'bags', 'things dropped on slots', 'settings', 'sayings'} do
     Tour.check(counts[what] >= 5, 'there were some ' .. what)
   end
