@@ -103,6 +103,7 @@ void Tour::advance() {
     }
   }
   moveFingers();
+  setWindowCovered(!over() && frameCount() % drawnEvery_ != 0);
 }
 
 std::string Tour::failure() const {
@@ -181,6 +182,7 @@ bool Tour::run(Words& words) {
   } else if (command == "hurry") {
     hurries_ = true;
     patience_ = words.number();
+    drawnEvery_ = std::max(words.countOr(1), 1);
   } else if (command == "hear") {
     checkSound(words);
   } else {

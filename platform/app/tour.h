@@ -18,9 +18,9 @@
 //   lowmemory                  the system says that memory runs short
 //   shake N                    N frames of random input, half of it at named places; the variable SEED repeats it
 //   time N                     lets N frames pass and tells where the main thread's time went
-//   hurry SECONDS              for long tours: waits may last so long, don't slow the frames down and end at an
-//                              error; no sound is kept
 //   tolerate                   errors that are logged from here on don't fail the tour
+//   hurry SECONDS [N]          for long tours: waits may last so long, don't slow the frames down and end at an
+//                              error; no sound is kept, and only every Nth frame (1) is drawn
 //   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
 //   end                        the program ends by itself
 //
@@ -96,6 +96,7 @@ class Tour {
   const std::string name_, pictures_;
   double patience_;
   bool hurries_ = false, tolerates_ = false;
+  int drawnEvery_ = 1;  // frames
   std::vector<std::string> lines_;
   size_t next_ = 0;
   int rest_ = 0;  // frames before the next line

@@ -19,6 +19,7 @@ namespace {
 constexpr int leastWidth = 480, leastHeight = 270;  // to which the player can drag it
 
 SDL_Window* window = nullptr;
+bool isCovered = false;
 
 // Codes that are characters are their own key numbers; these are the others.
 Key keyOf(SDL_Keycode code) {
@@ -269,7 +270,8 @@ std::optional<std::pair<int, int>> parseWindowSize(std::string_view text) {
 
 bool headless() { return !window; }
 SDL_Window* nativeWindow() { return window; }
-bool windowHidden() { return window && paused(); }
+bool windowHidden() { return isCovered || (window && paused()); }
+void setWindowCovered(bool covered) { isCovered = covered; }
 
 Rect screenInWindow(int width, int height) {
   const Vec2 whole(std::max(width, 1), std::max(height, 1)), screen(screenWidth(), screenHeight());

@@ -21,6 +21,8 @@ SDL_Window* nativeWindow();
 
 // It is minimised: drawing would be in vain.
 bool windowHidden();
+// Tours let it count as hidden for the frames that they don't want drawn.
+void setWindowCovered(bool covered);
 // Where the screen shows in a window of this size: in its middle, as large as its proportions allow.
 Rect screenInWindow(int width, int height);
 
