@@ -313,6 +313,8 @@ void EngineBridge::OnLowMemoryCallback() {
   m_EngineSystems->OnLowMemoryCallback();
   UIDrawCall::ReleaseInactive();  // each has kept the room of the largest mesh that it ever held
   UICacheGeometries::ClearAll();
+  UIDrawCallMaterialCache::ClearAll();
+  UIDrawCallCache::ClearAll();
 }
 
 // Whatever fails, everything else ends.

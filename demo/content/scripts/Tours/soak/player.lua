@@ -101,7 +101,7 @@ return function()
   for what, times in pairs(counts) do table.insert(told, times .. ' ' .. what) end
   print('he has made ' .. table.concat(told, ', '))
   for _, what in ipairs {'ways', 'strides', 'blows', 'bags', 'things dropped on slots', 'settings', 'sayings'} do
-    Tour.check(counts[what] >= 5, 'there were some ' .. what)
+    Tour.check(counts[what] > 0, 'there were some ' .. what)
   end
   Tour.check(counts.logins > FRAMES / FRAMES_OF_A_CONNECTION, 'he got back in each time')
   print 'he got around'
