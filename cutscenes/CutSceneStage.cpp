@@ -54,8 +54,8 @@ void ObjectPose::PutOn(SceneObject& object) const {
 CameraWorld& CutSceneStage::WorldOf(const CutSceneSettings& cut) {
   if (!render().GetCamera(cut.WorldType())) {
     const auto world = std::make_shared<CameraWorld>(cut.WorldType());
-    world->GetRoot()->setActive(false);
-    Camera& camera = *world->GetCamera();
+    Ref<SceneObject>(world->GetRoot())->setActive(false);
+    Camera& camera = *Ref<Camera>(world->GetCamera());
     camera.background = ColorEx::VectorToColor(ColorEx::ToVector(RenderConfig::BackGroundColor));
     camera.clearMode = ClearMode::Sky;
     camera.depth = 0;
@@ -66,13 +66,13 @@ CameraWorld& CutSceneStage::WorldOf(const CutSceneSettings& cut) {
 }
 
 void CutSceneStage::UseCameraOf(const CutSceneSettings& cut) {
-  Camera& camera = *WorldOf(cut).GetCamera();
+  Camera& camera = *Ref<Camera>(WorldOf(cut).GetCamera());
   switchOff(cut.mbTrueWorld ? eWorldType::eCutSceneWorld : eWorldType::eTrueWorld);
   if (!cut.mbTrueWorld) {
     const eWorldType seen = cut.mOnlyCutScene ? eWorldType::eOnlyCutScene : eWorldType::eCutSceneWorld;
     camera.cullingMask = uint32_t(WorldMask::GetWorldCullMask(seen));
-    camera.hdr = render().GetMainCamera()->hdr;
-    camera.msaa = render().GetMainCamera()->msaa;
+    camera.hdr = Ref<Camera>(render().GetMainCamera())->hdr;
+    camera.msaa = Ref<Camera>(render().GetMainCamera())->msaa;
   }
   camera.object().setActive(true);
   if (cut.mbTrueWorld || !cut.mOnlyCutScene) render().SetCurActiveSceneCamera(&camera);

@@ -9,7 +9,7 @@
 namespace client {
 
 GameStateBackup::GameStateBackup() {
-  const Camera& camera = *RenderSingleton::Inst()->GetMainCamera();
+  const Camera& camera = *Ref<Camera>(RenderSingleton::Inst()->GetMainCamera());
   mBakPos = camera.transform().position();
   mBakRot = camera.transform().rotation();
   mBakOrthographic = camera.orthographic;
@@ -31,7 +31,7 @@ void GameStateBackup::MuteOtherSounds(bool mute) const {
 
 void GameStateBackup::Restore() const {
   if (!RenderSingleton::Inst()->GetMainCamera()) return;  // the program ends
-  Camera& camera = *RenderSingleton::Inst()->GetMainCamera();
+  Camera& camera = *Ref<Camera>(RenderSingleton::Inst()->GetMainCamera());
   camera.transform().setPosition(mBakPos);
   camera.transform().setRotation(mBakRot);
   camera.orthographic = mBakOrthographic;

@@ -88,7 +88,7 @@ void RenderSingleton::SetCurActiveSceneCamera(Camera* cam) {
 }
 
 void RenderSingleton::UpdateConfig() {
-  Camera& camera = *GetMainCamera();
+  Camera& camera = *Ref<Camera>(GetMainCamera());
   if (RenderConfig::UseOrtho) {
     camera.orthographicSize = RenderConfig::ValildVisibleHeight;
     camera.setViewport({0, 0, 1, 1});
@@ -151,7 +151,7 @@ void RenderSingleton::SetCameraShakeBias(Vec3 v) {
 }
 
 void RenderSingleton::UpdateMainCameraPos() {
-  Transform& camera = GetMainWorldScene()->transform();
+  Transform& camera = Ref<SceneObject>(GetMainWorldScene())->transform();
   const float pitch = RenderConfig::CameraLookAngle * MathConsts::DEGREES_TO_RADIANS;
   const float yaw = RenderConfig::CameraRotateAngle * MathConsts::DEGREES_TO_RADIANS;
   const Vec3 away(std::cos(pitch) * std::sin(yaw), std::sin(pitch), -std::cos(pitch) * std::cos(yaw));
@@ -206,7 +206,7 @@ void RenderSingleton::SingletonUpdate(float, float fDTime) {
   if (m_disRun.on) {
     const float part = m_disRun.step(fDTime);
     RenderConfig::CameraHeight = m_fCmrDisSrc * (1 - part) + m_fCmrDisDst * part;
-    GetMainCamera()->orthographicSize = RenderConfig::CameraHeight;
+    Ref<Camera>(GetMainCamera())->orthographicSize = RenderConfig::CameraHeight;
   }
   CameraFrustumCuller::Update();
 }

@@ -26,8 +26,8 @@ CameraSceneItem::CameraSceneItem(CutScenes& cut, const CutSceneItemBaseData& ite
   if (!CutScenesSingleton::Inst()->IsCutting()) return;
   // Between two cuts of a chain it sees nothing, rather than an empty stage. The map keeps what it shows.
   CameraFrustumCuller::SetCamera(nullptr);
-  _camWorld.GetRoot()->transform().setPosition({0, 1000000, 0});
-  _camWorld.GetRoot()->setActive(true);
+  Ref<SceneObject>(_camWorld.GetRoot())->transform().setPosition({0, 1000000, 0});
+  Ref<SceneObject>(_camWorld.GetRoot())->setActive(true);
 }
 
 bool CameraSceneItem::Start(float) {

@@ -103,7 +103,7 @@ bool SoundItem::Start(float) {
   // The item has no place of its own.
   const auto sound = sounds.Create3DSound(request);
   sound->Group = request.group;
-  sound->setSoundVector(CutSceneStage::WorldOf(mCutScenes.Data()).GetRoot()->transform().position());
+  sound->setSoundVector(Ref<SceneObject>(CutSceneStage::WorldOf(mCutScenes.Data()).GetRoot())->transform().position());
   sound->BindSound(sounds.GetEvent(toLower(_Data._mSoundName)), bank);
   _mHandle = sound->Handle();
   return true;
@@ -126,7 +126,7 @@ bool ShakeCutSceneItem::Start(float) {
 bool ShakeCutSceneItem::UpdateItem(float fTime) {
   if (!CutSceneItem::UpdateItem(fTime)) return false;
   if (!HasStarted() || std::exchange(CutScenesSingleton::Inst()->isShake, false)) return true;
-  Transform& camera = CutSceneStage::WorldOf(mCutScenes.Data()).GetRoot()->transform();
+  Transform& camera = Ref<SceneObject>(CutSceneStage::WorldOf(mCutScenes.Data()).GetRoot())->transform();
   camera.lookAt(camera.position() + camera.forward() * 20.f + RenderSingleton::Inst()->GetCameraEffectPosOffset());
   return true;
 }

@@ -53,7 +53,7 @@ void CameraPreview::InitItem() {
   BaseItemPreview::InitItem();
   isOnlyCutScene = csData().mOnlyCutScene;
   CutSceneStage::UseCameraOf(csData());
-  Camera& camera = *CutSceneStage::WorldOf(csData()).GetCamera();
+  Camera& camera = *Ref<Camera>(CutSceneStage::WorldOf(csData()).GetCamera());
   _innerObj = &camera.object();
   const auto& record = static_cast<const CameraCutSceneData&>(itemData());
   camera.orthographic = record.m_bOrthographic;

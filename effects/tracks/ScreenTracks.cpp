@@ -60,7 +60,7 @@ void SpriteElementTrack::OnLoaded(const Value& instance) {
   const CameraWorld* world = cameraWorld(m_location._WorldType);
   m_objEffect = InstanceAs<SceneObject>(instance);
   if (!m_objEffect || !world || !world->GetCamera()) return;
-  Transform& camera = world->GetCamera()->transform();
+  Transform& camera = Ref<Camera>(world->GetCamera())->transform();
   m_objEffect->transform().setPosition(camera.position() + camera.forward() * 10.f);
   m_objEffect->transform().setParent(&camera, Transform::Keep::World);
   m_objEffect->setActive(true);

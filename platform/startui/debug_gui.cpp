@@ -127,6 +127,7 @@ void begin() {
   if (!ImGui::GetCurrentContext()) {
     ImGui::CreateContext();
     ImGui::GetIO().IniFilename = nullptr;
+    ImGui::GetIO().BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;  // or 65,536 corners are the most
     ImGui::GetStyle().ItemSpacing = {4, 4};
     ImGui::GetStyle().WindowPadding = {0, 0};
     ImGui::GetStyle().WindowBorderSize = 0;

@@ -110,7 +110,7 @@ void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
     const int32_t zone = m_eActiveSceneEnvironment->ZoneAt(focus);
     if (std::exchange(m_nActiveIndex, zone) != zone) ApplyEffects(m_eActiveSceneEnvironment->EffectsOf(zone));
   }
-  const float height = RenderSingleton::Inst()->GetMainCamera()->transform().localPosition().y;
+  const float height = Ref<Camera>(RenderSingleton::Inst()->GetMainCamera())->transform().localPosition().y;
   const bool moved = m_controllers->world.Update(focus, height, fTime);
   m_controllers->screen.Update(focus, height, fTime, fDTime);
   m_controllers->camera.Update(fTime);

@@ -50,7 +50,7 @@ float TerrainColliderProxy::RayCast(const Ray& ray) const {
 }
 
 bool TerrainColliderProxy::GetMatchedPosition(Vec3 screen, Vec3& position) const {
-  const Ray ray = RenderSingleton::Inst()->GetMainCamera()->rayThrough(screen);
+  const Ray ray = Ref<Camera>(RenderSingleton::Inst()->GetMainCamera())->rayThrough(screen);
   const float distance = RayCast(ray);
   position = distance < 0 ? Vec3() : ray.origin + ray.direction * distance;
   return distance >= 0;

@@ -25,6 +25,12 @@ class DebugGuiTest : public PictureTest {
   }
 };
 
+TEST_F(DebugGuiTest, AFrameMayHaveMoreThan65536Corners) {
+  for (int i = 0; i < 600; ++i) gui::label({0, 0, 400, 30}, std::string(30, 'x'));
+  gui::box({0, 100, 60, 40});
+  EXPECT_GT(pixel(drawFrame(), 30, 280).r, 15);
+}
+
 TEST_F(DebugGuiTest, PlacesCountFromTheTop) {
   int clicks = 0;
   const auto show = [&] {

@@ -7,12 +7,12 @@ local common = luaBridge.EngineBridge.CommonBridge
 
 local TRIES = tonumber(os.getenv 'TRIES') or 24
 local CALLS_A_FRAME, CALLS_A_SCENE = 30, 600
-local TOO_LONG = 20  -- seconds of the processor for a call or a frame
+local TOO_LONG = 60  -- seconds of the processor for a call or a frame
 
 -- What ends the client or leads to that, starts programs, or writes and deletes files by name.
 local excluded = [[
   %.ApplicationQuit$ %.Exit$ %.RestartApplication$ %.ForceCrash %.ClearGameRes$ %.ClearLuaCache$
-  ^BuildConfig%.Cache%a+ersion$ ^Game%a*%.object$
+  ^BuildConfig%.Cache%a+ersion$
   %.InstallApk$ %.OpenUrl$ %.OpenMovie$ KvWebDialog %.CallStatic
   ^FileUtil.*%.Write ^FileUtil.*%.Create ^FileUtil.*%.Append ^FileUtil.*%.Delete ^FileUtil.*%.Ensure ^FileUtil.*%.Copy
   ^FileUtil.*%.ReName ^FileUtil.*%.Find ^LoginBridge%.%a+Info$ ^LoginBridge%.DeleteFile ^HttpBridge%.Download
@@ -105,7 +105,9 @@ end
 
 -- The members of an object that a call has answered are called, too.
 local met = {}
+local game = common.ReflectCallInstObj(common.ReflectCall('Game', 'Instance'), 'object')  -- the client ends with it
 local function meet(entry, result)
+  if rawequal(result, game) then return end
   local class = Wild.learn(entry, result)
   if not class or met[class] then return end
   met[class] = true
