@@ -27,6 +27,11 @@ UIRect* UIRect::findParent() {
   const Transform* above = transform().parent();
   mParent = above ? above->object().getInParent<UIRect>(true) : nullptr;
   mParentFound = true;
+  // Those above may have been moved without being told. Where what they remember leads back here, they look again.
+  UIRect* at = mParent.get();
+  while (at && at != this) at = at->mParent.get();
+  for (at = at ? mParent.get() : this; at != this; at = std::exchange(at->mParent, nullptr).get())
+    at->mParentFound = false;
   return mParent.get();
 }
 
@@ -41,6 +46,12 @@ void UIRect::joinParent() {
   leaveParent();
   UIRect* above = parent();
   if (!above) return;
+  // The same for the lists of children: no ring may close.
+  for (UIRect* at = above; at; at = at->mJoined.get())
+    if (at->mJoined && !at->transform().isChildOf(at->mJoined->transform())) {
+      at->findParent();
+      at->joinParent();
+    }
   if (above->mChildren.capacity() == 0) above->mChildren = UIRectBetterListPool::GetCacheList();
   above->mChildren.push_back(this);
   mJoined = above;

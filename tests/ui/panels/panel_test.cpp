@@ -199,6 +199,19 @@ TEST_F(Panels, AlphaComesDownThroughPanelsAndWidgets) {
   EXPECT_EQ(meshOf(child).colors32().back().a, 102);
 }
 
+TEST_F(Panels, AWidgetMayGoBelowItsFormerChildWhichWasNotTold) {
+  UISprite& parent = sprite();
+  UISprite& child = sprite(&parent);
+  runFrame();
+  child.transform().setParent(parent.transform().parent(), Transform::Keep::World);
+  parent.transform().setParent(&child.transform(), Transform::Keep::World);
+  parent.ParentHasChanged();
+  child.SetAlpha(0.5f);
+  runFrame();
+  EXPECT_EQ(parent.root(), child.root());
+  EXPECT_FLOAT_EQ(parent.finalAlpha, 0.5f);
+}
+
 TEST_F(Panels, AWidgetThatIsMovedJoinsItsNewPanel) {
   UIPanel& other = stage.subPanel({30, 0});
   UISprite& moved = sprite();
