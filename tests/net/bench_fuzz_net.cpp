@@ -1,18 +1,14 @@
-// Feeds the decoder of server messages with whatever a minute brings. ./test --bench fuzz_net
+// Feeds the decoder of server messages with whatever some minutes bring. ./test --bench fuzz_net
 //
-// An input is the id of a message and its fields; the ones to begin with lie in corpus/. A fault ends the run and
-// leaves its input in build/; running the program with that file repeats it.
-#include <cstdlib>
-
+// An input is the id of a message and its fields; the ones to begin with lie in corpus/.
 #include "net/CSMessagePool.h"
+#include "net/KerrowStreamQuick.h"
+#include "net/MessageDecoder.h"
 #include "net/Messages.h"
-#include "platform/base/log.h"
-
-// Compiled here, so that the fuzzer sees which way an input takes through them.
-#include "net/KerrowStreamQuick.cpp"
-#include "net/MessageDecoder.cpp"
+#include "tests/fuzzing.h"
 
 using namespace client;
+using fuzzing::check;
 
 namespace {
 
@@ -23,10 +19,6 @@ const PoolFirstTypeCC schema(R"([
                    {"type":-11,"vt":3},{"type":-12,"kt":-6,"vt":-8},{"type":-12,"kt":-18,"vt":3}]},
   {"mid":2,"attr":[{"type":2},{"type":-11,"vt":2}]},
   {"mid":3,"attr":[{"type":-6},{"type":-18}]}])");
-
-void check(bool good) {
-  if (!good) std::abort();
-}
 
 // What the scripts will do with the lists must work out.
 void checkPool(const MessagePool& pool) {
@@ -42,25 +34,19 @@ void checkPool(const MessagePool& pool) {
 
 }  // namespace
 
-extern "C" int LLVMFuzzerInitialize(int* count, char*** arguments) {
-  setLogEnabled(false);
+std::vector<Bytes> fuzzing::prepare() {
   CSMessagePool::Inst().F_Register<SM_MessageVersion>(SM_MessageVersion::ID, [](CSMessage&) {});
   CSMessagePool::Inst().F_Register<CM_ChatVoice>(CM_ChatVoice::ID, [](CSMessage&) {});
-  if (*count > 1) return 0;
-  static char found[] = "build/fuzz_net", seeds[] = "tests/net/corpus", time[] = "-max_total_time=60",
-              faults[] = "-artifact_prefix=build/", quiet[] = "-verbosity=0", figures[] = "-print_final_stats=1";
-  static char* all[] = {(*arguments)[0], found, seeds, time, faults, quiet, figures, nullptr};
-  check(std::system("mkdir -p build/fuzz_net") == 0);
-  *count = 7;
-  *arguments = all;
-  return 0;
+  std::vector<Bytes> seeds;
+  for (const std::string& file : listFiles("tests/net/corpus")) seeds.push_back(readFile(file));
+  return seeds;
 }
 
-extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+void fuzzing::feed(ByteView input) {
   static MessagePool pool;
   pool.Reset();
-  KerrowStreamQuick stream(ByteView(data, size).copy(), int32_t(size), false, true);
-  MessageDecoder decoder(&schema, pool, {.maxListLen = 20000, .wholeLongs = size % 2 == 1});
+  KerrowStreamQuick stream(input.copy(), int32_t(input.size()), false, true);
+  MessageDecoder decoder(&schema, pool, {.maxListLen = 20000, .wholeLongs = input.size() % 2 == 1});
   // One after the other, as in a file.
   while (stream.Rest() > 2) {
     const size_t before = pool.intArr.size();
@@ -77,5 +63,4 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   }
   checkPool(pool);
   CSMessagePool::Inst().HandleReceived();
-  return 0;
 }

@@ -4,6 +4,8 @@
 // events.
 #pragma once
 
+#include <atomic>
+
 #include "objects/sound/SoundCollection.h"
 #include "platform/media/studio.h"
 #include "resources/Resource.h"
