@@ -67,7 +67,6 @@ World* make(const auto&... arguments) {
 
 extern "C" {
 
-const char* __asan_default_options() { return "external_symbolizer_path=/usr/bin/llvm-symbolizer"; }
 const char* __ubsan_default_options() { return "halt_on_error=1:print_stacktrace=1"; }
 
 int LLVMFuzzerInitialize(int* count, char*** arguments) {
