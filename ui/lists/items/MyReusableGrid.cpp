@@ -74,8 +74,12 @@ void MyReusableGrid::showList() {
     m_shift = pivotShift();
     m_extentCount = 0;
   }
+  // Without a panel that clips, or cells of some size, it reuses nothing. A list that is refused is empty.
+  const int32_t items = capacity(), count = std::exchange(dataCount, 0);
+  ItemTemplate::checkedCount(items);
+  dataCount = count;
   const uint32_t version = m_version;
-  spawn(capacity() - int32_t(poolItems.size()));
+  spawn(items - int32_t(poolItems.size()));
   if (version != m_version) return;
   m_extentCount = std::max(m_extentCount, dataCount);
   placeMarkers();
