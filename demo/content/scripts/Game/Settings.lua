@@ -11,6 +11,7 @@ for name, group in pairs(GROUPS) do Sound.bridge.SoundSetGroupVolume(group, volu
 
 local function close()
   local view = Settings.view
+  if not view then return end  -- while the question about the language was on its way
   Settings.view = nil
   for name in pairs(GROUPS) do saved.SetValue(name, ('%.2f'):format(view[name]:GetValue())) end
   View.close(view)
