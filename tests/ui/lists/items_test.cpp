@@ -123,6 +123,20 @@ TEST_F(Lists, AListThatMakesEveryItemRefusesAnAbsurdCount) {
   EXPECT_THROW(control<MyUIGrid>("grid").SetData(0, INT32_MAX), OutOfRange);
 }
 
+TEST_F(Lists, AReusingListRefusesAnAbsurdCountOnceItCanReuseNothing) {
+  makeLongList();
+  run("list:set(2 ^ 31 - 1)");
+  ASSERT_TRUE(waitFor("made > 0"));
+  auto& grid = control<MyReusableGrid>("long");
+  grid.cellHeight = 0;
+  control<MyUIScrollView>("scroller").MoveRelative({0, 10, 0});
+  EXPECT_THROW(grid.onLate(), OutOfRange);
+  EXPECT_THROW(grid.SetData(INT32_MAX), OutOfRange);
+  grid.cellHeight = 100;
+  run("list:set(3)");
+  EXPECT_EQ(showing(), "1-3 (3)");
+}
+
 TEST_F(Lists, AFewItemsShowALongList) {
   makeLongList();
   run("list:set(1000)");  // before the template is there

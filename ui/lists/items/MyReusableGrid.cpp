@@ -213,6 +213,9 @@ void MyReusableGrid::followView() {
       HideItem(i);
   }
   const auto [first, last] = indicesNear(region);
+  if (first > last || (arrangement == eArrangement::eCellSnap && !isVisible(first))) return;
+  // The panel may have stopped clipping, or the cells have shrunk, since the list was set.
+  if (arrangement != eArrangement::eCellSnap) ItemTemplate::checkedCount(last - first + 1);
   for (int32_t index = first; index <= last && version == m_version; ++index) {
     if (!isVisible(index) || std::ranges::binary_search(showItems, index, {}, &Shown::index)) continue;
     // Items that are larger than their cells, or a region that has grown, need more than were thought of.
