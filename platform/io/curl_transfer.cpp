@@ -28,6 +28,16 @@ curl_slist* connectList() {
   return list;
 }
 
+std::vector<std::string> headerLines(const HttpRequest& request) {
+  std::vector<std::string> lines{"Expect:"};  // no waiting for leave to send a body
+  if (!request.body.empty() || !request.contentType.empty()) lines.push_back("Content-Type: " + request.contentType);
+  for (const auto& [name, value] : request.headers) lines.push_back(name + ": " + value);
+  for (const std::string& line : lines)
+    if (line.find_first_of("\r\n") != line.npos)
+      throw BadData("a line end in a header for " + withoutQuery(request.url));
+  return lines;
+}
+
 // Programs that we start, ourselves included, don't inherit the connections.
 int closeOnExec(void*, curl_socket_t socket, curlsocktype) {
   ::fcntl(socket, F_SETFD, FD_CLOEXEC);
@@ -48,6 +58,8 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
     std::signal(SIGPIPE, SIG_IGN);  // OpenSSL would end us when a server goes away
     return curl_global_init(CURL_GLOBAL_DEFAULT);
   }();
+  // What may be refused comes first: no destructor would give the handle back.
+  const std::vector<std::string> headers = headerLines(request);
   curl_ = ready == CURLE_OK ? curl_easy_init() : nullptr;
   if (!curl_) throw IoError("the HTTP library does not start");
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl_, option, value); };
@@ -84,14 +96,7 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
     set(CURLOPT_POSTFIELDS, request.body.empty() ? "" : reinterpret_cast<const char*>(request.body.data()));
     if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   }
-  const auto addHeader = [&](const std::string& line) {
-    if (line.find_first_of("\r\n") != line.npos)
-      throw BadData("a line end in a header for " + withoutQuery(request.url));
-    headers_ = curl_slist_append(headers_, line.c_str());
-  };
-  addHeader("Expect:");  // no waiting for leave to send a body
-  if (!request.body.empty() || !request.contentType.empty()) addHeader("Content-Type: " + request.contentType);
-  for (const auto& [name, value] : request.headers) addHeader(name + ": " + value);
+  for (const std::string& line : headers) headers_ = curl_slist_append(headers_, line.c_str());
   if (request.rangeBegin >= 0) {
     const std::string end = request.rangeEnd >= 0 ? std::to_string(request.rangeEnd) : "";
     set(CURLOPT_RANGE, (std::to_string(request.rangeBegin) + "-" + end).c_str());

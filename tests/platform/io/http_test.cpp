@@ -103,6 +103,7 @@ TEST_F(HttpTest, BlockingClientReportsEveryFailure) {
   EXPECT_THROW(fetch("http://127.0.0.1:1/"), IoError);
   EXPECT_THROW(fetch("file:///etc/passwd"), IoError);
   EXPECT_THROW(fetch("no address"), IoError);
+  EXPECT_THROW(httpFetch({.url = server.url("/good"), .headers = {{"A", "b\r\nC: d"}}}), BadData);
   EXPECT_THROW(httpFetch({.url = server.url("/slow"), .answerTimeout = 100}), TimedOut);
   EXPECT_THROW(httpFetch({.url = server.url("/stalls"), .readTimeout = 100}), TimedOut);
   EXPECT_THROW(httpFetch({.url = server.url("/cut")}), IoError);
