@@ -38,7 +38,7 @@ PhotoStageBase::PhotoStageBase(const PhotoStageRow& row) : m_row(row) {
 
 void PhotoStageBase::Active(eWorldType world) {
   RenderSingleton& render = *RenderSingleton::Inst();
-  if (!dynamic_cast<PhotoCameraWorld*>(render.GetCameraWorld(world).get()))
+  if (!dynamic_cast<PhotoCameraWorld*>(render.GetCameraWorld(world).get()) || !render.GetCamera(world))
     render.AddCameraWorld(std::make_shared<PhotoCameraWorld>(world));
   m_eWorld = world;
   m_cCameraWorld = render.GetCameraWorld(world);
@@ -75,7 +75,7 @@ void PhotoStageBase::setCameraRotation(Vec3 degrees) {
 }
 
 void PhotoStageBase::_SetCameraData() {
-  if (!IsActive()) return;
+  if (!IsActive() || !m_cCameraWorld->GetCamera()) return;  // a script may have destroyed it
   Camera& camera = *m_cCameraWorld->GetCamera();
   camera.transform().setLocalPosition(m_row.m_vCamPosition);
   camera.transform().setLocalEuler(m_row.m_vCamRotation);

@@ -82,6 +82,17 @@ TEST_F(Photos, StagesTakeTheWorldsInTurn) {
   EXPECT_EQ(textures.RenderTexCount(), 0);
 }
 
+TEST_F(Photos, AStageWhoseCameraWasDestroyedGetsANewOneTheNextTime) {
+  photos.ActiveStage(1);
+  const int32_t world = photos.GetStageWorldType(1);
+  destroyNow(&render.GetCamera(world)->object());
+  photos.SetStageCameraPosition(1, {1, 2, 3});
+  photos.DeactiveStage(1);
+  photos.ActiveStage(1);
+  ASSERT_EQ(photos.GetStageWorldType(1), world);
+  EXPECT_EQ(render.GetCamera(world)->transform().localPosition(), Vec3(1, 2, 3));
+}
+
 TEST_F(Photos, AStageShowsAndTurnsWhatTheWorldDoesNotSee) {
   render.GetMainCamera()->transform().setPosition({0, 0.25f, -2});
   photos.ActiveStage(0);
