@@ -181,7 +181,7 @@ void TcpSocket::State::sendAll() {
   for (;;) {
     news.wait(lock, [this] { return closed || !waiting.empty(); });
     if (closed) return;
-    const Frame frame = std::move(waiting.front());
+    Frame frame = std::move(waiting.front());
     waiting.pop_front();
     lock.unlock();
     int error = 0;
@@ -195,6 +195,7 @@ void TcpSocket::State::sendAll() {
     const bool byUs = closed;
     if (error) close();
     if (!byUs && frame.done) frame.done(errorOf(error));
+    frame.done = nullptr;  // without the lock, for it may own this very socket
     lock.lock();
   }
 }

@@ -80,6 +80,20 @@ TEST(Socket, CloseWakesTheReceiver) {
   EXPECT_TRUE(none);
 }
 
+TEST(Socket, TheReportOfASendMayBeItsLastOwner) {
+  TcpListener listener(0);
+  const auto gone = std::make_shared<WaitEvent>(), letGo = std::make_shared<WaitEvent>();
+  std::shared_ptr<TcpSocket> client(new TcpSocket(), [gone](TcpSocket* socket) {
+    delete socket;
+    gone->set();
+  });
+  ASSERT_EQ(connect(*client, "127.0.0.1", listener.port()), SocketError::Success);
+  client->send(Bytes(3, 7), [client, letGo](SocketError) { letGo->wait(); });
+  client = nullptr;
+  letGo->set();
+  EXPECT_TRUE(gone->wait(10));
+}
+
 TEST(Socket, ErrorsHaveNumbersAndNames) {
   int port;
   {
