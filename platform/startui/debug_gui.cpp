@@ -166,6 +166,19 @@ void takePlace() {
     ImGui::SameLine();
 }
 
+// One call of the library makes fewer than 65,536 corners: a long text goes by lines, and an endless line is cut.
+void addText(std::string_view text, ImVec2 at, float size, float wrap, const Color& color) {
+  constexpr size_t kMostBytes = 16'000;
+  const ImFont& font = *ImGui::GetFont();
+  while (!text.empty()) {
+    const std::string_view line = text.size() > kMostBytes ? text.substr(0, text.find('\n')) : text;
+    const char *first = line.data(), *shownEnd = first + std::min(line.size(), kMostBytes);
+    ImGui::GetWindowDrawList()->AddText(&font, size, at, packed(color), first, shownEnd, wrap);
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+    if (!text.empty()) at.y += font.CalcTextSizeA(size, 1e9f, wrap, first, first + line.size()).y;
+  }
+}
+
 enum class Look { Label, Box, Button, Chosen };
 
 // Draws an item at the cursor and takes its room.
@@ -201,7 +214,7 @@ bool item(std::string_view text, const Style& style, Size size, Look look) {
   const auto aligned = [&](int align, float free) { return align < 0 ? 0 : align == 0 ? free / 2 : free; };
   const ImVec2 start{std::floor(at.x + edge + aligned(style.alignX, room.x - 2 * edge - letters.x)),
                      std::floor(at.y + edge + aligned(-style.alignY, room.y - 2 * edge - letters.y))};
-  list.AddText(&font, fontSize * scale, start, packed(style.color), first, end, wrap);
+  addText(text, start, fontSize * scale, wrap, style.color);
   return clicked;
 }
 

@@ -31,6 +31,13 @@ TEST_F(DebugGuiTest, AFrameMayHaveMoreThan65536Corners) {
   EXPECT_GT(pixel(drawFrame(), 30, 280).r, 15);
 }
 
+TEST_F(DebugGuiTest, OneTextMayHaveMoreThan65536Corners) {
+  const std::string endless(70'000, 'x');
+  gui::label({0, 0, 400, 30}, endless + "\n\n" + endless, {.size = 1});
+  gui::box({0, 100, 60, 40});
+  EXPECT_GT(pixel(drawFrame(), 30, 280).r, 15);
+}
+
 TEST_F(DebugGuiTest, PlacesCountFromTheTop) {
   int clicks = 0;
   const auto show = [&] {
