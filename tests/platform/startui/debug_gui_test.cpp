@@ -33,8 +33,8 @@ TEST_F(DebugGuiTest, AFrameMayHaveMoreThan65536Corners) {
 
 TEST_F(DebugGuiTest, OneTextMayHaveMoreThan65536Corners) {
   const std::string endless(70'000, 'x');
-  gui::label({0, 0, 400, 30}, endless + "\n\n" + endless, {.size = 1});
   gui::box({0, 100, 60, 40});
+  gui::label({0, 150, 400, 30}, endless + "\n\n" + endless, {.size = 1});
   EXPECT_GT(pixel(drawFrame(), 30, 280).r, 15);
 }
 
