@@ -16,7 +16,7 @@ local excluded = [[
   %.InstallApk$ %.OpenUrl$ %.OpenMovie$ KvWebDialog %.CallStatic
   ^FileUtil.*%.Write ^FileUtil.*%.Create ^FileUtil.*%.Append ^FileUtil.*%.Delete ^FileUtil.*%.Ensure ^FileUtil.*%.Copy
   ^FileUtil.*%.ReName ^FileUtil.*%.Find ^LoginBridge%.%a+Info$ ^LoginBridge%.DeleteFile ^HttpBridge%.Download
-  %.Save%a*File %.ShareImage ^ScreenCapture.*%.Save %.UploadFiles$ %.OnHttpBack$
+  %.Save%a*File %.ShareImage ^ScreenCapture.*%.Save %.UploadFiles$ %.OnHttpBack$ ^VarnelCameraHelper
   ^Catalogue%. ^CommonBridge%.ReflectCall ]]
 -- Variables that say where files are written.
 local onlyRead = 'Path$ %.MESSAGE_ %.Project$ Folder$ Dir$'
