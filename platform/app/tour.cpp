@@ -12,6 +12,7 @@
 #include "platform/app/window.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
+#include "platform/base/random.h"
 #include "platform/base/text.h"
 #include "platform/gfx/services.h"
 #include "platform/io/file.h"
@@ -25,6 +26,11 @@ namespace platform {
 static void tell(const std::string& text) {
   std::puts(text.c_str());
   std::fflush(stdout);
+}
+
+static uint64_t seed() {
+  const char* given = std::getenv("SEED");
+  return uint64_t(parseInt32(given ? given : "").value_or(1));
 }
 
 // A line, read from left to right.
@@ -72,6 +78,7 @@ Tour::Tour(std::string name, const std::string& text, std::string pictures, doub
       listener_([this](const std::string& line, const std::string&, LogKind kind) { hear(line, kind); }) {
   for (const std::string_view line : splitViews(text, "\n")) lines_.emplace_back(line);
   logged().add(listener_);
+  seedRandom(seed());
 }
 
 Tour::~Tour() { logged().remove(listener_); }
@@ -210,8 +217,7 @@ void Tour::weighHeap(int percent) {
 }
 
 bool Tour::shake(int frames) {
-  const char* seed = std::getenv("SEED");
-  if (!shaker_) shaker_.emplace(uint64_t(parseInt32(seed ? seed : "").value_or(1)));
+  if (!shaker_) shaker_.emplace(seed());
   if (played_++ == frames) {
     shaker_->finish();
     played_ = 0;

@@ -16,7 +16,7 @@
 //   objects [N]                counts the living objects; no class may have N more than at the last count
 //   heap [PERCENT]             tells the heap's size, which may be so much above the last; not with the sanitizers
 //   lowmemory                  the system says that memory runs short
-//   shake N                    N frames of random input, half of it at named places; the variable SEED repeats it
+//   shake N                    N frames of random input, half of it at named places
 //   time N                     lets N frames pass and tells where the main thread's time went
 //   tolerate                   errors that are logged from here on don't fail the tour
 //   hurry SECONDS [N]          for long tours: waits may last so long, don't slow the frames down and end at an
@@ -26,6 +26,9 @@
 //
 // A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
 // "place NAME X Y", with pixels from the bottom left, and takes them back by "place NAME gone".
+//
+// The variable SEED (1) sets the random input and the game's random numbers. How many frames a load takes still differs
+// from run to run, so a pixel is checked only where nothing sways, flies or is blown by.
 //
 // The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel or a level is
 // wrong. It also fails when an error was logged that it did not wait for.
