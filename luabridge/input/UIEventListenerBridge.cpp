@@ -6,8 +6,8 @@
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/Widgets.h"
 #include "luabridge/input/Bridges.h"
+#include "luabridge/system/FileUtilBridge.h"
 #include "platform/base/log.h"
-#include "platform/io/file.h"
 #include "platform/object/transform.h"
 #include "ui/events/ButtonClickReport.h"
 #include "ui/events/UIEventListener.h"
@@ -155,7 +155,7 @@ void describe(LuaClass<UIEventListenerBridge>& c) {
   c.fn("setButtonClickFun", [](int32_t callbackId) { ButtonClickReport::buttonClickCallId = callbackId; });
   c.fn("CallButtonClickFun", &ButtonClickReport::CallButtonClickFun);
   Widgets<L>(c).rw("parameter", &L::parameter);
-  c.fn("SaveFileToProject", [](const std::string& path, ByteView content) { replaceFile(path, content); });
+  c.fn("SaveFileToProject", &FileUtilBridge::WriteAllText);
 }
 
 }  // namespace

@@ -30,6 +30,11 @@ std::string failure(const std::string& what, const std::string& url, const std::
   return what + " url：" + withoutQuery(url) + "\n  error：" + error;
 }
 
+// Queries and answers hold tokens and accounts, so neither is logged.
+void logAnswer(const std::string& url, const std::string& text) {
+  CLog::Info("http返回 " + withoutQuery(url) + " " + toText(int64_t(text.size())) + " bytes");
+}
+
 std::optional<Bytes> DecompressFromGzip(ByteView packed) {
   try {
     return inflate(packed, Packing::Gzip);
@@ -40,8 +45,9 @@ std::optional<Bytes> DecompressFromGzip(ByteView packed) {
 }
 
 // An address with "isZip=1" is answered with packed text. Nothing when that is damaged.
-std::optional<std::string> textOf(WebRequest& request, const std::string& url) {
+std::optional<std::string> textOf(WebRequest& request, const std::string& url, bool log) {
   if (url.find("isZip=1") == url.npos || request.bytes().empty()) return request.text();
+  if (log) CLog::Info("http bytes:" + toText(int64_t(request.bytes().size())));
   const auto plain = DecompressFromGzip(request.bytes());
   if (!plain) return {};
   return validUtf8(ByteView(*plain).text());
@@ -49,15 +55,14 @@ std::optional<std::string> textOf(WebRequest& request, const std::string& url) {
 
 void SendHttpRequest2(int32_t sessionID, std::string url, bool addRandom, bool log, bool logError) {
   if (addRandom) url += "&v=" + timeText("yyyymmddhhmmss");
-  // Queries and answers hold tokens and accounts, so neither is logged.
   if (log) CLog::Info("CommonBridge.SendHttpRequest " + withoutQuery(url));
   HttpUtils::Inst().Get(url, [=](WebRequest& request, const Value&) {
     if (request.failed()) {
       if (log || logError) CLog::Error(failure("http请求错误", url, request.error()));
       return CsCallLuaMgr::OnHttpError(sessionID);
     }
-    if (log) CLog::Info("http返回 " + withoutQuery(url) + " " + toText(int64_t(request.bytes().size())) + " bytes");
-    const auto text = textOf(request, url);
+    const auto text = textOf(request, url, log);
+    if (log && text) logAnswer(url, *text);
     text ? CsCallLuaMgr::OnHttpResponse(sessionID, *text) : CsCallLuaMgr::OnHttpError(sessionID);
   });
 }
@@ -76,7 +81,7 @@ void PostWWW(const std::string& postUrl, int32_t callid, const std::vector<std::
 void PostWebRequestAsync(const std::string& postUrl, const std::string& paramData, const std::string& contentType,
                          const std::string& encoding, const std::string& responseEncoding, int32_t callid) {
   const auto answered = [=](const std::string& text, const std::string& error, const Value&) {
-    if (!error.empty()) logError("http pos 错误 " + error);
+    if (!error.empty()) logError(failure("http pos 错误", postUrl, error));
     answer(callid, error.empty() ? std::optional(text) : std::nullopt);
   };
   HttpUtils::Inst().PostWebRequestAsync(postUrl, paramData, contentType, encoding, responseEncoding, answered);
@@ -91,7 +96,12 @@ void LuaCallCSLoadTextByUrl(const std::string& url, int32_t callBackId) {
   HttpUtils::Inst().Get(url, [url](WebRequest& request, const Value&) {
     const std::vector<int32_t> callbacks = std::move(textLoadDic[url]);
     textLoadDic.erase(url);
-    if (request.failed()) return logError(failure("http请求错误", url, request.error()));
+    if (request.failed()) {
+      const std::string what = failure("http请求错误", url, request.error());
+      CLog::Error(what);
+      return logError(what);
+    }
+    logAnswer(url, request.text());
     for (const int32_t id : callbacks) CallBackManager::CallStringDelegate(id, request.text());
   });
 }

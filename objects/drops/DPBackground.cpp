@@ -10,27 +10,23 @@ namespace client {
 
 Vec4& DPItem::slot() const { return m_group.m_buffer[m_index]; }
 
-void DPItem::mustBeActive() const {
-  if (!m_enable) throw Error("掉落合并物体没有构造px就进行位置赋值操作");
-}
-
 void DPItem::SetPosition(Vec3 position) {
-  mustBeActive();
+  if (!m_enable) throw Error("掉落合并物体没有构造px就进行位置赋值操作");
   slot() = Vec4(position, Scale());
 }
 
 void DPItem::SetScale(float scale) {
-  mustBeActive();
+  if (!m_enable) throw Error("掉落合并物体px没有构造就进行位置px赋值操作");
   slot().w = scale;
 }
 
 void DPItem::Release() {
-  mustBeActive();
+  SetPosition({});
+  SetScale(0);
   DPBackground& all = m_group.m_parent;
   if (m_group.m_free.empty()) all.m_withRoom.push_back(&m_group);
   m_group.m_free.push_back(m_index);
   all.m_byId.erase(m_id);
-  slot() = Vec4(0);
   m_enable = false;
   m_id = -1;
   Sender = {};

@@ -40,7 +40,6 @@ class DPItem {
  private:
   friend class DPBackground;
   Vec4& slot() const;
-  void mustBeActive() const;
 
   DPGrounp& m_group;
   int32_t m_index, m_id = -1;

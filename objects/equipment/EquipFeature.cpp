@@ -115,7 +115,7 @@ void EquipFeature::showLoaded() {
       LDebug::Error("Can not find suit resource: ", suit.id());
       giveUp(suit);
     } else if (!dynamic_cast<ModelResource*>(&*suit)) {
-      LDebug::Error("换装时加载了非模px型资源作为部件: ", suit->GetOrgName());
+      LDebug::Error(noModelText(), suit->GetOrgName());
       giveUp(suit);
     } else if (ObjectWrapper::CanInst()) {
       return OnSuitResourceLoaded(suit);

@@ -96,6 +96,8 @@ class EquipFeature : public Feature {
   // For all parts that wait for it.
   virtual void OnSuitResourceLoaded(const SuitResource& suit);
   virtual void OnRequestDropped() {}
+  // What is logged before the name of a suit that is no model.
+  virtual const char* noModelText() const { return "换装时加载了非模px型资源作为部件: "; }
   virtual void CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) {
     onChanged(obj, slot);
   }

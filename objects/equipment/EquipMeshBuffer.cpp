@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/Errors.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 
 namespace client {
@@ -19,8 +20,12 @@ size_t EquipMeshBufferManager::Count() {
 std::shared_ptr<const EquipMeshBuffer> EquipMeshBufferManager::GetBuffer(const Mesh& mesh) {
   const bool room = Count() < s_nMaxCount;
   const std::pair key(mesh.instanceId(), mesh.revision());
-  if (const auto known = s_dicEquipMeshBuffers.find(key); known != s_dicEquipMeshBuffers.end())
-    return known->second.lock();
+  const auto known = s_dicEquipMeshBuffers.find(key);
+  const bool shared = known != s_dicEquipMeshBuffers.end();
+  // It is merged all the same, but won't be lit or painted as it should.
+  if (mesh.normals().size() != mesh.positions().size() || mesh.uvs(0).size() != mesh.positions().size())
+    logError((shared ? "error get " : "error set ") + mesh.name() + " lacks normals or texture coordinates");
+  if (shared) return known->second.lock();
 
   const auto whole = [&](auto stream) {
     stream.resize(mesh.positions().size());

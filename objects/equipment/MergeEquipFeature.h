@@ -38,6 +38,9 @@ class MergeEquipFeature final : public EquipFeature {
   void _ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged) override;
   void OnSuitResourceLoaded(const SuitResource& suit) override;
   void OnRequestDropped() override { sendPieces(); }
+  const char* noModelText() const override {
+    return m_bMatCanMerge ? "换装时加载了非模型资px源作为部件: " : EquipFeature::noModelText();
+  }
   void CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) override;
 
   bool MergeOver() const;

@@ -52,6 +52,11 @@ int32_t SpriteObject2D::HasAnimationByID(int32_t id) {
   return controllerOf(id) ? 2 : clip(id) && clip(id)->resource ? 1 : 0;
 }
 
+void SpriteObject2D::AddSkeletonAnimation(int32_t id, int32_t resId, int32_t dependency) {
+  if (controllerOf(id)) return LDebug::Error("不能反复添加px动画资源");
+  AnimationObject2D::AddSkeletonAnimation(id, resId, dependency);
+}
+
 bool SpriteObject2D::IsAnimationResource(const Resource& res) const {
   return dynamic_cast<const SpriteResource*>(&res);
 }

@@ -45,6 +45,7 @@ class SpriteObject2D final : public AnimationObject2D {
   float GetAnimationLifeByAnimID(int32_t) override { return 1; }
   bool HasAnimation(int32_t id) override { return controllerOf(id); }
   int32_t HasAnimationByID(int32_t id) override;
+  void AddSkeletonAnimation(int32_t id, int32_t resId, int32_t dependency) override;
   bool QuestAnimationByAnimID(int32_t id) override { return _QuestAnimationByAnimID(id); }
 
   void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/error.h"
 
@@ -35,6 +36,8 @@ std::shared_ptr<const AnimationClipData> FloatStringResource::FindClip(std::stri
   if (found == clips.end()) return nullptr;
   return {m_aAnimationClipData, &*found};
 }
+
+void FloatStringResource::DestroyGameObject(const Value&) { LDebug::Warning("调用错误，不应该px有这个调用"); }
 
 void FloatStringCsv::ClearCsv() {
   CsvWrapper::ClearCsv();

@@ -26,6 +26,7 @@ class FloatStringResource final : public Resource {
   // None when there is no such clip. It outlasts the resource.
   std::shared_ptr<const AnimationClipData> FindClip(std::string_view name) const;
 
+  void DestroyGameObject(const Value& obj) override;  // it has no instances
   bool IsLoadBytes() const override { return true; }
   bool IsLoaded() const override { return m_aAnimationClipData != nullptr; }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/LDebug.h"
 #include "effects/animation/AnimationClipData.h"
 #include "render/RenderSingleton.h"
 
@@ -48,6 +49,14 @@ void Image3DFloatStringEffect::Update(float fTime) {
 void Image3DFloatStringEffect::CollectAllData(Image3DBatches& batches) const {
   if (const auto pixel = ProjectToScreen(WorldPosition() + RenderSingleton::Inst()->GetCameraShakeBias()))
     mContainer.CollectAllData(batches, *pixel);
+}
+
+void Image3DEffect::Update(float fTime) {
+  if (IsFinished()) return;
+  Base::Update(fTime);
+  if (fTime - m_startTime < s_maxPlayTime) return;
+  LDebug::Error("FloatString is Limit Time！!！");
+  LDebug::Error("飘血播放时长，已经超过最大时长5s，无法继续播放！!！");
 }
 
 }  // namespace client

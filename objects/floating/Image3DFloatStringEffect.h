@@ -31,14 +31,28 @@ class Image3DFloatStringEffect {
   // Adds its row, if it is before the camera; it shakes with the camera.
   void CollectAllData(Image3DBatches& batches) const;
 
+ protected:
+  float m_startTime = -1;
+
  private:
   std::shared_ptr<const AnimationClipData> m_ClipData;
   std::vector<size_t> m_propIndexList;  // for each curve, its place in s_PropNames
   Image3DContainer mContainer;
   std::array<float, s_PropNames.size()> m_values{};
   Vec3 m_TargetPos{};
-  float m_startTime = -1;
   bool m_isFinished = true;
+};
+
+// The same with a row that begins at the point. It takes a clip that outlasts s_maxPlayTime for an error.
+class Image3DEffect : private Image3DFloatStringEffect {
+  using Base = Image3DFloatStringEffect;
+
+ public:
+  void Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor) {
+    Base::Play(std::move(clip), anchor, eImage3DAlign::eAlign_Left);
+  }
+  void Update(float fTime);
+  using Base::AddImage, Base::CollectAllData, Base::IsFinished, Base::WorldPosition;
 };
 
 }  // namespace client

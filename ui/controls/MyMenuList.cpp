@@ -87,6 +87,10 @@ bool MyMenuList::covers(Vec2 screenPos) const {
 }
 
 bool MyMenuList::OnTouch(TouchState&, Vec3, Vec3 curPos, float, float) {
+  if (triggerObj.empty()) {
+    logError("触发点不能为空");
+    return false;
+  }
   if (!myUIGrid) return true;
   // A finger hovers nothing, but has selected what it pressed.
   const bool byFinger = UICamera::currentScheme() == eControlScheme::eTouch;

@@ -1,5 +1,5 @@
 // MyMenuList: a menu of the items of a grid, which hangs down to the right of its object. While it shows, a tap on it
-// keeps it, a tap on one of its triggers brings it there, and any other tap hides it.
+// keeps it, a tap on one of its triggers brings it there, and any other tap hides it. It needs a trigger.
 //
 //   "MyMenuList": {"myUIGrid": "#entries", "BG": "#back", "triggerObj": ["#portrait"]}
 //   menu.MenuActiveEX(true, Vec3(UICamera::lastClickPosition(), 0));

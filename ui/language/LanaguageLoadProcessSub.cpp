@@ -62,7 +62,8 @@ void LanaguageLoadProcessSub::ReStart() {
 
 void LanaguageLoadProcessSub::OnLanConfigLoad(const ResourcePtr& res) {
   if (!res->IsLoaded() || res->GetResInfo()->m_Type != eResType::eCustom) {
-    LDebug::Error(kConfigFailed, res->name() + " resState:" + toText(int32_t(res->GetResState())));
+    LDebug::Error(kConfigFailed, res->name() + " resState:" + toText(int32_t(res->GetResState())) + " stream:" +
+                                     (res->GetStream() ? toText(res->GetStream()->Length()) + " bytes" : ""));
   } else if (!res->GetStream()) {
     LDebug::Error(kConfigFailed, "流为空");
   } else {

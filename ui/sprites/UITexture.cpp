@@ -12,6 +12,12 @@ Vec2 sizeOf(const Texture* texture) { return texture ? Vec2(texture->width(), te
 
 }  // namespace
 
+void UITexture::onCreated() {
+  UILoneSprite::onCreated();
+  if (!mTexture) mTexture = msaveTexture2D;
+  if (!mAlphaTexture) mAlphaTexture = msaveAlphaTexture2D;
+}
+
 UIDrawCall* UITexture::ownDrawCall() const {
   UIDrawCall* dc = drawCall();
   return dc && dc->widgetCount == 1 && !dc->isDirty && !mMat ? dc : nullptr;
@@ -28,6 +34,7 @@ void UITexture::SetMainTexture(Texture* texture) {
   else
     RemoveFromPanel();
   mTexture = texture;
+  msaveTexture2D = nullptr;
   MarkAsChanged();
   UpdateLocationImg();
 }
@@ -39,6 +46,7 @@ void UITexture::SetAlphaTexture(Texture* texture) {
   else
     RemoveFromPanel();
   mAlphaTexture = texture;
+  msaveAlphaTexture2D = nullptr;
   MarkAsChanged();
 }
 
@@ -108,6 +116,7 @@ void UITexture::describe(ClassOf<UITexture>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UITexture").base<UILoneSprite>();
   c.save("mRect", &UITexture::mRect).save("mTexture", &UITexture::mTexture);
   c.save("mAlphaTexture", &UITexture::mAlphaTexture).open("uvRect", &UITexture::uvRect, &UITexture::setUvRect);
+  c.save("msaveTexture2D", &UITexture::msaveTexture2D).save("msaveAlphaTexture2D", &UITexture::msaveAlphaTexture2D);
   c.msg("SetMainTexture", &UITexture::SetMainTexture);
 }
 

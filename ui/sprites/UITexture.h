@@ -29,6 +29,7 @@ class UITexture : public UILoneSprite {
 
   Vec4 GetDrawingDimensions() override;
   void MakePixelPerfect() override;
+  void onCreated() override;
   static void describe(ClassOf<UITexture>& c);
 
  protected:
@@ -43,6 +44,8 @@ class UITexture : public UILoneSprite {
 
   Rect mRect{0, 0, 1, 1};
   Ref<Texture> mTexture, mAlphaTexture;
+  // A view may store its textures under these names too; they count where it gives no other.
+  Ref<Texture> msaveTexture2D, msaveAlphaTexture2D;
 };
 
 // The class by which scripts find the texture widget that is to show a photo stage.

@@ -7,6 +7,7 @@
 #include "luabridge/world/PickResultBridge.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/base/geometry.h"
+#include "platform/io/file.h"
 #include "render/RenderSingleton.h"
 #include "tests/engine/scripts.h"
 #include "tests/ui/events/touch_stage.h"
@@ -44,6 +45,12 @@ struct InputBridges : Scripts, TouchStage {
 };
 
 }  // namespace
+
+TEST_F(InputBridges, SavingAFileMakesNoFolders) {
+  const std::string folder = testing::TempDir() + "no-such-folder-" + std::to_string(getpid());
+  EXPECT_EQ(value("Listener.SaveFileToProject('" + folder + "/a.txt', 'text')"), "error");
+  EXPECT_FALSE(folderExists(folder));
+}
 
 TEST_F(InputBridges, ATapIsReportedUnderTheLatestIds) {
   run(R"(Listener.RegistonClick(1, 1, 4) Listener.RegistonClick(1, 1, 5) Listener.RegistonAfterClick(1, 1, 7)

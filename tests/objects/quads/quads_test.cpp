@@ -4,6 +4,7 @@
 #include "objects/floating/FloatStringResource.h"
 #include "objects/floating/Image3DFloatStringEffect.h"
 #include "objects/quads/CombinePlanePools.h"
+#include "platform/base/log.h"
 
 namespace client {
 namespace {
@@ -61,6 +62,18 @@ TEST(FloatingNumber, FollowsItsClipAndEndsWithItOrAfterFiveSeconds) {
   EXPECT_FALSE(number.IsFinished());
   number.Update(15);
   EXPECT_TRUE(number.IsFinished());
+
+  int errors = 0;
+  const Delegate<void(const std::string&, const std::string&, LogKind)> count = [&](auto&&...) { ++errors; };
+  logged().add(count);
+  for (const auto& [seconds, expected] : {std::pair(1.f, 0), {60.f, 2}}) {
+    Image3DEffect strict;
+    strict.Play(rising(seconds), {});
+    for (const float time : {10, 12, 15, 16}) strict.Update(time);
+    EXPECT_TRUE(strict.IsFinished());
+    EXPECT_EQ(errors, expected);
+  }
+  logged().remove(count);
 }
 
 TEST(FloatingNumber, AFileOfClipsIsReadAndWrittenAlikeAndRefusedWhenCut) {

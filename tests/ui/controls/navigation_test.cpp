@@ -102,4 +102,8 @@ TEST_F(Navigation, AMenuStaysForTapsOnItFollowsItsTriggerAndClosesOtherwise) {
     menu.AgainstMenuActive({});
     EXPECT_EQ(menu.object().active(), shows);
   }
+
+  menu.triggerObj.clear();
+  tap({300, 0});
+  EXPECT_TRUE(menu.object().active()) << "without a trigger it takes no taps";
 }

@@ -2,6 +2,7 @@
 
 #include "core/streams/KerrowStream.h"
 #include "platform/base/json.h"
+#include "platform/object/clone.h"
 #include "platform/registry/tree.h"
 #include "tests/ui/stage.h"
 #include "ui/sprites/SpriteDrivers.h"
@@ -155,6 +156,14 @@ TEST_F(Sprites, ATextureAloneInItsDrawCallIsPatchedIn) {
   destroyNow(&square);
   runFrame();
   EXPECT_TRUE(stage.panel->batches.drawCalls().empty()) << "no white field is left";
+}
+
+TEST_F(Sprites, AStoredTextureWidgetFallsBackOnItsSavedTexture) {
+  Texture2D& saved = texture(4, 4);
+  SceneObject& stored = stage.keep(readTree(parseJson(R"({"name": "picture", "components": [
+      {"type": "Varnel.CommonSystem.UICommon.UI.UITexture", "fields": {"msaveTexture2D": "@saved"}}]})"),
+                                            {.asset = [&](auto&&...) -> Object* { return &saved; }}));
+  EXPECT_EQ(stage.keep(clone(stored)).get<UITexture>()->GetMainTexture(), &saved);
 }
 
 TEST_F(Sprites, AFlipBookTurnsItsPagesByRealTime) {
