@@ -68,7 +68,7 @@ void ByteSocket::Connection::Connected(SocketError result) {
     result = SocketError::ConnectionRefused;
   }
   isSuccess = isConnected = result == SocketError::Success;
-  if (!isSuccess) Fail(result);
+  isSuccess ? logInfo("ConnectCallback True") : Fail(result);
   isEnded = true;
   if (isSuccess) Thread("receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest).detach();
 }
@@ -140,6 +140,7 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
     logError("消息解析过程中出现问题，消息id为:" + std::to_string(id) + "错误细节为" + e.what());
   }
   body = stream.Close();
+  if (settings->LogLevel > 1 && isFull(SocketUtils::poolData, 0)) CLog::Info("socketlog pooldata full 2");
   return true;
 }
 

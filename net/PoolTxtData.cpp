@@ -33,6 +33,7 @@ void PoolTxtData::InitData() {
 }
 
 void PoolTxtData::UpdateMessage(const std::string& version, const std::string& content) {
+  logInfo("CurProtoVersion：" + BuildConfig::messageVersion + " ServerProtoVersion：" + version);
   CLog::Info("当前协议版本号：" + BuildConfig::messageVersion + " 服务器版本号：" + version);
   const std::string stored = std::exchange(textStr, "");
   if (version == BuildConfig::messageVersion) {

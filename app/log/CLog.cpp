@@ -77,6 +77,15 @@ void CLogger::Dispose() {
   fileInfo.clear();
 }
 
+// Also in the file, if that still takes it: only setting it aside may have failed.
+static void reportFailure(const std::string& file, const std::exception& failure) try {
+  const std::string text = std::string("[Error] CLoggger Error 1:") + failure.what();
+  logError(text);
+  appendFile(file, "\n" + text);
+} catch (const std::exception& e) {
+  logError(std::string("[Error] CLoggger Error 1_1:") + e.what());
+}
+
 void CLogger::Log(std::string_view type, std::string_view str, bool traceStack) {
   const std::string stack = traceStack ? callersStack() : "";
   std::lock_guard hold(lockObj);
@@ -88,7 +97,7 @@ void CLogger::Log(std::string_view type, std::string_view str, bool traceStack) 
     appendFile(fileInfo, record);
     if (fileSize(fileInfo) > CLogConfig::LOG_FILE_CAPACTITY) SplitLogFile();
   } catch (const std::exception& e) {
-    logError(std::string("[Error] CLoggger Error 1:") + e.what());
+    reportFailure(fileInfo, e);
   }
 }
 

@@ -185,6 +185,7 @@ int32_t PhoneInterface::GetScreenHeight() { return number("GetScreenHeight", scr
 int32_t PhoneInterface::JudgeCanRequestRecord() {
   if (!isAndroid() || IsHasRecordPermission()) return 0;
   RequestRecordPermission();
+  logInfo("JudgeCanRequestRecord RequestRecordPermission");
   const bool granted = IsHasRecordPermission();
   logInfo("JudgeCanRequestRecord ret = " + toText(granted));
   return granted ? 1 : 2;

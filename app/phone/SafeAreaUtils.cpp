@@ -14,6 +14,7 @@ namespace client {
 namespace {
 
 std::string sizeText(float w, float h) { return " w = " + toText(w) + "  h = " + toText(h); }
+std::string screenText() { return toText(screenWidth()) + " " + toText(screenHeight()); }
 
 }  // namespace
 
@@ -33,8 +34,9 @@ void SafeAreaUtils::Measure() {
   const auto [small, large] = std::minmax({float(GetDeviceScreenWidth()), float(GetDeviceScreenHeight())});
   Global::originalScreenSize = {large, small};
   _initedOrigin = true;
-  CLog::Info("Origin Screen Size" + sizeText(large, small) + " " + toText(screenWidth()) + " " +
-             toText(screenHeight()) + " orientation:" + std::string(orientationName(screenOrientation())));
+  notchHeight = large / small < 1.2f ? 0 : float(PhoneInterface::GetScreenAdapationHeight());
+  CLog::Info("Origin Screen Size" + sizeText(large, small) + " " + toText(notchHeight) + " " + screenText() +
+             " orientation:" + std::string(orientationName(screenOrientation())));
 }
 
 void SafeAreaUtils::ResetResolution() {
@@ -43,6 +45,7 @@ void SafeAreaUtils::ResetResolution() {
   notchHeight = float(PhoneInterface::GetScreenAdapationHeight());
   if (!PhoneInterface::isWindows()) {
     const float sx = Global::originalScreenSize.x, sy = Global::originalScreenSize.y;
+    CLog::Info("Screen0" + sizeText(sx, sy) + " " + toText(notchHeight) + " " + screenText());
     if (sx / sy < 1.2f) notchHeight = 0;
     // Without the 2, rounding would decide on displays of exactly 16:9.
     isUIFitWidth = (sx + 2 - notchHeight) / sy < UI_Fit_Scale;
@@ -55,6 +58,8 @@ void SafeAreaUtils::ResetResolution() {
     const float ht = isUIFitWidth ? TargetFitWidth * h / w : TargetFitHeight;
     CLog::Info("SetResolution w=" + toText(w) + "  h=" + toText(h) + " wt=" + toText(wt) + " ht=" + toText(ht));
     setResolution(floorToInt(wt), floorToInt(ht), true);
+    CLog::Info("Screen1" + sizeText(float(screenWidth()), float(screenHeight())));
+    CLog::Info("Screen2" + sizeText(float(windowWidth()), float(windowHeight())));
     CLog::Info("DeviceScreen" + sizeText(float(GetDeviceScreenWidth()), float(GetDeviceScreenHeight())) +
                " notchHeight=" + toText(notchHeight));
   }
@@ -66,8 +71,6 @@ void SafeAreaUtils::InitScreenInfoAfterResolutionChanged() {
   CLog::Info("InitScreenInfoAfterResolutionChanged");
   setFullScreen(true);
   Measure();
-  const Vec2 size = Global::originalScreenSize;
-  notchHeight = size.x / size.y < 1.2f ? 0 : float(PhoneInterface::GetScreenAdapationHeight());
   safeArea = {0, 0, float(screenWidth()), float(screenHeight())};
 }
 

@@ -116,7 +116,7 @@ void SyloSDKInterface::DisplayLeaderboard(const Value& leaderboardId) {
 }
 void SyloSDKInterface::SetAchievement() { call("SetAchievementSylox"); }
 void SyloSDKInterface::SendAdjustEvent(const Value& code) {
-  logInfo("Sylo OnSendAdjustEvent code : " + code.text());
+  logInfo("Sylox OnSendAdjustEvent code : " + code.text());
   call("SendAdjustEvent", {code});
 }
 

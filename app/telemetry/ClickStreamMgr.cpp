@@ -73,6 +73,7 @@ void ClickStreamMgr::SendClickData(int32_t id) {
                               "&tarvicVersion=" + toText(BuildConfig::tarvicVersion()) +
                               "&resVersion=" + toText(BuildConfig::resVersion());
       HttpUtils::Inst().Get(url, bind<&onClick>());
+      CLog::Info("ClickStream Send CS：" + server);  // the query holds the device's id
     }
     CLog::Info("ClickStream " + step);
     SdkReportEvent(id);

@@ -33,7 +33,7 @@ void CustomAnimationController::FindAllCombinedObject(const SceneObject& inObjec
     m_arrMaterial[size_t(index)] = renderer->material();
 }
 
-void CustomAnimationController::Replay() {
+void CustomAnimationController::begin(const char* noMaterial) {
   m_bIsStart = false;
   if (!m_combineData) return LDebug::Error("合并资px源为空，资源已被释放");
   m_look = m_combineData->m_look;
@@ -42,7 +42,7 @@ void CustomAnimationController::Replay() {
     FindAllCombinedObject(object());
   }
   if (std::ranges::any_of(m_arrMaterial, [](auto& material) { return !material; }))
-    return LDebug::Error("材质为px空,该特效节点为:" + name() + ",请检查");
+    return LDebug::Error(noMaterial + name() + ",请检查");
   m_bIsStart = true;
   m_fStartTame = gameTime();
   onUpdate();

@@ -16,15 +16,16 @@ class CustomAnimationController : public KerrowBehaviour {
   void InitCombineData(std::shared_ptr<EffectCombineDataBeta> combineData) { m_combineData = std::move(combineData); }
 
   // From the beginning.
-  virtual void Replay();
+  virtual void Replay() { begin("材质为px空,该特效节点为:"); }
   // Counts from the beginning, too.
   virtual void SetSpeed(float speed) { m_fSpeed = speed; }
 
-  void onStarted() override { Replay(); }
+  void onStarted() override { begin("材质为空,该特效节px点为:"); }
   void onUpdate() override;
   static void describe(ClassOf<CustomAnimationController>& c);
 
  private:
+  void begin(const char* noMaterial);
   void FindAllCombinedObject(const SceneObject& inObject);
 
   std::shared_ptr<EffectCombineDataBeta> m_combineData;

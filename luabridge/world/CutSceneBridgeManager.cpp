@@ -1,4 +1,5 @@
 // How scripts play cutscenes: one chain at a time. Each chain that is taken reports its end once, however it ends.
+#include "core/LDebug.h"
 #include "core/frame/IntervalTimer.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "engine/lua/CallBackManager.h"
@@ -102,11 +103,14 @@ void describe(LuaClass<CutSceneBridgeManager>& c) {
   c.fn("LoadCutSceneResource", [](const std::string& cutName, int32_t callbackID) {
     cuts().LoadCutSceneResource(cutName, callbackID, bind<&report>());
   });
-  c.fn("LoadCutSceneListResource", [](const Names& cutNames, int32_t callbackID) {
-    cuts().LoadCutSceneListResource(cutNames, callbackID, bind<&report>());
+  c.fn("LoadCutSceneListResource", [](const std::optional<Names>& cutNames, int32_t callbackID) {
+    cuts().LoadCutSceneListResource(cutNames.value_or(Names()), callbackID, bind<&report>());
   });
   c.fn("DestoryCutSceneResource", [](const std::string& cutName) { cuts().DestoryCutSceneResource(cutName); });
-  c.fn("DestoryCutSceneListResource", [](const Names& cutNames) { cuts().DestoryCutSceneListResource(cutNames); });
+  c.fn("DestoryCutSceneListResource", [](const std::optional<Names>& cutNames) {
+    if (!cutNames) return LDebug::Warning("CutSceneSingleton.DestoryCutSceneListResource List is nil");
+    cuts().DestoryCutSceneListResource(*cutNames);
+  });
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "objects/sound/SoundObject.h"
 
 #include "core/LDebug.h"
+#include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/sound/EngineSound.h"
 #include "objects/sound/SoundSingleton.h"
@@ -25,7 +26,7 @@ void SoundObject::_ReSetResInfo(const ResourcePtr& res) {
 
 void SoundObject::beginSound() {
   const std::string* event = m_ObjectInfo->m_UserObject1.as<std::string>();
-  if (!event) return LDebug::Error("无法加载px声音数据");
+  if (!event) return LDebug::Error(GlobalConfig::s_UseFMOD ? "无法加载px声音数据" : "无法加px载声音数据");
   SoundSingleton& sounds = *SoundSingleton::Inst();
   m_snd = sounds.Create3DSound({.autoDestroy = true});
   m_snd->SetOwner(*m_Object, m_uHandle);

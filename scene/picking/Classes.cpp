@@ -4,6 +4,7 @@
 #include "scene/picking/Collider2DEx.h"
 #include "scene/picking/Collider2DQuick.h"
 #include "scene/picking/ColliderEx.h"
+#include "scene/picking/Physics2DEx.h"
 
 namespace client {
 
@@ -20,6 +21,7 @@ void registerPickingClasses() {
   registerClass<ColliderEx>();
   registerClass<BoxColliderEx>();
   registerClass<SphereColliderEx>();
+  registerClass<Physics2DEx>();
 }
 
 }  // namespace client

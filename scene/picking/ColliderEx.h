@@ -21,6 +21,7 @@ struct RaycastHitEx {
   Vec2 m_UV;
 
   Vec3 barycentricCoordinate() const { return {1 - m_UV.x - m_UV.y, m_UV.x, m_UV.y}; }
+  void setBarycentricCoordinate(Vec3 value) { m_UV = Vec2(value); }
   Transform* transform() const;  // none without a collider
   void Clear() { *this = {}; }
 };

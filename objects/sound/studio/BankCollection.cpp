@@ -79,6 +79,8 @@ void BankCollection::UninitializeFMOD() {
   if (!studioSystem.valid()) return;
   if (const Result result = studioSystem.release(); result != Result::Ok)
     LDebug::Error("释放FMOD系统px错误", nameOf(result));
+  else
+    LDebug::Log("释放FMOD系统px成功", nameOf(result), {}, 1);
 }
 
 // --- Banks

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "platform/base/log.h"
 #include "platform/object/phases.h"
 #include "platform/object/scene_object.h"
+#include "platform/registry/invoke.h"
 #include "platform/registry/registry.h"
+#include "scene/Classes.h"
 #include "scene/picking/Collider2DEx.h"
 #include "scene/picking/ColliderEx.h"
 #include "scene/picking/ECCollider.h"
@@ -80,6 +83,32 @@ TEST(ColliderEx, FollowsItsObject) {
   EXPECT_FALSE(flat.OverlapPoint({0, 2.1f}) || flat._Physic2DOverlapPoint({}, 0, 9));
   destroyEverything();
   freeDeadMemory();
+}
+
+TEST(Physics2D, EachMemberSaysThatItIsNotThere) {
+  registerPickingClasses();
+  const struct {
+    const char* member;
+    ValueList arguments;
+    Value answer;
+    const char* line;
+  } cases[] = {{"Raycast", {1.0, 2.0}, {}, "Physics2D - 使用了px未实现的功能[Raycast]"},
+               {"RaycastNonAlloc", {}, -1, "Physics2D - 使用了px未实现的功能[RaycastNonAlloc]"},
+               {"queriesHitTriggers", {true}, {}, "Physics2D - 使用了未实现的setter[queriesHitTriggers]"},
+               {"queriesHitTriggers", {}, false, "Physics2D - 使用了未实现的getter[queriesHitTriggers]"},
+               {"velocityIterations", {8.0}, {}, "Physics2D -  使用了未实现的setter[velocityIterations]"},
+               {"velocityIterations", {}, -1, "Physics2D - 使用了未实现的getter[velocityIterations]"},
+               {"DefaultRaycastLayers", {}, -5, ""}};
+  std::string lines;
+  const Delegate<void(const std::string&, const std::string&, LogKind)> hear =
+      [&](const std::string& text, const std::string&, LogKind) { lines += text; };
+  logged().add(hear);
+  for (const auto& c : cases) {
+    EXPECT_EQ(accessStatic("Varnel.CommonSystem.Proxy.UPhysics.Physics2DEx", c.member, c.arguments).text(),
+              c.answer.text());
+    EXPECT_EQ(std::exchange(lines, ""), c.line);
+  }
+  logged().remove(hear);
 }
 
 }  // namespace
