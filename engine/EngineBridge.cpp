@@ -58,9 +58,9 @@
 #include "ui/events/TouchManager.h"
 #include "ui/language/LanaguageLoadProcessSub.h"
 #include "ui/language/LanguageSingleton.h"
-#include "ui/text/fonts/CustomFontManager.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
+#include "ui/text/fonts/CustomFontManager.h"
 
 namespace client {
 
@@ -376,7 +376,10 @@ void EngineBridge::LazyLoadCsv(const OnLazyCsvLoaded& callback) {
 void EngineBridge::callWaiting() {
   if (m_PreLoadProcessDownLoad && isDone(*m_tryPreLoadProcess))
     std::exchange(m_PreLoadProcessDownLoad, {})(std::exchange(m_preLoadUserData, {}));
-  if (m_LazyCsvLoaded && isDone(*m_csvProcess)) std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->GetFailed().empty());
+  if (m_LazyCsvLoaded && isDone(*m_csvProcess)) {
+    std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->GetFailed().empty());
+    LDebug::Log("begin OnCsvLoaded time ", GF::RealTimer(), "", 1);
+  }
 }
 
 void EngineBridge::LazyInitCsv() { CsvWrapperManager::Inst()->LoadCsvByNames(); }

@@ -27,12 +27,29 @@ static std::vector<int32_t> templatesOf(const DISPLAYCONFIG& row) {
   return ids;
 }
 
+static auto rowToPreload(int32_t displayId) {
+  const auto row = DisplayConfigCsv::Table()->GetDisplayCSV(displayId);
+  if (!row) LDebug::Warning("PreLoadResource 形象信息没找到 displayID = ", displayId);
+  return row;
+}
+
+static void preloadDisplay(LoadProcess& process, int32_t displayId, bool lock) {
+  const auto row = rowToPreload(displayId);
+  if (!row) return;
+  for (const int32_t id : templatesOf(*row)) {
+    const std::string label = id == row->_uResID ? "跳地图预加载形象资源" : "跳地图预加载形象的预编辑挂接物的资源";
+    if (EngineBridge::HasResource(id))
+      process.AddNeedDownLoadResources(id, 1, lock, label);
+    else
+      LDebug::Warning("PreLoadResource: a resource of the display " + toText(displayId) + " doesn't exist: ", id);
+  }
+  for (const int32_t id : DisplayEquipment::FirstClipsOf(*row)) process.AddNeedDownLoadResources(id, 1, lock);
+}
+
 static std::vector<int32_t> resourcesOf(const std::vector<int32_t>& displayIds) {
   std::vector<int32_t> ids;
   for (const int32_t displayId : displayIds) {
-    const auto row = DisplayConfigCsv::Table()->GetDisplayCSV(displayId);
-    if (!row) LDebug::Warning("PreLoadResource 形象信息没找到 displayID = ", displayId);
-    if (row)
+    if (const auto row = rowToPreload(displayId))
       for (const auto& some : {templatesOf(*row), DisplayEquipment::FirstClipsOf(*row)})
         ids.insert(ids.end(), some.begin(), some.end());
   }
@@ -44,8 +61,7 @@ void EngineBridge::PreLoadResource(const std::vector<int32_t>& displayID, const 
   if (!m_newPreLoadProcess) m_newPreLoadProcess = std::make_unique<LoadProcess>();
   for (const int32_t id : ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds))
     m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, std::string("跳地图预加载元素资源"));
-  for (const int32_t id : resourcesOf(displayID))
-    m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, {}, "跳地图预加载形象资源");
+  for (const int32_t id : displayID) preloadDisplay(*m_newPreLoadProcess, id, bLockRes);
   PreloadSounds(soundName);
 }
 

@@ -61,6 +61,7 @@ void LoadProcess::QuestResFileDown(const std::string& strDebug) {
 void LoadProcess::OnUnpackCallback() {
   LDebug::Log(" OnUnpackCallback ");
   m_bNeedUnpack = false;
+  LDebug::Log("RealQuestResFileDown ");
   ResourceSource& source = ResourceSource::Inst();
   const int32_t version = source.LoadVersion();
   source.CheckParsePackDescConfig(ResInfo::s_writablePath + "pack_desc_v" + toText(version) + ".px");

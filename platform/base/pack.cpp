@@ -60,7 +60,8 @@ size_t DeflateStream::run(ByteView& in, std::span<uint8_t> out, bool lastInput) 
     if (result == Z_STREAM_END) state_->finished = true;
     if (result == Z_BUF_ERROR) break;  // wants more input or room
     if (result != Z_OK && result != Z_STREAM_END)
-      throw BadData(std::string("packed data is damaged: ") + (z.msg ? z.msg : "it needs a dictionary"));
+      throw BadData(std::string(state_->direction == Direction::Pack ? "de" : "in") +
+                    "flating:  rc=" + std::to_string(result) + "  msg=" + (z.msg ? z.msg : zError(result)));
   }
   return start - out.size();
 }

@@ -4,8 +4,10 @@
 #include <cassert>
 #include <map>
 #include <memory>
+#include <unordered_map>
 
 #include "platform/app/time.h"
+#include "platform/object/census.h"
 #include "platform/object/internal.h"
 #include "platform/object/phases.h"
 
@@ -30,7 +32,8 @@ class ObjectTable {
     ++pages_[page]->living;
     return id;
   }
-  void remove(int32_t id) {
+  void remove(int32_t id, const ClassInfo& type) {
+    ++ended_[&type];
     auto& page = pages_[size_t(id) / pageSize];
     page->objects[id % pageSize] = nullptr;
     if (--page->living == 0 && &page != &pages_.back()) page.reset();
@@ -40,6 +43,8 @@ class ObjectTable {
     return pages_[size_t(id) / pageSize]->objects[id % pageSize];
   }
   int32_t end() const { return next_; }
+  // How many of each class have been removed.
+  const auto& ended() const { return ended_; }
   // The next living object from this id on; moves `id` to it.
   Object* nextFrom(int32_t& id) const {
     for (; id < next_; ++id) {
@@ -58,6 +63,7 @@ class ObjectTable {
     int living = 0;
   };
   std::vector<std::unique_ptr<Page>> pages_;
+  std::unordered_map<const ClassInfo*, int64_t> ended_;
   int32_t next_ = 1;
 };
 
@@ -102,7 +108,7 @@ Object::Object() : block_(new RefBlock{this, 0, 1}), class_(&classOf<Object>()) 
 
 Object::~Object() {
   if (block_->object) {
-    table().remove(block_->id);
+    table().remove(block_->id, *class_);
     block_->object = nullptr;
   }
   detail::drop(block_);
@@ -125,7 +131,7 @@ std::vector<Object*> findLoaded(const ClassInfo& type) {
 
 void ObjectAccess::bury(Object& o) {
   o.life_ |= Dead;
-  table().remove(o.block_->id);
+  table().remove(o.block_->id, *o.class_);
   o.block_->object = nullptr;
   ends().dead.push_back(&o);
 }
@@ -225,6 +231,17 @@ std::string livingObjects() {
   std::string text;
   for (const auto& [name, count] : counts) text += std::to_string(count) + " " + name + "\n";
   return text;
+}
+
+std::map<std::string, ClassCount> census() {
+  std::map<std::string, ClassCount> counts;
+  for (const auto& [type, ended] : table().ended()) counts[type->name()].made += ended;
+  for (int32_t id = 1; Object* o = table().nextFrom(id); ++id) {
+    ClassCount& count = counts[o->classInfo().name()];
+    ++count.made;
+    ++count.alive;
+  }
+  return counts;
 }
 
 }  // namespace platform

@@ -52,6 +52,11 @@ Component* ReflectionConstructor::Instantiate(SceneObject& node, InstantiatedObj
 }
 
 bool IRendererConstructor::LoadRelativeResource(const NeededResources& resources) {
+  const bool sprite = dynamic_cast<SpriteRendererConstructor*>(this);  // needs neither
+  if (!sprite && (!mesh || (!mat && matId == -1))) {
+    LDebug::Error(mesh ? "resource has unsolved material error" : "resource has unsolved mesh error");
+    return false;
+  }
   if (mat || matId == -1) return true;
   mat = resources.Share<Material>(matId);
   if (!mat) LDebug::Error("perfab has " + toText(matId) + " resource but missing in resourcerelationship");

@@ -143,13 +143,16 @@ void ReadEmission(KerrowStream& in, EmissionModule& emission) {
 }
 
 // What else a file may say, and nobody draws.
-[[noreturn]] void RefuseShape(int32_t kind) {
+struct RefusedShape : BadData {
+  explicit RefusedShape(int32_t kind) : BadData("particles can't come out of the shape " + toText(kind)), kind(kind) {}
+  bool isMesh() const { return kind == 6 || kind == 13 || kind == 14; }
+  int32_t kind;
+};
+
+void ReportInTemplate(const RefusedShape& shape) {
+  const int32_t kind = shape.kind;
+  if (shape.isMesh()) return LDebug::Error("ParticleSystemData.LoadEmitShape 目前不支持 Mesh 类型！");
   switch (kind) {
-    case 6:
-    case 13:
-    case 14:
-      LDebug::Error("ParticleSystemData.LoadEmitShape 目前不支持 Mesh 类型！");
-      break;
     case 17:
       LDebug::Warning("ParticleSystemData.LoadEmitShape， 粒子发射器目前不支持 Donut 形状，请检查！");
       break;
@@ -167,7 +170,12 @@ void ReadEmission(KerrowStream& in, EmissionModule& emission) {
       LDebug::Warning("ParticleSystemData.LoadEmitShape Undef Type，请检查效果px是否符合预期，并重新保存Prefab！",
                       kind);
   }
-  throw BadData("particles can't come out of the shape " + toText(kind));
+}
+
+void ReportOn(const std::string& path, const RefusedShape& shape) {
+  if (shape.isMesh()) return LDebug::Error(path, "，ParticleLoader.LoadEmitShape 目前不支持 Mesh 类型！");
+  LDebug::Warning(path, " ，ParticleLoader.LoadEmitShape Undef Type，请检查效果是否px符合预期，并重新保存Prefab！",
+                  shape.kind);
 }
 
 void ReadShape(KerrowStream& in, ShapeModule& shape) {
@@ -208,7 +216,7 @@ void ReadShape(KerrowStream& in, ShapeModule& shape) {
       shape.scale = in.ReadVector3();
       break;
     default:
-      RefuseShape(int32_t(shape.kind));
+      throw RefusedShape(int32_t(shape.kind));
   }
   shape.alignToDirection = in.ReadBool();
   shape.randomDirectionAmount = in.ReadFloat();
@@ -282,7 +290,7 @@ void ReadMaterial(KerrowStream& in, ParticleSystemData& data) {
 
 }  // namespace
 
-bool ParticleSystemData::Load(KerrowStream& stream) {
+bool ParticleSystemData::Load(KerrowStream& stream, const ParticleSystem* meantFor) {
   try {
     ReadMain(stream, main);
     ReadEmission(stream, emission);
@@ -293,6 +301,8 @@ bool ParticleSystemData::Load(KerrowStream& stream) {
     if (stream.Overrun()) throw BadData("the data of a particle system are cut short");
     return true;
   } catch (const Error& e) {
+    if (const auto* refused = dynamic_cast<const RefusedShape*>(&e))
+      meantFor ? ReportOn(meantFor->object().transform().path(), *refused) : ReportInTemplate(*refused);
     LDebug::Error(e.what());
     return false;
   }
@@ -362,7 +372,7 @@ void ParticleSystemData::SetTexture(Material& material, const NeededResources& n
 
 bool ParticleLoader::Load(ParticleSystem& particles, KerrowStream& stream, const NeededResources& needed) {
   ParticleSystemData data;
-  if (!data.Load(stream)) return false;
+  if (!data.Load(stream, &particles)) return false;
   SceneObject& object = particles.object();
   const bool active = object.active();
   object.setActive(false);  // so that it begins anew

@@ -43,8 +43,9 @@ struct ParticleSystemData {
   Color matBaseColor;
   float matMutiplier = 1;
 
-  // False, with the reason in the log, for a shape that nobody draws and for a block that is cut short.
-  bool Load(KerrowStream& stream);
+  // False, with the reason in the log, for a shape that nobody draws and for a block that is cut short. The log
+  // names the system that it is meant for, when that is known.
+  bool Load(KerrowStream& stream, const ParticleSystem* meantFor = nullptr);
   // Sets the system and its renderer up. Mesh particles are a built-in shape when their number is `builtIn`, and else
   // what `getMesh` finds.
   ParticleRenderer& Instantiate(ParticleSystem& particles, int32_t builtIn,

@@ -114,6 +114,9 @@ bool UIDataStructConstructor::LoadList(KerrowStream& data, Entry& entry,
     ValueList values;
     for (int32_t i = 0; i < count; ++i) values.push_back(ReadScriptValue(data, token));
     entry.value = std::move(values);
+  } else if (count == 0) {  // nothing of it has to be read, so the rest is good
+    LDebug::Error("逻辑错误，错误的Token:", token);
+    entry.value = ValueList();
   } else {
     return unknownToken(scriptName.value_or(""), T::FLAG_GAMEOBJECT_UICUSTOM_ARRAY_TOKEN, *entry.field);
   }

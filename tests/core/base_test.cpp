@@ -3,10 +3,12 @@
 
 #include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/LeakReport.h"
 #include "core/config/GlobalConfig.h"
 #include "core/containers/ContainerDebug.h"
 #include "core/frame/ConditionBase.h"
 #include "platform/base/log.h"
+#include "platform/object/phases.h"
 #include "platform/registry/registry.h"
 
 using namespace client;
@@ -80,6 +82,21 @@ TEST(ContainerDebug, CountsContainersWhileTheyLive) {
   EXPECT_THROW(debug.NewList<int>(""), Error);
   ContainerDebug::Destroy();
   EXPECT_TRUE(ContainerDebug::Inst().Lists().empty());
+}
+
+struct Counted : Object {
+  static void describe(ClassOf<Counted>& c) { c.name("Counted").base<Object>(); }
+};
+
+TEST(LeakReport, TellsHowManyWereMadeAndHowManyLive) {
+  const Ref<Counted> objects[] = {create<Counted>(), create<Counted>(), create<Counted>()};
+  destroyNow(objects[0]);
+  const std::string report = PrintDebugInfo();
+  EXPECT_TRUE(report.starts_with("All alive tracker : \n"));
+  EXPECT_NE(report.find("\nCountedTotalNums--3\tAliveNums--2\n"), std::string::npos) << report;
+  for (const Ref<Counted>& one : objects) destroyNow(one);
+  freeDeadMemory();
+  EXPECT_NE(PrintDebugInfo().find("\nCountedTotalNums--3\tAliveNums--0\n"), std::string::npos);
 }
 
 TEST(CoreClasses, SettingsAreFoundByName) {

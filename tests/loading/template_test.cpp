@@ -130,6 +130,12 @@ TEST_F(Templates, ABlockOfParticlesGoesOnAnySystem) {
   EXPECT_EQ(particles.main.maxParticles, 77);
   EXPECT_EQ(particles.object().get<ParticleRenderer>()->sharedMaterial()->shader().name(), kAdd);
   EXPECT_EQ(errorsWith("Invalid ShootModelResource"), 1) << "its mesh is a resource";
+
+  sparks.shape.enabled = true;
+  sparks.shape.kind = ShapeKind(6);
+  KerrowStream fromMesh(WriteBlock(sparks, numbersFor(source), [](auto&) { return 55; })->data.PopBuffer());
+  EXPECT_FALSE(ParticleLoader::Load(particles, fromMesh, {}));
+  EXPECT_EQ(errorsWith("other，ParticleLoader.LoadEmitShape"), 1);
 }
 
 // Reads and makes the whole thing; false when the file is no good.

@@ -2,6 +2,7 @@
 #include "core/GF.h"
 #include "demo/pack/TemplateFile.h"
 #include "engine/Classes.h"
+#include "platform/gfx/mesh/mesh.h"
 #include "platform/object/clone.h"
 #include "resources/templates/MasterCopy.h"
 #include "resources/ui/UIDataResource.h"
@@ -132,6 +133,25 @@ TEST_F(Tokens, ABadBlockIsRefused) {
     EXPECT_EQ(errorsWith(message), 1) << message;
   }
   EXPECT_THROW(make(component<PrefabBinder>(1, "Variables", 605, 611, INT32_MAX)), std::exception);
+}
+
+TEST_F(Tokens, AnEmptyListOfAnUnknownKindIsOnlyReported) {
+  const auto* polygon =
+      as<PolygonCollider2DQuick>(make(component<PolygonCollider2DQuick>(1, "m_points", 605, 1234, 0)));
+  ASSERT_TRUE(polygon);
+  EXPECT_TRUE(polygon->m_points.empty());
+  EXPECT_EQ(errors, std::vector<std::string>{"逻辑错误，错误的Token:1234"});
+}
+
+TEST_F(Tokens, ARendererNeedsItsMeshAndItsMaterial) {
+  MeshRendererConstructor renderer;
+  EXPECT_FALSE(renderer.LoadRelativeResource(needed));
+  renderer.mesh = create<Mesh>();
+  EXPECT_FALSE(renderer.LoadRelativeResource(needed));
+  destroyNow(renderer.mesh);
+  EXPECT_TRUE(SpriteRendererConstructor().LoadRelativeResource(needed));
+  EXPECT_EQ(errors,
+            (std::vector<std::string>{"resource has unsolved mesh error", "resource has unsolved material error"}));
 }
 
 TEST_F(Tokens, TheDataBundleBuildsWhatIsAskedFiveAtATime) {
