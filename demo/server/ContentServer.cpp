@@ -18,7 +18,7 @@ struct ContentServer::State {
   std::map<std::string, std::string> texts;  // by path
 };
 
-ContentServer::ContentServer(const std::string& folder, const std::string& reports)
+ContentServer::ContentServer(const std::string& folder, const std::string& reports, int port)
     : state_(std::make_unique<State>()) {
   httplib::Server& http = state_->http;
   if (!http.set_mount_point("/", folder)) throw platform::IoError("there is no folder " + folder);
@@ -56,8 +56,11 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
   // waiting.
   http.set_keep_alive_max_count(1);
   int listener = -1;
-  http.set_socket_options([&](int made) { listener = made; });
-  port_ = http.bind_to_any_port("127.0.0.1");
+  http.set_socket_options([&](int made) {
+    const int yes = 1;
+    ::setsockopt(listener = made, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);  // or the port stays taken for a minute
+  });
+  port_ = port > 0 && http.bind_to_port("127.0.0.1", port) ? port : http.bind_to_any_port("127.0.0.1");
   http.set_socket_options(nullptr);
   // Only five connections may wait by themselves. A start opens more at once, and a refused one tries again after a
   // whole second.

@@ -12,7 +12,8 @@
 
 class ContentServer {
  public:
-  ContentServer(const std::string& folder, const std::string& reports);
+  // It takes a free port when it can't have that one.
+  ContentServer(const std::string& folder, const std::string& reports, int port = 0);
   ~ContentServer();
   int port() const { return port_; }
   std::string address() const { return "127.0.0.1:" + std::to_string(port_); }

@@ -31,6 +31,7 @@ void writeFigure(KerrowStreamQuick& to, const Valley::Figure& figure) {
   to.WriteFloat(figure.round.front().x);
   to.WriteFloat(figure.round.front().y);
   to.WriteInt(figure.life);
+  to.WriteBigString(figure.wears);
 }
 
 int64_t now() {
@@ -52,7 +53,8 @@ std::string GameServer::layout() {
     {"mid":2005,"attr":[{"name":"from","type":-18},{"name":"seconds","type":-6},{"name":"url","type":-18},
                         {"name":"text","type":-18}]},
     {"mid":2006,"attr":[{"name":"id","type":-6},{"name":"kind","type":-6},{"name":"name","type":-18},
-                        {"name":"x","type":-8},{"name":"z","type":-8},{"name":"life","type":-6}]},
+                        {"name":"x","type":-8},{"name":"z","type":-8},{"name":"life","type":-6},
+                        {"name":"wears","type":-18}]},
     {"mid":2007,"attr":[{"name":"by","type":-6},{"name":"id","type":-6},{"name":"damage","type":-6},
                         {"name":"life","type":-6}]},
     {"mid":2008,"attr":[{"name":"id","type":-6}]}
@@ -213,6 +215,8 @@ void GameServer::answer(const Connection& connection, int16_t id, KerrowStreamQu
     tellValley(2007, out);
   } else if (id == 1006) {
     connection->close();
+  } else if (id == 1007) {
+    if (const auto* figure = valley_.dress(player.id, fields.ReadBigString().value_or(""))) tellValley(*figure);
   }
 }
 

@@ -10,6 +10,7 @@
 //   1004 walk {FLOAT x, z}              goes to the others as 2006; from then on he is in the valley and hears of it
 //   1005 strike {INT id}                goes to all in the valley as 2007
 //   1006 farewell {}                    the server hangs up
+//   1007 dress {STRING wears}           goes to the others as 2006
 //  -2113 a voice message                goes to all players as 2005
 //
 // Those in the valley also hear who appears or sets out (2006), and who has left (2008).

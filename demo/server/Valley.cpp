@@ -21,7 +21,16 @@ Valley::Valley() {
 }
 
 const Valley::Figure& Valley::walk(int32_t player, const std::string& name, platform::Vec2 to) {
-  return figures_[player] = {player, kHero, name, {to}};
+  Figure& figure = figures_.try_emplace(player, Figure{player, kHero, name, {}}).first->second;
+  figure.round = {to};
+  return figure;
+}
+
+const Valley::Figure* Valley::dress(int32_t player, std::string wears) {
+  const auto found = figures_.find(player);
+  if (found == figures_.end()) return nullptr;
+  found->second.wears = std::move(wears);
+  return &found->second;
 }
 
 std::optional<Valley::Blow> Valley::strike(int32_t id) {

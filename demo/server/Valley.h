@@ -18,6 +18,7 @@ class Valley {
     std::vector<platform::Vec2> round;  // it goes to the first of these, and later to the next
     int32_t life = 0;                   // 0 for those that can't be struck
     int32_t rest = 0;                   // seconds until it goes on, or comes back
+    std::string wears = "";             // what a player has told of that
   };
   static constexpr int32_t kWolfsLife = 300;
 
@@ -26,6 +27,8 @@ class Valley {
   const std::map<int32_t, Figure>& figures() const { return figures_; }
   // A player appears with his first walk. His id is above 0; those of the others are below.
   const Figure& walk(int32_t player, const std::string& name, platform::Vec2 to);
+  // None before his first walk.
+  const Figure* dress(int32_t player, std::string wears);
   bool leave(int32_t player) { return figures_.erase(player); }
 
   struct Blow {

@@ -1,8 +1,9 @@
 // Serves a packed world to clients on this machine: demo_server WORLD [SETTINGS]
 //
-// It takes free ports and tells the installation in WORLD/data/settings.json where they are. With SETTINGS it adds
-// that and the installation's place to this file instead, and the player saves beside it. Its member "startConfig" is
-// added to the start configuration. It ends with whoever started it, or on a signal.
+// It takes free ports and tells the installation in WORLD/data/settings.json where they are; started again, it comes
+// back where its clients look for it. With SETTINGS it adds that and the installation's place to this file instead, and
+// the player saves beside it. Its member "startConfig" is added to the start configuration. It ends with whoever
+// started it, or on a signal.
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/file.h>
@@ -16,6 +17,7 @@
 #include "demo/server/ContentServer.h"
 #include "demo/server/GameServer.h"
 #include "platform/base/json.h"
+#include "platform/base/number.h"
 #include "platform/io/file.h"
 
 using namespace platform;
@@ -31,6 +33,12 @@ static std::string playerFolder(const std::string& world) {
   }
 }
 
+// Where the server before this one gave its files; 0 when there was none.
+static int formerPort(const std::string& settings) {
+  const std::string connect = fileExists(settings) ? parseJson(readText(settings))["connect"].text() : "";
+  return parseInt32(connect.substr(connect.rfind(':') + 1)).value_or(0);
+}
+
 int main(int count, char** arguments) {
   if (count != 2 && count != 3) {
     std::fputs("usage: demo_server WORLD [SETTINGS]\n", stderr);
@@ -43,7 +51,10 @@ int main(int count, char** arguments) {
   prctl(PR_SET_PDEATHSIG, SIGTERM);
   try {
     const std::string world = std::filesystem::absolute(arguments[1]).string();
-    ContentServer files(joinPath(world, "server"), joinPath(world, "reports.txt"));
+    const bool alone = count == 3;
+    const std::string file =
+        alone ? std::filesystem::absolute(arguments[2]).string() : joinPath(world, "data/settings.json");
+    ContentServer files(joinPath(world, "server"), joinPath(world, "reports.txt"), formerPort(file));
     GameServer game;
     game.setGreeting("The gatekeeper", "Welcome to the valley, traveller!");
     const std::string gate = "127.0.0.1:" + std::to_string(game.port());  // both lead into the same valley
@@ -51,9 +62,6 @@ int main(int count, char** arguments) {
 
     // Clients ask for the usual port.
     const std::string reports = "http://" + files.address();
-    const bool alone = count == 3;
-    const std::string file =
-        alone ? std::filesystem::absolute(arguments[2]).string() : joinPath(world, "data/settings.json");
     const std::string player = alone ? joinPath(parentFolder(file), "player") : playerFolder(world);
     // A client never looks at a login scene again once it has its copy, but authors want to see their changes.
     deleteFolder(joinPath(player, "Android/data/files/scenes"));

@@ -31,7 +31,7 @@ constexpr char kScripts[] = R"(
           message = message .. ' ' .. pools[kind][at[kind]]
         end
       end
-      if #message > 200 then message = message:sub(1, 30) .. '...' .. #message end
+      if #message > 250 then message = message:sub(1, 30) .. '...' .. #message end
       note(message)
     end
     assert(at[1] == ints and at[2] == floats and at[3] == strings and at[4] == uints)
@@ -91,10 +91,11 @@ KerrowStreamQuick text(const std::string& from, const std::string& text) {
 TEST_F(GameConnection, LogsInAndPlays) {
   GameServer server;
   connect(server.port());
-  EXPECT_EQ(until("message 2001"),
-            "LuaEventMgr.InstRaiseEvent SocketConnect; login; "
-            "message 2001 -24 6 1 2006 -6 6 300 -5 6 300 -4 6 300 -3 3 0 -2 2 0 -1 4 0 -33 2 3 -6 -6 1 120 2 24 "
-            "72 31.5 70 36.5 65 33 62.5 55.5 50 52 57.5 67.5 Lin Wolf Wolf Wolf Mira Old Wen The gatekeeper 1792 1");
+  EXPECT_EQ(
+      until("message 2001"),
+      "LuaEventMgr.InstRaiseEvent SocketConnect; login; "
+      "message 2001 -24 6 1 2006 -6 6 300 -5 6 300 -4 6 300 -3 3 0 -2 2 0 -1 4 0 -33 2 3 -6 -6 1 120 2 24 "
+      "72 31.5 70 36.5 65 33 62.5 55.5 50 52 57.5 67.5 Lin Wolf  Wolf  Wolf  Mira  Old Wen  The gatekeeper  1792 1");
   EXPECT_TRUE(sockets.IsConnected(true));
   EXPECT_FALSE(sockets.IsCreateThread(true));
   EXPECT_TRUE(sockets.F_ConnectState(true));

@@ -1,5 +1,5 @@
 // Paints the pictures of the demo world's particles. They are white; the effects colour them. And a map for
-// distortions.
+// distortions, and the face of the coins that are dropped.
 //
 //   tools_effectart demo/content
 #include <cstdio>
@@ -80,6 +80,13 @@ Color waves(Vec2 p) {
   return {0.5f + bend.x / 2, 0.5f + bend.y / 2, 0.5f, 1};
 }
 
+// A square hole and a ring on gold; the darker edge also colours the rim.
+Color coin(Vec2 p) {
+  const float r = glm::length(p), square = std::max(std::abs(p.x), std::abs(p.y));
+  const Color face = mixed(hex(0xF5C542), hex(0xC8922A), bell(r - 0.6f, 0.04f));
+  return mixed(mixed(face, hex(0xA8701A), smooth(0.78f, 0.82f, r)), hex(0x7A4A10), smooth(0.25f, 0.22f, square));
+}
+
 // Never quite clear, so that the white stays and edges don't darken.
 template <float (*brightness)(Vec2)>
 Color white(Vec2 p) {
@@ -109,6 +116,7 @@ int main(int count, char** arguments) {
       {"models/halo/halo_rays.tiled.png", 256, white<rays>},
       {"models/halo/halo_glints.clamped.png", 256, white<glints>},
       {"models/halo/halo_fade.clamped.png", 64, fade},
+      {"models/merge_dropitem/face.png", 64, coin},
   };
   try {
     for (const auto& one : pictures) {

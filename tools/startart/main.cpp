@@ -9,10 +9,10 @@
 
 #include "platform/base/geometry.h"
 #include "platform/base/image.h"
-#include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
 #include "tools/art/Canvas.h"
+#include "tools/art/Ink.h"
 #include "tools/movie_writer.h"
 
 using namespace art;
@@ -111,32 +111,11 @@ Canvas background() {
 
 // Calligraphy from a free font, gilded.
 Canvas title() {
-  constexpr int size = 150;
   Font* font = Font::fromBytes(readFile("/usr/share/fonts/opentype/noto/NotoSerifCJK-Bold.ttc"), "title", 2);
   if (!font) throw Error("the title's font is missing: install fonts-noto-cjk");
-  const std::u16string text = u"云山行";
-  font->requestCharacters(text, size);
-  const Texture2D& glyphs = *font->glyphTexture();
-  const auto pixels = glyphs.getPixels32();
-  const int side = glyphs.width();
-
+  const Ink ink(*font, u"云山行", 150, 14);
+  const auto at = [&](int x, int y) { return ink.at(x - 36, y - 62); };
   Canvas c(560, 220);
-  std::vector<float> ink(size_t(c.width()) * size_t(c.height()));
-  float pen = 36;
-  for (char16_t character : text) {
-    CharacterInfo info;
-    font->characterInfo(character, info, size);
-    const int left = int(pen + info.minX), bottom = int(62 + info.minY);
-    const int u = int(std::lround(info.uvBottomLeft.x * float(side))),
-              v = int(std::lround(info.uvBottomLeft.y * float(side)));
-    for (int y = 0; y < int(info.maxY - info.minY); ++y)
-      for (int x = 0; x < int(info.maxX - info.minX); ++x)
-        ink[size_t((bottom + y) * c.width() + left + x)] = float(pixels[size_t((v + y) * side + u + x)].r) / 255;
-    pen += info.advance + 14;
-  }
-  const auto at = [&](int x, int y) {
-    return x < 0 || y < 0 || x >= c.width() || y >= c.height() ? 0.0f : ink[size_t(y * c.width() + x)];
-  };
   // A soft shadow, a dark rim, then the gold.
   c.paint([&](float x, float y) {
     float shadow = 0, rim = 0, weight = 0;

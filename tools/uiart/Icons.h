@@ -65,7 +65,7 @@ inline Sheet gearAtlas() {
                 .part(box({32, 30}, {21, 2.6f}, 2) | polygon({{28, 30}, {32, 18}, {36, 30}, {32, 44}}), kBrass));
   sheet.add("robe",
             Icon()
-                .part(polygon({{33, 54}, {23, 56}, {5, 38}, {11, 27}, {21, 37}, {16, 7}, {33, 7}}).mirrored(32), kJade)
+                .part(polygon({{33, 54}, {23, 56}, {5, 38}, {11, 27}, {21, 37}, {16, 7}, {33, 7}}).mirrored(32), kRed)
                 .mark(stroke({{25, 55}, {32, 42}}, 3).mirrored(32), 0xFFF6DC, 1)
                 .part(box({32, 30}, {12, 2.6f}), kBrass));
   sheet.add("boots", Icon()

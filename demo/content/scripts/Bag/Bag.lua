@@ -6,6 +6,7 @@ local List = require 'Core.List'
 local Portrait = require 'World.Portrait'
 local Things = require 'Bag.Things'
 local View = require 'Core.View'
+local tr = require 'Core.Translate'
 
 local dragging = luaBridge.UIBridge.UIDragDropItemBridge
 local SIDEWAYS = 1
@@ -35,7 +36,7 @@ function Bag:showHero()
   end
   if self.figure then self.dressed = Things.dress(self.figure, self.hero.worn, self.dressed) end
   view.name.text = self.hero.name or 'Lin 林'
-  view.power.text = 'Power ' .. 3 * traits.Attack + 2 * traits.Defence + traits.Life
+  view.power.text = tr('Power %d'):format(3 * traits.Attack + 2 * traits.Defence + traits.Life)
   view.values.text = table.concat({traits.Attack, traits.Defence, traits.Life}, '\n')
   view.gold.text = tostring(self.hero.gold)
   view.room.text = ('%d / %d'):format(#self.hero.things, ROOM)
@@ -74,23 +75,28 @@ function Bag:choose(cell)
   if not self.chosen then return end
 
   local rank = Things.ranks[thing.rank]
-  local bonus = thing.kind.trait and ('[7CE690]%s +%d[-]\n'):format(thing.kind.trait, Things.bonus(thing)) or ''
+  local bonus = thing.kind.trait and ('[7CE690]%s +%d[-]\n'):format(tr(thing.kind.trait), Things.bonus(thing)) or ''
   Things.show(tip, thing)
-  tip.title.text = ('[%s]%s[-]'):format(rank.text, thing.kind.name)
-  tip.kind.text = ('%s %s'):format(rank.name, NOUNS[thing.kind.tab])
-  tip.story.text = bonus .. thing.kind.story
-  tip.price.text = 'Sell for ' .. Things.price(thing)
+  tip.title.text = ('[%s]%s[-]'):format(rank.text, tr(thing.kind.name))
+  tip.kind.text = ('%s %s'):format(tr(rank.name), tr(NOUNS[thing.kind.tab]))
+  tip.story.text = bonus .. tr(thing.kind.story)
+  tip.hint:SetActive(thing.kind.slot ~= nil)
+  tip.price.text = tr('Sell for %d'):format(Things.price(thing))
   local x, y = self.view:InverseTransformPointXYZ(cell.icon:GetPositionXYZ(0, 0, 0))
   tip.localPosition = {math.floor(x + (x < 130 and 214 or -214)), math.floor(math.max(y - 110, -160)), 0}
 end
 
 -- What the player does
 
+local function refuse(title, why, thing)
+  View.alert(tr(title), tr(why):format(tr(thing.kind.name):lower()), thing.kind.icon)
+end
+
+-- Without a slot it goes where it belongs.
 function Bag:wear(slot, thing)
   if not thing then return end
-  if thing.kind.slot ~= slot then
-    return View.alert('That does not fit', ('The %s is not worn there.'):format(thing.kind.name:lower()), thing.kind.icon)
-  end
+  slot = slot or thing.kind.slot
+  if not slot or thing.kind.slot ~= slot then return refuse('That does not fit', 'The %s is not worn there.', thing) end
   local things, worn = self.hero.things, self.hero.worn
   local index = indexIn(things, thing)
   if worn[slot] then things[index] = worn[slot] else table.remove(things, index) end
@@ -107,9 +113,7 @@ end
 
 function Bag:sell(thing)
   if not thing then return end
-  if thing.rank == #Things.ranks then
-    return View.alert('Not for sale', ('No merchant could pay for this %s.'):format(thing.kind.name:lower()), thing.kind.icon)
-  end
+  if thing.rank == #Things.ranks then return refuse('Not for sale', 'No merchant could pay for this %s.', thing) end
   table.remove(self.hero.things, indexIn(self.hero.things, thing))
   self.hero.gold = self.hero.gold + Things.price(thing)
   self:showThings()
@@ -128,14 +132,21 @@ local function connect(bag, view)
     made = function(cell) cell:onClick(function() bag:choose(cell) end) end,
     show = function(cell, index) bag:showCell(cell, index) end,
   })
-  view.list:RegistonDragStarted(function() bag:choose(nil) end)
+  local function closeTip() bag:choose(nil) end
+  view.list:RegistonDragStarted(closeTip)
+  view.shelf:onClick(closeTip)
+  view.blocker:onClick(closeTip)
   for _, name in ipairs(TABS) do
     view[name]:onClick(function() bag:showThings(name) end)
   end
-  for _, slot in ipairs(SLOTS) do
+  local function takeDrops(part, slot)
     local dropped = view:callback(function(index) bag:wear(slot, bag.things[index]) end)
-    dragging.AddComponent(view.findId, view[slot].id, 0, 0, 0, dropped, -1)
-    dragging.SetInteractable(view.findId, view[slot].id, false)
+    dragging.AddComponent(view.findId, part.id, 0, 0, 0, dropped, -1)
+    dragging.SetInteractable(view.findId, part.id, false)
+  end
+  takeDrops(view.photo)
+  for _, slot in ipairs(SLOTS) do
+    takeDrops(view[slot], slot)
     view[slot]:onClick(function() bag:takeOff(slot) end)
   end
   view.coin:showItem 'coin'

@@ -38,6 +38,22 @@ function Things.one(icon)
   end
 end
 
+-- What somebody wears, as the server passes it on, 'robe jade_sword'; and by slots again.
+function Things.told(worn)
+  local icons = {}
+  for _, thing in pairs(worn) do table.insert(icons, thing.kind.icon) end
+  return table.concat(icons, ' ')
+end
+
+function Things.worn(told)
+  local worn = {}
+  for icon in told:gmatch '%S+' do
+    local thing = Things.one(icon)
+    if thing and thing.kind.slot then worn[thing.kind.slot] = thing end
+  end
+  return worn
+end
+
 -- The same ones every time.
 function Things.some(count)
   local things, seed = {}, 7

@@ -5,6 +5,7 @@ local Settings, Stick = require 'Game.Settings', require 'World.Stick'
 local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
 local Story = require 'World.Story'
 local Sound, View = require 'Core.Sound', require 'Core.View'
+local tr = require 'Core.Translate'
 
 local Game = {
   hasBegun = false,
@@ -20,6 +21,10 @@ local function tellPlace(x, z)
     out.WriteFloat(x)
     out.WriteFloat(z)
   end)
+end
+
+local function tellWorn()
+  Socket.send(1007, function(out) out.WriteBigString(Things.told(Game.hero.worn)) end)
 end
 
 -- The task
@@ -66,6 +71,7 @@ end
 local dressed
 local function showHero()
   dressed = Things.dress(Hero.handle, Game.hero.worn, dressed)
+  tellWorn()
   Screen.showHero(Game.hero)
 end
 
@@ -107,7 +113,8 @@ function Game.enter(me, covered)
   Screen.showCutOff(false)
   if Game.hasBegun then
     Others.replace(me.figures)
-    return tellPlace(Hero.place())
+    tellPlace(Hero.place())
+    return tellWorn()
   end
   Game.hasBegun = true
   local x, z = 54 + (Fight.player - 1) % 3, 42.5  -- players arrive side by side
@@ -116,7 +123,7 @@ function Game.enter(me, covered)
   table.insert(Game.hero.things, 1, Things.one 'helmet')
   table.insert(Game.hero.things, 1, Things.one 'robe')
   Travel.to(Travel.valley, x, z, function(arrived)
-    if not arrived then View.alert('The valley is closed', 'Its map can\'t be loaded.') end
+    if not arrived then View.alert(tr 'The valley is closed', tr 'Its map can\'t be loaded.') end
   end, function()
     covered()
     luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()

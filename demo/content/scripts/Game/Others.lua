@@ -1,7 +1,8 @@
 -- The figures that the game server tells of, each with its name over its head.
 --
---   local wolf, distance = Others.nearest(Figures.Kind.wolf)      -- {id, kind, name, life, figure}
+--   local wolf, distance = Others.nearest(Figures.Kind.wolf)      -- {id, kind, name, life, wears, figure}
 local Figures, Hero, View = require 'World.Figures', require 'World.Hero', require 'Core.View'
+local Things, tr = require 'Bag.Things', require 'Core.Translate'
 local engine, displays = luaBridge.EngineBridge.EngineBridgeManager, luaBridge.manager.DisplayBridgeManager
 local cameras = luaBridge.manager.UICameraBridgeManager
 
@@ -83,20 +84,27 @@ function Others.forget(other)
   return function() Figures.delete(other.figure) end
 end
 
+local function dress(other, wears) other.dressed = Things.dress(other.figure, Things.worn(wears), other.dressed) end
+
 local function appear(other)
+  if other.kind ~= Figures.Kind.hero then other.name = tr(other.name) end
   other.figure = Figures.create(other.kind, other.x, other.z, 160, function()
     if not displays.IsInPathing(other.figure) then Figures.tell(other.figure, Figures.Event.stand) end
   end)
   Others.all[other.id] = other
+  dress(other, other.wears)
 end
 
 local function told(news)
   local other = Others.all[news.id]
   if not other then return appear(news) end
+  dress(other, news.wears)
   if not displays.IsShowing(other.figure) then return displays.SetPos(other.figure, news.x, news.z) end
   local isPlayer = other.kind == Figures.Kind.hero
   local way = engine.Go(other.figure, news.x, 0, news.z, isPlayer and Hero.speed or STROLLING, 0.3)
-  if #way > 0 then Figures.tell(other.figure, isPlayer and Figures.Event.run or Figures.Event.walk) end
+  if #way > 0 then return Figures.tell(other.figure, isPlayer and Figures.Event.run or Figures.Event.walk) end
+  displays.StopMove(other.figure)  -- he is there already, and would follow his old way
+  Figures.tell(other.figure, Figures.Event.stand)
 end
 
 function Others.replace(figures)

@@ -1,8 +1,9 @@
 -- The main screen, with the talk of the valley. Until it is loaded, nothing is shown and the talk is kept.
 local View = require 'Core.View'
+local tr = require 'Core.Translate'
 
 local Screen = {view = nil}
-local LINES = 3
+local LINES, GREETER = 3, 'The gatekeeper'
 local talk = {}
 
 function Screen.showHero(hero)
@@ -32,6 +33,7 @@ end
 
 Socket.on(2002, function(message)
   print(message.from .. ': ' .. message.text)
+  if message.from == GREETER then message = {from = tr(GREETER), text = tr(message.text)} end  -- players' words stay
   local function plain(text) return (text:gsub('%[', '('):gsub('%]', ')')) end  -- brackets would be markup
   table.insert(talk, ('[FFD978]%s[-]: %s'):format(plain(message.from), plain(message.text)))
   showTalk()

@@ -4,17 +4,19 @@ local common = luaBridge.EngineBridge.CommonBridge
 local BuildConfig = CCore.Config.BuildConfig
 local Game = require 'Game.Game'
 local View = require 'Core.View'
+local tr = require 'Core.Translate'
 
 local view  -- none when it can't be loaded: then the loading screen tells how it goes
 local player, gate = 'Lin', nil
 
-local function tell(text)
+local function tell(text, more)
+  local shown = more and tr(text) .. ' ' .. tr(more) or tr(text)
   if view then
-    view.status.text = text
+    view.status.text = shown
   elseif not Game.hasBegun then
-    common.ShowFirstLoading(text, true, 0)
+    common.ShowFirstLoading(shown, true, 0)
   end
-  print(text)
+  print(more and text .. ' ' .. more or text)
 end
 
 -- `servers.txt` has a line for each: "127.0.0.1:9000 The eastern gate". None are told when it can't be had.
@@ -31,11 +33,11 @@ end
 
 local function offer(servers)
   if not servers[1] then
-    tell 'The list of servers can\'t be had. Trying again in 3 seconds.'
+    tell('The list of servers can\'t be had.', 'Trying again in 3 seconds.')
     return Timer.after(3, function() askForServers(offer) end)
   end
-  for _, server in ipairs(servers) do view.server:AddItem(server.name) end
-  view.server.Value = servers[1].name
+  for _, server in ipairs(servers) do view.server:AddItem(tr(server.name)) end
+  view.server.Value = tr(servers[1].name)
   tell 'The gate is open. Any name and password will do.'
 end
 
@@ -55,7 +57,7 @@ local function show(opened)
   view = opened
   common.ReflectCall('RuntimeRecorder', 'OnAfterCreateAccountUI')
   if view then
-    view.news.text = require 'World.News'
+    view.news.text = tr(require 'World.News')
     view.enter:onClick(submit)
     view.player:AddSubmitEventHandler(function() Timer.after(0, function() return view and view.password:SetSelected(true) end) end)
     view.password:AddSubmitEventHandler(submit)
@@ -89,7 +91,7 @@ local tries, entered, isWaiting = 0, false, false
 local function again(what)
   if isWaiting then return end
   tries, isWaiting = tries + 1, true
-  tell(what .. ' Trying again in 3 seconds.')
+  tell(what, 'Trying again in 3 seconds.')
   Timer.after(3, function()
     isWaiting = false
     if not entered then LoginManager.enter() end
@@ -101,9 +103,9 @@ function LoginManager.enter()
     local chosen = servers[1]
     if not chosen then return again 'The list of servers can\'t be had.' end
     for _, server in ipairs(servers) do
-      if server.name == gate then chosen = server end
+      if tr(server.name) == gate then chosen = server end
     end
-    tell('On the way: ' .. chosen.name)
+    tell('On the way:', chosen.name)
     Socket.connect(chosen.host, chosen.port)
     local this = tries
     Timer.after(10, function()

@@ -5,7 +5,8 @@ return {
   [2002] = {{'from', 'text'}, {'text', 'text'}},
   [2003] = {{'time', 'long'}},
   [2005] = {{'from', 'text'}, {'seconds', 'int'}, {'url', 'text'}, {'text', 'text'}},
-  [2006] = {{'id', 'int'}, {'kind', 'int'}, {'name', 'text'}, {'x', 'float'}, {'z', 'float'}, {'life', 'int'}},
+  [2006] = {{'id', 'int'}, {'kind', 'int'}, {'name', 'text'}, {'x', 'float'}, {'z', 'float'}, {'life', 'int'},
+            {'wears', 'text'}},
   [2007] = {{'by', 'int'}, {'id', 'int'}, {'damage', 'int'}, {'life', 'int'}},
   [2008] = {{'id', 'int'}},
 }

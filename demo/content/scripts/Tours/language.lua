@@ -1,6 +1,7 @@
 -- A view in Chinese: translated, styled and lettered; what is typed into it comes back with its faces.
 local Tour = require 'Core.Tour'
 local View = require 'Core.View'
+local tr = require 'Core.Translate'
 
 return function()
   local talk, faces
@@ -13,6 +14,7 @@ return function()
   Tour.check(talk.title:fontSize() == 30, 'the title has the style of its language')
   Tour.check(talk.title:GetLocalSize().x == 560, 'the title stays between its anchors')
   Tour.check(talk.field:GetDefaultText() == '说点什么', 'the placeholder is translated')
+  Tour.check(tr 'Wolf' == '狼' and tr 'Fox' == 'Fox', 'scripts find what is translated')
 
   local news = '[FFD802]守门人[-]：欢迎 #f01 来到山谷，铁匠在 &PS* 东门等你 $VE* 还有一个红包 $VT* 给你，#f33 只是文字 #f03\n'
   talk.message:SetTxt(news)

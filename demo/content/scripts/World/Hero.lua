@@ -48,7 +48,9 @@ end
 
 -- As near to that place as he can get.
 function Hero.go(x, z)
-  setOut(engine.Go(Hero.handle, x, flat and z or 0, flat and 0 or z, Hero.speed, TURN_SECONDS))
+  local way = engine.Go(Hero.handle, x, flat and z or 0, flat and 0 or z, Hero.speed, TURN_SECONDS)
+  if #way == 0 then Hero.stop() end  -- or he would glide on along his old one
+  setOut(way)
 end
 
 -- In a straight line; false when something is in the way.

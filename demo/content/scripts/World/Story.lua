@@ -3,6 +3,7 @@
 --   Story.play(Story.gate, function() ... end)      -- called once: when it is over, was skipped or can't be played
 local View = require 'Core.View'
 local Hero = require 'World.Hero'
+local tr = require 'Core.Translate'
 local bridge, common = luaBridge.manager.CutSceneBridgeManager, luaBridge.EngineBridge.CommonBridge
 
 local Story = {
@@ -34,7 +35,7 @@ function Story.play(story, done)
     if views[findId] == false then return end  -- it is gone again
     print(('the story shows the view %d'):format(findId))
     if kind == BARS then View.wrap('story', findId).skip:onClick(skip) end
-    if kind == LINE then View.wrap('story_line', findId).line.text = story.lines and story.lines[id] or '' end
+    if kind == LINE then View.wrap('story_line', findId).line.text = tr(story.lines and story.lines[id] or '') end
   end, true)
   local ended = CallBacks.add(function(cut)
     print('the story ends with ' .. cut)

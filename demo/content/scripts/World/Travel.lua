@@ -4,6 +4,7 @@
 --
 -- A last function is called as soon as the picture covers all.
 local View = require 'Core.View'
+local tr = require 'Core.Translate'
 local engine = luaBridge.EngineBridge.EngineBridgeManager
 
 local Travel = {
@@ -37,7 +38,7 @@ function Travel.to(map, x, z, done, covered)
       arrivedOnce = true
       done(failed ~= map.id)
     end
-    if view then view.title.text = map.name end
+    if view then view.title.text = tr(map.name) end
     if map.flat then engine.SetCameraLookAtAngle(0) end  -- a picture is seen from the front
     if covered then covered() end
     engine.GoToMap(map.id, x, 0, z)
