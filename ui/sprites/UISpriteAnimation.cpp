@@ -15,6 +15,7 @@ namespace {
 
 // The numbers come from scripts and views; no atlas has more pictures, and no screen shows more in a second.
 constexpr int32_t kMostFrames = 10000, kMostDigits = 64, kHighestRate = 1000;
+constexpr size_t kLongestPrefix = 255;  // each frame holds a copy
 
 }  // namespace
 
@@ -38,6 +39,8 @@ void UISpriteAnimation::RebuildSpriteList() {
   }
   if (clientSpritePrefix.empty())
     return LDebug::Error("UISpriteAnimation使用自定义设px置图集，没有设置图集前缀名称，播放px效果可能异常！！");
+  if (clientSpritePrefix.size() > kLongestPrefix)
+    return LDebug::Error("UISpriteAnimation: the prefix of its sprites' names is too long");
   for (int64_t number = clientLoopStartIndex; number <= clientLoopEndIndex && frames() < kMostFrames; ++number)
     mSpriteNames.push_back(clientSpritePrefix + padded(number, std::clamp(clientLoopIndexDigit, 1, kMostDigits)));
 }

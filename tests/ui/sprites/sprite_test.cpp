@@ -187,6 +187,10 @@ TEST_F(Sprites, AFlipBookTurnsItsPagesByRealTime) {
   book.RebuildSpriteList();
   book.ResetToBeginning();
   EXPECT_EQ(std::tuple(book.frames(), sprite.spriteName()), std::tuple(3, "f0007"));
+
+  book.clientSpritePrefix.assign(70'000, 'x');  // thousands of such names would fill the memory
+  book.RebuildSpriteList();
+  EXPECT_EQ(book.frames(), 0);
 }
 
 TEST_F(Sprites, EngineSpritesPlayBackwardsToo) {
