@@ -1,6 +1,7 @@
 #include "platform/app/tour.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 
@@ -303,16 +304,23 @@ void Tour::checkPixel(Words& words) {
   const std::string wanted = words.word();
   if (wanted.size() != 6 || wanted.find_first_not_of("0123456789abcdefABCDEF") != wanted.npos)
     throw Error("a colour looks like ff8000");
-  const int tolerance = words.countOr(24);
+  const int tolerance = words.countOr(24), reach = words.take("within") ? words.count() : 0;
+  const int colour = std::stoi(wanted, nullptr, 16);
 
   const Picture picture = readScreen();
   if (!(at.x >= 0 && at.x < float(picture.width) && at.y >= 0 && at.y < float(picture.height)))
     throw Error("the place is outside the picture");
-  const uint8_t* pixel = &picture.pixels[4 * (size_t(at.y) * size_t(picture.width) + size_t(at.x))];
-  bool alike = true;
-  for (size_t i = 0; i < 3; ++i)
-    alike &= std::abs(pixel[i] - std::stoi(wanted.substr(2 * i, 2), nullptr, 16)) <= tolerance;
-  if (alike != unlike) return;
+  const auto pixelAt = [&](int x, int y) { return &picture.pixels[4 * size_t(y * picture.width + x)]; };
+  const auto isAlike = [&](const uint8_t* pixel) {
+    return std::ranges::all_of(
+        std::array{0, 1, 2}, [&](int i) { return std::abs(pixel[i] - (colour >> (16 - 8 * i) & 0xFF)) <= tolerance; });
+  };
+  const int atX = int(at.x), atY = int(at.y);
+  const uint8_t* pixel = pixelAt(atX, atY);
+  for (int y = std::max(atY - reach, 0); y <= std::min(atY + reach, picture.height - 1); ++y)
+    for (int x = std::max(atX - reach, 0); x <= std::min(atX + reach, picture.width - 1); ++x)
+      if (isAlike(pixelAt(x, y))) pixel = pixelAt(x, y);
+  if (isAlike(pixel) != unlike) return;
   char found[7];
   std::snprintf(found, sizeof found, "%02x%02x%02x", pixel[0], pixel[1], pixel[2]);
   throw Error(std::string("the pixel is ") + found);

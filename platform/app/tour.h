@@ -12,7 +12,9 @@
 //   type TEXT                  typed text
 //   size WxH                   the window gets this size
 //   shot FILE                  saves the picture as PNG, in the tour's folder for pictures
-//   pixel PLACE [not] RRGGBB [N]   the picture has this colour there, give or take N (24) in each part
+//   pixel PLACE [not] RRGGBB [N] [within R]
+//                              the picture has this colour there, give or take N (24) in each part; or at least
+//                              somewhere up to R pixels away
 //   objects [N]                counts the living objects; no class may have N more than at the last count
 //   heap [PERCENT]             tells the heap's size, which may be so much above the last; not with the sanitizers
 //   lowmemory                  the system says that memory runs short
@@ -28,7 +30,7 @@
 // "place NAME X Y", with pixels from the bottom left, and takes them back by "place NAME gone".
 //
 // The variable SEED (1) sets the random input and the game's random numbers. How many frames a load takes still differs
-// from run to run, so a pixel is checked only where nothing sways, flies or is blown by.
+// from run to run, so a pixel needs `within` where grass sways, sparks fly or a figure breathes.
 //
 // The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel or a level is
 // wrong. It also fails when an error was logged that it did not wait for.
