@@ -1,13 +1,12 @@
 #include "platform/app/frame_times.h"
 
-#include <cxxabi.h>
-
 #include <cstdio>
-#include <cstdlib>
 #include <ctime>
 #include <functional>
 #include <map>
 #include <utility>
+
+#include "platform/base/demangle.h"
 
 namespace platform {
 namespace {
@@ -26,9 +25,7 @@ double milliseconds() {
 }
 
 std::string readable(const char* name) {
-  char* ofClass = abi::__cxa_demangle(name, nullptr, nullptr, nullptr);
-  const std::string text = ofClass ? ofClass : name;
-  std::free(ofClass);
+  const std::string text = demangled(name);
   return text.substr(text.rfind(':') + 1);
 }
 

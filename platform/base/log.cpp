@@ -1,6 +1,5 @@
 #include "platform/base/log.h"
 
-#include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 
@@ -14,6 +13,7 @@
 #include <vector>
 
 #include "platform/base/console.h"
+#include "platform/base/demangle.h"
 #include "platform/base/number.h"
 #include "platform/io/thread.h"
 
@@ -90,12 +90,6 @@ void write(std::string_view text, LogKind kind) {
     std::lock_guard lock(c.mutex);
     c.fromWorkers.push_back(std::move(waiting));
   }
-}
-
-std::string demangled(const char* name) {
-  int status = 0;
-  std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), &free);
-  return status == 0 ? text.get() : name;
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
 #include "platform/lua/catalogue.h"
 
-#include <cxxabi.h>
-
 #include <map>
 
+#include "platform/base/demangle.h"
 #include "platform/lua/bind.h"
 
 namespace platform {
@@ -16,12 +15,10 @@ using Entries = std::vector<Entry>;
 
 // The parameters of "void (int, std::array<float, 3ul>)".
 ValueList parametersOf(const std::type_info& function) {
-  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(function.name(), nullptr, nullptr, nullptr),
-                                                    &std::free);
   ValueList all;
   std::string one;
   int depth = 0;
-  for (const char c : std::string_view(text ? text.get() : "")) {
+  for (const char c : demangled(function.name())) {
     depth -= c == ')' || c == '>';
     if (depth == 0 || (depth == 1 && c == ',')) {
       if (!one.empty()) all.push_back(std::exchange(one, {}));

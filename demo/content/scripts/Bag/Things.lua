@@ -39,15 +39,15 @@ function Things.one(icon)
 end
 
 -- What somebody wears, as the server passes it on, 'robe jade_sword'; and by slots again.
-function Things.told(worn)
+function Things.wornToText(worn)
   local icons = {}
   for _, thing in pairs(worn) do table.insert(icons, thing.kind.icon) end
   return table.concat(icons, ' ')
 end
 
-function Things.worn(told)
+function Things.wornFromText(text)
   local worn = {}
-  for icon in told:gmatch '%S+' do
+  for icon in text:gmatch '%S+' do
     local thing = Things.one(icon)
     if thing and thing.kind.slot then worn[thing.kind.slot] = thing end
   end

@@ -24,7 +24,7 @@ local function tellPlace(x, z)
 end
 
 local function tellWorn()
-  Socket.send(1007, function(out) out.WriteBigString(Things.told(Game.hero.worn)) end)
+  Socket.send(1007, function(out) out.WriteBigString(Things.wornToText(Game.hero.worn)) end)
 end
 
 -- The task

@@ -84,7 +84,9 @@ function Others.forget(other)
   return function() Figures.delete(other.figure) end
 end
 
-local function dress(other, wears) other.dressed = Things.dress(other.figure, Things.worn(wears), other.dressed) end
+local function dress(other, wears)
+  other.dressed = Things.dress(other.figure, Things.wornFromText(wears), other.dressed)
+end
 
 local function appear(other)
   if other.kind ~= Figures.Kind.hero then other.name = tr(other.name) end
