@@ -1,8 +1,5 @@
 #include "app/Classes.h"
 
-#include "app/config/BuildConfig.h"
-#include "app/config/SplitPackageConst.h"
-#include "app/config/StartConfig.h"
 #include "app/log/LogCatch.h"
 #include "app/movie/MovieSingleton.h"
 #include "app/movie/MovieView.h"
@@ -14,6 +11,9 @@
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/config/SplitPackageConst.h"
+#include "core/config/StartConfig.h"
 #include "platform/registry/registry.h"
 #include "tools/qa/RuntimeRecorder.h"
 

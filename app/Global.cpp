@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
+#include "core/config/BuildConfig.h"
 #include "core/frame/IntervalTimer.h"
+#include "core/log/CLog.h"
 #include "engine/EngineBridge.h"
 #include "engine/lua/EventMgr.h"
 #include "engine/lua/SystemTimerBridge.h"

@@ -6,13 +6,13 @@
 #include <string>
 
 #include "app/Classes.h"
-#include "app/ShellHooks.h"
 #include "app/TestCard.h"
-#include "app/config/BuildConfig.h"
 #include "app/config/CodeLoader.h"
-#include "app/log/CLog.h"
 #include "app/startup/Game.h"
 #include "core/Hooks.h"
+#include "core/ShellHooks.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "luabridge/Bridges.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/app/loop.h"

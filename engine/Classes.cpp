@@ -1,5 +1,6 @@
 #include "engine/Classes.h"
 
+#include "components/Classes.h"
 #include "core/Classes.h"
 #include "cutscenes/Classes.h"
 #include "effects/Classes.h"
@@ -15,6 +16,7 @@ namespace client {
 void registerEngineClasses() {
   registerPlatformClasses();
   registerCoreClasses();
+  registerComponentClasses();
   registerCutSceneClasses();
   registerEffectClasses();
   registerManagerClasses();

@@ -4,10 +4,11 @@
 
 #include <utility>
 
-#include "app/ShellHooks.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "components/picking/RayTests.h"
 #include "core/GF.h"
 #include "core/LDebug.h"
+#include "core/ShellHooks.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
@@ -32,6 +33,7 @@
 #include "objects/drops/DropItemHandler.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "objects/equipment/EquipmentCombineManager.h"
+#include "objects/photo/PhotoSingleton.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/tables/FeatureCsv.h"
 #include "objects/video/VideoSingleton.h"
@@ -43,7 +45,6 @@
 #include "platform/base/number.h"
 #include "platform/object/collider.h"
 #include "render/RenderSingleton.h"
-#include "render/photo/PhotoSingleton.h"
 #include "render/post/PostEffectSingleton.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
@@ -54,7 +55,6 @@
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
-#include "scene/picking/RayTests.h"
 #include "ui/events/TouchManager.h"
 #include "ui/language/LanaguageLoadProcessSub.h"
 #include "ui/language/LanguageSingleton.h"

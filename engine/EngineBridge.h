@@ -20,10 +20,10 @@
 #include <string>
 #include <vector>
 
-#include "app/flash/Stage.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/Enumerations.h"
 #include "core/workers/ThreadPoolSingleton.h"
+#include "engine/Stage.h"
 #include "objects/engine/ObjectCallbacks.h"
 #include "platform/base/delegate.h"
 #include "platform/base/value.h"

@@ -1,6 +1,6 @@
 #include "luabridge/Bridges.h"
 
-#include "app/storage/SettingBridge.h"
+#include "core/storage/SettingBridge.h"
 #include "engine/lua/SystemTimerBridge.h"
 #include "luabridge/input/Bridges.h"
 #include "luabridge/system/AppClasses.h"

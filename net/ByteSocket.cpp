@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <atomic>
 
-#include "app/log/CLog.h"
+#include "core/log/CLog.h"
 #include "engine/lua/EventMgr.h"
 #include "net/CSMessagePool.h"
 #include "net/Messages.h"

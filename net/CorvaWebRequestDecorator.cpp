@@ -1,6 +1,6 @@
 #include "net/CorvaWebRequestDecorator.h"
 
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "platform/base/log.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #include "net/MessageManager.h"
 
-#include "app/log/CLog.h"
-#include "app/util/ZipUtils.h"
+#include "core/log/CLog.h"
+#include "core/streams/ZipUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "net/CSMessagePool.h"
 #include "net/PoolTxtData.h"

@@ -1,6 +1,6 @@
 #include "net/PoolMessageManage.h"
 
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "net/CSMessagePool.h"
 #include "net/MessageDecoder.h"

@@ -1,8 +1,8 @@
 #include "net/PoolTxtData.h"
 
-#include "app/ShellHooks.h"
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
+#include "core/ShellHooks.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "net/PoolMessageManage.h"
 #include "platform/base/log.h"

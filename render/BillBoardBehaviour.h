@@ -1,8 +1,8 @@
 // BillBoardBehaviour: turns its object towards the camera of the world in which it lies.
 #pragma once
 
+#include "components/KerrowBehaviour.h"
 #include "core/config/Enumerations.h"
-#include "effects/components/KerrowBehaviour.h"
 
 namespace platform {
 class Camera;

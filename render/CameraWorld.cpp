@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/app/screen.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 // resources that stand in for missing ones.
 #include <algorithm>
 
-#include "app/config/BuildConfig.h"
 #include "core/LDebug.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/Enumerations.h"

@@ -8,7 +8,6 @@ namespace client {
 
 void registerSceneClasses() {
   registerClass<SceneSingleton>();
-  registerPickingClasses();
   registerSceneBehaviourClasses();
   registerClass<SceneLightInfo>();
   registerClass<SceneLightChecker>();

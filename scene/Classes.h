@@ -6,6 +6,5 @@ namespace client {
 void registerSceneClasses();
 // Those of its sub-folders, which that calls.
 void registerSceneBehaviourClasses();
-void registerPickingClasses();
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "scene/SceneSingleton.h"
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
@@ -14,7 +15,6 @@
 #include "scene/maps/MapCsv.h"
 #include "scene/maps/MapManager.h"
 #include "scene/maps/SceneSingleton3D.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #include "tools/Tools.h"
 
-#include "app/ShellHooks.h"
+#include "core/ShellHooks.h"
 #include "platform/app/loop.h"
 #include "platform/app/settings.h"
 #include "platform/app/tour.h"

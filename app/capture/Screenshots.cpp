@@ -2,11 +2,11 @@
 
 #include <map>
 
-#include "app/config/BuildConfig.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
-#include "app/util/FileUtils.h"
+#include "core/config/BuildConfig.h"
 #include "core/math/MathEx.h"
+#include "core/streams/FileUtils.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/app/wall_clock.h"
 #include "platform/base/log.h"

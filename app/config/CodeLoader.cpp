@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "platform/app/paths.h"
 #include "platform/app/program.h"
 #include "platform/app/settings.h"

@@ -1,9 +1,9 @@
 #include "app/config/SkinSingleton.h"
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <random>
 
-#include "app/ShellHooks.h"
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/telemetry/ClickStreamMgr.h"
-#include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
+#include "core/ShellHooks.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
+#include "core/streams/FileUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/EventMgr.h"
 #include "platform/app/input.h"

@@ -4,8 +4,8 @@
 
 #include "app/login/OriginSceneManager.h"
 #include "app/util/HttpUtils.h"
+#include "components/fx/CameraFacing.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/fx/CameraFacing.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

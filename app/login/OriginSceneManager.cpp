@@ -1,7 +1,7 @@
 #include "app/login/OriginSceneManager.h"
 
-#include "app/log/CLog.h"
 #include "app/login/ActionController.h"
+#include "core/log/CLog.h"
 #include "platform/base/log.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"

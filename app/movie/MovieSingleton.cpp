@@ -1,9 +1,9 @@
 #include "app/movie/MovieSingleton.h"
 
-#include "app/config/BuildConfig.h"
 #include "app/movie/MovieView.h"
 #include "app/util/CommonUtil.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
 #include "engine/lua/CallBackManager.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/app/paths.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/log/CLog.h"
+#include "core/log/CLog.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"

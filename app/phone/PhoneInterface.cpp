@@ -1,7 +1,7 @@
 #include "app/phone/PhoneInterface.h"
 
-#include "app/log/CLog.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "core/log/CLog.h"
 #include "platform/app/input.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/loop.h"

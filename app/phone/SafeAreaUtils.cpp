@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/Global.h"
-#include "app/ShellHooks.h"
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
+#include "core/ShellHooks.h"
+#include "core/log/CLog.h"
 #include "platform/app/screen.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"

@@ -1,9 +1,9 @@
 #include "app/sdk/SyloMsgReceiver.h"
 
-#include "app/log/CLog.h"
 #include "app/sdk/SyloxConst.h"
 #include "app/sdk/SyloxResults.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "core/log/CLog.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

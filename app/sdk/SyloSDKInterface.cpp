@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/sdk/SyloxConst.h"
 #include "app/sdk/SyloxResults.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"

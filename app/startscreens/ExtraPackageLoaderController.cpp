@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "effects/combines/ElementCombineSingleton.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"

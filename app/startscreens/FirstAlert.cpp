@@ -1,8 +1,8 @@
 #include "app/startscreens/FirstAlert.h"
 
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstMeet.h"
+#include "core/log/CLog.h"
 #include "platform/app/input.h"
 #include "platform/app/time.h"
 #include "platform/assets/resources.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/config/BuildConfig.h"
 #include "app/phone/SafeAreaUtils.h"
+#include "core/config/BuildConfig.h"
 #include "platform/app/screen.h"
 #include "platform/assets/resources.h"
 #include "platform/object/scene_object.h"

@@ -4,14 +4,14 @@
 #include <functional>
 #include <map>
 
-#include "app/config/BuildConfig.h"
 #include "app/config/SkinSingleton.h"
-#include "app/config/StartConfig.h"
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
+#include "core/config/StartConfig.h"
+#include "core/log/CLog.h"
 #include "platform/app/time.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"

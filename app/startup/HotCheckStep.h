@@ -2,10 +2,10 @@
 // the start brings them.
 #pragma once
 
-#include "app/config/BuildConfig.h"
-#include "app/config/StartConfig.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/CodeSteps.h"
+#include "core/config/BuildConfig.h"
+#include "core/config/StartConfig.h"
 
 namespace client {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/log/CLog.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "core/log/CLog.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

@@ -1,10 +1,10 @@
 // The part of the skins that belongs to the start-up: their list is fetched behind its screen, with its dialogs.
-#include "app/config/BuildConfig.h"
 #include "app/config/SkinSingleton.h"
-#include "app/log/CLog.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 

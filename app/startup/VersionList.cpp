@@ -1,6 +1,6 @@
 #include "app/startup/VersionList.h"
 
-#include "app/log/CLog.h"
+#include "core/log/CLog.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 

@@ -2,12 +2,12 @@
 
 #include <chrono>
 
-#include "app/config/BuildConfig.h"
-#include "app/config/SplitPackageConst.h"
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/telemetry/ClickStreamType.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/config/SplitPackageConst.h"
+#include "core/log/CLog.h"
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
 #include "platform/app/wall_clock.h"

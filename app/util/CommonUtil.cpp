@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
+#include "core/log/CLog.h"
 #include "core/text/StringProxy.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"

@@ -1,8 +1,8 @@
 #include "app/util/HttpUtils.h"
 
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
-#include "app/util/FileUtils.h"
+#include "core/log/CLog.h"
+#include "core/streams/FileUtils.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"
 #include "platform/base/log.h"

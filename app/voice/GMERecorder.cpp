@@ -1,6 +1,6 @@
 #include "app/voice/GMERecorder.h"
 
-#include "app/log/CLog.h"
+#include "core/log/CLog.h"
 #include "engine/lua/EventMgr.h"
 #include "platform/io/file.h"
 #include "platform/media/voice.h"

@@ -1,6 +1,6 @@
 #include "app/voice/IRecorder.h"
 
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "engine/lua/EventMgr.h"
 
 namespace client {

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "app/log/CLog.h"
 #include "app/voice/GMERecorder.h"
+#include "core/log/CLog.h"
 #include "core/math/KerrowLong.h"
 #include "engine/lua/CallBackManager.h"
 #include "net/Messages.h"

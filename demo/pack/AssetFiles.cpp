@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "effects/animation/AnimationClipData.h"
+#include "components/animation/AnimationClipData.h"
 #include "graphics/ShaderManager.h"
 #include "resources/loaders/ResourceToken.h"
 

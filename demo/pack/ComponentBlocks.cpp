@@ -1,9 +1,9 @@
 #include "demo/pack/ComponentBlocks.h"
 
-#include "effects/animation/AnimationClipData.h"
-#include "effects/behaviours/ChainBehaviour.h"
-#include "effects/behaviours/LinkStrips.h"
-#include "effects/behaviours/TrailBehaviour.h"
+#include "components/animation/AnimationClipData.h"
+#include "components/behaviours/ChainBehaviour.h"
+#include "components/behaviours/LinkStrips.h"
+#include "components/behaviours/TrailBehaviour.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
 #include "platform/gfx/particles/particle_renderer.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "components/KerrowBehaviour.h"
 #include "demo/pack/ComponentBlocks.h"
-#include "effects/components/KerrowBehaviour.h"
 #include "graphics/PrimitiveFactory.h"
 #include "platform/base/log.h"
 #include "platform/gfx/anim/animation.h"

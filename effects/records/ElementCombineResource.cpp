@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/streams/KerrowStream.h"
+#include "core/text/ElementKerrowText.h"
 #include "effects/records/ElementFields.h"
-#include "effects/records/ElementKerrowText.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/streams/KerrowStream.h"
-#include "effects/records/ElementKerrowText.h"
+#include "core/text/ElementKerrowText.h"
 
 namespace client {
 

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "effects/behaviours/LinkStrips.h"
+#include "components/behaviours/LinkStrips.h"
 #include "effects/records/FlightRecords.h"
 #include "effects/tracks/ResourceTracks.h"
 

@@ -11,8 +11,8 @@
 #include <tuple>
 #include <vector>
 
-#include "app/util/CommonRecyclePool.h"
 #include "core/Platform.h"
+#include "core/pools/CommonRecyclePool.h"
 #include "platform/base/math.h"
 
 namespace client {

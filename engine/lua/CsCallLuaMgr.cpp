@@ -4,8 +4,8 @@
 #include <ranges>
 #include <unordered_map>
 
-#include "app/storage/ChatCacheUtil.h"
 #include "core/Hooks.h"
+#include "core/storage/ChatCacheUtil.h"
 #include "engine/lua/LuaArrAccess.h"
 #include "engine/lua/LuaSingleton.h"
 #include "engine/lua/SystemTimerBridge.h"

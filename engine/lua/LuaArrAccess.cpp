@@ -4,8 +4,8 @@
 #include <cmath>
 #include <cstring>
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "platform/base/number.h"
 #include "platform/lua/call.h"
 

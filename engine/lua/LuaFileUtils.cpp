@@ -1,8 +1,8 @@
 #include "engine/lua/LuaFileUtils.h"
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
-#include "app/util/CryptoUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
+#include "core/streams/CryptoUtils.h"
 #include "platform/app/loop.h"
 #include "platform/app/paths.h"
 #include "platform/assets/resources.h"

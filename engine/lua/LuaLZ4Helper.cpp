@@ -7,8 +7,8 @@
 #include <set>
 #include <thread>
 
-#include "app/log/CLog.h"
-#include "app/util/CryptoUtils.h"
+#include "core/log/CLog.h"
+#include "core/streams/CryptoUtils.h"
 #include "core/streams/KerrowStream.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "platform/base/error.h"

@@ -1,8 +1,8 @@
 // The scripts' buttons.
+#include "components/picking/Collider2DQuick.h"
 #include "luabridge/Bridges.h"
 #include "luabridge/Widgets.h"
 #include "luabridge/controls/Fields.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/controls/ButtonEffects.h"
 #include "ui/controls/MyUIButton.h"
 #include "ui/sprites/UISprite.h"

@@ -1,4 +1,5 @@
 // Nodes of views: their names, activity and ancestry. Component ids below 1 are the root.
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/Enumerations.h"
 #include "luabridge/Widgets.h"
 #include "platform/base/log.h"
@@ -6,7 +7,6 @@
 #include "platform/object/collider.h"
 #include "platform/object/find.h"
 #include "platform/startui/widgets.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/UIEventListener.h"
 #include "ui/panels/UIWidget.h"

@@ -1,16 +1,16 @@
 // Classes of other folders that scripts call as they are.
 #pragma once
 
-#include "app/config/BuildConfig.h"
-#include "app/config/SplitPackageConst.h"
-#include "app/config/StartConfig.h"
-#include "app/log/CLog.h"
 #include "app/log/LogCatch.h"
-#include "app/storage/ChatCacheUtil.h"
-#include "app/storage/LoginBridge.h"
 #include "app/telemetry/ClickStreamType.h"
-#include "app/util/FileUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/config/SplitPackageConst.h"
+#include "core/config/StartConfig.h"
 #include "core/frame/CustomSingleton.h"
+#include "core/log/CLog.h"
+#include "core/storage/ChatCacheUtil.h"
+#include "core/storage/LoginBridge.h"
+#include "core/streams/FileUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaArrAccess.h"
 #include "platform/lua/bind.h"

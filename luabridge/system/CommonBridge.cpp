@@ -2,14 +2,14 @@
 
 #include <ctime>
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/LuaSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
-#include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
+#include "core/streams/FileUtils.h"
 #include "luabridge/system/PhoneBridges.h"
 #include "net/PoolTxtData.h"
 #include "platform/app/loop.h"

@@ -2,9 +2,9 @@
 #include <map>
 #include <vector>
 
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/system/CommonBridge.h"

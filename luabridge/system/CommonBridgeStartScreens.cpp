@@ -1,12 +1,12 @@
 // The loading screen, the logo movie, the login scene's camera, and the publisher's skin.
 #include "app/Global.h"
 #include "app/config/SkinSingleton.h"
-#include "app/log/CLog.h"
 #include "app/login/ActionController.h"
 #include "app/login/OriginSceneManager.h"
 #include "app/movie/MovieSingleton.h"
 #include "app/startscreens/FirstLogoView.h"
 #include "app/startscreens/FirstMeet.h"
+#include "core/log/CLog.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/system/CommonBridge.h"
 #include "objects/ObjectSingleton.h"

@@ -1,6 +1,6 @@
 #include "luabridge/system/FileUtilBridge.h"
 
-#include "app/util/FileUtils.h"
+#include "core/streams/FileUtils.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"

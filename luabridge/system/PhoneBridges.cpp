@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/util/CommonUtil.h"
+#include "core/log/CLog.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/phone/system.h"

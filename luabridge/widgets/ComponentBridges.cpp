@@ -1,8 +1,8 @@
 // What scripts can do with any part of a view: switch it and its pick box on and off, and ask whether it is there.
+#include "components/picking/Collider2DQuick.h"
 #include "luabridge/Widgets.h"
 #include "luabridge/widgets/Bridges.h"
 #include "platform/object/transform.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/controls/FilterScript.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/views/PrefabBinder.h"

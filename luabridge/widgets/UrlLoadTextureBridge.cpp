@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
-#include "app/config/BuildConfig.h"
 #include "app/config/SkinSingleton.h"
-#include "app/util/FileUtils.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/streams/FileUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/Widgets.h"
 #include "luabridge/widgets/Bridges.h"

@@ -1,7 +1,7 @@
 // How scripts put figures on photo stages. UITextureBridge.SetMainTextureByPhoto shows one in a view.
 #include "luabridge/Widgets.h"
 #include "objects/ObjectSingleton.h"
-#include "render/photo/PhotoSingleton.h"
+#include "objects/photo/PhotoSingleton.h"
 #include "ui/sprites/UITexture.h"
 
 namespace client {

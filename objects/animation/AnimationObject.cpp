@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/VrnAnimationEvent.h"
 #include "platform/gfx/anim/animation.h"

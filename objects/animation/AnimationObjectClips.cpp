@@ -2,10 +2,10 @@
 #include <cmath>
 #include <utility>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/base/log.h"

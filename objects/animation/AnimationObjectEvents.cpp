@@ -1,7 +1,7 @@
 // The event tree, which VrnAnimationEvent walks.
 #include <utility>
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/animation/VrnAnimationEvent.h"
 #include "platform/gfx/anim/animation.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <utility>
 
+#include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption.h"
 #include "platform/gfx/anim/animation.h"
 #include "resources/tables/AnimationCsv.h"
 

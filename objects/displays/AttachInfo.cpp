@@ -1,7 +1,7 @@
 #include "objects/displays/AttachInfo.h"
 
+#include "components/GameObjectOption2D.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption2D.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/engine/CreationRecords.h"
 #include "objects/engine/GameObjectHelper.h"

@@ -1,6 +1,6 @@
 #include "objects/displays/DisplayObject3D.h"
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/displays/MaterialChanges.h"
 #include "objects/engine/ObjectBaseInfo.h"
 #include "objects/equipment/EquipFlashFeature.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "components/EffectLODCollect.h"
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
-#include "effects/components/EffectLODCollect.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/equipment/EquipFeature.h"

@@ -1,6 +1,6 @@
 #include "objects/displays/DisplayVisibility.h"
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"

@@ -1,8 +1,8 @@
 #include "objects/displays/MaterialChanges.h"
 
+#include "components/GameObjectOption.h"
+#include "components/PlayerEffectControl.h"
 #include "core/LDebug.h"
-#include "effects/components/GameObjectOption.h"
-#include "effects/components/PlayerEffectControl.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "objects/engine/TemplateResources.h"

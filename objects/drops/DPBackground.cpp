@@ -1,10 +1,10 @@
 #include "objects/drops/DPBackground.h"
 
+#include "components/picking/PickResult.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/object/transform.h"
-#include "scene/picking/PickResult.h"
 
 namespace client {
 

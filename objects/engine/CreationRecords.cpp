@@ -1,12 +1,12 @@
 #include "objects/engine/CreationRecords.h"
 
+#include "components/picking/ColliderShapeParams.h"
+#include "components/picking/PhysicsWorld.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/tables/DisplayConfigCsv.h"
 #include "objects/tables/VirtualPointCsv.h"
 #include "resources/ResourceSingleton.h"
-#include "scene/picking/ColliderShapeParams.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

@@ -4,13 +4,13 @@
 #include <numbers>
 #include <utility>
 
+#include "components/GameObjectOption.h"
+#include "components/picking/ECCollider.h"
+#include "components/picking/PhysicsWorld.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/engine/GameObjectHelper.h"
-#include "scene/picking/ECCollider.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

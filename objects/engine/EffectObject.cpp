@@ -1,7 +1,7 @@
 #include "objects/engine/EffectObject.h"
 
+#include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/render/renderer.h"

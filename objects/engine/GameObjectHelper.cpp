@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
+#include "components/picking/ECCollider.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
@@ -15,7 +16,6 @@
 #include "platform/object/collider.h"
 #include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
-#include "scene/picking/ECCollider.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 // Putting the parts of one model on another.
 #include <algorithm>
 
-#include "effects/components/GameObjectOption.h"
-#include "effects/components/PlayerEffectControl.h"
+#include "components/GameObjectOption.h"
+#include "components/PlayerEffectControl.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "platform/base/log.h"
 #include "platform/gfx/mesh/mesh_filter.h"

@@ -3,11 +3,11 @@
 
 #include <utility>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
-#include "effects/components/GameObjectOption.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/registry/registry.h"

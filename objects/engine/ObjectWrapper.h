@@ -10,11 +10,11 @@
 
 #include <array>
 
+#include "components/picking/PickResult.h"
 #include "objects/engine/BoneOffsets.h"
 #include "objects/engine/EngineObject.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
-#include "scene/picking/PickResult.h"
 
 namespace platform {
 class Renderer;

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/ShaderIds.h"
 #include "core/math/MathEx.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
 #include "objects/engine/ObjectWrapper.h"
 #include "platform/gfx/render/renderer.h"

@@ -1,9 +1,9 @@
 // Place, turn, size, layers and bones.
+#include "components/GameObjectOption.h"
+#include "components/IgnoreRotation.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "core/math/MathEx.h"
-#include "effects/components/GameObjectOption.h"
-#include "effects/components/IgnoreRotation.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "objects/engine/ObjectWrapper.h"
 #include "platform/registry/registry.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "platform/gfx/skin/skinned_renderer.h"

@@ -1,9 +1,9 @@
 #include "objects/equipment/DisplayEquipmentMerge.h"
 
+#include "components/PlayerEffectControl.h"
 #include "core/LDebug.h"
 #include "core/config/ShaderIds.h"
 #include "core/workers/ThreadPoolSingleton.h"
-#include "effects/components/PlayerEffectControl.h"
 #include "graphics/ShaderManager.h"
 #include "platform/base/geometry.h"
 #include "platform/base/number.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "components/GameObjectOption.h"
+#include "components/PlayerEffectControl.h"
 #include "core/LDebug.h"
-#include "effects/components/GameObjectOption.h"
-#include "effects/components/PlayerEffectControl.h"
 #include "graphics/ShaderManager.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"

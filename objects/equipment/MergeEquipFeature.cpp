@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/equipment/EquipmentCombineManager.h"

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "effects/components/KerrowBehaviour.h"
+#include "components/KerrowBehaviour.h"
 #include "platform/gfx/material/material.h"
 
 namespace client {

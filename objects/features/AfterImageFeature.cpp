@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "core/config/ShaderIds.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
 #include "objects/engine/DynamicObject.h"
 #include "platform/app/time.h"

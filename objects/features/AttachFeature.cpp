@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/sound/SoundObject.h"

@@ -1,7 +1,7 @@
 // Displays on a display's bones. Carrier and rider know of each other from the request until releaseRider.
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"

@@ -1,6 +1,6 @@
 #include "objects/features/ColorfulFeature.h"
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/engine/DynamicObject.h"
 
 namespace client {

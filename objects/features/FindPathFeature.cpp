@@ -1,11 +1,11 @@
 #include "objects/features/FindPathFeature.h"
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

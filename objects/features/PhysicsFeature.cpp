@@ -1,8 +1,8 @@
 #include "objects/features/PhysicsFeature.h"
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/engine/DynamicObject.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

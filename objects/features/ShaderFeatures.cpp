@@ -1,7 +1,7 @@
 #include "objects/features/ShaderFeatures.h"
 
+#include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/EffectObject.h"

@@ -1,7 +1,7 @@
 #include "objects/features/ShadowFeature.h"
 
+#include "components/GameObjectOption.h"
 #include "core/config/EngineQualitySet.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"

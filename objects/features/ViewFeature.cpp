@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "components/GameObjectOption.h"
 #include "core/config/Enumerations.h"
 #include "core/math/MathEx.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"

@@ -1,6 +1,6 @@
 #include "objects/flat/AttachFeature2D.h"
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/flat/SpriteObject2D.h"
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/engine/EffectObject.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 // name its clip.
 #pragma once
 
-#include "effects/animation/AnimationClipData.h"
+#include "components/animation/AnimationClipData.h"
 #include "objects/tables/ObjectTable.h"
 #include "resources/Resource.h"
 #include "resources/ResourceManager.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "components/animation/AnimationClipData.h"
 #include "core/LDebug.h"
-#include "effects/animation/AnimationClipData.h"
 #include "render/RenderSingleton.h"
 
 namespace client {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
@@ -10,7 +11,6 @@
 #include "objects/engine/DynamicObject.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "render/RenderSingleton.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

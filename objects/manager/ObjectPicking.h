@@ -6,7 +6,7 @@
 //   const uint32_t tapped = picking.GetRayDisplayObjectVxHandle();
 #pragma once
 
-#include "scene/picking/PickResult.h"
+#include "components/picking/PickResult.h"
 
 namespace client {
 

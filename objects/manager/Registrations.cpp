@@ -1,8 +1,8 @@
 // A line each.
 #include "objects/manager/Registrations.h"
 
+#include "components/GAMEOBJECTOPTIONS.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/GAMEOBJECTOPTIONS.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/ConcomitantEffectData.h"

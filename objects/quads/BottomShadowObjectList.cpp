@@ -1,5 +1,6 @@
 #include "objects/quads/BottomShadowObjectList.h"
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/ShaderIds.h"
@@ -8,7 +9,6 @@
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
-#include "scene/picking/PhysicsWorld.h"
 
 namespace client {
 

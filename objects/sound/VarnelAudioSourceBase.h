@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "effects/components/KerrowBehaviour.h"
+#include "components/KerrowBehaviour.h"
 #include "platform/base/curve.h"
 
 namespace client {

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "effects/components/KerrowBehaviour.h"
+#include "components/KerrowBehaviour.h"
 #include "render/post/PostEffectsBase.h"
 
 namespace client {

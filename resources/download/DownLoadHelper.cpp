@@ -1,7 +1,7 @@
 #include "resources/download/DownLoadHelper.h"
 
-#include "app/config/BuildConfig.h"
 #include "core/LDebug.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/app/system_info.h"
 #include "platform/base/log.h"

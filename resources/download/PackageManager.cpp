@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "app/config/BuildConfig.h"
 #include "core/LDebug.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/FileHelper.h"
 #include "core/streams/KerrowStream.h"

@@ -1,6 +1,6 @@
 #include "resources/loaders/CombinePrefabLoader.h"
 
-#include "effects/animation/AnimationDataParseUtil.h"
+#include "components/animation/AnimationDataParseUtil.h"
 
 namespace client {
 

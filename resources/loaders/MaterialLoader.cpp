@@ -2,8 +2,8 @@
 
 #include "core/config/GlobalConfig.h"
 #include "graphics/ShaderManager.h"
+#include "graphics/ShaderPropertyType.h"
 #include "platform/registry/registry.h"
-#include "render/ShaderPropertyType.h"
 #include "resources/types/ErrorTex.h"
 
 namespace client {

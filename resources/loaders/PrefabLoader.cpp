@@ -1,7 +1,7 @@
 #include "resources/loaders/PrefabLoader.h"
 
+#include "components/animation/EffectCombineDataBeta.h"
 #include "core/GF.h"
-#include "effects/animation/EffectCombineDataBeta.h"
 #include "graphics/PrimitiveFactory.h"
 #include "resources/loaders/JointLoader.h"
 #include "resources/loaders/ScriptValues.h"

@@ -1,7 +1,7 @@
 #include "resources/templates/EngineObjectConstructors.h"
 
+#include "components/CustomAnimationController.h"
 #include "core/LDebug.h"
-#include "effects/components/CustomAnimationController.h"
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/skin/skinned_renderer.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "components/CustomAnimationController.h"
+#include "components/EffectLODCollectExt.h"
+#include "components/GameObjectOption2D.h"
 #include "core/GF.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
-#include "effects/components/CustomAnimationController.h"
-#include "effects/components/EffectLODCollectExt.h"
-#include "effects/components/GameObjectOption2D.h"
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/particles/particle_system.h"

@@ -1,8 +1,8 @@
 #include "resources/types/AnimationResource.h"
 
+#include "components/animation/AnimationDataParseUtil.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
-#include "effects/animation/AnimationDataParseUtil.h"
 #include "platform/gfx/anim/clip.h"
 #include "platform/registry/registry.h"
 #include "resources/DependResources.h"

@@ -2,7 +2,7 @@
 // known before it has loaded.
 #pragma once
 
-#include "effects/animation/AnimationClipData.h"
+#include "components/animation/AnimationClipData.h"
 #include "resources/Resource.h"
 
 namespace platform {

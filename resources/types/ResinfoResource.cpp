@@ -1,11 +1,11 @@
 #include "resources/types/ResinfoResource.h"
 
+#include "components/ComponentConfig.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "core/tables/CsvWrapperManager.h"
-#include "effects/components/ComponentConfig.h"
 #include "graphics/ShaderManager.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

@@ -1,10 +1,10 @@
 #include "resources/update/DeepCheckChannel.h"
 
-#include "app/config/BuildConfig.h"
-#include "app/config/StartConfig.h"
 #include "core/LDebug.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
+#include "core/config/StartConfig.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/number.h"
 #include "resources/ResourceSingleton.h"

@@ -1,7 +1,7 @@
 #include "resources/update/LiteCheckChannel.h"
 
-#include "app/config/BuildConfig.h"
 #include "core/LDebug.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/log.h"

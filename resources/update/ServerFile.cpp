@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/log/CLog.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
+#include "core/log/CLog.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/url.h"

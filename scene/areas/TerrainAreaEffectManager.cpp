@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/log/CLog.h"
 #include "core/config/GlobalConfig.h"
+#include "core/log/CLog.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/log.h"
 #include "platform/gfx/device/capabilities.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "effects/components/KerrowBehaviour.h"
+#include "components/KerrowBehaviour.h"
 #include "platform/base/math.h"
 
 namespace platform {

@@ -1,5 +1,6 @@
 #include "scene/blocks/TriggerBlocks.h"
 
+#include "components/picking/ECCollider.h"
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/UseEventData.h"
@@ -7,7 +8,6 @@
 #include "scene/SceneSingleton.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
-#include "scene/picking/ECCollider.h"
 #include "scene/streaming/SceneEntity.h"
 
 namespace client {

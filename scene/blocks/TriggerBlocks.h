@@ -7,8 +7,8 @@
 #include <optional>
 #include <span>
 
+#include "components/picking/PickResult.h"
 #include "scene/blocks/SceneDataBlock.h"
-#include "scene/picking/PickResult.h"
 
 namespace client {
 

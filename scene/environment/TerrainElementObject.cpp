@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
-#include "effects/components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/engine/CreationRecords.h"
 #include "platform/object/collider.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/ColliderShapes.h"
+#include "shelf/scene/ColliderShapes.h"
 
 namespace client {
 

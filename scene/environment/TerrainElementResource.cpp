@@ -2,7 +2,7 @@
 
 #include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
-#include "effects/records/ElementKerrowText.h"
+#include "core/text/ElementKerrowText.h"
 #include "platform/base/number.h"
 
 namespace client {

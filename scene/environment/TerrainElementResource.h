@@ -1,8 +1,8 @@
 // TerrainElementResource: what the terrain elements of a 2D game are, by their numbers.
 #pragma once
 
+#include "components/picking/ColliderShapeParams.h"
 #include "resources/Resource.h"
-#include "scene/picking/ColliderShapeParams.h"
 
 namespace client {
 

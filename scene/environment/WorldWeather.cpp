@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "components/ParticleSystemProxy.h"
 #include "core/LDebug.h"
-#include "effects/components/ParticleSystemProxy.h"
 #include "platform/base/number.h"
 #include "platform/base/random.h"
 #include "platform/base/rounding.h"

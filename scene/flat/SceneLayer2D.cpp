@@ -1,6 +1,6 @@
 #include "scene/flat/SceneLayer2D.h"
 
-#include "effects/components/GameObjectOption2D.h"
+#include "components/GameObjectOption2D.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/render/sorting_group.h"

@@ -1,7 +1,7 @@
 #include "scene/flat/SceneObjects2D.h"
 
+#include "components/GameObjectOption2D.h"
 #include "core/LDebug.h"
-#include "effects/components/GameObjectOption2D.h"
 #include "graphics/ShaderManager.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/engine/StaticObject.h"

@@ -1,9 +1,9 @@
 #include "scene/grass/GrassManager.h"
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/Enumerations.h"
 #include "core/config/ShaderIds.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/ShaderManager.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "effects/components/KerrowBehaviour.h"
+#include "components/KerrowBehaviour.h"
 #include "scene/lights/SceneLightInnerChecker.h"
 
 namespace client {

@@ -1,11 +1,11 @@
 #include "scene/maps/SceneSingleton3D.h"
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
 #include "objects/ObjectSingleton.h"
 #include "scene/maps/Map3D.h"
 #include "scene/maps/MapManager.h"
 #include "scene/maps/SceneCfgResource.h"
-#include "scene/picking/PhysicsWorld.h"
 #include "scene/streaming/SceneObject3D.h"
 #include "scene/streaming/ScreenSceneObject.h"
 

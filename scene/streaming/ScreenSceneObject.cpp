@@ -1,9 +1,9 @@
 #include "scene/streaming/ScreenSceneObject.h"
 
+#include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "core/config/ShaderIds.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/ScreenQuads.h"
 #include "graphics/ShaderManager.h"
 #include "platform/gfx/mesh/mesh_filter.h"

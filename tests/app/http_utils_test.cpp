@@ -1,8 +1,8 @@
 // Web requests against a server that misbehaves.
-#include "app/log/CLog.h"
 #include "app/sdk/SyloSDKInterface.h"
 #include "app/util/HttpUtils.h"
-#include "app/util/ZipUtils.h"
+#include "core/log/CLog.h"
+#include "core/streams/ZipUtils.h"
 #include "platform/app/settings.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"

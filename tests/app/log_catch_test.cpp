@@ -1,8 +1,8 @@
 // The log catcher: what becomes of errors, floods and the hidden gesture, and the uploads.
-#include "app/ShellHooks.h"
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/log/LogCatch.h"
+#include "core/ShellHooks.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "engine/lua/EventMgr.h"
 #include "luabridge/system/CommonBridge.h"
 #include "luabridge/system/PhoneBridges.h"

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/log/CLog.h"
+#include "core/log/CLog.h"
 #include "platform/app/paths.h"
 #include "platform/app/wall_clock.h"
 #include "platform/base/number.h"

@@ -1,8 +1,8 @@
 // What the app asks of the phone, with plug-ins that can much, little or nothing; and the resolution that follows.
 #include "app/Global.h"
-#include "app/ShellHooks.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
+#include "core/ShellHooks.h"
 #include "platform/app/prefs.h"
 #include "platform/app/screen.h"
 #include "platform/app/window.h"

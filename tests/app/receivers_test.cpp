@@ -1,11 +1,11 @@
 // What the phone's plug-in reports, on its way to the scripts.
 #include "app/Global.h"
-#include "app/ShellHooks.h"
-#include "app/config/BuildConfig.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "app/sdk/SyloMsgReceiver.h"
+#include "core/ShellHooks.h"
+#include "core/config/BuildConfig.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/app/loop.h"
 #include "platform/app/screen.h"

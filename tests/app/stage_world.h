@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/Classes.h"
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "platform/app/settings.h"
 #include "platform/io/thread.h"
 #include "platform/registry/registry.h"

@@ -6,7 +6,7 @@
 #include "app/startup/EngineSteps.h"
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
-#include "app/util/CryptoUtils.h"
+#include "core/streams/CryptoUtils.h"
 #include "core/streams/FileHelper.h"
 #include "demo/pack/World.h"
 #include "engine/EngineBridge.h"

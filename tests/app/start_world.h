@@ -2,13 +2,13 @@
 // that run against it.
 #pragma once
 
-#include "app/config/BuildConfig.h"
-#include "app/config/StartConfig.h"
-#include "app/log/CLog.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
-#include "app/storage/SettingBridge.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
+#include "core/config/StartConfig.h"
+#include "core/log/CLog.h"
+#include "core/storage/SettingBridge.h"
 #include "platform/assets/resources.h"
 #include "platform/classes.h"
 #include "platform/phone/plugin.h"

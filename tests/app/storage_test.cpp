@@ -3,9 +3,9 @@
 #include <signal.h>
 #include <sys/wait.h>
 
-#include "app/storage/ChatCacheUtil.h"
-#include "app/storage/LoginBridge.h"
-#include "app/storage/SettingBridge.h"
+#include "core/storage/ChatCacheUtil.h"
+#include "core/storage/LoginBridge.h"
+#include "core/storage/SettingBridge.h"
 #include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"

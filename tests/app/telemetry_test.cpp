@@ -1,9 +1,9 @@
 // Reports to the operator: steps of the start, errors, new devices.
-#include "app/config/BuildConfig.h"
-#include "app/log/CLog.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/telemetry/ClickStreamType.h"
+#include "core/config/BuildConfig.h"
+#include "core/log/CLog.h"
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
 #include "platform/base/crypto.h"

@@ -3,15 +3,15 @@
 #include "app/startscreens/FirstLogoView.h"
 #include "app/startup/CodeSteps.h"
 #include "app/startup/ConfigSteps.h"
-#include "app/startup/ExtraSteps.h"
 #include "app/startup/HotCheckStep.h"
 #include "app/startup/LuaSteps.h"
-#include "app/util/CryptoUtils.h"
+#include "core/streams/CryptoUtils.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/loop.h"
 #include "platform/app/program.h"
 #include "platform/base/crypto.h"
+#include "shelf/app/ExtraSteps.h"
 #include "tests/app/start_world.h"
 
 using namespace client;

@@ -3,13 +3,13 @@
 
 #include <cmath>
 
-#include "app/util/CommonRecyclePool.h"
 #include "app/util/CommonUtil.h"
-#include "app/util/CryptoUtils.h"
-#include "app/util/FileUtils.h"
 #include "app/util/GameStringProxy.h"
-#include "app/util/ZipUtils.h"
 #include "core/Errors.h"
+#include "core/pools/CommonRecyclePool.h"
+#include "core/streams/CryptoUtils.h"
+#include "core/streams/FileUtils.h"
+#include "core/streams/ZipUtils.h"
 #include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/base/pack.h"

@@ -8,12 +8,12 @@
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/HardwareConfig.h"
-#include "core/config/KerrowEnum.h"
 #include "core/config/RenderConfig.h"
 #include "core/math/KerrowLong.h"
-#include "core/pools/CacheHelper.h"
 #include "core/text/StringProxy.h"
 #include "platform/base/text.h"
+#include "shelf/core/CacheHelper.h"
+#include "shelf/core/KerrowEnum.h"
 
 using namespace client;
 

@@ -1,5 +1,5 @@
+#include "components/CustomAnimationController.h"
 #include "core/streams/KerrowStream.h"
-#include "effects/components/CustomAnimationController.h"
 #include "platform/object/clone.h"
 #include "tests/platform/gfx/shaders/stage.h"
 

@@ -1,6 +1,6 @@
 // What a bound function costs beside a hand-written one with the same checks, a call into a script beside plain C, and
 // reports to the scripts beside a call for each.
-#include "app/util/CryptoUtils.h"
+#include "core/streams/CryptoUtils.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaFileUtils.h"

@@ -5,8 +5,8 @@
 
 #include <string>
 
-#include "app/util/CryptoUtils.h"
 #include "core/Hooks.h"
+#include "core/streams/CryptoUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaSingleton.h"

@@ -1,7 +1,7 @@
 // What scripts and the program share without a copy, and scripts that are read where they are written.
 #include <bit>
 
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "engine/lua/LuaArrAccess.h"
 #include "platform/app/settings.h"
 #include "platform/io/file.h"

@@ -1,5 +1,5 @@
 // The definitions of effects, in the game's form and as text; what is read is played. ./test --bench fuzz_effects
-#include "effects/records/ElementKerrowText.h"
+#include "core/text/ElementKerrowText.h"
 #include "tests/effects/combines/effect_world.h"
 #include "tests/fuzzing.h"
 

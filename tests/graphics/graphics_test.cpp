@@ -4,13 +4,13 @@
 #include "graphics/LightSingleton.h"
 #include "graphics/LightmapInfo.h"
 #include "graphics/RenderObjectVisiableMask.h"
-#include "graphics/SHADERPROPERTY.h"
 #include "graphics/StaticMeshShaderConfig.h"
 #include "graphics/TextureManager.h"
-#include "graphics/TransformHelper.h"
 #include "platform/base/log.h"
 #include "platform/gfx/material/material.h"
 #include "platform/registry/registry.h"
+#include "shelf/graphics/SHADERPROPERTY.h"
+#include "shelf/graphics/TransformHelper.h"
 
 using namespace client;
 

@@ -2,11 +2,11 @@
 // bends, a blade with a trail, and sparks.
 #pragma once
 
+#include "components/Classes.h"
+#include "components/GAMEOBJECTOPTIONS.h"
+#include "components/behaviours/TrailBehaviour.h"
 #include "demo/pack/ShaderNumbers.h"
 #include "demo/pack/TemplateFile.h"
-#include "effects/Classes.h"
-#include "effects/behaviours/TrailBehaviour.h"
-#include "effects/components/GAMEOBJECTOPTIONS.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
 #include "graphics/TextureManager.h"
@@ -50,7 +50,7 @@ class TemplateWorld : protected TemplateManagers, public ResourceWorld {
 
   static void SetUpTestSuite() {
     registerPlatformClasses();
-    registerEffectClasses();
+    registerComponentClasses();
     registerRenderClasses();
     PrimitiveFactory::InitPrimitiveMesh();
   }

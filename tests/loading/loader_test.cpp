@@ -1,5 +1,6 @@
-#include "effects/behaviours/LinkStrips.h"
-#include "effects/components/KerrowBehaviour.h"
+#include "components/KerrowBehaviour.h"
+#include "components/behaviours/LinkStrips.h"
+#include "components/picking/Collider2DQuick.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
 #include "render/BillBoardBehaviour.h"
 #include "resources/loaders/CombinePrefabLoader.h"
@@ -7,7 +8,6 @@
 #include "resources/templates/MasterCopy.h"
 #include "resources/templates/ScriptConstructors.h"
 #include "resources/types/TokenResources.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "tests/loading/figure.h"
 
 using namespace client;

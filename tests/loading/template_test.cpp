@@ -1,5 +1,5 @@
+#include "components/GameObjectOption.h"
 #include "demo/pack/ComponentBlocks.h"
-#include "effects/components/GameObjectOption.h"
 #include "platform/base/random.h"
 #include "platform/object/find.h"
 #include "resources/loaders/CombinePrefabLoader.h"

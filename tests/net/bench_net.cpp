@@ -1,5 +1,5 @@
 // What the way of the server's messages into the scripts may cost.
-#include "app/util/CryptoUtils.h"
+#include "core/streams/CryptoUtils.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaSingleton.h"

@@ -1,6 +1,6 @@
 // The game connection with its scripts, against the demo world's server and against servers that misbehave.
-#include "app/config/BuildConfig.h"
-#include "app/util/ZipUtils.h"
+#include "core/config/BuildConfig.h"
+#include "core/streams/ZipUtils.h"
 #include "demo/server/GameServer.h"
 #include "engine/lua/EventMgr.h"
 #include "net/ByteSocketManager.h"

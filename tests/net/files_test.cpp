@@ -1,6 +1,6 @@
 // Files from the web: for scripts, full of messages, and from whichever content server answers.
-#include "app/config/BuildConfig.h"
 #include "app/util/HttpUtils.h"
+#include "core/config/BuildConfig.h"
 #include "demo/server/GameServer.h"
 #include "engine/lua/CallBackManager.h"
 #include "net/CorvaWebRequestDecorator.h"

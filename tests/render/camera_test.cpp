@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "platform/base/log.h"
@@ -10,7 +11,6 @@
 #include "render/BillBoardBehaviour.h"
 #include "render/CameraFrustumCuller.h"
 #include "render/RenderSingleton.h"
-#include "scene/picking/PhysicsWorld.h"
 #include "tests/picture_test.h"
 
 using namespace client;

@@ -1,11 +1,11 @@
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "resources/download/ABFileStream.h"
 #include "resources/download/FileLruDataManager.h"
-#include "resources/download/SaveFileTaskManager.h"
 #include "resources/download/URLLoaders.h"
 #include "resources/tables/EncryptResInfo.h"
 #include "resources/types/DynamicResource.h"
 #include "resources/update/ServerFile.h"
+#include "shelf/resources/SaveFileTaskManager.h"
 #include "tests/resources/update_world.h"
 
 using namespace client;

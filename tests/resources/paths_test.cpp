@@ -7,7 +7,7 @@
 #include "core/streams/KerrowStream.h"
 #include "resources/Resource.h"
 #include "resources/tables/EncryptResInfo.h"
-#include "resources/tables/InnerResourceDefine.h"
+#include "shelf/resources/InnerResourceDefine.h"
 
 using namespace client;
 

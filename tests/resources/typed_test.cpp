@@ -1,8 +1,8 @@
 // Textures, shaders and fonts from bundles that are made here, and the table of animations.
+#include "components/animation/AnimationClipData.h"
 #include "core/config/DataConfig.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/tables/ShaderindexCsv.h"
-#include "effects/animation/AnimationClipData.h"
 #include "graphics/ShaderManager.h"
 #include "graphics/TextureManager.h"
 #include "platform/assets/bundle.h"

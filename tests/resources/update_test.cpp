@@ -1,4 +1,4 @@
-#include "app/config/StartConfig.h"
+#include "core/config/StartConfig.h"
 #include "core/streams/FileHelper.h"
 #include "tests/resources/update_world.h"
 

@@ -6,8 +6,8 @@
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "resources/tables/AllResinfo_Csv.h"
+#include "shelf/tools/EditorPaths.h"
 #include "tools/tables/CsvHelper.h"
-#include "tools/tables/EditorPaths.h"
 
 using namespace client;
 using Result = eCsvErrorInfo;

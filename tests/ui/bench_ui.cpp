@@ -1,4 +1,5 @@
 // What the interface costs: ./test --bench ui. A function for each concern, and a line for it in main.
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/GlobalConfig.h"
 #include "luabridge/Bridges.h"
 #include "objects/UIObjectSingleton.h"
@@ -9,7 +10,6 @@
 #include "platform/object/clone.h"
 #include "platform/object/phases.h"
 #include "platform/registry/tree.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "tests/bench.h"
 #include "tests/ui/lists/list_world.h"
 #include "tests/ui/stage.h"

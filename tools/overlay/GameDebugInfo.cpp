@@ -1,7 +1,7 @@
 #include "tools/overlay/GameDebugInfo.h"
 
-#include "app/log/CLog.h"
 #include "core/config/GlobalConfig.h"
+#include "core/log/CLog.h"
 #include "objects/manager/DisplayReport.h"
 #include "platform/app/screen.h"
 #include "platform/app/time.h"

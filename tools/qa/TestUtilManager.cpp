@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/storage/LoginBridge.h"
+#include "core/storage/LoginBridge.h"
 #include "net/ByteSocketManager.h"
 #include "platform/app/settings.h"
 #include "platform/base/log.h"

@@ -1,6 +1,6 @@
 #include "tools/scenes/EngineDrivers.h"
 
-#include "app/config/BuildConfig.h"
+#include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"

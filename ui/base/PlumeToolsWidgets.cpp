@@ -1,10 +1,10 @@
 // The part of PlumeTools that orders widgets and gives them pick boxes.
 #include <algorithm>
 
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/geometry.h"
 #include "platform/object/collider.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIPanel.h"

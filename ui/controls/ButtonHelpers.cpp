@@ -1,6 +1,6 @@
 #include "ui/controls/ButtonHelpers.h"
 
-#include "scene/picking/Collider2DQuick.h"
+#include "components/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"

@@ -1,9 +1,9 @@
 #include "ui/controls/Colliders.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/object/collider.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 
 namespace client {
 

@@ -1,9 +1,9 @@
 #include "ui/controls/MyMenuList.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/TouchManager.h"
 #include "ui/events/UICamera.h"

@@ -1,7 +1,7 @@
 #include "ui/controls/UIPopupList.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/object/message.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"

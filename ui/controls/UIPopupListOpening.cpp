@@ -1,8 +1,8 @@
 // How a popup list makes its drop-down: background, highlight and labels, their animation, and the place of it all.
+#include "components/picking/Collider2DQuick.h"
 #include "platform/base/log.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/collider.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"

@@ -1,10 +1,10 @@
 #include "ui/controls/UIToggle.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/events/UICamera.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/tweens/ActiveAnimation.h"

@@ -1,8 +1,8 @@
 #include "ui/events/UIEventListener.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #include "ui/events/UIForwarders.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/events/UICamera.h"
 
 #define INTERACTION "Varnel.CommonSystem.UICommon.Interaction."

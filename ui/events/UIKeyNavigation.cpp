@@ -2,11 +2,11 @@
 
 #include <limits>
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIWidget.h"

@@ -1,10 +1,10 @@
 #include "ui/events/UINotices.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/object/message.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/RealTime.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "components/picking/UPhysics.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
-#include "scene/picking/UPhysics.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIPanel.h"

@@ -1,10 +1,10 @@
 // Life, colour, depth, and the way into a panel.
 #include "ui/panels/UIWidget.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "platform/object/collider.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"

@@ -1,9 +1,9 @@
 #include "ui/text/ChatFaceLabel.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "core/text/StringProxy.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/sprites/UISpriteAnimation.h"
 #include "ui/text/UILabel.h"

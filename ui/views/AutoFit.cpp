@@ -1,9 +1,9 @@
 #include "ui/views/AutoFit.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/views/UIShowFacade.h"

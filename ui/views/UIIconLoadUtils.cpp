@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/log/CLog.h"
+#include "core/log/CLog.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"

@@ -2,10 +2,10 @@
 #include <algorithm>
 
 #include "app/Global.h"
-#include "app/ShellHooks.h"
-#include "app/log/CLog.h"
 #include "app/phone/SafeAreaUtils.h"
+#include "core/ShellHooks.h"
 #include "core/config/Enumerations.h"
+#include "core/log/CLog.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "objects/UIObjectSingleton.h"

@@ -1,9 +1,9 @@
 // What scripts see of UIShowFacade, with the small operations that only they call.
+#include "components/picking/Collider2DQuick.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/registry/registry.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"

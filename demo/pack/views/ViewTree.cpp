@@ -4,12 +4,12 @@
 #include <list>
 #include <regex>
 
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/Enumerations.h"
 #include "demo/pack/views/ViewAssets.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/registry/json_map.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIAtlas.h"

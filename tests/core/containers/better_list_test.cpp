@@ -4,8 +4,8 @@
 #include <string>
 
 #include "core/containers/BetterList.h"
-#include "core/containers/ContainerProxy.h"
 #include "platform/base/ordered_map.h"
+#include "shelf/core/ContainerProxy.h"
 
 using namespace client;
 

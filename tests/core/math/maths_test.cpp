@@ -5,7 +5,7 @@
 
 #include "core/Errors.h"
 #include "core/math/MathSafe.h"
-#include "core/math/VectorProxy.h"
+#include "shelf/core/VectorProxy.h"
 
 using namespace client;
 

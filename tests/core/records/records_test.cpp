@@ -3,8 +3,8 @@
 #include <limits>
 
 #include "core/math/ColorEx.h"
-#include "core/math/PlanePlus.h"
 #include "core/records/DISPLAYCAMERADATA.h"
+#include "shelf/core/PlanePlus.h"
 
 using namespace client;
 

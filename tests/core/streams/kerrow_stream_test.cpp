@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "core/streams/KerrowStream.h"
-#include "core/streams/KerrowStream_Unuse.h"
 #include "platform/base/pack.h"
 #include "platform/io/file.h"
+#include "shelf/core/KerrowStream_Unuse.h"
 
 using namespace client;
 

@@ -1,8 +1,8 @@
 // Effect combines between real displays. Tests define them as the demo's files do.
 #pragma once
 
+#include "components/behaviours/LinkStrips.h"
 #include "demo/pack/types/Types.h"
-#include "effects/behaviours/LinkStrips.h"
 #include "effects/combines/ElementCombineLocation.h"
 #include "effects/combines/ElementCombineSingleton.h"
 #include "effects/records/ElementCombineResource.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "core/streams/KerrowStream.h"
+#include "core/text/ElementKerrowText.h"
 #include "effects/records/DisplayRecords.h"
 #include "effects/records/ElementCombineResource.h"
 #include "effects/records/ElementFields.h"
-#include "effects/records/ElementKerrowText.h"
 #include "effects/records/FlightRecords.h"
 #include "effects/records/ScreenRecords.h"
 #include "effects/tracks/ElementTrackFactory.h"

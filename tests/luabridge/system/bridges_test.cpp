@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "app/config/BuildConfig.h"
-#include "app/storage/SettingBridge.h"
 #include "core/Hooks.h"
+#include "core/config/BuildConfig.h"
+#include "core/storage/SettingBridge.h"
 #include "engine/lua/SystemTimerBridge.h"
 #include "luabridge/system/BridgeDebuger.h"
 #include "luabridge/system/FileUtilBridge.h"

@@ -1,10 +1,10 @@
 // The phone and the publisher's SDK as scripts call them.
 #include <gtest/gtest.h>
 
-#include "app/config/BuildConfig.h"
 #include "app/log/LogCatch.h"
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/sdk/SyloSDKInterface.h"
+#include "core/config/BuildConfig.h"
 #include "luabridge/Bridges.h"
 #include "luabridge/system/PhoneBridges.h"
 #include "platform/app/settings.h"

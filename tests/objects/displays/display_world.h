@@ -1,7 +1,7 @@
 // Displays to look at: a round puppet that bends, another to ride on, and a sword, a shield and dust to hang on them.
 #pragma once
 
-#include "effects/components/GameObjectOption.h"
+#include "components/GameObjectOption.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/features/ShadowFeature.h"

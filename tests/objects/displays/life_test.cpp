@@ -1,7 +1,7 @@
 // A display from its request to its end, and what hangs on it meanwhile.
+#include "components/picking/PhysicsWorld.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/VPFeature.h"
-#include "scene/picking/PhysicsWorld.h"
 #include "tests/objects/displays/display_world.h"
 
 namespace client {

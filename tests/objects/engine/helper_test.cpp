@@ -1,5 +1,5 @@
-#include "effects/components/GameObjectOption.h"
-#include "effects/components/PlayerEffectControl.h"
+#include "components/GameObjectOption.h"
+#include "components/PlayerEffectControl.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "platform/gfx/render/primitives.h"
 #include "tests/objects/object_world.h"

@@ -1,9 +1,9 @@
 // Loading, sleeping, reviving and ending.
+#include "components/GameObjectOption.h"
 #include "core/config/ShaderIds.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/RenderObjectVisiableMask.h"
-#include "objects/engine/CameraEffect.h"
 #include "objects/engine/StaticObject.h"
+#include "shelf/objects/CameraEffect.h"
 #include "tests/objects/object_world.h"
 
 namespace client {

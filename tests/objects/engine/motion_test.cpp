@@ -1,5 +1,5 @@
 // Moving, turning and playing animations.
-#include "scene/picking/PhysicsWorld.h"
+#include "components/picking/PhysicsWorld.h"
 #include "tests/objects/object_world.h"
 
 namespace client {

@@ -2,8 +2,8 @@
 // orange, and there are suits in other colours.
 #pragma once
 
-#include "effects/components/GameObjectOption.h"
-#include "effects/components/PlayerEffectControl.h"
+#include "components/GameObjectOption.h"
+#include "components/PlayerEffectControl.h"
 #include "objects/equipment/EquipData.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 #include "platform/base/number.h"

@@ -1,6 +1,6 @@
 // The figures of the 2D games, with the demo's sheets and skeleton.
+#include "components/GameObjectOption.h"
 #include "demo/pack/types/Types.h"
-#include "effects/components/GameObjectOption.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/flat/BallObject2D.h"

@@ -1,11 +1,11 @@
 // Displays by their handles, crowds, picking and anchors.
 #include <map>
 
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/EngineQualitySet.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/manager/DisplayReport.h"
-#include "scene/picking/PhysicsWorld.h"
 #include "tests/objects/object_world.h"
 
 namespace client {

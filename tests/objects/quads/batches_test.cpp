@@ -1,11 +1,11 @@
+#include "components/animation/AnimationClipData.h"
 #include "core/config/DataConfig.h"
-#include "effects/animation/AnimationClipData.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/drops/DPBackground.h"
-#include "objects/quads/UICombineObjectList.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/object/find.h"
+#include "shelf/objects/UICombineObjectList.h"
 #include "tests/allocations.h"
 #include "tests/objects/object_world.h"
 

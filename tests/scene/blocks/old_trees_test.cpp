@@ -4,8 +4,8 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/base/geometry.h"
 #include "scene/blocks/TerrainBlocks.h"
-#include "scene/picking/TerrainCollider.h"
 #include "scene/streaming/Old_QuadTree.h"
+#include "shelf/scene/TerrainCollider.h"
 
 namespace client {
 namespace {

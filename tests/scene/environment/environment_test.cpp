@@ -1,6 +1,6 @@
 // Weather, cameras and terrain elements, whose managers a game adds itself.
 #include "core/config/DataConfig.h"
-#include "effects/records/ElementKerrowText.h"
+#include "core/text/ElementKerrowText.h"
 #include "platform/gfx/device/screen.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/object/collider.h"

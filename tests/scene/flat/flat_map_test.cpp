@@ -7,9 +7,9 @@
 #include "platform/gfx/texture/render_texture.h"
 #include "scene/flat/MapStrategy2D.h"
 #include "scene/flat/SceneSingleton2D.h"
-#include "scene/flat/merged/SceneMergedManager.h"
 #include "scene/maps/Map.h"
 #include "scene/maps/MapCsv.h"
+#include "shelf/scene/SceneMergedManager.h"
 #include "tests/objects/object_world.h"
 #include "tests/scene/flat/flat_sample.h"
 

@@ -1,3 +1,4 @@
+#include "components/picking/PhysicsWorld.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
 #include "platform/base/number.h"
@@ -5,7 +6,6 @@
 #include "platform/object/find.h"
 #include "scene/lights/SceneLightComponents.h"
 #include "scene/maps/MapManager.h"
-#include "scene/picking/PhysicsWorld.h"
 #include "scene/streaming/ScreenSceneObject.h"
 #include "tests/scene/scene_world.h"
 

@@ -2,11 +2,11 @@
 #include "platform/gfx/mesh/mesh.h"
 #include "scene/grass/GrassMeshes.h"
 #include "scene/lights/SceneLightComponents.h"
-#include "scene/maps/HeightProcess.h"
 #include "scene/maps/MapSoundWrapper.h"
 #include "scene/merging/MergePool.h"
 #include "scene/merging/MergedVertices.h"
-#include "scene/streaming/SceneGroupProcess.h"
+#include "shelf/scene/HeightProcess.h"
+#include "shelf/scene/SceneGroupProcess.h"
 #include "tests/scene/scene_world.h"
 
 namespace client {

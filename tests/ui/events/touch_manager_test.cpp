@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "shelf/ui/InputStates.h"
 #include "tests/ui/events/touch_stage.h"
-#include "ui/events/InputStates.h"
 
 using namespace client;
 

@@ -8,12 +8,12 @@
 
 #include <string>
 
+#include "components/picking/Collider2DQuick.h"
 #include "platform/app/loop.h"
 #include "platform/app/screen.h"
 #include "platform/app/settings.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/phases.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/events/TouchManager.h"
 #include "ui/events/UICamera.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "scene/picking/Collider2DQuick.h"
+#include "components/picking/Collider2DQuick.h"
 #include "tests/ui/stage.h"
 #include "ui/panels/UIAnchor.h"
 #include "ui/panels/UICameraFitting.h"

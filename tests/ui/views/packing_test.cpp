@@ -1,7 +1,7 @@
 // The short form of views, and atlases.
+#include "components/picking/Collider2DQuick.h"
 #include "platform/assets/bundle.h"
 #include "platform/gfx/texture/texture.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "tests/ui/views/view_world.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/sprites/UISprite.h"

@@ -1,7 +1,7 @@
 // Views on their layers: depths, the mask, what slides, and how all fits the screen.
 #include "app/Global.h"
-#include "app/ShellHooks.h"
-#include "scene/picking/Collider2DQuick.h"
+#include "components/picking/Collider2DQuick.h"
+#include "core/ShellHooks.h"
 #include "tests/ui/views/view_world.h"
 #include "ui/events/UIEventListener.h"
 #include "ui/panels/UIPanel.h"

@@ -1,4 +1,5 @@
 // Components of the interface in token files, and the file that holds many such templates.
+#include "components/picking/Collider2DQuick.h"
 #include "core/GF.h"
 #include "demo/pack/TemplateFile.h"
 #include "engine/Classes.h"
@@ -8,7 +9,6 @@
 #include "resources/ui/UIDataResource.h"
 #include "resources/ui/UIResource.h"
 #include "resources/ui/UIScriptConstructor.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "tests/resources/resource_world.h"
 #include "ui/controls/MyMenuList.h"
 #include "ui/sprites/UIAtlas.h"

@@ -5,10 +5,10 @@
 #include <filesystem>
 
 #include "app/phone/SafeAreaUtils.h"
-#include "app/util/CryptoUtils.h"
 #include "core/Hooks.h"
 #include "core/config/Enumerations.h"
 #include "core/frame/IntervalTimer.h"
+#include "core/streams/CryptoUtils.h"
 #include "demo/pack/types/Types.h"
 #include "engine/Classes.h"
 #include "engine/lua/CallBackManager.h"

@@ -1,9 +1,9 @@
 #include "ui/lists/dragging/UIDragDropItem.h"
 
+#include "components/picking/Collider2DQuick.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/object/collider.h"
 #include "platform/object/message.h"
-#include "scene/picking/Collider2DQuick.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/UIButton.h"
 #include "ui/events/UICamera.h"

@@ -1,0 +1,184 @@
+#include "components/GAMEOBJECTOPTIONS.h"
+
+#include "components/CustomAnimationController.h"
+#include "components/picking/ECCollider.h"
+#include "core/config/GlobalConfig.h"
+#include "core/config/RenderConfig.h"
+#include "graphics/ShaderManager.h"
+#include "platform/base/log.h"
+#include "platform/gfx/anim/animation.h"
+#include "platform/gfx/anim/animator.h"
+#include "platform/gfx/mesh/mesh_filter.h"
+#include "platform/gfx/particles/particle_system.h"
+#include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/object/collider.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+GAMEOBJECTOPTIONS* GAMEOBJECTOPTIONS::Take(GameObjectOption* parent, const std::string& goname) {
+  PoolManager* pools = PoolManager::Inst();  // none before the engine has started
+  auto* node = pools ? pools->New<GAMEOBJECTOPTIONS>(ePoolObjectType::eGameObjectOpS) : new GAMEOBJECTOPTIONS();
+  node->_parent = parent;
+  node->_name = goname;
+  return node;
+}
+
+void GAMEOBJECTOPTIONS::GiveBack(GAMEOBJECTOPTIONS* node) {
+  node->Destroy();
+  if (PoolManager* pools = PoolManager::Inst())
+    pools->Delete(node);
+  else
+    PoolBase::end(node);
+}
+
+void GAMEOBJECTOPTIONS::Destroy() {
+  if (!_bSharedMat) destroy(__mtrl);
+  static_cast<NodeParts&>(*this) = {};
+  _ROVMask = 0;
+  _parent = nullptr;
+}
+
+// Its material
+
+Material* GAMEOBJECTOPTIONS::_mtrl() const { return __mtrl ? __mtrl.get() : _render ? _render->material() : nullptr; }
+Material* GAMEOBJECTOPTIONS::_shareMtrl() const {
+  return __mtrl ? __mtrl.get() : _render ? _render->sharedMaterial() : nullptr;
+}
+
+void GAMEOBJECTOPTIONS::SetMaterial(Material* material) {
+  if (_render) {
+    _render->setMaterial(material);
+    if (__mtrl != material && !_bSharedMat) destroy(__mtrl);
+    material = _render->material();
+  }
+  __mtrl = material;
+  _bSharedMat = false;
+}
+
+// Its look
+
+void GAMEOBJECTOPTIONS::RememberLook() {
+  const Material* material = _shareMtrl();
+  if (!material) return;
+  _lastshader = &material->shader();
+  _lastQueue = material->renderQueue();
+  if (material->hasProperty(RenderConfig::s_nColorId)) _originColor = material->getVector(RenderConfig::s_nColorId);
+}
+
+void GAMEOBJECTOPTIONS::SetShader(Shader* sha) {
+  if (!_render) return;
+  Material* material = _mtrl();
+  if (!material) return SetMaterial(create<Material>(sha));
+  _lastshader = &material->shader();
+  _lastQueue = material->renderQueue();
+  material->setShader(sha);
+}
+
+void GAMEOBJECTOPTIONS::ReSetShader() {
+  const Material* shared = _shareMtrl();
+  if (!_lastshader || !shared || _lastshader == &shared->shader()) return;
+  _mtrl()->setShader(_lastshader.get());
+  if (_lastQueue != 0) _mtrl()->setRenderQueue(_lastQueue);
+}
+
+void GAMEOBJECTOPTIONS::ChangeToRTShader() {
+  if (Material* material = _mtrl()) material->setShader(ShaderManager::Inst()->GetRtReplaceShader(&material->shader()));
+}
+
+void GAMEOBJECTOPTIONS::SetColor(Vec4 vec) { SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(vec), _originColor.w)); }
+
+void GAMEOBJECTOPTIONS::SetColorV3(float x, float y, float z) {
+  const Material* material = _mtrl();
+  if (material && !material->hasProperty(RenderConfig::s_nEffectSymbol))
+    SetProperty(RenderConfig::s_nColorId, Vec4(x, y, z, material->getVector(RenderConfig::s_nColorId).w));
+}
+
+void GAMEOBJECTOPTIONS::SetAlphaWithShader(float alpha) {
+  Material* material = _mtrl();
+  if (!material) return;
+  if (Shader* twin = alpha < 1 ? ShaderManager::Inst()->GetTransparentShader(&material->shader()) : nullptr)
+    material->setShader(twin);
+  SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(material->getVector(RenderConfig::s_nColorId)), alpha));
+}
+
+void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, float value) {
+  Material* material = _mtrl();
+  if (material && material->hasProperty(propertyID)) material->setFloat(propertyID, value);
+}
+void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, Vec4 value) {
+  Material* material = _mtrl();
+  if (material && material->hasProperty(propertyID)) material->setVector(propertyID, value);
+}
+
+ShaderConst GAMEOBJECTOPTIONS::_GetConst(int32_t propertyID, eShaderDataType eDataType) const {
+  using Type = eShaderDataType;
+  const Material* material = _shareMtrl();
+  if (!material) return {};
+  if (eDataType == Type::eFloat || eDataType == Type::eRange) return material->getFloat(propertyID);
+  if (eDataType == Type::eFloat4) return material->getVector(propertyID);
+  if (eDataType == Type::eFloat4x4) return material->getMatrix(propertyID);
+  return {};
+}
+
+void GAMEOBJECTOPTIONS::SetConst(int32_t propertyID, const ShaderConst& value, eShaderDataType eDataType) {
+  using Type = eShaderDataType;
+  if (!_shareMtrl() || !_shareMtrl()->hasProperty(propertyID)) return;
+  PropertySet& values = _mtrl()->values;
+  if (auto* number = std::get_if<float>(&value); number && (eDataType == Type::eFloat || eDataType == Type::eRange))
+    values.setFloat(propertyID, *number);
+  else if (auto* vector = std::get_if<Vec4>(&value); vector && eDataType == Type::eFloat4)
+    values.setVector(propertyID, *vector);
+  else if (auto* matrix = std::get_if<Mat4>(&value); matrix && eDataType == Type::eFloat4x4)
+    values.setMatrix(propertyID, *matrix);
+  else if (auto* numbers = std::get_if<std::vector<float>>(&value); numbers && eDataType == Type::eFloatArray)
+    values.setFloatArray(propertyID, *numbers);
+  else if (auto* vectors = std::get_if<std::vector<Vec4>>(&value); vectors && eDataType == Type::eVectorArray)
+    values.setVectorArray(propertyID, *vectors);
+}
+
+bool GAMEOBJECTOPTIONS::SetTexture(int32_t texId, Texture* tex) {
+  Material* material = _mtrl();
+  if (material && texId >= 0) material->setTexture(texId, tex);
+  return material;
+}
+
+Texture* GAMEOBJECTOPTIONS::RemoveTexture(int32_t texId) {
+  Texture* texture = _shareMtrl() ? _shareMtrl()->getTexture(texId) : nullptr;
+  if (texture) SetTexture(texId, nullptr);
+  return texture;
+}
+
+static bool drawsShadow(const Material* material) { return material && material->findPass("SHADOW") >= 0; }
+
+// The pass is drawn in the light mode "Vertex", by which it is switched.
+void GAMEOBJECTOPTIONS::SetOpenShadow(Vec4 vDir) {
+  if (!drawsShadow(_shareMtrl())) return;
+  _mtrl()->setVector("_SDirection", vDir);
+  _mtrl()->setPassEnabled("Vertex", true);
+}
+void GAMEOBJECTOPTIONS::SetCloseShadow() {
+  if (drawsShadow(_shareMtrl())) _mtrl()->setPassEnabled("Vertex", false);
+}
+
+// What it does
+
+void GAMEOBJECTOPTIONS::SetMesh(Mesh* mesh) {
+  _sharemesh = mesh;
+  if (!_render) return logWarning("renderer missing!");
+  if (_render->is<SkinnedMeshRenderer>()) return logWarning("you should not set this mesh!");
+  if (auto* filter = _render->object().get<MeshFilter>()) filter->setSharedMesh(mesh);
+}
+
+void GAMEOBJECTOPTIONS::SetVisibleBoundMinMax(Vec3 vmin, Vec3 vmax) {
+  if (_sharemesh) _sharemesh->setBounds({(vmin + vmax) * 0.5f, (vmax - vmin) * 0.5f});
+}
+
+void GAMEOBJECTOPTIONS::UpdateSpeed(float scale) {
+  if (_ani)
+    for (const Animation::State& state : _ani->states()) state->speed = scale;
+  if (_ator) _ator->speed = scale;
+}
+
+}  // namespace client

@@ -1,0 +1,102 @@
+#include "components/fx/CameraFacing.h"
+
+#include "platform/base/geometry.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "platform/registry/registry.h"
+
+namespace client {
+
+namespace {
+
+Transform* mainCameraPlace() {
+  const Camera* camera = Camera::main();
+  return camera ? &camera->transform() : nullptr;
+}
+
+void findSharedRotation() {
+  if (const Camera* camera = Camera::main()) FaceCamera::V_CameraRote() = camera->object().get<CameraRotation>();
+}
+
+// The camera that all PlatCameras face.
+Ref<Transform>& platTarget() {
+  static auto* camera = new Ref<Transform>;
+  return *camera;
+}
+
+}  // namespace
+
+void CameraRotation::onUpdate() {
+  const auto* camera = object().get<Camera>();
+  if (!camera) return;
+  const Mat4 toWorld = camera->cameraToWorld();
+  V_LookDir = Vec3(toWorld[2]);
+  V_LookRot = lookRotation(V_LookDir, Vec3(toWorld[1]));
+}
+
+void CameraRotation::describe(ClassOf<CameraRotation>& c) {
+  c.name("FX.EffectMake.CameraRotation").base<Component>();
+  c.open("V_LookDir", &CameraRotation::V_LookDir).open("V_LookRot", &CameraRotation::V_LookRot);
+}
+
+// --- FaceCamera
+
+Ref<CameraRotation>& FaceCamera::V_CameraRote() {
+  static auto* shared = new Ref<CameraRotation>;
+  return *shared;
+}
+
+CameraRotation* FaceCamera::FindCameraRot(const SceneObject& Obj) { return Obj.getInChildren<CameraRotation>(true); }
+
+void FaceCamera::SetCameraRot(const SceneObject& Obj) {
+  if (CameraRotation* found = FindCameraRot(Obj)) V_CameraRote() = found;
+}
+
+void FaceCamera::onCreated() {
+  if (!V_CameraRote()) findSharedRotation();
+  if (V_CameraRote()) onUpdate();
+}
+
+void FaceCamera::onUpdate() {
+  if (const CameraRotation* shared = V_CameraRote().get())
+    transform().setRotation(shared->V_LookRot);
+  else
+    findSharedRotation();
+}
+
+void FaceCamera::describe(ClassOf<FaceCamera>& c) {
+  c.name("FX.EffectMake.FaceCamera").base<Component>();
+  c.fn("SetCameraRot", &SetCameraRot).fn("FindCameraRot", &FindCameraRot);
+}
+
+// --- PlatCamera and RotCamera
+
+void PlatCamera::onCreated() {
+  if (!platTarget()) platTarget() = mainCameraPlace();
+  onUpdate();
+}
+
+void PlatCamera::onUpdate() {
+  if (!platTarget()) return;
+  const Vec3 towards = platTarget()->position() - transform().position();
+  transform().setEuler({0, glm::degrees(std::atan2(towards.x, towards.z)), 0});
+}
+
+void PlatCamera::describe(ClassOf<PlatCamera>& c) { c.name("FX.EffectMake.PlatCamera").base<Component>(); }
+
+void RotCamera::onCreated() {
+  m_CameraTrans = mainCameraPlace();
+  onUpdate();
+}
+
+void RotCamera::onUpdate() {
+  if (!m_CameraTrans) return;
+  Transform& own = transform();
+  const Vec3 forward = own.forward();
+  own.setUp(glm::cross(glm::cross(m_CameraTrans->position() - own.position(), forward), forward));
+}
+
+void RotCamera::describe(ClassOf<RotCamera>& c) { c.name("FX.Effect.RotCamera").base<Component>(); }
+
+}  // namespace client
