@@ -108,6 +108,9 @@ void UIPanel::SetDirty() {
 void UIPanel::findParentPanel() {
   const Transform* above = transform().parent();
   mParentPanel = above ? enabledPanelAt(*above) : nullptr;
+  // Those above may have been moved without being told, below this one even: no ring may close.
+  for (UIPanel* at = mParentPanel.get(); at; at = at->mParentPanel.get())
+    if (at->mParentPanel && !at->transform().isChildOf(at->mParentPanel->transform())) at->findParentPanel();
 }
 
 void UIPanel::ParentHasChanged() {

@@ -135,6 +135,7 @@ bool UIPlayTween::contains(const SceneObject* other) const {
 }
 
 void UIPlayTween::OnHover(bool isOver) {
+  if (isOver && enabled() && trigger == eOnHoverFalse) mActivated = true;  // it waits for the pointer to leave
   if (!answers(isOver, eOnHover, eOnHoverTrue, eOnHoverFalse) || isOver == mActivated) return;
   // On one of its own children the pointer hasn't left it yet.
   if (!isOver && contains(UICamera::hoveredObject()))

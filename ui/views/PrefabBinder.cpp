@@ -76,37 +76,49 @@ void PrefabVariable::describe(ClassOf<PrefabVariable>& c) {
 void PrefabBinder::setIsPrefabRoot(bool root) {
   m_isPrefabRoot = root;
   if (!root || std::exchange(init, true)) return;
-  InitializeSubBinder(0, variableCaches);
+  InitializeSubBinder(0, *this);
   Variables.clear();
   for (const auto& [id, one] : variableCaches)
     if (auto* nested = as<PrefabBinder>(one->Component())) nested->Variables.clear();
 }
 
-void PrefabBinder::InitializeSubBinder(int32_t fatherBinderId, Table& table) {
+bool PrefabBinder::take(int32_t id, const VariablePtr& one) {
+  if (!variableCaches.add(id, one).second) return false;
+  if (one->gObj) m_idsOfObjects[one->gObj->instanceId()].push_back(id);
+  if (id <= CustomVarIdEnd) m_lastCustomId = std::max(m_lastCustomId, id);
+  return true;
+}
+
+void PrefabBinder::InitializeSubBinder(int32_t fatherBinderId, PrefabBinder& root) {
   if (std::exchange(m_flattening, true)) return;
-  for (const std::shared_ptr<PrefabVariable>& one : Variables) {
+  if (!Variables.empty()) m_taken.clear();
+  for (const VariablePtr& one : Variables) {
     if (!one) continue;
     const int32_t key = GetVarId(fatherBinderId, one->Id);
     if (one->Id > kLastId) logError("can not use id 99 " + name());
-    if (!table.add(key, one).second) {
+    if (!root.take(key, one)) {
       logInfo("the same id:" + toText(key) + " prefabbinder gameObject:" + name());
       continue;
     }
+    m_taken.push_back(one);
     Object* bound = one->gObj ? one->Component() : one->GetComponent(nullptr);
-    if (auto* nested = as<PrefabBinder>(bound)) nested->InitializeSubBinder(key, table);
+    if (auto* nested = as<PrefabBinder>(bound)) nested->InitializeSubBinder(key, root);
   }
   m_flattening = false;
 }
 
 void PrefabBinder::Destory() {
   Variables.clear();
+  m_taken.clear();
   for (const auto& [id, one] : variableCaches) one->Destory();
   variableCaches.clear();
+  m_idsOfObjects.clear();
+  m_lastCustomId = CustomVarIdBegin;
   init = false;
 }
 
 int32_t PrefabBinder::GetVarId(int32_t binderId, int32_t refId) {
-  const int32_t id = binderId * 100 + refId;
+  const auto id = int32_t(binderId * int64_t(100) + refId);  // wrapped, as scripts' numbers are
   if (id < 1) logError("GetVarId error " + toText(binderId) + " " + toText(refId));
   return id;
 }
@@ -153,18 +165,16 @@ bool PrefabBinder::mayBind(const std::string& type) const {
 
 int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, bool createIfNull) {
   if (!mayBind(type)) return 0;
-  int32_t last = CustomVarIdBegin;
-  for (const auto& [id, one] : variableCaches) {
-    if (one->gObj.get() == &obj && one->TypeName == type) return id;
-    if (id <= CustomVarIdEnd) last = std::max(last, id);
-  }
+  if (const auto bound = m_idsOfObjects.find(obj.instanceId()); bound != m_idsOfObjects.end())
+    for (const int32_t id : bound->second)
+      if (variable(id)->gObj.get() == &obj && variable(id)->TypeName == type) return id;
   if (!createIfNull) return 0;
-  const int32_t id = last + 1;
+  const int32_t id = m_lastCustomId + 1;
   if (id >= CustomVarIdEnd) {
     logError("FindComponent maxId>=CustomVarIdEnd Error " + toText(id));
     return 0;
   }
-  const auto one = std::make_shared<PrefabVariable>();
+  const VariablePtr one = std::make_shared<PrefabVariable>();
   one->Id = id;
   one->gObj = &obj;
   one->TypeName = type;
@@ -172,9 +182,9 @@ int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, b
     logError("PrefabBinder AddComponent error " + type + " " + name());
     return 0;
   }
-  variableCaches.set(id, one);
+  take(id, one);
   if (auto* nested = as<PrefabBinder>(one->Component())) {
-    nested->InitializeSubBinder(id, variableCaches);
+    nested->InitializeSubBinder(id, *this);
     nested->Variables.clear();
   }
   return id;
@@ -200,15 +210,15 @@ void PrefabBinder::DestroyComponent(int32_t id, bool destroyGameObject, bool imm
 }
 
 void PrefabBinder::ResetSubBinderVars(int32_t id) {
-  auto* nested = as<PrefabBinder>(GetComponent(id, true));
-  if (!nested || id < 1) return;
-  nested->Variables.clear();
-  for (const auto& [key, one] : variableCaches) {
-    const bool boundWhileRunning = key >= CustomVarIdBegin && key <= CustomVarIdEnd;
-    if (key / 100 != id || key % 100 == 0 || boundWhileRunning) continue;
-    nested->Variables.push_back(one);
-    if (one->TypeName == ComponentType::PrefabBinder) ResetSubBinderVars(key);
-  }
+  if (auto* nested = as<PrefabBinder>(GetComponent(id, true))) nested->restoreVariables();
+}
+
+void PrefabBinder::restoreVariables() {
+  if (std::exchange(m_flattening, true)) return;
+  Variables = m_taken;
+  for (const VariablePtr& one : m_taken)
+    if (auto* nested = as<PrefabBinder>(one->Component())) nested->restoreVariables();
+  m_flattening = false;
 }
 
 void PrefabBinder::describe(ClassOf<PrefabBinder>& c) {

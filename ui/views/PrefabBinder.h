@@ -10,6 +10,7 @@
 
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "ui/base/IUIScriptDataStruct.h"
@@ -88,13 +89,22 @@ class PrefabBinder final : public StreamDataBehaviour {
   static void describe(ClassOf<PrefabBinder>& c);
 
  private:
-  using Table = OrderedMap<int32_t, std::shared_ptr<PrefabVariable>>;
-  void InitializeSubBinder(int32_t fatherBinderId, Table& table);
+  using VariablePtr = std::shared_ptr<PrefabVariable>;
+  // Takes its variables, and those of the binders that they bind, into the root's table.
+  void InitializeSubBinder(int32_t fatherBinderId, PrefabBinder& root);
+  // Into this root's table; false when the id is taken.
+  bool take(int32_t id, const VariablePtr& one);
+  // Its own variables again, and those of the binders below it.
+  void restoreVariables();
   PrefabVariable* variable(int32_t id) const;
   void logMiss(int32_t id) const;
   bool mayBind(const std::string& type) const;
 
-  Table variableCaches;
+  OrderedMap<int32_t, VariablePtr> variableCaches;
+  std::unordered_map<int32_t, std::vector<int32_t>>
+      m_idsOfObjects;  // by the objects' instance ids, in the table's order
+  int32_t m_lastCustomId = CustomVarIdBegin;
+  std::vector<VariablePtr> m_taken;  // those of its own that a root has
   bool m_isPrefabRoot = false, init = false;
   bool m_flattening = false;  // a binder that binds itself or an outer one is not entered again
 };

@@ -90,7 +90,7 @@ void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideCl
     if (!isHideClose) record->CloseView();
     return;
   }
-  const bool fades = record->isSelfTween && !isKilledClose;
+  const bool fades = record->fades() && !isKilledClose;
   if (fades) FirstLayerUIAnim(record, isOpen);
   if (isOpen) {
     animationPanel.set(record->findId, record->obj);
@@ -163,10 +163,11 @@ void UIPanelTweenExpand::StartAdjust(const View& record) { uiroot->start(adjustN
 void UIPanelTweenExpand::DelayReShowView(const View& record) { uiroot->start(showAfterSlide(*uiroot, record)); }
 
 Transform* UIPanelTweenExpand::GetLayerDirectionTran(int32_t lType, std::string_view aniDir) const {
-  if (lType == Layer::MainUI && aniDir == "Expbar") lType = Layer::DefaultUI;
+  const int32_t layer = lType == Layer::MainUI && aniDir == "Expbar" ? Layer::DefaultUI : lType;
   for (size_t i = 0; i < m_directions.size(); ++i)
-    if (kDirections[i].layer == lType && kDirections[i].aniDir == aniDir) return m_directions[i].node.get();
-  return nullptr;
+    if (kDirections[i].layer == layer && kDirections[i].aniDir == aniDir && m_directions[i].node)
+      return m_directions[i].node.get();
+  return Layer::inst().GetLayer(lType);
 }
 
 // The furniture

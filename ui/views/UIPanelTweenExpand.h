@@ -39,7 +39,7 @@ class UIPanelTweenExpand {
   // Places and shows it in the next frame; shows it after the time of a slide.
   void StartAdjust(const View& record);
   void DelayReShowView(const View& record);
-  // The layer's node of that direction; nullptr when it has none.
+  // The layer's node of that direction, or else the layer itself; nullptr for an unknown layer.
   Transform* GetLayerDirectionTran(int32_t lType, std::string_view aniDir) const;
 
   // --- The furniture

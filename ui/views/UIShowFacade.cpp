@@ -66,7 +66,7 @@ void UIShowFacade::HideView(int32_t findId) {
   const View record = m_findDic.get(findId);
   if (!record || !record->obj) return;
   panelTween->DealAnim(record, false, true, false);
-  if (!record->isShowMask) record->CloseView();
+  if (!record->isShowMask || !record->fades()) record->CloseView();
   DealMaskOrDefaultLayerVisible(record, false);
   record->IsHideView = true;
 }

@@ -225,10 +225,8 @@ int32_t UIShowFacade::GetLayerByTf(const Transform* node) const {
 }
 
 Transform& UIShowFacade::GetLayerDirectionTran(int32_t layerType, std::string_view aniDir) const {
-  Transform* layer = GetLayer(layerType);
-  if (!layer) throw OutOfRange("the interface has no layer " + toText(layerType));
-  Transform* direction = panelTween->GetLayerDirectionTran(layerType, aniDir);
-  return direction ? *direction : *layer;
+  if (!GetLayer(layerType)) throw OutOfRange("the interface has no layer " + toText(layerType));
+  return *panelTween->GetLayerDirectionTran(layerType, aniDir);
 }
 
 void UIShowFacade::SetLayerVisible(int32_t layer, bool visible, bool isMovePos, bool isChangeAlpha) {

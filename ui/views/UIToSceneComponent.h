@@ -27,6 +27,8 @@ struct ViewSettings {
   bool isDefaultUITween = false;  // the main screen's furniture slides out meanwhile
   float maskAlpha = 1;
   int32_t noTweenDirIndex = -1;  // the direction that stays then
+
+  bool fades() const { return isDefaultUITween && isSelfTween; }
 };
 
 class UIToSceneComponent : public ViewSettings {

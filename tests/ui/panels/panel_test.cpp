@@ -212,6 +212,19 @@ TEST_F(Panels, AWidgetMayGoBelowItsFormerChildWhichWasNotTold) {
   EXPECT_FLOAT_EQ(parent.finalAlpha, 0.5f);
 }
 
+TEST_F(Panels, APanelMayGoBelowOneOfItsFormerPanelsWhichWereNotTold) {
+  UIPanel& outer = stage.subPanel({});
+  UIPanel& inner = stage.subPanel({}, {}, &outer);
+  sprite(&outer);
+  runFrame();
+  inner.transform().setParent(&panel.transform(), Transform::Keep::World);
+  outer.transform().setParent(&inner.transform(), Transform::Keep::World);
+  PlumeTools::MarkParentAsChanged(outer.object());
+  EXPECT_EQ(runs(outer), Runs{1});
+  EXPECT_EQ(outer.parentPanel(), &inner);
+  EXPECT_NE(inner.parentPanel(), &outer);
+}
+
 TEST_F(Panels, AWidgetThatIsMovedJoinsItsNewPanel) {
   UIPanel& other = stage.subPanel({30, 0});
   UISprite& moved = sprite();

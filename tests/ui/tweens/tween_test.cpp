@@ -185,6 +185,22 @@ TEST_F(Tweens, HoveringLastsWhileThePointerIsOnAChild) {
   }
 }
 
+TEST_F(Tweens, LeavingPlaysOnlyAfterTheObjectWasHovered) {
+  resting<TweenPosition>(0.1f);
+  auto& play = thing.add<UIPlayTween>();
+  play.trigger = eTrigger::eOnHoverFalse;
+  play.playDirection = eDirection::eReverse;  // and so it plays forward
+  useMouse();
+  frames();
+  play.setEnabled(false);
+  play.setEnabled(true);
+  for (const auto& [at, x] : {std::pair{300, 0.f}, {0, 0.f}, {300, 100.f}}) {
+    mouse({at, 0});
+    wait(0.25f);
+    EXPECT_EQ(this->x(), x) << at;
+  }
+}
+
 TEST_F(Tweens, AViewWiresThemWithoutCode) {
   SceneObject* original = readTree(parseJson(R"({"name": "drawer", "layer": 5, "components": [
     {"type": "Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuick", "fields": {"size": [50, 50]}},

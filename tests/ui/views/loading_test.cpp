@@ -142,6 +142,8 @@ TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
   run("card.row.text.text = 'first' copy = card.row:copy() copy.text.text = 'second' copy.localPosition = {0, -40, 0}");
   EXPECT_EQ(value("copy.id, copy.icon.id, card.row.text:text(), copy.text:text()"), "990001 99000101 first second");
   EXPECT_EQ(value("copy:InverseTransformPoint(card.row.icon:GetPositionXYZ(0, 0, 0))"), "30 40 0");
+  run("second = copy:copy() second.cell.mark.width = 7");  // below an inner binder
+  EXPECT_EQ(value("second.id, second.cell.mark:width(), card.row.cell.mark:width()"), "990002 7 100");
   EXPECT_EQ(value("copy.icon:IsParentLua(card.findId, copy.id, false), copy.icon:IsParentLua(card.findId, 2, true)"),
             "true false");
 
@@ -149,10 +151,10 @@ TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
   EXPECT_EQ(value("binder.FindComponent(f, 0, 'Transform', 'row/icon', false, true)"), "0");
   EXPECT_EQ(value("binder.AddComponent(f, 1, 'CCore.UI.UIBindPosition', true), binder.AddComponent(f, 1, "
                   "'CCore.UI.UIBindPosition', true)"),
-            "990002 990002");
-  run("binder.new():DestroyComponent(f, 990002, true, true)");
+            "990003 990003");
+  run("binder.new():DestroyComponent(f, 990003, true, true)");
   EXPECT_EQ(value("binder.CreateSubComponent(f, 0, 'SceneObject', true), binder.IsBinder(f, 2), binder.IsBinder(f, 3)"),
-            "990003 true false");
+            "990004 true false");
   EXPECT_EQ(errors, std::vector<std::string>());
 
   EXPECT_EQ(value("(pcall(card.frame.width, card.frame))"), "false");

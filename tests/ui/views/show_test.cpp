@@ -59,6 +59,12 @@ TEST_F(Showing, TheMaskLiesBelowTheTopmostMaskedView) {
   const int32_t lower = open("a", "plain", "mask = 0.5"), upper = open("b", "plain", "mask = 0.8, layer = 'Alert'");
   EXPECT_EQ(std::pair(mask().depth(), maskAlpha()), std::pair(8012, 0.8f));
   EXPECT_EQ(node("headlayer").localPosition().x, 5000);
+  frame();
+  show.HideView(upper);  // with its mask
+  EXPECT_EQ(std::pair(shown(upper), maskAlpha()), std::pair(false, 0.5f));
+  show.ReShowView(upper);
+  frame();
+  EXPECT_EQ(std::pair(shown(upper), maskAlpha()), std::pair(true, 0.8f));
   show.HideView(upper);
   show.CloseView(upper, false, false);
   EXPECT_EQ(std::pair(mask().depth(), maskAlpha()), std::pair(6012, 0.5f));
@@ -91,6 +97,63 @@ TEST_F(Showing, WhatIsClosedMeanwhileIsNotShownLater) {
   show.OpenView(1, view, moving);
   wait(0.2);
   EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 0 0 0");
+}
+
+// Views of all kinds are told to open (O), hide (H), come back (R), close (C), close as if they were hidden (h) or
+// close without their fade (K), every 7 frames or, in the second column, every 2. What players see after
+// each step, and at the end: the view, "moving", "away" (far off) or "-"; then + while it has a place in its layer's
+// order, m for the mask, o while the furniture is out, and d when scripts are told to destroy it.
+TEST_F(Showing, ViewsComeAndGo) {
+  using S = ViewSettings;
+  const struct {
+    S settings;
+    std::string calm, hurried;
+  } rows[] = {
+      {S{}, "view+ - view+ - view+ - view - - view+ view view ", "view+ - view+ - view+ - - - view+ - - view - - "},
+      {S{.isShowMask = true}, "view+m - view+m - view+m - viewm - - view+m view view ",
+       "view+m - view+m - view+m - - - view+m - - viewm - - "},
+      {S{.isDefaultUITween = true}, "view+o - view+o - view+o - viewo - - view+o - - ",
+       "view+o - view+o - view+o - - - view+o - - viewo - - "},
+      {S{.isSetActiveClose = false}, "view+ away view+ away view+ away view away away view+ view view ",
+       "view+ away view+ away view+ away away away view+ away away view away away "},
+      {S{.isSelfTween = true, .isDefaultUITween = true}, "view+o - view+o -d view+o - viewo - -d view+o - - ",
+       "moving+o moving moving+o - moving+o - moving - moving+o moving - movingo moving -d "},
+      {S{.isShowMask = true, .isSelfTween = true, .isDefaultUITween = true},
+       "view+mo - view+mo -d view+mo - viewmo - -d view+mo - - ",
+       "moving+mo moving moving+mo moving moving+mo moving moving - moving+mo moving moving movingmo moving -d "},
+  };
+  const int32_t view = open("a", "plain");
+  run("told = '' UIShowMgr.CallControlDestroyById = function() told = told .. 'd' end");
+  const auto seen = [&] {
+    const SceneObject& object = *UIResFacade::GetObjByFindId(view);
+    const Vec3 at = object.transform().localPosition();
+    std::string all = !object.active() ? "-" : at.x > 9000 ? "away" : shown(view) && at.y == 0 ? "view" : "moving";
+    if (!show.GetAllMaxDepth(5).empty()) all += '+';
+    if (show.GetCurMaskState()) all += 'm';
+    if (show.panelTween->isOut()) all += 'o';
+    all += value("told");
+    run("told = ''");
+    return all + ' ';
+  };
+  for (auto [settings, calm, hurried] : rows) {
+    settings.layerType = UIShowFacade::MainUI;
+    const auto play = [&](const std::string& steps, int frames) {
+      std::string all;
+      for (const char step : steps) {
+        if (step == 'O') show.OpenView(1, view, settings);
+        if (step == 'H') show.HideView(view);
+        if (step == 'R') show.ReShowView(view);
+        if (step == 'C' || step == 'h' || step == 'K') show.CloseView(view, step == 'h', step == 'K');
+        for (int i = 0; i < frames; ++i) frame();
+        all += seen();
+      }
+      wait(0.5);
+      return all + seen();
+    };
+    EXPECT_EQ(play("OHRCOKRHCOh", 7), calm);
+    show.CloseView(view, true, true);
+    EXPECT_EQ(play("OCOHRHCKOCHRC", 2), hurried);
+  }
 }
 
 TEST_F(Showing, WhatCannotBeDoneIsLogged) {
@@ -127,6 +190,8 @@ TEST_F(Showing, TheFurnitureIsOutWhileAFullScreenViewIsOpen) {
   run("show.RemoveSingleDirectionAnim(2)");
   wait(0.5);
   EXPECT_EQ(furnitureX("rightTran"), 0);
+  EXPECT_EQ(show.panelTween->GetLayerDirectionTran(8, "Left"), &node("photohidelayer/defaultlayer/leftTran"));
+  EXPECT_EQ(show.panelTween->GetLayerDirectionTran(8, "Default"), &node("photohidelayer/defaultlayer"));
 }
 
 TEST_F(Showing, AClickAnywhereIsToldOnce) {

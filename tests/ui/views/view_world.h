@@ -96,7 +96,8 @@ struct ViewSources {
           {"name": "frame", "use": "parts/sprite", "bind": "UISprite"},
           {"name": "row", "PrefabBinder": {}, "children": [
             {"name": "icon", "use": "parts/icon", "pos": [30, 0], "bind": "UISprite"},
-            {"name": "text", "use": "parts/label", "bind": {"text": "UILabel", "textNode": true}}]},
+            {"name": "text", "use": "parts/label", "bind": {"text": "UILabel", "textNode": true}},
+            {"name": "cell", "PrefabBinder": {}, "children": [{"name": "mark", "UIWidget": {}, "bind": "UIWidget"}]}]},
           {"name": "spare", "use": "parts/icon", "active": false, "bind": "UISprite"},
           {"name": "inner", "UIPanel": {"mDepth": 5}, "bind": "UIPanel"},
           {"name": "picture", "UITexture": {"mTexture": "@title"}}]})"},
