@@ -5,6 +5,7 @@
 #include "platform/object/scene_object.h"
 #include "resources/loaders/ScriptValues.h"
 #include "resources/types/FontResource.h"
+#include "resources/ui/DroppedFields.h"
 
 namespace client {
 
@@ -56,6 +57,10 @@ bool UIDataStructConstructor::LoadFields(KerrowStream& data, const ClassInfo& ty
     const std::string name = data.ReadString();
     const int32_t token = data.ReadInt();
     const Field* field = type.field(name);
+    if (!field && isValueToken(token) && dropsField(type, name)) {
+      ReadScriptValue(data, token);
+      continue;
+    }
     if (!field) return refuse("脚本" + type.name() + "不存在属性 " + name);
     Entry& entry = m_entries.emplace_back(field);
     const bool resource =

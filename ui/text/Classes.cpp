@@ -6,12 +6,17 @@
 #include "ui/text/UILabelExt.h"
 #include "ui/text/UITextList.h"
 #include "ui/text/VrnLabel.h"
+#include "ui/text/fonts/BMFont.h"
+#include "ui/text/fonts/BMSymbol.h"
 #include "ui/text/fonts/UIFont.h"
 #include "ui/text/input/UIInput.h"
 
 namespace client {
 
 void registerTextClasses() {
+  registerClass<BMFont>();
+  registerClass<BMGlyph>();
+  registerClass<BMSymbol>();
   registerClass<ChatFaceLabel>();
   registerClass<UIComplexLabel>();
   registerClass<UIFont>();

@@ -40,6 +40,12 @@ void registerTweenClasses() {
   registerClass<UIPlayAnimation>();
   registerClass<UIPlaySound>();
   registerClass<MyUIAnimationGroup>();
+  registerClass<MyUIAnimation>();
+  registerClass<MyUIAnimationStruct>();
+  registerClass<MyUIAnimationItemStruct>();
+  registerClass<MyUIAnimationItemScaleData>();
+  registerClass<MyUIAnimationSectionStruct>();
+  registerClass<MyAnimationItemPartExtendData>();
   registerClass<TweenPosAsset>();
   registerClass<UISpriteAnimAsset>();
   registerClass<MyUISliderAsset>();

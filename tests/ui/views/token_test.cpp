@@ -14,6 +14,7 @@
 #include "ui/sprites/UIAtlas.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/sprites/UITexture.h"
+#include "ui/text/fonts/UIFont.h"
 #include "ui/views/PrefabBinder.h"
 
 namespace client {
@@ -82,6 +83,26 @@ TEST_F(Tokens, ValuesRecordsAndReferencesReachClones) {
   EXPECT_EQ(copy.name(), "named");
   EXPECT_EQ(copy.get<PrefabBinder>()->Variables.at(0)->Component(), &copy);
   destroyNow(&copy);
+}
+
+TEST_F(Tokens, AFontBringsItsGlyphsAndSymbols) {
+  const std::string font = classOf<BMFont>().name(), glyph = classOf<BMGlyph>().name(),
+                    symbol = classOf<BMSymbol>().name();
+  auto* made =
+      as<UIFont>(make(component<UIFont>(2, "mFont", 611, font, 2, "mSize", 522, 20, "mSaved", 605, 611, 1, glyph,  //
+                                        glyph, 2, "index", 522, 'a', "kerning", 605, 522, 2, 'b', -3,              //
+                                        "mSymbols", 605, 611, 1, symbol, symbol, 1, "sequence", 525, ":)")));
+  ASSERT_TRUE(made) << errors[0];
+  EXPECT_EQ(made->bmFont()->charSize(), 20);
+  EXPECT_EQ(made->bmFont()->GetGlyph('a')->GetKerning('b'), -3);
+  EXPECT_EQ(made->symbols().at(0)->sequence, ":)");
+}
+
+TEST_F(Tokens, WhatIsWorkedOutAnewIsDropped) {
+  const auto* texture = as<UITexture>(make(component<UITexture>(
+      4, "isRectRender", 531, false, "panelIndex", 522, 7, "mAwakeColor", 526, 1.f, 0.f, 0.f, 1.f, "mWidth", 522, 64)));
+  ASSERT_TRUE(texture) << errors[0];
+  EXPECT_EQ(std::tuple(texture->isRectRender, texture->panelIndex, texture->width()), std::tuple(true, -1, 64));
 }
 
 TEST_F(Tokens, ListsAndResourcesAreReadByteForByte) {
