@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "core/frame/IntervalTimer.h"
-#include "engine/lua/CsCallLuaMgr.h"
 #include "engine/lua/EventMgr.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
@@ -39,21 +37,18 @@ constexpr struct {
 };
 
 constexpr float kSlideSeconds = 0.2666667f, kFadeSeconds = 0.1f;
-constexpr int32_t kCloseMilliseconds = 270, kFirstOwnGroup = 1002;
-
-// A view that was closed or destroyed meanwhile stays so.
-bool stillOpen(const UIToSceneComponent& record) { return record.obj && record.lastShowState; }
+constexpr int32_t kFirstOwnGroup = 1002;
 
 Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {
   co_await nextFrame();
-  if (!stillOpen(*record)) co_return;
+  if (!record->isOpen()) co_return;  // it was closed or destroyed meanwhile
   if (record->aniDir != "Default" || !record->isSetActiveClose) record->AdjustPos();
   record->Show();
 }
 
 Routine showAfterSlide(Component&, UIPanelTweenExpand::View record) {
   co_await forSeconds(kSlideSeconds);
-  if (stillOpen(*record)) record->Show();
+  if (record->isOpen()) record->Show();
 }
 
 }  // namespace
@@ -75,31 +70,30 @@ UIPanelTweenExpand::UIPanelTweenExpand(Component& uiroot, const OrderedMap<int32
 UIPanelTweenExpand::~UIPanelTweenExpand() {
   for (const Direction& direction : m_directions)
     if (direction.tween) direction.tween->onFinished.clear();
-  while (!m_delayedCloses.empty()) cancelDelayedClose(m_delayedCloses.front().first);
 }
 
 // Views
 
 void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose) {
-  record->isHideClose = isHideClose;
-  if (isOpen) cancelDelayedClose(record->findId);
-  if (!record->isDefaultUITween) {
-    if (isOpen) return;
-    if (record->isShowMask || record->layerType == Layer::MainUI || animationPanel.contains(record->findId))
-      leave(record->findId);
-    if (!isHideClose) record->CloseView();
-    return;
-  }
   const bool fades = record->fades() && !isKilledClose;
   if (fades) FirstLayerUIAnim(record, isOpen);
   if (isOpen) {
+    record->Open();
+    if (!record->isDefaultUITween) return;
     animationPanel.set(record->findId, record->obj);
     PlayAnim(true, record->noTweenDirIndex);
     if (!record->isSelfTween) record->Show();
-  } else {
-    leave(record->findId);
-    if (!fades) record->CloseView();
+    return;
   }
+  if (fades) record->Leave(!isHideClose);
+  if (record->isDefaultUITween || record->isShowMask || record->layerType == Layer::MainUI ||
+      animationPanel.contains(record->findId))
+    leave(record->findId);
+  if (fades) return;
+  if (record->isDefaultUITween || !isHideClose)
+    record->CloseView();
+  else
+    record->LetGo();
 }
 
 void UIPanelTweenExpand::leave(int32_t findId) {
@@ -110,7 +104,6 @@ void UIPanelTweenExpand::leave(int32_t findId) {
 }
 
 void UIPanelTweenExpand::Forget(const View& record) {
-  cancelDelayedClose(record->findId);
   if (animationPanel.contains(record->findId)) leave(record->findId);
 }
 
@@ -131,32 +124,6 @@ void UIPanelTweenExpand::FirstLayerUIAnim(const View& record, bool isOpen) {
   both.ifDisabledOnPlay = eEnableCondition::eEnableThenPlay;
   both.resetOnPlay = both.resetIfDisabled = true;
   both.Play(isOpen);
-
-  const int32_t findId = record->findId;
-  if (isOpen) {
-    // Another instance of the same view is closed without a word: the scripts would destroy this one.
-    const auto same = [&](const auto& one) { return one.second.record->uId == record->uId; };
-    if (const auto old = std::ranges::find_if(m_delayedCloses, same); old != m_delayedCloses.end()) {
-      old->second.record->CloseView();
-      cancelDelayedClose(old->first);
-    }
-    return;
-  }
-  cancelDelayedClose(findId);
-  const auto close = [this, findId] { closeDelayed(findId); };
-  m_delayedCloses.set(findId, {record, IntervalTimer::Inst()->SetInterval(close, kCloseMilliseconds, 1)});
-}
-
-void UIPanelTweenExpand::closeDelayed(int32_t findId) {
-  const View record = m_delayedCloses[findId].record;
-  m_delayedCloses.erase(findId);
-  record->CloseView();
-  if (!record->isHideClose) CsCallLuaMgr::UIShowMgrCallControlDestroyById(record->uId);
-}
-
-void UIPanelTweenExpand::cancelDelayedClose(int32_t findId) {
-  if (const DelayedClose* close = m_delayedCloses.find(findId)) IntervalTimer::Inst()->ClearInterval(close->timer);
-  m_delayedCloses.erase(findId);
 }
 
 void UIPanelTweenExpand::StartAdjust(const View& record) { uiroot->start(adjustNextFrame(*uiroot, record)); }

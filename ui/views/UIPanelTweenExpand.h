@@ -66,10 +66,6 @@ class UIPanelTweenExpand {
     Ref<UIPlayTween> tween;
     bool running = false;
   };
-  struct DelayedClose {
-    View record;
-    int32_t timer;
-  };
 
   static bool isDirection(int32_t dir) { return dir >= 1 && dir <= tweenCount; }
   bool isSingle(int32_t dir) const;
@@ -77,14 +73,11 @@ class UIPanelTweenExpand {
   void play(int32_t dir, bool out);
   void leave(int32_t findId);
   void FirstLayerUIAnim(const View& record, bool isOpen);
-  void closeDelayed(int32_t findId);
-  void cancelDelayedClose(int32_t findId);
 
   const Ref<Component> uiroot;
   std::array<Direction, tweenCount> m_directions;
   OrderedMap<int32_t, Ref<SceneObject>> animationPanel;  // the open views that keep the furniture out
   std::vector<int32_t> singleAnimationDir;
-  OrderedMap<int32_t, DelayedClose> m_delayedCloses;  // by find id
   int32_t animId = 0;
   bool m_isOut = false;
 };

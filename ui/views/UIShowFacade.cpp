@@ -41,25 +41,30 @@ void UIShowFacade::OpenView(int32_t uid, int32_t findId, const ViewSettings& set
 
   View record = m_findDic.get(findId);
   if (record) {
-    const bool maskChanges = record->isShowMask != settings.isShowMask;
-    if (maskChanges) DealMaskOrDefaultLayerVisible(record, false);
     static_cast<ViewSettings&>(*record) = settings;
   } else {
     record = std::make_shared<UIToSceneComponent>(
         *object, *layer, GetLayerDirectionTran(settings.layerType, settings.aniDir), uid, findId, *baseDepth, settings);
     m_findDic.set(findId, record);
   }
-  record->IsHideView = false;
-  panelTween->StartAdjust(record);
   SortDepth(record, isExistGuide);
-  panelTween->DealAnim(record, true, false, false);
+  comeIn(record);
   if (eventLayerCallId > 0 && m_aleryClicklistener) {
     m_eventLayerCallId = eventLayerCallId;
     m_aleryClicklistener->object().setActive(true);
     m_aleryClicklistener->RegistonClick(bind<&UIShowFacade::OnClickEventLayer>(this));
     m_aleryClicklistener->RegistOnPress(bind<&UIShowFacade::OnPressEventLayer>(this));
   }
-  DealMaskOrDefaultLayerVisible(record, true);
+}
+
+void UIShowFacade::comeIn(const View& record) {
+  // Another instance of the same view is closed without a word: the scripts would destroy this one.
+  for (const auto& [findId, other] : m_findDic)
+    if (record->fades() && other != record && other->uId == record->uId && other->state() == ViewState::Leaving)
+      other->StopLeaving();
+  panelTween->DealAnim(record, true, false, false);
+  panelTween->StartAdjust(record);
+  DealMaskOrDefaultLayerVisible(record);
 }
 
 void UIShowFacade::HideView(int32_t findId) {
@@ -67,18 +72,14 @@ void UIShowFacade::HideView(int32_t findId) {
   if (!record || !record->obj) return;
   panelTween->DealAnim(record, false, true, false);
   if (!record->isShowMask || !record->fades()) record->CloseView();
-  DealMaskOrDefaultLayerVisible(record, false);
-  record->IsHideView = true;
+  DealMaskOrDefaultLayerVisible(record);
 }
 
 void UIShowFacade::ReShowView(int32_t findId) {
   const View record = m_findDic.get(findId);
   if (!record || !record->obj) return;
-  panelTween->StartAdjust(record);
-  record->IsHideView = false;
-  panelTween->DealAnim(record, true, false, false);
+  comeIn(record);
   if (!record->isShowMask) panelTween->DelayReShowView(record);
-  DealMaskOrDefaultLayerVisible(record, true);
 }
 
 void UIShowFacade::CloseView(int32_t findId, bool isHideClose, bool isKilledClose) {
@@ -86,8 +87,7 @@ void UIShowFacade::CloseView(int32_t findId, bool isHideClose, bool isKilledClos
   if (!record) return logError("The view " + toText(findId) + " can't be closed: it isn't open");
   if (record->obj) panelTween->DealAnim(record, false, isHideClose, isKilledClose);
   unstack(record);
-  DealMaskOrDefaultLayerVisible(record, false);
-  record->IsHideView = false;
+  DealMaskOrDefaultLayerVisible(record);
 }
 
 void UIShowFacade::DestoryComp(int32_t findId) {
@@ -96,7 +96,7 @@ void UIShowFacade::DestoryComp(int32_t findId) {
   unstack(record);
   record->Destory();
   panelTween->Forget(record);
-  DealMaskOrDefaultLayerVisible(record, false);
+  DealMaskOrDefaultLayerVisible(record);
 }
 
 int32_t UIShowFacade::GetUIParentIdByObj(const SceneObject& obj, bool containself) const {
@@ -121,7 +121,7 @@ void UIShowFacade::SortDepth(const View& record, bool isExistGuide) {
     next = view.maxDepth();
   };
   for (const View& view : views)
-    if (view->obj && !view->IsHideView && !isCurrencyBar(view)) stack(*view);
+    if (view->isOpen() && !isCurrencyBar(view)) stack(*view);
   record->isExistGuide = isExistGuide;
   stack(*record);
   views.insert(!views.empty() && isCurrencyBar(views.back()) ? views.end() - 1 : views.end(), record);
@@ -141,7 +141,7 @@ int32_t UIShowFacade::GetLayerMaxDepth(int32_t layerType) const {
 std::string UIShowFacade::GetAllMaxDepth(int32_t layerType) const {
   std::string lines;
   for (const View& view : m_showList.get(layerType))
-    if (view->obj && !view->IsHideView)
+    if (view->isOpen())
       lines +=
           "\n" + view->obj->name() + ",maxDepth:" + toText(view->maxDepth()) + ",minDepth:" + toText(view->depth());
   return lines;
@@ -149,11 +149,11 @@ std::string UIShowFacade::GetAllMaxDepth(int32_t layerType) const {
 
 // The mask, and the figures behind it
 
-void UIShowFacade::DealMaskOrDefaultLayerVisible(const View& record, bool isOpen) {
-  if (std::exchange(record->lastShowState, isOpen) == isOpen) return;
-  if (record->isShowMask) DealMask(record, isOpen);
+void UIShowFacade::DealMaskOrDefaultLayerVisible(const View& record) {
+  const bool masks = record->isOpen() && record->isShowMask;
+  if (m_maskComp.contains(record->findId) != masks) DealMask(record, masks);
   placeMask();
-  DealDefaultLayerVisible(*record, isOpen);
+  DealDefaultLayerVisible(*record);
 }
 
 void UIShowFacade::DealMask(const View& record, bool isShow) {
@@ -183,11 +183,13 @@ void UIShowFacade::placeMask() {
   if (m_maskPanel) m_maskPanel->setDepth(m_maskBottomUId > 0 ? -1 : depth);
 }
 
-void UIShowFacade::DealDefaultLayerVisible(const UIToSceneComponent& record, bool isOpen) {
-  if (isOpen && record.isShowMask && record.isCloseCamera && record.layerType == MainUI) {
-    m_closingCamera.push_back(record.findId);
+void UIShowFacade::DealDefaultLayerVisible(const UIToSceneComponent& record) {
+  const bool hides = record.isOpen() && record.isShowMask && record.isCloseCamera && record.layerType == MainUI;
+  const bool hid = std::erase(m_closingCamera, record.findId) > 0;
+  if (hides) m_closingCamera.push_back(record.findId);
+  if (hides && !hid) {
     EngineBridge::DisableMonsterRendering();
-  } else if (!isOpen && std::erase(m_closingCamera, record.findId) && m_closingCamera.empty()) {
+  } else if (hid && m_closingCamera.empty()) {
     EngineBridge::EnableMonsterRendering();
     CsCallLuaMgr::RoleReShow();
   }

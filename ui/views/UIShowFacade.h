@@ -67,7 +67,7 @@ class UIShowFacade {
   // Its instance is destroyed.
   void DestoryComp(int32_t findId);
   // One that was closed by moving it away stays switched on; false for others.
-  bool RemoveFakeCloseUI(int32_t findId) { return GetView(findId) && GetView(findId)->cancelFakeClose(); }
+  bool RemoveFakeCloseUI(int32_t findId) { return GetView(findId) && GetView(findId)->RemoveFakeClose(); }
   void SetPanelToTopDepth(int32_t findId);
   void CancelAlertClick();
   // nullptr when it never was opened.
@@ -109,10 +109,12 @@ class UIShowFacade {
 
   void SortDepth(const View& record, bool isExistGuide);
   void unstack(const View& record);
-  void DealMaskOrDefaultLayerVisible(const View& record, bool isOpen);
+  void comeIn(const View& record);
+  // The mask, and the figures behind it, follow the view's state.
+  void DealMaskOrDefaultLayerVisible(const View& record);
   void DealMask(const View& record, bool isShow);
   void placeMask();
-  void DealDefaultLayerVisible(const UIToSceneComponent& record, bool isOpen);
+  void DealDefaultLayerVisible(const UIToSceneComponent& record);
   void OnClickEventLayer(SceneObject*, int32_t);
   void OnPressEventLayer(SceneObject*, bool pressed, int32_t);
 

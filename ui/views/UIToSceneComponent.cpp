@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/frame/IntervalTimer.h"
+#include "engine/lua/CsCallLuaMgr.h"
 #include "platform/registry/registry.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/views/UIUtilsFacade.h"
@@ -12,7 +13,7 @@ namespace client {
 namespace {
 
 const Vec3 HidePos(10000, 10000, 0);
-constexpr int32_t kFakeCloseMilliseconds = 180000, kGuideDepth = 50;
+constexpr int32_t kFadeMilliseconds = 270, kParkedMilliseconds = 180000, kGuideDepth = 50;
 
 // Gives each panel at and below the object another depth.
 template <class F>
@@ -90,7 +91,7 @@ void UIToSceneComponent::ChangeDepthValue(UIPanel* panel, int32_t value) {
   });
 }
 
-// Showing and closing
+// Showing
 
 void UIToSceneComponent::placeUnder(Transform& parent) {
   Transform& place = obj->transform();
@@ -102,7 +103,6 @@ void UIToSceneComponent::placeUnder(Transform& parent) {
 
 void UIToSceneComponent::AdjustPos() {
   if (parentTran) placeUnder(*parentTran);
-  cancelFakeClose();
 }
 
 void UIToSceneComponent::Show() {
@@ -111,29 +111,50 @@ void UIToSceneComponent::Show() {
   obj->setActive(isInitActive);
 }
 
-void UIToSceneComponent::CloseView() {
-  if (!obj) return;
-  if (isSetActiveClose) return obj->setActive(false);
-  obj->transform().setLocalPosition(HidePos);
-  cancelFakeClose();
-  const auto switchOff = [this] {
-    m_fakeInterval = -1;
-    if (obj) obj->setActive(false);
-  };
-  m_fakeInterval = IntervalTimer::Inst()->SetInterval(switchOff, kFakeCloseMilliseconds, 1);
+// Its state
+
+void UIToSceneComponent::enter(ViewState next, int32_t milliseconds, const std::function<void()>& then) {
+  IntervalTimer::Inst()->ClearInterval(std::exchange(m_timer, -1));
+  m_state = next;
+  if (then) m_timer = IntervalTimer::Inst()->SetInterval(then, milliseconds, 1);
 }
 
-bool UIToSceneComponent::cancelFakeClose() {
-  const int32_t timer = std::exchange(m_fakeInterval, -1);
-  IntervalTimer::Inst()->ClearInterval(timer);
-  return timer != -1;
+void UIToSceneComponent::Leave(bool isEnd) {
+  enter(ViewState::Leaving, kFadeMilliseconds, [this, isEnd] {
+    StopLeaving();
+    if (isEnd) CsCallLuaMgr::UIShowMgrCallControlDestroyById(uId);
+  });
+}
+
+void UIToSceneComponent::StopLeaving() {
+  LetGo();
+  CloseView();
+}
+
+void UIToSceneComponent::CloseView() {
+  if (!obj) return;
+  if (isSetActiveClose)
+    obj->setActive(false);
+  else
+    obj->transform().setLocalPosition(HidePos);
+  if (m_state == ViewState::Leaving) return;
+  if (isSetActiveClose) return LetGo();
+  enter(ViewState::Parked, kParkedMilliseconds, [this] {
+    LetGo();
+    if (obj) obj->setActive(false);
+  });
+}
+
+bool UIToSceneComponent::RemoveFakeClose() {
+  const bool isParked = m_state == ViewState::Parked;
+  if (isParked) LetGo();
+  return isParked;
 }
 
 void UIToSceneComponent::Destory() {
-  IsHideView = false;
+  LetGo();
   obj = nullptr;
   parentTran = nullptr;
-  cancelFakeClose();
 }
 
 }  // namespace client

@@ -2,6 +2,7 @@
 // closes, and the depths that its panels take.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "core/Platform.h"
@@ -31,21 +32,42 @@ struct ViewSettings {
   bool fades() const { return isDefaultUITween && isSelfTween; }
 };
 
+// Where a view is. `Leaving`: it fades, and is Parked or Off then. `Parked`: moved far away, and switched off three
+// minutes later. One that is `Off` is hidden when its layer still lists it, and closed when not.
+//
+//   Off ── Open() ──> Open ── Leave() ──> Leaving ── its fade is over ──> Parked ── three minutes ──> Off
+//                     Open ── CloseView() ──────────────────────────────> Parked, or Off at once
+//
+// Open() leads back from each.
+enum class ViewState { Off, Open, Leaving, Parked };
+
 class UIToSceneComponent : public ViewSettings {
  public:
   // Puts the object on its layer, still invisible. `direction` becomes its parent with AdjustPos.
   UIToSceneComponent(SceneObject& object, Transform& layer, Transform& direction, int32_t uid, int32_t findId,
                      int32_t baseDepth, const ViewSettings& settings);
   UIToSceneComponent(const UIToSceneComponent&) = delete;
-  ~UIToSceneComponent() { cancelFakeClose(); }
+  ~UIToSceneComponent() { enter(ViewState::Off); }
 
   const int32_t findId, uId;
   Ref<SceneObject> obj;
   Vec3 layoutPos;
-  bool isExistGuide = false;   // it leaves room for a guide below its panels
-  bool isHideClose = false;    // its last close was a hide
-  bool IsHideView = false;     // hidden, and still in its layer's stack
-  bool lastShowState = false;  // open
+  bool isExistGuide = false;  // it leaves room for a guide below its panels
+
+  ViewState state() const { return m_state; }
+  bool isOpen() const { return m_state == ViewState::Open && obj; }
+  // Nothing takes it away any more that was to come.
+  void Open() { enter(ViewState::Open); }
+  // After the time of its fade it closes and, when `isEnd` says so, the scripts are told to destroy it.
+  void Leave(bool isEnd);
+  // Takes its object away. While it leaves, what was to come still comes.
+  void CloseView();
+  // It doesn't wait for its fade, and nobody is told.
+  void StopLeaving();
+  // One that scripts take away themselves.
+  void LetGo() { enter(ViewState::Off); }
+  // One that is parked stays on, far away; false for others.
+  bool RemoveFakeClose();
 
   // Of its lowest and its highest panel.
   int32_t depth() const { return m_minDepth; }
@@ -60,19 +82,19 @@ class UIToSceneComponent : public ViewSettings {
 
   void AdjustPos();
   void Show();
-  void CloseView();
-  // One that was moved away is not switched off later; false when that wasn't due.
-  bool cancelFakeClose();
   // Lets go of the object, which UIResFacade destroys.
   void Destory();
 
  private:
+  // The only writer of the state. `then` comes after that time, unless another state does.
+  void enter(ViewState next, int32_t milliseconds = 0, const std::function<void()>& then = nullptr);
   void placeUnder(Transform& parent);
 
+  ViewState m_state = ViewState::Off;
+  int32_t m_timer = -1;  // ends this state
   Ref<Transform> parentTran;
   int32_t m_minDepth, m_maxDepth, m_initDepth = 0;
   float m_initAlpah = 1;
-  int32_t m_fakeInterval = -1;  // the timer that switches it off after it was moved away
 };
 
 }  // namespace client
