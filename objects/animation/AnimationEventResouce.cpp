@@ -22,9 +22,9 @@ std::vector<std::string> readStates(KerrowStream& stream) {
   return names;
 }
 
-std::vector<std::shared_ptr<AnimationEventTree>> readTrees(KerrowStream& stream, int32_t version) {
+std::vector<std::shared_ptr<const AnimationEventTree>> readTrees(KerrowStream& stream, int32_t version) {
   const std::vector<std::string> states = version == 2 ? std::vector<std::string>() : readStates(stream);
-  std::vector<std::shared_ptr<AnimationEventTree>> trees;
+  std::vector<std::shared_ptr<const AnimationEventTree>> trees;
   for (int32_t left = stream.ReadCount(6); left > 0; --left) {
     const auto tree = std::make_shared<AnimationEventTree>();
     version == 2 ? tree->LoadTreeV2(stream) : tree->LoadTree(stream, version, states);

@@ -15,7 +15,7 @@ constexpr float kRepeats = 999998;  // an event that lives longer has an animati
 
 // A leaf
 
-AnimationEventLeaf* AnimationEventLeaf::child(int32_t eventId) const {
+const AnimationEventLeaf* AnimationEventLeaf::child(int32_t eventId) const {
   const auto found = m_childs.find(eventId);
   return found == m_childs.end() ? nullptr : found->second.get();
 }
@@ -30,42 +30,39 @@ const std::vector<int32_t>& AnimationEventLeaf::GetAnim() const {
   return m_reflectionClipID.empty() ? node().m_uAnimationID : m_reflectionClipID;
 }
 
-AnimationEventLeaf* AnimationEventLeaf::GetCurRootNode(const AnimationEventTree& tree, int32_t state) {
-  AnimationEventLeaf* root = tree.root(state);
+const AnimationEventLeaf* AnimationEventLeaf::GetCurRootNode(const AnimationEventTree& tree, int32_t state) {
+  const AnimationEventLeaf* root = tree.root(state);
   if (!root) LDebug::Error(tree.m_strName + "没有对应的动画状态" + toText(state), "请检查！");
   return root;
 }
 
-AnimationEventLeaf* AnimationEventLeaf::GetAnimation(const AnimationEventTree& tree, int32_t state, float time,
-                                                     float life, int32_t newEvent) {
+AnimationEventLeaf::Step AnimationEventLeaf::GetAnimation(const AnimationEventTree& tree, int32_t state, float time,
+                                                          float life, int32_t newEvent) const {
   const AnimationEventNode* wanted = AnimationEventNode::Find(newEvent);
   if (!wanted) {
     LDebug::Error("无效的动画事件", newEvent);
-    return nullptr;
+    return {};
   }
   const bool release = AEvent::IsReleasetionEvent(m_nNodeID, newEvent);
   const bool isProtected = IsProtected(time, life) && !(release && life > kRepeats);
 
-  m_replay = newEvent == m_nNodeID && wanted->m_sameBreak == AnimationEventNode::kReplay;
-  if (m_replay) return this;
-  if (release && isProtected) return nullptr;
-  if (newEvent == m_nNodeID && wanted->m_sameBreak == AnimationEventNode::kKeep) return this;
-  if (AnimationEventLeaf* sibling = release && m_parent ? m_parent->child(newEvent) : nullptr) return sibling;
+  if (newEvent == m_nNodeID && wanted->m_sameBreak == AnimationEventNode::kReplay) return {this, true};
+  if (release && isProtected) return {};
+  if (newEvent == m_nNodeID && wanted->m_sameBreak == AnimationEventNode::kKeep) return {this};
+  if (const AnimationEventLeaf* sibling = release && m_parent ? m_parent->child(newEvent) : nullptr) return {sibling};
 
-  if (wanted->m_uBreakLevel < node().m_uBreakLevel) return nullptr;
+  if (wanted->m_uBreakLevel < node().m_uBreakLevel) return {};
   if (wanted->m_uBreakLevel != 0)
-    if (const AnimationEventLeaf* root = GetCurRootNode(tree, state)) return root->child(newEvent);
-  if (isProtected) return nullptr;
-  AnimationEventLeaf* next = child(newEvent);
-  return next ? next : GetParentNode();
+    if (const AnimationEventLeaf* root = GetCurRootNode(tree, state)) return {root->child(newEvent)};
+  if (isProtected) return {};
+  const AnimationEventLeaf* next = child(newEvent);
+  return {next ? next : GetParentNode()};
 }
 
-AnimationEventLeaf* AnimationEventLeaf::GetEndReturnNode(const AnimationEventTree& tree, int32_t eventId,
-                                                         int32_t state) {
-  const AnimationEventNode* ended = AnimationEventNode::Find(eventId);
-  m_bIsRoot = !ended || ended->m_endReturn == AnimationEventNode::kToRoot;
-  if (m_bIsRoot) return GetCurRootNode(tree, state);
-  return ended->m_endReturn == AnimationEventNode::kToParent ? GetParentNode() : nullptr;
+AnimationEventLeaf::Step AnimationEventLeaf::GetEndReturnNode(const AnimationEventTree& tree, int32_t state) const {
+  const int32_t leadsTo = node().m_endReturn;
+  if (leadsTo == AnimationEventNode::kToRoot) return {.leaf = GetCurRootNode(tree, state), .toRoot = true};
+  return {leadsTo == AnimationEventNode::kToParent ? GetParentNode() : nullptr};
 }
 
 std::unique_ptr<AnimationEventLeaf> AnimationEventLeaf::Clone() const {
@@ -74,7 +71,6 @@ std::unique_ptr<AnimationEventLeaf> AnimationEventLeaf::Clone() const {
   copy->m_reflectionClipID = m_reflectionClipID;
   copy->m_parent = m_parent;
   copy->m_root = m_root;
-  copy->m_replay = m_replay;
   for (const auto& [id, leaf] : m_childs) (copy->m_childs[id] = leaf->Clone())->m_parent = copy.get();
   return copy;
 }

@@ -113,7 +113,7 @@ class AnimationObject : public DynamicObject {
   void SetAnimationTree(int32_t treeId);
   void SetRootAnimClip(int32_t nodeId);
   void ReplayCurrentAnimId();
-  AnimationEventLeaf* GetCurAniEventLeaf() const;
+  const AnimationEventLeaf* GetCurAniEventLeaf() const;
   float GetAnimationProcess() const;
   bool IsAnimationProtected() const;
 

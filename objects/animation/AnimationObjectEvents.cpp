@@ -89,7 +89,7 @@ void AnimationObject::ReplayCurrentAnimId() {
   if (m_aniEvent && m_bAnimInited) __PlayAnim(m_aniEvent->GetCurAnimId(), 0, 0);
 }
 
-AnimationEventLeaf* AnimationObject::GetCurAniEventLeaf() const {
+const AnimationEventLeaf* AnimationObject::GetCurAniEventLeaf() const {
   return m_aniEvent ? m_aniEvent->GetCurPlayLeaf() : nullptr;
 }
 float AnimationObject::GetAnimationProcess() const { return m_aniEvent ? m_aniEvent->GetAnimationProcess() : 0; }

@@ -38,10 +38,9 @@ void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
     _lastNewNodeBreakLevel = 0;
   } else {
     const float soon = m_fAnimTimeWithRatio + GlobalConfig::DTime() * m_ctrlobj->GetCurAniRate();
-    const AnimationEventLeaf* next =
-        m_curASN->GetAnimation(*m_Tree, request._nState, soon, m_fCurEventLife, request._nEvent);
-    if (!next) return;
-    m_replay = next == m_curASN && next->m_replay;
+    const auto next = m_curASN->GetAnimation(*m_Tree, request._nState, soon, m_fCurEventLife, request._nEvent);
+    if (!next.leaf) return;
+    m_replay = next.replays;
     if (m_replay) return;
     if (byLevel) {
       const int32_t level = AnimationEventNode::Find(request._nEvent)->m_uBreakLevel;
@@ -179,20 +178,19 @@ void VrnAnimationEvent::findRoot() {
 
 void VrnAnimationEvent::endEvent() {
   _lastNewNodeBreakLevel = 0;
-  AnimationEventLeaf* next = m_curASN->GetEndReturnNode(*m_Tree, m_curASN->m_nNodeID, m_uCurState);
-  if (!next) {
+  const AnimationEventLeaf::Step step = m_curASN->GetEndReturnNode(*m_Tree, m_uCurState);
+  if (!step.leaf) {
     if (m_request._fEndTime != 0) m_request._fEndTime = m_fAnimTimeWithRatio;
     return;
   }
   m_fAnimTimeWithRatio = 0;
-  const bool toRoot = m_curASN->IsEndReturnRoot();
-  if (toRoot) {
+  if (step.toRoot) {
     // It settles for as long as the event took.
-    const Animations& idle = m_nRootAnimId.empty() ? next->GetAnim() : m_nRootAnimId;
+    const Animations& idle = m_nRootAnimId.empty() ? step.leaf->GetAnim() : m_nRootAnimId;
     if (!idle.empty()) m_ctrlobj->PlayAnimationFade(idle.front(), m_fCurEventLife, true, 0);
   }
-  if (next != m_curASN) _SetCurAnimEvent(next);
-  UseAnimationState(next->IsEndReturnRoot() ? m_nRootAnimId : Animations(), false, !toRoot);
+  if (step.leaf != m_curASN) _SetCurAnimEvent(step.leaf);
+  UseAnimationState(step.toRoot ? m_nRootAnimId : Animations(), false, !step.toRoot);
 }
 
 bool VrnAnimationEvent::UpdateAfter(float time, float dt) {
@@ -205,8 +203,8 @@ bool VrnAnimationEvent::UpdateAfter(float time, float dt) {
 
 void VrnAnimationEvent::beginRequest() {
   if (m_request._nState != m_uCurState) _ChangeRoot(m_request._nState);
-  AnimationEventLeaf* next =
-      m_curASN->GetAnimation(*m_Tree, m_uCurState, m_fAnimTimeWithRatio, m_fCurEventLife, m_request._nEvent);
+  const AnimationEventLeaf* next =
+      m_curASN->GetAnimation(*m_Tree, m_uCurState, m_fAnimTimeWithRatio, m_fCurEventLife, m_request._nEvent).leaf;
   const bool again = next == m_curASN;  // only a skill starts again, and later in its animation
   if (!next || (again && !AEvent::IsSkillEvent(m_request._nEvent))) return;
   m_fAnimTimeWithRatio = 0;
@@ -232,7 +230,7 @@ bool VrnAnimationEvent::IsAnimEventEnd() const { return m_fAnimTimeWithRatio >= 
 void VrnAnimationEvent::_ReturnRootAnimation() {
   m_fAnimTimeWithRatio = 0;
   if (!m_Tree) return;
-  AnimationEventLeaf* root = m_Tree->root(m_request._nState);
+  const AnimationEventLeaf* root = m_Tree->root(m_request._nState);
   _SetCurAnimEvent(root ? root : m_Tree->root(m_uCurState));
   m_bRootWaits = true;
 }
@@ -251,7 +249,7 @@ void VrnAnimationEvent::_SetDefaultAnimName() {
   m_ctrlobj->SetDefaultAnimName(idle.empty() ? 1 : idle.front());
 }
 
-void VrnAnimationEvent::_SetCurAnimEvent(AnimationEventLeaf* leaf) {
+void VrnAnimationEvent::_SetCurAnimEvent(const AnimationEventLeaf* leaf) {
   m_lastASN = std::exchange(m_curASN, leaf);
   LoadLeafAnim();
 }

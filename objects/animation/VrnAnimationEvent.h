@@ -47,7 +47,7 @@ class VrnAnimationEvent : public LeakTracker {
 
   // --- Where it is
 
-  AnimationEventLeaf* GetCurPlayLeaf() const { return m_curASN; }
+  const AnimationEventLeaf* GetCurPlayLeaf() const { return m_curASN; }
   int32_t GetCurAnimId() const { return m_CurAnimId; }
   // Seconds of the event, at the figure's speed.
   float GetAnimTime() const { return m_fAnimTimeWithRatio; }
@@ -73,7 +73,7 @@ class VrnAnimationEvent : public LeakTracker {
   void beginRequest();
   void _ChangeRoot(int32_t state);
   void _SetDefaultAnimName();
-  void _SetCurAnimEvent(AnimationEventLeaf* leaf);
+  void _SetCurAnimEvent(const AnimationEventLeaf* leaf);
   void LoadLeafAnim();
   void endEvent();
   void UseAnimationState(const Animations& list, bool useOffset, bool play);
@@ -81,8 +81,8 @@ class VrnAnimationEvent : public LeakTracker {
 
   AnimationObject* const m_ctrlobj;
   int32_t m_uAnimTree = 0;
-  std::shared_ptr<AnimationEventTree> m_Tree;
-  AnimationEventLeaf *m_curASN = nullptr, *m_lastASN = nullptr;  // of that tree
+  std::shared_ptr<const AnimationEventTree> m_Tree;
+  const AnimationEventLeaf *m_curASN = nullptr, *m_lastASN = nullptr;  // of that tree
   int32_t m_uCurState = 0;
   bool m_bRootWaits = false;  // it has gone to a root whose animations haven't begun
 

@@ -179,6 +179,37 @@ TEST_F(Events, ThatANewTreeRefusesLeaveItPlayingItsRoot) {
   EXPECT_EQ(hero.animation().GetCurAnim(), kFall);
 }
 
+TEST_F(Events, ReturnToTheirParentWhateverAnyoneDidBefore) {
+  enum : int32_t { kRest = 20, kParry, kAnswer };
+  add(kRest, {kStand}, 0).m_fProtectedTime = 0;
+  add(kParry, {kStrike}, 0);
+  add(kAnswer, {kFall}, 0).m_endReturn = Node::kToParent;
+  const auto guard = std::make_shared<AnimationEventTree>();
+  AnimationEventLeaf* leaf = &*guard->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>());
+  leaf->m_nNodeID = kRest;
+  for (const int32_t event : {kParry, kAnswer}) {
+    const auto& inner = leaf->m_childs[event] = std::make_unique<AnimationEventLeaf>();
+    inner->m_nNodeID = event;
+    inner->m_parent = std::exchange(leaf, &*inner);
+  }
+  AnimationEventTree::s_AllAnimationEventTree.push_back(guard);
+
+  DisplayObjectVx &veteran = figure(), &recruit = figure();
+  for (DisplayObjectVx* fighter : {&veteran, &veteran, &recruit}) {
+    fighter->animation().SetUseAnimationEventTree(true, 2);
+    fighter->animation().SetRootAnimClip(kWalk);
+    run(3);
+    tell(*fighter, kParry);
+    run(25);  // it is protected before
+    tell(*fighter, kAnswer);
+    ASSERT_TRUE(runUntil([&] { return doing(*fighter) == is(kAnswer, kFall); }));
+    ASSERT_TRUE(runUntil([&] { return doing(*fighter).first == kParry; }));
+    EXPECT_EQ(doing(*fighter), is(kParry, kStrike));
+    ASSERT_TRUE(runUntil([&] { return doing(*fighter).first == kRest; }));
+    EXPECT_EQ(doing(*fighter), is(kRest, kRun));
+  }
+}
+
 TEST_F(Events, OfSkillsBringTheirOwnAnimation) {
   AEvent::RegSpecialEvent(kSkill, [](int32_t, const Value& extra) { return int32_t(extra.number()); });
   DisplayObjectVx& hero = figure();
