@@ -10,10 +10,13 @@
 #include "ui/events/UIEventListener.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIPanelTweenExpand.h"
 #include "ui/views/UIResFacade.h"
 
 namespace client {
+
+constexpr float kMaskSeconds = 0.1f;
 
 // It stays the last of its layer and keeps its depths.
 static bool isCurrencyBar(const std::shared_ptr<UIToSceneComponent>& view) {
@@ -166,6 +169,11 @@ void UIShowFacade::DealMask(const View& record, bool isShow) {
   if (!m_maskSpt) return;
   m_maskSpt->object().setActive(shown);
   if (!shown) return;
+  // It comes with its window, which takes a moment too.
+  if (!before && m_maskPanel) {
+    m_maskPanel->SetAlpha(0);
+    TweenAlpha::Begin(m_maskPanel->object(), kMaskSeconds, 1);
+  }
   const UIToSceneComponent* top = nullptr;
   float alpha = record->maskAlpha;
   for (const auto& [findId, view] : m_maskComp) {

@@ -6,6 +6,7 @@
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/registry/registry.h"
 #include "ui/panels/UIPanel.h"
+#include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIUtilsFacade.h"
 
 namespace client {
@@ -106,7 +107,9 @@ void UIToSceneComponent::AdjustPos() {
 }
 
 void UIToSceneComponent::Show() {
-  if (auto* own = obj->get<UIPanel>()) own->SetAlpha(m_initAlpah);
+  const auto* fade = obj->get<TweenAlpha>();
+  const bool fadesIn = fade && fade->enabled() && fade->direction() == eDirection::eForward;
+  if (auto* own = obj->get<UIPanel>(); own && !fadesIn) own->SetAlpha(m_initAlpah);
   if (aniDir != "Default") obj->setActive(false);  // its widgets find their new parents
   obj->setActive(isInitActive);
 }

@@ -154,6 +154,8 @@ function View.open(name, options, opened)
       show.OpenView(findId, findId, show[options.layer or 'MainUI'], 0, options.x or 0, options.y or 0, true,
                     mask and true or false, options.direction or 'Default', full, false, true, true, full, mask or 0, -1,
                     options.onTapBeside and helpers.callback(view, options.onTapBeside) or 0, false)
+      -- As fast as the dimmer comes.
+      if mask and not full then bridges.TweenAlphaBridge.Begin(findId, 0, 0.1, 0, 1, 0) end
       view._instance.catchesTaps, view._instance.onBack = options.onTapBeside, options.onBack
       if options.onBack then table.insert(closable, view._instance) end
     end
