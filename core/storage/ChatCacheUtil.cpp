@@ -52,7 +52,6 @@ void ChatCacheUtil::AddCache(const Id& selfIDArr, const Id& targetIDArr, const s
   int32_t& count = cacheDic[key];
   ++count;
   try {
-    if (!fileExists(file)) replacePrivateFile(file, "");
     appendFile(file, EecodeStr(jsonStr) + "\n");
     if (count < trimAt) return;
     const std::vector<std::string> lines = linesOf(file);

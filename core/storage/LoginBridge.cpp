@@ -17,11 +17,7 @@ std::optional<std::string> LoginBridge::LoadSavedInfo(const std::string& path) {
 }
 
 void LoginBridge::AppendInfo(const std::string& path, const std::string& info) {
-  const std::string file = GetDirectoryPath() + path;
-  if (fileExists(file))
-    appendFile(file, info);
-  else
-    replacePrivateFile(file, info);
+  appendFile(GetDirectoryPath() + path, info);
 }
 
 void LoginBridge::SaveInfo(const std::string& path, const std::string& info) {

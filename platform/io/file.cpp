@@ -74,14 +74,18 @@ FileTime timeOf(int64_t seconds, int64_t nanoseconds) {
                                                                  std::chrono::nanoseconds(nanoseconds)));
 }
 
+void lockFile(int fd) {
+  while (::flock(fd, LOCK_EX) != 0 && errno == EINTR) {
+  }
+}
+
 // Opens the file that is written beside `path`. Its name is always the same, so that one left behind by a killed
 // process is used up by the next write; the lock makes other threads and processes wait their turn.
 int openBeside(const std::string& beside) {
   for (;;) {
     const int fd = openFile(beside, O_RDWR | O_CREAT | O_NOFOLLOW);
     if (fd < 0) fail(beside);
-    while (::flock(fd, LOCK_EX) != 0 && errno == EINTR) {
-    }
+    lockFile(fd);
     // Whoever held the lock may have renamed this very file to its place.
     struct stat mine, there;
     if (::fstat(fd, &mine) == 0 && ::lstat(beside.c_str(), &there) == 0 && mine.st_ino == there.st_ino) return fd;
@@ -261,9 +265,17 @@ void replacePrivateFile(const std::string& path, ByteView bytes) {
 
 void appendFile(const std::string& path, ByteView bytes) {
   makeFoldersFor(path);
-  const Handle file(openFile(path, O_WRONLY | O_CREAT | O_APPEND));
+  const Handle file(openFile(path, O_WRONLY | O_CREAT | O_APPEND, 0600));
   if (file.fd < 0) fail(path);
-  writeAll(file.fd, path, bytes);
+  lockFile(file.fd);  // cutting back must take nobody else's bytes
+  const off_t end = ::lseek(file.fd, 0, SEEK_END);
+  try {
+    writeAll(file.fd, path, bytes);
+  } catch (...) {
+    if (end >= 0 && ::ftruncate(file.fd, end) != 0)
+      logError(path + " ends with half a record: " + std::generic_category().message(errno));
+    throw;
+  }
 }
 
 void copyFile(const std::string& from, const std::string& to, bool overwrite) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -52,6 +53,23 @@ TEST_F(FileTest, WritesReadsMovesAndLists) {
   EXPECT_THROW(readFile(at("a")), IoError);
   EXPECT_THROW(listFiles(at("nothing")), FileNotFound);
   EXPECT_THROW(replaceFile(at("a/b/one.txt/below"), "x"), IoError);
+}
+
+// A limit on the size of files ends a write in its middle, as a full disk does.
+TEST_F(FileTest, AFullDiskLeavesNoHalfRecord) {
+  const std::string path = at("records");
+  appendFile(path, "one\n");
+  struct rlimit before;
+  ASSERT_EQ(::getrlimit(RLIMIT_FSIZE, &before), 0);
+  const auto onSignal = ::signal(SIGXFSZ, SIG_IGN);
+  const struct rlimit small = {7, before.rlim_max};
+  ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &small), 0);
+  EXPECT_THROW(appendFile(path, "second\n"), IoError);
+  ::setrlimit(RLIMIT_FSIZE, &before);
+  ::signal(SIGXFSZ, onSignal);
+  EXPECT_EQ(readText(path), "one\n");
+  appendFile(path, "three\n");
+  EXPECT_EQ(readText(path), "one\nthree\n");
 }
 
 TEST_F(FileTest, KeepsPermissions) {
