@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/config/BuildConfig.h"
+#include "core/config/StartConfig.h"
 #include "platform/app/paths.h"
 #include "platform/app/program.h"
 #include "platform/app/settings.h"
@@ -33,7 +34,7 @@ void startCodeLoader(char** arguments) {
   CodeLoader& loader = codeLoader();
   loader.usePatchFolder = [](const std::string& folder, const std::string&) -> std::string {
     try {
-      useReplacement(joinPath(folder, CodeLoader::ProgramName));
+      useReplacement(joinPath(folder, CodeLoader::ProgramName), toText(StartConfig::tarvicVersion));
       return "";
     } catch (const IoError& e) {
       return e.what();
@@ -41,7 +42,7 @@ void startCodeLoader(char** arguments) {
   };
   loader.isPatchComplete = [] { return replacement().starts_with(BuildConfig::PatchFolder()); };
   loader.reset = bind<&dropReplacement>();
-  loader.useModule = bind<&useReplacement>();
+  loader.useModule = [](const std::string& path) { useReplacement(path, toText(StartConfig::codeVersion)); };
   runReplacement(arguments);
 }
 

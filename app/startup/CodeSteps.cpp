@@ -10,6 +10,7 @@
 #include "core/streams/FileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/paths.h"
+#include "platform/app/program.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -24,12 +25,13 @@ std::string inWritePath(const std::string& name) { return BuildConfig::GetWriteP
 
 // Whether announced code can be had; the log tells why not.
 bool canUpdate(bool hasLoader, int32_t version) {
-  const bool trusted = CodeLoader::Trusts(BuildConfig::CdnUrl);
-  if (hasLoader && trusted) return true;
-  const std::string text = "the server has version " + toText(version) + " of the program's code, but " +
-                           (hasLoader ? "code is only taken over https" : "the setting \"codeUpdates\" is off");
+  const char* why = !hasLoader                                 ? "the setting \"codeUpdates\" is off"
+                    : !CodeLoader::Trusts(BuildConfig::CdnUrl) ? "code is only taken over https"
+                    : failedVersion() == toText(version)       ? "it failed to start here"
+                                                               : nullptr;
+  if (!why) return true;
+  const std::string text = "the server has version " + toText(version) + " of the program's code, but " + why;
   logWarning(text);
-  CLog::Warn(text);
   return false;
 }
 

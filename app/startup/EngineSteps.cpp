@@ -30,6 +30,7 @@
 #include "objects/animation/AnimationEventNode.h"
 #include "objects/drops/DropItemHandler.h"
 #include "platform/app/paths.h"
+#include "platform/app/program.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -284,6 +285,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   SetSkillTime();
   CsCallLuaMgr::LuaGlobalSetShouldLockMsg(false);
   Game::EngineStart = true;
+  keepReplacement();
   TerrainAreaEffectManager::Inst()->TryCreateWorldCustomDepthTex(eWorldType::eTrueWorld);
   Finish();
 }

@@ -6,8 +6,8 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "platform/app/loop.h"
 #include "platform/app/paths.h"
+#include "platform/app/prefs.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
@@ -26,22 +26,25 @@ std::string replacedProgram() {
   return value && std::string_view(value).starts_with(ownPrefix()) ? value + ownPrefix().size() : "";
 }
 
+constexpr const char* failed = "failedProgram";  // the preference
+
 struct Note {
-  std::string state, digest, program;  // "new", "tried" or "good"
+  std::string state, digest, program, version;  // the state is "new", "tried" or "good"
 
   static std::string path() { return persistentFolder() + "/program.txt"; }
   static Note read() {
     const auto lines = fileExists(path()) ? split(readText(path()), "\n") : std::vector<std::string>();
-    return lines.size() == 3 ? Note{lines[0], lines[1], lines[2]} : Note{};
+    return lines.size() >= 3 ? Note{lines[0], lines[1], lines[2], lines.size() > 3 ? lines[3] : ""} : Note{};
   }
-  void write(const char* newState) const { replaceFile(path(), join({newState, digest, program}, "\n")); }
+  void write(const char* newState) const { replaceFile(path(), join({newState, digest, program, version}, "\n")); }
   bool isWhole() const { return !program.empty() && md5OfFile(program) == digest; }
 };
 
-void confirmOnce() {
-  static bool done = false;
-  if (std::exchange(done, true)) return;
-  if (const Note note = Note::read(); note.state == "tried") note.write("good");
+void judge(const char* newState) try {
+  if (replacedProgram().empty()) return;
+  if (const Note note = Note::read(); note.state == "tried") note.write(newState);
+} catch (const IoError& e) {
+  logException("The downloaded program", e);
 }
 
 }  // namespace
@@ -52,12 +55,12 @@ std::string installedProgram() {
   return std::filesystem::read_symlink("/proc/self/exe", none).string();
 }
 
-void useReplacement(const std::string& path) {
+void useReplacement(const std::string& path, const std::string& version) {
   std::error_code error;
   std::filesystem::permissions(path, std::filesystem::perms::owner_all, error);
   const auto digest = md5OfFile(path);
   if (error || !digest) throw IoError("there is no program " + path);
-  Note{.digest = *digest, .program = path}.write("new");
+  Note{.digest = *digest, .program = path, .version = version}.write("new");
 }
 
 std::string replacement() {
@@ -66,9 +69,13 @@ std::string replacement() {
 }
 
 void dropReplacement() { deleteFile(Note::path()); }
+std::string failedVersion() { return prefs::text(failed); }
+
+void keepReplacement() { judge("good"); }
+void retryReplacement() { judge("new"); }
 
 void runReplacement(char** arguments) {
-  if (!replacedProgram().empty()) return frameSlots().endOfFrame.add(bind<&confirmOnce>());
+  if (!replacedProgram().empty()) return;
   try {
     const Note note = Note::read();
     if (note.program.empty()) return;
@@ -78,6 +85,10 @@ void runReplacement(char** arguments) {
       std::fflush(nullptr);
       execv(note.program.c_str(), arguments);
       unsetenv(handedOn);
+    }
+    if (note.state == "tried" || note.isWhole()) {
+      prefs::setText(failed, note.version);
+      prefs::save();
     }
     dropReplacement();
     if (deleteFile(note.program)) logWarning("the downloaded program " + note.program + " doesn't run and is deleted");

@@ -3,8 +3,8 @@
 //   main():           runReplacement(arguments);      // doesn't return when there is a good one
 //   after an update:  useReplacement(path);           // then the program starts anew
 //
-// A note in persistentFolder() names the replacement and its MD5. One that has changed since, or that has never
-// reached the end of a frame, is deleted at the next start, and the installed program runs again.
+// A note in persistentFolder() names the replacement and its MD5. One that has changed since, or that died before
+// keepReplacement() was called, is deleted at the next start, and the installed program runs again.
 #pragma once
 
 #include <string>
@@ -14,11 +14,18 @@ namespace platform {
 // Also while a replacement runs.
 std::string installedProgram();
 
-// Throws IoError when there is no such file or it can't be made a program.
-void useReplacement(const std::string& path);
+// Throws IoError when there is no such file or it can't be made a program. The version is for failedVersion().
+void useReplacement(const std::string& path, const std::string& version = "");
 // The one that the next start would run; "" when there is none, or it isn't as it was.
 std::string replacement();
 void dropReplacement();
+// That of the last one that died too early: it isn't worth another download. "" when none did.
+std::string failedVersion();
+
+// The start-up is over: a replacement that runs has proven itself.
+void keepReplacement();
+// The program ends in order: one that hasn't proven itself yet gets another start.
+void retryReplacement();
 
 void runReplacement(char** arguments);
 // Starts the installed program in this process's place; returns only when that fails.

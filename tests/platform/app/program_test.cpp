@@ -26,17 +26,42 @@ int startOnce() {
   return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
-TEST(Program, OneThatEndsNoFrameHasOneTry) {
+void addProgram(const std::string& path, std::string_view content) {
+  replaceFile(path, ByteView(content));
+  useReplacement(path, "3");
+}
+
+TEST(Program, OneThatDiesBeforeTheGameIsThereHasOneTry) {
   const TempHome home;
   const std::string path = persistentFolder() + "/client";
   for (const auto& [content, first] : {std::pair{"#!/bin/sh\nexit 7\n", 7}, {"no program", 0}}) {
-    replaceFile(path, ByteView(std::string_view(content)));
-    useReplacement(path);
+    addProgram(path, content);
+    prefs::removeAll();
+    EXPECT_EQ(failedVersion(), "");
     EXPECT_EQ(startOnce(), first);
     EXPECT_EQ(startOnce(), 0);
     EXPECT_FALSE(fileExists(path));
     EXPECT_EQ(replacement(), "");
+    prefs::reload();
+    EXPECT_EQ(failedVersion(), "3") << "nobody should fetch it again";
   }
+}
+
+TEST(Program, OneThatReachedTheGameStays) {
+  const TempHome home;
+  const std::string path = persistentFolder() + "/client";
+  addProgram(path, "#!/bin/sh\nexit 7\n");
+  // What the replacement calls while it runs; this process plays its part.
+  const auto running = [](void (*call)()) {
+    setenv("CLIENT_INSTALLED_PROGRAM", (std::to_string(getpid()) + " client").c_str(), 1);
+    call();
+    unsetenv("CLIENT_INSTALLED_PROGRAM");
+  };
+  EXPECT_EQ(startOnce(), 7);
+  running(retryReplacement);  // left while it was loading
+  EXPECT_EQ(startOnce(), 7);
+  running(keepReplacement);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(startOnce(), 7) << "whatever becomes of it later";
 }
 
 }  // namespace
