@@ -101,6 +101,7 @@ void endEverything() {
   const bool allStopped = stopAllThreads(longestEnd / 2);
   fireAll("closing", frameSlots().closing);
   closeWindow();
+  retryReplacement();
   if (allStopped) return;
   // Threads that still run must never see the statics go.
   std::fflush(nullptr);
@@ -205,6 +206,7 @@ int runLoop(const LoopOptions& options) {
   state.nextFrame = realSeconds();
   for (int frame = 1; !state.quitting; ++frame) {
     runFrame();
+    prefs::saveInTime();
     if (stopSignal || (options.frames > 0 && frame >= options.frames)) quit(state.exitCode);
     if (tour) {
       tour->advance();

@@ -1,5 +1,5 @@
 // Preferences: small values that outlive the program, in one file that only its user may read. Main thread.
-// They reach the disk with save(), when the program loses the focus and when it ends.
+// They reach the disk some seconds after a change, when the program loses the focus and when it ends.
 #pragma once
 
 #include <cstdint>
@@ -25,6 +25,8 @@ void removeAll();
 void save();
 // The same for callers that have nobody to tell.
 void saveOrLog();
+// Lets a worker write what has waited long enough; the frame loop calls it.
+void saveInTime();
 // Forgets what was not saved and reads the file again.
 void reload();
 

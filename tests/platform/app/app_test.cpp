@@ -13,6 +13,7 @@
 #include "platform/app/window.h"
 #include "platform/base/error.h"
 #include "platform/io/file.h"
+#include "platform/io/thread.h"
 #include "platform/phone/plugin.h"
 #include "tests/platform/app/temp_home.h"
 
@@ -87,6 +88,20 @@ TEST(Prefs, KeepTypesAndPrivacy) {
   prefs::save();
   prefs::reload();
   EXPECT_FALSE(prefs::has("level"));
+}
+
+TEST(Prefs, AChangeIsOnTheDiskWithinSeconds) {
+  const TempHome home;
+  const std::string path = persistentFolder() + "/preferences.json";
+  prefs::setNumber("level", 5);
+  prefs::saveInTime();
+  EXPECT_FALSE(fileExists(path)) << "others may follow";
+  for (int i = 0; i < 100 && !fileExists(path); ++i) {
+    sleepFor(0.05);
+    prefs::saveInTime();
+  }
+  prefs::reload();
+  EXPECT_EQ(prefs::number("level"), 5);
 }
 
 TEST(Prefs, SurviveAKillInTheMiddleOfSaving) {
