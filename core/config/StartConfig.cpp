@@ -4,14 +4,25 @@
 
 #include "core/Classes.h"
 #include "core/config/SplitPackageConst.h"
+#include "platform/base/number.h"
 
 namespace client {
 
+// The day before this file was compiled, whatever the time zone there was.
+static std::chrono::sys_days dayBeforeBuild() {
+  constexpr std::string_view months = "JanFebMarAprMayJunJulAugSepOctNovDec", date = __DATE__;  // "Mar  9 2027"
+  const auto number = [&](size_t at, size_t size) { return parseInt32(trimmed(date.substr(at, size))).value_or(1); };
+  const unsigned month = unsigned(months.find(date.substr(0, 3)) / 3 + 1);
+  return std::chrono::sys_days(std::chrono::year(number(7, 4)) / month / number(4, 2)) - std::chrono::days(1);
+}
+
 bool StartConfig::InKaoShiTime() {
-  if (_isInKaoShiTime < 0)
-    _isInKaoShiTime =
-        std::chrono::ceil<std::chrono::days>(std::chrono::system_clock::now()) <= SplitPackageConst::KaoShiEndTime();
+  if (_isInKaoShiTime < 0) _isInKaoShiTime = InKaoShiTimeAt(std::chrono::system_clock::now());
   return _isInKaoShiTime == 1;
+}
+
+bool StartConfig::InKaoShiTimeAt(std::chrono::system_clock::time_point now) {
+  return now >= dayBeforeBuild() && std::chrono::ceil<std::chrono::days>(now) <= SplitPackageConst::KaoShiEndTime();
 }
 
 std::string StartConfig::Value(const std::string& key) {

@@ -2,6 +2,7 @@
 // read and write all of it. Main thread.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <string>
 
@@ -29,6 +30,8 @@ class StartConfig {
 
   // A store reviews this build.
   static bool InKaoShiTime();
+  // By this clock. One that is earlier than the build itself is wrong, and must not keep updates away.
+  static bool InKaoShiTimeAt(std::chrono::system_clock::time_point now);
   // The same, or not known yet: the loading screen shows no bar.
   static bool IsKaoShiDefault() { return InKaoShiTime() || !loadedConfig; }
   static bool IsKaoShi() { return false; }

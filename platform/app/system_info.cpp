@@ -1,5 +1,6 @@
 #include "platform/app/system_info.h"
 
+#include <SDL.h>
 #include <malloc.h>
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -8,20 +9,49 @@
 #include <cstdlib>
 #include <fstream>
 #include <map>
+#include <optional>
 #include <sstream>
 #include <thread>
 
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
+#include "platform/app/time.h"
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
 #include "platform/gfx/device/capabilities.h"
+#include "platform/io/socket.h"
 
 namespace platform {
 
 namespace {
 
-bool reachable = true;
+std::optional<bool> pretendsReachable;
+
+// Asking the system takes a while, and scripts ask in every frame.
+template <class T>
+class Remembered {
+ public:
+  Remembered(T (*ask)(), double seconds) : ask_(ask), seconds_(seconds) {}
+  T operator()() {
+    if (const double now = realSeconds(); now >= due_) {
+      value_ = ask_();
+      due_ = now + seconds_;
+    }
+    return value_;
+  }
+
+ private:
+  T (*ask_)();
+  const double seconds_;
+  double due_ = 0;
+  T value_{};
+};
+
+float askBattery() {
+  int percent = -1;
+  if (SDL_GetPowerInfo(nullptr, &percent) == SDL_POWERSTATE_NO_BATTERY) return 1;
+  return percent < 0 ? -1 : float(percent) / 100;
+}
 
 // The number behind a name at the start of a line, as /proc writes it: "MemTotal:   16316412 kB". The largest counts.
 double numberIn(const char* file, std::string_view name) {
@@ -111,7 +141,10 @@ std::string_view processorAbi() {
   return "x86";
 #endif
 }
-float batteryLevel() { return 1; }
+float batteryLevel() {
+  static Remembered<float> level(&askBattery, 30);
+  return level();
+}
 
 std::string_view systemLanguage() {
   using namespace std::string_view_literals;
@@ -143,8 +176,11 @@ std::string_view systemLanguage() {
   return "English";  // that of a system without a language
 }
 
-bool internetReachable() { return reachable; }
-void setInternetReachable(bool isReachable) { reachable = isReachable; }
+bool internetReachable() {
+  static Remembered<bool> network(&hasNetwork, 1);
+  return pretendsReachable.value_or(hasLocalServer() || network());
+}
+void setInternetReachable(bool reachable) { pretendsReachable = reachable; }
 
 std::string systemProperty(std::string_view name) {
   static const std::map<std::string_view, std::string (*)()> own{

@@ -33,12 +33,12 @@ std::string operatingSystem();
 // A random id made at the first question and kept in the preferences.
 std::string deviceId();
 std::string_view processorAbi();  // "x86_64"
-float batteryLevel();             // 0..1, -1 when unknown
+float batteryLevel();             // 0..1, -1 when unknown; a machine without one counts as full
 // "English", "ChineseSimplified", ...; "Unknown" when the environment names none of the known ones.
 std::string_view systemLanguage();
-// Always true unless a test says otherwise: a machine without a network still reaches its own test server.
+// There is a network, or this program has reached a server on its own machine.
 bool internetReachable();
-void setInternetReachable(bool reachable);
+void setInternetReachable(bool reachable);  // from now on, for tests
 
 // One answer of the capability dump by its name ("processorCount", "supportsShadows"); "" for an unknown name.
 std::string systemProperty(std::string_view name);

@@ -1,13 +1,13 @@
 #include "platform/io/curl_transfer.h"
 
 #include <fcntl.h>
-#include <openssl/ssl.h>
 
 #include <csignal>
 
 #include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/io/socket.h"
 #include "platform/io/url.h"
 
 namespace platform {
@@ -44,13 +44,6 @@ int closeOnExec(void*, curl_socket_t socket, curlsocktype) {
   return CURL_SOCKOPT_OK;
 }
 
-// Adds the installation's certificates to the system's.
-CURLcode trustMore(CURL*, void* context, void* file) {
-  const bool good =
-      SSL_CTX_load_verify_locations(static_cast<SSL_CTX*>(context), static_cast<const char*>(file), nullptr);
-  return good ? CURLE_OK : CURLE_SSL_CACERT_BADFILE;
-}
-
 }  // namespace
 
 CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target) {
@@ -82,10 +75,9 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
   connect_ = connectList();
   set(CURLOPT_CONNECT_TO, connect_);
   if (connect_) set(CURLOPT_PROXY, "");
-  caFile_ = setting("caFile");
-  if (!caFile_.empty()) {
-    set(CURLOPT_SSL_CTX_FUNCTION, &trustMore);
-    set(CURLOPT_SSL_CTX_DATA, caFile_.data());
+  if (const std::string trusted = setting("caFile"); !trusted.empty()) {
+    set(CURLOPT_CAINFO, trusted.c_str());
+    set(CURLOPT_CAPATH, nullptr);
   }
 
   if (request.method == "HEAD") {
@@ -128,6 +120,9 @@ size_t CurlTransfer::onHeader(char* data, size_t, size_t size, void* pointer) {
     self.redirects_ = self.status() / 100 == 3;
   } else if (line.empty()) {
     self.answered_ = self.status() >= 200 && !self.redirects_;
+    const char* address = nullptr;
+    curl_easy_getinfo(self.curl_, CURLINFO_PRIMARY_IP, &address);
+    if (address) noteServer(address);
   }
   return size;
 }

@@ -36,7 +36,6 @@ class CurlTransfer {
   CURL* curl_;
   curl_slist* headers_ = nullptr;
   curl_slist* connect_ = nullptr;
-  std::string caFile_;
   std::string statusLine_;
   bool redirects_ = false;
   bool answered_ = false;

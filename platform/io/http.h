@@ -8,7 +8,7 @@
 //   if (answer.cut()) ...                                              // the server stopped before the end
 //
 // Settings that both clients follow (platform/app/settings.h); certificates are checked whatever stands there:
-//   caFile    PEM file with certificates to trust besides the system's
+//   caFile    PEM file with the certificates to trust in place of the system's
 //   connect   "host:port > host2:port2, ...": who wants the first is connected to the second, because addresses are
 //             always built with port 80 or 443
 //   maxBody   answers that are kept in memory fail beyond this many bytes; 512 MiB

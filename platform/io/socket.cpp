@@ -172,6 +172,7 @@ int TcpSocket::State::connectTo(const addrinfo& address) {
     return error ? error : ECONNABORTED;
   }
   ::fcntl(one, F_SETFL, ::fcntl(one, F_GETFL) & ~O_NONBLOCK);
+  noteServer(textOf(reinterpret_cast<const sockaddr_storage&>(*address.ai_addr), address.ai_addrlen));
   handle = one;
   return 0;
 }
@@ -324,20 +325,38 @@ bool isIpAddress(const std::string& text) {
   return ::inet_pton(AF_INET, text.c_str(), &address) == 1 || ::inet_pton(AF_INET6, text.c_str(), &address) == 1;
 }
 
-std::string ownAddress() {
-  std::string found = "127.0.0.1";
+// The first interface that is up, besides the loopback, and has an address that will do.
+template <class F>
+static bool findInterface(F willDo) {
   ifaddrs* all = nullptr;
-  if (::getifaddrs(&all) != 0) return found;
-  for (const ifaddrs* one = all; one; one = one->ifa_next) {
-    if (!one->ifa_addr || one->ifa_addr->sa_family != AF_INET || !(one->ifa_flags & IFF_UP)) continue;
-    if (one->ifa_flags & IFF_LOOPBACK) continue;
-    char text[INET_ADDRSTRLEN];
-    ::inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text);
-    found = text;
-    break;
-  }
+  if (::getifaddrs(&all) != 0) return false;
+  const ifaddrs* one = all;
+  while (one && !(one->ifa_addr && one->ifa_flags & IFF_UP && !(one->ifa_flags & IFF_LOOPBACK) && willDo(*one)))
+    one = one->ifa_next;
   ::freeifaddrs(all);
-  return found;
+  return one;
+}
+
+std::string ownAddress() {
+  char text[INET_ADDRSTRLEN] = "127.0.0.1";
+  findInterface([&](const ifaddrs& one) {
+    return one.ifa_addr->sa_family == AF_INET &&
+           ::inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one.ifa_addr)->sin_addr, text, sizeof text);
+  });
+  return text;
+}
+
+bool hasNetwork() {
+  return findInterface([](const ifaddrs& one) {
+    const int family = one.ifa_addr->sa_family;
+    return one.ifa_flags & IFF_RUNNING && (family == AF_INET || family == AF_INET6);
+  });
+}
+
+static std::atomic<bool> localServer = false;
+bool hasLocalServer() { return localServer; }
+void noteServer(std::string_view address) {
+  if (address.starts_with("127.") || address == "::1") localServer = true;
 }
 
 }  // namespace platform

@@ -89,5 +89,10 @@ class TcpListener {
 bool isIpAddress(const std::string& text);
 // This machine's first IPv4 address in its network, or loopback without one.
 std::string ownAddress();
+// An interface besides the loopback is up.
+bool hasNetwork();
+// This program has reached a server on its own machine. Whoever connects tells the address that answered.
+bool hasLocalServer();
+void noteServer(std::string_view address);
 
 }  // namespace platform

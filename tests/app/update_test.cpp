@@ -349,6 +349,7 @@ TEST_F(Updates, TheReviewPeriodIsASetting) {
     setSetting("package.reviewEnd", end);
     StartConfig::_isInKaoShiTime = -1;
     EXPECT_EQ(StartConfig::InKaoShiTime(), reviewing) << end;
+    EXPECT_FALSE(StartConfig::InKaoShiTimeAt({})) << "a clock that has lost its time";
   }
 }
 

@@ -158,6 +158,13 @@ TEST_F(HttpTest, CertificatesAndRedirects) {
   setSetting("connect", "content.example:443 > 127.0.0.1:" + port + ", other.example:443 > 127.0.0.1:" + port);
 
   EXPECT_THROW(fetch("https://content.example/secret"), IoError) << "nobody vouches for it";
+  setSetting("caFile", "/no/such/file.pem");
+  try {
+    fetch("https://content.example/secret");
+    ADD_FAILURE();
+  } catch (const IoError& e) {
+    EXPECT_NE(std::string_view(e.what()).find("/no/such/file.pem"), std::string_view::npos) << e.what();
+  }
   setSetting("caFile", safe.certificateFile());
   EXPECT_EQ(fetch("https://content.example/secret"), "secret");
   EXPECT_EQ(fetch(server.url("/up")), "secret");
