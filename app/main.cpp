@@ -1,9 +1,13 @@
 // The client. ./play builds and starts it.
+#include <unistd.h>
+
+#include <cerrno>
 #include <cstdio>
 #include <cstring>
 #include <exception>
 #include <optional>
 #include <string>
+#include <system_error>
 
 #include "app/Classes.h"
 #include "app/TestCard.h"
@@ -98,9 +102,24 @@ bool hasWorld() {
   return fileExists(assetsFolder() + "/" + EncryptResInfo::GetEncodeStr("buildconfig.txt"));
 }
 
+// Why one of the writable folders can't be made or written; "" when all is well.
+std::string faultOfFolders() try {
+  for (const std::string& folder : {persistentFolder(), temporaryFolder()})
+    if (::access(folder.c_str(), W_OK | X_OK) != 0) return folder + ": " + std::generic_category().message(errno);
+  return "";
+} catch (const IoError& e) {
+  return e.what();
+}
+
 int run(const Options& options, char** arguments) {
   reportCrashes();
   loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
+  if (const std::string fault = faultOfFolders(); !fault.empty()) {
+    const std::string text = "The game can't save anything on this device.\n" + fault;
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (!options.headless) showFault(options.title, text);
+    return 1;
+  }
   startCodeLoader(arguments);
   hooks().appLog = bind<&CLog::Info>();
   hooks().bindBridges = bind<&bindBridges>();

@@ -246,6 +246,10 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
   SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game goes on without
 }
 
+void showFault(const std::string& title, const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 void closeWindow() {
   if (!window) return;
   SDL_DestroyWindow(window);

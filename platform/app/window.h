@@ -26,6 +26,9 @@ void setWindowCovered(bool covered);
 // Where the screen shows in a window of this size: in its middle, as large as its proportions allow.
 Rect screenInWindow(int width, int height);
 
+// Tells the player why there will be no game, in a box of the window system's own. Returns when it is closed.
+void showFault(const std::string& title, const std::string& text);
+
 // Hands the window's news to input.h, lifecycle.h and the screen; the frame loop calls it once a frame.
 void pumpWindow();
 // What a resized window tells the screen; tests call it too.
