@@ -1,5 +1,6 @@
 #include "app/capture/Screenshots.h"
 
+#include <atomic>
 #include <map>
 
 #include "app/phone/PhoneInterface.h"
@@ -13,6 +14,7 @@
 #include "platform/base/number.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "platform/io/thread.h"
 #include "platform/object/find.h"
 #include "platform/object/routine.h"
 #include "platform/phone/system.h"
@@ -146,17 +148,44 @@ class ScreenCacheTextureView final : public Component {
 
 constexpr const char* kShareFile = "PomexShareTemp.png";
 
+// A PNG file of the whole screen takes a quarter of a second to make. One thread makes them all, in their order.
+ThreadPool& shareWriter() {
+  static ThreadPool& one = *new ThreadPool("pictures to share", 0, 1);
+  return one;
+}
+
 class ShareScreenCacheView final : public Component {
  public:
   Bytes curPhotoInfos;
 
-  void take(const Picture& picture, int32_t callBackID) {
-    CallBackManager::CallOnFinished(callBackID);  // delivered later, whatever happens here
+  Routine take(Picture picture, int32_t callBackID) {
+    struct Job {
+      Picture picture;
+      const std::string folder = BuildConfig::GetWritePath();
+      Bytes file;
+      bool saved = false;
+      std::atomic<bool> over = false;
+
+      void run() try {
+        // An older picture must not be shared in place of one that fails, as on a full disk.
+        deleteFile(joinPath(folder, kShareFile));
+        if (picture.empty()) return;
+        file = encodePng(picture);
+        saved = FileUtils::CreateFile(folder + "/", kShareFile, file);
+      } catch (const std::exception& e) {
+        logException("The picture to share", e);
+      }
+    };
     if (picture.empty()) logError("The rectangle to share doesn't lie inside the screen");
-    curPhotoInfos = picture.empty() ? Bytes() : encodePng(picture);
-    // An older picture must not be shared in place of one that fails, as on a full disk.
-    if (picture.empty() || !saveAndScan(BuildConfig::GetWritePath(), kShareFile, curPhotoInfos))
-      deleteFile(joinPath(BuildConfig::GetWritePath(), kShareFile));
+    const auto job = std::make_shared<Job>(std::move(picture));
+    shareWriter().run([job] {
+      job->run();
+      job->over = true;
+    });
+    co_await until([job] { return job->over.load(); });
+    curPhotoInfos = std::move(job->file);
+    if (job->saved) scanMedia(job->folder);
+    CallBackManager::CallOnFinished(callBackID);
   }
   static void describe(ClassOf<ShareScreenCacheView>& c) { c.name("ShareScreenCacheView").base<Component>(); }
 };
@@ -215,12 +244,14 @@ void ScreenCacheMgr::ExecuteDestoryScreenCacheById(int32_t texId) {
 void ScreenCacheMgr::ExecuteDestoryScreenCache() { destroyNow(existing<ScreenCacheTextureView>()); }
 
 void ShareScreenCacheMgr::ExecuteShareScreenCache(int32_t callBackID) {
-  capture<ShareScreenCacheView>([=](ShareScreenCacheView& view, Picture screen) { view.take(screen, callBackID); });
+  capture<ShareScreenCacheView>(
+      [=](ShareScreenCacheView& view, Picture screen) { view.start(view.take(std::move(screen), callBackID)); });
 }
 
 void ShareScreenCacheMgr::ExecuteShareScreenCache2(int32_t callBackID, int32_t x, int32_t y, int32_t w, int32_t h) {
-  capture<ShareScreenCacheView>(
-      [=](ShareScreenCacheView& view, Picture screen) { view.take(CutPicture(screen, x, y, w, h), callBackID); });
+  capture<ShareScreenCacheView>([=](ShareScreenCacheView& view, Picture screen) {
+    view.start(view.take(CutPicture(screen, x, y, w, h), callBackID));
+  });
 }
 
 Bytes ShareScreenCacheMgr::GetShareBitmapData() {

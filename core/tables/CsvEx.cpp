@@ -289,6 +289,7 @@ eCsvErrorInfo CsvEx::LoadStreamByString(std::string_view text) {
 
 bool CsvEx::ParseLine2(std::string_view line, const Columns& passed, Texts& cells) {
   line = afterControlCell(line);
+  if (line.ends_with('\r')) line.remove_suffix(1);  // behind an empty last cell it would count as one
   std::string cell;
   bool inQuotes = false;
   bool quotePending = false;  // a quote within quotes: the end of them, or the first half of a quote that is meant

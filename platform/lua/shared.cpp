@@ -36,4 +36,11 @@ void pushLuaShared(const LuaContext& c, const LuaShared& shared) {
   lua_setmetatable(c.L, -2);
 }
 
+void copyLuaShared(const LuaContext& c, int at) {
+  const auto* shared = static_cast<const LuaShared*>(luaL_testudata(c.L, at, metatableName));
+  if (!shared) return;
+  shared->copy(c, shared->container);
+  lua_replace(c.L, at);
+}
+
 }  // namespace platform::detail

@@ -21,6 +21,8 @@ struct LuaShared {
   void (*copy)(const LuaContext& c, void* container);
 };
 void pushLuaShared(const LuaContext& c, const LuaShared& shared);
+// Puts a plain table in the place of a shared list at `at`: what scripts read can be written back.
+void copyLuaShared(const LuaContext& c, int at);
 
 template <class V>
 void indexShared(const LuaContext& c, V& all) {
@@ -67,6 +69,7 @@ void shareVariable(LuaClass<T>& c, const char* name, V* variable) {
                       [](const LuaContext& c, void* all) { pushLua(c, *static_cast<V*>(all)); }});
   };
   const auto set = [](const LuaContext& c, int at, const LuaVariableInfo& v) {
+    copyLuaShared(c, at);
     *static_cast<V*>(v.address) = readLua<V>(c, at);
   };
   c.binding.add(name, {.get = get, .set = set, .address = variable});

@@ -55,6 +55,11 @@ TEST_F(Shared, ListsAndMapsAreChangedInPlace) {
     assert(table.concat(ports()) == 'a2c' and ports[4] == nil and ports[0] == nil)
     assert(not pcall(function() ports[9] = 'x' end) and not pcall(function() ports[1] = {} end))
     ports[3] = nil
+    config.cdnIpPortList = config.cdnIpPortList
+    config.BuildArgs.kept = 'v'
+    config.BuildArgs = config.BuildArgs
+    assert(#config.cdnIpPortList == 2 and config.BuildArgs.kept == 'v')
+    config.BuildArgs.kept = nil
     config.BuildArgs.k = 'v'
     assert(config.GetArgsValue 'k' == 'v' and config.BuildArgs.other == nil)
     config.BuildArgs.k = nil

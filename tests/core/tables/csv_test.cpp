@@ -131,6 +131,7 @@ TEST_F(Csv, SplitsQuotedCells) {
       {",1,\"a,b\",,\"x\"\"y\"", {"1", "a,b", "", "x\"y"}},
       {",a\"b,\"\",\"c\"d,", {"a\"b", "", "cd", ""}},
       {"one", {"one"}},
+      {",1,,\r", {"1", "", ""}},
       {",\"open,1", {"open,1"}},
   };
   for (const auto& [line, expected] : cases) {
