@@ -222,7 +222,7 @@ bool ByteSocket::SendRaw(Bytes bytes) {
 void ByteSocket::F_Close(bool isEvt) {
   if (!connection) return;
   if (connection->isConnected) {
-    const OnConsole usual(false);
+    const LogAs routine(LogOrigin::Routine);
     logWarning("关闭socket");
   }
   if (connection->isError) m_errorMsg = connection->error;

@@ -54,8 +54,7 @@ void LogCatch::HandlerLog(const std::string& logString, const std::string& stack
   if (type == LogKind::Info || type == LogKind::Warning) {
     if (++curFrameLogNumError > maxFrameLogNumError) {
       curFrameLogNumError = 0;
-      Silence();
-      CLog::InfoNoLog("输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
+      Silence("输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
     }
   } else if (type != LogKind::Assertion) {
     HandleError(logString, stackTrace);
@@ -68,11 +67,8 @@ void LogCatch::HandleError(const std::string& logString, const std::string& stac
   const bool tooOften = IsRepeated(logString) && ++sameLogNum > maxSameLogNum;
   if (++curFrameLogNum > maxFrameLogNum || tooOften) {
     curFrameLogNum = 0;
-    Silence();
-    CLog::ErrorNoLog("错误输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
+    Silence("错误输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
   }
-  CLog::ErrorNoLog(logString);
-  CLog::ErrorNoLog(stackTrace);
   const std::string report = logString + " strackTrace:" + stackTrace;
   ClickStreamMgr::AppedClickStreamStr(report);
   if (++ErrorNum <= reportedErrors) shellHooks().reportError(report, ErrorNum);
@@ -88,7 +84,8 @@ bool LogCatch::IsRepeated(const std::string& logString) {
   return false;
 }
 
-void LogCatch::Silence() {
+void LogCatch::Silence(const char* lastWords) {
+  logError(lastWords);
   setLogEnabled(false);
   logEnabled = false;
 }

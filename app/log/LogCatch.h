@@ -1,4 +1,4 @@
-// LogCatch: watches the console from the start on. Errors go to the log file, the first ones of a run to the operator;
+// LogCatch: watches the console from the start on. The first errors of a run go to the operator;
 // a flood of lines ends in silence, so that what caused it can still be read. A hidden gesture opens the view in which
 // players send their log files: three times within two seconds a finger in each corner of the screen.
 //
@@ -69,7 +69,7 @@ class LogCatch final : public Component {
   void HandlerLog(const std::string& logString, const std::string& stackTrace, LogKind type);
   void HandleError(const std::string& logString, const std::string& stackTrace);
   bool IsRepeated(const std::string& logString);
-  void Silence();
+  void Silence(const char* lastWords);
 
   std::string playerID, playerName, randomID;
   int32_t curFrameCheck = 0, curFrameLogNum = 0, curFrameLogNumError = 0;

@@ -34,7 +34,7 @@ void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAl
 
   // Also what is asked without a window stands somewhere.
   {
-    const OnConsole shown(true);
+    const LogAs answer(LogOrigin::Answer);
     CLog::Info("FirstAlert: " + content);
   }
   part<startui::Text>(me, "lab_title").text = title;

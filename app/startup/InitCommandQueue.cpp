@@ -35,7 +35,6 @@ void InitProcessStep::Try(const Delegate<void()>& part, const Delegate<void()>& 
     part();
   } catch (const std::exception& e) {
     logException("The start-up's step " + desc, e);
-    CLog::Error(desc + ": " + e.what());
     // A full disk, for example: the player can do something about it.
     const std::string fault(splitViews(e.what(), "\n")[0]);
     FirstAlert::Retry("启动时发生错误，请重试。\n" + utf16Substring(fault, 0, 150), again);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <filesystem>
 #include <mutex>
 
 #include "platform/app/paths.h"
@@ -18,10 +19,13 @@ namespace {
 constexpr int32_t lastNumber = 4;
 std::atomic<bool> echoes = true;
 
-thread_local bool echoing = false;  // the line is in the file already
-
-void keepUnshown(std::string_view text, LogKind kind) {
-  if (!echoing) CLog::logger().Log(kind == LogKind::Info ? CLog::T_INFO : CLog::T_WARN, text);
+// Everything that is logged comes here.
+void keep(std::string_view text, const std::string& stack, LogKind kind) {
+  CLogger& journal = CLog::logger();
+  if (kind == LogKind::Info) return journal.Log(CLog::T_INFO, text);
+  if (kind == LogKind::Warning) return journal.Log(CLog::T_WARN, text);
+  journal.Log(CLog::T_ERROR, text);
+  journal.Log(CLog::T_ERROR, stack);
 }
 
 // The stack from the first frame that isn't the log's own.
@@ -36,11 +40,14 @@ std::string callersStack() {
 }  // namespace
 
 void CLogger::Prepare() {
+  const LogAs own(LogOrigin::Journal);
   std::lock_guard hold(lockObj);
   if (std::exchange(prepared, true)) return;
   try {
     dirInfo = (CLogConfig::LOG_OUTPUT_PATH.empty() ? persistentFolder() : CLogConfig::LOG_OUTPUT_PATH) + "/CLOG";
     makeFolders(dirInfo);
+    // What is said in the chat stands there, and older versions left it open to everybody.
+    std::filesystem::permissions(dirInfo, std::filesystem::perms::owner_all);
     const std::vector<std::string> files = GetLogFiles();
     for (size_t i = 0; i + size_t(CLogConfig::LOG_FILE_NUM_MAX) < files.size(); ++i) {
       try {
@@ -56,9 +63,11 @@ void CLogger::Prepare() {
 }
 
 void CLogger::InitFileInfo(int32_t num) {
+  const LogAs own(LogOrigin::Journal);
   std::lock_guard hold(lockObj);
   if (!_initedFile) return;
   fileInfo.clear();
+  std::string why;
   for (; num <= lastNumber; ++num) {
     const std::string path = dirInfo + "/" + logName + timeText("_yyyyMMdd_") + toText(num) + ".txt";
     try {
@@ -67,9 +76,10 @@ void CLogger::InitFileInfo(int32_t num) {
       logInfo("CLogger InitFile " + fileName(path));
       return;
     } catch (const std::exception& e) {
-      logError(std::string("clog error：\n") + e.what() + "\n" + stackTrace());
+      why = e.what();
     }
   }
+  logError("clog error：\n" + why);
 }
 
 void CLogger::Dispose() {
@@ -77,28 +87,24 @@ void CLogger::Dispose() {
   fileInfo.clear();
 }
 
-// Also in the file, if that still takes it: only setting it aside may have failed.
-static void reportFailure(const std::string& file, const std::exception& failure) try {
-  const std::string text = std::string("[Error] CLoggger Error 1:") + failure.what();
-  logError(text);
-  appendFile(file, "\n" + text);
-} catch (const std::exception& e) {
-  logError(std::string("[Error] CLoggger Error 1_1:") + e.what());
-}
-
 void CLogger::Log(std::string_view type, std::string_view str, bool traceStack) {
+  const LogAs own(LogOrigin::Journal);
   const std::string stack = traceStack ? callersStack() : "";
   std::lock_guard hold(lockObj);
   if (fileInfo.empty()) return;
   if (keepCopy) clientLog.append("\n").append(type).append("\n").append(str).append("\n").append(stack);
-  try {
-    std::string record = "\n";
-    record.append(type).append(" [").append(timeText(longTime)).append("] ").append(str).append(stack);
-    appendFile(fileInfo, record);
-    if (fileSize(fileInfo) > CLogConfig::LOG_FILE_CAPACTITY) SplitLogFile();
-  } catch (const std::exception& e) {
-    reportFailure(fileInfo, e);
-  }
+  std::string record = "\n";
+  record.append(type).append(" [").append(timeText(longTime)).append("] ").append(str).append(stack);
+  Write(record);
+}
+
+// A disk that stays full is reported once.
+void CLogger::Write(const std::string& record) try {
+  appendFile(fileInfo, record);
+  failing = false;
+  if (fileSize(fileInfo) > CLogConfig::LOG_FILE_CAPACTITY) SplitLogFile();
+} catch (const std::exception& e) {
+  if (!std::exchange(failing, true)) logError(std::string("[Error] CLoggger Error 1:") + e.what());
 }
 
 void CLogger::SplitLogFile() {
@@ -137,7 +143,7 @@ void CLogger::setKeepCopy(bool keep) {
 CLogger& CLog::logger() {
   // Never destroyed: threads may log until the very end.
   static CLogger& one = []() -> CLogger& {
-    setKeeperOfUnshown(&keepUnshown);
+    setJournal(&keep);
     return *new CLogger("clog");
   }();
   one.Prepare();
@@ -145,11 +151,9 @@ CLogger& CLog::logger() {
 }
 
 void CLog::Info(const std::string& str) {
-  InfoNoLog(str);
-  if (!echoes) return;
-  const bool before = std::exchange(echoing, true);
-  logInfo(str);
-  echoing = before;
+  CLogger& journal = logger();
+  if (echoes && logEnabled()) return logInfo(str);
+  journal.Log(T_INFO, str);
 }
 
 void CLog::setEcho(bool echo) { echoes = echo; }

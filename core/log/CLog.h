@@ -1,9 +1,11 @@
-// CLog: the app's log files, one a day in the folder CLOG below the writable root. Any thread; nothing here ever fails.
+// CLog: the player's log files, one a day in the folder CLOG below the writable root. Any thread; nothing here ever
+// fails. All that is logged (platform/base/log.h) stands there, like "[Info] [12:34:56] unpacked 12 files".
 //
-//   CLog::Info("unpacked 12 files");          // "[Info] [12:34:56] unpacked 12 files", and on the console
-//   CLog::SError("no such view");             // with the caller's stack
+//   CLog::Info("unpacked 12 files");          // the same as logInfo
+//   CLog::Warn("an old list is used");        // stands in these files alone
+//   CLog::SError("no such view");             // the same, with the caller's stack
 //
-// A file beyond its capacity is put aside under its date and time. Never log secrets or private texts.
+// A file beyond its capacity is put aside under its date and time. Only the player may read them.
 #pragma once
 
 #include <cstdint>
@@ -29,8 +31,7 @@ struct CLogConfig {
 class CLogger {
  public:
   explicit CLogger(std::string name) : logName(std::move(name)) {}
-  // Makes the folder, deletes its oldest files and opens the log, once. Apart from the constructor, because it writes
-  // to the console, whose listeners log.
+  // Makes the folder, deletes its oldest files and opens the log, once.
   void Prepare();
 
   void Log(std::string_view type, std::string_view str, bool traceStack = false);
@@ -45,6 +46,7 @@ class CLogger {
   void setKeepCopy(bool keep);
 
  private:
+  void Write(const std::string& record);
   void SplitLogFile();
 
   mutable Lock lockObj;  // taken again by listeners of the console that log
@@ -53,6 +55,7 @@ class CLogger {
   std::string fileInfo;  // the file that is written; empty while the log is closed
   bool prepared = false;
   bool _initedFile = false;  // the folder can be used
+  bool failing = false;      // the last record couldn't be written
   bool keepCopy = true;
   std::string clientLog;
 };
@@ -61,7 +64,7 @@ class CLog {
  public:
   static constexpr std::string_view T_DEBUG = "[Debug]", T_INFO = "[Info]", T_WARN = "[Warn]", T_ERROR = "[Error]";
 
-  // These two also write to the console.
+  // These two go everywhere.
   static void Info(const std::string& str);
   static void InfoU(const std::string& str) { Info(str); }
 

@@ -113,7 +113,7 @@ int32_t FileHelper::LoadVersion(const std::string& loadPath) {
                 2);
     GlobalConfig::s_mapResID2Version = std::move(v.patches);
   } else {
-    const OnConsole usual(false);  // at every first start
+    const LogAs routine(LogOrigin::Routine);  // at every first start
     LDebug::Warning("res_version配置not exist : ", loadPath);
   }
   GlobalConfig::s_nResVersion = v.a;

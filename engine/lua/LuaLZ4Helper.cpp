@@ -83,7 +83,6 @@ static bool withPack(const std::string& zipedFile, const F& unpack) {
     return true;
   } catch (const std::exception& e) {
     logError("UnLz4File error " + zipedFile + ": " + e.what());
-    CLog::Error("UnLz4File error " + zipedFile + ": " + e.what());
     return false;
   }
 }

@@ -113,7 +113,7 @@ void describe(LuaClass<CLog>& c) {
   c.fn("Debug", &CLog::Debug).fn("SDebug", &CLog::SDebug);
   // What scripts print shows on a quiet console too.
   const auto print = [](const std::string& str) {
-    const OnConsole shown(true);
+    const LogAs answer(LogOrigin::Answer);
     CLog::Info(str);
   };
   c.fn("Info", print).fn("SInfo", &CLog::SInfo);

@@ -6,7 +6,7 @@
 namespace client {
 
 void BridgeDebuger::Log(std::string_view str, bool needLog) {
-  const OnConsole shown(true);
+  const LogAs answer(LogOrigin::Answer);
   if (needLog && EnableLog) logInfo(str);
 }
 

@@ -1,32 +1,56 @@
-// Which of the log's lines the console shows. Listeners and the file of --log get all of them anyway.
+// Where a logged line ends up.
 //
-//   const OnConsole shown(true);   // until the end of this scope, on this thread
-//   logInfo("what a script has printed");
+// There is one way to log: logInfo, logWarning, logError and logException (log.h). Two older families of names go the
+// same way and stay for scripts and for the code that uses them: LDebug (core/LDebug.h) joins parts and obeys the
+// scripts' level, and CLog::Info (core/log/CLog.h) is logInfo. CLog's other functions write to the player's log file
+// alone.
 #pragma once
 
-#include <optional>
+#include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "platform/base/log.h"
 
 namespace platform {
 
-// A quiet console shows warnings and errors, but no information.
-void setQuietConsole(bool quiet);
+enum LogTarget : uint8_t {
+  ToConsole = 1,
+  ToFile = 2,       // the one that --log names
+  ToJournal = 4,    // the player's log file
+  ToListeners = 8,  // logged(), in log.h
+};
+enum class LogOrigin : uint8_t {
+  Program,
+  Answer,    // somebody has asked for it: what scripts print, dialogs
+  Routine,   // a healthy run says it, too
+  Listener,  // a listener, while it hears a line
+  Journal,   // the player's log file, about itself
+};
+// The whole rule, for a quiet console. One that isn't shows everything.
+uint8_t targetsOf(LogKind kind, LogOrigin origin);
 
-// Decides for a quiet console: true for information that the user has asked for, false for a warning that a healthy run
-// gives too.
-class OnConsole {
+// What this thread logs until the end of the scope has this origin. Listeners and the journal keep theirs.
+//
+//   const LogAs answer(LogOrigin::Answer);
+//   logInfo("what a script has printed");
+class LogAs {
  public:
-  explicit OnConsole(bool shown);
-  ~OnConsole();
-  OnConsole(const OnConsole&) = delete;
+  explicit LogAs(LogOrigin origin);
+  ~LogAs();
+  LogAs(const LogAs&) = delete;
 
  private:
-  std::optional<bool> before_;
+  const LogOrigin before_;
 };
 
-// Gets the lines that are not shown, on the thread that logs them.
-void setKeeperOfUnshown(void (*keep)(std::string_view text, LogKind kind));
+void setQuietConsole(bool quiet);
+
+// Who writes the player's log file, on the thread that logs.
+void setJournal(void (*write)(std::string_view text, const std::string& stack, LogKind kind));
+
+// Finding the names of a stack takes milliseconds, so that of a warning holds addresses. Whoever writes it down passes
+// it here first.
+std::string withNames(std::string_view stack);
 
 }  // namespace platform

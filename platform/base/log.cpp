@@ -2,7 +2,9 @@
 
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <fcntl.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
@@ -15,6 +17,7 @@
 #include "platform/base/console.h"
 #include "platform/base/demangle.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/io/thread.h"
 
 namespace platform {
@@ -28,7 +31,7 @@ struct Line {
 
 struct Console {
   std::atomic<bool> enabled = true, quiet = false;
-  std::atomic<void (*)(std::string_view, LogKind)> keeper = nullptr;
+  std::atomic<void (*)(std::string_view, const std::string&, LogKind)> journal = nullptr;
   std::mutex mutex;  // guards the file and the waiting lines
   std::unique_ptr<FILE, int (*)(FILE*)> file{nullptr, &fclose};
   std::vector<Line> fromWorkers;
@@ -40,15 +43,11 @@ Console& console() {
   return c;
 }
 
-thread_local std::optional<bool> decided;  // by an OnConsole
-bool delivering = false;                   // main thread: a listener is running
+thread_local LogOrigin origin = LogOrigin::Program;
 
 void deliver(const Line& line) {
-  if (delivering || logged().empty()) return;
-  delivering = true;
-  struct Reset {
-    ~Reset() { delivering = false; }
-  } reset;
+  if (logged().empty()) return;
+  const LogAs listener(LogOrigin::Listener);
   try {
     logged()(line.text, line.stack, line.kind);
   } catch (const std::exception& e) {
@@ -56,43 +55,58 @@ void deliver(const Line& line) {
   }
 }
 
+// The caller's stack, a line a frame.
+std::string addresses() {
+  void* frames[64];
+  const int count = backtrace(frames, 64);
+  std::string out;
+  for (int i = 1; i < count; ++i) out.append("0x").append(hex(uint64_t(frames[i]))) += '\n';
+  return out;
+}
+
+void print(FILE* out, const std::string& line) {
+  fwrite(line.data(), 1, line.size(), out);
+  fflush(out);
+}
+
 void write(std::string_view text, LogKind kind) {
   Console& c = console();
   if (!c.enabled) return;
+  const uint8_t targets = targetsOf(kind, origin) | (c.quiet ? 0 : ToConsole);
   static constexpr const char* marks[] = {"E ", "A ", "W ", "  ", "X "};
   std::string line = marks[int(kind)];
   line.append(text) += '\n';
-  // Finding the names of a stack is slow: information has none, and nobody asks for it without listeners.
-  const auto stack = [&] { return kind == LogKind::Info ? std::string() : stackTrace(); };
-  const bool shown = !c.quiet || decided.value_or(kind != LogKind::Info);
   {
     std::lock_guard lock(c.mutex);
-    if (shown) {
-      FILE* out = kind == LogKind::Info ? stdout : stderr;
-      fwrite(line.data(), 1, line.size(), out);
-      fflush(out);
-    }
-    if (c.file) {
-      fwrite(line.data(), 1, line.size(), c.file.get());
-      fflush(c.file.get());
-    }
+    if (targets & ToConsole) print(kind == LogKind::Info ? stdout : stderr, line);
+    if (c.file) print(c.file.get(), line);
   }
-  // What keeper and listeners log is their own matter.
-  const struct Undecided {
-    std::optional<bool> before = std::exchange(decided, {});
-    ~Undecided() { decided = before; }
-  } undecided;
-  if (const auto keep = c.keeper.load(); keep && !shown) keep(text, kind);
-  if (isMainThread()) {
-    if (!delivering && !logged().empty()) deliver({std::string(text), stack(), kind});
-  } else {
-    Line waiting{std::string(text), stack(), kind};
-    std::lock_guard lock(c.mutex);
-    c.fromWorkers.push_back(std::move(waiting));
+  const std::string stack = kind == LogKind::Info ? "" : kind == LogKind::Warning ? addresses() : stackTrace();
+  if (const auto journal = c.journal.load(); journal && targets & ToJournal) {
+    const LogAs own(LogOrigin::Journal);
+    journal(text, stack, kind);
   }
+  if (!(targets & ToListeners)) return;
+  if (isMainThread()) return deliver({std::string(text), stack, kind});
+  std::lock_guard lock(c.mutex);
+  c.fromWorkers.push_back({std::string(text), stack, kind});
 }
 
 }  // namespace
+
+uint8_t targetsOf(LogKind kind, LogOrigin by) {
+  const bool shown = by == LogOrigin::Answer || (kind != LogKind::Info && by != LogOrigin::Routine);
+  uint8_t targets = ToFile;
+  if (shown) targets |= ToConsole;
+  if (by != LogOrigin::Journal) targets |= ToJournal;
+  if (by < LogOrigin::Listener) targets |= ToListeners;
+  return targets;
+}
+
+LogAs::LogAs(LogOrigin mine) : before_(origin) {
+  origin = before_ < LogOrigin::Listener ? mine : std::max(before_, mine);
+}
+LogAs::~LogAs() { origin = before_; }
 
 void logInfo(std::string_view text) { write(text, LogKind::Info); }
 void logWarning(std::string_view text) { write(text, LogKind::Warning); }
@@ -116,13 +130,11 @@ void setLogEnabled(bool enabled) { console().enabled = enabled; }
 bool logEnabled() { return console().enabled; }
 
 void setQuietConsole(bool quiet) { console().quiet = quiet; }
-void setKeeperOfUnshown(void (*keep)(std::string_view, LogKind)) { console().keeper = keep; }
-
-OnConsole::OnConsole(bool shown) : before_(std::exchange(decided, shown)) {}
-OnConsole::~OnConsole() { decided = before_; }
+void setJournal(void (*write)(std::string_view, const std::string&, LogKind)) { console().journal = write; }
 
 void setLogFile(const std::string& path) {
-  FILE* file = path.empty() ? nullptr : fopen(path.c_str(), "we");
+  const int handle = path.empty() ? -1 : ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  FILE* file = handle < 0 ? nullptr : fdopen(handle, "w");
   {
     std::lock_guard lock(console().mutex);
     console().file.reset(file);
@@ -139,18 +151,19 @@ static std::string nameOfCode(void* address) {
   return std::string(path.substr(path.rfind('/') + 1)) + "+0x" + hex(uint64_t(address) - uint64_t(info.dli_fbase));
 }
 
-std::string stackTrace() {
+std::string stackTrace() { return withNames(addresses()); }
+
+std::string withNames(std::string_view stack) {
   // Each look-up reads the whole table of symbols: an error in every frame would cost more than the frame.
-  static auto& known = *new std::unordered_map<void*, std::string>;
+  static auto& known = *new std::unordered_map<uint64_t, std::string>;
   static auto& mutex = *new std::mutex;
-  void* frames[64];
-  const int count = backtrace(frames, 64);
-  std::string out;
   const std::lock_guard lock(mutex);
-  for (int i = 1; i < count; ++i) {
-    std::string& name = known[frames[i]];
-    if (name.empty()) name = nameOfCode(frames[i]);
-    out.append(name) += '\n';
+  std::string out;
+  for (const std::string_view line : splitViews(stack, "\n", Empty::Drop)) {
+    const auto address = line.starts_with("0x") ? parseHex(line.substr(2)) : std::nullopt;
+    std::string* const name = address ? &known[*address] : nullptr;
+    if (name && name->empty()) *name = nameOfCode(reinterpret_cast<void*>(*address));
+    out.append(name ? *name : line) += '\n';
   }
   return out;
 }

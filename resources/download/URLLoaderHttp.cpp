@@ -122,7 +122,7 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     have = 0;
   };
   if (have > 0) {
-    const OnConsole usual(false);  // an earlier run was ended meanwhile
+    const LogAs routine(LogOrigin::Routine);  // an earlier run was ended meanwhile
     LDebug::Warning("file exists:" + path + ", 当前文件大小为", have, "字节");
     const int64_t size = sizeAt(url, timeout);
     if (size == have) return LDebug::Log("资源本px地已下载px完成", url, {}, 2);

@@ -32,7 +32,7 @@ std::string PacketChannel::packetName(size_t i) const {
 void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded) {
   m_destVersion = desVersion;
   {
-    const OnConsole usual(false);
+    const LogAs routine(LogOrigin::Routine);
     const auto urls = ServerFile::Urls("version_list_b" + (desVersion == 0 ? "" : "_" + toText(desVersion)) + ".txt");
     if (!urls.empty()) LDebug::Warning("DownHttpDyResource: ", urls.front());
     LDebug::Warning("m_versionListCachePath: ", ResInfo::s_writablePath, kListCache);

@@ -52,7 +52,7 @@ std::optional<VersionItem> VersionItem::Choose(std::string_view list, int32_t in
     if (item->src_v == installed && (!best || item->dest_v > best->dest_v)) best = item;
   }
   if (best || !lowest) return best;
-  const OnConsole usual(false);  // also when it is up to date
+  const LogAs routine(LogOrigin::Routine);  // also when it is up to date
   LDebug::Warning("找不到px原版本diff信息 采用最小版本号的来diff: ", lowest->src_v);
   if (installed < lowest->dest_v)
     LDebug::Warning("Diff配置找不到源版本" + toText(installed) + ",采用当前最小版本", lowest->src_v,

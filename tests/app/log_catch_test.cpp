@@ -61,7 +61,7 @@ TEST_F(LogCatchTest, TheFirstErrorsReachTheOperator) {
   logError("three");
   logError("four");
   logWarning("five");
-  EXPECT_EQ(records("\none\n") + records("five"), 1);
+  EXPECT_EQ(records("\none\n"), 1);
   ASSERT_TRUE(waitFor([&] { return server.requests().size() >= 2; }));
   std::vector<std::string> bodies;
   for (const Request& r : server.requests()) bodies.push_back(r.body);

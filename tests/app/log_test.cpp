@@ -2,6 +2,9 @@
 #include "platform/base/log.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <algorithm>
 
 #include "core/log/CLog.h"
 #include "platform/app/paths.h"
@@ -97,6 +100,44 @@ TEST_F(LogTest, FullFilesArePutAsideAndOldOnesDeletedAtStart) {
   EXPECT_EQ(split(read(today(0)), "\n").size(), 2u);  // a new one, with its start line alone
 }
 
+TEST_F(LogTest, AFolderThatCannotBeWrittenIsReportedOnce) {
+  std::string console;
+  for (const bool full : {false, true}) {
+    CLogger log("clog");
+    if (!full) replaceFile(folder, "no folder");
+    testing::internal::CaptureStderr();
+    log.Prepare();
+    if (full) deleteFolder(folder), replaceFile(folder, "no folder");
+    for (int i = 0; i < 5; ++i) log.Log(CLog::T_INFO, "lost");
+    const std::string shown = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(std::ranges::count(shown, '\n'), 1) << shown;
+    deleteFile(folder);
+  }
+}
+
+TEST(CLog, EverythingThatIsLoggedStandsThereOnceAndForThePlayerAlone) {
+  CLog::Debug("the log is open");
+  const std::string file = persistentFolder() + "/CLOG/" + today(0);
+  const auto count = [text = readText(file).size()](const std::string& file, const std::string& record) {
+    const std::string now = readText(file).substr(text);
+    int found = 0;
+    for (size_t at = 0; (at = now.find(record, at)) != now.npos; ++at) ++found;
+    return found;
+  };
+  CLog::Info("one");
+  logInfo("two");
+  logWarning("three");
+  logError("four");
+  setLogEnabled(false);
+  CLog::Info("five");
+  setLogEnabled(true);
+  for (const char* record : {"] one", "] two", "] three", "] four", "] five"})
+    EXPECT_EQ(count(file, record), 1) << record;
+  struct stat info;
+  ASSERT_EQ(::stat(file.c_str(), &info), 0);
+  EXPECT_EQ(info.st_mode & 0777, 0600u);
+}
+
 TEST(CLog, InformationReachesTheConsole) {
   CLog::Debug("the log is open");
   std::vector<std::string> console;
@@ -133,8 +174,7 @@ TEST_F(CLogUpload, SendsAllFilesUntilOneFails) {
   const auto upload = [&] {
     bodies.clear();
     const int before = completed + failed;
-    runner.start(CLog::UploadFiles(
-        server.url("/log"), "7", [&] { ++completed; }, [&] { ++failed; }));
+    runner.start(CLog::UploadFiles(server.url("/log"), "7", [&] { ++completed; }, [&] { ++failed; }));
     CLog::Info("logged meanwhile");
     for (int i = 0; i < 1000 && completed + failed == before; ++i) {
       sleepFor(0.005);

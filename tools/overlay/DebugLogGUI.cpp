@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "platform/base/console.h"
 #include "platform/startui/debug_gui.h"
 
 namespace client {
@@ -36,7 +37,7 @@ void DebugLogGUI::AddLog(const std::string& text, const std::string& stack, LogK
   if (!EnableLog) return;
   DebugLogEntry& list = entryArr[listOf(type)];
   if (list.queue.size() == list.maxNum) list.queue.pop_front();
-  list.queue.push_back({text, stack, logIdx++});
+  list.queue.push_back({text, withNames(stack), logIdx++});
 }
 
 void DebugLogGUI::Clear() {

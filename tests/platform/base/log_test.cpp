@@ -10,22 +10,44 @@
 
 using namespace platform;
 
-TEST(Log, AQuietConsoleShowsWhatMattersAndLosesNothing) {
+TEST(Log, ItsTableSaysWhereALineEndsUp) {
+  struct Row {
+    LogOrigin origin;
+    int info, warning;  // an error goes where a warning goes
+  };
+  constexpr int C = ToConsole, F = ToFile, J = ToJournal, L = ToListeners;
+  for (const Row& row : {
+           Row{LogOrigin::Program, F | J | L, C | F | J | L},
+           Row{LogOrigin::Answer, C | F | J | L, C | F | J | L},
+           Row{LogOrigin::Routine, F | J | L, F | J | L},
+           Row{LogOrigin::Listener, F | J, C | F | J},
+           Row{LogOrigin::Journal, F, C | F},
+       }) {
+    EXPECT_EQ(targetsOf(LogKind::Info, row.origin), row.info) << int(row.origin);
+    for (const LogKind kind : {LogKind::Warning, LogKind::Error, LogKind::Assertion, LogKind::Exception})
+      EXPECT_EQ(targetsOf(kind, row.origin), row.warning) << int(row.origin);
+  }
+}
+
+TEST(Log, AQuietConsoleShowsWhatMattersAndTheJournalHasAll) {
   static std::string kept;
-  setKeeperOfUnshown([](std::string_view text, LogKind) { kept += text; });
+  setJournal([](std::string_view text, const std::string&, LogKind) {
+    kept += text;
+    logWarning("by the journal");
+  });
   setQuietConsole(true);
   testing::internal::CaptureStdout();
   testing::internal::CaptureStderr();
   logInfo("step;");
-  (OnConsole(true), logInfo("printed"));
-  (OnConsole(false), logWarning("usual;"));
-  logWarning("odd");
+  (LogAs(LogOrigin::Answer), logInfo("printed;"));
+  (LogAs(LogOrigin::Routine), logWarning("usual;"));
+  setJournal(nullptr);
   setQuietConsole(false);
-  (OnConsole(false), logWarning("verbose"));
-  setKeeperOfUnshown(nullptr);
-  EXPECT_EQ(testing::internal::GetCapturedStdout(), "  printed\n");
-  EXPECT_EQ(testing::internal::GetCapturedStderr(), "W odd\nW verbose\n");
-  EXPECT_EQ(kept, "step;usual;");
+  (LogAs(LogOrigin::Routine), logWarning("verbose"));
+  const std::string shown = testing::internal::GetCapturedStderr();
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "  printed;\n");
+  EXPECT_EQ(shown, "W by the journal\nW by the journal\nW by the journal\nW verbose\n");
+  EXPECT_EQ(kept, "step;printed;usual;");
 }
 
 TEST(Log, ListenersHearMainAndWorkersInOrder) {
