@@ -104,7 +104,12 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
   bool boolean(bool v) override { return value(v); }
   bool number_integer(int64_t v) override { return value(v); }
   bool number_unsigned(uint64_t v) override { return v <= INT64_MAX ? value(v) : value(double(v)); }
-  bool number_float(double v, const std::string&) override { return value(v); }
+  // Most are read as floats, where such a one would be infinite.
+  bool number_float(double v, const std::string& text) override {
+    if (std::isfinite(float(v))) return value(v);
+    fault = "the number " + text + " is too large";
+    return false;
+  }
   bool string(std::string& v) override { return value(std::move(v)); }
   bool binary(binary_t&) override { return false; }
   bool start_object(size_t) override { return open(Json::Object()); }

@@ -79,7 +79,7 @@ struct JsonLimits {
   size_t depth = 128;
   size_t bytes = 64 << 20;
 };
-// Throws BadData for text that is no JSON or beyond the limits. Of members with one name the last counts.
+// Throws BadData for no JSON, beyond the limits, and for numbers that no float can hold. Of one name the last counts.
 Json parseJson(std::string_view text, const JsonLimits& limits = {});
 // In one line without spaces, or indented by two spaces a level.
 enum class JsonStyle { Compact, Indented };

@@ -27,7 +27,7 @@ constexpr int kMostCells = 32, kMostVertices = 65536;
 
 float numberOf(const Json& json, float otherwise) {
   if (json.isNull()) return otherwise;
-  if (!json.isNumber() || !std::isfinite(float(json.number()))) throw BadData(writeJson(json) + " is no number");
+  if (!json.isNumber()) throw BadData(writeJson(json) + " is no number");
   return float(json.number());
 }
 
