@@ -15,6 +15,9 @@
 #include "platform/base/spare.h"
 #include "platform/base/text.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/io/thread.h"
+#include "platform/media/mixer.h"
+#include "platform/media/output.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
@@ -58,6 +61,18 @@ class SoundConfigResource final : public Resource {
   bool m_loaded = false;
 };
 
+// For the log of a player whose voice isn't heard: the microphones, up to the one that is used.
+void GetRecordSoundDriverInfo() {
+  const std::vector<Microphone::Device> devices = Microphone::devices();
+  const std::string count = std::to_string(devices.size());
+  logInfo("++++++++++++++++++++Driver num:" + count + ", connect num:" + count);
+  for (size_t i = 0; i < devices.size(); ++i) {
+    logInfo("++++++++++++++++++++Driver name:" + devices[i].name + ", index:" + std::to_string(i));
+    if (devices[i].isDefault) return;
+  }
+  logInfo("Cannot found appropriate sound driver id, use 0");
+}
+
 template <class T>
 void addResource(eResType type, const char* word, float cacheTime) {
   ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
@@ -77,7 +92,9 @@ void SoundSingleton::InitSingleton() {
                                      std::make_unique<Pool<SoundParam>>(SoundParam::kPoolSize));
   m_groups = {};
   s_go2DSoundMgr = SceneObject::make("2DSoundMgr");
-  if (GlobalConfig::s_UseFMOD) BankCollection::InitializeFMOD();
+  if (GlobalConfig::s_UseFMOD) m_studio = std::make_unique<Studio>();
+  mixer::openAhead();
+  backgroundPool().run(&GetRecordSoundDriverInfo);
 }
 
 void SoundSingleton::SetSoundCollection(std::shared_ptr<SoundCollection> collection) {
@@ -103,7 +120,7 @@ void SoundSingleton::UnInitSingleton() {
   m_dictFMODSnapshotInstance.clear();
   destroyNow(s_go2DSoundMgr);
   m_core = nullptr;
-  if (GlobalConfig::s_UseFMOD) BankCollection::UninitializeFMOD();
+  m_studio = nullptr;
 }
 
 void SoundSingleton::SingletonUpdate(float, float fDTime) {
@@ -113,6 +130,7 @@ void SoundSingleton::SingletonUpdate(float, float fDTime) {
   for (const auto& sound : all)
     if (!sound->Update(fDTime)) DestorySound(sound->Handle());
   if (const std::shared_ptr<SoundCollection> collection = m_core) collection->Update();
+  if (m_studio) m_studio->update();
 }
 
 // --- Events
@@ -144,9 +162,7 @@ ObjectBaseInfo* SoundSingleton::GetSoundObjectInfo(const std::string& eventName)
 int32_t SoundSingleton::GetBankResIdByName(const std::string& name) const {
   if (name.empty()) LDebug::Error("strSoundName is null or empty");
   const std::shared_ptr<SoundEvent> event = GetEvent(toLower(name));
-  if (event) return event->m_data->m_resID;
-  logError((GlobalConfig::s_UseFMOD ? "Can not find FMOD event:" : "Can not find corva sound event:") + name);
-  return -1;
+  return event ? event->m_data->m_resID : -1;
 }
 
 bool SoundSingleton::PreloadSound(const std::string& name) {
@@ -262,56 +278,43 @@ void SoundSingleton::ChangeSoundGroup(int32_t handle, int32_t group) {
   sound->setMute(to.mute);
 }
 
-bool SoundSingleton::GetVCABySoundGroup(int32_t group, studio::Vca& vca) const {
-  vca = {};
+Volume* SoundSingleton::GetVCABySoundGroup(int32_t group) const {
   const std::string& path = m_groups[checked(group)].vcaPath;
-  if (!BankCollection::FMODStudioSystem().valid() || path.empty()) return false;
-  const studio::Result result = BankCollection::FMODStudioSystem().getVCA("vca:/" + path, vca);
-  if (result != studio::Result::Ok) throw Error("vca:/" + path + " result:" + std::string(studio::toText(result)));
-  return true;
+  if (!m_studio || path.empty()) return nullptr;
+  Volume* vca = m_studio->volume("vca:/" + path);
+  if (!vca) throw Error("vca:/" + path + " result:no bank has it");
+  return vca;
 }
 
 void SoundSingleton::SetGroupMute(int32_t group, bool mute) {
   m_groups[checked(group)].mute = mute;
   for (const auto& sound : _dSoundList)
     if (sound->Group == group) sound->setMute(mute);
-  if (studio::Vca vca; GetVCABySoundGroup(group, vca)) vca.setVolume(mute ? 0 : GetGroupVolume(group));
+  if (Volume* vca = GetVCABySoundGroup(group)) vca->set(mute ? 0 : GetGroupVolume(group));
 }
 
 void SoundSingleton::SetGroupVolume(int32_t group, float volume) {
   m_groups[checked(group)].volume = volume;
   for (const auto& sound : _dSoundList)
     if (sound->Group == group) sound->setVolumeScale(volume);
-  if (studio::Vca vca; !GetGroupMute(group) && GetVCABySoundGroup(group, vca)) vca.setVolume(volume);
+  if (Volume* vca = GetGroupMute(group) ? nullptr : GetVCABySoundGroup(group)) vca->set(volume);
 }
 
 void SoundSingleton::ActiveSnapshot(const std::string& name) {
   const std::string path = "snapshot:/" + name;
-  if (!m_dictFMODSnapshotInstance.contains(path) || !m_dictFMODSnapshotInstance[path].valid()) {
-    studio::EventDescription snapshot;
-    if (BankCollection::FMODStudioSystem().getEvent(path, snapshot) != studio::Result::Ok)
-      return LDebug::Error("启用快照时，没有找到Snapshot:", path);
-    snapshot.createInstance(m_dictFMODSnapshotInstance[path]);
-  }
-  m_dictFMODSnapshotInstance[path].start();
+  const auto snapshot = m_studio ? m_studio->play(path) : nullptr;
+  if (!snapshot) return LDebug::Error("启用快照时，没有找到Snapshot:", path);
+  if (const auto before = std::exchange(m_dictFMODSnapshotInstance[name], snapshot)) before->stop();
 }
 
 void SoundSingleton::DeactiveSnapshot(const std::string& name) {
-  const auto found = m_dictFMODSnapshotInstance.find("snapshot:/" + name);
+  const auto found = m_dictFMODSnapshotInstance.find(name);
   if (found == m_dictFMODSnapshotInstance.end()) return LDebug::Error("关闭快照时，没有找到Snapshot:snapshot:/", name);
-  found->second.stop(studio::StopMode::Immediate);
+  found->second->stop();
 }
 
 void SoundSingleton::setAllPaused(bool paused) {
-  if (!BankCollection::FMODStudioSystem().valid()) return;
-  studio::Bus master;
-  if (const studio::Result result = BankCollection::FMODStudioSystem().getBus("bus:/", master);
-      result != studio::Result::Ok) {
-    if (!_dSoundList.empty()) LDebug::Error("bus:/", std::string(studio::toText(result)));
-    return;
-  }
-  master.setPaused(paused);
-  paused ? BankCollection::FMODLowlevelSystem().mixerSuspend() : BankCollection::FMODLowlevelSystem().mixerResume();
+  if (m_studio) mixer::setSuspended(paused);
 }
 
 void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {

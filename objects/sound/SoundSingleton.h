@@ -57,7 +57,7 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   void SetGroupVolume(int32_t group, float volume);
   // What follows "vca:/".
   void SetSoundGroupVCAPath(int32_t group, const std::string& path) { m_groups[checked(group)].vcaPath = path; }
-  bool GetVCABySoundGroup(int32_t group, studio::Vca& vca) const;
+  Volume* GetVCABySoundGroup(int32_t group) const;
 
   // --- The studio's whole mix
 
@@ -66,6 +66,8 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   void PauseAll() { setAllPaused(true); }
   void ResumeAll() { setAllPaused(false); }
   void SetupAudioListener(SceneObject& cameraObject);
+  // None when plain clips are played.
+  Studio* studio() const { return m_studio.get(); }
 
   // --- Events
 
@@ -114,7 +116,8 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   std::array<Group, eSoundGroup::eSG_Max> m_groups;
   Ref<SceneObject> s_go2DSoundMgr;
   std::vector<Ref<Object>> _vAudioSources;  // free ones
-  std::map<std::string, studio::EventInstance> m_dictFMODSnapshotInstance;
+  std::unique_ptr<Studio> m_studio;
+  std::map<std::string, std::shared_ptr<Playing>> m_dictFMODSnapshotInstance;  // by their names
 };
 
 }  // namespace client

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <future>
 #include <utility>
 
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
+#include "platform/app/window.h"
 #include "platform/base/geometry.h"
 #include "platform/media/output.h"
+#include "platform/media/sound_recording.h"
 
 namespace platform {
 
@@ -23,10 +26,19 @@ class Mixer {
   mixer::Listener listener;
   double lost = 0, suspendedAt = -1;  // time that suspensions took; when the running one began
 
-  void add(Voice& voice) {
-    if (!std::exchange(started_, true)) output = Output::open();
+  void open(bool ahead) {
     frameSlots().media.addOnce(bind<&updateAll>());
     frameSlots().closing.addOnce(bind<&close>());
+    if (std::exchange(started_, true)) return;
+    if (!ahead || headless() || soundRecording::running()) {
+      output = Output::open();
+    } else {
+      silenceDriver();
+      opening_ = std::async(std::launch::async, &Output::open);
+    }
+  }
+  void add(Voice& voice) {
+    open(false);
     if (std::find(voices.begin(), voices.end(), &voice) == voices.end()) voices.push_back(&voice);
   }
   void remove(Voice& voice) {
@@ -38,12 +50,17 @@ class Mixer {
   static void updateAll() { get().update(); }
   static void close() {
     Mixer& m = get();
+    if (m.opening_.valid()) m.opening_.get();
     for (Voice* voice : m.voices) voice->channel_ = nullptr;
     m.output = nullptr;
     m.started_ = false;
   }
 
   void update() {
+    if (opening_.valid() && opening_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+      output = opening_.get();
+      if (output && suspendedAt >= 0) output->setSuspended(true);
+    }
     std::erase_if(voices, [this](Voice* voice) { return !follow(*voice); });
   }
 
@@ -113,6 +130,7 @@ class Mixer {
   }
 
   bool started_ = false;
+  std::future<std::unique_ptr<Output>> opening_;  // until then voices are silent
 };
 
 // --- Voice
@@ -201,6 +219,8 @@ std::optional<double> Voice::secondsAhead() const {
 // --- What all voices share
 
 namespace mixer {
+
+void openAhead() { Mixer::get().open(true); }
 
 void setListener(const Listener& listener) { Mixer::get().listener = listener; }
 

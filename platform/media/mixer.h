@@ -77,6 +77,9 @@ class Voice {
 
 namespace mixer {
 
+// Opens the sound card on a thread of its own, as that takes a moment; else the first voice opens it.
+void openAhead();
+
 // The ears: the last one set in a frame counts.
 struct Listener {
   Vec3 position, forward{0, 0, 1}, up{0, 1, 0};

@@ -22,8 +22,16 @@ constexpr double supplyEvery = 0.02;
 
 void ignoreFault(const char*, int, const char*, int, const char*, ...) {}
 
-// The system's library would describe a missing sound card in a dozen lines.
+template <class Function>
+Function driverFunction(const char* name) {
+  return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
+}
+
+}  // namespace
+
 void silenceDriver() {
+  static bool silent = false;
+  if (std::exchange(silent, true)) return;
   setenv("ALSOFT_LOGLEVEL", "0", 0);
   if (void* driver = dlopen("libasound.so.2", RTLD_LAZY)) {
     using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
@@ -31,13 +39,6 @@ void silenceDriver() {
       set(&ignoreFault);
   }
 }
-
-template <class Function>
-Function driverFunction(const char* name) {
-  return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
-}
-
-}  // namespace
 
 std::unique_ptr<Output> Output::open() {
   const bool recorded = soundRecording::running();
@@ -239,6 +240,8 @@ void Output::setSuspended(bool suspended) {
 std::vector<Microphone::Device> Microphone::devices() {
   if (headless()) return {};
   silenceDriver();
+  static std::mutex one;  // the driver's lists are its own
+  const std::lock_guard lock(one);
   const char* usual = alcGetString(nullptr, ALC_CAPTURE_DEFAULT_DEVICE_SPECIFIER);
   const std::string usualName = usual ? usual : "";
   std::vector<Device> all;

@@ -1,6 +1,8 @@
 // Output: the sound card. A thread of its own keeps the channels supplied, so that sounds go on while the game is busy.
 #pragma once
 
+#include <AL/alc.h>
+
 #include <array>
 #include <memory>
 #include <mutex>
@@ -12,10 +14,11 @@
 #include "platform/io/thread.h"
 #include "platform/media/sound.h"
 
-struct ALCdevice_struct;
-struct ALCcontext_struct;
-
 namespace platform {
+
+// The system's library would describe a missing sound card in a dozen lines. All here call it; the first time is on the
+// main thread.
+void silenceDriver();
 
 // One sound on its way to the loudspeakers.
 struct Channel {
@@ -57,14 +60,14 @@ class Output {
   void setSuspended(bool suspended);
 
  private:
-  Output(ALCdevice_struct* device, ALCcontext_struct* context);
+  Output(ALCdevice* device, ALCcontext* context);
   void supplyAll();
   void supply(Channel& channel);
   size_t fillBlock(Channel& channel);
   void release(Channel& channel);
 
-  ALCdevice_struct* device_;
-  ALCcontext_struct* context_;
+  ALCdevice* device_;
+  ALCcontext* context_;
   bool suspended_ = false;
   std::mutex mutex_;
   std::vector<std::unique_ptr<Channel>> channels_;
@@ -79,14 +82,14 @@ class Microphone {
     std::string name;
     bool isDefault;  // the one that is opened
   };
-  static std::vector<Device> devices();
+  static std::vector<Device> devices();               // any thread
   static std::unique_ptr<Microphone> open(int rate);  // nullptr when there is none
   ~Microphone();
   void read(std::vector<int16_t>& samples);  // appends what is new
 
  private:
-  explicit Microphone(ALCdevice_struct* device) : device_(device) {}
-  ALCdevice_struct* device_;
+  explicit Microphone(ALCdevice* device) : device_(device) {}
+  ALCdevice* device_;
 };
 
 }  // namespace platform

@@ -1,16 +1,11 @@
-// The sound studio: banks of events that sound designers make, played by name. Every call answers a result; handles are
-// small, can be copied and outlive what they stand for: then valid() is false and calls answer InvalidHandle.
+// The sound studio: plays events by their paths. They come in banks, which sound designers make.
 //
-//   studio::System system;
-//   studio::System::create(system);
-//   system.initialize(128, 0);
-//   studio::Bank bank;
-//   system.loadBankMemory(readFile("ui.bank"), bank);      // any thread; everything else belongs to the main thread
-//   studio::EventDescription click;
-//   studio::EventInstance sound;
-//   if (system.getEvent("event:/ui/click", click) == studio::Result::Ok) click.createInstance(sound);
-//   sound.start();
-//   sound.release();                                       // it plays out, then it is gone
+//   Studio studio;
+//   const auto bank = std::make_shared<const Bank>(readFile("ui.bank"));   // on any thread
+//   studio.add(bank);
+//   studio.play("event:/ui/click");
+//   studio.volume("vca:/Music")->set(0.5f);
+//   studio.update();                                                       // each frame
 //
 // A bank is a ZIP archive of sound files with a bank.json:
 //   {"buses": ["bus:/", "bus:/Record"], "vcas": ["vca:/Music"],
@@ -23,209 +18,112 @@
 // snapshot turns volumes down, or up, while it plays.
 #pragma once
 
-#include <cstdint>
+#include <algorithm>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/base/bytes.h"
 #include "platform/base/math.h"
 
 namespace platform {
+
 class Sound;
-}
-
-namespace platform::studio {
-
-enum class Result : int32_t {
-  Ok = 0,
-  InvalidHandle = 1,
-  NotFound = 2,  // no such event, bus, VCA, snapshot or parameter
-  BadFile = 3,   // damaged, or not there
-  InvalidValue = 4,
-  NotInitialized = 5,
-  Unsupported = 6,
-  NetworkSocket = 43,  // the port of a remote control is in use; none is ever opened
-};
-std::string_view toText(Result result);
-
-enum class LoadingState : int32_t { Unloading = 0, Unloaded = 1, Loading = 2, Loaded = 3, Error = 4 };
-enum class PlaybackState : int32_t { Playing = 0, Sustaining = 1, Stopped = 2, Starting = 3, Stopping = 4 };
-enum class StopMode : int32_t { AllowFadeout = 0, Immediate = 1 };
-enum class Property : int32_t { ChannelPriority = 0, MinimumDistance = 3, MaximumDistance = 4 };
-
-struct Place {
-  Vec3 position, velocity, forward{0, 0, 1}, up{0, 1, 0};
-};
-
-namespace detail {
-struct System;
-struct Bank;
-struct Event;
-struct Instance;
-struct Volume;
-}  // namespace detail
-
-class EventInstance {
- public:
-  bool valid() const;
-  // Playing from here on; a running one begins anew.
-  Result start() const;
-  Result stop(StopMode mode) const;
-  // After its natural end it is stopped, at 0 milliseconds.
-  Result getPlaybackState(PlaybackState& state) const;
-  Result getTimelinePosition(int& milliseconds) const;
-  Result setTimelinePosition(int milliseconds) const;
-  // The handle dies as soon as it is stopped.
-  Result release() const;
-
-  Result setPaused(bool paused) const;
-  Result setPitch(float pitch) const;
-  Result setParameterValue(std::string_view name, float value) const;
-  Result setProperty(Property property, float value) const;  // below 0: as the event has it
-  Result setReverbLevel(int index, float level) const;       // accepted, as are listener masks: there is one listener
-  Result setListenerMask(uint32_t mask) const;
-  Result set3DAttributes(const Place& place) const;
-
- private:
-  friend class EventDescription;
-  friend class LowLevelSystem;
-  std::weak_ptr<detail::Instance> instance_;
-};
-
-class EventDescription {
- public:
-  bool valid() const;
-  Result getPath(std::string& path) const;
-  Result is3D(bool& is3D) const;
-  Result isOneshot(bool& endsByItself) const;
-  Result createInstance(EventInstance& instance) const;
-  Result releaseAllInstances() const;
-  // Unpacks its files at once.
-  Result loadSampleData() const;
-  Result unloadSampleData() const;
-  Result getSampleLoadingState(LoadingState& state) const;
-
- private:
-  friend class System;
-  friend class Bank;
-  std::weak_ptr<detail::Event> event_;
-};
+class Voice;
+struct StudioEvent;
 
 class Bank {
  public:
-  bool valid() const;
-  Result getLoadingState(LoadingState& state) const;
-  Result getEventList(std::vector<EventDescription>& events) const;
-  // Both on any thread.
-  Result loadSampleData() const;
-  Result unloadSampleData() const;
-  Result unload() const;  // its events fall silent
+  // Throws BadData. No bytes at all make an empty one.
+  explicit Bank(Bytes file);
+  // Unpacks all its sounds, on any thread; else that happens when they are first played. False when one is damaged,
+  // which is logged: it is silent.
+  bool unpack() const;
+  // The paths of its events and snapshots.
+  std::vector<std::string> events() const;
 
  private:
-  friend class System;
-  std::weak_ptr<detail::Bank> bank_;
+  friend class Studio;
+  std::vector<std::string> volumes_;
+  std::vector<std::shared_ptr<const StudioEvent>> events_;
 };
 
-// A group of events whose volume the player sets.
-class Vca {
+// A bus or a VCA: sounds whose volume is set together.
+class Volume {
  public:
-  bool valid() const;
-  Result setVolume(float volume) const;
-  Result getVolume(float& volume) const;
+  void set(float volume) { own_ = std::max(0.0f, volume); }
+  float now() const { return own_ * bySnapshots_; }
 
  private:
-  friend class System;
-  std::weak_ptr<detail::Volume> vca_;
+  friend class Studio;
+  float own_ = 1, bySnapshots_ = 1;
 };
 
-class ChannelGroup {
+struct PlaySettings {
+  bool paused = false;
+  float pitch = 1;
+  int priority = 128;                        // see VoiceSettings
+  Vec3 position;                             // of a 3D event
+  float minDistance = -1, maxDistance = -1;  // below 0: as the event has them
+  std::map<std::string, float> parameters;   // those that the event lacks do nothing
+};
+
+// An event that plays. Whoever lets go of it lets it play out; one that would go on for ever fades out.
+class Playing {
  public:
-  bool valid() const;
-  Result setVolume(float volume) const;
+  PlaySettings settings;  // may change at any time; heard from the studio's next update on
+
+  bool over() const;
+  double time() const;  // in seconds; 0 once it is over
+  void setTime(double seconds);
+  void stop();
+  void fadeOut();  // as its event has it: perhaps at once
+
+  Playing(std::shared_ptr<const StudioEvent> event, PlaySettings how, const Volume& master);  // the studio's
+  ~Playing();
 
  private:
-  friend class Bus;
-  friend class LowLevelSystem;
-  std::weak_ptr<detail::Volume> bus_;
+  friend class Studio;
+  void update();
+  float fadeLeft() const;
+
+  const std::shared_ptr<const StudioEvent> event_;
+  std::vector<const Volume*> volumes_;
+  std::vector<std::pair<Volume*, float>> sets_;  // a snapshot's
+  std::unique_ptr<Voice> voice_;                 // none for a snapshot
+  bool on_ = true, resting_ = false;             // the latter: the voice was told to pause
+  double fadeBegan_ = -1;
 };
 
-// Everything runs through "bus:/".
-class Bus {
+// There may be several, each with its own volumes. Main thread.
+class Studio {
  public:
-  bool valid() const;
-  Result setPaused(bool paused) const;
-  Result lockChannelGroup() const;
-  Result unlockChannelGroup() const;
-  Result getChannelGroup(ChannelGroup& group) const;
+  Studio();
+  ~Studio();  // all falls silent
+
+  // Its events can be played as long as somebody holds it. Of events with one path the latest bank's counts.
+  void add(const std::shared_ptr<const Bank>& bank);
+  bool has(std::string_view event) const { return find(event) != nullptr; }
+  // None when no bank has it. A snapshot lasts until it is stopped.
+  std::shared_ptr<Playing> play(std::string_view event, const PlaySettings& how = {});
+  // A sound of the program's own.
+  std::shared_ptr<Playing> play(std::shared_ptr<const Sound> sound, const Volume& through);
+  // By its path; everything runs through "bus:/". None when no bank has named it.
+  Volume* volume(std::string_view path);
+  void update();
 
  private:
-  friend class System;
-  std::weak_ptr<detail::Volume> bus_;
+  std::shared_ptr<const StudioEvent> find(std::string_view path) const;
+  std::shared_ptr<Playing> begin(std::shared_ptr<const StudioEvent> event, const PlaySettings& how,
+                                 const Volume* through);
+  void applySnapshots();
+
+  std::vector<std::weak_ptr<const Bank>> banks_;
+  std::map<std::string, Volume, std::less<>> volumes_;
+  std::vector<std::shared_ptr<Playing>> playing_;
 };
 
-// A sound of the program's own while it plays.
-class Channel {
- public:
-  bool isPlaying() const;
-  Result stop() const { return instance_.stop(StopMode::Immediate); }
-
- private:
-  friend class LowLevelSystem;
-  EventInstance instance_;
-};
-
-// Settings of a sound card that does as it likes: they are accepted. For recording see recorder.h.
-class LowLevelSystem {
- public:
-  bool valid() const;
-  Result setOutput(int type) const;
-  Result setSoftwareChannels(int channels) const;
-  Result setSoftwareFormat(int sampleRate, int speakerMode, int rawSpeakers) const;
-  Result setAdvancedSettings(uint32_t randomSeed, uint16_t profilePort) const;
-  Result mixerSuspend() const;
-  Result mixerResume() const;
-
-  // Once, as loud as the group is; it pauses with "bus:/".
-  Result playSound(std::shared_ptr<const Sound> sound, const ChannelGroup& group, Channel& channel) const;
-
- private:
-  friend class System;
-  std::weak_ptr<detail::System> system_;
-};
-
-class System {
- public:
-  // There is one; an older one ends.
-  static Result create(System& system);
-  bool valid() const { return !system_.expired(); }
-  Result getLowLevelSystem(LowLevelSystem& system) const;
-  // Without a sound card it runs silently, and answers Ok all the same.
-  Result initialize(int maxChannels, uint32_t flags) const;
-  Result release() const;
-
-  // Once a frame: what was set is heard from here on.
-  Result update() const;
-  Result flushCommands() const { return update(); }
-  Result flushSampleLoading() const;
-
-  Result setNumListeners(int count) const;
-  // Forward and up don't turn with the camera: the caller passes the same ones always.
-  Result setListenerAttributes(int listener, const Place& place) const;
-
-  // On any thread, while others use the system. No bytes at all make an empty bank.
-  Result loadBankMemory(Bytes file, Bank& bank) const;
-  Result loadBankFile(const std::string& path, Bank& bank) const;
-
-  // By path, as spelled in the bank: "event:/..." or "snapshot:/...", "bus:/...", "vca:/...".
-  Result getEvent(std::string_view path, EventDescription& event) const;
-  Result getBus(std::string_view path, Bus& bus) const;
-  Result getVCA(std::string_view path, Vca& vca) const;
-
- private:
-  static void end();
-  std::weak_ptr<detail::System> system_;
-};
-
-}  // namespace platform::studio
+}  // namespace platform

@@ -51,27 +51,20 @@ void readAudio(ByteView file) {
 }
 
 void playBank(Bytes file) {
-  const studio::System& system = BankCollection::FMODStudioSystem();
-  studio::Bank bank;
-  std::vector<studio::EventDescription> events;
-  system.loadBankMemory(std::move(file), bank);
-  bank.getEventList(events);
-  for (const studio::EventDescription& event : events) {
-    studio::EventInstance sound;
-    event.createInstance(sound);
-    sound.setParameterValue("speed", 0.5f);
-    sound.start();
-    for (int frame = 0, milliseconds; frame < 3; ++frame) {
+  Studio studio;
+  const auto bank = std::make_shared<const Bank>(std::move(file));
+  studio.add(bank);
+  for (const std::string& event : bank->events()) {
+    const auto sound = studio.play(event, {.parameters = {{"speed", 0.5f}}});
+    for (int frame = 0; frame < 3; ++frame) {
       beginFrameTime();
-      system.update();
+      studio.update();
       frameSlots().media();
       frameSlots().endOfFrame();
-      sound.getTimelinePosition(milliseconds);
-      if (frame == 1) sound.stop(studio::StopMode::AllowFadeout);
+      fuzzing::check(sound->time() >= 0);
+      if (frame == 1) sound->fadeOut();
     }
-    sound.release();
   }
-  bank.unload();
   soundRecording::forget();
 }
 
@@ -95,6 +88,8 @@ std::vector<Bytes> fuzzing::prepare() {
   std::vector<Bytes> seeds{forReader(kAudio, readFile("demo/content/sounds/common/click.wav")),
                            forReader(kBankJson, kEveryMember),
                            forReader(kBankJson, readFile("demo/content/sounds/master/bank.json")),
+                           forReader(kBankJson, R"({"events": [{"path": "event:/a", "files": ["a.wav"],
+                              "params": {"speed": {"pitch": [[0, 1e39]]}}}]})"),
                            forReader(kBank, soundBank(kEveryMember, {{"a.wav", wav(0.01)}})),
                            forReader(kBankConfig, demoFile("config/soundconfig.bytes")),
                            forReader(kClipConfig, clips.GetBuffer())};
@@ -109,7 +104,6 @@ std::vector<Bytes> fuzzing::prepare() {
 void fuzzing::feed(ByteView input) {
   static const Bytes shortSound = wav(0.02);
   const ByteView file = input.subspan(1);
-  BankCollection::InitializeFMOD();  // anew: a studio keeps the buses of all banks that it has seen
   switch (input[0] % kReaders) {
     case kAudio:
       readAudio(file);

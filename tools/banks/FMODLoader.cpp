@@ -9,24 +9,20 @@
 namespace client {
 namespace {
 
-using studio::Result;
-
 bool LoadBank(BankData& bank, const std::string& name, const std::string& path, bool loadBankByte) {
-  if (BankCollection::FMODStudioSystem().loadBankFile(path, bank.bank()) != Result::Ok) return false;
   bank.SetName(name);
-  if (loadBankByte) bank.m_data = readFile(path);
-  bank.bank().loadSampleData();
-  return true;
+  bank.m_data = readFile(path);
+  bank._CreateBank();
+  if (!loadBankByte) bank.m_data.clear();
+  return bank.bank() != nullptr;
 }
 
 // Those of the last bank of the list.
 void LoadBankEvents(BankCollection& collection, const std::shared_ptr<BankData>& bank) {
-  std::vector<studio::EventDescription> descriptions;
-  if (bank->bank().getEventList(descriptions) != Result::Ok) return;
-  for (const studio::EventDescription& description : descriptions) {
+  for (const std::string& path : bank->bank()->events()) {
     const auto event = std::make_shared<FModEvent>();
-    description.getPath(event->m_eventPath);
-    const std::string name = toLower(fileName(event->m_eventPath));
+    const std::string name = toLower(fileName(path));
+    event->m_eventPath = path;
     event->setName(name);
     event->m_data = bank;
     event->m_dataIndex = int32_t(collection.m_soundDataList.size()) - 1;
@@ -49,7 +45,6 @@ void LoadAllBanks(const std::string& folder, BankCollection& collection, bool lo
     collection.m_soundDataList.push_back(bank);
     LoadBankEvents(collection, bank);
   }
-  BankCollection::FMODStudioSystem().flushSampleLoading();
 }
 
 }  // namespace

@@ -10,8 +10,8 @@
 namespace client {
 
 struct FMODLoader {
-  // Loads them into the sound studio, which must be initialised; those in folders below too. One that doesn't load is
-  // left out. With loadBankByte each also keeps its file. None, and an error, when nothing was built.
+  // Those in folders below too. One that doesn't load is left out. With loadBankByte each also keeps its file. None,
+  // and an error, when nothing was built.
   static std::unique_ptr<BankCollection> LoadBankCollection(const std::string& platform, const std::string& projectPath,
                                                             bool loadBankByte);
 };

@@ -12,7 +12,6 @@ std::string SoundProject::Build() {
 }
 
 std::string SoundProject::ListEvents() {
-  if (!BankCollection::initializated()) BankCollection::InitializeFMOD();
   std::vector<std::string> names;
   if (const auto banks = FMODLoader::LoadBankCollection(platform, project, false))
     for (const auto& [name, event] : banks->m_soundEventMap) names.push_back(name);

@@ -24,9 +24,11 @@ static void build(const FMODPaths& paths, bool exportGuids) {
   std::string guids;
   const auto add = [&](const std::string& name, const std::string& source) {
     const std::string folder = paths.m_projectDir + source;
-    const std::optional<Bytes> bank = BankOfFolder(folder);
-    if (!bank) throw BadData("the bank " + folder + " can't be played");
-    banks.emplace_back(name, *bank);
+    try {
+      banks.emplace_back(name, BankOfFolder(folder));
+    } catch (const Error& e) {
+      throw BadData("the bank " + folder + " can't be played: " + e.what());
+    }
     const Json content = parseJson(readText(joinPath(folder, "bank.json")));
     for (const Json& event : content["events"].items())
       guids += "{" + md5(event["path"].text()) + "} " + event["path"].text() + "\n";

@@ -19,11 +19,9 @@ Bytes PackBundle(PackJob& job);
 
 namespace {
 
-// What would not load in the client is refused here; the log tells why.
+// What would not load in the client is refused here.
 Bytes bankOf(const std::string& folder) {
-  std::optional<Bytes> bank = BankOfFolder(folder);
-  if (!bank) throw SourceError(joinPath(folder, "bank.json"), 0, "the bank can't be played");
-  return std::move(*bank);
+  return Blaming(joinPath(folder, "bank.json"), [&] { return BankOfFolder(folder); });
 }
 
 // The studio passes over what it doesn't know, and such an event would be silent or deaf to the volumes.

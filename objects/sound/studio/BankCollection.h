@@ -4,7 +4,7 @@
 // events.
 #pragma once
 
-#include <atomic>
+#include <memory>
 
 #include "objects/sound/SoundCollection.h"
 #include "platform/media/studio.h"
@@ -14,24 +14,21 @@ namespace client {
 
 class BankData final : public SoundData {
  public:
-  ~BankData() override { m_bank.unload(); }
-  Bytes m_data;                            // of a master bank
-  studio::Bank& bank() { return m_bank; }  // for tools that load it from a file
-  // One with data is loaded at once.
+  Bytes m_data;  // of a master bank
+  // Of one with data, unless that is damaged.
+  const std::shared_ptr<const Bank>& bank() const { return m_bank; }
   void Read(KerrowStream& stream, bool readData) override;
   void Save(KerrowStream& stream, bool saveData) const override;
+  void _CreateBank();
 
  private:
-  void _CreateBank();
-  studio::Bank m_bank;
+  std::shared_ptr<const Bank> m_bank;
 };
 
 class FModEvent final : public SoundEvent {
  public:
   ~FModEvent() override { UnpreloadSoundData(); }
   std::string m_eventPath;
-  // Good once the audio is loaded.
-  const studio::EventDescription& description() const { return m_description; }
 
   void Load(KerrowStream& stream) override;
   void Save(KerrowStream& stream) const override;
@@ -43,7 +40,6 @@ class FModEvent final : public SoundEvent {
 
  private:
   bool LoadEventDescription();
-  studio::EventDescription m_description;
   bool m_bPreloaded = false, m_bMissing = false;
 };
 
@@ -62,20 +58,13 @@ class FModSoundResource final : public Resource {
   void _DestoryRes() override;
 
  private:
-  studio::Bank m_bank;
-  bool m_bUnpacked = false, m_bLoaded = false;  // the first is the worker's
+  std::shared_ptr<const Bank> m_bank;  // the worker's until it has loaded
+  bool m_bLoaded = false;
 };
 
 class BankCollection final : public SoundCollection {
  public:
-  // There is one studio. When it can't be started that is logged, and the game runs on, silent.
-  static void InitializeFMOD();
-  static void UninitializeFMOD();
-  static bool initializated() { return s_initializated; }
-  static const studio::System& FMODStudioSystem() { return studioSystem; }
-  static const studio::LowLevelSystem& FMODLowlevelSystem() { return lowlevelSystem; }
-
-  ~BankCollection() override { _chVoice.stop(); }
+  ~BankCollection() override;
   BankData m_master, m_master_string;
 
   void Load(KerrowStream& stream) override;
@@ -91,14 +80,7 @@ class BankCollection final : public SoundCollection {
   void StopPlayVoice() override;
 
  private:
-  static studio::Result _SetupFMODSetting(int output);
-
-  static inline studio::System studioSystem;
-  static inline studio::LowLevelSystem lowlevelSystem;
-  static inline std::atomic<bool> s_initializated = false;
-
-  studio::Channel _chVoice;
-  bool m_bVoicePlays = false;
+  std::shared_ptr<Playing> _chVoice;
 };
 
 }  // namespace client

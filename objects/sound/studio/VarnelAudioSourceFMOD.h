@@ -1,4 +1,4 @@
-// The studio's components: a source that plays one instance of an event, and the ears.
+// The studio's components: a source that plays one event, and the ears.
 #pragma once
 
 #include "objects/sound/VarnelAudioSourceBase.h"
@@ -9,27 +9,31 @@ namespace client {
 class VarnelAudioSourceFMOD final : public VarnelAudioSourceBase {
  public:
   void SetSoundEvent(SoundEvent& event, const SoundOption& option, float volume, float volumeOrigin) override;
-  // An event that ends by itself plays out; one that loops is stopped.
+  // An event that ends by itself plays out; one that loops fades out.
   void ForgetSoundEvent() override;
 
   void Play() override;
   void Stop() override;
-  void Pause() override { m_instance.setPaused(true); }
-  void UnPause() override { m_instance.setPaused(false); }
-  bool IsPlaying() const override;
-  float time() const override;
+  void Pause() override { now().paused = true; }
+  void UnPause() override { now().paused = false; }
+  bool IsPlaying() const override { return m_playing && !m_playing->over(); }
+  float time() const override { return m_playing ? float(m_playing->time()) : 0; }
   void settime(float seconds) override;
-  void SetPitch(float value) override { m_instance.setPitch(value); }
-  void SetPriority(int32_t value) override { m_instance.setProperty(studio::Property::ChannelPriority, float(value)); }
-  void SetParameter(const std::string& name, float value) { m_instance.setParameterValue(name, value); }
+  void SetPitch(float value) override { now().pitch = value; }
+  void SetPriority(int32_t value) override { now().priority = value; }
+  void SetParameter(const std::string& name, float value) { now().parameters[name] = value; }
   void UpdatePosition() override;
 
   void onDestroyed() override { ForgetSoundEvent(); }
   static void describe(ClassOf<VarnelAudioSourceFMOD>& c);
 
  private:
-  studio::EventInstance m_instance;
-  bool m_is3D = false, m_isOneshot = true, AllowFadeout = true;
+  PlaySettings& now() { return m_playing ? m_playing->settings : m_settings; }
+
+  std::string m_eventPath;  // none: it has nothing to play
+  PlaySettings m_settings;  // with which it begins
+  bool AllowFadeout = true;
+  std::shared_ptr<Playing> m_playing;
 };
 
 // The ears are where its object is, and always look along +z.

@@ -155,6 +155,12 @@ TEST_P(Sounds, AllThatWaitForOneFileBeginAndEndOnceAndLetItGo) {
   EXPECT_EQ(holders(kBeep), 0);
 }
 
+TEST_P(Sounds, AskingForOneSaysNothing) {
+  EXPECT_EQ(sounds.GetBankResIdByName("Beep"), kBeep);
+  EXPECT_EQ(sounds.GetBankResIdByName("unknown"), -1);
+  EXPECT_TRUE(errors.empty()) << errors.front();
+}
+
 TEST_P(Sounds, ADamagedOneEndsAlone) {
   EXPECT_EQ(play("unknown"), 0);
   play("broken");

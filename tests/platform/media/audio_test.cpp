@@ -148,6 +148,8 @@ TEST_F(AudioTest, GetsQuieterWithTheDistance) {
     for (const double until = secondsSinceStart() + seconds; secondsSinceStart() < until; sleepFor(0.01))
       frameSlots().media();
   };
+  mixer::openAhead();
+  frames(0.2);
   Voice left(Sound::fromFile(wav(0.3))), loop(Sound::fromFile(wav(0.08))), late(Sound::fromFile(wav(12)));
   left.settings.blend = 1;
   left.settings.position = {-1, 0, 0};
@@ -164,26 +166,15 @@ TEST_F(AudioTest, GetsQuieterWithTheDistance) {
   late.play();
   frames(0.4);
 
-  studio::System system;
-  studio::System::create(system);
-  system.initialize(128, 0);
-  studio::Bank bank;
-  studio::EventDescription event;
-  studio::EventInstance quiet, sound;
-  studio::Vca vca;
-  system.loadBankMemory(soundBank(R"({"snapshots": [{"path": "snapshot:/Quiet", "set": {"vca:/All": 0.5}}],
-      "events": [{"path": "event:/a", "files": ["a.wav"], "vca": "vca:/All", "volume": 0.5}]})",
-                                  {{"a.wav", wav(0.2)}}),
-                        bank);
-  system.getEvent("snapshot:/Quiet", event);
-  event.createInstance(quiet);
-  quiet.start();
-  system.getVCA("vca:/All", vca);
-  vca.setVolume(0.5f);
-  system.getEvent("event:/a", event);
-  event.createInstance(sound);
-  sound.start();
-  system.update();
+  Studio studio;
+  const auto bank =
+      std::make_shared<const Bank>(soundBank(R"({"snapshots": [{"path": "snapshot:/Quiet", "set": {"vca:/All": 0.5}}],
+                    "events": [{"path": "event:/a", "files": ["a.wav"], "vca": "vca:/All", "volume": 0.5}]})",
+                                             {{"a.wav", wav(0.2)}}));
+  studio.add(bank);
+  const auto quiet = studio.play("snapshot:/Quiet");
+  studio.volume("vca:/All")->set(0.5f);
+  studio.play("event:/a");
   frames(0.4);
 
   // The movie's clock follows its sound.

@@ -39,17 +39,13 @@ TEST_F(SoundBanks, AreBuiltListedAndLoaded) {
   moveFile(built + "tones.bank", built + "later/tones.bank");
   replaceFile(built + "broken.Stream.bank", "no bank");
   EXPECT_EQ(names(), (Names{"common", "broken"}));
-  BankCollection::InitializeFMOD();
-  {
-    const auto banks = FMODLoader::LoadBankCollection("Mobile", project, true);
-    ASSERT_EQ(banks->m_soundDataList.size(), 2u);
-    EXPECT_EQ(banks->m_soundDataList[1]->m_name, "tones");
-    EXPECT_EQ(banks->m_soundDataList.at(size_t(banks->GetEvent("click")->m_dataIndex))->m_name, "common");
-    EXPECT_EQ(banks->m_master.m_data, readFile(built + kMasterBank));
-    EXPECT_TRUE(banks->m_master_string.bank().valid());
-    EXPECT_FALSE(FMODLoader::LoadBankCollection("Desktop", project, true));
-  }
-  BankCollection::UninitializeFMOD();
+  const auto banks = FMODLoader::LoadBankCollection("Mobile", project, true);
+  ASSERT_EQ(banks->m_soundDataList.size(), 2u);
+  EXPECT_EQ(banks->m_soundDataList[1]->m_name, "tones");
+  EXPECT_EQ(banks->m_soundDataList.at(size_t(banks->GetEvent("click")->m_dataIndex))->m_name, "common");
+  EXPECT_EQ(banks->m_master.m_data, readFile(built + kMasterBank));
+  EXPECT_TRUE(banks->m_master_string.bank());
+  EXPECT_FALSE(FMODLoader::LoadBankCollection("Desktop", project, true));
 }
 
 TEST_F(SoundBanks, AFailedBuildKeepsTheOldOnes) {
