@@ -92,15 +92,39 @@ void GAMEOBJECTOPTIONS::SetColor(Vec4 vec) { SetProperty(RenderConfig::s_nColorI
 void GAMEOBJECTOPTIONS::SetColorV3(float x, float y, float z) {
   const Material* material = _mtrl();
   if (material && !material->hasProperty(RenderConfig::s_nEffectSymbol))
-    SetProperty(RenderConfig::s_nColorId, Vec4(x, y, z, material->getVector(RenderConfig::s_nColorId).w));
+    SetProperty(RenderConfig::s_nColorId, Vec4(x, y, z, color(*material).w));
+}
+
+Vec4 GAMEOBJECTOPTIONS::color(const Material& material) const {
+  return _lentColor == Vec4(1) ? material.getVector(RenderConfig::s_nColorId) : _ownColor;
 }
 
 void GAMEOBJECTOPTIONS::SetAlphaWithShader(float alpha) {
   Material* material = _mtrl();
   if (!material) return;
-  if (Shader* twin = alpha < 1 ? ShaderManager::Inst()->GetTransparentShader(&material->shader()) : nullptr)
-    material->setShader(twin);
-  SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(material->getVector(RenderConfig::s_nColorId)), alpha));
+  const Shader* own = _ownShader ? _ownShader.get() : &material->shader();
+  if (Shader* twin = alpha < 1 ? ShaderManager::Inst()->GetTransparentShader(own) : nullptr) {
+    if (_ownShader)
+      _ownShader = twin;
+    else
+      material->setShader(twin);
+  }
+  SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(color(*material)), alpha));
+}
+
+void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {
+  const Material* material = _shareMtrl();
+  if (!material) return;
+  const Ref<Shader> own = _ownShader ? _ownShader : Ref(&material->shader());
+  Shader* lent = look.shader ? look.shader(*own) : nullptr;
+  if (!lent && look.color.w < 1) lent = ShaderManager::Inst()->GetTransparentShader(own.get());
+  if (Shader* shown = lent ? lent : own.get(); shown != &material->shader()) _mtrl()->setShader(shown);
+  _ownShader = lent ? own : nullptr;
+
+  if (look.color == _lentColor) return;
+  const Vec4 before = color(*material);
+  _lentColor = look.color;
+  SetProperty(RenderConfig::s_nColorId, before);
 }
 
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, float value) {
@@ -109,7 +133,9 @@ void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, float value) {
 }
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, Vec4 value) {
   Material* material = _mtrl();
-  if (material && material->hasProperty(propertyID)) material->setVector(propertyID, value);
+  if (!material || !material->hasProperty(propertyID)) return;
+  if (propertyID == RenderConfig::s_nColorId) value = (_ownColor = value) * _lentColor;
+  material->setVector(propertyID, value);
 }
 
 ShaderConst GAMEOBJECTOPTIONS::_GetConst(int32_t propertyID, eShaderDataType eDataType) const {

@@ -11,6 +11,7 @@
 // What a node doesn't have is left alone. Main thread only.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <variant>
@@ -39,6 +40,14 @@ class GameObjectOption;
 // The value of a shader's property; the first is none.
 using ShaderConst = std::variant<std::monostate, float, Vec4, Mat4, std::vector<float>, std::vector<Vec4>>;
 
+// What an object lends to those that hang on it, over their own look.
+struct CarrierLook {
+  Vec4 color{1};  // multiplies theirs
+  bool gray = false;
+  std::function<Shader*(const Shader&)> shader;  // what is drawn instead of one of theirs; none keeps it
+  bool plain() const { return color == Vec4(1) && !gray && !shader; }
+};
+
 struct NodeParts {
   Ref<Renderer> _render;
   Ref<Mesh> _sharemesh;
@@ -55,6 +64,9 @@ struct NodeParts {
   Ref<Shader> _lastshader;
   int32_t _lastQueue = 0;
   Vec4 _originColor;
+  // The colour that a carrier lends, and meanwhile its own; and its own shader, while another is lent.
+  Vec4 _lentColor{1}, _ownColor;
+  Ref<Shader> _ownShader;
   // Developers' boxes around it.
   Ref<SceneObject> _visibleBoundObject, _physicalBoundObject;
 };
@@ -91,6 +103,8 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   void ResetColor() { SetColor(_originColor); }
   // Below 1 it also changes to the transparent twin of its shader, for good.
   void SetAlphaWithShader(float alpha);
+  // Colour and shader of what carries the object. A plain one gives it back its own.
+  void Wear(const CarrierLook& look);
   void SetFlashLevel(float level) { SetProperty(propertyId("_FlashCol"), level); }
   // What the shader doesn't declare isn't set.
   void SetProperty(int32_t propertyID, float value);
@@ -116,6 +130,8 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   void Destroy() override;
 
  private:
+  Vec4 color(const Material& material) const;  // its own
+
   GameObjectOption* _parent = nullptr;
 };
 

@@ -258,7 +258,9 @@ void GameObjectOption::SetROV(uint32_t rov) {
 // Shader and material
 
 void GameObjectOption::SetAllShader(Shader* sha) {
-  if (sha) EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(sha); });
+  if (!sha) return;
+  EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(sha); });
+  LendShader([shader = Ref(sha)](const Shader&) { return shader.get(); });
 }
 void GameObjectOption::SetShader(Shader* sha, std::string_view strName) {
   if (!sha) return;
@@ -268,6 +270,7 @@ void GameObjectOption::SetShader(Shader* sha, std::string_view strName) {
 }
 void GameObjectOption::ReSetAllShader() {
   EachNode([](GAMEOBJECTOPTIONS& node) { node.ReSetShader(); });
+  LendShader({});
 }
 
 Shader* GameObjectOption::GetShader(std::string_view strName) const {
@@ -277,7 +280,9 @@ Shader* GameObjectOption::GetShader(std::string_view strName) const {
 }
 void GameObjectOption::SetMaterial(std::string_view strName, Material* material) {
   if (!_CheckRenderer()) return;
+  const CarrierLook worn = Wear({});
   eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetMaterial(material); });
+  Wear(worn);
 }
 Renderer* GameObjectOption::GetRenderer(std::string_view strName) const {
   const GAMEOBJECTOPTIONS* node = isRootName(strName) ? &op() : GetChildByName(strName);
@@ -286,6 +291,8 @@ Renderer* GameObjectOption::GetRenderer(std::string_view strName) const {
 
 void GameObjectOption::SetAllColor(Vec4 vec) {
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetColor(vec); });
+  m_lent.color = Vec4(Vec3(vec), 1);
+  lend();
 }
 void GameObjectOption::SetColor(std::string_view strName, Vec4 vec) {
   if (!_CheckRenderer()) return;
@@ -297,20 +304,60 @@ void GameObjectOption::SetColorV3(float x, float y, float z, std::string_view st
 }
 void GameObjectOption::ReSetAllColor() {
   EachNode([](GAMEOBJECTOPTIONS& node) { node.ResetColor(); });
+  m_lent.color = Vec4(1);
+  lend();
 }
 void GameObjectOption::SetAlphaWithShader(float alpha) {
   if (!_CheckRenderer()) return;
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetAlphaWithShader(alpha); });
+  m_lent.color.w = alpha;
+  lend();
 }
 void GameObjectOption::SetFlashLevel(float level) {
   if (!_CheckRenderer()) return;
   EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetFlashLevel(level); });
 }
 void GameObjectOption::SetGray(bool b) {
-  _bGray = b;
+  m_lent.gray = _bGray = b;
+  showGray();
+  lend();
+}
+void GameObjectOption::showGray() {
   EachNode([&](GAMEOBJECTOPTIONS& node) {
-    if (node._render) node._render->grey = b;
+    if (node._render) node._render->grey = _bGray || m_worn.gray;
   });
+}
+
+bool GameObjectOption::Carry(GameObjectOption& other) {
+  if (std::ranges::find(_next, &other, &Ref<GameObjectOption>::get) != _next.end()) return false;
+  _next.emplace_back(&other);
+  lend();
+  return true;
+}
+void GameObjectOption::Drop(GameObjectOption& other) {
+  if (std::erase_if(_next, [&](const auto& next) { return !next || next == &other; })) other.Wear({});
+}
+void GameObjectOption::LendShader(std::function<Shader*(const Shader&)> choose) {
+  if (!choose && !m_lent.shader) return;
+  m_lent.shader = std::move(choose);
+  lend();
+}
+void GameObjectOption::lend() const {
+  CarrierLook look = m_lent;
+  look.color *= m_worn.color;
+  look.gray |= m_worn.gray;
+  if (m_worn.shader) look.shader = m_worn.shader;
+  for (const auto* list : {&_nextOri, &_next})
+    for (const Ref<GameObjectOption>& next : *list)
+      if (next) next->Wear(look);
+}
+CarrierLook GameObjectOption::Wear(const CarrierLook& look) {
+  if (look.plain() && m_worn.plain()) return {};
+  CarrierLook before = std::exchange(m_worn, look);
+  EachNode([&](GAMEOBJECTOPTIONS& node) { node.Wear(look); });
+  showGray();
+  lend();
+  return before;
 }
 
 void GameObjectOption::SetTexture(int32_t nIndex, Texture* tex, std::string_view strName) {

@@ -66,7 +66,7 @@ class GameObjectOption : public KerrowBehaviour {
   // The bones with their names, depth first.
   std::vector<std::string> m_lisBoneName;
   std::vector<Ref<Transform>> m_lisBone;
-  // Options of templates within this one, which are shown and hidden with it, and of what was attached later.
+  // Options of templates within this one, which are shown and hidden with it, and of what it carries.
   std::vector<Ref<GameObjectOption>> _nextOri, _next;
   int32_t _MeshNums = 0;
   bool _bPureNode = true;  // the root has no renderer
@@ -106,6 +106,15 @@ class GameObjectOption : public KerrowBehaviour {
   void SetAlphaWithShader(float alpha);
   void SetFlashLevel(float level);
   void SetGray(bool b);
+
+  // What it carries wears what was set for all nodes of this one, colour, alpha, grey and shaders, over its own look
+  // and until it is dropped; so do templates within it. The outline is not passed on. False when it is carried already.
+  bool Carry(GameObjectOption& other);
+  void Drop(GameObjectOption& other);
+  // Shaders for what it carries, none for their own.
+  void LendShader(std::function<Shader*(const Shader&)> choose);
+  // Returns what it wore before. Whoever replaces a material takes this off meanwhile.
+  CarrierLook Wear(const CarrierLook& look);
 
   // Textures by their slot, 0 to 3. SetTexture changes the root, or for the name of any other node all of these.
   void SetTexture(int32_t nIndex, Texture* tex, std::string_view strName = {});
@@ -199,10 +208,13 @@ class GameObjectOption : public KerrowBehaviour {
   void merge(GameObjectOption& nested);
   void forget(const GameObjectOption& nested);
   void drawEarlier(int32_t queue);
+  void lend() const;
+  void showGray();
 
   mutable GAMEOBJECTOPTIONS* m_op = nullptr;
   Nodes m_child;
   Ref<GameObjectOption> m_mergedInto;  // which has this one's nodes, too
+  CarrierLook m_lent, m_worn;          // by this one itself; from what carries it
   bool _bRoot = true, _bVisible = true, _bAnimtionChange = false;
 };
 

@@ -95,13 +95,13 @@ Renderer* GameObjectHelper::GetSoloRenderer(SceneObject& object) {
 void GameObjectHelper::AddUIChild(Transform& parent, Transform& child, bool worldPositionStays) {
   child.setParent(&parent, worldPositionStays ? Transform::Keep::World : Transform::Keep::Local);
   auto *above = parent.object().get<GameObjectOption>(), *below = child.object().get<GameObjectOption>();
-  if (above && below) above->_next.push_back(below);
+  if (above && below) above->Carry(*below);
 }
 
 void GameObjectHelper::RemoveUIChild(Transform& parent, Transform& child) {
   child.setParent(nullptr, Transform::Keep::Local);
-  if (auto* above = parent.object().get<GameObjectOption>())
-    std::erase(above->_next, Ref(child.object().get<GameObjectOption>()));
+  auto *above = parent.object().get<GameObjectOption>(), *below = child.object().get<GameObjectOption>();
+  if (above && below) above->Drop(*below);
 }
 
 void GameObjectHelper::SetCastDistortion(SceneObject& object, bool b) {

@@ -76,6 +76,7 @@ void MergeEquipFeature::takeIntoUse(SceneObject& obj) {
   obj.setLayer(m_model->layer());
   obj.transform().setParent(&m_model->transform(), Transform::Keep::Local);
   auto& renderer = *obj.get<SkinnedMeshRenderer>();
+  const CarrierLook worn = option()->Wear({});
   GAMEOBJECTOPTIONS& record = *option()->CheckChild(MERGE_CHILD_NAME);
   record._render = &renderer;
   record.RememberLook();
@@ -87,6 +88,7 @@ void MergeEquipFeature::takeIntoUse(SceneObject& obj) {
     renderer.grey = body->grey;
     renderer.setEnabled(body->enabled());
   }
+  option()->Wear(worn);
   for (const Ref<SceneObject>& node : m_vSuit)
     if (node) node->setActive(false);
   m_model->setActive(m_object->IsActive());

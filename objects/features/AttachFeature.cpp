@@ -190,14 +190,11 @@ void AttachFeature::_Detach(AttachInfo& part) {
 }
 
 void AttachFeature::link(GameObjectOption* attached) {
-  if (!option() || !attached) return;
-  if (std::ranges::find(option()->_next, attached, &Ref<GameObjectOption>::get) != option()->_next.end())
-    return LDebug::Error("duplicate attach gameobjectoption!");
-  option()->_next.emplace_back(attached);
+  if (option() && attached && !option()->Carry(*attached)) LDebug::Error("duplicate attach gameobjectoption!");
 }
 
 void AttachFeature::unlink(GameObjectOption* attached) {
-  if (option()) std::erase_if(option()->_next, [&](const auto& next) { return !next || next == attached; });
+  if (option() && attached) option()->Drop(*attached);
 }
 
 // Appearing

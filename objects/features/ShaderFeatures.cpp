@@ -81,11 +81,14 @@ void XRayFeature::SetXRayColor(uint32_t color) {
   if (m_object) m_object->SetXRayColor(color);
 }
 
+static Shader* xRayOf(const Shader& shader) {
+  ShaderManager& shaders = *ShaderManager::Inst();
+  const int32_t id = shaders.GetShaderIdByName(shader.name() + "_x_ray");
+  return id < 0 ? nullptr : shaders.GetShader(id);
+}
 static Shader* xRayOf(const GAMEOBJECTOPTIONS& node) {
   const Material* material = node._shareMtrl();
-  ShaderManager& shaders = *ShaderManager::Inst();
-  const int32_t id = material ? shaders.GetShaderIdByName(material->shader().name() + "_x_ray") : -1;
-  return id < 0 ? nullptr : shaders.GetShader(id);
+  return material ? xRayOf(material->shader()) : nullptr;
 }
 
 void XRayFeature::SetShaders() {
@@ -94,6 +97,7 @@ void XRayFeature::SetShaders() {
   if (!ofRoot) return;
   // Merged equipment can't be drawn with the shader of the parts.
   option()->EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot); });
+  option()->LendShader([](const Shader& own) { return xRayOf(own); });
   option()->SetMVPRenderOrder();
   m_bIsXRay = true;
   if (option()->_bOutline) m_disyplayobject.m_dirty = true;  // its nodes take the outline for their own shader now

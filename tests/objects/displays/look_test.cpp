@@ -72,6 +72,7 @@ TEST_F(Looks, XRayShowsThroughAWall) {
   Pictures::expectPixels(seen,
                          {at("above the wall", {-1, 1.5f, 0}, kOrange), at("hidden", {1, 0.8f, 0}, {102, 102, 102})});
   EXPECT_GT(colorAt(seen, {-1.3f, 0.8f, 0}).b, 130);
+  Pictures::expectPixels(seen, {at("as even in the middle", {-1, 0.8f, 0}, colorAt(seen, {-1.3f, 0.8f, 0}))});
   hero.look().SetXRayView(false);
   Pictures::expectPixels(picture(), {at("hidden again", {-1.3f, 0.8f, 0}, {102, 102, 102})});
 }
@@ -145,6 +146,56 @@ TEST_F(Looks, AttachmentsAndRiders) {
   run(3);
   Pictures::expectPixels(picture(), {at("no sword", {-1, 1.6f, 0}, kSky), at("painted", {-2.5f, 1, 0}, {255, 0, 0}),
                                      at("the sword's material", {2, 1, 0}, {0, 255, 255})});
+}
+
+TEST_F(Looks, WhatAFigureCarriesIsColouredFadedAndGreyedWithIt) {
+  camera->orthographicSize = 2.5f;
+  camera->transform().setPosition({0, 2, -10});
+  DisplayObjectVx &hero = make(kArmed, {-2, 0}), &horse = make(kMount, {2, 0});
+  const Vec3 sword(-1, 1.6f, 0), shield(-2.5f, 1, 0), rider(2, 3, 0), ridersSword(3, 3.6f, 0);
+  hero.look().SetColor(0x0080FF);
+  attach(hero, eBoneName::eBack, kShield);  // when he is blue already
+  hero.attachments().SetPositionOffset(eBoneName::eBack, {-0.5f, 1, -1});
+  Pictures::expectPixels(picture(), {at("the sword", sword, {0, 128, 255}), at("the shield", shield, {0, 128, 0})});
+  hero.look().ForceSetAlpha(0.5f);
+  Pictures::expectPixels(picture(), {at("a faded sword", sword, {25, 89, 166})});
+  hero.attachments().SetAttachObjectColor(eBoneName::eBack, "shield", 1, 1, 0);
+  hero.look().ResetColor();
+  hero.look().ForceSetAlpha(1);
+  Pictures::expectPixels(picture(), {at("the sword as it was", sword, {0, 255, 255}),
+                                     at("the shield in a colour of its own", shield, {255, 255, 0})});
+
+  // Riders, and what they carry. A grey one stays grey.
+  DisplayObjectVx& knight = make(kArmed);
+  horse.attachments().AddRefObject(&knight, eBoneName::eRide_link, false);
+  run(2);
+  horse.look().SetGray(true);
+  horse.look().ForceSetAlpha(0.5f);
+  Picture seen = picture();
+  for (const Vec3 point : {rider, ridersSword}) {
+    const Color32 dull = colorAt(seen, point);
+    EXPECT_TRUE(std::abs(dull.r - dull.g) < 3 && dull.b < dull.r + 30 && dull.r > 50)
+        << int(dull.r) << " " << int(dull.b);
+  }
+  knight.look().SetGray(true);
+  horse.attachments().RemoveRefObject(&knight);
+  run(2);
+  const Vec3 place = knight.motion().GetPos();
+  EXPECT_EQ(colorAt(picture(), place + Vec3(0, 1, 0)).r, colorAt(picture(), place + Vec3(0, 1, 0)).b);
+  knight.look().SetGray(false);
+  Pictures::expectPixels(picture(), {at("he is himself again", place + Vec3(0, 1, 0), kOrange),
+                                     at("and his sword", place + Vec3(1, 1.6f, 0), {0, 255, 255})});
+}
+
+TEST_F(Looks, AMaterialOfASuitIsntPaintedForAllOthers) {
+  DisplayObjectVx& horse = make(kMount, {2, 0});
+  horse.ChangeDisplayMaterial("sword", eBoneName::ePart_end);
+  run(3);
+  horse.look().SetColor(0xFF0000);
+  run();
+  remove(horse);
+  make(kArmed, {-2, 0});
+  Pictures::expectPixels(picture(), {at("a sword", {-1, 1.6f, 0}, {0, 255, 255})});
 }
 
 TEST_F(Looks, EachHasItsOwnShadow) {
