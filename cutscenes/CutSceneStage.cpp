@@ -1,8 +1,6 @@
 #include "cutscenes/CutSceneStage.h"
 
 #include "core/LDebug.h"
-#include "core/config/RenderConfig.h"
-#include "core/math/ColorEx.h"
 #include "cutscenes/data/CutSceneData.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/UIObjectSingleton.h"
@@ -56,8 +54,6 @@ CameraWorld& CutSceneStage::WorldOf(const CutSceneSettings& cut) {
     const auto world = std::make_shared<CameraWorld>(cut.WorldType());
     Ref<SceneObject>(world->GetRoot())->setActive(false);
     Camera& camera = *Ref<Camera>(world->GetCamera());
-    camera.background = ColorEx::VectorToColor(ColorEx::ToVector(RenderConfig::BackGroundColor));
-    camera.clearMode = ClearMode::Sky;
     camera.depth = 0;
     if (SoundSingleton* sounds = SoundSingleton::Inst()) sounds->SetupAudioListener(camera.object());
     render().AddCameraWorld(world);

@@ -17,7 +17,7 @@ using enum eCutSceneKeyType;
 using Cuts = CutWorld;
 
 const std::string kShort = R"("seconds": 0.5, "mute": true, "fog": false,
-  "camera": {"fov": 20, "way": [{"at": [1, 2, 3]}]}, "roles": [{"name": "one", "display": 7, "way": [{"at": [0, 0, 0]}]}])";
+  "camera": {"fov": 20, "background": "#ff0000", "way": [{"at": [1, 2, 3]}]}, "roles": [{"name": "one", "display": 7, "way": [{"at": [0, 0, 0]}]}])";
 
 // Plain files, of which one may belong to a package that isn't there, and one may be held back.
 struct Installation : ResourceSource {
@@ -57,6 +57,8 @@ TEST_F(Cuts, AChainPlaysInTurnAndGivesTheGameBackHoweverItEnds) {
     reach(0.2f);
     EXPECT_AT(camera().position(), 1, 2, 3);
     EXPECT_TRUE(!main.object().active() && sounds.GetGroupMute(1) && !sounds.GetGroupMute(8));
+    const Camera& own = *render.GetCamera(eWorldType::eCutSceneWorld);
+    EXPECT_TRUE(own.clearMode == ClearMode::Color && own.background == Color(1, 0, 0, 1)) << "not the map's sky";
     EXPECT_EQ(renderSettings().fogStart, 200000);
     EXPECT_FALSE(cuts.ActiveCutScenes("c", context("c")));
     interfere();
