@@ -20,7 +20,11 @@ void main() {
   vec4 c = _TintColor * _Color * color;
   vec4 scroll = vec4(0.0);
 #ifdef MERGED
-  row = clamp(int(uv2.x + 0.5), 0, 63);
+  row = max(int(uv2.x + 0.5), 0);
+  if (row > 63) {  // the arrays hold no more
+    vanish();
+    return;
+  }
   at = vec4(at, 1.0) * mat3x4(_TransRow0[row], _TransRow1[row], _TransRow2[row]);
   c *= _TintColorArr[row] * vec4(vec3(_MMultiplierArr[row]), 1.0);
   uv = scaled(uv0.xy, _UVFrame1[row]);

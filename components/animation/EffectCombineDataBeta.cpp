@@ -89,7 +89,10 @@ void EffectCombineDataBeta::Read(KerrowStream& stream) {
   for (MeshLook& mesh : m_look.meshes) {
     stream.ReadString();  // a name
     const int32_t parts = stream.ReadInt();
-    if (parts < 0 || parts > kMostParts) throw BadData("a merged effect with " + toText(parts) + " parts in a mesh");
+    if (parts < 0 || uint32_t(parts) > stream.BytesAvailable() / 16)
+      throw BadData("a merged effect with " + toText(parts) + " parts in a mesh");
+    if (parts > kMostParts)
+      LDebug::Error("a merged effect has " + toText(parts) + " parts in a mesh, of which it shows ", kMostParts);
     mesh.scrolls = StaticMeshShaderConfig::MaterialIsUVShader(stream.ReadInt());
     for (auto& array : mesh.values) array.resize(size_t(parts));
     mesh.multiplier.resize(size_t(parts));

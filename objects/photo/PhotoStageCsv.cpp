@@ -1,5 +1,6 @@
 #include "objects/photo/PhotoStageCsv.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/LDebug.h"
@@ -20,10 +21,12 @@ std::vector<std::string_view> items(std::string_view cell, std::string_view sepa
   return splitViews(cell, separator);
 }
 
-// None when one of them is no number.
-std::vector<float> numbers(std::string_view item, std::string_view separator) {
+// The first `most` fields, others may say anything; none when one of these is no number.
+std::vector<float> numbers(std::string_view item, std::string_view separator, size_t most) {
+  std::vector<std::string_view> fields = splitViews(item, separator);
+  fields.resize(std::min(fields.size(), most));
   std::vector<float> all;
-  for (const std::string_view text : splitViews(item, separator))
+  for (const std::string_view text : fields)
     if (!std::isfinite(all.emplace_back(parseFloat(text).value_or(NAN)))) return {};
   return all;
 }
@@ -44,7 +47,7 @@ void PhotoStageRow::ReadSize(int32_t height, int32_t width) {
 void PhotoStageRow::ReadBackgrounds(std::string_view names, std::string_view ids) {
   const auto allNames = items(names, "\\"), allIds = items(ids, "\\");
   for (size_t i = 0; i < allIds.size(); ++i) {
-    const std::vector<float> n = numbers(allIds[i], ";");
+    const std::vector<float> n = numbers(allIds[i], ";", 5);
     const auto id = parseInt32(allIds[i].substr(0, allIds[i].find(';')));
     if (!id || (n.size() != 1 && n.size() < 5)) {
       report(*this, "background", allIds[i]);
@@ -57,7 +60,7 @@ void PhotoStageRow::ReadBackgrounds(std::string_view names, std::string_view ids
 
 void PhotoStageRow::ReadPhotoPositions(std::string_view cell) {
   for (const std::string_view item : splitViews(cell, "|", Empty::Drop)) {
-    const std::vector<float> n = numbers(item, "_");
+    const std::vector<float> n = numbers(item, "_", 8);
     Quat rotation(0, 0, 0, 0);
     if (n.size() == 7) QuaternionProxy::FromEulerAngles(rotation, n[3], n[4] + c_fDefaultYRotation, n[5]);
     if (n.size() > 7) rotation = Quat(n[6], n[3], n[4], n[5]);
@@ -72,7 +75,7 @@ void PhotoStageRow::ReadPhotoPositions(std::string_view cell) {
 
 void PhotoStageRow::ReadCameraParam(std::string_view cell) {
   if (cell.empty()) return;
-  const std::vector<float> n = numbers(cell, "_");
+  const std::vector<float> n = numbers(cell, "_", 8);
   if (n.size() >= 8 && n[6] > 0 && (m_bUseOrtho || (n[7] > 0 && n[7] < 180))) {
     m_vCamPosition = {n[0], n[1], n[2]};
     m_vCamRotation = {n[3], n[4], n[5]};

@@ -2,20 +2,25 @@
 
 #include "core/config/ShaderIds.h"
 #include "graphics/ScreenQuads.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 
 namespace client {
+
+constexpr const char *kPicture = "_MainTex", *kAlpha = "_MainTex_Alpha";
 
 void UICombineSpriteList::SetMaterial(Material* material) {
   mList.clear();
   m_count = 0;
   mMaterial = material;
+  // Or sprites that grow would show the edges of their neighbours.
+  for (const char* name : {kPicture, kAlpha})
+    if (Texture* texture = material ? material->getTexture(name) : nullptr) texture->setFilterMode(FilterMode::Point);
 }
 
 void UICombineSpriteList::Trim(int32_t draws) { mList.resize(std::min(mList.size(), size_t(draws))); }
 
 void UICombineSpriteList::CreateNewObject() {
-  constexpr const char* kAlpha = "_MainTex_Alpha";
   constexpr int32_t kShaders[2][2] = {{ShaderIds::QUAD_BASE_IMAGE_UNTRANS, ShaderIds::QUAD_BASE_IMAGE_UNTRANS_T2},
                                       {ShaderIds::QUAD_BASE_IMAGE_TRANS, ShaderIds::QUAD_BASE_IMAGE_TRANS_T2}};
   const char* name = m_isTrans ? "ScreenCombineTransSprite" : "ScreenCombineUnTransSprite";

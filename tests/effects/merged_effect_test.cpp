@@ -111,7 +111,8 @@ TEST_F(MergedEffects, RefuseDamagedData) {
     EffectCombineDataBeta().Read(file);
   };
   EXPECT_NO_THROW(reads(good));
-  EXPECT_THROW(reads(effect(65)), Error) << "more than the shader holds";
+  EXPECT_NO_THROW(reads(effect(65))) << "more than the shader holds: the rest isn't seen";
+  EXPECT_THROW(reads(effect(100'000)), Error) << "more than the file holds";
   EXPECT_THROW(reads(effect(2, 2)), Error) << "a part that isn't there";
   for (size_t size = 0; size < good.size(); size += 7)
     EXPECT_THROW(reads(Bytes(good.begin(), good.begin() + ptrdiff_t(size))), Error) << size;

@@ -187,6 +187,17 @@ TEST_F(Photos, BadCellsOfTheTableAreLeftOut) {
   EXPECT_LT(glm::distance(row.m_vCamRotation, Vec3(30, 90, 0)), 1e-2f);
 }
 
+TEST_F(Photos, WhatStandsBehindTheUsedFieldsOfACellDoesntCount) {
+  PhotoStageRow row;
+  row.ReadBackgrounds("a", "1001;0;0;1;1;left");
+  row.ReadPhotoPositions("1_2_3_0_0_0_1_7_old_");
+  row.ReadCameraParam("0_1_-5_10_0_0_128_30_wide");
+  EXPECT_EQ(row.backgrounds.at(0).rectangle, Vec4(0, 0, 1, 1));
+  EXPECT_EQ(row.places.at(0).animation, 7);
+  EXPECT_EQ(row.m_vCamPosition, Vec3(0, 1, -5));
+  EXPECT_EQ(errors, Lines());
+}
+
 TEST_F(BackRendered, AStageStandsOnTheScreenOverTheWorld) {
   const Vec2 size(RenderConfig::Width, RenderConfig::Height);
   RenderConfig::Width = RenderConfig::Height = 128;

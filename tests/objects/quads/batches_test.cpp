@@ -112,7 +112,11 @@ TEST_F(Batches, TheFactoryFindsEachQuadByItsId) {
 
 TEST_F(Batches, AFullSkyOfNumbersTakesSevenDraws) {
   FloatStringEffectManager numbers;
+  const Ref<Texture2D> digits = create<Texture2D>(8, 8);
+  material->setShader(Shader::find("Unlit/Transparent Colored"));
+  material->setMainTexture(digits.get());
   numbers.SetUIAtlas(std::vector<AtlasInfo>{{1, {8, 8}, {0, 0, 1, 1}}}, material.get(), eCombineType::eCT_ImageTrans);
+  EXPECT_EQ(digits->filterMode(), FilterMode::Point) << "or one shows the edges of its neighbours";
   const auto clip = std::make_shared<AnimationClipData>();
   clip->_curves = {{._propertyName = "m_LocalPosition.y", ._keyFrame = {{0, 0}, {0.2f, 0.1f}}}};
   const Transform& eye = render.GetMainCamera()->transform();
