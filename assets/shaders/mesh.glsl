@@ -8,7 +8,7 @@ flat VARYING int part;
 #else
 #define OWN(value) value
 #endif
-#if defined(RIM) || defined(SHINE) || defined(FLOW_LIGHT) || defined(PASS_XRAY)
+#if defined(RIM) || defined(SHINE) || defined(FLOW_LIGHT)
 #define SHAPED
 VARYING vec3 spot;
 VARYING vec3 facing;
@@ -212,7 +212,7 @@ void main() {
 #if defined(PASS_SHADOW) || defined(PASS_OUTLINE)
   finish(tint);
 #elif defined(PASS_XRAY)
-  finish(vec4(_alphacolor.rgb, _alphacolor.a * mix(0.5, 1.0, edge())));
+  finish(_alphacolor);  // even, or arms and belt would be seen within the body
 #else
   vec4 c = surface();
 #ifdef PASS_DEPTH
