@@ -6,6 +6,7 @@
 #include "core/Hooks.h"
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
+#include "platform/gfx/render/samples.h"
 
 namespace client {
 
@@ -24,6 +25,7 @@ void EngineQualitySet::setQLevel(int32_t level) {
   s_CurQuality = eEngineQuality(s_QLevel);
   s_AllowShadow = true;
   s_OpenRunTimerShadow = s_OpenRunTimerDistortion = s_QLevel == 2;
+  allowSamples(s_QLevel == 2);
 
   const auto& limit = limits[level < 0 ? 1 : s_QLevel];
   s_MaxShowComplexObjectNums = *limit.complexObjects;

@@ -33,7 +33,7 @@ void CamBlendSkyBoxData::Apply() const {
   camera->orthographicSize = m_fOrthoSize;
   camera->background = ColorEx::VectorToColor(ColorEx::ToVector(m_colBGColor));
   camera->hdr = true;
-  camera->msaa = false;
+  camera->msaa = m_allowMSAA;
   camera->transform().setEuler(m_angle);
   camera->transform().setPosition(m_pos);
   RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight;

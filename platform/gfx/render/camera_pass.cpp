@@ -15,6 +15,7 @@
 #include "platform/gfx/render/frame.h"
 #include "platform/gfx/render/light_table.h"
 #include "platform/gfx/render/render_settings.h"
+#include "platform/gfx/render/samples.h"
 #include "platform/gfx/render/view.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -40,6 +41,7 @@ CameraPass::~CameraPass() {
   currentPass = outer_;
   setGlobalTexture(camDepth, outerDepthCopy_.get());
   if (depthCopy_) giveBackTemporary(depthCopy_);
+  if (samples_) giveBackSamples(samples_);
 }
 
 const Camera* CameraPass::current() { return currentPass ? &currentPass->camera_ : nullptr; }
@@ -104,13 +106,20 @@ void CameraPass::render() {
     color_ = depth_ = image;
   }
 
-  if (const PixelBox box = pixelBox(); box.width > 0 && box.height > 0) {
-    bindImage();
-    clear();
-    drawObjects(View(camera_));
-  }
+  if (const PixelBox box = pixelBox(); box.width > 0 && box.height > 0) drawPicture();
   tell("onAfterRender", [this](CameraCallbacks& c) { c.onAfterRender(camera_); });
   if (filtered) runFilters(*color_, split ? nullptr : target);
+}
+
+void CameraPass::drawPicture() {
+  if (camera_.msaa && !mustKeepPicture()) samples_ = takeSamples(*color_);
+  bindImage();
+  clear();
+  drawObjects(View(camera_));
+  if (!samples_) return;
+  resolveSamples(samples_, *color_, GL_COLOR_BUFFER_BIT);
+  resolveSamples(samples_, *depth_, GL_DEPTH_BUFFER_BIT);
+  giveBackSamples(std::exchange(samples_, 0));
 }
 
 // The filters write the whole target, so what the camera leaves alone has to be in their image too.
@@ -120,7 +129,9 @@ bool CameraPass::mustKeepPicture() const {
 }
 
 void CameraPass::bindImage() const {
-  if (depth_ == color_) {
+  if (samples_) {
+    glBindFramebuffer(GL_FRAMEBUFFER, samples_);
+  } else if (depth_ == color_) {
     glBindFramebuffer(GL_FRAMEBUFFER, color_->glFramebuffer());
   } else {
     static const unsigned both = [] {
@@ -274,7 +285,10 @@ void CameraPass::add(DrawList& list, const std::vector<RenderQueue::Item>& items
 // Transparent objects and filters read the depth while the original is still in use.
 void CameraPass::copyDepth() {
   if (!depthCopy_) depthCopy_ = takeTemporary(depth_->width(), depth_->height(), 24, TargetFormat::Depth);
-  blitPixels(*depth_, *depthCopy_, GL_DEPTH_BUFFER_BIT);
+  if (samples_)
+    resolveSamples(samples_, *depthCopy_, GL_DEPTH_BUFFER_BIT);
+  else
+    blitPixels(*depth_, *depthCopy_, GL_DEPTH_BUFFER_BIT);
   setGlobalTexture(camDepth, depthCopy_);
 }
 

@@ -34,6 +34,7 @@ class CameraPass {
   void add(DrawList& list, const std::vector<RenderQueue::Item>& items, const LightTable& lights);
   void copyDepth();
   bool mustKeepPicture() const;
+  void drawPicture();
   void runFilters(RenderTexture& first, RenderTexture* last);
 
   // A component beside the camera that takes part, as long as it is switched on.
@@ -52,6 +53,7 @@ class CameraPass {
   int level_;
   RenderTexture* color_ = nullptr;  // what is drawn into
   RenderTexture* depth_ = nullptr;  // whose depth counts
+  unsigned samples_ = 0;            // what is drawn into first, for smooth edges
   RenderTexture* depthCopy_ = nullptr;
   Ref<Texture> outerDepthCopy_;
 };

@@ -13,4 +13,8 @@ struct GlFormat {
 // nullptr for numbers that are no format.
 const GlFormat* glFormat(TextureFormat format);
 
+// Whether such targets are GL_RGBA16F. The default for bright images has whole numbers where the driver can't draw
+// into others.
+bool isHalfFloat(TargetFormat format);
+
 }  // namespace platform

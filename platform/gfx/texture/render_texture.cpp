@@ -7,26 +7,42 @@
 #include "platform/gfx/device/context.h"
 #include "platform/gfx/device/gl.h"
 #include "platform/gfx/device/gl_check.h"
+#include "platform/gfx/texture/gl_formats.h"
 #include "platform/gfx/texture/temp_pool.h"
 #include "platform/registry/registry.h"
 
 namespace platform {
 namespace {
 
-// The default for bright images has whole numbers where the driver can't draw into others.
-bool isHalfFloat(TargetFormat format) {
-  return format == TargetFormat::HalfFloat4 || (format == TargetFormat::DefaultHDR && supports(format));
-}
-
 unsigned makeTexture(GLenum stored, GLenum layout, GLenum type, int width, int height, int pixelBytes) {
   unsigned name = 0;
   glGenTextures(1, &name);
   glBindTexture(GL_TEXTURE_2D, name);
-  // Starts empty: graphics memory may hold somebody's old picture.
-  const std::vector<uint8_t> zeros(size_t(width) * size_t(height) * size_t(pixelBytes));
-  glTexImage2D(GL_TEXTURE_2D, 0, GLint(stored), width, height, 0, layout, type, zeros.data());
-  countGraphicsMemory(int64_t(zeros.size()));
+  glTexImage2D(GL_TEXTURE_2D, 0, GLint(stored), width, height, 0, layout, type, nullptr);
+  countGraphicsMemory(int64_t(width) * height * pixelBytes);
   return name;
+}
+
+// Empties the bound target, as graphics memory may hold somebody's old picture. Whoever is in the middle of drawing
+// goes on as it was.
+void clearNew(bool color, bool depth) {
+  const bool scissor = glIsEnabled(GL_SCISSOR_TEST);
+  GLboolean colorMask[4], depthMask;
+  GLint stencilMask;
+  glGetBooleanv(GL_COLOR_WRITEMASK, colorMask);
+  glGetBooleanv(GL_DEPTH_WRITEMASK, &depthMask);
+  glGetIntegerv(GL_STENCIL_WRITEMASK, &stencilMask);
+  glDisable(GL_SCISSOR_TEST);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glDepthMask(GL_TRUE);
+  glStencilMask(~0u);
+  constexpr float none[4] = {};
+  if (color) glClearBufferfv(GL_COLOR, 0, none);
+  if (depth) glClearBufferfi(GL_DEPTH_STENCIL, 0, 0, 0);
+  if (scissor) glEnable(GL_SCISSOR_TEST);
+  glColorMask(colorMask[0], colorMask[1], colorMask[2], colorMask[3]);
+  glDepthMask(depthMask);
+  glStencilMask(GLuint(stencilMask));
 }
 
 void forgetTexture(unsigned& name, int width, int height, int pixelBytes) {
@@ -37,6 +53,10 @@ void forgetTexture(unsigned& name, int width, int height, int pixelBytes) {
 }
 
 }  // namespace
+
+bool isHalfFloat(TargetFormat format) {
+  return format == TargetFormat::HalfFloat4 || (format == TargetFormat::DefaultHDR && supports(format));
+}
 
 RenderTexture::RenderTexture(int width, int height, int depthBits, TargetFormat format)
     : format_(format), depthBits_(depthBits) {
@@ -87,6 +107,7 @@ bool RenderTexture::make() {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depth_, 0);
   }
   const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+  if (complete) clearNew(color_, depth_);
   glBindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
   samplingChanged_ = true;
   checkGraphics("making a target");

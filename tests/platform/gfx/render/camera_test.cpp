@@ -2,6 +2,7 @@
 
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/light.h"
+#include "platform/gfx/render/samples.h"
 #include "tests/platform/gfx/render/scene.h"
 
 namespace platform {
@@ -40,6 +41,27 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
   camera.transform().setEuler({0, 90, 0});
   camera.transform().setLocalScale({3, 3, 3});
   expectNear(camera.worldToViewport({4, 0, -5}), {0.5f, 0.5f, 4}, "turned to the right; its size means nothing");
+}
+
+TEST_F(CameraTest, EdgesAreSmoothWhereItIsAllowed) {
+  Camera& camera = addCamera();
+  addQuad({0, 0, 0}, {4, 4}, kRed).transform().setEuler({0, 0, 20});
+  addQuad({1, 0, 1}, {4, 4}, kRed);  // behind it: depth is kept for every sample
+  const auto mixed = [](const Picture& picture) {
+    int count = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) count += picture.pixels[i] > 40 && picture.pixels[i] < 215;
+    return count;
+  };
+  EXPECT_EQ(mixed(drawFrame()), 0);
+  camera.msaa = true;
+  camera.depthTextureMode = 1;
+  everywhere(camera, [&](const Picture& picture) {
+    EXPECT_GT(mixed(picture), 30);
+    expectPixels(picture, {{"whole inside", 32, 32, kRed}, {"nothing outside", 4, 4, kBlack}});
+  });
+  allowSamples(false);
+  EXPECT_EQ(mixed(drawFrame()), 0);
+  allowSamples(true);
 }
 
 TEST_F(CameraTest, RectanglesAspectAndProjection) {
