@@ -91,6 +91,7 @@ TEST_F(LogCatchTest, FloodsEndInSilence) {
   logError("flood 101");
   logError("flood 102");
   EXPECT_TRUE(silent());
+  EXPECT_NE(CLog::ClientLog().find("现屏蔽输出", seen), std::string::npos) << "it says so";
   EXPECT_EQ(records("\nflood "), 101);
 
   nextWindow();
