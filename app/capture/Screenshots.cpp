@@ -50,6 +50,22 @@ void capture(Step step) {
   }
 }
 
+// Making a file of a whole screen would hold the game up. One thread makes them all, in their order.
+template <class F>
+RoutineWait doneByWorker(F work) {
+  static ThreadPool& worker = *new ThreadPool("pictures", 0, 1);
+  const auto done = std::make_shared<std::atomic<bool>>(false);
+  worker.run([work = std::move(work), done] {
+    try {
+      work();
+    } catch (const std::exception& e) {
+      logException("A picture of the screen", e);
+    }
+    *done = true;
+  });
+  return until([done] { return done->load(); });
+}
+
 Texture2D* textureOf(const Picture& picture) {
   Texture2D* const texture = Texture2D::fromPicture(picture, "screenshot");
   texture->setWrapMode(TextureWrap::Clamp);
@@ -87,14 +103,17 @@ class ScreenCaptureView final : public Component {
  public:
   Bytes curPhotoInfos;
 
-  void take(const Picture& photo, const CaptureTargets& targets) {
-    curPhotoInfos = encodeJpeg(photo, 75);
+  Routine take(Picture photo, CaptureTargets targets, int32_t callBackID) {
     Texture2D& texture = *textureOf(photo);
     m_shown.push_back({&texture, show(texture, targets)});
     std::erase_if(m_shown, [](const Shown& one) {
       if (!one.widget || one.widget->GetMainTexture() != one.photo.get()) destroyNow(one.photo);
       return !one.photo;
     });
+    const auto file = std::make_shared<Bytes>();
+    co_await doneByWorker([file, photo = std::move(photo)] { *file = encodeJpeg(photo, 75); });
+    curPhotoInfos = std::move(*file);
+    CallBackManager::CallOnFinished(callBackID);
   }
 
   void onDestroyed() override {
@@ -148,12 +167,6 @@ class ScreenCacheTextureView final : public Component {
 
 constexpr const char* kShareFile = "PomexShareTemp.png";
 
-// A PNG file of the whole screen takes a quarter of a second to make. One thread makes them all, in their order.
-ThreadPool& shareWriter() {
-  static ThreadPool& one = *new ThreadPool("pictures to share", 0, 1);
-  return one;
-}
-
 class ShareScreenCacheView final : public Component {
  public:
   Bytes curPhotoInfos;
@@ -164,25 +177,18 @@ class ShareScreenCacheView final : public Component {
       const std::string folder = BuildConfig::GetWritePath();
       Bytes file;
       bool saved = false;
-      std::atomic<bool> over = false;
 
-      void run() try {
+      void run() {
         // An older picture must not be shared in place of one that fails, as on a full disk.
         deleteFile(joinPath(folder, kShareFile));
         if (picture.empty()) return;
         file = encodePng(picture);
         saved = FileUtils::CreateFile(folder + "/", kShareFile, file);
-      } catch (const std::exception& e) {
-        logException("The picture to share", e);
       }
     };
     if (picture.empty()) logError("The rectangle to share doesn't lie inside the screen");
     const auto job = std::make_shared<Job>(std::move(picture));
-    shareWriter().run([job] {
-      job->run();
-      job->over = true;
-    });
-    co_await until([job] { return job->over.load(); });
+    co_await doneByWorker([job] { job->run(); });
     curPhotoInfos = std::move(job->file);
     if (job->saved) scanMedia(job->folder);
     CallBackManager::CallOnFinished(callBackID);
@@ -195,8 +201,7 @@ class ShareScreenCacheView final : public Component {
 void ScreenCaptureMgr::ExecuteCapture(CaptureTargets targets, int32_t callBackID, Watermarks marks) {
   if (targets.size() < 2) throw BadData("a photo needs two targets: its picture and its frame");
   capture<ScreenCaptureView>([=](ScreenCaptureView& view, Picture screen) {
-    view.take(Watermarked(std::move(screen), SafeAreaUtils::Get(), marks), targets);
-    CallBackManager::CallOnFinished(callBackID);
+    view.start(view.take(Watermarked(std::move(screen), SafeAreaUtils::Get(), marks), targets, callBackID));
   });
 }
 

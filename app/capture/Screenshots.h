@@ -1,5 +1,5 @@
 // Pictures of the screen, for three uses. Each is taken at the end of the frame in which it is asked for, and the
-// scripts then hear of it under their callback id (of a picture to share, once its file is there). What a use keeps
+// scripts then hear of it under their callback id (once its file is made, where there is one). What a use keeps
 // lives in a component on the object tagged "Game"; without that object nothing happens. Destroying it also drops the
 // pictures that are asked for and not yet taken.
 //
