@@ -26,11 +26,20 @@ std::string word(bool v) { return v ? "True" : "False"; }
 // The bytes of a message before its fields.
 int32_t headOf(bool compress) { return compress ? 3 : 6; }
 
-// So much waits for the scripts that another message of this size must wait, too.
+constexpr size_t kMostWaiting = 1 << 20;  // bytes
+
+// Each costs the main thread a while, so a server that sends more than one isn't heard any longer.
+struct SecondLayout : BadData {
+  using BadData::BadData;
+};
+
+// So much waits for the main thread that another message of this size must wait, too.
 bool isFull(const MessagePool& pool, int32_t frame) {
-  const size_t more = size_t(frame) / 8;
-  return !pool.empty() && (pool.intArr.size() + more > 3000 || pool.strings() > 1000 ||
-                           pool.floatArr.size() + more > 3000 || pool.uints() + more > 3000);
+  const size_t more = size_t(frame) / 8, own = CSMessagePool::Inst().WaitingBytes();
+  if (own > 0 && own + size_t(frame) > kMostWaiting) return true;
+  return !pool.empty() &&
+         (pool.intArr.size() + more > 3000 || pool.strings() > 1000 || pool.floatArr.size() + more > 3000 ||
+          pool.uints() + more > 3000 || pool.stringBuffer.size() + size_t(frame) > kMostWaiting);
 }
 
 }  // namespace
@@ -54,6 +63,8 @@ struct ByteSocket::Connection : std::enable_shared_from_this<Connection> {
   std::atomic<SocketError> error = SocketError::Success;
   // The main thread has closed it: nothing more may reach the scripts.
   std::atomic<bool> isClosed = false;
+  // The receiving thread's own: the server has told the layout of its messages.
+  bool hasLayout = false;
 
   void Connected(SocketError result);
   void Fail(SocketError code);
@@ -115,7 +126,7 @@ bool ByteSocket::Connection::ReadFrame(Bytes& body) {
   return !isClosed;
 }
 
-// False when the scripts must take what waits for them first.
+// False when the main thread must take what waits for it first.
 bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
   const std::lock_guard hold(SocketUtils::poolData.lock);
   if (isClosed) return true;
@@ -126,6 +137,8 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
   try {
     stream.ReadInt();
     id = stream.ReadShort();
+    if (id == SM_MessageVersion::ID && std::exchange(hasLayout, true))
+      throw SecondLayout("a second layout of messages");
     const std::string name = std::to_string(id);
     if (id != SM_MessageVersion::ID && length > kUsualFrame)
       logError("RecvLenError m_RecvMsgBodyLen:" + std::to_string(length) + " pid:" + name);
@@ -136,6 +149,8 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
       logWarning("主动忽略协议，id:" + name);
     else
       PoolMessageManage::read(stream, id);
+  } catch (const SecondLayout&) {
+    throw;
   } catch (const std::exception& e) {
     logError("消息解析过程中出现问题，消息id为:" + std::to_string(id) + "错误细节为" + e.what());
   }

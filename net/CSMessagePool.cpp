@@ -36,8 +36,15 @@ void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream) {
     explicit Lend(KerrowStreamQuick& stream) : stream(stream) { std::swap(stream, SocketUtils::ReadProtoStreamBuffer); }
     ~Lend() { std::swap(stream, SocketUtils::ReadProtoStreamBuffer); }
   } lend(stream);
+  const int32_t size = SocketUtils::ReadProtoStreamBuffer.Rest();
   message->reading();
+  waitingBytes += size_t(size);
   cacheCsMessage.push_back({id, std::move(message)});
+}
+
+size_t CSMessagePool::WaitingBytes() const {
+  const std::lock_guard hold(SocketUtils::readLock);
+  return waitingBytes;
 }
 
 void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {
@@ -50,6 +57,7 @@ void CSMessagePool::HandleReceived() {
   {
     const std::lock_guard hold(SocketUtils::readLock);
     received.swap(cacheCsMessage);
+    waitingBytes = 0;
   }
   for (const Received& one : received) try {
       F_SendHandler(one.id, *one.message);

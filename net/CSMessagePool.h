@@ -39,6 +39,8 @@ class CSMessagePool {
   std::unique_ptr<CSMessage> F_GetMessage(int16_t pId) const;  // none for an id that isn't registered
   // Reads a message from the stream and keeps it for its handler. Throws what it finds wrong.
   void Receive(int16_t id, KerrowStreamQuick& stream);
+  // Of the messages that wait for their handlers.
+  size_t WaitingBytes() const;
 
   // Main thread.
   void F_SendHandler(int16_t pId, CSMessage& pInfo);
@@ -51,8 +53,9 @@ class CSMessagePool {
     std::unique_ptr<CSMessage> message;
   };
 
-  std::unordered_map<int16_t, std::unique_ptr<CSMessage> (*)()> messages;  // under readLock, like the next one
+  std::unordered_map<int16_t, std::unique_ptr<CSMessage> (*)()> messages;  // under readLock, like the next two
   std::vector<Received> cacheCsMessage;
+  size_t waitingBytes = 0;
   std::unordered_map<int16_t, CSNetMessageCallback> handlers;
 };
 

@@ -1,4 +1,5 @@
 // CorvaWebRequestDecorator: a file from the content servers, which are asked one after the other until one answers.
+// That one takes the place of BuildConfig::CdnUrl, so that a dead server isn't asked first for every file.
 //
 //   auto loader = CorvaWebRequestDecorator::Get(url, 3 * hosts, 10);
 //   component.start(loader->SendWebRequest(loader, [](WebRequest& r) { if (r.failed()) showDialog(); else use(r); }));
@@ -19,9 +20,9 @@ using OnFirstLoaderHandler = Delegate<void(WebRequest&)>;
 
 class CorvaWebRequestDecorator {
  public:
-  // The first try and at most `tryNumMax` more; each may take `timeout` seconds.
+  // The first try and at most `tryNumMax` more; each may take `timeout` seconds and bring `mostBytes`, see HttpRequest.
   static std::shared_ptr<CorvaWebRequestDecorator> Get(const std::string& url, int32_t tryNumMax = 6,
-                                                       int32_t timeout = 0);
+                                                       int32_t timeout = 0, int64_t mostBytes = 0);
 
   // Ends with the handler, which is given the last request, good or not.
   static Routine SendWebRequest(std::shared_ptr<CorvaWebRequestDecorator> self, OnFirstLoaderHandler handler);
@@ -39,6 +40,7 @@ class CorvaWebRequestDecorator {
   std::shared_ptr<WebRequest> _webRequest;
   int32_t _tryNumMax = 0;
   int32_t TimeOutWait = 0;
+  int64_t _mostBytes = 0;
   bool _isDispose = false;
 };
 

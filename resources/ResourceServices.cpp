@@ -109,12 +109,14 @@ bool ResourceSingleton::DownDynamicResource(const std::string& strLocalCache, co
 
 bool ResourceSingleton::DownHttpDyResource(const std::string& strLocalCache, const std::vector<std::string>& strHttpUrl,
                                            bool bCanStop, const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth,
-                                           bool bPopStream) {
+                                           bool bPopStream, int64_t nMostBytes) {
   const int32_t id = freeDynamicId(m_http, notify, "请求下载px资源的时候，不准不处理完px成回调！");
   if (id == 0) return false;
   auto& urls = DataConfig::s_vDynamicResPath;
   urls = {};
   std::copy_n(strHttpUrl.begin(), std::min(strHttpUrl.size(), urls.size()), urls.begin());
+  if (size_t(DataConfig::s_nCurUseHttpUrl) >= strHttpUrl.size()) DataConfig::s_nCurUseHttpUrl = 0;
+  DynamicResource::s_nMostBytes = nMostBytes;
   DataConfig::s_HttpsTempfilePath = strLocalCache;
   DataConfig::s_vDynamicResCanStopDownLoad = bCanStop;
   return startDynamic(m_http, id, notify, DynamicResource::FLAG_DYNAMIC_HTTP, strLocalCache, uLoadWeigth, bPopStream);

@@ -79,9 +79,11 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   // By a path or an address; the first name is for the log.
   bool DownDynamicResource(const std::string& strLocalCache, const std::string& strLocalResUrl, bool bCanStop,
                            const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth = 2, bool bPopStream = false);
-  // By the addresses of servers that offer the same, into the local file. With bCanStop it may be stopped.
+  // By the addresses of servers that offer the same, into the local file. With bCanStop it may be stopped. A server
+  // that sends more than nMostBytes isn't asked again.
   bool DownHttpDyResource(const std::string& strLocalCache, const std::vector<std::string>& strHttpUrl, bool bCanStop,
-                          const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth = 2, bool bPopStream = false);
+                          const OnDynamicResourceLoaded& notify, int32_t uLoadWeigth = 2, bool bPopStream = false,
+                          int64_t nMostBytes = 4ll << 30);
   // The one by addresses that is on its way.
   ResourcePtr GetHttpDyRes() const { return m_http.res; }
 

@@ -45,8 +45,9 @@ class LocalServer {
   };
   using Handler = std::function<Answer(const Request&)>;
 
-  // With a host name it speaks TLS and shows a certificate for it, which certificateFile() tells to trust.
-  explicit LocalServer(const std::string& tlsHost = "") {
+  // With a host name it speaks TLS and shows a certificate for it, which certificateFile() tells to trust. It is valid
+  // for two hours from then on, in seconds from now.
+  explicit LocalServer(const std::string& tlsHost = "", long validFrom = -3600) {
     std::signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to connections that the client has left
     listener_ = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address = {};
@@ -56,7 +57,7 @@ class LocalServer {
     if (::bind(listener_, reinterpret_cast<sockaddr*>(&address), size) || ::listen(listener_, 64)) std::abort();
     ::getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
     port_ = ntohs(address.sin_port);
-    if (!tlsHost.empty()) makeCertificate(tlsHost);
+    if (!tlsHost.empty()) makeCertificate(tlsHost, validFrom);
     accepter_ = std::thread([this] { accept(); });
   }
 
@@ -204,13 +205,13 @@ class LocalServer {
     for (; seconds > 0 && !stopping_; seconds -= 0.01) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
 
-  void makeCertificate(const std::string& host) {
+  void makeCertificate(const std::string& host, long validFrom) {
     EVP_PKEY* key = EVP_EC_gen("P-256");
     X509* certificate = X509_new();
     X509_set_version(certificate, 2);
     ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-    X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
-    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), validFrom);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), validFrom + 7200);
     X509_set_pubkey(certificate, key);
     X509_NAME* name = X509_get_subject_name(certificate);
     X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const uint8_t*>(host.c_str()), -1, -1, 0);

@@ -44,11 +44,23 @@ void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAl
   const bool two = bool(me.onCancelCallback);
   part<startui::Button>(me, "btn_cancel").object().setActive(two);
   part<startui::Button>(me, "btn_ok").transform().setLocalPosition({two ? 139 : 0, -100, 0});
+  FirstMeet::Instance().FitVisibility();
 }
 
-void FirstAlert::NetworkError(const std::string& code, FirstAlertCallback again) {
+std::string FirstAlert::NetworkAdvice(BadCertificate certificate) {
+  switch (certificate) {
+    case BadCertificate::Time:
+      return "无法确认服务器的身份，请检查设备的日期和时间后重试。";
+    case BadCertificate::Other:
+      return "无法确认服务器的身份，它的证书不可信，请更换网络后重试。";
+    default:
+      return "由于网络异常，请检查网络后重试。";
+  }
+}
+
+void FirstAlert::NetworkError(const std::string& code, FirstAlertCallback again, BadCertificate certificate) {
   FirstMeet::Instance().ClearLoader();
-  Retry("由于网络异常，请检查网络后重试。errorCode：" + code, std::move(again));
+  Retry(NetworkAdvice(certificate) + "errorCode：" + code, std::move(again));
 }
 
 void FirstAlert::SaveError(const std::string& code) {
@@ -74,12 +86,17 @@ void FirstAlert::onUpdate() {
 }
 
 void FirstAlert::Finish(FirstAlertCallback callback) {
-  destroyNow(&object());
+  End(*this);
   callback();
 }
 
+void FirstAlert::End(FirstAlert& dialog) {
+  destroyNow(&dialog.object());
+  if (FirstMeet::HasInstance()) FirstMeet::Instance().FitVisibility();
+}
+
 void FirstAlert::Close() {
-  if (s_Instance) destroyNow(&s_Instance->object());
+  if (s_Instance) End(*s_Instance);
 }
 
 std::string FirstAlert::Content() const { return part<startui::Text>(*this, "lab_content").text; }

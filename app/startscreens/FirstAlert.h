@@ -7,6 +7,7 @@
 
 #include "core/Platform.h"
 #include "platform/base/delegate.h"
+#include "platform/io/web_request.h"
 #include "platform/object/component.h"
 
 namespace client {
@@ -24,8 +25,11 @@ class FirstAlert final : public Component {
   }
   // These two end the loading screen's download, and tell the operator by their code what it was for. The network has
   // failed; the disk can't take what came, so that the player can only leave.
-  static void NetworkError(const std::string& code, FirstAlertCallback again);
+  static void NetworkError(const std::string& code, FirstAlertCallback again,
+                           BadCertificate certificate = BadCertificate::None);
   static void SaveError(const std::string& code);
+  // What the player can do about a request that has failed.
+  static std::string NetworkAdvice(BadCertificate certificate);
   // Closes the newest one.
   static void Close();
   static FirstAlert* Instance() { return s_Instance.get(); }
@@ -40,6 +44,7 @@ class FirstAlert final : public Component {
   void OnOk() { Finish(onOkCallback); }
   void OnCancel() { Finish(onCancelCallback); }
   void Finish(FirstAlertCallback callback);
+  static void End(FirstAlert& dialog);
 
   static inline Ref<FirstAlert> s_Instance;
   FirstAlertCallback onOkCallback, onCancelCallback;

@@ -1,5 +1,7 @@
 #include "app/startscreens/FirstLoadingView.h"
 
+#include <algorithm>
+
 #include "app/config/SkinSingleton.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstMeet.h"
@@ -57,8 +59,26 @@ void FirstLoadingView::onCreated() {
   SetProgress(0);
 }
 
+void FirstLoadingView::BeginPiece(float end) {
+  pieceEnd = end;
+  BeginPart();
+}
+
+void FirstLoadingView::EndPieces() {
+  pieceEnd = 0;
+  StopFakeLoader();
+  SetProgress(1);
+}
+
+void FirstLoadingView::BeginPart() {
+  partBegin = shown;
+  partEnd = (shown + pieceEnd) / 2;
+}
+
 void FirstLoadingView::SetProgress(float value) {
+  if (pieceEnd > 0) value = std::max(shown, partBegin + (partEnd - partBegin) * std::clamp(value, 0.0f, 1.0f));
   if (!(value > 0)) value = 0.01f;
+  shown = value;
   if (lab_prog) lab_prog->text = toText(truncate(value * 100)) + "%";
   if (!bar_loading) return;
   bar_loading->fillAmount = value;
@@ -119,6 +139,15 @@ void FirstLoadingView::ShowBg(bool show) {
   if (auto* more = part<Image>(*img_bg, "bg")) more->setEnabled(show);
 }
 
+std::string FirstLoadingView::DefaultImgBg() { return assetsFolder() + "/firstloading/tex_first_loading_default.jpg"; }
+
+void FirstLoadingView::ShowPicture(Image& in, Texture2D* texture) {
+  auto* image = part<RawImage>(in, newBackground);
+  if (!image) image = &addPart<RawImage>(in.transform(), newBackground, {1440, 720});
+  image->texture = texture;
+  image->setEnabled(true);
+}
+
 void FirstLoadingView::LoadDefaultImgBg() {
   const auto loaded = bind<&FirstLoadingView::OnBgLoaded>(this);
   if (BuildConfig::IsAndroid()) {
@@ -128,7 +157,7 @@ void FirstLoadingView::LoadDefaultImgBg() {
         skins.LoadTexture("OriginLoad/FirstLoading/tex_first_loading_default.jpg", loaded))
       return ShowBg(false);
   }
-  HttpUtils::Inst().GetTextureStr(assetsFolder() + "/firstloading/tex_first_loading_default.jpg", loaded);
+  HttpUtils::Inst().GetTextureStr(DefaultImgBg(), loaded);
   ShowBg(false);
 }
 
@@ -139,10 +168,7 @@ void FirstLoadingView::OnBgLoaded(const std::string& url, Texture2D* texture) {
     CLog::Error("load FirstMeetBg error " + url);
     return;
   }
-  auto* image = part<RawImage>(*img_bg, newBackground);
-  if (!image) image = &addPart<RawImage>(img_bg->transform(), newBackground, {1440, 720});
-  image->texture = texture;
-  image->setEnabled(true);
+  ShowPicture(*img_bg, texture);
   destroyNow(background);
   background = texture;
 }

@@ -1,6 +1,7 @@
 // FirstLoadingView: what the loading screen shows: a background, a bar with its percentage, and a line of text.
 //
-// The bar follows the loading screen's download; without one it can pretend to for some seconds.
+// The bar follows the loading screen's download; without one it can pretend to for some seconds. While the steps of the
+// start-up share it, it only grows: each fills its own piece.
 #pragma once
 
 #include <string>
@@ -19,7 +20,12 @@ class FirstLoadingView final : public Component {
   Ref<startui::Text> lab_prog, lab_desc;
   Ref<startui::Rectangle> bar_thumb;
 
-  void SetProgress(float value);  // 0 to 1
+  void SetProgress(float value);  // 0 to 1, of the piece if there is one
+  // From here on what is told fills the bar up to `end`; after the last piece, all of it again.
+  void BeginPiece(float end);
+  void EndPieces();
+  // Another part of the same piece begins: it takes half of what is left.
+  void BeginPart();
   void SetDesc(const std::string& text);
   // Runs to 98 % in these seconds, and stays there.
   void StartFakeLoader(float seconds);
@@ -33,6 +39,9 @@ class FirstLoadingView final : public Component {
   void LoadDefaultImgBg();
   // Lets go of it.
   void UnLoad();
+  static std::string DefaultImgBg();  // the installation's picture
+  // Shows a picture in place of a template's.
+  static void ShowPicture(startui::Image& in, Texture2D* texture);
 
   void onCreated() override;
   void onFixed() override;
@@ -45,7 +54,8 @@ class FirstLoadingView final : public Component {
   void SetChild(const char* path, bool show);
   void OnBgLoaded(const std::string& url, Texture2D* texture);
 
-  Ref<Texture2D> background;     // the loaded one
+  Ref<Texture2D> background;  // the loaded one
+  float pieceEnd = 0, partBegin = 0, partEnd = 0, shown = 0;
   float FakeLoaderTime = 0;      // 0: none runs
   double FakeLoaderEndTime = 0;  // 0: it has reached its end
 };

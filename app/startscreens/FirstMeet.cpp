@@ -11,6 +11,7 @@
 #include "app/startup/LuaSteps.h"
 #include "app/startup/ResSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
@@ -22,9 +23,11 @@
 #include "platform/app/time.h"
 #include "platform/app/wall_clock.h"
 #include "platform/assets/resources.h"
+#include "platform/base/image.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
 #include "platform/object/clone.h"
 #include "platform/object/transform.h"
@@ -65,6 +68,7 @@ struct FirstMeet::Entry {
   const char* text;
   std::shared_ptr<InitProcessStep> step;
   int32_t type;
+  float barEnd = 0;  // how far the loading screen's bar is when it ends; 0: it has the whole bar
 };
 
 struct FirstMeet::Routines {
@@ -74,9 +78,16 @@ struct FirstMeet::Routines {
   }
   static Routine hideLater(FirstMeet& on, float delay) {
     co_await forSeconds(delay);
-    on.object().setActive(false);
+    on.wanted = false;
+    on.FitVisibility();
   }
-  static Routine restartLater(FirstMeet&, int32_t report) {
+  // What takes its place is drawn from the next frame on.
+  static Routine endLater(FirstMeet& on) {
+    co_await nextFrame();
+    co_await nextFrame();
+    destroy(&on.object());
+  }
+  static Routine restartLater(HttpUtils&, int32_t report) {
     co_await forSeconds(1);
     if (report) ClickStreamMgr::SendClickData(report);
     PhoneHelperBridge::RestartApplication();
@@ -88,7 +99,7 @@ struct FirstMeet::Routines {
 void FirstMeet::Run(Delegate<void()> complete, std::initializer_list<Entry> steps) {
   queue.Clear();
   queue.OnComplete = std::move(complete);
-  for (const Entry& each : steps) queue.AddCommand(each.text, each.step, each.type);
+  for (const Entry& each : steps) queue.AddCommand(each.text, each.step, each.type, each.barEnd);
   queue.DoCommand();
 }
 
@@ -97,27 +108,30 @@ void FirstMeet::DoFirstMeet() {
   ClickStreamMgr::SendIMEIData();
   ClickStreamMgr::SendClickData(1);
   CPUUseManager::Instance()->CPUFree();
-  const Entry luaUpdate = Global::LowMemMode() ? Entry{"jinhua lua", make<LuaDiffJinHuaStep>(), 160000}
-                                               : Entry{"jinhua lua ex", make<LuaDiffJinHuaExStep>(), 160000};
-  Run([] { CsCallLuaMgr::AllFirstMeetComplete(); },
-      {
-          {"CenterData ", make<CenterDataStep>(), InitProcessStep::silent},
-          {"Game Init ", make<InitGameStep>(), 110000},
-          {"buildconfig Init", make<InitBuildConfigStep>(), 120000},
-          {"lua jieya", make<LuaFirstUnPackStep>(), 170000},
-          {"kaoshi peizhi ", make<VerConfigStep>(), 130000},
-          {"chushi peizhi", make<StartConfigStep>(), 140000},
-          {"skinconfig peizhi", make<SkinConfigStep>(), 220000},
-          {"jinhua DLL", make<DllJinHuaStep>(), 150000},
-          {"jinhua tarvic", make<TarvicDiffJinHuaStep>(), 150000},
-          {"Game Engine Init ", make<InitEngineStep>(), 180000},
-          luaUpdate,
-          {"Lua Engine Init", make<InitLuaStep>(), 230000},
-          {"jiance ziyuan jinhua", make<ResJinHuaStep>(), 190000},
-          {"jiance AB ", make<CheckExtraPackageStep>(), 200000},
-          {"Shader Init ", make<InitShaderStep>(), 206000},
-          {"peizhi Init ", make<InitLazyCSVStep>(), 210000},
-      });
+  const Entry luaUpdate = Global::LowMemMode() ? Entry{"jinhua lua", make<LuaDiffJinHuaStep>(), 160000, 0.5f}
+                                               : Entry{"jinhua lua ex", make<LuaDiffJinHuaExStep>(), 160000, 0.5f};
+  const auto complete = [] {
+    if (HasInstance()) Instance().view->EndPieces();
+    CsCallLuaMgr::AllFirstMeetComplete();
+  };
+  Run(complete, {
+                    {"CenterData ", make<CenterDataStep>(), InitProcessStep::silent, 0.02f},
+                    {"Game Init ", make<InitGameStep>(), 110000, 0.04f},
+                    {"buildconfig Init", make<InitBuildConfigStep>(), 120000, 0.06f},
+                    {"lua jieya", make<LuaFirstUnPackStep>(), 170000, 0.1f},
+                    {"kaoshi peizhi ", make<VerConfigStep>(), 130000, 0.12f},
+                    {"chushi peizhi", make<StartConfigStep>(), 140000, 0.14f},
+                    {"skinconfig peizhi", make<SkinConfigStep>(), 220000, 0.16f},
+                    {"jinhua DLL", make<DllJinHuaStep>(), 150000, 0.2f},
+                    {"jinhua tarvic", make<TarvicDiffJinHuaStep>(), 150000, 0.24f},
+                    {"Game Engine Init ", make<InitEngineStep>(), 180000, 0.32f},
+                    luaUpdate,
+                    {"Lua Engine Init", make<InitLuaStep>(), 230000, 0.56f},
+                    {"jiance ziyuan jinhua", make<ResJinHuaStep>(), 190000, 0.92f},
+                    {"jiance AB ", make<CheckExtraPackageStep>(), 200000, 0.94f},
+                    {"Shader Init ", make<InitShaderStep>(), 206000, 0.96f},
+                    {"peizhi Init ", make<InitLazyCSVStep>(), 210000, 0.98f},
+                });
 }
 
 void FirstMeet::ReCheckJinHua() {
@@ -150,41 +164,73 @@ void FirstMeet::onCreated() {
   Transform* child = transform().find("loadingview");
   SceneObject& place = child ? child->object() : object();
   view = &place.findOrAdd<FirstLoadingView>();
-  auto& fit = place.findOrAdd<SafeAreaPanel>();
-  fit.bg = view->img_bg;
+  place.findOrAdd<SafeAreaPanel>().bg = view->img_bg;
+  ShowBackdrop();
   if (!child) return;
   place.setActive(false);
   start(Routines::showLater(*this));
 }
 
-void FirstMeet::onDestroyed() { ClearLoader(); }
+// The view isn't there from the start, and without a picture while it loads one. So the same stands behind it.
+void FirstMeet::ShowBackdrop() {
+  Transform* place = transform().find("backdrop/img_bg");
+  auto* image = place ? place->object().get<startui::Image>() : nullptr;
+  if (!image) return;
+  place->parent()->object().findOrAdd<SafeAreaPanel>().bg = image;
+  const std::string path = FirstLoadingView::DefaultImgBg();
+  if (!fileExists(path)) return;
+  try {
+    backdrop = Texture2D::fromPicture(decodePicture(readFile(path)), fileName(path));
+    FirstLoadingView::ShowPicture(*image, backdrop.get());
+  } catch (const std::exception& e) {
+    logException(path, e);
+  }
+}
+
+void FirstMeet::onDestroyed() {
+  ClearLoader();
+  destroyNow(backdrop);
+}
 
 void FirstMeet::Unload() {
   ClickStreamMgr::SendClickData(700);
   if (!s_Instance) return;
-  s_Instance->view->UnLoad();
-  destroyNow(&s_Instance->object());
+  FirstMeet& screen = *s_Instance;
+  screen.ClearLoader();
+  screen.view->UnLoad();
+  for (FirstAlert* dialog : screen.object().getAllInChildren<FirstAlert>(true)) destroyNow(&dialog->object());
+  screen.stopAll();
+  if (&screen.view->object() != &screen.object()) screen.view->object().setActive(false);  // its picture stays
+  screen.start(Routines::endLater(screen));
   s_Instance = nullptr;
   IsDestory = true;
 }
 
 void FirstMeet::ShowLoading(const std::string& text, bool rateFull, float fakeTime) {
   view->SetDesc(text);
+  view->BeginPart();
   if (rateFull) {
     view->StopFakeLoader();
     view->SetProgress(1);
   } else {
     view->StartFakeLoader(fakeTime);
   }
-  object().setActive(true);
+  hiding.stop();
+  wanted = true;
+  FitVisibility();
   StartConfig::IsKaoShiDefault() ? view->ShowLoadingEffect() : view->ShowLoadingBar();
 }
 
 void FirstMeet::HideView(float delay) {
-  if (object().activeInHierarchy()) start(Routines::hideLater(*this, delay));
+  if (!object().activeInHierarchy()) return;
+  hiding.stop();
+  hiding = start(Routines::hideLater(*this, delay));
 }
 
-void FirstMeet::Restart(int32_t report) { start(Routines::restartLater(*this, report)); }
+void FirstMeet::FitVisibility() { object().setActive(wanted || object().getInChildren<FirstAlert>(true)); }
+
+// Whatever becomes of the screen meanwhile.
+void FirstMeet::Restart(int32_t report) { HttpUtils::Inst().start(Routines::restartLater(HttpUtils::Inst(), report)); }
 
 // --- Downloads
 
@@ -199,7 +245,7 @@ void FirstMeet::Send(std::string url, const OnFirstLoaderHandler& handler, int32
   CLog::Info((multi ? "StartLoaderWithMultiRequest=" : "StartLoader ") + url);
   if (webRequests.empty()) webRequestUrl = url;
   const auto tries = int32_t(3 * BuildConfig::cdnIpAddressList.size());
-  const auto request = CorvaWebRequestDecorator::Get(url, tries, timeout);
+  const auto request = CorvaWebRequestDecorator::Get(url, tries, timeout, timeout > 0 ? kMostOfAList : 0);
   webRequests.push_back(request);
   start(request->SendWebRequest(request, handler));
 }
@@ -248,8 +294,8 @@ void FirstMeet::onUpdate() { CheckUploadGesture(); }
 // --- Dialogs
 
 void FirstMeet::UnPackErrorAlert() {
-  const auto again = bind<&FirstMeet::UnPackErrorAlert>();
-  FirstAlert::Show("解压文件失败，请重新运行游戏", again, again);
+  const auto anew = [] { Restart(); };
+  FirstAlert::Show("解压文件失败，请重新运行游戏", anew, anew);
 }
 
 void FirstMeet::AskForDownload(double size, Delegate<void()> ok) {

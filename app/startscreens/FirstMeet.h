@@ -36,23 +36,27 @@ class FirstMeet final : public Component {
   // `rateFull`: with a full bar, else with one that fills in `fakeTime` seconds.
   void ShowLoading(const std::string& text, bool rateFull, float fakeTime);
   void HideView(float delay);
+  // It is there while it is wanted or a dialog stands on it.
+  void FitVisibility();
 
   // One download at a time, or one of several addresses at once, whose answers all reach the handler. The next can
-  // begin after ClearLoader only; until then it is refused with an error in the log. `timeout` in seconds, 0: none;
-  // `random` keeps caches from answering.
+  // begin after ClearLoader only; until then it is refused with an error in the log. `timeout` in seconds, 0: none, for
+  // packages; all others are lists and configurations, and end with an error beyond kMostOfAList bytes. `random` keeps
+  // caches from answering.
+  static constexpr int64_t kMostOfAList = 8 << 20;
   void StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random);
   void StartLoaderWithMultiRequest(const std::vector<std::string>& urls, OnFirstLoaderHandler handler, int32_t timeout,
                                    bool random);
   void ClearLoader();
   // Starts the program anew in a second, after this report if one is given.
-  void Restart(int32_t report = 0);
+  static void Restart(int32_t report = 0);
 
   // The single download, if there is one.
   const CorvaWebRequestDecorator* webRequest() const { return multi ? nullptr : first(); }
 
   FirstLoadingView& loadingview() { return *view; }
 
-  // That unpacking has failed: the player can only leave.
+  // That unpacking has failed: the program starts anew.
   static void UnPackErrorAlert();
   // Asks before a large download of so many MiB; without it the player leaves.
   static void AskForDownload(double size, Delegate<void()> ok);
@@ -75,11 +79,16 @@ class FirstMeet final : public Component {
 
   static inline Ref<FirstMeet> s_Instance;
   Ref<FirstLoadingView> view;
+  Ref<Texture2D> backdrop;
+  void ShowBackdrop();
   static inline InitCommandQueue queue;  // scripts may unload the screen while steps still work
 
   std::vector<std::shared_ptr<CorvaWebRequestDecorator>> webRequests;
   std::string webRequestUrl;  // of the first
   bool multi = false;
+
+  bool wanted = false;   // shown, and not hidden again
+  RoutineHandle hiding;  // that waits
 
   int32_t touchCount = 0;
   double firstTouch = 0;

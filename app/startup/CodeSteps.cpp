@@ -67,7 +67,7 @@ void restartWithCode(const std::string& path, int32_t report) {
   CLog::Info("保存DLL成功：" + path);
   BuildConfig::CacheNewCodeViersion(StartConfig::codeVersion);
   CLog::Info("DllFuHuaStep Finish");
-  FirstMeet::Instance().Restart(report);
+  FirstMeet::Restart(report);
 }
 
 // Stores it where the next start looks for it (on a phone in the program's own folder, too), and starts anew.
@@ -133,10 +133,10 @@ void TarvicDiffJinHuaStep::DownloadVersionList() {
 void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
   if (const std::string fault = faultOf(request); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4001", bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this)));
+    return FirstAlert::NetworkError("4001", bind<&TarvicDiffJinHuaStep::StartOver>(me(this)), request.badCertificate());
   }
   const std::string text = request.text();
-  CLog::Info(text);
+  CLog::Info(forLog(text));
   versionMd5 = readVersionList(text, "version list");
   FirstMeet::Instance().ClearLoader();
   DownloadTarvic();
@@ -158,7 +158,8 @@ void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
   const auto listed = versionMd5.find(_startVersion);
   if (const std::string fault = faultOf(request, listed == versionMd5.end() ? "" : listed->second); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)));
+    return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)),
+                                    request.badCertificate());
   }
   const std::string package = inWritePath(_tarvicDiffFileName);
   if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");
@@ -167,7 +168,7 @@ void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
   deleteFile(package);
   BuildConfig::CacheNewTarvicViersion(StartConfig::tarvicVersion);
   Report(300);
-  FirstMeet::Instance().Restart();
+  FirstMeet::Restart();
 }
 
 bool TarvicDiffJinHuaStep::Apply(const std::string& package) {
@@ -185,7 +186,7 @@ bool TarvicDiffJinHuaStep::Apply(const std::string& package) {
       "patch失败，请重启游戏！" + error,
       [self = me(this)] {
         self->Report(400);
-        FirstMeet::Instance().Restart();
+        FirstMeet::Restart();
       },
       nullptr, "提示", "重启");
   return false;
@@ -224,7 +225,7 @@ void DllJinHuaStep::ReqDllHeadInfo() {
       CLog::Error("请求DLL文件头信息失败！ url:" + dllUrl + "  error:" + e.what());
     }
   }
-  FirstAlert::NetworkError("1001", bind<&DllJinHuaStep::ReqDllHeadInfo>(me(this)));
+  FirstAlert::NetworkError("1001", bind<&DllJinHuaStep::StartOver>(me(this)));
 }
 
 void DllJinHuaStep::OnHeadInfo(int64_t size) {
@@ -242,7 +243,7 @@ void DllJinHuaStep::OnOk() {
 void DllJinHuaStep::LoadDll(WebRequest& request) {
   if (const std::string fault = faultOf(request, StartConfig::Value("codeMd5")); !fault.empty()) {
     CLog::Error("下载DLL失败！！" + fault);
-    return FirstAlert::NetworkError("1002", bind<&DllJinHuaStep::OnOk>(me(this)));
+    return FirstAlert::NetworkError("1002", bind<&DllJinHuaStep::StartOver>(me(this)), request.badCertificate());
   }
   if (!metaDataUrl.empty()) {
     tempDllBytes = request.bytes();
@@ -261,7 +262,7 @@ void DllJinHuaStep::DownloadMetaData() {
 void DllJinHuaStep::LoadMetaData(WebRequest& request) {
   if (const std::string fault = faultOf(request, StartConfig::Value("codeMetaMd5")); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("1004", bind<&DllJinHuaStep::DownloadMetaData>(me(this)));
+    return FirstAlert::NetworkError("1004", bind<&DllJinHuaStep::StartOver>(me(this)), request.badCertificate());
   }
   const std::string library = CodeLoader::LibraryPath();
   if (!replaceKeeping(library, std::exchange(tempDllBytes, {}))) return FirstAlert::SaveError("1003");
@@ -303,7 +304,7 @@ void DllZipHotLoaderStep::Download() {
 void DllZipHotLoaderStep::OnDownloadDllZipComplete(WebRequest& request) {
   if (const std::string fault = faultOf(request, StartConfig::Value("codeZipMd5")); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("1002", bind<&DllZipHotLoaderStep::Download>(me(this)));
+    return FirstAlert::NetworkError("1002", bind<&DllZipHotLoaderStep::StartOver>(me(this)), request.badCertificate());
   }
   const std::string archive = inWritePath(fileName(moduleUrl(".zip"))), folder = dataFolder() + "/Managed/";
   const bool stored = FileUtils::CreateFile(archive, "", request.bytes());

@@ -61,7 +61,7 @@ void ConfigFileStep::OnLoadComplete(WebRequest& request) {
     if (!CountFailure()) return;
     CLog::Error("下载" + FileName() + "失败！！" + request.error());
     FirstMeet::Instance().ClearLoader();
-    return OnRequestsFailed(request.error());
+    return OnRequestsFailed(request);
   }
   const std::string text = request.text();
   try {
@@ -119,10 +119,12 @@ void VerConfigStep::ParseConfig(const std::string& text) {
   };
   BuildConfig::StartConfigKaoShi = inGroup(0);
   BuildConfig::StartConfigCeshi = inGroup(1);
-  CLog::Info("ParseConfig ver.txt \n" + text + " \nkaoshi：" + toText(BuildConfig::StartConfigKaoShi));
+  CLog::Info("ParseConfig ver.txt \n" + forLog(text) + " \nkaoshi：" + toText(BuildConfig::StartConfigKaoShi));
 }
 
-void VerConfigStep::OnRequestsFailed(const std::string&) { Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001"); }
+void VerConfigStep::OnRequestsFailed(const WebRequest& request) {
+  Ask("", FirstAlert::NetworkAdvice(request.badCertificate()) + "\n错误码：1001");
+}
 
 void VerConfigStep::OnBadFile(const std::string&) {
   if (CountFailure()) Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001.1");
@@ -153,8 +155,7 @@ void StartConfigStep::ParseConfig(const std::string& text) {
                                                               {"appVersionStr", &S::appVersionStr},
                                                               {"language", &S::language},
                                                               {"minAppVersion", &S::minAppVersion}};
-  CLog::Info("startconfig:" + text);
-  if (trimmed(text).empty()) throw BadData(FileName() + " is empty");
+  CLog::Info("startconfig:" + forLog(text));
   S::content = text;
   int32_t line = -1;
   for (const std::string_view each : splitViews(text, "\n")) {
@@ -174,8 +175,9 @@ void StartConfigStep::ParseConfig(const std::string& text) {
   S::IsKaoShiDefault() ? view.ShowLoadingEffect() : view.ShowLoadingBar();
 }
 
-void StartConfigStep::OnRequestsFailed(const std::string&) {
-  Ask(FileName() + "下载失败，请您检查一下网络是否顺畅", "由于网络异常，请检查网络后重试。\n错误码：1002");
+void StartConfigStep::OnRequestsFailed(const WebRequest& request) {
+  Ask(FileName() + "下载失败，请您检查一下网络是否顺畅",
+      FirstAlert::NetworkAdvice(request.badCertificate()) + "\n错误码：1002");
 }
 
 void StartConfigStep::OnBadFile(const std::string&) {

@@ -31,8 +31,8 @@ class ConfigFileStep : public InitProcessStep {
   virtual void OnSkipped() {}
   // Takes the file, or throws BadData.
   virtual void ParseConfig(const std::string& text) = 0;
-  // All sources failed, the last with this error.
-  virtual void OnRequestsFailed(const std::string& error) = 0;
+  // All sources failed, the last by this request.
+  virtual void OnRequestsFailed(const WebRequest& request) = 0;
   virtual void OnBadFile(const std::string& error) = 0;
 
   // Whether this was the last source.
@@ -53,7 +53,7 @@ class VerConfigStep final : public ConfigFileStep {
  protected:
   std::string FileName() const override;
   void ParseConfig(const std::string& text) override;
-  void OnRequestsFailed(const std::string& error) override;
+  void OnRequestsFailed(const WebRequest& request) override;
   void OnBadFile(const std::string& error) override;
 };
 
@@ -65,7 +65,7 @@ class StartConfigStep final : public ConfigFileStep {
   std::string FileName() const override;
   void OnSkipped() override;
   void ParseConfig(const std::string& text) override;
-  void OnRequestsFailed(const std::string& error) override;
+  void OnRequestsFailed(const WebRequest& request) override;
   void OnBadFile(const std::string& error) override;
 };
 

@@ -241,9 +241,10 @@ void InitShaderStep::Start() {
 
 Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
+  resources.GetManager(eResType::eShader)->DropFailed(DataConfig::s_LoadShaderID);  // as at a second try
   const ResourcePtr pack = resources.LoadResourceByID(DataConfig::s_LoadShaderID, {}, 2, 0, 4);
   if (pack) co_await until(bind<&Resource::IsLoadEnd>(pack));
-  if (pack && !pack->IsLoaded()) {
+  if (!pack || !pack->IsLoaded()) {
     resources.UnLoadResource(pack);
     FirstAlert::Retry("着色器加载失败，请检查网络后重试。", bind<&InitShaderStep::Start>(me));
     co_return;

@@ -21,13 +21,13 @@ class HotCheckStep : public InitProcessStep {
   virtual bool IsCurrent() const = 0;
   virtual void OnOk() {
     Report(200);
-    FirstMeet::Instance().Restart();
+    FirstMeet::Restart();
   }
 };
 
 class DllHotCheckStep final : public HotCheckStep {
   bool IsCurrent() const override { return !TarvicDiffJinHuaStep::IsDue() && !DllJinHuaStep::IsDue(); }
-  void OnOk() override { FirstMeet::Instance().Restart(type + 300); }
+  void OnOk() override { FirstMeet::Restart(type + 300); }
 };
 class CsvAndResCheckStep final : public HotCheckStep {
   bool IsCurrent() const override { return BuildConfig::resVersion() >= StartConfig::resVersion; }

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstMeet.h"
+#include "app/startup/ConfigSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "core/log/CLog.h"
+#include "platform/app/loop.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -14,6 +17,11 @@
 namespace client {
 
 std::string millisecondsSince(double begin) { return toText(truncate((secondsSinceStart() - begin) * 1000)); }
+
+std::string forLog(const std::string& text) {
+  constexpr size_t most = 4000;
+  return text.size() <= most ? text : utf16Substring(text, 0, most) + "...";
+}
 
 void InitProcessStep::log(const char* event) const {
   logInfo(desc + " —— Step " + toText(stage) + event + toText(float(secondsSinceStart())));
@@ -26,6 +34,7 @@ void InitProcessStep::Report(int32_t part) const {
 void InitProcessStep::DoCommand() {
   log(" Start ");
   Report(1);
+  if (barEnd > 0 && FirstMeet::HasInstance()) FirstMeet::Instance().loadingview().BeginPiece(barEnd);
   const auto start = bind<&InitProcessStep::Start>(me(this));
   Try(start, start);
 }
@@ -39,6 +48,20 @@ void InitProcessStep::Try(const Delegate<void()>& part, const Delegate<void()>& 
     const std::string fault(splitViews(e.what(), "\n")[0]);
     FirstAlert::Retry("启动时发生错误，请重试。\n" + utf16Substring(fault, 0, 150), again);
   }
+}
+
+void InitProcessStep::StartOver() {
+  configuration = std::make_shared<InitCommandQueue>();
+  configuration->OnComplete = [weak = weak_from_this()] {
+    const auto self = weak.lock();
+    if (!self) return;
+    const auto read = std::exchange(self->configuration, nullptr);
+    const auto start = bind<&InitProcessStep::Start>(self);
+    self->Try(start, start);
+  };
+  configuration->AddCommand("kaoshi peizhi ", std::make_shared<VerConfigStep>(), silent);
+  configuration->AddCommand("chushi peizhi", std::make_shared<StartConfigStep>(), silent);
+  configuration->DoCommand();
 }
 
 void InitProcessStep::Pass() {
@@ -58,9 +81,10 @@ void InitProcessStep::Finish() {
   if (queue) queue->OnFinish(*this);
 }
 
-void InitCommandQueue::AddCommand(std::string desc, std::shared_ptr<InitProcessStep> step, int32_t type) {
+void InitCommandQueue::AddCommand(std::string desc, std::shared_ptr<InitProcessStep> step, int32_t type, float barEnd) {
   step->desc = std::move(desc);
   step->type = type;
+  step->barEnd = barEnd;
   step->queue = this;
   StepQueue.push_back(std::move(step));
 }
@@ -83,6 +107,7 @@ bool InitCommandQueue::CheckPrestage(const std::vector<int32_t>& prestage) const
 
 // A step that ends inside its own start brings the queue here again, so nothing may follow the calls out.
 void InitCommandQueue::DoCommand() {
+  hurryFrames(1);
   curProcess = nullptr;
   if (StepQueue.empty()) {
     if (!waitList.empty() || !OnComplete) return;

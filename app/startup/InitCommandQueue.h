@@ -33,6 +33,8 @@ struct eInitStep {
 
 // Whole milliseconds since that moment of secondsSinceStart(), for the log.
 std::string millisecondsSince(double begin);
+// The beginning of what a server has sent.
+std::string forLog(const std::string& text);
 
 class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
  public:
@@ -60,6 +62,9 @@ class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
   void Report(int32_t part) const;
   // Does a part of the work. When that throws, the error is logged, and the player can have it done `again`.
   void Try(const Delegate<void()>& part, const Delegate<void()>& again);
+  // Reads the server's configuration once more, and then begins this step anew: for a retry after a failure that a
+  // wrong number there can cause.
+  void StartOver();
   // For callbacks, which keep the step alive: bind<&SkinStep::OnLoaded>(me(this)).
   template <class T>
   std::shared_ptr<T> me(T*) {
@@ -71,7 +76,9 @@ class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
   void DoCommand();
   void log(const char* event) const;
 
-  InitCommandQueue* queue = nullptr;  // none once it is forgotten
+  float barEnd = 0;
+  InitCommandQueue* queue = nullptr;                // none once it is forgotten
+  std::shared_ptr<InitCommandQueue> configuration;  // while it is read once more
   enum { Working, Passed, Finished } state = Working;
 };
 
@@ -84,7 +91,8 @@ class InitCommandQueue {
   // When all steps have finished.
   Delegate<void()> OnComplete;
 
-  void AddCommand(std::string desc, std::shared_ptr<InitProcessStep> step, int32_t type);
+  // barEnd: how far the loading screen's bar is when the step ends; 0: the step has the whole bar.
+  void AddCommand(std::string desc, std::shared_ptr<InitProcessStep> step, int32_t type, float barEnd = 0);
   void DoCommand();
   // Forgets all steps. Those that still work reach nobody.
   void Clear();

@@ -83,7 +83,7 @@ void LuaDiffHelper::ClearLuaCache() {
   deleteFile(PackPath());
   BuildConfig::CacheNewLuaCodeViersion(0);
   BuildConfig::SetLuaCodeUnPackStatus("0");
-  FirstAlert::Show("修复完毕，请重新启动游戏。（确定后将关闭游戏）", [] { FirstMeet::Instance().Restart(); });
+  FirstAlert::Show("修复完毕，请重新启动游戏。（确定后将关闭游戏）", [] { FirstMeet::Restart(); });
 }
 
 // --- The installation's pack
@@ -171,7 +171,7 @@ void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
   if (!error.empty() || !ParseVersionList(text)) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(700);
-    return FirstAlert::NetworkError("4001", bind<&LuaUpdateStep::DownloadVersionList>(me(this)));
+    return FirstAlert::NetworkError("4001", bind<&LuaUpdateStep::StartOver>(me(this)), request.badCertificate());
   }
   Report(800);
   CLog::Info("OnVersionListDownloadComplete" + toText(StartConfig::luaVersion));
@@ -179,7 +179,7 @@ void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
 }
 
 bool LuaUpdateStep::ParseVersionList(const std::string& text) {
-  CLog::Info("version_list_lua \n" + text);
+  CLog::Info("version_list_lua \n" + forLog(text));
   versionConfigDic = readVersionList(text, "lua version list");
   return HasPackage(0);
 }
@@ -203,21 +203,13 @@ void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1300);
-    return FirstAlert::NetworkError("4002", [self = me(this)] { self->DownloadLua(self->startVersion); });
+    return FirstAlert::NetworkError(
+        "4002", [self = me(this)] { self->DownloadLua(self->startVersion); }, request.badCertificate());
   }
   CLog::Info("OnDownloadLuaComplete" + toText(StartConfig::luaVersion));
   Report(1400);
   // What can't be saved must not leave the player waiting.
   Try([&] { OnPackage(package); }, [self = me(this)] { self->DownloadLua(self->startVersion); });
-}
-
-// A number that was once too high keeps all later scripts away.
-static void warnOfOlderServer() {
-  if (BuildConfig::luaVersion() <= StartConfig::luaVersion) return;
-  const std::string text = "the server has the scripts' version " + toText(StartConfig::luaVersion) + ", but " +
-                           toText(BuildConfig::luaVersion()) + " is installed, and stays";
-  CLog::Warn(text);
-  logWarning(text);
 }
 
 // --- Scripts in memory
@@ -232,7 +224,6 @@ void LuaDiffJinHuaExStep::Start() {
     return ok ? Finish() : FirstMeet::UnPackErrorAlert();
   }
   if (own >= StartConfig::luaVersion && fileExists(LuaDiffHelper::PackPath())) {
-    warnOfOlderServer();
     bool good = true;
     if (fileExists(versionListPath())) {
       Report(200);
@@ -242,7 +233,8 @@ void LuaDiffJinHuaExStep::Start() {
     }
     if (good) {
       Report(400);
-      return LoadLuaFromZip(own);
+      // A server that has gone back counts on from its own number. The pack stays until there is a later one.
+      return LoadLuaFromZip(StartConfig::luaVersion > 0 ? StartConfig::luaVersion : own);
     }
     Report(300);
     deleteFile(LuaDiffHelper::PackPath());
@@ -271,7 +263,8 @@ void LuaDiffJinHuaExStep::OnDiffVerDownloadComplete(WebRequest& request) {
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1100);
-    return FirstAlert::NetworkError("4003", bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this)));
+    return FirstAlert::NetworkError("4003", bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this)),
+                                    request.badCertificate());
   }
   difflistDic.clear();
   for (const std::string_view line : splitViews(text, "\n", Empty::Drop)) difflistDic.insert("/" + std::string(line));
@@ -303,7 +296,6 @@ void LuaDiffJinHuaExStep::LoadLuaFromZip(int32_t version) {
 // --- Scripts in files
 
 void LuaDiffJinHuaStep::Start() {
-  if (BuildConfig::fuhua) warnOfOlderServer();
   if (!BuildConfig::fuhua || BuildConfig::luaVersion() >= StartConfig::luaVersion) return Finish();
   Report(100);
   DownloadVersionList();

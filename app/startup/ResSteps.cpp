@@ -3,6 +3,7 @@
 #include "app/startscreens/ExtraPackageLoaderController.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
+#include "app/startup/Game.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
@@ -14,6 +15,21 @@
 #include "resources/update/VersionManager.h"
 
 namespace client {
+
+// Why nothing comes, though the download goes on trying; "" while all is well.
+static std::string troubleText() {
+  const std::string why = ServerFile::Trouble();
+  return why.empty() ? "" : "暂时无法连接资源服务器，正在重试：" + utf16Substring(why, 0, 80);
+}
+
+Routine ResJinHuaStep::TellTrouble(Game&, std::weak_ptr<ResJinHuaStep> step) {
+  for (;;) {
+    co_await forSeconds(1);
+    const auto me = step.lock();
+    if (!me || !me->checking) co_return;
+    if (const std::string text = troubleText(); !text.empty()) FirstMeet::Instance().loadingview().SetDesc(text);
+  }
+}
 
 void ResJinHuaStep::Start() {
   if (!BuildConfig::fuhua || StartConfig::InKaoShiTime()) return Finish();
@@ -27,6 +43,7 @@ void ResJinHuaStep::DoCheck() {
   if (BuildConfig::fujiaResA) CLog::Info("SettingBridge localDowanLoadLog value = " + downloaded);
   bForceDownLoadResA = BuildConfig::fujiaResA && (downloaded.empty() || toLower(downloaded) == "false");
   CLog::Info("need ForceDownLoadResA = " + toText(bForceDownLoadResA));
+  if (!std::exchange(checking, true)) Game::Instance()->start(TellTrouble(*Game::Instance(), me(this)));
   VersionManager::Inst()->CheckResUpdate(bind<&ResJinHuaStep::OnCheckResUpdateHandler>(me(this)), {},
                                          StartConfig::resVersion, bForceDownLoadResA,
                                          bind<&ResJinHuaStep::OnResUpdateError>(me(this)));
@@ -34,6 +51,7 @@ void ResJinHuaStep::DoCheck() {
 
 void ResJinHuaStep::OnCheckResUpdateHandler(bool needUpdate, int32_t res_version, int32_t packet_size) {
   CLog::Info("检测资源jinhua新耗时 " + millisecondsSince(checkTime) + "毫秒  资源版本号：" + toText(res_version));
+  checking = false;
   new_res_version = res_version;
   if (!needUpdate) return Finish();
   Report(100);
@@ -58,7 +76,9 @@ void ResJinHuaStep::OnResUpdateProgressHandler(int32_t type, float progress, int
   if (type == VersionManager::TYPE_DOWN && (progress >= 1 || gameTime() - _lastUpdateTime > 1)) {
     _lastUpdateTime = gameTime();
     view.StopFakeLoader();
-    view.SetDesc("正在更新资源，请勿关闭游戏：" + toText(roundHalfEven(download_speed)) + "KB/s");
+    const std::string trouble = troubleText();
+    view.SetDesc(trouble.empty() ? "正在更新资源，请勿关闭游戏：" + toText(roundHalfEven(download_speed)) + "KB/s"
+                                 : trouble);
   }
   view.SetProgress(progress);
 }
@@ -73,9 +93,11 @@ void ResJinHuaStep::OnFuHuaOver() {
 }
 
 void ResJinHuaStep::OnResUpdateError(const std::string& error) {
+  checking = false;
+  if (!error.starts_with(ServerFile::kCannotSave))
+    return FirstAlert::Retry("您的网络好像出现问题，资源更新失败：" + error, bind<&ResJinHuaStep::StartOver>(me(this)));
   const auto check = bind<&ResJinHuaStep::DoCheck>(me(this));
-  FirstAlert::Retry(error.starts_with(ServerFile::kCannotSave) ? error : "您的网络好像出现问题，资源更新失败：" + error,
-                    [self = me(this), check] { self->Try(check, check); });
+  FirstAlert::Retry(error, [self = me(this), check] { self->Try(check, check); });
 }
 
 // --- The extra package, which the scripts download when the player is already in the game

@@ -6,8 +6,11 @@
 #include <string>
 
 #include "app/startup/InitCommandQueue.h"
+#include "platform/object/routine.h"
 
 namespace client {
+
+class Game;
 
 class ResJinHuaStep final : public InitProcessStep {
  public:
@@ -21,9 +24,11 @@ class ResJinHuaStep final : public InitProcessStep {
   void OnResUpdateProgressHandler(int32_t type, float progress, int32_t packet_size, float download_speed);
   void OnFuHuaOver();
   void OnResUpdateError(const std::string& error);
+  static Routine TellTrouble(Game&, std::weak_ptr<ResJinHuaStep> step);
 
   int32_t new_res_version = 0, downloadTimes = 0;
   double checkTime = 0, _lastUpdateTime = 0;
+  bool checking = false;            // the servers are asked what is new
   bool bForceDownLoadResA = false;  // the installation came without the main package
 };
 

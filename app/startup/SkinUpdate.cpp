@@ -35,7 +35,7 @@ void SkinSingleton::OnSkinBytesDownloadComplete(WebRequest& request) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     ClickStreamMgr::SendClickData(220300);
     const auto again = [this, version = _skinVer, callback] { UpdateSkinVersion(version, callback); };
-    return FirstAlert::NetworkError("4003_1", again);
+    return FirstAlert::NetworkError("4003_1", again, request.badCertificate());
   }
   BuildConfig::CacheNewSkinViersion(_skinVer);
   init(_gid);

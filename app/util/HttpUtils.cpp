@@ -106,10 +106,11 @@ void HttpUtils::GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> 
 }
 
 void HttpUtils::DownloadFile(const std::string& url, const std::string& downloadFilePathAndName, Finished actionResult,
-                             bool isShowErr) {
+                             bool isShowErr, int64_t mostBytes) {
   CLog::InfoU("DownloadFile url=" + withoutQuery(url) + "   downloadFilePathAndName = " + downloadFilePathAndName);
   const auto request = std::make_shared<WebRequest>(url);
   request->setTimeout(downloadSeconds);
+  request->setMostBytes(mostBytes);
   request->setDecoder([downloadFilePathAndName](const Bytes& file) -> std::any {
     replaceFile(downloadFilePathAndName, file);
     return {};

@@ -55,9 +55,9 @@ class HttpUtils final : public Component {
   void GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> actionResult);
 
   // Writes the whole answer to the file, or leaves that as it was; a file that can't be written fails the request.
-  // 30 seconds at most.
+  // 30 seconds at most; for `mostBytes` see HttpRequest.
   void DownloadFile(const std::string& url, const std::string& downloadFilePathAndName, Finished actionResult,
-                    bool isShowErr = true);
+                    bool isShowErr = true, int64_t mostBytes = 0);
 
   // Posts a text and gives back the answer as one; encodings are "utf-8" unless they are named.
   using Answered = Delegate<void(const std::string& data, const std::string& error, const Value& callParam)>;

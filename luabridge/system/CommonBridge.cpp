@@ -79,7 +79,7 @@ void CommonBridge::ClearGameRes() {
   CLog::Dispose();  // its files lie there, too
   FileUtils::DeletePath(folder);
   CLog::Info("delete persistentDataPath finish");
-  FirstAlert::Show("修复完毕，请重新启动游戏。（确定后将关闭游戏）", [] { FirstMeet::Instance().Restart(); });
+  FirstAlert::Show("修复完毕，请重新启动游戏。（确定后将关闭游戏）", [] { FirstMeet::Restart(); });
 }
 
 void describe(LuaClass<CommonBridge>& c) {

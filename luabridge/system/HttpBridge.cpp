@@ -11,9 +11,11 @@ namespace {
 
 void answer(int32_t callbackId, const std::string& text) { CallBackManager::CallStringDelegate(callbackId, text); }
 
+constexpr int64_t kMostText = 16 << 20;  // bytes of a file that becomes a script's text
+
 // Calls `use` once the file is there.
 void fetch(const std::string& url, const std::string& cachePath, int32_t callbackId, bool needAlert,
-           const char* failure, const char* fault, std::function<void()> use) {
+           const char* failure, const char* fault, std::function<void()> use, int64_t mostBytes = 0) {
   HttpUtils::Inst().DownloadFile(
       url, cachePath,
       [=](WebRequest& request) {
@@ -25,7 +27,7 @@ void fetch(const std::string& url, const std::string& cachePath, int32_t callbac
           answer(callbackId, fault);
         }
       },
-      needAlert);
+      needAlert, mostBytes);
 }
 
 }  // namespace
@@ -41,7 +43,7 @@ void HttpBridge::DownloadStringFile(const std::string& path, const std::string& 
                                     bool needReplace, bool needAlert) {
   const auto use = [=] { answer(callbackId, readText(cachePath)); };
   if (!needReplace && fileExists(cachePath)) return use();
-  fetch(path, cachePath, callbackId, needAlert, "ERROR", "ERROR", use);
+  fetch(path, cachePath, callbackId, needAlert, "ERROR", "ERROR", use, kMostText);
 }
 
 void HttpBridge::DownloadByteFile(const std::string& path, const std::string& cachePath, int32_t callbackId,

@@ -43,6 +43,7 @@ struct State {
   int exitCode = 0;
   int rate = 45;
   double nextFrame = 0;  // when the frame after this one is due
+  double hurryEnd = 0;
 } state;
 
 std::unique_ptr<Tour> tour;
@@ -214,6 +215,10 @@ int runLoop(const LoopOptions& options) {
     }
     // A fixed step runs as fast as it can, but a tour must not outrun who watches it, or the servers that it waits for.
     const bool paced = options.step == 0 || (tour && ((tour->waiting() && !tour->hurries()) || !options.headless));
+    if (options.step == 0 && realSeconds() < state.hurryEnd) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // others may need the processor
+      continue;
+    }
     if (!state.quitting && paced) keepRate(options.step > 0 ? options.step : 1.0 / state.rate);
   }
   if (const std::string failure = tour ? std::exchange(tour, nullptr)->failure() : ""; !failure.empty()) {
@@ -237,5 +242,6 @@ bool quitting() { return state.quitting; }
 
 void setTargetFrameRate(int framesPerSecond) { state.rate = std::max(framesPerSecond, slowestRate); }
 int targetFrameRate() { return state.rate; }
+void hurryFrames(double seconds) { state.hurryEnd = realSeconds() + seconds; }
 
 }  // namespace platform

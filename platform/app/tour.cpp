@@ -98,6 +98,7 @@ void Tour::hear(const std::string& text, LogKind kind) {
 void Tour::advance() {
   if (rest_ > 0) --rest_;
   if (hurries_) soundRecording::forget();
+  checkAlways();
   while (failure_.empty() && rest_ == 0 && next_ < lines_.size()) {
     try {
       Words words(lines_[next_]);
@@ -178,6 +179,9 @@ bool Tour::run(Words& words) {
     replaceFile(joinPath(pictures_, words.rest()), encodePng(readScreen()));
   } else if (command == "pixel") {
     checkPixel(words);
+  } else if (command == "always") {
+    always_ = words.peek().empty() ? "" : words.rest();
+    checkAlways();
   } else if (command == "objects") {
     countObjects(words.countOr(INT32_MAX));
   } else if (command == "heap") {
@@ -296,6 +300,16 @@ void Tour::checkSound(Words& words) {
   const Vec2 off = glm::abs(heard - wanted);
   if (std::max(off.x, off.y) > float(words.countOr(2)) && soundRecording::running())
     throw Error("it is heard at " + toText(int(heard.x + 0.5f)) + " and " + toText(int(heard.y + 0.5f)));
+}
+
+void Tour::checkAlways() {
+  if (always_.empty() || !failure_.empty()) return;
+  try {
+    Words words(always_);
+    checkPixel(words);
+  } catch (const std::exception& e) {
+    failure_ = name_ + ": frame " + toText(int64_t(frameCount())) + ", always " + always_ + ": " + e.what();
+  }
 }
 
 void Tour::checkPixel(Words& words) {

@@ -15,6 +15,8 @@
 //   pixel PLACE [not] RRGGBB [N] [within R]
 //                              the picture has this colour there, give or take N (24) in each part; or at least
 //                              somewhere up to R pixels away
+//   always PLACE [not] RRGGBB [N] [within R]
+//                              the same in every frame from this one on, until a line has nothing behind `always`
 //   objects [N]                counts the living objects; no class may have N more than at the last count
 //   heap [PERCENT]             tells the heap's size, which may be so much above the last; not with the sanitizers
 //   lowmemory                  the system says that memory runs short
@@ -91,6 +93,7 @@ class Tour {
   void move(Move how, bool meanwhile = false);
   void moveFingers();
   void checkPixel(Words& words);
+  void checkAlways();
   void countObjects(int tooMany);
   void weighHeap(int percent);
   bool shake(int frames);
@@ -110,7 +113,8 @@ class Tour {
   Counts objects_;    // the last count, by class
   int64_t heap_ = 0;  // its last size
   std::optional<RandomPlayer> shaker_;
-  int played_ = 0;  // frames of the present line
+  int played_ = 0;      // frames of the present line
+  std::string always_;  // what each frame's picture must have
 
   std::deque<Logged> unread_;
   std::optional<std::string> error_;  // the first that no wait has met

@@ -232,7 +232,7 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
                                         {SDL_GL_DEPTH_SIZE, 0}})
     SDL_GL_SetAttribute(attribute, value);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);  // until it has a picture
   if (!window) {
     const std::string why = SDL_GetError();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -1,7 +1,9 @@
 #include "platform/io/curl_transfer.h"
 
 #include <fcntl.h>
+#include <openssl/x509_vfy.h>
 
+#include <algorithm>
 #include <csignal>
 
 #include "platform/app/settings.h"
@@ -12,6 +14,8 @@
 
 namespace platform {
 namespace {
+
+constexpr long kConnectTimeout = 5000;  // a dead address mustn't hold up whoever can ask another one
 
 curl_slist* connectList() {
   curl_slist* list = nullptr;
@@ -62,6 +66,7 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // a name look-up that hangs must not hold up whoever gives up on it
   set(CURLOPT_SOCKOPTFUNCTION, &closeOnExec);
+  set(CURLOPT_CONNECTTIMEOUT_MS, std::min(long(request.answerTimeout), kConnectTimeout));
   set(CURLOPT_TCP_KEEPALIVE, 1L);
   set(CURLOPT_TCP_KEEPIDLE, 30L);
   set(CURLOPT_TCP_KEEPINTVL, 10L);
@@ -152,7 +157,17 @@ std::string CurlTransfer::finalUrl() const {
 
 std::string CurlTransfer::errorText(CURLcode result) const { return *error_ ? error_ : curl_easy_strerror(result); }
 
-int64_t maxBody() { return int64_t(settingNumber("maxBody", 512 << 20)); }
+BadCertificate CurlTransfer::badCertificate() const {
+  long fault = 0;
+  curl_easy_getinfo(curl_, CURLINFO_SSL_VERIFYRESULT, &fault);
+  const bool time = fault == X509_V_ERR_CERT_NOT_YET_VALID || fault == X509_V_ERR_CERT_HAS_EXPIRED;
+  return time ? BadCertificate::Time : BadCertificate::Other;
+}
+
+int64_t mostBytes(const HttpRequest& request) {
+  const auto most = int64_t(settingNumber("maxBody", 512 << 20));
+  return request.mostBytes > 0 ? std::min(request.mostBytes, most) : most;
+}
 
 std::string tooLarge(const std::string& url) {
   return "the answer is too large to be kept in memory: " + withoutQuery(url);

@@ -6,7 +6,7 @@
 
 #include <string>
 
-#include "platform/io/http.h"
+#include "platform/io/web_request.h"
 
 namespace platform {
 
@@ -29,6 +29,7 @@ class CurlTransfer {
   std::string header(const std::string& name) const;
   std::string finalUrl() const;
   std::string errorText(CURLcode result) const;
+  BadCertificate badCertificate() const;  // after CURLE_PEER_FAILED_VERIFICATION
 
  private:
   static size_t onHeader(char* data, size_t one, size_t size, void* self);
@@ -42,8 +43,8 @@ class CurlTransfer {
   char error_[CURL_ERROR_SIZE] = {};
 };
 
-// The most bytes of an answer that may be kept in memory.
-int64_t maxBody();
+// The most bytes of its answer that may be kept in memory.
+int64_t mostBytes(const HttpRequest& request);
 std::string tooLarge(const std::string& url);
 
 }  // namespace platform

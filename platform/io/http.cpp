@@ -105,7 +105,6 @@ void HttpStream::open() {
   State& s = *state_;
   if (s.opened) return;
   s.opened = true;
-  curl_easy_setopt(s.transfer.handle(), CURLOPT_CONNECTTIMEOUT_MS, long(s.request.answerTimeout));
   curl_multi_add_handle(s.multi, s.transfer.handle());
   s.runUntil([&] { return s.transfer.answered(); }, s.request.answerTimeout, "no answer in time");
   if (!s.transfer.answered()) {
@@ -149,7 +148,7 @@ bool HttpStream::cut() const { return state_->result == CURLE_PARTIAL_FILE; }
 
 Bytes HttpStream::readAll() {
   open();
-  const int64_t most = maxBody();
+  const int64_t most = mostBytes(state_->request);
   if (length() > most) throw IoError(tooLarge(state_->request.url));
   Bytes body, piece(64 * 1024);
   while (const size_t n = read(piece.data(), piece.size())) {

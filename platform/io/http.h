@@ -33,8 +33,9 @@ struct HttpRequest {
   std::string contentType = {};
   int64_t rangeBegin = -1;     // -1: the whole file
   int64_t rangeEnd = -1;       // the last byte that is wanted; -1: up to the end
-  int answerTimeout = 30'000;  // milliseconds until the headers are there
+  int answerTimeout = 30'000;  // milliseconds until the headers are there; connecting takes 5 s of them at most
   int readTimeout = 30'000;    // milliseconds without a byte
+  int64_t mostBytes = 0;       // an answer that is kept in memory fails beyond these; 0: beyond the setting maxBody
   bool http10 = false;
   bool systemProxy = false;  // the one that the environment names, if any
 };

@@ -21,6 +21,7 @@ struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
   struct Answer {
     int status = 0;
     bool networkError = false, timedOut = false;
+    BadCertificate certificate = BadCertificate::None;
     std::string error;
     std::string finalUrl;
     Bytes body;
@@ -172,7 +173,6 @@ void Network::begin(CURLM* multi, const std::shared_ptr<WebTransfer>& transfer) 
   }
   CURL* const handle = transfer->curl->handle();
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(transfer->timeout) * 1000);
-  curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, long(transfer->request.answerTimeout));
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
   transfer->setSilence(transfer->request.answerTimeout);
   running_[handle] = transfer;
@@ -187,6 +187,7 @@ void Network::end(CURLM* multi, CURL* handle, CURLcode result) {
   answer.finalUrl = transfer->curl->finalUrl();
   if (result != CURLE_OK && answer.error.empty()) answer.failWith(transfer->curl->errorText(result));
   answer.timedOut = result == CURLE_OPERATION_TIMEDOUT;
+  if (result == CURLE_PEER_FAILED_VERIFICATION) answer.certificate = transfer->curl->badCertificate();
   if (answer.error.empty() && answer.status >= 400) answer.error = transfer->curl->statusLine();
   transfer->curl.reset();
   transfer->finish();
@@ -341,6 +342,7 @@ WebRequest::~WebRequest() {
 }
 
 void WebRequest::setTimeout(int seconds) { transfer_->timeout = std::max(seconds, 0); }
+void WebRequest::setMostBytes(int64_t most) { transfer_->request.mostBytes = most; }
 void WebRequest::setHandler(std::shared_ptr<DownloadHandler> handler) { transfer_->handler = std::move(handler); }
 void WebRequest::setDecoder(std::function<std::any(const Bytes&)> decoder) { transfer_->decoder = std::move(decoder); }
 
@@ -349,7 +351,7 @@ void WebRequest::send(Delegate<void(WebRequest&)> whenDone) {
   if (std::exchange(t.sent, true)) throw Error("the request is sent already: " + withoutQuery(url()));
   t.whenDone = std::move(whenDone);
   t.streams = t.handler != nullptr;
-  t.mostBytes = maxBody();
+  t.mostBytes = mostBytes(t.request);
   if (const std::string path = localPath(url()); !path.empty())
     backgroundPool().run([transfer = transfer_, path] { transfer->loadFile(path); });
   else
@@ -370,6 +372,7 @@ const std::string& WebRequest::url() const {
 }
 
 bool WebRequest::networkError() const { return transfer_->answer.networkError; }
+BadCertificate WebRequest::badCertificate() const { return transfer_->answer.certificate; }
 bool WebRequest::timedOut() const { return transfer_->answer.timedOut; }
 bool WebRequest::httpError() const { return !networkError() && status() >= 400; }
 const std::string& WebRequest::error() const { return transfer_->answer.error; }
@@ -377,9 +380,7 @@ int WebRequest::status() const { return transfer_->answer.status; }
 const Bytes& WebRequest::bytes() const { return transfer_->answer.body; }
 std::any& WebRequest::decodedAny() const { return transfer_->answer.decoded; }
 
-std::string WebRequest::text() const {
-  return std::string(withoutMark(ByteView(bytes()).text()));
-}
+std::string WebRequest::text() const { return std::string(withoutMark(ByteView(bytes()).text())); }
 
 void WebForm::add(std::string name, std::string value) { parts_.push_back({std::move(name), ByteView(value).copy()}); }
 

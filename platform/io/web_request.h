@@ -56,6 +56,9 @@ class DownloadHandler {
   virtual void onComplete() {}
 };
 
+// What was wrong with a server's certificate: it isn't valid at this device's time, or for other reasons.
+enum class BadCertificate { None, Time, Other };
+
 // Main thread only. Deleting it ends the transfer; nobody is called then.
 class WebRequest {
  public:
@@ -68,6 +71,7 @@ class WebRequest {
 
   // For the whole transfer; 0 = none. It ends in any case after the request's readTimeout without a byte.
   void setTimeout(int seconds);
+  void setMostBytes(int64_t most);  // see HttpRequest
   void setHandler(std::shared_ptr<DownloadHandler> handler);
   // Makes something of the body on a worker before the request is done; it may throw, which fails the request. It must
   // not hold engine objects.
@@ -83,12 +87,13 @@ class WebRequest {
 
   // What follows is set once it is done.
   bool failed() const { return !error().empty(); }
-  bool networkError() const;         // no whole answer came
-  bool timedOut() const;             // because the server fell silent
-  bool httpError() const;            // a status of 400 or above
-  const std::string& error() const;  // empty when all went well
-  int status() const;                // 0 without an answer, and for files
-  const Bytes& bytes() const;        // also those of an error's page
+  bool networkError() const;              // no whole answer came
+  bool timedOut() const;                  // because the server fell silent
+  BadCertificate badCertificate() const;  // because of it
+  bool httpError() const;                 // a status of 400 or above
+  const std::string& error() const;       // empty when all went well
+  int status() const;                     // 0 without an answer, and for files
+  const Bytes& bytes() const;             // also those of an error's page
   std::string text() const;
   template <class T>
   T* decoded() const {

@@ -27,7 +27,7 @@ DownLoadHelper::~DownLoadHelper() = default;
 void DownLoadHelper::InitNewDownLoad(const ResourcePtr& res) {
   m_res = res;
   m_attempt = 0;
-  m_bNoBundle = false;
+  m_bNoBundle = m_bDamaged = false;
   TryAsyncLoad();
 }
 
@@ -97,6 +97,8 @@ bool DownLoadHelper::deliver() {
     } catch (const IoError& io) {
       LDebug::Warning("清理资源px文件发生px异常 ", io.what());
     }
+    // What the way has damaged may come whole the next time.
+    if (m_res_url.starts_with("http") && !std::exchange(m_bDamaged, true)) --m_attempt;
   } catch (const FileNotFound& e) {
     fault = e.what();
     m_bNoBundle = m_res->IsLoadAssetBundle();

@@ -36,6 +36,7 @@ class DownLoadHelper {
   std::string m_res_url;
   int32_t m_attempt = 0;     // that were begun, over all addresses
   bool m_bNoBundle = false;  // one of them found a bundle missing or damaged
+  bool m_bDamaged = false;   // one of them brought another file than the listed one
 };
 
 }  // namespace client

@@ -133,16 +133,15 @@ PackageManager::Container* PackageManager::containerOf(const ResInfo& row) {
   return found == m_mapResId.end() ? nullptr : &m_containers[found->second];
 }
 
-bool PackageManager::IsNeedUnpack(ResInfo& row) const {
+bool PackageManager::IsPacked(const ResInfo& row) const {
   const Container* container = const_cast<PackageManager*>(this)->containerOf(row);
-  if (!container || container->state == Container::Unpacked) return false;
-  return container->state != Container::Packed || !fileExists(row.GetWritablePath());
+  return container && container->state != Container::Unpacked;
 }
 
 bool PackageManager::CheckAndTryUnpack(ResInfo& row) {
   Container* container = GlobalConfig::s_NeedUnpackRes ? containerOf(row) : nullptr;
   if (!container) return false;
-  if (IsNeedUnpack(row)) {
+  if (IsPacked(row) && (container->state != Container::Packed || !fileExists(row.GetWritablePath()))) {
     if (container->state == Container::Packed) {
       container->state = Container::Waiting;
       m_waitingKeyList.push_back(size_t(container - m_containers.data()));

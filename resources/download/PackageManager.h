@@ -32,7 +32,8 @@ class PackageManager : public SingletonOf<PackageManager> {
   void StartUnpack(const Delegate<void()>& callback);
   // The resource's file is still to come out of a container: have it unpacked.
   bool CheckAndTryUnpack(ResInfo& row);
-  bool IsNeedUnpack(ResInfo& row) const;
+  // It lies in a container that isn't unpacked yet. Doesn't ask the disk.
+  bool IsPacked(const ResInfo& row) const;
   // What had been unpacked was deleted: it is unpacked again when it is needed.
   void ForgetUnpacked();
 

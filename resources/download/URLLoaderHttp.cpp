@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <mutex>
+#include <utility>
 
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
@@ -26,9 +28,14 @@ namespace {
 constexpr int kTimeout = 2000, kLongestTimeout = 30000;
 constexpr size_t kPiece = 102400;          // read at once
 constexpr double kWait = 0.05, kMost = 2;  // seconds before the next attempt; it doubles
+constexpr double kPatience = 10;           // seconds without a byte until that is trouble
 
 // Something is wrong with the disk: no other server will help.
 struct DiskFault : Error {
+  using Error::Error;
+};
+// The server has another file, or one without an end.
+struct TooLong : Error {
   using Error::Error;
 };
 template <class F>
@@ -60,7 +67,8 @@ int64_t sizeAt(const std::string& url, int timeout) {
 struct URLLoaderHttp::Job {
   // Fixed when it starts.
   std::string path;
-  std::vector<std::string> urls;
+  std::vector<std::pair<std::string, int32_t>> urls;  // with their places in the list
+  int64_t most = 0;                                   // bytes
   size_t current = 0;
   int timeout = kTimeout;
 
@@ -68,49 +76,70 @@ struct URLLoaderHttp::Job {
   std::atomic<bool> stop = false;
   std::atomic<int32_t> speed = 0;  // bytes a second; 0: no limit
   std::atomic<float> progress = 0;
+  std::atomic<double> lastByte = secondsSinceStart();
 
   // The result.
-  std::string md5, error, diskFault;
+  std::string md5, diskFault;
+  int32_t server = 0;  // that it came from: its place in the list
   bool done = false;
 
   bool stopped() const { return stop || stopRequested(); }
+  std::string error() const {
+    const std::lock_guard guard(lock);
+    return lastError;
+  }
   void run();
+
+ private:
   void attempt(const std::string& url);
+  void keepTo(int64_t size, const std::string& url) const {
+    if (size > most) throw TooLong("more than the " + toText(most) + " bytes that it may have: " + url);
+  }
+  void fail(const std::string& error) {
+    const std::lock_guard guard(lock);
+    lastError = error;
+  }
   size_t allowed(double begun, int64_t received) const;
+
+  mutable std::mutex lock;
+  std::string lastError;
 };
 
 void URLLoaderHttp::Job::run() {
   double wait = kWait;
   while (!urls.empty()) {
-    const std::string url = urls[current %= urls.size()];
+    const auto [url, place] = urls[current %= urls.size()];
     const float before = progress;
+    const auto leave = [&] { urls.erase(urls.begin() + ptrdiff_t(current--)); };
     try {
       attempt(url);
       md5 = MD5Checker::CountMD5ByFile(path);
+      server = place;
       progress = 1.01f;
       return;
     } catch (const DiskFault& e) {
-      error = diskFault = e.what();
-      return;
+      return fail(diskFault = e.what());
     } catch (const Aborted&) {
-      error = "http stop";
-      return;
+      return fail("http stop");
+    } catch (const TooLong& e) {
+      fail(e.what());
+      deleteFile(path);
+      leave();
     } catch (const HttpError& e) {
-      error = e.what();
-      const bool missing = e.status == 403 || e.status == 404 || e.status == 410;
-      if (missing) urls.erase(urls.begin() + ptrdiff_t(current--));
+      fail(e.what());
+      if (e.status == 403 || e.status == 404 || e.status == 410) leave();
       if (e.status == 416) deleteFile(path);  // what is here is no part of that file
     } catch (const std::exception& e) {
-      error = e.what();
+      fail(e.what());
     }
-    LDebug::Warning("下载失败" + url + " ,error:" + error + ", 切换CDN重试");
+    LDebug::Warning("下载失败" + url + " ,error:" + error() + ", 切换CDN重试");
     ++current;
     timeout = std::min(2 * timeout, kLongestTimeout);
     if (progress > before) wait = kWait;
     for (const double end = secondsSinceStart() + wait; !stopped() && secondsSinceStart() < end;) sleepFor(0.01);
     wait = std::min(2 * wait, kMost);
   }
-  error = error.empty() ? "http url is null" : "http error " + error;
+  fail(error().empty() ? "http url is null" : "http error " + error());
 }
 
 void URLLoaderHttp::Job::attempt(const std::string& url) {
@@ -141,11 +170,14 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     // The server doesn't know ranges: this is the whole file.
   }
   const int64_t total = answer.length() < 0 ? 0 : have + answer.length();
+  keepTo(total, url);
   const double begun = secondsSinceStart();
   Bytes piece(kPiece);
   while (const size_t n = answer.read(piece.data(), allowed(begun, answer.received()))) {
+    keepTo(have + int64_t(n), url);
     onDisk([&] { file.write(ByteView(piece.data(), n)); });
     have += int64_t(n);
+    lastByte = secondsSinceStart();
     if (total > 0) progress = std::max(progress.load(), float(double(have) / double(total)));
     if (stopped()) throw Aborted("");
   }
@@ -174,8 +206,11 @@ void URLLoaderHttp::Load(const ResourcePtr& res) {
   m_dyRes = res;
   m_job = std::make_shared<Job>();
   m_job->path = DataConfig::s_HttpsTempfilePath;
-  for (const std::string& url : DataConfig::s_vDynamicResPath)
-    if (!url.empty()) m_job->urls.push_back(url);
+  m_job->most = DynamicResource::s_nMostBytes;
+  for (int32_t place = 0; const std::string& url : DataConfig::s_vDynamicResPath) {
+    if (!url.empty()) m_job->urls.emplace_back(url, place);
+    ++place;
+  }
   m_job->current = size_t(std::max(0, DataConfig::s_nCurUseHttpUrl));
   m_job->speed = GlobalConfig::s_nDownloadSpeed;
   ThreadPoolSingleton::Inst()->QueueWorkItem([job = m_job] { job->run(); },
@@ -188,10 +223,15 @@ ResourcePtr URLLoaderHttp::Update() {
   m_job->speed = GlobalConfig::s_nDownloadSpeed;
   if (DataConfig::s_vDynamicResCanStopDownLoad && DownLoadHelperManager::s_bStopHttps) m_job->stop = true;
   m_dyRes->SetDownLoadProcess(m_job->progress);
+  auto& res = static_cast<DynamicResource&>(*m_dyRes);
+  res.m_strTrouble = secondsSinceStart() - m_job->lastByte > kPatience ? m_job->error() : "";
   if (!m_job->done) return nullptr;
-  if (m_job->md5.empty()) LDebug::Warning(m_job->path + ": ", m_job->error);
-  static_cast<DynamicResource&>(*m_dyRes).m_strMD5 = m_job->md5;
-  static_cast<DynamicResource&>(*m_dyRes).m_strDiskFault = m_job->diskFault;
+  if (m_job->md5.empty())
+    LDebug::Warning(m_job->path + ": ", m_job->error());
+  else
+    DataConfig::s_nCurUseHttpUrl = m_job->server;
+  res.m_strMD5 = m_job->md5;
+  res.m_strDiskFault = m_job->diskFault;
   if (!m_dyRes->IsDestroyed()) m_dyRes->SetStream(std::make_shared<KerrowStream>(Bytes()));  // the data is the file
   m_job = nullptr;
   return std::exchange(m_dyRes, nullptr);

@@ -8,6 +8,7 @@
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "resources/download/ABFileStream.h"
+#include "resources/download/MD5Checker.h"
 
 namespace client {
 
@@ -134,7 +135,10 @@ void URLLoaderFile::Load(const std::string& path, Resource& res) { give(res, rea
 
 URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy) : m_request(requestFor(url)) {
   const bool bundle = res.IsLoadAssetBundle(), packed = !bundle && res.Compress();
-  m_request.setDecoder([copy = keepsCopy ? copyPath(res) : "", bundle, packed](const Bytes& file) -> std::any {
+  const std::string copy = keepsCopy ? copyPath(res) : "", sum = copy.empty() ? "" : res.GetResInfo()->m_MD5;
+  m_request.setDecoder([copy, sum, bundle, packed](const Bytes& file) -> std::any {
+    // Damage that doesn't show would be kept for good.
+    if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file))) return {};
     StreamPtr content = bundle ? nullptr : contentOf(file, packed);  // a damaged one isn't kept
     keepCopy(copy, file);
     return content;
@@ -148,6 +152,7 @@ void URLLoaderEx::check() const {
     throw IoError(m_request.received() > 0 ? "read timeout" : "resp timeout");
   }
   if (m_request.failed()) throw IoError(m_request.error());
+  if (isDamaged()) throw BadData("it isn't the listed file");
 }
 
 void URLLoaderEx::GiveTo(Resource& res) {
@@ -176,7 +181,7 @@ void URLLoader::GiveTo(Resource& res) {
 }
 
 bool URLLoaderWebRequest::isDone() {
-  if (!m_request.done() || m_request.failed()) return m_request.done();
+  if (!m_request.done() || m_request.failed() || isDamaged()) return m_request.done();
   if (!m_bundle) m_bundle = std::make_unique<BundleRequest>(Bundle::idOf(m_request.url()), m_request.bytes());
   return m_bundle->done();
 }

@@ -52,7 +52,8 @@ class URLLoaderFile final : public URLLoaderBase {
   const std::shared_ptr<File> m_file = std::make_shared<File>();
 };
 
-// Bytes from a server. A copy is kept under the resource's writable path, so that it is fetched once.
+// Bytes from a server. A copy is kept under the resource's writable path, so that it is fetched once; that must be the
+// file of the resource table.
 class URLLoaderEx : public URLLoaderBase {
  public:
   URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy = true);
@@ -62,6 +63,7 @@ class URLLoaderEx : public URLLoaderBase {
 
  protected:
   void check() const;
+  bool isDamaged() const { return !m_request.decoded<StreamPtr>(); }  // once it is done and hasn't failed
   WebRequest m_request;
 };
 

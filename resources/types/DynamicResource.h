@@ -18,6 +18,9 @@ class DynamicResource final : public Resource {
   // Of the file that a download by addresses has saved; "" until it is complete.
   std::string m_strMD5;
   std::string m_strDiskFault;  // why that file can't be written, if so
+  std::string m_strTrouble;    // why nothing of it has come for a while, if so
+  // The most bytes that the next such file may have.
+  static inline int64_t s_nMostBytes = 0;
   // The requester takes the bytes.
   bool IsPopStream = false;
   StreamPtr PopStream();

@@ -43,6 +43,7 @@ void JinhuaChannel::StartUpdate() {
   m_jinhuaIndex = 0;
   m_currentSize = 0;
   m_beginTimer = secondsSinceStart();
+  ServerFile::BeginWithFirstServer();
   Download();
 }
 
@@ -53,7 +54,7 @@ void JinhuaChannel::Download() {
   const std::string name =
       version < 1 ? row->GetShortPath()
                   : row->GetShortPathWithoutExt() + "_" + toText(version) + ResType::Type2ExtString(row->m_Type);
-  m_file.FetchAnew(pathOf(*row, version), name, "", bind<&JinhuaChannel::OnDownLoaded>(this));
+  m_file.FetchAnew(pathOf(*row, version), name, ServerFile::kMostBytes, "", bind<&JinhuaChannel::OnDownLoaded>(this));
 }
 
 void JinhuaChannel::OnDownLoaded(const std::string& md5) {

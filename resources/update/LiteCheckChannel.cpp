@@ -41,7 +41,7 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
   // Nobody misses what this installation never had, or has packed.
   const auto expected = [&](ResInfo& row) {
     const bool onDemand = GlobalConfig::s_IsMiniClient || (BuildConfig::isMicroend && !row.m_bIsFirstRes);
-    return !onDemand && resources.HasResource(row.m_ResID) && !(packages && packages->IsNeedUnpack(row));
+    return !onDemand && resources.HasResource(row.m_ResID) && !(packages && packages->IsPacked(row));
   };
   const bool copies = GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes;
   std::vector<std::string> skipped;
@@ -51,11 +51,9 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
         skipped.push_back(row->m_OrgName);
         continue;
       }
-      const bool downloaded = copies && fileExists(row->GetWritablePath());
       row->m_bIsFirstRes = !packages || packages->IsFirstRes(*row);
-      if (downloaded || expected(*row))
-        m_check->files.push_back(
-            {row, downloaded ? row->GetWritablePath() : row->GetFullPath(), downloaded, row->m_Size});
+      m_check->files.push_back(
+          {row, copies ? row->GetWritablePath() : "", row->GetFullPath(), expected(*row), row->m_Size});
     }
   if (!skipped.empty()) logInfo("LiteCheck md5为空, 跳过检查此资源： " + join(skipped, ", "));
   ThreadPoolSingleton::Inst()->QueueWorkItem(
@@ -64,6 +62,7 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
         if (check != m_check) return;
         logInfo(formatText("检查结束，总共有 {0} 个资源验证px不通过", {toText(uint64_t(check->bad.size()))}));
         m_state = RESDOWN;
+        ServerFile::BeginWithFirstServer();
         download();
       },
       eWorkerThreadType::eWorkerIO, "LiteCheck");
@@ -72,8 +71,11 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
 void LiteCheckChannel::Check::run() {
   for (const File& file : files) {
     ++checked;
-    if ((fileExists(file.path) ? fileSize(file.path) : 0) == file.size) continue;
-    if (file.downloaded) DeleteForRepair(file.path);
+    const bool downloaded = !file.download.empty() && fileExists(file.download);
+    if (!downloaded && !file.expected) continue;
+    const std::string& path = downloaded ? file.download : file.installed;
+    if ((fileExists(path) ? fileSize(path) : 0) == file.size) continue;
+    if (downloaded) DeleteForRepair(path);
     bad.push_back(file.row);
   }
 }
@@ -88,7 +90,7 @@ void LiteCheckChannel::download() {
   const std::string name = "StreamingAssets/" + row.m_Url + row.m_OrgName + "_" + md5.substr(0, 4) +
                            md5.substr(md5.size() - std::min<size_t>(4, md5.size())) +
                            ResType::Type2ExtString(row.m_Type);
-  m_file.FetchAnew(row.GetWritablePath(), name, md5, bind<&LiteCheckChannel::onDownloaded>(this));
+  m_file.FetchAnew(row.GetWritablePath(), name, row.m_Size, md5, bind<&LiteCheckChannel::onDownloaded>(this));
 }
 
 void LiteCheckChannel::onDownloaded(const std::string& md5) {

@@ -30,8 +30,9 @@ class LiteCheckChannel {
  private:
   struct File {
     ResInfoPtr row;
-    std::string path;
-    bool downloaded;  // the file is a download; else the installation's own, which isn't touched
+    std::string download;   // where one would lie; "": there are none
+    std::string installed;  // the installation's own, which isn't touched
+    bool expected;          // one of the two has to be there
     int32_t size;
   };
   struct Check {

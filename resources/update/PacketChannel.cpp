@@ -37,13 +37,12 @@ void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoade
     if (!urls.empty()) LDebug::Warning("DownHttpDyResource: ", urls.front());
     LDebug::Warning("m_versionListCachePath: ", ResInfo::s_writablePath, kListCache);
   }
-  fetchList("version_list_b", desVersion, kListCache, onVersionLoaded);
-}
-
-void PacketChannel::readList(const std::string& list) {
-  const auto item = VersionItem::Parse(list.substr(0, list.find('\n')), true);
-  if (!item) throw BadData("the first line is damaged");
-  m_item = *item;
+  const auto read = [](const std::string& list) {
+    const auto item = VersionItem::Parse(list.substr(0, list.find('\n')), true);
+    if (!item) throw BadData("the first line is damaged");
+    return item;
+  };
+  fetchList("version_list_b", desVersion, kListCache, read, onVersionLoaded);
 }
 
 void PacketChannel::StartUpdate() {

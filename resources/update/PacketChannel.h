@@ -29,7 +29,6 @@ class PacketChannel final : public PacketDownload {
   static KerrowStream LoadStreamSync(const std::string& filePath);
 
  private:
-  void readList(const std::string& list) override;
   std::string packetName(size_t i) const override;
   void OnPacketDownLoaded(const std::string& md5) override;
   void OnUnpacked(const Unpacked& unpacked);

@@ -30,14 +30,21 @@ std::string ServerFile::Blame(const std::string& error) {
   return s_DiskFault.empty() ? error : std::string(kCannotSave) + "\n" + s_DiskFault;
 }
 
-void ServerFile::Fetch(const std::string& path, const std::string& name, const OnDone& whenDone) {
+std::string ServerFile::Trouble() {
+  const ResourcePtr res = ResourceSingleton::Inst() ? ResourceSingleton::Inst()->GetHttpDyRes() : nullptr;
+  return res ? static_cast<DynamicResource&>(*res).m_strTrouble : "";
+}
+
+void ServerFile::BeginWithFirstServer() { DataConfig::s_nCurUseHttpUrl = 0; }
+
+void ServerFile::Fetch(const std::string& path, const std::string& name, int64_t mostBytes, const OnDone& whenDone) {
   Drop();
   s_DiskFault.clear();
-  m_request = std::make_shared<Request>(Request{path, Urls(name), whenDone, nullptr});
+  m_request = std::make_shared<Request>(Request{path, Urls(name), mostBytes, whenDone, nullptr});
   Update();
 }
 
-void ServerFile::FetchAnew(const std::string& path, const std::string& name, const std::string& md5,
+void ServerFile::FetchAnew(const std::string& path, const std::string& name, int64_t mostBytes, const std::string& md5,
                            const OnDone& whenDone) {
   const std::string part = path + ".part";
   if (deleteFile(part)) LDebug::Log("clear cache file ", part);
@@ -52,7 +59,7 @@ void ServerFile::FetchAnew(const std::string& path, const std::string& name, con
     }
     whenDone(good ? found : "");
   };
-  Fetch(part, name, done);
+  Fetch(part, name, mostBytes, done);
 }
 
 void ServerFile::Update() {
@@ -67,8 +74,7 @@ void ServerFile::Update() {
     request->whenDone(md5);
   };
   ResourceSingleton& resources = *ResourceSingleton::Inst();
-  DataConfig::s_nCurUseHttpUrl = 0;
-  if (!resources.DownHttpDyResource(request->path, request->urls, false, done, 5)) return;
+  if (!resources.DownHttpDyResource(request->path, request->urls, false, done, 5, false, request->mostBytes)) return;
   CLog::InfoU("文件下载开始：  " + join(request->urls, " ") + " " + request->path);
   request->res = resources.GetHttpDyRes();
 }

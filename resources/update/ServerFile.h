@@ -21,11 +21,14 @@ class ServerFile {
   using OnDone = Delegate<void(const std::string& md5)>;
 
   ~ServerFile() { Drop(); }
-  // Continues a partial file. In place of an earlier request, if there is one.
-  void Fetch(const std::string& path, const std::string& name, const OnDone& whenDone);
+  // Continues a partial file. In place of an earlier request, if there is one. A file of more bytes isn't taken.
+  void Fetch(const std::string& path, const std::string& name, int64_t mostBytes, const OnDone& whenDone);
   // From its beginning, for a file that may be in use: the new one takes its place when it is complete and has that
   // checksum, if one is told.
-  void FetchAnew(const std::string& path, const std::string& name, const std::string& md5, const OnDone& whenDone);
+  void FetchAnew(const std::string& path, const std::string& name, int64_t mostBytes, const std::string& md5,
+                 const OnDone& whenDone);
+  // For a file whose size nobody has told.
+  static constexpr int64_t kMostBytes = 1 << 30;
   void Update();
   // Nobody is told any more; a download that has begun goes on to its end.
   void Drop();
@@ -40,6 +43,11 @@ class ServerFile {
   // Of the last download, or of what was done with it; the next one forgets it.
   static inline std::string s_DiskFault;
 
+  // Why the servers have sent nothing for 10 seconds; "" while all is well. The download goes on trying.
+  static std::string Trouble();
+  // The next file is asked from the first server, not from the one that sent the last.
+  static void BeginWithFirstServer();
+
   // The file's address on each of the servers of GlobalConfigIP.
   static std::vector<std::string> Urls(const std::string& name);
 
@@ -47,6 +55,7 @@ class ServerFile {
   struct Request {
     std::string path;
     std::vector<std::string> urls;
+    int64_t mostBytes;
     OnDone whenDone;
     ResourcePtr res;  // once it has begun
   };

@@ -22,6 +22,8 @@ namespace {
 // Resources up to here are built in or the developers' own: no update replaces them for good.
 constexpr int32_t kLastFixedId = DataConfig::s_CustomDataEnd;
 
+constexpr int64_t kMostOfAList = 16 << 20;  // bytes
+
 void deleteLater(std::vector<std::string> paths) {
   const auto work = [paths = std::move(paths)] {
     for (const std::string& path : paths) try {
@@ -54,23 +56,37 @@ void PacketDownload::stop() {
   m_strError.clear();
 }
 
-void PacketDownload::fetchList(const std::string& name, int32_t version, const std::string& cache,
+void PacketDownload::fetchList(const std::string& name, int32_t version, const std::string& cache, const ReadList& read,
                                const OnVersionLoaded& loaded) {
   stop();
   m_item = {};
+  m_bHasItem = false;
   const std::string path = local(cache);
   deleteFile(path);
-  const auto done = [this, path, loaded](const std::string& md5) {
-    bool good = !md5.empty();
-    if (good) try {
-        readList(readText(path));
+  const auto done = [this, path, read, loaded](const std::string& md5) {
+    if (md5.empty()) return loaded(false);
+    struct Result {
+      std::optional<VersionItem> item;
+      bool good = false;
+    };
+    const auto result = std::make_shared<Result>();
+    const auto work = [result, path, read] {
+      try {
+        result->item = read(readText(path));
+        result->good = true;
       } catch (const std::exception& e) {
         LDebug::Warning(path + ": ", e.what());
-        good = false;
       }
-    loaded(good);
+    };
+    const auto finished = [this, result, loaded, run = std::weak_ptr(m_run)](int32_t) {
+      if (run.expired()) return;
+      m_bHasItem = result->item.has_value();
+      m_item = result->item.value_or(VersionItem());
+      loaded(result->good);
+    };
+    ThreadPoolSingleton::Inst()->QueueWorkItem(work, finished, eWorkerThreadType::eWorkerIO);
   };
-  m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", done);
+  m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", kMostOfAList, done);
 }
 
 void PacketDownload::start() {
@@ -78,11 +94,14 @@ void PacketDownload::start() {
   m_index = 0;
   m_downloadedKb = 0;
   m_downBeginTimer = secondsSinceStart();
+  ServerFile::BeginWithFirstServer();
 }
 
 void PacketDownload::fetchPacket() {
   const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
-  m_file.Fetch(packetPath(m_index), packetName(m_index), done);
+  // The list tells whole kilobytes.
+  const int64_t mostBytes = (int64_t(m_item.packets[m_index].kb) + 1) * 1024;
+  m_file.Fetch(packetPath(m_index), packetName(m_index), mostBytes, done);
   LDebug::Log(m_file.HasBegun() ? "start download packet " : "当前px动态资源通道px忙碌, 稍后再尝试下载px更新 ",
               packetPath(m_index));
 }
@@ -135,7 +154,8 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
 
 // Updates
 
-UpdateChannel::UpdateChannel(eUpdateType updateType, const std::string& branchTag) {
+UpdateChannel::UpdateChannel(eUpdateType updateType, const std::string& branchTag)
+    : m_bMain(updateType == eUpdateType::eAll || updateType == eUpdateType::eUpdateA) {
   constexpr const char* kFamilies[] = {"", "a_", "b_"};
   m_family = updateType == eUpdateType::eBranch ? branchTag + "_" : kFamilies[updateType];
 }
@@ -147,19 +167,22 @@ std::string UpdateChannel::packetName(size_t i) const {
 void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion,
                                         const OnVersionLoaded& onVersionLoaded) {
   m_curResVersion = curResVersion;
-  m_bHasItem = m_bNeedUpdate = false;
+  m_bNeedUpdate = false;
   m_vUnusedResPath.clear();
   const std::string name = "version_list" + (m_family.empty() ? "" : "_" + m_family.substr(0, m_family.size() - 1));
-  fetchList(name, cdnTopVersion, name + ".txt", onVersionLoaded);
-}
-
-void UpdateChannel::readList(const std::string& list) {
-  const auto item = VersionItem::Choose(list, m_curResVersion);
-  // Else the page of a network that wants a login first would count as "nothing new".
-  if (!item && !trimmed(list).empty()) throw BadData("no line can be read");
-  m_bHasItem = item.has_value();
-  m_item = item.value_or(VersionItem());
-  m_bNeedUpdate = m_curResVersion < m_item.dest_v && !m_item.packets.empty();
+  const auto read = [curResVersion, missing = m_bMain && cdnTopVersion > curResVersion](const std::string& list) {
+    const auto item = VersionItem::Choose(list, curResVersion);
+    // Else the page of a network that wants a login first would count as "nothing new".
+    if (!item && !trimmed(list).empty()) throw BadData("no line can be read");
+    // New scripts would run on old resources.
+    if (!item && missing) throw BadData("it is empty, though there is a later version");
+    return item;
+  };
+  const auto loaded = [this, onVersionLoaded](bool good) {
+    m_bNeedUpdate = m_curResVersion < m_item.dest_v && !m_item.packets.empty();
+    onVersionLoaded(good);
+  };
+  fetchList(name, cdnTopVersion, name + ".txt", read, loaded);
 }
 
 void UpdateChannel::StartUpdate() {

@@ -10,6 +10,8 @@
 //   channel.Clear();
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -48,8 +50,11 @@ class PacketDownload {
   // Of the folder of downloads.
   static std::string local(const std::string& name);
 
-  void fetchList(const std::string& name, int32_t version, const std::string& cache, const OnVersionLoaded& loaded);
-  virtual void readList(const std::string& list) = 0;
+  // Throws BadData when the list is damaged. Runs on a worker.
+  using ReadList = std::function<std::optional<VersionItem>(const std::string& list)>;
+  // Then m_item is what it says, if it says anything.
+  void fetchList(const std::string& name, int32_t version, const std::string& cache, const ReadList& read,
+                 const OnVersionLoaded& loaded);
 
   void start();
   void fetchPacket();
@@ -74,6 +79,7 @@ class PacketDownload {
   void stop();
 
   VersionItem m_item;
+  bool m_bHasItem = false;
   size_t m_index = 0;
   ServerFile m_file;
   int32_t m_downloadedKb = 0;  // of complete packets
@@ -105,14 +111,14 @@ class UpdateChannel final : public PacketDownload {
   void Reset();
 
  private:
-  void readList(const std::string& list) override;
   std::string packetName(size_t i) const override;
   void OnPacketDownLoaded(const std::string& md5) override;
   void OnParsePacketDone(const Unpacked& unpacked);
 
+  const bool m_bMain;    // the family that every client has
   std::string m_family;  // "a_" in version_list_a.txt and diff_a_1to2_0.zip
   int32_t m_curResVersion = 0;
-  bool m_bHasItem = false, m_bNeedUpdate = false;
+  bool m_bNeedUpdate = false;
   std::vector<std::string> m_vUnusedResPath;  // of the versions that the table still names
 };
 

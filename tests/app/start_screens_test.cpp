@@ -78,10 +78,33 @@ TEST_F(StartScreens, EachDialogClosesItself) {
   click("btn_cancel");
   EXPECT_EQ(clicks, "old cancel ");
   EXPECT_FALSE(FirstAlert::Instance());
+}
 
-  FirstMeet::UnPackErrorAlert();
+// Hidden or gone, the screen comes for a dialog, and the restart that one promises comes without it.
+TEST_F(StartScreens, ShowsItselfForItsDialogs) {
+  screen.ShowLoading("wait", true, 0);
+  screen.HideView(0.5);
+  pass(0.3);
+  screen.ShowLoading("something new", true, 0);
+  pass(0.5);
+  EXPECT_TRUE(screen.object().activeInHierarchy());
+  screen.HideView(0);
+  pass(0.2);
+  EXPECT_FALSE(screen.object().activeInHierarchy());
+  FirstAlert::Show("a question", [] {});
+  EXPECT_TRUE(FirstAlert::Instance()->object().activeInHierarchy());
   click("btn_ok");
-  EXPECT_EQ(FirstAlert::Instance()->Content(), "解压文件失败，请重新运行游戏");
+  EXPECT_FALSE(screen.object().activeInHierarchy());
+
+  for (const char* button : {"btn_ok", "btn_cancel"}) {
+    FirstMeet::Unload();
+    console.clear();
+    FirstMeet::UnPackErrorAlert();
+    EXPECT_TRUE(FirstAlert::Instance()->object().activeInHierarchy());
+    click(button);
+    FirstMeet::Unload();
+    EXPECT_TRUE(waitFor([&] { return shown("plug-in: RestartApplication"); }));
+  }
 }
 
 TEST_F(StartScreens, AKeyAnswersTheDialogOnTop) {

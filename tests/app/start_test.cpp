@@ -6,6 +6,7 @@
 #include "app/startup/EngineSteps.h"
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
+#include "core/Hooks.h"
 #include "core/streams/CryptoUtils.h"
 #include "core/streams/FileHelper.h"
 #include "demo/pack/World.h"
@@ -13,6 +14,7 @@
 #include "engine/lua/EventMgr.h"
 #include "engine/lua/LuaFileUtils.h"
 #include "engine/lua/LuaSingleton.h"
+#include "luabridge/Bridges.h"
 #include "platform/app/lifecycle.h"
 #include "platform/base/number.h"
 #include "platform/lua/state.h"
@@ -28,6 +30,7 @@ class Start : public StartWorld {
   static void SetUpTestSuite() {
     StartWorld::SetUpTestSuite();
     registerAppClasses();
+    client::hooks().bindBridges = bind<&bindBridges>();
   }
 
   Start() {
@@ -47,7 +50,7 @@ class Start : public StartWorld {
     std::string config = std::regex_replace(readText(file), std::regex("hotload=.*"), "hotload=" + updating);
     replaceFile(file, std::regex_replace(config, std::regex("isInnerNet=.*"), "isInnerNet=true"));
   }
-  bool complete() const { return shown("InitCommandQueue All Complete"); }
+  bool complete() const { return shown("Step 15_Finish"); }
 
   const std::string world = home.path + "/world", assets = world + "/data/assets";
 };
@@ -156,6 +159,23 @@ TEST_F(Start, GoesOnWithoutItsScreenAndIsOpenToScripts) {
   run(std::make_shared<ReBootLuaStep>());
   EXPECT_TRUE(finished && ReBootLuaStep::IsLuaInitOk());
   for (int i = 0; i < 3; ++i) frame();
+}
+
+TEST_F(Start, ShadersCanBeTriedAgain) {
+  install("false");
+  const auto packs = listFiles(assets + "/bytes", "allshaderes*");
+  ASSERT_EQ(packs.size(), 1u);
+  const Bytes pack = readFile(packs[0]);
+  deleteFile(packs[0]);
+  game.add<Game>();
+  EXPECT_EQ(dialog(), "着色器加载失败，请检查网络后重试。");
+  click("btn_ok");  // still not there
+  EXPECT_EQ(dialog(), "着色器加载失败，请检查网络后重试。");
+  EXPECT_FALSE(complete());
+  replaceFile(packs[0], pack);
+  click("btn_ok");
+  EXPECT_TRUE(waitFor([&] { return complete(); }));
+  EXPECT_FALSE(FirstAlert::Instance());
 }
 
 TEST_F(Start, AScriptsErrorCanBeTriedAgain) {

@@ -142,10 +142,17 @@ TEST_F(Updates, SurvivesItsEnd) {
   update();
   EXPECT_EQ(scripts(), fullScripts);
 
-  // A server that has gone back is not followed in silence.
+  // A server that has gone back: the pack stays until there is a later one.
   StartConfig::luaVersion = 7;
   update();
-  EXPECT_TRUE(shown("the server has the scripts' version 7, but 9 is installed")) << console;
+  EXPECT_EQ(scripts(), fullScripts);
+  EXPECT_EQ(BuildConfig::luaVersion(), 7);
+  const size_t lists = asked("/version_list_64_9.txt");
+  StartConfig::luaVersion = 9;
+  update();
+  EXPECT_EQ(scripts(), fullScripts);
+  EXPECT_EQ(BuildConfig::luaVersion(), 9);
+  EXPECT_EQ(asked("/version_list_64_9.txt"), lists + 1);
 
   // The pack is gone although it was unpacked once.
   deleteFile(LuaDiffHelper::PackPath());
@@ -186,7 +193,6 @@ TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
       {"version file", make<VerConfigStep>, "/ver.txt", nullptr, "错误码：1001"},
       {"empty version file", make<VerConfigStep>, "/ver.txt", "", "错误码：1001.1"},
       {"start configuration", make<StartConfigStep>, "/start_config.txt", nullptr, "错误码：1002"},
-      {"empty start configuration", make<StartConfigStep>, "/start_config.txt", "", "错误码：1003"},
       {"its form", make<StartConfigStep>, "/start_config.txt", "luaVersion=9\nnonsense", "错误码：1003"},
       {"its numbers", make<StartConfigStep>, "/start_config.txt", "luaVersion=9a", "错误码：1003"},
       {"skins", make<SkinConfigStep>, "/zoket/skin_3.bytes", nullptr, "errorCode：4003_1"},
@@ -237,6 +243,31 @@ TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
   EXPECT_EQ(BuildConfig::codeVersion(), 3);
 }
 
+// Whoever starts while a wrong number is announced gets in as soon as it is mended.
+TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
+  firstUnpack();
+  server.serve("/start_config.txt", "");  // no version at all
+  run(make<StartConfigStep>());
+  waitUntil(finished);
+  EXPECT_TRUE(StartConfig::loadedConfig);
+
+  StartConfig::luaVersion = 99;
+  run(make<LuaDiffJinHuaExStep>());
+  EXPECT_TRUE(dialog().ends_with("errorCode：4001"));
+  server.serve("/start_config.txt", "luaVersion=9");
+  click("btn_ok");
+  waitUntil(finished);
+  EXPECT_EQ(scripts(), fullScripts);
+}
+
+TEST_F(Updates, ARefusedCertificateIsNamed) {
+  LocalServer other("content.example");
+  BuildConfig::ZLUrl = "https://content.example:443";
+  setSetting("connect", "content.example:443 > 127.0.0.1:" + std::to_string(other.port()));
+  run(make<VerConfigStep>());
+  EXPECT_EQ(dialog(), "无法确认服务器的身份，它的证书不可信，请更换网络后重试。\n错误码：1001");
+}
+
 TEST_F(Updates, CodeStaysWhereThePlatformCannotReplaceIt) {
   for (const auto& step : {make<TarvicDiffJinHuaStep>(), make<DllJinHuaStep>(), make<DllHotCheckStep>()}) {
     run(step);
@@ -281,6 +312,7 @@ TEST_F(Updates, ALibraryAndItsMetadataAreReplacedTogether) {
   BuildConfig::isTarvic = false;
   codeLoader().useModule = [](const std::string&) { ADD_FAILURE(); };
   StartConfig::content = "codeMd5=" + md5(ByteView("new")) + "\ncodeMetaMd5=" + md5(ByteView("facts"));
+  server.serve("/start_config.txt", StartConfig::content);
   server.serve("/client_library_3.dll", "new");
   server.serve("/client_metadata_3.dat", "other");
   makeFolders(metadata);  // no file can be written there

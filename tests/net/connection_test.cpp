@@ -257,7 +257,6 @@ TEST_F(GameConnection, Ends) {
     ended();
   }
   connect(freePort);
-  EXPECT_TRUE(sockets.IsCreateThread(true));
   ended();
   EXPECT_EQ(lastError, 10061);
   sockets.F_Connect("no.such.host.invalid", 80, true, false, true);
@@ -289,9 +288,7 @@ TEST_F(GameConnection, HostileServers) {
       {"a list of 20000 in 10 bytes", GameServer::frame(2001, fields({2, 0, 0xFF, 0xE8, 0xC0, 0xB8, 2, 1, 1, 1})),
        false},
       {"no fields at all", GameServer::frame(2002, fields({})), false},
-      {"a hello that is no gzip", GameServer::frame(-1135, fields({2, '1', 4, 1, 2})), false},
-      {"a hello that promises too much", GameServer::frame(-1135, fields({2, '1', 0xFE, 0xFF, 0xFF, 0xFF, 0x0F})),
-       false},
+      {"a second layout", GameServer::frame(-1135, fields({2, '1', 4, 1, 2})), true},
   };
   for (const Case& c : cases) {
     GameServer server;
@@ -305,6 +302,20 @@ TEST_F(GameConnection, HostileServers) {
       EXPECT_EQ(until("message 2002"), "message 2002 after it") << c.what;
       sockets.F_Close(false, true);
     }
+  }
+
+  const std::pair<const char*, KerrowStreamQuick> hellos[] = {
+      {"is no gzip", fields({2, '1', 4, 1, 2})},
+      {"promises too much", fields({2, '1', 0xFE, 0xFF, 0xFF, 0xFF, 0x0F})},
+  };
+  for (const auto& [what, hello] : hellos) {
+    TcpListener server(0);
+    connect(server.port());
+    const auto peer = server.accept();
+    peer->send(GameServer::frame(-1135, hello));
+    peer->send(GameServer::frame(2002, text("after", "it")));
+    EXPECT_NE(until("message 2002").find("message 2002 after it"), std::string::npos) << what;
+    sockets.F_Close(false, true);
   }
 }
 
@@ -336,6 +347,24 @@ TEST_F(GameConnection, Floods) {
   const std::string all = until("flood 4999");
   size_t at = 0;
   for (int i = 0; i < 5000; ++i) ASSERT_NE(at = all.find("message 2002 flood " + toText(i), at), all.npos) << i;
+}
+
+// However large they are, only some of them wait here.
+TEST_F(GameConnection, LargeMessagesWaitWithTheServer) {
+  GameServer server;
+  connect(server.port());
+  until("message 2001");
+  const std::string large(600'000, 'x');
+  std::thread sender([&] {
+    for (int i = 0; i < 20; ++i) server.send(2002, text(toText(i), large));
+  });
+  sleepFor(0.3);
+  {
+    const std::lock_guard hold(SocketUtils::poolData.lock);
+    EXPECT_LT(SocketUtils::poolData.stringBuffer.size(), 1'100'000u);
+  }
+  until("message 2002 19 ");
+  sender.join();
 }
 
 TEST_F(GameConnection, OnlyWantedMessages) {

@@ -135,6 +135,7 @@ TEST_F(WebFiles, FromWhicheverServerAnswers) {
   LocalServer second, third;
   third.serve("/start.txt", "found");
   BuildConfig::cdnIpAddressList = {"10.0.0.1", "10.0.0.2", "10.0.0.3"};
+  BuildConfig::CdnUrl = "http://10.0.0.1:80";
   const auto at = [](const char* host, const LocalServer& one) {
     return std::string(host) + ":80 > 127.0.0.1:" + std::to_string(one.port());
   };
@@ -160,6 +161,8 @@ TEST_F(WebFiles, FromWhicheverServerAnswers) {
   EXPECT_EQ(result, "failed");
   EXPECT_EQ(server.requests().size() + second.requests().size(), 4u);
   EXPECT_EQ(third.requests().size(), 1u);
+  // Whoever asks for more begins with the one that had it.
+  EXPECT_EQ(std::exchange(BuildConfig::CdnUrl, ""), "http://10.0.0.3:80");
   loader = load(2);
   loader->Dispose();
   for (int i = 0; i < 50; ++i) frame();

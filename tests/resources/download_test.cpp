@@ -84,6 +84,20 @@ TEST_F(Download, BadAnswersLeaveNothing) {
   }
 }
 
+// Damage that neither the length nor the packing shows: what was fetched is compared with the table.
+TEST_F(Download, OnlyTheListedFileIsKept) {
+  const ResInfoPtr row = add(2000, worker, "");
+  row->m_MD5 = md5(packed("right"));
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, false));
+  loadTable();
+  server.on("/StreamingAssets/text/res2000_v1.px", [this](const auto&) {
+    const bool isFirst = asked("/StreamingAssets/text/res2000_v1.px").size() < 2;
+    return LocalServer::Answer{.body = std::string(ByteView(packed(isFirst ? "wrong" : "right")).text())};
+  });
+  EXPECT_EQ(textOf(2000), "right");
+  EXPECT_EQ(readFile(downloaded("text/res2000_v1.px")), packed("right"));
+}
+
 TEST_F(Download, AClientThatFetchesAllHasTheExtraResources) {
   add(2000, worker, "");
   replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, true));
@@ -178,7 +192,7 @@ struct IntoFile : Download {
 
   void SetUp() override { loadTable(); }
   // The checksum, or "" when it failed.
-  std::string fetch(const std::vector<std::string>& urls, bool canStop = false) {
+  std::string fetch(const std::vector<std::string>& urls, bool canStop = false, int64_t most = 1 << 30) {
     std::string md5;
     bool done = false;
     ResourcePtr res;
@@ -188,7 +202,7 @@ struct IntoFile : Download {
           md5 = static_cast<DynamicResource&>(*res).m_strMD5;
           done = true;
         },
-        5));
+        5, false, most));
     res = resources.GetHttpDyRes();
     EXPECT_TRUE(soon([&] { return done; }));
     return md5;
@@ -246,6 +260,21 @@ TEST_F(IntoFile, IsCompleteWhateverTheServerDoes) {
   deleteFile(path);
   makeFolders(path);  // no file can be written there
   EXPECT_EQ(fetch({server.url("/good")}), "");
+}
+
+// An answer without an end mustn't fill the disk.
+TEST_F(IntoFile, ALongerFileIsNotTaken) {
+  server.on("/endless", [&](const auto&) { return LocalServer::Answer{.body = body + body, .announced = -2}; });
+  server.serve("/longer", body + "x");
+  server.serve("/good", body);
+  const auto most = int64_t(body.size());
+  EXPECT_EQ(fetch({server.url("/endless"), server.url("/longer")}, false, most), "");
+  EXPECT_FALSE(fileExists(path));
+  EXPECT_NE(fetch({server.url("/endless"), server.url("/longer"), server.url("/good")}, false, most), "");
+  // The next file is asked from the server that had the last one.
+  deleteFile(path);
+  EXPECT_NE(fetch({server.url("/endless"), server.url("/longer"), server.url("/good")}, false, most), "");
+  EXPECT_EQ(asked("/endless").size(), 2u);
 }
 
 TEST_F(IntoFile, ASlowServerGetsMoreTime) {

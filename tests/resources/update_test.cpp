@@ -133,6 +133,8 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
     packet[at] ^= 0x55;
     return packet;
   };
+  server.serve("/version_list_a_2.txt", "");  // though version 2 is announced
+  EXPECT_EQ(check(), "error 整包的version_list下载失败，请检查cdn配置");
   const std::pair<const char*, Bytes> cases[] = {
       {"a file outside the folder",
        WriteUpdatePacket({file(2000, 2, "two"), {"../../../out", 1, worker, packed("x")}})},
@@ -170,7 +172,7 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
 TEST_F(Update, PatchesOfSingleResources) {
   add(2000, worker, "one");
   loadTable();
-  server.serve("/version_list_a_2.txt", "");
+  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {}));
   serve("/text/res2000_7.px", packed("seven"));
   EXPECT_EQ(check({"2000_7", "3000_1"}), "need 1");
   EXPECT_EQ(update(), "done");
@@ -184,7 +186,7 @@ TEST_F(Update, PatchesOfSingleResources) {
 // Whoever asked is called once, whatever happens there, and may ask again.
 TEST_F(Update, ACallbackThatFails) {
   loadTable();
-  server.serve("/version_list_a_2.txt", "");
+  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {}));
   int calls = 0;
   const auto fails = [&](auto&&...) {
     ++calls;

@@ -69,6 +69,7 @@ RenderTexture& screenTarget() {
 
 void presentScreen() {
   if (SDL_Window* window = nativeWindow(); window && !windowHidden()) {
+    SDL_ShowWindow(window);  // with its first picture; later this does nothing
     RenderTexture& t = screenTarget();
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);

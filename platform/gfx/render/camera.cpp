@@ -8,6 +8,7 @@
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/camera_pass.h"
 #include "platform/gfx/render/frame.h"
+#include "platform/gfx/text/overlay.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -154,6 +155,7 @@ void Camera::setBackdrop(Texture* picture, bool inFront) {
 void Camera::onEnabled() {
   cameras().push_back(this);
   frameSlots().draw.addOnce(bind<&drawCameras>());
+  overlay::joinFrame();  // after them, in this frame too
 }
 void Camera::onDisabled() { std::erase(cameras(), this); }
 

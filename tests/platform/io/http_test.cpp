@@ -174,6 +174,22 @@ TEST_F(HttpTest, CertificatesAndRedirects) {
   for (const Request& request : server.requests()) EXPECT_NE(request.path, "/good");
 }
 
+TEST_F(HttpTest, ARefusedCertificateSaysWhy) {
+  const std::pair<long, BadCertificate> cases[] = {
+      {-3600, BadCertificate::None}, {3600, BadCertificate::Time}, {-9000, BadCertificate::Time}};
+  for (const auto& [validFrom, why] : cases) {
+    LocalServer safe("content.example", validFrom);
+    setSetting("connect", "content.example:443 > 127.0.0.1:" + std::to_string(safe.port()));
+    for (const bool known : {false, true}) {  // a connection that was trusted once serves again
+      setSetting("caFile", known ? safe.certificateFile() : "");
+      WebRequest request("https://content.example/");
+      request.send();
+      finish(request);
+      EXPECT_EQ(request.badCertificate(), known ? why : BadCertificate::Other) << validFrom;
+    }
+  }
+}
+
 TEST_F(HttpTest, WebRequestIsDoneInALaterFrame) {
   WebRequest request(server.url("/good"));
   int calls = 0;
