@@ -232,7 +232,7 @@ class GlobalConfig {
 
   // --- Sound
 
-  static inline bool s_UseFMOD = true;
+  static inline bool s_UseFMOD = true;  // the others here are only stored
   static inline int32_t s_FMODSampleRate = 48000;
   static inline int32_t s_FMODRealChannel = 64;
   static inline int32_t s_FMODVirtualChannel = 128;
