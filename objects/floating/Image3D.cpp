@@ -1,5 +1,6 @@
 #include "objects/floating/Image3D.h"
 
+#include "core/config/PictureScale.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "platform/app/screen.h"
@@ -9,12 +10,12 @@
 
 namespace client {
 
-static Vec2 deviceUnit() { return 2.0f / Vec2(screenWidth(), screenHeight()); }
+static Vec2 deviceUnit() { return 2 * pixelsPerUnit() / Vec2(screenWidth(), screenHeight()); }
 
 std::optional<Vec2> ProjectToScreen(Vec3 point) {
   const auto& world = RenderSingleton::Inst()->GetCameraWorld(eWorldType::eTrueWorld);
   Vec3 pixel;
-  if (world && world->GetScreenPosByWorldPos(point, pixel) && pixel.z > 0) return Vec2(pixel);
+  if (world && world->GetScreenPosByWorldPos(point, pixel) && pixel.z > 0) return Vec2(pixel) / pixelsPerUnit();
   return std::nullopt;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/config/GlobalConfig.h"
+#include "core/config/PictureScale.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/app/input.h"
@@ -149,7 +150,7 @@ bool TouchManager::move(TouchFingerSteps& finger) {
       CallBackManager::CallOnMutilTouchMove(id, finger.m_fingerId, from.x, from.y, to.x, to.y);
   }
   recordStep(finger);
-  return finger.m_isMoved |= lengthSquared(finger.m_totalDelta) >= GlobalConfig::s_touchMoveThreshold;
+  return finger.m_isMoved |= lengthSquared(finger.m_totalDelta / pixelsPerUnit()) >= GlobalConfig::s_touchMoveThreshold;
 }
 
 bool TouchManager::hold(TouchFingerSteps& finger) {

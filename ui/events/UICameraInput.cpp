@@ -1,4 +1,5 @@
 // How UICamera reads fingers, mouse, keys and axes, and hands each pointer on to the notices.
+#include "core/config/PictureScale.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
@@ -14,8 +15,8 @@ void UICamera::ProcessTouch(bool pressed, bool released) {
   UICameraMouseOrTouch& t = *currentTouch;
   if (released) mTooltipTime = 0;
   const bool isMouse = currentScheme() == eMouse;
-  const float click = isMouse ? mouseClickThreshold : touchClickThreshold;
-  const float drag = isMouse ? mouseDragThreshold : touchDragThreshold;
+  const float click = (isMouse ? mouseClickThreshold : touchClickThreshold) * pixelsPerUnit();
+  const float drag = (isMouse ? mouseDragThreshold : touchDragThreshold) * pixelsPerUnit();
   const Limits limits{click * click, drag * drag, clickStationaryMaxTime, doubleClickInterval, tooltipDelay};
 
   if (t.pressed) {

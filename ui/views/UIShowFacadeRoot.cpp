@@ -124,8 +124,6 @@ void UIShowFacade::takeRoot(SceneObject& root) {
     PlumeTools::MarkParentAsChanged(photoHide->object());
   }
   panelTween = std::make_shared<UIPanelTweenExpand>(*uirootComponent, m_layerDic);
-  if (auto* camera = root.getInChildren<UICamera>(true))
-    camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f);
 
   ShellHooks& shell = shellHooks();
   shell.canOpAnchors = bind<&UIShowFacade::CanOpAnchors>(this);
@@ -153,6 +151,8 @@ void UIShowFacade::ResetScreenInitInfo() {
   const float notch = UIUtilBridge::UseNotchView ? SafeAreaUtils::NotchHeight() / displayWidth() : 0;
   if (root.fitWidth) root.manualWidth = floorToInt(SafeAreaUtils::UI_Fit_Width + notch * SafeAreaUtils::UI_Fit_Width);
   root.UpdateScale();
+  if (auto* camera = root.object().getInChildren<UICamera>(true))
+    camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f);
   CLog::Info("PixelAdapt " + toText(root.fitWidth) + " " + toText(root.manualWidth) + " " + toText(root.manualHeight));
 }
 

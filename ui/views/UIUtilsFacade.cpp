@@ -1,6 +1,6 @@
 #include "ui/views/UIUtilsFacade.h"
 
-#include "platform/app/screen.h"
+#include "core/config/PictureScale.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIPanel.h"
@@ -62,7 +62,8 @@ Vec3 UIUtilsFacade::UIPanelLayout(Transform& targetSprite, int32_t uType, float 
     const UIPanel* panel = targetSprite.object().get<UIPanel>();
     const bool clips = panel && panel->clipping() != eClipping::eNone;
     const Vec2 middle = clips ? panel->clipOffset() + Vec2(panel->baseClipRegion()) : Vec2(0, 0);
-    const Vec2 room = (Vec2(screenWidth(), screenHeight()) - (panel ? panel->GetViewSize() : Vec2(0, 0))) / 2.f;
+    const Vec2 screen = Vec2(screenWidth(), screenHeight()) / pixelsPerUnit();
+    const Vec2 room = (screen - (panel ? panel->GetViewSize() : Vec2(0, 0))) / 2.f;
     const Vec2 margin(posX, posY);
     for (const int axis : {0, 1}) {
       const int side = kRules[uType].side[axis];

@@ -237,7 +237,6 @@ TEST_F(Showing, TheRootAndABlockerFollowTheScreen) {
 }
 
 TEST_F(Showing, PanelsArePlacedByRules) {
-  setResolution(1280, 720, false);
   UIPanel& panel = *UIResFacade::GetObjByFindId(open("a", "plain"))->get<UIPanel>();
   panel.setClipping(eClipping::eSoftClip);
   panel.setBaseClipRegion({0, 7, 400, 300});
@@ -245,8 +244,11 @@ TEST_F(Showing, PanelsArePlacedByRules) {
   panel.transform().setLocalPosition({1.5f, 2.5f, 3});
   const Vec3 places[] = {{10, 20, 0},    {-5, -7, 0},   {-435, 2, 0},    {1, 183, 0},    {425, 2, 0}, {1, -197, 0},
                          {-435, 183, 0}, {425, 183, 0}, {-435, -197, 0}, {425, -197, 0}, {0, 0, 0}};
-  for (int32_t rule = 0; rule <= 10; ++rule)
-    EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), rule, 10, 20, true, false), places[rule]) << rule;
+  for (const int pixels : {1, 2}) {
+    setResolution(1280 * pixels, 720 * pixels, false);
+    for (int32_t rule = 0; rule <= 10; ++rule)
+      EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), rule, 10, 20, true, false), places[rule]) << rule;
+  }
 }
 
 TEST_F(Showing, ThingsFlyShakeAndGuide) {

@@ -203,6 +203,7 @@ class ViewWorld : protected ViewSources, public ResourceWorld {
     for (const std::string name :
          {"Core/Tables", "Core/CallBacks", "Core/Timer", "Core/View", "Core/List", "Varnel/LuaEngineBridge"})
       addScript(name, readText("demo/content/scripts/" + name + ".lua"));
+    addScript("Core/Display", "return {fit = function() end}");  // the test chooses the size
     addScript("Core/Main/LuaPreloadBegin",
               "function print() end require 'Core.Tables' require 'Core.CallBacks' require 'Core.Timer'");
     addScript("Core/Main/LuaPreloadEnd", R"(

@@ -11,6 +11,8 @@
 -- A part's methods are the functions of the bridges of its class and of nodes, without the two numbers; `part.x = v`
 -- calls xSet or SetX. Where a function wants a callback id, give a function: it is forgotten when the view closes.
 -- `part.findId` and `part.id` are the two numbers. The view itself is the part of its root.
+local Display = require 'Core.Display'
+
 local View = {}
 
 local res, show = CCore.UI.UIResFacade, CCore.UI.UIShowFacade
@@ -225,6 +227,9 @@ end
 UIShowMgr.CallControlDestroyById = destroy
 -- The screen has changed: views keep to its edges by their anchors, all of them.
 function UIShowMgr.GetShieldUIDs() return {} end
-function MainViewMgr.UpdateAnchors() show.inst:UpdateAnchorsWhenFocus() end
+function MainViewMgr.UpdateAnchors()
+  Display.fit()
+  show.inst:UpdateAnchorsWhenFocus()
+end
 
 return View

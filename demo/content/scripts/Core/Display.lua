@@ -1,0 +1,24 @@
+-- At high quality the picture has as many pixels as the display; below that it has 720 lines and is enlarged.
+local util = CCore.UI.UIUtilBridge
+local common, engine = luaBridge.EngineBridge.CommonBridge, luaBridge.EngineBridge.EngineBridgeManager
+local HIGH, WIDTH, HEIGHT = 2, 1280, 720
+
+local Display = {}
+local width, height = WIDTH, HEIGHT
+
+-- To be called when the display's size has changed.
+function Display.fit()
+  local w, h = WIDTH, HEIGHT
+  if engine.GetGameQuality() == HIGH then
+    w = math.max(w, common.ReflectCall('SafeAreaUtils', 'GetDeviceScreenWidth'))
+    h = math.max(h, common.ReflectCall('SafeAreaUtils', 'GetDeviceScreenHeight'))
+  end
+  if w == width and h == height then return end
+  width, height = w, h
+  util.SetFitWidthHeight(w, h, 0)
+end
+
+LuaGlobal.OnQualityLevelChange = Display.fit
+Display.fit()
+
+return Display
