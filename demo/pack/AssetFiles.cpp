@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "components/animation/AnimationClipData.h"
+#include "demo/pack/Etc2.h"
 #include "graphics/ShaderManager.h"
 #include "resources/loaders/ResourceToken.h"
 
@@ -74,7 +75,29 @@ static std::vector<Color32> levelsOf(const Texture2D& texture) {
   return all;
 }
 
+// Small pictures stay exact, as palettes must; large ones are packed.
+static TextureFormat formatOf(const Texture2D& texture, const std::vector<Color32>& pixels) {
+  constexpr int kLargestExact = 128 * 128;
+  if (texture.width() * texture.height() <= kLargestExact) return TextureFormat::RGBA32;
+  const bool solid = std::ranges::all_of(pixels, [](const Color32& pixel) { return pixel.a == 255; });
+  return solid ? TextureFormat::ETC2_RGB : TextureFormat::ETC2_RGBA8;
+}
+
+static std::vector<uint8_t> storedAs(TextureFormat format, const Texture2D& texture, std::span<const Color32> pixels) {
+  const auto* bytes = reinterpret_cast<const uint8_t*>(pixels.data());
+  if (format == TextureFormat::RGBA32) return {bytes, bytes + pixels.size_bytes()};
+  std::vector<uint8_t> packed;
+  for (int width = texture.width(), height = texture.height(); !pixels.empty();) {
+    AppendEtc2(packed, pixels, width, height, format == TextureFormat::ETC2_RGBA8);
+    pixels = pixels.subspan(size_t(width * height));
+    width = std::max(width / 2, 1), height = std::max(height / 2, 1);
+  }
+  return packed;
+}
+
 void WriteTexture(KerrowStream& out, const Texture2D& texture) {
+  const std::vector<Color32> pixels = levelsOf(texture);
+  const TextureFormat format = formatOf(texture, pixels);
   out.WriteInt(T::FLAG_TEXTURE_PARAM_TOKEN);
   out.WriteString(texture.name());
   out.WriteInt(texture.width());
@@ -82,12 +105,12 @@ void WriteTexture(KerrowStream& out, const Texture2D& texture) {
   out.WriteBool(texture.hasMipmaps());
   out.WriteInt(int32_t(texture.wrapMode()));
   out.WriteInt(int32_t(texture.filterMode()));
-  out.WriteInt(int32_t(TextureFormat::RGBA32));
+  out.WriteInt(int32_t(format));
   out.WriteInt(texture.anisoLevel());
-  const std::vector<Color32> pixels = levelsOf(texture);
+  const std::vector<uint8_t> data = storedAs(format, texture, pixels);
   out.WriteInt(T::FLAG_TEXTURE_DATA_TOKEN);
-  out.WriteInt(int32_t(pixels.size() * 4));
-  out.Write(ByteView(pixels.data(), pixels.size() * 4));
+  out.WriteInt(int32_t(data.size()));
+  out.Write(data);
   out.WriteInt(T::FLAG_TEXTURE_END_TOKEN);
 }
 

@@ -16,6 +16,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/anim/clip.h"
 #include "platform/gfx/material/material.h"
+#include "platform/gfx/material/shader_program.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/texture/texture.h"
@@ -206,6 +207,7 @@ class GltfFile::Reader {
     SceneObject& root = own(SceneObject::make(name));
     root.setActive(false);
     objects_.assign(model.nodes.size(), nullptr);
+    materials_.clear();
     for (const int node : roots_) makeNode(node, root);
     // Only now all bones are there.
     for (size_t i = 0; i < objects_.size(); ++i)
@@ -282,6 +284,25 @@ class GltfFile::Reader {
       hang(i, -1);
     }
     if (skeleton < 0 && !model.skins.empty()) addSkeletonRoot();
+    for (int i = 0, count = int(model.nodes.size()); i < count; ++i)
+      if (model.nodes[size_t(i)].mesh >= 0 && skeleton >= 0 && isBelow(i, skeleton)) takeOffBone(i);
+  }
+
+  // The mesh gets a node of its own, which takes the name along unless that is a bone's.
+  void takeOffBone(int bone) {
+    const int part = int(model.nodes.size());
+    gltf::Node& made = model.nodes.emplace_back();
+    gltf::Node& node = model.nodes[size_t(bone)];
+    std::swap(made.mesh, node.mesh);
+    std::swap(made.skin, node.skin);
+    made.name = node.name;
+    const bool joint = !node.children.empty() || std::ranges::any_of(model.skins, [&](const gltf::Skin& skin) {
+      return std::ranges::count(skin.joints, bone) > 0;
+    });
+    (joint ? made : node).name += "_of" + std::to_string(bone);
+    parents_.push_back(-1);
+    roots_.push_back(part);
+    if (made.skin < 0) stiff_[part] = bone;
   }
 
   // Below the lowest node that is no bone and has all bones below it.
@@ -340,12 +361,46 @@ class GltfFile::Reader {
       Renderer* renderer = nullptr;
       if (node.skin >= 0) {
         renderer = &addSkin(object, mesh, primitives[i], item(model.skins, node.skin, "skin"));
+      } else if (const auto bone = stiff_.find(index); bone != stiff_.end()) {
+        mesh.setBoneWeights(std::vector<BoneWeight>(size_t(mesh.vertexCount()), {.weight = {1}}));
+        renderer = &addSkin(object, mesh, {&objects_[size_t(bone->second)]->transform()}, {Mat4(1)});
       } else {
         object.add<MeshFilter>().setSharedMesh(&mesh);
         renderer = &object.add<MeshRenderer>();
       }
-      renderer->setSharedMaterial(&material(primitives[i].material));
+      Material& looks = material(primitives[i].material);
+      renderer->setSharedMaterial(&looks);
+      if (primitives[i].material >= 0 && model.materials[size_t(primitives[i].material)].doubleSided &&
+          std::ranges::none_of(looks.shader().programs().states,
+                               [](const PassState& s) { return s.cull == Cull::None; }))
+        addBackSide(mesh);
     }
+  }
+
+  // The client's shaders for figures leave out what is seen from behind, so that gets triangles of its own.
+  static void addBackSide(Mesh& mesh) {
+    const auto twice = []<class T>(std::vector<T> all) {
+      all.insert(all.end(), all.begin(), all.begin() + ptrdiff_t(all.size()));
+      return all;
+    };
+    const int32_t count = mesh.vertexCount();
+    if (2 * count > 0x10000)
+      throw BadData("the mesh " + mesh.name() +
+                    " has too many vertices to be seen from both sides; let its material hide " + "the back faces");
+    std::vector<Vec3> normals = twice(mesh.normals());
+    for (size_t i = normals.size() / 2; i < normals.size(); ++i) normals[i] = -normals[i];
+    std::vector<int32_t> corners = twice(mesh.triangles());
+    for (size_t i = corners.size() / 2; i + 2 < corners.size(); i += 3) {
+      for (size_t corner = i; corner < i + 3; ++corner) corners[corner] += count;
+      std::swap(corners[i], corners[i + 1]);
+    }
+    const std::vector<Vec2> uvs[] = {twice(mesh.uvs(0)), twice(mesh.uvs(1))};
+    const std::vector<BoneWeight> weights = twice(mesh.boneWeights());
+    mesh.setPositions(twice(mesh.positions()));
+    mesh.setNormals(std::move(normals));
+    for (const int channel : {0, 1}) mesh.setUVs(channel, uvs[channel]);
+    mesh.setBoneWeights(weights);
+    mesh.setTriangles(corners);
   }
 
   template <class V>
@@ -409,7 +464,11 @@ class GltfFile::Reader {
     if (poses.size() < bones.size() || size_t(mesh.boneCount()) > bones.size())
       throw BadData("the skin " + mesh.name() + " names bones that it doesn't have");
     poses.resize(bones.size());
+    return addSkin(object, mesh, std::move(bones), std::move(poses));
+  }
 
+  static Renderer& addSkin(SceneObject& object, Mesh& mesh, std::vector<Ref<Transform>> bones,
+                           std::vector<Mat4> poses) {
     // Where it stands at rest, with room to move in and to fall over.
     const Mat4 rest = bones[0]->localToWorld() * poses[0];
     const float reach = glm::length(Vec3(rest * Vec4(mesh.bounds().extents, 0))) * 1.25f;
@@ -458,6 +517,7 @@ class GltfFile::Reader {
 
   const Numbers numbers_{model};
   std::vector<int> roots_, parents_;  // -1: none
+  std::map<int, int> stiff_;          // the nodes of stiff parts, with their bones
   std::vector<SceneObject*> objects_;
   std::function<Material*(const std::string&)> ownMaterial_;
   std::map<int, Material*> materials_;

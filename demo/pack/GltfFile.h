@@ -6,7 +6,8 @@
 //   for (const std::string& name : file.clipNames()) AnimationClip* clip = file.makeClip(name);
 //
 // A file with a skin or with a node "bip001" is a figure. That node is the root of its skeleton, and is put above the
-// bones where the file lacks it. Everything throws BadData for a damaged file and for what the client can't use.
+// bones where the file lacks it. A stiff part that hangs on a bone becomes a skin, as the client's bones hold nothing.
+// Everything throws BadData for a damaged file and for what the client can't use.
 #pragma once
 
 #include <functional>
@@ -32,8 +33,8 @@ class GltfFile {
 
   bool isFigure() const;
 
-  // The objects, switched off. A mesh with several materials is a node for each. Where `ownMaterial` has none of a
-  // material's name, a plain one is made of the file's colour and picture.
+  // The objects, switched off, anew with each call. A mesh with several materials is a node for each. Where
+  // `ownMaterial` has none of a material's name, a plain one is made of the file's colour and picture.
   SceneObject* makeTree(const std::string& name, const std::function<Material*(const std::string& name)>& ownMaterial);
 
   std::vector<std::string> clipNames() const;

@@ -7,8 +7,9 @@
 //     return out.PopBuffer();
 //   }
 //
-// What is wrong in a source throws SourceError. A job runs again only when its source, the numbers of the resources or
-// a file that it used has changed, so every other file that it reads must go through use() or sourceOf().
+// What is wrong in a source throws SourceError. A job runs again only when its source or something else that it asked
+// for has changed: so every other file that it reads must go through use() or sourceOf(), and every other row through
+// find(), numberOf() or ofType().
 #pragma once
 
 #include <functional>
@@ -41,28 +42,33 @@ struct PackYield {
   std::map<std::string, std::string> titles;                            // of those tables that no source holds
   std::map<std::string, std::string> scripts;                           // by their path below scripts/
   std::map<std::string, std::string> used;                              // the sums of other files and folders
+  std::map<std::string, std::string> asked;                             // by type and name, which rows there were
+  std::string sum;                                                      // of the file
 
   Json stored() const;
   static PackYield from(const Json& stored);
-  // Whether what was used is still the same.
-  bool isCurrent() const;
+  // Whether what was used and asked for is still the same.
+  bool isCurrent(const std::vector<SourceRow>& all = {}) const;
 };
 
 class PackJob {
  public:
   PackJob(const SourceRow& one, const std::vector<SourceRow>& all, const Sources& content)
       : row(*one.row), source(one.source), all(all), content(content) {}
+  // One that `outer` needs the file of.
+  PackJob(const SourceRow& one, const PackJob& outer) : PackJob(one, outer.all, outer.content) {}
 
   const ResInfo& row;
   const std::string& source;
-  const std::vector<SourceRow>& all;
+  const std::vector<SourceRow>& all;  // only for what find() and ofType() can't answer
   const Sources& content;
   PackYield yield;
 
   // The resource of this name; nullptr when there is none of the type.
-  const SourceRow* find(eResType type, const std::string& name) const;
+  const SourceRow* find(eResType type, const std::string& name);
+  std::vector<const SourceRow*> ofType(eResType type);
   // Its number; throws when there is none. What is needed is loaded whenever this resource is, and before it.
-  int32_t numberOf(eResType type, const std::string& name) const;
+  int32_t numberOf(eResType type, const std::string& name);
   int32_t need(eResType type, const std::string& name);
   void need(int32_t id);
 
@@ -80,13 +86,15 @@ class PackJob {
   SourceError wrong(const std::string& what) const { return {source, 0, what}; }
 
  private:
-  const SourceRow& get(eResType type, const std::string& name) const;
+  const SourceRow& get(eResType type, const std::string& name);
 };
 
 // The lines of a table that stand above its rows; its columns read "id:int".
 std::string TableTitles(const std::vector<std::string>& columns);
 
-// Of a file's content, or of the names and contents of all files below a folder.
-std::string SumOf(const std::string& fileOrFolder);
+// Of a file's content, or of the names and contents of all files below a folder. Each is read once, until the sums are
+// forgotten.
+const std::string& SumOf(const std::string& fileOrFolder);
+void ForgetSums();
 
 }  // namespace client

@@ -1,12 +1,14 @@
 #include "demo/pack/TablesAndScripts.h"
 
 #include <lua.hpp>
+#include <map>
 #include <memory>
 #include <set>
 
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
 #include "demo/pack/SourceJson.h"
+#include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "tools/tables/CsvHelper.h"
@@ -20,23 +22,68 @@ Bytes PackTables(const std::vector<std::string>& files) {
   return UtilCompress::CompressInZlib(pack.GetBuffer());
 }
 
+namespace {
+
+struct EventTree {
+  std::string name;
+  std::set<std::string> animations;
+};
+
+void addLeaf(EventTree& tree, const Json& leaf, const Json& events) {
+  const Json& event = leaf.isObject() ? leaf["event"] : leaf;
+  const Json& own = leaf["animations"];
+  for (const Json& animation : (own.size() ? own : events[event.text()]["animations"]).items())
+    tree.animations.insert(animation.text());
+  for (const Json& next : leaf["next"].items()) addLeaf(tree, next, events);
+}
+
+// By their ids.
+std::map<int32_t, EventTree> eventTrees(const std::vector<SourceRow>& all) {
+  std::map<int32_t, EventTree> trees;
+  for (const SourceRow& one : all) {
+    if (one.row->m_Type != eResType::eAnimEvent) continue;
+    const SourceJson file(one.source);
+    for (const auto& [name, tree] : file.root["trees"].members()) {
+      EventTree& known = trees[int32_t(tree["id"].whole())] = {name, {}};
+      for (const auto& [state, root] : tree.members()) addLeaf(known, root, file.root["events"]);
+    }
+  }
+  return trees;
+}
+
+}  // namespace
+
 void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all) {
   const std::string file = content.find("tables/displayconfig.csv");
   if (file.empty()) return;
-  std::set<int32_t> resources, trees{0};
+  std::map<int32_t, std::string> names;
+  std::set<std::string> clips;
   for (const SourceRow& one : all) {
-    resources.insert(one.row->m_ResID);
-    if (one.row->m_Type != eResType::eAnimEvent) continue;
-    const SourceJson events(one.source);
-    for (const auto& [name, tree] : events.root["trees"].members()) trees.insert(int32_t(tree["id"].whole()));
+    names[one.row->m_ResID] = one.row->m_OrgName;
+    if (one.row->m_Type == eResType::eAnim || one.row->m_Type == eResType::eSprite) clips.insert(one.row->m_OrgName);
   }
+  const std::map<int32_t, EventTree> trees = eventTrees(all);
   SourceTable table(file);
-  constexpr int32_t kResource = 1, kTree = 9;
+  constexpr int32_t kResource = 1, kTree = 9, kName = 24;
   for (int32_t row = 0; row < table.csv.GetRows(); ++row) {
-    if (!resources.contains(table.csv.GetIntData(row, kResource)))
+    const auto model = names.find(table.csv.GetIntData(row, kResource));
+    if (model == names.end())
       throw table.wrong(row, "resources.csv has no number " + table.csv.GetData(row, kResource));
-    if (!trees.contains(table.csv.GetIntData(row, kTree)))
-      throw table.wrong(row, "no event tree has the id " + table.csv.GetData(row, kTree));
+    if (const std::string name = table.csv.GetData(row, kName); name != model->second)
+      throw table.wrong(row, "the ResName is \"" + name + "\", but that resource is called \"" + model->second + "\"");
+    const int32_t id = table.csv.GetIntData(row, kTree);
+    if (id == 0) continue;
+    const auto tree = trees.find(id);
+    if (tree == trees.end()) throw table.wrong(row, "no event tree has the id " + toText(id));
+    const std::string prefix = model->second + "_";
+    const auto first = clips.lower_bound(prefix);
+    if (first == clips.end() || !first->starts_with(prefix))
+      throw table.wrong(row, "the model " + model->second +
+                                 " has no skin with animations, as figures need; the AnimTree of all else is 0");
+    for (const std::string& animation : tree->second.animations)
+      if (!clips.contains(prefix + animation))
+        throw table.wrong(row, "the event tree \"" + tree->second.name + "\" plays \"" + animation +
+                                   "\", which the model " + model->second + " doesn't have");
   }
 }
 

@@ -16,7 +16,8 @@ Bytes PackTables(const std::vector<std::string>& files);
 // Throws SourceError when the script can't be read by the machine that will run it.
 void CheckScript(const std::string& file);
 
-// Throws for a display whose model or event tree doesn't exist, which the client would pass over without a word.
+// Throws for a display that the client would pass over without a word: its model or event tree doesn't exist, or that
+// tree plays what the model lacks.
 void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all);
 
 }  // namespace client

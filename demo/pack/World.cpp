@@ -16,6 +16,7 @@
 #include "demo/pack/Sources.h"
 #include "demo/pack/TablesAndScripts.h"
 #include "demo/pack/UpdateFiles.h"
+#include "demo/pack/types/Clips.h"
 #include "demo/pack/types/Types.h"
 #include "engine/Classes.h"
 #include "engine/lua/LuaLZ4Helper.h"
@@ -51,6 +52,7 @@ struct Resource {
 struct Release {
   int32_t resourceVersion, scriptVersion;
   std::vector<Resource> resources;
+  PackYield clips;  // which model has which
   Bytes table, description, scripts;
 };
 
@@ -113,6 +115,10 @@ class Packer {
       state_ = parseJson(readText(state));
     resources_ = Releases(state_["resources"]);
     scripts_ = Releases(state_["scripts"]);
+    for (const auto& [name, id] : state_["numbers"].members()) numbers_[name] = int32_t(id.whole());
+    if (const std::string cache = joinPath(output, "cache"); folderExists(cache))
+      for (const std::string& file : listFiles(cache, "*.yield")) yields_.insert(file);
+    ForgetSums();
     // The program that packs counts as a source of everything.
     std::error_code none;
     program_ = std::to_string(std::filesystem::last_write_time("/proc/self/exe", none).time_since_epoch().count());
@@ -126,7 +132,7 @@ class Packer {
     std::optional<Release> installation;
     std::map<std::string, Bytes> scenes;
     PackYield ofScenes;
-    if (state_["installation"]["sum"].text() != sum || !installationIsWhole() ||
+    if (state_["installation"]["sum"].text() != sum || !isWhole("installation") ||
         !PackYield::from(state_["installation"]["scenes"]).isCurrent()) {
       if (resources_.top > 0) ++resources_.top;  // newer than anything that a client may have
       resources_.installed = INT32_MAX;
@@ -143,8 +149,13 @@ class Packer {
                                      .set("sum", sum)
                                      .set("files", install(*installation, scenes))
                                      .set("scenes", ofScenes.stored()));
-    serve(latest);
     state_.set("resources", resources_.stored()).set("scripts", scripts_.stored());
+    if (const std::string served = serverSum(); state_["server"]["sum"].text() != served || !isWhole("server"))
+      state_.set("server", Json().set("sum", served).set("files", serve(latest)));
+    Json numbers(Json::Object{});
+    for (const auto& [name, id] : numbers_)
+      if (given_.contains(id)) numbers.set(name, id);
+    state_.set("numbers", std::move(numbers));
     replaceFile(joinPath(output_, "state.json"), writeJson(state_, JsonStyle::Indented));
     for (const std::string& file : listFiles(joinPath(output_, "cache")))
       if (!used_.count(file)) deleteFile(file);
@@ -155,7 +166,7 @@ class Packer {
  private:
   Release build(const Sources& sources) {
     Release release;
-    release.resources = resources(sources);
+    addResources(sources, release);
     addTables(sources, release);
     release.scripts = scripts(sources, release.resources);
     release.resourceVersion = resources_.top;
@@ -180,49 +191,48 @@ class Packer {
 
   // --- Resources
 
-  std::vector<Resource> resources(const Sources& sources) {
+  void addResources(const Sources& sources, Release& release) {
     std::vector<SourceRow> all = rows(sources);
     addYielded(all, sources);
-    // Files hold the numbers of other resources.
-    std::string numbers;
-    for (const SourceRow& one : all) numbers += one.row->ToString();
-    numbers = md5(numbers);
 
     // Models may use the pictures of the content.
     const Ref<Bundle> pictures = Bundle::openFolder(sources.find("pictures"), "pictures");
-    std::vector<Resource> packed;
-    for (const SourceRow& one : all)
-      packed.push_back(
-          resource(PackJob(one, all, sources), one, numbers + toText(one.row->m_ResID) + SumOf(one.source)));
-    for (const Resource& one : packed) measure(one);
+    for (const SourceRow& one : all) release.resources.push_back(resource(PackJob(one, all, sources), one));
+    for (const Resource& one : release.resources) measure(one);
     pictures->unload(true);
     CheckDisplays(sources, all);
-    return packed;
+    release.clips = ClipTable(sources, all);
   }
 
-  // The first release shares a file with the latest, unless its job uses something that is older there.
-  Resource resource(PackJob job, const SourceRow& one, const std::string& key) {
-    const auto usesOnly = [](const PackYield& yield, const Sources& sources) {
-      return std::ranges::all_of(yield.used, [&](const auto& used) { return sources.gives(used.first); });
-    };
+  // A file is called after its source and after all else that its job used, and stays as long as these are the same.
+  Resource resource(PackJob job, const SourceRow& one) {
+    const std::string key = cachePath(one.row->ToString() + SumOf(one.source)) + "_", extension = ".yield";
     const auto take = [&](const std::string& file, PackYield yield) {
-      used_.insert({file, file + ".yield"});
+      used_.insert({file, file + extension});
       return Resource{one.row, one.later, file, std::move(yield)};
     };
-    const std::string shared = cachePath(key), older = cachePath(key + " first");
-    for (const std::string& file : {shared, older}) {
-      if (!fileExists(file) || !fileExists(file + ".yield")) continue;
-      PackYield yield = PackYield::from(parseJson(readText(file + ".yield")));
-      if (file == older && &job.content == &latest_) break;
-      if (usesOnly(yield, job.content) && yield.isCurrent()) return take(file, std::move(yield));
+    for (auto known = yields_.lower_bound(key); known != yields_.end() && known->starts_with(key); ++known) {
+      const std::string file = known->substr(0, known->size() - extension.size());
+      PackYield yield = PackYield::from(parseJson(readText(*known)));
+      if (fileExists(file) && usesOnly(yield, job.content) && yield.isCurrent(job.all))
+        return take(file, std::move(yield));
     }
     const Bytes made = pack(job, one);
-    const auto isOlder = [&](const auto& used) { return used.first.starts_with(joinPath(content_, "first/")); };
-    const std::string& file = std::ranges::any_of(job.yield.used, isOlder) ? older : shared;
+    job.yield.sum = md5(made);
+    const std::string yield = writeJson(job.yield.stored()), file = key + md5(yield);
     replaceFile(file, made, false);
-    replaceFile(file + ".yield", writeJson(job.yield.stored()), false);
+    replaceFile(file + extension, yield, false);
+    yields_.insert(file + extension);
     ++made_;
     return take(file, std::move(job.yield));
+  }
+
+  // The first release has some files that are older than those of the latest.
+  bool usesOnly(const PackYield& yield, const Sources& sources) const {
+    return std::ranges::all_of(yield.used, [&](const auto& used) {
+      return sources.gives(used.first) &&
+             (&sources == &first_ || !used.first.starts_with(joinPath(content_, "first/")));
+    });
   }
 
   static Bytes pack(PackJob& job, const SourceRow& one) {
@@ -231,22 +241,50 @@ class Packer {
     return Blaming(job.source, [&] { return one.pack ? one.pack(job) : type->pack(job); });
   }
 
-  // Rows that come with others get the free numbers of their types.
-  static void addYielded(std::vector<SourceRow>& all, const Sources& sources) {
+  // Rows that come with others get free numbers of their types, and keep them: clients fetch what has a new one.
+  void addYielded(std::vector<SourceRow>& all, const Sources& sources) {
     std::set<int32_t> ids;
     std::set<std::string> names;
     for (const SourceRow& one : all) ids.insert(one.row->m_ResID), names.insert(one.row->m_OrgName);
+    std::erase_if(numbers_, [&](const auto& known) { return ids.contains(known.second); });
+    for (const auto& [name, id] : numbers_) ids.insert(id);
     for (size_t i = 0, written = all.size(); i < written; ++i) {
-      const PackType* type = FindPackType(all[i].row->m_Type);
-      if (!type || !type->alsoYields) continue;
-      for (SourceRow& more : Blaming(all[i].source, [&] { return type->alsoYields(all[i], sources); })) {
+      for (SourceRow& more : Blaming(all[i].source, [&] { return yieldedBy(all[i], sources); })) {
         if (!names.insert(more.row->m_OrgName).second)
           throw SourceError(more.source, 0, "the name \"" + more.row->m_OrgName + "\" is taken");
-        int32_t& id = more.row->m_ResID;
-        for (id = AllResinfo_Csv().GenResID(more.row->m_Type); !ids.insert(id).second;) ++id;
+        int32_t& id = numbers_[ResType::Type2String(more.row->m_Type) + " " + more.row->m_OrgName];
+        if (id == 0)
+          for (id = AllResinfo_Csv().GenResID(more.row->m_Type); !ids.insert(id).second;) ++id;
+        given_.insert(more.row->m_ResID = id);
         all.push_back(std::move(more));
       }
     }
+  }
+
+  std::vector<SourceRow> yieldedBy(const SourceRow& one, const Sources& sources) {
+    const PackType* type = FindPackType(one.row->m_Type);
+    if (!type || !type->alsoYields) return {};
+    if (one.row->m_Type != eResType::eModel) return type->alsoYields(one, sources);
+    // The whole file of a figure is read to find its clips.
+    const std::string actions = sources.find("tables/animation.csv");
+    const std::string file = cached("clips " + one.row->ToString() + SumOf(one.source) + SumOf(actions), [&] {
+      Json rows{Json::Array{}};
+      for (const SourceRow& more : type->alsoYields(one, sources)) {
+        const ResInfo& row = *more.row;
+        rows.add(
+            Json::Array{row.m_OrgName, row.m_Url, int32_t(row.m_Type), row.m_ResExr, row.m_ExtString, more.source});
+      }
+      return writeJson(rows);
+    });
+    const Json stored = parseJson(readText(file));
+    std::vector<SourceRow> rows;
+    for (const Json& row : stored.items()) {
+      const auto more = std::make_shared<ResInfo>(row[0].text(), row[1].text(), 0, eResType(row[2].whole()), 0, 0);
+      more->m_ResExr = int32_t(row[3].whole());
+      more->m_ExtString = row[4].text();
+      rows.push_back({more, row[5].text(), one.later});
+    }
+    return rows;
   }
 
   // Of two rows with one id the client takes the later, without a word.
@@ -260,11 +298,12 @@ class Packer {
   }
 
   // The text tables, with the rows that resources brought along.
-  std::vector<std::string> tableFiles(const Sources& sources, const std::vector<Resource>& all) const {
+  std::vector<std::string> tableFiles(const Sources& sources, const Release& release) const {
+    const std::vector<Resource>& all = release.resources;
     checkMapIds(all);
     std::map<std::string, std::string> files, titles, added;  // by the table's name
     for (const std::string& name : sources.list("tables")) files[stem(name)] = sources.find(name);
-    std::vector<const PackYield*> yields;
+    std::vector<const PackYield*> yields{&release.clips};
     for (const Resource& one : all) yields.push_back(&one.yield);
     const PackYield features = featureRows(files.count("featureinfo") ? files["featureinfo"] : "", all);
     yields.push_back(&features);
@@ -306,7 +345,7 @@ class Packer {
 
   static void measure(const Resource& one) {
     one.row->m_Size = int32_t(fileSize(one.file));
-    one.row->m_MD5 = *md5OfFile(one.file);
+    one.row->m_MD5 = one.yield.sum;
   }
 
   static std::vector<SourceRow> rows(const Sources& sources) {
@@ -364,11 +403,12 @@ class Packer {
   // The table pack is a resource too. All rows get their versions here.
   void addTables(const Sources& sources, Release& release) {
     std::vector<Resource>& all = release.resources;
-    const std::vector<std::string> files = tableFiles(sources, all);
+    const std::vector<std::string> files = tableFiles(sources, release);
     std::string content;
-    for (const std::string& file : files) content += fileName(file) + " " + SumOf(file);
+    for (const std::string& file : files) content += fileName(file) + " " + *md5OfFile(file);  // one may be new
+    const std::string pack = cached(content, [&] { return PackTables(files); });
     all.push_back({std::make_shared<ResInfo>("csv", "bytes/", 0, eResType::eCsvList, 0, DataConfig::s_CsvDataID), false,
-                   cached(content, [&] { return PackTables(files); })});
+                   pack, PackYield{.sum = *md5OfFile(pack)}});
     measure(all.back());
 
     std::map<std::string, std::string> sums;
@@ -449,12 +489,15 @@ class Packer {
       for (const std::string& name : latest_.list(folder)) content += name + " " + *md5OfFile(latest_.find(name));
     return md5(content);
   }
-  bool installationIsWhole() const {
-    for (const auto& [name, size] : state_["installation"]["files"].members())
-      if (const std::string file = assets() + name; !fileExists(file) || fileSize(file) != size.whole()) return false;
+  // The installation, or what is served.
+  bool isWhole(const char* part) const {
+    const std::string folder = part == std::string("server") ? served() : assets();
+    for (const auto& [name, size] : state_[part]["files"].members())
+      if (const std::string file = folder + name; !fileExists(file) || fileSize(file) != size.whole()) return false;
     return true;
   }
   std::string assets() const { return joinPath(output_, "data/assets/"); }
+  std::string served() const { return joinPath(output_, "server/"); }
 
   Json install(const Release& release, const std::map<std::string, Bytes>& scenes) {
     Folder folder(assets());
@@ -473,8 +516,15 @@ class Packer {
 
   // --- The content server
 
-  void serve(const Release& release) {
-    Folder folder(joinPath(output_, "server/"));
+  std::string serverSum() const {
+    std::string content = program_ + writeJson(state_["resources"]) + writeJson(state_["scripts"]);
+    for (const char* folder : {"server", "code"})
+      for (const std::string& name : latest_.list(folder)) content += name + " " + SumOf(latest_.find(name));
+    return md5(content);
+  }
+
+  Json serve(const Release& release) {
+    Folder folder(served());
     folder.add(latest_, "server", "start_config.txt",
                numbers({{"resVersion", release.resourceVersion},
                         {"csvVersion", release.resourceVersion},
@@ -482,7 +532,7 @@ class Packer {
     serveResources(folder, release);
     serveScripts(folder, release);
     serveCode(folder);
-    folder.finish();
+    return folder.finish();
   }
 
   // The program in "code", as the patch that the start configuration announces.
@@ -560,7 +610,9 @@ class Packer {
   std::string program_;
   Json state_;
   Releases resources_, scripts_;
-  std::set<std::string> used_;  // of the cache
+  std::map<std::string, int32_t> numbers_;  // by type and name, of rows that come with others
+  std::set<int32_t> given_;                 // those of them that are in use
+  std::set<std::string> yields_, used_;     // files of the cache
   int made_ = 0;
 };
 

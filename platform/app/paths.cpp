@@ -51,6 +51,11 @@ std::string userFolder(const char* variable, const char* belowHome) {
 
 std::string dataFolder() { return chosen("data", joinPath(parentFolder(installedProgram()), "data")); }
 
+std::string ownFolder(const std::string& name) {
+  const std::string folder = joinPath("assets", name);
+  return folderExists(folder) ? folder : joinPath(parentFolder(installedProgram()), folder);
+}
+
 std::string assetsFolder() { return chosen("assets", joinPath(dataFolder(), "assets")); }
 
 std::string persistentFolder() {

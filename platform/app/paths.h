@@ -8,6 +8,8 @@ namespace platform {
 
 // What the program was installed with; read-only. By default "data" beside the program.
 std::string dataFolder();
+// "assets/NAME": what belongs to the program itself. In the working folder, as in a checkout, or beside the program.
+std::string ownFolder(const std::string& name);
 // Files that stream from the installation, in dataFolder() as plain files.
 std::string assetsFolder();
 // Downloads, saved files, logs. The path holds the word "Android", as on a phone: the gallery lies above it.

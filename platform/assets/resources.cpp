@@ -1,5 +1,6 @@
 #include "platform/assets/resources.h"
 
+#include "platform/app/paths.h"
 #include "platform/app/settings.h"
 #include "platform/io/file.h"
 
@@ -8,9 +9,8 @@ namespace platform {
 Bundle& builtIn() {
   static Ref<Bundle> bundle;
   if (!bundle) {
-    const std::string folder = setting("folders.resources", "assets/resources");
-    if (!folderExists(folder))
-      throw IoError("there is no folder " + joinPath(workingFolder(), folder) + " with the client's own resources");
+    const std::string folder = setting("folders.resources", ownFolder("resources"));
+    if (!folderExists(folder)) throw IoError("there is no folder " + folder + " with the client's own resources");
     bundle = Bundle::openFolder(folder, "resources");
   }
   return *bundle;

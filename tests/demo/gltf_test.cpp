@@ -1,8 +1,10 @@
 // An artist's way in: a file as exporters write it, through the packer, to a figure in the client.
+#include "demo/pack/AssetFiles.h"
 #include "demo/pack/GltfFile.h"
 #include "demo/pack/TemplateFile.h"
 #include "platform/base/text.h"
 #include "platform/gfx/skin/skinned_renderer.h"
+#include "resources/loaders/TextureLoader.h"
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "tests/loading/figure.h"
 
@@ -44,6 +46,81 @@ TEST_F(Gltf, ASkinFollowsItsBones) {
   EXPECT_NEAR(tip.y, 1.707f, 0.01f);
 }
 
+// Its body becomes a red cape that is thin as paper, and the same triangle hangs on the arm as a stiff blue hat.
+TEST_F(Gltf, ACapeIsSeenFromBothSidesAndAStiffHatMovesAlong) {
+  const std::pair<const char*, const char*> additions[] = {
+      {R"("name": "Arm",)", R"("name": "Arm", "children": [4],)"},
+      {R"("translation": [5, 5, 5]}])", R"("translation": [5, 5, 5]}, {"name": "Hat", "mesh": 1}])"},
+      {R"("WEIGHTS_0": 2}}]}])",
+       R"("WEIGHTS_0": 2}, "material": 0}]}, {"primitives": [{"attributes": {"POSITION": 0}, "material": 1}]}],
+          "materials": [{"doubleSided": true, "pbrMetallicRoughness": {"baseColorFactor": [1, 0, 0, 1]}},
+                        {"pbrMetallicRoughness": {"baseColorFactor": [0, 0, 1, 1]}}])"}};
+  std::string text = readText(kPuppet);
+  for (const auto& [from, to] : additions) text = replaceAll(text, from, to);
+  const std::string path = temporaryFolder() + "/caped" + std::to_string(getpid()) + ".gltf";
+  replaceFile(path, text);
+  GltfFile file(path);
+  deleteFile(path);
+  constexpr int32_t id = 20000001;
+  manage<IEngineGameObjectResource>(eResType::eModel, "model");
+  addFile(id, eResType::eModel, templateOf(file), "", 1);
+  loadTable();
+  const Ref<SceneObject> puppet = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+  ASSERT_TRUE(puppet && puppet->transform().find("Hat"));
+
+  setResolution(128, 128, false);
+  addCamera().background = {0, 1, 0, 1};
+  puppet->setActive(true);
+  const auto colorAt = [](Vec2 place) {  // the camera sees 4 units to each side
+    runFrame();
+    const Picture picture = Pictures::drawFrame();
+    Pictures::expectPixels(picture, {});
+    return Pictures::pixel(picture, int(64 + 16 * place.x), int(64 + 16 * place.y));
+  };
+  const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, green{0, 255, 0, 255};
+  const Vec2 cape(0.3f, 0.3f), hat(0.2f, 2.4f);
+  EXPECT_EQ(colorAt({-cape.x, cape.y}), red) << "from behind";
+  EXPECT_EQ(colorAt({-hat.x, hat.y}), green) << "its back isn't to be seen";
+  puppet->transform().setLocalEuler({0, 180, 0});
+  EXPECT_EQ(colorAt(cape), red);
+  EXPECT_EQ(colorAt(hat), blue);
+  file.makeClip("wave")->sample(*puppet, 1);
+  EXPECT_EQ(colorAt(hat), green) << "the arm has turned";
+}
+
+TEST_F(Gltf, LargePicturesArePackedAndLookTheSame) {
+  constexpr int side = 256;
+  Picture picture{side, side, {}};
+  for (int y = 0; y < side; ++y)
+    for (int x = 0; x < side; ++x) {
+      const bool inside = (x / 16 + y / 16) % 2 == 0;  // patches with soft edges, on a slope
+      const int light = std::clamp(8 * (x % 16), 0, 60);
+      for (const int part : {inside ? 200 - light : x / 2, inside ? 60 + light : y / 2, 90 + light, inside ? 255 : y})
+        picture.pixels.push_back(uint8_t(part));
+    }
+  const Ref<Texture2D> original = Texture2D::fromPicture(picture, "patches", true);
+  KerrowStream out;
+  WriteTexture(out, *original);
+  EXPECT_LT(out.Length(), side * side * 4 / 2);
+  const auto stream = std::make_shared<KerrowStream>(out.PopBuffer());
+  TextureLoader loader("patches", stream, TextureLoader::NextHandle());
+  loader.ProceedParsing(0, 0);
+
+  setResolution(side, side, false);
+  const auto seen = [](Texture2D* texture) {
+    texture->setFilterMode(FilterMode::Point);
+    overlay::quad({0, 0, side, side}, Color::white(), texture);
+    const Picture drawn = Pictures::drawFrame();
+    Pictures::expectPixels(drawn, {});
+    return drawn;
+  };
+  ASSERT_TRUE(loader.GetResult());
+  const Picture before = seen(original.get()), after = seen(loader.GetResult());
+  double sum = 0;
+  for (size_t i = 0; i < before.pixels.size(); ++i) sum += std::abs(before.pixels[i] - after.pixels[i]);
+  EXPECT_LT(sum / double(before.pixels.size()), 2);
+}
+
 TEST_F(Gltf, WhatCannotBeUsedIsNamed) {
   const struct {
     const char *from, *to, *message;
@@ -54,7 +131,6 @@ TEST_F(Gltf, WhatCannotBeUsedIsNamed) {
       {R"("count": 3, "type": "VEC3")", R"("count": 300, "type": "VEC3")", "reaches beyond its buffer"},
       {R"("joints": [1, 2])", R"("joints": [1])", "names bones that it doesn't have"},
       {R"("name": "Arm",)", R"("name": "Arm", "children": [0],)", "hang on themselves"},
-      {R"("name": "Arm",)", R"("name": "Arm", "mesh": 0,)", "the bone Arm has components"},
   };
   const std::string path = temporaryFolder() + "/broken" + std::to_string(getpid()) + ".gltf";
   for (const auto& c : cases) {

@@ -93,7 +93,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
   const std::string titles =
       "x\n控制列,一,二,三,四,五,六,七,八\n,id,name,folder,type,source,number,text,later\n"
       ",int,string,string,string,string,int,string,bool\n\n";
-  const std::tuple<const char*, std::string, const char*> cases[] = {
+  std::vector<std::tuple<const char*, std::string, const char*>> cases{
       {"resources.csv", titles + ",4,a,b,txe,pictures/mapblack.png,,,\n", "resources.csv:6: there is no type \"txe\""},
       {"resources.csv", titles + ",4,a,b,tex,pictures/none.png,,,\n", "resources.csv:6: there is no file"},
       {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,4,c,b,tex,pictures/mapblack.png,,,\n",
@@ -122,11 +122,13 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "models/fireflies: the particles of fireflies have no material"},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},
       {"maps/cave/map.json", R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "camera": {"fow": 3}})",
-       "cave/map.json: camera.fow is unknown; there are: far, fov, pitch, turn"},
+       "cave/map.json:1: camera.fow is unknown; there are: far, fov, pitch, turn"},
+      {"maps/cave/map.json", "{\"id\": 2, \"size\": [48, 48], \"grounds\": [\"cliff\"],\n\"skye\": \"\"}",
+       "cave/map.json:2: skye is unknown"},
       {"maps/cave/map.json",
        R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "entities": [{"model": "elm", "at": [1, 1]}]})", "\"elm\""},
       {"maps/cave/map.json", R"({"id": 1, "size": [48, 48], "grounds": ["cliff"]})", "has the id 1 too"},
-      {"maps/isle/map2d.json", R"({"id": 3, "pixelsPerUnit": 0})", "isle/map2d.json: pixelsPerUnit"},
+      {"maps/isle/map2d.json", R"({"id": 3, "pixelsPerUnit": 0})", "isle/map2d.json:1: pixelsPerUnit"},
       {"maps/isle/map2d.json", R"({"id": 3, "entities": [{"at": [1, 1]}]})", "a model is needed"},
       {"maps/isle/map2d.json", R"({"id": 3, "entities": [{"picture": "elm", "at": [1, 1]}]})", "isle/elm.png"},
       {"models/wanderer/sprites.json", "{\n\"run\": {\"frames\": 0}}", "sprites.json:2: run needs its frames"},
@@ -136,9 +138,23 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "tones/bank.json: events[0].file is unknown"},
       {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), ",20000018,", ",77,"),
        "displayconfig.csv:12: resources.csv has no number 77"},
+      {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), ",wolf,", ",wulf,"),
+       "displayconfig.csv:11: the ResName is \"wulf\""},
+      {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), "1.4,1,2,", "1.4,1,1,"),
+       "displayconfig.csv:11: the event tree \"person\" plays \"attack2\", which the model wolf doesn't have"},
+      {"tables/displayconfig.csv",
+       replaceAll(readText(content + "/tables/displayconfig.csv"), "a sword that was dropped,prop,1,1,0.08,0.8,0,0",
+                  "a sword that was dropped,prop,1,1,0.08,0.8,0,1"),
+       "displayconfig.csv:17: the model sword has no skin"},
+      {"tables/animation.csv",
+       replaceAll(replaceAll(readText(content + "/tables/animation.csv"), "hit", "hurt"), "die", "end"),
+       ".glb: these animations have no row in "},
       {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };
+  std::string many = readText(content + "/tables/animation.csv");
+  for (int i = 12; i <= 256; ++i) many += "," + std::to_string(i) + ",more" + std::to_string(i) + ",0\n";
+  cases.emplace_back("tables/animation.csv", many, "animation.csv:261: there are more than 255 animations");
   replaceFile(content + "/tables/.~lock.animation.csv#", "a spreadsheet has it open");
   pack();
   const std::string state = readText(world + "/state.json");
@@ -156,6 +172,9 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
   }
   EXPECT_EQ(readText(world + "/state.json"), state);
   EXPECT_EQ(pack().packed, 0);
+  const std::string rows = joinPath(content, "resources.csv");
+  replaceFile(rows, std::string(trimmed(readText(rows))) + "\n,40000999,another,textures,tex,pictures/glow.png,,,\n");
+  EXPECT_EQ(pack().packed, 2) << "a new row: its file, and the tables that name it";
 }
 
 TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {

@@ -2,6 +2,7 @@
 // README explains it for those who make maps.
 #include <deque>
 
+#include "demo/pack/SourceJson.h"
 #include "demo/pack/maps/JsonFields.h"
 #include "demo/pack/maps/MapParts.h"
 #include "objects/engine/ObjectBaseInfo.h"
@@ -50,7 +51,7 @@ struct FlatSource {
 
   explicit FlatSource(const std::string& folder) : folder(folder), ground(read("ground.png")) {
     const std::string file = joinPath(folder, kFile);
-    Blaming(file, [&] { JsonFields::Read(parseJson(readText(file)), "", [&](JsonFields& f) { readFields(f); }); });
+    Blaming(file, [&] { JsonFields::Read(SourceJson(file), [&](JsonFields& f) { readFields(f); }); });
     if (fileExists(joinPath(folder, "background.png"))) background = read("background.png");
     marks = MapPicture(joinPath(folder, "block.png"), size);
   }

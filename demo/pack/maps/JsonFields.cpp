@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "demo/pack/SourceJson.h"
 #include "platform/base/number.h"
 
 namespace client {
 
 void JsonFields::Read(const Json& object, const std::string& path, const Reader& reader) {
-  if (!object.isObject()) throw BadData((path.empty() ? "the file" : path) + " is an object");
+  if (!object.isObject()) throw Fault(object, (path.empty() ? "the file" : path) + " is an object");
   JsonFields fields(object, path.empty() ? "" : path + ".");
   reader(fields);
   for (const auto& [name, member] : object.members()) {
@@ -18,13 +19,21 @@ void JsonFields::Read(const Json& object, const std::string& path, const Reader&
   }
 }
 
+void JsonFields::Read(const SourceJson& file, const Reader& reader) {
+  try {
+    Read(file.root, "", reader);
+  } catch (const Fault& fault) {
+    throw file.wrong(fault.place, fault.what());
+  }
+}
+
 const Json& JsonFields::take(const char* name) {
   taken_.insert(name);
   return object_[name];
 }
 
 void JsonFields::check(bool holds, const char* name, const std::string& fault) const {
-  if (!holds) throw BadData(path_ + name + " " + fault);
+  if (!holds) throw Fault(has(name) ? object_[name] : object_, path_ + name + " " + fault);
 }
 
 bool JsonFields::object(const char* name, const Reader& reader) {
@@ -49,30 +58,30 @@ int32_t JsonFields::oneOf(const char* name, const std::vector<std::string>& word
 }
 
 void JsonFields::read(const Json& json, const std::string& path, float& value) {
-  if (!json.isNumber() || !(std::abs(json.number()) < 1e9)) throw BadData(path + " is a number");
+  if (!json.isNumber() || !(std::abs(json.number()) < 1e9)) throw Fault(json, path + " is a number");
   value = float(json.number());
 }
 
 void JsonFields::read(const Json& json, const std::string& path, int32_t& value) {
   if (json.kind() != Json::Kind::Whole || json.whole() != int32_t(json.whole()))
-    throw BadData(path + " is a whole number");
+    throw Fault(json, path + " is a whole number");
   value = int32_t(json.whole());
 }
 
 void JsonFields::read(const Json& json, const std::string& path, bool& value) {
-  if (json.kind() != Json::Kind::Bool) throw BadData(path + " is true or false");
+  if (json.kind() != Json::Kind::Bool) throw Fault(json, path + " is true or false");
   value = json.boolean();
 }
 
 void JsonFields::read(const Json& json, const std::string& path, std::string& value) {
-  if (!json.isText()) throw BadData(path + " is a text");
+  if (!json.isText()) throw Fault(json, path + " is a text");
   value = json.text();
 }
 
 void JsonFields::read(const Json& json, const std::string& path, Color& value) {
   const std::string text = json.text() + (json.text().size() == 7 ? "ff" : "");
   const std::optional<uint64_t> bits = text.size() == 9 && text[0] == '#' ? parseHex(text.substr(1)) : std::nullopt;
-  if (!bits) throw BadData(path + " is a colour like \"#ffd8a0\"");
+  if (!bits) throw Fault(json, path + " is a colour like \"#ffd8a0\"");
   value = toFloats({uint8_t(*bits >> 24), uint8_t(*bits >> 16), uint8_t(*bits >> 8), uint8_t(*bits)});
 }
 

@@ -2,7 +2,8 @@
 //
 //   JsonFields::Read(json["fog"], "fog", [&](JsonFields& f) { f("color", fog.color)("from", fog.from); });
 //
-// A member that isn't there leaves its variable as it is. Faults throw BadData with the member's path.
+// A member that isn't there leaves its variable as it is. Faults throw BadData with the member's path, or SourceError
+// with its line when a file is read.
 #pragma once
 
 #include <functional>
@@ -17,10 +18,13 @@
 
 namespace client {
 
+class SourceJson;
+
 class JsonFields {
  public:
   using Reader = std::function<void(JsonFields&)>;
   static void Read(const Json& object, const std::string& path, const Reader& reader);
+  static void Read(const SourceJson& file, const Reader& reader);
 
   // Numbers, texts, bools, vectors as arrays, colours as "#rrggbb" or "#rrggbbaa", and arrays of all these.
   template <class T>
@@ -44,6 +48,11 @@ class JsonFields {
   void check(bool holds, const char* name, const std::string& fault) const;
 
  private:
+  struct Fault : BadData {
+    Fault(const Json& place, const std::string& what) : BadData(what), place(place) {}
+    const Json& place;
+  };
+
   JsonFields(const Json& object, std::string path) : object_(object), path_(std::move(path)) {}
 
   static void read(const Json& json, const std::string& path, float& value);
@@ -53,12 +62,12 @@ class JsonFields {
   static void read(const Json& json, const std::string& path, Color& value);
   template <glm::length_t N, class T>
   static void read(const Json& json, const std::string& path, glm::vec<N, T>& value) {
-    if (json.items().size() != N) throw BadData(path + " is an array of " + std::to_string(N) + " numbers");
+    if (json.items().size() != N) throw Fault(json, path + " is an array of " + std::to_string(N) + " numbers");
     for (int i = 0; i < N; ++i) read(json[i], path, value[i]);
   }
   template <class T>
   static void read(const Json& json, const std::string& path, std::vector<T>& values) {
-    if (!json.isArray()) throw BadData(path + " is an array");
+    if (!json.isArray()) throw Fault(json, path + " is an array");
     values.clear();
     for (const Json& item : json.items()) read(item, path, values.emplace_back());
   }

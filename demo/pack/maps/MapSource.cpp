@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "demo/pack/SourceJson.h"
 #include "demo/pack/Sources.h"
 #include "demo/pack/maps/JsonFields.h"
 #include "platform/base/geometry.h"
@@ -173,7 +174,7 @@ MapSource::MapSource(const std::string& folder) : folder(folder) {
   const std::string file = joinPath(folder, "map.json");
   if (!fileExists(file)) throw SourceError(folder, 0, "a map is a folder with a map.json");
   Blaming(file, [&] {
-    JsonFields::Read(parseJson(readText(file)), "", [&](JsonFields& f) {
+    JsonFields::Read(SourceJson(file), [&](JsonFields& f) {
       f.need("id", id).need("size", size)("start", start)("music", music);
       f.check(id > 0, "id", "is above 0");
       f.check(std::min(size.x, size.y) >= kTile && std::max(size.x, size.y) <= 1024, "size",

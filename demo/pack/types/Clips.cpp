@@ -6,6 +6,7 @@
 #include "core/streams/UtilCompress.h"
 #include "demo/pack/AssetFiles.h"
 #include "demo/pack/GltfFile.h"
+#include "demo/pack/types/Types.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
 
@@ -14,6 +15,8 @@ namespace client {
 Actions::Actions(const Sources& content) : file(content.find("tables/animation.csv")) {
   if (file.empty()) throw Error("figures need the table tables/animation.csv");
   SourceTable table(file);
+  constexpr int32_t kMost = 255;  // a clip's row has a byte for it
+  if (table.csv.GetRows() > kMost) throw table.wrong(kMost, "there are more than 255 animations");
   for (int32_t row = 0; row < table.csv.GetRows(); ++row)
     all.push_back({table.csv.GetIntData(row, 0), table.csv.GetData(row, 1), table.csv.GetBoolData(row, 2)});
   std::ranges::sort(all, {}, &Action::number);
@@ -34,51 +37,73 @@ std::string GltfOf(const std::string& folder, const std::string& name) {
   return "";
 }
 
+static const std::string kLoop = "loop ", kOnce = "once ";
+
+static void checkNames(const std::vector<std::string>& clips, const Actions& actions) {
+  std::string unknown;
+  for (size_t i = 0; i < clips.size(); ++i) {
+    if (std::count(clips.begin(), clips.begin() + ptrdiff_t(i), clips[i]))
+      throw Error("two animations are called \"" + clips[i] + "\"");
+    if (!std::ranges::count(actions.all, clips[i], &Action::name)) unknown += (unknown.empty() ? "" : ", ") + clips[i];
+  }
+  if (!unknown.empty()) throw Error("these animations have no row in " + actions.file + ": " + unknown);
+}
+
 std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content) {
   const std::string path = GltfOf(model.source, model.row->m_OrgName);
   if (path.empty()) return SpritesOfFigure(model, content);
   std::vector<SourceRow> rows;
   Blaming(path, [&] {
-    GltfFile file(path);
-    if (!file.isFigure() || file.clipNames().empty()) return;
+    const std::shared_ptr<GltfFile> file = OpenGltf(path);
+    if (!file->isFigure() || file->clipNames().empty()) return;
     const Actions actions(content);
-    for (const std::string& name : file.clipNames()) {
+    checkNames(file->clipNames(), actions);
+    for (const std::string& name : file->clipNames()) {
       const auto row = std::make_shared<ResInfo>(model.row->m_OrgName + "_" + name, "anims/", 0, eResType::eAnim, 0, 0);
       // The animation in the top byte, its milliseconds below.
-      const auto length = uint32_t(std::clamp(std::round(file.makeClip(name)->length() * 1000), 0.0f, float(0xffffff)));
+      const auto length =
+          uint32_t(std::clamp(std::round(file->makeClip(name)->length() * 1000), 0.0f, float(0xffffff)));
       row->m_ResExr = int32_t(uint32_t(actions.named(name).number) << 24 | length);
-      row->m_ExtString = name;
+      row->m_ExtString = (actions.named(name).loops ? kLoop : kOnce) + name;
       rows.push_back({row, path, model.later});
     }
   });
   return rows;
 }
 
-void AddClipsRow(PackJob& job, eResType type, const std::vector<std::string>& clips) {
-  if (clips.empty()) return;
-  const Actions actions(job.content);
-  job.use(actions.file);
-  std::vector<std::string> columns{"id:int", "desc:string", "error:string"},
-      cells{toText(job.row.m_ResID), job.row.m_OrgName, ""};
-  for (const Action& action : actions.all) {
-    const bool has = std::ranges::find(clips, action.name) != clips.end();
-    columns.push_back(action.name + ":int");
-    cells.push_back(toText(has ? job.numberOf(type, job.row.m_OrgName + "_" + action.name) : 0));
+PackYield ClipTable(const Sources& content, const std::vector<SourceRow>& all) {
+  PackYield table;
+  std::map<std::string, int32_t> clips;
+  for (const SourceRow& one : all)
+    if (one.row->m_Type == eResType::eAnim || one.row->m_Type == eResType::eSprite)
+      clips[one.row->m_OrgName] = one.row->m_ResID;
+  if (clips.empty()) return table;
+  const Actions actions(content);
+  std::vector<std::string> columns{"id:int", "desc:string", "error:string"};
+  for (const Action& action : actions.all) columns.push_back(action.name + ":int");
+  table.titles["objectanimationresid"] = TableTitles(columns);
+  for (const SourceRow& one : all) {
+    if (one.row->m_Type != eResType::eModel) continue;
+    std::vector<std::string> cells{toText(one.row->m_ResID), one.row->m_OrgName, ""};
+    bool any = false;
+    for (const Action& action : actions.all) {
+      const auto clip = clips.find(one.row->m_OrgName + "_" + action.name);
+      any |= clip != clips.end();
+      cells.push_back(toText(clip == clips.end() ? 0 : clip->second));
+    }
+    if (any) table.tables["objectanimationresid"].push_back(std::move(cells));
   }
-  job.addRow("objectanimationresid", columns, cells);
+  return table;
 }
 
-// The source is a glTF file, and the row's text names its animation.
+// The source is a glTF file. The row's text names its animation, behind whether that is played again and again.
 Bytes PackClip(PackJob& job) {
   job.use(parentFolder(job.source));  // its numbers may lie beside it
-  GltfFile file(job.source);
-  AnimationClip& clip = *file.makeClip(job.row.m_ExtString);
-  clip.wrapMode = WrapMode::Once;
-  if (file.isFigure()) {
-    const Actions actions(job.content);
-    job.use(actions.file);
-    if (actions.named(clip.name()).loops) clip.wrapMode = WrapMode::Loop;
-  }
+  const bool loops = job.row.m_ExtString.starts_with(kLoop);
+  if (!loops && !job.row.m_ExtString.starts_with(kOnce)) throw job.wrong("the text is like \"" + kLoop + "walk\"");
+  const std::shared_ptr<GltfFile> file = OpenGltf(job.source);
+  AnimationClip& clip = *file->makeClip(job.row.m_ExtString.substr(kLoop.size()));
+  clip.wrapMode = loops ? WrapMode::Loop : WrapMode::Once;
   KerrowStream out;
   WriteClip(out, clip);
   return UtilCompress::CompressInZlib(out.GetBuffer());

@@ -24,11 +24,10 @@ struct Actions {
 // NAME.gltf or NAME.glb of a model's folder; "" when there is neither.
 std::string GltfOf(const std::string& folder, const std::string& name);
 
-// The row of the figure that the job packs.
-void AddClipsRow(PackJob& job, eResType type, const std::vector<std::string>& clips);
+// The table, with a row for each model that has clips.
+PackYield ClipTable(const Sources& content, const std::vector<SourceRow>& all);
 
-// The same for sprite figures (SpriteAnimations.cpp); none for other models.
-std::vector<std::string> SpriteAnimationsOf(const std::string& folder);
+// The clips of sprite figures (SpriteAnimations.cpp); none for other models.
 std::vector<SourceRow> SpritesOfFigure(const SourceRow& model, const Sources& content);
 
 }  // namespace client

@@ -82,9 +82,9 @@ Bytes PackFlight(PackJob& job, size_t number) {
 
 class CutSource {
  public:
-  CutSource(PackJob& job, const Json& root) : m_job(job) {
-    for (const Json& role : root["roles"].items()) m_roles.push_back(role["name"].text());
-    JsonFields::Read(root, "", [this](JsonFields& f) { cut(f); });
+  CutSource(PackJob& job, const SourceJson& file) : m_job(job) {
+    for (const Json& role : file.root["roles"].items()) m_roles.push_back(role["name"].text());
+    JsonFields::Read(file, [this](JsonFields& f) { cut(f); });
   }
   CutSceneData data;
 
@@ -316,7 +316,7 @@ std::vector<SourceRow> FlightsOfCut(const SourceRow& cut, const Sources&) {
 
 Bytes PackCut(PackJob& job) {
   const SourceJson file(job.source);
-  CutSource cut(job, file.root);
+  CutSource cut(job, file);
   KerrowStream out;
   cut.data.Save(out);
   job.addRow("cutsceneinfo", {"name:string", "resid:int", "size:float", "time:float"},

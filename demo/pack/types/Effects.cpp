@@ -114,11 +114,9 @@ int32_t resourceOf(PackJob& job, const SourceJson& file, const Json& name, const
     throw file.wrong(name, "no sound has the event " + quoted(name.text()));
   }
   const bool post = dynamic_cast<const POST_EFFECT_ELEMENTDATA*>(&element);
-  for (const SourceRow& one : job.all) {
-    const eResType type = one.row->m_Type;
-    const bool shown = type == eResType::eEffect || type == eResType::eModel;
-    if (one.row->m_OrgName == element._sResName && (post ? type == eResType::eTex : shown)) return one.row->m_ResID;
-  }
+  const SourceRow* found = job.find(post ? eResType::eTex : eResType::eEffect, element._sResName);
+  if (!found && !post) found = job.find(eResType::eModel, element._sResName);
+  if (found) return found->row->m_ResID;
   throw file.wrong(name,
                    std::string("resources.csv has no ") + (post ? "tex " : "effect or model ") + quoted(name.text()));
 }

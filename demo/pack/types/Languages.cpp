@@ -46,7 +46,7 @@ void overlay(T& record, const WrittenJson& fields) {
   }
 }
 
-void checkFont(const PackJob& job, const std::string& name, const WrittenJson& where) {
+void checkFont(PackJob& job, const std::string& name, const WrittenJson& where) {
   if (!job.find(eResType::eFont, name)) throw where.wrong("there is no font \"" + name + "\" in resources.csv");
 }
 
@@ -72,9 +72,8 @@ std::string languageList(PackJob& job) {
   // Fonts that stand in for others are loaded by their languages alone, the rest by all.
   Json::Array list;
   for (LanguageConfig& language : languages) {
-    for (const SourceRow& one : job.all)
-      if (one.row->m_Type == eResType::eFont && !standIns.contains(one.row->m_OrgName))
-        language.addFontName.push_back(one.row->m_OrgName);
+    for (const SourceRow* font : job.ofType(eResType::eFont))
+      if (!standIns.contains(font->row->m_OrgName)) language.addFontName.push_back(font->row->m_OrgName);
     language.addFontResName = language.addFontName;
     list.push_back(toJson(language));
   }
@@ -83,7 +82,7 @@ std::string languageList(PackJob& job) {
 
 // --- One language
 
-Translations translations(const PackJob& job, const WrittenJson& source) {
+Translations translations(PackJob& job, const WrittenJson& source) {
   Translations words;
   for (const WrittenJson& text : membersOf(source["texts"]))
     words._dicTranslater.set(Localization::escape(text.key), Localization::escape(text.text()));

@@ -60,10 +60,9 @@ std::shared_ptr<SoundEvent> newEvent(const std::string& path) {
 }  // namespace
 
 int32_t SoundOfEvent(PackJob& job, const std::string& name) {
-  for (const SourceRow& one : job.all)
-    if (one.row->m_Type == eResType::eSound)
-      for (const auto& event : eventsOf(job, one))
-        if (event.first == name) return one.row->m_ResID;
+  for (const SourceRow* one : job.ofType(eResType::eSound))
+    for (const auto& event : eventsOf(job, *one))
+      if (event.first == name) return one->row->m_ResID;
   return 0;
 }
 
@@ -74,19 +73,18 @@ Bytes PackSound(PackJob& job) {
 Bytes PackSoundConfig(PackJob& job) {
   BankCollection banks;
   CorvaSoundCollection clips;
-  for (const SourceRow& one : job.all) {
-    if (one.row->m_Type != eResType::eSound) continue;
-    SoundCollection& list = folderExists(one.source) ? static_cast<SoundCollection&>(banks) : clips;
-    for (const auto& [name, path] : eventsOf(job, one)) {
-      if (list.GetEvent(name)) throw SourceError(one.source, 0, "another event is called \"" + name + "\" too");
+  for (const SourceRow* one : job.ofType(eResType::eSound)) {
+    SoundCollection& list = folderExists(one->source) ? static_cast<SoundCollection&>(banks) : clips;
+    for (const auto& [name, path] : eventsOf(job, *one)) {
+      if (list.GetEvent(name)) throw SourceError(one->source, 0, "another event is called \"" + name + "\" too");
       const std::shared_ptr<SoundEvent> event = newEvent(path);
       event->setName(name);
       event->m_dataIndex = int32_t(list.m_soundDataList.size());
       list.m_soundEventMap.set(name, event);
     }
     SoundData& data = *list.m_soundDataList.emplace_back(std::make_shared<SoundData>());
-    data.SetName(one.row->m_OrgName);
-    data.m_resID = one.row->m_ResID;
+    data.SetName(one->row->m_OrgName);
+    data.m_resID = one->row->m_ResID;
   }
   KerrowStream out;
   if (clips.m_soundDataList.empty()) {

@@ -74,14 +74,6 @@ void addDirection(ZipWriter& zip, const Sheet& sheet, Vec2 cell, int32_t row) {
 
 }  // namespace
 
-std::vector<std::string> SpriteAnimationsOf(const std::string& folder) {
-  std::vector<std::string> names;
-  if (!fileExists(listOf(folder))) return names;
-  const WrittenJson list = WrittenJson::read(listOf(folder));
-  for (const WrittenJson& animation : list.parts) names.push_back(animation.key);
-  return names;
-}
-
 std::vector<SourceRow> SpritesOfFigure(const SourceRow& model, const Sources& content) {
   std::vector<SourceRow> rows;
   if (!fileExists(listOf(model.source))) return rows;

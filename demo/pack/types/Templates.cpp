@@ -50,20 +50,19 @@ void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& 
   std::optional<SourceFolder> materials;
   if (!shared.empty()) CheckBundle(*materials.emplace(job, shared), shared);
   Blaming(path, [&] {
-    GltfFile file(path);
-    SceneObject& root = *file.makeTree(row.m_OrgName, [&](const std::string& name) {
+    const std::shared_ptr<GltfFile> file = OpenGltf(path);
+    SceneObject& root = *file->makeTree(row.m_OrgName, [&](const std::string& name) {
       Material* found = own.load<Material>(name);
       return found || !materials ? found : (*materials)->load<Material>(name);
     });
     // The whole suit in one mesh is shown only in place of its parts.
     if (Transform* whole = root.transform().find("combine_render")) whole->object().setActive(false);
-    if (file.isFigure()) {
+    if (file->isFigure()) {
       root.add<Animation>();
-      if (&row == &job.row) AddClipsRow(job, eResType::eAnim, file.clipNames());
     } else {
-      for (const std::string& name : file.clipNames()) {
+      for (const std::string& name : file->clipNames()) {
         auto& animation = root.findOrAdd<Animation>();
-        AnimationClip& clip = *file.makeClip(name);
+        AnimationClip& clip = *file->makeClip(name);
         clip.wrapMode = WrapMode::Loop;
         animation.addClip(clip);
         if (!animation.defaultClip()) animation.setDefaultClip(&clip);
@@ -99,7 +98,6 @@ void WithTemplateTree(PackJob& job, const ResInfo& row, const std::string& sourc
 }
 
 Bytes PackTemplate(PackJob& job) {
-  AddClipsRow(job, eResType::eSprite, SpriteAnimationsOf(job.source));
   Bytes file;
   WithTemplateTree(job, job.row, job.source,
                    [&](SceneObject& root) { file = WriteTemplate(root, TemplateForm::Combined, needsOf(job)); });

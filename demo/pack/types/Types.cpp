@@ -6,6 +6,7 @@
 
 #include "core/pools/PoolManager.h"
 #include "core/tables/CsvWrapperManager.h"
+#include "demo/pack/GltfFile.h"
 #include "demo/pack/ShaderNumbers.h"
 #include "graphics/PrimitiveFactory.h"
 #include "graphics/ShaderManager.h"
@@ -87,6 +88,7 @@ struct Managers {
   }
 };
 std::unique_ptr<Managers> managers;
+std::pair<std::string, std::shared_ptr<GltfFile>> opened;
 
 }  // namespace
 
@@ -98,7 +100,15 @@ const PackType* FindPackType(eResType type) {
 void NeedPackManagers() {
   if (!managers) managers = std::make_unique<Managers>();
 }
-void EndPackManagers() { managers = nullptr; }
+void EndPackManagers() {
+  opened = {};
+  managers = nullptr;
+}
+
+std::shared_ptr<GltfFile> OpenGltf(const std::string& path) {
+  if (opened.first != path) opened = {path, std::make_shared<GltfFile>(path)};
+  return opened.second;
+}
 
 // A fault reads "panel.tree.json: JSON: parse error at line 3, column 5: ...".
 void CheckBundle(Bundle& bundle, const std::string& source) {

@@ -11,6 +11,8 @@ class ZipWriter;
 
 namespace client {
 
+class GltfFile;
+
 struct PackType {
   eResType type;
   Bytes (*pack)(PackJob& job);
@@ -34,6 +36,9 @@ Bytes FinishBundle(const PackJob& job, ZipWriter& files);
 // The objects of a model or an effect, for as long as the call lasts.
 void WithTemplateTree(PackJob& job, const ResInfo& row, const std::string& source,
                       const std::function<void(SceneObject& root)>& use);
+
+// Stays open for further jobs, as a figure's clips are resources of their own, until another file is opened.
+std::shared_ptr<GltfFile> OpenGltf(const std::string& path);
 
 // From now on the managers exist that materials and templates are read and written with; there must be no others.
 void NeedPackManagers();

@@ -46,7 +46,7 @@ Bundle& ViewAssets::open(const SourceRow& row, int depth) {
   if (const Ref<Bundle>* known = open_.find(row.row->m_ResID)) return **known;
   static int nesting = 0;  // of jobs within jobs
   if (nesting + depth > 8) throw SourceError(row.source, 0, "fonts name each other in a circle");
-  PackJob other(row, job_.all, job_.content);
+  PackJob other(row, job_);
   Bytes archive;
   {
     const struct Level {
@@ -56,6 +56,7 @@ Bundle& ViewAssets::open(const SourceRow& row, int depth) {
     archive = FindPackType(row.row->m_Type)->pack(other);
   }
   job_.use(row.source);
+  job_.yield.asked.merge(other.yield.asked);
   for (const SourceRow& one : job_.all)
     if (std::ranges::count(other.yield.needs, one.row->m_ResID)) open(one, depth + 1);
   return *open_.set(row.row->m_ResID, Bundle::open(std::move(archive), row.row->m_OrgName));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/paths.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
@@ -431,7 +432,7 @@ void ShaderPack::loadOwn() {
   allShaders().clear();
   loaded = create<Shader>();  // also when there is no pack: that is not asked again and again
   try {
-    add(readFolder("assets/shaders"));
+    add(readFolder(ownFolder("shaders")));
   } catch (const std::exception& e) {
     logException("loading assets/shaders", e);
   }
