@@ -386,7 +386,7 @@ class GltfFile::Reader {
     const int32_t count = mesh.vertexCount();
     if (2 * count > 0x10000)
       throw BadData("the mesh " + mesh.name() +
-                    " has too many vertices to be seen from both sides; let its material hide " + "the back faces");
+                    " has too many vertices to be seen from both sides; hide its back faces");
     std::vector<Vec3> normals = twice(mesh.normals());
     for (size_t i = normals.size() / 2; i < normals.size(); ++i) normals[i] = -normals[i];
     std::vector<int32_t> corners = twice(mesh.triangles());

@@ -22,7 +22,8 @@ return function()
   for i = 1, COUNT do
     local x, z = nearHero()
     local kind = i % KINDS + 1
-    crowd[i] = {id = FIRST_ID + i, kind = kind, name = 'Guest ' .. i, x = x, z = z, life = kind == Figures.Kind.wolf and 300 or 0}
+    crowd[i] = {id = FIRST_ID + i, kind = kind, name = 'Guest ' .. i, x = x, z = z, life = kind == Figures.Kind.wolf and 300 or 0,
+      wears = kind == Figures.Kind.hero and 'robe helmet jade_sword' or ''}
   end
   Others.replace(crowd)
   Timer.eachFrame(function()
