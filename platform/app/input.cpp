@@ -13,6 +13,7 @@
 #include "platform/app/keyboard.h"
 #include "platform/app/screen.h"
 #include "platform/app/settings.h"
+#include "platform/app/text_edit.h"
 #include "platform/app/time.h"
 #include "platform/app/window.h"
 #include "platform/base/error.h"
@@ -64,6 +65,7 @@ struct State {
   Vec2 mouse;
   float wheel = 0;
   std::u16string typed, composing;
+  std::vector<Stroke> strokes;
 
   Composition composition = Composition::Automatic;
   std::string clipboard;
@@ -132,19 +134,19 @@ bool takeKey(const Fed& e) {
     state.taken[k] = false;
     return true;
   }
-  // Tab is the game's, which goes on to its next field.
-  if (const auto& keyboard = ScreenKeyboard::current(); keyboard && !isMouse && e.down && e.key != Key::Tab) {
+  const Stroke stroke{.key = e.key, .shift = state.shift, .control = state.control};
+  // Tab is the game's, which goes on to its next field; the others change what a click does.
+  const bool isGames = isMouse || e.key == Key::Tab || (e.key >= Key::RightShift && e.key <= Key::RightSuper);
+  if (const auto& keyboard = ScreenKeyboard::current(); keyboard && !isGames && e.down) {
     state.taken[k] = true;
-    if (state.control && e.key == Key::V)
-      keyboard->paste(toUtf16(clipboard()));
-    else
-      keyboard->press(e.key, state.shift);
+    keyboard->take(stroke);
     return true;
   }
   if (!e.repeated) {
     if (state.pressed[k] || state.released[k]) return false;
     change(e.key, e.down);
   }
+  if (e.down && !isMouse && state.composing.empty()) state.strokes.push_back(stroke);
   if (e.down && e.key == Key::Backspace) state.typed += u'\b';
   if (e.down && (e.key == Key::Return || e.key == Key::KeypadEnter)) state.typed += u'\n';
   return true;
@@ -167,10 +169,12 @@ bool take(const Fed& e) {
       return true;
     case Fed::Text:
       state.composing.clear();
-      if (keyboard)
-        keyboard->type(e.text);
-      else
+      if (keyboard) {
+        keyboard->take({.text = e.text});
+      } else {
         state.typed += e.text;
+        state.strokes.push_back({.text = e.text});
+      }
       return true;
     case Fed::Composing:
       if (keyboard)
@@ -214,6 +218,7 @@ float axis(std::string_view name) {
 }
 
 const std::u16string& typedText() { return state.typed; }
+const std::vector<Stroke>& strokes() { return state.strokes; }
 const std::u16string& compositionText() { return state.composing; }
 void setComposition(Composition mode) { state.composition = mode; }
 bool wantsText() {
@@ -310,6 +315,7 @@ void beginFrame() {
   state.released.reset();
   state.wheel = 0;
   state.typed.clear();
+  state.strokes.clear();
 
   std::vector<Fed> later;
   std::set<int64_t> blocked;

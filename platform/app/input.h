@@ -7,11 +7,14 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/app/key.h"
 #include "platform/base/math.h"
 
 namespace platform {
+
+struct Stroke;
 
 // The numbers are known to scripts.
 enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Cancelled };
@@ -44,6 +47,8 @@ float axis(std::string_view name);
 
 // Typed in this frame; Backspace is U+0008, Return a line feed.
 const std::u16string& typedText();
+// The same with all keys, in order, for fields that edit a text; text_edit.h tells what they do there.
+const std::vector<Stroke>& strokes();
 // What an input method is still composing.
 const std::u16string& compositionText();
 // Automatic: composing is possible while a text field of the debug interface or the on-screen keyboard wants text.

@@ -13,9 +13,6 @@ namespace platform {
 namespace {
 
 std::shared_ptr<ScreenKeyboard> openOne;
-bool hideLine = false;
-
-bool isSecondHalf(char16_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
 }  // namespace
 
@@ -30,12 +27,10 @@ std::shared_ptr<ScreenKeyboard> ScreenKeyboard::open(std::u16string text, Option
 }
 
 const std::shared_ptr<ScreenKeyboard>& ScreenKeyboard::current() { return openOne; }
-void ScreenKeyboard::setLineHidden(bool hidden) { hideLine = hidden; }
-bool ScreenKeyboard::lineHidden() { return hideLine; }
 
 void ScreenKeyboard::setText(std::u16string text) {
   text_ = std::move(text);
-  caret_ = text_.size();
+  start_ = caret_ = text_.size();
 }
 
 bool ScreenKeyboard::active() const { return state_ == State::Open && frameCount() > openedIn_; }
@@ -47,78 +42,38 @@ void ScreenKeyboard::end(State how) {
   if (openOne.get() == this) openOne = nullptr;
 }
 
-void ScreenKeyboard::type(std::u16string_view text) {
-  composition_.clear();
-  text_.insert(caret_, text);
-  caret_ += text.size();
-}
-
-void ScreenKeyboard::paste(std::u16string text) {
-  std::erase(text, u'\r');
-  if (!options_.multiline) std::replace(text.begin(), text.end(), u'\n', u' ');
-  type(text);
-}
-
-size_t ScreenKeyboard::before(size_t place) const {
-  if (place > 0) --place;
-  if (place > 0 && isSecondHalf(text_[place])) --place;
-  return place;
-}
-
-size_t ScreenKeyboard::after(size_t place) const {
-  if (place < text_.size()) ++place;
-  if (place < text_.size() && isSecondHalf(text_[place])) ++place;
-  return place;
-}
-
-void ScreenKeyboard::press(Key key, bool shift) {
+void ScreenKeyboard::take(Stroke stroke) {
   // While an input method is composing, the keys are its own.
-  if (!composition_.empty()) return;
-  switch (key) {
-    case Key::Return:
-    case Key::KeypadEnter:
-      if (options_.multiline && shift)
-        type(u"\n");
-      else
-        end(State::Done);
-      break;
-    case Key::Escape:
-      end(State::Cancelled);
-      break;
-    case Key::Backspace: {
-      const size_t from = before(caret_);
-      text_.erase(from, caret_ - from);
-      caret_ = from;
-      break;
-    }
-    default:
-      break;
+  if (stroke.text.empty() && !composition_.empty()) return;
+  const bool isReturn = stroke.key == Key::Return || stroke.key == Key::KeypadEnter;
+  const bool breaksLine = isReturn && stroke.shift && options_.multiline;
+  if (isReturn && !breaksLine) return end(State::Done);
+  if (stroke.key == Key::Escape) return end(State::Cancelled);
+  if (!stroke.text.empty()) composition_.clear();
+
+  if (options_.hidden) {
+    strokes_.push_back(std::move(stroke));
+  } else if (breaksLine || !stroke.text.empty()) {
+    replaceSelection(breaksLine ? u"\n" : stroke.text);
+  } else if (const auto edit = editText(stroke, {.text = text_,
+                                                 .start = start_,
+                                                 .caret = caret_,
+                                                 .multiline = options_.multiline,
+                                                 .secret = options_.secure})) {
+    start_ = edit->start;
+    caret_ = edit->caret;
+    if (edit->replacement) replaceSelection(*edit->replacement);
   }
-  // With a hidden line its owner sees only what is added at the end or taken away there.
-  if (hideLine) return;
-  switch (key) {
-    case Key::Delete:
-      text_.erase(caret_, after(caret_) - caret_);
-      break;
-    case Key::Left:
-      caret_ = before(caret_);
-      break;
-    case Key::Right:
-      caret_ = after(caret_);
-      break;
-    case Key::Home:
-      caret_ = 0;
-      break;
-    case Key::End:
-      caret_ = text_.size();
-      break;
-    default:
-      break;
-  }
+}
+
+void ScreenKeyboard::replaceSelection(std::u16string_view text) {
+  const auto [from, to] = std::minmax(start_, caret_);
+  text_.replace(from, to - from, text);
+  start_ = caret_ = from + text.size();
 }
 
 void ScreenKeyboard::draw() {
-  if (openOne && !hideLine) openOne->drawLine();
+  if (openOne && !openOne->options_.hidden) openOne->drawLine();
 }
 
 void ScreenKeyboard::drawLine() const {
@@ -129,7 +84,10 @@ void ScreenKeyboard::drawLine() const {
     return replaceAll(toUtf8(part), "\n", " ");
   };
   const std::string before = shown(std::u16string_view(text_).substr(0, caret_)), composing = toUtf8(composition_);
-  const float from = overlay::textSize(before, style).x, to = from + overlay::textSize(composing, style).x;
+  const auto widthTo = [&](size_t place) {
+    return overlay::textSize(shown(std::u16string_view(text_).substr(0, place)), style).x;
+  };
+  const float from = widthTo(caret_), to = from + overlay::textSize(composing, style).x;
   const float room = width - 2 * margin, shift = std::max(0.f, to - room);  // the caret stays in sight
 
   overlay::quad({0, 0, width, height}, {0.2f, 0.22f, 0.27f, 1});
@@ -140,6 +98,9 @@ void ScreenKeyboard::drawLine() const {
     faint.color = {1, 1, 1, 0.4f};
     overlay::text(line, options_.placeholder, faint);
   }
+  const float selected = widthTo(start_);
+  overlay::quad({line.x + std::min(selected, from), margin, std::abs(selected - from), height - 2 * margin},
+                {0.35f, 0.5f, 0.75f, 1});
   overlay::text(line, before + composing + shown(std::u16string_view(text_).substr(caret_)), style);
   overlay::quad({line.x + from, margin, to - from, 2}, Color::white());
   if (std::fmod(unscaledTime(), 1.0) < 0.5)

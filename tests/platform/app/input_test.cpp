@@ -15,7 +15,6 @@ struct InputTest : testing::Test {
   InputTest() { setManualStep(0.1); }
   ~InputTest() override {
     if (ScreenKeyboard::current()) ScreenKeyboard::current()->close();
-    ScreenKeyboard::setLineHidden(false);
     setSetting("input", "");
     input::feedFocusLost();
     for (int i = 0; i < 4; ++i) frame();
@@ -140,19 +139,62 @@ TEST_F(InputTest, TheScreenKeyboardEditsItsLineAndTakesTheKeys) {
   EXPECT_TRUE(input::pressed(Key::Escape));
 }
 
-TEST_F(InputTest, AHiddenLineReportsEachEditAtItsEnd) {
-  ScreenKeyboard::setLineHidden(true);
-  const auto keyboard = ScreenKeyboard::open(u"|", {});
-  tap(Key::Left);
+TEST_F(InputTest, AHiddenLineHandsOnWhatIsTypedInOrder) {
+  const auto keyboard = ScreenKeyboard::open(u"", {.hidden = true});
   input::feedText("x");
-  frame();
-  EXPECT_EQ(keyboard->text(), u"|x");
-  keyboard->setText(u"|");
-  tap(Key::Backspace);
-  frame();
-  EXPECT_EQ(keyboard->text(), u"");
+  input::feedKey(Key::LeftShift, true);
+  tap(Key::Left);
+  input::feedKey(Key::LeftShift, false);
+  input::feedText("y");
   tap(Key::Return);
   frame();
+  std::string seen;
+  for (const Stroke& stroke : keyboard->takeStrokes())
+    seen += toUtf8(stroke.text) + std::string(keyName(stroke.key)) + (stroke.shift ? "+ " : " ");
+  EXPECT_EQ(seen, "xNone Left+ yNone ");
   EXPECT_TRUE(keyboard->done());
   EXPECT_FALSE(input::pressed(Key::Return));
+}
+
+TEST_F(InputTest, TheUsualKeysEditAText) {
+  struct {
+    const char* before;  // `<` stands where the selection starts, `|` at the caret
+    Stroke stroke;
+    const char* after;
+  } const cases[] = {
+      {"ab|c", {.key = Key::Left}, "a|bc"},
+      {"a<b|c", {.key = Key::Left}, "a|bc"},
+      {"a|b<c", {.key = Key::Right}, "ab|c"},
+      {"one two| three", {.key = Key::Left, .control = true}, "one |two three"},
+      {"one| two three", {.key = Key::Right, .shift = true, .control = true}, "one< two| three"},
+      {"ab\ncd|", {.key = Key::Home, .shift = true}, "ab\n|cd<"},
+      {"|", {.key = Key::Home}, "|"},
+      {"a|b\ncd", {.key = Key::End}, "ab|\ncd"},
+      {"a|b\ncd", {.key = Key::End, .control = true}, "ab\ncd|"},
+      {"a|b", {.key = Key::Delete}, "a|"},
+      {"one tw|o", {.key = Key::Backspace, .control = true}, "one |o"},
+      {"a|b", {.key = Key::A, .control = true}, "<ab|"},
+      {"a<bc|d", {.key = Key::X, .control = true}, "a|d"},
+      {"<ab|", {.key = Key::V, .control = true}, "bc|"},
+      {"a|b", {.key = Key::V}, "a|b"},
+  };
+  for (const auto& c : cases) {
+    std::u16string text = toUtf16(c.before);
+    size_t caret = text.find('|'), start = text.find('<');
+    if (start == text.npos) start = caret;
+    std::erase_if(text, [](char16_t u) { return u == '|' || u == '<'; });
+    if (start < caret) --caret;
+    if (start > caret) --start;
+    if (const auto edit = editText(c.stroke, {.text = text, .start = start, .caret = caret})) {
+      start = edit->start;
+      caret = edit->caret;
+      if (edit->replacement) {
+        text.replace(std::min(start, caret), std::max(start, caret) - std::min(start, caret), *edit->replacement);
+        start = caret = std::min(start, caret) + edit->replacement->size();
+      }
+    }
+    text.insert(caret, u"|");
+    if (start != caret) text.insert(start + (start > caret), u"<");
+    EXPECT_EQ(toUtf8(text), c.after) << c.before;
+  }
 }

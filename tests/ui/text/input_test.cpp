@@ -89,6 +89,38 @@ TEST_F(Fields, TakeTypedChineseAtTheirCaret) {
   EXPECT_EQ(countIn(look(), label, {255, 0, 0}), 0);
 }
 
+TEST_F(Fields, KnowTheUsualKeys) {
+  UIInput& field = addField({20, 20}, true);
+  const auto with = [](Key held, Key key) {
+    input::feedKey(held, true);
+    press(key);
+    input::feedKey(held, false);
+    frames();
+  };
+  tap({100, 35});
+  type("one two");
+  press(Key::Home);
+  press(Key::Delete);
+  EXPECT_EQ(field.Value(), "ne two");
+  with(Key::LeftShift, Key::End);
+  EXPECT_EQ(std::pair(field.selectionStart(), field.selectionEnd()), std::pair(0, 6));
+  with(Key::LeftControl, Key::X);
+  with(Key::LeftControl, Key::V);
+  with(Key::LeftControl, Key::V);
+  EXPECT_EQ(field.Value(), "ne twone two");
+
+  tap({40, 35});
+  tap({40, 35});
+  EXPECT_EQ(std::pair(field.selectionStart(), field.selectionEnd()), std::pair(0, 2)) << "two taps select a word";
+
+  input::setClipboard("before");
+  field.inputType = eInputType::ePassword;
+  with(Key::LeftControl, Key::A);
+  with(Key::LeftControl, Key::C);
+  EXPECT_EQ(input::clipboard(), "before") << "a password isn't copied";
+  EXPECT_EQ(field.selectionEnd(), 12);
+}
+
 TEST_F(Fields, ScrollToKeepTheCaretInSight) {
   UIInput& field = addField({20, 20}, true, 120);
   tap({50, 35});

@@ -94,7 +94,7 @@ void UIInput::Set(const std::string& value, bool notify) {
 void UIInput::Insert(std::u16string_view text) {
   for (size_t at; (at = text.find(u'\b')) != text.npos; text.remove_prefix(at + 1)) {
     if (at > 0) replaceSelection(text.substr(0, at));
-    DoBackspace();
+    press({.key = Key::Backspace});
     if (at + 1 == text.size()) return;
   }
   replaceSelection(text);
@@ -111,16 +111,33 @@ void UIInput::replaceSelection(std::u16string_view text) {
   ExecuteOnChange();
 }
 
-void UIInput::DoBackspace() {
-  if (mValue.empty()) return;
-  if (mSelectionStart == mSelectionEnd) {
-    const std::u16string value = toUtf16(mValue);
-    const PlumeText::Range range = PlumeText::BackTextValue(value, placeIn(value, mSelectionEnd));
-    if (range.end == 0) return;
-    mSelectionStart = int32_t(range.start);
-    mSelectionEnd = int32_t(range.end);
-  }
-  replaceSelection(u"");
+EditedText UIInput::edited(std::u16string_view value) const {
+  const bool password = inputType == eInputType::ePassword;
+  EditedText text{.text = value,
+                  .start = placeIn(value, mSelectionStart),
+                  .caret = placeIn(value, mSelectionEnd),
+                  .multiline = label && label->multiLine(),
+                  .secret = password};
+  if (label && label->supportEncoding() && !password)
+    text.before = &PlumeText::FindPreChar, text.after = &PlumeText::FindNextChar;
+  return text;
+}
+
+void UIInput::apply(const TextEdit& edit) {
+  mSelectionStart = int32_t(edit.start);
+  mSelectionEnd = int32_t(edit.caret);
+  if (edit.replacement)
+    replaceSelection(*edit.replacement);
+  else
+    UpdateLabel();
+}
+
+void UIInput::press(const Stroke& stroke) {
+  const std::u16string value = toUtf16(mValue);
+  if (const auto edit = editText(stroke, edited(value))) return apply(*edit);
+  if ((stroke.key != Key::Up && stroke.key != Key::Down) || !label || !label->multiLine()) return;
+  const size_t place = placeIn(value, label->GetCharacterIndex(mSelectionEnd, stroke.key));
+  apply({stroke.shift ? placeIn(value, mSelectionStart) : place, place});
 }
 
 void UIInput::ExecuteOnChange() {
@@ -191,10 +208,9 @@ void UIInput::UpdateLabel() {
   label->setColor(empty && !selected ? mDefaultColor : activeTextColor);
 
   std::u16string shown = shownValue();
-  const size_t caret = selected ? placeIn(shown, mSelectionStart) : 0;
-  shown.insert(caret, mLastIME);
+  shown.insert(selected ? placeIn(shown, mSelectionStart) : 0, mLastIME);
   if (selected && !empty && label->overflowMethod() == eOverflow::eClampContent && !label->multiLine()) {
-    scrollToCaret(shown, caret);
+    scrollToCaret(shown, placeIn(shown, mSelectionEnd));
   } else {
     mDrawStart = 0;
     label->setAlignment(mAlignment);
@@ -280,6 +296,10 @@ void UIInput::OnDrag(Vec2) {
   if (label && pointerIsAtWork()) setSelectionEnd(GetCharUnderMouse());
 }
 
+void UIInput::OnDoubleClick() {
+  if (editsInLabel()) apply(selectWord(edited(toUtf16(mValue))));
+}
+
 void UIInput::describe(ClassOf<UIInput>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIInput").base<StreamDataBehaviour>();
 #define OPEN(field) c.open(#field, &UIInput::field)
@@ -289,7 +309,8 @@ void UIInput::describe(ClassOf<UIInput>& c) {
 #undef OPEN
   c.save("mValue", &UIInput::mValue).save("onSubmit", &UIInput::onSubmit).save("onChange", &UIInput::onChange);
   c.msg("OnSelect", &UIInput::OnSelect).msg("OnPress", &UIInput::OnPress).msg("OnDrag", &UIInput::OnDrag);
-  c.msg("OnKey", &UIInput::OnKey).msg("RemoveFocus", &UIInput::RemoveFocus);
+  c.msg("OnDoubleClick", &UIInput::OnDoubleClick).msg("OnKey", &UIInput::OnKey);
+  c.msg("RemoveFocus", &UIInput::RemoveFocus);
   c.msg("Submit", &UIInput::Submit).msg("SaveValue", &UIInput::SaveValue);
 }
 

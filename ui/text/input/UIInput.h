@@ -4,12 +4,13 @@
 //   "BoxCollider2DQuick": {"size": [320, 56]}
 //
 // A tap selects it and opens the screen's keyboard, which has a line of its own. With `hideInput` and a label of one
-// line the player types into the label instead, with caret and selection; an `eClampContent` label then scrolls.
-// Positions count UTF-16 units of the value. What it lets in is InputRules'; keyboard and keys stand in
-// UIInputTyping.cpp.
+// line the player types into the label instead, with caret, selection and the usual keys (platform/app/text_edit.h); an
+// `eClampContent` label then scrolls. Positions count UTF-16 units of the value. What it lets in is InputRules';
+// keyboard and keys stand in UIInputTyping.cpp.
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "platform/app/key.h"
 #include "ui/base/EventDelegate.h"
@@ -18,7 +19,10 @@
 
 namespace platform {
 class ScreenKeyboard;
-}
+struct EditedText;
+struct Stroke;
+struct TextEdit;
+}  // namespace platform
 
 namespace client {
 
@@ -73,6 +77,7 @@ class UIInput : public StreamDataBehaviour, public InputRules {
   bool isSelected() const { return selection == this; }
   void setIsSelected(bool selected);
   void RemoveFocus(int32_t userId = 0) { setIsSelected(false); }
+  // What a phone does. Where the player has a keyboard, a password is typed into its label, too.
   bool inputShouldBeHidden() const;
   int32_t cursorPosition() const;
   void setCursorPosition(int32_t index);
@@ -86,6 +91,7 @@ class UIInput : public StreamDataBehaviour, public InputRules {
   void OnSelect(bool selected);
   void OnPress(bool pressed);
   void OnDrag(Vec2 delta);
+  void OnDoubleClick();
   void OnKey(Key key);
 
   void onStarted() override;
@@ -100,7 +106,6 @@ class UIInput : public StreamDataBehaviour, public InputRules {
   bool editsInLabel() const { return isSelected() && !keyboardShowsText(); }
   bool keyboardShowsText() const { return mKeyboard && !keyboardHidden_; }
   void replaceSelection(std::u16string_view text);
-  void DoBackspace();
   void ExecuteOnChange();
   std::u16string shownValue() const;
   void scrollToCaret(std::u16string& shown, size_t caret);
@@ -110,7 +115,10 @@ class UIInput : public StreamDataBehaviour, public InputRules {
   void loseFocus();
   void openKeyboard();
   void readKeyboard();
-  void readTypedText();
+  EditedText edited(std::u16string_view value) const;
+  void apply(const TextEdit& edit);
+  void take(const std::vector<Stroke>& strokes);
+  void press(const Stroke& stroke);
   void followComposition(const std::u16string& composing);
   void readKeys(const UICamera& camera);
 

@@ -13,12 +13,8 @@
 namespace client {
 namespace {
 
-// The text of a keyboard whose line is hidden: what stands behind it was typed, and when it is gone that was a
-// backspace.
-constexpr char16_t kMarker = u'|';
-
 // Some systems report the arrow keys and Delete as characters.
-bool isText(char32_t c) { return c >= ' ' && (c < 0xF700 || c > 0xF703) && c != 0xF728; }
+bool isNoText(char16_t c) { return c < ' ' || (c >= 0xF700 && c <= 0xF703) || c == 0xF728; }
 
 bool wentDown(Key key) {
   return UICamera::GetKeyDown(key) || (key == Key::Return && UICamera::GetKeyDown(Key::KeypadEnter));
@@ -68,15 +64,15 @@ void UIInput::takeFocus() {
 }
 
 void UIInput::openKeyboard() {
-  keyboardHidden_ = inputShouldBeHidden();
-  mCached = keyboardHidden_ ? std::u16string(1, kMarker) : toUtf16(mValue);
-  if (!keyboardHidden_) mSelectionStart = mSelectionEnd;
   const bool password = inputType == eInputType::ePassword;
-  ScreenKeyboard::setLineHidden(keyboardHidden_);
+  keyboardHidden_ = hideInput && label && !label->multiLine();
+  mCached = toUtf16(mValue);
+  if (!keyboardHidden_) mSelectionStart = mSelectionEnd;
   mKeyboard = ScreenKeyboard::open(mCached, {.kind = keyboardType,
                                              .autocorrect = !keyboardHidden_ && inputType == eInputType::eAutoCorrect,
                                              .multiline = !password && !hideInput && label && label->multiLine(),
                                              .secure = password,
+                                             .hidden = keyboardHidden_,
                                              .placeholder = password ? "" : mDefaultText});
 }
 
@@ -85,12 +81,14 @@ void UIInput::onUpdate() {
   Init();
   if (std::exchange(mSelectMe, false)) {
     takeFocus();
-    if (mKeyboard || input::typedText().empty()) return;
+    if (mKeyboard || input::strokes().empty()) return;
   }
-  if (mKeyboard)
+  if (mKeyboard) {
     readKeyboard();
-  else
-    readTypedText();
+  } else {
+    take(input::strokes());
+    if (isSelected()) followComposition(input::compositionText());
+  }
   if (!isSelected()) return;
 
   overlay_.blink();
@@ -100,14 +98,9 @@ void UIInput::onUpdate() {
 
 void UIInput::readKeyboard() {
   const std::shared_ptr<ScreenKeyboard> keyboard = mKeyboard;  // callbacks may take the focus away
-  if (!keyboard->cancelled() && keyboard->text() != mCached) {
-    const std::u16string text = keyboard->text();
-    if (keyboardHidden_) {
-      keyboard->setText(mCached);
-      Insert(text.starts_with(kMarker) ? text.substr(1) : u'\b' + text);
-    } else {
-      Set(toUtf8(mCached = text), true);
-    }
+  if (!keyboard->cancelled()) {
+    take(keyboard->takeStrokes());
+    if (!keyboardHidden_ && keyboard->text() != mCached) Set(toUtf8(mCached = keyboard->text()), true);
   }
   if (keyboard != mKeyboard) return;
   if (keyboard == ScreenKeyboard::current()) {
@@ -120,13 +113,16 @@ void UIInput::readKeyboard() {
   if (isSelected()) loseFocus();
 }
 
-void UIInput::readTypedText() {
-  const std::u16string typed = input::compositionText().empty() ? input::typedText() : u"";
-  for (size_t next = 0; next < typed.size() && isSelected();) {
-    const size_t at = next;
-    if (const char32_t c = nextCodePoint(typed, next); isText(c) || c == '\b') Insert(typed.substr(at, next - at));
+void UIInput::take(const std::vector<Stroke>& strokes) {
+  for (const Stroke& stroke : strokes) {
+    if (!isSelected()) return;  // a callback has taken the focus away
+    std::u16string text = stroke.text;
+    std::erase_if(text, isNoText);
+    if (!text.empty())
+      Insert(text);
+    else
+      press(stroke);
   }
-  if (isSelected()) followComposition(input::compositionText());
 }
 
 void UIInput::followComposition(const std::u16string& composing) {
