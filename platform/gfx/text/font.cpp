@@ -11,6 +11,7 @@
 
 #include "platform/base/log.h"
 #include "platform/gfx/text/glyph_atlas.h"
+#include "platform/gfx/text/other_fonts.h"
 #include "platform/registry/registry.h"
 
 namespace platform {
@@ -64,7 +65,7 @@ class Font::Face {
 
  private:
   struct Glyph {
-    bool drawn = false;                       // false: the font lacks it
+    bool drawn = false;                       // false: no font has it
     int x = 0, y = 0, width = 0, height = 0;  // in the texture
     int left = 0, bottom = 0;                 // from the pen position
     int advance = 0;
@@ -85,6 +86,8 @@ class Font::Face {
       throw BadData("this is no usable font file");
     }
   }
+  // This one, or one of the machine's others; nullptr when all lack the character.
+  FT_Face faceWith(char32_t c);
   // False when there is no room.
   bool draw(char32_t c, int size, FontStyle style, Glyph& glyph);
   bool dropOldest(int except);
@@ -92,6 +95,7 @@ class Font::Face {
   std::vector<uint8_t> file_;  // read while the face is open
   FT_Face face_ = nullptr;
   int facePixels_ = 0;
+  std::unordered_map<char32_t, FT_Face> others_;
   GlyphAtlas atlas_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
   std::vector<Size> sizes_;
@@ -103,21 +107,25 @@ bool Font::Face::request(std::u16string_view text, int size, FontStyle style, bo
   auto use = std::find_if(sizes_.begin(), sizes_.end(), [size](const Size& s) { return s.pixels == size; });
   if (use == sizes_.end()) use = sizes_.insert(sizes_.end(), {size, 0});
   use->lastUse = ++uses_;
-  bool moved = false;
+  bool moved = false, drawn = false;
   for (size_t i = 0; i < text.size();) {
     const char32_t c = nextCharacter(text, i);
     if (c < ' ' || glyphs_.contains(key(c, size, style))) continue;
     Glyph glyph;
-    while (!draw(c, size, style, glyph)) {
-      if (!atlas_.grow() && !(mayDrop && dropOldest(size))) {
-        if (!full_) logWarning(std::string("The glyphs of ") + family() + " no longer fit into their texture");
-        full_ = true;
-        return moved;
-      }
+    bool fits = draw(c, size, style, glyph);
+    while (!fits && (atlas_.grow() || (mayDrop && dropOldest(size)))) {
       moved = true;
+      fits = draw(c, size, style, glyph);
+    }
+    if (!fits) {
+      if (!full_) logWarning(std::string("The glyphs of ") + family() + " no longer fit into their texture");
+      full_ = true;
+      break;
     }
     glyphs_.emplace(key(c, size, style), glyph);
+    drawn = true;
   }
+  if (moved || drawn) atlas_.texture().apply();
   return moved;
 }
 
@@ -134,13 +142,20 @@ bool Font::Face::dropOldest(int except) {
   return true;
 }
 
+FT_Face Font::Face::faceWith(char32_t c) {
+  if (FT_Get_Char_Index(face_, c)) return face_;
+  const auto [other, isNew] = others_.try_emplace(c);
+  if (isNew) other->second = otherFontWith(c, family(), library());
+  return other->second;
+}
+
 bool Font::Face::draw(char32_t c, int size, FontStyle style, Glyph& glyph) {
-  const FT_UInt index = FT_Get_Char_Index(face_, c);
-  if (!index) return true;
-  if (facePixels_ != size && FT_Set_Pixel_Sizes(face_, 0, FT_UInt(size))) return true;
-  facePixels_ = size;
-  if (FT_Load_Glyph(face_, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return true;
-  FT_GlyphSlot slot = face_->glyph;
+  const FT_Face face = faceWith(c);
+  if (!face) return true;
+  if ((face != face_ || facePixels_ != size) && FT_Set_Pixel_Sizes(face, 0, FT_UInt(size))) return true;
+  if (face == face_) facePixels_ = size;
+  if (FT_Load_Glyph(face, FT_Get_Char_Index(face, c), FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return true;
+  FT_GlyphSlot slot = face->glyph;
   FT_Pos advance = slot->advance.x;
   if (slot->format == FT_GLYPH_FORMAT_OUTLINE) {
     if (int(style) & int(FontStyle::Bold)) {
@@ -168,7 +183,6 @@ bool Font::Face::draw(char32_t c, int size, FontStyle style, Glyph& glyph) {
       for (int x = 0; x < width; ++x) to[x].r = from[x];
     }
     atlas_.texture().setPixels32(glyph.x, glyph.y, cellWidth, cellHeight, cell);
-    atlas_.texture().apply();
     glyph.x += kBorder;
     glyph.y += kBorder;
   }
@@ -217,6 +231,7 @@ Font* Font::make(std::unique_ptr<Face> face, const std::string& name) {
   font->families_ = {face->family()};
   font->fontSize_ = kDefaultSize;
   font->face_ = std::move(face);
+  findOtherFonts();
   return font;
 }
 

@@ -22,7 +22,7 @@ class GlyphAtlas {
 
   // Room for a glyph of this pixel size; false when there is none left.
   bool place(int width, int height, int pixelSize, int& x, int& y);
-  // Twice as wide and high; glyphs stay at their pixels. False at the largest size.
+  // Twice as wide and high; glyphs stay at their pixels. False at the largest size. Seen when the texture is applied.
   bool grow();
   void drop(int pixelSize);
 
@@ -36,6 +36,9 @@ class GlyphAtlas {
     int pixelSize;  // 0: free
     int used;       // pixels from the left
   };
+  // nullptr: there is none with room for so many pixels, or no height left for a new one.
+  Shelf* lowestShelf(int width, int from, int to, int pixelSize);
+  Shelf* newShelf(int height, int pixelSize);
   std::vector<Shelf> shelves_;  // from the bottom up, without gaps
   int side_ = kFirstSide;
   Ref<Texture2D> texture_;

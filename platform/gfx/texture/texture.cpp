@@ -87,6 +87,20 @@ void Texture2D::resize(int width, int height, TextureFormat format) {
   applied_ = false;
 }
 
+void Texture2D::enlarge(int width, int height) {
+  checkBlock(0, 0, width_, height_);
+  if (width < width_ || height < height_) throw OutOfRange("A texture doesn't get smaller when it is enlarged");
+  fill();
+  const std::vector<uint8_t> old = std::move(pixels_);
+  const size_t bytes = size_t(glFormat(format_)->blockBytes), oldRow = size_t(width_) * bytes;
+  const int oldHeight = height_;
+  resize(width, height, format_);
+  pixels_.resize(levelBytes(format_, width_, height_));
+  for (int row = 0; row < oldHeight; ++row)
+    std::memcpy(pixels_.data() + size_t(row) * size_t(width_) * bytes, old.data() + size_t(row) * oldRow, oldRow);
+  touchRows(0, height_);
+}
+
 void Texture2D::fill() {
   if (!pixels_.empty()) return;
   const bool wholeChain = mipmaps_ && isCompressed(format_);

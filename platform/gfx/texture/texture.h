@@ -55,6 +55,8 @@ class Texture2D final : public Texture {
   std::vector<Color32> getPixels32(int x, int y, int width, int height) const;
   void apply();
   void resize(int width, int height, TextureFormat format);
+  // The picture stays in the bottom left corner; what is added is 0. Uncompressed formats only.
+  void enlarge(int width, int height);
   // Replaces the whole picture; without a new allocation when the size stays: for movies.
   void setPicture(const Picture& picture);
   // R8 only: sampled as white whose alpha is the stored value. Glyphs are stored like that.

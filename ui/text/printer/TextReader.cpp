@@ -6,10 +6,13 @@
 namespace client {
 namespace {
 
-constexpr char32_t kThinSpace = 0x2009, kHairSpace = 0x200A, kZeroWidthSpace = 0x200B;
+constexpr char32_t kThinSpace = 0x2009, kHairSpace = 0x200A;
 constexpr char16_t kBox = 0x53E3;
 // What the printer may need besides the text: the baseline, lines under and through it, the ellipsis, substitutes.
 constexpr std::u16string_view kOwnCharacters = u")A_-. \u53E3";
+
+// The zero-width space, joiners and directions, and what chooses a variant of the sign before it.
+bool isInvisible(char32_t c) { return (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F); }
 
 void addMargin(CharacterInfo& info) {
   constexpr float kMargin = 0.5f;
@@ -62,10 +65,9 @@ bool TextReader::next(TextUnit& unit) const {
 }
 
 bool TextReader::dynamicGlyph(char32_t character, CharacterInfo& info) const {
-  if (!dynamic_ || character < ' ') return false;
+  if (!dynamic_ || character < ' ' || isInvisible(character)) return false;
   const auto find = [&](char32_t c) { return dynamic_->characterInfo(c, info, size_, settings_.fontStyle); };
   if (find(character)) return true;
-  if (character == kZeroWidthSpace) return false;
   if (character != kThinSpace && character != kHairSpace) return find(kBox);
   if (!find(' ')) return false;
   info.advance /= 2;

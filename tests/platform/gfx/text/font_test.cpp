@@ -56,6 +56,27 @@ TEST_F(FontTest, MeasuresFromTheBaseline) {
   EXPECT_FALSE(font.characterInfo('H', tall, 40, FontStyle::Bold)) << "nor another style";
 }
 
+TEST_F(FontTest, WhatItLacksComesFromTheMachinesOtherFonts) {
+  Font* font = Font::fromBytes(smallFont(), "small");
+  ASSERT_TRUE(font);
+  font->requestCharacters(u"国\xFFFF", 40);
+  CharacterInfo c;
+  ASSERT_TRUE(font->characterInfo(U'国', c, 40));
+  EXPECT_EQ(c.advance, 40);
+  EXPECT_FALSE(font->characterInfo(0xFFFF, c, 40)) << "no font has it";
+  destroyNow(font);
+}
+
+TEST_F(FontTest, ManySizesShareTheTexture) {
+  Font* font = Font::fromBytes(smallFont(), "small");
+  ASSERT_TRUE(font);
+  // What the windows of a game show: a few words in each of many sizes.
+  for (int size = 12; size < 60; size += 2) font->requestCharacters(u"Strength 1234567890 Agility, Luck", size);
+  EXPECT_EQ(rebuilds, 0);
+  EXPECT_EQ(font->glyphTexture()->width(), GlyphAtlas::kFirstSide);
+  destroyNow(font);
+}
+
 TEST_F(FontTest, BoldIsHeavierAndItalicLeans) {
   Font& font = Font::builtIn();
   const auto ink = [&](FontStyle style) {
@@ -83,7 +104,7 @@ TEST_F(FontTest, TheTextureGrowsOnceAndKeepsItsGlyphs) {
   ASSERT_EQ(font->glyphTexture()->width(), GlyphAtlas::kFirstSide);
 
   std::u16string letters;
-  for (char16_t c = 'A'; c < 'A' + 200; ++c) letters += c;
+  for (char16_t c = 'A'; c < 'A' + 300; ++c) letters += c;
   font->requestCharacters(letters, 100);
   EXPECT_EQ(rebuilds, 1);
   EXPECT_EQ(font->glyphTexture()->width(), 2 * GlyphAtlas::kFirstSide);
