@@ -178,7 +178,7 @@ TEST_F(Labels, EffectsAreCopiesUnderTheText) {
     frames(2);
     ASSERT_EQ(label.GetVertsNum(), 4 * quads);
     EXPECT_EQ(label.geometry.cols.back().r, 1);
-    EXPECT_NEAR(label.geometry.cols.front().a, style == 4 ? 0.125f : 0.5f, 0.01f);
+    EXPECT_NEAR(label.geometry.cols.front().a, style == 4 ? 0.0625f : 0.5f, 0.01f);
   }
 
   UILabelExt& title = addLabel<UILabelExt>("a");

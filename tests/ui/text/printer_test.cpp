@@ -169,6 +169,16 @@ TEST_F(Printing, TagsColourAndSlant) {
   EXPECT_FLOAT_EQ(cols[0].g, 0.245f);
 }
 
+TEST_F(Printing, TheTintsTransparencyCountsOnce) {
+  settings.tint = {1, 1, 1, 0.5f};
+  for (const bool gradient : {false, true})
+    for (const bool multiply : {false, true}) {
+      settings.gradient = gradient;
+      Print(settings, u"a[i]b[/i][FF0000]c[00FF00]d[c]e", fresh(), multiply);
+      EXPECT_EQ(std::ranges::count(cols, 0.5f, &Color::a), 20) << gradient << multiply;
+    }
+}
+
 TEST_F(Printing, GradientsSpanTheLine) {
   settings.gradient = settings.gradientTags = true;
   settings.gradientBottom = Color::black();

@@ -32,7 +32,8 @@ class LabelPrinter : public Printer {
 class PlainPrinter : public LabelPrinter {
  public:
   PlainPrinter(const TextSettings& settings, TextVertices out, bool multiply) : LabelPrinter(settings, out, multiply) {
-    setGradient(tint_.a);
+    markup_.colors.front().a = 1;  // the tint's alpha is counted once, by recolor()
+    setGradient();
   }
 
  private:
@@ -40,9 +41,10 @@ class PlainPrinter : public LabelPrinter {
     color_ = tagColor(multiply_);
     if (!multiply_ && !markup_.ignoreColor) color_.a *= tint_.a;
     color_.a *= outerAlpha();
-    setGradient(multiply_ ? 1 : tint_.a);
+    setGradient();
   }
-  void setGradient(float alpha) {
+  void setGradient() {
+    const float alpha = !multiply_ && markup_.colors.size() == 1 ? tint_.a : 1;
     bottom_ = gradientColor(settings_.gradientBottom) * Vec4(1, 1, 1, alpha);
     top_ = gradientColor(settings_.gradientTop) * Vec4(1, 1, 1, alpha);
   }
