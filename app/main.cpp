@@ -26,6 +26,8 @@
 #include "platform/assets/resources.h"
 #include "platform/base/console.h"
 #include "platform/base/error.h"
+#include "platform/base/image.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/classes.h"
 #include "platform/io/file.h"
@@ -51,7 +53,6 @@ struct Options : LoopOptions {
 // Nothing when the arguments make no sense.
 std::optional<Options> parse(int count, char** arguments) {
   Options options;
-  options.title = "Client";
   setQuietConsole(true);
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
@@ -102,6 +103,13 @@ bool hasWorld() {
   return fileExists(assetsFolder() + "/" + EncryptResInfo::GetEncodeStr("buildconfig.txt"));
 }
 
+void showIcon() try {
+  if (const std::string file = assetsFolder() + "/icon.png"; fileExists(file))
+    setWindowIcon(decodePicture(readFile(file)));
+} catch (const std::exception& e) {
+  logException("The window's icon", e);
+}
+
 // Why one of the writable folders can't be made or written; "" when all is well.
 std::string faultOfFolders() try {
   for (const std::string& folder : {persistentFolder(), temporaryFolder()})
@@ -111,9 +119,10 @@ std::string faultOfFolders() try {
   return e.what();
 }
 
-int run(const Options& options, char** arguments) {
+int run(Options options, char** arguments) {
   reportCrashes();
   loadSettings(dataFolder() + "/settings.json");  // what the game came with; the player's own settings count more
+  options.title = setting("app.name", "Client");
   if (const std::string fault = faultOfFolders(); !fault.empty()) {
     const std::string text = "The game can't save anything on this device.\n" + fault;
     std::fprintf(stderr, "%s\n", text.c_str());
@@ -125,6 +134,7 @@ int run(const Options& options, char** arguments) {
   hooks().bindBridges = bind<&bindBridges>();
   shellHooks().reportError = bind<&CommonBridge::ReportErrorInFocus>();
   prepareLoop(options);
+  showIcon();
   registerPlatformClasses();
   registerAppClasses();
   installTools();

@@ -72,6 +72,7 @@ int main(int count, char** arguments) {
     Json folders = Json().set("persistent", joinPath(player, "Android/data/files"));
     if (alone) folders.set("data", joinPath(world, "data"));
     settings.set("folders", std::move(folders));
+    settings.set("app", Json().set("name", "云山行"));
     settings.set("voice", Json().set("server", reports + "/voice"));
     settings.set("telemetry", Json().set("clicks", reports).set("reports", reports).set("devices", reports));
     replaceFile(file, writeJson(settings, JsonStyle::Indented));

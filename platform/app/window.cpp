@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <cstdlib>
+#include <sstream>
 #include <unordered_map>
 
 #include "platform/app/input.h"
@@ -9,6 +11,7 @@
 #include "platform/app/loop.h"
 #include "platform/app/screen.h"
 #include "platform/base/error.h"
+#include "platform/base/image.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 
@@ -16,6 +19,7 @@ namespace platform {
 
 namespace {
 
+constexpr const char* handedOn = "CLIENT_WINDOW";   // "X Y WIDTH HEIGHT", from a program that restarts
 constexpr int leastWidth = 480, leastHeight = 270;  // to which the player can drag it
 
 SDL_Window* window = nullptr;
@@ -210,6 +214,19 @@ void take(const SDL_Event& e) {
 
 }  // namespace
 
+void setWindowIcon(const Picture& icon) {
+  if (!window) return;
+  // The window system counts rows from the top.
+  const size_t row = size_t(icon.width) * 4;
+  Bytes pixels;
+  for (size_t end = icon.pixels.size(); end >= row && row > 0; end -= row)
+    pixels.insert(pixels.end(), icon.pixels.begin() + ptrdiff_t(end - row), icon.pixels.begin() + ptrdiff_t(end));
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), icon.width, icon.height, 32, int(row), SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 void openWindow(int width, int height, bool headless, const std::string& title) {
   closeWindow();
   setWindowSize(width, height);
@@ -231,7 +248,12 @@ void openWindow(int width, int height, bool headless, const std::string& title) 
                                         {SDL_GL_DOUBLEBUFFER, 1},
                                         {SDL_GL_DEPTH_SIZE, 0}})
     SDL_GL_SetAttribute(attribute, value);
-  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+  int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
+  if (const char* former = std::getenv(handedOn)) {
+    std::istringstream(former) >> x >> y >> width >> height;
+    unsetenv(handedOn);
+  }
+  window = SDL_CreateWindow(title.c_str(), x, y, width, height,
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);  // until it has a picture
   if (!window) {
     const std::string why = SDL_GetError();
@@ -252,6 +274,16 @@ void showFault(const std::string& title, const std::string& text) {
 
 void closeWindow() {
   if (!window) return;
+  if (restarting() && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MAXIMIZED))) {
+    // A new window's place is that of its frame.
+    int x, y, width, height, top = 0, left = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+    std::ostringstream place;
+    place << x - left << ' ' << y - top << ' ' << width << ' ' << height;
+    setenv(handedOn, place.str().c_str(), 1);
+  }
   SDL_DestroyWindow(window);
   window = nullptr;
   SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);

@@ -12,12 +12,16 @@ struct SDL_Window;
 
 namespace platform {
 
-// Opens the window, or only takes the size when headless. Throws Error when there is no window system.
+struct Picture;
+
+// Opens the window, or only takes the size when headless. A program that restarts finds it where and as large as it
+// was. Throws Error when there is no window system.
 void openWindow(int width, int height, bool headless, const std::string& title = "");
 void closeWindow();
 bool headless();
 // The graphics make their context on it; nullptr when headless.
 SDL_Window* nativeWindow();
+void setWindowIcon(const Picture& icon);
 
 // It is minimised: drawing would be in vain.
 bool windowHidden();
