@@ -176,13 +176,16 @@ vec4 filtered() {
 }
 
 #elif defined(DEPTH_DISTORT)
-float unpacked(sampler2D depths) { return dot(texture(depths, uv).rgb, vec3(1.0, 1.0 / 255.0, 1.0 / 65025.0)); }
+float unpacked(sampler2D depths, vec2 at) {
+  return dot(texture(depths, at).rgb, vec3(1.0, 1.0 / 255.0, 1.0 / 65025.0));
+}
 
-// Bends the image only where the map's objects are in front.
+// Bends the image only where the map's objects are in front, and tears no piece out of what stands before them.
 vec4 filtered() {
   vec4 map = texture(_DistortionMap, uv);  // its colours hold its alpha already; where it is empty nothing bends
   vec2 bend = (map.rg * 2.0 - _DistortOffset * map.a) * _DistortStrength;
-  float shown = step(unpacked(_TexMainDepth), unpacked(_TexAllDepth) + 1e-4);
+  float front = unpacked(_TexMainDepth, uv) - 1e-4;
+  float shown = step(front, unpacked(_TexAllDepth, uv)) * step(front, unpacked(_TexAllDepth, uv + bend));
   return texture(_TexAll, uv + bend * shown);
 }
 

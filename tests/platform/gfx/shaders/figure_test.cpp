@@ -55,9 +55,9 @@ TEST_F(FigureTest, XRayShowsWhatIsHidden) {
   show(ball(1), figure, {0, -2.8f, 0.5f});
   const Picture picture = drawFrame();
   expectSmallPixels(picture, {{"in sight", 40, 32, kGreen}, {"the wall", 12, 50, {128, 102, 77}}});
-  const Color32 hidden = at(picture, 24, 32), edge = at(picture, 17, 32);
+  const Color32 hidden = at(picture, 24, 32);
   EXPECT_GT(hidden.b, 100) << "behind the wall";
-  EXPECT_GT(edge.b, hidden.b + 20) << "its edge";
+  expectSmallPixels(picture, {{"as even at its edge", 18, 32, hidden}});
 }
 
 TEST_F(FigureTest, LightFlowsOverMarkedParts) {
