@@ -36,6 +36,7 @@ class Start : public StartWorld {
   Start() {
     PackWorld("demo/content", world);
     setSetting("folders.assets", assets);
+    client::hooks().bindBridges = bind<&bindBridges>();
     LuaFileUtils::allLuaFile.clear();
     Game::EngineStart = false;
   }
