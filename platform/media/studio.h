@@ -107,7 +107,7 @@ class Studio {
   // Its events can be played as long as somebody holds it. Of events with one path the latest bank's counts.
   void add(const std::shared_ptr<const Bank>& bank);
   bool has(std::string_view event) const { return find(event) != nullptr; }
-  // None when no bank has it. A snapshot lasts until it is stopped.
+  // None when no bank has it. A snapshot lasts until it is stopped or nobody holds it.
   std::shared_ptr<Playing> play(std::string_view event, const PlaySettings& how = {});
   // A sound of the program's own.
   std::shared_ptr<Playing> play(std::shared_ptr<const Sound> sound, const Volume& through);
