@@ -8,11 +8,13 @@
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
+#include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "platform/app/time.h"
+#include "platform/app/wall_clock.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
@@ -46,14 +48,46 @@ void ConfigFileStep::Start() {
     OnSkipped();
     return Finish();
   }
+  Ahead there = std::exchange(handedOver, {});
+  if (there.name != FileName()) return Load();
+  HttpUtils::Inst().start(Take(HttpUtils::Inst(), me(this), std::move(there)));
+}
+
+void ConfigFileStep::Load() {
   const auto loaded = bind<&ConfigFileStep::OnLoadComplete>(me(this));
-  const std::string file = "/" + BuildConfig::GetSplitPackageUrlAdd() + FileName();
-  if (GlobalConfigIP::s_sourceAddress.empty())
-    return FirstMeet::Instance().StartLoader(BuildConfig::ZLUrl + file, loaded, 3, true);
-  std::vector<std::string> urls;
-  for (const std::string& source : GlobalConfigIP::s_sourceAddress) urls.push_back(source + file);
-  totalCount = urls.size();
-  FirstMeet::Instance().StartLoaderWithMultiRequest(urls, loaded, 3, true);
+  const auto& sources = GlobalConfigIP::s_sourceAddress;
+  const auto urls = [&](const std::string& name) {
+    std::vector<std::string> all = sources.empty() ? std::vector{BuildConfig::ZLUrl} : sources;
+    for (std::string& url : all) url += "/" + BuildConfig::GetSplitPackageUrlAdd() + name;
+    return all;
+  };
+  ahead = {NextFileName(), {}};
+  if (!ahead.name.empty())
+    for (const std::string& url : urls(ahead.name)) {
+      const auto& request =
+          ahead.requests.emplace_back(std::make_shared<WebRequest>(url + "?" + toText(unixMilliseconds())));
+      request->setTimeout(3);
+      request->setMostBytes(FirstMeet::kMostOfAList);
+      request->send();
+    }
+  if (sources.empty()) return FirstMeet::Instance().StartLoader(urls(FileName())[0], loaded, 3, true);
+  totalCount = sources.size();
+  FirstMeet::Instance().StartLoaderWithMultiRequest(urls(FileName()), loaded, 3, true);
+}
+
+// Without a good answer the servers are asked once more, with all tries.
+Routine ConfigFileStep::Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahead there) {
+  for (bool waits = true; waits; co_await nextFrame()) {
+    waits = false;
+    for (const auto& request : there.requests) {
+      if (request->done() && !request->failed()) {
+        me->OnLoadComplete(*request);
+        co_return;
+      }
+      waits |= !request->done();
+    }
+  }
+  me->Load();
 }
 
 void ConfigFileStep::OnLoadComplete(WebRequest& request) {
@@ -72,7 +106,9 @@ void ConfigFileStep::OnLoadComplete(WebRequest& request) {
   }
   FirstMeet::Instance().ClearLoader();
   CLog::Info(nameInLog(*this) + "Step Finish 时间差:" + millisecondsSince(startTime) + "毫秒 " + FileName());
+  handedOver = std::exchange(ahead, {});
   Finish();
+  handedOver = {};
 }
 
 void ConfigFileStep::Ask(const std::string& loadingText, const std::string& dialog) {

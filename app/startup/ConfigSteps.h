@@ -3,12 +3,17 @@
 // of skins that it names.
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "app/startup/InitCommandQueue.h"
 #include "platform/io/web_request.h"
+#include "platform/object/routine.h"
 
 namespace client {
+
+class HttpUtils;
 
 class InitBuildConfigStep final : public InitProcessStep {
  public:
@@ -19,7 +24,8 @@ class InitBuildConfigStep final : public InitProcessStep {
   void OnLoaded();
 };
 
-// A file of the configuration's server, asked of all its sources at once; the first good answer counts.
+// A file of the configuration's server, asked of all its sources at once; the first good answer counts. A step may ask
+// for the next step's file, too, so that the player waits for both at the same time.
 class ConfigFileStep : public InitProcessStep {
  public:
   using InitProcessStep::InitProcessStep;
@@ -27,6 +33,7 @@ class ConfigFileStep : public InitProcessStep {
 
  protected:
   virtual std::string FileName() const = 0;
+  virtual std::string NextFileName() const { return ""; }  // as it usually is
   // What it does when nothing is updated.
   virtual void OnSkipped() {}
   // Takes the file, or throws BadData.
@@ -40,8 +47,16 @@ class ConfigFileStep : public InitProcessStep {
   void Ask(const std::string& loadingText, const std::string& dialog);
 
  private:
+  struct Ahead {
+    std::string name;
+    std::vector<std::shared_ptr<WebRequest>> requests;
+  };
+  void Load();
+  static Routine Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahead there);
   void OnLoadComplete(WebRequest& request);
 
+  Ahead ahead;
+  static inline Ahead handedOver;  // while one step ends and the next one begins
   double startTime = 0;
   size_t failCount = 0, totalCount = 0;
 };
@@ -52,6 +67,7 @@ class VerConfigStep final : public ConfigFileStep {
 
  protected:
   std::string FileName() const override;
+  std::string NextFileName() const override { return "start_config.txt"; }
   void ParseConfig(const std::string& text) override;
   void OnRequestsFailed(const WebRequest& request) override;
   void OnBadFile(const std::string& error) override;

@@ -260,6 +260,24 @@ TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
   EXPECT_EQ(scripts(), fullScripts);
 }
 
+// The usual start configuration comes while ver.txt is on its way; where that names another one, it isn't used.
+TEST_F(Updates, BothConfigurationsAreAskedForAtOnce) {
+  server.serve("/start_config_ceshi.txt", "luaVersion=7");
+  for (const auto& [groups, version] : {std::pair("9.9", 9), {"9.9;1", 7}}) {
+    server.serve("/ver.txt", groups);
+    const size_t before = asked("/start_config.txt");
+    finished = false;
+    queue.Clear();
+    queue.OnComplete = [this] { finished = true; };
+    queue.AddCommand("ver", make<VerConfigStep>(), InitProcessStep::silent);
+    queue.AddCommand("start", make<StartConfigStep>(), InitProcessStep::silent);
+    queue.DoCommand();
+    waitUntil(finished);
+    EXPECT_EQ(StartConfig::luaVersion, version);
+    EXPECT_EQ(asked("/start_config.txt"), before + 1);
+  }
+}
+
 TEST_F(Updates, ARefusedCertificateIsNamed) {
   LocalServer other("content.example");
   BuildConfig::ZLUrl = "https://content.example:443";
