@@ -30,7 +30,6 @@ class Start : public StartWorld {
   static void SetUpTestSuite() {
     StartWorld::SetUpTestSuite();
     registerAppClasses();
-    client::hooks().bindBridges = bind<&bindBridges>();
   }
 
   Start() {
