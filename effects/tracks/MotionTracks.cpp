@@ -64,7 +64,7 @@ bool KnockBackTrack::TryEffectLocation() {
   m_vEndPos = onScreen() ? Vec3(otherPosition().x, otherPosition().y, m_vBeginPos.z) : m_location._vDestPos;
   m_vDir = normalized(m_vEndPos - m_vBeginPos);
   if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc) {
-    const Vec3 attacker = other->motion().GetPos();
+    const Vec3 attacker = other->motion().GetMapPos();
     display->motion().SetDirection(onScreen() ? MathEx::CalZRotateDirectionByVector3DXY(attacker, m_vBeginPos) *
                                                     kRadiansToDegrees
                                               : HeadingTo(m_vBeginPos, attacker));
@@ -100,7 +100,7 @@ bool ChargeElementTrack::UpdateDestPos() {
     const DisplayObjectVx* target = m_other.ready();
     if (!target) return false;
     m_fightedDis = reachOf(*target, m_data._fightedRound);
-    m_targetPos = target->motion().GetPos() + RotateToWorld(m_data._vOffset, GetDestinationRot());
+    m_targetPos = target->motion().GetMapPos() + RotateToWorld(m_data._vOffset, GetDestinationRot());
   }
   m_vDir = normalized(m_targetPos - m_vBeginPos);
   m_vEndPos = m_targetPos - m_vDir * m_fightedDis;
@@ -147,7 +147,7 @@ bool TeleportElementTrack::TryEffectLocation() {
     const DisplayObjectVx* target = m_other.ready();
     if (!target) return false;
     const float reach = reachOf(*target, m_data._fightedRound);
-    to = target->motion().GetPos() + RotateToWorld(m_data._vOffset, GetDestinationRot());
+    to = target->motion().GetMapPos() + RotateToWorld(m_data._vOffset, GetDestinationRot());
     if (reach >= std::sqrt(lengthSquared(to - from))) return false;
     to -= normalized(to - from) * reach;
   }
@@ -191,8 +191,9 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   if (!display || !other || s_dicShaking.has(*display)) return false;
   s_dicShaking.add(m_bound);
   m_vPos = m_vShakePos = display->motion().GetPos();
-  m_vAway = normalized(m_vPos - other->motion().GetPos());
-  if (m_data._bFaceTo) display->motion().SetDirection(HeadingTo(m_vPos, other->motion().GetPos()));
+  m_vAway = normalized(display->motion().GetMapPos() - other->motion().GetMapPos());
+  if (m_data._bFaceTo)
+    display->motion().SetDirection(HeadingTo(display->motion().GetMapPos(), other->motion().GetMapPos()));
   m_fDistance = freeDistance();
   m_frames = m_data._fShakeTime * 60;
   if (m_data._fShakeDistance != 0) m_frames *= m_fDistance / m_data._fShakeDistance;

@@ -135,10 +135,10 @@ bool FollowObjectElementTrack::UpdateCustom(float fDTime) {
   if (m_data._bForceToGround)
     pos.y = m_location._WorldType == eWorldType::eTrueWorld
                 ? SceneSingleton::Inst()->GetHeight(eWorldType::eTrueWorld, pos.x, pos.z)
-                : display->motion().GetPos().y;
+                : display->motion().GetMapPos().y;
   object->SetPos(pos + m_vOffset);
   if (const DisplayObjectVx* other = m_other.get(); other && !m_data._bUseCustomRotate)
-    m_Obj.turnTo(other->motion().GetPos());
+    m_Obj.turnTo(other->motion().GetMapPos());
   return true;
 }
 
@@ -181,7 +181,7 @@ bool SpiralElementTrack::findCenter(Vec3& center) const {
   center = boundPosition();
   if (m_data._eSpiralType == eLinkTargetType::eLink2Pos) return true;
   const DisplayObjectVx* display = m_bound.ready();
-  if (display) center = display->motion().GetPos();
+  if (display) center = display->motion().GetMapPos();
   return display;
 }
 

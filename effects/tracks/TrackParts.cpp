@@ -34,7 +34,7 @@ bool TrackDisplay::bonePosition(eBoneName bone, Vec3& pos) const {
   const DisplayObjectVx* display = ready();
   if (display && !display->_GetInnerObject()->GetModelWorldBonePos(bone, true, pos)) {
     LDebug::Error("can not find DisplayObject Bone Postion ", BoneName::GetBoneName(bone));
-    pos = display->motion().GetPos();
+    pos = display->motion().GetMapPos();
   }
   return display;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
+#include "core/math/MathEx.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/ConcomitantEffectData.h"
 #include "objects/engine/DynamicObject.h"
@@ -67,13 +68,13 @@ void ConcomitantEffect::updateEffect() {
     info->m_bAutoStart = true;
     info->m_elayer = eLayerDefine::eTransparent;
     info->m_vPos = m_position;
-    info->m_vRotate = {0, m_skeobj->GetRotate(), 0};
+    info->m_vRotate = {0, MathEx::CalYRotateByVectorXZ(m_skeobj->GetMapTurn() * Vec3(0, 0, 1)) * kRadiansToDegrees, 0};
     m_EffHandle = objects._CreateBaseObject({}, info);
   } else if (m_fCurTime >= data.m_fEffectDelayTime + data.m_fEDestroyTime) {
     deleteEffect();
   }
   if (ObjectWrapper* effect = data.m_bFollower ? objects._GetObject(m_EffHandle, false) : nullptr)
-    effect->SetPos(m_skeobj->GetPos());
+    effect->SetPos(m_skeobj->GetMapPos());
 }
 
 void ConcomitantEffect::deleteEffect() {

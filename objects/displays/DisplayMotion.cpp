@@ -13,6 +13,7 @@ DynamicObject* DisplayMotion::object() const { return m_display._GetInnerObject(
 // Place
 
 Vec3 DisplayMotion::GetPos() const { return object() ? object()->GetPos() : Vec3(); }
+Vec3 DisplayMotion::GetMapPos() const { return object() ? object()->GetMapPos() : Vec3(); }
 void DisplayMotion::GetPosValue(Vec3& v) const {
   if (object()) v = object()->GetPos();
 }

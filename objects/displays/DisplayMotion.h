@@ -18,6 +18,8 @@ class DisplayMotion {
   // --- Place
 
   Vec3 GetPos() const;
+  // The same unless it rides: then GetPos is its place in the saddle, and this where that is on the map.
+  Vec3 GetMapPos() const;
   // Leaves v as it is without a main object.
   void GetPosValue(Vec3& v) const;
   // It stays at that height, also on a map that has just loaded.

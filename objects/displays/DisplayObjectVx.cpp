@@ -64,6 +64,7 @@ ObjectBaseInfo* DisplayObjectVx::objectInfo() const { return m_object ? m_object
 SceneObject* DisplayObjectVx::node() const { return m_object ? m_object->GetObject() : nullptr; }
 GameObjectOption* DisplayObjectVx::option() const { return m_object ? m_object->GetOption() : nullptr; }
 bool DisplayObjectVx::IsInited() const { return m_object && m_object->IsInited(); }
+bool DisplayObjectVx::GetMVP() const { return ObjectSingleton::Inst()->picking().GetMVPObject() == m_uDisplayHandle; }
 
 int32_t DisplayObjectVx::GetFeatureIDByName(const std::string& strname) {
   return FeatureCsv::Table()->GetFeatureIdByName(strname);
@@ -172,7 +173,7 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   const std::shared_ptr<DISPLAYCONFIG> oldRow = std::exchange(m_display, row);  // the features still point at it
   deleteMainObject();
   createMainObject(info);
-  if (m_bIsMVP) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
+  if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
 
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
   createFeatures();
@@ -211,9 +212,8 @@ bool DisplayObjectVx::CloneObjBaseInfo(ObjectBaseInfo* objInfo) const {
   return true;
 }
 
-// The clone keeps its own conditions: those of this display speak of this display's parts.
+// The clone keeps its own conditions and listeners: those of this display speak of this display and its parts.
 void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
-  clone.m_onDestoryed = m_onDestoryed;
   clone.m_attachments.m_vRefObj = m_attachments.m_vRefObj;
   clone.m_animation.m_usedata = m_animation.m_usedata;
   using enum eFeatureType;
@@ -225,7 +225,6 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
 
   clone.m_motion.m_vAbsSize = m_motion.m_vAbsSize;
   m_look.copyHeadLightTo(clone.m_look);
-  clone.m_bIsMVP = m_bIsMVP;
   clone.m_visibility.m_ImportantedObject = m_visibility.m_ImportantedObject;
   clone.m_visibility.SetVisible(m_visibility.IsShowing());
   clone.m_visibility.SetShow(m_visibility.IsShow());
@@ -255,7 +254,7 @@ bool DisplayObjectVx::LateUpdate(float fTime, float fDTime) {
   if (m_WillDestroy) return true;
   if (!node()) return false;
   if (auto* points = findFeature<VPFeature>()) points->LateUpdate();
-  if (auto* shadow = findFeature<ShadowFeature>()) shadow->LateUpdate();
+  if (auto* shadow = findFeature<ShadowFeature>()) shadow->PlaceBlob();
   return true;
 }
 

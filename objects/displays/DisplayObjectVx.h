@@ -96,9 +96,8 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   ConditionBase& conditions() { return m_condition; }
   bool NeedWaitAnim() const { return m_bNeedWaitAnim; }
 
-  // It is the player's own.
-  bool GetMVP() const { return m_bIsMVP; }
-  void SetMVP(bool b) { m_bIsMVP = b; }
+  // It is the player's own; a copy of that isn't.
+  bool GetMVP() const;
   // False while its equipment is being merged; nothing is attached meanwhile.
   bool GetMergeOver() const { return m_bMergeOver; }
   void SetMergeOver(bool over) { m_bMergeOver = over; }
@@ -191,7 +190,7 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   AnimationObject* m_animObj = nullptr;
   uint32_t m_uEntityHandle = 0;
   bool m_objCreated = false, m_WillDestroy = false, m_bDestroyed = false;
-  bool m_bIsMVP = false, m_bMergeOver = true;
+  bool m_bMergeOver = true;
   const bool m_bNeedWaitAnim;
 
   ConditionBase m_condition;

@@ -46,6 +46,7 @@ void DisplayVisibility::SetVisible(bool bVisible) {
   ShieldStrategySetVisible(bVisible);
   object->SetVisible(bVisible);
   passOn(m_display, &AttachInfo::SetAttachVisible, &DisplayVisibility::SetVisible, bVisible);
+  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();
 }
 
 bool DisplayVisibility::IsShow() const {

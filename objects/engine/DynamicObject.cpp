@@ -203,6 +203,12 @@ void DynamicObject::SetParent(SceneObject* parent) {
   if (parent && IsActive()) m_Object->transform().setParent(&parent->transform(), Transform::Keep::Local);
 }
 
+Vec3 DynamicObject::GetMapPos() const { return m_parent && m_Object ? m_Object->transform().position() : GetPos(); }
+
+Quat DynamicObject::GetMapTurn() const {
+  return m_parent && m_Object ? m_Object->transform().rotation() : quatFromEuler(GetVecRotate());
+}
+
 void DynamicObject::SetParentEntityHandle(uint32_t handle) {
   m_uParentEntityHandle = handle;
   m_sysTimes = 1;

@@ -52,6 +52,9 @@ class DynamicObject : public ObjectWrapper {
 
   virtual void SetParent(SceneObject* parent);
   bool HasParent() const { return bool(m_parent); }
+  // Where it stands on the map and how it is turned there, also while it hangs on a node.
+  Vec3 GetMapPos() const;
+  Quat GetMapTurn() const;
   // The engine object with whose animation its own begins in step.
   void SetParentEntityHandle(uint32_t handle);
 

@@ -56,6 +56,7 @@ bool ObjectWrapper::Update(float, float) {
     m_fObjectInitProcess = m_res->GetDownLoadProcess() * 0.7f;
     if (m_res->IsLoaded() && CanInst()) ResourceLoaded(m_res);
   }
+  UpdateDelay();
   return !m_bSleep;
 }
 
@@ -216,7 +217,8 @@ void ObjectWrapper::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated noti
   m_InitNotify = std::move(notify);
   m_world = info->m_worldType;
   m_vLogicSize = {1, 1, 1};
-  m_fHeightOffset = m_delay = m_delayMax = 0;
+  m_fHeightOffset = 0;
+  m_needDelay = false;
   SetImportObjectWrapper(false);
   SetReviveHandle(handle);
   restoreLook();

@@ -108,7 +108,7 @@ class ObjectWrapper : public EngineObject {
   // Its category, see RenderObjectVisiableMask; 0 without a node.
   uint32_t ROVMask() const;
   void setROVMask(uint32_t mask);
-  // Inactive for a random time between these milliseconds; for those whose update calls UpdateDelay.
+  // Inactive for a random time between these milliseconds.
   void SetDelay(float min, float max);
 
   // --- Its look
@@ -262,7 +262,7 @@ class ObjectWrapper : public EngineObject {
   PickResultPtr m_oPickResult = std::make_shared<PickResult>();
   Ref<SceneObject> m_DefaultObject;
   ResourcePtr m_defaultRes;  // which made it
-  bool m_needDelay = true;
+  bool m_needDelay = false;
   float m_delay = 0, m_delayMax = 0;
   // What its owner has changed, and the next one must not find.
   std::vector<std::pair<Ref<Renderer>, Ref<Shader>>> m_vObjectShaderId;  // before the outline

@@ -170,6 +170,10 @@ void AttachFeature::unbindRider(Rider& rider, DisplayObjectVx& child) {
   if (DynamicObject* object = child._GetInnerObject()) {
     object->SetParent(nullptr);
     object->SetParentEntityHandle(0);
+    if (object->GetPos() == Vec3()) {  // nobody has told him yet where to stand
+      object->SetPos(m_object->GetMapPos());
+      object->SetRot(m_object->GetRotate());
+    }
   }
   setPickVolume(child, true);
 }

@@ -68,11 +68,12 @@ void ShadowFeature::_ReapplySetting() {
 }
 
 Vec4 ShadowFeature::blob() const {
-  const Vec3 place = m_object->GetPos();
+  if (!m_object->IsVisible()) return {};
+  const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }
 
-void ShadowFeature::LateUpdate() {
+void ShadowFeature::PlaceBlob() {
   if (m_fakeShadowID) UIObjectFactory::Inst()->SetVertex(m_fakeShadowID, blob());
 }
 

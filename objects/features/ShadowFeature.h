@@ -34,8 +34,8 @@ class ShadowFeature final : public Feature {
   Vec4 GetShadowDirectionAndHeight() const;
 
   void OnDisplayBaseInited() override;
-  // When the figure has moved, or its blob would lie a frame behind.
-  void LateUpdate();
+  // Once the figure has moved, or its blob would lie a frame behind; and when it vanishes or appears.
+  void PlaceBlob();
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) override;
   void WillDestroy() override { Disable(); }

@@ -40,8 +40,8 @@ void VPFeature::Release() {
 
 void VPFeature::LateUpdate() {
   if (!_bShow || !m_object) return;
-  const Vec3 position = m_object->GetPos();
-  const Quat turn = quatFromEuler(m_object->GetVecRotate());
+  const Vec3 position = m_object->GetMapPos();
+  const Quat turn = m_object->GetMapTurn();
   for (const Point& point : m_points) {
     if (!point.node) continue;
     point.node->transform().setPosition(position + (point.followsPosition ? turn * point.offset : point.offset));

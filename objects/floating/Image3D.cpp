@@ -28,7 +28,7 @@ Image3DTarget::Image3DTarget(const DisplayObjectVx* target, eBoneName bone) {
   const DynamicObject* object = target ? target->_GetInnerObject() : nullptr;
   if (!object) return;
   if (bone != eBoneName::eMax_Bone) node = object->GetBone(bone);
-  position = node ? node->transform().position() : object->GetPos();
+  position = node ? node->transform().position() : object->GetMapPos();
   if (!node) node = target->node();
 }
 

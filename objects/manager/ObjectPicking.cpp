@@ -18,12 +18,9 @@ namespace client {
 
 void ObjectPicking::SetMVPObject(uint32_t uHandle) {
   if (uHandle == 0) LDebug::Error("MPV 对象不能为空对象");
-  const ObjectSingleton& objects = *ObjectSingleton::Inst();
-  if (DisplayObjectVx* before = objects.GetDisplayObject(m_uMVPHandle)) before->SetMVP(false);
-  DisplayObjectVx* display = objects.GetDisplayObject(uHandle);
+  const DisplayObjectVx* display = ObjectSingleton::Inst()->GetDisplayObject(uHandle);
   m_uMVPHandle = uHandle;
   m_uMVPOWHandle = display ? display->GetObjectHandle() : 0;
-  if (display) display->SetMVP(true);
 }
 
 void ObjectPicking::OnDisplayDeleted(uint32_t uHandle) {
@@ -71,13 +68,13 @@ void ObjectPicking::_LookAndPick() {
 
 void ObjectPicking::look() {
   const bool flat = GlobalConfig::Is2DGame();
-  ObjectWrapper* followed = m_bIsFallow ? ObjectSingleton::Inst()->_GetObject(m_uMVPOWHandle, false) : nullptr;
+  auto* followed = m_bIsFallow ? ObjectSingleton::Inst()->_GetObject<DynamicObject>(m_uMVPOWHandle, false) : nullptr;
   if (!followed && !flat) return;
-  if (followed) m_vLookPos = followed->GetPos();
+  if (followed) m_vLookPos = followed->GetMapPos();
   const Vec2 ground(m_vLookPos.x, flat ? m_vLookPos.y : m_vLookPos.z);
   if (!flat) {
     m_vLookPos.y = PhysicsWorld::TryGetHeight(eWorldType::eTrueWorld, ground.x, ground.y);
-    if (m_vLookPos != followed->GetPos()) followed->SetPos(m_vLookPos);
+    if (!followed->HasParent() && m_vLookPos != followed->GetPos()) followed->SetPos(m_vLookPos);
   }
 
   Vec3 focus = m_vLookPos;  // without a map nothing limits it

@@ -27,7 +27,7 @@ void MapStrategy::reportEmptyView() const {
   ObjectSingleton& objects = *ObjectSingleton::Inst();
   DisplayObjectVx* player = objects.GetDisplayObject(objects.picking().GetMVPObject());
   if (!player) return LDebug::Error("尝试获取MVP失败");
-  const Vec3 at = player->motion().GetPos();
+  const Vec3 at = player->motion().GetMapPos();
   const int32_t w = m_mapcsv->iSize_W, h = m_mapcsv->iSize_H;
   if (at.x >= 0 && at.x <= float(w) && at.z >= 0 && at.z <= float(h)) return;
   LDebug::Error("现在坐px标什么都看不到 请客户端px检查当前地图" + toText(m_mapcsv->nMapID) + "的出生坐标");

@@ -196,6 +196,25 @@ TEST_F(Tracks, ASoundLastsAsLongAsItsElementAndIsThePlayersAlone) {
     }
 }
 
+TEST_F(Tracks, ACopyOfThePlayerNeitherShakesHisCameraNorIsHeard) {
+  objects.picking().SetMVPObject(src);
+  const int32_t hit = define(R"({"_eType": "eSound", "_fEndTime": 0.5, "_sResName": "whoosh", "_bIs3DSound": false},
+                                {"_eType": "eCameraEffect", "_fEndTime": 0.5})");
+  const auto noticed = [&](uint32_t by) {
+    ElementCombineLocation& wish = request(hit);
+    wish._uHandleSrc = by;
+    play(wish);
+    run(15);
+    const std::pair now(sounds.GetSoundCount() == 1, render.GetCameraWorld(kMain)->IsInCameraShake());
+    run(20);
+    return now;
+  };
+  const uint32_t copy = objects.CloneCutSceneObject(src, true, {});
+  runUntilDisplaysAreThere();
+  EXPECT_EQ(noticed(copy), std::pair(false, false));
+  EXPECT_EQ(noticed(src), std::pair(true, true));
+}
+
 TEST_F(Tracks, TwoSoundsOfOneBankShareABone) {
   sounds.Collection()->m_soundEventMap.set("swish", sounds.GetEvent("whoosh"));
   objects.picking().SetMVPObject(src);

@@ -1,7 +1,14 @@
 // A display from its request to its end, and what hangs on it meanwhile.
 #include "components/picking/PhysicsWorld.h"
+#include "core/config/DataConfig.h"
+#include "graphics/RenderObjectVisiableMask.h"
+#include "objects/UIObjectFactory.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/VPFeature.h"
+#include "objects/floating/Image3D.h"
+#include "objects/quads/CombinePlaneObjectListBase.h"
+#include "platform/app/screen.h"
+#include "render/CameraWorld.h"
 #include "tests/objects/displays/display_world.h"
 
 namespace client {
@@ -137,11 +144,47 @@ TEST_F(Displays, RideAndGetOffAgain) {
   EXPECT_TRUE(isDrawn(hero.node()) && isMet(hero) && hero.visibility().IsRoot());
   EXPECT_EQ(objects.shield().ShieldStrategyCount(), 3);
 
+  EXPECT_EQ(hero.motion().GetPos(), Vec3(5, 0, 0)) << "he stands where he got off";
+
   // On and off within one frame.
   horse.attachments().AddRefObject(&hero, eRide_link, false);
   horse.attachments().RemoveRefObject(&hero);
   run(3);
   EXPECT_FALSE(hero.node()->transform().parent());
+}
+
+TEST_F(Displays, AreWhereTheirMountIs) {
+  addFile(DataConfig::s_FootShadowID, eResType::eTex, fileOf(Texture2D::white()));
+  loadTable();
+  UIObjectFactory blobs;
+  PhysicsWorld::s_GetHeight = [](eWorldType, float, float) { return 1.f; };
+  DisplayObjectVx &horse = make(kMount, {5, 3}), &hero = make(kWithPoints);
+  const AttachInfo& dust = attach(hero, eBuff, kDust);
+  hero.look().ForceSetShadowModel(ShadowFeature::kFake);
+  objects.picking().SetMVPObject(hero.GetDisplayHandle());
+  horse.motion().SetDirection(90);
+  mount(horse, hero);
+  const auto blob = [&] {
+    run();
+    return blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetDataById(0)->vertex;
+  };
+
+  EXPECT_EQ(hero.node()->transform().position(), Vec3(5, 3, 3)) << "the camera leaves him in the saddle";
+  Vec3 middle;
+  ASSERT_TRUE(render.GetCameraWorld(kMain)->GetScreenPosByWorldPos({5, 1, 3}, middle));
+  EXPECT_NEAR(middle.x, screenWidth() / 2.f, 1);
+  EXPECT_LT(glm::distance(dust.m_ent->transform().position(), Vec3(7, 3, 3)), 0.001f);
+  EXPECT_EQ(Image3DTarget(&hero, eMax_Bone).position, Vec3(5, 3, 3));
+  EXPECT_EQ(blob(), Vec4(5, 3, 1, 1));
+
+  // A blob vanishes with its figure.
+  hero.option()->SetROV(8);
+  RenderObjectVisiableMask::OpenMask(8);
+  hero.visibility().setIsRoot(true);
+  EXPECT_EQ(blob(), Vec4(0));
+  RenderObjectVisiableMask::CloseMask(8);
+  run();
+  EXPECT_EQ(blob(), Vec4(5, 3, 1, 1));
 }
 
 TEST_F(Displays, VanishWholeOnACarrierThatIsntSeen) {
@@ -211,7 +254,13 @@ TEST_F(Displays, AreCopiedWithoutTiesToTheOriginal) {
   DisplayObjectVx& hero = make(kArmed);
   attach(hero, eBack, kShield);
   hero.look().setAfterImageDuration(3);
-  DisplayObjectVx& copy = *objects.GetDisplayObject(objects.CloneCutSceneObject(hero.GetDisplayHandle(), true, {}));
+  int ended = 0;
+  hero.AddDestoryNotify([&](DisplayObjectVx&) { ++ended; });
+  const auto clone = [&] { return objects.CloneCutSceneObject(hero.GetDisplayHandle(), true, {}); };
+  remove(*objects.GetDisplayObject(clone()));
+  run(3);
+  EXPECT_EQ(ended, 0) << "what listens to the hero goes on";
+  DisplayObjectVx& copy = *objects.GetDisplayObject(clone());
   copy.attachments().CopyAttachFeatureByInfo(hero);
   remove(hero);
   ASSERT_TRUE(runUntil([&] { return isDrawn(partsOf(copy, eBack).at(0)->m_ent.get()); }));

@@ -179,6 +179,7 @@ TEST_F(Looks, WhatAFigureCarriesIsColouredFadedAndGreyedWithIt) {
   }
   knight.look().SetGray(true);
   horse.attachments().RemoveRefObject(&knight);
+  knight.SetPos(0, 0);
   run(2);
   const Vec3 place = knight.motion().GetPos();
   EXPECT_EQ(colorAt(picture(), place + Vec3(0, 1, 0)).r, colorAt(picture(), place + Vec3(0, 1, 0)).b);

@@ -251,6 +251,17 @@ TEST_F(EngineObjects, StaticOnesComeWithTheirResourceAndGoWithTheirFactory) {
   EXPECT_TRUE(b->IsInited() && !b->GetObject()->active());
   run(8);
   EXPECT_TRUE(b->GetObject()->active());
+
+  // So do effects among them: a fire, a waterfall.
+  DynamicObject &fire = make(kEffect), &hidden = make(kEffect);
+  fire.SetDelay(100, 100);
+  hidden.SetActive(false);
+  ASSERT_TRUE(runUntil([&] { return fire.IsInited() && hidden.IsInited(); }));
+  EXPECT_FALSE(fire.GetObject()->active());
+  run(8);
+  EXPECT_TRUE(fire.GetObject()->active() && !hidden.GetObject()->active());
+  remove(fire, false);
+  remove(hidden, false);
   objects.RemoveObjectFactory(eObjectType::eSceneEffect3D);
   EXPECT_EQ(objects.GetObjectsNum(), 0);
 }
