@@ -54,7 +54,8 @@ void AnimationState::stop() {
 void AnimationState::step(float seconds, WrapMode wrap, SceneObject& object) {
   weight = std::min(weight + fadeRate_ * seconds, 1.f);
   if (weight == 1 && !leaving()) fadeRate_ = 0;
-  const float way = seconds * speed;
+  // A cycle that is left holds its pose, or the legs of one who has stopped would go on.
+  const float way = leaving() && loops(wrap) ? 0 : seconds * speed;
   if (!clip || way == 0) return;
   float until = time + way;
   if (!loops(wrap)) until = std::clamp(until, 0.f, length());
