@@ -89,18 +89,17 @@ std::vector<int32_t> DisplayEquipment::GetLoadedEquipRes() const {
 
 std::vector<int32_t> DisplayEquipment::GetNeededResID() const {
   std::vector<int32_t> ids{m_display.DisplayConfig()._uResID};
-  const auto* attach = m_display.findFeature<AttachFeature>();
-  for (int32_t bone = 0; attach && bone <= eBoneName::ePart_end; ++bone) {
-    if (const DisplayObjectInfo* rider = attach->GetBoneDisplayInfo(eBoneName(bone))) {
+  const auto add = [&](const DisplayObjectInfo* rider, const AttachFeature::Parts& parts) {
+    if (rider) {
       const auto row = DisplayConfigCsv::Table()->GetDisplayCSV(rider->_displayID);
-      if (!row) {
-        LDebug::Warning("DisplayObjectVx.GetNeededResID 角色挂接px形象信息没找到 displayID = ", rider->_displayID);
-        continue;
-      }
+      if (!row)
+        return LDebug::Warning("DisplayObjectVx.GetNeededResID 角色挂接px形象信息没找到 displayID = ",
+                               rider->_displayID);
       ids.push_back(row->_uResID);
     }
-    for (const AttachFeature::Part& part : attach->GetBoneAttachInfo(eBoneName(bone))) ids.push_back(part->m_uResId);
-  }
+    for (const AttachFeature::Part& part : parts) ids.push_back(part->m_uResId);
+  };
+  if (const auto* attach = m_display.findFeature<AttachFeature>()) attach->ForeachBone(add);
   if (find()) std::ranges::copy(find()->GetPartResIDs(), std::back_inserter(ids));
   std::ranges::copy(FirstClipsOf(m_display.DisplayConfig()), std::back_inserter(ids));
   return ids;

@@ -37,6 +37,10 @@ class AttachFeature : public Feature {
   DisplayObjectVx* GetBoneDisplay(eBoneName bone) const;
   // The displays of the bones that have no objects.
   std::map<eBoneName, int32_t> GetRealTimeAttachInfo() const;
+  // What hangs on each bone: call(const DisplayObjectInfo* display, const Parts& objects); the display may be none.
+  void ForeachBone(auto call) const {
+    for (const auto& [name, bone] : m_bones) call(bone.rider ? &bone.rider->info : nullptr, bone.parts);
+  }
   // In the order of the bones. They may attach and detach.
   void ForeachObject(auto call) const {
     for (const auto& [name, bone] : m_bones)
