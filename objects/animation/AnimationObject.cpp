@@ -140,13 +140,9 @@ void AnimationObject::SetAnimPercentByAnimId(int32_t id, float share) {
 
 // --- Its life
 
-void AnimationObject::_GetGameObjectByRes(const ResourcePtr& res) {
-  DynamicObject::_GetGameObjectByRes(res);
+void AnimationObject::_UpdateObjectInfo(const ResourcePtr& res) {
   _GetAnimation();
   m_bLastAnimEventPlayed = false;
-}
-
-void AnimationObject::_UpdateObjectInfo(const ResourcePtr& res) {
   DynamicObject::_UpdateObjectInfo(res);
   SetUseAnimationEventTree(m_ObjectInfo->m_bUseAnimTree, m_ObjectInfo->m_nAnimTree);
 }
@@ -213,7 +209,7 @@ void AnimationObject::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated no
 }
 
 void AnimationObject::Destroy() {
-  if (m_bDestroyed) return;
+  if (IsDestroyed()) return;
   endEvents();
   m_companions.Clear();
   DestroyResource();

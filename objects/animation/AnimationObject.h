@@ -143,7 +143,6 @@ class AnimationObject : public DynamicObject {
   virtual void InnerSetAnimationRate(float rate);
   virtual void DestroyResource();
 
-  void _GetGameObjectByRes(const ResourcePtr& res) override;
   void _UpdateObjectInfo(const ResourcePtr& res) override;
   void OnInited() override;
 

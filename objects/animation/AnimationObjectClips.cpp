@@ -21,7 +21,7 @@ namespace client {
 static bool isAnimation(int32_t id) { return id > 0 && id < AnimationCsv::s_MaxAnimationNums; }
 
 AnimationObject::Clip* AnimationObject::clip(int32_t id) {
-  if (!isAnimation(id) || m_bDestroyed) return nullptr;
+  if (!isAnimation(id) || IsDestroyed()) return nullptr;
   if (size_t(id) >= m_clips.size()) m_clips.resize(size_t(id) + 1);
   return &m_clips[size_t(id)];
 }

@@ -32,7 +32,7 @@ void AnimationObject::endEvents() {
 }
 
 void AnimationObject::SetUseAnimationEventTree(bool use, int32_t treeId) {
-  if (m_bDestroyed) return;
+  if (IsDestroyed()) return;
   m_ObjectInfo->m_bUseAnimTree = use;
   if (!use) {
     m_aniEvent = nullptr;

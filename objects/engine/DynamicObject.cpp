@@ -11,6 +11,7 @@
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 #include "objects/engine/GameObjectHelper.h"
+#include "resources/ResourceSingleton.h"
 
 namespace client {
 
@@ -234,8 +235,18 @@ void DynamicObject::_SetSleep() {
 }
 
 void DynamicObject::__InnerSetPos() {
-  if (m_Object && (IsInited() || m_nObjectState == ObjectState::Revived))
+  if (m_Object && (IsInited() || state() == ObjectState::Revived))
     m_Object->transform().setLocalPosition(GetPos() + Vec3(0, m_fHeightOffset, 0));
+}
+
+void DynamicObject::requestResource() {
+  using enum eResType;
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  const eResType type = resources.GetResourceType(m_ObjectInfo->m_uResID);
+  if (type != eEffect && type != eModel && type != eSound && type != eVideo && type != eSkeletonModel2D)
+    LDebug::Error("形象不可px使用非，特效，模型，3D声音的资px源作为形象",
+                  resources.GetResourceName(m_ObjectInfo->m_uResID));
+  ObjectWrapper::requestResource();
 }
 
 void DynamicObject::_SyncBone() {

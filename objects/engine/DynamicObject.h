@@ -78,6 +78,7 @@ class DynamicObject : public ObjectWrapper {
   virtual void __AutoGoing(float dTime, Vec3& position);
   void _MoveReset();
 
+  void requestResource() override;
   void _UpdateObjectInfo(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
   void _SyncBone() override;

@@ -38,7 +38,7 @@ void EffectObject::_ReSetResInfo(const ResourcePtr& res) {
 }
 
 void EffectObject::SetDeepSleep(bool bSleep) {
-  if (!bSleep && m_nObjectState == ObjectState::Sleeping && m_goo) {
+  if (!bSleep && state() == ObjectState::Sleeping && m_goo) {
     m_goo->ResetAnimator();
     m_goo->ReplayCustom();
   }

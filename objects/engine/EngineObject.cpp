@@ -1,6 +1,10 @@
 #include "objects/engine/EngineObject.h"
 
+#include <algorithm>
 #include <utility>
+
+#include "platform/base/error.h"
+#include "platform/base/number.h"
 
 namespace client {
 
@@ -13,6 +17,17 @@ EngineObject::EngineObject(uint32_t handle, ObjectBaseInfo* info, eObjectType ty
       m_InitNotify(std::move(notify)) {}
 
 EngineObject::~EngineObject() { ObjectBaseInfo::GiveBack(m_ObjectInfo); }
+
+void EngineObject::enter(ObjectState next) {
+  using enum ObjectState;
+  static constexpr std::pair<ObjectState, ObjectState> kSteps[] = {
+      {Wanted, Loading}, {Loading, Ready}, {Loading, Failed}, {Ready, Sleeping}, {Sleeping, Revived}, {Revived, Ready}};
+  const bool allowed = next == Ended || std::ranges::find(kSteps, std::pair(m_nObjectState, next)) != std::end(kSteps);
+  if (!allowed || IsDestroyed())
+    throw Error(name() + " can't go from the state " + toText(int32_t(m_nObjectState)) + " to " +
+                toText(int32_t(next)));
+  m_nObjectState = next;
+}
 
 void EngineObject::SetPos(Vec3 pos) {
   m_ObjectInfo->m_vPos = pos;
@@ -38,7 +53,6 @@ void EngineObject::RemoveRealDestroyNotify(const client::OnDestroy& listener) {
 void EngineObject::OnDestroy() { std::exchange(m_evtDestroy, {})(*this); }
 
 void EngineObject::Destroy() {
-  m_bDestroyed = true;
   m_InitNotify = nullptr;
   m_evtDestroy.clear();
   std::exchange(m_evtRealDestroy, {})(*this);

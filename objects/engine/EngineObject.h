@@ -14,6 +14,17 @@
 
 namespace client {
 
+// How far it is; enter has the steps from one to the next.
+enum class ObjectState : uint8_t {
+  Wanted,    // its resource isn't asked for yet
+  Loading,   // and now it is
+  Failed,    // there is none, or nothing can be made of it
+  Ready,     // it has what is seen or heard of it
+  Sleeping,  // deleted, it waits for the next one of its resource
+  Revived,   // as that it has a new handle and record, which its next update puts into effect
+  Ended
+};
+
 class EngineObject : public LeakTracker, public std::enable_shared_from_this<EngineObject> {
  public:
   // Takes the record.
@@ -32,8 +43,9 @@ class EngineObject : public LeakTracker, public std::enable_shared_from_this<Eng
   bool IsStaticObject() const { return m_ObjectInfo->m_bStatic; }
   bool IsShow() const { return m_ObjectInfo->m_bVisbile && m_ObjectInfo->m_bNeedShow; }
   bool IsNeedShowShadow() const { return m_ObjectInfo->m_bCastShadow && m_ObjectInfo->m_bActive && IsShow(); }
-  virtual bool IsInited() const = 0;
-  bool IsDestroyed() const { return m_bDestroyed; }
+  ObjectState state() const { return m_nObjectState; }
+  bool IsInited() const { return m_nObjectState == ObjectState::Ready; }
+  bool IsDestroyed() const { return m_nObjectState == ObjectState::Ended; }
 
   // --- Where it is
 
@@ -58,7 +70,7 @@ class EngineObject : public LeakTracker, public std::enable_shared_from_this<Eng
 
   // --- For its factory
 
-  bool NeedAutoUpdate() const { return m_ObjectInfo->m_bAutoUpdate && !m_bDestroyed; }
+  bool NeedAutoUpdate() const { return m_ObjectInfo->m_bAutoUpdate && !IsDestroyed(); }
   virtual bool Update(float fTime, float fDTime) = 0;
   virtual bool LateUpdate(float fTime, float fDTime) { return true; }
   // It leaves the living ones.
@@ -66,6 +78,8 @@ class EngineObject : public LeakTracker, public std::enable_shared_from_this<Eng
   void Destroy() override;
 
  protected:
+  // The only place where its state changes. Throws for a step that isn't listed there.
+  void enter(ObjectState next);
   // Places the node as the record says.
   virtual void __InnerSetPos() = 0;
 
@@ -74,10 +88,10 @@ class EngineObject : public LeakTracker, public std::enable_shared_from_this<Eng
   eWorldType m_world;
   eObjectType m_ObjectType;
   float m_fHeightOffset = 0;
-  bool m_bDestroyed = false;
   OnCreated m_InitNotify;
 
  private:
+  ObjectState m_nObjectState = ObjectState::Wanted;
   Event<void(EngineObject&)> m_evtDestroy, m_evtRealDestroy;
 };
 

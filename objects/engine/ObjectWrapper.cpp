@@ -8,8 +8,6 @@
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
-#include "platform/base/log.h"
-#include "platform/base/number.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
@@ -46,61 +44,58 @@ void ObjectWrapper::SetImportObjectWrapper(bool important) {
 // --- Becoming ready
 
 bool ObjectWrapper::Update(float, float) {
-  if (m_nObjectState == ObjectState::Revived) {
-    InitReadyObject();
-  } else if (m_bNeedLoadResource) {
+  if (state() == ObjectState::Revived) InitReadyObject();
+  if (state() == ObjectState::Wanted) {
     if (!CanInited()) return false;
     requestResource();
   }
-  if (m_nObjectState == ObjectState::Loading && m_res && !m_bFailed) {
+  if (state() == ObjectState::Loading && m_res) {
     m_fObjectInitProcess = m_res->GetDownLoadProcess() * 0.7f;
-    if (m_res->IsLoaded() && CanInst()) ResourceLoaded(m_res);
+    if (!m_onResourceLoaded && m_res->IsLoaded() && CanInst()) ResourceLoaded(m_res);
   }
   UpdateDelay();
-  return !m_bSleep;
+  return state() != ObjectState::Sleeping;
 }
 
 bool ObjectWrapper::IsLoadFailed() const {
-  if (m_nObjectState != ObjectState::Loading || m_bNeedLoadResource) return false;
-  return m_bFailed || !m_res || (m_res->IsLoadEnd() && !m_res->IsLoaded());
+  return state() == ObjectState::Failed ||
+         (state() == ObjectState::Loading && (!m_res || (m_res->IsLoadEnd() && !m_res->IsLoaded())));
 }
 
 void ObjectWrapper::requestResource() {
-  ResourceSingleton& resources = *ResourceSingleton::Inst();
-  const int32_t id = m_ObjectInfo->m_uResID;
-  const eResType type = resources.GetResourceType(id);
-  if (type != eResType::eEffect && type != eResType::eModel && type != eResType::eSound && type != eResType::eVideo &&
-      type != eResType::eSkeletonModel2D)
-    LDebug::Error("形象不可px使用非，特效，模型，3D声音的资px源作为形象", resources.GetResourceName(id));
-  releaseResource();
-  m_res = resources.LoadResourceByID(id, {}, m_ObjectInfo->m_uDownWeigth);
-  m_nResID = id;
-  m_bNeedLoadResource = m_bFailed = false;
-  if (!m_res) LDebug::Error("can't find res " + m_ObjectInfo->m_strResName + " ,m_ObjectInfo.m_uResID=", id);
+  enter(ObjectState::Loading);
+  m_nResID = m_ObjectInfo->m_uResID;
+  m_res = ResourceSingleton::Inst()->LoadResourceByID(m_nResID, m_onResourceLoaded, m_ObjectInfo->m_uDownWeigth);
+  if (m_res) return;
+  enter(ObjectState::Failed);
+  LDebug::Error("can't find res " + m_ObjectInfo->m_strResName + " ,m_ObjectInfo.m_uResID=", m_nResID);
 }
 
 void ObjectWrapper::ResourceLoaded(const ResourcePtr& res) {
-  if (m_nObjectState != ObjectState::Loading) return LDebug::Error("can not be here!");
-  if (!res || !res->IsLoaded() || m_bDestroyed)
-    return logWarning("ObjectWrapper ResourceLoaded but " + toText(m_bDestroyed) +
-                      (res ? " " + toText(res->IsLoaded()) : ""));
+  if (state() != ObjectState::Loading) return LDebug::Error("can not be here!");
   removeDefaultModel();
-  _GetGameObjectByRes(res);
-  if (m_bFailed) return;
-  if (IsInited()) _SyncBone();
+  bool made = false;
+  try {
+    made = _GetGameObjectByRes(res);
+  } catch (...) {
+    enter(ObjectState::Failed);  // once is enough
+    throw;
+  }
+  enter(made ? ObjectState::Ready : ObjectState::Failed);
+  if (!made) return;
+  _SyncBone();
   _UpdateObjectInfo(res);
   OnInited();
 }
 
-void ObjectWrapper::_GetGameObjectByRes(const ResourcePtr& res) {
-  m_bFailed = true;  // also when it throws: once is enough
+bool ObjectWrapper::_GetGameObjectByRes(const ResourcePtr& res) {
   const Value instance = res->InstantiateGameObjectAndCombine(m_ObjectInfo->m_eCulllayer);
   m_Object = InstanceAs<SceneObject>(instance);
   if (!m_Object) {
     if (!instance.isNone()) res->DestroyGameObject(instance);
-    return LDebug::Error("no object can be made of the resource ", res->GetOrgName());
+    LDebug::Error("no object can be made of the resource ", res->GetOrgName());
+    return false;
   }
-  m_bFailed = false;
   m_goo = m_Object->get<GameObjectOption>();
   if (!m_goo) {
     m_goo = &m_Object->add<GameObjectOption>();
@@ -112,13 +107,12 @@ void ObjectWrapper::_GetGameObjectByRes(const ResourcePtr& res) {
   m_goo->_iEngineObjectHandle = m_uHandle;
   m_fObjectInitProcess = 0.7f;
   m_strOrigName = res->GetOrgName();
-  m_nObjectState = ObjectState::Inited;
+  return true;
 }
 
 void ObjectWrapper::_UpdateObjectInfo(const ResourcePtr&) { applyRecord(); }
 
 void ObjectWrapper::_ReSetResInfo(const ResourcePtr&) {
-  m_nObjectState = ObjectState::Inited;
   applyRecord();
   if (m_goo) m_goo->OnVisibleChange();  // its last owner's category may have hidden it
 }
@@ -138,24 +132,20 @@ void ObjectWrapper::applyRecord() {
 }
 
 void ObjectWrapper::OnInited() {
-  m_nObjectState = ObjectState::Inited;
   std::exchange(m_InitNotify, {})(*this, uint32_t(m_ObjectInfo->m_uUserData), Value(m_ObjectInfo->m_UserObject));
 }
 
 void ObjectWrapper::InitReadyObject() {
-  if (m_nObjectState == ObjectState::Revived) {
-    m_bNeedLoadResource = false;
-    _ReSetResInfo(m_res);
-  } else if (!m_Object) {
-    return;
-  }
+  enter(ObjectState::Ready);
+  _ReSetResInfo(m_res);
   OnInited();
 }
 
 // --- The model that stands in
 
 void ObjectWrapper::UseDefaultResource(const ResourcePtr& res) {
-  if (!res || !res->IsLoaded() || m_nObjectState != ObjectState::Loading || m_DefaultObject || m_bDestroyed) return;
+  const bool waits = state() == ObjectState::Wanted || state() == ObjectState::Loading;
+  if (!res || !res->IsLoaded() || m_DefaultObject || !waits) return;
   m_DefaultObject = InstanceAs<SceneObject>(res->InstantiateGameObjectAndCombine(m_ObjectInfo->m_eCulllayer));
   if (!m_DefaultObject) return;
   m_defaultRes = res;
@@ -202,12 +192,11 @@ void ObjectWrapper::setUpdateScale(float scale) {
 // --- Sleeping and reviving
 
 void ObjectWrapper::SetDeepSleep(bool bSleep) {
-  m_bSleep = bSleep;
-  if (!bSleep) return;
+  if (!bSleep) return;  // Revive wakes it
   *m_oPickResult = {};
   m_InitNotify = nullptr;
   _SetSleep();
-  m_nObjectState = ObjectState::Sleeping;
+  enter(ObjectState::Sleeping);
   ObjectWrapper::setUpdateScale(1);
 }
 
@@ -226,7 +215,7 @@ void ObjectWrapper::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated noti
   RealRevive();
   SetCullLayer(info->m_eCulllayer);
   UpdateCollider();
-  m_nObjectState = ObjectState::Revived;
+  enter(ObjectState::Revived);
 }
 
 void ObjectWrapper::SetReviveHandle(uint32_t handle) {
@@ -240,17 +229,16 @@ void ObjectWrapper::UpdateCollider() {
 // --- The end
 
 void ObjectWrapper::Destroy() {
-  if (std::exchange(m_bDestroyed, true)) return;
+  if (IsDestroyed()) return;
+  enter(ObjectState::Ended);
   m_arrBone = {};
   m_oPickResult->_oCustom = {};
   _DestroyInnerObject();
   releaseResource();
-  m_bNeedLoadResource = false;
   EngineObject::Destroy();
 }
 
 void ObjectWrapper::_DestroyInnerObject() {
-  m_nObjectState = ObjectState::Destroyed;
   m_ObjectInfo->m_bActive = false;
   if (m_Object.everSet() && m_res) m_res->DestroyGameObject(m_Object);
   m_Object = nullptr;

@@ -28,19 +28,14 @@ class Resource;
 class UseEventData;
 using ResourcePtr = std::shared_ptr<Resource>;
 
-// Revived: it has a new handle and record, which its next update puts into effect.
-enum class ObjectState : uint32_t { Loading, Inited, Sleeping, Revived, Destroyed };
-
 class ObjectWrapper : public EngineObject {
  public:
   ObjectWrapper(uint32_t handle, OnCreated notify, eObjectType type, ObjectBaseInfo* info);
 
   // --- How far it is
 
-  bool IsInited() const final { return m_nObjectState == ObjectState::Inited; }
-  // It will never be ready: its resource is missing or damaged.
+  // It won't be ready: its resource is missing or damaged.
   bool IsLoadFailed() const;
-  bool IsSleep() const { return m_bSleep; }
   float GetProcess() const { return m_fObjectInitProcess; }  // 0 to 1
   // Its node and the option on it; none until it is instantiated.
   SceneObject* GetObject() const { return m_Object.get(); }
@@ -52,10 +47,6 @@ class ObjectWrapper : public EngineObject {
   // An important one begins to load at once, however many others do in this frame.
   bool ImportObjectWrapper() const { return m_ImportObjectWrapper; }
   void SetImportObjectWrapper(bool important);
-  // Tells its owner now that it is ready, if it has a node.
-  void InitReadyObject();
-  void SetNeedInit() { m_nObjectState = ObjectState::Loading; }
-  void SetNeedReloadResource(bool reload) { m_bNeedLoadResource = reload; }
   // Shows that loaded model until its own is there.
   void UseDefaultResource(const ResourcePtr& res);
 
@@ -181,7 +172,7 @@ class ObjectWrapper : public EngineObject {
   bool Update(float fTime, float fDTime) override;
   virtual void SetDeepSleep(bool bSleep);
   // Its node hasn't ended with somebody else's.
-  bool CanRevive() const { return !m_bDestroyed && !(m_Object.everSet() && !m_Object); }
+  bool CanRevive() const { return !IsDestroyed() && !(m_Object.everSet() && !m_Object); }
   // Takes the record.
   virtual void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify);
   void Destroy() override;
@@ -191,17 +182,20 @@ class ObjectWrapper : public EngineObject {
   static bool CanInst();
 
  protected:
-  // --- Becoming ready: ResourceLoaded calls the next four in their order
+  // --- Becoming ready
 
-  bool CanInited() const;
+  virtual void requestResource();
+  // Subclasses that want to be called with the resource, in place of a look at it each frame, set this before.
+  Delegate<void(const ResourcePtr&)> m_onResourceLoaded;
+  // Calls the next four in their order.
   virtual void ResourceLoaded(const ResourcePtr& res);
-  virtual void _GetGameObjectByRes(const ResourcePtr& res);
+  // False when nothing can be made of it.
+  virtual bool _GetGameObjectByRes(const ResourcePtr& res);
   virtual void _SyncBone() {}
   virtual void _UpdateObjectInfo(const ResourcePtr& res);
   virtual void OnInited();
   // After a revival this takes the place of the three before OnInited.
   virtual void _ReSetResInfo(const ResourcePtr& res);
-  void UpdateDelay();
 
   // --- Steps of reviving and ending
 
@@ -210,9 +204,6 @@ class ObjectWrapper : public EngineObject {
   void SetReviveMatProperty();
   virtual void UpdateCollider();
   virtual void _DestroyInnerObject();
-  // Gives the resource back; subclasses that asked for it with a callback name that here.
-  void releaseResource();
-  Delegate<void(const ResourcePtr&)> m_onResourceLoaded;
 
   // --- From the record to the node
 
@@ -232,11 +223,9 @@ class ObjectWrapper : public EngineObject {
   virtual void ChangeOutlineShaderWithoutBouns(SceneObject& node, bool on, const Color& color1, const Color& color2,
                                                float width);
 
-  ObjectState m_nObjectState = ObjectState::Loading;
   float m_fObjectInitProcess = 0;
-  bool m_bSleep = false, m_bNeedLoadResource = true, m_ImportObjectWrapper = false;
+  bool m_ImportObjectWrapper = false;
   ResourcePtr m_res;
-  bool m_bFailed = false;  // its resource gave no node
   int32_t m_nResID = 0;
   std::string m_strOrigName;
   Ref<SceneObject> m_Object;
@@ -249,7 +238,10 @@ class ObjectWrapper : public EngineObject {
   bool m_bIsPreSetColor = false;      // a colour waits for the node
 
  private:
-  void requestResource();
+  bool CanInited() const;
+  void InitReadyObject();
+  void UpdateDelay();
+  void releaseResource();
   void applyRecord();
   void removeDefaultModel();
   void setShown(bool& flag, bool value);

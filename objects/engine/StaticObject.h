@@ -10,11 +10,10 @@ class StaticObject : public ObjectWrapper {
  public:
   using ObjectWrapper::ObjectWrapper;
 
-  // Answers whether it sleeps.
-  bool Update(float fTime, float fDTime) override;
+ protected:
+  void requestResource() override;
 
  private:
-  void requestResource();
   void onLoaded(const ResourcePtr& res);
 };
 

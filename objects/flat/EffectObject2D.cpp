@@ -24,7 +24,7 @@ void EffectObject2D::OnInited() {
 }
 
 void EffectObject2D::SetDeepSleep(bool bSleep) {
-  if (!bSleep && m_nObjectState == ObjectState::Sleeping && m_goo) {
+  if (!bSleep && state() == ObjectState::Sleeping && m_goo) {
     m_goo->ResetAnimator();
     m_goo->ReplayCustom();
   }

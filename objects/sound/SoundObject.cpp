@@ -10,12 +10,12 @@
 
 namespace client {
 
-void SoundObject::_GetGameObjectByRes(const ResourcePtr& res) {
+bool SoundObject::_GetGameObjectByRes(const ResourcePtr& res) {
   m_Object = SceneObject::make(m_ObjectInfo->m_strName);
   m_Object->setActive(false);  // until it has its place
   m_strOrigName = res->GetOrgName();
-  m_nObjectState = ObjectState::Inited;
   beginSound();
+  return true;
 }
 
 // Sleeping ones are kept by their bank, so this one may be for another event now.

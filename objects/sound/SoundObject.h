@@ -23,7 +23,7 @@ class SoundObject final : public DynamicObject {
   void SetAnimTime(float seconds) override;
 
  protected:
-  void _GetGameObjectByRes(const ResourcePtr& res) override;
+  bool _GetGameObjectByRes(const ResourcePtr& res) override;
   void _SyncBone() override {}
   void _ReSetResInfo(const ResourcePtr& res) override;
   void _SetSleep() override;

@@ -8,15 +8,19 @@
 
 namespace client {
 
-void VideoObject::_GetGameObjectByRes(const ResourcePtr& res) {
+bool VideoObject::_GetGameObjectByRes(const ResourcePtr& res) {
   Camera* camera = RenderSingleton::Inst()->GetMainCamera();
-  if ((m_bFailed = !camera)) return LDebug::Error("there is no camera for the video ", res->GetOrgName());
+  if (!camera) {
+    LDebug::Error("there is no camera for the video ", res->GetOrgName());
+    return false;
+  }
   _player = &camera->object().add<VideoPlayer>();
   _player->playOnAwake = false;
   _player->clip = InstanceAs<VideoClip>(res->InstantiateGameObjectAndCombine(0));
   if (!_player->clip) LDebug::Error("there is no video in the resource ", res->GetOrgName());
   _player->audioSource = &camera->object().add<AudioSource>();
   _player->loopPointReached.add(bind<&VideoObject::onEnd>(this));
+  return true;
 }
 
 void VideoObject::onEnd(VideoPlayer&) {

@@ -16,7 +16,7 @@ class VideoObject final : public DynamicObject {
   Delegate<void(EngineObject&)> PlayEndCall;
 
  protected:
-  void _GetGameObjectByRes(const ResourcePtr& res) override;
+  bool _GetGameObjectByRes(const ResourcePtr& res) override;
   void _SyncBone() override {}
   void _UpdateObjectInfo(const ResourcePtr&) override {}
   void _DestroyInnerObject() override;

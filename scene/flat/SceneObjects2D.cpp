@@ -37,11 +37,13 @@ class PictureObject2D : public StaticObject {
   Ref<Object> m_look;  // what that made to show it with
 
  private:
-  void _GetGameObjectByRes(const ResourcePtr& res) override {
+  bool _GetGameObjectByRes(const ResourcePtr& res) override {
     m_texture = res->InstantiateGameObjectAndCombine(m_ObjectInfo->m_eCulllayer);
     auto* texture = InstanceAs<Texture2D>(m_texture);
-    m_bFailed = !texture;
-    if (m_bFailed) return LDebug::Error("no picture can be made of the resource ", res->GetOrgName());
+    if (!texture) {
+      LDebug::Error("no picture can be made of the resource ", res->GetOrgName());
+      return false;
+    }
     m_strOrigName = res->GetOrgName();
     m_Object = makeNode(m_strOrigName, *texture);
     m_goo = &m_Object->add<GameObjectOption2D>();
@@ -50,8 +52,8 @@ class PictureObject2D : public StaticObject {
     m_goo->_bImportRenderObject = m_ImportObjectWrapper;
     m_goo->_fUpdateScale = m_fUpdateScale;
     m_fObjectInitProcess = 0.7f;
-    m_nObjectState = ObjectState::Inited;
     SetCullLayer(m_ObjectInfo->m_eCulllayer);
+    return true;
   }
 
   void _DestroyInnerObject() override {

@@ -11,10 +11,11 @@ namespace client {
 
 // A model
 
-void SceneObject3D::_GetGameObjectByRes(const ResourcePtr& res) {
-  StaticObject::_GetGameObjectByRes(res);
+bool SceneObject3D::_GetGameObjectByRes(const ResourcePtr& res) {
+  if (!StaticObject::_GetGameObjectByRes(res)) return false;
   m_goo = nullptr;
-  if (m_Object) m_Object->setName(m_ObjectInfo->m_strName);
+  m_Object->setName(m_ObjectInfo->m_strName);
+  return true;
 }
 
 void SceneObject3D::_ReSetResInfo(const ResourcePtr& res) {
@@ -45,7 +46,7 @@ SceneMergedObject::SceneMergedObject(uint32_t handle, OnCreated notify, ObjectBa
 }
 
 void SceneMergedObject::ResourceLoaded(const ResourcePtr& res) {
-  if (m_nObjectState != ObjectState::Loading) return LDebug::Error("can not be here!");
+  if (state() != ObjectState::Loading) return LDebug::Error("can not be here!");
   m_texture = res->InstantiateGameObjectAndCombine(eCullLayerDefine::eCL_Default);
   const auto merger = m_merger.lock();
   if (!merger) return onMerged(nullptr);
@@ -54,15 +55,17 @@ void SceneMergedObject::ResourceLoaded(const ResourcePtr& res) {
 }
 
 void SceneMergedObject::onMerged(MergeRefrencesPtr reference) {
-  m_bFailed = !reference;
-  if (m_bFailed) return;
+  if (IsDestroyed()) {
+    if (reference) m_merger.lock()->pool().Push(std::move(reference));
+    return;
+  }
+  if (!reference) return enter(ObjectState::Failed);
   reference->m_gameobject->setName(name());
-  if (m_bDestroyed) return m_merger.lock()->pool().Push(std::move(reference));
   m_refrence = std::move(reference);
   m_Object = m_refrence->m_gameobject;
   m_strOrigName = name();
   m_fObjectInitProcess = 1;
-  m_nObjectState = ObjectState::Inited;
+  enter(ObjectState::Ready);
   SetCullLayer(eCullLayerDefine::eCL_SceneModel);
   _SetActive();
   OnInited();

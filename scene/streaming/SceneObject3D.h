@@ -16,7 +16,7 @@ class SceneObject3D : public StaticObject {
       : StaticObject(handle, std::move(notify), eObjectType::eSceneObject3D, info) {}
 
  protected:
-  void _GetGameObjectByRes(const ResourcePtr& res) override;
+  bool _GetGameObjectByRes(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
   void __InnerSetPos() override;
   void _Show() override { _SetActive(); }

@@ -32,7 +32,7 @@ Vec2 ScreenSceneObject::size() const {
 void ScreenSceneObject::initMask() {
   const ResourcePtr whole = SceneObjectMaskBridge::m_terrainRes.lock();
   const Vec2 total = SceneObjectMaskBridge::m_terrainSize;
-  if (!m_Object && !m_bDestroyed && whole && whole->IsLoaded())
+  if (!m_Object && !IsDestroyed() && whole && whole->IsLoaded())
     show(whole, size() / total, Vec2(GetPos().x, GetPos().z) / total);
 }
 
@@ -62,13 +62,13 @@ void ScreenSceneObject::dropPicture() {
 }
 
 void ScreenSceneObject::ResourceLoaded(const ResourcePtr& res) {
-  if (m_nObjectState == ObjectState::Loading) StaticObject::ResourceLoaded(res);
+  if (state() == ObjectState::Loading) StaticObject::ResourceLoaded(res);
 }
 
-void ScreenSceneObject::_GetGameObjectByRes(const ResourcePtr& res) {
+bool ScreenSceneObject::_GetGameObjectByRes(const ResourcePtr& res) {
   show(res, {1, 1}, {0, 0});
   OnHalfWHChange();
-  m_nObjectState = ObjectState::Inited;
+  return true;
 }
 
 void ScreenSceneObject::_ReSetResInfo(const ResourcePtr& res) {
@@ -107,11 +107,11 @@ void ScreenSceneObject::_DestroyInnerObject() {
 
 // The whole
 
-void TerrainObject::_GetGameObjectByRes(const ResourcePtr& res) {
+bool TerrainObject::_GetGameObjectByRes(const ResourcePtr& res) {
   SceneObjectMaskBridge::m_terrainRes = res;
   SceneObjectMaskBridge::m_terrainSize = size();
   m_half = {Map::s_fHalfW, Map::s_fHalfH};
-  m_nObjectState = ObjectState::Inited;
+  return true;
 }
 
 void TerrainObject::_UpdateObjectInfo(const ResourcePtr& res) {

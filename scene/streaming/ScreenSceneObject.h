@@ -34,7 +34,7 @@ class ScreenSceneObject : public StaticObject {
  protected:
   Vec2 size() const;
   void ResourceLoaded(const ResourcePtr& res) override;
-  void _GetGameObjectByRes(const ResourcePtr& res) override;
+  bool _GetGameObjectByRes(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
   void _DestroyInnerObject() override;
   void _SetSleep() override;
@@ -66,7 +66,7 @@ class TerrainObject final : public ScreenSceneObject {
   bool MouseToWorldPos(float x, float y, Vec3& worldPos, Rect& rect) const;
 
  protected:
-  void _GetGameObjectByRes(const ResourcePtr& res) override;
+  bool _GetGameObjectByRes(const ResourcePtr& res) override;
   void _UpdateObjectInfo(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
 

@@ -160,10 +160,10 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   PhysicsWorld::s_GetHeight = [](eWorldType, float, float) { return 1.f; };
   DisplayObjectVx &horse = make(kMount, {5, 3}), &hero = make(kWithPoints);
   const AttachInfo& dust = attach(hero, eBuff, kDust);
-  hero.look().ForceSetShadowModel(ShadowFeature::kFake);
   objects.picking().SetMVPObject(hero.GetDisplayHandle());
   horse.motion().SetDirection(90);
   mount(horse, hero);
+  hero.look().ForceSetShadowModel(ShadowFeature::kFake);
   const auto blob = [&] {
     run();
     return blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetDataById(0)->vertex;
