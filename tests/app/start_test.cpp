@@ -35,7 +35,6 @@ class Start : public StartWorld {
   Start() {
     PackWorld("demo/content", world);
     setSetting("folders.assets", assets);
-    client::hooks().bindBridges = bind<&bindBridges>();
     LuaFileUtils::allLuaFile.clear();
     Game::EngineStart = false;
   }
