@@ -15,18 +15,6 @@
 namespace client {
 namespace {
 
-// What a script can give and take.
-template <class A, class T = std::remove_cvref_t<A>>
-constexpr bool isPlain =
-    (!std::is_reference_v<A> || std::is_const_v<std::remove_reference_t<A>>) &&
-    (std::is_void_v<T> || std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
-     std::is_same_v<T, Vec3> || std::is_same_v<T, Value> || std::is_same_v<T, std::vector<float>>);
-
-template <class C, class R, class... A>
-void openIfPlain(C& c, const char* name, R (*function)(A...)) {
-  if constexpr ((isPlain<R> && ... && isPlain<A>)) c.fn(name, function);
-}
-
 EngineBridge& engine() {
   if (!Global::m_Engine) throw NullReference("the engine is not there");
   return *Global::m_Engine;
@@ -43,9 +31,36 @@ EngineBridge& engine() {
 DESCRIBE(EngineBridge) {
   using M = EngineBridge;
   c.name("EngineBridge");
-#define FORWARD(result, name, parameters, call) openIfPlain(c, #name, &M::name);
-#include "engine/EngineForwards.inc"
-#undef FORWARD
+  c.FUNCTION(GetCameraRotation).FUNCTION(SetCameraBias).FUNCTION(GetCameraBias).FUNCTION(SetCameraDistance);
+  c.FUNCTION(RestoreCamera).FUNCTION(GetCameraLookAtDistance).FUNCTION(GetCameraLookAtAngle);
+  c.FUNCTION(GetCameraRotateAngle).FUNCTION(SetCameraLookAtDistance).FUNCTION(SetCameraLookAtAngle);
+  c.FUNCTION(SetCameraRotateAngle).FUNCTION(CameraIsFollow).FUNCTION(CameraLookAt).FUNCTION(DeleteDisplayObject);
+  c.FUNCTION(SetDisplayAutoUnShield).FUNCTION(SetDisplayUseShieldStrategy).FUNCTION(SetVIPObject);
+  c.FUNCTION(GetPickResult).FUNCTION(RayCastPick).FUNCTION(SetMousePos).FUNCTION(RayCastGround);
+  c.FUNCTION(GetResIDByAttachName).FUNCTION(CloseRender).FUNCTION(OpenRender).FUNCTION(DisableMonsterRendering);
+  c.FUNCTION(EnableMonsterRendering).FUNCTION(OpenOrCloseObjectMask).FUNCTION(SetROVCount).FUNCTION(DelROVCount);
+  c.FUNCTION(SetDefaultShadowHeight).FUNCTION(SetShadow).FUNCTION(Set2DShadowSize).FUNCTION(ToggleShowOverDrawView);
+  c.FUNCTION(ToggleShowPerformance).FUNCTION(DebugPrintDisplayInfo).FUNCTION(ToggleShowDebugInfo);
+  c.FUNCTION(ActivePhotoStage).FUNCTION(DeactivePhotoStage).FUNCTION(PhotoUseBackground);
+  c.FUNCTION(PhotoSetObjectDirection).FUNCTION(PhotoResetDisplay).FUNCTION(PhotoSetLayer);
+  c.FUNCTION(PhotoSetStagePosition).FUNCTION(SetPhotoStageCameraTransform).FUNCTION(GetPhotoStageWorldType);
+  c.FUNCTION(GetPhotoHeight).FUNCTION(GetPhotoWidth).FUNCTION(DeleteElementCombine).FUNCTION(ClearAllElementCombine);
+  c.FUNCTION(SetElementGroupLimit).FUNCTION(ClearElementGroupLimit).FUNCTION(SetElementItemLimit).FUNCTION(HasResource);
+  c.FUNCTION(IsUIDataLoaded).FUNCTION(GetUIDataLoadProgress).FUNCTION(SetToughLoadUI).FUNCTION(SetMinAnimationTime);
+  c.FUNCTION(SetMinAnimationTimeByEvent).FUNCTION(SetAnimationEndFadeRatio).FUNCTION(SetStartAnimationPercentage);
+  c.FUNCTION(SetFileServerIP).FUNCTION(SetStopUseHttpDownLoad).FUNCTION(GetDeviceLevel);
+  c.FUNCTION(MaxShowComplexObjectNums).FUNCTION(SetMaxAStarDis).FUNCTION(SetThreadPoolPriority).FUNCTION(SoundStop);
+  c.FUNCTION(SoundSetGroupMute).FUNCTION(SoundSetGroupVolume).FUNCTION(SoundGetGroupVolume);
+  c.FUNCTION(SetSoundGroupVCAPath).FUNCTION(ActiveSnapshot).FUNCTION(DeactiveSnapshot).FUNCTION(RecordVoice);
+  c.FUNCTION(GetVoiceVolume).FUNCTION(StopRecordVoice).FUNCTION(StopVoice).FUNCTION(VidePause).FUNCTION(VideResume);
+  c.FUNCTION(VideStop).FUNCTION(VideoGetMute).FUNCTION(VideoSetMute).FUNCTION(VideoGetVolume).FUNCTION(VideoSetVolume);
+  c.FUNCTION(UnloadCurrentScene).FUNCTION(IsLoaded).FUNCTION(GetLoadProgress).FUNCTION(GetMapResourcePercent);
+  c.FUNCTION(GetTerrainHeight).FUNCTION(UseLogicCheck).FUNCTION(UseDynamicBlock).FUNCTION(ClearDynamicBlock);
+  c.FUNCTION(SwitchSceneGroup).FUNCTION(ClearSceneGroup).FUNCTION(UseCustomCamera).FUNCTION(OnResize);
+  c.FUNCTION(OnCreateRenderObject).FUNCTION(OnDestroyRenderObject).FUNCTION(OnAttachRenderObject);
+  c.FUNCTION(OnDetachRenderObject).FUNCTION(SwitchGameInput).FUNCTION(SetListenerView).FUNCTION(SetListenerFrameEnd);
+  c.FUNCTION(_PerformanceInfo).FUNCTION(GetEngineView).FUNCTION(ActiveCutSceneResult).FUNCTION(StopCutScene);
+  c.FUNCTION(PauseCutScene).FUNCTION(ResumeCutScene).FUNCTION(IsInCutSceneMode).FUNCTION(DestoryCutSceneResource);
   c.FUNCTION(SetFov).FUNCTION(GetCameraFar).FUNCTION(SetCameraFar).FUNCTION(ScaleViewPort).FUNCTION(CheckSound);
   c.FUNCTION(HasResourceByDisplayId).FUNCTION(HasResourceBySceneId).FUNCTION(ToggleDrawBlock);
   c.FUNCTION(Debug_SetCacheModel).FUNCTION(Debug_SetCacheEffect).FUNCTION(SetInstObjectLimit);

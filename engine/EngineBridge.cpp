@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/telemetry/ClickStreamMgr.h"
-#include "components/picking/RayTests.h"
 #include "core/GF.h"
 #include "core/LDebug.h"
 #include "core/ShellHooks.h"
@@ -21,21 +20,16 @@
 #include "engine/Classes.h"
 #include "engine/lua/LuaSingleton.h"
 #include "graphics/LightSingleton.h"
-#include "graphics/RenderObjectVisiableMask.h"
 #include "graphics/ShaderManager.h"
 #include "graphics/TextureManager.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/UIObjectSingleton.h"
-#include "objects/animation/AnimationEventNode.h"
 #include "objects/animation/VrnAnimationEvent.h"
-#include "objects/drops/DropItemHandler.h"
-#include "objects/engine/GameObjectHelper.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 #include "objects/photo/PhotoSingleton.h"
 #include "objects/sound/SoundSingleton.h"
-#include "objects/tables/FeatureCsv.h"
 #include "objects/video/VideoSingleton.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/paths.h"
@@ -50,7 +44,6 @@
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
 #include "resources/download/PackageManager.h"
-#include "resources/tables/AnimationCsv.h"
 #include "resources/types/FontConfigResource.h"
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
@@ -69,6 +62,17 @@ namespace client {
 template <class... T>
 void EngineBridge::make() {
   (m_managers.push_back(std::make_unique<T>()), ...);
+}
+
+void EngineBridge::ChooseSwitches(bool useLuaScript, bool useDevelop) {
+  GlobalConfig::s_EngineMode = 0;
+  GlobalConfig::setUseDevelop(useDevelop);
+  GlobalConfig::s_UseLuaScript = useLuaScript;
+  GlobalConfig::s_PlatformFlash = false;
+  GlobalConfig::s_bOpenFastCsvRead = true;
+  GlobalConfig::s_CsvDataLoadByMainThread = false;
+  GlobalConfig::s_CsvDataLoadAndInit = false;  // the engine's own tables come with the resource table
+  RenderConfig::CameraHeight = 5;
 }
 
 EngineBridge::EngineBridge(OnEngineInited engineOK, bool bNeedRuntime)
@@ -472,32 +476,5 @@ void EngineBridge::ClosePostEffect(ePostEffectType et, eWorldType ew) {
   PostEffectSingleton::Inst()->RemovePostEffect(ew, et);
   if (et == ePostEffectType::eDistortion) Quality::s_OpenRunTimerDistortion = false;
 }
-
-static ObjectPicking& picking() { return ObjectSingleton::Inst()->picking(); }
-static CutScenesSingleton& cuts() { return *CutScenesSingleton::Inst(); }
-static PhotoSingleton& photos() { return *PhotoSingleton::Inst(); }
-
-template <class T, class... To>
-static void set(const T& value, To&... to) {
-  ((to = value), ...);
-}
-
-static VersionManager& versions() { return *VersionManager::Inst(); }
-static SoundSingleton& sounds() { return *SoundSingleton::Inst(); }
-static VideoSingleton& videos() { return *VideoSingleton::Inst(); }
-static SoundCollection& voices() {
-  if (!sounds().Collection()) throw Error("the sound configuration has not loaded");
-  return *sounds().Collection();
-}
-
-bool EngineBridge::CheckSound(const std::string& strSoundName) {
-  const int32_t bank = sounds().GetBankResIdByName(strSoundName);
-  return bank > 0 && ResourceSingleton::Inst()->HasResource(bank);
-}
-
-#define FORWARD(result, name, parameters, call) \
-  result EngineBridge::name parameters { return call; }
-#include "engine/EngineForwards.inc"
-#undef FORWARD
 
 }  // namespace client

@@ -23,6 +23,7 @@
 #include "core/config/EngineQualitySet.h"
 #include "core/config/Enumerations.h"
 #include "core/workers/ThreadPoolSingleton.h"
+#include "engine/EngineForwards.h"
 #include "engine/Stage.h"
 #include "objects/engine/ObjectCallbacks.h"
 #include "platform/base/delegate.h"
@@ -37,29 +38,19 @@ class SceneObject;
 
 namespace client {
 
-struct CutSceneContext;
-class DisplayObjectInfo;
-class DPBackground;
-class ELEMENTCOMBINE_SUB_DATA;
-struct ELEMENT_ANIMATION_INFO_DATA;
-struct ELEMENT_PLAY_INFO;
-struct SoundRequest;
-class ElementCombineLocation;
-template <class T>
-class BetterList;
 class KerrowStream;
 class LoadProcess;
-struct PickResultCollection;
 class SingletonManager;
-class UIDrawCall;
 
-using OnDynamicResourceLoaded = Delegate<void(const std::shared_ptr<KerrowStream>&)>;
 using OnEngineInited = Delegate<void()>;
 using OnLazyCsvLoaded = Delegate<void(bool)>;
 using OnResLoaded = Delegate<void(const Value& userData)>;
 
-class EngineBridge {
+class EngineBridge : public EngineForwards {
  public:
+  // The switches that every program sets before it makes one.
+  static void ChooseSwitches(bool useLuaScript, bool useDevelop);
+
   // `engineOK` is called once, when the engine is ready. Without `bNeedRuntime` that is within EndAddSingleton, and no
   // resources are loaded.
   explicit EngineBridge(OnEngineInited engineOK, bool bNeedRuntime = true);
@@ -185,12 +176,6 @@ class EngineBridge {
   static void OpenPostEffect(ePostEffectType et, eWorldType ew);
   static void ClosePostEffect(ePostEffectType et, eWorldType ew);
   static void DeletePostEffect(ePostEffectType et, eWorldType ew) { ClosePostEffect(et, ew); }
-
-  static bool CheckSound(const std::string& strSoundName);  // whether its bank is on the device
-
-#define FORWARD(result, name, parameters, call) static result name parameters;
-#include "engine/EngineForwards.inc"
-#undef FORWARD
 
  private:
   template <class... T>

@@ -57,7 +57,6 @@ class ScreenCombineQuad : public MeshEx {
   std::vector<Vec4>& GetRGBA() { return m_vColor; }
 
   const std::string& GetName() const { return m_sName; }
-  int32_t GetRectCount() const { return m_iRectCount; }
 
  protected:
   void InitData() override { InitQuad(); }

@@ -14,7 +14,6 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
-#include "core/config/RenderConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "core/storage/SettingBridge.h"
@@ -71,7 +70,6 @@ void InitGameStep::Start() {
   GlobalConfig::setTargetFPS(45);
   GlobalConfig::s_fMinFrameTime = 0.033f;
   GlobalConfig::s_bUseHalfLogicFrame = true;
-  GlobalConfig::s_CsvDataLoadAndInit = false;  // the last step does it
   Game& game = *Game::Instance();
   game.object().findOrAdd<PhoneMsgReceiver>();
   game.object().findOrAdd<SyloMsgReceiver>();
@@ -97,15 +95,9 @@ static void chooseGameType() {
 
 void InitEngineStep::Start() {
   chooseGameType();
-  GlobalConfig::s_EngineMode = 0;
-  GlobalConfig::s_bOpenFastCsvRead = true;
-  GlobalConfig::setUseDevelop(false);
-  GlobalConfig::s_CsvDataLoadByMainThread = false;
-  GlobalConfig::s_PlatformFlash = false;
+  EngineBridge::ChooseSwitches(Game::Instance()->UseLuaScript, false);
   GlobalConfig::s_bUILabelBoldNotUseSystem = false;
-  GlobalConfig::s_UseLuaScript = Game::Instance()->UseLuaScript;
   if (BuildConfig::GetArgsValue("useCompanions") == "true") DataConfig::s_bStopPreLoadCCEventRes = false;
-  RenderConfig::CameraHeight = 5;
   BridgeDebuger::EnableLog = false;
   FirstMeet::Instance().ShowLoading("检查一下装备和药品是否齐全，战斗即将展开...", false, 5);
   Game::Instance()->start(AddEngineSingleton(*Game::Instance(), me(this)));

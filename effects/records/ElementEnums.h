@@ -18,7 +18,11 @@ CLIENT_ENUM(eElementType, eNone, eAttachBone, eAttachPos, eSound, eFly, eLinkObj
 
 // The names of the types, and which of them an editor offers.
 struct ElementType {
-  static constexpr int32_t kCount = 45;  // with eNone
+  static constexpr int32_t kCount = 1  // eNone
+#define ELEMENT(type, record, track, name, chinese, description) +1
+#include "effects/records/ElementTypes.inc"
+#undef ELEMENT
+      ;
   static const std::string_view VALUE_STRING_ARR[kCount], VALUE_CN_STRING_ARR[kCount], VALUE_DESC_STRING_ARR[kCount];
 
   static eElementType IntToType(int32_t val) { return eElementType(val > 0 && val < kCount ? val : 0); }

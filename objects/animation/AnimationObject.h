@@ -102,7 +102,6 @@ class AnimationObject : public DynamicObject {
   // Without a tree the request stays the caller's. One that it takes lives until the next.
   bool PassEvent(UseEventData* request) override;
   bool PassFullEvent(int32_t treeId, UseEventData* request) override;
-  UseEventData* GetCurEventData() const { return m_usd; }
   int32_t GetCurGameState() const { return m_uAnimState; }
   void SetCurGameState(int32_t state) { m_uAnimState = state; }
   // Back to the root of the present state.

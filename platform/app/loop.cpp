@@ -241,7 +241,6 @@ void quit(int exitCode) {
 bool quitting() { return state.quitting; }
 
 void setTargetFrameRate(int framesPerSecond) { state.rate = std::max(framesPerSecond, slowestRate); }
-int targetFrameRate() { return state.rate; }
 void hurryFrames(double seconds) { state.hurryEnd = realSeconds() + seconds; }
 
 }  // namespace platform

@@ -49,7 +49,6 @@ bool quitting();
 
 // 30 at least.
 void setTargetFrameRate(int framesPerSecond);
-int targetFrameRate();
 // For so long the next frame doesn't wait for its turn: the player waits for the game. Fixed steps keep theirs.
 void hurryFrames(double seconds);
 

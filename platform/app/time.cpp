@@ -43,9 +43,6 @@ float unscaledDeltaTime() { return now.inFixedStep ? now.fixed : float(now.unsca
 float timeScale() { return now.scale; }
 void setTimeScale(float scale) { now.scale = scale > 0 ? scale : 0; }
 float fixedStep() { return now.fixed; }
-void setFixedStep(float seconds) {
-  if (seconds > 0) now.fixed = std::max(seconds, 0.0001f);
-}
 int64_t frameCount() { return now.frame; }
 
 void setManualStep(double seconds) {

@@ -21,7 +21,6 @@ double unscaledTime();
 float unscaledDeltaTime();
 
 float fixedStep();  // 0.02
-void setFixedStep(float seconds);
 int64_t frameCount();
 
 // Tests and --step: every frame advances the clocks by exactly this; 0 goes back to the real clock.

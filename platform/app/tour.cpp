@@ -112,12 +112,13 @@ void Tour::advance() {
     }
   }
   moveFingers();
-  setWindowCovered(!over() && frameCount() % drawnEvery_ != 0);
+  drawn_ = std::exchange(wantsPicture_, false) || over() || frameCount() % drawnEvery_ == 0;
+  setWindowCovered(!drawn_);
 }
 
 std::string Tour::failure() const {
   if (!failure_.empty()) return failure_;
-  const bool wasToEnd = next_ < lines_.size() && trimmed(lines_[next_]) == "end";
+  const bool wasToEnd = next_ < lines_.size() && trimmed(lines_[next_]) == "waitexit";
   if (!over() && !wasToEnd)
     return name_ + ":" + toText(uint64_t(next_ + 1)) + ": the program ended before this line was done";
   const auto unread = std::ranges::find_if(unread_, &Logged::isError);
@@ -129,9 +130,13 @@ bool Tour::run(Words& words) {
   constexpr int usualMove = 10, settling = 3;  // frames; after a touch or a key the program has some to answer in
   const std::string command = words.word();
   if (command == "wait") return wait(words.rest());
-  if (command == "end") return goOnWaiting("the program has not ended");
+  if (command == "waitexit") return goOnWaiting("the program has not ended");
   if (command == "shake") return shake(words.count());
   if (command == "time") return time(words.count());
+  if ((command == "shot" || command == "pixel") && !drawn_) {
+    wantsPicture_ = true;
+    return false;
+  }
   if (command == "frames") {
     rest_ = words.count();
   } else if (command == "tap") {

@@ -24,9 +24,10 @@
 //   time N                     lets N frames pass and tells where the main thread's time went
 //   tolerate                   errors that are logged from here on don't fail the tour
 //   hurry SECONDS [N]          for long tours: waits may last so long, don't slow the frames down and end at an
-//                              error; no sound is kept, and only every Nth frame (1) is drawn
+//                              error; no sound is kept, and only every Nth frame (1) is drawn, beside those that
+//                              `shot` and `pixel` look at
 //   hear LEFT RIGHT [N]        the last 0.2 seconds were so loud, in percent, give or take N (2); only with --sound
-//   end                        the program ends by itself
+//   waitexit                   until the program ends by itself
 //
 // A PLACE is two shares of the picture from its top left, `0.5 0.5`, or a name. The program gives names by logging
 // "place NAME X Y", with pixels from the bottom left, and takes them back by "place NAME gone".
@@ -105,6 +106,7 @@ class Tour {
   double patience_;
   bool hurries_ = false, tolerates_ = false;
   int drawnEvery_ = 1;  // frames
+  bool drawn_ = true, wantsPicture_ = false;  // the last frame, the next one
   std::vector<std::string> lines_;
   size_t next_ = 0;
   int rest_ = 0;  // frames before the next line

@@ -187,21 +187,6 @@ Vec3 transformPoint(const Mat4& m, Vec3 point) {
 
 Vec3 transformDirection(const Mat4& m, Vec3 direction) { return Mat3(m) * direction; }
 
-Quat rotationOf(const Mat4& m) {
-  const Vec3 scale = scaleOf(m);
-  Mat3 turn(m);
-  for (int i = 0; i < 3; ++i) {
-    if (scale[i] == 0) return Quat(1, 0, 0, 0);
-    turn[i] /= scale[i];
-  }
-  return glm::quat_cast(turn);
-}
-
-Vec3 scaleOf(const Mat4& m) {
-  const float mirrored = glm::determinant(Mat3(m)) < 0 ? -1.f : 1.f;
-  return {glm::length(Vec3(m[0])) * mirrored, glm::length(Vec3(m[1])), glm::length(Vec3(m[2]))};
-}
-
 Mat4 perspective(float verticalFieldOfView, float aspect, float near, float far) {
   return glm::perspectiveRH_NO(verticalFieldOfView * kDegreesToRadians, aspect, near, far);
 }

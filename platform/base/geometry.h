@@ -83,8 +83,6 @@ inline Mat4 affineProduct(const Mat4& a, const Mat4& b) {
 Mat4 inverse(const Mat4& m);
 Vec3 transformPoint(const Mat4& m, Vec3 point);  // divided by w where the matrix projects
 Vec3 transformDirection(const Mat4& m, Vec3 direction);
-Quat rotationOf(const Mat4& m);  // without its scale
-Vec3 scaleOf(const Mat4& m);
 
 // Projections of a view space that looks along -z; depth goes from -1 (near) to 1 (far).
 Mat4 perspective(float verticalFieldOfView, float aspect, float near, float far);

@@ -35,16 +35,6 @@ bool AudioClip::setSamples(std::span<const float> samples, int fromFrame) {
   return true;
 }
 
-bool AudioClip::getSamples(std::span<float> samples, int fromFrame) const {
-  if (!holds(samples.size(), fromFrame)) return false;
-  const auto reader = sound_->reader();
-  reader->seek(fromFrame);
-  std::vector<int16_t> part(samples.size());
-  reader->read(part.data(), part.size() / size_t(channels()));
-  std::transform(part.begin(), part.end(), samples.begin(), [](int16_t s) { return float(s) / 32768; });
-  return true;
-}
-
 void AudioClip::describe(ClassOf<AudioClip>& c) {
   c.name("AudioClip").base<Object>();
   c.open("length", &AudioClip::seconds);

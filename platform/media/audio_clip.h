@@ -28,7 +28,6 @@ class AudioClip final : public Object {
   // Samples from -1 to 1, channels side by side, beginning with this frame; false when some lie outside the clip.
   // Sources that play it go on with the old ones.
   bool setSamples(std::span<const float> samples, int fromFrame);
-  bool getSamples(std::span<float> samples, int fromFrame) const;
 
   // Frees the samples; a source that plays them goes on.
   void unload() { sound_ = nullptr; }

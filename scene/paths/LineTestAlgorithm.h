@@ -40,12 +40,6 @@ struct LineTestAlgorithm {
     }
   }
 
-  // In x and y: where the line through p3 along `dir` meets the line through p0 and p1. Not finite for parallel ones.
-  static Vec3 GetCross(Vec3 p0, Vec3 p1, Vec3 p3, Vec3 dir) {
-    const Vec2 across(p0.y - p1.y, p1.x - p0.x);
-    return Vec3(Vec2(p3) - Vec2(dir) * (glm::dot(Vec2(p3 - p0), across) / glm::dot(Vec2(dir), across)), 0);
-  }
-
   // From each point that stays goes to the farthest one that `sees(from, to)` allows, and removes those between them.
   template <class Sees>
   static void OptimizePath(BetterList<Vec3>& paths, const Sees& sees) {

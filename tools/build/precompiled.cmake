@@ -21,13 +21,12 @@ function(precompile name)
   execute_process(COMMAND dpkg-query -W clang-19 libc6-dev libglm-dev libgtest-dev libstdc++*-dev
                   OUTPUT_VARIABLE versions ERROR_QUIET)
   string(MD5 hash "${CMAKE_CXX_COMPILER} ${CMAKE_CXX_COMPILER_VERSION} ${versions} ${flags} ${text}")
-  if(DEFINED ENV{XDG_CACHE_HOME})
-    set(folder $ENV{XDG_CACHE_HOME}/client-build/${hash})
-  elseif(DEFINED ENV{HOME})
-    set(folder $ENV{HOME}/.cache/client-build/${hash})
-  else()
-    set(folder ${CMAKE_BINARY_DIR}/precompiled/${hash})
+  execute_process(COMMAND sh -c "mkdir -p \"$1\" 2>/dev/null && test -w \"$1\" && printf %s \"$1\"" --
+                          "$ENV{HOME}/.cache/client-build" OUTPUT_VARIABLE cache)
+  if(NOT cache)
+    set(cache ${CMAKE_BINARY_DIR}/precompiled)  # a home folder that can't be written
   endif()
+  set(folder ${cache}/${hash})
 
   file(LOCK ${folder} DIRECTORY GUARD FUNCTION)  # another checkout may be at it
   if(NOT EXISTS ${folder}/headers.pch)

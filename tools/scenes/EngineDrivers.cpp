@@ -3,7 +3,6 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
-#include "core/config/RenderConfig.h"
 #include "engine/EngineBridge.h"
 #include "graphics/ShaderManager.h"
 #include "objects/UIObjectSingleton.h"
@@ -34,14 +33,8 @@ EngineDriver::EngineDriver() = default;
 EngineDriver::~EngineDriver() = default;
 
 void EngineDriver::onStarted() {
-  GlobalConfig::s_EngineMode = 0;
-  GlobalConfig::setUseDevelop(UseDevelop);
-  GlobalConfig::s_PlatformFlash = false;
-  GlobalConfig::s_UseLuaScript = false;
-  GlobalConfig::s_bOpenFastCsvRead = true;
-  GlobalConfig::s_CsvDataLoadAndInit = false;  // the engine's own tables come with the resource table
-  BuildConfig::isInnerNet = true;              // nothing is reported to the operator
-  RenderConfig::CameraHeight = 5;
+  EngineBridge::ChooseSwitches(false, UseDevelop);
+  BuildConfig::isInnerNet = true;  // nothing is reported to the operator
   RuntimeRecorder::OnBeforeCreateEngine();
   m_Engine = std::make_unique<EngineBridge>(bind<&EngineDriver::OnEngineInitOK>(this));
   m_Engine->EndAddSingleton();

@@ -59,7 +59,6 @@ class UIRect : public StreamDataBehaviour {
   std::shared_ptr<AnchorPoint> leftAnchor, rightAnchor, bottomAnchor, topAnchor;
   eAnchorUpdate updateAnchors = eAnchorUpdate::eOnEnable;
 
-  AnchorType anchorType() const { return mAnchorType; }
   // None frees all four edges.
   void UpdateAnchorPoint(AnchorType type);
   bool isFullyAnchored() const { return mAnchorType != AnchorType::None; }

@@ -60,11 +60,6 @@ float MapSource::heightAt(Vec2 place) const {
   return heights.picture().empty() ? 0 : (heights.smooth(place) - kFloor) / kStepsInAUnit;
 }
 
-Vec3 MapSource::normalAt(Vec2 p) const {
-  return normalized(Vec3(heightAt({p.x - 1, p.y}) - heightAt({p.x + 1, p.y}), 2,
-                         heightAt({p.x, p.y - 1}) - heightAt({p.x, p.y + 1})));
-}
-
 Vec3 MapSource::towardsSun() const { return quatFromEuler({-light.pitch, light.turn, 0}) * Vec3(0, 0, 1); }
 
 // map.json

@@ -108,7 +108,6 @@ struct MapSource {
   MapPicture heights, weights, areas, grass, blocks;
 
   float heightAt(Vec2 place) const;
-  Vec3 normalAt(Vec2 place) const;
   Vec3 towardsSun() const;
   glm::ivec2 tiles() const { return (size + kTile - 1) / kTile; }
 

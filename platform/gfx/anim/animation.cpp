@@ -24,8 +24,6 @@ bool atEnd(const AnimationState& s) { return s.speed > 0 ? s.time >= s.length() 
 
 float AnimationState::normalizedTime() const { return length() > 0 ? time / length() : 0; }
 void AnimationState::setNormalizedTime(float share) { time = share * length(); }
-float AnimationState::normalizedSpeed() const { return length() > 0 ? speed / length() : 0; }
-void AnimationState::setNormalizedSpeed(float share) { speed = share * length(); }
 
 void AnimationState::begin(float fade) {
   if (!enabled || leaving()) {

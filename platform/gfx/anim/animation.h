@@ -44,8 +44,6 @@ class AnimationState {
   // As shares of the length; 0 without one.
   float normalizedTime() const;
   void setNormalizedTime(float share);
-  float normalizedSpeed() const;
-  void setNormalizedSpeed(float share);
 
   static void describe(ClassOf<AnimationState>& c);
 

@@ -40,7 +40,6 @@ class Animator final : public AnimationPlayer {
   };
   Now now(int layer = 0) const;
   int layerCount() const { return int(runs_.size()); }
-  void stopPlayback() {}  // of a recording: there are none
 
   void setInteger(std::string_view parameter, int32_t value);
   int32_t integer(std::string_view parameter) const;  // 0 until it is set

@@ -56,11 +56,6 @@ void AnimationClip::clearCurves() {
   changed();
 }
 
-void AnimationClip::addAssetTrack(AssetTrack track) {
-  assetTracks_.push_back(std::move(track));
-  changed();
-}
-
 Object* AssetTrack::at(float time) const {
   if (keys.empty()) return nullptr;
   const auto next = std::find_if(keys.begin() + 1, keys.end(), [&](const Key& key) { return key.time > time; });

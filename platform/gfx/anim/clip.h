@@ -70,7 +70,6 @@ class AnimationClip final : public Object {
   void clearCurves();
   const std::vector<BoundCurve>& curves() const { return curves_; }
 
-  void addAssetTrack(AssetTrack track);
   const std::vector<AssetTrack>& assetTracks() const { return assetTracks_; }
 
   void addEvent(float time, std::string method, Value value = {});

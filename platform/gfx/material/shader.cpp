@@ -56,8 +56,6 @@ Shader& Shader::error() {
 void Shader::describe(ClassOf<Shader>& c) { c.name("Shader").base<Object>(); }
 
 void setGlobalTexture(int property, Texture* texture) { globals().setTexture(property, texture); }
-void setGlobalVector(int property, Vec4 value) { globals().setVector(property, value); }
-void setGlobalFloat(int property, float value) { globals().setFloat(property, value); }
 const PropertySet& globalProperties() { return globals(); }
 
 }  // namespace platform

@@ -71,8 +71,6 @@ class Shader final : public Object {
 
 // A value for all shaders that declare the property and whose material does not set it.
 void setGlobalTexture(int property, Texture* texture);
-void setGlobalVector(int property, Vec4 value);
-void setGlobalFloat(int property, float value);
 const PropertySet& globalProperties();
 
 }  // namespace platform

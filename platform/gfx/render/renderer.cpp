@@ -31,12 +31,6 @@ std::string_view SortingLayer::nameOf(int id) {
 
 Material* Renderer::sharedMaterial() const { return materials_.empty() ? nullptr : materials_[0].get(); }
 
-std::vector<Material*> Renderer::sharedMaterials() const {
-  std::vector<Material*> out;
-  for (const auto& m : materials_) out.push_back(m.get());
-  return out;
-}
-
 static std::vector<Material*> listOf(Material* material) {
   return material ? std::vector<Material*>{material} : std::vector<Material*>();
 }

@@ -36,7 +36,6 @@ class Renderer : public Component {
   void setSharedMaterial(Material* material);
   Material* material();
   void setMaterial(Material* material);
-  std::vector<Material*> sharedMaterials() const;
   void setSharedMaterials(const std::vector<Material*>& materials);
   std::vector<Material*> materials();
   void setMaterials(const std::vector<Material*>& materials);
