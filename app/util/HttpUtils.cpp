@@ -81,8 +81,8 @@ void HttpUtils::GetTextureStr(const std::string& url, Delegate<void(const std::s
     return picture;
   });
   Run(request, [=](WebRequest& r) {
-    const Picture* const picture = r.failed() ? nullptr : r.decoded<Picture>();
-    actionResult(url, picture ? Texture2D::fromPicture(*picture, fileName(url)) : nullptr);
+    Picture* const picture = r.failed() ? nullptr : r.decoded<Picture>();
+    actionResult(url, picture ? Texture2D::fromPicture(std::move(*picture), fileName(url)) : nullptr);
   });
 }
 

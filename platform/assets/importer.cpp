@@ -25,13 +25,13 @@ std::any keep(Bytes file) { return file; }
 std::any json(Bytes file) { return parseJson(decodeText(file)); }
 
 Object* makeTexture(std::any decoded, const std::string& name, Bundle&) {
-  return Texture2D::fromPicture(std::any_cast<Picture&>(decoded), name);
+  return Texture2D::fromPicture(std::move(std::any_cast<Picture&>(decoded)), name);
 }
 
 // What is seen from afar and at a slant: it has mipmaps.
 template <TextureWrap wrap>
 Object* makeSurface(std::any decoded, const std::string& name, Bundle&) {
-  Texture2D* texture = Texture2D::fromPicture(std::any_cast<Picture&>(decoded), name, true);
+  Texture2D* texture = Texture2D::fromPicture(std::move(std::any_cast<Picture&>(decoded)), name, true);
   texture->setWrapMode(wrap);
   texture->setFilterMode(FilterMode::Trilinear);
   return texture;

@@ -285,8 +285,8 @@ void VideoPlayback::State::show(Frame& frame) {
     texture = create<Texture2D>(frame.picture.width, frame.picture.height);
     texture->setWrapMode(TextureWrap::Clamp);
   }
-  texture->setPicture(frame.picture);
-  spare.push_back(std::move(frame.picture));
+  const int width = frame.picture.width, height = frame.picture.height;
+  spare.push_back({width, height, texture->setPicture(std::move(frame.picture))});
 }
 
 // With the manual clock the game waits for the decoder, so that every run shows the same.

@@ -186,13 +186,14 @@ static void checkPicture(const Picture& picture) {
   if (!wanted || picture.pixels.size() != wanted) throw BadData("A picture whose pixels do not fit its size");
 }
 
-void Texture2D::setPicture(const Picture& picture) {
+std::vector<uint8_t> Texture2D::setPicture(Picture picture) {
   checkPicture(picture);
   if (picture.width != width_ || picture.height != height_ || format_ != TextureFormat::RGBA32)
     resize(picture.width, picture.height, TextureFormat::RGBA32);
-  pixels_ = picture.pixels;
+  pixels_.swap(picture.pixels);
   touchRows(0, height_);
   apply();
+  return std::move(picture.pixels);
 }
 
 void Texture2D::sampleAsAlpha() {
@@ -248,11 +249,11 @@ unsigned Texture2D::glName() {
   return name_;
 }
 
-Texture2D* Texture2D::fromPicture(const Picture& picture, const std::string& name, bool mipmaps) {
+Texture2D* Texture2D::fromPicture(Picture picture, const std::string& name, bool mipmaps) {
   checkPicture(picture);
   Texture2D* texture = create<Texture2D>(picture.width, picture.height, TextureFormat::RGBA32, mipmaps);
   texture->setName(name);
-  texture->setPicture(picture);
+  texture->setPicture(std::move(picture));
   return texture;
 }
 

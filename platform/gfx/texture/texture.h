@@ -57,13 +57,13 @@ class Texture2D final : public Texture {
   void resize(int width, int height, TextureFormat format);
   // The picture stays in the bottom left corner; what is added is 0. Uncompressed formats only.
   void enlarge(int width, int height);
-  // Replaces the whole picture; without a new allocation when the size stays: for movies.
-  void setPicture(const Picture& picture);
+  // Replaces the whole picture. Returns the memory of the one before, for a movie's next.
+  std::vector<uint8_t> setPicture(Picture picture);
   // R8 only: sampled as white whose alpha is the stored value. Glyphs are stored like that.
   void sampleAsAlpha();
 
   unsigned glName() override;
-  static Texture2D* fromPicture(const Picture& picture, const std::string& name = {}, bool mipmaps = false);
+  static Texture2D* fromPicture(Picture picture, const std::string& name = {}, bool mipmaps = false);
   // A white one of 2 x 2 pixels that always exists.
   static Texture2D& white();
 
