@@ -17,6 +17,9 @@ class Seeder : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+// The driver keeps some memory to its end.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libgallium\n"; }
+
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   testing::UnitTest::GetInstance()->listeners().Append(new Seeder);

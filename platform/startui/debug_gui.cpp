@@ -101,7 +101,8 @@ void draw() {
   ImGui::Render();
   const float height = float(screenHeight());
   const ImDrawData& data = *ImGui::GetDrawData();
-  for (const ImDrawList* list : std::span(data.CmdLists, size_t(data.CmdListsCount)))
+  for (int n = 0; n < data.CmdListsCount; ++n) {
+    const ImDrawList* list = data.CmdLists[n];
     for (const ImDrawCmd& command : list->CmdBuffer) {
       const ImVec4& clip = command.ClipRect;
       overlay::pushClip({clip.x, height - clip.w, clip.z - clip.x, clip.w - clip.y});
@@ -118,6 +119,7 @@ void draw() {
       }
       overlay::popClip();
     }
+  }
   input::setGuiInUse(std::exchange(state.held, false) || state.editing);
 }
 

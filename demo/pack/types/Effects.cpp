@@ -20,7 +20,7 @@ namespace client {
 
 namespace {
 
-std::string quoted(std::string_view text) { return "\"" + std::string(text) + "\""; }
+std::string inQuotes(std::string_view text) { return "\"" + std::string(text) + "\""; }
 
 // Reads the fields that an object names; the others keep their usual values.
 class NamedFields final : public ElementFields {
@@ -39,7 +39,7 @@ class NamedFields final : public ElementFields {
   void refuseOthers() const {
     for (const auto& [name, value] : m_object.members())
       if (!std::ranges::count(m_known, name))
-        throw m_file.wrong(value, "there is no " + quoted(name) + " here, but " + join(m_known, ", "));
+        throw m_file.wrong(value, "there is no " + inQuotes(name) + " here, but " + join(m_known, ", "));
   }
   // A list of so many numbers.
   std::vector<float> numbers(const Json& list, size_t count, const std::string& what) const {
@@ -60,20 +60,20 @@ class NamedFields final : public ElementFields {
     const Json* given = take(name);
     if (!given) return;
     value = float(given->number());
-    if (!given->isNumber() || !std::isfinite(value)) throw m_file.wrong(*given, quoted(name) + " is a number");
+    if (!given->isNumber() || !std::isfinite(value)) throw m_file.wrong(*given, inQuotes(name) + " is a number");
   }
   void operator()(const char* name, std::string& value) override {
     if (const Json* given = take(name, Json::Kind::Text, "a text")) value = given->text();
   }
   void operator()(const char* name, Vec3& value) override {
     if (const Json* given = take(name)) {
-      const std::vector<float> parts = numbers(*given, 3, quoted(name) + " is [x, y, z]");
+      const std::vector<float> parts = numbers(*given, 3, inQuotes(name) + " is [x, y, z]");
       value = {parts[0], parts[1], parts[2]};
     }
   }
   void operator()(const char* name, Color& value) override {
     if (const Json* given = take(name)) {
-      const std::vector<float> parts = numbers(*given, 4, quoted(name) + " is [red, green, blue, alpha]");
+      const std::vector<float> parts = numbers(*given, 4, inQuotes(name) + " is [red, green, blue, alpha]");
       value = {parts[0], parts[1], parts[2], parts[3]};
     }
   }
@@ -81,14 +81,14 @@ class NamedFields final : public ElementFields {
  private:
   const Json* take(const char* name, Json::Kind kind, const char* what) {
     const Json* given = take(name);
-    if (given && given->kind() != kind) throw m_file.wrong(*given, quoted(name) + " is " + what);
+    if (given && given->kind() != kind) throw m_file.wrong(*given, inQuotes(name) + " is " + what);
     return given;
   }
   template <class T>
   void whole(const char* name, T& value) {
     const Json* given = take(name, Json::Kind::Whole, "a whole number");
     if (given && (value = T(given->whole())) != given->whole())
-      throw m_file.wrong(*given, quoted(name) + " is out of range");
+      throw m_file.wrong(*given, inQuotes(name) + " is out of range");
   }
   void member(const char* name, int32_t& number, const EnumInfo& members) override {
     const Json* given = take(name);
@@ -97,7 +97,7 @@ class NamedFields final : public ElementFields {
     if (!found) {
       std::vector<std::string> names;
       for (const auto& [one, value] : members.members) names.push_back(one);
-      throw m_file.wrong(*given, quoted(name) + " is one of " + join(names, ", "));
+      throw m_file.wrong(*given, inQuotes(name) + " is one of " + join(names, ", "));
     }
     number = int32_t(*found);
   }
@@ -111,14 +111,14 @@ class NamedFields final : public ElementFields {
 int32_t resourceOf(PackJob& job, const SourceJson& file, const Json& name, const RESOURCE_ELEMENTDATA& element) {
   if (element._eType == eElementType::eSound) {
     if (const int32_t sound = SoundOfEvent(job, element._sResName)) return sound;
-    throw file.wrong(name, "no sound has the event " + quoted(name.text()));
+    throw file.wrong(name, "no sound has the event " + inQuotes(name.text()));
   }
   const bool post = dynamic_cast<const POST_EFFECT_ELEMENTDATA*>(&element);
   const SourceRow* found = job.find(post ? eResType::eTex : eResType::eEffect, element._sResName);
   if (!found && !post) found = job.find(eResType::eModel, element._sResName);
   if (found) return found->row->m_ResID;
   throw file.wrong(name,
-                   std::string("resources.csv has no ") + (post ? "tex " : "effect or model ") + quoted(name.text()));
+                   std::string("resources.csv has no ") + (post ? "tex " : "effect or model ") + inQuotes(name.text()));
 }
 
 void readElement(PackJob& job, const SourceJson& file, const Json& source, ELEMENTCOMBINE_DATA& combine) {
@@ -200,7 +200,7 @@ Bytes PackEffects(PackJob& job) {
     const auto add = [&](const Json& source) {
       const auto combine = readCombine(job, file, source);
       if (const auto other = all.GetElementCombineData(combine->_uID))
-        throw file.wrong(source["_uID"], quoted(other->_strDesc) + " has this number already");
+        throw file.wrong(source["_uID"], inQuotes(other->_strDesc) + " has this number already");
       all.AddCombine(combine->_uID, combine);
     };
     if (file.root.isArray())
