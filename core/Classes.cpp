@@ -74,6 +74,7 @@ void CustomSingleton::describe(ClassOf<CustomSingleton>& c) {
 }
 
 void registerCoreClasses() {
+  registerHelperClasses();
   registerClass<StandIn<GF>>();
   registerClass<StandIn<GlobalConfigIP>>();
   registerClass<StandIn<HardwareConfig>>();

@@ -12,6 +12,8 @@
 namespace client {
 
 void registerCoreClasses();
+// The helpers among them, which that calls.
+void registerHelperClasses();
 
 // In a class's description: opens many static variables, each under its own name.
 #define OPEN_VARIABLES(c, ...) openVariables(c, #__VA_ARGS__, __VA_ARGS__)

@@ -124,9 +124,14 @@ void EngineBridge::SetShadowInfo(bool bTrueWorldShadow, Vec4 dir) {
 static void setCaching(const char* label, bool& flag, bool on, eObjectType objects, int32_t count, eResType resources) {
   if (flag == on) return;
   logInfo(label + toText(flag = on));
-  if (ObjectFactory* factory = ObjectSingleton::Inst()->GetObjectFactory(objects))
+  if (ObjectFactory* factory = ObjectSingleton::Inst()->GetObjectFactory(objects)) {
     factory->Debug_SetCacheMax(on ? count : 0);
-  if (ResourceManager* manager = ResourceSingleton::Inst()->GetManager(resources)) manager->SetCacheTime(on ? 30 : 0);
+    if (!on) factory->ReleaseCache();
+  }
+  if (ResourceManager* manager = ResourceSingleton::Inst()->GetManager(resources)) {
+    manager->SetCacheTime(on ? 30 : 0);
+    if (!on) manager->UnLoadUnRefResource();
+  }
 }
 
 void EngineBridge::Debug_SetCacheModel(bool bCache) {

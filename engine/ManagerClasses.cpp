@@ -12,6 +12,8 @@
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
 #include "resources/download/PackageManager.h"
+#include "resources/tables/AnimationCsv.h"
+#include "resources/types/AnimationResource.h"
 #include "resources/update/VersionManager.h"
 
 namespace client {
@@ -59,9 +61,27 @@ DESCRIBE(RenderSingleton) {
 DESCRIBE(ResourceSingleton) {
   using M = ResourceSingleton;
   c.name("ResourceSingleton").open("Inst", &Inst).METHOD(IsUIDataLoaded).METHOD(GetUIDataLoadProgress);
+  c.METHOD(GetResourceName).METHOD(GetResourceSize).METHOD(GetResourceType).METHOD(GetResourceID);
+  c.METHOD(GetResourceExr).METHOD(GetResourceExrString);
   c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
   c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
   c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+}
+
+DESCRIBE(AnimationCsv) {
+  using M = AnimationCsv;
+  c.name("AnimationCsv").fn("GetAnimationCount", &M::GetAnimationCount).fn("GetAnimIndex", &M::GetAnimIndex);
+  c.fn("GetStandAnimIndex", &M::GetStandAnimIndex).fn("GetAnimNameByIndex", &M::GetAnimNameByIndex);
+  c.fn("IsLoop", +[](int32_t id) { return M::IsLoop(id); });
+  c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
+  c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
+  OPEN_VARIABLES(c, M::s_MaxAnimationNums);
+}
+
+DESCRIBE(AnimationResource) {
+  using M = AnimationResource;
+  c.name("AnimationResource").fn("GetAnimationLife", &M::GetAnimationLife);
+  c.fn("GetAnimationClipLife", &M::GetAnimationClipLife);
 }
 
 DESCRIBE(VersionManager) {
@@ -98,7 +118,8 @@ static void registerStandIns() {
 
 void registerManagerClasses() {
   registerStandIns<CsvWrapperManager, DownLoadHelperManager, LuaSingleton, PackageManager, PhotoSingleton,
-                   RenderSingleton, ResourceSingleton, VersionManager, GameObjectViviableMask, PerformanceProfile>();
+                   RenderSingleton, ResourceSingleton, AnimationCsv, AnimationResource, VersionManager,
+                   GameObjectViviableMask, PerformanceProfile>();
 }
 
 }  // namespace client

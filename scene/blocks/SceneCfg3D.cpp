@@ -47,12 +47,6 @@ void SceneCfg3D::CheckBlocks() const {
       BlockIO::Require(index < entities, "the quadtree names an entity that isn't there");
   });
 
-  const MergeDataManager* merges = m_sceneMergeData->m_manager.get();
-  for (const auto* infos : {&m_staticInfoData->m_entityInfo, &m_staticInfoData->m_farEntityInfo})
-    for (const SceneEntityStaticInfo& info : *infos)
-      BlockIO::Require(!info.m_merged || (merges && merges->Find(info.m_mergedGroup, info.m_mergedIndex)),
-                       "an entity names a merged mesh that isn't there");
-
   const size_t cells = m_terrainBlockData->m_data.size();
   for (const BlockPackage& package : m_dynamicBlockData->m_blockPackage)
     for (const BlockPackage::Run& run : package.m_runs)

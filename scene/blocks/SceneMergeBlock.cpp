@@ -1,5 +1,7 @@
 #include "scene/blocks/SceneMergeBlock.h"
 
+#include <algorithm>
+
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
 
@@ -62,33 +64,25 @@ void MergeDataManager::Layout(BlockIO& io) {
   io.list<uint16_t>(m_group, 61);
   io.list<uint16_t>(m_flashGroup, 61);
   io.list<uint16_t>(m_static, 46);
-  check();
+  findDamage();
 }
 
-void MergeDataManager::check() const {
-  const auto checkItem = [this](const MergeItem& item) {
-    BlockIO::Require(size_t(item.m_textureIndex) < m_textures.size(), "a merged mesh names a texture that isn't there");
-    BlockIO::Require(size_t(item.m_shaderIndex) < m_shaderIndecies.size(),
-                     "a merged mesh names a shader that isn't there");
+void MergeDataManager::findDamage() {
+  const auto hasLook = [this](const MergeItem& item) {
+    return size_t(item.m_textureIndex) < m_textures.size() && size_t(item.m_shaderIndex) < m_shaderIndecies.size();
   };
-  const auto checkMesh = [this](int32_t index) {
-    BlockIO::Require(size_t(index) < m_meshes.size(), "a merged mesh names a source that isn't there");
+  const auto hasMesh = [this](const auto& item) { return size_t(item.m_meshIndex) < m_meshes.size(); };
+  const auto check = [&](MergeGroup& group) {
+    group.m_damaged = !hasLook(group) || !std::ranges::all_of(group.m_meshes, hasMesh);
   };
-  const auto checkGroup = [&](const MergeGroup& group) {
-    checkItem(group);
-    for (const MergeDynamicMesh& copies : group.m_meshes) checkMesh(copies.m_meshIndex);
-  };
-  for (const MergeGroup& group : m_group) checkGroup(group);
-  for (const MergeGroup& group : m_flashGroup) checkGroup(group);
-  for (const MergeStaticMesh& one : m_static) {
-    checkItem(one);
-    checkMesh(one.m_meshIndex);
-  }
+  std::ranges::for_each(m_group, check);
+  std::ranges::for_each(m_flashGroup, check);
+  for (MergeStaticMesh& one : m_static) one.m_damaged = !hasLook(one) || !hasMesh(one);
 }
 
 const MergeItem* MergeDataManager::Find(int32_t kind, int32_t index) const {
   const auto in = [index](const auto& items) -> const MergeItem* {
-    return size_t(index) < items.size() ? &items[size_t(index)] : nullptr;
+    return size_t(index) < items.size() && !items[size_t(index)].m_damaged ? &items[size_t(index)] : nullptr;
   };
   switch (kind) {
     case eMergeKind::eStaticMesh:

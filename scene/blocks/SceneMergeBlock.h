@@ -1,5 +1,6 @@
 // SceneMergeBlock: the small things of a scene that are drawn together: their meshes, once each, and where they stand.
-// DynamicMergeManager makes objects of them. Nothing changes after reading, and all indices are checked by then.
+// DynamicMergeManager makes objects of them. Nothing changes after reading, and all indices are checked by then:
+// an item with a wrong one is found by nobody.
 #pragma once
 
 #include <memory>
@@ -44,6 +45,7 @@ struct MergeDynamicMesh {
 // What becomes one object. Its texture and shader are places in the lists of the MergeDataManager.
 struct MergeItem {
   int32_t m_textureIndex = 0, m_shaderIndex = 0;
+  bool m_damaged = false;  // it names something that isn't there
 };
 
 struct MergeStaticMesh : MergeItem, MergePlace {
@@ -94,12 +96,12 @@ struct MergeDataManager {
   std::vector<FlashMergeGroup> m_flashGroup;
   std::vector<MergeStaticMesh> m_static;
 
-  // In the list of an eMergeKind; none when there is no such item.
+  // In the list of an eMergeKind; none when there is no such item or it is damaged.
   const MergeItem* Find(int32_t kind, int32_t index) const;
   void Layout(BlockIO& io);
 
  private:
-  void check() const;
+  void findDamage();
 };
 
 class SceneMergeBlock final : public SceneDataBlock {

@@ -90,12 +90,18 @@ void Path3D::OptimizePath(Path& paths) {
 bool Path3D::FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths) {
   constexpr float kFogCost = 10.5f;
   AStarSearch search{.grid = m_grid, .from = m_grid.CellAt(from), .to = m_grid.CellAt(to), .maxStep = maxPath};
-  if (m_rules.logicCheck && (m_rules.useLogicCheck || !m_doors->m_enable))
-    search.allowed = [this](Cell cell) { return !vetoed(cell); };
+  Scratch own = std::exchange(m_scratch, {});  // the veto may search, too
+  if (m_rules.logicCheck && (m_rules.useLogicCheck || !m_doors->m_enable)) {
+    own.answers.assign(m_grid.blocks().size(), Answer::Unasked);
+    search.allowed = [this, &answers = own.answers](Cell cell) {
+      Answer& answer = answers[m_grid.Index(cell)];
+      if (answer == Answer::Unasked) answer = vetoed(cell) ? Answer::No : Answer::Yes;
+      return answer == Answer::Yes;
+    };
+  }
   // For searches the fog lies a cell nearer to the origin than for lines.
   if (m_rules.inFog) search.costOfLeaving = [this](Cell cell) { return inFog(cell + 1) ? kFogCost : 0; };
 
-  Scratch own = std::exchange(m_scratch, {});  // the veto may search, too
   const bool found = search.Run(own.cache, own.way);
   for (const Cell& cell : own.way) paths.Add(OnTheFloor(m_grid.CornerOf(cell)));
   m_scratch = std::move(own);

@@ -83,8 +83,10 @@ class Path3D {
   std::shared_ptr<const RoadPointData> m_roads;
   std::shared_ptr<PathPointMap> m_pointMap;
 
+  enum class Answer : uint8_t { Unasked, Yes, No };
   struct Scratch {
     AStarCache cache;
+    std::vector<Answer> answers;  // of the veto, by PathGrid::Index, during one search
     std::vector<Cell> way;
   } m_scratch;
   Cell m_lastArrival{-1, -1};

@@ -1,5 +1,6 @@
 #include "scene/streaming/SceneEntity.h"
 
+#include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "scene/merging/DynamicMergeManager.h"
 
@@ -10,6 +11,8 @@ SceneEntity::SceneEntity(int32_t index, std::shared_ptr<ObjectBaseInfo> record, 
   if (!staticInfo.m_merged) return;
   m_mergeData = std::make_shared<MergeObjectData>(staticInfo.m_mergedIndex, true, staticInfo.m_mergedGroup);
   m_info->m_uResID = DynamicMergeManager::GetResourceID(*m_mergeData);
+  m_refused = m_info->m_uResID == 0;
+  if (m_refused) LDebug::Error("an object is left out, as its merged mesh isn't there or is damaged: ", index);
 }
 
 ObjectBaseInfo* SceneEntity::GetCloneInfo() const {

@@ -382,15 +382,16 @@ ShaderPack::Files ShaderPack::readArchive(ByteView zip) {
   return files;
 }
 
-std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row, const Files& files) {
+std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row,
+                                                       const std::shared_ptr<const Files>& files) {
   auto out = std::make_unique<Shader::Programs>();
-  const auto source = files.find(row.family + ".glsl");
-  const auto common = files.find("common.glsl");
-  if (source == files.end() || common == files.end()) fault("there is no " + row.family + ".glsl or no common.glsl");
+  const auto source = files->find(row.family + ".glsl");
+  const auto common = files->find("common.glsl");
+  if (source == files->end() || common == files->end()) fault("there is no " + row.family + ".glsl or no common.glsl");
   out->shaderName = row.name;
   out->family = row.family;
-  out->source = source->second;
-  out->common = common->second;
+  out->source = {files, &source->second};
+  out->common = {files, &common->second};
   out->switches = row.switches;
   out->keywords = row.keywords;
   out->passes = row.passes;
@@ -446,9 +447,10 @@ std::vector<Shader*> ShaderPack::add(const Files& files, std::vector<std::string
   for (const std::string& line : manifest.faults) report(line);
 
   static uint32_t revisions = 0;
+  const auto kept = std::make_shared<const Files>(files);
   std::vector<Shader*> out;
   for (const ShaderRow& row : manifest.rows) try {
-      auto compiled = programs(row, files);
+      auto compiled = programs(row, kept);
       Ref<Shader>& known = allShaders()[row.name];
       if (!known) known = create<Shader>();
       Shader& shader = *known;

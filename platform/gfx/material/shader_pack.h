@@ -65,7 +65,7 @@ class ShaderPack {
  private:
   static void loadOwn();
   static std::vector<Shader*> add(const Files& files, std::vector<std::string>* faults = nullptr);
-  static std::unique_ptr<Shader::Programs> programs(const ShaderRow& row, const Files& files);
+  static std::unique_ptr<Shader::Programs> programs(const ShaderRow& row, const std::shared_ptr<const Files>& files);
 };
 
 }  // namespace platform

@@ -116,7 +116,7 @@ const Program* Shader::Programs::get(int pass, uint64_t wanted, int bonesAVertex
   defines += define(std::string("STATE_") + blendName(states[size_t(pass)].blend));
 
   // The family's own lines keep their numbers in the driver's complaints.
-  const std::string body = common + declarations + "#line 1\n" + source;
+  const std::string body = *common + declarations + "#line 1\n" + *source;
   std::string log;
   const std::string vertex = bonesAVertex ? define("SKINNED=" + std::to_string(bonesAVertex)) + body +
                                                 "\n#undef main\nvoid main() { skinVertex(); skinnedMain(); }\n"

@@ -43,7 +43,8 @@ struct BlockLayout {
 };
 
 struct Shader::Programs {
-  std::string shaderName, family, common, source, declarations;
+  std::string shaderName, family, declarations;
+  std::shared_ptr<const std::string> common, source;  // shared with the others of its pack
   std::vector<std::string> switches, keywords;
   std::vector<ShaderPass> passes;
   std::vector<PassState> states;

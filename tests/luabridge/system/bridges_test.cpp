@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/Classes.h"
 #include "core/Hooks.h"
 #include "core/config/BuildConfig.h"
 #include "core/storage/SettingBridge.h"
@@ -177,6 +178,7 @@ TEST_F(Bridges, LogFilesAreUploadedByScripts) {
 
 TEST_F(Bridges, MembersByName) {
   if (!findClass("CCore.Config.BuildConfig")) registerClass<BuildConfig>();
+  if (!findClass("MathEx")) registerHelperClasses();
   const std::string before = BuildConfig::appVersionStr;
   setLogEnabled(false);
   const std::pair<const char*, const char*> cases[] = {
@@ -187,6 +189,9 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('CCore.Config.BuildConfig', 'none'):sub(1, 9)", "error:___"},
       {"ReflectCall('NoClass', 'none'):sub(1, 9)", "error:___"},
       {"ReflectCallInst('CCore.Config.BuildConfig', 'none', nil, 'none'):sub(1, 9)", "error:___"},
+      {"ReflectCall('MathEx', 'ClampInt', 7, 1, 5)", "5"},
+      {"ReflectCall('StringProxy', 'ReplaceOne', 'a-b', '-', '+')", "a+b"},
+      {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCallInstObj(nil, 'name')", "error:___ReflectCallInstObj instObj null"},
   };
   for (const auto& [call, result] : cases)

@@ -1,5 +1,6 @@
 // Moving, turning and playing animations.
 #include "components/picking/PhysicsWorld.h"
+#include "engine/EngineBridge.h"
 #include "tests/objects/object_world.h"
 
 namespace client {
@@ -164,6 +165,22 @@ TEST_F(Animations, ARevivedModelPlaysWhatItsNewOwnerAsksFor) {
   ResourceSingleton::UnLoadUnRefResource();
   ResourceSingleton::UnLoadUnRefResource();
   EXPECT_EQ(resources.GetManager(eResType::eAnim)->GetResourcesNums(), 0);
+}
+
+TEST_F(Animations, WithoutACacheNothingThatIsUnusedStays) {
+  ObjectFactory& factory = *objects.GetObjectFactory(eObjectType::eModelObject);
+  const ResourceManager& models = *resources.GetManager(eResType::eModel);
+  remove(standing(), true);
+  run();
+  ASSERT_EQ(factory.GetCacheObjectNums(), 1);
+  ASSERT_EQ(models.GetResourcesNums(), 1);
+  EngineBridge::Debug_SetCacheModel(false);
+  EXPECT_EQ(factory.GetCacheObjectNums(), 0);
+  EXPECT_EQ(models.GetResourcesNums(), 0);
+  remove(standing(), true);
+  run();
+  EXPECT_EQ(factory.GetCacheObjectNums(), 0);
+  EngineBridge::Debug_SetCacheModel(true);
 }
 
 }  // namespace

@@ -108,8 +108,6 @@ TEST_F(SceneFile, NoCutIsTakenForWholeAndNoWrongByteDoesHarm) {
 TEST_F(SceneFile, WhatNamesSomethingThatIsNotThereFailsIt) {
   const std::pair<const char*, void (*)(SceneCfg3D&)> faults[] = {
       {"entity", [](SceneCfg3D& f) { f.m_quadTreeData->m_root.m_childs[0].m_indecies = {4}; }},
-      {"merged item", [](SceneCfg3D& f) { f.m_staticInfoData->m_entityInfo[1].m_mergedIndex = 1; }},
-      {"merge block", [](SceneCfg3D& f) { f.m_sceneMergeData->m_manager = nullptr; }},
       {"cell", [](SceneCfg3D& f) { f.m_dynamicBlockData->m_blockPackage[0].m_runs[0].m_right = 256; }}};
   for (const auto& [what, spoil] : faults) {
     SceneCfg3D file(sampleRow());

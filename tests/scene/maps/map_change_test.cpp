@@ -117,6 +117,7 @@ TEST_F(Maps, WhatIsMissingInOneFailsAlone) {
            f.m_lightMapData->m_vTexIndecies = {777};
            f.m_plantData->m_dInnerData.VDetails()[0].m_textureId = 778;
            f.m_sceneMergeData->m_manager->m_group[0].m_verticesCount = 5;
+           f.m_sceneMergeData->m_manager->m_static[0].m_meshIndex = 9;
          }));
   addMap(2, sample([](SceneCfg3D& f) {
            f.DeleteDataBlock(SceneDBType3D::s_Plant.Identity);
@@ -126,8 +127,9 @@ TEST_F(Maps, WhatIsMissingInOneFailsAlone) {
   ASSERT_TRUE(arrive());
   EXPECT_TRUE(shown("0_near") && shown("3_fgm"));
   runUntil([&] { return errorsWith("holds more than it says") > 0; });  // a worker finds that out
-  EXPECT_FALSE(shown("2_ngm"));
-  for (const char* text : {"12345", "777", "778", "holds more than it says"}) EXPECT_GE(errorsWith(text), 1) << text;
+  EXPECT_FALSE(shown("1_msm") || shown("2_ngm"));
+  for (const char* text : {"12345", "777", "778", "holds more than it says", "is damaged: 1"})
+    EXPECT_GE(errorsWith(text), 1) << text;
   const size_t told = errors.size();
   run(5);
   EXPECT_EQ(errors.size(), told);

@@ -1,4 +1,6 @@
 // Ways across a loaded map, and the roads in its file.
+#include <map>
+
 #include "platform/object/find.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/blocks/BlockIO.h"
@@ -80,7 +82,9 @@ TEST_F(Ways, LeadRoundWallsAndClosedDoors) {
 
 TEST_F(Ways, TheVetoMayCloseThemSearchAndLeaveTheMap) {
   std::function<void()> meanwhile;
-  scene.SetLogicCheck([&](float x, float) {
+  std::map<std::pair<float, float>, int> asked;
+  scene.SetLogicCheck([&](float x, float z) {
+    ++asked[{x, z}];
     if (meanwhile && x == 6) std::exchange(meanwhile, {})();
     return x != 10;
   });
@@ -90,7 +94,9 @@ TEST_F(Ways, TheVetoMayCloseThemSearchAndLeaveTheMap) {
 
   const std::shared_ptr<Path3D> finder = Map3D::CurrentPaths();
   MapPath alone, disturbed;
+  asked.clear();
   ASSERT_TRUE(finder->FindAStarPath({1, 8}, {9, 8}, INT32_MAX, alone));
+  for (const auto& [place, times] : asked) EXPECT_EQ(times, 1) << place.first << ", " << place.second;
   meanwhile = [&] {
     finder->FindAStarPath({9, 2}, {0, 15}, INT32_MAX, path);
     scene.UnloadCurrentScene();
