@@ -24,7 +24,7 @@ TEST(ShadersTest, AllCompileAndLink) {
   // Any shader may be put on a figure. Skinning is the same for all of a source.
   std::set<std::string> skinned;
   for (Shader* shader : all)
-    if (skinned.insert(shader->programs().source).second)
+    if (skinned.insert(*shader->programs().source).second)
       EXPECT_TRUE(shader->programs().get(0, 0, 4)) << shader->name();
 }
 
