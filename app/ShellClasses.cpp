@@ -22,9 +22,6 @@ EngineBridge& engine() {
 
 }  // namespace
 
-#define DESCRIBE(T) \
-  template <>       \
-  void StandIn<T>::describe(ClassOf<StandIn>& c)
 // Of the class that is named M there.
 #define FUNCTION(name) fn(#name, &M::name)
 
@@ -145,14 +142,8 @@ DESCRIBE(SafeAreaUtils) {
 }
 
 void registerShellClasses() {
-  registerClass<StandIn<ClickStreamMgr>>();
-  registerClass<StandIn<CommonUtil>>();
-  registerClass<StandIn<EngineBridge>>();
-  registerClass<StandIn<ExtraPackageLoaderController>>();
-  registerClass<StandIn<Global>>();
-  registerClass<StandIn<GlobalData>>();
-  registerClass<StandIn<PhoneInterface>>();
-  registerClass<StandIn<SafeAreaUtils>>();
+  registerStandIns<ClickStreamMgr, CommonUtil, EngineBridge, ExtraPackageLoaderController, Global, GlobalData,
+                   PhoneInterface, SafeAreaUtils>();
 }
 
 }  // namespace client

@@ -18,15 +18,13 @@ const std::string* asVariable(const std::string_view& constant) {
   return &copies.emplace_back(constant);
 }
 
-template <>
-void StandIn<GF>::describe(ClassOf<StandIn>& c) {
+DESCRIBE(GF) {
   c.name("GF").open("Timer", &GF::Timer).open("MTimer", &GF::MTimer).open("RealTimer", &GF::RealTimer);
   c.open("RealtimeSinceStartup", &GF::RealtimeSinceStartup).fn("FloorDoubleUint", &GF::FloorDoubleUint);
   OPEN_VARIABLES(c, GF::INT32_MAX_VALUE);
 }
 
-template <>
-void StandIn<GlobalConfigIP>::describe(ClassOf<StandIn>& c) {
+DESCRIBE(GlobalConfigIP) {
   using IP = GlobalConfigIP;
   c.name("GlobalConfigIP").fn("IsIP", &IP::IsIP);
   c.fn("GetHttpPort", &IP::GetHttpPort).fn("GetHttpsPort", &IP::GetHttpsPort);
@@ -34,16 +32,14 @@ void StandIn<GlobalConfigIP>::describe(ClassOf<StandIn>& c) {
                  IP::s_sourceAddress);
 }
 
-template <>
-void StandIn<HardwareConfig>::describe(ClassOf<StandIn>& c) {
+DESCRIBE(HardwareConfig) {
   using H = HardwareConfig;
   c.name("HardwareConfig").fn("GetPhoneLevel", &H::GetPhoneLevel).fn("GetSystemInfo", &H::GetSystemInfo);
   c.fn("GetGraphicsDeviceLevel", +[] { return H::GetGraphicsDeviceLevel(); });
   c.fn("GetIOSDeviceLevel", +[] { return H::GetIOSDeviceLevel(); });
 }
 
-template <>
-void StandIn<LDebug>::describe(ClassOf<StandIn>& c) {
+DESCRIBE(LDebug) {
   using Text = const std::string&;
   c.name("LDebug").open("LogPassLevel", &LDebug::LogPassLevel, &LDebug::setLogPassLevel);
   c.fn("Log", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Log(pre, info, end, level); });
@@ -51,8 +47,7 @@ void StandIn<LDebug>::describe(ClassOf<StandIn>& c) {
   c.fn("Error", +[](Text info, Text end) { LDebug::Error(info, end); });
 }
 
-template <>
-void StandIn<ProjectVx>::describe(ClassOf<StandIn>& c) {
+DESCRIBE(ProjectVx) {
   c.name("ProjectVx").open("Project", &ProjectVx::Project, &ProjectVx::setProject).open("IsTrunk", &ProjectVx::IsTrunk);
   OPEN_VARIABLES(c, ProjectVx::s_AllProject);
 }
@@ -75,11 +70,7 @@ void CustomSingleton::describe(ClassOf<CustomSingleton>& c) {
 
 void registerCoreClasses() {
   registerHelperClasses();
-  registerClass<StandIn<GF>>();
-  registerClass<StandIn<GlobalConfigIP>>();
-  registerClass<StandIn<HardwareConfig>>();
-  registerClass<StandIn<LDebug>>();
-  registerClass<StandIn<ProjectVx>>();
+  registerStandIns<GF, GlobalConfigIP, HardwareConfig, LDebug, ProjectVx>();
   registerClass<CustomSingleton>();
   registerClass<DataConfig>();
   registerClass<EngineQualitySet>();

@@ -34,17 +34,25 @@ void openVariables(ClassOf<T>& c, std::string_view names, V&... variables) {
 
 // Stands in the registry for a class that has no description of its own: one of static members only, or a manager.
 //
-//   template <>
-//   void StandIn<VideoSingleton>::describe(ClassOf<StandIn>& c) {
+//   DESCRIBE(VideoSingleton) {
 //     c.name("VideoSingleton").open("Inst", &Inst).fn("VideoStop", onInst<&VideoSingleton::VideoStop>);
 //   }
-//   registerClass<StandIn<VideoSingleton>>();
+//   registerStandIns<VideoSingleton>();
 template <class T>
 struct StandIn {
   static void describe(ClassOf<StandIn>& c);
   // What scripts hold for the manager; it never dangles. None while there is no manager.
   static std::shared_ptr<StandIn> Inst() { return T::Inst() ? std::make_shared<StandIn>() : nullptr; }
 };
+
+#define DESCRIBE(T) \
+  template <>       \
+  void StandIn<T>::describe(ClassOf<StandIn>& c)
+
+template <class... T>
+void registerStandIns() {
+  (registerClass<StandIn<T>>(), ...);
+}
 
 template <class T>
 T& theInst() {

@@ -12,9 +12,6 @@
 
 namespace client {
 
-#define DESCRIBE(T) \
-  template <>       \
-  void StandIn<T>::describe(ClassOf<StandIn>& c)
 // Of the class that is named M there.
 #define FUNCTION(name) fn(#name, &M::name)
 
@@ -71,11 +68,6 @@ DESCRIBE(StringProxy) {
 DESCRIBE(WorldType) {
   using M = WorldType;
   c.name("WorldType").FUNCTION(IntToType).FUNCTION(_IntToType).FUNCTION(TypeToString).FUNCTION(WorldTypeToLayerIndex);
-}
-
-template <class... T>
-static void registerStandIns() {
-  (registerClass<StandIn<T>>(), ...);
 }
 
 void registerHelperClasses() {

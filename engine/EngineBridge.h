@@ -16,29 +16,19 @@
 
 #include <cstdint>
 #include <memory>
-#include <span>
 #include <string>
 #include <vector>
 
 #include "core/config/EngineQualitySet.h"
 #include "core/config/Enumerations.h"
-#include "core/workers/ThreadPoolSingleton.h"
 #include "engine/EngineForwards.h"
 #include "engine/Stage.h"
-#include "objects/engine/ObjectCallbacks.h"
 #include "platform/base/delegate.h"
 #include "platform/base/value.h"
 #include "render/post/PostEffectType.h"
 
-namespace platform {
-class Camera;
-class RenderTexture;
-class SceneObject;
-}  // namespace platform
-
 namespace client {
 
-class KerrowStream;
 class LoadProcess;
 class SingletonManager;
 

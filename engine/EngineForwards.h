@@ -36,6 +36,7 @@ class KerrowStream;
 struct PickResultCollection;
 
 using OnDynamicResourceLoaded = Delegate<void(const std::shared_ptr<KerrowStream>&)>;
+
 class EngineForwards {
  public:
   // --- The main camera, and those of other worlds

@@ -18,9 +18,6 @@
 
 namespace client {
 
-#define DESCRIBE(T) \
-  template <>       \
-  void StandIn<T>::describe(ClassOf<StandIn>& c)
 // Of the manager that is named M there.
 #define METHOD(name) fn(#name, onInst<&M::name>)
 
@@ -109,11 +106,6 @@ DESCRIBE(PerformanceProfile) {
                  M::CurFloatStringObjectNodeNums, M::CurFrameObjectWrapperNums, M::CurFrameObjectCacheNums,
                  M::CurFrameDisplayObjectVxNums, M::CurResourceNums, M::CurResourceInternalMemory,
                  M::CurResourceVideoMemory, M::s_128MB, M::s_256MB, M::s_512MB, M::s_1G, M::s_2G);
-}
-
-template <class... T>
-static void registerStandIns() {
-  (registerClass<StandIn<T>>(), ...);
 }
 
 void registerManagerClasses() {

@@ -11,8 +11,7 @@
 
 namespace client {
 
-template <>
-void StandIn<Localization>::describe(ClassOf<StandIn>& c) {
+DESCRIBE(Localization) {
   c.name("Localization").open("Inst", +[] { return std::make_shared<StandIn>(); });
   c.fn("Get", +[](const std::string& key) { return Localization::Inst().Get(key); });
 }
@@ -22,7 +21,7 @@ void registerLanguageClasses() {
   registerClass<ImageLocalizationEx>();
   registerClass<LabelLocalization>();
   registerClass<LanguageSingleton>();
-  registerClass<StandIn<Localization>>();
+  registerStandIns<Localization>();
   registerClass<UILabelMark>();
   registerClass<UILocalize>();
 }
