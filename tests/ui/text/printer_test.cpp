@@ -174,8 +174,13 @@ TEST_F(Printing, TheTintsTransparencyCountsOnce) {
   for (const bool gradient : {false, true})
     for (const bool multiply : {false, true}) {
       settings.gradient = gradient;
-      Print(settings, u"a[i]b[/i][FF0000]c[00FF00]d[c]e", fresh(), multiply);
+      const char16_t* const text = u"a[i]b[/i][FF0000]c[00FF00]d[c]e";
+      Print(settings, text, fresh(), multiply);
       EXPECT_EQ(std::ranges::count(cols, 0.5f, &Color::a), 20) << gradient << multiply;
+      PrintForGradient3(settings, text, fresh(), multiply);
+      EXPECT_EQ(std::ranges::count(cols, 0.5f, &Color::a), 30) << gradient << multiply;
+      PrintForGradient3(settings, u"[u]a", fresh(), multiply);
+      EXPECT_EQ(std::ranges::count(cols, 0.5f * 2, &Color::a), 6) << "its line fades, too " << gradient << multiply;
     }
 }
 

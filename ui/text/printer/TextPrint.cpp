@@ -15,40 +15,38 @@ float between(float value, float a, float b) { return std::max(std::min(a, b), s
 float fraction(float value, float a, float b) { return a == b ? 0 : (value - a) / (b - a); }
 
 // The forms of UILabel and UIComplexLabel: a tag's colour takes the place of the gradient, or is multiplied into it.
+// The tint's transparency counts once in each of their colours.
 class LabelPrinter : public Printer {
- protected:
+ public:
   LabelPrinter(const TextSettings& settings, TextVertices out, bool multiply)
-      : Printer(settings, out, multiply ? Color::white() : settings.tint), multiply_(multiply) {}
+      : Printer(settings, out, multiply ? Color::white() : settings.tint), multiply_(multiply) {
+    markup_.colors.front().a = 1;  // or tags would take it over, too
+  }
 
+ protected:
+  void recolor() override {
+    color_ = tagColor(multiply_);
+    if (!multiply_ && !markup_.ignoreColor) color_.a *= tint_.a;
+    color_.a *= outerAlpha();
+  }
   Vec4 gradientColor(const Color& own) const {
     if (multiply_) return Vec4(own) * color_;
-    return markup_.colors.size() == 1 ? Vec4(own) : color_;
+    return markup_.colors.size() == 1 ? withAlpha(Vec4(own), own.a * tint_.a) : color_;
   }
-  Vec4 flatLineColor() const { return withAlpha(color_, color_.a * mBoldAlpha); }
+  static Vec4 lineColor(const Vec4& text) { return withAlpha(text, text.a * mBoldAlpha); }
 
   const bool multiply_;
 };
 
 class PlainPrinter : public LabelPrinter {
  public:
-  PlainPrinter(const TextSettings& settings, TextVertices out, bool multiply) : LabelPrinter(settings, out, multiply) {
-    markup_.colors.front().a = 1;  // the tint's alpha is counted once, by recolor()
-    setGradient();
-  }
+  using LabelPrinter::LabelPrinter;
 
  private:
-  void recolor() override {
-    color_ = tagColor(multiply_);
-    if (!multiply_ && !markup_.ignoreColor) color_.a *= tint_.a;
-    color_.a *= outerAlpha();
-    setGradient();
+  Vec4 shade(float y) const {
+    if (!settings_.gradient) return color_;
+    return lerp(gradientColor(settings_.gradientBottom), gradientColor(settings_.gradientTop), gradientHeight(y));
   }
-  void setGradient() {
-    const float alpha = !multiply_ && markup_.colors.size() == 1 ? tint_.a : 1;
-    bottom_ = gradientColor(settings_.gradientBottom) * Vec4(1, 1, 1, alpha);
-    top_ = gradientColor(settings_.gradientTop) * Vec4(1, 1, 1, alpha);
-  }
-  Vec4 shade(float y) const { return settings_.gradient ? lerp(bottom_, top_, gradientHeight(y)) : color_; }
 
   void drawGlyph(const GlyphInfo& glyph, const Box& box) override {
     if (isPacked(glyph))
@@ -58,23 +56,16 @@ class PlainPrinter : public LabelPrinter {
   }
   void drawLine(const GlyphInfo& dash, const Box& box) override {
     const float top = markup_.strike ? box.yA : std::max(box.yA, box.yB) - offsetUnderLine;
-    const auto color = [&](float y) { return settings_.gradient ? withAlpha(shade(y), mBoldAlpha) : flatLineColor(); };
-    emitLineQuad(dash, {box.left, top, box.right, top - lineSizeHeight}, color(dash.v0.y), color(dash.v1.y));
+    emitLineQuad(dash, {box.left, top, box.right, top - lineSizeHeight}, lineColor(shade(dash.v0.y)),
+                 lineColor(shade(dash.v1.y)));
   }
-
-  Vec4 bottom_, top_;
 };
 
 class Gradient3Printer : public LabelPrinter {
  public:
-  Gradient3Printer(const TextSettings& settings, TextVertices out, bool multiply)
-      : LabelPrinter(settings, out, multiply) {}
+  using LabelPrinter::LabelPrinter;
 
  private:
-  void recolor() override {
-    color_ = tagColor(multiply_);
-    color_.a *= outerAlpha();
-  }
   Vec4 shade(float t) const {
     if (!settings_.gradient) return color_;
     const Vec4 middle = gradientColor(settings_.gradientMiddle);
@@ -101,7 +92,7 @@ class Gradient3Printer : public LabelPrinter {
     const float top = box.yA - (markup_.strike ? 0 : offsetUnderLine), bottom = top - lineSizeHeight;
     const float y = lerp(bottom, top, split_), u = (dash.u0.x + dash.u2.x) * 0.5f;
     const float tA = gradientHeight(dash.v0.y), tB = gradientHeight(dash.v1.y);
-    const auto color = [&](float t) { return settings_.gradient ? withAlpha(shade(t), mBoldAlpha) : flatLineColor(); };
+    const auto color = [&](float t) { return lineColor(shade(t)); };
     const Vec4 a = color(tA), middle = color(std::abs(tB - tA) < 0.5f ? tA + (tB - tA) / 2 : 0.5f), b = color(tB);
     const Vec2 uvMiddle(u, lerp(dash.u0.y, dash.u2.y, split_));
     emit({{{box.left, top}, {u, dash.u0.y}, a},
