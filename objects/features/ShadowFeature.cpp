@@ -2,6 +2,7 @@
 
 #include "components/GameObjectOption.h"
 #include "core/config/EngineQualitySet.h"
+#include "objects/ObjectSingleton.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
@@ -68,7 +69,8 @@ void ShadowFeature::_ReapplySetting() {
 }
 
 Vec4 ShadowFeature::blob() const {
-  if (!m_object->IsVisible()) return {};
+  const bool shielded = m_object->IsShield() && !ObjectSingleton::sForceShowShadowWhenShield;
+  if (!m_object->IsVisible() || shielded) return {};
   const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }

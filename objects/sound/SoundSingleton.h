@@ -66,8 +66,8 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   void PauseAll() { setAllPaused(true); }
   void ResumeAll() { setAllPaused(false); }
   void SetupAudioListener(SceneObject& cameraObject);
-  // None when plain clips are played.
-  Studio* studio() const { return m_studio.get(); }
+  // None when plain clips are played, and in tools, which only read banks.
+  static Studio* studio() { return Inst() ? Inst()->m_studio.get() : nullptr; }
 
   // --- Events
 

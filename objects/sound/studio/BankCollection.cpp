@@ -11,13 +11,6 @@
 
 namespace client {
 
-namespace {
-
-// None in tools, which only read banks.
-Studio* theStudio() { return SoundSingleton::Inst() ? SoundSingleton::Inst()->studio() : nullptr; }
-
-}  // namespace
-
 // --- Banks
 
 void BankData::Read(KerrowStream& stream, bool readData) {
@@ -36,7 +29,7 @@ void BankData::Save(KerrowStream& stream, bool saveData) const {
 
 void BankData::_CreateBank() try {
   m_bank = std::make_shared<const Bank>(m_data);
-  if (Studio* studio = theStudio()) studio->add(m_bank);
+  if (Studio* studio = SoundSingleton::studio()) studio->add(m_bank);
 } catch (const Error& e) {
   LDebug::Error("加载Bank" + m_name + "失败 内容", e.what());
 }
@@ -58,8 +51,8 @@ bool FModSoundResource::_LoadByCustom() {
 }
 
 void FModSoundResource::OnLoaded(int32_t nUseData) {
-  m_bLoaded = m_bank && theStudio();
-  if (m_bLoaded) theStudio()->add(m_bank);
+  m_bLoaded = m_bank && SoundSingleton::studio();
+  if (m_bLoaded) SoundSingleton::studio()->add(m_bank);
   Resource::OnLoaded(nUseData);
 }
 
@@ -83,7 +76,7 @@ void FModEvent::Save(KerrowStream& stream) const {
 }
 
 bool FModEvent::LoadEventDescription() {
-  const bool there = theStudio() && theStudio()->has(m_eventPath);
+  const bool there = SoundSingleton::studio() && SoundSingleton::studio()->has(m_eventPath);
   if (!there && !m_bMissing)
     LDebug::Error("加载事px件描述时出错: event path:" + m_eventPath + " bank资源id:", m_data->m_resID);
   m_bMissing = !there;
@@ -135,13 +128,13 @@ std::vector<float> BankCollection::StopRecordVoice() {
 int32_t BankCollection::PlayVoice(const std::vector<float>& samples, int32_t channels, int32_t frequency, float volume,
                                   OnStopPlayVoice onStop) {
   StopPlayVoice();
-  Volume* record = theStudio() ? theStudio()->volume("bus:/Record") : nullptr;
+  Volume* record = SoundSingleton::studio() ? SoundSingleton::studio()->volume("bus:/Record") : nullptr;
   if (!record) LDebug::Error("加载px失败 错误内容:", "no bank has bus:/Record");
   if (!record || !IsVoiceForm(channels, frequency)) return 0;
   record->set(volume);
   std::vector<int16_t> whole(samples.size() - samples.size() % size_t(channels));
   toSamples(std::span(samples).first(whole.size()), whole.data());
-  _chVoice = theStudio()->play(Sound::fromSamples(std::move(whole), channels, frequency), *record);
+  _chVoice = SoundSingleton::studio()->play(Sound::fromSamples(std::move(whole), channels, frequency), *record);
   onStopPlayVoice = std::move(onStop);
   return 1;
 }

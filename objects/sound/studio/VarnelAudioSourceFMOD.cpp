@@ -27,7 +27,7 @@ void VarnelAudioSourceFMOD::ForgetSoundEvent() {
 
 void VarnelAudioSourceFMOD::Play() {
   if (m_playing) m_playing->stop();  // it begins again
-  Studio* studio = SoundSingleton::Inst() ? SoundSingleton::Inst()->studio() : nullptr;
+  Studio* studio = SoundSingleton::studio();
   if (!studio || m_eventPath.empty()) return;
   m_settings.position = transform().position();
   m_playing = studio->play(m_eventPath, m_settings);

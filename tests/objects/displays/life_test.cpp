@@ -184,7 +184,11 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   EXPECT_EQ(blob(), Vec4(0));
   RenderObjectVisiableMask::CloseMask(8);
   run();
-  EXPECT_EQ(blob(), Vec4(5, 3, 1, 1));
+  for (const bool leavesIt : {false, true}) {
+    ObjectSingleton::sForceShowShadowWhenShield = leavesIt;
+    hero.visibility().SetShield(true);
+    EXPECT_EQ(blob(), leavesIt ? Vec4(5, 3, 1, 1) : Vec4(0));
+  }
 }
 
 TEST_F(Displays, VanishWholeOnACarrierThatIsntSeen) {
