@@ -90,7 +90,10 @@ Value UIObjectSingleton::ask(const std::string& name, Caller caller, Fetch fetch
     resource =
         ResourceSingleton::Inst()->LoadResourceByID(GetUIResourceId(name), bind<&UIObjectSingleton::onResourceLoaded>(),
                                                     fetch.weight, fetch.replaceExr, fetch.objExr);
-    if (!resource) return {};
+    if (!resource) {
+      m_refused.emplace_back(name, std::move(caller));
+      return {};
+    }
     m_dicAllCreatedUI.set(name, {resource});
     if (!resource->IsLoaded()) m_loading.push_back(name);
   }
@@ -123,6 +126,21 @@ Value UIObjectSingleton::instance(const ResourcePtr& resource, Wants wants) {
   return made;
 }
 
+void UIObjectSingleton::tell(const std::string& name, const Caller& caller, const ResourcePtr& resource) try {
+  caller.callback(resource ? instance(resource, caller.wants) : Value(), caller.useId, caller.userData);
+} catch (const std::exception& e) {
+  logException("after " + name + " has loaded", e);
+}
+
+// Whoever asks again at once waits for the next frame.
+void UIObjectSingleton::serveRefused() {
+  for (size_t left = m_refused.size(); left > 0 && !m_refused.empty(); --left) {
+    const auto [name, caller] = std::move(m_refused.front());
+    m_refused.erase(m_refused.begin());
+    tell(name, caller, nullptr);
+  }
+}
+
 // A resource that fails calls nobody, so this looks in every frame too.
 void UIObjectSingleton::serveEnded() {
   for (size_t i = 0; i < m_loading.size();) {
@@ -136,17 +154,13 @@ void UIObjectSingleton::serveEnded() {
     if (!resource) continue;
     const std::vector<Caller> waiting = std::exchange(m_dicAllCreatedUI[name].waiting, {});
     if (!resource->IsLoaded()) DestroyUIByName(name, nullptr, true);
-    for (const Caller& caller : waiting) try {
-        caller.callback(resource->IsLoaded() ? instance(resource, caller.wants) : Value(), caller.useId,
-                        caller.userData);
-      } catch (const std::exception& e) {
-        logException("after " + name + " has loaded", e);
-      }
+    for (const Caller& caller : waiting) tell(name, caller, resource->IsLoaded() ? resource : nullptr);
     i = 0;  // the callbacks may have changed the list
   }
 }
 
 void UIObjectSingleton::DestroyUIByName(const std::string& name, Object* instance, bool unload) {
+  std::erase_if(m_refused, [&name](const auto& one) { return one.first == name; });
   Named* named = m_dicAllCreatedUI.find(name);
   if (!named) return;
   const ResourcePtr resource = named->resource;
@@ -180,7 +194,8 @@ ResourcePtr UIObjectSingleton::GetUIResourece(const std::string& name) const {
 
 bool UIObjectSingleton::IsAwaited(const std::string& name) const {
   const Named* named = m_dicAllCreatedUI.find(name);
-  return named && !named->waiting.empty();
+  return (named && !named->waiting.empty()) ||
+         std::ranges::any_of(m_refused, [&name](const auto& one) { return one.first == name; });
 }
 
 float UIObjectSingleton::GetUIProcessByName(const std::string& name) const {
@@ -203,7 +218,10 @@ void UIObjectSingleton::OnEngineInitedAndProLoadResLoaded() {
   if (!m_uiCsv) m_uiCsv = CsvWrapperManager::Inst()->GetOrCreateCsv<UIInfoCsv>(eAllCSV::eUIInfo);
 }
 
-void UIObjectSingleton::SingletonUpdate(float, float) { serveEnded(); }
+void UIObjectSingleton::SingletonUpdate(float, float) {
+  serveRefused();
+  serveEnded();
+}
 
 void UIObjectSingleton::UnInitSingleton() {
   fireAll("ending the interface", std::exchange(ending, {}));
@@ -211,6 +229,7 @@ void UIObjectSingleton::UnInitSingleton() {
   if (ResourceSingleton* resources = ResourceSingleton::Inst())
     for (const auto& [name, named] : all) resources->UnLoadResource(named.resource);
   m_loading.clear();
+  m_refused.clear();
   m_nUIObjectNums = 0;
 }
 

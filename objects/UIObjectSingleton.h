@@ -6,7 +6,8 @@
 //   UIObjectSingleton::Inst()->DestroyUIByName("bag", view, true);
 //
 // What was asked for before and is there is returned, and nobody calls back. Else the callback gets it, each caller an
-// instance of its own; or none, when the load fails. Scripts go through UIResFacade.
+// instance of its own; or none, when the load fails or has just failed, but never before the next frame. Scripts go
+// through UIResFacade.
 #pragma once
 
 #include "core/frame/Singleton.h"
@@ -91,6 +92,8 @@ class UIObjectSingleton : public SingletonOf<UIObjectSingleton> {
   Value ask(const std::string& name, Caller caller, Fetch fetch);
   bool mayAsk(const std::string& name, const Caller& caller) const;
   Value instance(const ResourcePtr& resource, Wants wants);
+  void tell(const std::string& name, const Caller& caller, const ResourcePtr& resource);
+  void serveRefused();
   void serveEnded();
   static void onResourceLoaded(const ResourcePtr&) {
     if (Inst()) Inst()->serveEnded();
@@ -98,7 +101,8 @@ class UIObjectSingleton : public SingletonOf<UIObjectSingleton> {
 
   std::shared_ptr<UIInfoCsv> m_uiCsv;
   OrderedMap<std::string, Named> m_dicAllCreatedUI;
-  std::vector<std::string> m_loading;  // names
+  std::vector<std::string> m_loading;                     // names
+  std::vector<std::pair<std::string, Caller>> m_refused;  // by names whose resource can't be had for now
   int32_t m_nUIObjectNums = 0;
 };
 

@@ -120,8 +120,8 @@ void UIResFacade::ExeLoad(const Request& request, bool openValues) {
     waiting->push_back(request);
     if (!first && objects().IsAwaited(path)) continue;
     const auto over = [this, path](const Value& loaded, int32_t, const Value&) { LoadOver(path, !loaded.isNone()); };
-    const bool there = objects().PreLoadUIResByName(path, over, 0);
-    if (there || !objects().IsAwaited(path)) LoadOver(path, there);
+    // What nobody awaits then has failed; that is told with the next frame, as scripts may ask again at once.
+    if (objects().PreLoadUIResByName(path, over, 0)) LoadOver(path, true);
   }
 }
 

@@ -48,6 +48,40 @@ TEST_F(Loading, AViewThatFailsIsToldAndHangsNothing) {
   EXPECT_FALSE(object);
 }
 
+TEST_F(Loading, WhoeverAsksAgainAtOnceIsToldOnceAFrame) {
+  ASSERT_EQ(open("view", "damaged"), -1);  // from now on it counts as failed
+  run(R"(
+    tries = {damaged = 0, nowhere = 0}
+    function ask(name)
+      local function told()
+        tries[name] = tries[name] + 1
+        if not isOver then ask(name) end
+      end
+      res.LoadByPath(0, CallBacks.add(told), false, {name}, false, 0)
+    end
+    ask 'damaged' ask 'nowhere'
+  )");
+  int32_t told = 0;
+  OnUIResourceLoaded ask;
+  ask = [&](const Value& loaded, int32_t useId, const Value&) {
+    EXPECT_TRUE(loaded.isNone());
+    told += useId;
+    objects.CreateUIByName("damaged", 1, {}, ask, 0);
+  };
+  ask({}, 0, {});
+  EXPECT_EQ(told, 0);
+  EXPECT_EQ(value("tries.damaged, tries.nowhere"), "0 0");
+  for (int i = 0; i < 10; ++i) frame();
+  EXPECT_EQ(told, 10);
+  EXPECT_TRUE(is("tries.damaged > 2 and tries.damaged <= 10 and tries.nowhere > 2 and tries.nowhere <= 10"))
+      << value("tries.damaged, tries.nowhere");
+
+  run("isOver = true");
+  objects.DestroyUIByName("damaged", nullptr, true);
+  for (int i = 0; i < 3; ++i) frame();
+  EXPECT_EQ(told, 10);
+}
+
 TEST_F(Loading, UnloadOnlySilencesWhatIsPending) {
   run("main = hear 'main' res.LoadByPath(main, hear 'all', false, {'card'}, false, 0) res.Unload(main)");
   ASSERT_TRUE(waitFor("heard.all"));
