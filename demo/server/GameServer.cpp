@@ -46,7 +46,7 @@ int64_t now() {
 std::string GameServer::layout() {
   return R"([
     {"mid":2001,"attr":[{"name":"playerId","type":-7},{"name":"name","type":-18},
-                        {"name":"figures","type":-11,"vt":2006},{"name":"bag","type":-12,"kt":-6,"vt":-6}]},
+                        {"name":"bag","type":-12,"kt":-6,"vt":-6}]},
     {"mid":2002,"attr":[{"name":"from","type":-18},{"name":"text","type":-18}]},
     {"mid":2003,"attr":[{"name":"time","type":-7}]},
     {"mid":2004,"attr":[{"name":"from","type":-18},{"name":"text","type":-18},{"name":"gold","type":-6}]},
@@ -57,7 +57,8 @@ std::string GameServer::layout() {
                         {"name":"wears","type":-18}]},
     {"mid":2007,"attr":[{"name":"by","type":-6},{"name":"id","type":-6},{"name":"damage","type":-6},
                         {"name":"life","type":-6}]},
-    {"mid":2008,"attr":[{"name":"id","type":-6}]}
+    {"mid":2008,"attr":[{"name":"id","type":-6}]},
+    {"mid":2009,"attr":[{"name":"figures","type":-11,"vt":2006}]}
   ])";
 }
 
@@ -168,8 +169,6 @@ void GameServer::logIn(const Connection& connection, std::string account) {
   KerrowStreamQuick out = message();
   out.WriteLong((int64_t(7) << 40) + player.id);
   out.WriteBigString(player.account);
-  writeListHead(out, int32_t(valley_.figures().size()), 2006);
-  for (const auto& [id, figure] : valley_.figures()) writeFigure(out, figure);
   out.WriteShort(SerializerType::HashMap_JAVA);
   out.WriteInt(2);
   out.WriteByte(3);  // one kind of keys, one of values
@@ -205,8 +204,13 @@ void GameServer::answer(const Connection& connection, int16_t id, KerrowStreamQu
     connection->send(frame(2003, out));
   } else if (id == 1004) {
     const Vec2 to{fields.ReadFloat(), fields.ReadFloat()};
-    player.isInValley = true;
     tellValley(valley_.walk(player.id, player.account, to));
+    if (!std::exchange(player.isInValley, true)) {
+      writeListHead(out, int32_t(valley_.figures().size()) - 1, 2006);
+      for (const auto& [one, figure] : valley_.figures())
+        if (one != player.id) writeFigure(out, figure);
+      connection->send(frame(2009, out));
+    }
   } else if (id == 1005) {
     const int32_t target = fields.ReadInt();
     const auto blow = valley_.strike(target);

@@ -3,11 +3,12 @@
 //   GameServer server(9000);            // as long as it lives
 //
 // Everybody who connects is told the layout of the messages. Then the client speaks:
-//   1001 login {STRING account}         answered by 2001: who the player is, the figures around him and his bag; and
-//                                       by the greeting, a 2002, if there is one
+//   1001 login {STRING account}         answered by 2001: who the player is, and his bag; and by the greeting, a
+//                                       2002, if there is one
 //   1002 chat {STRING text}             goes to all players as 2002
 //   1003 heartbeat {}                   answered by 2003 with the server's time
-//   1004 walk {FLOAT x, z}              goes to the others as 2006; from then on he is in the valley and hears of it
+//   1004 walk {FLOAT x, z}              goes to the others as 2006. The first is answered by 2009, the figures around
+//                                       him; from then on he is in the valley and hears of it
 //   1005 strike {INT id}                goes to all in the valley as 2007
 //   1006 farewell {}                    the server hangs up
 //   1007 dress {STRING wears}           goes to the others as 2006

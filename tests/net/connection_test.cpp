@@ -42,6 +42,12 @@ constexpr char kScripts[] = R"(
     ProtoBridge.WriteBigString(text)
     return socket.F_Send(id, isMain)
   end
+  function walk(x, z, isMain)
+    socket.ResetWriteProtoStreamBuffer()
+    ProtoBridge.WriteFloat(x)
+    ProtoBridge.WriteFloat(z)
+    return socket.F_Send(1004, isMain)
+  end
   LoginManager = {SendLogin = function() note 'login' send(1001, 'Lin', true) end}
 )";
 
@@ -91,11 +97,8 @@ KerrowStreamQuick text(const std::string& from, const std::string& text) {
 TEST_F(GameConnection, LogsInAndPlays) {
   GameServer server;
   connect(server.port());
-  EXPECT_EQ(
-      until("message 2001"),
-      "LuaEventMgr.InstRaiseEvent SocketConnect; login; "
-      "message 2001 -24 6 1 2006 -6 6 300 -5 6 300 -4 6 300 -3 3 0 -2 2 0 -1 4 0 -33 2 3 -6 -6 1 120 2 24 "
-      "72 31.5 70 36.5 65 33 62.5 55.5 50 52 57.5 67.5 Lin Wolf  Wolf  Wolf  Mira  Old Wen  The gatekeeper  1792 1");
+  EXPECT_EQ(until("message 2001"),
+            "LuaEventMgr.InstRaiseEvent SocketConnect; login; message 2001 -33 2 3 -6 -6 1 120 2 24 Lin 1792 1");
   EXPECT_TRUE(sockets.IsConnected(true));
   EXPECT_FALSE(sockets.IsCreateThread(true));
   EXPECT_TRUE(sockets.F_ConnectState(true));
@@ -119,6 +122,28 @@ TEST_F(GameConnection, LogsInAndPlays) {
   run("send(1002, 'still here', true)");
   EXPECT_EQ(until("still here").find("Error"), std::string::npos);
   EXPECT_EQ(faults, "关闭socket\n");
+}
+
+// Whoever appears between a player's login and his first walk is among the figures around him, and then there is news.
+TEST_F(GameConnection, MissesNobodyWhoComesOrGoes) {
+  GameServer server;
+  connect(server.port());
+  until("message 2001");
+  connect(server.port(), false);  // a second player
+  until("message 2001");
+  run("walk(10, 20, false)");
+  const std::string valley = until("message 2009");
+  EXPECT_EQ(valley,
+            "message 2009 -24 6 1 2006 -6 6 300 -5 6 300 -4 6 300 -3 3 0 -2 2 0 -1 4 0 "
+            "72 31.5 70 36.5 65 33 62.5 55.5 50 52 57.5 67.5 Wolf  Wolf  Wolf  Mira  Old Wen  The gatekeeper ");
+  run("walk(30, 40, true)");
+  const std::string both = until("message 2009");
+  EXPECT_NE(both.find("-24 7 1 2006"), both.npos) << both;
+  EXPECT_NE(both.find(" 2 1 0 "), both.npos) << both;
+  run("walk(11, 21, false)");
+  until("message 2006 2 1 0 11 21");
+  sockets.F_Close(true, false);
+  until("message 2008 2");
 }
 
 TEST(Layout, AHostileOneCostsLittle) {

@@ -30,8 +30,10 @@ local function strike(wolf)
   local effect = blows == 1 and Effects.bolt or blows % 2 == 0 and Effects.lightning or Effects.slash
   local hasHit = false
   local function hit()
-    if not hasHit then Socket.send(1005, function(out) out.WriteInt(wolf.id) end) end
+    if hasHit then return end
     hasHit = true
+    if effect == Effects.slash then Hero.onWalk(Hero.place()) end  -- it has carried him along
+    Socket.send(1005, function(out) out.WriteInt(wolf.id) end)
   end
   Effects.play(effect, {from = Hero.handle, to = wolf.figure, onHit = hit, onHitFrame = hit})
 end

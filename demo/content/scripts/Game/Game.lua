@@ -112,7 +112,6 @@ function Game.enter(me, covered)
   Fight.player = me.playerId % 2 ^ 32
   Screen.showCutOff(false)
   if Game.hasBegun then
-    Others.replace(me.figures)
     tellPlace(Hero.place())
     return tellWorn()
   end
@@ -128,7 +127,6 @@ function Game.enter(me, covered)
     covered()
     luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
     begin(x, z)
-    Others.replace(me.figures)
     tellPlace(x, z)
   end)
 end

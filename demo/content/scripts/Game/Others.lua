@@ -1,8 +1,8 @@
 -- The figures that the game server tells of, each with its name over its head.
 --
 --   local wolf, distance = Others.nearest(Figures.Kind.wolf)      -- {id, kind, name, life, wears, figure}
-local Figures, Hero, View = require 'World.Figures', require 'World.Hero', require 'Core.View'
-local Things, tr = require 'Bag.Things', require 'Core.Translate'
+local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
+local Things, View, tr = require 'Bag.Things', require 'Core.View', require 'Core.Translate'
 local engine, displays = luaBridge.EngineBridge.EngineBridgeManager, luaBridge.manager.DisplayBridgeManager
 local cameras = luaBridge.manager.UICameraBridgeManager
 
@@ -101,7 +101,8 @@ local function told(news)
   local other = Others.all[news.id]
   if not other then return appear(news) end
   dress(other, news.wears)
-  if not displays.IsShowing(other.figure) then return displays.SetPos(other.figure, news.x, news.z) end
+  local hasMap = Travel.progress >= 1  -- without it there are no ways
+  if not hasMap or not displays.IsShowing(other.figure) then return displays.SetPos(other.figure, news.x, news.z) end
   local isPlayer = other.kind == Figures.Kind.hero
   local way = engine.Go(other.figure, news.x, 0, news.z, isPlayer and Hero.speed or STROLLING, 0.3)
   if #way > 0 then return Figures.tell(other.figure, isPlayer and Figures.Event.run or Figures.Event.walk) end
@@ -116,6 +117,7 @@ function Others.replace(figures)
 end
 
 Socket.on(2006, told)
+Socket.on(2009, function(news) Others.replace(news.figures) end)
 Socket.on(2008, function(news) return Others.all[news.id] and Others.forget(Others.all[news.id])() end)
 
 return Others

@@ -135,6 +135,7 @@ Socket.on(2003, heard)
 local function beat()
   Timer.after(2, beat)
   if not entered then return heard() end
+  heardAt = math.min(heardAt, os.time())  -- somebody may set the clock back
   if unanswered >= 3 and os.time() - heardAt >= 8 then
     Socket.close()
     return cutOff()
@@ -151,7 +152,7 @@ end
 
 Socket.on(2001, function(me)
   entered = true
-  print(('login: %s, with %d figures around'):format(me.name, #me.figures))
+  print('login: ' .. me.name)
   if view then view.window:PlayForward() end
   Game.enter(me, function()
     if view then View.close(view) end
