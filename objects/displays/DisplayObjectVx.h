@@ -110,7 +110,6 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   void AddCreatedCallBack(OnInitedDisplayObject callback) { m_onCreated.add(std::move(callback)); }
   void RemoveCreatedCallBack(const OnInitedDisplayObject& callback) { m_onCreated.remove(callback); }
   const Event<void(DisplayObjectVx&, int32_t, const Value&)>& GetOnCreated() const { return m_onCreated; }
-  const OnMoveEnd& GetMoveEnd() const { return m_onMoveEnd; }
   // Each one once.
   void AddDestoryNotify(OnDestroyDisplayObject notify);
   void RemoveDestoryNotify(const OnDestroyDisplayObject& notify) { m_onDestoryed.remove(notify); }

@@ -125,7 +125,7 @@ uint32_t ObjectSingleton::CloneCutSceneObject(uint32_t uTempHandle, bool isTrueW
     return 0;
   }
   info->m_bShield = false;  // the copy has its own place in the crowd
-  DisplayObjectVx* copy = addDisplay(info, okcallback, {}, original->GetMoveEnd());
+  DisplayObjectVx* copy = addDisplay(info, okcallback, {}, {});
   if (!copy) return 0;
   joinCrowd(m_shield, *copy);
   original->CloneSelf(*copy, isTrueWorld);

@@ -95,6 +95,23 @@ TEST_F(MapLife, AnObjectFromTheCacheStandsAsItsNewEntitySays) {
   EXPECT_NEAR(model->transform().euler().y, 90, 0.01f);
 }
 
+TEST_F(MapLife, AFireMayAppearLater) {
+  addMap(1, sample([](SceneCfg3D& f) {
+           addEntity(f, kEffect, {8, 0, 8});
+           ObjectBaseInfo& fire = *f.m_entityList->GetListEntity().back();
+           fire.m_eObjectType = eObjectType::eEffectObject;
+           fire.m_bNeedDelay = true;
+           fire.m_nDelayMin = fire.m_nDelayMax = 1000;
+         }));
+  go(1);
+  ASSERT_TRUE(arrive());
+  const auto seen = [&] { return std::ranges::count_if(scene.GetAllActiveObj(), &SceneObject::activeInHierarchy); };
+  run(3);
+  const auto before = seen();
+  EXPECT_EQ(before, int(scene.GetAllActiveObj().size()) - 1);
+  ASSERT_TRUE(runUntil([&] { return seen() > before; }));
+}
+
 TEST_F(MapLife, AFigureCarriesTheLightOfTheScene) {
   addMap(1, sample([](SceneCfg3D& f) {
            f.m_entityList->GetLightMapData(0)->m_lightInfo.m_position = {8, 0, 8};
