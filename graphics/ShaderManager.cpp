@@ -9,7 +9,6 @@
 #include "platform/base/log.h"
 #include "platform/gfx/material/property_id.h"
 #include "platform/gfx/material/shader.h"
-#include "platform/gfx/render/warm_up.h"
 
 namespace client {
 
@@ -49,8 +48,6 @@ void ShaderManager::SingletonUpdate(float, float) {
   if (!m_shaderAB || m_nLoadIndex >= m_vShaderIDs.size()) return;
   const int32_t id = m_vShaderIDs[m_nLoadIndex++];
   if (!m_mats.contains(id)) LoadShaderFromAB(id, true);
-  // One a frame, so that none stalls the frame that first shows it.
-  if (const Ref<Shader> shader = m_mats.get(id)) warmUp(*shader);
 }
 
 void ShaderManager::LoadShaderFromAB(int32_t uID, bool bLoadTransShader) {

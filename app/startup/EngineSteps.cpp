@@ -14,6 +14,7 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
+#include "core/config/ShaderIds.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "core/storage/SettingBridge.h"
@@ -33,6 +34,7 @@
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/gfx/render/warm_up.h"
 #include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
@@ -242,6 +244,10 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
     co_return;
   }
   DropItemHandler::Initialization();
+  // The first shader that is asked for brings all. The loading screen moves on while the driver makes their programs.
+  ShaderManager::Inst()->GetShader(ShaderIds::SHADER_OPAQUE_TEXTURE);
+  beginWarmUp(persistentFolder() + "/programs.tsv");
+  while (warmUp(0.01)) co_await nextFrame();
   CLog::Info("ObjectSingleton: OnEngineInitedAndProLoadResLoaded");
   CLog::Info("InitShaderStep OnLoaded");
   me->Finish();

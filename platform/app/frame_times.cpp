@@ -1,12 +1,15 @@
 #include "platform/app/frame_times.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <functional>
 #include <map>
 #include <utility>
+#include <vector>
 
 #include "platform/base/demangle.h"
+#include "platform/base/random.h"
 
 namespace platform {
 namespace {
@@ -33,6 +36,25 @@ std::string row(double time, const std::string& name) {
   char number[32];
   std::snprintf(number, sizeof number, "\n%8.2f ms  ", time);
   return number + name;
+}
+
+// Takes a millisecond where nothing else keeps the processor busy.
+void workAMillisecond() {
+  RandomSequence random;
+  std::vector<uint32_t> numbers(15000);
+  for (uint32_t& number : numbers) number = random.next();
+  std::ranges::sort(numbers);
+}
+
+// How many times as long as usual everything takes now.
+double slowness() {
+  double least = 1e9;
+  for (int i = 0; i < 3; ++i) {
+    const double before = milliseconds();
+    workAMillisecond();
+    least = std::min(least, milliseconds() - before);
+  }
+  return std::max(least, 1.0);
 }
 
 }  // namespace
@@ -70,6 +92,18 @@ std::string endTiming(int frames) {
       table += row(time, name);
   }
   return row(all, "a frame of the main thread") + table + row(rest, "all the rest");
+}
+
+std::string LongFrames::next() {
+  double time = 0;
+  for (const auto& [name, sum] : state.sums) time += sum;
+  if (time > most_) time /= slowness();
+  longest_ = std::max(longest_, time);
+  const std::string table = endTiming(1);
+  beginTiming();
+  if (time <= most_) return "";
+  ++count_;
+  return table;
 }
 
 }  // namespace platform

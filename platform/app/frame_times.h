@@ -28,4 +28,20 @@ class TimedPart {
 void beginTiming();
 std::string endTiming(int frames);
 
+// Finds frames that cost the main thread more than so many milliseconds. What seems long is compared with work of a
+// known cost that is done right behind it, so a busy or slow machine finds no others.
+class LongFrames {
+ public:
+  explicit LongFrames(double most) : most_(most) { beginTiming(); }
+  // Between two frames. Where the time of a too long one went, else "".
+  std::string next();
+  int count() const { return count_; }
+  double longest() const { return longest_; }  // of all frames
+
+ private:
+  const double most_;
+  int count_ = 0;
+  double longest_ = 0;
+};
+
 }  // namespace platform

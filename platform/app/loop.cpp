@@ -21,7 +21,6 @@
 #include "platform/app/window.h"
 #include "platform/base/image.h"
 #include "platform/base/log.h"
-#include "platform/gfx/render/warm_up.h"
 #include "platform/gfx/services.h"
 #include "platform/io/file.h"
 #include "platform/io/main_queue.h"
@@ -135,7 +134,6 @@ void prepareLoop(const LoopOptions& options) {
   if (!options.log.empty()) setLogFile(options.log);
   setManualStep(options.step);
   openWindow(options.width, options.height, options.headless, options.title);
-  if (options.headless) skipWarmUps();
   if (!options.sound.empty()) soundRecording::start(options.sound);
   if (!options.input.empty())
     tour = std::make_unique<Tour>(options.input, readText(options.input), parentFolder(options.shot));

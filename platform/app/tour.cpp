@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "platform/app/frame_times.h"
 #include "platform/app/input.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/system_info.h"
@@ -98,6 +97,8 @@ void Tour::hear(const std::string& text, LogKind kind) {
 void Tour::advance() {
   if (rest_ > 0) --rest_;
   if (hurries_) soundRecording::forget();
+  if (const std::string parts = longFrames_ ? longFrames_->next() : ""; !parts.empty())
+    tell("a long frame at line " + toText(uint64_t(next_ + 1)) + ", " + lines_[std::min(next_, lines_.size() - 1)] + parts);
   checkAlways();
   while (failure_.empty() && rest_ == 0 && next_ < lines_.size()) {
     try {
@@ -194,6 +195,8 @@ bool Tour::run(Words& words) {
   } else if (command == "lowmemory") {
     fireAll("low memory", lowMemory());
     rest_ = settling;
+  } else if (command == "hitches") {
+    watchFrames(words.peek().empty() ? 0 : words.number());
   } else if (command == "tolerate") {
     tolerates_ = true;
   } else if (command == "hurry") {
@@ -244,6 +247,18 @@ bool Tour::time(int frames) {
   if (played_++ < std::max(frames, 1)) return false;
   tell(endTiming(std::exchange(played_, 0) - 1));
   return true;
+}
+
+void Tour::watchFrames(double most) {
+  if (most > 0) return void(longFrames_.emplace(most));
+  if (!longFrames_) throw Error("it watches no frames");
+  char longest[64];
+  std::snprintf(longest, sizeof longest, "%d long frames; the longest took %.1f ms", longFrames_->count(),
+                longFrames_->longest());
+  const bool failed = longFrames_->count() > 0;
+  longFrames_.reset();
+  if (failed) throw Error(longest);
+  tell(longest);
 }
 
 bool Tour::wait(const std::string& text) {

@@ -22,6 +22,8 @@
 //   lowmemory                  the system says that memory runs short
 //   shake N                    N frames of random input, half of it at named places
 //   time N                     lets N frames pass and tells where the main thread's time went
+//   hitches [MS]               from here on tells each frame that costs the main thread more than so many
+//                              milliseconds, and where they went; without MS it ends that, and fails if there were any
 //   tolerate                   errors that are logged from here on don't fail the tour
 //   hurry SECONDS [N]          for long tours: waits may last so long, don't slow the frames down and end at an
 //                              error; no sound is kept, and only every Nth frame (1) is drawn, beside those that
@@ -46,6 +48,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/app/frame_times.h"
 #include "platform/app/random_player.h"
 #include "platform/base/log.h"
 #include "platform/base/math.h"
@@ -99,6 +102,7 @@ class Tour {
   void weighHeap(int percent);
   bool shake(int frames);
   bool time(int frames);
+  void watchFrames(double most);
   static void checkSound(Words& words);
   Vec2 place(Words& words) const;
 
@@ -115,6 +119,7 @@ class Tour {
   Counts objects_;    // the last count, by class
   int64_t heap_ = 0;  // its last size
   std::optional<RandomPlayer> shaker_;
+  std::optional<LongFrames> longFrames_;
   int played_ = 0;      // frames of the present line
   std::string always_;  // what each frame's picture must have
 

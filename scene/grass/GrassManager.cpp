@@ -4,7 +4,9 @@
 #include "core/LDebug.h"
 #include "core/config/Enumerations.h"
 #include "core/config/ShaderIds.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "graphics/ShaderManager.h"
+#include "platform/base/random.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/texture/texture.h"
@@ -40,26 +42,51 @@ static SceneObject& childOf(SceneObject& parent, const std::string& name) {
   return child;
 }
 
-void GrassManager::ApplySceneGrass(PlantData& plants, int32_t mapWidth, int32_t mapHeight) {
+struct GrassManager::Scattered {
+  std::shared_ptr<PlantBlockData> plants;
+  std::vector<std::vector<GrassBlades>> layers;
+  bool done = false;  // main thread
+};
+
+void GrassManager::ApplySceneGrass(const std::shared_ptr<PlantBlockData>& plants, int32_t mapWidth, int32_t mapHeight) {
   Clear();
-  if (!plants.m_enable) return;
+  if (!plants->m_dInnerData.m_enable) return;
+  m_scattered = std::make_shared<Scattered>(Scattered{.plants = plants, .layers = {}});
+  const auto scatter = [job = m_scattered, mapSize = Vec2(mapWidth, mapHeight), seed = randomInt(0, INT32_MAX)] {
+    seedRandom(uint64_t(seed));  // the game's own random numbers decide where it grows
+    PlantData& data = job->plants->m_dInnerData;
+    for (size_t layer = 0; layer < data.m_vDetailMap.size(); ++layer)
+      job->layers.push_back(ScatterGrass(data, layer, mapSize));
+  };
+  const auto done = [job = m_scattered](int32_t) { job->done = true; };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(scatter, done, eWorkerThreadType::eWorkerLogic, "grass");
+}
+
+bool GrassManager::Plant() {
+  if (!m_scattered) return true;
+  if (!m_scattered->done) return false;
+  const auto scattered = std::exchange(m_scattered, nullptr);
+  PlantData& plants = scattered->plants->m_dInnerData;
   m_grassModel = SceneObject::make("GrassModels");
   m_grassModel->keepAcrossScenes();
   m_vPosition.z = float(plants.m_distance) * float(plants.m_distance);
-  for (size_t layer = 0; layer < plants.m_vDetailMap.size(); ++layer)
-    addLayer(plants, layer, Vec2(mapWidth, mapHeight));
+  for (size_t layer = 0; layer < scattered->layers.size(); ++layer)
+    addLayer(plants, layer, std::move(scattered->layers[layer]));
   m_grassModel->setActive(m_bIsVisible);
+  return true;
 }
 
-void GrassManager::addLayer(PlantData& plants, size_t layer, Vec2 mapSize) {
+void GrassManager::addLayer(PlantData& plants, size_t layer, std::vector<GrassBlades> meshes) {
   DetailPrototypeVx& kind = plants.VDetails()[layer];
   if (!kind.GrassTexture()) return LDebug::Error("grass is left out for lack of its texture ", kind.m_textureName);
   Material* material = m_materials.emplace_back(materialOf(plants, *kind.GrassTexture())).get();
   SceneObject& root = childOf(*m_grassModel, "Grass_Layer" + std::to_string(layer));
-  for (Mesh* mesh : FillGrassMeshes(plants, layer, mapSize)) {
-    SceneObject& node =
-        childOf(root, "Grass_" + std::to_string(layer) + "_" + std::to_string(root.transform().childCount()));
-    node.add<MeshFilter>().setSharedMesh(m_vPlantMesh.emplace_back(mesh).get());
+  for (GrassBlades& blades : meshes) {
+    const std::string number = std::to_string(root.transform().childCount());
+    Mesh* mesh = m_vPlantMesh.emplace_back(MakeGrassMesh(std::move(blades))).get();
+    mesh->setName("GrassMesh" + number);
+    SceneObject& node = childOf(root, "Grass_" + std::to_string(layer) + "_" + number);
+    node.add<MeshFilter>().setSharedMesh(mesh);
     node.add<MeshRenderer>().setSharedMaterial(material);
   }
   root.setLayerOfAll(eCullLayerDefine::eCL_SceneModel);  // with the rest of the map, which cutscenes show too
@@ -69,6 +96,7 @@ void GrassManager::addLayer(PlantData& plants, size_t layer, Vec2 mapSize) {
 }
 
 void GrassManager::Clear() {
+  m_scattered = nullptr;
   destroyNow(m_grassModel);
   for (const Ref<Mesh>& mesh : std::exchange(m_vPlantMesh, {})) destroyNow(mesh);
   for (const Ref<Material>& material : std::exchange(m_materials, {})) destroyNow(material);

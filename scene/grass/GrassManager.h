@@ -1,7 +1,12 @@
 // GrassManager: the grass of a 3D map. It is planted once and never changes; its shader lets it wave, and thin out with
 // the distance from the focus. It ends with its manager.
+//
+//   grass.ApplySceneGrass(plants, 64, 64);
+//   ...each frame:
+//   if (grass.Plant()) ...it is there...
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "core/Platform.h"
@@ -16,7 +21,9 @@ class SceneObject;
 
 namespace client {
 
+class PlantBlockData;
 struct PlantData;
+struct GrassBlades;
 
 class GrassManager {
  public:
@@ -24,17 +31,21 @@ class GrassManager {
   GrassManager(const GrassManager&) = delete;
   ~GrassManager() { Clear(); }
 
-  // In place of what grew before. The data hold the textures and must outlive the grass; a layer without its texture is
-  // left out.
-  void ApplySceneGrass(PlantData& plants, int32_t mapWidth, int32_t mapHeight);
+  // In place of what grew before; a worker scatters the blades. The data hold the textures and must outlive the grass; a
+  // layer without its texture is left out.
+  void ApplySceneGrass(const std::shared_ptr<PlantBlockData>& plants, int32_t mapWidth, int32_t mapHeight);
+  // Plants what the worker has scattered. False while it is at work.
+  bool Plant();
   void Clear();
   // Also for grass that is planted later.
   void SetGrassVisible(bool visible);
   void Update(Vec3 focus);
 
  private:
-  void addLayer(PlantData& plants, size_t layer, Vec2 mapSize);
+  struct Scattered;
+  void addLayer(PlantData& plants, size_t layer, std::vector<GrassBlades> meshes);
 
+  std::shared_ptr<Scattered> m_scattered;  // until it is planted
   Ref<SceneObject> m_grassModel;  // the root
   std::vector<Ref<Mesh>> m_vPlantMesh;
   std::vector<Ref<Material>> m_materials;  // a layer each

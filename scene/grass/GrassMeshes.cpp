@@ -34,7 +34,7 @@ class Ground {
   const int32_t m_side;
 };
 
-// Collects blades, and makes a mesh of them whenever it is full.
+// Collects blades, and begins a new mesh whenever one is full.
 class Meadow {
  public:
   explicit Meadow(Vec2 mapSize) : m_mapSize(mapSize) {}
@@ -42,45 +42,27 @@ class Meadow {
   // Upper left, upper right, lower right, lower left.
   void add(const Vec3 (&corners)[4], const Color& color) {
     constexpr Vec2 kUv[] = {{1, 1}, {0, 1}, {0, 0}, {1, 0}};
-    for (const int32_t corner : {0, 1, 2, 0, 2, 3}) m_triangles.push_back(int32_t(m_positions.size()) + corner);
+    if (m_meshes.empty() || m_meshes.back().positions.size() == kMaxGrassVertices) m_meshes.emplace_back();
+    GrassBlades& mesh = m_meshes.back();
+    for (const int32_t corner : {0, 1, 2, 0, 2, 3}) mesh.triangles.push_back(int32_t(mesh.positions.size()) + corner);
     for (int i = 0; i < 4; ++i) {
-      m_positions.push_back(corners[i]);
-      m_uv.push_back(kUv[i]);
-      m_onMap.push_back(Vec2(corners[i].x, corners[i].z) / m_mapSize);
-      m_loose.emplace_back(i < 2 ? 1 : 0, 0);
-      m_colors.push_back(color);
+      mesh.positions.push_back(corners[i]);
+      mesh.uv.push_back(kUv[i]);
+      mesh.onMap.push_back(Vec2(corners[i].x, corners[i].z) / m_mapSize);
+      mesh.loose.emplace_back(i < 2 ? 1 : 0, 0);
+      mesh.colors.push_back(color);
     }
-    if (m_positions.size() == kMaxGrassVertices) makeMesh();
   }
-  std::vector<Mesh*> finish() {
-    if (!m_positions.empty()) makeMesh();
-    return std::move(m_meshes);
-  }
+  std::vector<GrassBlades> finish() { return std::move(m_meshes); }
 
  private:
-  void makeMesh() {
-    auto* mesh = create<Mesh>();
-    mesh->setName("GrassMesh" + std::to_string(m_meshes.size()));
-    mesh->setPositions(std::exchange(m_positions, {}));
-    mesh->setTriangles(std::exchange(m_triangles, {}));
-    mesh->setUVs(0, std::exchange(m_uv, {}));
-    mesh->setUVs(1, std::exchange(m_onMap, {}));
-    mesh->setUVs(2, std::exchange(m_loose, {}));
-    mesh->setColors(std::exchange(m_colors, {}));
-    m_meshes.push_back(mesh);
-  }
-
   const Vec2 m_mapSize;
-  std::vector<Vec3> m_positions;
-  std::vector<int32_t> m_triangles;
-  std::vector<Vec2> m_uv, m_onMap, m_loose;
-  std::vector<Color> m_colors;
-  std::vector<Mesh*> m_meshes;
+  std::vector<GrassBlades> m_meshes;
 };
 
 }  // namespace
 
-std::vector<Mesh*> FillGrassMeshes(PlantData& plants, size_t layer, Vec2 mapSize) {
+std::vector<GrassBlades> ScatterGrass(PlantData& plants, size_t layer, Vec2 mapSize) {
   const Ground ground(plants);
   const TerrainDataVx& terrain = plants.m_dTerrainDataVx;
   const DetailLayerMapVx& counts = plants.m_vDetailMap.at(layer);
@@ -105,6 +87,17 @@ std::vector<Mesh*> FillGrassMeshes(PlantData& plants, size_t layer, Vec2 mapSize
     for (int32_t j = 0; j < rows; ++j)
       for (int32_t n = counts.GetGrassNum(i, j); n > 0; --n) plant(Vec2(i, j) * cell);
   return meadow.finish();
+}
+
+Mesh* MakeGrassMesh(GrassBlades blades) {
+  auto* mesh = create<Mesh>();
+  mesh->setPositions(std::move(blades.positions));
+  mesh->setTriangles(std::move(blades.triangles));
+  mesh->setUVs(0, std::move(blades.uv));
+  mesh->setUVs(1, std::move(blades.onMap));
+  mesh->setUVs(2, std::move(blades.loose));
+  mesh->setColors(std::move(blades.colors));
+  return mesh;
 }
 
 }  // namespace client

@@ -16,8 +16,18 @@ struct PlantData;
 
 inline constexpr int32_t kMaxGrassVertices = 10000;  // in one mesh
 
-// The caller owns the meshes. Their second UVs are the place on the map, from 0 to 1; the third ones tell how freely a
+// The blades of one mesh. Their second UVs are the place on the map, from 0 to 1; the third ones tell how freely a
 // corner moves.
-std::vector<Mesh*> FillGrassMeshes(PlantData& plants, size_t layer, Vec2 mapSize);
+struct GrassBlades {
+  std::vector<Vec3> positions;
+  std::vector<int32_t> triangles;
+  std::vector<Vec2> uv, onMap, loose;
+  std::vector<Color> colors;
+};
+
+// Any thread.
+std::vector<GrassBlades> ScatterGrass(PlantData& plants, size_t layer, Vec2 mapSize);
+// The caller owns the mesh.
+Mesh* MakeGrassMesh(GrassBlades blades);
 
 }  // namespace client

@@ -120,10 +120,10 @@ bool MapStrategy3D::Update(Vec3 focus, float) {
 
 void MapStrategy3D::_UpdateExtendedResource() {
   LightMapTextures::Update();
-  PlantBlockData& plants = *m_scenecfg->m_plantData;
-  if (m_plantLoaded || !m_loading.empty() || !plants.IsPrepared()) return;
-  m_plantLoaded = true;
-  m_grass.ApplySceneGrass(plants.m_dInnerData, m_mapcsv->iSize_W, m_mapcsv->iSize_H);
+  const auto& plants = m_scenecfg->m_plantData;
+  if (m_plantLoaded || !m_loading.empty() || !plants->IsPrepared()) return;
+  if (!std::exchange(m_planting, true)) m_grass.ApplySceneGrass(plants, m_mapcsv->iSize_W, m_mapcsv->iSize_H);
+  m_plantLoaded = m_grass.Plant();
 }
 
 void MapStrategy3D::countLoaded() {

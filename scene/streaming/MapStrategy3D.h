@@ -49,7 +49,7 @@ class MapStrategy3D final : public MapStrategy {
   std::optional<SceneLighting> m_lighting;
   OrderedMap<int32_t, SceneLightInnerChecker> m_lightProcess;  // by the near entities that are shown
   GrassManager m_grass;
-  bool m_lightMapLoaded = false, m_plantLoaded = false, m_streamed = false;
+  bool m_lightMapLoaded = false, m_planting = false, m_plantLoaded = false, m_streamed = false;
 };
 
 }  // namespace client

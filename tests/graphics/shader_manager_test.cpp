@@ -76,7 +76,7 @@ TEST_F(ShaderManagerTest, LoadsARowOfTheTableEachFrame) {
     shaders.SingletonUpdate(0, 0);
     EXPECT_EQ(shaders.GetLoadedShaderNums(), count);
   }
-  EXPECT_EQ(shaders.GetShader(kAlone)->programs().compiledCount(), 1u) << "its first draw compiles nothing";
+  EXPECT_EQ(shaders.GetShader(kAlone)->programs().compiledCount(), 0u) << "nobody has drawn with it";
 }
 
 TEST_F(ShaderManagerTest, FindsShadersByNameInDevelopmentMode) {

@@ -426,6 +426,11 @@ Shader* ShaderPack::find(std::string_view name) {
   return found != allShaders().end() ? found->second.get() : nullptr;
 }
 
+const ShaderPack::Files& ShaderPack::newest() {
+  loadOwn();
+  return *newest_;
+}
+
 // The program's own pack comes first, and again after everything was destroyed.
 void ShaderPack::loadOwn() {
   static Ref<Shader> loaded;
@@ -447,7 +452,7 @@ std::vector<Shader*> ShaderPack::add(const Files& files, std::vector<std::string
   for (const std::string& line : manifest.faults) report(line);
 
   static uint32_t revisions = 0;
-  const auto kept = std::make_shared<const Files>(files);
+  const auto kept = newest_ = std::make_shared<const Files>(files);
   std::vector<Shader*> out;
   for (const ShaderRow& row : manifest.rows) try {
       auto compiled = programs(row, kept);

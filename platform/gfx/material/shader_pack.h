@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -61,8 +62,11 @@ class ShaderPack {
 
   // Among all packs; the one in assets/shaders is always there.
   static Shader* find(std::string_view name);
+  // The files of the pack that was loaded last.
+  static const Files& newest();
 
  private:
+  static inline std::shared_ptr<const Files> newest_ = std::make_shared<const Files>();
   static void loadOwn();
   static std::vector<Shader*> add(const Files& files, std::vector<std::string>* faults = nullptr);
   static std::unique_ptr<Shader::Programs> programs(const ShaderRow& row, const std::shared_ptr<const Files>& files);

@@ -146,7 +146,10 @@ const Program* Shader::Programs::get(int pass, uint64_t wanted, int bonesAVertex
       program.name = 0;
     }
   }
-  if (program.name) return &program;
+  if (program.name) {
+    if (programCompiled) programCompiled(*this, pass, wanted, bonesAVertex);
+    return &program;
+  }
   logError("shader " + shaderName + (p.name.empty() ? "" : ", pass " + p.name) + " (" + family + ".glsl): " + log);
   return nullptr;
 }

@@ -66,4 +66,7 @@ struct Shader::Programs {
   std::unordered_map<uint64_t, Program> compiled_;
 };
 
+// Told of every program that has compiled, with the arguments of Programs::get.
+inline void (*programCompiled)(const Shader::Programs&, int pass, uint64_t keywords, int bonesAVertex) = nullptr;
+
 }  // namespace platform

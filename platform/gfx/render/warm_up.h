@@ -1,13 +1,20 @@
-// Drivers compile a program when it first draws, which takes longer than a frame.
+// Drivers take longer than a frame to make a program, which they do when it first draws. So every program that draws is
+// noted in a file of the player's, and the next start makes these before anybody plays:
+//
+//   beginWarmUp(persistentFolder() + "/programs.tsv");
+//   while (warmUp(0.01)) co_await nextFrame();
+//
+// A shader pack brings a first list, its own programs.tsv. The player's is for this pack alone: another one drops it.
 #pragma once
+
+#include <string>
 
 namespace platform {
 
-class Shader;
-
-// Draws a triangle with each of the shader's passes where nobody sees it; for figures' shaders a skinned one too.
-void warmUp(Shader& shader);
-// From now on warmUp() does nothing: where nobody watches, a stall costs less than compiling what is never drawn.
-void skipWarmUps();
+// Takes the list of the newest pack and the player's file, which gets a line for each new program from now on. One that
+// can't be read is begun anew.
+void beginWarmUp(const std::string& file);
+// Draws with the next programs, where nobody sees it, until so many seconds are over. False when all are made.
+bool warmUp(double seconds);
 
 }  // namespace platform

@@ -48,7 +48,8 @@ TEST_F(MapParts, GrassStandsInItsCellsInMeshesOfLimitedSize) {
     SceneCfg3D file(sampleRow());
     addGrass(file, 0, blades);
     std::vector<int> made;
-    for (const Mesh* mesh : FillGrassMeshes(file.m_plantData->m_dInnerData, 0, {16, 16})) {
+    for (GrassBlades& one : ScatterGrass(file.m_plantData->m_dInnerData, 0, {16, 16})) {
+      const Mesh* mesh = MakeGrassMesh(std::move(one));
       made.push_back(mesh->vertexCount());
       EXPECT_TRUE(contains(boundsBetween({7.9f, 1.9f, -0.6f}, {16.1f, 3.1f, 8.6f}), mesh->bounds().min()));
       EXPECT_FLOAT_EQ(mesh->bounds().max().y, 3);
