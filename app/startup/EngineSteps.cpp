@@ -247,7 +247,7 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
   // The first shader that is asked for brings all. The loading screen moves on while the driver makes their programs.
   ShaderManager::Inst()->GetShader(ShaderIds::SHADER_OPAQUE_TEXTURE);
   beginWarmUp(persistentFolder() + "/programs.tsv");
-  while (warmUp(0.01)) co_await nextFrame();
+  while (warmUp(0.025)) co_await nextFrame();
   CLog::Info("ObjectSingleton: OnEngineInitedAndProLoadResLoaded");
   CLog::Info("InitShaderStep OnLoaded");
   me->Finish();

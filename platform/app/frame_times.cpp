@@ -41,7 +41,7 @@ std::string row(double time, const std::string& name) {
 // Takes a millisecond where nothing else keeps the processor busy.
 void workAMillisecond() {
   RandomSequence random;
-  std::vector<uint32_t> numbers(15000);
+  std::vector<uint32_t> numbers(22000);
   for (uint32_t& number : numbers) number = random.next();
   std::ranges::sort(numbers);
 }

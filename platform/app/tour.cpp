@@ -98,7 +98,8 @@ void Tour::advance() {
   if (rest_ > 0) --rest_;
   if (hurries_) soundRecording::forget();
   if (const std::string parts = longFrames_ ? longFrames_->next() : ""; !parts.empty())
-    tell("a long frame at line " + toText(uint64_t(next_ + 1)) + ", " + lines_[std::min(next_, lines_.size() - 1)] + parts);
+    tell("a long frame at line " + toText(uint64_t(next_ + 1)) + ", " + lines_[std::min(next_, lines_.size() - 1)] +
+         parts);
   checkAlways();
   while (failure_.empty() && rest_ == 0 && next_ < lines_.size()) {
     try {

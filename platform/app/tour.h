@@ -109,7 +109,7 @@ class Tour {
   const std::string name_, pictures_;
   double patience_;
   bool hurries_ = false, tolerates_ = false;
-  int drawnEvery_ = 1;  // frames
+  int drawnEvery_ = 1;                        // frames
   bool drawn_ = true, wantsPicture_ = false;  // the last frame, the next one
   std::vector<std::string> lines_;
   size_t next_ = 0;

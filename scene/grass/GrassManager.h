@@ -31,8 +31,8 @@ class GrassManager {
   GrassManager(const GrassManager&) = delete;
   ~GrassManager() { Clear(); }
 
-  // In place of what grew before; a worker scatters the blades. The data hold the textures and must outlive the grass; a
-  // layer without its texture is left out.
+  // In place of what grew before; a worker scatters the blades. The data hold the textures and must outlive the grass;
+  // a layer without its texture is left out.
   void ApplySceneGrass(const std::shared_ptr<PlantBlockData>& plants, int32_t mapWidth, int32_t mapHeight);
   // Plants what the worker has scattered. False while it is at work.
   bool Plant();
@@ -46,7 +46,7 @@ class GrassManager {
   void addLayer(PlantData& plants, size_t layer, std::vector<GrassBlades> meshes);
 
   std::shared_ptr<Scattered> m_scattered;  // until it is planted
-  Ref<SceneObject> m_grassModel;  // the root
+  Ref<SceneObject> m_grassModel;           // the root
   std::vector<Ref<Mesh>> m_vPlantMesh;
   std::vector<Ref<Material>> m_materials;  // a layer each
   bool m_bIsVisible = true;

@@ -51,7 +51,8 @@ std::optional<Wanted> read(std::string_view line) {
   if (cells.size() != 4) return {};
   Shader* shader = Shader::find(cells[0]);
   const int pass = parseInt32(cells[1]).value_or(-1), bones = parseInt32(cells[3]).value_or(-1);
-  if (!shader || pass < 0 || pass >= int(shader->passes().size()) || (bones != 0 && bones != 2 && bones != 4)) return {};
+  if (!shader || pass < 0 || pass >= int(shader->passes().size()) || (bones != 0 && bones != 2 && bones != 4))
+    return {};
   Wanted wanted{shader, pass, {}, bones};
   for (const std::string_view keyword : splitViews(cells[2], " ", Empty::Drop)) {
     if (!std::ranges::count(shader->keywords(), keyword)) return {};

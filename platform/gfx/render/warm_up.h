@@ -2,7 +2,7 @@
 // noted in a file of the player's, and the next start makes these before anybody plays:
 //
 //   beginWarmUp(persistentFolder() + "/programs.tsv");
-//   while (warmUp(0.01)) co_await nextFrame();
+//   while (warmUp(0.025)) co_await nextFrame();
 //
 // A shader pack brings a first list, its own programs.tsv. The player's is for this pack alone: another one drops it.
 #pragma once

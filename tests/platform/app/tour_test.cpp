@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
 #include "platform/app/window.h"
@@ -70,6 +72,21 @@ TEST(Tour, FailsWithTheLine) {
     play(tour);
     EXPECT_EQ(tour.failure(), c.failure) << c.text;
   }
+}
+
+TEST(Tour, FindsFramesThatTakeLong) {
+  const auto work = [](double seconds) {
+    const TimedPart part("hard work");
+    for (const std::clock_t start = std::clock(); double(std::clock() - start) < seconds * CLOCKS_PER_SEC;) {
+    }
+  };
+  LongFrames frames(5);
+  EXPECT_EQ(frames.next(), "");
+  work(0.3);
+  EXPECT_NE(frames.next().find("hard work"), std::string::npos);
+  EXPECT_EQ(frames.next(), "");
+  EXPECT_EQ(frames.count(), 1);
+  EXPECT_GT(frames.longest(), 5);
 }
 
 }  // namespace

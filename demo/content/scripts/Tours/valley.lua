@@ -26,6 +26,7 @@ local function stands() return not Hero.isOnHisWay() end
 
 local function walk()
   Tour.waitFor(function() return Screen.view and Travel.progress >= 1 and displays.IsShowing(Hero.handle) end)
+  print 'the loading screen is gone'
   Tour.sleep(1)
   places(Screen.view, 'task bag settings attack say')
   placeInWorld('road', 56, 0, 46)

@@ -55,9 +55,9 @@ TEST_F(WarmUpTest, ABrokenListIsBegunAnew) {
   start();
   const std::string head = readText(file), good = std::string(kSolid) + "\t0\t\t0\n", solid = kSolid;
   for (const std::string& bad :
-       {std::string("no list"), head + good + "cut o", head + good + solid + "\t99\t\t0\n", head + solid + "\t-1\t\t0\n",
-        head + solid + "\t0\tNOT_THERE\t0\n", head + solid + "\t0\t\t1000000\n", head + "unknown\t0\t\t0\n",
-        head + std::string(1 << 20, '\n'), head + std::string("\0\t\t\t\xff\n", 6)}) {
+       {std::string("no list"), head + good + "cut o", head + good + solid + "\t99\t\t0\n",
+        head + solid + "\t-1\t\t0\n", head + solid + "\t0\tNOT_THERE\t0\n", head + solid + "\t0\t\t1000000\n",
+        head + "unknown\t0\t\t0\n", head + std::string(1 << 20, '\n'), head + std::string("\0\t\t\t\xff\n", 6)}) {
     replaceFile(file, bad);
     EXPECT_EQ(start(), 0u) << bad.substr(0, 200);
     EXPECT_EQ(readText(file), head) << bad.substr(0, 200);
