@@ -259,17 +259,19 @@ void GameObjectOption::SetROV(uint32_t rov) {
 
 void GameObjectOption::SetAllShader(Shader* sha) {
   if (!sha) return;
-  EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(sha); });
+  ChangeOwnLook([&] { EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(sha); }); });
   LendShader([shader = Ref(sha)](const Shader&) { return shader.get(); });
 }
 void GameObjectOption::SetShader(Shader* sha, std::string_view strName) {
   if (!sha) return;
-  if (strName.empty()) return op().SetShader(sha);
-  if (const auto* nodes = m_child.find(strName))
-    for (GAMEOBJECTOPTIONS* node : *nodes) node->SetShader(sha);
+  ChangeOwnLook([&] {
+    if (strName.empty()) return op().SetShader(sha);
+    if (const auto* nodes = m_child.find(strName))
+      for (GAMEOBJECTOPTIONS* node : *nodes) node->SetShader(sha);
+  });
 }
 void GameObjectOption::ReSetAllShader() {
-  EachNode([](GAMEOBJECTOPTIONS& node) { node.ReSetShader(); });
+  ChangeOwnLook([&] { EachNode([](GAMEOBJECTOPTIONS& node) { node.ReSetShader(); }); });
   LendShader({});
 }
 
@@ -280,9 +282,7 @@ Shader* GameObjectOption::GetShader(std::string_view strName) const {
 }
 void GameObjectOption::SetMaterial(std::string_view strName, Material* material) {
   if (!_CheckRenderer()) return;
-  const CarrierLook worn = Wear({});
-  eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetMaterial(material); });
-  Wear(worn);
+  ChangeOwnLook([&] { eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetMaterial(material); }); });
 }
 Renderer* GameObjectOption::GetRenderer(std::string_view strName) const {
   const GAMEOBJECTOPTIONS* node = isRootName(strName) ? &op() : GetChildByName(strName);

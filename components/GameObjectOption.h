@@ -113,8 +113,12 @@ class GameObjectOption : public KerrowBehaviour {
   void Drop(GameObjectOption& other);
   // Shaders for what it carries, none for their own.
   void LendShader(std::function<Shader*(const Shader&)> choose);
-  // Returns what it wore before. Whoever replaces a material takes this off meanwhile.
-  CarrierLook Wear(const CarrierLook& look);
+  // Whoever replaces its materials or their shaders does so here, without what a carrier lends.
+  void ChangeOwnLook(auto change) {
+    const CarrierLook worn = Wear({});
+    change();
+    Wear(worn);
+  }
 
   // Textures by their slot, 0 to 3. SetTexture changes the root, or for the name of any other node all of these.
   void SetTexture(int32_t nIndex, Texture* tex, std::string_view strName = {});
@@ -208,6 +212,7 @@ class GameObjectOption : public KerrowBehaviour {
   void merge(GameObjectOption& nested);
   void forget(const GameObjectOption& nested);
   void drawEarlier(int32_t queue);
+  CarrierLook Wear(const CarrierLook& look);  // returns what it wore before
   void lend() const;
   void showGray();
 

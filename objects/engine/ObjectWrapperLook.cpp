@@ -133,10 +133,12 @@ int32_t ObjectWrapper::GetFaceNum() const { return m_goo ? m_goo->GetTriangleNum
 
 void ObjectWrapper::SetCastOutline(bool on, const Color& color1, const Color& color2, float width) {
   if (!m_goo || on == m_goo->_bOutline) return;
-  if (const Transform* merged = m_ObjectInfo->m_bEquiped ? m_Object->transform().find("MergerEquip") : nullptr)
-    setOutline(merged->object(), on, color1, color2, width);
-  else
-    ChangeOutlineShaderWithoutBouns(*m_Object, on, color1, color2, width);
+  m_goo->ChangeOwnLook([&] {
+    if (const Transform* merged = m_ObjectInfo->m_bEquiped ? m_Object->transform().find("MergerEquip") : nullptr)
+      setOutline(merged->object(), on, color1, color2, width);
+    else
+      ChangeOutlineShaderWithoutBouns(*m_Object, on, color1, color2, width);
+  });
   m_goo->_bOutline = on;
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();  // the shader from before may be a solid one
 }

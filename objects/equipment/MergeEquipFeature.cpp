@@ -76,19 +76,19 @@ void MergeEquipFeature::takeIntoUse(SceneObject& obj) {
   obj.setLayer(m_model->layer());
   obj.transform().setParent(&m_model->transform(), Transform::Keep::Local);
   auto& renderer = *obj.get<SkinnedMeshRenderer>();
-  const CarrierLook worn = option()->Wear({});
-  GAMEOBJECTOPTIONS& record = *option()->CheckChild(MERGE_CHILD_NAME);
-  record._render = &renderer;
-  record.RememberLook();
+  option()->ChangeOwnLook([&] {
+    GAMEOBJECTOPTIONS& record = *option()->CheckChild(MERGE_CHILD_NAME);
+    record._render = &renderer;
+    record.RememberLook();
 
-  if (const Renderer* body = m_vSuit[eBoneName::ePart_body]->get<Renderer>(); body && body->sharedMaterial()) {
+    const Renderer* body = m_vSuit[eBoneName::ePart_body]->get<Renderer>();
+    if (!body || !body->sharedMaterial()) return;
     const Color color = body->sharedMaterial()->color();
     record.SetColor(Vec4(color));
     if (color.a < 1) record.SetAlphaWithShader(color.a);
     renderer.grey = body->grey;
     renderer.setEnabled(body->enabled());
-  }
-  option()->Wear(worn);
+  });
   for (const Ref<SceneObject>& node : m_vSuit)
     if (node) node->setActive(false);
   m_model->setActive(m_object->IsActive());

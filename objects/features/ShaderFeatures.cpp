@@ -93,13 +93,16 @@ static Shader* xRayOf(const GAMEOBJECTOPTIONS& node) {
 
 void XRayFeature::SetShaders() {
   if (!m_wanted || m_bIsXRay || !IsInited() || !option()) return;
-  Shader* ofRoot = xRayOf(option()->op());
-  if (!ofRoot) return;
-  // Merged equipment can't be drawn with the shader of the parts.
-  option()->EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot); });
+  option()->ChangeOwnLook([&] {
+    Shader* ofRoot = xRayOf(option()->op());
+    if (!ofRoot) return;
+    // Merged equipment can't be drawn with the shader of the parts.
+    option()->EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetShader(xRayOf(node) ? xRayOf(node) : ofRoot); });
+    m_bIsXRay = true;
+  });
+  if (!m_bIsXRay) return;
   option()->LendShader([](const Shader& own) { return xRayOf(own); });
   option()->SetMVPRenderOrder();
-  m_bIsXRay = true;
   if (option()->_bOutline) m_disyplayobject.m_dirty = true;  // its nodes take the outline for their own shader now
 }
 

@@ -188,6 +188,29 @@ TEST_F(Looks, WhatAFigureCarriesIsColouredFadedAndGreyedWithIt) {
                                      at("and his sword", place + Vec3(1, 1.6f, 0), {0, 255, 255})});
 }
 
+// His outline, his x-ray and his mount's fading.
+TEST_F(Looks, ARiderIsHimselfAgainWhateverEndsFirst) {
+  camera->orthographicSize = 2.5f;
+  camera->transform().setPosition({0, 2, -10});
+  DisplayObjectVx &horse = make(kMount, {2, 0}), &knight = make(kPlain);
+  horse.attachments().AddRefObject(&knight, eBoneName::eRide_link, false);
+  run(2);
+  for (const std::string_view steps : {"ofof", "fofo", "xfxf", "fxfx", "ofxofx", "xfoxfo"}) {
+    bool outline = false, xRay = false, faded = false;
+    for (const char step : steps) {
+      if (step == 'o')
+        knight.SetCastOutline(outline = !outline, {0, 1, 0, 1}, {0, 1, 0, 1}, 8);
+      else if (step == 'x')
+        knight.look().SetXRayView(xRay = !xRay);
+      else
+        horse.look().ForceSetAlpha((faded = !faded) ? 0.5f : 1);
+      run();
+    }
+    const std::string name(steps);
+    Pictures::expectPixels(picture(), {at(name.c_str(), {2, 3, 0}, kOrange), at(name.c_str(), {1.57f, 3, 0}, kSky)});
+  }
+}
+
 TEST_F(Looks, AMaterialOfASuitIsntPaintedForAllOthers) {
   DisplayObjectVx& horse = make(kMount, {2, 0});
   horse.ChangeDisplayMaterial("sword", eBoneName::ePart_end);
