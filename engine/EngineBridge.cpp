@@ -48,6 +48,8 @@
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
+#include "scene/environment/EnvironmentSingleton.h"
+#include "scene/environment/TerrainElementManagerSingleton.h"
 #include "ui/events/TouchManager.h"
 #include "ui/language/LanaguageLoadProcessSub.h"
 #include "ui/language/LanguageSingleton.h"
@@ -218,8 +220,20 @@ static void prepareFonts() {
   }
 }
 
+// Some managers are only there when the game has their data.
+template <class T>
+void EngineBridge::makeFor(int32_t resource) {
+  if (T::Inst() || !ResourceSingleton::Inst()->GetResInfo(resource)) return;
+  make<T>();
+  AddSingleton(m_managers.back().get());
+}
+
 // What everybody needs from the first moment on, in this order.
 void EngineBridge::preLoad() {
+  makeFor<EnvironmentSingleton>(DataConfig::s_EnvID);
+  makeFor<TerrainElementManagerSingleton>(DataConfig::s_TerrainElementID);
+  m_EngineSystems->InitSingleton();
+
   LDebug::Log("begin InitPreLoadResource time", GF::RealTimer(), {}, 1);
   static constexpr struct {
     int32_t id, weight;

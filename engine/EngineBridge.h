@@ -170,6 +170,8 @@ class EngineBridge : public EngineForwards {
  private:
   template <class... T>
   void make();
+  template <class T>
+  void makeFor(int32_t resource);
   void makeScene();
   void InitEngine();
   void enter(eGameState state, const char* name);

@@ -7,6 +7,7 @@
 #include "platform/base/log.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/transform.h"
+#include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
 #include "resources/ResourceSingleton.h"
 #include "scene/SceneSingleton.h"
@@ -35,6 +36,13 @@ class EnvironmentResource final : public Resource {
 };
 
 }  // namespace
+
+void EnvironmentSingleton::describe(ClassOf<EnvironmentSingleton>& c) {
+  using E = EnvironmentSingleton;
+  c.name("EnvironmentSingleton").open("Inst", &E::Inst);
+  c.msg("ApplyEnvironment", static_cast<void (E::*)(int32_t)>(&E::ApplyEnvironment));
+  c.msg("ApplyEffects", &E::ApplyEffects);
+}
 
 // Its life
 

@@ -1,13 +1,20 @@
 // EnvironmentSingleton: gives each zone of a map its weather and its camera, and blends from one to the next as the
-// focus moves. The facade doesn't make it; a game that wants it does:
+// focus moves. It is there when the game has the resource "environment". Scripts ask for a map's weather when they have
+// gone there, or for single effects:
 //
-//   engine.AddSingleton(&environment);             // it loads the resource "environment" when the engine is ready
-//   environment.ApplyEnvironment(mapId);           // with each map, once that file has come
+//   local function weather(...) luaBridge.EngineBridge.CommonBridge.ReflectCallInst('EnvironmentSingleton', 'Inst', nil, ...) end
+//   weather('ApplyEnvironment', 1)
+//   weather('ApplyEffects', {'rain'})
 #pragma once
 
 #include "core/frame/Singleton.h"
 #include "scene/environment/ScreenWeather.h"
 #include "scene/environment/WorldWeather.h"
+
+namespace platform {
+template <class T>
+class ClassOf;
+}
 
 namespace client {
 
@@ -35,6 +42,7 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
   void OnEngineInitedAndProLoadResLoaded() override;
   void SingletonUpdate(float fTime, float fDTime) override;
   void UnInitSingleton() override;
+  static void describe(ClassOf<EnvironmentSingleton>& c);
 
  private:
   class EnvironmentCameraController {

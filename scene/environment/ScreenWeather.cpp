@@ -30,7 +30,10 @@ class EnvironmentScreenWeatherController::Overlay {
     m_object->transform().setParent(&root.transform(), Transform::Keep::Local);
     m_object->transform().setLocalPosition({0, -slot, 0});
     m_object->add<MeshFilter>().setSharedMesh(m_quad->Mesh());
-    m_object->add<MeshRenderer>().setSharedMaterial(m_material.get());
+    auto& renderer = m_object->add<MeshRenderer>();
+    renderer.setSharedMaterial(m_material.get());
+    renderer.sortingLayer = SortingLayer::idOf("Top Most");  // above the crowns of flat trees
+    renderer.sortingOrder = INT16_MAX;
     const auto show = [this](Texture* texture) {
       m_material->setMainTexture(texture);
       if (m_object) m_object->setActive(texture != nullptr);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "platform/app/screen.h"
@@ -12,6 +13,26 @@
 #include "resources/ResourceSingleton.h"
 
 namespace client {
+
+// Scripts' numbers fit an int32_t, not the handles' own type.
+
+static int32_t place(int32_t id, float x, float y, float z, float dir, int32_t sortOrder) {
+  return int32_t(theInst<TerrainElementManagerSingleton>().CreateTerrainElementObject(
+      {.m_TerrainElementId = id, .m_vPosition = {x, y, z}, .m_fDir = dir, .m_iSortOrder = sortOrder}));
+}
+static std::shared_ptr<TerrainElementObject> get(int32_t handle) {
+  return theInst<TerrainElementManagerSingleton>().GetTerrainElementObject(uint32_t(handle));
+}
+static void end(int32_t handle) {
+  theInst<TerrainElementManagerSingleton>().DeleteTerrainElementObject(uint32_t(handle));
+}
+
+void TerrainElementManagerSingleton::describe(ClassOf<TerrainElementManagerSingleton>& c) {
+  using T = TerrainElementManagerSingleton;
+  c.name("TerrainElementManagerSingleton").open("Inst", &T::Inst);
+  c.fn("CreateTerrainElementObject", &place).fn("GetTerrainElementObject", &get);
+  c.fn("DeleteTerrainElementObject", &end).fn("ClearAllElement", onInst<&T::ClearAllElement>);
+}
 
 void TerrainElementManagerSingleton::InitSingleton() {
   ResourceSingleton::Inst()->RegManager(eResType::eTerrainElement,
@@ -46,20 +67,30 @@ uint32_t TerrainElementManagerSingleton::CreateTerrainElementObject(const Terrai
     return 0;
   }
   const uint32_t handle = ++m_CurrentTerrainElementID;
-  m_MapAllTerrainElementObject.try_emplace(handle, handle, *data, config);
+  m_MapAllTerrainElementObject.emplace(handle, std::make_shared<TerrainElementObject>(handle, *data, config));
   return handle;
 }
 
-TerrainElementObject* TerrainElementManagerSingleton::GetTerrainElementObject(uint32_t handle) {
+std::shared_ptr<TerrainElementObject> TerrainElementManagerSingleton::GetTerrainElementObject(uint32_t handle) const {
   const auto found = m_MapAllTerrainElementObject.find(handle);
-  return found == m_MapAllTerrainElementObject.end() ? nullptr : &found->second;
+  return found == m_MapAllTerrainElementObject.end() ? nullptr : found->second;
+}
+
+// Scripts may still hold them.
+void TerrainElementManagerSingleton::DeleteTerrainElementObject(uint32_t handle) {
+  if (const auto element = GetTerrainElementObject(handle)) element->Destroy();
+  m_MapAllTerrainElementObject.erase(handle);
+}
+
+void TerrainElementManagerSingleton::ClearAllElement() {
+  while (!m_MapAllTerrainElementObject.empty()) DeleteTerrainElementObject(m_MapAllTerrainElementObject.begin()->first);
 }
 
 void TerrainElementManagerSingleton::PrepareRender() {
   bool wanted = false;
   for (const auto& [handle, element] : m_MapAllTerrainElementObject) {
-    if (element.type() != eTerrainElementType::eTET_Fog) continue;
-    element.setViewMaskTexture(viewMask());
+    if (element->type() != eTerrainElementType::eTET_Fog) continue;
+    element->setViewMaskTexture(viewMask());
     wanted = true;
   }
   const Camera* main = RenderSingleton::Inst()->GetMainCamera();

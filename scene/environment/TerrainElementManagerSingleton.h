@@ -1,9 +1,10 @@
 // TerrainElementManagerSingleton: places the terrain elements of a 2D game, and gives those that are fog a picture of
-// where the player can see. The facade doesn't make it; a game that wants it does:
+// where the player can see. It is there when the game has the resource "terrainelement". Scripts give the element's
+// number, its place, its turn in degrees and its sorting order:
 //
-//   DataConfig::s_bStopPreLoadTerrainElementRes = false;     // the start loads their file
-//   engine.AddSingleton(&elements);
-//   const uint32_t bush = elements.CreateTerrainElementObject({.m_TerrainElementId = 3, .m_vPosition = at});
+//   local reflect = luaBridge.EngineBridge.CommonBridge
+//   local bush = reflect.ReflectCall('TerrainElementManagerSingleton', 'CreateTerrainElementObject', 3, 12, 8, 0, 0, 1)
+//   reflect.ReflectCall('TerrainElementManagerSingleton', 'DeleteTerrainElementObject', bush)
 #pragma once
 
 #include <map>
@@ -22,9 +23,10 @@ class TerrainElementManagerSingleton : public SingletonOf<TerrainElementManagerS
 
   // Handles count from 1 and never come back; 0, with an error, for a number that the file lacks.
   uint32_t CreateTerrainElementObject(const TerrainElementRuntimeConfig& config);
-  TerrainElementObject* GetTerrainElementObject(uint32_t handle);
-  void DeleteTerrainElementObject(uint32_t handle) { m_MapAllTerrainElementObject.erase(handle); }
-  void ClearAllElement() { m_MapAllTerrainElementObject.clear(); }
+  // None for an unknown handle.
+  std::shared_ptr<TerrainElementObject> GetTerrainElementObject(uint32_t handle) const;
+  void DeleteTerrainElementObject(uint32_t handle);
+  void ClearAllElement();
   // What the main camera would see of the layer eCustomWorld1, on white, in half the screen's size. It is drawn while
   // there is fog.
   RenderTexture* viewMask() const { return m_RenderTarget.get(); }
@@ -33,9 +35,10 @@ class TerrainElementManagerSingleton : public SingletonOf<TerrainElementManagerS
   void UnInitSingleton() override;
   void PrepareRender() override;
   void OnReSize(float w, float h) override;
+  static void describe(ClassOf<TerrainElementManagerSingleton>& c);
 
  private:
-  std::map<uint32_t, TerrainElementObject> m_MapAllTerrainElementObject;
+  std::map<uint32_t, std::shared_ptr<TerrainElementObject>> m_MapAllTerrainElementObject;
   uint32_t m_CurrentTerrainElementID = 0;
   std::shared_ptr<TerrainElementResource> m_TerrainElementResource;
   Ref<Camera> m_Camera;

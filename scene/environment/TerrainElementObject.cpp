@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "components/GameObjectOption.h"
+#include "components/picking/ColliderShapes.h"
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/engine/CreationRecords.h"
 #include "platform/object/collider.h"
 #include "platform/registry/registry.h"
-#include "shelf/scene/ColliderShapes.h"
 
 namespace client {
 
@@ -34,8 +34,18 @@ TerrainElementObject::TerrainElementObject(uint32_t handle, const TerrainElement
   m_InnerObject = ObjectSingleton::Inst()->_CreateBaseObject(config.m_OnCreatedCallback, info);
 }
 
-TerrainElementObject::~TerrainElementObject() {
+TerrainElementObject::~TerrainElementObject() { Destroy(); }
+
+void TerrainElementObject::Destroy() {
   if (innerObject()) ObjectSingleton::Inst()->_DeleteObject(m_InnerObject, false, true);
+  m_InnerObject = 0;
+}
+
+void TerrainElementObject::describe(ClassOf<TerrainElementObject>& c) {
+  using T = TerrainElementObject;
+  c.name("TerrainElementObject").msg("GetHandle", &T::GetHandle).msg("HasInited", &T::HasInited);
+  c.msg("SetPosition", &T::SetPosition).msg("SetSortingOrder", &T::SetSortingOrder).msg("SetActive", &T::SetActive);
+  c.msg("SetAbsoluteSize", &T::SetAbsoluteSize).msg("PlayAnim", &T::PlayAnim).msg("IsCoverd", &T::IsCoverd);
 }
 
 ObjectWrapper* TerrainElementObject::innerObject() const {

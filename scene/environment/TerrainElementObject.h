@@ -7,8 +7,10 @@
 #include "scene/environment/TerrainElementResource.h"
 
 namespace platform {
+template <class T>
+class ClassOf;
 class Texture;
-}
+}  // namespace platform
 
 namespace client {
 
@@ -32,6 +34,8 @@ class TerrainElementObject {
   // It has no engine object when its resource doesn't exist, and does nothing then.
   TerrainElementObject(uint32_t handle, const TerrainElementData& data, const TerrainElementRuntimeConfig& config);
   ~TerrainElementObject();
+  // Ends its engine object; from then on it does nothing.
+  void Destroy();
 
   uint32_t GetHandle() const { return m_Handle; }
   eTerrainElementType type() const { return m_Type; }
@@ -49,6 +53,7 @@ class TerrainElementObject {
   void SetColliderParameter(const std::shared_ptr<ColliderShapeParamsBase>& record);
   // Whether that is a circle which lies wholly in its shape.
   bool IsCoverd(Collider2D& collider) const;
+  static void describe(ClassOf<TerrainElementObject>& c);
 
  private:
   const ColliderShapeParamsBase* colliderRecord() const;

@@ -118,6 +118,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        R"({"shader": "varnel/3d/normal/opaque/texture", "textures": {"_MainTxe": "@wood"}})",
        "models/lantern: the material wood sets _MainTxe"},
       {"resources.csv", titles + ",4,a,b,material,pictures/mapblack.png,,,\n", "mapblack.png: a material is a"},
+      {"weather.json", "{\"maps\": [{\"name\": \"isle\",\n\"effects\": [\"hail\"]}]}",
+       "weather.json:2: maps[0].effects names \"hail\", which isn't there"},
       {"models/fireflies/fireflies.tree.json", R"({"name": "fireflies", "components": [{"type": "ParticleSystem"}]})",
        "models/fireflies: the particles of fireflies have no material"},
       {"models/lantern/cap.obj", "v 1 2 3\nv 1 x", "lantern/cap.obj:2: a number is missing"},

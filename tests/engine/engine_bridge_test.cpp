@@ -28,6 +28,7 @@
 #include "platform/io/main_queue.h"
 #include "platform/object/find.h"
 #include "platform/registry/factory.h"
+#include "platform/registry/invoke.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/loaders/ResourceToken.h"
@@ -149,11 +150,21 @@ TEST_F(EngineTest, EveryTableHasItsCreatorAndEveryResourceItsManager) {
   using enum eResType;
   for (const int32_t gameType : {0, 2}) {
     GlobalConfig::s_GameType = gameType;
+    const bool hasWeather = gameType == 2;  // and terrain elements
+    if (hasWeather) {
+      KerrowStream environment, elements;
+      environment.WriteInt(1), environment.WriteInt(0), environment.WriteInt(0);
+      elements.WriteInt(2), elements.WriteString("npc"), elements.WriteInt(0);
+      install(DataConfig::s_EnvID, eEnvironment, UtilCompress::CompressInZlib(environment.PopBuffer()));
+      install(DataConfig::s_TerrainElementID, eTerrainElement, UtilCompress::CompressInZlib(elements.PopBuffer()));
+    }
     run({});
+    EXPECT_EQ(accessStatic("EnvironmentSingleton", "Inst").isNone(), !hasWeather);
+    EXPECT_EQ(accessStatic("TerrainElementManagerSingleton", "Inst").isNone(), !hasWeather);
     for (int32_t id = eAllCSV::eResinfo; id <= eAllCSV::eScene2DInfo; ++id)
       EXPECT_TRUE(CsvWrapperManager::Inst()->CreateCSV(id)) << "table " << id;
-    // 8, 13, 14 and 16 are unused; the managers of weather and terrain elements are a game's to add.
-    std::set<int32_t> without{8, 13, 14, 16, int32_t(eEnvironment), int32_t(eTerrainElement)};
+    std::set<int32_t> without{8, 13, 14, 16};  // unused
+    if (!hasWeather) without.insert({int32_t(eEnvironment), int32_t(eTerrainElement)});
     if (GlobalConfig::s_UseLuaScript) without.insert(int32_t(eCsvList));
     if (!GlobalConfig::Is2DGame()) without.insert(int32_t(eSkeletonModel2D));
     for (int32_t type = 0; type <= int32_t(eFontConfig); ++type)

@@ -59,6 +59,18 @@ float rays(Vec2 p) {
   return sum;
 }
 
+// Slanted streaks on a veil of grey, which repeat both ways.
+Color rain(Vec2 p) {
+  float sum = 0;
+  for (int i = 0; i < 170; ++i) {
+    const float near = random(i, 1), length = 0.05f + 0.13f * near;
+    const float y = std::remainder(p.y - 2 * random(i, 2), 2.f);
+    const float x = std::remainder(p.x - 2 * random(i, 3) - 0.07f * y, 2.f);
+    sum += (0.25f + 0.45f * near) * bell(x, 0.0035f + 0.003f * near) * smooth(length, 0, std::abs(y));
+  }
+  return mixed(hex(0x2b3d58, 0.3f), hex(0xe8f4ff, 0.9f), sum);
+}
+
 // 4 x 4 frames of a star that flares up and dies, from the top left.
 float glints(Vec2 p) {
   const Vec2 at = (p + 1.f) * 2.f, cell = glm::floor(at);
@@ -111,6 +123,7 @@ int main(int count, char** arguments) {
       {"pictures/fx_puff.png", 64, white<puff>},
       {"pictures/fx_beam.png", 32, white<beam>},
       {"pictures/fx_waves.png", 128, waves},
+      {"pictures/rain.tiled.png", 512, rain},
       {"models/halo/halo_lotus.clamped.png", 512, white<seal>},
       {"models/halo/halo_ring.clamped.png", 256, white<ring>},
       {"models/halo/halo_rays.tiled.png", 256, white<rays>},

@@ -1,4 +1,4 @@
-// Paints the figures of the demo's 2D games: the sheets of the wanderer, the parts of the puff, and the ball.
+// Paints the figures of the demo's 2D games: the sheets of the wanderer, the parts of the puff, the ball, and a bush.
 //
 //   tools_spriteart demo/content/models
 #include <cstdio>
@@ -179,6 +179,27 @@ Picture ball() {
   return c.picture();
 }
 
+// A bush to hide behind.
+Picture thicket() {
+  Canvas c(384, 256);
+  const Color ink = hex(0x1f4a33);
+  for (const float line : {5.f, 0.f})
+    for (int i = 0; i < 26; ++i) {
+      const float row = float(i / 9), across = (float(i % 9) + 0.5f + 0.5f * float(i / 9 % 2)) / 9;
+      const float rise = std::sin(across * std::numbers::pi_v<float>);
+      const Vec2 middle(44 + 290 * across, 48 + (2 - row) * 48 * rise + 14 * random(i, 1));
+      const float radius = 24 + 14 * rise + 8 * random(i, 2);
+      c.paint([&](float x, float y) {
+        const Vec2 p = (Vec2(x, y) - middle) / radius;
+        const float leaves = 0.09f * std::sin(7 * std::atan2(p.y, p.x) + float(i));
+        const Color leaf = mixed(hex(0x3f8f4f), hex(0x9fd06a), 0.45f + 0.45f * p.y + 0.12f * (1 - row));
+        return faded(line > 0 ? ink : leaf, cover((glm::length(p) - 1 + leaves) * radius - line));
+      });
+    }
+  for (int i = 0; i < 9; ++i) oval(c, {60 + 270 * random(i, 5), 40 + 90 * random(i, 6)}, Vec2(5.5f), hex(0xf0576b));
+  return c.picture();
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -191,6 +212,7 @@ int main(int argc, char** argv) try {
     save(std::string("wanderer/") + gait.name, sheet(gait));
   save("puff/puff_parts", puff());
   save("ball/marble.clamped", ball());
+  save("thicket/thicket_leaves.clamped", thicket());
   return 0;
 } catch (const std::exception& e) {
   return std::fprintf(stderr, "%s\n", e.what()), 1;

@@ -31,6 +31,7 @@ Bytes PackCut(PackJob& job);
 std::vector<SourceRow> FlightsOfCut(const SourceRow& cut, const Sources& content);
 Bytes PackEffects(PackJob& job);
 Bytes PackFloatStrings(PackJob& job);
+Bytes PackEnvironment(PackJob& job);
 Bytes PackMovie(PackJob& job);
 Bytes PackSound(PackJob& job);
 Bytes PackSoundConfig(PackJob& job);
@@ -42,6 +43,7 @@ std::vector<SourceRow> GroundOfMap(const SourceRow& one, const Sources& content)
 Bytes PackMaterial(PackJob& job);
 Bytes PackSpriteAnimation(PackJob& job);
 Bytes PackTemplate(PackJob& job);
+Bytes PackTerrainElements(PackJob& job);
 
 namespace {
 
@@ -56,6 +58,7 @@ constexpr PackType types[] = {
     {eResType::eCutScene, PackCut, FlightsOfCut},
     {eResType::eEffect, PackTemplate},
     {eResType::eElement, PackEffects},
+    {eResType::eEnvironment, PackEnvironment},
     {eResType::eFloatString, PackFloatStrings},
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
@@ -68,6 +71,7 @@ constexpr PackType types[] = {
     {eResType::eSound, PackSound},
     {eResType::eSoundConfig, PackSoundConfig},
     {eResType::eSprite, PackSpriteAnimation},
+    {eResType::eTerrainElement, PackTerrainElements},
     {eResType::eTex, PackBundle},
     {eResType::eUIAtlas, PackAtlas},
     {eResType::eUIFont, PackView},

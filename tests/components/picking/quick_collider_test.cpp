@@ -8,7 +8,7 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
-#include "shelf/scene/ColliderShapes.h"
+#include "components/picking/ColliderShapes.h"
 
 using namespace client;
 

@@ -1,4 +1,4 @@
-// Weather, cameras and terrain elements, whose managers a game adds itself.
+// Weather, cameras and terrain elements.
 #include "core/config/DataConfig.h"
 #include "core/text/ElementKerrowText.h"
 #include "platform/gfx/device/screen.h"

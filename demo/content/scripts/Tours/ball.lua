@@ -1,4 +1,4 @@
--- The ball game: a figure with a skeleton waves and rushes about, and a ball grows.
+-- The ball game: a figure with a skeleton waves and rushes about, and a ball grows. Then it rains.
 local Figures = require 'World.Figures'
 local Tour = require 'Core.Tour'
 local Travel = require 'World.Travel'
@@ -20,6 +20,21 @@ end
 local function show(what)
   print(what)
   Tour.sleep(1)
+end
+
+-- It begins to rain, and there is a bush to hide behind.
+local function shelter()
+  local THICKET, IN_FRONT = 1, 10
+  local function elements(...) return common.ReflectCall('TerrainElementManagerSingleton', ...) end
+  local function weather(...) return common.ReflectCallInst('EnvironmentSingleton', 'Inst', nil, ...) end
+  local thicket = elements('CreateTerrainElementObject', THICKET, 12.7, 4.4, 0, 0, IN_FRONT)
+  weather('ApplyEnvironment', Travel.isle.id)
+  Tour.sleep(2.5)
+  show 'it rains'
+  elements('DeleteTerrainElementObject', thicket)
+  weather('ApplyEffects', nil)
+  Tour.sleep(2.5)
+  show 'the sun is back'
 end
 
 return function()
@@ -61,4 +76,5 @@ return function()
   local x, y = displays.GetPosValueXYZ(puff, 0, 0, 0)
   Tour.check(math.abs(x - 12) < 0.5 and math.abs(y - 6) < 0.5, ('it has arrived, and is not at %g, %g'):format(x, y))
   show 'it is round again'
+  shelter()
 end

@@ -1,4 +1,4 @@
-#include "shelf/scene/ColliderShapes.h"
+#include "components/picking/ColliderShapes.h"
 
 #include <algorithm>
 #include <cmath>
