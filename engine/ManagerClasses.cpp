@@ -72,7 +72,7 @@ DESCRIBE(AnimationCsv) {
   c.fn("IsLoop", +[](int32_t id) { return M::IsLoop(id); });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
-  OPEN_VARIABLES(c, M::s_MaxAnimationNums);
+  c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
 }
 
 DESCRIBE(AnimationResource) {

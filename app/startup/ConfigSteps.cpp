@@ -196,7 +196,7 @@ void StartConfigStep::ParseConfig(const std::string& text) {
   int32_t line = -1;
   for (const std::string_view each : splitViews(text, "\n")) {
     ++line;
-    if (each.empty()) continue;
+    if (each.empty() || each == "\r") continue;
     const auto parts = splitViews(each, "=");
     const std::string value = parts.size() < 2 ? "" : replaceAll(parts[1], "\r", "");
     const auto number = parseInt32(value);

@@ -93,6 +93,7 @@ void CheckScript(const std::string& file) {
   for (const std::string_view one : splitViews(text, "\n"))
     if (++line; !isUtf8(one)) throw SourceError(file, line, "the text isn't UTF-8; save the script in this encoding");
   const std::unique_ptr<lua_State, void (*)(lua_State*)> lua(luaL_newstate(), lua_close);
+  luaL_openlibs(lua.get());  // whole numbers like 5LL need one of them
   if (luaL_loadbuffer(lua.get(), text.data(), text.size(), name.c_str()) == 0) return;
   throw Error(lua_tostring(lua.get(), -1));  // begins with file and line
 }

@@ -1,5 +1,7 @@
 #include "platform/registry/invoke.h"
 
+#include <cmath>
+
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
@@ -16,6 +18,16 @@ int32_t toInt32(const Value& v) {
   return checkedInt(v.number());
 }
 
+uint32_t toUInt32(const Value& v) {
+  if (const std::string* text = v.as<std::string>()) {
+    if (auto parsed = parseUInt32(*text)) return *parsed;
+    throw InvalidCast("\"" + *text + "\" is no natural number");
+  }
+  const double whole = std::nearbyint(v.number());
+  if (!(whole >= 0 && whole <= UINT32_MAX)) throw OutOfRange("a number does not fit a natural number of 32 bits");
+  return uint32_t(whole);
+}
+
 float toFloat(const Value& v) {
   if (const std::string* text = v.as<std::string>()) {
     if (auto parsed = parseFloat(*text)) return *parsed;
@@ -29,11 +41,12 @@ Value convert(const TypeInfo& type, const Value& v) {
   switch (type.kind) {
     case Kind::Int32:
       return converts ? Value(toInt32(v)) : v;
+    case Kind::UInt32:
+      return converts ? Value(toUInt32(v)) : v;
     case Kind::Float:
       return converts ? Value(toFloat(v)) : v;
     case Kind::Byte:
     case Kind::Int16:
-    case Kind::UInt32:
     case Kind::Int64:
     case Kind::Enum:
       if (v.kind() == Value::Kind::Float || v.kind() == Value::Kind::Double)

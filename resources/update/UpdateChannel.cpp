@@ -60,19 +60,18 @@ void PacketDownload::fetchList(const std::string& name, int32_t version, const s
                                const OnVersionLoaded& loaded) {
   stop();
   m_item = {};
-  m_bHasItem = false;
   const std::string path = local(cache);
   deleteFile(path);
   const auto done = [this, path, read, loaded](const std::string& md5) {
     if (md5.empty()) return loaded(false);
     struct Result {
-      std::optional<VersionItem> item;
+      VersionItem item;
       bool good = false;
     };
     const auto result = std::make_shared<Result>();
     const auto work = [result, path, read] {
       try {
-        result->item = read(readText(path));
+        result->item = read(readText(path)).value_or(VersionItem());
         result->good = true;
       } catch (const std::exception& e) {
         LDebug::Warning(path + ": ", e.what());
@@ -80,8 +79,7 @@ void PacketDownload::fetchList(const std::string& name, int32_t version, const s
     };
     const auto finished = [this, result, loaded, run = std::weak_ptr(m_run)](int32_t) {
       if (run.expired()) return;
-      m_bHasItem = result->item.has_value();
-      m_item = result->item.value_or(VersionItem());
+      m_item = std::move(result->item);
       loaded(result->good);
     };
     ThreadPoolSingleton::Inst()->QueueWorkItem(work, finished, eWorkerThreadType::eWorkerIO);
@@ -244,7 +242,7 @@ void UpdateChannel::Clear() {
 void UpdateChannel::Reset() {
   stop();
   m_item = {};
-  m_bHasItem = m_bNeedUpdate = false;
+  m_bNeedUpdate = false;
   m_vUnusedResPath.clear();
 }
 

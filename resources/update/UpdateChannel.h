@@ -79,7 +79,6 @@ class PacketDownload {
   void stop();
 
   VersionItem m_item;
-  bool m_bHasItem = false;
   size_t m_index = 0;
   ServerFile m_file;
   int32_t m_downloadedKb = 0;  // of complete packets
@@ -101,7 +100,7 @@ class UpdateChannel final : public PacketDownload {
   // cdnTopVersion: the latest version on the servers, or 0 when it isn't known.
   void DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion, const OnVersionLoaded& onVersionLoaded);
   bool NeedUpdate() const { return m_bNeedUpdate; }
-  int32_t GetSrcVersion() const { return m_bHasItem ? m_item.src_v : -1; }
+  int32_t GetSrcVersion() const { return m_item.src_v; }
   int32_t GetDestVersion() const { return m_item.dest_v; }
 
   void StartUpdate();

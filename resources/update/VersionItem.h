@@ -17,7 +17,7 @@ struct VersionItem {
     std::string md5;
     int32_t kb;
   };
-  int32_t src_v = 0, dest_v = 0;
+  int32_t src_v = -1, dest_v = 0;
   int32_t size_kb = 0;  // of all packets
   std::vector<Packet> packets;
 

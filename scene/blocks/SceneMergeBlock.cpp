@@ -16,9 +16,9 @@ void StaticMeshData::Layout(BlockIO& io) {
   io.list<uint16_t>(m_uv2);
   io.list<uint16_t>(m_triangles, 2, [&](int32_t& index) {
     io.as<uint16_t>(index);
-    BlockIO::Require(size_t(index) < vertices, "a triangle names a vertex that isn't there");
+    m_damaged |= size_t(index) >= vertices;
   });
-  BlockIO::Require(m_triangles.size() % 3 == 0, "a triangle lacks a corner");
+  m_damaged |= m_triangles.size() % 3 != 0;
   io.box(m_bounds.center, m_bounds.extents);
 }
 
@@ -71,7 +71,9 @@ void MergeDataManager::findDamage() {
   const auto hasLook = [this](const MergeItem& item) {
     return size_t(item.m_textureIndex) < m_textures.size() && size_t(item.m_shaderIndex) < m_shaderIndecies.size();
   };
-  const auto hasMesh = [this](const auto& item) { return size_t(item.m_meshIndex) < m_meshes.size(); };
+  const auto hasMesh = [this](const auto& item) {
+    return size_t(item.m_meshIndex) < m_meshes.size() && !m_meshes[size_t(item.m_meshIndex)].m_damaged;
+  };
   const auto check = [&](MergeGroup& group) {
     group.m_damaged = !hasLook(group) || !std::ranges::all_of(group.m_meshes, hasMesh);
   };

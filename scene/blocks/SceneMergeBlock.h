@@ -20,6 +20,7 @@ struct StaticMeshData {
   std::vector<Vec2> m_uv2;  // may be missing
   std::vector<int32_t> m_triangles;
   Bounds m_bounds;
+  bool m_damaged = false;  // a triangle lacks a corner, or names a vertex that isn't there
 
   void Layout(BlockIO& io);
 };
@@ -45,7 +46,7 @@ struct MergeDynamicMesh {
 // What becomes one object. Its texture and shader are places in the lists of the MergeDataManager.
 struct MergeItem {
   int32_t m_textureIndex = 0, m_shaderIndex = 0;
-  bool m_damaged = false;  // it names something that isn't there
+  bool m_damaged = false;  // it names something that isn't there or is damaged itself
 };
 
 struct MergeStaticMesh : MergeItem, MergePlace {

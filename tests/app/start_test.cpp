@@ -35,6 +35,7 @@ class Start : public StartWorld {
   Start() {
     PackWorld("demo/content", world);
     setSetting("folders.assets", assets);
+    client::hooks().bindBridges = bind<&bindBridges>();
     LuaFileUtils::allLuaFile.clear();
     Game::EngineStart = false;
   }

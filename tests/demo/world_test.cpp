@@ -151,12 +151,14 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"tables/animation.csv",
        replaceAll(replaceAll(readText(content + "/tables/animation.csv"), "hit", "hurt"), "die", "end"),
        ".glb: these animations have no row in "},
-      {"scripts/World/News.lua", "return 1\nfor\n", "News.lua:"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
   };
   std::string many = readText(content + "/tables/animation.csv");
   for (int i = 12; i <= 256; ++i) many += "," + std::to_string(i) + ",more" + std::to_string(i) + ",0\n";
   cases.emplace_back("tables/animation.csv", many, "animation.csv:261: there are more than 255 animations");
+  std::string script = "a = 5LL\n";
+  for (int i = 2; i <= 2000; ++i) script += "a = 'text " + std::to_string(i) + "'\n";
+  cases.emplace_back("scripts/World/News.lua", script + "for\n", "News.lua:");
   replaceFile(content + "/tables/.~lock.animation.csv#", "a spreadsheet has it open");
   pack();
   const std::string state = readText(world + "/state.json");

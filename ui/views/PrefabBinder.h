@@ -101,8 +101,8 @@ class PrefabBinder final : public StreamDataBehaviour {
   bool mayBind(const std::string& type) const;
 
   OrderedMap<int32_t, VariablePtr> variableCaches;
-  std::unordered_map<int32_t, std::vector<int32_t>>
-      m_idsOfObjects;  // by the objects' instance ids, in the table's order
+  // By the objects' instance ids, in the table's order.
+  std::unordered_map<int32_t, std::vector<int32_t>> m_idsOfObjects;
   int32_t m_lastCustomId = CustomVarIdBegin;
   std::vector<VariablePtr> m_taken;  // those of its own that a root has
   bool m_isPrefabRoot = false, init = false;

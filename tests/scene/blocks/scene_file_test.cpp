@@ -126,6 +126,26 @@ TEST_F(SceneFile, WhatNamesSomethingThatIsNotThereFailsIt) {
   })));
 }
 
+TEST_F(SceneFile, ADamagedMergedMeshIsLeftOutAlone) {
+  const std::pair<const char*, void (*)(MergeDataManager&)> faults[] = {
+      {"mesh", [](MergeDataManager& m) { m.m_static[0].m_meshIndex = 9; }},
+      {"texture", [](MergeDataManager& m) { m.m_static[0].m_textureIndex = 9; }},
+      {"vertex",
+       [](MergeDataManager& m) { m.m_meshes.emplace_back().m_triangles = {0, 0, 0}, m.m_static[0].m_meshIndex = 1; }},
+      {"corner", [](MergeDataManager& m) {
+         m.m_meshes.emplace_back(m.m_meshes[0]).m_triangles = {0}, m.m_static[0].m_meshIndex = 1;
+       }}};
+  for (const auto& [what, spoil] : faults) {
+    SceneCfg3D file(sampleRow()), found(sampleRow());
+    fillSample(file, 2000, 1000);
+    spoil(*file.m_sceneMergeData->m_manager);
+    ASSERT_TRUE(reads(bytesOf(file), std::move(found))) << what;
+    const MergeDataManager& merges = *found.m_sceneMergeData->m_manager;
+    EXPECT_FALSE(merges.Find(eMergeKind::eStaticMesh, 0)) << what;
+    EXPECT_TRUE(merges.Find(eMergeKind::eGroup, 0)) << what;
+  }
+}
+
 TEST_F(SceneFile, AFewBytesCannotAskForAnyAmountOfGrass) {
   addGrass(made, 0, 0);
   made.m_plantData->m_dInnerData.m_vDetailMap.assign(2, {1, 1, {PlantData::kMaxBlades / 2}});

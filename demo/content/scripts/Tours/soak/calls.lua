@@ -15,7 +15,7 @@ local excluded = [[
   ^BuildConfig%.Cache%a+ersion$
   %.InstallApk$ %.OpenUrl$ %.OpenMovie$ KvWebDialog %.CallStatic
   ^FileUtil.*%.Write ^FileUtil.*%.Create ^FileUtil.*%.Append ^FileUtil.*%.Delete ^FileUtil.*%.Ensure ^FileUtil.*%.Copy
-  ^FileUtil.*%.ReName ^FileUtil.*%.Find ^LoginBridge%.%a+Info$ ^LoginBridge%.DeleteFile ^HttpBridge%.Download
+  ^FileUtil.*%.ReName ^FileUtil.*%.Find ^FileHelper%. ^LoginBridge%.%a+Info$ ^LoginBridge%.DeleteFile ^HttpBridge%.Download
   %.Save%a*File %.ShareImage ^ScreenCapture.*%.Save %.UploadFiles$ %.OnHttpBack$ ^VarnelCameraHelper
   ^Catalogue%. ^CommonBridge%.ReflectCall ]]
 -- Variables that say where files are written.
