@@ -22,7 +22,8 @@ DESCRIBE(AllCSV) {
 
 DESCRIBE(ColorEx) {
   using M = ColorEx;
-  c.name("ColorEx").FUNCTION(a).FUNCTION(r).FUNCTION(g).FUNCTION(b).FUNCTION(rgb).FUNCTION(argb);
+  c.name("ColorEx").alias("Varnel.CommonSystem.DataDefine.DataClass.ColorEx");
+  c.FUNCTION(a).FUNCTION(r).FUNCTION(g).FUNCTION(b).FUNCTION(rgb).FUNCTION(argb);
   c.FUNCTION(argbFromFloat).FUNCTION(SetA).FUNCTION(SetR).FUNCTION(SetG).FUNCTION(SetB);
   c.FUNCTION(Multiply).FUNCTION(Interpolate);
   OPEN_VARIABLES(c, M::WHITE, M::SILVER, M::GRAY, M::BLACK, M::RED, M::MAROON, M::YELLOW, M::OLIVE, M::LIME, M::GREEN,

@@ -192,7 +192,7 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('MathEx', 'ClampInt', 7, 1, 5)", "5"},
       {"ReflectCall('StringProxy', 'ReplaceOne', 'a-b', '-', '+')", "a+b"},
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
-      {"ReflectCall('ColorEx', 'r', 0xFF800000)", "128"},
+      {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},
       {"ReflectCallInstObj(nil, 'name')", "error:___ReflectCallInstObj instObj null"},
   };

@@ -34,7 +34,8 @@ end
 Socket.on(2002, function(message)
   print(message.from .. ': ' .. message.text)
   if message.from == GREETER then message = {from = tr(GREETER), text = tr(message.text)} end  -- players' words stay
-  local function plain(text) return (text:gsub('%[', '('):gsub('%]', ')')) end  -- brackets would be markup
+  -- Brackets would be markup, and markers icons: a red packet that nobody has given.
+  local function plain(text) return (text:gsub('%[', '('):gsub('%]', ')'):gsub('([&$]%u%u)%*', '%1 *')) end
   table.insert(talk, ('[FFD978]%s[-]: %s'):format(plain(message.from), plain(message.text)))
   showTalk()
 end)
