@@ -14,24 +14,17 @@
 
 namespace client {
 
-// Scripts' numbers fit an int32_t, not the handles' own type.
-
-static int32_t place(int32_t id, float x, float y, float z, float dir, int32_t sortOrder) {
-  return int32_t(theInst<TerrainElementManagerSingleton>().CreateTerrainElementObject(
-      {.m_TerrainElementId = id, .m_vPosition = {x, y, z}, .m_fDir = dir, .m_iSortOrder = sortOrder}));
-}
-static std::shared_ptr<TerrainElementObject> get(int32_t handle) {
-  return theInst<TerrainElementManagerSingleton>().GetTerrainElementObject(uint32_t(handle));
-}
-static void end(int32_t handle) {
-  theInst<TerrainElementManagerSingleton>().DeleteTerrainElementObject(uint32_t(handle));
+static uint32_t place(int32_t id, float x, float y, float z, float dir, int32_t sortOrder) {
+  return theInst<TerrainElementManagerSingleton>().CreateTerrainElementObject(
+      {.m_TerrainElementId = id, .m_vPosition = {x, y, z}, .m_fDir = dir, .m_iSortOrder = sortOrder});
 }
 
 void TerrainElementManagerSingleton::describe(ClassOf<TerrainElementManagerSingleton>& c) {
   using T = TerrainElementManagerSingleton;
   c.name("TerrainElementManagerSingleton").open("Inst", &T::Inst);
-  c.fn("CreateTerrainElementObject", &place).fn("GetTerrainElementObject", &get);
-  c.fn("DeleteTerrainElementObject", &end).fn("ClearAllElement", onInst<&T::ClearAllElement>);
+  c.fn("CreateTerrainElementObject", &place).fn("ClearAllElement", onInst<&T::ClearAllElement>);
+  c.fn("GetTerrainElementObject", onInst<&T::GetTerrainElementObject>);
+  c.fn("DeleteTerrainElementObject", onInst<&T::DeleteTerrainElementObject>);
 }
 
 void TerrainElementManagerSingleton::InitSingleton() {
