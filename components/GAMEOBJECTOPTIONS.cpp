@@ -17,15 +17,14 @@
 
 namespace client {
 
-GAMEOBJECTOPTIONS* GAMEOBJECTOPTIONS::Take(GameObjectOption* parent, const std::string& goname) {
+GAMEOBJECTOPTIONS::Ptr GAMEOBJECTOPTIONS::Take(const std::string& goname) {
   PoolManager* pools = PoolManager::Inst();  // none before the engine has started
-  auto* node = pools ? pools->New<GAMEOBJECTOPTIONS>(ePoolObjectType::eGameObjectOpS) : new GAMEOBJECTOPTIONS();
-  node->_parent = parent;
+  Ptr node(pools ? pools->New<GAMEOBJECTOPTIONS>(ePoolObjectType::eGameObjectOpS) : new GAMEOBJECTOPTIONS());
   node->_name = goname;
   return node;
 }
 
-void GAMEOBJECTOPTIONS::GiveBack(GAMEOBJECTOPTIONS* node) {
+void GAMEOBJECTOPTIONS::GiveBack::operator()(GAMEOBJECTOPTIONS* node) const {
   node->Destroy();
   if (PoolManager* pools = PoolManager::Inst())
     pools->Delete(node);
@@ -34,27 +33,17 @@ void GAMEOBJECTOPTIONS::GiveBack(GAMEOBJECTOPTIONS* node) {
 }
 
 void GAMEOBJECTOPTIONS::Destroy() {
-  if (!_bSharedMat) destroy(__mtrl);
   static_cast<NodeParts&>(*this) = {};
   _ROVMask = 0;
-  _parent = nullptr;
 }
 
 // Its material
 
-Material* GAMEOBJECTOPTIONS::_mtrl() const { return __mtrl ? __mtrl.get() : _render ? _render->material() : nullptr; }
-Material* GAMEOBJECTOPTIONS::_shareMtrl() const {
-  return __mtrl ? __mtrl.get() : _render ? _render->sharedMaterial() : nullptr;
-}
+Material* GAMEOBJECTOPTIONS::_mtrl() const { return _render ? _render->material() : nullptr; }
+Material* GAMEOBJECTOPTIONS::_shareMtrl() const { return _render ? _render->sharedMaterial() : nullptr; }
 
-void GAMEOBJECTOPTIONS::SetMaterial(Material* material) {
-  if (_render) {
-    _render->setMaterial(material);
-    if (__mtrl != material && !_bSharedMat) destroy(__mtrl);
-    material = _render->material();
-  }
-  __mtrl = material;
-  _bSharedMat = false;
+void GAMEOBJECTOPTIONS::SetMaterial(const Material& material) {
+  if (_render) _render->setMaterial(material);
 }
 
 // Its look
@@ -70,7 +59,7 @@ void GAMEOBJECTOPTIONS::RememberLook() {
 void GAMEOBJECTOPTIONS::SetShader(Shader* sha) {
   if (!_render) return;
   Material* material = _mtrl();
-  if (!material) return SetMaterial(create<Material>(sha));
+  if (!material) return SetMaterial(Material(sha));
   _lastshader = &material->shader();
   _lastQueue = material->renderQueue();
   material->setShader(sha);

@@ -1,7 +1,7 @@
 // GAMEOBJECTOPTIONS: what one node of an object is made of and looked like at first, so that its look can be changed
-// and put back. GameObjectOption keeps one for each node.
+// and put back. GameObjectOption keeps one for each node. It owns none of the parts: they end with the node.
 //
-//   GAMEOBJECTOPTIONS* node = GAMEOBJECTOPTIONS::Take(&option, "body");   // from a pool
+//   GAMEOBJECTOPTIONS::Ptr node = GAMEOBJECTOPTIONS::Take("body");   // from a pool, and back to it at the end
 //   node->_render = &renderer;
 //   node->RememberLook();
 //   ...
@@ -35,7 +35,6 @@ namespace client {
 
 class CustomAnimationController;
 class ECCollider;
-class GameObjectOption;
 
 // The value of a shader's property; the first is none.
 using ShaderConst = std::variant<std::monostate, float, Vec4, Mat4, std::vector<float>, std::vector<Vec4>>;
@@ -57,9 +56,6 @@ struct NodeParts {
   Ref<CustomAnimationController> _cusAtor;
   Ref<Collider2D> _collider2D;
   std::shared_ptr<ECCollider> _collider;
-  // A material that the node brought along, and whether it ends with the node. Most only have their renderer's.
-  Ref<Material> __mtrl;
-  bool _bSharedMat = false;
   // Shader and place in the drawing order before the last change; the colour at first.
   Ref<Shader> _lastshader;
   int32_t _lastQueue = 0;
@@ -76,19 +72,20 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   static constexpr int32_t kPoolSize = 4096;  // for whoever registers the pool
 
   GAMEOBJECTOPTIONS() : PoolObject(ePoolObjectType::eGameObjectOpS, "gop") {}
-  static GAMEOBJECTOPTIONS* Take(GameObjectOption* parent, const std::string& goname);
-  static void GiveBack(GAMEOBJECTOPTIONS* node);
+  struct GiveBack {
+    void operator()(GAMEOBJECTOPTIONS* node) const;
+  };
+  using Ptr = std::unique_ptr<GAMEOBJECTOPTIONS, GiveBack>;
+  static Ptr Take(const std::string& goname);
 
   std::string _name;
-  uint32_t _ROVMask = 0;                                // the category by which RenderObjectVisiableMask hides it
-  GameObjectOption* Parent() const { return _parent; }  // who took it
+  uint32_t _ROVMask = 0;  // the category by which RenderObjectVisiableMask hides it
 
-  // --- Its material; none when it has none
+  // --- Its renderer's material; none when it has none
 
-  Material* _mtrl() const;       // for changing it: a renderer makes its own copy
-  Material* _shareMtrl() const;  // for looking at it, or for changing it everywhere
-  // Puts it on the renderer. The node's own one before ends.
-  void SetMaterial(Material* material);
+  Material* _mtrl() const;                     // for changing it: the renderer's own copy
+  Material* _shareMtrl() const;                // for looking at it, or for changing it everywhere
+  void SetMaterial(const Material& material);  // the renderer gets a copy
 
   // --- Its look
 
@@ -131,8 +128,6 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
 
  private:
   Vec4 color(const Material& material) const;  // its own
-
-  GameObjectOption* _parent = nullptr;
 };
 
 }  // namespace client

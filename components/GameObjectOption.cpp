@@ -44,8 +44,8 @@ void GameObjectOption::CloneTo(GameObjectOption& other) const {
   for (const auto slot : {&Option::extra, &Option::extra1, &Option::extra2}) other.*slot = this->*slot;
   if (&other == this) return;
   for (const auto& [name, nodes] : m_child) {
-    while (GAMEOBJECTOPTIONS* old = other.RemoveChildByName(name))
-      if (old->Parent() == &other) GAMEOBJECTOPTIONS::GiveBack(old);
+    while (other.RemoveChildByName(name)) {
+    }
     other.CheckChild(name)->_ROVMask = nodes.front()->_ROVMask;
   }
 }
@@ -53,34 +53,35 @@ void GameObjectOption::CloneTo(GameObjectOption& other) const {
 // Its nodes
 
 GAMEOBJECTOPTIONS& GameObjectOption::op() const {
-  if (!m_op) m_op = GAMEOBJECTOPTIONS::Take(const_cast<GameObjectOption*>(this), "_root");
+  if (!m_op) m_op = GAMEOBJECTOPTIONS::Take("_root");
   return *m_op;
 }
 
 GAMEOBJECTOPTIONS* GameObjectOption::GetChildByName(std::string_view strName) const {
   const auto* nodes = m_child.find(strName);
-  return nodes ? nodes->front() : nullptr;
+  return nodes ? nodes->front().get() : nullptr;
 }
 
 void GameObjectOption::eachNamed(std::string_view name, auto call) const {
   if (isRootName(name)) call(op());
   if (const auto* nodes = m_child.find(name))
-    for (GAMEOBJECTOPTIONS* node : *nodes) call(*node);
+    for (const auto& node : *nodes) call(*node);
 }
 
 GAMEOBJECTOPTIONS* GameObjectOption::CheckChild(const std::string& strName) {
-  return m_child[strName].emplace_back(GAMEOBJECTOPTIONS::Take(this, strName));
+  return m_child[strName].emplace_back(GAMEOBJECTOPTIONS::Take(strName)).get();
 }
 
-void GameObjectOption::CheckChildWithOption(const std::string& strName, GAMEOBJECTOPTIONS& go) {
-  auto& nodes = m_child[strName];
-  if (std::find(nodes.begin(), nodes.end(), &go) == nodes.end()) nodes.push_back(&go);
+void GameObjectOption::CheckChildWithOption(const std::string& strName, const GAMEOBJECTOPTIONS& go) {
+  GAMEOBJECTOPTIONS& node = *CheckChild(strName);
+  static_cast<NodeParts&>(node) = go;
+  node._ROVMask = go._ROVMask;
 }
 
-GAMEOBJECTOPTIONS* GameObjectOption::RemoveChildByName(std::string_view strName) {
+GAMEOBJECTOPTIONS::Ptr GameObjectOption::RemoveChildByName(std::string_view strName) {
   auto* nodes = m_child.find(strName);
   if (!nodes) return nullptr;
-  GAMEOBJECTOPTIONS* node = nodes->front();
+  GAMEOBJECTOPTIONS::Ptr node = std::move(nodes->front());
   nodes->erase(nodes->begin());
   if (nodes->empty()) m_child.erase(strName);
   return node;
@@ -130,49 +131,23 @@ void GameObjectOption::CatchComponent(Transform& tr, bool bRoot) {
   for (int i = 0; i < tr.childCount(); ++i) CatchComponent(tr.child(i), false);
 }
 
-// The nodes of an object below that has an option of its own belong to both. Only who took a node gives it back.
 void GameObjectOption::merge(GameObjectOption& nested) {
   nested.setIsRoot(false);
-  nested.m_mergedInto = this;
   CheckChildWithOption(nested._rootName.empty() ? nested.name() : nested._rootName, nested.op());
   for (const auto& [name, nodes] : nested.m_child)
-    for (GAMEOBJECTOPTIONS* node : nodes) CheckChildWithOption(name, *node);
-}
-
-void GameObjectOption::forget(const GameObjectOption& nested) {
-  std::vector<GAMEOBJECTOPTIONS*> gone{nested.m_op};
-  for (const auto& [name, nodes] : nested.m_child) gone.insert(gone.end(), nodes.begin(), nodes.end());
-  for (auto it = m_child.begin(); it != m_child.end();) {
-    std::erase_if(it->second, [&](auto* node) { return std::find(gone.begin(), gone.end(), node) != gone.end(); });
-    it = it->second.empty() ? m_child.erase(it) : ++it;
-  }
-  if (m_mergedInto) m_mergedInto->forget(nested);
-}
-
-void GameObjectOption::onDestroyed() {
-  if (m_mergedInto) m_mergedInto->forget(*this);
-  for (const auto& [name, nodes] : m_child)
-    for (GAMEOBJECTOPTIONS* node : nodes)
-      if (node->Parent() == this) GAMEOBJECTOPTIONS::GiveBack(node);
-  if (m_op) GAMEOBJECTOPTIONS::GiveBack(m_op);
-  m_op = nullptr;
-  m_child.clear();
+    for (const auto& node : nodes) CheckChildWithOption(name, *node);
 }
 
 void GameObjectOption::Optimize() {
   GAMEOBJECTOPTIONS& root = op();
   const auto first = [&](auto part) -> GAMEOBJECTOPTIONS* {
     for (const auto& [name, nodes] : m_child)
-      for (GAMEOBJECTOPTIONS* node : nodes)
-        if (node->*part) return node;
+      for (const auto& node : nodes)
+        if ((*node).*part) return node.get();
     return nullptr;
   };
-  // A node of another option keeps what it has.
   const auto move = [&](auto part) {
-    GAMEOBJECTOPTIONS* node = root.*part ? nullptr : first(part);
-    if (!node) return;
-    root.*part = node->*part;
-    if (node->Parent() == this) node->*part = nullptr;
+    if (GAMEOBJECTOPTIONS* node = root.*part ? nullptr : first(part)) root.*part = std::exchange(node->*part, nullptr);
   };
 
   if (GAMEOBJECTOPTIONS* node = root._render ? nullptr : first(&NodeParts::_render)) {
@@ -183,15 +158,10 @@ void GameObjectOption::Optimize() {
     parts._cusAtor = root._cusAtor;
     static_cast<NodeParts&>(root) = parts;
     _rootName = node->_name;
-    if (node->Parent() == this) {
-      node->_render = nullptr;
-      node->_sharemesh = nullptr;
-      node->_collider2D = nullptr;
-      node->_collider = nullptr;
-      node->__mtrl = nullptr;
-    } else {
-      root._bSharedMat = true;
-    }
+    node->_render = nullptr;
+    node->_sharemesh = nullptr;
+    node->_collider2D = nullptr;
+    node->_collider = nullptr;
   }
   move(&NodeParts::_particle);
   move(&NodeParts::_ani);
@@ -199,11 +169,8 @@ void GameObjectOption::Optimize() {
   move(&NodeParts::_cusAtor);
 
   for (auto it = m_child.begin(); it != m_child.end();) {
-    std::erase_if(it->second, [&](GAMEOBJECTOPTIONS* node) {
-      const bool mine = node->Parent() == this;
-      const bool empty = !node->_render && !node->_ani && !node->_ator && !node->_collider && !node->_collider2D;
-      if (mine && empty) GAMEOBJECTOPTIONS::GiveBack(node);
-      return empty || (!mine && node->_render == root._render);
+    std::erase_if(it->second, [](const auto& node) {
+      return !node->_render && !node->_ani && !node->_ator && !node->_collider && !node->_collider2D;
     });
     it = it->second.empty() ? m_child.erase(it) : ++it;
   }
@@ -212,10 +179,9 @@ void GameObjectOption::Optimize() {
 
 bool GameObjectOption::OptimizeAnim() {
   for (const auto& [name, nodes] : m_child)
-    for (GAMEOBJECTOPTIONS* node : nodes)
+    for (const auto& node : nodes)
       if (node->_ani) {
-        op()._ani = node->_ani;
-        if (node->Parent() == this) node->_ani = nullptr;
+        op()._ani = std::exchange(node->_ani, nullptr);
         return true;
       }
   return false;
@@ -267,7 +233,7 @@ void GameObjectOption::SetShader(Shader* sha, std::string_view strName) {
   ChangeOwnLook([&] {
     if (strName.empty()) return op().SetShader(sha);
     if (const auto* nodes = m_child.find(strName))
-      for (GAMEOBJECTOPTIONS* node : *nodes) node->SetShader(sha);
+      for (const auto& node : *nodes) node->SetShader(sha);
   });
 }
 void GameObjectOption::ReSetAllShader() {
@@ -280,7 +246,7 @@ Shader* GameObjectOption::GetShader(std::string_view strName) const {
   const Material* material = node ? node->_shareMtrl() : nullptr;
   return material ? &material->shader() : nullptr;
 }
-void GameObjectOption::SetMaterial(std::string_view strName, Material* material) {
+void GameObjectOption::SetMaterial(std::string_view strName, const Material& material) {
   if (!_CheckRenderer()) return;
   ChangeOwnLook([&] { eachNamed(strName, [&](GAMEOBJECTOPTIONS& node) { node.SetMaterial(material); }); });
 }
@@ -369,7 +335,7 @@ void GameObjectOption::SetTexture(int32_t nIndex, Texture* tex, std::string_view
   };
   if (isRootName(strName)) return set(op());
   for (const auto& [name, nodes] : m_child)
-    for (GAMEOBJECTOPTIONS* node : nodes) set(*node);
+    for (const auto& node : nodes) set(*node);
 }
 void GameObjectOption::SetAllTexture(int32_t nIndex, Texture* tex) {
   const int32_t id = RenderConfig::TextureID2ID(nIndex);

@@ -9,6 +9,9 @@
 //   option.SetMaterial("sword", material);
 //   option.setVisible(false);
 //
+// It owns what it notes about each node. A template within this one has an option too: both know its nodes then, each
+// from notes of its own.
+//
 // A name "" means the root, and so does the name of the node whose renderer the root took over. Nodes may share a name;
 // then all of them are meant. What isn't there is left alone. Without a renderer at the root, which has one after
 // Optimize() if any node has, only the operations with "All" or "Property" in their names change the look.
@@ -36,8 +39,8 @@ class GameObjectOption : public KerrowBehaviour {
 
   // The root's.
   GAMEOBJECTOPTIONS& op() const;
-  // The others by name, in the order in which they were found. Some may belong to the option of an object below.
-  using Nodes = OrderedMap<std::string, std::vector<GAMEOBJECTOPTIONS*>>;
+  // The others by name, in the order in which they were found.
+  using Nodes = OrderedMap<std::string, std::vector<GAMEOBJECTOPTIONS::Ptr>>;
   const Nodes& _child() const { return m_child; }
   // The first node of that name, which isn't the root.
   GAMEOBJECTOPTIONS* GetChildByName(std::string_view strName) const;
@@ -45,15 +48,15 @@ class GameObjectOption : public KerrowBehaviour {
   void EachNode(auto call) const {
     call(op());
     for (const auto& [name, nodes] : m_child)
-      for (GAMEOBJECTOPTIONS* node : nodes) call(*node);
+      for (const auto& node : nodes) call(*node);
   }
 
   // A new node to be filled.
   GAMEOBJECTOPTIONS* CheckChild(const std::string& strName);
-  // Lists a node that another option has taken, unless it is listed. That one must live as long.
-  void CheckChildWithOption(const std::string& strName, GAMEOBJECTOPTIONS& go);
-  // Takes a node out; the caller gives it back.
-  GAMEOBJECTOPTIONS* RemoveChildByName(std::string_view strName);
+  // One like that of another option.
+  void CheckChildWithOption(const std::string& strName, const GAMEOBJECTOPTIONS& go);
+  // Takes the first node of that name out; none when there is none.
+  GAMEOBJECTOPTIONS::Ptr RemoveChildByName(std::string_view strName);
   // Finds all nodes below; `bRoot` for the transform that this option sits on.
   void CatchComponent(Transform& tr, bool bRoot);
   // Once all nodes are there: moves the first renderer, animation and so on to the root if that has none, and drops
@@ -93,7 +96,7 @@ class GameObjectOption : public KerrowBehaviour {
   void SetShader(Shader* sha, std::string_view strName);  // "" is the root; a name is never that
   void ReSetAllShader();
   Shader* GetShader(std::string_view strName) const;
-  void SetMaterial(std::string_view strName, Material* material);
+  void SetMaterial(std::string_view strName, const Material& material);  // each gets a copy
   Renderer* GetRenderer(std::string_view strName) const;
 
   // Colours. Those from 0 to 1; the alpha stays what it was at first, or what it is now for SetColorV3.
@@ -198,9 +201,6 @@ class GameObjectOption : public KerrowBehaviour {
   // the switches along.
   void CloneTo(GameObjectOption& other) const;
   int32_t GetTrueType() const override { return eInnerBehaviour::eGameObjectOption; }
-  void onDestroyed() override;
-  // An object that was never awake ends without callbacks.
-  ~GameObjectOption() override { GameObjectOption::onDestroyed(); }
   static void describe(ClassOf<GameObjectOption>& c);
 
  private:
@@ -210,16 +210,14 @@ class GameObjectOption : public KerrowBehaviour {
   bool _CheckRenderer() const { return bool(op()._render); }
   static Routine applySpeed(GameObjectOption& option);
   void merge(GameObjectOption& nested);
-  void forget(const GameObjectOption& nested);
   void drawEarlier(int32_t queue);
   CarrierLook Wear(const CarrierLook& look);  // returns what it wore before
   void lend() const;
   void showGray();
 
-  mutable GAMEOBJECTOPTIONS* m_op = nullptr;
+  mutable GAMEOBJECTOPTIONS::Ptr m_op;
   Nodes m_child;
-  Ref<GameObjectOption> m_mergedInto;  // which has this one's nodes, too
-  CarrierLook m_lent, m_worn;          // by this one itself; from what carries it
+  CarrierLook m_lent, m_worn;  // by this one itself; from what carries it
   bool _bRoot = true, _bVisible = true, _bAnimtionChange = false;
 };
 

@@ -37,7 +37,7 @@ void _ChangeMaterial(GameObjectOption& model, eBoneName bone, Resource& suit) {
   if (!node) return LDebug::Error("Can not initial suit resource: ", suit.ResID());
   node->setActive(true);
   if (const Renderer* source = rendererOf(*node, bone); source && source->sharedMaterial()) {
-    model.SetMaterial("", create<Material>(*source->sharedMaterial()));  // whose wearer may colour it, and ends it
+    model.SetMaterial("", *source->sharedMaterial());
     if (const auto* colors = source->object().get<PlayerEffectControl>())
       colors->CloneTo(model.object().findOrAdd<PlayerEffectControl>());
   }

@@ -39,12 +39,9 @@ static T& rendererLike(SceneObject& part, GAMEOBJECTOPTIONS& record) {
   if (T* fitting = part.get<T>()) return *fitting;
   Renderer& old = *part.get<Renderer>();
   T& made = part.add<T>();
-  made.setMaterial(old.sharedMaterial() ? create<Material>(*old.sharedMaterial()) : nullptr);
+  if (old.sharedMaterial()) made.setMaterial(*old.sharedMaterial());
   made.setEnabled(old.enabled());
   destroyNow(&old);
-  if (!record._bSharedMat) destroy(record.__mtrl);
-  record.__mtrl = made.sharedMaterial();  // ends with the record
-  record._bSharedMat = false;
   record._render = &made;
   return made;
 }

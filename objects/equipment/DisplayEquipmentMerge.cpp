@@ -129,12 +129,10 @@ SceneObject* DisplayEquipmentMerge::CombineControl(Parts parts, MergedEquipMesh 
   }
   m_parts = std::move(parts);
   if (!m_newObject) {
-    destroy(m_mergerMaterial);
-    m_mergerMaterial = create<Material>(shader);
-    m_mergerMaterial->setName("combinedMat");
-    m_mergerMaterial->values.setFloatArray(propertyId("_FlashCol"), std::array<float, PART_COUNT>{});
     m_newObject = SceneObject::make(kObjectName);
-    m_newObject->add<SkinnedMeshRenderer>().setMaterial(m_mergerMaterial.get());
+    Material& material = m_newObject->add<SkinnedMeshRenderer>().setMaterial(Material(shader));
+    material.setName("combinedMat");
+    material.values.setFloatArray(propertyId("_FlashCol"), std::array<float, PART_COUNT>{});
     m_newObject->add<PlayerColorScript>();
   }
   auto& renderer = *m_newObject->get<SkinnedMeshRenderer>();
@@ -209,7 +207,6 @@ void DisplayEquipmentMerge::ResetMaterial() {
 
 DisplayEquipmentMerge::~DisplayEquipmentMerge() {
   destroy(m_lastMergeMesh);
-  destroy(m_mergerMaterial);
   destroy(m_mainTex);
   destroy(m_texThree);
 }

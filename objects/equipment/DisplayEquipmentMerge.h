@@ -81,7 +81,6 @@ class DisplayEquipmentMerge : public std::enable_shared_from_this<DisplayEquipme
 
   Ref<SceneObject> m_newObject;
   Ref<Mesh> m_lastMergeMesh;
-  Ref<Material> m_mergerMaterial;
   Ref<RenderTexture> m_mainTex, m_texThree;
 };
 

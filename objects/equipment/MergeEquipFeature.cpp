@@ -163,8 +163,7 @@ void MergeEquipFeature::ResetObject() {
   m_sent.clear();
   m_loadsAFrame = kParts;
   m_disyplayobject.SetMergeOver(true);
-  if (GAMEOBJECTOPTIONS* record = option() ? option()->RemoveChildByName(MERGE_CHILD_NAME) : nullptr)
-    GAMEOBJECTOPTIONS::GiveBack(record);
+  if (option()) option()->RemoveChildByName(MERGE_CHILD_NAME);
   destroyNow(m_mergeGameObject);
   for (const Ref<SceneObject>& node : m_vSuit)
     if (node) node->setActive(true);

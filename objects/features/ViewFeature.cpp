@@ -54,13 +54,8 @@ SceneObject* takeViewObject() {
   SceneObject* object = SceneObject::make("viewRange");
   object->setLayer(kLayer);
   object->add<MeshFilter>().setSharedMesh(disc());
-  object->add<MeshRenderer>().setSharedMaterial(create<Material>(Shader::find("varnel/2d/effect/view_mask")));
+  object->add<MeshRenderer>().setMaterial(Material(Shader::find("varnel/2d/effect/view_mask")));
   return object;
-}
-
-void endViewObject(SceneObject& object) {
-  destroy(object.get<Renderer>()->sharedMaterial());
-  destroy(&object);
 }
 
 }  // namespace
@@ -114,7 +109,7 @@ void ViewFeature::Destroy() {
   SetActive(false);
   if (const Ref<SceneObject> object = std::exchange(m_ViewObject, nullptr)) {
     auto& pool = shared().m_ViewObjectPool;
-    pool.size() < kMostPooled ? pool.push_back(object) : endViewObject(*object);
+    pool.size() < kMostPooled ? pool.push_back(object) : destroy(object);
   }
   Feature::Destroy();
 }

@@ -25,10 +25,7 @@ void PhotoBackground::ShowTo(SceneObject& camera, int32_t layer) {
 
 void PhotoBackground::Release() {
   m_camera = nullptr;
-  if (m_backgroundNode) {
-    destroyNow(m_backgroundNode->sharedMaterial());
-    destroyNow(&m_backgroundNode->object());
-  }
+  if (m_backgroundNode) destroyNow(&m_backgroundNode->object());
   if (m_quad) std::exchange(m_quad, nullptr)->Destroy();
   for (HeldTexture& texture : m_textures) texture.Release();
 }
@@ -90,7 +87,7 @@ bool PhotoBackground::MakeQuad() {
   m_quad = MeshEx::Make<ScreenQuad>();
   node->add<MeshFilter>().setSharedMesh(m_quad->Mesh());
   m_backgroundNode = &node->add<MeshRenderer>();
-  m_backgroundNode->setSharedMaterial(create<Material>(shader));
+  m_backgroundNode->setMaterial(Material(shader));
   return true;
 }
 

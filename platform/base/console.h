@@ -1,9 +1,9 @@
 // Where a logged line ends up.
 //
-// There is one way to log: logInfo, logWarning, logError and logException (log.h). Two older families of names go the
-// same way and stay for scripts and for the code that uses them: LDebug (core/LDebug.h) joins parts and obeys the
-// scripts' level, and CLog::Info (core/log/CLog.h) is logInfo. CLog's other functions write to the player's log file
-// alone.
+//   logInfo("...")                 use this, logWarning, logError and logException (log.h)
+//   LDebug::Log("...", id, "...")  an older name for it: joins its parts, and scripts can silence it (core/LDebug.h)
+//   CLog::Info("...")              another older name for it (core/log/CLog.h)
+//   CLog::Warn("...")              and all others of CLog: only into the player's log file, not to the console
 #pragma once
 
 #include <cstdint>

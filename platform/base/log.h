@@ -1,5 +1,5 @@
-// The console: one line a call, from any thread, also to the file that --log names.
-// The numbers of the kinds are known to listeners and scripts.
+// How to log: one line a call, from any thread. console.h tells where it ends up (targetsOf), and how the other two
+// families of names, LDebug and CLog, differ.
 #pragma once
 
 #include <exception>
@@ -10,7 +10,7 @@
 
 namespace platform {
 
-enum class LogKind { Error = 0, Assertion = 1, Warning = 2, Info = 3, Exception = 4 };
+enum class LogKind { Error = 0, Assertion = 1, Warning = 2, Info = 3, Exception = 4 };  // scripts know the numbers
 
 void logInfo(std::string_view text);
 void logWarning(std::string_view text);

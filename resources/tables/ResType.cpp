@@ -5,7 +5,7 @@
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/log.h"
-#include "platform/base/text.h"
+#include "platform/registry/types.h"
 #include "resources/tables/EncryptResInfo.h"
 
 namespace client {
@@ -68,9 +68,6 @@ constexpr Row kRows[] = {
     {eResType::eOriginMovie, "movie", ".mp4", ".mp4", ".mp4", ".mp4"},
 };
 
-#define CLIENT_TEXT_OF(...) #__VA_ARGS__
-#define CLIENT_TEXT(...) CLIENT_TEXT_OF(__VA_ARGS__)
-
 }  // namespace
 
 std::string ResHttpLoadStateType::TypeToString(int32_t state) {
@@ -129,8 +126,8 @@ std::string ResType::Type2String(int32_t type) {
 }
 
 std::string ResType::MemberName(int32_t type) {
-  static const std::vector<std::string> names = split(CLIENT_TEXT(CLIENT_RES_TYPES), ", ", Empty::Drop);
-  return type >= 0 && size_t(type) < names.size() ? names[size_t(type)] : std::to_string(type);
+  const std::string_view name = enumOf<eResType>().text(type);
+  return name.empty() ? std::to_string(type) : std::string(name);
 }
 
 std::string ResType::Type2ExtString(int32_t type, bool bOrgResExt) {

@@ -10,13 +10,11 @@
 
 namespace client {
 
-#define CLIENT_RES_TYPES                                                                                           \
-  eTex, eBone, eEffect, eModel, eSceneCfg, eCsvList, eResInfo, eShader, eSprite2D, eAnim, eAnimEvent, eUITex,      \
-      eElement, eUVAnim, eXlsxList, eMaterial, eTerrain, eMerger, eDynamic, ePlumeResource, eMesh, eFloatString,   \
-      eSound, eCutScene, eEnvironment, eConcomitant, eUIAtlas, eUIFont, eFont, eSprite, eSkeletonModel2D,          \
-      eSoundConfig, eTerrainElement, eUIData, eCustom, eVideo, eFontConfig, eOriginScene, eOriginMovie, eUnDefine, \
-      eMaxResTypeNum
-CLIENT_ENUM(eResType, CLIENT_RES_TYPES);
+CLIENT_ENUM(eResType, eTex, eBone, eEffect, eModel, eSceneCfg, eCsvList, eResInfo, eShader, eSprite2D, eAnim,
+            eAnimEvent, eUITex, eElement, eUVAnim, eXlsxList, eMaterial, eTerrain, eMerger, eDynamic, ePlumeResource,
+            eMesh, eFloatString, eSound, eCutScene, eEnvironment, eConcomitant, eUIAtlas, eUIFont, eFont, eSprite,
+            eSkeletonModel2D, eSoundConfig, eTerrainElement, eUIData, eCustom, eVideo, eFontConfig, eOriginScene,
+            eOriginMovie, eUnDefine, eMaxResTypeNum);
 
 // How far a resource is.
 CLIENT_ENUM(eResourceState, eLoading, eWaitNeedResources, eLoaded, eNone, eNoFile);

@@ -384,8 +384,7 @@ bool ParticleLoader::Load(ParticleSystem& particles, KerrowStream& stream, const
   });
   Material* material = data.MakeMaterial();
   data.SetTexture(*material, needed);
-  renderer.setSharedMaterial(material);
-  renderer.material();  // makes the copy that ends with the renderer
+  renderer.setMaterial(*material);
   destroy(material);
   object.setActive(active);
   return true;

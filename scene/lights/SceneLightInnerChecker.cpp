@@ -77,12 +77,9 @@ void SceneLightInnerChecker::StartWithDevelop(SceneObject& node) {
 }
 
 void SceneLightInnerChecker::RestoreMaterials() {
-  for (const auto& [renderer, original] : m_mapMat) {
-    if (!renderer) continue;
-    const Ref<Material> own = renderer->material();
-    renderer->setSharedMaterial(original.get());
-    destroyNow(own);
-  }
+  m_vMat.clear();  // the copies end when nobody holds them
+  for (const auto& [renderer, original] : m_mapMat)
+    if (renderer) renderer->setSharedMaterial(original.get());
   *this = {};
 }
 

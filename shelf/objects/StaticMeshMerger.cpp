@@ -169,22 +169,22 @@ Mesh* MergerMesh(const Records& records) {
 }
 
 // Without its shader the group looks like its first object.
-Material* MergerMaterial(MergedObjectData& first, int32_t index) {
+void MergerMaterial(Renderer& renderer, MergedObjectData& first, int32_t index) {
   Shader* shader = StaticMeshShaderConfig::IdToShader(index);
   if (!shader) {
     LDebug::Warning("Merge Shader Missing");
-    return create<Material>(*first.originRenderer->sharedMaterial());
+    renderer.setMaterial(*first.originRenderer->sharedMaterial());
+    return;
   }
-  Material* material = create<Material>(shader);
+  Material& material = renderer.setMaterial(Material(shader));
   first.RetriveTexture();
-  material->setMainTexture(first._texture.get());
+  material.setMainTexture(first._texture.get());
   if (scrolls(index)) {
     first.RetriveTexture2();
-    material->setTexture("_Texture2", first._texture2.get());
-    for (const char* name : {"_Scroll_X_Y_2X_2Y", "_Color"}) material->setVector(name, first.RetrieveVector(name));
-    material->setFloat("_MMultiplier", first.RetrieveFloat("_MMultiplier"));
+    material.setTexture("_Texture2", first._texture2.get());
+    for (const char* name : {"_Scroll_X_Y_2X_2Y", "_Color"}) material.setVector(name, first.RetrieveVector(name));
+    material.setFloat("_MMultiplier", first.RetrieveFloat("_MMultiplier"));
   }
-  return material;
 }
 
 // The component gives the material the values of each object.
@@ -217,7 +217,7 @@ SceneObject* MergePartialObjects(const Group& group) {
   SceneObject* merged = SceneObject::make("merger");
   merged->add<MeshFilter>().setSharedMesh(MergerMesh(records));
   auto& renderer = merged->add<MeshRenderer>();
-  renderer.setMaterial(MergerMaterial(records[0], group[0].shader));
+  MergerMaterial(renderer, records[0], group[0].shader);
   renderer.lightmapIndex = records[0]._nLightmapIndex;
   AddMergerScrip(*merged, records, group[0].shader);
   return merged;

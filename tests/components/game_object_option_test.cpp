@@ -132,9 +132,8 @@ TEST_F(NodeCache, HidesAllThatIsDrawn) {
   EXPECT_EQ(hat.get<Renderer>()->grey, 1);
 }
 
-// A template within a template: its nodes belong to both, and go back to the pool once, whichever ends first.
-TEST_F(NodeCache, SharesTheNodesOfATemplateWithin) {
-  const auto whole = [&] { return pools->New<GAMEOBJECTOPTIONS>(ePoolObjectType::eGameObjectOpS); };
+// A template within a template: both know its nodes, whichever ends first.
+TEST_F(NodeCache, KnowsTheNodesOfATemplateWithin) {
   for (const bool innerFirst : {true, false}) {
     const Ref<SceneObject> outer = SceneObject::make("outer");
     drawn(*outer);
@@ -148,15 +147,24 @@ TEST_F(NodeCache, SharesTheNodesOfATemplateWithin) {
     EXPECT_EQ(colorOf(innermost), Color(0, 1, 0, 1));
     if (innerFirst) {
       destroyNow(&inner);
-      EXPECT_EQ(option._child().size(), 0u);
+      EXPECT_EQ(option.GetRenderer("inner"), nullptr);
       option.SetAllColor({0, 0, 1, 1});
+      EXPECT_EQ(colorOf(*outer), Color(0, 0, 1, 1));
     }
-    destroyNow(outer);  // throws when one is given back twice
+    destroyNow(outer);
   }
-  GAMEOBJECTOPTIONS *a = whole(), *b = whole();
-  EXPECT_NE(a, b);
-  pools->Delete(a);
-  pools->Delete(b);
+}
+
+// Taking over the first renderer leaves the template within as it was.
+TEST_F(NodeCache, LeavesATemplateWithinItsOwn) {
+  SceneObject& inner = drawn(child(*root, "inner"));
+  GameObjectOption &within = caught(inner), &option = caught(*root);
+  EXPECT_EQ(option.GetRenderer(""), inner.get<Renderer>());
+  Shader *before = within.GetShader(""), *other = Shader::find("varnel/surface/transparent");
+  option.SetAllShader(other);
+  EXPECT_EQ(within.GetShader(""), other);
+  option.ReSetAllShader();
+  EXPECT_EQ(within.GetShader(""), before);
 }
 
 TEST_F(NodeCache, SetsConstantsOfTheirTypeAndNeedsARendererAtTheRoot) {

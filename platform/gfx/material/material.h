@@ -84,7 +84,6 @@ class Material final : public Object {
   Object* makeCopy() const override;
 
  private:
-  friend class Renderer;
   friend class DrawList;
   // What the renderer needs of keywords and passes, worked out again after they or the shader changed.
   struct Switches {
@@ -98,8 +97,6 @@ class Material final : public Object {
   std::vector<std::string> keywords_;  // sorted
   std::vector<std::string> passesOff_;
   mutable Switches switches_;
-  int32_t owner_ = 0;            // the renderer whose private material this is
-  bool madeByRenderer_ = false;  // and ends with it
   // Where the current draw list holds the values, so that several objects share them.
   mutable struct {
     uint64_t list = 0, version = 0;

@@ -31,55 +31,30 @@ std::string_view SortingLayer::nameOf(int id) {
 
 Material* Renderer::sharedMaterial() const { return materials_.empty() ? nullptr : materials_[0].get(); }
 
-static std::vector<Material*> listOf(Material* material) {
-  return material ? std::vector<Material*>{material} : std::vector<Material*>();
+void Renderer::setSharedMaterial(Material* material) {
+  materials_.clear();
+  if (material) materials_.emplace_back(material);
+  endUnusedCopies();
 }
 
-void Renderer::setSharedMaterial(Material* material) { setSharedMaterials(listOf(material)); }
-void Renderer::setMaterial(Material* material) { setMaterials(listOf(material)); }
-
-void Renderer::setSharedMaterials(const std::vector<Material*>& materials) {
-  releaseOwn();
-  materials_.assign(materials.begin(), materials.end());
-  own_.assign(materials.size(), false);
-}
-
-// A material that another renderer draws as its own stays that one's.
-void Renderer::setMaterials(const std::vector<Material*>& materials) {
-  setSharedMaterials(materials);
-  for (size_t i = 0; i < materials.size(); ++i)
-    if (materials[i]) makeOwn(i);
-}
-
-// The renderer's private material at this place: what stands there unless another renderer owns it, else a copy.
-void Renderer::makeOwn(size_t i) {
-  Material& m = *materials_[i];
-  own_[i] = true;
-  if (!m.owner_ || !findObject(m.owner_)) {
-    m.owner_ = instanceId();
-  } else if (m.owner_ != instanceId()) {
-    copyOwn(i);
-  }
-}
-
-void Renderer::copyOwn(size_t i) {
-  Material* copy = create<Material>(*materials_[i]);
-  copy->owner_ = instanceId();
-  copy->madeByRenderer_ = true;
-  materials_[i] = copy;
-  own_[i] = true;
-}
-
-void Renderer::releaseOwn() {
-  own_.resize(materials_.size());  // a clone starts with shared ones
-  for (size_t i = 0; i < materials_.size(); ++i)
-    if (own_[i] && materials_[i]) materials_[i]->owner_ = 0;
+Material& Renderer::setMaterial(const Material& original) {
+  Material& copy = *copies_.emplace_back(create<Material>(original));
+  setSharedMaterial(&copy);
+  return copy;
 }
 
 Material* Renderer::ownAt(size_t i) {
-  own_.resize(materials_.size());  // a clone starts with shared ones
-  if (materials_[i] && !own_[i]) copyOwn(i);
+  if (materials_[i] && std::ranges::find(copies_, materials_[i]) == copies_.end())
+    materials_[i] = copies_.emplace_back(create<Material>(*materials_[i]));
   return materials_[i].get();
+}
+
+void Renderer::endUnusedCopies() {
+  std::erase_if(copies_, [&](Ref<Material>& copy) {
+    const bool unused = std::ranges::find(materials_, copy) == materials_.end();
+    if (unused) endPrivateCopy(copy);
+    return unused;
+  });
 }
 
 Material* Renderer::material() { return materials_.empty() ? nullptr : ownAt(0); }
@@ -105,10 +80,8 @@ void Renderer::onEnabled() { RenderQueue::add(*this); }
 void Renderer::onDisabled() { RenderQueue::remove(*this); }
 
 void Renderer::onDestroyed() {
-  releaseOwn();
-  for (size_t i = 0; i < materials_.size(); ++i)
-    if (own_[i] && materials_[i] && materials_[i]->madeByRenderer_) endPrivateCopy(materials_[i]);
   materials_.clear();
+  endUnusedCopies();
 }
 
 void Renderer::describe(ClassOf<Renderer>& c) {

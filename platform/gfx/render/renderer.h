@@ -30,15 +30,14 @@ struct DrawItem {
 
 class Renderer : public Component {
  public:
-  // The shared material is used as it is. material() makes a private copy at its first read; the copy dies with the
-  // renderer.
+  // A renderer owns the materials that it has copied, and no others. The shared one is drawn as it is, and belongs to
+  // whoever made it. What shall change for this renderer alone is changed in material(): the first call copies the
+  // shared one. setMaterial() copies at once, so that the given one may end. A copy ends when it isn't drawn any more.
   Material* sharedMaterial() const;
   void setSharedMaterial(Material* material);
   Material* material();
-  void setMaterial(Material* material);
-  void setSharedMaterials(const std::vector<Material*>& materials);
   std::vector<Material*> materials();
-  void setMaterials(const std::vector<Material*>& materials);
+  Material& setMaterial(const Material& original);
 
   // Wins over the material for this renderer only; none removes it. The values are copied.
   void setPropertyBlock(const PropertySet* block);
@@ -79,12 +78,10 @@ class Renderer : public Component {
   // The mesh that it draws as it is, if any: solid objects with the same one are drawn together.
   virtual const Mesh* commonMesh() const { return nullptr; }
   Material* ownAt(size_t place);
-  void makeOwn(size_t place);
-  void copyOwn(size_t place);
-  void releaseOwn();
+  void endUnusedCopies();
 
   std::vector<Ref<Material>> materials_;
-  std::vector<bool> own_;  // which of them are private
+  std::vector<Ref<Material>> copies_;  // its own; a clone shares them and has none
   PropertySet block_;
   bool hasBlock_ = false;
   int place_ = -1;  // among all renderers that are switched on

@@ -19,17 +19,19 @@ TEST_F(RendererTest, PrivateMaterialsAreCopiedOnceAndEndWithTheirRenderer) {
   EXPECT_EQ(a.sharedMaterial(), own);
   EXPECT_EQ(b.sharedMaterial(), shared.get());
 
-  // What is written becomes the private one, unless it is another renderer's.
-  const Ref<Material> given = material(kGreen);
-  b.setMaterial(given.get());
-  EXPECT_EQ(b.material(), given.get());
-  a.setMaterial(given.get());
-  EXPECT_NE(a.material(), given.get());
-  EXPECT_EQ(a.material()->color(), given->color());
-  b.setMaterials({});
+  // What is given is copied, and nobody sees it change. The copy before ends, unless it is given again.
+  const Ref<Material> given = material(kGreen), before = own;
+  const int32_t ended = b.material()->instanceId();
+  Material& copy1 = a.setMaterial(*given);
+  b.setMaterial(copy1).setColor(Color::white());
+  EXPECT_EQ(a.material(), &copy1);
+  EXPECT_EQ(copy1.color(), given->color());
+  EXPECT_EQ(findObject(ended), nullptr);
+  EXPECT_TRUE(before) << "somebody holds it";
+  a.setSharedMaterial(&copy1);
+  EXPECT_EQ(a.material(), &copy1);
+  b.setSharedMaterial(nullptr);
   EXPECT_EQ(b.material(), nullptr);
-  a.setMaterial(given.get());
-  EXPECT_EQ(a.material(), given.get());
 
   // A clone shares even the private one and keeps it alive.
   a.setSharedMaterial(shared.get());
