@@ -66,13 +66,42 @@ DESCRIBE(StringProxy) {
   c.FUNCTION(AppendExt).FUNCTION(RemoveExt).FUNCTION(AppendCloneSign).FUNCTION(RemoveCloneSign);
 }
 
-DESCRIBE(WorldType) {
-  using M = WorldType;
-  c.name("WorldType").FUNCTION(IntToType).FUNCTION(_IntToType).FUNCTION(TypeToString).FUNCTION(WorldTypeToLayerIndex);
-}
+// Those that turn the numbers and names of enumerations into each other.
+#define DESCRIBE_KIND(T, functions) \
+  DESCRIBE(T) {                     \
+    using M = client::T;            \
+    c.name(#T).functions;           \
+  }
+DESCRIBE_KIND(AllXlsx, FUNCTION(String2Type))
+DESCRIBE_KIND(AnimKeyFrameType, FUNCTION(IntToType).FUNCTION(TypeToString))
+DESCRIBE_KIND(BillBoardAxisType, FUNCTION(IntToType))
+DESCRIBE_KIND(BoundType, FUNCTION(IntToType))
+DESCRIBE_KIND(CullLayerDefine, FUNCTION(IntToType).FUNCTION(World2Layer).FUNCTION(Layer2World).FUNCTION(LayerID2World))
+DESCRIBE_KIND(EnginePlatform, FUNCTION(GetPlatformName))
+DESCRIBE_KIND(GameState, FUNCTION(IntToType))
+DESCRIBE_KIND(LayerDefine, FUNCTION(IntToType).FUNCTION(World2Layer).FUNCTION(Layer2World))
+DESCRIBE_KIND(RenderQueue, FUNCTION(GetBaseRenderQueue))
+DESCRIBE_KIND(RenderState, FUNCTION(IndexToString).FUNCTION(StringToEnum))
+DESCRIBE_KIND(ShaderDataType, FUNCTION(GetShaderDataTypeByUint).FUNCTION(GetShaderDataTypeByString))
+DESCRIBE_KIND(SoundGroup, FUNCTION(IntToType).FUNCTION(StringToType).FUNCTION(GetAllSoundGroupName))
+DESCRIBE_KIND(StartFlag, FUNCTION(IntToType))
+DESCRIBE_KIND(TaskErrCode, FUNCTION(TypeToString))
+DESCRIBE_KIND(TaskStatus, FUNCTION(IntToType))
+DESCRIBE_KIND(
+    TexProgram,
+    FUNCTION(GetTexProgramString).FUNCTION(GetTexProgramByString).FUNCTION(GetTexProgramByUint).FUNCTION(GetTexString))
+DESCRIBE_KIND(
+    VertexType,
+    FUNCTION(IntToType).FUNCTION(Type2Num).FUNCTION(TypeNum2Format).FUNCTION(Type2String).FUNCTION(String2Define))
+DESCRIBE_KIND(WorldMask, FUNCTION(GetWorldCullMask))
+DESCRIBE_KIND(WorldType,
+              FUNCTION(IntToType).FUNCTION(_IntToType).FUNCTION(TypeToString).FUNCTION(WorldTypeToLayerIndex))
 
 void registerHelperClasses() {
-  registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy, WorldType>();
+  registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy>();
+  registerStandIns<AllXlsx, AnimKeyFrameType, BillBoardAxisType, BoundType, CullLayerDefine, EnginePlatform, GameState,
+                   LayerDefine, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag, TaskErrCode,
+                   TaskStatus, TexProgram, VertexType, WorldMask, WorldType>();
 }
 
 }  // namespace client
