@@ -179,12 +179,10 @@ bool AnimationObject::LateUpdate(float fTime, float fDTime) {
   return true;
 }
 
-void AnimationObject::SetDeepSleep(bool bSleep) {
-  if (bSleep) {
-    m_companions.Clear();
-    endEvents();
-  }
-  DynamicObject::SetDeepSleep(bSleep);
+void AnimationObject::SetDeepSleep() {
+  m_companions.Clear();
+  endEvents();
+  DynamicObject::SetDeepSleep();
 }
 
 void AnimationObject::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) {

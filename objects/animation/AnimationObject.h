@@ -118,7 +118,7 @@ class AnimationObject : public DynamicObject {
 
   bool Update(float fTime, float fDTime) override;
   bool LateUpdate(float fTime, float fDTime) override;
-  void SetDeepSleep(bool bSleep) override;
+  void SetDeepSleep() override;
   void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) override;
   void Destroy() override;
 

@@ -37,12 +37,10 @@ void EffectObject::_ReSetResInfo(const ResourcePtr& res) {
   applySpeed();
 }
 
-void EffectObject::SetDeepSleep(bool bSleep) {
-  if (!bSleep && state() == ObjectState::Sleeping && m_goo) {
-    m_goo->ResetAnimator();
-    m_goo->ReplayCustom();
-  }
-  DynamicObject::SetDeepSleep(bSleep);
+void EffectObject::RealRevive() {
+  if (!m_goo) return;
+  m_goo->ResetAnimator();
+  m_goo->ReplayCustom();
 }
 
 EffectObjectFactory::EffectObjectFactory() : ObjectFactory(eObjectType::eEffectObject, "effobj") {

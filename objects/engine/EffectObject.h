@@ -12,7 +12,6 @@ class EffectObject : public DynamicObject {
   using DynamicObject::DynamicObject;
 
   void setUpdateScale(float scale) override;
-  void SetDeepSleep(bool bSleep) override;
 
   // Lets everything under the option run at that speed.
   static void UpdateAnimatorSpeed(GameObjectOption& option, float speed);
@@ -20,6 +19,7 @@ class EffectObject : public DynamicObject {
  protected:
   void _UpdateObjectInfo(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
+  void RealRevive() override;
 
  private:
   void applySpeed();

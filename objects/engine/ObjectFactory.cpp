@@ -100,7 +100,7 @@ bool ObjectFactory::PushToPool(const ObjectPtr& object) {
 }
 
 void ObjectFactory::PutToSleep(const ObjectPtr& object) {
-  object->SetDeepSleep(true);
+  object->SetDeepSleep();
   object->GetObjectBaseInfo()->Destroy();  // what its owner left there
   m_mapCache[object->GetObjectBaseInfo()->m_uResID].push(object);
   ++m_uCurCacheNums;

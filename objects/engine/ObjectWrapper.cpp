@@ -191,8 +191,7 @@ void ObjectWrapper::setUpdateScale(float scale) {
 
 // --- Sleeping and reviving
 
-void ObjectWrapper::SetDeepSleep(bool bSleep) {
-  if (!bSleep) return;  // Revive wakes it
+void ObjectWrapper::SetDeepSleep() {
   *m_oPickResult = {};
   m_InitNotify = nullptr;
   _SetSleep();
@@ -211,7 +210,6 @@ void ObjectWrapper::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated noti
   SetImportObjectWrapper(false);
   SetReviveHandle(handle);
   restoreLook();
-  SetDeepSleep(false);
   RealRevive();
   SetCullLayer(info->m_eCulllayer);
   UpdateCollider();

@@ -170,7 +170,7 @@ class ObjectWrapper : public EngineObject {
 
   // False while it sleeps or waits for its turn.
   bool Update(float fTime, float fDTime) override;
-  virtual void SetDeepSleep(bool bSleep);
+  virtual void SetDeepSleep();
   // Its node hasn't ended with somebody else's.
   bool CanRevive() const { return !IsDestroyed() && !(m_Object.everSet() && !m_Object); }
   // Takes the record.

@@ -60,9 +60,9 @@ void AnimationObject2D::SetUseAnimationEventTree(bool, int32_t) {
   if (m_uLastQuestAnim == 0) SetDefaultAnimName(m_DefaultAnim);
 }
 
-void AnimationObject2D::SetDeepSleep(bool bSleep) {
-  if (bSleep) unlink();
-  AnimationObject::SetDeepSleep(bSleep);
+void AnimationObject2D::SetDeepSleep() {
+  unlink();
+  AnimationObject::SetDeepSleep();
 }
 
 void AnimationObject2D::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) {

@@ -40,7 +40,7 @@ class AnimationObject2D : public PlanarObject {
 
   // Only makes standing its default animation.
   void SetUseAnimationEventTree(bool use, int32_t treeId) override;
-  void SetDeepSleep(bool bSleep) override;
+  void SetDeepSleep() override;
   void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) override;
   void Destroy() override;
 

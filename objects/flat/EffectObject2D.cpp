@@ -23,12 +23,12 @@ void EffectObject2D::OnInited() {
   AnimationObject2D::OnInited();
 }
 
-void EffectObject2D::SetDeepSleep(bool bSleep) {
-  if (!bSleep && state() == ObjectState::Sleeping && m_goo) {
+void EffectObject2D::RealRevive() {
+  if (m_goo) {
     m_goo->ResetAnimator();
     m_goo->ReplayCustom();
   }
-  AnimationObject2D::SetDeepSleep(bSleep);
+  AnimationObject2D::RealRevive();
 }
 
 }  // namespace client

@@ -11,7 +11,6 @@ class EffectObject2D final : public AnimationObject2D {
   using AnimationObject2D::AnimationObject2D;
 
   void setUpdateScale(float scale) override;
-  void SetDeepSleep(bool bSleep) override;
 
   void PlayAnimationFade(int32_t, float, bool, float) override {}
   bool PassFullEvent(int32_t, UseEventData*) override { return false; }
@@ -22,6 +21,7 @@ class EffectObject2D final : public AnimationObject2D {
  private:
   void __PlayAnim(int32_t, float, float) override {}
   void OnInited() override;
+  void RealRevive() override;
   void applySpeed();
 };
 

@@ -61,10 +61,6 @@ void ScreenSceneObject::dropPicture() {
   if (m_picture) std::exchange(m_picture, nullptr)->DestroyGameObject(std::exchange(m_texture, {}));
 }
 
-void ScreenSceneObject::ResourceLoaded(const ResourcePtr& res) {
-  if (state() == ObjectState::Loading) StaticObject::ResourceLoaded(res);
-}
-
 bool ScreenSceneObject::_GetGameObjectByRes(const ResourcePtr& res) {
   show(res, {1, 1}, {0, 0});
   OnHalfWHChange();

@@ -33,7 +33,6 @@ class ScreenSceneObject : public StaticObject {
 
  protected:
   Vec2 size() const;
-  void ResourceLoaded(const ResourcePtr& res) override;
   bool _GetGameObjectByRes(const ResourcePtr& res) override;
   void _ReSetResInfo(const ResourcePtr& res) override;
   void _DestroyInnerObject() override;
