@@ -5,6 +5,7 @@
 //   local function weather(...) luaBridge.EngineBridge.CommonBridge.ReflectCallInst('EnvironmentSingleton', 'Inst', nil, ...) end
 //   weather('ApplyEnvironment', 1)
 //   weather('ApplyEffects', {'rain'})
+//   weather('ApplyEffects', nil)                 -- none any more
 #pragma once
 
 #include "core/frame/Singleton.h"
