@@ -44,6 +44,7 @@
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
 #include "resources/download/PackageManager.h"
+#include "resources/types/CustomFontManager.h"
 #include "resources/types/FontConfigResource.h"
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
@@ -55,7 +56,6 @@
 #include "ui/language/LanguageSingleton.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
-#include "ui/text/fonts/CustomFontManager.h"
 
 namespace client {
 

@@ -19,7 +19,6 @@
 #include "resources/types/TokenResources.h"
 #include "resources/types/VideoResource.h"
 #include "resources/ui/UIDataResource.h"
-#include "resources/ui/UIResource.h"
 
 namespace client {
 
@@ -48,9 +47,6 @@ void ResourceSingleton::regManagers() {
   regManager<JointResource>(eResType::eBone, "bone", 30);
   regManager<MaterialResource>(eResType::eMaterial, "material", GlobalConfig::s_CacheMaterial ? 30 : 0);
   regManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
-  regManager<UIResource>(eResType::ePlumeResource, "plumeResource", 30);
-  regManager<UIAtlasResource>(eResType::eUIAtlas, "uiatlas", 30);
-  regManager<UIFontResource>(eResType::eUIFont, "uifont", 30);
   regManager<UIDataResource>(eResType::eUIData, "uidata", 10);
   regManager<CustomResource>(eResType::eCustom, "custom", 0);
   regManager<VideoResource>(eResType::eVideo, "video", 5);

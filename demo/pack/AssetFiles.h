@@ -10,7 +10,7 @@
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/transform.h"
-#include "ui/text/fonts/FontData.h"
+#include "resources/types/FontData.h"
 
 namespace client {
 

@@ -4,7 +4,7 @@
 
 #include "core/LDebug.h"
 #include "platform/base/text.h"
-#include "ui/text/fonts/CustomFontManager.h"
+#include "resources/types/CustomFontManager.h"
 
 namespace client {
 

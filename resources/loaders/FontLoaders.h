@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "resources/loaders/ResourceLoaderBase.h"
-#include "ui/text/fonts/FontData.h"
+#include "resources/types/FontData.h"
 
 namespace client {
 

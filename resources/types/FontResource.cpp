@@ -12,7 +12,7 @@
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 #include "resources/loaders/FontLoaders.h"
-#include "ui/text/fonts/CustomFontManager.h"
+#include "resources/types/CustomFontManager.h"
 
 namespace client {
 

@@ -7,7 +7,7 @@
 
 #include "core/streams/KerrowStream.h"
 #include "resources/ResourceManager.h"
-#include "ui/text/fonts/FontData.h"
+#include "resources/types/FontData.h"
 
 namespace client {
 

@@ -9,13 +9,13 @@
 #include "objects/sound/SoundSingleton.h"
 #include "platform/base/geometry.h"
 #include "resources/templates/IEngineGameObjectResource.h"
+#include "resources/types/CustomFontManager.h"
 #include "resources/types/TokenResources.h"
 #include "scene/blocks/SceneCfg3D.h"
 #include "scene/blocks/TerrainBlocks.h"
 #include "scene/maps/MAPCSV_STRUCT.h"
 #include "scene/maps/SceneCfgResource.h"
 #include "tests/loading/figure.h"
-#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

@@ -34,8 +34,8 @@
 #include "resources/loaders/ResourceToken.h"
 #include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/ResinfoWriter.h"
+#include "resources/types/CustomFontManager.h"
 #include "tests/engine/scripts.h"
-#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

@@ -1,6 +1,7 @@
 // Dictionaries with their label styles, the list of languages and the toolkit's tables of texts; labels are laid out
 // by what is read. ./test --bench fuzz_language
 #include "core/streams/KerrowStream.h"
+#include "resources/types/CustomFontManager.h"
 #include "tests/fuzzing.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/language/ImageLocalization.h"
@@ -9,7 +10,6 @@
 #include "ui/language/UILabelStyleManager.h"
 #include "ui/language/UILocalization.h"
 #include "ui/text/UILabelExt.h"
-#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

@@ -20,12 +20,12 @@
 #include "resources/loaders/FontLoaders.h"
 #include "resources/tables/AnimationCsv.h"
 #include "resources/types/AnimationResource.h"
+#include "resources/types/CustomFontManager.h"
 #include "resources/types/ErrorTex.h"
 #include "resources/types/FontConfigResource.h"
 #include "resources/types/FontResource.h"
 #include "resources/types/TextureResource.h"
 #include "tests/resources/resource_world.h"
-#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

@@ -7,7 +7,8 @@
 #include "platform/app/system_info.h"
 #include "platform/base/text.h"
 #include "platform/registry/json_map.h"
-#include "ui/text/fonts/CustomFontManager.h"
+#include "resources/types/CustomFontManager.h"
+#include "ui/views/UIResource.h"
 
 namespace client {
 namespace {
@@ -65,6 +66,8 @@ void LanguageConfig::describe(ClassOf<LanguageConfig>& c) {
   for (const auto& [name, list] : kFontLists) c.open(name, list);
   c.open("translationResName", &LanguageConfig::translationResName);
 }
+
+void LanguageSingleton::InitSingleton() { addUIResources(); }
 
 void LanguageSingleton::SetShowLangs(const std::string& list) {
   const std::vector<std::string> entries = split(list, ";");

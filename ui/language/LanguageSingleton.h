@@ -61,7 +61,7 @@ class LanguageSingleton : public SingletonOf<LanguageSingleton> {
   std::string GetFonNameByOrgName(const std::string& name) const;
   Font* GetNewFontByOrgName(const std::string& name) const;
 
-  void InitSingleton() override {}
+  void InitSingleton() override;  // brings the templates of views, whose copies it makes ready for the language
   void UnInitSingleton() override {}
   static void describe(ClassOf<LanguageSingleton>& c);
 

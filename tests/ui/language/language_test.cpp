@@ -2,6 +2,7 @@
 #include "platform/app/prefs.h"
 #include "platform/base/json.h"
 #include "platform/io/file.h"
+#include "resources/types/CustomFontManager.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/language/ImageLocalization.h"
 #include "ui/language/LabelLocalization.h"
@@ -13,7 +14,6 @@
 #include "ui/language/UILocalize.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/text/UILabelExt.h"
-#include "ui/text/fonts/CustomFontManager.h"
 
 using namespace client;
 

@@ -7,7 +7,6 @@
 #include "platform/object/clone.h"
 #include "resources/templates/MasterCopy.h"
 #include "resources/ui/UIDataResource.h"
-#include "resources/ui/UIResource.h"
 #include "resources/ui/UIScriptConstructor.h"
 #include "tests/resources/resource_world.h"
 #include "ui/controls/MyMenuList.h"
@@ -16,6 +15,7 @@
 #include "ui/sprites/UITexture.h"
 #include "ui/text/fonts/UIFont.h"
 #include "ui/views/PrefabBinder.h"
+#include "ui/views/UIResource.h"
 
 namespace client {
 namespace {

@@ -23,12 +23,13 @@
 #include "platform/app/time.h"
 #include "platform/lua/state.h"
 #include "platform/object/phases.h"
+#include "resources/types/CustomFontManager.h"
 #include "resources/ui/UIInfoCsv.h"
 #include "tests/platform/app/temp_home.h"
 #include "tests/resources/resource_world.h"
-#include "ui/text/fonts/CustomFontManager.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResFacade.h"
+#include "ui/views/UIResource.h"
 #include "ui/views/UIShowFacade.h"
 
 namespace client {
@@ -138,6 +139,7 @@ class ViewWorld : protected ViewSources, public ResourceWorld {
       needs.AddRelationship(relations);
     }
     objects.InitSingleton();
+    addUIResources();
     replaceFile(
         ResInfo::s_readonlyPath + ResInfo("resinfo", "bytes/", 1, eResType::eResInfo, 0, 1).GetChangedShortPath(),
         WriteResinfoFile({{"resinfo", &table}, {"resourcereleaseship", &needs}, {"uiinfo", &names}}, {}));

@@ -1,4 +1,4 @@
-#include "resources/ui/UIResource.h"
+#include "ui/views/UIResource.h"
 
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
@@ -110,5 +110,16 @@ Value UISharedResource::InstantiateGameObject(int32_t layer) {
 
 UIAtlasResource::UIAtlasResource(ResInfoPtr resinfo) : UISharedResource(std::move(resinfo), classOf<UIAtlas>()) {}
 UIFontResource::UIFontResource(ResInfoPtr resinfo) : UISharedResource(std::move(resinfo), classOf<UIFont>()) {}
+
+template <class T>
+static void addResource(eResType type, const char* word) {
+  ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, 30));
+}
+
+void addUIResources() {
+  addResource<UIResource>(eResType::ePlumeResource, "plumeResource");
+  addResource<UIAtlasResource>(eResType::eUIAtlas, "uiatlas");
+  addResource<UIFontResource>(eResType::eUIFont, "uifont");
+}
 
 }  // namespace client

@@ -1,4 +1,4 @@
-#include "ui/text/fonts/CustomFontManager.h"
+#include "resources/types/CustomFontManager.h"
 
 #include "core/config/DataConfig.h"
 #include "platform/base/text.h"

@@ -73,4 +73,7 @@ class UIFontResource final : public UISharedResource {
   explicit UIFontResource(ResInfoPtr resinfo);
 };
 
+// Makes the three types known to the ResourceSingleton.
+void addUIResources();
+
 }  // namespace client
