@@ -132,6 +132,16 @@ TEST_F(Components, AGlowTakesItsColoursInTurn) {
     pairs.push_back(worn.getColor("_Color1").r * 10 + worn.getColor("_Color2").r);
   }
   EXPECT_EQ(pairs, (std::vector<float>{12, 23, 31, 12}));
+
+  // The copy of the material that it changed ends with its use.
+  auto& renderer = *robe.get<Renderer>();
+  const int32_t first = renderer.material()->instanceId();
+  Material& second = renderer.setMaterial(*renderer.material());
+  glow.SetMateiral(&second);
+  EXPECT_EQ(findObject(first), nullptr);
+  const int32_t last = second.instanceId();
+  destroyNow(&robe);
+  EXPECT_EQ(findObject(last), nullptr);
 }
 
 TEST_F(Components, AnEffectIsDrawnAboveItsPanel) {
