@@ -13,6 +13,8 @@
 #include "resources/types/TokenResources.h"
 #include "scene/blocks/SceneCfg3D.h"
 #include "scene/blocks/TerrainBlocks.h"
+#include "scene/environment/EnvironmentSingleton.h"
+#include "scene/environment/TerrainElementResource.h"
 #include "scene/maps/MAPCSV_STRUCT.h"
 #include "scene/maps/SceneCfgResource.h"
 #include "tests/loading/figure.h"
@@ -43,6 +45,7 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<AnimationEventResouce>(eResType::eAnimEvent, "animevent");
     manage<ConcomitantResource>(eResType::eConcomitant, "ccevent");
     manage<FloatStringResource>(eResType::eFloatString, "floatstring");
+    manage<TerrainElementResource>(eResType::eTerrainElement, "npc");
     CutScenesResource::Register();
     SceneCfgResource::Register();
     ResInfo::s_readonlyPath = world + "/data/assets/";
@@ -71,6 +74,8 @@ TEST_F(PackedResources, AllOfThemLoad) {
   ASSERT_TRUE(rows);
   SoundSingleton sounds;
   sounds.InitSingleton();
+  EnvironmentSingleton environment;
+  environment.InitSingleton();
   int loaded = 0;
   for (const auto& [id, row] : rows->GetAll()) {
     // Tables, and the description of the installation.
@@ -83,6 +88,7 @@ TEST_F(PackedResources, AllOfThemLoad) {
   }
   EXPECT_GT(loaded, 8);
   EXPECT_EQ(sounds.GetBankResIdByName("Click"), 90000002);
+  environment.UnInitSingleton();
   sounds.UnInitSingleton();
   EXPECT_EQ(errors, std::vector<std::string>());
 }
