@@ -169,6 +169,7 @@ inline void addSigns(Sheet& sheet) {
 
   sheet.add("white", Sketch(8, 8).fill(above(-1), kWhite), {2});
   sheet.add("rounded", Sketch(32, 32).fill(box({16, 16}, {15, 15}, 9), kWhite), {12});
+  sheet.add("row", Sketch(24, 24).fill(box({12, 12}, {11, 11}, 6), kWhite), {8});
   sheet.add("disc", Sketch(96, 96).fill(disc({48, 48}, 47), kWhite));
   sheet.add("ring", Sketch(96, 96).rim(disc({48, 48}, 47), kWhite, 7));
   sheet.add("glow", Sketch(64, 64).glow(disc({32, 32}, 8), Color::white(), 24));

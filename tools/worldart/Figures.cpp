@@ -476,17 +476,19 @@ void makeFigures(const std::string& content) {
     saveModel(beast(m, one), content, one.name);
   }
 
-  // Weapons are held at their origin. The sword points forwards, the staff stands upright.
+  // Weapons are held at their origin. The sword points forwards; the staff leans back, so that it stands upright in a
+  // hand at ease.
   Model sword, staff;
   sword.mesh("sword", "figure")
       .limb(Leather, {0, 0, -0.1f}, {0, 0, 0.08f}, {0.02f, 0.02f}, 6)
       .ball(Gold, {0, 0, -0.11f}, Vec3(0.03f), 6)
       .box(Gold, {0, 0, 0.09f}, {0.04f, 0.17f, 0.035f})
       .limb(Silver, {0, 0, 0.1f}, {0, 0, 0.88f}, {0.012f, 0.012f, 0.012f, 0.011f, 0.011f, 0.01f, 0}, 6, 3.6f);
+  const Vec3 up = glm::normalize(Vec3(0.08f, 1, -0.32f));
   staff.mesh("staff", "figure")
-      .limb(Bark, {0, -0.72f, 0}, {0.08f, 0.9f, 0.05f}, {0.016f, 0.02f, 0.024f}, 6)
-      .limb(Gold, {0.078f, 0.85f, 0.048f}, {0.083f, 0.95f, 0.052f}, {0.025f, 0.06f}, 6)
-      .ball(Ice, {0.086f, 1.01f, 0.054f}, Vec3(0.075f), 8);
+      .limb(Bark, up * -0.78f, up * 0.92f, {0.016f, 0.02f, 0.024f}, 6)
+      .limb(Gold, up * 0.87f, up * 0.97f, {0.025f, 0.06f}, 6)
+      .ball(Ice, up * 1.03f, Vec3(0.075f), 8);
   saveModel(sword, content, "sword");
   saveModel(staff, content, "staff");
 }

@@ -106,6 +106,13 @@ float valleyHeight(Vec2 at) {
   return glm::mix(hills, 3.f, knoll) - 1.6f * smooth(0.4f, -4.5f, outsideLake(at));
 }
 
+// How far a place lies from where it would stand before the camera, which follows figures 14 units south of them.
+float besideTheView(Vec2 at) {
+  float nearest = outsideValley(at);
+  for (const float north : {3.5f, 7.f, 10.5f, 14.f}) nearest = std::min(nearest, outsideValley(at + Vec2(0, north)));
+  return nearest;
+}
+
 Spot valley(Vec2 at) {
   Spot s{valleyHeight(at)};
   const float out = outsideValley(at), lake = outsideLake(at), fray = 0.3f * wobble(at, 1.3f);
@@ -124,13 +131,13 @@ Spot valley(Vec2 at) {
               green * 2.4f * smooth(0.25f, 0.55f, wobble(at, 7, 31)),
               6 * smooth(1, 0.4f, std::abs(lake + 0.5f)) * smooth(0, 0.35f, wobble(at, 5, 40))};
 
-  // Firs on the hills, but none in front of the pagoda; broad trees and bushes in groves, but not in the south, where
-  // they would stand before the camera; rocks at the foot of slopes.
+  // Firs on the hills, but none before the camera or the pagoda; broad trees and bushes in groves, but not in the
+  // south, where they would stand before the camera, too; rocks at the foot of slopes.
   const float clear = smooth(1.2f, 2.4f, std::min(bare, lake)) * smooth(9, 13, glm::distance(at, kSquare));
-  const float woods = smooth(0.6f, 2, out) * smooth(-0.55f, 0.1f, wobble(at, 12, 50)) * (1 - rock * 0.7f);
+  const float woods = smooth(0.6f, 2, besideTheView(at)) * smooth(-0.55f, 0.1f, wobble(at, 12, 50)) * (1 - rock * 0.7f);
   s.scatter = {
-      woods * smooth(6, 9, glm::distance(at, kPagoda - Vec2(0, 2))) * smooth(6, 9, glm::distance(at, {47, 10})),
-      clear * smooth(3, 0, out) * smooth(22, 30, at.y) *
+      woods * smooth(6, 9, glm::distance(at, kPagoda - Vec2(0, 2))),
+      clear * smooth(3, 0, out) * smooth(28, 36, at.y) *
           std::max(smooth(-7, -1, out), 0.5f * smooth(0.1f, 0.5f, wobble(at, 9, 60))),
       smooth(0.8f, 1.6f, bare) * std::max(smooth(2, 0.5f, std::abs(out - 1)), 0.6f * smooth(1, 0.3f, std::abs(lake)))};
   return s;

@@ -152,7 +152,7 @@ function View.open(name, options, opened)
     if view then
       local full, mask = options.fullScreen or false, options.mask == true and 0.6 or options.mask
       open[findId] = view
-      view._instance.fades = full
+      view._instance.fades, view._instance.dims = full, mask
       show.OpenView(findId, findId, show[options.layer or 'MainUI'], 0, options.x or 0, options.y or 0, true,
                     mask and true or false, options.direction or 'Default', full, false, true, true, full, mask or 0, -1,
                     options.onTapBeside and helpers.callback(view, options.onTapBeside) or 0, false)
@@ -183,6 +183,14 @@ function View.back()
   local latest = closable[#closable]
   if latest then latest.onBack() end
   return latest ~= nil
+end
+
+-- Whether one of them dims what lies below, and so has the player's attention.
+function View.isWindowOpen()
+  for _, view in pairs(open) do
+    if view._instance.dims and not view._instance.closed then return true end
+  end
+  return false
 end
 
 function View.hide(view) show.HideView(view.findId) end

@@ -3,8 +3,9 @@ local View = require 'Core.View'
 local tr = require 'Core.Translate'
 
 local Screen = {view = nil}
-local LINES, GREETER = 3, 'The gatekeeper'
-local talk = {}
+local KEPT, ROW, GREETER = 40, 25, 'The gatekeeper'
+local talk = {}  -- what was said before the screen was there
+local lines, below = {}, 0  -- the latest is the last; where the next one begins
 
 function Screen.showHero(hero)
   if Screen.view then Screen.view.name.text, Screen.view.gold.text = hero.name, tostring(hero.gold) end
@@ -20,15 +21,18 @@ function Screen.showCutOff(isSo)
   if Screen.view then Screen.view.cutOff:SetActive(isSo) end
 end
 
--- The latest messages that fit.
-local function showTalk()
-  local lines = Screen.view and Screen.view.lines
-  while lines do
-    lines:Clear()
-    lines:SetTxt(table.concat(talk, '\n'))
-    if #talk <= 1 or lines:GetLineNum() <= LINES then return end
-    table.remove(talk, 1)
-  end
+-- Goes on to the latest message, unless the player reads older ones.
+local function showTalk(text)
+  local view = Screen.view
+  local isReading = view.history:shouldMoveVertically() and view.bar:GetScrollValue() < 0.99
+  local line = #lines < KEPT and view.line:copy() or table.remove(lines, 1)
+  table.insert(lines, line)
+  line:SetActive(true)
+  line.words:Clear()
+  line.words:SetTxt(text)
+  line.localPosition = {0, below, 0}
+  below = below - ROW * line.words:GetLineNum()
+  if isReading then view.history:UpdateScrollbars(true) else view.history:ResetPosition() end
 end
 
 Socket.on(2002, function(message)
@@ -36,13 +40,15 @@ Socket.on(2002, function(message)
   if message.from == GREETER then message = {from = tr(GREETER), text = tr(message.text)} end  -- players' words stay
   -- Brackets would be markup, and markers icons: a red packet that nobody has given.
   local function plain(text) return (text:gsub('%[', '('):gsub('%]', ')'):gsub('([&$]%u%u)%*', '%1 *')) end
-  table.insert(talk, ('[FFD978]%s[-]: %s'):format(plain(message.from), plain(message.text)))
-  showTalk()
+  local text = ('[FFD978]%s[-]: %s'):format(plain(message.from), plain(message.text))
+  if Screen.view then showTalk(text) else table.insert(talk, text) end
 end)
 
 local function say()
   local text = Screen.view.say:GetValue()
-  if text ~= '' and Socket.send(1002, function(out) out.WriteBigString(text) end) then Screen.view.say:SetValue '' end
+  if text == '' or not Socket.send(1002, function(out) out.WriteBigString(text) end) then return end
+  Screen.view.say:SetValue ''
+  Screen.view.history:ResetPosition()  -- he wants to see it
 end
 
 -- `buttons` has a function for each, by its name.
@@ -53,7 +59,7 @@ function Screen.open(buttons, opened)
       Screen.view = view
       for name, tapped in pairs(buttons) do view[name]:onClick(function() tapped() end) end
       view.say:AddSubmitEventHandler(say)
-      showTalk()
+      for _, text in ipairs(talk) do showTalk(text) end
       opened()
     end)
   end)

@@ -45,6 +45,8 @@ function Roles.choose(view, done)
   for key, role in ipairs(Roles) do
     view[role.name]:onClick(function()
       if chosen == role then return end
+      if chosen then view[chosen.name].normalSprite = 'button_dark' end
+      view[role.name].normalSprite = 'button'
       chosen, view.title.text = role, role.title
       stage.Select(key)
       stage.SetIntState(REST, 'playState')

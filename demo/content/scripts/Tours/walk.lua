@@ -116,6 +116,12 @@ local function roundTheWell()
   arrive(59.5, 51.4)  -- where it is used
 end
 
+local function behindTheHouse()
+  Hero.go(51, 63.6)
+  arrive(51, 63.6)
+  show('he is behind a house')
+end
+
 local function openTheGorge(gatekeeper)
   engine.UseDynamicBlock(NORTH_GATE)
   scene.SetEffectParams(0.62, 0.6, 0.78, 0.8, 0.8, 5, 0.36,  -- a violet mist
@@ -181,6 +187,7 @@ return function()
                      Figures.create(Kind.maid, 62.6, 55.6, 205)}
   upTheRoad()
   roundTheWell()
+  behindTheHouse()
   openTheGorge(villagers[1])
   backToTheLake()
   for _, one in ipairs(villagers) do displays.DeleteDisplayObject(one) end

@@ -75,12 +75,11 @@ local function dress(hero)
 end
 
 local function hide(hero)
-  local function xRay(on) common.ReflectCallInstObj(displays.GetDisplayObject(hero), 'SetXRayView', on) end
-  xRay(true)
+  Figures.showThroughWalls(hero, true)
   displays.SetPos(hero, 51, 63.6)
   look(12, 12)
   show('behind the house', 4)
-  xRay(false)
+  Figures.showThroughWalls(hero, false)
 end
 
 local function dash(hero)

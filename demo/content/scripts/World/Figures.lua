@@ -37,4 +37,9 @@ function Figures.tell(figure, event, onEnd)
   displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
 
+-- What hides it shows its silhouette.
+function Figures.showThroughWalls(figure, isSo)
+  luaBridge.EngineBridge.CommonBridge.ReflectCallInstObj(displays.GetDisplayObject(figure), 'SetXRayView', isSo)
+end
+
 return Figures

@@ -110,7 +110,10 @@ function Hero.appear(x, z)
   end)
   displays.SetCanPick(Hero.handle, false)
   engine.SetVIPObject(Hero.handle)
-  if not flat then engine.SetCameraLookAtDistance(15) end
+  if not flat then
+    Figures.showThroughWalls(Hero.handle, true)
+    engine.SetCameraLookAtDistance(15)
+  end
   Hero.onTouch(BEGAN, function() end)
   Hero.onTouch(CLICK, tapped)
 end

@@ -1,4 +1,5 @@
--- A finger that drags on the world steers the hero, and so do the arrow keys. He slides along what is in his way.
+-- A finger that drags on the world steers the hero, and so do the arrow keys while no window is open. He slides along
+-- what is in his way.
 --
 --   Stick.show(function() ... it is ready ... end)
 local Hero, View = require 'World.Hero', require 'Core.View'
@@ -14,7 +15,7 @@ function Stick.release() stick.ResetIfRelease(stick.GetCurFingerId()) end
 -- Right and up on the screen are +x and +z, as the demo's camera is never turned.
 local function direction()
   if stick.IsDraging() then return stick.GetThumbX(), stick.GetThumbY() end
-  if Hero.isHeld or ui.inputHasFocus() then return 0, 0 end
+  if Hero.isHeld or View.isWindowOpen() or ui.inputHasFocus() then return 0, 0 end
   return ui.GetAxis 'Horizontal', ui.GetAxis 'Vertical'
 end
 
