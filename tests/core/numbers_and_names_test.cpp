@@ -92,10 +92,13 @@ TEST(Enumerations, TextsAndNumbersThatBecomeDefaults) {
 }
 
 TEST(HardwareConfig, KnowsGraphicsProcessorsByName) {
-  const std::pair<const char*, DeviceLevel> devices[] = {
-      {"Adreno (TM) 640", DeviceLevel::high},   {"Adreno (TM) 650", DeviceLevel::unknowed},
-      {"PowerVR SGX 544MP2", DeviceLevel::low}, {"PowerVR Rogue GX6430", DeviceLevel::normal},
-      {"Mali-G76 MP10", DeviceLevel::high},     {"Mali-G52", DeviceLevel::unknowed}};
+  const std::pair<const char*, DeviceLevel> devices[] = {{"Adreno (TM) 640", DeviceLevel::high},
+                                                         {"Adreno (TM) 650", DeviceLevel::unknowed},
+                                                         {"PowerVR SGX 544MP2", DeviceLevel::low},
+                                                         {"PowerVR Rogue GX6430", DeviceLevel::normal},
+                                                         {"Mali-G76 MP10", DeviceLevel::high},
+                                                         {"Mali-G52", DeviceLevel::unknowed},
+                                                         {"llvmpipe (LLVM 15.0.6, 256 bits)", DeviceLevel::normal}};
   for (const auto& [name, level] : devices) EXPECT_EQ(HardwareConfig::GetGraphicsDeviceLevel(name), level) << name;
   EXPECT_EQ(HardwareConfig::GetIOSDeviceLevel("iPhone10,4"), DeviceLevel::normal);
   EXPECT_EQ(HardwareConfig::GetIOSDeviceLevel("iPhone12,1"), DeviceLevel::unknowed);

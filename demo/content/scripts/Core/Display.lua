@@ -1,4 +1,5 @@
--- At high quality the picture has as many pixels as the display; below that it has 720 lines and is enlarged.
+-- The game begins with the quality that suits the device. At high quality edges are smooth, and the picture has as many
+-- pixels as the display; below that it has 720 lines and is enlarged.
 local util = CCore.UI.UIUtilBridge
 local common, engine = luaBridge.EngineBridge.CommonBridge, luaBridge.EngineBridge.EngineBridgeManager
 local HIGH, WIDTH, HEIGHT = 2, 1280, 720
@@ -19,6 +20,6 @@ function Display.fit()
 end
 
 LuaGlobal.OnQualityLevelChange = Display.fit
-Display.fit()
+engine.SetGameQuality(engine.GetDeviceLevel())
 
 return Display
