@@ -53,8 +53,9 @@ class SkinSingleton {
 
   // Takes up the stored list for this publisher, and deletes files that it has newer ones for.
   void init(const std::string& gid);
-  // Gets this version of the list unless it is here; calls back with 0.
-  void UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> callback);
+  // Gets this version of the list unless it is here; calls back with 0. When that fails, the player is asked and
+  // `again` begins anew.
+  void UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> callback, Delegate<void()> again);
 
   // The following are "" or 0 for files that the skin doesn't replace.
   std::string GetSkinName() const { return versionData.GetSkinName(_gid); }
@@ -76,6 +77,7 @@ class SkinSingleton {
   std::string _gid;
   int32_t _skinVer = 0;
   Delegate<void(int32_t)> OnUpdateSkinCallback;
+  Delegate<void()> _again;
 };
 
 }  // namespace client

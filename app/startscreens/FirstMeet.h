@@ -41,10 +41,11 @@ class FirstMeet final : public Component {
 
   // One download at a time, or one of several addresses at once, whose answers all reach the handler. The next can
   // begin after ClearLoader only; until then it is refused with an error in the log. `timeout` in seconds, 0: none, for
-  // packages; all others are lists and configurations, and end with an error beyond kMostOfAList bytes. `random` keeps
-  // caches from answering.
+  // packages. `random` keeps caches from answering. More than `mostBytes` are an error; 0: more than kMostOfAList, and
+  // for packages see HttpRequest.
   static constexpr int64_t kMostOfAList = 8 << 20;
-  void StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random);
+  void StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random,
+                   int64_t mostBytes = 0);
   void StartLoaderWithMultiRequest(const std::vector<std::string>& urls, OnFirstLoaderHandler handler, int32_t timeout,
                                    bool random);
   void ClearLoader();
@@ -74,7 +75,7 @@ class FirstMeet final : public Component {
   void Run(Delegate<void()> complete, std::initializer_list<Entry> steps);
   const CorvaWebRequestDecorator* first() const { return webRequests.empty() ? nullptr : webRequests[0].get(); }
   bool Refuse(const std::string& url);
-  void Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random);
+  void Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random, int64_t mostBytes);
   void CheckUploadGesture();
 
   static inline Ref<FirstMeet> s_Instance;

@@ -3,7 +3,6 @@
 #include "app/config/CodeLoader.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
-#include "app/startup/VersionList.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
@@ -137,7 +136,7 @@ void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
   }
   const std::string text = request.text();
   CLog::Info(forLog(text));
-  versionMd5 = readVersionList(text, "version list");
+  packages = readVersionList(text, "version list");
   FirstMeet::Instance().ClearLoader();
   DownloadTarvic();
 }
@@ -145,21 +144,20 @@ void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
 void TarvicDiffJinHuaStep::DownloadTarvic() {
   Report(200);
   const int32_t own = BuildConfig::tarvicVersion();
-  _startVersion = versionMd5.count(own) && folderExists(BuildConfig::PatchFolder()) ? own : 0;
+  _startVersion = packages.count(own) && folderExists(BuildConfig::PatchFolder()) ? own : 0;
   FirstMeet& screen = FirstMeet::Instance();
   screen.ShowLoading("老板娘正在为您酿造美酒", false, 2);
   _tarvicDiffFileName = "tarvicDiff_" + toText(_startVersion) + "to" + toText(StartConfig::tarvicVersion) + "_" +
                         CodeLoader::abi() + ".zip";
   screen.StartLoader(BuildConfig::CdnUrl + "/" + _tarvicDiffFileName,
-                     bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)), 0, false);
+                     bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)), 0, false,
+                     packages[_startVersion].mostBytes());
 }
 
 void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
-  const auto listed = versionMd5.find(_startVersion);
-  if (const std::string fault = faultOf(request, listed == versionMd5.end() ? "" : listed->second); !fault.empty()) {
+  if (const std::string fault = faultOf(request, packages[_startVersion].md5); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this)),
-                                    request.badCertificate());
+    return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::StartOver>(me(this)), request.badCertificate());
   }
   const std::string package = inWritePath(_tarvicDiffFileName);
   if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");

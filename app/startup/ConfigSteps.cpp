@@ -228,7 +228,8 @@ void SkinConfigStep::Start() {
   if (!BuildConfig::IsAndroid()) return Finish();
   auto& skins = SkinSingleton::Instance();
   skins.init(PhoneInterface::GetGid());
-  skins.UpdateSkinVersion(StartConfig::skinVersion, bind<&SkinConfigStep::OnUpdated>(me(this)));
+  skins.UpdateSkinVersion(StartConfig::skinVersion, bind<&SkinConfigStep::OnUpdated>(me(this)),
+                          bind<&SkinConfigStep::StartOver>(me(this)));
 }
 
 void SkinConfigStep::OnUpdated(int32_t) {

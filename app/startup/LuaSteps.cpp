@@ -3,7 +3,6 @@
 #include "app/Global.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
-#include "app/startup/VersionList.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
@@ -189,22 +188,23 @@ void LuaUpdateStep::DownloadLua(int32_t from) {
   Report(1200);
   FirstMeet& screen = FirstMeet::Instance();
   screen.ShowLoading("正在搬运新的卷轴...", false, 2);
-  screen.StartLoader(Url(PackageName()), bind<&LuaUpdateStep::OnDownloadLuaComplete>(me(this)), 0, false);
+  screen.StartLoader(Url(PackageName()), bind<&LuaUpdateStep::OnDownloadLuaComplete>(me(this)), 0, false,
+                     versionConfigDic[startVersion].mostBytes());
 }
 
 void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   const Bytes package = request.bytes();
   std::string error = request.error();
   FirstMeet::Instance().ClearLoader();
-  if (error.empty() && md5(package) != versionConfigDic[startVersion]) {
+  if (error.empty() && md5(package) != versionConfigDic[startVersion].md5) {
     if (startVersion != 0) return DownloadLua(0);
     error = "the package is not the listed one";
   }
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1300);
-    return FirstAlert::NetworkError(
-        "4002", [self = me(this)] { self->DownloadLua(self->startVersion); }, request.badCertificate());
+    // The list may be what is wrong, and mended meanwhile.
+    return FirstAlert::NetworkError("4002", bind<&LuaUpdateStep::StartOver>(me(this)), request.badCertificate());
   }
   CLog::Info("OnDownloadLuaComplete" + toText(StartConfig::luaVersion));
   Report(1400);
@@ -228,8 +228,8 @@ void LuaDiffJinHuaExStep::Start() {
     if (fileExists(versionListPath())) {
       Report(200);
       const auto local = md5OfFile(LuaDiffHelper::PackPath());
-      good = ParseVersionList(readText(versionListPath())) && local == versionConfigDic[0];
-      CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0]);
+      good = ParseVersionList(readText(versionListPath())) && local == versionConfigDic[0].md5;
+      CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0].md5);
     }
     if (good) {
       Report(400);
@@ -263,8 +263,7 @@ void LuaDiffJinHuaExStep::OnDiffVerDownloadComplete(WebRequest& request) {
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1100);
-    return FirstAlert::NetworkError("4003", bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this)),
-                                    request.badCertificate());
+    return FirstAlert::NetworkError("4003", bind<&LuaDiffJinHuaExStep::StartOver>(me(this)), request.badCertificate());
   }
   difflistDic.clear();
   for (const std::string_view line : splitViews(text, "\n", Empty::Drop)) difflistDic.insert("/" + std::string(line));
@@ -280,7 +279,7 @@ void LuaDiffJinHuaExStep::OnPackage(const Bytes& package) {
       logException("The scripts' update", e);
     }
     // The own pack was not what the server takes it for.
-    if (md5(merged) != versionConfigDic[0]) return DownloadLua(0);
+    if (md5(merged) != versionConfigDic[0].md5) return DownloadLua(0);
   }
   if (!savePack(pack, startVersion ? merged : package)) return;
   FileUtils::CreateFile(versionListPath(), "", versionList);

@@ -10,10 +10,11 @@
 
 namespace client {
 
-void SkinSingleton::UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> callback) {
+void SkinSingleton::UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> callback, Delegate<void()> again) {
   if (skinVer < 1 || (skinVer == BuildConfig::skinVersion() && fileExists(listPath()))) return callback(0);
   _skinVer = skinVer;
   OnUpdateSkinCallback = std::move(callback);
+  _again = std::move(again);
   ClickStreamMgr::SendClickData(220100);
   FirstMeet::Instance().StartLoader(BuildConfig::CdnUrl + std::string(folder) + "skin_" + toText(skinVer) + ".bytes",
                                     bind<&SkinSingleton::OnSkinBytesDownloadComplete>(this), 3, false);
@@ -21,6 +22,7 @@ void SkinSingleton::UpdateSkinVersion(int32_t skinVer, Delegate<void(int32_t)> c
 
 void SkinSingleton::OnSkinBytesDownloadComplete(WebRequest& request) {
   const auto callback = std::exchange(OnUpdateSkinCallback, nullptr);
+  const auto again = std::exchange(_again, nullptr);
   std::string error = request.error();
   if (!request.failed()) {
     ClickStreamMgr::SendClickData(220200);
@@ -34,7 +36,6 @@ void SkinSingleton::OnSkinBytesDownloadComplete(WebRequest& request) {
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     ClickStreamMgr::SendClickData(220300);
-    const auto again = [this, version = _skinVer, callback] { UpdateSkinVersion(version, callback); };
     return FirstAlert::NetworkError("4003_1", again, request.badCertificate());
   }
   BuildConfig::CacheNewSkinViersion(_skinVer);

@@ -26,7 +26,11 @@ Routine waitFor(HttpUtils&, std::shared_ptr<WebRequest> request, HttpUtils::Fini
 }
 
 HttpRequest textPost(const std::string& url, Bytes body, std::string contentType) {
-  return {.url = url, .method = "POST", .body = std::move(body), .contentType = std::move(contentType)};
+  return {.url = url,
+          .method = "POST",
+          .body = std::move(body),
+          .contentType = std::move(contentType),
+          .mostBytes = HttpUtils::kMostText};
 }
 
 std::string formType(const std::string& encoding) { return "application/x-www-form-urlencoded;charset=" + encoding; }
@@ -58,11 +62,15 @@ void HttpUtils::Run(std::shared_ptr<WebRequest> request, Finished finished) {
 }
 
 void HttpUtils::Get(const std::string& url, Delegate<void(WebRequest&, const Value& parm)> actionResult, Value parm) {
-  Run(std::make_shared<WebRequest>(url), [=](WebRequest& r) { actionResult(r, parm); });
+  const auto request = std::make_shared<WebRequest>(url);
+  request->setMostBytes(kMostText);
+  Run(request, [=](WebRequest& r) { actionResult(r, parm); });
 }
 
 void HttpUtils::Post(const std::string& serverURL, const WebForm& formData, Finished actionResult) {
-  Run(std::make_shared<WebRequest>(serverURL, formData), std::move(actionResult));
+  const auto request = std::make_shared<WebRequest>(serverURL, formData);
+  request->setMostBytes(kMostText);
+  Run(request, std::move(actionResult));
 }
 
 void HttpUtils::Put(const std::string& url, Bytes contentBytes, Delegate<void(bool)> actionResult,

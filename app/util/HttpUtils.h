@@ -40,6 +40,7 @@ class HttpUtils final : public Component {
   // --- Requests that run beside the game
 
   using Finished = Delegate<void(WebRequest&)>;
+  static constexpr int64_t kMostText = 16 << 20;  // bytes of an answer that is a text
   void Get(const std::string& url, Delegate<void(WebRequest&, const Value& parm)> actionResult, Value parm = {});
   void Post(const std::string& serverURL, const WebForm& formData, Finished actionResult);
   // Tells whether it was taken.

@@ -11,8 +11,6 @@ namespace {
 
 void answer(int32_t callbackId, const std::string& text) { CallBackManager::CallStringDelegate(callbackId, text); }
 
-constexpr int64_t kMostText = 16 << 20;  // bytes of a file that becomes a script's text
-
 // Calls `use` once the file is there.
 void fetch(const std::string& url, const std::string& cachePath, int32_t callbackId, bool needAlert,
            const char* failure, const char* fault, std::function<void()> use, int64_t mostBytes = 0) {
@@ -43,7 +41,7 @@ void HttpBridge::DownloadStringFile(const std::string& path, const std::string& 
                                     bool needReplace, bool needAlert) {
   const auto use = [=] { answer(callbackId, readText(cachePath)); };
   if (!needReplace && fileExists(cachePath)) return use();
-  fetch(path, cachePath, callbackId, needAlert, "ERROR", "ERROR", use, kMostText);
+  fetch(path, cachePath, callbackId, needAlert, "ERROR", "ERROR", use, HttpUtils::kMostText);
 }
 
 void HttpBridge::DownloadByteFile(const std::string& path, const std::string& cachePath, int32_t callbackId,

@@ -171,7 +171,7 @@ TEST_F(Config, SkinsComeByListAndVersion) {
   int32_t updated = 0;
   const auto update = [&](int32_t version) {
     const int32_t before = updated;
-    skins.UpdateSkinVersion(version, [&](int32_t) { ++updated; });
+    skins.UpdateSkinVersion(version, [&](int32_t) { ++updated; }, {});
     EXPECT_TRUE(waitFor([&] { return updated > before; }));
   };
   server.serve("/zoket/skin_3.bytes", skinList({{"blue/a/b.png", 4}, {"blue/c.png", 1}, {"red/a/b.png", 9}}));

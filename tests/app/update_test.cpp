@@ -243,7 +243,7 @@ TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
   EXPECT_EQ(BuildConfig::codeVersion(), 3);
 }
 
-// Whoever starts while a wrong number is announced gets in as soon as it is mended.
+// Whoever starts while something wrong is announced gets in as soon as it is mended.
 TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
   firstUnpack();
   server.serve("/start_config.txt", "");  // no version at all
@@ -254,10 +254,24 @@ TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
   StartConfig::luaVersion = 99;
   run(make<LuaDiffJinHuaExStep>());
   EXPECT_TRUE(dialog().ends_with("errorCode：4001"));
-  server.serve("/start_config.txt", "luaVersion=9");
+  server.serve("/start_config.txt", "luaVersion=9\nskinVersion=3");
   click("btn_ok");
   waitUntil(finished);
   EXPECT_EQ(scripts(), fullScripts);
+
+  StartConfig::skinVersion = 99;
+  run(make<SkinConfigStep>());
+  EXPECT_TRUE(dialog().ends_with("errorCode：4003_1"));
+  click("btn_ok");
+  waitUntil(finished);
+
+  deleteFile(LuaDiffHelper::PackPath());
+  server.serve("/version_list_64_9.txt", "0 9 100 " + md5(ByteView("another package")));
+  run(make<LuaDiffJinHuaExStep>());
+  EXPECT_TRUE(dialog().ends_with("errorCode：4002"));
+  publish(full);
+  click("btn_ok");
+  waitUntil(finished);
 }
 
 // The usual start configuration comes while ver.txt is on its way; where that names another one, it isn't used.
