@@ -30,30 +30,30 @@ PoolTxtData& PoolTxtData::Inst() {
 void PoolTxtData::InitData() {
   BuildConfig::messageVersion = load(BuildConfig::MESSAGE_VER);
   textStr = load(BuildConfig::MESSAGE_DATA);
+  inForce = false;
 }
 
 void PoolTxtData::UpdateMessage(const std::string& version, const std::string& content) {
   logInfo("CurProtoVersion：" + BuildConfig::messageVersion + " ServerProtoVersion：" + version);
   CLog::Info("当前协议版本号：" + BuildConfig::messageVersion + " 服务器版本号：" + version);
-  const std::string stored = std::exchange(textStr, "");
-  if (version == BuildConfig::messageVersion) {
-    // Without a stored text the layout has been in force since an earlier connection.
-    if (stored.empty() ? PoolMessageManage::jsonData != nullptr : DataFunc(stored)) return;
-  }
+  // Another text for the same version was a mistake that is mended now, or another server's. It mustn't stay for good.
+  if (version == BuildConfig::messageVersion && (content == textStr || content.empty()) && (inForce || DataFunc()))
+    return;
   BuildConfig::messageVersion = version;
-  if (DataFunc(content)) UpdateLocalMessageVersion(version, content);
+  textStr = content;
+  if (DataFunc()) UpdateLocalMessageVersion(version, content);
 }
 
-bool PoolTxtData::DataFunc(const std::string& text) {
+bool PoolTxtData::DataFunc() {
   std::shared_ptr<const PoolFirstTypeCC> schema;
   try {
-    schema = std::make_shared<PoolFirstTypeCC>(text);
+    schema = std::make_shared<PoolFirstTypeCC>(textStr);
   } catch (const std::exception& e) {
-    logError("服务器协议json数据：" + text.substr(0, 1000) + "\n" + e.what());
+    logError("服务器协议json数据：" + textStr.substr(0, 1000) + "\n" + e.what());
   }
   const std::lock_guard hold(SocketUtils::poolData.lock);
   PoolMessageManage::jsonData = schema;
-  return schema != nullptr;
+  return inForce = schema != nullptr;
 }
 
 void PoolTxtData::UpdateLocalMessageVersion(const std::string& version, const std::string& text) {

@@ -12,16 +12,17 @@ class PoolTxtData {
  public:
   static PoolTxtData& Inst();
 
-  // Loads what an earlier run has stored. It comes in force when the server names the same version.
+  // Loads what an earlier run has stored. It comes in force when the server names the same version and no other text.
   void InitData();
   // What the server says: its version, and the layout as JSON. The player hears of a layout that can't be stored.
   void UpdateMessage(const std::string& version, const std::string& content);
 
  private:
-  bool DataFunc(const std::string& text);
+  bool DataFunc();  // puts the text in force
   void UpdateLocalMessageVersion(const std::string& version, const std::string& text);
 
-  std::string textStr;  // loaded, not yet in force
+  std::string textStr;
+  bool inForce = false;  // the text is
 };
 
 }  // namespace client

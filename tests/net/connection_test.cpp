@@ -203,9 +203,13 @@ TEST_F(GameConnection, StoresTheLayoutOfMessages) {
   EXPECT_EQ(readText(version), "7");
   EXPECT_EQ(readText(layout), GameServer::layout());
   // Again in the same run, and in the next: the same version needs no new layout.
-  EXPECT_EQ(meets("7", "[]"), "message 2002 a b");
+  EXPECT_EQ(meets("7", ""), "message 2002 a b");
   restart();
-  EXPECT_EQ(meets("7", "[]"), "message 2002 a b");
+  EXPECT_EQ(meets("7", ""), "message 2002 a b");
+  // A wrong one, and the right one again for the same version.
+  EXPECT_EQ(meets("7", "[]"), "message 2002");
+  EXPECT_EQ(meets("7", GameServer::layout()), "message 2002 a b");
+  EXPECT_EQ(readText(layout), GameServer::layout());
   // A new version, though, and one whose stored layout is damaged.
   restart();
   EXPECT_EQ(meets("8", "[]"), "message 2002");
