@@ -48,17 +48,21 @@ void CLogger::Prepare() {
     makeFolders(dirInfo);
     // What is said in the chat stands there, and older versions left it open to everybody.
     std::filesystem::permissions(dirInfo, std::filesystem::perms::owner_all);
-    const std::vector<std::string> files = GetLogFiles();
-    for (size_t i = 0; i + size_t(CLogConfig::LOG_FILE_NUM_MAX) < files.size(); ++i) {
-      try {
-        deleteFile(files[i]);
-      } catch (const IoError&) {  // the next start tries again
-      }
-    }
+    DeleteOldFiles();
     _initedFile = true;
     InitFileInfo();
   } catch (const std::exception& e) {
     logError(std::string("CLogger Create Error ") + e.what());
+  }
+}
+
+void CLogger::DeleteOldFiles() const {
+  const std::vector<std::string> files = GetLogFiles();
+  for (size_t i = 0; i + size_t(CLogConfig::LOG_FILE_NUM_MAX) < files.size(); ++i) {
+    try {
+      deleteFile(files[i]);
+    } catch (const IoError&) {  // the next start tries again
+    }
   }
 }
 
@@ -112,6 +116,7 @@ void CLogger::SplitLogFile() {
   std::string path = aside + ".txt";
   for (int n = 1; fileExists(path); ++n) path = aside + "_" + toText(n) + ".txt";
   moveFile(fileInfo, path, false);
+  DeleteOldFiles();  // a server can have much logged, like long texts in the chat
   InitFileInfo();
 }
 

@@ -23,7 +23,7 @@ namespace client {
 // Set before the first record.
 struct CLogConfig {
   static inline std::string LOG_OUTPUT_PATH;                    // the root; empty: the writable folder
-  static inline int32_t LOG_FILE_NUM_MAX = 10;                  // files that stay when the program starts
+  static inline int32_t LOG_FILE_NUM_MAX = 10;                  // files that stay; the oldest go
   static inline int64_t LOG_FILE_CAPACTITY = 10 * 1024 * 1024;  // bytes
 };
 
@@ -46,6 +46,7 @@ class CLogger {
   void setKeepCopy(bool keep);
 
  private:
+  void DeleteOldFiles() const;
   void Write(const std::string& record);
   void SplitLogFile();
 
