@@ -27,14 +27,16 @@ struct Versions {
   std::optional<OrderedMap<int32_t, int32_t>> patches;
 };
 
-// Nothing when it is missing or cut short.
+// Nothing when it is missing or damaged: a false word of resource pack B would have the start ask for its list for
+// ever.
 std::optional<Versions> readVersions(const std::string& path) {
   if (!fileExists(path)) return {};
   KerrowStream in(readFile(path));
   Versions v;
   v.a = in.ReadInt();
   v.b = in.ReadInt();
-  v.downloadedB = in.ReadBool();
+  const uint8_t flag = in.ReadOneByte();
+  v.downloadedB = flag == 1;
   if (!in.Overrun() && in.GetRest() > 0) {
     v.patches.emplace();
     for (int32_t n = in.ReadInt(); n > 0 && !in.Overrun(); --n) {
@@ -42,8 +44,8 @@ std::optional<Versions> readVersions(const std::string& path) {
       v.patches->add(id, in.ReadInt());  // the first of equal ids counts
     }
   }
-  if (!in.Overrun()) return v;
-  LDebug::Warning("the version file is cut short: ", path);
+  if (!in.Overrun() && v.a >= 0 && v.b >= 0 && flag <= 1) return v;
+  LDebug::Warning("the version file is damaged: ", path);
   return {};
 }
 

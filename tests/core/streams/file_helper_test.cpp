@@ -81,9 +81,11 @@ TEST_F(FileHelperTest, KeepsTheVersionsOfTheLocalResources) {
   FileHelper::LoadVersion(path);
   EXPECT_FALSE(GlobalConfig::s_mapResID2Version);
 
-  replaceFile(path, Bytes{7, 0, 0});
-  EXPECT_EQ(FileHelper::LoadVersion(path), 1);
-  EXPECT_FALSE(GlobalConfig::s_bExtraPackDownloaded);
+  for (const Bytes& damaged : {Bytes{7, 0, 0}, Bytes{7, 0, 0, 0, 8, 0, 0, 0, 9}}) {
+    replaceFile(path, damaged);
+    EXPECT_EQ(FileHelper::LoadVersion(path), 1);
+    EXPECT_FALSE(GlobalConfig::s_bExtraPackDownloaded);
+  }
 }
 
 TEST_F(FileHelperTest, DeletesFilesByTheirNames) {
