@@ -1,5 +1,7 @@
 #include "resources/download/URLLoaders.h"
 
+#include <algorithm>
+
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "core/workers/ThreadPoolSingleton.h"
@@ -136,6 +138,9 @@ void URLLoaderFile::Load(const std::string& path, Resource& res) { give(res, rea
 URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy) : m_request(requestFor(url)) {
   const bool bundle = res.IsLoadAssetBundle(), packed = !bundle && res.Compress();
   const std::string copy = keepsCopy ? copyPath(res) : "", sum = copy.empty() ? "" : res.GetResInfo()->m_MD5;
+  // Without a copy the server's file may be another one than the table lists, but it isn't endless.
+  if (const int64_t listed = res.IsDynamicRes() ? 0 : res.GetResInfo()->m_Size; listed > 0)
+    m_request.setMostBytes(std::max<int64_t>(listed, 64 << 20));
   m_request.setDecoder([copy, sum, bundle, packed](const Bytes& file) -> std::any {
     // Damage that doesn't show would be kept for good.
     if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file))) return {};
