@@ -5,7 +5,6 @@
 
 #include "platform/app/time.h"
 #include "platform/base/random.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -17,13 +16,6 @@ void PlayerEffectControl::InitData() {
   if (!renderer) return;
   SetMateiral(renderer->material());
   if (bIsBody) SetColor();
-}
-
-// The renderer may have dropped the old one, which ends then.
-void PlayerEffectControl::SetMateiral(Material* newMat) {
-  if (myMat == newMat) return;
-  endPrivateCopy(myMat);
-  myMat = newMat;
 }
 
 void PlayerEffectControl::SetControllerColor(int32_t colorNum, const Color& color1, const Color& color2,

@@ -16,7 +16,7 @@ class PlayerEffectControl final : public KerrowBehaviour {
 
   // Takes its renderer's own material.
   void InitData();
-  void SetMateiral(Material* newMat);
+  void SetMateiral(Material* newMat) { myMat = newMat; }
   // They reach the material with the next SetColor. A number other than 2 or 3 leaves the number as it is.
   void SetControllerColor(int32_t colorNum, const Color& color1, const Color& color2, const Color& color3);
   void SetColor();
@@ -26,7 +26,6 @@ class PlayerEffectControl final : public KerrowBehaviour {
 
   void onStarted() override { InitData(); }
   void onUpdate() override;
-  void onDestroyed() override { SetMateiral(nullptr); }
   static void describe(ClassOf<PlayerEffectControl>& c);
 
  private:

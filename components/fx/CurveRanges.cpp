@@ -4,7 +4,6 @@
 
 #include "components/fx/EffectCommon.h"
 #include "platform/app/time.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -126,8 +125,6 @@ void CurveRangeAni::onFixed() {
     m_Mat->setFloat(v_RangeName, v_CurveRange.V_Value());
   }
 }
-
-void CurveRangeAni::onDestroyed() { endPrivateCopy(m_Mat); }
 
 void CurveRangeAni::describe(ClassOf<CurveRangeAni>& c) {
   using C = CurveRangeAni;

@@ -71,7 +71,6 @@ class CurveRangeAni final : public BaseEffect {
 
   void onStarted() override { F_Init(); }
   void onFixed() override;
-  void onDestroyed() override;
   static void describe(ClassOf<CurveRangeAni>& c);
 
  private:

@@ -1,7 +1,6 @@
 #include "components/fx/MaterialValues.h"
 
 #include "components/fx/EffectCommon.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -65,8 +64,6 @@ void ColorMask::onUpdate() {
   if (auto* renderer = m_material ? nullptr : object().get<Renderer>()) m_material = renderer->material();
   if (m_material) write(*m_material, false);
 }
-
-void ColorMask::onDestroyed() { endPrivateCopy(m_material); }
 
 void ColorMask::describe(ClassOf<ColorMask>& c) {
   c.name("FX.EffectMake.ColorMask").base<Component>().msg("F_SetValue", &ColorMask::F_SetValue);
@@ -145,10 +142,7 @@ void MonsterWarnEffect::setRim(Color color, float value) {
   if (mt && mt->hasProperty("_RimValue")) mt->setFloat("_RimValue", value);
 }
 
-void MonsterWarnEffect::onDestroyed() {
-  setRim(m_preColor, m_preRim);
-  endPrivateCopy(mt);
-}
+void MonsterWarnEffect::onDestroyed() { setRim(m_preColor, m_preRim); }
 
 void MonsterWarnEffect::describe(ClassOf<MonsterWarnEffect>& c) {
   c.name("FX.Effect.MonsterWarnEffect").base<Component>();

@@ -59,7 +59,6 @@ class ColorMask : public Component {
   void onCreated() override { onUpdate(); }
   void onStarted() override { onUpdate(); }
   void onUpdate() override;
-  void onDestroyed() override;
   static void describe(ClassOf<ColorMask>& c);
 
  protected:

@@ -4,7 +4,6 @@
 #include "components/fx/SpriteAreas.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -116,8 +115,6 @@ void SpriteSkinAni_o::onUpdate() {
   if (!m_Mat) return;
   if (const auto frame = advance(deltaTime() * m_fSpeedZoom)) ShowUvRect(*m_Mat, v_TexName, *frame);
 }
-
-void SpriteSkinAni_o::onDestroyed() { endPrivateCopy(m_Mat); }
 
 void SpriteSkinAni_o::describe(ClassOf<SpriteSkinAni_o>& c) {
   describeList(c.name("FX.EffectMake.SpriteSkinAni_o").base<BaseEffect>());

@@ -48,7 +48,6 @@ class SpriteSkinAni_o final : public BaseEffect, public SpriteList {
 
   void onStarted() override;
   void onUpdate() override;
-  void onDestroyed() override;
   static void describe(ClassOf<SpriteSkinAni_o>& c);
 
  private:

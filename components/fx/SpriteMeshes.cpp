@@ -6,7 +6,6 @@
 #include "components/fx/SpriteMeshRender.h"
 #include "platform/base/log.h"
 #include "platform/gfx/mesh/mesh_filter.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -106,8 +105,6 @@ void SpriteMesh_n::UpdateUvOffset() {
   if (m_Mat && takeChange(m_UvOffset, m_OldUvOffset)) writeOffset();
 }
 
-void SpriteMesh_n::onDestroyed() { endPrivateCopy(m_Mat); }
-
 void SpriteMesh_n::describe(ClassOf<SpriteMesh_n>& c) {
   using C = SpriteMesh_n;
   c.name("FX.EffectMake.SpriteMesh_n").base<BaseEffect>();
@@ -202,8 +199,6 @@ Rect SpriteMesh_o::GetUvRect() const {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-void SpriteMesh_o::onDestroyed() { endPrivateCopy(m_Mesh); }
-
 void SpriteMesh_o::describe(ClassOf<SpriteMesh_o>& c) {
   using C = SpriteMesh_o;
   c.name("FX.EffectMake.SpriteMesh_o").base<BaseEffect>();
@@ -265,11 +260,6 @@ void SpriteMesh_s::F_UpdateRender() {
   if (m_UvOffset != m_OldUvOffset) UpdateUv();
   if (std::exchange(m_bFirstRender, false)) return;
   if (takeChange(m_Color.a >= kFaintestSprite, m_bActive) && m_MeshRender) m_MeshRender->setEnabled(m_bActive);
-}
-
-void SpriteMesh_s::onDestroyed() {
-  m_SharedMesh = nullptr;
-  endPrivateCopy(m_Mesh);
 }
 
 void SpriteMesh_s::describe(ClassOf<SpriteMesh_s>& c) {

@@ -47,7 +47,6 @@ class SpriteMesh_n : public BaseEffect {
   void UpdateUvOffset();
   virtual int32_t F_GetType() const = 0;
 
-  void onDestroyed() override;
   static void describe(ClassOf<SpriteMesh_n>& c);
 
  private:
@@ -88,7 +87,6 @@ class SpriteMesh_o : public BaseEffect {
   Rect GetUvRect() const;
   const std::string& F_GetPath() const { return name(); }
 
-  void onDestroyed() override;
   static void describe(ClassOf<SpriteMesh_o>& c);
 
  protected:
@@ -133,7 +131,6 @@ class SpriteMesh_s : public BaseEffect {
   void UpdateUv();
   void F_UpdateRender();
 
-  void onDestroyed() override;
   static void describe(ClassOf<SpriteMesh_s>& c);
 
  private:

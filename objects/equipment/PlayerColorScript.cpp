@@ -6,7 +6,6 @@
 #include "core/math/MathEx.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -59,10 +58,7 @@ void PlayerColorScript::onUpdate() {
   if (!std::exchange(bIsPlay, even) && even) playerMat->setFloat("_Playing", MathEx::RandomMinMax(0.f, 100.f) >= 51);
 }
 
-void PlayerColorScript::onDestroyed() {
-  logInfo("playercolorscript destroy");
-  endPrivateCopy(playerMat);
-}
+void PlayerColorScript::onDestroyed() { logInfo("playercolorscript destroy"); }
 
 void PlayerColorScript::describe(ClassOf<PlayerColorScript>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.PlayerColorScript").base<KerrowBehaviour>();

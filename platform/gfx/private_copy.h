@@ -1,17 +1,33 @@
-// Assets that a component copied for itself: a renderer's material, a filter's mesh.
+// PrivateCopy: an asset that a component copied for itself, as a renderer does with its material. It ends with this.
+// One that others hold by then (a clone draws with it) ends in the frame in which nobody does any more.
+//
+//   PrivateCopy<Mesh> own(create<Mesh>(*shared));
 #pragma once
+
+#include <utility>
 
 #include "platform/object/object.h"
 
 namespace platform {
 
-// Ends the copy together with its owner. One that somebody else holds by now (a clone draws with it) lives on until
-// nobody does.
+void endWhenUnused(Ref<Object> asset);
+
 template <class T>
-void endPrivateCopy(Ref<T>& copy) {
-  constexpr uint32_t ownAndThis = 2;  // the object counts itself
-  if (copy && copy.block()->uses <= ownAndThis) destroyNow(copy);
-  copy = nullptr;
-}
+class PrivateCopy {
+ public:
+  PrivateCopy() = default;
+  explicit PrivateCopy(T* copy) : copy_(copy) {}
+  PrivateCopy(PrivateCopy&&) = default;
+  PrivateCopy& operator=(PrivateCopy other) {
+    std::swap(copy_, other.copy_);
+    return *this;
+  }
+  ~PrivateCopy() { endWhenUnused(std::move(copy_)); }
+
+  T* get() const { return static_cast<T*>(copy_.get()); }
+
+ private:
+  Ref<Object> copy_;
+};
 
 }  // namespace platform

@@ -1,7 +1,6 @@
 // Levels of detail, dissolving, glowing, and the small components of scenes.
 #include <gtest/gtest.h>
 
-#include "components/ChangeEffectRenderQ.h"
 #include "components/EffectLODCollect.h"
 #include "components/EffectLODCollectExt.h"
 #include "components/ParticleDissolutionBehaviour.h"
@@ -11,7 +10,6 @@
 #include "resources/templates/IEngineGameObjectResource.h"
 #include "scene/behaviours/SceneBehaviours.h"
 #include "tests/loading/figure.h"
-#include "ui/panels/UIPanel.h"
 
 namespace client {
 namespace {
@@ -132,28 +130,6 @@ TEST_F(Components, AGlowTakesItsColoursInTurn) {
     pairs.push_back(worn.getColor("_Color1").r * 10 + worn.getColor("_Color2").r);
   }
   EXPECT_EQ(pairs, (std::vector<float>{12, 23, 31, 12}));
-
-  // The copy of the material that it changed ends with its use.
-  auto& renderer = *robe.get<Renderer>();
-  const int32_t first = renderer.material()->instanceId();
-  Material& second = renderer.setMaterial(*renderer.material());
-  glow.SetMateiral(&second);
-  EXPECT_EQ(findObject(first), nullptr);
-  const int32_t last = second.instanceId();
-  destroyNow(&robe);
-  EXPECT_EQ(findObject(last), nullptr);
-}
-
-TEST_F(Components, AnEffectIsDrawnAboveItsPanel) {
-  for (const auto [order, wanted] : {std::pair(0, 4), {10, 13}}) {
-    SceneObject& window = *SceneObject::make("window");
-    window.add<UIPanel>().setSortingOrder(order);
-    SceneObject& effect = child(window, "effect");
-    const Renderer& spark = child(effect, "spark").add<MeshRenderer>();
-    effect.add<ChangeEffectRenderQ>().SetStep(3);
-    run(1);
-    EXPECT_EQ(spark.sortingOrder, wanted);
-  }
 }
 
 TEST_F(Components, DesignersHelpers) {

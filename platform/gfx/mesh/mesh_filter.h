@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/gfx/mesh/mesh.h"
+#include "platform/gfx/private_copy.h"
 #include "platform/object/component.h"
 
 namespace platform {
@@ -16,12 +17,12 @@ class MeshFilter final : public Component {
   Mesh* mesh();
   void setMesh(Mesh* mesh);
 
-  void onDestroyed() override;
   static void describe(ClassOf<MeshFilter>& c);
 
  private:
+  PrivateCopy<Mesh> copy_;
   Ref<Mesh> mesh_;
-  bool own_ = false, copied_ = false;  // a clone shares the mesh
+  bool own_ = false;  // a clone shares the mesh
 };
 
 }  // namespace platform

@@ -211,7 +211,6 @@ void ParticleRenderer::setTriangles(const Mesh& each, int count) {
 
 void ParticleRenderer::onDestroyed() {
   if (drawn_) destroyNow(drawn_);
-  Renderer::onDestroyed();
 }
 
 void ParticleRenderer::describe(ClassOf<ParticleRenderer>& c) {

@@ -6,7 +6,6 @@
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/mesh/mesh_filter.h"
-#include "platform/gfx/private_copy.h"
 #include "platform/gfx/render/queue.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -34,27 +33,19 @@ Material* Renderer::sharedMaterial() const { return materials_.empty() ? nullptr
 void Renderer::setSharedMaterial(Material* material) {
   materials_.clear();
   if (material) materials_.emplace_back(material);
-  endUnusedCopies();
+  std::erase_if(copies_, [&](const auto& copy) { return copy.get() != material; });
 }
 
 Material& Renderer::setMaterial(const Material& original) {
-  Material& copy = *copies_.emplace_back(create<Material>(original));
-  setSharedMaterial(&copy);
-  return copy;
+  Material* copy = copies_.emplace_back(create<Material>(original)).get();
+  setSharedMaterial(copy);
+  return *copy;
 }
 
 Material* Renderer::ownAt(size_t i) {
-  if (materials_[i] && std::ranges::find(copies_, materials_[i]) == copies_.end())
-    materials_[i] = copies_.emplace_back(create<Material>(*materials_[i]));
+  if (materials_[i] && std::ranges::find(copies_, materials_[i].get(), &PrivateCopy<Material>::get) == copies_.end())
+    materials_[i] = copies_.emplace_back(create<Material>(*materials_[i])).get();
   return materials_[i].get();
-}
-
-void Renderer::endUnusedCopies() {
-  std::erase_if(copies_, [&](Ref<Material>& copy) {
-    const bool unused = std::ranges::find(materials_, copy) == materials_.end();
-    if (unused) endPrivateCopy(copy);
-    return unused;
-  });
 }
 
 Material* Renderer::material() { return materials_.empty() ? nullptr : ownAt(0); }
@@ -78,11 +69,6 @@ bool Renderer::visible() const { return drawnFrame_ >= 0 && drawnFrame_ >= frame
 
 void Renderer::onEnabled() { RenderQueue::add(*this); }
 void Renderer::onDisabled() { RenderQueue::remove(*this); }
-
-void Renderer::onDestroyed() {
-  materials_.clear();
-  endUnusedCopies();
-}
 
 void Renderer::describe(ClassOf<Renderer>& c) {
   c.name("Renderer").base<Component>();

@@ -6,6 +6,7 @@
 
 #include "platform/base/delegate.h"
 #include "platform/gfx/material/material.h"
+#include "platform/gfx/private_copy.h"
 #include "platform/object/component.h"
 
 namespace platform {
@@ -69,7 +70,6 @@ class Renderer : public Component {
 
   void onEnabled() override;
   void onDisabled() override;
-  void onDestroyed() override;
 
   static void describe(ClassOf<Renderer>& c);
 
@@ -78,10 +78,9 @@ class Renderer : public Component {
   // The mesh that it draws as it is, if any: solid objects with the same one are drawn together.
   virtual const Mesh* commonMesh() const { return nullptr; }
   Material* ownAt(size_t place);
-  void endUnusedCopies();
 
+  std::vector<PrivateCopy<Material>> copies_;  // a clone draws with the original's, and has none
   std::vector<Ref<Material>> materials_;
-  std::vector<Ref<Material>> copies_;  // its own; a clone shares them and has none
   PropertySet block_;
   bool hasBlock_ = false;
   int place_ = -1;  // among all renderers that are switched on

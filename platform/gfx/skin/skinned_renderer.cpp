@@ -91,7 +91,6 @@ Bounds SkinnedMeshRenderer::bounds() const {
 
 void SkinnedMeshRenderer::onDestroyed() {
   if (posed_) destroyNow(posed_);
-  Renderer::onDestroyed();
 }
 
 void SkinnedMeshRenderer::describe(ClassOf<SkinnedMeshRenderer>& c) {

@@ -69,7 +69,6 @@ bool SpriteRenderer::submit(Camera&, DrawItem& item) {
 
 void SpriteRenderer::onDestroyed() {
   if (mesh_) destroyNow(mesh_);
-  Renderer::onDestroyed();
 }
 
 void SpriteRenderer::describe(ClassOf<SpriteRenderer>& c) {

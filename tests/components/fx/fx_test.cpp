@@ -432,7 +432,7 @@ TEST_F(Fx, TheDemosHaloGlows) {
     EXPECT_EQ(below(halo, "ring").active(), frames == 18);
   }
   destroyNow(&halo);
-  runFrame();
+  run(2);  // the copies of its meshes and materials end with whoever holds them
   EXPECT_EQ(living(), before);
   bundle.unload(true);
 }

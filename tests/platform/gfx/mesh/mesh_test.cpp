@@ -7,6 +7,7 @@
 #include "platform/gfx/mesh/mesh_buffers.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/object/clone.h"
+#include "platform/object/phases.h"
 #include "platform/registry/registry.h"
 
 namespace platform {
@@ -89,6 +90,7 @@ TEST_F(MeshTest, AFilterCopiesTheSharedMeshWhenItIsToBeChanged) {
   EXPECT_TRUE(mesh);
   const_cast<Ref<Mesh>&>(own) = nullptr;
   destroyNow(object);
+  freeDeadMemory();
   EXPECT_EQ(findObject(id), nullptr);
 }
 

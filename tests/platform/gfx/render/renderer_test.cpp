@@ -44,8 +44,21 @@ TEST_F(RendererTest, PrivateMaterialsAreCopiedOnceAndEndWithTheirRenderer) {
   EXPECT_EQ(c.sharedMaterial()->instanceId(), copy);
   const int32_t last = c.material()->instanceId();
   destroyNow(&c.object());
+  runFrame();
   EXPECT_EQ(findObject(last), nullptr);
   EXPECT_TRUE(given);
+
+  // One that somebody still holds ends once he doesn't, also when its renderer never woke.
+  SceneObject* asleep = SceneObject::make("asleep");
+  asleep->setActive(false);
+  Ref<Material> held = &asleep->add<MeshRenderer>().setMaterial(*given);
+  const int32_t id = held.instanceId();
+  destroyNow(asleep);
+  runFrame();
+  EXPECT_TRUE(held);
+  held = nullptr;
+  runFrame();
+  EXPECT_EQ(findObject(id), nullptr);
 }
 
 TEST_F(RendererTest, BlocksWinOverTheMaterialForTheirRendererOnly) {
