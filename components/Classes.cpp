@@ -1,6 +1,5 @@
 #include "components/Classes.h"
 
-#include "components/ChangeEffectRenderQ.h"
 #include "components/CustomAnimationController.h"
 #include "components/EffectLODCollect.h"
 #include "components/EffectLODCollectExt.h"
@@ -24,7 +23,6 @@ void registerComponentClasses() {
   registerClass<CustomAnimationController>();
   registerClass<IgnoreRotation>();
   registerClass<PlayerEffectControl>();
-  registerClass<ChangeEffectRenderQ>();
   registerClass<ParticleDissolutionBehaviour>();
   registerClass<EffectLODCollect>();
   registerClass<EffectLODCollectExt>();

@@ -6,7 +6,6 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
-#include "scene/SceneSingleton.h"
 
 namespace client {
 
@@ -36,6 +35,8 @@ void MapMask::Init(const Setup& setup, const TerrainAreaEffectParam& param) {
   texNoise = setup.noise;
   texCloud = setup.cloud;
   texGroud = setup.terrain;
+  m_mapSize = setup.mapSize;
+  m_ground = setup.ground;
   SetParams(param);
   MakeMaterial();
 }
@@ -50,7 +51,7 @@ void MapMask::MakeMaterial() {
   for (const auto& [keyword, on] :
        {std::pair{"UseCustomDepth", mbSupportCustomDepthTex}, {"TransparentTerrain", m_bTransparentTerrain}})
     on ? material().enableKeyword(keyword) : material().disableKeyword(keyword);
-  UpdateSceneInfo();
+  material().setVector("mapInfo", {1 / m_mapSize.x, 1 / m_mapSize.y, m_ground, 0});
   UpdateAllTexture();
   UpdateParam();
 }
@@ -81,24 +82,12 @@ void MapMask::UpdateAllTexture() {
   material().setTexture("_GroudTex", texGroud.get());
 }
 
-void MapMask::UpdateSceneInfo() {
-  constexpr float kReference = 256;  // also the size while there is no map
-  Vec2 size(kReference);
-  float ground = 0;
-  if (const SceneSingleton* scene = SceneSingleton::Inst(); scene && scene->GetMapSizeW() > 0) {
-    size = Vec2(scene->GetMapSizeW(), std::max(scene->GetMapSizeH(), 1));
-    ground = scene->GetHeight(eWorldType::eTrueWorld, 0, 0);
-  }
-  material().setVector("mapInfo", {1 / size.x, 1 / size.y, ground, 0});
-  mScaleCoe = size / kReference;
-}
-
 void MapMask::UpdateParam() {
   if (!HasMaterials()) return;
   const auto drift = [](float speed, float degrees) {
     return speed * Vec2(std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees)));
   };
-  const auto tiling = [&](float x, float y) { return Vec2(x, y) * mScaleCoe; };
+  const auto tiling = [&](float x, float y) { return Vec2(x, y) * m_mapSize / kReference; };
   fogEnd = std::max(fogEnd, fogStart);
 
   Material& m = material();

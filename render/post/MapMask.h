@@ -34,11 +34,14 @@ struct TerrainAreaEffectParam : FogLook {
 
 class MapMask final : public PostEffectsBase, public FogLook {
  public:
+  static constexpr float kReference = 256;  // the size of map for which the fog's scales are meant
   struct Setup {
     bool customDepth = false;         // the camera has a CustomDepthTexture
     bool transparentTerrain = false;  // the ground leaves no depth
     Texture* area = nullptr;          // over the whole map: red is locked, green opens
     Texture *noise = nullptr, *cloud = nullptr, *terrain = nullptr;
+    Vec2 mapSize{kReference};  // in units
+    float ground = 0;          // its height at the map's corner
   };
 
   MapMask() : PostEffectsBase({"varnel/imageeffect/map_mask"}) {}
@@ -75,12 +78,12 @@ class MapMask final : public PostEffectsBase, public FogLook {
   bool NeedsDepth() const override { return !mbSupportCustomDepthTex; }
   void Filter(RenderTexture& source, RenderTexture* destination) override;
   void MakeMaterial();
-  void UpdateSceneInfo();
   void UpdateCamere();
   void UpdateAllTexture();
 
   bool m_bInited = false, mbSupportCustomDepthTex = false, m_bTransparentTerrain = false;
-  Vec2 mScaleCoe;  // the map's size in 256 units
+  Vec2 m_mapSize;
+  float m_ground = 0;
 };
 
 }  // namespace client

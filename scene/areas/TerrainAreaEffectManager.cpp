@@ -125,9 +125,15 @@ void TerrainAreaEffectManager::InitMapMaskEffect(TerrainAreaEffectScript& script
   script.mCustomDepth = TryCreateWorldCustomDepthTex(script.world);
   if (script.mCustomDepth) script.mCustomDepth->setEnabled(true);
   UpdateMask();
-  const bool transparent = IsTransparentMap(SceneSingleton::Inst()->GetCurTerrainID());
-  script.mCurPostEffect->Init({IsSupportCustomDepthTex(), transparent, mTextureMgr->AreaTex(), mTextureMgr->NoiseTex(),
-                               mTextureMgr->CloudTex(), mTextureMgr->TerrainTex()},
+  const SceneSingleton& scene = *SceneSingleton::Inst();
+  script.mCurPostEffect->Init({.customDepth = IsSupportCustomDepthTex(),
+                               .transparentTerrain = IsTransparentMap(scene.GetCurTerrainID()),
+                               .area = mTextureMgr->AreaTex(),
+                               .noise = mTextureMgr->NoiseTex(),
+                               .cloud = mTextureMgr->CloudTex(),
+                               .terrain = mTextureMgr->TerrainTex(),
+                               .mapSize = Vec2(std::max(scene.GetMapSizeW(), 1), std::max(scene.GetMapSizeH(), 1)),
+                               .ground = scene.GetHeight(eWorldType::eTrueWorld, 0, 0)},
                               *mMapMaskParams);
 }
 

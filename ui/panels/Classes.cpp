@@ -1,6 +1,7 @@
 #include "ui/Classes.h"
 
 #include "platform/registry/registry.h"
+#include "ui/panels/ChangeEffectRenderQ.h"
 #include "ui/panels/UIAnchor.h"
 #include "ui/panels/UICameraFitting.h"
 #include "ui/panels/UIMergerDrawCall.h"
@@ -25,6 +26,7 @@ void registerPanelClasses() {
   registerClass<UIOrthoCamera>();
   registerClass<UIViewport>();
   registerClass<UISnapshotPoint>();
+  registerClass<ChangeEffectRenderQ>();
 }
 
 }  // namespace client

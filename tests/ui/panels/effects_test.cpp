@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/ui/stage.h"
+#include "ui/panels/ChangeEffectRenderQ.h"
 #include "ui/views/UIEffects.h"
 #include "ui/views/UIMaterial.h"
 
@@ -34,6 +35,17 @@ TEST_F(EffectsInViews, FollowTheirSpriteOrTheirPanel) {
   panel.setSortingOrder(7);
   runFrame();
   EXPECT_EQ(alone.sortingOrder, 9);
+}
+
+TEST_F(EffectsInViews, AreDrawnAboveTheirPanel) {
+  for (const auto [order, wanted] : {std::pair(0, 4), {10, 13}}) {
+    UIPanel& panel = stage.subPanel();
+    panel.setSortingOrder(order);
+    MeshRenderer& spark = effect(panel);
+    panel.object().add<ChangeEffectRenderQ>().SetStep(3);
+    runFrame();
+    EXPECT_EQ(spark.sortingOrder, wanted);
+  }
 }
 
 TEST_F(EffectsInViews, AMovedObjectComesAndGoesWithItsFormerParent) {

@@ -1,4 +1,4 @@
-#include "components/ChangeEffectRenderQ.h"
+#include "ui/panels/ChangeEffectRenderQ.h"
 
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
