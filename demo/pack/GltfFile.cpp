@@ -189,10 +189,11 @@ class GltfFile::Reader {
     std::string error, warning;
     const bool read = toLower(path).ends_with(".glb") ? loader.LoadBinaryFromFile(&model, &error, &warning, path)
                                                       : loader.LoadASCIIFromFile(&model, &error, &warning, path);
-    if (!read) throw BadData(std::string(trimmed(error)));
+    // Before the reader's own error, which only follows from one that it doesn't know.
     for (const std::string& extension : model.extensionsRequired)
       if (extension != "KHR_mesh_quantization" && extension != "KHR_materials_unlit")
-        throw BadData("the client can't use the extension " + extension);
+        throw BadData("the client can't use the extension " + extension + "; export it without");
+    if (!read) throw BadData(std::string(trimmed(error)));
     arrange();
   }
   ~Reader() {

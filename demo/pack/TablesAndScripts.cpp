@@ -56,34 +56,41 @@ std::map<int32_t, EventTree> eventTrees(const std::vector<SourceRow>& all) {
 void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all) {
   const std::string file = content.find("tables/displayconfig.csv");
   if (file.empty()) return;
-  std::map<int32_t, std::string> names;
+  std::map<std::string, int32_t> numbers;
+  std::set<int32_t> known;
   std::set<std::string> clips;
   for (const SourceRow& one : all) {
-    names[one.row->m_ResID] = one.row->m_OrgName;
+    known.insert(numbers[one.row->m_OrgName] = one.row->m_ResID);
     if (one.row->m_Type == eResType::eAnim || one.row->m_Type == eResType::eSprite) clips.insert(one.row->m_OrgName);
   }
   const std::map<int32_t, EventTree> trees = eventTrees(all);
   SourceTable table(file);
-  constexpr int32_t kResource = 1, kTree = 9, kName = 24;
+  constexpr int32_t kResource = 1, kTree = 9, kFirstBone = 11, kLastEffect = 21, kName = 24;
   for (int32_t row = 0; row < table.csv.GetRows(); ++row) {
-    const auto model = names.find(table.csv.GetIntData(row, kResource));
-    if (model == names.end())
-      throw table.wrong(row, "resources.csv has no number " + table.csv.GetData(row, kResource));
-    if (const std::string name = table.csv.GetData(row, kName); name != model->second)
-      throw table.wrong(row, "the ResName is \"" + name + "\", but that resource is called \"" + model->second + "\"");
+    const std::string model = table.csv.GetData(row, kName);
+    const auto number = numbers.find(model);
+    if (number == numbers.end()) throw table.wrong(row, "resources.csv has no name \"" + model + "\"");
+    if (number->second != table.csv.GetIntData(row, kResource))
+      throw table.wrong(row, "the ResID is " + table.csv.GetData(row, kResource) + ", but \"" + model +
+                                 "\" has the number " + toText(number->second));
+    for (int32_t bone = kFirstBone; bone <= kLastEffect; ++bone)
+      for (const std::string& part : split(table.csv.GetData(row, bone), "|"))
+        if (part.starts_with("AID") && !known.contains(parseInt32(part.substr(3)).value_or(0)))
+          throw table.wrong(
+              row, table.csv.GetEnglishNameByIndex(bone) + " names " + part + ", but resources.csv has no such number");
     const int32_t id = table.csv.GetIntData(row, kTree);
     if (id == 0) continue;
     const auto tree = trees.find(id);
     if (tree == trees.end()) throw table.wrong(row, "no event tree has the id " + toText(id));
-    const std::string prefix = model->second + "_";
+    const std::string prefix = model + "_";
     const auto first = clips.lower_bound(prefix);
     if (first == clips.end() || !first->starts_with(prefix))
-      throw table.wrong(row, "the model " + model->second +
-                                 " has no skin with animations, as figures need; the AnimTree of all else is 0");
+      throw table.wrong(
+          row, "the model " + model + " has no skin with animations, as figures need; the AnimTree of all else is 0");
     for (const std::string& animation : tree->second.animations)
       if (!clips.contains(prefix + animation))
         throw table.wrong(row, "the event tree \"" + tree->second.name + "\" plays \"" + animation +
-                                   "\", which the model " + model->second + " doesn't have");
+                                   "\", which the model " + model + " doesn't have");
   }
 }
 

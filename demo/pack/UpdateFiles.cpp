@@ -9,8 +9,17 @@ namespace client {
 
 namespace {
 
-KerrowStream packOf(const std::vector<PackedFile>& files, std::string_view tag) {
+Bytes packOf(const std::vector<PackedFile>& files, std::string_view tag) {
+  Bytes pack;  // it can be large, so each file is copied only once
+  size_t size = 0;
+  for (const PackedFile& file : files) size += file.content.size() + file.name.size() + 100;
+  pack.reserve(size);
   KerrowStream out;
+  const auto append = [&](ByteView bytes) { pack.insert(pack.end(), bytes.begin(), bytes.end()); };
+  const auto flush = [&] {
+    append(out.GetBuffer());
+    out.Reset();
+  };
   out.WriteString(tag);
   out.WriteInt(int32_t(files.size()));
   for (const PackedFile& file : files) {
@@ -18,13 +27,15 @@ KerrowStream packOf(const std::vector<PackedFile>& files, std::string_view tag) 
     out.WriteInt(file.version);
     out.WriteInt(file.type);
     out.WriteInt(int32_t(file.content.size()));
-    out.Write(file.content);
+    flush();
+    append(file.content);
   }
   out.WriteShort(0);  // checksums follow
   out.WriteInt(0);
   out.WriteInt(int32_t(files.size()));
   for (const PackedFile& file : files) out.WriteString(md5(file.content));
-  return out;
+  flush();
+  return pack;
 }
 
 void writeIds(KerrowStream& out, const std::vector<int32_t>& ids) {
@@ -35,16 +46,16 @@ void writeIds(KerrowStream& out, const std::vector<int32_t>& ids) {
 }  // namespace
 
 Bytes WriteUpdatePacket(const std::vector<PackedFile>& files) {
-  KerrowStream out = packOf(files, FilePack::VERSION_DIFF_TAG);
+  Bytes packet = packOf(files, FilePack::VERSION_DIFF_TAG);
   std::vector<int32_t> ids;
   for (const PackedFile& file : files) ids.push_back(file.resid);
-  writeIds(out, ids);
-  return out.PopBuffer();
+  KerrowStream end;
+  writeIds(end, ids);
+  packet.insert(packet.end(), end.GetBuffer().begin(), end.GetBuffer().end());
+  return packet;
 }
 
-Bytes WriteInstalledPackage(const std::vector<PackedFile>& files) {
-  return packOf(files, FilePack::PACK_HEADER).PopBuffer();
-}
+Bytes WriteInstalledPackage(const std::vector<PackedFile>& files) { return packOf(files, FilePack::PACK_HEADER); }
 
 std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets) {
   uint64_t size = 0;

@@ -76,7 +76,7 @@ class Folder {
   // One that is there already stays as it is.
   void add(const std::string& name, ByteView content) {
     const std::string file = joinPath(path_, name);
-    if (!fileExists(file) || fileSize(file) != int64_t(content.size()) || *md5OfFile(file) != md5(content))
+    if (!fileExists(file) || fileSize(file) != int64_t(content.size()) || !std::ranges::equal(readFile(file), content))
       replaceFile(file, content, false);
     sizes_.set(name, content.size());
   }
@@ -557,29 +557,29 @@ class Packer {
     const auto repair = [](const std::string& name, const std::string& sum, const std::string& extension) {
       return "StreamingAssets/" + name + "_" + sum.substr(0, 4) + sum.substr(sum.size() - 4) + extension;
     };
-    std::vector<PackedFile> changed;
+    std::vector<PackedFile> changed{
+        {"bytes/resinfo", release.resourceVersion, eResType::eResInfo, release.table, DataConfig::s_Resinfo},
+        {"pack_desc", release.resourceVersion, eResType::eCustom, release.description}};
     for (const Resource& one : release.resources) {
       const ResInfo& row = *one.row;
-      const Bytes content = readFile(one.file);
+      Bytes content = readFile(one.file);
       const std::string name = row.GetShortPathWithoutExt(), extension = row.GetResFilePath().substr(name.size());
       folder.add("StreamingAssets/" + name + "_v" + toText(row.m_Version) + extension, content);
       folder.add(repair(name, row.m_MD5, extension), content);
       if (!one.later && row.m_Version > resources_.installed)
-        changed.push_back({name, row.m_Version, row.m_Type, content, row.m_ResID});
+        changed.push_back({name, row.m_Version, row.m_Type, std::move(content), row.m_ResID});
     }
     folder.add("StreamingAssets/bytes/resinfo_v" + top + ".bytes", release.table);
     folder.add(repair("pack_desc", md5(release.description), ".px"), release.description);
 
     std::string list;
+    std::vector<Bytes> packets(1);
     for (int32_t from = resources_.installed; from < release.resourceVersion; ++from) {
-      std::vector<PackedFile> files{
-          {"bytes/resinfo", release.resourceVersion, eResType::eResInfo, release.table, DataConfig::s_Resinfo},
-          {"pack_desc", release.resourceVersion, eResType::eCustom, release.description}};
-      for (const PackedFile& file : changed)
-        if (file.version > from) files.push_back(file);
-      const Bytes packet = WriteUpdatePacket(files);
-      folder.add("diff_" + toText(from) + "to" + top + "_0.zip", packet);
-      list += VersionListLine(from, release.resourceVersion, {packet});
+      // A later release lacks less, or the same; then the packet, which may be large, isn't made again.
+      const size_t known = std::erase_if(changed, [&](const PackedFile& file) { return file.version <= from; });
+      if (known > 0 || packets[0].empty()) packets[0] = WriteUpdatePacket(changed);
+      folder.add("diff_" + toText(from) + "to" + top + "_0.zip", packets[0]);
+      list += VersionListLine(from, release.resourceVersion, packets);
     }
     folder.add("version_list_" + top + ".txt", list);
   }

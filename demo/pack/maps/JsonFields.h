@@ -34,7 +34,7 @@ class JsonFields {
   }
   template <class T>
   JsonFields& need(const char* name, T& value) {
-    check(has(name), name, "is missing");
+    if (!has(name)) throw missing(name);
     return (*this)(name, value);
   }
   // An object, and an array of objects; false when it isn't there.
@@ -52,6 +52,8 @@ class JsonFields {
     Fault(const Json& place, const std::string& what) : BadData(what), place(place) {}
     const Json& place;
   };
+
+  Fault missing(const std::string& name) const;
 
   JsonFields(const Json& object, std::string path) : object_(object), path_(std::move(path)) {}
 

@@ -17,8 +17,11 @@ Actions::Actions(const Sources& content) : file(content.find("tables/animation.c
   SourceTable table(file);
   constexpr int32_t kMost = 255;  // a clip's row has a byte for it
   if (table.csv.GetRows() > kMost) throw table.wrong(kMost, "there are more than 255 animations");
-  for (int32_t row = 0; row < table.csv.GetRows(); ++row)
-    all.push_back({table.csv.GetIntData(row, 0), table.csv.GetData(row, 1), table.csv.GetBoolData(row, 2)});
+  for (int32_t row = 0; row < table.csv.GetRows(); ++row) {
+    const std::string name = table.csv.GetData(row, 1);
+    if (std::ranges::count(all, name, &Action::name)) throw table.wrong(row, "the name \"" + name + "\" is taken");
+    all.push_back({table.csv.GetIntData(row, 0), name, table.csv.GetBoolData(row, 2)});
+  }
   std::ranges::sort(all, {}, &Action::number);
   for (size_t i = 0; i < all.size(); ++i)
     if (all[i].number != int32_t(i) + 1)
@@ -42,6 +45,7 @@ static const std::string kLoop = "loop ", kOnce = "once ";
 static void checkNames(const std::vector<std::string>& clips, const Actions& actions) {
   std::string unknown;
   for (size_t i = 0; i < clips.size(); ++i) {
+    if (clips[i].empty()) throw Error("an animation has no name");
     if (std::count(clips.begin(), clips.begin() + ptrdiff_t(i), clips[i]))
       throw Error("two animations are called \"" + clips[i] + "\"");
     if (!std::ranges::count(actions.all, clips[i], &Action::name)) unknown += (unknown.empty() ? "" : ", ") + clips[i];
