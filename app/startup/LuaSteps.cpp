@@ -97,8 +97,11 @@ void LuaFirstUnPackStep::Start() {
   const std::string from = assetsFolder() + EncryptResInfo::GetEncodeUrl("/origin_lua" + width + ".zip");
   const std::string to = LuaDiffHelper::PackPath();
   const bool there = Global::LowMemMode() ? folderExists(treePath()) : fileExists(to);
+  // Without an update there is no list that tells whether the copy is still whole.
+  const bool isCopy = !Global::LowMemMode() && BuildConfig::luaVersion() == BuildConfig::_luaVersion &&
+                      !fileExists(versionListPath()) && fileExists(from);
   if (BuildConfig::IsLuaCodeUnpack() && there &&
-      (!BuildConfig::IsInnerNetWindows() || md5OfFile(from) == md5OfFile(to))) {
+      ((!isCopy && !BuildConfig::IsInnerNetWindows()) || md5OfFile(from) == md5OfFile(to))) {
     CLog::Info(
         (BuildConfig::IsInnerNetWindows() ? "FirstUnPack origin_lua.zip not change " : "FirstUnPack IsLuaCodeUnpack ") +
         to);

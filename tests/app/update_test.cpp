@@ -123,6 +123,18 @@ TEST_F(Updates, APackThatIsNotTheServersIsReplaced) {
   EXPECT_EQ(asked("/LuaDiff64_0to9.zip"), 2u);
 }
 
+// Whoever never had an update has no list, and would be told at every start to start anew.
+TEST_F(Updates, ADamagedCopyOfTheInstallationsPackIsMadeAnew) {
+  StartConfig::luaVersion = 5;
+  firstUnpack();
+  for (const char* damaged : {"", "damaged"}) {
+    replaceFile(LuaDiffHelper::PackPath(), ByteView(damaged));
+    firstUnpack();
+    update();
+    EXPECT_EQ(scripts(), (Files{{"a", "a1"}, {"b", "b1"}, {"c/c", "c1"}}));
+  }
+}
+
 // The program may die at any moment. What it had written until then must do for the next start.
 TEST_F(Updates, SurvivesItsEnd) {
   firstUnpack();
