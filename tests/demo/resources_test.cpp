@@ -18,6 +18,7 @@
 #include "scene/maps/MAPCSV_STRUCT.h"
 #include "scene/maps/SceneCfgResource.h"
 #include "tests/loading/figure.h"
+#include "ui/views/UIResource.h"
 
 using namespace client;
 
@@ -46,6 +47,7 @@ class PackedResources : FontManager, public TemplateWorld {
     manage<ConcomitantResource>(eResType::eConcomitant, "ccevent");
     manage<FloatStringResource>(eResType::eFloatString, "floatstring");
     manage<TerrainElementResource>(eResType::eTerrainElement, "npc");
+    addUIResources();
     CutScenesResource::Register();
     SceneCfgResource::Register();
     ResInfo::s_readonlyPath = world + "/data/assets/";
