@@ -246,8 +246,11 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
   DropItemHandler::Initialization();
   // The first shader that is asked for brings all. The loading screen moves on while the driver makes their programs.
   ShaderManager::Inst()->GetShader(ShaderIds::SHADER_OPAQUE_TEXTURE);
-  beginWarmUp(persistentFolder() + "/programs.tsv");
-  while (warmUp(0.025)) co_await nextFrame();
+  const size_t all = beginWarmUp(persistentFolder() + "/programs.tsv");
+  while (const size_t left = warmUp(0.05)) {
+    if (FirstMeet::HasInstance()) FirstMeet::Instance().loadingview().SetProgress(1 - float(left) / float(all));
+    co_await nextFrame();
+  }
   CLog::Info("ObjectSingleton: OnEngineInitedAndProLoadResLoaded");
   CLog::Info("InitShaderStep OnLoaded");
   me->Finish();

@@ -74,6 +74,15 @@ bool take(std::string_view list) {
   return true;
 }
 
+// The player's list; "" when there is none that can be read.
+std::string ownList(const std::string& file) {
+  try {
+    return fileExists(file) && fileSize(file) <= kMostBytes ? readText(file) : "";
+  } catch (const std::exception&) {
+    return "";
+  }
+}
+
 void note(const Shader::Programs& programs, int pass, uint64_t keywords, int bonesAVertex) {
   if (state.file.empty() || state.known.size() >= kMostPrograms) return;
   const std::string line = lineOf(programs, pass, keywords, bonesAVertex);
@@ -112,7 +121,7 @@ void make(const Wanted& wanted) {
 
 }  // namespace
 
-void beginWarmUp(const std::string& file) {
+size_t beginWarmUp(const std::string& file) {
   state = {};
   std::string sums;
   for (const auto& [name, text] : ShaderPack::newest()) sums += name + md5(text);
@@ -120,23 +129,24 @@ void beginWarmUp(const std::string& file) {
   if (const auto brought = ShaderPack::newest().find("programs.tsv"); brought != ShaderPack::newest().end())
     if (!take(brought->second)) logWarning("programs.tsv names what the shaders don't have; it should be made again");
   try {
-    const std::string own = fileExists(file) && fileSize(file) <= kMostBytes ? readText(file) : "";
+    const std::string own = ownList(file);
     if (!own.starts_with(head) || !take(std::string_view(own).substr(head.size()))) replaceFile(file, head, false);
     state.file = file;
   } catch (const std::exception& e) {
     logWarning(std::string("programs aren't noted: ") + e.what());
   }
   programCompiled = &note;
+  return state.next.size();
 }
 
-bool warmUp(double seconds) {
+size_t warmUp(double seconds) {
   const double end = realSeconds() + seconds;
   while (!state.next.empty() && realSeconds() < end) {
     const Wanted wanted = std::move(state.next.front());
     state.next.pop_front();
     if (wanted.shader) make(wanted);
   }
-  return !state.next.empty();
+  return state.next.size();
 }
 
 }  // namespace platform

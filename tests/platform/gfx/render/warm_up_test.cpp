@@ -16,8 +16,9 @@ class WarmUpTest : public SceneTest {
   ~WarmUpTest() override { deleteFile(file); }
 
   // As a new start does. The shaders have no programs yet.
-  size_t start(const std::string& firstList = "") {
+  size_t start(const std::string& firstList = "", const std::string& moreSource = "") {
     ShaderPack::Files files = ShaderPack::readFolder("assets/shaders");
+    files["mesh.glsl"] += moreSource;
     files["programs.tsv"] = firstList;
     ShaderPack::load(files);
     beginWarmUp(file);
@@ -49,6 +50,14 @@ TEST_F(WarmUpTest, TheNextStartMakesWhatWasDrawn) {
   EXPECT_TRUE(Shader::find(kSolid)->programs().get(0, 0, 2));
   EXPECT_EQ(compiled(), 1u);
   EXPECT_EQ(readText(file).find(kSolid), std::string::npos);
+}
+
+TEST_F(WarmUpTest, WhatTheDriverRefusesStopsNothing) {
+  const std::string refused = std::string(kSolid) + "\t0\t\t2\n", good = std::string(kSolid) + "\t0\t\t0\n";
+  start(refused + good, "\n#ifdef SKINNED\n#error not here\n#endif\n");
+  EXPECT_FALSE(Shader::find(kSolid)->programs().get(0, 0, 2));
+  EXPECT_TRUE(Shader::find(kSolid)->programs().get(0, 0, 0));
+  EXPECT_EQ(compiled(), 2u) << "both were tried";
 }
 
 TEST_F(WarmUpTest, ABrokenListIsBegunAnew) {
