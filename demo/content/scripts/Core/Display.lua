@@ -21,5 +21,6 @@ end
 
 LuaGlobal.OnQualityLevelChange = Display.fit
 engine.SetGameQuality(engine.GetDeviceLevel())
+Display.fit()  -- nobody is told of the quality while the scripts are being loaded
 
 return Display
