@@ -13,6 +13,7 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
+#include "core/config/PictureScale.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "engine/lua/CsCallLuaMgr.h"
@@ -161,6 +162,7 @@ FirstMeet& FirstMeet::Instance() {
 }
 
 void FirstMeet::onCreated() {
+  FitPicture();
   Transform* child = transform().find("loadingview");
   SceneObject& place = child ? child->object() : object();
   view = &place.findOrAdd<FirstLoadingView>();
@@ -294,6 +296,17 @@ void FirstMeet::CheckUploadGesture() {
 
 void FirstMeet::onUpdate() { CheckUploadGesture(); }
 
+void FirstMeet::onLate() { FitPicture(); }
+
+// Scripts may ask for a finer picture at any time; the screen keeps its size. Its parts fit themselves after this.
+void FirstMeet::FitPicture() {
+  auto* const sheet = object().get<startui::Rectangle>();
+  if (!sheet) return;
+  const Vec2 picture(screenWidth(), screenHeight());
+  sheet->size = picture / pixelsPerUnit() - picture;
+  transform().setLocalScale(Vec3(pixelsPerUnit()));
+}
+
 // --- Dialogs
 
 void FirstMeet::UnPackErrorAlert() {
@@ -314,7 +327,7 @@ void FirstMeet::AlertNeedjinhua(Delegate<void()> ok) {
 
 void FirstMeet::describe(ClassOf<FirstMeet>& c) {
   using M = FirstMeet;
-  c.name("FirstMeet").base<Component>().open("Instance", &M::Instance).open("HasInstance", &M::HasInstance);
+  c.name("FirstMeet").base<Component>().order(-1).open("Instance", &M::Instance).open("HasInstance", &M::HasInstance);
   c.var("IsDestory", &M::IsDestory).fn("Unload", &M::Unload).fn("UnPackErrorAlert", &M::UnPackErrorAlert);
   c.msg("ShowLoading", &M::ShowLoading).msg("HideView", &M::HideView).msg("ClearLoader", &M::ClearLoader);
   c.msg("ReCheckJinHua", &M::ReCheckJinHua);

@@ -66,6 +66,7 @@ class FirstMeet final : public Component {
 
   void onCreated() override;
   void onUpdate() override;
+  void onLate() override;
   void onDestroyed() override;
   static void describe(ClassOf<FirstMeet>& c);
 
@@ -77,6 +78,7 @@ class FirstMeet final : public Component {
   bool Refuse(const std::string& url);
   void Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random, int64_t mostBytes);
   void CheckUploadGesture();
+  void FitPicture();
 
   static inline Ref<FirstMeet> s_Instance;
   Ref<FirstLoadingView> view;

@@ -13,11 +13,12 @@ class SafeAreaPanel final : public Component {
   Ref<startui::Image> bg;          // 1440 x 720
 
   void onCreated() override;
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<SafeAreaPanel>& c);
 
  private:
   Vec2 fitted{-1, -1};  // the screen's size
+  float fittedScale = 1;
 };
 
 }  // namespace client

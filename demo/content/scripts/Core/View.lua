@@ -157,7 +157,10 @@ function View.open(name, options, opened)
                     mask and true or false, options.direction or 'Default', full, false, true, true, full, mask or 0, -1,
                     options.onTapBeside and helpers.callback(view, options.onTapBeside) or 0, false)
       -- As fast as the dimmer comes.
-      if mask and not full then bridges.TweenAlphaBridge.Begin(findId, 0, 0.1, 0, 1, 0) end
+      if mask and not full then
+        bridges.TweenAlphaBridge.Begin(findId, 0, 0, 0, 0, 0)  -- at once, or its first frame would show all of it
+        bridges.TweenAlphaBridge.Begin(findId, 0, 0.1, 0, 1, 0)
+      end
       view._instance.catchesTaps, view._instance.onBack = options.onTapBeside, options.onBack
       if options.onBack then table.insert(closable, view._instance) end
     end

@@ -39,6 +39,13 @@ end
 -- Plates
 
 local plates, spare = nil, {}
+local ahead = {x = 0, y = 0, z = 0}  -- how far the camera, which follows the hero after the scripts, will go in this frame
+
+local function lookAhead()
+  local x, y, z = displays.GetPosValueXYZ(Hero.handle, 0, 0, 0)
+  local before = ahead.hero or {x = x, y = y, z = z}
+  ahead = {x = x - before.x, y = y - before.y, z = z - before.z, hero = {x = x, y = y, z = z}}
+end
 
 local function hidePlate(other)
   if not other.plate then return end
@@ -49,13 +56,15 @@ end
 
 local function movePlate(other)
   local x, z = Others.place(other)
-  local across, up, depth = cameras.WorldToScreenPoint2XYZ(x, displays.GetHeadNameHeight(other.figure), z)
+  local across, up, depth = cameras.WorldToScreenPoint2XYZ(x - ahead.x, displays.GetHeadNameHeight(other.figure) - ahead.y,
+                                                          z - ahead.z)
   if depth < 1 or Hero.isHeld or Others.distance(other) > PLATE_DISTANCE then return hidePlate(other) end
   if not other.plate then
     other.plate, other.shownLife = table.remove(spare) or plates.plate:copy(), nil
     other.plate:SetActive(true)
     other.plate.name.text, other.plate.name.color = other.name, COLORS[other.kind] or COLORS.other
     other.plate.life:SetActive(other.life > 0)
+    other.plate.name.localPosition = {0, other.life > 0 and 22 or 8, 0}
   end
   if other.life ~= other.shownLife then other.shownLife, other.plate.life.value = other.life, other.life / FULL_LIFE end
   local uiX, uiY = cameras.ScreenToWorldPointXYZ(math.floor(across), math.floor(up), 0)
@@ -68,6 +77,7 @@ local function openPlates()
     plates = view
     if not view then return end
     Timer.eachFrame(function()
+      lookAhead()
       for _, other in pairs(Others.all) do movePlate(other) end
     end)
   end)
