@@ -1,6 +1,7 @@
 #include "app/startup/CPUUseManager.h"
 #include "platform/app/input.h"
 #include "platform/app/paths.h"
+#include "platform/app/screen.h"
 #include "platform/gfx/texture/texture.h"
 #include "tests/app/start_world.h"
 
@@ -45,6 +46,20 @@ TEST_F(StartScreens, TheBarPretendsUntilADownloadTakesOver) {
   screen.StartLoader("http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
   EXPECT_TRUE(waitFor([&] { return answers == 1; }));
   EXPECT_EQ(progress(), "100%");
+}
+
+TEST_F(StartScreens, KeepsItsSizeWhenThePictureBecomesFiner) {
+  const auto shares = [&](int width, int height) {
+    setResolution(width, height, false);
+    runLatePhase();
+    screen.object().get<startui::Rectangle>()->layOut();
+    const Rect bar = screen.loadingview().bar_loading->rectangle().box();
+    const Rect background = screen.loadingview().img_bg->rectangle().box();
+    return Vec4(bar.x / float(width), bar.y / float(height), bar.width / float(width), background.width / float(width));
+  };
+  pass(0.7);
+  const Vec4 before = shares(1280, 720);
+  EXPECT_LT(glm::distance(shares(2560, 1440), before), 0.001f);
 }
 
 TEST_F(StartScreens, ALoadedBackgroundEndsWithTheNextOne) {

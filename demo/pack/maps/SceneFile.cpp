@@ -42,7 +42,7 @@ MAPCSV_STRUCT rowOf(const PackJob& job, const MapSource& map) {
 // things are made before they are seen.
 QuadTreeNode treeOver(const std::vector<Bounds>& boxes, std::vector<uint16_t> entities, Vec2 corner, Vec2 size,
                       int level) {
-  constexpr float kMargin = 3;
+  constexpr float kMargin = 6;  // so far the hero runs in a second
   constexpr size_t kFew = 2;
   Bounds all = boxes[entities[0]];
   for (const uint16_t entity : entities) all = merged(all, boxes[entity]);
