@@ -92,10 +92,6 @@ void main() {
   tint = mix(_OutLineColor1, _OutLineColor2, clamp((toWorld(position).y - objectOrigin().y) / 2.0, 0.0, 1.0));
   tint.a *= _Color.a;
   placeHull();
-#elif defined(PASS_XRAY)
-  // A little nearer to the eye: soles that sink into the ground aren't hidden behind it.
-  vec3 at = toWorld(position);
-  placeWorld(at + towardsEye(at) * 0.2);
 #elif defined(WARP)
   placeWarped();
 #else

@@ -50,7 +50,7 @@ TEST_F(FigureTest, XRayShowsWhatIsHidden) {
   EXPECT_EQ(figure->renderQueue(), 2000);
   const Ref<Material> wall = shade(kSolid, nullptr, {0.5f, 0.4f, 0.3f, 1});
   wall->setRenderQueue(1998);
-  add(Shape::Quad, {-1.5f, 0, -2.5f}, {3, 6, 1}, wall);
+  add(Shape::Quad, {-1.5f, 0, -2}, {3, 6, 1}, wall);
   show(ball(2), figure);
   show(ball(1), figure, {0, -2.8f, 0.5f});
   const Picture picture = drawFrame();
