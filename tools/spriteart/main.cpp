@@ -187,7 +187,7 @@ Picture thicket() {
     for (int i = 0; i < 26; ++i) {
       const float row = float(i / 9), across = (float(i % 9) + 0.5f + 0.5f * float(i / 9 % 2)) / 9;
       const float rise = std::sin(across * std::numbers::pi_v<float>);
-      const Vec2 middle(44 + 290 * across, 48 + (2 - row) * 48 * rise + 14 * random(i, 1));
+      const Vec2 middle(44 + 290 * across, 58 + (2 - row) * 48 * rise + 14 * random(i, 1));
       const float radius = 24 + 14 * rise + 8 * random(i, 2);
       c.paint([&](float x, float y) {
         const Vec2 p = (Vec2(x, y) - middle) / radius;
@@ -196,7 +196,7 @@ Picture thicket() {
         return faded(line > 0 ? ink : leaf, cover((glm::length(p) - 1 + leaves) * radius - line));
       });
     }
-  for (int i = 0; i < 9; ++i) oval(c, {60 + 270 * random(i, 5), 40 + 90 * random(i, 6)}, Vec2(5.5f), hex(0xf0576b));
+  for (int i = 0; i < 9; ++i) oval(c, {60 + 270 * random(i, 5), 50 + 90 * random(i, 6)}, Vec2(5.5f), hex(0xf0576b));
   return c.picture();
 }
 
