@@ -89,8 +89,6 @@ std::string appVersion() { return setting("app.version", "1.0.0"); }
 int processorCount() { return std::max(1, int(std::thread::hardware_concurrency())); }
 
 int processorMegahertz() {
-  // To try the client as on a slower phone.
-  if (const auto pretended = parseInt32(setting("device.megahertz", ""))) return *pretended;
   static const int megahertz = [] {
     double kilohertz = 0;
     std::ifstream("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq") >> kilohertz;

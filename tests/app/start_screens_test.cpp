@@ -1,3 +1,4 @@
+#include "app/phone/SafeAreaUtils.h"
 #include "app/startup/CPUUseManager.h"
 #include "platform/app/input.h"
 #include "platform/app/paths.h"
@@ -49,17 +50,20 @@ TEST_F(StartScreens, TheBarPretendsUntilADownloadTakesOver) {
 }
 
 TEST_F(StartScreens, KeepsItsSizeWhenThePictureBecomesFiner) {
-  const auto shares = [&](int width, int height) {
-    setResolution(width, height, false);
+  const auto shares = [&](float lines) {
+    SafeAreaUtils::TargetFitHeight = lines;
+    SafeAreaUtils::ResetResolution();
+    EXPECT_EQ(screenHeight(), lines);
     runLatePhase();
     screen.object().get<startui::Rectangle>()->layOut();
     const Rect bar = screen.loadingview().bar_loading->rectangle().box();
     const Rect background = screen.loadingview().img_bg->rectangle().box();
-    return Vec4(bar.x / float(width), bar.y / float(height), bar.width / float(width), background.width / float(width));
+    return Vec4(bar.x, bar.y * 16 / 9, bar.width, background.width) / float(screenWidth());
   };
   pass(0.7);
-  const Vec4 before = shares(1280, 720);
-  EXPECT_LT(glm::distance(shares(2560, 1440), before), 0.001f);
+  const Vec4 before = shares(720);
+  EXPECT_LT(glm::distance(shares(1440), before), 0.001f);
+  EXPECT_LT(glm::distance(shares(720), before), 0.001f);
 }
 
 TEST_F(StartScreens, ALoadedBackgroundEndsWithTheNextOne) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "platform/app/settings.h"
 #include "platform/gfx/device/context.h"
 #include "platform/gfx/device/gl.h"
 #include "platform/gfx/texture/formats.h"
@@ -92,7 +93,8 @@ std::string graphicsCapability(std::string_view name) {
   if (name == "graphicsShaderLevel") return std::to_string(info.shaderLevel);
   if (name == "graphicsDeviceVersion") return info.version;
   if (name == "graphicsMemorySize") return std::to_string(info.memoryMegabytes);
-  if (name == "graphicsDeviceName") return info.device;
+  // To try the client as on another phone.
+  if (name == "graphicsDeviceName") return setting("device.graphics", info.device);
   if (name == "graphicsDeviceVendor") return info.vendor;
   if (name == "graphicsDeviceID" || name == "graphicsDeviceVendorID") return "0";
   if (name == "graphicsDeviceType") return "OpenGLES3";

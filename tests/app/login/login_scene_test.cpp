@@ -77,7 +77,7 @@ class LoginScene : protected SceneFiles, public StageWorld {
   ~LoginScene() override {
     if (sceneLoaded("terrace") || sceneLoaded("small")) unload();
     renderSettings() = {};
-    setSetting("device.megahertz", "");
+    setSetting("device.graphics", "");
     setSetting("platform", "android");
   }
 
@@ -188,7 +188,7 @@ TEST_F(LoginScene, OnIosTheCopyMayBeScrambled) {
 
 TEST_F(LoginScene, AWeakDeviceHasNeitherShadowsNorBloom) {
   for (const bool weak : {true, false}) {
-    setSetting("device.megahertz", weak ? "1000" : "3000");
+    setSetting("device.graphics", weak ? "Adreno (TM) 200" : "Adreno (TM) 640");
     load();
     Renderer& body = *figure(0).getInChildren<Renderer>(true);
     EXPECT_EQ(body.sharedMaterial()->passEnabled("SHADOW"), !weak);

@@ -1,5 +1,5 @@
 -- To and fro between the maps, often before one has loaded and mostly in the middle of a fight, with windows open.
--- The first ten changes show everything once, so that what is kept for later is there when the tour's file first counts.
+-- The first ten changes show everything once. After thirty what is kept for later is there, and the tour's file first counts.
 local Tour, View = require 'Core.Tour', require 'Core.View'
 local Bag, Things = require 'Bag.Bag', require 'Bag.Things'
 local Screen, Settings = require 'Game.Screen', require 'Game.Settings'
@@ -10,7 +10,7 @@ local engine, displays = luaBridge.EngineBridge.EngineBridgeManager, luaBridge.m
 local drops = luaBridge.manager.DPItemBridgeManager
 local Kind = Figures.Kind
 
-local FIRST, CHANGES, LOOT, DRILLS, TYPES = 10, 200, 901, 100, 44
+local FIRST, COUNTED, CHANGES, LOOT, DRILLS, TYPES = 10, 30, 200, 901, 100, 44
 local LACKING = {[30] = true, [36] = true}  -- these types need displays that Effects.play doesn't give
 local FOES = {Kind.wolf, Kind.bandit, Kind.farmer, Kind.maid, Kind.gatekeeper}
 local PLACES = {{Travel.cave, 24, 23}, {Travel.valley, 67.5, 34}, {Travel.cave, 23, 11}, {Travel.valley, 56, 52.5}}
@@ -86,7 +86,7 @@ local function travel()
   Hero.stop()
   displays.SetPos(Hero.handle, x, z)
   Sound.music(map == Travel.valley and 'valley' or nil)
-  if change % 3 == 1 and change ~= FIRST and change ~= CHANGES then
+  if change % 3 == 1 and change ~= COUNTED and change ~= CHANGES then
     engine.GoToMap(map.id, x, 0, z)
     Tour.sleep(0.5 * math.random() ^ 2)
     return travel()
@@ -133,7 +133,7 @@ return function()
   Screen.open({}, function() end)
   travel()
   for _ = 1, 40 do Numbers.show(Hero.handle, 'damage', -1234567890) end  -- their batches never shrink
-  for _, last in ipairs {FIRST, CHANGES} do
+  for _, last in ipairs {COUNTED, CHANGES} do
     while change < last do visit() end
     rest()
   end
