@@ -145,7 +145,7 @@ end
 --   fullScreen  the furniture slides out while it is open, and the view itself slides and fades
 --   x, y        its place, from the screen's middle
 --   onTapBeside a function for the next tap that misses it; for the layer 'Alert'
---   onBack      what the back key does while it is the latest view with such a function
+--   onBack      what the back key does while it is the latest view with such a function; false: what it else does
 function View.open(name, options, opened)
   View.load(name, function(findId)
     local view = findId and View.wrap(name, findId)
@@ -184,8 +184,7 @@ end
 -- False when no view wants the back key.
 function View.back()
   local latest = closable[#closable]
-  if latest then latest.onBack() end
-  return latest ~= nil
+  return latest ~= nil and latest.onBack() ~= false
 end
 
 -- Whether one of them dims what lies below, and so has the player's attention.
