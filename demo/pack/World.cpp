@@ -264,27 +264,12 @@ class Packer {
   std::vector<SourceRow> yieldedBy(const SourceRow& one, const Sources& sources) {
     const PackType* type = FindPackType(one.row->m_Type);
     if (!type || !type->alsoYields) return {};
-    if (one.row->m_Type != eResType::eModel) return type->alsoYields(one, sources);
-    // The whole file of a figure is read to find its clips.
-    const std::string actions = sources.find("tables/animation.csv");
-    const std::string file = cached("clips " + one.row->ToString() + SumOf(one.source) + SumOf(actions), [&] {
-      Json rows{Json::Array{}};
-      for (const SourceRow& more : type->alsoYields(one, sources)) {
-        const ResInfo& row = *more.row;
-        rows.add(
-            Json::Array{row.m_OrgName, row.m_Url, int32_t(row.m_Type), row.m_ResExr, row.m_ExtString, more.source});
-      }
-      return writeJson(rows);
-    });
-    const Json stored = parseJson(readText(file));
-    std::vector<SourceRow> rows;
-    for (const Json& row : stored.items()) {
-      const auto more = std::make_shared<ResInfo>(row[0].text(), row[1].text(), 0, eResType(row[2].whole()), 0, 0);
-      more->m_ResExr = int32_t(row[3].whole());
-      more->m_ExtString = row[4].text();
-      rows.push_back({more, row[5].text(), one.later});
-    }
-    return rows;
+    const std::string gltf = one.row->m_Type == eResType::eModel ? GltfOf(one.source, one.row->m_OrgName) : "";
+    if (gltf.empty()) return type->alsoYields(one, sources);
+    // Only a change of the figure itself has its large file read again, not one of tables/animation.csv.
+    const std::string lengths =
+        cached("clips " + gltf + SumOf(one.source), [&] { return writeJson(ClipLengths(gltf)); });
+    return ClipsOfFigure(one, gltf, parseJson(readText(lengths)), sources);
   }
 
   // Of two rows with one id the client takes the later, without a word.

@@ -185,6 +185,9 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
   const std::string rows = joinPath(content, "resources.csv");
   replaceFile(rows, std::string(trimmed(readText(rows))) + "\n,40000999,another,textures,tex,pictures/glow.png,,,\n");
   EXPECT_EQ(pack().packed, 2) << "a new row: its file, and the tables that name it";
+  const std::string actions = joinPath(content, "tables/animation.csv");
+  replaceFile(actions, readText(actions) + ",12,dance,0\n");
+  EXPECT_LT(pack().packed, 20) << "a new animation: the tables and what reads them, but none of the many models";
 }
 
 TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {

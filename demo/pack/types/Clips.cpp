@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "core/streams/UtilCompress.h"
 #include "demo/pack/AssetFiles.h"
@@ -42,34 +43,46 @@ std::string GltfOf(const std::string& folder, const std::string& name) {
 
 static const std::string kLoop = "loop ", kOnce = "once ";
 
-static void checkNames(const std::vector<std::string>& clips, const Actions& actions) {
+static void checkNames(const Json& clips, const Actions& actions) {
+  std::set<std::string> names;
   std::string unknown;
-  for (size_t i = 0; i < clips.size(); ++i) {
-    if (clips[i].empty()) throw Error("an animation has no name");
-    if (std::count(clips.begin(), clips.begin() + ptrdiff_t(i), clips[i]))
-      throw Error("two animations are called \"" + clips[i] + "\"");
-    if (!std::ranges::count(actions.all, clips[i], &Action::name)) unknown += (unknown.empty() ? "" : ", ") + clips[i];
+  for (const Json& clip : clips.items()) {
+    const std::string name = clip[0].text();
+    if (name.empty()) throw Error("an animation has no name");
+    if (!names.insert(name).second) throw Error("two animations are called \"" + name + "\"");
+    if (!std::ranges::count(actions.all, name, &Action::name)) unknown += (unknown.empty() ? "" : ", ") + name;
   }
   if (!unknown.empty()) throw Error("these animations have no row in " + actions.file + ": " + unknown);
 }
 
-std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content) {
-  const std::string path = GltfOf(model.source, model.row->m_OrgName);
-  if (path.empty()) return SpritesOfFigure(model, content);
-  std::vector<SourceRow> rows;
-  Blaming(path, [&] {
-    const std::shared_ptr<GltfFile> file = OpenGltf(path);
-    if (!file->isFigure() || file->clipNames().empty()) return;
-    const Actions actions(content);
-    checkNames(file->clipNames(), actions);
+Json ClipLengths(const std::string& gltf) {
+  Json clips{Json::Array{}};
+  Blaming(gltf, [&] {
+    const std::shared_ptr<GltfFile> file = OpenGltf(gltf);
+    if (!file->isFigure()) return;
     for (const std::string& name : file->clipNames()) {
+      const float length = std::round(file->makeClip(name)->length() * 1000);
+      clips.add(Json::Array{name, int32_t(std::clamp(length, 0.0f, float(0xffffff)))});
+    }
+  });
+  return clips;
+}
+
+std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const std::string& gltf, const Json& lengths,
+                                     const Sources& content) {
+  std::vector<SourceRow> rows;
+  if (lengths.items().empty()) return rows;
+  Blaming(gltf, [&] {
+    const Actions actions(content);
+    checkNames(lengths, actions);
+    for (const Json& clip : lengths.items()) {
+      const std::string name = clip[0].text();
+      const Action& action = actions.named(name);
       const auto row = std::make_shared<ResInfo>(model.row->m_OrgName + "_" + name, "anims/", 0, eResType::eAnim, 0, 0);
       // The animation in the top byte, its milliseconds below.
-      const auto length =
-          uint32_t(std::clamp(std::round(file->makeClip(name)->length() * 1000), 0.0f, float(0xffffff)));
-      row->m_ResExr = int32_t(uint32_t(actions.named(name).number) << 24 | length);
-      row->m_ExtString = (actions.named(name).loops ? kLoop : kOnce) + name;
-      rows.push_back({row, path, model.later});
+      row->m_ResExr = int32_t(uint32_t(action.number) << 24 | uint32_t(clip[1].whole()));
+      row->m_ExtString = (action.loops ? kLoop : kOnce) + name;
+      rows.push_back({row, gltf, model.later});
     }
   });
   return rows;

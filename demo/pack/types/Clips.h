@@ -24,10 +24,14 @@ struct Actions {
 // NAME.gltf or NAME.glb of a model's folder; "" when there is neither.
 std::string GltfOf(const std::string& folder, const std::string& name);
 
+// The animations of a figure's file with their milliseconds, [["walk", 800], ...]; none when it is no figure. The whole
+// file is read for them.
+Json ClipLengths(const std::string& gltf);
+// The rows that its clips get, by these and by tables/animation.csv.
+std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const std::string& gltf, const Json& lengths,
+                                     const Sources& content);
+
 // The table, with a row for each model that has clips.
 PackYield ClipTable(const Sources& content, const std::vector<SourceRow>& all);
-
-// The clips of sprite figures (SpriteAnimations.cpp); none for other models.
-std::vector<SourceRow> SpritesOfFigure(const SourceRow& model, const Sources& content);
 
 }  // namespace client

@@ -74,6 +74,7 @@ void addDirection(ZipWriter& zip, const Sheet& sheet, Vec2 cell, int32_t row) {
 
 }  // namespace
 
+// None for other models.
 std::vector<SourceRow> SpritesOfFigure(const SourceRow& model, const Sources& content) {
   std::vector<SourceRow> rows;
   if (!fileExists(listOf(model.source))) return rows;

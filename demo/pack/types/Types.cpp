@@ -37,11 +37,11 @@ Bytes PackSound(PackJob& job);
 Bytes PackSoundConfig(PackJob& job);
 
 Bytes PackClip(PackJob& job);
-std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const Sources& content);
 Bytes PackMap(PackJob& job);
 std::vector<SourceRow> GroundOfMap(const SourceRow& one, const Sources& content);
 Bytes PackMaterial(PackJob& job);
 Bytes PackSpriteAnimation(PackJob& job);
+std::vector<SourceRow> SpritesOfFigure(const SourceRow& model, const Sources& content);
 Bytes PackTemplate(PackJob& job);
 Bytes PackTerrainElements(PackJob& job);
 
@@ -62,7 +62,7 @@ constexpr PackType types[] = {
     {eResType::eFloatString, PackFloatStrings},
     {eResType::eFont, PackBundle},
     {eResType::eMaterial, PackMaterial},
-    {eResType::eModel, PackTemplate, ClipsOfFigure},
+    {eResType::eModel, PackTemplate, SpritesOfFigure},
     {eResType::eOriginMovie, PackMovie},
     {eResType::ePlumeResource, PackView},
     {eResType::eSceneCfg, PackMap, GroundOfMap},
