@@ -2,6 +2,7 @@
 local Tour = require 'Core.Tour'
 local Fight, Others, Screen = require 'Game.Fight', require 'Game.Others', require 'Game.Screen'
 local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
+local displays = luaBridge.manager.DisplayBridgeManager
 
 local standsAt
 Socket.on(2002, function(message)
@@ -28,7 +29,8 @@ return function()
   Tour.waitFor(function() return not Hero.isOnHisWay() end)
   say 'strike'
   Tour.waitFor(function() return standsAt end)
-  Tour.sleep(1)
+  Tour.sleep(0.5)
+  Tour.waitFor(function() return not displays.IsInPathing(guest().figure) end)  -- his own client may be ahead
   local x, z = Others.place(guest())
   Tour.check(math.abs(x - standsAt.x) + math.abs(z - standsAt.z) < 0.5, 'the blow has carried him there, too')
   print 'the guest is seen where he stands'
