@@ -80,6 +80,7 @@ TEST(InputRules, LetInWhatTheyShould) {
     V validation;
     int limit;
     const char *typed, *taken;
+    bool markup = false;
   } cases[] = {
       {V::eInteger, 0, "-1-2.a3", "-123"},
       {V::eFloat, 0, "1.5.2-", "1.52"},
@@ -87,11 +88,13 @@ TEST(InputRules, LetInWhatTheyShould) {
       {V::eUsername, 0, "Lin_07", "lin07"},
       {V::eName, 0, " mARY  o'Neil d'x1", "Mary O'Neil Dx"},
       {V::eFilename, 0, "a/b:c\\d|e*.txt", "abcde.txt"},
-      {V::eNone, 5, "[FF0000]abcdef", "[FF0000]abcde"},
+      {V::eInteger, 0, "[FF0000]12[b]", "000012", true},
+      {V::eNone, 5, "[FF0000]abcdef", "[FF0000]abcde", true},
+      {V::eNone, 5, "[b][b][b]", "[b][b"},
       {V::eNone, 2, "a😀", "a"},
   };
   for (const auto& c : cases) {
-    const InputRules rules{c.validation, c.limit};
+    const InputRules rules{c.validation, c.limit, {}, c.markup};
     EXPECT_EQ(toUtf8(rules.Validate(toUtf16(c.typed))), c.taken);
     EXPECT_EQ(toUtf8(rules.Insert(u"", toUtf16(c.typed), u"").value), c.taken);
   }

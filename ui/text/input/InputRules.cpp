@@ -1,5 +1,7 @@
 #include "ui/text/input/InputRules.h"
 
+#include <algorithm>
+
 #include "ui/text/printer/PlumeText.h"
 
 namespace client {
@@ -43,26 +45,31 @@ void InputRules::append(std::u16string& to, std::u16string_view text) const {
       to += taken;
 }
 
+size_t InputRules::visibleLength(std::u16string_view text) const {
+  return hasTags() ? PlumeText::CalculateTextValidLength(text) : text.size();
+}
+
 std::u16string InputRules::Validate(std::u16string_view text) const {
   std::u16string value;
   append(value, text);
-  if (characterLimit > 0 && PlumeText::CalculateTextValidLength(value) > size_t(characterLimit))
-    value.resize(PlumeText::CalculateTextValidIndex(value, size_t(characterLimit)));
+  const size_t limit = size_t(std::max(characterLimit, 0));
+  if (limit > 0 && visibleLength(value) > limit)
+    value.resize(hasTags() ? PlumeText::CalculateTextValidIndex(value, limit)
+                           : limit - PlumeText::splitsPair(value, limit));
   return value;
 }
 
 InputRules::Edit InputRules::Insert(std::u16string_view left, std::u16string_view text,
                                     std::u16string_view right) const {
   std::u16string value(left);
-  const size_t behind = PlumeText::CalculateTextValidLength(right);
+  const size_t behind = visibleLength(right);
   for (size_t i = 0, length; i < text.size(); i += length) {
-    if ((length = PlumeText::CalculateIgnoreLength(text, i))) {
+    if (hasTags() && (length = PlumeText::CalculateIgnoreLength(text, i))) {
       value += text.substr(i, length);
       continue;
     }
     length = 1 + PlumeText::splitsPair(text, i + 1);
-    if (characterLimit > 0 && PlumeText::CalculateTextValidLength(value) + length + behind > size_t(characterLimit))
-      break;
+    if (characterLimit > 0 && visibleLength(value) + length + behind > size_t(characterLimit)) break;
     append(value, text.substr(i, length));
   }
   const size_t caret = value.size();

@@ -16,13 +16,14 @@ using OnValidate = Delegate<char16_t(std::u16string_view text, int32_t index, ch
 
 struct InputRules {
   eValidation validation = eValidation::eNone;
-  int32_t characterLimit = 0;  // of characters outside tags; below 1 there is none
+  int32_t characterLimit = 0;  // of visible characters; below 1 there is none
   OnValidate onValidate;       // instead of `validation`
+  bool markup = false;         // tags are invisible and pass as they are, unless one of these two rules is set
 
   // What is left of a whole text.
   std::u16string Validate(std::u16string_view text) const;
 
-  // The value with as much of the text as is allowed between `left` and `right`. Tags pass as they are.
+  // The value with as much of the text as is allowed between `left` and `right`.
   struct Edit {
     std::u16string value;
     size_t caret;  // behind what was inserted
@@ -30,6 +31,8 @@ struct InputRules {
   Edit Insert(std::u16string_view left, std::u16string_view text, std::u16string_view right) const;
 
  private:
+  bool hasTags() const { return markup && validation == eValidation::eNone && !onValidate; }
+  size_t visibleLength(std::u16string_view text) const;
   void append(std::u16string& to, std::u16string_view text) const;
 };
 

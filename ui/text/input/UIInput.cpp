@@ -69,7 +69,11 @@ const std::string& UIInput::Value() {
 
 int32_t UIInput::length() const { return int32_t(utf16Length(mValue)); }
 
-InputRules UIInput::rules() const { return {enabled() ? validation : eValidation::eNone, characterLimit, onValidate}; }
+bool UIInput::showsMarkup() const { return label && label->supportEncoding() && inputType != eInputType::ePassword; }
+
+InputRules UIInput::rules() const {
+  return {enabled() ? validation : eValidation::eNone, characterLimit, onValidate, showsMarkup()};
+}
 
 std::string UIInput::Validate(const std::string& text) const { return toUtf8(rules().Validate(toUtf16(text))); }
 
@@ -112,14 +116,12 @@ void UIInput::replaceSelection(std::u16string_view text) {
 }
 
 EditedText UIInput::edited(std::u16string_view value) const {
-  const bool password = inputType == eInputType::ePassword;
   EditedText text{.text = value,
                   .start = placeIn(value, mSelectionStart),
                   .caret = placeIn(value, mSelectionEnd),
                   .multiline = label && label->multiLine(),
-                  .secret = password};
-  if (label && label->supportEncoding() && !password)
-    text.before = &PlumeText::FindPreChar, text.after = &PlumeText::FindNextChar;
+                  .secret = inputType == eInputType::ePassword};
+  if (showsMarkup()) text.before = &PlumeText::FindPreChar, text.after = &PlumeText::FindNextChar;
   return text;
 }
 

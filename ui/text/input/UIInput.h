@@ -101,6 +101,7 @@ class UIInput : public StreamDataBehaviour, public InputRules {
 
  private:
   void Init();
+  bool showsMarkup() const;
   InputRules rules() const;
   int32_t length() const;
   bool editsInLabel() const { return isSelected() && !keyboardShowsText(); }
