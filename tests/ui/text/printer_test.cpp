@@ -72,6 +72,38 @@ TEST_F(Printing, Wraps) {
   EXPECT_EQ(WrapText(settings, u"a").text, u"");
 }
 
+// Also where letters end between two pixels and widths are odd, and with letter spacing.
+TEST_F(Printing, LinesAreFullAtTheSamePlaceForAll) {
+  const std::u16string_view pieces[] = {u"a ", u"wolf ", u"waits ", u"by ", u"the ", u"你好", u"世"};
+  const float spacings[] = {0, 0, 1.5f, 3, -1};
+  settings.fontScale = 0.95f;
+  std::mt19937 random(1);
+  const auto linesOf = [&](std::u16string_view text) {
+    Print(settings, text, fresh());
+    float lowest = 0;
+    for (const Vec3& v : verts) lowest = std::min(lowest, v.y);
+    return 1 + int(-lowest / settings.finalLineHeight());
+  };
+  for (int round = 0; round < 3000; ++round) {
+    std::u16string text;
+    const size_t kinds = random() % 2 ? 5 : std::size(pieces);  // western only, or any
+    for (size_t left = 4 + random() % 8; left > 0; --left) text += pieces[random() % kinds];
+    if (text.back() == ' ') text.pop_back();
+    setWidth(60 + int(random() % 80));
+    settings.spacingX = spacings[random() % std::size(spacings)];
+
+    settings.maxLines = 0;
+    const std::u16string wrapped = WrapText(settings, text).text;
+    const int lines = 1 + int(std::ranges::count(wrapped, u'\n'));
+    ASSERT_EQ(linesOf(wrapped), lines) << toUtf8(wrapped);
+    ASSERT_EQ(CalculatePrintedSize(settings, wrapped).y, float(lines) * settings.finalLineHeight()) << toUtf8(wrapped);
+    settings.maxLines = 1 + int(random() % 2);
+    const std::u16string cut = WrapText(settings, text, {.useEllipsis = true}).text;
+    ASSERT_LE(linesOf(cut), settings.maxLines) << toUtf8(cut);
+    ASSERT_EQ(cut.ends_with(u"..."), lines > settings.maxLines) << toUtf8(cut);
+  }
+}
+
 TEST_F(Printing, Measures) {
   EXPECT_EQ(CalculatePrintedSize(settings, u""), Vec2(0, 0));
   EXPECT_EQ(CalculatePrintedSize(settings, u"a\n"), Vec2(10, 40));

@@ -1,5 +1,7 @@
 #include "ui/text/printer/TextMeasure.h"
 
+#include <algorithm>
+
 #include "ui/text/printer/TextReader.h"
 
 namespace client {
@@ -26,9 +28,9 @@ size_t offsetToFit(const TextSettings& settings, std::u16string_view text, bool 
     offset += unit.end - unit.begin;
     previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
   }
-  float remaining = float(settings.regionWidth);
-  for (auto step = steps.rbegin(); step != steps.rend() && remaining > 0; ++step)
-    if ((remaining -= step->width) >= 0) offset = step->offset;
+  float used = -std::max(settings.finalSpacingX(), 0.f);  // the last one's doesn't count
+  for (auto step = steps.rbegin(); step != steps.rend() && !settings.overflows(used += step->width); ++step)
+    offset = step->offset;
   return offset;
 }
 
@@ -40,25 +42,25 @@ Vec2 CalculatePrintedSize(const TextSettings& settings, std::u16string_view text
   const float spacing = settings.finalSpacingX(), lineHeight = settings.finalLineHeight();
   float x = 0, y = 0, widest = 0;
   char32_t previous = 0;
+  const auto endLine = [&] {
+    if (x > 0) widest = std::max(widest, x - spacing);
+    x = 0;
+    y += lineHeight;
+  };
   for (TextUnit unit; reader.next(unit);) {
     if (unit.kind == TextUnit::LineFeed) {
-      widest = std::max(widest, x);
-      y += lineHeight;
-      x = 0;
+      endLine();
+      previous = 0;
       continue;
     }
-    float width = reader.width(unit, previous);
+    const float width = reader.width(unit, previous);
     if (width == 0 && unit.kind != TextUnit::Symbol) continue;
-    width += spacing;
-    if (settings.overflows(x + width)) {
-      if (x > widest) widest = x - spacing;
-      y += lineHeight;
-      x = 0;
-    }
-    x += width;
+    if (reader.overflows(x, unit, width)) endLine();
+    x += width + spacing;
     previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
   }
-  return {x > widest ? x - spacing : widest, y + lineHeight};
+  endLine();
+  return {widest, y};
 }
 
 size_t CalculateOffsetToFit(const TextSettings& settings, std::u16string_view text) {

@@ -29,7 +29,7 @@ class Pen {
       } else if (unit.kind == TextUnit::Control) {
         previous = 0;
       } else if (width != 0) {
-        if (settings_.overflows(x_ + width + (unit.kind == TextUnit::Character ? std::min(spacing, 0.f) : 0))) {
+        if (reader.overflows(x_, unit, width)) {
           if (x_ == 0) return;
           nextLine(unit);
         }

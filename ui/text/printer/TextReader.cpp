@@ -1,5 +1,7 @@
 #include "ui/text/printer/TextReader.h"
 
+#include <algorithm>
+
 #include "platform/base/text.h"
 #include "ui/text/fonts/UIFont.h"
 
@@ -94,6 +96,11 @@ float TextReader::GetGlyphWidth(char32_t character, char32_t previous) const {
 float TextReader::width(const TextUnit& unit, char32_t previous) const {
   if (unit.kind == TextUnit::Symbol) return settings_.fontScale * float(unit.symbol->advance());
   return unit.kind == TextUnit::Character ? GetGlyphWidth(unit.character, previous) : 0;
+}
+
+bool TextReader::overflows(float x, const TextUnit& unit, float width) const {
+  const float closer = unit.kind == TextUnit::Character ? std::min(settings_.finalSpacingX(), 0.f) : 0;
+  return settings_.overflows(x + width + closer);
 }
 
 std::optional<GlyphInfo> TextReader::GetGlyph(char32_t character, char32_t previous, bool withMargin) const {

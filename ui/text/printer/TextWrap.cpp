@@ -19,8 +19,7 @@ class Wrapper {
         options_(options),
         reader_(settings, text),
         maxLineCount_(maxLineCount),
-        wrapColors_(options.wrapLineColors && settings.useSymbols()),
-        remaining_(float(settings.regionWidth)) {}
+        wrapColors_(options.wrapLineColors && settings.useSymbols()) {}
 
   WrappedText run() {
     out_.reserve(text_.size() + 8);
@@ -55,27 +54,33 @@ class Wrapper {
     }
 
     const bool space = PlumeText::IsSpace(unit_.character);
-    float width = reader_.width(unit_, previous_);
+    const float width = reader_.width(unit_, previous_), begin = x_;
     if (width == 0 && unit_.kind != TextUnit::Symbol && !space) return true;
-    width += settings_.finalSpacingX();
-    previous_ = unit_.kind == TextUnit::Symbol ? 0 : unit_.character;
-    remaining_ -= width;
+    movePen(width);
 
     if (space && !eastern_ && start_ < unit_.begin) {
-      copyUpTo(onLastLine() && remaining_ <= 0 ? unit_.begin : unit_.end);
+      const bool atEnd = onLastLine() && x_ >= float(settings_.regionWidth);
+      if (atEnd) leftOut_ = unit_.begin;
+      copyUpTo(atEnd ? unit_.begin : unit_.end);
       start_ = unit_.end;
       lineHasWord_ = true;
     }
-    return roundHalfEven(remaining_) >= 0 || overflow(width, space);
+    return !reader_.overflows(begin, unit_, width) || overflow(begin, width, space);
   }
 
-  bool overflow(float width, bool space) {
+  void movePen(float width) {
+    x_ += width + settings_.finalSpacingX();
+    previous_ = unit_.kind == TextUnit::Symbol ? 0 : unit_.character;
+  }
+
+  // `begin` is where the current one would stand.
+  bool overflow(float begin, float width, bool space) {
     if (lineHasWord_ && !onLastLine()) {
       unit_.end = start_;  // the word is read again
       breakLine();
       return true;
     }
-    if (onLastLine() && options_.useEllipsis && endWithEllipsis(width + remaining_)) {
+    if (onLastLine() && options_.useEllipsis && endWithEllipsis(begin)) {
       ++line_;
       return false;
     }
@@ -91,26 +96,28 @@ class Wrapper {
       start_ = unit_.end;
     }
     breakLine(false);
-    if (!space) remaining_ -= width;
+    if (!space) movePen(width);
     return true;
   }
 
-  // Takes characters back until "..." has room; `room` is what is free before the current one.
-  bool endWithEllipsis(float room) {
-    const float needed = 3 * reader_.GetGlyphWidth('.', '.');
-    if (unit_.begin <= 1 || needed >= float(settings_.regionWidth)) return false;
+  // Takes characters back until "..." has room at x.
+  bool endWithEllipsis(float x) {
+    const float spacing = settings_.finalSpacingX(), dots = 3 * reader_.GetGlyphWidth('.', '.') + 2 * spacing;
+    const auto fits = [&] { return !settings_.overflows(x + dots + std::min(spacing, 0.f)); };
+    if (unit_.begin <= 1 || dots >= float(settings_.regionWidth)) return false;
     size_t cut = unit_.begin, drop = 0;
-    while (room < needed && cut > 1) {
+    while (!fits() && cut > 1) {
       // A tag goes whole, and frees nothing.
       const size_t tag = settings_.encoding ? tagBefore(cut) : 0;
       const size_t from = tag ? cut - tag : cut - 1 - PlumeText::splitsPair(text_, cut - 1);
       size_t at = from;
       const char32_t c = nextCodePoint(text_, at);
-      if (cut <= start_ && !(room == 0 && PlumeText::IsSpace(c))) drop += cut - from;
-      if (!tag) room += reader_.GetGlyphWidth(c, from > 0 ? text_[from - 1] : 0);
+      if (cut <= start_ && from != leftOut_) drop += cut - from;
+      const float width = tag ? 0 : reader_.GetGlyphWidth(c, from > 0 ? text_[from - 1] : 0);
+      if (width != 0) x -= width + spacing;
       cut = from;
     }
-    if (room < needed) return false;
+    if (!fits()) return false;
     out_.resize(out_.size() - std::min(drop, out_.size()));
     copyUpTo(cut);
     while (!out_.empty() && PlumeText::IsSpace(out_.back())) out_.pop_back();
@@ -150,7 +157,7 @@ class Wrapper {
     ++line_;
     lineHasWord_ = false;
     previous_ = 0;
-    remaining_ = float(settings_.regionWidth);
+    x_ = 0;
   }
 
   void openColors() {
@@ -167,9 +174,10 @@ class Wrapper {
   std::u16string out_;
   MarkupState markup_;
   TextUnit unit_;
-  size_t start_ = 0;  // the first character that is not in `out_` yet
+  size_t start_ = 0;                            // the first character that is not in `out_` yet
+  size_t leftOut_ = std::u16string_view::npos;  // but for this blank
   int line_ = 1;
-  float remaining_;
+  float x_ = 0;
   char32_t previous_ = 0;
   bool lineHasWord_ = false, wordsWhole_ = true, eastern_ = false;
 };
