@@ -19,6 +19,8 @@ namespace {
 std::string keyOf(const UISprite& sprite) { return sprite.atlas()->name() + "-" + sprite.spriteName(); }
 std::string keyOf(const Texture& texture) { return "-" + replaceAll(texture.name(), "_rgb", ""); }
 
+Vec4 shapeOf(UIWidget& picture) { return {picture.GetLocalSize(), picture.pivotOffset()}; }
+
 // Everything but font and glow.
 void layOver(UIWidget& picture, UILabelExt& label, const ImageTextStyle& style) {
   const Vec2 size = picture.GetLocalSize();
@@ -87,6 +89,8 @@ void ImageLocalizationEx::OnKeyChanged(const std::string& key) {
   const std::vector<ImageText> texts = Localization::Inst().GetImageText(key);
   ResetLabelExCount(texts.size());
   ShowText(true);
+  if (!texts.empty()) _uiWidget->onChange.addOnce(bind<&ImageLocalizationEx::keepToSize>(this));
+  laidOver_ = shapeOf(*_uiWidget);
   for (size_t i = 0; i < texts.size(); ++i) {
     if (!_lstLabel[i]) continue;
     UILabelExt& label = *_lstLabel[i];
@@ -108,6 +112,10 @@ void ImageLocalizationEx::OnKeyChanged(const std::string& key) {
     label.setLook(look);
     if (UILabelMark* mark = label.object().get<UILabelMark>()) mark->Apply();
   }
+}
+
+void ImageLocalizationEx::keepToSize() {
+  if (_uiWidget && shapeOf(*_uiWidget) != laidOver_) UpdateImg(_uiWidget.get());
 }
 
 void ImageLocalizationEx::ResetLabelExCount(size_t count) {

@@ -24,7 +24,7 @@ class ImageTextLabels : public Component {
 };
 
 // Makes its labels itself. While a language is set every sprite and texture of a view gets one, and tells it of each
-// new picture.
+// new picture. The words keep to its size.
 class ImageLocalizationEx : public ImageTextLabels {
  public:
   Ref<Transform> root;  // of the view
@@ -39,7 +39,10 @@ class ImageLocalizationEx : public ImageTextLabels {
   static void describe(ClassOf<ImageLocalizationEx>& c);
 
  private:
+  void keepToSize();
+
   Ref<UIWidget> _uiWidget;
+  Vec4 laidOver_;  // the size and pivot that the words are laid out for
 };
 
 // The older form: the view has the labels, as children "text0", "text1" ..., and somebody else must call it.

@@ -29,14 +29,16 @@ void LabelLocalization::OnLocalize() {
   if (!Key().empty()) setValue(Localization::unescape(Localization::Inst().Get(key)));
 }
 
-void LabelLocalization::onCreated() {
-  PrefabText();  // label styles know the label by it, and on an active object this runs before anybody can ask
+void LabelLocalization::Start() {
+  if (std::exchange(mStarted, true)) return;
+  PrefabText();  // label styles know the label by it
   OnLocalize();
 }
 
 void LabelLocalization::describe(ClassOf<LabelLocalization>& c) {
   c.name("LabelLocalization").base<StreamDataBehaviour>();
-  c.open("key", &LabelLocalization::key).msg("OnLocalize", &LabelLocalization::OnLocalize);
+  c.open("key", &LabelLocalization::key).save("mStarted", &LabelLocalization::mStarted);
+  c.msg("OnLocalize", &LabelLocalization::OnLocalize);
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
-// LabelLocalization: puts the translation of its label's text into the label when it first wakes. While a language is
-// set, every label of a view gets one.
+// LabelLocalization: puts the translation of its label's text into the label, once: afterwards the text is the
+// scripts'. While a language is set every label of a view gets one, which does so before scripts see the view; another
+// does when it first wakes.
 #pragma once
 
 #include <optional>
@@ -18,14 +19,17 @@ class LabelLocalization : public StreamDataBehaviour {
   // An empty text leaves the label as it is.
   void setValue(const std::string& text);
   void OnLocalize();
+  // The first OnLocalize, unless it or its original had that already.
+  void Start();
 
-  void onCreated() override;
+  void onCreated() override { Start(); }
   static void describe(ClassOf<LabelLocalization>& c);
 
  private:
   std::string labelText() const;
 
   std::optional<std::string> prefab_txt;
+  bool mStarted = false;
 };
 
 }  // namespace client

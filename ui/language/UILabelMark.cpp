@@ -1,5 +1,7 @@
 #include "ui/language/UILabelMark.h"
 
+#include <algorithm>
+
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "ui/language/UILabelStyleManager.h"
@@ -8,12 +10,16 @@ namespace client {
 
 UILabelMark& UILabelMark::addTo(Component& label, const Transform* root) {
   const int32_t hash = UILabelStyleManager::GetNewLabelHashCode(label, root);
-  for (UILabelMark* mark : label.object().getAll<UILabelMark>())
-    if (mark->m_hashID == hash) return *mark;
-  UILabelMark& mark = label.object().add<UILabelMark>();
+  const std::vector<UILabelMark*> marks = label.object().getAll<UILabelMark>();
+  const auto known = std::ranges::find(marks, hash, &UILabelMark::m_hashID);
+  UILabelMark& mark = known != marks.end() ? **known : label.object().add<UILabelMark>();
   mark.m_hashID = hash;
-  if (label.object().activeInHierarchy()) mark.Apply();
+  mark.start();
   return mark;
+}
+
+void UILabelMark::start() {
+  if (m_hashID != 0 && !std::exchange(mStarted, true)) Apply();
 }
 
 bool UILabelMark::StyleEnable() const { return UILabelStyleManager::ContainsStyle(m_hashID); }
@@ -24,6 +30,7 @@ void UILabelMark::Apply() {
 
 void UILabelMark::describe(ClassOf<UILabelMark>& c) {
   c.name("UILabelMark").base<Component>().open("m_hashID", &UILabelMark::m_hashID);
+  c.save("mStarted", &UILabelMark::mStarted);
 }
 
 }  // namespace client

@@ -21,10 +21,12 @@ namespace client {
 
 namespace {
 
-// Labels get their translations and the language's styles when they wake.
+// Labels get their translations and the language's styles now: what scripts write into them later stays as it is, also
+// on pages that have never been shown.
 void markLabels(SceneObject& copy) {
   for (UILabel* label : copy.getAllInChildren<UILabel>(true)) {
-    if (!label->object().get<LabelLocalization>()) label->object().add<LabelLocalization>().PrefabText();
+    LabelLocalization* translated = label->object().get<LabelLocalization>();
+    (translated ? *translated : label->object().add<LabelLocalization>()).Start();
     UILabelMark::addTo(*label, &copy.transform());
   }
   for (UILabelExt* label : copy.getAllInChildren<UILabelExt>(true)) UILabelMark::addTo(*label, &copy.transform());
@@ -83,9 +85,9 @@ void UIResource::ComBinGameobject1(const Value& obj, int32_t) {
     copy.keepAcrossScenes();
     return copy.setActive(true);
   }
+  copy.transform().setParent(uiroot.get(), Transform::Keep::Local);
   if (LanguageSingleton::s_UILabelStyleEnable) markLabels(copy);
   if (LanguageSingleton::s_RepleceUIAtlasEnable) markPictures(copy);
-  copy.transform().setParent(uiroot.get(), Transform::Keep::Local);
 }
 
 void UIResource::DestroyGameObject(const Value& obj) {

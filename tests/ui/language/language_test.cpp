@@ -2,6 +2,7 @@
 #include "platform/app/prefs.h"
 #include "platform/base/json.h"
 #include "platform/io/file.h"
+#include "platform/object/clone.h"
 #include "resources/types/CustomFontManager.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/language/ImageLocalization.h"
@@ -162,6 +163,30 @@ TEST_F(Languages, LabelsTakeTranslationAndStyle) {
   EXPECT_EQ(other.fontSize(), 20);
 }
 
+TEST_F(Languages, ScriptsHaveTheLastWord) {
+  UILabel& label = addLabel("狼");
+  UILabelStyleMainData record{.m_hashID = UILabelStyleManager::GetNewLabelHashCode(label, &root->transform())};
+  record.m_styleInfo.Collect(label.transform());
+  record.m_styleInfo.mFontName = "text", record.m_styleInfo.color = {1, 0, 0, 1};
+  UILabelStyleSysData styles;
+  styles.m_allLabelDatas.set(record.m_hashID, record);
+  speak({._dicTranslater = {{"狼", "Wolf"}, {"Wolf", "Lupus"}}}, styles);
+
+  label.object().setActive(false);
+  label.object().add<LabelLocalization>().Start();
+  UILabelMark::addTo(label, &root->transform());
+  EXPECT_EQ(label.text(), "Wolf");
+  EXPECT_EQ(label.color(), (Color{1, 0, 0, 1}));
+  label.setText("狼");  // a player's name
+  label.setColor({0, 1, 0, 1});
+  for (SceneObject* shown : {&label.object(), clone(label.object(), &root->transform())}) {
+    shown->setActive(true);
+    frames();
+    EXPECT_EQ(shown->get<UILabel>()->text(), "狼");
+    EXPECT_EQ(shown->get<UILabel>()->color(), (Color{0, 1, 0, 1}));
+  }
+}
+
 TEST_F(Languages, StylesComeBackFromJsonAndStream) {
   UILabelStyleMainData record{.m_hashID = 97, .m_objPath = "a"};
   record.m_styleInfo = {
@@ -196,7 +221,14 @@ TEST_F(Languages, PicturesAreLettered) {
     return texts;
   };
   EXPECT_EQ(show("banner_rgb"), (std::vector<std::string>{"Victory", "!"}));
-  EXPECT_GT(countIn(look(), banner, {255, 0, 0}), 500);
+  const int red = countIn(look(), banner, {255, 0, 0});
+  EXPECT_GT(red, 500);
+  // The words follow the picture's size, however it changes.
+  banner.SetDimensions(40, 20);
+  frames(2);
+  EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->GetLocalSize(), Vec2(40, 20));
+  banner.SetDimensions(300, 80);
+  EXPECT_EQ((frames(2), countIn(look(), banner, {255, 0, 0})), red);
   EXPECT_EQ(show("plain"), std::vector<std::string>{"平"});
   EXPECT_TRUE(show("other").empty());
 }

@@ -1,5 +1,7 @@
 // Loading templates, their instances and parts, icons, and letting go of all that.
 #include "tests/ui/views/view_world.h"
+#include "ui/language/LanguageSingleton.h"
+#include "ui/language/Localization.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/views/UIIconLoadUtils.h"
 
@@ -7,6 +9,14 @@ namespace client {
 namespace {
 
 using Loading = ViewWorld;
+
+// With a page that isn't shown.
+[[maybe_unused]] const auto added = ViewSources::more().insert({"book", R"({"UIPanel": {}, "children": [
+  {"name": "page", "active": false, "bind": true, "children": [
+    {"name": "who", "use": "parts/label", "bind": "UILabel", "UILabel": {"mText": "Name"}},
+    {"name": "other", "use": "parts/label", "bind": "UILabel", "UILabel": {"mText": "Name"}},
+    {"name": "field", "use": "parts/input", "bind": "UIInput", "children": [
+      {"name": "label", "UILabel": {"mText": "Name"}}]}]}]})"});
 
 TEST_F(Loading, ReportsTheMainPathAndThenAll) {
   run("res.LoadByPath(hear 'main', hear 'all', false, {'Card', 'plain'}, false, 0)");
@@ -165,6 +175,24 @@ TEST_F(Loading, EachCallerByNameGetsItsOwnInstanceAndData) {
   EXPECT_EQ(errorsWith("资源不px存在或者不是贴图plain") + errorsWith("没有设置ui资源加载完成后的px处理函数card"), 2);
   EXPECT_TRUE(!made[0]->get<UIBlankWidget>() && made[1]->get<UIBlankWidget>());
   EXPECT_TRUE(!made[0]->active() && made[0]->transform().parent()->name() == "uiroot");
+}
+
+TEST_F(Loading, WhatScriptsWriteOnAHiddenPageIsNotTranslated) {
+  const auto speak = [](const Translations& words) {
+    LanguageSingleton::s_UILabelStyleEnable = !words._dicTranslater.empty();
+    KerrowStream out;
+    words.write(out);
+    out.WriteInt(0);
+    KerrowStream in(out.PopBuffer());
+    Localization::Inst().Load(in);
+  };
+  speak({._dicTranslater = {{"Name", "名字"}, {"Wolf", "狼"}}});
+  open("book", "book");
+  run("book.who.text = 'Wolf' book.field:SetValue('Wolf') book.page:SetActive(true)");
+  frame();
+  EXPECT_EQ(value("book.who:text(), book.field:GetValue()"), "Wolf Wolf");
+  EXPECT_EQ(value("book.other:text(), book.field:GetDefaultText()"), "名字 名字");
+  speak({});
 }
 
 TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
