@@ -49,7 +49,10 @@ void ChatFaceLabel::SetTxt(const std::string& text) {
   for (size_t i = drawn; i < posList.size(); ++i) DrawFace(posList[i]);
 }
 
-void ChatFaceLabel::SetCommonTxt(const std::string& text) { label->setText(text); }
+void ChatFaceLabel::SetCommonTxt(const std::string& text) {
+  label->setBreaksAnywhere(false);
+  label->setText(text);
+}
 
 std::string ChatFaceLabel::replaceFace(std::string_view text) {
   std::string out;
@@ -121,7 +124,7 @@ void ChatFaceLabel::DrawFace(const FacePostion& at) {
 }
 
 void ChatFaceLabel::Clear() {
-  if (label) label->setText("");
+  if (label) SetCommonTxt("");
   posList.clear();
   for (const Ref<UISprite>& face : std::exchange(faces, {}))
     if (face) facePool.emplace_back(face)->object().setActive(false);
@@ -153,9 +156,10 @@ Vec2 ChatFaceLabel::CalculateTxtSize(const std::string& text, int32_t maxWidth) 
   char32_t previous = 0;
   for (TextUnit unit; reader.next(unit);) {
     const float width = reader.width(unit, previous);
-    if (unit.kind == TextUnit::LineFeed || (width != 0 && settings.overflows(x + width))) x = 0, ++lines;
-    if (width != 0) previous = unit.character;
-    x += width;
+    if (unit.kind == TextUnit::LineFeed || (width != 0 && reader.overflows(x, unit, width))) x = 0, ++lines;
+    if (width == 0) continue;
+    previous = unit.character;
+    x += width + settings.finalSpacingX();
   }
   return {x, lines};
 }

@@ -314,6 +314,11 @@ void TextWidget::OnStart() {
   ProcessText();
 }
 
+void TextWidget::OnUpdate() {
+  UIWidget::OnUpdate();
+  if (keepCrisp()) layout();  // the window may have grown
+}
+
 void TextWidget::onDisabled() {
   SetActiveFont(nullptr);
   UIWidget::onDisabled();

@@ -107,6 +107,7 @@ class TextWidget : public UIWidget, public LabelFormat {
  protected:
   void OnInit() override;
   void OnStart() override;
+  void OnUpdate() override;
   void OnAnchor() override;
   void OnFill(UIGeometry& geometry) final;
 

@@ -10,9 +10,30 @@
 #include "ui/text/TextEffects.h"
 #include "ui/text/TextLinks.h"
 #include "ui/text/fonts/UIFont.h"
+#include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
 
 namespace client {
+namespace {
+
+// Tags stay as they are: others aren't tags, and a link's address would lead elsewhere.
+std::string withCase(std::string (*change)(std::string_view), const std::string& text, bool hasTags) {
+  if (!hasTags || text.find('[') == text.npos) return change(text);
+  const std::u16string whole = toUtf16(text);
+  const std::u16string_view units = whole;
+  std::string result;
+  size_t begin = 0;
+  for (size_t i = 0; i < units.size(); ++i) {
+    const Tag tag = ParseSymbol(units, i);
+    if (!tag) continue;
+    result += change(toUtf8(units.substr(begin, i - begin))) + toUtf8(units.substr(i, tag.length));
+    begin = i + tag.length;
+    i = begin - 1;
+  }
+  return result += change(toUtf8(units.substr(begin)));
+}
+
+}  // namespace
 
 // --- Its text
 
@@ -23,8 +44,8 @@ void UILabel::setText(const std::string& text) {
 
 std::string UILabel::printedText() const {
   if (mText.empty()) return mText;
-  if (mModifier == eLabelModifier::eToUppercase) return toUpper(mText);
-  if (mModifier == eLabelModifier::eToLowercase) return toLower(mText);
+  if (mModifier == eLabelModifier::eToUppercase) return withCase(toUpper, mText, mEncoding);
+  if (mModifier == eLabelModifier::eToLowercase) return withCase(toLower, mText, mEncoding);
   return mModifier == eLabelModifier::eCustom && customModifier ? customModifier(mText) : mText;
 }
 

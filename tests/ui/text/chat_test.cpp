@@ -26,6 +26,11 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -46}}));
   EXPECT_EQ(chat.lineNum(), 2);
 
+  // Lines that a face has made break anywhere don't do so in the next message.
+  chat.Clear();
+  chat.SetCommonTxt("wait by the door");
+  EXPECT_EQ(label.processedText(), "wait by\nthe door");
+
   chat.Clear();
   const std::string typed = "#f00 #f31 #f32 #f33 #f34 #f35 &PS& #f你 #f1";
   chat.SetTxt(typed);

@@ -148,6 +148,22 @@ TEST_F(Labels, OverflowShrinksCutsOrGrows) {
   EXPECT_EQ(label.GetLocalSize(), Vec2(198, 20));
   label.setModifier(eLabelModifier::eToUppercase);
   EXPECT_EQ(label.processedText(), "ONE TWO THREE FIVE");
+  label.setText("[url=shop]go[/url] é");
+  EXPECT_EQ(label.printedText(), "[url=shop]GO[/url] É");
+}
+
+TEST_F(Labels, KeepCrispWhenTheWindowGrows) {
+  stage.root->scalingStyle = eScaling::eConstrained;
+  UILabel& label = addLabel("crisp");
+  label.keepCrispWhenShrunk = eCrispness::eAlways;
+  frames(3);
+  int fills = 0;
+  label.onPostFill.add([&](UIWidget&, int32_t, UIGeometry&) { ++fills; });
+  frames(2);
+  EXPECT_EQ(fills, 0);
+  setResolution(2 * kWidth, 2 * kHeight, false);
+  frames(3);
+  EXPECT_GT(fills, 0);
 }
 
 TEST_F(Labels, SurviveOddSettings) {
