@@ -6,6 +6,7 @@
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIEventListener.h"
+#include "ui/language/UILocalization.h"
 #include "ui/sprites/UI2DSprite.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/text/UILabel.h"
@@ -69,9 +70,9 @@ void UIPopupList::onEnabled() {
 
 void UIPopupList::onStarted() {
   if (std::exchange(mStarted, true)) return;
-  if (const Ref<UILabel> label = std::exchange(textLabel, nullptr))
-    EventDelegate::AddCallShot(onChange, bind<&UILabel::SetCurrentSelection>(label.get()),
-                               s_DicTextLabelChange.raise(label->object()));
+  if ((m_label = std::exchange(textLabel, nullptr)))
+    EventDelegate::AddCallShot(onChange, bind<&UILabel::SetCurrentSelection>(m_label.get()),
+                               s_DicTextLabelChange.raise(m_label->object()));
   std::optional<std::string> stored = std::exchange(m_chosen, std::nullopt);
   if (keepValue) setValue(std::move(stored));
 }
@@ -135,10 +136,15 @@ void UIPopupList::TriggerCallbacks() {
     EventDelegate::Execute(onChange);
   else if (evenReceiver && !functionName.empty())
     send(*evenReceiver, functionName, item);
+  if (m_label) m_told = item, m_shown = m_label->text();
 }
 
 void UIPopupList::OnLocalize() {
-  if (isLocalized) TriggerCallbacks();
+  if (!isLocalized) return;
+  if (m_chosen) return TriggerCallbacks();
+  // The choice is forgotten, but its label may still show it.
+  if (m_label && !m_told.empty() && m_label->text() == m_shown)
+    m_label->setText(m_shown = UILocalization::Get(m_told).value_or(m_told));
 }
 
 // --- Fonts

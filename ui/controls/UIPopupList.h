@@ -148,6 +148,8 @@ class UIPopupList : public UIWidgetContainer {
   std::optional<std::string> m_chosen;
   std::string mSelectedItem;  // as its view stores the choice, until it is created
   bool mStarted = false, mExecuting = false;
+  Ref<UILabel> m_label;         // the textLabel that was
+  std::string m_told, m_shown;  // the item that it was last told, and how it then read
 
   // The open list.
   static inline Ref<SceneObject> mChild;

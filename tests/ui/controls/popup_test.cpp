@@ -4,6 +4,7 @@
 #include "ui/controls/Companions.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UIKeyNavigation.h"
+#include "ui/language/UILocalization.h"
 
 using namespace client;
 
@@ -51,6 +52,25 @@ TEST_F(Popup, ATapOpensItAndAnotherChooses) {
   EXPECT_EQ(shown.text(), "south");
   wait(0.25f);
   EXPECT_FALSE(dropDown());
+}
+
+TEST_F(Popup, ItsLabelFollowsTheLanguageAlsoWhenTheChoiceIsForgotten) {
+  const std::string_view table = "KEY,English,German\neast,East,Osten\n";
+  UILocalization::LoadCSVByBytes({table.begin(), table.end()});
+  UILocalization::setLanguage("English");
+  UILabel& shown = label(root);
+  shown.setText("Where to?");
+  list.textLabel = &shown;
+  list.isLocalized = true;
+  frames();
+  UILocalization::setLanguage("German");
+  EXPECT_EQ(shown.text(), "Where to?");
+  list.setValue("east");
+  EXPECT_EQ(shown.text(), "Osten");
+  UILocalization::setLanguage("English");
+  EXPECT_EQ(shown.text(), "East");
+  EXPECT_EQ(news(), "east") << "nobody chose anew";
+  prefs::remove("Language");
 }
 
 TEST_F(Popup, ItOpensUpwardsNearTheBottomAndStaysOnTheScreen) {
