@@ -40,11 +40,12 @@ Tween& play(Tween& tween, float duration, V from, V to) {
 void StartHideItem(ItemNode item, float duration) { play(item->findOrAdd<TweenAlpha>(), duration, 1.f, 0.f); }
 
 void StartMoveItem(ItemNode item, float duration, float tx, float ty, int32_t callId) {
-  const Vec3 from = item->transform().localPosition();
-  TweenPosition& tween = play(item->findOrAdd<TweenPosition>(), duration, from, Vec3(tx, ty, 0));
-  if (callId < 0) return;
-  moveEndCallId = callId;
-  tween.AddOnFinished(bind<&onMoveEnd>(), 1);
+  TweenPosition& tween = item->findOrAdd<TweenPosition>();
+  if (callId >= 0) {
+    moveEndCallId = callId;
+    tween.AddOnFinished(bind<&onMoveEnd>(), 1);  // before it plays: without a duration it ends at once
+  }
+  play(tween, duration, item->transform().localPosition(), Vec3(tx, ty, 0));
 }
 
 void ResetItemTween(ItemNode item) {

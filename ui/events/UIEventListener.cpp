@@ -28,8 +28,9 @@ void UIEventListener::SetLuaClick(int32_t fatherId, int32_t componentId, int32_t
 
 void UIEventListener::CallonClick(SceneObject* go) {
   m_lists.onClick(go, raiseUserId(s_DicClickID, go));
+  // A copy: until the scripts are told, the record may become that of another thing in the same slot.
   if (_luaClickVo && _luaClickVo->callbackId > 0)
-    CallBackManager::CallVoidDelegate(_luaClickVo->callbackId, _luaClickVo);
+    CallBackManager::CallVoidDelegate(_luaClickVo->callbackId, VoidDelegateVo(*_luaClickVo));
 }
 
 void UIEventListener::OnClick() {

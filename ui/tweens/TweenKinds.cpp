@@ -382,7 +382,7 @@ void TweenCallback::OnUpdate(float factor, bool isFinished) {
   if (const auto listener = onStep) listener(*this, factor, isFinished);
   if (!luaOnUpdate || luaOnUpdate->callbackId <= 0) return;
   luaOnUpdate->value1 = factor;
-  CallBackManager::CallFloatDelegate(luaOnUpdate->callbackId, luaOnUpdate);
+  CallBackManager::CallFloatDelegate(luaOnUpdate->callbackId, FloatDelegateVo(*luaOnUpdate));
 }
 
 }  // namespace client

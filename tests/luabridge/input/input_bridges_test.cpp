@@ -61,6 +61,8 @@ TEST_F(InputBridges, ATapIsReportedUnderTheLatestIds) {
             "CallBoolDelegateDic 2; intBuffer0=8,8 intBuffer1=1,1 boolBuffer0=true,false");
   run("Listener.Clear(1, 1) Listener.OnClick(1, 1)");
   EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=5 intBuffer1=1 intBuffer2=1") << "the click outlasts Clear";
+  run("Listener.OnClick(1, 1) Listener.RegistonClick(1, 1, 9)");
+  EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=5 intBuffer1=1 intBuffer2=1") << "what was there to be clicked";
   run("Listener.RemoveonClick(1, 1, 0) Listener.RegistOnPress(1, 1, 8) Listener.RemoveOnPress(1, 1, 8)");
   tap({10, 0});
   EXPECT_EQ(told(), "");

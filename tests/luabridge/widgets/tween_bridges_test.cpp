@@ -71,6 +71,12 @@ TEST_F(TweenBridges, AHookKeepsItsFirstIdUntilItIsRemovedOrTheTweenBegunAnew) {
   EXPECT_EQ(value("TweenPositionBridge.GetValue(f, 2).x"), "50");
 }
 
+TEST_F(TweenBridges, AMoveWithoutADurationEndsToo) {
+  run("B.MyUIGridBridge.StartMoveItem(f, 1, 0, 30, 40, 6)");
+  EXPECT_EQ(toldAfter(0), "CallOnFinishedDic 1; intBuffer0=6");
+  EXPECT_EQ(Vec2(thing.transform().localPosition()), Vec2(30, 40));
+}
+
 TEST_F(TweenBridges, EachStepIsReported) {
   run("B.TweenCallbackBridge.SetOnUpdate(f, 3, 5)");
   thing.get<TweenCallback>()->Sample(0.5f, false);
