@@ -131,9 +131,16 @@ std::string SkinSingleton::GetResSkinPathLocalOrUrl(const std::string& relpath) 
 }
 
 bool SkinSingleton::LoadTexture(const std::string& path, Delegate<void(const std::string&, Texture2D*)> callback) {
-  const std::string from = GetResSkinPathLocalOrUrl(path);
-  if (from.empty()) return false;
-  HttpUtils::Inst().GetTextureStr(BuildConfig::ToUrlPath(from), std::move(callback), savePath(from));
+  const std::string skin = GetResSkinPath(path);
+  if (skin.empty()) return false;
+  const std::string file = under(cacheFolder(), skin), remote = BuildConfig::CdnUrl + std::string(folder) + skin;
+  const auto download = [=] { HttpUtils::Inst().GetTextureStr(remote, callback, file); };
+  if (fileExists(file))
+    HttpUtils::Inst().GetTextureStr(BuildConfig::ToUrlPath(file), [=](const std::string& url, Texture2D* texture) {
+      texture ? callback(url, texture) : download();  // a damaged file is replaced
+    });
+  else
+    download();
   return true;
 }
 

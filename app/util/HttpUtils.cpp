@@ -81,9 +81,12 @@ void HttpUtils::Put(const std::string& url, Bytes contentBytes, Delegate<void(bo
 }
 
 void HttpUtils::GetTextureStr(const std::string& url, Delegate<void(const std::string& url, Texture2D*)> actionResult,
-                              const std::string& savePath) {
+                              const std::string& savePath, int64_t mostPixels) {
   const auto request = std::make_shared<WebRequest>(url);
-  request->setDecoder([savePath](const Bytes& file) -> std::any {
+  request->setDecoder([savePath, mostPixels](const Bytes& file) -> std::any {
+    int width = 0, height = 0;
+    if (mostPixels > 0 && pictureSize(file, width, height) && int64_t(width) * height > mostPixels)
+      throw BadData("a picture of " + toText(width) + " x " + toText(height) + " pixels is too large");
     Picture picture = decodePicture(file);
     if (!savePath.empty()) FileUtils::CreateFile(savePath, "", file);
     return picture;

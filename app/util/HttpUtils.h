@@ -47,9 +47,10 @@ class HttpUtils final : public Component {
   void Put(const std::string& url, Bytes contentBytes, Delegate<void(bool)> actionResult,
            const std::string& contentType);
 
-  // The picture's file is also kept at `savePath` unless that is empty.
+  // The picture's file is also kept at `savePath` unless that is empty. With a limit a picture that has more pixels
+  // fails before it takes memory, which is wise where players choose it.
   void GetTextureStr(const std::string& url, Delegate<void(const std::string& url, Texture2D*)> actionResult,
-                     const std::string& savePath = "");
+                     const std::string& savePath = "", int64_t mostPixels = 0);
   void GetTexture(const std::string& url, Delegate<void(Texture2D*)> actionResult);
   void GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult);
   // Only told of a clip that came.

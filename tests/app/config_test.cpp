@@ -193,6 +193,9 @@ TEST_F(Config, SkinsComeByListAndVersion) {
   EXPECT_TRUE(skins.LoadTexture("a/b.png", loaded) && skins.LoadTexture("c.png", loaded));
   EXPECT_TRUE(waitFor([&] { return pictures == 2; }));
   EXPECT_EQ(skins.GetResSkinPathLocalOrUrl("a/b.png"), cache + "blue/a/b_4.png");
+  replaceFile(cache + "blue/a/b_4.png", ByteView());
+  EXPECT_TRUE(skins.LoadTexture("a/b.png", loaded));
+  EXPECT_TRUE(waitFor([&] { return pictures == 3; })) << "a damaged file is fetched anew";
 
   update(4);
   EXPECT_EQ(skins.GetResVersion("a/b.png"), 5);

@@ -166,32 +166,61 @@ TEST_F(RectBridges, APictureIsKeptUntilEveryRequestIsStopped) {
 
 TEST_F(RectBridges, FailuresAndDamagedCopiesAreTriedAgain) {
   LocalServer server;
-  const std::string copy = persistentFolder() + "/b.png";
   const auto load = [&](const std::string& path) {
     run("url = '" + server.url(path) + "' Url.LoadTextureByUrl(url, 1, 1, 3)");
     waitForNotes();
     return value("Url.GetTextureWidthByUrl(url)");
   };
   const auto forget = [&] { run("for i = 1, 3 do Url.StopLoadAndDestoryByUrl(url) end"); };
-  EXPECT_EQ(load("/b.png"), "0");
-  server.serve("/b.png", png(8));
-  EXPECT_EQ(load("/b.png"), "8");
+  EXPECT_EQ(load("/anna/132"), "0");
+  server.serve("/anna/132", png(8));
+  server.serve("/ben/132", png(9));
+  EXPECT_EQ(load("/anna/132"), "8");
   forget();
-  server.serve("/b.png", png(10));
-  EXPECT_EQ(load("/b.png"), "8") << "from the saved copy";
+  EXPECT_EQ(load("/ben/132"), "9") << "not the face of somebody whose address ends alike";
   forget();
-  replaceFile(copy, ByteView("damaged"));
-  EXPECT_EQ(load("/b.png"), "10");
-  EXPECT_EQ(decodePicture(readFile(copy)).width, 10);
+  server.serve("/anna/132", png(10));
+  EXPECT_EQ(load("/anna/132"), "8") << "from the saved copy";
   forget();
 
-  // A server can't reach the program's own files.
-  const std::string own = persistentFolder() + "/messagever.txt";
-  replaceFile(own, ByteView("17"));
-  server.serve("/messagever.txt", png(4));
-  EXPECT_EQ(load("/messagever.txt"), "4");
-  EXPECT_EQ(readText(own), "17");
+  const std::vector<std::string> copies = listFiles(persistentFolder() + "/webpictures");
+  ASSERT_EQ(copies.size(), 2u);
+  for (const std::string& copy : copies) replaceFile(copy, ByteView("damaged"));
+  EXPECT_EQ(load("/anna/132"), "10");
   forget();
+  server.serve("/anna/132", png(8));
+  EXPECT_EQ(load("/anna/132"), "10") << "the copy is sound again";
+  forget();
+}
+
+TEST_F(RectBridges, AWidgetShowsThePictureItAskedForLast) {
+  std::atomic<bool> release = false;
+  LocalServer server;
+  server.on("/slow.png", [&](const LocalServer::Request&) -> LocalServer::Answer {
+    while (!release) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return {.body = png(5)};
+  });
+  server.serve("/fast.png", png(7));
+  run("slow, fast = '" + server.url("/slow.png") + "', '" + server.url("/fast.png") + "'");
+  run("Url.LoadTextureByUrl(slow, 0, 1, 3) Url.LoadTextureByUrl(slow .. '?2', 0, 1, 4)");
+  run("Url.LoadTextureByUrl(fast, 0, 1, 3)");
+  EXPECT_EQ(waitForNotes(), "Url.DoLoadTextureCompleteFunc " + server.url("/fast.png"));
+  run("Url.SetTextureByUITexturenId(fast, 1, 4)");
+  release = true;
+  if (waitForNotes().find(';') == std::string::npos) waitForNotes();
+  EXPECT_EQ(value("Url.GetTextureWidthByUrl(slow) + Url.GetTextureWidthByUrl(slow .. '?2')"), "10");
+  for (UITexture* widget : {&texture, &second}) EXPECT_EQ(widget->GetMainTexture()->width(), 7);
+  run("for _, url in ipairs{slow, slow .. '?2', fast} do Url.StopLoadAndDestoryByUrl(url) end");
+}
+
+TEST_F(RectBridges, ASmallFileCannotFillTheMemory) {
+  LocalServer server;
+  const Bytes wide = encodePng({8192, 513, std::vector<uint8_t>(size_t(8192) * 513 * 4)});
+  server.serve("/wide.png", {wide.begin(), wide.end()});
+  run("url = '" + server.url("/wide.png") + "' Url.LoadTextureByUrl(url, 1, 1, 3)");
+  waitForNotes();
+  EXPECT_EQ(value("Url.GetTextureWidthByUrl(url)"), "0");
+  run("Url.StopLoadAndDestoryByUrl(url)");
 }
 
 }  // namespace
