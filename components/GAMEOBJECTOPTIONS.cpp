@@ -43,7 +43,9 @@ Material* GAMEOBJECTOPTIONS::_mtrl() const { return _render ? _render->material(
 Material* GAMEOBJECTOPTIONS::_shareMtrl() const { return _render ? _render->sharedMaterial() : nullptr; }
 
 void GAMEOBJECTOPTIONS::SetMaterial(const Material& material) {
-  if (_render) _render->setMaterial(material);
+  if (!_render) return;
+  _render->setMaterial(material);
+  RememberLook();
 }
 
 // Its look

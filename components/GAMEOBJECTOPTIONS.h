@@ -85,7 +85,7 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
 
   Material* _mtrl() const;                     // for changing it: the renderer's own copy
   Material* _shareMtrl() const;                // for looking at it, or for changing it everywhere
-  void SetMaterial(const Material& material);  // the renderer gets a copy
+  void SetMaterial(const Material& material);  // the renderer gets a copy, and looks so at first from now on
 
   // --- Its look
 

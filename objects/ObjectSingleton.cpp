@@ -98,6 +98,9 @@ void ObjectSingleton::OnRestTime(float fRestTime) {
 
 void ObjectSingleton::PrepareRender() {
   ObjectWrapper::ResetInitNum();
+  eachDisplay(m_displays, [&](DisplayObjectVx& display) {
+    if (!m_maskedOut[display.GetDisplayHandle()]) display.PrepareRender();
+  });
   m_picking._LookAndPick();
 }
 

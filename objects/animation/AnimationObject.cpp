@@ -57,7 +57,8 @@ bool AnimationObject::fallInStep() {
   const auto* carrier = ObjectSingleton::Inst()->_GetObject<AnimationObject>(m_uParentEntityHandle, false);
   if (!carrier) return true;
   if (carrier->m_uLastQuestAnim != carrier->m_uStartPlayAnim) return false;
-  SetAnimationRate(carrier->GetCurAniRate());
+  LendAnimationRate(carrier->m_fAnimationRate);
+  LendAnimationRateByID(m_uLastQuestAnim, carrier->speedOf(carrier->m_uStartPlayAnim));
   m_fLastOffset = carrier->GetAnimTimeByAnimId(carrier->m_uLastQuestAnim) + m_fLastDetalTime;
   if (m_sysTimes-- == 0) m_uParentEntityHandle = 0;
   return true;
@@ -197,8 +198,10 @@ void AnimationObject::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated no
   m_uParentEntityHandle = 0;
   m_DefaultAnim = 1;
   m_fAnimationRate = 1;
+  m_ownRate.reset();
   for (Clip& one : m_clips) {
     one.speed = 1;
+    one.ownSpeed.reset();
     applySpeed(one);
   }
   if (!info->m_bUseAnimTree) return;

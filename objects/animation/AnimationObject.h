@@ -9,6 +9,8 @@
 // AnimationObjectClips.cpp, the event tree in AnimationObjectEvents.cpp.
 #pragma once
 
+#include <optional>
+
 #include "objects/animation/ConcomitantEffect.h"
 #include "objects/engine/DynamicObject.h"
 
@@ -65,8 +67,12 @@ class AnimationObject : public DynamicObject {
   void SetAnimPercentByAnimId(int32_t id, float share);
   void SetAnimPercentByAnimName(std::string_view name, float share);
   // An animation runs at the product of these two. The first is ignored until the player is there.
-  virtual void SetAnimationRate(float rate) { InnerSetAnimationRate(rate); }
+  void SetAnimationRate(float rate);
   void SetAnimationRateByID(int32_t id, float rate);
+  // The same from what carries it; its own ones come back with the third.
+  void LendAnimationRate(float rate);
+  void LendAnimationRateByID(int32_t id, float rate);
+  void TakeBackRates();
   float GetCurAniRate() const { return speedOf(m_uStartPlayAnim) * m_fAnimationRate; }
   // Seconds, known before the clip has loaded: as good as for ever for one that repeats, -1 for one that it hasn't.
   virtual float GetAnimationLifeByAnimID(int32_t id);
@@ -151,6 +157,7 @@ class AnimationObject : public DynamicObject {
     bool added = false;  // the resource's clip is in the player
     std::shared_ptr<AnimationState> state;
     float speed = 1;
+    std::optional<float> ownSpeed;  // while another is lent
   };
   // None for a number that is no animation.
   Clip* clip(int32_t id);
@@ -160,6 +167,7 @@ class AnimationObject : public DynamicObject {
   Ref<Animation> m_anim;
   bool m_bAnimInited = false, m_bAutoUpdateAnim = true;
   float m_fAnimationRate = 1;
+  std::optional<float> m_ownRate;
   int32_t m_DefaultAnim = 1;
 
   // What the player does.

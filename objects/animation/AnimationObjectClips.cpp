@@ -189,11 +189,37 @@ void AnimationObject::applySpeed(const Clip& one) const {
   if (one.state) one.state->speed = one.speed * m_fAnimationRate;
 }
 
+void AnimationObject::SetAnimationRate(float rate) {
+  m_ownRate.reset();
+  InnerSetAnimationRate(rate);
+}
+
 void AnimationObject::SetAnimationRateByID(int32_t id, float rate) {
   if (Clip* one = clip(id)) {
     one->speed = checkedRate(rate);
+    one->ownSpeed.reset();
     applySpeed(*one);
   }
+}
+
+void AnimationObject::LendAnimationRate(float rate) {
+  const float own = m_ownRate.value_or(m_fAnimationRate);
+  SetAnimationRate(rate);
+  m_ownRate = own;
+}
+
+void AnimationObject::LendAnimationRateByID(int32_t id, float rate) {
+  const Clip* before = clip(id);
+  if (!before) return;
+  const float own = before->ownSpeed.value_or(before->speed);
+  SetAnimationRateByID(id, rate);
+  clip(id)->ownSpeed = own;
+}
+
+void AnimationObject::TakeBackRates() {
+  if (m_ownRate) SetAnimationRate(*m_ownRate);
+  for (size_t id = 0; id < m_clips.size(); ++id)
+    if (m_clips[id].ownSpeed) SetAnimationRateByID(int32_t(id), *m_clips[id].ownSpeed);
 }
 
 void AnimationObject::InnerSetAnimationRate(float rate) {

@@ -25,6 +25,13 @@ void DisplayAnimation::eachAttachedDisplay(auto call) {
   if (const auto* attach = m_display.findFeature<AttachFeature>()) attach->ForeachDisplay(call);
 }
 
+void DisplayAnimation::eachCarried(auto call) {
+  eachAttachedDisplay([&](DisplayObjectVx& child) {
+    if (AnimationObject* object = child.GetAnimationObject()) call(*object);
+    child.animation().eachCarried(call);
+  });
+}
+
 // Events
 
 void DisplayAnimation::SetUseAnimationEventTree(bool bUse, int32_t nID) {
@@ -51,6 +58,7 @@ void DisplayAnimation::PassEvent(UseEventData* usd) {
   if (!events || !usd) return PoolManager::Inst()->Delete(usd);
   events->PassEvent(usd);
   _UpdateEventToBone();
+  _UpdateEventToRef();
 }
 
 void DisplayAnimation::FastPassEvent(int32_t nEvent, const Value& exr, OnAEventEnd call_back, int32_t useID) {
@@ -103,12 +111,16 @@ float DisplayAnimation::GetAnimLifeTime(int32_t animID) const {
 void DisplayAnimation::SetAnimationRate(float fRate) {
   if (!animated()) return;
   animated()->SetAnimationRate(fRate);
-  eachAttachedDisplay([&](DisplayObjectVx& child) { child.animation().SetAnimationRate(fRate); });
+  eachCarried([&](AnimationObject& rider) { rider.LendAnimationRate(fRate); });
 }
 void DisplayAnimation::SetAnimationRateByID(int32_t nAnim, float fRate) {
   if (!animated()) return;
   animated()->SetAnimationRateByID(nAnim, fRate);
-  eachAttachedDisplay([&](DisplayObjectVx& child) { child.animation().SetAnimationRateByID(nAnim, fRate); });
+  eachCarried([&](AnimationObject& rider) { rider.LendAnimationRateByID(nAnim, fRate); });
+}
+void DisplayAnimation::TakeBackRates() {
+  if (animated()) animated()->TakeBackRates();
+  eachCarried([](AnimationObject& rider) { rider.TakeBackRates(); });
 }
 void DisplayAnimation::SetAnimationRateByName(const std::string& strAnim, float fRate) {
   SetAnimationRateByID(AnimationCsv::GetAnimIndex(strAnim), fRate);
@@ -152,8 +164,11 @@ void DisplayAnimation::_UpdateBoneAnimAutoUpdate(bool b) {
 }
 
 void DisplayAnimation::_UpdateEventToRef() {
-  if (const auto* events = eventsOf(m_display))
-    for (const auto& other : m_display.attachments().referenced()) events->UpdateEventTo(eventsOf(*other));
+  const auto* events = eventsOf(m_display);
+  if (!events) return;
+  for (const auto& other : m_display.attachments().referenced())
+    if (const auto* its = other->findFeature<AttachFeature>(); !its || its->AttchToHandle() == 0)
+      events->UpdateEventTo(eventsOf(*other));
 }
 void DisplayAnimation::_UpdateRefAnimTime(float t) {
   for (const auto& other : m_display.attachments().referenced()) other->animation().SetAnimTime(t);

@@ -57,6 +57,8 @@ class DisplayAnimation {
   void SetAnimationRateByID(int32_t nAnim, float fRate);
   void SetAnimationRateByName(const std::string& strAnim, float fRate);
   float GetAnimationRate() const;
+  // Its own speeds, once it has got off.
+  void TakeBackRates();
 
   // Holds a pose: at that second, or that part of an animation.
   void SetAnimTime(float i);
@@ -74,7 +76,7 @@ class DisplayAnimation {
   void _UpdateEventToBone();
   void _UpdateBoneAnimTime(float t);
   void _UpdateBoneAnimAutoUpdate(bool b);
-  void _UpdateEventToRef();
+  void _UpdateEventToRef();  // those that hang on no bone
   void _UpdateRefAnimTime(float t);
   void _UpdateRefAnimAutoUpdate(bool b);
   void PassEventToAttachObject(const EventRequest& usd);
@@ -87,6 +89,8 @@ class DisplayAnimation {
   friend class DisplayObjectVx;
   AnimationObject* animated() const;
   void eachAttachedDisplay(auto call);
+  // The animated objects of the displays on its bones, and on theirs.
+  void eachCarried(auto call);
 
   DisplayObjectVx& m_display;
   std::optional<EventRequest> m_usedata;

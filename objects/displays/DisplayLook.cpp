@@ -44,6 +44,18 @@ void DisplayLook::ChangeToRTShader() {
   if (!m_display.bWillDestroy()) m_display.feature<RTFeature>();
 }
 
+void DisplayLook::ChangeMaterials(const std::function<void()>& change) {
+  // Outline and x-ray would put back the shaders that they have found.
+  auto* xRay = m_display.findFeature<XRayFeature>();
+  if (auto* outline = m_display.findFeature<OutlineFeature>()) outline->PutOff();
+  if (xRay) xRay->ReSetSahders();
+  change();
+  m_display.m_dirty = true;
+  m_display._GetInnerObject()->UpdateColor();
+  if (xRay) xRay->SetShaders();
+  RefreshShadow();
+}
+
 void DisplayLook::SetProperty(int32_t propertyID, const Property& val) {
   mdicMaterialPropertys.set(propertyID, val);
   if (m_display.IsInited()) apply(propertyID, val);
@@ -110,7 +122,7 @@ void DisplayLook::ClearAfterImage() {
 bool DisplayLook::CastShadow() const { return m_display.objectInfo() && m_display.objectInfo()->m_bCastShadow; }
 void DisplayLook::setCastShadow(bool value) {
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetCastShadow(value);
-  m_display.feature<ShadowFeature>().SetShow(value);
+  m_display.feature<ShadowFeature>().SetShow(value && m_display.visibility().IsShow());
 }
 
 void DisplayLook::ApplyShadowSetting() {

@@ -2,6 +2,7 @@
 // model is there shows once it is. SetCastOutline is the display's own.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <variant>
 
@@ -44,6 +45,8 @@ class DisplayLook {
   void SetXRayColor(uint32_t uColor);
   void SetCastDistortion(bool value);
   void ChangeToRTShader();
+  // Whoever gives the model other materials does it here: they are tinted, faded and outlined as the old ones were.
+  void ChangeMaterials(const std::function<void()>& change);
 
   // Properties of all its materials, by propertyId(); they are set on each new model, too.
   void SetPropertyColor(int32_t propertyID, const Color& col) { SetProperty(propertyID, Vec4(col)); }

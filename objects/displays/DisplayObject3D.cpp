@@ -31,14 +31,14 @@ void DisplayObject3D::_InitFeatures() {
 void DisplayObject3D::ChangeDisplayMaterial(const std::string& resName, eBoneName e) {
   if (!objectInfo()) return;
   if (!m_materials) m_materials = std::make_shared<MaterialChanges>();
-  m_materials->Request(resName, e, objectInfo()->m_uDownWeigth);
+  m_materials->Request(resName, e, objectInfo()->m_uDownWeigth, GetObjectHandle());
 }
 
 void DisplayObject3D::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   DisplayObjectVx::CloneSelf(clone, isTrueWorld);
   auto* copy = dynamic_cast<DisplayObject3D*>(&clone);
   if (!copy) return;
-  copy->m_materials = m_materials;
+  if (m_materials) copy->m_materials = std::make_shared<MaterialChanges>(*m_materials);
   if (const auto* flash = findFeature<EquipFlashFeature>()) flash->CloneTo(&copy->feature<EquipFlashFeature>(), false);
 }
 
@@ -73,10 +73,7 @@ void DisplayObject3D::OnObjectDettached(AttachInfo& attInfo) {
 
 void DisplayObject3D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
   if (info._bNeedFlash) OnEquipmentChanged(child.node(), -1);
-  DisplayVisibility& its = child.visibility();
-  its.setIsRoot(false);
-  const bool visible = its.IsShow() && visibility().IsShow() && visibility().IsShowing();
-  if (visible != its.IsShowing()) its.SetVisible(visible);
+  child.visibility().setIsRoot(false);
 }
 
 void DisplayObject3D::OnDisplayDettached(DisplayObjectVx& child) {
@@ -88,8 +85,8 @@ bool DisplayObject3D::Update(float fTime, float fDTime) {
   const bool result = DisplayObjectVx::Update(fTime, fDTime);
   auto* outline = findFeature<OutlineFeature>();
   if ((!m_materials && !outline) || !IsInited() || !option()) return result;
-  if (m_materials && m_materials->Apply(*option()))
-    m_dirty = true;
+  if (m_materials && m_materials->IsDue(GetObjectHandle()))
+    look().ChangeMaterials([&] { m_materials->Apply(*option(), GetObjectHandle()); });
   else if (outline && GetMergeOver())
     outline->DoCastOutline();
   return result;

@@ -30,7 +30,7 @@ class DisplayObject3D final : public DisplayObjectVx {
   void _InitFeatures() override;
   void endFlash(const SceneObject* node);
 
-  std::shared_ptr<MaterialChanges> m_materials;  // from the first request on; its copies share them
+  std::shared_ptr<MaterialChanges> m_materials;  // from the first request on
 };
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
+#include "objects/engine/CreationRecords.h"
 #include "objects/equipment/EquipFeature.h"
 #include "objects/features/AfterImageFeature.h"
 #include "objects/features/AnimationEventFeature.h"
@@ -101,7 +102,7 @@ void DisplayObjectVx::createMainObject(ObjectBaseInfo* info) {
   info->m_bCastShadow = row._bNeedShadow;
 
   ObjectSingleton& objects = *ObjectSingleton::Inst();
-  m_objCreated = false;
+  m_objCreated = m_visibility.m_appeared = false;
   m_uEntityHandle = objects._CreateBaseObject(bind<&DisplayObjectVx::_OnObjectCreated>(this), info);
   m_object = objects.Share<DynamicObject>(m_uEntityHandle, false);
   m_animObj = dynamic_cast<AnimationObject*>(m_object.get());
@@ -170,9 +171,12 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   info->m_UserObject = row;
   info->m_userData = m_userData;
   info->m_bNeedCollider = objectInfo()->m_bNeedCollider;
+  SetResource(*info, row->_uResID);
   const std::shared_ptr<DISPLAYCONFIG> oldRow = std::exchange(m_display, row);  // the features still point at it
+  const bool shadowOff = oldRow->_bNeedShadow && !m_look.CastShadow();
   deleteMainObject();
   createMainObject(info);
+  if (shadowOff && m_object) m_object->SetCastShadow(false);
   if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
 
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
@@ -226,6 +230,7 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   clone.m_motion.m_vAbsSize = m_motion.m_vAbsSize;
   m_look.copyHeadLightTo(clone.m_look);
   clone.m_visibility.m_ImportantedObject = m_visibility.m_ImportantedObject;
+  if (!m_look.CastShadow()) clone.m_look.setCastShadow(false);
   clone.m_visibility.SetVisible(m_visibility.IsShowing());
   clone.m_visibility.SetShow(m_visibility.IsShow());
 }
@@ -254,8 +259,13 @@ bool DisplayObjectVx::LateUpdate(float fTime, float fDTime) {
   if (m_WillDestroy) return true;
   if (!node()) return false;
   if (auto* points = findFeature<VPFeature>()) points->LateUpdate();
-  if (auto* shadow = findFeature<ShadowFeature>()) shadow->PlaceBlob();
   return true;
+}
+
+void DisplayObjectVx::PrepareRender() {
+  if (m_WillDestroy || !node()) return;
+  if (auto* points = findFeature<VPFeature>()) points->LateUpdate();
+  if (auto* shadow = findFeature<ShadowFeature>()) shadow->PlaceBlob();
 }
 
 void DisplayObjectVx::WillDestroy() {

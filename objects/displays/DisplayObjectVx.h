@@ -154,6 +154,8 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   // Each frame, before and after the engine objects; false without a model.
   virtual bool Update(float fTime, float fDTime);
   bool LateUpdate(float fTime, float fDTime);
+  // Effects have moved it meanwhile: what lies on the ground below it or floats beside it follows.
+  void PrepareRender();
   // It was deleted: it vanishes now, and is destroyed when there is time and bDelayDestroy is false.
   void WillDestroy();
   bool bWillDestroy() const { return m_WillDestroy; }

@@ -15,13 +15,11 @@
 namespace client {
 namespace {
 
-// Hands a switch on to all that hangs on the display.
-void passOn(DisplayObjectVx& display, void (AttachInfo::*ofPart)(bool), void (DisplayVisibility::*ofDisplay)(bool),
-            bool on) {
-  const auto* attach = display.findFeature<AttachFeature>();
-  if (!attach) return;
-  attach->ForeachObject([&](AttachInfo& part) { (part.*ofPart)(on); });
-  attach->ForeachDisplay([&](DisplayObjectVx& child) { (child.visibility().*ofDisplay)(on); });
+void eachPart(const DisplayObjectVx& display, auto call) {
+  if (const auto* attach = display.findFeature<AttachFeature>()) attach->ForeachObject(call);
+}
+void eachRider(const DisplayObjectVx& display, auto call) {
+  if (const auto* attach = display.findFeature<AttachFeature>()) attach->ForeachRider(call);
 }
 
 ShieldPolicy& policy() { return ObjectSingleton::Inst()->shield(); }
@@ -35,9 +33,10 @@ void DisplayVisibility::SetShow(bool bShow) {
   if (!object) return;
   if (object->IsVisible() && object->IsNeedShow() != bShow) count(bShow);
   object->SetNeedShow(bShow);
-  passOn(m_display, &AttachInfo::SetAttachShow, &DisplayVisibility::SetShow, bShow);
+  eachPart(m_display, [&](AttachInfo& part) { part.SetAttachShow(bShow); });
+  takeAlong();
   if (auto* points = m_display.findFeature<VPFeature>()) points->SetShow(bShow);
-  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->SetShow(bShow);
+  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->SetShow(bShow && m_display.look().CastShadow());
 }
 
 void DisplayVisibility::SetVisible(bool bVisible) {
@@ -45,7 +44,23 @@ void DisplayVisibility::SetVisible(bool bVisible) {
   if (!object) return;
   ShieldStrategySetVisible(bVisible);
   object->SetVisible(bVisible);
-  passOn(m_display, &AttachInfo::SetAttachVisible, &DisplayVisibility::SetVisible, bVisible);
+  takeAlong();
+  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();
+}
+
+void DisplayVisibility::takeAlong() {
+  const bool hidden = !GetDisPlayVisible();
+  eachPart(m_display, [&](AttachInfo& part) {
+    if (part.m_obj) part.m_obj->SetCarrierHidden(hidden);
+  });
+  eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().SetCarrierHidden(hidden); });
+}
+
+void DisplayVisibility::SetCarrierHidden(bool hidden) {
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object || object->IsCarrierHidden() == hidden) return;
+  object->SetCarrierHidden(hidden);
+  takeAlong();
   if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();
 }
 
@@ -55,14 +70,21 @@ bool DisplayVisibility::IsShow() const {
 }
 bool DisplayVisibility::IsVisibleAndShow() const { return IsShow() && m_display.objectInfo()->m_bVisbile; }
 bool DisplayVisibility::IsDisplayReallyShow(bool ignore_mbVisible) const {
-  return (ignore_mbVisible ? IsShow() : IsVisibleAndShow()) && !m_display.objectInfo()->m_bShield;
+  return (ignore_mbVisible ? IsShow() : IsVisibleAndShow()) && !m_display.objectInfo()->m_bShield &&
+         !m_display._GetInnerObject()->IsCarrierHidden();
 }
 bool DisplayVisibility::IsShowing() const {
   const DynamicObject* object = m_display._GetInnerObject();
   return object && object->IsShowing();
 }
 
-void DisplayVisibility::ResetVisibleCondition() { m_display.conditions().ReCheck(); }
+void DisplayVisibility::ResetVisibleCondition() {
+  m_appeared = false;
+  m_display.conditions().ReCheck();
+}
+void DisplayVisibility::Appear() {
+  if (!std::exchange(m_appeared, true)) SetVisible(true);
+}
 
 // The crowd
 
@@ -87,16 +109,24 @@ void DisplayVisibility::SetBound(bool bound) {
   if (m_display.m_bBindDisplay == bound) return;
   if (inPolicy()) count(false);
   m_display.m_bBindDisplay = bound;
-  if (!bound) SetShield(false);  // that was its carrier's
+  if (IsShieldedForCrowd()) SetShield(false);
   if (inPolicy()) count(true);
 }
 
 void DisplayVisibility::SetShield(bool bShield) {
   m_bShield = bShield;
+  m_shieldedForCrowd = false;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetShield(bShield);
   if (auto* shadow = m_display.findFeature<ShadowFeature>(); shadow && ObjectSingleton::sForceShowShadowWhenShield)
     shadow->ForceSetShadowModel(bShield ? ShadowFeature::kFake : 0);
-  passOn(m_display, &AttachInfo::SetAttachShield, &DisplayVisibility::SetShield, bShield);
+  eachPart(m_display, [&](AttachInfo& part) { part.SetAttachShield(bShield); });
+  takeAlong();
+}
+
+void DisplayVisibility::SetShieldForCrowd(bool bShield) {
+  if (bShield == m_bShield || (m_bShield && !m_shieldedForCrowd)) return;
+  SetShield(bShield);
+  m_shieldedForCrowd = bShield;
 }
 
 void DisplayVisibility::ForceUnShield() { policy().ForceUnShield(&m_display); }
@@ -126,13 +156,20 @@ void DisplayVisibility::SetImprotRenderObjectChild() {
 void DisplayVisibility::setWorldType(eWorldType value) {
   if (value != m_world) {
     if (IsVisibleAndShow()) count(false);
-    // Only the main world has a crowd, and nobody would take its shield off elsewhere.
-    if (m_bShield && m_world == eWorldType::eTrueWorld && ObjectSingleton::s_bUseShieldStrategy) SetShield(false);
+    // Only the main world has a crowd, and those who are hidden there are seen elsewhere.
+    if (m_bShield && m_world == eWorldType::eTrueWorld && ObjectSingleton::s_bUseShieldStrategy) {
+      m_shieldedAtHome = !m_shieldedForCrowd;
+      SetShield(false);
+    }
     m_world = value;
+    if (m_world == eWorldType::eTrueWorld && std::exchange(m_shieldedAtHome, false)) SetShield(true);
     if (IsVisibleAndShow()) count(true);
   }
   DynamicObject* object = m_display._GetInnerObject();
   if (object && object->GetWorldType() != value) object->SetWorldType(value);
+  eachPart(m_display, [&](AttachInfo& part) { part.SetWorldType(value); });
+  eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().setWorldType(value); });
+  if (m_display.findFeature<ShadowFeature>()) m_display.look().ApplyShadowSetting();
 }
 
 void DisplayVisibility::SetLayer(eCullLayerDefine eLayer) {

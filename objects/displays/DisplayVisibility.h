@@ -1,7 +1,8 @@
 // DisplayVisibility: whether a display is drawn, by which camera, and whether taps meet it: `display.visibility()`.
 //
 // It is drawn while it is visible (the engine's switch: all its parts are there, its category isn't hidden), shown (the
-// game's switch) and not shielded (there are too many on the screen). Each switch reaches all that hangs on it.
+// game's switch) and not shielded (there are too many on the screen). What hangs on it is hidden with it, and keeps its
+// own switches.
 #pragma once
 
 #include "core/config/Enumerations.h"
@@ -23,18 +24,25 @@ class DisplayVisibility {
   bool IsShow() const;
   void SetVisible(bool bVisible);
   bool IsVisibleAndShow() const;
-  // Visible, shown and not shielded: by its own flag, or by that of its main object.
-  bool GetDisPlayVisible() const { return IsVisibleAndShow() && !m_bShield; }
+  // Visible, shown and not shielded, and so is what it hangs on.
+  bool GetDisPlayVisible() const { return IsDisplayReallyShow(false); }
   bool IsDisplayReallyShow(bool ignore_mbVisible) const;
   // Its renderer is on.
   bool IsShowing() const;
   // It becomes visible once more when all its conditions hold.
   void ResetVisibleCondition();
+  // They do. Only the first time counts for each model: it may have been hidden since.
+  void Appear();
+  // The display that it hangs on isn't seen.
+  void SetCarrierHidden(bool hidden);
 
   // --- The crowd
 
   bool bShield() const { return m_bShield; }
   void SetShield(bool bShield);
+  // The shield policy's own, which takes off no other.
+  void SetShieldForCrowd(bool bShield);
+  bool IsShieldedForCrowd() const { return m_bShield && m_shieldedForCrowd; }
   void ForceUnShield();
   // An important display is never shielded.
   bool ImportantDisplayObject() const { return m_ImportantedObject; }
@@ -76,10 +84,15 @@ class DisplayVisibility {
   // It is one of the crowd of the main world.
   bool inPolicy() const;
   void count(bool joins);
+  // Hides what hangs on it while it isn't seen itself.
+  void takeAlong();
 
   DisplayObjectVx& m_display;
   eWorldType m_world = eWorldType::eTrueWorld;
   bool m_bShield = false, m_ImportantedObject = false;
+  bool m_appeared = false;
+  bool m_shieldedForCrowd = false;
+  bool m_shieldedAtHome = false;  // by a script; it has left the main world meanwhile
 };
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "objects/displays/MaterialChanges.h"
 
+#include <algorithm>
+
 #include "components/GameObjectOption.h"
 #include "components/PlayerEffectControl.h"
 #include "core/LDebug.h"
@@ -47,33 +49,42 @@ void _ChangeMaterial(GameObjectOption& model, eBoneName bone, Resource& suit) {
 
 }  // namespace
 
-MaterialChanges::~MaterialChanges() {
+MaterialChanges::Suits::~Suits() {
   if (ResourceSingleton* resources = ResourceSingleton::Inst())
-    for (const auto& [bone, change] : m_bone2ResMap) resources->UnLoadResource(change.suit);
+    for (const auto& [bone, suit] : *this) resources->UnLoadResource(suit);
 }
 
-void MaterialChanges::Request(const std::string& resName, eBoneName bone, int32_t downloadWeight) {
+void MaterialChanges::Request(const std::string& resName, eBoneName bone, int32_t downloadWeight, uint32_t object) {
   const int32_t id = DisplayObjectVx::GetFeatureIDByName(resName);
   if (id == 0) return LDebug::Error("Can not find suit resource: ", resName);
   ResourceSingleton& resources = *ResourceSingleton::Inst();
-  if (const Change* earlier = m_bone2ResMap.find(bone)) {
-    if (earlier->suit->ResID() == id)
-      return LDebug::Warning("change material duplicate, resID=" + toText(id),
-                             ", bone=", enumOf<eBoneName>().text(bone));
-    resources.UnLoadResource(earlier->suit);
-    m_bone2ResMap.erase(bone);
+  if (const std::shared_ptr<Resource>* earlier = m_suits->find(bone)) {
+    if ((*earlier)->ResID() == id) {
+      if (!isDue(bone, **earlier, object))
+        LDebug::Warning("change material duplicate, resID=" + toText(id), ", bone=", enumOf<eBoneName>().text(bone));
+      return;
+    }
+    resources.UnLoadResource(*earlier);
+    m_suits->erase(bone);
   }
-  if (ResourcePtr suit = resources.LoadResourceByID(id, {}, downloadWeight)) m_bone2ResMap.set(bone, {std::move(suit)});
+  if (ResourcePtr suit = resources.LoadResourceByID(id, {}, downloadWeight)) m_suits->set(bone, std::move(suit));
 }
 
-bool MaterialChanges::Apply(GameObjectOption& model) {
-  bool any = false;
-  for (auto& [bone, change] : m_bone2ResMap) {
-    if (change.done || !change.suit->IsLoaded()) continue;
-    any = change.done = true;
-    _ChangeMaterial(model, eBoneName(bone), *change.suit);
+bool MaterialChanges::isDue(int32_t bone, const Resource& suit, uint32_t object) const {
+  const auto worn = m_worn.find(bone);
+  return suit.IsLoaded() && (worn == m_worn.end() || worn->second != Worn{suit.ResID(), object});
+}
+
+bool MaterialChanges::IsDue(uint32_t object) const {
+  return std::ranges::any_of(*m_suits, [&](const auto& one) { return isDue(one.first, *one.second, object); });
+}
+
+void MaterialChanges::Apply(GameObjectOption& model, uint32_t object) {
+  for (const auto& [bone, suit] : *m_suits) {
+    if (!isDue(bone, *suit, object)) continue;
+    m_worn[bone] = {suit->ResID(), object};
+    _ChangeMaterial(model, eBoneName(bone), *suit);
   }
-  return any;
 }
 
 }  // namespace client

@@ -1,7 +1,10 @@
-// MaterialChanges: materials that a display takes from suits, each loaded when it is asked for. It holds these suits
-// for as long as it lives.
+// MaterialChanges: materials that a display takes from suits, each loaded when it is asked for. Every model that it
+// gets wears them.
+//
+// A copy takes them over, also those that either asks for later. The suits are held for as long as one of them lives.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -16,21 +19,27 @@ class Resource;
 
 class MaterialChanges {
  public:
-  MaterialChanges() = default;
-  MaterialChanges(const MaterialChanges&) = delete;
-  ~MaterialChanges();
+  // `object` is the engine object that shows the display.
 
   // Takes the place of an earlier request for the bone.
-  void Request(const std::string& resName, eBoneName bone, int32_t downloadWeight);
-  // Puts the materials that have arrived since the last call on the model; false when there are none.
-  bool Apply(GameObjectOption& model);
+  void Request(const std::string& resName, eBoneName bone, int32_t downloadWeight, uint32_t object);
+  // There are materials that have arrived and that it doesn't wear.
+  bool IsDue(uint32_t object) const;
+  void Apply(GameObjectOption& model, uint32_t object);
 
  private:
-  struct Change {
-    std::shared_ptr<Resource> suit;
-    bool done = false;
+  struct Suits : OrderedMap<int32_t, std::shared_ptr<Resource>> {  // by bone
+    ~Suits();
   };
-  OrderedMap<int32_t, Change> m_bone2ResMap;
+  struct Worn {
+    int32_t suit = 0;
+    uint32_t object = 0;
+    bool operator==(const Worn&) const = default;
+  };
+  bool isDue(int32_t bone, const Resource& suit, uint32_t object) const;
+
+  std::shared_ptr<Suits> m_suits = std::make_shared<Suits>();
+  std::map<int32_t, Worn> m_worn;
 };
 
 }  // namespace client

@@ -35,15 +35,23 @@ static Vec3 overGround(Vec2 at, float height) {
   return GlobalConfig::Is2DGame() ? Vec3(at, height) : Vec3(at.x, height, at.y);
 }
 
+bool SetResource(ObjectBaseInfo& info, int32_t resId) {
+  const eResType type = CheckResType(resId);
+  if (type == eResType::eUnDefine) return false;
+  info.m_uResID = resId;
+  info.m_eResType = type;
+  info.m_eObjectType = objectTypeInThisGame(type);
+  return true;
+}
+
 // What all records have.
 static ObjectBaseInfo* begin(int32_t resId, eWorldType world, bool show, Vec3 position, float yaw) {
-  const eResType type = CheckResType(resId);
-  if (type == eResType::eUnDefine) return nullptr;
   ObjectBaseInfo* info = ObjectBaseInfo::Take();
+  if (!SetResource(*info, resId)) {
+    ObjectBaseInfo::GiveBack(info);
+    return nullptr;
+  }
   info->m_bStatic = false;
-  info->m_uResID = resId;
-  info->m_eResType = type;
-  info->m_eObjectType = objectTypeInThisGame(type);
   info->m_worldType = world;
   info->m_bNeedShow = show;
   info->m_vPos = position;

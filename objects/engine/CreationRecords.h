@@ -21,6 +21,9 @@ ObjectBaseInfo* _CreateBaseInfo(int32_t uDisplay, eWorldType world, bool bInitSh
 // The same for one that hangs on another display: at height 0, without shadow, and it can't be picked.
 ObjectBaseInfo* _CreateEquipBaseInfo(int32_t uDisplay, eWorldType world, bool bInitShow, Vec2 vDefaultPos, float fDir);
 
+// Makes it a record of that resource, as this kind of game shows it; false, and nothing changes, when there is none.
+bool SetResource(ObjectBaseInfo& info, int32_t resId);
+
 // False, with an error, when the game has no table of displays.
 bool HasDisplayTable();
 // eUnDefine when there is no such resource, which is logged unless the number is 0.

@@ -83,7 +83,8 @@ class ObjectWrapper : public EngineObject {
   void SetCullLayer(eCullLayerDefine layer);
   void SetSortingOrder(int32_t order);
 
-  // --- Whether it is seen: when it is active, shown by its owner, visible by the system, and not shielded
+  // --- Whether it is seen: when it is active, shown by its owner, visible by the system, and not shielded, and so is
+  // what it hangs on
 
   bool IsActive() const { return m_ObjectInfo->m_bActive; }
   void SetActive(bool active);
@@ -93,6 +94,8 @@ class ObjectWrapper : public EngineObject {
   virtual void SetVisible(bool visible) { setShown(m_ObjectInfo->m_bVisbile, visible); }
   bool IsShield() const { return m_ObjectInfo->m_bShield; }
   void SetShield(bool shield) { setShown(m_ObjectInfo->m_bShield, shield); }
+  bool IsCarrierHidden() const { return m_bCarrierHidden; }
+  void SetCarrierHidden(bool hidden) { setShown(m_bCarrierHidden, hidden); }
   void UpdateShowState() { _Show(); }
   // Its first renderer is switched on.
   bool IsShowing() const;
@@ -110,6 +113,8 @@ class ObjectWrapper : public EngineObject {
   void UseDefaultColorScale();
   Vec4 GetColorScale() const { return m_ObjectInfo->m_vColorScale; }
   void ResetColor();
+  // Both colour and alpha once more, after its materials were changed.
+  void UpdateColor();
   void ForceSetAlpha(float alpha);
   bool GetCastShadow() const { return m_ObjectInfo->m_bCastShadow; }
   void SetCastShadow(bool cast) { m_ObjectInfo->m_bCastShadow = cast; }
@@ -236,6 +241,7 @@ class ObjectWrapper : public EngineObject {
   float m_fUpdateScale = 1;
   bool m_bUpdateScaleChanged = true;  // and not yet put into effect
   bool m_bIsPreSetColor = false;      // a colour waits for the node
+  bool m_bCarrierHidden = false;
 
  private:
   bool CanInited() const;

@@ -20,7 +20,7 @@ void ObjectWrapper::setShown(bool& flag, bool value) {
 }
 
 void ObjectWrapper::_Show() {
-  if (m_goo) m_goo->setVisible(IsShow() && !IsShield());
+  if (m_goo) m_goo->setVisible(IsShow() && !IsShield() && !m_bCarrierHidden);
 }
 
 bool ObjectWrapper::IsShowing() const { return m_goo && m_goo->op()._render && m_goo->op()._render->enabled(); }
@@ -75,6 +75,12 @@ void ObjectWrapper::_SetColor() {
   m_goo->SetAllColor(m_ObjectInfo->m_vScaledColor);
   m_bColored = true;
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();  // the colour brought the first one back
+}
+
+void ObjectWrapper::UpdateColor() {
+  if (Vec3(m_ObjectInfo->m_vColor) * m_ObjectInfo->m_vColorScale.x != Vec3(1)) return _SetColor();
+  if (m_goo) m_goo->ReSetAllColor();
+  if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
 }
 
 void ObjectWrapper::ResetColor() {
@@ -181,7 +187,7 @@ void ObjectWrapper::setOutline(SceneObject& node, bool on, const Color& color1, 
 // --- For the next owner
 
 void ObjectWrapper::restoreLook() {
-  m_bIsPreSetColor = false;
+  m_bIsPreSetColor = m_bCarrierHidden = false;
   if (!m_goo) return;
   SetCastOutline(false, {}, {}, 0);
   m_vObjectShaderId.clear();

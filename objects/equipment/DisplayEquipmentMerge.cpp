@@ -29,12 +29,19 @@ Shader* shaderOf(int32_t id) { return ShaderManager::Inst()->GetShader(id); }
 
 CustomMatDataSet CustomMatDataSet::Of(const Material* material) {
   CustomMatDataSet data;
-  if (!material || material->shader().name() != s_strShaderName) return data;
+  if (!material) return data;
   data.m_texMain = material->mainTexture();
   data.m_texTwo = material->getTexture("_Texture2");
   data.m_texThree = material->getTexture("_Texture3");
   for (size_t i = 0; i < data.vectors.size(); ++i) data.vectors[i] = material->getVector(kVectors[i]);
   return data;
+}
+
+bool CustomMatDataSet::CanMerge(const Material& material) {
+  ShaderManager& shaders = *ShaderManager::Inst();
+  const Shader* needed = shaders.GetShader(shaders.GetShaderIdByName(s_strShaderName));
+  return material.shader().name() == s_strShaderName ||
+         (needed && &material.shader() == shaders.GetTransparentShader(needed));
 }
 
 bool DisplayEquipmentMerge::Parts::read(size_t n, const SceneObject* part) {
@@ -59,9 +66,9 @@ bool DisplayEquipmentMerge::CheckShader(const EquipParts& parts) {
     LDebug::Error("合并物体的renderer为空");
   else if (!renderer->sharedMaterial())
     LDebug::Error("合并物体的Material为空");
-  else if (const std::string name = renderer->sharedMaterial()->shader().name();
-           name != CustomMatDataSet::s_strShaderName)
-    LDebug::Error("combine wrong shader + " + name + " , require ", CustomMatDataSet::s_strShaderName);
+  else if (!CustomMatDataSet::CanMerge(*renderer->sharedMaterial()))
+    LDebug::Error("combine wrong shader + " + renderer->sharedMaterial()->shader().name() + " , require ",
+                  CustomMatDataSet::s_strShaderName);
   else
     return true;
   return false;

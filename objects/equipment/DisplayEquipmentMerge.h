@@ -31,7 +31,7 @@ using OnCombineEquipDone = Delegate<void(SceneObject* obj)>;
 using EquipParts = std::vector<Ref<SceneObject>>;          // body, helmet, hand, leg, shoes
 using EquipChanges = std::map<int32_t, Ref<SceneObject>>;  // by their places in that
 
-// What the merged material needs of a part's; nothing of one with another shader.
+// What the merged material needs of a part's.
 struct CustomMatDataSet {
   static constexpr std::string_view s_strShaderName = "varnel/specific/fx/player_flow_light_phone";
   static constexpr std::string_view kVectors[] = {
@@ -39,6 +39,8 @@ struct CustomMatDataSet {
       "_FlowLight2",     "_FlowLight3",     "_Tiling",          "_ReflectFlowLight", "_Reflection"};
 
   static CustomMatDataSet Of(const Material* material);
+  // It has that shader, or the one that it fades with.
+  static bool CanMerge(const Material& material);
   Ref<Texture> m_texMain, m_texTwo, m_texThree;
   std::array<Vec4, std::size(kVectors)> vectors{};
 };

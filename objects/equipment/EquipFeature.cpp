@@ -196,8 +196,7 @@ void EquipFeature::ChangeMaterial(Part& part) {
   const Ref<Material> material = std::exchange(part.material, nullptr);
   SceneObject* node = m_vSuit[part.slot].get();
   if (!material || !node) return;
-  option()->SetMaterial(node->name(), *material);
-  m_disyplayobject.m_dirty = true;
+  m_disyplayobject.look().ChangeMaterials([&] { option()->SetMaterial(node->name(), *material); });
   auto* renderer = node->get<Renderer>();
   if (auto* glow = node->get<PlayerEffectControl>(); glow && renderer) glow->SetMateiral(renderer->material());
 }

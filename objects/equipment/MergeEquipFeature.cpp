@@ -7,6 +7,7 @@
 #include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/equipment/EquipmentCombineManager.h"
+#include "objects/features/ShaderFeatures.h"
 #include "platform/base/number.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/skin/skinned_renderer.h"
@@ -29,6 +30,11 @@ bool MergeEquipFeature::MergeOver() const { return m_disyplayobject.GetMergeOver
 // The first merge
 
 void MergeEquipFeature::OnDisplayBaseInited() {
+  // The parts are merged as they are by themselves.
+  auto* xRay = m_disyplayobject.findFeature<XRayFeature>();
+  if (xRay) xRay->ReSetSahders();
+  if (auto* outline = m_disyplayobject.findFeature<OutlineFeature>()) outline->PutOff();
+
   EquipFeature::OnDisplayBaseInited();
   EquipParts nodes;
   for (const Ref<SceneObject>& node : m_vSuit)
@@ -36,6 +42,7 @@ void MergeEquipFeature::OnDisplayBaseInited() {
   if (m_model) ChangeToMulti();
   m_bMatCanMerge = canMerge(nodes);
   m_disyplayobject.SetMergeOver(!m_bMatCanMerge);
+  if (xRay) xRay->SetShaders();
   if (!m_bMatCanMerge) return;
 
   m_loadsAFrame = 1;
@@ -49,10 +56,10 @@ void MergeEquipFeature::OnDisplayBaseInited() {
 bool MergeEquipFeature::canMerge(const EquipParts& nodes) const {
   const auto* first = nodes.size() < 2 ? nullptr : nodes.front()->get<SkinnedMeshRenderer>();
   if (!first || !first->sharedMesh() || !first->sharedMaterial()) return false;
-  const std::string shader = first->sharedMaterial()->shader().name(), needed(CustomMatDataSet::s_strShaderName);
-  if (shader != needed)
-    LDebug::Error("形象有" + toText(nodes.size()) + "个部位,使用shader(" + shader + "), 需替换" + needed + "才能合并");
-  return shader == needed;
+  if (CustomMatDataSet::CanMerge(*first->sharedMaterial())) return true;
+  LDebug::Error("形象有" + toText(nodes.size()) + "个部位,使用shader(" + first->sharedMaterial()->shader().name() +
+                "), 需替换" + std::string(CustomMatDataSet::s_strShaderName) + "才能合并");
+  return false;
 }
 
 void MergeEquipFeature::OnCombineInitMeshDone(SceneObject* obj) {

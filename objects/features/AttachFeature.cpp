@@ -174,6 +174,7 @@ void AttachFeature::_Attach(AttachInfo& part) {
   if (!attached) return LDebug::Error("attach System.Object can not find gameobjectoption!");
   attached->_bCreateShadow = false;
   _UpdateAttachShow(part);
+  part.m_obj->SetCarrierHidden(!m_disyplayobject.visibility().GetDisPlayVisible());
   link(attached);
   part.SetWorldType(m_disyplayobject.visibility().worldType());
   part.UpdateColor();
@@ -221,8 +222,7 @@ void AttachFeature::_UpdateAttachShow(AttachInfo& part) const {
 
 void AttachFeature::OnVisibleCondition(bool visible) {
   if (!m_object) return;
-  m_disyplayobject.visibility().ShieldStrategySetVisible(visible);
-  m_object->SetVisible(visible);
+  m_disyplayobject.visibility().Appear();
   showPartsWithIt();
 }
 

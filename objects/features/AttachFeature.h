@@ -50,6 +50,11 @@ class AttachFeature : public Feature {
     for (const auto& [name, bone] : m_bones)
       if (const auto display = bone.rider ? bone.rider->display.lock() : nullptr) call(*display);
   }
+  // Only those that hang there already.
+  void ForeachRider(auto call) const {
+    for (const auto& [name, bone] : m_bones)
+      if (const auto display = bone.rider && bone.rider->bound ? bone.rider->display.lock() : nullptr) call(*display);
+  }
 
   // Whether the row wants the bone's object of that index shown, and the display is visible.
   bool GetAttachShow(eBoneName bone, int32_t idx) const;
@@ -124,7 +129,6 @@ class AttachFeature : public Feature {
   void parkRider(Rider& rider);
   std::shared_ptr<DisplayObjectVx> releaseRider(Bone& bone);
   bool deleteRider(Bone& bone);
-  bool ParentsVisible() const;
 
   std::map<eBoneName, Bone> m_bones;  // those that were ever used
 

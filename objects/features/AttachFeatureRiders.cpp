@@ -55,7 +55,6 @@ AttachFeature::Rider* AttachFeature::addRider(eBoneName bone) {
   }
   rider = Rider();
   rider->info._bone = bone;
-  rider->info._bDefaultShow = false;
   return &*rider;
 }
 
@@ -131,10 +130,8 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   const DisplayVisibility& mine = m_disyplayobject.visibility();
   DisplayVisibility& its = child.visibility();
   rider.bound = true;
-  rider.info._bDefaultShow = mine.IsShow();
-  its.SetShow(mine.IsShow());
-  its.SetShield(m_object->IsShield());
-  its.setWorldType(rider.info._world);
+  its.SetCarrierHidden(!mine.GetDisPlayVisible());
+  its.setWorldType(mine.worldType());
 
   SceneObject* bone = m_disyplayobject._GetBoneObject(rider.info._bone);
   if (!bone) {
@@ -143,8 +140,6 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
                   child.node()->name());
     bone = m_object->GetObject();
   }
-  object.SetVisible(false);  // until this display is
-  child.conditions().AddCondition(bind<&AttachFeature::ParentsVisible>(this));
   object.SetParent(bone);
   object.SetParentEntityHandle(m_object->GetObjectHandle());
   link(child.option());
@@ -157,14 +152,12 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   child.feature<AttachFeature>().showPartsWithIt();
 }
 
-bool AttachFeature::ParentsVisible() const { return m_object && m_object->IsVisible(); }
-
 // Getting off
 
 void AttachFeature::unbindRider(Rider& rider, DisplayObjectVx& child) {
+  child.animation().TakeBackRates();
   if (!std::exchange(rider.bound, false)) return;
-  child.conditions().RemoveCondition(bind<&AttachFeature::ParentsVisible>(this));
-  child.conditions().ReCheck();
+  child.visibility().SetCarrierHidden(false);
   unlink(child.option());
   OnDisplayDettached(child);
   if (DynamicObject* object = child._GetInnerObject()) {

@@ -27,6 +27,11 @@ void OutlineFeature::DoCastOutline() {
   if (m_bIsOutline) CastOutline(true);
 }
 
+void OutlineFeature::PutOff() {
+  CastOutline(false);
+  m_preDo |= m_bIsOutline;
+}
+
 void OutlineFeature::CastOutline(bool value) {
   if (!m_object) return;
   // Each of the two puts back the shaders that it found, so the x-ray always lies on top.
@@ -91,8 +96,14 @@ static Shader* xRayOf(const GAMEOBJECTOPTIONS& node) {
   return material ? xRayOf(material->shader()) : nullptr;
 }
 
+void XRayFeature::Update(float fTime, float fDTime) {
+  if (m_waits) SetShaders();
+}
+
 void XRayFeature::SetShaders() {
   if (!m_wanted || m_bIsXRay || !IsInited() || !option()) return;
+  m_waits = !m_disyplayobject.GetMergeOver();
+  if (m_waits) return;
   option()->ChangeOwnLook([&] {
     Shader* ofRoot = xRayOf(option()->op());
     if (!ofRoot) return;

@@ -16,6 +16,8 @@ class OutlineFeature final : public Feature {
   void SetCastOutline(bool value, const Color& col1, const Color& col2, float size);
   // Puts the last request into effect; the display says when, because it may be changing the materials itself.
   void DoCastOutline();
+  // Takes it off until then: its materials are about to change.
+  void PutOff();
 
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void Destroy() override;
@@ -53,11 +55,13 @@ class XRayFeature final : public Feature {
 
   void SetXRayView(bool on);
   void SetXRayColor(uint32_t color);
-  // Around a change of the shaders beneath it: takes its own off, and puts them on if they are wanted.
+  // Around a change of the shaders beneath it: takes its own off, and puts them on if they are wanted. While equipment
+  // is being merged that waits, for the materials are read meanwhile.
   void ReSetSahders();
   void SetShaders();
 
   void OnDisplayBaseInited() override { SetXRayView(m_wanted); }
+  void Update(float fTime, float fDTime) override;
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void Destroy() override;
 
@@ -65,6 +69,7 @@ class XRayFeature final : public Feature {
   uint32_t m_vXRayColor = 0xffffff;
   bool m_wanted = false;
   bool m_bIsXRay = false;  // the shaders are in place
+  bool m_waits = false;
 };
 
 // For displays that are effects.

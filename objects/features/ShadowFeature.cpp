@@ -34,6 +34,7 @@ void ShadowFeature::ForceSetShadowModel(int32_t state) {
 void ShadowFeature::SetShadowHeight(float height) {
   if (!m_enable || !m_softShadow) return;
   m_customHeight = true;
+  m_heightWorld = m_disyplayobject.visibility().worldType();
   m_shadowHeight = height;
   _ReapplySetting();
 }
@@ -48,12 +49,10 @@ void ShadowFeature::_UpdateShadowState() {
     m_enable = false;
     return;
   }
-  if (m_disyplayobject.visibility().worldType() != eWorldType::eTrueWorld) {
-    m_softShadow = true;
-  } else {
-    m_enable = s_allowCreateTrueworldShadow && !m_switchedOff;
-    m_softShadow = EngineQualitySet::QLevel() > 1;
-  }
+  const bool onMap = m_disyplayobject.visibility().worldType() == eWorldType::eTrueWorld;
+  m_enable = !m_switchedOff && (!onMap || s_allowCreateTrueworldShadow);
+  m_softShadow = !onMap || EngineQualitySet::QLevel() > 1;
+  if (onMap && m_heightWorld != eWorldType::eTrueWorld) m_customHeight = false;  // it has left that floor
   if (m_shadowModel == kPanel || m_shadowModel == kFake) m_softShadow = m_shadowModel == kPanel;
 }
 
@@ -70,7 +69,7 @@ void ShadowFeature::_ReapplySetting() {
 
 Vec4 ShadowFeature::blob() const {
   const bool shielded = m_object->IsShield() && !ObjectSingleton::sForceShowShadowWhenShield;
-  if (!m_object->IsVisible() || shielded) return {};
+  if (!m_object->IsVisible() || m_object->IsCarrierHidden() || shielded) return {};
   const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }

@@ -1,6 +1,7 @@
 // ShadowFeature: a display's shadow on the ground: its own shape, which its shaders draw, or on slower devices a blob.
 #pragma once
 
+#include "core/config/Enumerations.h"
 #include "core/math/CusVec.h"
 #include "objects/features/Feature.h"
 
@@ -51,6 +52,7 @@ class ShadowFeature final : public Feature {
   bool m_inited = false, m_enable = false, m_softShadow = true, m_customHeight = false;
   bool m_switchedOff = false;  // and stays so when the quality changes
   float m_shadowHeight = 0, m_fakeShadowSize;
+  eWorldType m_heightWorld = eWorldType::eTrueWorld;  // where that floor is
   int32_t m_shadowModel = 0, m_fakeShadowID = 0;
 };
 

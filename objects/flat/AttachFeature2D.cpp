@@ -59,8 +59,11 @@ bool AttachFeature2D::isPlaying() const { return !flat(m_object) || flat(m_objec
 
 void AttachFeature2D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
   auto* sprite = dynamic_cast<SpriteObject2D*>(child._GetInnerObject());
-  if (sprite && lead(*sprite, info._bone))
+  const bool visible = sprite && sprite->IsVisible();
+  if (sprite && lead(*sprite, info._bone)) {
     child.conditions().AddCondition(bind<&AttachFeature2D::isPlaying>(&child.feature<AttachFeature2D>()));
+    if (visible) child.visibility().ResetVisibleCondition();
+  }
   m_disyplayobject.OnDisplayAttached(child, info);
 }
 

@@ -20,9 +20,15 @@ void BallObject2D::__InnerSetRot() {
     body->transform().setLocalEuler({Vec2(readyTransform()->localEuler()), GetRotate()});
 }
 
+void BallObject2D::__InnerSetEuler() {
+  // Its last owner may have told it to turn itself.
+  if (readyTransform() && !NeedRotation()) readyTransform()->setLocalEuler({});
+  __InnerSetRot();
+}
+
 void BallObject2D::OnInited() {
-  // A revived one has it already, turned for its last owner.
-  if (SceneObject* body = AddBone(eBoneName::eBody, nullptr)) body->transform().setLocalEuler({});
+  AddBone(eBoneName::eBody, nullptr);
+  __InnerSetRot();
   AnimationObject::OnInited();
 }
 
@@ -59,7 +65,7 @@ void SkeletonObject2D::__PlayAnim(int32_t id, float fade, float offset) {
   m_lastTE->timeScale = m_fAnimationRate;
 }
 
-void SkeletonObject2D::SetAnimationRate(float rate) {
+void SkeletonObject2D::InnerSetAnimationRate(float rate) {
   if (std::isnan(rate)) return;
   m_fAnimationRate = rate;
   if (m_lastTE) m_lastTE->timeScale = rate;

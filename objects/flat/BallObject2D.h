@@ -20,6 +20,7 @@ class BallObject2D : public AnimationObject2D {
 
  protected:
   void __InnerSetRot() override;
+  void __InnerSetEuler() override;
   void OnInited() override;
 };
 
@@ -29,8 +30,6 @@ class SkeletonObject2D final : public BallObject2D {
   SkeletonObject2D(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify);
 
   void UpdateWarpData(Vec4 data) override { m_WarpData = data; }
-  // Also before it has its model.
-  void SetAnimationRate(float rate) override;
   bool HasAnimation(int32_t) override { return true; }
   float GetAnimationLifeByAnimID(int32_t id) override;
   float GetAnimationClipLifeByAnimID(int32_t id) override;
@@ -42,6 +41,8 @@ class SkeletonObject2D final : public BallObject2D {
   bool _QuestAnimationByAnimID(int32_t) override { return _CheckAnimation(); }
   // With a fade it waits for the end of the round that plays.
   void __PlayAnim(int32_t id, float fade, float offset) override;
+  // Also before it has its model.
+  void InnerSetAnimationRate(float rate) override;
   void OnInited() override;
   void _UpdateWarpData(MeshRenderer& renderer);
 

@@ -27,6 +27,7 @@ void DisplayObjectPelq::_InitFeatures() {
   PlanarDisplay::_InitFeatures();
   feature<WarpFeature>();
   feature<ViewFeature>();
+  if (const Vec3 size = motion().GetAbsoluteSize(); m_sized) SetAbsoluteSize(size.x, size.y, size.z);
 }
 
 // --- Its size
@@ -35,6 +36,7 @@ Vec3 DisplayObjectPelq::GetAbsoluteScale() const { return Vec3(DisplayConfig()._
 
 void DisplayObjectPelq::SetAbsoluteSize(float x, float y, float z) {
   DisplayObjectVx::SetAbsoluteSize(x, y, z);
+  m_sized = true;
   if (const float diameter = 2 * DisplayConfig()._fPhysicBoundRadius; diameter > 0)
     motion().SetSizeXYZ(x / diameter, y / diameter, z / diameter);
   feature<AttachFeature2D>().ForeachObject([&](AttachInfo& part) { part.UpdateAbsSize({x, y, z}); });
@@ -99,6 +101,7 @@ void DisplayObjectPelq::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   // The record that it was made of doesn't tell how far this one has grown.
   if (GetObject2D() && copy->GetObject2D()) copy->GetObject2D()->SetLogicSize(GetObject2D()->GetLogicSize());
   copy->m_resize = m_resize;
+  copy->m_sized = m_sized;
   copy->SetViewSize(m_ViewSize, m_FadeSize);
 }
 

@@ -50,6 +50,7 @@ class DisplayObjectPelq final : public PlanarDisplay {
     float m_fResizeTiming = 0, m_fResizeTime = 0;
     Vec3 m_vSrcAbsSize, m_vDestAbsSize;
   } m_resize;
+  bool m_sized = false;  // so that its next model gets the size, too
   float m_ViewSize = 1, m_FadeSize = 0.5f;
 };
 

@@ -98,7 +98,7 @@ void SpriteObject2D::__PlayAnim(int32_t id, float, float) {
 }
 
 void SpriteObject2D::InnerSetAnimationRate(float rate) {
-  if (m_animator && !std::isnan(rate)) m_animator->speed = rate;
+  if (m_animator && !std::isnan(rate)) m_animator->speed = m_fAnimationRate = rate;
 }
 
 // --- Directions
@@ -168,7 +168,7 @@ void SpriteObject2D::ChangeOutlineShaderWithoutBouns(SceneObject&, bool on, cons
   if (!m_sRenderer || !m_sRenderer->sharedMaterial()) return;
   if (!on) {
     if (m_plainShader) m_sRenderer->material()->setShader(m_plainShader.get());
-    return;
+    return UpdateColor();  // which gave way to the outline's
   }
   ShaderManager& shaders = *ShaderManager::Inst();
   Shader& plain = m_sRenderer->sharedMaterial()->shader();

@@ -1,6 +1,7 @@
 #include "objects/manager/ShieldPolicy.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
@@ -34,7 +35,7 @@ void ShieldPolicy::CheckShield(uint32_t uHandle, DisplayObjectVx& display, bool 
   // One that was shielded when it ceased to count is so still.
   const bool shield = room() < 0 && !visibility.ImportantDisplayObject();
   if (shield) m_setShieldDisHandle.push_back(uHandle);
-  if (shield != visibility.bShield()) visibility.SetShield(shield);
+  visibility.SetShieldForCrowd(shield);
 }
 
 void ShieldPolicy::CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, bool bRemoveFromStrategy) {
@@ -48,7 +49,7 @@ void ShieldPolicy::CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, boo
   } else if (bRemoveFromStrategy) {
     leave(uHandle);
   } else if (std::erase(m_setShieldDisHandle, uHandle) > 0) {
-    visibility.SetShield(false);
+    visibility.SetShieldForCrowd(false);
   }
 }
 
@@ -70,12 +71,15 @@ void ShieldPolicy::AutoUnShieldDisplay() {
   while (!mbToUnShield && ShieldCount() > 0 && room() > 0) {
     DisplayObjectVx& display = *ObjectSingleton::Inst()->GetDisplayObject(m_setShieldDisHandle.front());
     m_setShieldDisHandle.erase(m_setShieldDisHandle.begin());
-    display.visibility().SetShield(false);
+    display.visibility().SetShieldForCrowd(false);
   }
 }
 
 void ShieldPolicy::Update() {
-  if (mbToUnShield) AutoUnShieldDisplay();
+  const int32_t limit = EngineQualitySet::s_MaxShowComplexObjectNums;
+  const bool rose = limit > std::exchange(m_limit, limit);
+  if (mbToUnShield || (rose && ObjectSingleton::s_bUseShieldStrategy && ObjectSingleton::s_bAutoUnshield))
+    AutoUnShieldDisplay();
 }
 
 void ShieldPolicy::ForceUnShield(DisplayObjectVx* display) {

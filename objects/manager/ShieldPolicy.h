@@ -46,6 +46,7 @@ class ShieldPolicy {
   std::bitset<2048> m_counted;
   int32_t m_nCounted = 0;
   std::vector<uint32_t> m_setShieldDisHandle;  // who has waited longest first
+  int32_t m_limit = 0;                         // in the last frame
   float mDelDisplayTimeStamp;
   bool mbToUnShield = false;
 };

@@ -16,7 +16,7 @@ class DisplayWorld : public ObjectWorld {
   // Resources; kBroken has a damaged file.
   enum : int32_t { kPuppet = 2000, kHorse, kSword, kShield, kDust, kBroken, kClips = 2010 };
   // Rows of the display table.
-  enum : int32_t { kPlain = 1, kArmed, kMount, kWithTree, kWithPoints, kWithBrokenPart };
+  enum : int32_t { kPlain = 1, kArmed, kMount, kWithTree, kWithPoints, kWithBrokenPart, kEgg };
   // Animations beside kStand and kRun; they take half a second and a whole one.
   static constexpr int32_t kStrike = 3, kFall = 4;
 
@@ -39,6 +39,7 @@ class DisplayWorld : public ObjectWorld {
     addRow(kMount, kHorse)._nAnimTree = 1;
     addRow(kWithTree, kPuppet)._nAnimTree = 1;
     addRow(kWithPoints, kPuppet);
+    addRow(kEgg, kDust);
     addRow(kWithBrokenPart, kPuppet).MakeShow(eBoneName::eBack, "AID2005|AID4711");
   }
   ~DisplayWorld() override {

@@ -248,6 +248,12 @@ TEST_F(Events, ReachRidersAndThePartsThatFollow) {
   tell(horse, kSwing);
   run(40);
   EXPECT_EQ(heard, "end3 ") << "only the horse tells";
+
+  DisplayObjectVx& dog = figure();
+  horse.attachments().AddRefObject(&dog, eBoneName::eMax_Bone, false);  // on no bone
+  tell(horse, kWalk);
+  run();
+  EXPECT_EQ(doing(dog), is(kWalk, kRun));
 }
 
 TEST_F(Events, StartTheCompanionsOfTheirAnimations) {

@@ -177,6 +177,14 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   EXPECT_EQ(Image3DTarget(&hero, eMax_Bone).position, Vec3(5, 3, 3));
   EXPECT_EQ(blob(), Vec4(5, 3, 1, 1));
 
+  // An effect moves the horse after all displays had their turn.
+  managers.OnFrame();
+  horse.motion().SetPosXYZ(6, 1, 3);
+  managers.LateUpdate();
+  EXPECT_EQ(blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetDataById(0)->vertex, Vec4(6, 3, 1, 1));
+  EXPECT_LT(glm::distance(dust.m_ent->transform().position(), Vec3(8, 3, 3)), 0.001f);
+  horse.motion().SetPosXYZ(5, 1, 3);
+
   // A blob vanishes with its figure.
   hero.option()->SetROV(8);
   RenderObjectVisiableMask::OpenMask(8);
@@ -200,6 +208,79 @@ TEST_F(Displays, VanishWholeOnACarrierThatIsntSeen) {
   horse.visibility().SetVisible(true);
   run();
   EXPECT_TRUE(hero.visibility().IsShowing() && isDrawn(sword));
+}
+
+// Each was hidden by a script, or only with its carrier.
+TEST_F(Displays, StayHiddenByThemselvesAndNoLongerThanTheirCarrier) {
+  DisplayObjectVx &horse = make(kMount), &hero = make(kArmed);
+  const SceneObject *sword = partsOf(hero, eWeapon_r)[0]->m_ent.get(),
+                    *shield = attach(hero, eBack, kShield).m_ent.get();
+  hero.attachments().SetAttachVisible(eWeapon_r, "sword", false);
+  const auto seen = [&] {
+    run(2);
+    return std::tuple(hero.visibility().IsShowing(), isDrawn(sword), isDrawn(shield));
+  };
+  const std::tuple whole(true, false, true), none(false, false, false);
+  EXPECT_EQ(seen(), whole);
+  mount(horse, hero);
+  EXPECT_EQ(seen(), whole);
+  hero.equipment().ChangeEquipment("sword", ePart_body, false);  // its first one
+
+  for (const auto set : {&DisplayVisibility::SetShow, &DisplayVisibility::SetVisible}) {
+    (horse.visibility().*set)(false);
+    EXPECT_EQ(seen(), none);
+    EXPECT_FALSE(hero.visibility().IsDisplayReallyShow(false));
+    horse.attachments().RemoveRefObject(&hero);
+    EXPECT_EQ(seen(), whole) << "he got off";
+    (hero.visibility().*set)(false);
+    mount(horse, hero);
+    (horse.visibility().*set)(true);
+    EXPECT_EQ(seen(), none) << "he is hidden himself";
+    (hero.visibility().*set)(true);
+    EXPECT_EQ(seen(), whole);
+  }
+}
+
+TEST_F(Displays, TakeAllThatHangsOnThemToAnotherCamera) {
+  DisplayObjectVx &horse = make(kWithPoints), &hero = make(kArmed);
+  const SceneObject *dust = attach(horse, eBuff, kDust).m_ent.get(), *sword = partsOf(hero, eWeapon_r)[0]->m_ent.get();
+  mount(horse, hero);
+  for (const eWorldType world : {eWorldType::eSmallPhotoWorld, eWorldType::eTrueWorld}) {
+    horse.visibility().setWorldType(world);
+    for (const SceneObject* node : std::initializer_list<const SceneObject*>{horse.node(), hero.node(), dust, sword})
+      EXPECT_EQ(node->layer(), CullLayerDefine::World2Layer(world)) << node->name();
+    EXPECT_EQ(hero.visibility().worldType(), world);
+  }
+}
+
+TEST_F(Displays, RunAsFastAsTheirMountUntilTheyGetOff) {
+  DisplayObjectVx &horse = make(kPlain), &hero = make(kPlain);
+  horse.animation().SetAnimationRateByID(kRun, 2);
+  const auto rates = [&](int32_t animation) {
+    for (DisplayObjectVx* one : {&horse, &hero}) one->PlayAnim(animation, 0, true, 0);
+    EXPECT_TRUE(
+        runUntil([&] { return horse.animation().IsPlayAnim(animation) && hero.animation().IsPlayAnim(animation); }));
+    return std::pair(horse.animation().GetAnimationRate(), hero.animation().GetAnimationRate());
+  };
+  hero.animation().SetAnimationRate(0.5f);
+  mount(horse, hero);
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(rates(kRun), std::pair(2.f, 2.f));
+    EXPECT_EQ(rates(kStand), std::pair(1.f, 1.f));
+  }
+  horse.animation().SetAnimationRateByID(kRun, 3);
+  EXPECT_EQ(rates(kRun), std::pair(3.f, 3.f));
+  horse.attachments().RemoveRefObject(&hero);
+  EXPECT_EQ(rates(kRun), std::pair(3.f, 0.5f));
+  EXPECT_EQ(rates(kStand), std::pair(1.f, 0.5f));
+}
+
+TEST_F(Displays, ThatBeganAsAnEffectPlayTheAnimationsOfTheirNewModel) {
+  DisplayObjectVx& egg = make(kEgg);
+  EXPECT_FALSE(egg.GetAnimationObject());
+  egg.ChangeDisplayID(kPlain);
+  egg.PlayAnim(kRun, 0, true, 0);
+  EXPECT_TRUE(runUntil([&] { return egg.animation().IsPlayAnim(kRun); }));
 }
 
 TEST_F(Displays, EndWithTheirCarrierButNotWithTheirRider) {

@@ -1,4 +1,7 @@
 // What displays look like.
+#include "core/config/DataConfig.h"
+#include "core/config/EngineQualitySet.h"
+#include "objects/UIObjectFactory.h"
 #include "objects/features/ViewFeature.h"
 #include "objects/features/WarpFeature.h"
 #include "tests/objects/displays/display_world.h"
@@ -220,6 +223,69 @@ TEST_F(Looks, AMaterialOfASuitIsntPaintedForAllOthers) {
   remove(horse);
   make(kArmed, {-2, 0});
   Pictures::expectPixels(picture(), {at("a sword", {-1, 1.6f, 0}, {0, 255, 255})});
+}
+
+TEST_F(Looks, AMaterialOfASuitStaysWithTheFigure) {
+  DisplayObjectVx& ghost = make(kPlain);
+  const Vec3 body(0, 1, 0);
+  const Color32 sword{0, 255, 255}, faded{26, 153, 166};
+  const auto seen = [&](const char* what, Color32 color) {
+    run(2);
+    Pictures::expectPixels(picture(), {at(what, body, color), at("beside it", {-0.43f, 1, 0}, kSky)});
+  };
+  ghost.SetCastOutline(true, {0, 1, 0, 1}, {0, 1, 0, 1}, 8);
+  ghost.look().SetColor(0x0000FF);
+  ghost.look().ForceSetAlpha(0.5f);
+  run();
+  ghost.ChangeDisplayMaterial("sword", eBoneName::ePart_end);
+  run(3);
+  ghost.SetCastOutline(false, {}, {}, 0);
+  seen("blue and faded as before", {26, 26, 166});
+  ghost.look().ResetColor();
+  seen("the new material's colour", faded);
+
+  for (const int32_t row : {kMount, kPlain}) {
+    ghost.ChangeDisplayID(row);
+    ASSERT_TRUE(runUntil([&] { return isDrawn(ghost.node()); }));
+    ghost.ChangeDisplayMaterial("sword", eBoneName::ePart_end);
+    seen("another model", faded);
+  }
+  DisplayObjectVx& copy = *objects.GetDisplayObject(objects.CloneCutSceneObject(ghost.GetDisplayHandle(), true, {}));
+  ghost.visibility().SetShow(false);
+  ASSERT_TRUE(runUntil([&] { return isDrawn(copy.node()); }));
+  copy.look().ForceSetAlpha(1);
+  seen("a copy", sword);
+}
+
+TEST_F(Looks, ShadowsAreSwitchedOffForGoodAndGoWithTheirFigure) {
+  addFile(DataConfig::s_FootShadowID, eResType::eTex, fileOf(Texture2D::white()));
+  loadTable();
+  UIObjectFactory blobs;
+  DisplayObjectVx& ghost = make(kPlain);
+  ShadowFeature& shadow = ghost.feature<ShadowFeature>();
+  const int32_t level = EngineQualitySet::QLevel();
+  for (const int32_t quality : {0, 2}) {
+    EngineQualitySet::setQLevel(quality);
+    objects.OnEngineQualityLevelChange(quality);
+    const auto shadows = [&] { return std::pair(shadow.Actived(), shadow.IsSoftShadow()); };
+    ghost.look().setCastShadow(true);
+    EXPECT_EQ(shadows(), std::pair(true, quality == 2));
+    ghost.visibility().setWorldType(eWorldType::eCutSceneWorld);
+    EXPECT_EQ(shadows(), std::pair(true, true)) << "its camera shows no blobs";
+    ghost.visibility().setWorldType(eWorldType::eTrueWorld);
+    EXPECT_EQ(shadows(), std::pair(true, quality == 2));
+
+    ghost.visibility().SetShow(false);
+    ghost.look().setCastShadow(true);
+    EXPECT_FALSE(shadow.Actived());
+    ghost.visibility().SetShow(true);
+    EXPECT_TRUE(shadow.Actived());
+    ghost.look().DisableShadow();
+    ghost.visibility().SetShow(false);
+    ghost.visibility().SetShow(true);
+    EXPECT_FALSE(shadow.Actived());
+  }
+  EngineQualitySet::setQLevel(level);
 }
 
 TEST_F(Looks, EachHasItsOwnShadow) {

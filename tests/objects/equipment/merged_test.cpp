@@ -50,6 +50,27 @@ TEST_F(MergedSuits, AChangeFlashesItsPartAndKeepsTheLook) {
   EXPECT_EQ(EquipMeshBufferManager::Count(), 0u);
 }
 
+TEST_F(MergedSuits, HaveTheirColoursWhateverTheirFigureWearsMeanwhile) {
+  for (const bool late : {false, true})  // it is dressed at once, or later
+    for (const char look : {'x', 'o', 'f'}) {
+      DisplayObjectVx& doll = late ? make(kPlain) : request(kInBlue);
+      const auto wear = [&](bool on) {
+        if (look == 'x') doll.look().SetXRayView(on);
+        if (look == 'o') doll.SetCastOutline(on, {0, 1, 0, 1}, {0, 1, 0, 1}, 1);
+        if (look == 'f') doll.look().ForceSetAlpha(on ? 0.2f : 1);
+      };
+      if (!late) EXPECT_TRUE(runUntil([&] { return doll.IsCreated(); }));
+      wear(true);
+      run(2);
+      for (const eBoneName part : {ePart_body, ePart_helmet}) doll.equipment().ChangeEquipment("blue", part, false);
+      EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver() && drawn(doll) == "MergerEquip"; }));
+      wear(false);
+      expectSoon("bbooo");
+      remove(doll);
+    }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(MergedSuits, ChangesAndDeletionAtAnyMoment) {
   for (int frames = 0; frames < 8; ++frames) {
     DisplayObjectVx& doll = make(kInBlue);

@@ -136,6 +136,14 @@ TEST_F(Sprites, FramesChangeAndTheRightSideIsTheLeftMirrored) {
   EXPECT_EQ(renderer.sharedMaterial()->shader().name(), "varnel/2d/sprite/normal_outline");
   hero.SetCastOutline(false, {}, {}, 0);
   EXPECT_EQ(renderer.sharedMaterial()->shader().name(), "varnel/2d/sprite/normal");
+  const auto tint = [&] { return renderer.sharedMaterial()->getVector("_Color"); };
+  const Vec4 plain = tint();
+  for (const Vec4& color : {Vec4(0, 1, 0, 1), plain}) {
+    color == plain ? hero.look().ResetColor() : hero.look().SetVecColor(color.r, color.g, color.b);
+    hero.SetCastOutline(true, {1, 0, 0, 1}, Color::white(), 2);
+    hero.SetCastOutline(false, {}, {}, 0);
+    EXPECT_EQ(tint(), color);
+  }
   hero.visibility().SetShow(false);
   EXPECT_FALSE(covered(picture(), {0, 1.1f}));
   EXPECT_EQ(errors, std::vector<std::string>());
@@ -299,6 +307,34 @@ TEST_F(Balls, AFollowerPlaysAndTurnsForItsLeader) {
   marble.GetObject2D()->SetManager(puff.GetObject2D());
   objects.DeleteDisplayObject(puff.GetDisplayHandle());
   EXPECT_TRUE(runUntil([&] { return !marble.GetObject2D()->GetManager(); }));
+}
+
+TEST_F(Balls, OnlyTheirBodiesTurnHoweverEarly) {
+  for (const int32_t row : {kHero, kSecond}) {
+    DisplayObjectVx& one = display(addDisplay({}, [&](DisplayObjectInfo& request) {
+      request._displayID = row;
+      request._fDir = 90;
+    }));
+    runUntilDisplaysAreThere();
+    const auto angles = [&] {
+      return std::pair(one.node()->transform().localEuler(),
+                       one._GetBoneObject(eBoneName::eBody)->transform().localEuler());
+    };
+    EXPECT_LT(glm::distance(angles().first, Vec3()) + glm::distance(angles().second, Vec3(0, 0, 90)), 0.01f);
+    one.motion().SetDirection(0);
+    EXPECT_LT(glm::distance(angles().first, Vec3()) + glm::distance(angles().second, Vec3()), 0.01f);
+  }
+}
+
+TEST_F(Balls, AnotherModelIsAsLargeAndPlaysItsOwnAnimations) {
+  DisplayObjectPelq& one = ball(kSecond);
+  one.SetAbsoluteSize(6, 6, 6);
+  for (const int32_t row : {kHero, kSecond}) {
+    one.ChangeDisplayID(row);
+    ASSERT_TRUE(runUntil([&] { return one.IsInited() && one.animation().IsPlayAnim(kStand); })) << row;
+    EXPECT_EQ(one.motion().GetSize(), 3 / one.DisplayConfig()._fPhysicBoundRadius) << row;
+    EXPECT_EQ(bool(one.node()->get<SkeletonAnimation>()), row == kHero);
+  }
 }
 
 TEST_F(Balls, TheyAreInViewAsCircles) {

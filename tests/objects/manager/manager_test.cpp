@@ -102,6 +102,32 @@ TEST_F(Crowd, OneThatWasHiddenWhileShieldedComesBack) {
   EXPECT_EQ(objects.shield().ShieldStrategyCount(), 3);
 }
 
+TEST_F(Crowd, AHigherLimitShowsMoreAtOnce) {
+  EXPECT_EQ(seen(), "123");
+  EngineQualitySet::s_MaxShowComplexObjectNums = 4;
+  run();
+  EXPECT_EQ(seen(), "1234");
+}
+
+TEST_F(Crowd, WhomAScriptShieldsStaysSo) {
+  const uint32_t newcomer = addDisplay();
+  display(newcomer).visibility().SetShield(true);
+  display(4).visibility().SetShield(true);  // whom the crowd has hidden already
+  EngineQualitySet::s_MaxShowComplexObjectNums = 9;
+  runUntilDisplaysAreThere();
+  run();
+  display(1).visibility().SetShield(true);
+  display(1).visibility().SetShow(false);
+  display(1).visibility().SetShow(true);
+  EXPECT_EQ(seen(), "23");
+  display(1).visibility().setWorldType(eWorldType::eCutSceneWorld);
+  EXPECT_EQ(seen(), "123") << "he plays a part";
+  display(1).visibility().setWorldType(eWorldType::eTrueWorld);
+  EXPECT_EQ(seen(), "23");
+  for (const uint32_t handle : {1u, 4u, newcomer}) display(handle).visibility().SetShield(false);
+  EXPECT_EQ(seen(), "12345");
+}
+
 TEST_F(Crowd, OneThatLeavesForAnotherWorldIsSeenThere) {
   display(4).visibility().setWorldType(eWorldType::eCutSceneWorld);
   EXPECT_EQ(seen(), "1234");
