@@ -53,9 +53,14 @@ int32_t SCENE_LIGHT_GLOBAL_DATA::SetData(const Light& light) {
 
 void SCENE_LIGHT_GLOBAL_DATA::RemoveData(const Light& light) {
   const auto at = std::find(s_vLights.begin(), s_vLights.end(), light);
-  if (at != s_vLights.end()) s_vLights.erase(at);
+  if (at == s_vLights.end())
+    return std::replace(s_lights.begin(), s_lights.end(), Light(light), SCENE_LIGHT_DATA::Empty());
+  s_vLights.erase(at);
   if (s_vLights.empty()) s_bUse = false;
-  std::replace(s_lights.begin(), s_lights.end(), Light(light), SCENE_LIGHT_DATA::Empty());
+  // From the newest backwards, so that the next one still takes the slot of the oldest.
+  for (size_t i = 0; i < s_maxIdx; ++i)
+    s_lights[(size_t(s_lastIdx) + s_maxIdx - i) % s_maxIdx] =
+        i < s_vLights.size() ? s_vLights[s_vLights.size() - 1 - i] : SCENE_LIGHT_DATA::Empty();
 }
 
 void SCENE_LIGHT_GLOBAL_DATA::SetDataByIndex(const Light& light, int32_t slot) {

@@ -16,6 +16,12 @@ TEST(SceneLights, ShowTheLastFour) {
   EXPECT_EQ(Lights::s_lights[0], lights[4]);
   EXPECT_EQ(&Lights::FindLightData(Vec3(105, 10, 0), 2), lights[1].get());
   EXPECT_EQ(Lights::FindLightData(Vec3(105, 0, 0), 1.9f)._pos.w, 0);
+  // The slot of one that goes is given to the newest who had none; the next one takes that of the oldest.
+  const auto shown = [&](size_t i) { return std::ranges::count(Lights::s_lights, lights[i]) == 1; };
+  Lights::RemoveData(lights[3]);
+  EXPECT_TRUE(shown(0) && shown(1) && shown(2) && shown(4));
+  Lights::SetData(lights[3]);
+  EXPECT_TRUE(!shown(0) && shown(1) && shown(2) && shown(3) && shown(4));
   for (const auto& light : lights) {
     EXPECT_TRUE(Lights::s_bUse);
     Lights::RemoveData(light);
