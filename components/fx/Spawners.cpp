@@ -103,7 +103,7 @@ void RepeatEffect::onCreated() {
   place.setLocalPosition({});
   place.setLocalRotation(Quat(1, 0, 0, 0));
   place.setLocalScale(Vec3(1));
-  destroy(m_Effect->get<DelayEffect>());
+  destroyNow(m_Effect->get<DelayEffect>());  // its update in this frame might still switch the copy off
   auto* animation = m_Effect->get<AniEffect>();
   if (auto* control = object().getInParent<EffectControl>(true); control && animation)
     control->AddBaseEffect(animation);

@@ -262,6 +262,18 @@ TEST_F(Fx, TheControllerFindsAnimationsAndParticlesAndGivesThemItsSpeed) {
   EXPECT_FLOAT_EQ(dust.main.startSpeed.scale(), 10);
 }
 
+TEST_F(Fx, ACopyWithAControllerOfItsOwnIsNotSwitchedOff) {
+  const SceneObject& original = source(R"({"name": "root", "children": [
+      {"id": 1, "name": "late", "components": [{"type": "~EffectControl"},
+        {"type": "~DelayEffect", "fields": {"v_ShowTime": 1, "v_ShowTimeLen": 1}}]},
+      {"name": "again", "components": [{"type": "~RepeatEffect", "fields": {"m_CopyEffect": "#1"}}]}]})");
+  below(original, "late").get<EffectControl>()->F_Init();
+  const SceneObject& effect = play(original);
+  run(3);
+  EXPECT_FALSE(below(effect, "late").active());
+  EXPECT_TRUE(below(effect, "again/late").active());
+}
+
 TEST_F(Fx, RandomCopiesStayInTheirBoxAndEndWithTheEffect) {
   assets["spark"] = &source(R"({"name": "spark", "components": [QUAD, {"type": "~SpriteAni_n"}]})");
   const SceneObject& original = source(R"({"name": "root", "pos": [5, 0, 0], "components": [
