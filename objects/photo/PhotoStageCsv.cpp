@@ -60,16 +60,18 @@ void PhotoStageRow::ReadBackgrounds(std::string_view names, std::string_view ids
 
 void PhotoStageRow::ReadPhotoPositions(std::string_view cell) {
   for (const std::string_view item : splitViews(cell, "|", Empty::Drop)) {
-    const std::vector<float> n = numbers(item, "_", 8);
+    const std::vector<std::string_view> fields = splitViews(item, "_");
+    const size_t animation = fields.size() == 7 ? 6 : 7;  // it may be empty
+    const std::vector<float> n = numbers(item, "_", animation);
     Quat rotation(0, 0, 0, 0);
-    if (n.size() == 7) QuaternionProxy::FromEulerAngles(rotation, n[3], n[4] + c_fDefaultYRotation, n[5]);
-    if (n.size() > 7) rotation = Quat(n[6], n[3], n[4], n[5]);
+    if (n.size() == 6 && fields.size() == 7)
+      QuaternionProxy::FromEulerAngles(rotation, n[3], n[4] + c_fDefaultYRotation, n[5]);
+    if (n.size() == 7 && fields.size() > 7) rotation = Quat(n[6], n[3], n[4], n[5]);
     if (!std::isnormal(glm::length(rotation))) {
       report(*this, "place", item);
       continue;
     }
-    const int32_t animation = StringProxy::String2Int(splitViews(item, "_")[n.size() == 7 ? 6 : 7]);
-    places.push_back({{n[0], n[1], n[2]}, glm::normalize(rotation), animation});
+    places.push_back({{n[0], n[1], n[2]}, glm::normalize(rotation), StringProxy::String2Int(fields[animation])});
   }
 }
 

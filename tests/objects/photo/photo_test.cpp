@@ -191,9 +191,11 @@ TEST_F(Photos, WhatStandsBehindTheUsedFieldsOfACellDoesntCount) {
   PhotoStageRow row;
   row.ReadBackgrounds("a", "1001;0;0;1;1;left");
   row.ReadPhotoPositions("1_2_3_0_0_0_1_7_old_");
+  row.ReadPhotoPositions("1_2_3_0_0_0_|1_2_3_0_0_0_1_stand");  // animations that are no numbers
   row.ReadCameraParam("0_1_-5_10_0_0_128_30_wide");
   EXPECT_EQ(row.backgrounds.at(0).rectangle, Vec4(0, 0, 1, 1));
-  EXPECT_EQ(row.places.at(0).animation, 7);
+  ASSERT_EQ(row.places.size(), 3u);
+  EXPECT_EQ(Vec3(row.places[0].animation, row.places[1].animation, row.places[2].animation), Vec3(7, 0, 0));
   EXPECT_EQ(row.m_vCamPosition, Vec3(0, 1, -5));
   EXPECT_EQ(errors, Lines());
 }
