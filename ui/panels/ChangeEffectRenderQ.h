@@ -18,7 +18,12 @@ class ChangeEffectRenderQ final : public KerrowBehaviour {
   void ChangeRenderQ(SceneObject& go) const;
 
   void onStarted() override;
+  void onLate() override;
   static void describe(ClassOf<ChangeEffectRenderQ>& c);
+
+ private:
+  int32_t panelOrder() const;
+  int32_t m_panelOrder = 0;  // when it last looked
 };
 
 }  // namespace client

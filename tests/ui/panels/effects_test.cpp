@@ -48,6 +48,21 @@ TEST_F(EffectsInViews, AreDrawnAboveTheirPanel) {
   }
 }
 
+TEST_F(EffectsInViews, AreDrawnAboveTheirPanelWhereverThatLies) {
+  UIPanel& panel = stage.subPanel();
+  stage.sprite("white", {}, {8, 8}, &panel);
+  MeshRenderer& spark = effect(panel);
+  spark.object().add<ChangeEffectRenderQ>();
+  for (int others = 0; others < 3; ++others) {
+    runFrame();
+    EXPECT_EQ(panel.mDCSortOrder, others + 1);
+    EXPECT_EQ(spark.sortingOrder, others + 2);
+    UIPanel& below = stage.subPanel();
+    below.setDepth(-others - 1);
+    stage.sprite("white", {}, {8, 8}, &below);
+  }
+}
+
 TEST_F(EffectsInViews, AMovedObjectComesAndGoesWithItsFormerParent) {
   SceneObject& former = PlumeTools::AddChildStepLayer(stage.panel->owner());
   const Ref<SceneObject> moved = SceneObject::make("moved");
