@@ -88,7 +88,7 @@ bool PostEffectElementTrack::TryEffectLocation() {
 void PostEffectElementTrack::OnLoaded(const Value& instance) {
   add();
   PostEffectSingleton::Inst()->SetTexture(m_location._WorldType, m_data._ePostEffectType, m_texName,
-                                          InstanceAs<Texture>(instance));
+                                          InstanceAs<Texture>(instance), ValueFor::Borrowers);
 }
 
 void PostEffectElementTrack::add() {
@@ -115,7 +115,7 @@ void PostEffectElementTrack::SetValue(Vec3 value) {
   if (!m_isAdded) return;
   for (const auto& [type, names] : parameters)
     for (int i = 0; type == m_data._ePostEffectType && i < 3 && names[i]; ++i)
-      PostEffectSingleton::Inst()->SetFloat(m_location._WorldType, type, names[i], value[i]);
+      PostEffectSingleton::Inst()->SetFloat(m_location._WorldType, type, names[i], value[i], ValueFor::Borrowers);
 }
 
 void PostEffectElementTrack::OnDestroy(bool toTargetState) {

@@ -50,7 +50,8 @@ void Distortion::OnAttached() {
 void Distortion::onLate() {
   if (!m_mapCamera) return;
   m_mapCamera->setEnabled(CanShow());
-  if (!distortionMap) distortionMap = m_mapCamera->target();  // it is made anew when the world was switched off
+  m_mapCamera->object().get<CameraPerRender>()->FitScreen();
+  if (!distortionMap) distortionMap = m_mapCamera->target();  // it is made anew, also when the world was switched off
 }
 
 void Distortion::onDestroyed() {
@@ -60,9 +61,10 @@ void Distortion::onDestroyed() {
 
 void CameraPerRender::describe(ClassOf<CameraPerRender>& c) { c.name("CameraPerRender").base<KerrowBehaviour>(); }
 
-void CameraPerRender::onEnabled() {
+void CameraPerRender::FitScreen() {
   Camera* camera = object().get<Camera>();
-  if (!camera) return;
+  if (!camera || (target && target->width() == screenWidth() && target->height() == screenHeight())) return;
+  destroyNow(target);
   target = create<RenderTexture>(screenWidth(), screenHeight(), 1);
   target->setName("renderTarget");
   camera->setTarget(target.get());
@@ -126,6 +128,11 @@ void DepthDistortionEffect::SetOrCheckNewCam() {
   newObj = &addCameraBefore(object(), name, eCullLayerDefine::eCL_PreCameraWorld, {0, 0, 0, 0}).object();
   depthDistortEffectCamera = &newObj->add<DepthDistortEffectCamera>();
   depthDistortEffectCamera->follows = object().get<Camera>();
+}
+
+void DepthDistortionEffect::onEnabled() {
+  PostEffectsBase::onEnabled();
+  if (isSupported) SetOrCheckNewCam();
 }
 
 void DepthDistortionEffect::onDisabled() {

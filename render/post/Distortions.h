@@ -39,7 +39,9 @@ class CameraPerRender final : public KerrowBehaviour {
  public:
   Ref<RenderTexture> target;
 
-  void onEnabled() override;
+  // Makes the texture anew when the screen has another size.
+  void FitScreen();
+  void onEnabled() override { FitScreen(); }
   void onDisabled() override { destroyNow(target); }
   static void describe(ClassOf<CameraPerRender>& c);
 };
@@ -83,10 +85,10 @@ class DepthDistortionEffect final : public PostEffectsBase {
 
   DepthDistortionEffect()
       : PostEffectsBase({"varnel/imageeffect/depth_distortion", "varnel/imageeffect/render_depth"}) {}
-  // Makes the pre-camera, unless it is there. It ends when the script is switched off.
+  // Makes the pre-camera, unless it is there. It comes and goes with the script.
   void SetOrCheckNewCam();
-  void OnAttached() override { SetOrCheckNewCam(); }
   bool filtersImage() const override { return isSupported; }
+  void onEnabled() override;
   void onDisabled() override;
   static void describe(ClassOf<DepthDistortionEffect>& c);
 

@@ -36,11 +36,17 @@ static const ClassInfo* scriptClass(ePostEffectType type) {
 }
 
 template <class T>
-bool PostEffect::setField(std::string_view name, const T& value) {
+bool PostEffect::setField(std::string_view name, const T& value, ValueFor whom) {
   const Field* field = m_script->classInfo().field(name);
   if (!field || !field->open || field->type != &typeOf<T>()) return false;
   const auto place = [this, field]() -> T& { return *static_cast<T*>(field->in(m_script.get())); };
-  if (m_borrowers > 0 && !m_undo.contains(name)) m_undo.emplace(name, [place, before = place()] { place() = before; });
+  const auto after = [place](const T& then) { return [place, then] { place() = then; }; };
+  const auto borrowed = m_undo.find(name);
+  if (whom == ValueFor::Good && borrowed != m_undo.end()) {
+    borrowed->second = after(value);
+    return true;
+  }
+  if (whom == ValueFor::Borrowers && m_borrowers > 0 && borrowed == m_undo.end()) m_undo.emplace(name, after(place()));
   place() = value;
   return true;
 }
@@ -89,14 +95,14 @@ void PostEffect::SetEnable(bool b) {
   if (m_script) m_script->SetEnable(b);
 }
 
-void PostEffect::SetFloat(std::string_view name, float val) {
-  if (!m_script || setField(name, val) || name == m_lastUnknown) return;
+void PostEffect::SetFloat(std::string_view name, float val, ValueFor whom) {
+  if (!m_script || setField(name, val, whom) || name == m_lastUnknown) return;
   m_lastUnknown = name;
   reportMissing(name);
 }
 
-void PostEffect::SetTexture(std::string_view property, Texture* tex) {
-  if (m_script && !setField(property, Ref<Texture>(tex))) reportMissing(property);
+void PostEffect::SetTexture(std::string_view property, Texture* tex, ValueFor whom) {
+  if (m_script && !setField(property, Ref<Texture>(tex), whom)) reportMissing(property);
 }
 
 void PostEffect::SetCusTexture(const std::string& name, int32_t resId) {

@@ -16,6 +16,9 @@ namespace client {
 
 class PostEffectsBase;
 
+// How long a value stays: until the next one, or at most until all who have borrowed the effect have given it back.
+enum class ValueFor { Good, Borrowers };
+
 class PostEffect {
  public:
   explicit PostEffect(ePostEffectType id) : m_uId(id) {}
@@ -29,8 +32,8 @@ class PostEffect {
   void SetEnable(bool b);
 
   // The script's open fields by name. One that it lacks is logged, a float's only once.
-  void SetFloat(std::string_view name, float val);
-  void SetTexture(std::string_view property, Texture* tex);
+  void SetFloat(std::string_view name, float val, ValueFor whom = ValueFor::Good);
+  void SetTexture(std::string_view property, Texture* tex, ValueFor whom = ValueFor::Good);
   // Empty until the resource has loaded.
   void SetCusTexture(const std::string& name, int32_t resId);
 
@@ -38,14 +41,14 @@ class PostEffect {
 
   void SetOpened(bool opened) { m_bOpened = opened; }
   void Borrow() { ++m_borrowers; }
-  // After the last borrower its fields are as they were before the first.
+  // After the last borrower its fields have the values that were set for good, also those that came meanwhile.
   void GiveBack();
   bool IsWanted() const { return m_bOpened || m_borrowers > 0; }
 
  private:
   // False when the script has no open field of that name and type.
   template <class T>
-  bool setField(std::string_view name, const T& value);
+  bool setField(std::string_view name, const T& value, ValueFor whom = ValueFor::Good);
   void SetPosteffect(std::string_view data);
 
   const ePostEffectType m_uId;
@@ -55,7 +58,7 @@ class PostEffect {
   std::string m_lastUnknown;
   bool m_bOpened = false;
   int32_t m_borrowers = 0;
-  std::map<std::string, std::function<void()>, std::less<>> m_undo;  // by field, while it is borrowed
+  std::map<std::string, std::function<void()>, std::less<>> m_undo;  // by field that has a borrower's value
 };
 
 }  // namespace client

@@ -71,16 +71,17 @@ void PostEffectSingleton::SetAllowPostEffect(eWorldType ew, ePostEffectType id, 
   m_mapGroup[ew].SetPostEffectAllow(id, bAllow);
 }
 
-void PostEffectSingleton::SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val) {
-  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetFloat(name, val);
+void PostEffectSingleton::SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val, ValueFor whom) {
+  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetFloat(name, val, whom);
 }
 
 void PostEffectSingleton::SetFloatProxy(int32_t ew, int32_t id, const std::string& name, float val) {
   SetFloat(WorldType::IntToType(ew), PostEffectType::GetPostEffectByUint(id), name, val);
 }
 
-void PostEffectSingleton::SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex) {
-  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetTexture(property, tex);
+void PostEffectSingleton::SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex,
+                                     ValueFor whom) {
+  if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetTexture(property, tex, whom);
 }
 
 void PostEffectSingleton::SetTextureByID(eWorldType ew, ePostEffectType id, const std::string& name, int32_t resId) {

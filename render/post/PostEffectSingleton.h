@@ -24,7 +24,7 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
   PostEffect& AddPostEffect(eWorldType ew, ePostEffectType id);
   void RemovePostEffect(eWorldType ew, ePostEffectType id);
   // The same for those who need it for a while, such as the elements of a combine. It stays until it is both removed
-  // and given back by all; what was set while it was borrowed doesn't stay.
+  // and given back by all. What they set for themselves doesn't stay.
   void BorrowPostEffect(eWorldType ew, ePostEffectType id);
   void GiveBackPostEffect(eWorldType ew, ePostEffectType id);
   PostEffect* GetPostEffect(eWorldType ew, ePostEffectType id);
@@ -32,8 +32,9 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
   void SetAllowPostEffect(eWorldType ew, ePostEffectType id, bool bAllow);
 
   // The fields of its script, by name.
-  void SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val);
-  void SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex);
+  void SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val, ValueFor whom = ValueFor::Good);
+  void SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex,
+                  ValueFor whom = ValueFor::Good);
   void SetTextureByID(eWorldType ew, ePostEffectType id, const std::string& name, int32_t resId);
   // Only noted, in the group.
   void SetConst(eWorldType ew, ePostEffectType id, int32_t passId, const std::string& name, std::vector<float> data,

@@ -188,6 +188,25 @@ TEST_F(PostEffects, FollowOneAnotherAlsoOnOwnBuffers) {
   EXPECT_EQ(width, 100);
 }
 
+TEST_F(PostEffects, DistortionsOutliveACutsceneAndAnotherShapeOfTheScreen) {
+  for (const ePostEffectType type : {eDistortion, eDepthDistortionEffect}) {
+    SCOPED_TRACE(type);
+    add<PostEffectsBase>(type);
+    draw();
+    camera.object().setActive(false);
+    runFrame();
+    camera.object().setActive(true);
+    runFrame();
+    EXPECT_GT(change(draw(), kOnCaster), 12);
+    post.RemovePostEffect(kMain, type);
+  }
+  const auto* distortion = add<Distortion>(eDistortion);
+  setResolution(2 * kSide, kSide, false);
+  runFrame();
+  draw();
+  EXPECT_EQ(distortion->distortionMap->width(), 2 * kSide);
+}
+
 TEST_F(PostEffects, TheQualityForbidsAndAWorldMayComeLate) {
   EngineQualitySet::setQLevel(0);
   const Bloom* bloom = add<Bloom>(eBloom);
@@ -278,6 +297,17 @@ TEST_F(PostEffects, ElementsShareOneAndDriveIt) {
   ASSERT_TRUE(opened);
   EXPECT_EQ(opened->Power, 0.2f);
   EXPECT_FALSE(opened->distortionMap);
+
+  // What the map sets meanwhile comes after the element.
+  play(first);
+  run(10);
+  PostEffectProxy::SetPostEffect(0, eSceneDistortion, "Power", 0.3f);
+  PostEffectProxy::SetPostEffect(0, eSceneDistortion, "Scale", 2);
+  run(20);
+  EXPECT_NEAR(opened->Power, 0.5f, 0.03f);
+  run(20);
+  EXPECT_EQ(opened->Power, 0.3f);
+  EXPECT_EQ(opened->Scale, 2);
 
   // And closing it takes nothing from an element.
   play(first);
