@@ -22,10 +22,15 @@ CutSceneStore::Found CutSceneStore::Get(int32_t id, int32_t weight) {
     m_entries[id].file = file;
     if (file->IsLoaded()) OnRequestCutRes(file);
   }
-  const Entry& entry = m_entries.at(id);
-  const Found found{entry.cut, entry.cut ? entry.cut->IsLost() : entry.file->IsLoadEnd()};
-  if (found.lost) Drop(id);  // the next request tries again
+  const Found found{m_entries.at(id).cut, m_entries.at(id).isLost()};
+  if (found.lost) Drop(id);
   return found;
+}
+
+bool CutSceneStore::Entry::isLost() const { return cut ? cut->IsLost() : file->IsLoadEnd(); }
+
+void CutSceneStore::DropLost(int32_t id) {
+  if (const auto found = m_entries.find(id); found != m_entries.end() && found->second.isLost()) Drop(id);
 }
 
 void CutSceneStore::OnRequestCutRes(const ResourcePtr& res) {
@@ -60,6 +65,7 @@ void CutSceneStore::Preload(const std::string& cutName, int32_t callbackID, cons
   if (id == 0)
     return LDebug::Warning("CutScenesSingleton.LoadCutSceneResource CutSceneInfo.csv has no resource for ", cutName);
   ++mPreloadCutNames[cutName];
+  DropLost(id);
   const Found found = Get(id, 0);
   if (found.lost || !onResLoaded) return;
   if (found.cut && found.cut->IsAllResLoaded()) return onResLoaded(cutName, callbackID);

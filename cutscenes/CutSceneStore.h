@@ -22,6 +22,8 @@ class CutSceneStore {
   };
   // Asks for its file when nobody has.
   Found Get(int32_t id, int32_t weight = 2);
+  // One that has failed before is tried again.
+  void DropLost(int32_t id);
   // It is released once nobody else holds it; whoever waits for it isn't called.
   void Drop(int32_t id);
   void Clear();
@@ -40,6 +42,7 @@ class CutSceneStore {
     ResourcePtr file;  // until it is a cut
     std::shared_ptr<CutScenes> cut;
     std::vector<Delegate<void()>> waiting;
+    bool isLost() const;
   };
   void OnRequestCutRes(const ResourcePtr& res);
   void tellWaiting(int32_t id);

@@ -14,6 +14,8 @@ namespace client {
 
 namespace {
 
+constexpr float kFogStart = 200000, kFogEnd = 20000000;  // of a cut that wants none
+
 // What goes wrong in an item or a callback must not keep the game from getting its camera back. False then.
 bool guarded(const CutScenes& cut, auto call) {
   try {
@@ -129,7 +131,7 @@ void CutScenes::Start() {
   guarded(*this, [&] { CutScenesSingleton::Inst()->MuteOtherSounds(mData->mbCutSceneSoundOnly); });
   CutSceneStage::ShowGameUI(mData->mbNeedGameUI);
   if (RenderSettings& air = renderSettings(); air.fog && !mData->mbFog)
-    m_originFog = Vec2(std::exchange(air.fogStart, 200000.f), std::exchange(air.fogEnd, 20000000.f));
+    m_originFog = Vec2(std::exchange(air.fogStart, kFogStart), std::exchange(air.fogEnd, kFogEnd));
   guarded(*this,
           [&] { mContext->funOnCutSceneStart(CutSceneName(), mContext->mCallBackCutID, mContext->mCallBackIDStart); });
 }
@@ -171,9 +173,11 @@ void CutScenes::Stop() {
 
 void CutScenes::Clear() {
   mbActive = mbPause = false;
-  if (const std::optional<Vec2> fog = std::exchange(m_originFog, std::nullopt); fog && renderSettings().fog) {
-    renderSettings().fogStart = fog->x;
-    renderSettings().fogEnd = fog->y;
+  // A map that has come meanwhile has brought its own.
+  RenderSettings& air = renderSettings();
+  if (const std::optional<Vec2> fog = std::exchange(m_originFog, std::nullopt); fog && air.fogStart == kFogStart) {
+    air.fogStart = fog->x;
+    air.fogEnd = fog->y;
   }
   for (Items* items : {&m_listCSItem, &m_elementList})
     for (const auto& item : std::exchange(*items, {})) guarded(*this, [&] { item->Destroy(); });

@@ -20,15 +20,18 @@ bool CutScenesResource::_LoadByCustom() {
 }
 
 void CutScenesResource::PreloadSounds() {
-  if (!mCutSceneData || !m_preloadedSounds.empty()) return;
-  for (const std::string& name : mCutSceneData->GetAllCutSceneSounds())
-    if (!name.empty() && SoundSingleton::Inst()->PreloadSound(name)) m_preloadedSounds.push_back(name);
+  if (!mCutSceneData || !m_sounds.empty()) return;
+  for (const std::string& name : mCutSceneData->GetAllCutSceneSounds()) {
+    const std::shared_ptr<SoundEvent> event = name.empty() ? nullptr : SoundSingleton::Inst()->eventOrError(name);
+    if (!event) continue;
+    event->AcquireEvent();
+    m_sounds.push_back(event);
+  }
 }
 
 void CutScenesResource::_DestoryRes() {
-  SoundSingleton* sounds = SoundSingleton::Inst();
-  for (const std::string& name : std::exchange(m_preloadedSounds, {}))
-    if (sounds && sounds->Collection()) sounds->UnloadSound(name);
+  for (const auto& held : std::exchange(m_sounds, {}))
+    if (const auto event = held.lock()) event->ReleaseEvent();
   mCutSceneData = nullptr;
 }
 

@@ -6,6 +6,7 @@
 namespace client {
 
 class CutSceneData;
+class SoundEvent;
 
 class CutScenesResource final : public Resource {
  public:
@@ -14,7 +15,7 @@ class CutScenesResource final : public Resource {
 
   // None until it has loaded.
   const std::shared_ptr<CutSceneData>& Data() const { return mCutSceneData; }
-  // Until the resource ends.
+  // Holds them ready until the resource ends.
   void PreloadSounds();
 
   bool IsLoadBytes() const override { return true; }
@@ -27,7 +28,7 @@ class CutScenesResource final : public Resource {
 
  private:
   std::shared_ptr<CutSceneData> mCutSceneData;
-  std::vector<std::string> m_preloadedSounds;
+  std::vector<std::weak_ptr<SoundEvent>> m_sounds;  // theirs is the sound configuration
 };
 
 }  // namespace client

@@ -76,6 +76,7 @@ void CutScenesSingleton::want(Link link) {
   m_chain = chainFrom(link);
   // At a name that is unknown the chain ends.
   m_chain.erase(std::ranges::find(m_chain, 0, &Link::id), m_chain.end());
+  for (const Link& one : m_chain) m_store.DropLost(one.id);
   m_wanted = true;
   follow(link.context->mSucceedingCut, link.context->mSucceedingCutContext);
   takeWanted();
@@ -103,8 +104,19 @@ void CutScenesSingleton::takeWanted() {
   if (mCheckResult != eAllExist) return;
   m_wanted = false;
   m_curCutScene = first;
+  lendGameTo(*first);
   first->Init(m_chain.front().context);
   if (first->Data().mbHaveUIItem) CutSceneStage::AskForUIRoot();
+}
+
+// Before its items are made: its camera already moves then.
+void CutScenesSingleton::lendGameTo(const CutScenes& cut) {
+  CutSceneViewer::Close();  // it has borrowed the same, and its figures would stand in the picture
+  if (!m_backup) m_backup = std::make_unique<GameStateBackup>();
+  if (cut.Data().mbTrueWorld)
+    m_backup->KeepMainCamera();
+  else
+    ObjectSingleton::Inst()->picking().setEnableLookAndPick(false);
 }
 
 // A frame
@@ -126,10 +138,6 @@ bool CutScenesSingleton::play(float fTime, float fDTime) {
   if (mCheckResult == eSomeLost) return giveUp(), false;
   if (!cut) return false;
 
-  if (!m_backup) {
-    m_backup.emplace();
-    if (!cut->Data().mbTrueWorld) ObjectSingleton::Inst()->picking().setEnableLookAndPick(false);
-  }
   {
     const Raised updating(m_inUpdate);
     if (cut->CheckActive(fTime) && !m_stopAfterUpdate && !cut->Update(fDTime))
@@ -197,7 +205,7 @@ void CutScenesSingleton::clearCurrent() {
 void CutScenesSingleton::endChain(std::string name) {
   mIsCutting = false;
   m_chain.clear();
-  if (const std::optional<GameStateBackup> before = std::exchange(m_backup, std::nullopt)) before->Restore();
+  if (const auto before = std::move(m_backup)) before->Restore();
   chainEnded(name);
 }
 

@@ -106,6 +106,7 @@ class CutScenesSingleton : public SingletonOf<CutScenesSingleton> {
   void follow(const std::string& name, CutSceneContextPtr context);
   void want(Link link);
   void takeWanted();
+  void lendGameTo(const CutScenes& cut);
   bool play(float fTime, float fDTime);
   void giveUp();
   void tellEnd(const CutSceneContext* listener, const std::string& name);
@@ -119,7 +120,7 @@ class CutScenesSingleton : public SingletonOf<CutScenesSingleton> {
   std::optional<Link> m_succeeding;
   eCutSceneResInspectionResult mCheckResult = eCutSceneResInspectionResult::eInit;
   bool mIsCutting = false;
-  std::optional<GameStateBackup> m_backup;
+  std::unique_ptr<GameStateBackup> m_backup;  // while a chain plays
 
   bool mbInEndCallback = false, m_inUpdate = false;
   std::optional<bool> m_stopAfterUpdate;  // asked for by a callback of the cut that is being updated

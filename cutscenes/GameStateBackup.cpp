@@ -8,30 +8,28 @@
 
 namespace client {
 
-GameStateBackup::GameStateBackup() {
-  const Camera& camera = *Ref<Camera>(RenderSingleton::Inst()->GetMainCamera());
-  mBakPos = camera.transform().position();
-  mBakRot = camera.transform().rotation();
-  mBakOrthographic = camera.orthographic;
-  mBakFov = camera.fieldOfView;
-  mBakOrthSize = camera.orthographicSize;
-  mBakFarClip = camera.farPlane;
-  mBakNearClip = camera.nearPlane;
-  mBakColor = camera.background;
-  m_picking = ObjectSingleton::Inst()->picking().EnableLookAndPick();
-  for (int32_t group = 0; group < eSoundGroup::eSG_Max; ++group)
-    if (group != eSoundGroup::eSG_Group8) mIsSoundGroupMute[group] = SoundSingleton::Inst()->GetGroupMute(group);
+GameStateBackup::GameStateBackup() : m_picking(ObjectSingleton::Inst()->picking().EnableLookAndPick()) {
+  RenderSingleton::Inst()->mapSetsCamera.add(bind<&GameStateBackup::OnMapSetsCamera>(this));
 }
 
-void GameStateBackup::MuteOtherSounds(bool mute) const {
-  SoundSingleton& sounds = *SoundSingleton::Inst();
-  for (const auto& [group, before] : mIsSoundGroupMute)
-    if (sounds.GetGroupMute(group) != (mute || before)) sounds.SetGroupMute(group, mute || before);
+GameStateBackup::~GameStateBackup() {
+  if (RenderSingleton* render = RenderSingleton::Inst())
+    render->mapSetsCamera.remove(bind<&GameStateBackup::OnMapSetsCamera>(this));
 }
 
-void GameStateBackup::Restore() const {
-  if (!RenderSingleton::Inst()->GetMainCamera()) return;  // the program ends
-  Camera& camera = *Ref<Camera>(RenderSingleton::Inst()->GetMainCamera());
+// The main camera
+
+GameStateBackup::MainCamera::MainCamera(const Camera& camera)
+    : mBakPos(camera.transform().position()),
+      mBakRot(camera.transform().rotation()),
+      mBakOrthographic(camera.orthographic),
+      mBakFov(camera.fieldOfView),
+      mBakOrthSize(camera.orthographicSize),
+      mBakFarClip(camera.farPlane),
+      mBakNearClip(camera.nearPlane),
+      mBakColor(camera.background) {}
+
+void GameStateBackup::MainCamera::PutOn(Camera& camera) const {
   camera.transform().setPosition(mBakPos);
   camera.transform().setRotation(mBakRot);
   camera.orthographic = mBakOrthographic;
@@ -40,10 +38,38 @@ void GameStateBackup::Restore() const {
   camera.farPlane = mBakFarClip;
   camera.nearPlane = mBakNearClip;
   camera.background = mBakColor;
+}
+
+void GameStateBackup::KeepMainCamera() {
+  if (!m_camera) m_camera.emplace(*Ref<Camera>(RenderSingleton::Inst()->GetMainCamera()));
+}
+
+void GameStateBackup::OnMapSetsCamera() {
+  if (std::exchange(m_camera, std::nullopt)) KeepMainCamera();
+}
+
+// Sounds
+
+void GameStateBackup::MuteOtherSounds(bool mute) {
+  SoundSingleton& sounds = *SoundSingleton::Inst();
+  if (!mute)
+    for (const int32_t group : std::exchange(m_muted, {}))
+      if (sounds.GetGroupMute(group)) sounds.SetGroupMute(group, false);
+  for (int32_t group = 0; mute && group < eSoundGroup::eSG_Max; ++group)
+    if (group != eSoundGroup::eSG_Group8 && !sounds.GetGroupMute(group)) {
+      m_muted.push_back(group);
+      sounds.SetGroupMute(group, true);
+    }
+}
+
+void GameStateBackup::Restore() {
+  Camera* const main = RenderSingleton::Inst()->GetMainCamera();
+  if (!main) return;  // the program ends
+  if (m_camera) m_camera->PutOn(*main);
   if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->ClearForCutScene();
   CutSceneStage::BackToMainCamera();
   CutSceneStage::ShowGameUI(true);
-  ObjectSingleton::Inst()->picking().setEnableLookAndPick(m_picking);
+  if (m_picking) ObjectSingleton::Inst()->picking().setEnableLookAndPick(true);
   MuteOtherSounds(false);
 }
 

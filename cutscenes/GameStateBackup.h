@@ -1,10 +1,16 @@
 // GameStateBackup: what cuts change of the game, as it was before them: the main camera, picking, the mutes of sounds.
+// What the game itself changes meanwhile stays: the settings that a new map gives the camera, a sound that is muted.
 #pragma once
 
-#include <map>
+#include <optional>
+#include <vector>
 
 #include "core/Platform.h"
 #include "platform/base/math.h"
+
+namespace platform {
+class Camera;
+}
 
 namespace client {
 
@@ -12,20 +18,32 @@ class GameStateBackup {
  public:
   // As it is now.
   GameStateBackup();
+  ~GameStateBackup();
+  GameStateBackup(const GameStateBackup&) = delete;
 
-  // All groups but that of cutscenes; or else each as it was.
-  void MuteOtherSounds(bool mute) const;
+  // For whoever is about to move the main camera. Only then is it put back.
+  void KeepMainCamera();
+  // All groups but that of cutscenes; or else gives back those that it has muted.
+  void MuteOtherSounds(bool mute);
   // Also gives the game its interface and the main camera back.
-  void Restore() const;
+  void Restore();
 
  private:
-  Vec3 mBakPos;
-  Quat mBakRot;
-  bool mBakOrthographic;
-  float mBakFov, mBakOrthSize, mBakFarClip, mBakNearClip;
-  Color mBakColor;
+  struct MainCamera {
+    explicit MainCamera(const Camera& camera);
+    void PutOn(Camera& camera) const;
+
+    Vec3 mBakPos;
+    Quat mBakRot;
+    bool mBakOrthographic;
+    float mBakFov, mBakOrthSize, mBakFarClip, mBakNearClip;
+    Color mBakColor;
+  };
+  void OnMapSetsCamera();
+
+  std::optional<MainCamera> m_camera;
   bool m_picking;
-  std::map<int32_t, bool> mIsSoundGroupMute;
+  std::vector<int32_t> m_muted;  // groups
 };
 
 }  // namespace client

@@ -51,6 +51,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   Camera* GetCurActiveSceneCamera();
   void SetCurActiveSceneCamera(Camera* cam);
 
+  // A map has given the main camera settings of its own.
+  Event<void()> mapSetsCamera;
   // Gives the main camera the planes, the angle and the size of RenderConfig.
   void UpdateConfig();
   // 3D pictures off and on, or the scene without figures.

@@ -68,12 +68,11 @@ void CamAnimClipKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
 void CamAnimClipKeyCallBack::hangOnBase() {
   const std::optional<CutSceneCtrlData>& ctrl = cameraOf(mItem)._Data.mCtrlData;
   if (!ctrl && !_curClip->mbUseCtrlData) return;
-  Vec3 place = ctrl ? ctrl->mOffset - ctrl->mCutScenePivot : Vec3();
-  float turn = ctrl ? ctrl->mYRotAngle : 0;
-  if (_curClip->mbUseCtrlData) {
-    place = _curClip->mOffset;
-    if (ctrl) ctrl->ModifyPos(place);
-    turn += _curClip->mYRotAngle;
+  Vec3 place = _curClip->mbUseCtrlData ? _curClip->mOffset : Vec3();
+  float turn = _curClip->mbUseCtrlData ? _curClip->mYRotAngle : 0;
+  if (ctrl) {
+    ctrl->ModifyPos(place);
+    turn += ctrl->mYRotAngle;
   }
   mCameraBase = SceneObject::make("CutSceneCamBase");
   mCameraBase->keepAcrossScenes();

@@ -41,6 +41,7 @@ void CutSceneViewer::begin() {
   if (data->mbUseInnerCtrlData && data->mInnerCtrlData) data->Modify(*data->mInnerCtrlData);
 
   m_game.emplace();
+  if (data->mbTrueWorld) m_game->KeepMainCamera();
   ObjectSingleton::Inst()->picking().setEnableLookAndPick(false);
   for (Camera* camera : Camera::all()) m_cameras.emplace_back(camera, camera->depth);
   Camera* own = CutSceneStage::WorldOf(*data).GetCamera();
@@ -84,10 +85,6 @@ void CutSceneViewer::placeItems() const {
 void CutSceneViewer::onUpdate() {
   if (!m_preview && m_file->IsLoadEnd()) begin();
   if (!m_preview) return;
-  CutScenesSingleton& cuts = *CutScenesSingleton::Inst();
-  cuts.setPreviewActive(cuts.IsBusy());
-  if (cuts.IsBusy()) return;
-  cuts.setPreviewPause(false);
   m_time = std::max(0.f, std::min(m_time, m_preview->mData->mTotalTime));
   m_preview->setPreviewTime(m_time);
   m_preview->InitUI();

@@ -3,7 +3,7 @@
 //
 //   CutSceneViewer::Open("gate_meet");
 //   CutSceneViewer::Seek(2);
-//   CutSceneViewer::Close();                 // the game is as it was
+//   CutSceneViewer::Close();                 // the game is as it was; a cut that begins does the same
 //
 // Scripts reach these by reflection.
 #pragma once

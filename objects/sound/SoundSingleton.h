@@ -73,6 +73,8 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
 
   // By the name as it is written.
   std::shared_ptr<SoundEvent> GetEvent(const std::string& name) const;
+  // In any case; an unknown one is logged.
+  std::shared_ptr<SoundEvent> eventOrError(const std::string& name) const;
   // The record that makes a SoundObject for the event; none for an unknown one.
   ObjectBaseInfo* GetSoundObjectInfo(const std::string& eventName) const;
   // These take the name in any case. -1 for an unknown event.
@@ -105,7 +107,6 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   };
   static size_t checked(int32_t group);
   std::shared_ptr<EngineSound> _TryGetSound(int32_t handle, bool warn) const;
-  std::shared_ptr<SoundEvent> eventOrError(const std::string& name) const;
   void add(const std::shared_ptr<EngineSound>& sound);
   VarnelAudioSourceBase& takeSource();
   void setAllPaused(bool paused);

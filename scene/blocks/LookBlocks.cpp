@@ -40,6 +40,7 @@ void CamBlendSkyBoxData::Apply() const {
   RenderConfig::s_fDefaultCameraLookAngle = RenderConfig::CameraLookAngle = m_angle.x;
   RenderConfig::s_fDefaultCameraRotate = RenderConfig::CameraRotateAngle = -m_angle.y;
   RenderSingleton::Inst()->UpdateMainCameraPos();
+  RenderSingleton::Inst()->mapSetsCamera();
 }
 
 RenderSettingData::RenderSettingData() : SceneDataBlock(SceneDBType3D::s_RenderSetting, "渲染设置数据", {.old = 1}) {}

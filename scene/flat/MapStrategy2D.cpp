@@ -28,6 +28,7 @@ bool MapStrategy2D::BuildTerrain(SceneCfgBase* sceneConfig) {
     m_backgroundEntity.emplace(-1, behind.m_background, behind.m_staticInfo);
   m_culler.emplace(file->m_quadTree->m_root, m_Entitys.size());
   file->m_cameraSetting->ApplySetting(*m_camera);
+  RenderSingleton::Inst()->mapSetsCamera();
   return true;
 }
 

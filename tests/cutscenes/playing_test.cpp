@@ -7,6 +7,7 @@
 #include "objects/features/AttachFeature.h"
 #include "platform/gfx/render/render_settings.h"
 #include "resources/PlainFiles.h"
+#include "scene/blocks/LookBlocks.h"
 #include "tests/cutscenes/cut_world.h"
 #include "tests/engine/scripts.h"
 
@@ -70,6 +71,65 @@ TEST_F(Cuts, AChainPlaysInTurnAndGivesTheGameBackHoweverItEnds) {
     EXPECT_TRUE(figures().empty());
   }
   renderSettings() = air;
+}
+
+TEST_F(Cuts, AChainMayBeSkippedCutByCutBeforeItsFirstFrame) {
+  write("a", kShort), write("b", kShort), write("c", kShort + R"(, "shows": "all")");
+  Camera& main = *render.GetMainCamera();
+  main.transform().setPosition({7, 8, 9});
+  for (const char* second : {"b", "c"}) {
+    cuts.LoadCutSceneListResource({"a", second}, 0, {});
+    ASSERT_TRUE(runUntil([&] { return cuts.LoadedCutNums() == 2; }));
+    run(30);
+    cuts.ActiveCutScenes("a", context("a", second, context(second)));
+    while (cuts.IsBusy()) cuts.Stop(false);
+    EXPECT_TRUE(main.object().active() && render.GetCurActiveSceneCamera() == &main) << second;
+    const Camera* own = render.GetCamera(eWorldType::eCutSceneWorld);
+    EXPECT_TRUE(!own || !own->object().active()) << second;
+    EXPECT_AT(main.transform().position(), 7, 8, 9);
+    EXPECT_TRUE(objects.picking().EnableLookAndPick());
+    cuts.DestoryCutSceneListResource({"a", second});
+  }
+}
+
+TEST_F(Cuts, WhatTheGameChangesMeanwhileStays) {
+  Camera& main = *render.GetMainCamera();
+  const RenderSettings air = std::exchange(renderSettings(), {.fog = true, .fogStart = 10, .fogEnd = 100});
+  for (const char* shows : {"map", "all"}) {
+    SCOPED_TRACE(shows);
+    main.fieldOfView = 20;
+    write("a", R"("seconds": 0.5, "fog": false, "camera": {"fov": 33}, "shows": ")" + std::string(shows) + "\"");
+    start();
+    reach(0.2f);
+    CamBlendSkyBoxData camera;
+    camera.m_fFov = 40, camera.m_fFar = 200;
+    camera.Apply();
+    RenderSettingData fog;
+    fog.m_bFog = true, fog.m_fFogBegin = 20, fog.m_fFogEnd = 200;
+    fog.Apply();
+    sounds.SetGroupMute(3, true);
+    finish();
+    EXPECT_EQ(Vec2(main.fieldOfView, main.farPlane), Vec2(40, 200));
+    EXPECT_EQ(Vec2(renderSettings().fogStart, renderSettings().fogEnd), Vec2(20, 200));
+    EXPECT_TRUE(sounds.GetGroupMute(3));
+    cuts.DestoryCutSceneResource("a");
+  }
+  renderSettings() = air;
+}
+
+TEST_F(Cuts, APreloadThatHasFailedIsTriedAgain) {
+  Installation& installation = Installation::Use();
+  write("a", kShort);
+  GlobalConfig::s_bHasExtraPack = true;
+  installation.lacks = kModel;
+  cuts.LoadCutSceneResource("a", 1, {});
+  ASSERT_TRUE(runUntil([&] { return cuts.LoadedCutNums() == 1; }));
+  run(10);
+  installation.lacks = 0;
+  start();
+  finish();
+  EXPECT_EQ(told, "+a -a ");
+  GlobalConfig::s_bHasExtraPack = false;
 }
 
 TEST_F(Cuts, WhatCantBePlayedIsToldOnce) {
@@ -280,10 +340,16 @@ TEST_F(Cuts, WaysAreLinesAndCurvesWithRests) {
 }
 
 TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
+  // The second flight has no place of its own.
+  const auto change = [](CutSceneData& data) {
+    const auto* first = data.Items()[0]->First<CutSceneCamAnimClipKey>(eCamClip);
+    const_cast<CutSceneCamAnimClipKey*>(NextOf(*first))->mbUseCtrlData = false;
+  };
   write("a", R"("seconds": 6, "camera": {
     "way": [{"at": [0, 0, 0]}, {"time": 3, "at": [8, 4, 0]}],
     "flights": [{"poses": [{"time": 1, "at": [4, 0, 0], "look": [4, 0, 9]}, {"time": 2, "at": [8, 0, 0], "look": [8, 0, 9]}]},
-                {"poses": [{"time": 4, "at": [8, 8, 0], "look": [8, 8, 9]}, {"time": 5, "at": [9, 8, 0], "look": [9, 8, 9]}]}]})");
+                {"poses": [{"time": 4, "at": [8, 8, 0], "look": [8, 8, 9]}, {"time": 5, "at": [9, 8, 0], "look": [9, 8, 9]}]}]})",
+        change);
   const auto where = context("a");
   *where = {.mbUseCtrlData = true, .mCutScenePivot = {2, 0, 0}, .mOffset = {100, 0, 0}, .mYRotAngle = 90};
   cuts.ActiveCutScenes("a", where);
@@ -300,6 +366,7 @@ TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
   cuts.Resume();
   isAt(2.5f, 8, 2);
   isAt(3.5f, 8, 6);
+  isAt(4.5f, 8.5f, 8);
   isAt(5.5f, 9, 8);
   EXPECT_EQ(camera().parent(), nullptr);
   EXPECT_EQ(errors, std::vector<std::string>());

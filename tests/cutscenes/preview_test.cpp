@@ -48,6 +48,17 @@ TEST_F(Previews, AnyTimeLooksTheSameFromBothSides) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Previews, ACutThatBeginsClosesItAndFindsTheGameAsItWas) {
+  open(R"("seconds": 1, "roles": [{"name": "one", "display": 7}])");
+  write("b", R"("seconds": 0.2, "camera": {})");
+  start("b");
+  reach(0.1f);
+  EXPECT_TRUE(!CutSceneViewer::Preview() && figures().empty());
+  CutSceneViewer::Close();
+  finish();
+  EXPECT_TRUE(objects.picking().EnableLookAndPick() && render.GetMainCamera()->object().active());
+}
+
 TEST_F(Previews, RolesComeBeforeWhatDependsOnThem) {
   CutScenePreview& preview = open(R"("seconds": 1, "effects": [{"effect": 1, "source": "b", "target": "b"}], "roles": [
     {"name": "a", "display": -1, "turns": [{"look": "b"}]}, {"name": "b", "display": -1, "turns": [{"angles": [0, 0, 0]}]}])");

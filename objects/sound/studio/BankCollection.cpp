@@ -84,9 +84,7 @@ bool FModEvent::LoadEventDescription() {
 }
 
 void FModEvent::PreloadSoundData() {
-  if (m_bPreloaded || m_data->Loaded()) return;
-  m_bPreloaded = true;
-  AcquireEvent();
+  if (!std::exchange(m_bPreloaded, true)) AcquireEvent();
 }
 
 void FModEvent::UnpreloadSoundData() {

@@ -34,7 +34,7 @@ class FModEvent final : public SoundEvent {
   void Save(KerrowStream& stream) const override;
   bool AudioIsLoaded() override { return SoundEvent::AudioIsLoaded() && LoadEventDescription(); }
   bool HasFailed() const override { return m_bMissing || SoundEvent::HasFailed(); }
-  // Nothing when its bank is there already.
+  // Once, however often it is asked for.
   void PreloadSoundData() override;
   void UnpreloadSoundData() override;
 

@@ -155,6 +155,18 @@ TEST_P(Sounds, AllThatWaitForOneFileBeginAndEndOnceAndLetItGo) {
   EXPECT_EQ(holders(kBeep), 0);
 }
 
+TEST_P(Sounds, APreloadLastsAlsoWhenTheBankIsThereAlready) {
+  if (!studio()) return;
+  play("beep");
+  runUntilHeard();
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(sounds.PreloadSound("beep"));
+  run(45);
+  EXPECT_EQ(ends, 1);
+  EXPECT_GT(holders(kBeep), 0);
+  sounds.UnloadSound("beep");
+  EXPECT_EQ(holders(kBeep), 0);
+}
+
 TEST_P(Sounds, AskingForOneSaysNothing) {
   EXPECT_EQ(sounds.GetBankResIdByName("Beep"), kBeep);
   EXPECT_EQ(sounds.GetBankResIdByName("unknown"), -1);
