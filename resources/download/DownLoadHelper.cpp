@@ -75,6 +75,10 @@ ResourcePtr DownLoadHelper::UpdateDownLoad() {
 
 bool DownLoadHelper::deliver() {
   if (m_res->IsDestroyed()) return true;
+  const auto wasCopy = [this] {
+    return !m_res->IsDynamicRes() && m_res_url == m_res->GetResInfo()->GetWritablePath() &&
+           m_res_url != m_res->GetFullUrl();
+  };
   std::string fault;
   try {
     m_loader->GiveTo(*m_res);
@@ -88,18 +92,20 @@ bool DownLoadHelper::deliver() {
     }
     // A damaged copy goes, so that the original is looked for. That is another address, hence another try.
     const std::string copy = m_res->IsDynamicRes() ? "" : m_res->GetResInfo()->GetWritablePath();
-    const bool wasCopy = m_res_url == copy;
     try {
-      if (!copy.empty() && deleteFile(copy)) {
-        LDebug::Warning("资源文件", copy, "损坏");
-        if (wasCopy) --m_attempt;
-      }
+      if (!copy.empty() && deleteFile(copy)) LDebug::Warning("资源文件", copy, "损坏");
+      if (wasCopy()) --m_attempt;
     } catch (const IoError& io) {
       LDebug::Warning("清理资源px文件发生px异常 ", io.what());
     }
     // What the way has damaged may come whole the next time.
     if (m_res_url.starts_with("http") && !std::exchange(m_bDamaged, true)) --m_attempt;
   } catch (const FileNotFound& e) {
+    if (wasCopy()) {  // it was deleted since it was chosen, to make room
+      LDebug::Log("the copy is gone: ", m_res_url);
+      --m_attempt;
+      return false;
+    }
     fault = e.what();
     m_bNoBundle = m_res->IsLoadAssetBundle();
   } catch (const std::exception& e) {

@@ -54,7 +54,9 @@ void readHead(Stream& stream, FilePack::File& file) {
 
 }  // namespace
 
-FilePack::FilePack(const std::string& path, std::string_view tag) : m_stream(FileStream(path, FileStream::Read)) {
+// Packs that have a file in common may be unpacked at the same time.
+FilePack::FilePack(const std::string& path, std::string_view tag)
+    : m_stream(FileStream(path, FileStream::Read)), m_beside("." + fileName(path) + ".unpack") {
   if (const std::string found = m_stream.ReadString(); found != tag)
     throw BadData("非法的zip stream ,头部不一致 " + path + " VERSION_DIFF_TAG = " + found);
   m_files.resize(size_t(m_stream.ReadCount(kSmallestFile, FileStreamProxy::kIsNone)));
@@ -133,7 +135,7 @@ bool FilePack::UnZipFromStream(KerrowStream& binStream, const std::string& saveD
 
 // Beside the target, so that a file is there whole or not at all.
 void FilePack::write(const File& file, const std::string& target, bool checkMD5) {
-  const std::string beside = target + ".unpack";
+  const std::string beside = target + m_beside;
   try {
     FileStream out = create(beside);
     Md5 md5;

@@ -51,6 +51,7 @@ class FilePack {
   void write(const File& file, const std::string& target, bool checkMD5);
 
   FileStreamProxy m_stream;
+  const std::string m_beside;  // what follows the names of files that aren't complete yet
   std::vector<File> m_files;
   std::string m_checksFault;  // why its checksums are no good; counts only for those who check them
 };

@@ -224,7 +224,9 @@ ResourcePtr URLLoaderHttp::Update() {
   if (DataConfig::s_vDynamicResCanStopDownLoad && DownLoadHelperManager::s_bStopHttps) m_job->stop = true;
   m_dyRes->SetDownLoadProcess(m_job->progress);
   auto& res = static_cast<DynamicResource&>(*m_dyRes);
-  res.m_strTrouble = secondsSinceStart() - m_job->lastByte > kPatience ? m_job->error() : "";
+  const double silence = secondsSinceStart() - m_job->lastByte;
+  res.m_strTrouble = silence > kPatience ? m_job->error() : "";
+  if (res.m_fPatience > 0 && silence > res.m_fPatience) m_job->stop = true;
   if (!m_job->done) return nullptr;
   if (m_job->md5.empty())
     LDebug::Warning(m_job->path + ": ", m_job->error());

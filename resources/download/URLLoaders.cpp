@@ -16,7 +16,7 @@ namespace client {
 
 namespace {
 
-constexpr int kAnswerTimeout = 5000, kReadTimeout = 3000;  // milliseconds
+constexpr int kAnswerTimeout = 5000, kReadTimeout = 3000, kBundleTimeout = 60000;  // milliseconds
 constexpr size_t kScrambledBytes = 100000;
 
 bool isWeb(const std::string& url) { return url.starts_with("http"); }
@@ -67,10 +67,10 @@ void keepCopy(const std::string& path, const Bytes& file) {
   }
 }
 
-HttpRequest requestFor(const std::string& url) {
+HttpRequest requestFor(const std::string& url, bool bundle) {
   return {.url = url,
-          .answerTimeout = kAnswerTimeout,
-          .readTimeout = kReadTimeout,
+          .answerTimeout = bundle ? kBundleTimeout : kAnswerTimeout,
+          .readTimeout = bundle ? kBundleTimeout : kReadTimeout,
           .http10 = equalsIgnoringCase(url.substr(0, 5), "https"),
           .systemProxy = true};
 }
@@ -135,7 +135,8 @@ void URLLoaderFile::Load(const std::string& path, Resource& res) { give(res, rea
 
 // Bytes from a server
 
-URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy) : m_request(requestFor(url)) {
+URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
+    : m_request(requestFor(url, res.IsLoadAssetBundle())) {
   const bool bundle = res.IsLoadAssetBundle(), packed = !bundle && res.Compress();
   const std::string copy = keepsCopy ? copyPath(res) : "", sum = copy.empty() ? "" : res.GetResInfo()->m_MD5;
   // Without a copy the server's file may be another one than the table lists, but it isn't endless.

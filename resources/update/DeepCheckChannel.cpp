@@ -22,10 +22,10 @@ void DeepCheckChannel::StartDeepCheck(const OnResCheckSuccess& onSuccess, const 
   m_onError = onError;
   m_state = DELETE_OLD_FILE;
   *m_progress = 0;
-  std::vector<std::string> paths;
+  // First what says that resources are there, should the rest be interrupted.
+  std::vector<std::string> paths{ResInfo::s_writablePath + "res_version.px"};
   if (const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv())
     for (const auto& [id, row] : table->GetAll()) paths.push_back(row->GetWritablePath());
-  paths.push_back(ResInfo::s_writablePath + "res_version.px");
   const auto work = [paths = std::move(paths), progress = m_progress] {
     for (size_t i = 0; i < paths.size(); ++i) {
       DeleteForRepair(paths[i]);
@@ -78,12 +78,12 @@ void DeepCheckChannel::onFirstPackage(int32_t version) {
       m_state = DONE;
       return;
     }
-    VersionManager::Inst()->StartExtraUpdate([this] { m_state = DONE; },
-                                             [this](int32_t, float progress, int32_t, float) {
-                                               if (GlobalConfig::s_bNeedDiffExtraPackDownloaded) m_state = UPDATE_DIFFB;
-                                               *m_progress = progress;
-                                             },
-                                             [this](const std::string& error) { fail("更新扩展包失败， " + error); });
+    VersionManager::Inst()->DownloadExtra([this] { m_state = DONE; },
+                                          [this](int32_t, float progress, int32_t, float) {
+                                            if (GlobalConfig::s_bNeedDiffExtraPackDownloaded) m_state = UPDATE_DIFFB;
+                                            *m_progress = progress;
+                                          },
+                                          [this](const std::string& error) { fail("更新扩展包失败， " + error); });
   };
   VersionManager::Inst()->CheckExtraUpdate(parseInt32(BuildConfig::oriResVersion).value_or(0), checked,
                                            StartConfig::resVersion);

@@ -29,7 +29,7 @@ std::string PacketChannel::packetName(size_t i) const {
   return "diff_b_0to" + toText(m_destVersion) + "_" + toText(uint64_t(i)) + ".zip";
 }
 
-void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded) {
+void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded, double patience) {
   m_destVersion = desVersion;
   {
     const LogAs routine(LogOrigin::Routine);
@@ -42,7 +42,7 @@ void PacketChannel::DownloadVersionList(int32_t desVersion, const OnVersionLoade
     if (!item) throw BadData("the first line is damaged");
     return item;
   };
-  fetchList("version_list_b", desVersion, kListCache, read, onVersionLoaded);
+  fetchList("version_list_b", desVersion, kListCache, read, onVersionLoaded, patience);
 }
 
 void PacketChannel::StartUpdate() {
@@ -109,11 +109,11 @@ bool PacketChannel::PauseUpdate() {
 
 void PacketChannel::Clear() {
   if (m_bDone) FileHelper::ClearFilesByPreSuffix(ResInfo::s_writablePath, "diff_b_0to", ".zip");
-  stop();
+  Stop();
 }
 
 void PacketChannel::Reset() {
-  stop();
+  Stop();
   m_item = {};
   m_destVersion = 0;
 }

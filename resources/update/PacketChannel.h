@@ -8,8 +8,8 @@ namespace client {
 
 class PacketChannel final : public PacketDownload {
  public:
-  // The package of that version.
-  void DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded);
+  // The package of that version. For `patience` see ServerFile.
+  void DownloadVersionList(int32_t desVersion, const OnVersionLoaded& onVersionLoaded, double patience = 0);
 
   // From the first packet on; those that are complete take no time.
   void StartUpdate();

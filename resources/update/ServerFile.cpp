@@ -37,10 +37,11 @@ std::string ServerFile::Trouble() {
 
 void ServerFile::BeginWithFirstServer() { DataConfig::s_nCurUseHttpUrl = 0; }
 
-void ServerFile::Fetch(const std::string& path, const std::string& name, int64_t mostBytes, const OnDone& whenDone) {
+void ServerFile::Fetch(const std::string& path, const std::string& name, int64_t mostBytes, const OnDone& whenDone,
+                       double patience) {
   Drop();
   s_DiskFault.clear();
-  m_request = std::make_shared<Request>(Request{path, Urls(name), mostBytes, whenDone, nullptr});
+  m_request = std::make_shared<Request>(Request{path, Urls(name), mostBytes, whenDone, patience, nullptr});
   Update();
 }
 
@@ -77,6 +78,7 @@ void ServerFile::Update() {
   if (!resources.DownHttpDyResource(request->path, request->urls, false, done, 5, false, request->mostBytes)) return;
   CLog::InfoU("文件下载开始：  " + join(request->urls, " ") + " " + request->path);
   request->res = resources.GetHttpDyRes();
+  if (request->res) static_cast<DynamicResource&>(*request->res).m_fPatience = request->patience;
 }
 
 void ServerFile::Drop() {

@@ -21,8 +21,10 @@ class ServerFile {
   using OnDone = Delegate<void(const std::string& md5)>;
 
   ~ServerFile() { Drop(); }
-  // Continues a partial file. In place of an earlier request, if there is one. A file of more bytes isn't taken.
-  void Fetch(const std::string& path, const std::string& name, int64_t mostBytes, const OnDone& whenDone);
+  // Continues a partial file. In place of an earlier request, if there is one. A file of more bytes isn't taken. With a
+  // patience it is given up after so many seconds without a byte, else only when no server has it.
+  void Fetch(const std::string& path, const std::string& name, int64_t mostBytes, const OnDone& whenDone,
+             double patience = 0);
   // From its beginning, for a file that may be in use: the new one takes its place when it is complete and has that
   // checksum, if one is told.
   void FetchAnew(const std::string& path, const std::string& name, int64_t mostBytes, const std::string& md5,
@@ -57,6 +59,7 @@ class ServerFile {
     std::vector<std::string> urls;
     int64_t mostBytes;
     OnDone whenDone;
+    double patience;
     ResourcePtr res;  // once it has begun
   };
   std::shared_ptr<Request> m_request;

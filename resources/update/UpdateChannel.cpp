@@ -6,6 +6,7 @@
 
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
+#include "core/config/GlobalConfig.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
 #include "platform/base/error.h"
@@ -49,7 +50,7 @@ float PacketDownload::GetSpeed(float downloaded) const {
   return downloaded / std::max(0.01f, float(secondsSinceStart() - m_downBeginTimer));
 }
 
-void PacketDownload::stop() {
+void PacketDownload::Stop() {
   m_file.Drop();
   m_run = std::make_shared<char>();
   m_bParsing = m_bDone = false;
@@ -57,8 +58,8 @@ void PacketDownload::stop() {
 }
 
 void PacketDownload::fetchList(const std::string& name, int32_t version, const std::string& cache, const ReadList& read,
-                               const OnVersionLoaded& loaded) {
-  stop();
+                               const OnVersionLoaded& loaded, double patience) {
+  Stop();
   m_item = {};
   const std::string path = local(cache);
   deleteFile(path);
@@ -84,11 +85,11 @@ void PacketDownload::fetchList(const std::string& name, int32_t version, const s
     };
     ThreadPoolSingleton::Inst()->QueueWorkItem(work, finished, eWorkerThreadType::eWorkerIO);
   };
-  m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", kMostOfAList, done);
+  m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", kMostOfAList, done, patience);
 }
 
 void PacketDownload::start() {
-  stop();
+  Stop();
   m_index = 0;
   m_downloadedKb = 0;
   m_downBeginTimer = secondsSinceStart();
@@ -163,7 +164,7 @@ std::string UpdateChannel::packetName(size_t i) const {
 }
 
 void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion,
-                                        const OnVersionLoaded& onVersionLoaded) {
+                                        const OnVersionLoaded& onVersionLoaded, double patience) {
   m_curResVersion = curResVersion;
   m_bNeedUpdate = false;
   m_vUnusedResPath.clear();
@@ -180,7 +181,7 @@ void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVer
     m_bNeedUpdate = m_curResVersion < m_item.dest_v && !m_item.packets.empty();
     onVersionLoaded(good);
   };
-  fetchList(name, cdnTopVersion, name + ".txt", read, loaded);
+  fetchList(name, cdnTopVersion, name + ".txt", read, loaded, patience);
 }
 
 void UpdateChannel::StartUpdate() {
@@ -213,8 +214,12 @@ void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
   if (!unpacked.fault.empty()) return fail("更新解压文件失败：" + ResInfo::s_writablePath + ":" + unpacked.fault);
   for (const FilePack::File& file : unpacked.files) {
     const ResInfoPtr row = file.resid > kLastFixedId ? ResourceSingleton::Inst()->GetResInfo(file.resid) : nullptr;
-    if (row && row->m_Version != file.version && row->GetShortPath().find(file.name) != std::string::npos)
-      m_vUnusedResPath.push_back(row->GetWritablePath());
+    if (!row || row->m_Version == file.version || row->GetShortPath().find(file.name) == std::string::npos) continue;
+    m_vUnusedResPath.push_back(row->WritablePath(row->m_Version));
+    // A patch of this resource goes only when the release is newer.
+    const auto& patches = GlobalConfig::s_mapResID2Version;
+    const int32_t* const patched = patches ? patches->find(file.resid) : nullptr;
+    if (patched && *patched < file.version) m_vUnusedResPath.push_back(row->WritablePath(*patched));
   }
   if (nextPacket())
     fetchPacket();
@@ -235,12 +240,12 @@ void UpdateChannel::Clear() {
   if (m_bDone || !m_bNeedUpdate)
     for (size_t i = 0; i < m_item.packets.size(); ++i) unused.push_back(packetPath(i));
   if (!unused.empty()) deleteLater(std::move(unused));
-  stop();
+  Stop();
   m_bNeedUpdate = false;
 }
 
 void UpdateChannel::Reset() {
-  stop();
+  Stop();
   m_item = {};
   m_bNeedUpdate = false;
   m_vUnusedResPath.clear();

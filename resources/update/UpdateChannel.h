@@ -45,6 +45,8 @@ class PacketDownload {
   bool IsParsing() const { return m_bParsing; }  // unpacking
   bool IsDone() const { return m_bDone; }
   const std::string& GetError() const { return m_strError; }
+  // Forgets what went on; nobody hears of it any more. What is there stays for another start.
+  void Stop();
 
  protected:
   // Of the folder of downloads.
@@ -52,9 +54,9 @@ class PacketDownload {
 
   // Throws BadData when the list is damaged. Runs on a worker.
   using ReadList = std::function<std::optional<VersionItem>(const std::string& list)>;
-  // Then m_item is what it says, if it says anything.
+  // Then m_item is what it says, if it says anything. For `patience` see ServerFile.
   void fetchList(const std::string& name, int32_t version, const std::string& cache, const ReadList& read,
-                 const OnVersionLoaded& loaded);
+                 const OnVersionLoaded& loaded, double patience);
 
   void start();
   void fetchPacket();
@@ -65,7 +67,7 @@ class PacketDownload {
   // Counts it and goes on to the next; false when there is none.
   bool nextPacket();
   void fail(const std::string& error, const std::string& forTheLog = {});
-  // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless stop() came
+  // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless Stop() came
   // between.
   struct Unpacked {
     std::vector<FilePack::File> files;
@@ -75,9 +77,6 @@ class PacketDownload {
   };
   void unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
               const Delegate<void(const Unpacked&)>& done);
-  // Forgets what went on; nobody hears of it any more.
-  void stop();
-
   VersionItem m_item;
   size_t m_index = 0;
   ServerFile m_file;
@@ -87,7 +86,7 @@ class PacketDownload {
 
  private:
   double m_downBeginTimer = 0;
-  std::shared_ptr<char> m_run;  // until stop()
+  std::shared_ptr<char> m_run;  // until Stop()
 };
 
 CLIENT_ENUM(eUpdateType, eAll, eUpdateA, eUpdateB, eBranch);
@@ -97,8 +96,9 @@ class UpdateChannel final : public PacketDownload {
   // The tag is for eBranch.
   explicit UpdateChannel(eUpdateType updateType, const std::string& branchTag = "");
 
-  // cdnTopVersion: the latest version on the servers, or 0 when it isn't known.
-  void DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion, const OnVersionLoaded& onVersionLoaded);
+  // cdnTopVersion: the latest version on the servers, or 0 when it isn't known. For `patience` see ServerFile.
+  void DownloadVersionList(int32_t curResVersion, int32_t cdnTopVersion, const OnVersionLoaded& onVersionLoaded,
+                           double patience = 0);
   bool NeedUpdate() const { return m_bNeedUpdate; }
   int32_t GetSrcVersion() const { return m_item.src_v; }
   int32_t GetDestVersion() const { return m_item.dest_v; }

@@ -163,27 +163,36 @@ void VersionManager::CheckExtraUpdate(int32_t v, const OnCheckExtraResUpdate& ca
     return callback(false, v, 0, 0);
   }
   if (!GlobalConfig::s_bHasExtraPack) LDebug::Warning("引擎没有资源px扩展包信息");
+  m_onCheckExtraUpdate = callback;
+  m_nExtraVersion = v;
+  m_nExtraTopVersion = cdnTopVersion;
+  fetchExtraLists(&VersionManager::onExtraChecked);
+}
+
+// The player waits for them, though nothing needs the package yet: a server that can't answer isn't asked for long.
+void VersionManager::fetchExtraLists(void (VersionManager::*all)()) {
+  constexpr double patience = 5;
+  constexpr const char* error = "weibao的version_list下载失败，请检查cdn配置";
   ResetDiffABChannel();
   m_jinhuaChannel.Clear();
   m_state = eUpdateState::eReadyExtra;
-  m_onCheckExtraUpdate = callback;
-  m_nExtraVersion = v;
+  const auto packets = listed(error, all);
+  if (m_nExtraVersion != m_nExtraTopVersion)
+    m_bdiffChannel->DownloadVersionList(m_nExtraVersion, m_nExtraTopVersion, listed(error, all), patience);
+  m_packetChannel.DownloadVersionList(m_nExtraVersion, packets, patience);
+}
 
-  constexpr auto all = &VersionManager::onExtraChecked;
-  const auto packets = listed("weibao的version_list下载失败，请检查cdn配置", all);
-  if (v != cdnTopVersion)
-    m_bdiffChannel->DownloadVersionList(v, cdnTopVersion, listed("weibao的version_list下载失败，请检查cdn配置", all));
-  m_packetChannel.DownloadVersionList(v, packets);
+// What the lists say: its size, and the version that its updates lead to.
+int32_t VersionManager::countExtra() {
+  m_totalSize = m_packetChannel.GetZaiKb();
+  if (!m_bdiffChannel->NeedUpdate()) return m_nExtraVersion;
+  m_updates.push_back(m_bdiffChannel.get());
+  m_totalSize += m_bdiffChannel->GetZaiKb();
+  return m_bdiffChannel->GetDestVersion();
 }
 
 void VersionManager::onExtraChecked() {
-  m_totalSize = m_packetChannel.GetZaiKb();
-  int32_t version = m_nExtraVersion;
-  if (m_bdiffChannel->NeedUpdate()) {
-    m_updates.push_back(m_bdiffChannel.get());
-    m_totalSize += m_bdiffChannel->GetZaiKb();
-    version = m_bdiffChannel->GetDestVersion();
-  }
+  const int32_t version = countExtra();
   if (!m_onCheckExtraUpdate) return LDebug::Log("m_onCheckEtraUpdate is null");
   std::exchange(m_onCheckExtraUpdate, {})(true, version, m_totalSize, m_packetChannel.GetCacheFileSizeKb());
 }
@@ -216,6 +225,17 @@ void VersionManager::StartResUpdate(const OnResUpdateSuccess& onSuccess, const O
 
 void VersionManager::StartExtraUpdate(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
                                       const OnResUpdateError& onError) {
+  if (!m_deepCheckChannel.IsRunning()) {
+    if (m_nExtraVersion != 0 && GlobalConfig::s_bExtraPackDownloaded) return onSuccess();  // such a repair was faster
+    return DownloadExtra(onSuccess, onProgress, onError);
+  }
+  const std::string error = "正在进行修复，扩展包会随修复一起下载";
+  LDebug::Warning(error);
+  onError(error);
+}
+
+void VersionManager::DownloadExtra(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
+                                   const OnResUpdateError& onError) {
   if (m_nExtraVersion == 0) {
     const std::string error = "jinhua模px块传入的扩展包版本号是0,请检查jinhua参数和px配置是否正确";
     LDebug::Error(error);
@@ -223,6 +243,21 @@ void VersionManager::StartExtraUpdate(const OnResUpdateSuccess& onSuccess, const
   }
   if (!GlobalConfig::s_bHasExtraPack) LDebug::Warning("引擎没px有资源扩展包px的信息");
   begin(onSuccess, onProgress, onError);
+  if (m_packetChannel.GetPacketN() > 0) return downloadExtra();
+  // No server had the list when it was asked for.
+  fetchExtraLists(&VersionManager::onExtraListed);
+}
+
+void VersionManager::onExtraListed() {
+  countExtra();
+  downloadExtra();
+}
+
+void VersionManager::downloadExtra() {
+  if (m_current) {  // an update of the package, in a second start
+    m_current->Stop();
+    m_updates.push_front(std::exchange(m_current, nullptr));
+  }
   m_packetChannel.StartUpdate();
   m_state = eUpdateState::eDownloadExtra;
 }

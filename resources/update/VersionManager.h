@@ -55,10 +55,15 @@ class VersionManager : public SingletonOf<VersionManager> {
   void StartResUpdate(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
                       const OnResUpdateError& onError);
 
-  // The extra package of version v.
+  // The extra package of version v. The answer comes within seconds, also when the servers don't tell its size: then it
+  // is 0.
   void CheckExtraUpdate(int32_t v, const OnCheckExtraResUpdate& callback, int32_t cdnTopVersion);
+  // Not during a deep repair, which brings the package, too.
   void StartExtraUpdate(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
                         const OnResUpdateError& onError);
+  // The same for that repair.
+  void DownloadExtra(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
+                     const OnResUpdateError& onError);
   // False, and why, when it isn't being downloaded, or isn't paused.
   bool PauseExtraUpdate(std::string& errorStr);
   bool RestartExtraUpdate(std::string& errorStr);
@@ -95,7 +100,11 @@ class VersionManager : public SingletonOf<VersionManager> {
  private:
   UpdateChannel::OnVersionLoaded listed(const char* error, void (VersionManager::*all)());
   void onResChecked();
+  void fetchExtraLists(void (VersionManager::*all)());
+  int32_t countExtra();
   void onExtraChecked();
+  void onExtraListed();
+  void downloadExtra();
   void begin(const OnResUpdateSuccess& onSuccess, const OnResUpdateProgress& onProgress,
              const OnResUpdateError& onError);
   template <class Channel>
@@ -129,8 +138,9 @@ class VersionManager : public SingletonOf<VersionManager> {
   std::deque<UpdateChannel*> m_updates;  // that are to be done, in order
   UpdateChannel* m_current = nullptr;
   bool m_newTable = false;
-  int32_t m_nDestVersion = 0, m_nExtraVersion = 0;
-  int32_t m_downloadedSize = 0, m_totalSize = 0;  // kilobytes: of the channels that are done, and of all
+  int32_t m_nDestVersion = 0;
+  int32_t m_nExtraVersion = 0, m_nExtraTopVersion = 0;  // the package's, and the latest that the servers have
+  int32_t m_downloadedSize = 0, m_totalSize = 0;        // kilobytes: of the channels that are done, and of all
 
   size_t m_reloaded = 0;  // 0: nothing, 1: the table, then the resources
   float m_parseProgress = 0;

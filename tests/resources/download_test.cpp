@@ -155,6 +155,27 @@ TEST_F(Download, OnlyTheExpectedFileIsSaved) {
   EXPECT_EQ(readFile(downloaded("b/good")), file);
 }
 
+// Several packages are unpacked at once.
+TEST_F(Download, PackagesMayHaveAFileInCommon) {
+  const Bytes shared(3 << 20, 'x');
+  const auto unpack = [&](const std::string& name) {
+    const std::string path = installed(name + ".zip");
+    replaceFile(path, WriteInstalledPackage({{"text/shared", 1, worker, shared}, {name, 1, worker, packed(name)}}));
+    return Thread(name, [this, path] {
+      try {
+        FilePack(path, FilePack::PACK_HEADER).Unpack(downloaded(""));
+      } catch (const std::exception& e) {
+        ADD_FAILURE() << e.what();
+      }
+    });
+  };
+  Thread a = unpack("a"), b = unpack("b");
+  a.join();
+  b.join();
+  EXPECT_EQ(readFile(downloaded("text/shared_v1.px")), shared);
+  EXPECT_EQ(listFiles(ResInfo::s_writablePath, "*", true).size(), 3u);
+}
+
 TEST_F(Download, APacketsChecksumsCountOnlyWhenTheyAreChecked) {
   KerrowStream memory(WriteUpdatePacket({{"text/a", 2, worker, packed("x")}}));
   EXPECT_TRUE(FilePack::UnZipFromStream(memory, downloaded("memory")));
@@ -354,6 +375,24 @@ TEST_F(Download, OldCopiesMakeRoom) {
   EXPECT_EQ(fileSize(downloaded("download/lru_file.bytes")), 13);
   GlobalConfig::s_IsMiniClient = false;
   GlobalConfig::s_MiniMaxDiskSize = 1 << 30;
+}
+
+// Whoever makes room may take a copy that is about to be read.
+TEST_F(Download, ACopyThatVanishesIsFetchedAnew) {
+  add(2000, worker, "");
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, false));
+  loadTable();
+  serve("/StreamingAssets/text/res2000_v1.px", packed("from the server"));
+  replaceFile(downloaded("text/res2000_v1.px"), packed("copy"));
+  const auto go = std::make_shared<WaitEvent>(WaitEvent::ManualReset);
+  for (int i = 0; i < 64; ++i) pool.QueueWorkItem([go] { go->wait(); }, {}, eWorkerThreadType::eWorkerIO);
+  const ResourcePtr res = load(2000);
+  soon([] { return false; }, 0.1);
+  EXPECT_FALSE(res->IsLoadEnd());
+  deleteFile(downloaded("text/res2000_v1.px"));
+  go->set();
+  EXPECT_EQ(textOf(2000), "from the server");
+  resources.UnLoadResource(res);
 }
 
 // --- Scrambled files

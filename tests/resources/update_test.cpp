@@ -1,3 +1,4 @@
+#include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/streams/FileHelper.h"
 #include "tests/resources/update_world.h"
@@ -59,7 +60,8 @@ class Update : public UpdateWorld {
   }
   std::string repair(void (VersionManager::*how)(const OnResCheckSuccess&, const OnResCheckProgress&,
                                                  const OnResCheckError&)) {
-    (versions.get()->*how)(success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
+    (versions.get()->*how)(
+        success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
     return finished();
   }
 
@@ -170,7 +172,7 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
 }
 
 TEST_F(Update, PatchesOfSingleResources) {
-  add(2000, worker, "one");
+  const ResInfoPtr row = add(2000, worker, "one");
   loadTable();
   server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {}));
   serve("/text/res2000_7.px", packed("seven"));
@@ -181,6 +183,17 @@ TEST_F(Update, PatchesOfSingleResources) {
   EXPECT_EQ(FileHelper::LoadVersion(downloaded("res_version.px")), 1);
   EXPECT_EQ(GlobalConfig::s_mapResID2Version->get(2000), 7);
   EXPECT_EQ(check({"2000_x"}), "no need 1");
+
+  // The release that brings the same version keeps it.
+  replaceFile(downloaded("text/res2000_v1.px"), packed("one"));
+  row->m_Version = 7;
+  self->m_Version = 2;
+  publish("a", 1, 2, {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, file(2000, 7, "7")})});
+  EXPECT_EQ(check(), "need 2");
+  EXPECT_EQ(update(), "done");
+  EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
+  EXPECT_EQ(readFile(downloaded("text/res2000_v7.px")), packed("7"));
+  EXPECT_FALSE(fileExists(downloaded("text/res2000_v1.px")));
 }
 
 // Whoever asked is called once, whatever happens there, and may ask again.
@@ -208,6 +221,9 @@ class ExtraPackage : public Update {
     add(2001, worker, "");
     loadTable();
     for (uint32_t i = 0, x = 1; i < 1000000; ++i) noise += char((x = x * 1664525 + 1013904223) >> 24);
+    SetUpServer();
+  }
+  void SetUpServer() {
     const Bytes packet = WriteUpdatePacket({file(2000, 1, noise)});
     publish("b", 0, 1, {packet, WriteUpdatePacket({file(2001, 1, "b")})});
     first = ByteView(packet).text();
@@ -218,12 +234,12 @@ class ExtraPackage : public Update {
     });
   }
   // Whether it can be had, its version, and whether something of it is there.
-  std::string ask() {
+  std::string ask(int32_t top = 1) {
     std::string answer;
     const auto told = [&](bool checked, int32_t version, int32_t, int32_t there) {
       answer = std::to_string(checked) + " " + std::to_string(version) + (there > 0 ? " some" : "");
     };
-    versions->CheckExtraUpdate(1, told, 1);
+    versions->CheckExtraUpdate(1, told, top);
     EXPECT_TRUE(soon([&] { return !answer.empty(); }));
     return answer;
   }
@@ -258,6 +274,50 @@ TEST_F(ExtraPackage, PausesAndGoesOn) {
   EXPECT_TRUE(versions->RestartExtraUpdate(why)) << why;
   isComplete();
   EXPECT_EQ(asked("/diff_b_0to1_0.zip").back().headers.at("range"), "bytes=" + std::to_string(paused) + "-");
+}
+
+// The player gets into the game, and the scripts get the package once the server is well.
+TEST_F(ExtraPackage, ComesThoughItsListCouldNotBeHadAtFirst) {
+  server.on("/version_list_b_1.txt", [](auto&) { return LocalServer::Answer{.status = 500}; });
+  EXPECT_EQ(ask(), "1 1");
+  publish("b", 0, 1, {});
+  start();
+  EXPECT_EQ(finished(), "error 扩展包下载失败, 请检查网络和CDN配置!");
+  SetUpServer();
+  start();
+  isComplete();
+}
+
+TEST_F(ExtraPackage, ASecondStartKeepsItsUpdate) {
+  publish("b", 1, 2, {WriteUpdatePacket({file(2001, 2, "new")})});
+  EXPECT_EQ(ask(2), "1 2");
+  start();
+  ASSERT_TRUE(soon([&] { return versions->State() == eUpdateState::eDownloadDiffB; }));
+  start();
+  EXPECT_EQ(finished(), "done");
+  EXPECT_EQ(GlobalConfig::s_nResVersionB, 2);
+  EXPECT_TRUE(fileExists(downloaded("text/res2001_v2.px")));
+}
+
+// Scripts that want it meanwhile don't disturb the repair.
+TEST_F(ExtraPackage, ComesWithADeepRepair) {
+  BuildConfig::oriResVersion = "1";
+  for (const char* family : {"a", "b"})
+    server.serve(std::string("/version_list_") + family + "_2.txt", VersionListLine(1, 2, {}));
+  EXPECT_EQ(ask(), "1 1");
+  versions->DeepCheck(
+      success(), [](int32_t, float, int32_t, int32_t) {}, failure());
+  ASSERT_TRUE(comesBeyond(0));
+  std::string answer;
+  const auto want = [&] {
+    versions->StartExtraUpdate([&] { answer = "done"; }, progress(), [&](const std::string& why) { answer = why; });
+    return answer;
+  };
+  EXPECT_TRUE(want().starts_with("正在进行修复"));
+  isComplete();
+  EXPECT_EQ(want(), "done");
+  EXPECT_EQ(repair(&VersionManager::LiteCheck), "done");
+  BuildConfig::oriResVersion = "0";
 }
 
 TEST(ExtraPackageLater, GoesOnAfterTheGameWasKilled) {
