@@ -24,8 +24,8 @@ T& part(const Component& of, const char* path) {
 
 }  // namespace
 
-void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel,
-                      const std::string& title, const std::string& okText, const std::string& cancelText) {
+FirstAlert& FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel,
+                             const std::string& title, const std::string& okText, const std::string& cancelText) {
   SceneObject& dialog = *clone(*builtIn().load<SceneObject>("ui_first_alert"), &FirstMeet::Instance().transform());
   FirstAlert& me = dialog.findOrAdd<FirstAlert>();
   s_Instance = &me;
@@ -45,6 +45,7 @@ void FirstAlert::Show(const std::string& content, FirstAlertCallback ok, FirstAl
   part<startui::Button>(me, "btn_cancel").object().setActive(two);
   part<startui::Button>(me, "btn_ok").transform().setLocalPosition({two ? 139 : 0, -100, 0});
   FirstMeet::Instance().FitVisibility();
+  return me;
 }
 
 std::string FirstAlert::NetworkAdvice(BadCertificate certificate) {
@@ -97,6 +98,12 @@ void FirstAlert::End(FirstAlert& dialog) {
 
 void FirstAlert::Close() {
   if (s_Instance) End(*s_Instance);
+}
+
+void FirstAlert::CloseThoseOfSteps() {
+  if (!FirstMeet::HasInstance()) return;
+  for (FirstAlert* dialog : FirstMeet::Instance().object().getAllInChildren<FirstAlert>(true))
+    if (dialog->isOfStep) End(*dialog);
 }
 
 std::string FirstAlert::Content() const { return part<startui::Text>(*this, "lab_content").text; }

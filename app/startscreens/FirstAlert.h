@@ -17,11 +17,12 @@ class FirstAlert final : public Component {
   using FirstAlertCallback = Delegate<void()>;
   // Without a callback for cancel it has one button only. Any button closes it first. Return is the first button;
   // Escape is the second, or leaves the game when there is none.
-  static void Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel = nullptr,
-                   const std::string& title = "提示", const std::string& okText = "确定",
-                   const std::string& cancelText = "取消");
+  static FirstAlert& Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel = nullptr,
+                          const std::string& title = "提示", const std::string& okText = "确定",
+                          const std::string& cancelText = "取消");
+  // For a step of the start-up.
   static void Retry(const std::string& content, FirstAlertCallback again) {
-    Show(content, std::move(again), nullptr, "提示", "重试");
+    Show(content, std::move(again), nullptr, "提示", "重试").isOfStep = true;
   }
   // These two end the loading screen's download, and tell the operator by their code what it was for. The network has
   // failed; the disk can't take what came, so that the player can only leave.
@@ -32,7 +33,11 @@ class FirstAlert final : public Component {
   static std::string NetworkAdvice(BadCertificate certificate);
   // Closes the newest one.
   static void Close();
+  // When the steps that have asked are forgotten.
+  static void CloseThoseOfSteps();
   static FirstAlert* Instance() { return s_Instance.get(); }
+
+  bool isOfStep = false;
 
   std::string Content() const;
 

@@ -99,6 +99,7 @@ struct FirstMeet::Routines {
 
 void FirstMeet::Run(Delegate<void()> complete, std::initializer_list<Entry> steps) {
   queue.Clear();
+  FirstAlert::CloseThoseOfSteps();
   queue.OnComplete = std::move(complete);
   for (const Entry& each : steps) queue.AddCommand(each.text, each.step, each.type, each.barEnd);
   queue.DoCommand();
@@ -322,7 +323,8 @@ void FirstMeet::AskForDownload(double size, Delegate<void()> ok) {
 
 void FirstMeet::AlertNeedjinhua(Delegate<void()> ok) {
   FirstAlert::Show("发现了新的更新内容，将在您重新开启游戏后更新\n是否立即开始更新？\n（确定后将关闭游戏）",
-                   std::move(ok));
+                   std::move(ok))
+      .isOfStep = true;
 }
 
 void FirstMeet::describe(ClassOf<FirstMeet>& c) {

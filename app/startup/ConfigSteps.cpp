@@ -77,38 +77,37 @@ void ConfigFileStep::Load() {
 
 // Without a good answer the servers are asked once more, with all tries.
 Routine ConfigFileStep::Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahead there) {
-  for (bool waits = true; waits; co_await nextFrame()) {
-    waits = false;
-    for (const auto& request : there.requests) {
-      if (request->done() && !request->failed()) {
-        me->OnLoadComplete(*request);
-        co_return;
-      }
-      waits |= !request->done();
-    }
+  for (auto& requests = there.requests; !requests.empty(); co_await nextFrame()) {
+    if (me->Forgotten()) co_return;  // the loader is another step's by now
+    for (const auto& request : requests)
+      if (request->done() && !request->failed() && me->Use(*request)) co_return;
+    std::erase_if(requests, [](const auto& request) { return request->done(); });
   }
-  me->Load();
+  if (!me->Forgotten()) me->Load();
 }
 
 void ConfigFileStep::OnLoadComplete(WebRequest& request) {
-  if (request.failed()) {
-    if (!CountFailure()) return;
-    CLog::Error("下载" + FileName() + "失败！！" + request.error());
-    FirstMeet::Instance().ClearLoader();
-    return OnRequestsFailed(request);
-  }
-  const std::string text = request.text();
+  if (!request.failed() && Use(request)) return;
+  if (++failCount < totalCount) return;
+  if (!request.failed()) return OnBadFile();
+  CLog::Error("下载" + FileName() + "失败！！" + request.error());
+  FirstMeet::Instance().ClearLoader();
+  OnRequestsFailed(request);
+}
+
+bool ConfigFileStep::Use(const WebRequest& answer) {
   try {
-    ParseConfig(text);
+    ParseConfig(answer.text());
   } catch (const BadData& e) {
     CLog::Error(nameInLog(*this) + " ParseConfig Error:" + e.what() + " (" + FileName() + ")");
-    return OnBadFile(e.what());
+    return false;
   }
   FirstMeet::Instance().ClearLoader();
   CLog::Info(nameInLog(*this) + "Step Finish 时间差:" + millisecondsSince(startTime) + "毫秒 " + FileName());
   handedOver = std::exchange(ahead, {});
   Finish();
   handedOver = {};
+  return true;
 }
 
 void ConfigFileStep::Ask(const std::string& loadingText, const std::string& dialog) {
@@ -148,8 +147,7 @@ void VerConfigStep::ParseConfig(const std::string& text) {
   if (lines.size() > 1 && addresses.size() < versions.size()) throw BadData("ver.txt has groups without addresses");
   const auto inGroup = [&](size_t i) {
     return i < versions.size() &&
-           (anyEntry(
-                versions[i], [](const std::string& v) { return v == BuildConfig::appVersionStr; }) ||
+           (anyEntry(versions[i], [](const std::string& v) { return v == BuildConfig::appVersionStr; }) ||
             (!addresses.empty() &&
              anyEntry(addresses[i], [](const std::string& a) { return matchesAddress(a, BuildConfig::LocalIP); })));
   };
@@ -162,9 +160,7 @@ void VerConfigStep::OnRequestsFailed(const WebRequest& request) {
   Ask("", FirstAlert::NetworkAdvice(request.badCertificate()) + "\n错误码：1001");
 }
 
-void VerConfigStep::OnBadFile(const std::string&) {
-  if (CountFailure()) Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001.1");
-}
+void VerConfigStep::OnBadFile() { Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001.1"); }
 
 // --- The start configuration
 
@@ -216,7 +212,7 @@ void StartConfigStep::OnRequestsFailed(const WebRequest& request) {
       FirstAlert::NetworkAdvice(request.badCertificate()) + "\n错误码：1002");
 }
 
-void StartConfigStep::OnBadFile(const std::string&) {
+void StartConfigStep::OnBadFile() {
   FirstMeet::Instance().ClearLoader();
   FirstAlert::Retry(FileName() + "格式不正确，请检查网络是否正确。\n错误码：1003",
                     bind<&ConfigFileStep::Start>(me<ConfigFileStep>(this)));

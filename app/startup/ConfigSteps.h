@@ -24,8 +24,9 @@ class InitBuildConfigStep final : public InitProcessStep {
   void OnLoaded();
 };
 
-// A file of the configuration's server, asked of all its sources at once; the first good answer counts. A step may ask
-// for the next step's file, too, so that the player waits for both at the same time.
+// A file of the configuration's server, asked of all its sources at once; the first good answer counts, and a file that
+// makes no sense is none. A step may ask for the next step's file, too, so that the player waits for both at the same
+// time.
 class ConfigFileStep : public InitProcessStep {
  public:
   using InitProcessStep::InitProcessStep;
@@ -38,12 +39,10 @@ class ConfigFileStep : public InitProcessStep {
   virtual void OnSkipped() {}
   // Takes the file, or throws BadData.
   virtual void ParseConfig(const std::string& text) = 0;
-  // All sources failed, the last by this request.
+  // All sources failed, the last by this request, or by its file.
   virtual void OnRequestsFailed(const WebRequest& request) = 0;
-  virtual void OnBadFile(const std::string& error) = 0;
+  virtual void OnBadFile() = 0;
 
-  // Whether this was the last source.
-  bool CountFailure() { return ++failCount >= totalCount; }
   void Ask(const std::string& loadingText, const std::string& dialog);
 
  private:
@@ -54,6 +53,7 @@ class ConfigFileStep : public InitProcessStep {
   void Load();
   static Routine Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahead there);
   void OnLoadComplete(WebRequest& request);
+  bool Use(const WebRequest& answer);  // false: it makes no sense
 
   Ahead ahead;
   static inline Ahead handedOver;  // while one step ends and the next one begins
@@ -70,7 +70,7 @@ class VerConfigStep final : public ConfigFileStep {
   std::string NextFileName() const override { return "start_config.txt"; }
   void ParseConfig(const std::string& text) override;
   void OnRequestsFailed(const WebRequest& request) override;
-  void OnBadFile(const std::string& error) override;
+  void OnBadFile() override;
 };
 
 class StartConfigStep final : public ConfigFileStep {
@@ -82,7 +82,7 @@ class StartConfigStep final : public ConfigFileStep {
   void OnSkipped() override;
   void ParseConfig(const std::string& text) override;
   void OnRequestsFailed(const WebRequest& request) override;
-  void OnBadFile(const std::string& error) override;
+  void OnBadFile() override;
 };
 
 // Android only.

@@ -58,6 +58,8 @@ class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
 
  protected:
   void Finish();
+  // The queue has begun something new: whoever waits for an answer ends here.
+  bool Forgotten() const { return !queue; }
   // Tells the collector how far the step is: 100, 200 and so on.
   void Report(int32_t part) const;
   // Does a part of the work. When that throws, the error is logged, and the player can have it done `again`.

@@ -129,9 +129,31 @@ TEST_F(Config, OneGoodSourceIsEnough) {
   GlobalConfigIP::s_sourceAddress = {"http://127.0.0.1:80/a", "http://127.0.0.1:80/b", "http://127.0.0.1:80/c"};
   server.serve("/c/ver.txt", "9");
   server.serve("/b/ver.txt", "");
-  run(std::make_shared<VerConfigStep>());
-  waitUntil(finished);
-  EXPECT_FALSE(FirstAlert::Instance());
+  server.serve("/a/start_config.txt", "<html>Please log in to this network.</html>");
+  server.on("/b/start_config.txt", [](const Request&) { return Answer{.body = "luaVersion=7", .delay = 0.2}; });
+  const auto read = [this](bool bothAtOnce) {
+    StartConfig::luaVersion = 0;
+    finished = false;
+    queue.Clear();
+    queue.OnComplete = [this] { finished = true; };
+    if (bothAtOnce)
+      queue.AddCommand("ver", std::make_shared<VerConfigStep>(), InitProcessStep::silent);
+    else
+      queue.AddCommand("", std::make_shared<Done>(eInitStep::VerConfigStep), InitProcessStep::silent);
+    queue.AddCommand("start", std::make_shared<StartConfigStep>(), InitProcessStep::silent);
+    queue.DoCommand();
+  };
+  for (const bool bothAtOnce : {true, false}) {
+    read(bothAtOnce);
+    waitUntil(finished);
+    EXPECT_EQ(StartConfig::luaVersion, 7);
+    EXPECT_FALSE(FirstAlert::Instance());
+  }
+  server.serve("/b/start_config.txt", "<html>");
+  server.serve("/c/start_config.txt", "<html>");
+  read(true);
+  EXPECT_TRUE(dialog().ends_with("错误码：1003"));
+  StartConfig::luaVersion = 0;
 }
 
 TEST_F(Config, WithoutUpdatesNothingIsAsked) {
