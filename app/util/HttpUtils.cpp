@@ -1,8 +1,12 @@
 #include "app/util/HttpUtils.h"
 
+#include <algorithm>
+
 #include "app/phone/PhoneInterface.h"
 #include "core/log/CLog.h"
 #include "core/streams/FileUtils.h"
+#include "platform/app/loop.h"
+#include "platform/app/time.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"
 #include "platform/base/log.h"
@@ -10,6 +14,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "platform/io/thread.h"
 #include "platform/io/url.h"
 #include "platform/media/audio_clip.h"
 #include "platform/object/find.h"
@@ -18,6 +23,17 @@ namespace client {
 namespace {
 
 constexpr int downloadSeconds = 30;
+
+// What all texts together have left when the program ends, in seconds; each wait takes its time from it.
+double timeAtTheEnd = 3;
+class LastMoment {
+ public:
+  ~LastMoment() { timeAtTheEnd -= seconds(); }
+  double seconds() const { return realSeconds() - begin; }
+
+ private:
+  const double begin = realSeconds();
+};
 
 Routine waitFor(HttpUtils&, std::shared_ptr<WebRequest> request, HttpUtils::Finished finished) {
   request->send();
@@ -155,12 +171,28 @@ void HttpUtils::PostWebRequestAsync(const std::string& postUrl, const std::strin
 }
 
 void HttpUtils::PostInBackground(const std::string& postUrl, const std::string& paramData, Delegate<void()> ended) {
+  if (quitting()) {
+    const LastMoment moment;
+    if (timeAtTheEnd >= 1) PostWebRequest(postUrl, paramData, int32_t(timeAtTheEnd));
+    return ended();
+  }
   const auto request = std::make_shared<WebRequest>(devicePost(postUrl, paramData, downloadSeconds));
   request->setTimeout(downloadSeconds);
-  Run(request, [=](WebRequest& r) {
+  Inst().posts.push_back(request);
+  Inst().Run(request, [=](WebRequest& r) {
+    std::erase_if(Inst().posts, [&](const auto& post) { return post.get() == &r; });
     if (r.failed()) CLog::Warn("PostWebRequest fail:" + withoutQuery(postUrl));
     ended();
   });
+}
+
+void HttpUtils::onQuit() {
+  const LastMoment moment;
+  const auto isDone = [](const auto& post) { return post->done(); };
+  while (!std::ranges::all_of(posts, isDone) && moment.seconds() < timeAtTheEnd) {
+    sleepFor(0.005);
+    runMainQueue();
+  }
 }
 
 std::string HttpUtils::PostWebRequest(const std::string& postUrl, const std::string& paramData, int32_t timeout) {

@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "core/Platform.h"
 #include "platform/base/delegate.h"
@@ -67,8 +68,9 @@ class HttpUtils final : public Component {
                            std::string encoding = "", std::string responseEncoding = "", Answered actionResult = {},
                            Value callParam = {});
 
-  // Posts a text as PostWebRequest does; `ended` comes whatever the outcome.
-  void PostInBackground(const std::string& postUrl, const std::string& paramData, Delegate<void()> ended = {});
+  // Posts a text as PostWebRequest does; `ended` comes whatever the outcome. What is on its way when the program ends
+  // gets a few seconds, and what is posted after that is waited for.
+  static void PostInBackground(const std::string& postUrl, const std::string& paramData, Delegate<void()> ended = {});
 
   // --- Requests that block their thread
 
@@ -79,10 +81,13 @@ class HttpUtils final : public Component {
   static int64_t GetFileContentLength(const std::string& url);
   static HttpRequest CreateHttp(const std::string& resurl);
 
+  void onQuit() override;
   static void describe(ClassOf<HttpUtils>& c);
 
  private:
   void Run(std::shared_ptr<WebRequest> request, Finished finished);
+
+  std::vector<std::shared_ptr<WebRequest>> posts;  // in the background
 };
 
 }  // namespace client

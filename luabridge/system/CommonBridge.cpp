@@ -57,7 +57,7 @@ void CommonBridge::UpdateLoadClientCLog() {
   if (url.empty() || sender) return;
   logInfo("UpdateLoadClientCLog");
   sender = &HttpUtils::Inst();
-  sender->PostInBackground(url, CLog::ClientLog(), [] { sender = nullptr; });
+  HttpUtils::PostInBackground(url, CLog::ClientLog(), [] { sender = nullptr; });
 }
 
 void CommonBridge::ClearLuaCache() {

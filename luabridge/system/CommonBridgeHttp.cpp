@@ -148,7 +148,7 @@ void describeHttp(LuaClass<CommonBridge>& c) {
   c.fn("SendHttpRequest2", &SendHttpRequest2);
   c.fn("PostWWW", &PostWWW);
   c.fn("PostWebRequest",
-       [](const std::string& url, const std::string& data) { HttpUtils::Inst().PostInBackground(url, data); });
+       [](const std::string& url, const std::string& data) { HttpUtils::PostInBackground(url, data); });
   c.fn("PostWebRequestAsync", &PostWebRequestAsync);
   c.fn("LuaCallCSLoadTextByUrl", &LuaCallCSLoadTextByUrl).fn("LoadGainInfoNotice", &LoadGainInfoNotice);
   c.fn("DecompressFromGzip", &DecompressFromGzip);

@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <fcntl.h>
 #include <ifaddrs.h>
+#include <linux/sockios.h>
 #include <net/if.h>
 #include <netdb.h>
 #include <netinet/tcp.h>
@@ -14,10 +15,12 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <stop_token>
+#include <thread>
 
 #include "platform/io/thread.h"
 
@@ -26,6 +29,7 @@ namespace {
 
 constexpr int kConnectMilliseconds = 30'000;
 constexpr int kUnansweredMilliseconds = 60'000;  // what we sent isn't acknowledged: the connection is dead
+constexpr std::chrono::seconds kFarewell(1);     // for what was sent before the close
 
 SocketError errorOf(int systemError) {
   switch (systemError) {
@@ -101,26 +105,37 @@ struct TcpSocket::State {
   std::atomic<int> handle = -1;  // stays open until nobody uses it, so its number never means another file
   std::atomic<bool> connected = false;
   std::atomic<bool> closed = false;
+  std::chrono::steady_clock::time_point end;  // once it is closed: when the farewell is over
 
   ~State() {
     if (handle >= 0) ::close(handle);
   }
 
+  // Wakes the receiver. The thread that sends ends the connection, once what waits is gone.
   void close() {
-    std::deque<Frame> dropped;  // without the lock, for they may own this very socket
-    std::lock_guard lock(mutex);
+    std::unique_lock lock(mutex);
+    if (!closed) end = std::chrono::steady_clock::now() + kFarewell;
     connected = false;
     closed = true;
-    dropped.swap(waiting);
-    if (handle >= 0) ::shutdown(handle, SHUT_RDWR);
+    if (handle >= 0) ::shutdown(handle, SHUT_RD);
     news.notify_all();
+    lock.unlock();
+    if (handle < 0) drop();
   }
+  void drop() {
+    std::deque<Frame> dropped;  // without the lock, for they may own this very socket
+    std::lock_guard lock(mutex);
+    dropped.swap(waiting);
+  }
+  bool isOver() const { return closed && std::chrono::steady_clock::now() > end; }
 
   // Runs until the socket is closed.
   static void work(const std::shared_ptr<State>& self, const std::string& host, int port, Done done);
   SocketError connect(const std::string& host, int port);
   int connectTo(const addrinfo& address);
   void sendAll();
+  int send(const Bytes& frame);
+  bool isArriving() const;
 };
 
 void TcpSocket::State::work(const std::shared_ptr<State>& self, const std::string& host, int port, Done done) {
@@ -128,8 +143,11 @@ void TcpSocket::State::work(const std::shared_ptr<State>& self, const std::strin
   if (!host.empty()) {
     const SocketError error = self->connect(host, port);
     {
-      std::lock_guard lock(self->mutex);
-      if (self->closed) return;
+      std::unique_lock lock(self->mutex);
+      if (self->closed) {
+        lock.unlock();
+        return self->drop();
+      }
       self->connected = error == SocketError::Success;
     }
     if (done) done(error);
@@ -181,24 +199,51 @@ void TcpSocket::State::sendAll() {
   std::unique_lock lock(mutex);
   for (;;) {
     news.wait(lock, [this] { return closed || !waiting.empty(); });
-    if (closed) return;
+    if (waiting.empty()) break;
     Frame frame = std::move(waiting.front());
     waiting.pop_front();
     lock.unlock();
-    int error = 0;
-    for (size_t sent = 0; sent < frame.bytes.size() && !error;) {
-      const ssize_t n = ::send(handle, frame.bytes.data() + sent, frame.bytes.size() - sent, MSG_NOSIGNAL);
-      if (n >= 0)
-        sent += size_t(n);
-      else if (errno != EINTR)
-        error = errno;
-    }
+    const int error = send(frame.bytes);
     const bool byUs = closed;
-    if (error) close();
+    if (error) {
+      close();
+      drop();
+    }
     if (!byUs && frame.done) frame.done(errorOf(error));
     frame.done = nullptr;  // without the lock, for it may own this very socket
     lock.lock();
   }
+  lock.unlock();
+  // Not before: what the other side sends after the end would have the rest thrown away.
+  while (isArriving() && !isOver()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  ::shutdown(handle, SHUT_RDWR);
+}
+
+// Answers the system's error.
+int TcpSocket::State::send(const Bytes& frame) {
+  for (size_t sent = 0; sent < frame.size();) {
+    const ssize_t n = ::send(handle, frame.data() + sent, frame.size() - sent, MSG_NOSIGNAL | MSG_DONTWAIT);
+    if (n >= 0) {
+      sent += size_t(n);
+    } else if (errno == EAGAIN) {
+      if (isOver()) return ETIMEDOUT;
+      pollfd room = {handle, POLLOUT, 0};
+      ::poll(&room, 1, 50);  // in short steps, so that a close is seen
+    } else if (errno != EINTR) {
+      return errno;
+    }
+  }
+  return 0;
+}
+
+// The connection stands, and the other side hasn't got all of it.
+bool TcpSocket::State::isArriving() const {
+  tcp_info info = {};
+  socklen_t size = sizeof info;
+  ::getsockopt(handle, IPPROTO_TCP, TCP_INFO, &info, &size);
+  int left = 0;
+  return (info.tcpi_state == TCP_ESTABLISHED || info.tcpi_state == TCP_CLOSE_WAIT) &&
+         ::ioctl(handle, SIOCOUTQ, &left) == 0 && left > 0;
 }
 
 TcpSocket::TcpSocket() : state_(std::make_shared<State>()) {}

@@ -59,6 +59,7 @@ class TcpSocket {
   // Waits for exactly `size` bytes; false when the connection is closed before.
   bool receiveAll(void* to, size_t size);
 
+  // Returns at once. What was sent before still goes out, if the other side takes it within a second.
   void close();
 
   std::string peerAddress() const;  // "192.168.1.5", "::1"; "" while not connected

@@ -176,6 +176,12 @@ TEST_F(HttpUtilsTest, OtherRequests) {
   EXPECT_EQ(HttpUtils::GetFileContentLength(server.url("/none")), 0);
 }
 
+TEST_F(HttpUtilsTest, WhatIsPostedLastArrives) {
+  HttpUtils::PostInBackground(server.url("/last"), "text");
+  HttpUtils::Inst().onQuit();
+  EXPECT_EQ(server.requests().size(), 1u);
+}
+
 TEST_F(HttpUtilsTest, ThePublisherNumbersPurchases) {
   setSetting("sylo.billing", server.url(""));
   struct Case {

@@ -44,6 +44,23 @@ TEST(Socket, SendsInOrderAndReportsTheEnd) {
   }
 }
 
+// Also while the other side still talks.
+TEST(Socket, WhatWasSentBeforeTheCloseArrives) {
+  TcpListener listener(0);
+  for (const size_t size : {10u, 5'000'000u}) {
+    TcpSocket client;
+    ASSERT_EQ(connect(client, "127.0.0.1", listener.port()), SocketError::Success);
+    const auto server = listener.accept();
+    client.send(Bytes(size, 7));
+    client.close();
+    EXPECT_FALSE(client.connected());
+    server->send(Bytes(10, 1));
+    Bytes all(size);
+    EXPECT_TRUE(server->receiveAll(all.data(), size));
+    EXPECT_EQ(all, Bytes(size, 7));
+  }
+}
+
 TEST(Socket, CloseWakesTheReceiver) {
   TcpListener listener(0);
   TcpSocket client;
