@@ -6,6 +6,7 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
+#include "core/storage/SettingBridge.h"
 #include "core/streams/FileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/paths.h"
@@ -116,9 +117,25 @@ bool TarvicDiffJinHuaStep::IsDue() {
 void TarvicDiffJinHuaStep::Start() {
   CLog::Info("TarvicDiffJinHuaStep start ver local:" + toText(BuildConfig::tarvicVersion()) +
              " server:" + toText(StartConfig::tarvicVersion));
+  if (IsTakenBack()) return DropPatch();
   if (!IsDue()) return Finish();
   Report(100);
   DownloadVersionList();
+}
+
+bool TarvicDiffJinHuaStep::IsTakenBack() {
+  return BuildConfig::isTarvic && BuildConfig::fuhua && !StartConfig::Value("tarvic_code_v").empty() &&
+         StartConfig::tarvicVersion < BuildConfig::tarvicVersion() && codeLoader().patches() &&
+         codeLoader().isPatchComplete();
+}
+
+// The installed program runs again; if the announced version is newer than that one, it fetches it.
+void TarvicDiffJinHuaStep::DropPatch() {
+  CLog::Warn("version " + toText(BuildConfig::tarvicVersion()) + " of the program's code is taken back");
+  codeLoader().reset();
+  deleteFolder(BuildConfig::PatchFolder());
+  SettingBridge::SetValue(BuildConfig::tarvicVersionPrefsKey, "");
+  FirstMeet::Restart();
 }
 
 void TarvicDiffJinHuaStep::DownloadVersionList() {

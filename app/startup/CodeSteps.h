@@ -26,6 +26,9 @@ class TarvicDiffJinHuaStep final : public InitProcessStep {
   static bool IsDue();
 
  private:
+  // Whether the operator has taken the patch back: a lower version is announced than that of the patch.
+  static bool IsTakenBack();
+  void DropPatch();
   void DownloadVersionList();
   void OnVersionListDownloadComplete(WebRequest& request);
   void DownloadTarvic();

@@ -29,7 +29,9 @@ std::string replacedProgram() {
 constexpr const char* failed = "failedProgram";  // the preference
 
 struct Note {
-  std::string state, digest, program, version;  // the state is "new", "tried" or "good"
+  // The state is "new", "tried", "good", or "doubted" for a good one that has started again and has yet to reach the
+  // game.
+  std::string state, digest, program, version;
 
   static std::string path() { return persistentFolder() + "/program.txt"; }
   static Note read() {
@@ -37,12 +39,17 @@ struct Note {
     return lines.size() >= 3 ? Note{lines[0], lines[1], lines[2], lines.size() > 3 ? lines[3] : ""} : Note{};
   }
   void write(const char* newState) const { replaceFile(path(), join({newState, digest, program, version}, "\n")); }
+  // What a start makes of the state; nullptr when the program has died too often.
+  const char* started() const {
+    return state == "good" ? "doubted" : state == "new" || state == "doubted" ? "tried" : nullptr;
+  }
   bool isWhole() const { return !program.empty() && md5OfFile(program) == digest; }
 };
 
-void judge(const char* newState) try {
+void judge(bool good) try {
   if (replacedProgram().empty()) return;
-  if (const Note note = Note::read(); note.state == "tried") note.write(newState);
+  const Note note = Note::read();
+  if (note.state == "tried" || note.state == "doubted") note.write(good || note.state == "doubted" ? "good" : "new");
 } catch (const IoError& e) {
   logException("The downloaded program", e);
 }
@@ -56,10 +63,10 @@ std::string installedProgram() {
 }
 
 void useReplacement(const std::string& path, const std::string& version) {
-  std::error_code error;
-  std::filesystem::permissions(path, std::filesystem::perms::owner_all, error);
+  std::error_code refused;  // some disks know no rights
+  std::filesystem::permissions(path, std::filesystem::perms::owner_all, refused);
   const auto digest = md5OfFile(path);
-  if (error || !digest) throw IoError("there is no program " + path);
+  if (!digest || ::access(path.c_str(), X_OK) != 0) throw IoError("there is no program " + path);
   Note{.digest = *digest, .program = path, .version = version}.write("new");
 }
 
@@ -71,22 +78,23 @@ std::string replacement() {
 void dropReplacement() { deleteFile(Note::path()); }
 std::string failedVersion() { return prefs::text(failed); }
 
-void keepReplacement() { judge("good"); }
-void retryReplacement() { judge("new"); }
+void keepReplacement() { judge(true); }
+void retryReplacement() { judge(false); }
 
 void runReplacement(char** arguments) {
   if (!replacedProgram().empty()) return;
   try {
     const Note note = Note::read();
     if (note.program.empty()) return;
-    if (note.state != "tried" && note.isWhole()) {
-      if (note.state == "new") note.write("tried");
+    const char* const started = note.started();
+    if (started && note.isWhole()) {
+      note.write(started);
       setenv(handedOn, (ownPrefix() + installedProgram()).c_str(), 1);
       std::fflush(nullptr);
       execv(note.program.c_str(), arguments);
       unsetenv(handedOn);
     }
-    if (note.state == "tried" || note.isWhole()) {
+    if (!started || note.isWhole()) {
       prefs::setText(failed, note.version);
       prefs::save();
     }

@@ -4,7 +4,8 @@
 //   after an update:  useReplacement(path);           // then the program starts anew
 //
 // A note in persistentFolder() names the replacement and its MD5. One that has changed since, or that died before
-// keepReplacement() was called, is deleted at the next start, and the installed program runs again.
+// keepReplacement() was called, is deleted at the next start, and the installed program runs again. One that has been
+// kept before may die so once, but not twice in a row.
 #pragma once
 
 #include <string>

@@ -304,6 +304,28 @@ TEST_F(Updates, BothConfigurationsAreAskedForAtOnce) {
   }
 }
 
+// Scripts ask for one each time they have lost the game's server.
+TEST_F(Updates, ANewCheckTakesThePlaceOfTheLast) {
+  FirstMeet& screen = FirstMeet::Instance();
+  const auto dialogs = [&] { return screen.object().getAllInChildren<FirstAlert>(true).size(); };
+  for (int i = 0; i < 2; ++i) {
+    break_("/ver.txt");
+    screen.ReCheckJinHua();
+    EXPECT_EQ(dialogs(), 0u);
+    EXPECT_TRUE(waitFor([&] { return dialogs() > 0; }));
+  }
+  // The start configuration of the one comes while the next one waits for ver.txt.
+  server.serve("/ver.txt", "9.9");
+  server.on("/start_config.txt", [](const Request&) { return Answer{.body = "luaVersion=9", .delay = 0.3}; });
+  screen.ReCheckJinHua();
+  EXPECT_TRUE(waitFor([&] { return shown("VerConfigStep Finish"); }));
+  server.on("/ver.txt", [](const Request&) { return Answer{.body = "9.9", .delay = 0.6}; });
+  screen.ReCheckJinHua();
+  EXPECT_TRUE(waitFor([&] { return dialogs() > 0; }));
+  EXPECT_TRUE(FirstAlert::Instance()->Content().starts_with("发现了新的更新内容"));
+  EXPECT_EQ(dialogs(), 1u);
+}
+
 TEST_F(Updates, ARefusedCertificateIsNamed) {
   LocalServer other("content.example");
   BuildConfig::ZLUrl = "https://content.example:443";
@@ -332,6 +354,20 @@ TEST_F(Updates, CodeComesOnlyFromServersThatCanBeTrusted) {
   BuildConfig::CdnUrl = "http://10.0.0.1:80";
   run(make<TarvicDiffJinHuaStep>());
   EXPECT_TRUE(finished && shown("only taken over https"));
+}
+
+TEST_F(Updates, CodeThatIsTakenBackGoes) {
+  bool dropped = false;
+  codeLoader().usePatchFolder = [](const std::string&, const std::string&) { return std::string(); };
+  codeLoader().isPatchComplete = [] { return true; };
+  codeLoader().reset = [&] { dropped = true; };
+  replaceFile(BuildConfig::PatchFolder() + "client", "one that crashes at each login");
+  BuildConfig::CacheNewTarvicViersion(4);
+  StartConfig::content = "tarvic_code_v=3";
+  run(make<TarvicDiffJinHuaStep>());
+  EXPECT_TRUE(dropped);
+  EXPECT_FALSE(folderExists(BuildConfig::PatchFolder()));
+  EXPECT_TRUE(waitFor([&] { return shown("plug-in: RestartApplication"); }));
 }
 
 TEST_F(Updates, AnUntrustedHostCannotSendTheRequestOnToATrustedOne) {

@@ -61,7 +61,15 @@ TEST(Program, OneThatReachedTheGameStays) {
   running(retryReplacement);  // left while it was loading
   EXPECT_EQ(startOnce(), 7);
   running(keepReplacement);
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(startOnce(), 7) << "whatever becomes of it later";
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(startOnce(), 7) << "whatever becomes of it later";
+    running(i == 0 ? retryReplacement : keepReplacement);
+  }
+  // It can't read what it has saved itself.
+  EXPECT_EQ(startOnce(), 7);
+  EXPECT_EQ(startOnce(), 7);
+  EXPECT_EQ(startOnce(), 0);
+  EXPECT_FALSE(fileExists(path));
 }
 
 }  // namespace
