@@ -110,10 +110,17 @@ void showIcon() try {
   logException("The window's icon", e);
 }
 
-// Why one of the writable folders can't be made or written; "" when all is well.
+// Why one of the writable folders can't be made or written, or what is kept there for the player can't be read; "" when
+// all is well.
 std::string faultOfFolders() try {
+  const auto fault = [](const std::string& path, int rights) {
+    return ::access(path.c_str(), rights) == 0 ? "" : path + ": " + std::generic_category().message(errno);
+  };
   for (const std::string& folder : {persistentFolder(), temporaryFolder()})
-    if (::access(folder.c_str(), W_OK | X_OK) != 0) return folder + ": " + std::generic_category().message(errno);
+    if (const std::string why = fault(folder, W_OK | X_OK); !why.empty()) return why;
+  for (const auto& [name, rights] : {std::pair("/preferences.json", R_OK), {"/settings.a", R_OK | W_OK}})
+    if (const std::string path = persistentFolder() + name; fileExists(path))
+      if (const std::string why = fault(path, rights); !why.empty()) return why;
   return "";
 } catch (const IoError& e) {
   return e.what();

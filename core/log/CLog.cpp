@@ -47,7 +47,8 @@ void CLogger::Prepare() {
     dirInfo = (CLogConfig::LOG_OUTPUT_PATH.empty() ? persistentFolder() : CLogConfig::LOG_OUTPUT_PATH) + "/CLOG";
     makeFolders(dirInfo);
     // What is said in the chat stands there, and older versions left it open to everybody.
-    std::filesystem::permissions(dirInfo, std::filesystem::perms::owner_all);
+    std::error_code refused;  // as on disks that know no rights
+    std::filesystem::permissions(dirInfo, std::filesystem::perms::owner_all, refused);
     DeleteOldFiles();
     _initedFile = true;
     InitFileInfo();

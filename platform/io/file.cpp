@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -103,6 +104,14 @@ int renameTo(const std::string& from, const std::string& to, bool overwrite) {
   return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
 }
 
+// Some disks and network shares know no rights: files have there what those give them.
+void setMode(int fd, const std::string& path, mode_t mode) {
+  if (::fchmod(fd, mode) == 0) return;
+  if (errno != EPERM && errno != ENOTSUP && errno != ENOSYS) fail(path);
+  static std::atomic<bool> told = false;
+  if (!told.exchange(true)) logWarning("this disk doesn't let the rights of files be set: " + path);
+}
+
 // Fills a new file and puts it in the place of `path`. Mode 0: that of the old file, but writable.
 void writeWhole(const std::string& path, mode_t mode, bool flush, bool overwrite,
                 const std::function<void(int fd)>& fill) {
@@ -112,7 +121,7 @@ void writeWhole(const std::string& path, mode_t mode, bool flush, bool overwrite
   try {
     struct stat old;
     if (mode == 0 && ::stat(path.c_str(), &old) == 0) mode = (old.st_mode & 07777) | 0200;
-    if (mode != 0 && ::fchmod(file.fd, mode) != 0) fail(beside);
+    if (mode != 0) setMode(file.fd, beside, mode);
     if (::ftruncate(file.fd, 0) != 0) fail(beside);
     fill(file.fd);
     if (flush && ::fsync(file.fd) != 0) fail(beside);
