@@ -41,6 +41,7 @@ std::shared_ptr<BundleRequest> requestBundle(const std::string& path) {
 
 void OriginLoader::LoadScene(const std::string& name, LoadSceneCallback callBack) {
   cachedPath(name);  // refuses a bad name while there is a caller to tell
+  if (_loading && name == _toLoadSceneName) _unwanted = false;
   if (_isDispossing)
     logError("正在卸载场景" + _currSceneName + "中..，无法加载场景：" + name);
   else if (_loading)
@@ -55,9 +56,11 @@ void OriginLoader::LoadScene(const std::string& name, LoadSceneCallback callBack
 // Its steps are routines of their own, so that it ends properly whatever they throw.
 Routine OriginLoader::load(OriginLoader& me, std::string name, LoadSceneCallback callBack) {
   me._loading = true;
+  me._unwanted = false;
   me._toLoadSceneName = name;
   if (!me._currSceneName.empty()) co_await ended(me.start(takeOut(me)));
-  co_await ended(me.start(bringIn(me, name)));
+  if (!me._unwanted) co_await ended(me.start(bringIn(me, name)));
+  if (me._unwanted && !me._currSceneName.empty()) co_await ended(me.start(takeOut(me)));
   if (me._currSceneName.empty()) me.closeBundles();
   me._loading = false;
   callBack();
@@ -126,7 +129,9 @@ void OriginLoader::UpdateScene(const std::string& folderUrl, const std::string& 
 // --- Unloading
 
 void OriginLoader::UnloadScene() {
-  if (IsBusy())
+  if (_loading)
+    _unwanted = true;  // it is taken out when it is there
+  else if (_isDispossing)
     logError("卸载场景异常！ loading:" + toText(_loading) + "  _isDispossing:" + toText(_isDispossing) +
              " _currSceneName:" + _currSceneName + " _toLoadSceneName:" + _toLoadSceneName);
   else if (_currSceneName.empty())

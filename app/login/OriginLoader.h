@@ -25,7 +25,9 @@ class OriginLoader final : public Component {
   // In place of the one that is there. Calls back once, also when it fails or is refused. Throws BadData for a name
   // that leads out of the folder.
   void LoadScene(const std::string& name, LoadSceneCallback callBack);
+  // One that still loads is taken out as soon as that is possible, unless it is asked for again.
   void UnloadScene();
+  bool IsUnwanted() const { return _unwanted; }
   // Fetches a newer bundle from this folder of a server, for the next load. Calls back also when that fails.
   void UpdateScene(const std::string& folderUrl, const std::string& name, LoadSceneCallback cb);
 
@@ -40,7 +42,7 @@ class OriginLoader final : public Component {
   void applyLightData();
   void closeBundles();
 
-  bool _loading = false, _isDispossing = false;
+  bool _loading = false, _isDispossing = false, _unwanted = false;
   Ref<Bundle> _sceneBundle, _dataBundle;
   Ref<SceneObject> _dataObj;
   std::string _currSceneName, _toLoadSceneName;

@@ -18,7 +18,7 @@ void drawWorld(bool drawn) {
 }
 
 void OnLoadSceneComplete(int32_t loadEnd) {
-  drawWorld(false);
+  drawWorld(scenes().IsUnwanted());
   CallBackManager::CallOnFinished(loadEnd);
 }
 

@@ -9,6 +9,7 @@
 #include "platform/base/pack.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/find.h"
+#include "render/RenderSingleton.h"
 #include "render/post/Blooms.h"
 #include "resources/tables/EncryptResInfo.h"
 #include "tests/app/stage_world.h"
@@ -130,9 +131,8 @@ TEST_F(LoginScene, RolesEnterInTurnAndNothingStaysBehind) {
 }
 
 TEST_F(LoginScene, EachLoadHearsOfItsOwnEndAndOnlyOneRuns) {
-  run("stage.LoadScene('terrace', tell 'first') stage.LoadScene('small', tell 'refused') stage.UnloadScene()");
+  run("stage.LoadScene('terrace', tell 'first') stage.LoadScene('small', tell 'refused')");
   EXPECT_EQ(told(2), "refused,first");
-  EXPECT_TRUE(loggedError("卸载场景异常！ loading:True"));
   EXPECT_TRUE(sceneLoaded("terrace") && !sceneLoaded("small"));
   run("stage.LoadScene('terrace', tell 'there') stage.LoadScene('small', tell 'other')");
   EXPECT_EQ(told(2), "there,other");
@@ -152,6 +152,17 @@ TEST_F(LoginScene, EachLoadHearsOfItsOwnEndAndOnlyOneRuns) {
     EXPECT_TRUE(refuses("stage.LoadScene('" + name + "', 1)"));
   load();
   EXPECT_TRUE(sceneLoaded("terrace"));
+}
+
+TEST_F(LoginScene, OneThatIsUnloadedWhileItLoadsLeavesTheWorldDrawn) {
+  const RenderSingleton render;
+  run("stage.LoadScene('terrace', tell 'first') stage.UnloadScene()");
+  EXPECT_EQ(told(1), "first");
+  EXPECT_TRUE(!sceneLoaded("terrace") && !scenes.GetActionController() && RenderSingleton::m_bRender3D);
+  run("stage.LoadScene('terrace', tell 'first') stage.UnloadScene() stage.LoadScene('terrace', tell 'refused')");
+  EXPECT_EQ(told(2), "refused,first");
+  EXPECT_TRUE(sceneLoaded("terrace") && !RenderSingleton::m_bRender3D);
+  unload();
 }
 
 TEST_F(LoginScene, ADamagedCopyIsMadeAnew) {
