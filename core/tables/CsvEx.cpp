@@ -128,7 +128,7 @@ bool CsvEx::NoSame(const Texts& names) const {
 
 template <class T, class FromText>
 T CsvEx::number(int32_t row, int32_t col, FromText fromText) {
-  if (m_fast.stream) return fastNumber<T>(row);
+  if (m_fast.stream) return fastNumber<T>(row, fromText);
   if (IsBytes) {
     const Value* cell = cellOf(m_dtObject, row, col);
     const std::string* text = cell ? cell->as<std::string>() : nullptr;
@@ -173,6 +173,9 @@ int32_t CsvEx::AddRow() {
 void CsvEx::SetData(int32_t row, int32_t col, std::string_view text) {
   if (text == "False" || text == "FALSE") text = "0";
   if (text == "True" || text == "TRUE") text = "1";
+  // A row may lack its last cells.
+  if (uint32_t(row) < m_dt.size() && uint32_t(col) < m_strArrEName.size() && !cellOf(m_dt, row, col))
+    m_dt[size_t(row)].resize(m_strArrEName.size());
   if (std::string* cell = cellOf(m_dt, row, col)) *cell = text;
 }
 void CsvEx::SetObjectData(int32_t row, int32_t col, Value value) {
@@ -368,9 +371,11 @@ void CsvEx::saveText(Texts& lines, const TextMarks& marks) {
   lines.push_back(marks.english + "," + GetEnglishName());
   lines.push_back("," + GetTypeName());
   lines.push_back(marks.line5.empty() ? m_strLine5 : marks.line5);
+  size_t width = m_strArrEName.size();  // rows may lack their last cells, and may have more than the titles
+  for (const Texts& row : m_dt) width = std::max(width, row.size());
   for (const Texts& row : m_dt) {
     std::string line = &row == &m_dt.back() ? marks.last : "";
-    for (int32_t col = 0; col < int32_t(m_dt[0].size()); ++col) line += "," + quoted(at(row, col));
+    for (int32_t col = 0; col < int32_t(width); ++col) line += "," + quoted(at(row, col));
     lines.push_back(line);
   }
 }
@@ -489,8 +494,8 @@ bool CsvEx::nextCell(int32_t row) {
   return m_fast.col < cols && ++m_fast.col;
 }
 
-template <class T>
-T CsvEx::fastNumber(int32_t row) {
+template <class T, class FromText>
+T CsvEx::fastNumber(int32_t row, FromText fromText) {
   if (!nextCell(row)) return T();
   KerrowStream& stream = *m_fast.stream;
   switch (m_IndexType[size_t(m_fast.col - 1)]) {
@@ -504,8 +509,12 @@ T CsvEx::fastNumber(int32_t row) {
       return T(stream.ReadBool());
     case Type::eTypeDouble:
       return as<T>(stream.ReadDouble());
-    default:
-      return as<T>(parseDouble(readCell(stream, m_fast.col - 1, m_fast.skip).text()).value_or(0));
+    default: {
+      const std::string text = readCell(stream, m_fast.col - 1, m_fast.skip).text();
+      // A fraction that is none is 0 here: a player had better lose a cell than the table.
+      if constexpr (std::is_floating_point_v<T>) return T(parseDouble(text).value_or(0));
+      return T(fromText(text));
+    }
   }
 }
 

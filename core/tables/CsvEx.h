@@ -177,8 +177,8 @@ class CsvEx {
     int32_t rows = -1, row = 0, col = 0;
   };
   bool nextCell(int32_t row);
-  template <class T>
-  T fastNumber(int32_t row);
+  template <class T, class FromText>
+  T fastNumber(int32_t row, FromText fromText);
   template <class T, class FromText>
   T number(int32_t row, int32_t col, FromText fromText);
   int32_t readRowCount(KerrowStream& stream) const;

@@ -163,6 +163,32 @@ TEST_F(Csv, WritesTextThatReadsTheSame) {
   EXPECT_EQ(csv.GetIntData(0, 0), -8);
 }
 
+// Spreadsheets leave out empty cells at a row's end.
+TEST_F(Csv, ShortRowsLoseNothing) {
+  CsvEx csv;
+  csv.LoadStreamByString("x\n控制列,一,二,三\n,a,b,c\n,int,string,string\n\n,8,y,keep\n,7,x\n,9\n");
+  csv.SetData(2, 2, "new");
+  csv.SetData(2, 3, "outside");
+  csv.SortByIndex();
+  Texts lines;
+  csv.SaveStreamToString(lines);
+  EXPECT_EQ(Texts(lines.end() - 3, lines.end()), (Texts{",7,x,", ",8,y,keep", ",9,,new"}));
+}
+
+TEST_F(Csv, TruthIsTheSameInEveryForm) {
+  CsvEx csv;
+  csv.LoadStreamByString("x\n控制列,一\n,a\n,string\n\n,TRUE\n,1\n,no\n");
+  GlobalConfig::s_bOpenFastCsvRead = true;
+  KerrowStream packed;
+  csv.SaveStreamBytes(packed);
+  KerrowStream in(packed.PopBuffer());
+  CsvEx fast;
+  fast.LoadStream(in);
+  fast.SetFaseRead(&in);
+  ASSERT_EQ(fast.GetRows(), 3);
+  for (int32_t row = 0; row < 3; ++row) EXPECT_EQ(fast.GetBoolData(row, 0), csv.GetBoolData(row, 0)) << row;
+}
+
 // One reader for every form that a table comes in.
 TEST_F(Csv, FillsTheSameRecordsFromEveryForm) {
   ItemCsv text;
