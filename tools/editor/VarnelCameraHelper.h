@@ -1,9 +1,9 @@
 // VarnelCameraHelper: finds the camera setting for the player's display while the game runs. Change its fields in a
 // FieldPanel and the main camera follows; `Save` writes the setting of every display that was seen into the column
-// "Camera" of the display table's file.
+// "Camera" of the display table's file, and leaves all else in it as it stands.
 #pragma once
 
-#include <memory>
+#include <map>
 #include <string>
 
 #include "core/records/DISPLAYCAMERADATA.h"
@@ -13,9 +13,6 @@ namespace client {
 
 class VarnelCameraHelper final : public Component {
  public:
-  VarnelCameraHelper();
-  ~VarnelCameraHelper() override;
-
   // These act once and clear themselves. All helpers have one clipboard.
   bool Copy = false, Paste = false, Save = false;
   bool Use = true;  // off, the camera goes back
@@ -30,7 +27,6 @@ class VarnelCameraHelper final : public Component {
   static void describe(ClassOf<VarnelCameraHelper>& c);
 
  private:
-  class Table;
   void _Paste();
   void _CheckRefresh();
   void showBias();
@@ -44,7 +40,8 @@ class VarnelCameraHelper final : public Component {
   Vec3 _rt, _fwd, _lastFwd;    // zero without a camera
   bool _used = false;
   int32_t _lastDisplayID = 0;
-  std::unique_ptr<Table> _csv;
+  bool _loaded = false;                      // the game has the file's table
+  std::map<int32_t, std::string> _settings;  // by display
 };
 
 }  // namespace client

@@ -166,8 +166,14 @@ TEST_F(Editing, TheViewerTurnsAndZooms) {
 TEST_F(ObjectWorld, TheCameraHelperPastesAndSaves) {
   const TempHome home;
   const std::string path = home.path + "/displayconfig.csv";
-  copyFile("demo/content/tables/displayconfig.csv", path);
-  const int32_t rows = CsvHelper::LoadCsvEx(path)->GetRows();
+  // With a remark that the game passes over, a mark before a row, and a row without its last cells.
+  std::string table = readText("demo/content/tables/displayconfig.csv");
+  for (const auto& [from, to] : {std::pair("阴影大小\n", "阴影大小,说明\n"),
+                                 {"ShadowSize\n", "ShadowSize,note\n"},
+                                 {"\n,1,20000010,", "\nmine,1,20000010,"},
+                                 {"hero,0,0,0,0,0,1\n,2,", "hero,0,0,0,0,0,1,\"a, b\"\r\n,2,"}})
+    table = replaceAll(table, from, to);
+  replaceFile(path, table);
   objects.picking().SetMVPObject(addDisplay());
   const bool wasInited = std::exchange(GlobalConfig::s_EngineInited, true);
   const Ref<VarnelCameraHelper> helper = &SceneObject::make("helper")->add<VarnelCameraHelper>();
@@ -184,12 +190,18 @@ TEST_F(ObjectWorld, TheCameraHelperPastesAndSaves) {
   run();
   helper->Paste = helper->Save = true;
   run();
+  helper->CameraDistance = 8;
+  helper->Save = true;  // now the column is there
+  run();
   GlobalConfig::s_EngineInited = wasInited;
   destroyNow(&helper->object());
 
-  const std::unique_ptr<CsvEx> saved = CsvHelper::LoadCsvEx(path);
-  ASSERT_EQ(saved->GetRows(), rows);
-  ASSERT_EQ(saved->GetIntData(kHero - 1, 0), kHero);
-  EXPECT_EQ(saved->GetData(kHero - 1, saved->GetCols() - 1), "1_2_3_9_45_5");
-  EXPECT_EQ(saved->GetData(0, DisplayConfigCsv::idx_Display_ResName), "hero");
+  const std::vector<std::string> before = split(table, "\n"), after = split(readText(path), "\n");
+  ASSERT_EQ(after.size(), before.size());
+  for (size_t i = 0; i < before.size(); ++i)
+    EXPECT_TRUE(after[i].starts_with(trimmed(before[i]))) << "only a cell is added to " << before[i];
+  const std::pair<size_t, const char*> ends[] = {
+      {1, ",说明,相机"},      {2, ",note,Camera"}, {3, ",float,,string"},   {4, " meet"},
+      {5, ",1,\"a, b\",0\r"}, {6, ",1,,0"},        {11, ",2,,1_2_3_8_45_5"}};
+  for (const auto& [line, end] : ends) EXPECT_TRUE(after[line].ends_with(end)) << after[line];
 }
