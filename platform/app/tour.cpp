@@ -276,9 +276,13 @@ bool Tour::wait(const std::string& text) {
   return goOnWaiting("\"" + text + "\" was not logged");
 }
 
+// After an error the tour has failed, and what it waits for may never come.
 bool Tour::goOnWaiting(const std::string& complaint) {
+  constexpr double patienceAfterError = 10;
   if (!waiting()) waitingSince_ = realSeconds();
-  if (realSeconds() - waitingSince_ > patience_) throw Error(complaint + " in time");
+  const double waited = realSeconds() - waitingSince_;
+  if (waited > patience_) throw Error(complaint + " in time");
+  if (error_ && waited > patienceAfterError) throw Error("an error was logged: " + *error_);
   return false;
 }
 
