@@ -166,9 +166,9 @@ void WriteSkeleton(KerrowStream& out, const std::vector<const Transform*>& bones
     out.WriteString(bone->name());
     out.WriteInt(parent == bones.end() ? -1 : int32_t(parent - bones.begin()));
     out.WriteVector3(bone->localPosition());
-    // As if w were 1, so half a turn can't be written.
+    // As if w were 1, so half a turn can only nearly be written. Files may hold it with a w of 1e-24.
     const Quat turn = bone->localRotation();
-    out.WriteVector3(Vec3(turn.x, turn.y, turn.z) / (turn.w == 0 ? 1e-6f : turn.w));
+    out.WriteVector3(Vec3(turn.x, turn.y, turn.z) / (std::abs(turn.w) < 1e-6f ? 1e-6f : turn.w));
     out.WriteVector3(bone->localScale());
   }
   out.WriteInt(T::FLAG_JOINT_END_TOKEN);

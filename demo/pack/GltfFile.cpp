@@ -31,6 +31,7 @@ namespace {
 namespace gltf = tinygltf;
 
 constexpr const char* kSkeletonRoot = "bip001";
+constexpr const char* kShapes = "weights";  // how much of each shape key an animation shows
 const Mat4 kMirror = glm::scale(Mat4(1), Vec3(-1, 1, 1));
 
 template <class T>
@@ -186,6 +187,9 @@ class GltfFile::Reader {
           return true;
         },
         nullptr);
+    const std::string begin(trimmed(ByteView(readFile(path)).text().substr(0, 100)));
+    if (!begin.starts_with("glTF") && !begin.starts_with('{'))
+      throw BadData(begin.starts_with('<') ? "this is a web page, no glTF file" : "this is no glTF file");
     std::string error, warning;
     const bool read = toLower(path).ends_with(".glb") ? loader.LoadBinaryFromFile(&model, &error, &warning, path)
                                                       : loader.LoadASCIIFromFile(&model, &error, &warning, path);
@@ -202,6 +206,7 @@ class GltfFile::Reader {
 
   gltf::Model model;
   int skeleton = -1;  // its root's node
+  float top = 0;      // of the figure that makeTree made, at rest
 
   SceneObject* makeTree(const std::string& name, const std::function<Material*(const std::string&)>& ownMaterial) {
     ownMaterial_ = ownMaterial;
@@ -221,7 +226,7 @@ class GltfFile::Reader {
     clip.setName(animation.name);
     clip.legacy = true;
     for (const gltf::AnimationChannel& channel : animation.channels) {
-      if (channel.target_node < 0) continue;
+      if (channel.target_node < 0 || channel.target_path == kShapes) continue;
       const Driven* driven = std::ranges::find(kDriven, channel.target_path, &Driven::path);
       if (driven == std::end(kDriven))
         throw BadData("the animation " + animation.name + " changes " + channel.target_path +
@@ -358,7 +363,8 @@ class GltfFile::Reader {
     for (size_t i = 0; i < primitives.size(); ++i) {
       SceneObject& first = *objects_[size_t(index)];
       SceneObject& object = i == 0 ? first : addChild(first, "part" + std::to_string(i) + "_" + std::to_string(index));
-      Mesh& mesh = makeMesh(primitives[i], node.name);
+      const std::vector<double>& shapes = node.weights.empty() ? model.meshes[size_t(node.mesh)].weights : node.weights;
+      Mesh& mesh = makeMesh(primitives[i], node.name, shapes);
       Renderer* renderer = nullptr;
       if (node.skin >= 0) {
         renderer = &addSkin(object, mesh, primitives[i], item(model.skins, node.skin, "skin"));
@@ -369,7 +375,7 @@ class GltfFile::Reader {
         object.add<MeshFilter>().setSharedMesh(&mesh);
         renderer = &object.add<MeshRenderer>();
       }
-      Material& looks = material(primitives[i].material);
+      Material& looks = material(primitives[i].material, !mesh.colors32().empty());
       renderer->setSharedMaterial(&looks);
       if (primitives[i].material >= 0 && model.materials[size_t(primitives[i].material)].doubleSided &&
           std::ranges::none_of(looks.shader().programs().states,
@@ -396,10 +402,12 @@ class GltfFile::Reader {
       std::swap(corners[i], corners[i + 1]);
     }
     const std::vector<Vec2> uvs[] = {twice(mesh.uvs(0)), twice(mesh.uvs(1))};
+    const std::vector<Color32> colors = twice(mesh.colors32());
     const std::vector<BoneWeight> weights = twice(mesh.boneWeights());
     mesh.setPositions(twice(mesh.positions()));
     mesh.setNormals(std::move(normals));
     for (const int channel : {0, 1}) mesh.setUVs(channel, uvs[channel]);
+    mesh.setColors32(colors);
     mesh.setBoneWeights(weights);
     mesh.setTriangles(corners);
   }
@@ -410,11 +418,18 @@ class GltfFile::Reader {
     return found == primitive.attributes.end() ? std::vector<V>() : numbers_.read<V>(found->second);
   }
 
-  Mesh& makeMesh(const gltf::Primitive& primitive, const std::string& name) {
+  // The client has no shape keys, so the mesh keeps the shape that it has at rest.
+  Mesh& makeMesh(const gltf::Primitive& primitive, const std::string& name, const std::vector<double>& shapes) {
     if (primitive.mode != TINYGLTF_MODE_TRIANGLES) throw BadData("the mesh of " + name + " is not made of triangles");
-    if (!primitive.targets.empty()) throw BadData("the mesh of " + name + " has morph targets; the client has none");
     const auto mirrored = [&](const char* which) {
       std::vector<Vec3> all = attribute<Vec3>(primitive, which);
+      for (size_t key = 0; key < std::min(shapes.size(), primitive.targets.size()); ++key) {
+        const auto moved = primitive.targets[key].find(which);
+        if (shapes[key] == 0 || moved == primitive.targets[key].end()) continue;
+        const std::vector<Vec3> moves = numbers_.read<Vec3>(moved->second);
+        if (moves.size() != all.size()) throw BadData("a shape key of " + name + " doesn't fit its mesh");
+        for (size_t i = 0; i < all.size(); ++i) all[i] += moves[i] * float(shapes[key]);
+      }
       for (Vec3& v : all) v.x = -v.x;
       return all;
     };
@@ -429,6 +444,8 @@ class GltfFile::Reader {
       mesh.setUVs(channel, std::move(uvs));
     }
 
+    if (!hasPicture(primitive.material)) mesh.setColors32(paintOf(primitive, mesh.positions().size()));
+
     std::vector<int32_t> corners(mesh.positions().size());
     std::iota(corners.begin(), corners.end(), 0);
     if (primitive.indices >= 0) {
@@ -440,6 +457,30 @@ class GltfFile::Reader {
     if (mesh.normals().empty()) mesh.recalculateNormals();
     return mesh;
   }
+
+  bool hasPicture(int material) const {
+    return material >= 0 &&
+           item(model.materials, material, "material").pbrMetallicRoughness.baseColorTexture.index >= 0;
+  }
+
+  // The colours that its corners are painted with; none where all are white.
+  std::vector<Color32> paintOf(const gltf::Primitive& primitive, size_t count) const {
+    const auto found = primitive.attributes.find("COLOR_0");
+    if (found == primitive.attributes.end()) return {};
+    const size_t parts = item(model.accessors, found->second, "accessor").type == TINYGLTF_TYPE_VEC3 ? 3 : 4;
+    const std::vector<float> linear = numbers_.read(found->second, parts);
+    if (linear.size() != parts * count) throw BadData("the colours of a mesh don't fit it");
+    if (std::ranges::all_of(linear, [](float v) { return v >= 1; })) return {};
+    std::vector<Color32> colors(count);
+    for (size_t i = 0; i < count; ++i) {
+      const float* at = &linear[i * parts];
+      colors[i] = toBytes(Color{stored(at[0]), stored(at[1]), stored(at[2]), parts == 4 ? at[3] : 1});
+    }
+    return colors;
+  }
+
+  // The file's factors are linear light; the client draws colours as pictures store them.
+  static float stored(double linear) { return float(std::pow(std::max(linear, 0.0), 1 / 2.2)); }
 
   static int32_t wholeOf(float number) { return int32_t(std::clamp(number, -1.0f, 1e9f)); }
 
@@ -468,11 +509,11 @@ class GltfFile::Reader {
     return addSkin(object, mesh, std::move(bones), std::move(poses));
   }
 
-  static Renderer& addSkin(SceneObject& object, Mesh& mesh, std::vector<Ref<Transform>> bones,
-                           std::vector<Mat4> poses) {
+  Renderer& addSkin(SceneObject& object, Mesh& mesh, std::vector<Ref<Transform>> bones, std::vector<Mat4> poses) {
     // Where it stands at rest, with room to move in and to fall over.
     const Mat4 rest = bones[0]->localToWorld() * poses[0];
     const float reach = glm::length(Vec3(rest * Vec4(mesh.bounds().extents, 0))) * 1.25f;
+    for (const Vec3& corner : mesh.positions()) top = std::max(top, Vec3(rest * Vec4(corner, 1)).y);
     mesh.setBindPoses(std::move(poses));
     auto& renderer = object.add<SkinnedMeshRenderer>();
     renderer.setSharedMesh(&mesh);
@@ -483,21 +524,19 @@ class GltfFile::Reader {
 
   // --- Materials
 
-  Material& material(int index) {
-    Material*& known = materials_[index];
+  Material& material(int index, bool painted) {
+    Material*& known = materials_[{index, painted}];
     if (known) return *known;
     const gltf::Material source = index < 0 ? gltf::Material() : item(model.materials, index, "material");
     if ((known = ownMaterial_(source.name))) return *known;
 
     const bool blended = source.alphaMode != "OPAQUE";
-    known = &own(create<Material>(
-        Shader::find(blended ? "varnel/3d/normal/transparent/texture" : "varnel/3d/normal/opaque/texture")));
+    known = &own(create<Material>(Shader::find(painted   ? "varnel/plain/vertex_color"
+                                               : blended ? "varnel/3d/normal/transparent/texture"
+                                                         : "varnel/3d/normal/opaque/texture")));
     known->setName(source.name);
-    // The file's factors are linear light; the client draws colours as pictures store them.
-    if (const std::vector<double>& c = source.pbrMetallicRoughness.baseColorFactor; c.size() == 4) {
-      const auto stored = [](double linear) { return float(std::pow(std::max(linear, 0.0), 1 / 2.2)); };
+    if (const std::vector<double>& c = source.pbrMetallicRoughness.baseColorFactor; c.size() == 4)
       known->setColor("_Color", {stored(c[0]), stored(c[1]), stored(c[2]), float(c[3])});
-    }
     if (const int picture = source.pbrMetallicRoughness.baseColorTexture.index; picture >= 0)
       known->setTexture("_MainTex", &texture(picture));
     return *known;
@@ -521,7 +560,7 @@ class GltfFile::Reader {
   std::map<int, int> stiff_;          // the nodes of stiff parts, with their bones
   std::vector<SceneObject*> objects_;
   std::function<Material*(const std::string&)> ownMaterial_;
-  std::map<int, Material*> materials_;
+  std::map<std::pair<int, bool>, Material*> materials_;  // by index, and whether the mesh is painted
   std::map<int, Texture2D*> textures_;
   std::vector<Ref<Object>> made_;
 };
@@ -534,6 +573,13 @@ bool GltfFile::isFigure() const { return reader_->skeleton >= 0; }
 SceneObject* GltfFile::makeTree(const std::string& name,
                                 const std::function<Material*(const std::string& name)>& ownMaterial) {
   return reader_->makeTree(name, ownMaterial);
+}
+
+float GltfFile::height() {
+  const Ref<Material> plain = create<Material>(Shader::find("varnel/3d/normal/opaque/texture"));  // opens no pictures
+  makeTree("figure", [&](const std::string&) { return plain.get(); });
+  destroyNow(plain);
+  return reader_->top;
 }
 
 std::vector<std::string> GltfFile::clipNames() const {

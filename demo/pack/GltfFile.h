@@ -7,6 +7,7 @@
 //
 // A file with a skin or with a node "bip001" is a figure. That node is the root of its skeleton, and is put above the
 // bones where the file lacks it. A stiff part that hangs on a bone becomes a skin, as the client's bones hold nothing.
+// Shape keys stay as they are at rest. Colours that a mesh is painted with are seen where its material has no picture.
 // Everything throws BadData for a damaged file and for what the client can't use.
 #pragma once
 
@@ -36,6 +37,9 @@ class GltfFile {
   // The objects, switched off, anew with each call. A mesh with several materials is a node for each. Where
   // `ownMaterial` has none of a material's name, a plain one is made of the file's colour and picture.
   SceneObject* makeTree(const std::string& name, const std::function<Material*(const std::string& name)>& ownMaterial);
+
+  // Of a figure, in units: how high it reaches at rest.
+  float height();
 
   std::vector<std::string> clipNames() const;
   // For the root of the tree.

@@ -120,9 +120,13 @@ SourceTable::SourceTable(const std::string& file) : file(file) {
         throw wrong(row, csv.GetEnglishNameByIndex(col) + what + ": \"" + cell + "\"");
     if (csv.GetCsvType(0) != eCsvValueType::eTypeInt) continue;
     const auto [before, added] = rows.emplace(csv.GetIntData(row, 0), row);
-    if (!added)
-      throw wrong(row, "the number " + toText(before->first) + " is taken by line " +
-                           std::to_string(lines[size_t(before->second)]));
+    if (added) continue;
+    std::set<int32_t> taken;
+    for (int32_t other = 0; other < csv.GetRows(); ++other) taken.insert(csv.GetIntData(other, 0));
+    int32_t free = before->first;
+    while (taken.contains(free)) ++free;
+    throw wrong(row, "the number " + toText(before->first) + " is taken by line " +
+                         std::to_string(lines[size_t(before->second)]) + "; " + toText(free) + " is free");
   }
 }
 

@@ -1,5 +1,6 @@
 #include "demo/pack/TablesAndScripts.h"
 
+#include <algorithm>
 #include <lua.hpp>
 #include <map>
 #include <memory>
@@ -51,9 +52,38 @@ std::map<int32_t, EventTree> eventTrees(const std::vector<SourceRow>& all) {
   return trees;
 }
 
+// What hangs on a bone: offsets, things and how they are shown.
+void checkBone(const SourceTable& table, int32_t row, const std::string& column, const std::string& cell,
+               const std::set<int32_t>& known) {
+  if (cell == "0") return;
+  for (const std::string& part : split(cell, "|", Empty::Drop)) {
+    const bool isWord =
+        std::ranges::any_of(std::initializer_list<const char*>{"DFTSHOW", "DFTHIDE", "DFTSYN", "DFTIND", "SO_"},
+                            [&](const char* word) { return part.starts_with(word); });
+    if (isWord || part.find('#') != part.npos) continue;
+    if (!part.starts_with("AID"))
+      throw table.wrong(row, column + " has \"" + part + "\"; a thing is AID and its number in resources.csv");
+    if (!known.contains(parseInt32(part.substr(3)).value_or(0)))
+      throw table.wrong(row, column + " names " + part + ", but resources.csv has no such number");
+  }
+}
+
+// Modelling programs like to write centimetres.
+void checkHeight(const SourceTable& table, int32_t row, const std::string& model, float height,
+                 const std::string& boundingBox) {
+  constexpr size_t kTop = 4;
+  constexpr float kFar = 10;  // times as high
+  const std::vector<std::string> numbers = split(boundingBox, "_");
+  const float top = numbers.size() > kTop ? parseFloat(numbers[kTop]).value_or(0) : 0;
+  if (top <= 0 || height <= 0 || (height < top * kFar && top < height * kFar)) return;
+  throw table.wrong(row, "the model " + model + " is " + fixed(height, 2) + " units high, but its BoundingBox " +
+                             fixed(top, 2) + "; a unit is a metre");
+}
+
 }  // namespace
 
-void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all) {
+void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all,
+                   const std::map<std::string, float>& heights) {
   const std::string file = content.find("tables/displayconfig.csv");
   if (file.empty()) return;
   std::map<std::string, int32_t> numbers;
@@ -65,7 +95,7 @@ void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all) {
   }
   const std::map<int32_t, EventTree> trees = eventTrees(all);
   SourceTable table(file);
-  constexpr int32_t kResource = 1, kTree = 9, kFirstBone = 11, kLastEffect = 21, kName = 24;
+  constexpr int32_t kResource = 1, kTree = 9, kFirstBone = 11, kLastEffect = 21, kBox = 22, kName = 24;
   for (int32_t row = 0; row < table.csv.GetRows(); ++row) {
     const std::string model = table.csv.GetData(row, kName);
     const auto number = numbers.find(model);
@@ -74,10 +104,9 @@ void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all) {
       throw table.wrong(row, "the ResID is " + table.csv.GetData(row, kResource) + ", but \"" + model +
                                  "\" has the number " + toText(number->second));
     for (int32_t bone = kFirstBone; bone <= kLastEffect; ++bone)
-      for (const std::string& part : split(table.csv.GetData(row, bone), "|"))
-        if (part.starts_with("AID") && !known.contains(parseInt32(part.substr(3)).value_or(0)))
-          throw table.wrong(
-              row, table.csv.GetEnglishNameByIndex(bone) + " names " + part + ", but resources.csv has no such number");
+      checkBone(table, row, table.csv.GetEnglishNameByIndex(bone), table.csv.GetData(row, bone), known);
+    if (const auto height = heights.find(model); height != heights.end())
+      checkHeight(table, row, model, height->second, table.csv.GetData(row, kBox));
     const int32_t id = table.csv.GetIntData(row, kTree);
     if (id == 0) continue;
     const auto tree = trees.find(id);
@@ -85,8 +114,9 @@ void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all) {
     const std::string prefix = model + "_";
     const auto first = clips.lower_bound(prefix);
     if (first == clips.end() || !first->starts_with(prefix))
-      throw table.wrong(
-          row, "the model " + model + " has no skin with animations, as figures need; the AnimTree of all else is 0");
+      throw table.wrong(row, "the model " + model +
+                                 " has no skin with animations, as figures need; one of loose parts needs a node "
+                                 "\"bip001\" above them. The AnimTree of all else is 0");
     for (const std::string& animation : tree->second.animations)
       if (!clips.contains(prefix + animation))
         throw table.wrong(row, "the event tree \"" + tree->second.name + "\" plays \"" + animation +

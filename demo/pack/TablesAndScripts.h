@@ -16,8 +16,10 @@ Bytes PackTables(const std::vector<std::string>& files);
 // Throws SourceError when the script can't be read by the machine that will run it.
 void CheckScript(const std::string& file);
 
-// Throws for a display that the client would pass over without a word: its model or event tree doesn't exist, or that
-// tree plays what the model lacks.
-void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all);
+// Throws for what would go wrong in the client without a word: a display's model, event tree or equipment doesn't
+// exist, the tree plays what the model lacks, or the model is of quite another size than the display says. Of some
+// figures the heights are known, by their names.
+void CheckDisplays(const Sources& content, const std::vector<SourceRow>& all,
+                   const std::map<std::string, float>& heights);
 
 }  // namespace client

@@ -57,14 +57,18 @@ Bytes WriteUpdatePacket(const std::vector<PackedFile>& files) {
 
 Bytes WriteInstalledPackage(const std::vector<PackedFile>& files) { return packOf(files, FilePack::PACK_HEADER); }
 
-std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets) {
+std::string UpdateSums(const std::vector<Bytes>& packets) {
   uint64_t size = 0;
   std::string sums;
   for (const Bytes& packet : packets) {
     size += packet.size();
     sums += " " + md5(packet) + " " + toText(uint64_t(packet.size()));
   }
-  return toText(from) + " " + toText(to) + " " + toText(size) + " " + toText(uint64_t(packets.size())) + sums + "\n";
+  return toText(size) + " " + toText(uint64_t(packets.size())) + sums;
+}
+
+std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets) {
+  return toText(from) + " " + toText(to) + " " + UpdateSums(packets) + "\n";
 }
 
 Bytes WritePackDescription(const std::vector<InstalledPackage>& packages, const std::vector<int32_t>& extraResources,

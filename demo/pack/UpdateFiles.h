@@ -25,6 +25,8 @@ Bytes WriteInstalledPackage(const std::vector<PackedFile>& files);
 
 // A line of a version list. The packets stand in their order.
 std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets);
+// What it says behind the two versions.
+std::string UpdateSums(const std::vector<Bytes>& packets);
 
 struct InstalledPackage {
   std::string name;  // below the installation, without ".zip"

@@ -80,6 +80,17 @@ class Folder {
       replaceFile(file, content, false);
     sizes_.set(name, content.size());
   }
+  // The same content under another name, as one file where the disk can do that.
+  void addAgain(const std::string& name, const std::string& added) {
+    const std::string file = joinPath(path_, name), other = joinPath(path_, added);
+    std::error_code fault;
+    if (!std::filesystem::equivalent(file, other, fault)) {
+      deleteFile(file);
+      std::filesystem::create_hard_link(other, file, fault);
+      if (fault) copyFile(other, file);
+    }
+    sizes_.set(name, sizes_[added]);
+  }
   // The files of a source folder, as they are but for the text in front of one of them, and for login scenes.
   void add(const Sources& sources, const std::string& folder, const std::string& changed, const std::string& text) {
     for (const std::string& source : sources.list(folder)) {
@@ -200,7 +211,7 @@ class Packer {
     for (const SourceRow& one : all) release.resources.push_back(resource(PackJob(one, all, sources), one));
     for (const Resource& one : release.resources) measure(one);
     pictures->unload(true);
-    CheckDisplays(sources, all);
+    CheckDisplays(sources, all, heights_);
     release.clips = ClipTable(sources, all);
   }
 
@@ -267,9 +278,10 @@ class Packer {
     const std::string gltf = one.row->m_Type == eResType::eModel ? GltfOf(one.source, one.row->m_OrgName) : "";
     if (gltf.empty()) return type->alsoYields(one, sources);
     // Only a change of the figure itself has its large file read again, not one of tables/animation.csv.
-    const std::string lengths =
-        cached("clips " + gltf + SumOf(one.source), [&] { return writeJson(ClipLengths(gltf)); });
-    return ClipsOfFigure(one, gltf, parseJson(readText(lengths)), sources);
+    const Json facts =
+        parseJson(readText(cached("figure " + gltf + SumOf(one.source), [&] { return writeJson(FigureFacts(gltf)); })));
+    heights_[one.row->m_OrgName] = float(facts["height"].number());
+    return ClipsOfFigure(one, gltf, facts, sources);
   }
 
   // Of two rows with one id the client takes the later, without a word.
@@ -557,14 +569,19 @@ class Packer {
     folder.add("StreamingAssets/bytes/resinfo_v" + top + ".bytes", release.table);
     folder.add(repair("pack_desc", md5(release.description), ".px"), release.description);
 
-    std::string list;
-    std::vector<Bytes> packets(1);
+    std::string list, packet, sums;
     for (int32_t from = resources_.installed; from < release.resourceVersion; ++from) {
       // A later release lacks less, or the same; then the packet, which may be large, isn't made again.
       const size_t known = std::erase_if(changed, [&](const PackedFile& file) { return file.version <= from; });
-      if (known > 0 || packets[0].empty()) packets[0] = WriteUpdatePacket(changed);
-      folder.add("diff_" + toText(from) + "to" + top + "_0.zip", packets[0]);
-      list += VersionListLine(from, release.resourceVersion, packets);
+      const std::string name = "diff_" + toText(from) + "to" + top + "_0.zip";
+      if (known == 0 && !packet.empty()) {
+        folder.addAgain(name, packet);
+      } else {
+        const std::vector<Bytes> packets{WriteUpdatePacket(changed)};
+        folder.add(packet = name, packets[0]);
+        sums = UpdateSums(packets);
+      }
+      list += toText(from) + " " + top + " " + sums + "\n";
     }
     folder.add("version_list_" + top + ".txt", list);
   }
@@ -597,6 +614,7 @@ class Packer {
   Releases resources_, scripts_;
   std::map<std::string, int32_t> numbers_;  // by type and name, of rows that come with others
   std::set<int32_t> given_;                 // those of them that are in use
+  std::map<std::string, float> heights_;    // of figures, by their names
   std::set<std::string> yields_, used_;     // files of the cache
   int made_ = 0;
 };

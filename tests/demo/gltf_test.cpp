@@ -88,6 +88,35 @@ TEST_F(Gltf, ACapeIsSeenFromBothSidesAndAStiffHatMovesAlong) {
   EXPECT_EQ(colorAt(hat), green) << "the arm has turned";
 }
 
+// As downloaded characters have them: hips that are turned by half, a head with shape keys, and paint without a
+// picture.
+TEST_F(Gltf, HalfTurnsShapesAndPaintArrive) {
+  const std::pair<const char*, const char*> changes[] = {
+      {R"({"name": "Hips",)", R"({"name": "Hips", "rotation": [1, 0, 0, 6.6e-24],)"},
+      {R"("WEIGHTS_0": 2}}]}])", R"("WEIGHTS_0": 2, "COLOR_0": 0}, "targets": [{"POSITION": 0}]}], "weights": [1]}])"},
+      {R"("channels": [)", R"("channels": [{"sampler": 0, "target": {"node": 3, "path": "weights"}}, )"}};
+  std::string text = readText(kPuppet);
+  for (const auto& [from, to] : changes) text = replaceAll(text, from, to);
+  const std::string path = temporaryFolder() + "/turned" + std::to_string(getpid()) + ".gltf";
+  replaceFile(path, text);
+  GltfFile file(path);
+  deleteFile(path);
+  constexpr int32_t id = 20000001;
+  manage<IEngineGameObjectResource>(eResType::eModel, "model");
+  addFile(id, eResType::eModel, templateOf(file), "", 1);
+  loadTable();
+  const Ref<SceneObject> puppet = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+  ASSERT_TRUE(puppet);
+  const auto& skin = *puppet->transform().find("Body")->object().get<SkinnedMeshRenderer>();
+  EXPECT_LT(distance(skin.bones()[0]->rotation() * Vec3(0, 1, 0), Vec3(0, -1, 0)), 1e-4f);
+  EXPECT_EQ(skin.sharedMesh()->positions()[1], Vec3(-2, 0, 0));
+  EXPECT_EQ(skin.sharedMesh()->colors32()[1], (Color32{255, 0, 0, 255}));
+  EXPECT_EQ(skin.sharedMaterial()->shader().name(), "varnel/plain/vertex_color");
+  EXPECT_EQ(file.makeClip("wave")->curves().size(), 4u) << "it still turns the arm";
+}
+
+TEST_F(Gltf, AFiguresHeightIsKnown) { EXPECT_EQ(GltfFile(kPuppet).height(), 2); }
+
 TEST_F(Gltf, LargePicturesArePackedAndLookTheSame) {
   constexpr int side = 256;
   Picture picture{side, side, {}};
@@ -126,7 +155,9 @@ TEST_F(Gltf, WhatCannotBeUsedIsNamed) {
     const char *from, *to, *message;
   } cases[] = {
       {R"("scene": 0)", R"("extensionsRequired": ["KHR_draco_mesh_compression"])", "the extension KHR_draco"},
-      {R"("path": "rotation")", R"("path": "weights")", "wave changes weights"},
+      {R"("path": "rotation")", R"("path": "pointer")", "wave changes pointer"},
+      {"{\n\"asset\"", "<!DOCTYPE html>", "this is a web page"},
+      {"{\n\"asset\"", "version https://", "this is no glTF file"},
       {R"({"attributes")", R"({"mode": 1, "attributes")", "Body is not made of triangles"},
       {R"("count": 3, "type": "VEC3")", R"("count": 300, "type": "VEC3")", "reaches beyond its buffer"},
       {R"("joints": [1, 2])", R"("joints": [1])", "names bones that it doesn't have"},

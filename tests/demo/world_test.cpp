@@ -97,7 +97,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
       {"resources.csv", titles + ",4,a,b,txe,pictures/mapblack.png,,,\n", "resources.csv:6: there is no type \"txe\""},
       {"resources.csv", titles + ",4,a,b,tex,pictures/none.png,,,\n", "resources.csv:6: there is no file"},
       {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,4,c,b,tex,pictures/mapblack.png,,,\n",
-       "resources.csv:7: the number 4 is taken"},
+       "resources.csv:7: the number 4 is taken by line 6; 5 is free"},
       {"resources.csv", titles + ",20000001,a,b,tex,pictures/mapblack.png,,,\n",
        "belongs to another type; 40000001 is free"},
       {"resources.csv", titles + ",4,a,b,tex,pictures/mapblack.png,,,\n,5,a,c,tex,pictures/mapblack.png,,,\n",
@@ -140,12 +140,27 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "there is no bone \"tail\""},
       {"sounds/tones/bank.json", R"({"events": [{"path": "event:/low", "file": "low.wav"}]})",
        "tones/bank.json: events[0].file is unknown"},
+      {"sounds/tones/bank.json", replaceAll(readText(content + "/sounds/tones/bank.json"), "/Effects", "/Effect"),
+       "tones/bank.json: events[1].vca is one of vca:/Music, vca:/Effects"},
+      {"cuts/gate_meet.cut.json",
+       replaceAll(readText(content + "/cuts/gate_meet.cut.json"), "\"display\": 4", "\"display\": 333"),
+       "display is a row of tables/displayconfig.csv"},
+      {"maps/yard/heigth.png", "", "heigth.png: nothing reads this file; is it height.png?"},
+      {"maps/cave/map.json",
+       R"({"id": 2, "size": [48, 48], "grounds": ["cliff"], "entities": [{"model": "oak", "at": [240, 24]}]})",
+       "cave/map.json:1: entities[0].at lies outside the map, which is 48 x 48"},
+      {"models/hero/hero.glb", "<html>", "hero/hero.glb: this is a web page, no glTF file"},
       {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), ",20000018,", ",77,"),
        "displayconfig.csv:12: the ResID is 77, but \"horse\" has the number 20000018"},
       {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), ",wolf,", ",wulf,"),
        "displayconfig.csv:11: resources.csv has no name \"wulf\""},
       {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), "AID20000019", "AID77"),
        "displayconfig.csv:10: Weapon_r names AID77"},
+      {"tables/displayconfig.csv",
+       replaceAll(readText(content + "/tables/displayconfig.csv"), "AID20000019", "ADI20000019"),
+       "displayconfig.csv:10: Weapon_r has \"ADI20000019\""},
+      {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), "_1.1_", "_110_"),
+       "displayconfig.csv:11: the model wolf is 1."},
       {"tables/displayconfig.csv", replaceAll(readText(content + "/tables/displayconfig.csv"), "1.4,1,2,", "1.4,1,1,"),
        "displayconfig.csv:11: the event tree \"person\" plays \"attack2\", which the model wolf doesn't have"},
       {"tables/displayconfig.csv",
@@ -154,7 +169,7 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
        "displayconfig.csv:17: the model sword has no skin"},
       {"tables/animation.csv",
        replaceAll(replaceAll(readText(content + "/tables/animation.csv"), "hit", "hurt"), "die", "end"),
-       ".glb: these animations have no row in "},
+       "again and again:\n,12,hit,0\n,13,die,0"},
       {"tables/animation.csv", readText(content + "/tables/animation.csv") + ",12,stand,0\n",
        "animation.csv:17: the name \"stand\" is taken"},
       {"scripts/World/News.lua", "return\n'\xC9\xBD\xB9\xC8'", "News.lua:2: the text isn't UTF-8"},
@@ -170,7 +185,8 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
   const std::string state = readText(world + "/state.json");
   for (const auto& [file, text, message] : cases) {
     const std::string path = joinPath(content, file);
-    const Bytes good = readFile(path);
+    const bool isNew = !fileExists(path);
+    const Bytes good = isNew ? Bytes() : readFile(path);
     replaceFile(path, text);
     try {
       pack();
@@ -178,16 +194,24 @@ TEST_F(DemoWorld, MistakesAreToldByFileAndLine) {
     } catch (const Error& e) {
       EXPECT_TRUE(has(e.what(), message)) << e.what();
     }
-    replaceFile(path, good);
+    isNew ? void(deleteFile(path)) : replaceFile(path, good);
   }
   EXPECT_EQ(readText(world + "/state.json"), state);
   EXPECT_EQ(pack().packed, 0);
   const std::string rows = joinPath(content, "resources.csv");
-  replaceFile(rows, std::string(trimmed(readText(rows))) + "\n,40000999,another,textures,tex,pictures/glow.png,,,\n");
-  EXPECT_EQ(pack().packed, 2) << "a new row: its file, and the tables that name it";
+  copyFile(content + "/pictures/glow.png", content + "/pictures/another.png");
+  replaceFile(rows,
+              std::string(trimmed(readText(rows))) + "\n,40000999,another,textures,tex,pictures/another.png,,,\n");
+  EXPECT_EQ(pack().packed, 2) << "a new picture: its file, and the tables that name it, but no model";
   const std::string actions = joinPath(content, "tables/animation.csv");
   replaceFile(actions, readText(actions) + ",12,dance,0\n");
   EXPECT_LT(pack().packed, 20) << "a new animation: the tables and what reads them, but none of the many models";
+  replaceFile(actions, readText(actions) + ",13,bow,0\n");
+  const int32_t latest = pack().resources;
+  const auto update = [&](int32_t from) {
+    return world + "/server/diff_" + std::to_string(from) + "to" + std::to_string(latest) + "_0.zip";
+  };
+  EXPECT_TRUE(std::filesystem::equivalent(update(latest - 1), update(latest - 2))) << "an equal update is kept once";
 }
 
 TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {

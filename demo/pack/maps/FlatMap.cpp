@@ -40,7 +40,6 @@ struct FlatSource {
   int32_t id = 0, pixelsPerUnit = 64, tile = 8;
   glm::ivec2 size;
   Vec2 start;
-  std::vector<int32_t> music;
   Picture ground;
   std::map<std::string, Picture> pictures;  // of entities
   std::optional<Picture> background;
@@ -54,6 +53,9 @@ struct FlatSource {
     Blaming(file, [&] { JsonFields::Read(SourceJson(file), [&](JsonFields& f) { readFields(f); }); });
     if (fileExists(joinPath(folder, "background.png"))) background = read("background.png");
     marks = MapPicture(joinPath(folder, "block.png"), size);
+    std::set<std::string> known{"background.png", "block.png"};
+    for (const auto& [name, picture] : pictures) known.insert(name + ".png");
+    CheckPictures(folder, known);
   }
 
   int tilePixels() const { return tile * pixelsPerUnit; }
@@ -69,7 +71,7 @@ struct FlatSource {
   }
 
   void readFields(JsonFields& f) {
-    f.need("id", id)("start", start)("music", music)("pixelsPerUnit", pixelsPerUnit)("tile", tile)("roads", roads);
+    f.need("id", id)("start", start)("pixelsPerUnit", pixelsPerUnit)("tile", tile)("roads", roads);
     f.check(id > 0, "id", "is above 0");
     f.check(pixelsPerUnit > 0 && ground.width % pixelsPerUnit == 0 && ground.height % pixelsPerUnit == 0,
             "pixelsPerUnit", "divides both sides of ground.png");
@@ -119,7 +121,6 @@ class FlatWriter {
     row.uMiniDivW = row.uMiniDivH = map_.tile;
     row.uSceneCfgResID = job_.row.m_ResID;
     row.uTerrainResID = job_.numberOf(eResType::eTex, partName(job_.row, tileName(0)));
-    row.listSounds = map_.music;
     row.uType = eMapType::eDefault2D;
     row.fBornX = map_.start.x, row.fBornY = map_.start.y;
     return row;

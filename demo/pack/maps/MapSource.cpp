@@ -7,6 +7,8 @@
 #include "demo/pack/Sources.h"
 #include "demo/pack/maps/JsonFields.h"
 #include "platform/base/geometry.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/io/file.h"
 
 namespace client {
@@ -39,6 +41,26 @@ float MapPicture::smooth(Vec2 place, int channel) const {
     return float(pixel(left, at, channel)) * (1 - u) + float(pixel(left + 1, at, channel)) * u;
   };
   return row(low) * (1 - v) + row(low + 1) * v;
+}
+
+// "heigth", "heights" and "heightmap" are like "height".
+static bool isLike(const std::string& a, const std::string& b) {
+  if (a.find(b) != a.npos || b.find(a) != b.npos) return true;
+  const size_t longer = std::max(a.size(), b.size()), shorter = std::min(a.size(), b.size());
+  const auto begin = size_t(std::ranges::mismatch(a, b).in1 - a.begin());
+  const auto end = size_t(std::mismatch(a.rbegin(), a.rend(), b.rbegin(), b.rend()).first - a.rbegin());
+  return longer - shorter <= 1 && begin + end + 2 >= longer;
+}
+
+void CheckPictures(const std::string& folder, const std::set<std::string>& known) {
+  const auto stem = [](const std::string& name) { return toLower(name.substr(0, name.rfind('.'))); };
+  for (const std::string& file : listFiles(folder, "?*.*")) {
+    const std::string name = fileName(file);
+    if (known.contains(name) || name.ends_with(".json") || name.starts_with('.')) continue;
+    for (const std::string& one : known)
+      if (!fileExists(joinPath(folder, one)) && isLike(stem(name), stem(one)))
+        throw SourceError(file, 0, "nothing reads this file; is it " + one + "?");
+  }
 }
 
 // Places
@@ -74,7 +96,17 @@ void readStyle(JsonFields& f, PropStyle& style) {
   f.object("glow", [&](JsonFields& g) { g.need("color", style.glow).need("range", style.glowRange); });
 }
 
-void readPatch(JsonFields& f, MapPatch& patch) { f.need("at", patch.at).need("size", patch.size)("turn", patch.turn); }
+// Scenery may stand around the map; what lies further away would never be seen.
+void needNear(JsonFields& f, const char* name, const MapSource& map, Vec2 place, float margin = MapSource::kTile) {
+  const Vec2 size(map.size), outside = glm::max(glm::max(-place, place - size), Vec2(0));
+  f.check(glm::length(outside) <= margin, name,
+          "lies outside the map, which is " + toText(map.size.x) + " x " + toText(map.size.y));
+}
+
+void readPatch(JsonFields& f, const MapSource& map, MapPatch& patch) {
+  f.need("at", patch.at).need("size", patch.size)("turn", patch.turn);
+  needNear(f, "at", map, patch.at, std::max(glm::length(patch.size), float(MapSource::kTile)));
+}
 
 void readLook(JsonFields& f, MapSource& map) {
   f.object("camera", [&](JsonFields& c) {
@@ -115,8 +147,8 @@ void readGround(JsonFields& f, MapSource& map) {
   f.check(map.grasses.size() <= 3, "grasses", "are three at most, one for each colour of grass.png");
 }
 
-void readTrigger(JsonFields& f, MapSource::Trigger& trigger) {
-  readPatch(f, trigger);
+void readTrigger(JsonFields& f, const MapSource& map, MapSource::Trigger& trigger) {
+  readPatch(f, map, trigger);
   f.need("entity", trigger.entity);
   trigger.action.m_visibleState = f.oneOf("inside", {"same", "hidden", "shown"});
   EventTriggerEvent e;
@@ -130,6 +162,8 @@ void readInteractive(JsonFields& f, const MapSource& map, InteractiveItem& item)
   float turn = 0;
   f.need("at", at).need("size", item.m_colliderScale)("turn", turn).need("stand", stand);
   f("animation", item.m_animationID)("weight", item.m_pickResult->_PickWeight);
+  needNear(f, "at", map, at);
+  needNear(f, "stand", map, stand);
   item.m_colliderPosition = {at.x, map.heightAt(at) + item.m_colliderScale.y / 2, at.y};
   item.m_colliderRotation = quatFromEuler({0, turn, 0});
   item.m_charPosition = {stand.x, 0, stand.y};
@@ -142,6 +176,7 @@ void readThings(JsonFields& f, MapSource& map) {
     readStyle(c, one);
     c.need("at", one.at)("turn", one.turn)("size", one.size)("name", one.name);
     c.check(one.size > 0, "size", "is above 0");
+    needNear(c, "at", map, one.at, one.far ? map.camera.far : MapSource::kTile);
   });
   f.each("scatter", [&](JsonFields& c) {
     MapSource::Scatter& rule = map.scatters.emplace_back();
@@ -151,11 +186,11 @@ void readThings(JsonFields& f, MapSource& map) {
     c.check(fileExists(joinPath(map.folder, rule.where)), "where", "is a picture in the map's folder");
     c.check(rule.count >= 0 && rule.count <= 20000, "count", "is 20000 at most");
   });
-  f.each("triggers", [&](JsonFields& c) { readTrigger(c, map.triggers.emplace_back()); });
-  f.each("walls", [&](JsonFields& c) { readPatch(c, map.walls.emplace_back()); });
+  f.each("triggers", [&](JsonFields& c) { readTrigger(c, map, map.triggers.emplace_back()); });
+  f.each("walls", [&](JsonFields& c) { readPatch(c, map, map.walls.emplace_back()); });
   f("roads", map.roads);
   f.each("doors", [&](JsonFields& c) {
-    readPatch(c, map.doors.emplace_back());
+    readPatch(c, map, map.doors.emplace_back());
     c.need("id", map.doors.back().id);
   });
   f.each("interactives", [&](JsonFields& c) {
@@ -170,7 +205,7 @@ MapSource::MapSource(const std::string& folder) : folder(folder) {
   if (!fileExists(file)) throw SourceError(folder, 0, "a map is a folder with a map.json");
   Blaming(file, [&] {
     JsonFields::Read(SourceJson(file), [&](JsonFields& f) {
-      f.need("id", id).need("size", size)("start", start)("music", music);
+      f.need("id", id).need("size", size)("start", start);
       f.check(id > 0, "id", "is above 0");
       f.check(std::min(size.x, size.y) >= kTile && std::max(size.x, size.y) <= 1024, "size",
               "lies between 16 and 1024");
@@ -184,6 +219,9 @@ MapSource::MapSource(const std::string& folder) : folder(folder) {
       readGround(f, *this);
       readThings(f, *this);
     });
+    std::set<std::string> known{"height.png", "ground.png", "areas.png", "grass.png", "block.png"};
+    for (const Scatter& rule : scatters) known.insert(rule.where);
+    CheckPictures(folder, known);
   });
 }
 

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,10 @@ class MapPicture {
   Picture picture_;
   Vec2 mapSize_{1, 1};
 };
+
+// Throws when one of these files is missing and another is called nearly so: a map can do without them, so that slip
+// would show in nothing but the map.
+void CheckPictures(const std::string& folder, const std::set<std::string>& known);
 
 // A rectangle on the ground.
 struct MapPatch {
@@ -72,7 +77,6 @@ struct MapSource {
   int32_t id = 0;
   glm::ivec2 size{64, 64};
   Vec2 start;
-  std::vector<int32_t> music;
   bool shadows = true;
 
   struct {

@@ -30,7 +30,6 @@ MAPCSV_STRUCT rowOf(const PackJob& job, const MapSource& map) {
   row.uMiniDivW = row.uMiniDivH = MapSource::kTile;
   row.uSceneCfgResID = job.row.m_ResID;
   row.iMapShadowState = !map.shadows;
-  row.listSounds = map.music;
   row.uType = eMapType::eStandard;
   row.uEntityStrategy = eEntityStrategyType::eEST_Quadtree;
   row.fBornX = map.start.x, row.fBornY = map.start.y;

@@ -9,6 +9,7 @@
 #include "demo/pack/GltfFile.h"
 #include "demo/pack/types/Types.h"
 #include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/io/file.h"
 
 namespace client {
@@ -43,34 +44,50 @@ std::string GltfOf(const std::string& folder, const std::string& name) {
 
 static const std::string kLoop = "loop ", kOnce = "once ";
 
+// A guess, for a row that its author can still change.
+static bool soundsEndless(const std::string& animation) {
+  const std::string name = toLower(animation);
+  return std::ranges::any_of(std::initializer_list<const char*>{"idle", "walk", "run", "loop", "stand", "swim", "fly"},
+                             [&](const char* word) { return name.find(word) != name.npos; });
+}
+
 static void checkNames(const Json& clips, const Actions& actions) {
   std::set<std::string> names;
   std::string unknown;
+  size_t number = actions.all.size();
   for (const Json& clip : clips.items()) {
     const std::string name = clip[0].text();
     if (name.empty()) throw Error("an animation has no name");
     if (!names.insert(name).second) throw Error("two animations are called \"" + name + "\"");
-    if (!std::ranges::count(actions.all, name, &Action::name)) unknown += (unknown.empty() ? "" : ", ") + name;
+    if (std::ranges::count(actions.all, name, &Action::name)) continue;
+    const std::string cell =
+        name.find_first_of(",\"") == name.npos ? name : "\"" + replaceAll(name, "\"", "\"\"") + "\"";
+    unknown += "\n," + toText(uint64_t(++number)) + "," + cell + (soundsEndless(name) ? ",1" : ",0");
   }
-  if (!unknown.empty()) throw Error("these animations have no row in " + actions.file + ": " + unknown);
+  if (!unknown.empty())
+    throw Error("these animations have no row in " + actions.file +
+                "; add them at its end, with a 1 for each that is played again and again:" + unknown);
 }
 
-Json ClipLengths(const std::string& gltf) {
+Json FigureFacts(const std::string& gltf) {
   Json clips{Json::Array{}};
+  float height = 0;
   Blaming(gltf, [&] {
     const std::shared_ptr<GltfFile> file = OpenGltf(gltf);
     if (!file->isFigure()) return;
+    height = file->height();
     for (const std::string& name : file->clipNames()) {
       const float length = std::round(file->makeClip(name)->length() * 1000);
       clips.add(Json::Array{name, int32_t(std::clamp(length, 0.0f, float(0xffffff)))});
     }
   });
-  return clips;
+  return Json().set("height", height).set("clips", clips);
 }
 
-std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const std::string& gltf, const Json& lengths,
+std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const std::string& gltf, const Json& facts,
                                      const Sources& content) {
   std::vector<SourceRow> rows;
+  const Json& lengths = facts["clips"];
   if (lengths.items().empty()) return rows;
   Blaming(gltf, [&] {
     const Actions actions(content);

@@ -24,11 +24,11 @@ struct Actions {
 // NAME.gltf or NAME.glb of a model's folder; "" when there is neither.
 std::string GltfOf(const std::string& folder, const std::string& name);
 
-// The animations of a figure's file with their milliseconds, [["walk", 800], ...]; none when it is no figure. The whole
-// file is read for them.
-Json ClipLengths(const std::string& gltf);
+// {"height": 1.8, "clips": [["walk", 800], ...]}: the animations of a figure's file with their milliseconds; 0 and none
+// when it is no figure. The whole file is read for them.
+Json FigureFacts(const std::string& gltf);
 // The rows that its clips get, by these and by tables/animation.csv.
-std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const std::string& gltf, const Json& lengths,
+std::vector<SourceRow> ClipsOfFigure(const SourceRow& model, const std::string& gltf, const Json& facts,
                                      const Sources& content);
 
 // The table, with a row for each model that has clips.

@@ -1,5 +1,7 @@
 // The type "cut": a file NAME.cut.json, whose members demo/README.md tells. Each flight of its camera becomes a
 // resource "NAME_flight1" of the type anim, and the table "cutsceneinfo" gets its row.
+#include <set>
+
 #include "core/streams/UtilCompress.h"
 #include "cutscenes/data/CutSceneData.h"
 #include "demo/pack/AssetFiles.h"
@@ -46,7 +48,7 @@ std::vector<Pose> posesOf(JsonFields& flight) {
 }
 
 // Smoothly through all of them, from a standstill to a standstill.
-Curve curveThrough(const std::vector<Pose>& poses, Vec3 Pose::* what, int axis) {
+Curve curveThrough(const std::vector<Pose>& poses, Vec3 Pose::*what, int axis) {
   std::vector<CurveKey> keys;
   for (const Pose& pose : poses) keys.push_back({pose.time - poses[0].time, (pose.*what)[axis]});
   for (size_t i = 1; i + 1 < keys.size(); ++i)
@@ -209,6 +211,7 @@ class CutSource {
     int32_t player = 0;
     item.m_useClone = false;
     f.need("name", item.mDisplayName).need("display", item.mDisplayId)("player", player)("copy", item.m_useClone);
+    checkDisplay(f, "display", item.mDisplayId);
     item.mRoleEditId = roleOf(f, "name");
     f.check(!data.RoleManager().Has(item.mRoleEditId), "name", "is that of another role");
     f.check(player >= 0 && player <= data.cMultiPlayerCount, "player", "is 1, 2 or 3");
@@ -219,6 +222,7 @@ class CutSource {
       key.mCrossTime = key.mKeyTime > 0 ? 0.2f : 0;
       play.need("animation", key.mAnimName)("fade", key.mCrossTime)("mount", key.mHouseID);
       play("mountAnimation", key.mHouseAnimName)("rides", key.mPlayLength);
+      checkDisplay(play, "mount", key.mHouseID);
       key.mAnim = animationOf(play, "animation", key.mAnimName);
       if (!key.mHouseAnimName.empty()) key.mHouseAnim = animationOf(play, "mountAnimation", key.mHouseAnimName);
     });
@@ -233,6 +237,7 @@ class CutSource {
     CutSceneEquipKeyData entry;
     std::string bone;
     f("bone", bone)("model", entry.mName)("display", entry.mID);
+    checkDisplay(f, "display", entry.mID);
     if (f.has("model")) entry.mID = m_job.numberOf(eResType::eModel, entry.mName);
     const int32_t part = f.oneOf("part", {"body", "helmet", "hands", "legs", "shoes"});
     if (f.has("part")) {
@@ -298,7 +303,17 @@ class CutSource {
     return f.check(false, member, "is a row of tables/animation.csv"), 0;
   }
 
+  void checkDisplay(JsonFields& f, const char* member, int32_t number) {
+    if (!f.has(member)) return;
+    if (m_displays.empty()) {
+      SourceTable table(m_job.use(m_job.content.find("tables/displayconfig.csv")));
+      for (int32_t row = 0; row < table.csv.GetRows(); ++row) m_displays.insert(table.csv.GetIntData(row, 0));
+    }
+    f.check(m_displays.contains(number), member, "is a row of tables/displayconfig.csv");
+  }
+
   PackJob& m_job;
+  std::set<int32_t> m_displays;  // the numbers of all
   std::vector<std::string> m_roles;
   std::map<int32_t, int32_t> m_players;  // their roles
 };

@@ -3,6 +3,8 @@
 // A sound is a bank: a folder with a bank.json (platform/media/studio.h) and its files; an event is called like the
 // last word of its path. The configuration's source is the master bank, which has the buses, VCAs and snapshots. For a
 // client that plays plain clips each sound is one file, and its event is called like its row.
+#include <algorithm>
+
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
 #include "demo/pack/maps/JsonFields.h"
@@ -24,27 +26,35 @@ Bytes bankOf(const std::string& folder) {
   return Blaming(joinPath(folder, "bank.json"), [&] { return BankOfFolder(folder); });
 }
 
-// The studio passes over what it doesn't know, and such an event would be silent or deaf to the volumes.
-std::string pathOf(const Json& event, size_t index) {
-  std::string path, vca = "vca:/";
+// The studio passes over what it doesn't know, and such an event would be silent or deaf to the volumes, which the
+// master bank names.
+std::string pathOf(const Json& event, size_t index, const std::vector<std::string>& volumes) {
+  std::string path, vca;
   std::vector<std::string> files;
   JsonFields::Read(event, "events[" + std::to_string(index) + "]", [&](JsonFields& f) {
     f.need("path", path)("files", files)("vca", vca);
     f.check(path.starts_with("event:/"), "path", "begins with event:/");
-    f.check(vca.starts_with("vca:/"), "vca", "begins with vca:/");
+    const bool known = vca.empty() || volumes.empty() || std::ranges::count(volumes, vca);
+    f.check(known, "vca", "is one of " + join(volumes, ", "));
     for (const char* other : {"3d", "loop", "volume", "fadeOut", "min", "max", "params"}) f.take(other);
   });
   return path;
 }
 
+Json bankIn(PackJob& job, const std::string& folder) {
+  const std::string file = joinPath(folder, "bank.json");
+  return Blaming(file, [&] { return parseJson(readText(job.use(file))); });
+}
+
 // Their paths, by their names.
-std::vector<std::pair<std::string, std::string>> eventsOf(PackJob& job, const SourceRow& sound) {
+std::vector<std::pair<std::string, std::string>> eventsOf(PackJob& job, const SourceRow& sound,
+                                                          const std::vector<std::string>& volumes = {}) {
   if (!folderExists(sound.source)) return {{toLower(sound.row->m_OrgName), ""}};
   const std::string file = joinPath(sound.source, "bank.json");
-  const Json bank = Blaming(file, [&] { return parseJson(readText(job.use(file))); });
+  const Json bank = bankIn(job, sound.source);
   std::vector<std::pair<std::string, std::string>> all;
   for (const Json& event : bank["events"].items()) {
-    const std::string path = Blaming(file, [&] { return pathOf(event, all.size()); });
+    const std::string path = Blaming(file, [&] { return pathOf(event, all.size(), volumes); });
     all.emplace_back(toLower(path.substr(path.rfind('/') + 1)), path);
   }
   return all;
@@ -73,9 +83,12 @@ Bytes PackSound(PackJob& job) {
 Bytes PackSoundConfig(PackJob& job) {
   BankCollection banks;
   CorvaSoundCollection clips;
+  std::vector<std::string> volumes;
+  const Json master = folderExists(job.source) ? bankIn(job, job.source) : Json();
+  for (const Json& vca : master["vcas"].items()) volumes.push_back(vca.text());
   for (const SourceRow* one : job.ofType(eResType::eSound)) {
     SoundCollection& list = folderExists(one->source) ? static_cast<SoundCollection&>(banks) : clips;
-    for (const auto& [name, path] : eventsOf(job, *one)) {
+    for (const auto& [name, path] : eventsOf(job, *one, volumes)) {
       if (list.GetEvent(name)) throw SourceError(one->source, 0, "another event is called \"" + name + "\" too");
       const std::shared_ptr<SoundEvent> event = newEvent(path);
       event->setName(name);

@@ -5,11 +5,15 @@
 // are resources of their own (Clips.cpp).
 // A figure with a 2D skeleton is a tree, too; the material of its .skeleton.json must be a resource.
 // Materials: a .material.json whose textures are called like resources.
+#include <set>
+
 #include "demo/pack/GltfFile.h"
 #include "demo/pack/TemplateFile.h"
 #include "demo/pack/types/Clips.h"
 #include "demo/pack/types/Types.h"
 #include "platform/assets/bundle.h"
+#include "platform/assets/importer.h"
+#include "platform/base/text.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/io/file.h"
 
@@ -23,9 +27,8 @@ class SourceFolder {
   SourceFolder(PackJob& job, const std::string& folder) {
     NeedPackManagers();
     if (!folderExists(folder)) throw job.wrong("a model is a folder");
-    // The file holds the numbers of shaders and their properties, and may hold pictures of the content.
-    job.use("assets/shaders/shaders.tsv");
-    job.use(job.content.find("pictures"));
+    job.use("assets/shaders/shaders.tsv");  // the file holds the numbers of shaders and their properties
+    usePictures(job, folder);
     bundle_ = Bundle::openFolder(job.use(folder), job.row.m_OrgName);
   }
   ~SourceFolder() { bundle_->unload(true); }
@@ -33,6 +36,26 @@ class SourceFolder {
   Bundle& operator*() const { return *bundle_; }
 
  private:
+  // Those of the content that the files name: "@pictures:glow".
+  static void usePictures(PackJob& job, const std::string& folder) {
+    const std::string mark = "@pictures:", pictures = job.content.find("pictures");
+    std::set<std::string> names;
+    for (const std::string& file : listFiles(folder, "*.json", true)) {
+      const std::string text = readText(file);
+      for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1)) {
+        const size_t name = at + mark.size();
+        names.insert(toLower(text.substr(name, text.find('"', name) - name)));
+      }
+    }
+    if (names.empty()) return;
+    for (const std::string& file : listFiles(pictures, "*", true)) {
+      const std::string name = toLower(file.substr(joinPath(pictures, "").size()));
+      std::string_view stem = name;
+      findImporter(name, &stem);
+      if (names.contains(name) || names.contains(std::string(stem))) job.use(file);
+    }
+  }
+
   Ref<Bundle> bundle_;
 };
 
@@ -42,6 +65,16 @@ NumberOf needsOf(PackJob& job) {
     if (!object.is<Texture>()) return job.need(eResType::eMaterial, object.name());
     return job.need(job.find(eResType::eUITex, object.name()) ? eResType::eUITex : eResType::eTex, object.name());
   };
+}
+
+// The models that lie there under other names.
+std::string misnamed(const std::string& folder) {
+  std::string names;
+  for (const std::string& file : listFiles(folder))
+    if (const std::string name = toLower(file);
+        name.ends_with(".glb") || name.ends_with(".gltf") || name.ends_with(".tree.json"))
+      names += (names.empty() ? "; it must be called like its row, and so must not be " : " or ") + fileName(file);
+  return names;
 }
 
 void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& path,
@@ -93,7 +126,8 @@ void WithTemplateTree(PackJob& job, const ResInfo& row, const std::string& sourc
   if (const std::string gltf = GltfOf(source, row.m_OrgName); !gltf.empty())
     return withGltf(job, row, *folder, gltf, use);
   auto* root = folder->load<SceneObject>(row.m_OrgName);
-  if (!root) throw SourceError(source, 0, "there is no " + row.m_OrgName + ".tree.json, .gltf or .glb");
+  if (!root)
+    throw SourceError(source, 0, "there is no " + row.m_OrgName + ".tree.json, .gltf or .glb" + misnamed(source));
   use(*root);
 }
 
