@@ -18,6 +18,7 @@ namespace client {
 void registerComponentClasses() {
   registerFxClasses();
   registerPickingClasses();
+  registerIdleClasses();
   registerClass<GameObjectOption>();
   registerClass<GameObjectOption2D>();
   registerClass<CustomAnimationController>();

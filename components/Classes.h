@@ -7,5 +7,6 @@ void registerComponentClasses();
 // Those of its sub-folders, which that calls.
 void registerFxClasses();
 void registerPickingClasses();
+void registerIdleClasses();
 
 }  // namespace client

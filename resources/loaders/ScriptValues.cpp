@@ -51,13 +51,18 @@ Value ReadScriptValue(KerrowStream& stream, int32_t token) {
     case T::FLAG_GAMEOBJECT_CUSTOM_BOOL_TOKEN:
       return stream.ReadBool();
   }
-  for (const auto& [list, element] : kLists) {
-    if (token != list) continue;
-    ValueList values(size_t(stream.ReadCount(1)));
-    for (Value& value : values) value = ReadScriptValue(stream, element);
-    return values;
-  }
+  for (const auto& [list, element] : kLists)
+    if (token == list) return ReadScriptValues(stream, element, stream.ReadCount(1));
   return {};
+}
+
+ValueList ReadScriptValues(KerrowStream& stream, int32_t token, int32_t count) {
+  ValueList values(size_t(std::max(count, 0)));
+  for (Value& value : values) {
+    value = ReadScriptValue(stream, token);
+    if (const bool* flag = value.as<bool>()) value = int32_t(*flag);
+  }
+  return values;
 }
 
 }  // namespace client

@@ -7,6 +7,7 @@
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/object/scene_object.h"
+#include "resources/templates/DroppedFields.h"
 
 namespace client {
 
@@ -32,6 +33,7 @@ Component* MergeEffectConstructor::Instantiate(SceneObject& node, InstantiatedOb
 void ReflectionConstructor::Set(const std::string& field, Value value) {
   if (!tScriptType) return;
   const Field* found = tScriptType->field(field);
+  if (!found && IsDroppedField(*tScriptType, field)) return;
   if (!found) throw BadData(tScriptType->name() + " has no field " + field);
   vScriptValues.emplace_back(found, std::move(value));
 }

@@ -4,8 +4,8 @@
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
 #include "resources/loaders/ScriptValues.h"
+#include "resources/templates/DroppedFields.h"
 #include "resources/types/FontResource.h"
-#include "resources/ui/DroppedFields.h"
 
 namespace client {
 
@@ -28,6 +28,41 @@ bool misfit(const Field& field) { return refuse("逻辑错误，域类型不对�
 bool isValueToken(int32_t token) {
   return (token >= T::FLAG_GAMEOBJECT_CUSTOM_SHORT_TOKEN && token <= T::FLAG_GAMEOBJECT_CUSTOM_BOOL_TOKEN) ||
          token == T::FLAG_GAMEOBJECT_CUSTOM_RECT_TOKEN;
+}
+
+bool isResourceToken(int32_t token) {
+  return token >= T::FLAG_GAMEOBJECT_UICUSTOM_TEXTURE2D_TOKEN && token <= T::FLAG_GAMEOBJECT_UICUSTOM_UIFONT_TOKEN;
+}
+
+// Passes over the value of a dropped field, which may hold anything. False when it can't be told where that ends.
+bool skipValue(KerrowStream& data, int32_t token, bool inComponent, int depth = 0) {
+  if (isValueToken(token)) {
+    ReadScriptValue(data, token);
+  } else if (token == T::FLAG_GAMEOBJECT_CUSTOM_ENUM_TOKEN) {
+    data.ReadString();
+    data.ReadString();
+    data.ReadInt();
+  } else if (token == T::FLAG_GAMEOBJECT_UICUSTOM_INST_TOKEN || isResourceToken(token)) {
+    data.ReadInt();
+  } else if (token == T::FLAG_GAMEOBJECT_UICUSTOM_FONT_TOKEN) {
+    data.ReadInt();
+    data.ReadInt();
+  } else if (token == T::FLAG_GAMEOBJECT_UICUSTOM_STRUCT_TOKEN) {
+    data.ReadString();
+    for (int32_t left = data.ReadInt(); left > 0; --left) {
+      data.ReadString();
+      if (data.Overrun() || depth > kDeepestRecord || !skipValue(data, data.ReadInt(), false, depth + 1)) return false;
+    }
+  } else if (token == T::FLAG_GAMEOBJECT_UICUSTOM_ARRAY_TOKEN) {
+    const int32_t element = data.ReadInt(), count = data.ReadCount(1);
+    const bool objects = element == T::FLAG_GAMEOBJECT_UICUSTOM_INST_TOKEN;
+    if (element == T::FLAG_GAMEOBJECT_UICUSTOM_STRUCT_TOKEN || (objects && inComponent)) data.ReadString();
+    for (int32_t i = 0; i < count; ++i)
+      if (element == token || !skipValue(data, element, false, depth)) return false;
+  } else {
+    return false;
+  }
+  return !data.Overrun();
 }
 
 // Where a component is wanted, its object will do. Null, and objects of another class, leave the field as it is.
@@ -57,14 +92,13 @@ bool UIDataStructConstructor::LoadFields(KerrowStream& data, const ClassInfo& ty
     const std::string name = data.ReadString();
     const int32_t token = data.ReadInt();
     const Field* field = type.field(name);
-    if (!field && isValueToken(token) && dropsField(type, name)) {
-      ReadScriptValue(data, token);
+    if (!field) {
+      if (!IsDroppedField(type, name)) return refuse("脚本" + type.name() + "不存在属性 " + name);
+      if (!skipValue(data, token, scriptName.has_value())) return refuse("the value of " + name + " can't be read");
       continue;
     }
-    if (!field) return refuse("脚本" + type.name() + "不存在属性 " + name);
     Entry& entry = m_entries.emplace_back(field);
-    const bool resource =
-        token >= T::FLAG_GAMEOBJECT_UICUSTOM_TEXTURE2D_TOKEN && token <= T::FLAG_GAMEOBJECT_UICUSTOM_UIFONT_TOKEN;
+    const bool resource = isResourceToken(token);
 
     if (isValueToken(token)) {
       entry.value = ReadScriptValue(data, token);
@@ -116,9 +150,7 @@ bool UIDataStructConstructor::LoadList(KerrowStream& data, Entry& entry,
     for (int32_t i = 0; i < count; ++i) entry.ids.push_back(data.ReadInt());
     if (element.kind != Kind::Ref) return misfit(*entry.field);
   } else if (isValueToken(token)) {
-    ValueList values;
-    for (int32_t i = 0; i < count; ++i) values.push_back(ReadScriptValue(data, token));
-    entry.value = std::move(values);
+    entry.value = ReadScriptValues(data, token, count);
   } else if (count == 0) {  // nothing of it has to be read, so the rest is good
     LDebug::Error("逻辑错误，错误的Token:", token);
     entry.value = ValueList();

@@ -34,6 +34,7 @@ class Everything final : public KerrowBehaviour {
   std::vector<float> parts;
   std::vector<std::string> texts;
   std::vector<Vec3> places;
+  std::vector<uint8_t> flags;
   static void describe(ClassOf<Everything>& c) {
     using E = Everything;
     c.name("Everything").base<KerrowBehaviour>();
@@ -41,6 +42,7 @@ class Everything final : public KerrowBehaviour {
     c.save("fine", &E::fine).save("text", &E::text).save("two", &E::two).save("three", &E::three);
     c.save("four", &E::four).save("turn", &E::turn).save("color", &E::color).save("wholes", &E::wholes);
     c.save("parts", &E::parts).save("texts", &E::texts).save("places", &E::places);
+    c.save("flags", &E::flags);
   }
 };
 
@@ -250,7 +252,14 @@ TEST_F(Loaders, OldTemplates) {
   out.WriteString("Everything");
   numbers({T::FLAG_GAMEOBJECT_CUSTOM_INT_TOKEN});
   out.WriteString("whole");
-  numbers({77, T::FLAG_GAMEOBJECT_CUSTOM_END_TOKEN, T::FLAG_GAMEOBJECT_UI_BOX_COLLIDER_2D_TOKEN, 14});
+  numbers({77, T::FLAG_GAMEOBJECT_CUSTOM_BOOL_ARRAY_TOKEN});
+  out.WriteString("flags");
+  numbers({2});
+  out.WriteBool(true);
+  out.WriteBool(false);
+  numbers({T::FLAG_GAMEOBJECT_CUSTOM_INT_TOKEN});
+  out.WriteString("m_typeValue");  // working state
+  numbers({5, T::FLAG_GAMEOBJECT_CUSTOM_END_TOKEN, T::FLAG_GAMEOBJECT_UI_BOX_COLLIDER_2D_TOKEN, 14});
   for (const Vec2& v : {Vec2(1, 2), {30, 40}}) out.WriteVector2(v);
   numbers({T::FLAG_GAMEOBJECT_UI_POLYGON_COLLIDER_2D_TOKEN, 15});
   for (const Vec2& v : {Vec2(100, 0), {0, 0}, {0, 20}, {10, 30}, {20, 20}, {20, 0}}) out.WriteVector2(v);
@@ -265,6 +274,7 @@ TEST_F(Loaders, OldTemplates) {
   SceneObject& cube = *master.Clone(0);
   EXPECT_EQ(cube.name(), "cube");
   EXPECT_EQ(cube.get<Everything>()->whole, 77);
+  EXPECT_EQ(cube.get<Everything>()->flags, (std::vector<uint8_t>{1, 0}));
   EXPECT_EQ(cube.get<BoxCollider2DQuick>()->size, Vec2(30, 40));
   cube.setActive(true);
   const Vec3 inside = cube.transform().position() + cube.transform().worldScale() * Vec3(110, 10, 0);

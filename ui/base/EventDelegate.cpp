@@ -5,7 +5,7 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/object/message.h"
-#include "resources/ui/DroppedFields.h"
+#include "platform/registry/registry.h"
 #include "ui/base/UIParameter.h"
 
 namespace client {
@@ -31,7 +31,6 @@ void EventDelegate::describe(ClassOf<EventDelegate>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.EventDelegate").base<IUIScriptDataStruct>();
   c.save("mTarget", &EventDelegate::mTarget).save("mMethodName", &EventDelegate::mMethodName);
   c.save("mParameters", &EventDelegate::mParameters).open("oneShot", &EventDelegate::oneShot);
-  dropFields(c, {"TargetIdVx"});
 }
 
 // --- Lists

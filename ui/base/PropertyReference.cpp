@@ -4,7 +4,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
-#include "resources/ui/DroppedFields.h"
+#include "platform/registry/registry.h"
 
 namespace client {
 
@@ -143,7 +143,6 @@ bool PropertyReference::BuildRef(const UIObjectsById& objects) {
 void PropertyReference::describe(ClassOf<PropertyReference>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.PropertyReference");
   c.save("mTarget", &PropertyReference::mTarget).save("mName", &PropertyReference::mName);
-  dropFields(c, {"targetIdVx"});
 }
 
 }  // namespace client

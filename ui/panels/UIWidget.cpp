@@ -5,7 +5,6 @@
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "platform/object/collider.h"
-#include "resources/ui/DroppedFields.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
@@ -232,7 +231,6 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.open("autoResizeBoxCollider", &W::autoResizeBoxCollider).open("hideIfOffScreen", &W::hideIfOffScreen);
   c.open("keepAspectRatio", &W::keepAspectRatio).open("aspectRatio", &W::aspectRatio);
   c.open("isForceRayHit", &W::isForceRayHit);
-  dropFields(c, {"isRectRender", "isUVScrollWidget", "panelIndex", "fillGeometry", "mMergerIndex", "mAwakeColor"});
 
   c.open("width", &W::width, &W::setWidth).open("height", &W::height, &W::setHeight);
   c.open("color", &W::color, &W::setColor).open("grayState", &W::grayState, &W::setGrayState);

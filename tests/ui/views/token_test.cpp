@@ -100,7 +100,11 @@ TEST_F(Tokens, AFontBringsItsGlyphsAndSymbols) {
 
 TEST_F(Tokens, WhatIsWorkedOutAnewIsDropped) {
   const auto* texture = as<UITexture>(make(component<UITexture>(
-      4, "isRectRender", 531, false, "panelIndex", 522, 7, "mAwakeColor", 526, 1.f, 0.f, 0.f, 1.f, "mWidth", 522, 64)));
+      11, "isRectRender", 531, false, "panelIndex", 522, 7, "mAwakeColor", 526, 1.f, 0.f, 0.f, 1.f,  //
+      "panel", 606, 7, "mOldV0", 539, "Kind", "Member", 3, "mTrans", 607, 55, "drawCall", 612, 55, 20, "geometry", 611,
+      "Geometry", 2, "verts", 605, 527, 1, 1.f, 2.f, "owner", 606, 7,  //
+      "mChildren", 605, 606, 2, "Widget", 7, -1,                       //
+      "mCorners", 605, 611, 2, "Corner", "Corner", 1, "x", 522, 1, "Corner", 0, "mWidth", 522, 64)));
   ASSERT_TRUE(texture) << errors[0];
   EXPECT_EQ(std::tuple(texture->isRectRender, texture->panelIndex, texture->width()), std::tuple(true, -1, 64));
 }
@@ -145,6 +149,8 @@ TEST_F(Tokens, ABadBlockIsRefused) {
       {component<UITexture>(1, "mPivot", 539, "ePivot", "eNowhere", 0), "域类型不对应"},
       {component<UITexture>(1, "mTexture", 607, 1234), "perfab has 1234 resource"},
       {component<UITexture>(1, "mWidth", 522), "cut short"},
+      {component<UITexture>(1, "panel", 533, 0), "the value of panel can't be read"},
+      {component<UITexture>(1, "panel", 611, "Panel", INT32_MAX), "the value of panel can't be read"},
       {component<UITexture>(1, "leftAnchor", 611, variable, 0), "doesn't fit its field"},
       {component<PrefabBinder>(1, "Variables", 605, 611, 1, variable, variable, 1, "Id", 539), "读取UI脚本数据集"},
   };
