@@ -122,7 +122,7 @@ PlatCamera: m_CameraRot
 PlayerEffectControl: ColorArry time nIndex bState bIsPlay myMat
 PolygonCollider2DQuick: m_lines m_left m_right m_top m_bottom m_packed m_begin m_lastSide
 PostEffectsBase: supportHDRTextures supportDX11 isSupported isEnable createdMaterials
-PrefabBinder: variableCaches isPrefabRoot
+PrefabBinder: init variableCaches isPrefabRoot
 PrefabVariable: gObjId
 PropertyBinding: mLastValue
 PropertyReference: targetIdVx mField mProperty
@@ -194,10 +194,11 @@ UIDraggableCamera: mCam mTrans mPressed mMomentum mBounds mScroll mRoot mDragSta
 UIDragObject: mPlane mTargetPos mLastPos mMomentum mScroll mBounds mTouchID mStarted mPressed
 UIDragResize: mPlane mRayPos mLocalPos mWidth mHeight mDragging
 UIDragScrollView: mTrans mScroll mAutoFind mStarted mPressed
-UIDrawCall: widgetCount depthStart depthEnd manager panel clipTexture alwaysOnScreen verts uvs cols norms tans uv2
-  mMaterial mTexture mAlphaTexture mShader mDynamicMat shaderName mClipCount mTextureClip mLegacyShader mRebuildMat
-  mRenderQueue mSortingOrder mSortingGroup mHasSortingGroup mPanelAlphaMix mShadowMode mTrans mMesh mFilter mRenderer
-  mBlock mIndices mTriangles isDirty mIsNew isRectRender mIsUVScroll m_bUseFilterMode m_filterMode m_onRender
+UIDrawCall: onCreateDrawCall widgetCount depthStart depthEnd manager panel clipTexture alwaysOnScreen verts uvs cols
+  norms tans uv2 mMaterial mTexture mAlphaTexture mShader mDynamicMat shaderName mClipCount mTextureClip mLegacyShader
+  mRebuildMat mRenderQueue mSortingOrder mSortingGroup mHasSortingGroup mPanelAlphaMix mShadowMode mTrans mMesh
+  mFilter mRenderer mBlock mIndices mTriangles isDirty mIsNew isRectRender mIsUVScroll m_bUseFilterMode m_filterMode
+  m_onRender
 UIEffectClip: m_TargetPanel matList cr localPos clocalToWorldMatrix
 UIEffectSortOrderBind: m_SortOrder list
 UIEventListener: m_onSubmit m_onBeforeClick m_onClick m_onAfterClick m_onDoubleClick m_onDrag m_onPress m_onTooltip
@@ -219,9 +220,9 @@ UIMaterial: _material _sharedMaterial _renderer
 UIMergerDrawCall: m_isSupportMergerState mergerList m_supportMergerTexNum m_mergerSrcShaderName m_mergerDestShaderName
   m_mergerComplexShaders m_hasMergerVertsCount m_hasMergerWidgetNum
 UIOrthoCamera: mCam mTrans
-UIPanel: onGeometryUpdated onClipMove drawCallClipRange worldToLocal mMin mMax mMatrixFrame widgets drawCalls dcBias
-  vEffect vEffectBias iCurBias mDCSortOrder mRebuild mResized mSortWidgets mUpdateScroll mHasUIScrollView mHasMoved
-  mForced mOnRender mAlphaFrameID mLayer mParentPanel
+UIPanel: onGeometryUpdated onCreateMaterial onCreateDrawCall onClipMove drawCallClipRange worldToLocal mMin mMax
+  mMatrixFrame widgets drawCalls dcBias vEffect vEffectBias iCurBias mDCSortOrder mRebuild mResized mSortWidgets
+  mUpdateScroll mHasUIScrollView mHasMoved mForced mOnRender mAlphaFrameID mLayer mParentPanel
 UIParameter: mValue
 UIPlayAnimation: mStarted mActivated dragHighlight
 UIPlaySound: mIsOver
