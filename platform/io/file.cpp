@@ -82,9 +82,9 @@ void lockFile(int fd) {
 
 // Opens the file that is written beside `path`. Its name is always the same, so that one left behind by a killed
 // process is used up by the next write; the lock makes other threads and processes wait their turn.
-int openBeside(const std::string& beside) {
+int openBeside(const std::string& beside, mode_t mode) {
   for (;;) {
-    const int fd = openFile(beside, O_RDWR | O_CREAT | O_NOFOLLOW);
+    const int fd = openFile(beside, O_RDWR | O_CREAT | O_NOFOLLOW, mode);
     if (fd < 0) fail(beside);
     lockFile(fd);
     // Whoever held the lock may have renamed this very file to its place.
@@ -117,10 +117,10 @@ void writeWhole(const std::string& path, mode_t mode, bool flush, bool overwrite
                 const std::function<void(int fd)>& fill) {
   makeFoldersFor(path);
   const std::string beside = path + ".new";
-  Handle file(openBeside(beside));
+  struct stat old;
+  if (mode == 0 && ::stat(path.c_str(), &old) == 0) mode = (old.st_mode & 07777) | 0200;
+  Handle file(openBeside(beside, mode == 0 ? 0666 : mode));
   try {
-    struct stat old;
-    if (mode == 0 && ::stat(path.c_str(), &old) == 0) mode = (old.st_mode & 07777) | 0200;
     if (mode != 0) setMode(file.fd, beside, mode);
     if (::ftruncate(file.fd, 0) != 0) fail(beside);
     fill(file.fd);
