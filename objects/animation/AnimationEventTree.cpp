@@ -1,5 +1,7 @@
 #include "objects/animation/AnimationEventTree.h"
 
+#include <algorithm>
+
 #include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/animation/AEvent.h"
@@ -18,6 +20,11 @@ constexpr float kRepeats = 999998;  // an event that lives longer has an animati
 const AnimationEventLeaf* AnimationEventLeaf::child(int32_t eventId) const {
   const auto found = m_childs.find(eventId);
   return found == m_childs.end() ? nullptr : found->second.get();
+}
+
+bool AnimationEventLeaf::Holds(int32_t eventId) const {
+  return m_nNodeID == eventId ||
+         std::ranges::any_of(m_childs, [&](const auto& one) { return one.second->Holds(eventId); });
 }
 
 const AnimationEventNode& AnimationEventLeaf::node() const {

@@ -27,6 +27,8 @@ class AnimationEventLeaf {
   std::map<int32_t, std::unique_ptr<AnimationEventLeaf>> m_childs;  // by event
 
   const AnimationEventLeaf* child(int32_t eventId) const;
+  // Whether it or a leaf below it is that event.
+  bool Holds(int32_t eventId) const;
   // Its event; a plain one without animations when the table lacks it.
   const AnimationEventNode& node() const;
   const std::vector<int32_t>& GetAnim() const;

@@ -1,5 +1,6 @@
 #include "objects/animation/VrnAnimationEvent.h"
 
+#include <set>
 #include <utility>
 
 #include "core/LDebug.h"
@@ -10,6 +11,7 @@
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/animation/AnimationEventTree.h"
 #include "objects/animation/AnimationObject.h"
+#include "platform/base/log.h"
 #include "resources/tables/AnimationCsv.h"
 
 namespace client {
@@ -39,7 +41,7 @@ void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
   } else {
     const float soon = m_fAnimTimeWithRatio + GlobalConfig::DTime() * m_ctrlobj->GetCurAniRate();
     const auto next = m_curASN->GetAnimation(*m_Tree, request._nState, soon, m_fCurEventLife, request._nEvent);
-    if (!next.leaf) return;
+    if (!next.leaf) return tellUnknown(request._nEvent);
     m_replay = next.replays;
     if (m_replay) return;
     if (byLevel) {
@@ -50,6 +52,15 @@ void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
   }
   m_request = request;
   m_bAnyEventPass = true;
+}
+
+// Once for each: games may send an event to whoever is near.
+void VrnAnimationEvent::tellUnknown(int32_t event) const {
+  static std::set<std::pair<int32_t, int32_t>> told;
+  const AnimationEventNode* node = AnimationEventNode::Find(event);
+  const AnimationEventLeaf* root = m_Tree->root(m_uCurState);
+  if (!node || !root || root->Holds(event) || !told.emplace(m_Tree->m_uID, event).second) return;
+  logWarning("the event tree \"" + m_Tree->m_strName + "\" has no event \"" + node->m_strName + "\"");
 }
 
 void VrnAnimationEvent::_Interrupt() {

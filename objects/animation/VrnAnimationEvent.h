@@ -67,6 +67,7 @@ class VrnAnimationEvent : public LeakTracker {
   using Animations = std::vector<int32_t>;
 
   void offer(const EventRequest& request, bool byLevel);
+  void tellUnknown(int32_t event) const;
   void _Interrupt();
   void findRoot();
   void _ReturnRootAnimation();
