@@ -38,7 +38,7 @@
 // from run to run, so a pixel needs `within` where grass sways, sparks fly or a figure breathes.
 //
 // The tour fails, with the line's number, when a line can't be read, a wait isn't met in time or a pixel or a level is
-// wrong. It also fails when an error was logged that it did not wait for.
+// wrong. It also fails when an error was logged that it did not wait for; then no wait lasts more than ten seconds.
 #pragma once
 
 #include <deque>
