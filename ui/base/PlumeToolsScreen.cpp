@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/app/screen.h"
+#include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/media/audio_source.h"
 #include "ui/base/PlumeTools.h"
@@ -144,12 +145,17 @@ Corners PlumeTools::GetWorldCornersRelative(const Camera& cam, const Transform* 
 Vec2 PlumeTools::GetScreenSize() { return Vec2(screenWidth(), screenHeight()); }
 
 void PlumeTools::FitOnScreen(const Camera& cam, Transform& transform) {
-  const Bounds bounds = PlumeMath::CalculateRelativeWidgetBoundsTransform(&transform);
-  const Vec3 at = cam.worldToScreen(transform.position()), low = at + bounds.min(), high = at + bounds.max();
-  const Vec2 screen = GetScreenSize();
+  const Bounds content = PlumeMath::CalculateRelativeWidgetBoundsTransform(&transform);
+  Corners seen = toWorld(&transform, cornersBetween(content.min(), content.max()));
+  for (Vec3& corner : seen) corner = cam.worldToScreen(corner);
+  const Bounds pixels = boundsOf(seen);
+  const Vec2 screen = GetScreenSize(), low = pixels.min(), high = pixels.max();
   Vec3 shift(0.0f);
   for (int axis : {0, 1}) shift[axis] = low[axis] < 0 ? -low[axis] : std::min(0.0f, screen[axis] - high[axis]);
-  if (shift != Vec3(0.0f)) transform.setLocalPosition(transform.localPosition() + shift);
+  if (shift == Vec3(0.0f)) return;
+  const float z = transform.localPosition().z;
+  transform.setPosition(cam.screenToWorld(cam.worldToScreen(transform.position()) + shift));
+  transform.setLocalPosition({Vec2(transform.localPosition()), z});
 }
 
 void PlumeTools::FitOnScreenCenterBound(const Camera* cam, Transform& transform, const Transform& content, Vec3 pos,

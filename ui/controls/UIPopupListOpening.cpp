@@ -202,13 +202,7 @@ void UIPopupList::place(bool placeAbove, const Bounds& control) {
   } else {
     min.y += border - size.y;
   }
-  Vec3 max = min + size;
-  const Transform& space = mPanel->transform();
-  if (const Transform* outer = space.parent()) {
-    min = outer->toLocal(space.toWorld(min));
-    max = outer->toLocal(space.toWorld(max));
-  }
-  if (!mPanel->hasClipping()) at += mPanel->CalculateConstrainOffset(min, max);
+  if (!mPanel->hasClipping()) at += mPanel->CalculateConstrainOffset(min, min + size);
   mChild->transform().setLocalPosition({roundHalfEven(at.x), roundHalfEven(at.y), at.z});
 }
 

@@ -14,9 +14,10 @@ namespace client {
 
 namespace {
 
-Rect rectAround(Vec2 centre, Vec2 size) { return {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y}; }
-
-Rect rectOf(const Bounds& bounds) { return rectAround(bounds.center, bounds.extents * 2.0f); }
+Rect rectOf(const Bounds& bounds) {
+  const Vec2 corner = bounds.min(), size = bounds.extents * 2.0f;
+  return {corner.x, corner.y, size.x, size.y};
+}
 
 // In shares of an area, from its bottom left.
 Vec2 pointOf(eSide side) {
@@ -31,12 +32,7 @@ Vec3 onWholePixels(Vec3 point) { return Vec3(Vec2(PlumeTools::Round(point)), poi
 std::optional<Rect> UIAreaFollower::area(const Transform* reference) const {
   if (!container) return uiCamera ? std::optional(uiCamera->pixelRect()) : std::nullopt;
   if (UIWidget* widget = container->get<UIWidget>()) return rectOf(widget->CalculateBounds(reference));
-  if (const UIPanel* panel = container->get<UIPanel>()) {
-    const Vec4 region = panel->finalClipRegion();
-    const bool isScreen = panel->clipping() == eClipping::eNone;
-    const float units = isScreen && mRoot ? float(mRoot->activeHeight()) / region.w : 1;
-    return rectAround(region, Vec2(region.z, region.w) * units);
-  }
+  if (UIPanel* panel = container->get<UIPanel>()) return rectOf(boundsOf(panel->GetLocalCorners()));
   const Transform* content = &container->transform();
   return rectOf(PlumeMath::CalculateRelativeWidgetBounds(reference ? reference : content, content));
 }

@@ -169,8 +169,8 @@ class UIPanel : public UIRect {
   void UpdateDrawCalls(int32_t sortOrder);
   void findParentPanel();
   PanelScroller* scroller() const;
-  // Left, bottom, right, top of the final region.
-  Vec4 regionEdges() const;
+  // Left, bottom, right, top of the final region; without one, of what its camera sees.
+  Vec4 regionEdges();
 
   int32_t mDepth = 0, mSortingOrder = 0;
   float mAlpha = 1;

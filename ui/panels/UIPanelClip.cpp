@@ -8,7 +8,6 @@
 #include "ui/base/PlumeTools.h"
 #include "ui/lists/Springs.h"
 #include "ui/panels/UIPanel.h"
-#include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
 
 namespace client {
@@ -76,7 +75,11 @@ Vec4 UIPanel::finalClipRegion() const {
   return {mClipping != eClipping::eNone ? Vec2(mClipRange) + mClipOffset : Vec2(0.0f), GetViewSize()};
 }
 
-Vec4 UIPanel::regionEdges() const {
+Vec4 UIPanel::regionEdges() {
+  if (mClipping == eClipping::eNone) {
+    const Bounds seen = boundsOf(GetLocalCorners());
+    return {Vec2(seen.min()), Vec2(seen.max())};
+  }
   const Vec2 centre = Vec2(mClipRange) + mClipOffset, half = GetViewSize() / 2.0f;
   return {centre - half, centre + half};
 }
@@ -112,7 +115,12 @@ Sides UIPanel::GetSides(const Transform* relativeTo) {
 
 void UIPanel::SetRect(float x, float y, float width, float height) {
   const auto even = [](float length) { return std::max(2, roundHalfUp(length) & ~1); };
-  setBaseClipRegion(Vec4(platform::truncate(x + 0.5f), platform::truncate(y + 0.5f), even(width), even(height)));
+  const Vec2 size(even(width), even(height));
+  // Anchors hold the edges of a rectangle that the parent's space measures. Without them it is the region itself.
+  const Vec2 centre = isAnchored()
+                          ? Vec2(x, y) + Vec2(width, height) / 2.0f - Vec2(transform().localPosition()) - mClipOffset
+                          : Vec2(platform::truncate(x + 0.5f), platform::truncate(y + 0.5f));
+  setBaseClipRegion({centre, size});
   MoveAnchorsTo(x, y, width, height);
 }
 
@@ -167,17 +175,13 @@ bool UIPanel::Affects(const UIWidget* widget) const {
 
 Vec3 UIPanel::CalculateConstrainOffset(Vec2 min, Vec2 max) {
   if (lengthSquared(min) <= 1e-5f && lengthSquared(max) <= 1e-5f) return Vec3(0.0f);
-  const Vec4 region = finalClipRegion();
-  Vec2 half = Vec2(region.z, region.w) / 2.0f;
-  if (softBorderPadding && mClipping == eClipping::eSoftClip) half -= mClipSoftness;
-  return Vec3(PlumeMath::ConstrainRect(min, max, Vec2(region) - half, Vec2(region) + half), 0);
+  const Vec4 edges = regionEdges();
+  const Vec2 border = softBorderPadding && mClipping == eClipping::eSoftClip ? mClipSoftness : Vec2(0.0f);
+  return Vec3(PlumeMath::ConstrainRect(min, max, Vec2(edges.x, edges.y) + border, Vec2(edges.z, edges.w) - border), 0);
 }
 
 bool UIPanel::ConstrainTargetToBounds(Transform& target, Bounds& targetBounds, bool immediate) {
-  // Without a region the area is the screen, in its own pixels.
-  const UIRoot* top = mClipping == eClipping::eNone ? root() : nullptr;
-  const float pixel = top ? top->pixelSizeAdjustment() : 1;
-  const Vec3 offset = CalculateConstrainOffset(targetBounds.min() / pixel, targetBounds.max() / pixel) * pixel;
+  const Vec3 offset = CalculateConstrainOffset(targetBounds.min(), targetBounds.max());
   if (lengthSquared(offset) == 0) return false;
   if (immediate) {
     target.setLocalPosition(target.localPosition() + offset);

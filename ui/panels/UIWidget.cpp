@@ -226,7 +226,7 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIWidget").base<UIRect>();
   c.save("mColor", &W::mColor).save("mGrayState", &W::mGrayState).save("mPivot", &W::mPivot);
   c.save("mWidth", &W::mWidth).save("mHeight", &W::mHeight).save("mDepth", &W::mDepth);
-  c.save("mMat", &W::mMat).save("nMatId", &W::nMatId);
+  c.save("mMat", &W::mMat).save("nMatId", &W::nMatId).save("mDrawRegion", &W::mDrawRegion);
   c.open("needCalculateBound", &W::needCalculateBound).open("isBlankWidgeNode", &W::isBlankWidgeNode);
   c.open("autoResizeBoxCollider", &W::autoResizeBoxCollider).open("hideIfOffScreen", &W::hideIfOffScreen);
   c.open("keepAspectRatio", &W::keepAspectRatio).open("aspectRatio", &W::aspectRatio);

@@ -55,7 +55,7 @@ void UIWidget::setLength(int axis, int32_t length) {
   const bool lowHeld = hasTarget(across ? leftAnchor : bottomAnchor);
   const bool highHeld = hasTarget(across ? rightAnchor : topAnchor);
   const float fixed = lowHeld && highHeld ? pivotOffset()[axis] : lowHeld ? 0 : 1;
-  const float by = float(fixed == 0.5f ? growth & ~1 : growth);
+  const float by = float(fixed == 0.5f ? growth / 2 * 2 : growth);
   if (by == 0) return;
   Vec4 moves(0.0f);
   moves[axis] = -by * fixed;
@@ -149,17 +149,34 @@ Vec4 UIWidget::GetDrawingDimensions() {
 void UIWidget::OnAnchor() {
   Transform& t = transform();
   const Vec3 position = t.localPosition();
-  const auto [edges, behindCamera] = anchoredEdges(localRect() + Vec4(position.x, position.y, position.x, position.y));
+  auto [edges, behindCamera] = anchoredEdges(localRect() + Vec4(position.x, position.y, position.x, position.y));
   mIsInFront = !behindCamera || !hideIfOffScreen;
 
-  int32_t w = roundHalfUp(edges.z - edges.x), h = roundHalfUp(edges.w - edges.y);
+  const bool lowHeld[] = {hasTarget(leftAnchor), hasTarget(bottomAnchor)};
+  const bool highHeld[] = {hasTarget(rightAnchor), hasTarget(topAnchor)};
+  int32_t size[] = {mWidth, mHeight};
+  for (const int axis : {0, 1}) {
+    const float length = edges[axis + 2] - edges[axis];
+    // A free edge was rounded with the place, and would wander off if that counted as growth.
+    const bool isRounding = lowHeld[axis] != highHeld[axis] && std::abs(length - float(size[axis])) <= 0.5f;
+    if (!isRounding) size[axis] = roundHalfUp(length);
+  }
+  auto& [w, h] = size;
   keepRatio(keepAspectRatio, aspectRatio, w, h);
   w = std::max(w, GetMinWidth());
   h = std::max(h, GetMinHeight());
 
   const Vec2 pivot = pivotOffset();
-  const Vec3 placed(std::nearbyint(lerp(edges.x, edges.z, pivot.x)), std::nearbyint(lerp(edges.y, edges.w, pivot.y)),
-                    position.z);
+  Vec3 placed = position;
+  for (const int axis : {0, 1}) {
+    float &low = edges[axis], &high = edges[axis + 2];
+    // Where the length doesn't come from the edges, the held one stays and the other gives way.
+    if (const auto length = float(size[axis]); std::abs(high - low - length) > 0.5f) {
+      if (lowHeld[axis] && !highHeld[axis]) high = low + length;
+      if (highHeld[axis] && !lowHeld[axis]) low = high - length;
+    }
+    placed[axis] = std::nearbyint(lerp(low, high, pivot[axis]));
+  }
   if (lengthSquared(placed - position) > 0.001f) {
     t.setLocalPosition(placed);
     mChanged |= mIsInFront;

@@ -1,9 +1,9 @@
 #include "ui/views/UIUtilsFacade.h"
 
-#include "core/config/PictureScale.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIPanel.h"
+#include "ui/panels/UIRoot.h"
 
 namespace client {
 
@@ -62,8 +62,10 @@ Vec3 UIUtilsFacade::UIPanelLayout(Transform& targetSprite, int32_t uType, float 
     const UIPanel* panel = targetSprite.object().get<UIPanel>();
     const bool clips = panel && panel->clipping() != eClipping::eNone;
     const Vec2 middle = clips ? panel->clipOffset() + Vec2(panel->baseClipRegion()) : Vec2(0, 0);
-    const Vec2 screen = Vec2(screenWidth(), screenHeight()) / pixelsPerUnit();
-    const Vec2 room = (screen - (panel ? panel->GetViewSize() : Vec2(0, 0))) / 2.f;
+    const Vec2 screen =
+        PlumeTools::GetScreenSize() * UIRoot::GetPixelSizeAdjustmentForGameObject(targetSprite.object());
+    const Vec2 size = clips ? panel->GetViewSize() : panel ? screen : Vec2(0, 0);
+    const Vec2 room = (screen - size) / 2.f;
     const Vec2 margin(posX, posY);
     for (const int axis : {0, 1}) {
       const int side = kRules[uType].side[axis];

@@ -83,6 +83,20 @@ TEST_F(Popup, ItOpensUpwardsNearTheBottomAndStaysOnTheScreen) {
   EXPECT_FALSE(list.value()) << "it isn't kept";
 }
 
+TEST_F(Popup, ItStaysOnTheScreenInAWindowBesideTheMiddleToo) {
+  root.get<UIRoot>()->scalingStyle = eScaling::eConstrained;
+  root.get<UIRoot>()->manualHeight = 300;  // two pixels for each unit
+  SceneObject& window = PlumeTools::AddChildStepLayer(&root);
+  window.transform().setLocalPosition({60, 0, 0});
+  window.add<UIPanel>().setDepth(1);
+  list.transform().setParent(&window.transform(), Transform::Keep::Local);
+  list.transform().setLocalPosition({100, 0, 0});
+  PlumeTools::MarkParentAsChanged(window);
+  frames();
+  open({320, 0});
+  EXPECT_EQ(window.transform().find("Drop-down List")->localPosition().x, -60);
+}
+
 TEST_F(Popup, ATapElsewhereClosesItAndAnotherListTakesOver) {
   UIPopupList& other = addList("other", {-250, 200});
   open();

@@ -70,9 +70,10 @@ TEST_F(Layout, AnAnchoredWidgetGrowsAwayFromWhatHoldsIt) {
     int32_t width;
     const char* edges;
   } cases[] = {
-      {ePivot::eCenter, true, true, 101, "-50 -50 50 50"},  {ePivot::eCenter, true, true, 120, "-60 -50 60 50"},
-      {ePivot::eLeft, true, true, 121, "-50 -50 71 50"},    {ePivot::eRight, true, true, 1, "48 -50 50 50"},
-      {ePivot::eCenter, true, false, 120, "-50 -50 70 50"}, {ePivot::eLeft, false, true, 120, "-70 -50 50 50"}};
+      {ePivot::eCenter, true, true, 101, "-50 -50 50 50"}, {ePivot::eCenter, true, true, 120, "-60 -50 60 50"},
+      {ePivot::eCenter, true, true, 99, "-50 -50 50 50"},  {ePivot::eLeft, true, true, 121, "-50 -50 71 50"},
+      {ePivot::eRight, true, true, 1, "48 -50 50 50"},     {ePivot::eCenter, true, false, 120, "-50 -50 70 50"},
+      {ePivot::eLeft, false, true, 120, "-70 -50 50 50"}};
   UIWidget& target = box();
   for (const auto& c : cases) {
     UIWidget& widget = box();
@@ -84,6 +85,32 @@ TEST_F(Layout, AnAnchoredWidgetGrowsAwayFromWhatHoldsIt) {
     EXPECT_EQ(edges(widget), c.edges);
     widget.UpdateAnchors();
     EXPECT_EQ(edges(widget), c.edges) << "the anchors have followed";
+  }
+}
+
+TEST_F(Layout, AFreeEdgeNeitherWandersNorPushesTheHeldOne) {
+  UIWidget &odd = box({0, 0}, {101, 101}), &wide = box({0, 0}, {300, 40});
+  for (const ePivot pivot : {ePivot::eBottomLeft, ePivot::eCenter, ePivot::eTopRight}) {
+    UIWidget& widget = box({0, 0}, {92, 92});
+    widget.setRawPivot(pivot);
+    for (const bool low : {false, true}) {
+      widget.SetAnchorGoAbs(odd.owner(), 0, 0, 0, 0);
+      (low ? widget.rightAnchor : widget.leftAnchor)->target = nullptr;
+      (low ? widget.topAnchor : widget.bottomAnchor)->target = nullptr;
+      widget.UpdateAnchors();
+      const std::string before = edges(widget);
+      for (int i = 0; i < 5; ++i) widget.UpdateAnchors();
+      EXPECT_EQ(edges(widget), before);
+    }
+
+    // As wide as the other; its height follows, and its lower edge stays 10 above that one's.
+    UIWidget& picture = box({0, 0}, {100, 50});
+    picture.setRawPivot(pivot);
+    picture.keepAspectRatio = eAspectRatioSource::eBasedOnWidth;
+    picture.SetAnchorGoAbs(wide.owner(), 0, 10, 0, 0);
+    picture.topAnchor->target = nullptr;
+    picture.UpdateAnchors();
+    EXPECT_EQ(edges(picture), "-150 -10 150 140");
   }
 }
 
@@ -120,6 +147,13 @@ TEST_F(Layout, APanelsRegionFollowsItsAnchorsWhileItScrolls) {
     panel.setClipOffset({-scrolled, 0});
     runFrame();
     EXPECT_EQ(edges(panel), "-80 -20 120 40");
+  }
+  panel.rightAnchor->target = panel.leftAnchor->target;
+  panel.bottomAnchor->target = panel.topAnchor->target = panel.leftAnchor->target;
+  panel.ResetAnchors();
+  for (int twice = 0; twice < 2; ++twice) {
+    twice ? panel.ResetAndUpdateAnchors() : panel.SetRect(-20, 30, 100, 60);
+    EXPECT_EQ(edges(panel), "-20 30 80 90");
   }
   panel.UpdateAnchorPoint(AnchorType::None);
   panel.SetRect(10.4f, 20.6f, 101, 3);
@@ -168,6 +202,26 @@ TEST_F(Layout, ObjectsStickToAreas) {
   EXPECT_EQ(placeOf(toPanel), Vec2(390, 290));
   EXPECT_EQ(placeOf(toWidget), Vec2(45, -60));
   EXPECT_FALSE(toScreen.enabled());
+}
+
+TEST_F(Layout, APanelWithoutARegionEndsWhereTheScreenDoes) {
+  stage.root->scalingStyle = eScaling::eConstrained;
+  stage.root->manualHeight = 300;
+  for (const int pixels : {1, 2}) {
+    setResolution(400 * pixels, 300 * pixels, false);
+    UIPanel& window = stage.subPanel({100, 0});
+    UISprite& near = stage.sprite("white", {-280, 0}, {10, 10}, &window);
+    UISprite& far = stage.sprite("white", {120, 0}, {10, 10}, &window);
+    near.hideIfOffScreen = far.hideIfOffScreen = true;
+    auto& anchor = PlumeTools::AddChild_Plume<UIAnchor>(window.owner());
+    anchor.container = window.owner(), anchor.side = eSide::eRight;
+    runFrame();
+    EXPECT_TRUE(near.isVisible());
+    EXPECT_FALSE(far.isVisible());
+    EXPECT_EQ(placeOf(anchor), Vec2(100, 0));
+    EXPECT_TRUE(window.ConstrainTargetToBoundsTransform(far.transform(), true));
+    EXPECT_EQ(placeOf(far), Vec2(95, 0));
+  }
 }
 
 TEST_F(Layout, StretchingFollowsTheScreen) {
@@ -231,9 +285,15 @@ TEST_F(Layout, ATooltipStaysOnTheScreen) {
     PlumeTools::FitOnScreenPos(camera, tip.transform(), {390, 10, 0});
     EXPECT_EQ(edges(tip), "100 -150 200 -90");
   }
-  tip.transform().setLocalPosition({-230, 170, 0});
-  PlumeTools::FitOnScreen(*stage.camera, tip.transform());
-  EXPECT_EQ(edges(tip), "-200 90 -100 150");
+  stage.root->scalingStyle = eScaling::eConstrained;
+  stage.root->manualHeight = 300;
+  for (const int pixels : {1, 2}) {
+    setResolution(400 * pixels, 300 * pixels, false);
+    runFrame();
+    tip.transform().setLocalPosition({-230, 170, 0});
+    PlumeTools::FitOnScreen(*stage.camera, tip.transform());
+    EXPECT_EQ(edges(tip), "-200 90 -100 150");
+  }
 }
 
 }  // namespace
