@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/config/PictureScale.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/Widgets.h"
@@ -131,6 +132,9 @@ void describe(LuaClass<DragBridgeManager>& c) {
   c.var("beginTargetX", &B::beginTargetX).var("beginTargetY", &B::beginTargetY);
 }
 
+// How far the pointer is from where it began, by pixels as core/config/PictureScale.h has them.
+float wayFrom(int32_t begin, int32_t now) { return float(now - begin) / pixelsPerUnit(); }
+
 // --- Turning a figure: a degree for each pixel sideways, which the scripts apply
 
 struct RoleRotateData {
@@ -172,7 +176,7 @@ struct RoleRotateBridgeManager {
   static void step() {
     const glm::ivec2 pointer = pointerOnScreen();
     if (curData && turns.moveTo(pointer))
-      CsCallLuaMgr::RoleRotateMgrInstRotate(curData->idx, truncate(startAngle + float(turns.beginX - pointer.x)));
+      CsCallLuaMgr::RoleRotateMgrInstRotate(curData->idx, truncate(startAngle - wayFrom(turns.beginX, pointer.x)));
   }
 };
 
@@ -252,7 +256,7 @@ struct RoundRotateBridgeManager {
     const glm::ivec2 pointer = pointerOnScreen();
     if (!dials.moveTo(pointer) || data->callbackId == 0) return;
     const float angle =
-        angleFor(float(data->vertical ? pointer.y - dials.beginY : pointer.x - dials.beginX), data->radius);
+        angleFor(data->vertical ? wayFrom(dials.beginY, pointer.y) : wayFrom(dials.beginX, pointer.x), data->radius);
     const float now = turnOf(*data);
     CallBackManager::CallFloat2Delegate(data->callbackId,
                                         Float2DelegateVo{data->callbackId, angle + beginTargetRZ - now, now});

@@ -144,7 +144,7 @@ bool TouchManager::touchDown(TouchFingerSteps& finger) {
 bool TouchManager::move(TouchFingerSteps& finger) {
   if (!finger.m_IsActive) return false;
   const Vec2 from = finger.m_kPathPots.back(), to = finger.m_curPos;
-  if (lengthSquared(to - from) >= GlobalConfig::s_touchLogMoveDistance) {
+  if (lengthSquared((to - from) / pixelsPerUnit()) >= GlobalConfig::s_touchLogMoveDistance) {
     finger.m_kPathPots.push_back(to);
     for (int32_t id : callbackMove)
       CallBackManager::CallOnMutilTouchMove(id, finger.m_fingerId, from.x, from.y, to.x, to.y);

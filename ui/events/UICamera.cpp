@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/config/GlobalConfig.h"
+#include "core/config/PictureScale.h"
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
 #include "platform/gfx/render/camera.h"
@@ -122,6 +123,8 @@ void UICamera::applySafeArea() {
 }
 
 // The interface's camera shows two units from bottom to top.
-void UICamera::fitFocusRadius() const { s_touchFoucsRadius = 2 * touchFoucsRadius / float(screenHeight()); }
+void UICamera::fitFocusRadius() const {
+  s_touchFoucsRadius = 2 * touchFoucsRadius * pixelsPerUnit() / float(screenHeight());
+}
 
 }  // namespace client

@@ -5,6 +5,7 @@
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIScrollBar.h"
+#include "ui/panels/UIRoot.h"
 #include "ui/text/UILabel.h"
 #include "ui/text/printer/PlumeText.h"
 
@@ -58,6 +59,10 @@ void UITextList::OnScrollBar(int32_t) {
 
 void UITextList::scrollByLines(float lines) {
   if (scrollHeight() != 0) setScrollValue(mScroll + lines / float(scrollHeight()));
+}
+
+void UITextList::OnDrag(Vec2 delta) {
+  scrollByLines(delta.y * UIRoot::GetPixelSizeAdjustmentForGameObject(object()) / lineHeight());
 }
 
 void UITextList::Rebuild() {

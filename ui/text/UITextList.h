@@ -40,7 +40,7 @@ class UITextList : public StreamDataBehaviour {
   int32_t scrollHeight() const;
 
   void OnScroll(float delta) { scrollByLines(-delta * lineHeight()); }
-  void OnDrag(Vec2 delta) { scrollByLines(delta.y / lineHeight()); }
+  void OnDrag(Vec2 delta);
 
   void onStarted() override;
   void onUpdate() override;

@@ -5,6 +5,7 @@
 #include "app/phone/SafeAreaUtils.h"
 #include "core/ShellHooks.h"
 #include "core/config/Enumerations.h"
+#include "core/config/PictureScale.h"
 #include "core/log/CLog.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
@@ -152,7 +153,7 @@ void UIShowFacade::ResetScreenInitInfo() {
   if (root.fitWidth) root.manualWidth = floorToInt(SafeAreaUtils::UI_Fit_Width + notch * SafeAreaUtils::UI_Fit_Width);
   root.UpdateScale();
   if (auto* camera = root.object().getInChildren<UICamera>(true))
-    camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f);
+    camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f / pixelsPerUnit());
   CLog::Info("PixelAdapt " + toText(root.fitWidth) + " " + toText(root.manualWidth) + " " + toText(root.manualHeight));
 }
 
