@@ -1,5 +1,6 @@
 #include "ui/lists/Centring.h"
 
+#include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "ui/base/PlumeMath.h"
@@ -20,8 +21,11 @@ Vec3 worldCentreOf(UIPanel& panel) {
   return (corners[0] + corners[2]) / 2.f;
 }
 
-// The place of a panel at which the item lies where the panel's parent has its origin.
-Vec3 placeToShow(const Transform& item, const UIPanel& panel) { return -panel.transform().toLocal(item.position()); }
+// The place of a panel at which the item lies in the middle of its region.
+Vec3 placeToShow(const Transform& item, UIPanel& panel) {
+  const Transform& space = panel.transform();
+  return space.localPosition() + space.toLocal(worldCentreOf(panel)) - space.toLocal(item.position());
+}
 
 }  // namespace
 
@@ -89,11 +93,12 @@ void UICenterOnChild::Recenter() {
 
 int32_t UICenterOnChild::pagesSwiped() const {
   if (!(nextPageThreshold > 0) || !UICamera::currentTouch) return 0;
-  const Vec3 way = transform().rotation() * Vec3(UICamera::currentTouch->totalDelta, 0);
-  const float delta = mScrollView->movement == eMovement::eHorizontal ? way.x
-                      : mScrollView->movement == eMovement::eVertical ? way.y
-                                                                      : std::sqrt(lengthSquared(way));
-  return (delta < -nextPageThreshold) - (delta > nextPageThreshold);
+  const Vec3 way = transform().rotation() * Vec3(UICamera::currentTouch->totalDelta, 0) / pixelsPerUnit();
+  const eMovement movement = mScrollView->movement;
+  const bool across =
+      movement == eMovement::eHorizontal || (movement != eMovement::eVertical && std::abs(way.x) > std::abs(way.y));
+  const float back = across ? way.x : -way.y;
+  return (back < -nextPageThreshold) - (back > nextPageThreshold);
 }
 
 void UICenterOnChild::CenterOnTranform(const Transform* target) {
@@ -101,9 +106,8 @@ void UICenterOnChild::CenterOnTranform(const Transform* target) {
   if (!panel) return;
   mCenteredObject = target ? target->owner() : nullptr;
   if (target) {
-    const Transform& space = panel->transform();
-    const Vec3 way = space.toLocal(worldCentreOf(*panel)) - space.toLocal(target->position());
-    const Vec3 place = space.localPosition() + mScrollView->alongMovable(way);
+    const Vec3 now = panel->transform().localPosition();
+    const Vec3 place = now + mScrollView->alongMovable(placeToShow(*target, *panel) - now);
     SpringPanel::Begin(panel->object(), place, springStrength).onFinished = onFinished;
   }
   const OnCenterCallback callback = onCenter;

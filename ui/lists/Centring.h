@@ -17,9 +17,10 @@ using OnCenterCallback = Delegate<void(SceneObject* centred)>;
 class UICenterOnChild : public StreamDataBehaviour {
  public:
   float springStrength = 8;
-  float nextPageThreshold = 0;  // a swipe of more pixels than this goes on to the neighbour; 0: none does
-  OnCenterCallback onCenter;    // it sets out, maybe for none
-  OnFinished onFinished;        // it is there
+  // A swipe of more pixels than this (core/config/PictureScale.h) goes on to the neighbour; 0: none does.
+  float nextPageThreshold = 0;
+  OnCenterCallback onCenter;  // it sets out, maybe for none
+  OnFinished onFinished;      // it is there
 
   void Recenter();
   void CenterOnTranform(const Transform* target);

@@ -89,7 +89,7 @@ void UIGrid::ResetPosition(const TransformList& list) {
     }
     place(*child, position);
   }
-  if (pivot != ePivot::eTopLeft) alignToPivot(lastCell * cellSize);
+  if (pivot != ePivot::eTopLeft && arrangement != eArrangement::eCellSnap) alignToPivot(lastCell * cellSize);
 }
 
 void UIGrid::place(Transform& child, Vec3 position) const {

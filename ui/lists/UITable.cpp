@@ -42,6 +42,8 @@ void UITable::Reposition() {
 }
 
 void UITable::layOut() {
+  // On a hidden page none of them counts as active.
+  if (hideInactive && !object().activeInHierarchy()) return setRepositionNow(true);
   if (!mInitDone && activeAndEnabled()) Init();
   mReposition = false;
   if (const TransformList children = GetChildList(); !children.empty()) RepositionVariableSize(children);

@@ -61,7 +61,6 @@ void UIWrapContent::WrapContent() {
   const Corners corners = toLocal(&transform(), mPanel->GetWorldCorners());
   const float low = corners[0][axis()], high = corners[2][axis()], centre = (low + high) / 2;
   const float length = float(itemSize) * float(mChildren.size());
-  const float scrolled = mPanel->clipOffset()[axis()] - transform().localPosition()[axis()];
 
   bool isAtAnEnd = false;
   for (int32_t i = 0; i < std::ssize(mChildren); ++i) {
@@ -81,7 +80,7 @@ void UIWrapContent::WrapContent() {
       UpdateItem(*child, i);
     }
     if (!cullContent || !child || UICamera::IsPressed(child->owner())) continue;
-    const float place = child->localPosition()[axis()] - centre + scrolled;
+    const float place = child->localPosition()[axis()];
     child->object().setActive(place > low - float(itemSize) && place < high + float(itemSize));
   }
   if (!mScroll) return;

@@ -67,6 +67,40 @@ TEST_F(Dragging, HoldingPicksItUpAndEveryEndPutsItBack) {
   }
 }
 
+TEST_F(Dragging, AnItemWhoseViewIsHiddenGoesHome) {
+  for (const bool copies : {false, true}) {
+    SceneObject &hand = node(), &card = box("card", {}, 0, {100, 100}, &hand);
+    copies ? void(card.add<CommonDragDropItem>().cloneOnDrag = true) : void(card.add<UIDragDropItem>());
+    pull({}, {100, 0});
+    ASSERT_EQ(dragged(), 1u);
+    hand.setActive(false);
+    frames(2);
+    EXPECT_EQ(dragged(), 0u);
+    EXPECT_EQ(sky.transform().childCount(), 0);
+    EXPECT_EQ(card.transform().parent(), &hand.transform());
+    letGo();
+  }
+}
+
+TEST_F(Dragging, TheRootThatWasThereBeforeComesBack) {
+  SceneObject &first = node(), &second = node();
+  first.add<UIDragDropRoot>();
+  second.add<UIDragDropRoot>();
+  EXPECT_EQ(UIDragDropRoot::root, &second.transform());
+  first.setActive(false);
+  EXPECT_EQ(UIDragDropRoot::root, &second.transform());
+  second.setActive(false);
+  EXPECT_EQ(UIDragDropRoot::root, &sky.transform());
+  sky.setActive(false);
+
+  // Without any, an item stays under the finger in its own window, however that is scaled.
+  SceneObject &window = node(), &card = box("card", {}, 0, {100, 100}, &window);
+  window.transform().setLocalScale(Vec3(0.5f));
+  card.add<UIDragDropItem>();
+  pull({}, {100, 0});
+  EXPECT_AT(card, 300, 0);
+}
+
 TEST_F(Dragging, AnItemWhoseViewHasGoneEndsToo) {
   SceneObject& hand = node();
   const Ref<SceneObject> card = &box("card", {}, 0, {100, 100}, &hand);
@@ -123,6 +157,20 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   EXPECT_AT(sky.transform().child(0), -175, 0);
   up({-175, 0});
   EXPECT_EQ(dragged(), 0u);
+
+  // On a finer picture that is twice as many of its pixels.
+  setResolution(2560, 1440, false);
+  const Vec2 middle = (Vec2(2560, 1440) - kScreen) / 2.f, held(middle.x - 200, middle.y);
+  frames();
+  down(held);
+  for (const auto& [way, count] : {std::pair{30.f, 0u}, {45.f, 1u}}) {
+    move(held + Vec2(way, 0));
+    wait(1.2f);
+    EXPECT_EQ(dragged(), count);
+  }
+  up(held);
+  setResolution(int(kScreen.x), int(kScreen.y), false);
+  frames();
 
   item.restriction = eRestriction::eNone;
   item.SetManualTrigger(true);

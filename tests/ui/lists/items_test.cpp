@@ -72,6 +72,21 @@ TEST_F(Lists, ATemplateThatWasLetGoIsLoadedAgain) {
   EXPECT_EQ(UIResFacade::inst().GetResCell(std::stoi(value("ids[2]")))->path, "row");
 }
 
+TEST_F(Lists, AnotherTemplateHasItemsOfItsOwn) {
+  for (const std::string name : {"row", "heading"}) {
+    run("list = require 'Core.List'.new(v.long, '" + name + "', {show = function() end}) list:set(2)");
+    for (const std::string list : {"grid", "table"}) {
+      ask("v." + list + ":SetData(told, 3) v." + list + ":SetItemLoadPath '" + name + "'");
+      frame();
+      EXPECT_EQ(UIResFacade::inst().GetResCell(std::stoi(value("ids[3]")))->path, name);
+      EXPECT_EQ(control<Component>(list).transform().childCount(), 3) << list;
+    }
+    const auto inLong = control<MyReusableGrid>("long").object().getAllInChildren<MyUIGridItem>();
+    ASSERT_EQ(inLong.size(), 2u);
+    EXPECT_EQ(UIResFacade::inst().GetResCell(inLong[0]->findId)->path, name);
+  }
+}
+
 TEST_F(Lists, AMissingTemplateIsReportedWithoutItems) {
   ask("v.grid:SetItemLoadPath 'nowhere' v.grid:SetData(told, 2)");
   EXPECT_EQ(value("ids, last"), "{-1 -1} -1");
@@ -104,6 +119,8 @@ TEST_F(Lists, BatchesComeWhenADragNearsTheEnd) {
   pager.SetDragAmountAndUpdate(0, 1);
   pager.CallonDragStarted();
   EXPECT_EQ(value("last, at(50)"), "49 100 -2400 0");
+  ask("v.batches:SetData(told, 49)");  // whoever looks at the end still does
+  EXPECT_EQ(value("last"), "48");
 }
 
 TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {
@@ -116,6 +133,15 @@ TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {
   ask("v.table:SetHideInactive(false) v.table:SetData(told, 1)");
   ask("v.table:SetData(told, 3)");
   EXPECT_EQ(value("ids"), value("first"));
+}
+
+TEST_F(Lists, ATableUsesTheRowsAgainThatAScriptHasHidden) {
+  ask("v.table:SetItemLoadPath 'heading' v.table:SetData(told, 3)");
+  for (int i = 0; i < 4; ++i) {
+    run("v.table:Reposition() bridges.GameObjectBridge.SetActive(ids[2], 0, false)");
+    ask("v.table:SetData(told, 3)");
+  }
+  EXPECT_EQ(control<MyUITable>("table").transform().childCount(), 3);
 }
 
 TEST_F(Lists, AListThatMakesEveryItemRefusesAnAbsurdCount) {
@@ -157,9 +183,27 @@ TEST_F(Lists, AFewItemsShowALongList) {
   run("list:scrollTo(20)");
   frame();
   EXPECT_TRUE(is("list:itemAt(20)"));
+  run("list:set(3) list:scrollTo(3)");  // they all fit
+  frame();
+  EXPECT_NEAR(scroller.transform().localPosition().y, 0, 0.01);
   run("list:set(0)");
   EXPECT_EQ(showing(), "");
   EXPECT_EQ(value("made"), "16");
+}
+
+TEST_F(Lists, AnyItemCanBeScrolledTo) {
+  makeLongList();
+  auto& grid = control<MyReusableGrid>("long");
+  for (const ePivot pivot : {ePivot::eTopLeft, ePivot::eCenter, ePivot::eBottom}) {
+    grid.pivot = pivot;
+    run("list:set(20)");
+    ASSERT_TRUE(waitFor("made > 0"));
+    for (const int index : {1, 6, 13, 20}) {
+      run("list:scrollTo(" + std::to_string(index) + ")");
+      frame();
+      EXPECT_TRUE(is("list:itemAt(" + std::to_string(index) + ")")) << int(pivot) << ": " << index;
+    }
+  }
 }
 
 TEST_F(Lists, AScriptMayChangeTheListWhileItIsTold) {

@@ -29,6 +29,7 @@ TEST_F(Layout, AGridFillsItsCells) {
       {eHorizontal, 0, ePivot::eRight, {{-400, 0}, {-300, 0}, {-200, 0}, {-100, 0}, {0, 0}}},
       {eVertical, 2, ePivot::eBottomLeft, {{0, 50}, {0, 0}, {100, 50}, {100, 0}, {200, 50}}},
       {eCellSnap, 0, ePivot::eTopLeft, std::vector<Vec2>(5, {200, 50})},
+      {eCellSnap, 0, ePivot::eCenter, std::vector<Vec2>(5, {200, 50})},
   };
   for (const auto& [arrangement, maxPerLine, pivot, places] : cases)
     for (const bool smoothly : {false, true}) {
@@ -84,6 +85,20 @@ TEST_F(Layout, ATableGivesEachRowAndColumnItsLargest) {
     for (size_t i = 0; i < 3; ++i) EXPECT_AT(table.transform().child(int(i)), places[i].x, places[i].y) << " " << i;
     EXPECT_LT(glm::length(Vec2(table.xOffset(), table.yOffset()) - offset), 0.1f);
   }
+}
+
+TEST_F(Layout, ATableThatIsFilledOnAHiddenPageIsLaidOutWhenThatAppears) {
+  SceneObject& page = node();
+  UITable& table = node(&page).add<UITable>();
+  table.columns = 1;
+  frames();
+  page.setActive(false);
+  SceneObject &first = box("", {}, 0, {20, 20}, table.owner()), &second = box("", {}, 0, {20, 20}, table.owner());
+  table.Reposition();
+  page.setActive(true);
+  frames();
+  EXPECT_AT(first, 10, -10);
+  EXPECT_AT(second, 10, -30);
 }
 
 TEST_F(Layout, ATableFollowsAGrowingChild) {

@@ -202,12 +202,36 @@ TEST_F(Scrolling, AShortSwipeTurnsAPage) {
   }
 }
 
+TEST_F(Scrolling, ASwipeUpwardsGoesOnInAVerticalList) {
+  list(5);
+  auto& centring = grid->object().add<UICenterOnChild>();
+  centring.nextPageThreshold = 50;
+  wait(2);
+  for (const auto [way, page] : {std::pair{10, 2}, {10, 3}, {-10, 2}}) {
+    pull({0, 0}, {0, way});
+    letGo();
+    EXPECT_EQ(centring.centeredObject(), items[size_t(page)]);
+  }
+}
+
+TEST_F(Scrolling, AClickedItemComesToTheMiddleOfItsListWhereverThatLies) {
+  UIScrollView& view = list(6, eMovement::eHorizontal);
+  view.transform().setLocalPosition({150, 0, 0});
+  items[2]->add<UICenterOnClick>().OnClick();
+  wait(2);
+  EXPECT_AT(view, 50, 0);
+}
+
 TEST_F(Scrolling, ASelectedItemComesAsNearTheMiddleAsItCan) {
   UIScrollView& view = list(10);
-  for (const auto [item, place] : {std::pair{5, 400}, {9, 700}, {0, 0}}) {
-    items[size_t(item)]->add<UICenterOnSelect>().OnItemSelect();
-    wait(1.5f);
-    EXPECT_AT(view, 0, place);
+  for (const float beside : {90, 0}) {
+    view.ResetPosition();
+    view.transform().setLocalPosition({0, beside, 0});
+    for (const auto [item, place] : {std::pair{5, 400}, {9, 700}, {0, 0}}) {
+      items[size_t(item)]->findOrAdd<UICenterOnSelect>().OnItemSelect();
+      wait(1.5f);
+      EXPECT_AT(view, 0, float(place) + beside);
+    }
   }
   auto& slow = *items[5]->get<UICenterOnSelect>();
   slow.delay = 0.3f;
@@ -220,6 +244,18 @@ TEST_F(Scrolling, ASelectedItemComesAsNearTheMiddleAsItCan) {
   wait(1);
   EXPECT_GT(stopped, 0);
   EXPECT_AT(view, 0, stopped);
+}
+
+TEST_F(Scrolling, WrappedItemsInSightAreShownWhereverTheirRegionLies) {
+  UIScrollView& view = list(5);
+  for (const float centre : {0, 300}) {
+    view.panel()->setBaseClipRegion({0, centre, 300, 300});
+    grid->transform().setLocalPosition({0, centre + 100, 0});
+    auto& wrap = grid->object().findOrAdd<UIWrapContent>();
+    frames(2);
+    wrap.WrapContent();
+    for (const size_t i : {0, 1, 2}) EXPECT_TRUE(items[i]->active()) << i << " at " << centre;
+  }
 }
 
 TEST_F(Scrolling, WrappedItemsComeRoundUntilTheLastIndex) {

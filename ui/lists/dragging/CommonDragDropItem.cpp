@@ -1,5 +1,6 @@
 #include "ui/lists/dragging/CommonDragDropItem.h"
 
+#include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
@@ -16,9 +17,9 @@ void CommonDragDropItem::describe(ClassOf<CommonDragDropItem>& c) {
   c.OPEN(triggerManual).MSG(Trigger);
 }
 
-void CommonDragDropItem::onUpdate() {
-  const UICameraMouseOrTouch* pointer = isHeldLongEnough() ? touch() : nullptr;
-  if (pointer && std::sqrt(lengthSquared(pointer->totalDelta)) > dragDelta) StartDragging();
+bool CommonDragDropItem::isHeldLongEnough() const {
+  const UICameraMouseOrTouch* pointer = UIDragDropItem::isHeldLongEnough() ? touch() : nullptr;
+  return pointer && std::sqrt(lengthSquared(pointer->totalDelta)) > dragDelta * pixelsPerUnit();
 }
 
 void CommonDragDropItem::StartDragging() {

@@ -19,7 +19,7 @@ class CommonDragDropItem : public UIDragDropItem {
   DragCloneEndCallBackDelegate OnDragCloneEndCallBack;
   Ref<SceneObject> cloneTemplete;  // what is copied; none: its own object
 
-  // Pixels that a press-and-hold must have moved as well.
+  // Pixels that a press-and-hold must have moved as well (core/config/PictureScale.h).
   void SetPressDragDis(float delta) { dragDelta = delta; }
   // Only Trigger starts a drag then.
   void SetManualTrigger(bool state) { triggerManual = state; }
@@ -27,10 +27,10 @@ class CommonDragDropItem : public UIDragDropItem {
   void Trigger();
   void StartDragging() override;
 
-  void onUpdate() override;
   static void describe(ClassOf<CommonDragDropItem>& c);
 
  protected:
+  bool isHeldLongEnough() const override;
   void OnClone(SceneObject& original) override;
   void OnDragDropRelease(SceneObject* surface) override;
 

@@ -32,10 +32,16 @@ void UIDragDropRoot::describe(ClassOf<UIDragDropRoot>& c) {
   c.name(INTERACTION "UIDragDropRoot").base<StreamDataBehaviour>();
 }
 
-void UIDragDropRoot::onEnabled() { root = &transform(); }
+void UIDragDropRoot::onEnabled() {
+  mBefore = std::exchange(root, &transform());
+  list.push_back(this);
+}
 
 void UIDragDropRoot::onDisabled() {
-  if (root == &transform()) root = nullptr;
+  std::erase(list, this);
+  for (UIDragDropRoot* later : list)
+    if (later->mBefore == &transform()) later->mBefore = mBefore;
+  if (root == &transform()) root = mBefore;
 }
 
 void UIDragDropItem::describe(ClassOf<UIDragDropItem>& c) {
@@ -73,7 +79,16 @@ bool UIDragDropItem::isHeldLongEnough() const {
 }
 
 void UIDragDropItem::onUpdate() {
-  if (isHeldLongEnough()) StartDragging();
+  if (isOrphaned())
+    StopDragging(nullptr);
+  else if (isHeldLongEnough())
+    StartDragging();
+}
+
+// The view that it was taken from has closed meanwhile.
+bool UIDragDropItem::isOrphaned() const {
+  const Ref<Transform>& home = mSource.everSet() ? mSource : mParent;
+  return mDragging && home.everSet() && !(home && home->object().activeInHierarchy());
 }
 
 void UIDragDropItem::OnDragStart() {
@@ -131,6 +146,7 @@ void UIDragDropItem::handOverTo(UIDragDropItem& copy) {
   if (pointer && pointer->pressed == owner())
     pointer->current = pointer->pressed = pointer->dragged = pointer->last = copy.owner();
   mPressed = false;
+  copy.mSource = transform().parent();
   copy.mTouch = std::exchange(mTouch, std::nullopt);
   copy.mPressed = true;
   copy.OnClone(object());
@@ -165,8 +181,13 @@ void UIDragDropItem::OnDragDropStart() {
   requestLayout();
 }
 
+// By units of the root, which are others than its parent's in a window that is scaled.
 void UIDragDropItem::OnDragDropMove(Vec2 delta) {
-  transform().setLocalPosition(transform().localPosition() + transform().directionToLocal({delta, 0}));
+  Vec3 way(delta, 0);
+  if (mRoot) way = transformDirection(mRoot->transform().localToWorld(), way);
+  if (const Transform* parent = mRoot ? transform().parent() : nullptr)
+    way = transformDirection(parent->worldToLocal(), way);
+  transform().setLocalPosition(transform().localPosition() + way);
 }
 
 // --- Putting it down

@@ -24,7 +24,8 @@ class UIDragDropContainer : public StreamDataBehaviour {
   static void describe(ClassOf<UIDragDropContainer>& c);
 };
 
-// The parent of whatever is being dragged, so that no panel clips it.
+// The parent of whatever is being dragged, so that no panel clips it: the one that was enabled last. Without any it is
+// the interface's layer for dragged things.
 class UIDragDropRoot : public StreamDataBehaviour {
  public:
   static inline Ref<Transform> root;
@@ -32,6 +33,10 @@ class UIDragDropRoot : public StreamDataBehaviour {
   void onEnabled() override;
   void onDisabled() override;
   static void describe(ClassOf<UIDragDropRoot>& c);
+
+ private:
+  static inline std::vector<UIDragDropRoot*> list;  // the enabled ones
+  Ref<Transform> mBefore;                           // the root that it has taken the place of
 };
 
 class UIDragDropItem : public StreamDataBehaviour {
@@ -67,7 +72,7 @@ class UIDragDropItem : public StreamDataBehaviour {
 
   // The pointer that has pressed it, or none.
   UICameraMouseOrTouch* touch() const;
-  bool isHeldLongEnough() const;
+  virtual bool isHeldLongEnough() const;
   void dragItself();
   // The copy is dragged in its place.
   void handOverTo(UIDragDropItem& copy);
@@ -76,6 +81,7 @@ class UIDragDropItem : public StreamDataBehaviour {
 
  private:
   bool isOwnTouch() const;
+  bool isOrphaned() const;
   bool followsTouch() const { return interactable && enabled() && isOwnTouch(); }
   void setInputEnabled(bool on);
   void EnableDragScrollView();
@@ -85,6 +91,7 @@ class UIDragDropItem : public StreamDataBehaviour {
   double mDragStartTime = 0;
   bool mPressed = false;
   Ref<Transform> mParent;  // where it came from
+  Ref<Transform> mSource;  // the same for a copy, whose parent may be another one from its start
   Ref<UIRoot> mRoot;
 };
 

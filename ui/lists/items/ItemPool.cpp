@@ -29,6 +29,17 @@ TransformList ItemPool::othersBelow(const Transform& parent) const {
   return others;
 }
 
+void ItemPool::discardItems(Transform& list, ItemTemplate& made) {
+  forgetAll();
+  for (Transform* child : TransformList(list.children())) {
+    const auto* item = child->object().get<MyUIGridItem>();
+    if (!item || item->findId == 0) continue;
+    child->object().setActive(false);
+    child->setParent(nullptr, Transform::Keep::Local);
+  }
+  made.destroyItems();
+}
+
 void ItemPool::clearItems() const {
   for (const Ref<MyUIGridItem>& item : m_items)
     if (item) item->Clear();

@@ -21,6 +21,8 @@ class ItemPool {
   // Calls each one's Clear.
   void clearItems() const;
   void forgetAll() { m_items.clear(); }
+  // Ends all items that the list has of a template. They are destroyed with the frame, but leave the list at once.
+  void discardItems(Transform& list, ItemTemplate& made);
 
  private:
   std::deque<Ref<MyUIGridItem>> m_items;

@@ -38,6 +38,7 @@ void MyReusableGrid::describe(ClassOf<MyReusableGrid>& c) {
 
 void MyReusableGrid::SetItemLoadPath(const std::string& loadPath) {
   Clear();
+  if (loadPath != m_template.path()) dropItems();
   m_template.setPath(loadPath);
   m_template.load(bind<&MyReusableGrid::LoadFinished>(this));
 }
@@ -70,7 +71,7 @@ void MyReusableGrid::AddSomeData(int32_t count) {
 void MyReusableGrid::showList() {
   m_waiting = false;
   if (std::exchange(m_isNewList, false)) {
-    if (std::exchange(isInit, true)) rewind();
+    rewind();
     m_shift = pivotShift();
     m_extentCount = 0;
   }
@@ -106,9 +107,11 @@ void MyReusableGrid::ScrollTo(int32_t index) {
     m_wantedIndex = index;
     return;
   }
-  const Vec2 way = glm::min(m_totalSize, glm::abs(m_totalSize - 2.f * Vec2(view().extents)));
-  const Vec2 distance = glm::abs(placeOf(index) - glm::abs(toPivot(pivot, way)));
-  const auto share = [&](int axis) { return distance[axis] < way[axis] ? distance[axis] / way[axis] : 1; };
+  // The cell comes to the region's left and top, as far as the list reaches.
+  const Bounds cell = boxAt(placeOf(index));
+  const Vec2 before(cell.min().x - m_extent.min().x, m_extent.max().y - cell.max().y);
+  const Vec2 hidden = 2.f * Vec2(m_extent.extents - view().extents);
+  const auto share = [&](int axis) { return hidden[axis] > 0 ? std::clamp(before[axis] / hidden[axis], 0.f, 1.f) : 0; };
   scroller->SetDragAmountAndUpdate(share(0), share(1));
 }
 
@@ -155,10 +158,10 @@ void MyReusableGrid::placeMarkers() {
   if (!leftBomWidget) leftBomWidget = &makeMarker(object(), "_leftBomSign", ePivot::eBottomLeft);
   if (!rightTopWidget) rightTopWidget = &makeMarker(object(), "_rightTopSign", ePivot::eTopRight);
   const int32_t last = m_extentCount - 1, endOfFirstLine = maxPerLine > 0 ? std::min(maxPerLine - 1, last) : last;
-  const Bounds all = merged(merged(boxAt(placeOf(0)), boxAt(placeOf(endOfFirstLine))), boxAt(placeOf(last)));
-  leftBomWidget->transform().setLocalPosition(all.min());
-  rightTopWidget->transform().setLocalPosition(all.max());
-  m_totalSize = 2.f * all.extents;
+  m_extent = merged(merged(boxAt(placeOf(0)), boxAt(placeOf(endOfFirstLine))), boxAt(placeOf(last)));
+  leftBomWidget->transform().setLocalPosition(m_extent.min());
+  rightTopWidget->transform().setLocalPosition(m_extent.max());
+  m_totalSize = 2.f * m_extent.extents;
   if (UIScrollView* scroller = scrollView()) scroller->UpdateScrollbars(true);
 }
 
@@ -256,10 +259,17 @@ void MyReusableGrid::report(int32_t callbackId, int32_t index) {
 // --- Letting go
 
 void MyReusableGrid::Clear() {
-  isInit = false;
   if (std::exchange(m_waiting, false)) dataCount = 0;
   SetCallBackIds(0, 0, 0);
   m_template.release();
+}
+
+void MyReusableGrid::dropItems() {
+  ++m_version;
+  dataCount = 0;
+  showItems.clear();
+  itemSize = {};
+  poolItems.discardItems(transform(), m_template);
 }
 
 void MyReusableGrid::OnResDestroy() {

@@ -30,7 +30,7 @@ class MyReusableGrid : public UIWidgetContainer {
   int32_t maxPerLine = 1;
   float cellWidth = 200, cellHeight = 200;
 
-  // Forgets the callback ids, and loads the template.
+  // Forgets the callback ids, and loads the template. Items of another one end.
   void SetItemLoadPath(const std::string& loadPath);
   void SetCallBackIds(int32_t loadComplete, int32_t showItem, int32_t hideItem);
   // A new list, shown from its beginning as soon as the template is there.
@@ -69,6 +69,7 @@ class MyReusableGrid : public UIWidgetContainer {
   void followView();
   bool ShowItem(int32_t index);  // false when the pool is empty
   void HideItem(size_t place);   // among those that show
+  void dropItems();
   void ClearShowItems();
   void report(int32_t callbackId, int32_t index);
 
@@ -87,13 +88,13 @@ class MyReusableGrid : public UIWidgetContainer {
   int32_t loadCompleteId = 0, showItemId = 0, hideItemId = 0;
   ListLoadCompleteVo lVo;
 
-  bool isInit = false;                   // it has shown a list since the last Clear
   bool m_isNewList = true;               // the cells of this one have not been fixed yet
   bool m_waiting = false;                // for the template
   uint32_t m_version = 0;                // tells that a script has changed the list while it was being told of it
   int32_t m_extentCount = 0;             // the most indices that this list has had
   std::optional<int32_t> m_wantedIndex;  // of a ScrollTo while it waits
   Vec2 m_shift, m_totalSize, itemSize;
+  Bounds m_extent;  // of all cells
   Bounds m_lastView;
   Ref<UIWidget> leftBomWidget, rightTopWidget;  // invisible; they give the scroll view the whole extent
 };

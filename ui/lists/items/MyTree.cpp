@@ -19,8 +19,8 @@ void MyTree::describe(ClassOf<MyTree>& c) {
 }
 
 void MyTree::SetTitleAndItemName(const std::string& titlename, const std::string& itemname) {
-  treeTitleItemName = titlename;
-  treeItemName = itemname;
+  if (std::exchange(treeTitleItemName, titlename) != titlename) destroyRows(itemTitleList);
+  if (std::exchange(treeItemName, itemname) != itemname) destroyRows(itemList);
 }
 
 std::vector<int32_t> MyTree::SetData(std::vector<TreeNode> nodes) {
@@ -88,9 +88,13 @@ void MyTree::ResetScrollViewPos() {
   if (uiScrollView) uiScrollView->SpringResetPosition();
 }
 
+void MyTree::destroyRows(std::vector<int32_t>& rows) {
+  for (const int32_t findId : std::exchange(rows, {})) UIResFacade::DestroyObject(findId);
+}
+
 void MyTree::onDestroyed() {
-  for (std::vector<int32_t>* rows : {&itemTitleList, &itemList})
-    for (const int32_t findId : std::exchange(*rows, {})) UIResFacade::DestroyObject(findId);
+  destroyRows(itemTitleList);
+  destroyRows(itemList);
 }
 
 }  // namespace client

@@ -22,6 +22,7 @@ class MyTree : public StreamDataBehaviour {
   // Kept for the scripts, without effect.
   bool needAutoClose = false, needAutoCloseSelectOne = true, needParentEvet = false;
 
+  // Rows of another template end.
   void SetTitleAndItemName(const std::string& titlename, const std::string& itemname);
   // The answer has all rows that were ever made: of each kind first those that show, from the top. A node gets one row
   // at most.
@@ -34,6 +35,7 @@ class MyTree : public StreamDataBehaviour {
   static void describe(ClassOf<MyTree>& c);
 
  private:
+  static void destroyRows(std::vector<int32_t>& rows);
   void addRow(const MyTreeData& node);
   void showRow(std::vector<int32_t>& rows, const std::string& path, int32_t index, float down);
 

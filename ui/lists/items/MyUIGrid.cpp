@@ -27,6 +27,8 @@ void MyUIGrid::describe(ClassOf<MyUIGrid>& c) {
 
 void MyUIGrid::setItemLoadPath(const std::string& path) {
   if (path == m_template.path()) return;
+  m_slide.Dispose();
+  m_pool.discardItems(transform(), m_template);
   m_template.setPath(path);
   if (m_refresNum >= 0) LoadPrefab();
 }
@@ -172,7 +174,9 @@ void MyUIGridEx::SetOnceInitCount(int32_t count) {
 }
 
 void MyUIGridEx::_DoRefresh() {
-  fill(onceInitMaxCount >= 1 ? std::min(onceInitMaxCount, m_refresNum) : m_refresNum, false);
+  // Whoever has scrolled down goes on seeing items where he is.
+  const int32_t batch = std::max(onceInitMaxCount, int32_t(itemsInUse().size()));
+  fill(onceInitMaxCount >= 1 ? std::min(batch, m_refresNum) : m_refresNum, false);
 }
 
 // Less than half a batch of cells lies behind the region.

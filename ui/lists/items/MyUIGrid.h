@@ -23,6 +23,7 @@ class MyUIGrid : public UIGrid {
   bool customSetPos = false;  // the scripts place the items
 
   const std::string& itemLoadPath() const { return m_template.path(); }
+  // Another template has items of its own: the old ones end.
   void setItemLoadPath(const std::string& path);
   void SetData(int32_t callBackId, int32_t refresNum);
   // Once, on the next tick.
@@ -73,7 +74,8 @@ class MyUIGrid : public UIGrid {
   int32_t m_refreshId = 0, DelayRepositionKey = 0;  // timers
 };
 
-// For long lists: makes a batch of items at first, and another whenever a drag comes near the end of those.
+// For long lists: makes a batch of items at first, and another whenever a drag comes near the end of those. New data
+// keep as many.
 class MyUIGridEx : public MyUIGrid {
  public:
   Ref<UIScrollView> m_scrollView;

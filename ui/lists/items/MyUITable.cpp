@@ -16,6 +16,9 @@ void MyUITable::describe(ClassOf<MyUITable>& c) {
 
 void MyUITable::setItemLoadPath(const std::string& path) {
   if (path == m_template.path()) return;
+  m_slide.Dispose();
+  m_unactiveTrans.clear();
+  m_pool.discardItems(transform(), m_template);
   m_template.setPath(path);
   if (m_refresNum >= 0) LoadPrefab();
 }
@@ -51,11 +54,23 @@ void MyUITable::poolWaiting() {
     if (item) m_pool.put(*item);
 }
 
+// Those that scripts have hidden: they are no longer among the children that count.
+void MyUITable::poolHidden() {
+  if (!hideInactive) return;
+  for (const Transform* child : m_pool.othersBelow(transform())) {
+    auto* item = child->object().active() ? nullptr : child->object().get<MyUIGridItem>();
+    if (!item || item->findId == 0) continue;
+    item->Clear();
+    m_pool.put(*item);
+  }
+}
+
 void MyUITable::Refresh() {
   if (!m_template.isLoaded()) return LoadPrefab();
   m_slide.Dispose();
   if (m_refresNum < 0) return;
   poolWaiting();
+  poolHidden();
 
   std::vector<int32_t> findIds;
   const auto number = [&findIds](MyUIGridItem& item) {

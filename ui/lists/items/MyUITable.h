@@ -20,6 +20,7 @@ class MyUITable : public UITable {
   bool isRight2Left = true;
 
   const std::string& itemLoadPath() const { return m_template.path(); }
+  // Another template has items of its own: the old ones end.
   void setItemLoadPath(const std::string& path);
   void SetData(int32_t callBackId, int32_t refresNum);
   // At once, or when the template has loaded.
@@ -46,6 +47,7 @@ class MyUITable : public UITable {
   void LoadFinished(int32_t dynUid);
   TransformList MyGetChildList();
   void poolWaiting();
+  void poolHidden();
 
   ItemTemplate m_template{"MyUITable"};
   ItemPool m_pool;
