@@ -38,6 +38,18 @@ void UIToggle::onStarted() {
   instantTween = wasInstant;
 }
 
+// Another one of its group may have been checked while it was hidden: the later choice counts.
+void UIToggle::onEnabled() {
+  list.push_back(this);
+  if (!mStarted || !mIsActive || group == 0) return;
+  const bool isLatest = std::ranges::none_of(
+      list, [this](const UIToggle* t) { return t->group == group && t->value() && t->mChoice > mChoice; });
+  if (isLatest) return uncheckOthers();
+  const bool wasInstant = std::exchange(instantTween, true);
+  Set(false, true);
+  instantTween = wasInstant;
+}
+
 UIToggle* UIToggle::GetActiveToggle(int32_t group1) {
   const auto found = std::ranges::find_if(list, [&](const UIToggle* t) { return t->group == group1 && t->value(); });
   return found == list.end() ? nullptr : *found;
@@ -67,6 +79,8 @@ void UIToggle::Set(bool state, bool notify) {
   if (state && group != 0) uncheckOthers();
   if (!self) return;
   mIsActive = state;
+  static int64_t choices = 0;
+  if (state) mChoice = ++choices;
   showIndicator(instantTween || !activeAndEnabled());
   if (notify && !current) tellChange();
   if (self) animate(instantTween || !activeAndEnabled());

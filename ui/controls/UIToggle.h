@@ -64,7 +64,7 @@ class UIToggle : public UIWidgetContainer {
   bool isColliderEnabled() const;
   void OnClick();
 
-  void onEnabled() override { list.push_back(this); }
+  void onEnabled() override;
   void onStarted() override;
   void onDisabled() override { std::erase(list, this); }
   static void describe(ClassOf<UIToggle>& c);
@@ -76,6 +76,7 @@ class UIToggle : public UIWidgetContainer {
   void animate(bool instant);
 
   bool mIsActive = true, mStarted = false;
+  int64_t mChoice = 0;   // higher than those of all that were checked before
   Ref<UITweener> mFade;  // of the indicator
 
   // Of old views.

@@ -16,9 +16,9 @@ namespace {
 
 using enum eDirection;
 
-// Whether the element is active afterwards.
-bool activate(SceneObject& element, eEnableCondition condition) {
-  if (element.activeInHierarchy()) return true;
+// Whether it may play now.
+bool mayPlay(SceneObject& element, eEnableCondition condition) {
+  if (element.activeInHierarchy() || condition == eEnableCondition::eIgnoreDisabledState) return true;
   if (condition != eEnableCondition::eEnableThenPlay) return false;
   PlumeTools::SetActive(&element, true);
   for (UIPanel* panel : element.getAllInChildren<UIPanel>()) panel->Refresh();
@@ -39,7 +39,7 @@ void ActiveAnimation::describe(ClassOf<ActiveAnimation>& c) {
 ActiveAnimation* ActiveAnimation::PlayAnimNameDirInfo(Animation& anim, const std::string& clipName,
                                                       eDirection playDirection, eEnableCondition enableBeforePlay,
                                                       eDisableCondition disableCondition, bool loopEnable) {
-  if (!activate(anim.object(), enableBeforePlay)) return nullptr;
+  if (!mayPlay(anim.object(), enableBeforePlay)) return nullptr;
   ActiveAnimation& player = prepare(anim.object(), disableCondition, loopEnable);
   player.mAnim = &anim;
   return player.begin(clipName, playDirection);
@@ -48,8 +48,7 @@ ActiveAnimation* ActiveAnimation::PlayAnimNameDirInfo(Animation& anim, const std
 ActiveAnimation* ActiveAnimation::PlayAnimtorNameDirInfo(Animator& anim, const std::string& clipName,
                                                          eDirection playDirection, eEnableCondition enableBeforePlay,
                                                          eDisableCondition disableCondition, bool loopEnable) {
-  if (enableBeforePlay != eEnableCondition::eIgnoreDisabledState && !activate(anim.object(), enableBeforePlay))
-    return nullptr;
+  if (!mayPlay(anim.object(), enableBeforePlay)) return nullptr;
   ActiveAnimation& player = prepare(anim.object(), disableCondition, loopEnable);
   player.mAnimator = &anim;
   return player.begin(clipName, playDirection);

@@ -19,8 +19,8 @@ namespace client {
 
 class ActiveAnimation : public StreamDataBehaviour {
  public:
-  // All answer none for an inactive element that they may not activate. No name is the default clip. With `loopEnable`
-  // a state that loops never ends.
+  // All answer none for an inactive element, unless they may activate it or ignore that. No name is the default clip.
+  // With `loopEnable` a state that loops never ends.
   static ActiveAnimation* PlayAnimNameDirInfo(Animation& anim, const std::string& clipName, eDirection playDirection,
                                               eEnableCondition enableBeforePlay, eDisableCondition disableCondition,
                                               bool loopEnable);

@@ -26,8 +26,9 @@ struct UISpriteAnimPlayable : PlayableBehaviour {
   void onPause() override {
     if (anim) anim->Pause();
   }
+  // One that is switched on runs by itself.
   void prepareFrame() override {
-    if (anim) anim->Preview();
+    if (anim && !anim->activeAndEnabled()) anim->Preview();
   }
   Ref<UISpriteAnimation> anim;
 };

@@ -61,7 +61,9 @@ void UITweener::describe(ClassOf<UITweener>& c) {
   c.msg("ResetToBeginning", &T::ResetToBeginning);
 }
 
-float UITweener::amountPerDelta() const { return duration == 0 ? 1000 : (mForward ? 1 : -1) / std::abs(duration); }
+float UITweener::amountPerDelta() const {
+  return (mForward ? 1.f : -1.f) * (duration == 0 ? 1000 : 1 / std::abs(duration));
+}
 
 void UITweener::setTweenFactor(float factor) { mFactor = std::clamp(factor, 0.f, 1.f); }
 
@@ -112,9 +114,9 @@ void UITweener::DoUpdate() {
   }
   if (now < mStartTime) return;
 
-  mFactor += duration == 0 ? 1 : amountPerDelta() * passed;
+  mFactor += duration != 0 ? amountPerDelta() * passed : mForward ? 1 : -1;
   const bool beyond = mFactor > 1 || mFactor < 0;
-  if (style == eUITweenerStyle::eLoop && mFactor > 1) {
+  if (style == eUITweenerStyle::eLoop && beyond) {
     mFactor = fraction(mFactor);
   } else if (style == eUITweenerStyle::ePingPong && beyond) {
     mFactor = mFactor > 1 ? 1 - fraction(mFactor) : fraction(-mFactor);

@@ -161,6 +161,24 @@ TEST_F(Buttons, AGroupKeepsOneToggleChecked) {
   EXPECT_EQ(news(), "b- box+ box-");
 }
 
+TEST_F(Buttons, AToggleThatWasHiddenKnowsOfLaterChoices) {
+  UIToggle &a = addToggle("a", -200, 1, true), &b = addToggle("b", 0, 1);
+  frames();
+  a.object().setActive(false);
+  tap({0, 200});
+  a.object().setActive(true);
+  EXPECT_FALSE(a.value());
+  EXPECT_EQ(a.activeSprite->GetAlpha(), 0);
+
+  // Both are hidden, and a script checks one.
+  a.object().setActive(false);
+  b.object().setActive(false);
+  a.setValue(true);
+  for (UIToggle* toggle : {&b, &a}) toggle->object().setActive(true);
+  EXPECT_EQ(UIToggle::GetActiveToggle(1), &a);
+  EXPECT_FALSE(b.value());
+}
+
 TEST_F(Buttons, AToggleSwitchesObjectsPlaysTweensAndIsRemembered) {
   UIToggle& toggle = addToggle("music", 0, 0);
   toggle.object().add<UISavedOption>();

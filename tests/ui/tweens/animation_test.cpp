@@ -6,6 +6,7 @@
 #include "platform/gfx/anim/animator.h"
 #include "platform/object/clone.h"
 #include "tests/ui/events/touch_stage.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/tweens/ActiveAnimation.h"
 #include "ui/tweens/AnimatedValues.h"
 #include "ui/tweens/MyUIAnimationGroup.h"
@@ -120,6 +121,24 @@ TEST_F(Animations, AGroupPlaysItsReshapedCurveBesideTheOthers) {
   const SceneObject& copy = *clone(door, &root.transform());
   EXPECT_EQ(copy.get<MyUIAnimationGroup>()->m_animations[0]->m_animator[0]->animator, copy.get<Animator>());
   EXPECT_EQ(state->animator, door.get<Animator>());
+}
+
+TEST_F(Animations, AToggleOnAHiddenPageShowsItsSideWhenThatAppears) {
+  Animation& animation = door.add<Animation>();
+  animation.addClip(clip);
+  animation.setDefaultClip(&clip);
+  animation.playAutomatically = false;
+  auto& toggle = box("toggle", {0, 200}).add<UIToggle>();
+  toggle.activeAnimation = &animation;
+  frames();
+  for (const bool checked : {true, false}) {
+    root.setActive(false);
+    toggle.setValue(checked);
+    EXPECT_EQ(x(), checked ? 100 : 0);
+    root.setActive(true);
+    frames(3);
+    EXPECT_EQ(x(), checked ? 100 : 0);
+  }
 }
 
 TEST_F(Animations, ATimelinePlaysATweenAtItsTime) {

@@ -69,7 +69,18 @@ TEST_F(Tweens, LoopsAndPingPongsNeverFinish) {
   tween.style = eUITweenerStyle::eLoop;
   wait(1);
   EXPECT_NEAR(x(), 25, 4);
+  tween.PlayReverse();
+  wait(0.5f);
+  EXPECT_NEAR(x(), 75, 8);
   EXPECT_EQ(finished, 0);
+}
+
+TEST_F(Tweens, OneWithoutDurationJumpsBothWays) {
+  auto& tween = resting<TweenPosition>(0);
+  for (const bool forward : {false, true, false}) {
+    tween.Play(forward);
+    EXPECT_EQ(x(), forward ? 100 : 0);
+  }
 }
 
 TEST_F(Tweens, MethodsAndCurvesShapeTheFactor) {
