@@ -147,12 +147,14 @@ TweenPosition& fly(SceneObject& object, Vec3 to, float seconds, Ease ease, Event
   return tween;
 }
 
-SceneObject& copyIntoSky(const SceneObject& source) {
+// None of a hidden thing: nobody would see it fly, nor would it ever arrive.
+SceneObject* copyIntoSky(const SceneObject& source) {
+  if (!source.active()) return nullptr;
   SceneObject& copy = *PlumeTools::AddChildPrefab(sky().owner(), &source);
   copy.transform().setPosition(source.transform().position());
   copy.transform().setLocalRotation(source.transform().localRotation());
   copy.transform().setLocalScale(source.transform().localScale());
-  return copy;
+  return &copy;
 }
 
 EventCallback destroying(Ref<SceneObject> object) {
@@ -171,8 +173,8 @@ void FlyToPosTween(FoundNode node, float toX, float toY) {
 }
 
 void FlyToPosTweenClone(FoundNode source, FoundNode target) {
-  SceneObject& copy = copyIntoSky(*source);
-  fly(copy, target->transform().position(), 0.8f, Ease::eEaseInOut, destroying(&copy));
+  if (SceneObject* copy = copyIntoSky(*source))
+    fly(*copy, target->transform().position(), 0.8f, Ease::eEaseInOut, destroying(copy));
 }
 
 // Copies gather in the middle one after the other, wait, and fade on their way to the target.
@@ -182,8 +184,8 @@ void FlyToPosTweenArrClone(std::vector<Id> FatherId, std::vector<Id> ComponentId
   const Ref<Transform> target = &to->transform();
   for (size_t i = 0; i < FatherId.size(); ++i) {
     const SceneObject* source = nodeOf(FatherId[i], ComponentId[i]);
-    if (!source) continue;
-    const Ref<SceneObject> copy = &copyIntoSky(*source);
+    const Ref<SceneObject> copy = source ? copyIntoSky(*source) : nullptr;
+    if (!copy) continue;
     fly(*copy, Vec3(0.f), 0.5f + 0.1f * float(i), Ease::eEaseIn, [=](int32_t) {
       if (!target) return destroy(copy);
       for (UITweener* tween : std::initializer_list<UITweener*>{

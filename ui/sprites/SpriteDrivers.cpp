@@ -1,6 +1,7 @@
 #include "ui/sprites/SpriteDrivers.h"
 
 #include "platform/registry/registry.h"
+#include "ui/panels/UIPanel.h"
 #include "ui/sprites/UISprite.h"
 
 namespace client {
@@ -36,7 +37,11 @@ void SpriteUV::onUpdate() {
   if (!m_FilledSprite || !m_SpriteData) return;
   m_SpriteData->x += V_XMoveSpeed;
   m_SpriteData->y += V_YMoveSpeed;
-  m_FilledSprite->MarkAsChanged();
+  // All that show this picture of the atlas move.
+  for (const Ref<UIPanel>& panel : UIPanel::list())
+    for (const Ref<UIWidget>& widget : panel->batches.widgets())
+      if (auto* sprite = as<UISprite>(widget.get()); sprite && sprite->GetAtlasSprite() == m_SpriteData)
+        sprite->MarkAsChanged();
 }
 
 void SpriteUV::describe(ClassOf<SpriteUV>& c) {

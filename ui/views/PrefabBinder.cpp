@@ -37,6 +37,11 @@ std::shared_ptr<PrefabVariable> PrefabVariable::CopyTo() const {
   return copy;
 }
 
+void PrefabVariable::RemoveComponent(bool immediate) {
+  m_removed = Component();
+  immediate ? destroyNow(m_removed) : destroy(m_removed);
+}
+
 void PrefabVariable::Destory() {
   gObj = nullptr;
   m_component = nullptr;
@@ -165,9 +170,16 @@ bool PrefabBinder::mayBind(const std::string& type) const {
 
 int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, bool createIfNull) {
   if (!mayBind(type)) return 0;
+  const auto refuse = [&] {
+    logError("PrefabBinder AddComponent error " + type + " " + name());
+    return 0;
+  };
   if (const auto bound = m_idsOfObjects.find(obj.instanceId()); bound != m_idsOfObjects.end())
-    for (const int32_t id : bound->second)
-      if (variable(id)->gObj.get() == &obj && variable(id)->TypeName == type) return id;
+    for (const int32_t id : bound->second) {
+      PrefabVariable& one = *variable(id);
+      if (one.gObj.get() != &obj || one.TypeName != type) continue;
+      return createIfNull && one.isRemoved() && !one.Renew() ? refuse() : id;
+    }
   if (!createIfNull) return 0;
   const int32_t id = m_lastCustomId + 1;
   if (id >= CustomVarIdEnd) {
@@ -178,10 +190,7 @@ int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, b
   one->Id = id;
   one->gObj = &obj;
   one->TypeName = type;
-  if (!one->Component() && !one->AddComponent(&obj)) {
-    logError("PrefabBinder AddComponent error " + type + " " + name());
-    return 0;
-  }
+  if (!one->Component() && !one->AddComponent(&obj)) return refuse();
   take(id, one);
   if (auto* nested = as<PrefabBinder>(one->Component())) {
     nested->InitializeSubBinder(id, *this);
@@ -204,8 +213,8 @@ void PrefabBinder::DestroyComponent(int32_t id, bool destroyGameObject, bool imm
     if (logError) logMiss(id);
     return;
   }
-  Object* doomed = destroyGameObject ? one->gObj.get() : one->Component();
-  if (destroyGameObject) one->gObj = nullptr;
+  if (!destroyGameObject) return one->RemoveComponent(immediate);
+  const Ref<SceneObject> doomed = std::exchange(one->gObj, nullptr);
   immediate ? destroyNow(doomed) : destroy(doomed);
 }
 

@@ -41,6 +41,10 @@ class PrefabVariable final : public IUIScriptDataStruct {
   // What it would bind on that object; the same after adding one. No object is logged.
   Object* GetComponent(SceneObject* on) const;
   Object* AddComponent(SceneObject* on) const;
+  // For a component that was destroyed, or will be at the end of the frame: binds a new one.
+  bool isRemoved() { return !Component() || m_component == m_removed; }
+  Object* Renew() { return (m_component = AddComponent(gObj.get())).get(); }
+  void RemoveComponent(bool immediate);
   std::shared_ptr<PrefabVariable> CopyTo() const;
   void Destory();
 
@@ -52,7 +56,7 @@ class PrefabVariable final : public IUIScriptDataStruct {
 
  private:
   int32_t gObjId = -1;  // the object's number in a stream
-  Ref<Object> m_component;
+  Ref<Object> m_component, m_removed;
 };
 
 class PrefabBinder final : public StreamDataBehaviour {
@@ -73,7 +77,8 @@ class PrefabBinder final : public StreamDataBehaviour {
   Object* GetComponent(int32_t id, bool logError) const;
   SceneObject* GetGameObj(int32_t id, bool logError) const;
 
-  // The id of this component of this object. With createIfNull it is bound, and added, when it isn't; else 0.
+  // The id of this component of this object. With createIfNull it is bound, and added, when it isn't, or isn't any
+  // more; else 0.
   int32_t FindComponent(SceneObject& obj, const std::string& type, bool createIfNull);
   // The same on a new child of the object.
   int32_t CreateSubComponent(SceneObject& pObj, const std::string& type);

@@ -136,10 +136,13 @@ void UIToSceneComponent::StopLeaving() {
 
 void UIToSceneComponent::CloseView() {
   if (!obj) return;
-  if (isSetActiveClose)
+  if (isSetActiveClose) {
     obj->setActive(false);
-  else
+  } else {
     obj->transform().setLocalPosition(HidePos);
+    // What follows the screen comes back alone: it must be neither seen nor touched. Show gives the alpha back.
+    if (UIPanel* own = obj->get<UIPanel>()) own->SetAlpha(0);
+  }
   if (m_state == ViewState::Leaving) return;
   if (isSetActiveClose) return LetGo();
   enter(ViewState::Parked, kParkedMilliseconds, [this] {

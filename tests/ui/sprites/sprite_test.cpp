@@ -49,6 +49,17 @@ TEST_F(Sprites, AnAtlasFindsItsPicturesHoweverItsListChanges) {
   EXPECT_EQ(atlas.GetRandomSprite("x"), std::nullopt);
 }
 
+TEST_F(Sprites, AMovingPictureMovesWhereverItIsShown) {
+  UISprite &first = stage.sprite("white", {}, {20, 20}), &second = stage.sprite("white", {}, {20, 20});
+  first.setDrawRegion({0, 0, 0.5f, 1});
+  const UISprite& copy = *clone(first.object(), &stage.panel->transform())->get<UISprite>();
+  first.object().add<SpriteUV>().V_XMoveSpeed = 1;
+  run(3);
+  EXPECT_EQ(second.geometry.uvs, first.geometry.uvs);
+  EXPECT_EQ(copy.geometry.uvs, first.geometry.uvs);
+  EXPECT_EQ(copy.geometry.verts, first.geometry.verts) << "a copy draws the same part";
+}
+
 TEST_F(Sprites, AReplacementAnswersForAllUsers) {
   UISprite& sprite = stage.sprite("frame", {}, {20, 20});
   UIAtlas &second = stage.makeAtlas(), &third = stage.makeAtlas("Unlit/Premultiplied Colored");

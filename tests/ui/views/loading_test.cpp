@@ -214,6 +214,11 @@ TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
   EXPECT_EQ(value("binder.AddComponent(f, 1, 'CCore.UI.UIBindPosition', true), binder.AddComponent(f, 1, "
                   "'CCore.UI.UIBindPosition', true)"),
             "990003 990003");
+  // One that was removed can be added again.
+  run("binder.new():DestroyComponent(f, 990003, false, false)");
+  EXPECT_EQ(value("binder.AddComponent(f, 1, 'CCore.UI.UIBindPosition', true)"), "990003");
+  frame();
+  EXPECT_TRUE(PrefabBinderGlobal::IsComponentExist(std::stoi(value("f")), 990003));
   run("binder.new():DestroyComponent(f, 990003, true, true)");
   EXPECT_EQ(value("binder.CreateSubComponent(f, 0, 'SceneObject', true), binder.IsBinder(f, 2), binder.IsBinder(f, 3)"),
             "990004 true false");

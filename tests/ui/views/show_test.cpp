@@ -100,11 +100,13 @@ TEST_F(Showing, WhatIsClosedMeanwhileIsNotShownLater) {
   wait(0.2);
   show.CloseView(view, false, false);
   EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 10000 10000 0");
+  EXPECT_FALSE(shown(view)) << "parts of it may follow the screen";
   run("facade = CCore.UI.UIShowFacade.inst");
   EXPECT_EQ(value("facade:RemoveFakeCloseUI(a.findId), facade:RemoveFakeCloseUI(a.findId)"), "true false");
   show.OpenView(1, view, moving);
   wait(0.2);
   EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 0 0 0");
+  EXPECT_TRUE(shown(view));
 }
 
 // Views of all kinds are told to open (O), hide (H), come back (R), close (C), close as if they were hidden (h) or
@@ -249,6 +251,13 @@ TEST_F(Showing, PanelsArePlacedByRules) {
     for (int32_t rule = 0; rule <= 10; ++rule)
       EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), rule, 10, 20, true, false), places[rule]) << rule;
   }
+  // One that doesn't clip is as large as the screen.
+  panel.setClipping(eClipping::eNone);
+  for (const int percent : {50, 100, 200}) {
+    setResolution(1280 * percent / 100, 720 * percent / 100, false);
+    EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), eUIPositionFacadeType::eRightTop, 10, 20, true, false),
+              Vec3(-10, -20, 0));
+  }
 }
 
 TEST_F(Showing, ThingsFlyShakeAndGuide) {
@@ -256,8 +265,8 @@ TEST_F(Showing, ThingsFlyShakeAndGuide) {
   const int32_t guide = open("guide", "plain", "layer = 'Tip'");
   frame();
   const Transform& sky = node("dragdroplayer");
-  run("util.FlyToPosTweenClone(a.findId, 201, a.findId, 1) util.FlyToPosTweenArrClone({a.findId, a.findId}, {201, 1}, "
-      "a.findId, 2)");
+  run("util.FlyToPosTweenClone(a.findId, 201, a.findId, 1) "
+      "util.FlyToPosTweenArrClone({a.findId, a.findId, a.findId}, {201, 1, 3}, a.findId, 2)");  // 3 is hidden
   run("util.ShakeGo(a.findId, 1, 1)");
   wait(0.25);
   EXPECT_TRUE(is("a.frame:GetLocalScale().x > 1.1"));
