@@ -250,7 +250,7 @@ UITooltip: mTooltip mTrans mTarget mCurrent mPos mSize mWidgets
 UITweener: mStarted mStartTime mDuration mAmountPerDelta mFactor mTemp
 UIViewport: mCam
 UIWidget: mAwakeColor panelIndex isUVScrollWidget isRectRender onChange onPostFill mOnRender hitCheck panel bHasPanel
-  geometry fillGeometry mPlayMode mDrawRegion mLocalToPanel mIsVisibleByAlpha mIsVisibleByPanel mIsInFront mLastAlpha
+  geometry fillGeometry mPlayMode mLocalToPanel mIsVisibleByAlpha mIsVisibleByPanel mIsInFront mLastAlpha
   mMoved drawCall mMergerIndex mCorners mMatrixFrame mOldV0 mOldV1 m_uiscale m_fLastAbsSize m_tran m_ptran
   m_fUIRootScale m_fUICameraSize m_fTrueCameraSize m_fRadius m_vOrigScale m_vOrigPScale mAlphaFrameID
 UIWrapContent: onInitializeItem mTrans mPanel mScroll mHorizontal mFirstTime mChildren
