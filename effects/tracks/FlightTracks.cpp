@@ -37,7 +37,7 @@ void FlightTypeElementTrack::OnPrepareStart() {
   if (m_src.display && !depend(*m_src.display)) return;
   if (m_dest.display)
     depend(*m_dest.display);
-  else if (m_data._eFlightType == eFlightType::ePos2Dest)
+  else if (m_data._eFlightType == eFlightType::ePos2Dest && m_other.handle() != 0)
     depend(m_other);
 }
 

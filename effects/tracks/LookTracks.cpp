@@ -53,12 +53,15 @@ void AfterImageElementTrack::OnDestroy(bool toTargetState) {
 bool ColorElementTrack::TryEffectLocation() {
   if (!m_data._light) return true;
   DisplayObjectVx* display = m_bound.ready();
-  if (display) display->look().SetSelfFlashLevel(m_data._lightValue);
-  return display;
+  if (!display) return false;
+  s_flashing.add(m_bound);
+  display->look().SetSelfFlashLevel(m_data._lightValue);
+  return true;
 }
 
 void ColorElementTrack::OnDestroy(bool toTargetState) {
-  if (DisplayObjectVx* display = m_bound.get(); display && toTargetState && m_bEffectedLocation && m_data._light)
+  DisplayObjectVx* display = m_bound.get();
+  if (s_flashing.remove(m_bound) && display && toTargetState && !s_flashing.has(*display))
     display->look().SetSelfFlashLevel(0);
 }
 
@@ -67,35 +70,40 @@ void ColorElementTrack::OnDestroy(bool toTargetState) {
 bool ShowObjectElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  m_bShow = display->visibility().IsShow();
+  m_bShow = shownBefore.share(m_bound, [&] { return display->visibility().IsShow(); });
   display->visibility().SetShow(m_data._bShow);
   return true;
 }
 
 void ShowObjectElementTrack::OnDestroy(bool toTargetState) {
-  if (DisplayObjectVx* display = m_bound.ready(); display && toTargetState && m_bEffectedLocation)
-    display->visibility().SetShow(m_bShow);
+  const std::optional<bool> shown = DisplayNotes<bool>::letGo(m_bShow);
+  if (DisplayObjectVx* display = m_bound.ready(); display && toTargetState && shown)
+    display->visibility().SetShow(*shown);
 }
 
 bool InverseVisibleElementTrack::TryEffectLocation() {
   const DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  if (SceneObject* node = display->node())
-    for (Transform* child : std::vector(node->transform().children())) InverseVisible(child->object());
+  m_preState = s_inverted.share(m_bound, [&] {
+    States states;
+    if (SceneObject* node = display->node())
+      for (Transform* child : std::vector(node->transform().children())) InverseVisible(child->object(), states);
+    return states;
+  });
   return true;
 }
 
-void InverseVisibleElementTrack::InverseVisible(SceneObject& node) {
+void InverseVisibleElementTrack::InverseVisible(SceneObject& node, States& states) {
   if (node.name().find(m_data.s_DEFAULT_NAME) != std::string::npos) {
-    m_preState.emplace_back(&node, node.active());
+    states.emplace_back(&node, node.active());
     node.setActive(!node.active());
   }
-  for (Transform* child : std::vector(node.transform().children())) InverseVisible(child->object());
+  for (Transform* child : std::vector(node.transform().children())) InverseVisible(child->object(), states);
 }
 
 void InverseVisibleElementTrack::OnDestroy(bool toTargetState) {
   // Also when the display is gone: its model may serve the next one.
-  for (const auto& [node, active] : std::exchange(m_preState, {}))
+  for (const auto& [node, active] : DisplayNotes<States>::letGo(m_preState).value_or(States()))
     if (node && toTargetState) node->setActive(active);
 }
 
@@ -140,7 +148,11 @@ bool ObjectScaleElementTrack::TryEffectLocation() {
     return false;
   }
   s_scaleingDisplayID.add(m_bound);
-  m_curScale = m_bound.scale().x;
+  const Vec3 size = m_bound.scale();
+  std::erase_if(s_sizes, [](const Size& one) { return !one.display.get(); });
+  const auto noted = std::ranges::find(s_sizes, display, [](const Size& one) { return one.display.get(); });
+  m_ownSize = noted != s_sizes.end() && noted->shown == size ? noted->own : size;
+  m_curScale = m_ownSize.x != 0 ? size.x / m_ownSize.x : 1;
   m_distance = std::abs(m_data._fTargetScale - m_curScale);
   m_hasRuntime = 0;
   return true;
@@ -164,14 +176,21 @@ bool ObjectScaleElementTrack::UpdateCustom(float fDTime) {
   else
     m_curScale = m_data._fTargetScale;
   m_hasRuntime += fDTime;
-  if (m_curScale != before) display->_GetInnerObject()->SetScale(Vec3(m_curScale));
+  if (m_curScale != before) show(*display, m_curScale);
   return true;
+}
+
+void ObjectScaleElementTrack::show(const DisplayObjectVx& display, float scale) const {
+  const Vec3 size = m_ownSize * scale;
+  display._GetInnerObject()->SetScale(size);
+  std::erase_if(s_sizes, [&](const Size& one) { return one.display.get() == &display; });
+  if (scale != 1) s_sizes.push_back({m_bound, m_ownSize, size});
 }
 
 void ObjectScaleElementTrack::OnDestroy(bool toTargetState) {
   const DisplayObjectVx* display = m_bound.ready();
   if (s_scaleingDisplayID.remove(m_bound) && display && toTargetState && m_data.duration() != 0)
-    display->_GetInnerObject()->SetScale(Vec3(m_data._bUseInOut ? 1 : m_data._fTargetScale));
+    show(*display, m_data._bUseInOut ? 1 : m_data._fTargetScale);
 }
 
 }  // namespace client

@@ -22,10 +22,13 @@ class AfterImageElementTrack final : public TrackOf<AFTERIMAGE_ELEMENTDATA> {
   static inline DisplayClaims s_isAfterHandleIDs;
 };
 
+// The same.
 class ColorElementTrack final : public TrackOf<COLOR_ELEMENTDATA> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
+
+  static inline DisplayClaims s_flashing;
 };
 
 class ShowObjectElementTrack final : public TrackOf<VISIBLE_ELEMENTDATA> {
@@ -34,16 +37,19 @@ class ShowObjectElementTrack final : public TrackOf<VISIBLE_ELEMENTDATA> {
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
 
-  bool m_bShow = true;  // before
+  std::shared_ptr<bool> m_bShow;  // before
 };
 
 class InverseVisibleElementTrack final : public TrackOf<INVERSE_VISIBLE_ELEMENTDATA> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
-  void InverseVisible(SceneObject& node);
 
-  std::vector<std::pair<Ref<SceneObject>, bool>> m_preState;
+  // What the nodes were before.
+  using States = std::vector<std::pair<Ref<SceneObject>, bool>>;
+  void InverseVisible(SceneObject& node, States& states);
+  static inline DisplayNotes<States> s_inverted;
+  std::shared_ptr<States> m_preState;
 };
 
 class DisplayDeadElementTrack final : public TrackOf<DISPLAY_DEAD_ELEMENTDATA> {
@@ -65,7 +71,16 @@ class ObjectScaleElementTrack final : public TrackOf<OBJECT_SCALE_ELEMENTDATA> {
   bool UpdateCustom(float fDTime) override;
   void OnDestroy(bool toTargetState) override;
 
+  // Times the size that it had before any effect changed it.
+  void show(const DisplayObjectVx& display, float scale) const;
+
   static inline DisplayClaims s_scaleingDisplayID;
+  struct Size {
+    TrackDisplay display;
+    Vec3 own, shown;
+  };
+  static inline std::vector<Size> s_sizes;  // of those that effects have left changed
+  Vec3 m_ownSize{1, 1, 1};
   float m_curScale = 1, m_hasRuntime = 0;
   float m_distance = 0;  // from the scale that it found to the target
   bool m_warned = false;

@@ -17,10 +17,14 @@ constexpr float kArrived = ELEMENT_GLOBAL_DATA::s_colliderMinDis;
 // How far one stays from a display that one goes for.
 static float reachOf(const DisplayObjectVx& target, float round) { return round + target.DisplayConfig()._fR / 2; }
 
+static void moveTo(DisplayObjectVx& display, Vec3 pos) {
+  if (!display._GetInnerObject()->HasParent()) display.motion().SetPosXYZ(pos.x, pos.y, pos.z);
+}
+
 bool DisplayMoveTrack::place() const {
   DisplayObjectVx* display = m_bound.ready();
   if (!display || !m_bEffectedLocation) return false;
-  display->motion().SetPosXYZ(m_vBeginPos.x, m_vBeginPos.y, m_vBeginPos.z);
+  moveTo(*display, m_vBeginPos);
   return true;
 }
 
@@ -40,7 +44,7 @@ void DisplayMoveTrack::OnDestroy(bool toTargetState) {
 bool MoveElementTrack::TryEffectLocation() {
   const DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  m_vBeginPos = display->motion().GetPos();
+  m_vBeginPos = display->motion().GetMapPos();
   m_curSpeed = m_data._fStartSpeed;
   m_vDir = normalized(m_data._vMoveDir);
   if (GlobalConfig::GameType() != 2) m_vDir.z = 0;
@@ -60,7 +64,7 @@ bool KnockBackTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
   m_curSpeed = m_data._fSpeed;
-  m_vBeginPos = display->motion().GetPos();
+  m_vBeginPos = display->motion().GetMapPos();
   m_vEndPos = onScreen() ? Vec3(otherPosition().x, otherPosition().y, m_vBeginPos.z) : m_location._vDestPos;
   m_vDir = normalized(m_vEndPos - m_vBeginPos);
   if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc) {
@@ -86,7 +90,7 @@ bool ChargeElementTrack::TryEffectLocation() {
     logWarning("目标已经在冲锋过程中，无法重复冲锋同一对象!");
     return false;
   }
-  m_vBeginPos = display->motion().GetPos();
+  m_vBeginPos = display->motion().GetMapPos();
   m_curSpeed = m_data._fSpeed;
   if (!UpdateDestPos() || (m_data._bAutoRotate && m_vBeginPos == m_vEndPos)) return false;
   face();
@@ -138,10 +142,10 @@ bool TeleportElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
   if (m_data._bHideVisible && !m_bShow) {
-    m_bShow = display->visibility().IsShow();
+    m_bShow = shownBefore.share(m_bound, [&] { return display->visibility().IsShow(); });
     display->visibility().SetShow(false);
   }
-  const Vec3 from = display->motion().GetPos();
+  const Vec3 from = display->motion().GetMapPos();
   Vec3 to = m_location._vDestPos + m_data._vOffset;
   if (m_data._eTeleportTarType == eLinkTargetType::eLink2Obj) {
     const DisplayObjectVx* target = m_other.ready();
@@ -151,14 +155,14 @@ bool TeleportElementTrack::TryEffectLocation() {
     if (reach >= std::sqrt(lengthSquared(to - from))) return false;
     to -= normalized(to - from) * reach;
   }
-  display->motion().SetPosXYZ(to.x, to.y, to.z);
+  moveTo(*display, to);
   if (m_data._bAutoRotate && to != from) display->motion().SetDirection(HeadingTo(from, to));
   return true;
 }
 
 void TeleportElementTrack::OnDestroy(bool toTargetState) {
-  if (DisplayObjectVx* display = m_bound.get(); display && m_bShow) display->visibility().SetShow(*m_bShow);
-  m_bShow.reset();
+  const std::optional<bool> shown = DisplayNotes<bool>::letGo(m_bShow);
+  if (DisplayObjectVx* display = m_bound.get(); display && shown) display->visibility().SetShow(*shown);
 }
 
 // --- Spinning

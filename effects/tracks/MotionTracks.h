@@ -1,7 +1,7 @@
 // The tracks that move or turn the bound display. Ended into their target state, they put it where it would have got.
 #pragma once
 
-#include <optional>
+#include <memory>
 
 #include "effects/records/DisplayRecords.h"
 #include "effects/tracks/ElementTrack.h"
@@ -15,7 +15,7 @@ class DisplayMoveTrack : public ElementTrack {
 
  protected:
   void OnDestroy(bool toTargetState) override;
-  // Puts it at m_vBeginPos; false when it isn't there to be put.
+  // Puts it at m_vBeginPos; false when it isn't there to be put. Who rides keeps his seat.
   bool place() const;
   // A frame's step along m_vDir, at a speed that changes so in a second.
   bool slide(float acceleration, float dTime);
@@ -67,7 +67,7 @@ class TeleportElementTrack final : public TrackOf<TELEPORT_ELEMENTDATA> {
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
 
-  std::optional<bool> m_bShow;  // before it was hidden
+  std::shared_ptr<bool> m_bShow;  // before it was hidden
 };
 
 class ObjectRotateElementTrack final : public TrackOf<OBJECT_ROTATE_ELEMENTDATA> {

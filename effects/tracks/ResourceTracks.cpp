@@ -58,7 +58,8 @@ bool AttachBoneElementTrack::TryEffectLocation() {
   request->uRov = m_location._uROVMask;
   if (display->attachments().AttachByInfo(request)) m_attachedResID = resId;
   if (!isVisible()) OnVisibleChange();
-  return true;
+  // Another blow's sparks may hang there: these follow them.
+  return m_attachedResID != 0 || uint32_t(m_data._object1Bone) >= eBoneName::eBoneCount;
 }
 
 void AttachBoneElementTrack::OnVisibleChange() {

@@ -21,11 +21,14 @@ bool CameraEffectElement::TryEffectLocation() {
     world->StartShake({m_data._bIsShakeFocus, m_data.duration(), m_data._fXSpeed, m_data._fYSpeed, m_data._fZSpeed,
                        m_data._fXDecay, m_data._fYDecay, m_data._fZDecay},
                       GetEffectUpdateScaleFactor());
+  s_shaking = this;
   return true;
 }
 
 void CameraEffectElement::OnDestroy(bool toTargetState) {
-  if (CameraWorld* world = cameraWorld(eWorldType::eTrueWorld); world && m_bEffectedLocation) world->StopShake();
+  if (s_shaking != this) return;
+  s_shaking = nullptr;
+  if (CameraWorld* world = cameraWorld(eWorldType::eTrueWorld)) world->StopShake();
 }
 
 // --- With a resource

@@ -10,10 +10,13 @@
 
 namespace client {
 
+// Of several the last to begin shakes, and ends the shaking.
 class CameraEffectElement final : public TrackOf<CAMERA_EFFECT_ELEMENTDATA> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
+
+  static inline const CameraEffectElement* s_shaking = nullptr;
 };
 
 // Base of those that need a resource itself, not an engine object.

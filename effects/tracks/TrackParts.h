@@ -2,6 +2,8 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "objects/engine/ObjectCallbacks.h"
@@ -48,6 +50,32 @@ class DisplayClaims {
  private:
   std::vector<const TrackDisplay*> m_holders;
 };
+
+// What tracks that overlap on one display find it changed by each other: the first notes how it was, and who lets go of
+// the note last puts that back.
+template <class State>
+class DisplayNotes {
+ public:
+  // The note on this display; `look` writes it when there is none.
+  std::shared_ptr<State> share(const TrackDisplay& display, auto look) {
+    std::erase_if(m_notes, [](const auto& one) { return one.second.expired() || !one.first.get(); });
+    for (const auto& [noted, note] : m_notes)
+      if (noted.get() == display.get()) return note.lock();
+    auto note = std::make_shared<State>(look());
+    m_notes.emplace_back(display, note);
+    return note;
+  }
+  // Lets go of it: what it says, if that was the last one.
+  static std::optional<State> letGo(std::shared_ptr<State>& note) {
+    const std::shared_ptr<State> held = std::exchange(note, nullptr);
+    return held && held.use_count() == 1 ? std::optional(std::move(*held)) : std::nullopt;
+  }
+
+ private:
+  std::vector<std::pair<TrackDisplay, std::weak_ptr<State>>> m_notes;
+};
+// Whether displays were shown before effects hid them.
+inline DisplayNotes<bool> shownBefore;
 
 // An engine object that a track has made, until it deletes it.
 class TrackObject {

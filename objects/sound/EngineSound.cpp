@@ -167,7 +167,8 @@ void EngineSound3D::setSoundVector(Vec3 position) { BindedObject().transform().s
 
 VarnelAudioSourceBase* EngineSound3D::ReadySource() {
   SceneObject& node = BindedObject();
-  if (!node.activeInHierarchy()) return nullptr;
+  // One that hangs on something has its place, also while that is hidden.
+  if (!node.activeInHierarchy() && !node.transform().parent()) return nullptr;
   if (!m_cSourceScript) m_cSourceScript = node.get<VarnelAudioSourceBase>();  // its owner's last sound left it
   if (!m_cSourceScript) m_cSourceScript = &VarnelAudioSourceBase::AddTo(node);
   return m_cSourceScript.get();

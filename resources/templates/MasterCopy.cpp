@@ -197,9 +197,9 @@ SceneObject* MasterCopy::Clone(int32_t layer) const {
     if (record->_render) record->RememberLook();
   }
 
+  EffectLODCollectExt::AddEffAtObj(object);  // what hangs on it has been counted by itself
   HangUp(nodes, layer, option);
   option.Optimize();
-  EffectLODCollectExt::AddEffAtObj(object);
   return &object;
 }
 

@@ -354,6 +354,57 @@ TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {
   EXPECT_EQ(effects.ElCombineNums(), 1);
 }
 
+// Half a second after the first the second one begins; each lasts a second.
+TEST_F(Tracks, OfTwoThatOverlapTheLastPutsThingsBack) {
+  child(*display(src).node(), "fan_open");
+  objects.picking().SetMVPObject(src);
+  for (const auto& [type, during] : {std::pair(R"("eInverseVisible")", "src folds its fan"),
+                                     {R"("eHide")", "src hidden"},
+                                     {R"("eColorEx", "_lightValue": 0.7)", "src flash 70 %"},
+                                     {R"("eCameraEffect")", "camera shakes"}}) {
+    const int32_t id = define(std::string(R"({"_fEndTime": 1, "_eType": )") + type + "}");
+    play(id);
+    run(30);
+    play(id);
+    for (const char* wanted : {during, during, ""}) {
+      run(25);
+      expectChanges(wanted);
+    }
+  }
+}
+
+TEST_F(Tracks, ALargeFigureIsLargeAgainAfterItWasSwollen) {
+  display(src)._GetInnerObject()->SetScale(Vec3(2));
+  for (const auto& [target, size] : {std::pair("1.5", "src size 3"), {"0.5", "src size 1"}, {"1", "src size 2"}}) {
+    play(define(std::string(R"({"_eType": "eObjectScale", "_fEndTime": 0.5, "_bUseInOut": false, "_fTargetScale": )") +
+                target + "}"));
+    run(40);
+    expectChanges(size == std::string("src size 1") ? "" : size);
+  }
+}
+
+TEST_F(Tracks, WhoRidesKeepsHisSeat) {
+  for (const uint32_t rider : {src, dest}) display(rider)._GetInnerObject()->SetParent(display(item).node());
+  const std::string seated = changes();
+  for (const char* type : {"eKnockBack", "eMove", "eCharge", "eTeleport"}) {
+    ElementCombineLocation& wish = request(define(std::string(R"({"_fEndTime": 0.5, "_eType": ")") + type + "\"}"));
+    play(wish);
+    run(40);
+    display(src).motion().SetEuler(0, 90, 0);  // he may turn
+    EXPECT_EQ(changes(), seated) << type;
+  }
+  for (const uint32_t rider : {src, dest}) display(rider)._GetInnerObject()->SetParent(nullptr);
+}
+
+TEST_F(Tracks, AMissileFliesFromPlaceToPlace) {
+  ElementCombineLocation& wish =
+      request(define(R"({"_eType": "eFly", "_sResName": "sparks", "_fSpeed": 10, "_eFlightType": "ePos2Dest"})"));
+  wish._uHandleSrc = wish._uHandleDest = 0;
+  play(wish);
+  run(20);
+  EXPECT_TRUE(changes().starts_with("effect at ")) << changes();
+}
+
 TEST_F(Tracks, ATeleportThatNeverLandsGivesBackTheVisibilityThatItFound) {
   const int32_t id =
       define(R"({"_eType": "eTeleport", "_fEndTime": 1, "_eTeleportTarType": "eLink2Obj", "_fightedRound": 20})");
