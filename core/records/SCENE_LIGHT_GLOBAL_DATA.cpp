@@ -84,4 +84,9 @@ void SCENE_LIGHT_GLOBAL_DATA::SetToMaterial(Material& material, bool useAll, Vec
   for (size_t i = 0; i < s_maxIdx; ++i) write(material, s_slots[i], *s_lights[i]);
 }
 
+void SCENE_LIGHT_GLOBAL_DATA::TakeFromMaterial(Material& material, bool useAll) {
+  if (!useAll) return write(material, s_single, *SCENE_LIGHT_DATA::Empty());
+  for (const Ids& slot : s_slots) write(material, slot, *SCENE_LIGHT_DATA::Empty());
+}
+
 }  // namespace client

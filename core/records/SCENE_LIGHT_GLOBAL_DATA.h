@@ -49,6 +49,8 @@ struct SCENE_LIGHT_GLOBAL_DATA {
 
   // Writes all four lights into a material, or the one that reaches this place.
   static void SetToMaterial(Material& material, bool useAll, Vec3 position, float radius);
+  // As where there is no light.
+  static void TakeFromMaterial(Material& material, bool useAll);
   // The newest light whose range meets this circle, seen from above; an empty one when there is none.
   static const SCENE_LIGHT_DATA& FindLightData(Vec3 position, float radius);
 

@@ -53,10 +53,18 @@ AttachInfo::AttachInfo(const AttachRequest& attInfo, float fSize, const BoneOffs
       m_bAutoPlay(attInfo.bAutoPlay),
       m_bSyncAnimation(attInfo.bSyncAnimation),
       m_bUseAbsSize(attInfo.bFollowAbsoluteSize),
+      m_visible(attInfo.bDefaultShow),
       m_offsets(offsets),
       m_onCreated(attInfo.onCreated),
       m_ongobj(attInfo.onGobjCreated),
       m_ongobjData(attInfo.gobjCreatedData) {}
+
+void AttachInfo::CopyLookTo(AttachInfo& copy) const {
+  copy.m_fSize = m_fSize;
+  copy.m_offsets = m_offsets;
+  copy.m_visible = m_visible;
+  copy.m_color = m_color;
+}
 
 // Its object
 

@@ -38,6 +38,9 @@ class AttachInfo : public LeakTracker {
   int32_t m_iSortingOrder;
   bool m_bShow, m_bNeedFlash, m_bNeedRotation, m_bAutoPlay, m_bSyncAnimation, m_bUseAbsSize;
 
+  // How it sits and looks, for one that was asked for just now.
+  void CopyLookTo(AttachInfo& copy) const;
+
   // --- What its carrier gives it
 
   int32_t m_idx = 0;  // how many hung on the bone before it
@@ -103,7 +106,7 @@ class AttachInfo : public LeakTracker {
   void _OnModelLoaded(EngineObject& obj, uint32_t uExr, const Value& uExrObj);
 
   Vec3 m_vAbsScale;
-  bool m_visible = true;
+  bool m_visible;
   bool m_bJustLoaded = false;  // it has never hung on its bone
 
  private:

@@ -6,6 +6,7 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -60,14 +61,14 @@ uint32_t EmptyDisplayObject::AttachDisplayObject(int32_t displayId, Vec3 offset,
 
 // Its place, turn and size count from the anchor now.
 void EmptyDisplayObject::OnInitedDisplayObject(DisplayObjectVx& display, int32_t, const Value&) {
-  if (m_emtpy && display.node()) display.node()->transform().setParent(&m_emtpy->transform(), Transform::Keep::Local);
+  if (m_emtpy && display.node()) display._GetInnerObject()->SetParent(m_emtpy.get());
 }
 
 void EmptyDisplayObject::RemoveAttachedDisplayObject() {
   const auto display = std::exchange(m_display, {}).lock();
   if (!display) return;
   display->RemoveCreatedCallBack(bind<&EmptyDisplayObject::OnInitedDisplayObject>(this));
-  if (SceneObject* node = display->node()) node->transform().setParent(nullptr, Transform::Keep::Local);
+  if (display->node()) display->_GetInnerObject()->SetParent(nullptr);
   if (!display->bWillDestroy()) ObjectSingleton::Inst()->DeleteDisplayObject(display->GetDisplayHandle());
 }
 

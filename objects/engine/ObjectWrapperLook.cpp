@@ -86,6 +86,7 @@ void ObjectWrapper::UpdateColor() {
 void ObjectWrapper::ResetColor() {
   m_ObjectInfo->m_vColor = {1, 1, 1, 1};
   if (m_goo) m_goo->ReSetAllColor();
+  m_bIsPreSetColor = !IsInited() && m_ObjectInfo->m_vColorScale != Vec4(1);  // white would cover the model's own colour
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
 }
 

@@ -103,7 +103,7 @@ void AttachFeature::PostChangeAttachDis(const AttachFeature& other, eWorldType w
     if (part.m_bone >= eBoneName::eMax_Bone || part.m_eObject == eObjectType::eSoundObject) return;
     DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(part.m_bone, part.m_uResId, false, 0);
     request->world = world;
-    m_disyplayobject.attachments().AttachByInfo(request);
+    if (m_disyplayobject.attachments().AttachByInfo(request)) part.CopyLookTo(*m_bones.at(part.m_bone).parts.back());
   });
 }
 
@@ -175,7 +175,7 @@ void AttachFeature::_Attach(AttachInfo& part) {
   attached->_bCreateShadow = false;
   _UpdateAttachShow(part);
   part.m_obj->SetCarrierHidden(!m_disyplayobject.visibility().GetDisPlayVisible());
-  link(attached);
+  if (part.m_eObject != eObjectType::eSoundObject) link(attached);  // sounds have no look
   part.SetWorldType(m_disyplayobject.visibility().worldType());
   part.UpdateColor();
   OnObjectAttached(part);

@@ -4,6 +4,9 @@
 
 #include "core/LDebug.h"
 #include "platform/gfx/render/render_settings.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/object/scene_object.h"
+#include "platform/registry/registry.h"
 #include "scene/blocks/LightBlocks.h"
 
 namespace client {
@@ -26,12 +29,16 @@ void LightMapTextures::Update() {
     if (!held.texture()) LDebug::Error("the scene goes without its lightmap ", uint64_t(settings.lightmaps.size()));
     settings.lightmaps.push_back({held.texture()});
   }
-  std::exchange(m_lightmapLoaded, nullptr)();
+  const OnLightMapLoaded loaded = std::exchange(m_lightmapLoaded, nullptr);
+  for (const auto& [material, index] : std::exchange(m_toBind, {}))
+    if (material) Bind(*material, index);
+  loaded();
 }
 
 void LightMapTextures::Release() {
   if (m_lightmapResources.empty()) return;
   m_lightmapLoaded = nullptr;
+  m_toBind.clear();
   m_lightmapResources.clear();
   renderSettings().lightmaps.clear();
 }
@@ -41,10 +48,22 @@ Texture2D* LightMapTextures::Get(int32_t index) {
 }
 
 void LightMapTextures::Bind(Material& material, int32_t index) {
+  if (m_lightmapLoaded) return void(m_toBind.emplace_back(&material, index));
   Texture2D* lightmap = Get(index);
   if (!lightmap) return;
   material.setTexture("_LightMap", lightmap);
   material.setFloat("_DecodeConst", 2);  // the textures hold half of the light, so that it can be brighter than white
+}
+
+void LightMapTextures::Unbind(SceneObject& model) {
+  for (Renderer* renderer : model.getAllInChildren<Renderer>(true)) {
+    const Material* shown = renderer->sharedMaterial();
+    if (!shown || !shown->hasProperty("_LightMap") || !shown->getTexture("_LightMap")) continue;
+    Material& material = *renderer->material();
+    material.setTexture("_LightMap", nullptr);
+    material.setFloat("_DecodeConst", 1);
+    material.setVector("_LightMapOffset", {1, 1, 0, 0});
+  }
 }
 
 }  // namespace client

@@ -8,6 +8,10 @@
 #include "platform/base/delegate.h"
 #include "scene/maps/HeldResource.h"
 
+namespace platform {
+class SceneObject;
+}
+
 namespace client {
 
 class LightMapDataBlock;
@@ -22,13 +26,16 @@ class LightMapTextures {
 
   // None when the scene has no such lightmap, or it hasn't come.
   static Texture2D* Get(int32_t index);
-  // Lets a material show it, if it is there.
+  // Lets a material show it, at once or when the scene's lightmaps have come.
   static void Bind(Material& material, int32_t index);
+  // Takes the lightmaps from a model, which may stand elsewhere next.
+  static void Unbind(SceneObject& model);
 
  private:
   static inline std::vector<HeldResource> m_lightmapResources;
   static inline int32_t m_mode = 0;
   static inline OnLightMapLoaded m_lightmapLoaded;  // while somebody waits
+  static inline std::vector<std::pair<Ref<Material>, int32_t>> m_toBind;
 };
 
 }  // namespace client

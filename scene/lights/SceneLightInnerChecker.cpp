@@ -98,4 +98,9 @@ void SceneLightInnerChecker::Update() {
     if (material) SCENE_LIGHT_GLOBAL_DATA::SetToMaterial(*material, m_bUseAll, m_pos, 0);
 }
 
+void SceneLightInnerChecker::GoDark() const {
+  for (const Ref<Material>& material : m_vMat)
+    if (material && m_bUse) SCENE_LIGHT_GLOBAL_DATA::TakeFromMaterial(*material, m_bUseAll);
+}
+
 }  // namespace client

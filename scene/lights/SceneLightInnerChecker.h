@@ -31,6 +31,8 @@ class SceneLightInnerChecker {
   void RestoreMaterials();
 
   void Update();
+  // Leaves the materials without any light, for whoever uses them next.
+  void GoDark() const;
 
   Vec3 m_pos;  // where it stands: one that shows a single light gets the one that reaches here
   // Around all of them; at the origin without size for none.

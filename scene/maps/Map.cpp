@@ -100,8 +100,9 @@ Vec2 Map::withinMap(float x, float z) const {
           MathEx::ClampNumber(z, s_fHalfH, float(GetMapSizeH()) - s_fHalfH)};
 }
 
-void Map::SetFocus(float x, float y, float z) {
-  const Vec2 at = withinMap(x, z);
+void Map::SetFocus(float x, float y, float z) { _SetFocus(withinMap(x, z), y); }
+
+void Map::_SetFocus(Vec2 at, float y) {
   if (MathConsts::NumberEqual(at.x, m_focus.x) && MathConsts::NumberEqual(at.y, m_focus.z)) return;
   m_focus = {at.x, y, at.y};
   m_bFoucsChange = true;

@@ -101,6 +101,8 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   void StopCurMusic() { m_curMapSound.reset(); }
 
  protected:
+  void _SetFocus(Vec2 at, float y);
+
   // Each frame while it loads, and once it is loaded.
   virtual void _CalLoadProcess() { abstract(); }
   virtual void _UpdateMapEntity() { abstract(); }

@@ -98,7 +98,9 @@ bool Map3D::RayMap(float x, float y, Vec3& worldPos, Rect&) {
   const Ray ray = camera->rayThrough({x, y});
   if (!(std::abs(ray.direction.y) > 1e-8f)) return false;
   const float level = m_mapCsv->fDefaultLevelHeight;
-  worldPos = ray.origin + ray.direction * ((level - ray.origin.y) / ray.direction.y);
+  const float distance = (level - ray.origin.y) / ray.direction.y;
+  if (distance < 0) return false;  // it leads away from the floor, as from a point in the sky
+  worldPos = ray.origin + ray.direction * distance;
   worldPos.y = level;
   return true;
 }

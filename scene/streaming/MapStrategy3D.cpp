@@ -215,7 +215,12 @@ void MapStrategy3D::_OnModelDestroy(SceneEntity& entity, ObjectWrapper& object) 
     putBelowRoot(object, false);
   else if (object.GetObject())
     object.GetObject()->transform().setParent(nullptr, Transform::Keep::Local);
-  if (isNear(entity)) m_lightProcess.erase(entity.m_index);
+  // Its next place has a light of its own, or none.
+  if (isNear(entity)) {
+    if (object.GetObject()) LightMapTextures::Unbind(*object.GetObject());
+    if (const SceneLightInnerChecker* checker = m_lightProcess.find(entity.m_index)) checker->GoDark();
+    m_lightProcess.erase(entity.m_index);
+  }
   std::erase(m_loading, &entity);
   entity.m_handle = 0;
   --m_nTotalEntity;

@@ -48,7 +48,7 @@ std::vector<Pose> posesOf(JsonFields& flight) {
 }
 
 // Smoothly through all of them, from a standstill to a standstill.
-Curve curveThrough(const std::vector<Pose>& poses, Vec3 Pose::*what, int axis) {
+Curve curveThrough(const std::vector<Pose>& poses, Vec3 Pose::* what, int axis) {
   std::vector<CurveKey> keys;
   for (const Pose& pose : poses) keys.push_back({pose.time - poses[0].time, (pose.*what)[axis]});
   for (size_t i = 1; i + 1 < keys.size(); ++i)
@@ -305,8 +305,10 @@ class CutSource {
 
   void checkDisplay(JsonFields& f, const char* member, int32_t number) {
     if (!f.has(member)) return;
+    const std::string rows = m_job.content.find("tables/displayconfig.csv");
+    if (rows.empty()) return;
     if (m_displays.empty()) {
-      SourceTable table(m_job.use(m_job.content.find("tables/displayconfig.csv")));
+      SourceTable table(m_job.use(rows));
       for (int32_t row = 0; row < table.csv.GetRows(); ++row) m_displays.insert(table.csv.GetIntData(row, 0));
     }
     f.check(m_displays.contains(number), member, "is a row of tables/displayconfig.csv");
