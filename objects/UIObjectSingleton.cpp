@@ -141,12 +141,12 @@ void UIObjectSingleton::serveRefused() {
   }
 }
 
-// A resource that fails calls nobody, so this looks in every frame too.
+// A damaged resource calls nobody, so this looks in every frame too. One that is missing may still come.
 void UIObjectSingleton::serveEnded() {
   for (size_t i = 0; i < m_loading.size();) {
     const std::string name = m_loading[i];
     const ResourcePtr resource = GetUIResourece(name);
-    if (resource && !resource->IsLoadEnd()) {
+    if (resource && !resource->IsLoaded() && (!resource->IsLoadEnd() || resource->IsMissing())) {
       ++i;
       continue;
     }

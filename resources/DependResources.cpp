@@ -1,5 +1,7 @@
 #include "resources/DependResources.h"
 
+#include <algorithm>
+
 #include "core/LDebug.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "platform/base/number.h"
@@ -43,6 +45,17 @@ ResourcePtr DependResources::StillLoading() {
     m_listWaitFor.pop_back();
   }
   return nullptr;
+}
+
+bool DependResources::Lacks() const {
+  return std::ranges::any_of(m_listNeedResource,
+                             [](const ResourcePtr& res) { return !res->IsLoaded() || res->Lacks(); });
+}
+
+bool DependResources::HasAllByNow() const {
+  return std::ranges::all_of(m_listNeedResource, [](const ResourcePtr& res) {
+    return res->IsLoaded() && (!res->Lacks() || res->IsOutdated());
+  });
 }
 
 void DependResources::SetLock(bool bLock) {

@@ -34,6 +34,11 @@ class DependResources : public LeakTracker {
   // All of them have loaded, or failed; else one that hasn't yet.
   bool HasNeedResourceLoaded() { return !StillLoading(); }
   ResourcePtr StillLoading();
+  void WaitAgain() { m_listWaitFor = m_listNeedResource; }
+
+  // One of them isn't there, or lacks something in turn. A new request would get all.
+  bool Lacks() const;
+  bool HasAllByNow() const;
 
   void SetLock(bool bLock);
   // Gives all of them back.

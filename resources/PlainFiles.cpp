@@ -13,18 +13,15 @@ namespace {
 void read(Resource& res) {
   std::string path = res.IsDynamicRes() ? "" : res.GetResInfo()->GetWritablePath();
   if (path.empty() || !fileExists(path)) path = res.GetFullUrl();
-  if (!fileExists(path)) {
-    if (res.IsLoadAssetBundle()) res.UseError();
-    return res._SetResState(eResourceState::eNoFile);
-  }
+  if (!fileExists(path)) return res._SetResState(eResourceState::eNoFile);
   if (!res.IsLoadAssetBundle()) return res.SetStream(std::make_shared<KerrowStream>(readFile(path)));
   Bundle* bundle = Bundle::open(path);
   if (bundle) {
     res.SetAB(bundle);
     return res.TryLoadAB();
   }
-  res.UseError();
-  if (!res.IsLoaded()) res._SetResState(eResourceState::eNoFile);
+  res.SetDamaged();
+  res._SetResState(eResourceState::eNoFile);
 }
 
 }  // namespace
@@ -42,7 +39,8 @@ void PlainFiles::Update() {
     try {
       read(*res);
     } catch (const std::exception& e) {
-      logError(res->GetFullUrl() + ": " + e.what());
+      if (!res->HasFailed()) logError(res->GetFullUrl() + ": " + e.what());
+      res->SetDamaged();
       res->OnLoadFailed();
     }
     ResourceSingleton::Inst()->OnDownLoadend(res);

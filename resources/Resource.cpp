@@ -1,5 +1,8 @@
 #include "resources/Resource.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "core/GF.h"
 #include "core/LDebug.h"
 #include "core/config/Enumerations.h"
@@ -68,7 +71,8 @@ std::string Resource::ToString() {
 }
 
 void Resource::_SetResState(eResourceState sta) {
-  if (sta == eResourceState::eNoFile && m_eCurState != sta) logError(GetFullUrl() + "文件不存在请检查！");
+  if (sta == eResourceState::eNoFile && m_eCurState != sta && m_nFailures == 0)
+    logError(GetFullUrl() + "文件不存在请检查！");
   m_eCurState = sta;
 }
 
@@ -175,6 +179,8 @@ void Resource::OnLoaded(int32_t) {
   m_fDownLoadProcess = 1;
   if (!IsValildResource()) return OnLoadFailed();
   m_eCurState = eResourceState::eLoaded;
+  m_bFailed = m_bDamaged = false;
+  m_bLacks = _DependResource->Lacks();
   // One callback may take back another, end the resource or ask for more.
   const ResourcePtr self = shared_from_this();
   while (!m_CallbackLoaded.empty()) {
@@ -193,6 +199,38 @@ void Resource::OnLoadFailed() {
   m_eCurState = eResourceState::eNoFile;
   SetStream(nullptr);
 }
+
+// Trying again
+
+float Resource::CountFailure() {
+  constexpr float kQuickly[] = {1, 2}, kFirst = 5, kLongest = 60;
+  const size_t n = size_t(m_nFailures++);
+  if (std::exchange(m_bRefused, false) && n < std::size(kQuickly)) return kQuickly[n];
+  m_bFailed = true;
+  return std::min(kLongest, kFirst * float(1 << std::min<size_t>(n, 4)));
+}
+
+void Resource::BeginAgain(bool forgetFailures) {
+  if (forgetFailures) {
+    m_nFailures = 0;
+    m_bFailed = false;
+  }
+  if (IsLoaded() || m_eCurState != eResourceState::eNoFile) return;
+  // An update may have brought another row, and so another file.
+  const ResInfoPtr row = IsAskedAgain() ? ResourceSingleton::Inst()->GetResInfo(ResID()) : nullptr;
+  if (row && row != m_resInfo) {
+    row->m_DownLoadWeigth = m_resInfo->m_DownLoadWeigth;
+    row->m_ResExrobj = m_resInfo->m_ResExrobj;
+    row->m_bIsFirstRes = m_resInfo->m_bIsFirstRes;
+    m_resInfo = row;
+  }
+  m_strFullUrl.clear();
+  m_bDamaged = false;
+  _DependResource->WaitAgain();
+  m_eCurState = eResourceState::eNone;
+}
+
+bool Resource::IsOutdated() const { return m_bLacks && _DependResource->HasAllByNow(); }
 
 // What it needs
 

@@ -6,6 +6,9 @@
 //   ...
 //   ResourceSingleton::Inst()->UnLoadResource(res, bind<&Door::onLoaded>(this));
 //
+// Whoever holds a resource that can't be had need do nothing: it is asked for again from time to time, and calls back
+// when it comes. Only those who can't wait, as a loading screen, look at IsLoadEnd().
+//
 // After its end a resource stays readable: IsDestroyed(), GetResInfo().
 //
 // A type of resource overrides what its data needs:
@@ -92,15 +95,18 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   // Its data is there.
   virtual bool IsLoaded() const = 0;
   eResourceState GetResState() const { return m_eCurState; }
-  // It has loaded, or failed to, or was ended: nothing is to be waited for.
+  // It has loaded, or failed to, or was ended: nothing is to be waited for. It stays so while a failed one is asked for
+  // again.
   bool IsLoadEnd() const {
-    return m_bDestroy || m_eCurState == eResourceState::eLoaded || m_eCurState == eResourceState::eNoFile;
+    return m_bDestroy || m_bFailed || m_eCurState == eResourceState::eLoaded || m_eCurState == eResourceState::eNoFile;
   }
+  // It failed because its file couldn't be had, and may still come.
+  bool IsMissing() const { return m_bFailed && !m_bDamaged && !m_bDestroy && IsAskedAgain(); }
   bool IsDestroyed() const { return m_bDestroy; }
   // 0 to 1, and a little more once it is loaded.
   float GetDownLoadProcess() const { return IsLoaded() ? 1.000001f : m_fDownLoadProcess; }
 
-  // Called once, in order, when it has loaded; not when that fails, nor when it had loaded before.
+  // Called once, in order, when it has loaded, however late; not when that fails, nor when it had loaded before.
   void AddEvent(const OnResourceLoaded& evnLoad);
   // Takes back the last equal one; all of them when given none.
   void RemoveEvent(const OnResourceLoaded& evnLoad);
@@ -140,7 +146,10 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   void SetAB(Bundle* ab);
   void TryLoadAB();
   bool IsNeedLoadAB() const { return m_bNeedLoadAB; }
-  // Its bundle can't be opened: textures put another picture in its place.
+  // Why it can't be had: what came can't be read, or a server refused it at once and may give it a moment later.
+  void SetDamaged() { m_bDamaged = true; }
+  void SetRefused() { m_bRefused = true; }
+  // It can't be had for now: textures put another picture in its place.
   virtual void UseError() {}
   // While set, a parse replaces what was loaded.
   void SetForceReload(bool bForceReload) { m_bForceReload = bForceReload; }
@@ -185,6 +194,18 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   virtual void OnLoaded(int32_t nUseData);
   // The load failed.
   virtual void OnLoadFailed();
+  // One that can't be had is asked for again while somebody holds it.
+  virtual bool IsAskedAgain() const { return true; }
+  // Another picture is shown in its place.
+  virtual bool IsStandIn() const { return false; }
+  // A try has failed. Seconds until the next one; one that was refused counts as failed only after some tries.
+  float CountFailure();
+  bool HasFailed() const { return m_bFailed; }
+  // The next try begins; as the first one, if its failures are to be forgotten.
+  void BeginAgain(bool forgetFailures);
+  // Something that it needs was missing when it was parsed, and has come since: a new one would be whole.
+  bool IsOutdated() const;
+  bool Lacks() const { return m_bLacks; }
   // Somebody still works at it, so that it can't be ended.
   bool m_bParsing = false;
   // Resources that need it and are to be parsed once its load has ended.
@@ -231,7 +252,7 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
 
   static inline OrderedMap<int32_t, int32_t> s_ResourceGameObjectNums;
 
-  const ResInfoPtr m_resInfo;
+  ResInfoPtr m_resInfo;
   const std::unique_ptr<DependResources> _DependResource;
   StreamPtr m_Streamdata;
   Ref<Bundle> m_ab;
@@ -243,6 +264,8 @@ class Resource : public IResource, public std::enable_shared_from_this<Resource>
   float m_fCacheTime = 30, m_fDownLoadProcess = 0, m_fLoadABTime = 0;
   bool m_bLocked = false, m_bDestroy = false, m_bNeedLoadAB = false, m_bNeedIOEnd = false;
   bool m_bRequesting = false;
+  int32_t m_nFailures = 0;
+  bool m_bFailed = false, m_bDamaged = false, m_bRefused = false, m_bLacks = false;
   std::string m_strFullUrl;
 };
 

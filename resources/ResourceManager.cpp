@@ -8,15 +8,18 @@ namespace client {
 
 namespace {
 
-// A failed resource keeps later requests from trying at once again; not longer than this, in seconds.
+// A failed resource that nobody holds keeps later requests from trying at once again; not longer than this, in seconds.
 constexpr float kRetryTime = 30;
 
-bool isFailed(const Resource& res) { return res.GetResState() == eResourceState::eNoFile; }
+bool isFailed(const Resource& res) { return res.GetResState() == eResourceState::eNoFile && !res.IsLoaded(); }
 
 }  // namespace
 
 ResourcePtr ResourceManager::LoadResource(const ResInfoPtr& resInfo, bool bLock) {
-  if (ResourcePtr found = GetResource(resInfo)) return found;
+  if (ResourcePtr found = GetResource(resInfo)) {
+    if (!found->IsOutdated()) return found;
+    retire(found);
+  }
   const ResourcePtr res = CreateResource(resInfo);
   if (!res) return nullptr;
   res->SetLockResource(bLock);
@@ -39,8 +42,8 @@ ResourcePtr ResourceManager::GetResource(const ResInfoPtr& resinfo) {
   const ResourcePtr res = m_mapUnLoad.get(id);
   if (!res) return nullptr;
   res->AddRef();
-  if (isFailed(*res)) return res;  // its time runs on, however often it is asked for
-  res->SetCacheTime(m_fCacheTime);
+  if (isFailed(*res) && !res->IsAskedAgain()) return res;
+  if (!isFailed(*res)) res->SetCacheTime(m_fCacheTime);  // else its time runs on, however often it is asked for
   res->m_bIsInWaitUnLoad = false;
   m_mapUnLoad.erase(id);
   m_mapResource.set(id, res);
@@ -63,13 +66,12 @@ bool ResourceManager::UnLoadResource(const ResourcePtr& res) {
 }
 
 void ResourceManager::OnLoadEnd(const ResourcePtr& res) {
-  if (res->IsDestroyed()) return;
+  if (res->IsDestroyed() || res->m_bIsInWaitUnLoad) return;
   if (res->IsBundleOpen() && m_bCanAutoUnload) m_vOpenBundles.push_back(res);
-  if (isFailed(*res))
-    res->SetCacheTime(std::min(m_fCacheTime, kRetryTime));
-  else if (!m_bCanAutoUnload || res->GetRef() > 1)
-    return;
-  if (res->m_bIsInWaitUnLoad) return;
+  const bool failed = isFailed(*res), held = res->GetRef() > 1;
+  if (failed) res->SetCacheTime(std::min(m_fCacheTime, kRetryTime));
+  const bool stays = failed ? held && res->IsAskedAgain() : held || !m_bCanAutoUnload;
+  if (stays) return;
   m_mapResource.erase(res->ResID());
   setAside(res);
 }
@@ -77,6 +79,13 @@ void ResourceManager::OnLoadEnd(const ResourcePtr& res) {
 void ResourceManager::setAside(const ResourcePtr& res) {
   res->m_bIsInWaitUnLoad = true;
   m_vWaitToUnLoad.push_back(res);
+}
+
+void ResourceManager::retire(const ResourcePtr& res) {
+  res->SubRef();
+  res->m_bIsInWaitUnLoad = true;
+  m_mapResource.erase(res->ResID());
+  m_vRetired.push_back(res);
 }
 
 void ResourceManager::_AddToUnLoad() {
@@ -103,6 +112,7 @@ void ResourceManager::endUnused(F isOver) {
 
 void ResourceManager::DropFailed(int32_t nResID) {
   endUnused([=](const Resource& res) { return res.ResID() == nResID && isFailed(res); });
+  if (const ResourcePtr* used = m_mapResource.find(nResID); used && (*used)->HasFailed()) (*used)->BeginAgain(true);
 }
 
 void ResourceManager::UpdateResourceLoadState(float, float fDTime) {
@@ -112,6 +122,12 @@ void ResourceManager::UpdateResourceLoadState(float, float fDTime) {
     return !res || !res->IsBundleOpen();
   });
   endUnused([=](Resource& res) { return res.UpdatingCacheTime(fDTime); });
+  // Whatever ends may retire others.
+  for (size_t i = m_vRetired.size(); i-- > 0;)
+    if (const ResourcePtr res = m_vRetired[i]; res->GetRef() <= 1) {
+      m_vRetired.erase(m_vRetired.begin() + ptrdiff_t(i));
+      res->Destroy();
+    }
 }
 
 void ResourceManager::UnLoadUnRefResource() {
@@ -131,8 +147,10 @@ void ResourceManager::UnLoadAll(bool bTrueUnLoad) {
   LDebug::Log("Unload All--", m_strType, " Resources", 0);
   _AddToUnLoad();
   for (const auto& [id, res] : m_mapUnLoad) all.push_back(res);
+  all.insert(all.end(), m_vRetired.begin(), m_vRetired.end());
   m_mapResource.clear();
   m_mapUnLoad.clear();
+  m_vRetired.clear();
   for (const ResourcePtr& res : all) res->Destroy();
   m_vWaitToUnLoad.clear();  // those that others let go of meanwhile
 }

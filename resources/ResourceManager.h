@@ -43,9 +43,9 @@ class ResourceManager {
   ResourcePtr GetResource(const ResInfoPtr& resinfo);
   // Gives a reference back. False when it stays for now because it is loading.
   bool UnLoadResource(const ResourcePtr& res);
-  // Its load has ended: one that nobody wants any more, or that failed, is kept for a while and ended then.
+  // Its load has ended: one that nobody wants any more is kept for a while and ended then.
   void OnLoadEnd(const ResourcePtr& res);
-  // Ends one that failed, so that the next request tries again.
+  // One that failed counts as never asked for, so that the next request tries at once and waits for it.
   void DropFailed(int32_t nResID);
 
   // Each frame.
@@ -69,6 +69,8 @@ class ResourceManager {
   float m_fCacheTime = 30;
 
  private:
+  // The next request makes another one; whoever holds this one keeps it.
+  void retire(const ResourcePtr& res);
   void _AddToUnLoad();
   void setAside(const ResourcePtr& res);
   template <class F>
@@ -80,6 +82,7 @@ class ResourceManager {
   OrderedMap<int32_t, ResourcePtr> m_mapResource;  // used or loading
   std::vector<ResourcePtr> m_vWaitToUnLoad;        // let go since the last look
   OrderedMap<int32_t, ResourcePtr> m_mapUnLoad;    // unused; their time runs down
+  std::vector<ResourcePtr> m_vRetired;             // in none of these any more, but still held
   std::vector<std::weak_ptr<Resource>> m_vOpenBundles;
 };
 

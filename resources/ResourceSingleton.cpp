@@ -131,16 +131,13 @@ ResourcePtr ResourceSingleton::LoadResourceByID(int32_t res, const OnResourceLoa
     return nullptr;
   }
   if (r->IsLoaded()) return r;
-  if (r->GetResState() == eResourceState::eNoFile) {
+  if (r->GetResState() == eResourceState::eNoFile && !r->IsAskedAgain()) {
     if (!GlobalConfig::s_bErrorResourceCompatibility) logError("resState == eResourceState.eNoFile res:" + toText(res));
     manager->UnLoadResource(r);
     return nullptr;
   }
   // The request that made it offers it once it has requested all that it needs.
-  if (r->GetResState() == eResourceState::eNone && !r->IsRequestingNeeds()) {
-    r->_SetResState(r->IsNeedOtherResourceLoaded() ? eResourceState::eWaitNeedResources : eResourceState::eLoading);
-    offer(r);
-  }
+  if (r->GetResState() == eResourceState::eNone && !r->IsRequestingNeeds()) begin(r);
   if (!r->IsLoaded()) r->AddEvent(load);
   return r;
 }
@@ -209,6 +206,44 @@ bool ResourceSingleton::_CanStopDownload(const ResourcePtr& res) {
 }
 
 // Files are fetched
+
+void ResourceSingleton::begin(const ResourcePtr& res) {
+  std::erase_if(m_again, [&](const Again& again) { return again.res == res; });
+  if (!res->IsLoaded())
+    res->_SetResState(res->IsNeedOtherResourceLoaded() ? eResourceState::eWaitNeedResources : eResourceState::eLoading);
+  offer(res);
+}
+
+// A file that a server doesn't give may come a moment later: until then nobody hears of it, and this is false.
+bool ResourceSingleton::hasFailed(const ResourcePtr& res) {
+  if (!res->IsAskedAgain()) return true;
+  m_again.push_back({res, res->CountFailure()});
+  if (res->HasFailed()) return true;
+  if (!res->IsLoaded()) res->_SetResState(eResourceState::eLoading);
+  return false;
+}
+
+void ResourceSingleton::askAgain(float fDTime) {
+  std::vector<ResourcePtr> due;
+  std::erase_if(m_again, [&](Again& again) {
+    const ResourcePtr& res = again.res;
+    if (res->IsDestroyed()) return true;
+    again.wait -= fDTime;
+    if (res->GetRef() <= 1) {  // whoever wants it within its time has it tried at once
+      if (!res->IsLoaded()) res->OnLoadFailed();
+      if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->OnLoadEnd(res);
+      return false;
+    }
+    if (again.wait > 0) return false;
+    due.push_back(res);
+    return true;
+  });
+  for (const ResourcePtr& res : due) {
+    if (!GetResInfo(res->ResID())) continue;  // an update has taken it away
+    res->BeginAgain(false);
+    begin(res);
+  }
+}
 
 bool ResourceSingleton::tryHelp(const ResourcePtr& res) {
   const bool outer = std::exchange(m_bOffering, true);
@@ -282,7 +317,10 @@ void ResourceSingleton::OnDownLoadend(const ResourcePtr& res) {
 
 void ResourceSingleton::parse(const ResourcePtr& res) {
   if (res->IsDestroyed()) return;
-  if (res->GetResState() != eResourceState::eNoFile) {
+  if (res->GetResState() == eResourceState::eNoFile) {
+    if (!hasFailed(res)) return;
+    res->UseError();
+  } else {
     // What it needs brings it back.
     if (const ResourcePtr need = res->DependResource().StillLoading()) return need->m_vWaiting.push_back(res);
     res->TryLoadAB();
@@ -347,8 +385,11 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
     why = e.what();
   }
   if (!good) res->OnLoadFailed();
-  if (res->GetResState() == eResourceState::eNoFile && !missing)
-    logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
+  if (res->GetResState() == eResourceState::eNoFile && !missing) {
+    if (!res->HasFailed()) logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
+    res->SetDamaged();
+    hasFailed(res);
+  }
   for (const ResourcePtr& waiting : std::exchange(res->m_vWaiting, {})) m_DelayNotifyDownLoaded.push_back(waiting);
   if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->OnLoadEnd(res);
 }
@@ -365,6 +406,7 @@ void ResourceSingleton::handOn() {
 
 void ResourceSingleton::SingletonUpdate(float fTime, float fDTime) {
   RealTimerCache = GF::RealTimer();
+  askAgain(fDTime);
   offerWaiting();
   handOn();
   stepTimeOuts();
@@ -410,6 +452,7 @@ void ResourceSingleton::UnLoadAll(bool bTrueUnload) {
   for (auto& waiting : m_DelayQuestDownLoader) waiting.clear();
   m_DelayNotifyDownLoaded.clear();
   m_WaitTimeOut.clear();
+  m_again.clear();
   for (ResourceTimeOut& slot : m_TimeOuts) slot.PopRes();
   m_dy = m_http = {};
   if (!hooks().isQuitGame()) reportLeaks();  // a player who quits leaves all objects where they are

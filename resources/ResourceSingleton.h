@@ -37,8 +37,9 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
 
   // --- Resources
 
-  // The resource of that number, which may still be loading: then `load` is called once when it has loaded. None when
-  // there is no such resource or its file is missing. Whoever gets one gives it back by UnLoadResource.
+  // The resource of that number, which may still be loading: then `load` is called once when it has loaded. What can't
+  // be had for now is asked for again as long as somebody holds it, so callers needn't know of failures. None when
+  // there is no such resource. Whoever gets one gives it back by UnLoadResource.
   //   uLoadWeigth  0 is fetched first, 5 last
   //   nReplaceExr  replaces the row's m_ResExr unless it is 0; with bResetReplaceExr also then
   //   objExr       for the row's m_ResExrobj, unless it is none
@@ -157,6 +158,9 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   void handOn();
   void stepTimeOuts();
   void end(const ResourcePtr& res, bool good, const std::string& fault = {});
+  void begin(const ResourcePtr& res);
+  bool hasFailed(const ResourcePtr& res);
+  void askAgain(float fDTime);
   bool _CanStopDownload(const ResourcePtr& res);
 
   // The number for another request of that kind, or 0.
@@ -180,6 +184,12 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   std::array<std::deque<ResourcePtr>, 6> m_DelayQuestDownLoader;
   std::vector<ResourcePtr> m_DelayNotifyDownLoaded;
   std::deque<ResourcePtr> m_WaitTimeOut;
+  // What couldn't be had, and the seconds until it is asked for again.
+  struct Again {
+    ResourcePtr res;
+    float wait;
+  };
+  std::vector<Again> m_again;
   std::vector<ResourceTimeOut> m_TimeOuts;
   std::shared_ptr<Workers> m_workers;
   DynamicRequest m_dy, m_http;

@@ -55,20 +55,22 @@ void loadAltas(SceneObject& go) {
   FloatStringEffectManager::Inst()->SetUIAtlas(infos, atlas->spriteMaterial(), eCombineType::eCT_ImageTrans);
 }
 
+std::shared_ptr<LostHpBridgeManager> lostHp;
+
 // It comes twice for a template that was loaded already, and again for scripts that have started anew.
-void install(SceneObject* go, int32_t callId) {
-  if (go) {
-    if (Atlas::GetInst().IsEmpty(eCombineType::eCT_ImageTrans)) loadAltas(*go);
-    go->setActive(false);
-  }
+void install(SceneObject& go, int32_t callId) {
+  if (Atlas::GetInst().IsEmpty(eCombineType::eCT_ImageTrans)) loadAltas(go);
+  go.setActive(false);
   CallBackManager::CallOnLoadComplete(callId, LoadCompleteVo{.value0 = {callId}});
 }
 
+// None comes of a damaged template; then scripts may ask once more.
 void UILostHpLoadOver(const Value& loaded, int32_t callId, const Value&) {
-  install(InstanceAs<SceneObject>(loaded), callId);
+  if (SceneObject* go = InstanceAs<SceneObject>(loaded))
+    install(*go, callId);
+  else if (lostHp)
+    lostHp->hasinit = false;
 }
-
-std::shared_ptr<LostHpBridgeManager> lostHp;
 
 // --- Loot
 
@@ -91,7 +93,7 @@ bool LostHpBridgeManager::SetFlowEffect(int32_t callId) {
   if (std::exchange(hasinit, true)) return false;
   if (SceneObject* go =
           UIObjectSingleton::Inst()->CreateUIByName("pre_fightword", callId, {}, bind<&UILostHpLoadOver>(), 1))
-    install(go, callId);
+    install(*go, callId);
   return true;
 }
 

@@ -191,6 +191,10 @@ void ObjectWrapper::setUpdateScale(float scale) {
 
 // --- Sleeping and reviving
 
+bool ObjectWrapper::CanRevive() const {
+  return !IsDestroyed() && !(m_Object.everSet() && !m_Object) && !(m_res && m_res->IsOutdated());
+}
+
 void ObjectWrapper::SetDeepSleep() {
   *m_oPickResult = {};
   m_InitNotify = nullptr;

@@ -34,7 +34,7 @@ class ObjectWrapper : public EngineObject {
 
   // --- How far it is
 
-  // It won't be ready: its resource is missing or damaged.
+  // Nothing is to be waited for: its resource is missing or damaged. It may still come, and is shown then.
   bool IsLoadFailed() const;
   float GetProcess() const { return m_fObjectInitProcess; }  // 0 to 1
   // Its node and the option on it; none until it is instantiated.
@@ -176,8 +176,8 @@ class ObjectWrapper : public EngineObject {
   // False while it sleeps or waits for its turn.
   bool Update(float fTime, float fDTime) override;
   virtual void SetDeepSleep();
-  // Its node hasn't ended with somebody else's.
-  bool CanRevive() const { return !IsDestroyed() && !(m_Object.everSet() && !m_Object); }
+  // Its node hasn't ended with somebody else's, and lacks nothing that a new one would have.
+  bool CanRevive() const;
   // Takes the record.
   virtual void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify);
   void Destroy() override;

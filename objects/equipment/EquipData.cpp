@@ -31,7 +31,7 @@ SuitInstance::~SuitInstance() {
 
 bool EquipData::HasRes(int32_t id) const {
   const EquipResourceData* entry = m_resCache.find(id);
-  return entry && entry->instance->obj();
+  return entry && entry->instance->obj() && !entry->instance->res()->IsOutdated();
 }
 
 const SuitInstance* EquipData::TryGetObj(int32_t id) {

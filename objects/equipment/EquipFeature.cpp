@@ -87,7 +87,7 @@ void EquipFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
 // Loading them
 
 void EquipFeature::Update(float fTime, float fDTime) {
-  if (!m_model || ChangeOver()) return;
+  if (!m_model || std::ranges::none_of(m_parts, [](const Part& part) { return part.request.has_value(); })) return;
   startLoads(fDTime);
   showLoaded();
 }
@@ -107,13 +107,13 @@ void EquipFeature::startLoads(float fDTime) {
 }
 
 void EquipFeature::showLoaded() {
-  for (const Part& part : m_parts) {
+  for (Part& part : m_parts) {
     const SuitResource suit = part.request ? part.request->loading : SuitResource();
     if (!suit) continue;
     if (!suit->IsLoaded()) {
-      if (!suit->IsLoadEnd()) continue;
+      if (!suit->IsLoadEnd() || std::exchange(part.request->late, true)) continue;
       LDebug::Error("Can not find suit resource: ", suit.id());
-      giveUp(suit);
+      OnRequestDropped();
     } else if (!dynamic_cast<ModelResource*>(&*suit)) {
       LDebug::Error(noModelText(), suit->GetOrgName());
       giveUp(suit);
@@ -236,7 +236,7 @@ void EquipFeature::ChangeRTShader(Part& part) {
 // How far it is
 
 bool EquipFeature::ChangeOver() const {
-  return m_model && std::ranges::none_of(m_parts, [](const Part& part) { return part.request.has_value(); });
+  return m_model && std::ranges::none_of(m_parts, [](const Part& part) { return part.request && !part.request->late; });
 }
 
 int32_t EquipFeature::SuitOf(eBoneName e) const {

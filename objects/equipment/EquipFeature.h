@@ -76,6 +76,7 @@ class EquipFeature : public Feature {
     OnEquipChanged onChanged;
     float waitingTime = s_waitingTime;
     SuitResource loading;  // once that is over
+    bool late = false;     // it can't be had for now: nobody waits, but it is put on when it comes
   };
   struct Colors {
     int32_t count;

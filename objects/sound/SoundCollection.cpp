@@ -28,7 +28,6 @@ void SoundData::Save(KerrowStream& stream, bool) const {
 
 void SoundData::AcquireSoundData() {
   ++m_iReferCount;
-  if (m_resource && m_resource->IsDestroyed()) Release();  // one that failed is tried again after a while
   if (m_resource) return;
   if (m_resID == 0)
     return LDebug::Error(GlobalConfig::s_UseFMOD ? "错误的声px音资源id -- " : "错误的声音资源id -- ", m_resName);

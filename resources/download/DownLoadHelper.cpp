@@ -4,6 +4,7 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/app/system_info.h"
+#include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
@@ -26,8 +27,9 @@ DownLoadHelper::~DownLoadHelper() = default;
 
 void DownLoadHelper::InitNewDownLoad(const ResourcePtr& res) {
   m_res = res;
+  m_begun = secondsSinceStart();
   m_attempt = 0;
-  m_bNoBundle = m_bDamaged = false;
+  m_bDamaged = m_bTriedTwice = false;
   TryAsyncLoad();
 }
 
@@ -80,6 +82,7 @@ bool DownLoadHelper::deliver() {
            m_res_url != m_res->GetFullUrl();
   };
   std::string fault;
+  m_bDamaged = false;
   try {
     m_loader->GiveTo(*m_res);
     return true;
@@ -88,8 +91,8 @@ bool DownLoadHelper::deliver() {
     if (m_res->IsLoadAssetBundle()) {
       logError("资源加载失败 ab is null res:" + m_res->ToString() + m_res_url +
                " sMem=" + toText(systemMemoryMegabytes()));
-      m_bNoBundle = true;
     }
+    m_bDamaged = true;
     // A damaged copy goes, so that the original is looked for. That is another address, hence another try.
     const std::string copy = m_res->IsDynamicRes() ? "" : m_res->GetResInfo()->GetWritablePath();
     try {
@@ -99,7 +102,7 @@ bool DownLoadHelper::deliver() {
       LDebug::Warning("清理资源px文件发生px异常 ", io.what());
     }
     // What the way has damaged may come whole the next time.
-    if (m_res_url.starts_with("http") && !std::exchange(m_bDamaged, true)) --m_attempt;
+    if (m_res_url.starts_with("http") && !std::exchange(m_bTriedTwice, true)) --m_attempt;
   } catch (const FileNotFound& e) {
     if (wasCopy()) {  // it was deleted since it was chosen, to make room
       LDebug::Log("the copy is gone: ", m_res_url);
@@ -107,17 +110,21 @@ bool DownLoadHelper::deliver() {
       return false;
     }
     fault = e.what();
-    m_bNoBundle = m_res->IsLoadAssetBundle();
   } catch (const std::exception& e) {
     fault = e.what();
   }
   if (dynamic_cast<URLLoaderFile*>(m_loader.get())) fault.insert(0, "URLLoaderFile execption : ");
+  if (m_res->HasFailed()) return false;  // that was told
   LDebug::Error(fault + " url=" + m_res_url + " times=" + toText(m_attempt) + "/" + toText(maxTimes()));
   return false;
 }
 
 void DownLoadHelper::OnLoadFailed() {
-  if (m_bNoBundle) m_res->UseError();  // only now: another address might have had it
+  constexpr double kAtOnce = 2;
+  if (m_bDamaged)
+    m_res->SetDamaged();  // only now: another address might have had it
+  else if (m_res_url.starts_with("http") && secondsSinceStart() - m_begun < kAtOnce)
+    m_res->SetRefused();
   m_res->SetDownLoadProcess(0);
   m_res->_SetResState(eResourceState::eNoFile);
   if (m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath())) return;

@@ -34,9 +34,10 @@ class DownLoadHelper {
   ResourcePtr m_res;
   std::unique_ptr<URLLoaderBase> m_loader;
   std::string m_res_url;
-  int32_t m_attempt = 0;     // that were begun, over all addresses
-  bool m_bNoBundle = false;  // one of them found a bundle missing or damaged
-  bool m_bDamaged = false;   // one of them brought another file than the listed one
+  double m_begun = 0;          // when, in seconds
+  int32_t m_attempt = 0;       // that were begun, over all addresses
+  bool m_bDamaged = false;     // the last one brought what can't be read
+  bool m_bTriedTwice = false;  // what was damaged was fetched once more
 };
 
 }  // namespace client

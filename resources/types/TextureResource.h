@@ -1,4 +1,5 @@
-// TextureResource: a texture that all its holders share. One whose file can't be opened shows the "pink" one instead.
+// TextureResource: a texture that all its holders share. Until its file can be had it shows what the "pink" one does,
+// and then its own picture, also to those who hold it already.
 #pragma once
 
 #include "resources/loaders/TextureLoader.h"
@@ -13,6 +14,7 @@ class TextureResource : public Resource {
   bool IsLoadAssetBundle() const override { return true; }
   bool IsLoaded() const override { return m_tex2 != nullptr; }
   void UseError() override;
+  bool IsStandIn() const override { return m_bStandIn; }
 
  protected:
   // The first texture of its bundle.
@@ -24,7 +26,10 @@ class TextureResource : public Resource {
   void UnComBinGameobject1(const Value&) override {}
 
  private:
+  void use(Texture2D& texture);
+
   Ref<Texture2D> m_tex2;
+  bool m_bStandIn = false;
 };
 
 // The same as platforms with raw files have it.

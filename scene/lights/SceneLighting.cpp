@@ -65,7 +65,7 @@ void SceneLighting::_UseSkybox() {
 
 void SceneLighting::Update() {
   if (!m_skyWaits || !m_sky.over()) return;
-  m_skyWaits = false;
+  m_skyWaits = m_sky.awaited();
   renderSettings().skybox = m_sky.material();
 }
 

@@ -25,6 +25,8 @@ class HeldResource {
 
   // It has loaded or failed, or nothing was asked for.
   bool over() const;
+  // It was asked for and isn't there: it may still come.
+  bool awaited() const;
   // None until it has loaded, and when it is something else.
   Texture2D* texture();
   Material* material();

@@ -84,6 +84,22 @@ TEST_F(Download, BadAnswersLeaveNothing) {
   }
 }
 
+// A server that refuses a file for a moment: nobody hears of it, not even who can't wait.
+TEST_F(Download, AShortRefusalIsNoFailure) {
+  add(2000, worker, "");
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, false));
+  loadTable();
+  int refusals = 2;
+  server.on("/StreamingAssets/text/res2000_v1.px", [&](const auto&) {
+    if (refusals-- > 0) return LocalServer::Answer{.status = 503, .body = "come back later"};
+    return LocalServer::Answer{.body = std::string(ByteView(packed("text")).text())};
+  });
+  const ResourcePtr res = load(2000);
+  EXPECT_TRUE(soon([&] { return pass(0.01f), res->IsLoadEnd(); }));
+  EXPECT_TRUE(res->IsLoaded());
+  EXPECT_EQ(refusals, -1);
+}
+
 // Damage that neither the length nor the packing shows: what was fetched is compared with the table.
 TEST_F(Download, OnlyTheListedFileIsKept) {
   const ResInfoPtr row = add(2000, worker, "");

@@ -52,7 +52,7 @@ TEST_F(ResourceWorld, ABatchEndsWhateverIsWrongWithIt) {
 
   // All goes when its time is up, the circles too.
   batch.UnLoadResource();
-  for (int i = 0; i < 12; ++i) pass(31);
+  for (int i = 0; i < 12; ++i) pass(31), frames(2);
   EXPECT_EQ(Resource::s_uTotalNums, before);
   EXPECT_EQ(Resource::s_uTotalSize, bytes);
 }
@@ -131,25 +131,74 @@ TEST_F(ResourceWorld, UnusedResourcesGoAtOnceWhenThereAreTooMany) {
   EXPECT_TRUE(res->IsDestroyed());
 }
 
-TEST_F(ResourceWorld, AFailedResourceIsTriedAgainLater) {
+TEST_F(ResourceWorld, WhatCouldNotBeHadComesByItself) {
   const ResInfoPtr row = add(2000, atOnce, "");
   loadTable();
-  const ResourcePtr failed = load(2000);
-  ASSERT_TRUE(framesUntil([&] { return failed->IsLoadEnd(); }));
+  std::string told;
+  const auto by = [&told](const char* who) {
+    return OnResourceLoaded([=, &told](const ResourcePtr&) { told += who; });
+  };
+  const OnResourceLoaded leaver = by("leaver ");
+  const ResourcePtr res = load(2000, by("first "));
+  load(2000, leaver);
+  ASSERT_TRUE(framesUntil([&] { return res->IsLoadEnd(); }));
+  pass(20);  // it isn't there then, either
+  frames(3);
+  resources.UnLoadResource(res, leaver);
+  EXPECT_EQ(load(2000, by("late ")), res);
+  EXPECT_TRUE(res->IsLoadEnd() && !res->IsLoaded()) << "nobody is held up by it";
   replaceFile(ResInfo::s_readonlyPath + row->GetChangedShortPath(), UtilCompress::CompressInZlib("text"));
-  // Until its time is up nobody gets it, and asking for it neither costs a reference nor begins its time anew.
-  for (int i = 0; i < 10; ++i) {
-    EXPECT_EQ(load(2000, [](const ResourcePtr&) { ADD_FAILURE(); }), nullptr);
-    pass(2.9f);
+  frames(3);
+  EXPECT_EQ(told, "") << "it isn't asked for in every frame";
+  pass(60);
+  EXPECT_TRUE(framesUntil([&] { return res->IsLoaded(); }));
+  EXPECT_EQ(told, "first late ");
+  EXPECT_EQ(errors.size(), 1u) << "it is told once";
+  EXPECT_EQ(res->GetRef(), 3);
+}
+
+// Nor does it come for those who have left: it ends, and a later request begins anew.
+TEST_F(ResourceWorld, NobodyAsksForWhatNobodyWants) {
+  const ResInfoPtr row = add(2000, atOnce, "");
+  loadTable();
+  const ResourcePtr res = load(2000);
+  ASSERT_TRUE(framesUntil([&] { return res->IsLoadEnd(); }));
+  resources.UnLoadResource(res);
+  replaceFile(ResInfo::s_readonlyPath + row->GetChangedShortPath(), UtilCompress::CompressInZlib("text"));
+  for (int i = 0; i < 10; ++i) {  // asking for it doesn't begin its time anew
+    resources.UnLoadResource(load(2000));
+    pass(3.1f);
   }
-  pass(2);
-  EXPECT_EQ(failed->GetRef(), 2);
-  EXPECT_TRUE(failed->IsDestroyed());  // although somebody holds it
+  EXPECT_TRUE(res->IsDestroyed() && !res->IsLoaded());
   const ResourcePtr good = load(2000);
-  ASSERT_TRUE(good);
   EXPECT_TRUE(framesUntil([&] { return good->IsLoaded(); }));
-  resources.UnLoadResource(failed);
-  EXPECT_EQ(good->GetRef(), 2);
+}
+
+// It is made without what can't be had; once that has come, the next one is whole.
+TEST_F(ResourceWorld, OneThatLacksSomethingIsMadeAnew) {
+  const ResInfoPtr inner = add(2000, worker, "");
+  add(2001, atOnce, "middle", "2000");
+  add(2002, slices, "outer", "2001");
+  loadTable();
+  const auto needsOf = [&](const ResourcePtr& res) {
+    EXPECT_TRUE(framesUntil([&] { return res->IsLoaded(); }));
+    return static_cast<TextResource&>(*res->DependResource().m_listNeedResource.at(0)).needs;
+  };
+  const ResourcePtr lame = load(2002);
+  EXPECT_EQ(needsOf(lame), "- ");
+  EXPECT_EQ(load(2002), lame) << "another one would be no better";
+  resources.UnLoadResource(lame);
+  replaceFile(ResInfo::s_readonlyPath + inner->GetChangedShortPath(), UtilCompress::CompressInZlib("text"));
+  pass(60);
+  ASSERT_TRUE(framesUntil([&] { return lame->IsOutdated(); }));
+
+  const ResourcePtr whole = load(2002);
+  EXPECT_EQ(needsOf(whole), "text ");
+  EXPECT_FALSE(lame->IsDestroyed()) << "somebody shows it";
+  resources.UnLoadResource(lame);
+  frames(2);
+  EXPECT_TRUE(lame->IsDestroyed());
+  EXPECT_EQ(load(2002), whole);
 }
 
 TEST_F(ResourceWorld, UnlockingGivesBackOnlyWhatThePreloadForgot) {

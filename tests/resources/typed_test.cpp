@@ -44,9 +44,12 @@ class TypedResources : protected Managers, public ResourceWorld {
 
   // A resource whose file is a bundle of these files.
   void addBundle(int32_t id, eResType type, const std::vector<std::pair<std::string, Bytes>>& files) {
+    addFile(id, type, bundle(files));
+  }
+  static Bytes bundle(const std::vector<std::pair<std::string, Bytes>>& files) {
     ZipWriter zip;
     for (const auto& [name, content] : files) zip.add(name, content);
-    addFile(id, type, zip.finish());
+    return zip.finish();
   }
   void addFile(int32_t id, eResType type, const Bytes& content) {
     const auto row = std::make_shared<ResInfo>("res" + std::to_string(id), "typed/", 1, type, 0, id);
@@ -88,18 +91,23 @@ TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
 
   EXPECT_EQ(loadNow(2002)->GetResState(), eResourceState::eNoFile);
   const ResourcePtr lost = loadNow(2003);
-  const Ref<Texture2D> pink = instance<Texture2D>(lost);
-  ASSERT_TRUE(pink);
-  EXPECT_EQ(pink->name(), "pink");
-  EXPECT_EQ(pink, instance<Texture2D>(loadNow(2004))) << "for one without a file too";
+  const Ref<Texture2D> pink = instance<Texture2D>(lost), missing = instance<Texture2D>(loadNow(2004));
+  for (const Ref<Texture2D>& one : {pink, missing}) {
+    ASSERT_TRUE(one);
+    EXPECT_EQ(one->getPixels32().at(0).r, 30);
+  }
+  // When the file comes, those who hold it already see it.
+  replaceFile(ResInfo::s_readonlyPath + resources.GetResInfo(2004)->GetChangedShortPath(),
+              bundle({{"a.png", picture(10)}}));
+  pass(60);
+  EXPECT_TRUE(framesUntil([&] { return missing->getPixels32().at(0).r == 10; }));
 
   resources.UnLoadResource(lost);
   resources.UnLoadResource(res);
   pass(1);
   pass(61);
   EXPECT_TRUE(lost->IsDestroyed() && res->IsDestroyed());
-  EXPECT_FALSE(texture);
-  EXPECT_TRUE(pink) << "others show it too";
+  EXPECT_FALSE(texture || pink);
 }
 
 TEST_F(TypedResources, ShadersComeFromTheirBundle) {

@@ -57,6 +57,14 @@ void LanaguageLoadProcessSub::Start() {
 void LanaguageLoadProcessSub::ReStart() {
   if (_cfgRes || _translaterRes) LDebug::Error("错误，须先卸载cfg资源");
   releaseStreams();
+  // The update may have brought the fonts that were missing.
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  std::erase_if(_fonts, [&](const ResourcePtr& font) {
+    if (font->IsLoaded()) return false;
+    resources.UnLoadResource(font);
+    resources.GetManager(eResType::eFont)->DropFailed(font->ResID());
+    return true;
+  });
   Start();
 }
 

@@ -29,23 +29,32 @@ void UIIconLoadUtils::SetItemIcon(UISprite& sprite, const std::string& spriteNam
   if (!known) return logError("There is no atlas for icons of the type " + toText(type));
   RemoveOperation(sprite);
   Wish wish{&sprite, secondSprite, spriteName, adjustSize};
-  if (known->loading) return void(known->waiting.set(sprite.instanceId(), std::move(wish)));
-
-  std::vector<std::string> paths;
-  while (paths.size() < kMostAtlases && UIResFacade::HasResByPath(known->base + toText(paths.size()), false))
-    paths.push_back(known->base + toText(paths.size()));
-  if (paths.empty()) paths = {known->base};
+  const std::vector<std::string> paths = atlasesOf(*known);
   if (SetSprite(wish, paths) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
-  known->loading = true;
   known->waiting.set(sprite.instanceId(), std::move(wish));
-  UIResFacade::inst().ShapeLoad(paths, [this, type, paths](int32_t uid) { LoadComplete(type, paths, uid); }, false);
+  // Each by itself, as one that can't be had for now must not hold up the icons of the others.
+  for (const std::string& path : paths) {
+    if (UIResFacade::IsResLoaded(path) || std::ranges::count(_resDic[type].loading, path)) continue;
+    _resDic[type].loading.push_back(path);
+    UIResFacade::inst().ShapeLoad({path}, [this, type, path](int32_t uid) { LoadComplete(type, path, uid); }, false);
+  }
 }
 
-void UIIconLoadUtils::LoadComplete(int32_t type, const std::vector<std::string>& paths, int32_t dynuid) {
-  uiids[paths[0]].push_back(dynuid);
-  _resDic[type].loading = false;
-  for (const auto& [id, wish] : std::exchange(_resDic[type].waiting, {}))
-    if (wish.sprite) SetSprite(wish, paths);
+std::vector<std::string> UIIconLoadUtils::atlasesOf(const Type& type) const {
+  std::vector<std::string> paths;
+  while (paths.size() < kMostAtlases && UIResFacade::HasResByPath(type.base + toText(paths.size()), false))
+    paths.push_back(type.base + toText(paths.size()));
+  return paths.empty() ? std::vector{type.base} : paths;
+}
+
+void UIIconLoadUtils::LoadComplete(int32_t type, const std::string& path, int32_t dynuid) {
+  uiids[path].push_back(dynuid);
+  Type& known = _resDic[type];
+  std::erase(known.loading, path);
+  const std::vector<std::string> paths = atlasesOf(known);
+  for (auto& [id, wish] : std::exchange(known.waiting, {}))
+    if (wish.sprite && !SetSprite(wish, paths) && !_resDic[type].loading.empty())
+      _resDic[type].waiting.set(id, std::move(wish));
 }
 
 bool UIIconLoadUtils::RemoveOperation(UISprite& sprite) {

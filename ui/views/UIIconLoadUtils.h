@@ -48,7 +48,7 @@ class UIIconLoadUtils {
   };
   struct Type {
     std::string base;
-    bool loading = false;
+    std::vector<std::string> loading;   // atlases
     OrderedMap<int32_t, Wish> waiting;  // by sprite
   };
   struct Atlas {
@@ -57,13 +57,14 @@ class UIIconLoadUtils {
   };
   static constexpr int32_t kMostAtlases = 30;  // of a type
 
-  void LoadComplete(int32_t type, const std::vector<std::string>& paths, int32_t dynuid);
+  std::vector<std::string> atlasesOf(const Type& type) const;
+  void LoadComplete(int32_t type, const std::string& path, int32_t dynuid);
   bool SetSprite(const Wish& wish, const std::vector<std::string>& paths);
   UIAtlas* atlasOf(const std::string& path);
 
   OrderedMap<int32_t, Type> _resDic;
   OrderedMap<std::string, Atlas> _atlasDic;
-  OrderedMap<std::string, std::vector<int32_t>> uiids;  // the loads of a type, under its first atlas
+  OrderedMap<std::string, std::vector<int32_t>> uiids;  // the loads of each atlas
 };
 
 }  // namespace client

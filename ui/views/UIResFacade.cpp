@@ -105,8 +105,15 @@ void UIResFacade::ExeLoad(const Request& request, bool openValues) {
   Paths needed;
   for (const std::string& path : request->allPaths) {
     std::erase(deleteList, path);
+    const std::shared_ptr<ResLoadCell> cell = pathDic.get(path);
+    ResourcePtr resource = objects().GetUIResourece(path);
+    // One that lacks a picture which can be had by now is read anew, unless somebody uses it.
+    if (resource && resource->IsOutdated() && cell && cell->m_useCount == 0 && !uIdsDic.contains(path)) {
+      pathDic.erase(path);
+      objects().DestroyUIByName(path, nullptr, true);
+      resource = nullptr;
+    }
     // Scripts can unload a resource behind the facade's back.
-    const ResourcePtr resource = objects().GetUIResourece(path);
     if (!pathDic.contains(path) || !resource || !resource->IsLoaded()) needed.push_back(path);
   }
   if (needed.empty()) {

@@ -196,6 +196,18 @@ std::vector<uint8_t> Texture2D::setPicture(Picture picture) {
   return std::move(picture.pixels);
 }
 
+void Texture2D::showLike(const Texture2D& other) {
+  resize(other.width_, other.height_, other.format_);
+  mipmaps_ = other.mipmaps_;
+  asAlpha_ = other.asAlpha_;
+  pixels_ = other.pixels_;
+  filter_ = other.filter_;
+  wrap_ = other.wrap_;
+  aniso_ = other.aniso_;
+  touchRows(0, height_);
+  apply();
+}
+
 void Texture2D::sampleAsAlpha() {
   asAlpha_ = true;
   forget();

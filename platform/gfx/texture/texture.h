@@ -59,6 +59,8 @@ class Texture2D final : public Texture {
   void enlarge(int width, int height);
   // Replaces the whole picture. Returns the memory of the one before, for a movie's next.
   std::vector<uint8_t> setPicture(Picture picture);
+  // Takes size, picture and settings of another one, so that whoever shows this one sees that.
+  void showLike(const Texture2D& other);
   // R8 only: sampled as white whose alpha is the stored value. Glyphs are stored like that.
   void sampleAsAlpha();
 

@@ -202,8 +202,8 @@ TEST_F(DisplayBridge, EachRequestForACustomResourceGetsItsBytes) {
   EXPECT_EQ(answers("ask 'book'"), "true" + one + "; ") << "right after the last one";
   EXPECT_EQ(game.value("ask 'nothing'"), "error");
   EXPECT_EQ(game.value("ask 'torn'"), "true");
-  EXPECT_TRUE(runUntil([&] { return Resource::s_uTotalNums == before; }));
-  EXPECT_GT(errorsWith("res3001"), 0);
+  EXPECT_TRUE(runUntil([&] { return errorsWith("res3001") == 1 && Resource::s_uTotalNums == before + 1; }))
+      << "a new file may still bring that one";
 }
 
 }  // namespace
