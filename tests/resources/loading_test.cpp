@@ -52,8 +52,7 @@ TEST_F(ResourceWorld, ABatchEndsWhateverIsWrongWithIt) {
 
   // All goes when its time is up, the circles too.
   batch.UnLoadResource();
-  for (int i = 0; i < 12; ++i) pass(31), frames(2);
-  EXPECT_EQ(Resource::s_uTotalNums, before);
+  EXPECT_TRUE(framesUntil([&] { return pass(31), Resource::s_uTotalNums == before; }));
   EXPECT_EQ(Resource::s_uTotalSize, bytes);
 }
 
