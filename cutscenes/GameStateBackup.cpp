@@ -3,6 +3,8 @@
 #include "cutscenes/CutSceneStage.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/sound/SoundSingleton.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
 #include "render/RenderSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 
@@ -52,13 +54,21 @@ void GameStateBackup::OnMapSetsCamera() {
 
 void GameStateBackup::MuteOtherSounds(bool mute) {
   SoundSingleton& sounds = *SoundSingleton::Inst();
+  // One that fails, as no bank has what controls it, must not keep the others from following.
+  const auto set = [&](int32_t group) {
+    try {
+      sounds.SetGroupMute(group, mute);
+    } catch (const std::exception& e) {
+      logException("sound group " + toText(group), e);
+    }
+  };
   if (!mute)
     for (const int32_t group : std::exchange(m_muted, {}))
-      if (sounds.GetGroupMute(group)) sounds.SetGroupMute(group, false);
+      if (sounds.GetGroupMute(group)) set(group);
   for (int32_t group = 0; mute && group < eSoundGroup::eSG_Max; ++group)
     if (group != eSoundGroup::eSG_Group8 && !sounds.GetGroupMute(group)) {
       m_muted.push_back(group);
-      sounds.SetGroupMute(group, true);
+      set(group);
     }
 }
 

@@ -27,7 +27,7 @@ class OriginLoader final : public Component {
   void LoadScene(const std::string& name, LoadSceneCallback callBack);
   // One that still loads is taken out as soon as that is possible, unless it is asked for again.
   void UnloadScene();
-  bool IsUnwanted() const { return _unwanted; }
+  bool HasScene() const { return !_currSceneName.empty(); }
   // Fetches a newer bundle from this folder of a server, for the next load. Calls back also when that fails.
   void UpdateScene(const std::string& folderUrl, const std::string& name, LoadSceneCallback cb);
 

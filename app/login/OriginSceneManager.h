@@ -46,8 +46,7 @@ class OriginSceneManager {
   // --- The scene; see OriginLoader
 
   bool IsBusy() const { return _loader && _loader->IsBusy(); }
-  // The latest one was to be unloaded before it was there.
-  bool IsUnwanted() const { return _loader && _loader->IsUnwanted(); }
+  bool HasScene() const { return _loader && _loader->HasScene(); }
   void LoadScene(const std::string& sceneName, LuaLoadSceneCallback loadEnd, int32_t id);
   void UnloadScene();
   void SetCdnUrl(const std::string& url) { _cdnUrl = url + "/scenes/"; }

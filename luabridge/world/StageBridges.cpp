@@ -17,8 +17,9 @@ void drawWorld(bool drawn) {
   if (RenderSingleton* render = RenderSingleton::Inst()) drawn ? render->OpenRender() : render->CloseRender();
 }
 
+// It may have failed, or have been unloaded meanwhile.
 void OnLoadSceneComplete(int32_t loadEnd) {
-  drawWorld(scenes().IsUnwanted());
+  drawWorld(!scenes().HasScene());
   CallBackManager::CallOnFinished(loadEnd);
 }
 

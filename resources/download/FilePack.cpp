@@ -1,5 +1,7 @@
 #include "resources/download/FilePack.h"
 
+#include <set>
+
 #include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/crypto.h"
@@ -16,9 +18,9 @@ namespace {
 constexpr size_t kPiece = 256 * 1024;
 constexpr uint32_t kSmallestFile = 14;  // bytes of an entry without name and content
 
-void check(const FilePack::File& file, const std::string& path, const std::string& md5) {
-  if (file.md5 && !equalsIgnoringCase(*file.md5, md5))
-    throw BadData("解压后的文件MD5验证不通过," + path + ", 文件MD5=" + md5 + ",正确MD5=" + *file.md5);
+bool isThere(const FilePack::File& file, const std::string& path, bool checkMD5) {
+  return fileExists(path) && fileSize(path) == file.length &&
+         (!checkMD5 || !file.md5 || equalsIgnoringCase(*file.md5, MD5Checker::CountMD5ByFile(path)));
 }
 
 FileStream create(const std::string& path) {
@@ -54,9 +56,8 @@ void readHead(Stream& stream, FilePack::File& file) {
 
 }  // namespace
 
-// Packs that have a file in common may be unpacked at the same time.
 FilePack::FilePack(const std::string& path, std::string_view tag)
-    : m_stream(FileStream(path, FileStream::Read)), m_beside("." + fileName(path) + ".unpack") {
+    : m_stream(FileStream(path, FileStream::Read)), m_beside("." + md5(path).substr(0, 8) + ".unpack") {
   if (const std::string found = m_stream.ReadString(); found != tag)
     throw BadData("非法的zip stream ,头部不一致 " + path + " VERSION_DIFF_TAG = " + found);
   m_files.resize(size_t(m_stream.ReadCount(kSmallestFile, FileStreamProxy::kIsNone)));
@@ -89,23 +90,18 @@ void FilePack::readChecks(bool update) {
   for (File& file : m_files) file.resid = m_stream.ReadInt();
 }
 
+// First beside their targets: another pack that has a file in common with this one may be at the same place, and what
+// it has unpacked must outlive a failure here.
 void FilePack::Unpack(const std::string& folder, const Options& options) {
   if (options.checkMD5 && !m_checksFault.empty()) throw BadData(m_checksFault);
-  std::vector<std::string> written;
+  std::set<std::string> written;
   int32_t sinceRest = 0;
   try {
     for (const File& file : m_files) {
       const std::string target = under(folder, file.path);
-      if (options.keepExisting && fileExists(target) && fileSize(target) == file.length) {
-        if (options.checkMD5 && file.md5) try {
-            check(file, target, MD5Checker::CountMD5ByFile(target));
-          } catch (const BadData&) {
-            written.push_back(target);
-            throw;
-          }
-      } else {
+      if (!options.keepExisting || !isThere(file, target, options.checkMD5)) {
+        written.insert(target);
         write(file, target, options.checkMD5);
-        written.push_back(target);
       }
       if (stopRequested()) throw Error("the program ends");
       if (options.restAfter > 0 && ++sinceRest > options.restAfter) {
@@ -113,9 +109,10 @@ void FilePack::Unpack(const std::string& folder, const Options& options) {
         sleepFor(0.001);
       }
     }
+    for (const std::string& target : written) putInPlace(target + m_beside, target);
   } catch (const std::exception&) {
-    for (const std::string& path : written) try {
-        deleteFile(path);
+    for (const std::string& target : written) try {
+        deleteFile(target + m_beside);
       } catch (const IoError& e) {
         LDebug::Error("删除文件 ", std::string(e.what()) + "失败。");
       }
@@ -133,29 +130,23 @@ bool FilePack::UnZipFromStream(KerrowStream& binStream, const std::string& saveD
   return true;
 }
 
-// Beside the target, so that a file is there whole or not at all.
 void FilePack::write(const File& file, const std::string& target, bool checkMD5) {
-  const std::string beside = target + m_beside;
-  try {
-    FileStream out = create(beside);
-    Md5 md5;
-    Bytes piece(std::min(kPiece, size_t(file.length)));
-    m_stream.Seek(file.offset);
-    for (size_t left = size_t(file.length); left > 0;) {
-      const std::span<uint8_t> part(piece.data(), std::min(left, piece.size()));
-      m_stream.Read(part);
-      out.write(ByteView(part.data(), part.size()));
-      if (checkMD5) md5.add(ByteView(part.data(), part.size()));
-      left -= part.size();
-    }
-    if (checkMD5) check(file, target, md5.finish(HexCase::Upper));
-    if (file.type == eResType::eResInfo) out.flush();  // nothing starts without the resource table
-    out.close();
-    putInPlace(beside, target);
-  } catch (const std::exception&) {
-    deleteFile(beside);
-    throw;
+  FileStream out = create(target + m_beside);
+  Md5 sum;
+  Bytes piece(std::min(kPiece, size_t(file.length)));
+  m_stream.Seek(file.offset);
+  for (size_t left = size_t(file.length); left > 0;) {
+    const std::span<uint8_t> part(piece.data(), std::min(left, piece.size()));
+    m_stream.Read(part);
+    out.write(ByteView(part.data(), part.size()));
+    if (checkMD5) sum.add(ByteView(part.data(), part.size()));
+    left -= part.size();
   }
+  const std::string md5 = checkMD5 ? sum.finish(HexCase::Upper) : "";
+  if (checkMD5 && file.md5 && !equalsIgnoringCase(*file.md5, md5))
+    throw BadData("解压后的文件MD5验证不通过," + target + ", 文件MD5=" + md5 + ",正确MD5=" + *file.md5);
+  if (file.type == eResType::eResInfo) out.flush();  // nothing starts without the resource table
+  out.close();
 }
 
 }  // namespace client

@@ -35,7 +35,7 @@ class FilePack {
   const std::vector<File>& Files() const { return m_files; }
 
   struct Options {
-    bool keepExisting = false;  // those of the right size aren't written again
+    bool keepExisting = false;  // those of the right size and checksum aren't written again
     bool checkMD5 = true;
     int32_t restAfter = 0;  // lets others have the disk for a moment after so many files
   };
@@ -51,7 +51,7 @@ class FilePack {
   void write(const File& file, const std::string& target, bool checkMD5);
 
   FileStreamProxy m_stream;
-  const std::string m_beside;  // what follows the names of files that aren't complete yet
+  const std::string m_beside;  // follows the names of files until all are complete; its own
   std::vector<File> m_files;
   std::string m_checksFault;  // why its checksums are no good; counts only for those who check them
 };

@@ -117,6 +117,18 @@ TEST_F(Cuts, WhatTheGameChangesMeanwhileStays) {
   renderSettings() = air;
 }
 
+TEST_F(Cuts, AGroupOfSoundsThatCantBeMutedDisturbsNoOther) {
+  write("a", kShort);
+  sounds.SetSoundGroupVCAPath(1, "in no bank");
+  start();
+  reach(0.2f);
+  EXPECT_TRUE(sounds.GetGroupMute(1) && sounds.GetGroupMute(2));
+  finish();
+  EXPECT_FALSE(sounds.GetGroupMute(1) || sounds.GetGroupMute(2));
+  EXPECT_EQ(told, "+a -a ");
+  errors.clear();
+}
+
 TEST_F(Cuts, APreloadThatHasFailedIsTriedAgain) {
   Installation& installation = Installation::Use();
   write("a", kShort);

@@ -190,6 +190,14 @@ TEST_F(Download, PackagesMayHaveAFileInCommon) {
   b.join();
   EXPECT_EQ(readFile(downloaded("text/shared_v1.px")), shared);
   EXPECT_EQ(listFiles(ResInfo::s_writablePath, "*", true).size(), 3u);
+
+  // What one has brought outlives the failure of the other.
+  Bytes damaged = WriteInstalledPackage({{"text/shared", 1, worker, shared}, {"c", 1, worker, packed("c")}});
+  damaged[damaged.size() - 5] ^= 1;
+  replaceFile(installed("c.zip"), damaged);
+  EXPECT_THROW(FilePack(installed("c.zip"), FilePack::PACK_HEADER).Unpack(downloaded("")), BadData);
+  EXPECT_EQ(readFile(downloaded("text/shared_v1.px")), shared);
+  EXPECT_EQ(listFiles(ResInfo::s_writablePath, "*", true).size(), 3u);
 }
 
 TEST_F(Download, APacketsChecksumsCountOnlyWhenTheyAreChecked) {

@@ -184,15 +184,16 @@ TEST_F(Update, PatchesOfSingleResources) {
   EXPECT_EQ(GlobalConfig::s_mapResID2Version->get(2000), 7);
   EXPECT_EQ(check({"2000_x"}), "no need 1");
 
-  // The release that brings the same version keeps it.
+  // The release that brings the same version keeps it, with what the release says.
   replaceFile(downloaded("text/res2000_v1.px"), packed("one"));
   row->m_Version = 7;
   self->m_Version = 2;
-  publish("a", 1, 2, {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, file(2000, 7, "7")})});
+  publish("a", 1, 2,
+          {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, file(2000, 7, "neves")})});
   EXPECT_EQ(check(), "need 2");
   EXPECT_EQ(update(), "done");
   EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
-  EXPECT_EQ(readFile(downloaded("text/res2000_v7.px")), packed("7"));
+  EXPECT_EQ(readFile(downloaded("text/res2000_v7.px")), packed("neves"));
   EXPECT_FALSE(fileExists(downloaded("text/res2000_v1.px")));
 }
 

@@ -154,8 +154,10 @@ TEST_F(LoginScene, EachLoadHearsOfItsOwnEndAndOnlyOneRuns) {
   EXPECT_TRUE(sceneLoaded("terrace"));
 }
 
-TEST_F(LoginScene, OneThatIsUnloadedWhileItLoadsLeavesTheWorldDrawn) {
+TEST_F(LoginScene, OneThatIsUnloadedWhileItLoadsOrIsMissingLeavesTheWorldDrawn) {
   const RenderSingleton render;
+  load("missing");
+  EXPECT_TRUE(RenderSingleton::m_bRender3D);
   run("stage.LoadScene('terrace', tell 'first') stage.UnloadScene()");
   EXPECT_EQ(told(1), "first");
   EXPECT_TRUE(!sceneLoaded("terrace") && !scenes.GetActionController() && RenderSingleton::m_bRender3D);
