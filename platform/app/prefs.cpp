@@ -1,13 +1,19 @@
 #include "platform/app/prefs.h"
 
+#include <algorithm>
+#include <functional>
+#include <iterator>
 #include <limits>
 #include <mutex>
+#include <utility>
+#include <vector>
 
 #include "platform/app/paths.h"
 #include "platform/app/time.h"
 #include "platform/base/json.h"
 #include "platform/base/log.h"
 #include "platform/io/file.h"
+#include "platform/io/shared_file.h"
 #include "platform/io/thread.h"
 
 namespace platform::prefs {
@@ -16,21 +22,44 @@ namespace {
 
 constexpr double longestWait = 2;  // seconds
 
-// The file. A worker whose text comes behind a newer one leaves that alone.
-struct Disk {
-  std::mutex mutex;
-  int64_t written = 0;  // the last change that is there
+using Change = std::function<void(Json& values)>;
 
-  bool has(int64_t change) {
+// The file. Another client of the same player may change it, too, so it gets our changes, not our values.
+struct Disk {
+  // To a file that is missing or broken, `values` go.
+  void write(const std::string& path, const Json& values) {
+    const std::lock_guard one(writing);
+    std::vector<Change> mine;
+    {
+      const std::lock_guard lock(mutex);
+      mine = changes;
+    }
+    if (mine.empty()) return;
+    changePrivateFile(path, [&](const std::string& text) {
+      Json all = values;
+      try {
+        if (Json there = parseJson(text); there.isObject()) all = std::move(there);
+      } catch (const BadData&) {
+      }
+      for (const Change& change : mine) change(all);
+      return writeJson(all, JsonStyle::Indented);
+    });
     const std::lock_guard lock(mutex);
-    return written >= change;
+    changes.erase(changes.begin(), changes.begin() + ptrdiff_t(mine.size()));
   }
-  void write(const std::string& path, const std::string& text, int64_t change) {
+  void add(std::vector<Change> more) {
     const std::lock_guard lock(mutex);
-    if (written >= change) return;
-    replacePrivateFile(path, text);
-    written = change;
+    std::ranges::move(more, std::back_inserter(changes));
   }
+  void forget() {
+    const std::lock_guard one(writing);
+    const std::lock_guard lock(mutex);
+    changes.clear();
+  }
+
+ private:
+  std::mutex writing, mutex;
+  std::vector<Change> changes;  // that aren't there yet
 };
 // Never destroyed: a worker may still write.
 Disk& disk() {
@@ -41,17 +70,15 @@ Disk& disk() {
 struct Store {
   std::string path;
   Json values{Json::Object()};
-  int64_t changes = 0, handedOn = 0;  // so far, and up to which a worker writes them
+  std::vector<Change> changes;  // that the disk doesn't know of
   double waitsSince = 0;
 
   Store() { read(); }
   void read() {
     path = joinPath(persistentFolder(), "preferences.json");
     values = Json::Object();
-    {
-      const std::lock_guard lock(disk().mutex);
-      disk().written = handedOn = changes;
-    }
+    changes.clear();
+    disk().forget();
     if (!fileExists(path)) return;
     try {
       values = parseJson(readText(path));
@@ -62,15 +89,15 @@ struct Store {
     values = Json::Object();
     moveFile(path, path + ".broken");
   }
-  void set(std::string_view name, Json value) {
+  void set(std::string_view name, const Json& value) {
     if (values[name] == value) return;
-    values.set(name, std::move(value));
-    change();
+    change([name = std::string(name), value](Json& all) { all.set(name, value); });
   }
-  void change() {
-    if (changes++ == handedOn) waitsSince = realSeconds();
+  void change(const Change& one) {
+    if (changes.empty()) waitsSince = realSeconds();
+    one(values);
+    changes.push_back(one);
   }
-  std::string text() const { return writeJson(values, JsonStyle::Indented); }
 };
 Store& store() {
   static Store s;
@@ -97,21 +124,16 @@ void setDecimal(std::string_view name, float value) { store().set(name, double(v
 
 bool has(std::string_view name) { return store().values.has(name); }
 void remove(std::string_view name) {
-  if (!has(name)) return;
-  store().values.remove(name);
-  store().change();
+  if (has(name)) store().change([name = std::string(name)](Json& all) { all.remove(name); });
 }
 void removeAll() {
-  if (store().values.size() == 0) return;
-  store().values = Json::Object();
-  store().change();
+  if (store().values.size() > 0) store().change([](Json& all) { all = Json::Object(); });
 }
 
 void save() {
   Store& s = store();
-  if (disk().has(s.changes)) return;
-  disk().write(s.path, s.text(), s.changes);
-  s.handedOn = s.changes;
+  disk().add(std::exchange(s.changes, {}));
+  disk().write(s.path, s.values);
 }
 
 void saveOrLog() {
@@ -124,9 +146,9 @@ void saveOrLog() {
 
 void saveInTime() {
   Store& s = store();
-  if (s.changes == s.handedOn || realSeconds() - s.waitsSince < longestWait) return;
-  s.handedOn = s.changes;
-  backgroundPool().run([path = s.path, text = s.text(), change = s.changes] { disk().write(path, text, change); });
+  if (s.changes.empty() || realSeconds() - s.waitsSince < longestWait) return;
+  disk().add(std::exchange(s.changes, {}));
+  backgroundPool().run([path = s.path, values = s.values] { disk().write(path, values); });
 }
 
 void reload() { store().read(); }

@@ -1,4 +1,5 @@
-// Preferences: small values that outlive the program, in one file that only its user may read. Main thread.
+// Preferences: small values that outlive the program, in one file that only its user may read. Main thread. Who plays
+// twice at the same time finds in it what either has changed.
 // They reach the disk some seconds after a change, when the program loses the focus and when it ends.
 #pragma once
 

@@ -13,10 +13,10 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <functional>
 
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/io/shared_file.h"
 
 namespace platform {
 namespace {
@@ -80,16 +80,15 @@ void lockFile(int fd) {
   }
 }
 
-// Opens the file that is written beside `path`. Its name is always the same, so that one left behind by a killed
-// process is used up by the next write; the lock makes other threads and processes wait their turn.
-int openBeside(const std::string& beside, mode_t mode) {
+// Other threads and processes that open the file like this wait until it is closed.
+int openLocked(const std::string& path, int flags, mode_t mode = 0666) {
   for (;;) {
-    const int fd = openFile(beside, O_RDWR | O_CREAT | O_NOFOLLOW, mode);
-    if (fd < 0) fail(beside);
+    const int fd = openFile(path, flags, mode);
+    if (fd < 0) fail(path);
     lockFile(fd);
-    // Whoever held the lock may have renamed this very file to its place.
+    // Whoever held the lock may have put another file in its place, or renamed it.
     struct stat mine, there;
-    if (::fstat(fd, &mine) == 0 && ::lstat(beside.c_str(), &there) == 0 && mine.st_ino == there.st_ino) return fd;
+    if (::fstat(fd, &mine) == 0 && ::stat(path.c_str(), &there) == 0 && mine.st_ino == there.st_ino) return fd;
     ::close(fd);
   }
 }
@@ -116,10 +115,11 @@ void setMode(int fd, const std::string& path, mode_t mode) {
 void writeWhole(const std::string& path, mode_t mode, bool flush, bool overwrite,
                 const std::function<void(int fd)>& fill) {
   makeFoldersFor(path);
+  // Its name is always the same, so that one left behind by a killed process is used up by the next write.
   const std::string beside = path + ".new";
   struct stat old;
   if (mode == 0 && ::stat(path.c_str(), &old) == 0) mode = (old.st_mode & 07777) | 0200;
-  Handle file(openBeside(beside, mode == 0 ? 0666 : mode));
+  Handle file(openLocked(beside, O_RDWR | O_CREAT | O_NOFOLLOW, mode == 0 ? 0666 : mode));
   try {
     if (mode != 0) setMode(file.fd, beside, mode);
     if (::ftruncate(file.fd, 0) != 0) fail(beside);
@@ -272,11 +272,22 @@ void replacePrivateFile(const std::string& path, ByteView bytes) {
   writeWhole(path, 0600, true, true, [&](int fd) { writeAll(fd, path, bytes); });
 }
 
+void changePrivateFile(const std::string& path, const std::function<std::string(const std::string& text)>& change) {
+  Handle old(-1);  // locked until the new one is in its place: somebody may append to it
+  writeWhole(path, 0600, true, true, [&](int fd) {
+    std::string text;
+    try {
+      old.fd = openLocked(path, O_RDONLY);
+      text = readText(path);
+    } catch (const FileNotFound&) {
+    }
+    writeAll(fd, path, change(text));
+  });
+}
+
 void appendFile(const std::string& path, ByteView bytes) {
   makeFoldersFor(path);
-  const Handle file(openFile(path, O_WRONLY | O_CREAT | O_APPEND, 0600));
-  if (file.fd < 0) fail(path);
-  lockFile(file.fd);  // cutting back must take nobody else's bytes
+  const Handle file(openLocked(path, O_WRONLY | O_CREAT | O_APPEND, 0600));  // cutting back takes nobody else's bytes
   const off_t end = ::lseek(file.fd, 0, SEEK_END);
   try {
     writeAll(file.fd, path, bytes);

@@ -12,7 +12,9 @@
 #include "platform/app/wall_clock.h"
 #include "platform/app/window.h"
 #include "platform/base/error.h"
+#include "platform/base/json.h"
 #include "platform/io/file.h"
+#include "platform/io/shared_file.h"
 #include "platform/io/thread.h"
 #include "platform/phone/plugin.h"
 #include "tests/platform/app/temp_home.h"
@@ -102,6 +104,20 @@ TEST(Prefs, AChangeIsOnTheDiskWithinSeconds) {
   }
   prefs::reload();
   EXPECT_EQ(prefs::number("level"), 5);
+}
+
+TEST(Prefs, TwoClientsOfOnePlayerLoseNothing) {
+  const TempHome home;
+  const std::string path = persistentFolder() + "/preferences.json";
+  prefs::setNumber("mine", 1);
+  prefs::setNumber("old", 1);
+  prefs::save();
+  changePrivateFile(path,
+                    [](const std::string& text) { return writeJson(parseJson(text).set("theirs", 2).set("mine", 3)); });
+  prefs::setNumber("more", 4);
+  prefs::remove("old");
+  prefs::save();
+  EXPECT_EQ(parseJson(readText(path)), parseJson(R"({"mine": 3, "theirs": 2, "more": 4})"));
 }
 
 TEST(Prefs, SurviveAKillInTheMiddleOfSaving) {

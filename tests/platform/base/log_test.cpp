@@ -70,6 +70,9 @@ TEST(Log, ListenersHearMainAndWorkersInOrder) {
   setLogEnabled(true);
   logException("frame", BadData("broken"));
   logged().remove(listener);
+  logInfo(
+      "Lin: \x1b]52;c;cm0=\x07\xC2\x9B"
+      "2J\t林");
   setLogFile("");
 
   EXPECT_EQ(heard, (std::vector<std::string>{"0main", "2worker", "4frame: broken (platform::BadData)"}));
@@ -79,6 +82,7 @@ TEST(Log, ListenersHearMainAndWorkersInOrder) {
   EXPECT_NE(file.find("W worker\n"), std::string::npos);
   EXPECT_NE(file.find("from the listener\n"), std::string::npos);
   EXPECT_EQ(file.find("unheard"), std::string::npos);
+  EXPECT_NE(file.find("Lin: ?]52;c;cm0=???2J\t林\n"), std::string::npos) << "a terminal would obey";
 }
 
 TEST(Process, RunsWithItsArgumentsAsTheyAre) {

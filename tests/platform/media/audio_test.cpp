@@ -42,8 +42,8 @@ TEST_F(AudioTest, SourcesEndOnTime) {
     std::vector<Act> acts;  // one a frame
     std::string trace;      // after each frame
   };
-  const Act play = [](AudioSource&s) { s.play(); }, pause = [](AudioSource&s) { s.pause(); },
-            unpause = [](AudioSource&s) { s.unpause(); };
+  const Act play = [](AudioSource& s) { s.play(); }, pause = [](AudioSource& s) { s.pause(); },
+            unpause = [](AudioSource& s) { s.unpause(); };
   for (const Case& c : std::vector<Case>{
            {"ends at 0", {play, {}, {}, {}}, "playing 0, playing 100, playing 200, stopped 0"},
            {"plays by itself when it is enabled",
@@ -135,36 +135,74 @@ TEST_F(AudioTest, GetsQuieterWithTheDistance) {
   }
 }
 
-// What the sound card would get, written to a file by the driver. It takes a process of its own and real time.
+// What the sound card would get, written to a file by the driver, which takes a process of its own and real time.
+// Nothing here counts on a time on the clock, as a busy machine may be late with everything: each sound is waited for
+// until the file has all of it.
+class SoundFile {
+ public:
+  explicit SoundFile(const std::string& path) : path_(path) {}
+
+  void expectMore() { begin_ = size_t(fileSize(path_)); }
+  // Seconds from the first to the last sound since then.
+  double heard() { return look().second; }
+  bool isOver() {
+    const auto [silent, heard] = look();
+    return heard > 0 && silent > 0.25;
+  }
+
+ private:
+  static constexpr double bytesPerSecond = 48'000 * 2 * 4;  // at the most; silence is all zeros
+
+  std::pair<double, double> look() const {
+    const Bytes all = readFile(path_);
+    const auto sounds = [](uint8_t byte) { return byte != 0; };
+    const auto begin = all.begin() + ptrdiff_t(std::min(begin_, all.size()));
+    const auto first = std::find_if(begin, all.end(), sounds);
+    const auto last = std::find_if(all.rbegin(), std::make_reverse_iterator(first), sounds).base();
+    return {double(all.end() - last) / bytesPerSecond, double(last - first) / bytesPerSecond};
+  }
+
+  const std::string path_;
+  size_t begin_ = 0;
+};
+
 [[noreturn]] void playIntoFile(const std::string& folder) {
   setManualStep(0);
-  replaceFile(folder + "/driver.conf",
-              "[general]\ndrivers = wave\nchannels = stereo\n[wave]\nfile = " + folder + "/heard.wav\n");
+  replaceFile(
+      folder + "/driver.conf",
+      "[general]\ndrivers = wave\nchannels = stereo\nsample-type = float32\n[wave]\nfile = " + folder + "/heard.wav\n");
   setenv("ALSOFT_CONF", (folder + "/driver.conf").c_str(), 1);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   openWindow(64, 64, false, "test");
 
-  const auto frames = [](double seconds) {
-    for (const double until = secondsSinceStart() + seconds; secondsSinceStart() < until; sleepFor(0.01))
+  const auto framesUntil = [](const auto& done) {
+    for (int i = 0; i < 6000 && !done(); ++i) {
+      sleepFor(0.01);
       frameSlots().media();
+    }
   };
+  SoundFile file(folder + "/heard.wav");
+  const auto hear = [&] { framesUntil([&] { return file.isOver(); }); };
   mixer::openAhead();
-  frames(0.2);
+  framesUntil([&] { return fileExists(folder + "/heard.wav") && fileSize(folder + "/heard.wav") > 4096; });
   Voice left(Sound::fromFile(wav(0.3))), loop(Sound::fromFile(wav(0.08))), late(Sound::fromFile(wav(12)));
   left.settings.blend = 1;
   left.settings.position = {-1, 0, 0};
+  file.expectMore();
   left.play();
-  frames(0.5);
+  hear();
   loop.settings.pan = 1;
+  file.expectMore();
   loop.play();
   frameSlots().media();
   loop.setLoop(true);  // when all of it is read
-  frames(0.3);
+  framesUntil([&] { return file.heard() > 0.4; });
   loop.stop();
-  frames(0.2);
+  hear();
   late.setTime(11.8);  // of a sound that is unpacked as it plays
+  file.expectMore();
   late.play();
-  frames(0.4);
+  hear();
 
   Studio studio;
   const auto bank =
@@ -174,23 +212,25 @@ TEST_F(AudioTest, GetsQuieterWithTheDistance) {
   studio.add(bank);
   const auto quiet = studio.play("snapshot:/Quiet");
   studio.volume("vca:/All")->set(0.5f);
+  file.expectMore();
   studio.play("event:/a");
-  frames(0.4);
+  hear();
 
   // The movie's clock follows its sound.
   VideoClip* clip = create<VideoClip>();
   clip->file = VideoFile::read(mp4());
   VideoPlayback movie(*clip);
+  file.expectMore();
   movie.play();
   const double began = secondsSinceStart();
-  for (int i = 0; i < 500 && !movie.ended(); ++i) {
+  framesUntil([&] {
     movie.update();
-    frames(0.01);
-  }
+    return movie.ended();
+  });
   const double took = secondsSinceStart() - began;
-  frames(0.3);
+  hear();
   frameSlots().closing();
-  _exit(took > 0.9 && took < 3 ? 0 : 1);
+  _exit(took > 0.9 ? 0 : 1);
 }
 
 TEST(SoundCardDeathTest, HearsWhatPlays) {
