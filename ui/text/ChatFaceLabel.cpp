@@ -159,7 +159,7 @@ Vec2 ChatFaceLabel::CalculateTxtSize(const std::string& text, int32_t maxWidth) 
     if (unit.kind == TextUnit::LineFeed || (width != 0 && reader.overflows(x, unit, width))) x = 0, ++lines;
     if (width == 0) continue;
     previous = unit.character;
-    x += width + settings.finalSpacingX();
+    x = reader.behind(x, unit, width);
   }
   return {x, lines};
 }

@@ -38,6 +38,7 @@ WrapOptions::Breaks UILabelExt::lineBreaks() const {
 
 void UILabelExt::adjust(TextSettings& settings) const {
   settings.gradientTags = true;
+  settings.snapScripts = false;
   settings.gradient = mEffectGradient;
   settings.gradientTop = mEffectGradientColorUp;
   settings.gradientMiddle = mEffectGradientColorCenter;

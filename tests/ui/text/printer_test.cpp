@@ -74,7 +74,7 @@ TEST_F(Printing, Wraps) {
 
 // Also where letters end between two pixels and widths are odd, and with letter spacing.
 TEST_F(Printing, LinesAreFullAtTheSamePlaceForAll) {
-  const std::u16string_view pieces[] = {u"a ", u"wolf ", u"waits ", u"by ", u"the ", u"你好", u"世"};
+  const std::u16string_view pieces[] = {u"a ", u"wolf ", u"waits ", u"by ", u"the ", u"m[sup]2[/sup] ", u"你好", u"世"};
   const float spacings[] = {0, 0, 1.5f, 3, -1};
   settings.fontScale = 0.95f;
   std::mt19937 random(1);
@@ -86,7 +86,7 @@ TEST_F(Printing, LinesAreFullAtTheSamePlaceForAll) {
   };
   for (int round = 0; round < 3000; ++round) {
     std::u16string text;
-    const size_t kinds = random() % 2 ? 5 : std::size(pieces);  // western only, or any
+    const size_t kinds = random() % 2 ? 6 : std::size(pieces);  // western only, or any
     for (size_t left = 4 + random() % 8; left > 0; --left) text += pieces[random() % kinds];
     if (text.back() == ' ') text.pop_back();
     setWidth(60 + int(random() % 80));
@@ -108,6 +108,7 @@ TEST_F(Printing, Measures) {
   EXPECT_EQ(CalculatePrintedSize(settings, u""), Vec2(0, 0));
   EXPECT_EQ(CalculatePrintedSize(settings, u"a\n"), Vec2(10, 40));
   EXPECT_EQ(CalculatePrintedSize(settings, u"[b]a\u2009é\r"), Vec2(15, 20));
+  EXPECT_EQ(CalculatePrintedSize(settings, u"a[sub]a[/sub]a"), Vec2(28, 20)) << "as wide as it is printed";
   font.bmFont()->GetGlyph('V')->SetKerning('A', -3);
   EXPECT_EQ(CalculatePrintedSize(settings, u"AVV"), Vec2(27, 20));
   settings.fontScale = 2, settings.spacingX = 1, settings.spacingY = 4;
@@ -269,7 +270,7 @@ TEST_F(Printing, CaretAndSelectionFollowTheLines) {
 // Players write the texts of a chat.
 TEST_F(Printing, AnyJumbleIsSetWithinItsRegion) {
   const std::u16string_view pieces[] = {u"[", u"]", u"[-]", u"[b]", u"[u]", u"[sub]", u"[FF0000]", u"[url=", u"[/url]",
-                                        u" ", u" ", u"\n",  u"\t",  u"a",   u"word",  u"你",       u"😀",    u"\xD800"};
+                                        u" ", u" ", u"\n",  u"\t",  u"a",   u"word",  u"你",       u"😀",     u"\xD800"};
   std::mt19937 random(1);
   for (int round = 0; round < 2000; ++round) {
     std::u16string text;

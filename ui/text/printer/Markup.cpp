@@ -48,6 +48,8 @@ void MarkupState::apply(const Tag& tag) {
   const bool on = !tag.closes;
   switch (tag.kind) {
     case Tag::None:
+    case Tag::Sub:
+    case Tag::Sup:  // TextReader follows these, as they change the width
       break;
     case Tag::Bold:
       bold = on;
@@ -66,10 +68,6 @@ void MarkupState::apply(const Tag& tag) {
       break;
     case Tag::IgnoreGradient:
       ignoreGradient = on;
-      break;
-    case Tag::Sub:
-    case Tag::Sup:
-      script = on ? tag.kind : Tag::None;
       break;
     case Tag::Link:
       hasLink |= tag.closes;

@@ -35,7 +35,6 @@ struct MarkupState {
   std::vector<Color> colors;  // the open ones over the text's own, which stays
   bool premultiply = false;   // colours are multiplied by their alpha as they come
   float alpha = 1;
-  Tag::Kind script = Tag::None;  // or Sub, Sup
   bool bold = false, italic = false, underline = false, strike = false;
   bool ignoreColor = false, ignoreGradient = false;
   bool hasLink = false;  // one was closed

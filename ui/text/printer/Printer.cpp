@@ -8,7 +8,6 @@ namespace client {
 namespace {
 
 constexpr Vec2 mBoldOffset[] = {{-0.15f, 0}, {0.15f, 0}, {0, -0.15f}, {0, 0.15f}};
-constexpr float kScriptScale = 0.75f;
 constexpr float kSubShift = -0.4f, kSupShift = 0.05f;  // of the height of a line
 
 }  // namespace
@@ -38,10 +37,10 @@ PrintResult Printer::run(std::u16string_view text) {
         recolor();
         break;
       case TextUnit::Symbol:
-        room = printSymbol(*unit.symbol);
+        room = printSymbol(reader, unit);
         break;
       case TextUnit::Character:
-        room = printCharacter(reader, unit.character);
+        room = printCharacter(reader, unit);
         break;
     }
     if (!room) break;
@@ -50,32 +49,31 @@ PrintResult Printer::run(std::u16string_view text) {
   return {markup_.hasLink};
 }
 
-bool Printer::printSymbol(const BMSymbol& symbol) {
-  const float scale = settings_.fontScale, advance = scale * float(symbol.advance());
-  if (!makeRoom(advance)) return false;
+bool Printer::printSymbol(const TextReader& reader, const TextUnit& unit) {
+  const BMSymbol& symbol = *unit.symbol;
+  const float scale = settings_.fontScale, width = reader.width(unit, 0);
+  if (!makeRoom(reader, unit, width)) return false;
   const float left = x_ + scale * float(symbol.offsetX()), top = -(y_ + scale * float(symbol.offsetY()));
   beginCharacter();
   drawSymbol(symbol.uvRect(), {left, top - scale * float(symbol.height()), left + scale * float(symbol.width()), top},
              settings_.symbolStyle == eSymbolStyle::eColored ? color_ : Vec4(1, 1, 1, color_.a));
-  x_ += settings_.finalSpacingX() + advance;
+  x_ = reader.behind(x_, unit, width);
   previous_ = 0;
   return true;
 }
 
-bool Printer::printCharacter(const TextReader& reader, char32_t character) {
+bool Printer::printCharacter(const TextReader& reader, const TextUnit& unit) {
+  const char32_t character = unit.character;
   std::optional<GlyphInfo> glyph = reader.GetGlyph(character, previous_, true);
   if (!glyph) return true;
-  const float spacing = settings_.finalSpacingX();
-  if (!makeRoom(glyph->advance + std::min(spacing, 0.f))) return false;
+  if (!makeRoom(reader, unit, glyph->advance)) return false;
 
-  float nextX = x_ + (spacing + glyph->advance);
-  if (markup_.script != Tag::None) {
-    const Vec2 shift(0, settings_.glyphHeight() * (markup_.script == Tag::Sub ? kSubShift : kSupShift));
-    glyph->v0 = glyph->v0 * kScriptScale + shift;
-    glyph->v1 = glyph->v1 * kScriptScale + shift;
-    nextX = x_ + (spacing + glyph->advance) * kScriptScale;
-    if (snapScripts_) nextX = float(roundHalfEven(nextX));
+  if (unit.script != Tag::None) {
+    const Vec2 shift(0, settings_.glyphHeight() * (unit.script == Tag::Sub ? kSubShift : kSupShift));
+    glyph->v0 = glyph->v0 * TextReader::kScriptScale + shift;
+    glyph->v1 = glyph->v1 * TextReader::kScriptScale + shift;
   }
+  const float nextX = reader.behind(x_, unit, glyph->advance);
 
   const bool lined = markup_.underline || markup_.strike;
   if (lined || !PlumeText::IsSpace(character)) {
@@ -90,8 +88,8 @@ bool Printer::printCharacter(const TextReader& reader, char32_t character) {
   return true;
 }
 
-bool Printer::makeRoom(float width) {
-  if (!settings_.overflows(x_ + width)) return true;
+bool Printer::makeRoom(const TextReader& reader, const TextUnit& unit, float width) {
+  if (!reader.overflows(x_, unit, width)) return true;
   if (x_ == 0) return false;
   endLine();
   return true;

@@ -58,14 +58,13 @@ class Printer {
   MarkupState markup_;
   Vec4 color_;
   ExtStyle forced_;
-  bool snapScripts_ = true;  // sub- and superscript end on whole pixels
-  float y_ = 0;              // down to the top of the line
+  float y_ = 0;  // down to the top of the line
 
  private:
   // These answer whether there is room to go on.
-  bool printSymbol(const BMSymbol& symbol);
-  bool printCharacter(const TextReader& reader, char32_t character);
-  bool makeRoom(float width);
+  bool printSymbol(const TextReader& reader, const TextUnit& unit);
+  bool printCharacter(const TextReader& reader, const TextUnit& unit);
+  bool makeRoom(const TextReader& reader, const TextUnit& unit, float width);
   void beginCharacter();
   void endLine();
 

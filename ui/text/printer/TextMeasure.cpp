@@ -22,9 +22,10 @@ size_t offsetToFit(const TextSettings& settings, std::u16string_view text, bool 
       if (skipTags) continue;
       unit.kind = TextUnit::Character;
       unit.end = unit.begin + 1;
+      unit.script = Tag::None;
     }
     const float width = reader.width(unit, previous);
-    steps.push_back({offset, width != 0 ? width + settings.finalSpacingX() : 0});
+    steps.push_back({offset, width != 0 ? reader.behind(0, unit, width) : 0});
     offset += unit.end - unit.begin;
     previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
   }
@@ -56,7 +57,7 @@ Vec2 CalculatePrintedSize(const TextSettings& settings, std::u16string_view text
     const float width = reader.width(unit, previous);
     if (width == 0 && unit.kind != TextUnit::Symbol) continue;
     if (reader.overflows(x, unit, width)) endLine();
-    x += width + spacing;
+    x = reader.behind(x, unit, width);
     previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
   }
   endLine();

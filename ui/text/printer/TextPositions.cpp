@@ -18,7 +18,6 @@ class Pen {
   void walk(std::u16string_view text) {
     if (text.empty()) text = u" ";
     const TextReader reader(settings_, text);
-    const float spacing = settings_.finalSpacingX();
     char32_t previous = 0;
     for (TextUnit unit; reader.next(unit);) {
       before(unit);
@@ -33,8 +32,9 @@ class Pen {
           if (x_ == 0) return;
           nextLine(unit);
         }
-        character(unit, width);
-        x_ += width + spacing;
+        const float end = reader.behind(x_, unit, width);
+        character(unit, end);
+        x_ = end;
         previous = unit.kind == TextUnit::Symbol ? 0 : unit.character;
       }
     }
@@ -43,8 +43,8 @@ class Pen {
  protected:
   // Every unit, before anything else is done with it.
   virtual void before(const TextUnit& unit) {}
-  // A character or symbol that begins at the pen.
-  virtual void character(const TextUnit& unit, float width) = 0;
+  // A character or symbol that begins at the pen; the next one begins at `end`.
+  virtual void character(const TextUnit& unit, float end) = 0;
   // The line is over because of this unit.
   virtual void endLine(const TextUnit& unit) = 0;
 
@@ -80,8 +80,8 @@ class StopPen : Pen {
   void before(const TextUnit& unit) override {
     if (unit.kind == TextUnit::Markup && unit.tag.closes) stop(x_, unit.end);
   }
-  void character(const TextUnit& unit, float width) override {
-    stop(x_ + width + settings_.finalSpacingX(), unit.kind == TextUnit::Symbol ? unit.begin + 1 : unit.end);
+  void character(const TextUnit& unit, float end) override {
+    stop(end, unit.kind == TextUnit::Symbol ? unit.begin + 1 : unit.end);
   }
   void endLine(const TextUnit& unit) override {
     align(stops.points, first_, 1);
@@ -103,9 +103,9 @@ class BoxPen : Pen {
   CharacterPositions boxes;
 
  private:
-  void character(const TextUnit& unit, float width) override {
+  void character(const TextUnit& unit, float end) override {
     boxes.points.emplace_back(x_, bottom(), 0);
-    boxes.points.emplace_back(x_ + width + settings_.finalSpacingX(), top(), 0);
+    boxes.points.emplace_back(end, top(), 0);
     boxes.indices.push_back(int(unit.begin));
   }
   void endLine(const TextUnit&) override { align(boxes.points, first_, 2); }
@@ -135,13 +135,13 @@ class CaretPen : Pen {
   void before(const TextUnit& unit) override {
     if (int(unit.begin) >= caretIndex_) placeCaret();
   }
-  void character(const TextUnit& unit, float width) override {
+  void character(const TextUnit& unit, float end) override {
     if (!selected(unit)) {
       closeHighlight();
     } else if (highlight_) {
       if (!highlightOpen_) left_ = x_;
       highlightOpen_ = true;
-      right_ = x_ + width;
+      right_ = end - settings_.finalSpacingX();
     }
   }
   void endLine(const TextUnit& unit) override { finishLine(selected(unit)); }

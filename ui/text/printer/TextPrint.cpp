@@ -122,7 +122,6 @@ class TwoExtPrinter : public Printer {
   TwoExtPrinter(const TextSettings& settings, TextVertices out, ExtStyle style)
       : Printer(settings, out, Color::white()), gradientTint_(tint_) {
     forced_ = style;
-    snapScripts_ = false;
     markup_.premultiply = settings.premultiply;
     color_ = inBytes(tint_);
   }

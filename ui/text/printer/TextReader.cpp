@@ -57,6 +57,8 @@ bool TextReader::next(TextUnit& unit) const {
              (unit.tag = ParseSymbol(text_, unit.begin, settings_.gradientTags))) {
     unit.kind = TextUnit::Markup;
     unit.end = unit.begin + unit.tag.length;
+    if (unit.tag.kind == Tag::Sub || unit.tag.kind == Tag::Sup)
+      unit.script = unit.tag.closes ? Tag::None : unit.tag.kind;
   } else if (symbols_ && (unit.symbol = settings_.bitmapFont->MatchSymbol(text_, unit.begin))) {
     unit.kind = TextUnit::Symbol;
     unit.end = unit.begin + unit.symbol->length();
@@ -96,6 +98,13 @@ float TextReader::GetGlyphWidth(char32_t character, char32_t previous) const {
 float TextReader::width(const TextUnit& unit, char32_t previous) const {
   if (unit.kind == TextUnit::Symbol) return settings_.fontScale * float(unit.symbol->advance());
   return unit.kind == TextUnit::Character ? GetGlyphWidth(unit.character, previous) : 0;
+}
+
+float TextReader::behind(float x, const TextUnit& unit, float width) const {
+  const float advance = width + settings_.finalSpacingX();
+  if (unit.script == Tag::None || unit.kind == TextUnit::Symbol) return x + advance;
+  const float end = x + advance * kScriptScale;
+  return settings_.snapScripts ? float(roundHalfEven(end)) : end;
 }
 
 bool TextReader::overflows(float x, const TextUnit& unit, float width) const {

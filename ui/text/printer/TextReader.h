@@ -23,6 +23,7 @@ struct TextUnit {
   char32_t character = 0;  // the first one of a symbol
   const BMSymbol* symbol = nullptr;
   Tag tag;
+  Tag::Kind script = Tag::None;  // or Sub, Sup: the one that is open
 };
 
 struct GlyphInfo {
@@ -34,15 +35,19 @@ struct GlyphInfo {
 
 class TextReader {
  public:
+  static constexpr float kScriptScale = 0.75f;  // of sub- and superscript
+
   // Has a dynamic font draw the text's characters. Both arguments must outlive the reader.
   TextReader(const TextSettings& settings, std::u16string_view text);
 
-  // Reads the unit that begins at `unit.end`; false at the end of the text.
+  // Reads the unit that begins at `unit.end`, in the script of `unit`; false at the end of the text.
   bool next(TextUnit& unit) const;
 
-  // How far the pen moves, without spacing; 0 without a glyph. `previous` is for kerning and may be 0.
+  // The advance in normal script, without spacing; 0 without a glyph. `previous` is for kerning and may be 0.
   float GetGlyphWidth(char32_t character, char32_t previous) const;
   float width(const TextUnit& unit, char32_t previous) const;
+  // Where the pen stands behind a unit of this width that begins at x.
+  float behind(float x, const TextUnit& unit, float width) const;
   // Whether a unit of this width is beyond the end of the line when it begins at x, so that the printer breaks the
   // line. The space behind it doesn't count, unless it draws letters closer.
   bool overflows(float x, const TextUnit& unit, float width) const;

@@ -34,6 +34,7 @@ struct TextSettings {
 
   bool encoding = false;      // tags are read
   bool gradientTags = false;  // "[g]" is one of them
+  bool snapScripts = true;    // sub- and superscript end on whole pixels
   eSymbolStyle symbolStyle = eSymbolStyle::eNone;
 
   Color tint = Color::white();

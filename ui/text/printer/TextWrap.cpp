@@ -35,6 +35,11 @@ class Wrapper {
   }
 
  private:
+  struct Place {
+    size_t begin;
+    float x;
+  };
+
   bool onLastLine() const { return line_ == maxLineCount_; }
 
   // These answer whether there is room for more.
@@ -65,22 +70,22 @@ class Wrapper {
       start_ = unit_.end;
       lineHasWord_ = true;
     }
-    return !reader_.overflows(begin, unit_, width) || overflow(begin, width, space);
+    return !reader_.overflows(begin, unit_, width) || overflow(width, space);
   }
 
   void movePen(float width) {
-    x_ += width + settings_.finalSpacingX();
+    places_.push_back({unit_.begin, x_});
+    x_ = reader_.behind(x_, unit_, width);
     previous_ = unit_.kind == TextUnit::Symbol ? 0 : unit_.character;
   }
 
-  // `begin` is where the current one would stand.
-  bool overflow(float begin, float width, bool space) {
+  bool overflow(float width, bool space) {
     if (lineHasWord_ && !onLastLine()) {
-      unit_.end = start_;  // the word is read again
+      unit_.end = start_, unit_.script = startScript_;  // the word is read again
       breakLine();
       return true;
     }
-    if (onLastLine() && options_.useEllipsis && endWithEllipsis(begin)) {
+    if (onLastLine() && options_.useEllipsis && endWithEllipsis()) {
       ++line_;
       return false;
     }
@@ -100,25 +105,15 @@ class Wrapper {
     return true;
   }
 
-  // Takes characters back until "..." has room at x.
-  bool endWithEllipsis(float x) {
-    const float spacing = settings_.finalSpacingX(), dots = 3 * reader_.GetGlyphWidth('.', '.') + 2 * spacing;
-    const auto fits = [&] { return !settings_.overflows(x + dots + std::min(spacing, 0.f)); };
-    if (unit_.begin <= 1 || dots >= float(settings_.regionWidth)) return false;
-    size_t cut = unit_.begin, drop = 0;
-    while (!fits() && cut > 1) {
-      // A tag goes whole, and frees nothing.
-      const size_t tag = settings_.encoding ? tagBefore(cut) : 0;
-      const size_t from = tag ? cut - tag : cut - 1 - PlumeText::splitsPair(text_, cut - 1);
-      size_t at = from;
-      const char32_t c = nextCodePoint(text_, at);
-      if (cut <= start_ && from != leftOut_) drop += cut - from;
-      const float width = tag ? 0 : reader_.GetGlyphWidth(c, from > 0 ? text_[from - 1] : 0);
-      if (width != 0) x -= width + spacing;
-      cut = from;
-    }
-    if (!fits()) return false;
-    out_.resize(out_.size() - std::min(drop, out_.size()));
+  // In place of the current character and as many before it as need be, but not of a whole text.
+  bool endWithEllipsis() {
+    const float closer = std::min(settings_.finalSpacingX(), 0.f);
+    const float dots = 3 * reader_.GetGlyphWidth('.', '.') + 2 * settings_.finalSpacingX() + closer;
+    const auto fits = [&](const Place& place) { return !settings_.overflows(place.x + dots); };
+    while (places_.size() > 1 && !fits(places_.back())) places_.pop_back();
+    const size_t cut = places_.back().begin;
+    if ((line_ == 1 && places_.size() == 1) || !fits(places_.back())) return false;
+    if (cut < start_) out_.resize(out_.size() - (start_ - cut) + (leftOut_ >= cut && leftOut_ < start_));
     copyUpTo(cut);
     while (!out_.empty() && PlumeText::IsSpace(out_.back())) out_.pop_back();
     out_ += u"...";
@@ -126,16 +121,10 @@ class Wrapper {
     return true;
   }
 
-  size_t tagBefore(size_t end) const {
-    if (text_[end - 1] != ']') return 0;
-    const size_t open = text_.rfind('[', end - 1);
-    return open != text_.npos && ParseSymbol(text_, open, settings_.gradientTags).length == end - open ? end - open : 0;
-  }
-
   void copyUpTo(size_t end) {
     if (end <= start_) return;
     out_ += text_.substr(start_, end - start_);
-    start_ = end;
+    start_ = end, startScript_ = unit_.script;
   }
 
   void breakLine(bool betweenWords = true) {
@@ -158,6 +147,7 @@ class Wrapper {
     lineHasWord_ = false;
     previous_ = 0;
     x_ = 0;
+    places_.clear();
   }
 
   void openColors() {
@@ -176,8 +166,10 @@ class Wrapper {
   TextUnit unit_;
   size_t start_ = 0;                            // the first character that is not in `out_` yet
   size_t leftOut_ = std::u16string_view::npos;  // but for this blank
+  Tag::Kind startScript_ = Tag::None;           // in which `start_` stands
   int line_ = 1;
   float x_ = 0;
+  std::vector<Place> places_;  // of the line's characters
   char32_t previous_ = 0;
   bool lineHasWord_ = false, wordsWhole_ = true, eastern_ = false;
 };
