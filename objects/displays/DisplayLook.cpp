@@ -52,6 +52,7 @@ void DisplayLook::ChangeMaterials(const std::function<void()>& change) {
   change();
   m_display.m_dirty = true;
   m_display._GetInnerObject()->UpdateColor();
+  SetMaterialPropertys();
   if (xRay) xRay->SetShaders();
   RefreshShadow();
 }

@@ -171,12 +171,20 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   info->m_UserObject = row;
   info->m_userData = m_userData;
   info->m_bNeedCollider = objectInfo()->m_bNeedCollider;
+  if (objectInfo()->m_ColliderParams) SetBallCollider(*info, *row);
   SetResource(*info, row->_uResID);
+  const Vec4 tint = objectInfo()->m_vColor, scale = objectInfo()->m_vColorScale;
   const std::shared_ptr<DISPLAYCONFIG> oldRow = std::exchange(m_display, row);  // the features still point at it
   const bool shadowOff = oldRow->_bNeedShadow && !m_look.CastShadow();
+  const bool hidden = m_visibility.m_appeared && !m_object->IsVisible();
   deleteMainObject();
   createMainObject(info);
-  if (shadowOff && m_object) m_object->SetCastShadow(false);
+  m_visibility.m_appeared = hidden;
+  if (m_object) {
+    if (shadowOff) m_object->SetCastShadow(false);
+    m_object->SetVecColor(tint.r, tint.g, tint.b);
+    m_object->SetVecColorScale(scale.r, scale.g, scale.b, scale.a);
+  }
   if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
 
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
@@ -213,6 +221,7 @@ bool DisplayObjectVx::CloneObjBaseInfo(ObjectBaseInfo* objInfo) const {
   if (!objectInfo()) return false;
   objectInfo()->CloneTo(objInfo, false);
   objInfo->m_userData = m_userData;
+  objInfo->m_ColliderParams = objectInfo()->m_ColliderParams;
   return true;
 }
 

@@ -109,24 +109,28 @@ void DisplayVisibility::SetBound(bool bound) {
   if (m_display.m_bBindDisplay == bound) return;
   if (inPolicy()) count(false);
   m_display.m_bBindDisplay = bound;
-  if (IsShieldedForCrowd()) SetShield(false);
+  if (IsShieldedForCrowd()) shield(false, true);
   if (inPolicy()) count(true);
 }
 
 void DisplayVisibility::SetShield(bool bShield) {
+  m_shieldedAtHome = false;
+  shield(bShield, false);
+  policy().OnSetShield(m_display.GetDisplayHandle());
+}
+
+void DisplayVisibility::SetShieldForCrowd(bool bShield) {
+  if (bShield != m_bShield && !IsShieldedByScript()) shield(bShield, true);
+}
+
+void DisplayVisibility::shield(bool bShield, bool forCrowd) {
   m_bShield = bShield;
-  m_shieldedForCrowd = false;
+  m_shieldedForCrowd = forCrowd;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetShield(bShield);
   if (auto* shadow = m_display.findFeature<ShadowFeature>(); shadow && ObjectSingleton::sForceShowShadowWhenShield)
     shadow->ForceSetShadowModel(bShield ? ShadowFeature::kFake : 0);
   eachPart(m_display, [&](AttachInfo& part) { part.SetAttachShield(bShield); });
   takeAlong();
-}
-
-void DisplayVisibility::SetShieldForCrowd(bool bShield) {
-  if (bShield == m_bShield || (m_bShield && !m_shieldedForCrowd)) return;
-  SetShield(bShield);
-  m_shieldedForCrowd = bShield;
 }
 
 void DisplayVisibility::ForceUnShield() { policy().ForceUnShield(&m_display); }
@@ -158,11 +162,11 @@ void DisplayVisibility::setWorldType(eWorldType value) {
     if (IsVisibleAndShow()) count(false);
     // Only the main world has a crowd, and those who are hidden there are seen elsewhere.
     if (m_bShield && m_world == eWorldType::eTrueWorld && ObjectSingleton::s_bUseShieldStrategy) {
-      m_shieldedAtHome = !m_shieldedForCrowd;
-      SetShield(false);
+      m_shieldedAtHome = IsShieldedByScript();
+      shield(false, true);
     }
     m_world = value;
-    if (m_world == eWorldType::eTrueWorld && std::exchange(m_shieldedAtHome, false)) SetShield(true);
+    if (m_world == eWorldType::eTrueWorld && std::exchange(m_shieldedAtHome, false)) shield(true, false);
     if (IsVisibleAndShow()) count(true);
   }
   DynamicObject* object = m_display._GetInnerObject();

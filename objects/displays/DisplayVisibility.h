@@ -43,6 +43,7 @@ class DisplayVisibility {
   // The shield policy's own, which takes off no other.
   void SetShieldForCrowd(bool bShield);
   bool IsShieldedForCrowd() const { return m_bShield && m_shieldedForCrowd; }
+  bool IsShieldedByScript() const { return m_bShield && !m_shieldedForCrowd; }
   void ForceUnShield();
   // An important display is never shielded.
   bool ImportantDisplayObject() const { return m_ImportantedObject; }
@@ -84,6 +85,7 @@ class DisplayVisibility {
   // It is one of the crowd of the main world.
   bool inPolicy() const;
   void count(bool joins);
+  void shield(bool bShield, bool forCrowd);
   // Hides what hangs on it while it isn't seen itself.
   void takeAlong();
 

@@ -105,6 +105,12 @@ static ObjectBaseInfo* ofRow(ObjectBaseInfo* info, const DisplayConfigCsv::Row& 
   return info;
 }
 
+void SetBallCollider(ObjectBaseInfo& info, const DISPLAYCONFIG& row) {
+  const auto circle = std::make_shared<ColliderShapeCircleParams>();
+  circle->Radius = row._fPhysicBoundRadius;
+  info.m_ColliderParams = circle;
+}
+
 ObjectBaseInfo* _CreateBaseInfo(int32_t uDisplay, eWorldType world, bool bInitShow, Vec2 vDefaultPos, float fDir,
                                 float fSize) {
   const DisplayConfigCsv::Row row = findRow(uDisplay);
@@ -115,11 +121,7 @@ ObjectBaseInfo* _CreateBaseInfo(int32_t uDisplay, eWorldType world, bool bInitSh
     return nullptr;
   }
   info->m_bCastShadow = info->m_bReceShadow = row->_bNeedShadow;
-  if (GlobalConfig::s_GameType == GlobalConfig::s_GamePelqPelq) {
-    const auto circle = std::make_shared<ColliderShapeCircleParams>();
-    circle->Radius = row->_fPhysicBoundRadius;
-    info->m_ColliderParams = circle;
-  }
+  if (GlobalConfig::s_GameType == GlobalConfig::s_GamePelqPelq) SetBallCollider(*info, *row);
   return info;
 }
 

@@ -9,6 +9,8 @@
 
 namespace client {
 
+class DISPLAYCONFIG;
+
 // An effect, a sound or a model at a point of the world; it can't be picked.
 ObjectBaseInfo* _CreateCommonBaseInfo(int32_t uResID, eWorldType world, bool bInitShow, Vec3 vDefaultPos, float fDir);
 // A resource on the ground.
@@ -23,6 +25,9 @@ ObjectBaseInfo* _CreateEquipBaseInfo(int32_t uDisplay, eWorldType world, bool bI
 
 // Makes it a record of that resource, as this kind of game shows it; false, and nothing changes, when there is none.
 bool SetResource(ObjectBaseInfo& info, int32_t resId);
+
+// What a ball touches others with is as large as its row says.
+void SetBallCollider(ObjectBaseInfo& info, const DISPLAYCONFIG& row);
 
 // False, with an error, when the game has no table of displays.
 bool HasDisplayTable();

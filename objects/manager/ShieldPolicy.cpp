@@ -14,10 +14,16 @@ namespace client {
 
 ShieldPolicy::ShieldPolicy() : mDelDisplayTimeStamp(GlobalConfig::Time_Ms()) {}
 
-// How many more may be seen; below 0 there are too many.
-int32_t ShieldPolicy::room() const {
-  return EngineQualitySet::s_MaxShowComplexObjectNums - (m_nCounted - ShieldCount());
+// One more may be seen beside the others. Whom a script has shielded takes nobody's place.
+bool ShieldPolicy::hasRoomFor(uint32_t uHandle) const {
+  int32_t others = 0;
+  for (uint32_t other = 1; other < m_counted.size(); ++other)
+    if (m_counted[other] && other != uHandle)
+      others += !ObjectSingleton::Inst()->GetDisplayObject(other)->visibility().bShield();
+  return others < EngineQualitySet::s_MaxShowComplexObjectNums;
 }
+
+static bool showsMore() { return ObjectSingleton::s_bUseShieldStrategy && ObjectSingleton::s_bAutoUnshield; }
 
 // A deleted one still has its number, which may be another's by now.
 static bool takesPart(uint32_t handle, const DisplayObjectVx& display) {
@@ -27,13 +33,11 @@ static bool takesPart(uint32_t handle, const DisplayObjectVx& display) {
 void ShieldPolicy::CheckShield(uint32_t uHandle, DisplayObjectVx& display, bool bAddToStrategy) {
   DisplayVisibility& visibility = display.visibility();
   if (!takesPart(uHandle, display) || visibility.worldType() != eWorldType::eTrueWorld) return;
-  if (bAddToStrategy && !m_counted[uHandle]) {
-    m_counted[uHandle] = true;
-    ++m_nCounted;
-  }
-  if (!m_counted[uHandle] || std::ranges::count(m_setShieldDisHandle, uHandle) > 0) return;
+  if (bAddToStrategy) m_counted[uHandle] = true;
+  if (!m_counted[uHandle] || visibility.IsShieldedByScript()) return;
+  if (std::ranges::count(m_setShieldDisHandle, uHandle) > 0) return;
   // One that was shielded when it ceased to count is so still.
-  const bool shield = room() < 0 && !visibility.ImportantDisplayObject();
+  const bool shield = !visibility.ImportantDisplayObject() && !hasRoomFor(uHandle);
   if (shield) m_setShieldDisHandle.push_back(uHandle);
   visibility.SetShieldForCrowd(shield);
 }
@@ -56,9 +60,13 @@ void ShieldPolicy::CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, boo
 void ShieldPolicy::leave(uint32_t uHandle) {
   if (!m_counted[uHandle]) return;
   m_counted[uHandle] = false;
-  --m_nCounted;
   const bool wasSeen = std::erase(m_setShieldDisHandle, uHandle) == 0;
-  if (wasSeen && ObjectSingleton::s_bUseShieldStrategy && ObjectSingleton::s_bAutoUnshield) AutoUnShieldDisplay();
+  if (wasSeen && showsMore()) AutoUnShieldDisplay();
+}
+
+void ShieldPolicy::OnSetShield(uint32_t uHandle) {
+  std::erase(m_setShieldDisHandle, uHandle);
+  if (showsMore()) AutoUnShieldDisplay();
 }
 
 void ShieldPolicy::OnDisplayDeleted(uint32_t uHandle) {
@@ -68,7 +76,7 @@ void ShieldPolicy::OnDisplayDeleted(uint32_t uHandle) {
 
 void ShieldPolicy::AutoUnShieldDisplay() {
   mbToUnShield = GlobalConfig::Time_Ms() - mDelDisplayTimeStamp < cUnShieldTime;
-  while (!mbToUnShield && ShieldCount() > 0 && room() > 0) {
+  while (!mbToUnShield && ShieldCount() > 0 && hasRoomFor(m_setShieldDisHandle.front())) {
     DisplayObjectVx& display = *ObjectSingleton::Inst()->GetDisplayObject(m_setShieldDisHandle.front());
     m_setShieldDisHandle.erase(m_setShieldDisHandle.begin());
     display.visibility().SetShieldForCrowd(false);
@@ -78,8 +86,7 @@ void ShieldPolicy::AutoUnShieldDisplay() {
 void ShieldPolicy::Update() {
   const int32_t limit = EngineQualitySet::s_MaxShowComplexObjectNums;
   const bool rose = limit > std::exchange(m_limit, limit);
-  if (mbToUnShield || (rose && ObjectSingleton::s_bUseShieldStrategy && ObjectSingleton::s_bAutoUnshield))
-    AutoUnShieldDisplay();
+  if (mbToUnShield || (rose && showsMore())) AutoUnShieldDisplay();
 }
 
 void ShieldPolicy::ForceUnShield(DisplayObjectVx* display) {
@@ -88,13 +95,11 @@ void ShieldPolicy::ForceUnShield(DisplayObjectVx* display) {
         "ForceUnShield 只有在禁用了px自动解除屏蔽 ObjectSingleton.s_bAutoUnshield 的情况下，才px可以去调用。");
   if (!display) return LDebug::Warning("ObjectSingleton.ForceUnShield display == null");
   if (!display->visibility().bShield() || display->bWillDestroy()) return;
-  std::erase(m_setShieldDisHandle, display->GetDisplayHandle());
   display->visibility().SetShield(false);
 }
 
 void ShieldPolicy::ClearAllShield() {
   m_counted.reset();
-  m_nCounted = 0;
   m_setShieldDisHandle.clear();
 }
 

@@ -27,12 +27,14 @@ class ShieldPolicy {
   // Shows as many as there is room for; soon after a deletion that waits.
   void AutoUnShieldDisplay();
 
-  int32_t ShieldStrategyCount() const { return m_nCounted; }
+  int32_t ShieldStrategyCount() const { return int32_t(m_counted.count()); }
   int32_t ShieldCount() const { return int32_t(m_setShieldDisHandle.size()); }
 
   // --- For the manager
 
   void OnDisplayDeleted(uint32_t uHandle);
+  // A script has shielded it, or shown it whether there is room or not.
+  void OnSetShield(uint32_t uHandle);
   // Each frame.
   void Update();
   void ClearAllShield();
@@ -41,10 +43,9 @@ class ShieldPolicy {
 
  private:
   void leave(uint32_t uHandle);
-  int32_t room() const;
+  bool hasRoomFor(uint32_t uHandle) const;
 
   std::bitset<2048> m_counted;
-  int32_t m_nCounted = 0;
   std::vector<uint32_t> m_setShieldDisHandle;  // who has waited longest first
   int32_t m_limit = 0;                         // in the last frame
   float mDelDisplayTimeStamp;

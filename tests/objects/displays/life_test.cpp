@@ -275,6 +275,19 @@ TEST_F(Displays, RunAsFastAsTheirMountUntilTheyGetOff) {
   EXPECT_EQ(rates(kStand), std::pair(1.f, 0.5f));
 }
 
+TEST_F(Displays, StayHiddenAndTintedWithAnotherModel) {
+  DisplayObjectVx& ghost = make(kPlain);
+  ghost.look().SetColor(0xFF0000);
+  ghost.visibility().SetVisible(false);
+  ghost.ChangeDisplayID(kMount);
+  EXPECT_TRUE(runUntil([&] { return ghost.IsCreated(); }));
+  run(3);
+  EXPECT_FALSE(isDrawn(ghost.node()));
+  ghost.visibility().SetVisible(true);
+  EXPECT_TRUE(isDrawn(ghost.node()));
+  EXPECT_EQ(ghost.option()->op()._shareMtrl()->color(), (Color{1, 0, 0, 1}));
+}
+
 TEST_F(Displays, ThatBeganAsAnEffectPlayTheAnimationsOfTheirNewModel) {
   DisplayObjectVx& egg = make(kEgg);
   EXPECT_FALSE(egg.GetAnimationObject());

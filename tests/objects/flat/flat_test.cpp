@@ -1,5 +1,6 @@
 // The figures of the 2D games, with the demo's sheets and skeleton.
 #include "components/GameObjectOption.h"
+#include "components/picking/ColliderShapeParams.h"
 #include "demo/pack/types/Types.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/features/AttachFeature.h"
@@ -334,6 +335,8 @@ TEST_F(Balls, AnotherModelIsAsLargeAndPlaysItsOwnAnimations) {
     ASSERT_TRUE(runUntil([&] { return one.IsInited() && one.animation().IsPlayAnim(kStand); })) << row;
     EXPECT_EQ(one.motion().GetSize(), 3 / one.DisplayConfig()._fPhysicBoundRadius) << row;
     EXPECT_EQ(bool(one.node()->get<SkeletonAnimation>()), row == kHero);
+    const auto* touches = dynamic_cast<ColliderShapeCircleParams*>(one.objectInfo()->m_ColliderParams.get());
+    EXPECT_EQ(touches ? touches->Radius : 0, one.DisplayConfig()._fPhysicBoundRadius);
   }
 }
 

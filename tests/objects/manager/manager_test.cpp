@@ -126,6 +126,25 @@ TEST_F(Crowd, WhomAScriptShieldsStaysSo) {
   EXPECT_EQ(seen(), "23");
   for (const uint32_t handle : {1u, 4u, newcomer}) display(handle).visibility().SetShield(false);
   EXPECT_EQ(seen(), "12345");
+
+  display(1).visibility().SetShield(true);
+  display(1).visibility().setWorldType(eWorldType::eCutSceneWorld);
+  display(1).visibility().SetShield(false);
+  display(1).visibility().setWorldType(eWorldType::eTrueWorld);
+  EXPECT_EQ(seen(), "12345") << "shown again meanwhile";
+}
+
+TEST_F(Crowd, WhomAScriptShieldsTakesNobodysPlace) {
+  for (const uint32_t handle : {1, 2}) display(handle).visibility().SetShield(true);
+  EXPECT_EQ(seen(), "34");
+  addDisplay();
+  runUntilDisplaysAreThere();
+  EXPECT_EQ(seen(), "345");
+  display(1).visibility().SetShield(false);
+  EXPECT_EQ(seen(), "1345") << "scripts have the last word";
+  for (const uint32_t handle : {3, 4}) display(handle).visibility().SetShow(false);
+  display(3).visibility().SetShow(true);
+  EXPECT_EQ(seen(), "135");
 }
 
 TEST_F(Crowd, OneThatLeavesForAnotherWorldIsSeenThere) {
