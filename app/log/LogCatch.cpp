@@ -95,7 +95,9 @@ void LogCatch::Silence(const char* lastWords) {
 void LogCatch::onUpdate() {
   if (++curFrameCheck > checkLogFrameCount) curFrameCheck = curFrameLogNum = curFrameLogNumError = 0;
   if (input::touchCount() == 0) touchPress = true;
-  if (input::touchCount() >= 4 && touchPress && IsUpLoad()) CsCallLuaMgr::OpenUpLoadLogView(CLog::GetLogFiles());
+  if (input::touchCount() < 4 || !touchPress || !IsUpLoad()) return;
+  CsCallLuaMgr::OpenUpLoadLogView(CLog::GetLogFiles());
+  CLog::logger().InitFileInfo();
 }
 
 bool LogCatch::IsUpLoad() {
@@ -136,6 +138,7 @@ void LogCatch::SendPlayerLog(const std::string& fullName) {
   WebForm form;
   form.add("gid", id);
   form.add("Log", readText(fullName));
+  CLog::logger().InitFileInfo();  // a script may have closed the log
   upload(form, fullName);
 }
 

@@ -3,6 +3,7 @@
 #include "core/storage/LoginBridge.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/io/shared_file.h"
 
 namespace client {
 namespace {
@@ -10,31 +11,44 @@ namespace {
 constexpr const char* file = "settings.a";
 std::string line(const std::string& key, const std::string& value) { return key + "\t" + value + "\n"; }
 
+struct Lines {
+  OrderedMap<std::string, std::string> last;  // by key
+  int32_t repeated = 0;
+  bool cut = false;
+
+  explicit Lines(std::string_view text) {
+    // A last line without its end was cut short by a kill or a power failure: it would put half a value in the place of
+    // a whole one, and swallow the next line.
+    const std::string_view whole = text.substr(0, text.rfind('\n') + 1);
+    cut = whole.size() != text.size();
+    for (const std::string_view each : splitViews(whole, "\n")) {
+      const auto parts = splitViews(each, "\t");
+      if (parts.size() != 2) continue;
+      const auto [value, isNew] = last.add(parts[0]);
+      *value = parts[1];
+      repeated += !isNew;
+    }
+  }
+};
+
 }  // namespace
 
 SettingBridge::Map& SettingBridge::keyvalue() {
   if (loaded) return _keyvalue;
-  const std::string text = LoginBridge::LoadSavedInfo(file).value_or("");
+  Lines lines(LoginBridge::LoadSavedInfo(file).value_or(""));
   loaded = true;
-  // A last line without its end was cut short by a kill or a power failure: it would put half a value in the place of a
-  // whole one, and swallow the next line.
-  const std::string_view whole = std::string_view(text).substr(0, text.rfind('\n') + 1);
-  int32_t repeated = 0;
-  for (const std::string_view each : splitViews(whole, "\n")) {
-    const auto parts = splitViews(each, "\t");
-    if (parts.size() != 2) continue;
-    const auto [value, isNew] = _keyvalue.add(parts[0]);
-    *value = parts[1];
-    repeated += !isNew;
-  }
-  if (repeated > MAX_REPEAT_COUNT || whole.size() != text.size()) Rewrite();
+  _keyvalue = std::move(lines.last);
+  if (lines.repeated > MAX_REPEAT_COUNT || lines.cut) Rewrite();
   return _keyvalue;
 }
 
+// From the file itself: another client of the same player may have changed other settings since.
 void SettingBridge::Rewrite() {
-  std::string text;
-  for (const auto& [key, value] : _keyvalue) text += line(key, value);
-  LoginBridge::SaveInfo(file, text);
+  changePrivateFile(LoginBridge::GetDirectoryPath() + file, [](const std::string& there) {
+    std::string text;
+    for (const auto& [key, value] : Lines(there).last) text += line(key, value);
+    return text;
+  });
 }
 
 void SettingBridge::SetValue(const std::string& key, const std::string& value) {
@@ -50,13 +64,11 @@ void SettingBridge::SetValue(const std::string& key, const std::string& value) {
   }
   const auto [place, isNew] = keyvalue().add(key);
   *place = value;
+  LoginBridge::AppendInfo(file, line(key, value));
   writeRepeatCount += !isNew;
-  if (writeRepeatCount < MAX_REPEAT_COUNT) {
-    LoginBridge::AppendInfo(file, line(key, value));
-  } else {
-    writeRepeatCount = 0;
-    Rewrite();
-  }
+  if (writeRepeatCount < MAX_REPEAT_COUNT) return;
+  writeRepeatCount = 0;
+  Rewrite();
 }
 
 std::string SettingBridge::ReadValue(const std::string& key) { return keyvalue().get(key); }

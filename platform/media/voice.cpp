@@ -143,6 +143,7 @@ int ITMGPTT::StartRecordingWithStreamingRecognition(const std::string& filePath,
   if (const int code = s.ready()) return code;
   if (!s.recordPath.empty()) return QAVError::ERR_BUSY;
   if (filePath.empty()) return QAVError::ERR_BAD_ARGUMENT;
+  if (!Recorder::available()) return QAVError::ERR_NO_MICROPHONE;
   s.recordPath = filePath;
   s.recorder.emplace(recordRate, s.longest / 1000.0);
   return QAVError::OK;

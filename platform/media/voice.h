@@ -24,7 +24,7 @@ namespace platform {
 namespace QAVError {
 inline constexpr int OK = 0;
 inline constexpr int ERR_NOT_INITIALIZED = 1, ERR_BUSY = 2, ERR_FILE = 3, ERR_BAD_ARGUMENT = 4, ERR_NOT_RECORDING = 5,
-                     ERR_NOT_AUTHORIZED = 6;
+                     ERR_NOT_AUTHORIZED = 6, ERR_NO_MICROPHONE = 7;
 // The recording is there, but what was said is not.
 inline constexpr int ERR_VOICE_STREAMING_ASR_ERROR = 32775;
 inline constexpr int ERR_VOICE_STREAMIN_UPLOADANDRECORD_SUC_REC_FAIL = 32776;

@@ -186,6 +186,7 @@ void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVer
 
 void UpdateChannel::StartUpdate() {
   start();
+  m_bFetchedAgain = false;
   m_vUnusedResPath.clear();
   if (m_item.packets.empty())
     m_bDone = true;
@@ -207,6 +208,8 @@ void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
 }
 
 void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
+  // Another client that installs into the same folder was done with it, and has deleted it.
+  if (unpacked.cause == Unpacked::Missing && !std::exchange(m_bFetchedAgain, true)) return fetchPacket();
   if (unpacked.cause == Unpacked::Missing)
     return fail("差异化更新失败,文件下载失败,请检查配置是否正确 : " + unpacked.fault);
   if (unpacked.cause == Unpacked::Damaged)

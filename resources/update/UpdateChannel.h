@@ -118,6 +118,7 @@ class UpdateChannel final : public PacketDownload {
   std::string m_family;  // "a_" in version_list_a.txt and diff_a_1to2_0.zip
   int32_t m_curResVersion = 0;
   bool m_bNeedUpdate = false;
+  bool m_bFetchedAgain = false;               // a packet that was gone
   std::vector<std::string> m_vUnusedResPath;  // of the versions that the table still names
 };
 

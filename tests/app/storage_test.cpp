@@ -58,6 +58,12 @@ TEST_F(SettingTest, OldLinesAreClearedAway) {
   SettingBridge::SetValue("a", "last");
   EXPECT_EQ(readText(file()), "other\tx\na\tlast\n");
 
+  for (int i = 0; i < 1000; ++i) {
+    if (i == 500) appendFile(file(), "theirs\t1\n");  // by another client of the same player
+    SettingBridge::SetValue("a", toText(i));
+  }
+  EXPECT_EQ(readText(file()), "other\tx\na\t999\ntheirs\t1\n");
+
   for (const int repeats : {1000, 1001}) {
     std::string text = "x\nx\ty\tz\nx\t\n";
     for (int i = 0; i <= repeats; ++i) text += "a\t" + toText(i) + "\n";

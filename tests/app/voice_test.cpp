@@ -18,6 +18,7 @@ class Voices : public testing::Test {
 
   Voices() {
     setManualStep(0.25);
+    setSetting("voice.testTone", "true");
     for (const std::string name : {eGlobalEvent::PlayVoiceSuccess, eGlobalEvent::StopPlayVoice})
       events.AddEventHandler(name, [this, name](const Value&) { raised += name + " "; });
     EXPECT_TRUE(recorder.F_InitSDK("7", 10'000, "", "", onFinished));
@@ -26,6 +27,7 @@ class Voices : public testing::Test {
     service().SetOutcome(QAVError::OK, kWords);
     ITMGContext::GetInstance().Uninit();
     setSetting("voice.server", "");
+    setSetting("voice.testTone", "");
     setManualStep(0);
   }
 

@@ -26,21 +26,26 @@ class DemoWorld : public testing::Test {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().string();
   }
 
+  // The file with the settings of this player, whom `server` lets in.
+  std::string settingsOf(const std::string& player, Process& server) const {
+    const std::string file = world + "/" + player + ".json";
+    while (!fileExists(file) && server.running()) sleepFor(0.01);
+    return file;
+  }
+
   // A start of the client up to this line; its log.
   std::string play(const std::string& until, const std::string& shot = "") {
-    const std::string log = home.path + "/log.txt", settings = home.path + "/settings.json";
-    deleteFile(world + "/data/settings.json");
+    const std::string log = home.path + "/log.txt";
     Process server({programs() + "/demo_server", world});
-    for (int i = 0; i < 500 && !fileExists(world + "/data/settings.json"); ++i) sleepFor(0.01);
-    replaceFile(settings, writeJson(Json().set("folders", Json().set("data", world + "/data"))));
-    std::vector<std::string> command{"timeout",
-                                     "180",
+    const std::string settings = settingsOf("player", server);
+    std::vector<std::string> command{"timeout",  // a test that is given up leaves no client behind
+                                     "1100",
                                      "env",
                                      "CLIENT_SETTINGS=" + settings,
                                      programs() + "/client",
                                      "--headless",
                                      "--frames",
-                                     "2000",
+                                     "6000",
                                      "--until",
                                      until,
                                      "--log",
@@ -49,6 +54,7 @@ class DemoWorld : public testing::Test {
     const int code = Process(command).wait();
     server.end();
     EXPECT_EQ(server.wait(), 0);
+    deleteFile(settings);
     const std::string text = fileExists(log) ? readText(log) : "";
     EXPECT_EQ(code, 0) << text;
     return text;
@@ -224,25 +230,31 @@ TEST_F(DemoWorld, SpreadsheetsMaySaveTablesTheirWay) {
   }
 }
 
-TEST_F(DemoWorld, WhoPlaysAtTheSameTimeHasAFolderOfHisOwn) {
+TEST_F(DemoWorld, WhoPlayAtTheSameTimeMeetAndHaveAFolderEach) {
   pack();
-  const std::string server = programs() + "/demo_server", settings = world + "/data/settings.json";
-  const auto chosen = [&] {
-    for (int i = 0; i < 500 && !fileExists(settings); ++i) sleepFor(0.01);
-    const std::string folder = parseJson(readText(settings))["folders"]["persistent"].text();
-    deleteFile(settings);
-    return folder;
+  const std::string program = programs() + "/demo_server";
+  const auto isServed = [&] { return Process({"flock", "-n", world + "/server.lock", "true"}).wait() != 0; };
+  const auto settings = [&](const std::string& player, Process& server) {
+    const std::string file = settingsOf(player, server);
+    const Json read = parseJson(readText(file));
+    deleteFile(file);
+    return read;
   };
-  Process first({server, world});
-  const std::string folder = chosen();
-  Process second({server, world});
-  EXPECT_NE(chosen(), folder);
+  Process first({program, world});
+  const Json one = settings("player", first);
+  Process second({program, world});
+  const Json two = settings("player2", second);
+  EXPECT_EQ(one["connect"], two["connect"]) << "they are at the same server";
+  EXPECT_NE(one["folders"]["persistent"], two["folders"]["persistent"]);
+
   first.end();
-  first.wait();
-  Process third({server, world});
-  EXPECT_EQ(chosen(), folder);
-  for (Process* one : {&second, &third}) {
-    one->end();
-    one->wait();
+  EXPECT_EQ(first.wait(), 0);
+  EXPECT_TRUE(isServed()) << "it has left one behind";
+  Process third({program, world});
+  EXPECT_EQ(settings("player", third), one);
+  for (Process* each : {&second, &third}) {
+    each->end();
+    each->wait();
   }
+  while (isServed()) sleepFor(0.01);
 }

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/app/loop.h"
+#include "platform/app/settings.h"
 #include "platform/app/time.h"
+#include "platform/media/recorder.h"
 #include "tests/platform/app/temp_home.h"
 
 using namespace platform;
@@ -14,6 +16,7 @@ class VoiceTest : public testing::Test {
  protected:
   VoiceTest() {
     setManualStep(0.5);
+    setSetting("voice.testTone", "true");
     voice.OnStreamingSpeechComplete.add(
         [this](int code, const std::string& u, const std::string&, const std::string& t) {
           trace += "said " + std::to_string(code) + (u.empty() ? " nowhere" : " there") + " '" + t + "' ";
@@ -37,6 +40,7 @@ class VoiceTest : public testing::Test {
     voice.OnDownloadFileComplete.clear();
     voice.OnPlayFileComplete.clear();
     voice.OnSpeechToTextComplete.clear();
+    setSetting("voice.testTone", "");
     setManualStep(0);
   }
 
@@ -67,6 +71,9 @@ TEST_F(VoiceTest, OnlyThePlayerWithTheKeyMayTalk) {
   EXPECT_NE(logIn("bob", key), QAVError::OK);
   EXPECT_EQ(start(), QAVError::ERR_NOT_AUTHORIZED);
   EXPECT_EQ(logIn("ann", key), QAVError::OK);
+  setSetting("voice.testTone", "");
+  if (!Recorder::available()) EXPECT_EQ(start(), QAVError::ERR_NO_MICROPHONE) << "nobody is sent a tone";
+  setSetting("voice.testTone", "true");
   EXPECT_EQ(start(), QAVError::OK);
 }
 
