@@ -23,9 +23,15 @@ enum LoadType : int32_t { kDownload = 0, kSavedCopyFirst = 1, kDownloadAgain = 2
 // Players choose their portraits, and a small file can hold a picture that fills the memory.
 constexpr int64_t kMostPixels = 2048 * 2048;
 
-// By the whole address: many servers end all of theirs alike.
-std::string savedCopyOf(const std::string& url) {
-  return BuildConfig::GetWritePath() + "/webpictures/" + md5(ByteView(url));
+// Addresses may change with each visit, so copies that nobody asks for any more pile up.
+constexpr int64_t kMostSaved = 100 << 20;
+void emptyIfLarge(const std::string& folder) try {
+  int64_t size = 0;
+  if (folderExists(folder))
+    for (const std::string& copy : listFiles(folder)) size += fileSize(copy);
+  if (size > kMostSaved) emptyFolder(folder);
+} catch (const IoError&) {
+  // Another client of this player is at work there; the next start will do.
 }
 
 class UrlTextures {
@@ -90,6 +96,13 @@ class UrlTextures {
       widget->SetMainTexture(picture);
   }
 
+  // By the whole address: many servers end all of theirs alike.
+  std::string savedCopyOf(const std::string& url) {
+    const std::string folder = BuildConfig::GetWritePath() + "/webpictures";
+    if (!std::exchange(tidied_, true)) emptyIfLarge(folder);
+    return folder + "/" + md5(ByteView(url));
+  }
+
   // A widget shows what it was last given, however long an earlier picture takes.
   void noLongerWaits(const Target& widget) {
     for (auto& [url, entry] : entries_) std::erase(entry.targets, widget);
@@ -124,6 +137,7 @@ class UrlTextures {
   }
 
   std::map<std::string, Entry> entries_;
+  bool tidied_ = false;  // the saved copies, since the program started
 };
 
 UrlTextures pictures;
@@ -137,9 +151,8 @@ void describe(LuaClass<UrlLoadTextureBridge>& c) {
   });
   c.fn("GetTextureWidthByUrl", [](Url url) { return pictures.texture(url) ? pictures.texture(url)->width() : 0; });
   c.fn("GetTextureHeightByUrl", [](Url url) { return pictures.texture(url) ? pictures.texture(url)->height() : 0; });
-  c.fn("SetTextureByUITexturenId", [](Url url, int32_t findId, int32_t componentId) {
-    pictures.show(url, findId, componentId);
-  });
+  c.fn("SetTextureByUITexturenId",
+       [](Url url, int32_t findId, int32_t componentId) { pictures.show(url, findId, componentId); });
   c.fn("StopLoadCompleteByUrl", [](Url url) { pictures.stop(url, false); });
   c.fn("StopLoadAndDestoryByUrl", [](Url url) { pictures.stop(url, true); });
 }

@@ -67,14 +67,14 @@ NumberOf needsOf(PackJob& job) {
   };
 }
 
-// The models that lie there under other names.
+// Of the models that lie there under other names.
 std::string misnamed(const std::string& folder) {
-  std::string names;
+  std::string fault;
   for (const std::string& file : listFiles(folder))
     if (const std::string name = toLower(file);
         name.ends_with(".glb") || name.ends_with(".gltf") || name.ends_with(".tree.json"))
-      names += (names.empty() ? "; it must be called like its row, and so must not be " : " or ") + fileName(file);
-  return names;
+      fault += "; " + fileName(file) + " isn't called like its row";
+  return fault;
 }
 
 void withGltf(PackJob& job, const ResInfo& row, Bundle& own, const std::string& path,
