@@ -7,9 +7,9 @@
 //   ITMGPTT& voice = context.GetPttCtrl();
 //   voice.ApplyPTTAuthbuffer(QAVAuthBuffer::GenAuthBuffer(account.appId, "null", playerId, account.key));
 //
-// It records the microphone, or without one a tone. Messages are put to and got from the web address in the setting
-// "voice.server". Without it a folder stands for the server: the setting "folders.voice", else one among the temporary
-// files, so players on one machine hear each other.
+// It records the microphone; without one it refuses, or records a tone if the setting "voice.testTone" wants that.
+// Messages are put to and got from the web address in the setting "voice.server". Without it a folder stands for the
+// server: the setting "folders.voice", else one among the temporary files, so players on one machine hear each other.
 #pragma once
 
 #include <cstdint>
