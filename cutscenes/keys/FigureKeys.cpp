@@ -87,10 +87,11 @@ void EquipKeyCallBack::takeDisplayOff(DisplayObjectVx& display, eBoneName bone) 
   // Scripts hold the handle of one that they hung there: it waits unseen.
   if (rider && roleOf(mItem).IsBorrowed() && rider->feature<AttachFeature>().AttchToHandle() != 0) {
     rider->DetachFrom(display.GetDisplayHandle());
+    const bool shown = rider->visibility().IsShow();
     rider->visibility().SetShow(false);
-    m_undo.push_back([bone, waiting = WatchedDisplay(rider)](DisplayObjectVx& player) {
+    m_undo.push_back([=, waiting = WatchedDisplay(rider)](DisplayObjectVx& player) {
       if (!waiting.get()) return;
-      waiting.get()->visibility().SetShow(true);
+      waiting.get()->visibility().SetShow(shown);
       if (player.node()) waiting.get()->visibility().SetLayer(eCullLayerDefine(player.node()->layer()));
       waiting.get()->attachments().AttachTo(player, bone, false);
     });
