@@ -16,8 +16,7 @@ int32_t CutSceneStore::IdOf(const std::string& cutName) { return CutSceneCsv::Ta
 CutSceneStore::Found CutSceneStore::Get(int32_t id, int32_t weight) {
   if (id == 0) return {.lost = true};
   if (!m_entries.contains(id)) {
-    const ResourcePtr file =
-        ResourceSingleton::Inst()->LoadResourceByID(id, bind<&CutSceneStore::OnRequestCutRes>(this), weight);
+    const ResourcePtr file = CutScenes::Ask(id, bind<&CutSceneStore::OnRequestCutRes>(this), weight);
     if (!file) return {.lost = true};
     m_entries[id].file = file;
     if (file->IsLoaded()) OnRequestCutRes(file);

@@ -46,12 +46,18 @@ std::string CutScenes::CutSceneName() const { return m_res->GetOrgName(); }
 
 // Its resources
 
+ResourcePtr CutScenes::Ask(int32_t id, const OnResourceLoaded& loaded, int32_t weight) {
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  if (ResourceManager* manager = resources.GetManager(resources.GetResourceType(id))) manager->DropFailed(id);
+  return resources.LoadResourceByID(id, loaded, weight);
+}
+
 void CutScenes::LoadAllNeedResource(Delegate<void()> allLoaded) {
   m_allLoaded = std::move(allLoaded);
   if (!mActivePermition) return;
   if (mNeedResList.empty()) return OnAllResLoaded();
   for (const auto& [id, reliedOn] : mNeedResList) {
-    const ResourcePtr res = ResourceSingleton::Inst()->LoadResourceByID(id, bind<&CutScenes::OnLoaded>(this), 2);
+    const ResourcePtr res = Ask(id, bind<&CutScenes::OnLoaded>(this), 2);
     mAllRes[id] = res;
     if (!res)
       LDebug::Error("CutScenes.LoadAllNeedResource invalid resID = ", id);

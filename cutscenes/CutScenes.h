@@ -33,6 +33,8 @@ class CutScenes : public std::enable_shared_from_this<CutScenes> {
 
   // --- Its resources
 
+  // Whatever couldn't be had a moment ago is tried at once and waited for, as a new play gives it a new chance.
+  static ResourcePtr Ask(int32_t id, const OnResourceLoaded& loaded, int32_t weight);
   // `allLoaded` is called once, perhaps within the call; never when one of them fails.
   void LoadAllNeedResource(Delegate<void()> allLoaded);
   bool IsAllResLoaded() const { return mLoadedResCount == int32_t(mNeedResList.size()); }

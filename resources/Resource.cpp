@@ -70,9 +70,10 @@ std::string Resource::ToString() {
          " m_bDestroy:" + toText(m_bDestroy);
 }
 
+static void tellMissing(Resource& res) { logError(res.GetFullUrl() + "文件不存在请检查！"); }
+
 void Resource::_SetResState(eResourceState sta) {
-  if (sta == eResourceState::eNoFile && m_eCurState != sta && m_nFailures == 0)
-    logError(GetFullUrl() + "文件不存在请检查！");
+  if (sta == eResourceState::eNoFile && m_eCurState != sta && !m_bFailed && !m_bRefused) tellMissing(*this);
   m_eCurState = sta;
 }
 
@@ -124,7 +125,7 @@ void Resource::TryLoadAB() {
   if (!m_bNeedLoadAB || !HasNeedResourceLoaded()) return;
   m_bNeedLoadAB = false;
   const auto failed = [this](const std::string& why) {
-    logError("资源加载失败" + GetFullUrl() + why);
+    if (!m_bFailed) logError("资源加载失败" + GetFullUrl() + why);
     m_fDownLoadProcess = 0;
   };
   if (!m_ab) return failed(": the bundle was closed");
@@ -179,7 +180,8 @@ void Resource::OnLoaded(int32_t) {
   m_fDownLoadProcess = 1;
   if (!IsValildResource()) return OnLoadFailed();
   m_eCurState = eResourceState::eLoaded;
-  m_bFailed = m_bDamaged = false;
+  m_bFailed = IsStandIn();
+  m_bDamaged = false;
   m_bLacks = _DependResource->Lacks();
   // One callback may take back another, end the resource or ask for more.
   const ResourcePtr self = shared_from_this();
@@ -203,11 +205,12 @@ void Resource::OnLoadFailed() {
 // Trying again
 
 float Resource::CountFailure() {
-  constexpr float kQuickly[] = {1, 2}, kFirst = 5, kLongest = 60;
-  const size_t n = size_t(m_nFailures++);
-  if (std::exchange(m_bRefused, false) && n < std::size(kQuickly)) return kQuickly[n];
-  m_bFailed = true;
-  return std::min(kLongest, kFirst * float(1 << std::min<size_t>(n, 4)));
+  constexpr float kWaits[] = {1, 2, 5, 10, 20, 40, 60};
+  constexpr int32_t kQuick = 2;  // the first waits, in which nobody hears of it yet
+  const bool refused = std::exchange(m_bRefused, false);
+  if (!refused) m_nFailures = std::max(m_nFailures, kQuick);
+  if (m_nFailures >= kQuick && !std::exchange(m_bFailed, true) && refused) tellMissing(*this);
+  return kWaits[std::min(size_t(m_nFailures++), std::size(kWaits) - 1)];
 }
 
 void Resource::BeginAgain(bool forgetFailures) {

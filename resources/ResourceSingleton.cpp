@@ -239,7 +239,6 @@ void ResourceSingleton::askAgain(float fDTime) {
     return true;
   });
   for (const ResourcePtr& res : due) {
-    if (!GetResInfo(res->ResID())) continue;  // an update has taken it away
     res->BeginAgain(false);
     begin(res);
   }

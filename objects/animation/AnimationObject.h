@@ -53,8 +53,8 @@ class AnimationObject : public DynamicObject {
   int32_t GetAnimationID() const { return m_animIdx; }           // the player is on it
   bool IsAnimStarted(int32_t id) const { return id == m_uStartPlayAnim; }
   bool IsPlayAnimation(int32_t id) const;
-  bool LastAminEventPlayed() const { return m_bLastAnimEventPlayed; }  // the one asked for last has started
-  bool AnimLoaded() const { return m_bAnimInited; }                    // its player is there
+  bool LastAminEventPlayed() const;                  // the one asked for last has started, or can't be had for now
+  bool AnimLoaded() const { return m_bAnimInited; }  // its player is there
 
   // --- Time and speed
 

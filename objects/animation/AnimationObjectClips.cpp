@@ -75,6 +75,12 @@ int32_t AnimationObject::GetAnimationResourceState(int32_t id) {
   return !one || !one->resource ? 0 : one->resource->IsLoaded() ? 2 : 1;
 }
 
+bool AnimationObject::LastAminEventPlayed() const {
+  const ResourcePtr wanted =
+      size_t(m_uLastQuestAnim) < m_clips.size() ? m_clips[size_t(m_uLastQuestAnim)].resource : nullptr;
+  return m_bLastAnimEventPlayed || (wanted && wanted->IsLoadEnd() && !wanted->IsLoaded());
+}
+
 const OBJECTANIMTION* AnimationObject::GetAnimationCSV() const {
   return ObjectAnimationResidCsv::Table()->GetObjectAnimResIDCSV(m_ObjectInfo->m_uResID);
 }

@@ -42,14 +42,15 @@ const SuitInstance* EquipData::TryGetObj(int32_t id) {
 }
 
 const SuitInstance* EquipData::GetOrStore(const SuitResource& res) {
-  if (!HasRes(res.id())) {
-    auto instance = std::make_unique<SuitInstance>(res);
-    if (!instance->obj()) return nullptr;
-    m_resCache.erase(res.id());
-    if (count() > GlobalConfig::s_SuitModelNum) _RemoveUselestRes();
-    m_resCache[res.id()].instance = std::move(instance);
-  }
-  return TryGetObj(res.id());
+  if (const SuitInstance* known = TryGetObj(res.id())) return known;
+  auto instance = std::make_unique<SuitInstance>(res);
+  if (!instance->obj()) return nullptr;
+  m_resCache.erase(res.id());
+  if (count() > GlobalConfig::s_SuitModelNum) _RemoveUselestRes();
+  EquipResourceData& entry = m_resCache[res.id()];
+  entry.instance = std::move(instance);
+  ++entry.m_callTimes;
+  return entry.instance.get();
 }
 
 void EquipData::_RemoveUselestRes() {

@@ -61,7 +61,8 @@ bool EngineSound::Update(float dTime) {
   if (m_state == State::Waiting) {
     PlaySound();
     if (m_state == State::Started || !m_event->HasFailed()) return true;
-    m_state = State::Stopped;  // what can't be played is over
+    if (Loop() && m_event->m_data->IsMissing()) return true;  // music is welcome late, too
+    m_state = State::Stopped;                                 // what can't be played is over
     if (!m_bCanAutoDestroy) tellEnd();
     return !m_bCanAutoDestroy;
   }

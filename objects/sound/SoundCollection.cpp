@@ -49,6 +49,8 @@ Resource* SoundData::Loaded() const {
 
 bool SoundData::HasFailed() const { return !m_resource || (m_resource->IsLoadEnd() && !m_resource->IsLoaded()); }
 
+bool SoundData::IsMissing() const { return m_resource && m_resource->IsMissing(); }
+
 void SoundEvent::SetToObjectInfo(ObjectBaseInfo& info) const {
   info.m_uResID = m_data->m_resID;
   info.m_strResName = m_data->m_resName;

@@ -44,6 +44,8 @@ class SoundData {
   // None until it is loaded.
   Resource* Loaded() const;
   bool HasFailed() const;
+  // It couldn't be had for now.
+  bool IsMissing() const;
 
  private:
   void Release();

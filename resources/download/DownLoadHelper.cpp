@@ -44,7 +44,7 @@ std::string DownLoadHelper::GetFinalResUrl() const {
 // False when there is nothing left to try.
 bool DownLoadHelper::TryAsyncLoad() {
   for (m_loader = nullptr; m_attempt < maxTimes() * int32_t(1 + s_arrBackupPrefixUrl.size()); ++m_attempt) {
-    if (m_attempt > 0 && m_attempt % maxTimes() == 0) {
+    if (m_attempt > 0 && m_attempt % maxTimes() == 0 && !m_res->HasFailed()) {
       LDebug::Warning("download error ", m_res_url, "  then try another url");
       LDebug::Log("OnSwitchUrlLoadAgain");
     }
@@ -55,7 +55,7 @@ bool DownLoadHelper::TryAsyncLoad() {
       ++m_attempt;
       return true;
     } catch (const std::exception& e) {
-      LDebug::Error(e.what());
+      if (!m_res->HasFailed()) LDebug::Error(e.what());
     }
   }
   return false;
@@ -88,7 +88,7 @@ bool DownLoadHelper::deliver() {
     return true;
   } catch (const BadData& e) {
     fault = e.what();
-    if (m_res->IsLoadAssetBundle()) {
+    if (m_res->IsLoadAssetBundle() && !m_res->HasFailed()) {
       logError("资源加载失败 ab is null res:" + m_res->ToString() + m_res_url +
                " sMem=" + toText(systemMemoryMegabytes()));
     }
@@ -115,15 +115,22 @@ bool DownLoadHelper::deliver() {
   }
   if (dynamic_cast<URLLoaderFile*>(m_loader.get())) fault.insert(0, "URLLoaderFile execption : ");
   if (m_res->HasFailed()) return false;  // that was told
-  LDebug::Error(fault + " url=" + m_res_url + " times=" + toText(m_attempt) + "/" + toText(maxTimes()));
+  fault += " url=" + m_res_url + " times=" + toText(m_attempt) + "/" + toText(maxTimes());
+  isRefused() ? LDebug::Warning(fault) : LDebug::Error(fault);
   return false;
 }
 
-void DownLoadHelper::OnLoadFailed() {
+// A server has answered at once that it doesn't give the file. It may do so a moment later.
+bool DownLoadHelper::isRefused() const {
   constexpr double kAtOnce = 2;
+  return !m_bDamaged && m_res->IsAskedAgain() && m_res_url.starts_with("http") &&
+         secondsSinceStart() - m_begun < kAtOnce;
+}
+
+void DownLoadHelper::OnLoadFailed() {
   if (m_bDamaged)
     m_res->SetDamaged();  // only now: another address might have had it
-  else if (m_res_url.starts_with("http") && secondsSinceStart() - m_begun < kAtOnce)
+  else if (isRefused())
     m_res->SetRefused();
   m_res->SetDownLoadProcess(0);
   m_res->_SetResState(eResourceState::eNoFile);

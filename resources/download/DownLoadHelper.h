@@ -29,6 +29,7 @@ class DownLoadHelper {
   std::string GetFinalResUrl() const;
   bool TryAsyncLoad();
   bool deliver();
+  bool isRefused() const;
   void OnLoadFailed();
 
   ResourcePtr m_res;

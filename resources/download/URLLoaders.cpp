@@ -152,9 +152,9 @@ URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
   m_request.send();
 }
 
-void URLLoaderEx::check() const {
+void URLLoaderEx::check(const Resource& res) const {
   if (m_request.timedOut()) {
-    logError("TimeoutCallback " + m_request.url());
+    if (!res.HasFailed()) logError("TimeoutCallback " + m_request.url());
     throw IoError(m_request.received() > 0 ? "read timeout" : "resp timeout");
   }
   if (m_request.failed()) throw IoError(m_request.error());
@@ -162,7 +162,7 @@ void URLLoaderEx::check() const {
 }
 
 void URLLoaderEx::GiveTo(Resource& res) {
-  check();
+  check(res);
   give(res, *m_request.decoded<StreamPtr>());
 }
 
@@ -193,7 +193,7 @@ bool URLLoaderWebRequest::isDone() {
 }
 
 void URLLoaderWebRequest::GiveTo(Resource& res) {
-  check();
+  check(res);
   give(res, *m_bundle, m_request.url());
 }
 

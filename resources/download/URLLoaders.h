@@ -62,7 +62,7 @@ class URLLoaderEx : public URLLoaderBase {
   void GiveTo(Resource& res) override;
 
  protected:
-  void check() const;
+  void check(const Resource& res) const;
   bool isDamaged() const { return !m_request.decoded<StreamPtr>(); }  // once it is done and hasn't failed
   WebRequest m_request;
 };

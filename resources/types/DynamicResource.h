@@ -30,6 +30,7 @@ class DynamicResource final : public Resource {
   std::string GetFullUrl() override;
   bool UseHttp() const override { return m_bUseHttp; }
   bool IsDynamicRes() const override { return true; }
+  bool IsAskedAgain() const override { return false; }  // whoever asked hears of the failure
   bool IsLoadAssetBundle() const override { return false; }
   bool IsLoadBytes() const override { return true; }
   bool Compress() const override { return false; }

@@ -144,6 +144,20 @@ TEST_F(Cuts, APreloadThatHasFailedIsTriedAgain) {
   GlobalConfig::s_bHasExtraPack = false;
 }
 
+TEST_F(Cuts, WhatCouldNotBeHadAMomentAgoIsPlayedNow) {
+  write("a", kShort);
+  const std::string path = ResInfo::s_readonlyPath + table.GetResInfo(idOf("a"))->GetChangedShortPath();
+  const Bytes file = readFile(path);
+  deleteFile(path);
+  start();
+  finish();
+  EXPECT_EQ(std::exchange(told, {}), "-a ");
+  replaceFile(path, file);
+  start();
+  finish();
+  EXPECT_EQ(told, "+a -a ");
+}
+
 TEST_F(Cuts, WhatCantBePlayedIsToldOnce) {
   write("a", kShort);
   store("b", ByteView("\x0c\x00\x01", 3));

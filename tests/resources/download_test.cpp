@@ -98,6 +98,7 @@ TEST_F(Download, AShortRefusalIsNoFailure) {
   EXPECT_TRUE(soon([&] { return pass(0.01f), res->IsLoadEnd(); }));
   EXPECT_TRUE(res->IsLoaded());
   EXPECT_EQ(refusals, -1);
+  EXPECT_TRUE(errors.empty());
 }
 
 // Damage that neither the length nor the packing shows: what was fetched is compared with the table.

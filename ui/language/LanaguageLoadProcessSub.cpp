@@ -55,10 +55,12 @@ void LanaguageLoadProcessSub::Start() {
 }
 
 void LanaguageLoadProcessSub::ReStart() {
-  if (_cfgRes || _translaterRes) LDebug::Error("错误，须先卸载cfg资源");
+  if (_cfgRes) LDebug::Error("错误，须先卸载cfg资源");
+  const ResourcePtr missing = _translaterRes;
   releaseStreams();
-  // The update may have brought the fonts that were missing.
+  // The update may have brought the dictionary and the fonts that were missing.
   ResourceSingleton& resources = *ResourceSingleton::Inst();
+  if (missing) resources.GetManager(eResType::eCustom)->DropFailed(missing->ResID());
   std::erase_if(_fonts, [&](const ResourcePtr& font) {
     if (font->IsLoaded()) return false;
     resources.UnLoadResource(font);
@@ -111,10 +113,11 @@ void LanaguageLoadProcessSub::OnResLoaded(const ResourcePtr& res) {
 }
 
 bool LanaguageLoadProcessSub::IsDone() {
-  // A load that fails calls nobody.
+  // A load that fails calls nobody. A dictionary that is only missing is read when it comes.
   if (_cfgRes && _cfgRes->IsLoadEnd()) OnLanConfigLoad(_cfgRes);
-  if (_translaterRes && _translaterRes->IsLoadEnd()) OnResLoaded(_translaterRes);
-  return !_cfgRes && !_translaterRes && std::ranges::all_of(_fonts, &Resource::IsLoadEnd);
+  if (_translaterRes && _translaterRes->IsLoadEnd() && !_translaterRes->IsMissing()) OnResLoaded(_translaterRes);
+  return !_cfgRes && (!_translaterRes || _translaterRes->IsLoadEnd()) &&
+         std::ranges::all_of(_fonts, &Resource::IsLoadEnd);
 }
 
 float LanaguageLoadProcessSub::GetPercent() {

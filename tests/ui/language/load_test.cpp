@@ -21,7 +21,7 @@ constexpr Case kCases[] = {
     {"NoFeature", false, true, true, kList, "包", "Feature表中找不到资源custom_1"},
     {"ListMissing", true, false, true, kList, "包", "the language res don't contain"},
     {"ListDamaged", true, true, true, "[{", "包", "加载语言配置失败！"},
-    {"DictionaryMissing", true, true, false, kList, "包", "翻译资源加载失败！"},
+    {"DictionaryMissing", true, true, false, kList, "包", "文件不存在"},
 };
 
 class LanguageStep : public ResourceWorld, public testing::WithParamInterface<Case> {
