@@ -16,6 +16,8 @@ struct ContentServer::State {
   std::thread thread;
   std::mutex lock;
   std::map<std::string, std::string> texts;  // by path
+  int refusals = 0;
+  std::map<std::string, int> refused;
 };
 
 ContentServer::ContentServer(const std::string& folder, const std::string& reports, int port)
@@ -25,6 +27,11 @@ ContentServer::ContentServer(const std::string& folder, const std::string& repor
   http.set_pre_routing_handler([&state = *state_](const httplib::Request& request, httplib::Response& answer) {
     const std::lock_guard lock(state.lock);
     const auto text = state.texts.find(request.path);
+    if (state.refusals > 0 && request.path.starts_with("/StreamingAssets/"))
+      if (const int before = state.refused[request.path]++; before < state.refusals) {
+        answer.status = before % 2 == 0 ? 503 : 404;
+        return httplib::Server::HandlerResponse::Handled;
+      }
     if (text == state.texts.end()) return httplib::Server::HandlerResponse::Unhandled;
     answer.set_content(text->second, "text/plain");
     return httplib::Server::HandlerResponse::Handled;
@@ -76,4 +83,9 @@ ContentServer::~ContentServer() {
 void ContentServer::serve(const std::string& path, const std::string& text) {
   const std::lock_guard lock(state_->lock);
   state_->texts[path] = text;
+}
+
+void ContentServer::refuse(int times) {
+  const std::lock_guard lock(state_->lock);
+  state_->refusals = times;
 }

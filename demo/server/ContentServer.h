@@ -20,6 +20,8 @@ class ContentServer {
 
   // A file that isn't in the folder, or in place of one that is.
   void serve(const std::string& path, const std::string& text);
+  // Refuses each resource so many times before it gives it.
+  void refuse(int times);
 
  private:
   struct State;

@@ -5,7 +5,7 @@
 // beside it, a file with his settings, whose path is printed as soon as he can play. His own settings count more.
 //
 // With SETTINGS, a player has a server to himself, adds his settings to this file and saves beside it. Its member
-// "startConfig" is added to the start configuration.
+// "startConfig" is added to the start configuration, and each resource is refused as often as "refusals" says.
 //
 // The program ends with whoever started it, or on a signal.
 #include <fcntl.h>
@@ -175,6 +175,7 @@ void serveAlone(const std::string& world, const std::string& file) {
   Servers servers(world, portOf(own["connect"].text()));
   if (const std::string more = own["startConfig"].text(); !more.empty())
     servers.files.serve("/start_config.txt", readText(joinPath(world, "server/start_config.txt")) + "\n" + more + "\n");
+  servers.files.refuse(int(own["refusals"].whole()));
   const Json served = settingsFor(world, joinPath(parentFolder(file), "player"), servers.files.address());
   play(file, joined(own, served));
 }
