@@ -233,6 +233,11 @@ void InitShaderStep::Start() {
   Game::Instance()->start(Load(*Game::Instance(), me(this)));
 }
 
+// The driver makes the shaders' programs while the player logs in; his first map waits for what is left.
+static Routine MakePrograms(Game&) {
+  while (warmUp(0.005)) co_await nextFrame();
+}
+
 Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   resources.GetManager(eResType::eShader)->DropFailed(DataConfig::s_LoadShaderID);  // as at a second try
@@ -244,13 +249,9 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
     co_return;
   }
   DropItemHandler::Initialization();
-  // The first shader that is asked for brings all. The loading screen moves on while the driver makes their programs.
-  ShaderManager::Inst()->GetShader(ShaderIds::SHADER_OPAQUE_TEXTURE);
-  const size_t all = beginWarmUp(persistentFolder() + "/programs.tsv");
-  while (const size_t left = warmUp(0.05)) {
-    if (FirstMeet::HasInstance()) FirstMeet::Instance().loadingview().SetProgress(1 - float(left) / float(all));
-    co_await nextFrame();
-  }
+  ShaderManager::Inst()->GetShader(ShaderIds::SHADER_OPAQUE_TEXTURE);  // the first one that is asked for brings all
+  beginWarmUp(persistentFolder() + "/programs.tsv");
+  Game::Instance()->start(MakePrograms(*Game::Instance()));
   CLog::Info("ObjectSingleton: OnEngineInitedAndProLoadResLoaded");
   CLog::Info("InitShaderStep OnLoaded");
   me->Finish();

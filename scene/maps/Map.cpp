@@ -5,6 +5,7 @@
 #include "core/LDebug.h"
 #include "core/math/MathEx.h"
 #include "platform/base/number.h"
+#include "platform/gfx/render/warm_up.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
 #include "scene/blocks/SceneCfgBase.h"
@@ -45,7 +46,8 @@ void Map::_AddPreloads() {
 
 bool Map::_HasFiles() {
   if (m_loadProcess) m_loadProcess->GetPercent();
-  return m_cfgBase && m_cfgBase->IsGood() && (!m_loadProcess || m_loadProcess->m_bDone);
+  if (!m_cfgBase || !m_cfgBase->IsGood() || (m_loadProcess && !m_loadProcess->m_bDone)) return false;
+  return warmUp(0.05) == 0;  // what the log-in left of the shaders' programs, as nobody plays yet
 }
 
 bool Map::IsFailed() const {

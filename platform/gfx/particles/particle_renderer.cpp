@@ -153,14 +153,17 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   const Mat4 toWorld = system->toWorld();
   const Vec3 scale = glm::abs(system->particleScale());
   sort(particles, toWorld, eye);
-  const int count = std::min(int(particles.size()), kMostVertices / corners);
+  const int most = kMostVertices / corners, count = std::min(int(particles.size()), most);
+  // It grows and shrinks in steps, as the driver makes new buffers for each other size.
+  constexpr int kStep = 32;
+  const int room = std::min((count + kStep - 1) / kStep * kStep, most);
 
   if (!drawn_) {
     drawn_ = create<Mesh>();
     drawn_->markDynamic();
   }
   Mesh& drawn = *drawn_;
-  drawn.reshape(count * corners, customStream ? 2 : 1);
+  drawn.reshape(room * corners, customStream ? 2 : 1);
   Vec3* positions = drawn.rewritePositions().data();
   Color32* colors = drawn.rewriteColors().data();
   Vec4* uvs = drawn.rewriteUVs(0).data();
@@ -188,7 +191,8 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
       if (customs) *customs++ = p.custom;
     }
   }
-  setTriangles(*each, count);
+  std::fill_n(positions, (room - count) * corners, Vec3());  // nothing is seen of these
+  setTriangles(*each, room);
 
   item.mesh = &drawn;
   item.material = sharedMaterial();

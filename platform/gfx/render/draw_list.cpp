@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <unordered_map>
 
 #include "platform/gfx/device/context.h"
 #include "platform/gfx/device/gl.h"
@@ -276,16 +277,17 @@ void DrawList::draw() {
   endSolid();
   if (commands_.empty()) return;
   joinCommands();
-  static const unsigned buffer = [] {
-    unsigned name = 0;
-    glGenBuffers(1, &name);
-    return name;
-  }();
-  // Poses and places are shorter than their blocks, which must lie within the buffer all the same.
-  data_.resize(data_.size() + std::max(kBonesBlockSize, kPlacesBlockSize) / 16);
+  // Poses and places are shorter than their blocks, which must lie within the buffer all the same. Lists of like sizes
+  // share a buffer: for another size the driver would make a new one.
+  constexpr size_t kStep = 1024;
+  const size_t wanted = data_.size() + std::max(kBonesBlockSize, kPlacesBlockSize) / 16;
+  data_.resize((wanted + kStep - 1) / kStep * kStep);
+  static std::unordered_map<size_t, unsigned> buffers;
+  unsigned& buffer = buffers[data_.size()];
+  if (!buffer) glGenBuffers(1, &buffer);
   glBindBuffer(GL_UNIFORM_BUFFER, buffer);
   glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(data_.size() * 16), data_.data(), GL_STREAM_DRAW);
-  const auto bindBlock = [](unsigned binding, size_t at, size_t size) {
+  const auto bindBlock = [buffer](unsigned binding, size_t at, size_t size) {
     glBindBufferRange(GL_UNIFORM_BUFFER, binding, buffer, GLintptr(at), GLsizeiptr(size));
   };
   bindBlock(FrameBinding, 0, sizeof(FrameBlock));

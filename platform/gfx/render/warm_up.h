@@ -1,11 +1,8 @@
 // Drivers take longer than a frame to make a program, which they do when it first draws. So every program that draws is
 // noted in a file of the player's, and the next start makes these before anybody plays:
 //
-//   const size_t all = beginWarmUp(persistentFolder() + "/programs.tsv");
-//   while (const size_t left = warmUp(0.05)) {
-//     bar.setProgress(1 - float(left) / float(all));
-//     co_await nextFrame();
-//   }
+//   beginWarmUp(persistentFolder() + "/programs.tsv");
+//   while (warmUp(0.005)) co_await nextFrame();
 //
 // A shader pack brings a first list, its own programs.tsv. The player's is for this pack alone: another one drops it.
 #pragma once
