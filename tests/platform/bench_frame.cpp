@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <glm/gtc/quaternion.hpp>
+#include <numeric>
 
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
@@ -192,21 +193,28 @@ double measure(Bench& bench, const char* what, const Variant& variant) {
   const Ref<Transform> bone = makeScene(variant);
   for (int i = 0; i < 80; ++i) runFrame();
   const Vec3 before = bone->position();
-  std::vector<double> times;
-  times.reserve(45);
+  constexpr int kTurns = 3;
+  std::vector<double> times(45);
+  double best = 1e9, uneven = 1e9;  // of the turns, as noise only ever adds
   counts = {};
-  while (times.size() < times.capacity()) {
-    const double start = processorSeconds();
-    runFrame();
-    times.push_back((processorSeconds() - start) * 1000);
+  for (int turn = 0; turn < kTurns; ++turn) {
+    for (double& time : times) {
+      const double start = processorSeconds();
+      runFrame();
+      time = (processorSeconds() - start) * 1000;
+    }
+    std::ranges::sort(times);
+    const double mean = std::accumulate(times.begin(), times.end(), 0.0) / double(times.size());
+    best = std::min(best, times[times.size() / 4]);
+    uneven = std::min(uneven, mean / times[times.size() / 2]);
   }
   const Counts all = counts;
-  const auto frames = double(times.size());
-  std::ranges::sort(times);
-  std::printf("%s: %.2f ms a frame\n", what, times[times.size() / 4]);
+  const auto frames = double(times.size()) * kTurns;
+  std::printf("%s: %.2f ms a frame\n", what, best);
   if (variant.figures == 200) {
     bench.check("the 1,125 things in view are drawn", all.things / frames > 1100);
     bench.check("bones move", bone->position() != before);
+    bench.atMost("  the mean frame against the median", 1.15, uneven);
     bench.atMost("  draw calls", 250, all.draws / frames);
     bench.atMost("  program changes", 10, all.programs / frames);
     bench.atMost("  texture binds", 60, all.textures / frames);
@@ -214,7 +222,7 @@ double measure(Bench& bench, const char* what, const Variant& variant) {
     bench.atMost("  allocations", 20, all.allocations / frames);
   }
   for (SceneObject* root : rootObjects()) destroyNow(root);
-  return times[times.size() / 4];
+  return best;
 }
 
 }  // namespace

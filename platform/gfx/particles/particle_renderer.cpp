@@ -154,15 +154,16 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   const Vec3 scale = glm::abs(system->particleScale());
   sort(particles, toWorld, eye);
   const int most = kMostVertices / corners, count = std::min(int(particles.size()), most);
-  // It grows and shrinks in steps, as the driver makes new buffers for each other size.
-  constexpr int kStep = 32;
-  const int room = std::min((count + kStep - 1) / kStep * kStep, most);
 
   if (!drawn_) {
     drawn_ = create<Mesh>();
     drawn_->markDynamic();
   }
   Mesh& drawn = *drawn_;
+  // The driver makes new buffers for each other size, so the mesh grows and shrinks by 128 vertices or one particle.
+  const int step = std::max(1, 128 / corners);
+  int room = drawn.vertexCount() / corners;
+  if (room < count || room >= count + 2 * step) room = std::min((count + step - 1) / step * step, most);
   drawn.reshape(room * corners, customStream ? 2 : 1);
   Vec3* positions = drawn.rewritePositions().data();
   Color32* colors = drawn.rewriteColors().data();
