@@ -100,7 +100,8 @@ Socket.on(2007, function(blow)
 
   local x, z = Others.place(wolf)
   Figures.tell(wolf.figure, Figures.Event.die)
-  Timer.after(2.5, Others.forget(wolf))
+  local remove = Others.forget(wolf)
+  if Effects.play(Effects.sink, {to = wolf.figure, onEnd = remove}) == 0 then remove() end
   if isMine then Timer.after(1, function() dropCoins(x, z) end) end
 end)
 

@@ -2,7 +2,8 @@
 --
 --   local wolf, distance = Others.nearest(Figures.Kind.wolf)      -- {id, kind, name, life, wears, figure}
 local Figures, Hero, Travel = require 'World.Figures', require 'World.Hero', require 'World.Travel'
-local Things, View, tr = require 'Bag.Things', require 'Core.View', require 'Core.Translate'
+local Things, View = require 'Bag.Things', require 'Core.View'
+local short, tr = require 'Core.Short', require 'Core.Translate'
 local engine, displays = luaBridge.EngineBridge.EngineBridgeManager, luaBridge.manager.DisplayBridgeManager
 local cameras = luaBridge.manager.UICameraBridgeManager
 
@@ -99,7 +100,7 @@ local function dress(other, wears)
 end
 
 local function appear(other)
-  if other.kind ~= Figures.Kind.hero then other.name = tr(other.name) end
+  other.name = other.kind == Figures.Kind.hero and short(other.name, 30) or tr(other.name)
   other.figure = Figures.create(other.kind, other.x, other.z, 160, function()
     if not displays.IsInPathing(other.figure) then Figures.tell(other.figure, Figures.Event.stand) end
   end)

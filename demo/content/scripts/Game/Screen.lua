@@ -1,9 +1,10 @@
 -- The main screen, with the talk of the valley. Until it is loaded, nothing is shown and the talk is kept.
 local View = require 'Core.View'
-local tr = require 'Core.Translate'
+local short, tr = require 'Core.Short', require 'Core.Translate'
 
 local Screen = {view = nil}
 local KEPT, ROW, GREETER = 40, 25, 'The gatekeeper'
+local LONGEST_NAME, LONGEST_TEXT, QUIET_SECONDS = 30, 500, 10
 local talk = {}  -- what was said before the screen was there
 local lines, below = {}, 0  -- the latest is the last; where the next one begins
 
@@ -21,10 +22,28 @@ function Screen.showCutOff(isSo)
   if Screen.view then Screen.view.cutOff:SetActive(isSo) end
 end
 
+local function readsOlder() return Screen.view.history:shouldMoveVertically() and Screen.view.bar:GetScrollValue() < 0.99 end
+
+-- The talk fades when nobody has said anything for a while, so that the world is seen there; but not while the player
+-- writes or reads.
+local shown = 0  -- how often
+local function uncover()
+  shown = shown + 1
+  local this, talkOf = shown, Screen.view.spoken
+  local function unlessShown(call) return function() return this == shown and call() end end
+  talkOf:SetActive(true)
+  talkOf:PlayReverse()
+  Timer.after(QUIET_SECONDS, unlessShown(function()
+    if Screen.view.say:GetIsSelected() or readsOlder() then return uncover() end
+    talkOf:PlayForward()
+    Timer.after(0.5, unlessShown(function() talkOf:SetActive(false) end))  -- or it would catch taps
+  end))
+end
+
 -- Goes on to the latest message, unless the player reads older ones.
 local function showTalk(text)
-  local view = Screen.view
-  local isReading = view.history:shouldMoveVertically() and view.bar:GetScrollValue() < 0.99
+  uncover()
+  local view, isReading = Screen.view, readsOlder()
   local line = #lines < KEPT and view.line:copy() or table.remove(lines, 1)
   table.insert(lines, line)
   line:SetActive(true)
@@ -36,6 +55,7 @@ local function showTalk(text)
 end
 
 Socket.on(2002, function(message)
+  message = {from = short(message.from, LONGEST_NAME), text = short(message.text, LONGEST_TEXT)}
   print(message.from .. ': ' .. message.text)
   if message.from == GREETER then message = {from = tr(GREETER), text = tr(message.text)} end  -- players' words stay
   -- Brackets would be markup, and markers icons: a red packet that nobody has given.
@@ -59,6 +79,7 @@ function Screen.open(buttons, opened)
       Screen.view = view
       for name, tapped in pairs(buttons) do view[name]:onClick(function() tapped() end) end
       view.say:AddSubmitEventHandler(say)
+      view.say:onClick(uncover)
       for _, text in ipairs(talk) do showTalk(text) end
       opened()
     end)

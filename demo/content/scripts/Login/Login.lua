@@ -19,12 +19,13 @@ local function tell(text, more)
   print(more and text .. ' ' .. more or text)
 end
 
--- `servers.txt` has a line for each: "127.0.0.1:9000 The eastern gate". None are told when it can't be had.
+-- `servers.txt` has a line for each: "127.0.0.1:9000 The eastern gate", or with a name or "[::1]" in place of these
+-- numbers. None are told when it can't be had.
 local function askForServers(told)
   local file = BuildConfig.GetWritePath() .. '/servers.txt'
   http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
     local servers = {}
-    for host, port, name in text:gmatch '([%d.]+):(%d+) *([^\r\n]*)' do
+    for host, port, name in text:gmatch '%[?([^%s%]]+)%]?:(%d+) *([^\r\n]*)' do
       table.insert(servers, {host = host, port = tonumber(port), name = name ~= '' and name or host .. ':' .. port})
     end
     told(servers)

@@ -37,7 +37,7 @@ function Figures.tell(figure, event, onEnd)
   displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
 
--- What hides it shows its silhouette.
+-- Whatever hides it shows its silhouette, even grass.
 function Figures.showThroughWalls(figure, isSo)
   luaBridge.EngineBridge.CommonBridge.ReflectCallInstObj(displays.GetDisplayObject(figure), 'SetXRayView', isSo)
 end
