@@ -141,21 +141,19 @@ void UIObjectSingleton::serveRefused() {
   }
 }
 
-// A damaged resource calls nobody, so this looks in every frame too. One that is missing may still come.
+// A damaged resource calls nobody, so this looks in every frame too. One that is missing may still come. Whoever asks
+// again at once waits for the next frame here as well.
 void UIObjectSingleton::serveEnded() {
-  for (size_t i = 0; i < m_loading.size();) {
-    const std::string name = m_loading[i];
+  for (const std::string& name : std::exchange(m_loading, {})) {
     const ResourcePtr resource = GetUIResourece(name);
-    if (resource && !resource->IsLoaded() && (!resource->IsLoadEnd() || resource->IsMissing())) {
-      ++i;
+    if (!resource) continue;
+    if (!resource->IsLoaded() && (!resource->IsLoadEnd() || resource->IsMissing())) {
+      m_loading.push_back(name);
       continue;
     }
-    m_loading.erase(m_loading.begin() + ptrdiff_t(i));
-    if (!resource) continue;
     const std::vector<Caller> waiting = std::exchange(m_dicAllCreatedUI[name].waiting, {});
     if (!resource->IsLoaded()) DestroyUIByName(name, nullptr, true);
     for (const Caller& caller : waiting) tell(name, caller, resource->IsLoaded() ? resource : nullptr);
-    i = 0;  // the callbacks may have changed the list
   }
 }
 
