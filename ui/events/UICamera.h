@@ -49,7 +49,7 @@ class UICamera : public StreamDataBehaviour,
   bool longPressTooltip = false;  // a long press shows it
   // Pixels: so far a pointer moves until it drags, and until it no longer clicks; so far it may miss.
   float mouseDragThreshold = 4, mouseClickThreshold = 10, touchDragThreshold = 40, touchClickThreshold = 40;
-  float touchFoucsRadius = 5;
+  float touchFoucsRadius = 5;  // call fitFocusRadius after a change
 
   std::string horizontalAxisName = "Horizontal", verticalAxisName = "Vertical", scrollAxisName = "Mouse ScrollWheel";
   std::string horizontalPanAxisName, verticalPanAxisName;
@@ -66,6 +66,7 @@ class UICamera : public StreamDataBehaviour,
   static inline UICamera* current = nullptr;   // the one that is at work; none between frames' input
   static inline bool ignoreAllEvents = false;  // no input at all
 
+  void fitFocusRadius() const;
   Camera* cachedCamera() const;
   static UICamera* eventHandler() { return list.empty() ? nullptr : list.front(); }
   static UICamera* first() { return eventHandler(); }
@@ -107,7 +108,6 @@ class UICamera : public StreamDataBehaviour,
   void processAxes();
   bool submitKey(bool (*happened)(Key));
   void applySafeArea();
-  void fitFocusRadius() const;
 
   mutable Ref<Camera> mCam;
   double mNextRaycast = 0;  // when the mouse is picked again without having moved

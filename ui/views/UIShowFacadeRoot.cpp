@@ -21,6 +21,7 @@
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/views/AutoFit.h"
 #include "ui/views/UIPanelTweenExpand.h"
 #include "ui/views/UIShowFacade.h"
 #include "ui/views/UIUtilBridge.h"
@@ -107,7 +108,7 @@ void UIShowFacade::takeRoot(SceneObject& root) {
   if ((globalCollider = node("effectlayer/globalCollider"))) globalCollider->setActive(false);
   if ((m_rocker = node("joysticklayer"))) m_rocker->findOrAdd<UIPanel>().setDepth(kRockerDepth);
   if (SceneObject* widget = node("alertlayer/eventLayer/coliderWidget")) {
-    widget->findOrAdd<UIWidget>().SetDimensions(screenWidth(), screenHeight());
+    widget->findOrAdd<AutoFullScreenBG>().isUpdateAdjust = true;
     m_aleryClicklistener = &UIEventListener::Get(widget->transform().parent()->object());
     CancelAlertClick();
   }
@@ -152,8 +153,10 @@ void UIShowFacade::ResetScreenInitInfo() {
   const float notch = UIUtilBridge::UseNotchView ? SafeAreaUtils::NotchHeight() / displayWidth() : 0;
   if (root.fitWidth) root.manualWidth = floorToInt(SafeAreaUtils::UI_Fit_Width + notch * SafeAreaUtils::UI_Fit_Width);
   root.UpdateScale();
-  if (auto* camera = root.object().getInChildren<UICamera>(true))
+  if (auto* camera = root.object().getInChildren<UICamera>(true)) {
     camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f / pixelsPerUnit());
+    camera->fitFocusRadius();
+  }
   CLog::Info("PixelAdapt " + toText(root.fitWidth) + " " + toText(root.manualWidth) + " " + toText(root.manualHeight));
 }
 

@@ -220,12 +220,16 @@ TEST_F(Showing, AClickAnywhereIsToldOnce) {
 TEST_F(Showing, TheRootAndABlockerFollowTheScreen) {
   const int32_t view = open("a", "plain");
   const auto& box = *UIResFacade::GetObjByFindIdAndComponentID(view, 1)->get<BoxCollider2DQuick>();
+  const Transform& catcher = node("photohidelayer/alertlayer/eventLayer");
+  catcher.object().setActive(true);
+  const auto& catching = *catcher.find("coliderWidget")->object().get<UIWidget>();
   const float narrowest = SafeAreaUtils::UI_Fit_Scale;
   for (const float scale : {narrowest, 4.f, narrowest}) {
     run("util.SetFitWidthHeight(1280, 720, " + std::to_string(scale) + ")");
     frame();
     EXPECT_EQ(value(std::to_string(box.size.x / 2) + ", " + std::to_string(box.size.y / 2)),
               value("util.UIScreenRight, util.UIScreenTop"));
+    EXPECT_TRUE(float(catching.width()) >= box.size.x && float(catching.height()) >= box.size.y);
   }
   setResolution(200, 100, false);
   Global::originalScreenSize = {2880, 1440};

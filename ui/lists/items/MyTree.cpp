@@ -89,7 +89,10 @@ void MyTree::ResetScrollViewPos() {
 }
 
 void MyTree::destroyRows(std::vector<int32_t>& rows) {
-  for (const int32_t findId : std::exchange(rows, {})) UIResFacade::DestroyObject(findId);
+  for (const int32_t findId : std::exchange(rows, {})) {
+    PlumeTools::SetActive(UIResFacade::GetObjByFindId(findId), false);  // it ends with the frame, but counts no longer
+    UIResFacade::DestroyObject(findId);
+  }
 }
 
 void MyTree::onDestroyed() {
