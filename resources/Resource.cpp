@@ -199,6 +199,8 @@ void Resource::OnLoaded(int32_t) {
 
 void Resource::OnLoadFailed() {
   m_eCurState = eResourceState::eNoFile;
+  m_bLacks = _DependResource->Lacks();
+  if (m_bLacks) m_bDamaged = false;  // it may be whole, and only unreadable without them
   SetStream(nullptr);
 }
 

@@ -17,7 +17,7 @@ bool isFailed(const Resource& res) { return res.GetResState() == eResourceState:
 
 ResourcePtr ResourceManager::LoadResource(const ResInfoPtr& resInfo, bool bLock) {
   if (ResourcePtr found = GetResource(resInfo)) {
-    if (!found->IsOutdated()) return found;
+    if (!found->IsLoaded() || !found->IsOutdated()) return found;
     retire(found);
   }
   const ResourcePtr res = CreateResource(resInfo);

@@ -234,7 +234,7 @@ void ResourceSingleton::askAgain(float fDTime) {
       if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->OnLoadEnd(res);
       return false;
     }
-    if (again.wait > 0) return false;
+    if (again.wait > 0 && !res->IsOutdated()) return false;  // at once when what it lacked has come
     due.push_back(res);
     return true;
   });
@@ -386,7 +386,7 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
   if (!good) res->OnLoadFailed();
   if (res->GetResState() == eResourceState::eNoFile && !missing) {
     if (!res->HasFailed()) logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
-    res->SetDamaged();
+    if (!res->Lacks()) res->SetDamaged();
     hasFailed(res);
   }
   for (const ResourcePtr& waiting : std::exchange(res->m_vWaiting, {})) m_DelayNotifyDownLoaded.push_back(waiting);
