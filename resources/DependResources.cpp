@@ -47,14 +47,15 @@ ResourcePtr DependResources::StillLoading() {
   return nullptr;
 }
 
-bool DependResources::Lacks() const {
-  return std::ranges::any_of(m_listNeedResource,
-                             [](const ResourcePtr& res) { return !res->IsLoaded() || res->Lacks(); });
+bool DependResources::Lacks(bool whole) const {
+  return std::ranges::any_of(m_listNeedResource, [whole](const ResourcePtr& res) {
+    return !res->IsLoaded() || res->Lacks() || (whole && res->IsStandIn());
+  });
 }
 
-bool DependResources::HasAllByNow() const {
-  return std::ranges::all_of(m_listNeedResource, [](const ResourcePtr& res) {
-    return res->IsLoaded() && (!res->Lacks() || res->IsOutdated());
+bool DependResources::HasAllByNow(bool whole) const {
+  return std::ranges::all_of(m_listNeedResource, [whole](const ResourcePtr& res) {
+    return res->IsLoaded() && (!res->Lacks() || res->IsOutdated()) && !(whole && res->IsStandIn());
   });
 }
 

@@ -36,9 +36,11 @@ class DependResources : public LeakTracker {
   ResourcePtr StillLoading();
   void WaitAgain() { m_listWaitFor = m_listNeedResource; }
 
-  // One of them isn't there, or lacks something in turn. A new request would get all.
-  bool Lacks() const;
-  bool HasAllByNow() const;
+  // One of them isn't there, or lacks something in turn. A new request would get all. With `whole` another picture in
+  // the place of a texture doesn't do: who holds that sees the right one later, but who couldn't be read needs its
+  // file.
+  bool Lacks(bool whole) const;
+  bool HasAllByNow(bool whole) const;
 
   void SetLock(bool bLock);
   // Gives all of them back.

@@ -182,7 +182,7 @@ void Resource::OnLoaded(int32_t) {
   m_eCurState = eResourceState::eLoaded;
   m_bFailed = IsStandIn();
   m_bDamaged = false;
-  m_bLacks = _DependResource->Lacks();
+  m_bLacks = _DependResource->Lacks(false);
   // One callback may take back another, end the resource or ask for more.
   const ResourcePtr self = shared_from_this();
   while (!m_CallbackLoaded.empty()) {
@@ -199,7 +199,7 @@ void Resource::OnLoaded(int32_t) {
 
 void Resource::OnLoadFailed() {
   m_eCurState = eResourceState::eNoFile;
-  m_bLacks = _DependResource->Lacks();
+  m_bLacks = _DependResource->Lacks(true);
   if (m_bLacks) m_bDamaged = false;  // it may be whole, and only unreadable without them
   SetStream(nullptr);
 }
@@ -235,7 +235,7 @@ void Resource::BeginAgain(bool forgetFailures) {
   m_eCurState = eResourceState::eNone;
 }
 
-bool Resource::IsOutdated() const { return m_bLacks && _DependResource->HasAllByNow(); }
+bool Resource::IsOutdated() const { return m_bLacks && _DependResource->HasAllByNow(!IsLoaded()); }
 
 // What it needs
 
