@@ -19,10 +19,12 @@
 
 namespace client {
 
+void registerAppHelpers();  // HelperClasses.cpp
 void registerLoginClasses();
 
 void registerAppClasses() {
   registerShellClasses();
+  registerAppHelpers();
   registerLoginClasses();
   registerClass<BuildConfig>();
   registerClass<CorvaGUISpriteAnimation>();

@@ -10,7 +10,15 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/CommonUtil.h"
 #include "core/Classes.h"
+#include "cutscenes/CutSceneContext.h"
 #include "engine/EngineBridge.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "objects/sound/SoundParam.h"
+#include "platform/base/math.h"
+#include "platform/base/value.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/texture/render_texture.h"
+#include "platform/object/scene_object.h"
 
 namespace client {
 namespace {
@@ -64,12 +72,22 @@ DESCRIBE(EngineBridge) {
   c.FUNCTION(Debug_SetMaxShowComplexObjectNum).FUNCTION(Debug_SetMaxShowElementNums);
   c.FUNCTION(SetMaxShowComplexObjectNum).FUNCTION(SetMaxSameTimeElementCombineNums);
   c.FUNCTION(SetMaxSameTimeCreatedEleNums).FUNCTION(SetMaxTrailBehaviour);
+  c.fn("JumpToCut", +[](const std::string& cut) { M::JumpToCut(cut, nullptr); });
+  c.fn("SetSucceedingCut", +[](const std::string& cut) { M::SetSucceedingCut(cut, nullptr); });
+  c.fn(
+      "PlayVoice", +[](const std::vector<float>& samples, int32_t channels, int32_t frequency, float volume) {
+        return M::PlayVoice(samples, channels, frequency, volume, {});
+      });
   c.fn("GetGameState", +[] { return engine().GetGameState(); });
   c.fn("GetPreLoadProgress", +[] { return engine().GetPreLoadProgress(); });
   c.fn("SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });
   c.fn("OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
   c.fn("LazyInitCsv", +[] { engine().LazyInitCsv(); });
   c.fn("Go", +[](int32_t map) { return engine().Go(map); });
+  FOR_SCRIPTS(PreloadSounds, UnloadSounds, ForceShowDisplay, IsDisplayReallyShow, SetShadowInfo, SetHeadLight,
+              OpenPostEffect, ClosePostEffect, DeletePostEffect);
+  FOR_SCRIPTS(GetMainCamera, GetRenderTexture, BlurTexture, Add3DUIObject, SetTrueWorldUIRoot, PhotoSetDisplayObject,
+              GetPhotoTarget, SetPhoneSafeArea, SoundPlay2DNew, ActiveCutScenes, DestoryCutSceneListResource);
 }
 
 DESCRIBE(Global) {
@@ -92,6 +110,7 @@ DESCRIBE(ClickStreamMgr) {
   c.name("ClickStreamMgr").FUNCTION(SendIMEIData).FUNCTION(SendErrorDataToBSD).FUNCTION(GetInfoHead);
   c.FUNCTION(SetIsSend2BSD).FUNCTION(AppedClickStream).FUNCTION(AppedClickStreamStr).FUNCTION(SendClickStream2BSD);
   c.fn("SendClickData", +[](int32_t id) { M::SendClickData(id); });
+  FOR_SCRIPTS(SdkReportEvent, BSD_URL);
 }
 
 DESCRIBE(CommonUtil) {
@@ -99,12 +118,14 @@ DESCRIBE(CommonUtil) {
   c.name("CommonUtil").FUNCTION(StanderPath).FUNCTION(GetRuleDecimalVal).FUNCTION(MathRound);
   c.FUNCTION(ReqStoragePermission).FUNCTION(RequestPermission);
   c.FUNCTION(GetOpenGLVer).FUNCTION(GetSupportFormat).FUNCTION(GetSupportsRenderTextureFormat);
+  FOR_SCRIPTS(StrFormat);
 }
 
 DESCRIBE(ExtraPackageLoaderController) {
   using M = ExtraPackageLoaderController;
   c.name("ExtraPackageLoaderController");
   OPEN_VARIABLES(c, M::IsExtraPackage, M::res_version, M::packet_size, M::curr_down_size);
+  FOR_SCRIPTS(isDone, StartExtraUpdate);
 }
 
 DESCRIBE(PhoneInterface) {
@@ -129,6 +150,8 @@ DESCRIBE(PhoneInterface) {
   c.FUNCTION(InstallApk).FUNCTION(RestartApplication).FUNCTION(Exit).FUNCTION(IsFeatureSupported);
   c.FUNCTION(PerformFeatureColloctPersonal).FUNCTION(PerformFeatureColloctThird).FUNCTION(GetSDKAttributeStrValue);
   c.FUNCTION(CallWinSDKInfoValue);
+  FOR_SCRIPTS(PLUGINPATH, CurCallError, CallStatic, CallStaticParm, CallStaticParmReturn, IsWaitSdkInitSuccLogin,
+              GetCurNetType);
 }
 
 DESCRIBE(SafeAreaUtils) {
@@ -139,6 +162,7 @@ DESCRIBE(SafeAreaUtils) {
   c.open("Simulate_X", &M::Simulate_X).open("Simulate_iPhoneXScale", &M::Simulate_iPhoneXScale);
   OPEN_VARIABLES(c, M::UI_Fit_Scale, M::TargetFitWidth, M::TargetFitHeight, M::isUIFitWidth, M::UI_Fit_Width,
                  M::UI_Fit_Height);
+  FOR_SCRIPTS(SetNotchHeight);
 }
 
 void registerShellClasses() {

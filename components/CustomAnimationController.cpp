@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "components/animation/EffectCombineDataBeta.h"
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/text/StringProxy.h"
 #include "platform/app/time.h"
@@ -16,6 +18,7 @@ void CustomAnimationController::describe(ClassOf<CustomAnimationController>& c) 
   using C = CustomAnimationController;
   c.name("Varnel.CommonSystem.Proxy.CustomAnimationController").base<KerrowBehaviour>();
   c.save("m_combineData", &C::m_combineData).save("m_fSpeed", &C::m_fSpeed);
+  FOR_SCRIPTS(Replay, SetSpeed);
 }
 
 // One without a place among the meshes is left alone.

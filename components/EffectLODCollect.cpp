@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/Classes.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -42,6 +43,7 @@ void EffectLODCollect::UpdateLod() {
 void EffectLODCollect::describe(ClassOf<EffectLODCollect>& c) {
   c.name("EffectLODCollect").base<Component>();
   c.open("IgnoreLod", &EffectLODCollect::IgnoreLod, &EffectLODCollect::setIgnoreLod);
+  FOR_SCRIPTS(SetEffectLOD);
 }
 
 }  // namespace client

@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "core/Classes.h"
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "platform/gfx/mesh/mesh_filter.h"
@@ -173,6 +174,8 @@ void EffectLODCollectExt::UpdateLod() {
 void EffectLODCollectExt::describe(ClassOf<EffectLODCollectExt>& c) {
   c.name("EffectLODCollectExt").base<Component>();
   c.open("IgnoreLod", &EffectLODCollectExt::IgnoreLod, &EffectLODCollectExt::setIgnoreLod);
+  FOR_SCRIPTS(LodEnable, MinShowNum, LodType, BoundSortType, LodShowNumConfig, LodBoundLimitConfig, SetEffectLOD,
+              RecollectEffectLOD, SetEffectLODConfig, AddEffAtObj);
 }
 
 }  // namespace client

@@ -3,17 +3,26 @@
 #include <algorithm>
 
 #include "components/CustomAnimationController.h"
+#include "components/GAMEOBJECTOPTIONS.h"
 #include "components/picking/ECCollider.h"
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "graphics/MeshEx.h"
 #include "graphics/RenderObjectVisiableMask.h"
+#include "platform/base/math.h"
+#include "platform/base/value.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/particles/particle_system.h"
+#include "platform/gfx/render/renderer.h"
 #include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/collider.h"
 #include "platform/object/routine.h"
 #include "platform/object/scene_object.h"
@@ -28,12 +37,25 @@ void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
 }
 void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption").base<KerrowBehaviour>();
-  c.save("_bImportRenderObject", &GameObjectOption::_bImportRenderObject);
-  c.save("_bNeedReCreateAnimator", &GameObjectOption::_bNeedReCreateAnimator);
-  c.save("_bPureNode", &GameObjectOption::_bPureNode);
-  c.save("_bDistortion", &GameObjectOption::_bDistortion);
-  c.save("_bGray", &GameObjectOption::_bGray);
-  c.save("_bOutline", &GameObjectOption::_bOutline);
+  c.open("_bImportRenderObject", &GameObjectOption::_bImportRenderObject);
+  c.open("_bNeedReCreateAnimator", &GameObjectOption::_bNeedReCreateAnimator);
+  c.open("_bPureNode", &GameObjectOption::_bPureNode);
+  c.open("_bDistortion", &GameObjectOption::_bDistortion);
+  c.open("_bGray", &GameObjectOption::_bGray);
+  c.open("_bOutline", &GameObjectOption::_bOutline);
+  c.open("visible", &GameObjectOption::visible, &GameObjectOption::setVisible);
+  c.open("IsRoot", &GameObjectOption::IsRoot, &GameObjectOption::setIsRoot);
+  FOR_SCRIPTS(CheckChildWithOption, CatchComponent, Optimize, OptimizeAnim, _rootName, m_lisBoneName, m_lisBone,
+              _nextOri, _next, _MeshNums, _bHasAnyAnimation, _ctrl, DirtyVisible, DirtyAll, _bCreateShadow,
+              _bAccpteShadow, SetROV, SetAllShader, SetShader, ReSetAllShader, GetShader, SetMaterial, GetRenderer,
+              SetAllColor, SetColor, SetColorV3, ReSetAllColor, ReSetMainColor, SetAlphaWithShader, SetFlashLevel,
+              SetGray, SetTexture, SetAllTexture, RemoveTexture, SetPropertyColor, SetPropertyValue, SetPropertyVec,
+              SetAllFloat, SetMatPropertyVec, SetVector, SetOpenShadow, SetCloseShadow, SetSortingOrder,
+              SetMVPRenderOrder, SetSceneModelRenderOrder, _fUpdateScale, DirtyAnimation, ResetAnimation, ResetAnimator,
+              ReplayCustom, SetCombinedEffectSpeed, PlayParticleSystem, GetSharePrimitive, GetVertexNum, GetTriangleNum,
+              GetVisibleBound, GetVisibleWorldBound, SetVisibleBoundMinMax, UpdateVisibleBoundFromExtremes,
+              UpdateVisibleBoundSphere, GetPhysicalBound, SetPhysicalBoundMinMax, RemovePhysicalBound, _bNeedCollider,
+              UseSortingGroup, _eWorldType, _iEngineObjectHandle, extra, extra1, extra2, GetTrueType);
 }
 
 void GameObjectOption::CloneTo(GameObjectOption& other) const {

@@ -1,6 +1,7 @@
 #include "components/GameObjectOption2D.h"
 
 #include "components/picking/ColliderShapeParams.h"
+#include "core/Classes.h"
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
@@ -24,6 +25,7 @@ T& colliderAs(SceneObject& object, const ColliderShapeParamsBase& shape) {
 
 void GameObjectOption2D::describe(ClassOf<GameObjectOption2D>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption2D").base<GameObjectOption>();
+  FOR_SCRIPTS(_sg, CheckSortingGroup, UseSortingGroup);
 }
 
 void GameObjectOption2D::CheckSortingGroup() {

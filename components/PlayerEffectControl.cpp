@@ -3,8 +3,11 @@
 #include <cmath>
 #include <utility>
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
+#include "platform/base/math.h"
 #include "platform/base/random.h"
+#include "platform/gfx/material/material.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -61,8 +64,9 @@ void PlayerEffectControl::onUpdate() {
 void PlayerEffectControl::describe(ClassOf<PlayerEffectControl>& c) {
   using Self = PlayerEffectControl;
   c.name("Varnel.CommonSystem.Proxy.Component.PlayerEffectControl").base<KerrowBehaviour>();
-  c.save("Color1", &Self::Color1).save("Color2", &Self::Color2).save("Color3", &Self::Color3);
-  c.save("nColorNumber", &Self::nColorNumber).save("fSpeed", &Self::fSpeed).save("bIsBody", &Self::bIsBody);
+  c.open("Color1", &Self::Color1).open("Color2", &Self::Color2).open("Color3", &Self::Color3);
+  c.open("nColorNumber", &Self::nColorNumber).open("fSpeed", &Self::fSpeed).open("bIsBody", &Self::bIsBody);
+  FOR_SCRIPTS(InitData, SetMateiral, SetControllerColor, SetColor, ReSetIndex);
 }
 
 }  // namespace client

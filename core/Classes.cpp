@@ -22,6 +22,12 @@ DESCRIBE(GF) {
   c.name("GF").open("Timer", &GF::Timer).open("MTimer", &GF::MTimer).open("RealTimer", &GF::RealTimer);
   c.open("RealtimeSinceStartup", &GF::RealtimeSinceStartup).fn("FloorDoubleUint", &GF::FloorDoubleUint);
   OPEN_VARIABLES(c, GF::INT32_MAX_VALUE);
+  c.fn(
+      "GetClassName", +[](const Value& object) {
+        const ClassInfo* type = actualClass(object);
+        if (!type) throw NullReference("there is no object, or its class is unknown");
+        return type->name();
+      });
 }
 
 DESCRIBE(GlobalConfigIP) {

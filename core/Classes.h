@@ -32,6 +32,16 @@ void openVariables(ClassOf<T>& c, std::string_view names, V&... variables) {
   ((c.var(each[i].c_str() + (each[i].rfind(':') + 1), asVariable(variables)), ++i), ...);
 }
 
+template <class T>
+T* instOf() {
+  if constexpr (requires { T::Instance(); })
+    return &T::Instance();
+  else if constexpr (std::is_reference_v<decltype(T::Inst())>)
+    return &T::Inst();
+  else
+    return T::Inst();
+}
+
 // Stands in the registry for a class that has no description of its own: one of static members only, or a manager.
 //
 //   DESCRIBE(VideoSingleton) {
@@ -42,7 +52,7 @@ template <class T>
 struct StandIn {
   static void describe(ClassOf<StandIn>& c);
   // What scripts hold for the manager; it never dangles. None while there is no manager.
-  static std::shared_ptr<StandIn> Inst() { return T::Inst() ? std::make_shared<StandIn>() : nullptr; }
+  static std::shared_ptr<StandIn> Inst() { return instOf<T>() ? std::make_shared<StandIn>() : nullptr; }
 };
 
 #define DESCRIBE(T) \
@@ -56,7 +66,7 @@ void registerStandIns() {
 
 template <class T>
 T& theInst() {
-  T* const inst = T::Inst();
+  T* const inst = instOf<T>();
   if (!inst) throw NullReference("the manager is not there");
   return *inst;
 }
@@ -71,5 +81,108 @@ constexpr auto callOnInst(R (T::*)(A...) const) {
 // A manager's method as a function.
 template <auto method>
 constexpr auto onInst = callOnInst<method>(method);
+
+// In a description: members that only scripts call by name.
+//
+//   FOR_SCRIPTS(GetShader, SetShader, s_names)
+//
+// Functions, static variables and fields, which are neither stored nor cloned for it. One of several functions of a
+// name is told by its signature: c.fn("Get", +[](int32_t id) { return Shaders::Get(id); }).
+#define FOR_SCRIPTS(...) EACH(FOR_SCRIPT, __VA_ARGS__)
+#define FOR_SCRIPT(name) openMember<&decltype(describedBy(c))::type::name>(c, #name);
+
+// All that scripts reach of a class with static members, and of a manager.
+#define HELPER_FOR_SCRIPTS(T, ...) \
+  DESCRIBE(T) {                    \
+    c.name(#T);                    \
+    FOR_SCRIPTS(__VA_ARGS__)       \
+  }
+#define MANAGER_FOR_SCRIPTS(T, ...) \
+  DESCRIBE(T) {                     \
+    c.name(#T).open("Inst", &Inst); \
+    FOR_SCRIPTS(__VA_ARGS__)        \
+  }
+
+// what(a) what(b) ..., for up to 80 of them.
+#define EACH(what, ...) __VA_OPT__(EACH_D(EACH_ONE(what, __VA_ARGS__)))
+#define EACH_D(...) EACH_C(EACH_C(EACH_C(EACH_C(__VA_ARGS__))))
+#define EACH_C(...) EACH_B(EACH_B(EACH_B(EACH_B(__VA_ARGS__))))
+#define EACH_B(...) EACH_A(EACH_A(EACH_A(EACH_A(__VA_ARGS__))))
+#define EACH_A(...) __VA_ARGS__
+#define EACH_ONE(what, first, ...) what(first) __VA_OPT__(EACH_AGAIN EACH_LATER(what, __VA_ARGS__))
+#define EACH_LATER ()
+#define EACH_AGAIN() EACH_ONE
+
+template <class T>
+std::type_identity<T> describedBy(const ClassOf<T>&);
+template <class T>
+std::type_identity<T> describedBy(const ClassOf<StandIn<T>>&);
+
+// Functions that take the object first become its members.
+template <auto function>
+struct AsMember;
+template <class R, class T, class... A, R (*function)(T&, A...)>
+struct AsMember<function> {
+  R call(A... arguments) { return function(*reinterpret_cast<T*>(this), std::forward<A>(arguments)...); }
+  using Self = std::remove_const_t<T>;
+  static auto method() { return reinterpret_cast<R (Self::*)(A...)>(&AsMember::call); }
+  static auto getter() { return reinterpret_cast<R (Self::*)() const>(&AsMember::call); }
+};
+
+// For a getter that isn't const.
+template <class T, class R, class C, class S, class D>
+void openProperty(ClassOf<T>& c, const char* name, R (C::*get)(), void (D::*set)(S)) {
+  c.open(name, reinterpret_cast<R (C::*)() const>(get), set);
+}
+
+// A property of an object from `get(object)` and `set(object, value)` of Access.
+template <class Access, class T>
+void openAccess(ClassOf<T>& c, const char* name) {
+  c.open(name, AsMember<&Access::get>::getter(), AsMember<&Access::set>::method());
+}
+
+// A field as such, and as the manager's.
+template <auto field>
+struct FieldAccess;
+template <class T, class V, V T::* field>
+struct FieldAccess<field> {
+  static const V& get(const T& object) { return object.*field; }
+  static void set(T& object, const V& value) { object.*field = value; }
+  static V getOfInst() { return theInst<T>().*field; }
+  static void setOfInst(V value) { theInst<T>().*field = std::move(value); }
+};
+
+template <class T>
+constexpr bool standsIn = false;
+template <class T>
+constexpr bool standsIn<StandIn<T>> = true;
+
+// What an object keeps for itself, like _next and m_list: scripts may read it, but it only fits as the object left it.
+inline bool isInner(std::string_view name) {
+  return name.starts_with('_') || name.starts_with("m_") || (name.size() > 1 && name[0] == 'm' && name[1] <= 'Z');
+}
+
+template <auto member, class T>
+void openMember(ClassOf<T>& c, const char* name) {
+  using Member = decltype(member);
+  if constexpr (std::is_member_function_pointer_v<Member>) {
+    if constexpr (standsIn<T>)
+      c.fn(name, onInst<member>);
+    else
+      c.msg(name, member);
+  } else if constexpr (std::is_member_object_pointer_v<Member>) {
+    using Field = FieldAccess<member>;
+    if constexpr (standsIn<T>)
+      c.open(name, &Field::getOfInst, &Field::setOfInst);
+    else if (isInner(name))
+      c.open(name, AsMember<&Field::get>::getter());
+    else
+      openAccess<Field>(c, name);
+  } else if constexpr (std::is_function_v<std::remove_pointer_t<Member>>) {
+    c.fn(name, member);
+  } else {
+    c.var(name, asVariable(*member));
+  }
+}
 
 }  // namespace client

@@ -3,12 +3,38 @@
 //   CommonBridge.ReflectCall("MathEx", "ClampInt", 7, 1, 5)
 #include "core/Classes.h"
 #include "core/config/Enumerations.h"
+#include "core/config/SplitPackageConst.h"
+#include "core/containers/ContainerDebug.h"
+#include "core/frame/CallTimer.h"
 #include "core/frame/IntervalTimer.h"
+#include "core/log/CLog.h"
 #include "core/math/ColorEx.h"
+#include "core/math/KerrowLong.h"
 #include "core/math/MathEx.h"
+#include "core/math/MathSafe.h"
+#include "core/math/QuaternionProxy.h"
+#include "core/pools/BitFactory.h"
+#include "core/pools/CommonRecyclePool.h"
+#include "core/pools/PoolManager.h"
+#include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
+#include "core/streams/CryptoUtils.h"
+#include "core/streams/DataBlock.h"
+#include "core/streams/DataBlockFactoryManager.h"
 #include "core/streams/FileHelper.h"
+#include "core/streams/KerrowStream.h"
+#include "core/streams/UtilCompress.h"
+#include "core/streams/ZipUtils.h"
+#include "core/tables/CsvEx.h"
+#include "core/tables/CsvWrapper.h"
 #include "core/tables/CsvWrapperManager.h"
+#include "core/tables/ShaderindexCsv.h"
+#include "core/text/ElementKerrowText.h"
 #include "core/text/StringProxy.h"
+#include "core/workers/ThreadPoolSingleton.h"
+#include "platform/base/bytes.h"
+#include "platform/base/math.h"
+#include "platform/base/value.h"
+#include "platform/gfx/material/material.h"
 
 namespace client {
 
@@ -28,12 +54,14 @@ DESCRIBE(ColorEx) {
   c.FUNCTION(Multiply).FUNCTION(Interpolate);
   OPEN_VARIABLES(c, M::WHITE, M::SILVER, M::GRAY, M::BLACK, M::RED, M::MAROON, M::YELLOW, M::OLIVE, M::LIME, M::GREEN,
                  M::AQUA, M::TEAL, M::BLUE, M::NAVY, M::FUCHSIA, M::PURPLE);
+  FOR_SCRIPTS(ToVector4D, ColorToVector4D, Vector4DToColor);
 }
 
 DESCRIBE(FileHelper) {
   using M = FileHelper;
   c.name("FileHelper").FUNCTION(UnpackLuaFile).FUNCTION(LoadVersion).FUNCTION(WriteVersionConf);
   c.FUNCTION(CheckCreateDir).FUNCTION(ClearFilesByPreSuffix).FUNCTION(DeleteFolder);
+  FOR_SCRIPTS(UnpackLuaStream);
 }
 
 DESCRIBE(IntervalTimer) {
@@ -52,6 +80,12 @@ DESCRIBE(MathEx) {
   c.FUNCTION(CalYRotateDirectionXY).FUNCTION(GetMinRotateAngleNumber).FUNCTION(GetMinRotateAngleInt);
   c.FUNCTION(FastDistanceXYZ).FUNCTION(FastDistance).FUNCTION(CalOvalY).FUNCTION(RandomMinMax).FUNCTION(RandomMax);
   OPEN_VARIABLES(c, M::MAX_SIZE);
+  FOR_SCRIPTS(LerpPoint, LerpVector2, LerpVector3D, LerpVector4D, LerpUnclampedVector3D, SlerpVector3D,
+              CalYRotateDirectionByVector3DXZ, CalYRotateByVectorXZ, CalZRotateDirectionByVector3DXY,
+              CalZRotateByVectorXY, CalVector3DXYZByYRotate, CalVectorDirectionXZ, CalVectorDirectionXY, GetAngle,
+              CalNormal, FastDistanceVector3D, ComputeBallPosRad, ComputeBallPosAngle, ComputeBallPos, MoveFromLine,
+              GetTriPoint, GetTriPointByAbBc90, RandomSpherePointXZ, RandomSpherePoint, RandomInsideUnitCircle,
+              GetSphereRandomPoint, IntersectPlane, SegmentsIntr, PointInTriangle, IntersectTriangle);
 }
 
 DESCRIBE(PlatformDefine) {
@@ -59,11 +93,24 @@ DESCRIBE(PlatformDefine) {
   c.name("PlatformDefine").open("EngineRuntimePlatform", &M::EngineRuntimePlatform, &M::setEngineRuntimePlatform);
 }
 
+using platform::detail::textFrom;
+
 DESCRIBE(StringProxy) {
   using M = StringProxy;
   c.name("StringProxy").FUNCTION(String2Int).FUNCTION(String2UInt).FUNCTION(String2Float).FUNCTION(String2Double);
   c.FUNCTION(ToFixed).FUNCTION(ToXString).FUNCTION(Substring).FUNCTION(SplitExt).FUNCTION(ReplaceOne);
   c.FUNCTION(AppendExt).FUNCTION(RemoveExt).FUNCTION(AppendCloneSign).FUNCTION(RemoveCloneSign);
+  c.fn("Replace", &replaceAll);
+  c.fn(
+      "StartsWith", +[](const Value& text, std::string_view prefix) {
+        return !text.isNone() && std::string_view(textFrom(text)).starts_with(prefix);
+      });
+  c.fn("IsNullOrEmpty", +[](const Value& text) { return text.isNone() || textFrom(text).empty(); });
+  // A character is a text of one for scripts.
+  c.fn("GetAt", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetAt(text, at))); });
+  c.fn("Char2Int", +[](std::string_view text) { return int32_t(M::GetAt(text, 0)); });
+  c.fn("Int2Char", +[](int32_t code) { return toUtf8(std::u16string(1, char16_t(code))); });
+  FOR_SCRIPTS(ArrToString, s_strCloneSign);
 }
 
 // Those that turn the numbers and names of enumerations into each other.
@@ -97,7 +144,73 @@ DESCRIBE_KIND(WorldMask, FUNCTION(GetWorldCullMask))
 DESCRIBE_KIND(WorldType,
               FUNCTION(IntToType).FUNCTION(_IntToType).FUNCTION(TypeToString).FUNCTION(WorldTypeToLayerIndex))
 
+HELPER_FOR_SCRIPTS(Bit, GetSingleBit, GetLength)
+
+MANAGER_FOR_SCRIPTS(CallTimer, TriggerLeftTime, GetTriggerParam)
+
+HELPER_FOR_SCRIPTS(CLogConfig, LOG_OUTPUT_PATH, LOG_FILE_NUM_MAX, LOG_FILE_CAPACTITY)
+
+MANAGER_FOR_SCRIPTS(CommonRecyclePool)
+
+MANAGER_FOR_SCRIPTS(ContainerDebug, RecordContainerInfo)
+
+HELPER_FOR_SCRIPTS(CryptoUtils, EncryptAES, DecryptAES, xorKey)
+
+HELPER_FOR_SCRIPTS(CsvErrorInfo, ErrorMessage)
+
+HELPER_FOR_SCRIPTS(CsvValueType, String2Type, Type2String)
+
+MANAGER_FOR_SCRIPTS(DataBlockFactoryManager, GetTrueEnum)
+
+HELPER_FOR_SCRIPTS(DelayExecutor, SPAN_FRAME)
+
+HELPER_FOR_SCRIPTS(ElementKerrowText, S_LIST_MAX_VALUE)
+
+HELPER_FOR_SCRIPTS(EncryptStrGlobal, EncryptStr, DecryptStr, SRC_STR, GetStr, PackXorFile)
+
+HELPER_FOR_SCRIPTS(KerrowLong, ZERO, ONE, SIGN, MARK, FromNumber, S_ToLong)
+
+HELPER_FOR_SCRIPTS(KerrowStream, s_ZipCompress, s_littleEndian, s_bigEndian, StringInFileSize)
+
+HELPER_FOR_SCRIPTS(LightSources, LIGHTS, PROBES, ALL)
+
+HELPER_FOR_SCRIPTS(MathConsts, epsilon, RADIANS_TO_DEGREES, DEGREES_TO_RADIANS, TwoPI, ColorConverToNumber, IsZero,
+                   NumberEqual)
+
+HELPER_FOR_SCRIPTS(MathSafe, IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt, LerpInt, LerpUInt,
+                   LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber, CalYRotateDirectionByVector3DXZ,
+                   CalZRotateDirectionByVector3DXY)
+
+MANAGER_FOR_SCRIPTS(PoolManager, ClearCache)
+
+HELPER_FOR_SCRIPTS(PoolObjectType, Uint2Type)
+
+HELPER_FOR_SCRIPTS(QuaternionProxy, GetMagnitude, MultiplyVector, RotatePoint, GetRotationTo, ToString)
+
+HELPER_FOR_SCRIPTS(SCENE_LIGHT_DATA, Empty)
+
+DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
+  using M = SCENE_LIGHT_GLOBAL_DATA;
+  c.name("SCENE_LIGHT_GLOBAL_DATA");
+  // Only to be read: they tell where the lights are.
+  c.open("s_curIdx", +[] { return M::s_curIdx; }).open("s_lastIdx", +[] { return M::s_lastIdx; });
+  FOR_SCRIPTS(s_maxIdx, s_bUse, SetData, RemoveData, SetDataByIndex, SetToMaterial, FindLightData);
+}
+
+HELPER_FOR_SCRIPTS(ShaderindexCsv, idx_Matname, idx_Matid, idx_Transname, idx_Path)
+
+MANAGER_FOR_SCRIPTS(ThreadPoolSingleton, SetThreadPoolPriority)
+
+HELPER_FOR_SCRIPTS(UtilCompress, CompressInZlib, UncompressZlib)
+
+HELPER_FOR_SCRIPTS(ZipUtils, ZipFile)
+
 void registerHelperClasses() {
+  registerStandIns<Bit, CallTimer, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils, CsvErrorInfo,
+                   CsvValueType, DataBlockFactoryManager, DelayExecutor, ElementKerrowText, EncryptStrGlobal,
+                   KerrowLong, KerrowStream, LightSources, MathConsts, MathSafe, PoolManager, PoolObjectType,
+                   QuaternionProxy, SCENE_LIGHT_DATA, SCENE_LIGHT_GLOBAL_DATA, ShaderindexCsv, ThreadPoolSingleton,
+                   UtilCompress, ZipUtils>();
   registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy>();
   registerStandIns<AllXlsx, AnimKeyFrameType, BillBoardAxisType, BoundType, CullLayerDefine, EnginePlatform, GameState,
                    LayerDefine, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag, TaskErrCode,

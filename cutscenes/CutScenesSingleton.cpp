@@ -1,6 +1,8 @@
 #include "cutscenes/CutScenesSingleton.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "cutscenes/CutSceneContext.h"
 #include "cutscenes/CutScenes.h"
 #include "cutscenes/CutScenesResource.h"
 #include "cutscenes/preview/CutSceneViewer.h"
@@ -283,6 +285,9 @@ void CutScenesSingleton::describe(ClassOf<CutScenesSingleton>& c) {
   c.name("CutScenesSingleton").open("Inst", &C::Inst);
   c.open("CurrentCutSceneName", &C::CurrentCutSceneName).open("CurrentTime", &C::CurrentTime);
   c.open("IsCutting", &C::IsCutting).open("LoadedCutNums", &C::LoadedCutNums).msg("IsPaused", &C::IsPaused);
+  FOR_SCRIPTS(ActiveCutScenes, SetSucceedingCut, JumpToCut, Stop, Pause, Resume, IsInCutSceneMode, GetCheckResult,
+              DestoryCutSceneResource, DestoryCutSceneListResource, bHaveSucceedingCut, isShake, IsInPreviewMode,
+              mEditorPlaying, UpdateTime);
 }
 
 }  // namespace client

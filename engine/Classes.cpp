@@ -12,6 +12,19 @@
 
 namespace client {
 
+// Each stands in its folder's HelperClasses.cpp.
+void registerComponentHelpers();
+void registerCutSceneHelpers();
+void registerEffectHelpers();
+void registerEngineHelpers();
+void registerGraphicsHelpers();
+void registerNetHelpers();
+void registerObjectHelpers();
+void registerRenderHelpers();
+void registerResourceHelpers();
+void registerSceneHelpers();
+void registerUIHelpers();
+
 // A line a folder.
 void registerEngineClasses() {
   registerPlatformClasses();
@@ -24,6 +37,17 @@ void registerEngineClasses() {
   registerRenderClasses();
   registerSceneClasses();
   registerUIClasses();
+  registerComponentHelpers();
+  registerCutSceneHelpers();
+  registerEffectHelpers();
+  registerEngineHelpers();
+  registerGraphicsHelpers();
+  registerNetHelpers();
+  registerObjectHelpers();
+  registerRenderHelpers();
+  registerResourceHelpers();
+  registerSceneHelpers();
+  registerUIHelpers();
 }
 
 }  // namespace client

@@ -2,17 +2,29 @@
 //
 //   CommonBridge.ReflectCallInst("LuaSingleton", "Inst", nil, "LuaZaiDone")
 #include "core/Classes.h"
+#include "core/records/DISPLAYCAMERADATA.h"
+#include "core/tables/CsvWrapper.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "engine/Classes.h"
 #include "engine/GameObjectViviableMask.h"
 #include "engine/PerformanceProfile.h"
 #include "engine/lua/LuaSingleton.h"
+#include "objects/displays/DisplayObjectVx.h"
 #include "objects/photo/PhotoSingleton.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/texture/render_texture.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "render/CameraWorld.h"
 #include "render/RenderSingleton.h"
+#include "resources/LoadProcess.h"
+#include "resources/Resource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
 #include "resources/download/PackageManager.h"
+#include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/AnimationCsv.h"
+#include "resources/tables/ResInfo.h"
 #include "resources/types/AnimationResource.h"
 #include "resources/update/VersionManager.h"
 
@@ -24,6 +36,8 @@ namespace client {
 DESCRIBE(CsvWrapperManager) {
   c.name("CsvWrapperManager").open("Inst", &Inst);
   c.fn("LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
+  c.fn("GetOrCreateCsv", +[](int32_t a0) { return theInst<CsvWrapperManager>().GetOrCreateCsv(a0); });
+  FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
 }
 
 DESCRIBE(DownLoadHelperManager) {
@@ -34,18 +48,24 @@ DESCRIBE(DownLoadHelperManager) {
 DESCRIBE(LuaSingleton) {
   using M = LuaSingleton;
   c.name("LuaSingleton").open("Inst", &Inst).open("LuaZaiDone", onInst<&M::LuaZaiDone>).METHOD(DoFile);
+  FOR_SCRIPTS(IsAutoUpdate);
 }
 
 DESCRIBE(PackageManager) {
   using M = PackageManager;
   c.name("PackageManager").open("Inst", &Inst).METHOD(IsFirstResId);
   OPEN_VARIABLES(c, M::LocalFileError, M::LocalFileErrorMes);
+  FOR_SCRIPTS(CheckParsePackDescConfig, IsAutoUpdate);
 }
 
 DESCRIBE(PhotoSingleton) {
   using M = PhotoSingleton;
   c.name("PhotoSingleton").open("Inst", &Inst).METHOD(ActiveStage).METHOD(DeactiveStage);
   c.METHOD(UseBackground).METHOD(GetWidth).METHOD(GetHeight);
+  FOR_SCRIPTS(c_iPhotoWorldTypeStart, c_iPhotoWorldTypeEnd, c_nPhotoWorldTypeLength, SwitchStage, SetDisplayObject,
+              ResetDisplay, SetDirection, SetWorldRotation, SetWorldRotation_IgnoreDefaultYRot, SetStageCameraPosition,
+              SetStageCameraRotate, GetStageCameraPosition, GetStageCameraRotate, GetStageWorldType, GetDisplayHeight,
+              GetTarget, SetLayer, SetStagePosition);
 }
 
 DESCRIBE(RenderSingleton) {
@@ -53,6 +73,13 @@ DESCRIBE(RenderSingleton) {
   c.name("RenderSingleton").open("Inst", &Inst).METHOD(GetMainCamera).METHOD(UpdateConfig).METHOD(RestoreCamera);
   c.METHOD(OpenRender).METHOD(CloseRender).METHOD(OnlyRenderScene);
   OPEN_VARIABLES(c, M::m_bRender3D);
+  FOR_SCRIPTS(GetCameraWorld, GetCamera, GetMainWorldScene, GetCameraRotationByType, GetRayOrg, AppendRenderObject,
+              InsertRenderObject, SetWorldUIRoot, SetShadowColor, SetShadowSize, GetCurActiveSceneCamera,
+              SetCurActiveSceneCamera, GetRenderTexture, BlurTexture, UpdateMainCameraPos, SetLookAtPos, SetLookAtPosXZ,
+              SetLookAtPosBias, SetLookAtHeightBias, GetLookAtPosBias, GetLookAtHeightBias, SetCameraBias,
+              GetCameraBias, SetCameraShakeBias, GetCameraShakeBias, SetCameraEffectPosOffset,
+              SetCameraEffectPosOffsetXYZ, GetCameraEffectPosOffset, FocusPosOffset, SetCameraBiasAndDis,
+              SetCameraDistance);
 }
 
 DESCRIBE(ResourceSingleton) {
@@ -63,6 +90,8 @@ DESCRIBE(ResourceSingleton) {
   c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
   c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
   c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+  FOR_SCRIPTS(GetResource, GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
+              s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
 
 DESCRIBE(AnimationCsv) {
@@ -73,6 +102,7 @@ DESCRIBE(AnimationCsv) {
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
   c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
+  FOR_SCRIPTS(idx_AnimID, idx_AniName, idx_Loop, GetAniCSV);
 }
 
 DESCRIBE(AnimationResource) {
@@ -85,6 +115,7 @@ DESCRIBE(VersionManager) {
   using M = VersionManager;
   c.name("VersionManager").open("Inst", &Inst).open("State", onInst<&M::State>);
   c.METHOD(LoadVersion).METHOD(AddPreLoadResId);
+  FOR_SCRIPTS(TYPE_DOWN, TYPE_UNZIP, TYPE_RELOAD, ResetDiffABChannel, IsAutoUpdate);
 }
 
 DESCRIBE(GameObjectViviableMask) {

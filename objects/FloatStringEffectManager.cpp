@@ -1,10 +1,14 @@
 #include "objects/FloatStringEffectManager.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/floating/FloatStringResource.h"
+#include "objects/floating/Image3DElements.h"
+#include "objects/floating/Image3DPanel.h"
 #include "objects/floating/Image3DText.h"
+#include "platform/gfx/text/font.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
@@ -19,6 +23,8 @@ void FloatStringEffectManager::describe(ClassOf<FloatStringEffectManager>& c) {
   c.name("FloatStringEffectManager").open("Inst", &Inst);
   c.msg("GetFloatStringCount", &FloatStringEffectManager::GetFloatStringCount);
   c.msg("Get3DUICount", &FloatStringEffectManager::Get3DUICount);
+  FOR_SCRIPTS(SetFont, SetFontName, CreateImage3DPanel, CreateImage3DText, CreateImage3DSprite,
+              CreateImage3D9GridsSprite, CreateImage3DProgress, CreateImage3DFrameEffect);
 }
 
 void FloatStringEffectManager::InitSingleton() {

@@ -1,6 +1,7 @@
 // The frame, the news for all, and the end. Displays are made and deleted in manager/ObjectSingletonDisplays.cpp.
 #include "objects/ObjectSingleton.h"
 
+#include "core/Classes.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "graphics/RenderObjectVisiableMask.h"
@@ -33,6 +34,9 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
   c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
   c.open("ShieldCount", &Self::ShieldCount);
+  FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
+              CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
+              ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum);
 }
 
 void ObjectSingleton::InitSingleton() {

@@ -1,8 +1,10 @@
 #include "objects/UIObjectFactory.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "objects/quads/BottomShadowObjectList.h"
 #include "objects/quads/UIObjectManager.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -18,6 +20,8 @@ UIObjectFactory::~UIObjectFactory() = default;
 void UIObjectFactory::describe(ClassOf<UIObjectFactory>& c) {
   c.name("UIObjectFactory").open("Inst", &Inst);
   c.msg("SetVisibleByType", &UIObjectFactory::SetVisibleByType);
+  FOR_SCRIPTS(DestroyByType, CreateCombineObject, CreateObject, RemoveObject, SetVertex, SetOffsetXY, SetScaleXY, SetUV,
+              SetRGBA, SetVisibleById, SetDepth, ReParseId, ParseIdToType, ParseIdToId);
 }
 
 // --- Ids

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
@@ -10,6 +11,7 @@
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
+#include "resources/Resource.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/ui/UIInfoCsv.h"
 #include "ui/panels/UIWidget.h"
@@ -237,6 +239,7 @@ void UIObjectSingleton::describe(ClassOf<UIObjectSingleton>& c) {
   c.msg("GetUIResourceId", &U::GetUIResourceId).msg("UIResourceIsExit", &U::UIResourceIsExit);
   c.msg("GetUIProcessByName", &U::GetUIProcessByName).msg("GetUIObjectNums", &U::GetUIObjectNums);
   c.msg("CheckByData", &U::CheckByData).msg("DestroyUIByName", &U::DestroyUIByName);
+  FOR_SCRIPTS(GetUIResourece);
 }
 
 }  // namespace client

@@ -1,7 +1,9 @@
 #include "render/BillBoardBehaviour.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
+#include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -11,7 +13,8 @@ namespace client {
 
 void BillBoardBehaviour::describe(ClassOf<BillBoardBehaviour>& c) {
   c.name("Varnel.RenderSystem.BillBoardBehaviour").base<KerrowBehaviour>();
-  c.save("m_uRotAxis", &BillBoardBehaviour::m_uRotAxis);
+  c.open("m_uRotAxis", &BillBoardBehaviour::m_uRotAxis);
+  FOR_SCRIPTS(SetRenderCamera, GetTrueType);
 }
 
 void BillBoardBehaviour::SetRenderCamera(Camera& cam, bool isOutCamera) {

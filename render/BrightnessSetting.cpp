@@ -1,5 +1,6 @@
 #include "render/BrightnessSetting.h"
 
+#include "core/Classes.h"
 #include "platform/object/scene_object.h"
 #include "platform/phone/plugin.h"
 #include "platform/registry/registry.h"
@@ -10,6 +11,7 @@ constexpr std::string_view kPlugin = "com.varnel.plugin.Brightness";
 
 void BrightnessSetting::describe(ClassOf<BrightnessSetting>& c) {
   c.name("BrightnessSetting").base<Component>().msg("OnBrightnessChange", &BrightnessSetting::OnBrightnessChange);
+  FOR_SCRIPTS(SetApplicationBrightnessTo, GetBrightness, UnRegisterBrightnessChangeEvent);
 }
 
 BrightnessSetting& BrightnessSetting::Instance() {

@@ -125,7 +125,7 @@ void RenderSingleton::BlurTexture(RenderTexture& texture, int32_t times) {
     times = 1;
   }
   auto* material = create<Material>(ShaderManager::Inst()->GetShader(ShaderIds::SHADER_DOF_GUSSIAN));
-  const TemporaryTarget half(texture.width() / 2, texture.height() / 2, 0, texture.format());
+  const TemporaryTarget half(std::max(1, texture.width() / 2), std::max(1, texture.height() / 2), 0, texture.format());
   while (times-- > 0) {
     material->setVector("_Offsets", {1, 0, 0, 0});
     blit(&texture, half.get(), material);

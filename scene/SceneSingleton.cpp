@@ -1,11 +1,13 @@
 #include "scene/SceneSingleton.h"
 
 #include "components/picking/PhysicsWorld.h"
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
@@ -39,6 +41,13 @@ SceneSingleton::~SceneSingleton() = default;
 void SceneSingleton::describe(ClassOf<SceneSingleton>& c) {
   c.name("SceneSingleton").open("Inst", &Inst);
   c.open("DuWuAstartCase", &SceneSingleton::DuWuAstartCase).open("useLogicCheck", &SceneSingleton::useLogicCheck);
+  FOR_SCRIPTS(UnloadSceneByID, UnloadCurrentScene, ClearSceneState, RunSceneOninitCallback, GetCurTerrainID, IsLoaded,
+              IsCurActiveSceneLoaded, LoadPercentage, GetMapResourcePercent, GetMapSizeW, GetMapSizeH,
+              GetMapShadowState, GetActiveObjectCount, IsContainsObject, InCutScene, GetHeight, GetHeightWorld,
+              GetTerrainTypeFast, GetTerrainAreaIndex, GetTerrainAreaCount, GetTerrainExtendXZ, GetTerrainExtendType,
+              CanArrive, CanArriveByPos, CanArriveByPosXYZ, SetDynamicBlock, ClearDynamicBlock, CheckIsDuWu, SetFocus,
+              SetFocusXZ, SetFocusXY, GetFocus, SetFocusOffset, SetFocusOffsetXZ, SetFocusOffsetXY, GetCurMouseMapPos,
+              GetCurScreenRect, ClipPosToWorldPos, WorldPosToClipPos);
 }
 
 void SceneSingleton::InitSingleton() {

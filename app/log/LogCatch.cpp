@@ -6,6 +6,7 @@
 #include "app/phone/PhoneInterface.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
+#include "core/Classes.h"
 #include "core/ShellHooks.h"
 #include "core/config/BuildConfig.h"
 #include "core/log/CLog.h"
@@ -15,6 +16,7 @@
 #include "platform/app/input.h"
 #include "platform/app/screen.h"
 #include "platform/app/time.h"
+#include "platform/base/bytes.h"
 #include "platform/base/number.h"
 #include "platform/base/random.h"
 #include "platform/io/file.h"
@@ -165,6 +167,7 @@ void LogCatch::describe(ClassOf<LogCatch>& c) {
   c.open("maxFrameLogNum", &L::maxFrameLogNum).open("maxFrameLogNumError", &L::maxFrameLogNumError);
   c.open("lastLogStrings", &L::lastLogStrings).open("_sameLogSetIdx", &L::_sameLogSetIdx);
   c.open("sameLogNum", &L::sameLogNum).open("maxSameLogNum", &L::maxSameLogNum);
+  FOR_SCRIPTS(AppendLogFile);
 }
 
 }  // namespace client

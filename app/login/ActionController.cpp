@@ -5,6 +5,7 @@
 #include "app/login/OriginSceneManager.h"
 #include "app/util/HttpUtils.h"
 #include "components/fx/CameraFacing.h"
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/base/log.h"
@@ -178,11 +179,12 @@ void OriginSceneActionVO::describe(ClassOf<OriginSceneActionVO>& c) {
 void ActionController::describe(ClassOf<ActionController>& c) {
   using A = ActionController;
   c.name("ActionController").base<Component>();
-  c.save("actionVOList", &A::actionVOList).save("_cameraCratePlayer", &A::_cameraCratePlayer);
+  c.open("actionVOList", &A::actionVOList).open("_cameraCratePlayer", &A::_cameraCratePlayer);
   c.open("createPlayerGo", &A::createPlayerGo).open("chosePlayerGo", &A::chosePlayerGo);
   c.open("SceneObj", &A::SceneObj).open("SubPackageBg", &A::SubPackageBg).open("LightGo", &A::LightGo);
   c.open("selectRoleCamera", &A::selectRoleCamera).open("createRoleCamera", &A::createRoleCamera);
   c.open("CurrentAnimatorKey", &A::CurrentAnimatorKey);
+  FOR_SCRIPTS(ChangeRoot, Select, PlayRoleAnima, PlayCameraAnim, SetIntState, InitSubPackage, Destory);
 }
 
 }  // namespace client

@@ -1,6 +1,7 @@
 #include "app/login/OriginSceneManager.h"
 
 #include "app/login/ActionController.h"
+#include "core/Classes.h"
 #include "core/log/CLog.h"
 #include "platform/base/log.h"
 #include "platform/object/scene_object.h"
@@ -101,6 +102,8 @@ void OriginSceneManager::describe(ClassOf<OriginSceneManager>& c) {
   using M = OriginSceneManager;
   c.name("OriginSceneManager").open("Inst", &Inst).fn("GetIns", &Inst);
   c.msg("SetCdnUrl", &M::SetCdnUrl).msg("UnloadScene", &M::UnloadScene).msg("Select", &M::Select);
+  FOR_SCRIPTS(SetChosePlayerShow, InitSubPackage, PlayRoleAnima, SetIntState, PlayCameraAnima, GetActionController,
+              SetActionController, StateEnter, StateExit);
 }
 
 }  // namespace client

@@ -52,7 +52,7 @@ void LoginShadowCloser::onEnabled() {
 }
 
 void LoginShadowCloser::describe(ClassOf<LoginShadowCloser>& c) {
-  c.name("LoginShadowCloser").base<Component>().save("_toCloseShadow", &LoginShadowCloser::_toCloseShadow);
+  c.name("LoginShadowCloser").base<Component>().open("_toCloseShadow", &LoginShadowCloser::_toCloseShadow);
 }
 
 void OriginCameraAdapt::describe(ClassOf<OriginCameraAdapt>& c) { c.name("OriginCameraAdapt").base<Component>(); }

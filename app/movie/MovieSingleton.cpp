@@ -3,6 +3,7 @@
 #include "app/movie/MovieView.h"
 #include "app/util/CommonUtil.h"
 #include "app/util/HttpUtils.h"
+#include "core/Classes.h"
 #include "core/config/BuildConfig.h"
 #include "engine/lua/CallBackManager.h"
 #include "objects/tables/FeatureCsv.h"
@@ -123,6 +124,7 @@ void MovieSingleton::describe(ClassOf<MovieSingleton>& c) {
   using M = MovieSingleton;
   c.name("MovieSingleton").open("Inst", &instance).open("Instance", &instance);
   c.fn("GetMovieWritePath", &GetMovieWritePath).msg("SkipMovie", &M::SkipMovie);
+  FOR_SCRIPTS(InitVideo, PlayVideo, PlayPlumaVideo, PlayPlumaVideoFullPath, SetVidoVolume);
 }
 
 }  // namespace client

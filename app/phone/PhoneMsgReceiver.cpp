@@ -5,6 +5,7 @@
 #include "app/phone/SafeAreaUtils.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
+#include "core/Classes.h"
 #include "core/ShellHooks.h"
 #include "core/config/BuildConfig.h"
 #include "core/log/CLog.h"
@@ -158,6 +159,7 @@ void PhoneMsgReceiver::describe(ClassOf<PhoneMsgReceiver>& c) {
        {"OnReceiveScanResult", "CloseAlertView", "OnReceiveOrientChange", "OnReceivePlayRadioSuccess",
         "OnReceivePlayRadioFail", "OnReceiveStopRadioSuccess", "OnReceiveStopRadioFail"})
     c.msg(name, &R::Ignore);
+  FOR_SCRIPTS(cbidReceiveGeTuiCid, cbidReceiveLoginData, cbReceiveCommonId);
 }
 
 }  // namespace client

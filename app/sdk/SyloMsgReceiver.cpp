@@ -3,6 +3,7 @@
 #include "app/sdk/SyloxConst.h"
 #include "app/sdk/SyloxResults.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "core/Classes.h"
 #include "core/log/CLog.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/base/log.h"
@@ -202,10 +203,12 @@ void SyloMsgReceiver::describe(ClassOf<SyloMsgReceiver>& c) {
   add("UnconsumedProducts", &R::ReceivedCallBackUnconsumedProducts);
   add("ForceConsumeAllProducts", &R::HandOn<Lua::CallBackForceConsumeAllProducts>);
 
-  [&]<size_t... n>(std::index_sequence<n...>) { (add(consoleOnly[n], &R::Log<n>), ...); }
-  (std::make_index_sequence<std::size(consoleOnly)>());
-  [&]<size_t... n>(std::index_sequence<n...>) { (add("KaKao" + std::string(messenger[n]), &R::Messenger<n>), ...); }
-  (std::make_index_sequence<std::size(messenger)>());
+  [&]<size_t... n>(std::index_sequence<n...>) {
+    (add(consoleOnly[n], &R::Log<n>), ...);
+  }(std::make_index_sequence<std::size(consoleOnly)>());
+  [&]<size_t... n>(std::index_sequence<n...>) {
+    (add("KaKao" + std::string(messenger[n]), &R::Messenger<n>), ...);
+  }(std::make_index_sequence<std::size(messenger)>());
 
   for (const char* name : ignored) add(name, &R::Ignore);
 }

@@ -1,5 +1,6 @@
 #include "app/startscreens/CorvaGUISpriteAnimation.h"
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -49,8 +50,9 @@ void CorvaGUISpriteAnimation::Rewind() {
 void CorvaGUISpriteAnimation::describe(ClassOf<CorvaGUISpriteAnimation>& c) {
   using A = CorvaGUISpriteAnimation;
   c.name("CorvaGUISpriteAnimation").base<Component>();
-  c.save("image", &A::image).save("FPS", &A::FPS).save("SpriteFrames", &A::SpriteFrames);
-  c.save("Forward", &A::Forward).save("AutoPlay", &A::AutoPlay).save("Loop", &A::Loop);
+  c.open("image", &A::image).open("FPS", &A::FPS).open("SpriteFrames", &A::SpriteFrames);
+  c.open("Forward", &A::Forward).open("AutoPlay", &A::AutoPlay).open("Loop", &A::Loop);
+  FOR_SCRIPTS(IsPlaying, FrameCount, Play, Pause, Resume, Stop, Rewind, SetSprite);
 }
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include "app/Global.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstLoadingView.h"
 #include "app/startscreens/SafeAreaPanel.h"
 #include "app/startup/CPUUseManager.h"
 #include "app/startup/ConfigSteps.h"
@@ -12,6 +13,7 @@
 #include "app/startup/ResSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
+#include "core/Classes.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/PictureScale.h"
 #include "core/config/StartConfig.h"
@@ -333,6 +335,7 @@ void FirstMeet::describe(ClassOf<FirstMeet>& c) {
   c.var("IsDestory", &M::IsDestory).fn("Unload", &M::Unload).fn("UnPackErrorAlert", &M::UnPackErrorAlert);
   c.msg("ShowLoading", &M::ShowLoading).msg("HideView", &M::HideView).msg("ClearLoader", &M::ClearLoader);
   c.msg("ReCheckJinHua", &M::ReCheckJinHua);
+  FOR_SCRIPTS(DoFirstMeet, loadingview);
 }
 
 }  // namespace client

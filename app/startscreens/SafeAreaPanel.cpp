@@ -35,7 +35,7 @@ void SafeAreaPanel::onLate() {
 }
 
 void SafeAreaPanel::describe(ClassOf<SafeAreaPanel>& c) {
-  c.name("SafeAreaPanel").base<Component>().save("target", &SafeAreaPanel::target).save("bg", &SafeAreaPanel::bg);
+  c.name("SafeAreaPanel").base<Component>().open("target", &SafeAreaPanel::target).open("bg", &SafeAreaPanel::bg);
 }
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/phone/PhoneInterface.h"
+#include "core/Classes.h"
 #include "core/log/CLog.h"
 #include "core/streams/FileUtils.h"
 #include "platform/app/loop.h"
@@ -14,6 +15,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "platform/io/http.h"
 #include "platform/io/thread.h"
 #include "platform/io/url.h"
 #include "platform/media/audio_clip.h"
@@ -60,7 +62,10 @@ HttpRequest devicePost(const std::string& url, const std::string& data, int32_t 
 
 }  // namespace
 
-void HttpUtils::describe(ClassOf<HttpUtils>& c) { c.name("HttpUtils").base<Component>(); }
+void HttpUtils::describe(ClassOf<HttpUtils>& c) {
+  c.name("HttpUtils").base<Component>();
+  FOR_SCRIPTS(PostWebRequest, GetFileContentLength, CreateHttp);
+}
 
 HttpUtils& HttpUtils::Inst() {
   static Ref<HttpUtils> _inst;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/config/Enumerations.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
@@ -31,14 +32,15 @@ Mesh* stripMesh() {
 
 void LinkBehaviourBase::describe(ClassOf<LinkBehaviourBase>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.LinkBehaviourBase").base<KerrowBehaviour>();
-  c.save("srcPos", &LinkBehaviourBase::srcPos).save("destPos", &LinkBehaviourBase::destPos);
+  c.open("srcPos", &LinkBehaviourBase::srcPos).open("destPos", &LinkBehaviourBase::destPos);
 }
 
 void ChainBehaviour::describe(ClassOf<ChainBehaviour>& c) {
   using C = ChainBehaviour;
   c.name("Varnel.CommonSystem.Proxy.Component.ChainBehaviour").base<LinkBehaviourBase>();
-  c.save("mSubChainNum", &C::mSubChainNum).save("mWidth", &C::mWidth).save("mLinkTime", &C::mLinkTime);
-  c.save("mMaterial", &C::mMaterial).save("m_pictures", &C::m_pictures);
+  c.open("mSubChainNum", &C::mSubChainNum).open("mWidth", &C::mWidth).open("mLinkTime", &C::mLinkTime);
+  c.open("mMaterial", &C::mMaterial).save("m_pictures", &C::m_pictures);
+  FOR_SCRIPTS(MAX_SUB_CHAIN, GetTrueType);
 }
 
 void ChainBehaviour::onEnabled() {

@@ -15,7 +15,7 @@ static constexpr size_t kMostPictures = 128;  // that the shader holds
 
 void CombinedBillBoard::describe(ClassOf<CombinedBillBoard>& c) {
   c.name("CombinedBillBoard").base<KerrowBehaviour>();
-  c.save("m_arrPos", &CombinedBillBoard::m_arrPos);
+  c.open("m_arrPos", &CombinedBillBoard::m_arrPos);
 }
 
 void CombinedBillBoard::onStarted() {

@@ -10,7 +10,7 @@ namespace client {
 
 void EffectMaterilBehaviour::describe(ClassOf<EffectMaterilBehaviour>& c) {
   c.name("Varnel.RenderSystem.SpeEffect.EffectMaterilBehaviour").base<KerrowBehaviour>();
-  c.save("material", &EffectMaterilBehaviour::material);
+  c.open("material", &EffectMaterilBehaviour::material);
 }
 
 bool EffectMaterilBehaviour::GetCamera() {

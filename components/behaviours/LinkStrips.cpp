@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/base/random.h"
@@ -123,7 +124,8 @@ void LinkStrips::GetRandomValue(double now) {
 void LightingBoltBehaviour::describe(ClassOf<LightingBoltBehaviour>& c) {
   using L = LightingBoltBehaviour;
   c.name("Varnel.RenderSystem.SpeEffect.LightingBoltBehaviour").base<LinkStrips>();
-  c.save("height", &L::height).save("randomY", &L::randomY).save("randomXZ", &L::randomXZ);
+  c.open("height", &L::height).open("randomY", &L::randomY).open("randomXZ", &L::randomXZ);
+  FOR_SCRIPTS(GetTrueType);
 }
 
 void LightingBoltBehaviour::randomize(Material& m) {
@@ -141,7 +143,8 @@ void LightingBoltBehaviour::randomize(Material& m) {
 
 void LinkTargetBehaviour::describe(ClassOf<LinkTargetBehaviour>& c) {
   c.name("Varnel.RenderSystem.SpeEffect.LinkTargetBehaviour").base<LinkStrips>();
-  c.save("randomHeight", &LinkTargetBehaviour::randomHeight);
+  c.open("randomHeight", &LinkTargetBehaviour::randomHeight);
+  FOR_SCRIPTS(GetTrueType);
 }
 
 void LinkTargetBehaviour::randomize(Material& m) {

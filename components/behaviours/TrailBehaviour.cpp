@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "platform/app/time.h"
@@ -159,6 +160,7 @@ void TrailBase::UpdateTrail(double now) {
 
 void TrailBehaviour::describe(ClassOf<TrailBehaviour>& c) {
   c.name("Varnel.RenderSystem.SpeEffect.TrailBehaviour").base<TrailBase>();
+  FOR_SCRIPTS(GetTrueType);
 }
 
 TrailBase::Limit TrailBehaviour::limit() const {
@@ -181,11 +183,12 @@ void TrailBehaviour::setStretch(float stretch) {
 void SmokeTrailBehaviour::describe(ClassOf<SmokeTrailBehaviour>& c) {
   using T = SmokeTrailBehaviour;
   c.name("Varnel.RenderSystem.SpeEffect.SmokeTrailBehaviour").base<TrailBase>();
-  c.save("WidthDecline", &T::WidthDecline).save("WidthShakeStrong", &T::WidthShakeStrong);
-  c.save("WidthSinShake", &T::WidthSinShake).save("WidthShakeIngoreY", &T::WidthShakeIngoreY);
-  c.save("StartRandomAngle", &T::StartRandomAngle).save("WidthSinCycle", &T::WidthSinCycle);
-  c.save("WidthShakeSpeed", &T::WidthShakeSpeed).save("GlobalAlphaDecline", &T::GlobalAlphaDecline);
-  c.save("SegmentAlphaDecline", &T::SegmentAlphaDecline);
+  c.open("WidthDecline", &T::WidthDecline).open("WidthShakeStrong", &T::WidthShakeStrong);
+  c.open("WidthSinShake", &T::WidthSinShake).open("WidthShakeIngoreY", &T::WidthShakeIngoreY);
+  c.open("StartRandomAngle", &T::StartRandomAngle).open("WidthSinCycle", &T::WidthSinCycle);
+  c.open("WidthShakeSpeed", &T::WidthShakeSpeed).open("GlobalAlphaDecline", &T::GlobalAlphaDecline);
+  c.open("SegmentAlphaDecline", &T::SegmentAlphaDecline);
+  FOR_SCRIPTS(GetTrueType);
 }
 
 TrailBase::Limit SmokeTrailBehaviour::limit() const {

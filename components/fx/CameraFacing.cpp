@@ -1,5 +1,6 @@
 #include "components/fx/CameraFacing.h"
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
@@ -68,6 +69,7 @@ void FaceCamera::onUpdate() {
 void FaceCamera::describe(ClassOf<FaceCamera>& c) {
   c.name("FX.EffectMake.FaceCamera").base<Component>();
   c.fn("SetCameraRot", &SetCameraRot).fn("FindCameraRot", &FindCameraRot);
+  FOR_SCRIPTS(V_CameraRote);
 }
 
 // --- PlatCamera and RotCamera

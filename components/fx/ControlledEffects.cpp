@@ -1,5 +1,6 @@
 #include "components/fx/ControlledEffects.h"
 
+#include "core/Classes.h"
 #include "core/math/MathSafe.h"
 #include "platform/base/log.h"
 #include "platform/gfx/anim/animation.h"
@@ -18,6 +19,7 @@ void DelayEffect::F_Update(float fTime) {
 void DelayEffect::describe(ClassOf<DelayEffect>& c) {
   c.name("FX.EffectMake.DelayEffect").base<BaseEffect>();
   c.open("v_ShowTime", &DelayEffect::v_ShowTime).open("v_ShowTimeLen", &DelayEffect::v_ShowTimeLen);
+  FOR_SCRIPTS(F_Update);
 }
 
 // --- AniEffect
@@ -69,6 +71,7 @@ void AniEffect::describe(ClassOf<AniEffect>& c) {
   c.name("FX.EffectMake.AniEffect").base<BaseEffect>();
   c.save("m_Ani", &AniEffect::m_Ani).save("m_Anim", &AniEffect::m_Anim).save("m_AniName", &AniEffect::m_AniName);
   c.msg("F_Init", &AniEffect::F_Init).msg("F_SetAniName", &AniEffect::F_SetAniName);
+  FOR_SCRIPTS(F_SetAnimation, V_Ani, V_Anim);
 }
 
 // --- ParticleEffect

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "components/fx/EffectCommon.h"
+#include "core/Classes.h"
 #include "platform/app/time.h"
+#include "platform/base/curve.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -132,6 +134,7 @@ void CurveRangeAni::describe(ClassOf<CurveRangeAni>& c) {
   c.open("v_CurveRange", &C::v_CurveRange).open("v_RangeName", &C::v_RangeName).open("v_RangeIndex", &C::v_RangeIndex);
   c.msg("F_Enable", &C::F_Enable).msg("F_SetSpeed", &C::F_SetSpeed).msg("F_ReSize", &C::F_ReSize);
   c.msg("F_SetRangeName", &C::F_SetRangeName).msg("F_SetRangeIndex", &C::F_SetRangeIndex);
+  FOR_SCRIPTS(InitMat, F_SetKeyFrame);
 }
 
 // --- MeshEffect

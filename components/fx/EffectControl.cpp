@@ -4,6 +4,7 @@
 
 #include "components/fx/ControlledEffects.h"
 #include "components/fx/Spawners.h"
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
@@ -19,6 +20,7 @@ void BaseEffect::F_SetSpeedZoom(float fZoom) { m_fSpeedZoom = fZoom > 0 ? fZoom 
 void BaseEffect::describe(ClassOf<BaseEffect>& c) {
   c.name("FX.EffectMake.BaseEffect").base<Component>().open("m_fSpeedZoom", &BaseEffect::m_fSpeedZoom);
   c.msg("F_SetSpeedZoom", &BaseEffect::F_SetSpeedZoom).msg("F_Play", &BaseEffect::F_Play);
+  FOR_SCRIPTS(F_Update);
 }
 
 // By index: an effect that wakes its object may add others.
@@ -79,9 +81,10 @@ void EffectControl::describe(ClassOf<EffectControl>& c) {
   using C = EffectControl;
   c.name("FX.EffectMake.EffectControl").base<Component>();
   c.open("V_BeLongId", &C::V_BeLongId).open("V_EffRoot", &C::V_EffRoot);
-  c.save("m_fSpeed", &C::m_fSpeed).save("v_EffectList", &C::v_EffectList);
+  c.save("m_fSpeed", &C::m_fSpeed).open("v_EffectList", &C::v_EffectList);
   c.msg("F_Init", &C::F_Init).msg("F_ClearNull", &C::F_ClearNull);
   c.msg("F_Play", &C::F_Play).msg("F_SetSpeed", &C::F_SetSpeed);
+  FOR_SCRIPTS(FindEffect, AddBaseEffect);
 }
 
 }  // namespace client

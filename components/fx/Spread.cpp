@@ -1,5 +1,6 @@
 #include "components/fx/Spread.h"
 
+#include "core/Classes.h"
 #include "platform/gfx/device/capabilities.h"
 #include "platform/gfx/material/material.h"
 #include "platform/registry/registry.h"
@@ -38,6 +39,7 @@ void Spread::describe(ClassOf<Spread>& c) {
   c.open("V_R", &C::V_R).open("V_Delta", &C::V_Delta);
   c.open("redCoeff", &C::redCoeff).open("greenCoeff", &C::greenCoeff).open("blueCoeff", &C::blueCoeff);
   c.open("brightness", &C::brightness).open("contrast", &C::contrast).open("gamma", &C::gamma);
+  FOR_SCRIPTS(material);
 }
 
 }  // namespace client

@@ -2,8 +2,11 @@
 
 #include "components/fx/EffectCommon.h"
 #include "components/fx/SpriteAreas.h"
+#include "components/fx/SpriteFrames.h"
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -50,6 +53,9 @@ void SpriteAni_n::onUpdate() {
 
 void SpriteAni_n::describe(ClassOf<SpriteAni_n>& c) {
   describeGrid(c.name("FX.EffectMake.SpriteAni_n").base<SpriteMesh_n>().msg("F_Start", &SpriteAni_n::F_Start));
+  FOR_SCRIPTS(F_GetType);
+  FOR_SCRIPTS(m_TexWidth, m_TexHeight, m_iRowStart, m_iRowLen, m_iColStart, m_iColLen, m_iRowNum, m_iColNum,
+              m_CycleTime, m_bLoop, F_GetAniRect);
 }
 
 // --- SpriteAni_s
@@ -72,6 +78,9 @@ void SpriteAni_s::onCreated() {
 
 void SpriteAni_s::describe(ClassOf<SpriteAni_s>& c) {
   describeGrid(c.name("FX.EffectMake.SpriteAni_s").base<SpriteMesh_s>().msg("F_Init", &SpriteAni_s::F_Init));
+  FOR_SCRIPTS(F_UpdateAni);
+  FOR_SCRIPTS(m_TexWidth, m_TexHeight, m_iRowStart, m_iRowLen, m_iColStart, m_iColLen, m_iRowNum, m_iColNum,
+              m_CycleTime, m_bLoop, F_GetAniRect);
 }
 
 // --- SpriteAni_o
@@ -95,6 +104,7 @@ void SpriteAni_o::onUpdate() {
 
 void SpriteAni_o::describe(ClassOf<SpriteAni_o>& c) {
   describeList(c.name("FX.EffectMake.SpriteAni_o").base<SpriteMesh_o>());
+  FOR_SCRIPTS(v_TexWidth, v_TexHeight, v_CycleTime, v_bLoop, m_SpriteRect, m_from, m_to, m_reverse, F_GetAniRect);
 }
 
 // --- SpriteSkinAni_o
@@ -119,6 +129,7 @@ void SpriteSkinAni_o::onUpdate() {
 void SpriteSkinAni_o::describe(ClassOf<SpriteSkinAni_o>& c) {
   describeList(c.name("FX.EffectMake.SpriteSkinAni_o").base<BaseEffect>());
   c.open("v_TexName", &SpriteSkinAni_o::v_TexName);
+  FOR_SCRIPTS(v_TexWidth, v_TexHeight, v_CycleTime, v_bLoop, m_SpriteRect, m_from, m_to, m_reverse, F_GetAniRect);
 }
 
 }  // namespace client

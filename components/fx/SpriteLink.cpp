@@ -4,6 +4,8 @@
 
 #include "components/fx/SpriteAnis.h"
 #include "components/fx/SpriteAreas.h"
+#include "components/fx/SpriteMeshRender.h"
+#include "core/Classes.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -97,6 +99,7 @@ void SpriteLink_o::describe(ClassOf<SpriteLink_o>& c) {
   c.save("m_ParentList", &C::m_ParentList).save("m_LinkRender", &C::m_LinkRender);
   c.save("m_SpriteArea", &C::m_SpriteArea).save("m_SpriteAni", &C::m_SpriteAni);
   c.open("V_UvOffset", &C::V_UvOffset, &C::setV_UvOffset).open("V_Visible", &C::V_Visible);
+  FOR_SCRIPTS(F_Init, F_InitSprite, F_LinkMeshRender);
 }
 
 }  // namespace client

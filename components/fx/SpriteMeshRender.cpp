@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/base/error.h"
 #include "platform/registry/registry.h"
 
@@ -75,8 +76,9 @@ int32_t SpriteMeshRender_o::F_AddMeshData(const std::vector<Vec3>& vVertexList, 
 void SpriteMeshRender_o::describe(ClassOf<SpriteMeshRender_o>& c) {
   using C = SpriteMeshRender_o;
   c.name("FX.EffectMake.SpriteMeshRender_o").base<Component>();
-  c.save("v_VertexPoint", &C::v_VertexPoint).save("v_UvPoint", &C::v_UvPoint).save("v_ColorPoint", &C::v_ColorPoint);
-  c.save("v_MeshDataList", &C::v_MeshDataList);
+  c.open("v_VertexPoint", &C::v_VertexPoint).open("v_UvPoint", &C::v_UvPoint).open("v_ColorPoint", &C::v_ColorPoint);
+  c.open("v_MeshDataList", &C::v_MeshDataList);
+  FOR_SCRIPTS(F_AddMeshData, F_GetMeshData);
 }
 
 }  // namespace client

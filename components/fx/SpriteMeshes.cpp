@@ -4,7 +4,9 @@
 
 #include "components/fx/EffectCommon.h"
 #include "components/fx/SpriteMeshRender.h"
+#include "core/Classes.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
@@ -210,6 +212,8 @@ void SpriteMesh_o::describe(ClassOf<SpriteMesh_o>& c) {
   c.save("m_vVertex", &C::m_vVertex).save("m_vUv", &C::m_vUv).save("m_vColor", &C::m_vColor);
   c.open("V_Size", &C::V_Size, &C::setV_Size).open("V_Color", &C::V_Color, &C::setV_Color);
   c.open("V_UvRect", &C::V_UvRect, &C::setV_UvRect).open("V_UvOffset", &C::V_UvOffset, &C::setV_UvOffset);
+  FOR_SCRIPTS(F_InitSprite, UpdateSize, UpdateColor, UpdateUv, F_SetEnable, F_InitMesh, F_LinkMeshRender, GetUvRect,
+              F_GetPath);
 }
 
 // --- SpriteMesh_s
@@ -269,6 +273,7 @@ void SpriteMesh_s::describe(ClassOf<SpriteMesh_s>& c) {
   c.open("m_UvRect", &C::m_UvRect).open("m_UvOffset", &C::m_UvOffset);
   c.open("V_Color", &C::V_Color, &C::setV_Color).open("V_UvRect", &C::V_UvRect, &C::setV_UvRect);
   c.open("V_UvOffset", &C::V_UvOffset, &C::setV_UvOffset);
+  FOR_SCRIPTS(F_InitSprite, UpdateColor, UpdateUv, F_UpdateRender);
 }
 
 }  // namespace client

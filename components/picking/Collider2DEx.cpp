@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/Classes.h"
 #include "platform/gfx/debug/debug_draw.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -65,20 +66,25 @@ void PolygonCollider2DQuickEx::Initialization(Vec2 offset, std::vector<Vec2> poi
 
 void BoxCollider2DQuickEx::describe(ClassOf<BoxCollider2DQuickEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuickEx").base<BoxCollider2DQuick>();
+  FOR_SCRIPTS(_Physic2DOverlapPoint);
 }
 void PolygonCollider2DQuickEx::describe(ClassOf<PolygonCollider2DQuickEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuickEx").base<PolygonCollider2DQuick>();
 }
 void Collider2DEx::describe(ClassOf<Collider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.Collider2DEx").base<KerrowBehaviour>();
+  FOR_SCRIPTS(OverlapPoint, _Physic2DOverlapPoint);
 }
 void BoxCollider2DEx::describe(ClassOf<BoxCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DEx").base<Collider2DEx>();
   c.save("m_unit_center", &BoxCollider2DEx::center).save("m_unit_extents", &BoxCollider2DEx::extents);
+  c.open("size", &BoxCollider2DEx::size, &BoxCollider2DEx::setSize);
+  FOR_SCRIPTS(center, extents, OverlapPoint, DebugDrawOut);
 }
 void CircleCollider2DEx::describe(ClassOf<CircleCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.CircleCollider2DEx").base<Collider2DEx>();
   c.save("m_Radius", &CircleCollider2DEx::radius);
+  FOR_SCRIPTS(radius);
 }
 
 }  // namespace client

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/geometry.h"
 #include "platform/object/collider.h"
@@ -49,6 +50,7 @@ bool hasEnabledCollider(const SceneObject* object) {
 void Collider2DQuick::describe(ClassOf<Collider2DQuick>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.Collider2DQuick").base<KerrowBehaviour>();
   c.open("isThrough", &Collider2DQuick::isThrough).open("isPriortyCollider", &Collider2DQuick::isPriortyCollider);
+  FOR_SCRIPTS(colliderRadius, OverlapPoint, OverlapCycleSqrDistance, InstanceID);
 }
 
 int32_t Collider2DQuick::InstanceID() const { return object().instanceId(); }
@@ -84,6 +86,7 @@ bool Collider2DQuick::RayCast(const Ray& ray, RayCastInfo& info) const {
 void BoxCollider2DQuick::describe(ClassOf<BoxCollider2DQuick>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuick").base<Collider2DQuick>();
   c.open("offset", &BoxCollider2DQuick::offset).open("size", &BoxCollider2DQuick::size);
+  FOR_SCRIPTS(OverlapPoint, OverlapCycleSqrDistance);
 }
 
 // On each axis; below 0 inside. A mirrored box is as large as any other.
@@ -111,6 +114,7 @@ void PolygonCollider2DQuick::describe(ClassOf<PolygonCollider2DQuick>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuick").base<Collider2DQuick>();
   c.open("m_offset", &PolygonCollider2DQuick::m_offset).open("m_points", &PolygonCollider2DQuick::m_points);
   c.msg("Pack", &PolygonCollider2DQuick::Pack);
+  FOR_SCRIPTS(Packed, OverlapPoint, OverlapCycleSqrDistance);
 }
 
 void PolygonCollider2DQuick::onEnabled() {

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "components/picking/BoundsEx.h"
 #include "components/picking/RayTests.h"
+#include "core/Classes.h"
+#include "platform/base/math.h"
 #include "platform/gfx/debug/debug_draw.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -75,14 +78,19 @@ void ColliderEx::describe(ClassOf<ColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.ColliderEx").base<ColliderBase>();
   c.save("m_isTrigger", &ColliderEx::isTrigger).save("m_contactOffset", &ColliderEx::contactOffset);
   c.save("m_unit_center", &ColliderEx::center);
+  FOR_SCRIPTS(isTrigger, contactOffset, center, worldPosition, bounds, ClosestPointOnBounds, GetDisplayCollider,
+              DebugDrawOut);
 }
 void BoxColliderEx::describe(ClassOf<BoxColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxColliderEx").base<ColliderEx>();
   c.save("m_unit_extents", &BoxColliderEx::extents);
+  c.open("size", &BoxColliderEx::size, &BoxColliderEx::setSize);
+  FOR_SCRIPTS(extents, worldSize, bounds, DebugDrawOut);
 }
 void SphereColliderEx::describe(ClassOf<SphereColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.SphereColliderEx").base<ColliderEx>();
   c.save("m_unit_radius", &SphereColliderEx::radius);
+  FOR_SCRIPTS(radius, worldSize, bounds, GetDisplayCollider);
 }
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
+#include "platform/base/math.h"
 
 namespace client {
 
@@ -22,6 +23,7 @@ void DataConfig::describe(ClassOf<DataConfig>& c) {
                  s_Font1, s_Font2, s_Font3, s_FontTexStart, s_FontTexEnd, s_FontTex0, s_FontTex1, s_FontTex2,
                  s_FontTex3, s_CustomDataStart, s_CustomDataEnd, s_magicHeader, ONE_VECTOR3D, ZERO_VECTOR3D,
                  ZERO_VECTOR4D, X_VECTOR3D, Y_VECTOR3D, Z_VECTOR3D, NX_VECTOR3D, NY_VECTOR3D, NZ_VECTOR3D, NormalRect);
+  FOR_SCRIPTS(XZPlane, EMPTYBOUND);
 }
 
 }  // namespace client

@@ -91,6 +91,7 @@ void EngineQualitySet::describe(ClassOf<EngineQualitySet>& c) {
                  s_MaxSameTimeElementCombineNums0, s_MaxSameTimeElementCombineNums1, s_MaxSameTimeElementCombineNums2,
                  s_MaxSameTimeCreatedEleNum0, s_MaxSameTimeCreatedEleNum1, s_MaxSameTimeCreatedEleNum2,
                  s_MaxTrailBehaviour0, s_MaxTrailBehaviour1, s_MaxTrailBehaviour2);
+  FOR_SCRIPTS(CheckEngineState);
 }
 
 }  // namespace client

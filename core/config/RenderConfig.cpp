@@ -76,6 +76,7 @@ void RenderConfig::describe(ClassOf<RenderConfig>& c) {
       s_MaxShaderOpcode, s_MaxOnePassDrawTriNums, s_EffectFaceNumsLimit, s_EffectParticleEmitterLimit,
       s_EffectParticleSingleNumsLimit, s_EffectParticleModelNumsLimit, s_EffectParticleModelFaceNumsLimit,
       s_EffectMeshEmitterLimit, s_EffectMeshFaceNumsLimit, s_EffectMeshMatNumsLimit);
+  FOR_SCRIPTS(IsSizeChanged, OnSize, SetCameraLookAt);
 }
 
 }  // namespace client

@@ -44,6 +44,7 @@ void SCENE_LIGHT_GLOBAL_DATA::Init() {
 }
 
 int32_t SCENE_LIGHT_GLOBAL_DATA::SetData(const Light& light) {
+  if (!light) throw NullReference("there is no light");
   s_vLights.push_back(light);
   s_lastIdx = s_curIdx;
   SetDataByIndex(light, s_curIdx);
@@ -64,6 +65,7 @@ void SCENE_LIGHT_GLOBAL_DATA::RemoveData(const Light& light) {
 }
 
 void SCENE_LIGHT_GLOBAL_DATA::SetDataByIndex(const Light& light, int32_t slot) {
+  if (!light) throw NullReference("there is no light");
   if (slot < 0 || slot >= s_maxIdx) throw OutOfRanceError();
   s_lights[size_t(slot)] = light;
   s_bUse = true;

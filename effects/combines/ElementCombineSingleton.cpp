@@ -1,5 +1,6 @@
 #include "effects/combines/ElementCombineSingleton.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/EngineQualitySet.h"
@@ -8,6 +9,7 @@
 #include "effects/combines/ElementCombine.h"
 #include "effects/records/BindingRecords.h"
 #include "effects/records/DisplayRecords.h"
+#include "effects/records/ELEMENTCOMBINE_DATA.h"
 #include "effects/records/ElementCombineResource.h"
 #include "effects/tracks/TrackParts.h"
 #include "objects/animation/AEvent.h"
@@ -16,6 +18,7 @@
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/base/number.h"
+#include "platform/base/value.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
@@ -31,6 +34,10 @@ ElementCombineSingleton::~ElementCombineSingleton() = default;
 void ElementCombineSingleton::describe(ClassOf<ElementCombineSingleton>& c) {
   c.name("ElementCombineSingleton").open("Inst", &Inst);
   c.open("AllowElementCombineNums", &ElementCombineSingleton::AllowElementCombineNums);
+  FOR_SCRIPTS(_DeleteElementCombine, _ClearAllElementCombine, SetElementVisible, GetElementVisible,
+              SetElementWorldHideState, GetElementCombineData, GetElementsNeedResIDs, GetElementName,
+              _SetElementItemLimit, _SetElementGroupLimit, _ClearElementGroupLimit, GetCurHandleMax, GetListEmptyCount,
+              GetSkillAnim);
 }
 
 // --- Start and exit

@@ -38,10 +38,6 @@ DisplayObjectVx::DisplayObjectVx(uint32_t handle, ObjectBaseInfo* object1Info, O
 
 DisplayObjectVx::~DisplayObjectVx() = default;
 
-void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
-  c.name("DisplayObjectVx").msg("SetXRayView", &DisplayObjectVx::SetXRayView);
-}
-
 // Its features
 
 void DisplayObjectVx::install(eFeatureType slot, std::unique_ptr<Feature> feature) {

@@ -182,7 +182,6 @@ class DisplayObjectVx : public LeakTracker, public std::enable_shared_from_this<
   void undress(float fTime, float fDTime);
   void _OnObjectCreated(EngineObject& obj, uint32_t uExr, const Value& uExrObj);
   void _OnMoveEnd(Vec3 vEndPos, int32_t useID, const Value& userData);
-  void SetXRayView(bool boo) { m_look.SetXRayView(boo); }
 
   const uint32_t m_uDisplayHandle;
   int32_t m_DisplayID;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/engine/EngineObject.h"
@@ -104,6 +105,7 @@ void EquipmentCombineManager::UnInitSingleton() {
 
 void EquipmentCombineManager::describe(ClassOf<EquipmentCombineManager>& c) {
   c.name("EquipmentCombineManager").open("Inst", &Inst).var("s_bUseParallel", &DisplayEquipmentMerge::s_bUseParallel);
+  FOR_SCRIPTS(MAX_WAIT_TIME, ResetMaterialByID, RemoveTaskByHandle);
 }
 
 }  // namespace client

@@ -3,9 +3,11 @@
 #include <cmath>
 #include <utility>
 
+#include "core/Classes.h"
 #include "core/math/MathEx.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
+#include "platform/gfx/material/material.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -62,6 +64,7 @@ void PlayerColorScript::onDestroyed() { logInfo("playercolorscript destroy"); }
 
 void PlayerColorScript::describe(ClassOf<PlayerColorScript>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.PlayerColorScript").base<KerrowBehaviour>();
+  FOR_SCRIPTS(ResetMaterial);
 }
 
 }  // namespace client

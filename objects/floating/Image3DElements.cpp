@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 
@@ -120,6 +121,43 @@ void Image3DFrameEffect::Destroy() {
   setClipData({});
   m_isPlaying = false;
   m_isFinished = true;
+}
+
+// --- For scripts
+
+void Image3DElement::describe(ClassOf<Image3DElement>& c) {
+  c.name("Image3DElement");
+  FOR_SCRIPTS(SetLocalPosition, Destroy);
+}
+
+void Image3DPicture::describe(ClassOf<Image3DPicture>& c) {
+  c.name("Image3DPicture").base<Image3DElement>();
+  FOR_SCRIPTS(CombineType);
+}
+
+void Image3DSprite::describe(ClassOf<Image3DSprite>& c) {
+  c.name("Image3DSprite").base<Image3DPicture>();
+  c.open("SpriteIndex", &Image3DSprite::SpriteIndex, &Image3DSprite::setSpriteIndex);
+}
+
+void Image3D9GridSprite::describe(ClassOf<Image3D9GridSprite>& c) {
+  using S = Image3D9GridSprite;
+  c.name("Image3D9GridSprite").base<Image3DSprite>();
+  c.open("Width", &S::Width, &S::setWidth).open("Height", &S::Height, &S::setHeight);
+}
+
+void Image3DProgress::describe(ClassOf<Image3DProgress>& c) {
+  using P = Image3DProgress;
+  c.name("Image3DProgress").base<Image3DPicture>();
+  c.open("SpriteIndex", &P::SpriteIndex, &P::setSpriteIndex)
+      .open("StrPreSprite", &P::StrPreSprite, &P::setStrPreSprite);
+  FOR_SCRIPTS(SetValue);
+}
+
+void Image3DFrameEffect::describe(ClassOf<Image3DFrameEffect>& c) {
+  c.name("Image3DFrameEffect").base<Image3DPicture>();
+  c.open("ClipData", &Image3DFrameEffect::keys, &Image3DFrameEffect::setKeys);
+  FOR_SCRIPTS(FPS, MLoop, Play, FrameIndex, IsFinished);
 }
 
 }  // namespace client

@@ -4,6 +4,11 @@
 
 #include "objects/floating/Image3D.h"
 
+namespace platform {
+template <class T>
+class ClassOf;
+}
+
 namespace client {
 
 class Image3DElement {
@@ -17,6 +22,7 @@ class Image3DElement {
   virtual void Update(float dTime) {}
   // It is seen no more.
   virtual void Destroy() = 0;
+  static void describe(ClassOf<Image3DElement>& c);
 
  protected:
   // In whole pixels, so that it stays sharp.
@@ -34,6 +40,7 @@ class Image3DPicture : public Image3DElement {
   eCombineType CombineType() const { return mContainer.mType; }
   void CollectAllData(Image3DBatches& batches) const;
   void Destroy() override { mContainer.Clear(); }
+  static void describe(ClassOf<Image3DPicture>& c);
 
  protected:
   const AtlasInfo* find(int32_t key) const { return Atlas::GetInst().GetAtlasInfo(key, CombineType()); }
@@ -47,6 +54,7 @@ class Image3DSprite : public Image3DPicture {
   int32_t SpriteIndex() const { return mSpriteIndex; }
   // It keeps its picture when the atlas lacks the key.
   void setSpriteIndex(int32_t key);
+  static void describe(ClassOf<Image3DSprite>& c);
 
  protected:
   virtual void FreshStrSprite(const AtlasInfo& sprite);
@@ -64,6 +72,7 @@ class Image3D9GridSprite final : public Image3DSprite {
   int32_t Height() const { return m_size.y; }
   void setWidth(int32_t width) { resize(0, width); }
   void setHeight(int32_t height) { resize(1, height); }
+  static void describe(ClassOf<Image3D9GridSprite>& c);
 
  private:
   void FreshStrSprite(const AtlasInfo& sprite) override;
@@ -88,6 +97,7 @@ class Image3DProgress final : public Image3DPicture {
   void SetValue(float fVal, bool isTween = false, float fTweenTime = 0);
   float ShownValue() const;
   void Update(float dTime) override;
+  static void describe(ClassOf<Image3DProgress>& c);
 
  private:
   void FreshSprites();
@@ -112,8 +122,12 @@ class Image3DFrameEffect final : public Image3DPicture {
 
   void Update(float dTime) override;
   void Destroy() override;
+  static void describe(ClassOf<Image3DFrameEffect>& c);
 
  private:
+  // For scripts, which can only set them.
+  std::vector<int32_t> keys() const { return {}; }
+  void setKeys(const std::vector<int32_t>& keys) { setClipData(keys); }
   std::vector<AtlasInfo> mInfos;
   float mDelta = 0;
   int32_t mFrameIndex = 0;

@@ -1,5 +1,7 @@
 #include "objects/floating/Image3DPanel.h"
 
+#include "core/Classes.h"
+#include "objects/displays/DisplayObjectVx.h"
 #include "objects/floating/Image3DText.h"
 #include "platform/object/transform.h"
 
@@ -31,6 +33,11 @@ void Image3DPanel::Update(float fDTime) {
     element->SetScreenPosition(pixel);
     element->Update(fDTime);
   }
+}
+
+void Image3DPanel::describe(ClassOf<Image3DPanel>& c) {
+  c.name("Image3DPanel");
+  FOR_SCRIPTS(AddEffect, AddSprite, AddProgress, AddText, SetTarget, Destroy);
 }
 
 void Image3DPanel::CollectAllData(Image3DBatches& batches) const {

@@ -31,6 +31,7 @@ class Image3DPanel {
   // With all its elements.
   void Destroy();
   bool IsDestroyed() const { return m_isDestroyed; }
+  static void describe(ClassOf<Image3DPanel>& c);
 
   // Each frame.
   void Update(float fDTime);

@@ -1,8 +1,12 @@
 #include "objects/floating/Image3DText.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/config/PictureScale.h"
+#include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "resources/types/CustomFontManager.h"
 
@@ -12,7 +16,7 @@ namespace client {
 
 void Image3DText::SetText(std::string_view sText, int32_t iFSize, FontStyle fStyle) {
   mText = toUtf16(sText);
-  mFontSize = iFSize;
+  mFontSize = std::clamp(iFSize, 1, kLargestFont);
   mfontStyle = fStyle;
   m_isNew = true;
 }
@@ -27,16 +31,25 @@ void Image3DText::SetEffectStyle(eEffect effect, Vec2 distance, Color col) {
   mEffectColor = col;
 }
 
+// In the picture's own pixels, so that it is sharp in a finer one, too.
+int32_t Image3DText::DrawnSize() const {
+  return std::clamp(roundHalfEven(float(mFontSize) * pixelsPerUnit()), 1, kLargestFont);
+}
+
 void Image3DText::CreateAllImage(Font& font) {
   const bool isFirstTime = std::exchange(m_isNew, false);
-  font.requestCharacters(mText, mFontSize, mfontStyle);
+  m_drawnSize = DrawnSize();
+  font.requestCharacters(mText, m_drawnSize, mfontStyle);
   mcharInfos.clear();
   for (size_t at = 0; at < mText.size();) {
     CharacterInfo glyph;
-    if (font.characterInfo(nextCodePoint(mText, at), glyph, mFontSize, mfontStyle))
+    if (font.characterInfo(nextCodePoint(mText, at), glyph, m_drawnSize, mfontStyle)) {
+      const float scale = font.dynamic() ? float(mFontSize) / float(m_drawnSize) : 1;
+      for (float* length : {&glyph.minX, &glyph.maxX, &glyph.minY, &glyph.maxY, &glyph.advance}) *length *= scale;
       mcharInfos.push_back(glyph);
-    else if (isFirstTime)
+    } else if (isFirstTime) {
       LDebug::Error("没有拿到字体信息");
+    }
   }
 }
 
@@ -58,6 +71,11 @@ void Image3DText::CollectData(UICombineWordList& words) const {
     addGlyph(words, glyph, *pen, TextColor);
     pen->x += float(SpacingX) + glyph.advance;
   }
+}
+
+void Image3DText::describe(ClassOf<Image3DText>& c) {
+  c.name("Image3DText").base<Image3DElement>();
+  FOR_SCRIPTS(TextColor, SpacingX, SetText, GetText, SetEffectStyle, Width, Height);
 }
 
 // --- All of them
@@ -97,7 +115,7 @@ void Image3DTextManager::CreateGlyphs() {
   for (int round = 0; round == 0 || (round < 3 && m_wasRebuilt); ++round) {
     const bool ofAll = std::exchange(m_wasRebuilt, false);
     for (const auto& text : mListText)
-      if (ofAll || text->m_isNew) text->CreateAllImage(*mFont);
+      if (ofAll || text->m_isNew || text->m_drawnSize != text->DrawnSize()) text->CreateAllImage(*mFont);
   }
   m_isCreating = false;
 }

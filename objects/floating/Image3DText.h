@@ -25,14 +25,17 @@ class Image3DText final : public Image3DElement {
   int32_t Width() const { return int32_t(mEffectDistance.x + float(mText.size()) * float(mFontSize + SpacingX) + 2); }
   int32_t Height() const { return int32_t(mEffectDistance.y + float(mFontSize) + 2); }
   void Destroy() override { m_isDestroyed = true; }
+  static void describe(ClassOf<Image3DText>& c);
 
  private:
   friend class Image3DTextManager;
+  int32_t DrawnSize() const;
   void CreateAllImage(Font& font);
   void CollectData(UICombineWordList& words) const;
 
   std::u16string mText;
-  int32_t mFontSize = 16;
+  static constexpr int32_t kLargestFont = 256;
+  int32_t mFontSize = 16, m_drawnSize = 0;
   FontStyle mfontStyle = FontStyle::Normal;
   eEffect mEffectStyle = eEffect::eNone;
   Vec2 mEffectDistance{1};

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/engine/ObjectBaseInfo.h"
 #include "objects/sound/EngineSound.h"
+#include "objects/sound/SoundCollection.h"
+#include "objects/sound/SoundParam.h"
+#include "objects/sound/VarnelAudioSourceBase.h"
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "objects/sound/studio/BankCollection.h"
 #include "platform/base/log.h"
@@ -323,6 +327,9 @@ void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
   c.msg("PauseAll", &SoundSingleton::PauseAll).msg("ResumeAll", &SoundSingleton::ResumeAll);
   c.msg("SetVolume", &SoundSingleton::SetVolume).msg("ChangeSoundGroup", &SoundSingleton::ChangeSoundGroup);
   c.msg("SetSoundTimeLine", &SoundSingleton::SetSoundTimeLine);
+  FOR_SCRIPTS(Play2DSound, Create3DSound, Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute,
+              SetGroupVolume, SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent,
+              GetBankResIdByName, PreloadSound, UnloadSound, ReserverAudioSource);
 }
 
 }  // namespace client

@@ -342,6 +342,7 @@ void makeFoldersFor(const std::string& filePath) { makeFolders(parentFolder(file
 
 std::vector<std::string> listFiles(const std::string& folder, const std::string& pattern, bool recursive) {
   std::vector<std::string> found;
+  if (folder.find('\0') != folder.npos) return found;  // the system would read it to there, also of each folder below
   list(folder, false, recursive, pattern.c_str(), found);
   std::sort(found.begin(), found.end());
   return found;

@@ -7,6 +7,8 @@
 #include "platform/lua/call.h"
 #include "platform/lua/collections.h"
 #include "platform/lua/core.h"
+#include "platform/registry/invoke.h"
+#include "platform/registry/types.h"
 
 extern "C" {
 int luaopen_cjson(lua_State* L);
@@ -115,7 +117,38 @@ void countCollections(LuaCore& core) {
 
 int64_t luaCollections() { return collections; }
 
+// A vector, a colour, a rectangle or a list, as the type wants it; the value itself when it is no table.
+static Value valueOf(const TypeInfo& type, const Value& v) {
+  const std::shared_ptr<LuaTable> table = v.shared<LuaTable>();
+  if (!table || !*table) return v;
+  detail::LuaCall call(table->core(), 0);
+  table->push(call.L);
+  const auto as = [&]<class T>(std::type_identity<T>) { return boxed(readLua<T>(call.context(), -1)); };
+  switch (type.kind) {
+    case Kind::Vec2:
+      return as(std::type_identity<Vec2>());
+    case Kind::Vec3:
+      return as(std::type_identity<Vec3>());
+    case Kind::Vec4:
+    case Kind::Quat:
+      return as(std::type_identity<Vec4>());
+    case Kind::Rect:
+      return as(std::type_identity<Rect>());
+    case Kind::Color:
+    case Kind::Color32:
+      return as(std::type_identity<Color>());
+    case Kind::List: {
+      ValueList list = readLua<ValueList>(call.context(), -1);
+      for (Value& each : list) each = valueOf(*type.element, each);
+      return list;
+    }
+    default:
+      return v;
+  }
+}
+
 LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
+  valueOfTable = &valueOf;
   lua_State* L = luaL_newstate();
   if (!L) throw Error("there is no memory for a Lua machine");
   core_->main = core_->running = L;

@@ -88,7 +88,6 @@ struct ObjectAccess::Cloning {
     place.writtenEuler_ = old.writtenEuler_;
     place.eulerIsWritten_ = old.eulerIsWritten_;
     place.parent_ = parent;
-    (parent ? parent->children_ : rootTransforms()).push_back(&place);
     add(old, place);
 
     to.components_.reserve(from.components_.size());
@@ -102,6 +101,8 @@ struct ObjectAccess::Cloning {
     }
     place.children_.reserve(old.children_.size());
     for (const Transform* child : old.children_) copyTree(*child->owner_, &place);
+    // Last, as the new parent may be a part of what is copied.
+    (parent ? parent->children_ : rootTransforms()).push_back(&place);
     return to;
   }
 

@@ -8,6 +8,8 @@
 
 namespace platform {
 
+Value (*valueOfTable)(const TypeInfo& type, const Value& v) = nullptr;
+
 namespace {
 
 int32_t toInt32(const Value& v) {
@@ -36,6 +38,17 @@ float toFloat(const Value& v) {
   return float(v.number());
 }
 
+// The number of an enumeration's member, as scripts got it from another call.
+Value toMember(double number) {
+  if (number != std::floor(number)) throw InvalidCast("a broken number is no member of an enumeration");
+  return checkedInt(number);
+}
+
+// Scripts hold vectors, colours and lists as tables.
+Value asHeld(const TypeInfo& type, const Value& v) {
+  return v.kind() == Value::Kind::Shared && valueOfTable ? valueOfTable(type, v) : v;
+}
+
 Value convert(const TypeInfo& type, const Value& v) {
   const bool converts = v.isNumber() || v.kind() == Value::Kind::Bool || v.kind() == Value::Kind::Text;
   switch (type.kind) {
@@ -48,17 +61,18 @@ Value convert(const TypeInfo& type, const Value& v) {
     case Kind::Byte:
     case Kind::Int16:
     case Kind::Int64:
-    case Kind::Enum:
       if (v.kind() == Value::Kind::Float || v.kind() == Value::Kind::Double)
         throw InvalidCast("a floating-point number, as all of a script's are, fits only 32-bit integers and floats");
       return v;
+    case Kind::Enum:
+      return v.kind() == Value::Kind::Float || v.kind() == Value::Kind::Double ? toMember(v.number()) : v;
     default:
-      return v;
+      return asHeld(type, v);
   }
 }
 
 void store(const TypeInfo& type, void* to, const Value& v, const std::string& name) {
-  const bool fits = type.kind == Kind::Text && v.isNone() ? type.unbox(to, std::string()) : type.unbox(to, v);
+  const bool fits = type.unbox(to, type.kind == Kind::Text && v.isNone() ? Value("") : asHeld(type, v));
   if (!fits) throw InvalidCast("the value does not fit \"" + name + "\"");
 }
 

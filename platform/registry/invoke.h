@@ -4,7 +4,8 @@
 //   none or an empty list: a method is called without any, a field or property is read;
 //   otherwise a method takes as many as it has parameters, a field or property takes the first as its new value.
 // Whole-number and single-float parameters and properties also take other numbers (2.5 becomes 2, 3.5 becomes 4), texts
-// that are numbers, and bools; every other value must fit as it is, and so must a field's.
+// that are numbers, and bools. Scripts hold the members of enumerations as numbers, and vectors, colours and lists as
+// tables: these fit, too. Every other value must fit as it is, and so must a field's.
 #pragma once
 
 #include <string>
@@ -13,6 +14,11 @@
 #include "platform/base/value.h"
 
 namespace platform {
+
+struct TypeInfo;
+
+// Gives what a script's table stands for where this type is wanted, any other value as it is. The Lua layer sets it.
+extern Value (*valueOfTable)(const TypeInfo& type, const Value& v);
 
 // Both throw when the class or member is missing, a name has several methods, or an argument doesn't fit.
 Value accessStatic(std::string_view className, std::string_view member, const ValueList& arguments = {});

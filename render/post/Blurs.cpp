@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
@@ -26,6 +27,7 @@ void GaussianBlur::Filter(RenderTexture& source, RenderTexture* destination) {
 void DepthOfField::describe(ClassOf<DepthOfField>& c) {
   c.name("DepthOfField").base<PostEffectsBase>();
   c.open("offset", &DepthOfField::offset).open("depth", &DepthOfField::depth);
+  FOR_SCRIPTS(Linear01FromFocalDepth);
 }
 
 float DepthOfField::Linear01FromFocalDepth(float distance) const {

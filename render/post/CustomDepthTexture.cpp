@@ -1,13 +1,18 @@
 #include "render/post/CustomDepthTexture.h"
 
+#include "core/Classes.h"
 #include "platform/app/screen.h"
 #include "platform/gfx/material/shader.h"
+#include "platform/gfx/texture/render_texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
 namespace client {
 
-void CustomDepthTexture::describe(ClassOf<CustomDepthTexture>& c) { c.name("CustomDepthTexture").base<Component>(); }
+void CustomDepthTexture::describe(ClassOf<CustomDepthTexture>& c) {
+  c.name("CustomDepthTexture").base<Component>();
+  FOR_SCRIPTS(colorRT);
+}
 
 void CustomDepthTexture::Refresh() {
   Release();

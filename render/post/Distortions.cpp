@@ -1,9 +1,11 @@
 #include "render/post/Distortions.h"
 
+#include "core/Classes.h"
 #include "core/config/Enumerations.h"
 #include "core/config/ShaderIds.h"
 #include "graphics/ShaderManager.h"
 #include "platform/app/screen.h"
+#include "platform/gfx/texture/render_texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -59,7 +61,10 @@ void Distortion::onDestroyed() {
   if (m_mapCamera) destroyNow(&m_mapCamera->object());
 }
 
-void CameraPerRender::describe(ClassOf<CameraPerRender>& c) { c.name("CameraPerRender").base<KerrowBehaviour>(); }
+void CameraPerRender::describe(ClassOf<CameraPerRender>& c) {
+  c.name("CameraPerRender").base<KerrowBehaviour>();
+  FOR_SCRIPTS(target);
+}
 
 void CameraPerRender::FitScreen() {
   Camera* camera = object().get<Camera>();

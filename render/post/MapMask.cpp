@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
+#include "platform/base/math.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -25,6 +29,8 @@ void MapMask::describe(ClassOf<MapMask>& c) {
   c.F(fog1SpeedTimeScale).F(fog2SpeedTimeScale);
   c.F(cameraDepthDelta).F(cameraAscentPercent).F(cameraAscentCoe).F(cameraDeclineCoe);
 #undef F
+  FOR_SCRIPTS(Clear, SetParams, UpdateAreaTex, UpdateParam, GetMaterial);
+  FOR_SCRIPTS(cColorCoe);
 }
 
 void MapMask::Init(const Setup& setup, const TerrainAreaEffectParam& param) {

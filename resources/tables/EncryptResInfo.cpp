@@ -79,7 +79,7 @@ int32_t EncryptResInfo::PxGetPackOffect(std::string_view key) {
 }
 
 const std::string& EncryptResInfo::PxGetEncodeStr(int32_t off, int32_t index) {
-  return encodeDict()[size_t((int64_t(off) + index) % kWords)];
+  return encodeDict()[size_t(((int64_t(off) + index) % kWords + kWords) % kWords)];
 }
 
 int32_t EncryptResInfo::PxGetByteIndex(uint8_t b) {

@@ -1,5 +1,6 @@
 #include "scene/behaviours/SceneBehaviours.h"
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/gfx/mesh/mesh_filter.h"
@@ -69,6 +70,7 @@ void MeshSize::describe(ClassOf<MeshSize>& c) {
   c.name("MeshSize").base<Component>();
   c.save("v_Size", &MeshSize::v_Size).save("m_vVertex", &MeshSize::m_vVertex);
   c.open("V_Size", &MeshSize::V_Size, &MeshSize::setV_Size).msg("F_InitMesh", &MeshSize::F_InitMesh);
+  FOR_SCRIPTS(UpdateSize);
 }
 
 std::string TriggerMessager::Key() const { return m_triggerAreaName + "_" + toText(m_triggerAreaIndex); }
@@ -100,6 +102,7 @@ void CameraLock::describe(ClassOf<CameraLock>& c) {
   c.name("CameraLock").base<Component>().msg("SetTarget", &CameraLock::SetTarget);
   c.open("m_target", &CameraLock::m_target).open("Dis", &CameraLock::Dis);
   c.open("RotateX", &CameraLock::RotateX).open("RotateY", &CameraLock::RotateY);
+  FOR_SCRIPTS(LockSight);
 }
 
 void GrassData::describe(ClassOf<GrassData>& c) {

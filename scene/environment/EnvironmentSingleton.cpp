@@ -1,5 +1,6 @@
 #include "scene/environment/EnvironmentSingleton.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
@@ -42,6 +43,7 @@ void EnvironmentSingleton::describe(ClassOf<EnvironmentSingleton>& c) {
   c.name("EnvironmentSingleton").open("Inst", &E::Inst);
   c.msg("ApplyEnvironment", static_cast<void (E::*)(int32_t)>(&E::ApplyEnvironment));
   c.msg("ApplyEffects", &E::ApplyEffects);
+  FOR_SCRIPTS(IsLoaded);
 }
 
 // Its life

@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "components/GameObjectOption.h"
+#include "components/picking/ColliderShapeParams.h"
 #include "components/picking/ColliderShapes.h"
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/engine/CreationRecords.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/collider.h"
 #include "platform/registry/registry.h"
 
@@ -46,6 +49,7 @@ void TerrainElementObject::describe(ClassOf<TerrainElementObject>& c) {
   c.name("TerrainElementObject").msg("GetHandle", &T::GetHandle).msg("HasInited", &T::HasInited);
   c.msg("SetPosition", &T::SetPosition).msg("SetSortingOrder", &T::SetSortingOrder).msg("SetActive", &T::SetActive);
   c.msg("SetAbsoluteSize", &T::SetAbsoluteSize).msg("PlayAnim", &T::PlayAnim).msg("IsCoverd", &T::IsCoverd);
+  FOR_SCRIPTS(setViewMaskTexture, SetColliderParameter);
 }
 
 ObjectWrapper* TerrainElementObject::innerObject() const {

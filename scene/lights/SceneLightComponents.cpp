@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
 #include "platform/base/geometry.h"
+#include "platform/base/math.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/find.h"
 #include "platform/object/scene_object.h"
@@ -18,9 +20,10 @@ namespace client {
 void SceneLightInfo::describe(ClassOf<SceneLightInfo>& c) {
   using C = SceneLightInfo;
   c.name("Varnel.CommonSystem.Proxy.Component.SceneLightInfo").base<KerrowBehaviour>();
-  c.save("UseTransformPosition", &C::UseTransformPosition).save("WorldPosition", &C::WorldPosition);
-  c.save("UseMaterialColor", &C::UseMaterialColor).save("LightColor", &C::LightColor);
-  c.save("LightRange", &C::LightRange).save("LightIntensity", &C::LightIntensity);
+  c.open("UseTransformPosition", &C::UseTransformPosition).open("WorldPosition", &C::WorldPosition);
+  c.open("UseMaterialColor", &C::UseMaterialColor).open("LightColor", &C::LightColor);
+  c.open("LightRange", &C::LightRange).open("LightIntensity", &C::LightIntensity);
+  FOR_SCRIPTS(MinRange);
 }
 
 void SceneLightInfo::onStarted() {
@@ -53,6 +56,7 @@ void SceneLightInfo::onDisabled() {
 void SceneLightChecker::describe(ClassOf<SceneLightChecker>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.SceneLightChecker").base<KerrowBehaviour>();
   c.open("Radius", &SceneLightChecker::Radius);
+  FOR_SCRIPTS(GetVisibleBound);
 }
 
 Bounds SceneLightChecker::GetVisibleBound(const SceneObject& gobj) {
@@ -75,10 +79,11 @@ void SceneLightChecker::onStarted() {
 void SceneCombinedObjectColorSet::describe(ClassOf<SceneCombinedObjectColorSet>& c) {
   using C = SceneCombinedObjectColorSet;
   c.name("Varnel.CommonSystem.Proxy.Component.SceneCombinedObjectColorSet").base<KerrowBehaviour>();
-  c.save("m_nShaderType", &C::m_nShaderType).save("m_arrColor", &C::m_arrColor);
-  c.save("m_arrShadowColor", &C::m_arrShadowColor).save("m_arrRotX", &C::m_arrRotX);
-  c.save("m_arrShadowIntensity", &C::m_arrShadowIntensity).save("m_arrAmbientIntensity", &C::m_arrAmbientIntensity);
-  c.save("m_mainUvOffset", &C::m_mainUvOffset).save("m_secondUvOffset", &C::m_secondUvOffset);
+  c.open("m_nShaderType", &C::m_nShaderType).open("m_arrColor", &C::m_arrColor);
+  c.open("m_arrShadowColor", &C::m_arrShadowColor).open("m_arrRotX", &C::m_arrRotX);
+  c.open("m_arrShadowIntensity", &C::m_arrShadowIntensity).open("m_arrAmbientIntensity", &C::m_arrAmbientIntensity);
+  c.open("m_mainUvOffset", &C::m_mainUvOffset).open("m_secondUvOffset", &C::m_secondUvOffset);
+  FOR_SCRIPTS(UpdateMatData);
 }
 
 void SceneCombinedObjectColorSet::SetTones(Material& material, std::span<const Vec4> light,

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
+#include "ui/base/StreamDataBehaviour.h"
 #include "ui/base/UIParameter.h"
 
 namespace client {
@@ -31,6 +33,11 @@ void EventDelegate::describe(ClassOf<EventDelegate>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.EventDelegate").base<IUIScriptDataStruct>();
   c.save("mTarget", &EventDelegate::mTarget).save("mMethodName", &EventDelegate::mMethodName);
   c.save("mParameters", &EventDelegate::mParameters).open("oneShot", &EventDelegate::oneShot);
+  c.open("target", &EventDelegate::target, &EventDelegate::setTarget);
+  c.open("methodName", &EventDelegate::methodName, &EventDelegate::setMethodName);
+  c.msg("Execute", static_cast<bool (EventDelegate::*)() const>(&EventDelegate::Execute));
+  c.msg("Equals", static_cast<bool (EventDelegate::*)(const EventDelegate&) const>(&EventDelegate::Equals));
+  FOR_SCRIPTS(IsValid, CloneList, m_userID, Set, Clear, parameters, isValid, isEnabled, ToString);
 }
 
 // --- Lists

@@ -1,5 +1,7 @@
 #include "ui/base/PlumeDebug.h"
 
+#include "core/Classes.h"
+#include "platform/base/math.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/gfx/debug/debug_draw.h"
@@ -79,6 +81,8 @@ void PlumeDebug::describe(ClassOf<PlumeDebug>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.PlumeDebug").base<StreamDataBehaviour>();
   c.open("debugRaycast", &PlumeDebug::debugRaycast, &PlumeDebug::setDebugRaycast);
   c.fn("LogString", &PlumeDebug::LogString).fn("Clear", &PlumeDebug::Clear);
+  c.fn("Log", static_cast<void (*)(std::string_view)>(&PlumeDebug::Log));
+  FOR_SCRIPTS(DrawBounds, CreateInstance);
 }
 
 }  // namespace client

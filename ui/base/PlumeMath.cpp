@@ -76,7 +76,7 @@ Color PlumeMath::IntToColor(int32_t val) {
 
 std::string PlumeMath::IntToBinary(int32_t val, int32_t bits) {
   std::string text;
-  for (int32_t bit = bits - 1; bit >= 0; --bit) {
+  for (int32_t bit = std::clamp(bits, 0, 1024) - 1; bit >= 0; --bit) {
     if (bit == 23 || bit == 15 || bit == 7) text += ' ';
     text += shiftRight(val, bit) & 1 ? '1' : '0';
   }

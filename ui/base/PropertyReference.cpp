@@ -1,10 +1,14 @@
 #include "ui/base/PropertyReference.h"
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
+#include "platform/base/value.h"
+#include "platform/object/component.h"
 #include "platform/registry/registry.h"
+#include "platform/registry/types.h"
 
 namespace client {
 
@@ -143,6 +147,10 @@ bool PropertyReference::BuildRef(const UIObjectsById& objects) {
 void PropertyReference::describe(ClassOf<PropertyReference>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.PropertyReference");
   c.save("mTarget", &PropertyReference::mTarget).save("mName", &PropertyReference::mName);
+  c.open("target", &PropertyReference::target, &PropertyReference::setTarget);
+  c.open("name", &PropertyReference::name, &PropertyReference::setName);
+  c.msg("Set", static_cast<void (PropertyReference::*)(Component*, std::string)>(&PropertyReference::Set));
+  FOR_SCRIPTS(Clear, Reset, isValid, isEnabled, Get, Equals);
 }
 
 }  // namespace client

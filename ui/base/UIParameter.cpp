@@ -1,6 +1,8 @@
 #include "ui/base/UIParameter.h"
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
+#include "platform/base/value.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -31,6 +33,7 @@ void UIParameter::CloneTo(LeakTracker* other, bool bShallowCopy) const {
 void UIParameter::describe(ClassOf<UIParameter>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIParameter").base<IUIScriptDataStruct>();
   c.open("obj", &UIParameter::obj).open("field", &UIParameter::field);
+  FOR_SCRIPTS(mValue, Value, type);
 }
 
 }  // namespace client

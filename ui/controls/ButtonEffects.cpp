@@ -1,5 +1,6 @@
 #include "ui/controls/ButtonEffects.h"
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/object/transform.h"
@@ -50,6 +51,7 @@ bool UIButtonEffect::isReady() {
 
 void UIButtonScale::describe(ClassOf<UIButtonScale>& c) {
   c.name(INTERACTION "UIButtonScale").base<UIButtonEffect>().msg("OnPress", &UIButtonScale::OnPress);
+  FOR_SCRIPTS(_Press, _UnPress);
 }
 
 void UIButtonScale::noteRest() { mScale = tweenTarget->localScale(); }

@@ -1,6 +1,7 @@
 #include "ui/controls/ButtonHelpers.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"
@@ -23,8 +24,9 @@ void UIButtonActivate::OnClick() { PlumeTools::SetActive(target.get(), state); }
 void UIButtonKeys::describe(ClassOf<UIButtonKeys>& c) {
   using K = UIButtonKeys;
   c.name(INTERACTION "UIButtonKeys").base<UIKeyNavigation>();
-  c.save("selectOnClick", &K::selectOnClick).save("selectOnUp", &K::selectOnUp).save("selectOnDown", &K::selectOnDown);
-  c.save("selectOnLeft", &K::selectOnLeft).save("selectOnRight", &K::selectOnRight);
+  c.open("selectOnClick", &K::selectOnClick).open("selectOnUp", &K::selectOnUp).open("selectOnDown", &K::selectOnDown);
+  c.open("selectOnLeft", &K::selectOnLeft).open("selectOnRight", &K::selectOnRight);
+  FOR_SCRIPTS(Upgrade);
 }
 
 void UIButtonKeys::Upgrade() {
@@ -52,6 +54,7 @@ void UIImageButton::describe(ClassOf<UIImageButton>& c) {
   c.open("normalSprite", &B::normalSprite).open("hoverSprite", &B::hoverSprite);
   c.open("pressedSprite", &B::pressedSprite).open("disabledSprite", &B::disabledSprite);
   c.msg("OnHover", &B::OnHover).msg("OnPress", &B::OnPress);
+  FOR_SCRIPTS(UpdateImage, SetSprite);
 }
 
 void UIImageButton::onEnabled() {

@@ -1,5 +1,6 @@
 #include "ui/controls/Companions.h"
 
+#include "core/Classes.h"
 #include "platform/app/prefs.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/UIPopupList.h"
@@ -16,6 +17,7 @@ namespace client {
 
 void UISavedOption::describe(ClassOf<UISavedOption>& c) {
   c.name(INTERACTION "UISavedOption").base<StreamDataBehaviour>().open("keyName", &UISavedOption::keyName);
+  FOR_SCRIPTS(key, SaveSelection, SaveState, SaveProgress);
 }
 
 void UISavedOption::onCreated() {

@@ -1,5 +1,6 @@
 #include "ui/controls/FilterScript.h"
 
+#include "core/Classes.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/texture.h"
@@ -14,9 +15,10 @@ constexpr float kMaskAlpha = 0.7f;
 void FilterScript::describe(ClassOf<FilterScript>& c) {
   using F = FilterScript;
   c.name("PlumeExtend.Guide.FilterScript").base<StreamDataBehaviour>();
-  c.save("scaleVal", &F::scaleVal).save("m_Texutre", &F::m_Texutre).open("m_Filter", &F::m_Filter);
+  c.save("scaleVal", &F::scaleVal).open("m_Texutre", &F::m_Texutre).open("m_Filter", &F::m_Filter);
   c.open("texFilterW", &F::texFilterW).open("texFilterH", &F::texFilterH).open("texW", &F::texW).open("texH", &F::texH);
   c.open("ScaleVal", &F::ScaleVal, &F::setScaleVal);
+  FOR_SCRIPTS(F_RefreshUVArea);
 }
 
 void FilterScript::setScaleVal(float value) {

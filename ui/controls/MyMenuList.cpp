@@ -1,6 +1,7 @@
 #include "ui/controls/MyMenuList.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
@@ -24,8 +25,9 @@ Vec2 pointIn(const Transform& space, Vec2 screenPos) {
 void MyMenuList::describe(ClassOf<MyMenuList>& c) {
   using M = MyMenuList;
   c.name("PlumeExtend.List.MyMenuList").base<StreamDataBehaviour>();
-  c.save("myUIGrid", &M::myUIGrid).save("triggerObj", &M::triggerObj).save("targetMenu", &M::targetMenu);
-  c.save("BG", &M::BG).open("isAutoCreatePos", &M::isAutoCreatePos).open("isAutoAdjustBG", &M::isAutoAdjustBG);
+  c.open("myUIGrid", &M::myUIGrid).open("triggerObj", &M::triggerObj).save("targetMenu", &M::targetMenu);
+  c.open("BG", &M::BG).open("isAutoCreatePos", &M::isAutoCreatePos).open("isAutoAdjustBG", &M::isAutoAdjustBG);
+  FOR_SCRIPTS(curState, MenuActive, MenuActiveEX, AgainstMenuActive, SetObjData);
 }
 
 void MyMenuList::SetObjData(const std::string& templatePath) {

@@ -1,5 +1,7 @@
 #include "ui/controls/MyUIButton.h"
 
+#include "core/Classes.h"
+#include "platform/base/math.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/ButtonEffects.h"
@@ -31,6 +33,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectXHover", &B::textEffectXHover).open("textEffectXPressed", &B::textEffectXPressed);
   c.open("textEffectXDisabled", &B::textEffectXDisabled).open("textEffectYHover", &B::textEffectYHover);
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
+  FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetState, SetUIButtonScale);
 }
 
 void MyUIButton::OnInit() {

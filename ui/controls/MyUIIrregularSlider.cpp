@@ -1,5 +1,6 @@
 #include "ui/controls/MyUIIrregularSlider.h"
 
+#include "core/Classes.h"
 #include "core/GF.h"
 #include "platform/base/number.h"
 #include "platform/object/transform.h"
@@ -12,10 +13,12 @@ namespace client {
 void MyUIIrregularSlider::describe(ClassOf<MyUIIrregularSlider>& c) {
   using S = MyUIIrregularSlider;
   c.name("PlumeExtend.List.MyUIIrregularSlider").base<StreamDataBehaviour>();
-  c.save("firstBG", &S::firstBG).save("secondBG", &S::secondBG).open("isNeedSecondBg", &S::isNeedSecondBg);
-  c.save("m_lblText", &S::m_lblText).open("progressType", &S::progressType).open("decimalDigits", &S::decimalDigits);
+  c.open("firstBG", &S::firstBG).open("secondBG", &S::secondBG).open("isNeedSecondBg", &S::isNeedSecondBg);
+  c.open("m_lblText", &S::m_lblText).open("progressType", &S::progressType).open("decimalDigits", &S::decimalDigits);
   c.open("m_GrowTime", &S::m_GrowTime).open("isAutoClear", &S::isAutoClear);
   c.save("cursor", &S::cursor).save("cursor_offset", &S::cursor_offset);
+  FOR_SCRIPTS(m_MaxVal, m_CurVal, m_CurSecondVal, SetStageNum, F_SetValueEx, F_SetValue, V_ImgBaseWidth,
+              V_SecondImgBaseWidth);
 }
 
 int32_t MyUIIrregularSlider::V_ImgBaseWidth() { return BarGrowth::fullWidthOf(firstBG.get(), m_ImgBaseWidth); }

@@ -1,6 +1,7 @@
 #include "ui/controls/MyUISlider.h"
 
 #include "app/util/CommonUtil.h"
+#include "core/Classes.h"
 #include "core/GF.h"
 #include "core/frame/IntervalTimer.h"
 #include "platform/object/transform.h"
@@ -24,10 +25,13 @@ void resize(UISprite& sprite, Vec2 size) {
 void MyUISlider::describe(ClassOf<MyUISlider>& c) {
   using S = MyUISlider;
   c.name("PlumeExtend.List.MyUISlider").base<StreamDataBehaviour>();
-  c.save("m_FG", &S::m_FG).save("m_BG", &S::m_BG).open("m_Dir", &S::m_Dir).open("m_GrowTime", &S::m_GrowTime);
-  c.save("m_lblText", &S::m_lblText).open("progressType", &S::progressType).open("decimalDigits", &S::decimalDigits);
-  c.save("cursor", &S::cursor).open("cursor_offset", &S::cursor_offset).save("effectTrans", &S::effectTrans);
+  c.open("m_FG", &S::m_FG).open("m_BG", &S::m_BG).open("m_Dir", &S::m_Dir).open("m_GrowTime", &S::m_GrowTime);
+  c.open("m_lblText", &S::m_lblText).open("progressType", &S::progressType).open("decimalDigits", &S::decimalDigits);
+  c.open("cursor", &S::cursor).open("cursor_offset", &S::cursor_offset).open("effectTrans", &S::effectTrans);
   c.open("isAutoClear", &S::isAutoClear).save("m_ImgBaseWidth", &S::m_ImgBaseWidth);
+  openProperty(c, "V_ImgBaseWidth", &MyUISlider::V_ImgBaseWidth, &MyUISlider::setV_ImgBaseWidth);
+  FOR_SCRIPTS(m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal, GetFgSize,
+              SetFgSize, GetBgSize, SetBgSize);
 }
 
 // --- Sizes

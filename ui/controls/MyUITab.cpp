@@ -1,6 +1,8 @@
 #include "ui/controls/MyUITab.h"
 
+#include "core/Classes.h"
 #include "platform/base/log.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIButton.h"
@@ -13,12 +15,14 @@ namespace client {
 void MyUITab::describe(ClassOf<MyUITab>& c) {
   using T = MyUITab;
   c.name("PlumeExtend.List.MyUITab").base<StreamDataBehaviour>();
-  c.save("buttons", &T::buttons).save("contents", &T::contents).save("hideIndexs", &T::hideIndexs);
+  c.open("buttons", &T::buttons).open("contents", &T::contents).save("hideIndexs", &T::hideIndexs);
   c.save("defaultIndex", &T::defaultIndex).open("EnableSelect", &T::EnableSelect);
   c.open("isDelaySetBtnState", &T::isDelaySetBtnState).open("isSetPos", &T::isSetPos).open("direction", &T::direction);
   c.open("tabSpace", &T::tabSpace).open("isSpaceAddBtnSize", &T::isSpaceAddBtnSize);
   c.open("isUseDefaultPading", &T::isUseDefaultPading).open("xPadding", &T::xPadding).open("yPadding", &T::yPadding);
   c.open("selectIndex", &T::selectIndex, &T::setSelectIndex);
+  FOR_SCRIPTS(selectHandlerId, SetIndex, ClearIndex, ResetClickOne, ResetNoClick, SetCurIndexBtnEnable, ButtonClick,
+              Layout, Preview, InActiveTab, ActiveTab, Destory);
 }
 
 void MyUITab::onStarted() {

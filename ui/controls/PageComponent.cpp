@@ -1,5 +1,6 @@
 #include "ui/controls/PageComponent.h"
 
+#include "core/Classes.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIButton.h"
 #include "ui/text/UILabel.h"
@@ -10,10 +11,14 @@ namespace client {
 void PageComponent::describe(ClassOf<PageComponent>& c) {
   using P = PageComponent;
   c.name("PlumeExtend.List.PageComponent").base<StreamDataBehaviour>();
-  c.save("frontButton", &P::frontButton).save("nextButton", &P::nextButton).save("pageShowLabel", &P::pageShowLabel);
+  c.open("frontButton", &P::frontButton).open("nextButton", &P::nextButton).open("pageShowLabel", &P::pageShowLabel);
   c.save("currentPage", &P::currentPage).save("totalPage", &P::totalPage).save("isBorderGray", &P::isBorderGray);
   c.open("isPageLoop", &P::isPageLoop);
   c.msg("FrontButtonEvent", &P::FrontButtonEvent).msg("NextButtonEvent", &P::NextButtonEvent);
+  c.open("CurrentPage", &PageComponent::CurrentPage, &PageComponent::setCurrentPage);
+  c.open("TotalPage", &PageComponent::TotalPage, &PageComponent::setTotalPage);
+  c.open("IsBorderGray", &PageComponent::IsBorderGray, &PageComponent::setIsBorderGray);
+  FOR_SCRIPTS(frontPage, PageSetting);
 }
 
 void PageComponent::setCurrentPage(int32_t page) {

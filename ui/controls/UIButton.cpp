@@ -1,5 +1,7 @@
 #include "ui/controls/UIButton.h"
 
+#include "core/Classes.h"
+#include "platform/gfx/texture/sprite.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"
@@ -25,11 +27,14 @@ const Picture& pictureFor(eState state, const Picture& normal, const Picture& ho
 void UIButton::describe(ClassOf<UIButton>& c) {
   using B = UIButton;
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIButton").base<UIButtonColor>();
-  c.open("dragHighlight", &B::dragHighlight).open("pixelSnap", &B::pixelSnap).save("onClick", &B::onClick);
+  c.open("dragHighlight", &B::dragHighlight).open("pixelSnap", &B::pixelSnap).open("onClick", &B::onClick);
   c.open("hoverSprite", &B::hoverSprite).open("pressedSprite", &B::pressedSprite);
-  c.open("disabledSprite", &B::disabledSprite).save("hoverSprite2D", &B::hoverSprite2D);
-  c.save("pressedSprite2D", &B::pressedSprite2D).save("disabledSprite2D", &B::disabledSprite2D);
+  c.open("disabledSprite", &B::disabledSprite).open("hoverSprite2D", &B::hoverSprite2D);
+  c.open("pressedSprite2D", &B::pressedSprite2D).open("disabledSprite2D", &B::disabledSprite2D);
   c.msg("OnClick", &B::OnClick);
+  openProperty(c, "normalSprite", &UIButton::normalSprite, &UIButton::setNormalSprite);
+  openProperty(c, "normalSprite2D", &UIButton::normalSprite2D, &UIButton::setNormalSprite2D);
+  FOR_SCRIPTS(current, SetSpriteStr, SetSprite, GetIsEnabled, SetIsEnabled, SetState);
 }
 
 void UIButton::OnInit() {

@@ -1,5 +1,7 @@
 #include "ui/controls/UIButtonColor.h"
 
+#include "core/Classes.h"
+#include "platform/base/math.h"
 #include "platform/gfx/render/light.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/registry/registry.h"
@@ -20,6 +22,9 @@ void UIButtonColor::describe(ClassOf<UIButtonColor>& c) {
   c.open("isEnabled", &B::isEnabled, &B::setIsEnabled).open("normalGray", &B::normalGray, &B::setNormalGray);
   c.msg("OnHover", &B::OnHover).msg("OnPress", &B::OnPress);
   c.msg("OnDragOver", &B::OnDragOver).msg("OnDragOut", &B::OnDragOut);
+  openProperty(c, "defaultColor", &UIButtonColor::defaultColor, &UIButtonColor::setDefaultColor);
+  FOR_SCRIPTS(ResetDefaultColor, CacheDefaultColor, GetIsEnabled, SetIsEnabled, state, SetState, UpdateColor,
+              UpdateColorImmediate);
 }
 
 void UIButtonColor::OnInit() {

@@ -1,7 +1,9 @@
 #include "ui/controls/UIColorPicker.h"
 
+#include "core/Classes.h"
 #include "platform/base/curve.h"
 #include "platform/base/geometry.h"
+#include "platform/base/math.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/transform.h"
@@ -31,8 +33,11 @@ const Camera* cameraOf(const Component& picker) {
 void UIColorPicker::describe(ClassOf<UIColorPicker>& c) {
   using P = UIColorPicker;
   c.name("Varnel.CommonSystem.UICommon.UI.UIColorPicker").base<StreamDataBehaviour>();
-  c.open("value", &P::value).save("selectionWidget", &P::selectionWidget).save("onChange", &P::onChange);
+  c.open("value", &P::value).open("selectionWidget", &P::selectionWidget).open("onChange", &P::onChange);
   c.msg("OnPress", &P::OnPress).msg("OnDrag", &P::OnDrag).msg("OnPan", &P::OnPan);
+  c.fn("Sample", static_cast<Color (*)(float, float)>(&UIColorPicker::Sample));
+  c.msg("Select", static_cast<void (UIColorPicker::*)(Vec2)>(&UIColorPicker::Select));
+  FOR_SCRIPTS(current);
 }
 
 Color UIColorPicker::Sample(float x, float y) {

@@ -1,7 +1,11 @@
 #include "ui/controls/UIPopupList.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
+#include "platform/base/value.h"
 #include "platform/object/message.h"
+#include "platform/object/object.h"
+#include "platform/object/scene_object.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"
@@ -30,21 +34,25 @@ size_t indexIn(const List& list, const Item& item) {
 void UIPopupList::describe(ClassOf<UIPopupList>& c) {
   using P = UIPopupList;
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIPopupList").base<UIWidgetContainer>();
-  c.save("atlas", &P::atlas).save("bitmapFont", &P::bitmapFont).save("trueTypeFont", &P::trueTypeFont);
+  c.open("atlas", &P::atlas).open("bitmapFont", &P::bitmapFont).open("trueTypeFont", &P::trueTypeFont);
   c.open("fontSize", &P::fontSize).open("fontStyle", &P::fontStyle).open("alignment", &P::alignment);
   c.open("backgroundSprite", &P::backgroundSprite).open("highlightSprite", &P::highlightSprite);
-  c.save("background2DSprite", &P::background2DSprite).save("highlight2DSprite", &P::highlight2DSprite);
+  c.open("background2DSprite", &P::background2DSprite).open("highlight2DSprite", &P::highlight2DSprite);
   c.open("position", &P::position).open("padding", &P::padding).open("overlap", &P::overlap);
   c.open("textColor", &P::textColor).open("backgroundColor", &P::backgroundColor);
   c.open("highlightColor", &P::highlightColor).open("isAnimated", &P::isAnimated);
   c.open("isLocalized", &P::isLocalized).open("separatePanel", &P::separatePanel).open("openOn", &P::openOn);
   c.open("items", &P::items).save("mSelectedItem", &P::mSelectedItem).open("keepValue", &P::keepValue);
-  c.save("onChange", &P::onChange).save("evenReceiver", &P::evenReceiver).save("functionName", &P::functionName);
-  c.save("textScale", &P::textScale).save("font", &P::font).save("textLabel", &P::textLabel);
+  c.open("onChange", &P::onChange).open("evenReceiver", &P::evenReceiver).open("functionName", &P::functionName);
+  c.save("textScale", &P::textScale).save("font", &P::font).open("textLabel", &P::textLabel);
   c.open("value", &P::value, &P::setValue).open("selection", &P::value, &P::setValue);
   c.msg("OnClick", &P::OnClick).msg("OnDoubleClick", &P::OnDoubleClick).msg("OnSelect", &P::OnSelect);
   c.msg("OnNavigate", &P::OnNavigate).msg("OnKey", &P::OnKey).msg("OnLocalize", &P::OnLocalize);
   c.msg("Show", &P::Show).msg("CloseSelf", &P::CloseSelf);
+  c.open("ambigiousFont", &UIPopupList::ambigiousFont, &UIPopupList::setAmbigiousFont);
+  FOR_SCRIPTS(animSpeed, itemData, Clear, AddItem, AddItemData, RemoveItem, RemoveItemByData, Set, data, isValid,
+              activeFontSize, activeFontScale, source, startingPosition, current, isOpen, Close, Highlight, Select,
+              isColliderEnabled);
 }
 
 void UIPopupList::onCreated() {

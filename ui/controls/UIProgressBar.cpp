@@ -1,10 +1,12 @@
 #include "ui/controls/UIProgressBar.h"
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/Colliders.h"
+#include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIBasicSprite.h"
 
 namespace client {
@@ -26,11 +28,15 @@ void fade(UIWidget* widget, float alpha) {
 void UIProgressBar::describe(ClassOf<UIProgressBar>& c) {
   using B = UIProgressBar;
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIProgressBar").base<UIWidgetContainer>();
-  c.save("thumb", &B::thumb).save("mBG", &B::mBG).save("mFG", &B::mFG).save("mValue", &B::mValue);
-  c.save("mFill", &B::mFill).open("numberOfSteps", &B::numberOfSteps).save("onChange", &B::onChange);
+  c.open("thumb", &B::thumb).save("mBG", &B::mBG).save("mFG", &B::mFG).save("mValue", &B::mValue);
+  c.save("mFill", &B::mFill).open("numberOfSteps", &B::numberOfSteps).open("onChange", &B::onChange);
   c.open("Value", &B::Value, &B::setValue).open("alpha", &B::alpha, &B::setAlpha);
   c.open("fillDirection", &B::fillDirection, &B::setFillDirection);
   c.msg("OnPan", &B::OnPan);
+  c.open("foregroundWidget", &UIProgressBar::foregroundWidget, &UIProgressBar::setForegroundWidget);
+  c.open("backgroundWidget", &UIProgressBar::backgroundWidget, &UIProgressBar::setBackgroundWidget);
+  FOR_SCRIPTS(current, Set, SetValueForce, ScreenToValue, LocalToValue, cachedCamera, isHorizontal, isInverted,
+              ForceUpdate);
 }
 
 void UIProgressBar::onStarted() {

@@ -1,5 +1,6 @@
 #include "ui/controls/UISlider.h"
 
+#include "core/Classes.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -21,6 +22,7 @@ void UISlider::describe(ClassOf<UISlider>& c) {
   c.name("Varnel.CommonSystem.UICommon.Interaction.UISlider").base<UIProgressBar>();
   c.save("foreground", &S::foreground).save("rawValue", &S::rawValue).save("direction", &S::direction);
   c.save("mInverted", &S::mInverted).open("sliderValue", &S::sliderValue, &S::setSliderValue);
+  FOR_SCRIPTS(inverted, isColliderEnabled);
 }
 
 void UISlider::Upgrade() {

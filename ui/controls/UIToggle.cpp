@@ -1,6 +1,7 @@
 #include "ui/controls/UIToggle.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
 #include "platform/object/message.h"
@@ -18,13 +19,15 @@ void UIToggle::describe(ClassOf<UIToggle>& c) {
   using T = UIToggle;
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIToggle").base<UIWidgetContainer>();
   c.open("group", &T::group).open("startsActive", &T::startsActive).open("optionCanBeNone", &T::optionCanBeNone);
-  c.save("activeSprite", &T::activeSprite).open("invertSpriteState", &T::invertSpriteState);
-  c.save("activeAnimation", &T::activeAnimation).save("animator", &T::animator).save("tween", &T::tween);
-  c.open("instantTween", &T::instantTween).save("onChange", &T::onChange);
-  c.save("evenReceiver", &T::evenReceiver).save("functionName", &T::functionName);
+  c.open("activeSprite", &T::activeSprite).open("invertSpriteState", &T::invertSpriteState);
+  c.open("activeAnimation", &T::activeAnimation).open("animator", &T::animator).open("tween", &T::tween);
+  c.open("instantTween", &T::instantTween).open("onChange", &T::onChange);
+  c.open("evenReceiver", &T::evenReceiver).open("functionName", &T::functionName);
   c.save("checkSprite", &T::checkSprite).save("checkAnimation", &T::checkAnimation);
   c.save("startsChecked", &T::startsChecked).open("value", &T::value, &T::setValue);
   c.msg("OnClick", &T::OnClick);
+  c.open("isChecked", &UIToggle::isChecked, &UIToggle::setIsChecked);
+  FOR_SCRIPTS(Set, GetActiveToggle, current, isColliderEnabled);
 }
 
 void UIToggle::onStarted() {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/phone/SafeAreaUtils.h"
+#include "core/Classes.h"
 #include "core/frame/CallTimer.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
@@ -31,6 +32,8 @@ void Joystick::describe(ClassOf<Joystick>& c) {
   c.name("Joystick").base<StreamDataBehaviour>();
   c.open("parentTrans", &Joystick::parentTrans).open("radiusPixel", &Joystick::radiusPixel);
   c.open("texArea", &Joystick::texArea).open("texTouch", &Joystick::texTouch);
+  FOR_SCRIPTS(ClickBegin, TouchDragProcess, SetPos, ResetIfRelease, GetCurFingerId, IsDragging, GetThumbX, GetThumbY,
+              GetDirXY, GetMoveRate);
 }
 
 void Joystick::onStarted() {

@@ -3,14 +3,19 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/PictureScale.h"
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
+#include "platform/base/value.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "ui/base/EventDelegate.h"
 #include "ui/base/PlumeDebug.h"
+#include "ui/events/UIPointers.h"
 #include "ui/panels/UIRoot.h"
 
 namespace client {
@@ -38,6 +43,20 @@ void UICamera::describe(ClassOf<UICamera>& c) {
   c.OPEN(scrollAxisName).OPEN(commandClick).OPEN(autoHideCursor);
   c.OPEN(submitKey0).OPEN(submitKey1).OPEN(cancelKey0).OPEN(cancelKey1);
 #undef OPEN
+  FOR_SCRIPTS(current, ignoreAllEvents, cachedCamera, eventHandler, first, handlesEvents, mainCamera,
+              FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch);
+  c.open("lastEventPosition", &UICamera::lastEventPosition, &UICamera::setLastEventPosition);
+  c.open("hoveredObject", &UICamera::hoveredObject, &UICamera::setHoveredObject);
+  c.open("selectedObject", &UICamera::selectedObject, &UICamera::setSelectedObject);
+  c.open("controllerNavigationObject", &UICamera::controllerNavigationObject, &UICamera::setControllerNavigationObject);
+  c.open("disableController", &UICamera::disableController, &UICamera::setDisableController);
+  c.open("currentKey", &UICamera::currentKey, &UICamera::setCurrentKey);
+  c.open("currentScheme", &UICamera::currentScheme, &UICamera::setCurrentScheme);
+  FOR_SCRIPTS(Notify, genericEventHandler, MaxSupportFingerNum, currentTouchID, isDragging, controller, RemoveTouch,
+              CountInputSources, touchCount, dragCount, IsPressed, lastClickPosition, isOverUI, IsOverUIFinger,
+              uiHasFocus, _Raycast, mRayHitObject, currentCamera, lastWorldPosition, currentRay, fallThrough,
+              s_touchFoucsRadius, IsVisible, IsHighlighted, inputHasFocus, showTooltips, tooltipObject, ShowTooltip,
+              HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyUp, GetAxis, autoResetLockState);
 }
 
 Camera* UICamera::cachedCamera() const {

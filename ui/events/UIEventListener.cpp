@@ -1,7 +1,9 @@
 #include "ui/events/UIEventListener.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "engine/lua/CallBackManager.h"
+#include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -15,6 +17,7 @@ void UIEventListener::describe(ClassOf<UIEventListener>& c) {
   c.msg("OnDragStart", &L::OnDragStart).msg("OnDrag", &L::OnDrag).msg("OnDragEnd", &L::OnDragEnd);
   c.msg("OnDragOver", &L::OnDragOver).msg("OnDragOut", &L::OnDragOut).msg("OnDrop", &L::OnDrop);
   c.msg("OnScroll", &L::OnScroll).msg("OnKey", &L::OnKey).msg("OnTooltip", &L::OnTooltip);
+  FOR_SCRIPTS(Get, SetLuaClick, Clear, isColliderEnabled);
 }
 
 UIEventListener& UIEventListener::Get(SceneObject& object) { return object.findOrAdd<UIEventListener>(); }

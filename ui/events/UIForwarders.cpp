@@ -1,6 +1,7 @@
 #include "ui/events/UIForwarders.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
@@ -17,10 +18,11 @@ namespace client {
 void UIEventTrigger::describe(ClassOf<UIEventTrigger>& c) {
   using Self = UIEventTrigger;
   c.name(INTERACTION "UIEventTrigger").base<StreamDataBehaviour>();
-  c.SAVE(onHoverOver).SAVE(onHoverOut).SAVE(onPress).SAVE(onRelease).SAVE(onSelect).SAVE(onDeselect).SAVE(onClick);
-  c.SAVE(onDoubleClick).SAVE(onDragStart).SAVE(onDragEnd).SAVE(onDragOver).SAVE(onDragOut).SAVE(onDrag);
+  c.OPEN(onHoverOver).OPEN(onHoverOut).OPEN(onPress).OPEN(onRelease).OPEN(onSelect).OPEN(onDeselect).OPEN(onClick);
+  c.OPEN(onDoubleClick).OPEN(onDragStart).OPEN(onDragEnd).OPEN(onDragOver).OPEN(onDragOut).OPEN(onDrag);
   c.MSG(OnHover).MSG(OnPress).MSG(OnSelect).MSG(OnClick).MSG(OnDoubleClick);
   c.MSG(OnDragStart).MSG(OnDragEnd).MSG(OnDragOver).MSG(OnDragOut).MSG(OnDrag);
+  FOR_SCRIPTS(current);
 }
 
 void UIEventTrigger::run(EventDelegateList& list) {
@@ -65,6 +67,7 @@ void UIButtonMessage::describe(ClassOf<UIButtonMessage>& c) {
   c.name(INTERACTION "UIButtonMessage").base<StreamDataBehaviour>();
   c.OPEN(target).OPEN(functionName).OPEN(trigger).OPEN(includeChildren);
   c.MSG(OnHover).MSG(OnPress).MSG(OnSelect).MSG(OnClick).MSG(OnDoubleClick);
+  FOR_SCRIPTS(Send);
 }
 
 void UIButtonMessage::Send() {

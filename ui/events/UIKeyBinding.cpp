@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
 #include "ui/text/input/UIInput.h"
@@ -12,6 +13,8 @@ void UIKeyBinding::describe(ClassOf<UIKeyBinding>& c) {
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIKeyBinding").base<StreamDataBehaviour>();
   c.open("keyCode", &UIKeyBinding::keyCode).open("modifier", &UIKeyBinding::modifier);
   c.open("action", &UIKeyBinding::action);
+  c.fn("IsModifierActive", static_cast<bool (*)(eModifier)>(&UIKeyBinding::IsModifierActive));
+  FOR_SCRIPTS(IsBound, GetActiveModifier, GetString, ToString);
 }
 
 bool UIKeyBinding::IsBound(Key key) { return std::ranges::count(mList, key, &UIKeyBinding::keyCode) > 0; }

@@ -3,8 +3,10 @@
 #include <limits>
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIPopupList.h"
@@ -40,6 +42,7 @@ void UIKeyNavigation::describe(ClassOf<UIKeyNavigation>& c) {
   c.open("onUp", &N::onUp).open("onDown", &N::onDown).open("onLeft", &N::onLeft).open("onRight", &N::onRight);
   c.open("onClick", &N::onClick).open("onTab", &N::onTab);
   c.msg("OnNavigate", &N::OnNavigate).msg("OnKey", &N::OnKey).msg("OnClick", &N::OnClick);
+  FOR_SCRIPTS(current, GetLeft, GetRight, GetUp, GetDown);
 }
 
 UIKeyNavigation* UIKeyNavigation::current() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
@@ -19,6 +20,19 @@ void UITooltip::describe(ClassOf<UITooltip>& c) {
   c.open("uiCamera", &UITooltip::uiCamera).open("text", &UITooltip::text).open("background", &UITooltip::background);
   c.open("tooltipRoot", &UITooltip::tooltipRoot).open("appearSpeed", &UITooltip::appearSpeed);
   c.open("scalingTransitions", &UITooltip::scalingTransitions);
+  FOR_SCRIPTS(Show, ShowText, Hide, isVisible);
+}
+
+static std::vector<UITooltip*> windows;
+
+void UITooltip::onCreated() {
+  windows.push_back(this);
+  mInstance = this;
+}
+
+void UITooltip::onDestroyed() {
+  std::erase(windows, this);
+  mInstance = windows.empty() ? nullptr : windows.back();
 }
 
 void UITooltip::Show(const std::string& text) {

@@ -35,7 +35,8 @@ class UITooltip : public StreamDataBehaviour {
   float appearSpeed = 10;
   bool scalingTransitions = true;
 
-  void onCreated() override { mInstance = this; }
+  void onCreated() override;
+  void onDestroyed() override;
   void onStarted() override;
   void onUpdate() override;
   static void describe(ClassOf<UITooltip>& c);
@@ -48,8 +49,8 @@ class UITooltip : public StreamDataBehaviour {
   void fitBackground();
   void placeAt(Vec2 pointer);
 
-  static inline Ref<UITooltip> mInstance;
-  Ref<SceneObject> mTooltip;  // whose it is
+  static inline Ref<UITooltip> mInstance;  // the latest of those that live
+  Ref<SceneObject> mTooltip;               // whose it is
   float mTarget = 0, mCurrent = 0;
   Vec3 mPos;
   Vec2 mSize;

@@ -14,6 +14,7 @@ namespace client {
 DESCRIBE(Localization) {
   c.name("Localization").open("Inst", +[] { return std::make_shared<StandIn>(); });
   c.fn("Get", +[](const std::string& key) { return Localization::Inst().Get(key); });
+  FOR_SCRIPTS(GetImageText);
 }
 
 void registerLanguageClasses() {

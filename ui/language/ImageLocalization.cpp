@@ -1,5 +1,6 @@
 #include "ui/language/ImageLocalization.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
@@ -9,6 +10,7 @@
 #include "ui/language/LanguageSingleton.h"
 #include "ui/language/Localization.h"
 #include "ui/language/UILabelMark.h"
+#include "ui/panels/UIWidget.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/text/UILabelExt.h"
@@ -135,6 +137,8 @@ void ImageLocalizationEx::describe(ClassOf<ImageLocalizationEx>& c) {
   c.name("ImageLocalizationEx").base<Component>();
   // The labels travel with a copy, which would else make a second set.
   c.open("root", &ImageLocalizationEx::root).save("_lstLabel", &ImageLocalizationEx::_lstLabel);
+  FOR_SCRIPTS(UpdateImg);
+  FOR_SCRIPTS(ShowText);
 }
 
 // --- With the view's labels
@@ -176,6 +180,7 @@ void ImageLocalization::OnKeyChanged(const std::string& key) {
 void ImageLocalization::describe(ClassOf<ImageLocalization>& c) {
   c.name("ImageLocalization").base<Component>();
   c.msg("OnImgChanged", &ImageLocalization::OnImgChanged).msg("OnTexChanged", &ImageLocalization::OnTexChanged);
+  FOR_SCRIPTS(ShowText);
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "ui/language/LabelLocalization.h"
 
+#include "core/Classes.h"
 #include "platform/registry/registry.h"
 #include "ui/language/Localization.h"
 #include "ui/text/UILabel.h"
@@ -39,6 +40,7 @@ void LabelLocalization::describe(ClassOf<LabelLocalization>& c) {
   c.name("LabelLocalization").base<StreamDataBehaviour>();
   c.open("key", &LabelLocalization::key).save("mStarted", &LabelLocalization::mStarted);
   c.msg("OnLocalize", &LabelLocalization::OnLocalize);
+  FOR_SCRIPTS(PrefabText, Key);
 }
 
 }  // namespace client

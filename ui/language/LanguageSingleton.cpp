@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/tables/CsvEx.h"
 #include "platform/app/system_info.h"
 #include "platform/base/text.h"
+#include "platform/gfx/text/font.h"
 #include "platform/registry/json_map.h"
 #include "resources/types/CustomFontManager.h"
 #include "ui/views/UIResource.h"
@@ -124,6 +126,7 @@ void LanguageSingleton::describe(ClassOf<LanguageSingleton>& c) {
   c.var("s_UILabelStyleEnable", &s_UILabelStyleEnable).var("s_RepleceUIAtlasEnable", &s_RepleceUIAtlasEnable);
   c.msg("GetCurLanguage", &L::GetCurLanguage).msg("SetCurLanguage", &L::SetCurLanguage);
   c.msg("GetDefaultLanguage", &L::GetDefaultLanguage).msg("GetFonNameByOrgName", &L::GetFonNameByOrgName);
+  FOR_SCRIPTS(SetShowLangs, GetNewFontByOrgName);
 }
 
 }  // namespace client

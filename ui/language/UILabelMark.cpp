@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "ui/language/UILabelStyleManager.h"
@@ -31,6 +32,7 @@ void UILabelMark::Apply() {
 void UILabelMark::describe(ClassOf<UILabelMark>& c) {
   c.name("UILabelMark").base<Component>().open("m_hashID", &UILabelMark::m_hashID);
   c.save("mStarted", &UILabelMark::mStarted);
+  FOR_SCRIPTS(StyleEnable, Apply);
 }
 
 }  // namespace client

@@ -1,8 +1,11 @@
 #include "ui/lists/Centring.h"
 
+#include "core/Classes.h"
 #include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
+#include "platform/object/object.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/controls/UIProgressBar.h"
 #include "ui/events/UICamera.h"
@@ -35,6 +38,7 @@ void UICenterOnChild::describe(ClassOf<UICenterOnChild>& c) {
   using Self = UICenterOnChild;
   c.name(INTERACTION "UICenterOnChild").base<StreamDataBehaviour>();
   c.OPEN(springStrength).OPEN(nextPageThreshold).OPEN(centeredObject).MSG(Recenter);
+  FOR_SCRIPTS(CenterOnTranform);
 }
 
 void UICenterOnChild::onCreated() { nextPageThreshold = std::abs(nextPageThreshold); }
@@ -138,6 +142,7 @@ void UICenterOnSelect::describe(ClassOf<UICenterOnSelect>& c) {
   using Self = UICenterOnSelect;
   c.name("CCore.UI.UICenterOnSelect").base<StreamDataBehaviour>();
   c.OPEN(isAutoTrigger).OPEN(centerOffset).OPEN(delay).MSG(OnClick).MSG(OnItemSelect);
+  FOR_SCRIPTS(StopSpring);
 }
 
 void UICenterOnSelect::OnClick() {

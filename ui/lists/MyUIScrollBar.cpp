@@ -1,6 +1,8 @@
 #include "ui/lists/MyUIScrollBar.h"
 
+#include "core/Classes.h"
 #include "core/frame/IntervalTimer.h"
+#include "platform/object/scene_object.h"
 #include "ui/controls/UIButton.h"
 #include "ui/events/UIEventListener.h"
 #include "ui/lists/Describing.h"
@@ -11,6 +13,7 @@ namespace client {
 void MyUIScrollBar::describe(ClassOf<MyUIScrollBar>& c) {
   using Self = MyUIScrollBar;
   c.name(LIST "MyUIScrollBar").base<UIScrollBar>().OPEN(minusBtn).OPEN(addBtn).OPEN(btnStep);
+  FOR_SCRIPTS(ForceUpdate, minusClickHandler, addClickHandler, minusPressHandler, addPressHandler);
 }
 
 void MyUIScrollBar::OnStart() {

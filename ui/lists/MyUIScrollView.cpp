@@ -1,5 +1,6 @@
 #include "ui/lists/MyUIScrollView.h"
 
+#include "core/Classes.h"
 #include "platform/base/log.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/Springs.h"
@@ -12,6 +13,7 @@ void MyUIScrollView::describe(ClassOf<MyUIScrollView>& c) {
   using Self = MyUIScrollView;
   c.name(LIST "MyUIScrollView").base<UIScrollView>();
   c.OPEN(PixelFix).OPEN(springBack).OPEN(CalcCellSize).SAVE(grid).MSG(SpringResetPosition);
+  FOR_SCRIPTS(RemoveGetSection, GetVerticalBoundPanelRatio, ScrollNoActive);
 }
 
 Bounds MyUIScrollView::measure() {

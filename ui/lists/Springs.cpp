@@ -1,7 +1,9 @@
 #include "ui/lists/Springs.h"
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/object/message.h"
+#include "platform/object/scene_object.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
@@ -14,6 +16,7 @@ void SpringPanel::describe(ClassOf<SpringPanel>& c) {
   using Self = SpringPanel;
   c.name("Varnel.CommonSystem.UICommon.Internal.SpringPanel").base<StreamDataBehaviour>();
   c.OPEN(target).OPEN(strength);
+  FOR_SCRIPTS(current, Begin, AdvanceTowardsPosition);
 }
 
 SpringPanel& SpringPanel::Begin(SceneObject& go, Vec3 pos, float strength) {
@@ -52,6 +55,7 @@ void SpringPosition::describe(ClassOf<SpringPosition>& c) {
   c.name("Varnel.CommonSystem.UICommon.Tweening.SpringPosition").base<StreamDataBehaviour>();
   c.OPEN(target).OPEN(strength).OPEN(worldSpace).OPEN(ignoreTimeScale).OPEN(updateScrollView);
   c.OPEN(evtReceiver).OPEN(callWhenFinished);
+  FOR_SCRIPTS(current, Begin);
 }
 
 SpringPosition& SpringPosition::Begin(SceneObject& go, Vec3 pos, float strength) {

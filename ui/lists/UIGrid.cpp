@@ -1,7 +1,9 @@
 #include "ui/lists/UIGrid.h"
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
+#include "platform/object/transform.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/Springs.h"
 
@@ -11,6 +13,7 @@ void UIGrid::describe(ClassOf<UIGrid>& c) {
   using Self = UIGrid;
   c.name(INTERACTION "UIGrid").base<ChildLayout>();
   c.OPEN(arrangement).OPEN(maxPerLine).OPEN(cellWidth).OPEN(cellHeight).OPEN(animateSmoothly).SAVE(sorted);
+  FOR_SCRIPTS(GetChild, GetIndex, AddChild, AddChildSort, RemoveChild);
 }
 
 void UIGrid::onStarted() {

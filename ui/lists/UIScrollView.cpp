@@ -1,5 +1,7 @@
 #include "ui/lists/UIScrollView.h"
 
+#include "core/Classes.h"
+#include "platform/base/math.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/base/RealTime.h"
@@ -9,6 +11,7 @@
 #include "ui/lists/Describing.h"
 #include "ui/lists/Gliding.h"
 #include "ui/lists/Springs.h"
+#include "ui/panels/UIPanel.h"
 
 namespace client {
 
@@ -27,6 +30,12 @@ void UIScrollView::describe(ClassOf<UIScrollView>& c) {
   c.OPEN(scrollWheelFactor).OPEN(momentumAmount).OPEN(dampenStrength);
   c.OPEN(horizontalScrollBar).OPEN(verticalScrollBar).OPEN(showScrollBars).SAVE(scale).SAVE(relativePositionOnReset);
   c.MSG(ResetPosition).MSG(UpdatePosition).MSG(InvalidateBounds).MSG(DisableSpring).MSG(OnPan);
+  c.msg("RestrictWithinBounds",
+        static_cast<bool (UIScrollView::*)(bool, bool, bool)>(&UIScrollView::RestrictWithinBounds));
+  c.open("currentMomentum", &UIScrollView::currentMomentum, &UIScrollView::setCurrentMomentum);
+  FOR_SCRIPTS(centerOnChild, panel, bounds, canMoveHorizontally, canMoveVertically, shouldMoveHorizontally,
+              shouldMoveVertically, shouldMove, MoveRelative, MoveAbsolute, SetDragAmount, SetDragAmountOnlyView,
+              SetDragAmountAndUpdate, Press, Drag, Scroll, isDragging, CheckScrollbars, UpdateScrollbars);
 }
 
 // --- Life

@@ -1,5 +1,6 @@
 #include "ui/lists/UITable.h"
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
@@ -10,6 +11,7 @@ void UITable::describe(ClassOf<UITable>& c) {
   using Self = UITable;
   c.name(INTERACTION "UITable").base<ChildLayout>();
   c.OPEN(columns).OPEN(direction).OPEN(cellAlignment).OPEN(padding);
+  FOR_SCRIPTS(xOffset, yOffset);
 }
 
 void UITable::onStarted() {

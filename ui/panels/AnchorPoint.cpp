@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UIRect.h"
@@ -72,7 +74,9 @@ void AnchorPoint::CloneTo(LeakTracker* other, bool bShallowCopy) const {
 void AnchorPoint::describe(ClassOf<AnchorPoint>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.AnchorPoint").base<IUIScriptDataStruct>();
   c.open("target", &AnchorPoint::target).open("relative", &AnchorPoint::relative);
-  c.open("absolute", &AnchorPoint::absolute).save("TargetIdVx", &AnchorPoint::TargetIdVx);
+  c.open("absolute", &AnchorPoint::absolute).open("TargetIdVx", &AnchorPoint::TargetIdVx);
+  FOR_SCRIPTS(rect, targetCam, CheckTarget, Set, SetRelative, SetToNearestRelAbs, SetToNearestAbs, SetHorizontal,
+              SetVertical);
 }
 
 }  // namespace client

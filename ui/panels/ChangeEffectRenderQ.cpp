@@ -1,5 +1,6 @@
 #include "ui/panels/ChangeEffectRenderQ.h"
 
+#include "core/Classes.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -32,6 +33,7 @@ void ChangeEffectRenderQ::describe(ClassOf<ChangeEffectRenderQ>& c) {
   c.name("Varnel.CommonSystem.Proxy.ChangeEffectRenderQ").base<KerrowBehaviour>().order(kAfterPanels);
   c.open("m_Target", &ChangeEffectRenderQ::m_Target).open("m_StepQ", &ChangeEffectRenderQ::m_StepQ);
   c.msg("SetStep", &ChangeEffectRenderQ::SetStep);
+  FOR_SCRIPTS(ChangeRenderQ);
 }
 
 }  // namespace client

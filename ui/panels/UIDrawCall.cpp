@@ -3,7 +3,12 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/render/sorting_group.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
@@ -271,6 +276,15 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIDrawCall").base<StreamDataBehaviour>();
   c.open("triangles", &UIDrawCall::triangles).open("isClipped", &UIDrawCall::isClipped);
   c.open("renderQueue", &UIDrawCall::renderQueue, &UIDrawCall::setRenderQueue);
+  c.open("baseMaterial", &UIDrawCall::baseMaterial, &UIDrawCall::setBaseMaterial);
+  c.open("mainTexture", &UIDrawCall::mainTexture, &UIDrawCall::setMainTexture);
+  c.open("alphaTexture", &UIDrawCall::alphaTexture, &UIDrawCall::setAlphaTexture);
+  c.open("shader", &UIDrawCall::shader, &UIDrawCall::setShader);
+  c.open("sortingOrder", &UIDrawCall::sortingOrder, &UIDrawCall::setSortingOrder);
+  c.open("shadowMode", &UIDrawCall::shadowMode, &UIDrawCall::setShadowMode);
+  FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
+              alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
+              RemoveSortingGroup);
 }
 
 }  // namespace client

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/number.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
 #include "ui/panels/UICaches.h"
+#include "ui/panels/UIDrawCall.h"
 #include "ui/panels/UIPanel.h"
+#include "ui/panels/UIWidget.h"
 #include "ui/sprites/UITexture.h"
 
 namespace client {

@@ -3,8 +3,11 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
@@ -329,6 +332,12 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
   c.open("clipSoftness", &P::clipSoftness, &P::setClipSoftness);
   c.var("s_bUseExSortingModel", &P::s_bUseExSortingModel);
   c.msg("Refresh", &P::Refresh).msg("RebuildAllDrawCalls", &P::RebuildAllDrawCalls).msg("SetDirty", &P::SetDirty);
+  c.open("clipTexture", &UIPanel::clipTexture, &UIPanel::setClipTexture);
+  FOR_SCRIPTS(list, nextUnusedDepth, CompareFunc, Find, mDCSortOrder, SetDepth, parentPanel, GetAlpha, SetAlpha,
+              CalculateFinalAlpha, drawCallClipRange, hasClipping, clipCount, hasCumulativeClipping, finalClipRegion,
+              GetViewSize, width, height, InvalidateClipping, GetCanBeAnchored, SetRect, usedForUI, IsVisible,
+              IsVisibleWorldPos, IsVisibleUIWidget, Affects, CalculateConstrainOffset, ConstrainTargetToBoundsTransform,
+              Invalidate, UpdateUIScrollViewInfo);
 }
 
 }  // namespace client

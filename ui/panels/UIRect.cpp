@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/panels/AnchorPoint.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIRoot.h"
 
@@ -307,12 +311,16 @@ void UIRect::onDisabled() {
 void UIRect::describe(ClassOf<UIRect>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIRect").base<StreamDataBehaviour>();
   c.save("mAnchorType", &UIRect::mAnchorType).open("updateAnchors", &UIRect::updateAnchors);
-  c.save("leftAnchor", &UIRect::leftAnchor).save("rightAnchor", &UIRect::rightAnchor);
-  c.save("bottomAnchor", &UIRect::bottomAnchor).save("topAnchor", &UIRect::topAnchor);
+  c.open("leftAnchor", &UIRect::leftAnchor).open("rightAnchor", &UIRect::rightAnchor);
+  c.open("bottomAnchor", &UIRect::bottomAnchor).open("topAnchor", &UIRect::topAnchor);
   c.open("alpha", &UIRect::GetAlpha, &UIRect::SetAlpha).open("isAnchored", &UIRect::isAnchored);
   c.msg("UpdateAnchors", &UIRect::UpdateAnchors).msg("ResetAnchors", &UIRect::ResetAnchors);
   c.msg("ResetAndUpdateAnchors", &UIRect::ResetAndUpdateAnchors);
   c.msg("UpdateWindowsAnchors", &UIRect::UpdateWindowsAnchors).msg("ParentHasChanged", &UIRect::ParentHasChanged);
+  FOR_SCRIPTS(parent, HasParent, root, finalAlpha, GetAlpha, SetAlpha, CalculateFinalAlpha, Invalidate, SetRect,
+              UpdateAnchorPoint, isFullyAnchored, GetIsAnchoredHorizontally, GetIsAnchoredVertically, GetCanBeAnchored,
+              SetAnchorTransform, SetAnchorGo, SetAnchorGoAbs, SetAnchorGoRel, SetAnchorGoAbsRel, SetAnchorAbsRel,
+              SetScreenRect, anchorCamera, GetCameraRayDistance, GetLocalPos);
 }
 
 }  // namespace client

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
+#include "platform/base/value.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/message.h"
+#include "platform/object/scene_object.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UICaches.h"
@@ -115,6 +118,8 @@ void UIRoot::describe(ClassOf<UIRoot>& c) {
   c.open("fitWidth", &UIRoot::fitWidth).open("fitHeight", &UIRoot::fitHeight);
   c.open("adjustByDPI", &UIRoot::adjustByDPI).open("shrinkPortraitUI", &UIRoot::shrinkPortraitUI);
   c.open("activeHeight", &UIRoot::activeHeight).open("pixelSizeAdjustment", &UIRoot::pixelSizeAdjustment);
+  FOR_SCRIPTS(list, constraint, activeScaling, GetPixelSizeAdjustment, GetPixelSizeAdjustmentForGameObject, UpdateScale,
+              Broadcast, BroadcastParam);
 }
 
 }  // namespace client

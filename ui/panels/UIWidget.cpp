@@ -2,13 +2,21 @@
 #include "ui/panels/UIWidget.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
+#include "platform/base/math.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/collider.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
+#include "ui/panels/UIGeometry.h"
 #include "ui/panels/UIPanel.h"
+#include "ui/panels/UIScale.h"
 
 namespace client {
 
@@ -226,7 +234,7 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIWidget").base<UIRect>();
   c.save("mColor", &W::mColor).save("mGrayState", &W::mGrayState).save("mPivot", &W::mPivot);
   c.save("mWidth", &W::mWidth).save("mHeight", &W::mHeight).save("mDepth", &W::mDepth);
-  c.save("mMat", &W::mMat).save("nMatId", &W::nMatId).save("mDrawRegion", &W::mDrawRegion);
+  c.save("mMat", &W::mMat).open("nMatId", &W::nMatId).save("mDrawRegion", &W::mDrawRegion);
   c.open("needCalculateBound", &W::needCalculateBound).open("isBlankWidgeNode", &W::isBlankWidgeNode);
   c.open("autoResizeBoxCollider", &W::autoResizeBoxCollider).open("hideIfOffScreen", &W::hideIfOffScreen);
   c.open("keepAspectRatio", &W::keepAspectRatio).open("aspectRatio", &W::aspectRatio);
@@ -238,6 +246,13 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.open("drawRegion", &W::drawRegion, &W::setDrawRegion).open("isVisible", &W::isVisible);
   c.msg("MarkAsChanged", &W::MarkAsChanged).msg("MakePixelPerfect", &W::MakePixelPerfect);
   c.msg("CreatePanel", &W::CreatePanel).msg("CheckLayer", &W::CheckLayer).msg("ResizeCollider", &W::ResizeCollider);
+  c.open("drawCall", &UIWidget::drawCall, &UIWidget::setDrawCall);
+  FOR_SCRIPTS(SetDimensions, SetRect, GetMinWidth, GetMinHeight, UpgradeLegacyData, pivotOffset, GetLocalSize,
+              localCenter, worldCenter, CalculateBounds, GetDrawingDimensions, GetBorder, SetBorder, mAwakeColor,
+              GetAlpha, SetAlpha, CalculateCumulativeAlpha, CalculateFinalAlpha, hasVertices, raycastDepth,
+              hasBoxCollider, PanelCompareFunc, FullCompareFunc, GetMaterial, SetMaterial, GetMainTexture,
+              SetMainTexture, GetAlphaTexture, SetAlphaTexture, GetShader, SetShader, Invalidate, SetDirty, panel,
+              isRectRender, isUVScrollWidget, mMergerIndex, GetVertsNum, SetOrigSortingOrder);
 }
 
 // --- UIBlankWidget
@@ -253,6 +268,7 @@ void UIBlankWidget::OnInit() {
 
 void UIBlankWidget::describe(ClassOf<UIBlankWidget>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIBlankWidget").base<UIWidget>();
+  FOR_SCRIPTS(hasVertices, SetOrigSortingOrder);
 }
 
 }  // namespace client

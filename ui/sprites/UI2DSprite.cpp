@@ -3,7 +3,10 @@
 #include <cmath>
 #include <glm/common.hpp>
 
+#include "core/Classes.h"
+#include "platform/gfx/material/shader.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
 
@@ -65,6 +68,7 @@ void UI2DSprite::describe(ClassOf<UI2DSprite>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UI2DSprite").base<UILoneSprite>();
   c.save("mSprite", &UI2DSprite::mSprite).save("mPixelSize", &UI2DSprite::mPixelSize);
   c.open("nextSprite", &UI2DSprite::nextSprite).open("sprite2D", &UI2DSprite::sprite2D, &UI2DSprite::setSprite2D);
+  FOR_SCRIPTS(GetMainTexture, SetShader, GetPremultipliedAlpha, GetPixelSize, GetDrawingDimensions);
 }
 
 // --- UI2DSpriteAnimation

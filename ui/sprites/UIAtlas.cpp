@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "platform/base/random.h"
 #include "platform/base/rounding.h"
@@ -11,6 +12,7 @@
 #include "ui/base/PlumeHelper.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/sprites/UISpriteData.h"
 #include "ui/text/fonts/UIFont.h"
 
 namespace client {
@@ -191,13 +193,16 @@ void UIAtlasSprite::describe(ClassOf<UIAtlasSprite>& c) {
 
 void UIAtlas::describe(ClassOf<UIAtlas>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIAtlas").base<StreamDataBehaviour>();
-  c.save("material", &UIAtlas::material).save("nMatId", &UIAtlas::nMatId).save("mSprites", &UIAtlas::mSprites);
+  c.save("material", &UIAtlas::material).open("nMatId", &UIAtlas::nMatId).save("mSprites", &UIAtlas::mSprites);
   c.save("mPixelSize", &UIAtlas::mPixelSize).save("mReplacement", &UIAtlas::mReplacement);
-  c.save("mCoordinates", &UIAtlas::mCoordinates).save("sprites", &UIAtlas::sprites);
+  c.open("mCoordinates", &UIAtlas::mCoordinates).open("sprites", &UIAtlas::sprites);
   c.open("spriteMaterial", &UIAtlas::spriteMaterial, &UIAtlas::setSpriteMaterial);
   c.open("pixelSize", &UIAtlas::pixelSize, &UIAtlas::setPixelSize);
   c.open("replacement", &UIAtlas::replacement, &UIAtlas::setReplacement);
   c.msg("MarkAsChanged", &UIAtlas::MarkAsChanged);
+  openProperty(c, "spriteList", &UIAtlas::spriteList, &UIAtlas::setSpriteList);
+  FOR_SCRIPTS(texture, premultipliedAlpha, GetSprite, GetRandomSprite, GetListOfSprites, GetListOfSpritesMatch,
+              SortAlphabetically, MarkSpriteListAsChanged, Upgrade, References, CheckIfRelated);
 }
 
 }  // namespace client

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "objects/tables/FeatureCsv.h"
 #include "platform/base/geometry.h"
+#include "platform/base/math.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/texture/texture.h"
 #include "ui/base/PlumeTools.h"
@@ -167,6 +169,11 @@ void UIBasicSprite::describe(ClassOf<UIBasicSprite>& c) {
   c.open("applyGradient", &S::applyGradient, &S::setApplyGradient);
   c.open("gradientTop", &S::gradientTop, &S::setGradientTop);
   c.open("gradientBottom", &S::gradientBottom, &S::setGradientBottom);
+  c.open("IconEquipName", &UIBasicSprite::IconEquipName, &UIBasicSprite::setIconEquipName);
+  c.msg("SetIconFlowColor",
+        static_cast<void (UIBasicSprite::*)(int32_t, int32_t, int32_t)>(&UIBasicSprite::SetIconFlowColor));
+  FOR_SCRIPTS(GrayAddUVVal, UIPanelCheckAddUVVal, setSpriteType, ClearIconFlowEffect, hasBorder, GetMinWidth,
+              GetMinHeight, GetPremultipliedAlpha, GetPixelSize, drawingUVs, drawingColor, UpdateLocationImg);
 }
 
 }  // namespace client

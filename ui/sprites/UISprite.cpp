@@ -2,11 +2,14 @@
 
 #include <glm/common.hpp>
 
+#include "core/Classes.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
+#include "ui/sprites/UIAtlas.h"
+#include "ui/sprites/UISpriteData.h"
 
 namespace client {
 
@@ -141,11 +144,14 @@ void UISprite::OnUpdate() {
 
 void UISprite::describe(ClassOf<UISprite>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UISprite").base<UIBasicSprite>();
-  c.save("mAtlas", &UISprite::mAtlas).save("nAtlasId", &UISprite::nAtlasId);
+  c.save("mAtlas", &UISprite::mAtlas).open("nAtlasId", &UISprite::nAtlasId);
   c.save("mSpriteName", &UISprite::mSpriteName).save("mFillCenter", &UISprite::mFillCenter);
   c.open("atlas", &UISprite::atlas, &UISprite::setAtlas);
   c.open("spriteName", &UISprite::spriteName, &UISprite::setSpriteName);
   c.open("fillCenter", &UISprite::fillCenter, &UISprite::setFillCenter);
+  FOR_SCRIPTS(setAtlas, GetAtlasSprite, SetAtlasSprite, isValid, CheckUVFlowAtlas, GetMaterial, SetMaterial,
+              GetMainTexture, GetAlphaTexture, GetPremultipliedAlpha, GetPixelSize, GetBorder, GetMinWidth,
+              GetMinHeight, GetDrawingDimensions);
 }
 
 // --- VrnSprite

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
@@ -85,6 +86,7 @@ void UISpriteAnimation::describe(ClassOf<UISpriteAnimation>& c) {
   c.open("namePrefix", &A::namePrefix, &A::setNamePrefix).open("isPlaying", &A::isPlaying);
   c.msg("Play", &A::Play).msg("Pause", &A::Pause).msg("ResetToBeginning", &A::ResetToBeginning);
   c.msg("RebuildSpriteList", &A::RebuildSpriteList);
+  FOR_SCRIPTS(frames, Preview, StrCompAB);
 }
 
 }  // namespace client

@@ -1,6 +1,8 @@
 #include "ui/sprites/UISpriteData.h"
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
+#include "platform/base/math.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -74,6 +76,9 @@ void UISpriteData::describe(ClassOf<UISpriteData>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UISpriteData").base<IUIScriptDataStruct>();
   c.open("name", &D::name).open("spriteName", &D::spriteName);
   for (const auto& [fieldName, number] : kNumbers) c.open(fieldName, number);
+  FOR_SCRIPTS(x, y, width, height, borderLeft, borderRight, borderTop, borderBottom, paddingLeft, paddingRight,
+              paddingTop, paddingBottom, hasBorder, hasPadding, outer, inner, SetRect, SetPadding, SetBorder, CopyFrom,
+              CopyBorderFrom);
 }
 
 }  // namespace client

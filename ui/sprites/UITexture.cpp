@@ -1,5 +1,9 @@
 #include "ui/sprites/UITexture.h"
 
+#include "core/Classes.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
 #include "ui/panels/UIDrawCall.h"
@@ -118,6 +122,8 @@ void UITexture::describe(ClassOf<UITexture>& c) {
   c.save("mAlphaTexture", &UITexture::mAlphaTexture).open("uvRect", &UITexture::uvRect, &UITexture::setUvRect);
   c.save("msaveTexture2D", &UITexture::msaveTexture2D).save("msaveAlphaTexture2D", &UITexture::msaveAlphaTexture2D);
   c.msg("SetMainTexture", &UITexture::SetMainTexture);
+  FOR_SCRIPTS(GetMainTexture, GetAlphaTexture, SetAlphaTexture, SetTexture, SetPhotoTexture, SetMaterial, SetShader,
+              GetPremultipliedAlpha, GetDrawingDimensions);
 }
 
 void UIPhotoTexture::describe(ClassOf<UIPhotoTexture>& c) {

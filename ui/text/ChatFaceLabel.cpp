@@ -1,6 +1,7 @@
 #include "ui/text/ChatFaceLabel.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "core/text/StringProxy.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
@@ -186,6 +187,8 @@ int32_t ChatFaceLabel::GetFaceEnd(int32_t frame) {
 void ChatFaceLabel::describe(ClassOf<ChatFaceLabel>& c) {
   c.name("PlumeExtend.Label.ChatFaceLabel").base<StreamDataBehaviour>();
   c.open("label", &ChatFaceLabel::label).open("isFaceXReturn", &ChatFaceLabel::isFaceXReturn);
+  FOR_SCRIPTS(SetTxt, SetCommonTxt, Clear, Destory, GetSize, lineNum, CalculateTxtSize, CalculateSingleLineX,
+              GetFaceEnd);
 }
 
 }  // namespace client

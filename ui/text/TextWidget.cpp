@@ -1,8 +1,11 @@
 #include "ui/text/TextWidget.h"
 
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/text.h"
 #include "platform/gfx/material/shader.h"
+#include "platform/gfx/text/font.h"
+#include "platform/object/object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
@@ -11,6 +14,7 @@
 #include "ui/text/FontUsers.h"
 #include "ui/text/TextEffects.h"
 #include "ui/text/fonts/UIFont.h"
+#include "ui/text/printer/TextSettings.h"
 
 namespace client {
 namespace {
@@ -344,6 +348,27 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.msg("GetFontSize", &W::GetFontSize);
   c.msg("SetCurrentProgress", &TextWidget::SetCurrentProgress).msg("SetCurrentPercent", &TextWidget::SetCurrentPercent);
   c.msg("SetCurrentSelection", &TextWidget::SetCurrentSelection);
+  c.msg("GetCharacterIndexAtPosition",
+        static_cast<int32_t (TextWidget::*)(Vec3, bool)>(&TextWidget::GetCharacterIndexAtPosition));
+  c.open("bitmapFont", &TextWidget::bitmapFont, &TextWidget::setBitmapFont);
+  c.open("trueTypeFont", &TextWidget::trueTypeFont, &TextWidget::setTrueTypeFont);
+  c.open("ambigiousFont", &TextWidget::ambigiousFont, &TextWidget::setAmbigiousFont);
+  c.open("fontStyle", &TextWidget::fontStyle, &TextWidget::setFontStyle);
+  c.open("alignment", &TextWidget::alignment, &TextWidget::setAlignment);
+  c.open("supportEncoding", &TextWidget::supportEncoding, &TextWidget::setSupportEncoding);
+  c.open("symbolStyle", &TextWidget::symbolStyle, &TextWidget::setSymbolStyle);
+  c.open("spacingX", &TextWidget::spacingX, &TextWidget::setSpacingX);
+  c.open("spacingY", &TextWidget::spacingY, &TextWidget::setSpacingY);
+  c.open("useFloatSpacing", &TextWidget::useFloatSpacing, &TextWidget::setUseFloatSpacing);
+  c.open("floatSpacingX", &TextWidget::floatSpacingX, &TextWidget::setFloatSpacingX);
+  c.open("floatSpacingY", &TextWidget::floatSpacingY, &TextWidget::setFloatSpacingY);
+  c.open("overflowMethod", &TextWidget::overflowMethod, &TextWidget::setOverflowMethod);
+  c.open("overflowEllipsis", &TextWidget::overflowEllipsis, &TextWidget::setOverflowEllipsis);
+  c.open("maxLineCount", &TextWidget::maxLineCount, &TextWidget::setMaxLineCount);
+  c.open("multiLine", &TextWidget::multiLine, &TextWidget::setMultiLine);
+  FOR_SCRIPTS(printedText, processedText, printedSize, finalFontSize, AssumeNaturalSize, GetCharacterIndex,
+              GetUrlAtCharacterIndex, UpdatePlumeText, isValid, defaultFontSize, keepCrisp, effectiveSpacingX,
+              effectiveSpacingY, shrinkToFit);
 }
 
 }  // namespace client

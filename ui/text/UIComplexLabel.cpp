@@ -1,5 +1,6 @@
 #include "ui/text/UIComplexLabel.h"
 
+#include "platform/base/math.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -18,6 +19,7 @@ PrintResult UIComplexLabel::printGlyphs(TextSettings settings, std::u16string_vi
 void UIComplexLabel::describe(ClassOf<UIComplexLabel>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIComplexLabel").base<UILabel>();
   c.save("mGradientMiddle", &UIComplexLabel::mGradientMiddle);
+  c.open("gradientMiddle", &UIComplexLabel::gradientMiddle, &UIComplexLabel::setGradientMiddle);
 }
 
 }  // namespace client

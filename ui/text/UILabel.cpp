@@ -1,7 +1,9 @@
 #include "ui/text/UILabel.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
+#include "platform/base/math.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
@@ -12,6 +14,7 @@
 #include "ui/text/fonts/UIFont.h"
 #include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
+#include "ui/text/printer/TextSettings.h"
 
 namespace client {
 namespace {
@@ -166,6 +169,16 @@ void UILabel::describe(ClassOf<UILabel>& c) {
   c.save("mOverLinkEnable", &L::mOverLinkEnable).save("mOverLinkColor", &L::mOverLinkColor);
   c.save("mIsGray", &L::mIsGray).save("mOldColor", &L::mOldColor);
   c.msg("OnHover", &L::OnHover);
+  c.open("modifier", &UILabel::modifier, &UILabel::setModifier);
+  c.open("overflowWidth", &UILabel::overflowWidth, &UILabel::setOverflowWidth);
+  c.open("effectStyle", &UILabel::effectStyle, &UILabel::setEffectStyle);
+  c.open("effectColor", &UILabel::effectColor, &UILabel::setEffectColor);
+  c.open("effectDistance", &UILabel::effectDistance, &UILabel::setEffectDistance);
+  c.open("applyGradient", &UILabel::applyGradient, &UILabel::setApplyGradient);
+  c.open("gradientTop", &UILabel::gradientTop, &UILabel::setGradientTop);
+  c.open("gradientBottom", &UILabel::gradientBottom, &UILabel::setGradientBottom);
+  FOR_SCRIPTS(s_HDLabelScaleSize, printedText, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, PreGetCharInfo,
+              GetMainTexture, GetAlphaTexture);
 }
 
 }  // namespace client

@@ -1,6 +1,8 @@
 #include "ui/text/UILabelExt.h"
 
+#include "core/Classes.h"
 #include "platform/base/text.h"
+#include "platform/gfx/material/material.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/language/UILabelMark.h"
@@ -78,6 +80,19 @@ size_t UILabelExt::addEffects(TextEffects& effects) {
   return effects.lastCopyStart();
 }
 
+// A part of the look as a property: the whole look is set, so that the text is drawn anew.
+template <auto part>
+struct LookAccess;
+template <class V, V LabelExtLook::* part>
+struct LookAccess<part> {
+  static const V& get(const UILabelExt& label) { return label.look().*part; }
+  static void set(UILabelExt& label, const V& value) {
+    LabelExtLook look = label.look();
+    look.*part = value;
+    label.setLook(look);
+  }
+};
+
 void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   c.name("UILabelExt").base<TextWidget>();
   c.open("prefab_root", &UILabelExt::prefab_root);
@@ -92,6 +107,19 @@ void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   SAVE(mEffectGradientColorUp), SAVE(mEffectGradientColorCenter), SAVE(mEffectGradientColorDown);
   SAVE(mEffectOuterglow), SAVE(mEffectOuterglowColor), SAVE(mEffectOuterglowSize), SAVE(mEffectOuterglowBlurry);
 #undef SAVE
+#define LOOK(name, part) openAccess<LookAccess<&LabelExtLook::part>>(c, #name)
+  LOOK(Bold, mBold), LOOK(EffectShadow, mEffectShadow), LOOK(EffectShaodwColor, mEffectShadowColor);
+  LOOK(EffectShadowSize, mEffectShadowSize), LOOK(EffectShadowDistance, mEffectShadowDistance);
+  LOOK(EffectShadowDensityX, mEffectShadowDensityX), LOOK(EffectShadowDensityY, mEffectShadowDensityY);
+  LOOK(EffectOutline, mEffectOutline), LOOK(EffectOutlineColor, mEffectOutlineColor);
+  LOOK(EffectOutlineSize, mEffectOutlineSize), LOOK(EffectOutlineDensityX, mEffectOutlineDensityX);
+  LOOK(EffectOutlineDensityY, mEffectOutlineDensityY), LOOK(EffectOutLight, mEffectOutlight);
+  LOOK(EffectOutlightColor, mEffectOutlightColor), LOOK(EffectOutlightStrength, mEffectOutlightStrength);
+  LOOK(EffectGradient, mEffectGradient), LOOK(EffectCenter, mEffectCenter), LOOK(EffectCenterPos, mEffectCenterPos);
+  LOOK(EffectGradientColorUp, mEffectGradientColorUp), LOOK(EffectGradientColorCenter, mEffectGradientColorCenter);
+  LOOK(EffectGradientColorDown, mEffectGradientColorDown);
+#undef LOOK
+  FOR_SCRIPTS(isTextChange, GetWordAtCharacterIndex, GetMaterial);
 }
 
 }  // namespace client

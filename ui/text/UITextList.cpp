@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "core/Classes.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIScrollBar.h"
@@ -113,10 +114,11 @@ void UITextList::onUpdate() {
 void UITextList::describe(ClassOf<UITextList>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UITextList").base<StreamDataBehaviour>();
   c.open("textLabel", &UITextList::textLabel).open("style", &UITextList::style);
-  c.open("paragraphHistory", &UITextList::paragraphHistory).save("scrollBar", &UITextList::scrollBar);
+  c.open("paragraphHistory", &UITextList::paragraphHistory).open("scrollBar", &UITextList::scrollBar);
   c.open("scrollValue", &UITextList::scrollValue, &UITextList::setScrollValue);
   c.msg("Add", &UITextList::Add).msg("Clear", &UITextList::Clear);
   c.msg("OnScroll", &UITextList::OnScroll).msg("OnDrag", &UITextList::OnDrag);
+  FOR_SCRIPTS(isValid, lineHeight, scrollHeight);
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "ui/text/VrnLabel.h"
 
+#include "core/Classes.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/panels/UIScale.h"
@@ -18,6 +19,9 @@ void VrnLabel::_UseInfo(const VrnAttachFontInfo& info) {
   transform().setLocalPosition(position);
 }
 
-void VrnLabel::describe(ClassOf<VrnLabel>& c) { c.name("Varnel.CommonSystem.UICommon.UI.VrnLabel").base<UILabel>(); }
+void VrnLabel::describe(ClassOf<VrnLabel>& c) {
+  c.name("Varnel.CommonSystem.UICommon.UI.VrnLabel").base<UILabel>();
+  FOR_SCRIPTS(_UseInfo);
+}
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
@@ -29,9 +30,11 @@ bool mayPlay(SceneObject& element, eEnableCondition condition) {
 
 void ActiveAnimation::describe(ClassOf<ActiveAnimation>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.ActiveAnimation").base<StreamDataBehaviour>();
-  c.save("onFinished", &ActiveAnimation::onFinished).save("evenReceiver", &ActiveAnimation::evenReceiver);
-  c.save("callWhenFinished", &ActiveAnimation::callWhenFinished);
+  c.open("onFinished", &ActiveAnimation::onFinished).open("evenReceiver", &ActiveAnimation::evenReceiver);
+  c.open("callWhenFinished", &ActiveAnimation::callWhenFinished);
   c.msg("Finish", &ActiveAnimation::Finish).msg("Reset", &ActiveAnimation::Reset);
+  FOR_SCRIPTS(PlayAnimNameDirInfo, PlayAnimtorNameDirInfo, PlayAnimNameDir, PlayAnimDir, PlayNameDir, isPlaying,
+              playbackTime, current);
 }
 
 // --- Starting

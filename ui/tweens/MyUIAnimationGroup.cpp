@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
+#include "platform/base/curve.h"
 #include "platform/gfx/anim/animator.h"
 #include "platform/registry/registry.h"
+#include "ui/tweens/CurveShaping.h"
 
 namespace client {
 
@@ -35,22 +38,25 @@ void MyUIAnimationItemStruct::describe(ClassOf<MyUIAnimationItemStruct>& c) {
   c.open("path", &Item::path).open("typeName", &Item::typeName).open("propertyName", &Item::propertyName);
   c.open("curType", &Item::curType).open("scaleData", &Item::scaleData).open("partExtendData", &Item::partExtendData);
   c.open("curves", &Item::curves);
+  FOR_SCRIPTS(targetCurve, GetTargetCurve);
 }
 
 void MyUIAnimationStruct::describe(ClassOf<MyUIAnimationStruct>& c) {
   using S = MyUIAnimationStruct;
   c.name("PlumeExtend.Tween.MyUIAnimationStruct");
   c.open("animator", &S::animator).open("clipName", &S::clipName).open("items", &S::items);
+  FOR_SCRIPTS(Play, RefreshAnimatorCurves);
 }
 
 void MyUIAnimation::describe(ClassOf<MyUIAnimation>& c) {
   c.name("PlumeExtend.Tween.MyUIAnimation");
-  c.open("animationName", &MyUIAnimation::animationName).save("m_animator", &MyUIAnimation::m_animator);
+  c.open("animationName", &MyUIAnimation::animationName).open("m_animator", &MyUIAnimation::m_animator);
 }
 
 void MyUIAnimationGroup::describe(ClassOf<MyUIAnimationGroup>& c) {
   c.name("PlumeExtend.Tween.MyUIAnimationGroup").base<StreamDataBehaviour>();
-  c.save("m_animations", &MyUIAnimationGroup::m_animations).msg("PlayUIAnim", &MyUIAnimationGroup::PlayUIAnim);
+  c.open("m_animations", &MyUIAnimationGroup::m_animations).msg("PlayUIAnim", &MyUIAnimationGroup::PlayUIAnim);
+  FOR_SCRIPTS(SetUIAnimScaleData, SetUIAnimExtendData);
 }
 
 // --- One state

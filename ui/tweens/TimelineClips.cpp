@@ -58,7 +58,7 @@ struct MyUISliderPlayable : PlayableBehaviour {
 }  // namespace
 
 void TweenPosAsset::describe(ClassOf<TweenPosAsset>& c) {
-  c.name("TweenPosAsset").base<PlayableAsset>().save("tp", &TweenPosAsset::tp);
+  c.name("TweenPosAsset").base<PlayableAsset>().open("tp", &TweenPosAsset::tp);
 }
 
 std::unique_ptr<PlayableBehaviour> TweenPosAsset::makeBehaviour(const TimelinePlayer& player) const {
@@ -66,7 +66,7 @@ std::unique_ptr<PlayableBehaviour> TweenPosAsset::makeBehaviour(const TimelinePl
 }
 
 void UISpriteAnimAsset::describe(ClassOf<UISpriteAnimAsset>& c) {
-  c.name("UISpriteAnimAsset").base<PlayableAsset>().save("anim", &UISpriteAnimAsset::anim);
+  c.name("UISpriteAnimAsset").base<PlayableAsset>().open("anim", &UISpriteAnimAsset::anim);
 }
 
 std::unique_ptr<PlayableBehaviour> UISpriteAnimAsset::makeBehaviour(const TimelinePlayer& player) const {
@@ -74,7 +74,7 @@ std::unique_ptr<PlayableBehaviour> UISpriteAnimAsset::makeBehaviour(const Timeli
 }
 
 void MyUISliderAsset::describe(ClassOf<MyUISliderAsset>& c) {
-  c.name("MyUISliderAsset").base<PlayableAsset>().save("tp", &MyUISliderAsset::tp);
+  c.name("MyUISliderAsset").base<PlayableAsset>().open("tp", &MyUISliderAsset::tp);
 }
 
 std::unique_ptr<PlayableBehaviour> MyUISliderAsset::makeBehaviour(const TimelinePlayer& player) const {

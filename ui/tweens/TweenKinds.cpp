@@ -1,13 +1,17 @@
 #include "ui/tweens/TweenKinds.h"
 
+#include "core/Classes.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
 #include "platform/base/rounding.h"
+#include "platform/base/value.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/light.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/media/audio_source.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/lists/UITable.h"
@@ -95,7 +99,9 @@ void TweenAlpha::setValue(float alpha) {
 
 void TweenAlpha::OnUpdate(float factor, bool) { setValue(lerp(from, to, factor)); }
 
-void TweenColor::describe(ClassOf<TweenColor>& c) { describeKind(c, TWEENING "TweenColor"); }
+void TweenColor::describe(ClassOf<TweenColor>& c) {
+  describeKind(c, TWEENING "TweenColor");
+}
 
 TweenColor& TweenColor::Begin(SceneObject& go, float duration, Color color) {
   auto& tween = UITweener::Begin<TweenColor>(go, duration);
@@ -247,6 +253,7 @@ void TweenTransform::describe(ClassOf<TweenTransform>& c) {
   c.name(TWEENING "TweenTransform").base<UITweener>();
   c.open("from", &TweenTransform::from).open("to", &TweenTransform::to);
   c.open("parentWhenFinished", &TweenTransform::parentWhenFinished);
+  FOR_SCRIPTS(Begin, BeginNoFrom);
 }
 
 TweenTransform& TweenTransform::Begin(SceneObject& go, float duration, Transform* from, Transform* to) {
@@ -367,6 +374,7 @@ void TweenCallback::describe(ClassOf<TweenCallback>& c) {
   c.open("from", &T::from).open("to", &T::to).open("fromVec", &T::fromVec).open("toVec", &T::toVec);
   c.open("fromInt", &T::fromInt).open("toInt", &T::toInt).open("fromColor", &T::fromColor).open("toColor", &T::toColor);
   c.open("fromDouble", &T::fromDouble).open("toDouble", &T::toDouble);
+  FOR_SCRIPTS(Get, paramData);
 }
 
 TweenCallback& TweenCallback::Get(SceneObject& go) { return go.findOrAdd<TweenCallback>(); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/geometry.h"
 #include "platform/base/random.h"
@@ -74,7 +75,8 @@ bool LetterProperties::UnSerializable(KerrowStream& stream) {
 
 void TweenLetters::describe(ClassOf<TweenLetters>& c) {
   c.name(TWEENING "TweenLetters").base<UITweener>();
-  c.save("hoverOver", &TweenLetters::hoverOver).save("hoverOut", &TweenLetters::hoverOut);
+  c.open("hoverOver", &TweenLetters::hoverOver).open("hoverOut", &TweenLetters::hoverOut);
+  FOR_SCRIPTS(Play);
 }
 
 void TweenLetters::onEnabled() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
 #include "ui/lists/UIScrollView.h"
@@ -17,8 +18,9 @@ void TypewriterEffect::describe(ClassOf<TypewriterEffect>& c) {
   c.open("charsPerSecond", &T::charsPerSecond).open("fadeInTime", &T::fadeInTime);
   c.open("delayOnPeriod", &T::delayOnPeriod).open("delayOnNewLine", &T::delayOnNewLine);
   c.open("keepFullDimensions", &T::keepFullDimensions).open("scrollView", &T::scrollView);
-  c.save("onFinished", &T::onFinished);
+  c.open("onFinished", &T::onFinished);
   c.msg("ResetToBeginning", &T::ResetToBeginning).msg("Finish", &T::Finish);
+  FOR_SCRIPTS(current, isActive);
 }
 
 void TypewriterEffect::ResetToBeginning() {

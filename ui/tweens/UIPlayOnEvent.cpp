@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
 #include "platform/media/audio_clip.h"
@@ -76,6 +77,7 @@ void UIPlayTween::describe(ClassOf<UIPlayTween>& c) {
   c.msg("OnPress", &P::OnPress).msg("OnSelect", &P::OnSelect).msg("OnClick", &P::OnClick);
   c.msg("OnDoubleClick", &P::OnDoubleClick).msg("OnDragOver", &P::OnDragOver).msg("OnDragOut", &P::OnDragOut);
   c.msg("Play", &P::Play);
+  FOR_SCRIPTS(current);
 }
 
 void UIPlayTween::onStarted() {
@@ -192,6 +194,7 @@ void UIPlayAnimation::describe(ClassOf<UIPlayAnimation>& c) {
   c.msg("OnPress", &P::OnPress).msg("OnSelect", &P::OnSelect).msg("OnClick", &P::OnClick);
   c.msg("OnDoubleClick", &P::OnDoubleClick).msg("OnDragOver", &P::OnDragOver).msg("OnDragOut", &P::OnDragOut);
   c.msg("OnDrop", &P::OnDrop).msg("PlayForward", &P::PlayForward).msg("PlayReverse", &P::PlayReverse);
+  FOR_SCRIPTS(current, Play, Sample, dualState);
 }
 
 void UIPlayAnimation::onCreated() {
@@ -298,6 +301,7 @@ void UIPlaySound::describe(ClassOf<UIPlaySound>& c) {
   c.name(INTERACTION "UIPlaySound").base<StreamDataBehaviour>();
   c.open("audioClip", &P::audioClip).open("trigger", &P::trigger).open("volume", &P::volume).open("pitch", &P::pitch);
   c.msg("OnHover", &P::OnHover).msg("OnPress", &P::OnPress).msg("OnSelect", &P::OnSelect);
+  FOR_SCRIPTS(canPlay, isOver);
 }
 
 bool UIPlaySound::canPlay() const {

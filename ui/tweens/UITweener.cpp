@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
+#include "ui/base/EventDelegate.h"
 
 namespace client {
 
@@ -55,10 +57,12 @@ void UITweener::describe(ClassOf<UITweener>& c) {
   c.open("animationCurve", &T::animationCurve).open("delay", &T::delay).open("duration", &T::duration);
   c.open("ignoreTimeScale", &T::ignoreTimeScale).open("useFixedUpdate", &T::useFixedUpdate);
   c.open("tweenGroup", &T::tweenGroup).open("tweenFactor", &T::tweenFactor, &T::setTweenFactor);
-  c.save("onFinished", &T::onFinished).save("evtReceiver", &T::evtReceiver);
-  c.save("callWhenFinished", &T::callWhenFinished);
+  c.open("onFinished", &T::onFinished).open("evtReceiver", &T::evtReceiver);
+  c.open("callWhenFinished", &T::callWhenFinished);
   c.msg("PlayForward", &T::PlayForward).msg("PlayReverse", &T::PlayReverse).msg("Toggle", &T::Toggle);
   c.msg("ResetToBeginning", &T::ResetToBeginning);
+  FOR_SCRIPTS(Play, Sample, SetStartToCurrentValue, SetEndToCurrentValue, amountPerDelta, direction, current,
+              AddOnFinishedClass, SetOnFinishedClass, RemoveOnFinished);
 }
 
 float UITweener::amountPerDelta() const {

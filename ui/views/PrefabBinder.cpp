@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/object/object.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/factory.h"
 #include "platform/registry/registry.h"
@@ -74,6 +77,7 @@ void PrefabVariable::describe(ClassOf<PrefabVariable>& c) {
   c.name("Core.PrefabBinder.PrefabVariable").base<IUIScriptDataStruct>();
   c.open("Id", &V::Id).open("Alias", &V::Alias).open("gObj", &V::gObj);
   c.open("TypeName", &V::TypeName).open("LuaTypeName", &V::LuaTypeName);
+  FOR_SCRIPTS(isGameObject, Component, GetComponent, AddComponent, CopyTo, Destory);
 }
 
 // The table
@@ -237,6 +241,7 @@ void PrefabBinder::describe(ClassOf<PrefabBinder>& c) {
   c.msg("GetComponent", &B::GetComponent).msg("GetGameObj", &B::GetGameObj).msg("FindComponent", &B::FindComponent);
   c.msg("CreateSubComponent", &B::CreateSubComponent).msg("DestroyComponent", &B::DestroyComponent);
   c.msg("ResetSubBinderVars", &B::ResetSubBinderVars);
+  FOR_SCRIPTS(CustomVarIdBegin, CustomVarIdEnd, Destory, GetVarId, ParseId);
 }
 
 // PrefabBinderGlobal

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "core/Classes.h"
 #include "platform/app/time.h"
+#include "platform/base/math.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
@@ -56,6 +58,8 @@ void UIMaterial::describe(ClassOf<UIMaterial>& c) {
   c.name("CCore.UI.UIMaterial").base<Component>();
   c.msg("SetMainTexAlpha", &UIMaterial::SetMainTexAlpha)
       .msg("SetAlphaPropertyBlock", &UIMaterial::SetAlphaPropertyBlock);
+  FOR_SCRIPTS(SetTextureOffset, GetTextureOffset, SetMainTexOffset, GetMainTexOffset, SetTex2Offset, GetTex2Offset,
+              SetColor, GetColor, SetInt, GetInt, SetFloat, GetFloat, SetVector, GetVector);
 }
 
 // --- MyRenderItem

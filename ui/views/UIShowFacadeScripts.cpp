@@ -1,8 +1,10 @@
 // What scripts see of UIShowFacade, with the small operations that only they call.
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/gfx/render/camera.h"
+#include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIPanel.h"
@@ -225,6 +227,7 @@ void UIShowFacade::describe(ClassOf<UIShowFacade>& c) {
   c.fn("PlaySingleDirectionAnim", +[](Id dir, bool isHide) { furniture().PlaySingleDirectionAnim(dir, isHide); });
   c.fn("RemoveSingleDirectionAnim", +[](Id dir) { furniture().RemoveSingleDirectionAnim(dir); });
   c.fn("RemoveAllSingleDirectionAnim", +[] { furniture().RemoveAllSingleDirectionAnim(); });
+FOR_SCRIPTS(GetLayerDirectionTran);
 }
 // clang-format on
 

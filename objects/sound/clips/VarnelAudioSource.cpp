@@ -1,5 +1,6 @@
 #include "objects/sound/clips/VarnelAudioSource.h"
 
+#include "core/Classes.h"
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
@@ -51,6 +52,7 @@ void VarnelAudioSource::onDisabled() {
 void VarnelAudioSource::describe(ClassOf<VarnelAudioSource>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSource").base<VarnelAudioSourceBase>().foundOnly();
   c.alias("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceCorva");
+  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, time, SetPitch, SetPriority, volume, mute);
 }
 
 }  // namespace client

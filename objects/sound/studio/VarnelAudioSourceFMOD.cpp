@@ -1,5 +1,6 @@
 #include "objects/sound/studio/VarnelAudioSourceFMOD.h"
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/sound/studio/BankCollection.h"
@@ -47,6 +48,7 @@ void VarnelAudioSourceFMOD::UpdatePosition() { now().position = transform().posi
 
 void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceFMOD").base<VarnelAudioSourceBase>().foundOnly();
+  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, time, SetPitch, SetPriority, SetParameter, UpdatePosition);
 }
 
 void FModAudioListener::onUpdate() {

@@ -191,6 +191,12 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCallInst('CCore.Config.BuildConfig', 'none', nil, 'none'):sub(1, 9)", "error:___"},
       {"ReflectCall('MathEx', 'ClampInt', 7, 1, 5)", "5"},
       {"ReflectCall('StringProxy', 'ReplaceOne', 'a-b', '-', '+')", "a+b"},
+      {"ReflectCall('StringProxy', 'GetAt', 'a字', 1)", "字"},
+      {"ReflectCall('StringProxy', 'IsNullOrEmpty', nil)", "true"},
+      {"ReflectCall('StringProxy', 'StartsWith', nil, 'a')", "false"},
+      // Vectors, colours and the members of enumerations as scripts hold them.
+      {"ReflectCall('MathSafe', 'LerpPoint', {x = 0, y = 0}, {x = 4, y = 8}, 0.5).y", "4"},
+      {"ReflectCall('MathSafe', 'LerpPoint', {x = 0}, {x = 4, y = 8}, 0.5):sub(1, 9)", "error:___"},
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},

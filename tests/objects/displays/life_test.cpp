@@ -8,6 +8,8 @@
 #include "objects/floating/Image3D.h"
 #include "objects/quads/CombinePlaneObjectListBase.h"
 #include "platform/app/screen.h"
+#include "platform/registry/invoke.h"
+#include "platform/registry/registry.h"
 #include "render/CameraWorld.h"
 #include "tests/objects/displays/display_world.h"
 
@@ -344,7 +346,11 @@ TEST_F(Displays, KeepWhatIsTheirsThroughAChangeOfTheModel) {
   run(10);
   EXPECT_EQ(arrivals, 1);
 
-  ASSERT_TRUE(rider.ChangeDisplayID(kArmed));
+  classOf<DisplayObjectVx>();
+  const Value asScriptsHoldIt = Value(rider.shared_from_this());
+  ASSERT_EQ(access(asScriptsHoldIt, "ChangeDisplayID", {double(kArmed)}), Value(true));
+  access(asScriptsHoldIt, "SetSizeXYZ", {2.0, 2.0, 2.0});
+  EXPECT_EQ(rider.motion().GetSize(), 2);
   EXPECT_TRUE(runUntil([&] { return rider.node() && rides(rider, hero); }));
 }
 

@@ -129,6 +129,7 @@ TEST_F(Wiring, TriggersForwardersAndMessages) {
 
 TEST_F(Wiring, TheTooltipStaysOnTheScreenAndLeavesWithItsObject) {
   auto& tooltip = PlumeTools::AddChild_Plume<UITooltip>(&root);
+  destroyNow(PlumeTools::AddChild_Plume<UITooltip>(&root).owner());  // a view's own, which was closed again
   tooltip.background = &PlumeTools::AddWidget<UISprite>(tooltip.owner());
   UILabel& label = *(tooltip.text = &PlumeTools::AddWidget<UILabel>(tooltip.owner()));
   label.setTrueTypeFont(&Font::builtIn());

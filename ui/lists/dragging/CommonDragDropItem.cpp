@@ -1,5 +1,6 @@
 #include "ui/lists/dragging/CommonDragDropItem.h"
 
+#include "core/Classes.h"
 #include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
@@ -15,6 +16,7 @@ void CommonDragDropItem::describe(ClassOf<CommonDragDropItem>& c) {
   c.name("CCore.UI.CommonDragDropItem").base<UIDragDropItem>();
   c.OPEN(LuaObjID).OPEN(LuaCallBackID).OPEN(LuafailureCallbackID).OPEN(cloneTemplete).OPEN(dragDelta);
   c.OPEN(triggerManual).MSG(Trigger);
+  FOR_SCRIPTS(SetPressDragDis, SetManualTrigger, StartDragging);
 }
 
 bool CommonDragDropItem::isHeldLongEnough() const {

@@ -1,9 +1,12 @@
 #include "ui/lists/dragging/UIDragDropItem.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/object/collider.h"
 #include "platform/object/message.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/controls/UIButton.h"
 #include "ui/events/UICamera.h"
@@ -30,6 +33,7 @@ void UIDragDropContainer::onStarted() {
 
 void UIDragDropRoot::describe(ClassOf<UIDragDropRoot>& c) {
   c.name(INTERACTION "UIDragDropRoot").base<StreamDataBehaviour>();
+  FOR_SCRIPTS(root);
 }
 
 void UIDragDropRoot::onEnabled() {
@@ -49,6 +53,7 @@ void UIDragDropItem::describe(ClassOf<UIDragDropItem>& c) {
   c.name(INTERACTION "UIDragDropItem").base<StreamDataBehaviour>();
   c.OPEN(restriction).OPEN(pressAndHoldDelay).OPEN(cloneOnDrag).OPEN(interactable);
   c.MSG(OnPress).MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd).MSG(EnableDragScrollView);
+  FOR_SCRIPTS(StartDragging, StopDragging);
 }
 
 // --- Input

@@ -1,5 +1,6 @@
 #include "ui/lists/dragging/UIDraggableCamera.h"
 
+#include "core/Classes.h"
 #include "platform/base/log.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeMath.h"
@@ -19,6 +20,8 @@ void UIDraggableCamera::describe(ClassOf<UIDraggableCamera>& c) {
   using Self = UIDraggableCamera;
   c.name(INTERACTION "UIDraggableCamera").base<StreamDataBehaviour>();
   c.OPEN(rootForBounds).OPEN(scale).OPEN(scrollWheelFactor).OPEN(dragEffect).OPEN(smoothDragStart).OPEN(momentumAmount);
+  c.open("currentMomentum", &UIDraggableCamera::currentMomentum, &UIDraggableCamera::setCurrentMomentum);
+  FOR_SCRIPTS(Press, Drag, Scroll, ConstrainToBounds);
 }
 
 void UIDraggableCamera::onStarted() {

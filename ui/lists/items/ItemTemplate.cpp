@@ -1,6 +1,10 @@
 #include "ui/lists/items/ItemTemplate.h"
 
+#include "core/Classes.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
+#include "platform/base/value.h"
+#include "platform/object/transform.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
 #include "ui/views/UIResFacade.h"
@@ -14,6 +18,7 @@ void MyUIGridItem::describe(ClassOf<MyUIGridItem>& c) {
   using Self = MyUIGridItem;
   c.name(LIST "MyUIGridItem").base<StreamDataBehaviour>().mark(MyPlumeMath::kListItem);
   c.OPEN(findId).OPEN(sortIndex);
+  FOR_SCRIPTS(SetData, GetBounds, Clear, SortIndex);
 }
 
 Bounds MyUIGridItem::GetBounds(bool considerInactive) {

@@ -1,5 +1,6 @@
 #include "ui/lists/items/MyReusableGrid.h"
 
+#include "core/Classes.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
@@ -32,6 +33,7 @@ void MyReusableGrid::describe(ClassOf<MyReusableGrid>& c) {
   // After the scroll view, whose momentum moves the panel in a late update too.
   c.name(LIST "MyReusableGrid").base<UIWidgetContainer>().order(1);
   c.OPEN(arrangement).OPEN(pivot).OPEN(maxPerLine).OPEN(cellWidth).OPEN(cellHeight).OPEN(totalSize).MSG(Reposition);
+  FOR_SCRIPTS(SetItemLoadPath, SetCallBackIds, SetData, AddSomeData, DeleteSomeData, ScrollTo, Clear);
 }
 
 // --- The list

@@ -2,9 +2,11 @@
 
 #include <unordered_map>
 
+#include "core/Classes.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/MyUIScrollView.h"
+#include "ui/lists/items/MyTreeRows.h"
 #include "ui/views/UIResFacade.h"
 #include "ui/views/UIUtilsFacade.h"
 
@@ -16,6 +18,7 @@ void MyTree::describe(ClassOf<MyTree>& c) {
   c.OPEN(itemTitleHeight).OPEN(itemHeight).OPEN(isItemCenter).OPEN(uiScrollView);
   c.OPEN(treeTitleItemName).OPEN(treeItemName).OPEN(needAutoClose).OPEN(needAutoCloseSelectOne).OPEN(needParentEvet);
   c.SAVE(treeHeight).SAVE(uTreeTitleItem).SAVE(uTreeItem).MSG(ResetScrollViewPos);
+  FOR_SCRIPTS(SetTitleAndItemName, GetItemData);
 }
 
 void MyTree::SetTitleAndItemName(const std::string& titlename, const std::string& itemname) {

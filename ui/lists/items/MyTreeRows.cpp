@@ -1,5 +1,6 @@
 #include "ui/lists/items/MyTreeRows.h"
 
+#include "core/Classes.h"
 #include "ui/lists/Describing.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/text/UILabel.h"
@@ -27,6 +28,7 @@ void MyTreeItem::describe(ClassOf<MyTreeItem>& c) {
   using Self = MyTreeItem;
   c.name(TREE "MyTreeItem").base<StreamDataBehaviour>().mark(MyPlumeMath::kListItem);
   c.OPEN(bg).OPEN(selectedImg).OPEN(text);
+  FOR_SCRIPTS(treeData, TreeItemRender, setSelected);
 }
 
 void MyTreeItem::SetData(TreeNode node) {
@@ -51,6 +53,7 @@ void MyTreeItem::setSelected(bool value) {
 
 void TestTreeItem::describe(ClassOf<TestTreeItem>& c) {
   c.name(TREE "TestTreeItem").base<MyTreeItem>().open("bgex", &TestTreeItem::bgex);
+  FOR_SCRIPTS(TreeItemRender);
 }
 
 void TestTreeItem::TreeItemRender() {
@@ -65,6 +68,7 @@ void MyTreeTitleItem::describe(ClassOf<MyTreeTitleItem>& c) {
   c.name(TREE "MyTreeTitleItem").base<StreamDataBehaviour>().mark(MyPlumeMath::kListItem);
   c.OPEN(iconopen).OPEN(iconclose).OPEN(bg).OPEN(openBg).OPEN(text);
   c.OPEN(changeTextColor).OPEN(openColor).OPEN(closeColor).OPEN(hasChild);
+  FOR_SCRIPTS(treeData, SetTextColor);
 }
 
 void MyTreeTitleItem::SetData(TreeNode node, const std::string& selectId, const std::string& selectParentId,

@@ -1,5 +1,6 @@
 #include "ui/lists/items/MyUIGrid.h"
 
+#include "core/Classes.h"
 #include "core/frame/IntervalTimer.h"
 #include "engine/lua/CallBackManager.h"
 #include "platform/base/log.h"
@@ -21,6 +22,7 @@ void MyUIGrid::describe(ClassOf<MyUIGrid>& c) {
   c.name(LIST "MyUIGrid").base<UIGrid>();
   c.OPEN(isMoveTween).OPEN(isJustOneMoveTween).OPEN(isRight2Left).OPEN(customSetPos);
   c.open("itemLoadPath", &Self::itemLoadPath, &Self::setItemLoadPath).MSG(Refresh).MSG(Preview).MSG(DelayReposition);
+  FOR_SCRIPTS(SetData, SetPosInteger, CallReposition, Clear, ClearForRes);
 }
 
 // --- The template
@@ -164,6 +166,7 @@ void MyUIGrid::OnResDestroy() {
 void MyUIGridEx::describe(ClassOf<MyUIGridEx>& c) {
   using Self = MyUIGridEx;
   c.name(LIST "MyUIGridEx").base<MyUIGrid>().OPEN(m_scrollView).SAVE(onceInitMaxCount);
+  FOR_SCRIPTS(SetOnceInitCount, ShowNextOnDrag);
 }
 
 void MyUIGridEx::SetOnceInitCount(int32_t count) {

@@ -1,5 +1,6 @@
 #include "ui/lists/items/MyUITable.h"
 
+#include "core/Classes.h"
 #include "engine/lua/CallBackManager.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
@@ -10,6 +11,7 @@ void MyUITable::describe(ClassOf<MyUITable>& c) {
   using Self = MyUITable;
   c.name(LIST "MyUITable").base<UITable>().OPEN(isMoveTween).OPEN(isRight2Left);
   c.open("itemLoadPath", &Self::itemLoadPath, &Self::setItemLoadPath).MSG(Refresh);
+  FOR_SCRIPTS(SetData, SetPosInteger, GetTableSize, Clear);
 }
 
 // --- The template

@@ -1,5 +1,6 @@
 #include "ui/text/fonts/BMFont.h"
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/registry/registry.h"
 
@@ -65,6 +66,7 @@ void BMGlyph::describe(ClassOf<BMGlyph>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.BMGlyph").base<IUIScriptDataStruct>();
   for (const auto& [name, number] : kGlyphNumbers) c.open(name, number);
   c.open("kerning", &BMGlyph::kerning);
+  FOR_SCRIPTS(index, x, y, width, height, offsetX, offsetY, advance, channel, GetKerning, SetKerning, Trim);
 }
 
 BMGlyph* BMFont::GetGlyph(int32_t character, bool createIfMissing) {
@@ -112,6 +114,12 @@ void BMFont::describe(ClassOf<BMFont>& c) {
   c.save("mSize", &BMFont::mSize).save("mBase", &BMFont::mBase);
   c.save("mWidth", &BMFont::mWidth).save("mHeight", &BMFont::mHeight);
   c.save("mSpriteName", &BMFont::mSpriteName).save("mSaved", &BMFont::mSaved);
+  c.open("charSize", &BMFont::charSize, &BMFont::setCharSize);
+  c.open("baseOffset", &BMFont::baseOffset, &BMFont::setBaseOffset);
+  c.open("texWidth", &BMFont::texWidth, &BMFont::setTexWidth);
+  c.open("texHeight", &BMFont::texHeight, &BMFont::setTexHeight);
+  c.open("spriteName", &BMFont::spriteName, &BMFont::setSpriteName);
+  FOR_SCRIPTS(isValid, glyphCount, glyphs, Clear, Trim);
 }
 
 }  // namespace client

@@ -1,6 +1,8 @@
 #include "ui/text/fonts/BMSymbol.h"
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
+#include "platform/base/math.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/registry/registry.h"
@@ -55,6 +57,7 @@ void BMSymbol::CloneTo(LeakTracker* other, bool bShallowCopy) const {
 void BMSymbol::describe(ClassOf<BMSymbol>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.BMSymbol").base<IUIScriptDataStruct>();
   c.open("sequence", &BMSymbol::sequence).open("spriteName", &BMSymbol::spriteName);
+  FOR_SCRIPTS(Validate, MarkAsChanged, offsetX, offsetY, width, height, advance, uvRect);
 }
 
 }  // namespace client

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/config/Enumerations.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
+#include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader.h"
+#include "platform/gfx/text/font.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/find.h"
 #include "platform/registry/registry.h"
@@ -13,6 +17,8 @@
 #include "ui/base/PlumeMath.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/text/TextWidget.h"
+#include "ui/text/fonts/BMFont.h"
+#include "ui/text/fonts/BMSymbol.h"
 
 namespace client {
 namespace {
@@ -287,6 +293,20 @@ void UIFont::describe(ClassOf<UIFont>& c) {
   c.save("mReplacement", &UIFont::mReplacement).save("mSymbols", &UIFont::mSymbols);
   c.save("mDynamicFont", &UIFont::mDynamicFont).save("nFontId", &UIFont::nFontId);
   c.save("mDynamicFontSize", &UIFont::mDynamicFontSize).save("mDynamicFontStyle", &UIFont::mDynamicFontStyle);
+  c.open("defaultSize", &UIFont::defaultSize, &UIFont::setDefaultSize);
+  c.open("material", &UIFont::material, &UIFont::setMaterial);
+  c.open("bmFont", &UIFont::bmFont, &UIFont::setBmFont);
+  c.open("texWidth", &UIFont::texWidth, &UIFont::setTexWidth);
+  c.open("texHeight", &UIFont::texHeight, &UIFont::setTexHeight);
+  c.open("atlas", &UIFont::atlas, &UIFont::setAtlas);
+  c.open("spriteName", &UIFont::spriteName, &UIFont::setSpriteName);
+  openProperty(c, "uvRect", &UIFont::uvRect, &UIFont::setUvRect);
+  c.open("dynamicFont", &UIFont::dynamicFont, &UIFont::setDynamicFont);
+  c.open("dynamicFontStyle", &UIFont::dynamicFontStyle, &UIFont::setDynamicFontStyle);
+  c.open("replacement", &UIFont::replacement, &UIFont::setReplacement);
+  FOR_SCRIPTS(isValid, MarkAsChanged, texture, premultipliedAlphaShader, packedFontShader, UpdateUVRect, UsesSprite,
+              symbols, hasSymbols, AddSymbol, RemoveSymbol, RenameSymbolBefore, isDynamic, dynamicTexture, References,
+              CheckIfRelated);
 }
 
 }  // namespace client

@@ -1,13 +1,16 @@
 #include "ui/text/input/UIInput.h"
 
+#include "core/Classes.h"
 #include "platform/app/keyboard.h"
 #include "platform/app/prefs.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
+#include "platform/base/math.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIKeyNavigation.h"
+#include "ui/sprites/UITexture.h"
 #include "ui/text/UILabel.h"
 #include "ui/text/fonts/UIFont.h"
 #include "ui/text/printer/PlumeText.h"
@@ -309,11 +312,19 @@ void UIInput::describe(ClassOf<UIInput>& c) {
   OPEN(validation), OPEN(characterLimit), OPEN(savedAs), OPEN(selectOnTab), OPEN(needSelRestEncodeState);
   OPEN(activeTextColor), OPEN(caretColor), OPEN(selectionColor);
 #undef OPEN
-  c.save("mValue", &UIInput::mValue).save("onSubmit", &UIInput::onSubmit).save("onChange", &UIInput::onChange);
+  c.save("mValue", &UIInput::mValue).open("onSubmit", &UIInput::onSubmit).open("onChange", &UIInput::onChange);
   c.msg("OnSelect", &UIInput::OnSelect).msg("OnPress", &UIInput::OnPress).msg("OnDrag", &UIInput::OnDrag);
   c.msg("OnDoubleClick", &UIInput::OnDoubleClick).msg("OnKey", &UIInput::OnKey);
   c.msg("RemoveFocus", &UIInput::RemoveFocus);
   c.msg("Submit", &UIInput::Submit).msg("SaveValue", &UIInput::SaveValue);
+  openProperty(c, "Value", &UIInput::Value, &UIInput::setValue);
+  openProperty(c, "defaultText", &UIInput::defaultText, &UIInput::setDefaultText);
+  openProperty(c, "defaultColor", &UIInput::defaultColor, &UIInput::setDefaultColor);
+  c.open("isSelected", &UIInput::isSelected, &UIInput::setIsSelected);
+  c.open("cursorPosition", &UIInput::cursorPosition, &UIInput::setCursorPosition);
+  c.open("selectionStart", &UIInput::selectionStart, &UIInput::setSelectionStart);
+  c.open("selectionEnd", &UIInput::selectionEnd, &UIInput::setSelectionEnd);
+  FOR_SCRIPTS(current, selection, Set, Validate, LoadValue, UpdateLabel, caret, inputShouldBeHidden);
 }
 
 void UIInputOnGUI::describe(ClassOf<UIInputOnGUI>& c) {

@@ -1,0 +1,73 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "components/ComponentConfig.h"
+#include "components/KerrowBehaviour.h"
+#include "components/ParticleSystemProxy.h"
+#include "components/animation/AnimationClipData.h"
+#include "components/animation/AnimationDataParseUtil.h"
+#include "components/fx/EffectCommon.h"
+#include "components/fx/RenderOrder.h"
+#include "components/picking/BoundsEx.h"
+#include "components/picking/Collider2DQuick.h"
+#include "components/picking/ColliderShapeParams.h"
+#include "components/picking/PhysicsWorld.h"
+#include "components/picking/RayTests.h"
+#include "components/picking/UPhysics.h"
+#include "core/Classes.h"
+#include "platform/base/curve.h"
+#include "platform/base/math.h"
+#include "platform/gfx/anim/animation.h"
+#include "platform/gfx/anim/clip.h"
+#include "platform/gfx/particles/particle_system.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/collider.h"
+#include "platform/object/scene_object.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(AnimationClipData, s_AnimationClipVersion)
+
+HELPER_FOR_SCRIPTS(AnimationData, s_CUR_VERSION)
+
+HELPER_FOR_SCRIPTS(AnimationDataParseUtil, TransToAnimationClip, TransToAnimationCurve, TransToAnimation,
+                   TransToAnimationState)
+
+HELPER_FOR_SCRIPTS(AnimationDataUtil, EvaluateByTime, EvaluateByPrecent, BeziorEvalute)
+
+HELPER_FOR_SCRIPTS(BoundProxy, IntersectRay)
+
+HELPER_FOR_SCRIPTS(BoundsEx, Equals)
+
+HELPER_FOR_SCRIPTS(ColliderManager, Add, Remove)
+
+HELPER_FOR_SCRIPTS(ColliderShapeType, ToType)
+
+HELPER_FOR_SCRIPTS(ComponentConfig, GetOrderByType, ComponentSort)
+
+HELPER_FOR_SCRIPTS(EffectCommon, F_GetPath, GetFileList)
+
+DESCRIBE(EffectMatRQMgr) {
+  c.name("EffectMatRQMgr").open("Instance", &Inst);
+  FOR_SCRIPTS(ReSetMatRQ);
+}
+
+HELPER_FOR_SCRIPTS(GoundRayCastProxy, Raycast)
+
+HELPER_FOR_SCRIPTS(ParticleSystemProxy, SetROTConst)
+
+HELPER_FOR_SCRIPTS(PhysicsWorld, IsBlock2D, IsBlock3D, TryGetHeight, GetHeightMap, IsCurActiveSceneLoaded, SetFocus2D,
+                   SetFocus3D, SetWorldFocusOffset)
+
+HELPER_FOR_SCRIPTS(RayCastProxy, IntersectTriangleV3, IntersectTriangle, IntersectPlane)
+
+HELPER_FOR_SCRIPTS(UPhysics, s_maxRayCastHit)
+
+HELPER_FOR_SCRIPTS(UPhysics2D, s_maxRayCastHit, Raycast, RaycastNonAlloc, gravity)
+
+void registerComponentHelpers() {
+  registerStandIns<AnimationClipData, AnimationData, AnimationDataParseUtil, AnimationDataUtil, BoundProxy, BoundsEx,
+                   ColliderManager, ColliderShapeType, ComponentConfig, EffectCommon, EffectMatRQMgr, GoundRayCastProxy,
+                   ParticleSystemProxy, PhysicsWorld, RayCastProxy, UPhysics, UPhysics2D>();
+}
+
+}  // namespace client

@@ -1,0 +1,45 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "core/Classes.h"
+#include "effects/combines/ElementCombineLocation.h"
+#include "effects/combines/ElementLimitConfigCsv.h"
+#include "effects/records/DisplayRecords.h"
+#include "effects/records/ELEMENTSTREAMDATA.h"
+#include "effects/records/ElementEnums.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(EleDataLinkType, IntToType)
+
+HELPER_FOR_SCRIPTS(ELEMENT_GLOBAL_DATA, FLAG_COMBINE, FLAG_LOCUS, FLAG_KEYS, FLAG_KEY_TYPE, s_GameFileName,
+                   s_EditorFileName, s_curVersion, s_curCanLoadMinVer, s_dataVersion, s_extDataFlag, RES_UNEXITS_FLAGID,
+                   MAX_TIME_VALUE, MAX_TRACK_NUM, s_EngineElementLimitTime, s_limitUseDefaultTime, s_limitDefalutTime,
+                   s_vMinOffset, s_vMaxOffset, s_colliderMinDis)
+
+HELPER_FOR_SCRIPTS(ElementCombineUtil, GetResId)
+
+HELPER_FOR_SCRIPTS(ElementKeyType, IntToType)
+
+HELPER_FOR_SCRIPTS(ElementKeyValueType, IntToType)
+
+HELPER_FOR_SCRIPTS(ElementLimitConfigCsv, idx_ElementID, idx_ElementName, idx_Limit, idx_Group)
+
+HELPER_FOR_SCRIPTS(ElementType, IntToType, Type2String, StringToInt, GetAllTypeString, DevelopActionContains,
+                   Action3DContains, Action2DContains)
+
+HELPER_FOR_SCRIPTS(FlightType, IntToType)
+
+HELPER_FOR_SCRIPTS(INVERSE_VISIBLE_ELEMENTDATA, s_DEFAULT_NAME)
+
+HELPER_FOR_SCRIPTS(LinkExtType, IntToType)
+
+HELPER_FOR_SCRIPTS(LinkTargetType, IntToType)
+
+HELPER_FOR_SCRIPTS(SpecialFlyType, IntToType)
+
+void registerEffectHelpers() {
+  registerStandIns<EleDataLinkType, ELEMENT_GLOBAL_DATA, ElementCombineUtil, ElementKeyType, ElementKeyValueType,
+                   ElementLimitConfigCsv, ElementType, FlightType, INVERSE_VISIBLE_ELEMENTDATA, LinkExtType,
+                   LinkTargetType, SpecialFlyType>();
+}
+
+}  // namespace client

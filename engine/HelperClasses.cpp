@@ -1,0 +1,43 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "core/Classes.h"
+#include "core/pools/CommonRecyclePool.h"
+#include "engine/lua/CallBackManager.h"
+#include "engine/lua/CallBackRecords.h"
+#include "engine/lua/EventMgr.h"
+#include "engine/lua/LuaArrAccess.h"
+#include "engine/lua/LuaFileUtils.h"
+#include "engine/lua/LuaLZ4Helper.h"
+#include "platform/base/value.h"
+
+namespace client {
+
+MANAGER_FOR_SCRIPTS(CallBackManager, CallEventCallback, CallTabSelectHandler, CallOnDragStartNotification,
+                    CallOnDragFinishedNotification, CallOnDragingNotification, CallOnFinished, CallStringDelegate,
+                    CallOnInitedDisplayObject, CallOnEngineSoundPlayEnd, CallOnAEventEnd, CallOnElementBeAttacked,
+                    CallOnElementConfigTime, CallOnPlayCombineCom, CallOnMutilTouchEnd, CallOnMutilTouchOneEnd,
+                    CallOnMutilTouchOne, CallOnMutilTouchMove, CallOnMutilTouchStationary, CallOnTouch,
+                    CallOnListLoadComplete, CallOnMoveEnd, ExecuteAction)
+
+MANAGER_FOR_SCRIPTS(EventMgr, RaiseEvent, RaiseEventBool, RaiseEventInt, RaiseEventString)
+
+HELPER_FOR_SCRIPTS(LuaAdapterException, GenMessage, ThrowIfNeeded)
+
+HELPER_FOR_SCRIPTS(LuaConst, luaDir, luaByteCodeOutDir, luaByteCodeDir, luaResDir, zbsDir, openLuaSocket,
+                   openLuaDebugger)
+
+HELPER_FOR_SCRIPTS(LuaFileUtils, AddLuaFile, ReadFile, searchPaths, beZip)
+
+HELPER_FOR_SCRIPTS(LuaJitType, LJ_TNUMX, LJ_TISNUM, LJ_DUALNUM, GC64)
+
+DESCRIBE(LuaLZ4Helper) {
+  using M = client::LuaLZ4Helper;
+  c.name("LuaLZ4Helper");
+  FOR_SCRIPTS(LZ4Directory, UnLz4LuaFile, IsUnpackLuaBundle);
+  c.fn("UnLz4File", static_cast<bool (*)(const std::string&, const std::string&)>(&M::UnLz4File));
+}
+
+void registerEngineHelpers() {
+  registerStandIns<CallBackManager, EventMgr, LuaAdapterException, LuaConst, LuaFileUtils, LuaJitType, LuaLZ4Helper>();
+}
+
+}  // namespace client

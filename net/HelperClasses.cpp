@@ -1,0 +1,36 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "core/Classes.h"
+#include "net/ByteSocket.h"
+#include "net/ByteSocketManager.h"
+#include "net/ByteUtil.h"
+#include "net/CSMessagePool.h"
+#include "net/CorvaWebRequestDecorator.h"
+#include "net/PoolMessageManage.h"
+#include "net/PoolTxtData.h"
+#include "net/UnpackManager.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(ByteSocket, isMessageCompress)
+
+MANAGER_FOR_SCRIPTS(ByteSocketManager, F_Connect, F_ConnectState, IsConnected, IsCreateThread,
+                    ResetWriteProtoStreamBuffer, F_Send, F_Close, setReadMsg, SetSocketLogLevel)
+
+HELPER_FOR_SCRIPTS(ByteUtil, revertSign32, shiftSign32)
+
+HELPER_FOR_SCRIPTS(CorvaWebRequestDecorator, Get)
+
+MANAGER_FOR_SCRIPTS(CSMessagePool, F_Unregister, IsCSMessage)
+
+HELPER_FOR_SCRIPTS(PoolMessageManage, MAX_LIST_LEN, IsLuaMessage)
+
+MANAGER_FOR_SCRIPTS(PoolTxtData, UpdateMessage)
+
+HELPER_FOR_SCRIPTS(UnpackManager, MAX_LIST_LEN)
+
+void registerNetHelpers() {
+  registerStandIns<ByteSocket, ByteSocketManager, ByteUtil, CorvaWebRequestDecorator, CSMessagePool, PoolMessageManage,
+                   PoolTxtData, UnpackManager>();
+}
+
+}  // namespace client

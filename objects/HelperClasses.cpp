@@ -1,0 +1,152 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "components/GameObjectOption.h"
+#include "core/Classes.h"
+#include "core/math/CusVec.h"
+#include "objects/animation/AEvent.h"
+#include "objects/animation/AnimationEventGroup.h"
+#include "objects/animation/AnimationEventNode.h"
+#include "objects/animation/AnimationEventResouce.h"
+#include "objects/animation/ConcomitantEffect.h"
+#include "objects/animation/ConcomitantEffectData.h"
+#include "objects/animation/VrnAnimationEvent.h"
+#include "objects/drops/DPBackground.h"
+#include "objects/engine/BoneOffsets.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/engine/EffectObject.h"
+#include "objects/engine/GameObjectHelper.h"
+#include "objects/engine/ObjectEnums.h"
+#include "objects/engine/ObjectWrapper.h"
+#include "objects/equipment/CombineEquipFeature.h"
+#include "objects/equipment/DisplayEquipmentMerge.h"
+#include "objects/equipment/EquipFlashFeature.h"
+#include "objects/equipment/MergeEquipFeature.h"
+#include "objects/features/ShadowFeature.h"
+#include "objects/flat/SpriteResource.h"
+#include "objects/floating/FloatStringResource.h"
+#include "objects/floating/Image3DFloatStringEffect.h"
+#include "objects/photo/PhotoStageCsv.h"
+#include "objects/quads/BottomShadowObjectList.h"
+#include "objects/quads/CombinePlanePools.h"
+#include "objects/quads/UICombineSpriteList.h"
+#include "objects/quads/UICombineWordList.h"
+#include "objects/tables/CutSceneCsv.h"
+#include "objects/tables/DISPLAYCONFIG.h"
+#include "objects/tables/DisplayConfigCsv.h"
+#include "objects/tables/FeatureCsv.h"
+#include "objects/tables/ObjectAnimationResidCsv.h"
+#include "objects/tables/Scene2DCsv.h"
+#include "objects/tables/VirtualPointCsv.h"
+#include "objects/video/VideoSingleton.h"
+#include "platform/base/math.h"
+#include "platform/base/value.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(AEvent, s_SkillEvent1, s_SkillEvent2, s_SkillEvent3, IsReleasetionEvent, RegNewEvent, IsVaildEvent,
+                   SpecialEvent)
+
+HELPER_FOR_SCRIPTS(AnimationEventGroup, GetFadeTime, UseFadeTime, SetFadeTime, RemoveFadeTime)
+
+HELPER_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime)
+
+HELPER_FOR_SCRIPTS(AnimationEventResouce, s_Version)
+
+HELPER_FOR_SCRIPTS(BoneName, StringToType, IntToType, GetBoneName, IsSkeleton, GetEquipmentStart, GetEquipmentEnd,
+                   GetEquipmentStartIndex, GetEquipmentEndIndex)
+
+HELPER_FOR_SCRIPTS(BottomShadowObjectList, S_MAX_COUNT_PER_OBJECT)
+
+HELPER_FOR_SCRIPTS(CombineEquipFeature, CombineCase)
+
+HELPER_FOR_SCRIPTS(CombinePlaneInfoBasePool, S_MAX_ID_LIMIT)
+
+HELPER_FOR_SCRIPTS(CombineType, eCombineTypeToValue, Value2eCombineType)
+
+HELPER_FOR_SCRIPTS(ConcomitantEffect, m_bConEffectPlay)
+
+MANAGER_FOR_SCRIPTS(ConcomitantEffectManager, ConComitantCurState, ConComitantCurModelID, ConComitantCurAnimID,
+                    ClearAllConcomitantEffect)
+
+HELPER_FOR_SCRIPTS(CustomMatDataSet, s_strShaderName)
+
+HELPER_FOR_SCRIPTS(CutSceneCsv, idx_CutScene_Name, idx_ResID, idx_TotalResSize, idx_TotalTime)
+
+HELPER_FOR_SCRIPTS(DISPLAYCONFIG, StringToEquipName, StringToEquipID, EquipToString, ListToString, _Vector3ToString,
+                   _OffsetToString)
+
+HELPER_FOR_SCRIPTS(DisplayConfigCsv, GetBeginIndex, GetEndIndex, GetBoneName)
+
+HELPER_FOR_SCRIPTS(DisplayEquipmentMerge, s_bUseParallel)
+
+HELPER_FOR_SCRIPTS(DPGrounp, s_max)
+
+HELPER_FOR_SCRIPTS(DynamicObject, STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING, calcAngle)
+
+HELPER_FOR_SCRIPTS(EffectObject, UpdateAnimatorSpeed)
+
+HELPER_FOR_SCRIPTS(EquipFlashFeature, s_fSpendTime)
+
+HELPER_FOR_SCRIPTS(EquipmentConfig, s_min_equipment_part_index, s_max_equipment_part_index,
+                   s_change_equipment_waiting_time)
+
+HELPER_FOR_SCRIPTS(FeatureCsv, idx_ResName, idx_ResID, idx_Color)
+
+HELPER_FOR_SCRIPTS(FloatStringCsv, idx_strEffectName, idx_strResName)
+
+HELPER_FOR_SCRIPTS(GameObjectHelper, CreateGameObject, InitGameObject, CheckPrefab, UpdateActive, SetVisible,
+                   SetGameObjectToLayer, GetSoloRenderer, AddUIChild, RemoveUIChild, SetCastDistortion, SetColliderSize,
+                   CameraRayDirty, GetAnimationResId, GetEffectTimeLen, TextureName2ID, TextureID2Name,
+                   ShowVisibleBound, ShowPhysicalBound, ShowBound)
+
+HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime)
+
+HELPER_FOR_SCRIPTS(MergeEquipFeature, GetModeUVByName)
+
+HELPER_FOR_SCRIPTS(ObjectAnimationResidCsv, idx_id, idx_desc, idx_error, idx_AnimBegin)
+
+HELPER_FOR_SCRIPTS(OBJECTANIMTION, IDX_OBJECT_ANIMATION_STAND, IDX_OBJECT_ANIMATION_RUN, IDX_OBJECT_ANIMATION_FLYIDLE,
+                   IDX_OBJECT_ANIMATION_FLYRUN, IDX_OBJECT_ANIMATION_EMPTYHANDRUN)
+
+HELPER_FOR_SCRIPTS(ObjectType, IntToObjectType)
+
+HELPER_FOR_SCRIPTS(ObjectWrapper, ResetInitNum, CanInst)
+
+HELPER_FOR_SCRIPTS(PhotoStageCsv, idx_ID, idx_Name, idx_StageHeight, idx_StageWidth, idx_UseOrtho, idx_BackgroundNames,
+                   idx_BackgroundIds, idx_PhotoPositions, idx_OtherParamerter, idx_CameraParamerter)
+
+HELPER_FOR_SCRIPTS(Scene2DCsv, idx_ResName, idx_ResID, GetResourceNameById, GetResourceIdByName)
+
+HELPER_FOR_SCRIPTS(ShadowFeature, s_panelShadowDirection, s_allowCreateTrueworldShadow)
+
+HELPER_FOR_SCRIPTS(SortingLayerConvert, IntToType)
+
+HELPER_FOR_SCRIPTS(SPRITEFOOTINFO, DataListToString)
+
+HELPER_FOR_SCRIPTS(UICombineSpriteList, S_MAX_COUNT_PER_TRANS_OBJECT, S_MAX_COUNT_PER_UNTRANS_OBJECT)
+
+HELPER_FOR_SCRIPTS(UICombineWordList, sDeep)
+
+MANAGER_FOR_SCRIPTS(VideoSingleton, VideoDestroy, VideoPlay, VideoResume, VideoPause, VideoStop, VideoIsPlaying,
+                    VideoIsLooping, VideoSetLooping, VideoGetMute, VideoSetMute, VideoGetVolume, VideoSetVolume)
+
+HELPER_FOR_SCRIPTS(VIRTUALPOINT, Index2BoneName, BoneName2Index)
+
+HELPER_FOR_SCRIPTS(VirtualPointCsv, idx_ID, idx_max)
+
+HELPER_FOR_SCRIPTS(VrnAnimationEvent, s_fEndFadeRatio, SetEndFadeRatio)
+
+void registerObjectHelpers() {
+  registerStandIns<AEvent, AnimationEventGroup, AnimationEventNode, AnimationEventResouce, BoneName,
+                   BottomShadowObjectList, CombineEquipFeature, CombinePlaneInfoBasePool, CombineType,
+                   ConcomitantEffect, ConcomitantEffectManager, CustomMatDataSet, CutSceneCsv, DISPLAYCONFIG,
+                   DisplayConfigCsv, DisplayEquipmentMerge, DPGrounp, DynamicObject, EffectObject, EquipFlashFeature,
+                   EquipmentConfig, FeatureCsv, FloatStringCsv, GameObjectHelper, Image3DFloatStringEffect,
+                   MergeEquipFeature, ObjectAnimationResidCsv, OBJECTANIMTION, ObjectType, ObjectWrapper, PhotoStageCsv,
+                   Scene2DCsv, ShadowFeature, SortingLayerConvert, SPRITEFOOTINFO, UICombineSpriteList,
+                   UICombineWordList, VideoSingleton, VIRTUALPOINT, VirtualPointCsv, VrnAnimationEvent>();
+}
+
+}  // namespace client

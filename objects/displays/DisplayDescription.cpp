@@ -1,0 +1,111 @@
+// What scripts reach by name of a display, as if all of it were its own.
+//
+//   CommonBridge.ReflectCallInstObj(displays.GetDisplayObject(hero), "ChangeDisplayID", 1003)
+#include "core/Classes.h"
+#include "objects/displays/DisplayObjectVx.h"
+#include "platform/gfx/material/material.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+
+namespace client {
+
+namespace {
+
+// A method of the part of a display that `part` gives.
+template <auto part, auto method>
+struct OfPart;
+template <auto part, class P, class R, class... A, R (P::*method)(A...)>
+struct OfPart<part, method> {
+  static R call(DisplayObjectVx& display, A... arguments) {
+    return (part(display).*method)(std::forward<A>(arguments)...);
+  }
+};
+template <auto part, class P, class R, class... A, R (P::*method)(A...) const>
+struct OfPart<part, method> {
+  static R call(DisplayObjectVx& display, A... arguments) {
+    return (part(display).*method)(std::forward<A>(arguments)...);
+  }
+};
+
+template <auto part, auto method>
+void openOfPart(ClassOf<DisplayObjectVx>& c, const char* name) {
+  c.msg(name, AsMember<&OfPart<part, method>::call>::method());
+}
+template <auto part, auto get, auto set>
+void openOfPart(ClassOf<DisplayObjectVx>& c, const char* name) {
+  c.open(name, AsMember<&OfPart<part, get>::call>::getter(), AsMember<&OfPart<part, set>::call>::method());
+}
+
+constexpr auto itsMotion = [](DisplayObjectVx& d) -> DisplayMotion& { return d.motion(); };
+constexpr auto itsAnimation = [](DisplayObjectVx& d) -> DisplayAnimation& { return d.animation(); };
+constexpr auto itsVisibility = [](DisplayObjectVx& d) -> DisplayVisibility& { return d.visibility(); };
+constexpr auto itsAttachments = [](DisplayObjectVx& d) -> DisplayAttachments& { return d.attachments(); };
+constexpr auto itsLook = [](DisplayObjectVx& d) -> DisplayLook& { return d.look(); };
+constexpr auto itsEquipment = [](DisplayObjectVx& d) -> DisplayEquipment& { return d.equipment(); };
+
+}  // namespace
+
+void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
+  c.name("DisplayObjectVx");
+  FOR_SCRIPTS(GetDisplayHandle, GetDisplayID, ChangeDisplayID, GetFeatureIDByName, GetObjectHandle, GetEntityHandle,
+              IsInited, IsCreated, NeedWaitAnim, GetMVP, GetMergeOver, m_bBindDisplay, IsAttachEffectLOD, m_dirty,
+              PlayAnim, SetPos, MoveTo, SetAbsoluteSize, SetAbsoluteSizeTo, GetAbsoluteScale, IsInFrustum,
+              SetCastOutline, DetachFrom, ChangeDisplayMaterial, SetEquipmentFlash, _GetBoneObject, _GetAttachObject,
+              bWillDestroy);
+
+#define MOTION(name) openOfPart<itsMotion, &DisplayMotion::name>(c, #name);
+  EACH(MOTION, GetPos, GetMapPos, SetPosXYZ, SetHeightOffset, SetMoveSpeed, StopMove, SetDirection, SetEuler,
+       SetDirectionXYZ, GetDirection, GetDirectionXYZ, GetRotation, GetVecRotation, RotateTo, RotateByDir,
+       RotateByAngle, StopRotate, SetSize, SetSizeXYZ, GetSize, GetAbsoluteSize, GetHeadNameHeight, GetColliderRadius,
+       GetColliderPos, GetBoundRadius, GetBoundPos, SetColliderSize, SetVisibleBoundSize);
+
+#define ANIMATION(name) openOfPart<itsAnimation, &DisplayAnimation::name>(c, #name);
+  EACH(ANIMATION, SetUseAnimationEventTree, GetAnimationTreeID, SetCurGameState, ReSetEvent, SetRootAnimClip,
+       GetAnimationProcess, GetCurAnim, IsPlayAnim, RePlayAnim, StopPlayAnim, GetAnimationLifeByAnimID, GetAnimLifeTime,
+       SetAnimationRate, SetAnimationRateByID, SetAnimationRateByName, GetAnimationRate, SetAnimTime, GetAnimTime,
+       SetAnimPercent, SetAnimPercentByAnimId, SetAnimPercentByAnimName, SetAnimAutoUpdate, SetAniCullingAlwaysType,
+       SetAniCullingBaseType);
+
+#define VISIBILITY(name) openOfPart<itsVisibility, &DisplayVisibility::name>(c, #name);
+  EACH(VISIBILITY, SetShow, IsShow, SetVisible, IsVisibleAndShow, GetDisPlayVisible, IsDisplayReallyShow, IsShowing,
+       ResetVisibleCondition, bShield, SetShield, ForceUnShield, SetLayer, SetSortingOrder, ROVMask, SetCanPick, IsRoot,
+       SetNeedCollider, EnablePhysicsFeature);
+  using V = DisplayVisibility;
+  openOfPart<itsVisibility, &V::ImportantDisplayObject, &V::setImportantDisplayObject>(c, "ImportantDisplayObject");
+  openOfPart<itsVisibility, &V::worldType, &V::setWorldType>(c, "worldType");
+  openOfPart<itsVisibility, &V::PickResultObj, &V::setPickResultObj>(c, "PickResultObj");
+  openOfPart<itsVisibility, &V::PickWeight, &V::setPickWeight>(c, "PickWeight");
+
+#define ATTACHMENTS(name) openOfPart<itsAttachments, &DisplayAttachments::name>(c, #name);
+  EACH(ATTACHMENTS, DetachObject, DetachObject_Engine, DetachAllObject, SetAttachVisible, SetAttachVisible_Engine,
+       SetAttachShow, SetAttachSyn, UpdateAttachSyn, SetPositionOffset, SetScaleOffset, SetRotationOffset,
+       SetAttachObjectColor, ResetAttachObjectColor, UpdateAttachObjectColor, AttachTo, AddRefObject, RemoveRefObject,
+       DetachAllDis);
+
+#define LOOK(name) openOfPart<itsLook, &DisplayLook::name>(c, #name);
+  EACH(LOOK, SetColor, SetVecColor, ResetColor, SetVecColorScale, GetColorScale, UseDefaultColorScale,
+       SetSelfFlashLevel, ForceSetAlpha, SetGray, SetXRayView, SetXRayColor, SetCastDistortion, ChangeToRTShader,
+       SetPropertyColor, SetPropertyValue, SetPropertyVec, SetMaterialProperty, ClearAfterImage, DisableShadow,
+       ApplyShadowSetting, RefreshShadow, SetQualityLevel, ForceSetShadowModel, SetFakeShadowSize, SetPhotoShadowHeight,
+       GetShadowDirectionAndHeight, SetHeadLightData, SetBillBoardCamera);
+  using L = DisplayLook;
+  openOfPart<itsLook, &L::CastShadow, &L::setCastShadow>(c, "CastShadow");
+  openOfPart<itsLook, &L::afterImageEnable, &L::setAfterImageEnable>(c, "afterImageEnable");
+  openOfPart<itsLook, &L::afterImageMixColor, &L::setAfterImageMixColor>(c, "afterImageMixColor");
+  openOfPart<itsLook, &L::afterImageDuration, &L::setAfterImageDuration>(c, "afterImageDuration");
+  openOfPart<itsLook, &L::afterImageInterval, &L::setAfterImageInterval>(c, "afterImageInterval");
+
+#define EQUIPMENT(name) openOfPart<itsEquipment, &DisplayEquipment::name>(c, #name);
+  EACH(EQUIPMENT, ChangeEquipment, ChangeEquipment_Engine, RemoveEquipment, RemoveAllEquipment, SetEquipMaterial,
+       SetEquipColor, GetLoadingEquipRes, GetLoadedEquipRes, GetNeededResID);
+
+  using D = DisplayObjectVx;
+  c.msg("CopyAttachFeature",
+        AsMember<+[](D& d, D& other, bool real) { d.attachments().CopyAttachFeature(other, real); }>::method());
+  c.msg("CopyAttachFeatureByInfo",
+        AsMember<+[](D& d, D& other) { d.attachments().CopyAttachFeatureByInfo(other); }>::method());
+  c.msg("CopyChangePart", AsMember<+[](D& d, D& other) { d.equipment().CopyChangePart(other); }>::method());
+}
+
+}  // namespace client

@@ -1,0 +1,37 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "core/Classes.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/texture/texture.h"
+#include "platform/object/scene_object.h"
+#include "render/CameraFrustumCuller.h"
+#include "render/post/PostEffectCsv.h"
+#include "render/post/PostEffectGroup.h"
+#include "render/post/PostEffectProxy.h"
+#include "render/post/PostEffectSingleton.h"
+#include "render/post/PostEffectType.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(CameraFrustumCuller, SetCamera, IsInFrustumAABB, IsInFrustumSphere)
+
+HELPER_FOR_SCRIPTS(CameraFrustumHandler, Is2DCycleInFrustum, Is2DRectInFrustum, Is2DPointInFrustum)
+
+HELPER_FOR_SCRIPTS(IntersectionType, ToType)
+
+HELPER_FOR_SCRIPTS(PostEffectCsv, idx_Id, idx_Name, idx_ShaderList, idx_Data, idx_Max)
+
+HELPER_FOR_SCRIPTS(PostEffectGroup, MAX_POSTEFFECTNUM, MAX_PASSNUM)
+
+HELPER_FOR_SCRIPTS(PostEffectProxy, SetPostEffect)
+
+MANAGER_FOR_SCRIPTS(PostEffectSingleton, RemovePostEffect, SetAllowPostEffect, SetFloat, SetTexture, SetTextureByID,
+                    SetConst, RemoveGroup)
+
+HELPER_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint)
+
+void registerRenderHelpers() {
+  registerStandIns<CameraFrustumCuller, CameraFrustumHandler, IntersectionType, PostEffectCsv, PostEffectGroup,
+                   PostEffectProxy, PostEffectSingleton, PostEffectType>();
+}
+
+}  // namespace client

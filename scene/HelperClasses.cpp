@@ -1,0 +1,77 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "core/Classes.h"
+#include "core/streams/DataBlock.h"
+#include "core/streams/DataBlockFile.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/texture/sprite.h"
+#include "platform/gfx/texture/texture.h"
+#include "render/post/CustomDepthTexture.h"
+#include "render/post/MapMask.h"
+#include "scene/areas/TerrainAreaEffectManager.h"
+#include "scene/blocks/SceneDBType3D.h"
+#include "scene/environment/TerrainElementResource.h"
+#include "scene/flat/MapFocusHandler2D.h"
+#include "scene/flat/QuadTree2D.h"
+#include "scene/flat/SceneDBType2D.h"
+#include "scene/flat/SceneLayer2D.h"
+#include "scene/flat/SceneObjects2D.h"
+#include "scene/maps/Map.h"
+#include "scene/maps/SceneEnums.h"
+#include "scene/merging/DynamicMergeManager.h"
+#include "scene/paths/RoadPath.h"
+#include "scene/streaming/Old_QuadTree.h"
+#include "scene/streaming/SceneQuadTreeCuller.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(DynamicLoadControl, s_allow_max, s_loading_max, s_debugMode, s_max, s_loaded, OnSceneLoaded,
+                   allowCreate)
+
+MANAGER_FOR_SCRIPTS(DynamicMergeManager)
+
+HELPER_FOR_SCRIPTS(Map, s_fHalfW, s_fHalfH)
+
+HELPER_FOR_SCRIPTS(MapFocusHandler2D, SetCamera, OnSceneChange, OnWindowResize, SetFocusOffset, SetFocus, focus)
+
+HELPER_FOR_SCRIPTS(MapType, GetMapType, GetMapString)
+
+HELPER_FOR_SCRIPTS(Old_QuadTree, QuadTreeVersion, s_Height, s_HeightScale, s_DefaultHeight, s_nCulloffLevel)
+
+HELPER_FOR_SCRIPTS(QuadTree2D, s_runMaxLevel)
+
+HELPER_FOR_SCRIPTS(RoadPath, NEAR_MAX_RANGE)
+
+HELPER_FOR_SCRIPTS(SceneDBType2D, s_Inst, s_Block, s_EntityList, s_FarEntity, s_LittleEntityList, s_StaticInfo, s_TType,
+                   s_QuadTree, s_RoadPoint, s_EventTrigger, s_InteractiveData, s_TransparentLayer, s_SceneCutData,
+                   s_CameraSetting, s_PathPointMap, s_DynamicBlock, s_Background, s_PelqpelqBackground,
+                   s_PelqpelqBounds)
+
+HELPER_FOR_SCRIPTS(SceneDBType3D, s_Inst, s_DLight, s_DLight2, s_DLight_Scene, s_Shadow, s_CameraData, s_EntityList,
+                   s_LittleEntityList, s_RenderSetting, s_Heights, s_Block, s_TType, s_HeightMesh, s_FarEntity,
+                   s_QuadTree, s_StaticArea, s_SimpleTerrainMesh, s_AutoMove, s_RoadPoint, s_Plant, s_PointLight,
+                   s_PointLightSet, s_LightMap, s_EventTrigger, s_Skybox, s_InteractiveData, s_StaticInfo,
+                   s_PathPointMap, s_DynamicBlock, s_ShadowSetting, s_PostEffect, s_SceneLight, s_HeightMap,
+                   s_SceneGroupData, s_SceneMergeData)
+
+HELPER_FOR_SCRIPTS(SceneSprite2D, GetSprite, GetSpriteWithPivot, s_unitPixel)
+
+HELPER_FOR_SCRIPTS(SortingLayer2D, GetSortingLayer)
+
+MANAGER_FOR_SCRIPTS(TerrainAreaEffectManager, cMaxAreaCount, SetAreaStates, SetAreaState, GetAreaIsLock, Clear, Enable,
+                    UseTerrainAreaEffect, SetEffectParams, ResetEffectParams, GetWorldMapMaskScript,
+                    StartAreaEffect_CutScene, ClearForCutScene, TryCreateWorldCustomDepthTex, IsSupportCustomDepthTex,
+                    IsTransparentMap, Debug_TestDepthOnly, Debug_EnableCustomDepth)
+
+HELPER_FOR_SCRIPTS(TerrainElementData, s_curVersion)
+
+HELPER_FOR_SCRIPTS(TerrainType, GetETerrainType)
+
+HELPER_FOR_SCRIPTS(WeatherType, IntToType)
+
+void registerSceneHelpers() {
+  registerStandIns<DynamicLoadControl, DynamicMergeManager, Map, MapFocusHandler2D, MapType, Old_QuadTree, QuadTree2D,
+                   RoadPath, SceneDBType2D, SceneDBType3D, SceneSprite2D, SortingLayer2D, TerrainAreaEffectManager,
+                   TerrainElementData, TerrainType, WeatherType>();
+}
+
+}  // namespace client

@@ -1,0 +1,89 @@
+// Scripts, views and tables that aren't in this repository know the client's classes and their members by name.
+//
+// names.txt holds what they may know, a line for each class; what it has from its base stands there. New names are
+// free: NEW_NAMES=1 ./test luabridge adds them to the list.
+#include <gtest/gtest.h>
+
+#include "app/Classes.h"
+#include "engine/Classes.h"
+#include "luabridge/Bridges.h"
+#include "platform/base/text.h"
+#include "platform/io/file.h"
+#include "platform/lua/bind.h"
+#include "tools/Tools.h"
+
+using namespace client;
+
+namespace {
+
+constexpr auto file = "tests/luabridge/names.txt";
+
+struct Known {
+  std::string base;
+  std::set<std::string> members;  // those of the bases, too
+};
+using Names = std::map<std::string, Known>;
+
+Known membersOf(const ClassInfo& type) {
+  Known all{type.base() ? type.base()->name() : "", {}};
+  const auto add = [&](const auto& entries) {
+    for (const auto* entry : entries) all.members.insert(entry->name);
+  };
+  add(type.fields()), add(type.properties()), add(type.methods()), add(type.statics());
+  return all;
+}
+
+Known membersOf(const detail::LuaBinding& binding) {
+  Known all{binding.base ? binding.base->name : "", {}};
+  for (const detail::LuaBinding* b = &binding; b; b = b->base) {
+    for (const detail::LuaFunctionInfo& f : b->functions) all.members.insert(f.name);
+    all.members.insert(b->names.begin(), b->names.end());
+  }
+  return all;
+}
+
+Names allNames() {
+  Names names;
+  for (const ClassInfo* type : allClasses()) {
+    names[type->name()] = membersOf(*type);
+    for (const std::string& alias : type->aliases()) names[alias] = {type->name(), membersOf(*type).members};
+  }
+  LuaState lua;
+  bindBridges(lua);
+  for (const auto& binding : lua.core().bindings) {
+    Known& known = names[binding->name];
+    Known bound = membersOf(*binding);
+    if (known.members.empty()) known.base = bound.base;
+    known.members.merge(bound.members);
+  }
+  return names;
+}
+
+void write(const Names& names) {
+  std::string text;
+  for (const auto& [name, known] : names) {
+    text += name;
+    const auto base = names.find(known.base);
+    for (const std::string& member : known.members)
+      if (base == names.end() || !base->second.members.contains(member)) text += " " + member;
+    text += "\n";
+  }
+  replaceFile(file, text);
+}
+
+}  // namespace
+
+TEST(Names, StayAsScriptsAndViewsKnowThem) {
+  registerEngineClasses();
+  registerAppClasses();
+  installTools();
+  const Names names = allNames();
+  for (const std::string& line : split(ByteView(readFile(file)).text(), "\n", Empty::Drop)) {
+    const std::vector<std::string> words = split(line, " ", Empty::Drop);
+    const auto found = names.find(words[0]);
+    if (found == names.end()) ADD_FAILURE() << "nobody finds the class " << words[0] << " any more";
+    for (size_t i = 1; found != names.end() && i < words.size(); ++i)
+      EXPECT_TRUE(found->second.members.contains(words[i])) << words[0] << " has lost " << words[i];
+  }
+  if (!HasFailure() && std::getenv("NEW_NAMES")) write(names);
+}

@@ -1,0 +1,111 @@
+// What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
+#include "platform/base/bytes.h"
+#include "platform/base/math.h"
+#include "platform/gfx/material/shader.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/object/collider.h"
+#include "platform/object/component.h"
+#include "platform/object/object.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
+#include "ui/base/PlumeHelper.h"
+#include "ui/base/PlumeMath.h"
+#include "ui/base/PlumeTools.h"
+#include "ui/controls/UIButton.h"
+#include "ui/events/TouchManager.h"
+#include "ui/events/UIGlobaleEventManager.h"
+#include "ui/language/UILabelStyleData.h"
+#include "ui/language/UILabelStyleManager.h"
+#include "ui/lists/items/UIGridPostionTween.h"
+#include "ui/panels/UIPanel.h"
+#include "ui/panels/UIRect.h"
+#include "ui/panels/UIWidget.h"
+#include "ui/sprites/UIAtlas.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/text/printer/PlumeText.h"
+#include "ui/views/AutoFit.h"
+#include "ui/views/PrefabBinder.h"
+#include "ui/views/UIResource.h"
+
+namespace client {
+
+HELPER_FOR_SCRIPTS(ComponentType, PrefabBinder)
+
+HELPER_FOR_SCRIPTS(MyPlumeMath, CalculateRelativeWidgetBounds, CalculateRelativeWidgetBoundsWithTimes)
+
+HELPER_FOR_SCRIPTS(PlumeHelper, s_DefaultShaderID, s_DefaultShaderT2ID, s_DefaultPhotoShaderID, IS_DEBUG, Plume_FINISH,
+                   Plume_TYPE_GAMEOBJECT, Plume_TYPE_SCRIPT, Plume_TYPE_TRANSFORM, Plume_TYPE_BOXCOLLIDER,
+                   Plume_TYPE_AUDIOSOURCE, Plume_TYPE_CAMERA, Plume_TYPE_ANIMATOR, Plume_TYPE_ANIMATION,
+                   Plume_TYPE_PARTICLESYSTEM, Plume_TYPE_MESHRENDER, DefaultShader, DefaultPhotoShader, GetShaderByName)
+
+HELPER_FOR_SCRIPTS(PlumeMath, Lerp, ClampIndex, RepeatIndex, WrapAngle, Wrap01, RotateTowards, DecimalToHex8,
+                   DecimalToHex24, DecimalToHex32, ColorToInt, IntToColor, HexToColor, IntToBinary, ConvertToPixels,
+                   ConvertToTexCoords, MakePixelPerfect, MakePixelPerfectWH, ConstrainRect,
+                   CalculateAbsoluteWidgetBounds, CalculateRelativeWidgetBounds, CalculateRelativeWidgetBoundConsider,
+                   CalculateRelativeWidgetBoundsTransform, SpringLerpStrength, SpringLerpFloat, SpringLerpVec2,
+                   SpringLerpVec3, SpringLerpQua, DistancePointToLineSegment, GetPivotOffset, GetPivot, MoveRect,
+                   MoveWidget, ResizeWidgetMinMax, ResizeWidgetMin, AdjustWidgetMinMax, AdjustWidgetMin, AdjustWidget,
+                   AdjustByDPI, ScreenToPixels, ScreenToParentPixels, WorldToLocalPointAllCamRelative,
+                   OverlayPositionAllCam, OverlayPositionWorldCam, OverlayPosition)
+
+DESCRIBE(PlumeText) {
+  using M = client::PlumeText;
+  c.name("PlumeText");
+  FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText);
+  c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
+}
+
+HELPER_FOR_SCRIPTS(PlumeTools, AddChildStepLayer, AddChildPrefab, AddSprite, DestroyChildren, DestroyImmediate, GetRoot,
+                   IsChild, SetLayer, SetChildLayer, ActivateCompatibility, Activate, Deactivate, SetActiveSelf,
+                   SetActiveCompatiblity, SetActive, SetActiveChildren, CallCreatePanel, GetActiveBehaviour, IsActive,
+                   GetActiveGameObject, MarkParentAsChanged, CalculateRaycastDepth, CalculateNextDepth,
+                   CalculateNextDepthIgnoreCollider, AdjustDepth, BringForward, PushBack, NormalizeDepths,
+                   NormalizeWidgetDepths, NormalizeWidgetDepthsGo, NormalizePanelDepths, AddWidgetColliderConsider,
+                   AddWidgetCollider, UpdateWidgetColliderConsider, UpdateWidgetCollider,
+                   UpdateWidgetBoxCollider2DQuick, UpdateWidgetColliderBox, UpdateWidgetColliderBox2D,
+                   FindCameraForLayer, GetScreenSize, FitOnScreen, FitOnScreenCenter, FitOnScreenPos, Round,
+                   MakePixelPerfect, CreateUI, CreateUIRoot, ApplyPMA, clipboard, Save, Load, GetHierarchy,
+                   GetTypeNameByObj, GetFuncName)
+
+DESCRIBE(PrefabBinderGlobal) {
+  using M = client::PrefabBinderGlobal;
+  c.name("PrefabBinderGlobal");
+  FOR_SCRIPTS(GetResNameByFatherId, GetGameObject, GetBinderByFindId, IsComponentExist, CheckPrefabExist);
+  c.fn("GetParentBinderRoot", static_cast<PrefabBinder* (*)(const SceneObject&)>(&M::GetParentBinderRoot));
+}
+
+MANAGER_FOR_SCRIPTS(TouchManager, UnRegTouchState, AddMutilTouchHandler, RemoveMutilTouchHandler,
+                    ClearMutilTouchHandler, AddMutilTouchMoveHandler, RemoveMutilTouchMoveHandler,
+                    ClearMutilTouchMoveHandler, AddMutilTouchStationaryHandler, RemoveMutilTouchStationaryHandler,
+                    ClearMutilTouchStationaryHandler, AddMutilTouchOneEndHandler, RemoveMutilTouchOneEndHandler,
+                    ClearMutilTouchOneEndHandler, AddMutilTouchEndHandler, RemoveMutilTouchEndHandler,
+                    ClearMutilTouchEndHandler, GetFingerPos, GetFingerPrecessPos, GetFingerFrameDelta,
+                    GetFingerTotalDelta, GetFingerTotalDPrecessTime, IsTouched, IsAnyTouched, GetTouchCount,
+                    GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI)
+
+HELPER_FOR_SCRIPTS(UIGlobaleEventManager, CallOnButtonItemPress)
+
+HELPER_FOR_SCRIPTS(UIGridPostionTween, MAX_COUNT)
+
+HELPER_FOR_SCRIPTS(UILabelStyleMainData, s_curVersion)
+
+HELPER_FOR_SCRIPTS(UILabelStyleManager, ContainsStyle, ApplyUILabelStyle, GetNodePath, GetStringHashCode,
+                   GetNewLabelHashCode, GetLabelHashCode, IsNeedCollectNode, AddStyleDataToSysData,
+                   EnabelSaveToStyleData, RemoveStyleDataToSysData, GetJsonLanguagePath, ReadDataFromJsonPath,
+                   ReadDataFromJson, SaveDataToJson)
+
+HELPER_FOR_SCRIPTS(UILabelStyleSysData, ReadFromJson)
+
+HELPER_FOR_SCRIPTS(UIResource, uiroot)
+
+HELPER_FOR_SCRIPTS(UIToolUtil, GetTransformBounds)
+
+void registerUIHelpers() {
+  registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeText, PlumeTools, PrefabBinderGlobal,
+                   TouchManager, UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
+                   UILabelStyleSysData, UIResource, UIToolUtil>();
+}
+
+}  // namespace client
