@@ -21,6 +21,7 @@ void describeGrid(ClassOf<C>& c) {
   c.open("m_iRowStart", &C::m_iRowStart).open("m_iRowLen", &C::m_iRowLen).open("m_iRowNum", &C::m_iRowNum);
   c.open("m_iColStart", &C::m_iColStart).open("m_iColLen", &C::m_iColLen).open("m_iColNum", &C::m_iColNum);
   c.open("m_CycleTime", &C::m_CycleTime).open("m_bLoop", &C::m_bLoop).msg("F_Stop", &C::F_Stop);
+  FOR_SCRIPTS(F_GetAniRect);
 }
 
 template <class C>
@@ -29,6 +30,7 @@ void describeList(ClassOf<C>& c) {
   c.open("v_CycleTime", &C::v_CycleTime).open("v_bLoop", &C::v_bLoop);
   c.open("m_from", &C::m_from).open("m_to", &C::m_to).open("m_reverse", &C::m_reverse);
   c.msg("F_Init", &C::F_Init).msg("F_Stop", &C::F_Stop).msg("F_Split", &C::F_Split);
+  FOR_SCRIPTS(m_SpriteRect, F_GetAniRect);
 }
 
 }  // namespace
@@ -54,8 +56,6 @@ void SpriteAni_n::onUpdate() {
 void SpriteAni_n::describe(ClassOf<SpriteAni_n>& c) {
   describeGrid(c.name("FX.EffectMake.SpriteAni_n").base<SpriteMesh_n>().msg("F_Start", &SpriteAni_n::F_Start));
   FOR_SCRIPTS(F_GetType);
-  FOR_SCRIPTS(m_TexWidth, m_TexHeight, m_iRowStart, m_iRowLen, m_iColStart, m_iColLen, m_iRowNum, m_iColNum,
-              m_CycleTime, m_bLoop, F_GetAniRect);
 }
 
 // --- SpriteAni_s
@@ -79,8 +79,6 @@ void SpriteAni_s::onCreated() {
 void SpriteAni_s::describe(ClassOf<SpriteAni_s>& c) {
   describeGrid(c.name("FX.EffectMake.SpriteAni_s").base<SpriteMesh_s>().msg("F_Init", &SpriteAni_s::F_Init));
   FOR_SCRIPTS(F_UpdateAni);
-  FOR_SCRIPTS(m_TexWidth, m_TexHeight, m_iRowStart, m_iRowLen, m_iColStart, m_iColLen, m_iRowNum, m_iColNum,
-              m_CycleTime, m_bLoop, F_GetAniRect);
 }
 
 // --- SpriteAni_o
@@ -104,7 +102,6 @@ void SpriteAni_o::onUpdate() {
 
 void SpriteAni_o::describe(ClassOf<SpriteAni_o>& c) {
   describeList(c.name("FX.EffectMake.SpriteAni_o").base<SpriteMesh_o>());
-  FOR_SCRIPTS(v_TexWidth, v_TexHeight, v_CycleTime, v_bLoop, m_SpriteRect, m_from, m_to, m_reverse, F_GetAniRect);
 }
 
 // --- SpriteSkinAni_o
@@ -129,7 +126,6 @@ void SpriteSkinAni_o::onUpdate() {
 void SpriteSkinAni_o::describe(ClassOf<SpriteSkinAni_o>& c) {
   describeList(c.name("FX.EffectMake.SpriteSkinAni_o").base<BaseEffect>());
   c.open("v_TexName", &SpriteSkinAni_o::v_TexName);
-  FOR_SCRIPTS(v_TexWidth, v_TexHeight, v_CycleTime, v_bLoop, m_SpriteRect, m_from, m_to, m_reverse, F_GetAniRect);
 }
 
 }  // namespace client

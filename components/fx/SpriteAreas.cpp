@@ -52,7 +52,6 @@ void SpriteArea_n::onUpdate() {
 void SpriteArea_n::describe(ClassOf<SpriteArea_n>& c) {
   describeRect(c.name("FX.EffectMake.SpriteArea_n").base<SpriteMesh_n>());
   FOR_SCRIPTS(F_GetType);
-  FOR_SCRIPTS(m_TexWidth, m_TexHeight, m_PixelRect);
 }
 
 void SpriteArea_s::F_Start() {
@@ -64,7 +63,6 @@ void SpriteArea_s::F_SetRect() { setV_UvRect(chosenRect(*this)); }
 
 void SpriteArea_s::describe(ClassOf<SpriteArea_s>& c) {
   describeRect(c.name("FX.EffectMake.SpriteArea_s").base<SpriteMesh_s>());
-  FOR_SCRIPTS(m_TexWidth, m_TexHeight, m_PixelRect);
 }
 
 void SpriteArea_o::F_Init() {
@@ -84,7 +82,6 @@ Rect SpriteArea_o::F_GetUvRect() {
 void SpriteArea_o::describe(ClassOf<SpriteArea_o>& c) {
   describeArea(c.name("FX.EffectMake.SpriteArea_o").base<SpriteMesh_o>());
   FOR_SCRIPTS(F_SetUvRect, F_GetUvRect);
-  FOR_SCRIPTS(v_TexWidth, v_TexHeight, v_StartPixel, v_PixelNum);
 }
 
 void SpriteSkinArea_o::F_Init() {
@@ -96,7 +93,6 @@ void SpriteSkinArea_o::F_Init() {
 void SpriteSkinArea_o::describe(ClassOf<SpriteSkinArea_o>& c) {
   describeArea(c.name("FX.EffectMake.SpriteSkinArea_o").base<Component>());
   c.open("v_TexName", &SpriteSkinArea_o::v_TexName);
-  FOR_SCRIPTS(v_TexWidth, v_TexHeight, v_StartPixel, v_PixelNum);
 }
 
 }  // namespace client

@@ -67,8 +67,8 @@ std::string UpdateSums(const std::vector<Bytes>& packets) {
   return toText(size) + " " + toText(uint64_t(packets.size())) + sums;
 }
 
-std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets) {
-  return toText(from) + " " + toText(to) + " " + UpdateSums(packets) + "\n";
+std::string VersionListLine(int32_t from, int32_t to, const std::string& sums) {
+  return toText(from) + " " + toText(to) + " " + sums + "\n";
 }
 
 Bytes WritePackDescription(const std::vector<InstalledPackage>& packages, const std::vector<int32_t>& extraResources,

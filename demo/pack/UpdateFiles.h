@@ -23,9 +23,8 @@ Bytes WriteUpdatePacket(const std::vector<PackedFile>& files);
 // A package of an installation, "NAME.zip".
 Bytes WriteInstalledPackage(const std::vector<PackedFile>& files);
 
-// A line of a version list. The packets stand in their order.
-std::string VersionListLine(int32_t from, int32_t to, const std::vector<Bytes>& packets);
-// What it says behind the two versions.
+// A line of a version list: what it tells of an update's packets, in their order, stands behind the two versions.
+std::string VersionListLine(int32_t from, int32_t to, const std::string& sums);
 std::string UpdateSums(const std::vector<Bytes>& packets);
 
 struct InstalledPackage {

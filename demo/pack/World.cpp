@@ -581,7 +581,7 @@ class Packer {
         folder.add(packet = name, packets[0]);
         sums = UpdateSums(packets);
       }
-      list += toText(from) + " " + top + " " + sums + "\n";
+      list += VersionListLine(from, release.resourceVersion, sums);
     }
     folder.add("version_list_" + top + ".txt", list);
   }

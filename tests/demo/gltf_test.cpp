@@ -21,16 +21,33 @@ Bytes templateOf(GltfFile& file) {
   return WriteTemplate(root, TemplateForm::Combined, [](const Object&) { return -1; });
 }
 
-class Gltf : public TemplateWorld {};
+class Gltf : public TemplateWorld {
+ protected:
+  using Changes = std::initializer_list<std::pair<const char*, const char*>>;
+
+  static std::unique_ptr<GltfFile> changed(Changes changes) {
+    std::string text = readText(kPuppet);
+    for (const auto& [from, to] : changes) text = replaceAll(text, from, to);
+    const std::string path = temporaryFolder() + "/changed" + std::to_string(getpid()) + ".gltf";
+    replaceFile(path, text);
+    auto file = std::make_unique<GltfFile>(path);
+    deleteFile(path);
+    return file;
+  }
+
+  Ref<SceneObject> load(GltfFile& file) {
+    constexpr int32_t id = 20000001;
+    manage<IEngineGameObjectResource>(eResType::eModel, "model");
+    addFile(id, eResType::eModel, templateOf(file), "", 1);
+    loadTable();
+    return InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+  }
+};
 
 TEST_F(Gltf, ASkinFollowsItsBones) {
-  constexpr int32_t id = 20000001;
   GltfFile file(kPuppet);
   ASSERT_TRUE(file.isFigure());
-  manage<IEngineGameObjectResource>(eResType::eModel, "model");
-  addFile(id, eResType::eModel, templateOf(file), "", 1);
-  loadTable();
-  const Ref<SceneObject> puppet = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+  const Ref<SceneObject> puppet = load(file);
   ASSERT_TRUE(puppet);
   const auto& skin = *puppet->transform().find("Body")->object().get<SkinnedMeshRenderer>();
   EXPECT_EQ(skin.sharedMesh()->positions()[1], Vec3(-1, 0, 0)) << "the other hand";
@@ -48,24 +65,15 @@ TEST_F(Gltf, ASkinFollowsItsBones) {
 
 // Its body becomes a red cape that is thin as paper, and the same triangle hangs on the arm as a stiff blue hat.
 TEST_F(Gltf, ACapeIsSeenFromBothSidesAndAStiffHatMovesAlong) {
-  const std::pair<const char*, const char*> additions[] = {
+  const Changes additions = {
       {R"("name": "Arm",)", R"("name": "Arm", "children": [4],)"},
       {R"("translation": [5, 5, 5]}])", R"("translation": [5, 5, 5]}, {"name": "Hat", "mesh": 1}])"},
       {R"("WEIGHTS_0": 2}}]}])",
        R"("WEIGHTS_0": 2}, "material": 0}]}, {"primitives": [{"attributes": {"POSITION": 0}, "material": 1}]}],
           "materials": [{"doubleSided": true, "pbrMetallicRoughness": {"baseColorFactor": [1, 0, 0, 1]}},
                         {"pbrMetallicRoughness": {"baseColorFactor": [0, 0, 1, 1]}}])"}};
-  std::string text = readText(kPuppet);
-  for (const auto& [from, to] : additions) text = replaceAll(text, from, to);
-  const std::string path = temporaryFolder() + "/caped" + std::to_string(getpid()) + ".gltf";
-  replaceFile(path, text);
-  GltfFile file(path);
-  deleteFile(path);
-  constexpr int32_t id = 20000001;
-  manage<IEngineGameObjectResource>(eResType::eModel, "model");
-  addFile(id, eResType::eModel, templateOf(file), "", 1);
-  loadTable();
-  const Ref<SceneObject> puppet = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+  const auto file = changed(additions);
+  const Ref<SceneObject> puppet = load(*file);
   ASSERT_TRUE(puppet && puppet->transform().find("Hat"));
 
   setResolution(128, 128, false);
@@ -84,35 +92,26 @@ TEST_F(Gltf, ACapeIsSeenFromBothSidesAndAStiffHatMovesAlong) {
   puppet->transform().setLocalEuler({0, 180, 0});
   EXPECT_EQ(colorAt(cape), red);
   EXPECT_EQ(colorAt(hat), blue);
-  file.makeClip("wave")->sample(*puppet, 1);
+  file->makeClip("wave")->sample(*puppet, 1);
   EXPECT_EQ(colorAt(hat), green) << "the arm has turned";
 }
 
 // As downloaded characters have them: hips that are turned by half, a head with shape keys, and paint without a
 // picture.
 TEST_F(Gltf, HalfTurnsShapesAndPaintArrive) {
-  const std::pair<const char*, const char*> changes[] = {
+  const Changes changes = {
       {R"({"name": "Hips",)", R"({"name": "Hips", "rotation": [1, 0, 0, 6.6e-24],)"},
       {R"("WEIGHTS_0": 2}}]}])", R"("WEIGHTS_0": 2, "COLOR_0": 0}, "targets": [{"POSITION": 0}]}], "weights": [1]}])"},
       {R"("channels": [)", R"("channels": [{"sampler": 0, "target": {"node": 3, "path": "weights"}}, )"}};
-  std::string text = readText(kPuppet);
-  for (const auto& [from, to] : changes) text = replaceAll(text, from, to);
-  const std::string path = temporaryFolder() + "/turned" + std::to_string(getpid()) + ".gltf";
-  replaceFile(path, text);
-  GltfFile file(path);
-  deleteFile(path);
-  constexpr int32_t id = 20000001;
-  manage<IEngineGameObjectResource>(eResType::eModel, "model");
-  addFile(id, eResType::eModel, templateOf(file), "", 1);
-  loadTable();
-  const Ref<SceneObject> puppet = InstanceAs<SceneObject>(loadNow(id)->InstantiateGameObjectAndCombine(0));
+  const auto file = changed(changes);
+  const Ref<SceneObject> puppet = load(*file);
   ASSERT_TRUE(puppet);
   const auto& skin = *puppet->transform().find("Body")->object().get<SkinnedMeshRenderer>();
   EXPECT_LT(distance(skin.bones()[0]->rotation() * Vec3(0, 1, 0), Vec3(0, -1, 0)), 1e-4f);
   EXPECT_EQ(skin.sharedMesh()->positions()[1], Vec3(-2, 0, 0));
   EXPECT_EQ(skin.sharedMesh()->colors32()[1], (Color32{255, 0, 0, 255}));
   EXPECT_EQ(skin.sharedMaterial()->shader().name(), "varnel/plain/vertex_color");
-  EXPECT_EQ(file.makeClip("wave")->curves().size(), 4u) << "it still turns the arm";
+  EXPECT_EQ(file->makeClip("wave")->curves().size(), 4u) << "it still turns the arm";
 }
 
 TEST_F(Gltf, AFiguresHeightIsKnown) { EXPECT_EQ(GltfFile(kPuppet).height(), 2); }

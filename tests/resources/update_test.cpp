@@ -24,7 +24,8 @@ class Update : public UpdateWorld {
   void publish(const std::string& family, int32_t from, int32_t to, const std::vector<Bytes>& packets) {
     const std::string name = "/diff_" + family + "_" + std::to_string(from) + "to" + std::to_string(to) + "_";
     for (size_t i = 0; i < packets.size(); ++i) serve(name + std::to_string(i) + ".zip", packets[i]);
-    server.serve("/version_list_" + family + "_" + std::to_string(to) + ".txt", VersionListLine(from, to, packets));
+    server.serve("/version_list_" + family + "_" + std::to_string(to) + ".txt",
+                 VersionListLine(from, to, UpdateSums(packets)));
   }
 
   // What a check answers: "need 2 10", or "error ...".
@@ -110,7 +111,7 @@ TEST_F(Update, FromOneVersionToTheNext) {
   EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
   resources.UnLoadResource(held);
 
-  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {{}}));
+  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, UpdateSums({{}})));
   EXPECT_EQ(check(), "no need 2");
   EXPECT_EQ(update(), "error 最新版本,无需更新! the newest version! ");
 
@@ -174,7 +175,7 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
 TEST_F(Update, PatchesOfSingleResources) {
   const ResInfoPtr row = add(2000, worker, "one");
   loadTable();
-  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {}));
+  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, UpdateSums({})));
   serve("/text/res2000_7.px", packed("seven"));
   EXPECT_EQ(check({"2000_7", "3000_1"}), "need 1");
   EXPECT_EQ(update(), "done");
@@ -200,7 +201,7 @@ TEST_F(Update, PatchesOfSingleResources) {
 // Whoever asked is called once, whatever happens there, and may ask again.
 TEST_F(Update, ACallbackThatFails) {
   loadTable();
-  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, {}));
+  server.serve("/version_list_a_2.txt", VersionListLine(1, 2, UpdateSums({})));
   int calls = 0;
   const auto fails = [&](auto&&...) {
     ++calls;
@@ -304,7 +305,7 @@ TEST_F(ExtraPackage, ASecondStartKeepsItsUpdate) {
 TEST_F(ExtraPackage, ComesWithADeepRepair) {
   BuildConfig::oriResVersion = "1";
   for (const char* family : {"a", "b"})
-    server.serve(std::string("/version_list_") + family + "_2.txt", VersionListLine(1, 2, {}));
+    server.serve(std::string("/version_list_") + family + "_2.txt", VersionListLine(1, 2, UpdateSums({})));
   EXPECT_EQ(ask(), "1 1");
   versions->DeepCheck(
       success(), [](int32_t, float, int32_t, int32_t) {}, failure());

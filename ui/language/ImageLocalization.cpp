@@ -137,8 +137,7 @@ void ImageLocalizationEx::describe(ClassOf<ImageLocalizationEx>& c) {
   c.name("ImageLocalizationEx").base<Component>();
   // The labels travel with a copy, which would else make a second set.
   c.open("root", &ImageLocalizationEx::root).save("_lstLabel", &ImageLocalizationEx::_lstLabel);
-  FOR_SCRIPTS(UpdateImg);
-  FOR_SCRIPTS(ShowText);
+  FOR_SCRIPTS(UpdateImg, ShowText);
 }
 
 // --- With the view's labels

@@ -76,9 +76,7 @@ void UISpriteData::describe(ClassOf<UISpriteData>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UISpriteData").base<IUIScriptDataStruct>();
   c.open("name", &D::name).open("spriteName", &D::spriteName);
   for (const auto& [fieldName, number] : kNumbers) c.open(fieldName, number);
-  FOR_SCRIPTS(x, y, width, height, borderLeft, borderRight, borderTop, borderBottom, paddingLeft, paddingRight,
-              paddingTop, paddingBottom, hasBorder, hasPadding, outer, inner, SetRect, SetPadding, SetBorder, CopyFrom,
-              CopyBorderFrom);
+  FOR_SCRIPTS(hasBorder, hasPadding, outer, inner, SetRect, SetPadding, SetBorder, CopyFrom, CopyBorderFrom);
 }
 
 }  // namespace client

@@ -66,7 +66,7 @@ void BMGlyph::describe(ClassOf<BMGlyph>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.BMGlyph").base<IUIScriptDataStruct>();
   for (const auto& [name, number] : kGlyphNumbers) c.open(name, number);
   c.open("kerning", &BMGlyph::kerning);
-  FOR_SCRIPTS(index, x, y, width, height, offsetX, offsetY, advance, channel, GetKerning, SetKerning, Trim);
+  FOR_SCRIPTS(GetKerning, SetKerning, Trim);
 }
 
 BMGlyph* BMFont::GetGlyph(int32_t character, bool createIfMissing) {
