@@ -118,29 +118,6 @@ std::type_identity<T> describedBy(const ClassOf<T>&);
 template <class T>
 std::type_identity<T> describedBy(const ClassOf<StandIn<T>>&);
 
-// Functions that take the object first become its members.
-template <auto function>
-struct AsMember;
-template <class R, class T, class... A, R (*function)(T&, A...)>
-struct AsMember<function> {
-  R call(A... arguments) { return function(*reinterpret_cast<T*>(this), std::forward<A>(arguments)...); }
-  using Self = std::remove_const_t<T>;
-  static auto method() { return reinterpret_cast<R (Self::*)(A...)>(&AsMember::call); }
-  static auto getter() { return reinterpret_cast<R (Self::*)() const>(&AsMember::call); }
-};
-
-// For a getter that isn't const.
-template <class T, class R, class C, class S, class D>
-void openProperty(ClassOf<T>& c, const char* name, R (C::*get)(), void (D::*set)(S)) {
-  c.open(name, reinterpret_cast<R (C::*)() const>(get), set);
-}
-
-// A property of an object from `get(object)` and `set(object, value)` of Access.
-template <class Access, class T>
-void openAccess(ClassOf<T>& c, const char* name) {
-  c.open(name, AsMember<&Access::get>::getter(), AsMember<&Access::set>::method());
-}
-
 // A field as such, and as the manager's.
 template <auto field>
 struct FieldAccess;
@@ -175,9 +152,9 @@ void openMember(ClassOf<T>& c, const char* name) {
     if constexpr (standsIn<T>)
       c.open(name, &Field::getOfInst, &Field::setOfInst);
     else if (isInner(name))
-      c.open(name, AsMember<&Field::get>::getter());
+      c.open(name, &Field::get);
     else
-      openAccess<Field>(c, name);
+      c.open(name, &Field::get, &Field::set);
   } else if constexpr (std::is_function_v<std::remove_pointer_t<Member>>) {
     c.fn(name, member);
   } else {

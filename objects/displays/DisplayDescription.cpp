@@ -30,11 +30,11 @@ struct OfPart<part, method> {
 
 template <auto part, auto method>
 void openOfPart(ClassOf<DisplayObjectVx>& c, const char* name) {
-  c.msg(name, AsMember<&OfPart<part, method>::call>::method());
+  c.msg(name, &OfPart<part, method>::call);
 }
 template <auto part, auto get, auto set>
 void openOfPart(ClassOf<DisplayObjectVx>& c, const char* name) {
-  c.open(name, AsMember<&OfPart<part, get>::call>::getter(), AsMember<&OfPart<part, set>::call>::method());
+  c.open(name, &OfPart<part, get>::call, &OfPart<part, set>::call);
 }
 
 constexpr auto itsMotion = [](DisplayObjectVx& d) -> DisplayMotion& { return d.motion(); };
@@ -43,6 +43,14 @@ constexpr auto itsVisibility = [](DisplayObjectVx& d) -> DisplayVisibility& { re
 constexpr auto itsAttachments = [](DisplayObjectVx& d) -> DisplayAttachments& { return d.attachments(); };
 constexpr auto itsLook = [](DisplayObjectVx& d) -> DisplayLook& { return d.look(); };
 constexpr auto itsEquipment = [](DisplayObjectVx& d) -> DisplayEquipment& { return d.equipment(); };
+
+void CopyAttachFeature(DisplayObjectVx& to, DisplayObjectVx& from, bool real) {
+  to.attachments().CopyAttachFeature(from, real);
+}
+void CopyAttachFeatureByInfo(DisplayObjectVx& to, DisplayObjectVx& from) {
+  to.attachments().CopyAttachFeatureByInfo(from);
+}
+void CopyChangePart(DisplayObjectVx& to, DisplayObjectVx& from) { to.equipment().CopyChangePart(from); }
 
 }  // namespace
 
@@ -100,12 +108,8 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
   EACH(EQUIPMENT, ChangeEquipment, ChangeEquipment_Engine, RemoveEquipment, RemoveAllEquipment, SetEquipMaterial,
        SetEquipColor, GetLoadingEquipRes, GetLoadedEquipRes, GetNeededResID);
 
-  using D = DisplayObjectVx;
-  c.msg("CopyAttachFeature",
-        AsMember<+[](D& d, D& other, bool real) { d.attachments().CopyAttachFeature(other, real); }>::method());
-  c.msg("CopyAttachFeatureByInfo",
-        AsMember<+[](D& d, D& other) { d.attachments().CopyAttachFeatureByInfo(other); }>::method());
-  c.msg("CopyChangePart", AsMember<+[](D& d, D& other) { d.equipment().CopyChangePart(other); }>::method());
+  c.msg("CopyAttachFeature", &CopyAttachFeature).msg("CopyAttachFeatureByInfo", &CopyAttachFeatureByInfo);
+  c.msg("CopyChangePart", &CopyChangePart);
 }
 
 }  // namespace client

@@ -60,7 +60,7 @@ struct Method {
   Value (*call)(void* self, const Method& m, const Value* arguments);  // as many as `arguments` says
   AnyMethod method = nullptr;
   AnyFunction function = nullptr;  // static ones
-  std::shared_ptr<void> code;      // methods of classes that are no engine objects
+  std::shared_ptr<void> code;      // other methods: those of program objects, and functions that take the object
   bool overloaded = false;         // there are several of this name; calling it by reflection is an error
 };
 
@@ -144,13 +144,20 @@ class ClassInfo {
 };
 
 namespace detail {
-template <class Root, class R, class... A, size_t... I>
-Value callMethod(Root* self, R (Root::*method)(A...), const Value* args, std::index_sequence<I...>) {
+// `method` is one, or a function that takes the object first.
+template <class R, class... A, class Self, class F, size_t... I>
+Value callMethod(Self& self, F method, const Value* args, std::index_sequence<I...>) {
+  const auto call = [&]() -> R {
+    if constexpr (std::is_member_function_pointer_v<F>)
+      return (self.*method)(pass<A>(args[I])...);
+    else
+      return method(self, pass<A>(args[I])...);
+  };
   if constexpr (std::is_void_v<R>) {
-    (self->*method)(pass<A>(args[I])...);
+    call();
     return {};
   } else
-    return boxResult<R>((self->*method)(pass<A>(args[I])...));
+    return boxResult<R>(call());
 }
 template <class R, class... A, size_t... I>
 Value callFunction(R (*function)(A...), const Value* args, std::index_sequence<I...>) {
@@ -242,6 +249,19 @@ class ClassOf {
   ClassOf& open(const char* name, G (C::*get)() const, R (D::*set)(S)) {
     return property<detail::StoredAs<G>>(name, static_cast<G (T::*)() const>(get), static_cast<R (T::*)(S)>(set));
   }
+  template <class G, class C, class R, class S, class D>
+  ClassOf& open(const char* name, G (C::*get)(), R (D::*set)(S)) {
+    return property<detail::StoredAs<G>>(name, static_cast<G (T::*)()>(get), static_cast<R (T::*)(S)>(set));
+  }
+  // The functions may also take the object first.
+  template <class G, class C>
+  ClassOf& open(const char* name, G (*get)(C&)) {
+    return property<detail::StoredAs<G>>(name, get, nullptr);
+  }
+  template <class G, class C, class S, class D>
+  ClassOf& open(const char* name, G (*get)(C&), void (*set)(D&, S)) {
+    return property<detail::StoredAs<G>>(name, get, set);
+  }
   template <class G>
   ClassOf& open(const char* name, G (*get)()) {
     return property<detail::StoredAs<G>>(name, get, nullptr);
@@ -262,14 +282,14 @@ class ClassOf {
     if constexpr (isObject) {
       m.method = reinterpret_cast<AnyMethod>(static_cast<Member>(static_cast<R (T::*)(A...)>(member)));
       m.call = [](void* self, const Method& me, const Value* args) {
-        return detail::callMethod(static_cast<Object*>(self), reinterpret_cast<Member>(me.method), args,
-                                  std::index_sequence_for<A...>());
+        return detail::callMethod<R, A...>(*static_cast<Object*>(self), reinterpret_cast<Member>(me.method), args,
+                                           std::index_sequence_for<A...>());
       };
     } else {
       m.code = std::make_shared<Member>(member);
       m.call = [](void* self, const Method& me, const Value* args) {
-        return detail::callMethod(static_cast<T*>(self), *static_cast<Member*>(me.code.get()), args,
-                                  std::index_sequence_for<A...>());
+        return detail::callMethod<R, A...>(*static_cast<T*>(self), *static_cast<Member*>(me.code.get()), args,
+                                           std::index_sequence_for<A...>());
       };
     }
     info.addMethod(std::move(m));
@@ -278,6 +298,22 @@ class ClassOf {
   template <class R, class C, class... A>
   ClassOf& msg(const char* name, R (C::*member)(A...) const) {
     return msg(name, reinterpret_cast<R (C::*)(A...)>(member));
+  }
+  // A function that takes the object first becomes a method of it.
+  template <class R, class C, class... A>
+  ClassOf& msg(const char* name, R (*function)(C&, A...)) {
+    using Function = R (*)(C&, A...);
+    Method m{.name = name,
+             .id = nameId(name),
+             .arguments = {&typeOf<detail::StoredAs<A>>()...},
+             .result = detail::resultType<R>()};
+    m.code = std::make_shared<Function>(function);
+    m.call = [](void* self, const Method& me, const Value* args) {
+      return detail::callMethod<R, A...>(*cast(self), *static_cast<Function*>(me.code.get()), args,
+                                         std::index_sequence_for<A...>());
+    };
+    info.addMethod(std::move(m));
+    return *this;
   }
 
   // A static function and a static variable.
@@ -338,7 +374,7 @@ class ClassOf {
       S set;
     };
     Property p{.name = name, .type = &typeOf<V>(), .code = std::make_shared<Code>(get, set)};
-    p.isStatic = !std::is_member_function_pointer_v<G>;
+    p.isStatic = std::is_invocable_v<G>;
     p.get = [](void* self, const Property& me) { return read(self, static_cast<Code*>(me.code.get())->get); };
     if constexpr (!std::is_null_pointer_v<S>)
       p.set = [](void* self, const Property& me, const Value& v) {
@@ -352,12 +388,24 @@ class ClassOf {
     return detail::boxResult<G>((cast(self)->*get)());
   }
   template <class G>
+  static Value read(void* self, G (T::*get)()) {
+    return detail::boxResult<G>((cast(self)->*get)());
+  }
+  template <class G, class C>
+  static Value read(void* self, G (*get)(C&)) {
+    return detail::boxResult<G>(get(*cast(self)));
+  }
+  template <class G>
   static Value read(void*, G (*get)()) {
     return detail::boxResult<G>(get());
   }
   template <class R, class S>
   static void write(void* self, R (T::*set)(S), const Value& v) {
     (cast(self)->*set)(detail::pass<S>(v));
+  }
+  template <class C, class S>
+  static void write(void* self, void (*set)(C&, S), const Value& v) {
+    set(*cast(self), detail::pass<S>(v));
   }
   template <class S>
   static void write(void*, void (*set)(S), const Value& v) {

@@ -4,6 +4,8 @@
 // free: NEW_NAMES=1 ./test luabridge adds them to the list.
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "app/Classes.h"
 #include "engine/Classes.h"
 #include "luabridge/Bridges.h"
@@ -27,9 +29,14 @@ using Names = std::map<std::string, Known>;
 Known membersOf(const ClassInfo& type) {
   Known all{type.base() ? type.base()->name() : "", {}};
   const auto add = [&](const auto& entries) {
-    for (const auto* entry : entries) all.members.insert(entry->name);
+    for (const auto* entry : entries)
+      EXPECT_TRUE(all.members.insert(entry->name).second)
+          << type.name() << " has two members " << entry->name << ", and scripts reach only one of them";
   };
-  add(type.fields()), add(type.properties()), add(type.methods()), add(type.statics());
+  add(type.methods()), add(type.statics()), add(type.properties());
+  for (const Field* field : type.fields())
+    if (field->open) add(std::array{field});
+  for (const Field* field : type.fields()) all.members.insert(field->name);  // views know the closed ones, too
   return all;
 }
 

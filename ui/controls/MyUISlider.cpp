@@ -29,7 +29,7 @@ void MyUISlider::describe(ClassOf<MyUISlider>& c) {
   c.open("m_lblText", &S::m_lblText).open("progressType", &S::progressType).open("decimalDigits", &S::decimalDigits);
   c.open("cursor", &S::cursor).open("cursor_offset", &S::cursor_offset).open("effectTrans", &S::effectTrans);
   c.open("isAutoClear", &S::isAutoClear).save("m_ImgBaseWidth", &S::m_ImgBaseWidth);
-  openProperty(c, "V_ImgBaseWidth", &MyUISlider::V_ImgBaseWidth, &MyUISlider::setV_ImgBaseWidth);
+  c.open("V_ImgBaseWidth", &MyUISlider::V_ImgBaseWidth, &MyUISlider::setV_ImgBaseWidth);
   FOR_SCRIPTS(m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal, GetFgSize,
               SetFgSize, GetBgSize, SetBgSize);
 }

@@ -32,8 +32,8 @@ void UIButton::describe(ClassOf<UIButton>& c) {
   c.open("disabledSprite", &B::disabledSprite).open("hoverSprite2D", &B::hoverSprite2D);
   c.open("pressedSprite2D", &B::pressedSprite2D).open("disabledSprite2D", &B::disabledSprite2D);
   c.msg("OnClick", &B::OnClick);
-  openProperty(c, "normalSprite", &UIButton::normalSprite, &UIButton::setNormalSprite);
-  openProperty(c, "normalSprite2D", &UIButton::normalSprite2D, &UIButton::setNormalSprite2D);
+  c.open("normalSprite", &UIButton::normalSprite, &UIButton::setNormalSprite);
+  c.open("normalSprite2D", &UIButton::normalSprite2D, &UIButton::setNormalSprite2D);
   FOR_SCRIPTS(current, SetSpriteStr, SetSprite, GetIsEnabled, SetIsEnabled, SetState);
 }
 

@@ -22,7 +22,7 @@ void UIButtonColor::describe(ClassOf<UIButtonColor>& c) {
   c.open("isEnabled", &B::isEnabled, &B::setIsEnabled).open("normalGray", &B::normalGray, &B::setNormalGray);
   c.msg("OnHover", &B::OnHover).msg("OnPress", &B::OnPress);
   c.msg("OnDragOver", &B::OnDragOver).msg("OnDragOut", &B::OnDragOut);
-  openProperty(c, "defaultColor", &UIButtonColor::defaultColor, &UIButtonColor::setDefaultColor);
+  c.open("defaultColor", &UIButtonColor::defaultColor, &UIButtonColor::setDefaultColor);
   FOR_SCRIPTS(ResetDefaultColor, CacheDefaultColor, GetIsEnabled, SetIsEnabled, state, SetState, UpdateColor,
               UpdateColorImmediate);
 }

@@ -200,7 +200,7 @@ void UIAtlas::describe(ClassOf<UIAtlas>& c) {
   c.open("pixelSize", &UIAtlas::pixelSize, &UIAtlas::setPixelSize);
   c.open("replacement", &UIAtlas::replacement, &UIAtlas::setReplacement);
   c.msg("MarkAsChanged", &UIAtlas::MarkAsChanged);
-  openProperty(c, "spriteList", &UIAtlas::spriteList, &UIAtlas::setSpriteList);
+  c.open("spriteList", &UIAtlas::spriteList, &UIAtlas::setSpriteList);
   FOR_SCRIPTS(texture, premultipliedAlpha, GetSprite, GetRandomSprite, GetListOfSprites, GetListOfSpritesMatch,
               SortAlphabetically, MarkSpriteListAsChanged, Upgrade, References, CheckIfRelated);
 }

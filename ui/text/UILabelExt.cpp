@@ -107,7 +107,7 @@ void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   SAVE(mEffectGradientColorUp), SAVE(mEffectGradientColorCenter), SAVE(mEffectGradientColorDown);
   SAVE(mEffectOuterglow), SAVE(mEffectOuterglowColor), SAVE(mEffectOuterglowSize), SAVE(mEffectOuterglowBlurry);
 #undef SAVE
-#define LOOK(name, part) openAccess<LookAccess<&LabelExtLook::part>>(c, #name)
+#define LOOK(name, part) c.open(#name, &LookAccess<&LabelExtLook::part>::get, &LookAccess<&LabelExtLook::part>::set)
   LOOK(Bold, mBold), LOOK(EffectShadow, mEffectShadow), LOOK(EffectShaodwColor, mEffectShadowColor);
   LOOK(EffectShadowSize, mEffectShadowSize), LOOK(EffectShadowDistance, mEffectShadowDistance);
   LOOK(EffectShadowDensityX, mEffectShadowDensityX), LOOK(EffectShadowDensityY, mEffectShadowDensityY);

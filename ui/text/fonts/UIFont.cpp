@@ -300,7 +300,7 @@ void UIFont::describe(ClassOf<UIFont>& c) {
   c.open("texHeight", &UIFont::texHeight, &UIFont::setTexHeight);
   c.open("atlas", &UIFont::atlas, &UIFont::setAtlas);
   c.open("spriteName", &UIFont::spriteName, &UIFont::setSpriteName);
-  openProperty(c, "uvRect", &UIFont::uvRect, &UIFont::setUvRect);
+  c.open("uvRect", &UIFont::uvRect, &UIFont::setUvRect);
   c.open("dynamicFont", &UIFont::dynamicFont, &UIFont::setDynamicFont);
   c.open("dynamicFontStyle", &UIFont::dynamicFontStyle, &UIFont::setDynamicFontStyle);
   c.open("replacement", &UIFont::replacement, &UIFont::setReplacement);

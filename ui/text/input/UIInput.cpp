@@ -317,9 +317,9 @@ void UIInput::describe(ClassOf<UIInput>& c) {
   c.msg("OnDoubleClick", &UIInput::OnDoubleClick).msg("OnKey", &UIInput::OnKey);
   c.msg("RemoveFocus", &UIInput::RemoveFocus);
   c.msg("Submit", &UIInput::Submit).msg("SaveValue", &UIInput::SaveValue);
-  openProperty(c, "Value", &UIInput::Value, &UIInput::setValue);
-  openProperty(c, "defaultText", &UIInput::defaultText, &UIInput::setDefaultText);
-  openProperty(c, "defaultColor", &UIInput::defaultColor, &UIInput::setDefaultColor);
+  c.open("Value", &UIInput::Value, &UIInput::setValue);
+  c.open("defaultText", &UIInput::defaultText, &UIInput::setDefaultText);
+  c.open("defaultColor", &UIInput::defaultColor, &UIInput::setDefaultColor);
   c.open("isSelected", &UIInput::isSelected, &UIInput::setIsSelected);
   c.open("cursorPosition", &UIInput::cursorPosition, &UIInput::setCursorPosition);
   c.open("selectionStart", &UIInput::selectionStart, &UIInput::setSelectionStart);
