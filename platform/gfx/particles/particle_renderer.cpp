@@ -163,7 +163,10 @@ bool ParticleRenderer::submit(Camera& camera, DrawItem& item) {
   // The driver makes new buffers for each other size, so the mesh grows and shrinks by 128 vertices or one particle.
   const int step = std::max(1, 128 / corners);
   int room = drawn.vertexCount() / corners;
-  if (room < count || room >= count + 2 * step) room = std::min((count + step - 1) / step * step, most);
+  if (room < count || room >= count + 2 * step) {
+    const int fullest = std::clamp(system->main.maxParticles, count, most);
+    room = std::min((count + step - 1) / step * step, fullest);
+  }
   drawn.reshape(room * corners, customStream ? 2 : 1);
   Vec3* positions = drawn.rewritePositions().data();
   Color32* colors = drawn.rewriteColors().data();
