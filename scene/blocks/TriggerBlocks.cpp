@@ -88,7 +88,12 @@ void EventTrigger::LoadUpReferencePointer(std::span<SceneEntity> near, std::span
 
 void EventTrigger::Reset() {
   m_last = {kNowhere, kNowhere};
-  for (EventTriggerArea& area : m_areas) area.m_onTriggering = false;
+  for (EventTriggerArea& area : m_areas) {
+    area.m_onTriggering = false;
+    for (const EventTriggerObject& object : area.m_objects)
+      if (object.m_sceneObject && object.m_visibleState == EventTriggerObject::kShownInside)
+        object.m_sceneObject->SetNeedShow(false);
+  }
 }
 
 void EventTrigger::Update(Vec3 focus) {

@@ -59,7 +59,7 @@ class EventTrigger final : public SceneDataBlock {
 
   // Binds the objects of its areas; the entities must stay where they are.
   void LoadUpReferencePointer(std::span<SceneEntity> near, std::span<SceneEntity> far);
-  // The focus is outside all areas again.
+  // The focus is outside all areas again, and what is shown inside them is hidden.
   void Reset();
   // Each frame; does nothing while the focus stands still.
   void Update(Vec3 focus);

@@ -215,9 +215,9 @@ void MapStrategy3D::_OnModelDestroy(SceneEntity& entity, ObjectWrapper& object) 
     putBelowRoot(object, false);
   else if (object.GetObject())
     object.GetObject()->transform().setParent(nullptr, Transform::Keep::Local);
-  // Its next place has a light of its own, or none.
+  // Its next place has a light of its own, or none. Only what is merged comes back to its old one.
   if (isNear(entity)) {
-    if (object.GetObject()) LightMapTextures::Unbind(*object.GetObject());
+    if (object.GetObject() && !entity.m_mergeData) LightMapTextures::Unbind(*object.GetObject());
     if (const SceneLightInnerChecker* checker = m_lightProcess.find(entity.m_index)) checker->GoDark();
     m_lightProcess.erase(entity.m_index);
   }

@@ -79,7 +79,8 @@ TEST_F(Maps, EntitiesComeAndGoWithTheViewOneAFrame) {
   }
   EXPECT_EQ(shown("2_ngm"), group.get());  // neither is made anew
   EXPECT_EQ(shown("0_near"), model.get());
-  EXPECT_TRUE(group->get<Renderer>()->sharedMaterial()->mainTexture());
+  const Material& bark = *group->get<Renderer>()->sharedMaterial();
+  EXPECT_TRUE(bark.mainTexture() && bark.getTexture("_LightMap") == renderSettings().lightmaps[0].color.get());
 
   // It came back with the small lights, too.
   auto& lamp = SceneObject::make("lamp")->add<SceneLightInfo>();
@@ -93,14 +94,20 @@ TEST_F(Maps, EntitiesComeAndGoWithTheViewOneAFrame) {
 }
 
 TEST_F(Maps, TriggersAndQualityHideThings) {
-  addMap(1, sample([](SceneCfg3D& f) { f.m_staticInfoData->m_entityInfo[1].m_qualityLevel = 3; }));
+  addMap(1, sample([](SceneCfg3D& f) {
+           f.m_staticInfoData->m_entityInfo[1].m_qualityLevel = 3;
+           EventTriggerObject& show = f.m_eventTriggerData->m_areas[0].m_objects.emplace_back();
+           show.m_modelIndex = 3;
+           show.m_visibleState = EventTriggerObject::kShownInside;
+         }));
   go(1);
   ASSERT_TRUE(arrive());
   EXPECT_FALSE(shown("1_msm"));
-  for (const auto& [x, seen] : {std::pair(11, false), {12, false}, {13, true}}) {
+  for (const auto& [x, inside] : {std::pair(9, false), {11, true}, {12, true}, {13, false}}) {
     scene.SetFocus(float(x), 0, 11);
-    run();
-    EXPECT_EQ(shown("0_near") != nullptr, seen) << x;
+    run(3);
+    EXPECT_EQ(shown("0_near") == nullptr, inside) << x;
+    EXPECT_EQ(shown("3_fgm") != nullptr, inside) << x;
   }
   for (const int32_t level : {0, 2}) {
     EngineQualitySet::setQLevel(level);
@@ -156,6 +163,11 @@ TEST_F(Maps, OneThatCannotBeLoadedIsToldAndMayBeTriedAgain) {
     EXPECT_TRUE(EngineQualitySet::EnableAutoQLevel());
   }
   EXPECT_EQ(errorsWith("damaged: res70000002"), 2);
+  go(2);
+  scene.UnloadSceneByID(2);  // before it has begun
+  failed.clear();
+  run();
+  EXPECT_TRUE(failed.empty());
   go(1);
   EXPECT_TRUE(arrive());
 }
