@@ -110,6 +110,7 @@ void SceneSingleton::SingletonUpdate(float fTime, float fDTime) {
 void SceneSingleton::_GoOhterScene() {
   m_bNeedChangeMap = false;
   m_mapMgr->UnloadScene(m_iLastSceneID);
+  if (m_iCurSceneID == 0) return;  // it was given up before it began
   if (!LoadScene(m_iCurSceneID, m_vTempLoadProcess, m_vPosition)) return fail(m_iCurSceneID);
   m_mapMgr->SetActiveMap(m_iCurSceneID);
 }

@@ -24,6 +24,7 @@ void Map::_LoadSceneConfig(std::unique_ptr<SceneCfgBase> cfg) {
   const int32_t id = m_mapCsv->uSceneCfgResID;
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   if (resources.GetResourceType(id) == eResType::eSceneCfg) {
+    resources.GetManager(eResType::eSceneCfg)->DropFailed(id);  // each journey is a new try
     if (m_loadProcess) m_loadProcess->AddNeedDownLoadResources(id, kWeight, false, "加载地图配置信息");
     m_rescfg = std::static_pointer_cast<SceneCfgResource>(
         resources.LoadResourceByID(id, bind<&Map::_OnSceneConfigLoaded>(this), kWeight));

@@ -84,7 +84,9 @@ TEST_F(FlatMap, ADamagedFileIsAFailedLoadThatNeverLooksDone) {
   run(3);
   EXPECT_EQ(failed, (std::vector{1, 2}));
   EXPECT_FALSE(scene.Layer());
-  enter(3);
+  go(3, {});
+  ASSERT_TRUE(runUntil([&] { return failed.size() == 3; }));
+  enter(3);  // its file has come since
   EXPECT_TRUE(scene.CanArrive(5, 5));
   errors.clear();
 }
