@@ -10,6 +10,7 @@
 #include "ui/sprites/UISprite.h"
 #include "ui/tweens/ActiveAnimation.h"
 #include "ui/tweens/TweenKinds.h"
+#include "ui/views/UIShowFacade.h"
 
 namespace client {
 
@@ -44,9 +45,9 @@ void UIToggle::onStarted() {
 // Another one of its group may have been checked while it was hidden: the later choice counts.
 void UIToggle::onEnabled() {
   list.push_back(this);
-  if (!mStarted || !mIsActive || group == 0) return;
+  if (!mStarted || !mIsActive) return;
   const bool isLatest = std::ranges::none_of(
-      list, [this](const UIToggle* t) { return t->group == group && t->value() && t->mChoice > mChoice; });
+      list, [this](const UIToggle* t) { return t->value() && t->mChoice > mChoice && isGroupedWith(*t); });
   if (isLatest) return uncheckOthers();
   const bool wasInstant = std::exchange(instantTween, true);
   Set(false, true);
@@ -79,7 +80,7 @@ void UIToggle::Set(bool state, bool notify) {
   }
   if (state == mIsActive) return;
   const Ref<UIToggle> self = this;  // callbacks may destroy it
-  if (state && group != 0) uncheckOthers();
+  if (state) uncheckOthers();
   if (!self) return;
   mIsActive = state;
   static int64_t choices = 0;
@@ -89,11 +90,16 @@ void UIToggle::Set(bool state, bool notify) {
   if (self) animate(instantTween || !activeAndEnabled());
 }
 
+bool UIToggle::isGroupedWith(const UIToggle& other) const {
+  const auto view = [](const UIToggle& t) { return UIShowFacade::inst().GetUIParentIdByObj(t.object(), true); };
+  return &other != this && group != 0 && other.group == group && view(other) == view(*this);
+}
+
 // Their callbacks may enable and disable toggles.
 void UIToggle::uncheckOthers() {
   for (size_t i = 0; i < list.size();) {
     const size_t before = list.size();
-    if (list[i] != this && list[i]->group == group) list[i]->Set(false, true);
+    if (isGroupedWith(*list[i])) list[i]->Set(false, true);
     i = list.size() == before ? i + 1 : 0;
   }
 }

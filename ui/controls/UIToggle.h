@@ -2,7 +2,7 @@
 //
 //   "UIToggle": {"activeSprite": "#tick", "group": 2, "startsActive": true}, "BoxCollider2DQuick": {"size": [48, 48]}
 //
-// Its start counts as a change. Group numbers hold for the whole interface.
+// Its start counts as a change. Each open view has groups of its own.
 #pragma once
 
 #include <string>
@@ -70,6 +70,7 @@ class UIToggle : public UIWidgetContainer {
   static void describe(ClassOf<UIToggle>& c);
 
  private:
+  bool isGroupedWith(const UIToggle& other) const;
   void uncheckOthers();
   void showIndicator(bool instant);
   void tellChange();

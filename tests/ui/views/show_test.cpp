@@ -33,6 +33,26 @@ class Showing : public ViewWorld {
   }
 };
 
+const bool added = [] {
+  ViewSources::more()["daytime"] = R"({"UIPanel": {}, "children": [
+    {"name": "day", "use": "parts/radio", "bind": "UIToggle", "UIToggle": {"startsActive": true}},
+    {"name": "night", "use": "parts/radio", "bind": "UIToggle"}]})";
+  return true;
+}();
+
+TEST_F(Showing, EachViewHasGroupsOfTogglesOfItsOwn) {
+  const std::string choices = "a.day:GetValue(), a.night:GetValue(), b.day:GetValue(), b.night:GetValue()";
+  open("a", "daytime");
+  frame();
+  run("a.night:SetValue(true)");
+  open("b", "daytime");
+  frame();
+  EXPECT_EQ(value(choices), "false true true false");
+  run("View.hide(a) b.night:SetValue(true) b.day:SetValue(true) View.show(a)");
+  wait(0.2);
+  EXPECT_EQ(value(choices), "false true true false");
+}
+
 TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
   const int32_t first = open("a", "card");
   EXPECT_EQ(value("show.GetObjRootPanelDepth(a.findId), a.inner:depth()"), "6012 6017");
