@@ -74,6 +74,7 @@ void UIPopupList::onEnabled() {
   if (const float scale = std::exchange(textScale, 0); scale != 0)
     fontSize = bitmapFont ? roundHalfEven(float(bitmapFont->defaultSize()) * scale) : 16;
   if (bitmapFont && bitmapFont->isDynamic()) trueTypeFont = std::exchange(bitmapFont, nullptr)->dynamicFont();
+  translateLabel();  // the language may have changed while it was hidden
 }
 
 void UIPopupList::onStarted() {
@@ -148,10 +149,13 @@ void UIPopupList::TriggerCallbacks() {
 }
 
 void UIPopupList::OnLocalize() {
-  if (!isLocalized) return;
-  if (m_chosen) return TriggerCallbacks();
-  // The choice is forgotten, but its label may still show it.
-  if (m_label && !m_told.empty() && m_label->text() == m_shown)
+  if (isLocalized && m_chosen) return TriggerCallbacks();
+  translateLabel();
+}
+
+// It may show a choice that is already forgotten.
+void UIPopupList::translateLabel() {
+  if (isLocalized && m_label && !m_told.empty() && m_label->text() == m_shown)
     m_label->setText(m_shown = UILocalization::Get(m_told).value_or(m_told));
 }
 

@@ -127,6 +127,7 @@ class UIPopupList : public UIWidgetContainer {
 
  private:
   void TriggerCallbacks();
+  void translateLabel();
   void removeAt(size_t index);
   void OnItemHover(SceneObject* go, bool isOver, int32_t userId);
   void OnItemPress(SceneObject* go, bool isPressed, int32_t userId);

@@ -69,6 +69,11 @@ TEST_F(Popup, ItsLabelFollowsTheLanguageAlsoWhenTheChoiceIsForgotten) {
   EXPECT_EQ(shown.text(), "Osten");
   UILocalization::setLanguage("English");
   EXPECT_EQ(shown.text(), "East");
+  // Or while it is hidden.
+  list.object().setActive(false);
+  UILocalization::setLanguage("German");
+  list.object().setActive(true);
+  EXPECT_EQ(shown.text(), "Osten");
   EXPECT_EQ(news(), "east") << "nobody chose anew";
   prefs::remove("Language");
 }
