@@ -35,12 +35,9 @@ TEST_F(Dragging, AnItemGoesToAContainerOrBack) {
   EXPECT_AT(*items[1], 0, 0);  // the gap has closed
   letGo();
   EXPECT_EQ(card.transform().parent(), &grid->transform());
-  EXPECT_AT(card, 0, -400);
+  EXPECT_AT(card, 0, 0);  // the others make room again
 
-  view.InvalidateBounds();
-  view.SetDragAmountAndUpdate(0, 1);
-  frames();
-  pull({0, -100}, {200, 0});
+  pull({0, 100}, {200, 0});
   move(at = {300, 100});
   letGo();
   EXPECT_EQ(card.transform().parent()->parent(), &shelf.transform());

@@ -186,8 +186,9 @@ TEST_F(Lists, AFewItemsShowALongList) {
   run("list:set(3) list:scrollTo(3)");  // they all fit
   frame();
   EXPECT_NEAR(scroller.transform().localPosition().y, 0, 0.01);
-  run("list:set(0)");
+  run("list:set(30) list:scrollTo(20) list:set(0)");
   EXPECT_EQ(showing(), "");
+  EXPECT_FALSE(scroller.shouldMoveVertically());
   EXPECT_EQ(value("made"), "16");
 }
 

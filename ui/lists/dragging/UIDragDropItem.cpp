@@ -177,6 +177,7 @@ void UIDragDropItem::OnDragDropStart() {
 
   Transform& own = transform();
   mParent = own.parent();
+  mPlaceInParent = own.siblingIndex();
   mRoot = object().getInParent<UIRoot>();
   if (UIDragDropRoot::root) own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
   own.setLocalPosition({Vec2(own.localPosition()), 0});
@@ -212,8 +213,12 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
   setInputEnabled(true);
 
   Transform& own = transform();
+  const Ref<Transform> home = mParent;
   if (container) mParent = container->reparentTarget ? container->reparentTarget.get() : &container->transform();
-  if (own.parent() != mParent.get()) own.setParent(mParent.get(), Transform::Keep::World);
+  if (own.parent() != mParent.get()) {
+    own.setParent(mParent.get(), Transform::Keep::World);
+    if (mParent && mParent == home) own.setSiblingIndex(mPlaceInParent);  // grids go by it
+  }
   if (container) own.setLocalPosition({Vec2(own.localPosition()), 0});
   // Not yet: the release that follows is nothing to the scroll view that it now lies in.
   if (object().get<ScrollViewHandle>()) invokeAfter(*this, "EnableDragScrollView", 0.001f);

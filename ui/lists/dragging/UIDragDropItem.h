@@ -91,6 +91,7 @@ class UIDragDropItem : public StreamDataBehaviour {
   double mDragStartTime = 0;
   bool mPressed = false;
   Ref<Transform> mParent;  // where it came from
+  int mPlaceInParent = 0;  // among the other children
   Ref<Transform> mSource;  // the same for a copy, whose parent may be another one from its start
   Ref<UIRoot> mRoot;
 };

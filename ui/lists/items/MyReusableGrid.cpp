@@ -66,6 +66,7 @@ void MyReusableGrid::AddSomeData(int32_t count) {
   dataCount = std::max(count, 0);
   ClearShowItems();
   m_waiting = dataCount > 0;
+  if (!m_waiting && m_isNewList) clearExtent();
   if (!m_waiting) return;
   m_template.isLoaded() ? showList() : m_template.load(bind<&MyReusableGrid::LoadFinished>(this));
 }
@@ -159,11 +160,21 @@ void MyReusableGrid::placeMarkers() {
   if (!OriginPanel()) return;
   if (!leftBomWidget) leftBomWidget = &makeMarker(object(), "_leftBomSign", ePivot::eBottomLeft);
   if (!rightTopWidget) rightTopWidget = &makeMarker(object(), "_rightTopSign", ePivot::eTopRight);
+  for (const Ref<UIWidget>& marker : {leftBomWidget, rightTopWidget}) marker->object().setActive(true);
   const int32_t last = m_extentCount - 1, endOfFirstLine = maxPerLine > 0 ? std::min(maxPerLine - 1, last) : last;
   m_extent = merged(merged(boxAt(placeOf(0)), boxAt(placeOf(endOfFirstLine))), boxAt(placeOf(last)));
   leftBomWidget->transform().setLocalPosition(m_extent.min());
   rightTopWidget->transform().setLocalPosition(m_extent.max());
   m_totalSize = 2.f * m_extent.extents;
+  if (UIScrollView* scroller = scrollView()) scroller->UpdateScrollbars(true);
+}
+
+// An empty list has nothing to scroll.
+void MyReusableGrid::clearExtent() {
+  rewind();
+  m_totalSize = {};
+  for (const Ref<UIWidget>& marker : {leftBomWidget, rightTopWidget})
+    if (marker) marker->object().setActive(false);
   if (UIScrollView* scroller = scrollView()) scroller->UpdateScrollbars(true);
 }
 

@@ -66,6 +66,7 @@ class MyReusableGrid : public UIWidgetContainer {
   void spawn(int32_t count);
   int32_t capacity() const;
   void placeMarkers();
+  void clearExtent();
   void followView();
   bool ShowItem(int32_t index);  // false when the pool is empty
   void HideItem(size_t place);   // among those that show
