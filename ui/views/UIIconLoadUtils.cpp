@@ -32,12 +32,14 @@ void UIIconLoadUtils::SetItemIcon(UISprite& sprite, const std::string& spriteNam
   const std::vector<std::string> paths = atlasesOf(*known);
   if (SetSprite(wish, paths) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
   known->waiting.set(sprite.instanceId(), std::move(wish));
-  // Each by itself, as one that can't be had for now must not hold up the icons of the others.
-  for (const std::string& path : paths) {
-    if (UIResFacade::IsResLoaded(path) || std::ranges::count(_resDic[type].loading, path)) continue;
-    _resDic[type].loading.push_back(path);
+  std::vector<std::string> missing;
+  for (const std::string& path : paths)
+    if (!UIResFacade::IsResLoaded(path) && !std::ranges::count(known->loading, path)) missing.push_back(path);
+  known->loading.insert(known->loading.end(), missing.begin(), missing.end());
+  // Each by itself, as one that can't be had for now must not hold up the icons of the others. One that a view has
+  // brought along is there at once.
+  for (const std::string& path : missing)
     UIResFacade::inst().ShapeLoad({path}, [this, type, path](int32_t uid) { LoadComplete(type, path, uid); }, false);
-  }
 }
 
 std::vector<std::string> UIIconLoadUtils::atlasesOf(const Type& type) const {

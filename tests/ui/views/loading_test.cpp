@@ -10,13 +10,21 @@ namespace {
 
 using Loading = ViewWorld;
 
-// With a page that isn't shown.
-[[maybe_unused]] const auto added = ViewSources::more().insert({"book", R"({"UIPanel": {}, "children": [
-  {"name": "page", "active": false, "bind": true, "children": [
-    {"name": "who", "use": "parts/label", "bind": "UILabel", "UILabel": {"mText": "Name"}},
-    {"name": "other", "use": "parts/label", "bind": "UILabel", "UILabel": {"mText": "Name"}},
-    {"name": "field", "use": "parts/input", "bind": "UIInput", "children": [
-      {"name": "label", "UILabel": {"mText": "Name"}}]}]}]})"});
+const bool added = [] {
+  ViewSources::more().insert({
+      // With a page that isn't shown.
+      {"book", R"({"UIPanel": {}, "children": [
+        {"name": "page", "active": false, "bind": true, "children": [
+          {"name": "who", "use": "parts/label", "bind": "UILabel", "UILabel": {"mText": "Name"}},
+          {"name": "other", "use": "parts/label", "bind": "UILabel", "UILabel": {"mText": "Name"}},
+          {"name": "field", "use": "parts/input", "bind": "UIInput", "children": [
+            {"name": "label", "UILabel": {"mText": "Name"}}]}]}]})"},
+      // It needs the first atlas of icons.
+      {"armed", R"({"UIPanel": {}, "children": [
+        {"name": "icon", "use": "parts/icon", "bind": "UISprite", "UISprite": {"mAtlas": "@items0", "mSpriteName": "axe"}}]})"},
+  });
+  return true;
+}();
 
 TEST_F(Loading, ReportsTheMainPathAndThenAll) {
   run("res.LoadByPath(hear 'main', hear 'all', false, {'Card', 'plain'}, false, 0)");
@@ -247,6 +255,12 @@ TEST_F(Loading, ABinderThatBindsItselfEnds) {
   frame();
   EXPECT_TRUE(kept && !UIResFacade::IsResLoaded(std::to_string(findId)));
   destroyNow(kept);
+}
+
+TEST_F(Loading, AnIconWaitsForItsAtlasWhenAViewHasBroughtAnother) {
+  open("armed", "armed");
+  run("armed.icon:showItem 'gourd'");
+  EXPECT_TRUE(waitFor("armed.icon:spriteName() == 'gourd'"));
 }
 
 TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {

@@ -66,7 +66,7 @@ function Bag:showCell(cell, index)
   dragging.SetRestriction(cell.findId, 0, SIDEWAYS)
 end
 
--- The tip lies beside the cell, on the side that has room. Without a cell, or with the same one again, it goes.
+-- The tip lies on the shelf beside the cell, on the side that has room. Without a cell, or with the same one again, it goes.
 function Bag:choose(cell)
   local thing, tip = cell and self.things[self.list:indexOf(cell)], self.view.tip
   self.chosen = thing ~= self.chosen and thing or nil
@@ -83,7 +83,7 @@ function Bag:choose(cell)
   tip.hint:SetActive(thing.kind.slot ~= nil)
   tip.price.text = tr('Sell for %d'):format(Things.price(thing))
   local x, y = self.view:InverseTransformPointXYZ(cell.icon:GetPositionXYZ(0, 0, 0))
-  tip.localPosition = {math.floor(x + (x < 130 and 214 or -214)), math.floor(math.max(y - 110, -160)), 0}
+  tip.localPosition = {math.floor(x + (x < 130 and 214 or -214)), math.floor(math.max(y - 110, -87)), 0}
 end
 
 -- What the player does
