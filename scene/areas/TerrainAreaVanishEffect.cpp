@@ -18,9 +18,7 @@ static Camera* mainCamera() { return RenderSingleton::Inst() ? RenderSingleton::
 void TerrainAreaVanishEffect::StartVanish(MapMask& fog, bool bUseCameraEffect, bool bUseFogVanishSpeedEffect) {
   Material* material = fog.GetMaterial();
   if (!material || !mainCamera()) return;
-  if (!m_camera)
-    m_camera = {RenderConfig::CameraHeight, RenderConfig::CameraRotateAngle, RenderConfig::CameraLookAngle,
-                mainCamera()->farPlane};
+  mbVanishing = true;
   mMapMask = &fog;
   mVanishBeginTime = GlobalConfig::Time_Ms();
   mVanishDurationMs = fog.vanishDuration * 1000;
@@ -50,15 +48,17 @@ void TerrainAreaVanishEffect::Update(float dTime) {
   material->setVector("_FogVanishUVPos", mvFogUVPos);
 }
 
-void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) const {
+void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) {
   constexpr float kLeastFarClip = 27;
   const float top = fog.cameraAscentPercent;
-  if (fog.cameraDepthDelta <= 0 || top == 0) return;
+  Camera* camera = mainCamera();
+  if (fog.cameraDepthDelta <= 0 || top == 0 || !camera) return;
+  if (!m_camera) m_camera = {RenderConfig::CameraHeight, camera->farPlane};
   const float risen = progress <= top ? std::pow(progress / top, fog.cameraAscentCoe)
                                       : 1 - std::pow((progress - top) / (1 - top), fog.cameraDeclineCoe);
   RenderConfig::CameraHeight = m_camera->height + risen * fog.cameraDepthDelta;
   const float usual = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : m_camera->height;
-  if (Camera* camera = mainCamera(); camera && usual > 0)
+  if (usual > 0)
     camera->farPlane = std::max(RenderConfig::s_farClipPlane * RenderConfig::CameraHeight / usual, kLeastFarClip);
 }
 
@@ -77,13 +77,13 @@ Vec4 TerrainAreaVanishEffect::CalcSpeed(float seconds) const {
 
 void TerrainAreaVanishEffect::Clear() {
   if (!IsVanishing()) return;
-  const CameraState before = *std::exchange(m_camera, std::nullopt);
+  mbVanishing = false;
   if (Material* material = mMapMask ? mMapMask->GetMaterial() : nullptr) material->disableKeyword(kKeyword);
-  RenderConfig::CameraHeight = before.height;
-  RenderConfig::CameraLookAngle = before.look;
-  RenderConfig::CameraRotateAngle = before.rotate;
+  const std::optional<CameraState> before = std::exchange(m_camera, std::nullopt);
+  if (!before) return;
+  RenderConfig::CameraHeight = before->height;
   if (!mainCamera()) return;
-  mainCamera()->farPlane = before.farClip;
+  mainCamera()->farPlane = before->farClip;
   RenderSingleton::Inst()->UpdateMainCameraPos();
 }
 

@@ -17,23 +17,24 @@ class TerrainAreaVanishEffect {
   // For what is green in the fog's mask. It takes the place of one that runs.
   void StartVanish(MapMask& fog, bool bUseCameraEffect, bool bUseFogVanishSpeedEffect);
   void Update(float dTime);
-  // Ends it, and puts the camera back.
+  // Ends it, and lets the camera sink at once. Where that looks is never changed.
   void Clear();
-  bool IsVanishing() const { return m_camera.has_value(); }
+  bool IsVanishing() const { return mbVanishing; }
 
  private:
-  void UpdateCamera(const MapMask& fog, float progress) const;
+  void UpdateCamera(const MapMask& fog, float progress);
   Vec4 CalcSpeed(float seconds) const;
 
+  bool mbVanishing = false;
   Ref<MapMask> mMapMask;
   float mVanishBeginTime = 0, mVanishDurationMs = 3000;
   bool mbUseCameraEffect = true, mbUseFogVanishSpeedEffect = true;
   Vec4 mvVanishCoeBegin, mvFogUVPos, mvFogSpeedLast;  // the last two of both layers
 
   struct CameraState {
-    float height, rotate, look, farClip;
+    float height, farClip;
   };
-  std::optional<CameraState> m_camera;  // before it
+  std::optional<CameraState> m_camera;  // before it rose
 };
 
 }  // namespace client

@@ -86,9 +86,11 @@ TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   EXPECT_NEAR(RenderConfig::CameraHeight, height + 4.2f, 0.1f);
   EXPECT_NEAR(fog()->GetMaterial()->getVector("_VanishCoe").w, 0.6f * std::pow(0.685f, 1.2f), 0.01f);
 
-  areas.SetAreaState(2, true, true, true);
+  RenderConfig::CameraLookAngle = 50;  // as a script may set it meanwhile
+  areas.SetAreaState(2, true, false, true);
   run(185);
   EXPECT_EQ(RenderConfig::CameraHeight, height);
+  EXPECT_EQ(RenderConfig::CameraLookAngle, 50);
   EXPECT_EQ(render.GetMainCamera()->farPlane, far);
 }
 
