@@ -107,6 +107,14 @@ local function begin(x, z)
   end)
 end
 
+-- Until he is there. `covered` is called when the login may go.
+local function enterValley(x, z, covered)
+  Travel.to(Travel.valley, x, z, function(arrived)
+    if arrived then return end
+    View.alert(tr 'The valley is closed', tr 'Its map can\'t be loaded. We\'ll try again.', nil, function() enterValley(x, z) end)
+  end, covered)
+end
+
 -- The server has let the player in, for the first time or again. `covered` is called when the login may go.
 function Game.enter(me, covered)
   Fight.player = me.playerId % 2 ^ 32
@@ -121,9 +129,7 @@ function Game.enter(me, covered)
   Game.hero.worn.weapon = Things.one 'jade_sword'
   table.insert(Game.hero.things, 1, Things.one 'helmet')
   table.insert(Game.hero.things, 1, Things.one 'robe')
-  Travel.to(Travel.valley, x, z, function(arrived)
-    if not arrived then View.alert(tr 'The valley is closed', tr 'Its map can\'t be loaded.') end
-  end, function()
+  enterValley(x, z, function()
     covered()
     luaBridge.EngineBridge.CommonBridge.UnloadFirstLoading()
     begin(x, z)
