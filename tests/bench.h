@@ -15,6 +15,8 @@
 #include <ctime>
 #include <vector>
 
+#include "tests/program_home.h"
+
 class Bench {
  public:
   // The subject may cost at most `wanted` times the yardstick. Each call should take between 0.1 and 20 ms.
@@ -64,5 +66,6 @@ class Bench {
     std::printf("%-70s %6.2f  (%s %g)%s\n", what, ratio, bound, wanted, good ? "" : "  FALLS SHORT");
     failed_ |= !good;
   }
+  const ProgramHome home_;
   bool failed_ = false;
 };

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "platform/base/random.h"
+#include "tests/program_home.h"
 
 namespace {
 
@@ -22,6 +23,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libgallium\n
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
+  const ProgramHome home;
   testing::UnitTest::GetInstance()->listeners().Append(new Seeder);
   return RUN_ALL_TESTS();
 }

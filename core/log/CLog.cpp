@@ -97,9 +97,11 @@ void CLogger::Log(std::string_view type, std::string_view str, bool traceStack) 
   const std::string stack = traceStack ? callersStack() : "";
   std::lock_guard hold(lockObj);
   if (fileInfo.empty()) return;
-  if (keepCopy) clientLog.append("\n").append(type).append("\n").append(str).append("\n").append(stack);
+  std::string text(str);
+  disarm(text);
+  if (keepCopy) clientLog.append("\n").append(type).append("\n").append(text).append("\n").append(stack);
   std::string record = "\n";
-  record.append(type).append(" [").append(timeText(longTime)).append("] ").append(str).append(stack);
+  record.append(type).append(" [").append(timeText(longTime)).append("] ").append(text).append(stack);
   Write(record);
 }
 

@@ -46,6 +46,10 @@ class LogAs {
 
 void setQuietConsole(bool quiet);
 
+// Other players' words are logged, too, and the terminal of whoever reads them would obey the commands in them: whatever
+// steers it becomes "?".
+void disarm(std::string& line);
+
 // Who writes the player's log file, on the thread that logs.
 void setJournal(void (*write)(std::string_view text, const std::string& stack, LogKind kind));
 

@@ -64,18 +64,6 @@ std::string addresses() {
   return out;
 }
 
-// Other players' words are logged, too, and a terminal would obey the commands in them: whatever steers it becomes "?",
-// also the codes from U+0080 to U+009F.
-void disarm(std::string& line) {
-  for (size_t i = 0; i < line.size(); ++i) {
-    const auto byte = uint8_t(line[i]), next = uint8_t(i + 1 < line.size() ? line[i + 1] : 0);
-    if (byte == 0xC2 && next >= 0x80 && next < 0xA0)
-      line[i] = line[i + 1] = '?';
-    else if (byte == 0x7F || (byte < 0x20 && byte != '\n' && byte != '\t'))
-      line[i] = '?';
-  }
-}
-
 void print(FILE* out, const std::string& line) {
   fwrite(line.data(), 1, line.size(), out);
   fflush(out);
@@ -141,6 +129,16 @@ void fireAll(std::string_view where, const Event<void()>& event) {
 
 void setLogEnabled(bool enabled) { console().enabled = enabled; }
 bool logEnabled() { return console().enabled; }
+
+void disarm(std::string& line) {
+  for (size_t i = 0; i < line.size(); ++i) {
+    const auto byte = uint8_t(line[i]), next = uint8_t(i + 1 < line.size() ? line[i + 1] : 0);
+    if (byte == 0xC2 && next >= 0x80 && next < 0xA0)  // the codes from U+0080 to U+009F
+      line[i] = line[i + 1] = '?';
+    else if (byte == 0x7F || (byte < 0x20 && byte != '\n' && byte != '\t' && !(byte == '\r' && next == '\n')))
+      line[i] = '?';
+  }
+}
 
 void setQuietConsole(bool quiet) { console().quiet = quiet; }
 void setJournal(void (*write)(std::string_view, const std::string&, LogKind)) { console().journal = write; }

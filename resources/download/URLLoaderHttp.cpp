@@ -55,12 +55,6 @@ HttpRequest requestFor(const std::string& url, int64_t begin, int timeout) {
           .http10 = equalsIgnoringCase(url.substr(0, 5), "https")};
 }
 
-int64_t sizeAt(const std::string& url, int timeout) {
-  HttpStream answer(requestFor(url, 0, timeout));
-  answer.open();
-  return answer.length();
-}
-
 }  // namespace
 
 // A download on its worker.
@@ -84,6 +78,12 @@ struct URLLoaderHttp::Job {
   bool done = false;
 
   bool stopped() const { return stop || stopRequested(); }
+  // It ends soon, also while it waits for a server.
+  void end() {
+    stop = true;
+    const std::lock_guard guard(lock);
+    if (answer) answer->abort();
+  }
   std::string error() const {
     const std::lock_guard guard(lock);
     return lastError;
@@ -91,7 +91,26 @@ struct URLLoaderHttp::Job {
   void run();
 
  private:
+  // An answer that end() can reach.
+  struct Answer : HttpStream {
+    Job& job;
+    Answer(Job& job, const HttpRequest& request) : HttpStream(request), job(job) { tell(this); }
+    ~Answer() { tell(nullptr); }
+    void begin() {
+      if (job.stopped()) throw Aborted("");
+      open();
+    }
+    void tell(HttpStream* mine) {
+      const std::lock_guard guard(job.lock);
+      job.answer = mine;
+    }
+  };
   void attempt(const std::string& url);
+  int64_t sizeAt(const std::string& url) {
+    Answer head(*this, requestFor(url, 0, timeout));
+    head.begin();
+    return head.length();
+  }
   void keepTo(int64_t size, const std::string& url) const {
     if (size > most) throw TooLong("more than the " + toText(most) + " bytes that it may have: " + url);
   }
@@ -103,6 +122,7 @@ struct URLLoaderHttp::Job {
 
   mutable std::mutex lock;
   std::string lastError;
+  HttpStream* answer = nullptr;
 };
 
 void URLLoaderHttp::Job::run() {
@@ -153,7 +173,7 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
   if (have > 0) {
     const LogAs routine(LogOrigin::Routine);  // an earlier run was ended meanwhile
     LDebug::Warning("file exists:" + path + ", 当前文件大小为", have, "字节");
-    const int64_t size = sizeAt(url, timeout);
+    const int64_t size = sizeAt(url);
     if (size == have) return LDebug::Log("资源本px地已下载px完成", url, {}, 2);
     if (size < have) {  // or it isn't known
       LDebug::Warning("服务器px拿到的px文件大小" + toText(size) + " 比本地缓px存的大小", have,
@@ -162,8 +182,8 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     }
   }
 
-  HttpStream answer(requestFor(url, have, timeout));
-  answer.open();
+  Answer answer(*this, requestFor(url, have, timeout));
+  answer.begin();
   if (have > 0 && !answer.header("Content-Range").starts_with("bytes " + toText(have) + "-")) {
     restart();
     if (answer.status() == 206) throw IoError("another part than the one that was asked for: " + url);
@@ -199,7 +219,7 @@ size_t URLLoaderHttp::Job::allowed(double begun, int64_t received) const {
 }
 
 URLLoaderHttp::~URLLoaderHttp() {
-  if (m_job) m_job->stop = true;
+  if (m_job) m_job->end();
 }
 
 void URLLoaderHttp::Load(const ResourcePtr& res) {
@@ -221,12 +241,12 @@ void URLLoaderHttp::Load(const ResourcePtr& res) {
 ResourcePtr URLLoaderHttp::Update() {
   if (!m_dyRes) return nullptr;
   m_job->speed = GlobalConfig::s_nDownloadSpeed;
-  if (DataConfig::s_vDynamicResCanStopDownLoad && DownLoadHelperManager::s_bStopHttps) m_job->stop = true;
   m_dyRes->SetDownLoadProcess(m_job->progress);
   auto& res = static_cast<DynamicResource&>(*m_dyRes);
   const double silence = secondsSinceStart() - m_job->lastByte;
   res.m_strTrouble = silence > kPatience ? m_job->error() : "";
-  if (res.m_fPatience > 0 && silence > res.m_fPatience) m_job->stop = true;
+  const bool stopped = DataConfig::s_vDynamicResCanStopDownLoad && DownLoadHelperManager::s_bStopHttps;
+  if (stopped || res.m_bDropped || (res.m_fPatience > 0 && silence > res.m_fPatience)) m_job->end();
   if (!m_job->done) return nullptr;
   if (m_job->md5.empty())
     LDebug::Warning(m_job->path + ": ", m_job->error());

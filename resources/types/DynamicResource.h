@@ -19,6 +19,7 @@ class DynamicResource final : public Resource {
   std::string m_strMD5;
   std::string m_strDiskFault;  // why that file can't be written, if so
   std::string m_strTrouble;    // why nothing of it has come for a while, if so
+  bool m_bDropped = false;     // nobody waits for it any more: its download ends
   double m_fPatience = 0;      // after so many seconds without a byte it is given up; 0: never
   // The most bytes that the next such file may have.
   static inline int64_t s_nMostBytes = 0;

@@ -1,6 +1,7 @@
 #include "resources/update/ServerFile.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
@@ -82,8 +83,10 @@ void ServerFile::Update() {
 }
 
 void ServerFile::Drop() {
-  if (m_request) m_request->whenDone = nullptr;
-  m_request = nullptr;
+  const auto request = std::exchange(m_request, nullptr);
+  if (!request) return;
+  request->whenDone = nullptr;
+  if (request->res) static_cast<DynamicResource&>(*request->res).m_bDropped = true;
 }
 
 float ServerFile::Progress() const {

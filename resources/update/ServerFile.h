@@ -32,7 +32,7 @@ class ServerFile {
   // For a file whose size nobody has told.
   static constexpr int64_t kMostBytes = 1 << 30;
   void Update();
-  // Nobody is told any more; a download that has begun goes on to its end.
+  // Nobody is told any more. A download that has begun ends and makes room for the next one; what is there stays.
   void Drop();
 
   // It was asked for and has its turn.

@@ -128,14 +128,15 @@ void VersionManager::CheckResUpdate(const OnCheckResUpdate& callback, const std:
 
   const int32_t installed = forceDownLoadResA ? 0 : installedVersion();
   constexpr auto all = &VersionManager::onResChecked;
+  constexpr double patience = 60;  // there may be a newer release meanwhile, whose list can be had
   const auto a = listed("整包的version_list下载失败，请检查cdn配置", all);
   if (GlobalConfig::s_bExtraPackDownloaded)
     m_bdiffChannel->DownloadVersionList(GlobalConfig::s_nResVersionB, cdnTopVersion,
-                                        listed("weibao的version_list下载失败，请检查cdn配置", all));
+                                        listed("weibao的version_list下载失败，请检查cdn配置", all), patience);
   if (m_branchChannel)
     m_branchChannel->DownloadVersionList(installed, cdnTopVersion,
-                                         listed("translate的version_list下载失败，请检查cdn配置", all));
-  m_adiffChannel->DownloadVersionList(installed, cdnTopVersion, a);
+                                         listed("translate的version_list下载失败，请检查cdn配置", all), patience);
+  m_adiffChannel->DownloadVersionList(installed, cdnTopVersion, a, patience);
 }
 
 void VersionManager::onResChecked() {

@@ -3,6 +3,7 @@
 #include "app/util/HttpUtils.h"
 #include "core/log/CLog.h"
 #include "core/streams/ZipUtils.h"
+#include "platform/app/paths.h"
 #include "platform/app/settings.h"
 #include "platform/assets/bundle.h"
 #include "platform/base/image.h"
@@ -17,7 +18,7 @@ using namespace client;
 namespace {
 
 struct HttpUtilsTest : WebWorld {
-  const std::string folder = AppHome::folder() + "/http";
+  const std::string folder = temporaryFolder() + "/http";
 };
 
 TEST_F(HttpUtilsTest, DownloadsReplaceAFileWholeOrNotAtAll) {

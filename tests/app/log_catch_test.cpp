@@ -7,6 +7,7 @@
 #include "luabridge/system/CommonBridge.h"
 #include "luabridge/system/PhoneBridges.h"
 #include "platform/app/input.h"
+#include "platform/app/paths.h"
 #include "platform/app/screen.h"
 #include "platform/app/settings.h"
 #include "platform/app/time.h"
@@ -152,7 +153,7 @@ TEST_F(LogCatchTest, PlayersSendTheirLogs) {
   EventMgr events;
   std::string ended;
   events.AddEventHandler("SendPlayerLogEnd", [&](const Value& name) { ended += name.text() + ";"; });
-  const std::string file = AppHome::folder() + "/clog_1.txt";
+  const std::string file = temporaryFolder() + "/clog_1.txt";
   replaceFile(file, "lines");
   catcher.SetPlayerID("7");
   catcher.SetPlayerName("Lin");

@@ -11,8 +11,8 @@
 #include "platform/app/wall_clock.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
+#include "platform/io/file.h"
 #include "platform/io/main_queue.h"
-#include "tests/app/app_home.h"
 #include "tests/local_server.h"
 #include "tests/platform/object/world.h"
 
@@ -24,7 +24,7 @@ std::string today(int number) { return "clog_" + timeText("yyyyMMdd") + "_" + to
 
 struct LogTest : testing::Test {
   ~LogTest() override {
-    CLogConfig::LOG_OUTPUT_PATH = "";
+    CLogConfig::LOG_OUTPUT_PATH = persistentFolder();
     CLogConfig::LOG_FILE_CAPACTITY = 10 * 1024 * 1024;
   }
   std::string read(const std::string& name) const { return readText(folder + "/" + name); }
@@ -42,14 +42,14 @@ struct LogTest : testing::Test {
 
   const std::string folder =
       (CLogConfig::LOG_OUTPUT_PATH =
-           AppHome::folder() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name()) +
+           temporaryFolder() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name()) +
       "/CLOG";
 };
 
 TEST_F(LogTest, RecordsGoToTodaysFile) {
   CLogger first("clog");
   first.Prepare();
-  first.Log(CLog::T_INFO, "one 图");
+  first.Log(CLog::T_INFO, "one 图\x1b[2J");
   first.Dispose();
   first.Log(CLog::T_WARN, "dropped");
   first.InitFileInfo();
@@ -60,14 +60,14 @@ TEST_F(LogTest, RecordsGoToTodaysFile) {
   ASSERT_GT(lines.size(), 5u);
   EXPECT_EQ(lines[0], "");
   EXPECT_EQ(lines[1].substr(0, 12), "[start_time]");
-  EXPECT_EQ(lines[2].size(), 24u + 1);  // "[Info] [12:34:56] one 图"
-  EXPECT_EQ(timeless(lines[2]), "[Info] [] one 图");
+  EXPECT_EQ(lines[2].size(), 28u + 1);  // "[Info] [12:34:56] one 图?[2J"
+  EXPECT_EQ(timeless(lines[2]), "[Info] [] one 图?[2J");
   EXPECT_EQ(lines[3].substr(0, 12), "[start_time]");
   EXPECT_TRUE(timeless(lines[4]).starts_with("[Error] [] two")) << lines[4];
   EXPECT_EQ(text.find("dropped"), text.npos);
   EXPECT_EQ(text.find("CLogger"), text.npos);  // the stack begins with the caller
 
-  EXPECT_TRUE(first.ClientLog().starts_with("\n[Info]\none 图\n\n[Error]\ntwo\n"));
+  EXPECT_TRUE(first.ClientLog().starts_with("\n[Info]\none 图?[2J\n\n[Error]\ntwo\n"));
   first.setKeepCopy(false);
   const size_t size = first.ClientLog().size();
   first.Log(CLog::T_INFO, "three");

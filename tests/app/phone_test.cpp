@@ -1,14 +1,17 @@
 // What the app asks of the phone, with plug-ins that can much, little or nothing; and the resolution that follows.
 #include "app/Global.h"
+
+#include <gtest/gtest.h>
+
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "core/ShellHooks.h"
 #include "platform/app/prefs.h"
 #include "platform/app/screen.h"
+#include "platform/app/settings.h"
 #include "platform/app/window.h"
 #include "platform/base/log.h"
 #include "platform/phone/plugin.h"
-#include "tests/app/app_home.h"
 
 using namespace client;
 

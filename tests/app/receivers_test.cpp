@@ -13,7 +13,6 @@
 #include "platform/app/window.h"
 #include "platform/object/message.h"
 #include "platform/phone/plugin.h"
-#include "tests/app/app_home.h"
 #include "tests/engine/scripts.h"
 #include "tests/platform/object/world.h"
 

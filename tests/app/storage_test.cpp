@@ -10,7 +10,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
-#include "tests/app/app_home.h"
+#include "platform/io/file.h"
 
 using namespace client;
 

@@ -10,18 +10,19 @@
 #include "core/streams/CryptoUtils.h"
 #include "core/streams/FileUtils.h"
 #include "core/streams/ZipUtils.h"
+#include "platform/app/paths.h"
 #include "platform/app/settings.h"
 #include "platform/base/log.h"
 #include "platform/base/pack.h"
 #include "platform/base/text.h"
-#include "tests/app/app_home.h"
+#include "platform/io/file.h"
 
 using namespace client;
 
 namespace {
 
 std::string newFolder() {
-  return AppHome::folder() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name();
+  return temporaryFolder() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name();
 }
 
 // Paths below a folder, each with its file's text.

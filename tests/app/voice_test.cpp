@@ -1,13 +1,14 @@
 // Every recording that isn't cancelled ends once, and every voice that is asked for stops once.
 #include "platform/media/voice.h"
 
+#include <gtest/gtest.h>
+
 #include "app/voice/GMERecorder.h"
 #include "platform/app/loop.h"
 #include "platform/app/settings.h"
 #include "platform/app/time.h"
 #include "platform/io/thread.h"
 #include "shelf/app/EditorRecorder.h"
-#include "tests/app/app_home.h"
 
 namespace client {
 namespace {

@@ -2,10 +2,12 @@
 // console showed.
 #pragma once
 
+#include "platform/app/paths.h"
+#include "platform/app/settings.h"
 #include "platform/base/log.h"
+#include "platform/io/file.h"
 #include "platform/io/main_queue.h"
 #include "platform/io/thread.h"
-#include "tests/app/app_home.h"
 #include "tests/local_server.h"
 #include "tests/platform/object/world.h"
 

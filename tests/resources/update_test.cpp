@@ -29,11 +29,11 @@ class Update : public UpdateWorld {
   }
 
   // What a check answers: "need 2 10", or "error ...".
-  std::string check(const std::vector<std::string>& patches = {}) {
+  std::string check(const std::vector<std::string>& patches = {}, int32_t top = 2) {
     std::string answer;
     versions->CheckResUpdate(
         [&](bool need, int32_t version, int32_t) { answer = (need ? "need " : "no need ") + std::to_string(version); },
-        patches, 2, false, [&](const std::string& error) { answer = "error " + error; });
+        patches, top, false, [&](const std::string& error) { answer = "error " + error; });
     EXPECT_TRUE(soon([&] { return !answer.empty(); }));
     return answer;
   }
@@ -212,6 +212,22 @@ TEST_F(Update, ACallbackThatFails) {
   EXPECT_EQ(check(), "no need 1");
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(errorsWith("version_list"), 0) << "the list was good";
+}
+
+// The list of a release that no server can give, or only in a while, doesn't hold up the one of the next release.
+TEST_F(Update, ANewerReleaseIsFoundThoughTheLastOneCannotBeHad) {
+  loadTable();
+  publish("a", 1, 3, {{}});
+  for (const LocalServer::Answer& answer :
+       {LocalServer::Answer{.status = 500}, LocalServer::Answer{.body = "1", .delay = 60}}) {
+    const size_t before = asked("/version_list_a_2.txt").size();
+    server.on("/version_list_a_2.txt", [=](auto&) { return answer; });
+    versions->CheckResUpdate([](bool, int32_t, int32_t) {}, {}, 2, false, [](const std::string&) {});
+    ASSERT_TRUE(soon([&] { return asked("/version_list_a_2.txt").size() > before; }));
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(check({}, 3), "need 3");
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(15));
+  }
 }
 
 // The package's first packet comes slowly, so that it can be interrupted.

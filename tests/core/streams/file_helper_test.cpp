@@ -19,7 +19,7 @@ class FileHelperTest : public testing::Test {
     setSetting("folders.persistent", folder);
   }
   ~FileHelperTest() override {
-    setSetting("folders.persistent", "");
+    setSetting("folders.persistent", outer);
     deleteFolder(folder);
   }
   static Bytes package(const std::string& magic, const std::vector<std::pair<std::string, std::string>>& files,
@@ -34,7 +34,7 @@ class FileHelperTest : public testing::Test {
     }
     return UtilCompress::CompressInZlib(out.GetBuffer());
   }
-  const std::string folder = testing::TempDir() + "Android_file_helper";
+  const std::string folder = testing::TempDir() + "Android_file_helper", outer = setting("folders.persistent");
 };
 
 TEST_F(FileHelperTest, UnpacksScriptPackages) {

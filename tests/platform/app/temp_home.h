@@ -11,12 +11,14 @@
 
 struct TempHome {
   std::string path;
+  const bool mine;
   // One may stand inside another.
   const std::string outerFiles = platform::setting("folders.persistent"),
                     outerTemporary = platform::setting("folders.temporary");
-  TempHome() {
+  // A path is that of another program's, which it stays.
+  explicit TempHome(const char* others = nullptr) : mine(!others) {
     char name[] = "/tmp/client-test-XXXXXX";
-    path = mkdtemp(name);
+    path = mine ? mkdtemp(name) : others;
     platform::setSetting("folders.persistent", path + "/files");
     platform::setSetting("folders.temporary", path + "/temporary");
     platform::prefs::reload();
@@ -25,7 +27,7 @@ struct TempHome {
     platform::setSetting("folders.persistent", outerFiles);
     platform::setSetting("folders.temporary", outerTemporary);
     if (!outerFiles.empty()) platform::prefs::reload();
-    platform::deleteFolder(path);
+    if (mine) platform::deleteFolder(path);
   }
   TempHome(const TempHome&) = delete;
 };

@@ -20,16 +20,20 @@ local function tell(text, more)
 end
 
 -- `servers.txt` has a line for each: "127.0.0.1:9000 The eastern gate", or with a name or "[::1]" in place of these
--- numbers. None are told when it can't be had.
+-- numbers. When it can't be had, or the disk is full, the last one counts. None are told when there is none.
 local function askForServers(told)
   local file = BuildConfig.GetWritePath() .. '/servers.txt'
-  http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
-    local servers = {}
-    for host, port, name in text:gmatch '%[?([^%s%]]+)%]?:(%d+) *([^\r\n]*)' do
-      table.insert(servers, {host = host, port = tonumber(port), name = name ~= '' and name or host .. ':' .. port})
-    end
-    told(servers)
-  end), true, true)
+  local function ask(isNew)
+    http.DownloadStringFile(BuildConfig.serversUrl, file, CallBacks.add(function(text)
+      local servers = {}
+      for host, port, name in text:gmatch '%[?([^%s%]]+)%]?:(%d+) *([^\r\n]*)' do
+        table.insert(servers, {host = host, port = tonumber(port), name = name ~= '' and name or host .. ':' .. port})
+      end
+      if isNew and not servers[1] then return ask(false) end
+      told(servers)
+    end), isNew, isNew)
+  end
+  ask(true)
 end
 
 local function offer(servers)
