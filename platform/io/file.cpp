@@ -285,6 +285,13 @@ void changePrivateFile(const std::string& path, const std::function<std::string(
   });
 }
 
+FileLock::FileLock(const std::string& path) : handle_(openFile(path, O_RDONLY)) {
+  if (handle_ >= 0) lockFile(handle_);
+}
+FileLock::~FileLock() {
+  if (handle_ >= 0) ::close(handle_);
+}
+
 void appendFile(const std::string& path, ByteView bytes) {
   makeFoldersFor(path);
   const Handle file(openLocked(path, O_WRONLY | O_CREAT | O_APPEND, 0600));  // cutting back takes nobody else's bytes

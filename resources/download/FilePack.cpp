@@ -7,6 +7,7 @@
 #include "platform/base/crypto.h"
 #include "platform/base/number.h"
 #include "platform/io/safe_path.h"
+#include "platform/io/shared_file.h"
 #include "platform/io/thread.h"
 #include "resources/download/MD5Checker.h"
 #include "resources/tables/ResType.h"
@@ -57,7 +58,7 @@ void readHead(Stream& stream, FilePack::File& file) {
 }  // namespace
 
 FilePack::FilePack(const std::string& path, std::string_view tag)
-    : m_stream(FileStream(path, FileStream::Read)), m_beside("." + md5(path).substr(0, 8) + ".unpack") {
+    : m_path(path), m_stream(FileStream(path, FileStream::Read)), m_beside("." + md5(path).substr(0, 8) + ".unpack") {
   if (const std::string found = m_stream.ReadString(); found != tag)
     throw BadData("非法的zip stream ,头部不一致 " + path + " VERSION_DIFF_TAG = " + found);
   m_files.resize(size_t(m_stream.ReadCount(kSmallestFile, FileStreamProxy::kIsNone)));
@@ -94,6 +95,7 @@ void FilePack::readChecks(bool update) {
 // it has unpacked must outlive a failure here.
 void FilePack::Unpack(const std::string& folder, const Options& options) {
   if (options.checkMD5 && !m_checksFault.empty()) throw BadData(m_checksFault);
+  const FileLock alone(m_path);  // two clients of a player may install into one folder
   std::set<std::string> written;
   int32_t sinceRest = 0;
   try {

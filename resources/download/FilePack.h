@@ -50,6 +50,7 @@ class FilePack {
   void readChecks(bool update);
   void write(const File& file, const std::string& target, bool checkMD5);
 
+  const std::string m_path;
   FileStreamProxy m_stream;
   const std::string m_beside;  // follows the names of files until all are complete; its own
   std::vector<File> m_files;

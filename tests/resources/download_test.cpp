@@ -172,12 +172,13 @@ TEST_F(Download, OnlyTheExpectedFileIsSaved) {
   EXPECT_EQ(readFile(downloaded("b/good")), file);
 }
 
-// Several packages are unpacked at once.
+// Several packages are unpacked at once, and one of them by two clients.
 TEST_F(Download, PackagesMayHaveAFileInCommon) {
   const Bytes shared(3 << 20, 'x');
   const auto unpack = [&](const std::string& name) {
     const std::string path = installed(name + ".zip");
-    replaceFile(path, WriteInstalledPackage({{"text/shared", 1, worker, shared}, {name, 1, worker, packed(name)}}));
+    if (!fileExists(path))
+      replaceFile(path, WriteInstalledPackage({{"text/shared", 1, worker, shared}, {name, 1, worker, packed(name)}}));
     return Thread(name, [this, path] {
       try {
         FilePack(path, FilePack::PACK_HEADER).Unpack(downloaded(""));
@@ -186,8 +187,9 @@ TEST_F(Download, PackagesMayHaveAFileInCommon) {
       }
     });
   };
-  Thread a = unpack("a"), b = unpack("b");
+  Thread a = unpack("a"), again = unpack("a"), b = unpack("b");
   a.join();
+  again.join();
   b.join();
   EXPECT_EQ(readFile(downloaded("text/shared_v1.px")), shared);
   EXPECT_EQ(listFiles(ResInfo::s_writablePath, "*", true).size(), 3u);

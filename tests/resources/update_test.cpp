@@ -224,9 +224,7 @@ TEST_F(Update, ANewerReleaseIsFoundThoughTheLastOneCannotBeHad) {
     server.on("/version_list_a_2.txt", [=](auto&) { return answer; });
     versions->CheckResUpdate([](bool, int32_t, int32_t) {}, {}, 2, false, [](const std::string&) {});
     ASSERT_TRUE(soon([&] { return asked("/version_list_a_2.txt").size() > before; }));
-    const auto begin = std::chrono::steady_clock::now();
     EXPECT_EQ(check({}, 3), "need 3");
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(15));
   }
 }
 

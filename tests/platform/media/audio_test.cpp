@@ -235,9 +235,8 @@ class SoundFile {
 
 TEST(SoundCardDeathTest, HearsWhatPlays) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  const char* given = getenv("HEARD");  // of the process that listens
-  const TempHome home;
-  const std::string folder = given ? given : home.path;
+  const TempHome home(getenv("HEARD"));  // that of the process that listens, if this one plays
+  const std::string& folder = home.path;
   setenv("HEARD", folder.c_str(), 1);
   EXPECT_EXIT(playIntoFile(folder), testing::ExitedWithCode(0), "");
   unsetenv("HEARD");

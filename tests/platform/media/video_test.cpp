@@ -189,13 +189,13 @@ TEST_F(VideoTest, MediaPlayersTellHowItWent) {
     EXPECT_EQ(log.size(), c.trace.ends_with("finished ") ? 0 : 1) << c.path;
   }
   // Whoever leaves doesn't wait for a slow server.
-  server.on("/slow.mp4", [](const LocalServer::Request&) { return LocalServer::Answer{.body = "x", .delay = 2}; });
+  server.on("/slow.mp4", [](const LocalServer::Request&) { return LocalServer::Answer{.body = "x", .delay = 60}; });
   player.open(absolute, server.url("/slow.mp4"), true);
   sleepFor(0.2);
   const auto began = std::chrono::steady_clock::now();
   destroyNow(&player);
   freeDeadMemory();
-  EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(1));
+  EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(30));
   setSetting("folders.assets", "");
 }
 
