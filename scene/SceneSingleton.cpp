@@ -90,7 +90,10 @@ bool SceneSingleton::Go(int32_t mapId, LoadProcess* loadProcess, Vec3 position) 
   // The map that is on its way would wait for ever for a process that was reset.
   const bool same = mapId == m_iCurSceneID;
   if (loadProcess && (!same || IsCurActiveSceneLoaded())) loadProcess->ResetLoadProcess();
-  if (same) return false;
+  if (same) {
+    ask(GetCurMap(), &Map::ExpectLeap);
+    return false;
+  }
   if (m_bNeedChangeMap) LDebug::Warning("change map so fast, please hold on!");
   m_iLastSceneID = ask(GetCurMap(), &Map::GetMapID);
   m_iCurSceneID = mapId;

@@ -40,7 +40,8 @@ class SceneSingleton : public SingletonOf<SceneSingleton> {
 
   // --- Changing the map
 
-  // False for the map that is the current one, or is about to be. The process, if any, must outlive the map.
+  // False for the map that is the current one, or is about to be; its view counts as loaded when that of the new place
+  // is there. The process, if any, must outlive the map.
   bool Go(int32_t mapId, LoadProcess* loadProcess, Vec3 position);
   // Begins a load now, beside the maps that are there. False when the table has no usable row of that number.
   bool LoadScene(int32_t mapId, LoadProcess* loadProcess, Vec3 position);

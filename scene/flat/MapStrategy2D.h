@@ -24,6 +24,7 @@ class MapStrategy2D final : public MapStrategy {
   bool LateUpdate() override;
   // Of the entities in view; what failed counts as there. 0 until it is known which those are.
   float GetLoadPercent() override;
+  void ExpectLeap() override { m_streamed = false; }
   std::vector<SceneObject*> GetAllActiveObj() const override;
   void Destroy() override;
 

@@ -40,6 +40,9 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   bool IsFailed() const;
   // 0 to 1: of all that it shows, or only of the files that it needs to begin.
   virtual float LoadPercentage(bool needResourcesLoadComplete);
+  void ExpectLeap() {
+    if (m_mapStrategy) m_mapStrategy->ExpectLeap();
+  }
   float GetMapResourcePercent() { return m_mapStrategy ? m_mapStrategy->GetLoadPercent() : 0; }
   virtual void Update(float time, float dTime);
   virtual void LateUpdate() {}

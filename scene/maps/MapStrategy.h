@@ -31,6 +31,8 @@ class MapStrategy {
   virtual float GetHeight(float x, float z) const { return m_mapcsv->fDefaultLevelHeight; }
   // 0 to 1. While there is nothing to show it stays 0, and after a while the log tells where the player stands.
   virtual float GetLoadPercent();
+  // The player goes to another place of the map, whose view is to be loaded.
+  virtual void ExpectLeap() {}
   // The objects of its entities that are there now.
   virtual std::vector<SceneObject*> GetAllActiveObj() const { return {}; }
   int32_t GetActiveObjectCount() const { return int32_t(GetAllActiveObj().size()); }

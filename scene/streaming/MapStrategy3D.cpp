@@ -1,5 +1,7 @@
 #include "scene/streaming/MapStrategy3D.h"
 
+#include <algorithm>
+
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "platform/gfx/render/renderer.h"
@@ -109,10 +111,10 @@ bool MapStrategy3D::Update(Vec3 focus, float) {
     _UpdateExtendedResource();
     return false;
   }
-  if (m_streamed && m_loading.empty()) DynamicLoadControl::OnSceneLoaded();
+  if (m_unseen == 0 && m_loading.empty()) DynamicLoadControl::OnSceneLoaded();
   for (auto& [index, checker] : m_lightProcess) checker.Update();
   m_culler->Update();
-  m_streamed = true;
+  m_unseen = std::max(m_unseen - 1, 0);
   m_grass.Update(focus);
   m_scenecfg->m_eventTriggerData->Update(focus);
   return true;
@@ -132,15 +134,20 @@ void MapStrategy3D::countLoaded() {
     return !object || object->IsInited() || object->IsLoadFailed();
   });
   m_nLoadedEntity = m_nTotalEntity - int32_t(m_loading.size());
-  m_extendLoadedEntity = m_lightMapLoaded + m_plantLoaded + m_streamed;
+  m_extendLoadedEntity = m_lightMapLoaded + m_plantLoaded + (m_unseen == 0);
 }
 
 float MapStrategy3D::GetLoadPercent() {
-  if (!m_streamed) return 0;  // how much there is to load is known only with the first view
+  if (m_unseen > 0) return 0;  // how much there is to load isn't known yet
   countLoaded();
   const float percent = MapStrategy::GetLoadPercent();
   if (percent >= 1) DynamicLoadControl::OnSceneLoaded();
   return percent;
+}
+
+void MapStrategy3D::ExpectLeap() {
+  m_unseen = 2;  // the next look is still that of the old place
+  DynamicLoadControl::Initialization();
 }
 
 std::vector<SceneObject*> MapStrategy3D::GetAllActiveObj() const {

@@ -25,6 +25,7 @@ class MapStrategy3D final : public MapStrategy {
   bool Update(Vec3 focus, float dTime) override;
   // Reaches 1 when the first view is whole; from then on one object is made in a frame. What failed counts as there.
   float GetLoadPercent() override;
+  void ExpectLeap() override;
   std::vector<SceneObject*> GetAllActiveObj() const override;
   void Destroy() override;
 
@@ -49,7 +50,8 @@ class MapStrategy3D final : public MapStrategy {
   std::optional<SceneLighting> m_lighting;
   OrderedMap<int32_t, SceneLightInnerChecker> m_lightProcess;  // by the near entities that are shown
   GrassManager m_grass;
-  bool m_lightMapLoaded = false, m_planting = false, m_plantLoaded = false, m_streamed = false;
+  bool m_lightMapLoaded = false, m_planting = false, m_plantLoaded = false;
+  int32_t m_unseen = 1;  // looks at the quadtree until the view is known
 };
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "scene/streaming/SceneQuadTreeCuller.h"
 
+#include <algorithm>
+
 #include "core/config/GlobalConfig.h"
 #include "render/CameraFrustumCuller.h"
 #include "scene/blocks/QuadTreeDataBlock.h"
@@ -50,9 +52,11 @@ void SceneQuadTreeCuller::_Culling() {
 void SceneQuadTreeCuller::_UpdateObject() {
   for (SceneEntity* entity : m_destroyMap)
     if (entity->m_handle && entity->m_gridFlag == eStaticEntiyFlag::eDSEF_UNLOAD) m_destroier(*entity);
+  const auto isMissing = [](const SceneEntity* one) { return !one->m_handle && !one->m_refused && one->NeedShow(); };
+  if (std::ranges::count_if(m_createMap, isMissing) > DynamicLoadControl::s_leap) DynamicLoadControl::Initialization();
   for (SceneEntity* entity : m_createMap) {
     if (!DynamicLoadControl::allowCreate()) return;
-    if (!entity->m_handle && entity->NeedShow()) m_creator(entity->m_index, true, *entity);
+    if (isMissing(entity)) m_creator(entity->m_index, true, *entity);
   }
 }
 

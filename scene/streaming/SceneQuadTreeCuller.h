@@ -12,9 +12,10 @@ namespace client {
 
 struct QuadTreeNode;
 
-// How many objects of a scene may be made in a frame: any number while it loads, then one.
+// How many objects of a scene may be made in a frame: any number while it loads, then one. When more than `s_leap` are
+// missing, the camera has leapt elsewhere, and the scene loads again.
 struct DynamicLoadControl {
-  static constexpr int32_t s_allow_max = 1, s_loading_max = std::numeric_limits<int32_t>::max();
+  static constexpr int32_t s_allow_max = 1, s_loading_max = std::numeric_limits<int32_t>::max(), s_leap = 16;
   static inline bool s_debugMode = false;  // one from the start
   static inline int32_t s_max = 0, s_loaded = 0;
 

@@ -93,6 +93,26 @@ TEST_F(Maps, EntitiesComeAndGoWithTheViewOneAFrame) {
   EXPECT_EQ(skin.getVector("_maskColor"), Vec4(0));
 }
 
+TEST_F(Maps, WhoLeapsAcrossOneFindsTheNewPlaceWhole) {
+  constexpr int kTrees = 20;
+  addMap(1, sample([](SceneCfg3D& f) {
+           for (int i = 0; i < kTrees; ++i) addEntity(f, kModel, {200, 0, 8});
+         }));
+  go(1);
+  ASSERT_TRUE(arrive());
+  lookAt({200, 0, 8});
+  run(3);
+  EXPECT_EQ(objects.GetStaticObjectsNums(), 1 + kTrees);  // with the far one
+
+  go(1);
+  run(8);
+  EXPECT_FALSE(scene.Go(1, &process, {}));
+  EXPECT_EQ(scene.LoadPercentage(true), 0);
+  lookAt({200, 0, 8});
+  ASSERT_TRUE(arrive());
+  EXPECT_EQ(scene.GetActiveObjectCount(), 1 + kTrees);
+}
+
 TEST_F(Maps, TriggersAndQualityHideThings) {
   addMap(1, sample([](SceneCfg3D& f) {
            f.m_staticInfoData->m_entityInfo[1].m_qualityLevel = 3;
