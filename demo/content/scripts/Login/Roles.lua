@@ -2,6 +2,7 @@
 --
 --   View.open('roles', {}, function(view) Roles.choose(view, function(role) ... end) end)
 local Photo = require 'Core.Photo'
+local tr = require 'Core.Translate'
 local stage = luaBridge.manager.OriginSceneBridgeManager
 
 local Roles = {
@@ -47,7 +48,7 @@ function Roles.choose(view, done)
       if chosen == role then return end
       if chosen then view[chosen.name].normalSprite = 'button_dark' end
       view[role.name].normalSprite = 'button'
-      chosen, view.title.text = role, role.title
+      chosen, view.title.text = role, tr(role.title)
       stage.Select(key)
       stage.SetIntState(REST, 'playState')
     end)
