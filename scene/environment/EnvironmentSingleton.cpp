@@ -90,9 +90,16 @@ void EnvironmentSingleton::ApplyEnvironment(int32_t envID) {
   if (const MapRow row = MapCsv::Find(envID)) ApplyEnvironment(row->strName);
 }
 
+static Vec2 focus() {
+  const Vec3 point = SceneSingleton::Inst()->GetFocus();
+  return {point.x, point.z};
+}
+
 void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
   if (!m_controllers) return;
   bApply = true;
+  // They take the place of the present zone's also when those were about to begin.
+  if (m_eActiveSceneEnvironment) m_nActiveIndex = m_eActiveSceneEnvironment->ZoneAt(focus());
   auto& [world, screen, camera] = *m_controllers;
   const float time = GlobalConfig::Time();
   for (size_t i = 0; i < names.size(); ++i) {
@@ -114,15 +121,13 @@ void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
 
 void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
   if (!bApply || !m_controllers) return;
-  const Vec3 point = SceneSingleton::Inst()->GetFocus();
-  const Vec2 focus(point.x, point.z);
-  if (m_eActiveSceneEnvironment) {
-    const int32_t zone = m_eActiveSceneEnvironment->ZoneAt(focus);
-    if (std::exchange(m_nActiveIndex, zone) != zone) ApplyEffects(m_eActiveSceneEnvironment->EffectsOf(zone));
-  }
+  const Vec2 at = focus();
+  if (m_eActiveSceneEnvironment)
+    if (const int32_t zone = m_eActiveSceneEnvironment->ZoneAt(at); m_nActiveIndex != zone)
+      ApplyEffects(m_eActiveSceneEnvironment->EffectsOf(zone));
   const float height = Ref<Camera>(RenderSingleton::Inst()->GetMainCamera())->transform().localPosition().y;
-  const bool moved = m_controllers->world.Update(focus, height, fTime);
-  m_controllers->screen.Update(focus, height, fTime, fDTime);
+  const bool moved = m_controllers->world.Update(at, height, fTime);
+  m_controllers->screen.Update(at, height, fTime, fDTime);
   m_controllers->camera.Update(fTime);
   if (moved && WeatherPosUpdate) WeatherPosUpdate(m_controllers->world.places());
 }

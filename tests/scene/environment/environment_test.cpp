@@ -102,6 +102,15 @@ TEST_F(Environment, BlendsFromZoneToZone) {
   EXPECT_TRUE(rates().empty());
 }
 
+TEST_F(Environment, EndsBeforeItHasBegun) {
+  environment.ApplyEnvironment("valley");
+  environment.ApplyEffects({});
+  run(10);
+  EXPECT_TRUE(rates().empty() && !overlay());
+  scene.SetFocusXZ(10, 2);
+  EXPECT_TRUE(runUntil([&] { return !rates().empty(); })) << "the next zone has its own";
+}
+
 TEST_F(Environment, RefusesAFileThatIsCut) {
   for (size_t size = 0; size < bytes.size(); size += 7) {
     KerrowStream in = KerrowStream::Over(ByteView(bytes.data(), size));
