@@ -62,7 +62,11 @@ HELPER_FOR_SCRIPTS(RayCastProxy, IntersectTriangleV3, IntersectTriangle, Interse
 
 HELPER_FOR_SCRIPTS(UPhysics, s_maxRayCastHit)
 
-HELPER_FOR_SCRIPTS(UPhysics2D, s_maxRayCastHit, Raycast, RaycastNonAlloc, gravity)
+DESCRIBE(UPhysics2D) {
+  using M = UPhysics2D;
+  c.name("UPhysics2D").open("gravity", &M::gravity, &M::setGravity);
+  FOR_SCRIPTS(s_maxRayCastHit, Raycast, RaycastNonAlloc);
+}
 
 void registerComponentHelpers() {
   registerStandIns<AnimationClipData, AnimationData, AnimationDataParseUtil, AnimationDataUtil, BoundProxy, BoundsEx,

@@ -1,11 +1,13 @@
 // The folder's classes that scripts and tools find by name.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "core/Platform.h"
+#include "platform/base/bytes.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
 
@@ -129,6 +131,25 @@ struct FieldAccess<field> {
   static void setOfInst(V value) { theInst<T>().*field = std::move(value); }
 };
 
+// Scripts hold bytes as texts, so that is what a function takes from them and gives them.
+template <class T>
+using HeldAs =
+    std::conditional_t<std::is_same_v<T, ByteView>, std::string_view,
+                       std::conditional_t<std::is_same_v<T, std::optional<ByteView>>, std::optional<std::string>, T>>;
+inline std::string held(const Bytes& bytes) { return std::string(ByteView(bytes).text()); }
+inline std::optional<std::string> held(const std::optional<Bytes>& bytes) {
+  return bytes ? std::optional(held(*bytes)) : std::nullopt;
+}
+template <auto function, class R, class... A>
+constexpr auto withTexts(R (*)(A...)) {
+  if constexpr (std::is_same_v<R, Bytes> || std::is_same_v<R, std::optional<Bytes>>)
+    return +[](HeldAs<A>... arguments) { return held(function(arguments...)); };
+  else if constexpr (!(std::is_same_v<A, HeldAs<A>> && ...))
+    return +[](HeldAs<A>... arguments) { return function(arguments...); };
+  else
+    return function;
+}
+
 template <class T>
 constexpr bool standsIn = false;
 template <class T>
@@ -156,7 +177,9 @@ void openMember(ClassOf<T>& c, const char* name) {
     else
       c.open(name, &Field::get, &Field::set);
   } else if constexpr (std::is_function_v<std::remove_pointer_t<Member>>) {
-    c.fn(name, member);
+    c.fn(name, withTexts<member>(member));
+  } else if constexpr (std::is_convertible_v<decltype(*member), const Object*>) {
+    c.open(name, +[] { return *member; });
   } else {
     c.var(name, asVariable(*member));
   }

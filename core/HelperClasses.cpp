@@ -203,7 +203,10 @@ MANAGER_FOR_SCRIPTS(ThreadPoolSingleton, SetThreadPoolPriority)
 
 HELPER_FOR_SCRIPTS(UtilCompress, CompressInZlib, UncompressZlib)
 
-HELPER_FOR_SCRIPTS(ZipUtils, ZipFile)
+DESCRIBE(ZipUtils) {
+  using Text = const std::string&;
+  c.name("ZipUtils").fn("ZipFile", +[](Text file, Text zipped) { client::ZipUtils::ZipFile(file, zipped); });
+}
 
 void registerHelperClasses() {
   registerStandIns<Bit, CallTimer, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils, CsvErrorInfo,

@@ -25,15 +25,28 @@ HELPER_FOR_SCRIPTS(LuaAdapterException, GenMessage, ThrowIfNeeded)
 HELPER_FOR_SCRIPTS(LuaConst, luaDir, luaByteCodeOutDir, luaByteCodeDir, luaResDir, zbsDir, openLuaSocket,
                    openLuaDebugger)
 
-HELPER_FOR_SCRIPTS(LuaFileUtils, AddLuaFile, ReadFile, searchPaths, beZip)
+DESCRIBE(LuaFileUtils) {
+  c.name("LuaFileUtils")
+      .fn(
+          "AddLuaFile", +[](const std::string& key, std::string_view scrambled) {
+            client::LuaFileUtils::AddLuaFile(key, ByteView(scrambled).copy());
+          });
+  FOR_SCRIPTS(ReadFile, searchPaths, beZip);
+}
 
 HELPER_FOR_SCRIPTS(LuaJitType, LJ_TNUMX, LJ_TISNUM, LJ_DUALNUM, GC64)
 
 DESCRIBE(LuaLZ4Helper) {
   using M = client::LuaLZ4Helper;
   c.name("LuaLZ4Helper");
-  FOR_SCRIPTS(LZ4Directory, UnLz4LuaFile, IsUnpackLuaBundle);
-  c.fn("UnLz4File", static_cast<bool (*)(const std::string&, const std::string&)>(&M::UnLz4File));
+  FOR_SCRIPTS(IsUnpackLuaBundle);
+  // Scripts name the bundle first, which the file's name tells, too.
+  using Text = const std::string&;
+  c.fn("UnLz4File", +[](Text, Text zipedFile, Text strDirectory) { return M::UnLz4File(zipedFile, strDirectory); });
+  c.fn("UnLz4LuaFile", +[](Text, Text zipedFile, Text luapath) { return M::UnLz4LuaFile(zipedFile, luapath); });
+  c.fn(
+      "LZ4Directory",
+      +[](Text strDirectory, Text lz4File, int32_t level) { M::LZ4Directory(strDirectory, lz4File, level); });
 }
 
 void registerEngineHelpers() {

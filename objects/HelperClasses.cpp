@@ -48,7 +48,11 @@ namespace client {
 HELPER_FOR_SCRIPTS(AEvent, s_SkillEvent1, s_SkillEvent2, s_SkillEvent3, IsReleasetionEvent, RegNewEvent, IsVaildEvent,
                    SpecialEvent)
 
-HELPER_FOR_SCRIPTS(AnimationEventGroup, GetFadeTime, UseFadeTime, SetFadeTime, RemoveFadeTime)
+DESCRIBE(AnimationEventGroup) {
+  using M = AnimationEventGroup;
+  c.name("AnimationEventGroup").open("UseFadeTime", &M::UseFadeTime, &M::setUseFadeTime);
+  FOR_SCRIPTS(GetFadeTime, SetFadeTime, RemoveFadeTime);
+}
 
 HELPER_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime)
 
@@ -87,7 +91,12 @@ HELPER_FOR_SCRIPTS(DynamicObject, STATE_MOVING, STATE_SCALING, STATE_ROTATING, S
 
 HELPER_FOR_SCRIPTS(EffectObject, UpdateAnimatorSpeed)
 
-HELPER_FOR_SCRIPTS(EquipFlashFeature, s_fSpendTime)
+DESCRIBE(EquipFlashFeature) {
+  using M = EquipFlashFeature;
+  c.name("EquipFlashFeature");
+  FOR_SCRIPTS(s_fSpendTime);
+  c.open("SpendTime", +[] { return M::s_fSpendTime; }, +[](float seconds) { M::s_fSpendTime = seconds; });
+}
 
 HELPER_FOR_SCRIPTS(EquipmentConfig, s_min_equipment_part_index, s_max_equipment_part_index,
                    s_change_equipment_waiting_time)
@@ -96,10 +105,18 @@ HELPER_FOR_SCRIPTS(FeatureCsv, idx_ResName, idx_ResID, idx_Color)
 
 HELPER_FOR_SCRIPTS(FloatStringCsv, idx_strEffectName, idx_strResName)
 
-HELPER_FOR_SCRIPTS(GameObjectHelper, CreateGameObject, InitGameObject, CheckPrefab, UpdateActive, SetVisible,
-                   SetGameObjectToLayer, GetSoloRenderer, AddUIChild, RemoveUIChild, SetCastDistortion, SetColliderSize,
-                   CameraRayDirty, GetAnimationResId, GetEffectTimeLen, TextureName2ID, TextureID2Name,
-                   ShowVisibleBound, ShowPhysicalBound, ShowBound)
+DESCRIBE(GameObjectHelper) {
+  c.name("GameObjectHelper");
+  FOR_SCRIPTS(CreateGameObject, CheckPrefab, UpdateActive, SetVisible, SetGameObjectToLayer, GetSoloRenderer,
+              AddUIChild, RemoveUIChild, SetCastDistortion, SetColliderSize, CameraRayDirty, GetAnimationResId,
+              GetEffectTimeLen, TextureName2ID, TextureID2Name, ShowVisibleBound, ShowPhysicalBound, ShowBound);
+  // With the same arguments as CreateGameObject; the name is not used.
+  c.fn(
+      "InitGameObject", +[](SceneObject& object, const std::string&, uint32_t mask, eWorldType world, int32_t render,
+                            int32_t animation, bool shown, int32_t bounds) {
+        client::GameObjectHelper::InitGameObject(object, mask, world, render, animation, shown, bounds);
+      });
+}
 
 HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime)
 

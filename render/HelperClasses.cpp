@@ -24,8 +24,20 @@ HELPER_FOR_SCRIPTS(PostEffectGroup, MAX_POSTEFFECTNUM, MAX_PASSNUM)
 
 HELPER_FOR_SCRIPTS(PostEffectProxy, SetPostEffect)
 
-MANAGER_FOR_SCRIPTS(PostEffectSingleton, RemovePostEffect, SetAllowPostEffect, SetFloat, SetTexture, SetTextureByID,
-                    SetConst, RemoveGroup)
+DESCRIBE(PostEffectSingleton) {
+  using M = PostEffectSingleton;
+  using Type = ePostEffectType;
+  c.name("PostEffectSingleton").open("Inst", &Inst);
+  FOR_SCRIPTS(RemovePostEffect, SetAllowPostEffect, SetTextureByID, SetConst, RemoveGroup);
+  c.fn(
+      "SetFloat", +[](eWorldType world, Type type, std::string_view name, float value) {
+        theInst<M>().SetFloat(world, type, name, value);
+      });
+  c.fn(
+      "SetTexture", +[](eWorldType world, Type type, int32_t, std::string_view property, Texture* texture) {
+        theInst<M>().SetTexture(world, type, property, texture);
+      });
+}
 
 HELPER_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint)
 

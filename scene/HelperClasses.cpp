@@ -53,14 +53,25 @@ HELPER_FOR_SCRIPTS(SceneDBType3D, s_Inst, s_DLight, s_DLight2, s_DLight_Scene, s
                    s_PathPointMap, s_DynamicBlock, s_ShadowSetting, s_PostEffect, s_SceneLight, s_HeightMap,
                    s_SceneGroupData, s_SceneMergeData)
 
-HELPER_FOR_SCRIPTS(SceneSprite2D, GetSprite, GetSpriteWithPivot, s_unitPixel)
+DESCRIBE(SceneSprite2D) {
+  using M = client::SceneSprite2D;
+  c.name("SceneSprite2D");
+  FOR_SCRIPTS(GetSprite, s_unitPixel);
+  c.fn(
+      "GetSpriteWithPivot", +[](Texture& texture, float x, float y) { return M::GetSpriteWithPivot(texture, {x, y}); });
+}
 
 HELPER_FOR_SCRIPTS(SortingLayer2D, GetSortingLayer)
 
-MANAGER_FOR_SCRIPTS(TerrainAreaEffectManager, cMaxAreaCount, SetAreaStates, SetAreaState, GetAreaIsLock, Clear, Enable,
-                    UseTerrainAreaEffect, SetEffectParams, ResetEffectParams, GetWorldMapMaskScript,
-                    StartAreaEffect_CutScene, ClearForCutScene, TryCreateWorldCustomDepthTex, IsSupportCustomDepthTex,
-                    IsTransparentMap, Debug_TestDepthOnly, Debug_EnableCustomDepth)
+DESCRIBE(TerrainAreaEffectManager) {
+  using M = TerrainAreaEffectManager;
+  c.name("TerrainAreaEffectManager").open("Inst", &Inst);
+  FOR_SCRIPTS(cMaxAreaCount, SetAreaStates, SetAreaState, GetAreaIsLock, Clear, SetEffectParams, ResetEffectParams,
+              GetWorldMapMaskScript, StartAreaEffect_CutScene, ClearForCutScene, TryCreateWorldCustomDepthTex,
+              IsSupportCustomDepthTex, IsTransparentMap, Debug_TestDepthOnly, Debug_EnableCustomDepth);
+  c.open("Enable", onInst<&M::Enable>, onInst<&M::setEnable>);
+  c.open("UseTerrainAreaEffect", onInst<&M::UseTerrainAreaEffect>, onInst<&M::setUseTerrainAreaEffect>);
+}
 
 HELPER_FOR_SCRIPTS(TerrainElementData, s_curVersion)
 

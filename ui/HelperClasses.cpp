@@ -57,17 +57,20 @@ DESCRIBE(PlumeText) {
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
 }
 
-HELPER_FOR_SCRIPTS(PlumeTools, AddChildStepLayer, AddChildPrefab, AddSprite, DestroyChildren, DestroyImmediate, GetRoot,
-                   IsChild, SetLayer, SetChildLayer, ActivateCompatibility, Activate, Deactivate, SetActiveSelf,
-                   SetActiveCompatiblity, SetActive, SetActiveChildren, CallCreatePanel, GetActiveBehaviour, IsActive,
-                   GetActiveGameObject, MarkParentAsChanged, CalculateRaycastDepth, CalculateNextDepth,
-                   CalculateNextDepthIgnoreCollider, AdjustDepth, BringForward, PushBack, NormalizeDepths,
-                   NormalizeWidgetDepths, NormalizeWidgetDepthsGo, NormalizePanelDepths, AddWidgetColliderConsider,
-                   AddWidgetCollider, UpdateWidgetColliderConsider, UpdateWidgetCollider,
-                   UpdateWidgetBoxCollider2DQuick, UpdateWidgetColliderBox, UpdateWidgetColliderBox2D,
-                   FindCameraForLayer, GetScreenSize, FitOnScreen, FitOnScreenCenter, FitOnScreenPos, Round,
-                   MakePixelPerfect, CreateUI, CreateUIRoot, ApplyPMA, clipboard, Save, Load, GetHierarchy,
-                   GetTypeNameByObj, GetFuncName)
+DESCRIBE(PlumeTools) {
+  using M = client::PlumeTools;
+  c.name("PlumeTools").open("clipboard", &M::clipboard, &M::setClipboard);
+  FOR_SCRIPTS(AddChildStepLayer, AddChildPrefab, AddSprite, DestroyChildren, DestroyImmediate, GetRoot, IsChild,
+              SetLayer, SetChildLayer, ActivateCompatibility, Activate, Deactivate, SetActiveSelf,
+              SetActiveCompatiblity, SetActive, SetActiveChildren, CallCreatePanel, GetActiveBehaviour, IsActive,
+              GetActiveGameObject, MarkParentAsChanged, CalculateRaycastDepth, CalculateNextDepth,
+              CalculateNextDepthIgnoreCollider, AdjustDepth, BringForward, PushBack, NormalizeDepths,
+              NormalizeWidgetDepths, NormalizeWidgetDepthsGo, NormalizePanelDepths, AddWidgetColliderConsider,
+              AddWidgetCollider, UpdateWidgetColliderConsider, UpdateWidgetCollider, UpdateWidgetBoxCollider2DQuick,
+              UpdateWidgetColliderBox, UpdateWidgetColliderBox2D, FindCameraForLayer, GetScreenSize, FitOnScreen,
+              FitOnScreenCenter, FitOnScreenPos, Round, MakePixelPerfect, CreateUI, CreateUIRoot, ApplyPMA, Save, Load,
+              GetHierarchy, GetTypeNameByObj, GetFuncName);
+}
 
 DESCRIBE(PrefabBinderGlobal) {
   using M = client::PrefabBinderGlobal;

@@ -64,7 +64,8 @@ HttpRequest devicePost(const std::string& url, const std::string& data, int32_t 
 
 void HttpUtils::describe(ClassOf<HttpUtils>& c) {
   c.name("HttpUtils").base<Component>();
-  FOR_SCRIPTS(PostWebRequest, GetFileContentLength, CreateHttp);
+  FOR_SCRIPTS(GetFileContentLength, CreateHttp);
+  c.fn("PostWebRequest", +[](const std::string& url, const std::string& data) { return PostWebRequest(url, data); });
 }
 
 HttpUtils& HttpUtils::Inst() {

@@ -25,13 +25,22 @@ float AnimationEventGroup::GetFadeTime(int32_t src, int32_t dst, float life) {
   return s_bUseTime ? fade : fade * life;
 }
 
+bool AnimationEventGroup::Fades::set(int32_t src, int32_t dst, float fade) {
+  byKey[key(src, dst)] = fade;
+  if (!isGroup(src) || !isGroup(dst)) return false;
+  fast[slot(src, dst)] = fade;
+  return true;
+}
+
+void AnimationEventGroup::RemoveFadeTime(int32_t src, int32_t dst) {
+  active().set(src, dst, 0);
+  active().byKey.erase(key(src, dst));
+}
+
 void AnimationEventGroup::Fades::load(KerrowStream& stream) {
   for (int32_t left = stream.ReadCount(8); left > 0; --left) {
-    const int32_t pair = stream.ReadInt(), src = pair >> 8, dst = pair & 255;
-    const float fade = byKey[pair] = stream.ReadFloat();
-    if (isGroup(src) && isGroup(dst))
-      fast[slot(src, dst)] = fade;
-    else if (!GlobalConfig::UseDevelop())
+    const int32_t pair = stream.ReadInt();
+    if (!set(pair >> 8, pair & 255, stream.ReadFloat()) && !GlobalConfig::UseDevelop())
       LDebug::Error("animation group out of rance, max is 64! please check it where your editor!");
   }
 }

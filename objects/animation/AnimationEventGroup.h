@@ -18,9 +18,9 @@ class AnimationEventGroup {
   // Whether the fades in seconds count, or those that are a part of the new event's life.
   static bool UseFadeTime() { return s_bUseTime; }
   static void setUseFadeTime(bool useTime) { s_bUseTime = useTime; }
-  // For developers' tools.
-  static void SetFadeTime(int32_t src, int32_t dst, float seconds) { active().byKey[key(src, dst)] = seconds; }
-  static void RemoveFadeTime(int32_t src, int32_t dst) { active().byKey.erase(key(src, dst)); }
+  // For those that count now, until the file is loaded again.
+  static void SetFadeTime(int32_t src, int32_t dst, float seconds) { active().set(src, dst, seconds); }
+  static void RemoveFadeTime(int32_t src, int32_t dst);
 
   // As the file names a pair of groups.
   static constexpr int32_t key(int32_t src, int32_t dst) { return src * 256 + dst; }
@@ -31,6 +31,7 @@ class AnimationEventGroup {
   struct Fades {
     std::map<int32_t, float> byKey;
     std::array<float, kGroups * kGroups> fast;
+    bool set(int32_t src, int32_t dst, float fade);  // false: only development mode sees it
     void load(KerrowStream& stream);
   };
   static Fades& active() { return s_bUseTime ? s_fadeTime : s_fadePercent; }

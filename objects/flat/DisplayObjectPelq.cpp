@@ -19,7 +19,7 @@ void DisplayObjectPelq::describe(ClassOf<DisplayObjectPelq>& c) {
   using Ball = DisplayObjectPelq;
   c.name("DisplayObjectPelq").base<DisplayObjectVx>();
   c.msg("SetAbsoluteSize", &Ball::SetAbsoluteSize).msg("SetAbsoluteSizeTo", &Ball::SetAbsoluteSizeTo);
-  c.msg("ChangeWarpState", &Ball::ChangeWarpState).msg("SetWarpParams", &Ball::setWarpXY);
+  c.msg("ChangeWarpState", &Ball::ChangeWarpState).msg("SetWarpParams", &Ball::SetWarpParams);
   c.msg("SetViewSize", &Ball::SetViewSize).msg("SetViewEnable", &Ball::SetViewEnable);
 }
 

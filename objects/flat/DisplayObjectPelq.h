@@ -43,7 +43,6 @@ class DisplayObjectPelq final : public PlanarDisplay {
 
  private:
   void _InitFeatures() override;
-  void setWarpXY(float x, float y, float speed, float accTime) { SetWarpParams({x, y}, speed, accTime); }
 
   struct Resize {
     bool scaling = false;

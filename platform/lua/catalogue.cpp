@@ -4,6 +4,7 @@
 
 #include "platform/base/demangle.h"
 #include "platform/lua/bind.h"
+#include "platform/registry/invoke.h"
 
 namespace platform {
 
@@ -30,20 +31,8 @@ ValueList parametersOf(const std::type_info& function) {
   return all;
 }
 
-std::string nameOf(const TypeInfo& type) {
-  static const std::map<Kind, const char*> plain = {
-      {Kind::Bool, "bool"},           {Kind::Byte, "int"},   {Kind::Int16, "int"},   {Kind::Int32, "int"},
-      {Kind::UInt32, "unsigned int"}, {Kind::Int64, "long"}, {Kind::Float, "float"}, {Kind::Double, "double"},
-      {Kind::Text, "string"},         {Kind::Enum, "enum"},  {Kind::Vec2, "Vec2"},   {Kind::Vec3, "Vec3"},
-      {Kind::Vec4, "Vec4"},           {Kind::Quat, "Quat"},  {Kind::Rect, "Rect"},   {Kind::Color, "Color"},
-      {Kind::Color32, "Color"}};
-  if (const auto found = plain.find(type.kind); found != plain.end()) return found->second;
-  if (type.kind == Kind::List) return "vector<" + nameOf(*type.element) + ">";
-  return type.classInfo ? type.classInfo().name() + "*" : "Value";
-}
-
 ValueList parametersOf(const Method& method, ValueList before = {}) {
-  for (const TypeInfo* type : method.arguments) before.push_back(nameOf(*type));
+  for (const TypeInfo* type : method.arguments) before.push_back(kindText(*type));
   return before;
 }
 
@@ -59,11 +48,11 @@ void addMembers(Entries& all, const ClassInfo& type, bool statics) {
     if (bool(m->function) == statics)
       all.push_back({{"class", type.name()}, {"name", m->name}, {"parameters", parametersOf(*m)}});
   for (const Property* p : type.properties())
-    if (p->isStatic == statics) all.push_back(variable(type.name(), p->name, p->set, nameOf(*p->type)));
+    if (p->isStatic == statics) all.push_back(variable(type.name(), p->name, p->set, kindText(*p->type)));
   for (const Field* f : type.fields())
-    if (f->open && !statics) all.push_back(variable(type.name(), f->name, true, nameOf(*f->type)));
+    if (f->open && !statics) all.push_back(variable(type.name(), f->name, true, kindText(*f->type)));
   for (const StaticVariable* v : type.statics())
-    if (statics) all.push_back(variable(type.name(), v->name, !v->readOnly, nameOf(*v->type)));
+    if (statics) all.push_back(variable(type.name(), v->name, !v->readOnly, kindText(*v->type)));
 }
 
 constexpr int32_t idsOfAClass = 1 << 16;

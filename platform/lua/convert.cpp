@@ -3,6 +3,7 @@
 #include <cstring>
 #include <new>
 
+#include "platform/base/demangle.h"
 #include "platform/lua/bind.h"
 #include "platform/lua/call.h"
 
@@ -27,11 +28,11 @@ static constexpr struct {
   int parts;
   const char* names[4];
   const char *what, *whole;
-} fields[] = {{2, {"x", "y"}, "a vector", "a value with the fields xy"},
-              {3, {"x", "y", "z"}, "a vector", "a value with the fields xyz"},
-              {4, {"x", "y", "z", "w"}, "a vector", "a value with the fields xyzw"},
-              {4, {"r", "g", "b", "a"}, "a colour", "a value with the fields rgba"},
-              {4, {"x", "y", "width", "height"}, "a rectangle", "a value with the fields x, y, width and height"}};
+} fields[] = {{2, {"x", "y"}, "a vector", "a vector {x, y}"},
+              {3, {"x", "y", "z"}, "a vector", "a vector {x, y, z}"},
+              {4, {"x", "y", "z", "w"}, "a vector", "a vector {x, y, z, w}"},
+              {4, {"r", "g", "b", "a"}, "a colour", "a colour {r, g, b, a}"},
+              {4, {"x", "y", "width", "height"}, "a rectangle", "a rectangle {x, y, width, height}"}};
 
 void pushLuaFields(const LuaContext& c, LuaFields kind, const float* parts) {
   growLuaStack(c.L);
@@ -55,9 +56,14 @@ void readLuaFields(const LuaContext& c, int at, LuaFields kind, float* parts) {
   for (int i = 0; i < f.parts; ++i) {
     lua_pushstring(c.L, f.names[i]);
     lua_rawget(c.L, table);
-    if (lua_type(c.L, -1) != LUA_TNUMBER) throwLuaKind(c, at, f.whole);
+    if (lua_isnil(c.L, -1)) {
+      lua_pop(c.L, 1);
+      lua_rawgeti(c.L, table, i + 1);
+    }
+    const bool isNumber = lua_type(c.L, -1) == LUA_TNUMBER;
     parts[i] = float(lua_tonumber(c.L, -1));
     lua_pop(c.L, 1);
+    if (!isNumber) throwLuaKind(c, at, f.whole);
   }
 }
 
@@ -175,8 +181,13 @@ int dropLuaObject(lua_State* L) {
 
 static int describeObject(lua_State* L) {
   std::string text = "(dead object)";
-  if (LuaObject* object = luaObjectAt(L, 1))
-    if (const ClassInfo* type = actualClass(object->value)) text = type->name();
+  if (LuaObject* object = luaObjectAt(L, 1)) {
+    const SharedAny* held = object->value.as<SharedAny>();
+    if (const ClassInfo* type = actualClass(object->value))
+      text = type->name();
+    else if (held && held->object)
+      text = demangled(held->type->name());
+  }
   lua_pushlstring(L, text.data(), text.size());
   return 1;
 }

@@ -6,9 +6,9 @@
 //   bool                                  boolean only
 //   std::string, std::string_view,        string; nil reads as an absent text: "" or, with std::optional, nothing
 //     Bytes, ByteView                       (views are good while the call lasts)
-//   Vec2, Vec3, Vec4, Quat                plain table with x y z w
-//   Color, Color32                        plain table with r g b a, each 0..1
-//   Rect                                  plain table with x y width height
+//   Vec2, Vec3, Vec4, Quat                plain table with x y z w; as an argument also a list, {1, 2, 3}
+//   Color, Color32                        plain table with r g b a, each 0..1; or a list
+//   Rect                                  plain table with x y width height; or a list
 //   std::vector                           table from 1; when an element is nil, `n` tells how many there are
 //   std::array<float, 4>                  table with at least so many numbers
 //   maps                                  table

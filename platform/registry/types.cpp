@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <unordered_map>
 
+#include "platform/base/demangle.h"
 #include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
@@ -61,14 +62,17 @@ bool holdsRefs(const TypeInfo& type) {
 
 namespace detail {
 
-static const char* kindName(const Value& v) {
+static std::string kindName(const Value& v) {
   static const char* const names[] = {"none", "bool", "int32", "uint32", "int64",  "float",          "double", "text",
                                       "vec2", "vec3", "vec4",  "colour", "object", "program object", "list"};
-  return names[size_t(v.kind())];
+  const SharedAny* held = v.as<SharedAny>();
+  if (!held || !held->object) return names[size_t(v.kind())];
+  const ClassInfo* type = actualClass(v);
+  return type ? type->name() : demangled(held->type->name());
 }
 
 void throwWrongKind(const char* wanted, const Value& got) {
-  throw InvalidCast(std::string("expected ") + wanted + ", got " + kindName(got));
+  throw InvalidCast("expected " + demangled(wanted) + ", got " + kindName(got));
 }
 
 double numberFrom(const Value& v) {

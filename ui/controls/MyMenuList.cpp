@@ -27,7 +27,9 @@ void MyMenuList::describe(ClassOf<MyMenuList>& c) {
   c.name("PlumeExtend.List.MyMenuList").base<StreamDataBehaviour>();
   c.open("myUIGrid", &M::myUIGrid).open("triggerObj", &M::triggerObj).save("targetMenu", &M::targetMenu);
   c.open("BG", &M::BG).open("isAutoCreatePos", &M::isAutoCreatePos).open("isAutoAdjustBG", &M::isAutoAdjustBG);
-  FOR_SCRIPTS(curState, MenuActive, MenuActiveEX, AgainstMenuActive, SetObjData);
+  FOR_SCRIPTS(curState, MenuActive, MenuActiveEX, AgainstMenuActive);
+  // The list isn't kept.
+  c.msg("SetObjData", +[](M& menu, const Value&, const std::string& templatePath) { menu.SetObjData(templatePath); });
 }
 
 void MyMenuList::SetObjData(const std::string& templatePath) {

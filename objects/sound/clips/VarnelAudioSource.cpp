@@ -52,7 +52,9 @@ void VarnelAudioSource::onDisabled() {
 void VarnelAudioSource::describe(ClassOf<VarnelAudioSource>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSource").base<VarnelAudioSourceBase>().foundOnly();
   c.alias("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceCorva");
-  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, time, SetPitch, SetPriority, volume, mute);
+  using S = VarnelAudioSource;
+  c.open("time", &S::time, &S::settime).open("volume", &S::volume, &S::setvolume).open("mute", &S::mute, &S::setmute);
+  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, SetPitch, SetPriority);
 }
 
 }  // namespace client

@@ -48,7 +48,8 @@ void VarnelAudioSourceFMOD::UpdatePosition() { now().position = transform().posi
 
 void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceFMOD").base<VarnelAudioSourceBase>().foundOnly();
-  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, time, SetPitch, SetPriority, SetParameter, UpdatePosition);
+  c.open("time", &VarnelAudioSourceFMOD::time, &VarnelAudioSourceFMOD::settime);
+  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, SetPitch, SetPriority, SetParameter, UpdatePosition);
 }
 
 void FModAudioListener::onUpdate() {

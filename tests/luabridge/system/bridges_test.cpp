@@ -197,6 +197,8 @@ TEST_F(Bridges, MembersByName) {
       // Vectors, colours and the members of enumerations as scripts hold them.
       {"ReflectCall('MathSafe', 'LerpPoint', {x = 0, y = 0}, {x = 4, y = 8}, 0.5).y", "4"},
       {"ReflectCall('MathSafe', 'LerpPoint', {x = 0}, {x = 4, y = 8}, 0.5):sub(1, 9)", "error:___"},
+      {"ReflectCall('Any.Space.MathSafe', 'LerpPoint', {0, 0}, {4, 8}, 0.5).y", "4"},
+      {"ReflectCall('UtilCompress', 'CompressInZlib', 'abc'):sub(1, 1)", "x"},  // bytes are texts
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},

@@ -48,6 +48,7 @@ struct Wolf : Creature, Speaker {
     return wolf;
   }
   static inline int32_t pack = 3;
+  static inline float hunger = 1;
 
   Mood mood = Mood::Calm;
   std::shared_ptr<Item> prey;
@@ -60,6 +61,7 @@ struct Wolf : Creature, Speaker {
         .save("prey", &Wolf::prey)
         .save("store", &Wolf::store);
     c.open("speed", &Wolf::speed, &Wolf::setSpeed).open("Inst", &Wolf::Inst).var("pack", &Wolf::pack);
+    c.var("hunger", &Wolf::hunger);
     c.msg("name", &Wolf::name).msg("shout", &Wolf::shout).msg("feed", &Wolf::feed);
     c.msg("hurt", &Wolf::hurt).msg("hurt", &Wolf::hurtTwice);
   }
@@ -146,8 +148,10 @@ TEST(Invoke, ReachesMembersByName) {
   EXPECT_EQ(life(), Value(int32_t(4)));
   access(wolf, "speed", {"2.5"});
   EXPECT_EQ(access(wolf, "speed"), Value(2.5f));
-  accessStatic("Test.Wolf", "pack", {int32_t(6)});
+  accessStatic("Forest.Animals.Wolf", "pack", {int32_t(6)});  // a namespace that isn't known here
   EXPECT_EQ(access(wolf, "pack"), Value(int32_t(6)));
+  access(wolf, "hunger", {2.5});
+  EXPECT_EQ(Wolf::hunger, 2.5f);
 
   auto item = std::make_shared<Item>();
   access(wolf, "feed", {Value(item)});

@@ -64,7 +64,7 @@ return function()
   show 'the ball has grown'
 
   displays.PlayAnim(puff, RUN, 0.2, false)
-  tell(puff, 'SetWarpParams', 0, -1, 3, 0.3)
+  tell(puff, 'SetWarpParams', {0, -1}, 3, 0.3)
   tell(puff, 'ChangeWarpState', true)
   Tour.sleep(0.6)
   show 'it takes a run-up'

@@ -2,7 +2,7 @@
 local Tour = require 'Core.Tour'
 local Figures = require 'World.Figures'
 local Numbers = require 'World.Numbers'
-local engine = luaBridge.EngineBridge.EngineBridgeManager
+local common, engine = luaBridge.EngineBridge.CommonBridge, luaBridge.EngineBridge.EngineBridgeManager
 local displays = luaBridge.manager.DisplayBridgeManager
 local drops = luaBridge.manager.DPItemBridgeManager
 
@@ -12,8 +12,28 @@ local function figure(kind, x)
   return displays.CreateDisplayObject(kind, x, Z, 180, 1, false, true, CallBacks.add(function() end), 0, 0, 1, 0, true, false)
 end
 
+-- What has no bridge is called by its name.
+local function call(object, name, ...)
+  local result = common.ReflectCallInstObj(object, name, ...)
+  Tour.check(type(result) ~= 'string' or not result:find '^error:', result)
+  return result
+end
+
+-- A plate with a name over a figure.
+local function plate(handle, text)
+  local floating = common.ReflectCall('FloatStringEffectManager', 'Inst')
+  local panel, name = call(floating, 'CreateImage3DPanel'), call(floating, 'CreateImage3DText')
+  call(floating, 'SetFontName', 'text')
+  call(name, 'SetText', text, 24, 0)
+  call(name, 'TextColor', {1, 0.4, 0.9, 1})
+  call(name, 'SetLocalPosition', -24, 0)
+  call(panel, 'AddText', name)
+  call(panel, 'SetTarget', displays.GetDisplayObject(handle), Figures.Bone.head, {0, 0.5, 0})
+  return panel
+end
+
 return function()
-  luaBridge.EngineBridge.CommonBridge.HideFirstLoading(0)
+  common.HideFirstLoading(0)
   engine.SetGameQuality(1)
   local hero, bandit, maid = figure(Figures.Kind.hero, X), figure(Figures.Kind.bandit, X - 4), figure(Figures.Kind.maid, X + 2)
   engine.SetVIPObject(hero)
@@ -43,10 +63,13 @@ return function()
   Tour.check(anchors.AttachDisplayObject(anchor, LANTERN, none, none, 1) ~= 0, 'a lantern hangs on an anchor')
   Tour.check(anchors.AttachDisplayObject(200, LANTERN, none, none, 1) == 0, 'there is no such anchor')
   Numbers.miss(bandit)
+  local above = plate(maid, 'Maid')
   print('one coin is left')
   Tour.sleep(0.5)
 
   engine.Go(maid, X, 0, Z - 2, 4, 0.1)
   Tour.sleep(1.5)
   print('she has walked')
+  Tour.sleep(0.5)
+  call(above, 'Destroy')
 end

@@ -121,7 +121,7 @@ end
 
 -- Calling
 
-local refusals = {'does not fit', ' expected', 'several methods', ' is no ', 'instObj null', 'has no public member'}
+local refusals = {' alone', ' expected', 'several methods', ' is no ', 'instObj null', 'has no public member'}
 local function wasRefused(result)
   if type(result) ~= 'string' or not result:find '^error:___' then return false end
   for _, refusal in ipairs(refusals) do
