@@ -38,20 +38,18 @@ bool SoundElementTrack::playOnBone() {
   request->bIsSound = true;
   request->eObject = eObjectType::eSoundObject;
   request->onCreated = whileAlive([this](uint32_t handle) {
-    _attachHandle = handle;
     if (auto* sound = ObjectSingleton::Inst()->_GetObject<SoundObject>(handle, false)) sound->Start();
     _SetVolumeValue(m_volume);
   });
-  _bAttach = display->attachments().AttachByInfo(request);
+  if (display->attachments().AttachByInfo(request))
+    m_hung = display->feature<AttachFeature>().GetBoneAttachInfo(m_data._object1Bone).back();
   return true;
 }
 
 void SoundElementTrack::takeOffBone() {
-  // One that has ended is gone, and what hangs there now is another element's.
-  const uint32_t handle = std::exchange(_attachHandle, 0);
+  const auto part = std::exchange(m_hung, {}).lock();  // none once the sound has ended
   const DisplayObjectVx* display = m_bound.get();
-  if (!display || (handle != 0 && !ObjectSingleton::Inst()->_GetObject(handle, false))) return;
-  if (auto* attach = display->findFeature<AttachFeature>()) attach->DetachSound(m_data._object1Bone, m_data._sResName);
+  if (auto* attach = part && display ? display->findFeature<AttachFeature>() : nullptr) attach->DetachPart(*part);
 }
 
 void SoundElementTrack::play2D() {
@@ -61,14 +59,14 @@ void SoundElementTrack::play2D() {
 
 void SoundElementTrack::_SetVolumeValue(float volume) {
   m_volume = volume;
-  auto* sound =
-      dynamic_cast<SoundObject*>(_bAttach ? ObjectSingleton::Inst()->_GetObject(_attachHandle, false) : m_Obj.get());
+  const auto part = m_hung.lock();
+  auto* sound = dynamic_cast<SoundObject*>(part ? part->m_obj.get() : m_Obj.get());
   if (sound && sound->IsInited()) sound->SetVolumeScale(volume);
   if (_2dSoundHanlde > 0) SoundSingleton::Inst()->SetVolume(_2dSoundHanlde, volume);
 }
 
 void SoundElementTrack::OnDestroy(bool toTargetState) {
-  if (std::exchange(_bAttach, false)) takeOffBone();
+  takeOffBone();
   if (const int32_t handle = std::exchange(_2dSoundHanlde, 0); handle > 0 && SoundSingleton::Inst())
     SoundSingleton::Inst()->DestorySound(handle);
   m_volumes = KeyCurve();

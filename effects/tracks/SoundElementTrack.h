@@ -7,6 +7,8 @@
 
 namespace client {
 
+class AttachInfo;
+
 class SoundElementTrack final : public TrackOf<SOUND_ELEMENTDATA, ResourceTrack> {
   using TrackOf::TrackOf;
   bool IsDead() const override { return ElementTrack::IsDead() || m_data._sResName.empty(); }
@@ -28,8 +30,7 @@ class SoundElementTrack final : public TrackOf<SOUND_ELEMENTDATA, ResourceTrack>
 
   KeyCurve m_volumes;
   float m_volume = 1;
-  bool _bAttach = false;
-  uint32_t _attachHandle = 0;
+  std::weak_ptr<AttachInfo> m_hung;  // on the bone
   int32_t _2dSoundHanlde = 0;
 };
 

@@ -43,7 +43,6 @@ class AttachInfo : public LeakTracker {
 
   // --- What its carrier gives it
 
-  int32_t m_idx = 0;  // how many hung on the bone before it
   eCullLayerDefine m_cullLayer = eCullLayerDefine::eCL_Default;
   float m_fPhysicalRadius = 1;
   int32_t m_treeId = 0;

@@ -23,16 +23,12 @@ bool AttachFeature::AttachByInfo(const DisplayAttachInfo& request) {
   return request.bIsDisplay ? attachDisplay(request) : attachPart(request);
 }
 
-static bool isSound(const AttachInfo& part, const std::string& event) {
-  return part.m_eObject == eObjectType::eSoundObject && part.m_strResName == event;
-}
-
 bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
   Parts& parts = m_bones[request.ebone].parts;
   const auto same = [&](const Part& part) {
-    return request.bIsSound ? isSound(*part, request.strResName) : part->m_uResId == request.uResID;
+    return part->m_eObject != eObjectType::eSoundObject && part->m_uResId == request.uResID;
   };
-  if (std::ranges::any_of(parts, same)) return false;
+  if (!request.bIsSound && std::ranges::any_of(parts, same)) return false;
 
   BoneOffsets offsets = m_display->_mapOffsets.get(request.ebone);
   offsets.position = request.vpos;
@@ -41,7 +37,6 @@ bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
                     : request.bIsScaleOffset ? std::make_shared<AttachScaleOffsetInfo>(request, size, offsets)
                                              : std::make_shared<AttachInfo>(request, size, offsets);
   part->m_cullLayer = m_object->GetObjectBaseInfo()->m_eCulllayer;
-  part->m_idx = int32_t(parts.size());
   part->m_fPhysicalRadius = m_display->_fPhysicBoundRadius;
   part->m_bNeedShield = m_disyplayobject.visibility().bShield();
   parts.push_back(part);
@@ -66,10 +61,10 @@ bool AttachFeature::DetachObject(eBoneName bone, int32_t resId, bool isDisplay) 
   return true;
 }
 
-void AttachFeature::DetachSound(eBoneName bone, const std::string& event) {
-  const Parts& parts = GetBoneAttachInfo(bone);
-  const auto part = std::ranges::find_if(parts, [&](const Part& one) { return isSound(*one, event); });
-  if (part != parts.end()) removePart(m_bones[bone].parts, size_t(part - parts.begin()));
+void AttachFeature::DetachPart(const AttachInfo& part) {
+  const Parts& parts = GetBoneAttachInfo(part.m_bone);
+  const auto found = std::ranges::find_if(parts, [&](const Part& one) { return one.get() == &part; });
+  if (found != parts.end()) removePart(m_bones[part.m_bone].parts, size_t(found - parts.begin()));
 }
 
 // The first one takes its place: scripts that name objects by their places count on that.
@@ -99,6 +94,7 @@ const AttachFeature::Parts& AttachFeature::GetBoneAttachInfo(eBoneName bone) con
 }
 
 void AttachFeature::PostChangeAttachDis(const AttachFeature& other, eWorldType world) {
+  if (m_display == other.m_display) DestroyDisplayPlugins();  // the other one may have hidden or dropped its own
   other.ForeachObject([&](const AttachInfo& part) {
     if (part.m_bone >= eBoneName::eMax_Bone || part.m_eObject == eObjectType::eSoundObject) return;
     DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(part.m_bone, part.m_uResId, false, 0);
@@ -111,8 +107,11 @@ void AttachFeature::PostChangeAttachDis(const AttachFeature& other, eWorldType w
 
 void AttachFeature::CreateDisplayPlugins() {
   for (const auto& [bone, ids] : m_display->_mapDefaultDisplay)
-    for (const int32_t id : ids)
-      m_disyplayobject.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName(bone), id, false, 0));
+    for (size_t i = 0; i < ids.size(); ++i) {
+      DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(eBoneName(bone), ids[i], false, 0);
+      request->bDefaultShow = m_display->GetAttachShow(eBoneName(bone), int32_t(i));
+      m_disyplayobject.attachments().AttachByInfo(request);
+    }
 }
 
 void AttachFeature::DestroyDisplayPlugins() {
@@ -211,13 +210,9 @@ bool AttachFeature::IsAllAttached() const {
 
 bool AttachFeature::isSeen() const { return option() && option()->visible(); }
 
-bool AttachFeature::GetAttachShow(eBoneName bone, int32_t idx) const {
-  return m_object && m_object->IsVisible() && m_display->GetAttachShow(bone, idx);
-}
-
 void AttachFeature::_UpdateAttachShow(AttachInfo& part) const {
   part.m_bWaitsForCarrier = !isSeen();
-  part.SetAttachShow(isSeen() && GetAttachShow(part.m_bone, part.m_idx));
+  part.SetAttachShow(isSeen() && m_object->IsVisible());
 }
 
 void AttachFeature::OnVisibleCondition(bool visible) {

@@ -26,8 +26,8 @@ class AttachFeature : public Feature {
   bool AttachByInfo(const DisplayAttachInfo& request);
   // The bone's display, or its object of that resource; both are deleted.
   bool DetachObject(eBoneName bone, int32_t resId, bool isDisplay);
-  // Sounds are told apart by their events: many lie in one resource.
-  void DetachSound(eBoneName bone, const std::string& event);
+  // That object itself, for what may hang there several times: sounds.
+  void DetachPart(const AttachInfo& part);
   bool DetachAllObject(eBoneName bone);
   void RemoveAttach();
 
@@ -56,8 +56,6 @@ class AttachFeature : public Feature {
       if (const auto display = bone.rider && bone.rider->bound ? bone.rider->display.lock() : nullptr) call(*display);
   }
 
-  // Whether the row wants the bone's object of that index shown, and the display is visible.
-  bool GetAttachShow(eBoneName bone, int32_t idx) const;
   // Tells all objects again whether they play the display's animations.
   void UpdateAttachSyn();
   void ResetAttachAnimTree(AttachInfo& part) const;
@@ -102,7 +100,7 @@ class AttachFeature : public Feature {
   };
 
   // Objects; AttachFeature.cpp
-  void CreateDisplayPlugins();
+  void CreateDisplayPlugins();  // what the row hides stays so until a script shows it
   void DestroyDisplayPlugins();
   bool attachPart(const DisplayAttachInfo& request);
   void createObject(AttachInfo& part);

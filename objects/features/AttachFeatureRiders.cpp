@@ -147,7 +147,6 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   object.SetPos({});
   object.SetEuler(0, 0, 0);
   setPickVolume(child, false);
-  if (child.option() && !child.option()->_bCreateShadow) child.look().setCastShadow(false);
   OnDisplayAttached(child, rider.info);
   child.feature<AttachFeature>().showPartsWithIt();
 }

@@ -166,17 +166,22 @@ void EngineSound3D::SetOwner(SceneObject& node, uint32_t objectHandle) {
 Vec3 EngineSound3D::SoundVector() { return BindedObject().transform().position(); }
 void EngineSound3D::setSoundVector(Vec3 position) { BindedObject().transform().setPosition(position); }
 
+// One that hangs on something has its place also while that is hidden.
+bool EngineSound3D::hasPlace() {
+  const SceneObject& node = BindedObject();
+  return node.activeInHierarchy() || node.transform().parent();
+}
+
 VarnelAudioSourceBase* EngineSound3D::ReadySource() {
   SceneObject& node = BindedObject();
-  // One that hangs on something has its place, also while that is hidden.
-  if (!node.activeInHierarchy() && !node.transform().parent()) return nullptr;
+  if (!hasPlace()) return nullptr;
   if (!m_cSourceScript) m_cSourceScript = node.get<VarnelAudioSourceBase>();  // its owner's last sound left it
   if (!m_cSourceScript) m_cSourceScript = &VarnelAudioSourceBase::AddTo(node);
   return m_cSourceScript.get();
 }
 
 bool EngineSound3D::Update(float dTime) {
-  if (m_cSourceScript) m_cSourceScript->UpdatePosition();
+  if (m_cSourceScript && hasPlace()) m_cSourceScript->UpdatePosition();  // a figure gets its new model just now
   return EngineSound::Update(dTime);
 }
 

@@ -101,6 +101,7 @@ class EngineSound3D final : public EngineSound {
 
  private:
   VarnelAudioSourceBase* ReadySource() override;
+  bool hasPlace();
 
   Ref<SceneObject> m_gBindedObject;
   bool m_ownsObject = false;

@@ -217,8 +217,8 @@ void Playing::update() {
     if (const auto found = event_->parameters.find(name); found != event_->parameters.end())
       for (const Effect& effect : found->second) (effect.on == Effect::On::Pitch ? pitch : volume) *= effect.at(value);
   voice_->settings = {.volume = volume,
-                      .blend = event_->is3D ? 1.0f : 0.0f,
-                      .position = settings.position,
+                      .blend = event_->is3D && settings.position ? 1.0f : 0.0f,
+                      .position = settings.position.value_or(Vec3()),
                       .rollOff = RollOff::Square,
                       .minDistance = settings.minDistance >= 0 ? settings.minDistance : event_->minDistance,
                       .maxDistance = settings.maxDistance >= 0 ? settings.maxDistance : event_->maxDistance,

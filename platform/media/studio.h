@@ -21,6 +21,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -66,7 +67,7 @@ struct PlaySettings {
   bool paused = false;
   float pitch = 1;
   int priority = 128;                        // see VoiceSettings
-  Vec3 position;                             // of a 3D event
+  std::optional<Vec3> position;              // of a 3D event; without one it is heard the same everywhere
   float minDistance = -1, maxDistance = -1;  // below 0: as the event has them
   std::map<std::string, float> parameters;   // those that the event lacks do nothing
 };

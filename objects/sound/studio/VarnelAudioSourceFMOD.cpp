@@ -16,6 +16,7 @@ void VarnelAudioSourceFMOD::SetSoundEvent(SoundEvent& event, const SoundOption& 
   AllowFadeout = option.bAllowFadeout;
   m_settings = {.pitch = option.fPitch,
                 .priority = option.iPriority,
+                .position = option.fSpatialBlend > 0 ? std::optional(transform().position()) : std::nullopt,
                 .minDistance = option.fMinDistance,
                 .maxDistance = option.fMaxDistance,
                 .parameters = option.FMODParams};
@@ -30,7 +31,7 @@ void VarnelAudioSourceFMOD::Play() {
   if (m_playing) m_playing->stop();  // it begins again
   Studio* studio = SoundSingleton::studio();
   if (!studio || m_eventPath.empty()) return;
-  m_settings.position = transform().position();
+  UpdatePosition();
   m_playing = studio->play(m_eventPath, m_settings);
   if (!m_playing) LDebug::Error("加载事件句px柄时出错: ", m_eventPath);
 }
@@ -44,7 +45,10 @@ void VarnelAudioSourceFMOD::settime(float seconds) {
   if (m_playing) m_playing->setTime(seconds);
 }
 
-void VarnelAudioSourceFMOD::UpdatePosition() { now().position = transform().position(); }
+void VarnelAudioSourceFMOD::UpdatePosition() {
+  for (PlaySettings* one : {&m_settings, &now()})
+    if (one->position) one->position = transform().position();
+}
 
 void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceFMOD").base<VarnelAudioSourceBase>().foundOnly();

@@ -243,6 +243,36 @@ TEST_F(Displays, StayHiddenByThemselvesAndNoLongerThanTheirCarrier) {
   }
 }
 
+// The row hides it at first, then it is the scripts' affair; copies have it as their figure does.
+TEST_F(Displays, ShowWhatTheirRowHidesOnceAScriptWantsIt) {
+  constexpr int32_t kSheathed = 50;
+  addRow(kSheathed, kPuppet).MakeShow(eWeapon_r, "AID2002|DFTHIDE");
+  DisplayObjectVx& hero = make(kSheathed);
+  const auto carries = [&](DisplayObjectVx& display) {
+    run(3);
+    return !partsOf(display, eWeapon_r).empty() && isDrawn(partsOf(display, eWeapon_r)[0]->m_ent.get());
+  };
+  const auto copyCarries = [&] {
+    DisplayObjectVx& copy = *objects.GetDisplayObject(objects.CloneCutSceneObject(hero.GetDisplayHandle(), true, {}));
+    copy.attachments().CopyAttachFeatureByInfo(hero);
+    EXPECT_TRUE(runUntil([&] { return isDrawn(copy.node()); }));
+    const bool does = carries(copy);
+    remove(copy);
+    return does;
+  };
+  EXPECT_FALSE(carries(hero));
+  for (const bool shown : {false, true, false}) {
+    hero.attachments().SetAttachVisible(eWeapon_r, "sword", shown);
+    EXPECT_EQ(std::pair(carries(hero), copyCarries()), std::pair(shown, shown));
+    hero.visibility().SetShow(false);
+    hero.visibility().SetShow(true);
+    EXPECT_EQ(carries(hero), shown);
+  }
+  hero.attachments().SetAttachVisible(eWeapon_r, "sword", true);
+  hero.attachments().DetachObject(eWeapon_r, "sword", false);
+  EXPECT_FALSE(copyCarries());
+}
+
 TEST_F(Displays, TakeAllThatHangsOnThemToAnotherCamera) {
   DisplayObjectVx &horse = make(kWithPoints), &hero = make(kArmed);
   const SceneObject *dust = attach(horse, eBuff, kDust).m_ent.get(), *sword = partsOf(hero, eWeapon_r)[0]->m_ent.get();
