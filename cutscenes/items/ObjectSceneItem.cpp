@@ -2,6 +2,7 @@
 
 #include "core/LDebug.h"
 #include "cutscenes/keys/FigureKeys.h"
+#include "effects/tracks/TrackParts.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -25,7 +26,6 @@ void takeToCutSceneWorld(DisplayObjectVx& display) {
 DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
     : mPos(display.motion().GetPos()),
       mRotation(display.motion().GetVecRotation()),
-      mScale(display.node()->transform().localScale()),
       // One who is only just arriving would have appeared meanwhile.
       mbVisible(display._GetInnerObject()->IsVisible() || !display.IsCreated() || !display.conditions().IsTrue()),
       mbHavePhysicsFeature(display.GetFeature(eFeatureType::eFT_Physics) != nullptr),
@@ -48,10 +48,9 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   display.animation().FastPassEvent(0, {}, {}, 0);
   display.visibility().setWorldType(mDisplayWorldType);
   display.visibility().SetLayer(mCullerLayer);
-  if (SceneObject* node = display.node()) {
-    node->transform().setLocalScale(mScale);
-    node->setLayerOfAll(mLayer);
-  }
+  if (DynamicObject* object = display._GetInnerObject())
+    object->SetScale(object->GetScale());  // keys change the node's
+  if (SceneObject* node = display.node()) node->setLayerOfAll(mLayer);
 }
 
 // The role
@@ -88,6 +87,9 @@ DisplayObjectVx* ObjectSceneItem::castPlayer(size_t playerIdx) {
     DisplayObjectVx* clone = objects.GetDisplayObject(
         objects.CloneCutSceneObject(handle, mCutScenes.Data().mbTrueWorld, bind<&ObjectSceneItem::OnReady>(this)));
     if (!clone) LDebug::Error("信息复制错误");
+    // An effect that hides him for a moment doesn't end for his copy.
+    if (const auto shown = m_player.get() ? shownBefore.of(*m_player.get()) : std::nullopt; clone && shown)
+      clone->visibility().SetShow(*shown);
     return clone;
   }
   m_borrowed = true;

@@ -15,7 +15,7 @@ class DynBindOriginInfo {
   void ResetOriginInfo(DisplayObjectVx& display) const;
 
  private:
-  Vec3 mPos, mRotation, mScale;
+  Vec3 mPos, mRotation;
   bool mbVisible, mbHavePhysicsFeature;
   int32_t mnAnimTreeID, mLayer;
   eWorldType mDisplayWorldType;

@@ -23,7 +23,7 @@ bool AnimationElementTrack::TryEffectLocation() {
   }
   event->_onEndPrm = -1;
   event->_exrn = m_location._useCallIDSkillAnimEvent;
-  display->animation().SetAnimationRateByID(
+  display->animation().SetPlayRate(
       m_data._uAnim, m_data._bPosBindSource ? m_location._fSrcUpdateScaleFactor : m_location._fDestUpdateScaleFactor);
   display->animation().PassEvent(event);
   return true;
@@ -54,15 +54,18 @@ bool ColorElementTrack::TryEffectLocation() {
   if (!m_data._light) return true;
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  s_flashing.add(m_bound);
+  s_flashing.push_back(this);
   display->look().SetSelfFlashLevel(m_data._lightValue);
   return true;
 }
 
 void ColorElementTrack::OnDestroy(bool toTargetState) {
   DisplayObjectVx* display = m_bound.get();
-  if (s_flashing.remove(m_bound) && display && toTargetState && !s_flashing.has(*display))
-    display->look().SetSelfFlashLevel(0);
+  if (!std::erase(s_flashing, this) || !display || !toTargetState) return;
+  float level = 0;
+  for (const ColorElementTrack* other : s_flashing)
+    if (other->m_bound.get() == display) level = other->m_data._lightValue;
+  display->look().SetSelfFlashLevel(level);
 }
 
 // --- Hiding
@@ -77,7 +80,7 @@ bool ShowObjectElementTrack::TryEffectLocation() {
 
 void ShowObjectElementTrack::OnDestroy(bool toTargetState) {
   const std::optional<bool> shown = DisplayNotes<bool>::letGo(m_bShow);
-  if (DisplayObjectVx* display = m_bound.ready(); display && toTargetState && shown)
+  if (DisplayObjectVx* display = m_bound.get(); display && toTargetState && shown)
     display->visibility().SetShow(*shown);
 }
 
@@ -182,13 +185,13 @@ bool ObjectScaleElementTrack::UpdateCustom(float fDTime) {
 
 void ObjectScaleElementTrack::show(const DisplayObjectVx& display, float scale) const {
   const Vec3 size = m_ownSize * scale;
-  display._GetInnerObject()->SetScale(size);
+  if (DynamicObject* object = display._GetInnerObject()) object->SetScale(size);
   std::erase_if(s_sizes, [&](const Size& one) { return one.display.get() == &display; });
   if (scale != 1) s_sizes.push_back({m_bound, m_ownSize, size});
 }
 
 void ObjectScaleElementTrack::OnDestroy(bool toTargetState) {
-  const DisplayObjectVx* display = m_bound.ready();
+  const DisplayObjectVx* display = m_bound.get();  // a new model may be on its way
   if (s_scaleingDisplayID.remove(m_bound) && display && toTargetState && m_data.duration() != 0)
     show(*display, m_data._bUseInOut ? 1 : m_data._fTargetScale);
 }

@@ -22,13 +22,13 @@ class AfterImageElementTrack final : public TrackOf<AFTERIMAGE_ELEMENTDATA> {
   static inline DisplayClaims s_isAfterHandleIDs;
 };
 
-// The same.
+// Of several the last to begin shows; after its end the one before does.
 class ColorElementTrack final : public TrackOf<COLOR_ELEMENTDATA> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
 
-  static inline DisplayClaims s_flashing;
+  static inline std::vector<const ColorElementTrack*> s_flashing;
 };
 
 class ShowObjectElementTrack final : public TrackOf<VISIBLE_ELEMENTDATA> {

@@ -18,11 +18,12 @@ constexpr float kArrived = ELEMENT_GLOBAL_DATA::s_colliderMinDis;
 static float reachOf(const DisplayObjectVx& target, float round) { return round + target.DisplayConfig()._fR / 2; }
 
 static void moveTo(DisplayObjectVx& display, Vec3 pos) {
-  if (!display._GetInnerObject()->HasParent()) display.motion().SetPosXYZ(pos.x, pos.y, pos.z);
+  const DynamicObject* object = display._GetInnerObject();
+  if (object && !object->HasParent()) display.motion().SetPosXYZ(pos.x, pos.y, pos.z);
 }
 
 bool DisplayMoveTrack::place() const {
-  DisplayObjectVx* display = m_bound.ready();
+  DisplayObjectVx* display = m_bound.get();  // also while it gets a new model
   if (!display || !m_bEffectedLocation) return false;
   moveTo(*display, m_vBeginPos);
   return true;

@@ -17,17 +17,27 @@ static CameraWorld* cameraWorld(eWorldType world) {
 
 bool CameraEffectElement::TryEffectLocation() {
   if (!concernsPlayer()) return false;
-  if (CameraWorld* world = cameraWorld(eWorldType::eTrueWorld))
-    world->StartShake({m_data._bIsShakeFocus, m_data.duration(), m_data._fXSpeed, m_data._fYSpeed, m_data._fZSpeed,
-                       m_data._fXDecay, m_data._fYDecay, m_data._fZDecay},
-                      GetEffectUpdateScaleFactor());
-  s_shaking = this;
+  m_began = m_fCurUpdateTime;
+  s_shaking.push_back(this);
+  shake();
   return true;
 }
 
+void CameraEffectElement::shake() const {
+  CameraWorld* world = cameraWorld(eWorldType::eTrueWorld);
+  if (!world) return;
+  const float done = m_fCurUpdateTime - m_began;
+  world->StartShake({m_data._bIsShakeFocus, m_data.duration() - done, m_data._fXSpeed - m_data._fXDecay * done,
+                     m_data._fYSpeed - m_data._fYDecay * done, m_data._fZSpeed - m_data._fZDecay * done,
+                     m_data._fXDecay, m_data._fYDecay, m_data._fZDecay},
+                    GetEffectUpdateScaleFactor());
+}
+
 void CameraEffectElement::OnDestroy(bool toTargetState) {
-  if (s_shaking != this) return;
-  s_shaking = nullptr;
+  const bool shook = !s_shaking.empty() && s_shaking.back() == this;
+  std::erase(s_shaking, this);
+  if (!shook) return;
+  if (!s_shaking.empty()) return s_shaking.back()->shake();
   if (CameraWorld* world = cameraWorld(eWorldType::eTrueWorld)) world->StopShake();
 }
 

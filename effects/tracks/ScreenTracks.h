@@ -10,13 +10,16 @@
 
 namespace client {
 
-// Of several the last to begin shakes, and ends the shaking.
+// Of several the last to begin shakes; after its end the one before goes on.
 class CameraEffectElement final : public TrackOf<CAMERA_EFFECT_ELEMENTDATA> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
+  // From where it has got to.
+  void shake() const;
 
-  static inline const CameraEffectElement* s_shaking = nullptr;
+  static inline std::vector<const CameraEffectElement*> s_shaking;
+  float m_began = 0;
 };
 
 // Base of those that need a resource itself, not an engine object.

@@ -65,6 +65,12 @@ class DisplayNotes {
     m_notes.emplace_back(display, note);
     return note;
   }
+  // What it says; none when nobody holds one.
+  std::optional<State> of(const DisplayObjectVx& display) const {
+    for (const auto& [noted, note] : m_notes)
+      if (const auto held = note.lock(); held && noted.get() == &display) return *held;
+    return std::nullopt;
+  }
   // Lets go of it: what it says, if that was the last one.
   static std::optional<State> letGo(std::shared_ptr<State>& note) {
     const std::shared_ptr<State> held = std::exchange(note, nullptr);

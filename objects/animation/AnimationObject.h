@@ -73,6 +73,8 @@ class AnimationObject : public DynamicObject {
   void LendAnimationRate(float rate);
   void LendAnimationRateByID(int32_t id, float rate);
   void TakeBackRates();
+  // For one play: its own speed comes back when another animation starts.
+  void SetPlayRate(int32_t id, float rate);
   float GetCurAniRate() const { return speedOf(m_uStartPlayAnim) * m_fAnimationRate; }
   // Seconds, known before the clip has loaded: as good as for ever for one that repeats, -1 for one that it hasn't.
   virtual float GetAnimationLifeByAnimID(int32_t id);
@@ -136,7 +138,11 @@ class AnimationObject : public DynamicObject {
   virtual void _StartPlay() {}
   virtual void _StopPlay();
   // Ends the companion effects of the animation before, and starts that of this one.
-  void __NotityAnimStart(int32_t id) { m_companions.AnimationStarted(*this, id); }
+  void __NotityAnimStart(int32_t id) {
+    m_companions.AnimationStarted(*this, id);
+    endPlayRates(id);
+  }
+  void endPlayRates(int32_t playing);  // but that one's
 
   // Find the player on the node; the second also learns its clips.
   virtual bool _CheckAnimation();
@@ -158,6 +164,7 @@ class AnimationObject : public DynamicObject {
     std::shared_ptr<AnimationState> state;
     float speed = 1;
     std::optional<float> ownSpeed;  // while another is lent
+    bool forOnePlay = false;
   };
   // None for a number that is no animation.
   Clip* clip(int32_t id);

@@ -228,6 +228,18 @@ void AnimationObject::TakeBackRates() {
     if (m_clips[id].ownSpeed) SetAnimationRateByID(int32_t(id), *m_clips[id].ownSpeed);
 }
 
+void AnimationObject::SetPlayRate(int32_t id, float rate) {
+  LendAnimationRateByID(id, rate);
+  if (Clip* one = clip(id)) one->forOnePlay = true;
+}
+
+void AnimationObject::endPlayRates(int32_t playing) {
+  for (int32_t id = 0; size_t(id) < m_clips.size(); ++id) {
+    Clip& one = m_clips[size_t(id)];
+    if (id != playing && std::exchange(one.forOnePlay, false) && one.ownSpeed) SetAnimationRateByID(id, *one.ownSpeed);
+  }
+}
+
 void AnimationObject::InnerSetAnimationRate(float rate) {
   rate = checkedRate(rate);
   if (!m_bAnimInited || MathConsts::NumberEqual(rate, m_fAnimationRate)) return;

@@ -125,6 +125,11 @@ void DisplayAnimation::TakeBackRates() {
 void DisplayAnimation::SetAnimationRateByName(const std::string& strAnim, float fRate) {
   SetAnimationRateByID(AnimationCsv::GetAnimIndex(strAnim), fRate);
 }
+void DisplayAnimation::SetPlayRate(int32_t nAnim, float fRate) {
+  if (!animated()) return;
+  animated()->SetPlayRate(nAnim, fRate);
+  eachCarried([&](AnimationObject& rider) { rider.SetPlayRate(nAnim, fRate); });
+}
 float DisplayAnimation::GetAnimationRate() const { return animated() ? animated()->GetCurAniRate() : 1; }
 
 void DisplayAnimation::SetAnimTime(float i) {

@@ -56,6 +56,8 @@ class DisplayAnimation {
   void SetAnimationRate(float fRate);
   void SetAnimationRateByID(int32_t nAnim, float fRate);
   void SetAnimationRateByName(const std::string& strAnim, float fRate);
+  // Until another animation starts.
+  void SetPlayRate(int32_t nAnim, float fRate);
   float GetAnimationRate() const;
   // Its own speeds, once it has got off.
   void TakeBackRates();

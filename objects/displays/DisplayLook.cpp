@@ -122,6 +122,7 @@ void DisplayLook::ClearAfterImage() {
 
 bool DisplayLook::CastShadow() const { return m_display.objectInfo() && m_display.objectInfo()->m_bCastShadow; }
 void DisplayLook::setCastShadow(bool value) {
+  m_shadowOff = !value;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetCastShadow(value);
   m_display.feature<ShadowFeature>().SetShow(value && m_display.visibility().IsShow());
 }

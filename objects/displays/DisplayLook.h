@@ -101,6 +101,7 @@ class DisplayLook {
   void copyHeadLightTo(DisplayLook& other) const;
 
   DisplayObjectVx& m_display;
+  bool m_shadowOff = false;  // whatever the row says
   OrderedMap<int32_t, Property> mdicMaterialPropertys;
   Ref<SceneObject> headSceneLight;
 };

@@ -171,13 +171,12 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   SetResource(*info, row->_uResID);
   const Vec4 tint = objectInfo()->m_vColor, scale = objectInfo()->m_vColorScale;
   const std::shared_ptr<DISPLAYCONFIG> oldRow = std::exchange(m_display, row);  // the features still point at it
-  const bool shadowOff = oldRow->_bNeedShadow && !m_look.CastShadow();
   const bool hidden = m_visibility.m_appeared && !m_object->IsVisible();
   deleteMainObject();
   createMainObject(info);
   m_visibility.m_appeared = hidden;
   if (m_object) {
-    if (shadowOff) m_object->SetCastShadow(false);
+    if (m_look.m_shadowOff) m_object->SetCastShadow(false);
     m_object->SetVecColor(tint.r, tint.g, tint.b);
     m_object->SetVecColorScale(scale.r, scale.g, scale.b, scale.a);
   }
@@ -235,7 +234,7 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   clone.m_motion.m_vAbsSize = m_motion.m_vAbsSize;
   m_look.copyHeadLightTo(clone.m_look);
   clone.m_visibility.m_ImportantedObject = m_visibility.m_ImportantedObject;
-  if (!m_look.CastShadow()) clone.m_look.setCastShadow(false);
+  if (m_look.m_shadowOff) clone.m_look.setCastShadow(false);
   clone.m_visibility.SetVisible(m_visibility.IsShowing());
   clone.m_visibility.SetShow(m_visibility.IsShow());
 }

@@ -499,8 +499,10 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
   DisplayObjectVx& hero = display(addDisplay({1, 2}));
   runUntilDisplaysAreThere();
   for (const auto& [name, count] : {std::pair("a", 1u), {"b", 2u}}) {
+    hero._GetInnerObject()->SetScale(Vec3(1.5f));  // by an effect, which ends meanwhile
     start(name);
     reach(0.5f);
+    hero._GetInnerObject()->SetScale(Vec3(1));
     ASSERT_EQ(figures().size(), count);
     EXPECT_AT(figures().back()->node()->transform().position(), 5, 0, 5);
     EXPECT_EQ(figures().back()->node()->layer(), eCullLayerDefine::eCL_CutSceneWorld);

@@ -215,20 +215,22 @@ TEST_F(Tracks, ACopyOfThePlayerNeitherShakesHisCameraNorIsHeard) {
   EXPECT_EQ(noticed(src), std::pair(true, true));
 }
 
-TEST_F(Tracks, TwoSoundsOfOneBankShareABone) {
-  sounds.Collection()->m_soundEventMap.set("swish", sounds.GetEvent("whoosh"));
+TEST_F(Tracks, SoundsShareABone) {
+  sounds.Collection()->m_soundEventMap.set("swish", sounds.GetEvent("whoosh"));  // of the same bank
   objects.picking().SetMVPObject(src);
   const auto element = [&](const std::string& seconds) {
     return define(R"({"_eType": "eSound", "_sResName": "whoosh", "_eSoundType": "eLink2Obj", "_fEndTime": )" + seconds +
                   "}");
   };
   const int32_t longer = element("1"), shorter = element("0.5");
-  static_cast<RESOURCE_ELEMENTDATA&>(*effects.GetElementCombineData(shorter)->_listElement[0])._sResName = "swish";
-  play(longer);
-  play(shorter);
-  for (const size_t playing : {2u, 1u, 0u}) {
-    run(24);
-    EXPECT_EQ(sounds.GetSoundCount(), playing);
+  for (const char* second : {"swish", "whoosh"}) {
+    static_cast<RESOURCE_ELEMENTDATA&>(*effects.GetElementCombineData(shorter)->_listElement[0])._sResName = second;
+    play(longer);
+    play(shorter);
+    for (const size_t playing : {2u, 1u, 0u}) {
+      run(24);
+      EXPECT_EQ(sounds.GetSoundCount(), playing) << second;
+    }
   }
 }
 
@@ -306,14 +308,19 @@ TEST_F(Tracks, AFlightFollowsItsTargetOrKeepsItsWay) {
   }
 }
 
-TEST_F(Tracks, ASkillsAnimationTellsItsEnd) {
+TEST_F(Tracks, ASkillsAnimationTellsItsEndAndHasItsOwnSpeed) {
+  DisplayAnimation& plays = display(src).animation();
+  plays.SetAnimationRateByID(kAttack, 1.5f);
   const ResourcePtr clip = loadNow(kFirstClip + kAttack);  // frames don't wait for workers
   ElementCombineLocation& wish =
       request(define(R"({"_eType": "eAniamtion", "_fEndTime": 2, "_uAnim": 3, "_nBeAttackTime": 6})"));
   wish._fSrcUpdateScaleFactor = 2;
   play(wish);
   EXPECT_EQ(hear(20), "frame1 ");
+  EXPECT_EQ(plays.GetAnimationRate(), 2);
   EXPECT_EQ(hear(20), "animation ");
+  display(src).PlayAnim(kAttack, 0, true, 0);
+  EXPECT_EQ(plays.GetAnimationRate(), 1.5f);
   resources.UnLoadResource(clip);
 }
 
@@ -370,6 +377,37 @@ TEST_F(Tracks, OfTwoThatOverlapTheLastPutsThingsBack) {
       run(25);
       expectChanges(wanted);
     }
+  }
+}
+
+TEST_F(Tracks, AShortOneEndsNoLongerOne) {
+  objects.picking().SetMVPObject(src);
+  play(define(
+      R"({"_fEndTime": 2, "_eType": "eCameraEffect"}, {"_fEndTime": 2, "_eType": "eColorEx", "_lightValue": 0.3})"));
+  run(20);
+  play(define(
+      R"({"_fEndTime": 0.2, "_eType": "eCameraEffect"}, {"_fEndTime": 0.2, "_eType": "eColorEx", "_lightValue": 0.9})"));
+  for (const auto& [frames, wanted] :
+       {std::pair(6, "src flash 90 % , camera shakes"), {20, "src flash 30 % , camera shakes"}, {90, ""}}) {
+    run(frames);
+    expectChanges(wanted);
+  }
+}
+
+TEST_F(Tracks, AnEffectEndsAlsoWhileItsFigureGetsAnotherModel) {
+  const auto row = std::make_shared<DISPLAYCONFIG>(*DisplayConfigCsv::Table()->GetDisplayCSV(kHero));
+  row->_uID = kHero + 1;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(row);
+  for (const char* type : {R"("eHide")", R"("eObjectScale", "_fTargetScale": 2)"}) {
+    const uint32_t handle = play(define(std::string(R"({"_fEndTime": 9, "_eType": )") + type + "}"));
+    run(30);
+    EXPECT_NE(changes(), "");
+    display(src).ChangeDisplayID(display(src).GetDisplayID() == kHero ? row->_uID : kHero);
+    ASSERT_FALSE(display(src).IsInited());
+    effects._DeleteElementCombine(handle, true);
+    runUntilDisplaysAreThere();
+    run(3);
+    expectChanges("");
   }
 }
 
