@@ -66,15 +66,21 @@ void UIWrapContent::WrapContent() {
   for (int32_t i = 0; i < std::ssize(mChildren); ++i) {
     const Ref<Transform> child = mChildren[size_t(i)];
     if (!child) continue;
-    Vec3 position = child->localPosition();
-    if (const float distance = position[axis()] - centre; std::abs(distance) > length / 2) {
-      position[axis()] -= std::copysign(length, distance);
-      const int32_t index = realIndexAt(position[axis()]);
-      if (minIndex == maxIndex || (index >= minIndex && index <= maxIndex)) {
+    const float from = child->localPosition()[axis()], distance = from - centre;
+    if (length > 0 && std::abs(distance) > length / 2) {
+      // A jump may have left it several lengths behind. At the list's ends it comes as near as they let it.
+      float lengths = std::max(std::ceil(std::abs(distance) / length - 0.5f), 1.f);
+      const auto place = [&] { return from - std::copysign(lengths * length, distance); };
+      const auto isBeyondEnd = [&] {
+        const int32_t index = realIndexAt(place());
+        return minIndex != maxIndex && (index < minIndex || index > maxIndex);
+      };
+      for (; lengths > 0 && isBeyondEnd(); --lengths) isAtAnEnd = true;
+      if (lengths > 0) {
+        Vec3 position = child->localPosition();
+        position[axis()] = place();
         child->setLocalPosition(position);
         UpdateItem(*child, i);
-      } else {
-        isAtAnEnd = true;
       }
     } else if (mFirstTime) {
       UpdateItem(*child, i);

@@ -258,6 +258,22 @@ TEST_F(Scrolling, WrappedItemsInSightAreShownWhereverTheirRegionLies) {
   }
 }
 
+TEST_F(Scrolling, WrappedItemsFollowAJumpOverSeveralRounds) {
+  UIScrollView& view = list(5);
+  auto& wrap = grid->object().add<UIWrapContent>();
+  frames(2);
+  const auto indices = [&] {
+    std::set<int> all;
+    for (const SceneObject* item : items) all.insert(int(std::lround(placeOf(*item).y / 100)));
+    return all;
+  };
+  view.MoveRelative({0, 3200, 0});
+  EXPECT_EQ(indices(), (std::set{-35, -34, -33, -32, -31}));
+  wrap.minIndex = -50;
+  view.MoveRelative({0, 9000, 0});
+  EXPECT_EQ(indices(), (std::set{-50, -49, -48, -47, -46}));
+}
+
 TEST_F(Scrolling, WrappedItemsComeRoundUntilTheLastIndex) {
   UIScrollView& view = list(5);
   auto& wrap = grid->object().add<UIWrapContent>();
