@@ -33,6 +33,7 @@ void SceneObject::describe(ClassOf<SceneObject>& c) {
   c.open("activeInHierarchy", &SceneObject::activeInHierarchy);
   c.open("layer", &SceneObject::layer, &SceneObject::setLayer);
   c.open("tag", &SceneObject::tag, &SceneObject::setTag);
+  c.open("transform", &SceneObject::transform);
   c.fn("Destroy", +[](SceneObject* object) { destroy(object); });
 }
 

@@ -69,6 +69,8 @@ Value convert(const TypeInfo& type, const Value& v) {
     case Kind::Enum:
       return v.kind() == Value::Kind::Float || v.kind() == Value::Kind::Double ? toMember(v.number()) : v;
     default:
+      if (type.kind >= Kind::Vec2 && type.kind <= Kind::Color32 && v.kind() < Value::Kind::Vec2)
+        throw InvalidCast(kindText(type) + " expected");
       return asHeld(type, v);
   }
 }
