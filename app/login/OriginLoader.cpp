@@ -77,6 +77,7 @@ Routine OriginLoader::bringIn(OriginLoader& me, std::string name) {
 
   // Before the scene, which then has its light from its first picture on.
   co_await ended(me.start(openBundle(me, name + "_data", &OriginLoader::_dataBundle)));
+  me._airBefore = renderSettings();
   const auto request = loadScene(name);
   co_await until(bind<&SceneRequest::done>(request));
   if (request->failed()) co_return logError("加载场景资源失败：" + path);
@@ -85,7 +86,7 @@ Routine OriginLoader::bringIn(OriginLoader& me, std::string name) {
   me.applyLightData();
 }
 
-Routine OriginLoader::openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::* into) {
+Routine OriginLoader::openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::*into) {
   const std::string path = cachedPath(name);
   for (bool fresh = !fileExists(path);; fresh = true) {
     if (fresh) co_await ended(me.start(copyPackaged(me, name)));
@@ -122,6 +123,15 @@ void OriginLoader::applyLightData() {
   if (auto* data = _dataObj->get<SceneData>()) data->ApplyData();
 }
 
+// Unless a map has brought its own meanwhile.
+void OriginLoader::takeBackLightData() const {
+  auto* data = _dataObj ? _dataObj->get<SceneData>() : nullptr;
+  if (!data || !data->IsApplied()) return;
+  const std::vector<Lightmap> lightmaps = renderSettings().lightmaps;
+  renderSettings() = _airBefore;
+  renderSettings().lightmaps = lightmaps;
+}
+
 void OriginLoader::UpdateScene(const std::string& folderUrl, const std::string& name, LoadSceneCallback cb) {
   HttpUtils::Inst().DownloadFile(folderUrl + name + ".assetbundle", cachedPath(name), [cb](WebRequest&) { cb(); });
 }
@@ -143,6 +153,7 @@ void OriginLoader::UnloadScene() {
 Routine OriginLoader::takeOut(OriginLoader& me) {
   me._isDispossing = true;
   CLog::Info("KeyLog UnloadScene:" + me._currSceneName);
+  me.takeBackLightData();
   destroyNow(me._dataObj);
   OriginSceneManager::GetIns().DestoryActionController();
   const auto request = unloadScene(me._currSceneName);

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/Platform.h"
+#include "platform/gfx/render/render_settings.h"
 #include "platform/object/routine.h"
 
 namespace platform {
@@ -37,14 +38,16 @@ class OriginLoader final : public Component {
   static Routine load(OriginLoader& me, std::string name, LoadSceneCallback callBack);
   static Routine bringIn(OriginLoader& me, std::string name);
   static Routine takeOut(OriginLoader& me);
-  static Routine openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::* into);
+  static Routine openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::*into);
   static Routine copyPackaged(OriginLoader& me, std::string name);
   void applyLightData();
+  void takeBackLightData() const;
   void closeBundles();
 
   bool _loading = false, _isDispossing = false, _unwanted = false;
   Ref<Bundle> _sceneBundle, _dataBundle;
   Ref<SceneObject> _dataObj;
+  RenderSettings _airBefore;  // fog, ambient light and sky before the scene came
   std::string _currSceneName, _toLoadSceneName;
 };
 

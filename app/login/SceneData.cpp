@@ -26,6 +26,12 @@ void SceneData::ApplyData() {
   eachSetting([](const auto& own, auto& setting) { setting = own; });
 }
 
+bool SceneData::IsApplied() {
+  bool all = true;
+  eachSetting([&all](const auto& own, const auto& setting) { all = all && own == setting; });
+  return all;
+}
+
 void SceneData::SerilizeData() {
   eachSetting([](auto& own, const auto& setting) { own = setting; });
 }

@@ -12,6 +12,8 @@ class SceneData final : public Component {
   // To the render settings, and from them.
   void ApplyData();
   void SerilizeData();
+  // They are still as it has them.
+  bool IsApplied();
 
   static void describe(ClassOf<SceneData>& c);
 

@@ -167,6 +167,18 @@ TEST_F(LoginScene, OneThatIsUnloadedWhileItLoadsOrIsMissingLeavesTheWorldDrawn) 
   unload();
 }
 
+TEST_F(LoginScene, ItsFogGoesWithItButNotThatOfAMap) {
+  renderSettings().fogStart = 7;
+  load();
+  EXPECT_NE(renderSettings().fogStart, 7);
+  unload();
+  EXPECT_EQ(renderSettings().fogStart, 7);
+  load();
+  renderSettings().fogStart = 11;
+  unload();
+  EXPECT_EQ(renderSettings().fogStart, 11);
+}
+
 TEST_F(LoginScene, ADamagedCopyIsMadeAnew) {
   const Bytes& sound = bundles.at("terrace.assetbundle");
   Bytes inside = sound;
