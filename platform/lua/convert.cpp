@@ -105,6 +105,12 @@ int luaCount(const LuaContext& c, int at) {
 
 // --- Anything
 
+template <class... P>
+static void pushParts(const LuaContext& c, const std::pair<const char*, P>&... parts) {
+  lua_createtable(c.L, 0, sizeof...(P));
+  ((pushLua(c, parts.second), lua_setfield(c.L, -2, parts.first)), ...);
+}
+
 void pushLuaValue(const LuaContext& c, const Value& v) {
   growLuaStack(c.L);
   switch (v.kind()) {
@@ -133,6 +139,12 @@ void pushLuaValue(const LuaContext& c, const Value& v) {
     case Value::Kind::Shared:
       if (auto table = v.shared<LuaTable>()) return pushLua(c, *table);
       if (auto function = v.shared<LuaFunction>()) return pushLua(c, *function);
+      if (auto box = v.shared<Bounds>())
+        return pushParts(c, std::pair("center", box->center), std::pair("extents", box->extents));
+      if (auto ray = v.shared<Ray>())
+        return pushParts(c, std::pair("origin", ray->origin), std::pair("direction", ray->direction));
+      if (auto plane = v.shared<Plane>())
+        return pushParts(c, std::pair("normal", plane->normal), std::pair("distance", plane->distance));
       return pushLuaObject(c, v);
     case Value::Kind::List:
       return pushLua(c, v.list());

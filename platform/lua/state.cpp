@@ -117,7 +117,7 @@ void countCollections(LuaCore& core) {
 
 int64_t luaCollections() { return collections; }
 
-// A vector, a colour, a rectangle or a list, as the type wants it; the value itself when it is no table.
+// A vector, a colour, a box, a list ..., as the type wants it; the value itself when it is no table.
 static Value valueOf(const TypeInfo& type, const Value& v) {
   const std::shared_ptr<LuaTable> table = v.shared<LuaTable>();
   if (!table || !*table) return v;
@@ -143,6 +143,9 @@ static Value valueOf(const TypeInfo& type, const Value& v) {
       return list;
     }
     default:
+      if (&type == &typeOf<Bounds>()) return boxed(Bounds{table->get<Vec3>("center"), table->get<Vec3>("extents")});
+      if (&type == &typeOf<Ray>()) return boxed(Ray{table->get<Vec3>("origin"), table->get<Vec3>("direction")});
+      if (&type == &typeOf<Plane>()) return boxed(Plane{table->get<Vec3>("normal"), table->get<float>("distance")});
       return v;
   }
 }

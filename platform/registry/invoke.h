@@ -4,9 +4,9 @@
 //   none or an empty list: a method is called without any, a field or property is read;
 //   otherwise a method takes as many as it has parameters, a field or property takes the first as its new value.
 // Whole-number and single-float parameters and properties also take other numbers (2.5 becomes 2, 3.5 becomes 4), texts
-// that are numbers, and bools. Scripts hold the members of enumerations as numbers, vectors, colours and lists as
-// tables: these fit, too. Every other value must fit as it is. So must a field's, but a script's number fits a float
-// and an enumeration; it fits no whole number.
+// that are numbers, and bools. Scripts hold the members of enumerations as numbers, and vectors, colours, boxes, rays,
+// planes and lists as tables: these fit, too. Every other value must fit as it is. So must a field's, but a script's
+// number fits a float and an enumeration; it fits no whole number.
 #pragma once
 
 #include <string>
