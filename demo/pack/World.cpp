@@ -550,6 +550,7 @@ class Packer {
   }
 
   void serveResources(Folder& folder, const Release& release) {
+    constexpr int32_t kFirst = 1;  // the release that the first installation had
     const std::string top = toText(release.resourceVersion);
     const auto repair = [](const std::string& name, const std::string& sum, const std::string& extension) {
       return "StreamingAssets/" + name + "_" + sum.substr(0, 4) + sum.substr(sum.size() - 4) + extension;
@@ -563,14 +564,18 @@ class Packer {
       const std::string name = row.GetShortPathWithoutExt(), extension = row.GetResFilePath().substr(name.size());
       folder.add("StreamingAssets/" + name + "_v" + toText(row.m_Version) + extension, content);
       folder.add(repair(name, row.m_MD5, extension), content);
-      if (!one.later && row.m_Version > resources_.installed)
+      if (!one.later && row.m_Version > kFirst)
         changed.push_back({name, row.m_Version, row.m_Type, std::move(content), row.m_ResID});
     }
     folder.add("StreamingAssets/bytes/resinfo_v" + top + ".bytes", release.table);
     folder.add(repair("pack_desc", md5(release.description), ".px"), release.description);
 
+    // Players may still have an earlier installation. They take the line with the lowest version, as none is theirs.
+    std::vector<int32_t> versions;
+    if (resources_.installed > kFirst) versions.push_back(kFirst);
+    for (int32_t from = resources_.installed; from < release.resourceVersion; ++from) versions.push_back(from);
     std::string list, packet, sums;
-    for (int32_t from = resources_.installed; from < release.resourceVersion; ++from) {
+    for (const int32_t from : versions) {
       // A later release lacks less, or the same; then the packet, which may be large, isn't made again.
       const size_t known = std::erase_if(changed, [&](const PackedFile& file) { return file.version <= from; });
       const std::string name = "diff_" + toText(from) + "to" + top + "_0.zip";

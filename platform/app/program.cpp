@@ -46,6 +46,12 @@ struct Note {
   bool isWhole() const { return !program.empty() && md5OfFile(program) == digest; }
 };
 
+// It isn't fetched again.
+void giveUp(const std::string& version) {
+  prefs::setText(failed, version);
+  prefs::save();
+}
+
 void judge(bool good) try {
   if (replacedProgram().empty()) return;
   const Note note = Note::read();
@@ -66,7 +72,11 @@ void useReplacement(const std::string& path, const std::string& version) {
   std::error_code refused;  // some disks know no rights
   std::filesystem::permissions(path, std::filesystem::perms::owner_all, refused);
   const auto digest = md5OfFile(path);
-  if (!digest || ::access(path.c_str(), X_OK) != 0) throw IoError("there is no program " + path);
+  if (!digest) throw IoError("there is no program " + path);
+  if (::access(path.c_str(), X_OK) != 0) {
+    giveUp(version);
+    throw IoError("this disk lets no program start: " + path);
+  }
   Note{.digest = *digest, .program = path, .version = version}.write("new");
 }
 
@@ -94,10 +104,7 @@ void runReplacement(char** arguments) {
       execv(note.program.c_str(), arguments);
       unsetenv(handedOn);
     }
-    if (!started || note.isWhole()) {
-      prefs::setText(failed, note.version);
-      prefs::save();
-    }
+    if (!started || note.isWhole()) giveUp(note.version);
     dropReplacement();
     if (deleteFile(note.program)) logWarning("the downloaded program " + note.program + " doesn't run and is deleted");
   } catch (const IoError& e) {

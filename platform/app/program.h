@@ -15,12 +15,13 @@ namespace platform {
 // Also while a replacement runs.
 std::string installedProgram();
 
-// Throws IoError when there is no such file or it can't be made a program. The version is for failedVersion().
+// Throws IoError when there is no such file, or when it lies on a disk that lets no program start. The version is for
+// failedVersion().
 void useReplacement(const std::string& path, const std::string& version = "");
 // The one that the next start would run; "" when there is none, or it isn't as it was.
 std::string replacement();
 void dropReplacement();
-// That of the last one that died too early: it isn't worth another download. "" when none did.
+// That of the last one that died too early or couldn't be started: it isn't worth another download. "" when none did.
 std::string failedVersion();
 
 // The start-up is over: a replacement that runs has proven itself.

@@ -46,8 +46,8 @@ class LogAs {
 
 void setQuietConsole(bool quiet);
 
-// Other players' words are logged, too, and the terminal of whoever reads them would obey the commands in them: whatever
-// steers it becomes "?".
+// Other players' words are logged, too, and the terminal of whoever reads them would obey the commands in them:
+// whatever steers it becomes "?".
 void disarm(std::string& line);
 
 // Who writes the player's log file, on the thread that logs.

@@ -134,6 +134,7 @@ void URLLoaderHttp::Job::run() {
     try {
       attempt(url);
       md5 = MD5Checker::CountMD5ByFile(path);
+      if (md5.empty()) throw IoError("another client has taken it away: " + path);
       server = place;
       progress = 1.01f;
       return;

@@ -48,8 +48,8 @@ class VersionManager : public SingletonOf<VersionManager> {
   VersionManager();
 
   // Asks the servers. vResIDAndVersion are patches, see JinhuaChannel; cdnTopVersion is the servers' latest version, or
-  // 0; with forceDownLoadResA the whole package is fetched, whatever is installed. A server that can't give its list for
-  // a minute is an error.
+  // 0; with forceDownLoadResA the whole package is fetched, whatever is installed. A server that can't give its list
+  // for a minute is an error.
   void CheckResUpdate(const OnCheckResUpdate& callback, const std::vector<std::string>& vResIDAndVersion,
                       int32_t cdnTopVersion, bool forceDownLoadResA, const OnResUpdateError& onCheckError);
   // Does what the last check found.

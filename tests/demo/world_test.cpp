@@ -92,6 +92,8 @@ TEST_F(DemoWorld, InstallsUpdatesAndMendsItself) {
   const PackResult edited = pack();
   EXPECT_FALSE(edited.installed);
   EXPECT_EQ(edited.packed, 0);  // scripts are one pack
+  EXPECT_TRUE(fileExists(world + "/server/diff_1to" + std::to_string(edited.resources) + "_0.zip"))
+      << "players may still have the first installation";
   EXPECT_TRUE(has(play(greeting), "A bridge was built."));
 }
 

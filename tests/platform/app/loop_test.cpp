@@ -95,7 +95,10 @@ TEST_F(LoopTest, FocusAndPauseReachTheComponentsOnce) {
 }
 
 TEST_F(LoopTest, RestartStartsTheSameProgramAnew) {
-  if (std::getenv("CLIENT_TEST_RESTARTED")) _exit(42);
+  if (std::getenv("CLIENT_TEST_RESTARTED")) {
+    deleteFolder(home.path);
+    _exit(42);
+  }
   const pid_t child = fork();
   if (child == 0) {
     setenv("CLIENT_TEST_RESTARTED", "1", 1);
