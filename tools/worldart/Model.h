@@ -78,6 +78,7 @@ class Model {
   // `pose` is asked for shares of the time from 0 to 1. It may name bones and meshes.
   void clip(const std::string& name, float seconds, std::function<Pose(float share)> pose);
   void save(const std::string& path) const;
+  std::deque<Shape>& shapes() { return shapes_; }
 
   // How far a point is from the bone, which reaches to its first child.
   float distance(size_t bone, Vec3 point) const;

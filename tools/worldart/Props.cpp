@@ -216,25 +216,27 @@ void pagoda(Model& m) {
 }  // namespace
 
 void makeProps(const std::string& content) {
-  const std::pair<const char*, std::function<void(Model&)>> props[] = {
-      {"fir", fir},
-      {"oak", [](Model& m) { broadTree(m, "oak", Leaf, Lime); }},
-      {"cherry", [](Model& m) { broadTree(m, "cherry", Plum, Blossom); }},
-      {"bush", bush},
-      {"rock", rock},
-      {"house", house},
-      {"well", well},
-      {"fence", fence},
-      {"mill", mill},
-      {"gate", gate},
-      {"crystal", crystal},
-      {"stonelamp", stoneLamp},
-      {"pagoda", pagoda}};
-  for (const auto& [name, shape] : props) {
+  const auto save = [&](const char* name, auto shape, const std::string& materials = "") {
     Model m;
     shape(m);
+    for (Shape& one : m.shapes()) one.material = materials + one.material;
     saveModel(m, content, name);
-  }
+  };
+  save("bush", bush);
+  save("rock", rock);
+  save("fence", fence);
+  save("crystal", crystal);
+  save("stonelamp", stoneLamp);
+  // A figure behind these may show its silhouette.
+  const std::string tall = "tall_";
+  save("fir", fir, tall);
+  save("oak", [](Model& m) { broadTree(m, "oak", Leaf, Lime); }, tall);
+  save("cherry", [](Model& m) { broadTree(m, "cherry", Plum, Blossom); }, tall);
+  save("house", house, tall);
+  save("well", well, tall);
+  save("mill", mill, tall);
+  save("gate", gate, tall);
+  save("pagoda", pagoda, tall);
 }
 
 }  // namespace art

@@ -23,9 +23,10 @@ MergeItem MergeGroups::lookOf(const Standing& one, const Prop::Part& part) {
     throw job_.wrong("to be merged, " + one.model + " needs its texture \"" + part.texture + "\" as a resource");
   const int32_t texture = job_.numberOf(eResType::eTex, part.texture);
   const int32_t shader =
-      ShaderManager::Inst()->GetShaderIdByName(flash        ? "Hidden/merge/scenelight/flash_group"
-                                               : part.solid ? "Hidden/merge/scene_light/sl_lightmap_diffuse"
-                                                            : "Hidden/merge/scene_light/sl_lightmap_cutout");
+      ShaderManager::Inst()->GetShaderIdByName(flash && part.first ? "Hidden/merge/scenelight/flash_group_first"
+                                               : flash             ? "Hidden/merge/scenelight/flash_group"
+                                               : part.solid        ? "Hidden/merge/scene_light/sl_lightmap_diffuse"
+                                                                   : "Hidden/merge/scene_light/sl_lightmap_cutout");
   return {
       placeIn(data->m_textures, [&](const auto& has) { return has.m_textureID == texture; }, {texture, part.texture}),
       placeIn(data->m_shaderIndecies, [&](int32_t has) { return has == shader; }, shader)};

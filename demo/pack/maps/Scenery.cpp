@@ -23,7 +23,8 @@ Prop::Part partOf(const Mesh& mesh, const Material& material, const Mat4& toMode
   Prop::Part part{.texture = material.mainTexture() ? material.mainTexture()->name() : "",
                   .color = material.color(),
                   .twoTone = material.hasProperty("_rotX"),
-                  .solid = material.renderQueue() <= 2000};
+                  .solid = material.shader().renderQueue() <= eRenderQueue::eGeometryQueue,
+                  .first = material.renderQueue() < eRenderQueue::eGeometryQueue};
   StaticMeshData& out = part.mesh;
   for (const Vec3& position : mesh.positions()) out.m_vertices.push_back(transformPoint(toModel, position));
   for (const Vec3& normal : mesh.normals()) out.m_normals.push_back(transformDirection(toModel, normal));

@@ -16,7 +16,7 @@ struct Prop {
     StaticMeshData mesh;
     std::string texture;
     Color color;
-    bool twoTone = false, solid = true;
+    bool twoTone = false, solid = true, first = false;  // drawn before others
   };
   const SourceRow* resource = nullptr;
   std::vector<Part> parts;

@@ -4,6 +4,7 @@
 #include <array>
 #include <cstring>
 #include <unordered_map>
+#include <utility>
 
 #include "platform/gfx/device/context.h"
 #include "platform/gfx/device/gl.h"
@@ -34,6 +35,7 @@ constexpr unsigned kFactors[] = {GL_ZERO,
                                  GL_ONE_MINUS_DST_ALPHA,
                                  GL_SRC_ALPHA_SATURATE,
                                  GL_ONE_MINUS_SRC_ALPHA};
+constexpr int kUsualQueue = 2000;  // of solid objects
 constexpr uint8_t kNoFactor = 255;
 
 uint8_t factor(float number) {
@@ -192,6 +194,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
   for (int row = 0; row < 3; ++row) place.rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
   place.lightMapOffset = number(lightMapOffset, look.lightmapScaleOffset);
 
+  if (std::exchange(queue_, material.renderQueue()) != material.renderQueue()) queueBegin_ = commands_.size();
   const Mesh::Buffers& buffers = mesh.buffers();
   const uint32_t bones = look.pose.empty() ? 0 : packPose(look.pose);
 
@@ -235,6 +238,7 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
     c.indexType = buffers.indexType;
     c.indexCount = buffers.indexCount;
     shines |= c.state.hidden;
+    if (c.state.hidden && queue_ < kUsualQueue && !covers_) covers_ = queueBegin_;
     if (!programs->solid)
       commands_.push_back(c);
     else
@@ -243,6 +247,11 @@ void DrawList::add(Mesh& mesh, const Material& material, const Look& look) {
 }
 
 void DrawList::endSolid() {
+  if (covers_) {
+    commands_.insert(commands_.begin() + ptrdiff_t(*covers_), hidden_.begin(), hidden_.end());
+    hidden_.clear();
+    covers_.reset();
+  }
   for (Spare<Command>* later : {&hidden_, &shining_, &waiting_}) {
     commands_.insert(commands_.end(), later->begin(), later->end());
     later->clear();

@@ -3,6 +3,7 @@
 // place are one call.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "platform/base/spare.h"
@@ -33,7 +34,8 @@ class DrawList {
   void add(Mesh& mesh, const Material& material, const Look& look);
   // Ends the solid objects. Blended passes of theirs, shadows for one, wait until here: they lie on what may come
   // later. So do objects that shine through others: first all that is hidden of them, then all that is seen, so that
-  // the parts of a figure don't shine through one another.
+  // the parts of a figure don't shine through one another. But if there is one that is drawn before the usual queue, they
+  // shine only through what lies in the queues before it.
   void endSolid();
 
   // Into the bound target, once.
@@ -65,6 +67,9 @@ class DrawList {
 
   uint64_t id_;
   Spare<Command> commands_, hidden_, shining_, waiting_;
+  int queue_ = 0;                 // of the latest object
+  size_t queueBegin_ = 0;         // its first command
+  std::optional<size_t> covers_;  // so many commands draw what hidden_ shines through; else all
   Spare<unsigned> textures_;
   Spare<Vec4> data_;  // everything for the uniform blocks, each part aligned
 };

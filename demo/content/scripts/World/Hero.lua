@@ -104,21 +104,6 @@ local function tapped(_, at)
   if ground.x == 1 then Hero.go(onGround(ground.y, ground.z, ground.w)) end
 end
 
--- His silhouette is for what really hides him, like a house: where nobody can walk for some metres towards the camera.
--- Behind grass, fences and wolves it would only flicker.
-local isHidden = false
-local function watch()
-  Timer.after(0.2, watch)
-  local x, z = Hero.place()
-  local blocked = 0
-  for away = 1, 9 do
-    if not scene.CanArrive(x, z - away) then blocked = blocked + 1 end
-  end
-  if isHidden == (blocked >= 3) then return end
-  isHidden = not isHidden
-  Figures.showThroughWalls(Hero.handle, isHidden)
-end
-
 function Hero.appear(x, z)
   Hero.handle = Figures.create(flat and Figures.Flat.wanderer or Figures.Kind.hero, x, z, 0, function()
     if not Hero.isOnHisWay() then setRunning(false) end
@@ -126,7 +111,7 @@ function Hero.appear(x, z)
   displays.SetCanPick(Hero.handle, false)
   engine.SetVIPObject(Hero.handle)
   if not flat then
-    watch()
+    Figures.showThroughWalls(Hero.handle, true)
     engine.SetCameraLookAtDistance(15)
   end
   Hero.onTouch(BEGAN, function() end)

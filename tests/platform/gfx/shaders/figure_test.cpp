@@ -58,6 +58,12 @@ TEST_F(FigureTest, XRayShowsWhatIsHidden) {
   const Color32 hidden = at(picture, 24, 32);
   EXPECT_GT(hidden.b, 100) << "behind the wall";
   expectSmallPixels(picture, {{"as even at its edge", 18, 32, hidden}});
+
+  // Drawn before others, it shows only through what comes still earlier.
+  add(Shape::Quad, {1.5f, 0, -2}, {3, 1, 1}, shade(kSolid, nullptr, {1, 0, 0, 1}));
+  EXPECT_GT(at(drawFrame(), 40, 32).b, 100);
+  figure->setRenderQueue(1999);
+  expectSmallPixels(drawFrame(), {{"behind the wall", 24, 32, hidden}, {"behind a fence", 40, 32, kRed}});
 }
 
 TEST_F(FigureTest, LightFlowsOverMarkedParts) {
