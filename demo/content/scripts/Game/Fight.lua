@@ -68,6 +68,18 @@ local function dropCoins(x, z)
   end
 end
 
+-- He runs over several within a moment, and one number tells of them.
+local toTell = 0
+local function tellGold(gold)
+  if toTell == 0 then
+    Timer.after(0.4, function()
+      Numbers.show(Hero.handle, 'heal', toTell)
+      toTell = 0
+    end)
+  end
+  toTell = toTell + gold
+end
+
 local function pickUpCoins(taken)
   local x, z = Hero.place()
   local gold = 0
@@ -79,7 +91,7 @@ local function pickUpCoins(taken)
     end
   end
   if gold == 0 then return end
-  Numbers.show(Hero.handle, 'heal', gold)
+  tellGold(gold)
   taken(gold)
 end
 

@@ -66,7 +66,7 @@ end)
 
 local function say()
   local text = Screen.view.say:GetValue()
-  if text == '' or not Socket.send(1002, function(out) out.WriteBigString(text) end) then return end
+  if not text:find '%S' or not Socket.send(1002, function(out) out.WriteBigString(text) end) then return end
   Screen.view.say:SetValue ''
   Screen.view.history:ResetPosition()  -- he wants to see it
 end
