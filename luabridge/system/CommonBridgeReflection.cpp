@@ -20,7 +20,7 @@ Value reflected(const std::string& what, const F& call) {
 }
 
 bool isDescribed(const std::string& type, const std::string& member) {
-  const ClassInfo* found = classNamed(type);
+  const ClassInfo* found = findClass(type);
   return found &&
          (found->method(member) || found->field(member) || found->staticVariable(member) || found->property(member));
 }
