@@ -5,6 +5,7 @@
 #include "core/LDebug.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "scene/blocks/LightBlocks.h"
@@ -20,12 +21,20 @@ void LightMapTextures::Initialization(const LightMapDataBlock& block, OnLightMap
   Update();
 }
 
+// Without its lightmap the scene is lit evenly, and not in the colour of what is missing.
+static void showEvenLight(Texture2D& lightmap) {
+  Texture2D* const even = Texture2D::fromPicture({1, 1, {128, 128, 128, 255}});
+  lightmap.showLike(*even);
+  destroy(even);
+}
+
 void LightMapTextures::Update() {
   if (!m_lightmapLoaded || !std::ranges::all_of(m_lightmapResources, &HeldResource::over)) return;
   RenderSettings& settings = renderSettings();
   settings.lightmapMode = m_mode;
   settings.lightmaps.clear();
   for (HeldResource& held : m_lightmapResources) {
+    if (held.standsIn() && held.texture()) showEvenLight(*held.texture());
     if (!held.texture()) LDebug::Error("the scene goes without its lightmap ", uint64_t(settings.lightmaps.size()));
     settings.lightmaps.push_back({held.texture()});
   }

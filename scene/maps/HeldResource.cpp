@@ -37,6 +37,7 @@ HeldResource::HeldResource(int32_t id) {
 
 bool HeldResource::over() const { return !m_held || m_held->resource->IsLoadEnd(); }
 bool HeldResource::awaited() const { return m_held && !m_held->resource->IsLoaded(); }
+bool HeldResource::standsIn() const { return m_held && m_held->resource->IsStandIn(); }
 Texture2D* HeldResource::texture() { return m_held ? InstanceAs<Texture2D>(m_held->get()) : nullptr; }
 Material* HeldResource::material() { return m_held ? InstanceAs<Material>(m_held->get()) : nullptr; }
 

@@ -27,6 +27,8 @@ class HeldResource {
   bool over() const;
   // It was asked for and isn't there: it may still come.
   bool awaited() const;
+  // Its texture shows something else until its file can be had.
+  bool standsIn() const;
   // None until it has loaded, and when it is something else.
   Texture2D* texture();
   Material* material();
