@@ -9,7 +9,7 @@
 #include "app/startscreens/ExtraPackageLoaderController.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/CommonUtil.h"
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "cutscenes/CutSceneContext.h"
 #include "engine/EngineBridge.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -84,6 +84,18 @@ DESCRIBE(EngineBridge) {
   c.fn("OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
   c.fn("LazyInitCsv", +[] { engine().LazyInitCsv(); });
   c.fn("Go", +[](int32_t map) { return engine().Go(map); });
+  KEPT_FOR_SCRIPTS(GetDisplayObject, GetPath, GetLimitedAStarPath);
+  using Ids = std::vector<int32_t>;
+  using Names = std::vector<std::string>;
+  c.fn(
+      "PreLoadResource", +[](const Ids& displays, const Ids& effects, bool lock, const Names& sounds) {
+        engine().PreLoadResource(displays, effects, lock, sounds);
+      });
+  c.fn(
+      "UnLockResource", +[](const std::vector<uint32_t>& figures, const Ids& displays, const Ids& effects) {
+        engine().UnLockResource(figures, displays, effects);
+      });
+  c.fn("UnPreLoadResources", +[](const Ids& resources) { engine().UnPreLoadResources(resources); });
   FOR_SCRIPTS(PreloadSounds, UnloadSounds, ForceShowDisplay, IsDisplayReallyShow, SetShadowInfo, SetHeadLight,
               OpenPostEffect, ClosePostEffect, DeletePostEffect);
   FOR_SCRIPTS(GetMainCamera, GetRenderTexture, BlurTexture, Add3DUIObject, SetTrueWorldUIRoot, PhotoSetDisplayObject,

@@ -25,18 +25,12 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(AnimationClipData, s_AnimationClipVersion)
-
-HELPER_FOR_SCRIPTS(AnimationData, s_CUR_VERSION)
-
 HELPER_FOR_SCRIPTS(AnimationDataParseUtil, TransToAnimationClip, TransToAnimationCurve, TransToAnimation,
                    TransToAnimationState)
 
 HELPER_FOR_SCRIPTS(AnimationDataUtil, EvaluateByTime, EvaluateByPrecent, BeziorEvalute)
 
 HELPER_FOR_SCRIPTS(BoundProxy, IntersectRay)
-
-HELPER_FOR_SCRIPTS(BoundsEx, Equals)
 
 HELPER_FOR_SCRIPTS(ColliderManager, Add, Remove)
 
@@ -69,9 +63,9 @@ DESCRIBE(UPhysics2D) {
 }
 
 void registerComponentHelpers() {
-  registerStandIns<AnimationClipData, AnimationData, AnimationDataParseUtil, AnimationDataUtil, BoundProxy, BoundsEx,
-                   ColliderManager, ColliderShapeType, ComponentConfig, EffectCommon, EffectMatRQMgr, GoundRayCastProxy,
-                   ParticleSystemProxy, PhysicsWorld, RayCastProxy, UPhysics, UPhysics2D>();
+  registerStandIns<AnimationDataParseUtil, AnimationDataUtil, BoundProxy, ColliderManager, ColliderShapeType,
+                   ComponentConfig, EffectCommon, EffectMatRQMgr, GoundRayCastProxy, ParticleSystemProxy, PhysicsWorld,
+                   RayCastProxy, UPhysics, UPhysics2D>();
 }
 
 }  // namespace client

@@ -1,7 +1,7 @@
 // What scripts reach by name of the helpers that have static members only: those that take and give numbers and texts.
 //
 //   CommonBridge.ReflectCall("MathEx", "ClampInt", 7, 1, 5)
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/Enumerations.h"
 #include "core/config/SplitPackageConst.h"
 #include "core/containers/ContainerDebug.h"
@@ -55,6 +55,9 @@ DESCRIBE(ColorEx) {
   OPEN_VARIABLES(c, M::WHITE, M::SILVER, M::GRAY, M::BLACK, M::RED, M::MAROON, M::YELLOW, M::OLIVE, M::LIME, M::GREEN,
                  M::AQUA, M::TEAL, M::BLUE, M::NAVY, M::FUCHSIA, M::PURPLE);
   FOR_SCRIPTS(ToVector4D, ColorToVector4D, Vector4DToColor);
+  KEPT_FOR_SCRIPTS(NUMBER_AQUA, NUMBER_BLACK, NUMBER_BLUE, NUMBER_GRAY, NUMBER_GREEN, NUMBER_LIME, NUMBER_MAROON,
+                   NUMBER_OLIVE, NUMBER_RED, NUMBER_SILVER, NUMBER_TEAL, NUMBER_WHITE, NUMBER_YELLOW, ColorToVector,
+                   ToVector);
 }
 
 DESCRIBE(FileHelper) {
@@ -168,8 +171,6 @@ HELPER_FOR_SCRIPTS(ElementKerrowText, S_LIST_MAX_VALUE)
 
 HELPER_FOR_SCRIPTS(EncryptStrGlobal, EncryptStr, DecryptStr, SRC_STR, GetStr, PackXorFile)
 
-HELPER_FOR_SCRIPTS(KerrowLong, ZERO, ONE, SIGN, MARK, FromNumber, S_ToLong)
-
 HELPER_FOR_SCRIPTS(KerrowStream, s_ZipCompress, s_littleEndian, s_bigEndian, StringInFileSize)
 
 HELPER_FOR_SCRIPTS(LightSources, LIGHTS, PROBES, ALL)
@@ -187,8 +188,6 @@ HELPER_FOR_SCRIPTS(PoolObjectType, Uint2Type)
 
 HELPER_FOR_SCRIPTS(QuaternionProxy, GetMagnitude, MultiplyVector, RotatePoint, GetRotationTo, ToString)
 
-HELPER_FOR_SCRIPTS(SCENE_LIGHT_DATA, Empty)
-
 DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
   using M = SCENE_LIGHT_GLOBAL_DATA;
   c.name("SCENE_LIGHT_GLOBAL_DATA");
@@ -196,8 +195,6 @@ DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
   c.open("s_curIdx", +[] { return M::s_curIdx; }).open("s_lastIdx", +[] { return M::s_lastIdx; });
   FOR_SCRIPTS(s_maxIdx, s_bUse, SetData, RemoveData, SetDataByIndex, SetToMaterial, FindLightData);
 }
-
-HELPER_FOR_SCRIPTS(ShaderindexCsv, idx_Matname, idx_Matid, idx_Transname, idx_Path)
 
 MANAGER_FOR_SCRIPTS(ThreadPoolSingleton, SetThreadPoolPriority)
 
@@ -211,9 +208,8 @@ DESCRIBE(ZipUtils) {
 void registerHelperClasses() {
   registerStandIns<Bit, CallTimer, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils, CsvErrorInfo,
                    CsvValueType, DataBlockFactoryManager, DelayExecutor, ElementKerrowText, EncryptStrGlobal,
-                   KerrowLong, KerrowStream, LightSources, MathConsts, MathSafe, PoolManager, PoolObjectType,
-                   QuaternionProxy, SCENE_LIGHT_DATA, SCENE_LIGHT_GLOBAL_DATA, ShaderindexCsv, ThreadPoolSingleton,
-                   UtilCompress, ZipUtils>();
+                   KerrowStream, LightSources, MathConsts, MathSafe, PoolManager, PoolObjectType, QuaternionProxy,
+                   SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress, ZipUtils>();
   registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy>();
   registerStandIns<AllXlsx, AnimKeyFrameType, BillBoardAxisType, BoundType, CullLayerDefine, EnginePlatform, GameState,
                    LayerDefine, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag, TaskErrCode,

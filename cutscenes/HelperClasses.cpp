@@ -6,8 +6,6 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(CutSceneData, cMultiPlayerCount)
-
 HELPER_FOR_SCRIPTS(CutSceneDirectionType, IntToType)
 
 HELPER_FOR_SCRIPTS(CutSceneEquipType, ToType)
@@ -23,8 +21,8 @@ HELPER_FOR_SCRIPTS(CutSceneVersion, ToType, TypeToString)
 HELPER_FOR_SCRIPTS(UIPreview, frameRate)
 
 void registerCutSceneHelpers() {
-  registerStandIns<CutSceneData, CutSceneDirectionType, CutSceneEquipType, CutSceneItemsType, CutSceneKeyType,
-                   CutSceneTransitionMode, CutSceneVersion, UIPreview>();
+  registerStandIns<CutSceneDirectionType, CutSceneEquipType, CutSceneItemsType, CutSceneKeyType, CutSceneTransitionMode,
+                   CutSceneVersion, UIPreview>();
 }
 
 }  // namespace client

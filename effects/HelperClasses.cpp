@@ -23,12 +23,7 @@ HELPER_FOR_SCRIPTS(ElementKeyValueType, IntToType)
 
 HELPER_FOR_SCRIPTS(ElementLimitConfigCsv, idx_ElementID, idx_ElementName, idx_Limit, idx_Group)
 
-HELPER_FOR_SCRIPTS(ElementType, IntToType, Type2String, StringToInt, GetAllTypeString, DevelopActionContains,
-                   Action3DContains, Action2DContains)
-
 HELPER_FOR_SCRIPTS(FlightType, IntToType)
-
-HELPER_FOR_SCRIPTS(INVERSE_VISIBLE_ELEMENTDATA, s_DEFAULT_NAME)
 
 HELPER_FOR_SCRIPTS(LinkExtType, IntToType)
 
@@ -38,8 +33,7 @@ HELPER_FOR_SCRIPTS(SpecialFlyType, IntToType)
 
 void registerEffectHelpers() {
   registerStandIns<EleDataLinkType, ELEMENT_GLOBAL_DATA, ElementCombineUtil, ElementKeyType, ElementKeyValueType,
-                   ElementLimitConfigCsv, ElementType, FlightType, INVERSE_VISIBLE_ELEMENTDATA, LinkExtType,
-                   LinkTargetType, SpecialFlyType>();
+                   ElementLimitConfigCsv, FlightType, LinkExtType, LinkTargetType, SpecialFlyType>();
 }
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "components/Classes.h"
 #include "core/Classes.h"
+#include "core/Records.h"
 #include "cutscenes/Classes.h"
 #include "effects/Classes.h"
 #include "objects/Classes.h"
@@ -24,6 +25,17 @@ void registerRenderHelpers();
 void registerResourceHelpers();
 void registerSceneHelpers();
 void registerUIHelpers();
+
+// And each of these in its RecordClasses.cpp.
+void registerComponentRecords();
+void registerGraphicsRecords();
+void registerRenderRecords();
+void registerResourceRecords();
+void registerObjectRecords();
+void registerSceneRecords();
+void registerEffectRecords();
+void registerUIRecords();
+void registerCutSceneRecords();
 
 // A line a folder.
 void registerEngineClasses() {
@@ -48,6 +60,16 @@ void registerEngineClasses() {
   registerResourceHelpers();
   registerSceneHelpers();
   registerUIHelpers();
+  registerCoreRecords();
+  registerComponentRecords();
+  registerGraphicsRecords();
+  registerRenderRecords();
+  registerResourceRecords();
+  registerObjectRecords();
+  registerSceneRecords();
+  registerEffectRecords();
+  registerUIRecords();
+  registerCutSceneRecords();
 }
 
 }  // namespace client

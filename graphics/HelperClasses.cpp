@@ -22,8 +22,6 @@ namespace client {
 
 HELPER_FOR_SCRIPTS(FilterModeFunc, IntToType)
 
-HELPER_FOR_SCRIPTS(LightmapInfo, Length)
-
 MANAGER_FOR_SCRIPTS(LightSingleton, GetModelDLight, GetSceneDLight, GetDLightByCullLayer, SetUseCustomWorldDLight,
                     GetPointLight, ActivePointLight, SetPointLightInfo, CloseAllPoints)
 
@@ -64,9 +62,9 @@ HELPER_FOR_SCRIPTS(TextureWrapModeFunc, IntToType, GetTexProgramString)
 HELPER_FOR_SCRIPTS(VarnelShaderPropertyType, Int2Type)
 
 void registerGraphicsHelpers() {
-  registerStandIns<FilterModeFunc, LightmapInfo, LightSingleton, MeshType, PrimitiveFactory, RenderObjectVisiableMask,
-                   ScreenQuad, ShaderManager, ShaderPropertyConfig, StaticMeshShaderConfig, TextureManager,
-                   TextureWrapModeFunc, VarnelShaderPropertyType>();
+  registerStandIns<FilterModeFunc, LightSingleton, MeshType, PrimitiveFactory, RenderObjectVisiableMask, ScreenQuad,
+                   ShaderManager, ShaderPropertyConfig, StaticMeshShaderConfig, TextureManager, TextureWrapModeFunc,
+                   VarnelShaderPropertyType>();
 }
 
 }  // namespace client

@@ -54,8 +54,6 @@ DESCRIBE(AnimationEventGroup) {
   FOR_SCRIPTS(GetFadeTime, SetFadeTime, RemoveFadeTime);
 }
 
-HELPER_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime)
-
 HELPER_FOR_SCRIPTS(AnimationEventResouce, s_Version)
 
 HELPER_FOR_SCRIPTS(BoneName, StringToType, IntToType, GetBoneName, IsSkeleton, GetEquipmentStart, GetEquipmentEnd,
@@ -69,27 +67,12 @@ HELPER_FOR_SCRIPTS(CombinePlaneInfoBasePool, S_MAX_ID_LIMIT)
 
 HELPER_FOR_SCRIPTS(CombineType, eCombineTypeToValue, Value2eCombineType)
 
-HELPER_FOR_SCRIPTS(ConcomitantEffect, m_bConEffectPlay)
-
 MANAGER_FOR_SCRIPTS(ConcomitantEffectManager, ConComitantCurState, ConComitantCurModelID, ConComitantCurAnimID,
                     ClearAllConcomitantEffect)
-
-HELPER_FOR_SCRIPTS(CustomMatDataSet, s_strShaderName)
-
-HELPER_FOR_SCRIPTS(CutSceneCsv, idx_CutScene_Name, idx_ResID, idx_TotalResSize, idx_TotalTime)
-
-HELPER_FOR_SCRIPTS(DISPLAYCONFIG, StringToEquipName, StringToEquipID, EquipToString, ListToString, _Vector3ToString,
-                   _OffsetToString)
-
-HELPER_FOR_SCRIPTS(DisplayConfigCsv, GetBeginIndex, GetEndIndex, GetBoneName)
 
 HELPER_FOR_SCRIPTS(DisplayEquipmentMerge, s_bUseParallel)
 
 HELPER_FOR_SCRIPTS(DPGrounp, s_max)
-
-HELPER_FOR_SCRIPTS(DynamicObject, STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING, calcAngle)
-
-HELPER_FOR_SCRIPTS(EffectObject, UpdateAnimatorSpeed)
 
 DESCRIBE(EquipFlashFeature) {
   using M = EquipFlashFeature;
@@ -100,10 +83,6 @@ DESCRIBE(EquipFlashFeature) {
 
 HELPER_FOR_SCRIPTS(EquipmentConfig, s_min_equipment_part_index, s_max_equipment_part_index,
                    s_change_equipment_waiting_time)
-
-HELPER_FOR_SCRIPTS(FeatureCsv, idx_ResName, idx_ResID, idx_Color)
-
-HELPER_FOR_SCRIPTS(FloatStringCsv, idx_strEffectName, idx_strResName)
 
 DESCRIBE(GameObjectHelper) {
   c.name("GameObjectHelper");
@@ -122,25 +101,11 @@ HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime)
 
 HELPER_FOR_SCRIPTS(MergeEquipFeature, GetModeUVByName)
 
-HELPER_FOR_SCRIPTS(ObjectAnimationResidCsv, idx_id, idx_desc, idx_error, idx_AnimBegin)
-
-HELPER_FOR_SCRIPTS(OBJECTANIMTION, IDX_OBJECT_ANIMATION_STAND, IDX_OBJECT_ANIMATION_RUN, IDX_OBJECT_ANIMATION_FLYIDLE,
-                   IDX_OBJECT_ANIMATION_FLYRUN, IDX_OBJECT_ANIMATION_EMPTYHANDRUN)
-
 HELPER_FOR_SCRIPTS(ObjectType, IntToObjectType)
-
-HELPER_FOR_SCRIPTS(ObjectWrapper, ResetInitNum, CanInst)
-
-HELPER_FOR_SCRIPTS(PhotoStageCsv, idx_ID, idx_Name, idx_StageHeight, idx_StageWidth, idx_UseOrtho, idx_BackgroundNames,
-                   idx_BackgroundIds, idx_PhotoPositions, idx_OtherParamerter, idx_CameraParamerter)
-
-HELPER_FOR_SCRIPTS(Scene2DCsv, idx_ResName, idx_ResID, GetResourceNameById, GetResourceIdByName)
 
 HELPER_FOR_SCRIPTS(ShadowFeature, s_panelShadowDirection, s_allowCreateTrueworldShadow)
 
 HELPER_FOR_SCRIPTS(SortingLayerConvert, IntToType)
-
-HELPER_FOR_SCRIPTS(SPRITEFOOTINFO, DataListToString)
 
 HELPER_FOR_SCRIPTS(UICombineSpriteList, S_MAX_COUNT_PER_TRANS_OBJECT, S_MAX_COUNT_PER_UNTRANS_OBJECT)
 
@@ -149,21 +114,12 @@ HELPER_FOR_SCRIPTS(UICombineWordList, sDeep)
 MANAGER_FOR_SCRIPTS(VideoSingleton, VideoDestroy, VideoPlay, VideoResume, VideoPause, VideoStop, VideoIsPlaying,
                     VideoIsLooping, VideoSetLooping, VideoGetMute, VideoSetMute, VideoGetVolume, VideoSetVolume)
 
-HELPER_FOR_SCRIPTS(VIRTUALPOINT, Index2BoneName, BoneName2Index)
-
-HELPER_FOR_SCRIPTS(VirtualPointCsv, idx_ID, idx_max)
-
-HELPER_FOR_SCRIPTS(VrnAnimationEvent, s_fEndFadeRatio, SetEndFadeRatio)
-
 void registerObjectHelpers() {
-  registerStandIns<AEvent, AnimationEventGroup, AnimationEventNode, AnimationEventResouce, BoneName,
-                   BottomShadowObjectList, CombineEquipFeature, CombinePlaneInfoBasePool, CombineType,
-                   ConcomitantEffect, ConcomitantEffectManager, CustomMatDataSet, CutSceneCsv, DISPLAYCONFIG,
-                   DisplayConfigCsv, DisplayEquipmentMerge, DPGrounp, DynamicObject, EffectObject, EquipFlashFeature,
-                   EquipmentConfig, FeatureCsv, FloatStringCsv, GameObjectHelper, Image3DFloatStringEffect,
-                   MergeEquipFeature, ObjectAnimationResidCsv, OBJECTANIMTION, ObjectType, ObjectWrapper, PhotoStageCsv,
-                   Scene2DCsv, ShadowFeature, SortingLayerConvert, SPRITEFOOTINFO, UICombineSpriteList,
-                   UICombineWordList, VideoSingleton, VIRTUALPOINT, VirtualPointCsv, VrnAnimationEvent>();
+  registerStandIns<AEvent, AnimationEventGroup, AnimationEventResouce, BoneName, BottomShadowObjectList,
+                   CombineEquipFeature, CombinePlaneInfoBasePool, CombineType, ConcomitantEffectManager,
+                   DisplayEquipmentMerge, DPGrounp, EquipFlashFeature, EquipmentConfig, GameObjectHelper,
+                   Image3DFloatStringEffect, MergeEquipFeature, ObjectType, ShadowFeature, SortingLayerConvert,
+                   UICombineSpriteList, UICombineWordList, VideoSingleton>();
 }
 
 }  // namespace client

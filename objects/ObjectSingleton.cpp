@@ -1,7 +1,7 @@
 // The frame, the news for all, and the end. Displays are made and deleted in manager/ObjectSingletonDisplays.cpp.
 #include "objects/ObjectSingleton.h"
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "graphics/RenderObjectVisiableMask.h"
@@ -37,6 +37,11 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
               ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum);
+  KEPT_FOR_SCRIPTS(GetDisplayObject, GetEmptyDisplayObject);
+  c.msg(
+      "_GetObject", +[](const Self& objects, uint32_t handle, bool isStatic) {
+        return kept::target(objects._GetObject(handle, isStatic));
+      });
 }
 
 void ObjectSingleton::InitSingleton() {

@@ -18,8 +18,6 @@ HELPER_FOR_SCRIPTS(CameraFrustumHandler, Is2DCycleInFrustum, Is2DRectInFrustum, 
 
 HELPER_FOR_SCRIPTS(IntersectionType, ToType)
 
-HELPER_FOR_SCRIPTS(PostEffectCsv, idx_Id, idx_Name, idx_ShaderList, idx_Data, idx_Max)
-
 HELPER_FOR_SCRIPTS(PostEffectGroup, MAX_POSTEFFECTNUM, MAX_PASSNUM)
 
 HELPER_FOR_SCRIPTS(PostEffectProxy, SetPostEffect)
@@ -39,11 +37,9 @@ DESCRIBE(PostEffectSingleton) {
       });
 }
 
-HELPER_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint)
-
 void registerRenderHelpers() {
-  registerStandIns<CameraFrustumCuller, CameraFrustumHandler, IntersectionType, PostEffectCsv, PostEffectGroup,
-                   PostEffectProxy, PostEffectSingleton, PostEffectType>();
+  registerStandIns<CameraFrustumCuller, CameraFrustumHandler, IntersectionType, PostEffectGroup, PostEffectProxy,
+                   PostEffectSingleton>();
 }
 
 }  // namespace client

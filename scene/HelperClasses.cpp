@@ -29,8 +29,6 @@ HELPER_FOR_SCRIPTS(DynamicLoadControl, s_allow_max, s_loading_max, s_debugMode, 
 
 MANAGER_FOR_SCRIPTS(DynamicMergeManager)
 
-HELPER_FOR_SCRIPTS(Map, s_fHalfW, s_fHalfH)
-
 HELPER_FOR_SCRIPTS(MapFocusHandler2D, SetCamera, OnSceneChange, OnWindowResize, SetFocusOffset, SetFocus, focus)
 
 HELPER_FOR_SCRIPTS(MapType, GetMapType, GetMapString)
@@ -73,16 +71,14 @@ DESCRIBE(TerrainAreaEffectManager) {
   c.open("UseTerrainAreaEffect", onInst<&M::UseTerrainAreaEffect>, onInst<&M::setUseTerrainAreaEffect>);
 }
 
-HELPER_FOR_SCRIPTS(TerrainElementData, s_curVersion)
-
 HELPER_FOR_SCRIPTS(TerrainType, GetETerrainType)
 
 HELPER_FOR_SCRIPTS(WeatherType, IntToType)
 
 void registerSceneHelpers() {
-  registerStandIns<DynamicLoadControl, DynamicMergeManager, Map, MapFocusHandler2D, MapType, Old_QuadTree, QuadTree2D,
+  registerStandIns<DynamicLoadControl, DynamicMergeManager, MapFocusHandler2D, MapType, Old_QuadTree, QuadTree2D,
                    RoadPath, SceneDBType2D, SceneDBType3D, SceneSprite2D, SortingLayer2D, TerrainAreaEffectManager,
-                   TerrainElementData, TerrainType, WeatherType>();
+                   TerrainType, WeatherType>();
 }
 
 }  // namespace client

@@ -1,8 +1,8 @@
 #include "scene/SceneSingleton.h"
 
 #include "components/picking/PhysicsWorld.h"
-#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "core/tables/CsvWrapperManager.h"
@@ -48,6 +48,7 @@ void SceneSingleton::describe(ClassOf<SceneSingleton>& c) {
               CanArrive, CanArriveByPos, CanArriveByPosXYZ, SetDynamicBlock, ClearDynamicBlock, CheckIsDuWu, SetFocus,
               SetFocusXZ, SetFocusXY, GetFocus, SetFocusOffset, SetFocusOffsetXZ, SetFocusOffsetXY, GetCurMouseMapPos,
               GetCurScreenRect, ClipPosToWorldPos, WorldPosToClipPos);
+  KEPT_FOR_SCRIPTS(GetCurMap, GetPath, GetLimitedAStarPath, GetTerrainTypeDataBlock);
 }
 
 void SceneSingleton::InitSingleton() {

@@ -1,6 +1,6 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "components/picking/Collider2DQuick.h"
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/bytes.h"
 #include "platform/base/math.h"
 #include "platform/gfx/material/shader.h"
@@ -54,6 +54,8 @@ DESCRIBE(PlumeText) {
   using M = client::PlumeText;
   c.name("PlumeText");
   FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText);
+  KEPT_FOR_SCRIPTS(CalculateIgnoreLength, CalculateIgnoreReverseLength, CalculateTextValidIndex,
+                   CalculateTextValidLength, FindNextChar, FindPreChar, ParseAlpha, ParseColor24, ParseColor32);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
 }
 
@@ -101,14 +103,12 @@ HELPER_FOR_SCRIPTS(UILabelStyleManager, ContainsStyle, ApplyUILabelStyle, GetNod
 
 HELPER_FOR_SCRIPTS(UILabelStyleSysData, ReadFromJson)
 
-HELPER_FOR_SCRIPTS(UIResource, uiroot)
-
 HELPER_FOR_SCRIPTS(UIToolUtil, GetTransformBounds)
 
 void registerUIHelpers() {
   registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeText, PlumeTools, PrefabBinderGlobal,
                    TouchManager, UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
-                   UILabelStyleSysData, UIResource, UIToolUtil>();
+                   UILabelStyleSysData, UIToolUtil>();
 }
 
 }  // namespace client

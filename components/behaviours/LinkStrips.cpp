@@ -23,9 +23,9 @@ bool isNear(Vec3 a, Vec3 b) { return glm::all(glm::lessThanEqual(glm::abs(a - b)
 void LinkStrips::describe(ClassOf<LinkStrips>& c) {
   using L = LinkStrips;
   c.name("LinkStrips").base<EffectMaterilBehaviour>();
-  c.save("srcPos", &L::srcPos).save("destPos", &L::destPos).save("segementNum", &L::segementNum);
-  c.save("uvSpeed", &L::uvSpeed).save("randomCenterPos", &L::randomCenterPos).save("randomWidth", &L::randomWidth);
-  c.save("randomRotate", &L::randomRotate).save("randomInterval", &L::randomInterval);
+  c.open("srcPos", &L::srcPos).open("destPos", &L::destPos).open("segementNum", &L::segementNum);
+  c.open("uvSpeed", &L::uvSpeed).open("randomCenterPos", &L::randomCenterPos).open("randomWidth", &L::randomWidth);
+  c.open("randomRotate", &L::randomRotate).open("randomInterval", &L::randomInterval);
 }
 
 int32_t LinkStrips::linkNum() const { return std::min(int32_t(segementNum.size()), S_MAX_LINK_NUM); }

@@ -22,10 +22,11 @@ Vec3 orElse(Vec3 direction, Vec3 other) { return direction == Vec3(0) ? other : 
 void TrailBase::describe(ClassOf<TrailBase>& c) {
   using T = TrailBase;
   c.name("TrailBase").base<EffectMaterilBehaviour>();
-  c.save("billBoard", &T::billBoard).save("minVertexDistance", &T::minVertexDistance).save("Time", &T::Time);
-  c.save("segementNum", &T::segementNum).save("width", &T::width).save("colors", &T::colors);
-  c.save("AutoDestruct", &T::AutoDestruct).save("UVForceExpand", &T::UVForceExpand);
-  c.save("AutoResetDistance", &T::AutoResetDistance);
+  c.open("billBoard", &T::billBoard).open("minVertexDistance", &T::minVertexDistance).open("Time", &T::Time);
+  c.save("segementNum", &T::segementNum).open("width", &T::width).open("colors", &T::colors);
+  c.open("AutoDestruct", &T::AutoDestruct).open("UVForceExpand", &T::UVForceExpand);
+  c.open("AutoResetDistance", &T::AutoResetDistance);
+  c.open("segementNum", +[](const T& trail) { return trail.segementNum; });  // only to be read: its mesh is as long
 }
 
 void TrailBase::onEnabled() {

@@ -46,7 +46,7 @@ std::vector<int32_t> indicesOf(std::vector<Point>& pool, const std::vector<Point
 void SpriteMeshData_o::describe(ClassOf<SpriteMeshData_o>& c) {
   using C = SpriteMeshData_o;
   c.name("FX.EffectMake.SpriteMeshData_o");
-  c.save("v_vVertex", &C::v_vVertex).save("v_vUv", &C::v_vUv).save("v_vColor", &C::v_vColor);
+  c.open("v_vVertex", &C::v_vVertex).open("v_vUv", &C::v_vUv).open("v_vColor", &C::v_vColor);
 }
 
 const SpriteMeshData_o& SpriteMeshRender_o::F_GetMeshData(int32_t iIndex) const {

@@ -1,6 +1,6 @@
 #include "core/config/DataConfig.h"
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/math.h"
 
@@ -24,6 +24,7 @@ void DataConfig::describe(ClassOf<DataConfig>& c) {
                  s_FontTex3, s_CustomDataStart, s_CustomDataEnd, s_magicHeader, ONE_VECTOR3D, ZERO_VECTOR3D,
                  ZERO_VECTOR4D, X_VECTOR3D, Y_VECTOR3D, Z_VECTOR3D, NX_VECTOR3D, NY_VECTOR3D, NZ_VECTOR3D, NormalRect);
   FOR_SCRIPTS(XZPlane, EMPTYBOUND);
+  KEPT_FOR_SCRIPTS(s_vDynamicResPath);
 }
 
 }  // namespace client

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 #include "platform/app/screen.h"
@@ -61,6 +61,7 @@ void RenderConfig::describe(ClassOf<RenderConfig>& c) {
                  CameraLookAngle, CameraRotateAngle, DefaultCameraOrthoSize, s_fDefaultCameraDis,
                  s_fDefaultCameraLookAngle, s_fDefaultCameraRotate, BackGroundColor, s_bUseShadowMap, s_bShadowMap,
                  s_nShadowType, s_lightDir);
+  KEPT_FOR_SCRIPTS(s_nArrTexId);
   c.fn("StatgeSizeString", &StatgeSizeString).fn("TextureID2ID", &TextureID2ID);
   OPEN_VARIABLES(
       c, HalfWidth, HalfHeigth, WidthMorePow2, HeightMorePow2, AspectRatio, OrgWidthPixel, OrgHeightPixel,

@@ -1,8 +1,10 @@
 // What scripts reach by name of a display, as if all of it were its own.
 //
 //   CommonBridge.ReflectCallInstObj(displays.GetDisplayObject(hero), "ChangeDisplayID", 1003)
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
@@ -61,6 +63,8 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
               PlayAnim, SetPos, MoveTo, SetAbsoluteSize, SetAbsoluteSizeTo, GetAbsoluteScale, IsInFrustum,
               SetCastOutline, DetachFrom, ChangeDisplayMaterial, SetEquipmentFlash, _GetBoneObject, _GetAttachObject,
               bWillDestroy);
+  KEPT_FOR_SCRIPTS(DisplayConfig, _GetInnerObject, _GetAttachTransform);
+  c.msg("GetInnerObject", +[](const DisplayObjectVx& display) { return kept::target(display._GetInnerObject()); });
 
 #define MOTION(name) openOfPart<itsMotion, &DisplayMotion::name>(c, #name);
   EACH(MOTION, GetPos, GetMapPos, SetPosXYZ, SetHeightOffset, SetMoveSpeed, StopMove, SetDirection, SetEuler,

@@ -1,3 +1,4 @@
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/sound/clips/VarnelAudioSource.h"
@@ -14,6 +15,7 @@ VarnelAudioSourceBase& VarnelAudioSourceBase::AddTo(SceneObject& object) {
 
 void VarnelAudioSourceBase::describe(ClassOf<VarnelAudioSourceBase>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceBase").base<KerrowBehaviour>();
+  FOR_SCRIPTS(IsPlaying, Stop, Pause, UnPause, SetPitch, SetPriority, time, volume, mute);
 }
 
 void registerSoundClasses() {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/engine/ObjectBaseInfo.h"
@@ -327,6 +327,7 @@ void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
   c.msg("PauseAll", &SoundSingleton::PauseAll).msg("ResumeAll", &SoundSingleton::ResumeAll);
   c.msg("SetVolume", &SoundSingleton::SetVolume).msg("ChangeSoundGroup", &SoundSingleton::ChangeSoundGroup);
   c.msg("SetSoundTimeLine", &SoundSingleton::SetSoundTimeLine);
+  KEPT_FOR_SCRIPTS(GetSoundObjectInfo);
   FOR_SCRIPTS(Play2DSound, Create3DSound, Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute,
               SetGroupVolume, SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent,
               GetBankResIdByName, PreloadSound, UnloadSound, ReserverAudioSource);

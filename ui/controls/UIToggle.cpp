@@ -1,7 +1,7 @@
 #include "ui/controls/UIToggle.h"
 
 #include "components/picking/Collider2DQuick.h"
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
 #include "platform/object/message.h"
@@ -29,6 +29,7 @@ void UIToggle::describe(ClassOf<UIToggle>& c) {
   c.msg("OnClick", &T::OnClick);
   c.open("isChecked", &UIToggle::isChecked, &UIToggle::setIsChecked);
   FOR_SCRIPTS(Set, GetActiveToggle, current, isColliderEnabled);
+  KEPT_FOR_SCRIPTS(list);
 }
 
 void UIToggle::onStarted() {

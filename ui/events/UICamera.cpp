@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/PictureScale.h"
 #include "platform/app/screen.h"
@@ -45,6 +45,7 @@ void UICamera::describe(ClassOf<UICamera>& c) {
 #undef OPEN
   FOR_SCRIPTS(current, ignoreAllEvents, cachedCamera, eventHandler, first, handlesEvents, mainCamera,
               FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch);
+  KEPT_FOR_SCRIPTS(list);
   c.open("lastEventPosition", &UICamera::lastEventPosition, &UICamera::setLastEventPosition);
   c.open("hoveredObject", &UICamera::hoveredObject, &UICamera::setHoveredObject);
   c.open("selectedObject", &UICamera::selectedObject, &UICamera::setSelectedObject);

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "components/picking/Collider2DQuick.h"
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
@@ -43,6 +43,7 @@ void UIKeyNavigation::describe(ClassOf<UIKeyNavigation>& c) {
   c.open("onClick", &N::onClick).open("onTab", &N::onTab);
   c.msg("OnNavigate", &N::OnNavigate).msg("OnKey", &N::OnKey).msg("OnClick", &N::OnClick);
   FOR_SCRIPTS(current, GetLeft, GetRight, GetUp, GetDown);
+  KEPT_FOR_SCRIPTS(list);
 }
 
 UIKeyNavigation* UIKeyNavigation::current() {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/Records.h"
 #include "core/tables/CsvEx.h"
 #include "platform/app/system_info.h"
 #include "platform/base/text.h"
@@ -127,6 +127,7 @@ void LanguageSingleton::describe(ClassOf<LanguageSingleton>& c) {
   c.msg("GetCurLanguage", &L::GetCurLanguage).msg("SetCurLanguage", &L::SetCurLanguage);
   c.msg("GetDefaultLanguage", &L::GetDefaultLanguage).msg("GetFonNameByOrgName", &L::GetFonNameByOrgName);
   FOR_SCRIPTS(SetShowLangs, GetNewFontByOrgName);
+  KEPT_FOR_SCRIPTS(GetCurLanguageCfg);
 }
 
 }  // namespace client

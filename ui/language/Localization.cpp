@@ -11,14 +11,14 @@ namespace client {
 
 void ImageTextStyle::describe(ClassOf<ImageTextStyle>& c) {
   c.name("ImageTextStyle");
-#define SAVE(field) c.save(#field, &ImageTextStyle::field)
-  SAVE(fontName), SAVE(fontSize), SAVE(overflow), SAVE(alignment), SAVE(space);
-  SAVE(bShadow), SAVE(shadowColor), SAVE(shadowDis), SAVE(shadowSize), SAVE(shadowDensity);
-  SAVE(bOutLine), SAVE(outLineColor), SAVE(outlineSize), SAVE(outlineDensity);
-  SAVE(bOutLight), SAVE(outLightColor), SAVE(outLightStrength);
-  SAVE(bGradient), SAVE(upColor), SAVE(bCenter), SAVE(centerPos), SAVE(centerColor), SAVE(downColor);
-  SAVE(localPos), SAVE(localRot), SAVE(size), SAVE(color);
-#undef SAVE
+#define OPEN(field) c.open(#field, &ImageTextStyle::field)
+  OPEN(fontName), OPEN(fontSize), OPEN(overflow), OPEN(alignment), OPEN(space);
+  OPEN(bShadow), OPEN(shadowColor), OPEN(shadowDis), OPEN(shadowSize), OPEN(shadowDensity);
+  OPEN(bOutLine), OPEN(outLineColor), OPEN(outlineSize), OPEN(outlineDensity);
+  OPEN(bOutLight), OPEN(outLightColor), OPEN(outLightStrength);
+  OPEN(bGradient), OPEN(upColor), OPEN(bCenter), OPEN(centerPos), OPEN(centerColor), OPEN(downColor);
+  OPEN(localPos), OPEN(localRot), OPEN(size), OPEN(color);
+#undef OPEN
 }
 
 Translations Translations::read(KerrowStream& stream) {

@@ -16,6 +16,9 @@ void ChildLayout::describe(ClassOf<ChildLayout>& c) {
   using Self = ChildLayout;
   c.name(INTERACTION "ChildLayout").base<UIWidgetContainer>();
   c.OPEN(sorting).OPEN(pivot).OPEN(hideInactive).OPEN(keepWithinPanel).MSG(Reposition).MSG(ConstrainWithinPanel);
+  c.open(
+      "repositionNow", +[](const Self& layout) { return layout.mReposition; },
+      +[](Self& layout, bool now) { layout.setRepositionNow(now); });
 }
 
 void ChildLayout::Init() {

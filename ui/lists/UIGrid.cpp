@@ -1,6 +1,6 @@
 #include "ui/lists/UIGrid.h"
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/object/transform.h"
@@ -14,6 +14,7 @@ void UIGrid::describe(ClassOf<UIGrid>& c) {
   c.name(INTERACTION "UIGrid").base<ChildLayout>();
   c.OPEN(arrangement).OPEN(maxPerLine).OPEN(cellWidth).OPEN(cellHeight).OPEN(animateSmoothly).SAVE(sorted);
   FOR_SCRIPTS(GetChild, GetIndex, AddChild, AddChildSort, RemoveChild);
+  KEPT_FOR_SCRIPTS(GetChildList);
 }
 
 void UIGrid::onStarted() {

@@ -1,6 +1,6 @@
 #include "ui/lists/UIScrollView.h"
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/math.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
@@ -33,6 +33,7 @@ void UIScrollView::describe(ClassOf<UIScrollView>& c) {
   c.msg("RestrictWithinBounds",
         static_cast<bool (UIScrollView::*)(bool, bool, bool)>(&UIScrollView::RestrictWithinBounds));
   c.open("currentMomentum", &UIScrollView::currentMomentum, &UIScrollView::setCurrentMomentum);
+  KEPT_FOR_SCRIPTS(list);
   FOR_SCRIPTS(centerOnChild, panel, bounds, canMoveHorizontally, canMoveVertically, shouldMoveHorizontally,
               shouldMoveVertically, shouldMove, MoveRelative, MoveAbsolute, SetDragAmount, SetDragAmountOnlyView,
               SetDragAmountAndUpdate, Press, Drag, Scroll, isDragging, CheckScrollbars, UpdateScrollbars);

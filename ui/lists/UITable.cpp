@@ -1,6 +1,6 @@
 #include "ui/lists/UITable.h"
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/geometry.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
@@ -12,6 +12,7 @@ void UITable::describe(ClassOf<UITable>& c) {
   c.name(INTERACTION "UITable").base<ChildLayout>();
   c.OPEN(columns).OPEN(direction).OPEN(cellAlignment).OPEN(padding);
   FOR_SCRIPTS(xOffset, yOffset);
+  KEPT_FOR_SCRIPTS(GetChildList);
 }
 
 void UITable::onStarted() {

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/Records.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/sorting_group.h"
@@ -285,6 +285,7 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
               alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
               RemoveSortingGroup);
+  KEPT_FOR_SCRIPTS(activeList, inactiveList);
 }
 
 }  // namespace client

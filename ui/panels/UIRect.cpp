@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
@@ -321,6 +321,7 @@ void UIRect::describe(ClassOf<UIRect>& c) {
               UpdateAnchorPoint, isFullyAnchored, GetIsAnchoredHorizontally, GetIsAnchoredVertically, GetCanBeAnchored,
               SetAnchorTransform, SetAnchorGo, SetAnchorGoAbs, SetAnchorGoRel, SetAnchorGoAbsRel, SetAnchorAbsRel,
               SetScreenRect, anchorCamera, GetCameraRayDistance, GetLocalPos);
+  KEPT_FOR_SCRIPTS(GetLocalCorners, GetWorldCorners, GetSides);
 }
 
 }  // namespace client

@@ -246,7 +246,10 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.open("drawRegion", &W::drawRegion, &W::setDrawRegion).open("isVisible", &W::isVisible);
   c.msg("MarkAsChanged", &W::MarkAsChanged).msg("MakePixelPerfect", &W::MakePixelPerfect);
   c.msg("CreatePanel", &W::CreatePanel).msg("CheckLayer", &W::CheckLayer).msg("ResizeCollider", &W::ResizeCollider);
-  c.open("drawCall", &UIWidget::drawCall, &UIWidget::setDrawCall);
+  c.open("drawCall", &UIWidget::drawCall, &UIWidget::setDrawCall).open("rawPivot", &W::pivot, &W::setRawPivot);
+  c.open("border", &W::GetBorder, &W::SetBorder).open("material", &W::GetMaterial, &W::SetMaterial);
+  c.open("mainTexture", &W::GetMainTexture, &W::SetMainTexture).open("shader", &W::GetShader, &W::SetShader);
+  c.open("alphaTexture", &W::GetAlphaTexture, &W::SetAlphaTexture);
   FOR_SCRIPTS(SetDimensions, SetRect, GetMinWidth, GetMinHeight, UpgradeLegacyData, pivotOffset, GetLocalSize,
               localCenter, worldCenter, CalculateBounds, GetDrawingDimensions, GetBorder, SetBorder, mAwakeColor,
               GetAlpha, SetAlpha, CalculateCumulativeAlpha, CalculateFinalAlpha, hasVertices, raycastDepth,

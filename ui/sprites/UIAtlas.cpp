@@ -186,9 +186,9 @@ void UIAtlas::MarkAsChanged() {
 void UIAtlasSprite::describe(ClassOf<UIAtlasSprite>& c) {
   using S = UIAtlasSprite;
   c.name("Varnel.CommonSystem.UICommon.UI.UIAtlasSprite");
-  c.save("name", &S::name).save("outer", &S::outer).save("inner", &S::inner).save("rotated", &S::rotated);
-  c.save("paddingLeft", &S::paddingLeft).save("paddingRight", &S::paddingRight);
-  c.save("paddingTop", &S::paddingTop).save("paddingBottom", &S::paddingBottom);
+  c.open("name", &S::name).open("outer", &S::outer).open("inner", &S::inner).open("rotated", &S::rotated);
+  c.open("paddingLeft", &S::paddingLeft).open("paddingRight", &S::paddingRight);
+  c.open("paddingTop", &S::paddingTop).open("paddingBottom", &S::paddingBottom);
 }
 
 void UIAtlas::describe(ClassOf<UIAtlas>& c) {

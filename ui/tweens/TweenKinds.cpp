@@ -32,7 +32,7 @@ int32_t between(int32_t from, int32_t to, float factor) { return roundHalfEven(b
 
 template <class T>
 ClassOf<T>& describeKind(ClassOf<T>& c, const char* name) {
-  c.name(name).template base<UITweener>();
+  c.name(name).template base<UITweener>().fn("Begin", &T::Begin);
   return c.open("from", &T::from).open("to", &T::to).open("value", &T::value, &T::setValue);
 }
 
@@ -99,9 +99,7 @@ void TweenAlpha::setValue(float alpha) {
 
 void TweenAlpha::OnUpdate(float factor, bool) { setValue(lerp(from, to, factor)); }
 
-void TweenColor::describe(ClassOf<TweenColor>& c) {
-  describeKind(c, TWEENING "TweenColor");
-}
+void TweenColor::describe(ClassOf<TweenColor>& c) { describeKind(c, TWEENING "TweenColor"); }
 
 TweenColor& TweenColor::Begin(SceneObject& go, float duration, Color color) {
   auto& tween = UITweener::Begin<TweenColor>(go, duration);
@@ -203,6 +201,7 @@ void TweenOfPlace::setValue(Vec3 position) {
 
 void TweenPosition::describe(ClassOf<TweenPosition>& c) {
   describeKind(c, TWEENING "TweenPosition").open("worldSpace", &TweenPosition::worldSpace);
+  c.fn("BeginWorldSpace", &TweenPosition::BeginWorldSpace);
 }
 
 TweenPosition& TweenPosition::Begin(SceneObject& go, float duration, Vec3 pos) {
@@ -221,7 +220,7 @@ TweenPosition& TweenPosition::BeginWorldSpace(SceneObject& go, float duration, V
 void TweenPosition::OnUpdate(float factor, bool) { setValue(between(from, to, factor)); }
 
 void TweenBezier::describe(ClassOf<TweenBezier>& c) {
-  describeKind(c, "PlumeExtend.Tween.TweenBezier");
+  describeKind(c, "PlumeExtend.Tween.TweenBezier").fn("BeginWorldSpace", &TweenBezier::BeginWorldSpace);
   c.open("controlPoint", &TweenBezier::controlPoint).open("worldSpace", &TweenBezier::worldSpace);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/Records.h"
 #include "engine/lua/EventMgr.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
@@ -195,6 +196,8 @@ bool UIPanelTweenExpand::anyViewOpen() const {
 void UIPanelTweenExpand::describe(ClassOf<UIPanelTweenExpand>& c) {
   using E = UIPanelTweenExpand;
   c.name("CCore.UI.UIPanelTweenExpand").open("isOut", &E::isOut).open("isPlaying", &E::IsPlayingTween);
+  FOR_SCRIPTS(IsPlayingTween, IsAllDefaultUIHide, IsAnyDefaultUIHide, IsSingleDirectionHide, GetAllHideUIDirection,
+              PlaySingleDirectionAnim, RemoveSingleDirectionAnim, RemoveAllSingleDirectionAnim, SetDirVisible);
   c.msg("PlayAnim", &E::PlayAnim).msg("GetLayerDirectionTran", &E::GetLayerDirectionTran);
 }
 

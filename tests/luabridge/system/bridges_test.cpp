@@ -4,6 +4,7 @@
 
 #include "core/Classes.h"
 #include "core/Hooks.h"
+#include "core/Records.h"
 #include "core/config/BuildConfig.h"
 #include "core/storage/SettingBridge.h"
 #include "engine/lua/SystemTimerBridge.h"
@@ -179,6 +180,7 @@ TEST_F(Bridges, LogFilesAreUploadedByScripts) {
 TEST_F(Bridges, MembersByName) {
   if (!findClass("CCore.Config.BuildConfig")) registerClass<BuildConfig>();
   if (!findClass("MathEx")) registerHelperClasses();
+  if (!findClass("KerrowLong")) registerCoreRecords();
   const std::string before = BuildConfig::appVersionStr;
   setLogEnabled(false);
   const std::pair<const char*, const char*> cases[] = {
@@ -203,6 +205,9 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},
+      // A record that a call answers.
+      {"ReflectCallInst('KerrowLong', 'FromNumber', {7}, 'ToNum')", "7"},
+      {"ReflectCallInst('KerrowLong', 'ONE', nil, 'ToStringByRadix', 10)", "1"},
       {"ReflectCallInstObj(nil, 'name')", "error:___ReflectCallInstObj instObj null"},
   };
   for (const auto& [call, result] : cases)

@@ -4,6 +4,7 @@
 
 #include "platform/base/curve.h"
 #include "platform/registry/invoke.h"
+#include "platform/registry/outside.h"
 
 using namespace platform;
 
@@ -77,6 +78,16 @@ struct Twice {
   int32_t a, b;
   static void describe(ClassOf<Twice>& c) { c.name("Test.Twice").save("a", &Twice::a).save("a", &Twice::b); }
 };
+
+// These describe nothing themselves.
+struct Shape {
+  virtual ~Shape() = default;
+  int32_t sides = 0;
+};
+struct Circle : Shape {
+  float radius = 2;
+};
+struct Hidden : Circle {};
 
 template <class T>
 bool takes(const Value& value, const T& wanted) {
@@ -179,4 +190,14 @@ TEST(Invoke, ReachesMembersByName) {
   EXPECT_THROW(accessStatic("Test.Wolf", "kind"), Error);
   EXPECT_THROW(accessStatic("Test.Wolf", "speed"), Error);
   EXPECT_THROW(accessStatic("Test.Dog", "Inst"), Error);
+}
+
+TEST(Invoke, LooksIntoWhatWasDescribedFromOutside) {
+  describeOutside<Shape>([](ClassOf<Shape>& c) { c.name("Test.Shape").open("sides", &Shape::sides); });
+  describeOutside<Circle, Shape>([](ClassOf<Circle>& c) { c.name("Test.Circle").open("radius", &Circle::radius); });
+  const Value circle = std::shared_ptr<Shape>(std::make_shared<Circle>());
+  EXPECT_EQ(access(circle, "radius"), Value(2.f));
+  EXPECT_EQ(access(circle, "sides"), Value(int32_t(0)));
+  const Value hidden = std::shared_ptr<Circle>(std::make_shared<Hidden>());
+  EXPECT_EQ(access(hidden, "radius"), Value(2.f)) << "it counts as what it was given as";
 }

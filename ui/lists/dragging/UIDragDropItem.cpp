@@ -1,7 +1,7 @@
 #include "ui/lists/dragging/UIDragDropItem.h"
 
 #include "components/picking/Collider2DQuick.h"
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/object/collider.h"
 #include "platform/object/message.h"
@@ -54,6 +54,7 @@ void UIDragDropItem::describe(ClassOf<UIDragDropItem>& c) {
   c.OPEN(restriction).OPEN(pressAndHoldDelay).OPEN(cloneOnDrag).OPEN(interactable);
   c.MSG(OnPress).MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd).MSG(EnableDragScrollView);
   FOR_SCRIPTS(StartDragging, StopDragging);
+  KEPT_FOR_SCRIPTS(draggedItems);
 }
 
 // --- Input

@@ -1,0 +1,60 @@
+// What scripts see of the records and objects of this folder that they are given.
+#include "components/animation/AnimationClipData.h"
+#include "components/fx/CurveRanges.h"
+#include "components/fx/SpriteFrames.h"
+#include "components/fx/SpriteMeshRender.h"
+#include "components/picking/BoundsEx.h"
+#include "components/picking/Collider2DQuick.h"
+#include "components/picking/ColliderEx.h"
+#include "components/picking/ColliderShapeParams.h"
+#include "components/picking/ECCollider.h"
+#include "components/picking/PickResult.h"
+#include "core/Records.h"
+#include "platform/object/scene_object.h"
+
+namespace client {
+
+RECORD_FOR_SCRIPTS(AnimationClipData, s_AnimationClipVersion, _curves, _frameRate, _isLooping, _legacy, _name,
+                   _wrapMode)
+
+RECORD_FOR_SCRIPTS(AnimationCurveData, _hasInsetKey, _insertKeys, _keyFrame, _mainName, _mainType, _path, _postWrapMode,
+                   _preWrapMode, _propertyName)
+
+RECORD_FOR_SCRIPTS(AnimationStateData, _blendMode, _clip, _enabled, _layer, _name, _normalizedSpeed, _normalizedTime,
+                   _speed, _time, _weight, _wrapMode)
+
+RECORD_FOR_SCRIPTS(AnimationData, s_CUR_VERSION, _animatePhysics, _cullingType, _name, _playAutomatically,
+                   _selectClipName, _states, _wrapMode)
+
+RECORD_FOR_SCRIPTS(ColliderShapeParamsBase, hasRigidBody, isTrigger, mType)
+
+RECORD_FOR_SCRIPTS_OF(ColliderShapeCircleParams, ColliderShapeParamsBase, Position, Radius)
+
+RECORD_FOR_SCRIPTS_OF(ColliderShapeQuadParams, ColliderShapeParamsBase, offset, size)
+
+RECORD_FOR_SCRIPTS_OF(ColliderShapeTriangleParams, ColliderShapeParamsBase, Point0, Point1, Point2, height)
+
+RECORD_FOR_SCRIPTS(PickResult, _EngineHandle, _Ext1, _PickWeight, _oCustom)
+
+RECORD_FOR_SCRIPTS(RayCastInfo, distance, gameobject, point)
+
+RECORD_FOR_SCRIPTS(RaycastHitEx, Clear, barycentricCoordinate, collider, distance, m_UV, normal, point, transform,
+                   triangleIndex)
+
+RECORD_FOR_SCRIPTS(BoundsEx, Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand,
+                   ExpandVector, Intersects, SetBaseData, SetMinMax, SqrDistance, center, extents, max, min, size)
+
+RECORD_FOR_SCRIPTS(ECCollider, IsRayCast, unitCenter)
+
+RECORD_FOR_SCRIPTS_OF(ECBoxCollider, ECCollider, ResetMinMax)
+
+RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, ResetMinMax, unitRadius)
+
+void registerComponentRecords() {
+  registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, ColliderShapeParamsBase,
+                  ColliderShapeCircleParams, ColliderShapeQuadParams, ColliderShapeTriangleParams, PickResult,
+                  RayCastInfo, RaycastHitEx, BoundsEx, ECCollider, ECBoxCollider, ECSphereCollider, CurveAni,
+                  SpriteRect_o, SpriteMeshData_o>();
+}
+
+}  // namespace client

@@ -1,0 +1,29 @@
+// What scripts see of the records and objects of this folder that they are given.
+#include "core/Records.h"
+#include "cutscenes/CutSceneContext.h"
+#include "cutscenes/CutScenes.h"
+#include "cutscenes/CutScenesResource.h"
+#include "cutscenes/data/CutSceneCtrlData.h"
+#include "cutscenes/data/CutSceneData.h"
+
+namespace client {
+
+RECORD_FOR_SCRIPTS(CutSceneCtrlData, mCutScenePivot, mOffset, mYRotAngle)
+
+RECORD_FOR_SCRIPTS(CutSceneContext, mCallBackCutID, mCallBackIDEnd, mCallBackIDStart, mCallBackResLoadedID,
+                   mCutScenePivot, mOffset, mResWaitTime, mSucceedingCut, mSucceedingCutContext, mYRotAngle,
+                   mbAutoDelete, mbUseCtrlData)
+
+RECORD_FOR_SCRIPTS(CutSceneData, cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV,
+                   IsDynBindMultiPlayer, mVersion, mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog)
+
+RECORD_FOR_SCRIPTS(CutScenes, ActivePermition, Context, CurrentTime, CutSceneName, ID, IsActive, IsAllResLoaded,
+                   IsInLoop, IsPause, Resume, Stop)
+
+RECORD_FOR_SCRIPTS_OF(CutScenesResource, Resource, Data)
+
+void registerCutSceneRecords() {
+  registerRecords<CutSceneCtrlData, CutSceneContext, CutSceneData, CutScenes, CutScenesResource>();
+}
+
+}  // namespace client

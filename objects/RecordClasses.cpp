@@ -1,0 +1,215 @@
+// What scripts see of the records and objects of this folder that they are given.
+#include "components/GameObjectOption.h"
+#include "components/picking/ColliderShapeParams.h"
+#include "core/Records.h"
+#include "objects/animation/AnimationEventNode.h"
+#include "objects/animation/AnimationObject.h"
+#include "objects/animation/ConcomitantEffect.h"
+#include "objects/animation/ConcomitantEffectData.h"
+#include "objects/animation/ModelObject.h"
+#include "objects/animation/VrnAnimationEvent.h"
+#include "objects/displays/EmptyDisplayObject.h"
+#include "objects/drops/DPBackground.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/engine/EffectObject.h"
+#include "objects/engine/EngineObject.h"
+#include "objects/engine/ObjectBaseInfo.h"
+#include "objects/engine/ObjectWrapper.h"
+#include "objects/engine/StaticObject.h"
+#include "objects/equipment/DisplayEquipmentMerge.h"
+#include "objects/equipment/PlayerColorScript.h"
+#include "objects/flat/AnimationObject2D.h"
+#include "objects/flat/BallObject2D.h"
+#include "objects/flat/EffectObject2D.h"
+#include "objects/flat/PlanarObject.h"
+#include "objects/flat/SpriteObject2D.h"
+#include "objects/flat/SpriteResource.h"
+#include "objects/floating/FloatStringResource.h"
+#include "objects/floating/Image3DElements.h"
+#include "objects/floating/Image3DPanel.h"
+#include "objects/floating/Image3DText.h"
+#include "objects/photo/PhotoStageBase.h"
+#include "objects/photo/PhotoStageCsv.h"
+#include "objects/photo/PhotoStages.h"
+#include "objects/sound/EngineSound.h"
+#include "objects/sound/SoundCollection.h"
+#include "objects/sound/SoundObject.h"
+#include "objects/sound/SoundParam.h"
+#include "objects/sound/VarnelAudioSourceBase.h"
+#include "objects/tables/CutSceneCsv.h"
+#include "objects/tables/DISPLAYCONFIG.h"
+#include "objects/tables/DisplayConfigCsv.h"
+#include "objects/tables/FeatureCsv.h"
+#include "objects/tables/ObjectAnimationResidCsv.h"
+#include "objects/tables/Scene2DCsv.h"
+#include "objects/tables/VirtualPointCsv.h"
+#include "objects/video/VideoObject.h"
+
+namespace client {
+
+RECORD_FOR_SCRIPTS_OF(EngineObject, LeakTracker, GetObjectBaseInfo, GetObjectHandle, GetObjectType, GetResType,
+                      GetWorldType, IsInited, IsNeedShowShadow, IsShow, IsStaticObject, NeedAutoUpdate, PositionDirty,
+                      SetHeightOffset, SetPos, SetPosXY, SetPosXZ)
+
+RECORD_FOR_SCRIPTS_OF(ObjectWrapper, EngineObject, ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap,
+                      GetCastDistortion, GetCastGray, GetCastShadow, GetColorScale, GetDirectionXYZ, GetFaceNum,
+                      GetLogicSize, GetObject, GetPick, GetPickResult, GetPos, GetProcess, GetRotate, GetScale,
+                      GetVecRotate, GetVertexNum, GetYDirection, IsActive, IsCopyObject, IsNeedShow, IsShowing,
+                      IsVisible, SetActive, SetCastDistortion, SetCastGray, SetCastOutline, SetCastShadow, SetCollider,
+                      SetCullLayer, SetDeepSleep, SetDelay, SetDirection, SetLayer, SetLogicSize, SetLogicSizeXYZ,
+                      SetNeedShow, SetPick, SetRot, SetScaleXYZ, SetSortingOrder, SetVecColor, SetVecColorScale,
+                      SetVisible, SetXRayColor, UpdateAngle, UpdateHeight, UpdateScale, UseDefaultColorScale,
+                      UseDefaultResource, m_bDeepPick)
+
+RECORD_FOR_SCRIPTS_OF(DynamicObject, ObjectWrapper, STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING,
+                      calcAngle, GetMovePath, MoveTo, Ray, RotateByDir, RotateTo, RotateToPos, SetAnimTime,
+                      SetMoveSpeed, SetParent, SetParentEntityHandle, StopMove)
+
+RECORD_FOR_SCRIPTS_OF(AnimationObject, DynamicObject, AddSkeletonAnimation, GetAnimPercent, GetAnimTime,
+                      GetAnimTimeByAnimId, GetAnimationClipLifeByAnimID, GetAnimationEventTree, GetAnimationID,
+                      GetAnimationLifeByAnimID, GetAnimationProcess, GetAnimationResourceState, GetCurAni,
+                      GetCurAniRate, GetCurGameState, GetCurrentAnimId, GetDefaultAnim, HasAnimation, HasAnimationByID,
+                      IsPlayAnimation, PlayAnimationFade, QuestAnimationByAnimID, ReSetEvent, ResetAnim,
+                      SetAniCullingAlwaysType, SetAniCullingBaseType, SetAnimAutoUpdate, SetAnimPercent,
+                      SetAnimPercentByAnimId, SetAnimPercentByAnimName, SetAnimationRate, SetAnimationRateByID,
+                      SetAnimationTree, SetCurGameState, SetDefaultAnimName, SetRootAnimClip, SetUseAnimationEventTree,
+                      StopAnim)
+
+RECORD_FOR_SCRIPTS_OF(AnimationObject2D, AnimationObject, IsPlaying, NeedRotation)
+
+RECORD_FOR_SCRIPTS_OF(StaticObject, ObjectWrapper)
+
+RECORD_FOR_SCRIPTS_OF(ModelObject, AnimationObject)
+
+RECORD_FOR_SCRIPTS_OF(EffectObject, DynamicObject, UpdateAnimatorSpeed)
+
+RECORD_FOR_SCRIPTS_OF(EffectObject2D, AnimationObject2D)
+
+RECORD_FOR_SCRIPTS_OF(SoundObject, DynamicObject, SetVolumeScale, Start)
+
+RECORD_FOR_SCRIPTS_OF(VideoObject, DynamicObject)
+
+RECORD_FOR_SCRIPTS_OF(SpriteObject2D, AnimationObject2D, s_DirNames, s_footNodeName)
+
+RECORD_FOR_SCRIPTS_OF(BallObject2D, AnimationObject2D)
+
+RECORD_FOR_SCRIPTS_OF(SkeletonObject2D, BallObject2D, UpdateWarpData)
+
+RECORD_FOR_SCRIPTS_OF(MinDynamicObject2D, AnimationObject)
+
+RECORD_FOR_SCRIPTS_OF(EmptyDisplayObject, LeakTracker, AttachDisplayObject, AttachObject, DetachObject,
+                      RemoveAttachedDisplayObject, SetDir, SetPosition, SetSize, SetWorld)
+
+RECORD_FOR_SCRIPTS_OF(ObjectBaseInfo, LeakTracker, m_ColliderParams, m_UserObject, m_UserObject1, m_XRayColor,
+                      m_bActive, m_bAutoStart, m_bAutoUpdate, m_bCanPick, m_bCastGray, m_bCastShadow, m_bEquiped,
+                      m_bFullObject, m_bIsSwitchMesh, m_bNeedCollider, m_bNeedDelay, m_bNeedShow, m_bNeedWaitAnim,
+                      m_bReceShadow, m_bShield, m_bStatic, m_bTransparent, m_bUseAnimTree, m_bUseDefaultModel,
+                      m_bVisbile, m_eCulllayer, m_eObjectType, m_eResType, m_elayer, m_fAlpha, m_mergeData, m_nAnimTree,
+                      m_nDelayMax, m_nDelayMin, m_nLightIndex0, m_nLightIndex1, m_nSortingOrder, m_nUseID, m_nVersion,
+                      m_physicBoundMax, m_physicBoundMin, m_sortingLayer, m_soundGroup, m_strName, m_strResName,
+                      m_uDownWeigth, m_uMatId, m_uROV, m_uResID, m_uShaderID, m_uUserData, m_uUserData1, m_userData,
+                      m_vColor, m_vColorScale, m_vLightMapInfos, m_vPos, m_vRotate, m_vScale, m_vScaledColor,
+                      m_vWorldPos, m_visibleBoundMax, m_visibleBoundMin, m_worldType)
+
+RECORD_FOR_SCRIPTS(DISPLAYCONFIG, StringToEquipName, StringToEquipID, EquipToString, ListToString, _Vector3ToString,
+                   _OffsetToString, GetAttachShow, GetAttachSyn, GetResUsedByDisplay, GetSortingOrders,
+                   IsValidBoundingBox, IsValidPhysicBoundingBox, SetAttachShow, SetAttachSyn, SetColliderMinMax,
+                   SetColliderSize, SetSortingOrderByDir, SetVisibleSize, _SortingOrderToString, _bNeedShadow,
+                   _fBoundRadius, _fNameHeight, _fOffHeight, _fPhysicBoundRadius, _fR, _fShadowSize, _fSize, _idxBody,
+                   _idxHand, _idxHelmet, _idxLeg, _idxShoes, _mapDefaultDisplay, _mapDefaultDisplayN, _mapOffsets,
+                   _nAnimTree, _nLightType, _sResName, _strBody, _strBoundingBox, _strClass, _strHand, _strHelmet,
+                   _strInfo, _strLeg, _strShoes, _uBodyMaterial, _uID, _uResID, _vBoundCenter, _vBoundMax, _vBoundMin,
+                   _vPhysicBoundCenter, _vPhysicBoundMax, _vPhysicBoundMin)
+
+RECORD_FOR_SCRIPTS(VIRTUALPOINT, Index2BoneName, BoneName2Index, GetOriginEuler, GetOriginPosition, GetValidCount,
+                   IsPositionEnabled, IsRotationEnabled, IsValid, _uID)
+
+RECORD_FOR_SCRIPTS(OBJECTANIMTION, IDX_OBJECT_ANIMATION_STAND, IDX_OBJECT_ANIMATION_RUN, IDX_OBJECT_ANIMATION_FLYIDLE,
+                   IDX_OBJECT_ANIMATION_FLYRUN, IDX_OBJECT_ANIMATION_EMPTYHANDRUN, ToString, _listID)
+
+RECORD_FOR_SCRIPTS(CUTSCENEINFO)
+
+RECORD_FOR_SCRIPTS(FLOATSTRING_STRUCT, strEffectName, strResName)
+
+RECORD_FOR_SCRIPTS(PhotoStageBase, IsActive, ResetDisplay, SetRotate, SetRotate_IgnoreDefaultYRot, TargetHeight,
+                   TargetWidth, UseBackground)
+
+RECORD_FOR_SCRIPTS_OF(RenderTargetPhotoStage, PhotoStageBase, Target)
+
+RECORD_FOR_SCRIPTS_OF(BackRenderPhotoStage, PhotoStageBase)
+
+RECORD_FOR_SCRIPTS(SoundCollection, GetEvent, m_soundDataList)
+
+RECORD_FOR_SCRIPTS(SoundData, m_name, m_resID, m_resName)
+
+RECORD_FOR_SCRIPTS_OF(SoundEvent, LeakTracker, AudioIsLoaded, PreloadSoundData, UnpreloadSoundData)
+
+RECORD_FOR_SCRIPTS_OF(EngineSound, LeakTracker, Loop, Mute, Resume, SoundTimeLine, Start, Stop, VolumeOrigin,
+                      VolumeScale)
+
+RECORD_FOR_SCRIPTS_OF(EngineSound3D, EngineSound)
+
+RECORD_FOR_SCRIPTS_OF(SoundParam, LeakTracker, autoDestroy, bAutoPlay, fFadeIn, fVolumeOrigin, group, loop, spatalBlend,
+                      uResId, uResName, useID)
+
+RECORD_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime, m_AnimEventID, m_endReturn, m_fAnimationFade, m_fLife,
+                   m_fProtectedTime, m_nGroup, m_sameBreak, m_strName, m_uAnimationID, m_uBreakLevel, m_uConcomitantID,
+                   s_AllAnimationNodes)
+
+RECORD_FOR_SCRIPTS_OF(VrnAnimationEvent, LeakTracker, s_fEndFadeRatio, SetEndFadeRatio, ChangeAnimationState,
+                      GetAnimTime, GetAnimationProcess, GetCurAnimId, IsAnimEventEnd, IsPlaying, IsProtected,
+                      ReturnRootState, SetAnimationTree, SetDelayShow, SetRootAnimClip)
+
+RECORD_FOR_SCRIPTS_OF(ConcomitantEffect, LeakTracker, m_bConEffectPlay, AnimationChange)
+
+RECORD_FOR_SCRIPTS(ConcomitantEffectData, m_AudioID, m_bDependObject, m_bFollower, m_cedID, m_fADestroyTime,
+                   m_fAudioDelayTime, m_fEDestroyTime, m_fEffectDelayTime, m_fMaterialDelayDestroyTime, m_fShakeEndTime,
+                   m_strAudioName, m_strEffectName, m_strMaterialName, m_strName, m_uEffectID, m_uMatID, m_uShake)
+
+RECORD_FOR_SCRIPTS(ConDataExt, Anim, Pos)
+
+RECORD_FOR_SCRIPTS(DPItem, ID, Position, Scale)
+
+RECORD_FOR_SCRIPTS(EQUIPMENTEFFECT, fSpeed, listColor, nColorNumber)
+
+RECORD_FOR_SCRIPTS(SPRITEFOOTINFO, DataListToString, x, y)
+
+RECORD_FOR_SCRIPTS_OF(CutSceneCsv, CsvWrapper, idx_CutScene_Name, idx_ResID, idx_TotalResSize, idx_TotalTime,
+                      GetCutNameByResID, GetResIdByName)
+
+RECORD_FOR_SCRIPTS_OF(DisplayConfigCsv, CsvWrapper, GetBeginIndex, GetEndIndex, GetBoneName, GetDisplayCSV,
+                      GetDisplayIDByResIDCSV)
+
+RECORD_FOR_SCRIPTS_OF(FeatureCsv, CsvWrapper, idx_ResName, idx_ResID, idx_Color, GetFeatureIdByName,
+                      GetModelColorByName)
+
+RECORD_FOR_SCRIPTS_OF(ObjectAnimationResidCsv, CsvWrapper, idx_id, idx_desc, idx_error, idx_AnimBegin,
+                      GetObjectAnimResIDCSV)
+
+RECORD_FOR_SCRIPTS_OF(Scene2DCsv, CsvWrapper, idx_ResName, idx_ResID, GetResourceNameById, GetResourceIdByName,
+                      FindInfoById, FindInfoByName, GetResIdByName, GetResNameById)
+
+RECORD_FOR_SCRIPTS_OF(VirtualPointCsv, CsvWrapper, idx_ID, idx_max, GetVirtualPoint)
+
+RECORD_FOR_SCRIPTS_OF(FloatStringCsv, CsvWrapper, idx_strEffectName, idx_strResName, GetInfoByResName)
+
+RECORD_FOR_SCRIPTS_OF(PhotoStageCsv, CsvWrapper, idx_ID, idx_Name, idx_StageHeight, idx_StageWidth, idx_UseOrtho,
+                      idx_BackgroundNames, idx_BackgroundIds, idx_PhotoPositions, idx_OtherParamerter,
+                      idx_CameraParamerter, GetPhotoStage)
+
+RECORD_FOR_SCRIPTS(CustomMatDataSet, s_strShaderName, m_texMain, m_texThree, m_texTwo)
+
+void registerObjectRecords() {
+  registerRecords<EngineObject, ObjectWrapper, DynamicObject, AnimationObject, AnimationObject2D, StaticObject,
+                  ModelObject, EffectObject, EffectObject2D, SoundObject, VideoObject, SpriteObject2D, BallObject2D,
+                  SkeletonObject2D, MinDynamicObject2D, EmptyDisplayObject, ObjectBaseInfo, DISPLAYCONFIG, VIRTUALPOINT,
+                  OBJECTANIMTION, CUTSCENEINFO, FLOATSTRING_STRUCT, PhotoStageBase, RenderTargetPhotoStage,
+                  BackRenderPhotoStage, SoundCollection, SoundData, SoundEvent, EngineSound, EngineSound3D, SoundParam,
+                  AnimationEventNode, VrnAnimationEvent, ConcomitantEffect, ConcomitantEffectData, ConDataExt, DPItem,
+                  EQUIPMENTEFFECT, SPRITEFOOTINFO, CutSceneCsv, DisplayConfigCsv, FeatureCsv, ObjectAnimationResidCsv,
+                  Scene2DCsv, VirtualPointCsv, FloatStringCsv, PhotoStageCsv, CustomMatDataSet, Image3DText,
+                  Image3DSprite, Image3D9GridSprite, Image3DProgress, Image3DFrameEffect, Image3DPanel,
+                  VarnelAudioSourceBase>();
+}
+
+}  // namespace client

@@ -1,0 +1,26 @@
+// What scripts see of the records and objects of this folder that they are given.
+#include "core/Records.h"
+#include "render/CameraWorld.h"
+#include "render/post/PostEffectCsv.h"
+#include "render/post/PostEffectGroup.h"
+#include "render/post/PostEffectType.h"
+
+namespace client {
+
+RECORD_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint, s_AllTypes)
+
+RECORD_FOR_SCRIPTS_OF(CameraWorld, LeakTracker, Active, GetCamera, GetFar, GetRenderTexture, GetRoot, GetTarget,
+                      IsInCameraShake, PauseShake, SetFar, SetShakeTime, SetTarget, StartShakeDuration, StopShake)
+
+RECORD_FOR_SCRIPTS(POSTEFFECTSTRUCT, data, id, name, needSetTexture, shaderList)
+
+RECORD_FOR_SCRIPTS(POSTEFFECTINFO, uPassId, uTargetH, uTargetW, vTexInfo)
+
+RECORD_FOR_SCRIPTS_OF(PostEffectCsv, CsvWrapper, idx_Id, idx_Name, idx_ShaderList, idx_Data, idx_Max, GetCsv,
+                      GetPosteffectProperty)
+
+void registerRenderRecords() {
+  registerRecords<PostEffectType, CameraWorld, POSTEFFECTSTRUCT, POSTEFFECTINFO, PostEffectCsv>();
+}
+
+}  // namespace client
