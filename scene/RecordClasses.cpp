@@ -4,6 +4,7 @@
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LightMapInfoCollection.h"
 #include "scene/blocks/LookBlocks.h"
+#include "scene/blocks/SceneCfgBase.h"
 #include "scene/blocks/SceneDataBlock.h"
 #include "scene/blocks/TerrainBlocks.h"
 #include "scene/blocks/TriggerBlocks.h"
@@ -27,11 +28,23 @@ RECORD_FOR_SCRIPTS(MAPCSV_STRUCT, fAngle, fBornX, fBornY, fDefaultLevelHeight, f
 
 RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv)
 
-RECORD_FOR_SCRIPTS_OF(Map, LeakTracker, s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus,
-                      GetHeight, GetMapCsv, GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH,
-                      GetMapSizeW, GetNearGrid, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt,
-                      GetTerrainExtendType, GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom,
-                      IsOpenSSAO, LoadPercentage, SetDynamicBlock, SetFocus, SetFocusOffset)
+template <>
+struct Record<Map> {
+  using Base = LeakTracker;
+  static void describe(ClassOf<Map>& c) {
+    c.name("Map");
+    KEPT_FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus, GetHeight,
+                     GetMapCsv, GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH, GetMapSizeW,
+                     GetNearGrid, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt, GetTerrainExtendType,
+                     GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom, IsOpenSSAO, LoadPercentage,
+                     SetDynamicBlock, SetFocus, SetFocusOffset)
+    // What its file says: GetDataBlock(SceneDBType3D.s_PointLight).
+    c.msg(
+        "GetDataBlock", +[](const Map& map, const DBType& type) {
+          return map.sceneConfig() ? map.sceneConfig()->GetDataBlock(type) : nullptr;
+        });
+  }
+};
 
 RECORD_FOR_SCRIPTS_OF(Map2D, Map, GetTransparency, SetTransparency, TransGridToPosition, TransPositionToGrid)
 

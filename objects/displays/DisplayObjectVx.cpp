@@ -129,6 +129,8 @@ void DisplayObjectVx::deleteMainObject() {
   }
   m_object = nullptr;
   m_animObj = nullptr;
+  // Whatever happens before there is another one, they must not reach for this.
+  eachFeature([&](Feature& feature) { feature.Feature::ResetFeatureEnd(nullptr, m_display.get()); });
   m_uEntityHandle = 0;
   m_objCreated = m_dirty = false;
 }
@@ -182,6 +184,8 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   }
   if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
 
+  // All know it before the first one acts: they call each other.
+  eachFeature([&](Feature& feature) { feature.Feature::ResetFeatureEnd(m_object.get(), row.get()); });
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
   createFeatures();
   return true;
