@@ -178,9 +178,9 @@ HELPER_FOR_SCRIPTS(LightSources, LIGHTS, PROBES, ALL)
 HELPER_FOR_SCRIPTS(MathConsts, epsilon, RADIANS_TO_DEGREES, DEGREES_TO_RADIANS, TwoPI, ColorConverToNumber, IsZero,
                    NumberEqual)
 
-HELPER_FOR_SCRIPTS(MathSafe, IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt, LerpInt, LerpUInt,
-                   LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber, CalYRotateDirectionByVector3DXZ,
-                   CalZRotateDirectionByVector3DXY)
+HELPER_FOR_SCRIPTS(MathSafe, CeilToInt, MAX_SIZE, IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt,
+                   LerpInt, LerpUInt, LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber,
+                   CalYRotateDirectionByVector3DXZ, CalZRotateDirectionByVector3DXY)
 
 MANAGER_FOR_SCRIPTS(PoolManager, ClearCache)
 

@@ -38,6 +38,11 @@ void ElementCombineSingleton::describe(ClassOf<ElementCombineSingleton>& c) {
               SetElementWorldHideState, GetElementCombineData, GetElementsNeedResIDs, GetElementName,
               _SetElementItemLimit, _SetElementGroupLimit, _ClearElementGroupLimit, GetCurHandleMax, GetListEmptyCount,
               GetSkillAnim);
+  c.msg(
+      "_GetElementRefHandleInfo", +[](ElementCombineSingleton& effects, int32_t id) {
+        const ELEMENTCOMBINE_SUB_DATA* const needs = effects._GetElementRefHandleInfo(id);
+        return needs ? std::make_shared<ELEMENTCOMBINE_SUB_DATA>(*needs) : nullptr;
+      });
 }
 
 // --- Start and exit
