@@ -56,8 +56,18 @@ DESCRIBE(AnimationEventGroup) {
 
 HELPER_FOR_SCRIPTS(AnimationEventResouce, s_Version)
 
-HELPER_FOR_SCRIPTS(BoneName, StringToType, IntToType, GetBoneName, IsSkeleton, GetEquipmentStart, GetEquipmentEnd,
-                   GetEquipmentStartIndex, GetEquipmentEndIndex)
+DESCRIBE(BoneName) {
+  c.name("BoneName");
+  FOR_SCRIPTS(StringToType, IntToType, GetBoneName, IsSkeleton, GetEquipmentStart, GetEquipmentEnd,
+              GetEquipmentStartIndex, GetEquipmentEndIndex);
+  c.open(
+      "s_AllBoneName", +[] {
+        std::vector<std::string> names;
+        for (int32_t bone = 0; bone < int32_t(eBoneName::eMax_Bone); ++bone)
+          names.emplace_back(client::BoneName::GetBoneName(bone));
+        return names;
+      });
+}
 
 HELPER_FOR_SCRIPTS(BottomShadowObjectList, S_MAX_COUNT_PER_OBJECT)
 

@@ -27,6 +27,7 @@ DESCRIBE(PostEffectSingleton) {
   using Type = ePostEffectType;
   c.name("PostEffectSingleton").open("Inst", &Inst);
   FOR_SCRIPTS(RemovePostEffect, SetAllowPostEffect, SetTextureByID, SetConst, RemoveGroup);
+  c.fn("AddPostEffect", +[](eWorldType world, Type type) { theInst<M>().AddPostEffect(world, type); });
   c.fn(
       "SetFloat", +[](eWorldType world, Type type, std::string_view name, float value) {
         theInst<M>().SetFloat(world, type, name, value);
