@@ -1,4 +1,5 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include "app/capture/ScreenshotLists.h"
 #include "app/capture/Screenshots.h"
 #include "app/config/SkinSingleton.h"
 #include "app/login/OriginSceneManager.h"
@@ -12,6 +13,7 @@
 #include "app/voice/VoiceSingleton.h"
 #include "core/Classes.h"
 #include "platform/base/json.h"
+#include "platform/base/text.h"
 #include "platform/base/value.h"
 
 namespace client {
@@ -26,13 +28,19 @@ HELPER_FOR_SCRIPTS(eInitStep, NONE, CenterDataStep, InitGameStep, InitBuildConfi
                    InitLuaStep, ResFuHuaStep, CheckExtraPackageStep, InitShaderStep, InitLazyCSVStep, InitLogoMovieStep,
                    LuaDiffFuHuaExStep, SkinConfigStep, InitLoaclIpStep)
 
-HELPER_FOR_SCRIPTS(GameStringProxy, NumToString, NumToString2, NumDigit, Split, s_Arr_UNDER_CHAR_DOT,
-                   s_Arr_UNDER_CHAR_DOLL, s_Arr_UNDER_CHAR_DOU, s_Arr_UNDER_COLON, s_Arr_UNDER_LINE, tempToString,
-                   tempToString2, s_UNDER_CHAR, s_F_SLASH_ONE, s_ADD_STR, s_UNDER_LINE, s_MID_CHAR, s_BLANK_CHAR,
-                   s_STAR_CHAR, s_UNDER_COLON, s_UNDER_PERCENT, s_UNDER_CHAR_DOLL, s_AND_CHAR, s_W_CHAR, s_E_CHAR,
-                   s_RIGHTARCHER_CHAR, s_EXCLAMATORY_CHAR, s_SHARP_CHAR, s_BIG_COLON, s_SPAN_CHAR, s_LEFT_NAME_CHAR,
-                   s_RIGHT_NAME_CHAR, s_RIGHT_ARROW, s_RIGHT_DOT_CHAR, s_NEXT_LINE, s_NEXT_ONELINE, undefined, A, a, Z,
-                   z)
+DESCRIBE(GameStringProxy) {
+  using M = client::GameStringProxy;
+  c.name("GameStringProxy");
+  // A character is a text of one for scripts.
+  c.fn(
+      "GetChar", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetChar(text, at))); });
+  FOR_SCRIPTS(NumToString, NumToString2, NumDigit, Split, s_Arr_UNDER_CHAR_DOT, s_Arr_UNDER_CHAR_DOLL,
+              s_Arr_UNDER_CHAR_DOU, s_Arr_UNDER_COLON, s_Arr_UNDER_LINE, tempToString, tempToString2, s_UNDER_CHAR,
+              s_F_SLASH_ONE, s_ADD_STR, s_UNDER_LINE, s_MID_CHAR, s_BLANK_CHAR, s_STAR_CHAR, s_UNDER_COLON,
+              s_UNDER_PERCENT, s_UNDER_CHAR_DOLL, s_AND_CHAR, s_W_CHAR, s_E_CHAR, s_RIGHTARCHER_CHAR,
+              s_EXCLAMATORY_CHAR, s_SHARP_CHAR, s_BIG_COLON, s_SPAN_CHAR, s_LEFT_NAME_CHAR, s_RIGHT_NAME_CHAR,
+              s_RIGHT_ARROW, s_RIGHT_DOT_CHAR, s_NEXT_LINE, s_NEXT_ONELINE, undefined, A, a, Z, z);
+}
 
 HELPER_FOR_SCRIPTS(GameStringUtils, GetNameLength)
 
@@ -42,9 +50,16 @@ HELPER_FOR_SCRIPTS(OriginSceneConst, CreateRole, ChoseRole, PlayStateAttack, Pla
 
 HELPER_FOR_SCRIPTS(ReBootLuaStep, IsLuaInitOk)
 
-HELPER_FOR_SCRIPTS(ScreenCacheMgr, ExecuteDestoryScreenCacheById, ExecuteDestoryScreenCache)
+DESCRIBE(ScreenCacheMgr) {
+  c.name("ScreenCacheMgr").fn("ExecuteScreenCache", &screenshots::ExecuteScreenCache);
+  c.fn("ExecuteSetScreenCacheTex", &screenshots::ExecuteSetScreenCacheTex);
+  FOR_SCRIPTS(ExecuteDestoryScreenCacheById, ExecuteDestoryScreenCache);
+}
 
-HELPER_FOR_SCRIPTS(ScreenCaptureMgr, SaveFile, SendIosSaveFile, JudgeIsCameraPermission, DestroyCaptureView)
+DESCRIBE(ScreenCaptureMgr) {
+  c.name("ScreenCaptureMgr").fn("ExecuteCapture", &screenshots::ExecuteCapture);
+  FOR_SCRIPTS(SaveFile, SendIosSaveFile, JudgeIsCameraPermission, DestroyCaptureView);
+}
 
 HELPER_FOR_SCRIPTS(ShareScreenCacheMgr, ExecuteShareScreenCache, ExecuteShareScreenCache2, GetShareBitmapData,
                    SendIosSaveFile, ExecuteDestoryShareScreenCache)

@@ -40,8 +40,8 @@ struct Record<CsvWrapper> {
 
 RECORD_FOR_SCRIPTS(SHADERIND, sMatname, strPath, strTransId, uMatid)
 
-RECORD_FOR_SCRIPTS_OF(ShaderindexCsv, CsvWrapper, idx_Matname, idx_Matid, idx_Transname, idx_Path, DYNAMIC_SHADER_BEGIN,
-                      DisplayShader2OutlineShader, DistortionMapTexIndex, GetAllGroup,
+RECORD_FOR_SCRIPTS_OF(ShaderindexCsv, CsvWrapper, GetAllShader, idx_Matname, idx_Matid, idx_Transname, idx_Path,
+                      DYNAMIC_SHADER_BEGIN, DisplayShader2OutlineShader, DistortionMapTexIndex, GetAllGroup,
                       GetDistortionMapShaderIdByNormalShader, GetGroupString, GetShaderCSV, GetShaderCSVByString,
                       GetShaderIDs, HasShaderName, NomalShader2AcceptShadowShader, NomalShader2ShadowMapShader,
                       NomalShader2ShadowTexIndex, NomalShader2TransparentAlphaTestShader, NomalShader2TransparentShader,

@@ -5,12 +5,13 @@
 //   registerRecords<Resource, TextureResource>();                  // bases first
 //
 // The members are named as for FOR_SCRIPTS. What they give may be kept by a script for as long as it likes: an object
-// that is shared stays so, any other record is copied, and arrays become lists.
+// that is shared stays so, any other record is copied, arrays become lists, and maps tables.
 #pragma once
 
 #include <span>
 
 #include "core/Classes.h"
+#include "platform/base/keyed_values.h"
 #include "platform/base/text.h"
 #include "platform/registry/outside.h"
 
@@ -64,15 +65,26 @@ using platform::detail::In;
 using platform::detail::kindOf;
 
 template <class T>
-concept ListOf = requires(const T& list) { list.begin(), list.end(); } && !requires { typename T::mapped_type; };
+concept ListOf = requires(const T& list) {
+  list.begin(), list.end();
+}
+&&!requires { typename T::mapped_type; };
+// By number or text.
+template <class T>
+concept MapOf = requires {
+  typename T::mapped_type;
+}
+&&(std::is_integral_v<typename T::key_type> || std::is_enum_v<typename T::key_type> ||
+   std::is_same_v<typename T::key_type, std::string>);
 
 // A number, a text, a vector ..., or a reference.
 template <class T>
 constexpr bool isPlain = !std::is_class_v<T> || kindOf<T>() <= Kind::Ref || kindOf<T>() == Kind::Value;
 // Whoever points to it can share it.
 template <class T>
-constexpr bool isShared =
-    std::is_base_of_v<Object, T> || platform::detail::LivesOn<T> || requires(T& t) { t.shared_from_this(); };
+constexpr bool isShared = std::is_base_of_v<Object, T> || platform::detail::LivesOn<T> || requires(T& t) {
+  t.shared_from_this();
+};
 
 template <class T>
 auto value(const T& v);
@@ -130,6 +142,10 @@ auto value(const T& v) {
     std::vector<std::conditional_t<std::is_same_v<Kept, bool>, uint8_t, Kept>> all;
     for (const Element& e : v) all.push_back(value(e));
     return all;
+  } else if constexpr (MapOf<T>) {
+    const auto all = std::make_shared<KeyedValues>();
+    for (const auto& [key, each] : v) all->emplace_back(boxed(key), boxed(value(each)));
+    return all;
   } else {
     return std::make_shared<T>(v);
   }
@@ -186,19 +202,35 @@ constexpr auto callOf(R (*)(A...)) {
   };
 }
 
+// A manager's method as a function.
+template <auto method, class C, class R, class... A>
+constexpr auto callOnInst(R (C::*)(A...)) {
+  return +[](typename Given<A>::type... given) { return call<method, C, R, A...>(theInst<C>(), std::move(given)...); };
+}
+template <auto method, class C, class R, class... A>
+constexpr auto callOnInst(R (C::*)(A...) const) {
+  return +[](typename Given<A>::type... given) {
+    return call<method, const C, R, A...>(theInst<C>(), std::move(given)...);
+  };
+}
+
 }  // namespace kept
 
 template <auto member, class T>
 void openKept(ClassOf<T>& c, const char* name) {
   using Member = decltype(member);
   if constexpr (std::is_member_function_pointer_v<Member>) {
-    c.msg(name, kept::callOf<member>(member));
+    if constexpr (standsIn<T>)
+      c.fn(name, kept::callOnInst<member>(member));
+    else
+      c.msg(name, kept::callOf<member>(member));
   } else if constexpr (std::is_member_object_pointer_v<Member>) {
     using Field = std::remove_reference_t<decltype(std::declval<T&>().*member)>;
     constexpr auto get = +[](const T& object) { return kept::value<std::remove_const_t<Field>>(object.*member); };
     if constexpr (std::is_same_v<decltype(get(std::declval<T&>())), Field> && std::is_copy_assignable_v<Field>) {
       if (!isInner(name)) {
-        c.open(name, get, +[](T& object, const Field& value) { object.*member = value; });
+        c.open(
+            name, get, +[](T& object, const Field& value) { object.*member = value; });
         return;
       }
     }
@@ -207,8 +239,9 @@ void openKept(ClassOf<T>& c, const char* name) {
     c.fn(name, kept::callOf<member>(member));
   } else {
     using Variable = std::remove_cv_t<std::remove_pointer_t<Member>>;
-    if constexpr (std::is_array_v<Variable> || !kept::isPlain<Variable>)
-      c.open(name, +[] { return kept::value<Variable>(*member); });
+    if constexpr (std::is_array_v<Variable> || std::is_pointer_v<Variable> || !kept::isPlain<Variable>)
+      c.open(
+          name, +[] { return kept::value<Variable>(*member); });
     else
       c.var(name, member);
   }

@@ -35,8 +35,10 @@ namespace client {
 
 DESCRIBE(CsvWrapperManager) {
   c.name("CsvWrapperManager").open("Inst", &Inst);
-  c.fn("LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
-  c.fn("GetOrCreateCsv", +[](int32_t a0) { return theInst<CsvWrapperManager>().GetOrCreateCsv(a0); });
+  c.fn(
+      "LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
+  c.fn(
+      "GetOrCreateCsv", +[](int32_t a0) { return theInst<CsvWrapperManager>().GetOrCreateCsv(a0); });
   FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
 }
 
@@ -79,7 +81,7 @@ DESCRIBE(RenderSingleton) {
               SetLookAtPosBias, SetLookAtHeightBias, GetLookAtPosBias, GetLookAtHeightBias, SetCameraBias,
               GetCameraBias, SetCameraShakeBias, GetCameraShakeBias, SetCameraEffectPosOffset,
               SetCameraEffectPosOffsetXYZ, GetCameraEffectPosOffset, FocusPosOffset, SetCameraBiasAndDis,
-              SetCameraDistance);
+              SetCameraDistance, _GetCameraWorldMatByWorldType);
 }
 
 DESCRIBE(ResourceSingleton) {
@@ -87,9 +89,12 @@ DESCRIBE(ResourceSingleton) {
   c.name("ResourceSingleton").open("Inst", &Inst).METHOD(IsUIDataLoaded).METHOD(GetUIDataLoadProgress);
   c.METHOD(GetResourceName).METHOD(GetResourceSize).METHOD(GetResourceType).METHOD(GetResourceID);
   c.METHOD(GetResourceExr).METHOD(GetResourceExrString);
-  c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
-  c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
-  c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+  c.fn(
+      "HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  c.fn(
+      "UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
+  c.fn(
+      "OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
   FOR_SCRIPTS(GetResource, GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
               s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
@@ -98,10 +103,12 @@ DESCRIBE(AnimationCsv) {
   using M = AnimationCsv;
   c.name("AnimationCsv").fn("GetAnimationCount", &M::GetAnimationCount).fn("GetAnimIndex", &M::GetAnimIndex);
   c.fn("GetStandAnimIndex", &M::GetStandAnimIndex).fn("GetAnimNameByIndex", &M::GetAnimNameByIndex);
-  c.fn("IsLoop", +[](int32_t id) { return M::IsLoop(id); });
+  c.fn(
+      "IsLoop", +[](int32_t id) { return M::IsLoop(id); });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
-  c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
+  c.open(
+      "s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
   FOR_SCRIPTS(idx_AnimID, idx_AniName, idx_Loop, GetAniCSV);
 }
 

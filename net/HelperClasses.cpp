@@ -1,5 +1,5 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "net/ByteSocket.h"
 #include "net/ByteSocketManager.h"
 #include "net/ByteUtil.h"
@@ -18,7 +18,14 @@ MANAGER_FOR_SCRIPTS(ByteSocketManager, F_Connect, F_ConnectState, IsConnected, I
 
 HELPER_FOR_SCRIPTS(ByteUtil, revertSign32, shiftSign32)
 
-HELPER_FOR_SCRIPTS(CorvaWebRequestDecorator, Get)
+template <>
+void Record<CorvaWebRequestDecorator>::describe(ClassOf<CorvaWebRequestDecorator>& c) {
+  using M = CorvaWebRequestDecorator;
+  c.name("CorvaWebRequestDecorator");
+  c.fn(
+      "Get", +[](const std::string& url, int32_t tries, int32_t timeout) { return M::Get(url, tries, timeout); });
+  KEPT_FOR_SCRIPTS(Dispose, IsDone, downloadProgress, url);
+}
 
 MANAGER_FOR_SCRIPTS(CSMessagePool, F_Unregister, IsCSMessage)
 
@@ -29,8 +36,9 @@ MANAGER_FOR_SCRIPTS(PoolTxtData, UpdateMessage)
 HELPER_FOR_SCRIPTS(UnpackManager, MAX_LIST_LEN)
 
 void registerNetHelpers() {
-  registerStandIns<ByteSocket, ByteSocketManager, ByteUtil, CorvaWebRequestDecorator, CSMessagePool, PoolMessageManage,
-                   PoolTxtData, UnpackManager>();
+  registerRecords<CorvaWebRequestDecorator>();
+  registerStandIns<ByteSocket, ByteSocketManager, ByteUtil, CSMessagePool, PoolMessageManage, PoolTxtData,
+                   UnpackManager>();
 }
 
 }  // namespace client

@@ -88,7 +88,8 @@ DESCRIBE(EquipFlashFeature) {
   using M = EquipFlashFeature;
   c.name("EquipFlashFeature");
   FOR_SCRIPTS(s_fSpendTime);
-  c.open("SpendTime", +[] { return M::s_fSpendTime; }, +[](float seconds) { M::s_fSpendTime = seconds; });
+  c.open(
+      "SpendTime", +[] { return M::s_fSpendTime; }, +[](float seconds) { M::s_fSpendTime = seconds; });
 }
 
 HELPER_FOR_SCRIPTS(EquipmentConfig, s_min_equipment_part_index, s_max_equipment_part_index,
@@ -113,7 +114,12 @@ HELPER_FOR_SCRIPTS(MergeEquipFeature, GetModeUVByName)
 
 HELPER_FOR_SCRIPTS(ObjectType, IntToObjectType)
 
-HELPER_FOR_SCRIPTS(ShadowFeature, s_panelShadowDirection, s_allowCreateTrueworldShadow)
+DESCRIBE(ShadowFeature) {
+  using M = client::ShadowFeature;
+  c.name("ShadowFeature");
+  FOR_SCRIPTS(s_allowCreateTrueworldShadow);
+  c.var("s_panelShadowDirection", &M::s_panelShadowDirection.val);
+}
 
 HELPER_FOR_SCRIPTS(SortingLayerConvert, IntToType)
 

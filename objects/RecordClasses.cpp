@@ -48,8 +48,8 @@
 namespace client {
 
 RECORD_FOR_SCRIPTS_OF(EngineObject, LeakTracker, GetObjectBaseInfo, GetObjectHandle, GetObjectType, GetResType,
-                      GetWorldType, IsInited, IsNeedShowShadow, IsShow, IsStaticObject, NeedAutoUpdate, PositionDirty,
-                      SetHeightOffset, SetPos, SetPosXY, SetPosXZ)
+                      GetWorldType, IsDestroyed, IsInited, IsNeedShowShadow, IsShow, IsStaticObject, NeedAutoUpdate,
+                      PositionDirty, SetHeightOffset, SetPos, SetPosXY, SetPosXZ)
 
 RECORD_FOR_SCRIPTS_OF(ObjectWrapper, EngineObject, ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap,
                       GetCastDistortion, GetCastGray, GetCastShadow, GetColorScale, GetDirectionXYZ, GetFaceNum,
@@ -111,15 +111,17 @@ RECORD_FOR_SCRIPTS_OF(ObjectBaseInfo, LeakTracker, m_ColliderParams, m_UserObjec
                       m_vColor, m_vColorScale, m_vLightMapInfos, m_vPos, m_vRotate, m_vScale, m_vScaledColor,
                       m_vWorldPos, m_visibleBoundMax, m_visibleBoundMin, m_worldType)
 
-RECORD_FOR_SCRIPTS(DISPLAYCONFIG, StringToEquipName, StringToEquipID, EquipToString, ListToString, _Vector3ToString,
-                   _OffsetToString, GetAttachShow, GetAttachSyn, GetResUsedByDisplay, GetSortingOrders,
-                   IsValidBoundingBox, IsValidPhysicBoundingBox, SetAttachShow, SetAttachSyn, SetColliderMinMax,
-                   SetColliderSize, SetSortingOrderByDir, SetVisibleSize, _SortingOrderToString, _bNeedShadow,
-                   _fBoundRadius, _fNameHeight, _fOffHeight, _fPhysicBoundRadius, _fR, _fShadowSize, _fSize, _idxBody,
-                   _idxHand, _idxHelmet, _idxLeg, _idxShoes, _mapDefaultDisplay, _mapDefaultDisplayN, _mapOffsets,
-                   _nAnimTree, _nLightType, _sResName, _strBody, _strBoundingBox, _strClass, _strHand, _strHelmet,
-                   _strInfo, _strLeg, _strShoes, _uBodyMaterial, _uID, _uResID, _vBoundCenter, _vBoundMax, _vBoundMin,
-                   _vPhysicBoundCenter, _vPhysicBoundMax, _vPhysicBoundMin)
+RECORD_FOR_SCRIPTS(DISPLAYCONFIG, SIGN_SORTINGORDER, SIGN_ATTACHID, SIGN_ATTACHID_LEN, s_strDefaultShow,
+                   s_strDefaultHide, s_strDefaultSyn, s_strDefaultIndepend, UseDefaultBoundingBox,
+                   UseDefaultPhysicBoundingBox, StringToEquipName, StringToEquipID, EquipToString, ListToString,
+                   _Vector3ToString, _OffsetToString, GetAttachShow, GetAttachSyn, GetResUsedByDisplay,
+                   GetSortingOrders, IsValidBoundingBox, IsValidPhysicBoundingBox, SetAttachShow, SetAttachSyn,
+                   SetColliderMinMax, SetColliderSize, SetSortingOrderByDir, SetVisibleSize, _SortingOrderToString,
+                   _bNeedShadow, _fBoundRadius, _fNameHeight, _fOffHeight, _fPhysicBoundRadius, _fR, _fShadowSize,
+                   _fSize, _idxBody, _idxHand, _idxHelmet, _idxLeg, _idxShoes, _mapDefaultDisplay, _mapDefaultDisplayN,
+                   _mapOffsets, _nAnimTree, _nLightType, _sResName, _strBody, _strBoundingBox, _strClass, _strHand,
+                   _strHelmet, _strInfo, _strLeg, _strShoes, _uBodyMaterial, _uID, _uResID, _vBoundCenter, _vBoundMax,
+                   _vBoundMin, _vPhysicBoundCenter, _vPhysicBoundMax, _vPhysicBoundMin)
 
 RECORD_FOR_SCRIPTS(VIRTUALPOINT, Index2BoneName, BoneName2Index, GetOriginEuler, GetOriginPosition, GetValidCount,
                    IsPositionEnabled, IsRotationEnabled, IsValid, _uID)

@@ -9,6 +9,7 @@
 #include "render/post/PostEffectProxy.h"
 #include "render/post/PostEffectSingleton.h"
 #include "render/post/PostEffectType.h"
+#include "render/post/PostEffectsBase.h"
 
 namespace client {
 
@@ -22,12 +23,51 @@ HELPER_FOR_SCRIPTS(PostEffectGroup, MAX_POSTEFFECTNUM, MAX_PASSNUM)
 
 HELPER_FOR_SCRIPTS(PostEffectProxy, SetPostEffect)
 
+// What scripts hold for an effect: it may be removed meanwhile.
+struct NamedPostEffect {
+  eWorldType world;
+  ePostEffectType type;
+
+  PostEffect& effect() const {
+    PostEffect* const found = theInst<PostEffectSingleton>().GetPostEffect(world, type);
+    if (!found) throw NullReference("the post effect was removed");
+    return *found;
+  }
+
+  static void describe(ClassOf<NamedPostEffect>& c) {
+    using Self = const NamedPostEffect;
+    c.name("PostEffect")
+        .msg(
+            "PostEffectId", +[](Self& self) { return self.type; });
+    c.msg(
+        "PostEffectScript", +[](Self& self) { return self.effect().PostEffectScript(); });
+    c.msg(
+        "SetEnable", +[](Self& self, bool b) { self.effect().SetEnable(b); });
+    c.msg(
+        "SetFloat", +[](Self& self, std::string_view name, float val) { self.effect().SetFloat(name, val); });
+    c.msg(
+        "SetTexture",
+        +[](Self& self, std::string_view property, Texture* tex) { self.effect().SetTexture(property, tex); });
+    c.msg(
+        "SetCusTexture",
+        +[](Self& self, const std::string& name, int32_t resId) { self.effect().SetCusTexture(name, resId); });
+  }
+};
+
 DESCRIBE(PostEffectSingleton) {
   using M = PostEffectSingleton;
   using Type = ePostEffectType;
   c.name("PostEffectSingleton").open("Inst", &Inst);
   FOR_SCRIPTS(RemovePostEffect, SetAllowPostEffect, SetTextureByID, SetConst, RemoveGroup);
-  c.fn("AddPostEffect", +[](eWorldType world, Type type) { theInst<M>().AddPostEffect(world, type); });
+  c.fn(
+      "AddPostEffect", +[](eWorldType world, Type type) {
+        theInst<M>().AddPostEffect(world, type);
+        return std::make_shared<NamedPostEffect>(world, type);
+      });
+  c.fn(
+      "GetPostEffect", +[](eWorldType world, Type type) {
+        return theInst<M>().GetPostEffect(world, type) ? std::make_shared<NamedPostEffect>(world, type) : nullptr;
+      });
   c.fn(
       "SetFloat", +[](eWorldType world, Type type, std::string_view name, float value) {
         theInst<M>().SetFloat(world, type, name, value);
@@ -39,6 +79,7 @@ DESCRIBE(PostEffectSingleton) {
 }
 
 void registerRenderHelpers() {
+  registerClass<NamedPostEffect>();
   registerStandIns<CameraFrustumCuller, CameraFrustumHandler, IntersectionType, PostEffectGroup, PostEffectProxy,
                    PostEffectSingleton>();
 }

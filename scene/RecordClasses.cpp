@@ -17,6 +17,7 @@
 #include "scene/maps/Map.h"
 #include "scene/maps/Map3D.h"
 #include "scene/maps/MapCsv.h"
+#include "scene/paths/RoadNetwork.h"
 
 namespace client {
 
@@ -48,7 +49,11 @@ struct Record<Map> {
 
 RECORD_FOR_SCRIPTS_OF(Map2D, Map, GetTransparency, SetTransparency, TransGridToPosition, TransPositionToGrid)
 
-RECORD_FOR_SCRIPTS_OF(Map3D, Map, GetHeightMap, SetDisplayObjectHeadLight)
+RECORD_FOR_SCRIPTS(PathNodeChild, m_index, m_mapIndex, m_value, m_w)
+
+RECORD_FOR_SCRIPTS(PathNode, m_child, m_index, m_position, m_value)
+
+RECORD_FOR_SCRIPTS_OF(Map3D, Map, GetHeightMap, GetMapRoadPoint, SetDisplayObjectHeadLight)
 
 RECORD_FOR_SCRIPTS_OF(SceneDataBlock, DataBlock, GetExtendResources, m_blockName)
 
@@ -123,12 +128,12 @@ RECORD_FOR_SCRIPTS_OF(TransparentData2D, SceneDataBlock, GetTransparency, SetTra
 RECORD_FOR_SCRIPTS_OF(CameraSetting2D, SceneDataBlock)
 
 void registerSceneRecords() {
-  registerRecords<MAPCSV_STRUCT, MapCsv, Map, Map2D, Map3D, SceneDataBlock, LightData, DirectionLightData,
-                  PointLightData, PointLightDataSet, SceneLight, SceneShadow, LightMapDataBlock, LightMapInfo,
-                  RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData, TerrainBlockData, TerrainHeightData,
-                  TerrainHeightMap, TerrainTypeData, DynamicBlock, InteractiveItem, InteractiveData, EventTriggerEvent,
-                  EventTrigger, PostEffectBlock, TerrainElementData, TerrainElementRuntimeConfig, TerrainBlock2D,
-                  TerrainTypeData2D, TransparentData2D, CameraSetting2D>();
+  registerRecords<MAPCSV_STRUCT, MapCsv, PathNodeChild, PathNode, Map, Map2D, Map3D, SceneDataBlock, LightData,
+                  DirectionLightData, PointLightData, PointLightDataSet, SceneLight, SceneShadow, LightMapDataBlock,
+                  LightMapInfo, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData, TerrainBlockData,
+                  TerrainHeightData, TerrainHeightMap, TerrainTypeData, DynamicBlock, InteractiveItem, InteractiveData,
+                  EventTriggerEvent, EventTrigger, PostEffectBlock, TerrainElementData, TerrainElementRuntimeConfig,
+                  TerrainBlock2D, TerrainTypeData2D, TransparentData2D, CameraSetting2D>();
 }
 
 }  // namespace client

@@ -24,6 +24,7 @@
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
 #include "ui/views/AutoFit.h"
 #include "ui/views/PrefabBinder.h"
@@ -50,6 +51,21 @@ HELPER_FOR_SCRIPTS(PlumeMath, Lerp, ClampIndex, RepeatIndex, WrapAngle, Wrap01, 
                    AdjustByDPI, ScreenToPixels, ScreenToParentPixels, WorldToLocalPointAllCamRelative,
                    OverlayPositionAllCam, OverlayPositionWorldCam, OverlayPosition)
 
+// What ParseSymbol has found: it only answers whether a tag stands there.
+static struct {
+  int32_t pindex, psub;  // behind the tag; 1 below the line, 2 above it
+  MarkupState style;
+  bool pIsSpeEndFlag;  // the tag ends something
+} parsed;
+
+static bool ParseSymbolForScripts(const std::string& text, int32_t index) {
+  const Tag tag = index < 0 ? Tag() : ParseSymbol(toUtf16(text), size_t(index));
+  parsed = {index + int32_t(tag.length), 0, {}, tag.closes};
+  parsed.style.apply(tag);
+  if (!tag.closes) parsed.psub = tag.kind == Tag::Sub ? 1 : tag.kind == Tag::Sup ? 2 : 0;
+  return bool(tag);
+}
+
 DESCRIBE(PlumeText) {
   using M = client::PlumeText;
   c.name("PlumeText");
@@ -57,6 +73,27 @@ DESCRIBE(PlumeText) {
   KEPT_FOR_SCRIPTS(CalculateIgnoreLength, CalculateIgnoreReverseLength, CalculateTextValidIndex,
                    CalculateTextValidLength, FindNextChar, FindPreChar, ParseAlpha, ParseColor24, ParseColor32);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
+  c.fn("ParseSymbol", &ParseSymbolForScripts);
+  c.open(
+       "pindex", +[] { return parsed.pindex; })
+      .open(
+          "psub", +[] { return parsed.psub; });
+  c.open(
+       "pbold", +[] { return parsed.style.bold; })
+      .open(
+          "pitalic", +[] { return parsed.style.italic; });
+  c.open(
+      "punderline", +[] { return parsed.style.underline; });
+  c.open(
+      "pstrikethrough", +[] { return parsed.style.strike; });
+  c.open(
+      "pignoreColor", +[] { return parsed.style.ignoreColor; });
+  c.open(
+      "pHasUrlLabel", +[] { return parsed.style.hasLink; });
+  c.open(
+       "pIsSpeEndFlag", +[] { return parsed.pIsSpeEndFlag; })
+      .open(
+          "mAlpha", +[] { return parsed.style.alpha; });
 }
 
 DESCRIBE(PlumeTools) {
@@ -72,6 +109,7 @@ DESCRIBE(PlumeTools) {
               UpdateWidgetColliderBox, UpdateWidgetColliderBox2D, FindCameraForLayer, GetScreenSize, FitOnScreen,
               FitOnScreenCenter, FitOnScreenPos, Round, MakePixelPerfect, CreateUI, CreateUIRoot, ApplyPMA, Save, Load,
               GetHierarchy, GetTypeNameByObj, GetFuncName);
+  KEPT_FOR_SCRIPTS(GetSides, GetSidesDepth, GetSidesRelative, GetSidesDepthRelative);
 }
 
 DESCRIBE(PrefabBinderGlobal) {
@@ -81,14 +119,17 @@ DESCRIBE(PrefabBinderGlobal) {
   c.fn("GetParentBinderRoot", static_cast<PrefabBinder* (*)(const SceneObject&)>(&M::GetParentBinderRoot));
 }
 
-MANAGER_FOR_SCRIPTS(TouchManager, UnRegTouchState, AddMutilTouchHandler, RemoveMutilTouchHandler,
-                    ClearMutilTouchHandler, AddMutilTouchMoveHandler, RemoveMutilTouchMoveHandler,
-                    ClearMutilTouchMoveHandler, AddMutilTouchStationaryHandler, RemoveMutilTouchStationaryHandler,
-                    ClearMutilTouchStationaryHandler, AddMutilTouchOneEndHandler, RemoveMutilTouchOneEndHandler,
-                    ClearMutilTouchOneEndHandler, AddMutilTouchEndHandler, RemoveMutilTouchEndHandler,
-                    ClearMutilTouchEndHandler, GetFingerPos, GetFingerPrecessPos, GetFingerFrameDelta,
-                    GetFingerTotalDelta, GetFingerTotalDPrecessTime, IsTouched, IsAnyTouched, GetTouchCount,
-                    GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI)
+DESCRIBE(TouchManager) {
+  c.name("TouchManager").open("Inst", &Inst);
+  FOR_SCRIPTS(UnRegTouchState, AddMutilTouchHandler, RemoveMutilTouchHandler, ClearMutilTouchHandler,
+              AddMutilTouchMoveHandler, RemoveMutilTouchMoveHandler, ClearMutilTouchMoveHandler,
+              AddMutilTouchStationaryHandler, RemoveMutilTouchStationaryHandler, ClearMutilTouchStationaryHandler,
+              AddMutilTouchOneEndHandler, RemoveMutilTouchOneEndHandler, ClearMutilTouchOneEndHandler,
+              AddMutilTouchEndHandler, RemoveMutilTouchEndHandler, ClearMutilTouchEndHandler, GetFingerPos,
+              GetFingerPrecessPos, GetFingerFrameDelta, GetFingerTotalDelta, GetFingerTotalDPrecessTime, IsTouched,
+              IsAnyTouched, GetTouchCount, GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI);
+  KEPT_FOR_SCRIPTS(GetFingerIDkPathPots);
+}
 
 HELPER_FOR_SCRIPTS(UIGlobaleEventManager, CallOnButtonItemPress)
 

@@ -14,7 +14,6 @@ namespace client {
 namespace {
 
 using Texts = std::vector<std::string_view>;
-constexpr std::string_view SIGN_SORTINGORDER = "SO", SIGN_ATTACHID = "AID";
 constexpr int32_t kMostAttachments = 1024;  // on one bone
 
 bool isNone(std::string_view cell) { return cell.empty() || cell == "0"; }
@@ -142,12 +141,12 @@ void DISPLAYCONFIG::MakeShow(eBoneName bone, std::string_view cell) {
       std::vector<int32_t> orders;
       for (size_t k = 1; k < parts.size(); ++k) orders.push_back(StringProxy::String2Int(parts[k]));
       _mapSortingOrders.set(bone, std::move(orders));
-    } else if (item.starts_with("DFTSHOW") || item.starts_with("DFTHIDE")) {
-      SetAttachShow(bone, item.starts_with("DFTSHOW"), -1);
-    } else if (item.starts_with("DFTSYN") || item.starts_with("DFTIND")) {
-      SetAttachSyn(bone, item.starts_with("DFTSYN"), -1);
+    } else if (item.starts_with(s_strDefaultShow) || item.starts_with(s_strDefaultHide)) {
+      SetAttachShow(bone, item.starts_with(s_strDefaultShow), -1);
+    } else if (item.starts_with(s_strDefaultSyn) || item.starts_with(s_strDefaultIndepend)) {
+      SetAttachSyn(bone, item.starts_with(s_strDefaultSyn), -1);
     } else if (item.starts_with(SIGN_ATTACHID)) {
-      if (const int32_t id = StringProxy::String2Int(item.substr(SIGN_ATTACHID.size())))
+      if (const int32_t id = StringProxy::String2Int(item.substr(SIGN_ATTACHID_LEN)))
         _mapDefaultDisplay[bone].push_back(id);
     }
   }

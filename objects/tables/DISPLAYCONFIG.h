@@ -62,6 +62,12 @@ class DISPLAYCONFIG {
   ByBone<std::vector<int32_t>> _mapDefaultDisplay;       // the resources that hang there
   ByBone<std::vector<std::string>> _mapDefaultDisplayN;  // their names, for tools that know them
   ByBone<BoneOffsets> _mapOffsets;
+  // What the items of a bone's cell begin with: the order of drawing and an animation's tree; shown or hidden at first;
+  // whether it plays the display's animations.
+  static constexpr std::string_view SIGN_SORTINGORDER = "SO", SIGN_ATTACHID = "AID";
+  static constexpr int32_t SIGN_ATTACHID_LEN = SIGN_ATTACHID.size();
+  static constexpr std::string_view s_strDefaultShow = "DFTSHOW", s_strDefaultHide = "DFTHIDE";
+  static constexpr std::string_view s_strDefaultSyn = "DFTSYN", s_strDefaultIndepend = "DFTIND";
   // Reads a bone's cell, like "0_1.2_0#1_1_1#0_90_0|AID1001|DFTSHOW|DFTSYN|SO_3_5". A damaged one throws BadData.
   void MakeShow(eBoneName bone, std::string_view cell);
   // Whether the bone's attachment of that index is shown at first, and whether it plays the display's animations.

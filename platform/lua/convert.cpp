@@ -4,6 +4,7 @@
 #include <new>
 
 #include "platform/base/demangle.h"
+#include "platform/base/keyed_values.h"
 #include "platform/lua/bind.h"
 #include "platform/lua/call.h"
 
@@ -145,6 +146,15 @@ void pushLuaValue(const LuaContext& c, const Value& v) {
         return pushParts(c, std::pair("origin", ray->origin), std::pair("direction", ray->direction));
       if (auto plane = v.shared<Plane>())
         return pushParts(c, std::pair("normal", plane->normal), std::pair("distance", plane->distance));
+      if (auto map = v.shared<KeyedValues>()) {
+        lua_createtable(c.L, 0, int(map->size()));
+        for (const auto& [key, value] : *map) {
+          pushLuaValue(c, key);
+          pushLuaValue(c, value);
+          lua_rawset(c.L, -3);
+        }
+        return;
+      }
       return pushLuaObject(c, v);
     case Value::Kind::List:
       return pushLua(c, v.list());

@@ -142,6 +142,18 @@ TEST_F(Start, GoesOnWithoutItsScreenAndIsOpenToScripts) {
     is(1, B.ReflectCall('DataConfig', 's_Resinfo'))
     is(true, B.ReflectCall('GlobalConfigIP', 'IsIP', '10.0.0.1'))
     is('error:___', B.ReflectCallInst('Game', 'Nobody', nil, 'x'):sub(1, 9))
+    is('字', B.ReflectCall('GameStringProxy', 'GetChar', 'a字', 1))
+    is(true, B.ReflectCall('PlumeText', 'ParseSymbol', 'a[sup]2', 1))
+    is(6, B.ReflectCall('PlumeText', 'pindex'))
+    is(2, B.ReflectCall('PlumeText', 'psub'))
+    is(false, B.ReflectCall('PlumeText', 'ParseSymbol', 'a[sup]2', -1))
+    is(nil, B.ReflectCall('ShadowFeature', 's_panelShadowDirection', {x = 1, y = 2, z = 3, w = 4}))
+    is(4, B.ReflectCall('ShadowFeature', 's_panelShadowDirection').w)
+    local bloom = B.ReflectCallInst('PostEffectSingleton', 'Inst', nil, 'AddPostEffect', 1, 1)
+    is(1, B.ReflectCallInstObj(bloom, 'PostEffectId'))
+    is(nil, B.ReflectCallInst('PostEffectSingleton', 'Inst', nil, 'RemovePostEffect', 1, 1))
+    is(nil, B.ReflectCallInst('PostEffectSingleton', 'Inst', nil, 'GetPostEffect', 1, 1))
+    is('error:___', B.ReflectCallInstObj(bloom, 'SetEnable', true):sub(1, 9))
 
     local mono = {}
     B.CreateLuaMonoByParentId(9999, 0, 'driven', mono)

@@ -45,7 +45,7 @@ void UICamera::describe(ClassOf<UICamera>& c) {
 #undef OPEN
   FOR_SCRIPTS(current, ignoreAllEvents, cachedCamera, eventHandler, first, handlesEvents, mainCamera,
               FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch);
-  KEPT_FOR_SCRIPTS(list);
+  KEPT_FOR_SCRIPTS(list, currentTouch);
   c.open("lastEventPosition", &UICamera::lastEventPosition, &UICamera::setLastEventPosition);
   c.open("hoveredObject", &UICamera::hoveredObject, &UICamera::setHoveredObject);
   c.open("selectedObject", &UICamera::selectedObject, &UICamera::setSelectedObject);
@@ -57,7 +57,8 @@ void UICamera::describe(ClassOf<UICamera>& c) {
               CountInputSources, touchCount, dragCount, IsPressed, lastClickPosition, isOverUI, IsOverUIFinger,
               uiHasFocus, _Raycast, mRayHitObject, currentCamera, lastWorldPosition, currentRay, fallThrough,
               s_touchFoucsRadius, IsVisible, IsHighlighted, inputHasFocus, showTooltips, tooltipObject, ShowTooltip,
-              HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyUp, GetAxis, autoResetLockState);
+              HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyDown, GetKeyUp, GetAxis,
+              autoResetLockState);
 }
 
 Camera* UICamera::cachedCamera() const {

@@ -337,7 +337,7 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
               CalculateFinalAlpha, drawCallClipRange, hasClipping, clipCount, hasCumulativeClipping, finalClipRegion,
               GetViewSize, width, height, InvalidateClipping, GetCanBeAnchored, SetRect, usedForUI, IsVisible,
               IsVisibleWorldPos, IsVisibleUIWidget, Affects, CalculateConstrainOffset, ConstrainTargetToBoundsTransform,
-              Invalidate, UpdateUIScrollViewInfo);
+              Invalidate, UpdateUIScrollViewInfo, worldToLocal);
 }
 
 }  // namespace client

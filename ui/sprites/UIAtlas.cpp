@@ -188,7 +188,7 @@ void UIAtlasSprite::describe(ClassOf<UIAtlasSprite>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIAtlasSprite");
   c.open("name", &S::name).open("outer", &S::outer).open("inner", &S::inner).open("rotated", &S::rotated);
   c.open("paddingLeft", &S::paddingLeft).open("paddingRight", &S::paddingRight);
-  c.open("paddingTop", &S::paddingTop).open("paddingBottom", &S::paddingBottom);
+  c.open("paddingTop", &S::paddingTop).open("paddingBottom", &S::paddingBottom).msg("hasPadding", &S::hasPadding);
 }
 
 void UIAtlas::describe(ClassOf<UIAtlas>& c) {

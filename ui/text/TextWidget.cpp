@@ -1,6 +1,6 @@
 #include "ui/text/TextWidget.h"
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/geometry.h"
 #include "platform/base/text.h"
 #include "platform/gfx/material/shader.h"
@@ -350,6 +350,7 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.msg("SetCurrentSelection", &TextWidget::SetCurrentSelection);
   c.msg("GetCharacterIndexAtPosition",
         static_cast<int32_t (TextWidget::*)(Vec3, bool)>(&TextWidget::GetCharacterIndexAtPosition));
+  c.msg("GetUrlAtPosition", &TextWidget::GetUrlAtPosition<Vec3>);
   c.open("bitmapFont", &TextWidget::bitmapFont, &TextWidget::setBitmapFont);
   c.open("trueTypeFont", &TextWidget::trueTypeFont, &TextWidget::setTrueTypeFont);
   c.open("ambigiousFont", &TextWidget::ambigiousFont, &TextWidget::setAmbigiousFont);
@@ -369,6 +370,7 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   FOR_SCRIPTS(printedText, processedText, printedSize, finalFontSize, AssumeNaturalSize, GetCharacterIndex,
               GetUrlAtCharacterIndex, UpdatePlumeText, isValid, defaultFontSize, keepCrisp, effectiveSpacingX,
               effectiveSpacingY, shrinkToFit);
+  KEPT_FOR_SCRIPTS(CalculateOffsetToFit);
 }
 
 }  // namespace client

@@ -1,7 +1,7 @@
 #include "ui/text/UILabel.h"
 
-#include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/math.h"
 #include "platform/base/text.h"
@@ -179,6 +179,7 @@ void UILabel::describe(ClassOf<UILabel>& c) {
   c.open("gradientBottom", &UILabel::gradientBottom, &UILabel::setGradientBottom);
   FOR_SCRIPTS(s_HDLabelScaleSize, printedText, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, PreGetCharInfo,
               GetMainTexture, GetAlphaTexture);
+  KEPT_FOR_SCRIPTS(SubstringCalculateOffset);
 }
 
 }  // namespace client

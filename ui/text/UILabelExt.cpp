@@ -83,7 +83,7 @@ size_t UILabelExt::addEffects(TextEffects& effects) {
 // A part of the look as a property: the whole look is set, so that the text is drawn anew.
 template <auto part>
 struct LookAccess;
-template <class V, V LabelExtLook::* part>
+template <class V, V LabelExtLook::*part>
 struct LookAccess<part> {
   static const V& get(const UILabelExt& label) { return label.look().*part; }
   static void set(UILabelExt& label, const V& value) {
@@ -120,6 +120,7 @@ void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   LOOK(EffectGradientColorDown, mEffectGradientColorDown);
 #undef LOOK
   FOR_SCRIPTS(isTextChange, GetWordAtCharacterIndex, GetMaterial);
+  c.msg("GetWordAtPosition", &UILabelExt::GetWordAtPosition<Vec3>);
 }
 
 }  // namespace client

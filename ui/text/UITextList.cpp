@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "platform/base/text.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/UIScrollBar.h"
@@ -119,6 +119,7 @@ void UITextList::describe(ClassOf<UITextList>& c) {
   c.msg("Add", &UITextList::Add).msg("Clear", &UITextList::Clear);
   c.msg("OnScroll", &UITextList::OnScroll).msg("OnDrag", &UITextList::OnDrag);
   FOR_SCRIPTS(isValid, lineHeight, scrollHeight);
+  KEPT_FOR_SCRIPTS(paragraphs);
 }
 
 }  // namespace client

@@ -21,6 +21,14 @@
 #include "tests/local_server.h"
 #include "tests/platform/app/temp_home.h"
 
+namespace client {
+struct Shelf {
+  static inline const std::map<std::string, int32_t> prices{{"sword", 30}};
+  static inline const OrderedMap<int32_t, std::vector<Vec2>> places{{7, {{1, 2}, {3, 4}}}};
+};
+RECORD_FOR_SCRIPTS(Shelf, prices, places)
+}  // namespace client
+
 using namespace client;
 
 namespace {
@@ -181,6 +189,7 @@ TEST_F(Bridges, MembersByName) {
   if (!findClass("CCore.Config.BuildConfig")) registerClass<BuildConfig>();
   if (!findClass("MathEx")) registerHelperClasses();
   if (!findClass("KerrowLong")) registerCoreRecords();
+  if (!findClass("Shelf")) registerRecords<Shelf>();
   const std::string before = BuildConfig::appVersionStr;
   setLogEnabled(false);
   const std::pair<const char*, const char*> cases[] = {
@@ -208,6 +217,8 @@ TEST_F(Bridges, MembersByName) {
       // A record that a call answers.
       {"ReflectCallInst('KerrowLong', 'FromNumber', {7}, 'ToNum')", "7"},
       {"ReflectCallInst('KerrowLong', 'ONE', nil, 'ToStringByRadix', 10)", "1"},
+      {"ReflectCall('Shelf', 'prices').sword", "30"},
+      {"ReflectCall('Shelf', 'places')[7][2].y", "4"},
       {"ReflectCallInstObj(nil, 'name')", "error:___ReflectCallInstObj instObj null"},
   };
   for (const auto& [call, result] : cases)

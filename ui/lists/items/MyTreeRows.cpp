@@ -28,7 +28,7 @@ void MyTreeItem::describe(ClassOf<MyTreeItem>& c) {
   using Self = MyTreeItem;
   c.name(TREE "MyTreeItem").base<StreamDataBehaviour>().mark(MyPlumeMath::kListItem);
   c.OPEN(bg).OPEN(selectedImg).OPEN(text);
-  FOR_SCRIPTS(treeData, TreeItemRender, setSelected);
+  FOR_SCRIPTS(treeData, TreeItemRender, selected, setSelected);
 }
 
 void MyTreeItem::SetData(TreeNode node) {
