@@ -2,6 +2,7 @@
 --
 --   Scene.renew(wait)      -- makes again what is missing, and replaces some of what has been shaken for long
 --   Scene.part 'UILabel'   -- {findId, id}
+--   Scene.show(take)       -- gives take() the objects that scripts reach only by name
 local Bag, Things, View, Sound = require 'Bag.Bag', require 'Bag.Things', require 'Core.View', require 'Core.Sound'
 local Effects, Figures, Numbers = require 'World.Effects', require 'World.Figures', require 'World.Numbers'
 local Portrait, Story, Hero = require 'World.Portrait', require 'World.Story', require 'World.Hero'
@@ -161,6 +162,27 @@ function Scene.renew(wait)
     if not ran or result == false then missing = missing or result or step[2] end
   end
   return missing
+end
+
+-- A figure and what is drawn of it, the map with what its file says, an effect's definition, and parts of views.
+function Scene.show(take)
+  local common = luaBridge.EngineBridge.CommonBridge
+  local function took(object)
+    take(object)
+    return object
+  end
+  local figure = took(common.ReflectCallInst('ObjectSingleton', 'Inst', nil, 'GetDisplayObject', 0LL + oneOf(Scene.figures)))
+  took(common.ReflectCallInstObj(figure, 'GetInnerObject'))
+  local map = took(common.ReflectCallInst('SceneSingleton', 'Inst', nil, 'GetCurMap'))
+  took(common.ReflectCallInstObj(map, 'GetHeightMap'))
+  for block in ('s_PointLight s_LightMap s_Heights s_TType s_Skybox s_RenderSetting s_PostEffect s_DynamicBlock'):gmatch '%S+' do
+    took(common.ReflectCallInstObj(map, 'GetDataBlock', common.ReflectCall('SceneDBType3D', block)))
+  end
+  took(common.ReflectCallInst('ElementCombineSingleton', 'Inst', nil, 'GetElementCombineData', 0LL + random(9)))
+  for class in ('UILabel UISprite UITexture UIPanel UIScrollView UIGrid'):gmatch '%S+' do
+    local part = Scene.part(class)
+    took(binders.GetComponent(part.findId, part.id, false, false))
+  end
 end
 
 return Scene

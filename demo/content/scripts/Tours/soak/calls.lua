@@ -20,8 +20,8 @@ local excluded = [[
   ^PlumeTools%.Destroy ^PlumeTools%.Deactivate ^PlumeTools%.SetActive
   %.Save%a*File %.ShareImage ^ScreenCapture.*%.Save %.UploadFiles$ %.OnHttpBack$ ^VarnelCameraHelper
   ^Catalogue%. ^CommonBridge%.ReflectCall ]]
--- Variables that say where files are written.
-local onlyRead = 'Path$ %.MESSAGE_ %.Project$ Folder$ Dir$'
+-- Variables that say where files are written, and the switch of all scripts.
+local onlyRead = '^GameImpl%.enabled$ Path$ %.MESSAGE_ %.Project$ Folder$ Dir$'
 
 local function matches(name, patterns)
   for pattern in (patterns or ''):gmatch '%S+' do
@@ -185,6 +185,7 @@ local function renew()
   scenes = scenes + 1
   local missing = Scene.renew(wait)
   if missing then journal:write('-- it lacks ', missing, '\n') else wholeScenes = wholeScenes + 1 end
+  pcall(Scene.show, function(object) meet({class = 'Scene'}, object) end)
 end
 
 local function settle()
