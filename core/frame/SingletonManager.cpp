@@ -117,11 +117,12 @@ void SingletonManager::OnFrame() {
   if (RenderConfig::IsSizeChanged()) OnReSize(float(screenWidth()), float(screenHeight()));
 
   const float time = GlobalConfig::Time(), dTime = GlobalConfig::DTime();
-  m_fLogicFrameTime -= dTime;
+  m_fLogicFrameTime += dTime;
   m_bLogicUpdate = !GlobalConfig::s_bUseHalfLogicFrame;
-  if (m_fLogicFrameTime < 0) {
-    // A little less than two frames, so that every second one is a logic frame even when frames come unevenly.
-    m_fLogicFrameTime = std::max(1.9f * GlobalConfig::OneFrameTime(), GlobalConfig::s_fMinFrameTime);
+  // A little less than two frames, so that every second one is a logic frame even when frames come unevenly. Scripts
+  // may set all this to anything: a wrong value counts no longer than it stays.
+  if (!(m_fLogicFrameTime <= std::max(1.9f * GlobalConfig::OneFrameTime(), GlobalConfig::s_fMinFrameTime))) {
+    m_fLogicFrameTime = 0;
     m_bLogicUpdate = true;
   }
 

@@ -12,6 +12,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -67,8 +68,8 @@ class SingletonManager {
   // The same managers, by type number and by update number.
   std::vector<Singleton*> s_Singletons, s_UpdateSingletons;
   std::vector<Singleton*> m_started;
-  float m_fLogicFrameTime = 0;  // until the next logic frame
-  bool m_bLogicUpdate = false;  // this frame is one
+  float m_fLogicFrameTime = std::numeric_limits<float>::infinity();  // since the last logic frame
+  bool m_bLogicUpdate = false;                                       // this frame is one
   std::unique_ptr<PoolManager> m_pools;
   std::unique_ptr<BitFactory> m_bits;
 };

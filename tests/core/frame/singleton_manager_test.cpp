@@ -102,6 +102,14 @@ TEST_F(SingletonManagerTest, LogicManagersRunOnAboutEverySecondFrame) {
   EXPECT_EQ(other.updates, 90);
   EXPECT_NEAR(logic.updates, 45, 2);
 
+  // A wrong value counts no longer than it stays.
+  GlobalConfig::s_fMinFrameTime = std::numeric_limits<float>::infinity();
+  for (int i = 0; i < 4; ++i) frame();
+  GlobalConfig::s_fMinFrameTime = 0.033f;
+  logic.updates = 0;
+  for (int i = 0; i < 10; ++i) frame();
+  EXPECT_NEAR(logic.updates, 5, 1);
+
   GlobalConfig::s_bUseHalfLogicFrame = false;
   logic.updates = 0;
   for (int i = 0; i < 10; ++i) frame();
