@@ -17,8 +17,8 @@ namespace client {
 bool RenderConfig::IsSizeChanged() { return screenWidth() != Width || screenHeight() != Height; }
 
 void RenderConfig::OnSize(float w, float h) {
-  Width = truncate(w);
-  Height = truncate(h);
+  Width = std::max(truncate(w), 0);
+  Height = std::max(truncate(h), 0);
   AspectRatio = Height == 0 ? 0 : Width / Height;
   WidthMorePow2 = MathEx::GetMore2PowNumber(std::max(Width, 1));
   HeightMorePow2 = MathEx::GetMore2PowNumber(std::max(Height, 1));

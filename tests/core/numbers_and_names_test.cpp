@@ -154,6 +154,8 @@ TEST(EngineQualitySet, LevelsBringTheirLimits) {
 
 TEST(RenderConfig, MapPositionsOnlyChangeInSlantedGames) {
   const int width = RenderConfig::Width, height = RenderConfig::Height;
+  RenderConfig::OnSize(-std::numeric_limits<float>::infinity(), -1);
+  EXPECT_EQ(RenderConfig::Width, 0);
   RenderConfig::OnSize(1920, 0);
   EXPECT_EQ(RenderConfig::AspectRatio, 0);
   Vec3 v(1, 2, 3);
