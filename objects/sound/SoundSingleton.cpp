@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
-#include "core/Records.h"
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/engine/ObjectBaseInfo.h"
@@ -327,7 +327,10 @@ void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
   c.msg("PauseAll", &SoundSingleton::PauseAll).msg("ResumeAll", &SoundSingleton::ResumeAll);
   c.msg("SetVolume", &SoundSingleton::SetVolume).msg("ChangeSoundGroup", &SoundSingleton::ChangeSoundGroup);
   c.msg("SetSoundTimeLine", &SoundSingleton::SetSoundTimeLine);
-  KEPT_FOR_SCRIPTS(GetSoundObjectInfo);
+  c.msg(
+      "GetSoundObjectInfo", +[](SoundSingleton& sounds, const std::string& eventName) {
+        return std::shared_ptr<ObjectBaseInfo>(sounds.GetSoundObjectInfo(eventName), &ObjectBaseInfo::GiveBack);
+      });
   FOR_SCRIPTS(Play2DSound, Create3DSound, Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute,
               SetGroupVolume, SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent,
               GetBankResIdByName, PreloadSound, UnloadSound, ReserverAudioSource);
