@@ -66,11 +66,30 @@ HELPER_FOR_SCRIPTS(ShareScreenCacheMgr, ExecuteShareScreenCache, ExecuteShareScr
 
 DESCRIBE(SkinSingleton) {
   c.name("SkinSingleton").open("Instance", &Inst);
+  c.open(
+      "DIR_NAME",
+      +[] { return std::string(client::SkinSingleton::folder.substr(1, client::SkinSingleton::folder.size() - 2)); });
+  c.open(
+      "DIR_NAME2", +[] { return std::string(client::SkinSingleton::folder); });
   FOR_SCRIPTS(init, GetSkinName, GetResSkinPath, GetResVersion, GetResSkinPathLocalOrUrl);
 }
 
-HELPER_FOR_SCRIPTS(SyloSDKInterface, IsKorea, KoreaType, CallStaticParm, ShowWebView, InitializeBilingStore,
-                   DisplayLeaderboard, SetAchievement, SendAdjustEvent, RequestTransactionID)
+// Any method of the plug-in, with its arguments as a list.
+template <plugin::Result result>
+Value callSylo(const std::string& methodName, const ValueList& args) {
+  return SyloSDKInterface::Call({.name = methodName, .result = result, .method = methodName}, args);
+}
+
+DESCRIBE(SyloSDKInterface) {
+  using enum plugin::Result;
+  c.name("SyloSDKInterface")
+      .open(
+          "inst", +[] { return std::make_shared<StandIn>(); });
+  FOR_SCRIPTS(IsKorea, KoreaType, CallStaticParm, ShowWebView, InitializeBilingStore, DisplayLeaderboard,
+              SetAchievement, SendAdjustEvent, RequestTransactionID);
+  c.fn("CallStatic", &callSylo<None>).fn("CallStaticRetBool", &callSylo<Bool>);
+  c.fn("CallStaticRetInt", &callSylo<Int32>).fn("CallStaticRetString", &callSylo<Text>);
+}
 
 HELPER_FOR_SCRIPTS(SyloxConstKey, kCLIENT_ID, kCLIENT_SECRET, kSERVICE_CODE, kSERVER_MODE, kKESTRA_SSO_USE,
                    kKESTRA_THIRDPARTY, kSYLOX_REGION, kMAINTENANCE_WEBVIEW_OPEN, kWEBVIEW_ORIENTATION,

@@ -87,6 +87,8 @@ DESCRIBE(EngineBridge) {
   c.fn(
       "SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });
   c.fn(
+      "SetGameQuality", +[](eEngineQuality quality) { engine().SetGameQuality(quality); });
+  c.fn(
       "OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
   c.fn(
       "LazyInitCsv", +[] { engine().LazyInitCsv(); });

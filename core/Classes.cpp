@@ -51,6 +51,7 @@ DESCRIBE(LDebug) {
   c.fn("Log", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Log(pre, info, end, level); });
   c.fn("Warning", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Warning(pre, info, end, level); });
   c.fn("Error", +[](Text info, Text end) { LDebug::Error(info, end); });
+  c.fn("EditorLog", +[](Text) {});  // for an editor alone
 }
 
 DESCRIBE(ProjectVx) {

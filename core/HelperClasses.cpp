@@ -12,7 +12,9 @@
 #include "core/math/KerrowLong.h"
 #include "core/math/MathEx.h"
 #include "core/math/MathSafe.h"
+#include "core/math/PlaneProxy.h"
 #include "core/math/QuaternionProxy.h"
+#include "core/math/Vector3DUtils.h"
 #include "core/pools/BitFactory.h"
 #include "core/pools/CommonRecyclePool.h"
 #include "core/pools/PoolManager.h"
@@ -120,6 +122,12 @@ DESCRIBE(StringProxy) {
       "Char2Int", +[](std::string_view text) { return int32_t(M::GetAt(text, 0)); });
   c.fn(
       "Int2Char", +[](int32_t code) { return toUtf8(std::u16string(1, char16_t(code))); });
+  c.fn(
+      "ToCharArray", +[](std::string_view text) {
+        std::vector<std::string> characters;
+        for (const char16_t each : toUtf16(text)) characters.push_back(toUtf8(std::u16string(1, each)));
+        return characters;
+      });
   FOR_SCRIPTS(ArrToString, s_strCloneSign);
 }
 
@@ -189,6 +197,10 @@ HELPER_FOR_SCRIPTS(MathSafe, CeilToInt, MAX_SIZE, IsNaN, AbsNumber, AbsInt, MaxN
                    LerpInt, LerpUInt, LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber,
                    CalYRotateDirectionByVector3DXZ, CalZRotateDirectionByVector3DXY)
 
+HELPER_FOR_SCRIPTS(PlaneClassification, BACK, FRONT, IN, OUT, INTERSECT)
+
+HELPER_FOR_SCRIPTS(PlaneProxy, Normalize, ToString)
+
 MANAGER_FOR_SCRIPTS(PoolManager, ClearCache)
 
 HELPER_FOR_SCRIPTS(PoolObjectType, Uint2Type)
@@ -203,12 +215,25 @@ DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
        "s_curIdx", +[] { return M::s_curIdx; })
       .open(
           "s_lastIdx", +[] { return M::s_lastIdx; });
+  FOR_SCRIPTS(s_posName, s_colorName);
+  c.open(
+      "s_posNames", +[] { return M::slotNames(M::s_posName); });
+  c.open(
+      "s_colorNames", +[] { return M::slotNames(M::s_colorName); });
   FOR_SCRIPTS(s_maxIdx, s_bUse, SetData, RemoveData, SetDataByIndex, SetToMaterial, FindLightData);
 }
 
 MANAGER_FOR_SCRIPTS(ThreadPoolSingleton, SetThreadPoolPriority)
 
-HELPER_FOR_SCRIPTS(UtilCompress, CompressInZlib, UncompressZlib)
+DESCRIBE(UtilCompress) {
+  using M = UtilCompress;
+  c.name("UtilCompress");
+  FOR_SCRIPTS(CompressInZlib, UncompressZlib);
+  c.fn("DecompressFromZlib", withTexts<&M::UncompressZlib>(&M::UncompressZlib));
+}
+
+HELPER_FOR_SCRIPTS(Vector3DUtils, MathPI, GetAngle, Matrix2Euler, Matrix2scale, Quaternion2euler, RotatePoint,
+                   Subdivide)
 
 DESCRIBE(ZipUtils) {
   using Text = const std::string&;
@@ -220,8 +245,9 @@ DESCRIBE(ZipUtils) {
 void registerHelperClasses() {
   registerStandIns<Bit, CallTimer, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils, CsvErrorInfo,
                    CsvValueType, DataBlockFactoryManager, DelayExecutor, ElementKerrowText, EncryptStrGlobal,
-                   KerrowStream, LightSources, MathConsts, MathSafe, PoolManager, PoolObjectType, QuaternionProxy,
-                   SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress, ZipUtils>();
+                   KerrowStream, LightSources, MathConsts, MathSafe, PlaneClassification, PlaneProxy, PoolManager,
+                   PoolObjectType, QuaternionProxy, SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress,
+                   Vector3DUtils, ZipUtils>();
   registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy>();
   registerStandIns<AllXlsx, AnimKeyFrameType, BillBoardAxisType, BoundType, CullLayerDefine, EnginePlatform, GameState,
                    LayerDefine, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag, TaskErrCode,

@@ -31,6 +31,7 @@ DESCRIBE(LuaFileUtils) {
           "AddLuaFile", +[](const std::string& key, std::string_view scrambled) {
             client::LuaFileUtils::AddLuaFile(key, ByteView(scrambled).copy());
           });
+  c.open("instance", +[] { return std::make_shared<StandIn>(); });
   FOR_SCRIPTS(ReadFile, searchPaths, beZip);
 }
 

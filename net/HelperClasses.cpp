@@ -16,7 +16,17 @@ HELPER_FOR_SCRIPTS(ByteSocket, isMessageCompress)
 MANAGER_FOR_SCRIPTS(ByteSocketManager, F_Connect, F_ConnectState, IsConnected, IsCreateThread,
                     ResetWriteProtoStreamBuffer, F_Send, F_Close, setReadMsg, SetSocketLogLevel)
 
-HELPER_FOR_SCRIPTS(ByteUtil, revertSign32, shiftSign32)
+DESCRIBE(ByteUtil) {
+  c.name("ByteUtil");
+  FOR_SCRIPTS(revertSign32, shiftSign32);
+  c.fn(
+      "byteToSbyte", +[](int32_t n) { return int32_t(int8_t(n)); });
+  // Shifts that fill up with zeros.
+  c.fn(
+      "IntURightMove", +[](int32_t value, uint32_t pos) { return pos < 32 ? int32_t(uint32_t(value) >> pos) : 0; });
+  c.fn(
+      "LongURightMove", +[](int64_t value, uint32_t pos) { return pos < 64 ? int64_t(uint64_t(value) >> pos) : 0; });
+}
 
 template <>
 void Record<CorvaWebRequestDecorator>::describe(ClassOf<CorvaWebRequestDecorator>& c) {

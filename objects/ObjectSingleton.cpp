@@ -34,6 +34,9 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
   c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
   c.open("ShieldCount", &Self::ShieldCount);
+  c.open(
+      "EnableLookAndPick", +[](Self& objects) { return objects.picking().EnableLookAndPick(); },
+      +[](Self& objects, bool enable) { objects.picking().setEnableLookAndPick(enable); });
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
               ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum);

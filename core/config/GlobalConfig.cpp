@@ -141,6 +141,9 @@ void GlobalConfig::describe(ClassOf<GlobalConfig>& c) {
       .fn("GetDeviceLevel", &GetDeviceLevel)
       .fn("GetSystemInfo", &GetSystemInfo)
       .fn("AutoGC", &AutoGC);
+  c.var("s_tSinTime", &SinTime).var("s_tCosTime", &CosTime).var("s_dSinTime", &DSinTime).var("s_dCosTime", &DCosTime);
+  c.var("s_tSinTime_ms", &SinTime_ms).var("s_tCosTime_ms", &CosTime_ms);
+  c.var("s_dSinTime_ms", &DSinTime_ms).var("s_dCosTime_ms", &DCosTime_ms);
   OPEN_VARIABLES(
       c, SinTime, CosTime, DSinTime, DCosTime, SinTime_ms, CosTime_ms, DSinTime_ms, DCosTime_ms, s_bUseHalfLogicFrame,
       s_fMinFrameTime, s_fInstGameObjectElsp, s_GamePelqPelq, s_GameType, s_bHasPhoneSafeArea, s_bPhoneSafeAreaChange,

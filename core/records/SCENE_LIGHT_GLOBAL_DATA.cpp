@@ -37,10 +37,16 @@ std::vector<SCENE_LIGHT_GLOBAL_DATA::Light> SCENE_LIGHT_GLOBAL_DATA::s_vLights;
 std::array<SCENE_LIGHT_GLOBAL_DATA::Light, SCENE_LIGHT_GLOBAL_DATA::s_maxIdx> SCENE_LIGHT_GLOBAL_DATA::s_lights = {
     SCENE_LIGHT_DATA::Empty(), SCENE_LIGHT_DATA::Empty(), SCENE_LIGHT_DATA::Empty(), SCENE_LIGHT_DATA::Empty()};
 
+std::vector<std::string> SCENE_LIGHT_GLOBAL_DATA::slotNames(std::string_view name) {
+  std::vector<std::string> names;
+  for (int i = 0; i < s_maxIdx; ++i) names.push_back(std::string(name) + std::to_string(i));
+  return names;
+}
+
 void SCENE_LIGHT_GLOBAL_DATA::Init() {
-  s_single = {propertyId("_centerPos"), propertyId("_maskColor")};
-  for (int i = 0; i < s_maxIdx; ++i)
-    s_slots[i] = {propertyId("_centerPos" + std::to_string(i)), propertyId("_maskColor" + std::to_string(i))};
+  s_single = {propertyId(s_posName), propertyId(s_colorName)};
+  const std::vector<std::string> positions = slotNames(s_posName), colors = slotNames(s_colorName);
+  for (int i = 0; i < s_maxIdx; ++i) s_slots[i] = {propertyId(positions[i]), propertyId(colors[i])};
 }
 
 int32_t SCENE_LIGHT_GLOBAL_DATA::SetData(const Light& light) {

@@ -5,6 +5,8 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/Platform.h"
@@ -35,6 +37,10 @@ struct LightSources {
 struct SCENE_LIGHT_GLOBAL_DATA {
   using Light = std::shared_ptr<SCENE_LIGHT_DATA>;
   static constexpr int32_t s_maxIdx = 4;
+
+  // The properties of materials that show one light; those of the four end in 0 to 3.
+  static constexpr std::string_view s_posName = "_centerPos", s_colorName = "_maskColor";
+  static std::vector<std::string> slotNames(std::string_view name);
 
   // True while any light is registered.
   static bool s_bUse;

@@ -47,13 +47,22 @@ void ChatCacheUtil::LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_
     if (const auto message = decoded(lines[i])) AddPrivateByJson(*message);
 }
 
+bool ChatCacheUtil::AddCacheToFile(const std::string& str, const std::string& fileName, const std::string& obj) {
+  try {
+    appendFile(str + fileName, obj + "\n");
+    return true;
+  } catch (const IoError& e) {
+    logError(e.what());
+    return false;
+  }
+}
+
 void ChatCacheUtil::AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr) {
   const std::string key = ToKey(selfIDArr, targetIDArr), file = conversationFile(key);
   int32_t& count = cacheDic[key];
   ++count;
+  if (!AddCacheToFile(file, "", EecodeStr(jsonStr)) || count < trimAt) return;
   try {
-    appendFile(file, EecodeStr(jsonStr) + "\n");
-    if (count < trimAt) return;
     const std::vector<std::string> lines = linesOf(file);
     if (lines.size() > size_t(CacheLineMax)) {
       std::string rest;

@@ -24,6 +24,8 @@ class ChatCacheUtil {
   static void LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_t callBackID);
   static void AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr);
   static void DeleteCache(const Id& selfIDArr, const Id& targetIDArr);
+  // A line to the end of any file, with its folder; false, and an error, when that fails.
+  static bool AddCacheToFile(const std::string& str, const std::string& fileName, const std::string& obj);
   static void ClearCache() { cacheDic.clear(); }  // the files stay
 
   static void AddChannelCache(const Id& idArr, int32_t channelInfo, int32_t wifiInfo, int32_t fourGInfo);

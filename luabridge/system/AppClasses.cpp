@@ -169,6 +169,7 @@ void describe(LuaClass<ChatCacheUtil>& c) {
   c.name("CCore.ChatCacheUtil");
   c.fn("LoadCache", &ChatCacheUtil::LoadCache).fn("AddCache", &ChatCacheUtil::AddCache);
   c.fn("DeleteCache", &ChatCacheUtil::DeleteCache).fn("ClearCache", &ChatCacheUtil::ClearCache);
+  c.fn("AddCacheToFile", &ChatCacheUtil::AddCacheToFile);
   c.fn("AddChannelCache", &ChatCacheUtil::AddChannelCache).fn("GetChannelCache", &ChatCacheUtil::GetChannelCache);
   c.fn("EecodeStr", &ChatCacheUtil::EecodeStr).fn("DecodeStr", &ChatCacheUtil::DecodeStr);
   c.value("CacheLineMax", [] { return ChatCacheUtil::CacheLineMax; });

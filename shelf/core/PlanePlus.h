@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "shelf/core/PlaneProxy.h"
+#include "core/math/PlaneProxy.h"
 
 namespace client {
 

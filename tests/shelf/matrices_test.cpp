@@ -4,12 +4,12 @@
 #include <glm/geometric.hpp>
 #include <numbers>
 
+#include "core/math/PlaneProxy.h"
 #include "core/math/QuaternionProxy.h"
+#include "core/math/Vector3DUtils.h"
 #include "shelf/core/Matrix3DUtils.h"
 #include "shelf/core/Matrix3x3.h"
 #include "shelf/core/MatrixProxy.h"
-#include "shelf/core/PlaneProxy.h"
-#include "shelf/core/Vector3DUtils.h"
 
 using namespace client;
 

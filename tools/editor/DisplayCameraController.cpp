@@ -1,5 +1,6 @@
 #include "tools/editor/DisplayCameraController.h"
 
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "platform/app/input.h"
@@ -85,7 +86,8 @@ void DisplayCameraController::ViewLeftClickMouseInput() {
 void DisplayCameraController::describe(ClassOf<DisplayCameraController>& c) {
   using T = DisplayCameraController;
   c.name("DisplayCameraController").base<Component>().order(10002);
-  c.open("Target", &T::Target).open("m_ResetCameraPos", &T::m_ResetCameraPos).msg("InitTarget", &T::InitTarget);
+  c.open("Target", &T::Target).open("m_ResetCameraPos", &T::m_ResetCameraPos);
+  FOR_SCRIPTS(InitTarget, IsPointInCycle, RotateRoundPoint);
 }
 
 }  // namespace client

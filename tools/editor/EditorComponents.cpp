@@ -71,7 +71,9 @@ std::string LegionPoint::ToString() const {
   return toText(at.x) + "_" + toText(at.z) + ";";
 }
 
-void LegionPoint::describe(ClassOf<LegionPoint>& c) { c.name("LegionPoint").base<Component>(); }
+void LegionPoint::describe(ClassOf<LegionPoint>& c) {
+  c.name("LegionPoint").base<Component>().msg("ToString", &LegionPoint::ToString);
+}
 
 std::string LegionPath::text(int32_t id) const {
   std::string all = toText(id) + ":";

@@ -1,5 +1,6 @@
 #include "tools/editor/Gizmos.h"
 
+#include "core/Classes.h"
 #include "platform/assets/resources.h"
 #include "platform/base/geometry.h"
 #include "platform/base/number.h"
@@ -41,6 +42,7 @@ void TriggerAreaDrawer::describe(ClassOf<TriggerAreaDrawer>& c) {
   c.name("TriggerAreaDrawer").base<Component>();
   c.open("m_color", &T::m_color).open("m_fromTransform", &T::m_fromTransform).open("m_visible", &T::m_visible);
   c.open("m_pos", &T::m_pos).open("m_scale", &T::m_scale).open("m_rotation", &T::m_rotation);
+  FOR_SCRIPTS(Draw, DrawCube);
 }
 
 // --- Shadows
@@ -98,7 +100,7 @@ void ShadowGizmo::describe(ClassOf<ShadowGizmo>& c) {
   c.save("m_child", &T::m_child).save("m_childsMtrl", &T::m_childsMtrl).save("m_mesh", &T::m_mesh);
   c.save("m_color", &T::m_color).save("m_height", &T::m_height);
   c.open("Rotation", &T::Rotation, &T::setRotation).open("ShadowColor", &T::ShadowColor, &T::setShadowColor);
-  c.msg("Initialization", &T::Initialization).msg("ShaderMessage", &T::ShaderMessage);
+  FOR_SCRIPTS(Initialization, BindWith, ShaderMessage);
 }
 
 // --- A scene's settings

@@ -1,5 +1,6 @@
 #include "tools/overlay/DebugOverdraw.h"
 
+#include "core/Classes.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "platform/gfx/material/shader.h"
@@ -107,6 +108,9 @@ void DebugOverdraw::onGui() {
   if (button(4, "关闭")) Close();
 }
 
-void DebugOverdraw::describe(ClassOf<DebugOverdraw>& c) { c.name("DebugOverdraw").base<Component>(); }
+void DebugOverdraw::describe(ClassOf<DebugOverdraw>& c) {
+  c.name("DebugOverdraw").base<Component>();
+  FOR_SCRIPTS(ChangeDebugOverDrawMode, Close, OnClickViewType, sOverDrawView);
+}
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "tools/overlay/GameDebugInfo.h"
 
+#include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/log/CLog.h"
 #include "objects/manager/DisplayReport.h"
@@ -140,7 +141,8 @@ void GameDebugInfo::onGui() {
 void GameDebugInfo::describe(ClassOf<GameDebugInfo>& c) {
   c.name("GameDebugInfo").base<Component>();
   c.open("ShowType", &GameDebugInfo::ShowType, &GameDebugInfo::setShowType);
-  c.msg("UpdateGameDevelopeInfo", &GameDebugInfo::UpdateGameDevelopeInfo);
+  FOR_SCRIPTS(Inst, Init, ToggleShowPerformance, ToggleShowDebugInfo, DebugPrintDisplayInfo, SetDebugShowInfo, Add,
+              Clear, UpdateGameDevelopeInfo);
 }
 
 }  // namespace client

@@ -62,6 +62,8 @@ void RuntimeRecorder::OnApplicationQuit() {
 
 void RuntimeRecorder::describe(ClassOf<RuntimeRecorder>& c) {
   c.name("RuntimeRecorder").fn("AddEvent", &AddEvent).fn("Record", &Record);
+  c.fn("OnGameStart", &OnGameStart).fn("OnApplicationQuit", &OnApplicationQuit);
+  c.fn("OnBeforeCreateEngine", &OnBeforeCreateEngine).fn("OnAfterEngineInitOK", &OnAfterEngineInitOK);
   c.fn("OnBeforeCreateAccountUI", &OnBeforeCreateAccountUI).fn("OnAfterCreateAccountUI", &OnAfterCreateAccountUI);
   c.fn("OnBeforeCreateChoosePlayerUI", &OnBeforeCreateChoosePlayerUI);
   c.fn("OnAfterCreateChoosePlayerUI", &OnAfterCreateChoosePlayerUI);

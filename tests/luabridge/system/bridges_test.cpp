@@ -205,11 +205,13 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('StringProxy', 'GetAt', 'a字', 1)", "字"},
       {"ReflectCall('StringProxy', 'IsNullOrEmpty', nil)", "true"},
       {"ReflectCall('StringProxy', 'StartsWith', nil, 'a')", "false"},
+      {"ReflectCall('StringProxy', 'ToCharArray', 'a字')[2]", "字"},
       // Vectors, colours and the members of enumerations as scripts hold them.
       {"ReflectCall('MathSafe', 'LerpPoint', {x = 0, y = 0}, {x = 4, y = 8}, 0.5).y", "4"},
       {"ReflectCall('MathEx', 'IntersectPlane', {normal = {0, 1, 0}, distance = 0}, {0, 3, 0}, {0, -1, 0})", "3"},
       {"ReflectCall('MathSafe', 'LerpPoint', {x = 0}, {x = 4, y = 8}, 0.5):sub(1, 9)", "error:___"},
       {"ReflectCall('Any.Space.MathSafe', 'LerpPoint', {0, 0}, {4, 8}, 0.5).y", "4"},
+      {"ReflectCall('Vector3DUtils', 'Subdivide', {0, 0, 0}, {6, 0, 0}, 3)[2].x", "4"},
       {"ReflectCall('UtilCompress', 'CompressInZlib', 'abc'):sub(1, 1)", "x"},  // bytes are texts
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},

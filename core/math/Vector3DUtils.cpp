@@ -1,4 +1,4 @@
-#include "shelf/core/Vector3DUtils.h"
+#include "core/math/Vector3DUtils.h"
 
 #include <cmath>
 #include <glm/geometric.hpp>
@@ -48,6 +48,7 @@ Vec3 Vector3DUtils::RotatePoint(Vec3 aPoint, Vec3 rotation) {
 }
 
 std::vector<Vec3> Vector3DUtils::Subdivide(Vec3 startVal, Vec3 endVal, int32_t numSegments) {
+  if (numSegments > 1 << 16) throw OutOfRange("a way can't be cut into so many pieces");
   std::vector<Vec3> points;
   for (int32_t i = 1; i < numSegments; ++i)
     points.push_back(startVal + (endVal - startVal) * float(i) / float(numSegments));
