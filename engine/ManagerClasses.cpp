@@ -13,6 +13,7 @@
 #include "objects/photo/PhotoSingleton.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/render_texture.h"
+#include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "render/CameraWorld.h"
@@ -45,6 +46,8 @@ DESCRIBE(CsvWrapperManager) {
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
   OPEN_VARIABLES(c, DownLoadHelperManager::s_bStopHttps);
+  c.fn(
+      "IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
 DESCRIBE(LuaSingleton) {

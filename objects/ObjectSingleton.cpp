@@ -15,6 +15,7 @@
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShadowFeature.h"
 #include "objects/manager/DisplayReport.h"
+#include "objects/manager/MovingCounts.h"
 #include "objects/manager/Registrations.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
@@ -37,6 +38,8 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.open(
       "EnableLookAndPick", +[](Self& objects) { return objects.picking().EnableLookAndPick(); },
       +[](Self& objects, bool enable) { objects.picking().setEnableLookAndPick(enable); });
+#define COUNT(name) c.open(#name, +[] { return MovingCounts::now().name; });
+  EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, ParticleNums, ParticleObjectNums)
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
               ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum);

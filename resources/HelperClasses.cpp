@@ -1,8 +1,10 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "core/Classes.h"
+#include "core/streams/FileHelper.h"
 #include "platform/base/bytes.h"
 #include "platform/gfx/text/font.h"
 #include "resources/Resource.h"
+#include "resources/download/DiskChecker.h"
 #include "resources/download/DownLoadHelper.h"
 #include "resources/download/FileLruDataManager.h"
 #include "resources/download/MD5Checker.h"
@@ -19,6 +21,8 @@ namespace client {
 
 MANAGER_FOR_SCRIPTS(CustomFontManager, GetFontByFontName, GetDefault, GetFontByResName, GetResourceIDByFontName,
                     CheckFontConfig, UnloadFontByFontName)
+
+DESCRIBE(DiskChecker) { c.name("DiskChecker").fn("CheckCreateDir", &FileHelper::CheckCreateDir); }
 
 HELPER_FOR_SCRIPTS(DownLoadHelper, s_arrBackupPrefixUrl)
 
@@ -39,7 +43,7 @@ HELPER_FOR_SCRIPTS(ResHttpLoadStateType, TypeToString)
 HELPER_FOR_SCRIPTS(ResType, ResExt, ResExtEnc, IntToResType, String2Type, Type2String, Type2ExtString)
 
 void registerResourceHelpers() {
-  registerStandIns<CustomFontManager, DownLoadHelper, EncryptResInfo, FileLruDataManager, MD5Checker,
+  registerStandIns<CustomFontManager, DiskChecker, DownLoadHelper, EncryptResInfo, FileLruDataManager, MD5Checker,
                    ResHttpLoadStateType, ResType>();
 }
 

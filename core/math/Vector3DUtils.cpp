@@ -5,7 +5,8 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "core/math/QuaternionProxy.h"
-#include "shelf/core/MatrixProxy.h"
+#include "platform/base/error.h"
+#include "platform/base/geometry.h"
 
 namespace client {
 
@@ -20,8 +21,7 @@ static bool isHalfTurn(float angle) { return std::fabs(std::nearbyint(angle / kP
 
 Vec3 Vector3DUtils::Matrix2Euler(const Mat4& m1) {
   const float x = std::atan2(m1[1][2], m1[2][2]);
-  Mat4 m = m1;  // without its turn about x
-  MatrixProxy::AppendRotationSimple(m, -x * kRadiansToDegrees, {1, 0, 0});
+  const Mat4 m = m1 * rotation(quatFromAxis(-x * kRadiansToDegrees, {1, 0, 0}));  // without its turn about x
   Vec3 angles(-x, std::atan2(-m[0][2], std::hypot(m[0][0], m[0][1])), std::atan2(-m[1][0], m[1][1]));
   // Half a turn about one of these is told by the other two axes.
   if (isHalfTurn(angles.z) || isHalfTurn(angles.x))

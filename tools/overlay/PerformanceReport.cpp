@@ -12,14 +12,13 @@
 #include "objects/animation/ModelObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/EffectObject.h"
+#include "objects/manager/MovingCounts.h"
 #include "platform/app/screen.h"
 #include "platform/app/system_info.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/device/context.h"
-#include "platform/gfx/particles/particle_system.h"
-#include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/lua/collections.h"
 #include "platform/object/find.h"
 #include "platform/registry/registry.h"
@@ -134,16 +133,12 @@ std::vector<std::string> PerformanceReport() {
 }
 
 std::vector<std::string> DevelopmentReport() {
-  const auto skins = findActiveComponents<SkinnedMeshRenderer>();
-  const auto systems = findActiveComponents<ParticleSystem>();
-  size_t bones = 0, particles = 0;
-  for (const SkinnedMeshRenderer* skin : skins) bones += skin->bones().size();
-  for (const ParticleSystem* system : systems) particles += system->particles().size();
+  const MovingCounts all = MovingCounts::now();
   Lines lines;
   lines.add("");
-  lines.add("AnimObjNum: ", countOf<AnimationObject>(true) + countOf<AnimationObject>(false));
-  lines.add("BoneNum: ", bones, "/", skins.size());
-  lines.add("ParticleNum: ", particles, "/", systems.size());
+  lines.add("AnimObjNum: ", all.AnimObjectNums);
+  lines.add("BoneNum: ", all.BoneNums, "/", all.BoneObjectNums);
+  lines.add("ParticleNum: ", all.ParticleNums, "/", all.ParticleObjectNums);
   return lines;
 }
 

@@ -16,7 +16,7 @@ local excluded = [[
   %.InstallApk$ %.OpenUrl$ %.OpenMovie$ KvWebDialog %.CallStatic
   ^FileUtil.*%.Write ^FileUtil.*%.Create ^FileUtil.*%.Append ^FileUtil.*%.Delete ^FileUtil.*%.Ensure ^FileUtil.*%.Copy
   ^FileUtil.*%.ReName ^FileUtil.*%.Find ^FileHelper%. ^LoginBridge%.%a+Info$ ^LoginBridge%.DeleteFile ^HttpBridge%.Download
-  %.UnPackDiff$ %.UnLz4 %.LZ4Directory$ %.ZipFile$ %.PackXorFile$ %.SaveDataToJson$ %.AppendLogFile$ %.AddCacheToFile$ %.ShowWebView$
+  %.UnPackDiff$ %.UnLz4 %.LZ4Directory$ %.ZipFile$ %.PackXorFile$ %.SaveDataToJson$ %.AppendLogFile$ %.AddCacheToFile$ %.CheckCreateDir$ %.ShowWebView$
   ^PlumeTools%.Destroy ^PlumeTools%.Deactivate ^PlumeTools%.SetActive
   %.Save%a*File %.ShareImage ^ScreenCapture.*%.Save %.UploadFiles$ %.OnHttpBack$ ^VarnelCameraHelper
   ^Catalogue%. ^CommonBridge%.ReflectCall ]]
