@@ -24,8 +24,6 @@
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/sprites/UISprite.h"
-#include "ui/text/printer/Markup.h"
-#include "ui/text/printer/PlumeText.h"
 #include "ui/views/AutoFit.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResource.h"
@@ -50,51 +48,6 @@ HELPER_FOR_SCRIPTS(PlumeMath, Lerp, ClampIndex, RepeatIndex, WrapAngle, Wrap01, 
                    MoveWidget, ResizeWidgetMinMax, ResizeWidgetMin, AdjustWidgetMinMax, AdjustWidgetMin, AdjustWidget,
                    AdjustByDPI, ScreenToPixels, ScreenToParentPixels, WorldToLocalPointAllCamRelative,
                    OverlayPositionAllCam, OverlayPositionWorldCam, OverlayPosition)
-
-// What ParseSymbol has found: it only answers whether a tag stands there.
-static struct {
-  int32_t pindex, psub;  // behind the tag; 1 below the line, 2 above it
-  MarkupState style;
-  bool pIsSpeEndFlag;  // the tag ends something
-} parsed;
-
-static bool ParseSymbolForScripts(const std::string& text, int32_t index) {
-  const Tag tag = index < 0 ? Tag() : ParseSymbol(toUtf16(text), size_t(index));
-  parsed = {index + int32_t(tag.length), 0, {}, tag.closes};
-  parsed.style.apply(tag);
-  if (!tag.closes) parsed.psub = tag.kind == Tag::Sub ? 1 : tag.kind == Tag::Sup ? 2 : 0;
-  return bool(tag);
-}
-
-DESCRIBE(PlumeText) {
-  using M = client::PlumeText;
-  c.name("PlumeText");
-  FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText);
-  KEPT_FOR_SCRIPTS(CalculateIgnoreLength, CalculateIgnoreReverseLength, CalculateTextValidIndex,
-                   CalculateTextValidLength, FindNextChar, FindPreChar, ParseAlpha, ParseColor24, ParseColor32);
-  c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
-  c.fn("ParseSymbol", &ParseSymbolForScripts);
-  c.open(
-       "pindex", +[] { return parsed.pindex; })
-      .open(
-          "psub", +[] { return parsed.psub; });
-  c.open(
-       "pbold", +[] { return parsed.style.bold; })
-      .open(
-          "pitalic", +[] { return parsed.style.italic; });
-  c.open(
-      "punderline", +[] { return parsed.style.underline; });
-  c.open(
-      "pstrikethrough", +[] { return parsed.style.strike; });
-  c.open(
-      "pignoreColor", +[] { return parsed.style.ignoreColor; });
-  c.open(
-      "pHasUrlLabel", +[] { return parsed.style.hasLink; });
-  c.open(
-       "pIsSpeEndFlag", +[] { return parsed.pIsSpeEndFlag; })
-      .open(
-          "mAlpha", +[] { return parsed.style.alpha; });
-}
 
 DESCRIBE(PlumeTools) {
   using M = client::PlumeTools;
@@ -137,17 +90,20 @@ HELPER_FOR_SCRIPTS(UIGridPostionTween, MAX_COUNT)
 
 HELPER_FOR_SCRIPTS(UILabelStyleMainData, s_curVersion)
 
-HELPER_FOR_SCRIPTS(UILabelStyleManager, ContainsStyle, ApplyUILabelStyle, GetNodePath, GetStringHashCode,
-                   GetNewLabelHashCode, GetLabelHashCode, IsNeedCollectNode, AddStyleDataToSysData,
-                   EnabelSaveToStyleData, RemoveStyleDataToSysData, GetJsonLanguagePath, ReadDataFromJsonPath,
-                   ReadDataFromJson, SaveDataToJson)
+DESCRIBE(UILabelStyleManager) {
+  c.name("UILabelStyleManager");
+  FOR_SCRIPTS(ContainsStyle, ApplyUILabelStyle, GetNodePath, GetStringHashCode, GetNewLabelHashCode, GetLabelHashCode,
+              IsNeedCollectNode, AddStyleDataToSysData, EnabelSaveToStyleData, RemoveStyleDataToSysData,
+              GetJsonLanguagePath, ReadDataFromJsonPath, ReadDataFromJson, SaveDataToJson);
+  c.fn("ContainsStyleDataToSysData", &client::UILabelStyleManager::ContainsStyle);
+}
 
 HELPER_FOR_SCRIPTS(UILabelStyleSysData, ReadFromJson)
 
 HELPER_FOR_SCRIPTS(UIToolUtil, GetTransformBounds)
 
 void registerUIHelpers() {
-  registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeText, PlumeTools, PrefabBinderGlobal,
+  registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeTools, PrefabBinderGlobal,
                    TouchManager, UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
                    UILabelStyleSysData, UIToolUtil>();
 }

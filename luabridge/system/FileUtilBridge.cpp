@@ -81,7 +81,7 @@ void describe(LuaClass<FileUtilBridge>& c) {
   c.fn("ReadFile", &FileUtils::ReadFile).fn("ReadAllText", &readText);
   c.fn("WriteAllText", &FileUtilBridge::WriteAllText);
   c.fn("CreateFile", &writeInFolder<&FileUtils::CreateFile>).fn("AppendFile", &writeInFolder<&FileUtils::AppendFile>);
-  c.fn("DeleteFile", &FileUtils::DeleteFile);
+  c.fn("DeleteFile", &FileUtils::DeleteFile).fn("CopyFileOrDirectory", &FileUtils::CopyFileOrDirectory);
   c.fn("EnsureDir", &FileUtilBridge::EnsureDir);
   c.fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);
   c.fn("DeletePath", &DeletePath).fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr);

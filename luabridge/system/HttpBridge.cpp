@@ -58,10 +58,17 @@ void HttpBridge::UnPackBytes(Bytes bs, bool IsLittleEndian, int32_t callbackId) 
   UnpackManager::read(KerrowStreamQuick(std::move(bs), length, IsLittleEndian, true), callbackId);
 }
 
+bool HttpBridge::ReadByteFile(const std::string& cachePath, bool IsLittleEndian, int32_t callbackId) {
+  if (!fileExists(cachePath)) return false;
+  UnPackBytes(readFile(cachePath), IsLittleEndian, callbackId);
+  return true;
+}
+
 void describe(LuaClass<HttpBridge>& c) {
   c.name("luaBridge.EngineBridge.HttpBridge");
   c.fn("DownloadFile", &HttpBridge::DownloadFile).fn("DownloadStringFile", &HttpBridge::DownloadStringFile);
   c.fn("DownloadByteFile", &HttpBridge::DownloadByteFile).fn("UnPackBytes", &HttpBridge::UnPackBytes);
+  c.fn("ReadByteFile", &HttpBridge::ReadByteFile);
   c.fn("SingletonUpdate", [](float fTime, float fDTime) { UnpackManager::Deliver(); });
 }
 

@@ -21,6 +21,8 @@ struct HttpBridge {
   // A file of server messages, which then reach the scripts like those of the connection.
   static void DownloadByteFile(const std::string& path, const std::string& cachePath, int32_t callbackId,
                                bool needReplace, bool needAlert, bool IsLittleEndian);
+  // The same with one that is there, or false.
+  static bool ReadByteFile(const std::string& cachePath, bool IsLittleEndian, int32_t callbackId);
   static void UnPackBytes(Bytes bs, bool IsLittleEndian, int32_t callbackId);
 };
 

@@ -32,6 +32,7 @@ void MyUISlider::describe(ClassOf<MyUISlider>& c) {
   c.open("V_ImgBaseWidth", &MyUISlider::V_ImgBaseWidth, &MyUISlider::setV_ImgBaseWidth);
 #define PROPERTY(name, field) c.open(name, &FieldAccess<&S::field>::get, &FieldAccess<&S::field>::set)
   PROPERTY("ProgressType", progressType), PROPERTY("DecimalDigits", decimalDigits), PROPERTY("MaxVal", m_MaxVal);
+  PROPERTY("v_GrowTime", m_GrowTime);
 #undef PROPERTY
   FOR_SCRIPTS(m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal, GetFgSize,
               SetFgSize, GetBgSize, SetBgSize);

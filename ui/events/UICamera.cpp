@@ -15,6 +15,7 @@
 #include "platform/registry/registry.h"
 #include "ui/base/EventDelegate.h"
 #include "ui/base/PlumeDebug.h"
+#include "ui/controls/Colliders.h"
 #include "ui/events/UIPointers.h"
 #include "ui/panels/UIRoot.h"
 
@@ -59,6 +60,13 @@ void UICamera::describe(ClassOf<UICamera>& c) {
               s_touchFoucsRadius, IsVisible, IsHighlighted, inputHasFocus, showTooltips, tooltipObject, ShowTooltip,
               HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyDown, GetKeyUp, GetAxis,
               autoResetLockState);
+  KEPT_FOR_SCRIPTS(GetTouch, GetMouse);
+  c.fn("GetKeyDownFunction", &UICamera::GetKeyDown);
+  c.msg(
+      "HasCollider", +[](UICamera&, SceneObject* go) {
+        const Component* collider = go ? colliderOf(*go) : nullptr;
+        return collider && collider->enabled();
+      });
 }
 
 Camera* UICamera::cachedCamera() const {

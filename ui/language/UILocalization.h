@@ -48,6 +48,10 @@ class UILocalization {
   static bool HasLanguage(const std::string& name);
   static std::string language();
   static void setLanguage(const std::string& name);
+  // Loads the texts if there are none yet. False when there are none for the language.
+  static bool LoadAndSelect(const std::string& name);
+  // One of the table's languages.
+  static bool SelectLanguage(const std::string& name);
 
   // --- The table of several languages
 
@@ -68,8 +72,6 @@ class UILocalization {
  private:
   static void loadOnce();
   static bool LoadDictionary(std::string name);
-  static bool LoadAndSelect(const std::string& name);
-  static bool SelectLanguage(const std::string& name);
   static int indexOf(const std::string& language);
   static size_t addLanguage(const std::string& name);
   static void announce();

@@ -282,6 +282,8 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("shader", &UIDrawCall::shader, &UIDrawCall::setShader);
   c.open("sortingOrder", &UIDrawCall::sortingOrder, &UIDrawCall::setSortingOrder);
   c.open("shadowMode", &UIDrawCall::shadowMode, &UIDrawCall::setShadowMode);
+  c.open(
+      "cachedTransform", +[](UIDrawCall& drawCall) { return &drawCall.transform(); });
   FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
               alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
               RemoveSortingGroup);

@@ -329,7 +329,16 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
   c.open("depth", &P::depth, &P::setDepth).open("sortingOrder", &P::sortingOrder, &P::setSortingOrder);
   c.open("clipping", &P::clipping, &P::setClipping).open("clipOffset", &P::clipOffset, &P::setClipOffset);
   c.open("baseClipRegion", &P::baseClipRegion, &P::setBaseClipRegion);
+  c.open("clipRange", &P::baseClipRegion, &P::setBaseClipRegion);
   c.open("clipSoftness", &P::clipSoftness, &P::setClipSoftness);
+  c.open(
+      "widgets", +[](P& panel) { return panel.batches.widgets(); });
+  c.open(
+      "drawCalls", +[](P& panel) {
+        std::vector<Ref<UIDrawCall>> all;
+        for (const PanelBatches::Batch& batch : panel.batches.drawCalls()) all.push_back(batch.drawCall);
+        return all;
+      });
   c.var("s_bUseExSortingModel", &P::s_bUseExSortingModel);
   c.msg("Refresh", &P::Refresh).msg("RebuildAllDrawCalls", &P::RebuildAllDrawCalls).msg("SetDirty", &P::SetDirty);
   c.open("clipTexture", &UIPanel::clipTexture, &UIPanel::setClipTexture);

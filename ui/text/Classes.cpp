@@ -10,6 +10,7 @@
 #include "ui/text/fonts/BMSymbol.h"
 #include "ui/text/fonts/UIFont.h"
 #include "ui/text/input/UIInput.h"
+#include "ui/text/printer/PlumeTextForScripts.h"
 
 namespace client {
 
@@ -26,6 +27,7 @@ void registerTextClasses() {
   registerClass<UILabelExt>();
   registerClass<UITextList>();
   registerClass<VrnLabel>();
+  registerPlumeText();
 }
 
 }  // namespace client

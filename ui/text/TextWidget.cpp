@@ -14,7 +14,7 @@
 #include "ui/text/FontUsers.h"
 #include "ui/text/TextEffects.h"
 #include "ui/text/fonts/UIFont.h"
-#include "ui/text/printer/TextSettings.h"
+#include "ui/text/printer/PlumeTextForScripts.h"
 
 namespace client {
 namespace {
@@ -368,9 +368,11 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.open("maxLineCount", &TextWidget::maxLineCount, &TextWidget::setMaxLineCount);
   c.open("multiLine", &TextWidget::multiLine, &TextWidget::setMultiLine);
   FOR_SCRIPTS(printedText, processedText, printedSize, finalFontSize, AssumeNaturalSize, GetCharacterIndex,
-              GetUrlAtCharacterIndex, UpdatePlumeText, isValid, defaultFontSize, keepCrisp, effectiveSpacingX,
+              GetUrlAtCharacterIndex, isValid, defaultFontSize, keepCrisp, effectiveSpacingX,
               effectiveSpacingY, shrinkToFit);
   KEPT_FOR_SCRIPTS(CalculateOffsetToFit);
+  c.msg(
+      "UpdatePlumeText", +[](TextWidget& label) { setPlumeText(label.UpdatePlumeText()); });
 }
 
 }  // namespace client

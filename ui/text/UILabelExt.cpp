@@ -119,6 +119,8 @@ void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   LOOK(EffectGradientColorUp, mEffectGradientColorUp), LOOK(EffectGradientColorCenter, mEffectGradientColorCenter);
   LOOK(EffectGradientColorDown, mEffectGradientColorDown);
 #undef LOOK
+  c.open("isLockTextChange", &FieldAccess<&UILabelExt::mLockTextChange>::get,
+         &FieldAccess<&UILabelExt::mLockTextChange>::set);
   FOR_SCRIPTS(isTextChange, GetWordAtCharacterIndex, GetMaterial);
   c.msg("GetWordAtPosition", &UILabelExt::GetWordAtPosition<Vec3>);
 }

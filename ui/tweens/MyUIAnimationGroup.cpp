@@ -26,6 +26,11 @@ const MyUIAnimation* named(const std::vector<std::shared_ptr<MyUIAnimation>>& an
   return found ? found->get() : nullptr;
 }
 
+MyUIAnimationStruct* playing(const std::vector<std::shared_ptr<MyUIAnimationStruct>>& states, std::string_view clip) {
+  const auto* found = first(states, [clip](const auto& s) { return s && s->clipName == clip; });
+  return found ? found->get() : nullptr;
+}
+
 // Authored data may name the class's library too: "Varnel.CommonSystem.UICommon.UI.UISprite,CorvaEngine".
 const ClassInfo* classOf(const Item& item) {
   return findClassAnyCase(item.typeName.substr(0, item.typeName.find(',')));
@@ -38,6 +43,12 @@ void MyUIAnimationItemStruct::describe(ClassOf<MyUIAnimationItemStruct>& c) {
   c.open("path", &Item::path).open("typeName", &Item::typeName).open("propertyName", &Item::propertyName);
   c.open("curType", &Item::curType).open("scaleData", &Item::scaleData).open("partExtendData", &Item::partExtendData);
   c.open("curves", &Item::curves);
+  c.open(
+      "isFix", +[](const Item& i) { return i.curType == eFix; });
+  c.open(
+      "isAllScale", +[](const Item& i) { return i.curType == eAllScale; });
+  c.open(
+      "isPartExtend", +[](const Item& i) { return i.curType == ePartExtend; });
   FOR_SCRIPTS(targetCurve, GetTargetCurve);
 }
 
@@ -45,12 +56,13 @@ void MyUIAnimationStruct::describe(ClassOf<MyUIAnimationStruct>& c) {
   using S = MyUIAnimationStruct;
   c.name("PlumeExtend.Tween.MyUIAnimationStruct");
   c.open("animator", &S::animator).open("clipName", &S::clipName).open("items", &S::items);
-  FOR_SCRIPTS(Play, RefreshAnimatorCurves);
+  FOR_SCRIPTS(Play, SetItemScaleData, SetItemExtendData, RefreshAnimatorCurves);
 }
 
 void MyUIAnimation::describe(ClassOf<MyUIAnimation>& c) {
   c.name("PlumeExtend.Tween.MyUIAnimation");
   c.open("animationName", &MyUIAnimation::animationName).open("m_animator", &MyUIAnimation::m_animator);
+  FOR_SCRIPTS(Play, SetItemScaleData, SetItemExtendData);
 }
 
 void MyUIAnimationGroup::describe(ClassOf<MyUIAnimationGroup>& c) {
@@ -121,37 +133,60 @@ void MyUIAnimationStruct::Release() {
   destroy(clip);
 }
 
+template <class Data>
+void MyUIAnimationStruct::set(std::string_view path, std::string_view propertyName, Data Item::* field,
+                              const Data& data) {
+  Item* item = first(items, [&](const Item& i) { return i.path == path && i.propertyName == propertyName; });
+  if (!item) return;
+  item->*field = data;
+  RefreshAnimatorCurves();
+}
+
+void MyUIAnimationStruct::SetItemScaleData(std::string_view path, std::string_view propertyName,
+                                           const MyUIAnimationItemScaleData& data) {
+  set(path, propertyName, &Item::scaleData, data);
+}
+
+void MyUIAnimationStruct::SetItemExtendData(std::string_view path, std::string_view propertyName,
+                                            const MyAnimationItemPartExtendData& data) {
+  set(path, propertyName, &Item::partExtendData, data);
+}
+
+// --- One animation
+
+void MyUIAnimation::Play() const {
+  for (const auto& state : m_animator)
+    if (state) state->Play();
+}
+
+void MyUIAnimation::SetItemScaleData(std::string_view clipName, std::string_view path, std::string_view propertyName,
+                                     const MyUIAnimationItemScaleData& data) const {
+  if (auto* state = playing(m_animator, clipName)) state->SetItemScaleData(path, propertyName, data);
+}
+
+void MyUIAnimation::SetItemExtendData(std::string_view clipName, std::string_view path, std::string_view propertyName,
+                                      const MyAnimationItemPartExtendData& data) const {
+  if (auto* state = playing(m_animator, clipName)) state->SetItemExtendData(path, propertyName, data);
+}
+
 // --- The group
 
 void MyUIAnimationGroup::PlayUIAnim(std::string_view animationName) const {
-  if (const MyUIAnimation* animation = named(m_animations, animationName))
-    for (const auto& state : animation->m_animator)
-      if (state) state->Play();
-}
-
-template <class Data>
-void MyUIAnimationGroup::set(std::string_view animationName, std::string_view clipName, std::string_view path,
-                             std::string_view propertyName, Data Item::* field, const Data& data) {
-  const MyUIAnimation* animation = named(m_animations, animationName);
-  if (!animation) return;
-  auto* state = first(animation->m_animator, [&](const auto& s) { return s && s->clipName == clipName; });
-  if (!state) return;
-  Item* item = first((*state)->items, [&](const Item& i) { return i.path == path && i.propertyName == propertyName; });
-  if (!item) return;
-  item->*field = data;
-  (*state)->RefreshAnimatorCurves();
+  if (const MyUIAnimation* animation = named(m_animations, animationName)) animation->Play();
 }
 
 void MyUIAnimationGroup::SetUIAnimScaleData(std::string_view animationName, std::string_view clipName,
                                             std::string_view path, std::string_view propertyName,
                                             const MyUIAnimationItemScaleData& data) {
-  set(animationName, clipName, path, propertyName, &Item::scaleData, data);
+  if (const MyUIAnimation* animation = named(m_animations, animationName))
+    animation->SetItemScaleData(clipName, path, propertyName, data);
 }
 
 void MyUIAnimationGroup::SetUIAnimExtendData(std::string_view animationName, std::string_view clipName,
                                              std::string_view path, std::string_view propertyName,
                                              const MyAnimationItemPartExtendData& data) {
-  set(animationName, clipName, path, propertyName, &Item::partExtendData, data);
+  if (const MyUIAnimation* animation = named(m_animations, animationName))
+    animation->SetItemExtendData(clipName, path, propertyName, data);
 }
 
 void MyUIAnimationGroup::onDestroyed() {

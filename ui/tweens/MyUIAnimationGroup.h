@@ -47,12 +47,19 @@ class MyUIAnimationStruct {
   std::vector<MyUIAnimationItemStruct> items;
 
   void Play() const;
+  // Keeps the data for the item's curve, and reshapes.
+  void SetItemScaleData(std::string_view path, std::string_view propertyName, const MyUIAnimationItemScaleData& data);
+  void SetItemExtendData(std::string_view path, std::string_view propertyName,
+                         const MyAnimationItemPartExtendData& data);
   // Reshapes the items' curves. From then on this animator plays the state with them in place of its clip's own.
   void RefreshAnimatorCurves();
   void Release();  // ends what that has made
   static void describe(ClassOf<MyUIAnimationStruct>& c);
 
  private:
+  template <class Data>
+  void set(std::string_view path, std::string_view propertyName, Data MyUIAnimationItemStruct::*field,
+           const Data& data);
   void reshape();
   void takeOverState();
   Ref<AnimatorOverride> overrideControl;
@@ -62,6 +69,12 @@ class MyUIAnimationStruct {
 struct MyUIAnimation {
   std::string animationName;
   std::vector<std::shared_ptr<MyUIAnimationStruct>> m_animator;
+
+  void Play() const;
+  void SetItemScaleData(std::string_view clipName, std::string_view path, std::string_view propertyName,
+                        const MyUIAnimationItemScaleData& data) const;
+  void SetItemExtendData(std::string_view clipName, std::string_view path, std::string_view propertyName,
+                         const MyAnimationItemPartExtendData& data) const;
   static void describe(ClassOf<MyUIAnimation>& c);
 };
 
@@ -77,11 +90,6 @@ class MyUIAnimationGroup : public StreamDataBehaviour {
 
   void onDestroyed() override;
   static void describe(ClassOf<MyUIAnimationGroup>& c);
-
- private:
-  template <class Data>
-  void set(std::string_view animationName, std::string_view clipName, std::string_view path,
-           std::string_view propertyName, Data MyUIAnimationItemStruct::* field, const Data& data);
 };
 
 }  // namespace client

@@ -30,10 +30,14 @@ V between(V from, V to, float factor) {
 }
 int32_t between(int32_t from, int32_t to, float factor) { return roundHalfEven(between<float>(from, to, factor)); }
 
+// Most kinds call their value by a name of their own, too.
 template <class T>
-ClassOf<T>& describeKind(ClassOf<T>& c, const char* name) {
+ClassOf<T>& describeKind(ClassOf<T>& c, const char* name, const char* valueName = nullptr) {
   c.name(name).template base<UITweener>().fn("Begin", &T::Begin);
-  return c.open("from", &T::from).open("to", &T::to).open("value", &T::value, &T::setValue);
+  c.msg("SetCurrentValueToStart", &T::SetCurrentValueToStart).msg("SetCurrentValueToEnd", &T::SetCurrentValueToEnd);
+  for (const char* each : {"value", "Value", valueName})
+    if (each) c.open(each, &T::value, &T::setValue);
+  return c.open("from", &T::from).open("to", &T::to);
 }
 
 // What gives an object that is no widget its colour: its sprite, or its renderer's own material.
@@ -68,7 +72,7 @@ void setColorOf(Object* target, Color color) {
 
 // --- Alpha and colour
 
-void TweenAlpha::describe(ClassOf<TweenAlpha>& c) { describeKind(c, TWEENING "TweenAlpha"); }
+void TweenAlpha::describe(ClassOf<TweenAlpha>& c) { describeKind(c, TWEENING "TweenAlpha", "Alpha"); }
 
 TweenAlpha& TweenAlpha::Begin(SceneObject& go, float duration, float alpha, float delay) {
   auto& tween = UITweener::Begin<TweenAlpha>(go, duration, delay);
@@ -99,7 +103,7 @@ void TweenAlpha::setValue(float alpha) {
 
 void TweenAlpha::OnUpdate(float factor, bool) { setValue(lerp(from, to, factor)); }
 
-void TweenColor::describe(ClassOf<TweenColor>& c) { describeKind(c, TWEENING "TweenColor"); }
+void TweenColor::describe(ClassOf<TweenColor>& c) { describeKind(c, TWEENING "TweenColor", "selfColor"); }
 
 TweenColor& TweenColor::Begin(SceneObject& go, float duration, Color color) {
   auto& tween = UITweener::Begin<TweenColor>(go, duration);
@@ -136,7 +140,7 @@ template class TweenOfSize<int32_t>;
 template class TweenOfSize<Vec3>;
 
 void TweenWidth::describe(ClassOf<TweenWidth>& c) {
-  describeKind(c, TWEENING "TweenWidth").open("updateTable", &TweenWidth::updateTable);
+  describeKind(c, TWEENING "TweenWidth", "Width").open("updateTable", &TweenWidth::updateTable);
 }
 
 TweenWidth& TweenWidth::Begin(UIWidget& widget, float duration, int32_t width) {
@@ -155,7 +159,7 @@ void TweenWidth::setValue(int32_t width) {
 }
 
 void TweenHeight::describe(ClassOf<TweenHeight>& c) {
-  describeKind(c, TWEENING "TweenHeight").open("updateTable", &TweenHeight::updateTable);
+  describeKind(c, TWEENING "TweenHeight", "Height").open("updateTable", &TweenHeight::updateTable);
 }
 
 TweenHeight& TweenHeight::Begin(UIWidget& widget, float duration, int32_t height) {
@@ -174,7 +178,7 @@ void TweenHeight::setValue(int32_t height) {
 }
 
 void TweenScale::describe(ClassOf<TweenScale>& c) {
-  describeKind(c, TWEENING "TweenScale").open("updateTable", &TweenScale::updateTable);
+  describeKind(c, TWEENING "TweenScale", "Scale").open("updateTable", &TweenScale::updateTable);
 }
 
 TweenScale& TweenScale::Begin(SceneObject& go, float duration, Vec3 scale) {
@@ -200,7 +204,7 @@ void TweenOfPlace::setValue(Vec3 position) {
 }
 
 void TweenPosition::describe(ClassOf<TweenPosition>& c) {
-  describeKind(c, TWEENING "TweenPosition").open("worldSpace", &TweenPosition::worldSpace);
+  describeKind(c, TWEENING "TweenPosition", "position").open("worldSpace", &TweenPosition::worldSpace);
   c.fn("BeginWorldSpace", &TweenPosition::BeginWorldSpace);
 }
 
@@ -229,7 +233,7 @@ void TweenBezier::OnUpdate(float factor, bool) {
 }
 
 void TweenRotation::describe(ClassOf<TweenRotation>& c) {
-  describeKind(c, TWEENING "TweenRotation").open("quaternionLerp", &TweenRotation::quaternionLerp);
+  describeKind(c, TWEENING "TweenRotation", "rotation").open("quaternionLerp", &TweenRotation::quaternionLerp);
 }
 
 TweenRotation& TweenRotation::Begin(SceneObject& go, float duration, const Quat& rotation) {

@@ -1,6 +1,7 @@
 #include "ui/views/AutoFit.h"
 
 #include "components/picking/Collider2DQuick.h"
+#include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
@@ -132,6 +133,8 @@ void AutoUpdatePosition::describe(ClassOf<AutoUpdatePosition>& c) {
   c.name("CCore.UI.AutoUpdatePosition").base<StreamDataBehaviour>();
   c.open("isWorld", &A::isWorld).save("isFixedPos", &A::isFixedPos).open("target", &A::target);
   c.open("IsFixedPos", &A::IsFixedPos, &A::setIsFixedPos).msg("AutoPos", &A::AutoPos);
+  c.open("IsWorld", &FieldAccess<&A::isWorld>::get, &FieldAccess<&A::isWorld>::set);
+  c.open("Target", &FieldAccess<&A::target>::get, &FieldAccess<&A::target>::set);
 }
 
 void AutoUpdateScale::AutoScale() {

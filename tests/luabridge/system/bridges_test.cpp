@@ -20,6 +20,7 @@
 #include "platform/registry/registry.h"
 #include "tests/local_server.h"
 #include "tests/platform/app/temp_home.h"
+#include "ui/Classes.h"
 
 namespace client {
 struct Shelf {
@@ -190,6 +191,7 @@ TEST_F(Bridges, MembersByName) {
   if (!findClass("MathEx")) registerHelperClasses();
   if (!findClass("KerrowLong")) registerCoreRecords();
   if (!findClass("Shelf")) registerRecords<Shelf>();
+  if (!findClass("Localization")) registerLanguageClasses(), registerTextClasses();
   const std::string before = BuildConfig::appVersionStr;
   setLogEnabled(false);
   const std::pair<const char*, const char*> cases[] = {
@@ -216,6 +218,12 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},
+      {"ReflectCall('ChatFaceLabel', 'GetFaceIndex', '好#f0', 1)", "nil"},
+      {"ReflectCall('ChatFaceLabel', 'GetFaceIndex', '好#f03!', 1)", "03"},
+      {"ReflectCall('Localization', 'LoadCSVByBytes', 'KEY,Latin\\nbread,panis', false)", "true"},
+      {"ReflectCall('Localization', 'SelectLanguage', 'Latin')", "true"},
+      {"ReflectCall('Localization', 'dictionary').bread[1]", "panis"},
+      {"ReflectCall('Localization', 'Localize', 'bread')", "panis"},
       // A record that a call answers.
       {"ReflectCallInst('KerrowLong', 'FromNumber', {7}, 'ToNum')", "7"},
       {"ReflectCallInst('KerrowLong', 'ONE', nil, 'ToStringByRadix', 10)", "1"},

@@ -1,0 +1,134 @@
+#include "ui/text/printer/PlumeTextForScripts.h"
+
+#include <algorithm>
+
+#include "core/Records.h"
+#include "ui/text/fonts/UIFont.h"
+#include "ui/text/printer/Markup.h"
+#include "ui/text/printer/PlumeText.h"
+#include "ui/text/printer/TextMeasure.h"
+#include "ui/text/printer/TextWrap.h"
+
+namespace client {
+namespace {
+
+// --- Tags
+
+int32_t pindex = 0;  // where ParseSymbolDetail reads; behind the tag when there was one
+int32_t psub = 0;    // 1 below the line, 2 above it
+MarkupState style;
+bool pIsSpeEndFlag = false;  // the last tag ended something
+
+bool ParseSymbolDetail(const std::string& text) {
+  const Tag tag = pindex < 0 ? Tag() : ParseSymbol(toUtf16(text), size_t(pindex));
+  if (!tag) return false;
+  pindex += int32_t(tag.length);
+  style.apply(tag);
+  if (tag.kind == Tag::Sub || tag.kind == Tag::Sup) psub = tag.closes ? 0 : tag.kind == Tag::Sub ? 1 : 2;
+  pIsSpeEndFlag |= tag.closes;
+  return true;
+}
+
+bool ParseSymbolAt(const std::string& text, int32_t index) {
+  pindex = index, psub = 0, style = {}, pIsSpeEndFlag = false;
+  return ParseSymbolDetail(text);
+}
+
+bool isbbCode(const std::string& text, int32_t start, int32_t length) {
+  return start >= 0 && length > 0 && PlumeText::CalculateIgnoreLength(toUtf16(text), size_t(start)) == size_t(length);
+}
+
+// --- Measuring and wrapping
+
+TextSettings own;
+Ref<UIFont> bitmapFont;
+Ref<Font> dynamicFont;
+std::u16string outString;  // what was wrapped last
+
+// As far as they make sense: glyphs of a dynamic font are drawn in their size.
+TextSettings settings() {
+  TextSettings s = own;
+  UIFont* font = bitmapFont ? &bitmapFont->last() : nullptr;
+  s.bitmapFont = font && !font->isDynamic() ? font : nullptr;
+  s.dynamicFont = font && font->isDynamic() ? font->dynamicFont() : dynamicFont.get();
+  s.fontSize = std::clamp(s.fontSize, 0, 256);
+  s.pixelDensity = std::clamp(s.pixelDensity, 0.25f, 4.f);
+  return s;
+}
+
+bool WrapTextEllipsis(const std::string& text, bool keepCharCount, bool wrapLineColors, bool useEllipsis) {
+  WrappedText wrapped = WrapText(settings(), toUtf16(text),
+                                 {.breaks = keepCharCount ? WrapOptions::AtSpace : WrapOptions::Insert,
+                                  .wrapLineColors = wrapLineColors,
+                                  .useEllipsis = useEllipsis});
+  outString = std::move(wrapped.text);
+  return wrapped.fits;
+}
+
+}  // namespace
+
+void setPlumeText(const TextSettings& from) {
+  own = from;
+  bitmapFont = from.bitmapFont;
+  dynamicFont = from.dynamicFont;
+}
+
+DESCRIBE(PlumeText) {
+  using M = client::PlumeText;
+  c.name("PlumeText");
+  FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText);
+  KEPT_FOR_SCRIPTS(CalculateIgnoreLength, CalculateIgnoreReverseLength, CalculateTextValidIndex,
+                   CalculateTextValidLength, FindNextChar, FindPreChar, ParseAlpha, ParseColor24, ParseColor32,
+                   SubstringLinkCalculateOffset);
+  c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
+  c.fn("EncodeColor", &M::EncodeColor24).fn("isbbCode", &isbbCode);
+  c.fn(
+      "ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
+  c.fn(
+      "CalculatePlaces", +[](const std::string& text) { return int32_t(toUtf16(text).size()); });
+
+  c.fn("ParseSymbol", &ParseSymbolAt).fn("ParseSymbolDetail", &ParseSymbolDetail);
+  c.var("pindex", &pindex).var("psub", &psub).var("pIsSpeEndFlag", &pIsSpeEndFlag).var("mAlpha", &style.alpha);
+  c.var("pbold", &style.bold).var("pitalic", &style.italic).var("punderline", &style.underline);
+  c.var("pstrikethrough", &style.strike).var("pignoreColor", &style.ignoreColor).var("pHasUrlLabel", &style.hasLink);
+
+#define SETTING(name) c.var(#name, &own.name);
+  EACH(SETTING, fontSize, fontStyle, fontScale, defalutfontScale, pixelDensity, spacingX, spacingY, rectWidth,
+       regionWidth, regionHeight, maxLines, alignment, encoding, symbolStyle, tint, premultiply, gradient,
+       gradientBottom, gradientMiddle, gradientTop)
+#undef SETTING
+  c.var("bitmapFont", &bitmapFont).var("dynamicFont", &dynamicFont);
+  c.fn(
+      "Update", +[](bool) {});  // settings hold at once
+  c.open(
+      "finalSize", +[] { return settings().finalSize(); });
+  c.open(
+      "finalSpacingX", +[] { return settings().finalSpacingX(); });
+  c.open(
+      "finalLineHeight", +[] { return settings().finalLineHeight(); });
+  c.open(
+      "outString", +[] { return toUtf8(outString); });
+
+  c.fn(
+      "CalculatePrintedSize", +[](const std::string& text) { return CalculatePrintedSize(settings(), toUtf16(text)); });
+  c.fn(
+      "CalculateOffsetToFit",
+      +[](const std::string& text) { return int32_t(CalculateOffsetToFit(settings(), toUtf16(text))); });
+  c.fn(
+      "CalculateOffsetToFitUrl",
+      +[](const std::string& text) { return int32_t(CalculateOffsetToFitUrl(settings(), toUtf16(text))); });
+  c.fn(
+      "GetEndOfLineThatFits", +[](const std::string& text) {
+        const std::u16string whole = toUtf16(text);
+        return toUtf8(std::u16string(GetEndOfLineThatFits(settings(), whole)));
+      });
+  c.fn("WrapTextEllipsis", &WrapTextEllipsis);
+  c.fn(
+      "WrapText", +[](const std::string& text, const std::string&, bool wrapLineColors) {
+        return WrapTextEllipsis(text, false, wrapLineColors, false);
+      });
+}
+
+void registerPlumeText() { registerStandIns<PlumeText>(); }
+
+}  // namespace client
