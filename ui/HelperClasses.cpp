@@ -53,7 +53,7 @@ DESCRIBE(PlumeTools) {
   using M = client::PlumeTools;
   c.name("PlumeTools").open("clipboard", &M::clipboard, &M::setClipboard);
   FOR_SCRIPTS(AddChildStepLayer, AddChildPrefab, AddSprite, DestroyChildren, DestroyImmediate, GetRoot, IsChild,
-              SetLayer, SetChildLayer, ActivateCompatibility, Activate, Deactivate, SetActiveSelf,
+              SetLayer, SetChildLayer, Destroy, ActivateCompatibility, Activate, Deactivate, SetActiveSelf,
               SetActiveCompatiblity, SetActive, SetActiveChildren, CallCreatePanel, GetActiveBehaviour, IsActive,
               GetActiveGameObject, MarkParentAsChanged, CalculateRaycastDepth, CalculateNextDepth,
               CalculateNextDepthIgnoreCollider, AdjustDepth, BringForward, PushBack, NormalizeDepths,
@@ -62,7 +62,8 @@ DESCRIBE(PlumeTools) {
               UpdateWidgetColliderBox, UpdateWidgetColliderBox2D, FindCameraForLayer, GetScreenSize, FitOnScreen,
               FitOnScreenCenter, FitOnScreenPos, Round, MakePixelPerfect, CreateUI, CreateUIRoot, ApplyPMA, Save, Load,
               GetHierarchy, GetTypeNameByObj, GetFuncName);
-  KEPT_FOR_SCRIPTS(GetSides, GetSidesDepth, GetSidesRelative, GetSidesDepthRelative);
+  KEPT_FOR_SCRIPTS(GetSides, GetSidesDepth, GetSidesRelative, GetSidesDepthRelative, GetWorldCorners,
+                   GetWorldCornersDepth, GetWorldCornersRelative, GetWorldCornersDepthRelative);
 }
 
 DESCRIBE(PrefabBinderGlobal) {
@@ -81,7 +82,7 @@ DESCRIBE(TouchManager) {
               AddMutilTouchEndHandler, RemoveMutilTouchEndHandler, ClearMutilTouchEndHandler, GetFingerPos,
               GetFingerPrecessPos, GetFingerFrameDelta, GetFingerTotalDelta, GetFingerTotalDPrecessTime, IsTouched,
               IsAnyTouched, GetTouchCount, GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI);
-  KEPT_FOR_SCRIPTS(GetFingerIDkPathPots);
+  KEPT_FOR_SCRIPTS(GetFingerIDkPathPots, GetAllFingerSteps, GetFingerIDSteps);
 }
 
 HELPER_FOR_SCRIPTS(UIGlobaleEventManager, CallOnButtonItemPress)
@@ -103,8 +104,8 @@ HELPER_FOR_SCRIPTS(UILabelStyleSysData, ReadFromJson)
 HELPER_FOR_SCRIPTS(UIToolUtil, GetTransformBounds)
 
 void registerUIHelpers() {
-  registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeTools, PrefabBinderGlobal,
-                   TouchManager, UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
+  registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeTools, PrefabBinderGlobal, TouchManager,
+                   UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
                    UILabelStyleSysData, UIToolUtil>();
 }
 

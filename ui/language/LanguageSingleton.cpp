@@ -127,7 +127,7 @@ void LanguageSingleton::describe(ClassOf<LanguageSingleton>& c) {
   c.msg("GetCurLanguage", &L::GetCurLanguage).msg("SetCurLanguage", &L::SetCurLanguage);
   c.msg("GetDefaultLanguage", &L::GetDefaultLanguage).msg("GetFonNameByOrgName", &L::GetFonNameByOrgName);
   FOR_SCRIPTS(SetShowLangs, GetNewFontByOrgName);
-  KEPT_FOR_SCRIPTS(GetCurLanguageCfg);
+  KEPT_FOR_SCRIPTS(GetCurLanguageCfg, GetShowLangs);
 }
 
 }  // namespace client

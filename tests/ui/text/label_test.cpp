@@ -1,5 +1,6 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/io/file.h"
+#include "platform/registry/invoke.h"
 #include "platform/registry/json_map.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/sprites/UIAtlas.h"
@@ -7,6 +8,8 @@
 #include "ui/text/UIComplexLabel.h"
 #include "ui/text/UILabelExt.h"
 #include "ui/text/UITextList.h"
+#include "ui/text/printer/PlumeTextForScripts.h"
+#include "ui/text/printer/TextMeasure.h"
 
 using namespace client;
 
@@ -314,6 +317,34 @@ TEST_F(Labels, TextListsKeepTheColoursOfLabelAndTags) {
   EXPECT_GT(green, 100);
   EXPECT_NEAR(countIn(picture, label, {255, 0, 0, 255}), green, green / 4);
   list.Clear();
+}
+
+TEST_F(Labels, LendScriptsTheirFormatToMeasureWith) {
+  if (!findClass("PlumeText")) registerPlumeText();
+  const auto plume = [](const char* member, const ValueList& arguments = {}) {
+    return accessStatic("PlumeText", member, arguments);
+  };
+  UILabel& label = addBlockLabel("label", 100, 60);
+  access(Ref<Object>(&label), "UpdatePlumeText");
+  const std::string text = "two [b]words[/b] more";
+  const Vec2 size = CalculatePrintedSize(label.UpdatePlumeText(), u"two [b]words[/b] more");
+  EXPECT_EQ(plume("CalculatePrintedSize", {text}), Value(size));
+  EXPECT_EQ(plume("WrapText", {text, "", false}).text(), "True");
+  const std::string narrow = plume("outString").text();
+  EXPECT_GT(std::ranges::count(narrow, '\n'), 0);
+  plume("regionWidth", {1000});
+  plume("WrapText", {text, "", false});
+  EXPECT_EQ(plume("outString").text(), text);
+
+  // Wild settings, and a font that has gone.
+  for (const char* setting : {"fontScale", "defalutfontScale", "pixelDensity", "spacingX", "spacingY"})
+    for (const float wild : {-1e30f, 0.f, std::numeric_limits<float>::quiet_NaN()}) {
+      plume(setting, {wild});
+      plume("WrapText", {text, "", false});
+      plume("CalculateOffsetToFitUrl", {text});
+    }
+  destroyNow(&label.object());
+  EXPECT_NO_THROW(plume("CalculatePrintedSize", {text}));
 }
 
 TEST_F(Labels, HiddenOnesFollowTheirFontToo) {

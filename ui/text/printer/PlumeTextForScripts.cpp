@@ -38,6 +38,15 @@ bool isbbCode(const std::string& text, int32_t start, int32_t length) {
   return start >= 0 && length > 0 && PlumeText::CalculateIgnoreLength(toUtf16(text), size_t(start)) == size_t(length);
 }
 
+int32_t searchStartIndex = 0, searchEndIndex = 0;  // what the last deletion is to remove
+
+template <PlumeText::Range (*range)(std::u16string_view, size_t)>
+void findRange(const std::string& text, int32_t caret, bool) {
+  const std::u16string units = toUtf16(text);
+  const PlumeText::Range found = range(units, size_t(std::clamp(caret, 0, int32_t(units.size()))));
+  searchStartIndex = int32_t(found.start), searchEndIndex = int32_t(found.end);
+}
+
 // --- Measuring and wrapping
 
 TextSettings own;
@@ -86,6 +95,9 @@ DESCRIBE(PlumeText) {
       "ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
   c.fn(
       "CalculatePlaces", +[](const std::string& text) { return int32_t(toUtf16(text).size()); });
+
+  c.fn("BackTextValue", &findRange<&M::BackTextValue>).fn("DeleteTextValue", &findRange<&M::DeleteTextValue>);
+  c.var("searchStartIndex", &searchStartIndex).var("searchEndIndex", &searchEndIndex);
 
   c.fn("ParseSymbol", &ParseSymbolAt).fn("ParseSymbolDetail", &ParseSymbolDetail);
   c.var("pindex", &pindex).var("psub", &psub).var("pIsSpeEndFlag", &pIsSpeEndFlag).var("mAlpha", &style.alpha);
