@@ -35,6 +35,17 @@ void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
   c.name("KerrowBehaviour").base<Component>();
   c.save("_nOrder", &KerrowBehaviour::_nOrder);
 }
+
+// Matrices and arrays become lists.
+static Value boxed(std::monostate) { return {}; }
+static Value boxed(float number) { return number; }
+static Value boxed(Vec4 vector) { return vector; }
+static Value boxed(const Mat4& matrix) { return ValueList{matrix[0], matrix[1], matrix[2], matrix[3]}; }
+template <class T>
+static Value boxed(const std::vector<T>& array) {
+  return ValueList(array.begin(), array.end());
+}
+
 void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption").base<KerrowBehaviour>();
   c.open("_bImportRenderObject", &GameObjectOption::_bImportRenderObject);
@@ -56,6 +67,15 @@ void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
               GetVisibleBound, GetVisibleWorldBound, SetVisibleBoundMinMax, UpdateVisibleBoundFromExtremes,
               UpdateVisibleBoundSphere, GetPhysicalBound, SetPhysicalBoundMinMax, RemovePhysicalBound, _bNeedCollider,
               UseSortingGroup, _eWorldType, _iEngineObjectHandle, extra, extra1, extra2, GetTrueType);
+  c.msg(
+      "GetConstVary",
+      +[](GameObjectOption& option, const std::string& name, const std::string& property, eShaderDataType type) {
+        return std::visit([](const auto& value) { return boxed(value); }, option._GetConst(name, property, type));
+      });
+  // Nothing waits for these.
+  for (const char* dirty : {"DirtyPostEffect", "DirtyExtra"})
+    c.msg(
+        dirty, +[](GameObjectOption&) {});
 }
 
 void GameObjectOption::CloneTo(GameObjectOption& other) const {

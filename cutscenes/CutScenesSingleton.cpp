@@ -9,6 +9,7 @@
 #include "objects/ObjectSingleton.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
+#include "render/RenderSingleton.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
@@ -288,6 +289,13 @@ void CutScenesSingleton::describe(ClassOf<CutScenesSingleton>& c) {
   FOR_SCRIPTS(ActiveCutScenes, SetSucceedingCut, JumpToCut, Stop, Pause, Resume, IsInCutSceneMode, GetCheckResult,
               DestoryCutSceneResource, DestoryCutSceneListResource, bHaveSucceedingCut, isShake, IsInPreviewMode,
               mEditorPlaying, UpdateTime);
+  c.msg(
+      "GetCameraWorld", +[](const C& cuts) {
+        if (!cuts.m_curCutScene) throw NullReference("no cutscene plays");
+        return RenderSingleton::Inst()->GetCameraWorld(cuts.m_curCutScene->Data().WorldType());
+      });
+  c.msg(
+      "ResetSoundState", +[](const C& cuts) { cuts.MuteOtherSounds(false); });
 }
 
 }  // namespace client

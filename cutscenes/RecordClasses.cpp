@@ -14,8 +14,20 @@ RECORD_FOR_SCRIPTS(CutSceneContext, mCallBackCutID, mCallBackIDEnd, mCallBackIDS
                    mCutScenePivot, mOffset, mResWaitTime, mSucceedingCut, mSucceedingCutContext, mYRotAngle,
                    mbAutoDelete, mbUseCtrlData)
 
-RECORD_FOR_SCRIPTS(CutSceneData, cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV,
-                   IsDynBindMultiPlayer, mVersion, mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog)
+template <>
+void Record<CutSceneData>::describe(ClassOf<CutSceneData>& c) {
+  using C = CutSceneData;
+  c.name("CutSceneData");
+  KEPT_FOR_SCRIPTS(cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV, IsDynBindMultiPlayer,
+                   mVersion, mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog, CutSceneStartTime,
+                   CutSceneEndTime)
+  c.open(
+      "CutSceneStartFrame", +[](C& data) { return data.mbCutSceneBorderStartFrame; },
+      +[](C& data, float frame) { data.setCutSceneStartFrame(frame); });
+  c.open(
+      "CutSceneEndFrame", +[](C& data) { return data.mbCutSceneBorderEndFrame; },
+      +[](C& data, float frame) { data.setCutSceneEndFrame(frame); });
+}
 
 RECORD_FOR_SCRIPTS(CutScenes, ActivePermition, Context, CurrentTime, CutSceneName, ID, IsActive, IsAllResLoaded,
                    IsInLoop, IsPause, Resume, Stop)

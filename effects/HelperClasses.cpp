@@ -10,10 +10,18 @@ namespace client {
 
 HELPER_FOR_SCRIPTS(EleDataLinkType, IntToType)
 
-HELPER_FOR_SCRIPTS(ELEMENT_GLOBAL_DATA, FLAG_COMBINE, FLAG_LOCUS, FLAG_KEYS, FLAG_KEY_TYPE, s_GameFileName,
-                   s_EditorFileName, s_curVersion, s_curCanLoadMinVer, s_dataVersion, s_extDataFlag, RES_UNEXITS_FLAGID,
-                   MAX_TIME_VALUE, MAX_TRACK_NUM, s_EngineElementLimitTime, s_limitUseDefaultTime, s_limitDefalutTime,
-                   s_vMinOffset, s_vMaxOffset, s_colliderMinDis)
+DESCRIBE(ELEMENT_GLOBAL_DATA) {
+  c.name("ELEMENT_GLOBAL_DATA");
+  FOR_SCRIPTS(FLAG_COMBINE, FLAG_LOCUS, FLAG_KEYS, FLAG_KEY_TYPE, s_GameFileName, s_EditorFileName, s_curVersion,
+              s_curCanLoadMinVer, s_dataVersion, s_extDataFlag, RES_UNEXITS_FLAGID, MAX_TIME_VALUE, MAX_TRACK_NUM,
+              s_EngineElementLimitTime, s_limitUseDefaultTime, s_limitDefalutTime, s_vMinOffset, s_vMaxOffset,
+              s_colliderMinDis);
+  static constexpr std::pair<const char*, int32_t> versions[] = {
+      {"VERSION_TWENTYSIXTH", 26},     {"VERSION_TWENTYSEVENTH", 27},  {"VERSION_TWENTYEIGHTH", 28},
+      {"VERSION_TWENTYNINGHT", 29},    {"VERSION_THIRTIETH", 30},      {"VERSION_THIRTIETYONE", 31},
+      {"VERSION_THIRTIETYEIGHTH", 38}, {"VERSION_THIRTIETYNINGHT", 39}};
+  for (const auto& [name, version] : versions) c.var(name, &version);
+}
 
 HELPER_FOR_SCRIPTS(ElementCombineUtil, GetResId)
 

@@ -15,7 +15,8 @@
 namespace client {
 
 RECORD_FOR_SCRIPTS(ElementType, IntToType, Type2String, StringToInt, GetAllTypeString, DevelopActionContains,
-                   Action3DContains, Action2DContains, VALUE_CN_STRING_ARR, VALUE_DESC_STRING_ARR, VALUE_STRING_ARR)
+                   Action3DContains, Action2DContains, DEVELOP_ACTION, ACTION2D, ACTION3D, VALUE_CN_STRING_ARR,
+                   VALUE_DESC_STRING_ARR, VALUE_STRING_ARR)
 
 RECORD_FOR_SCRIPTS(ELEMENTSTREAMDATA)
 

@@ -27,6 +27,7 @@
 #include "resources/tables/AnimationCsv.h"
 #include "resources/tables/ResInfo.h"
 #include "resources/types/AnimationResource.h"
+#include "resources/types/ErrorTex.h"
 #include "resources/update/VersionManager.h"
 
 namespace client {
@@ -85,6 +86,16 @@ DESCRIBE(RenderSingleton) {
               GetCameraBias, SetCameraShakeBias, GetCameraShakeBias, SetCameraEffectPosOffset,
               SetCameraEffectPosOffsetXYZ, GetCameraEffectPosOffset, FocusPosOffset, SetCameraBiasAndDis,
               SetCameraDistance, _GetCameraWorldMatByWorldType);
+  c.fn("GetErrorTex", &ErrorTex::GetErrorTex).fn("SetErrorTex", &ErrorTex::SetErrorTex);
+  c.fn(
+      "ImpAddRenderObjectToWorld", +[](int32_t world, int32_t layer, SceneObject* object) {
+        return theInst<M>().AppendRenderObject(object, world, layer);
+      });
+  // These have no effect, as SetWorldUIRoot.
+  c.fn(
+      "SetSceneRoot", +[](int32_t, SceneObject*) {});
+  c.fn(
+      "SetLightDirection", +[](float, float, float) {});
 }
 
 DESCRIBE(ResourceSingleton) {

@@ -1,4 +1,6 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
+#include <numeric>
+
 #include "components/GameObjectOption.h"
 #include "core/Classes.h"
 #include "core/math/CusVec.h"
@@ -71,7 +73,16 @@ DESCRIBE(BoneName) {
 
 HELPER_FOR_SCRIPTS(BottomShadowObjectList, S_MAX_COUNT_PER_OBJECT)
 
-HELPER_FOR_SCRIPTS(CombineEquipFeature, CombineCase)
+DESCRIBE(CombineEquipFeature) {
+  c.name("CombineEquipFeature");
+  FOR_SCRIPTS(CombineCase, COMBINE_NODE_NAME);
+  c.open(
+      "partsIndexArr", +[] {
+        std::vector<int32_t> parts(EquipFeature::kParts);
+        std::iota(parts.begin(), parts.end(), EquipFeature::kFirstPart);
+        return parts;
+      });
+}
 
 HELPER_FOR_SCRIPTS(CombinePlaneInfoBasePool, S_MAX_ID_LIMIT)
 
@@ -87,7 +98,7 @@ HELPER_FOR_SCRIPTS(DPGrounp, s_max)
 DESCRIBE(EquipFlashFeature) {
   using M = EquipFlashFeature;
   c.name("EquipFlashFeature");
-  FOR_SCRIPTS(s_fSpendTime);
+  FOR_SCRIPTS(s_fSpendTime, UpdateEquipFlash);
   c.open(
       "SpendTime", +[] { return M::s_fSpendTime; }, +[](float seconds) { M::s_fSpendTime = seconds; });
 }
@@ -106,6 +117,14 @@ DESCRIBE(GameObjectHelper) {
                             int32_t animation, bool shown, int32_t bounds) {
         client::GameObjectHelper::InitGameObject(object, mask, world, render, animation, shown, bounds);
       });
+  c.fn(
+      "GetScenePosition", +[](const SceneObject& object) { return object.transform().position(); });
+  c.fn(
+      "AddChild", +[](Transform* parent, Transform& child, bool worldPositionStays) {
+        child.setParent(parent, worldPositionStays ? Transform::Keep::World : Transform::Keep::Local);
+      });
+  c.fn(
+      "InvalidateTransform", +[](Transform&) {});  // they never go stale
 }
 
 HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime)

@@ -1,6 +1,7 @@
 // The frame, the news for all, and the end. Displays are made and deleted in manager/ObjectSingletonDisplays.cpp.
 #include "objects/ObjectSingleton.h"
 
+#include "core/Describing.h"
 #include "core/Records.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
@@ -26,19 +27,25 @@ ObjectSingleton::ObjectSingleton()
     : SingletonOf(true, eSingletonInitDeclare::eObjectsSingleton, eSingletonDeclare::eObjectsSingleton) {}
 ObjectSingleton::~ObjectSingleton() = default;
 
+static constexpr auto itsPicking = [](ObjectSingleton& objects) -> ObjectPicking& { return objects.picking(); };
+static constexpr auto itsShield = [](ObjectSingleton& objects) -> ShieldPolicy& { return objects.shield(); };
+
 void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   using Self = ObjectSingleton;
   c.name("ObjectSingleton").open("Inst", &Inst).fn("DebugPrintDisplay", &DebugPrintDisplay);
   c.var("s_bUseShieldStrategy", &s_bUseShieldStrategy).var("s_bAutoUnshield", &s_bAutoUnshield);
   c.var("sForceShowShadowWhenShield", &sForceShowShadowWhenShield);
-  c.open("UIObjectNums", +[] { return UIObjectSingleton::Inst() ? UIObjectSingleton::Inst()->GetUIObjectNums() : 0; });
+  c.open(
+      "UIObjectNums", +[] { return UIObjectSingleton::Inst() ? UIObjectSingleton::Inst()->GetUIObjectNums() : 0; });
   c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
   c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
   c.open("ShieldCount", &Self::ShieldCount);
   c.open(
       "EnableLookAndPick", +[](Self& objects) { return objects.picking().EnableLookAndPick(); },
       +[](Self& objects, bool enable) { objects.picking().setEnableLookAndPick(enable); });
-#define COUNT(name) c.open(#name, +[] { return MovingCounts::now().name; });
+#define COUNT(name) \
+  c.open(           \
+      #name, +[] { return MovingCounts::now().name; });
   EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, ParticleNums, ParticleObjectNums)
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
@@ -48,6 +55,19 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
       "_GetObject", +[](const Self& objects, uint32_t handle, bool isStatic) {
         return kept::target(objects._GetObject(handle, isStatic));
       });
+  c.msg(
+      "GetObjectMap", +[](const Self& objects, bool isStatic) { return kept::value(objects._GetObjectMap(isStatic)); });
+  c.fn("CheckResType", &CheckResType).fn("TransResTypeToObjectType", &TransResTypeToObjectType);
+
+#define PICKING(name) openOfPart<itsPicking, &ObjectPicking::name>(c, #name);
+  EACH(PICKING, GetMVPObject, SetMVPObject, SetMVPObjectByEngineObjectHandle, SetCameraFollow, SetCameraLookAt,
+       RayCastPick, ForceRepick, GetRayObjectResult, GetRayDisplayObjectVxHandle, GetMousePos, SetMousePos);
+
+  openOfPart<itsShield, &ShieldPolicy::ForceUnShield>(c, "ForceUnShield");
+  openOfPart<itsShield, &ShieldPolicy::AutoUnShieldDisplay>(c, "AutoUnShieldDisplay");
+  c.var("cUnShieldTime", &ShieldPolicy::cUnShieldTime);
+  c.open(
+      "s_ShieldStrategyCount", +[] { return Inst() ? Inst()->m_shield.ShieldStrategyCount() : 0; });
 }
 
 void ObjectSingleton::InitSingleton() {

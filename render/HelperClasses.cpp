@@ -59,6 +59,9 @@ DESCRIBE(PostEffectSingleton) {
   using Type = ePostEffectType;
   c.name("PostEffectSingleton").open("Inst", &Inst);
   FOR_SCRIPTS(RemovePostEffect, SetAllowPostEffect, SetTextureByID, SetConst, RemoveGroup);
+  c.fn("DeletePostEffect", onInst<&M::RemovePostEffect>);
+  c.fn(
+      "AddGroup", +[](eWorldType world) { theInst<M>().AddGroup(world); });
   c.fn(
       "AddPostEffect", +[](eWorldType world, Type type) {
         theInst<M>().AddPostEffect(world, type);

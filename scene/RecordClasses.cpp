@@ -1,5 +1,7 @@
 // What scripts see of the records and objects of this folder that they are given.
 #include "core/Records.h"
+#include "platform/base/number.h"
+#include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LightMapInfoCollection.h"
@@ -21,11 +23,29 @@
 
 namespace client {
 
-RECORD_FOR_SCRIPTS(MAPCSV_STRUCT, fAngle, fBornX, fBornY, fDefaultLevelHeight, fFarMapSpeed, fSoundBeingDelay,
-                   fSoundIntelVal, fVisiableR_H, fVisiableR_W, iBlockSize_X, iBlockSize_Y, iMapShadowState, iSize_H,
-                   iSize_W, listPreLoadId, listPreLoadName, listSounds, nMapID, strName, strPreLoadId, strPreLoadName,
+template <>
+void Record<MAPCSV_STRUCT>::describe(ClassOf<MAPCSV_STRUCT>& c) {
+  using Row = const MAPCSV_STRUCT;
+  c.name("MAPCSV_STRUCT");
+  KEPT_FOR_SCRIPTS(fAngle, fBornX, fBornY, fDefaultLevelHeight, fFarMapSpeed, fSoundBeingDelay, fSoundIntelVal,
+                   fVisiableR_H, fVisiableR_W, iBlockSize_X, iBlockSize_Y, iMapShadowState, iSize_H, iSize_W,
+                   listPreLoadId, listPreLoadName, listSounds, nMapID, strName, strPreLoadId, strPreLoadName,
                    uEntityStrategy, uEnvEffect, uFarMapResID, uIsFarMap, uMiniDivH, uMiniDivW, uOpenBloom, uOpenSSAO,
                    uSceneCfgResID, uTerrainResID, uType)
+  // As the table spells them.
+  c.open(
+      "strSize", +[](Row& row) { return toText(row.iSize_W) + "x" + toText(row.iSize_H); });
+  c.open(
+      "strBornPoint", +[](Row& row) { return toText(row.fBornX) + "_" + toText(row.fBornY); });
+  c.open(
+      "strSoundDelay", +[](Row& row) { return toText(row.fSoundIntelVal) + "_" + toText(row.fSoundBeingDelay); });
+  c.open(
+      "strSounds", +[](Row& row) {
+        std::vector<std::string> sounds;
+        for (const int32_t id : row.listSounds) sounds.push_back(toText(id));
+        return sounds.empty() ? "0" : join(sounds, ";");
+      });
+}
 
 RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv)
 

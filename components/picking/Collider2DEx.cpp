@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/Classes.h"
+#include "core/Describing.h"
 #include "platform/gfx/debug/debug_draw.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -74,12 +75,20 @@ void PolygonCollider2DQuickEx::describe(ClassOf<PolygonCollider2DQuickEx>& c) {
 void Collider2DEx::describe(ClassOf<Collider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.Collider2DEx").base<KerrowBehaviour>();
   FOR_SCRIPTS(OverlapPoint, _Physic2DOverlapPoint);
+  openIdle<Ref<Component>>(c, {"attachedRigidbody", "composite", "sharedMaterial"});
+  openIdle<float>(c, {"density", "friction", "bounciness", "shapeCount"});
+  openIdle<bool>(c, {"isTrigger", "usedByComposite", "usedByEffector"});
+  openIdle<Vec2>(c, {"offset"});
+  c.msg(
+      "IsTouchingLayers", +[](Collider2DEx&, int32_t) { return false; });
 }
 void BoxCollider2DEx::describe(ClassOf<BoxCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DEx").base<Collider2DEx>();
   c.save("m_unit_center", &BoxCollider2DEx::center).save("m_unit_extents", &BoxCollider2DEx::extents);
   c.open("size", &BoxCollider2DEx::size, &BoxCollider2DEx::setSize);
   FOR_SCRIPTS(center, extents, OverlapPoint, DebugDrawOut);
+  openIdle<float>(c, {"edgeRadius"});
+  openIdle<bool>(c, {"autoTiling"});
 }
 void CircleCollider2DEx::describe(ClassOf<CircleCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.CircleCollider2DEx").base<Collider2DEx>();

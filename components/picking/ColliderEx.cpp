@@ -6,6 +6,7 @@
 #include "components/picking/BoundsEx.h"
 #include "components/picking/RayTests.h"
 #include "core/Classes.h"
+#include "core/Describing.h"
 #include "platform/base/math.h"
 #include "platform/gfx/debug/debug_draw.h"
 #include "platform/object/transform.h"
@@ -80,11 +81,16 @@ void ColliderEx::describe(ClassOf<ColliderEx>& c) {
   c.save("m_unit_center", &ColliderEx::center);
   FOR_SCRIPTS(isTrigger, contactOffset, center, worldPosition, bounds, ClosestPointOnBounds, GetDisplayCollider,
               DebugDrawOut);
+  openIdle<Ref<Component>>(c, {"attachedRigidbody", "material", "sharedMaterial"});
 }
 void BoxColliderEx::describe(ClassOf<BoxColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxColliderEx").base<ColliderEx>();
   c.save("m_unit_extents", &BoxColliderEx::extents);
   c.open("size", &BoxColliderEx::size, &BoxColliderEx::setSize);
+  c.open(
+      "unitCenter", +[](BoxColliderEx& box) { return box.center; });
+  c.open(
+      "unitExtents", +[](BoxColliderEx& box) { return box.extents; });
   FOR_SCRIPTS(extents, worldSize, bounds, DebugDrawOut);
 }
 void SphereColliderEx::describe(ClassOf<SphereColliderEx>& c) {

@@ -54,23 +54,26 @@ std::string ElementType::GetAllTypeString() {
   return all;
 }
 
-bool ElementType::DevelopActionContains(int32_t typeId) {
-  static constexpr int32_t DEVELOP_ACTION[] = {eSlowMotion, eDistortion, eBlur,       eFootPrint, eHeadTitle,
-                                               eSpiral,     eSceneLight, eThroughFly, eDropFly,   eAttackedShake};
-  return std::ranges::count(DEVELOP_ACTION, typeId);
-}
+const std::vector<int32_t> ElementType::DEVELOP_ACTION = {eSlowMotion, eDistortion,   eBlur,       eFootPrint,
+                                                          eHeadTitle,  eSpiral,       eSceneLight, eThroughFly,
+                                                          eDropFly,    eAttackedShake};
+const std::vector<int32_t> ElementType::ACTION3D = [] {
+  std::vector<int32_t> types;
+  for (int32_t type = 1; type < kCount; ++type)
+    if (type != eKnockBack2D && type != eRandomFly2D) types.push_back(type);
+  return types;
+}();
+const std::vector<int32_t> ElementType::ACTION2D = {
+    eAttachBone, eAttachPos,  eKnockBack2D,  eAniamtion,   eColorEx, eHide,       eCameraEffect,
+    eMove,       ePostSprite, eObjectRotate, eRandomFly2D, eFly,     eLinkObject, eFlyVarySpeed};
+
+bool ElementType::DevelopActionContains(int32_t typeId) { return std::ranges::count(DEVELOP_ACTION, typeId); }
 
 bool ElementType::Action3DContains(int32_t typeId) {
-  return IntToType(typeId) != eNone && typeId != eKnockBack2D && typeId != eRandomFly2D &&
-         !DevelopActionContains(typeId);
+  return std::ranges::count(ACTION3D, typeId) && !DevelopActionContains(typeId);
 }
 
-bool ElementType::Action2DContains(int32_t typeId) {
-  static constexpr int32_t ACTION2D[] = {eAttachBone,  eAttachPos,    eKnockBack2D, eAniamtion,   eColorEx,
-                                         eHide,        eCameraEffect, eMove,        ePostSprite,  eObjectRotate,
-                                         eRandomFly2D, eFly,          eLinkObject,  eFlyVarySpeed};
-  return std::ranges::count(ACTION2D, typeId);
-}
+bool ElementType::Action2DContains(int32_t typeId) { return std::ranges::count(ACTION2D, typeId); }
 
 eFlightType FlightType::IntToType(int32_t val) {
   if (val >= eFlightType::ePos2Pos && val <= eFlightType::eDest2Dest) return eFlightType(val);

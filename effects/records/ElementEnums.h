@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/Enum.h"
 
@@ -33,6 +34,7 @@ struct ElementType {
   static std::string GetAllTypeString();
 
   // Those that are still being developed count for neither kind of game.
+  static const std::vector<int32_t> DEVELOP_ACTION, ACTION3D, ACTION2D;
   static bool DevelopActionContains(int32_t typeId);
   static bool Action3DContains(int32_t typeId);
   static bool Action2DContains(int32_t typeId);

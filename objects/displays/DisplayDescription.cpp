@@ -1,7 +1,10 @@
 // What scripts reach by name of a display, as if all of it were its own.
 //
 //   CommonBridge.ReflectCallInstObj(displays.GetDisplayObject(hero), "ChangeDisplayID", 1003)
+#include "components/picking/PickResult.h"
+#include "core/Describing.h"
 #include "core/Records.h"
+#include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
@@ -13,31 +16,6 @@
 namespace client {
 
 namespace {
-
-// A method of the part of a display that `part` gives.
-template <auto part, auto method>
-struct OfPart;
-template <auto part, class P, class R, class... A, R (P::*method)(A...)>
-struct OfPart<part, method> {
-  static R call(DisplayObjectVx& display, A... arguments) {
-    return (part(display).*method)(std::forward<A>(arguments)...);
-  }
-};
-template <auto part, class P, class R, class... A, R (P::*method)(A...) const>
-struct OfPart<part, method> {
-  static R call(DisplayObjectVx& display, A... arguments) {
-    return (part(display).*method)(std::forward<A>(arguments)...);
-  }
-};
-
-template <auto part, auto method>
-void openOfPart(ClassOf<DisplayObjectVx>& c, const char* name) {
-  c.msg(name, &OfPart<part, method>::call);
-}
-template <auto part, auto get, auto set>
-void openOfPart(ClassOf<DisplayObjectVx>& c, const char* name) {
-  c.open(name, &OfPart<part, get>::call, &OfPart<part, set>::call);
-}
 
 constexpr auto itsMotion = [](DisplayObjectVx& d) -> DisplayMotion& { return d.motion(); };
 constexpr auto itsAnimation = [](DisplayObjectVx& d) -> DisplayAnimation& { return d.animation(); };
@@ -64,7 +42,15 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
               SetCastOutline, DetachFrom, ChangeDisplayMaterial, SetEquipmentFlash, _GetBoneObject, _GetAttachObject,
               bWillDestroy);
   KEPT_FOR_SCRIPTS(DisplayConfig, _GetInnerObject, _GetAttachTransform);
-  c.msg("GetInnerObject", +[](const DisplayObjectVx& display) { return kept::target(display._GetInnerObject()); });
+  c.msg(
+      "GetAnimationObject", +[](const DisplayObjectVx& display) { return kept::target(display.GetAnimationObject()); });
+  // The callback is left out: scripts give theirs to PassEvent of their bridge.
+  c.msg(
+      "FastPassEvent", +[](DisplayObjectVx& display, int32_t event, const Value& extra, const Value&, int32_t useID) {
+        display.animation().FastPassEvent(event, extra, {}, useID);
+      });
+  c.msg(
+      "GetInnerObject", +[](const DisplayObjectVx& display) { return kept::target(display._GetInnerObject()); });
 
 #define MOTION(name) openOfPart<itsMotion, &DisplayMotion::name>(c, #name);
   EACH(MOTION, GetPos, GetMapPos, SetPosXYZ, SetHeightOffset, SetMoveSpeed, StopMove, SetDirection, SetEuler,
@@ -77,17 +63,20 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
        GetAnimationProcess, GetCurAnim, IsPlayAnim, RePlayAnim, StopPlayAnim, GetAnimationLifeByAnimID, GetAnimLifeTime,
        SetAnimationRate, SetAnimationRateByID, SetAnimationRateByName, GetAnimationRate, SetAnimTime, GetAnimTime,
        SetAnimPercent, SetAnimPercentByAnimId, SetAnimPercentByAnimName, SetAnimAutoUpdate, SetAniCullingAlwaysType,
-       SetAniCullingBaseType);
+       SetAniCullingBaseType, PassAttach);
 
 #define VISIBILITY(name) openOfPart<itsVisibility, &DisplayVisibility::name>(c, #name);
   EACH(VISIBILITY, SetShow, IsShow, SetVisible, IsVisibleAndShow, GetDisPlayVisible, IsDisplayReallyShow, IsShowing,
        ResetVisibleCondition, bShield, SetShield, ForceUnShield, SetLayer, SetSortingOrder, ROVMask, SetCanPick, IsRoot,
-       SetNeedCollider, EnablePhysicsFeature);
+       SetNeedCollider, EnablePhysicsFeature, SetImprotRenderObjectChild);
   using V = DisplayVisibility;
   openOfPart<itsVisibility, &V::ImportantDisplayObject, &V::setImportantDisplayObject>(c, "ImportantDisplayObject");
   openOfPart<itsVisibility, &V::worldType, &V::setWorldType>(c, "worldType");
   openOfPart<itsVisibility, &V::PickResultObj, &V::setPickResultObj>(c, "PickResultObj");
   openOfPart<itsVisibility, &V::PickWeight, &V::setPickWeight>(c, "PickWeight");
+  c.msg(
+      "IsPick",
+      +[](DisplayObjectVx& display, const Ray& ray) { return kept::target(display.visibility().IsPick(ray)); });
 
 #define ATTACHMENTS(name) openOfPart<itsAttachments, &DisplayAttachments::name>(c, #name);
   EACH(ATTACHMENTS, DetachObject, DetachObject_Engine, DetachAllObject, SetAttachVisible, SetAttachVisible_Engine,
@@ -110,7 +99,7 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
 
 #define EQUIPMENT(name) openOfPart<itsEquipment, &DisplayEquipment::name>(c, #name);
   EACH(EQUIPMENT, ChangeEquipment, ChangeEquipment_Engine, RemoveEquipment, RemoveAllEquipment, SetEquipMaterial,
-       SetEquipColor, GetLoadingEquipRes, GetLoadedEquipRes, GetNeededResID);
+       SetEquipColor, GetLoadingEquipRes, GetLoadedEquipRes, GetNeededResID, CheckNeedEquip);
 
   c.msg("CopyAttachFeature", &CopyAttachFeature).msg("CopyAttachFeatureByInfo", &CopyAttachFeatureByInfo);
   c.msg("CopyChangePart", &CopyChangePart);

@@ -1,5 +1,5 @@
 // CombineEquipFeature: the equipment of displays unless it is merged. While all five parts are of one suit, the model's
-// node "combine_render" shows that suit's single mesh in their place, which is drawn at once.
+// node COMBINE_NODE_NAME shows that suit's single mesh in their place, which is drawn at once.
 #pragma once
 
 #include "objects/equipment/EquipFeature.h"
@@ -9,6 +9,7 @@ namespace client {
 class CombineEquipFeature final : public EquipFeature {
  public:
   using EquipFeature::EquipFeature;
+  static constexpr std::string_view COMBINE_NODE_NAME = "combine_render";
   static inline bool CombineCase = true;  // off: the parts are shown from the next change on
 
  private:

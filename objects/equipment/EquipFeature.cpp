@@ -11,6 +11,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/engine/TemplateResources.h"
+#include "objects/equipment/CombineEquipFeature.h"
 #include "objects/features/ShaderFeatures.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/gfx/render/renderer.h"
@@ -171,7 +172,7 @@ bool EquipFeature::_ShowSuit(Part& part, SceneObject& suit) {
 }
 
 SceneObject* EquipFeature::wholeOf(const SceneObject& model) {
-  const Transform* whole = model.transform().find("combine_render");
+  const Transform* whole = model.transform().find(CombineEquipFeature::COMBINE_NODE_NAME);
   return whole ? &whole->object() : nullptr;
 }
 

@@ -40,7 +40,7 @@ void EquipFlashFeature::Update(float fTime, float fDTime) {
   std::erase_if(m_flashes, [](const Flash& flash) { return !flash.obj || !(flash.value >= 0); });
 }
 
-static void UpdateEquipFlash(SceneObject& obj, float value) {
+void EquipFlashFeature::UpdateEquipFlash(SceneObject& obj, float value) {
   auto* renderer = obj.get<Renderer>();
   if (renderer && renderer->sharedMaterial() && renderer->sharedMaterial()->hasProperty(flashProperty()))
     renderer->material()->setFloat(flashProperty(), value);

@@ -19,6 +19,8 @@ class EquipFlashFeature final : public Feature {
 
   // Begins at `value`, in place of a flash of the same thing. `pos` is a part, 0 to 4, of merged equipment; else -1.
   void SetKeepEyeOnEquip(SceneObject* obj, float value, int32_t pos);
+  // Whitens a thing and all below it at once.
+  static void UpdateEquipFlash(SceneObject& obj, float value);
   // Ends its flash.
   void RemoveFeature(const SceneObject* obj);
 

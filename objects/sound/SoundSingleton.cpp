@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
-#include "core/Classes.h"
+#include "core/Records.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "objects/engine/ObjectBaseInfo.h"
@@ -330,6 +330,11 @@ void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
   c.msg(
       "GetSoundObjectInfo", +[](SoundSingleton& sounds, const std::string& eventName) {
         return std::shared_ptr<ObjectBaseInfo>(sounds.GetSoundObjectInfo(eventName), &ObjectBaseInfo::GiveBack);
+      });
+  c.msg(
+      "GetEventMap", +[](const SoundSingleton& sounds) {
+        const SoundCollection* collection = sounds.Collection();
+        return kept::value(collection ? collection->m_soundEventMap : decltype(collection->m_soundEventMap)());
       });
   FOR_SCRIPTS(Play2DSound, Create3DSound, Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute,
               SetGroupVolume, SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent,

@@ -23,14 +23,14 @@ void SceneLightInfo::describe(ClassOf<SceneLightInfo>& c) {
   c.open("UseTransformPosition", &C::UseTransformPosition).open("WorldPosition", &C::WorldPosition);
   c.open("UseMaterialColor", &C::UseMaterialColor).open("LightColor", &C::LightColor);
   c.open("LightRange", &C::LightRange).open("LightIntensity", &C::LightIntensity);
-  FOR_SCRIPTS(MinRange);
+  FOR_SCRIPTS(MinRange, s_tag);
 }
 
 void SceneLightInfo::onStarted() {
   // Without the engine no map tells the models of the scene, which are known by their names.
   if (!GlobalConfig::s_EngineInited)
     for (Transform* node : findActiveComponents<Transform>())
-      if (node->name().find("_sm") != std::string::npos) node->object().findOrAdd<SceneLightChecker>();
+      if (node->name().find(SceneLightInfo::s_tag) != std::string::npos) node->object().findOrAdd<SceneLightChecker>();
   const Renderer* renderer = object().get<Renderer>();
   if (Material* material = renderer ? renderer->sharedMaterial() : nullptr; material && material->hasProperty("_Color"))
     m_selfMat = material;
@@ -57,6 +57,8 @@ void SceneLightChecker::describe(ClassOf<SceneLightChecker>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.SceneLightChecker").base<KerrowBehaviour>();
   c.open("Radius", &SceneLightChecker::Radius);
   FOR_SCRIPTS(GetVisibleBound);
+  c.var("s_strSceneLightSign", asVariable(SceneLightInnerChecker::s_strSceneLightSign));
+  c.var("s_strMergeSceneLightSign", asVariable(SceneLightInnerChecker::s_strMergeSceneLightSign));
 }
 
 Bounds SceneLightChecker::GetVisibleBound(const SceneObject& gobj) {

@@ -16,6 +16,7 @@ struct SCENE_LIGHT_DATA;
 class SceneLightInfo final : public KerrowBehaviour {
  public:
   static constexpr float MinRange = 0.01f;
+  static constexpr std::string_view s_tag = "_sm";  // in the names of models that are lit
 
   bool UseTransformPosition = true;  // or else it stays at WorldPosition
   Vec3 WorldPosition;

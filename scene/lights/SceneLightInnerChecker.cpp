@@ -35,7 +35,9 @@ constexpr struct {
 // The shader itself when it shows the lights already; none when it has no such twin.
 Shader* litTwin(Shader& shader) {
   const std::string& name = shader.name();
-  if (name.starts_with("Hidden/scene_light") || name.starts_with("Hidden/merge/scene_light")) return &shader;
+  using Checker = SceneLightInnerChecker;
+  if (name.starts_with(Checker::s_strSceneLightSign) || name.starts_with(Checker::s_strMergeSceneLightSign))
+    return &shader;
   for (const auto& twin : s_mapShaders)
     for (const std::string_view replaced : twin.replaced)
       if (!replaced.empty() && replaced == name)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "core/Platform.h"
@@ -21,6 +22,10 @@ struct LightInfo;
 
 class SceneLightInnerChecker {
  public:
+  // So begin the names of the shaders that show these lights.
+  static constexpr std::string_view s_strSceneLightSign = "Hidden/scene_light";
+  static constexpr std::string_view s_strMergeSceneLightSign = "Hidden/merge/scene_light";
+
   // With what the scene file tells of a model.
   void StartRelease(const LightInfo& info);
   // With the one material of a merged mesh.

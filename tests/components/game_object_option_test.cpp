@@ -17,6 +17,7 @@
 #include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
+#include "platform/registry/invoke.h"
 #include "platform/registry/registry.h"
 
 using namespace client;
@@ -180,6 +181,8 @@ TEST_F(NodeCache, SetsConstantsOfTheirTypeAndNeedsARendererAtTheRoot) {
   option._SetConst("_Color", 5.0f, eShaderDataType::eFloat4, "sword");
   EXPECT_EQ(option._GetConst("sword", "_Color", eShaderDataType::eFloat4), ShaderConst(Vec4(0, 1, 0, 1)));
   EXPECT_EQ(option._GetConst("", "_Color", eShaderDataType::eFloat4), ShaderConst(Vec4(1, 0, 0, 1)));
+  EXPECT_EQ(access(&option, "GetConstVary", {"sword", "_Color", int32_t(eShaderDataType::eFloat4)}),
+            Value(Vec4(0, 1, 0, 1)));
   EXPECT_EQ(option._GetConst("shield", "_Color", eShaderDataType::eFloat4), ShaderConst());
 
   option._bOutline = true;

@@ -12,6 +12,7 @@
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/lua/bind.h"
+#include "platform/registry/invoke.h"
 #include "tools/Tools.h"
 
 using namespace client;
@@ -93,4 +94,14 @@ TEST(Names, StayAsScriptsAndViewsKnowThem) {
       EXPECT_TRUE(found->second.members.contains(words[i])) << words[0] << " has lost " << words[i];
   }
   if (!HasFailure() && std::getenv("NEW_NAMES")) write(names);
+}
+
+TEST(Names, ScriptsMakeBoxes) {
+  if (!findClass("BoundsEx")) registerEngineClasses();
+  const Value box = accessStatic("BoundsEx", "GetBounds", {Vec3(1, 0, 0), Vec3(2, 4, 6)});
+  const Value other = accessStatic("BoundsEx", "Empty");
+  access(other, "LoadFromMinMax", {0, -5, 0, 1, 1, 1});
+  for (const Value& what : {Value(Vec3(9, 0, 0)), other, Value("nothing")}) access(box, "Encapsulate", {what});
+  EXPECT_EQ(access(box, "min"), Value(Vec3(0, -5, -3)));
+  EXPECT_EQ(access(box, "max"), Value(Vec3(9, 2, 3)));
 }

@@ -52,7 +52,14 @@ void VarnelAudioSourceFMOD::UpdatePosition() {
 
 void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceFMOD").base<VarnelAudioSourceBase>().foundOnly();
-  c.open("time", &VarnelAudioSourceFMOD::time, &VarnelAudioSourceFMOD::settime);
+  using Source = VarnelAudioSourceFMOD;
+  c.open("time", &Source::time, &Source::settime);
+  c.open(
+      "minDistance", +[](Source& s) { return s.now().minDistance; },
+      +[](Source& s, float distance) { s.now().minDistance = distance; });
+  c.open(
+      "maxDistance", +[](Source& s) { return s.now().maxDistance; },
+      +[](Source& s, float distance) { s.now().maxDistance = distance; });
   FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, SetPitch, SetPriority, SetParameter, UpdatePosition);
 }
 
