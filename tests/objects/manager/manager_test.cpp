@@ -4,8 +4,11 @@
 #include "components/picking/PhysicsWorld.h"
 #include "core/config/EngineQualitySet.h"
 #include "graphics/RenderObjectVisiableMask.h"
+#include "objects/Classes.h"
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/manager/DisplayReport.h"
+#include "platform/registry/invoke.h"
+#include "platform/registry/registry.h"
 #include "tests/objects/object_world.h"
 
 namespace client {
@@ -207,6 +210,13 @@ TEST_F(Manager, TheCameraFollowsTheHeroAndATapPicksTheWeightiest) {
   EXPECT_EQ(picking.GetRayDisplayObjectVxHandle(), twin);
   EXPECT_EQ(picking.GetPickResultCollection().m_resultList.size(), 2u);
   EXPECT_TRUE(picking.ForceRepick(kMain, {1, 1, 0}).isNone());
+
+  if (!findClass("ObjectSingleton")) registerObjectClasses();
+  const Value manager = accessStatic("ObjectSingleton", "Inst");
+  EXPECT_EQ(access(manager, "GetMVPObject"), Value(hero));
+  EXPECT_EQ(access(manager, "ForceRepick", {int32_t(kMain), tap}).text(), "twin");
+  EXPECT_FALSE(access(manager, "GetObjectMap", {false}).isNone());
+  EXPECT_EQ(access(access(manager, "GetDisplayObject", {hero}), "FastPassEvent", {1, {}, {}, 0}), Value());
   for (const int32_t world : {4, -1, 99}) EXPECT_TRUE(picking.ForceRepick(eWorldType(world), tap).isNone());
 
   const auto well = std::make_shared<PickResult>(PickResult{"well", 0, 40});
