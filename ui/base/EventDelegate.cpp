@@ -56,7 +56,8 @@ void EventDelegate::Execute(EventDelegateList& list) {
     }
 
     // The callback may have changed the list in any way.
-    auto place = std::ranges::find(list, entry);
+    const size_t here = next - 1;  // an entry may be there twice
+    auto place = here < list.size() && list[here] == entry ? list.begin() + here : std::ranges::find(list, entry);
     if (place == list.end()) {
       rebuilt = true;
       place = std::ranges::find_if(list, [&](const Entry& e) { return e && e->m_serial > entry->m_serial; });

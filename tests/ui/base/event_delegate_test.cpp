@@ -46,6 +46,8 @@ TEST_F(CallbackLists, HoldACallbackOnceAndGoOnAfterAFailure) {
   EXPECT_EQ(run(), "a7bl");
   EXPECT_TRUE(EventDelegate::RemoveDelegate(list, *adding));
   EXPECT_EQ(run(), "a7l") << "only that one";
+  list = {entry, entry};  // as scripts may set it
+  EXPECT_EQ(run(), "a7a7");
 }
 
 TEST_F(CallbackLists, MayBeRebuiltByTheirOwnCallbacks) {
