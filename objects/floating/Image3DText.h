@@ -7,6 +7,7 @@
 
 #include "objects/floating/Image3DElements.h"
 #include "objects/quads/UICombineWordList.h"
+#include "platform/base/rounding.h"
 #include "platform/gfx/text/font.h"
 #include "ui/base/UIEnum.h"
 
@@ -22,8 +23,8 @@ class Image3DText final : public Image3DElement {
   // None or an outline; another one is refused with a warning.
   void SetEffectStyle(eEffect effect, Vec2 distance, Color col);
   // As if all its glyphs were square.
-  int32_t Width() const { return int32_t(mEffectDistance.x + float(mText.size()) * float(mFontSize + SpacingX) + 2); }
-  int32_t Height() const { return int32_t(mEffectDistance.y + float(mFontSize) + 2); }
+  int32_t Width() const { return truncate(mEffectDistance.x + float(mText.size()) * float(mFontSize + SpacingX) + 2); }
+  int32_t Height() const { return truncate(mEffectDistance.y + float(mFontSize) + 2); }
   void Destroy() override { m_isDestroyed = true; }
   static void describe(ClassOf<Image3DText>& c);
 
