@@ -32,8 +32,7 @@ DESCRIBE(GameStringProxy) {
   using M = client::GameStringProxy;
   c.name("GameStringProxy");
   // A character is a text of one for scripts.
-  c.fn(
-      "GetChar", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetChar(text, at))); });
+  c.fn("GetChar", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetChar(text, at))); });
   FOR_SCRIPTS(NumToString, NumToString2, NumDigit, Split, s_Arr_UNDER_CHAR_DOT, s_Arr_UNDER_CHAR_DOLL,
               s_Arr_UNDER_CHAR_DOU, s_Arr_UNDER_COLON, s_Arr_UNDER_LINE, tempToString, tempToString2, s_UNDER_CHAR,
               s_F_SLASH_ONE, s_ADD_STR, s_UNDER_LINE, s_MID_CHAR, s_BLANK_CHAR, s_STAR_CHAR, s_UNDER_COLON,
@@ -69,8 +68,7 @@ DESCRIBE(SkinSingleton) {
   c.open(
       "DIR_NAME",
       +[] { return std::string(client::SkinSingleton::folder.substr(1, client::SkinSingleton::folder.size() - 2)); });
-  c.open(
-      "DIR_NAME2", +[] { return std::string(client::SkinSingleton::folder); });
+  c.open("DIR_NAME2", +[] { return std::string(client::SkinSingleton::folder); });
   FOR_SCRIPTS(init, GetSkinName, GetResSkinPath, GetResVersion, GetResSkinPathLocalOrUrl);
 }
 
@@ -82,9 +80,7 @@ Value callSylo(const std::string& methodName, const ValueList& args) {
 
 DESCRIBE(SyloSDKInterface) {
   using enum plugin::Result;
-  c.name("SyloSDKInterface")
-      .open(
-          "inst", +[] { return std::make_shared<StandIn>(); });
+  c.name("SyloSDKInterface").open("inst", +[] { return std::make_shared<StandIn>(); });
   FOR_SCRIPTS(IsKorea, KoreaType, CallStaticParm, ShowWebView, InitializeBilingStore, DisplayLeaderboard,
               SetAchievement, SendAdjustEvent, RequestTransactionID);
   c.fn("CallStatic", &callSylo<None>).fn("CallStaticRetBool", &callSylo<Bool>);

@@ -72,28 +72,19 @@ DESCRIBE(EngineBridge) {
   c.FUNCTION(Debug_SetMaxShowComplexObjectNum).FUNCTION(Debug_SetMaxShowElementNums);
   c.FUNCTION(SetMaxShowComplexObjectNum).FUNCTION(SetMaxSameTimeElementCombineNums);
   c.FUNCTION(SetMaxSameTimeCreatedEleNums).FUNCTION(SetMaxTrailBehaviour);
-  c.fn(
-      "JumpToCut", +[](const std::string& cut) { M::JumpToCut(cut, nullptr); });
-  c.fn(
-      "SetSucceedingCut", +[](const std::string& cut) { M::SetSucceedingCut(cut, nullptr); });
+  c.fn("JumpToCut", +[](const std::string& cut) { M::JumpToCut(cut, nullptr); });
+  c.fn("SetSucceedingCut", +[](const std::string& cut) { M::SetSucceedingCut(cut, nullptr); });
   c.fn(
       "PlayVoice", +[](const std::vector<float>& samples, int32_t channels, int32_t frequency, float volume) {
         return M::PlayVoice(samples, channels, frequency, volume, {});
       });
-  c.fn(
-      "GetGameState", +[] { return engine().GetGameState(); });
-  c.fn(
-      "GetPreLoadProgress", +[] { return engine().GetPreLoadProgress(); });
-  c.fn(
-      "SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });
-  c.fn(
-      "SetGameQuality", +[](eEngineQuality quality) { engine().SetGameQuality(quality); });
-  c.fn(
-      "OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
-  c.fn(
-      "LazyInitCsv", +[] { engine().LazyInitCsv(); });
-  c.fn(
-      "Go", +[](int32_t map) { return engine().Go(map); });
+  c.fn("GetGameState", +[] { return engine().GetGameState(); });
+  c.fn("GetPreLoadProgress", +[] { return engine().GetPreLoadProgress(); });
+  c.fn("SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });
+  c.fn("SetGameQuality", +[](eEngineQuality quality) { engine().SetGameQuality(quality); });
+  c.fn("OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
+  c.fn("LazyInitCsv", +[] { engine().LazyInitCsv(); });
+  c.fn("Go", +[](int32_t map) { return engine().Go(map); });
   KEPT_FOR_SCRIPTS(GetDisplayObject, GetPath, GetLimitedAStarPath);
   using Ids = std::vector<int32_t>;
   using Names = std::vector<std::string>;
@@ -105,8 +96,7 @@ DESCRIBE(EngineBridge) {
       "UnLockResource", +[](const std::vector<uint32_t>& figures, const Ids& displays, const Ids& effects) {
         engine().UnLockResource(figures, displays, effects);
       });
-  c.fn(
-      "UnPreLoadResources", +[](const Ids& resources) { engine().UnPreLoadResources(resources); });
+  c.fn("UnPreLoadResources", +[](const Ids& resources) { engine().UnPreLoadResources(resources); });
   FOR_SCRIPTS(PreloadSounds, UnloadSounds, ForceShowDisplay, IsDisplayReallyShow, SetShadowInfo, SetHeadLight,
               OpenPostEffect, ClosePostEffect, DeletePostEffect);
   FOR_SCRIPTS(GetMainCamera, GetRenderTexture, BlurTexture, Add3DUIObject, SetTrueWorldUIRoot, PhotoSetDisplayObject,
@@ -116,8 +106,7 @@ DESCRIBE(EngineBridge) {
 DESCRIBE(Global) {
   using M = Global;
   c.name("Global").open("LowMemMode", &M::LowMemMode).open("stopWatch", &M::stopWatch);
-  c.open(
-      "m_Engine", +[] { return M::m_Engine ? std::make_shared<StandIn<EngineBridge>>() : nullptr; });
+  c.open("m_Engine", +[] { return M::m_Engine ? std::make_shared<StandIn<EngineBridge>>() : nullptr; });
   c.open("HasEnterSelectServer", &M::HasEnterSelectServer, &M::setHasEnterSelectServer);
   OPEN_VARIABLES(c, M::lastClickPosition, M::isEnterGame, M::isLowBrightness, M::originalScreenSize, M::isQuitGame);
 }
@@ -133,8 +122,7 @@ DESCRIBE(ClickStreamMgr) {
   using M = ClickStreamMgr;
   c.name("ClickStreamMgr").FUNCTION(SendIMEIData).FUNCTION(SendErrorDataToBSD).FUNCTION(GetInfoHead);
   c.FUNCTION(SetIsSend2BSD).FUNCTION(AppedClickStream).FUNCTION(AppedClickStreamStr).FUNCTION(SendClickStream2BSD);
-  c.fn(
-      "SendClickData", +[](int32_t id) { M::SendClickData(id); });
+  c.fn("SendClickData", +[](int32_t id) { M::SendClickData(id); });
   FOR_SCRIPTS(SdkReportEvent, BSD_URL);
 }
 
@@ -155,9 +143,7 @@ DESCRIBE(ExtraPackageLoaderController) {
 
 DESCRIBE(PhoneInterface) {
   using M = PhoneInterface;
-  c.name("PhoneInterface")
-      .open(
-          "inst", +[] { return std::make_shared<StandIn>(); });
+  c.name("PhoneInterface").open("inst", +[] { return std::make_shared<StandIn>(); });
   c.FUNCTION(isEditor).FUNCTION(isAndroid).FUNCTION(isIos).FUNCTION(isWindows).FUNCTION(GetPXSDKInitStatus);
   c.FUNCTION(InitPXSDK).FUNCTION(Login).FUNCTION(SDKLogout).FUNCTION(GetGid).FUNCTION(GetPid).FUNCTION(GetCGameId);
   c.FUNCTION(ReportEvent).FUNCTION(GetUIInit).FUNCTION(GetUICid).FUNCTION(GetUICurCid).FUNCTION(GetIMEI);

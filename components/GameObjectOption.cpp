@@ -73,9 +73,7 @@ void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
         return std::visit([](const auto& value) { return boxed(value); }, option._GetConst(name, property, type));
       });
   // Nothing waits for these.
-  for (const char* dirty : {"DirtyPostEffect", "DirtyExtra"})
-    c.msg(
-        dirty, +[](GameObjectOption&) {});
+  for (const char* dirty : {"DirtyPostEffect", "DirtyExtra"}) c.msg(dirty, +[](GameObjectOption&) {});
 }
 
 void GameObjectOption::CloneTo(GameObjectOption& other) const {

@@ -41,37 +41,25 @@ RECORD_FOR_SCRIPTS(RayCastInfo, distance, gameobject, point)
 RECORD_FOR_SCRIPTS(RaycastHitEx, Clear, barycentricCoordinate, collider, distance, m_UV, normal, point, transform,
                    triangleIndex)
 
-template <>
-struct Record<BoundsEx> {
-  using Base = void;
-  static void describe(ClassOf<BoundsEx>& c) {
-    c.name("BoundsEx");
-    KEPT_FOR_SCRIPTS(Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand, ExpandVector,
-                     Intersects, SetBaseData, SetMinMax, SqrDistance, center, extents, max, min, size)
-    c.fn(
-        "Empty", +[] { return std::make_shared<BoundsEx>(); });
-    c.fn(
-        "GetBounds", +[](Vec3 center, Vec3 size) { return std::make_shared<BoundsEx>(center, size); });
-    // A point or a box; anything else changes nothing.
-    c.msg(
-        "Encapsulate", +[](BoundsEx& self, const Value& what) {
-          if (const Vec3* point = what.as<Vec3>()) self.EncapsulateVector3D(*point);
-          if (const auto box = what.shared<BoundsEx>()) self.EncapsulateBounds(*box);
-        });
-    c.msg(
-        "LoadFromMinMax", +[](BoundsEx& self, float minx, float miny, float minz, float maxx, float maxy, float maxz) {
-          self.SetMinMax({minx, miny, minz}, {maxx, maxy, maxz});
-        });
-    c.msg(
-        "SetPosition", +[](BoundsEx& self, float x, float y, float z) {
-          self.center = {x, y, z};
-        });
-    c.msg(
-        "SetExtents", +[](BoundsEx& self, float x, float y, float z) {
-          self.extents = {x, y, z};
-        });
-  }
-};
+DESCRIBE_RECORD(BoundsEx, void) {
+  c.name("BoundsEx");
+  KEPT_FOR_SCRIPTS(Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand, ExpandVector,
+                   Intersects, SetBaseData, SetMinMax, SqrDistance, center, extents, max, min, size)
+  c.fn("Empty", +[] { return std::make_shared<BoundsEx>(); });
+  c.fn("GetBounds", +[](Vec3 center, Vec3 size) { return std::make_shared<BoundsEx>(center, size); });
+  // A point or a box; anything else changes nothing.
+  c.msg(
+      "Encapsulate", +[](BoundsEx& self, const Value& what) {
+        if (const Vec3* point = what.as<Vec3>()) self.EncapsulateVector3D(*point);
+        if (const auto box = what.shared<BoundsEx>()) self.EncapsulateBounds(*box);
+      });
+  c.msg(
+      "LoadFromMinMax", +[](BoundsEx& self, float minx, float miny, float minz, float maxx, float maxy, float maxz) {
+        self.SetMinMax({minx, miny, minz}, {maxx, maxy, maxz});
+      });
+  c.msg("SetPosition", +[](BoundsEx& self, float x, float y, float z) { self.center = {x, y, z}; });
+  c.msg("SetExtents", +[](BoundsEx& self, float x, float y, float z) { self.extents = {x, y, z}; });
+}
 
 RECORD_FOR_SCRIPTS(ECCollider, IsRayCast, unitCenter)
 

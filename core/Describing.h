@@ -36,9 +36,7 @@ void openOfPart(ClassOf<T>& c, const char* name) {
 // Values that scripts may ask for and set, and that are always 0, false or none here.
 template <class V, class T>
 void openIdle(ClassOf<T>& c, std::initializer_list<const char*> names) {
-  for (const char* name : names)
-    c.open(
-        name, +[](T&) { return V(); }, +[](T&, V) {});
+  for (const char* name : names) c.open(name, +[](T&) { return V(); }, +[](T&, V) {});
 }
 
 }  // namespace client

@@ -71,10 +71,8 @@ DESCRIBE(FileHelper) {
 
 DESCRIBE(IntervalTimer) {
   c.name("IntervalTimer").open("Inst", &Inst);
-  c.fn(
-      "ClearInterval", +[](int32_t key) { theInst<IntervalTimer>().ClearInterval(key); });
-  c.fn(
-      "ClearLoop", +[](int32_t key) { theInst<IntervalTimer>().ClearLoop(key); });
+  c.fn("ClearInterval", +[](int32_t key) { theInst<IntervalTimer>().ClearInterval(key); });
+  c.fn("ClearLoop", +[](int32_t key) { theInst<IntervalTimer>().ClearLoop(key); });
 }
 
 DESCRIBE(MathEx) {
@@ -113,15 +111,11 @@ DESCRIBE(StringProxy) {
       "StartsWith", +[](const Value& text, std::string_view prefix) {
         return !text.isNone() && std::string_view(textFrom(text)).starts_with(prefix);
       });
-  c.fn(
-      "IsNullOrEmpty", +[](const Value& text) { return text.isNone() || textFrom(text).empty(); });
+  c.fn("IsNullOrEmpty", +[](const Value& text) { return text.isNone() || textFrom(text).empty(); });
   // A character is a text of one for scripts.
-  c.fn(
-      "GetAt", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetAt(text, at))); });
-  c.fn(
-      "Char2Int", +[](std::string_view text) { return int32_t(M::GetAt(text, 0)); });
-  c.fn(
-      "Int2Char", +[](int32_t code) { return toUtf8(std::u16string(1, char16_t(code))); });
+  c.fn("GetAt", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetAt(text, at))); });
+  c.fn("Char2Int", +[](std::string_view text) { return int32_t(M::GetAt(text, 0)); });
+  c.fn("Int2Char", +[](int32_t code) { return toUtf8(std::u16string(1, char16_t(code))); });
   c.fn(
       "ToCharArray", +[](std::string_view text) {
         std::vector<std::string> characters;
@@ -211,15 +205,10 @@ DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
   using M = SCENE_LIGHT_GLOBAL_DATA;
   c.name("SCENE_LIGHT_GLOBAL_DATA");
   // Only to be read: they tell where the lights are.
-  c.open(
-       "s_curIdx", +[] { return M::s_curIdx; })
-      .open(
-          "s_lastIdx", +[] { return M::s_lastIdx; });
+  c.open("s_curIdx", +[] { return M::s_curIdx; }).open("s_lastIdx", +[] { return M::s_lastIdx; });
   FOR_SCRIPTS(s_posName, s_colorName);
-  c.open(
-      "s_posNames", +[] { return M::slotNames(M::s_posName); });
-  c.open(
-      "s_colorNames", +[] { return M::slotNames(M::s_colorName); });
+  c.open("s_posNames", +[] { return M::slotNames(M::s_posName); });
+  c.open("s_colorNames", +[] { return M::slotNames(M::s_colorName); });
   FOR_SCRIPTS(s_maxIdx, s_bUse, SetData, RemoveData, SetDataByIndex, SetToMaterial, FindLightData);
 }
 
@@ -237,9 +226,7 @@ HELPER_FOR_SCRIPTS(Vector3DUtils, MathPI, GetAngle, Matrix2Euler, Matrix2scale, 
 
 DESCRIBE(ZipUtils) {
   using Text = const std::string&;
-  c.name("ZipUtils")
-      .fn(
-          "ZipFile", +[](Text file, Text zipped) { client::ZipUtils::ZipFile(file, zipped); });
+  c.name("ZipUtils").fn("ZipFile", +[](Text file, Text zipped) { client::ZipUtils::ZipFile(file, zipped); });
 }
 
 void registerHelperClasses() {

@@ -25,18 +25,14 @@ constexpr auto ofCells(R (CsvEx::*)(A...) const) {
   return +[](CsvWrapper& table, A... arguments) -> R { return (table.Csv().*method)(arguments...); };
 }
 
-template <>
-struct Record<CsvWrapper> {
-  using Base = LeakTracker;
-  static void describe(ClassOf<CsvWrapper>& c) {
-    c.name("CsvWrapper");
-    KEPT_FOR_SCRIPTS(GetAllKeyString, GetChineseName, GetEnglishName, GetFileNums, GetNextKey, GetOneKeyString,
-                     GetPreKey, GetTitle, GetTypeName, IsCombinStr, IsOnlyLoadCsv, IsSkipStrPool, OpenPath)
+DESCRIBE_RECORD(CsvWrapper, LeakTracker) {
+  c.name("CsvWrapper");
+  KEPT_FOR_SCRIPTS(GetAllKeyString, GetChineseName, GetEnglishName, GetFileNums, GetNextKey, GetOneKeyString, GetPreKey,
+                   GetTitle, GetTypeName, IsCombinStr, IsOnlyLoadCsv, IsSkipStrPool, OpenPath)
 #define CELLS(name) c.msg(#name, ofCells<&CsvEx::name>(&CsvEx::name));
-    EACH(CELLS, GetRows, GetCols, GetData, GetBoolData, GetIntData, GetUIntData, GetFloatData, GetDoubleData,
-         GetObjectData, GetCsvType, GetCsvTypeByName, GetChineseNameByIndex, GetEnglishNameByIndex)
-  }
-};
+  EACH(CELLS, GetRows, GetCols, GetData, GetBoolData, GetIntData, GetUIntData, GetFloatData, GetDoubleData,
+       GetObjectData, GetCsvType, GetCsvTypeByName, GetChineseNameByIndex, GetEnglishNameByIndex)
+}
 
 RECORD_FOR_SCRIPTS(SHADERIND, sMatname, strPath, strTransId, uMatid)
 

@@ -21,27 +21,22 @@ namespace client {
 void registerCoreRecords();
 
 template <class T>
-struct Record {
-  using Base = void;
-  static void describe(ClassOf<T>& c);
-};
+struct Record;
 
-#define RECORD_FOR_SCRIPTS(T, ...)          \
-  template <>                               \
-  void Record<T>::describe(ClassOf<T>& c) { \
-    c.name(#T);                             \
-    KEPT_FOR_SCRIPTS(__VA_ARGS__)           \
+// With more than a list of names:  DESCRIBE_RECORD(Resource, LeakTracker) { c.name("Resource"); ... }
+#define DESCRIBE_RECORD(T, B)            \
+  template <>                            \
+  struct Record<T> {                     \
+    using Base = B;                      \
+    static void describe(ClassOf<T>& c); \
+  };                                     \
+  inline void Record<T>::describe(ClassOf<T>& c)
+#define RECORD_FOR_SCRIPTS_OF(T, B, ...) \
+  DESCRIBE_RECORD(T, B) {                \
+    c.name(#T);                          \
+    KEPT_FOR_SCRIPTS(__VA_ARGS__)        \
   }
-#define RECORD_FOR_SCRIPTS_OF(T, B, ...)           \
-  template <>                                      \
-  struct Record<T> {                               \
-    using Base = B;                                \
-    static void describe(ClassOf<T>& c);           \
-  };                                               \
-  inline void Record<T>::describe(ClassOf<T>& c) { \
-    c.name(#T);                                    \
-    KEPT_FOR_SCRIPTS(__VA_ARGS__)                  \
-  }
+#define RECORD_FOR_SCRIPTS(T, ...) RECORD_FOR_SCRIPTS_OF(T, void, __VA_ARGS__)
 
 // Takes classes that describe themselves, too: then their names are known.
 template <class... T>
@@ -65,26 +60,20 @@ using platform::detail::In;
 using platform::detail::kindOf;
 
 template <class T>
-concept ListOf = requires(const T& list) {
-  list.begin(), list.end();
-}
-&&!requires { typename T::mapped_type; };
+concept ListOf = requires(const T& list) { list.begin(), list.end(); } && !requires { typename T::mapped_type; };
 // By number or text.
 template <class T>
-concept MapOf = requires {
-  typename T::mapped_type;
-}
-&&(std::is_integral_v<typename T::key_type> || std::is_enum_v<typename T::key_type> ||
-   std::is_same_v<typename T::key_type, std::string>);
+concept MapOf = requires { typename T::mapped_type; } &&
+                (std::is_integral_v<typename T::key_type> || std::is_enum_v<typename T::key_type> ||
+                 std::is_same_v<typename T::key_type, std::string>);
 
 // A number, a text, a vector ..., or a reference.
 template <class T>
 constexpr bool isPlain = !std::is_class_v<T> || kindOf<T>() <= Kind::Ref || kindOf<T>() == Kind::Value;
 // Whoever points to it can share it.
 template <class T>
-constexpr bool isShared = std::is_base_of_v<Object, T> || platform::detail::LivesOn<T> || requires(T& t) {
-  t.shared_from_this();
-};
+constexpr bool isShared =
+    std::is_base_of_v<Object, T> || platform::detail::LivesOn<T> || requires(T& t) { t.shared_from_this(); };
 
 template <class T>
 auto value(const T& v);
@@ -229,8 +218,7 @@ void openKept(ClassOf<T>& c, const char* name) {
     constexpr auto get = +[](const T& object) { return kept::value<std::remove_const_t<Field>>(object.*member); };
     if constexpr (std::is_same_v<decltype(get(std::declval<T&>())), Field> && std::is_copy_assignable_v<Field>) {
       if (!isInner(name)) {
-        c.open(
-            name, get, +[](T& object, const Field& value) { object.*member = value; });
+        c.open(name, get, +[](T& object, const Field& value) { object.*member = value; });
         return;
       }
     }
@@ -240,8 +228,7 @@ void openKept(ClassOf<T>& c, const char* name) {
   } else {
     using Variable = std::remove_cv_t<std::remove_pointer_t<Member>>;
     if constexpr (std::is_array_v<Variable> || std::is_pointer_v<Variable> || !kept::isPlain<Variable>)
-      c.open(
-          name, +[] { return kept::value<Variable>(*member); });
+      c.open(name, +[] { return kept::value<Variable>(*member); });
     else
       c.var(name, member);
   }

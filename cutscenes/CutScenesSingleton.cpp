@@ -294,8 +294,7 @@ void CutScenesSingleton::describe(ClassOf<CutScenesSingleton>& c) {
         if (!cuts.m_curCutScene) throw NullReference("no cutscene plays");
         return RenderSingleton::Inst()->GetCameraWorld(cuts.m_curCutScene->Data().WorldType());
       });
-  c.msg(
-      "ResetSoundState", +[](const C& cuts) { cuts.MuteOtherSounds(false); });
+  c.msg("ResetSoundState", +[](const C& cuts) { cuts.MuteOtherSounds(false); });
 }
 
 }  // namespace client

@@ -14,8 +14,7 @@ RECORD_FOR_SCRIPTS(CutSceneContext, mCallBackCutID, mCallBackIDEnd, mCallBackIDS
                    mCutScenePivot, mOffset, mResWaitTime, mSucceedingCut, mSucceedingCutContext, mYRotAngle,
                    mbAutoDelete, mbUseCtrlData)
 
-template <>
-void Record<CutSceneData>::describe(ClassOf<CutSceneData>& c) {
+DESCRIBE_RECORD(CutSceneData, void) {
   using C = CutSceneData;
   c.name("CutSceneData");
   KEPT_FOR_SCRIPTS(cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV, IsDynBindMultiPlayer,

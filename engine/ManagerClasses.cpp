@@ -37,18 +37,15 @@ namespace client {
 
 DESCRIBE(CsvWrapperManager) {
   c.name("CsvWrapperManager").open("Inst", &Inst);
-  c.fn(
-      "LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
-  c.fn(
-      "GetOrCreateCsv", +[](int32_t a0) { return theInst<CsvWrapperManager>().GetOrCreateCsv(a0); });
+  c.fn("LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
+  c.fn("GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
   FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
 }
 
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
   OPEN_VARIABLES(c, DownLoadHelperManager::s_bStopHttps);
-  c.fn(
-      "IsFileExist", +[](const std::string& path) { return fileExists(path); });
+  c.fn("IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
 DESCRIBE(LuaSingleton) {
@@ -92,10 +89,8 @@ DESCRIBE(RenderSingleton) {
         return theInst<M>().AppendRenderObject(object, world, layer);
       });
   // These have no effect, as SetWorldUIRoot.
-  c.fn(
-      "SetSceneRoot", +[](int32_t, SceneObject*) {});
-  c.fn(
-      "SetLightDirection", +[](float, float, float) {});
+  c.fn("SetSceneRoot", +[](int32_t, SceneObject*) {});
+  c.fn("SetLightDirection", +[](float, float, float) {});
 }
 
 DESCRIBE(ResourceSingleton) {
@@ -103,12 +98,9 @@ DESCRIBE(ResourceSingleton) {
   c.name("ResourceSingleton").open("Inst", &Inst).METHOD(IsUIDataLoaded).METHOD(GetUIDataLoadProgress);
   c.METHOD(GetResourceName).METHOD(GetResourceSize).METHOD(GetResourceType).METHOD(GetResourceID);
   c.METHOD(GetResourceExr).METHOD(GetResourceExrString);
-  c.fn(
-      "HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
-  c.fn(
-      "UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
-  c.fn(
-      "OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+  c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
+  c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
   FOR_SCRIPTS(GetResource, GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
               s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
@@ -117,12 +109,10 @@ DESCRIBE(AnimationCsv) {
   using M = AnimationCsv;
   c.name("AnimationCsv").fn("GetAnimationCount", &M::GetAnimationCount).fn("GetAnimIndex", &M::GetAnimIndex);
   c.fn("GetStandAnimIndex", &M::GetStandAnimIndex).fn("GetAnimNameByIndex", &M::GetAnimNameByIndex);
-  c.fn(
-      "IsLoop", +[](int32_t id) { return M::IsLoop(id); });
+  c.fn("IsLoop", +[](int32_t id) { return M::IsLoop(id); });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
-  c.open(
-      "s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
+  c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
   FOR_SCRIPTS(idx_AnimID, idx_AniName, idx_Loop, GetAniCSV);
 }
 

@@ -54,7 +54,7 @@ DESCRIBE(TextureManager) {
   c.name("TextureManager").open("Inst", &Inst);
   FOR_SCRIPTS(NormalDistortionTexture, AlphaDistortionTexture, CreateEngineTexture, CreateRenderTexture,
               CreateTempRenderTexture, ReleaseTempRenderTexture, NormalTexCount, RenderTexCount);
-  c.fn("RemoveInnerTexture", +[](int32_t a0) { return theInst<M>().RemoveInnerTexture(a0); });
+  c.fn("RemoveInnerTexture", +[](int32_t id) { return theInst<M>().RemoveInnerTexture(id); });
 }
 
 HELPER_FOR_SCRIPTS(TextureWrapModeFunc, IntToType, GetTexProgramString)

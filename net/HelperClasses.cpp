@@ -19,21 +19,16 @@ MANAGER_FOR_SCRIPTS(ByteSocketManager, F_Connect, F_ConnectState, IsConnected, I
 DESCRIBE(ByteUtil) {
   c.name("ByteUtil");
   FOR_SCRIPTS(revertSign32, shiftSign32);
-  c.fn(
-      "byteToSbyte", +[](int32_t n) { return int32_t(int8_t(n)); });
+  c.fn("byteToSbyte", +[](int32_t n) { return int32_t(int8_t(n)); });
   // Shifts that fill up with zeros.
-  c.fn(
-      "IntURightMove", +[](int32_t value, uint32_t pos) { return pos < 32 ? int32_t(uint32_t(value) >> pos) : 0; });
-  c.fn(
-      "LongURightMove", +[](int64_t value, uint32_t pos) { return pos < 64 ? int64_t(uint64_t(value) >> pos) : 0; });
+  c.fn("IntURightMove", +[](int32_t value, uint32_t pos) { return pos < 32 ? int32_t(uint32_t(value) >> pos) : 0; });
+  c.fn("LongURightMove", +[](int64_t value, uint32_t pos) { return pos < 64 ? int64_t(uint64_t(value) >> pos) : 0; });
 }
 
-template <>
-void Record<CorvaWebRequestDecorator>::describe(ClassOf<CorvaWebRequestDecorator>& c) {
+DESCRIBE_RECORD(CorvaWebRequestDecorator, void) {
   using M = CorvaWebRequestDecorator;
   c.name("CorvaWebRequestDecorator");
-  c.fn(
-      "Get", +[](const std::string& url, int32_t tries, int32_t timeout) { return M::Get(url, tries, timeout); });
+  c.fn("Get", +[](const std::string& url, int32_t tries, int32_t timeout) { return M::Get(url, tries, timeout); });
   KEPT_FOR_SCRIPTS(Dispose, IsDone, downloadProgress, url);
 }
 

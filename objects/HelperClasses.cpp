@@ -99,8 +99,7 @@ DESCRIBE(EquipFlashFeature) {
   using M = EquipFlashFeature;
   c.name("EquipFlashFeature");
   FOR_SCRIPTS(s_fSpendTime, UpdateEquipFlash);
-  c.open(
-      "SpendTime", +[] { return M::s_fSpendTime; }, +[](float seconds) { M::s_fSpendTime = seconds; });
+  c.var("SpendTime", &M::s_fSpendTime);
 }
 
 HELPER_FOR_SCRIPTS(EquipmentConfig, s_min_equipment_part_index, s_max_equipment_part_index,
@@ -117,14 +116,12 @@ DESCRIBE(GameObjectHelper) {
                             int32_t animation, bool shown, int32_t bounds) {
         client::GameObjectHelper::InitGameObject(object, mask, world, render, animation, shown, bounds);
       });
-  c.fn(
-      "GetScenePosition", +[](const SceneObject& object) { return object.transform().position(); });
+  c.fn("GetScenePosition", +[](const SceneObject& object) { return object.transform().position(); });
   c.fn(
       "AddChild", +[](Transform* parent, Transform& child, bool worldPositionStays) {
         child.setParent(parent, worldPositionStays ? Transform::Keep::World : Transform::Keep::Local);
       });
-  c.fn(
-      "InvalidateTransform", +[](Transform&) {});  // they never go stale
+  c.fn("InvalidateTransform", +[](Transform&) {});  // they never go stale
 }
 
 HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime)

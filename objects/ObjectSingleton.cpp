@@ -35,17 +35,14 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.name("ObjectSingleton").open("Inst", &Inst).fn("DebugPrintDisplay", &DebugPrintDisplay);
   c.var("s_bUseShieldStrategy", &s_bUseShieldStrategy).var("s_bAutoUnshield", &s_bAutoUnshield);
   c.var("sForceShowShadowWhenShield", &sForceShowShadowWhenShield);
-  c.open(
-      "UIObjectNums", +[] { return UIObjectSingleton::Inst() ? UIObjectSingleton::Inst()->GetUIObjectNums() : 0; });
+  c.open("UIObjectNums", +[] { return UIObjectSingleton::Inst() ? UIObjectSingleton::Inst()->GetUIObjectNums() : 0; });
   c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
   c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
   c.open("ShieldCount", &Self::ShieldCount);
   c.open(
       "EnableLookAndPick", +[](Self& objects) { return objects.picking().EnableLookAndPick(); },
       +[](Self& objects, bool enable) { objects.picking().setEnableLookAndPick(enable); });
-#define COUNT(name) \
-  c.open(           \
-      #name, +[] { return MovingCounts::now().name; });
+#define COUNT(name) c.open(#name, +[] { return MovingCounts::now().name; });
   EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, ParticleNums, ParticleObjectNums)
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
@@ -66,8 +63,7 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   openOfPart<itsShield, &ShieldPolicy::ForceUnShield>(c, "ForceUnShield");
   openOfPart<itsShield, &ShieldPolicy::AutoUnShieldDisplay>(c, "AutoUnShieldDisplay");
   c.var("cUnShieldTime", &ShieldPolicy::cUnShieldTime);
-  c.open(
-      "s_ShieldStrategyCount", +[] { return Inst() ? Inst()->m_shield.ShieldStrategyCount() : 0; });
+  c.open("s_ShieldStrategyCount", +[] { return Inst() ? Inst()->m_shield.ShieldStrategyCount() : 0; });
 }
 
 void ObjectSingleton::InitSingleton() {

@@ -51,30 +51,25 @@ RECORD_FOR_SCRIPTS_OF(EngineObject, LeakTracker, GetObjectBaseInfo, GetObjectHan
                       GetWorldType, IsDestroyed, IsInited, IsNeedShowShadow, IsShow, IsStaticObject, NeedAutoUpdate,
                       PositionDirty, SetHeightOffset, SetPos, SetPosXY, SetPosXZ)
 
-template <>
-struct Record<ObjectWrapper> {
-  using Base = EngineObject;
-  static void describe(ClassOf<ObjectWrapper>& c) {
-    using O = ObjectWrapper;
-    c.name("ObjectWrapper");
-    KEPT_FOR_SCRIPTS(ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap, GetCastDistortion, GetCastGray,
-                     GetCastShadow, GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetObject, GetPick,
-                     GetPickResult, GetPos, GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection,
-                     IsActive, IsCopyObject, IsNeedShow, IsShowing, IsVisible, SetActive, SetCastDistortion,
-                     SetCastGray, SetCastOutline, SetCastShadow, SetCollider, SetCullLayer, SetDeepSleep, SetDelay,
-                     SetDirection, SetLayer, SetLogicSize, SetLogicSizeXYZ, SetNeedShow, SetPick, SetRot, SetScaleXYZ,
-                     SetSortingOrder, SetVecColor, SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle,
-                     UpdateHeight, UseDefaultColorScale, UseDefaultResource, m_bDeepPick)
-    c.open("UpdateScale", &O::UpdateScale, &O::setUpdateScale).open("ROVMask", &O::ROVMask, &O::setROVMask);
-    c.open("PickWeight", &O::PickWeight, &O::setPickWeight);
-    c.open("PickResultObj", &O::PickResultObj, &O::setPickResultObj);
-    // One flag: the first name is for reading it, the second for setting it.
-    for (const char* name : {"DeepPick", "DeelPick"})
-      c.open(
-          name, +[](O& object) { return object.m_bDeepPick; },
-          +[](O& object, bool deep) { object.m_bDeepPick = deep; });
-  }
-};
+DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
+  using O = ObjectWrapper;
+  c.name("ObjectWrapper");
+  KEPT_FOR_SCRIPTS(ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap, GetCastDistortion, GetCastGray,
+                   GetCastShadow, GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetObject, GetPick,
+                   GetPickResult, GetPos, GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection,
+                   IsActive, IsCopyObject, IsNeedShow, IsShowing, IsVisible, SetActive, SetCastDistortion, SetCastGray,
+                   SetCastOutline, SetCastShadow, SetCollider, SetCullLayer, SetDeepSleep, SetDelay, SetDirection,
+                   SetLayer, SetLogicSize, SetLogicSizeXYZ, SetNeedShow, SetPick, SetRot, SetScaleXYZ, SetSortingOrder,
+                   SetVecColor, SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight,
+                   UseDefaultColorScale, UseDefaultResource, m_bDeepPick)
+  c.open("UpdateScale", &O::UpdateScale, &O::setUpdateScale).open("ROVMask", &O::ROVMask, &O::setROVMask);
+  c.open("PickWeight", &O::PickWeight, &O::setPickWeight);
+  c.open("PickResultObj", &O::PickResultObj, &O::setPickResultObj);
+  // One flag: the first name is for reading it, the second for setting it.
+  for (const char* name : {"DeepPick", "DeelPick"})
+    c.open(
+        name, +[](O& object) { return object.m_bDeepPick; }, +[](O& object, bool deep) { object.m_bDeepPick = deep; });
+}
 
 RECORD_FOR_SCRIPTS_OF(DynamicObject, ObjectWrapper, STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING,
                       calcAngle, GetMovePath, MoveTo, Ray, RotateByDir, RotateTo, RotateToPos, SetAnimTime,

@@ -36,15 +36,10 @@ struct NamedPostEffect {
 
   static void describe(ClassOf<NamedPostEffect>& c) {
     using Self = const NamedPostEffect;
-    c.name("PostEffect")
-        .msg(
-            "PostEffectId", +[](Self& self) { return self.type; });
-    c.msg(
-        "PostEffectScript", +[](Self& self) { return self.effect().PostEffectScript(); });
-    c.msg(
-        "SetEnable", +[](Self& self, bool b) { self.effect().SetEnable(b); });
-    c.msg(
-        "SetFloat", +[](Self& self, std::string_view name, float val) { self.effect().SetFloat(name, val); });
+    c.name("PostEffect").msg("PostEffectId", +[](Self& self) { return self.type; });
+    c.msg("PostEffectScript", +[](Self& self) { return self.effect().PostEffectScript(); });
+    c.msg("SetEnable", +[](Self& self, bool b) { self.effect().SetEnable(b); });
+    c.msg("SetFloat", +[](Self& self, std::string_view name, float val) { self.effect().SetFloat(name, val); });
     c.msg(
         "SetTexture",
         +[](Self& self, std::string_view property, Texture* tex) { self.effect().SetTexture(property, tex); });
@@ -60,8 +55,7 @@ DESCRIBE(PostEffectSingleton) {
   c.name("PostEffectSingleton").open("Inst", &Inst);
   FOR_SCRIPTS(RemovePostEffect, SetAllowPostEffect, SetTextureByID, SetConst, RemoveGroup);
   c.fn("DeletePostEffect", onInst<&M::RemovePostEffect>);
-  c.fn(
-      "AddGroup", +[](eWorldType world) { theInst<M>().AddGroup(world); });
+  c.fn("AddGroup", +[](eWorldType world) { theInst<M>().AddGroup(world); });
   c.fn(
       "AddPostEffect", +[](eWorldType world, Type type) {
         theInst<M>().AddPostEffect(world, type);

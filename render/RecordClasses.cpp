@@ -9,17 +9,12 @@ namespace client {
 
 RECORD_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint, s_AllTypes)
 
-template <>
-struct Record<CameraWorld> {
-  using Base = LeakTracker;
-  static void describe(ClassOf<CameraWorld>& c) {
-    c.name("CameraWorld");
-    KEPT_FOR_SCRIPTS(Active, GetCamera, GetFar, GetRenderTexture, GetRoot, GetTarget, IsInCameraShake, PauseShake,
-                     SetFar, SetShakeTime, SetTarget, StartShakeDuration, StopShake, World)
-    c.msg(
-        "GetDepth", +[](const CameraWorld& world) { return float(world.World()); });
-  }
-};
+DESCRIBE_RECORD(CameraWorld, LeakTracker) {
+  c.name("CameraWorld");
+  KEPT_FOR_SCRIPTS(Active, GetCamera, GetFar, GetRenderTexture, GetRoot, GetTarget, IsInCameraShake, PauseShake, SetFar,
+                   SetShakeTime, SetTarget, StartShakeDuration, StopShake, World)
+  c.msg("GetDepth", +[](const CameraWorld& world) { return float(world.World()); });
+}
 
 RECORD_FOR_SCRIPTS(POSTEFFECTSTRUCT, data, id, name, needSetTexture, shaderList)
 

@@ -26,22 +26,18 @@ RECORD_FOR_SCRIPTS_OF(ResInfo, LeakTracker, s_writablePath, s_readonlyPath, Appe
                       m_DownLoadWeigth, m_ExtString, m_MD5, m_OrgName, m_ResExr, m_ResExrobj, m_ResID, m_Size, m_Type,
                       m_Url, m_Version, m_bFromServer, m_bIsFirstRes)
 
-template <>
-struct Record<Resource> {
-  using Base = LeakTracker;
-  static void describe(ClassOf<Resource>& c) {
-    c.name("Resource");
-    KEPT_FOR_SCRIPTS(s_FilePath, s_uTotalNums, s_uTotalSize, s_nLockedResTotolSize, s_fDelayUnloadAB, Compress,
-                     GetCacheTime, GetDownLoadProcess, GetFullUrl, GetNeedResource, GetOrgName, GetResInfo, GetResState,
-                     HasNeedResourceLoaded, IsDestroyed, IsDynamicRes, IsLoadAssetBundle, IsLoadBytes, IsLoaded,
-                     IsLockResource, IsNeedComBine, IsNeedIOEnd, IsNeedLoadAB, IsNeedOtherResourceLoaded,
-                     IsSupportParallel, IsSupportTimeOutLoad, ResID, SetCacheTime, SetLockResource, ToString, UseError,
-                     UseHttp)
-    c.msg(
-        "GetDownLoadWeigth",
-        +[](Resource& resource) { return resource.GetResInfo() ? resource.GetResInfo()->m_DownLoadWeigth : 0; });
-  }
-};
+DESCRIBE_RECORD(Resource, LeakTracker) {
+  c.name("Resource");
+  KEPT_FOR_SCRIPTS(s_FilePath, s_uTotalNums, s_uTotalSize, s_nLockedResTotolSize, s_fDelayUnloadAB, Compress,
+                   GetCacheTime, GetDownLoadProcess, GetFullUrl, GetNeedResource, GetOrgName, GetResInfo, GetResState,
+                   HasNeedResourceLoaded, IsDestroyed, IsDynamicRes, IsLoadAssetBundle, IsLoadBytes, IsLoaded,
+                   IsLockResource, IsNeedComBine, IsNeedIOEnd, IsNeedLoadAB, IsNeedOtherResourceLoaded,
+                   IsSupportParallel, IsSupportTimeOutLoad, ResID, SetCacheTime, SetLockResource, ToString, UseError,
+                   UseHttp)
+  c.msg(
+      "GetDownLoadWeigth",
+      +[](Resource& resource) { return resource.GetResInfo() ? resource.GetResInfo()->m_DownLoadWeigth : 0; });
+}
 
 RECORD_FOR_SCRIPTS(ANIMATIONDATA, bLoop, strName, uAnimID)
 

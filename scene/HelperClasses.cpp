@@ -56,25 +56,18 @@ DESCRIBE(SceneSprite2D) {
   c.name("SceneSprite2D");
   FOR_SCRIPTS(GetSprite, s_unitPixel);
   c.fn(
-      "GetSpriteWithPivot", +[](Texture& texture, float x, float y) {
-        return M::GetSpriteWithPivot(texture, {x, y});
-      });
+      "GetSpriteWithPivot", +[](Texture& texture, float x, float y) { return M::GetSpriteWithPivot(texture, {x, y}); });
 }
 
 DESCRIBE(SortingLayer2D) {
   using M = client::SortingLayer2D;
   c.name("SortingLayer2D");
   FOR_SCRIPTS(GetSortingLayer);
-  c.open(
-      "s_FarEntity", +[] { return M::GetSortingLayer(eSortingLayer::eFarEntity); });
-  c.open(
-      "s_Terrain", +[] { return M::GetSortingLayer(eSortingLayer::eTerrain); });
-  c.open(
-      "s_SceneEntity", +[] { return M::GetSortingLayer(eSortingLayer::eSceneEntity); });
-  c.open(
-      "s_Default", +[] { return M::GetSortingLayer(eSortingLayer::eDefault); });
-  c.open(
-      "s_TopMost", +[] { return M::GetSortingLayer(eSortingLayer::eTopMost); });
+  c.open("s_FarEntity", +[] { return M::GetSortingLayer(eSortingLayer::eFarEntity); });
+  c.open("s_Terrain", +[] { return M::GetSortingLayer(eSortingLayer::eTerrain); });
+  c.open("s_SceneEntity", +[] { return M::GetSortingLayer(eSortingLayer::eSceneEntity); });
+  c.open("s_Default", +[] { return M::GetSortingLayer(eSortingLayer::eDefault); });
+  c.open("s_TopMost", +[] { return M::GetSortingLayer(eSortingLayer::eTopMost); });
 }
 
 DESCRIBE(TerrainAreaEffectManager) {

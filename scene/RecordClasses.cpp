@@ -23,8 +23,7 @@
 
 namespace client {
 
-template <>
-void Record<MAPCSV_STRUCT>::describe(ClassOf<MAPCSV_STRUCT>& c) {
+DESCRIBE_RECORD(MAPCSV_STRUCT, void) {
   using Row = const MAPCSV_STRUCT;
   c.name("MAPCSV_STRUCT");
   KEPT_FOR_SCRIPTS(fAngle, fBornX, fBornY, fDefaultLevelHeight, fFarMapSpeed, fSoundBeingDelay, fSoundIntelVal,
@@ -33,12 +32,9 @@ void Record<MAPCSV_STRUCT>::describe(ClassOf<MAPCSV_STRUCT>& c) {
                    uEntityStrategy, uEnvEffect, uFarMapResID, uIsFarMap, uMiniDivH, uMiniDivW, uOpenBloom, uOpenSSAO,
                    uSceneCfgResID, uTerrainResID, uType)
   // As the table spells them.
-  c.open(
-      "strSize", +[](Row& row) { return toText(row.iSize_W) + "x" + toText(row.iSize_H); });
-  c.open(
-      "strBornPoint", +[](Row& row) { return toText(row.fBornX) + "_" + toText(row.fBornY); });
-  c.open(
-      "strSoundDelay", +[](Row& row) { return toText(row.fSoundIntelVal) + "_" + toText(row.fSoundBeingDelay); });
+  c.open("strSize", +[](Row& row) { return toText(row.iSize_W) + "x" + toText(row.iSize_H); });
+  c.open("strBornPoint", +[](Row& row) { return toText(row.fBornX) + "_" + toText(row.fBornY); });
+  c.open("strSoundDelay", +[](Row& row) { return toText(row.fSoundIntelVal) + "_" + toText(row.fSoundBeingDelay); });
   c.open(
       "strSounds", +[](Row& row) {
         std::vector<std::string> sounds;
@@ -49,23 +45,19 @@ void Record<MAPCSV_STRUCT>::describe(ClassOf<MAPCSV_STRUCT>& c) {
 
 RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv)
 
-template <>
-struct Record<Map> {
-  using Base = LeakTracker;
-  static void describe(ClassOf<Map>& c) {
-    c.name("Map");
-    KEPT_FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus, GetHeight,
-                     GetMapCsv, GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH, GetMapSizeW,
-                     GetNearGrid, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt, GetTerrainExtendType,
-                     GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom, IsOpenSSAO, LoadPercentage,
-                     SetDynamicBlock, SetFocus, SetFocusOffset)
-    // What its file says: GetDataBlock(SceneDBType3D.s_PointLight).
-    c.msg(
-        "GetDataBlock", +[](const Map& map, const DBType& type) {
-          return map.sceneConfig() ? map.sceneConfig()->GetDataBlock(type) : nullptr;
-        });
-  }
-};
+DESCRIBE_RECORD(Map, LeakTracker) {
+  c.name("Map");
+  KEPT_FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus, GetHeight, GetMapCsv,
+                   GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH, GetMapSizeW, GetNearGrid,
+                   GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt, GetTerrainExtendType,
+                   GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom, IsOpenSSAO, LoadPercentage,
+                   SetDynamicBlock, SetFocus, SetFocusOffset)
+  // What its file says: GetDataBlock(SceneDBType3D.s_PointLight).
+  c.msg(
+      "GetDataBlock", +[](const Map& map, const DBType& type) {
+        return map.sceneConfig() ? map.sceneConfig()->GetDataBlock(type) : nullptr;
+      });
+}
 
 RECORD_FOR_SCRIPTS_OF(Map2D, Map, GetTransparency, SetTransparency, TransGridToPosition, TransPositionToGrid)
 

@@ -86,7 +86,7 @@ Routine OriginLoader::bringIn(OriginLoader& me, std::string name) {
   me.applyLightData();
 }
 
-Routine OriginLoader::openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::*into) {
+Routine OriginLoader::openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::* into) {
   const std::string path = cachedPath(name);
   for (bool fresh = !fileExists(path);; fresh = true) {
     if (fresh) co_await ended(me.start(copyPackaged(me, name)));

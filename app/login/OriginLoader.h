@@ -38,7 +38,7 @@ class OriginLoader final : public Component {
   static Routine load(OriginLoader& me, std::string name, LoadSceneCallback callBack);
   static Routine bringIn(OriginLoader& me, std::string name);
   static Routine takeOut(OriginLoader& me);
-  static Routine openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::*into);
+  static Routine openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::* into);
   static Routine copyPackaged(OriginLoader& me, std::string name);
   void applyLightData();
   void takeBackLightData() const;

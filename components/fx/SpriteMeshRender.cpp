@@ -79,12 +79,9 @@ void SpriteMeshRender_o::describe(ClassOf<SpriteMeshRender_o>& c) {
   c.open("v_VertexPoint", &C::v_VertexPoint).open("v_UvPoint", &C::v_UvPoint).open("v_ColorPoint", &C::v_ColorPoint);
   c.open("v_MeshDataList", &C::v_MeshDataList);
   FOR_SCRIPTS(F_AddMeshData, F_GetMeshData);
-  c.msg(
-      "F_GetVertexPointList", +[](const C& pool) { return pool.v_VertexPoint; });
-  c.msg(
-      "F_GetUvPointList", +[](const C& pool) { return pool.v_UvPoint; });
-  c.msg(
-      "F_GetColorPointList", +[](const C& pool) { return pool.v_ColorPoint; });
+  c.msg("F_GetVertexPointList", +[](const C& pool) { return pool.v_VertexPoint; });
+  c.msg("F_GetUvPointList", +[](const C& pool) { return pool.v_UvPoint; });
+  c.msg("F_GetColorPointList", +[](const C& pool) { return pool.v_ColorPoint; });
 }
 
 }  // namespace client

@@ -79,8 +79,7 @@ void Collider2DEx::describe(ClassOf<Collider2DEx>& c) {
   openIdle<float>(c, {"density", "friction", "bounciness", "shapeCount"});
   openIdle<bool>(c, {"isTrigger", "usedByComposite", "usedByEffector"});
   openIdle<Vec2>(c, {"offset"});
-  c.msg(
-      "IsTouchingLayers", +[](Collider2DEx&, int32_t) { return false; });
+  c.msg("IsTouchingLayers", +[](Collider2DEx&, int32_t) { return false; });
 }
 void BoxCollider2DEx::describe(ClassOf<BoxCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DEx").base<Collider2DEx>();

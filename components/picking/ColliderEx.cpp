@@ -87,10 +87,8 @@ void BoxColliderEx::describe(ClassOf<BoxColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxColliderEx").base<ColliderEx>();
   c.save("m_unit_extents", &BoxColliderEx::extents);
   c.open("size", &BoxColliderEx::size, &BoxColliderEx::setSize);
-  c.open(
-      "unitCenter", +[](BoxColliderEx& box) { return box.center; });
-  c.open(
-      "unitExtents", +[](BoxColliderEx& box) { return box.extents; });
+  c.open("unitCenter", +[](BoxColliderEx& box) { return box.center; });
+  c.open("unitExtents", +[](BoxColliderEx& box) { return box.extents; });
   FOR_SCRIPTS(extents, worldSize, bounds, DebugDrawOut);
 }
 void SphereColliderEx::describe(ClassOf<SphereColliderEx>& c) {

@@ -41,16 +41,13 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
               PlayAnim, SetPos, MoveTo, SetAbsoluteSize, SetAbsoluteSizeTo, GetAbsoluteScale, IsInFrustum,
               SetCastOutline, DetachFrom, ChangeDisplayMaterial, SetEquipmentFlash, _GetBoneObject, _GetAttachObject,
               bWillDestroy);
-  KEPT_FOR_SCRIPTS(DisplayConfig, _GetInnerObject, _GetAttachTransform);
-  c.msg(
-      "GetAnimationObject", +[](const DisplayObjectVx& display) { return kept::target(display.GetAnimationObject()); });
+  KEPT_FOR_SCRIPTS(DisplayConfig, GetAnimationObject, _GetInnerObject, _GetAttachTransform);
   // The callback is left out: scripts give theirs to PassEvent of their bridge.
   c.msg(
       "FastPassEvent", +[](DisplayObjectVx& display, int32_t event, const Value& extra, const Value&, int32_t useID) {
         display.animation().FastPassEvent(event, extra, {}, useID);
       });
-  c.msg(
-      "GetInnerObject", +[](const DisplayObjectVx& display) { return kept::target(display._GetInnerObject()); });
+  openKept<&DisplayObjectVx::_GetInnerObject>(c, "GetInnerObject");
 
 #define MOTION(name) openOfPart<itsMotion, &DisplayMotion::name>(c, #name);
   EACH(MOTION, GetPos, GetMapPos, SetPosXYZ, SetHeightOffset, SetMoveSpeed, StopMove, SetDirection, SetEuler,

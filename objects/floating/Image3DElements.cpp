@@ -93,10 +93,15 @@ void Image3DProgress::Update(float dTime) {
 
 void Image3DFrameEffect::setClipData(std::span<const int32_t> keys) {
   mInfos.clear();
+  mKeys.clear();
   mContainer.Clear();
   mFrameIndex = 0;
-  for (const int32_t key : keys)
-    if (const AtlasInfo* sprite = Atlas::GetInst().Require(key, CombineType())) mInfos.push_back(*sprite);
+  for (const int32_t key : keys) {
+    const AtlasInfo* sprite = Atlas::GetInst().Require(key, CombineType());
+    if (!sprite) continue;
+    mInfos.push_back(*sprite);
+    mKeys.push_back(key);
+  }
 }
 
 void Image3DFrameEffect::Play() {

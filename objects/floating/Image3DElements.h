@@ -125,10 +125,11 @@ class Image3DFrameEffect final : public Image3DPicture {
   static void describe(ClassOf<Image3DFrameEffect>& c);
 
  private:
-  // For scripts, which can only set them.
-  std::vector<int32_t> keys() const { return {}; }
-  void setKeys(const std::vector<int32_t>& keys) { setClipData(keys); }
+  const std::vector<int32_t>& keys() const { return mKeys; }
+  void setKeys(const std::vector<int32_t>& keys) { setClipData(std::vector(keys)); }  // they may be its own
+
   std::vector<AtlasInfo> mInfos;
+  std::vector<int32_t> mKeys;  // of these
   float mDelta = 0;
   int32_t mFrameIndex = 0;
   bool m_isFinished = false, m_isPlaying = false;

@@ -1,4 +1,5 @@
 #include "core/Classes.h"
+
 #include "core/config/GlobalConfig.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/sound/clips/VarnelAudioSource.h"

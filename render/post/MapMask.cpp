@@ -29,8 +29,7 @@ void MapMask::describe(ClassOf<MapMask>& c) {
   c.F(fog1SpeedTimeScale).F(fog2SpeedTimeScale);
   c.F(cameraDepthDelta).F(cameraAscentPercent).F(cameraAscentCoe).F(cameraDeclineCoe);
 #undef F
-  FOR_SCRIPTS(Clear, SetParams, UpdateAreaTex, UpdateParam, GetMaterial);
-  FOR_SCRIPTS(cColorCoe);
+  FOR_SCRIPTS(Clear, SetParams, UpdateAreaTex, UpdateParam, GetMaterial, cColorCoe);
 }
 
 void MapMask::Init(const Setup& setup, const TerrainAreaEffectParam& param) {

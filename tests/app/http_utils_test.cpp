@@ -162,8 +162,7 @@ TEST_F(HttpUtilsTest, OtherRequests) {
   waitUntil(done);
   EXPECT_EQ(answers, "mine:GET  POST a=1%202 ");
   done = false;
-  HttpUtils::Inst().Put(
-      server.url("/echo"), Bytes{'x'}, [&](bool taken) { done = taken; }, "text/plain");
+  HttpUtils::Inst().Put(server.url("/echo"), Bytes{'x'}, [&](bool taken) { done = taken; }, "text/plain");
   waitUntil(done);
   EXPECT_EQ(server.requests().back().method, "PUT");
 

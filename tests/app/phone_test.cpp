@@ -1,8 +1,7 @@
 // What the app asks of the phone, with plug-ins that can much, little or nothing; and the resolution that follows.
-#include "app/Global.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Global.h"
 #include "app/phone/PhoneInterface.h"
 #include "app/phone/SafeAreaUtils.h"
 #include "core/ShellHooks.h"

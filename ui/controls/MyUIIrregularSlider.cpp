@@ -17,9 +17,9 @@ void MyUIIrregularSlider::describe(ClassOf<MyUIIrregularSlider>& c) {
   c.open("m_lblText", &S::m_lblText).open("progressType", &S::progressType).open("decimalDigits", &S::decimalDigits);
   c.open("m_GrowTime", &S::m_GrowTime).open("isAutoClear", &S::isAutoClear);
   c.save("cursor", &S::cursor).save("cursor_offset", &S::cursor_offset);
-#define PROPERTY(name, field) c.open(name, &FieldAccess<&S::field>::get, &FieldAccess<&S::field>::set)
-  PROPERTY("ProgressType", progressType), PROPERTY("DecimalDigits", decimalDigits), PROPERTY("MaxVal", m_MaxVal);
-#undef PROPERTY
+  openMember<&S::progressType>(c, "ProgressType");
+  openMember<&S::decimalDigits>(c, "DecimalDigits");
+  openMember<&S::m_MaxVal>(c, "MaxVal");
   FOR_SCRIPTS(m_MaxVal, m_CurVal, m_CurSecondVal, SetStageNum, F_SetValueEx, F_SetValue, V_ImgBaseWidth,
               V_SecondImgBaseWidth);
 }

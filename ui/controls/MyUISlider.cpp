@@ -30,10 +30,10 @@ void MyUISlider::describe(ClassOf<MyUISlider>& c) {
   c.open("cursor", &S::cursor).open("cursor_offset", &S::cursor_offset).open("effectTrans", &S::effectTrans);
   c.open("isAutoClear", &S::isAutoClear).save("m_ImgBaseWidth", &S::m_ImgBaseWidth);
   c.open("V_ImgBaseWidth", &MyUISlider::V_ImgBaseWidth, &MyUISlider::setV_ImgBaseWidth);
-#define PROPERTY(name, field) c.open(name, &FieldAccess<&S::field>::get, &FieldAccess<&S::field>::set)
-  PROPERTY("ProgressType", progressType), PROPERTY("DecimalDigits", decimalDigits), PROPERTY("MaxVal", m_MaxVal);
-  PROPERTY("v_GrowTime", m_GrowTime);
-#undef PROPERTY
+  openMember<&S::progressType>(c, "ProgressType");
+  openMember<&S::decimalDigits>(c, "DecimalDigits");
+  openMember<&S::m_MaxVal>(c, "MaxVal");
+  openMember<&S::m_GrowTime>(c, "v_GrowTime");
   FOR_SCRIPTS(m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal, GetFgSize,
               SetFgSize, GetBgSize, SetBgSize);
 }

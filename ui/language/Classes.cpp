@@ -20,10 +20,8 @@ DESCRIBE(Localization) {
   // Scripts know the toolkit's table by the same name.
   using Table = UILocalization;
   c.open("language", &Table::language, &Table::setLanguage);
-  c.open(
-      "knownLanguages", +[] { return kept::value(Table::knownLanguages()); });
-  c.open(
-      "dictionary", +[] { return kept::value(Table::dictionary()); });
+  c.open("knownLanguages", +[] { return kept::value(Table::knownLanguages()); });
+  c.open("dictionary", +[] { return kept::value(Table::dictionary()); });
   c.var("localizationHasBeenSet", &Table::localizationHasBeenSet);
   c.fn("Localize", &Table::Get).fn("Exists", &Table::Exists).fn("HasLanguage", &Table::HasLanguage);
   c.fn("LoadAndSelect", &Table::LoadAndSelect).fn("SelectLanguage", &Table::SelectLanguage);

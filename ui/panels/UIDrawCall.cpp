@@ -282,8 +282,7 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("shader", &UIDrawCall::shader, &UIDrawCall::setShader);
   c.open("sortingOrder", &UIDrawCall::sortingOrder, &UIDrawCall::setSortingOrder);
   c.open("shadowMode", &UIDrawCall::shadowMode, &UIDrawCall::setShadowMode);
-  c.open(
-      "cachedTransform", +[](UIDrawCall& drawCall) { return &drawCall.transform(); });
+  c.open("cachedTransform", +[](UIDrawCall& drawCall) { return &drawCall.transform(); });
   c.open("manager", &UIDrawCall::panel);
   FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
               alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,

@@ -331,8 +331,7 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
   c.open("baseClipRegion", &P::baseClipRegion, &P::setBaseClipRegion);
   c.open("clipRange", &P::baseClipRegion, &P::setBaseClipRegion);
   c.open("clipSoftness", &P::clipSoftness, &P::setClipSoftness);
-  c.open(
-      "widgets", +[](P& panel) { return panel.batches.widgets(); });
+  c.open("widgets", +[](P& panel) { return panel.batches.widgets(); });
   c.open(
       "drawCalls", +[](P& panel) {
         std::vector<Ref<UIDrawCall>> all;

@@ -314,10 +314,8 @@ void UIRect::describe(ClassOf<UIRect>& c) {
   c.open("leftAnchor", &UIRect::leftAnchor).open("rightAnchor", &UIRect::rightAnchor);
   c.open("bottomAnchor", &UIRect::bottomAnchor).open("topAnchor", &UIRect::topAnchor);
   c.open("alpha", &UIRect::GetAlpha, &UIRect::SetAlpha).open("isAnchored", &UIRect::isAnchored);
-  c.open(
-      "cachedGameObject", +[](UIRect& rect) { return &rect.object(); });
-  c.open(
-      "cachedTransform", +[](UIRect& rect) { return &rect.transform(); });
+  c.open("cachedGameObject", +[](UIRect& rect) { return &rect.object(); });
+  c.open("cachedTransform", +[](UIRect& rect) { return &rect.transform(); });
   c.msg("UpdateAnchors", &UIRect::UpdateAnchors).msg("ResetAnchors", &UIRect::ResetAnchors);
   c.msg("ResetAndUpdateAnchors", &UIRect::ResetAndUpdateAnchors);
   c.msg("UpdateWindowsAnchors", &UIRect::UpdateWindowsAnchors).msg("ParentHasChanged", &UIRect::ParentHasChanged);

@@ -40,8 +40,7 @@ void UILoneSprite::describe(ClassOf<UILoneSprite>& c) {
   c.save("mShader", &UILoneSprite::mShader).save("mBorder", &UILoneSprite::mBorder);
   c.save("mFixedAspect", &UILoneSprite::mFixedAspect);
   c.open("fixedAspect", &UILoneSprite::fixedAspect, &UILoneSprite::setFixedAspect);
-  c.open(
-      "premultipliedAlpha", +[](UILoneSprite& sprite) { return sprite.GetPremultipliedAlpha(); });
+  c.open("premultipliedAlpha", +[](UILoneSprite& sprite) { return sprite.GetPremultipliedAlpha(); });
 }
 
 }  // namespace client

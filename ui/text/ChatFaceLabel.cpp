@@ -200,10 +200,8 @@ void ChatFaceLabel::describe(ClassOf<ChatFaceLabel>& c) {
               GetFaceEnd);
   OPEN_VARIABLES(c, FACE_NAME_LENGTH, FACE_SPACE_Y, FACE_FRAME, faceWH, M_USE_POS, M_USE_VOC, M_RESPACKET_ACTIVITE,
                  M_RESPACKET_NOACTIVITE);
-  c.open(
-      "FACE_LENGTH_CONST", +[] { return std::vector(std::begin(FACE_LENGTH_CONST), std::end(FACE_LENGTH_CONST)); });
-  c.fn(
-      "ContainsFace", +[](const std::string& text) { return text.find("#f") != text.npos; });
+  c.open("FACE_LENGTH_CONST", +[] { return std::vector(std::begin(FACE_LENGTH_CONST), std::end(FACE_LENGTH_CONST)); });
+  c.fn("ContainsFace", +[](const std::string& text) { return text.find("#f") != text.npos; });
   c.fn("GetFaceIndex", &GetFaceIndex);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&PlumeText::StripSymbols));
 }

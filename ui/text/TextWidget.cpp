@@ -368,11 +368,10 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.open("maxLineCount", &TextWidget::maxLineCount, &TextWidget::setMaxLineCount);
   c.open("multiLine", &TextWidget::multiLine, &TextWidget::setMultiLine);
   FOR_SCRIPTS(printedText, processedText, printedSize, finalFontSize, AssumeNaturalSize, GetCharacterIndex,
-              GetUrlAtCharacterIndex, isValid, defaultFontSize, keepCrisp, effectiveSpacingX,
-              effectiveSpacingY, shrinkToFit);
+              GetUrlAtCharacterIndex, isValid, defaultFontSize, keepCrisp, effectiveSpacingX, effectiveSpacingY,
+              shrinkToFit);
   KEPT_FOR_SCRIPTS(CalculateOffsetToFit);
-  c.msg(
-      "UpdatePlumeText", +[](TextWidget& label) { setPlumeText(label.UpdatePlumeText()); });
+  c.msg("UpdatePlumeText", +[](TextWidget& label) { setPlumeText(label.UpdatePlumeText()); });
 }
 
 }  // namespace client

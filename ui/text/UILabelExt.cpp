@@ -83,7 +83,7 @@ size_t UILabelExt::addEffects(TextEffects& effects) {
 // A part of the look as a property: the whole look is set, so that the text is drawn anew.
 template <auto part>
 struct LookAccess;
-template <class V, V LabelExtLook::*part>
+template <class V, V LabelExtLook::* part>
 struct LookAccess<part> {
   static const V& get(const UILabelExt& label) { return label.look().*part; }
   static void set(UILabelExt& label, const V& value) {
@@ -119,8 +119,7 @@ void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   LOOK(EffectGradientColorUp, mEffectGradientColorUp), LOOK(EffectGradientColorCenter, mEffectGradientColorCenter);
   LOOK(EffectGradientColorDown, mEffectGradientColorDown);
 #undef LOOK
-  c.open("isLockTextChange", &FieldAccess<&UILabelExt::mLockTextChange>::get,
-         &FieldAccess<&UILabelExt::mLockTextChange>::set);
+  openMember<&UILabelExt::mLockTextChange>(c, "isLockTextChange");
   FOR_SCRIPTS(isTextChange, GetWordAtCharacterIndex, GetMaterial);
   c.msg("GetWordAtPosition", &UILabelExt::GetWordAtPosition<Vec3>);
 }

@@ -43,12 +43,9 @@ void MyUIAnimationItemStruct::describe(ClassOf<MyUIAnimationItemStruct>& c) {
   c.open("path", &Item::path).open("typeName", &Item::typeName).open("propertyName", &Item::propertyName);
   c.open("curType", &Item::curType).open("scaleData", &Item::scaleData).open("partExtendData", &Item::partExtendData);
   c.open("curves", &Item::curves);
-  c.open(
-      "isFix", +[](const Item& i) { return i.curType == eFix; });
-  c.open(
-      "isAllScale", +[](const Item& i) { return i.curType == eAllScale; });
-  c.open(
-      "isPartExtend", +[](const Item& i) { return i.curType == ePartExtend; });
+  c.open("isFix", +[](const Item& i) { return i.curType == eFix; });
+  c.open("isAllScale", +[](const Item& i) { return i.curType == eAllScale; });
+  c.open("isPartExtend", +[](const Item& i) { return i.curType == ePartExtend; });
   FOR_SCRIPTS(targetCurve, GetTargetCurve);
 }
 

@@ -58,7 +58,7 @@ class MyUIAnimationStruct {
 
  private:
   template <class Data>
-  void set(std::string_view path, std::string_view propertyName, Data MyUIAnimationItemStruct::*field,
+  void set(std::string_view path, std::string_view propertyName, Data MyUIAnimationItemStruct::* field,
            const Data& data);
   void reshape();
   void takeOverState();

@@ -133,8 +133,8 @@ void AutoUpdatePosition::describe(ClassOf<AutoUpdatePosition>& c) {
   c.name("CCore.UI.AutoUpdatePosition").base<StreamDataBehaviour>();
   c.open("isWorld", &A::isWorld).save("isFixedPos", &A::isFixedPos).open("target", &A::target);
   c.open("IsFixedPos", &A::IsFixedPos, &A::setIsFixedPos).msg("AutoPos", &A::AutoPos);
-  c.open("IsWorld", &FieldAccess<&A::isWorld>::get, &FieldAccess<&A::isWorld>::set);
-  c.open("Target", &FieldAccess<&A::target>::get, &FieldAccess<&A::target>::set);
+  openMember<&A::isWorld>(c, "IsWorld");
+  openMember<&A::target>(c, "Target");
 }
 
 void AutoUpdateScale::AutoScale() {

@@ -369,10 +369,7 @@ void UIResFacade::describe(ClassOf<UIResFacade>& c) {
   c.fn("SetItemIcon", &SetItemIcon).fn("AddIconTypeAtlas", &AddIconTypeAtlas);
   c.msg("StoreResCell", &F::StoreResCell);
   // Scripts call these two around what they suspect of leaking; livingObjects() answers that question here.
-  c.fn(
-       "CacheCurrentState", +[](int32_t) {})
-      .fn(
-          "CompareCurrentState", +[](int32_t) {});
+  c.fn("CacheCurrentState", +[](int32_t) {}).fn("CompareCurrentState", +[](int32_t) {});
 }
 
 }  // namespace client

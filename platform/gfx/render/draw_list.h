@@ -34,8 +34,8 @@ class DrawList {
   void add(Mesh& mesh, const Material& material, const Look& look);
   // Ends the solid objects. Blended passes of theirs, shadows for one, wait until here: they lie on what may come
   // later. So do objects that shine through others: first all that is hidden of them, then all that is seen, so that
-  // the parts of a figure don't shine through one another. But if there is one that is drawn before the usual queue, they
-  // shine only through what lies in the queues before it.
+  // the parts of a figure don't shine through one another. But if there is one that is drawn before the usual queue,
+  // they shine only through what lies in the queues before it.
   void endSolid();
 
   // Into the bound target, once.

@@ -261,8 +261,7 @@ TEST_F(VideoTest, StartScreensShowMovies) {
   for (int i = 0; i < 3; ++i) runFrame();
   const Picture movie = drawFrame();
   expectPixels(movie, {});
-  EXPECT_EQ(name(pixel(movie, 450, 100)) + name(pixel(movie, 830, 100)) + name(pixel(movie, 640, 650)),
-            "redbluewhite");
+  EXPECT_EQ(name(pixel(movie, 450, 100)) + name(pixel(movie, 830, 100)) + name(pixel(movie, 640, 650)), "redbluewhite");
 }
 
 }  // namespace

@@ -91,10 +91,8 @@ DESCRIBE(PlumeText) {
                    SubstringLinkCalculateOffset);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
   c.fn("EncodeColor", &M::EncodeColor24).fn("isbbCode", &isbbCode);
-  c.fn(
-      "ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
-  c.fn(
-      "CalculatePlaces", +[](const std::string& text) { return int32_t(toUtf16(text).size()); });
+  c.fn("ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
+  c.fn("CalculatePlaces", +[](const std::string& text) { return int32_t(toUtf16(text).size()); });
 
   c.fn("BackTextValue", &findRange<&M::BackTextValue>).fn("DeleteTextValue", &findRange<&M::DeleteTextValue>);
   c.var("searchStartIndex", &searchStartIndex).var("searchEndIndex", &searchEndIndex);
@@ -110,16 +108,11 @@ DESCRIBE(PlumeText) {
        gradientBottom, gradientMiddle, gradientTop)
 #undef SETTING
   c.var("bitmapFont", &bitmapFont).var("dynamicFont", &dynamicFont);
-  c.fn(
-      "Update", +[](bool) {});  // settings hold at once
-  c.open(
-      "finalSize", +[] { return settings().finalSize(); });
-  c.open(
-      "finalSpacingX", +[] { return settings().finalSpacingX(); });
-  c.open(
-      "finalLineHeight", +[] { return settings().finalLineHeight(); });
-  c.open(
-      "outString", +[] { return toUtf8(outString); });
+  c.fn("Update", +[](bool) {});  // settings hold at once
+  c.open("finalSize", +[] { return settings().finalSize(); });
+  c.open("finalSpacingX", +[] { return settings().finalSpacingX(); });
+  c.open("finalLineHeight", +[] { return settings().finalLineHeight(); });
+  c.open("outString", +[] { return toUtf8(outString); });
 
   c.fn(
       "CalculatePrintedSize", +[](const std::string& text) { return CalculatePrintedSize(settings(), toUtf16(text)); });
