@@ -139,6 +139,7 @@ void ObjectSingleton::PrepareRender() {
 
 void ObjectSingleton::DisplayObjectPosDirty() {
   m_displays.Each([](DisplayObjectVx& display) {
+    if (display.visibility().worldType() != eWorldType::eTrueWorld) return;  // a photo stage has heights of its own
     if (auto* physics = display.findFeature<PhysicsFeature>()) physics->setPosDirty(true);
   });
 }

@@ -166,6 +166,7 @@ void DisplayVisibility::setWorldType(eWorldType value) {
       shield(false, true);
     }
     m_world = value;
+    if (!m_display.m_bBindDisplay) SetCarrierHidden(false);  // a photo stage had let go of him
     if (m_world == eWorldType::eTrueWorld && std::exchange(m_shieldedAtHome, false)) shield(true, false);
     if (IsVisibleAndShow()) count(true);
   }

@@ -27,11 +27,19 @@ void EmptyDisplayObject::SetDir(Vec3 degrees) { m_emtpy->transform().setEuler(de
 void EmptyDisplayObject::SetSize(float s) { m_emtpy->transform().setLocalScale(Vec3(s)); }
 
 void EmptyDisplayObject::SetShow(bool show) {
-  if (std::exchange(m_bShow, show) != show) m_emtpy->setActive(show);
+  m_bShow = show;
+  m_emtpy->setActive(m_bShow && !m_offStage);
+}
+
+void EmptyDisplayObject::SetOffStage(bool off) {
+  m_offStage = off;
+  SetShow(m_bShow);
 }
 
 void EmptyDisplayObject::SetWorld(eWorldType world) {
   if (std::exchange(m_world, world) == world) return;
+  SetOffStage(false);
+  if (const auto display = m_display.lock()) display->visibility().setWorldType(world);
   for (const Attachment& attachment : m_attachments)
     if (attachment.node) attachment.node->setLayerOfAll(CullLayerDefine::World2Layer(world));
 }

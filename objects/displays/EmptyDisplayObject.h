@@ -32,8 +32,11 @@ class EmptyDisplayObject final : public LeakTracker, public std::enable_shared_f
   void SetSize(float s);
   bool IsShow() const { return m_bShow; }
   void SetShow(bool show);
-  // Of its features; the display stays in its own.
+  // With all that hangs on it.
   void SetWorld(eWorldType world);
+  eWorldType World() const { return m_world; }
+  // Hides it until it has another world. For photo stages.
+  void SetOffStage(bool off);
 
   // Makes a display of that row and answers its handle; 0 when it has one already, or there is no such row.
   uint32_t AttachDisplayObject(int32_t displayId, Vec3 offset, Vec3 direction, float size);
@@ -62,7 +65,7 @@ class EmptyDisplayObject final : public LeakTracker, public std::enable_shared_f
 
   const uint32_t m_nHandle;
   eWorldType m_world;
-  bool m_bShow = true;
+  bool m_bShow = true, m_offStage = false;
   Ref<SceneObject> m_emtpy;
   std::weak_ptr<DisplayObjectVx> m_display;  // not by handle: others may delete it
   std::vector<Attachment> m_attachments;

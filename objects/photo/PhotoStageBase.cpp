@@ -1,5 +1,6 @@
 #include "objects/photo/PhotoStageBase.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/LDebug.h"
@@ -55,8 +56,8 @@ void PhotoStageBase::Deactive() {
   m_cCameraWorld = nullptr;
   for (Place& place : m_places) {
     place.spin = 0;
-    place.display.reset();
-    place.anchorNode = nullptr;
+    LetGo(place);
+    LetGoOfAnchor(place);
   }
 }
 
@@ -114,13 +115,31 @@ float PhotoStageBase::GetDisplayHeight(int32_t pid) const {
   return m_places[size_t(pid)].table.position.y;
 }
 
+// Their owners may keep them for the next time, and this world soon belongs to another stage.
+void PhotoStageBase::LetGo(Place& place) {
+  DisplayObjectVx* display = place.Display();
+  place.display.reset();
+  if (display && display->visibility().worldType() == m_eWorld &&
+      std::ranges::none_of(m_places, [&](const Place& other) { return other.Display() == display; }))
+    display->visibility().SetCarrierHidden(true);
+}
+
+void PhotoStageBase::LetGoOfAnchor(Place& place) {
+  EmptyDisplayObject* anchor = place.Anchor();
+  place.anchorNode = nullptr;
+  if (anchor && anchor->World() == m_eWorld &&
+      std::ranges::none_of(m_places, [&](const Place& other) { return other.Anchor() == anchor; }))
+    anchor->SetOffStage(true);
+}
+
 void PhotoStageBase::SetDisplayObject(DisplayObjectVx* display, int32_t p) {
   Place* place = FindPlace(p);
   if (!place) return;
-  place->display.reset();
+  LetGo(*place);
   if (!display) return;
   place->display = display->weak_from_this();
   display->visibility().setWorldType(m_eWorld);
+  display->visibility().SetCarrierHidden(false);
   m_background.UseActive();
   UpdatePosition(*place);
 }
@@ -128,10 +147,12 @@ void PhotoStageBase::SetDisplayObject(DisplayObjectVx* display, int32_t p) {
 void PhotoStageBase::SetEmtpyDisplayObject(EmptyDisplayObject* empty, int32_t p) {
   Place* place = FindPlace(p);
   if (!place) return;
-  place->anchorNode = empty ? empty->node() : nullptr;
+  LetGoOfAnchor(*place);
   if (!empty) return;
+  place->anchorNode = empty->node();
   place->anchorHandle = empty->GetHandle();
   empty->SetWorld(m_eWorld);
+  empty->SetOffStage(false);
   m_background.UseActive();
   UpdatePosition(*place);
 }

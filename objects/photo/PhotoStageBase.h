@@ -23,7 +23,8 @@ class PhotoStageBase {
   // The last one that it had; eMaxWorld before that.
   eWorldType StageWorldType() const { return m_eWorld; }
 
-  // --- Its places. Each holds a display and an anchor; none empties it.
+  // --- Its places. Each holds a display and an anchor; none empties it. Whom a place lets go of isn't seen until
+  // another one takes him, or he is given another world.
 
   void SetDisplayObject(DisplayObjectVx* display, int32_t p);
   void SetEmtpyDisplayObject(EmptyDisplayObject* empty, int32_t p);
@@ -83,6 +84,8 @@ class PhotoStageBase {
     EmptyDisplayObject* Anchor() const;
   };
   Place* FindPlace(int32_t p);
+  void LetGo(Place& place);
+  void LetGoOfAnchor(Place& place);
   void UpdatePosition(const Place& place);
   void UpdateRotate(const Place& place);
 

@@ -12,7 +12,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-// Stage 0 is 128 x 64 and shows 4 x 2 units; the others are bare.
+// Stage 0 is 128 x 64 and shows 4 x 2 units; the others have one place and no background.
 template <class Manager>
 class Stages : public ObjectWorld {
  protected:
@@ -22,7 +22,7 @@ class Stages : public ObjectWorld {
     managers.RegSingleton(&photos);
     photos.InitSingleton();
     Lines rows{"0,first,64,128,1,glow\\half\\none,1000\\1000;0;-1;1;2\\77,0_0.25_0_0_0_0_1_7,,0_0_-5_0_0_0_64_30"};
-    for (int i = 1; i < 9; ++i) rows.push_back(toText(i) + ",alike," + toText(i * 8) + ",16,1,,,,,");
+    for (int i = 1; i < 9; ++i) rows.push_back(toText(i) + ",alike," + toText(i * 8) + ",16,1,,,0_0_0_0_0_0_1_7,,");
     fillTable(*tables.GetOrCreateCsv(eAllCSV::ePhotoStage),
               "int,string,int,int,bool,string,string,string,string,string", rows);
   }
@@ -144,6 +144,58 @@ TEST_F(Photos, ScriptsPlaceDisplaysAndTheirMistakesAreLogged) {
               note(P.GetWidth(0), P.GetHeight(0), P.GetStageWorldType(0), P.GetDisplayHeight(0, 0), P.GetTarget(0),
                    (pcall(P.GetDisplayHeight, 0, 1))))");
   EXPECT_EQ(game.notes(), "128 64 4 0.25 nil false");
+}
+
+TEST_F(Photos, AFigureStaysWhereItsStageHasItWhileThePlayerTravels) {
+  DisplayObjectVx& hero = display(addDisplay({3, 3}));
+  photos.ActiveStage(0);
+  photos.SetDisplayObject(0, &hero, 0);
+  runUntilDisplaysAreThere();
+  objects.DisplayObjectPosDirty();
+  run(2);
+  EXPECT_EQ(hero.node()->transform().position(), Vec3(0, 0.25f, 0));
+}
+
+TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
+  DisplayObjectVx& hero = display(addDisplay({3, 3}));
+  EmptyDisplayObject& anchor = *objects.GetEmptyDisplayObject(objects.CreateEmptyDisplayObject(kMain, {}, {}, 1));
+  DisplayObjectVx& posed = display(anchor.AttachDisplayObject(kHero, {}, {}, 1));
+  runUntilDisplaysAreThere();
+  const auto seen = [&](int32_t stage) {
+    const int32_t layer = CullLayerDefine::World2Layer(stage < 0 ? kMain : photos.GetStageWorldType(stage));
+    std::string names;
+    for (const auto& [who, name] : {std::pair{&hero, "hero "}, {&posed, "posed "}})
+      if (who->visibility().IsShowing() && who->node()->activeInHierarchy() &&
+          who->node()->getInChildren<Renderer>()->object().layer() == layer)
+        names += name;
+    return names;
+  };
+  const auto place = [&](int32_t stage) {
+    photos.SetDisplayObject(stage, &hero, 0);
+    photos.SetEmptyDisplayObject(stage, &anchor, 0);
+  };
+  photos.ActiveStage(0);
+  place(0);
+  EXPECT_EQ(seen(0), "hero posed ");
+  photos.SetDisplayObject(0, nullptr, 0);
+  EXPECT_EQ(seen(0), "posed ");
+  photos.SetEmptyDisplayObject(0, nullptr, 0);
+  EXPECT_EQ(seen(0), "");
+  place(0);
+  EXPECT_EQ(seen(0), "hero posed ");
+
+  photos.DeactiveStage(0);
+  photos.ActiveStage(0);  // in the same world
+  EXPECT_EQ(seen(0), "");
+  place(0);
+  photos.ActiveStage(1);
+  photos.SetDisplayObject(1, &hero, 0);
+  photos.DeactiveStage(0);
+  EXPECT_EQ(seen(1), "hero ");
+  photos.DeactiveStage(1);
+  hero.visibility().setWorldType(kMain);
+  anchor.SetWorld(kMain);
+  EXPECT_EQ(seen(-1), "hero posed ");
 }
 
 TEST_F(Photos, PlacesAndBackgroundsThatAreNotThereAreLogged) {
