@@ -84,6 +84,9 @@ const std::set<std::string_view> oldKeys{"lua_bundle_paths", "lua_bundle_names",
 // The start-up asks for these by their names.
 const std::set<std::string_view> askedKeys{"useCompanions", "gameType"};
 
+// The setting that holds the installation's own version of the scripts.
+constexpr const char* kLuaInstalledKey = "_luacodeVersion_installed_";
+
 bool isTrue(const std::string& value) { return toLower(value) == "true"; }
 
 void fill(const Key& key, const std::string& value) {
@@ -130,7 +133,7 @@ void BuildConfig::LoadComplete(bool ok) {
   std::string text;
   if (auto bytes = ok ? FileUtils::ReadFile(cachePath) : std::nullopt) {
     if (IsIos() && !IsMainPackage()) EncryptStrGlobal::PackXorBytes(*bytes);
-    text.assign(bytes->begin(), bytes->end());
+    text = withoutMark(ByteView(*bytes).text());
     ClickStreamMgr::SendClickData(120300);
   } else if (const auto* builtInText = builtIn().load<TextAsset>("buildconfig")) {
     text = builtInText->text();
@@ -247,12 +250,16 @@ bool BuildConfig::ApplyTarvicVersion(int32_t packaged) {
   return false;
 }
 
+// A server that has gone back makes the stored version lower than that of the installation, which is no newer for it.
 void BuildConfig::ApplyLuaVersion(int32_t packaged) {
   const int32_t stored = parseInt32(SettingBridge::ReadValue(luacodeVersionPrefsKey)).value_or(0);
   CLog::Info("luacacheCodeVer = " + toText(stored) + "  pack_luaversion = " + toText(packaged) +
              " Is64Changed=" + toText(Is64Changed));
   _luaVersion = packaged;
-  if (!Is64Changed && (stored >= packaged || stored == -1 || fujiaResA)) return;
+  if (!Is64Changed && fujiaResA) return;
+  const bool sameInstallation = SettingBridge::ReadValue(kLuaInstalledKey) == toText(packaged);
+  if (!sameInstallation) SettingBridge::SetValue(kLuaInstalledKey, toText(packaged));
+  if (!Is64Changed && (stored >= packaged || stored == -1 || (sameInstallation && stored > 0))) return;
   CacheNewLuaCodeViersion(packaged);
   SetLuaCodeUnPackStatus("0");
   CLog::Info("originLuaVersion > cacheLuaversion");
@@ -269,17 +276,14 @@ void BuildConfig::CheckScriptTree() {
 }
 
 void BuildConfig::SetServers() {
-  const auto port = [](const std::string& host) { return GlobalConfigIP::IsIP(host) ? "80" : "443"; };
-  if (!isInnerNet)
-    for (size_t i = 0; i < cdnIpPortList.size(); ++i)
-      cdnIpPortList[i] = i < cdnIpAddressList.size() ? port(cdnIpAddressList[i]) : "80";
   const std::string catalog = cdnIpResCatalog.empty() ? "" : "/" + cdnIpResCatalog;
   if (!cdnIpAddressList.empty()) CdnUrl = ServerUrl(cdnIpAddressList[0]) + catalog;
   ZLUrl = ServerUrl(resZLUrl) + catalog;
-  if (!resZLUrl.empty()) {
-    cdnIpAddressList.push_back(resZLUrl);
-    cdnIpPortList.push_back(port(resZLUrl));
-  }
+  // A host that stood there twice would be its own successor.
+  if (!resZLUrl.empty() && !std::ranges::count(cdnIpAddressList, resZLUrl)) cdnIpAddressList.push_back(resZLUrl);
+  if (!isInnerNet) cdnIpPortList.clear();
+  for (size_t i = cdnIpPortList.size(); i < cdnIpAddressList.size(); ++i)
+    cdnIpPortList.push_back(GlobalConfigIP::IsIP(cdnIpAddressList[i]) ? "80" : "443");
 
   auto& sources = GlobalConfigIP::s_sourceAddress;
   for (std::string& source : sources) {

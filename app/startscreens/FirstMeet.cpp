@@ -283,15 +283,18 @@ void FirstMeet::ClearLoader() {
 }
 
 // --- Five frames with a finger on the screen within three seconds send the log, for players who get no further.
+// Fingers that go on resting there send no other.
 
 void FirstMeet::CheckUploadGesture() {
-  if (Global::HasEnterSelectServer() || input::touchCount() == 0) return;
+  if (input::touchCount() == 0) logSent = false;
+  if (Global::HasEnterSelectServer() || input::touchCount() == 0 || logSent) return;
   if (secondsSinceStart() - firstTouch > 3) {
     firstTouch = secondsSinceStart();
     touchCount = 1;
   } else if (++touchCount == 5) {
     touchCount = 0;
     firstTouch = secondsSinceStart();
+    logSent = true;
     logInfo("UpdateLoadClientCLog");
     CommonBridge::UpdateLoadClientCLog();
   }

@@ -95,6 +95,7 @@ class FirstMeet final : public Component {
 
   int32_t touchCount = 0;
   double firstTouch = 0;
+  bool logSent = false;  // by fingers that still rest there
 };
 
 }  // namespace client

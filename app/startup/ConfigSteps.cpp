@@ -129,7 +129,7 @@ bool matchesAddress(std::string_view pattern, std::string_view address) {
 
 bool anyEntry(std::string_view group, const std::function<bool(const std::string&)>& matches) {
   return std::ranges::any_of(split(group, "|"), [&](std::string entry) {
-    std::erase_if(entry, [](char c) { return c == ' ' || c == '\n'; });
+    std::erase_if(entry, isBlank);
     return matches(entry);
   });
 }
@@ -141,7 +141,9 @@ std::string VerConfigStep::FileName() const { return "ver.txt"; }
 void VerConfigStep::ParseConfig(const std::string& text) {
   BuildConfig::verConfigContent = text;
   if (text.empty()) throw BadData("ver.txt 内容为null");
-  const auto lines = splitViews(text, "\n");
+  // Editors end the last line, too.
+  const size_t last = text.find_last_not_of(" \t\r\n");
+  const auto lines = splitViews(std::string_view(text).substr(0, last + 1), "\n");
   const auto versions = splitViews(lines[0], ";");
   const auto addresses = lines.size() > 1 ? splitViews(lines[1], ";") : std::vector<std::string_view>();
   if (lines.size() > 1 && addresses.size() < versions.size()) throw BadData("ver.txt has groups without addresses");

@@ -111,15 +111,14 @@ Routine InitEngineStep::AddEngineSingleton(Game&, std::shared_ptr<InitEngineStep
   me->Try(bind<&InitEngineStep::MakeEngine>(me), bind<&InitEngineStep::Start>(me));
 }
 
-// The one that the player chose before, or else the device's.
+// The one that the player chose before, or else the device's. It has to be one of those that are offered.
 static void chooseLanguage(LanguageSingleton& languages) {
   languages.SetShowLangs(StartConfig::language);
   std::string code = SettingBridge::ReadValue("Language");
-  if (code.empty()) {
-    code = languages.GetDefaultLanguage();
-    if (code.empty()) return;
-    SettingBridge::SetValue("Language", code);
-  }
+  if (!languages.GetShowLangs().contains(code))
+    if (const std::string& other = languages.GetDefaultLanguage(); !other.empty())
+      SettingBridge::SetValue("Language", code = other);
+  if (code.empty()) return;
   CLog::Error("当前语言：" + code);
   languages.SetCurLanguage(code);
 }

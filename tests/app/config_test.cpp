@@ -46,6 +46,15 @@ TEST_F(Config, BuildConfigFile) {
   EXPECT_FALSE(BuildConfig::IsAlertJinHua(5));
 }
 
+TEST_F(Config, AHostThatIsNamedTwiceStandsInTheListOnce) {
+  load("\xEF\xBB\xBFisInnerNet=false\ncdnIpAddress=10.0.0.5|10.0.0.6\ncdnIpPort=80\nresZLUrl=10.0.0.6");
+  EXPECT_EQ(BuildConfig::ReplaceNextResUrl("http://10.0.0.6:80/x"), "http://10.0.0.5:80/x");
+  load("resZLUrl=files.example");
+  load("resZLUrl=files.example");
+  EXPECT_EQ(join(BuildConfig::cdnIpAddressList, " "), "10.0.0.5 10.0.0.6 files.example");
+  EXPECT_EQ(join(BuildConfig::cdnIpPortList, " "), "80 80 443");
+}
+
 // The installation is newer than what was downloaded, or older.
 TEST_F(Config, VersionsOfTheInstallationAndOfUpdates) {
   const std::string pack = BuildConfig::GetWritePath() + "/origin_lua.zip";
@@ -79,6 +88,16 @@ TEST_F(Config, VersionsOfTheInstallationAndOfUpdates) {
   EXPECT_EQ(FileHelper::ReadVersionConf()[0], 120);
 }
 
+// Its older number is no reason to go back to the installation's scripts, until there is a newer installation.
+TEST_F(Config, AServerThatGoesBackIsCountedOnFrom) {
+  load("luaVersion=9");
+  BuildConfig::CacheNewLuaCodeViersion(7);
+  load("luaVersion=9");
+  EXPECT_EQ(BuildConfig::luaVersion(), 7);
+  load("luaVersion=10");
+  EXPECT_EQ(BuildConfig::luaVersion(), 10);
+}
+
 TEST_F(Config, ScriptsReadAndWriteAllOfIt) {
   const ClassInfo& c = classOf<BuildConfig>();
   for (const char* name :
@@ -98,6 +117,9 @@ TEST_F(Config, TheVersionFileChoosesTheGroup) {
       {"9.9;9.8\n10.0.*.*;10.1.0.3", "1", "10.0.3.4", true, false},
       {"9.9;9.8\n10.0.*.*;10.1.0.3", "1", "10.0.3", false, false},
       {"9.9;9.8\n10.0.*.*;10.1.0.3", "1", "10.1.0.3", false, true},
+      {"9.9;1.5\n", "1.5", "", false, true},
+      {"9.9;1.5\r\n10.0.*.*;10.1.0.3\r\n", "1.5", "", false, true},
+      {"9.9;1.5\r\n10.0.*.*;10.1.0.3\r\n", "1", "10.1.0.3", false, true},
   };
   for (const auto& c : cases) {
     BuildConfig::appVersionStr = c.app;

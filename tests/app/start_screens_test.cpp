@@ -142,6 +142,30 @@ TEST_F(StartScreens, AKeyAnswersTheDialogOnTop) {
   EXPECT_EQ(said, "c yes, b no, a yes, ");
 }
 
+TEST_F(StartScreens, AFingerThatRestsSendsTheLogOnce) {
+  (void)screen;
+  const auto hold = [](TouchPhase phase) {
+    input::feedTouch(1, phase, Vec2(9, 9));
+    for (int i = 0; i < 12; ++i) {
+      input::beginFrame();
+      frame();
+    }
+  };
+  const auto sent = [this] {
+    int times = 0;
+    for (size_t at = 0; (at = console.find("UpdateLoadClientCLog", at)) != console.npos; ++at) ++times;
+    return times;
+  };
+  hold(TouchPhase::Began);
+  const int once = sent();
+  EXPECT_GT(once, 0);
+  hold(TouchPhase::Ended);
+  EXPECT_EQ(sent(), once);
+  hold(TouchPhase::Began);
+  EXPECT_EQ(sent(), 2 * once);
+  hold(TouchPhase::Ended);
+}
+
 TEST_F(StartScreens, TasksRunInOrderAndFailAlone) {
   auto& tasks = game.add<CPUUseManager>();
   std::string done;

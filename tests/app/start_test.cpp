@@ -20,6 +20,7 @@
 #include "platform/lua/state.h"
 #include "resources/tables/ResInfo.h"
 #include "tests/app/start_world.h"
+#include "ui/language/LanguageSingleton.h"
 
 using namespace client;
 
@@ -93,6 +94,7 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
     server.serve(file.substr((world + "/server").size()), readText(file));
   const std::string list = readText(world + "/server/version_list_2.txt");
   break_("/version_list_2.txt");
+  SettingBridge::SetValue("Language", "klingon");  // which the server no longer offers
   game.add<Game>();
   EXPECT_TRUE(dialog().starts_with("您的网络好像出现问题，资源更新失败："));
   EXPECT_EQ(BuildConfig::resVersion(), 1);
@@ -109,6 +111,7 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   EXPECT_EQ(BuildConfig::resVersion(), 2);
   EXPECT_EQ(BuildConfig::luaVersion(), 2);
   EXPECT_EQ(FileHelper::ReadVersionConf()[0], 2);
+  EXPECT_TRUE(LanguageSingleton::Inst()->GetShowLangs().contains(SettingBridge::ReadValue("Language")));
 
   // The scripts' login keeps trying, whatever is missing.
   EXPECT_TRUE(waitFor([&] { return shown("The list of servers can't be had. Trying again"); }));
