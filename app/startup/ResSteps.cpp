@@ -8,6 +8,7 @@
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "core/storage/SettingBridge.h"
+#include "core/streams/FileHelper.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
@@ -41,7 +42,9 @@ void ResJinHuaStep::DoCheck() {
   const std::string downloaded = SettingBridge::ReadValue(BuildConfig::fujiaResAKey);
   CLog::Info("BuildConfig.downLoadResA = " + toText(BuildConfig::fujiaResA));
   if (BuildConfig::fujiaResA) CLog::Info("SettingBridge localDowanLoadLog value = " + downloaded);
-  bForceDownLoadResA = BuildConfig::fujiaResA && (downloaded.empty() || toLower(downloaded) == "false");
+  // A repair that was interrupted has deleted it, and the versions first.
+  const bool there = toLower(downloaded) == "true" && FileHelper::ReadVersionConf()[0] != -1;
+  bForceDownLoadResA = BuildConfig::fujiaResA && !there;
   CLog::Info("need ForceDownLoadResA = " + toText(bForceDownLoadResA));
   if (!std::exchange(checking, true)) Game::Instance()->start(TellTrouble(*Game::Instance(), me(this)));
   VersionManager::Inst()->CheckResUpdate(bind<&ResJinHuaStep::OnCheckResUpdateHandler>(me(this)), {},

@@ -14,7 +14,8 @@ class DiskChecker {
   // The resource is being used.
   void Check(const ResInfo& row);
   void OnUpdate();
-  void Dispose() { m_LruDataMgr.Save(); }
+  // What is known of the disk, for the next run.
+  void Save() { m_LruDataMgr.Save(); }
 
  private:
   static void remove(const std::vector<FileVersionData>& files);

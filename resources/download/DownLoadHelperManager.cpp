@@ -57,8 +57,13 @@ void DownLoadHelperManager::UnInitSingleton() {
   m_dh.clear();
   m_minidh.clear();
   m_httpdh = nullptr;
-  if (m_DiskChecker) m_DiskChecker->Dispose();
+  if (m_DiskChecker) m_DiskChecker->Save();
   m_DiskChecker = nullptr;
+}
+
+// Phones end games that are in the background without telling them.
+void DownLoadHelperManager::PauseSingleton(bool paused) {
+  if (paused && m_DiskChecker) m_DiskChecker->Save();
 }
 
 bool DownLoadHelperManager::assign(Helpers& helpers, size_t used, const ResourcePtr& res) {

@@ -22,6 +22,18 @@ void DeepCheckChannel::StartDeepCheck(const OnResCheckSuccess& onSuccess, const 
   m_onError = onError;
   m_state = DELETE_OLD_FILE;
   *m_progress = 0;
+  // Whoever gets no answer now would get nothing back either, and keeps what he has.
+  askForUpdate([this](bool, int32_t, int32_t) { deleteDownloads(); });
+}
+
+void DeepCheckChannel::askForUpdate(const OnCheckResUpdate& answered) {
+  // An installation that came without the main package gets it anew.
+  VersionManager::Inst()->CheckResUpdate(answered, {}, StartConfig::resVersion, BuildConfig::fujiaResA,
+                                         [this](const std::string& error) { fail("检查资源更新失败， " + error); });
+}
+
+void DeepCheckChannel::deleteDownloads() {
+  VersionManager::Inst()->ResetDiffABChannel();
   // First what says that resources are there, should the rest be interrupted.
   std::vector<std::string> paths{ResInfo::s_writablePath + "res_version.px"};
   if (const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv())
@@ -42,25 +54,22 @@ void DeepCheckChannel::onDeleted() {
   GlobalConfig::s_mapResID2Version.reset();
   if (PackageManager::Inst()) PackageManager::Inst()->ForgetUnpacked();
 
-  VersionManager& versions = *VersionManager::Inst();
-  ResourceSingleton& resources = *ResourceSingleton::Inst();
   try {
-    versions.ReloadTable();
+    VersionManager::Inst()->ReloadTable();
   } catch (const std::exception& e) {
     return fail(std::string("刷新配置异常：") + e.what());
   }
-  if (const ResInfoPtr row = resources.GetResInfo(DataConfig::s_Resinfo)) GlobalConfig::s_nResVersion = row->m_Version;
+  if (const ResInfoPtr row = ResourceSingleton::Inst()->GetResInfo(DataConfig::s_Resinfo))
+    GlobalConfig::s_nResVersion = row->m_Version;
 
   m_state = UPDATE_DIFFA;
   *m_progress = 0;
-  const auto updated = [this](bool need, int32_t version, int32_t) {
+  askForUpdate([this](bool need, int32_t version, int32_t) {
     if (!need) return onFirstPackage(version);
     VersionManager::Inst()->StartResUpdate([this, version] { onFirstPackage(version); },
                                            [this](int32_t, float progress, int32_t, float) { *m_progress = progress; },
                                            [this](const std::string& error) { fail("更新首包失败， " + error); });
-  };
-  versions.CheckResUpdate(updated, {}, StartConfig::resVersion, false,
-                          [this](const std::string& error) { fail("检查资源更新失败， " + error); });
+  });
 }
 
 void DeepCheckChannel::onFirstPackage(int32_t version) {

@@ -1,5 +1,5 @@
-// DeepCheckChannel: the deep repair: deletes all downloads, goes back to the resource table of the installation and
-// updates from there, the extra package included.
+// DeepCheckChannel: the deep repair: once the servers answer, it deletes all downloads, goes back to the resource table
+// of the installation and updates from there, the extra package included.
 #pragma once
 
 #include <atomic>
@@ -30,6 +30,8 @@ class DeepCheckChannel {
   bool IsRunning() const { return m_state != NONE; }
 
  private:
+  void askForUpdate(const Delegate<void(bool need, int32_t res_version, int32_t packet_size)>& answered);
+  void deleteDownloads();
   void onDeleted();
   void onFirstPackage(int32_t version);
   void fail(const std::string& error);

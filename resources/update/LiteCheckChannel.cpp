@@ -38,9 +38,10 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
 
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   const PackageManager* packages = PackageManager::Inst();
-  // Nobody misses what this installation never had, or has packed.
-  const auto expected = [&](ResInfo& row) {
-    const bool onDemand = GlobalConfig::s_IsMiniClient || (BuildConfig::isMicroend && !row.m_bIsFirstRes);
+  // Nobody misses what this installation never had, or has packed, or fetches when it is used.
+  const auto expected = [&](const ResInfo& row) {
+    const bool onDemand = GlobalConfig::s_IsMiniClient ||
+                          (!row.m_bIsFirstRes && (BuildConfig::isMicroend || !GlobalConfig::s_bHasExtraPack));
     return !onDemand && resources.HasResource(row.m_ResID) && !(packages && packages->IsPacked(row));
   };
   const bool copies = GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes;
@@ -90,7 +91,8 @@ void LiteCheckChannel::download() {
   const std::string name = "StreamingAssets/" + row.m_Url + row.m_OrgName + "_" + md5.substr(0, 4) +
                            md5.substr(md5.size() - std::min<size_t>(4, md5.size())) +
                            ResType::Type2ExtString(row.m_Type);
-  m_file.FetchAnew(row.GetWritablePath(), name, row.m_Size, md5, bind<&LiteCheckChannel::onDownloaded>(this));
+  constexpr double patience = 10;  // the other files, and the extra package, wait for this one
+  m_file.FetchAnew(row.GetWritablePath(), name, row.m_Size, md5, bind<&LiteCheckChannel::onDownloaded>(this), patience);
 }
 
 void LiteCheckChannel::onDownloaded(const std::string& md5) {

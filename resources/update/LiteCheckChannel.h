@@ -21,7 +21,8 @@ class LiteCheckChannel {
  public:
   enum State : int32_t { NONE, RESCHECK, RESDOWN, ERROR, END };
 
-  // Files of which this installation has none yet, packed or in the extra package, aren't missed.
+  // Files of which this installation has none yet aren't missed: packed ones, those of the extra package, and those
+  // that are fetched when they are used.
   void StartCheck(const OnResCheckSuccess& onSuccess, const OnResCheckProgress& onProgress,
                   const OnResCheckError& onError);
   void Update();

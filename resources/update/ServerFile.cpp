@@ -47,7 +47,7 @@ void ServerFile::Fetch(const std::string& path, const std::string& name, int64_t
 }
 
 void ServerFile::FetchAnew(const std::string& path, const std::string& name, int64_t mostBytes, const std::string& md5,
-                           const OnDone& whenDone) {
+                           const OnDone& whenDone, double patience) {
   const std::string part = path + ".part";
   if (deleteFile(part)) LDebug::Log("clear cache file ", part);
   const auto done = [path, part, md5, whenDone](const std::string& found) {
@@ -61,7 +61,7 @@ void ServerFile::FetchAnew(const std::string& path, const std::string& name, int
     }
     whenDone(good ? found : "");
   };
-  Fetch(part, name, mostBytes, done);
+  Fetch(part, name, mostBytes, done, patience);
 }
 
 void ServerFile::Update() {

@@ -28,7 +28,7 @@ class ServerFile {
   // From its beginning, for a file that may be in use: the new one takes its place when it is complete and has that
   // checksum, if one is told.
   void FetchAnew(const std::string& path, const std::string& name, int64_t mostBytes, const std::string& md5,
-                 const OnDone& whenDone);
+                 const OnDone& whenDone, double patience = 0);
   // For a file whose size nobody has told.
   static constexpr int64_t kMostBytes = 1 << 30;
   void Update();

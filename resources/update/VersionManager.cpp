@@ -491,7 +491,6 @@ void VersionManager::DeepCheck(const OnResCheckSuccess& onSuccess, const OnResCh
     logError("正在进行更新或px者下载weibao，此时不能进行px修复");
     return onError("正在进行更新px或者下载weibao，此时不能进行修复");
   }
-  ResetDiffABChannel();
   m_deepCheckChannel.StartDeepCheck(onSuccess, onProgress, onError);
 }
 

@@ -334,6 +334,23 @@ TEST_F(ExtraPackage, ComesWithADeepRepair) {
   BuildConfig::oriResVersion = "0";
 }
 
+TEST_F(Update, ADeepRepairTakesNothingThatTheServersCannotGiveBack) {
+  add(2000, worker, "");
+  loadTable();
+  const std::string file = downloaded("text/res2000_v1.px");
+  replaceFile(file, packed("downloaded"));
+  EXPECT_TRUE(repair(&VersionManager::DeepCheck).starts_with("error 检查资源更新失败"));
+  EXPECT_TRUE(fileExists(file));
+
+  // The main package of an installation that came without it.
+  BuildConfig::fujiaResA = true;
+  publish("a", 0, 2,
+          {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, Update::file(2000, 1, "anew")})});
+  EXPECT_EQ(repair(&VersionManager::DeepCheck), "done");
+  EXPECT_EQ(readFile(file), packed("anew"));
+  BuildConfig::fujiaResA = false;
+}
+
 TEST(ExtraPackageLater, GoesOnAfterTheGameWasKilled) {
   struct Run : ExtraPackage {
     Run() { SetUp(); }
@@ -395,6 +412,24 @@ TEST_F(Update, TheLightRepairFindsWhatIsDamaged) {
   EXPECT_EQ(repair(&VersionManager::LiteCheck), "error LiteCheck error: 资源下载失败-res2000");
   EXPECT_FALSE(fileExists(downloaded(names[0] + "_v1.px")));
   EXPECT_TRUE(fileExists(downloaded(names[1] + "_v1.px")));
+}
+
+// It repairs the others, and leaves alone what comes when it is used.
+TEST_F(Update, TheLightRepairDoesNotWaitForOneFile) {
+  for (const int32_t id : {2000, 2001, 2002}) {
+    const ResInfoPtr row = add(id, worker, "");
+    row->m_Size = int32_t(packed("text").size());
+    row->m_MD5 = md5(packed("text"));
+    const std::string path = "/StreamingAssets/text/res" + std::to_string(id) + "_" + row->m_MD5.substr(0, 4) +
+                             row->m_MD5.substr(28) + ".px";
+    serve(path, packed("text"));
+    if (id == 2000) server.on(path, [](auto&) { return LocalServer::Answer{.status = 500}; });
+  }
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2002}, false));
+  loadTable();
+  EXPECT_EQ(repair(&VersionManager::LiteCheck), "error LiteCheck error: 资源下载失败-res2000");
+  EXPECT_TRUE(fileExists(downloaded("text/res2001_v1.px")));
+  EXPECT_FALSE(fileExists(downloaded("text/res2002_v1.px")));
 }
 
 TEST(VersionList, TheWayThatLeadsFurthest) {
