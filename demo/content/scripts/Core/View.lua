@@ -168,11 +168,18 @@ function View.open(name, options, opened)
   end)
 end
 
+-- Who taps a closing window once more doesn't mean what lies below it.
+local closedAt = -1
+local function now() return luaBridge.EngineBridge.EngineBridgeManager.GetTime() end
+function View.hasJustClosed() return now() - closedAt < 0.4 end
+function View.noteClosed() closedAt = now() end
+
 -- And destroys it. Twice does nothing.
 function View.close(view)
   local instance = view._instance
   if instance.closed then return end
   instance.closed = true
+  if instance.dims then View.noteClosed() end
   for i = #closable, 1, -1 do
     if closable[i] == instance then table.remove(closable, i) end
   end

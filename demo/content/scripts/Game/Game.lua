@@ -14,7 +14,11 @@ local Game = {
   bag = nil,   -- while it is open
 }
 local GOLD, THINGS, TALKING_DISTANCE = 1, 2, 3.5
+local displays = luaBridge.manager.DisplayBridgeManager
 local isAsking = false  -- whether to leave
+
+-- His place in the row: players arrive and talk side by side.
+local function rank() return (Fight.player - 1) % 3 end
 
 local function tellPlace(x, z)
   Socket.send(1004, function(out)
@@ -47,12 +51,14 @@ local function meetGatekeeper()
   Story.play(Story.gate, function() Hero.isHeld = false end)
 end
 
+-- Whoever is greeted on the way stops for it; the server's next word sends him on. Players run on.
 local function approach(other)
   if not other then return end
   if other.life > 0 then return Fight.attack(other) end
-  Figures.tell(other.figure, Figures.Event.wave)
+  if other.kind ~= Figures.Kind.hero then displays.StopMove(other.figure) end
+  if not displays.IsInPathing(other.figure) then Figures.tell(other.figure, Figures.Event.wave) end
   local x, z = Others.place(other)
-  Hero.go(x + 1, z - 1.5)
+  Hero.go(x + 1 + rank() * 0.8, z - 1.5)
 end
 
 local function followTask()
@@ -62,6 +68,7 @@ end
 local function takeLoot(gold)
   Game.hero.gold = Game.hero.gold + gold
   Screen.showHero(Game.hero)
+  if Game.bag then Game.bag:showHero() end
   Sound.play 'chime'
   if Game.task == 'hunt' then setTask 'done' end
 end
@@ -124,7 +131,7 @@ function Game.enter(me, covered)
     return tellWorn()
   end
   Game.hasBegun = true
-  local x, z = 54 + (Fight.player - 1) % 3, 42.5  -- players arrive side by side
+  local x, z = 54 + rank(), 42.5
   Game.hero = {name = me.name, gold = me.bag[GOLD], things = Things.some(me.bag[THINGS]), worn = {}}
   Game.hero.worn.weapon = Things.one 'jade_sword'
   table.insert(Game.hero.things, 1, Things.one 'helmet')

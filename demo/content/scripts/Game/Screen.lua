@@ -77,7 +77,7 @@ function Screen.open(buttons, opened)
     View.open('main', {layer = 'DefaultUI'}, function(view)
       if not view then return end
       Screen.view = view
-      for name, tapped in pairs(buttons) do view[name]:onClick(function() tapped() end) end
+      for name, tapped in pairs(buttons) do view[name]:onClick(function() return View.hasJustClosed() or tapped() end) end
       view.say:AddSubmitEventHandler(say)
       view.say:onClick(uncover)
       for _, text in ipairs(talk) do showTalk(text) end

@@ -37,6 +37,7 @@ local function askForServers(told)
 end
 
 local function offer(servers)
+  if not view then return end  -- he is in already
   if not servers[1] then
     tell('The list of servers can\'t be had.', 'Trying again in 3 seconds.')
     return Timer.after(3, function() askForServers(offer) end)
@@ -46,15 +47,22 @@ local function offer(servers)
   tell 'The gate is open. Any name and password will do.'
 end
 
+-- The cursor goes where something is missing.
+local function select(field) Timer.after(0, function() return view and field:SetSelected(true) end) end
+
+local function askFor(field, text)
+  tell(text)
+  select(field)
+end
+
 -- The demo's server keeps no accounts, so the password goes nowhere.
 local function submit()
   if not view.enter:GetIsEnabled() then return end
   player = view.player:GetValue():match '^%s*(.-)%s*$'
-  if player == '' then return tell 'The gatekeeper asks for your name.' end
-  if view.password:GetValue() == '' then return tell 'The gatekeeper asks for your password.' end
+  if player == '' then return askFor(view.player, 'The gatekeeper asks for your name.') end
+  if view.password:GetValue() == '' then return askFor(view.password, 'The gatekeeper asks for your password.') end
   view.player:SaveValue()
   view.enter.IsEnabled = false
-  gate = view.server:GetValue()
   LoginManager.enter()
 end
 
@@ -64,7 +72,7 @@ local function show(opened)
   if view then
     view.news.text = tr(require 'World.News')
     view.enter:onClick(submit)
-    view.player:AddSubmitEventHandler(function() Timer.after(0, function() return view and view.password:SetSelected(true) end) end)
+    view.player:AddSubmitEventHandler(function() select(view.password) end)
     view.password:AddSubmitEventHandler(submit)
     common.UnloadFirstLoading()
   end
@@ -113,6 +121,7 @@ function LoginManager.enter()
   askForServers(function(servers)
     local chosen = servers[1]
     if not chosen then return again 'The list of servers can\'t be had.' end
+    gate = view and view.server:GetValue() or gate  -- he may choose another one while this one doesn't answer
     for _, server in ipairs(servers) do
       if tr(server.name) == gate then chosen = server end
     end

@@ -1,6 +1,8 @@
 -- The login scene, on which the player looks at the roles and chooses one.
 --
---   View.open('roles', {}, function(view) Roles.choose(view, function(role) ... end) end)
+--   View.open('roles', {onBack = function() return Roles.back() end}, function(view)
+--     Roles.choose(view, function(role) ... end)
+--   end)
 local Photo = require 'Core.Photo'
 local tr = require 'Core.Translate'
 local stage = luaBridge.manager.OriginSceneBridgeManager
@@ -9,6 +11,7 @@ local Roles = {
   -- By their keys in installation/scenes/terrace; a button of the view has each one's name.
   {name = 'swordsman', title = 'A swordsman of the eastern gate'},
   {name = 'healer', title = 'A healer from the mill'},
+  back = function() return false end,  -- the back key throws a photo away
 }
 local BACK, REST = 2, 0  -- of the figures' parameter playState
 
@@ -26,6 +29,11 @@ local function album(view)
     view.album:SetActive(isOpen)
     view.choice:SetActive(not isOpen)
   end
+  function Roles.back()
+    if not view.album:activeSelf() then return false end
+    open(false)
+  end
+  view.close:onClick(Roles.back)
   view.photo:onClick(function()
     view.choice:SetActive(false)
     Photo.take(view.picture, view.frame, function()

@@ -42,11 +42,11 @@ local function movie()
 end
 
 local function roles()
-  local view = await(View.open, 'roles', {})
+  local view = await(View.open, 'roles', {onBack = function() return Roles.back() end})
   await(Photo.prepare)
   view.album:SetActive(true)
   Tour.sleep(0.2)
-  for _, name in ipairs {'swordsman', 'healer', 'photo', 'enter', 'keep', 'share'} do Tour.place(name, view[name]:onScreen()) end
+  for _, name in ipairs {'swordsman', 'healer', 'photo', 'enter', 'close', 'keep', 'share'} do Tour.place(name, view[name]:onScreen()) end
   view.album:SetActive(false)
   Tour.sleep(0.2)
   show 'the stage is empty'

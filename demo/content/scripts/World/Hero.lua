@@ -4,6 +4,7 @@
 --   Hero.appear(47, 24)
 --   function Hero.onPick(figure) ... end
 --   function Hero.onWalk(x, z) ... end        -- he sets out for there, or stops there
+local View = require 'Core.View'
 local Figures = require 'World.Figures'
 local engine = luaBridge.EngineBridge.EngineBridgeManager
 local scene, displays = luaBridge.manager.SceneBridgeManager, luaBridge.manager.DisplayBridgeManager
@@ -90,7 +91,9 @@ end
 local isOnWorld = {}
 function Hero.onTouch(kind, touched)
   local function told(_, _, _, _, _, _, finger, _, at)
-    if kind == BEGAN then isOnWorld[finger] = not luaBridge.UIBridge.UICameraBridge._Raycast(at.x, at.y, 0) end
+    if kind == BEGAN then
+      isOnWorld[finger] = not View.hasJustClosed() and not luaBridge.UIBridge.UICameraBridge._Raycast(at.x, at.y, 0)
+    end
     if isOnWorld[finger] and not Hero.isHeld then touched(finger, at) end
   end
   luaBridge.manager.TouchStateBridgeManager.AutoRegTouchState(CallBacks.add(told, true), kind, 'hero', ANY_FINGER)

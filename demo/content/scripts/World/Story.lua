@@ -42,6 +42,7 @@ function Story.play(story, done)
     CallBacks.remove(started)
     CallBacks.remove(shown)
     Story.playing = nil
+    View.noteClosed()
     if done then done() end
   end)
   local at = story.at or {0, 0, 0}
