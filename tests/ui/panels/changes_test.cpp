@@ -1,12 +1,12 @@
 // Panels redraw only what has changed. Whatever was done to a view, it must look like a copy that is drawn afresh.
 #include <numeric>
-#include <random>
 
 #include "core/config/GlobalConfig.h"
 #include "platform/base/geometry.h"
 #include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "tests/picture_test.h"
+#include "tests/rounds.h"
 #include "tests/ui/stage.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/text/UILabel.h"
@@ -42,7 +42,7 @@ class ChangedViews : public PictureTest {
   }
   ~ChangedViews() override { GlobalConfig::s_bMergerUIDrawCall = false; }
 
-  size_t below(size_t count) { return random() % count; }
+  size_t below(size_t count) { return size_t(round->below(int32_t(count))); }
   Vec2 place() { return {float(below(81)) - 40, float(below(81)) - 40}; }
   float alpha() { return float(below(3)) / 2; }
   // No two are equal, or their order would be free.
@@ -98,7 +98,9 @@ class ChangedViews : public PictureTest {
     return kind;
   }
 
-  std::minstd_rand random{7};
+  // The views are made with the numbers of a round of their own.
+  Round first{7, false};
+  Round* round = &first;
   int32_t depths = 100;
   UIStage stage{160, 160};
   UIAtlas* atlases[2] = {stage.atlas.get(), &stage.makeAtlas()};
@@ -121,14 +123,14 @@ TEST_F(ChangedViews, FadeInThroughWhatIsSwitchedOff) {
 
 TEST_F(ChangedViews, LookLikeFreshCopies) {
   Meddler& meddler = stage.panel->object().add<Meddler>();
-  for (int round = 0; round < 120; ++round) {
-    std::string done;
+  forRounds(120, [&](Round& one) {
+    round = &one;
     Picture changed;
     view = clone(top.object(), &stage.panel->transform());
     view->setActive(true);
-    for (int frame = 0; frame <= round % 6; ++frame, done += "| ") {
+    for (size_t frames = 1 + below(6); frames > 0; --frames, one.note("|")) {
       meddler.work = [&] {
-        for (size_t left = 1 + below(8); left > 0; --left) done += std::to_string(changeSomething()) + " ";
+        for (size_t left = 1 + below(8); left > 0; --left) one.note(std::to_string(changeSomething()));
       };
       changed = UIStage::draw();
     }
@@ -138,9 +140,8 @@ TEST_F(ChangedViews, LookLikeFreshCopies) {
     const auto differs = [](int a, int b) { return std::abs(a - b) > 8; };
     EXPECT_EQ(std::transform_reduce(fresh.pixels.begin(), fresh.pixels.end(), changed.pixels.begin(), 0, std::plus(),
                                     differs),
-              0)
-        << "round " << round << ": " << done;
-  }
+              0);
+  });
 }
 
 }  // namespace
