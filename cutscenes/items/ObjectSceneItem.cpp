@@ -2,7 +2,6 @@
 
 #include "core/LDebug.h"
 #include "cutscenes/keys/FigureKeys.h"
-#include "effects/tracks/TrackParts.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -28,6 +27,7 @@ DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
       mRotation(display.motion().GetVecRotation()),
       // One who is only just arriving would have appeared meanwhile.
       mbVisible(display._GetInnerObject()->IsVisible() || !display.IsCreated() || !display.conditions().IsTrue()),
+      mbImportant(display.visibility().ImportantDisplayObject()),
       mbHavePhysicsFeature(display.GetFeature(eFeatureType::eFT_Physics) != nullptr),
       mnAnimTreeID(display.animation().GetAnimationTreeID()),
       mLayer(display.node()->layer()),
@@ -45,6 +45,7 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   display.motion().SetPosXYZ(mPos.x, mPos.y, mPos.z);
   display.motion().SetDirectionXYZ(mRotation);
   display.visibility().SetVisible(mbVisible);
+  display.visibility().setImportantDisplayObject(mbImportant);
   display.animation().FastPassEvent(0, {}, {}, 0);
   display.visibility().setWorldType(mDisplayWorldType);
   display.visibility().SetLayer(mCullerLayer);
@@ -87,9 +88,6 @@ DisplayObjectVx* ObjectSceneItem::castPlayer(size_t playerIdx) {
     DisplayObjectVx* clone = objects.GetDisplayObject(
         objects.CloneCutSceneObject(handle, mCutScenes.Data().mbTrueWorld, bind<&ObjectSceneItem::OnReady>(this)));
     if (!clone) LDebug::Error("信息复制错误");
-    // An effect that hides him for a moment doesn't end for his copy.
-    if (const auto shown = m_player.get() ? shownBefore.of(*m_player.get()) : std::nullopt; clone && shown)
-      clone->visibility().SetShow(*shown);
     return clone;
   }
   m_borrowed = true;
@@ -125,6 +123,7 @@ void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
   if (m_borrowed) mDynBindOriginInfo.emplace(display, WorldType());
   takeNode(display);
   destroy(m_placeholder);
+  display.visibility().setImportantDisplayObject(true);  // no crowd takes his place
   display.visibility().SetVisible(true);
   display.animation().SetUseAnimationEventTree(false, 0);
   display.visibility().EnablePhysicsFeature(false);
@@ -133,6 +132,7 @@ void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
 }
 
 void ObjectSceneItem::takeNode(DisplayObjectVx& display) {
+  display.motion().SetShake({});
   if (mGameObject) ObjectPose(mGameObject.get()).PutOn(*display.node());
   mGameObject = display.node();
   CutSceneStage::TellDisplayItsPlace(display);
@@ -145,10 +145,14 @@ bool ObjectSceneItem::UpdateItem(float fTime) {
   DisplayObjectVx* display = displayObj();
   if (!display) return false;
   if (!display->IsInited()) return fTime < _Data.m_fEnd;
+  // A blow shakes him beside the place that his keys give him.
+  const Vec3 shake = display->motion().GetShake();
+  display->motion().SetShake({});
   if (mGameObject != display->node()) takeNode(*display);
   if (!CutSceneItem::UpdateItem(fTime)) return false;
   CutSceneStage::TellDisplayItsPlace(*display);
   mount.Follow(*mGameObject);
+  display->motion().SetShake(shake);
   return true;
 }
 

@@ -16,7 +16,7 @@ class DynBindOriginInfo {
 
  private:
   Vec3 mPos, mRotation;
-  bool mbVisible, mbHavePhysicsFeature;
+  bool mbVisible, mbImportant, mbHavePhysicsFeature;
   int32_t mnAnimTreeID, mLayer;
   eWorldType mDisplayWorldType;
   eCullLayerDefine mCullerLayer;

@@ -41,14 +41,24 @@ void FlightTypeElementTrack::OnPrepareStart() {
     depend(m_other);
 }
 
+bool FlightTypeElementTrack::findBone(End& end, eBoneName bone, Vec3& pos) {
+  if (end.display->bonePosition(bone, pos))
+    end.last = pos;
+  else if (end.last && end.display->get())  // it gets another model
+    pos = *end.last;
+  else
+    return false;
+  return true;
+}
+
 bool FlightTypeElementTrack::UpdateBeginPos() {
-  if (m_src.display) return m_src.display->bonePosition(m_data._object1Bone, m_vBeginPos);
+  if (m_src.display) return findBone(m_src, m_data._object1Bone, m_vBeginPos);
   m_vBeginPos = boundPosition();
   return true;
 }
 
 bool FlightTypeElementTrack::UpdateEndPos() {
-  if (m_dest.display) return m_dest.display->bonePosition(m_data._targetBone, m_vEndPos);
+  if (m_dest.display) return findBone(m_dest, m_data._targetBone, m_vEndPos);
   m_vEndPos = otherPosition();
   return true;
 }
@@ -321,6 +331,7 @@ bool ThroughFlightElementTrack::nextTarget() {
 void ThroughFlightElementTrack::aimAt(size_t index) {
   m_curThroughIndex = index;
   m_dest.display = m_destObjects[index].handle() ? &m_destObjects[index] : nullptr;
+  m_dest.last.reset();
 }
 
 // --- With a circle

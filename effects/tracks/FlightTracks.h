@@ -26,7 +26,9 @@ class FlightTypeElementTrack : public TrackOf<BIND_DOUBLE_OBJECT_ELEMENTDATA, Re
   struct End {
     const TrackDisplay* display = nullptr;
     float rotateY = 0;
+    std::optional<Vec3> last;  // where its bone was
   };
+  static bool findBone(End& end, eBoneName bone, Vec3& pos);
   End m_src, m_dest;
   Vec3 m_vBeginPos, m_vEndPos;  // a flight moves the first along
 };

@@ -73,13 +73,12 @@ void ColorElementTrack::OnDestroy(bool toTargetState) {
 bool ShowObjectElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  m_bShow = shownBefore.share(m_bound, [&] { return display->visibility().IsShow(); });
-  display->visibility().SetShow(m_data._bShow);
+  m_bShow = display->visibility().ShowMeanwhile(m_data._bShow);
   return true;
 }
 
 void ShowObjectElementTrack::OnDestroy(bool toTargetState) {
-  const std::optional<bool> shown = DisplayNotes<bool>::letGo(m_bShow);
+  const std::optional<bool> shown = letGo(m_bShow);
   if (DisplayObjectVx* display = m_bound.get(); display && toTargetState && shown)
     display->visibility().SetShow(*shown);
 }
@@ -106,7 +105,7 @@ void InverseVisibleElementTrack::InverseVisible(SceneObject& node, States& state
 
 void InverseVisibleElementTrack::OnDestroy(bool toTargetState) {
   // Also when the display is gone: its model may serve the next one.
-  for (const auto& [node, active] : DisplayNotes<States>::letGo(m_preState).value_or(States()))
+  for (const auto& [node, active] : letGo(m_preState).value_or(States()))
     if (node && toTargetState) node->setActive(active);
 }
 
@@ -122,7 +121,7 @@ bool DisplayDeadElementTrack::TryEffectLocation() {
 }
 
 bool DisplayDeadElementTrack::show(float time, float alpha) const {
-  DisplayObjectVx* display = m_bound.ready();
+  DisplayObjectVx* display = m_bound.get();
   if (!display || !m_bEffectedLocation) return false;
   const Vec3 pos = m_vBeginPos + m_data._vDropDir * (m_data._fDropSpeed * time);
   display->motion().SetPosXYZ(pos.x, pos.y, pos.z);
@@ -162,7 +161,7 @@ bool ObjectScaleElementTrack::TryEffectLocation() {
 }
 
 bool ObjectScaleElementTrack::UpdateCustom(float fDTime) {
-  const DisplayObjectVx* display = m_bound.ready();
+  const DisplayObjectVx* display = m_bound.get();
   if (!display || m_data.duration() == 0) return false;
   if (!m_bEffectedLocation) return true;
   const auto goTo = [&](float scale, float seconds) {
@@ -183,10 +182,15 @@ bool ObjectScaleElementTrack::UpdateCustom(float fDTime) {
   return true;
 }
 
-void ObjectScaleElementTrack::show(const DisplayObjectVx& display, float scale) const {
+void ObjectScaleElementTrack::show(const DisplayObjectVx& display, float scale) {
+  DynamicObject* object = display._GetInnerObject();
+  if (!object) return;
+  const auto noted = std::ranges::find(s_sizes, &display, [](const Size& one) { return one.display.get(); });
+  // Somebody else has given it another size since.
+  if (const Vec3 now = object->GetScale(); now != (noted != s_sizes.end() ? noted->shown : m_ownSize)) m_ownSize = now;
   const Vec3 size = m_ownSize * scale;
-  if (DynamicObject* object = display._GetInnerObject()) object->SetScale(size);
-  std::erase_if(s_sizes, [&](const Size& one) { return one.display.get() == &display; });
+  object->SetScale(size);
+  if (noted != s_sizes.end()) s_sizes.erase(noted);
   if (scale != 1) s_sizes.push_back({m_bound, m_ownSize, size});
 }
 

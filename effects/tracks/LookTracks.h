@@ -37,7 +37,7 @@ class ShowObjectElementTrack final : public TrackOf<VISIBLE_ELEMENTDATA> {
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
 
-  std::shared_ptr<bool> m_bShow;  // before
+  std::shared_ptr<bool> m_bShow;  // how it is to be shown afterwards
 };
 
 class InverseVisibleElementTrack final : public TrackOf<INVERSE_VISIBLE_ELEMENTDATA> {
@@ -72,7 +72,7 @@ class ObjectScaleElementTrack final : public TrackOf<OBJECT_SCALE_ELEMENTDATA> {
   void OnDestroy(bool toTargetState) override;
 
   // Times the size that it had before any effect changed it.
-  void show(const DisplayObjectVx& display, float scale) const;
+  void show(const DisplayObjectVx& display, float scale);
 
   static inline DisplayClaims s_scaleingDisplayID;
   struct Size {

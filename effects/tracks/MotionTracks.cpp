@@ -8,6 +8,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
+#include "platform/object/transform.h"
 #include "scene/SceneSingleton.h"
 
 namespace client {
@@ -17,15 +18,30 @@ constexpr float kArrived = ELEMENT_GLOBAL_DATA::s_colliderMinDis;
 // How far one stays from a display that one goes for.
 static float reachOf(const DisplayObjectVx& target, float round) { return round + target.DisplayConfig()._fR / 2; }
 
+// Where somebody stands who has got to it: who rides is beside his mount, not on it.
+static Vec3 groundOf(const DisplayObjectVx& target) {
+  Vec3 pos = target.motion().GetMapPos();
+  if (const DynamicObject* object = target._GetInnerObject(); object && object->HasParent())
+    pos.y = target.node()->transform().root().position().y;
+  return pos;
+}
+
+static DisplayClaims s_movers;
+
 static void moveTo(DisplayObjectVx& display, Vec3 pos) {
   const DynamicObject* object = display._GetInnerObject();
   if (object && !object->HasParent()) display.motion().SetPosXYZ(pos.x, pos.y, pos.z);
 }
 
+void DisplayMoveTrack::takeOver() {
+  s_movers.clear(*m_bound.get());
+  s_movers.add(m_bound);
+}
+
 bool DisplayMoveTrack::place() const {
   DisplayObjectVx* display = m_bound.get();  // also while it gets a new model
   if (!display || !m_bEffectedLocation) return false;
-  moveTo(*display, m_vBeginPos);
+  if (s_movers.has(m_bound)) moveTo(*display, m_vBeginPos);
   return true;
 }
 
@@ -38,6 +54,7 @@ bool DisplayMoveTrack::slide(float acceleration, float dTime) {
 void DisplayMoveTrack::OnDestroy(bool toTargetState) {
   m_vBeginPos = m_vEndPos;
   if (toTargetState) place();
+  s_movers.remove(m_bound);
 }
 
 // --- In a direction
@@ -50,6 +67,7 @@ bool MoveElementTrack::TryEffectLocation() {
   m_vDir = normalized(m_data._vMoveDir);
   if (GlobalConfig::GameType() != 2) m_vDir.z = 0;
   m_vEndPos = m_vBeginPos + m_vDir * m_data.GetMoveDistence();
+  takeOver();
   return true;
 }
 
@@ -74,6 +92,7 @@ bool KnockBackTrack::TryEffectLocation() {
                                                     kRadiansToDegrees
                                               : HeadingTo(m_vBeginPos, attacker));
   }
+  takeOver();
   return true;
 }
 
@@ -96,16 +115,17 @@ bool ChargeElementTrack::TryEffectLocation() {
   if (!UpdateDestPos() || (m_data._bAutoRotate && m_vBeginPos == m_vEndPos)) return false;
   face();
   s_isInChargeElement.add(m_bound);
+  takeOver();
   return true;
 }
 
 bool ChargeElementTrack::UpdateDestPos() {
   m_targetPos = m_location._vDestPos;
   if (atDisplay()) {
-    const DisplayObjectVx* target = m_other.ready();
+    const DisplayObjectVx* target = m_other.get();  // also while it gets another model
     if (!target) return false;
     m_fightedDis = reachOf(*target, m_data._fightedRound);
-    m_targetPos = target->motion().GetMapPos() + RotateToWorld(m_data._vOffset, GetDestinationRot());
+    m_targetPos = groundOf(*target) + RotateToWorld(m_data._vOffset, GetDestinationRot());
   }
   m_vDir = normalized(m_targetPos - m_vBeginPos);
   m_vEndPos = m_targetPos - m_vDir * m_fightedDis;
@@ -142,27 +162,25 @@ void ChargeElementTrack::OnDestroy(bool toTargetState) {
 bool TeleportElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  if (m_data._bHideVisible && !m_bShow) {
-    m_bShow = shownBefore.share(m_bound, [&] { return display->visibility().IsShow(); });
-    display->visibility().SetShow(false);
-  }
+  if (m_data._bHideVisible && !m_bShow) m_bShow = display->visibility().ShowMeanwhile(false);
   const Vec3 from = display->motion().GetMapPos();
   Vec3 to = m_location._vDestPos + m_data._vOffset;
   if (m_data._eTeleportTarType == eLinkTargetType::eLink2Obj) {
     const DisplayObjectVx* target = m_other.ready();
     if (!target) return false;
     const float reach = reachOf(*target, m_data._fightedRound);
-    to = target->motion().GetMapPos() + RotateToWorld(m_data._vOffset, GetDestinationRot());
+    to = groundOf(*target) + RotateToWorld(m_data._vOffset, GetDestinationRot());
     if (reach >= std::sqrt(lengthSquared(to - from))) return false;
     to -= normalized(to - from) * reach;
   }
+  s_movers.clear(*display);
   moveTo(*display, to);
   if (m_data._bAutoRotate && to != from) display->motion().SetDirection(HeadingTo(from, to));
   return true;
 }
 
 void TeleportElementTrack::OnDestroy(bool toTargetState) {
-  const std::optional<bool> shown = DisplayNotes<bool>::letGo(m_bShow);
+  const std::optional<bool> shown = letGo(m_bShow);
   if (DisplayObjectVx* display = m_bound.get(); display && shown) display->visibility().SetShow(*shown);
 }
 
@@ -177,7 +195,7 @@ bool ObjectRotateElementTrack::TryEffectLocation() {
 }
 
 bool ObjectRotateElementTrack::turn(float time) const {
-  DisplayObjectVx* display = m_bound.ready();
+  DisplayObjectVx* display = m_bound.get();
   if (!display || !m_bEffectedLocation) return false;
   const float turns = (m_data._fRotateSpeed + m_data._fRotateAcc * time) * time;
   display->motion().SetDirection(std::fmod(m_startAngle + turns * 360, 360.f));
@@ -195,42 +213,43 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   const DisplayObjectVx* other = m_other.ready();
   if (!display || !other || s_dicShaking.has(*display)) return false;
   s_dicShaking.add(m_bound);
-  m_vPos = m_vShakePos = display->motion().GetPos();
-  m_vAway = normalized(display->motion().GetMapPos() - other->motion().GetMapPos());
-  if (m_data._bFaceTo)
-    display->motion().SetDirection(HeadingTo(display->motion().GetMapPos(), other->motion().GetMapPos()));
-  m_fDistance = freeDistance();
+  const Vec3 from = display->motion().GetMapPos(), attacker = other->motion().GetMapPos();
+  m_vAway = from - attacker;
+  (GlobalConfig::Is2DGame() ? m_vAway.z : m_vAway.y) = 0;
+  m_vAway = normalized(m_vAway);
+  if (m_data._bFaceTo) display->motion().SetDirection(HeadingTo(from, attacker));
+  m_fDistance = freeDistance(from);
   m_frames = m_data._fShakeTime * 60;
   if (m_data._fShakeDistance != 0) m_frames *= m_fDistance / m_data._fShakeDistance;
-  m_framesDone = 0;
+  m_framesDone = m_pushed = 0;
   return true;
 }
 
-float AttackedShakeElementTrack::freeDistance() const {
+float AttackedShakeElementTrack::freeDistance(Vec3 start) const {
   if (m_location._WorldType == eWorldType::eTrueWorld) return m_data._fShakeDistance;
-  Vec3 from = m_vPos, to = m_vPos + m_vAway * m_data._fShakeDistance;
+  Vec3 from = start, to = start + m_vAway * m_data._fShakeDistance;
   RenderConfig::Pos2MapWorld(from);
   RenderConfig::Pos2MapWorld(to);
   Vec3 last = to;
   if (SceneSingleton::Inst()->FindLinePath(from.x, from.z, to.x, to.z, last) || GroundDistanceSquared(last, to) == 0)
     return m_data._fShakeDistance;
   RenderConfig::Pos2TrueWorld(last);
-  return std::sqrt(GroundDistanceSquared(last, m_vPos));
+  return std::sqrt(GroundDistanceSquared(last, start));
 }
 
 bool AttackedShakeElementTrack::UpdateCustom(float fDTime) {
   if (!m_bEffectedLocation) return m_bound.get() && m_other.get();
   DisplayObjectVx* display = m_bound.ready();
   if (!display || !m_other.ready() || m_framesDone >= m_frames) return false;
-  const Vec3 step = m_vAway * (m_fDistance * 120 / m_frames * fDTime);
-  m_vShakePos += ++m_framesDone <= m_frames / 2 ? step : -step;
-  display->SetPos(m_vShakePos.x, m_vShakePos.z);
+  const float step = m_fDistance * 120 / m_frames * fDTime;
+  m_pushed += ++m_framesDone <= m_frames / 2 ? step : -step;
+  const Transform* carrier = display->node()->transform().parent();
+  display->motion().SetShake((carrier ? carrier->directionToLocal(m_vAway) : m_vAway) * m_pushed);
   return true;
 }
 
 void AttackedShakeElementTrack::OnDestroy(bool toTargetState) {
-  if (DisplayObjectVx* display = m_bound.ready(); s_dicShaking.remove(m_bound) && display)
-    display->SetPos(m_vPos.x, m_vPos.z);
+  if (DisplayObjectVx* display = m_bound.get(); s_dicShaking.remove(m_bound) && display) display->motion().SetShake({});
 }
 
 }  // namespace client

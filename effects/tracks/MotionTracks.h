@@ -8,13 +8,15 @@
 
 namespace client {
 
-// Base of those that bring it to a point.
+// Base of those that bring it to a point. Of several on one display the last to begin does; the others only take their
+// time.
 class DisplayMoveTrack : public ElementTrack {
  public:
   using ElementTrack::ElementTrack;
 
  protected:
   void OnDestroy(bool toTargetState) override;
+  void takeOver();
   // Puts it at m_vBeginPos; false when it isn't there to be put. Who rides keeps his seat.
   bool place() const;
   // A frame's step along m_vDir, at a speed that changes so in a second.
@@ -67,7 +69,7 @@ class TeleportElementTrack final : public TrackOf<TELEPORT_ELEMENTDATA> {
   bool TryEffectLocation() override;
   void OnDestroy(bool toTargetState) override;
 
-  std::shared_ptr<bool> m_bShow;  // before it was hidden
+  std::shared_ptr<bool> m_bShow;  // how it is to be shown afterwards
 };
 
 class ObjectRotateElementTrack final : public TrackOf<OBJECT_ROTATE_ELEMENTDATA> {
@@ -88,11 +90,11 @@ class AttackedShakeElementTrack final : public TrackOf<ATTACKED_SHAKE_ELEMENTDAT
   bool UpdateCustom(float fDTime) override;
   void OnDestroy(bool toTargetState) override;
   // How far it can be pushed.
-  float freeDistance() const;
+  float freeDistance(Vec3 from) const;
 
   static inline DisplayClaims s_dicShaking;
-  Vec3 m_vPos, m_vShakePos, m_vAway;
-  float m_fDistance = 0;
+  Vec3 m_vAway;  // along the ground
+  float m_fDistance = 0, m_pushed = 0;
   float m_frames = 0, m_framesDone = 0;
 };
 

@@ -125,7 +125,7 @@ bool FollowObjectElementTrack::UpdateCustom(float fDTime) {
   ObjectWrapper* object = m_Obj.ready();
   if (!object) return true;
   DisplayObjectVx* display = m_bound.ready();
-  if (!display) return !m_data._bFollowObjDestory;
+  if (!display) return m_bound.get() || !m_data._bFollowObjDestory;
   if (const int32_t playing = display->animation().GetCurAnim();
       m_data._bFollowObjDestory && (playing == kDying[0] || playing == kDying[1]))
     return false;
@@ -164,7 +164,7 @@ void WeaponRotateElementTrack::OnObjectCreated() {
 }
 
 bool WeaponRotateElementTrack::UpdateCustom(float fDTime) {
-  if (!m_bound.ready()) return false;
+  if (!m_bound.get()) return false;
   if (ObjectWrapper* object = m_Obj.get()) {
     object->SetRot(std::fmod(m_rotate.step(fDTime), 360.f));
     const float angle = m_revolution.step(fDTime) * kDegreesToRadians;
@@ -181,7 +181,7 @@ void SpiralElementTrack::OnPrepareStart() {
 bool SpiralElementTrack::findCenter(Vec3& center) const {
   center = boundPosition();
   if (m_data._eSpiralType == eLinkTargetType::eLink2Pos) return true;
-  const DisplayObjectVx* display = m_bound.ready();
+  const DisplayObjectVx* display = m_bound.get();
   if (display) center = display->motion().GetMapPos();
   return display;
 }
@@ -191,6 +191,7 @@ bool SpiralElementTrack::TryEffectLocation() {
   m_radius = m_data._fRadiusDefault;
   m_YUp = m_data._fYUpDefault;
   Vec3 center;
+  if (m_data._eSpiralType != eLinkTargetType::eLink2Pos && !m_bound.ready()) return false;
   return findCenter(center) && makeObject(m_Obj, objectRecord(m_data._uResID, center, GetSourceRot()));
 }
 

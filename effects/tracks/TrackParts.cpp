@@ -48,6 +48,10 @@ bool DisplayClaims::has(const DisplayObjectVx& display) const {
   return std::ranges::any_of(m_holders, [&](const TrackDisplay* holder) { return holder->get() == &display; });
 }
 
+void DisplayClaims::clear(const DisplayObjectVx& display) {
+  std::erase_if(m_holders, [&](const TrackDisplay* holder) { return holder->get() == &display; });
+}
+
 // --- Objects
 
 bool TrackObject::Create(ObjectBaseInfo* info, const OnCreated& onCreated) {

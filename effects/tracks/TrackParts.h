@@ -1,6 +1,7 @@
 // What tracks are made of: the displays and objects that they act on, and the step by which things move.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -46,10 +47,20 @@ class DisplayClaims {
   // False when it wasn't there.
   bool remove(const TrackDisplay& holder) { return std::erase(m_holders, &holder) > 0; }
   bool has(const DisplayObjectVx& display) const;
+  bool has(const TrackDisplay& holder) const { return std::ranges::count(m_holders, &holder) > 0; }
+  // Those on this display have lost it to another.
+  void clear(const DisplayObjectVx& display);
 
  private:
   std::vector<const TrackDisplay*> m_holders;
 };
+
+// Lets go of what tracks that overlap share: what it says, if that was the last one.
+template <class State>
+std::optional<State> letGo(std::shared_ptr<State>& note) {
+  const std::shared_ptr<State> held = std::exchange(note, nullptr);
+  return held && held.use_count() == 1 ? std::optional(std::move(*held)) : std::nullopt;
+}
 
 // What tracks that overlap on one display find it changed by each other: the first notes how it was, and who lets go of
 // the note last puts that back.
@@ -65,23 +76,10 @@ class DisplayNotes {
     m_notes.emplace_back(display, note);
     return note;
   }
-  // What it says; none when nobody holds one.
-  std::optional<State> of(const DisplayObjectVx& display) const {
-    for (const auto& [noted, note] : m_notes)
-      if (const auto held = note.lock(); held && noted.get() == &display) return *held;
-    return std::nullopt;
-  }
-  // Lets go of it: what it says, if that was the last one.
-  static std::optional<State> letGo(std::shared_ptr<State>& note) {
-    const std::shared_ptr<State> held = std::exchange(note, nullptr);
-    return held && held.use_count() == 1 ? std::optional(std::move(*held)) : std::nullopt;
-  }
 
  private:
   std::vector<std::pair<TrackDisplay, std::weak_ptr<State>>> m_notes;
 };
-// Whether displays were shown before effects hid them.
-inline DisplayNotes<bool> shownBefore;
 
 // An engine object that a track has made, until it deletes it.
 class TrackObject {

@@ -160,7 +160,12 @@ void DisplayLook::SetHeadLightData(Vec3 relativePos, const Color& color, float r
 void DisplayLook::placeHeadLight(SceneObject* model) {
   if (!headSceneLight) return;
   headSceneLight->transform().setParent(model ? &model->transform() : nullptr, Transform::Keep::Local);
-  headSceneLight->setActive(model != nullptr);
+  SwitchHeadLight();
+}
+
+void DisplayLook::SwitchHeadLight() {
+  if (headSceneLight)
+    headSceneLight->setActive(headSceneLight->transform().parent() && m_display.visibility().GetDisPlayVisible());
 }
 
 void DisplayLook::copyHeadLightTo(DisplayLook& other) const {

@@ -70,6 +70,8 @@ class DisplayLook {
   // --- Shadow
 
   bool CastShadow() const;
+  // Whatever its row says.
+  bool IsShadowOff() const { return m_shadowOff; }
   void setCastShadow(bool value);
   void DisableShadow() { setCastShadow(false); }
   // After the quality level, or what ShadowFeature says for all, has changed.
@@ -87,6 +89,8 @@ class DisplayLook {
 
   // A small light that goes with it.
   void SetHeadLightData(Vec3 relativePos, const Color& color, float range, float intensity, bool bOpen);
+  // It shines while the display is seen.
+  void SwitchHeadLight();
   // The camera that its billboards face.
   void SetBillBoardCamera(Camera* cam);
 
@@ -101,7 +105,7 @@ class DisplayLook {
   void copyHeadLightTo(DisplayLook& other) const;
 
   DisplayObjectVx& m_display;
-  bool m_shadowOff = false;  // whatever the row says
+  bool m_shadowOff = false;
   OrderedMap<int32_t, Property> mdicMaterialPropertys;
   Ref<SceneObject> headSceneLight;
 };

@@ -28,6 +28,11 @@ void DisplayMotion::SetHeightOffset(float fY) {
   if (object()) object()->SetHeightOffset(fY);
 }
 
+Vec3 DisplayMotion::GetShake() const { return object() ? object()->GetShake() : Vec3(); }
+void DisplayMotion::SetShake(Vec3 offset) {
+  if (object()) object()->SetShake(offset);
+}
+
 const DisplayMotion::Path& DisplayMotion::Go(Vec3 vPos, float fMoveSpeed, float fRotateTime) {
   return m_display.feature<FindPathFeature>().Go(vPos, fMoveSpeed, fRotateTime);
 }

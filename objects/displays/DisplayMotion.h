@@ -25,6 +25,9 @@ class DisplayMotion {
   // It stays at that height, also on a map that has just loaded.
   void SetPosXYZ(float x, float y, float z);
   void SetHeightOffset(float fY);
+  // It is seen that far beside its place, within what it rides on, while something shakes it.
+  Vec3 GetShake() const;
+  void SetShake(Vec3 offset);
 
   // Finds a way and walks it; or walks the given one. Both answer the points, which stay until the next call.
   const Path& Go(Vec3 vPos, float fMoveSpeed, float fRotateTime);

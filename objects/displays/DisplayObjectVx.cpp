@@ -240,7 +240,7 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   clone.m_visibility.m_ImportantedObject = m_visibility.m_ImportantedObject;
   if (m_look.m_shadowOff) clone.m_look.setCastShadow(false);
   clone.m_visibility.SetVisible(m_visibility.IsShowing());
-  clone.m_visibility.SetShow(m_visibility.IsShow());
+  clone.m_visibility.SetShow(m_visibility.IsToBeShown());  // an effect that hides him for a moment doesn't end for it
 }
 
 // For the object manager

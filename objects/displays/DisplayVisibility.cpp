@@ -29,6 +29,23 @@ ShieldPolicy& policy() { return ObjectSingleton::Inst()->shield(); }
 // Its switches
 
 void DisplayVisibility::SetShow(bool bShow) {
+  if (const std::shared_ptr<bool> later = m_shownLater.lock()) *later = bShow;
+  show(bShow);
+}
+
+std::shared_ptr<bool> DisplayVisibility::ShowMeanwhile(bool bShow) {
+  std::shared_ptr<bool> later = m_shownLater.lock();
+  if (!later) m_shownLater = later = std::make_shared<bool>(IsShow());
+  show(bShow);
+  return later;
+}
+
+bool DisplayVisibility::IsToBeShown() const {
+  const std::shared_ptr<bool> later = m_shownLater.lock();
+  return later ? *later : IsShow();
+}
+
+void DisplayVisibility::show(bool bShow) {
   DynamicObject* object = m_display._GetInnerObject();
   if (!object) return;
   if (object->IsVisible() && object->IsNeedShow() != bShow) count(bShow);
@@ -36,7 +53,7 @@ void DisplayVisibility::SetShow(bool bShow) {
   eachPart(m_display, [&](AttachInfo& part) { part.SetAttachShow(bShow); });
   takeAlong();
   if (auto* points = m_display.findFeature<VPFeature>()) points->SetShow(bShow);
-  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->SetShow(bShow && m_display.look().CastShadow());
+  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->SetShow(bShow && !m_display.look().IsShadowOff());
 }
 
 void DisplayVisibility::SetVisible(bool bVisible) {
@@ -45,7 +62,6 @@ void DisplayVisibility::SetVisible(bool bVisible) {
   ShieldStrategySetVisible(bVisible);
   object->SetVisible(bVisible);
   takeAlong();
-  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();
 }
 
 void DisplayVisibility::takeAlong() {
@@ -54,6 +70,8 @@ void DisplayVisibility::takeAlong() {
     if (part.m_obj) part.m_obj->SetCarrierHidden(hidden);
   });
   eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().SetCarrierHidden(hidden); });
+  m_display.look().SwitchHeadLight();
+  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();
 }
 
 void DisplayVisibility::SetCarrierHidden(bool hidden) {
@@ -61,14 +79,25 @@ void DisplayVisibility::SetCarrierHidden(bool hidden) {
   if (!object || object->IsCarrierHidden() == hidden) return;
   object->SetCarrierHidden(hidden);
   takeAlong();
-  if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();
+}
+
+void DisplayVisibility::SetCategoryHidden(bool hidden) {
+  DynamicObject* object = m_display._GetInnerObject();
+  if (!object || object->IsCategoryHidden() == hidden) return;
+  // Whom nobody can see takes no place in the crowd.
+  if (IsVisibleAndShow()) count(false);
+  object->SetCategoryHidden(hidden);
+  if (IsVisibleAndShow()) count(true);
+  takeAlong();
 }
 
 bool DisplayVisibility::IsShow() const {
   const ObjectBaseInfo* info = m_display.objectInfo();
   return info && info->m_bNeedShow;
 }
-bool DisplayVisibility::IsVisibleAndShow() const { return IsShow() && m_display.objectInfo()->m_bVisbile; }
+bool DisplayVisibility::IsVisibleAndShow() const {
+  return IsShow() && m_display.objectInfo()->m_bVisbile && !m_display._GetInnerObject()->IsCategoryHidden();
+}
 bool DisplayVisibility::IsDisplayReallyShow(bool ignore_mbVisible) const {
   return (ignore_mbVisible ? IsShow() : IsVisibleAndShow()) && !m_display.objectInfo()->m_bShield &&
          !m_display._GetInnerObject()->IsCarrierHidden();
@@ -95,6 +124,7 @@ bool DisplayVisibility::inPolicy() const {
 void DisplayVisibility::count(bool joins) {
   // A deleted display has left, and its handle may be another one's.
   if (m_world != eWorldType::eTrueWorld || m_display.m_bBindDisplay || m_display.bWillDestroy()) return;
+  if (m_display._GetInnerObject()->IsCategoryHidden()) return;
   if (joins)
     policy().CheckShield(m_display.GetDisplayHandle(), m_display, true);
   else

@@ -5,6 +5,8 @@
 // own switches.
 #pragma once
 
+#include <memory>
+
 #include "core/config/Enumerations.h"
 #include "platform/base/geometry.h"
 #include "platform/base/value.h"
@@ -22,6 +24,11 @@ class DisplayVisibility {
 
   void SetShow(bool bShow);
   bool IsShow() const;
+  // Shown or hidden by an effect, until the last one lets go of the answer: how it is to be shown then. SetShow goes on
+  // counting meanwhile.
+  std::shared_ptr<bool> ShowMeanwhile(bool bShow);
+  // As it is without such effects.
+  bool IsToBeShown() const;
   void SetVisible(bool bVisible);
   bool IsVisibleAndShow() const;
   // Visible, shown and not shielded, and so is what it hangs on.
@@ -33,8 +40,9 @@ class DisplayVisibility {
   void ResetVisibleCondition();
   // They do. Only the first time counts for each model: it may have been hidden since.
   void Appear();
-  // The display that it hangs on isn't seen.
+  // The display that it hangs on isn't seen, or its category is hidden.
   void SetCarrierHidden(bool hidden);
+  void SetCategoryHidden(bool hidden);
 
   // --- The crowd
 
@@ -82,6 +90,7 @@ class DisplayVisibility {
 
  private:
   friend class DisplayObjectVx;
+  void show(bool bShow);
   // It is one of the crowd of the main world.
   bool inPolicy() const;
   void count(bool joins);
@@ -95,6 +104,7 @@ class DisplayVisibility {
   bool m_appeared = false;
   bool m_shieldedForCrowd = false;
   bool m_shieldedAtHome = false;  // by a script; it has left the main world meanwhile
+  std::weak_ptr<bool> m_shownLater;
 };
 
 }  // namespace client

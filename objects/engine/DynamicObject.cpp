@@ -236,7 +236,7 @@ void DynamicObject::_SetSleep() {
 
 void DynamicObject::__InnerSetPos() {
   if (m_Object && (IsInited() || state() == ObjectState::Revived))
-    m_Object->transform().setLocalPosition(GetPos() + Vec3(0, m_fHeightOffset, 0));
+    m_Object->transform().setLocalPosition(nodePosition());
 }
 
 void DynamicObject::requestResource() {

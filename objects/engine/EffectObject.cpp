@@ -2,9 +2,7 @@
 
 #include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
-#include "graphics/RenderObjectVisiableMask.h"
 #include "platform/gfx/particles/particle_system.h"
-#include "platform/gfx/render/renderer.h"
 
 namespace client {
 
@@ -52,14 +50,8 @@ ObjectPtr EffectObjectFactory::CreateObject(ObjectBaseInfo* info, const OnCreate
 }
 
 bool EffectObjectFactory::CheckROV(ObjectWrapper& object) {
-  const GameObjectOption* option = object.GetOption();
-  if (!option || option->op()._ROVMask == 0 || !option->visible() || !option->IsRoot()) return true;
-  const bool shown = RenderObjectVisiableMask::Admit(option->op()._ROVMask);
-  if (option->op()._render && option->op()._render->enabled() != shown)
-    option->EachNode([&](const GAMEOBJECTOPTIONS& node) {
-      if (node._render) node._render->setEnabled(shown);
-    });
-  return shown;
+  object.SetCategoryHidden(object.AskCategory());
+  return !object.IsCategoryHidden();
 }
 
 }  // namespace client

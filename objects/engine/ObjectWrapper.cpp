@@ -149,7 +149,7 @@ void ObjectWrapper::UseDefaultResource(const ResourcePtr& res) {
   m_DefaultObject = InstanceAs<SceneObject>(res->InstantiateGameObjectAndCombine(m_ObjectInfo->m_eCulllayer));
   if (!m_DefaultObject) return;
   m_defaultRes = res;
-  m_DefaultObject->transform().setLocalPosition(GetPos() + Vec3(0, m_fHeightOffset, 0));
+  m_DefaultObject->transform().setLocalPosition(nodePosition());
   m_DefaultObject->transform().setLocalScale(GetScale() * m_vLogicSize);
   m_DefaultObject->setActive(IsActive() && IsShow() && !IsShield());
 }
@@ -209,6 +209,7 @@ void ObjectWrapper::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated noti
   m_InitNotify = std::move(notify);
   m_world = info->m_worldType;
   m_vLogicSize = {1, 1, 1};
+  m_vShake = {};
   m_fHeightOffset = 0;
   m_needDelay = false;
   SetImportObjectWrapper(false);

@@ -57,6 +57,9 @@ class ObjectWrapper : public EngineObject {
   Vec3 GetWorldPos();
   void GetWorldPosValue(Vec3& v) { v = GetWorldPos(); }
   void UpdateHeight(float y) { SetPos({GetPos().x, y, GetPos().z}); }
+  // Its node stands that far beside its place, within its parent, while something shakes it.
+  Vec3 GetShake() const { return m_vShake; }
+  void SetShake(Vec3 offset);
   // The node is as large as the product of these two.
   Vec3 GetScale() const { return m_ObjectInfo->m_vScale; }
   void SetScale(Vec3 scale);
@@ -84,7 +87,7 @@ class ObjectWrapper : public EngineObject {
   void SetSortingOrder(int32_t order);
 
   // --- Whether it is seen: when it is active, shown by its owner, visible by the system, and not shielded, and so is
-  // what it hangs on
+  // what it hangs on; and while its category isn't hidden
 
   bool IsActive() const { return m_ObjectInfo->m_bActive; }
   void SetActive(bool active);
@@ -96,6 +99,11 @@ class ObjectWrapper : public EngineObject {
   void SetShield(bool shield) { setShown(m_ObjectInfo->m_bShield, shield); }
   bool IsCarrierHidden() const { return m_bCarrierHidden; }
   void SetCarrierHidden(bool hidden) { setShown(m_bCarrierHidden, hidden); }
+  bool IsCategoryHidden() const { return m_bCategoryHidden; }
+  void SetCategoryHidden(bool hidden) { setShown(m_bCategoryHidden, hidden); }
+  // Whether RenderObjectVisiableMask hides it now. Ask once a frame: a limit counts who asks, unless it wouldn't be
+  // seen anyway or hangs on another.
+  bool AskCategory() const;
   void UpdateShowState() { _Show(); }
   // Its first renderer is switched on.
   bool IsShowing() const;
@@ -215,6 +223,7 @@ class ObjectWrapper : public EngineObject {
   // None unless it is ready.
   Transform* readyTransform() const { return IsInited() && m_Object ? &m_Object->transform() : nullptr; }
   void __InnerSetPos() override;
+  Vec3 nodePosition() const { return GetPos() + Vec3(0, m_fHeightOffset, 0) + m_vShake; }
   virtual void __InnerSetScale();
   virtual void __InnerSetRot();
   virtual void __InnerSetEuler();
@@ -237,11 +246,11 @@ class ObjectWrapper : public EngineObject {
   Ref<GameObjectOption> m_goo;
   Bones m_arrBone;
   bool m_bHasBones = false;
-  Vec3 m_vLogicSize{1, 1, 1};
+  Vec3 m_vLogicSize{1, 1, 1}, m_vShake;
   float m_fUpdateScale = 1;
   bool m_bUpdateScaleChanged = true;  // and not yet put into effect
   bool m_bIsPreSetColor = false;      // a colour waits for the node
-  bool m_bCarrierHidden = false;
+  bool m_bCarrierHidden = false, m_bCategoryHidden = false;
 
  private:
   bool CanInited() const;

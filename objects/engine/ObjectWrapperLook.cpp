@@ -6,6 +6,7 @@
 #include "core/config/GlobalConfig.h"
 #include "core/config/ShaderIds.h"
 #include "core/math/MathEx.h"
+#include "graphics/RenderObjectVisiableMask.h"
 #include "graphics/ShaderManager.h"
 #include "objects/engine/ObjectWrapper.h"
 #include "platform/gfx/render/renderer.h"
@@ -20,7 +21,7 @@ void ObjectWrapper::setShown(bool& flag, bool value) {
 }
 
 void ObjectWrapper::_Show() {
-  if (m_goo) m_goo->setVisible(IsShow() && !IsShield() && !m_bCarrierHidden);
+  if (m_goo) m_goo->setVisible(IsShow() && !IsShield() && !m_bCarrierHidden && !m_bCategoryHidden);
 }
 
 bool ObjectWrapper::IsShowing() const { return m_goo && m_goo->op()._render && m_goo->op()._render->enabled(); }
@@ -30,6 +31,13 @@ uint32_t ObjectWrapper::ROVMask() const { return m_goo ? m_goo->op()._ROVMask : 
 void ObjectWrapper::setROVMask(uint32_t mask) {
   m_ObjectInfo->m_uROV = mask;
   if (m_goo) m_goo->SetROV(mask);
+}
+
+bool ObjectWrapper::AskCategory() const {
+  const uint32_t category = IsInited() ? ROVMask() : 0;
+  if (category == 0) return false;
+  const bool counts = m_goo->IsRoot() && IsShow() && !IsShield() && !m_bCarrierHidden;
+  return counts ? !RenderObjectVisiableMask::Admit(category) : RenderObjectVisiableMask::IsHidden(category);
 }
 
 void ObjectWrapper::SetSortingOrder(int32_t order) {
@@ -188,7 +196,7 @@ void ObjectWrapper::setOutline(SceneObject& node, bool on, const Color& color1, 
 // --- For the next owner
 
 void ObjectWrapper::restoreLook() {
-  m_bIsPreSetColor = m_bCarrierHidden = false;
+  m_bIsPreSetColor = m_bCarrierHidden = m_bCategoryHidden = false;
   if (!m_goo) return;
   SetCastOutline(false, {}, {}, 0);
   m_vObjectShaderId.clear();

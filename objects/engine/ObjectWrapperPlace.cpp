@@ -1,4 +1,6 @@
 // Place, turn, size, layers and bones.
+#include <utility>
+
 #include "components/GameObjectOption.h"
 #include "components/IgnoreRotation.h"
 #include "core/config/GlobalConfig.h"
@@ -13,7 +15,13 @@ namespace client {
 // --- Place and size
 
 void ObjectWrapper::__InnerSetPos() {
-  if (Transform* transform = readyTransform()) transform->setLocalPosition(GetPos() + Vec3(0, m_fHeightOffset, 0));
+  if (Transform* transform = readyTransform()) transform->setLocalPosition(nodePosition());
+}
+
+void ObjectWrapper::SetShake(Vec3 offset) {
+  // From where the node is: a story may have put it somewhere else.
+  const Vec3 step = offset - std::exchange(m_vShake, offset);
+  if (Transform* transform = readyTransform()) transform->setLocalPosition(transform->localPosition() + step);
 }
 
 Vec3 ObjectWrapper::GetWorldPos() {

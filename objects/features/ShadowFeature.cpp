@@ -69,7 +69,7 @@ void ShadowFeature::_ReapplySetting() {
 
 Vec4 ShadowFeature::blob() const {
   const bool shielded = m_object->IsShield() && !ObjectSingleton::sForceShowShadowWhenShield;
-  if (!m_object->IsVisible() || m_object->IsCarrierHidden() || shielded) return {};
+  if (!m_object->IsVisible() || m_object->IsCarrierHidden() || m_object->IsCategoryHidden() || shielded) return {};
   const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }

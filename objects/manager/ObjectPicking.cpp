@@ -1,5 +1,6 @@
 #include "objects/manager/ObjectPicking.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "components/picking/PhysicsWorld.h"
@@ -10,6 +11,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/engine/GameObjectHelper.h"
+#include "platform/base/spare.h"
 #include "render/RenderSingleton.h"
 
 namespace client {
@@ -34,12 +36,17 @@ void ObjectPicking::_Pick(eWorldType type, Vec3 vPos) {
   const Ray ray = GameObjectHelper::CameraRayDirty(vPos, type);
   m_pickResults.Reset(type, ray);
   if (ray.direction != Vec3()) {
+    Spare<std::pair<float, PickResultPtr>> hits;  // with their distances
     ObjectSingleton::Inst()->displays().Each([&](const DisplayObjectVx& display) {
       const DynamicObject* object = display._GetInnerObject();
       if (!object || display.visibility().worldType() != type || !object->Ray(ray)) return;
+      if (!display.visibility().GetDisPlayVisible()) return;
       object->GetPickResult()->_Ext1 = display.GetDisplayHandle();
-      m_pickResults.Add(object->GetPickResult());
+      hits.emplace_back(dot(object->GetMapPos() - ray.origin, ray.direction), object->GetPickResult());
     });
+    // Of the weightiest the first counts, and that is to be the one in front.
+    std::ranges::stable_sort(hits, {}, &std::pair<float, PickResultPtr>::first);
+    for (const auto& [distance, hit] : hits) m_pickResults.Add(hit);
     s_extendPickResult(m_pickResults);
   }
   const PickResultPtr& best = m_pickResults.m_result;

@@ -6,9 +6,10 @@
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
-#include "graphics/RenderObjectVisiableMask.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
+#include "objects/features/AttachFeature.h"
 
 namespace client {
 
@@ -26,25 +27,33 @@ bool ShieldPolicy::hasRoomFor(uint32_t uHandle) const {
 static bool showsMore() { return ObjectSingleton::s_bUseShieldStrategy && ObjectSingleton::s_bAutoUnshield; }
 
 // A deleted one still has its number, which may be another's by now.
-static bool takesPart(uint32_t handle, const DisplayObjectVx& display) {
-  return ObjectSingleton::s_bUseShieldStrategy && ObjectSingleton::Inst()->GetDisplayObject(handle) == &display;
+static bool hasHandle(uint32_t handle, const DisplayObjectVx& display) {
+  return ObjectSingleton::Inst()->GetDisplayObject(handle) == &display;
+}
+
+// The player's own and important ones; and who carries one of these.
+static bool mustBeSeen(const DisplayObjectVx& display) {
+  bool must = display.visibility().ImportantDisplayObject() || display.GetMVP();
+  if (const auto* attach = display.findFeature<AttachFeature>())
+    attach->ForeachRider([&](const DisplayObjectVx& rider) { must = must || mustBeSeen(rider); });
+  return must;
 }
 
 void ShieldPolicy::CheckShield(uint32_t uHandle, DisplayObjectVx& display, bool bAddToStrategy) {
   DisplayVisibility& visibility = display.visibility();
-  if (!takesPart(uHandle, display) || visibility.worldType() != eWorldType::eTrueWorld) return;
+  if (!hasHandle(uHandle, display) || visibility.worldType() != eWorldType::eTrueWorld) return;
   if (bAddToStrategy) m_counted[uHandle] = true;
   if (!m_counted[uHandle] || visibility.IsShieldedByScript()) return;
   if (std::ranges::count(m_setShieldDisHandle, uHandle) > 0) return;
   // One that was shielded when it ceased to count is so still.
-  const bool shield = !visibility.ImportantDisplayObject() && !hasRoomFor(uHandle);
+  const bool shield = ObjectSingleton::s_bUseShieldStrategy && !mustBeSeen(display) && !hasRoomFor(uHandle);
   if (shield) m_setShieldDisHandle.push_back(uHandle);
   visibility.SetShieldForCrowd(shield);
 }
 
 void ShieldPolicy::CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, bool bRemoveFromStrategy) {
   DisplayVisibility& visibility = display.visibility();
-  if (!takesPart(uHandle, display)) return;
+  if (!hasHandle(uHandle, display)) return;
   if (visibility.worldType() != eWorldType::eTrueWorld) {
     if (visibility.bShield())
       LDebug::Warning(
@@ -76,17 +85,26 @@ void ShieldPolicy::OnDisplayDeleted(uint32_t uHandle) {
 
 void ShieldPolicy::AutoUnShieldDisplay() {
   mbToUnShield = GlobalConfig::Time_Ms() - mDelDisplayTimeStamp < cUnShieldTime;
-  while (!mbToUnShield && ShieldCount() > 0 && hasRoomFor(m_setShieldDisHandle.front())) {
-    DisplayObjectVx& display = *ObjectSingleton::Inst()->GetDisplayObject(m_setShieldDisHandle.front());
-    m_setShieldDisHandle.erase(m_setShieldDisHandle.begin());
-    display.visibility().SetShieldForCrowd(false);
-  }
+  while (!mbToUnShield && ShieldCount() > 0 && hasRoomFor(m_setShieldDisHandle.front()))
+    show(m_setShieldDisHandle.front());
+}
+
+void ShieldPolicy::show(uint32_t uHandle) {
+  std::erase(m_setShieldDisHandle, uHandle);
+  ObjectSingleton::Inst()->GetDisplayObject(uHandle)->visibility().SetShieldForCrowd(false);
 }
 
 void ShieldPolicy::Update() {
-  const int32_t limit = EngineQualitySet::s_MaxShowComplexObjectNums;
-  const bool rose = limit > std::exchange(m_limit, limit);
-  if (mbToUnShield || (rose && showsMore())) AutoUnShieldDisplay();
+  const ObjectSingleton& objects = *ObjectSingleton::Inst();
+  const bool on = ObjectSingleton::s_bUseShieldStrategy;
+  const int32_t limit = on ? EngineQualitySet::s_MaxShowComplexObjectNums : kNoLimit;
+  if (limit < std::exchange(m_limit, limit))
+    for (uint32_t handle = m_counted.size(); --handle > 0;)
+      if (m_counted[handle]) CheckShield(handle, *objects.GetDisplayObject(handle), false);
+  // Meanwhile one may have become the player's, or carry him.
+  for (size_t i = m_setShieldDisHandle.size(); i-- > 0;)
+    if (!on || mustBeSeen(*objects.GetDisplayObject(m_setShieldDisHandle[i]))) show(m_setShieldDisHandle[i]);
+  if (mbToUnShield || (showsMore() && ShieldCount() > 0)) AutoUnShieldDisplay();
 }
 
 void ShieldPolicy::ForceUnShield(DisplayObjectVx* display) {
@@ -104,13 +122,10 @@ void ShieldPolicy::ClearAllShield() {
 }
 
 bool ShieldPolicy::CheckMaskDisplay(DisplayObjectVx& dis) {
-  DisplayVisibility& visibility = dis.visibility();
-  const uint32_t mask = dis.IsInited() ? visibility.ROVMask() : 0;
-  if (mask == 0 || !visibility.IsRoot()) return true;
-  const bool visible =
-      visibility.IsShow() ? RenderObjectVisiableMask::Admit(mask) : !RenderObjectVisiableMask::IsHidden(mask);
-  if (visible != visibility.IsShowing()) visibility.SetVisible(visible);
-  return visible;
+  const DynamicObject* object = dis._GetInnerObject();
+  if (!object) return true;
+  dis.visibility().SetCategoryHidden(object->AskCategory());
+  return !object->IsCategoryHidden() || !dis.visibility().IsRoot();
 }
 
 }  // namespace client

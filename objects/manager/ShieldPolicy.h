@@ -1,11 +1,13 @@
 // ShieldPolicy: keeps crowds affordable. It counts the displays that would be seen in the main world, and shields those
-// beyond the quality's limit: they live on unseen until there is room. Important ones are never shielded.
+// beyond the quality's limit: they live on unseen until there is room. The player's own and important ones are never
+// shielded, nor is who carries them.
 //
 // Displays tell it when they come to count and when they cease to.
 #pragma once
 
 #include <bitset>
 #include <cstdint>
+#include <limits>
 #include <vector>
 
 namespace client {
@@ -42,12 +44,15 @@ class ShieldPolicy {
   static bool CheckMaskDisplay(DisplayObjectVx& dis);
 
  private:
+  static constexpr int32_t kNoLimit = std::numeric_limits<int32_t>::max();
+
   void leave(uint32_t uHandle);
+  void show(uint32_t uHandle);
   bool hasRoomFor(uint32_t uHandle) const;
 
   std::bitset<2048> m_counted;
   std::vector<uint32_t> m_setShieldDisHandle;  // who has waited longest first
-  int32_t m_limit = 0;                         // in the last frame
+  int32_t m_limit = kNoLimit;                  // in the last frame
   float mDelDisplayTimeStamp;
   bool mbToUnShield = false;
 };

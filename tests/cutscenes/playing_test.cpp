@@ -456,6 +456,30 @@ TEST_F(Cuts, ARoleRidesAndCarriesAndLeavesNothingBehind) {
   EXPECT_TRUE(figures().empty());
 }
 
+TEST_F(Cuts, WhoIsStruckShakesAndKeepsHisPlace) {
+  const int32_t blow = define(R"({"_eType": "eAttackedShake", "_fEndTime": 1, "_fShakeTime": 0.5})");
+  write("a", R"("seconds": 60, "roles": [{"name": "still", "display": 7, "way": [{"at": [2, 0, 0]}]},
+                                         {"name": "free", "display": 7}])");
+  start();
+  reach(0.1f);
+  DisplayObjectVx &still = *figures().at(0), &free = *figures().at(1);
+  free.motion().SetPosXYZ(5, 0, 0);
+  const uint32_t striker = addDisplay({9, 0});
+  runUntilDisplaysAreThere();
+  for (DisplayObjectVx* one : {&still, &free}) {
+    const Vec3 place = one->node()->transform().position();
+    ElementCombineLocation& wish = request(blow);
+    wish._uHandleSrc = one->GetDisplayHandle();
+    wish._uHandleDest = striker;
+    play(wish);
+    run(10);
+    EXPECT_LT(one->node()->transform().position().x, place.x - 0.3f);
+    run(40);
+    EXPECT_AT(one->node()->transform().position(), place);
+    EXPECT_AT(one->motion().GetPos(), place);
+  }
+}
+
 TEST_F(Cuts, AnEffectEndsWithItsItemButNoOtherOne) {
   const int32_t brief = define(R"({"_eType": "eAttachPos", "_sResName": "sparks", "_fEndTime": 0.1})");
   const int32_t lasting = define(R"({"_eType": "eAttachPos", "_sResName": "sparks", "_fEndTime": 60})");

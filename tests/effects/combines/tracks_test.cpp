@@ -434,6 +434,94 @@ TEST_F(Tracks, WhoRidesKeepsHisSeat) {
   for (const uint32_t rider : {src, dest}) display(rider)._GetInnerObject()->SetParent(nullptr);
 }
 
+// Only what is seen of him is shaken.
+TEST_F(Tracks, WhoIsMovedWhileABlowShakesHimStaysThere) {
+  const int32_t blow = define(R"({"_eType": "eAttackedShake", "_fEndTime": 2, "_fShakeTime": 0.5})");
+  DisplayObjectVx &hero = display(src), &horse = display(item);
+  const auto shakenMeanwhile = [&](const std::function<void()>& move) {
+    play(blow);
+    run(10);
+    EXPECT_GT(lengthSquared(hero.motion().GetShake()), 0.1f);
+    move();
+    run(50);
+    const std::string now = changes();
+    putBack();
+    return now;
+  };
+  EXPECT_EQ(shakenMeanwhile([&] { hero.SetPos(0, 6); }), "src at 0.00 0.00 6.00");
+  hero.MoveTo({0, 0, 12}, 12);
+  EXPECT_EQ(shakenMeanwhile([] {}), "src at 0.00 0.00 12.00");
+  hero.attachments().AttachTo(horse, eBoneName::eHead, false);
+  run(2);
+  ASSERT_TRUE(hero._GetInnerObject()->HasParent());
+  EXPECT_EQ(shakenMeanwhile([&] { hero.DetachFrom(item); }), "src at 0.00 0.00 -8.00 , src turns 0.00 tens");
+}
+
+TEST_F(Tracks, WhatAScriptSetsWhileAnEffectLastsStays) {
+  DisplayVisibility& visibility = display(src).visibility();
+  for (const char* type : {R"("eHide")", R"("eTeleport", "_bAutoRotate": false, "_fightedRound": 99,
+                                              "_eTeleportTarType": "eLink2Obj")"}) {
+    play(define(std::string(R"({"_fEndTime": 0.5, "_eType": )") + type + "}"));
+    run(10);
+    visibility.SetShow(false);
+    run(40);
+    expectChanges("src hidden");
+    visibility.SetShow(true);
+    expectChanges("");
+  }
+  play(define(R"({"_fEndTime": 1, "_eType": "eObjectScale", "_fTargetScale": 2, "_fOutScaleTime": 0.25})"));
+  run(20);
+  display(src)._GetInnerObject()->SetScale(Vec3(3));
+  run(60);
+  expectChanges("src size 3");
+}
+
+TEST_F(Tracks, OfTwoBlowsThatThrowAFigureTheLaterDecides) {
+  const int32_t blow = define(R"({"_eType": "eKnockBack", "_fSpeed": 6, "_fAcceSpeed": 0})");
+  for (const Vec3& to : {Vec3(16, 0, 0), Vec3(13, 0, 3)}) {
+    ElementCombineLocation& wish = request(blow);
+    wish._vDestPos = to;
+    play(wish);
+    run(20);
+  }
+  EXPECT_EQ(hear(70), "hit1 track1 end hit1 track1 end ");
+  expectChanges("dest at 13 0 3");
+}
+
+TEST_F(Tracks, WhoGoesForARiderStaysOnTheGround) {
+  DynamicObject& rider = *display(dest)._GetInnerObject();
+  rider.SetParent(display(item).node());
+  rider.SetPos({0, 1.3f, 0});
+  for (const char* type : {R"("eCharge", "_fSpeed": 20, "_eTargetType")", R"("eTeleport", "_eTeleportTarType")"}) {
+    play(define(std::string(R"({"_fEndTime": 0.9, "_eType": )") + type + R"(: "eLink2Obj"})"));
+    run(60);
+    const Vec3 place = display(src).motion().GetPos();
+    EXPECT_LT(place.z, -5);
+    EXPECT_EQ(place.y, 0);
+    putBack();
+    rider.SetPos({0, 1.3f, 0});
+  }
+  rider.SetParent(nullptr);
+}
+
+TEST_F(Tracks, WhoGetsAnotherModelKeepsWhatIsAroundHim) {
+  const auto row = std::make_shared<DISPLAYCONFIG>(*DisplayConfigCsv::Table()->GetDisplayCSV(kHero));
+  row->_uID = kHero + 1;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(row);
+  for (const char* effect : {R"("eLinkObject", "_sResName": "link")", R"("eFly", "_sResName": "sparks", "_fSpeed": 1)",
+                             R"("eFollowObject", "_sResName": "sparks", "_bPosBindSource": false)"}) {
+    const uint32_t handle = play(define(std::string(R"({"_fEndTime": 9, "_eType": )") + effect + "}"));
+    run(10);
+    display(dest).ChangeDisplayID(display(dest).GetDisplayID() == kHero ? row->_uID : kHero);
+    ASSERT_FALSE(display(dest).IsInited());
+    effects.SingletonUpdate(0, 0.01f);
+    runUntilDisplaysAreThere();
+    run(2);
+    EXPECT_EQ(effectObjects().size(), 1u) << effect;
+    effects._DeleteElementCombine(handle, true);
+  }
+}
+
 TEST_F(Tracks, AMissileFliesFromPlaceToPlace) {
   ElementCombineLocation& wish =
       request(define(R"({"_eType": "eFly", "_sResName": "sparks", "_fSpeed": 10, "_eFlightType": "ePos2Dest"})"));

@@ -286,6 +286,17 @@ TEST_F(Looks, ShadowsAreSwitchedOffForGoodAndGoWithTheirFigure) {
     EXPECT_FALSE(shadow.Actived());
   }
   EngineQualitySet::setQLevel(level);
+
+  // Somebody was a ghost for a while, whose row wants no shadow.
+  DisplayConfigCsv::Table()->GetDisplayCSV(kEgg)->_bNeedShadow = false;
+  DisplayObjectVx& hero = make(kPlain);
+  for (const int32_t row : {kEgg, kPlain}) {
+    hero.ChangeDisplayID(row);
+    ASSERT_TRUE(runUntil([&] { return hero.visibility().IsShowing(); }));
+    hero.visibility().SetShow(false);
+    hero.visibility().SetShow(true);
+    EXPECT_EQ(hero.feature<ShadowFeature>().Actived(), row == kPlain);
+  }
 }
 
 TEST_F(Looks, EachHasItsOwnShadow) {

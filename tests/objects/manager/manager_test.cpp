@@ -173,6 +173,113 @@ TEST_F(Crowd, TheSwitchesMayChangeAtAnyTime) {
   EXPECT_EQ(objects.shield().ShieldStrategyCount(), 2);
 }
 
+TEST_F(Crowd, ThePlayersOwnFigureIsSeenAndWhatCarriesHim) {
+  objects.picking().SetMVPObject(4);
+  run();
+  EXPECT_EQ(seen(), "1234");
+  objects.picking().SetMVPObject(1);
+  for (const uint32_t handle : {1, 4}) display(handle).visibility().SetShow(false);
+  for (const uint32_t handle : {4, 1}) display(handle).visibility().SetShow(true);
+  EXPECT_EQ(seen(), "1234") << "though there was no room for him";
+  display(1).attachments().AttachTo(display(addDisplay()), eBoneName::eHead, false);
+  runUntilDisplaysAreThere();
+  run(2);
+  EXPECT_EQ(seen(), "12345");
+}
+
+TEST_F(Crowd, ALowerLimitHidesTheNewestAtOnce) {
+  EngineQualitySet::s_MaxShowComplexObjectNums = 1;
+  run();
+  EXPECT_EQ(seen(), "1");
+  EngineQualitySet::s_MaxShowComplexObjectNums = 2;
+  run();
+  EXPECT_EQ(seen().size(), 2u);
+}
+
+TEST_F(Crowd, WithoutALimitAllAreSeen) {
+  ObjectSingleton::s_bUseShieldStrategy = false;
+  run();
+  EXPECT_EQ(seen(), "1234");
+  addDisplay();
+  runUntilDisplaysAreThere();
+  EXPECT_EQ(seen(), "12345");
+  ObjectSingleton::s_bUseShieldStrategy = true;
+  run();
+  EXPECT_EQ(seen(), "123");
+  ObjectSingleton::s_bAutoUnshield = false;
+  display(1).visibility().SetShow(false);
+  EXPECT_EQ(seen(), "23");
+  ObjectSingleton::s_bAutoUnshield = true;
+  run();
+  EXPECT_EQ(seen().size(), 3u);
+}
+
+TEST_F(Crowd, WhoIsHiddenWithHisCategoryTakesNoPlace) {
+  display(1)._GetInnerObject()->setROVMask(8);
+  RenderObjectVisiableMask::OpenMask(8);
+  run();
+  EXPECT_EQ(seen(), "234");
+  RenderObjectVisiableMask::CloseMask(8);
+  run();
+  EXPECT_EQ(seen(), "234");
+  display(2).visibility().SetShow(false);
+  EXPECT_EQ(seen(), "134");
+}
+
+// A lamp of somebody whom nobody sees would take the light from others.
+TEST_F(Crowd, ALampShinesWhileItsFigureIsSeen) {
+  for (const uint32_t handle : {3, 4}) display(handle).look().SetHeadLightData({0, 3, 0}, Color::white(), 5, 1, true);
+  const auto shines = [&](uint32_t handle) {
+    return display(handle).node()->transform().find("HeadSceneLight")->object().active();
+  };
+  EXPECT_TRUE(shines(3) && !shines(4));
+  display(3).visibility().SetShow(false);
+  EXPECT_TRUE(!shines(3) && shines(4));
+}
+
+TEST_F(Manager, WhoLeavesAHiddenCategoryOrMountsInItIsSeenAgain) {
+  for (int i = 0; i < 4; ++i) addDisplay({}, [](DisplayObjectInfo& request) { request._uROVMask = 8; });
+  DynamicObject& effect = makeReady(kEffect);
+  effect.setROVMask(8);
+  runUntilDisplaysAreThere();
+  display(4).visibility().SetVisible(false);
+  const auto seen = [&] {
+    run(2);
+    std::string text;
+    for (uint32_t handle = 1; handle <= 4; ++handle)
+      if (display(handle).visibility().IsShowing()) text += std::to_string(handle);
+    return text + (effect.IsShowing() ? " effect" : "");
+  };
+  EXPECT_EQ(seen(), "123 effect") << "a category that isn't hidden shows nobody";
+  RenderObjectVisiableMask::OpenMask(8);
+  EXPECT_EQ(seen(), "");
+  display(1)._GetInnerObject()->setROVMask(0);
+  effect.setROVMask(0);
+  display(3).attachments().AttachTo(display(2), eBoneName::eHead, false);
+  EXPECT_EQ(seen(), "1 effect");
+  RenderObjectVisiableMask::CloseMask(8);
+  EXPECT_EQ(seen(), "123 effect");
+}
+
+TEST_F(Manager, ATapPicksWhoIsSeenInFront) {
+  for (const float z : {2, 1, 0}) addDisplay({0, z});
+  objects.picking().SetMVPObject(2);
+  runUntilDisplaysAreThere();
+  run();
+  Vec3 tap;
+  ASSERT_TRUE(render.GetCameraWorld(kMain)->GetScreenPosByWorldPos({0, 2, 1}, tap));
+  const auto picked = [&] {
+    objects.picking().ForceRepick(kMain, tap);
+    return objects.picking().GetRayDisplayObjectVxHandle();
+  };
+  EXPECT_EQ(picked(), 3u);
+  EXPECT_EQ(objects.picking().GetPickResultCollection().m_resultList.size(), 3u);
+  display(3).visibility().SetShow(false);
+  EXPECT_EQ(picked(), 2u);
+  display(1).visibility().setPickWeight(30);
+  EXPECT_EQ(picked(), 1u);
+}
+
 TEST_F(Manager, ACategoryShowsAsManyAsItMay) {
   for (int i = 0; i < 3; ++i) addDisplay({}, [](DisplayObjectInfo& request) { request._uROVMask = 8; });
   runUntilDisplaysAreThere();
