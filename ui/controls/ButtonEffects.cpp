@@ -6,6 +6,8 @@
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
+#include "ui/lists/Springs.h"
+#include "ui/panels/UIRect.h"
 #include "ui/tweens/TweenKinds.h"
 
 #define INTERACTION "Varnel.CommonSystem.UICommon.Interaction."
@@ -14,12 +16,11 @@ namespace client {
 
 namespace {
 
-constexpr auto kEase = eUITweenerMethod::eEaseInOut;
-
-void endAt(TweenOf<Vec3>* tween, Vec3 value) {
-  if (!tween) return;
-  tween->setValue(value);
-  tween->setEnabled(false);
+template <class T>
+std::vector<TweenOf<Vec3>*> tweensOf(const Transform& target) {
+  std::vector<TweenOf<Vec3>*> found;
+  for (T* tween : target.object().getAll<T>()) found.push_back(tween);
+  return found;
 }
 
 }  // namespace
@@ -34,17 +35,49 @@ void UIButtonEffect::describe(ClassOf<UIButtonEffect>& c) {
 void UIButtonEffect::onStarted() {
   if (std::exchange(mStarted, true)) return;
   if (!tweenTarget) tweenTarget = &transform();
-  noteRest();
+  mRest = shown();
 }
 
 void UIButtonEffect::onDisabled() {
-  if (mStarted && tweenTarget) snapToRest();
+  if (!mStarted || !tweenTarget) return;
+  Tween* own = held();
+  if (!own) return;
+  noteRest();
+  own->setValue(mRest);
+  own->setEnabled(false);
 }
 
 bool UIButtonEffect::isReady() {
   if (!enabled()) return false;
   onStarted();
-  return bool(tweenTarget);
+  if (!tweenTarget) return false;
+  noteRest();
+  return true;
+}
+
+UIButtonEffect::Tween* UIButtonEffect::held() const {
+  for (Tween* tween : tweens())
+    if (tween->begunBy && (tween->enabled() || alike(tween->to, shown()))) return tween;
+  return nullptr;
+}
+
+std::optional<Vec3> UIButtonEffect::heading() const { return headingOf(tweens(), shown()); }
+
+void UIButtonEffect::noteRest() {
+  const Tween* own = held();
+  mRest = own ? own->begunBy->mRest : heading().value_or(mRest);
+}
+
+void UIButtonEffect::moveTo(float seconds, Vec3 value) {
+  const std::optional<Vec3> goal = heading();
+  if (!goal || !alike(*goal, value)) begin(seconds, value);
+}
+
+UIButtonEffect::Tween& UIButtonEffect::begin(float seconds, Vec3 value) {
+  Tween& tween = tweenTo(seconds, value);
+  tween.method = eUITweenerMethod::eEaseInOut;
+  tween.begunBy = this;
+  return tween;
 }
 
 // --- UIButtonScale
@@ -54,27 +87,34 @@ void UIButtonScale::describe(ClassOf<UIButtonScale>& c) {
   FOR_SCRIPTS(_Press, _UnPress);
 }
 
-void UIButtonScale::noteRest() { mScale = tweenTarget->localScale(); }
+Vec3 UIButtonScale::shown() const { return tweenTarget->localScale(); }
+std::vector<UIButtonEffect::Tween*> UIButtonScale::tweens() const { return tweensOf<TweenScale>(*tweenTarget); }
+bool UIButtonScale::alike(Vec3 a, Vec3 b) const { return glm::distance(a, b) < 1e-4f; }
 
-void UIButtonScale::snapToRest() {
-  m_EffectState = Phase::Idle;
-  endAt(tweenTarget->object().get<TweenScale>(), mScale);
+UIButtonEffect::Tween& UIButtonScale::tweenTo(float seconds, Vec3 scale) {
+  return TweenScale::Begin(tweenTarget->object(), seconds, scale);
 }
 
 TweenScale& UIButtonScale::Begin(float seconds, Vec3 scale) {
   onStarted();
-  TweenScale& tween = TweenScale::Begin(tweenTarget->object(), seconds, scale);
-  tween.method = kEase;
-  return tween;
+  return static_cast<TweenScale&>(begin(seconds, scale));
+}
+
+void UIButtonScale::onDisabled() {
+  m_EffectState = Phase::Idle;
+  UIButtonEffect::onDisabled();
 }
 
 void UIButtonScale::enter(Phase phase, float seconds, Vec3 scale) {
   m_EffectState = phase;
   mEndTime = gameTime() + seconds;
-  Begin(seconds, scale);
+  moveTo(seconds, scale);
 }
 
-Vec3 UIButtonScale::restingScale() const { return UICamera::IsHighlighted(owner()) ? mScale * hover : mScale; }
+Vec3 UIButtonScale::restingScale() {
+  noteRest();
+  return UICamera::IsHighlighted(owner()) ? rest() * hover : rest();
+}
 
 void UIButtonScale::OnPress(bool isPressed) {
   if (isPressed)
@@ -87,8 +127,8 @@ void UIButtonScale::OnPress(bool isPressed) {
 void UIButtonScale::_Press() {
   if (!isReady()) return;
   mPressed = true;
-  const Vec3 goal = mScale * pressed;
-  const float whole = glm::distance(mScale, goal), left = glm::distance(tweenTarget->localScale(), goal);
+  const Vec3 goal = rest() * pressed;
+  const float whole = glm::distance(rest(), goal), left = glm::distance(tweenTarget->localScale(), goal);
   enter(Phase::Pressing, whole > 0 ? std::min(left / whole, 1.f) * duration : 0, goal);
 }
 
@@ -103,7 +143,7 @@ void UIButtonScale::onLate() {
 }
 
 void UIButtonScale::onFocus(bool focused) {
-  if (!focused && m_EffectState == Phase::Held && isReady()) Begin(0, mScale);
+  if (!focused && m_EffectState == Phase::Held && isReady()) Begin(0, rest());
 }
 
 // --- UIButtonMotion
@@ -114,12 +154,12 @@ void UIButtonMotion::describe(ClassOf<UIButtonMotion>& c) {
   c.msg("OnHover", &M::OnHover).msg("OnPress", &M::OnPress).msg("OnSelect", &M::OnSelect);
 }
 
-void UIButtonMotion::show(Vec3 fromRest) {
-  if (isReady()) tweenTo(fromRest);
+void UIButtonMotion::show(Vec3 way) {
+  if (isReady()) moveTo(duration, fromRest(way));
 }
 
 void UIButtonMotion::onEnabled() {
-  if (mStarted) OnHover(UICamera::IsHighlighted(owner()));
+  if (hasStarted()) OnHover(UICamera::IsHighlighted(owner()));
 }
 
 void UIButtonMotion::OnPress(bool isPressed) {
@@ -140,11 +180,22 @@ void UIButtonOffset::describe(ClassOf<UIButtonOffset>& c) {
   c.msg("OnDragOver", &UIButtonOffset::OnDragOver).msg("OnDragOut", &UIButtonOffset::OnDragOut);
 }
 
-void UIButtonOffset::noteRest() { mPos = tweenTarget->localPosition(); }
-void UIButtonOffset::snapToRest() { endAt(tweenTarget->object().get<TweenPosition>(), mPos); }
+Vec3 UIButtonOffset::shown() const { return tweenTarget->localPosition(); }
+std::vector<UIButtonEffect::Tween*> UIButtonOffset::tweens() const { return tweensOf<TweenPosition>(*tweenTarget); }
 
-void UIButtonOffset::tweenTo(Vec3 fromRest) {
-  TweenPosition::Begin(tweenTarget->object(), duration, mPos + fromRest).method = kEase;
+bool UIButtonOffset::alike(Vec3 a, Vec3 b) const {
+  const auto* rect = tweenTarget->object().get<UIRect>();
+  const bool byWholePixels = rect && rect->isAnchored();
+  return glm::distance(a, b) < (byWholePixels ? 0.75f : 1e-3f);
+}
+
+std::optional<Vec3> UIButtonOffset::heading() const {
+  const auto* spring = tweenTarget->object().get<SpringPosition>();  // of a list that is sorted
+  return spring && spring->enabled() && !spring->worldSpace ? spring->target : UIButtonEffect::heading();
+}
+
+UIButtonEffect::Tween& UIButtonOffset::tweenTo(float seconds, Vec3 place) {
+  return TweenPosition::BeginWorldSpace(tweenTarget->object(), seconds, place, false);
 }
 
 void UIButtonOffset::OnPress(bool isPressed) {
@@ -166,13 +217,20 @@ void UIButtonRotation::describe(ClassOf<UIButtonRotation>& c) {
   c.name(INTERACTION "UIButtonRotation").base<UIButtonMotion>();
 }
 
-void UIButtonRotation::noteRest() { mRot = tweenTarget->localRotation(); }
-void UIButtonRotation::snapToRest() { endAt(tweenTarget->object().get<TweenRotation>(), eulerFromQuat(mRot)); }
+Vec3 UIButtonRotation::shown() const { return eulerFromQuat(tweenTarget->localRotation()); }
+std::vector<UIButtonEffect::Tween*> UIButtonRotation::tweens() const { return tweensOf<TweenRotation>(*tweenTarget); }
 
-void UIButtonRotation::tweenTo(Vec3 fromRest) {
-  TweenRotation& tween = TweenRotation::Begin(tweenTarget->object(), duration, mRot * quatFromEuler(fromRest));
-  tween.method = kEase;
+// One turn has many angles.
+bool UIButtonRotation::alike(Vec3 a, Vec3 b) const {
+  return std::abs(glm::dot(quatFromEuler(a), quatFromEuler(b))) > 0.99999f;
+}
+
+Vec3 UIButtonRotation::fromRest(Vec3 way) const { return eulerFromQuat(quatFromEuler(rest()) * quatFromEuler(way)); }
+
+UIButtonEffect::Tween& UIButtonRotation::tweenTo(float seconds, Vec3 angles) {
+  TweenRotation& tween = TweenRotation::Begin(tweenTarget->object(), seconds, quatFromEuler(angles));
   tween.quaternionLerp = true;  // or -5 degrees would be a turn by 355
+  return tween;
 }
 
 }  // namespace client

@@ -2,8 +2,11 @@
 //
 //   "UIButtonScale": {"pressed": [0.9, 0.9, 1], "duration": 0.1}
 //
-// Without a target it is the object itself. How the target rests is noted once, at the start.
+// Without a target it is the object itself. Whatever else moves the target meanwhile, it comes back to where that has
+// left it.
 #pragma once
+
+#include <optional>
 
 #include "platform/base/math.h"
 #include "ui/base/StreamDataBehaviour.h"
@@ -11,6 +14,8 @@
 namespace client {
 
 class TweenScale;
+template <class V>
+class TweenOf;
 
 // What the three share.
 class UIButtonEffect : public StreamDataBehaviour {
@@ -24,13 +29,32 @@ class UIButtonEffect : public StreamDataBehaviour {
   static void describe(ClassOf<UIButtonEffect>& c);
 
  protected:
-  UIButtonEffect(Vec3 hover, Vec3 pressed) : hover(hover), pressed(pressed) {}
-  // Starts it if need be. False while it is disabled, and when the target is gone.
-  bool isReady();
-  virtual void noteRest() = 0;
-  // Ends the target's tween, if it has one, at the rest.
-  virtual void snapToRest() = 0;
+  using Tween = TweenOf<Vec3>;
 
+  UIButtonEffect(Vec3 hover, Vec3 pressed) : hover(hover), pressed(pressed) {}
+  // Starts it if need be, and notes the rest. False while it is disabled, and when the target is gone.
+  bool isReady();
+  // How the target rests: as others have left it or are sending it. It is noted anew before each move.
+  void noteRest();
+  Vec3 rest() const { return mRest; }
+  bool hasStarted() const { return mStarted; }
+  // Nothing when the target is there or on its way.
+  void moveTo(float seconds, Vec3 value);
+  Tween& begin(float seconds, Vec3 value);
+
+  // What the effect changes, and the target's tweens that change it too.
+  virtual Vec3 shown() const = 0;
+  virtual std::vector<Tween*> tweens() const = 0;
+  virtual Tween& tweenTo(float seconds, Vec3 value) = 0;
+  virtual bool alike(Vec3 a, Vec3 b) const = 0;
+  // None while it swings for ever.
+  virtual std::optional<Vec3> heading() const;
+
+ private:
+  // The tween by which an effect, this or another one, holds the target.
+  Tween* held() const;
+
+  Vec3 mRest;
   bool mStarted = false;
 };
 
@@ -45,17 +69,19 @@ class UIButtonScale : public UIButtonEffect {
   TweenScale& Begin(float seconds, Vec3 scale);
 
   void onLate() override;
+  void onDisabled() override;
   void onFocus(bool focused) override;
   static void describe(ClassOf<UIButtonScale>& c);
 
  private:
   enum class Phase { Idle, Pressing, Held, Releasing };
-  void noteRest() override;
-  void snapToRest() override;
+  Vec3 shown() const override;
+  std::vector<Tween*> tweens() const override;
+  Tween& tweenTo(float seconds, Vec3 scale) override;
+  bool alike(Vec3 a, Vec3 b) const override;
   void enter(Phase phase, float seconds, Vec3 scale);
-  Vec3 restingScale() const;
+  Vec3 restingScale();
 
-  Vec3 mScale{1};
   Phase m_EffectState = Phase::Idle;
   double mEndTime = 0;  // of the phase, in game time
   bool mPressed = false;
@@ -73,8 +99,8 @@ class UIButtonMotion : public UIButtonEffect {
 
  protected:
   using UIButtonEffect::UIButtonEffect;
-  void show(Vec3 fromRest);
-  virtual void tweenTo(Vec3 fromRest) = 0;
+  void show(Vec3 way);
+  virtual Vec3 fromRest(Vec3 way) const = 0;
 };
 
 class UIButtonOffset : public UIButtonMotion {
@@ -87,11 +113,13 @@ class UIButtonOffset : public UIButtonMotion {
   static void describe(ClassOf<UIButtonOffset>& c);
 
  private:
-  void noteRest() override;
-  void snapToRest() override;
-  void tweenTo(Vec3 fromRest) override;
+  Vec3 shown() const override;
+  std::vector<Tween*> tweens() const override;
+  Tween& tweenTo(float seconds, Vec3 place) override;
+  bool alike(Vec3 a, Vec3 b) const override;
+  std::optional<Vec3> heading() const override;
+  Vec3 fromRest(Vec3 way) const override { return rest() + way; }
 
-  Vec3 mPos;
   bool mPressed = false;
 };
 
@@ -102,11 +130,11 @@ class UIButtonRotation : public UIButtonMotion {
   static void describe(ClassOf<UIButtonRotation>& c);
 
  private:
-  void noteRest() override;
-  void snapToRest() override;
-  void tweenTo(Vec3 fromRest) override;
-
-  Quat mRot{1, 0, 0, 0};
+  Vec3 shown() const override;
+  std::vector<Tween*> tweens() const override;
+  Tween& tweenTo(float seconds, Vec3 angles) override;
+  bool alike(Vec3 a, Vec3 b) const override;
+  Vec3 fromRest(Vec3 way) const override;
 };
 
 }  // namespace client

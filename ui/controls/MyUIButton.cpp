@@ -7,10 +7,20 @@
 #include "ui/controls/ButtonEffects.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/text/UILabel.h"
+#include "ui/tweens/TweenKinds.h"
 
 namespace client {
 
 using enum eState;
+
+namespace {
+
+Vec2 placeOf(const UIWidget& part, Vec2 known) {
+  const auto place = headingOf(part.object().getAll<TweenPosition>(), part.transform().localPosition());
+  return place ? Vec2(*place) : known;
+}
+
+}  // namespace
 
 void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   using B = MyUIButton;
@@ -39,7 +49,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
 void MyUIButton::OnInit() {
   UIButton::OnInit();
   if (text) {
-    defaultTextColor = text->color();
+    defaultTextColor = m_givenTextColor = text->color();
     defaultTextEffectColor = text->effectColor();
     defaultTextPos = text->transform().localPosition();
   }
@@ -57,6 +67,7 @@ void MyUIButton::SetText(const std::string& str) {
 void MyUIButton::UpdateDefaultTextColor(Color color) {
   if (!text) return;
   CacheDefaultColor();  // or the caption's place and effect colour would be lost
+  noteLook(mState);
   defaultTextColor = color;
   if (mState == eNormal) styleText(eNormal);
 }
@@ -68,27 +79,45 @@ void MyUIButton::SetUIButtonScale() {
   scale->duration = 0.1f;
 }
 
+bool MyUIButton::hasOwnText(eState state) const {
+  return state == eHover ? hoverChange : state == ePressed ? pressChange : state == eDisabled && disabledChange;
+}
+
 MyUIButton::TextStyle MyUIButton::textStyle(eState state) const {
-  if (state == eHover && hoverChange) return {textHover, textEffectColorHover, {textHoverOffsetX, textHoverOffsetY}};
-  if (state == ePressed && pressChange)
-    return {textPressed, textEffectColorPressed, {textPressedOffsetX, textPressedOffsetY}};
-  if (state == eDisabled && disabledChange)
-    return {textDisabled, textEffectColorDisabled, {textDisabledOffsetX, textDisabledOffsetY}};
-  return {defaultTextColor, defaultTextEffectColor, {}};
+  if (!hasOwnText(state)) return {defaultTextColor, defaultTextEffectColor, {}};
+  if (state == eHover) return {textHover, textEffectColorHover, {textHoverOffsetX, textHoverOffsetY}};
+  if (state == ePressed) return {textPressed, textEffectColorPressed, {textPressedOffsetX, textPressedOffsetY}};
+  return {textDisabled, textEffectColorDisabled, {textDisabledOffsetX, textDisabledOffsetY}};
+}
+
+bool MyUIButton::hasOwnBackground(eState state) const {
+  return state == eHover ? hoverBgChange : state == ePressed ? pressBgChange : state == eDisabled && disabledBgChange;
 }
 
 Vec2 MyUIButton::backgroundOffset(eState state) const {
-  if (state == eHover && hoverBgChange) return {bgHoverOffsetX, bgHoverOffsetY};
-  if (state == ePressed && pressBgChange) return {bgPressedOffsetX, bgPressedOffsetY};
-  if (state == eDisabled && disabledBgChange) return {bgDisabledOffsetX, bgDisabledOffsetY};
-  return {};
+  if (!hasOwnBackground(state)) return {};
+  if (state == eHover) return {bgHoverOffsetX, bgHoverOffsetY};
+  return state == ePressed ? Vec2(bgPressedOffsetX, bgPressedOffsetY) : Vec2(bgDisabledOffsetX, bgDisabledOffsetY);
 }
 
 void MyUIButton::styleText(eState state) {
   const TextStyle style = textStyle(state);
   text->transform().setLocalPosition(Vec3(defaultTextPos + style.offset, 0));
-  text->setColor(style.color);
+  text->setColor(m_givenTextColor = style.color);
   text->setEffectColor(style.effectColor);
+}
+
+// Caption and background may have the normal style in other states, too.
+void MyUIButton::noteLook(eState next) {
+  UIButton::noteLook(next);
+  if (otherDresser()) return;
+  if (text && !hasOwnText(mState)) {
+    const Color shown = headingOf(text->object().getAll<TweenColor>(), text->color()).value_or(m_givenTextColor);
+    if (withHueOf(shown, m_givenTextColor) != m_givenTextColor) defaultTextColor = withHueOf(shown, defaultTextColor);
+    defaultTextEffectColor = text->effectColor();
+    defaultTextPos = placeOf(*text, defaultTextPos);
+  }
+  if (bgSprite && !hasOwnBackground(mState)) defaultBgPos = placeOf(*bgSprite, defaultBgPos);
 }
 
 void MyUIButton::SetState(eState state, bool immediate) {

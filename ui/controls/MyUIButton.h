@@ -3,7 +3,8 @@
 //
 //   "MyUIButton": {"tweenTarget": "#face", "text": "#caption", "pressChange": true, "textPressedOffsetY": -2}
 //
-// A style that is changed shows with the next SetState.
+// A style that is changed shows with the next SetState. What others give the caption while it has the normal style
+// becomes that style.
 #pragma once
 
 #include "ui/controls/UIButton.h"
@@ -48,18 +49,22 @@ class MyUIButton : public UIButton {
 
  protected:
   void OnInit() override;
+  void noteLook(eState next) override;
 
  private:
   struct TextStyle {
     Color color, effectColor;
     Vec2 offset;
   };
+  bool hasOwnText(eState state) const;
   TextStyle textStyle(eState state) const;
-  Vec2 backgroundOffset(eState state) const;
   void styleText(eState state);
+  bool hasOwnBackground(eState state) const;
+  Vec2 backgroundOffset(eState state) const;
 
   Vec2 defaultTextPos, defaultBgPos;
   Color defaultTextEffectColor{0, 0, 0, 0};
+  Color m_givenTextColor;  // what the caption got last: a new `defaultTextColor` waits for the next state
   bool m_isFirstInit = true;
 };
 

@@ -16,6 +16,9 @@ namespace client {
 
 constexpr float kFadeSeconds = 0.15f;
 
+// What a script or the player chooses counts for more than what views choose by themselves.
+static int64_t choices = 0, viewsChoices = INT64_MIN;
+
 void UIToggle::describe(ClassOf<UIToggle>& c) {
   using T = UIToggle;
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIToggle").base<UIWidgetContainer>();
@@ -37,22 +40,29 @@ void UIToggle::onStarted() {
   startsActive |= std::exchange(startsChecked, false);
   if (!activeSprite) activeSprite = checkSprite.get();
   if (!activeAnimation) activeAnimation = checkAnimation;
+  if (startsActive && mChoice == INT64_MIN) mChoice = ++viewsChoices;
+  startsActive &= isLatestChoice();
+  const int64_t choice = mChoice;
   mIsActive = !startsActive;
   const bool wasInstant = std::exchange(instantTween, true);
   Set(startsActive, true);
   instantTween = wasInstant;
+  mChoice = choice;  // its start is none
 }
 
 // Another one of its group may have been checked while it was hidden: the later choice counts.
 void UIToggle::onEnabled() {
   list.push_back(this);
   if (!mStarted || !mIsActive) return;
-  const bool isLatest = std::ranges::none_of(
-      list, [this](const UIToggle* t) { return t->value() && t->mChoice > mChoice && isGroupedWith(*t); });
-  if (isLatest) return uncheckOthers();
+  if (isLatestChoice()) return uncheckOthers();
   const bool wasInstant = std::exchange(instantTween, true);
   Set(false, true);
   instantTween = wasInstant;
+}
+
+bool UIToggle::isLatestChoice() const {
+  return std::ranges::none_of(
+      list, [this](const UIToggle* t) { return t->value() && t->mChoice > mChoice && isGroupedWith(*t); });
 }
 
 UIToggle* UIToggle::GetActiveToggle(int32_t group1) {
@@ -67,16 +77,19 @@ void UIToggle::OnClick() {
 }
 
 void UIToggle::setValue(bool value) {
-  if (!mStarted)
+  if (!mStarted) {
     startsActive = value;
-  else if (value || group == 0 || optionCanBeNone)
+    if (value) mChoice = ++choices;
+  } else if (value || group == 0 || optionCanBeNone) {
     Set(value, true);
+  }
 }
 
 void UIToggle::Set(bool state, bool notify) {
   if (validator && !validator(state)) return;
   if (!mStarted) {
     mIsActive = startsActive = state;
+    if (state) mChoice = ++choices;
     return showIndicator(true);
   }
   if (state == mIsActive) return;
@@ -84,7 +97,6 @@ void UIToggle::Set(bool state, bool notify) {
   if (state) uncheckOthers();
   if (!self) return;
   mIsActive = state;
-  static int64_t choices = 0;
   if (state) mChoice = ++choices;
   showIndicator(instantTween || !activeAndEnabled());
   if (notify && !current) tellChange();

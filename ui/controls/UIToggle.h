@@ -71,14 +71,15 @@ class UIToggle : public UIWidgetContainer {
 
  private:
   bool isGroupedWith(const UIToggle& other) const;
+  bool isLatestChoice() const;
   void uncheckOthers();
   void showIndicator(bool instant);
   void tellChange();
   void animate(bool instant);
 
   bool mIsActive = true, mStarted = false;
-  int64_t mChoice = 0;   // higher than those of all that were checked before
-  Ref<UITweener> mFade;  // of the indicator
+  int64_t mChoice = INT64_MIN;  // higher than those of all that were chosen before
+  Ref<UITweener> mFade;         // of the indicator
 
   // Of old views.
   Ref<UISprite> checkSprite;

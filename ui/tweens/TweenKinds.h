@@ -44,6 +44,18 @@ class TweenOf : public UITweener {
   }
 };
 
+// Where these tweens take their object, which shows `now`: to the end of the running one, or nowhere. None while one of
+// them never ends.
+template <class T, class V>
+std::optional<V> headingOf(const std::vector<T*>& tweens, V now) {
+  for (const T* tween : tweens) {
+    if (!tween->enabled()) continue;
+    if (tween->style != eUITweenerStyle::eOnce) return std::nullopt;
+    now = tween->direction() == eDirection::eForward ? tween->to : tween->from;
+  }
+  return now;
+}
+
 // Of the object's widget or panel, else its sprite or material, else the first widget or panel below it.
 class TweenAlpha : public TweenOf<float> {
  public:

@@ -48,13 +48,18 @@ void UIPlayOnEvent::onEnabled() {
     if (trigger == eOnPress || trigger == eOnPressTrue) mActivated = touch->pressed == owner();
     if (trigger == eOnHover || trigger == eOnHoverTrue) mActivated = touch->current == owner();
   }
-  if (auto* toggle = object().get<UIToggle>())
-    EventDelegate::AddCallShot(toggle->onChange, bind<&UIPlayOnEvent::OnToggle>(this), s_Dictoggle.raise(object()));
+  auto* toggle = object().get<UIToggle>();
+  if (!toggle) return;
+  EventDelegate::AddCallShot(toggle->onChange, bind<&UIPlayOnEvent::OnToggle>(this), s_Dictoggle.raise(object()));
+  const bool value = toggle->value();
+  if (std::exchange(m_toggleWas, std::nullopt).value_or(value) != value) OnActivate(value);
 }
 
 void UIPlayOnEvent::onDisabled() {
-  if (auto* toggle = object().get<UIToggle>())
-    EventDelegate::RemoveCall(toggle->onChange, bind<&UIPlayOnEvent::OnToggle>(this));
+  auto* toggle = object().get<UIToggle>();
+  if (!toggle) return;
+  EventDelegate::RemoveCall(toggle->onChange, bind<&UIPlayOnEvent::OnToggle>(this));
+  if (mStarted) m_toggleWas = toggle->value();
 }
 
 void UIPlayOnEvent::OnToggle(int32_t) {

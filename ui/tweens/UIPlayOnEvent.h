@@ -5,6 +5,7 @@
 // With the trigger eNonAuto only a call plays them. While they are disabled no event does.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -58,6 +59,7 @@ class UIPlayOnEvent : public StreamDataBehaviour {
 
  private:
   void OnToggle(int32_t userId);
+  std::optional<bool> m_toggleWas;  // when it was disabled
 };
 
 // Plays one group of an object's tweens; it has finished when they all have.

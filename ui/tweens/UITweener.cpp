@@ -158,6 +158,7 @@ UITweener& UITweener::Begin(SceneObject& go, const ClassInfo& kind, float durati
   tween.evtReceiver = nullptr;
   tween.callWhenFinished.clear();
   tween.onFinished.clear();
+  tween.begunBy = nullptr;
   tween.setEnabled(true);
   return tween;
 }

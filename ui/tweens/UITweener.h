@@ -16,6 +16,8 @@
 
 namespace client {
 
+class UIButtonEffect;
+
 class UITweener : public StreamDataBehaviour {
  public:
   eUITweenerMethod method = eUITweenerMethod::eLinear;
@@ -62,6 +64,9 @@ class UITweener : public StreamDataBehaviour {
   void AddOnFinishedClass(const EventDelegate& del) { EventDelegate::AddEventDelegate(onFinished, del); }
   void SetOnFinishedClass(EventDelegate::Entry del) { EventDelegate::SetEventDelegate(onFinished, std::move(del)); }
   bool RemoveOnFinished(const EventDelegate& del) { return EventDelegate::RemoveDelegate(onFinished, del); }
+
+  // The button's effect that has begun it, until somebody else does.
+  Ref<UIButtonEffect> begunBy;
 
   // The object's tween of this kind and of group 0, or a new one: set to play forward once, without callbacks.
   template <class T>

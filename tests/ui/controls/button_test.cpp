@@ -1,4 +1,5 @@
 #include "platform/app/prefs.h"
+#include "platform/base/geometry.h"
 #include "platform/object/clone.h"
 #include "tests/ui/controls/control_stage.h"
 #include "ui/controls/ButtonEffects.h"
@@ -141,6 +142,91 @@ TEST_F(Buttons, OffsetRotationAndImageFollowThePressAndRestWhenHidden) {
   EXPECT_EQ(face.spriteName(), "up");
 }
 
+TEST_F(Buttons, AnEffectComesBackToWhereOthersHaveLeftItsTarget) {
+  auto& grow = go.add<TweenScale>();  // as a window's that opens
+  grow.from = {}, grow.to = Vec3(1), grow.duration = 0.1f;
+  grow.Rewind(true);
+  go.add<UIButtonScale>();
+  go.add<UIButtonOffset>();
+  go.add<UIButtonRotation>().pressed = {0, 0, -10};
+  wait(0.2f);
+  tap({});
+  wait(0.6f);
+  EXPECT_EQ(go.transform().localScale(), Vec3(1));
+
+  go.transform().setLocalPosition({300, 0, 0});  // a list was sorted
+  go.transform().setLocalScale(Vec3(2));
+  go.transform().setLocalRotation(quatFromEuler({0, 0, 90}));
+  const auto isThere = [&] {
+    return glm::distance(go.transform().localPosition(), {300, 0, 0}) +
+               glm::distance(go.transform().localScale(), Vec3(2)) + std::abs(go.transform().right().x) <
+           1e-3f;
+  };
+  go.setActive(false);
+  go.setActive(true);
+  wait(0.3f);
+  EXPECT_TRUE(isThere());
+  for (int i = 0; i < 3; ++i) {
+    tap({300, 0});
+    frames(2);
+    EXPECT_FALSE(isThere());
+    if (i == 1) wait(0.6f);  // the others end by the next tap, and by hiding
+  }
+  go.setActive(false);
+  EXPECT_TRUE(isThere());
+}
+
+TEST_F(Buttons, EffectsThatShareATargetDontShrinkIt) {
+  SceneObject& other = box("other", {200, 0});
+  go.add<UIButtonScale>().tweenTarget = &face.transform();
+  other.add<UIButtonScale>().tweenTarget = &face.transform();
+  for (const float x : {0, 200, 0, 200}) tap({x, 0});
+  wait(1);
+  EXPECT_EQ(face.transform().localScale(), Vec3(1));
+}
+
+TEST_F(Buttons, AFaceAndACaptionKeepWhatAScriptGivesThem) {
+  auto& button = addButton<MyUIButton>();
+  UILabel& caption = label(go);
+  button.text = &caption;
+  button.pressChange = true;
+  box("second", {200, 0}).add<UIButton>().tweenTarget = face.owner();
+  frames();
+  const Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
+  const auto shows = [&](const std::string& picture) {
+    return face.spriteName() == picture && face.color() == green && face.grayState() && caption.color() == red &&
+           caption.effectColor() == green && caption.transform().localPosition() == Vec3(9, 0, 0);
+  };
+  face.setSpriteName("over");
+  face.setColor(green);
+  face.setGrayState(true);
+  caption.setColor(red);
+  caption.setEffectColor(green);
+  caption.transform().setLocalPosition({9, 0, 0});
+  EXPECT_TRUE(shows("over"));
+  down({});
+  EXPECT_EQ(face.spriteName(), "down");
+  EXPECT_EQ(caption.color(), Color::black());
+  up({});
+  EXPECT_TRUE(shows("over"));
+  face.setSpriteName("");  // a slot is emptied
+  tap({});
+  EXPECT_TRUE(shows(""));
+
+  // Another button with the same face doesn't take the pressed look for the normal one.
+  down({}, 0);
+  down({200, 0}, 1);
+  up({}, 0);
+  up({200, 0}, 1);
+  EXPECT_TRUE(shows(""));
+
+  // Who greys what he then disables finds it coloured once it is enabled.
+  button.setIsEnabled(false);
+  button.setIsEnabled(true);
+  EXPECT_FALSE(face.grayState());
+  EXPECT_EQ(face.color(), green);
+}
+
 TEST_F(Buttons, AGroupKeepsOneToggleChecked) {
   UIToggle &a = addToggle("a", -200, 1, true), &b = addToggle("b", 0, 1);
   addToggle("box", 200, 0);
@@ -177,6 +263,33 @@ TEST_F(Buttons, AToggleThatWasHiddenKnowsOfLaterChoices) {
   for (UIToggle* toggle : {&b, &a}) toggle->object().setActive(true);
   EXPECT_EQ(UIToggle::GetActiveToggle(1), &a);
   EXPECT_FALSE(b.value());
+}
+
+TEST_F(Buttons, AScriptsChoiceAtTheStartWinsOverTheViews) {
+  addToggle("low", -200, 1, true);
+  UIToggle& high = addToggle("high", 0, 1);
+  addToggle("best", 200, 1, true);
+  high.setValue(true);
+  frames();
+  EXPECT_EQ(news(), "low- high+ best-");
+  EXPECT_EQ(UIToggle::GetActiveToggle(1), &high);
+}
+
+TEST_F(Buttons, AToggleThatIsSwitchedWhileHiddenShowsItsNewSide) {
+  UIToggle& toggle = addToggle("music", 0, 0);
+  auto& slide = sprite(toggle.object()).object().add<TweenPosition>();
+  slide.to = {50, 0, 0}, slide.duration = 0.1f;
+  slide.setEnabled(false);
+  auto& play = toggle.object().add<UIPlayTween>();
+  play.trigger = eTrigger::eOnActivate, play.tweenTarget = slide.owner(), play.resetIfDisabled = true;
+  frames();
+  for (const bool on : {true, false}) {
+    toggle.object().setActive(false);
+    toggle.setValue(on);
+    toggle.object().setActive(true);
+    wait(0.25f);
+    EXPECT_EQ(slide.transform().localPosition().x, on ? 50 : 0);
+  }
 }
 
 TEST_F(Buttons, AToggleSwitchesObjectsPlaysTweensAndIsRemembered) {
