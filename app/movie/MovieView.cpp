@@ -65,7 +65,9 @@ void MovieView::describe(ClassOf<MovieView>& c) {
   c.open("_player", &MovieView::_player);
 }
 
+// Until the movie's first picture the widget keeps its own.
 void UIMovieDisplay::show(Texture* picture) {
+  if (!picture) return;
   if (auto* widget = object().get<UITexture>(); widget && widget->GetMainTexture() != picture)
     widget->SetMainTexture(picture);
 }

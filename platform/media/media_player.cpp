@@ -17,6 +17,7 @@ namespace platform {
 
 bool MediaPlayer::open(MediaLocation location, const std::string& path, bool autoPlay) {
   playback_ = nullptr;
+  waits_ = false;
   try {
     playback_ = std::make_shared<VideoPlayback>(
         location == MediaLocation::RelativeToAssets ? under(assetsFolder(), path) : path);
@@ -29,10 +30,12 @@ bool MediaPlayer::open(MediaLocation location, const std::string& path, bool aut
 }
 
 void MediaPlayer::play() {
-  if (playback_ && activeAndEnabled()) playback_->play();
+  waits_ = playback_ && !activeAndEnabled();
+  if (playback_ && !waits_) playback_->play();
 }
 
 void MediaPlayer::stop() {
+  waits_ = false;
   if (playback_) playback_->pause();
 }
 
@@ -55,11 +58,16 @@ void MediaPlayer::advance() {
   tell(!news.fault.empty(), MediaEvent::Error, begun ? MediaError::DecodeFailed : MediaError::LoadFailed);
 }
 
-void MediaPlayer::onEnabled() { frameSlots().media.add(bind<&MediaPlayer::advance>(this)); }
+void MediaPlayer::onEnabled() {
+  frameSlots().media.add(bind<&MediaPlayer::advance>(this));
+  if (waits_) play();
+}
 
 void MediaPlayer::onDisabled() {
   frameSlots().media.remove(bind<&MediaPlayer::advance>(this));
+  const bool wasPlaying = playing();
   stop();
+  waits_ = wasPlaying;
 }
 
 void MediaPlayer::describe(ClassOf<MediaPlayer>& c) {

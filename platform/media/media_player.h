@@ -22,7 +22,7 @@ class MediaPlayer final : public Component {
 
   // Ends what is playing. False when the file isn't there or is no movie; an address that fails ends in an Error event.
   bool open(MediaLocation location, const std::string& path, bool autoPlay);
-  void play();
+  void play();  // while it is inactive: once it no longer is
   void stop();  // the last picture stays
   bool playing() const { return playback_ && playback_->playing(); }
   float volume() const { return volume_; }
@@ -41,6 +41,7 @@ class MediaPlayer final : public Component {
   void advance();
   std::shared_ptr<VideoPlayback> playback_;  // shared with the call that advances it
   float volume_ = 1;
+  bool waits_ = false;  // to play, until it is active
 };
 
 // Puts the player's picture into the RawImage beside it.

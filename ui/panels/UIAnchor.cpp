@@ -51,8 +51,10 @@ void UIAreaFollower::onUpdate() {
   if (follow() && runOnlyOnce) setEnabled(false);
 }
 
+// What is hidden has no size: it follows once it is shown.
 void UIAreaFollower::ScreenSizeChanged() {
-  if (mStarted && runOnlyOnce) onUpdate();
+  if (!mStarted || !runOnlyOnce) return;
+  object().activeInHierarchy() ? onUpdate() : setEnabled(true);
 }
 
 void UIAreaFollower::describe(ClassOf<UIAreaFollower>& c) {

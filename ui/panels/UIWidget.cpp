@@ -66,9 +66,7 @@ bool UIWidget::hasBoxCollider() const {
          go.get<BoxCollider2D>();
 }
 
-void UIWidget::ResizeCollider() {
-  if (activeAndEnabled()) PlumeTools::UpdateWidgetCollider(owner());
-}
+void UIWidget::ResizeCollider() { PlumeTools::UpdateWidgetCollider(owner()); }
 
 int32_t UIWidget::PanelCompareFunc(UIWidget& a, UIWidget& b) {
   if (a.mDepth != b.mDepth) return a.mDepth < b.mDepth ? -1 : 1;

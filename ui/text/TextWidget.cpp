@@ -126,6 +126,7 @@ void TextWidget::growToText() {
     mHeight = needed(layout_.size.y, GetMinHeight(), mDrawRegion.w - mDrawRegion.y);
   if (mLastWidth == mWidth && mLastHeight == mHeight) return;
   mLastWidth = mWidth, mLastHeight = mHeight;
+  if (autoResizeBoxCollider) ResizeCollider();
   onResized();
 }
 

@@ -19,6 +19,8 @@
 namespace client {
 namespace {
 
+constexpr Color kGrey{0.5f, 0.5f, 0.5f, 1};
+
 // Tags stay as they are: others aren't tags, and a link's address would lead elsewhere.
 std::string withCase(std::string (*change)(std::string_view), const std::string& text, bool hasTags) {
   if (!hasTags || text.find('[') == text.npos) return change(text);
@@ -86,11 +88,11 @@ void UILabel::adjust(TextSettings& settings) const {
 void UILabel::print(TextSettings settings, const std::u16string& text, TextVertices out) {
   const bool ownBold = mFontStyle == FontStyle::Bold && GlobalConfig::s_bUILabelBoldNotUseSystem;
   settings.encoding |= ownBold;
+  if (mIsGray) settings.tint = ink(kGrey);
   mhasLinkText = (ownBold ? printGlyphs(settings, u"[b]" + text, out) : printGlyphs(settings, text, out)).hasLink;
 }
 
 PrintResult UILabel::printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out) {
-  if (mIsGray) settings.tint = {mColor.r, mColor.g, mColor.b, 1};
   return Print(settings, text, out, mMultiplyColor);
 }
 
@@ -121,9 +123,13 @@ int32_t UILabel::quadsPerCharacter() const {
 }
 
 void UILabel::SetGray(bool isGray) {
-  if (!change(mIsGray, isGray)) return;
-  if (isGray) mOldColor = color();
-  setColor(isGray ? Color{0.5f, 0.5f, 0.5f, 1} : mOldColor);
+  if (change(mIsGray, isGray) && isGray) mOldColor = color();
+}
+
+// Views of old hold the grey as the label's colour.
+void UILabel::onCreated() {
+  if (mIsGray && mColor == kGrey) mColor = mOldColor;
+  TextWidget::onCreated();
 }
 
 Texture* UILabel::GetMainTexture() {

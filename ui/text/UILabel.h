@@ -53,7 +53,7 @@ class UILabel : public TextWidget {
   Color gradientBottom() const { return mGradientBottom; }
   void setGradientBottom(Color color) { change(mGradientBottom, color); }
 
-  // Opaque grey, and back to the colour that it had.
+  // A look alone: its colour stays, and shows again afterwards.
   void SetGray(bool isGray);
 
   // --- Links; with `mOverLinkEnable`, the one under the pointer takes another colour
@@ -72,6 +72,7 @@ class UILabel : public TextWidget {
 
   Texture* GetMainTexture() override;
   Texture* GetAlphaTexture() override;
+  void onCreated() override;
   static void describe(ClassOf<UILabel>& c);
 
  protected:
@@ -98,7 +99,7 @@ class UILabel : public TextWidget {
   bool mApplyGradient = false;
   Color mGradientTop = Color::white(), mGradientBottom{0.7f, 0.7f, 0.7f, 1};
   bool mIsGray = false;
-  Color mOldColor = Color::black();
+  Color mOldColor = Color::black();  // for views that were stored in grey
 
   bool mOverLinkEnable = false;
   Color mOverLinkColor{1, 0.84706f, 0.00784f, 1};

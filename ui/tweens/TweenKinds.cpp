@@ -84,7 +84,7 @@ Object* TweenAlpha::target() const {
   if (!std::exchange(mCached, true)) {
     mTarget = object().get<UIRect>();
     if (!mTarget) mTarget = paintOf(object());
-    if (!mTarget) mTarget = object().getInChildren<UIRect>();
+    if (!mTarget) mTarget = object().getInChildren<UIRect>(true);
   }
   return mTarget.get();
 }
@@ -116,7 +116,7 @@ Object* TweenColor::target() const {
     mTarget = object().get<UIWidget>();
     if (!mTarget) mTarget = paintOf(object());
     if (!mTarget) mTarget = object().get<Light>();
-    if (!mTarget) mTarget = object().getInChildren<UIWidget>();
+    if (!mTarget) mTarget = object().getInChildren<UIWidget>(true);
   }
   return mTarget.get();
 }

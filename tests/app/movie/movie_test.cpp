@@ -99,6 +99,19 @@ TEST_F(Movies, AViewShowsOne) {
   const MediaPlayer& player = *screen.object().get<MediaPlayer>();
   EXPECT_TRUE(screen.GetMainTexture() && screen.GetMainTexture() == player.texture());
   EXPECT_EQ(player.volume(), 0.5f);
+
+  // It goes on when the view comes back, and begins on a page that is filled before it is shown.
+  run("View.hide(view)");
+  frame();
+  EXPECT_FALSE(player.playing());
+  run("movies.PlayPlumaVideo(view.findId, view.screen.id, 'intro') View.show(view)");
+  EXPECT_TRUE(eventually([&] { return player.playing(); }));
+
+  Texture* own = create<Texture2D>(4, 4);
+  screen.SetMainTexture(own);
+  run("movies.PlayPlumaVideo(view.findId, view.screen.id, 'missing')");
+  frame();
+  EXPECT_EQ(screen.GetMainTexture(), own);
   errors.clear();
 }
 

@@ -240,10 +240,22 @@ TEST_F(Layout, StretchingFollowsTheScreen) {
     stretch.style = c.style, stretch.initialSize = {1024, 512};
     runFrame();
     EXPECT_EQ(edges(widget), c.before);
+    widget.object().setActive(false);
     setResolution(800, 300, false);
+    runFrame();
+    widget.object().setActive(true);
     runFrame();
     EXPECT_EQ(edges(widget), c.after);
   }
+}
+
+TEST_F(Layout, WhatGrowsWhileItIsHiddenIsTappedWhereItIsSeen) {
+  UIWidget& button = box();
+  button.autoResizeBoxCollider = true;
+  auto& area = button.object().add<BoxCollider2DQuick>();
+  button.object().setActive(false);
+  button.setWidth(260);
+  EXPECT_EQ(area.size.x, 260);
 }
 
 TEST_F(Layout, AViewportLiesBetweenItsMarkers) {

@@ -1,7 +1,9 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/io/file.h"
+#include "platform/object/clone.h"
 #include "platform/registry/invoke.h"
 #include "platform/registry/json_map.h"
+#include "platform/registry/tree.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/text/FontUsers.h"
@@ -119,6 +121,27 @@ TEST_F(Labels, LookAsTheyShould) {
   EXPECT_EQ(countIn(picture, bitmap, kWhite), 2 * 8 * 12);
   EXPECT_EQ(countIn(picture, bitmap, kRed), 8 * 12);
   EXPECT_EQ(countIn(picture, bitmap, kGreen), 20 * 20);
+}
+
+TEST_F(Labels, AGreyOneKeepsItsColour) {
+  UILabel& price = addLabel("1000 gold");
+  price.SetGray(true);
+  price.setColor({1, 0, 0, 1});
+  frames();
+  const Picture grey = look();
+  EXPECT_GT(countIn(grey, price, {128, 128, 128}), 20);
+  EXPECT_EQ(countIn(grey, price, kRed), 0);
+  price.SetGray(false);
+  frames();
+  EXPECT_GT(countIn(look(), price, kRed), 20);
+
+  // Views of old hold the grey itself.
+  SceneObject* stored = readTree(parseJson(R"({"name": "price", "components": [
+    {"type": "Varnel.CommonSystem.UICommon.UI.UILabel",
+     "fields": {"mIsGray": true, "mColor": [0.5, 0.5, 0.5, 1], "mOldColor": [0, 1, 0, 1]}}]})"));
+  SceneObject* copy = clone(*stored, &root->transform());
+  EXPECT_EQ(copy->get<UILabel>()->color(), Color(0, 1, 0, 1));
+  destroyNow(stored);
 }
 
 TEST_F(Labels, OverflowShrinksCutsOrGrows) {

@@ -129,6 +129,15 @@ TEST_F(Tweens, BeginStartsFromWhatIsThereAndLeavesGroupsAlone) {
   EXPECT_EQ(camera->cachedCamera()->orthographicSize, 3);
 }
 
+TEST_F(Tweens, AGroupFadesAlsoWhenItWasHiddenAtFirst) {
+  SceneObject& page = PlumeTools::AddChildStepLayer(&root);
+  UIWidget& widget = PlumeTools::AddWidget<UIWidget>(&page);
+  page.setActive(false);
+  TweenAlpha::Begin(page, 0, 0.5f);
+  TweenColor::Begin(page, 0, {1, 0, 0, 0.5f});
+  EXPECT_EQ(widget.color(), Color(1, 0, 0, 0.5f));
+}
+
 TEST_F(Tweens, AnAnchoredWidgetTakesItsAnchorsAlong) {
   SceneObject& frame = box("frame", {});
   widget.SetAnchorGoAbs(&frame, 0, 0, 0, 0);
