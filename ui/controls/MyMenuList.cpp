@@ -9,6 +9,7 @@
 #include "ui/events/TouchManager.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/items/MyUIGrid.h"
+#include "ui/panels/UIPanel.h"
 #include "ui/sprites/UISprite.h"
 
 namespace client {
@@ -44,8 +45,20 @@ void MyMenuList::MenuActive(bool isShow) {
   curState = isShow;
   object().setActive(isShow);
   if (!isShow) return UnRegTouchState();
-  SetBGSize();
+  m_fitted.reset();
+  if (myUIGrid) SetBGSize(itemsSize());
   AutoReg();
+}
+
+// The grid makes its items later than the scripts fill it, and they may fill it while the menu shows.
+void MyMenuList::onLate() {
+  if (!curState || !myUIGrid) return;
+  const Vec2 items = itemsSize();
+  if (m_fitted == items) return;
+  m_fitted = items;
+  SetBGSize(items);
+  if (UIPanel* panel = isAutoCreatePos ? UIPanel::Find(transform()) : nullptr)
+    panel->ConstrainTargetToBoundsTransform(transform(), true);
 }
 
 void MyMenuList::MenuActiveEX(bool isShow, Vec3 screenPos) {
@@ -58,9 +71,8 @@ Vec2 MyMenuList::itemsSize() const {
   return PlumeMath::CalculateRelativeWidgetBoundsTransform(&myUIGrid->transform()).extents * 2.f;
 }
 
-void MyMenuList::SetBGSize() {
-  if (!BG || !myUIGrid) return;
-  const Vec2 items = itemsSize();
+void MyMenuList::SetBGSize(Vec2 items) {
+  if (!BG) return;
   // Sizes come back from the world a hair too small.
   const glm::ivec2 size(platform::truncate(items.x + 0.01f) + 5, platform::truncate(items.y + 0.01f) + 5);
   BG->object().findOrAdd<BoxCollider2DQuick>().size = size;

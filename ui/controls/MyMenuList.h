@@ -5,6 +5,7 @@
 //   menu.MenuActiveEX(true, Vec3(UICamera::lastClickPosition(), 0));
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,7 @@ class MyMenuList : public StreamDataBehaviour {
   // Names the template of the items; the scripts fill the grid.
   void SetObjData(const std::string& templatePath);
 
+  void onLate() override;
   void onDestroyed() override { UnRegTouchState(); }
   static void describe(ClassOf<MyMenuList>& c);
 
@@ -42,9 +44,10 @@ class MyMenuList : public StreamDataBehaviour {
   bool OnTouch(TouchState& state, Vec3 lastPos, Vec3 curPos, float time, float deltaTime);
   bool covers(Vec2 screenPos) const;
   Vec2 itemsSize() const;
-  void SetBGSize();
+  void SetBGSize(Vec2 items);
 
   uint32_t _touchID = 0;
+  std::optional<Vec2> m_fitted;  // the size of the items for which the background and the place were chosen
   Ref<SceneObject> targetMenu;  // only stored
 };
 

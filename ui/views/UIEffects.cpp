@@ -30,14 +30,19 @@ void UILayer::F_InitMatList() {
 }
 
 void UILayer::F_SetBackUI(UIBasicSprite* sp) {
+  if (m_BackUI) m_BackUI->removeOnRender(bind<&UILayer::UpdateDepth>(this));
   m_BackUI = sp;
   if (sp) sp->addOnRender(bind<&UILayer::UpdateDepth>(this));
 }
 
 void UILayer::UpdateDepth(Material& ofSprite) {
-  for (const Ref<Renderer>& renderer : m_MatList)
-    if (Material* material = renderer ? renderer->material() : nullptr)
-      material->setRenderQueue(ofSprite.renderQueue() + 1);
+  const UIDrawCall* drawCall = m_BackUI ? m_BackUI->drawCall() : nullptr;
+  for (const Ref<Renderer>& renderer : m_MatList) {
+    Material* material = renderer ? renderer->material() : nullptr;
+    if (!material) continue;
+    material->setRenderQueue(ofSprite.renderQueue() + 1);
+    if (drawCall) renderer->sortingOrder = drawCall->sortingOrder();  // it counts before the queue
+  }
 }
 
 void UILayer::onStarted() {
@@ -111,6 +116,9 @@ void UIEffectSortOrderBind::ResetSortingOrder() {
 void UIEffectSortOrderBind::follow(bool always) {
   const UIPanel* panel = m_TargetPanel.get();
   if (!panel) return;
+  // It may have been dragged away from it, or is a copy that lies elsewhere.
+  if (!transform().isChildOf(panel->transform()))
+    if (UIPanel* own = UIPanel::Find(transform())) panel = (m_TargetPanel = own).get();
   const int32_t order = panel->sortingOrder() != 0 ? panel->sortingOrder() : panel->mDCSortOrder;
   if (std::exchange(m_SortOrder, order) != order || always) ResetSortingOrder();
 }

@@ -82,6 +82,8 @@ void UIShowFacade::ReShowView(int32_t findId) {
   const View record = m_findDic.get(findId);
   if (!record || !record->obj) return;
   comeIn(record);
+  stackOpenViews(record->layerType);  // others may have taken its depths meanwhile
+  placeMask();
   if (!record->isShowMask) panelTween->DelayReShowView(record);
 }
 
@@ -115,18 +117,23 @@ void UIShowFacade::unstack(const View& record) {
   for (auto& [layer, views] : m_showList) std::erase(views, record);
 }
 
+static int32_t stackOn(int32_t depth, UIToSceneComponent& view) {
+  view.DepthOffest(view.isShowMask ? depth + 1 : depth);
+  return view.maxDepth();
+}
+
+int32_t UIShowFacade::stackOpenViews(int32_t layerType) {
+  int32_t top = LayerDepth().get(layerType) + 1;
+  for (const View& view : m_showList[layerType])
+    if (view->isOpen() && !isCurrencyBar(view)) top = stackOn(top, *view);
+  return top;
+}
+
 void UIShowFacade::SortDepth(const View& record, bool isExistGuide) {
   unstack(record);
-  std::vector<View>& views = m_showList[record->layerType];
-  int32_t next = LayerDepth().get(record->layerType) + 1;
-  const auto stack = [&next](UIToSceneComponent& view) {
-    view.DepthOffest(view.isShowMask ? next + 1 : next);
-    next = view.maxDepth();
-  };
-  for (const View& view : views)
-    if (view->isOpen() && !isCurrencyBar(view)) stack(*view);
   record->isExistGuide = isExistGuide;
-  stack(*record);
+  stackOn(stackOpenViews(record->layerType), *record);
+  std::vector<View>& views = m_showList[record->layerType];
   views.insert(!views.empty() && isCurrencyBar(views.back()) ? views.end() - 1 : views.end(), record);
   placeMask();
 }

@@ -109,6 +109,8 @@ class UIShowFacade {
 
   void SortDepth(const View& record, bool isExistGuide);
   void unstack(const View& record);
+  // In their order; gives the depth of the topmost.
+  int32_t stackOpenViews(int32_t layerType);
   void comeIn(const View& record);
   // The mask, and the figures behind it, follow the view's state.
   void DealMaskOrDefaultLayerVisible(const View& record);

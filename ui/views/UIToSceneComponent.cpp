@@ -1,6 +1,7 @@
 #include "ui/views/UIToSceneComponent.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/frame/IntervalTimer.h"
 #include "engine/lua/CsCallLuaMgr.h"
@@ -66,11 +67,13 @@ void UIToSceneComponent::DepthOffest(int32_t baseDepth) {
 }
 
 void UIToSceneComponent::SetChildDepth(SceneObject& child) {
-  const int32_t above = m_maxDepth - m_initDepth + 1;
-  restack(child, [&](const UIPanel& panel) {
-    m_maxDepth = std::max(m_maxDepth, above + panel.depth());
-    return above + panel.depth();
-  });
+  const auto panels = child.getAllInChildren<UIPanel>(true);
+  if (panels.empty()) return;
+  const auto [lowest, highest] = std::ranges::minmax(panels | std::views::transform(&UIPanel::depth));
+  if (highest == m_maxDepth) return;  // it is on top already
+  const int32_t up = m_maxDepth + 1 - lowest;
+  restack(child, [&](const UIPanel& panel) { return panel.depth() + up; });
+  m_maxDepth = highest + up;
 }
 
 void UIToSceneComponent::SetChildDepthByOffset(SceneObject& child, int32_t depthOffset) {

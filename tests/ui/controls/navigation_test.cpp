@@ -103,6 +103,16 @@ TEST_F(Navigation, AMenuStaysForTapsOnItFollowsItsTriggerAndClosesOtherwise) {
     EXPECT_EQ(menu.object().active(), shows);
   }
 
+  // The grid gets more items while the menu shows, near the corner of the screen.
+  menu.AgainstMenuActive({});
+  menu.MenuActiveEX(true, Vec3(onScreen({390, -290}), 0));
+  sprite(menu.myUIGrid->object(), {100, 200}).setRawPivot(ePivot::eTopLeft);
+  frames();
+  EXPECT_EQ(menu.BG->height(), 205);
+  const Bounds shown = menu.BG->CalculateBounds(&root.transform());
+  EXPECT_LE(shown.max().x, 400);
+  EXPECT_GE(shown.min().y, -300);
+
   menu.triggerObj.clear();
   tap({300, 0});
   EXPECT_TRUE(menu.object().active()) << "without a trigger it takes no taps";

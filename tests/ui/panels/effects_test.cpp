@@ -35,6 +35,14 @@ TEST_F(EffectsInViews, FollowTheirSpriteOrTheirPanel) {
   panel.setSortingOrder(7);
   runFrame();
   EXPECT_EQ(alone.sortingOrder, 9);
+  EXPECT_EQ(behindSprite.sortingOrder, 7) << "the order counts before the queue";
+
+  // It is dragged to a panel above.
+  UIPanel& above = stage.subPanel();
+  above.setSortingOrder(20);
+  alone.transform().setParent(&above.transform(), Transform::Keep::Local);
+  runFrame();
+  EXPECT_EQ(alone.sortingOrder, 22);
 }
 
 TEST_F(EffectsInViews, AreDrawnAboveTheirPanel) {

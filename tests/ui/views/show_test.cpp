@@ -69,10 +69,22 @@ TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
   EXPECT_EQ(mask().depth(), 6012);
   run("show.ChangeDepthValue(a.findId, a.inner.id, 10) show.SetChildDepth(a.findId, b.findId)");
   EXPECT_EQ(value("a.inner:depth(), show.GetUIParentId(a.findId, 201, false) == a.findId"), "6079 true");
+  // A child that is put on top each time it shows stays where it is.
+  const std::string depth = value("show.GetObjRootPanelDepth(b.findId)");
+  run("show.SetChildDepth(a.findId, b.findId) show.SetChildDepth(a.findId, b.findId)");
+  EXPECT_EQ(value("show.GetObjRootPanelDepth(b.findId)"), depth);
   UIResFacade::DestroyObject(first);
   UIResFacade::DestroyObject(second);
   EXPECT_EQ(value("show.GetLayerMaxDepth(5), show.GetLayerMaxDepth(12), show.LayerDepth[show.Alert]"), "6000 0 8000");
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Showing, AViewThatComesBackTakesNobodysDepths) {
+  const int32_t first = open("a", "card");
+  show.HideView(first);
+  open("b", "card");
+  show.ReShowView(first);
+  EXPECT_EQ(show.GetAllMaxDepth(5), "\ncard,maxDepth:6017,minDepth:6012\ncard,maxDepth:6033,minDepth:6028");
 }
 
 TEST_F(Showing, TheMaskLiesBelowTheTopmostMaskedView) {
