@@ -22,13 +22,13 @@ DynamicObject::DynamicObject(uint32_t handle, ObjectBaseInfo* info, eObjectType 
     : ObjectWrapper(handle, std::move(notify), type, info) {}
 
 bool DynamicObject::Update(float fTime, float fDTime) {
-  if (!ObjectWrapper::Update(fTime, fDTime)) return false;
-  if (m_DynamicState == 0 || !m_Object) return true;
+  const bool awake = ObjectWrapper::Update(fTime, fDTime);  // it isn't while it waits for its turn to load
+  if (m_DynamicState == 0) return awake;
   if (m_DynamicState & STATE_ROTATING) turn(fDTime);
   if (m_DynamicState & STATE_SCALING) grow(fDTime);
   if (m_DynamicState & STATE_MOVING) moveStraight(fDTime);
   if (m_DynamicState & STATE_MULPOINTMOVING) followPath(fDTime);
-  return true;
+  return awake;
 }
 
 void DynamicObject::SetListener(OnMoveEnd moveEnd, OnScaleEnd scaleEnd, OnRotateEnd rotateEnd) {
@@ -46,16 +46,42 @@ bool DynamicObject::MoveTo(float x, float y, float speed) {
   }
   StopMove();
   m_DynamicState |= STATE_MOVING;
-  m_vSrcPos = onFloor(GetPos());
+  m_vLastPos = GetPos();
+  m_vSrcPos = onFloor(m_vLastPos);
   m_vDestPos = onFloor({x, y, y});
   m_fRunSpeed = std::max(0.1f, speed);
   m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
   return true;
 }
 
+void DynamicObject::GoOn(const Motion& motion) {
+  static_cast<Motion&>(*this) = motion;
+  SetMoveTransformState(STATE_SCALING);  // each has a size of its own
+}
+
+void DynamicObject::step(Vec3 position) {
+  SetPos(position);
+  m_vLastPos = GetPos();
+}
+
+// Somebody else may have moved it, a blow or the server. The rest of its way begins there.
+void DynamicObject::startFromHere() {
+  const Vec3 moved = onFloor(GetPos() - m_vLastPos);
+  if (!(glm::dot(moved, moved) > 0)) return;
+  m_fRunTiming = 0;
+  if (!m_bMovePathing && m_vMovePath.Count > 1) {  // it hasn't set out yet
+    m_vMovePath[0] = GetPos();
+    return;
+  }
+  m_vSrcPos = onFloor(GetPos());
+  m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
+  m_bMovePathing = m_vMovePath.Count > 0;
+}
+
 void DynamicObject::moveStraight(float dTime) {
+  startFromHere();
   const float t = share(m_fRunTiming += dTime, m_fRunTime);
-  SetPos(t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos);
+  step(t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos);
   if (t >= 1) arrive(m_vDestPos);
 }
 
@@ -66,7 +92,7 @@ void DynamicObject::Go(std::span<const Vec3> path, float speed, float rotateTime
   }
   const std::vector<Vec3> points(path.begin(), path.end());  // it may be the rest of its own
   StopMove();
-  m_vMovePath.Add(GetPos());
+  m_vMovePath.Add(m_vLastPos = GetPos());
   for (const Vec3& point : points) m_vMovePath.Add(point);
   m_fRotateTiming = 0;
   m_fRotateTime = rotateTime;
@@ -79,32 +105,33 @@ void DynamicObject::Go(const BetterList<Vec3>& path, float speed, float rotateTi
 }
 
 void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
-  if (!m_bMovePathing) {
-    m_bGoEnd = m_vMovePath.Count < 2;
-    if (m_bGoEnd) return;
-    m_vSrcPos = onFloor(m_vMovePath[0]);
-    m_vDestPos = onFloor(m_vMovePath[1]);
-    m_vMovePath.RemoveAt(0);
-    m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
-    m_bMovePathing = true;
-    if (m_fRunTime > 0) RotateToPos(m_vDestPos, m_fRotateTime);
-  }
-  const float t = share(m_fRunTiming += dTime, m_fRunTime);
-  position = t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos;
-  if (t >= 1) {
-    m_bMovePathing = false;
-    m_fRunTiming -= m_fRunTime;  // the rest belongs to the next stretch
-  }
+  m_bGoEnd = !m_bMovePathing && m_vMovePath.Count < 2;
+  if (m_bGoEnd) return;
+  m_fRunTiming += dTime;
+  do {  // short stretches may all end in one frame
+    if (!m_bMovePathing) {
+      m_vSrcPos = onFloor(m_vMovePath[0]);
+      m_vDestPos = onFloor(m_vMovePath[1]);
+      m_vMovePath.RemoveAt(0);
+      m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
+      if (m_fRunTime > 0) RotateByDir(m_vDestPos - m_vSrcPos, m_fRotateTime);
+    }
+    const float t = share(m_fRunTiming, m_fRunTime);
+    position = t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos;
+    m_bMovePathing = t < 1;
+    if (t >= 1) m_fRunTiming -= m_fRunTime;  // the rest belongs to the next stretch
+  } while (!m_bMovePathing && m_vMovePath.Count > 1);
   if (!m_bPlanar) position.y = PhysicsWorld::TryGetHeight(m_world, position.x, position.z);
 }
 
 void DynamicObject::followPath(float dTime) {
+  startFromHere();
   Vec3 position = GetPos();
   __AutoGoing(dTime, position);
   if (m_bGoEnd)
     arrive(GetPos());
   else
-    SetPos(position);
+    step(position);
 }
 
 // The listener may send it on, or take another listener.

@@ -13,14 +13,26 @@
 
 namespace client {
 
-class DynamicObject : public ObjectWrapper {
+// The way and the turn of an object.
+struct Motion {
+  int32_t m_DynamicState = 0;
+  // The stretch that it is on: its ends, the speed, the seconds in all and so far.
+  Vec3 m_vSrcPos, m_vDestPos;
+  float m_fRunSpeed = 6, m_fRunTime = 6, m_fRunTiming = 0;
+  BetterList<Vec3> m_vMovePath;
+  bool m_bMovePathing = false, m_bGoEnd = false;
+  Vec3 m_vLastPos;  // where its last step has left it
+  float m_fSrcDir = 0, m_fDestDir = 0, m_fRotateTime = 6, m_fRotateTiming = 1;
+};
+
+class DynamicObject : public ObjectWrapper, protected Motion {
  public:
   // The bits of what it does.
   static constexpr int32_t STATE_MOVING = 2, STATE_SCALING = 4, STATE_ROTATING = 8, STATE_MULPOINTMOVING = 32;
 
   DynamicObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify);
 
-  // --- Moving
+  // --- Moving. It begins at once, also while the model loads. Whoever is put elsewhere on the way goes on from there.
 
   // Straight to (x, 0, y); false while another such move runs.
   virtual bool MoveTo(float x, float y, float speed);
@@ -43,6 +55,9 @@ class DynamicObject : public ObjectWrapper {
   void StopImp();
 
   int32_t DynamicState() const { return m_DynamicState; }
+  // Another object that takes its place goes on with its way and its turn.
+  const Motion& motion() const { return *this; }
+  void GoOn(const Motion& motion);
   // Clears these bits.
   void SetMoveTransformState(int32_t bits) { m_DynamicState &= ~bits; }
   void SetListener(OnMoveEnd moveEnd, OnScaleEnd scaleEnd, OnRotateEnd rotateEnd);
@@ -87,13 +102,6 @@ class DynamicObject : public ObjectWrapper {
   void __InnerSetPos() override;
 
   bool m_bPlanar = false;  // its floor is the xy plane
-  int32_t m_DynamicState = 0;
-  // The stretch that it is on: its ends, the speed, the seconds in all and so far.
-  Vec3 m_vSrcPos, m_vDestPos;
-  float m_fRunSpeed = 6, m_fRunTime = 6, m_fRunTiming = 0;
-  BetterList<Vec3> m_vMovePath;
-  bool m_bMovePathing = false, m_bGoEnd = false;
-  float m_fSrcDir = 0, m_fDestDir = 0, m_fRotateTime = 6, m_fRotateTiming = 1;
   Vec3 m_vSrcScale, m_vDestScale;
   float m_fSacleTime = 1, m_fSacleTiming = 1;
   OnMoveEnd m_MoveEnd;
@@ -109,6 +117,8 @@ class DynamicObject : public ObjectWrapper {
   void grow(float dTime);
   void moveStraight(float dTime);
   void followPath(float dTime);
+  void step(Vec3 position);
+  void startFromHere();
   void arrive(Vec3 position);
   void applyPickVolume();
 };

@@ -320,6 +320,23 @@ TEST_F(Displays, StayHiddenAndTintedWithAnotherModel) {
   EXPECT_EQ(ghost.option()->op()._shareMtrl()->color(), (Color{1, 0, 0, 1}));
 }
 
+TEST_F(Displays, GoOnTheirWayWithAnotherModel) {
+  Vec3 end;
+  DisplayObjectInfo* info = DisplayObjectInfo::Take();
+  info->_displayID = kPlain;
+  const OnMoveEnd onArrival = [&](Vec3 at, int32_t, const Value&) { end = at; };
+  DisplayObjectVx& hero = *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, 1, {}, {}, onArrival));
+  hero.MoveTo({2, 0, 0}, 6);
+  hero.motion().RotateByAngle(90, 0.3f);
+  run(10);
+  hero.ChangeDisplayID(kMount);
+  run(5);
+  EXPECT_NEAR(hero.motion().GetPos().x, 1.5f, 0.1f);
+  run(8);
+  EXPECT_EQ(std::tuple(end, hero.motion().GetPos(), hero.motion().GetRotation()),
+            std::tuple(Vec3(2, 0, 0), Vec3(2, 0, 0), 90.f));
+}
+
 TEST_F(Displays, ThatBeganAsAnEffectPlayTheAnimationsOfTheirNewModel) {
   DisplayObjectVx& egg = make(kEgg);
   EXPECT_FALSE(egg.GetAnimationObject());

@@ -36,6 +36,56 @@ TEST_F(Motion, APathIsWalkedOnTheGroundAndItsEndMaySendItOn) {
   PhysicsWorld::s_GetHeight = {};
 }
 
+TEST_F(Motion, AWayBeginsBeforeTheModelIsThere) {
+  for (const int32_t model : {kModel, kDamaged}) {
+    int arrivals = 0;
+    auto& walker = make(model);
+    walker.SetListener([&](Vec3, int32_t, const Value&) { ++arrivals; }, {}, {});
+    walker.MoveTo(1, 0, 2);
+    run(15);
+    EXPECT_NEAR(walker.GetPos().x, 0.5f, 0.01f);
+    run(16);
+    EXPECT_EQ(arrivals, 1);
+  }
+}
+
+TEST_F(Motion, ShortPiecesTakeNoMoreTimeThanALongOne) {
+  DynamicObject& walker = makeReady(kEffect);
+  std::vector<Vec3> path;
+  for (int i = 1; i <= 60; ++i) path.push_back({0.05f * float(i), 0, 0});
+  walker.Go(path, 6, 0);
+  for (int i = 1; i < 30; ++i) {
+    run();
+    ASSERT_NEAR(walker.GetPos().x, 0.1f * float(i), 0.01f);
+  }
+  run(2);
+  EXPECT_EQ(walker.DynamicState(), 0);
+  EXPECT_NEAR(walker.GetRotate(), 90, 0.01f);
+}
+
+TEST_F(Motion, WhoIsThrownOnTheWayGoesOnFromThere) {
+  DynamicObject& walker = makeReady(kEffect);
+  std::vector<Vec3> arrivals;
+  walker.SetListener([&](Vec3 at, int32_t, const Value&) { arrivals.push_back(at); }, {}, {});
+  const Vec3 path[] = {{1, 0, 0}, {1, 0, 1}};
+  const struct {
+    bool straight;
+    Vec3 thrownAt;
+    float near = 0.1f;
+  } cases[] = {{true, {}}, {true, {0.5f, 0, 0.5f}}, {false, {}}, {false, {0.5f, 0, 0}}, {false, {1, 0, 1}, 0}};
+  for (const auto& c : cases) {
+    walker.SetPos({});
+    c.straight ? void(walker.MoveTo(1, 1, 6)) : walker.Go(path, 6, 0);
+    while (glm::distance(walker.GetPos(), c.thrownAt) > c.near) run();
+    walker.SetPos({3, 0, 0});
+    run();
+    EXPECT_NEAR(glm::distance(walker.GetPos(), Vec3(3, 0, 0)), 0.1f, 0.01f);
+    run(40);
+    EXPECT_EQ(arrivals, std::vector<Vec3>{Vec3(1, 0, 1)});
+    arrivals.clear();
+  }
+}
+
 TEST_F(Motion, TurnsTakeTheShorterWay) {
   DynamicObject& object = makeReady(kEffect);
   const struct {
