@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "core/math/KerrowLong.h"
@@ -38,12 +39,20 @@ std::optional<std::string> decoded(const std::string& line) {
 
 }  // namespace
 
+ChatCacheUtil::Conversation& ChatCacheUtil::known(const std::string& key) {
+  const auto found = cacheDic.find(key);
+  if (found != cacheDic.end()) return found->second;
+  const auto lines = int32_t(linesOf(conversationFile(key)).size());
+  return cacheDic[key] = {lines, lines};
+}
+
 void ChatCacheUtil::LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_t callBackID) {
   const std::string key = ToKey(selfIDArr, targetIDArr);
-  if (cacheDic.contains(key)) return;
+  const auto earlier = size_t(std::exchange(known(key).earlier, 0));
+  if (earlier == 0) return;
   const std::vector<std::string> lines = linesOf(conversationFile(key));
-  cacheDic[key] = int32_t(lines.size());
-  for (size_t i = lines.size() - std::min(lines.size(), size_t(CacheLineMax)); i < lines.size(); ++i)
+  const size_t end = std::min(earlier, lines.size());
+  for (size_t i = end - std::min(end, size_t(CacheLineMax)); i < end; ++i)
     if (const auto message = decoded(lines[i])) AddPrivateByJson(*message);
 }
 
@@ -57,22 +66,22 @@ bool ChatCacheUtil::AddCacheToFile(const std::string& str, const std::string& fi
   }
 }
 
-void ChatCacheUtil::AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr) {
+void ChatCacheUtil::AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr) try {
   const std::string key = ToKey(selfIDArr, targetIDArr), file = conversationFile(key);
-  int32_t& count = cacheDic[key];
-  ++count;
-  if (!AddCacheToFile(file, "", EecodeStr(jsonStr)) || count < trimAt) return;
-  try {
-    const std::vector<std::string> lines = linesOf(file);
-    if (lines.size() > size_t(CacheLineMax)) {
-      std::string rest;
-      for (size_t i = lines.size() - CacheLineMax - 1; i < lines.size(); ++i) rest += lines[i] + "\n";
-      replaceFile(file, rest);
-    }
-    count = CacheLineMax;
-  } catch (const IoError& e) {
-    logError(e.what());
+  Conversation& talk = known(key);
+  ++talk.lines;
+  if (!AddCacheToFile(file, "", EecodeStr(jsonStr)) || talk.lines < trimAt) return;
+  const std::vector<std::string> lines = linesOf(file);
+  if (lines.size() > size_t(CacheLineMax)) {
+    const size_t dropped = lines.size() - CacheLineMax - 1;
+    std::string rest;
+    for (size_t i = dropped; i < lines.size(); ++i) rest += lines[i] + "\n";
+    replaceFile(file, rest);
+    talk.earlier = std::max(0, talk.earlier - int32_t(dropped));
   }
+  talk.lines = CacheLineMax;
+} catch (const IoError& e) {
+  logError(e.what());
 }
 
 void ChatCacheUtil::DeleteCache(const Id& selfIDArr, const Id& targetIDArr) {

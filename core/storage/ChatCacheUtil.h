@@ -20,7 +20,8 @@ class ChatCacheUtil {
   static constexpr int32_t CacheLineMax = 50;  // messages that are loaded
   static constexpr const char* CachePath = "/cc/";
 
-  // Gives the last messages to the scripts, oldest first; once a run, until the conversation or all is forgotten.
+  // Gives the last messages of earlier runs to the scripts, oldest first; once, until the conversation or all is
+  // forgotten. Those that were added in this run the scripts have already.
   static void LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_t callBackID);
   static void AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr);
   static void DeleteCache(const Id& selfIDArr, const Id& targetIDArr);
@@ -40,7 +41,12 @@ class ChatCacheUtil {
   static inline Delegate<void(const std::string& json)> AddPrivateByJson;
 
  private:
-  static inline std::unordered_map<std::string, int32_t> cacheDic;  // known conversations: lines in their files
+  struct Conversation {
+    int32_t lines;    // in its file
+    int32_t earlier;  // the first of them: from earlier runs, and not yet loaded
+  };
+  static Conversation& known(const std::string& key);
+  static inline std::unordered_map<std::string, Conversation> cacheDic;
 };
 
 }  // namespace client

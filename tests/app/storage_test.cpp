@@ -160,6 +160,17 @@ TEST_F(ChatTest, TheLastMessagesAreLoadedOnce) {
   EXPECT_EQ(loaded.size(), 0u);
 }
 
+TEST_F(ChatTest, EarlierMessagesComeThoughAFriendWritesFirst) {
+  for (int i = 1; i <= 70; ++i) ChatCacheUtil::AddCache(me, friends, toText(i));
+  ChatCacheUtil::ClearCache();  // another run
+  for (int i = 0; i < 31; ++i) ChatCacheUtil::AddCache(me, friends, "new");  // the last one trims the file
+  load();
+  ASSERT_EQ(loaded.size(), 20u);
+  EXPECT_EQ(loaded.front() + " " + loaded.back(), "51 70");
+  load();
+  EXPECT_EQ(loaded.size(), 0u);
+}
+
 TEST_F(ChatTest, BadLinesAreSkipped) {
   replaceFile(file, "97,98,99\n\nno numbers\n97,\n98");
   load();
