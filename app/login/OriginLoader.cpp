@@ -1,5 +1,8 @@
 #include "app/login/OriginLoader.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "app/login/OriginSceneManager.h"
 #include "app/login/SceneData.h"
 #include "app/util/HttpUtils.h"
@@ -30,6 +33,13 @@ std::string packagedPath(const std::string& name) {
                EncryptResInfo::GetEncodeStr(name + ".assetbundle"));
 }
 
+// The game was installed anew since the copy was made.
+bool isOutdated(const std::string& name) {
+  const std::string from = packagedPath(name);
+  // Installers may keep the times at which the files were built.
+  return fileExists(from) && std::max(lastWriteTime(from), birthTime(from)) > lastWriteTime(cachedPath(name));
+}
+
 std::shared_ptr<BundleRequest> requestBundle(const std::string& path) {
   if (!BuildConfig::IsIos()) return std::make_shared<BundleRequest>(path);
   return std::make_shared<BundleRequest>(Bundle::idOf(path), [path] { return ABFileStream(path).ReadRest(); });
@@ -41,29 +51,46 @@ std::shared_ptr<BundleRequest> requestBundle(const std::string& path) {
 
 void OriginLoader::LoadScene(const std::string& name, LoadSceneCallback callBack) {
   cachedPath(name);  // refuses a bad name while there is a caller to tell
-  if (_loading && name == _toLoadSceneName) _unwanted = false;
-  if (_isDispossing)
-    logError("正在卸载场景" + _currSceneName + "中..，无法加载场景：" + name);
-  else if (_loading)
-    logError("已经有场景：" + _toLoadSceneName + "在加载了， 无法加载场景：" + name);
-  else if (name == _currSceneName)
+  if (!_busy && name == _currSceneName) {
     CLog::Info("KeyLog LoadScene _currSceneName == name :" + name);
-  else
-    return void(start(load(*this, name, std::move(callBack))));
-  callBack();
+    return callBack();
+  }
+  if (_busy && !_wanted.empty() && name != _wanted) {
+    logError("已经有场景：" + _wanted + "在加载了， 无法加载场景：" + name);
+    return callBack();
+  }
+  _wanted = name;
+  _loads.push_back({name, std::move(callBack)});
+  if (!_busy) start(follow(*this));
 }
 
-// Its steps are routines of their own, so that it ends properly whatever they throw.
-Routine OriginLoader::load(OriginLoader& me, std::string name, LoadSceneCallback callBack) {
-  me._loading = true;
-  me._unwanted = false;
-  me._toLoadSceneName = name;
-  if (!me._currSceneName.empty()) co_await ended(me.start(takeOut(me)));
-  if (!me._unwanted) co_await ended(me.start(bringIn(me, name)));
-  if (me._unwanted && !me._currSceneName.empty()) co_await ended(me.start(takeOut(me)));
-  if (me._currSceneName.empty()) me.closeBundles();
-  me._loading = false;
-  callBack();
+// Brings in and takes out until the wanted scene is there. The steps are routines of their own, so that it goes on
+// whatever they throw.
+Routine OriginLoader::follow(OriginLoader& me) {
+  me._busy = true;
+  while (me._wanted != me._currSceneName) {
+    if (me._currSceneName.empty()) {
+      const std::string name = me._wanted;
+      co_await ended(me.start(bringIn(me, name)));
+      if (me._currSceneName.empty() && me._wanted == name) me._wanted.clear();  // it can't be had
+    } else {
+      co_await ended(me.start(takeOut(me)));
+      me._currSceneName.clear();
+    }
+    if (me._currSceneName.empty()) me.closeBundles();
+    if (me._wanted != me._currSceneName) me.tellOfEnds();
+  }
+  me._busy = false;
+  me.tellOfEnds();  // whoever hears it may ask for the next one
+}
+
+// A load is over when its scene is there, or neither there nor wanted.
+void OriginLoader::tellOfEnds() {
+  const auto goesOn = [this](const Load& load) { return (load.name == _wanted) != (load.name == _currSceneName); };
+  const auto over = std::ranges::stable_partition(_loads, goesOn);
+  const std::vector<Load> told(std::make_move_iterator(over.begin()), std::make_move_iterator(over.end()));
+  _loads.erase(over.begin(), over.end());
+  for (const Load& load : told) load.callBack();
 }
 
 Routine OriginLoader::bringIn(OriginLoader& me, std::string name) {
@@ -88,7 +115,7 @@ Routine OriginLoader::bringIn(OriginLoader& me, std::string name) {
 
 Routine OriginLoader::openBundle(OriginLoader& me, std::string name, Ref<Bundle> OriginLoader::* into) {
   const std::string path = cachedPath(name);
-  for (bool fresh = !fileExists(path);; fresh = true) {
+  for (bool fresh = !fileExists(path) || isOutdated(name);; fresh = true) {
     if (fresh) co_await ended(me.start(copyPackaged(me, name)));
     if (!fileExists(path)) co_return;
     const auto request = requestBundle(path);
@@ -139,28 +166,20 @@ void OriginLoader::UpdateScene(const std::string& folderUrl, const std::string& 
 // --- Unloading
 
 void OriginLoader::UnloadScene() {
-  if (_loading)
-    _unwanted = true;  // it is taken out when it is there
-  else if (_isDispossing)
-    logError("卸载场景异常！ loading:" + toText(_loading) + "  _isDispossing:" + toText(_isDispossing) +
-             " _currSceneName:" + _currSceneName + " _toLoadSceneName:" + _toLoadSceneName);
-  else if (_currSceneName.empty())
-    logError("要卸载的场景名字为空！");
-  else
-    start(takeOut(*this));
+  if (_wanted.empty())
+    return logError(_busy ? "卸载场景异常！ _currSceneName:" + _currSceneName : "要卸载的场景名字为空！");
+  _wanted.clear();
+  if (!_busy) start(follow(*this));
 }
 
 Routine OriginLoader::takeOut(OriginLoader& me) {
-  me._isDispossing = true;
   CLog::Info("KeyLog UnloadScene:" + me._currSceneName);
   me.takeBackLightData();
   destroyNow(me._dataObj);
   OriginSceneManager::GetIns().DestoryActionController();
   const auto request = unloadScene(me._currSceneName);
   co_await until(bind<&SceneRequest::done>(request));
-  me.closeBundles();
-  CLog::Info("KeyLog UnloadScene " + std::exchange(me._currSceneName, {}) + " succ");
-  me._isDispossing = false;
+  CLog::Info("KeyLog UnloadScene " + me._currSceneName + " succ");
 }
 
 void OriginLoader::closeBundles() {

@@ -86,8 +86,6 @@ Json usersSettings() {
 
 // What a client needs to play at this server, and to save in this folder.
 Json settingsFor(const std::string& world, const std::string& player, const std::string& server) {
-  // A client never looks at a login scene again once it has its copy, but authors want to see their changes.
-  deleteFolder(joinPath(player, "Android/data/files/scenes"));
   const std::string reports = "http://" + server;
   return Json()
       .set("connect", "127.0.0.1:80 > " + server)  // clients ask for the usual port

@@ -13,26 +13,25 @@ OriginSceneManager& scenes() { return OriginSceneManager::GetIns(); }
 MovieSingleton& movies() { return MovieSingleton::Instance(); }
 
 // A login scene has cameras of its own.
-void drawWorld(bool drawn) {
-  if (RenderSingleton* render = RenderSingleton::Inst()) drawn ? render->OpenRender() : render->CloseRender();
+void drawWorldWithoutScene() {
+  if (RenderSingleton* render = RenderSingleton::Inst())
+    scenes().HasScene() ? render->CloseRender() : render->OpenRender();
 }
 
-// It may have failed, or have been unloaded meanwhile.
+// It may have failed, or have been refused or unloaded meanwhile.
 void OnLoadSceneComplete(int32_t loadEnd) {
-  drawWorld(!scenes().HasScene());
+  drawWorldWithoutScene();
   CallBackManager::CallOnFinished(loadEnd);
 }
 
-// What is refused leaves the drawing as it is.
 void LoadScene(const std::string& sceneName, int32_t loadEnd) {
-  if (scenes().IsBusy()) return scenes().LoadScene(sceneName, bind<&CallBackManager::CallOnFinished>(), loadEnd);
   scenes().LoadScene(sceneName, bind<&OnLoadSceneComplete>(), loadEnd);
-  if (scenes().IsBusy()) drawWorld(true);
+  drawWorldWithoutScene();
 }
 
 void UnloadScene() {
-  drawWorld(true);
   scenes().UnloadScene();
+  drawWorldWithoutScene();
 }
 
 struct OriginSceneBridgeManager {};

@@ -143,9 +143,9 @@ TEST_F(LoginScene, EachLoadHearsOfItsOwnEndAndOnlyOneRuns) {
   EXPECT_NEAR(std::abs(findActive("secScene")->transform().position().z - first), 4, 0.6f);
   EXPECT_LE(std::abs(first), 4);
 
-  run("stage.UnloadScene() stage.LoadScene('small', tell 'refused')");
-  EXPECT_EQ(told(1), "refused");
-  EXPECT_TRUE(loggedError("正在卸载场景small"));
+  run("stage.UnloadScene() stage.LoadScene('terrace', tell 'next') stage.LoadScene('small', tell 'refused')");
+  EXPECT_EQ(told(2), "refused,next");
+  EXPECT_TRUE(sceneLoaded("terrace") && !sceneLoaded("small"));
   load("missing");
   EXPECT_TRUE(loggedError("加载场景资源失败："));
   for (const std::string name : {"../terrace", "/a/b", "..\\\\x"})
@@ -161,9 +161,13 @@ TEST_F(LoginScene, OneThatIsUnloadedWhileItLoadsOrIsMissingLeavesTheWorldDrawn) 
   run("stage.LoadScene('terrace', tell 'first') stage.UnloadScene()");
   EXPECT_EQ(told(1), "first");
   EXPECT_TRUE(!sceneLoaded("terrace") && !scenes.GetActionController() && RenderSingleton::m_bRender3D);
-  run("stage.LoadScene('terrace', tell 'first') stage.UnloadScene() stage.LoadScene('terrace', tell 'refused')");
-  EXPECT_EQ(told(2), "refused,first");
+  run("stage.LoadScene('terrace', tell 'first') stage.UnloadScene() stage.LoadScene('terrace', tell 'again')");
+  EXPECT_EQ(told(2), "first,again");
   EXPECT_TRUE(sceneLoaded("terrace") && !RenderSingleton::m_bRender3D);
+  run("stage.UnloadScene() stage.LoadScene('small', tell 'other') stage.UnloadScene()");
+  EXPECT_EQ(told(1), "other");
+  EXPECT_TRUE(!sceneLoaded("terrace") && !sceneLoaded("small") && RenderSingleton::m_bRender3D);
+  load();
   unload();
 }
 
@@ -193,6 +197,16 @@ TEST_F(LoginScene, ADamagedCopyIsMadeAnew) {
     unload();
   }
   errors.clear();
+}
+
+TEST_F(LoginScene, ANewerInstallationBringsItsOwn) {
+  load("small");
+  unload();
+  ZipWriter newer;
+  newer.add("small.scene.json", ByteView(R"({"roots": [{"name": "newer"}]})").copy());
+  replaceFile(installed + "/scenes/small.assetbundle", newer.finish(), false);
+  load("small");
+  EXPECT_TRUE(findActive("newer"));
 }
 
 TEST_F(LoginScene, OnIosTheCopyMayBeScrambled) {
