@@ -180,6 +180,7 @@ void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin,
       Fail(SocketError::NetworkUnreachable);
     return;
   }
+  m_isError = isConnectSuccess = false;  // they were the last connection's
   isCreateThread = isConnecting = true;
   connection = std::make_shared<Connection>(settings);
   connection->socket.connect(pIp, pPort, [one = connection](SocketError result) { one->Connected(result); });

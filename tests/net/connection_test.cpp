@@ -284,6 +284,18 @@ TEST_F(GameConnection, Ends) {
     EXPECT_FALSE(sockets.F_Send(1003, true));
     setInternetReachable(true);
     ended();
+
+    // Scripts that connect anew as soon as a send has failed keep the new connection.
+    connect(server.port());
+    until("message 2001");
+    server.disconnect();
+    sleepFor(0.1);
+    EXPECT_FALSE(sockets.F_Send(1003, true));
+    sockets.F_Close(false, true);
+    connect(server.port());
+    EXPECT_EQ(until("message 2001").find("SocketError"), std::string::npos);
+    EXPECT_TRUE(sockets.IsConnected(true));
+    sockets.F_Close(false, true);
   }
   connect(freePort);
   ended();
