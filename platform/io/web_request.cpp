@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -57,6 +58,9 @@ struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
   // --- Theirs who work on it; the main thread takes `coming` when it is told of the end
   std::optional<CurlTransfer> curl;
   bool paused = false;
+  int silence = 0;  // milliseconds that may pass without a byte
+  int64_t moved = 0;
+  std::chrono::steady_clock::time_point lastMove;
   Answer coming;
 
   // --- What has arrived for the handler, and whether the main thread is told
@@ -66,10 +70,8 @@ struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
 
   // For workers and the network's thread.
   static size_t write(char* data, size_t, size_t size, void* pointer);
-  // How long the server may be silent from now on.
-  void setSilence(int milliseconds) {
-    curl_easy_setopt(curl->handle(), CURLOPT_LOW_SPEED_TIME, long(milliseconds + 999) / 1000);
-  }
+  // No byte has moved for too long. The network's thread asks several times a second.
+  bool isStuck();
   void passOn(ByteView bytes);
   void loadFile(const std::string& path);
   void finish();
@@ -86,6 +88,7 @@ namespace {
 
 using detail::WebTransfer;
 constexpr size_t kMostWaiting = 4 << 20;  // bytes that wait for a handler before a transfer pauses
+constexpr int kLook = 200;                // milliseconds between two looks at what has moved
 
 // The one thread that drives all transfers.
 class Network {
@@ -153,7 +156,11 @@ void Network::run() {
       curl_multi_perform(multi, &count);
       while (const CURLMsg* message = curl_multi_info_read(multi, &count))
         if (message->msg == CURLMSG_DONE) end(multi, message->easy_handle, message->data.result);
-      curl_multi_poll(multi, nullptr, 0, 60'000, nullptr);
+      std::vector<CURL*> stuck;
+      for (const auto& [handle, transfer] : running_)
+        if (transfer->isStuck()) stuck.push_back(handle);
+      for (CURL* handle : stuck) end(multi, handle, CURLE_OPERATION_TIMEDOUT);
+      curl_multi_poll(multi, nullptr, 0, running_.empty() ? 60'000 : kLook, nullptr);
     }
   }
   while (!running_.empty()) end(multi, running_.begin()->first, CURLE_ABORTED_BY_CALLBACK);
@@ -173,8 +180,8 @@ void Network::begin(CURLM* multi, const std::shared_ptr<WebTransfer>& transfer) 
   }
   CURL* const handle = transfer->curl->handle();
   curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(transfer->timeout) * 1000);
-  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-  transfer->setSilence(transfer->request.answerTimeout);
+  transfer->silence = transfer->request.answerTimeout;
+  transfer->lastMove = std::chrono::steady_clock::now();
   running_[handle] = transfer;
   curl_multi_add_handle(multi, handle);
 }
@@ -205,11 +212,20 @@ std::string localPath(const std::string& url) {
 
 }  // namespace
 
+bool WebTransfer::isStuck() {
+  curl_off_t in = 0, out = 0;
+  curl_easy_getinfo(curl->handle(), CURLINFO_SIZE_DOWNLOAD_T, &in);
+  curl_easy_getinfo(curl->handle(), CURLINFO_SIZE_UPLOAD_T, &out);
+  const auto now = std::chrono::steady_clock::now();
+  if (std::exchange(moved, in + out) != in + out || paused) lastMove = now;
+  return now - lastMove >= std::chrono::milliseconds(silence);
+}
+
 size_t WebTransfer::write(char* data, size_t, size_t size, void* pointer) {
   auto& self = *static_cast<WebTransfer*>(pointer);
   if (self.cancelled) return 0;
   self.length = self.curl->length();
-  self.setSilence(self.request.readTimeout);
+  self.silence = self.request.readTimeout;
   if (self.streams && self.curl->status() < 400) {
     {
       std::lock_guard lock(self.mutex);

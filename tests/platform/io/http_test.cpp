@@ -235,10 +235,14 @@ TEST_F(HttpTest, WebRequestFailures) {
 }
 
 TEST_F(HttpTest, WebRequestGivesUpOnASilentServer) {
-  WebRequest request(HttpRequest{.url = server.url("/slow"), .answerTimeout = 1000});
-  request.send();
-  finish(request);
-  EXPECT_TRUE(request.networkError());
+  for (const char* path : {"/slow", "/stalls"}) {
+    const auto begun = std::chrono::steady_clock::now();
+    WebRequest request(HttpRequest{.url = server.url(path), .answerTimeout = 1000, .readTimeout = 1000});
+    request.send();
+    finish(request);
+    EXPECT_TRUE(request.networkError() && request.timedOut()) << path;
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::milliseconds(2500)) << path;
+  }
 }
 
 TEST_F(HttpTest, WebRequestReadsFiles) {
