@@ -1,6 +1,7 @@
 #include "objects/FloatStringEffectManager.h"
 
 #include "core/Classes.h"
+#include "core/GF.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
@@ -99,7 +100,7 @@ void FloatStringEffectManager::UpdateNumbers() {
   size_t kept = 0;
   for (size_t i = 0; i < m_live; ++i) {
     Image3DFloatStringEffect& effect = m_listEffect[i];
-    effect.Update(GlobalConfig::Time());
+    effect.Update(GF::FrameBegin());
     if (effect.IsFinished()) continue;
     effect.CollectAllData(m_batches);
     if (kept != i) std::swap(m_listEffect[kept], effect);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Classes.h"
+#include "core/GF.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
 
@@ -76,12 +77,12 @@ void Image3DProgress::SetValue(float fVal, bool isTween, float fTweenTime) {
   if (isTween && MathConsts::NumberEqual(fVal, mTargetValue)) return;
   mStartValue = ShownValue();
   mTargetValue = fVal;
-  mStartTime = GlobalConfig::Time();
+  mStartTime = GF::FrameBegin();
   mTweenTime = isTween ? fTweenTime : 0;
 }
 
 float Image3DProgress::ShownValue() const {
-  const float age = GlobalConfig::Time() - mStartTime;
+  const auto age = float(GF::FrameBegin() - mStartTime);
   return age < mTweenTime ? glm::mix(mStartValue, mTargetValue, age / mTweenTime) : mTargetValue;
 }
 

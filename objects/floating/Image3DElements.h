@@ -104,7 +104,8 @@ class Image3DProgress final : public Image3DPicture {
 
   int32_t mSpriteIndex = -1, mPreSpriteIndex = -1;
   std::optional<AtlasInfo> mBackSprite, mPreSprite;
-  float mStartValue = 1, mTargetValue = 1, mStartTime = 0, mTweenTime = 0;
+  float mStartValue = 1, mTargetValue = 1, mTweenTime = 0;
+  double mStartTime = 0;
 };
 
 // Sprites in turn, each with its middle at its place. One that has finished shows its first.

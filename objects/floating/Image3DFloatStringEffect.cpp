@@ -31,9 +31,9 @@ void Image3DFloatStringEffect::Play(std::shared_ptr<const AnimationClipData> cli
   m_isFinished = false;
 }
 
-void Image3DFloatStringEffect::Update(float fTime) {
+void Image3DFloatStringEffect::Update(double fTime) {
   if (m_startTime < 0) m_startTime = fTime;
-  const float age = fTime - m_startTime;
+  const auto age = float(fTime - m_startTime);
   float length = 0;
   for (size_t i = 0; i < m_propIndexList.size(); ++i) {
     const std::vector<CurveKey>& keys = m_ClipData->_curves[i]._keyFrame;
@@ -51,7 +51,7 @@ void Image3DFloatStringEffect::CollectAllData(Image3DBatches& batches) const {
     mContainer.CollectAllData(batches, *pixel);
 }
 
-void Image3DEffect::Update(float fTime) {
+void Image3DEffect::Update(double fTime) {
   if (IsFinished()) return;
   Base::Update(fTime);
   if (fTime - m_startTime < s_maxPlayTime) return;

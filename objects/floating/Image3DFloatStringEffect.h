@@ -23,8 +23,8 @@ class Image3DFloatStringEffect {
   void Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor,
             eImage3DAlign align = eImage3DAlign::eAlign_Center);
   void AddImage(const AtlasInfo& sprite) { mContainer.AddToRow(sprite); }
-  // With the engine's clock.
-  void Update(float fTime);
+  // With the time at which the frame began, in full precision: the game may run for weeks.
+  void Update(double fTime);
   bool IsFinished() const { return m_isFinished; }
 
   Vec3 WorldPosition() const { return m_TargetPos + Vec3(m_values[0], m_values[1], m_values[2]); }
@@ -32,7 +32,7 @@ class Image3DFloatStringEffect {
   void CollectAllData(Image3DBatches& batches) const;
 
  protected:
-  float m_startTime = -1;
+  double m_startTime = -1;
 
  private:
   std::shared_ptr<const AnimationClipData> m_ClipData;
@@ -51,7 +51,7 @@ class Image3DEffect : private Image3DFloatStringEffect {
   void Play(std::shared_ptr<const AnimationClipData> clip, Vec3 anchor) {
     Base::Play(std::move(clip), anchor, eImage3DAlign::eAlign_Left);
   }
-  void Update(float fTime);
+  void Update(double fTime);
   using Base::AddImage, Base::CollectAllData, Base::IsFinished, Base::WorldPosition;
 };
 

@@ -4,11 +4,11 @@
 
 namespace client {
 
-bool ResourceLoaderBase::ProceedParsing(float lastFrameTime, float timeout) {
+bool ResourceLoaderBase::ProceedParsing(double lastFrameTime, float timeout) {
   if (!m_steps) m_steps = Parse();
   try {
     while (!m_steps.Go())
-      if (GF::RealTimer() - lastFrameTime >= timeout) return false;
+      if (GF::Seconds() - lastFrameTime >= timeout) return false;
   } catch (const Failed&) {
     m_bIsVaild = false;
   } catch (const std::exception&) {

@@ -41,7 +41,7 @@ class ResourceLoaderBase : public ResourceToken {
   // Reads on. True when it has finished or failed; false when `timeout` seconds have passed since lastFrameTime, which
   // it looks at after each step. A fault of the asset is logged. Data that end too soon or can't be throw an error,
   // too.
-  bool ProceedParsing(float lastFrameTime, float timeout);
+  bool ProceedParsing(double lastFrameTime, float timeout);
   bool IsVaild() const { return m_bIsVaild; }
   bool IsFinifshed() const { return m_bParseFinished; }
 

@@ -41,12 +41,12 @@ void Walk(Transform& from, std::vector<Transform*>& nodes) {
 
 MasterCopy::~MasterCopy() { destroyNow(m_holder); }
 
-bool MasterCopy::Build(float lastFrameTime, float timeOut) {
+bool MasterCopy::Build(double lastFrameTime, float timeOut) {
   if (m_root) return true;
   if (!m_steps) m_steps = BuildAll();
   m_nCheckTimeOutCount = 0;
   while (!m_steps.Go())
-    if (GF::RealTimer() - lastFrameTime > timeOut) return false;
+    if (GF::Seconds() - lastFrameTime > timeOut) return false;
   return true;
 }
 

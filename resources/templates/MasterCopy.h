@@ -23,7 +23,7 @@ class MasterCopy {
   MasterCopy(const MasterCopy&) = delete;
 
   // Makes some of it: see ResourceLoaderBase::ProceedParsing. Throws when the template is no good.
-  bool Build(float lastFrameTime, float timeOut);
+  bool Build(double lastFrameTime, float timeOut);
   // Sets the references between its objects. Build does that; again when resources were given only afterwards.
   void Complete();
   // The root, once all is there.

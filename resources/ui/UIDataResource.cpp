@@ -44,13 +44,13 @@ bool UIDataResource::TryGetUIInstBundle(int32_t uiIndex, UIInstBundle& bundle) {
   return one->built;
 }
 
-bool UIDataResource::_LoadByCustomByTimeOut(float lastFrameTime, float timeOut) {
+bool UIDataResource::_LoadByCustomByTimeOut(float, float timeOut) {
   if (m_vFirstLoadUIs.empty()) return false;
-  while (!m_vFirstLoadUIs.empty() && GF::RealTimer() - lastFrameTime < timeOut) {
+  while (!m_vFirstLoadUIs.empty() && GF::Seconds() - GF::FrameBegin() < timeOut) {
     const int32_t key = m_vFirstLoadUIs.front();
     Template& one = m_templates[key];
     if (!one.UIData) {
-      if (!one.loader->ProceedParsing(lastFrameTime, timeOut)) return false;
+      if (!one.loader->ProceedParsing(GF::FrameBegin(), timeOut)) return false;
       if (!one.loader->IsVaild()) {
         logError("UI数据加载失败 第" + toText(key) + "个ui");
         return true;
@@ -58,7 +58,7 @@ bool UIDataResource::_LoadByCustomByTimeOut(float lastFrameTime, float timeOut) 
       one.UIData = one.loader->GetResult();
       one.UIInstantiates = std::make_shared<MasterCopy>(one.UIData);
     }
-    if (!one.UIInstantiates->Build(lastFrameTime, timeOut)) return false;
+    if (!one.UIInstantiates->Build(GF::FrameBegin(), timeOut)) return false;
     one.built = true;
     ++m_nLoadedUINum;
     m_vFirstLoadUIs.pop_front();
