@@ -37,11 +37,16 @@ void DoCommonCallBack(const std::string& method, const std::string& param) {
 
 Routine DelayDoSdkLogin(HttpUtils&) {
   co_await forSeconds(retrySeconds);
-  PhoneInterface::Login();
+  if (PhoneInterface::IsWaitSdkInitSuccLogin) PhoneInterface::Login();  // else another tap has done so
 }
-Routine DelayInitSdk(HttpUtils&) {
+// Once, however many have asked for the SDK meanwhile.
+Routine DelayInitSdk(HttpUtils& http) {
+  static Ref<HttpUtils> waiting;
+  if (waiting) co_return;
+  waiting = &http;
   logInfo("do DelayInitSdk");
   co_await forSeconds(retrySeconds);
+  waiting = nullptr;
   PhoneInterface::InitPXSDK();
 }
 // The display takes a moment to settle.

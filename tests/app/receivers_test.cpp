@@ -108,8 +108,10 @@ TEST_F(Receivers, ALoginWaitsForTheSdk) {
   plugin::setScript(parseJson(R"({
     "GetPXSDKInitStatus": {"int": 0}, "initPXSDK": {"send": [{"method": "OnReceiveSdkInitStatus", "text": "0"}]}})"));
   PhoneInterface::Login();
+  PhoneInterface::Login();  // the player taps twice
   frames(2);
-  EXPECT_EQ(shown("OnReceiveSdkInitStatus result = 0"), 1);
+  EXPECT_EQ(shown("OnReceiveSdkInitStatus result = 0"), 2);
+  EXPECT_EQ(shown("do DelayInitSdk"), 1);
   plugin::setScript(plugin::defaultScript());
   PhoneMsgReceiver::cbidReceiveLoginData = 5;
   frames(16);
