@@ -99,9 +99,16 @@ DESCRIBE(ResourceSingleton) {
   c.METHOD(GetResourceName).METHOD(GetResourceSize).METHOD(GetResourceType).METHOD(GetResourceID);
   c.METHOD(GetResourceExr).METHOD(GetResourceExrString);
   c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  // Scripts have no way to give its reference back.
+  c.fn(
+      "GetResource", +[](int32_t id) {
+        const ResourcePtr resource = theInst<M>().GetResource(id);
+        theInst<M>().UnLoadResource(resource);
+        return resource;
+      });
   c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
   c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
-  FOR_SCRIPTS(GetResource, GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
+  FOR_SCRIPTS(GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
               s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
 
@@ -126,7 +133,7 @@ DESCRIBE(VersionManager) {
   using M = VersionManager;
   c.name("VersionManager").open("Inst", &Inst).open("State", onInst<&M::State>);
   c.METHOD(LoadVersion).METHOD(AddPreLoadResId);
-  FOR_SCRIPTS(TYPE_DOWN, TYPE_UNZIP, TYPE_RELOAD, ResetDiffABChannel, IsAutoUpdate);
+  FOR_SCRIPTS(TYPE_DOWN, TYPE_UNZIP, TYPE_RELOAD, IsAutoUpdate);
 }
 
 DESCRIBE(GameObjectViviableMask) {

@@ -1,5 +1,6 @@
 #include "tools/Tools.h"
 
+#include "core/Classes.h"
 #include "core/ShellHooks.h"
 #include "platform/app/loop.h"
 #include "platform/app/settings.h"
@@ -23,6 +24,8 @@
 
 namespace client {
 
+HELPER_FOR_SCRIPTS(DebugLogGUI, EnableLog, Clear)
+
 template <class... T>
 static void registerAll() {
   (registerClass<T>(), ...);
@@ -37,6 +40,7 @@ void installTools() {
   registerAll<demo, EffectElementRunInGameMode, Release, test_camera_follow, TestCaseHarness, TskCompare, TskOrderLoad,
               TskShow>();
   registerAll<SoundProject>();
+  registerStandIns<DebugLogGUI>();
 
   ShellHooks& shell = shellHooks();
   shell.gameLog = bind<&DebugLogGUI::AddLog>();

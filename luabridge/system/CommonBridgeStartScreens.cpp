@@ -1,4 +1,7 @@
 // The loading screen, the logo movie, the login scene's camera, and the publisher's skin.
+#include <map>
+#include <utility>
+
 #include "app/Global.h"
 #include "app/config/SkinSingleton.h"
 #include "app/login/ActionController.h"
@@ -30,8 +33,15 @@ std::optional<std::string> found(std::string text) {
   return text;
 }
 
+// A movie may have to be fetched first, and the player may have turned to another page by then.
 bool SkinPlayVideo(int32_t fid, int32_t cid, const std::string& path) {
-  skin().LoadMovie(path, [fid, cid](bool ok, const std::string& file) {
+  static std::map<std::pair<int32_t, int32_t>, std::string> wanted;
+  const std::pair place(fid, cid);
+  wanted[place] = path;
+  skin().LoadMovie(path, [fid, cid, place, path](bool ok, const std::string& file) {
+    const auto last = wanted.find(place);
+    if (last == wanted.end() || last->second != path) return;
+    wanted.erase(last);
     if (!ok) return;
     CLog::Info("SkinPlayVideo True " + file);
     MovieSingleton::PlayPlumaVideoFullPath(fid, cid, file);

@@ -28,8 +28,10 @@ void raise(const std::string& name, const Value& value) { events().RaiseEvent(na
 void makeLuaMono(SceneObject* parent, const std::optional<std::string>& objName, const LuaTable& table) {
   if (!objName) throw NullReference("a scene object needs a name");
   SceneObject* const object = SceneObject::make(*objName);
+  // Before it hangs on a page that may be hidden: who was never awake hears of no end.
+  auto& behaviour = object->add<LuaMonoBehaviour>();
   if (parent) object->transform().setParent(&parent->transform(), Transform::Keep::World);
-  object->add<LuaMonoBehaviour>().setLuaObj(table);
+  behaviour.setLuaObj(table);
 }
 
 void CreateLuaMono(const std::string& parentPath, const std::optional<std::string>& objName, const LuaTable& table) {

@@ -91,11 +91,11 @@ const std::string& ResInfo::GetWritablePath() {
   return m_writableFullPath;
 }
 
+// Whoever asks for another version's path leaves the row its own.
 const std::string& ResInfo::GetWritablePathWithMaxVersion(int32_t maxVersion) {
-  if (maxVersion > m_Version)
-    m_writableFullPath = WritablePath(maxVersion);
-  else if (m_writableFullPath.empty())
-    m_writableFullPath = WritablePath(m_Version);
+  static thread_local std::string other;
+  if (maxVersion > m_Version) return other = WritablePath(maxVersion);
+  if (m_writableFullPath.empty()) m_writableFullPath = WritablePath(m_Version);
   return m_writableFullPath;
 }
 

@@ -1,5 +1,7 @@
 #include "resources/types/CustomFontManager.h"
 
+#include <utility>
+
 #include "core/config/DataConfig.h"
 #include "platform/base/text.h"
 #include "platform/gfx/text/font.h"
@@ -13,19 +15,25 @@ void CustomFontManager::AddFont(std::string_view fontName, int32_t size, Font* f
   entry->m_dFontSizes.set(size, font);
 }
 
-Font* CustomFontManager::GetFontByFontName(std::string_view fontName, int32_t size) const {
+const CustomFontManager::CustomFontWithSizes* CustomFontManager::find(std::string_view fontName) const {
   const CustomFontWithSizes* entry = m_dFonts.find(toLower(fontName));
+  return entry && !entry->m_isGivenBack ? entry : nullptr;
+}
+
+Font* CustomFontManager::GetFontByFontName(std::string_view fontName, int32_t size) const {
+  const CustomFontWithSizes* entry = find(fontName);
   return entry ? entry->m_dFontSizes.get(size).get() : nullptr;
 }
 
 Font* CustomFontManager::GetDefault(std::string_view fontName) const {
-  const CustomFontWithSizes* entry = m_dFonts.find(toLower(fontName));
+  const CustomFontWithSizes* entry = find(fontName);
   return entry ? entry->m_dFontSizes.front().second.get() : nullptr;
 }
 
 Font* CustomFontManager::GetFontByResName(std::string_view resName, int32_t size) const {
   for (const auto& [name, entry] : m_dFonts)
-    if (entry.m_fontRes && entry.m_fontRes->name() == resName) return entry.m_dFontSizes.get(size).get();
+    if (!entry.m_isGivenBack && entry.m_fontRes && entry.m_fontRes->name() == resName)
+      return entry.m_dFontSizes.get(size).get();
   return nullptr;
 }
 
@@ -41,13 +49,15 @@ bool CustomFontManager::LoadFontByFontName(std::string_view fontName, const OnRe
 }
 
 bool CustomFontManager::LoadFontByID(int32_t resId, const OnResourceLoaded& loaded) {
-  return resId > 0 && ResourceSingleton::Inst()->LoadResourceByID(resId, loaded, 0);
+  const ResourcePtr res = resId > 0 ? ResourceSingleton::Inst()->LoadResourceByID(resId, loaded, 0) : nullptr;
+  for (auto& [name, entry] : m_dFonts)
+    if (res && entry.m_fontRes == res) entry.m_isGivenBack = false;
+  return res != nullptr;
 }
 
 void CustomFontManager::UnloadFontByFontName(std::string_view fontName) {
-  const std::string name = toLower(fontName);
-  const ResourcePtr res = m_dFonts.get(name).m_fontRes;
-  if (m_dFonts.erase(name)) ResourceSingleton::Inst()->UnLoadResource(res);
+  CustomFontWithSizes* entry = m_dFonts.find(toLower(fontName));
+  if (entry && !std::exchange(entry->m_isGivenBack, true)) ResourceSingleton::Inst()->UnLoadResource(entry->m_fontRes);
 }
 
 void CustomFontManager::OnFontResUnLoad(const Resource& res) {

@@ -35,7 +35,7 @@ class CustomFontManager : public SingletonOf<CustomFontManager> {
   // False when there is no such resource. `loaded` isn't called for one that is there already.
   bool LoadFontByFontName(std::string_view fontName, const OnResourceLoaded& loaded);
   bool LoadFontByID(int32_t resId, const OnResourceLoaded& loaded);
-  // Gives the name's resource back, and forgets the name.
+  // Gives the name's resource back. The name isn't found any more, until the resource is asked for again.
   void UnloadFontByFontName(std::string_view fontName);
 
   void InitSingleton() override {}
@@ -45,7 +45,9 @@ class CustomFontManager : public SingletonOf<CustomFontManager> {
   struct CustomFontWithSizes {
     OrderedMap<int32_t, Ref<Font>> m_dFontSizes;
     ResourcePtr m_fontRes;
+    bool m_isGivenBack = false;  // font resources stay, and register their names only once
   };
+  const CustomFontWithSizes* find(std::string_view fontName) const;
   OrderedMap<std::string, CustomFontWithSizes> m_dFonts;  // by names in lower case
 };
 

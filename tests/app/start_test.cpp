@@ -18,6 +18,7 @@
 #include "platform/app/lifecycle.h"
 #include "platform/base/number.h"
 #include "platform/lua/state.h"
+#include "resources/ResourceSingleton.h"
 #include "resources/tables/ResInfo.h"
 #include "tests/app/start_world.h"
 #include "ui/language/LanguageSingleton.h"
@@ -169,6 +170,14 @@ TEST_F(Start, GoesOnWithoutItsScreenAndIsOpenToScripts) {
   )";
   LuaSingleton::Inst()->lua()->run(script, "test");
   EXPECT_TRUE(shown("ReflectCallArgsArr Error Game.Nobody"));
+  const ResourcePtr table = ResourceSingleton::Inst()->GetResource(1);
+  const int32_t users = table->GetRef();
+  LuaSingleton::Inst()->lua()->run(
+      std::string(
+          "luaBridge.EngineBridge.CommonBridge.ReflectCallInst('ResourceSingleton', 'Inst', nil, 'GetResource', 1)"),
+      "test");
+  EXPECT_EQ(table->GetRef(), users) << "scripts can't give it back";
+  ResourceSingleton::Inst()->UnLoadResource(table);
 
   replaceFile(LuaConst::luaResDir() + "/Varnel/LuaEngineBridge.lua", "");  // they are unpacked
   run(std::make_shared<ReBootLuaStep>());

@@ -70,6 +70,7 @@ TEST_F(Paths, ARowKnowsWhereItsFileIsLookedFor) {
   GlobalConfig::s_mapResID2Version = OrderedMap<int32_t, int32_t>{{40000001, 7}};  // patched on its own
   EXPECT_EQ(row.GetWritablePath(), "/downloads/tex/sword_v7.assetbundle");
   EXPECT_EQ(row.GetWritablePathWithMaxVersion(9), "/downloads/tex/sword_v9.assetbundle");
+  EXPECT_EQ(row.GetWritablePath(), "/downloads/tex/sword_v7.assetbundle") << "nothing but a question";
 }
 
 TEST_F(Paths, RowsThatLeadOutOfTheirFolderAreRefused) {

@@ -2,6 +2,7 @@
 #include <regex>
 
 #include "engine/lua/EventMgr.h"
+#include "luabridge/Widgets.h"
 #include "luabridge/system/CommonBridge.h"
 #include "platform/base/pack.h"
 #include "platform/io/main_queue.h"
@@ -113,6 +114,19 @@ TEST_F(Common, PostsDoNotHoldTheFrame) {
   *wentOn = true;
   for (int i = 0; i < 500 && !*inTime; ++i) sleepFor(0.01);
   EXPECT_TRUE(*inTime);
+}
+
+// What a script makes on a page that the player never opens ends with it.
+TEST_F(Common, APartOfAHiddenPageHearsOfItsEnd) {
+  SceneObject& page = *SceneObject::make("page");
+  page.setActive(false);
+  uiDirectory().root = [&](int32_t) { return &page; };
+  run("C.CreateLuaMonoByParentId(1, 0, 'part', {Awake = function() note 'up' end, OnDestroy = function() note 'end' "
+      "end})");
+  uiDirectory() = {};
+  EXPECT_EQ(notes(), "up");
+  destroyNow(&page);
+  EXPECT_EQ(notes(), "end");
 }
 
 TEST_F(Common, EventsReachProgramAndScripts) {
