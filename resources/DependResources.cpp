@@ -26,16 +26,29 @@ const std::vector<int32_t>* DependResources::GetNeedResources(int32_t nResID) {
   return &m_listNeedResourceID;
 }
 
-void DependResources::OnAddNeedResLoaded(const ResourcePtr& res) {
+void DependResources::OnAddNeedResLoaded(const ResourcePtr& res, const Resource& by) {
   if (!res) return LDebug::Error(name() + " 依赖的第" + toText(Count() + 1), "个资源为空");
-  // One that is just requesting what it needs, needs this one too, and waits for it: were it held here, neither would
-  // ever load, nor go.
-  if (res->IsRequestingNeeds()) {
+  // One that is just requesting what it needs, or has done so, may need this one too, and wait for it: were it held
+  // here, neither would ever load, nor go.
+  if (res->IsRequestingNeeds() || res->DependResource().Holds(by)) {
     res->SubRef();
     return;
   }
   m_listNeedResource.push_back(res);
   m_listWaitFor.push_back(res);
+}
+
+bool DependResources::Holds(const Resource& res) const {
+  return std::ranges::any_of(m_listNeedResource, [&](const ResourcePtr& held) {
+    return held.get() == &res || held->DependResource().Holds(res);
+  });
+}
+
+std::vector<ResourcePtr> DependResources::TakeOut() {
+  if (m_rsrcsv) m_listNeedResourceID.clear();
+  m_listWaitFor.clear();
+  m_listAbsent.clear();
+  return std::exchange(m_listNeedResource, {});
 }
 
 ResourcePtr DependResources::StillLoading() {
@@ -48,15 +61,17 @@ ResourcePtr DependResources::StillLoading() {
 }
 
 bool DependResources::Lacks(bool whole) const {
-  return std::ranges::any_of(m_listNeedResource, [whole](const ResourcePtr& res) {
+  return !m_listAbsent.empty() || std::ranges::any_of(m_listNeedResource, [whole](const ResourcePtr& res) {
     return !res->IsLoaded() || res->Lacks() || (whole && res->IsStandIn());
   });
 }
 
 bool DependResources::HasAllByNow(bool whole) const {
-  return std::ranges::all_of(m_listNeedResource, [whole](const ResourcePtr& res) {
-    return res->IsLoaded() && (!res->Lacks() || res->IsOutdated()) && !(whole && res->IsStandIn());
-  });
+  const auto hasCome = [](int32_t id) { return ResourceSingleton::Inst()->HasResource(id); };
+  return std::ranges::all_of(m_listAbsent, hasCome) &&
+         std::ranges::all_of(m_listNeedResource, [whole](const ResourcePtr& res) {
+           return res->IsLoaded() && (!res->Lacks() || res->IsOutdated()) && !(whole && res->IsStandIn());
+         });
 }
 
 void DependResources::SetLock(bool bLock) {

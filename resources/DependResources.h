@@ -15,7 +15,8 @@ class DependResources : public LeakTracker {
  public:
   using LeakTracker::LeakTracker;
 
-  // In the order of the table. One that failed to load is among them, and reads as not loaded.
+  // In the order of the table, without those that this installation doesn't have yet. One that failed to load is among
+  // them, and reads as not loaded.
   std::vector<ResourcePtr> m_listNeedResource;
   int32_t Count() const { return int32_t(m_listNeedResource.size()); }
   // None when it needs none of that number.
@@ -29,12 +30,17 @@ class DependResources : public LeakTracker {
   bool IsNeedCombine() const { return m_rsrcsv != nullptr; }
 
   // What was requested for it, or none when that failed: the resource loads without it.
-  void OnAddNeedResLoaded(const ResourcePtr& res);
+  void OnAddNeedResLoaded(const ResourcePtr& res, const Resource& by);
+  // One that this installation doesn't have yet.
+  void AddAbsent(int32_t nResID) { m_listAbsent.push_back(nResID); }
+  // It is held for this resource, or for one of those that are.
+  bool Holds(const Resource& res) const;
   bool IsNeedOtherResourceLoaded() const { return !m_listNeedResource.empty(); }
   // All of them have loaded, or failed; else one that hasn't yet.
   bool HasNeedResourceLoaded() { return !StillLoading(); }
   ResourcePtr StillLoading();
-  void WaitAgain() { m_listWaitFor = m_listNeedResource; }
+  // All are to be requested anew, by what the table says now. The caller gives back those that were held.
+  std::vector<ResourcePtr> TakeOut();
 
   // One of them isn't there, or lacks something in turn. A new request would get all. With `whole` another picture in
   // the place of a texture doesn't do: who holds that sees the right one later, but who couldn't be read needs its
@@ -47,7 +53,7 @@ class DependResources : public LeakTracker {
   void Unload();
 
  private:
-  std::vector<int32_t> m_listNeedResourceID;
+  std::vector<int32_t> m_listNeedResourceID, m_listAbsent;
   std::vector<ResourcePtr> m_listWaitFor;  // those that may still be loading
   std::shared_ptr<RESOURCERELATIONSHIP> m_rsrcsv;
 };

@@ -14,9 +14,18 @@ namespace client {
 
 LoadProcess::~LoadProcess() = default;
 
+// More of the same batch, which may have been over already.
+void LoadProcess::ask() {
+  m_bAsked = true;
+  if (!std::exchange(m_bDone, false)) return;
+  m_SimulatePercent = 0;
+  std::erase_if(m_vFailed,
+                [this](int32_t id) { return m_mapNeedDownLoadID.contains(id); });  // they are looked at again
+}
+
 void LoadProcess::AddNeedDownLoadResources(int32_t uRes, int32_t uDownLoadWeight, bool bLock, const Value& exr,
                                            const std::string& strDebug) {
-  m_bAsked = true;
+  ask();
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   if (!resources.HasResource(uRes)) return LDebug::Warning("预加载的资源不存在, 请检查是否配在A包! resID=", uRes);
   if (m_mapNeedDownLoadID.contains(uRes)) return;
@@ -37,7 +46,7 @@ void LoadProcess::add(int32_t id, ResourcePtr res, const std::string& strInfo, b
 }
 
 void LoadProcess::AddSubProcess(std::shared_ptr<LoadProcessSub> subPro) {
-  m_bAsked = true;
+  ask();
   m_lstSubProcess.push_back(subPro);
   subPro->Start();
 }
@@ -45,7 +54,7 @@ void LoadProcess::AddSubProcess(std::shared_ptr<LoadProcessSub> subPro) {
 // The resource table
 
 void LoadProcess::QuestResFileDown(const std::string& strDebug) {
-  m_bAsked = true;
+  ask();
   if (GlobalConfig::UseDevelop()) {
     m_Percent = 1;
     m_bDone = true;

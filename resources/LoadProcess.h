@@ -34,8 +34,8 @@ class LoadProcess : public LeakTracker {
   LoadProcess() = default;
   ~LoadProcess() override;
 
-  // Asks for a resource, once: with its weight (0 first to 5 last), locked or not, something for its row's m_ResExrobj,
-  // and a word for logs. One that can't be had is logged and left out.
+  // Asks for a resource, once, also when the others have loaded already: with its weight (0 first to 5 last), locked or
+  // not, something for its row's m_ResExrobj, and a word for logs. One that can't be had is logged and left out.
   void AddNeedDownLoadResources(int32_t uRes, int32_t uDownLoadWeight, bool bLock, const Value& exr = {},
                                 const std::string& strDebug = {});
   // Starts it.
@@ -66,6 +66,7 @@ class LoadProcess : public LeakTracker {
     std::string strInfo;
     bool locked = false;
   };
+  void ask();
   void add(int32_t id, ResourcePtr res, const std::string& strInfo, bool locked);
   void OnUnpackCallback();
 

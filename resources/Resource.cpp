@@ -122,6 +122,7 @@ void Resource::SetAB(Bundle* ab) {
 }
 
 void Resource::TryLoadAB() {
+  m_bLacks = _DependResource->Lacks(false);  // it is read now, and what comes later will be missing in it
   if (!m_bNeedLoadAB || !HasNeedResourceLoaded()) return;
   m_bNeedLoadAB = false;
   const auto failed = [this](const std::string& why) {
@@ -182,7 +183,6 @@ void Resource::OnLoaded(int32_t) {
   m_eCurState = eResourceState::eLoaded;
   m_bFailed = IsStandIn();
   m_bDamaged = false;
-  m_bLacks = _DependResource->Lacks(false);
   // One callback may take back another, end the resource or ask for more.
   const ResourcePtr self = shared_from_this();
   while (!m_CallbackLoaded.empty()) {
@@ -199,7 +199,7 @@ void Resource::OnLoaded(int32_t) {
 
 void Resource::OnLoadFailed() {
   m_eCurState = eResourceState::eNoFile;
-  m_bLacks = _DependResource->Lacks(true);
+  m_bLacks = m_bLacks || _DependResource->Lacks(true);
   if (m_bLacks) m_bDamaged = false;  // it may be whole, and only unreadable without them
   SetStream(nullptr);
 }
@@ -220,7 +220,7 @@ void Resource::BeginAgain(bool forgetFailures) {
     m_nFailures = 0;
     m_bFailed = false;
   }
-  if (IsLoaded() || m_eCurState != eResourceState::eNoFile) return;
+  if (!IsStandIn() && (IsLoaded() || m_eCurState != eResourceState::eNoFile)) return;
   // An update may have brought another row, and so another file.
   const ResInfoPtr row = IsAskedAgain() ? ResourceSingleton::Inst()->GetResInfo(ResID()) : nullptr;
   if (row && row != m_resInfo) {
@@ -230,8 +230,12 @@ void Resource::BeginAgain(bool forgetFailures) {
     m_resInfo = row;
   }
   m_strFullUrl.clear();
-  m_bDamaged = false;
-  _DependResource->WaitAgain();
+  if (IsStandIn()) return;  // it is shown, and stays as it is until its own picture comes
+  m_bDamaged = m_bLacks = false;
+  // It may need others now, and have those that this installation lacked.
+  const std::vector<ResourcePtr> before = _DependResource->TakeOut();
+  LoadDependResource(m_resInfo->m_DownLoadWeigth);
+  for (const ResourcePtr& need : before) ResourceSingleton::Inst()->UnLoadResource(need);
   m_eCurState = eResourceState::eNone;
 }
 
@@ -254,9 +258,11 @@ void Resource::LoadDependResource(int32_t nDownLoadWeight) {
   m_bRequesting = true;
   for (const int32_t id : std::vector<int32_t>(*needs)) {
     if (resources.HasResource(id)) {
-      _DependResource->OnAddNeedResLoaded(resources.LoadResourceByID(id, {}, nDownLoadWeight, 0, {}, m_bLocked));
+      _DependResource->OnAddNeedResLoaded(resources.LoadResourceByID(id, {}, nDownLoadWeight, 0, {}, m_bLocked), *this);
       continue;
     }
+    _DependResource->AddAbsent(id);
+    if (m_bFailed) continue;  // that was told
     LDebug::Error("[ " + toText(GlobalConfig::CurrentCreateObjType) + "] 资源" + GetOrgName() +
                   "所属资源类型（resinfo表）：" + ResType::Type2String(m_resInfo->m_Type) + "所依赖的资源" +
                   resources.GetResourceName(id) + "(resID=" + toText(id) + ")不存在, 请检查是否配在A包!");

@@ -17,10 +17,12 @@
 #include "platform/assets/bundle.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "resources/DependResources.h"
 #include "resources/ResourceSource.h"
+#include "resources/download/MD5Checker.h"
 #include "resources/types/ResinfoResource.h"
 
 namespace client {
@@ -31,6 +33,18 @@ namespace {
 constexpr size_t kOffersPerFrame = 16;
 
 constexpr const char* kGameExit = "MapResMgr is null, u sister,game exit";
+
+// A copy that can't be read goes, so that the file is fetched anew. One that is as the table tells would come the same.
+void dropDamagedCopy(const Resource& res) try {
+  ResInfo& row = *res.GetResInfo();
+  const std::string path = row.GetWritablePath();
+  if (res.IsDynamicRes() || !fileExists(path)) return;
+  const bool isKnown = !row.m_MD5.empty() && row.m_MD5 != "0";
+  if (isKnown && MD5Checker::Matches(row.m_MD5, MD5Checker::CountMD5ByFile(path))) return;
+  if (deleteFile(path)) LDebug::Warning("资源文件", path, "损坏");
+} catch (const IoError& e) {
+  LDebug::Warning("清理资源px文件发生px异常 ", e.what());
+}
 
 std::string nameOf(const Resource& res) {
   const ResInfo& row = *res.GetResInfo();
@@ -386,7 +400,10 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
   if (!good) res->OnLoadFailed();
   if (res->GetResState() == eResourceState::eNoFile && !missing) {
     if (!res->HasFailed()) logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
-    if (!res->Lacks()) res->SetDamaged();
+    if (!res->Lacks()) {
+      res->SetDamaged();
+      dropDamagedCopy(*res);
+    }
     hasFailed(res);
   }
   for (const ResourcePtr& waiting : std::exchange(res->m_vWaiting, {})) m_DelayNotifyDownLoaded.push_back(waiting);

@@ -20,7 +20,15 @@ bool IEngineGameObjectResource::_LoadByCustom() {
   return true;
 }
 
-bool IEngineGameObjectResource::_LoadByCustomByTimeOut(float lastFrameTime, float timeOut) {
+// What a failed try has begun would only fail again.
+bool IEngineGameObjectResource::_LoadByCustomByTimeOut(float, float timeOut) try {
+  return proceed(timeOut);
+} catch (const std::exception&) {
+  _DestoryRes();
+  throw;
+}
+
+bool IEngineGameObjectResource::proceed(float timeOut) {
   if (!m_prefabLoader) {
     if (!GetStream() || GetStream()->Length() == 0) throw BadData("资源不存在 资源" + GetOrgName());
     if (GetResInfo()->m_ResExr == 1)
@@ -30,11 +38,11 @@ bool IEngineGameObjectResource::_LoadByCustomByTimeOut(float lastFrameTime, floa
     for (const ResourcePtr& need : DependResource().m_listNeedResource) m_prefabLoader->SetRelatedResource(need);
   }
   if (!m_master) {
-    if (!m_prefabLoader->ProceedParsing(lastFrameTime, timeOut)) return false;
+    if (!m_prefabLoader->ProceedParsing(GF::FrameBegin(), timeOut)) return false;
     if (!m_prefabLoader->IsVaild()) throw BadData("prefab加载失败 " + GetOrgName());
     m_master = std::make_unique<MasterCopy>(m_prefabLoader->GetResult());
   }
-  if (!m_master->Build(lastFrameTime, timeOut)) return false;
+  if (!m_master->Build(GF::FrameBegin(), timeOut)) return false;
   m_go = m_master->Root();
   return true;
 }

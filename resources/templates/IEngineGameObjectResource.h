@@ -30,6 +30,8 @@ class IEngineGameObjectResource : public Resource {
   void UnComBinGameobject1(const Value&) override {}
 
  private:
+  bool proceed(float timeOut);
+
   std::unique_ptr<PrefabLoader> m_prefabLoader;
   std::unique_ptr<MasterCopy> m_master;
 };

@@ -102,6 +102,21 @@ TEST_F(Templates, PartsMayBeResourcesOfTheirOwn) {
   frames(3);
 }
 
+TEST_F(Templates, AreReadAnewWhenTheirFileIsWhole) {
+  const Figure source = makeFigure();
+  const Bytes good = WriteTemplate(*source.root, TemplateForm::Combined, numbersFor(source));
+  destroyNow(source.root);
+  addFile(kFigure, eResType::eModel, Bytes(good.begin(), good.begin() + ptrdiff_t(good.size() / 2)), "", 1);
+  loadTable();
+  const ResourcePtr model = loadNow(kFigure);
+  EXPECT_FALSE(model->IsLoaded());
+  replaceFile(model->GetFullUrl(), good);
+  pass(60);
+  EXPECT_TRUE(framesUntil([&] { return model->IsLoaded(); }));
+  resources.UnLoadResource(model);
+  frames(3);
+}
+
 TEST_F(Templates, LoadInOneCallInDevelopmentMode) {
   addFile(kFigure, eResType::eModel,
           WriteTemplate(*SceneObject::make("empty"), TemplateForm::Combined, [](auto&) { return -1; }), "", 1);

@@ -408,6 +408,42 @@ TEST_F(Download, OldCopiesMakeRoom) {
   GlobalConfig::s_MiniMaxDiskSize = 1 << 30;
 }
 
+// Damage may show only when the file is parsed.
+TEST_F(Download, ACopyThatCannotBeReadIsFetchedAnew) {
+  add(2000, worker, "");
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, false));
+  loadTable();
+  serve("/StreamingAssets/text/res2000_v1.px", packed("from the server"));
+  replaceFile(downloaded("text/res2000_v1.px"), packed("damaged"));
+  const ResourcePtr res = load(2000);
+  ASSERT_TRUE(soon([&] { return res->IsLoadEnd(); }));
+  EXPECT_FALSE(res->IsLoaded());
+  pass(60);
+  EXPECT_TRUE(soon([&] { return res->IsLoaded(); }));
+  resources.UnLoadResource(res);
+}
+
+// What needs a part of the extra package gets it once that has come.
+TEST_F(Download, TheExtraPackageCompletesWhatWasThereBefore) {
+  add(2000, atOnce, "");
+  add(2001, atOnce, "shown", "2000");
+  add(2002, atOnce, "", "2000");
+  replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2000}, true));
+  loadTable();
+  const auto needsOf = [](const ResourcePtr& res) { return static_cast<TextResource&>(*res).needs; };
+  const ResourcePtr lame = load(2001), missing = load(2002);
+  ASSERT_TRUE(soon([&] { return lame->IsLoaded() && missing->IsLoadEnd(); }));
+  EXPECT_EQ(needsOf(lame), "");
+
+  replaceFile(downloaded("text/res2000_v1.px"), packed("part"));
+  replaceFile(downloaded("text/res2002_v1.px"), packed("late"));
+  GlobalConfig::s_bExtraPackDownloaded = true;
+  const ResourcePtr whole = load(2001);
+  EXPECT_TRUE(soon([&] { return whole->IsLoaded() && missing->IsLoaded(); }));
+  EXPECT_EQ(needsOf(whole) + needsOf(missing), "part part ");
+  for (const ResourcePtr& res : {lame, missing, whole}) resources.UnLoadResource(res);
+}
+
 // Whoever makes room may take a copy that is about to be read.
 TEST_F(Download, ACopyThatVanishesIsFetchedAnew) {
   add(2000, worker, "");

@@ -200,6 +200,32 @@ TEST_F(ResourceWorld, OneThatLacksSomethingIsMadeAnew) {
   EXPECT_EQ(load(2002), whole);
 }
 
+// Whoever shows it has it without that part.
+TEST_F(ResourceWorld, APartThatComesWhileItsWholeIsReadIsStillMissing) {
+  const ResInfoPtr inner = add(2000, atOnce, "");
+  add(2001, slices, "outer", "2000");
+  loadTable();
+  const ResourcePtr outer = load(2001);
+  ASSERT_TRUE(framesUntil([&] { return outer->m_bParsing; }));
+  const ResourcePtr part = outer->GetNeedResource(2000);
+  static_cast<TextResource&>(*part).text = "it has come";
+  ASSERT_TRUE(framesUntil([&] { return outer->IsLoaded(); }));
+  EXPECT_TRUE(outer->IsOutdated());
+}
+
+TEST_F(ResourceWorld, APreloadMayGrowAfterItsEnd) {
+  add(2000, atOnce, "text");
+  add(2001, slices, "text");
+  loadTable();
+  LoadProcess preload;
+  for (const int32_t id : {2000, 2001}) {
+    preload.AddNeedDownLoadResources(id, 1, false);
+    EXPECT_LT(preload.GetPercent(), 1) << id;
+    EXPECT_TRUE(framesUntil([&] { return preload.GetPercent(), preload.m_bDone; }));
+  }
+  EXPECT_TRUE(load(2001)->IsLoaded());
+}
+
 TEST_F(ResourceWorld, UnlockingGivesBackOnlyWhatThePreloadForgot) {
   add(2000, atOnce, "text");
   loadTable();

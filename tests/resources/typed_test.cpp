@@ -24,6 +24,7 @@
 #include "resources/types/ErrorTex.h"
 #include "resources/types/FontConfigResource.h"
 #include "resources/types/FontResource.h"
+#include "resources/types/ResinfoResource.h"
 #include "resources/types/TextureResource.h"
 #include "tests/resources/resource_world.h"
 
@@ -108,6 +109,19 @@ TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
   pass(61);
   EXPECT_TRUE(lost->IsDestroyed() && res->IsDestroyed());
   EXPECT_FALSE(texture || pink);
+}
+
+// Its old address need not be there any more.
+TEST_F(TypedResources, AMissingTextureIsAskedForAsTheLatestTableTells) {
+  add(2000, eResType::eTex, "");
+  loadTable();
+  const ResourcePtr texture = loadNow(2000);
+  ASSERT_TRUE(texture->IsStandIn());
+  const auto updated = std::make_shared<ResInfo>("newer", "typed/", 2, eResType::eTex, 0, 2000);
+  resources.GetResinfoMgr()->GetCsv()->AddRes(updated);
+  replaceFile(ResInfo::s_readonlyPath + updated->GetChangedShortPath(), bundle({{"t.png", picture(9)}}));
+  pass(60);
+  EXPECT_TRUE(framesUntil([&] { return !texture->IsStandIn(); }));
 }
 
 TEST_F(TypedResources, ShadersComeFromTheirBundle) {
@@ -230,6 +244,10 @@ TEST_F(TypedResources, FontsAreFoundByName) {
   EXPECT_EQ(instance<Font>(res), font) << "one for all sizes";
   EXPECT_EQ(fonts.GetFontByFontName("BRUSH", 0), font);
   EXPECT_EQ(fonts.GetFontByFontName("brush", 12), nullptr);
+  fonts.UnloadFontByFontName("brush");
+  EXPECT_EQ(fonts.GetFontByFontName("brush", 0), nullptr);
+  EXPECT_TRUE(fonts.LoadFontByID(DataConfig::s_Font0, {}));
+  EXPECT_EQ(fonts.GetFontByFontName("brush", 0), font) << "whoever asks again has it again";
   EXPECT_EQ(loadNow(DataConfig::s_Font1)->GetResState(), eResourceState::eNoFile);
   res->Destroy();
   EXPECT_EQ(fonts.GetFontByFontName("brush", 0), nullptr);
