@@ -20,7 +20,6 @@ namespace client {
 namespace {
 
 glm::ivec2 whole(Vec2 v) { return {truncate(v.x), truncate(v.y)}; }
-glm::ivec2 pointerOnScreen() { return whole(input::mousePosition()); }
 
 // None for a component id that isn't bound.
 SceneObject* nodeOf(int32_t fatherId, int32_t componentId) {
@@ -78,18 +77,19 @@ struct DragBridgeManager {
   }
 
   static void onPress(SceneObject* node, bool pressed, int32_t) {
-    if (pressed && drags.currentDragIdx == 0) begin(drags.triggeredBy(node));
+    if (pressed && drags.mayBegin()) begin(drags.triggeredBy(node));
   }
 
   static glm::ivec2 pointerIn(const Transform& target) {
     const Ref<Camera> camera = UICamera::mainCamera();
-    return whole(target.toLocal(camera->screenToWorld(Vec3(input::mousePosition(), 0))));
+    return whole(target.toLocal(camera->screenToWorld(Vec3(drags.place(), 0))));
   }
 
   static void begin(const std::shared_ptr<DragData>& data) {
     if (!data) return;
     if (!data->target) return drags.end();
     const Transform& target = data->target->transform();
+    drags.follow(*data);
     const glm::ivec2 pointer = pointerIn(target);
     beginTargetX = truncate(target.localPosition().x);
     beginTargetY = truncate(target.localPosition().y);
@@ -166,15 +166,16 @@ struct RoleRotateBridgeManager {
   }
 
   static void onPress(SceneObject* node, bool pressed, int32_t) {
-    const auto data = pressed && turns.currentDragIdx == 0 ? turns.triggeredBy(node) : nullptr;
+    const auto data = pressed && turns.mayBegin() ? turns.triggeredBy(node) : nullptr;
     if (!data) return;
     startAngle = CsCallLuaMgr::GetDirection(data->idx);
     curData = data;
-    turns.begin(*data, pointerOnScreen(), bind<&step>());
+    turns.follow(*data);
+    turns.begin(*data, turns.place(), bind<&step>());
   }
 
   static void step() {
-    const glm::ivec2 pointer = pointerOnScreen();
+    const glm::ivec2 pointer = turns.place();
     if (curData && turns.moveTo(pointer))
       CsCallLuaMgr::RoleRotateMgrInstRotate(curData->idx, truncate(startAngle - wayFrom(turns.beginX, pointer.x)));
   }
@@ -232,11 +233,13 @@ struct RoundRotateBridgeManager {
   }
 
   static void onDrag(SceneObject* node, Vec2, int32_t) {
-    const auto data = dials.currentDragIdx == 0 ? dials.triggeredBy(node) : nullptr;
+    const auto data = dials.mayBegin() ? dials.triggeredBy(node) : nullptr;
     if (!data || !data->target) return;
+    if (dials.currentDragIdx != 0) end();
     beginTargetRZ = turnOf(*data);
-    dials.begin(*data, pointerOnScreen(), bind<&step>());
-    dials.moveTo(pointerOnScreen());
+    dials.follow(*data);
+    dials.begin(*data, dials.place(), bind<&step>());
+    dials.moveTo(dials.place());
     report(data->beginCallbackId);
   }
 
@@ -253,7 +256,7 @@ struct RoundRotateBridgeManager {
   static void step() {
     const auto data = dials.active();
     if (!data || !data->target) return end();
-    const glm::ivec2 pointer = pointerOnScreen();
+    const glm::ivec2 pointer = dials.place();
     if (!dials.moveTo(pointer) || data->callbackId == 0) return;
     const float angle =
         angleFor(data->vertical ? wayFrom(dials.beginY, pointer.y) : wayFrom(dials.beginX, pointer.x), data->radius);

@@ -126,8 +126,8 @@ void startAgain() {
 }  // namespace
 
 FrameSlots& frameSlots() {
-  static FrameSlots slots;
-  return slots;
+  static auto* slots = new FrameSlots;  // statics may still leave it when the program has ended
+  return *slots;
 }
 
 void prepareLoop(const LoopOptions& options) {

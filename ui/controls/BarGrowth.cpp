@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "core/frame/IntervalTimer.h"
 #include "platform/base/rounding.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/tweens/TweenKinds.h"
@@ -49,26 +48,24 @@ void BarGrowth::growFill(UISprite& bar, float target, float amount, float second
   m_perSecond = amount / seconds;
   m_done = std::move(done);
   m_lastStep = unscaledTime();
-  m_timer = IntervalTimer::Inst()->SetFrameLoop([this] { stepFill(); }, 1, -1);
+  m_steps.start([this] { stepFill(); });
 }
 
 void BarGrowth::stepFill() {
-  if (!m_filling) return stopFill();
+  if (!m_filling) return m_steps.stop();
   const double now = unscaledTime(), passed = now - std::exchange(m_lastStep, now);
   const float fill = m_filling->fillAmount() + m_perSecond * float(passed);
   if (fill < m_target) return m_filling->setFillAmount(fill);
   m_filling->setFillAmount(m_target);
-  stopFill();
+  m_steps.stop();
   std::exchange(m_done, nullptr)();
 }
 
-void BarGrowth::stopFill() {
-  if (m_timer != 0) IntervalTimer::Inst()->ClearLoop(std::exchange(m_timer, 0));
-}
-
 void BarGrowth::stop() {
-  stopFill();
+  m_steps.stop();
   if (m_tween) m_tween->setEnabled(false);
 }
+
+bool BarGrowth::isUnderWay() const { return m_steps.runs() || (m_tween && m_tween->enabled()); }
 
 }  // namespace client

@@ -5,8 +5,7 @@
 //   growth.growWidth(bar, 120, 0.8f, bind<&Gauge::grown>(this));
 #pragma once
 
-#include "core/Platform.h"
-#include "platform/base/delegate.h"
+#include "core/frame/EveryFrame.h"
 #include "platform/object/object.h"
 
 namespace client {
@@ -20,7 +19,6 @@ class BarGrowth {
 
   BarGrowth() = default;
   BarGrowth(const BarGrowth&) = delete;
-  ~BarGrowth() { stopFill(); }
 
   static bool isFilled(const UISprite& bar);
   // Value over maximum; of no maximum, anything is all.
@@ -38,16 +36,16 @@ class BarGrowth {
   void growFill(UISprite& bar, float target, float amount, float seconds, Done done = {});
   // Where it is; nobody is told.
   void stop();
+  bool isUnderWay() const;
 
  private:
   void stepFill();
-  void stopFill();
 
   Ref<UITweener> m_tween;
   Ref<UISprite> m_filling;
   float m_target = 0, m_perSecond = 0;
   double m_lastStep = 0;
-  int32_t m_timer = 0;
+  EveryFrame m_steps;
   Done m_done;
 };
 

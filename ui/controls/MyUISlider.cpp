@@ -3,7 +3,6 @@
 #include "app/util/CommonUtil.h"
 #include "core/Classes.h"
 #include "core/GF.h"
-#include "core/frame/IntervalTimer.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/sprites/UISprite.h"
@@ -141,7 +140,7 @@ void MyUISlider::F_ClearInfo() {
 
 void MyUISlider::ClearData() {
   m_growth.stop();
-  IntervalTimer::Inst()->ClearLoop(std::exchange(effectChangePosTimer, -1));
+  m_markerSteps.stop();
 }
 
 // --- Label, cursor and effect
@@ -167,13 +166,12 @@ void MyUISlider::placeMarkers() {
 }
 
 void MyUISlider::followWithMarkers() {
-  IntervalTimer& timer = *IntervalTimer::Inst();
-  timer.ClearLoop(std::exchange(effectChangePosTimer, -1));
   placeMarkers();
-  const float frame = deltaTime() > 0 ? deltaTime() : unscaledDeltaTime();
-  if ((effectTrans || cursor) && frame > 0 && m_GrowTime > 0)
-    effectChangePosTimer =
-        timer.SetFrameLoop(bind<&MyUISlider::placeMarkers>(this), 1, floorToInt(std::ceil(m_GrowTime / frame)));
+  if (effectTrans || cursor)
+    m_markerSteps.start([this] {
+      placeMarkers();
+      if (!m_growth.isUnderWay()) m_markerSteps.stop();
+    });
 }
 
 }  // namespace client

@@ -79,7 +79,7 @@ class MyUISlider : public StreamDataBehaviour {
   int32_t m_ImgBaseWidth = 0;
   int32_t tweenBeginTime = 0;  // milliseconds
   std::optional<float> effectTransStartX;
-  int32_t effectChangePosTimer = -1;
+  EveryFrame m_markerSteps;  // while it grows
 };
 
 }  // namespace client

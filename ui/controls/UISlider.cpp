@@ -11,12 +11,6 @@
 
 namespace client {
 
-namespace {
-
-bool usesController() { return UICamera::currentScheme() == eControlScheme::eController; }
-
-}  // namespace
-
 void UISlider::describe(ClassOf<UISlider>& c) {
   using S = UISlider;
   c.name("Varnel.CommonSystem.UICommon.Interaction.UISlider").base<UIProgressBar>();
@@ -68,24 +62,31 @@ bool UISlider::isColliderEnabled() const {
   return collider && collider->enabled();
 }
 
+// Nor a second finger while another one holds it.
+bool UISlider::ignoresPointer() const {
+  return UICamera::currentScheme() == eControlScheme::eController || UICamera::isHeldByAnother(mPointer);
+}
+
 float UISlider::valueUnderPointer() {
   mCam = UICamera::currentCamera;
   return ScreenToValue(UICamera::lastEventPosition());
 }
 
 void UISlider::OnPressBackground(SceneObject*, bool isPressed, int32_t) {
-  if (usesController()) return;
+  if (ignoresPointer()) return;
+  mPointer = isPressed ? UICamera::currentTouchID : UICamera::kNoTouch;
   const Ref<UISlider> self = this;  // a callback may destroy it
   setValue(valueUnderPointer());
   if (self && !isPressed) CallonDragFinished();
 }
 
 void UISlider::OnDragBackground(SceneObject*, Vec2, int32_t) {
-  if (!usesController()) setValue(valueUnderPointer());
+  if (!ignoresPointer()) setValue(valueUnderPointer());
 }
 
 void UISlider::OnPressForeground(SceneObject*, bool isPressed, int32_t) {
-  if (usesController()) return;
+  if (ignoresPointer()) return;
+  mPointer = isPressed ? UICamera::currentTouchID : UICamera::kNoTouch;
   if (isPressed)
     mOffset = mFG ? Value() - valueUnderPointer() : 0;
   else
@@ -93,7 +94,7 @@ void UISlider::OnPressForeground(SceneObject*, bool isPressed, int32_t) {
 }
 
 void UISlider::OnDragForeground(SceneObject*, Vec2, int32_t) {
-  if (!usesController()) setValue(mOffset + valueUnderPointer());
+  if (!ignoresPointer()) setValue(mOffset + valueUnderPointer());
 }
 
 void UISlider::OnPan(Vec2 delta) {

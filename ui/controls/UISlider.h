@@ -7,6 +7,7 @@
 #pragma once
 
 #include "ui/controls/UIProgressBar.h"
+#include "ui/events/UIPointers.h"
 
 namespace client {
 
@@ -39,9 +40,11 @@ class UISlider : public UIProgressBar {
   bool mInverted = false;  // of old views
 
  private:
+  bool ignoresPointer() const;
   float valueUnderPointer();
 
   float mOffset = 0;  // from the pointer's value to the bar's, while a handle is held
+  int32_t mPointer = UIPointers::kNoTouch;  // the one that holds it
   Ref<UIEventListener> mListenersBG;
   std::vector<Ref<UIEventListener>> mHandles;
 

@@ -63,8 +63,10 @@ uint32_t TouchManager::AutoRegTouchState(std::string strDebug, std::shared_ptr<T
 
 void TouchManager::UnRegTouchState(uint32_t iHandle) {
   for (auto& states : m_lstFunTouch)
-    if (const auto found = std::ranges::find(states, iHandle, &TouchState::m_handle); found != states.end())
+    if (const auto found = std::ranges::find(states, iHandle, &TouchState::m_handle); found != states.end()) {
+      (*found)->m_handle = 0;  // a step that is being told leaves it out
       return void(states.erase(found));
+    }
 }
 
 const TouchFingerSteps* TouchManager::GetFingerIDSteps(int32_t fingerID) const {
@@ -121,7 +123,7 @@ void TouchManager::SingletonUpdate(float fTime, float fDTime) {
 void TouchManager::raise(eInputTouchState kind, const TouchFingerSteps& finger, float fTime, float fDTime) {
   m_tempTouchStates = m_lstFunTouch[size_t(kind)];
   for (const auto& state : m_tempTouchStates)
-    if (state->IsTouch(finger))
+    if (state->m_handle != 0 && state->IsTouch(finger))
       inFrame("touch", [&] { state->Touched(Vec3(finger.m_lastPos, 0), Vec3(finger.m_curPos, 0), fTime, fDTime); });
   m_tempTouchStates.clear();
 }

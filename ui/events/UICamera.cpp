@@ -114,7 +114,10 @@ void UICamera::onStarted() {
 void UICamera::onUpdate() {
   if (!handlesEvents()) return;
   forgetReleased();
-  if (!ignoreAllEvents && processEventsIn == eProcessEventsIn::eUpdate) ProcessEvents();
+  if (ignoreAllEvents)
+    processReleases();
+  else if (processEventsIn == eProcessEventsIn::eUpdate)
+    ProcessEvents();
 }
 
 void UICamera::onLate() {

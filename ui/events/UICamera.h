@@ -64,7 +64,7 @@ class UICamera : public StreamDataBehaviour,
 
   static inline std::vector<UICamera*> list;   // the enabled ones, topmost first
   static inline UICamera* current = nullptr;   // the one that is at work; none between frames' input
-  static inline bool ignoreAllEvents = false;  // no input at all
+  static inline bool ignoreAllEvents = false;  // no input at all; who lets go of a thing has done nothing to it
 
   void fitFocusRadius() const;
   Camera* cachedCamera() const;
@@ -78,6 +78,9 @@ class UICamera : public StreamDataBehaviour,
   static void RegistOnScreenResize(const OnScreenResize& listener) { registHandler(s_onScreenResize, listener); }
   static void RemoveOnScreenResize(const OnScreenResize& listener) { removeHandler(s_onScreenResize, listener); }
   static void CallOnScreenResize() { s_onScreenResize(); }
+
+  // Where a pointer is on the screen, also before the frame's notices; kNoTouch stands for the first finger.
+  static Vec2 placeOf(int32_t id);
 
   // --- A frame's input, in steps that scripts may call too
 
@@ -102,7 +105,11 @@ class UICamera : public StreamDataBehaviour,
 
  private:
   void ProcessEvents();
+  int32_t fingerCount() const;
+  UICameraTouch fingerAt(int32_t index) const;
   void processFinger(const UICameraTouch& touch);
+  void processReleases();
+  void release(UICameraMouseOrTouch& pointer, int32_t id);
   void processMouseButtons();
   void processHovered();
   void processAxes();

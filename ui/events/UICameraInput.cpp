@@ -1,4 +1,6 @@
 // How UICamera reads fingers, mouse, keys and axes, and hands each pointer on to the notices.
+#include <algorithm>
+
 #include "core/config/PictureScale.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
@@ -9,6 +11,10 @@
 namespace client {
 
 using enum eControlScheme;
+
+static bool hasEnded(const UICameraTouch& touch) {
+  return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+}
 
 void UICamera::ProcessTouch(bool pressed, bool released) {
   if (!currentTouch) return;
@@ -22,8 +28,8 @@ void UICamera::ProcessTouch(bool pressed, bool released) {
   if (t.pressed) {
     if (released) ProcessRelease(t, isMouse, limits);
     ProcessPress(t, pressed, limits);
-    if (t.deltaTime() > tooltipDelay && t.pressed == t.current && mTooltipTime != 0 && !t.dragStarted) {
-      mTooltipTime = 0;
+    if (t.deltaTime() > tooltipDelay && t.pressed == t.current && !t.longPressTold && !t.dragStarted) {
+      t.longPressTold = true;
       if (longPressTooltip) ShowTooltip(t.pressed.get());
       Notify(t.current.get(), "OnLongPress");
     }
@@ -35,21 +41,39 @@ void UICamera::ProcessTouch(bool pressed, bool released) {
 
 // --- Fingers
 
-void UICamera::ProcessTouches() {
+int32_t UICamera::fingerCount() const {
   const int32_t count = GetInputTouchCount ? GetInputTouchCount() : input::touchCount();
-  for (int32_t i = 0; i < count && (i == 0 || allowMultiTouch); ++i)
-    processFinger(GetInputTouch ? GetInputTouch(i) : input::touch(i));
+  return allowMultiTouch ? count : std::min(count, 1);
+}
+
+UICameraTouch UICamera::fingerAt(int32_t index) const {
+  UICameraTouch touch = GetInputTouch ? GetInputTouch(index) : input::touch(index);
+  if (!allowMultiTouch) touch.finger = 1;
+  return touch;
+}
+
+Vec2 UICamera::placeOf(int32_t id) {
+  const UICamera* events = eventHandler();
+  for (int32_t i = 0; events && id >= 0 && i < events->fingerCount(); ++i)
+    if (const UICameraTouch touch = events->fingerAt(i); touch.finger == id) return touch.position;
+  const UICameraMouseOrTouch* finger = id >= 0 ? GetTouch(id) : nullptr;
+  return finger ? finger->pos : input::mousePosition();
+}
+
+void UICamera::ProcessTouches() {
+  const int32_t count = fingerCount();
+  for (int32_t i = 0; i < count; ++i) processFinger(fingerAt(i));
   // In the frame after the last finger the mouse still echoes it.
   const bool hadTouches = std::exchange(mUsingTouchEvents, count > 0);
   if (count <= 0 && !hadTouches && useMouse) ProcessMouse();
 }
 
 void UICamera::processFinger(const UICameraTouch& touch) {
-  const int32_t id = allowMultiTouch ? touch.finger : 1;
+  const int32_t id = touch.finger;
   UICameraMouseOrTouch& t = *GetTouch(id, true);
   const Processing processing(t, id);
   const bool pressed = touch.phase == TouchPhase::Began || t.touchBegan;
-  const bool released = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+  const bool released = hasEnded(touch);
   t.fingerID = id;
   t.delta = touch.position - t.pos;
   t.pos = touch.position;
@@ -68,6 +92,32 @@ void UICamera::processFinger(const UICameraTouch& touch) {
   if (released) RemoveTouch(id);
   t.touchBegan = false;
   t.last = nullptr;
+}
+
+// --- While events are ignored
+
+// A press that is under way still ends, or its object would stay pressed.
+void UICamera::processReleases() {
+  for (int32_t i = 0; i < fingerCount(); ++i) {
+    const UICameraTouch touch = fingerAt(i);
+    if (!hasEnded(touch)) continue;
+    if (UICameraMouseOrTouch* finger = GetTouch(touch.finger)) release(*finger, touch.finger);
+    RemoveTouch(touch.finger);
+  }
+  for (int32_t button = 0; button < 3; ++button)
+    if (!input::held(input::mouseButton(button))) release(GetMouse(button), -1 - button);
+  if (!submitKey(GetKey)) release(controller, kNoTouch);
+}
+
+// It is no click, and drops nothing on anything.
+void UICamera::release(UICameraMouseOrTouch& pointer, int32_t id) {
+  if (!pointer.pressed) return;
+  const AsCurrent<UICamera> atWork(current, this);
+  const Processing processing(pointer, id);
+  currentCamera = pointer.pressedCam;
+  pointer.clickNotification = eClickNotification::eNone;
+  pointer.last = std::exchange(pointer.current, fallThrough);
+  ProcessTouch(false, true);
 }
 
 // --- The mouse

@@ -165,6 +165,11 @@ void UIFocus::setControllerNavigationObject(SceneObject* value) {
 
 // --- Tooltips
 
+void UIFocus::CancelNextTooltip() {
+  mTooltipTime = 0;
+  UIPointers::cancelLongPresses();
+}
+
 bool UIFocus::ShowTooltip(SceneObject* go) {
   if (mTooltip == go || UIKeys::currentKey() == Key::Mouse1) return false;
   const Ref<SceneObject> next = go;

@@ -30,11 +30,12 @@ struct UIFocus {
   // False when nothing changes: it shows already, or the right mouse button is the current key.
   static bool ShowTooltip(SceneObject* go);
   static bool HideTooltip() { return ShowTooltip(nullptr); }
-  static void CancelNextTooltip() { mTooltipTime = 0; }
+  // Nor does a press that is under way become a long one.
+  static void CancelNextTooltip();
 
  protected:
   static inline Ref<SceneObject> mHover, mTooltip;
-  static inline double mTooltipTime = 0;  // when a tooltip or a long press is due; 0: none is
+  static inline double mTooltipTime = 0;  // when a tooltip is due; 0: none is
 
  private:
   class AsController;

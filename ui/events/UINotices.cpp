@@ -56,17 +56,18 @@ void UINotices::press(UICameraMouseOrTouch& t, const Limits& limits) {
 
   if (t.pressed) tell(onPress, Ids::s_DicPressID, t.pressed, t.pressed.get(), false);
   Notify(t.pressed.get(), "OnPress", false);
-  UIRaycast::CallThroughOnPress(false);
+  UIRaycast::notePress(t);
+  UIRaycast::CallThroughOnPress(t, false);
   if (UIKeys::currentScheme() == eControlScheme::eMouse && !UIFocus::hoveredObject() && t.current)
     UIFocus::setHoveredObject(t.current.get());
 
   t.pressed = t.dragged = t.current;
   t.clickNotification = eBasedOnDelta;
   t.totalDelta = {};
-  t.dragStarted = false;
+  t.dragStarted = t.longPressTold = false;
   tell(onPress, Ids::s_DicPressID, t.pressed, t.pressed.get(), true);
   Notify(t.pressed.get(), "OnPress", true);
-  UIRaycast::CallThroughOnPress(true);
+  UIRaycast::CallThroughOnPress(t, true);
   UIFocus::selectPressed(t.pressed);
 }
 
@@ -126,7 +127,7 @@ void UINotices::ProcessRelease(UICameraMouseOrTouch& t, bool isMouse, const Limi
     tell(onPress, Ids::s_DicTouchPress, t.pressed, t.pressed.get(), false);
     UIPointers::mLastClickPos = t.pos;
     Notify(t.pressed.get(), "OnPress", false);
-    UIRaycast::CallThroughOnPress(false);
+    UIRaycast::CallThroughOnPress(t, false);
     if (isMouse && hasEnabledCollider(t.pressed.get())) UIFocus::hoverAgain(t.current);
 
     const float way = lengthSquared(t.totalDelta);
@@ -149,8 +150,10 @@ void UINotices::click(UICameraMouseOrTouch& t, const Limits& limits) {
   UIFocus::HideTooltip();
   tell(onClick, Ids::s_DicTouchPress, t.pressed, t.pressed.get());
   Notify(t.pressed.get(), "OnClick");
-  UIRaycast::CallThroughClick();
-  if (unscaledTime() < t.clickTime + limits.doubleClickTime) {
+  UIRaycast::CallThroughClick(t);
+  // The device counts taps at one place, whatever lies there by now.
+  const bool again = std::exchange(UIPointers::mLastClicked, t.pressed) == t.pressed;
+  if (again && unscaledTime() < t.clickTime + limits.doubleClickTime) {
     tell(onDoubleClick, Ids::s_DicTouchPress, t.pressed, t.pressed.get());
     Notify(t.pressed.get(), "OnDoubleClick");
   }

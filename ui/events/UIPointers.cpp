@@ -94,6 +94,34 @@ bool UIPointers::IsPressed(const SceneObject* go) {
   return countAll([go](const Pointer& p) { return p.pressed == go; }) > 0;
 }
 
+bool UIPointers::isPressedWithin(const SceneObject* go) {
+  return go &&
+         countAll([go](const Pointer& p) { return p.pressed && p.pressed->transform().isChildOf(go->transform()); });
+}
+
+int32_t UIPointers::pointerOn(const SceneObject* go) {
+  for (const Finger& finger : activeTouches)
+    if (go && finger.pointer->pressed == go) return finger.id;
+  for (int32_t button = 0; button < 3; ++button)
+    if (go && mMouse[button].pressed == go) return -1 - button;
+  return kNoTouch;
+}
+
+bool UIPointers::isPressing(int32_t id) {
+  const Pointer* pointer = id == kNoTouch ? &controller : GetTouch(id);
+  return pointer && pointer->pressed;
+}
+
+bool UIPointers::isHeldByAnother(int32_t holder, int32_t id) {
+  return holder != id && holder != kNoTouch && id != kNoTouch && isPressing(holder);
+}
+
+void UIPointers::cancelLongPresses() {
+  for (const Finger& finger : activeTouches) finger.pointer->longPressTold = true;
+  for (Pointer& button : mMouse) button.longPressTold = true;
+  controller.longPressTold = true;
+}
+
 Vec2 UIPointers::lastEventPosition() {
   if (UIKeys::currentScheme() == eControlScheme::eController)
     if (SceneObject* hovered = UIFocus::hoveredObject())

@@ -31,6 +31,8 @@ struct UICameraMouseOrTouch {
   eClickNotification clickNotification = eClickNotification::eAlways;  // eNone: the release won't click
   bool touchBegan = true;                                              // not yet processed
   bool pressStarted = false, dragStarted = false;
+  bool longPressTold = false;             // or cancelled
+  std::vector<Ref<SceneObject>> through;  // what its press has reached below things that let taps through
   int32_t ignoreDelta = 0;  // for so many frames
 
   float deltaTime() const;  // since the press
@@ -57,6 +59,14 @@ struct UIPointers {
   static int32_t touchCount() { return CountInputSources(); }
   static int32_t dragCount();
   static bool IsPressed(const SceneObject* go);
+  static bool isPressedWithin(const SceneObject* go);  // it, or something below it
+  static bool isPressing(int32_t id);
+  static int32_t pointerOn(const SceneObject* go);  // that presses it; kNoTouch when none does
+  // For what one pointer at a time may hold: whether `holder` does, so that the other has no say. Code that acts
+  // between the notices, and so has no pointer, speaks for any.
+  static bool isHeldByAnother(int32_t holder, int32_t id = currentTouchID);
+  // Those that press now get no OnLongPress any more.
+  static void cancelLongPresses();
 
   // Where the last pointer was; for the controller, the middle of what it is on.
   static Vec2 lastEventPosition();
@@ -71,6 +81,7 @@ struct UIPointers {
 
  protected:
   static inline Vec2 mLastPos, mLastClickPos;
+  static inline Ref<SceneObject> mLastClicked;  // by whichever finger: of two taps, each has its own
 
   // Makes a pointer the current one until the end of the scope, and keeps it alive so long.
   class Processing {

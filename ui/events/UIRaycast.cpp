@@ -106,9 +106,9 @@ SceneObject* pickAt(Vec3 point, int32_t mask) {
   return winner;
 }
 
-void notifyThrough(const char* message, const Value& value, const char* logged) {
-  for (size_t i = 0; i < s_throughCtrl.size(); ++i) {
-    SceneObject* go = s_throughCtrl[i].get();
+void notifyThrough(const UICameraMouseOrTouch& touch, const char* message, const Value& value, const char* logged) {
+  for (size_t i = 0; i < touch.through.size(); ++i) {
+    SceneObject* go = touch.through[i].get();
     if (!go) continue;
     UINotices::Notify(go, message, value);
     LDebug::Log(logged, go->name());
@@ -160,8 +160,18 @@ bool UIRaycast::IsVisible(Vec3 worldPoint, const SceneObject& go) {
   return true;
 }
 
-void UIRaycast::CallThroughOnPress(bool press) { notifyThrough("OnPress", press, "OnThroughPress:"); }
-void UIRaycast::CallThroughClick() { notifyThrough("OnClick", {}, "OnThroughClick:"); }
+void UIRaycast::notePress(UICameraMouseOrTouch& touch) {
+  const bool isItsPick = touch.current && touch.current == mRayHitObject;  // the controller has none
+  touch.through = isItsPick ? s_throughCtrl : std::vector<Ref<SceneObject>>();
+}
+
+void UIRaycast::CallThroughOnPress(const UICameraMouseOrTouch& touch, bool press) {
+  notifyThrough(touch, "OnPress", press, "OnThroughPress:");
+}
+
+void UIRaycast::CallThroughClick(const UICameraMouseOrTouch& touch) {
+  notifyThrough(touch, "OnClick", {}, "OnThroughClick:");
+}
 
 bool UIRaycast::isForcedHit(const SceneObject& go) {
   return std::ranges::any_of(s_logHitWidges, [&](const ForcedHit& f) { return f.widget && f.widget->owner() == &go; });

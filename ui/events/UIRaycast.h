@@ -28,9 +28,11 @@ struct UIRaycast {
   static bool IsVisible(Vec3 worldPoint, const SceneObject& go);
 
  protected:
-  // To what the last pick found below a collider that lets taps through.
-  static void CallThroughOnPress(bool press);
-  static void CallThroughClick();
+  // A press also reaches what its pick has found below a collider that lets taps through. Its end is told to the same
+  // ones, wherever the pointer is by then.
+  static void notePress(UICameraMouseOrTouch& touch);
+  static void CallThroughOnPress(const UICameraMouseOrTouch& touch, bool press);
+  static void CallThroughClick(const UICameraMouseOrTouch& touch);
   // Whether it is a widget that hears of every pick that passes over it, and did so lately.
   static bool isForcedHit(const SceneObject& go);
 

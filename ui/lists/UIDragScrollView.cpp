@@ -1,5 +1,6 @@
 #include "ui/lists/UIDragScrollView.h"
 
+#include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
 #include "ui/lists/UIWrapContent.h"
@@ -28,7 +29,9 @@ void ScrollViewHandle::FindScrollView() {
 }
 
 void ScrollViewHandle::OnPress(bool pressed) {
+  if (mPressed && UICamera::isHeldByAnother(mPointer)) return;
   mPressed = pressed;
+  mPointer = UICamera::currentTouchID;
   if (mAutoFind && mScroll != scrollView) {  // somebody has set it by hand
     mScroll = scrollView;
     mAutoFind = false;
@@ -50,8 +53,9 @@ void ScrollViewHandle::OnPan(Vec2 delta) {
   if (scrollView && handsOn()) scrollView->OnPan(delta);
 }
 
+// Another pointer's notice may have switched it off.
 void ScrollViewHandle::onDisabled() {
-  if (std::exchange(mPressed, false) && mScroll) mScroll->Press(false);
+  if (std::exchange(mPressed, false) && mScroll) mScroll->LetGo(mPointer);
 }
 
 void UIDragScrollView::describe(ClassOf<UIDragScrollView>& c) {

@@ -37,6 +37,7 @@ class ScrollViewHandle : public StreamDataBehaviour {
  private:
   Ref<UIScrollView> draggablePanel;  // what views of old call scrollView
   bool mPressed = false;
+  int32_t mPointer = 0;  // that has pressed it
 };
 
 // Looks for its view again whenever it is enabled.

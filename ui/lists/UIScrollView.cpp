@@ -73,7 +73,6 @@ void UIScrollView::onStarted() {
 void UIScrollView::onDisabled() {
   std::erase(list, this);
   mPressed = false;
-  mDragID = kNoDrag;
 }
 
 // --- The content
@@ -152,14 +151,14 @@ Vec2 UIScrollView::centreAt(const Bounds& content, Vec2 amount) const {
 }
 
 void UIScrollView::SetDragAmount(float x, float y, bool updateScrollbars) {
-  DisableSpring();
+  Halt();
   UIPanel* own = panel();
   if (!own || bounds().extents.x == 0 || bounds().extents.y == 0) return;
   const Vec2 centre(own->finalClipRegion());
   const Vec3 way = alongMovable(Vec3(centre - centreAt(bounds(), {x, y}), 0));
   if (!updateScrollbars) transform().setLocalPosition(transform().localPosition() + way);
   own->setClipOffset(centre - Vec2(way) - Vec2(own->baseClipRegion()));
-  if (updateScrollbars) UpdateScrollbars(mDragID == kNoDrag);
+  if (updateScrollbars) UpdateScrollbars(!isDragging());
 }
 
 void UIScrollView::SetDragAmountAndUpdate(float x, float y) {
@@ -192,6 +191,12 @@ void UIScrollView::DisableSpring() {
   if (auto* spring = object().get<SpringPanel>()) spring->setEnabled(false);
 }
 
+void UIScrollView::Halt() {
+  mMomentum = {};
+  mScroll = 0;
+  DisableSpring();
+}
+
 void UIScrollView::setCurrentMomentum(Vec3 momentum) {
   mMomentum = momentum;
   mShouldMove = true;
@@ -200,10 +205,21 @@ void UIScrollView::setCurrentMomentum(Vec3 momentum) {
 // --- Input
 
 void UIScrollView::Press(bool pressed) {
-  if (isController()) return;
-  if (smoothDragStart && pressed) mDragStarted = false;
+  const int32_t pointer = UICamera::currentTouchID;
+  if (!pressed) return LetGo(pointer);
+  if (isController() || (mPressed && UICamera::isHeldByAnother(mDragID))) return;
+  if (smoothDragStart) mDragStarted = false;
   if (!activeAndEnabled()) return;
-  if (!pressed && mDragID == UICamera::currentTouchID) mDragID = kNoDrag;
+  mDragID = pointer;
+  feel(true);
+}
+
+void UIScrollView::LetGo(int32_t pointer) {
+  if (isController() || !activeAndEnabled() || (mPressed && UICamera::isHeldByAnother(mDragID, pointer))) return;
+  feel(false);
+}
+
+void UIScrollView::feel(bool pressed) {
   InvalidateBounds();
   mShouldMove = shouldMove();
   mPressed = pressed && mShouldMove;
@@ -211,9 +227,7 @@ void UIScrollView::Press(bool pressed) {
 }
 
 void UIScrollView::grab() {
-  mMomentum = {};
-  mScroll = 0;
-  DisableSpring();
+  Halt();
   mLastPos = UICamera::lastWorldPosition;
   mPlane = planeOfPress(transform().rotation());
   mDragStartOffset = {};
@@ -236,7 +250,8 @@ void UIScrollView::release() {
 void UIScrollView::Drag() {
   UICameraMouseOrTouch* touch = UICamera::currentTouch;
   if (!touch || !mPressed || !mShouldMove || isController() || !activeAndEnabled()) return;
-  if (mDragID == kNoDrag) mDragID = UICamera::currentTouchID;
+  if (UICamera::isHeldByAnother(mDragID)) return;
+  mDragID = UICamera::currentTouchID;  // a script may have pressed it
   touch->clickNotification = eClickNotification::eBasedOnDelta;
   if (smoothDragStart && !std::exchange(mDragStarted, true)) {
     mDragStartOffset = touch->totalDelta;

@@ -73,12 +73,16 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   bool RestrictWithinBounds(bool instant, bool horizontal, bool vertical);
   bool RestrictWithinBounds(bool instant) { return RestrictWithinBounds(instant, canMove(0), canMove(1)); }
   void DisableSpring();
+  // Neither glides, turns nor springs on.
+  void Halt();
   Vec3 currentMomentum() const { return mMomentum; }  // in the world
   void setCurrentMomentum(Vec3 momentum);
 
-  // --- Input, of UICamera's current pointer
+  // --- Input, of UICamera's current pointer. The one that has pressed it holds it; others do nothing until it lets go.
 
   void Press(bool pressed);
+  // For who passes a pointer's press on and stops doing so; without one, whoever holds it lets go.
+  void LetGo(int32_t pointer);
   void Drag();
   void Scroll(float delta);
   void OnPan(Vec2 delta);
@@ -128,13 +132,12 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   Vec2 softBorder() const;
 
  private:
-  static constexpr int32_t kNoDrag = -10;
-
   Vec3 axisWeights() const;
   bool canMove(int axis) const { return axisWeights()[axis] != 0; }
   bool overflows(int axis);
   bool isRestricted() const;
   Vec3 overshoot();
+  void feel(bool pressed);
   void grab();
   void release();
   void coast(float seconds);
@@ -155,7 +158,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   Vec3 mLastPos, mMomentum;
   Vec2 mStartPos, mDragStartOffset;
   float mScroll = 0;  // what is left of the wheel's turns
-  int32_t mDragID = kNoDrag;
+  int32_t mDragID = UIPointers::kNoTouch;  // the pointer that holds it
   bool mStarted = false, mPressed = false, mDragStarted = false, mShouldMove = false, mCalculatedBounds = false;
   bool mIgnoreCallbacks = false;  // while it writes the bars itself
 };

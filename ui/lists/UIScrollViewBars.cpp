@@ -43,7 +43,7 @@ void UIScrollView::CheckScrollbars() {
 void UIScrollView::fadeBars(float seconds) {
   if (showScrollBars == eShowCondition::eAlways) return;
   const bool wanted =
-      showScrollBars != eShowCondition::eWhenDragging || mDragID != kNoDrag || lengthSquared(mMomentum) > 0.01f * 0.01f;
+      showScrollBars != eShowCondition::eWhenDragging || isDragging() || lengthSquared(mMomentum) > 0.01f * 0.01f;
   for (int axis : {1, 0}) {
     UIProgressBar* slider = bar(axis);
     if (!slider) continue;

@@ -166,6 +166,28 @@ TEST_F(InputBridges, AFigureTurnsADegreeAPixel) {
   EXPECT_EQ(told(), "");
 }
 
+TEST_F(InputBridges, AFigureTurnsWithTheFingerThatHasTakenItUntilThatLifts) {
+  run(R"(to = 0
+         RoleRotateMgr = {GetDirection = function() return to end, InstRotate = function(_, angle) to = angle end}
+         M.RoleRotateBridgeManager.RegDrag(1, 1, 0))");
+  const auto turn = [&] { return value("to"); };
+  down({-300, 200}, 0);  // a thumb
+  down({}, 1);
+  move({-20, 0}, 1);
+  EXPECT_EQ(turn(), "20");
+  move({-250, 200}, 0);
+  EXPECT_EQ(turn(), "20");
+  up({-30, 0}, 1);
+  down({-300, -200}, 1);
+  frames();
+  up({-300, -200}, 1);
+  EXPECT_EQ(turn(), "30") << "a tap beside it turns nothing";
+  down({10, 0}, 1);
+  move({-10, 0}, 1);
+  EXPECT_EQ(turn(), "50") << "it goes on from there";
+  run("M.RoleRotateBridgeManager.DoEndDragHandler()");
+}
+
 TEST_F(InputBridges, ADialTellsHowFarItHasToTurnAndEndsWithItsTarget) {
   run(R"(Dial = M.RoundRotateBridgeManager id = Dial.RegDrag(1, 1, 1, 2, 100, false, 5, 6, 7)
          LuaCallBackMgr.CallFloat2DelegateDic = function()
@@ -181,6 +203,7 @@ TEST_F(InputBridges, ADialTellsHowFarItHasToTurnAndEndsWithItsTarget) {
     EXPECT_EQ(told(), turn);
   }
   destroyNow(&knob);
+  frames();
   EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=7 intBuffer1=0 intBuffer2=0");
   EXPECT_EQ(value("Dial.UnregDrag(id)") + value("Dial.UnregDrag(id)"), "nilerror");
 }

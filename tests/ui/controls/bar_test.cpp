@@ -64,6 +64,8 @@ TEST_F(Bars, TheTrackJumpsAndTheThumbIsDragged) {
   down({-80, 0});  // beside the thumb's middle
   EXPECT_EQ(percent.text(), "25%");
   move({120, 90});
+  down({-100, 0}, 1);  // another finger
+  up({-100, 0}, 1);
   up({120, 90});
   EXPECT_EQ(percent.text(), "75%");
   EXPECT_EQ(finished, 2);
@@ -74,6 +76,7 @@ TEST_F(Bars, TheTrackJumpsAndTheThumbIsDragged) {
 
 TEST_F(Bars, AScrollBarsSegmentStaysUnderTheFinger) {
   fill.object().add<BoxCollider2DQuick>();
+  fill.autoResizeBoxCollider = true;
   auto& bar = addBar<UIScrollBar>();
   bar.setBarSize(0.25f);
   frames();
@@ -82,7 +85,6 @@ TEST_F(Bars, AScrollBarsSegmentStaysUnderTheFinger) {
   move({-40, 0});
   up({-40, 0});
   EXPECT_NEAR(bar.Value(), 0.5f, 1e-4);
-  fill.object().get<Collider2DQuick>()->setEnabled(false);  // it covers the track
   tap({190, 0});
   EXPECT_EQ(fill.drawRegion(), Vec4(0.75, 0, 1, 1));
 }

@@ -58,6 +58,43 @@ TEST_F(Pointers, AHeldFingerNoLongerClicksAndPressesLongOnce) {
   EXPECT_EQ(UICamera::tooltipObject(), nullptr);
 }
 
+TEST_F(Pointers, EachFingerPressesLongOnItsOwn) {
+  down({-100, 0}, 0);
+  wait(0.6f);
+  heard();
+  down({100, 0}, 1);
+  wait(0.6f);
+  EXPECT_EQ(heard(), "b.press(1) a.select(0) b.select(1) a.long");
+  wait(2);
+  EXPECT_EQ(heard(), "b.long");
+}
+
+TEST_F(Pointers, WhoLetsGoWhileEventsAreIgnoredHasOnlyLetGo) {
+  down({-100, 0}, 0);
+  down({100, 0}, 1);
+  move({10, 0}, 1);
+  heard();
+  UICamera::ignoreAllEvents = true;
+  up({-100, 0}, 0);
+  EXPECT_EQ(heard(), "a.press(0)");
+  up({-100, 0}, 1);
+  EXPECT_EQ(heard(), "b.out(b) b.end b.press(0)") << "dropped on nothing";
+  UICamera::ignoreAllEvents = false;
+  frames();
+  EXPECT_EQ(UICamera::CountInputSources(), 0);
+  EXPECT_FALSE(UICamera::isOverUI());
+}
+
+TEST_F(Pointers, TwoTapsAtOnePlaceOnTwoThingsAreNoDoubleClick) {
+  SceneObject& window = box("window", {-100, 0}, 1);
+  frames();
+  tap({-100, 0});
+  window.setActive(false);
+  heard();
+  tap({-100, 0});
+  EXPECT_EQ(heard(), "a.press(1) a.select(1) a.press(0) a.click");
+}
+
 TEST_F(Pointers, ADragGoesFromOneToAnother) {
   down({-180, 0});
   heard();
@@ -228,6 +265,17 @@ TEST_F(Picking, ATapGoesThroughToTheFirstSolidOne) {
   EXPECT_EQ(heard(),
             "veil.press(0) solid.press(0) top.press(1) veil.press(1) solid.press(1) top.select(1) "
             "top.press(0) veil.press(0) solid.press(0) top.click veil.click solid.click");
+}
+
+TEST_F(Picking, WhatWasPressedThroughAnotherIsLetGoWhereverTheFingerLifts) {
+  box("below", {}, 0);
+  box("veil", {}, 1).get<Collider2DQuick>()->isThrough = true;
+  frames();
+  down({});
+  move({200, 0});
+  heard();
+  up({200, 0});
+  EXPECT_EQ(heard(), "veil.end veil.press(0) below.press(0)");
 }
 
 TEST_F(Picking, AForcedWidgetHearsOfPicksAboveIt) {

@@ -66,6 +66,16 @@ TEST_F(Fingers, StatesListenToOneFingerUntilTheyAreRemoved) {
   EXPECT_FALSE(touches.IsTouched(10));
 }
 
+TEST_F(Fingers, AHandlerThatAnotherHasEndedHearsNothingMore) {
+  uint32_t second = 0;
+  auto first = std::make_shared<TouchState>(eInputTouchState::eTC_Began);
+  first->m_touchEvent = [&](TouchState&, Vec3, Vec3, float, float) { return touches.UnRegTouchState(second), true; };
+  touches.AutoRegTouchState("first", first);
+  second = listen(eInputTouchState::eTC_Began);
+  down({});
+  EXPECT_EQ(take(), "");
+}
+
 TEST_F(Fingers, MadeUpOnesReachTheInterface) {
   box("button", {});
   frames();

@@ -31,9 +31,11 @@ void UIDraggableCamera::onStarted() {
 }
 
 void UIDraggableCamera::Press(bool pressed) {
+  if (mPressed && UICamera::isHeldByAnother(mTouchID)) return;
   if (pressed) mDragStarted = false;
   if (!rootForBounds) return;
   mPressed = pressed;
+  mTouchID = UICamera::currentTouchID;
   if (pressed) {
     mBounds = PlumeMath::CalculateAbsoluteWidgetBounds(rootForBounds.get());
     mMomentum = {};
@@ -45,6 +47,7 @@ void UIDraggableCamera::Press(bool pressed) {
 }
 
 void UIDraggableCamera::Drag(Vec2 delta) {
+  if (mPressed && UICamera::isHeldByAnother(mTouchID)) return;
   if (smoothDragStart && !std::exchange(mDragStarted, true)) return;
   if (UICamera::currentTouch) UICamera::currentTouch->clickNotification = eClickNotification::eBasedOnDelta;
   if (const auto* root = object().getInParent<UIRoot>()) delta *= root->pixelSizeAdjustment();
@@ -62,6 +65,8 @@ void UIDraggableCamera::Scroll(float delta) {
 
 void UIDraggableCamera::onUpdate() {
   const float seconds = RealTime::deltaTime();
+  // What was taken hold of may have vanished under the finger, and then hears of no end.
+  if (mPressed && mTouchID != UICamera::kNoTouch && !UICamera::isPressing(mTouchID)) Press(false);
   if (mPressed) {
     SpringPosition::Stop(object());
   } else {

@@ -17,6 +17,7 @@ class UIDraggableCamera : public StreamDataBehaviour {
   bool smoothDragStart = true;  // the first step of a drag doesn't count
   float momentumAmount = 35;
 
+  // Of UICamera's current pointer. The one that has pressed it holds it; others do nothing until it lets go.
   void Press(bool pressed);
   void Drag(Vec2 delta);
   void Scroll(float delta);
@@ -37,6 +38,7 @@ class UIDraggableCamera : public StreamDataBehaviour {
   Bounds mBounds;  // of the area, in the world
   float mScroll = 0;
   bool mPressed = false, mDragStarted = false;
+  int32_t mTouchID = 0;  // the pointer that holds it
 };
 
 class UIDragCamera : public StreamDataBehaviour {
