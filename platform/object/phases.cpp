@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "platform/object/internal.h"
+#include "platform/object/newcomers.h"
 
 namespace platform {
 
@@ -60,6 +61,8 @@ class PhaseList {
     PhaseList& list_;
     bool once_;
   };
+
+  bool isWalked() const { return walking_; }
 
  private:
   struct Place {
@@ -126,7 +129,7 @@ void eachList(const Component& c, F f) {
 template <class Call>
 void runPhase(uint32_t hook, const char* callback, bool startFirst, Call call) {
   PhaseList::Walk phase(listOf(hook));
-  if (startFirst) PhaseList::Walk(listOf(hooks::Started), true).each("onStarted", &ObjectAccess::startNow);
+  if (startFirst) startNewcomers();
   phase.each(callback, call);
 }
 
@@ -147,6 +150,11 @@ void ObjectAccess::leave(Component& c) {
 void ObjectAccess::startNow(Component& c) {
   c.state_ |= Started;
   c.onStarted();
+}
+
+void startNewcomers() {
+  PhaseList& newcomers = listOf(hooks::Started);
+  if (!newcomers.isWalked()) PhaseList::Walk(newcomers, true).each("onStarted", &ObjectAccess::startNow);
 }
 
 void runFixedPhase() {

@@ -42,8 +42,10 @@ BoxCollider2DQuick* quickBoxOf(const SceneObject& go) {
 // What a pick box of this object covers, in its own space.
 Bounds pickArea(const SceneObject& go, bool considerInactive) {
   UIWidget* widget = go.get<UIWidget>();
-  return widget ? widget->CalculateBounds()
-                : PlumeMath::CalculateRelativeWidgetBoundConsider(&go.transform(), considerInactive);
+  if (!widget) return PlumeMath::CalculateRelativeWidgetBoundConsider(&go.transform(), considerInactive);
+  if (widget->drawRegion() == Vec4(0, 0, 1, 1)) return widget->CalculateBounds();
+  const Vec4 drawn = widget->GetDrawingDimensions();
+  return boundsBetween({drawn.x, drawn.y, 0}, {drawn.z, drawn.w, 0});
 }
 
 template <class FlatBox>
@@ -151,11 +153,7 @@ void PlumeTools::UpdateWidgetColliderBox2D(BoxCollider2D* box, bool considerInac
 
 void PlumeTools::UpdateWidgetColliderBox(BoxCollider* box, bool considerInactive) {
   if (!box) return;
-  Bounds area = pickArea(box->object(), considerInactive);
-  if (UIWidget* widget = box->object().get<UIWidget>(); widget && widget->drawRegion() != Vec4(0, 0, 1, 1)) {
-    const Vec4 drawn = widget->GetDrawingDimensions();
-    area = boundsBetween({drawn.x, drawn.y, 0}, {drawn.z, drawn.w, 0});
-  }
+  const Bounds area = pickArea(box->object(), considerInactive);
   box->center = area.center;
   box->size = Vec3(Vec2(area.extents) * 2.0f, 0);
 }

@@ -6,6 +6,7 @@
 #include "platform/object/message.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/lists/Describing.h"
+#include "ui/lists/UIScrollView.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/text/UILabel.h"
 
@@ -23,7 +24,8 @@ void MyScrollViewControl::F_SetRowTop(int32_t maxRow, int32_t stopRow, int32_t r
   if (!panel) return;
   const int32_t lastPage = maxRow - maxShow;
   const int32_t rows = lastPage > 0 && lastPage < stopRow ? lastPage : maxShow < stopRow ? stopRow : 0;
-  const Vec2 way(0, float(rows) * float(rowHeight));
+  if (auto* view = object().get<UIScrollView>()) view->Halt();
+  const Vec2 way(0, float(rows) * float(rowHeight) + panel->clipOffset().y);  // from where it is now
   transform().setLocalPosition(transform().localPosition() + Vec3(way, 0));
   panel->setClipOffset(panel->clipOffset() - way);
 }

@@ -44,6 +44,7 @@ void UIWrapContent::lineUp(const ComparisonTransform& order) {
   ChildLayout::SortBy(children, order);
   mChildren.assign(children.begin(), children.end());
   ResetChildPositions();
+  if (!mFirstTime) WrapContent();
 }
 
 // Callbacks may change the list, so it is walked by number.
@@ -85,7 +86,7 @@ void UIWrapContent::WrapContent() {
     } else if (mFirstTime) {
       UpdateItem(*child, i);
     }
-    if (!cullContent || !child || UICamera::IsPressed(child->owner())) continue;
+    if (!cullContent || !child || UICamera::isPressedWithin(child->owner())) continue;
     const float place = child->localPosition()[axis()];
     child->object().setActive(place > low - float(itemSize) && place < high + float(itemSize));
   }

@@ -7,6 +7,7 @@
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/gfx/texture/texture.h"
+#include "platform/object/newcomers.h"
 #include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/panels/UICaches.h"
@@ -141,6 +142,7 @@ const Mat4& UIPanel::worldToLocal() {
 void UIPanel::onLate() {
   if (mLateUpdateFrame == currentFrame()) return;
   mLateUpdateFrame = currentFrame();
+  startNewcomers();  // such as rows that a list has just switched on
   UpdateAll();
 }
 

@@ -194,6 +194,30 @@ TEST_F(Dragging, AWindowIsMovedWithinItsPanel) {
   EXPECT_AT(window, 150, 0);
 }
 
+TEST_F(Dragging, AThrownWindowGlidesOnFromWhereItIsLetGo) {
+  SceneObject& window = box("window", {});
+  window.add<UIDragObject>().target = &window.transform();
+  frames();
+  down({});
+  for (float x = 50; x <= 200; x += 30) move({x, 0});
+  const float atRelease = placeOf(window).x;
+  up({200, 0});
+  frames(2);
+  EXPECT_GT(placeOf(window).x, atRelease);
+}
+
+TEST_F(Dragging, WhatIsDroppedOnNothingLiesInItsSlotAgain) {
+  SceneObject &bag = node(), &slot = node(&bag, {-100, 0}), &sword = box("sword", {5, 0}, 0, {100, 100}, &slot);
+  bag.add<UIGrid>();  // which lays out the slots, not what lies in them
+  frames();
+  sword.add<UIDragDropItem>();
+  pull(Vec2(sword.transform().position()) * kScreen.y / 2.f, {200, 0});
+  EXPECT_EQ(dragged(), 1u);
+  letGo();
+  EXPECT_EQ(sword.transform().parent(), &slot.transform());
+  EXPECT_AT(sword, 5, 0);
+}
+
 TEST_F(Dragging, ACornerResizesWithinTheLimits) {
   auto& window = *box("window", {}, 0, {200, 200}).get<UIWidget>();
   box("corner", {100, -100}, 1, {40, 40}).add<UIDragResize>().target = &window;
@@ -212,6 +236,11 @@ TEST_F(Dragging, ACameraStaysOverItsArea) {
   map.add<UIDragCamera>().draggableCamera = &eye;
   pull({}, {-160, 0});
   EXPECT_AT(eye, 160, 0);
+  down({0, 100}, 1);
+  move({50, 100}, 1);
+  move({150, 100}, 1);
+  EXPECT_AT(eye, 160, 0);  // the first finger has it
+  up({150, 100}, 1);
   letGo();
   EXPECT_AT(eye, 100, 0);
 }

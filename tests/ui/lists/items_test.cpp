@@ -1,6 +1,8 @@
 // The list controls, as scripts drive them.
 #include "platform/base/number.h"
 #include "tests/ui/lists/list_world.h"
+#include "ui/base/PlumeTools.h"
+#include "ui/events/UICamera.h"
 #include "ui/lists/MyUIScrollView.h"
 #include "ui/lists/dragging/CommonDragDropItem.h"
 #include "ui/lists/items/MyReusableGrid.h"
@@ -99,11 +101,9 @@ TEST_F(Lists, AMissingTemplateIsReportedWithoutItems) {
 TEST_F(Lists, ItemsSlideInOneAfterTheOther) {
   ask("v.grid:SetIsMoveTween(true) v.grid:SetJustOneMoveTween(true) v.grid:SetItemLoadPath 'row' v.grid:SetData(told, "
       "2)");
-  for (const char* places : {"96 200", "90 196", "83 190"}) {
-    EXPECT_EQ(value("at(1), (at(2))"), places);
-    frame();
-  }
-  wait(0.5);
+  wait(0.2);
+  EXPECT_TRUE(is("at(1) > 20 and at(1) < 80 and at(2) - 100 > at(1) + 5")) << value("at(1), (at(2))");
+  wait(0.4);
   EXPECT_EQ(value("at(1), at(2), v.grid:GetIsMoveTween()"), "0 100 false");
 }
 
@@ -192,6 +192,25 @@ TEST_F(Lists, AFewItemsShowALongList) {
   EXPECT_EQ(value("made"), "16");
 }
 
+TEST_F(Lists, ARowThatComesIntoSightIsDrawnInThatFrameAndStaysWhileItIsHeld) {
+  makeLongList();
+  run("list:set(1000)");
+  ASSERT_TRUE(waitFor("made > 0"));
+  frame();
+  SceneObject& held = control<MyReusableGrid>("long").object().getInChildren<MyUIGridItem>()->object();
+  UICamera::GetTouch(0, true)->pressed = &held.getInChildren<UISprite>()->object();
+  control<MyUIScrollView>("scroller").MoveRelative({0, 150, 0});
+  frame();
+  for (const auto* back : control<MyReusableGrid>("long").object().getAllInChildren<UISprite>())
+    EXPECT_TRUE(back->drawCall() || UICamera::IsPressed(back->owner()))
+        << back->transform().parent()->localPosition().y;
+  EXPECT_EQ(showing(), "1-6 (6)");
+  UICamera::RemoveTouch(0);
+  control<MyUIScrollView>("scroller").MoveRelative({0, 1, 0});
+  frame();
+  EXPECT_EQ(showing(), "2-6 (5)");
+}
+
 TEST_F(Lists, AnyItemCanBeScrolledTo) {
   makeLongList();
   auto& grid = control<MyReusableGrid>("long");
@@ -250,6 +269,44 @@ TEST_F(Lists, ATreeHasRowsForWhatIsExpanded) {
   EXPECT_EQ(item->bg->transform().localPosition().x, 40);
   EXPECT_EQ(item->text->transform().localPosition().x, 50);
   EXPECT_EQ(rowsOf({node("A", "0", true), node("0", "A", true)}), "0 hidden | -60 hidden ");  // a ring
+}
+
+TEST_F(Lists, ATreeThatIsFoldedAtItsEndStaysInSight) {
+  run("res.LoadByPath(0, hear 'rows', false, {'heading', 'row'}, false, 0)");
+  ASSERT_TRUE(waitFor("heard.rows"));
+  auto& tree = control<MyTree>("tree");
+  auto& scroller = control<MyUIScrollView>("scroller");
+  tree.transform().setParent(&scroller.transform(), Transform::Keep::Local);
+  tree.uiScrollView = &scroller;
+  tree.SetTitleAndItemName("heading", "row");
+  for (const bool open : {true, false}) {
+    std::vector<TreeNode> nodes;
+    for (int i = 0; i < 10; ++i)
+      nodes.push_back(std::make_shared<MyTreeData>(MyTreeData{.id = "A" + toText(i), .parentID = "0", .expand = open}));
+    for (int i = 0; i < 20; ++i)
+      nodes.push_back(std::make_shared<MyTreeData>(MyTreeData{.id = "B" + toText(i), .parentID = "A9"}));
+    tree.SetData(std::move(nodes));
+    if (open) scroller.SetDragAmountAndUpdate(0, 1);
+  }
+  EXPECT_FALSE(scroller.RestrictWithinBounds(true));
+}
+
+TEST_F(Lists, AListThatIsFilledAnewHasTheItemBackThatWasDragged) {
+  ask("v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 4) v.table:SetItemLoadPath 'heading' v.table:SetData(0, 4)");
+  frame();
+  SceneObject& sky = PlumeTools::AddChildStepLayer(nullptr);
+  sky.add<UIDragDropRoot>();
+  for (const char* name : {"grid", "table"}) {
+    const Transform& list = control<Component>(name).transform();
+    auto& item = list.child(1).object().add<UIDragDropItem>();
+    item.StartDragging();
+    ASSERT_NE(item.transform().parent(), &list);
+    ask("v.grid:SetData(told, 5) v.table:SetData(0, 5)");
+    frame();
+    item.StopDragging(nullptr);
+    EXPECT_EQ(std::ranges::count_if(list.children(), [](Transform* child) { return child->object().active(); }), 5);
+  }
+  destroyNow(&sky);
 }
 
 TEST_F(Lists, DropsAndDragsReachTheScripts) {

@@ -134,7 +134,8 @@ TEST_F(Layout, HelpersOfPanels) {
   }
 
   auto& behind = node(view.owner()).add<AutoPanelCenterPosition>();
-  view.object().add<MyScrollViewControl>().F_SetRowTop(20, 18, 50, 5);
+  auto& rows = view.object().add<MyScrollViewControl>();
+  for (const int32_t row : {18, 18}) rows.F_SetRowTop(20, row, 50, 5);
   frames();
   EXPECT_AT(view, 0, 750);
   EXPECT_AT(behind, 0, -750);

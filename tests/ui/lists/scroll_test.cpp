@@ -3,6 +3,7 @@
 #include "core/frame/IntervalTimer.h"
 #include "tests/ui/lists/list_stage.h"
 #include "ui/controls/UIButton.h"
+#include "ui/events/UIEventListener.h"
 #include "ui/lists/Centring.h"
 #include "ui/lists/MyUIScrollBar.h"
 #include "ui/lists/Springs.h"
@@ -70,6 +71,34 @@ TEST_F(Scrolling, AFlickGlidesOnAndTheEndStopsIt) {
   EXPECT_GT(placeOf(view).y, atRelease + 20);
   wait(3);
   EXPECT_AT(view, 0, 300);
+}
+
+TEST_F(Scrolling, OneFingerHoldsItAndAnotherDoesNothing) {
+  UIScrollView& view = list(10);
+  pull({0, -100}, {0, 20});
+  down({0, 100}, 1);
+  move({0, 10}, 1);
+  move({0, -80}, 1);
+  EXPECT_AT(view, 0, 20);
+  // The other one hides the row that the first one holds.
+  UIEventListener::Get(*items[0]).RegistOnPress([&](SceneObject*, bool, int32_t) { items[2]->setActive(false); });
+  up({0, -80}, 1);
+  EXPECT_FALSE(view.isDragging());
+  down({0, 0}, 1);
+  move({0, 50}, 1);
+  move({0, 60}, 1);
+  EXPECT_TRUE(view.isDragging()) << "free for the next one, though the first hasn't lifted";
+}
+
+TEST_F(Scrolling, AListThatGlidesStaysWhereAScriptPutsIt) {
+  UIScrollView& view = list(30);
+  down({0, -140});
+  for (float y = -90; y < 100; y += 60) move({0, y});
+  up({0, 90});
+  frames(2);
+  view.ResetPosition();
+  wait(1);
+  EXPECT_AT(view, 0, 0);
 }
 
 TEST_F(Scrolling, BeyondTheEndItResistsAndComesBack) {
@@ -256,6 +285,15 @@ TEST_F(Scrolling, WrappedItemsInSightAreShownWhereverTheirRegionLies) {
     wrap.WrapContent();
     for (const size_t i : {0, 1, 2}) EXPECT_TRUE(items[i]->active()) << i << " at " << centre;
   }
+}
+
+TEST_F(Scrolling, WrappedItemsAreInSightAfterTheyWereSortedAgain) {
+  UIScrollView& view = list(5);
+  auto& wrap = grid->object().add<UIWrapContent>();
+  frames(2);
+  view.MoveRelative({0, 3200, 0});
+  wrap.SortAlphabetically();
+  EXPECT_NEAR(placeOf(*items[0]).y, -3500, 0.1);
 }
 
 TEST_F(Scrolling, WrappedItemsFollowAJumpOverSeveralRounds) {

@@ -179,6 +179,7 @@ void UIDragDropItem::OnDragDropStart() {
   Transform& own = transform();
   mParent = own.parent();
   mPlaceInParent = own.siblingIndex();
+  mPositionInParent = own.localPosition();
   mRoot = object().getInParent<UIRoot>();
   if (UIDragDropRoot::root) own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
   own.setLocalPosition({Vec2(own.localPosition()), 0});
@@ -198,6 +199,12 @@ void UIDragDropItem::OnDragDropMove(Vec2 delta) {
 }
 
 // --- Putting it down
+
+void UIDragDropItem::sendHome(const Transform& parent) {
+  for (UIDragDropItem* item : std::vector(draggedItems))
+    if (std::ranges::find(draggedItems, item) != draggedItems.end() && !item->cloneOnDrag && item->mParent == &parent)
+      item->StopDragging(nullptr);
+}
 
 void UIDragDropItem::StopDragging(SceneObject* surface) {
   if (std::exchange(mDragging, false)) OnDragDropRelease(surface);
@@ -223,6 +230,8 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
   if (container) own.setLocalPosition({Vec2(own.localPosition()), 0});
   // Not yet: the release that follows is nothing to the scroll view that it now lies in.
   if (object().get<ScrollViewHandle>()) invokeAfter(*this, "EnableDragScrollView", 0.001f);
+  const bool isLaidOut = mParent && (mParent->object().get<UIGrid>() || mParent->object().get<UITable>());
+  if (!container && !isLaidOut) own.setLocalPosition(mPositionInParent);
   PlumeTools::MarkParentAsChanged(object());
   requestLayout();
   OnDragDropEnd();

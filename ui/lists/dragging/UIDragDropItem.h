@@ -42,6 +42,8 @@ class UIDragDropRoot : public StreamDataBehaviour {
 class UIDragDropItem : public StreamDataBehaviour {
  public:
   static inline std::vector<UIDragDropItem*> draggedItems;
+  // Those that were picked up there are dropped on nothing: who fills a list anew counts what belongs to it.
+  static void sendHome(const Transform& parent);
 
   eRestriction restriction = eRestriction::eNone;  // a drag in another direction is left to the scroll view
   float pressAndHoldDelay = 1;                     // seconds
@@ -92,6 +94,7 @@ class UIDragDropItem : public StreamDataBehaviour {
   bool mPressed = false;
   Ref<Transform> mParent;  // where it came from
   int mPlaceInParent = 0;  // among the other children
+  Vec3 mPositionInParent;
   Ref<Transform> mSource;  // the same for a copy, whose parent may be another one from its start
   Ref<UIRoot> mRoot;
 };

@@ -96,8 +96,8 @@ void UIDragObject::OnDrag() {
 }
 
 void UIDragObject::Move(Vec3 worldDelta) {
-  if (!panelRegion) return target->setPosition(target->position() + worldDelta);
   mTargetPos += worldDelta;
+  if (!panelRegion) return target->setPosition(target->position() + worldDelta);
   if (const Transform* parent = target->parent())
     target->setLocalPosition(onWholePixels(parent->toLocal(mTargetPos)));
   else

@@ -6,6 +6,7 @@
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIGrid.h"
 #include "ui/lists/UIScrollView.h"
@@ -94,10 +95,7 @@ void MyReusableGrid::showList() {
 void MyReusableGrid::rewind() {
   UIPanel* panel = OriginPanel();
   if (!panel) return;
-  if (UIScrollView* view = scrollView()) {
-    view->DisableSpring();
-    if (view->currentMomentum() != Vec3()) view->setCurrentMomentum({});
-  }
+  if (UIScrollView* view = scrollView()) view->Halt();
   panel->transform().setLocalPosition(panel->transform().localPosition() + Vec3(panel->clipOffset(), 0));
   panel->setClipOffset({});
 }
@@ -223,7 +221,9 @@ void MyReusableGrid::followView() {
   const auto isVisible = [&](int32_t index) { return intersects(boxAt(placeOf(index)), region); };
 
   for (size_t i = 0; i < showItems.size() && version == m_version;) {
-    if (isVisible(showItems[i].index))
+    // Who has hold of one goes on pulling the list by it.
+    const MyUIGridItem* item = showItems[i].item.get();
+    if (isVisible(showItems[i].index) || (item && UICamera::isPressedWithin(item->owner())))
       ++i;
     else
       HideItem(i);

@@ -52,7 +52,10 @@ std::vector<int32_t> MyTree::SetData(std::vector<TreeNode> nodes) {
   for (const auto& [rows, shown] : {std::pair(&itemTitleList, itemTitleIndex), {&itemList, itemChildIndex}})
     for (auto i = size_t(shown); i < rows->size(); ++i)
       PlumeTools::SetActive(UIResFacade::GetObjByFindId((*rows)[i]), false);
-  if (uiScrollView) uiScrollView->InvalidateBounds();
+  if (uiScrollView) {
+    uiScrollView->UpdateScrollbars(true);
+    if (uiScrollView->restrictWithinPanel && uiScrollView->activeAndEnabled()) uiScrollView->RestrictWithinBounds(true);
+  }
 
   std::vector<int32_t> findIds = itemTitleList;
   findIds.push_back(-1);

@@ -6,6 +6,7 @@
 #include "platform/base/log.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
+#include "ui/lists/dragging/UIDragDropItem.h"
 #include "ui/views/PrefabBinder.h"
 
 namespace client {
@@ -75,6 +76,7 @@ TransformList MyUIGrid::itemsInUse() {
 }
 
 void MyUIGrid::fill(int32_t count, bool showKept) {
+  UIDragDropItem::sendHome(transform());
   m_findIds.assign(size_t(m_refresNum), 0);
   TransformList list = itemsInUse();
   const bool shrinks = count < std::ssize(list);

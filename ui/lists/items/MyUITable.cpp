@@ -4,6 +4,7 @@
 #include "engine/lua/CallBackManager.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
+#include "ui/lists/dragging/UIDragDropItem.h"
 
 namespace client {
 
@@ -71,6 +72,7 @@ void MyUITable::Refresh() {
   if (!m_template.isLoaded()) return LoadPrefab();
   m_slide.Dispose();
   if (m_refresNum < 0) return;
+  UIDragDropItem::sendHome(transform());
   poolWaiting();
   poolHidden();
 
