@@ -35,7 +35,11 @@ local function steer()
 end
 
 local function listen()
-  Hero.onTouch(BEGAN, function(finger, at) return stick.IsDraging() or stick.ClickBegin(at.x, at.y, 0, finger) end)
+  Stick.release()  -- from whoever had it when the last view closed
+  Hero.onTouch(BEGAN, function(finger, at)
+    local isTaken = stick.GetCurFingerId() >= 0  -- also by a thumb that only rests
+    return isTaken or stick.ClickBegin(at.x, at.y, 0, finger)
+  end)
   Hero.onTouch(MOVED, function(finger, at) stick.TouchDragProcess(at.x, at.y, 0, finger) end)
   Hero.onTouch(ENDED, function(finger) stick.ResetIfRelease(finger) end)
   local isDragging = false
