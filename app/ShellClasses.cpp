@@ -78,6 +78,7 @@ DESCRIBE(EngineBridge) {
       "PlayVoice", +[](const std::vector<float>& samples, int32_t channels, int32_t frequency, float volume) {
         return M::PlayVoice(samples, channels, frequency, volume, {});
       });
+  c.fn("VideoPlay", +[](int32_t resource, bool atOnce) { return M::VideoPlay(resource, {}, atOnce); });
   c.fn("GetGameState", +[] { return engine().GetGameState(); });
   c.fn("GetPreLoadProgress", +[] { return engine().GetPreLoadProgress(); });
   c.fn("SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });

@@ -6,6 +6,7 @@
 #include "objects/UIObjectSingleton.h"
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/tables/DisplayConfigCsv.h"
 #include "platform/base/text.h"
@@ -154,6 +155,11 @@ DisplayObjectVx* CutSceneStage::CreateDisplay(int32_t displayId, eWorldType worl
 DisplayObjectVx* CutSceneStage::CreateRole(int32_t displayId, eWorldType world, const OnInitedDisplayObject& ready) {
   return CreateDisplay(displayId, world, true, ready, "形象信息没找到 ",
                        "ObjectSceneItem._ResOnLoaded m_curObj = null!  mDisplayId = ");
+}
+
+Vec3 CutSceneStage::SizeOf(const DisplayObjectVx* display) {
+  const DynamicObject* object = display ? display->_GetInnerObject() : nullptr;
+  return object ? object->GetLogicSize() : Vec3(1);
 }
 
 void CutSceneStage::TellDisplayItsPlace(DisplayObjectVx& display) {

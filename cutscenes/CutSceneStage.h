@@ -52,6 +52,8 @@ struct CutSceneStage {
   static DisplayObjectVx* CreateDisplay(int32_t displayId, eWorldType world, bool important,
                                         const OnInitedDisplayObject& ready, const char* noRow, const char* notMade);
   static DisplayObjectVx* CreateRole(int32_t displayId, eWorldType world, const OnInitedDisplayObject& ready);
+  // As its row or a script has it; 1 for none.
+  static Vec3 SizeOf(const DisplayObjectVx* display);
   // Keys move a display's node. Its shadow, its effects and its sounds go by what it knows itself.
   static void TellDisplayItsPlace(DisplayObjectVx& display);
 };

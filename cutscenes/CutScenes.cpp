@@ -6,6 +6,7 @@
 #include "cutscenes/CutScenesResource.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "cutscenes/items/CutSceneItem.h"
+#include "objects/sound/SoundSingleton.h"
 #include "platform/base/log.h"
 #include "platform/gfx/render/render_settings.h"
 #include "resources/ResourceSingleton.h"
@@ -145,7 +146,7 @@ void CutScenes::Start() {
 bool CutScenes::Update(float fDTime) {
   if (mbPause) return true;
   m_CurrentTime += fDTime;
-  if (m_CurrentTime > mData->mTotalTime - 0.01f) return false;
+  if (isOver()) return false;
   for (Items* items : {&m_listCSItem, &m_elementList})
     for (size_t i = items->size(); i-- > 0;) {
       bool goesOn = false;
@@ -155,17 +156,24 @@ bool CutScenes::Update(float fDTime) {
       items->erase(items->begin() + ptrdiff_t(i));
       guarded(*this, [&] { item->Destroy(); });
     }
-  return !m_listCSItem.empty() || !m_elementList.empty();
+  return !isOver();
+}
+
+bool CutScenes::isOver() const {
+  return m_CurrentTime > mData->mTotalTime - 0.01f || (m_listCSItem.empty() && m_elementList.empty());
 }
 
 void CutScenes::Pause() { setPaused(true, "CutScenes.Pause, 剧情不在px激活状态，不能px暂停！"); }
 void CutScenes::Resume() { setPaused(false, "CutScenes.Pause, 剧情不在px激活状态，不能Resume！"); }
 
-// Only the camera's clip would go on by itself and has to be told.
+// Its sounds and the camera's clip would go on by themselves and have to be told.
 void CutScenes::setPaused(bool paused, const char* notActive) {
   if (!mbActive) return LDebug::Warning(notActive);
   mbPause = paused;
   CutScenesSingleton::Inst()->setPreviewPause(paused);
+  SoundSingleton& playing = *SoundSingleton::Inst();
+  std::erase_if(sounds, [&](int32_t sound) { return !playing.Has(sound); });
+  for (const int32_t sound : sounds) paused ? playing.Pause(sound) : playing.Resume(sound);
   for (const auto& item : m_listCSItem)
     if (item->ItemData().ItemType() == eCutSceneItemsType::eCSI_Camera)
       return paused ? item->PauseItem() : item->ResumeItem();
@@ -179,6 +187,7 @@ void CutScenes::Stop() {
 
 void CutScenes::Clear() {
   mbActive = mbPause = false;
+  const bool brokenOff = !isOver();
   // A map that has come meanwhile has brought its own.
   RenderSettings& air = renderSettings();
   if (const std::optional<Vec2> fog = std::exchange(m_originFog, std::nullopt); fog && air.fogStart == kFogStart) {
@@ -187,6 +196,8 @@ void CutScenes::Clear() {
   }
   for (Items* items : {&m_listCSItem, &m_elementList})
     for (const auto& item : std::exchange(*items, {})) guarded(*this, [&] { item->Destroy(); });
+  for (const int32_t sound : std::exchange(sounds, {}))
+    if (brokenOff && SoundSingleton::Inst()->Has(sound)) SoundSingleton::Inst()->Stop(sound, 0, true);
 }
 
 }  // namespace client

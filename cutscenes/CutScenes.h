@@ -28,6 +28,8 @@ class CutScenes : public std::enable_shared_from_this<CutScenes> {
   CutSceneData& Data() const { return *mData; }
   const CutSceneContext& Context() const { return *mContext; }
   CutSceneUILayer& UILayer() { return m_uiLayer; }
+  // That it has begun, but those that it has ended: they pause with it, and end when it is broken off.
+  std::vector<int32_t> sounds;
   // For editors: it plays between the borders of its record.
   bool IsInLoop = false;
 
@@ -70,6 +72,7 @@ class CutScenes : public std::enable_shared_from_this<CutScenes> {
   bool IsAllRelyResLoaded() const;
   void Start();
   void setPaused(bool paused, const char* notActive);
+  bool isOver() const;
 
   const std::shared_ptr<CutScenesResource> m_res;
   const std::shared_ptr<CutSceneData> m_original;

@@ -19,9 +19,9 @@ GameStateBackup::~GameStateBackup() {
     render->mapSetsCamera.remove(bind<&GameStateBackup::OnMapSetsCamera>(this));
 }
 
-// The main camera
+// Cameras
 
-GameStateBackup::MainCamera::MainCamera(const Camera& camera)
+GameStateBackup::CameraState::CameraState(const Camera& camera)
     : mBakPos(camera.transform().position()),
       mBakRot(camera.transform().rotation()),
       mBakOrthographic(camera.orthographic),
@@ -31,7 +31,7 @@ GameStateBackup::MainCamera::MainCamera(const Camera& camera)
       mBakNearClip(camera.nearPlane),
       mBakColor(camera.background) {}
 
-void GameStateBackup::MainCamera::PutOn(Camera& camera) const {
+void GameStateBackup::CameraState::PutOn(Camera& camera) const {
   camera.transform().setPosition(mBakPos);
   camera.transform().setRotation(mBakRot);
   camera.orthographic = mBakOrthographic;
@@ -44,6 +44,10 @@ void GameStateBackup::MainCamera::PutOn(Camera& camera) const {
 
 void GameStateBackup::KeepMainCamera() {
   if (!m_camera) m_camera.emplace(*Ref<Camera>(RenderSingleton::Inst()->GetMainCamera()));
+}
+
+void GameStateBackup::KeepOwnCamera(const Camera& camera) {
+  if (!m_ownCamera) m_ownCamera.emplace(camera);
 }
 
 void GameStateBackup::OnMapSetsCamera() {
@@ -76,6 +80,8 @@ void GameStateBackup::Restore() {
   Camera* const main = RenderSingleton::Inst()->GetMainCamera();
   if (!main) return;  // the program ends
   if (m_camera) m_camera->PutOn(*main);
+  if (Camera* own = RenderSingleton::Inst()->GetCamera(eWorldType::eCutSceneWorld); own && m_ownCamera)
+    m_ownCamera->PutOn(*own);
   if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->ClearForCutScene();
   CutSceneStage::BackToMainCamera();
   CutSceneStage::ShowGameUI(true);

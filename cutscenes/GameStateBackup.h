@@ -23,14 +23,16 @@ class GameStateBackup {
 
   // For whoever is about to move the main camera. Only then is it put back.
   void KeepMainCamera();
+  // The cutscenes' own is put back, too, so that no story depends on the one before.
+  void KeepOwnCamera(const Camera& camera);
   // All groups but that of cutscenes; or else gives back those that it has muted.
   void MuteOtherSounds(bool mute);
   // Also gives the game its interface and the main camera back.
   void Restore();
 
  private:
-  struct MainCamera {
-    explicit MainCamera(const Camera& camera);
+  struct CameraState {
+    explicit CameraState(const Camera& camera);
     void PutOn(Camera& camera) const;
 
     Vec3 mBakPos;
@@ -41,7 +43,7 @@ class GameStateBackup {
   };
   void OnMapSetsCamera();
 
-  std::optional<MainCamera> m_camera;
+  std::optional<CameraState> m_camera, m_ownCamera;
   bool m_picking;
   std::vector<int32_t> m_muted;  // groups
 };

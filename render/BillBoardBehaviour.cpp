@@ -41,7 +41,10 @@ void BillBoardBehaviour::onLate() {
     onEnabled();
   }
   if (!m_camera || !GlobalConfig::Is3DGame()) return;
-  Vec3 back = -m_camera->transform().forward();
+  RenderSingleton* render = RenderSingleton::Inst();
+  // A cutscene that shows the map looks at it with a camera of its own.
+  const bool ofMap = !m_bIsOutCamera && render && m_camera == render->GetMainCamera();
+  Vec3 back = -(ofMap ? *render->GetCurActiveSceneCamera() : *m_camera).transform().forward();
   if (m_uRotAxis != eBillBoardAxisType::eAxisAny) back[m_uRotAxis - eBillBoardAxisType::eAxisX] = 0;
   transform().lookAt(transform().position() + back);
 }

@@ -75,6 +75,7 @@ void CameraWorld::Render() {
 void CameraWorld::StartShake(const CameraShakeData& data, float updateScaleFactor) {
   StopShake();
   m_shakeData = data;
+  ++m_shakes;
   m_shakeFOffset = m_shakedCurTime = 0;
   m_shakedUpdateScaleFactor = updateScaleFactor;
 }

@@ -42,6 +42,7 @@ class CameraWorld : public LeakTracker {
   void PauseShake() { m_isPauseShake = true; }  // until it is stopped or started anew
   void SetShakeTime(float time);                // seconds since it began
   bool IsInCameraShake() const { return m_shakeData.has_value(); }
+  int32_t CurrentShake() const { return m_shakeData ? m_shakes : 0; }  // another number for each
 
   // Each frame, before the engine draws the camera.
   void Render();
@@ -59,6 +60,7 @@ class CameraWorld : public LeakTracker {
   bool m_bActive = true;
 
   std::optional<CameraShakeData> m_shakeData;  // its strength as it is now
+  int32_t m_shakes = 0;                        // that have begun
   bool m_isPauseShake = false;
   float m_shakeFOffset = 0, m_shakedCurTime = 0, m_shakedUpdateScaleFactor = 1;
   Vec3 m_shakeOffset, m_shakenTo;  // by how much the camera was moved, and where it is since

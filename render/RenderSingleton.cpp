@@ -82,6 +82,10 @@ Camera* RenderSingleton::GetCurActiveSceneCamera() {
   if (!m_curActiveSceneCam) m_curActiveSceneCam = GetMainCamera();
   return m_curActiveSceneCam.get();
 }
+Camera* RenderSingleton::GetCameraOfLayer(int32_t layer) {
+  const eWorldType world = CullLayerDefine::LayerID2World(layer);
+  return world == eWorldType::eTrueWorld ? GetCurActiveSceneCamera() : GetCamera(world);
+}
 void RenderSingleton::SetCurActiveSceneCamera(Camera* cam) {
   m_curActiveSceneCam = cam;
   CameraFrustumCuller::SetCamera(cam);

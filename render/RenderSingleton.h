@@ -49,6 +49,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
 
   // Whose view decides what of the scene is loaded and drawn: the main camera's, or a cutscene's.
   Camera* GetCurActiveSceneCamera();
+  // Whoever sees what lies in that layer; none when its world has no camera.
+  Camera* GetCameraOfLayer(int32_t layer);
   void SetCurActiveSceneCamera(Camera* cam);
 
   // A map has given the main camera settings of its own.

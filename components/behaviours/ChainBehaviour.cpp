@@ -61,8 +61,8 @@ void ChainBehaviour::_CreateSubObjects() {
 
 void ChainBehaviour::onLate() {
   mTime += deltaTime();
-  const RenderSingleton* render = RenderSingleton::Inst();
-  const Camera* camera = render ? render->GetCamera(CullLayerDefine::LayerID2World(object().layer())) : nullptr;
+  RenderSingleton* render = RenderSingleton::Inst();
+  const Camera* camera = render ? render->GetCameraOfLayer(object().layer()) : nullptr;
   const Vec3 way = destPos - srcPos;
   const float length = glm::length(way);
   if (!camera || length < 0.0001f) return;

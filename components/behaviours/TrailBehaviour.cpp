@@ -106,7 +106,7 @@ void TrailBase::onUpdate() {
 
 // Takes the object's place when it is far enough from the last one. False when the trail begins anew.
 bool TrailBase::Itterate(double now) {
-  if (billBoard && !m_cameraTf && !GetCamera()) return false;
+  if (billBoard && !GetCamera()) return false;
   Vec3 point = transform().position();
   if (!sections.empty()) {
     m_trueDir = m_preTruePos - point;

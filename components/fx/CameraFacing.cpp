@@ -20,12 +20,6 @@ void findSharedRotation() {
   if (const Camera* camera = Camera::main()) FaceCamera::V_CameraRote() = camera->object().get<CameraRotation>();
 }
 
-// The camera that all PlatCameras face.
-Ref<Transform>& platTarget() {
-  static auto* camera = new Ref<Transform>;
-  return *camera;
-}
-
 }  // namespace
 
 void CameraRotation::onUpdate() {
@@ -74,29 +68,21 @@ void FaceCamera::describe(ClassOf<FaceCamera>& c) {
 
 // --- PlatCamera and RotCamera
 
-void PlatCamera::onCreated() {
-  if (!platTarget()) platTarget() = mainCameraPlace();
-  onUpdate();
-}
-
 void PlatCamera::onUpdate() {
-  if (!platTarget()) return;
-  const Vec3 towards = platTarget()->position() - transform().position();
+  const Transform* camera = mainCameraPlace();
+  if (!camera) return;
+  const Vec3 towards = camera->position() - transform().position();
   transform().setEuler({0, glm::degrees(std::atan2(towards.x, towards.z)), 0});
 }
 
 void PlatCamera::describe(ClassOf<PlatCamera>& c) { c.name("FX.EffectMake.PlatCamera").base<Component>(); }
 
-void RotCamera::onCreated() {
-  m_CameraTrans = mainCameraPlace();
-  onUpdate();
-}
-
 void RotCamera::onUpdate() {
-  if (!m_CameraTrans) return;
+  const Transform* camera = mainCameraPlace();
+  if (!camera) return;
   Transform& own = transform();
   const Vec3 forward = own.forward();
-  own.setUp(glm::cross(glm::cross(m_CameraTrans->position() - own.position(), forward), forward));
+  own.setUp(glm::cross(glm::cross(camera->position() - own.position(), forward), forward));
 }
 
 void RotCamera::describe(ClassOf<RotCamera>& c) { c.name("FX.Effect.RotCamera").base<Component>(); }

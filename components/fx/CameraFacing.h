@@ -1,4 +1,4 @@
-// Components that turn their object towards the camera tagged "MainCamera".
+// Components that turn their object towards the camera tagged "MainCamera"; in a cutscene that is the cutscene's own.
 #pragma once
 
 #include "core/Platform.h"
@@ -38,7 +38,7 @@ class FaceCamera final : public Component {
 // Stays upright, with its forward axis towards the camera.
 class PlatCamera final : public Component {
  public:
-  void onCreated() override;
+  void onCreated() override { onUpdate(); }
   void onUpdate() override;
   static void describe(ClassOf<PlatCamera>& c);
 };
@@ -46,12 +46,9 @@ class PlatCamera final : public Component {
 // Turns its up axis away from the camera, across its forward axis: for beams.
 class RotCamera final : public Component {
  public:
-  void onCreated() override;
+  void onCreated() override { onUpdate(); }
   void onUpdate() override;
   static void describe(ClassOf<RotCamera>& c);
-
- private:
-  Ref<Transform> m_CameraTrans;
 };
 
 }  // namespace client

@@ -71,7 +71,10 @@ bool CutSceneItem::UpdateKeys(eCutSceneKeyType type, float fTime) {
     const CutSceneKeyBase* head = mData.GetHeadKey(type);
     if (fTime >= head->mKeyTime) track.current = head;
   } else {
-    while (track.current->_Next && fTime >= track.current->_Next->mKeyTime) track.current = track.current->_Next;
+    while (track.current->_Next && fTime >= track.current->_Next->mKeyTime) {
+      if (track.current != before) track.callback->OnKeyPassed(*track.current);
+      track.current = track.current->_Next;
+    }
     if (track.current != before) track.callback->OnKeyEnd();
   }
   return track.current != before;

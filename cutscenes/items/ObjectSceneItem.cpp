@@ -88,6 +88,8 @@ DisplayObjectVx* ObjectSceneItem::castPlayer(size_t playerIdx) {
     DisplayObjectVx* clone = objects.GetDisplayObject(
         objects.CloneCutSceneObject(handle, mCutScenes.Data().mbTrueWorld, bind<&ObjectSceneItem::OnReady>(this)));
     if (!clone) LDebug::Error("信息复制错误");
+    if (clone && m_player.get()) clone->_GetInnerObject()->SetLogicSize(CutSceneStage::SizeOf(m_player.get()));
+    m_copied = clone != nullptr;
     return clone;
   }
   m_borrowed = true;
@@ -101,6 +103,7 @@ DisplayObjectVx* ObjectSceneItem::castPlayer(size_t playerIdx) {
 void ObjectSceneItem::makePlaceholder() {
   mGameObject = m_placeholder = SceneObject::make("_Fake " + _Data.mDisplayName);
   mGameObject->transform().setPosition(_Data.GetInitialPos());
+  mGameObject->transform().setLocalScale(CutSceneStage::SizeOf(displayObj()));
   if (GetCurKeyByType(eRotation) && curDirType == eCutSceneDirectionType::eEulerKey)
     mGameObject->transform().setEuler(_Data.GetInitialEuler());
   if (_Data.mRoleEditId != 0) RoleManager().SetRoleInfo(_Data.mRoleEditId, displayObj(), mGameObject.get());
@@ -113,9 +116,13 @@ void ObjectSceneItem::OnReady(DisplayObjectVx& display, int32_t, const Value&) {
   if (copied) display.equipment().CopyChangePart(*copied);
   if (!m_borrowed && !isTrueWorld) takeToCutSceneWorld(display);
   OnResLoaded(display);
-  if (!copied) return;
-  display.attachments().CopyAttachFeature(*copied, isTrueWorld);
-  display.attachments().CopyAttachFeatureByInfo(*copied);
+  if (copied) {
+    display.attachments().CopyAttachFeature(*copied, isTrueWorld);
+    display.attachments().CopyAttachFeatureByInfo(*copied);
+  }
+  if (!m_copied) return;
+  const CutSceneKeyBase *key = nullptr, *last = GetCurKeyByType(eEquip);
+  while (key != last) CallBackOf(eEquip).KeyEnter(*(key = key ? key->_Next : _Data.GetHeadKey(eEquip)));
 }
 
 void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
@@ -151,7 +158,7 @@ bool ObjectSceneItem::UpdateItem(float fTime) {
   if (mGameObject != display->node()) takeNode(*display);
   if (!CutSceneItem::UpdateItem(fTime)) return false;
   CutSceneStage::TellDisplayItsPlace(*display);
-  mount.Follow(*mGameObject);
+  mount.Follow(*display);
   display->motion().SetShake(shake);
   return true;
 }

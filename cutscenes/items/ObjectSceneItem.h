@@ -30,6 +30,8 @@ class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {
 
   DisplayObjectVx* displayObj() const { return mDisplayObject.get(); }
   bool IsBorrowed() const { return m_borrowed; }
+  // It plays a copy of a player that has no model yet.
+  bool IsCopyAwaited() const { return m_copied && mGameObject == m_placeholder; }
   CutSceneMount mount;
 
  private:
@@ -41,7 +43,7 @@ class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {
   void takeNode(DisplayObjectVx& display);
 
   WatchedDisplay mDisplayObject, m_player;
-  bool m_borrowed = false;
+  bool m_borrowed = false, m_copied = false;
   Ref<SceneObject> m_placeholder;
   std::optional<DynBindOriginInfo> mDynBindOriginInfo;
 };

@@ -2,6 +2,7 @@
 
 #include "core/LDebug.h"
 #include "cutscenes/CutScenesSingleton.h"
+#include "cutscenes/keys/TransformKeys.h"
 #include "effects/combines/ElementCombineLocation.h"
 #include "effects/combines/ElementCombineSingleton.h"
 #include "objects/sound/EngineSound.h"
@@ -19,6 +20,7 @@ bool ElementItem::Start(float) {
                            ._WorldType = WorldType(),
                            ._vSrcPos = _Data.mSrcPos,
                            ._vDestPos = _Data.mDestPos,
+                           ._ImportElementCombine = true,
                            ._fOutterLifeTime = 1000};
   // False for a role that isn't on stage.
   const auto take = [this](int32_t roleId, uint32_t& handle, Vec3& place, float& heading) {
@@ -98,42 +100,69 @@ bool SoundItem::Start(float) {
       .loop = _Data._mbLoop,
       .autoDestroy = !_Data._mbLoop,
       .group = mCutScenes.Data().mbCutSceneSoundOnly ? eSoundGroup::eSG_Group8 : eSoundGroup::eSG_Group1};
-  if (_Data.mb2D) return _mHandle = sounds.Play2DSound(request), true;
+  if (_Data.mb2D) {
+    mCutScenes.sounds.push_back(_mHandle = sounds.Play2DSound(request));
+    return true;
+  }
 
   // The item has no place of its own.
   const auto sound = sounds.Create3DSound(request);
   sound->Group = request.group;
   sound->setSoundVector(Ref<SceneObject>(CutSceneStage::WorldOf(mCutScenes.Data()).GetRoot())->transform().position());
   sound->BindSound(sounds.GetEvent(toLower(_Data._mSoundName)), bank);
-  _mHandle = sound->Handle();
+  mCutScenes.sounds.push_back(_mHandle = sound->Handle());
   return true;
 }
 
 void SoundItem::Destroy() {
-  if (_mHandle > 0 && !_Data.bForcePlayOnceIgnoreEndTime())
-    SoundSingleton::Inst()->Stop(_mHandle, _Data._mFadeOutTime, true);
+  if (_mHandle <= 0 || _Data.bForcePlayOnceIgnoreEndTime()) return;
+  std::erase(mCutScenes.sounds, _mHandle);
+  SoundSingleton::Inst()->Stop(_mHandle, _Data._mFadeOutTime, true);
 }
 
 // Shakes
 
 bool ShakeCutSceneItem::Start(float) {
-  CameraShakeData shake = _Data.mShakeData;
-  shake._fDuration = _Data.m_fEnd - _Data.m_fBegin;
-  CutSceneStage::WorldOf(mCutScenes.Data()).StartShake(shake, _Data.mfElementUpdateScaleFactor);
+  shake(0);
   return true;
+}
+
+void ShakeCutSceneItem::shake(float since) {
+  CameraShakeData data = _Data.mShakeData;
+  data._fDuration = _Data.m_fEnd - _Data.m_fBegin;
+  CameraWorld& world = CutSceneStage::WorldOf(mCutScenes.Data());
+  world.StartShake(data, _Data.mfElementUpdateScaleFactor);
+  m_shake = world.CurrentShake();
+  if (since > 0) world.SetShakeTime(since);
+  m_faded = !world.IsInCameraShake();
 }
 
 bool ShakeCutSceneItem::UpdateItem(float fTime) {
   if (!CutSceneItem::UpdateItem(fTime)) return false;
-  if (!HasStarted() || std::exchange(CutScenesSingleton::Inst()->isShake, false)) return true;
-  Transform& camera = Ref<SceneObject>(CutSceneStage::WorldOf(mCutScenes.Data()).GetRoot())->transform();
-  camera.lookAt(camera.position() + camera.forward() * 20.f + RenderSingleton::Inst()->GetCameraEffectPosOffset());
+  if (!HasStarted()) return true;
+  const CameraWorld& world = CutSceneStage::WorldOf(mCutScenes.Data());
+  // A shorter one had taken its place.
+  if (!m_faded && !world.IsInCameraShake()) shake(fTime - _Data.m_fBegin);
+  steady(world);
+  if (world.CurrentShake() != m_shake || std::exchange(CutScenesSingleton::Inst()->isShake, false)) return true;
+  Transform& camera = Ref<SceneObject>(world.GetRoot())->transform();
+  m_before = camera.rotation();
+  TurnByShake(camera);
+  m_turned = camera.rotation();
   return true;
 }
 
+// Turns the camera back, unless somebody else has turned it since.
+void ShakeCutSceneItem::steady(const CameraWorld& world) const {
+  Transform& camera = Ref<SceneObject>(world.GetRoot())->transform();
+  if (camera.rotation() == m_turned) camera.setRotation(m_before);
+}
+
 void ShakeCutSceneItem::Destroy() {
-  if (const auto& world = RenderSingleton::Inst()->GetCameraWorld(WorldType()); world && HasStarted())
-    world->StopShake();
+  const auto& world = RenderSingleton::Inst()->GetCameraWorld(WorldType());
+  if (!world || !HasStarted()) return;
+  steady(*world);
+  if (world->CurrentShake() == m_shake) world->StopShake();
 }
 
 }  // namespace client

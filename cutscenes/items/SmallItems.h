@@ -44,6 +44,7 @@ class SoundItem final : public CutSceneItemOf<SoundCutSceneData> {
   int32_t _mHandle = 0;
 };
 
+// A camera has one shake at a time: the latest. The one before goes on when that is over.
 class ShakeCutSceneItem final : public CutSceneItemOf<ShakeCutSceneData> {
  public:
   using CutSceneItemOf::CutSceneItemOf;
@@ -52,6 +53,12 @@ class ShakeCutSceneItem final : public CutSceneItemOf<ShakeCutSceneData> {
 
  private:
   bool Start(float fTime) override;
+  // As it is so many seconds after its beginning.
+  void shake(float since);
+  void steady(const CameraWorld& world) const;
+  int32_t m_shake = 0;   // the camera's number of it
+  bool m_faded = false;  // before its time is over
+  Quat m_before{1, 0, 0, 0}, m_turned{1, 0, 0, 0};
 };
 
 }  // namespace client

@@ -16,7 +16,7 @@ void CutSceneMount::CheckHouse(const CutSceneAnimKey& key) {
 
 void CutSceneMount::ChangeHouseDisplay() {
   m_loading.Delete();
-  m_loading = CutSceneStage::CreateDisplay(_curHouseID, m_world, false, bind<&CutSceneMount::OnLoaded>(this),
+  m_loading = CutSceneStage::CreateDisplay(_curHouseID, m_world, true, bind<&CutSceneMount::OnLoaded>(this),
                                            "AnimKeyCallBack.Ride , 坐骑形象信息没找到 ",
                                            "AnimKeyCallBack.Ride _Role._HouseDisplay = null!  mHouseDisplayId = ");
 }
@@ -25,7 +25,7 @@ void CutSceneMount::OnLoaded(DisplayObjectVx& display, int32_t, const Value&) {
   _HouseDisplay.Delete();
   _HouseDisplay = std::exchange(m_loading, {});
   display.animation().SetUseAnimationEventTree(false, 0);
-  if (m_rider) Follow(*m_rider);
+  if (DisplayObjectVx* rider = m_rider.get()) Follow(*rider);
   ChangeHouseAnim();
   display.visibility().SetVisible(true);
 }
@@ -34,11 +34,14 @@ void CutSceneMount::ChangeHouseAnim() {
   if (DisplayObjectVx* display = HouseDisplay()) display->PlayAnim(_curHouseAnim, 0, true, 0);
 }
 
-void CutSceneMount::Follow(SceneObject& rider) {
-  if (m_rider != &rider) m_rider = &rider;
+void CutSceneMount::Follow(DisplayObjectVx& rider) {
+  m_rider = &rider;
   DisplayObjectVx* display = HouseDisplay();
-  if (!display || !display->node()) return;
-  ObjectPose(&rider).PutOn(*display->node());
+  if (!display || !display->node() || !rider.node()) return;
+  ObjectPose pose(rider.node());
+  if (const Vec3 his = CutSceneStage::SizeOf(&rider); his.x * his.y * his.z != 0)
+    pose.scale *= CutSceneStage::SizeOf(display) / his;
+  pose.PutOn(*display->node());
   CutSceneStage::TellDisplayItsPlace(*display);
 }
 

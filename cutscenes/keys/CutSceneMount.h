@@ -17,7 +17,8 @@ class CutSceneMount {
   void CheckHouse(const CutSceneAnimKey& key);
   // Deletes the mount, and one that is still loading.
   void UnRide();
-  void Follow(SceneObject& rider);
+  // In its own size, larger or smaller by as much as he is.
+  void Follow(DisplayObjectVx& rider);
 
   bool IsRiding() const { return _curHouseID > 0; }
   int32_t HouseAnim() const { return _curHouseAnim; }
@@ -31,8 +32,7 @@ class CutSceneMount {
 
   const eWorldType m_world;
   int32_t _curHouseID = 0, _curHouseAnim = 0;
-  WatchedDisplay _HouseDisplay, m_loading;
-  Ref<SceneObject> m_rider;
+  WatchedDisplay _HouseDisplay, m_loading, m_rider;
 };
 
 }  // namespace client

@@ -29,7 +29,12 @@ void AnimKeyCallBack::Interpolate(float fTime, float) {
   const CutSceneAnimKey& key = *_CurAnimKey;
   if (!role.mount.IsRiding() || key.mPlayLength == 0 || fTime < key.mKeyTime + key.mPlayLength) return;
   if (DisplayObjectVx* rider = role.displayObj()) rider->animation().StopPlayAnim();
+  mLastAnim = 0;
   role.mount.UnRide();
+}
+
+void AnimKeyCallBack::OnKeyPassed(const CutSceneKeyBase& key) {
+  if (bCheckHouse) roleOf(mItem).mount.CheckHouse(static_cast<const CutSceneAnimKey&>(key));
 }
 
 // Equipment
@@ -43,7 +48,7 @@ bool EquipKeyCallBack::Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, b
 void EquipKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
   using enum eCutSceneEquipType;
   DisplayObjectVx* display = roleOf(mItem).displayObj();
-  if (!display) return;
+  if (!display || roleOf(mItem).IsCopyAwaited()) return;
   for (const auto& [type, bone, id, name] : static_cast<const CutSceneEquipKey&>(key).mEquipKeyDatas) {
     if (type == eAttachDisplay || (type == eAttachRes && id != 0 && !showOwnObject(*display, bone, id, true))) {
       putOn(*display, bone, id, type == eAttachDisplay);
@@ -107,11 +112,19 @@ void EquipKeyCallBack::changePart(DisplayObjectVx& display, eBoneName part, int3
   const auto wear = [](DisplayObjectVx& who, eBoneName where, int32_t id) {
     id == 0 ? who.equipment().RemoveEquipment(where) : void(who.equipment().ChangeEquipment_Engine(id, where, false));
   };
-  const auto* worn = display.findFeature<EquipFeature>();
+  const auto suitOf = [](const DisplayObjectVx& who, eBoneName where) {
+    const auto* worn = who.findFeature<EquipFeature>();
+    return worn ? worn->SuitOf(where) : 0;
+  };
+  std::vector<std::pair<eBoneName, int32_t>> before;
   for (auto one = eBoneName::ePart_body; one != eBoneName::ePart_end; one = eBoneName(one + 1))
-    if (one == part || part == eBoneName::ePart_end)
-      m_undo.push_back([=, id = worn ? worn->SuitOf(one) : 0](DisplayObjectVx& player) { wear(player, one, id); });
+    if (one == part || part == eBoneName::ePart_end) before.emplace_back(one, suitOf(display, one));
   wear(display, part, suit);
+  // What the game has given him meanwhile stays on.
+  for (const auto [one, own] : before)
+    m_undo.push_back([=, lent = suitOf(display, one)](DisplayObjectVx& player) {
+      if (suitOf(player, one) == lent) wear(player, one, own);
+    });
 }
 
 }  // namespace client

@@ -14,6 +14,7 @@ class AnimKeyCallBack final : public IKeyCallBack {
  public:
   using IKeyCallBack::IKeyCallBack;
   void KeyEnter(const CutSceneKeyBase& key) override;
+  void OnKeyPassed(const CutSceneKeyBase& key) override;
   void Interpolate(float fTime, float coe) override;
   // Plays the key that holds, if there is one. Only keys that are entered from now on may mount it.
   void OnDisplayArrived(const CutSceneKeyBase* key);
@@ -27,7 +28,9 @@ class AnimKeyCallBack final : public IKeyCallBack {
 class EquipKeyCallBack final : public IKeyCallBack {
  public:
   using IKeyCallBack::IKeyCallBack;
+  // Not on a player's copy that still loads, as it gets what he wears only then.
   void KeyEnter(const CutSceneKeyBase& key) override;
+  void OnKeyPassed(const CutSceneKeyBase& key) override { KeyEnter(key); }
   // For a borrowed player: he loses what its keys have given him, and has again what they have taken.
   void TakeBack(DisplayObjectVx& player);
 

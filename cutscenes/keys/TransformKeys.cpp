@@ -3,6 +3,7 @@
 #include "core/LDebug.h"
 #include "cutscenes/CutScenesSingleton.h"
 #include "cutscenes/items/CameraSceneItem.h"
+#include "platform/base/geometry.h"
 #include "platform/base/number.h"
 #include "render/RenderSingleton.h"
 
@@ -13,6 +14,12 @@ using enum eCutSceneTransitionMode;
 
 constexpr float kLookAhead = 20;  // units: by how much a shake turns the camera depends on it
 
+void TurnByShake(Transform& camera) {
+  const Vec3 ahead = camera.forward() * kLookAhead;
+  const Vec3 shaken = ahead + RenderSingleton::Inst()->GetCameraEffectPosOffset();
+  if (shaken != ahead) camera.setRotation(rotationBetween(ahead, shaken) * camera.rotation());
+}
+
 Transform& TransformKeyCallBack::target() const { return mItem.ItemGameObject()->transform(); }
 
 bool TransformKeyCallBack::shakes() const {
@@ -22,7 +29,9 @@ bool TransformKeyCallBack::shakes() const {
 
 void TransformKeyCallBack::SetRotation(Vec3 euler) const {
   target().setEuler(euler);
-  if (shakes()) LookAt(target().position() + target().forward() * kLookAhead);
+  if (!shakes()) return;
+  TurnByShake(target());
+  CutScenesSingleton::Inst()->isShake = true;
 }
 
 void TransformKeyCallBack::LookAt(Vec3 point) const {

@@ -9,6 +9,9 @@ class Transform;
 
 namespace client {
 
+// Turns a camera by the shake, as if it looked at a point ahead that the shake moves.
+void TurnByShake(Transform& camera);
+
 // What they share. A camera that shakes is turned by the shake on top of what its keys say.
 class TransformKeyCallBack : public IKeyCallBack {
  public:

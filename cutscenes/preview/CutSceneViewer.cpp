@@ -45,6 +45,7 @@ void CutSceneViewer::begin() {
   ObjectSingleton::Inst()->picking().setEnableLookAndPick(false);
   for (Camera* camera : Camera::all()) m_cameras.emplace_back(camera, camera->depth);
   Camera* own = CutSceneStage::WorldOf(*data).GetCamera();
+  if (!data->mbTrueWorld) m_game->KeepOwnCamera(*own);
   m_cameras.emplace_back(own, own->depth);
 
   m_preview = std::make_unique<CutScenePreview>(data);

@@ -97,6 +97,7 @@ void ObjectPreview::InitItem() {
     _displayObj =
         CutSceneStage::CreateRole(curDisplyID, csData().WorldType(), bind<&ObjectPreview::OnResourseLoaded>(this));
   if (curDisplyID == kNoDisplay || _displayObj.get()) _innerObj = SceneObject::make("Fake" + record.mDisplayName);
+  if (_innerObj) _innerObj->transform().setLocalScale(CutSceneStage::SizeOf(_displayObj.get()));
   commanderPreview.mRoleManager.AddRole(record);
   commanderPreview.mRoleManager.SetRoleInfo(record.mRoleEditId, _displayObj.get(), _innerObj.get());
 }

@@ -62,7 +62,7 @@ void AnimKeyPreview::MainpulateKey(float currentTime) {
   const bool gotOff = key.mHouseID != 0 && key.mPlayLength > 0 && since >= key.mPlayLength;
   freeze(*display, key.mAnim, gotOff ? key.mPlayLength : since);
   gotOff ? m_mount.UnRide() : m_mount.CheckHouse(key);
-  m_mount.Follow(*display->node());
+  m_mount.Follow(*display);
   if (DisplayObjectVx* mount = m_mount.HouseDisplay()) freeze(*mount, m_mount.HouseAnim(), since);
 }
 

@@ -61,18 +61,21 @@ bool EngineSound::Update(float dTime) {
   if (m_state == State::Waiting) {
     PlaySound();
     if (m_state == State::Started || !m_event->HasFailed()) return true;
-    if (Loop() && m_event->m_data->IsMissing()) return true;  // music is welcome late, too
-    m_state = State::Stopped;                                 // what can't be played is over
-    if (!m_bCanAutoDestroy) tellEnd();
-    return !m_bCanAutoDestroy;
+    return (Loop() && m_event->m_data->IsMissing()) || !GiveUp();  // music is welcome late, too
   }
   if (m_state == State::Started && !bPause &&
       (!m_cSourceScript || (!m_cSourceScript->IsPlaying() && m_cSourceScript->time() == 0))) {
-    if (m_cSourceScript && Loop()) return m_cSourceScript->Play(), true;
+    if (m_cSourceScript && Loop() && !GlobalConfig::s_UseFMOD) return m_cSourceScript->Play(), true;
     if (m_bCanAutoDestroy) return false;
     tellEnd();
   }
   return advanceFade(dTime);
+}
+
+bool EngineSound::GiveUp() {
+  m_state = State::Stopped;
+  if (!m_bCanAutoDestroy) tellEnd();
+  return m_bCanAutoDestroy;
 }
 
 bool EngineSound::advanceFade(float dTime) {

@@ -29,6 +29,10 @@ class EngineSound : public LeakTracker {
   [[nodiscard]] bool Stop(float fadeOut, bool destroyAtEnd);
   void Pause();
   void Resume();
+  // What it waits for; none once it has begun.
+  const SoundEvent* Awaited() const { return m_state == State::Waiting ? m_event.get() : nullptr; }
+  // It won't begin any more. True when it is to be destroyed now.
+  [[nodiscard]] bool GiveUp();
   // False when it is over and is to be destroyed.
   virtual bool Update(float dTime);
   // Tells its end, unless that was told.

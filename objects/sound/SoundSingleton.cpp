@@ -106,6 +106,7 @@ void SoundSingleton::SetSoundCollection(std::shared_ptr<SoundCollection> collect
   m_core = std::move(collection);
   if (Camera* camera = RenderSingleton::Inst() ? RenderSingleton::Inst()->GetMainCamera() : nullptr)
     m_core->Initialization(camera->object());
+  for (const Group& group : m_groups) tellVCA(group);
   while (_vAudioSources.size() < m_PreCreateASCount) ReserverAudioSource(VarnelAudioSourceBase::AddTo(*s_go2DSoundMgr));
 }
 
@@ -116,7 +117,7 @@ void SoundSingleton::UnInitSingleton() {
     const EngineSound& sound = *_dSoundList.back();
     if (sound.Is3D())
       LDebug::Error("程序结px束时还有3D声音" + sound.name(), "还没销毁");
-    else if (sound.Loop())
+    else if (sound.Loop() && !GlobalConfig::s_UseFMOD)
       LDebug::Error("程序结束时循环播放的声音" + sound.name(), "还没销毁");
     DestorySound(sound.Handle());
   }
@@ -130,9 +131,15 @@ void SoundSingleton::UnInitSingleton() {
 void SoundSingleton::SingletonUpdate(float, float fDTime) {
   // Whoever hears of an end may play and destroy others.
   Spare<std::shared_ptr<EngineSound>> all;
-  all.assign(_dSoundList.begin(), _dSoundList.end());
-  for (const auto& sound : all)
-    if (!sound->Update(fDTime)) DestorySound(sound->Handle());
+  all.assign(_dSoundList.rbegin(), _dSoundList.rend());
+  Spare<const SoundEvent*> late;  // those whose file has come
+  for (const auto& sound : all) {
+    const SoundEvent* awaited = sound->Awaited();
+    // Of all that waited for one file only the latest is still of interest; together they would be one bang.
+    const bool missed = awaited && !sound->Is3D() && !sound->Loop() && std::ranges::count(late, awaited);
+    if (missed ? sound->GiveUp() : !sound->Update(fDTime)) DestorySound(sound->Handle());
+    if (awaited && !sound->Is3D() && !sound->Awaited()) late.push_back(awaited);
+  }
   if (const std::shared_ptr<SoundCollection> collection = m_core) collection->Update();
   if (m_studio) m_studio->update();
 }
@@ -208,7 +215,6 @@ int32_t SoundSingleton::Play2DSound(SoundRequest request) {
   std::shared_ptr<SoundEvent> event = eventOrError(request.uResName);
   if (!event) return 0;
   request.spatalBlend = 0;
-  request.loop &= !GlobalConfig::s_UseFMOD;
   const auto sound = std::make_shared<EngineSound2D>(_uMaxHandle++, request, takeSource());
   add(sound);
   if (!GlobalConfig::s_UseFMOD) sound->AutoFadeInValue = request.fFadeIn;
@@ -280,6 +286,17 @@ void SoundSingleton::ChangeSoundGroup(int32_t handle, int32_t group) {
   sound->Group = eSoundGroup(group);
   sound->setVolumeScale(to.volume);
   sound->setMute(to.mute);
+}
+
+void SoundSingleton::SetSoundGroupVCAPath(int32_t group, const std::string& path) {
+  m_groups[checked(group)].vcaPath = path;
+  tellVCA(m_groups[size_t(group)]);
+}
+
+// Of what it was told before it had one. Several groups may share it, so those that were told nothing say nothing.
+void SoundSingleton::tellVCA(const Group& group) const {
+  Volume* vca = m_studio && !group.vcaPath.empty() ? m_studio->volume("vca:/" + group.vcaPath) : nullptr;
+  if (vca && (group.mute || group.volume != 1)) vca->set(group.mute ? 0 : group.volume);
 }
 
 Volume* SoundSingleton::GetVCABySoundGroup(int32_t group) const {

@@ -47,6 +47,7 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   // Silently ignores one that is gone.
   void DestorySound(int32_t handle);
   size_t GetSoundCount() const { return _dSoundList.size(); }
+  bool Has(int32_t handle) const { return _TryGetSound(handle, false) != nullptr; }
 
   // --- The ten groups; another number throws OutOfRange. The studio turns a group by its VCA, and one without a VCA
   // not at all; a VCA that no bank has throws.
@@ -56,7 +57,7 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   void SetGroupMute(int32_t group, bool mute);
   void SetGroupVolume(int32_t group, float volume);
   // What follows "vca:/".
-  void SetSoundGroupVCAPath(int32_t group, const std::string& path) { m_groups[checked(group)].vcaPath = path; }
+  void SetSoundGroupVCAPath(int32_t group, const std::string& path);
   Volume* GetVCABySoundGroup(int32_t group) const;
 
   // --- The studio's whole mix
@@ -106,6 +107,7 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
     std::string vcaPath;
   };
   static size_t checked(int32_t group);
+  void tellVCA(const Group& group) const;
   std::shared_ptr<EngineSound> _TryGetSound(int32_t handle, bool warn) const;
   void add(const std::shared_ptr<EngineSound>& sound);
   VarnelAudioSourceBase& takeSource();

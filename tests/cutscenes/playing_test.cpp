@@ -5,6 +5,7 @@
 #include "engine/lua/CallBackManager.h"
 #include "objects/equipment/EquipFeature.h"
 #include "objects/features/AttachFeature.h"
+#include "platform/base/geometry.h"
 #include "platform/gfx/render/render_settings.h"
 #include "resources/PlainFiles.h"
 #include "scene/blocks/LookBlocks.h"
@@ -346,6 +347,58 @@ TEST_F(Cuts, SoundsEndWithTheirItemsUnlessTheyPlayOnce) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Cuts, ASpeechIsSkippedWithItsStory) {
+  write("a", R"("seconds": 9, "mute": true, "camera": {})", [](CutSceneData& data) {
+    auto speech = std::make_unique<SoundCutSceneData>();
+    speech->_mSoundName = "whoosh", speech->m_fEnd = 0.2f;
+    data.AddItem(std::move(speech));
+  });
+  start();
+  reach(0.4f);
+  EXPECT_EQ(sounds.GetSoundCount(), 1u) << "although its item is over";
+  cuts.Stop(true);
+  EXPECT_EQ(sounds.GetSoundCount(), 0u);
+}
+
+TEST_F(Cuts, AShakeGoesOnAfterAShorterOneAndLeavesTheCameraAsTiltedAsItWas) {
+  write("a", R"("seconds": 4, "camera": {"way": [{"at": [0, 0, 0]}]})", [](CutSceneData& data) {
+    for (const auto& [begin, end] : {std::pair(0.2f, 2.f), {0.6f, 0.9f}}) {
+      auto shake = std::make_unique<ShakeCutSceneData>();
+      shake->mShakeData._fXSpeed = shake->mShakeData._fYSpeed = 3, shake->m_fBegin = begin, shake->m_fEnd = end;
+      data.AddItem(std::move(shake));
+    }
+  });
+  start();
+  reach(0.1f);
+  const Quat tilted = quatFromEuler({10, 20, 30});
+  camera().setRotation(tilted);
+  const auto expectShaken = [&](float time, bool shaken) {
+    reach(time);
+    float turned = 0;
+    for (int i = 0; i < 6; ++i, run()) turned = std::max(turned, angleBetween(camera().rotation(), tilted));
+    EXPECT_EQ(turned > 0.1f, shaken) << time;
+    EXPECT_LT(turned, 5) << time;
+  };
+  for (const float time : {0.4f, 0.7f, 1.f, 1.5f}) expectShaken(time, true);
+  expectShaken(2.2f, false);
+}
+
+TEST_F(Cuts, NoStoryDependsOnTheCameraOfTheOneBefore) {
+  write("a", R"("seconds": 0.2, "camera": {"turns": [{"angles": [0, 90, 0]}]})", [](CutSceneData& data) {
+    auto& camera = static_cast<CameraCutSceneData&>(*data.Items()[0]);
+    camera.mCamProperty = eCameraProperty::ebOrthographic | eCameraProperty::eFarClip;
+    camera.m_bOrthographic = true, camera.m_FarClip = 9;
+  });
+  write("b", R"("seconds": 0.2, "camera": {"way": [{"at": [0, 0, 0]}]})");
+  start("a");
+  finish();
+  start("b");
+  reach(0.1f);
+  const Camera& own = *render.GetCamera(eWorldType::eCutSceneWorld);
+  EXPECT_TRUE(!own.orthographic && own.farPlane > 9);
+  EXPECT_AT(camera().forward(), 0, 0, 1);
+}
+
 TEST_F(Cuts, WaysAreLinesAndCurvesWithRests) {
   write("a", R"("seconds": 7, "camera": {"turns": [{"along": "ground"}], "way": [
     {"at": [0, 0, 0], "rests": [[0.5, 0.5], [1.25, 0.25]]},
@@ -480,6 +533,39 @@ TEST_F(Cuts, WhoIsStruckShakesAndKeepsHisPlace) {
   }
 }
 
+TEST_F(Cuts, WhoHasGotOffHisMountRunsOn) {
+  write("a", R"("seconds": 9, "roles": [{"name": "rider", "display": 7, "way": [{"at": [0, 0, 0]}], "plays": [
+    {"animation": "stand"}, {"time": 0.5, "animation": "run", "mount": 7, "rides": 0.5}, {"time": 1.5, "animation": "run"}]}])");
+  start();
+  reach(1.4f);
+  ASSERT_EQ(figures().size(), 1u);
+  const Transform& bone = *figures()[0]->node()->transform().find("bip001/bone1");
+  const auto moves = [&] {
+    const Vec3 before = bone.localPosition();
+    run(3);
+    return bone.localPosition() != before;
+  };
+  EXPECT_FALSE(moves());
+  reach(1.6f);
+  EXPECT_TRUE(moves());
+}
+
+TEST_F(Cuts, ALongFrameLosesNothingThatARoleGets) {
+  write("a", R"("seconds": 9, "roles": [{"name": "one", "display": 7, "way": [{"at": [0, 0, 0]}],
+    "plays": [{"animation": "stand"}, {"time": 1, "animation": "run", "mount": 7, "mountAnimation": "run"},
+              {"time": 1.2, "animation": "run", "mountAnimation": "stand"}],
+    "equipment": [{}, {"time": 1, "on": [{"bone": "v_head", "display": 7}]}, {"time": 1.2}]}])");
+  cuts.mEditorPlaying = true;
+  start();
+  runUntil([&] { return !told.empty(); });
+  for (const float time : {0.f, 0.1f, 0.9f, 1.4f}) {
+    cuts.UpdateTime(time);
+    run(2);
+    runUntilDisplaysAreThere();
+  }
+  EXPECT_TRUE(runUntil([&] { return figures().size() == 3; }));
+}
+
 TEST_F(Cuts, AnEffectEndsWithItsItemButNoOtherOne) {
   const int32_t brief = define(R"({"_eType": "eAttachPos", "_sResName": "sparks", "_fEndTime": 0.1})");
   const int32_t lasting = define(R"({"_eType": "eAttachPos", "_sResName": "sparks", "_fEndTime": 60})");
@@ -588,6 +674,69 @@ TEST_F(Cuts, ABorrowedPlayerHasHisOwnThingsBack) {
   EXPECT_TRUE(pet.visibility().IsVisibleAndShow());
   EXPECT_EQ(figures().size(), 3u);
   for (const DisplayObjectVx* one : figures()) EXPECT_EQ(one->node()->layer(), 0);
+}
+
+TEST_F(Cuts, APlayersCopyWearsWhatItsFirstKeySaysAndHeKeepsWhatTheGameGivesHim) {
+  using enum eBoneName;
+  using enum eCutSceneEquipType;
+  constexpr int32_t kUniform = 3200, kReward = 3201;
+  copyModel(kUniform), copyModel(kReward);
+  Game game;
+  for (const char* name : {"a", "b"})
+    write(
+        name,
+        R"("seconds": 60, "roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [0, 0, 0]}], "copy": )" +
+            std::string(*name == 'a' ? "true}]" : "false}]"),
+        [](CutSceneData& data) {
+          static_cast<CutSceneEquipKey&>(data.Items()[0]->AddKey(eEquip)).mEquipKeyDatas = {
+              {eDetachRes, eWeapon_l, kEffect, "sparks"}, {eChangePart, ePart_body, kUniform, "uniform"}};
+        });
+  DisplayObjectVx& hero = display(addDisplay());
+  hero.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eWeapon_l, kEffect, false, 0));
+  hero.equipment().ChangeEquipment_Engine(kReward, ePart_body, false);
+  runUntilDisplaysAreThere();
+  const auto wears = [&](DisplayObjectVx& who, int32_t suit) {
+    return runUntil([&] { return who.equipment().GetLoadedEquipRes() == std::vector{suit}; });
+  };
+  ASSERT_TRUE(wears(hero, kReward));
+  start("a");
+  reach(0.5f);
+  DisplayObjectVx& copy = *figures().back();
+  EXPECT_TRUE(wears(copy, kUniform));
+  EXPECT_TRUE(copy.feature<AttachFeature>().GetBoneAttachInfo(eWeapon_l).empty());
+  cuts.Stop(true);
+
+  hero.equipment().RemoveEquipment(ePart_body);
+  start("b");
+  EXPECT_TRUE(wears(hero, kUniform));
+  hero.equipment().ChangeEquipment_Engine(kReward, ePart_body, false);
+  cuts.Stop(true);
+  run(30);
+  EXPECT_TRUE(wears(hero, kReward));
+}
+
+TEST_F(Cuts, GiantsAreAsLargeInStoriesAsInTheGame) {
+  const auto giant = std::make_shared<DISPLAYCONFIG>();
+  giant->_uID = 8, giant->_uResID = kModel, giant->_fSize = 2;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(giant);
+  Game game;
+  const std::string roles = R"("seconds": 60, "roles": [
+    {"name": "giant", "display": 8, "way": [{"at": [0, 0, 0]}], "plays": [{"animation": "stand"},
+     {"time": 0.2, "animation": "stand", "mount": 7}]},
+    {"name": "hero", "display": 7, "player": 1, "way": [{"at": [0, 0, 0]}], "copy": )";
+  write("a", roles + "false}]"), write("b", roles + "true}]");
+  display(addDisplay()).motion().SetSize(3);
+  runUntilDisplaysAreThere();
+  for (const auto& [name, expected] : {std::pair("a", std::vector<float>{1, 2, 3}), {"b", {1, 2, 3, 3}}}) {
+    start(name);
+    reach(0.5f);
+    std::vector<float> sizes;
+    for (const DisplayObjectVx* one : figures()) sizes.push_back(one->node()->transform().localScale().x);
+    std::ranges::sort(sizes);
+    EXPECT_EQ(sizes, expected) << "with the giant's mount";
+    cuts.Stop(true);
+    run(5);
+  }
 }
 
 TEST_F(Cuts, AScriptHearsOfEachChainsEndOnce) {

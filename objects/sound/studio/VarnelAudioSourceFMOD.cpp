@@ -64,7 +64,8 @@ void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
 }
 
 void FModAudioListener::onUpdate() {
-  if (cameraIndex == 0) mixer::setListener({.position = transform().position()});  // there is one pair of ears
+  if (cameraIndex != 0) return;  // there is one pair of ears
+  mixer::setListener({transform().position(), transform().forward(), transform().up()});
 }
 
 void FModAudioListener::describe(ClassOf<FModAudioListener>& c) {

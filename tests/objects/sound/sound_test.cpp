@@ -141,12 +141,22 @@ TEST_P(Sounds, AGroupIsTurnedAndMuted) {
   EXPECT_THROW(sounds.SetGroupVolume(10, 1), OutOfRange);
 }
 
+TEST_P(Sounds, AGroupThatWasTurnedDownStaysSoWhenItGetsItsControl) {
+  if (!studio()) return;
+  sounds.SetSoundGroupVCAPath(1, "");
+  sounds.SetGroupVolume(1, 0.5f);
+  sounds.SetSoundGroupVCAPath(1, "Music");
+  sounds.SetSoundGroupVCAPath(2, "Music");
+  EXPECT_FLOAT_EQ(sounds.GetVCABySoundGroup(1)->now(), 0.5f);
+}
+
 TEST_P(Sounds, AllThatWaitForOneFileBeginAndEndOnceAndLetItGo) {
   sounds.PreloadSound("beep");
   play("beep"), play("beep");
   sounds.Stop(play("beep"), 0, true);  // before it has begun
   runUntilHeard();
-  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(ends, 2) << "only the latest begins";
+  EXPECT_LT(heard().x, 1.1f * kFull);
   sounds.UnloadSound("beep");
   EXPECT_GT(holders(kBeep), 0);
   run(45);
@@ -210,12 +220,14 @@ TEST_P(Sounds, AnUpdateReplacesTheConfigurationUnlessItIsDamaged) {
 
 TEST_P(Sounds, OneInTheWorldIsHeardFromItsSideAlsoWhenItsObjectIsUsedAgain) {
   for (const float x : {-3.0f, 3.0f}) {
+    Transform& camera = render.GetMainCamera()->transform();
+    camera.setEuler({0, x < 0 ? 0.f : 180.f, 0});
     ObjectBaseInfo* info = sounds.GetSoundObjectInfo("beep");
     info->m_vPos = render.GetMainCamera()->transform().position() + Vec3(x, 0, 0);
     const uint32_t handle = objects._CreateBaseObject({}, info);
     runUntilHeard();
     const Vec2 level = heard();
-    EXPECT_GT(x < 0 ? level.x : level.y, 2 * (x < 0 ? level.y : level.x));
+    EXPECT_GT(level.x, 2 * level.y) << "on the left, also of a camera that is turned";
     run(40);
     EXPECT_EQ(objects._GetObject(handle, false), nullptr);
     EXPECT_EQ(sounds.GetSoundCount(), 0u);
