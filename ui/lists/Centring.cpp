@@ -164,7 +164,10 @@ void UICenterOnSelect::onUpdate() {
 
 void UICenterOnSelect::centre() {
   auto* view = panel && panel->clipping() != eClipping::eNone ? panel->object().get<UIScrollView>() : nullptr;
-  if (!view) return;
+  if (!view || view->Later([self = Ref(this)] {
+        if (self) self->centre();
+      }))
+    return;
   const Bounds content = PlumeMath::CalculateRelativeWidgetBoundsTransform(&panel->transform());
   const Vec3 now = panel->transform().localPosition();
   // The panel's places at the two ends of the list.

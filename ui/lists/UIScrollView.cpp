@@ -11,6 +11,7 @@
 #include "ui/lists/Describing.h"
 #include "ui/lists/Gliding.h"
 #include "ui/lists/Springs.h"
+#include "ui/panels/FirstLayout.h"
 #include "ui/panels/UIPanel.h"
 
 namespace client {
@@ -62,12 +63,13 @@ void UIScrollView::onCreated() {
 
 void UIScrollView::onEnabled() {
   list.push_back(this);
-  if (mStarted) CheckScrollbars();
+  if (mStarted) onStarted();
 }
 
 void UIScrollView::onStarted() {
   mStarted = true;
   CheckScrollbars();
+  if (mWish) LayOutLater(bind<&UIScrollView::layOutWish>(this));
 }
 
 void UIScrollView::onDisabled() {
@@ -150,7 +152,19 @@ Vec2 UIScrollView::centreAt(const Bounds& content, Vec2 amount) const {
   return {PlumeMath::Lerp(low.x, high.x, amount.x), PlumeMath::Lerp(high.y, low.y, amount.y)};
 }
 
+bool UIScrollView::Later(Delegate<void()> go) {
+  if (mStarted && activeAndEnabled()) return false;
+  mWish = std::move(go);
+  return true;
+}
+
+void UIScrollView::layOutWish() {
+  InvalidateBounds();
+  std::exchange(mWish, nullptr)();
+}
+
 void UIScrollView::SetDragAmount(float x, float y, bool updateScrollbars) {
+  if (!mIgnoreCallbacks) mWish = nullptr;
   Halt();
   UIPanel* own = panel();
   if (!own || bounds().extents.x == 0 || bounds().extents.y == 0) return;
@@ -162,12 +176,12 @@ void UIScrollView::SetDragAmount(float x, float y, bool updateScrollbars) {
 }
 
 void UIScrollView::SetDragAmountAndUpdate(float x, float y) {
+  if (Later([this, x, y] { SetDragAmountAndUpdate(x, y); })) return;
   SetDragAmount(x, y, false);
   SetDragAmount(x, y, true);
 }
 
 void UIScrollView::ResetPosition() {
-  if (!activeAndEnabled()) return;
   InvalidateBounds();
   const Vec2 share = PlumeMath::GetPivotOffset(contentPivot);
   SetDragAmountAndUpdate(share.x, 1 - share.y);

@@ -63,6 +63,9 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   void MoveAbsolute(Vec3 absolute);  // by a way in the world
   // The centre of the region when the content is scrolled by these shares, from its left and its top.
   Vec2 centreAt(const Bounds& content, Vec2 amount) const;
+  // What is hidden has no size. True: it is, and will do this once it is shown and laid out, unless another wish
+  // follows.
+  bool Later(Delegate<void()> go);
   // Goes to these shares. With updateScrollbars only the clip offset and the bars do, so most callers want both in
   // turn.
   virtual void SetDragAmount(float x, float y, bool updateScrollbars);
@@ -142,6 +145,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   void release();
   void coast(float seconds);
   void comeToRest();
+  void layOutWish();
   UIProgressBar* bar(int axis) const;
   void fadeBars(float seconds);
 
@@ -161,6 +165,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   int32_t mDragID = UIPointers::kNoTouch;  // the pointer that holds it
   bool mStarted = false, mPressed = false, mDragStarted = false, mShouldMove = false, mCalculatedBounds = false;
   bool mIgnoreCallbacks = false;  // while it writes the bars itself
+  Delegate<void()> mWish;         // where to go, while it is hidden
 };
 
 }  // namespace client

@@ -224,6 +224,12 @@ TEST_F(Lists, AnyItemCanBeScrolledTo) {
       EXPECT_TRUE(is("list:itemAt(" + std::to_string(index) + ")")) << int(pivot) << ": " << index;
     }
   }
+  SceneObject& page = control<MyUIScrollView>("scroller").object();
+  page.setActive(false);
+  run("list:scrollTo(13)");
+  page.setActive(true);
+  frame();
+  EXPECT_TRUE(is("list:itemAt(13)"));
 }
 
 TEST_F(Lists, AScriptMayChangeTheListWhileItIsTold) {

@@ -275,6 +275,26 @@ TEST_F(Scrolling, ASelectedItemComesAsNearTheMiddleAsItCan) {
   EXPECT_AT(view, 0, stopped);
 }
 
+TEST_F(Scrolling, WhatIsWishedOnAHiddenPageIsThereWhenThatShows) {
+  UIScrollView& view = list(10);
+  const auto afterwards = [&](auto wish) {
+    view.object().setActive(false);
+    wish();
+    view.object().setActive(true);
+    wait(1.5f);
+    return placeOf(view).y;
+  };
+  EXPECT_NEAR(afterwards([&] { view.SetDragAmountAndUpdate(0, 1); }), 700, 0.1);
+  EXPECT_NEAR(afterwards([&] { items[5]->add<UICenterOnSelect>().OnItemSelect(); }), 400, 0.1);
+  EXPECT_NEAR(afterwards([&] { view.ResetPosition(); }), 0, 0.1);
+  EXPECT_NEAR(afterwards([&] {
+                view.ResetPosition();
+                view.SetDragAmountAndUpdate(0, 0.5f);
+              }),
+              350, 0.1)
+      << "the last wish counts";
+}
+
 TEST_F(Scrolling, WrappedItemsInSightAreShownWhereverTheirRegionLies) {
   UIScrollView& view = list(5);
   for (const float centre : {0, 300}) {

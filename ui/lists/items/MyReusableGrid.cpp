@@ -95,7 +95,10 @@ void MyReusableGrid::showList() {
 void MyReusableGrid::rewind() {
   UIPanel* panel = OriginPanel();
   if (!panel) return;
-  if (UIScrollView* view = scrollView()) view->Halt();
+  if (UIScrollView* view = scrollView()) {
+    view->Halt();
+    view->Later(nullptr);  // what was wished for the last list
+  }
   panel->transform().setLocalPosition(panel->transform().localPosition() + Vec3(panel->clipOffset(), 0));
   panel->setClipOffset({});
 }
@@ -108,6 +111,12 @@ void MyReusableGrid::ScrollTo(int32_t index) {
     m_wantedIndex = index;
     return;
   }
+  if (scroller->Later([self = Ref(this), index] {
+        if (!self) return;
+        self->ScrollTo(index);
+        self->onLate();  // this frame's one is over
+      }))
+    return;
   // The cell comes to the region's left and top, as far as the list reaches.
   const Bounds cell = boxAt(placeOf(index));
   const Vec2 before(cell.min().x - m_extent.min().x, m_extent.max().y - cell.max().y);
