@@ -162,12 +162,17 @@ Vec3 CutSceneStage::SizeOf(const DisplayObjectVx* display) {
   return object ? object->GetLogicSize() : Vec3(1);
 }
 
-void CutSceneStage::TellDisplayItsPlace(DisplayObjectVx& display) {
+void CutSceneStage::TellDisplayItsPlace(DisplayObjectVx& display, bool borrowed) {
   if (!display.IsInited() || !display.node()) return;
   const ObjectPose pose(display.node());
-  const Vec3 turn = display.node()->transform().euler();
-  display.motion().SetPosXYZ(pose.position.x, pose.position.y, pose.position.z);
-  display.motion().SetDirectionXYZ(turn);
+  const Transform& node = display.node()->transform();
+  if (borrowed) {
+    display._GetInnerObject()->Lead({node.localPosition(), node.localEuler()});
+  } else {
+    const Vec3 turn = node.euler();
+    display.motion().SetPosXYZ(pose.position.x, pose.position.y, pose.position.z);
+    display.motion().SetDirectionXYZ(turn);
+  }
   pose.PutOn(*display.node());  // without the height offset of its row
 }
 

@@ -54,8 +54,9 @@ struct CutSceneStage {
   static DisplayObjectVx* CreateRole(int32_t displayId, eWorldType world, const OnInitedDisplayObject& ready);
   // As its row or a script has it; 1 for none.
   static Vec3 SizeOf(const DisplayObjectVx* display);
-  // Keys move a display's node. Its shadow, its effects and its sounds go by what it knows itself.
-  static void TellDisplayItsPlace(DisplayObjectVx& display);
+  // Keys move a display's node. Its shadow, its effects and its sounds go by what it knows itself; somebody who is only
+  // borrowed keeps his own place beside it.
+  static void TellDisplayItsPlace(DisplayObjectVx& display, bool borrowed = false);
 };
 
 // The views of one cut.

@@ -139,7 +139,10 @@ void ObjectSingleton::PrepareRender() {
 
 void ObjectSingleton::DisplayObjectPosDirty() {
   m_displays.Each([](DisplayObjectVx& display) {
-    if (display.visibility().worldType() != eWorldType::eTrueWorld) return;  // a photo stage has heights of its own
+    // A photo stage has heights of its own; whom a story shows elsewhere comes back.
+    const DynamicObject* object = display._GetInnerObject();
+    const bool led = object && object->LedPose();
+    if (!led && display.visibility().worldType() != eWorldType::eTrueWorld) return;
     if (auto* physics = display.findFeature<PhysicsFeature>()) physics->setPosDirty(true);
   });
 }

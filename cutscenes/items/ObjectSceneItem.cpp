@@ -6,6 +6,7 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/features/AnimationEventFeature.h"
 
 namespace client {
 
@@ -23,35 +24,32 @@ void takeToCutSceneWorld(DisplayObjectVx& display) {
 // A borrowed player
 
 DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
-    : mPos(display.motion().GetPos()),
-      mRotation(display.motion().GetVecRotation()),
-      // One who is only just arriving would have appeared meanwhile.
-      mbVisible(display._GetInnerObject()->IsVisible() || !display.IsCreated() || !display.conditions().IsTrue()),
+    // One who is only just arriving would have appeared meanwhile.
+    : mbVisible(display._GetInnerObject()->IsVisible() || !display.IsCreated() || !display.conditions().IsTrue()),
       mbImportant(display.visibility().ImportantDisplayObject()),
-      mbHavePhysicsFeature(display.GetFeature(eFeatureType::eFT_Physics) != nullptr),
-      mnAnimTreeID(display.animation().GetAnimationTreeID()),
       mLayer(display.node()->layer()),
       mDisplayWorldType(display.visibility().worldType()),
       mCullerLayer(display.objectInfo()->m_eCulllayer) {
-  display.motion().StopMove();
-  display.motion().StopRotate();
   display.visibility().SetVisible(true);
   if (world == eWorldType::eCutSceneWorld) takeToCutSceneWorld(display);
 }
 
 void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
-  if (mbHavePhysicsFeature) display.visibility().EnablePhysicsFeature(true);
+  using Object = DynamicObject;
+  Object* object = display._GetInnerObject();
   if (mnAnimTreeID > 0) display.animation().SetUseAnimationEventTree(true, mnAnimTreeID);
-  display.motion().SetPosXYZ(mPos.x, mPos.y, mPos.z);
-  display.motion().SetDirectionXYZ(mRotation);
   display.visibility().SetVisible(mbVisible);
   display.visibility().setImportantDisplayObject(mbImportant);
-  display.animation().FastPassEvent(0, {}, {}, 0);
   display.visibility().setWorldType(mDisplayWorldType);
   display.visibility().SetLayer(mCullerLayer);
-  if (DynamicObject* object = display._GetInnerObject())
-    object->SetScale(object->GetScale());  // keys change the node's
   if (SceneObject* node = display.node()) node->setLayerOfAll(mLayer);
+  if (object) object->LetGo();
+  // Who is still on his way goes on as he was told to: running, say.
+  auto* events = display.findFeature<AnimationEventFeature>();
+  if (events && object && object->DynamicState() & (Object::STATE_MOVING | Object::STATE_MULPOINTMOVING))
+    events->UpdateEventTo(events);
+  else
+    display.animation().FastPassEvent(0, {}, {}, 0);
 }
 
 // The role
@@ -132,18 +130,19 @@ void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
   destroy(m_placeholder);
   display.visibility().setImportantDisplayObject(true);  // no crowd takes his place
   display.visibility().SetVisible(true);
-  display.animation().SetUseAnimationEventTree(false, 0);
-  display.visibility().EnablePhysicsFeature(false);
-  static_cast<AnimKeyCallBack&>(CallBackOf(eAnim)).OnDisplayArrived(GetCurKeyByType(eAnim));
-  display.animation().SetAniCullingAlwaysType();
 }
 
 void ObjectSceneItem::takeNode(DisplayObjectVx& display) {
   display.motion().SetShake({});
   if (mGameObject) ObjectPose(mGameObject.get()).PutOn(*display.node());
   mGameObject = display.node();
-  CutSceneStage::TellDisplayItsPlace(display);
+  CutSceneStage::TellDisplayItsPlace(display, m_borrowed);
   if (_Data.mRoleEditId != 0) RoleManager().SetRoleInfo(_Data.mRoleEditId, &display, mGameObject.get());
+  if (mDynBindOriginInfo) mDynBindOriginInfo->mnAnimTreeID = display.animation().GetAnimationTreeID();
+  display.animation().SetUseAnimationEventTree(false, 0);
+  if (!m_borrowed) display.visibility().EnablePhysicsFeature(false);
+  static_cast<AnimKeyCallBack&>(CallBackOf(eAnim)).OnDisplayArrived(GetCurKeyByType(eAnim));
+  display.animation().SetAniCullingAlwaysType();
 }
 
 bool ObjectSceneItem::UpdateItem(float fTime) {
@@ -157,7 +156,7 @@ bool ObjectSceneItem::UpdateItem(float fTime) {
   display->motion().SetShake({});
   if (mGameObject != display->node()) takeNode(*display);
   if (!CutSceneItem::UpdateItem(fTime)) return false;
-  CutSceneStage::TellDisplayItsPlace(*display);
+  CutSceneStage::TellDisplayItsPlace(*display, m_borrowed);
   mount.Follow(*display);
   display->motion().SetShake(shake);
   return true;

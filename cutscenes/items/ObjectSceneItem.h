@@ -7,17 +7,18 @@
 
 namespace client {
 
-// A player as he was before he was borrowed.
+// What a cut switches of a player whom it borrows, as it was before. It moves only his node: he himself stays where he
+// is, or goes on his way.
 class DynBindOriginInfo {
  public:
-  // Shows him, stops him, and takes him to that world.
+  // Shows him, and takes him to that world.
   DynBindOriginInfo(DisplayObjectVx& display, eWorldType world);
   void ResetOriginInfo(DisplayObjectVx& display) const;
+  int32_t mnAnimTreeID = 0;  // of the model that he has now
 
  private:
-  Vec3 mPos, mRotation;
-  bool mbVisible, mbImportant, mbHavePhysicsFeature;
-  int32_t mnAnimTreeID, mLayer;
+  bool mbVisible, mbImportant;
+  int32_t mLayer;
   eWorldType mDisplayWorldType;
   eCullLayerDefine mCullerLayer;
 };

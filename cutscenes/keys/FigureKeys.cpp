@@ -20,6 +20,7 @@ void AnimKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
 }
 
 void AnimKeyCallBack::OnDisplayArrived(const CutSceneKeyBase* key) {
+  mLastAnim = 0;
   if (key) KeyEnter(*key);
   bCheckHouse = true;
 }

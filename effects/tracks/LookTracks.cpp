@@ -124,7 +124,7 @@ bool DisplayDeadElementTrack::show(float time, float alpha) const {
   DisplayObjectVx* display = m_bound.get();
   if (!display || !m_bEffectedLocation) return false;
   const Vec3 pos = m_vBeginPos + m_data._vDropDir * (m_data._fDropSpeed * time);
-  display->motion().SetPosXYZ(pos.x, pos.y, pos.z);
+  if (!display->_GetInnerObject()->LedPose()) display->motion().SetPosXYZ(pos.x, pos.y, pos.z);
   display->look().ForceSetAlpha(alpha);
   return true;
 }

@@ -28,9 +28,22 @@ static Vec3 groundOf(const DisplayObjectVx& target) {
 
 static DisplayClaims s_movers;
 
+// What they do to somebody whom a story has borrowed is seen there, and over with it.
 static void moveTo(DisplayObjectVx& display, Vec3 pos) {
-  const DynamicObject* object = display._GetInnerObject();
-  if (object && !object->HasParent()) display.motion().SetPosXYZ(pos.x, pos.y, pos.z);
+  DynamicObject* object = display._GetInnerObject();
+  if (!object || object->HasParent()) return;
+  if (const auto led = object->LedPose())
+    object->Lead({pos, led->turn});
+  else
+    display.motion().SetPosXYZ(pos.x, pos.y, pos.z);
+}
+
+static void turnTo(DisplayObjectVx& display, float yaw) {
+  DynamicObject* object = display._GetInnerObject();
+  if (const auto led = object ? object->LedPose() : std::nullopt)
+    object->Lead({led->position, {0, yaw, 0}});
+  else
+    display.motion().SetDirection(yaw);
 }
 
 void DisplayMoveTrack::takeOver() {
@@ -88,9 +101,8 @@ bool KnockBackTrack::TryEffectLocation() {
   m_vDir = normalized(m_vEndPos - m_vBeginPos);
   if (const DisplayObjectVx* other = m_other.ready(); other && m_data._bFaceToSrc) {
     const Vec3 attacker = other->motion().GetMapPos();
-    display->motion().SetDirection(onScreen() ? MathEx::CalZRotateDirectionByVector3DXY(attacker, m_vBeginPos) *
-                                                    kRadiansToDegrees
-                                              : HeadingTo(m_vBeginPos, attacker));
+    turnTo(*display, onScreen() ? MathEx::CalZRotateDirectionByVector3DXY(attacker, m_vBeginPos) * kRadiansToDegrees
+                                : HeadingTo(m_vBeginPos, attacker));
   }
   takeOver();
   return true;
@@ -133,8 +145,7 @@ bool ChargeElementTrack::UpdateDestPos() {
 }
 
 void ChargeElementTrack::face() const {
-  if (m_data._bAutoRotate && m_vBeginPos != m_vEndPos)
-    m_bound.get()->motion().SetDirection(HeadingTo(m_vBeginPos, m_vEndPos));
+  if (m_data._bAutoRotate && m_vBeginPos != m_vEndPos) turnTo(*m_bound.get(), HeadingTo(m_vBeginPos, m_vEndPos));
 }
 
 bool ChargeElementTrack::UpdateCustom(float fDTime) {
@@ -175,7 +186,7 @@ bool TeleportElementTrack::TryEffectLocation() {
   }
   s_movers.clear(*display);
   moveTo(*display, to);
-  if (m_data._bAutoRotate && to != from) display->motion().SetDirection(HeadingTo(from, to));
+  if (m_data._bAutoRotate && to != from) turnTo(*display, HeadingTo(from, to));
   return true;
 }
 
@@ -198,7 +209,7 @@ bool ObjectRotateElementTrack::turn(float time) const {
   DisplayObjectVx* display = m_bound.get();
   if (!display || !m_bEffectedLocation) return false;
   const float turns = (m_data._fRotateSpeed + m_data._fRotateAcc * time) * time;
-  display->motion().SetDirection(std::fmod(m_startAngle + turns * 360, 360.f));
+  turnTo(*display, std::fmod(m_startAngle + turns * 360, 360.f));
   return true;
 }
 
@@ -217,7 +228,7 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   m_vAway = from - attacker;
   (GlobalConfig::Is2DGame() ? m_vAway.z : m_vAway.y) = 0;
   m_vAway = normalized(m_vAway);
-  if (m_data._bFaceTo) display->motion().SetDirection(HeadingTo(from, attacker));
+  if (m_data._bFaceTo) turnTo(*display, HeadingTo(from, attacker));
   m_fDistance = freeDistance(from);
   m_frames = m_data._fShakeTime * 60;
   if (m_data._fShakeDistance != 0) m_frames *= m_fDistance / m_data._fShakeDistance;

@@ -175,11 +175,13 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   const std::shared_ptr<DISPLAYCONFIG> oldRow = std::exchange(m_display, row);  // the features still point at it
   const bool hidden = m_visibility.m_appeared && !m_object->IsVisible();
   const Motion motion = m_object->motion();
+  const auto led = m_object->LedPose();
   deleteMainObject();
   createMainObject(info);
   m_visibility.m_appeared = hidden;
   if (m_object) {
     m_object->GoOn(motion);
+    if (led) m_object->Lead(*led);
     if (m_look.m_shadowOff) m_object->SetCastShadow(false);
     m_object->SetVecColor(tint.r, tint.g, tint.b);
     m_object->SetVecColorScale(scale.r, scale.g, scale.b, scale.a);

@@ -121,7 +121,8 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
     m_bMovePathing = t < 1;
     if (t >= 1) m_fRunTiming -= m_fRunTime;  // the rest belongs to the next stretch
   } while (!m_bMovePathing && m_vMovePath.Count > 1);
-  if (!m_bPlanar) position.y = PhysicsWorld::TryGetHeight(m_world, position.x, position.z);
+  const eWorldType world = m_led ? eWorldType::eTrueWorld : m_world;
+  if (!m_bPlanar) position.y = PhysicsWorld::TryGetHeight(world, position.x, position.z);
 }
 
 void DynamicObject::followPath(float dTime) {
@@ -231,10 +232,12 @@ void DynamicObject::SetParent(SceneObject* parent) {
   if (parent && IsActive()) m_Object->transform().setParent(&parent->transform(), Transform::Keep::Local);
 }
 
-Vec3 DynamicObject::GetMapPos() const { return m_parent && m_Object ? m_Object->transform().position() : GetPos(); }
+Vec3 DynamicObject::GetMapPos() const {
+  return (m_parent || m_led) && m_Object ? m_Object->transform().position() : GetPos();
+}
 
 Quat DynamicObject::GetMapTurn() const {
-  return m_parent && m_Object ? m_Object->transform().rotation() : quatFromEuler(GetVecRotate());
+  return (m_parent || m_led) && m_Object ? m_Object->transform().rotation() : quatFromEuler(GetVecRotate());
 }
 
 void DynamicObject::SetParentEntityHandle(uint32_t handle) {

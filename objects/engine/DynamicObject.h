@@ -67,7 +67,7 @@ class DynamicObject : public ObjectWrapper, protected Motion {
 
   virtual void SetParent(SceneObject* parent);
   bool HasParent() const { return bool(m_parent); }
-  // Where it stands on the map and how it is turned there, also while it hangs on a node.
+  // Where it stands on the map and how it is turned there, also while it hangs on a node or a story leads it.
   Vec3 GetMapPos() const;
   Quat GetMapTurn() const;
   // The engine object with whose animation its own begins in step.

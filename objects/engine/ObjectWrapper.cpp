@@ -210,6 +210,7 @@ void ObjectWrapper::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated noti
   m_world = info->m_worldType;
   m_vLogicSize = {1, 1, 1};
   m_vShake = {};
+  m_led.reset();
   m_fHeightOffset = 0;
   m_needDelay = false;
   SetImportObjectWrapper(false);

@@ -9,6 +9,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "components/picking/PickResult.h"
 #include "objects/engine/BoneOffsets.h"
@@ -60,6 +61,15 @@ class ObjectWrapper : public EngineObject {
   // Its node stands that far beside its place, within its parent, while something shakes it.
   Vec3 GetShake() const { return m_vShake; }
   void SetShake(Vec3 offset);
+  // A story shows it elsewhere: its node stands there, within its parent, until it is let go. It goes on unseen with
+  // what it is told.
+  struct Pose {
+    Vec3 position, turn;
+  };
+  void Lead(const Pose& pose);
+  void LetGo();
+  // None unless it is led.
+  const std::optional<Pose>& LedPose() const { return m_led; }
   // The node is as large as the product of these two.
   Vec3 GetScale() const { return m_ObjectInfo->m_vScale; }
   void SetScale(Vec3 scale);
@@ -223,7 +233,8 @@ class ObjectWrapper : public EngineObject {
   // None unless it is ready.
   Transform* readyTransform() const { return IsInited() && m_Object ? &m_Object->transform() : nullptr; }
   void __InnerSetPos() override;
-  Vec3 nodePosition() const { return GetPos() + Vec3(0, m_fHeightOffset, 0) + m_vShake; }
+  Vec3 nodePosition() const { return (m_led ? m_led->position : GetPos() + Vec3(0, m_fHeightOffset, 0)) + m_vShake; }
+  Vec3 nodeTurn() const { return m_led ? m_led->turn : GetVecRotate(); }
   virtual void __InnerSetScale();
   virtual void __InnerSetRot();
   virtual void __InnerSetEuler();
@@ -247,6 +258,7 @@ class ObjectWrapper : public EngineObject {
   Bones m_arrBone;
   bool m_bHasBones = false;
   Vec3 m_vLogicSize{1, 1, 1}, m_vShake;
+  std::optional<Pose> m_led;
   float m_fUpdateScale = 1;
   bool m_bUpdateScaleChanged = true;  // and not yet put into effect
   bool m_bIsPreSetColor = false;      // a colour waits for the node

@@ -24,6 +24,19 @@ void ObjectWrapper::SetShake(Vec3 offset) {
   if (Transform* transform = readyTransform()) transform->setLocalPosition(transform->localPosition() + step);
 }
 
+void ObjectWrapper::Lead(const Pose& pose) {
+  m_led = pose;
+  __InnerSetPos();
+  __InnerSetEuler();
+}
+
+void ObjectWrapper::LetGo() {
+  m_led.reset();
+  __InnerSetPos();
+  __InnerSetScale();
+  __InnerSetEuler();
+}
+
 Vec3 ObjectWrapper::GetWorldPos() {
   if (const Transform* transform = readyTransform()) m_ObjectInfo->m_vWorldPos = transform->position();
   return m_ObjectInfo->m_vWorldPos;
@@ -54,7 +67,7 @@ void ObjectWrapper::__InnerSetRot() {
   Transform* transform = readyTransform();
   if (!transform) return;
   Vec3 euler = transform->localEuler();
-  (GlobalConfig::Is2DGame() ? euler.z : euler.y) = GetRotate();
+  (GlobalConfig::Is2DGame() ? euler.z : euler.y) = nodeTurn().y;
   transform->setLocalEuler(euler);
 }
 
@@ -64,13 +77,13 @@ void ObjectWrapper::SetEuler(float x, float y, float z) {
 }
 
 void ObjectWrapper::__InnerSetEuler() {
-  if (Transform* transform = readyTransform()) transform->setLocalEuler(GetVecRotate());
+  if (Transform* transform = readyTransform()) transform->setLocalEuler(nodeTurn());
 }
 
 void ObjectWrapper::SetDirection(float x, float y, float z) {
   Vec3 point(x, y, z);
   RenderConfig::Pos2TrueWorld(point);
-  const Vec3 way = point - (IsInited() ? GetWorldPos() : GetPos());
+  const Vec3 way = point - (IsInited() && !m_led ? GetWorldPos() : GetPos());
   SetRot((GlobalConfig::Is2DGame() ? MathEx::CalZRotateByVectorXY(way) : MathEx::CalYRotateByVectorXZ(way)) *
          kRadiansToDegrees);
 }

@@ -32,6 +32,7 @@ void PhysicsFeature::setPosDirty(bool dirty) { m_bPosDirty = dirty && !(m_object
 
 void PhysicsFeature::Update(float fTime, float fDTime) {
   if (!m_bPosDirty || !m_bNeedAutoCloseHeight || !IsInited()) return;
+  if (m_object->LedPose()) return;  // its own ground counts afterwards
   m_bPosDirty = false;
   if (GlobalConfig::Is2DGame()) return;  // there y is no height
   const Vec3 at = m_object->GetPos();

@@ -49,7 +49,7 @@ void AnimationObject2D::RotateTo(float yaw, float time) {
 }
 
 void AnimationObject2D::__InnerSetEuler() {
-  if (Transform* transform = readyTransform()) transform->setLocalEuler({0, 0, GetRotate()});
+  if (Transform* transform = readyTransform()) transform->setLocalEuler({0, 0, nodeTurn().y});
 }
 
 // --- Its life

@@ -52,7 +52,7 @@ class AnimationObject2D : public PlanarObject {
   }
 
   const char* alreadyMoving() const override { return "对象已px经在移动"; }
-  void __InnerSetRot() override { turnAboutZ(readyTransform(), GetRotate()); }
+  void __InnerSetRot() override { turnAboutZ(readyTransform(), nodeTurn().y); }
   void __InnerSetEuler() override;
 
  private:

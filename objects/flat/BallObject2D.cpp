@@ -17,7 +17,7 @@ void BallObject2D::SetDirection(float x, float y, float z) {
 void BallObject2D::__InnerSetRot() {
   if (NeedRotation()) AnimationObject2D::__InnerSetRot();
   if (SceneObject* body = GetBone(eBoneName::eBody); body && readyTransform())
-    body->transform().setLocalEuler({Vec2(readyTransform()->localEuler()), GetRotate()});
+    body->transform().setLocalEuler({Vec2(readyTransform()->localEuler()), nodeTurn().y});
 }
 
 void BallObject2D::__InnerSetEuler() {

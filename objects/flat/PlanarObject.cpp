@@ -28,7 +28,7 @@ void PlanarObject::RotateByDir(Vec3 direction, float time) { RotateTo(angleOf(di
 void PlanarObject::SetDirection(float x, float y, float) {
   Vec3 point(x, y, 0);
   RenderConfig::Pos2TrueWorld(point);
-  SetRot(angleOf(point - (IsInited() ? GetWorldPos() : GetPos())));
+  SetRot(angleOf(point - (IsInited() && !m_led ? GetWorldPos() : GetPos())));
 }
 
 void PlanarObject::turnAboutZ(Transform* node, float angle) {

@@ -118,7 +118,7 @@ void SpriteObject2D::SetRot(float yaw) { RotateTo(yaw, 0); }
 
 void SpriteObject2D::__InnerSetRot() {
   if (!readyTransform()) return;
-  m_nDir = DirOfAngle(GetRotate());
+  m_nDir = DirOfAngle(nodeTurn().y);
   if (m_animIdx > 0)
     ___PlayDirAnim(false);
   else if (m_uLastQuestAnim == 0)

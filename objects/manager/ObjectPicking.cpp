@@ -81,7 +81,8 @@ void ObjectPicking::look() {
   const Vec2 ground(m_vLookPos.x, flat ? m_vLookPos.y : m_vLookPos.z);
   if (!flat) {
     m_vLookPos.y = PhysicsWorld::TryGetHeight(eWorldType::eTrueWorld, ground.x, ground.y);
-    if (!followed->HasParent() && m_vLookPos != followed->GetPos()) followed->SetPos(m_vLookPos);
+    if (!followed->HasParent() && !followed->LedPose() && m_vLookPos != followed->GetPos())
+      followed->SetPos(m_vLookPos);
   }
 
   Vec3 focus = m_vLookPos;  // without a map nothing limits it

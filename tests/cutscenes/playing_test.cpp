@@ -635,6 +635,48 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Cuts, WhoIsBorrowedStaysWhereTheGameHasHimAndGoesOnHisWay) {
+  Game game;
+  write("a", R"("seconds": 60, "roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [5, 0, 5]}]}])");
+  const auto other = std::make_shared<DISPLAYCONFIG>();
+  other->_uID = 8, other->_uResID = kModel;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(other);
+  int arrivals = 0;
+  DisplayObjectInfo* request = DisplayObjectInfo::Take();
+  request->_displayID = kHero;
+  DisplayObjectVx& hero =
+      display(objects.CreateDisplayObject(request, 0, {}, {}, {}, [&](Vec3, int32_t, const Value&) { ++arrivals; }));
+  runUntilDisplaysAreThere();
+  const auto place = [&] { return hero.node()->transform().position(); };
+
+  start();
+  reach(0.2f);
+  hero.motion().SetPosXYZ(9, 0, 8);
+  hero.motion().SetDirection(90);
+  objects.DisplayObjectPosDirty();  // on a new map
+  run(3);
+  EXPECT_AT(place(), 5, 0, 5);
+  EXPECT_AT(hero.motion().GetMapPos(), 5, 0, 5);
+  EXPECT_AT(hero.motion().GetPos(), 9, 0, 8);
+  cuts.Stop(true);
+  EXPECT_AT(place(), 9, 0, 8);
+  EXPECT_AT(hero.node()->transform().forward(), 1, 0, 0);
+
+  hero._GetInnerObject()->Go(std::vector<Vec3>{{9, 0, 11}}, 6, 0.1f);
+  start();
+  reach(0.1f);
+  hero.ChangeDisplayID(8);
+  reach(0.9f);
+  EXPECT_AT(place(), 5, 0, 5);
+  EXPECT_EQ(arrivals, 1);
+  hero._GetInnerObject()->Go(std::vector<Vec3>{{9, 0, 31}}, 6, 0.1f);
+  run(60);
+  cuts.Stop(true);
+  EXPECT_NEAR(place().z, 17, 0.3f);
+  run(60);
+  EXPECT_NEAR(place().z, 23, 0.3f);
+}
+
 TEST_F(Cuts, ABorrowedPlayerHasHisOwnThingsBack) {
   using enum eBoneName;
   using enum eCutSceneEquipType;
