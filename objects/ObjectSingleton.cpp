@@ -12,6 +12,7 @@
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/drops/DropItemHandler.h"
 #include "objects/engine/CreationRecords.h"
+#include "objects/engine/DynamicObject.h"
 #include "objects/equipment/EquipData.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShadowFeature.h"

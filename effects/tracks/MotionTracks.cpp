@@ -200,7 +200,7 @@ void TeleportElementTrack::OnDestroy(bool toTargetState) {
 bool ObjectRotateElementTrack::TryEffectLocation() {
   const DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  m_startAngle = display->_GetInnerObject()->GetRotate();
+  m_startAngle = display->_GetInnerObject()->nodeTurn().y;
   m_hasRunTime = 0;
   return true;
 }

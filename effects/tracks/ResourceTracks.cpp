@@ -148,7 +148,7 @@ bool FollowObjectElementTrack::UpdateCustom(float fDTime) {
 bool WeaponRotateElementTrack::TryEffectLocation() {
   const DisplayObjectVx* display = m_bound.ready();
   if (!display || !createAt(boundPosition())) return false;
-  const float heading = display->_GetInnerObject()->GetRotate();
+  const float heading = display->_GetInnerObject()->nodeTurn().y;
   m_rotate = {heading, m_data._fsRotateSpeed * 360, m_data._fsRotateAcc * 720};
   m_revolution = {heading, m_data._fsRevolutionSpeed * 360, m_data._fsRevolutionAcc * 720};
   m_revolutionRadius = m_data._fsRevolutionRadius * (innerScale() ? m_bound.scale().x : 1);

@@ -70,6 +70,7 @@ class ObjectWrapper : public EngineObject {
   void LetGo();
   // None unless it is led.
   const std::optional<Pose>& LedPose() const { return m_led; }
+  Vec3 nodeTurn() const { return m_led ? m_led->turn : GetVecRotate(); }
   // The node is as large as the product of these two.
   Vec3 GetScale() const { return m_ObjectInfo->m_vScale; }
   void SetScale(Vec3 scale);
@@ -234,7 +235,6 @@ class ObjectWrapper : public EngineObject {
   Transform* readyTransform() const { return IsInited() && m_Object ? &m_Object->transform() : nullptr; }
   void __InnerSetPos() override;
   Vec3 nodePosition() const { return (m_led ? m_led->position : GetPos() + Vec3(0, m_fHeightOffset, 0)) + m_vShake; }
-  Vec3 nodeTurn() const { return m_led ? m_led->turn : GetVecRotate(); }
   virtual void __InnerSetScale();
   virtual void __InnerSetRot();
   virtual void __InnerSetEuler();
