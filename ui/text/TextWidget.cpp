@@ -24,6 +24,18 @@ constexpr int32_t kRoomy = 100000;  // a widget in which no text wraps
 
 int32_t even(int32_t size) { return size + (size & 1); }
 
+// A label grows around its pivot. An edge that an anchor holds goes back to where it was.
+void keepHeldEdges(UIWidget& label, glm::ivec2 growth) {
+  const bool lowHeld[] = {UIRect::hasTarget(label.leftAnchor), UIRect::hasTarget(label.bottomAnchor)};
+  const bool highHeld[] = {UIRect::hasTarget(label.rightAnchor), UIRect::hasTarget(label.topAnchor)};
+  const Vec2 pivot = label.pivotOffset();
+  Vec3 place = label.transform().localPosition();
+  for (const int axis : {0, 1})
+    if (growth[axis] != 0 && lowHeld[axis] != highHeld[axis])
+      place[axis] = std::nearbyint(place[axis] + float(growth[axis]) * (pivot[axis] - (highHeld[axis] ? 1.f : 0.f)));
+  label.transform().setLocalPosition(place);
+}
+
 }  // namespace
 
 // --- Text and format
@@ -66,9 +78,7 @@ void TextWidget::setMultiLine(bool on) {
   if (multiLine() != on) change(mMaxLineCount, on ? 0 : 1);
 }
 
-void TextWidget::setMaxLineCount(int32_t count) {
-  if (change(mMaxLineCount, std::max(count, 0)) && shrinkToFit()) MakePixelPerfect();
-}
+void TextWidget::setMaxLineCount(int32_t count) { changeNow(mMaxLineCount, std::max(count, 0)); }
 
 void TextWidget::MarkAsChanged() {
   mChanged = mShouldBeProcessed = true;
@@ -121,12 +131,14 @@ void TextWidget::growToText() {
     return even(share == 1 ? drawn : std::min(roundHalfEven(float(drawn) / share), kUnlimited));
   };
   const bool freely = mOverflow == eOverflow::eResizeFreely;
+  const glm::ivec2 before(mWidth, mHeight);
   if (freely) mWidth = needed(layout_.size.x, GetMinWidth(), mDrawRegion.z - mDrawRegion.x);
   if (freely || mOverflow == eOverflow::eResizeHeight)
     mHeight = needed(layout_.size.y, GetMinHeight(), mDrawRegion.w - mDrawRegion.y);
   if (mLastWidth == mWidth && mLastHeight == mHeight) return;
   mLastWidth = mWidth, mLastHeight = mHeight;
   if (autoResizeBoxCollider) ResizeCollider();
+  keepHeldEdges(*this, glm::ivec2(mWidth, mHeight) - before);
   onResized();
 }
 
@@ -222,8 +234,10 @@ bool TextWidget::GetIsAnchoredVertically() const {
 
 void TextWidget::OnAnchor() {
   // Anchors that fix the size win over the text.
-  if ((mOverflow == eOverflow::eResizeFreely && isFullyAnchored()) ||
-      (mOverflow == eOverflow::eResizeHeight && hasTarget(topAnchor) && hasTarget(bottomAnchor)))
+  const bool fixedWidth = hasTarget(leftAnchor) && hasTarget(rightAnchor);
+  const bool fixedHeight = hasTarget(topAnchor) && hasTarget(bottomAnchor);
+  if ((mOverflow == eOverflow::eResizeFreely && (fixedWidth || fixedHeight)) ||
+      (mOverflow == eOverflow::eResizeHeight && fixedHeight))
     setOverflowMethod(eOverflow::eShrinkContent);
   UIWidget::OnAnchor();
 }

@@ -178,6 +178,38 @@ TEST_F(Labels, OverflowShrinksCutsOrGrows) {
   EXPECT_EQ(label.printedText(), "[url=shop]GO[/url] É");
 }
 
+TEST_F(Labels, GrowingLabelsKeepToTheEdgeThatIsAnchored) {
+  UIWidget& page = stage.widget<UIWidget>({0, 0}, {400, 400});
+  for (const bool high : {false, true})
+    for (const eOverflow growth : {eOverflow::eResizeFreely, eOverflow::eResizeHeight}) {
+      UILabel& label = addBlockLabel("one", 100, 20);
+      label.setRawPivot(ePivot::eCenter);
+      label.SetAnchorGoAbs(page.owner(), 0, 0, 0, 0);
+      const int axis = growth == eOverflow::eResizeFreely ? 0 : 1;
+      const std::array edges{label.leftAnchor, label.bottomAnchor, label.rightAnchor, label.topAnchor};
+      for (const auto& anchor : edges)
+        if (anchor != edges[size_t(axis + 2 * high)]) anchor->target = nullptr;
+      label.SetDimensions(100, 20);
+      label.setOverflowMethod(growth);
+      label.UpdateAnchors();
+      frames();
+      label.setText("one two three four five six");
+      for (int i = 0; i < 2; ++i) {
+        const Bounds bounds = label.CalculateBounds(&page.transform());
+        EXPECT_EQ(high ? bounds.max()[axis] : bounds.min()[axis], high ? 200 : -200) << int(growth);
+        EXPECT_GT(2 * bounds.extents[axis], 50);
+        EXPECT_EQ(label.overflowMethod(), growth);
+        label.UpdateAnchors();
+      }
+    }
+}
+
+TEST_F(Labels, ALimitOfLinesKeepsTheWidth) {
+  UILabel& label = addBlockLabel("one two three four five six", 100, 40);
+  label.setMaxLineCount(2);
+  EXPECT_EQ(label.width(), 100);
+}
+
 TEST_F(Labels, KeepCrispWhenTheWindowGrows) {
   stage.root->scalingStyle = eScaling::eConstrained;
   UILabel& label = addLabel("crisp");
