@@ -12,7 +12,7 @@ flat VARYING float isText;
 #ifdef CLIP
 VARYING vec2 clipAt[CLIP];
 #elif defined(TEXTURE_CLIP)
-VARYING vec2 clipAt;
+VARYING vec2 clipAt[3];  // the mask, and two regions around or within it
 #endif
 #ifdef FLOW
 VARYING vec2 corner;
@@ -66,7 +66,9 @@ void main() {
   clipAt[2] = inOuterRegion(_ClipRange2, _ClipArgs2);
 #endif
 #elif defined(TEXTURE_CLIP)
-  clipAt = inRegion(_ClipRange0);
+  clipAt[0] = inOuterRegion(_ClipRange0, _ClipArgs0);
+  clipAt[1] = inOuterRegion(_ClipRange1, _ClipArgs1);
+  clipAt[2] = inOuterRegion(_ClipRange2, _ClipArgs2);
 #endif
 #ifdef FLOW
   corner = vec2(uv1.x > 1.5, mod(uv1.x, 2.0) > 0.5);
@@ -77,7 +79,7 @@ void main() {
 
 #else
 
-#ifdef CLIP
+#if defined(CLIP) || defined(TEXTURE_CLIP)
 // Fades out towards the edge, as softly as the panel wants it.
 float inside(vec2 p, vec4 arguments) {
   vec2 d = (1.0 - abs(p)) * arguments.xy;
@@ -96,7 +98,9 @@ float visibleShare() {
 #endif
   return a;
 #elif defined(TEXTURE_CLIP)
-  return max(abs(clipAt.x), abs(clipAt.y)) > 1.0 ? 0.0 : texture(_ClipTex, clipAt * 0.5 + 0.5).a;
+  if (max(abs(clipAt[0].x), abs(clipAt[0].y)) > 1.0) return 0.0;
+  float a = texture(_ClipTex, clipAt[0] * 0.5 + 0.5).a;
+  return a * inside(clipAt[1], _ClipArgs1) * inside(clipAt[2], _ClipArgs2);
 #else
   return 1.0;
 #endif

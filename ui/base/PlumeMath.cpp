@@ -10,6 +10,7 @@
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 
 namespace client {
 
@@ -199,7 +200,7 @@ void PlumeMath::OverlayPositionWorldCam(Transform& trans, Vec3 worldPos, const C
 }
 
 void PlumeMath::OverlayPosition(Transform& trans, const Transform& target) {
-  if (const Camera* worldCam = PlumeTools::FindCameraForLayer(target.object().layer()))
+  if (const Camera* worldCam = cameraThatDraws(target.object().layer()))
     OverlayPositionWorldCam(trans, target.position(), *worldCam);
 }
 

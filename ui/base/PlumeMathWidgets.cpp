@@ -6,6 +6,7 @@
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeMath.h"
+#include "ui/base/Spaces.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
 
@@ -30,12 +31,12 @@ bool isListItem(const SceneObject& go) {
 class BoundsWalk {
  public:
   BoundsWalk(const Transform* relativeTo, bool considerInactive)
-      : toLocal_(relativeTo ? relativeTo->worldToLocal() : Mat4(1.0f)), considerInactive_(considerInactive) {}
+      : relativeTo_(relativeTo), considerInactive_(considerInactive) {}
 
   void add(UIRect* rect) {
     if (!rect) return;
-    for (const Vec3& corner : rect->GetWorldCorners()) {
-      const Vec3 point(toLocal_ * Vec4(corner, 1));
+    const Corners own = rect->GetLocalCorners();  // a label may grow and move within the call
+    for (const Vec3& point : moved(between(&rect->transform(), relativeTo_), own)) {
       min_ = glm::min(min_, point);
       max_ = glm::max(max_, point);
     }
@@ -78,7 +79,7 @@ class BoundsWalk {
     return false;
   }
 
-  Mat4 toLocal_;
+  const Transform* relativeTo_;  // none: the world
   bool considerInactive_, isSet_ = false;
   Vec3 min_{INFINITY}, max_{-INFINITY};
 };

@@ -8,6 +8,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/media/audio_source.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIAnchor.h"
 #include "ui/panels/UIPanel.h"
@@ -21,16 +22,6 @@ namespace {
 Ref<Camera> s_UICamera;
 
 uint32_t layerBit(int32_t layer) { return 1u << (layer & 31); }
-
-Camera* searchCamera(int32_t layer) {
-  const auto draws = [layer](const Camera* cam) { return cam && cam->cullingMask & layerBit(layer); };
-  for (const UICamera* events : UICamera::list)
-    if (draws(events->cachedCamera())) return events->cachedCamera();
-  if (Camera* main = Camera::main(); draws(main)) return main;
-  for (Camera* cam : Camera::all())
-    if (draws(cam)) return cam;
-  return nullptr;
-}
 
 float middleDepth(const Camera& cam) { return (cam.nearPlane + cam.farPlane) / 2; }
 
@@ -113,7 +104,7 @@ UIPanel& immediatePanel() {
 }  // namespace
 
 Camera* PlumeTools::FindCameraForLayer(int32_t layer) {
-  if (!s_UICamera) s_UICamera = searchCamera(layer);
+  if (!s_UICamera) s_UICamera = cameraThatDraws(layer);
   return s_UICamera.get();
 }
 
@@ -127,7 +118,7 @@ Sides PlumeTools::GetSidesDepthRelative(const Camera& cam, float depth, const Tr
     const Vec3 shift(screenWidth() % 2 ? -1 / screen.x : 0, screenHeight() % 2 ? 1 / screen.y : 0, 0);
     for (Vec3& side : sides) side += shift;
   }
-  return toLocal(relativeTo, sides);
+  return relativeTo ? moved(worldToHome(*relativeTo), sides) : sides;
 }
 
 Sides PlumeTools::GetSidesRelative(const Camera& cam, const Transform* relativeTo) {

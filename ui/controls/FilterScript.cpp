@@ -1,6 +1,7 @@
 #include "ui/controls/FilterScript.h"
 
 #include "core/Classes.h"
+#include "platform/base/geometry.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/texture.h"
@@ -38,16 +39,20 @@ void FilterScript::prepareMask() {
 void FilterScript::F_RefreshUVArea() {
   if (!m_Texutre || !m_Filter || !m_Texutre->root()) return;
   const Camera* camera = m_Texutre->anchorCamera();
-  const Vec2 hole = scaleVal * Vec2(m_Filter->width(), m_Filter->height()) * Vec2(texW, texH);
-  if (!camera || !(hole.x > 0 && hole.y > 0)) return;
+  if (!camera) return;
+  Corners corners = m_Filter->GetWorldCorners();
+  for (Vec3& corner : corners) corner = camera->worldToScreen(corner);
+  const Bounds seen = boundsOf(corners);
+  const Vec2 pixels = PlumeTools::GetScreenSize();
+  const float height = float(m_Texutre->root()->activeHeight());
+  const Vec2 hole = scaleVal * 2.f * Vec2(seen.extents) * height / pixels.y * Vec2(texW, texH);
+  if (!(hole.x > 0 && hole.y > 0)) return;
   prepareMask();
   m_Texutre->SetAlpha(kMaskAlpha);
 
-  const Vec2 pixels = PlumeTools::GetScreenSize();
-  const float height = float(m_Texutre->root()->activeHeight());
   const Vec2 screen(std::ceil(height * pixels.x / pixels.y), height);
   const Vec2 size = Vec2(texFilterW, texFilterH) * screen / hole;
-  const Vec2 corner = 0.5f - size * Vec2(camera->worldToScreen(m_Filter->transform().position())) / pixels;
+  const Vec2 corner = 0.5f - size * Vec2(seen.center) / pixels;
   m_Texutre->setUvRect({corner.x, corner.y, size.x, size.y});
 }
 

@@ -5,6 +5,7 @@
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/controls/Colliders.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIBasicSprite.h"
@@ -48,8 +49,9 @@ void UIProgressBar::onStarted() {
   ForceUpdate();
 }
 
-void UIProgressBar::onUpdate() {
-  if (mIsDirty) ForceUpdate();
+void UIProgressBar::onLate() {
+  const UIWidget* track = thumb ? (mFG ? mFG : mBG).get() : nullptr;
+  if (mIsDirty || (track && mTrackSize != glm::ivec2(track->width(), track->height()))) ForceUpdate();
 }
 
 // --- The value
@@ -158,16 +160,14 @@ void UIProgressBar::placeThumbAlong(UIWidget& track) {
   const Vec4 border = track.GetBorder();
   const Sides sides = sidesBetween({c[0].x + border.x, c[0].y + border.y}, {c[2].x - border.z, c[2].y - border.w});
   const Vec3 from = sides[isHorizontal() ? 0 : 3], to = sides[isHorizontal() ? 2 : 1];
-  SetThumbPosition(track.transform().toWorld(lerp(from, to, isInverted() ? 1 - Value() : Value())));
+  SetThumbPosition(track, lerp(from, to, isInverted() ? 1 - Value() : Value()));
 }
 
-void UIProgressBar::SetThumbPosition(Vec3 worldPos) {
-  if (const Transform* parent = thumb->parent()) {
-    const Vec3 exact = parent->toLocal(worldPos), whole(roundHalfEven(exact.x), roundHalfEven(exact.y), 0);
-    if (glm::distance(thumb->localPosition(), whole) > 0.001f) thumb->setLocalPosition(whole);
-  } else if (glm::distance(thumb->position(), worldPos) > 0.00001f) {
-    thumb->setPosition(worldPos);
-  }
+void UIProgressBar::SetThumbPosition(const UIWidget& track, Vec3 point) {
+  mTrackSize = {track.width(), track.height()};
+  Vec3 place = transformPoint(between(&track.transform(), thumb->parent()), point);
+  if (thumb->parent()) place = Vec3(roundHalfEven(place.x), roundHalfEven(place.y), 0);
+  thumb->setLocalPosition(place);
 }
 
 }  // namespace client

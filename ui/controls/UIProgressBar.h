@@ -70,7 +70,7 @@ class UIProgressBar : public UIWidgetContainer {
 
   // May be called ahead of its time; it runs once.
   void onStarted() override;
-  void onUpdate() override;
+  void onLate() override;
   static void describe(ClassOf<UIProgressBar>& c);
 
  protected:
@@ -80,7 +80,8 @@ class UIProgressBar : public UIWidgetContainer {
   void tellChange();
   // The foreground draws this stretch of its length, counted in the fill direction.
   void drawStretch(float from, float to);
-  void SetThumbPosition(Vec3 worldPos);
+  // To a point on that widget.
+  void SetThumbPosition(const UIWidget& track, Vec3 point);
 
   Ref<UIWidget> mBG, mFG;
   float mValue = 1;
@@ -92,6 +93,7 @@ class UIProgressBar : public UIWidgetContainer {
   void changed(bool notify);
   void placeThumbAlong(UIWidget& track);
 
+  glm::ivec2 mTrackSize;  // when the thumb was placed
   Event<void(int32_t userId)> m_onDragFinished;
 };
 

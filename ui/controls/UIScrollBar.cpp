@@ -51,7 +51,7 @@ void UIScrollBar::ForceUpdate() {
   drawStretch(middle - half, middle + half);
   if (!thumb) return;
   const Vec4 drawn = mFG->GetDrawingDimensions();
-  SetThumbPosition(mFG->transform().toWorld({(drawn.x + drawn.z) / 2, (drawn.y + drawn.w) / 2, 0}));
+  SetThumbPosition(*mFG, {(drawn.x + drawn.z) / 2, (drawn.y + drawn.w) / 2, 0});
 }
 
 float UIScrollBar::LocalToValue(Vec2 localPos) {

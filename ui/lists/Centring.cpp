@@ -7,6 +7,7 @@
 #include "platform/object/object.h"
 #include "platform/object/transform.h"
 #include "ui/base/PlumeMath.h"
+#include "ui/base/Spaces.h"
 #include "ui/controls/UIProgressBar.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
@@ -14,20 +15,22 @@
 #include "ui/lists/UIGrid.h"
 #include "ui/lists/UIScrollView.h"
 #include "ui/lists/UIWrapContent.h"
+#include "ui/panels/FirstLayout.h"
 
 namespace client {
 
 namespace {
 
-Vec3 worldCentreOf(UIPanel& panel) {
-  const Corners corners = panel.GetWorldCorners();
+// These two lie in the panel's space.
+Vec3 centreOf(UIPanel& panel) {
+  const Corners corners = panel.GetLocalCorners();
   return (corners[0] + corners[2]) / 2.f;
 }
+Vec3 placeOf(const Transform& item, const UIPanel& panel) { return Vec3(between(&item, &panel.transform())[3]); }
 
 // The place of a panel at which the item lies in the middle of its region.
 Vec3 placeToShow(const Transform& item, UIPanel& panel) {
-  const Transform& space = panel.transform();
-  return space.localPosition() + space.toLocal(worldCentreOf(panel)) - space.toLocal(item.position());
+  return panel.transform().localPosition() + centreOf(panel) - placeOf(item, panel);
 }
 
 }  // namespace
@@ -44,9 +47,18 @@ void UICenterOnChild::describe(ClassOf<UICenterOnChild>& c) {
 void UICenterOnChild::onCreated() { nextPageThreshold = std::abs(nextPageThreshold); }
 
 void UICenterOnChild::onEnabled() {
-  if (!mScrollView) return;
-  mScrollView->centerOnChild = this;
-  Recenter();
+  if (mScrollView) mScrollView->centerOnChild = this;
+  if (mBegun) Recenter();
+}
+
+void UICenterOnChild::onStarted() { LayOutLater(bind<&UICenterOnChild::begin>(this)); }
+
+void UICenterOnChild::begin() {
+  mBegun = true;
+  if (mCenteredObject)
+    CenterOnTranform(&mCenteredObject->transform());
+  else if (activeAndEnabled())
+    Recenter();
 }
 
 void UICenterOnChild::onDisabled() {
@@ -74,18 +86,20 @@ bool UICenterOnChild::joinScrollView() {
 }
 
 void UICenterOnChild::Recenter() {
-  if (!mScrollView && !joinScrollView()) return;
+  if (!mBegun || (!mScrollView && !joinScrollView())) return;
   if (!mScrollView->panel() || transform().childCount() == 0) return;
 
   // It looks ahead, to where the momentum would carry the content.
   Vec3 momentum = mScrollView->currentMomentum() * mScrollView->momentumAmount;
-  const Vec3 aim = worldCentreOf(*mScrollView->panel()) - PlumeMath::SpringDampenVec3(momentum, 9, 2) * 0.01f;
+  UIPanel& panel = *mScrollView->panel();
+  const Vec3 onwards = PlumeMath::SpringDampenVec3(momentum, 9, 2) * 0.01f;
+  const Vec3 aim = centreOf(panel) - transformDirection(panel.worldToLocal(), onwards);
 
   auto* grid = object().get<UIGrid>();
   TransformList items = grid ? grid->GetChildList() : transform().children();
   std::erase_if(items, [](const Transform* item) { return !item->object().activeInHierarchy(); });
   if (items.empty()) return CenterOnTranform(nullptr);
-  const auto distance = [aim](const Transform* item) { return lengthSquared(item->position() - aim); };
+  const auto distance = [&](const Transform* item) { return lengthSquared(placeOf(*item, panel) - aim); };
   auto index = int32_t(std::ranges::min_element(items, {}, distance) - items.begin());
 
   if (mCenteredObject == items[size_t(index)]->owner()) {
@@ -106,9 +120,10 @@ int32_t UICenterOnChild::pagesSwiped() const {
 }
 
 void UICenterOnChild::CenterOnTranform(const Transform* target) {
-  UIPanel* panel = mScrollView ? mScrollView->panel() : nullptr;
+  UIPanel* panel = mScrollView || joinScrollView() ? mScrollView->panel() : nullptr;
   if (!panel) return;
   mCenteredObject = target ? target->owner() : nullptr;
+  if (!mBegun) return;
   if (target) {
     const Vec3 now = panel->transform().localPosition();
     const Vec3 place = now + mScrollView->alongMovable(placeToShow(*target, *panel) - now);

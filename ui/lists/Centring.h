@@ -23,22 +23,25 @@ class UICenterOnChild : public StreamDataBehaviour {
   OnFinished onFinished;      // it is there
 
   void Recenter();
+  // Of an item that is named before the start, it sets out for that one.
   void CenterOnTranform(const Transform* target);
   SceneObject* centeredObject() const { return mCenteredObject.get(); }
   void OnDragFinished(int32_t userID);
 
   void onCreated() override;
   void onEnabled() override;
-  void onStarted() override { Recenter(); }
+  void onStarted() override;
   void onDisabled() override;
   static void describe(ClassOf<UICenterOnChild>& c);
 
  private:
+  void begin();
   bool joinScrollView();
   int32_t pagesSwiped() const;
 
   Ref<UIScrollView> mScrollView;
   Ref<SceneObject> mCenteredObject;
+  bool mBegun = false;  // region and items have had their first layout
 };
 
 // On an item: a click brings it to the middle.

@@ -7,6 +7,7 @@
 #include "ui/base/PlumeTools.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
+#include "ui/panels/FirstLayout.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/text/UILabel.h"
 
@@ -68,12 +69,13 @@ void EnvelopContent::describe(ClassOf<EnvelopContent>& c) {
 }
 
 void EnvelopContent::onEnabled() {
-  if (mStarted) Execute();
+  if (mStarted) onStarted();
 }
 
 void EnvelopContent::onStarted() {
   mStarted = true;
   Execute();
+  LayOutLater(bind<&EnvelopContent::Execute>(this));
 }
 
 void EnvelopContent::Execute() {

@@ -89,9 +89,14 @@ void UIScrollView::setBarSize(UIProgressBar& slider, float size) {
 // --- The content follows the bars
 
 void UIScrollView::UpdatePosition() {
-  if (mIgnoreCallbacks || (!bar(0) && !bar(1))) return;
+  if (mIgnoreCallbacks) return;
   const Raised following(mIgnoreCallbacks);
   InvalidateBounds();
+  if (!bar(0) && !bar(1)) {
+    // A region of another size may leave room beyond an end of the list.
+    if (mStarted && !mPressed && !centerOnChild && isRestricted()) RestrictWithinBounds(true);
+    return;
+  }
   const Vec2 share = PlumeMath::GetPivotOffset(contentPivot);
   SetDragAmount(bar(0) ? bar(0)->Value() : share.x, bar(1) ? bar(1)->Value() : 1 - share.y, false);
   UpdateScrollbars(true);

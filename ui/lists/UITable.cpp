@@ -4,6 +4,8 @@
 #include "platform/base/geometry.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
+#include "ui/panels/FirstLayout.h"
+#include "ui/panels/UIPanel.h"
 
 namespace client {
 
@@ -19,6 +21,14 @@ void UITable::onStarted() {
   Init();
   setEnabled(false);
   Reposition();
+  LayOutLater(bind<&UITable::layOutIfResized>(this));
+}
+
+void UITable::layOutIfResized() {
+  if (measure(GetChildList()) != m_boxes)
+    Reposition();
+  else if (keepWithinPanel)
+    ConstrainWithinPanel();
 }
 
 void UITable::onLate() {
@@ -53,16 +63,23 @@ void UITable::layOut() {
   if (keepWithinPanel) ConstrainWithinPanel();
 }
 
+std::vector<Bounds> UITable::measure(const TransformList& children) {
+  std::vector<Bounds> boxes;
+  for (Transform* child : children) {
+    const Bounds own = boundsOf(*child);
+    boxes.push_back({own.center * child->localScale(), glm::abs(own.extents * child->localScale())});
+  }
+  return boxes;
+}
+
 void UITable::RepositionVariableSize(const TransformList& children) {
   const size_t count = children.size(), perRow = columns > 0 ? size_t(columns) : count + 1;
+  m_boxes = measure(children);
   // Columns and rows begin as the origin alone, so each reaches at least from there to its widgets.
-  std::vector<Bounds> boxes, columnBoxes(std::min(count, perRow)), rowBoxes(count / perRow + 1);
+  std::vector<Bounds> columnBoxes(std::min(count, perRow)), rowBoxes(count / perRow + 1);
   for (size_t i = 0; i < count; ++i) {
-    const Bounds own = boundsOf(*children[i]);
-    const Vec3 scale = children[i]->localScale();
-    const Bounds& box = boxes.emplace_back(Bounds{own.center * scale, glm::abs(own.extents * scale)});
-    columnBoxes[i % perRow] = merged(columnBoxes[i % perRow], box);
-    rowBoxes[i / perRow] = merged(rowBoxes[i / perRow], box);
+    columnBoxes[i % perRow] = merged(columnBoxes[i % perRow], m_boxes[i]);
+    rowBoxes[i / perRow] = merged(rowBoxes[i / perRow], m_boxes[i]);
   }
 
   const Vec2 alignment = PlumeMath::GetPivotOffset(cellAlignment);
@@ -71,8 +88,8 @@ void UITable::RepositionVariableSize(const TransformList& children) {
     const Vec2 cell = 2.f * Vec2(columnBoxes[i % perRow].extents.x, rowBoxes[i / perRow].extents.y);
     const float bottom =
         direction == eUITableDirection::eUp ? m_offset.y + padding.y : -m_offset.y - padding.y - cell.y;
-    const Vec2 corner = Vec2(m_offset.x + padding.x, bottom) + (cell - 2.f * Vec2(boxes[i].extents)) * alignment;
-    children[i]->setLocalPosition({corner - Vec2(boxes[i].min()), children[i]->localPosition().z});
+    const Vec2 corner = Vec2(m_offset.x + padding.x, bottom) + (cell - 2.f * Vec2(m_boxes[i].extents)) * alignment;
+    children[i]->setLocalPosition({corner - Vec2(m_boxes[i].min()), children[i]->localPosition().z});
     m_offset.x += cell.x + 2 * padding.x;
     if ((i + 1) % perRow == 0) m_offset = {0, m_offset.y + cell.y + 2 * padding.y};
   }

@@ -37,6 +37,10 @@ class UITable : public ChildLayout {
   void layOut();
 
  private:
+  std::vector<Bounds> measure(const TransformList& children);
+  void layOutIfResized();
+
+  std::vector<Bounds> m_boxes;  // of the children at the last layout
   Vec2 m_offset;
 };
 

@@ -1,6 +1,7 @@
 #include "ui/lists/UIWrapContent.h"
 
 #include "platform/base/rounding.h"
+#include "ui/base/Spaces.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/UIScrollView.h"
@@ -59,7 +60,7 @@ void UIWrapContent::ResetChildPositions() {
 
 void UIWrapContent::WrapContent() {
   if (!mScroll || !mPanel) return;
-  const Corners corners = toLocal(&transform(), mPanel->GetWorldCorners());
+  const Corners corners = moved(between(&mPanel->transform(), &transform()), mPanel->GetLocalCorners());
   const float low = corners[0][axis()], high = corners[2][axis()], centre = (low + high) / 2;
   const float length = float(itemSize) * float(mChildren.size());
 

@@ -9,6 +9,7 @@
 #include "platform/object/transform.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/panels/UIRect.h"
 
 namespace client {
@@ -45,7 +46,7 @@ float AnchorPoint::between(const Sides& sides, int axis) const {
 void AnchorPoint::moveTo(const Transform* parent, int axis, float local) {
   if (!target) return;
   const std::optional<Sides> sides = GetSides(parent);
-  const Vec3 point = parent ? parent->toLocal(target->position()) : target->position();
+  const Vec3 point(client::between(target.get(), parent)[3]);
   absolute = roundHalfUp(local - (sides ? between(*sides, axis) : point[axis]));
 }
 

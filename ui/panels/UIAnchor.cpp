@@ -1,11 +1,14 @@
 #include "ui/panels/UIAnchor.h"
 
+#include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/events/UICamera.h"
+#include "ui/panels/FirstLayout.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
@@ -37,12 +40,17 @@ std::optional<Rect> UIAreaFollower::area(const Transform* reference) const {
   return rectOf(PlumeMath::CalculateRelativeWidgetBounds(reference ? reference : content, content));
 }
 
+void UIAreaFollower::onCreated() { UICamera::RegistOnScreenResize(bind<&UIAreaFollower::ScreenSizeChanged>(this)); }
+
+void UIAreaFollower::onDestroyed() { UICamera::RemoveOnScreenResize(bind<&UIAreaFollower::ScreenSizeChanged>(this)); }
+
 void UIAreaFollower::onStarted() {
   if (!container && widgetContainer) container = std::exchange(widgetContainer, nullptr)->owner();
   mRoot = object().getInParent<UIRoot>(true);
   if (!uiCamera) uiCamera = PlumeTools::FindCameraForLayer(object().layer());
   onUpdate();
   mStarted = true;
+  if (container) LayOutLater(bind<&UIAreaFollower::onUpdate>(this));
 }
 
 void UIAreaFollower::onUpdate() {
@@ -62,6 +70,7 @@ void UIAreaFollower::describe(ClassOf<UIAreaFollower>& c) {
   c.open("uiCamera", &UIAreaFollower::uiCamera).open("container", &UIAreaFollower::container);
   c.open("runOnlyOnce", &UIAreaFollower::runOnlyOnce).save("widgetContainer", &UIAreaFollower::widgetContainer);
   c.msg("ScreenSizeChanged", &UIAreaFollower::ScreenSizeChanged);
+  c.msg("UpdateAnchors", &UIAreaFollower::ScreenSizeChanged);
 }
 
 // --- UIAnchor
@@ -71,30 +80,29 @@ bool UIAnchor::follow() {
   const std::optional<Rect> rect = area(containerParent);
   if (!rect) return false;
   const Vec2 size(rect->width, rect->height);
-  Vec3 point(Vec2(rect->x, rect->y) + (pointOf(side) + relativeOffset) * size + pixelOffset, 0);
+  // The screen is measured in its own pixels, offsets in those of the picture that the author has drawn.
+  const Vec2 offset = container ? pixelOffset : pixelOffset * pixelsPerUnit();
+  Vec3 point(Vec2(rect->x, rect->y) + (pointOf(side) + relativeOffset) * size + offset, 0);
 
   Transform& t = transform();
   if (container) {
     const bool isPanel = !container->get<UIWidget>() && container->get<UIPanel>();
     const Transform* space = isPanel ? &container->transform() : containerParent;
-    point = onWholePixels(point);
-    point = Vec3(Vec2(space ? space->toWorld(point) : point), t.position().z);
-  } else {
-    if (uiCamera->orthographic) point = onWholePixels(point);
-    point = uiCamera->screenToWorld({point.x, point.y, uiCamera->worldToScreen(t.position()).z});
-    if (uiCamera->orthographic && t.parent()) {
-      point = Vec3(Vec2(onWholePixels(t.parent()->toLocal(point))), t.localPosition().z);
-      if (t.localPosition() != point) t.setLocalPosition(point);
-      return true;
-    }
+    point = transformPoint(between(space, t.parent()), onWholePixels(point));
+    point = Vec3(Vec2(point), t.localPosition().z);
+    if (!approximately(t.localPosition(), point)) t.setLocalPosition(point);
+    return true;
+  }
+  if (uiCamera->orthographic) point = onWholePixels(point);
+  point = uiCamera->screenToWorld({point.x, point.y, uiCamera->worldToScreen(t.position()).z});
+  if (uiCamera->orthographic && t.parent()) {
+    point = Vec3(Vec2(onWholePixels(transformPoint(worldToHome(*t.parent()), point))), t.localPosition().z);
+    if (t.localPosition() != point) t.setLocalPosition(point);
+    return true;
   }
   if (!approximately(t.position(), point)) t.setPosition(point);
   return true;
 }
-
-void UIAnchor::onEnabled() { UICamera::RegistOnScreenResize(bind<&UIAnchor::ScreenSizeChanged>(this)); }
-
-void UIAnchor::onDisabled() { UICamera::RemoveOnScreenResize(bind<&UIAnchor::ScreenSizeChanged>(this)); }
 
 void UIAnchor::describe(ClassOf<UIAnchor>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIAnchor").base<UIAreaFollower>();
@@ -138,10 +146,6 @@ bool UIStretch::follow() {
   if (transform().localScale() != scale) transform().setLocalScale(scale);
   return true;
 }
-
-void UIStretch::onCreated() { UICamera::RegistOnScreenResize(bind<&UIStretch::ScreenSizeChanged>(this)); }
-
-void UIStretch::onDestroyed() { UICamera::RemoveOnScreenResize(bind<&UIStretch::ScreenSizeChanged>(this)); }
 
 void UIStretch::describe(ClassOf<UIStretch>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UIStretch").base<UIAreaFollower>();

@@ -20,7 +20,7 @@ namespace client {
 class UIRoot;
 class UIWidget;
 
-// What the two share: the area, and when they follow it.
+// What the two share: the area, and when they follow it. They do so again when the screen changes.
 class UIAreaFollower : public StreamDataBehaviour {
  public:
   Ref<SceneObject> container;     // its widget or panel, else the widgets below it, are the area
@@ -30,8 +30,10 @@ class UIAreaFollower : public StreamDataBehaviour {
 
   void ScreenSizeChanged();
 
+  void onCreated() override;
   void onStarted() override;
   void onUpdate() override;
+  void onDestroyed() override;
   static void describe(ClassOf<UIAreaFollower>& c);
 
  protected:
@@ -54,15 +56,13 @@ class UIAnchor : public UIAreaFollower {
 
   void UpdateWindowsAnchors() { onUpdate(); }
 
-  void onEnabled() override;
-  void onDisabled() override;
   static void describe(ClassOf<UIAnchor>& c);
 
  protected:
   bool follow() override;
 };
 
-// Sizes the widget beside it, else the clip region of the panel, else its scale. Follows again when the screen changes.
+// Sizes the widget beside it, else the clip region of the panel, else its scale.
 class UIStretch : public UIAreaFollower {
  public:
   eUIStretchStyle style = eUIStretchStyle::eNone;
@@ -70,8 +70,6 @@ class UIStretch : public UIAreaFollower {
   Vec2 initialSize{1, 1};   // whose proportions are kept
   Vec2 borderPadding;       // taken from the size
 
-  void onCreated() override;
-  void onDestroyed() override;
   static void describe(ClassOf<UIStretch>& c);
 
  protected:

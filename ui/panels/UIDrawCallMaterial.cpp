@@ -5,7 +5,7 @@
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "ui/panels/UICaches.h"
-#include "ui/panels/UIDrawCall.h"
+#include "ui/panels/UIMergerDrawCall.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/sprites/UIBasicSprite.h"
 
@@ -33,9 +33,13 @@ const PropertyIds& ids() {
 // From centre and half size to what brings the points of the region to -1..1.
 Vec4 shaderRange(Vec4 range) { return {-range.x / range.z, -range.y / range.w, 1 / range.z, 1 / range.w}; }
 
-bool masks(const UIPanel& panel) { return panel.clipping() == eClipping::eTextureMask; }
-
 }  // namespace
+
+const UIPanel* maskOver(const UIPanel& panel) {
+  const UIPanel* at = &panel;
+  while (at && at->clipping() != eClipping::eTextureMask) at = at->parentPanel();
+  return at;
+}
 
 std::string UIDrawCall::NormalizeShaderName(std::string name) {
   name = replaceAll(name, "GUI/Text Shader", "Unlit/Text");
@@ -109,10 +113,10 @@ void UIDrawCall::releaseMaterial() {
 void UIDrawCall::UpdateMaterials() {
   if (!mPanel) return;
   const int32_t clipCount = mPanel->clipCount();
-  if (mRebuildMat || !mDynamicMat || mClipCount != clipCount || mTextureClip != masks(*mPanel)) {
+  if (mRebuildMat || !mDynamicMat || mClipCount != clipCount || mTextureClip != bool(maskOver(*mPanel))) {
     releaseMaterial();
     mClipCount = clipCount;
-    mTextureClip = masks(*mPanel);
+    mTextureClip = maskOver(*mPanel);
     mRebuildMat = false;
     mDynamicMat = CreateMaterial();
     mRenderer->setSharedMaterial(mDynamicMat.get());
@@ -134,21 +138,14 @@ void UIDrawCall::onWillRender(Renderer& renderer, Camera&) {
 
 void UIDrawCall::SetClipping(Material& material) const {
   const UIPanel& own = *mPanel;
-  if (mTextureClip) {
-    material.setVector(ids().clipRange[0], shaderRange(own.drawCallClipRange));
-    material.setTexture(ids().clipTexture, clipTexture.get());
-    return;
-  }
-  size_t level = 0;
-  for (const UIPanel* panel = &own; panel && level < std::size(ClipRange); panel = panel->parentPanel()) {
-    if (!panel->hasClipping()) continue;
-    Vec4 range = panel->drawCallClipRange;
-    const Vec2 softness = panel->clipSoftness();
+  const auto set = [&](size_t level, const UIPanel& panel) {
+    Vec4 range = panel.drawCallClipRange;
+    const Vec2 softness = panel.clipSoftness();
     const Vec2 sharpness(softness.x > 0 ? range.z / softness.x : 1000, softness.y > 0 ? range.w / softness.y : 1000);
     float angle = 0;
-    if (panel != &own) {
+    if (&panel != &own) {
       // The vertices lie in the own panel's space; the region is brought to its origin and units.
-      const Transform &outer = panel->transform(), &inner = own.transform();
+      const Transform &outer = panel.transform(), &inner = own.transform();
       const Vec2 units = Vec2(outer.worldScale()) / Vec2(inner.worldScale());
       range = (range - Vec4(Vec2(outer.toLocal(inner.position())), 0, 0)) * Vec4(units, units);
       const Vec3 turn = outer.euler() - inner.euler();
@@ -158,8 +155,21 @@ void UIDrawCall::SetClipping(Material& material) const {
     }
     material.setVector(ids().clipRange[level], shaderRange(range));
     material.setVector(ids().clipArgs[level], {sharpness, std::sin(angle), std::cos(angle)});
-    ++level;
+  };
+
+  size_t level = 0;
+  const UIPanel* mask = maskOver(own);
+  if (mask) {
+    material.setTexture(ids().clipTexture, clipTexture.get());
+    set(level++, *mask);
+    // Its shader reads two more regions; these cut nothing off.
+    for (const size_t unused : {1, 2}) {
+      material.setVector(ids().clipRange[unused], Vec4(0.0f));
+      material.setVector(ids().clipArgs[unused], {1, 1, 0, 1});
+    }
   }
+  for (const UIPanel* panel = &own; panel && level < std::size(ClipRange); panel = panel->parentPanel())
+    if (panel->hasClipping() && panel != mask) set(level++, *panel);
 }
 
 }  // namespace client

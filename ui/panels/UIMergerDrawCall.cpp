@@ -56,7 +56,7 @@ UIDrawCall* UIMergerDrawCall::Create(UIPanel& panel, UIWidget& widget, const UID
   }
   const ClassInfo& type = GlobalConfig::s_bUseAstc ? classOf<UIMergerDrawCall>() : classOf<UIMergerDrawCallT2>();
   auto& dc = static_cast<UIMergerDrawCall&>(CreateName(type, "mer_"));
-  if (panel.clipping() != eClipping::eTextureMask) dc.shader_ = dc.mergedShaderOf(widget, look);
+  if (!maskOver(panel)) dc.shader_ = dc.mergedShaderOf(widget, look);
   dc.open(panel, widget, look);
   if (dc.shader_)
     dc.AddMergerNode(widget, look);

@@ -17,6 +17,9 @@ struct MergedShader {
   int group = 0;
 };
 
+// The nearest panel at or above this one that shapes what lies in it by a texture, or none.
+const UIPanel* maskOver(const UIPanel& panel);
+
 class UIMergerDrawCall : public UIDrawCall {
  public:
   static constexpr size_t m_supportMergerTexNum = 8;

@@ -14,6 +14,7 @@
 #include "ui/panels/FirstLayout.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIDrawCall.h"
+#include "ui/panels/UIMergerDrawCall.h"
 #include "ui/panels/UIWidget.h"
 
 namespace client {
@@ -278,6 +279,8 @@ void UIPanel::UpdateDrawCalls(int32_t sortOrder) {
   const Quat rotation = updateDCTransform ? t.rotation() : t.localRotation();
   const Vec3 scale = updateDCTransform ? t.worldScale() : t.localScale();
 
+  const UIPanel* masking = maskOver(*this);
+  const Ref<Texture>& mask = (masking ? masking : this)->mClipTexture;
   int32_t index = 0;
   for (const PanelBatches::Batch& batch : batches.drawCalls()) {
     UIDrawCall* dc = batch.drawCall.get();
@@ -291,7 +294,7 @@ void UIPanel::UpdateDrawCalls(int32_t sortOrder) {
     dc->setRenderQueue(startingRenderQueue + (renderQueue == eUIPanelRenderQueue::eExplicit ? 0 : step));
     dc->setSortingOrder(mSortingOrder != 0 ? mSortingOrder : sortOrder);
     dc->alwaysOnScreen = alwaysOnScreen && !hasClipping();
-    if (dc->clipTexture != mClipTexture) dc->clipTexture = mClipTexture;
+    if (dc->clipTexture != mask) dc->clipTexture = mask;
     dc->setShadowMode(shadowMode);
   }
 }

@@ -6,6 +6,7 @@
 #include "platform/base/rounding.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/lists/Springs.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
@@ -32,7 +33,9 @@ void UIPanel::setClipping(eClipping clipping) {
   const eClipping before = std::exchange(mClipping, clipping);
   if (before == clipping) return;
   // Nothing is merged under a mask.
-  if (before == eClipping::eTextureMask || clipping == eClipping::eTextureMask) RebuildAllDrawCalls();
+  if (before == eClipping::eTextureMask || clipping == eClipping::eTextureMask)
+    for (const Ref<UIPanel>& panel : list())
+      if (panel->transform().isChildOf(transform())) panel->RebuildAllDrawCalls();
   InvalidateClipping();
 }
 
@@ -107,7 +110,7 @@ Corners UIPanel::GetWorldCorners() {
 Sides UIPanel::GetSides(const Transform* relativeTo) {
   if (mClipping != eClipping::eNone) {
     const Vec4 edges = regionEdges();
-    return toLocal(relativeTo, toWorld(&transform(), sidesBetween({edges.x, edges.y}, {edges.z, edges.w})));
+    return moved(between(&transform(), relativeTo), sidesBetween({edges.x, edges.y}, {edges.z, edges.w}));
   }
   if (!anchorOffset || !anchorCamera()) return UIRect::GetSides(relativeTo);
   return toLocal(relativeTo, shifted(UIRect::GetSides(nullptr), transform().position()));

@@ -10,6 +10,7 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/panels/AnchorPoint.h"
 #include "ui/panels/UICaches.h"
 #include "ui/panels/UIRoot.h"
@@ -105,8 +106,7 @@ float UIRect::GetCameraRayDistance() {
 Sides UIRect::GetSides(const Transform* relativeTo) {
   if (const Camera* cam = anchorCamera())
     return PlumeTools::GetSidesDepthRelative(*cam, GetCameraRayDistance(), relativeTo);
-  const Vec3 at = transform().position();
-  return toLocal(relativeTo, {at, at, at, at});
+  return moved(between(&transform(), relativeTo), {});
 }
 
 Vec3 UIRect::GetLocalPos(const AnchorPoint& anchor, const Transform* relativeTo) {
@@ -115,7 +115,7 @@ Vec3 UIRect::GetLocalPos(const AnchorPoint& anchor, const Transform* relativeTo)
   const Rect share = anchor.targetCam->viewport();
   const Vec3 seen = anchor.targetCam->worldToViewport(anchor.target->position());
   Vec3 point = cam->viewportToWorld({seen.x * share.width + share.x, seen.y * share.height + share.y, seen.z});
-  if (relativeTo) point = relativeTo->toLocal(point);
+  if (relativeTo) point = transformPoint(worldToHome(*relativeTo), point);
   return Vec3(roundHalfUp(point.x), roundHalfUp(point.y), point.z);
 }
 
@@ -197,7 +197,7 @@ void UIRect::ResetAnchors() {
   for (AnchorPoint* anchor : anchors()) {
     const SceneObject* target = anchor->target ? anchor->target->owner() : nullptr;
     anchor->rect = target ? target->get<UIRect>() : nullptr;
-    anchor->targetCam = target && !anchor->rect ? PlumeTools::FindCameraForLayer(target->layer()) : nullptr;
+    anchor->targetCam = target && !anchor->rect ? cameraThatDraws(target->layer()) : nullptr;
   }
 }
 

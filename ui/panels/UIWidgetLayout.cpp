@@ -5,6 +5,7 @@
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/panels/UIWidget.h"
 
 namespace client {
@@ -122,7 +123,7 @@ Corners UIWidget::GetWorldCorners() { return toWorld(&transform(), UIWidget::Get
 
 Sides UIWidget::GetSides(const Transform* relativeTo) {
   const Sides own = sidesBetween(lowCorner(localRect()), highCorner(localRect()));
-  return relativeTo == &transform() ? own : toLocal(relativeTo, toWorld(&transform(), own));
+  return moved(between(&transform(), relativeTo), own);
 }
 
 Vec2 UIWidget::GetLocalSize() {
@@ -136,7 +137,8 @@ Vec3 UIWidget::localCenter() {
 }
 
 Bounds UIWidget::CalculateBounds(const Transform* relativeParent) {
-  return boundsOf(relativeParent ? toLocal(relativeParent, GetWorldCorners()) : GetLocalCorners());
+  const Corners own = GetLocalCorners();
+  return boundsOf(relativeParent ? moved(between(&transform(), relativeParent), own) : own);
 }
 
 Vec4 UIWidget::GetDrawingDimensions() {

@@ -1,5 +1,6 @@
 // Grids, tables, springs and the small helpers of panels.
 #include "tests/ui/lists/list_stage.h"
+#include "ui/controls/UIProgressBar.h"
 #include "ui/lists/PanelHelpers.h"
 #include "ui/lists/Springs.h"
 #include "ui/lists/UITable.h"
@@ -108,6 +109,60 @@ TEST_F(Layout, ATableFollowsAGrowingChild) {
   TweenHeight::Begin(*first.get<UIWidget>(), 0.2f, 100).updateTable = true;
   wait(0.5f);
   EXPECT_AT(second, 10, -110);
+}
+
+// Pop-ups open by growing, and hidden layers are tiny: what lies in them must not be measured as it is then.
+TEST_F(Layout, AWindowThatGrowsOutOfNothingIsLaidOutAsAtItsFullSize) {
+  for (const float scale : {1.f, 0.f, 0.00001f}) {
+    SceneObject& window = node();
+    window.transform().setLocalScale(Vec3(scale));
+    UITable& table = node(&window, {30, 0}).add<UITable>();
+    table.columns = 1;
+    SceneObject &first = box("", {}, 0, {20, 20}, table.owner()), &second = box("", {}, 0, {20, 20}, table.owner());
+    SceneObject &title = box("", {0, 100}, 0, {200, 40}, &window), &frame = box("", {}, 0, {10, 10}, &window);
+    frame.get<UIWidget>()->SetAnchorGoAbs(&title, -8, -8, 8, 8);
+    SceneObject& thumb = box("", {}, 0, {10, 10}, &window);
+    auto& bar = title.add<UIProgressBar>();
+    bar.setForegroundWidget(title.get<UIWidget>());
+    bar.thumb = &thumb.transform();
+    frames();
+    EXPECT_AT(first, 10, -10);
+    EXPECT_AT(second, 10, -30);
+    EXPECT_AT(frame, 0, 100);
+    EXPECT_EQ(frame.get<UIWidget>()->width(), 216);
+    EXPECT_AT(thumb, 100, 100);
+  }
+}
+
+TEST_F(Layout, WhatIsPlacedBySizesWaitsForThoseThatAnchorsGive) {
+  SceneObject& page = box("", {0, 0}, 0, {500, 60});
+  const auto asLargeAsThePage = [&](SceneObject& object) -> SceneObject& {
+    UIWidget& widget = *object.get<UIWidget>();
+    widget.UpdateAnchorPoint(AnchorType::Unified);
+    for (const auto& anchor : {widget.leftAnchor, widget.rightAnchor, widget.bottomAnchor, widget.topAnchor})
+      anchor->target = &page.transform();
+    return object;
+  };
+  UITable &outer = node().add<UITable>(), &table = node(outer.owner()).add<UITable>();
+  outer.columns = table.columns = 1;
+  int told = 0;
+  outer.onReposition = [&](int32_t) { ++told; };
+  SceneObject &row = node(table.owner()), &next = box("", {}, 0, {20, 20}, table.owner());
+  SceneObject& last = box("", {}, 0, {20, 20}, outer.owner());
+  asLargeAsThePage(box("", {}, 0, {20, 20}, &row));
+  SceneObject &track = asLargeAsThePage(box("", {}, 0, {20, 20})), &thumb = box("", {}, 0, {10, 10});
+  auto& bar = node().add<UIProgressBar>();
+  bar.setForegroundWidget(track.get<UIWidget>());
+  bar.thumb = &thumb.transform();
+  frames();
+  EXPECT_AT(next, 10, -70);
+  EXPECT_AT(last, 10, -90);
+  EXPECT_EQ(told, 2);
+  EXPECT_AT(thumb, 250, 0);
+  page.get<UIWidget>()->setWidth(300);
+  track.get<UIWidget>()->UpdateAnchors();
+  frames();
+  EXPECT_AT(thumb, 150, 0);
 }
 
 TEST_F(Layout, ASpringArrivesOnceAndMayGoOn) {

@@ -217,6 +217,24 @@ TEST_F(Scrolling, CentringPicksTheNearestWhereverThePanelLies) {
   EXPECT_EQ(arrivals, 2);
 }
 
+TEST_F(Scrolling, ACarouselOpensAtTheItemThatAScriptNames) {
+  list(6, eMovement::eHorizontal);
+  auto& centring = grid->object().add<UICenterOnChild>();
+  std::vector<SceneObject*> told;
+  centring.onCenter = [&](SceneObject* item) { told.push_back(item); };
+  centring.CenterOnTranform(&items[4]->transform());
+  wait(2);
+  EXPECT_EQ(centring.centeredObject(), items[4]);
+  EXPECT_EQ(told, std::vector{items[4]});
+}
+
+TEST_F(Scrolling, AListWithoutABarStaysAtTheTopWhenItsRegionGrows) {
+  UIScrollView& view = list(6);
+  view.panel()->setBaseClipRegion({0, 0, 300, 500});
+  frames();
+  EXPECT_AT(view, 0, 100);
+}
+
 TEST_F(Scrolling, AShortSwipeTurnsAPage) {
   list(5, eMovement::eHorizontal);
   items[0]->setActive(false);

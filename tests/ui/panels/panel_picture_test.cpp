@@ -80,6 +80,14 @@ TEST_F(PanelPictures, AMaskShapesItsPanel) {
   stage.sprite("quarters", {}, {300, 300}, &panel);
   expectPixels(stage.draw(), {at("in the disc", -10, -40, kRed), at("its top right", 110, 80, kBlue),
                               at("in its corner", -40, -70, kBlack), at("beyond the region", -80, 20, kBlack)});
+
+  // In a list that cuts it off, and with a panel of its own in it.
+  UIPanel& list = stage.subPanel({50, 20}, {160, 300});
+  panel.transform().setParent(&list.transform(), Transform::Keep::World);
+  panel.ParentHasChanged();
+  fill(stage.subPanel({}, {300, 200}, &panel), Color::white(), {300, 300});
+  expectPixels(stage.draw(), {at("in the inner panel", 50, 20, kWhite), at("beside the list", -40, 20, kBlack),
+                              at("in the mask's corner", -20, -60, kBlack)});
 }
 
 TEST_F(PanelPictures, WidgetsTurnWithWhatIsAboveTheirPanel) {

@@ -3,6 +3,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/object/message.h"
 #include "ui/base/RealTime.h"
+#include "ui/base/Spaces.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/Gliding.h"
@@ -46,8 +47,12 @@ void UIDragObject::FindPanel() {
 
 void UIDragObject::UpdateBounds() {
   const Transform* space = &panelRegion->transform();
-  mBounds = contentRect ? boundsOf(toLocal(space, contentRect->GetWorldCorners()))
-                        : PlumeMath::CalculateRelativeWidgetBounds(space, target.get());
+  if (!contentRect) {
+    mBounds = PlumeMath::CalculateRelativeWidgetBounds(space, target.get());
+    return;
+  }
+  const Corners own = contentRect->GetLocalCorners();
+  mBounds = boundsOf(moved(between(&contentRect->transform(), space), own));
 }
 
 // Movement ends where the panel has to take the target back.

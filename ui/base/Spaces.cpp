@@ -1,0 +1,64 @@
+#include "ui/base/Spaces.h"
+
+#include <algorithm>
+
+#include "platform/base/geometry.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/object/transform.h"
+#include "ui/events/UICamera.h"
+
+namespace client {
+
+namespace {
+
+std::vector<Ref<Transform>> nodes;
+
+Mat4 localMatrix(const Transform& t) { return transformMatrix(t.localPosition(), t.localRotation(), t.localScale()); }
+
+bool isAway(const Ref<Transform>& node) {
+  return node && (node->localPosition() != Vec3(0.0f) || node->localScale() != Vec3(1.0f));
+}
+
+}  // namespace
+
+Mat4 between(const Transform* from, const Transform* to) {
+  Mat4 up(1.0f), down(1.0f);
+  for (; from && !(to && to->isChildOf(*from)); from = from->parent()) up = affineProduct(localMatrix(*from), up);
+  for (; to != from; to = to->parent()) down = affineProduct(localMatrix(*to), down);
+  return affineProduct(inverse(down), up);
+}
+
+Corners moved(const Mat4& way, Corners points) {
+  for (Vec3& point : points) point = Vec3(way * Vec4(point, 1));
+  return points;
+}
+
+void comesBack(Transform& node) {
+  std::erase(nodes, nullptr);
+  nodes.push_back(&node);
+}
+
+Mat4 worldToHome(const Transform& space) {
+  const auto isAwayAbove = [&](const Ref<Transform>& node) { return isAway(node) && space.isChildOf(*node); };
+  if (std::ranges::none_of(nodes, isAwayAbove)) return space.worldToLocal();
+  Mat4 toWorld(1.0f);
+  const Transform* from = &space;
+  for (const Transform* at = from; at; at = at->parent()) {
+    if (!std::ranges::count(nodes, at, &Ref<Transform>::get)) continue;
+    toWorld = affineProduct(between(from, at), toWorld);
+    from = at->parent();
+  }
+  return inverse(affineProduct(between(from, nullptr), toWorld));
+}
+
+Camera* cameraThatDraws(int32_t layer) {
+  const auto draws = [layer](const Camera* cam) { return cam && cam->cullingMask & 1u << (layer & 31); };
+  for (const UICamera* events : UICamera::list)
+    if (draws(events->cachedCamera())) return events->cachedCamera();
+  if (Camera* main = Camera::main(); draws(main)) return main;
+  for (Camera* cam : Camera::all())
+    if (draws(cam)) return cam;
+  return nullptr;
+}
+
+}  // namespace client
