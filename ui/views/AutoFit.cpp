@@ -1,10 +1,13 @@
 #include "ui/views/AutoFit.h"
 
+#include <optional>
+
 #include "components/picking/Collider2DQuick.h"
 #include "core/Classes.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
+#include "ui/base/Spaces.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/views/UIShowFacade.h"
@@ -67,14 +70,13 @@ void AutoBoxCollider::SetBg(bool isShowMask) {
 }
 
 void AutoBoxCollider::Adjust() {
-  const Vec3 place = transform().position(), scale = transform().worldScale();
   const std::optional<Vec2> screen = screenSize();
-  if ((glm::length(place - originPos) < 0.00001f && screen == m_screen) || scale.x == 0 || scale.y == 0) return;
+  if (!screen) return;
+  const Corners corners = cornersBetween(*screen / -2.f, *screen / 2.f);
+  const Bounds covered = boundsOf(moved(between(&uiroot()->transform(), &transform()), corners));
   BoxCollider2DQuick& box = object().findOrAdd<BoxCollider2DQuick>();
-  box.offset = -Vec2(place) / Vec2(scale);
-  if (screen) box.size = *screen;
-  originPos = place;
-  m_screen = screen;
+  box.offset = covered.center;
+  box.size = 2.f * covered.extents;
 }
 
 void AutoBoxCollider::describe(ClassOf<AutoBoxCollider>& c) {
@@ -102,7 +104,8 @@ void AutoFullScreenBG::Adjust() {
   UIWidget& widget = object().findOrAdd<UIWidget>();
   widget.setWidth(roundedUp(size->x) + roundedUp(extra.x));
   widget.setHeight(roundedUp(size->y) + roundedUp(extra.y));
-  if (transform().position() != Vec3(0.f)) transform().setPosition(Vec3(0.f));
+  const Transform* parent = transform().parent();
+  transform().setLocalPosition(parent ? Vec3(worldToHome(*parent)[3]) : Vec3(0.f));
 }
 
 void AutoFullScreenBG::describe(ClassOf<AutoFullScreenBG>& c) {

@@ -4,8 +4,6 @@
 //   {"name": "blocker", "UIWidget": {}, "AutoBoxCollider": {}}
 #pragma once
 
-#include <optional>
-
 #include "platform/base/math.h"
 #include "ui/base/StreamDataBehaviour.h"
 
@@ -38,13 +36,11 @@ class AutoBoxCollider final : public ScreenFitter {
   void Adjust() override;
 
   void onCreated() override;
+  void onUpdate() override { Adjust(); }  // its view may slide or grow
   static void describe(ClassOf<AutoBoxCollider>& c);
 
  private:
   bool isThrough = false;
-  // At the last adjustment.
-  Vec3 originPos{1, 1, 1};
-  std::optional<Vec2> m_screen;
 };
 
 // A widget in the screen's middle that covers it; or, not forced, grows from its own size as the screen does.

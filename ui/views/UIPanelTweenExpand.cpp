@@ -1,12 +1,14 @@
 #include "ui/views/UIPanelTweenExpand.h"
 
 #include <algorithm>
+#include <bitset>
 #include <numeric>
 
 #include "core/Records.h"
 #include "engine/lua/EventMgr.h"
 #include "platform/base/log.h"
 #include "platform/registry/registry.h"
+#include "ui/base/Spaces.h"
 #include "ui/tweens/TweenKinds.h"
 #include "ui/tweens/UIPlayOnEvent.h"
 #include "ui/views/UIShowFacade.h"
@@ -40,11 +42,33 @@ constexpr struct {
 constexpr float kSlideSeconds = 0.2666667f, kFadeSeconds = 0.1f;
 constexpr int32_t kFirstOwnGroup = 1002;
 
+// A view's own way in or out.
+void slideAndFade(const UIToSceneComponent& record, bool isOpen) {
+  static int32_t animId = 0;
+  SceneObject& object = *record.obj;
+  const int32_t group = kFirstOwnGroup + animId++;
+  const auto prepare = [group](auto& tween, auto from, auto to, float seconds) {
+    tween.tweenGroup = group;
+    tween.from = from;
+    tween.to = to;
+    tween.duration = seconds;
+    tween.useFixedUpdate = true;
+  };
+  prepare(object.findOrAdd<TweenPosition>(), Vec3(record.layoutPos.x, -200, 0), record.layoutPos, kSlideSeconds);
+  prepare(object.findOrAdd<TweenAlpha>(), 0.002f, 1.f, kFadeSeconds);
+  UIPlayTween& both = object.findOrAdd<UIPlayTween>();
+  both.tweenGroup = group;
+  both.ifDisabledOnPlay = eEnableCondition::eEnableThenPlay;
+  both.resetOnPlay = both.resetIfDisabled = true;
+  both.Play(isOpen);
+}
+
 Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {
   co_await nextFrame();
   if (!record->isOpen()) co_return;  // it was closed or destroyed meanwhile
   if (record->aniDir != "Default" || !record->isSetActiveClose) record->AdjustPos();
   record->Show();
+  if (record->fades() && record->obj->active()) slideAndFade(*record, true);
 }
 
 Routine showAfterSlide(Component&, UIPanelTweenExpand::View record) {
@@ -60,6 +84,7 @@ UIPanelTweenExpand::UIPanelTweenExpand(Component& uiroot, const OrderedMap<int32
     Direction& direction = m_directions[i];
     const Ref<Transform> layer = layers.get(kDirections[i].layer);
     direction.node = layer ? layer->find(kDirections[i].node) : nullptr;
+    if (direction.node) comesBack(*direction.node);
     direction.tween = direction.node ? direction.node->object().get<UIPlayTween>() : nullptr;
     if (direction.tween)
       EventDelegate::SetCallback(direction.tween->onFinished, [&direction](int32_t) { direction.running = false; });
@@ -77,11 +102,11 @@ UIPanelTweenExpand::~UIPanelTweenExpand() {
 
 void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose) {
   const bool fades = record->fades() && !isKilledClose;
-  if (fades) FirstLayerUIAnim(record, isOpen);
+  if (fades) isOpen ? record->StandReady() : slideAndFade(*record, false);
   if (isOpen) {
     record->Open();
     if (!record->isDefaultUITween) return;
-    animationPanel.set(record->findId, record->obj);
+    animationPanel.set(record->findId, record);
     PlayAnim(true, record->noTweenDirIndex);
     if (!record->isSelfTween) record->Show();
     return;
@@ -98,33 +123,21 @@ void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideCl
 }
 
 void UIPanelTweenExpand::leave(int32_t findId) {
+  std::bitset<tweenCount + 1> before;
+  for (int32_t dir = 1; dir <= tweenCount; ++dir) before[size_t(dir)] = isKeptOut(dir);
   animationPanel.erase(findId);
-  if (anyViewOpen()) return;
+  if (anyViewOpen()) {
+    // The views that are left may leave some alone.
+    for (int32_t dir = 1; dir <= tweenCount; ++dir)
+      if (before[size_t(dir)] && !isKeptOut(dir)) play(dir, false);
+    return;
+  }
   animationPanel.clear();
   PlayAnim(false, -1);
 }
 
 void UIPanelTweenExpand::Forget(const View& record) {
   if (animationPanel.contains(record->findId)) leave(record->findId);
-}
-
-void UIPanelTweenExpand::FirstLayerUIAnim(const View& record, bool isOpen) {
-  SceneObject& object = *record->obj;
-  const int32_t group = kFirstOwnGroup + animId++;
-  const auto prepare = [group](auto& tween, auto from, auto to, float seconds) {
-    tween.tweenGroup = group;
-    tween.from = from;
-    tween.to = to;
-    tween.duration = seconds;
-    tween.useFixedUpdate = true;
-  };
-  prepare(object.findOrAdd<TweenPosition>(), Vec3(record->layoutPos.x, -200, 0), record->layoutPos, kSlideSeconds);
-  prepare(object.findOrAdd<TweenAlpha>(), 0.002f, 1.f, kFadeSeconds);
-  UIPlayTween& both = object.findOrAdd<UIPlayTween>();
-  both.tweenGroup = group;
-  both.ifDisabledOnPlay = eEnableCondition::eEnableThenPlay;
-  both.resetOnPlay = both.resetIfDisabled = true;
-  both.Play(isOpen);
 }
 
 void UIPanelTweenExpand::StartAdjust(const View& record) { uiroot->start(adjustNextFrame(*uiroot, record)); }
@@ -143,8 +156,12 @@ Transform* UIPanelTweenExpand::GetLayerDirectionTran(int32_t lType, std::string_
 void UIPanelTweenExpand::play(int32_t dir, bool out) {
   Direction& direction = m_directions[size_t(dir - 1)];
   if (!direction.tween) return;
-  direction.running = direction.tween->object().activeInHierarchy();
-  direction.tween->Play(out);
+  const SceneObject& node = direction.tween->object();
+  direction.running = node.activeInHierarchy();
+  if (direction.running) return direction.tween->Play(out);
+  // What is hidden moves as soon as it is shown.
+  for (UITweener* tween : node.getAll<UITweener>())
+    if (tween->tweenGroup == direction.tween->tweenGroup) tween->Play(out);
 }
 
 void UIPanelTweenExpand::PlayAnim(bool isOpen, int32_t noTweenDirIndex) {
@@ -161,12 +178,12 @@ void UIPanelTweenExpand::PlaySingleDirectionAnim(int32_t dir, bool isHide) {
 }
 
 void UIPanelTweenExpand::RemoveSingleDirectionAnim(int32_t dir) {
-  if (std::erase(singleAnimationDir, dir)) play(dir, anyViewOpen());
+  if (std::erase(singleAnimationDir, dir)) play(dir, isKeptOut(dir));
 }
 
 void UIPanelTweenExpand::RemoveAllSingleDirectionAnim() {
   singleAnimationDir.clear();
-  for (int32_t dir = 1; dir <= tweenCount; ++dir) play(dir, anyViewOpen());
+  for (int32_t dir = 1; dir <= tweenCount; ++dir) play(dir, isKeptOut(dir));
 }
 
 void UIPanelTweenExpand::SetDirVisible(int32_t dir, bool visible) {
@@ -190,7 +207,13 @@ std::vector<int32_t> UIPanelTweenExpand::GetAllHideUIDirection() const {
 bool UIPanelTweenExpand::isSingle(int32_t dir) const { return std::ranges::count(singleAnimationDir, dir) > 0; }
 
 bool UIPanelTweenExpand::anyViewOpen() const {
-  return std::ranges::any_of(animationPanel, [](const auto& view) { return view.second != nullptr; });
+  return std::ranges::any_of(animationPanel, [](const auto& view) { return bool(view.second->obj); });
+}
+
+bool UIPanelTweenExpand::isKeptOut(int32_t dir) const {
+  return isSingle(dir) || std::ranges::any_of(animationPanel, [dir](const auto& view) {
+           return view.second->obj && view.second->noTweenDirIndex != dir;
+         });
 }
 
 void UIPanelTweenExpand::describe(ClassOf<UIPanelTweenExpand>& c) {

@@ -70,15 +70,15 @@ class UIPanelTweenExpand {
   static bool isDirection(int32_t dir) { return dir >= 1 && dir <= tweenCount; }
   bool isSingle(int32_t dir) const;
   bool anyViewOpen() const;
+  // By a script, or by a view that doesn't leave it alone.
+  bool isKeptOut(int32_t dir) const;
   void play(int32_t dir, bool out);
   void leave(int32_t findId);
-  void FirstLayerUIAnim(const View& record, bool isOpen);
 
   const Ref<Component> uiroot;
   std::array<Direction, tweenCount> m_directions;
-  OrderedMap<int32_t, Ref<SceneObject>> animationPanel;  // the open views that keep the furniture out
+  OrderedMap<int32_t, View> animationPanel;  // the open views that keep the furniture out
   std::vector<int32_t> singleAnimationDir;
-  int32_t animId = 0;
   bool m_isOut = false;
 };
 

@@ -52,6 +52,7 @@ class UIShowFacade {
   static void SetUseNotchView();
   // Nothing slides and no story is told.
   bool CanOpAnchors() const;
+  // After a look at another program. Only another screen places the views anew.
   void UpdateAnchorsWhenFocus();
 
   // --- Views. What names no view that was opened does nothing
@@ -106,6 +107,7 @@ class UIShowFacade {
   void takeRoot(SceneObject& root);
   void forgetRoot();
   Vec2 screenInUnits() const;
+  Vec4 edgesForAnchors() const;
 
   void SortDepth(const View& record, bool isExistGuide);
   void unstack(const View& record);
@@ -121,6 +123,7 @@ class UIShowFacade {
   void OnPressEventLayer(SceneObject*, bool pressed, int32_t);
 
   int32_t m_rootCallId = 0;
+  Vec4 m_anchoredTo;  // the edges for which all views were placed
   OrderedMap<int32_t, Ref<Transform>> m_layerDic;
   Ref<SceneObject> m_rocker;
 

@@ -15,6 +15,7 @@
 #include "platform/base/rounding.h"
 #include "platform/object/message.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIEventListener.h"
 #include "ui/lists/dragging/UIDragDropItem.h"
@@ -89,6 +90,7 @@ void UIShowFacade::UIRootLoadOver(const Value& loaded, int32_t, const Value&) {
     logError("The interface has no root: \"uiroot\" can't be loaded, or lacks a UIRoot");
   CallBackManager::CallOnLoadComplete(m_rootCallId, LoadCompleteVo{.value0 = {uirootComponent ? m_rootCallId : -1}});
   MoveAnchors();
+  if (uirootComponent) m_anchoredTo = edgesForAnchors();
 }
 
 void UIShowFacade::takeRoot(SceneObject& root) {
@@ -125,6 +127,7 @@ void UIShowFacade::takeRoot(SceneObject& root) {
     if (mask) mask->transform().setParent(photoHide, Transform::Keep::World);
     PlumeTools::MarkParentAsChanged(photoHide->object());
   }
+  for (const auto& [id, layer] : m_layerDic) comesBack(*layer);
   panelTween = std::make_shared<UIPanelTweenExpand>(*uirootComponent, m_layerDic);
 
   ShellHooks& shell = shellHooks();
@@ -203,11 +206,24 @@ bool UIShowFacade::CanOpAnchors() const {
   return panelTween && !panelTween->IsPlayingTween() && CsCallLuaMgr::IsInitedTable() && !CsCallLuaMgr::GetIsStoryOut();
 }
 
+Vec4 UIShowFacade::edgesForAnchors() const {
+  const auto x = [](const Ref<SceneObject>& node) { return node ? node->transform().localPosition().x : 0; };
+  return {x(leftAdaptNode), x(rightAdaptNode), screenInUnits()};
+}
+
 void UIShowFacade::UpdateAnchorsWhenFocus() {
   const std::optional<std::vector<int32_t>> shielded = CsCallLuaMgr::GetShieldUIDs();
-  if (!shielded) return;
-  for (const auto& [findId, view] : OrderedMap(m_findDic))
-    if (view->obj && std::ranges::count(*shielded, view->uId) == 0) broadcast(*view->obj, "UpdateAnchors");
+  const Vec4 edges = edgesForAnchors();
+  // On the same screen all keep their places: the player may have moved them.
+  if (!shielded || std::exchange(m_anchoredTo, edges) == edges) return;
+  for (const auto& [findId, view] : OrderedMap(m_findDic)) {
+    if (!view->obj || std::ranges::count(*shielded, view->uId) != 0) continue;
+    // One that is hidden far away is measured in its place.
+    const Vec3 now = view->obj->transform().localPosition();
+    if (!view->isOpen()) view->AdjustPos();
+    broadcast(*view->obj, "UpdateAnchors");
+    if (!view->isOpen() && view->obj) view->obj->transform().setLocalPosition(now);
+  }
 }
 
 // Layers

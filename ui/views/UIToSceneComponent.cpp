@@ -109,6 +109,14 @@ void UIToSceneComponent::AdjustPos() {
   if (parentTran) placeUnder(*parentTran);
 }
 
+void UIToSceneComponent::StandReady() {
+  if (auto* slide = obj->get<TweenPosition>()) slide->setEnabled(false);
+  if (auto* fade = obj->get<TweenAlpha>()) fade->setEnabled(false);
+  if (auto* own = obj->get<UIPanel>()) own->SetAlpha(0);
+  AdjustPos();
+  obj->setActive(true);
+}
+
 void UIToSceneComponent::Show() {
   const auto* fade = obj->get<TweenAlpha>();
   const bool fadesIn = fade && fade->enabled() && fade->direction() == eDirection::eForward;

@@ -8,6 +8,7 @@
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/views/UIPanelTweenExpand.h"
+#include "ui/views/UIUtilBridge.h"
 #include "ui/views/UIUtilsFacade.h"
 
 namespace client {
@@ -37,6 +38,11 @@ const bool added = [] {
   ViewSources::more()["daytime"] = R"({"UIPanel": {}, "children": [
     {"name": "day", "use": "parts/radio", "bind": "UIToggle", "UIToggle": {"startsActive": true}},
     {"name": "night", "use": "parts/radio", "bind": "UIToggle"}]})";
+  ViewSources::more()["edges"] = R"({"UIPanel": {}, "children": [
+    {"name": "corner", "bind": "UIWidget", "UIWidget": {"mWidth": 20, "mHeight": 20,
+      "leftAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "rightAnchor": {"target": "#..", "relative": 1},
+      "bottomAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "topAnchor": {"target": "#..", "relative": 1}}},
+    {"name": "mark", "bind": true, "UIAnchor": {"side": "eTopRight"}}]})";
   return true;
 }();
 
@@ -234,6 +240,74 @@ TEST_F(Showing, TheFurnitureIsOutWhileAFullScreenViewIsOpen) {
   EXPECT_EQ(furnitureX("rightTran"), 0);
   EXPECT_EQ(show.panelTween->GetLayerDirectionTran(8, "Left"), &node("photohidelayer/defaultlayer/leftTran"));
   EXPECT_EQ(show.panelTween->GetLayerDirectionTran(8, "Default"), &node("photohidelayer/defaultlayer"));
+}
+
+TEST_F(Showing, WhatKeepsToTheScreensEdgesLiesThereWhenAllHasComeIn) {
+  const int32_t left = open("furniture", "edges", "layer = 'DefaultUI', direction = 'Left'");
+  const int32_t full = open("full", "edges", "fullScreen = true");
+  wait(0.5);
+  const auto places = [&](const std::string& view) {
+    return value(view + ".corner:GetLocalPosition(), " + view + ".mark:GetLocalPosition()");
+  };
+  const std::string there = "630 350 0 640 360 0";
+  EXPECT_EQ(places("full"), there);
+
+  // Opened and resized while the furniture is out.
+  open("late", "edges", "layer = 'DefaultUI', direction = 'Right'");
+  wait(0.2);
+  ASSERT_EQ(furnitureX("rightTran"), 700);
+  EXPECT_EQ(places("late"), there);
+  UIResFacade::GetObjByFindIdAndComponentID(left, 1)->transform().setLocalPosition({1, 2, 0});
+  show.UpdateAnchorsWhenFocus();
+  EXPECT_EQ(places("furniture"), "1 2 0 640 360 0") << "the player may have moved it";
+  setResolution(160, 120, false);
+  frame();
+  show.MoveAnchors();
+  show.UpdateAnchorsWhenFocus();
+  frame();
+  for (const char* view : {"furniture", "late", "full"}) EXPECT_EQ(places(view), "470 350 0 480 360 0") << view;
+  show.CloseView(full, false, true);
+  wait(0.5);
+  EXPECT_EQ(furnitureX(), 0);
+}
+
+TEST_F(Showing, FurnitureThatIsHiddenOrLeftAloneComesBackToo) {
+  const int32_t first = open("a", "plain"), second = open("b", "plain");
+  ViewSettings settings{.layerType = UIShowFacade::MainUI, .isDefaultUITween = true, .noTweenDirIndex = 1};
+  show.OpenView(first, first, settings);
+  wait(0.5);
+  EXPECT_EQ(std::pair(furnitureX(), furnitureX("rightTran")), std::pair(0.f, 700.f));
+  settings.noTweenDirIndex = -1;
+  show.OpenView(second, second, settings);
+  wait(0.5);
+  EXPECT_EQ(furnitureX(), -700);
+  show.CloseView(second, false, false);
+  wait(0.5);
+  EXPECT_EQ(std::pair(furnitureX(), furnitureX("rightTran")), std::pair(0.f, 700.f));
+
+  show.panelTween->SetDirVisible(2, false);
+  show.CloseView(first, false, false);
+  wait(0.5);
+  show.panelTween->SetDirVisible(2, true);
+  wait(0.5);
+  EXPECT_EQ(furnitureX("rightTran"), 0);
+}
+
+TEST_F(Showing, ABlockerCoversTheScreenWhileItsWindowMovesAndGrows) {
+  const int32_t view = open("a", "plain");
+  const auto& box = *UIResFacade::GetObjByFindIdAndComponentID(view, 1)->get<BoxCollider2DQuick>();
+  run("util.SetFitWidthHeight(1280, 720, " + std::to_string(SafeAreaUtils::UI_Fit_Scale) + ")");
+  const Vec2 screen(2 * UIUtilBridge::UIScreenRight, 2 * UIUtilBridge::UIScreenTop);
+  ASSERT_GT(screen.y, 700);
+  for (const float scale : {0.f, 0.5f, 1.f}) {
+    Transform& window = UIResFacade::GetObjByFindId(view)->transform();
+    window.setLocalPosition({200, 0, 0});
+    window.setLocalScale(Vec3(scale));
+    frame();
+    if (scale == 0) continue;
+    EXPECT_LT(glm::length(box.size - screen / scale), 0.1f);
+    EXPECT_LT(glm::length(box.offset - Vec2(-200 / scale, 0)), 0.1f);
+  }
 }
 
 TEST_F(Showing, AClickAnywhereIsToldOnce) {
