@@ -13,6 +13,7 @@ List.__index = List
 
 function List.new(grid, template, on)
   local list = setmetatable({grid = grid, on = on, queue = {}, shown = {}}, List)
+  grid:DoOnDestroy()  -- an earlier list's items, which this one would never hear of
   grid:SetItemLoadPath(template)
   list.ids = {
     grid:callback(function(findIds)
