@@ -56,13 +56,14 @@ struct ByteSocket::Connection : std::enable_shared_from_this<Connection> {
   const std::shared_ptr<Settings> settings;
   TcpSocket socket;
   // What the main thread learns in its next step.
-  std::atomic<bool> isEnded = false;  // the connect has, and this is how:
-  bool isSuccess = false;
+  std::atomic<bool> isEnded = false;  // the connect has
+  std::atomic<bool> isSuccess = false;
   std::atomic<bool> isConnected = false;
   std::atomic<bool> isError = false;
   std::atomic<SocketError> error = SocketError::Success;
   // The main thread has closed it: nothing more may reach the scripts.
   std::atomic<bool> isClosed = false;
+  MessagePool waiting;  // for the scripts; under the pool's lock
   // The receiving thread's own: the server has told the layout of its messages.
   bool hasLayout = false;
 
@@ -78,10 +79,11 @@ void ByteSocket::Connection::Connected(SocketError result) {
     CLog::InfoU("DNS Error" + toText(result));
     result = SocketError::ConnectionRefused;
   }
-  isSuccess = isConnected = result == SocketError::Success;
-  isSuccess ? logInfo("ConnectCallback True") : Fail(result);
+  const bool good = isConnected = result == SocketError::Success;
+  good ? logInfo("ConnectCallback True") : Fail(result);
   isEnded = true;
-  if (isSuccess) Thread("receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest).detach();
+  isSuccess = good;
+  if (good) Thread("receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest).detach();
 }
 
 void ByteSocket::Connection::Fail(SocketError code) {
@@ -128,9 +130,9 @@ bool ByteSocket::Connection::ReadFrame(Bytes& body) {
 
 // False when the main thread must take what waits for it first.
 bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
-  const std::lock_guard hold(SocketUtils::poolData.lock);
+  const std::lock_guard hold(SocketUtils::poolLock);
   if (isClosed) return true;
-  if (isFull(SocketUtils::poolData, length)) return false;
+  if (isFull(waiting, length)) return false;
 
   KerrowStreamQuick stream(std::move(body), length, false, s_isCompress);
   int16_t id = 0;
@@ -148,14 +150,14 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
     if (filter && std::find(filter->begin(), filter->end(), id) == filter->end())
       logWarning("主动忽略协议，id:" + name);
     else
-      PoolMessageManage::read(stream, id);
+      PoolMessageManage::read(stream, id, waiting, this);
   } catch (const SecondLayout&) {
     throw;
   } catch (const std::exception& e) {
     logError("消息解析过程中出现问题，消息id为:" + std::to_string(id) + "错误细节为" + e.what());
   }
   body = stream.Close();
-  if (settings->LogLevel > 1 && isFull(SocketUtils::poolData, 0)) CLog::Info("socketlog pooldata full 2");
+  if (settings->LogLevel > 1 && isFull(waiting, 0)) CLog::Info("socketlog pooldata full 2");
   return true;
 }
 
@@ -187,14 +189,14 @@ void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin,
 }
 
 bool ByteSocket::F_ConnectState() {
-  TakeNews();
+  LookForEnd();
   return connection && (isCreateThread = connection->socket.connected());
 }
 
 bool ByteSocket::IsConnected() const { return connection && connection->isConnected; }
 
 bool ByteSocket::IsCreateThread() {
-  TakeNews();
+  LookForEnd();
   return isCreateThread;
 }
 
@@ -242,15 +244,21 @@ void ByteSocket::F_Close(bool isEvt) {
     logWarning("关闭socket");
   }
   if (connection->isError) m_errorMsg = connection->error;
-  connection->isClosed = true;
+  {
+    const std::lock_guard hold(SocketUtils::poolLock);
+    connection->isClosed = true;
+    settings->unigoreMsg.reset();  // or the next server's greeting would be passed over, and nobody would log in
+  }
+  CSMessagePool::Inst().Forget(connection.get());
   connection->socket.close();
   connection = nullptr;
+  isConnectSuccess = false;
   if (std::exchange(isConnecting, false)) isCreateThread = false;  // nobody will hear of its end
   m_isError |= isEvt;
 }
 
 void ByteSocket::setReadMsg(std::optional<std::vector<int32_t>> msg) {
-  const std::lock_guard hold(SocketUtils::poolData.lock);
+  const std::lock_guard hold(SocketUtils::poolLock);
   settings->unigoreMsg = std::move(msg);
 }
 
@@ -261,21 +269,21 @@ void ByteSocket::Fail(SocketError error) {
   m_errorMsg = error;
 }
 
-void ByteSocket::TakeNews() {
-  if (!connection) return;
-  if (connection->isEnded.exchange(false)) {
-    isCreateThread = isConnecting = false;
-    isConnectSuccess = connection->isSuccess;
-  }
-  if (connection->isError.exchange(false)) Fail(connection->error);
+// Whoever only looks leaves the events for the next step.
+void ByteSocket::LookForEnd() {
+  if (connection && connection->isEnded.exchange(false)) isCreateThread = isConnecting = false;
 }
 
 void ByteSocket::SingletonUpdate() {
-  // First, because what came before an error is handed over before it is told.
-  TakeNews();
-  PoolMessageManage::DeliverReceived();
+  LookForEnd();
+  if (connection) {
+    isConnectSuccess |= connection->isSuccess.exchange(false);
+    if (connection->isError.exchange(false)) Fail(connection->error);
+  }
   if (std::exchange(isConnectSuccess, false))
     EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketConnect : eGlobalEvent::CrossServerConnect, {});
+  // What came before an error is handed over before that is told.
+  if (const auto one = connection) PoolMessageManage::DeliverReceived(one->waiting);
   if (std::exchange(m_isError, false)) {
     F_Close(false);
     logInfo("SocketError  m_errorMsg = " + toText(m_errorMsg));

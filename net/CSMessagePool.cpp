@@ -26,7 +26,7 @@ std::unique_ptr<CSMessage> CSMessagePool::F_GetMessage(int16_t pId) const {
   return found == messages.end() ? nullptr : found->second();
 }
 
-void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream) {
+void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream, const void* connection) {
   const std::lock_guard hold(SocketUtils::readLock);
   std::unique_ptr<CSMessage> message = F_GetMessage(id);
   if (!message) return logError("收到消息但是无法处理，id:" + std::to_string(id));
@@ -38,13 +38,19 @@ void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream) {
   } lend(stream);
   const int32_t size = SocketUtils::ReadProtoStreamBuffer.Rest();
   message->reading();
-  waitingBytes += size_t(size);
-  cacheCsMessage.push_back({id, std::move(message)});
+  cacheCsMessage.push_back({id, std::move(message), size_t(size), connection});
+}
+
+void CSMessagePool::Forget(const void* connection) {
+  const std::lock_guard hold(SocketUtils::readLock);
+  std::erase_if(cacheCsMessage, [=](const Received& one) { return one.connection == connection; });
 }
 
 size_t CSMessagePool::WaitingBytes() const {
   const std::lock_guard hold(SocketUtils::readLock);
-  return waitingBytes;
+  size_t bytes = 0;
+  for (const Received& one : cacheCsMessage) bytes += one.bytes;
+  return bytes;
 }
 
 void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {
@@ -57,7 +63,6 @@ void CSMessagePool::HandleReceived() {
   {
     const std::lock_guard hold(SocketUtils::readLock);
     received.swap(cacheCsMessage);
-    waitingBytes = 0;
   }
   for (const Received& one : received) try {
       F_SendHandler(one.id, *one.message);

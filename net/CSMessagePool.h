@@ -37,8 +37,10 @@ class CSMessagePool {
   // Any thread.
   bool IsCSMessage(int16_t pId) const;
   std::unique_ptr<CSMessage> F_GetMessage(int16_t pId) const;  // none for an id that isn't registered
-  // Reads a message from the stream and keeps it for its handler. Throws what it finds wrong.
-  void Receive(int16_t id, KerrowStreamQuick& stream);
+  // Reads a message from the stream and keeps it for its handler, unless its connection is closed before. Throws what
+  // it finds wrong.
+  void Receive(int16_t id, KerrowStreamQuick& stream, const void* connection = nullptr);
+  void Forget(const void* connection);
   // Of the messages that wait for their handlers.
   size_t WaitingBytes() const;
 
@@ -51,11 +53,12 @@ class CSMessagePool {
   struct Received {
     int16_t id;
     std::unique_ptr<CSMessage> message;
+    size_t bytes;
+    const void* connection;
   };
 
   std::unordered_map<int16_t, std::unique_ptr<CSMessage> (*)()> messages;  // under readLock, like the next two
   std::vector<Received> cacheCsMessage;
-  size_t waitingBytes = 0;
   std::unordered_map<int16_t, CSNetMessageCallback> handlers;
 };
 

@@ -4,8 +4,8 @@
 // The bytes come from outside: whatever doesn't fit them throws, and the lists are then as they were before.
 #pragma once
 
-#include "net/CCSocketPoolData.h"
 #include "net/KerrowStreamQuick.h"
+#include "net/MessagePool.h"
 #include "net/PoolFirstTypeCC.h"
 
 namespace client {

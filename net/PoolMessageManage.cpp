@@ -8,25 +8,25 @@
 
 namespace client {
 
-void PoolMessageManage::read(KerrowStreamQuick& stream, int16_t proId) {
+void PoolMessageManage::read(KerrowStreamQuick& stream, int16_t proId, MessagePool& waiting, const void* connection) {
   if (!IsLuaMessage(proId)) {
-    CSMessagePool::Inst().Receive(proId, stream);
+    CSMessagePool::Inst().Receive(proId, stream, connection);
     // Scripts may read on where the program stopped.
     const std::lock_guard hold(SocketUtils::readLock);
     SocketUtils::ReadProtoStreamBuffer.ResetBuffer(stream.rest().copy(), stream.Rest());
     return;
   }
-  MessageDecoder(jsonData.get(), SocketUtils::poolData, {MAX_LIST_LEN, BuildConfig::UseLongByte}).Read(stream, proId);
+  MessageDecoder(jsonData.get(), waiting, {MAX_LIST_LEN, BuildConfig::UseLongByte}).Read(stream, proId);
 }
 
 bool PoolMessageManage::IsLuaMessage(int16_t proId) { return !CSMessagePool::Inst().IsCSMessage(proId); }
 
-void PoolMessageManage::DeliverReceived() {
+void PoolMessageManage::DeliverReceived(MessagePool& waiting) {
   static MessagePool taken;  // lasts, because its memory serves again
   {
-    const std::lock_guard hold(SocketUtils::poolData.lock);
-    if (SocketUtils::poolData.empty()) return;
-    std::swap<MessagePool>(SocketUtils::poolData, taken);
+    const std::lock_guard hold(SocketUtils::poolLock);
+    if (waiting.empty()) return;
+    std::swap(waiting, taken);
   }
   Deliver(taken);
 }

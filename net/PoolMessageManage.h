@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "net/MessagePool.h"
 #include "net/PoolFirstTypeCC.h"
 #include "net/SocketUtils.h"
 
@@ -15,13 +16,13 @@ struct PoolMessageManage {
   // The layout in force; none before the server has sent it. Under the pool's lock.
   static inline std::shared_ptr<const PoolFirstTypeCC> jsonData;
 
-  // The stream stands behind the message's id. Throws what it finds wrong, and then nothing of the message is kept.
-  // Under the pool's lock.
-  static void read(KerrowStreamQuick& stream, int16_t proId);
+  // The stream stands behind the message's id. Throws what it finds wrong, and then nothing of the message is kept. A
+  // message for the scripts goes to `waiting`, and the program's own is known by `connection`. Under the pool's lock.
+  static void read(KerrowStreamQuick& stream, int16_t proId, MessagePool& waiting, const void* connection);
   static bool IsLuaMessage(int16_t proId);
 
-  // Hands the scripts what both connections have received. Main thread.
-  static void DeliverReceived();
+  // Hands the scripts what a connection has received. Main thread.
+  static void DeliverReceived(MessagePool& waiting);
   // Hands them these messages, and empties the pool. What goes wrong in the scripts is logged.
   static void Deliver(MessagePool& pool);
 };

@@ -51,7 +51,7 @@ bool PoolTxtData::DataFunc() {
   } catch (const std::exception& e) {
     logError("服务器协议json数据：" + textStr.substr(0, 1000) + "\n" + e.what());
   }
-  const std::lock_guard hold(SocketUtils::poolData.lock);
+  const std::lock_guard hold(SocketUtils::poolLock);
   PoolMessageManage::jsonData = schema;
   return inForce = schema != nullptr;
 }

@@ -1,14 +1,14 @@
 // SocketUtils: what both connections, the scripts and the program's own messages share.
 #pragma once
 
-#include "net/CCSocketPoolData.h"
 #include "net/KerrowStreamQuick.h"
+#include "platform/io/thread.h"
 
 namespace client {
 
 struct SocketUtils {
-  // Decoded messages for the scripts.
-  static inline CCSocketPoolData poolData;
+  // For what the receive threads share with the main thread: the messages that wait, and their layout.
+  static inline Lock poolLock;
 
   // The body of the message that is being written. Whoever begins one empties it. Main thread.
   static inline KerrowStreamQuick WriteProtoStreamBuffer{10240, false, true};

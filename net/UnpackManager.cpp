@@ -66,7 +66,7 @@ void UnpackManager::SingletonUpdate() {
   const auto file = std::make_shared<File>(std::move(w.WaitList.front()));
   w.WaitList.pop_front();
   w.state = Worker::Busy;
-  const std::lock_guard hold(SocketUtils::poolData.lock);
+  const std::lock_guard hold(SocketUtils::poolLock);
   w.ReceiveThread = Thread(
       "message file", [file, schema = PoolMessageManage::jsonData] { run(*file, schema.get()); },
       ThreadPriority::BelowNormal);

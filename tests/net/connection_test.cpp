@@ -9,6 +9,7 @@
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
 #include "tests/engine/scripts.h"
+#include "tests/rounds.h"
 
 using namespace client;
 
@@ -377,15 +378,10 @@ TEST_F(GameConnection, Floods) {
 
   // A thousand texts wait at most, the rest stays with the server.
   for (int i = 0; i < 5000; ++i) server.send(2002, text("flood", toText(i)));
-  const auto waiting = [] {
-    const std::lock_guard hold(SocketUtils::poolData.lock);
-    return SocketUtils::poolData.strings();
-  };
-  for (int i = 0; i < 1000 && waiting() <= 900; ++i) sleepFor(0.005);
-  sleepFor(0.1);
-  EXPECT_GT(waiting(), 900u);
-  EXPECT_LT(waiting(), 1100u);
-  const std::string all = until("flood 4999");
+  sleepFor(1);
+  std::string all = until("flood 400");
+  EXPECT_EQ(all.find("flood 550"), all.npos);
+  all += until("flood 4999");
   size_t at = 0;
   for (int i = 0; i < 5000; ++i) ASSERT_NE(at = all.find("message 2002 flood " + toText(i), at), all.npos) << i;
 }
@@ -400,10 +396,7 @@ TEST_F(GameConnection, LargeMessagesWaitWithTheServer) {
     for (int i = 0; i < 20; ++i) server.send(2002, text(toText(i), large));
   });
   sleepFor(0.3);
-  {
-    const std::lock_guard hold(SocketUtils::poolData.lock);
-    EXPECT_LT(SocketUtils::poolData.stringBuffer.size(), 1'100'000u);
-  }
+  EXPECT_EQ(until("message 2002 0 ").find("message 2002 2 "), std::string::npos);
   until("message 2002 19 ");
   sender.join();
 }
@@ -424,4 +417,65 @@ TEST_F(GameConnection, OnlyWantedMessages) {
   server.send(-1107, KerrowStreamQuick(false, true));
   sendAll();
   EXPECT_EQ(until("2003"), "message -1107; message 2002 no ; message 2003 0 1");
+}
+
+// Whatever was done before: only the newest connection counts, and what happens to it is told once.
+TEST_F(GameConnection, EachIsLikeAFreshOne) {
+  GameServer server, other;
+  const int nobody = TcpListener(0).port();
+  // What the scripts may still hear of.
+  bool mayConnect = false, mayFail = false;
+  events.AddEventHandler("SocketConnect", [&](const Value&) { EXPECT_TRUE(std::exchange(mayConnect, false)); });
+  events.AddEventHandler("SocketError", [&](const Value&) {
+    EXPECT_TRUE(std::exchange(mayFail, false));
+    mayConnect = false;
+  });
+  const auto open = [&](int port) {
+    mayConnect = mayFail = true;
+    connect(port);
+  };
+  const auto close = [&](bool tells) {
+    mayConnect = false;
+    sockets.F_Close(tells, true);
+  };
+  const auto send = [&] {
+    mayFail = true;
+    run("send(1002, 'hello', true)");
+  };
+  const auto count = [](const std::string& all, const std::string& what) {
+    int n = 0;
+    for (size_t at = 0; (at = all.find(what, at)) != all.npos; ++at) ++n;
+    return n;
+  };
+  forRounds(50, [&](Round& round) {
+    for (int32_t left = round.below(12); left > 0; --left)
+      round.step({{"connect", [&] { open(server.port()); }},
+                  {"connect to the other", [&] { open(other.port()); }},
+                  {"connect to nobody", [&] { open(nobody); }},
+                  {"close", [&] { close(false); }},
+                  {"close and tell", [&] { close(true); }},
+                  {"send", send},
+                  {"send without a network", [&] { setInternetReachable(false), send(), setInternetReachable(true); }},
+                  {"look", [&] { sockets.F_ConnectState(true), sockets.IsCreateThread(true); }},
+                  {"want only chat",
+                   [&] {
+                     if (sockets.IsConnected(true)) sockets.setReadMsg({{2002}});
+                   }},
+                  {"the server hangs up", [&] { server.disconnect(); }},
+                  {"the server speaks", [&] { server.send(2002, text("server", "hello")); }},
+                  {"wait", [&] { sleepFor(0.001 * round.below(10)); }},
+                  {"go on", [&] { sockets.SingletonUpdate(0, 0); }},
+                  {"go on", [&] { sockets.SingletonUpdate(0, 0); }}});
+    close(false);
+    notes();
+    open(server.port());
+    const std::string heard = until("message 2001");
+    for (const char* once : {"SocketConnect", "login", "message 2001"}) EXPECT_EQ(count(heard, once), 1) << heard;
+    EXPECT_EQ(count(heard, "server hello"), 0) << "that was for the last one";
+    EXPECT_TRUE(sockets.IsConnected(true));
+    server.disconnect();
+    EXPECT_EQ(until("SocketError"), "LuaEventMgr.InstRaiseEvent SocketError");
+    sockets.SingletonUpdate(0, 0);
+    EXPECT_EQ(notes(), "");
+  });
 }

@@ -14,7 +14,6 @@
 #include <vector>
 
 #include "core/Platform.h"
-#include "platform/io/thread.h"
 
 namespace client {
 
@@ -48,12 +47,6 @@ class MessagePool {
     const size_t* length = mark.data();
     std::apply([&](auto&... list) { (list.resize(*length++), ...); }, lists());
   }
-};
-
-// The messages of both connections. Receive threads fill it, the main thread empties it once a logic frame, everybody
-// under its lock.
-struct CCSocketPoolData : MessagePool {
-  Lock lock;
 };
 
 }  // namespace client
