@@ -166,9 +166,13 @@ void RenderSingleton::UpdateMainCameraPos() {
   if (const auto callback = m_OnCameraUpdateed) callback();
 }
 
-void RenderSingleton::SetCameraBiasAndDis(const DISPLAYCAMERADATA& data) { moveTo(data, data._speed); }
+void RenderSingleton::SetCameraBiasAndDis(const DISPLAYCAMERADATA& data) {
+  m_isAway = true;
+  moveTo(data, data._speed);
+}
 
 void RenderSingleton::RestoreCamera() {
+  m_isAway = false;
   DISPLAYCAMERADATA home;
   home._dis = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : RenderConfig::CameraHeight;
   home._angle = RenderConfig::s_fDefaultCameraLookAngle;
@@ -179,20 +183,30 @@ void RenderSingleton::moveTo(const DISPLAYCAMERADATA& target, float speed) {
   m_srcCmr = {m_vCameraBias, RenderConfig::CameraHeight, RenderConfig::CameraLookAngle, speed};
   m_dstCmr = target;
   const float length = glm::distance(target._bias, m_vCameraBias) / (speed > 0 ? speed : 0.001f);
-  m_biasRun = {length > 0, 0, length};
-  if (!m_biasRun.on) apply(target);
+  m_biasRun = {true, 0, length};
+  SetCameraDistance(target._dis, length);
+  if (!(length > 0)) EndCameraMoves();
 }
 
 void RenderSingleton::SetCameraDistance(float dis, float time) {
-  m_fCmrDisSrc = RenderConfig::CameraHeight;
+  m_fCmrDisSrc = m_fCmrDisNow = RenderConfig::CameraHeight;
   m_fCmrDisDst = dis;
   m_disRun = {true, 0, time};
 }
 
-void RenderSingleton::apply(const DISPLAYCAMERADATA& data) {
+void RenderSingleton::EndCameraMoves() {
+  if (std::exchange(m_biasRun.on, false)) turnTo(m_dstCmr);
+  if (std::exchange(m_disRun.on, false)) stepBack(m_fCmrDisDst);
+}
+
+void RenderSingleton::turnTo(const DISPLAYCAMERADATA& data) {
   m_vCameraBias = data._bias;
-  RenderConfig::CameraHeight = data._dis;
   RenderConfig::CameraLookAngle = data._angle;
+}
+
+void RenderSingleton::stepBack(float dis) {
+  RenderConfig::CameraHeight = m_fCmrDisNow = dis;
+  Ref<Camera>(GetMainCamera())->orthographicSize = dis;
 }
 
 float RenderSingleton::Run::step(float dTime) {
@@ -205,13 +219,10 @@ void RenderSingleton::SingletonUpdate(float, float fDTime) {
   if (m_biasRun.on) {
     DISPLAYCAMERADATA now;
     DISPLAYCAMERADATA::SimpleLerp(m_srcCmr, m_dstCmr, now, m_biasRun.step(fDTime));
-    apply(now);
+    turnTo(now);
   }
-  if (m_disRun.on) {
-    const float part = m_disRun.step(fDTime);
-    RenderConfig::CameraHeight = m_fCmrDisSrc * (1 - part) + m_fCmrDisDst * part;
-    Ref<Camera>(GetMainCamera())->orthographicSize = RenderConfig::CameraHeight;
-  }
+  if (RenderConfig::CameraHeight != m_fCmrDisNow) m_disRun.on = false;  // somebody has set another distance
+  if (m_disRun.on) stepBack(lerp(m_fCmrDisSrc, m_fCmrDisDst, m_disRun.step(fDTime)));
   CameraFrustumCuller::Update();
 }
 

@@ -92,8 +92,11 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   // Changes bias, distance and angle, as fast as the bias moves; and back to the defaults.
   void SetCameraBiasAndDis(const DISPLAYCAMERADATA& data);
   void RestoreCamera();
-  // Changes the distance alone, in that many seconds.
+  // Changes the distance alone, in that many seconds. Of two changes the later one counts.
   void SetCameraDistance(float dis, float time);
+  // What is on its way is there at once.
+  void EndCameraMoves();
+  bool IsCameraAway() const { return m_isAway; }  // it hasn't been restored since it was moved
 
   void InitSingleton() override;
   void UnInitSingleton() override;
@@ -103,7 +106,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
 
  private:
   void moveTo(const DISPLAYCAMERADATA& target, float speed);
-  void apply(const DISPLAYCAMERADATA& data);
+  void turnTo(const DISPLAYCAMERADATA& data);
+  void stepBack(float dis);
   void setMainMask(uint32_t mask);
 
   std::array<std::shared_ptr<CameraWorld>, eWorldType::eMaxWorld> m_vCameras;
@@ -126,7 +130,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   };
   Run m_biasRun, m_disRun;
   DISPLAYCAMERADATA m_srcCmr, m_dstCmr;
-  float m_fCmrDisSrc = 0, m_fCmrDisDst = 0;
+  float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0;
+  bool m_isAway = false;
 };
 
 }  // namespace client

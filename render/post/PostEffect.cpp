@@ -101,6 +101,12 @@ void PostEffect::SetFloat(std::string_view name, float val, ValueFor whom) {
   reportMissing(name);
 }
 
+std::optional<float> PostEffect::GetFloat(std::string_view name) const {
+  const Field* field = m_script && !m_undo.contains(name) ? m_script->classInfo().field(name) : nullptr;
+  if (!field || !field->open || field->type != &typeOf<float>()) return std::nullopt;
+  return *static_cast<const float*>(field->in(m_script.get()));
+}
+
 void PostEffect::SetTexture(std::string_view property, Texture* tex, ValueFor whom) {
   if (m_script && !setField(property, Ref<Texture>(tex), whom)) reportMissing(property);
 }

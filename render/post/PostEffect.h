@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "render/HeldTexture.h"
@@ -33,6 +34,8 @@ class PostEffect {
 
   // The script's open fields by name. One that it lacks is logged, a float's only once.
   void SetFloat(std::string_view name, float val, ValueFor whom = ValueFor::Good);
+  // The value that stays: none while the field has a borrower's, or when the script lacks it.
+  std::optional<float> GetFloat(std::string_view name) const;
   void SetTexture(std::string_view property, Texture* tex, ValueFor whom = ValueFor::Good);
   // Empty until the resource has loaded.
   void SetCusTexture(const std::string& name, int32_t resId);

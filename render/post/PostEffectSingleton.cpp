@@ -1,5 +1,8 @@
 #include "render/post/PostEffectSingleton.h"
 
+#include <ranges>
+#include <utility>
+
 #include "core/Hooks.h"
 #include "core/config/GlobalConfig.h"
 #include "core/tables/CsvWrapperManager.h"
@@ -38,8 +41,18 @@ PostEffectGroup& PostEffectSingleton::AddGroup(eWorldType ew) {
   return group;
 }
 
-PostEffect& PostEffectSingleton::AddPostEffect(eWorldType ew, ePostEffectType id) {
+PostEffect& PostEffectSingleton::add(eWorldType ew, ePostEffectType id) {
+  const PostEffect* before = GetPostEffect(ew, id);
+  const bool had = before && before->PostEffectScript();
   PostEffect& effect = AddGroup(ew).AddPostEffect(id);
+  if (!had)
+    for (MapValue& value : m_mapValues)
+      if (value.world == ew && value.effect == id) apply(value);
+  return effect;
+}
+
+PostEffect& PostEffectSingleton::AddPostEffect(eWorldType ew, ePostEffectType id) {
+  PostEffect& effect = add(ew, id);
   effect.SetOpened(true);
   return effect;
 }
@@ -51,9 +64,7 @@ void PostEffectSingleton::RemovePostEffect(eWorldType ew, ePostEffectType id) {
   if (!effect->IsWanted()) m_mapGroup[ew].RemovePostEffect(id);
 }
 
-void PostEffectSingleton::BorrowPostEffect(eWorldType ew, ePostEffectType id) {
-  AddGroup(ew).AddPostEffect(id).Borrow();
-}
+void PostEffectSingleton::BorrowPostEffect(eWorldType ew, ePostEffectType id) { add(ew, id).Borrow(); }
 
 void PostEffectSingleton::GiveBackPostEffect(eWorldType ew, ePostEffectType id) {
   PostEffect* effect = GetPostEffect(ew, id);
@@ -73,6 +84,25 @@ void PostEffectSingleton::SetAllowPostEffect(eWorldType ew, ePostEffectType id, 
 
 void PostEffectSingleton::SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val, ValueFor whom) {
   if (PostEffect* effect = GetPostEffect(ew, id)) effect->SetFloat(name, val, whom);
+}
+
+void PostEffectSingleton::SetMapValue(eWorldType ew, ePostEffectType id, const std::string& name, float val) {
+  apply(m_mapValues.emplace_back(MapValue{ew, id, name, val, {}}));
+}
+
+void PostEffectSingleton::apply(MapValue& value) {
+  PostEffect* effect = GetPostEffect(value.world, value.effect);
+  if (!effect) return;
+  value.before = effect->GetFloat(value.name);
+  effect->SetFloat(value.name, value.value);
+}
+
+// What somebody else has set since stays.
+void PostEffectSingleton::EndMapValues() {
+  for (const MapValue& value : std::exchange(m_mapValues, {}) | std::views::reverse)
+    if (PostEffect* effect = GetPostEffect(value.world, value.effect);
+        effect && value.before && effect->GetFloat(value.name) == value.value)
+      effect->SetFloat(value.name, *value.before);
 }
 
 void PostEffectSingleton::SetFloatProxy(int32_t ew, int32_t id, const std::string& name, float val) {

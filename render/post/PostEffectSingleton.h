@@ -33,6 +33,9 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
 
   // The fields of its script, by name.
   void SetFloat(eWorldType ew, ePostEffectType id, std::string_view name, float val, ValueFor whom = ValueFor::Good);
+  // A map's own values count until EndMapValues, also for an effect that is added later.
+  void SetMapValue(eWorldType ew, ePostEffectType id, const std::string& name, float val);
+  void EndMapValues();
   void SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex,
                   ValueFor whom = ValueFor::Good);
   void SetTextureByID(eWorldType ew, ePostEffectType id, const std::string& name, int32_t resId);
@@ -49,9 +52,19 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
   void UnInitSingleton() override;
 
  private:
+  struct MapValue {
+    eWorldType world;
+    ePostEffectType effect;
+    std::string name;
+    float value;
+    std::optional<float> before;  // what the effect had
+  };
+  void apply(MapValue& value);
+  PostEffect& add(eWorldType ew, ePostEffectType id);
   void SetFloatProxy(int32_t ew, int32_t id, const std::string& name, float val);
 
   std::map<eWorldType, PostEffectGroup> m_mapGroup;
+  std::vector<MapValue> m_mapValues;
 };
 
 }  // namespace client

@@ -30,7 +30,10 @@ TerrainAreaEffectManager::~TerrainAreaEffectManager() = default;
 
 void TerrainAreaEffectManager::InitSingleton() { mbSupport = CheckSupport() && GlobalConfig::Is3DGame(); }
 void TerrainAreaEffectManager::UnInitSingleton() { Clear(); }
-void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) { mAreaVanishEffect->Update(fDTime); }
+void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) {
+  m_opening.reset();
+  mAreaVanishEffect->Update(fDTime);
+}
 
 bool TerrainAreaEffectManager::CheckSupport() {
   const bool filters = graphicsCapability("supportsImageEffects") == "True";
@@ -59,7 +62,8 @@ void TerrainAreaEffectManager::SetAreaState(int32_t areaIdx, bool bOpen, bool bU
   Start(m_main);
   if (!changes) return;
   if (!bOpen || areaIdx == 0 || !m_main.mCurPostEffect) return UpdateMask();
-  UpdateMask(areaIdx);
+  m_opening.set(size_t(areaIdx));
+  UpdateMask();
   mAreaVanishEffect->StartVanish(*m_main.mCurPostEffect, bUseFogVanishCameraEffect, bUseFogVaniseSpeedEffect);
 }
 
@@ -138,13 +142,13 @@ void TerrainAreaEffectManager::InitMapMaskEffect(TerrainAreaEffectScript& script
 }
 
 // Both worlds draw with the one texture.
-void TerrainAreaEffectManager::UpdateMask(std::optional<int32_t> opening) {
+void TerrainAreaEffectManager::UpdateMask() {
   if (!mTextureMgr->AllTexLoaded()) return;
   const SceneSingleton& scene = *SceneSingleton::Inst();
   TerrainAreaEffectTextureMgr::Locked locked;
   for (int32_t area = 1; area < int32_t(cMaxAreaCount); ++area) locked[size_t(area)] = GetAreaIsLock(area);
   mTextureMgr->UpdateMapAreaTex({scene.GetMapSizeW(), scene.GetMapSizeH()}, scene.GetTerrainTypeDataBlock(), locked,
-                                opening);
+                                m_opening);
 }
 
 void TerrainAreaEffectManager::ClearWorld(TerrainAreaEffectScript& script) {

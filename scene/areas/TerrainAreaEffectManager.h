@@ -10,6 +10,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -84,10 +85,11 @@ class TerrainAreaEffectManager : public SingletonOf<TerrainAreaEffectManager> {
   void Start(TerrainAreaEffectScript& script);
   void OnAllNeededTexLoaded();
   void InitMapMaskEffect(TerrainAreaEffectScript& script);
-  void UpdateMask(std::optional<int32_t> opening = {});
+  void UpdateMask();
   void ClearWorld(TerrainAreaEffectScript& script);
 
   std::array<uint32_t, 4> mAreaStates{~0u, ~0u, ~0u, ~0u};
+  std::bitset<256> m_opening;  // those of this frame: their fog vanishes together
   bool mbSupport = false, mbUse = true, mbEnable = true;
   bool mbEnableCustomDepthTex = true, mbSupportCustomDepthTex = true;
   TerrainAreaEffectScript m_main{eWorldType::eTrueWorld}, m_cutScene{eWorldType::eCutSceneWorld};

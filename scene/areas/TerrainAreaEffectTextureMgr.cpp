@@ -25,7 +25,7 @@ void TerrainAreaEffectTextureMgr::Clear() {
 }
 
 void TerrainAreaEffectTextureMgr::UpdateMapAreaTex(glm::ivec2 mapSize, std::span<const uint32_t> cells,
-                                                   const Locked& locked, std::optional<int32_t> opening) {
+                                                   const Locked& locked, const Locked& opening) {
   const glm::ivec2 size = glm::clamp(mapSize / 2, 1, kMaxTextureSide);
   m_colors.clear();
   for (int32_t y = 0; y < size.y; ++y)
@@ -35,12 +35,12 @@ void TerrainAreaEffectTextureMgr::UpdateMapAreaTex(glm::ivec2 mapSize, std::span
         const size_t cell = size_t(2 * y + i / 2) * size_t(mapSize.x) + size_t(2 * x + i % 2);
         const int32_t area = cell < cells.size() ? int32_t(cells[cell] >> 24) : 0;
         red += locked[size_t(area)] ? 255 : 0;
-        green += area == opening ? 255 : 0;
+        green += opening[size_t(area)] ? 255 : 0;
       }
       m_colors.push_back({uint8_t(red / 4), uint8_t(green / 4), 0, 255});
     }
 
-  const TextureFormat format = opening ? TextureFormat::RGB24 : TextureFormat::R8;
+  const TextureFormat format = opening.any() ? TextureFormat::RGB24 : TextureFormat::R8;
   if (!m_texture) {
     m_texture = create<Texture2D>(size.x, size.y, format);
     m_texture->setWrapMode(TextureWrap::Clamp);

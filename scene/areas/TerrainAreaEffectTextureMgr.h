@@ -4,7 +4,6 @@
 
 #include <array>
 #include <bitset>
-#include <optional>
 #include <span>
 
 #include "platform/gfx/texture/texture.h"
@@ -27,10 +26,10 @@ class TerrainAreaEffectTextureMgr {
   Texture* TerrainTex() const { return m_pictures[2].GetTexture(); }
 
   // Paints the mask from the cells of a TerrainTypeData, a pixel for four: red is how many of them are locked, green
-  // how many belong to the area that opens. It stays the same texture.
+  // how many belong to areas that open. It stays the same texture.
   using Locked = std::bitset<256>;
   void UpdateMapAreaTex(glm::ivec2 mapSize, std::span<const uint32_t> cells, const Locked& locked,
-                        std::optional<int32_t> opening);
+                        const Locked& opening);
   Texture2D* AreaTex() const { return m_texture.get(); }
 
  private:

@@ -7,7 +7,7 @@
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/transform.h"
 #include "render/RenderSingleton.h"
-#include "render/post/PostEffectProxy.h"
+#include "render/post/PostEffectSingleton.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
 
@@ -26,6 +26,7 @@ void CamBlendSkyBoxData::Layout(BlockIO& io, int32_t version) {
 void CamBlendSkyBoxData::Apply() const {
   Camera* camera = RenderSingleton::Inst()->GetMainCamera();
   if (!camera) return;
+  RenderSingleton::Inst()->EndCameraMoves();
   RenderConfig::s_nearClipPlane = camera->nearPlane = m_fNear;
   RenderConfig::s_farClipPlane = camera->farPlane = m_fFar;
   RenderConfig::s_fieldOfView = camera->fieldOfView = m_fFov;
@@ -36,7 +37,7 @@ void CamBlendSkyBoxData::Apply() const {
   camera->msaa = m_allowMSAA;
   camera->transform().setEuler(m_angle);
   camera->transform().setPosition(m_pos);
-  RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight;
+  if (!RenderSingleton::Inst()->IsCameraAway()) RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight;
   RenderConfig::s_fDefaultCameraLookAngle = RenderConfig::CameraLookAngle = m_angle.x;
   RenderConfig::s_fDefaultCameraRotate = RenderConfig::CameraRotateAngle = -m_angle.y;
   RenderSingleton::Inst()->UpdateMainCameraPos();
@@ -86,13 +87,15 @@ void PostEffectPackage::Layout(BlockIO& io) {
 
 void PostEffectPackage::ApplySetting() const {
   for (const PostEffectValuePair& pair : m_data)
-    PostEffectProxy::SetPostEffect(m_worldType, m_effectType, pair.m_key, pair.m_value);
+    PostEffectSingleton::Inst()->SetMapValue(
+        WorldType::IntToType(m_worldType), PostEffectType::GetPostEffectByUint(m_effectType), pair.m_key, pair.m_value);
 }
 
 PostEffectBlock::PostEffectBlock() : SceneDataBlock(SceneDBType3D::s_PostEffect, "后期效果数据配置", {}) {}
 void PostEffectBlock::Layout(BlockIO& io, int32_t) { io.list(m_list, 12); }
 
 void PostEffectBlock::ApplyPostEffectSetting() const {
+  if (!PostEffectSingleton::Inst()) return;
   for (const PostEffectPackage& package : m_list) try {
       package.ApplySetting();
     } catch (const OutOfRanceError& e) {

@@ -27,25 +27,32 @@ void EventTriggerObject::Layout(BlockIO& io) {
 }
 
 void EventTriggerObject::DoEnterEvent(float x, float z) {
-  const EventTriggerEvent e = m_event.value_or(EventTriggerEvent());
-  m_bInnerDir = !e.m_b_two_dir || SceneSingleton::Inst()->GetTerrainTypeFast(x, z) != eTerrainType::eTT_Carpet;
-  act(true, e.m_in_tree, e.m_in_state, m_bInnerDir ? e.m_in_event : e.m_in_event2);
+  m_bInnerDir =
+      !m_event || !m_event->m_b_two_dir || SceneSingleton::Inst()->GetTerrainTypeFast(x, z) != eTerrainType::eTT_Carpet;
+  TellInside();
+}
+
+void EventTriggerObject::TellInside() const {
+  if (!m_event) return;
+  pass(m_event->m_in_tree, m_event->m_in_state, m_bInnerDir ? m_event->m_in_event : m_event->m_in_event2);
 }
 
 void EventTriggerObject::DoLeaveEvent() {
-  const EventTriggerEvent e = m_event.value_or(EventTriggerEvent());
-  act(false, e.m_out_tree, e.m_out_state, m_bInnerDir ? e.m_out_event : e.m_out_event2);
+  if (!m_event) return;
+  pass(m_event->m_out_tree, m_event->m_out_state, m_bInnerDir ? m_event->m_out_event : m_event->m_out_event2);
 }
 
-void EventTriggerObject::act(bool inside, int32_t tree, int32_t state, int32_t event) const {
-  if (!m_sceneObject) return;
-  if (ObjectWrapper* object = m_event ? m_sceneObject->Object() : nullptr) {
-    UseEventData* request = UseEventData::Take();
-    request->_nState = state;
-    request->_nEvent = event;
-    if (!object->PassFullEvent(tree, request)) PoolManager::Inst()->Delete(request);
-  }
-  if (m_visibleState == kShownInside || m_visibleState == kHiddenInside)
+void EventTriggerObject::pass(int32_t tree, int32_t state, int32_t event) const {
+  ObjectWrapper* object = m_sceneObject ? m_sceneObject->Object() : nullptr;
+  if (!object) return;
+  UseEventData* request = UseEventData::Take();
+  request->_nState = state;
+  request->_nEvent = event;
+  if (!object->PassFullEvent(tree, request)) PoolManager::Inst()->Delete(request);
+}
+
+void EventTriggerObject::Show(bool inside) const {
+  if (m_sceneObject && (m_visibleState == kShownInside || m_visibleState == kHiddenInside))
     m_sceneObject->SetNeedShow(inside == (m_visibleState == kShownInside));
 }
 
@@ -67,10 +74,11 @@ bool EventTriggerArea::CrashWith(float x, float z) const {
          (inTriangle(m_area[0], m_area[1], m_area[2], {x, z}) || inTriangle(m_area[1], m_area[2], m_area[3], {x, z}));
 }
 
-void EventTriggerArea::Update(float x, float z) {
-  if (CrashWith(x, z) == m_onTriggering) return;
+bool EventTriggerArea::Update(float x, float z) {
+  if (CrashWith(x, z) == m_onTriggering) return false;
   m_onTriggering = !m_onTriggering;
   for (EventTriggerObject& object : m_objects) m_onTriggering ? object.DoEnterEvent(x, z) : object.DoLeaveEvent();
+  return true;
 }
 
 EventTrigger::EventTrigger() : SceneDataBlock(SceneDBType3D::s_EventTrigger, "触发器配置数据", {.old = 1}) {}
@@ -90,9 +98,7 @@ void EventTrigger::Reset() {
   m_last = {kNowhere, kNowhere};
   for (EventTriggerArea& area : m_areas) {
     area.m_onTriggering = false;
-    for (const EventTriggerObject& object : area.m_objects)
-      if (object.m_sceneObject && object.m_visibleState == EventTriggerObject::kShownInside)
-        object.m_sceneObject->SetNeedShow(false);
+    for (const EventTriggerObject& object : area.m_objects) object.Show(false);
   }
 }
 
@@ -100,7 +106,21 @@ void EventTrigger::Update(Vec3 focus) {
   constexpr float s_eps = 1e-5f;
   const Vec2 at(focus.x, focus.z), moved = glm::abs(at - std::exchange(m_last, at));
   if (moved.x <= s_eps && moved.y <= s_eps) return;
-  for (EventTriggerArea& area : m_areas) area.Update(at.x, at.y);
+  bool changed = false;
+  for (EventTriggerArea& area : m_areas) changed |= area.Update(at.x, at.y);
+  if (!changed) return;
+  // A house with a wing needs two areas that name the same roof. Those that the focus is in have the last word.
+  for (const bool inside : {false, true})
+    for (const EventTriggerArea& area : m_areas)
+      if (area.m_onTriggering == inside)
+        for (const EventTriggerObject& object : area.m_objects) object.Show(inside);
+}
+
+void EventTrigger::OnObjectMade(const SceneEntity& entity) const {
+  for (const EventTriggerArea& area : m_areas)
+    if (area.m_onTriggering)
+      for (const EventTriggerObject& object : area.m_objects)
+        if (object.m_sceneObject == &entity) object.TellInside();
 }
 
 // Things to tap

@@ -34,10 +34,12 @@ struct EventTriggerObject {
 
   void DoEnterEvent(float x, float z);
   void DoLeaveEvent();
+  void TellInside() const;  // the entering event once more, from the same side
+  void Show(bool inside) const;
   void Layout(BlockIO& io);
 
  private:
-  void act(bool inside, int32_t tree, int32_t state, int32_t event) const;
+  void pass(int32_t tree, int32_t state, int32_t event) const;
   bool m_bInnerDir = true;
 };
 
@@ -48,7 +50,7 @@ struct EventTriggerArea {
   bool m_onTriggering = false;  // the focus is inside
 
   bool CrashWith(float x, float z) const;  // its edges count
-  void Update(float x, float z);
+  bool Update(float x, float z);           // whether the focus has entered or left it
   void Layout(BlockIO& io);
 };
 
@@ -63,6 +65,8 @@ class EventTrigger final : public SceneDataBlock {
   void Reset();
   // Each frame; does nothing while the focus stands still.
   void Update(Vec3 focus);
+  // A door that comes back into view is open when the player stands in it.
+  void OnObjectMade(const SceneEntity& entity) const;
 
  protected:
   void Layout(BlockIO& io, int32_t version) override;

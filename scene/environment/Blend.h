@@ -15,7 +15,8 @@ class Blend {
     m_running = time - m_fStartTime < m_fChangeTime;
     return m_running ? (time - m_fStartTime) / m_fChangeTime : 1;
   }
-  float seconds() const { return m_fChangeTime; }
+  bool running() const { return m_running; }
+  void Stop() { m_running = false; }
 
  private:
   bool m_running = false;

@@ -84,6 +84,9 @@ void EnvironmentSingleton::ApplyEnvironment(const std::string& envName) {
   bApply = m_file && m_file->m_dAllSceneEnvironment.contains(envName);
   m_eActiveSceneEnvironment = bApply ? std::optional(m_file->m_dAllSceneEnvironment.at(envName)) : std::nullopt;
   m_nActiveIndex.reset();
+  // The map that was left has had its view; the new one begins with its own.
+  if (m_controllers) m_controllers->camera.Stop();
+  if (!bApply) ApplyEffects({});
 }
 
 void EnvironmentSingleton::ApplyEnvironment(int32_t envID) {
@@ -137,7 +140,8 @@ void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
 void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera, float time) {
   if (std::exchange(m_applied, true)) return LDebug::Error("环境数据出错，摄影机环境效果不能应用超过一份数据");
   const Vec3 wanted(camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight);
-  if (wanted == m_view.to && m_blend.seconds() > 0) return;
+  if (wanted == m_view.to && m_blend.running()) return;
+  m_view = {{RenderConfig::CameraLookAngle, RenderConfig::CameraRotateAngle, RenderConfig::CameraHeight}};
   m_view.FadeTo(wanted);
   m_blend.Start(time, camera.EffectChangeTime);
 }

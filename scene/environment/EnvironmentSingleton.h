@@ -31,7 +31,7 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
   bool Load(KerrowStream& stream);
   bool IsLoaded() const { return m_file.has_value(); }
 
-  // By a map's name or number. With one that the file lacks everything stands still as it is.
+  // By a map's name or number. With one that the file lacks the weather fades out.
   void ApplyEnvironment(const std::string& envName);
   void ApplyEnvironment(int32_t envID);
   // These effects in place of the present ones, until the focus gets into another zone.
@@ -50,10 +50,11 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
    public:
     void ApplyEnvironment(const EnvironmentCamera& camera, float time);
     void EndApply() { m_applied = false; }
+    void Stop() { m_blend.Stop(); }
     void Update(float time);
 
    private:
-    Fading<Vec3> m_view{{45, -45, 9}};  // look and rotate angle, height
+    Fading<Vec3> m_view;  // look and rotate angle, height
     Blend m_blend;
     bool m_applied = false;
   };

@@ -5,6 +5,7 @@
 #include "objects/engine/ObjectBaseInfo.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/transform.h"
+#include "render/RenderSingleton.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/flat/SceneDBType2D.h"
 
@@ -67,7 +68,9 @@ void CameraSetting2D::Layout(BlockIO& io, int32_t) { io(m_orthographic, m_far, m
 void CameraSetting2D::ApplySetting(Camera& camera) const {
   camera.orthographic = RenderConfig::UseOrtho = m_orthographic;
   camera.farPlane = RenderConfig::Far = m_far;
-  camera.orthographicSize = RenderConfig::CameraHeight = RenderConfig::DefaultCameraOrthoSize;
+  RenderSingleton::Inst()->EndCameraMoves();
+  camera.orthographicSize = RenderConfig::CameraHeight = RenderConfig::s_fDefaultCameraDis =
+      RenderConfig::DefaultCameraOrthoSize;
   const bool known = m_flags >= int32_t(ClearMode::Sky) && m_flags <= int32_t(ClearMode::Nothing);
   camera.clearMode = known ? ClearMode(m_flags) : ClearMode::Color;
   camera.transform().setPosition(m_position);

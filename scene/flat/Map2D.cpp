@@ -38,6 +38,7 @@ bool Map2D::LoadScene(MapRow row, LoadProcess* loadProcess, Vec3, LogicCheck log
 void Map2D::_CalLoadProcess() {
   if (!_HasFiles()) return;
   content()->BuildTerrain(file());
+  MapFocusHandler2D::OnWindowResize();  // the camera has its size by now
   m_bSceneCfgLoaded = m_bTerrainLoaded = true;
   m_path2d = std::make_shared<Path2D>(*file(), m_logicCheck);
   if (m_loadProcess) m_loadProcess->UnLoadResource();

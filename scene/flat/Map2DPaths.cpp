@@ -16,7 +16,9 @@ std::shared_ptr<Path2D> Map2D::CurrentPaths() {
 // Where one can stand
 
 bool Map2D::isFree(int32_t cellX, int32_t cellY) const {
-  return IsLoaded() && !file()->m_block->GetTerrainBlock(cellX, cellY);
+  if (!IsLoaded() || file()->m_block->GetTerrainBlock(cellX, cellY)) return false;
+  const Cell cell(cellX, cellY);
+  return !m_path2d || !m_path2d->grid().Contains(cell) || !m_path2d->grid().IsBlock(cell, PathGrid::kDynamic);
 }
 
 bool Map2D::CanArriveInt(int32_t cellX, int32_t cellY) {
@@ -80,10 +82,8 @@ bool Map2D::FindPath(float x0, float y0, float x1, float y1, MapPath& path, int3
   const bool exact = CanArriveFloat(x1, y1);
   const Vec3 goal = exact ? Vec3(x1, y1, 0) : GetNearGrid(x0, y0, x1, y1);
   if (!finder->FindAStarPath({x0, y0}, Vec2(goal), path)) return false;
-  if (exact) {
-    path.RemoveAt(0);
-    path[path.Count - 1] = goal;
-  }
+  path.RemoveAt(0);  // the corner of his own cell
+  if (exact) path[path.Count - 1] = goal;
   return true;
 }
 
@@ -91,10 +91,13 @@ bool Map2D::FindRoadPath(float x0, float y0, float x1, float y1, MapPath& path) 
   if (!mayLookFor({x0, y0}, {x1, y1})) return false;
   MapPath way;
   bool found = true;
-  if (const std::shared_ptr<Path2D> finder = m_path2d; GlobalConfig::s_OpenFollowerScene)
+  if (const std::shared_ptr<Path2D> finder = m_path2d; GlobalConfig::s_OpenFollowerScene) {
     way.Add({x1, y1, 0});
-  else
-    found = finder->RoadPath({x0, y0}, {x1, y1}, way);
+  } else if ((found = finder->RoadPath({x0, y0}, {x1, y1}, way))) {
+    const PathGrid& grid = finder->grid();
+    if (way.Count > 1 && grid.CellAt(Vec2(way[0])) == grid.CellAt({x0, y0})) way.RemoveAt(0);
+    if (CanArriveFloat(x1, y1)) way[way.Count - 1] = {x1, y1, 0};
+  }
   path.AddRange(way);
   return found;
 }

@@ -1,5 +1,4 @@
-// MapFocusHandler2D: keeps what the camera of a 2D game looks at half a window within the map. The window counts as a
-// point until it is first resized on a map.
+// MapFocusHandler2D: keeps what the camera of a 2D game looks at half a window within the map.
 #pragma once
 
 #include "core/math/MathEx.h"

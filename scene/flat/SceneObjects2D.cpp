@@ -84,6 +84,14 @@ class TerrainObject2D final : public PictureObject2D {
     cut(texture);
     return node;
   }
+  // Its own picture may come late, into the texture that it has, which was smaller.
+  bool Update(float fTime, float fDTime) override {
+    if (m_render && m_render->sprite && m_render->sprite->texture) {
+      Texture& texture = *m_render->sprite->texture;
+      if (int32_t(m_render->sprite->rect.width) != std::min(SceneSprite2D::s_imageSize, texture.width())) cut(texture);
+    }
+    return PictureObject2D::Update(fTime, fDTime);
+  }
   // It may wake on a map that cuts otherwise.
   void RealRevive() override { cut(*m_render->sprite->texture); }
 

@@ -107,10 +107,11 @@ void GrassManager::SetGrassVisible(bool visible) {
   if (m_grassModel) m_grassModel->setActive(visible);
 }
 
-void GrassManager::Update(Vec3 focus) {
+void GrassManager::Update(Vec3 focus, Vec3 eye) {
   static const int position = propertyId("_Posit");
-  m_vPosition.x = focus.x;
-  m_vPosition.y = focus.z;
+  const Vec2 at(focus.x, focus.z), from(eye.x, eye.z), way = from - at;
+  const bool elsewhere = 4 * glm::dot(way, way) > m_vPosition.z;  // further than half of the distance at which it ends
+  m_vPosition = Vec4(elsewhere ? from : at, m_vPosition.z, m_vPosition.w);
   for (const Ref<Material>& material : m_materials)
     if (material) material->setVector(position, m_vPosition);
 }

@@ -39,7 +39,8 @@ class GrassManager {
   void Clear();
   // Also for grass that is planted later.
   void SetGrassVisible(bool visible);
-  void Update(Vec3 focus);
+  // It grows round the focus; round the eye when that looks at another place, as in a story.
+  void Update(Vec3 focus, Vec3 eye);
 
  private:
   struct Scattered;

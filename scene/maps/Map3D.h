@@ -77,7 +77,7 @@ class Map3D final : public Map {
   // None when the start is the nearest place.
   std::optional<Goal> goalNear(float x0, float z0, float x1, float z1);
   bool findGridPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps, bool limited);
-  void optimize(MapPath& path) const;
+  void addWay(Vec2 start, MapPath way, MapPath& path) const;
 
   std::shared_ptr<Path3D> m_AStart;
 };

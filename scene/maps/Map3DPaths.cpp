@@ -34,8 +34,12 @@ RoadPoints Map3D::GetMapRoadPoint() const { return m_AStart ? m_AStart->roadPoin
 
 // Ways
 
-void Map3D::optimize(MapPath& path) const {
-  if (m_AStart && GlobalConfig::s_OptimizePath) paths()->OptimizePath(path);
+// Without the corners that nobody needs who goes from corner to corner, beginning at the start.
+void Map3D::addWay(Vec2 start, MapPath way, MapPath& path) const {
+  way.Insert(0, {start.x, 0, start.y});
+  if (m_AStart && GlobalConfig::s_OptimizePath) paths()->OptimizePath(way);
+  way.RemoveAt(0);
+  path.AddRange(way);
 }
 
 static bool samePlace(float x0, float z0, float x1, float z1) {
@@ -73,7 +77,6 @@ bool Map3D::findGridPath(float x0, float z0, float x1, float z1, MapPath& path, 
   if (!inside || samePlace(x0, z0, x1, z1)) return false;
   if (GlobalConfig::s_OpenFollowerScene) {
     path.Add({x1, 0, z1});
-    optimize(path);
     return true;
   }
   const std::shared_ptr<Path3D> finder = paths();
@@ -82,19 +85,19 @@ bool Map3D::findGridPath(float x0, float z0, float x1, float z1, MapPath& path, 
   if (!goal) return true;
 
   const Vec2 from(x0, z0), to(goal->position.x, goal->position.z);
-  const int32_t begin = path.Count;
+  MapPath way;
   bool found = true;
   if (Vec3 last; finder->LineTest(from, to, last)) {
-    path.Add(goal->position);
-  } else if ((found = finder->FindAStarPath(from, to, maxSteps, path))) {
-    path.RemoveAt(begin);
-    if (goal->exact) path[path.Count - 1] = goal->position;
+    way.Add(goal->position);
+  } else if ((found = finder->FindAStarPath(from, to, maxSteps, way))) {
+    way.RemoveAt(0);
+    if (goal->exact) way[way.Count - 1] = goal->position;
   } else if (limited) {
     path.Clear();
   } else if (!samePlace(x0, z0, last.x, last.z)) {
-    path.Add(last);
+    way.Add(last);
   }
-  optimize(path);
+  addWay(from, way, path);
   return found;
 }
 
@@ -115,8 +118,7 @@ bool Map3D::FindRoadPath(float x0, float z0, float x1, float z1, MapPath& path) 
   // Its first point is needed only by those who don't see the second.
   if (Vec3 last; way.Count > 1 && finder->LineTest({x0, z0}, {way[1].x, way[1].z}, last)) way.RemoveAt(0);
   if (found && goal->exact) way[way.Count - 1] = goal->position;
-  path.AddRange(way);
-  optimize(path);
+  addWay({x0, z0}, way, path);
   return found;
 }
 

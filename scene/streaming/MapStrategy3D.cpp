@@ -6,6 +6,8 @@
 #include "objects/ObjectSingleton.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/transform.h"
+#include "render/RenderSingleton.h"
+#include "render/post/PostEffectSingleton.h"
 #include "scene/SceneSingleton.h"
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LookBlocks.h"
@@ -90,6 +92,7 @@ void MapStrategy3D::Destroy() {
       for (SceneEntity& entity : *entities) _DeleteSceneEntity(entity);
     file->m_eventTriggerData->LoadUpReferencePointer({}, {});
     file->m_interactiveData->Disable();
+    if (PostEffectSingleton* post = PostEffectSingleton::Inst()) post->EndMapValues();
     m_culler.reset();
     m_listentitys.clear();
     m_listFarEntitys.clear();
@@ -115,7 +118,8 @@ bool MapStrategy3D::Update(Vec3 focus, float) {
   for (auto& [index, checker] : m_lightProcess) checker.Update();
   m_culler->Update();
   m_unseen = std::max(m_unseen - 1, 0);
-  m_grass.Update(focus);
+  const Camera* camera = RenderSingleton::Inst()->GetCurActiveSceneCamera();
+  m_grass.Update(focus, camera ? camera->transform().position() : focus);
   m_scenecfg->m_eventTriggerData->Update(focus);
   return true;
 }
@@ -185,6 +189,7 @@ bool MapStrategy3D::_CreateSceneEntity(int32_t index, bool show, SceneEntity& en
   m_loading.push_back(&entity);
   ++m_nTotalEntity;
   ++DynamicLoadControl::s_loaded;
+  m_scenecfg->m_eventTriggerData->OnObjectMade(entity);
   return true;
 }
 

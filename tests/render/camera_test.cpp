@@ -86,6 +86,21 @@ TEST_F(RenderTest, LooksAtItsPoint) {
   EXPECT_FLOAT_EQ(render.GetMainCamera()->orthographicSize, 20);
 }
 
+TEST_F(RenderTest, OfTwoChangesOfTheDistanceTheLaterOneCounts) {
+  RenderConfig::s_fDefaultCameraDis = 15;
+  render.SetCameraDistance(5, 1);
+  render.SingletonUpdate(0, 0.5f);
+  render.RestoreCamera();
+  for (int i = 0; i < 3; ++i) render.SingletonUpdate(0, 1);
+  EXPECT_FLOAT_EQ(RenderConfig::CameraHeight, 15);
+  render.SetCameraDistance(5, 1);
+  render.SingletonUpdate(0, 0.5f);
+  RenderConfig::CameraHeight = 12;  // as by a slider
+  render.SingletonUpdate(0, 0.25f);
+  EXPECT_FLOAT_EQ(RenderConfig::CameraHeight, 12);
+  RenderConfig::s_fDefaultCameraDis = -1;
+}
+
 TEST_F(RenderTest, ShakesAndComesToRest) {
   CameraWorld& world = *render.GetCameraWorld(eWorldType::eTrueWorld);
   camera().setPosition({1, 2, 3});

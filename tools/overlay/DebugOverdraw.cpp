@@ -54,6 +54,10 @@ void DebugOverdraw::CameraInfo::clearToBlack() const {
   CameraInfo{mCamera, ClearMode::Color, Color::black()}.restoreClearing();
 }
 
+bool DebugOverdraw::CameraInfo::clearsToBlack() const {
+  return !mCamera || (mCamera->clearMode == ClearMode::Color && mCamera->background == Color::black());
+}
+
 void DebugOverdraw::CameraInfo::restoreClearing() const {
   if (!mCamera) return;
   mCamera->clearMode = m_ClearFlagSetting;
@@ -73,14 +77,31 @@ void DebugOverdraw::Close() {
 }
 
 void DebugOverdraw::onEnabled() {
-  mWorld.save(worldCamera());
-  mWorld.clearToBlack();
+  KeepWorld();
   mUI.save(uiCamera());
-  m_bSceneFogSettings = std::exchange(renderSettings().fog, false);
+  if (RenderSingleton* render = RenderSingleton::Inst())
+    render->mapSetsCamera.add(bind<&DebugOverdraw::KeepWorld>(this));
   OnClickViewType(DebugViewType::eTrueWorld);
 }
 
+void DebugOverdraw::KeepWorld() {
+  mWorld.save(worldCamera());
+  m_bSceneFogSettings = renderSettings().fog;
+  onLate();
+}
+
+// A map's sky comes when it has loaded.
+void DebugOverdraw::onLate() {
+  if (!mWorld.clearsToBlack()) {
+    mWorld.save(mWorld.mCamera.get());
+    mWorld.clearToBlack();
+  }
+  m_bSceneFogSettings |= std::exchange(renderSettings().fog, false);
+}
+
 void DebugOverdraw::onDisabled() {
+  if (RenderSingleton* render = RenderSingleton::Inst())
+    render->mapSetsCamera.remove(bind<&DebugOverdraw::KeepWorld>(this));
   renderSettings().fog = m_bSceneFogSettings;
   for (const CameraInfo* one : {&mWorld, &mUI}) {
     one->restoreClearing();

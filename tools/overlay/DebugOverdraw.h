@@ -25,16 +25,20 @@ class DebugOverdraw final : public Component {
   void OnClickViewType(DebugViewType viewType);
 
   void onEnabled() override;
+  void onLate() override;
   void onDisabled() override;
   void onGui() override;
   static void describe(ClassOf<DebugOverdraw>& c);
 
  private:
+  void KeepWorld();  // how it looks now, for afterwards; each map brings a look of its own
+
   // A camera, if there is one, and how it cleared its picture.
   struct CameraInfo {
     void save(Camera* camera);
     void replace(Shader* shader) const;
     void clearToBlack() const;
+    bool clearsToBlack() const;
     void restoreClearing() const;
 
     Ref<Camera> mCamera;

@@ -256,6 +256,23 @@ TEST_F(PostEffects, BadParametersAreLoggedAndSkipped) {
   EXPECT_FALSE(post.AddGroup(kMain).GetPostEffectInfo(0, 20));
 }
 
+TEST_F(PostEffects, AMapsValuesCountUntilItIsLeft) {
+  fill({"1,,,float^exposure^0.9"});
+  const auto exposure = [&] { return as<Bloom>(post.GetPostEffect(kMain, eBloom)->PostEffectScript())->exposure; };
+  post.SetMapValue(kMain, eBloom, "exposure", 0.5f);
+  for (int i = 0; i < 2; ++i) {  // the player switches it on, off and on
+    post.AddPostEffect(kMain, eBloom);
+    EXPECT_EQ(exposure(), 0.5f);
+    if (i == 0) post.RemovePostEffect(kMain, eBloom);
+  }
+  post.EndMapValues();
+  EXPECT_EQ(exposure(), 0.9f);
+  post.SetMapValue(kMain, eBloom, "exposure", 0.5f);
+  post.SetFloat(kMain, eBloom, "exposure", 0.7f);
+  post.EndMapValues();
+  EXPECT_EQ(exposure(), 0.7f) << "a script's";
+}
+
 TEST_F(PostEffects, ATextureIsHeldAsLongAsItsEffect) {
   const Ref<SpriteEffect> sprite = add<SpriteEffect>(eSprite);
   post.SetTextureByID(kMain, eSprite, "SpriteTex", kTexture);

@@ -86,6 +86,12 @@ TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   EXPECT_NEAR(RenderConfig::CameraHeight, height + 4.2f, 0.1f);
   EXPECT_NEAR(fog()->GetMaterial()->getVector("_VanishCoe").w, 0.6f * std::pow(0.685f, 1.2f), 0.01f);
 
+  areas.SetAreaStates(1, 0, 0, 0);
+  areas.SetAreaState(1, true, false, false);
+  areas.SetAreaState(2, true, false, false);
+  EXPECT_EQ(mask(&Color32::g), (std::vector{255, 127, 0})) << "two that open together vanish together";
+  areas.SetAreaStates(3, 0, 0, 0);
+
   RenderConfig::CameraLookAngle = 50;  // as a script may set it meanwhile
   areas.SetAreaState(2, true, false, true);
   run(185);

@@ -65,7 +65,7 @@ class Environment : public SceneWorld {
 TEST_F(Environment, BlendsFromZoneToZone) {
   environment.ApplyEnvironment("valley");
   run(61);
-  EXPECT_NEAR(RenderConfig::CameraLookAngle, 35, 0.5f);
+  EXPECT_NEAR(RenderConfig::CameraLookAngle, 42.5f, 0.5f);
   EXPECT_EQ(errorsWith("没有找到名为hail"), 1);
   EXPECT_EQ(errorsWith("摄影机环境效果不能应用超过一份数据"), 1);
   ASSERT_TRUE(runUntil([&] { return overlay() && !rates().empty(); }));
@@ -109,6 +109,19 @@ TEST_F(Environment, EndsBeforeItHasBegun) {
   EXPECT_TRUE(rates().empty() && !overlay());
   scene.SetFocusXZ(10, 2);
   EXPECT_TRUE(runUntil([&] { return !rates().empty(); })) << "the next zone has its own";
+}
+
+TEST_F(Environment, EndsOnAMapWithoutWeather) {
+  environment.ApplyEnvironment("valley");
+  ASSERT_TRUE(runUntil([&] { return overlay() && !rates().empty(); }));
+  RenderConfig::CameraLookAngle = 60;  // the next map's
+  environment.ApplyEnvironment("cave");
+  run(130);
+  EXPECT_TRUE(rates().empty() && !overlay());
+  EXPECT_EQ(RenderConfig::CameraLookAngle, 60);
+  environment.ApplyEnvironment("valley");
+  run(130);
+  EXPECT_EQ(RenderConfig::CameraLookAngle, 25) << "and the first one has its view again";
 }
 
 TEST_F(Environment, RefusesAFileThatIsCut) {

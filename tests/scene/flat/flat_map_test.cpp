@@ -124,12 +124,11 @@ TEST_F(FlatMap, EntitiesComeAndGoWithTheViewBelowTheirLayers) {
   EXPECT_EQ(objects.GetStaticObjectsNums(), 0);
 }
 
-TEST_F(FlatMap, TheFocusKeepsHalfAWindowFromTheEdgeAfterAResize) {
+TEST_F(FlatMap, TheFocusKeepsHalfAWindowFromTheEdge) {
   enter();
   Vec3 focus;
   scene.GetFocusLimit(-3, 50, focus);
-  EXPECT_EQ(focus, Vec3(0, 40, 0));
-  scene.OnReSize(0, 0);
+  EXPECT_LT(glm::distance(focus, Vec3(80 / 9.f, 35, 0)), 0.01f);
   scene.SetFocusOffset(1, 0, 0);
   scene.GetFocusLimit(20, 50, focus);
   EXPECT_LT(glm::distance(focus, Vec3(21, 35, 0)), 0.001f);
@@ -145,6 +144,7 @@ TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
   EXPECT_TRUE(round.size() > 1 && round[0].x >= 29 && round.back() == Vec3(5, 15.5f, 0));
   EXPECT_EQ(scene.GetPath(5, 5, 5, 10.5f).ToList().back().y, 9) << "before the wall";
   EXPECT_LT(scene.GetPath(5, 20, 5, 38).ToList().back().y, 35) << "before what the scripts forbid";
+  EXPECT_NE(scene.GetPath(5.8f, 5.8f, 5, 10.5f)[0], Vec3(5, 5, 0)) << "not first to the corner of his own cell";
   for (const Vec2& goal : {Vec2(5, 5), Vec2(41, 5), Vec2(-7, 5), Vec2(NAN, 5)})
     EXPECT_EQ(scene.GetPath(5, 5, goal.x, goal.y).Count, 0) << goal.x;
   EXPECT_TRUE(scene.CanArrive(90, 10) && !scene.CanArrive(-90, 10));

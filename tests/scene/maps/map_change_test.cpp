@@ -136,6 +136,29 @@ TEST_F(Maps, TriggersAndQualityHideThings) {
   }
 }
 
+// A house with a wing has an area for each, which name the same roof.
+TEST_F(Maps, ARoofIsAwayAsLongAsThePlayerIsInTheHouse) {
+  addMap(1, sample([](SceneCfg3D& f) {
+           EventTriggerArea wing = f.m_eventTriggerData->m_areas[0];  // from 10 to 12; the wing from 11 to 14
+           wing.m_area = {{{11, 10}, {14, 10}, {11, 12}, {14, 12}}};
+           wing.m_left = 11, wing.m_right = 14;
+           f.m_eventTriggerData->m_areas.push_back(wing);
+         }));
+  go(1);
+  ASSERT_TRUE(arrive());
+  for (const auto& [x, inside] : {std::pair(9.f, false),
+                                  {10.5f, true},
+                                  {11.5f, true},
+                                  {13.f, true},
+                                  {10.5f, true},
+                                  {13.f, true},
+                                  {15.f, false}}) {
+    scene.SetFocus(x, 0, 11);
+    run(3);
+    EXPECT_EQ(shown("0_near") == nullptr, inside) << x;
+  }
+}
+
 TEST_F(Maps, WhatIsMissingInOneFailsAlone) {
   addMap(1, sample([](SceneCfg3D& f) {
            addEntity(f, kDamaged, {8, 0, 8}, true);

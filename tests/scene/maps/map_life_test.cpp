@@ -75,6 +75,19 @@ TEST_F(MapLife, ADoorOpensForWhoArrivesInIt) {
   }
 }
 
+TEST_F(MapLife, ADoorThatComesBackIntoViewIsOpenForWhoStandsInIt) {
+  addMap(1, sample(makeDoor));
+  go(1);
+  ASSERT_TRUE(arrive());
+  scene.SetFocus(10.5f, 0, 10.5f);
+  ASSERT_TRUE(doorPlays("run"));
+  lookAt({200, 0, 8});
+  run(5);
+  EXPECT_FALSE(shown("0_near"));
+  lookAt({8, 0, 8});
+  EXPECT_TRUE(doorPlays("run"));
+}
+
 TEST_F(MapLife, AnObjectFromTheCacheStandsAsItsNewEntitySays) {
   addMap(1, sample([](SceneCfg3D& f) {
            addEntity(f, kModel, {200, 0, 8});

@@ -63,7 +63,7 @@ TEST_F(Ways, LeadRoundWallsAndClosedDoors) {
   EXPECT_FALSE(scene.CanArrive(8.5f, 14.5f));
   path = scene.GetPath(5.5f, 11.5f, 11.5f, 11.5f);
   expectWalk({5.5f, 11.5f}, {11.5f, 11.5f});
-  EXPECT_LT(path[1].z, 2);
+  EXPECT_LT(path[0].z, 2) << "straight to the first corner";
   Path3D& finder = *Map3D::CurrentPaths();
   EXPECT_TRUE(finder.ConnectedWithBlockLevel({1, 15}, {15, 15}, PathGrid::kStatic));
   EXPECT_FALSE(finder.ConnectedWithBlockLevel({1, 15}, {15, 15}, PathGrid::kDynamic));

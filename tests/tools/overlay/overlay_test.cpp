@@ -63,10 +63,16 @@ TEST_F(Overdraw, CountsLayersAndPutsEverythingBack) {
   view().OnClickViewType(DebugViewType::eUI);
   expect(kRed, kRed, kGreen, kBlack);
 
+  // Another map has a sky of its own, and no fog.
+  world->background = {0, 1, 1, 1};
+  renderSettings().fog = false;
+  render.mapSetsCamera();
+  expect(kRed, kRed, kGreen, kBlack);
+
   // Closed and opened within a frame, it still knows how things were.
   for (int i = 0; i < 3; ++i) DebugOverdraw::ChangeDebugOverDrawMode();
-  expect(kRed, kRed, kGreen, kBlue);
-  EXPECT_TRUE(renderSettings().fog);
+  expect(kRed, kRed, kGreen, {0, 255, 255});
+  EXPECT_FALSE(renderSettings().fog);
   EXPECT_FALSE(findActive("OverDrawView"));
 }
 
