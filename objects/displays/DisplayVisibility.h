@@ -1,8 +1,8 @@
 // DisplayVisibility: whether a display is drawn, by which camera, and whether taps meet it: `display.visibility()`.
 //
-// It is drawn while it is visible (the engine's switch: all its parts are there, its category isn't hidden), shown (the
-// game's switch) and not shielded (there are too many on the screen). What hangs on it is hidden with it, and keeps its
-// own switches.
+// It is drawn while it is visible (the engine's switch: all its parts are there), shown (the game's switch), not hidden
+// with its category and not shielded (there are too many on the screen). What hangs on it is hidden with it, and keeps
+// its own switches.
 #pragma once
 
 #include <memory>

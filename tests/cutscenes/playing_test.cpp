@@ -1,3 +1,4 @@
+#include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "cutscenes/CutScenes.h"
 #include "cutscenes/CutScenesResource.h"
@@ -676,6 +677,24 @@ TEST_F(Cuts, WhoIsBorrowedStaysWhereTheGameHasHimAndGoesOnHisWay) {
   EXPECT_GT(shown, 13);
   run(60);
   EXPECT_GT(place().z, shown + 2);
+}
+
+TEST_F(Cuts, NoCrowdTakesAPlayersPlaceInHisStory) {
+  Game game;
+  game.run("CharacterMgr.GetMultiPlayerHandles = function() return {2} end");
+  const int32_t limit = std::exchange(EngineQualitySet::s_MaxShowComplexObjectNums, 1);
+  addDisplay();
+  const DisplayVisibility& friendly = display(addDisplay()).visibility();
+  runUntilDisplaysAreThere();
+  EXPECT_FALSE(friendly.IsShowing());
+  write("a", R"("seconds": 1, "shows": "all", "roles": [{"name": "friend", "display": 7, "player": 1}])");
+  start();
+  reach(0.5f);
+  EXPECT_TRUE(friendly.IsShowing());
+  finish();
+  run(2);
+  EXPECT_FALSE(friendly.IsShowing());
+  EngineQualitySet::s_MaxShowComplexObjectNums = limit;
 }
 
 TEST_F(Cuts, ABorrowedPlayerHasHisOwnThingsBack) {
