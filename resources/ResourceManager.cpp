@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/LDebug.h"
+#include "resources/DependResources.h"
+#include "resources/ResourceSingleton.h"
 
 namespace client {
 
@@ -13,11 +15,22 @@ constexpr float kRetryTime = 30;
 
 bool isFailed(const Resource& res) { return res.GetResState() == eResourceState::eNoFile && !res.IsLoaded(); }
 
+// An update has brought another file since it was asked for, or one of something that it needs. Each table has rows of
+// its own, so that this costs nothing for all that was made by the present one.
+bool isReplaced(Resource& res, const ResInfoPtr& row) {
+  if (!row || row == res.GetResInfo()) return false;
+  return row->m_Version != res.GetResInfo()->m_Version ||
+         std::ranges::any_of(res.DependResource().m_listNeedResource, [](const ResourcePtr& need) {
+           return isReplaced(*need, ResourceSingleton::Inst()->GetResInfo(need->ResID()));
+         });
+}
+
 }  // namespace
 
 ResourcePtr ResourceManager::LoadResource(const ResInfoPtr& resInfo, bool bLock) {
   if (ResourcePtr found = GetResource(resInfo)) {
-    if (!found->IsLoaded() || !found->IsOutdated()) return found;
+    const bool isOld = m_bCanAutoUnload && !isFailed(*found) && isReplaced(*found, resInfo);
+    if (!isOld && (!found->IsLoaded() || !found->IsOutdated())) return found;
     retire(found);
   }
   const ResourcePtr res = CreateResource(resInfo);
@@ -124,7 +137,7 @@ void ResourceManager::UpdateResourceLoadState(float, float fDTime) {
   endUnused([=](Resource& res) { return res.UpdatingCacheTime(fDTime); });
   // Whatever ends may retire others.
   for (size_t i = m_vRetired.size(); i-- > 0;)
-    if (const ResourcePtr res = m_vRetired[i]; res->GetRef() <= 1) {
+    if (const ResourcePtr res = m_vRetired[i]; res->GetRef() <= 1 && !res->m_bParsing) {
       m_vRetired.erase(m_vRetired.begin() + ptrdiff_t(i));
       res->Destroy();
     }

@@ -1,7 +1,9 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/streams/FileHelper.h"
+#include "platform/base/number.h"
 #include "tests/resources/update_world.h"
+#include "tests/rounds.h"
 
 using namespace client;
 
@@ -445,6 +447,177 @@ TEST(VersionList, TheWayThatLeadsFurthest) {
   EXPECT_FALSE(VersionItem::Parse("0 2 9 1 aa 9 "));
   EXPECT_EQ(VersionItem::Parse("0 2 9 1 aa 9 ", true).value().packets.size(), 1u) << "the extra package's line";
   EXPECT_FALSE(VersionItem::Parse("0 2 9 2 aa 9 ", true));
+}
+
+// A client at play, while its server changes, refuses and damages files. Whoever asks is answered once and gets the
+// file that a new client would get; nothing stays that nobody holds.
+struct FreshLoads : Update {
+  enum Server { Well, Refuses, LacksIt, Damages, Cuts, IsSlow };
+  struct Asker {
+    ResourcePtr res;
+    OnResourceLoaded hear;
+    int told = 0;
+    int32_t release;  // in which it asked
+    bool wasThere;
+  };
+  static constexpr int32_t kFirst = 2000, kEnd = 2006;
+  void TestBody() override {}
+
+  explicit FreshLoads(Round& round) : round(round) {
+    add(2000, atOnce, "2000 of 1");
+    add(2001, worker, "2001 of 1");
+    add(2002, slices, "2002 of 1", "2000");
+    // These are fetched when they are wanted.
+    add(2003, atOnce, "");
+    add(2004, worker, "", "2001_2003");
+    add(2005, slices, "", "2004");
+    replaceFile(installed("pack_desc.px"), WritePackDescription({}, {2003, 2004, 2005}, false));
+    for (int32_t id = kFirst; id < kEnd; ++id)
+      for (int32_t version = 1; version < 9; ++version) serveOnDemand(id, version);
+    loadTable();
+    before = Resource::s_uTotalNums;
+  }
+
+  static std::string textOf(int32_t id, int32_t version) { return toText(id) + " of " + toText(version); }
+  void serveOnDemand(int32_t id, int32_t version) {
+    server.on("/StreamingAssets/text/res" + toText(id) + "_v" + toText(version) + ".px", [=, mood = mood](const auto&) {
+      LocalServer::Answer answer{.body = std::string(ByteView(packed(textOf(id, version))).text())};
+      switch (mood->load()) {
+        case Refuses:
+          return LocalServer::Answer{.status = 503};
+        case LacksIt:
+          return LocalServer::Answer{.status = 404};
+        case Damages:
+          answer.body = "damaged";
+          break;
+        case Cuts:
+          answer.announced = int64_t(answer.body.size()), answer.body.resize(5);
+          break;
+        case IsSlow:
+          answer.delay = 0.02;
+          break;
+        case Well:
+          break;
+      }
+      return answer;
+    });
+  }
+
+  void ask() {
+    const int32_t id = kFirst + round.below(kEnd - kFirst);
+    round.note(toText(id));
+    askers.push_back(std::make_unique<Asker>());
+    Asker& asker = *askers.back();
+    asker.release = release;
+    asker.hear = [&asker](const ResourcePtr& res) {
+      ++asker.told;
+      EXPECT_TRUE(res->IsLoaded());
+    };
+    asker.res = load(id, asker.hear, round.below(6));
+    ASSERT_TRUE(asker.res);
+    asker.wasThere = asker.res->IsLoaded();
+    if (asker.wasThere) isToday(asker);
+  }
+  void leave() {
+    if (askers.empty()) return;
+    const size_t i = size_t(round.below(int32_t(askers.size())));
+    resources.UnLoadResource(askers[i]->res, askers[i]->hear);
+    askers[i]->told = -1000;
+    left.push_back(std::move(askers[i]));
+    askers.erase(askers.begin() + ptrdiff_t(i));
+  }
+  // It has the file of the release in which it was asked for, or a later one.
+  void isToday(const Asker& asker) {
+    const auto& res = static_cast<const TextResource&>(*asker.res);
+    int32_t version = 0;
+    for (int32_t i = asker.release; i <= release; ++i)
+      version |= res.text == textOf(res.ResID(), versions_[i][res.ResID()]);
+    EXPECT_TRUE(version) << res.text << " in release " << asker.release << " of " << release;
+  }
+  // Of one that can be fetched again.
+  std::string aCopy() { return resources.GetResInfo(2003 + round.below(kEnd - 2003))->GetWritablePath(); }
+
+  void publishNext() {
+    ++release;
+    versions_[release] = versions_[release - 1];
+    self->m_Version = release;
+    std::vector<PackedFile> files;
+    for (int32_t id = kFirst; id < kEnd; ++id) {
+      if (round.maybe()) continue;
+      round.note("with " + toText(id));
+      table.GetResInfo(id)->m_Version = versions_[release][id] = release;
+      if (id < 2003 || round.maybe()) files.push_back(file(id, release, textOf(id, release)));
+    }
+    files.push_back({"bytes/resinfo", release, eResType::eResInfo, tableFile()});
+    publish("a", release - 1, release, {WriteUpdatePacket(files)});
+    StartConfig::resVersion = release;
+    EXPECT_EQ(check({}, release), "need " + toText(release));
+    EXPECT_EQ(update(), "done");
+  }
+
+  static bool isThere(const Resource& res) { return res.IsLoaded() && res.GetResState() == eResourceState::eLoaded; }
+  template <class F>
+  bool comes(F done) {
+    for (int i = 0; i < 8 && !soon(done, 0.5); ++i) pass(60);
+    return done();
+  }
+
+  void play() {
+    for (int32_t left = round.below(25); left > 0; --left)
+      round.step({{"ask", [&] { ask(); }},
+                  {"ask", [&] { ask(); }},
+                  {"leave", [&] { leave(); }},
+                  {"leave", [&] { leave(); }},
+                  {"go on", [&] { soon([] { return false; }, 0.001 * round.below(20)); }},
+                  {"go on", [&] { soon([] { return false; }, 0.001 * round.below(20)); }},
+                  {"time passes", [&] { pass(float(round.below(40))); }},
+                  {"little memory", [&] { resources.UnLoadUnRefResource(); }},
+                  {"a copy is damaged", [&] { replaceFile(aCopy(), round.oneOf<std::string>({"", "junk"})); }},
+                  {"a copy can't be parsed", [&] { replaceFile(aCopy(), packed("damaged")); }},
+                  {"a copy goes", [&] { deleteFile(aCopy()); }},
+                  {"the server changes",
+                   [&] {
+                     *mood = Server(round.below(6));
+                     round.note(toText(int(mood->load())));
+                   }},
+                  {"a release", [&] {
+                     if (release < 4) publishNext();
+                   }}});
+    *mood = Well;
+    // All come, without anybody asking for them again.
+    EXPECT_TRUE(
+        comes([&] { return std::ranges::all_of(askers, [](const auto& asker) { return isThere(*asker->res); }); }));
+    for (const auto& asker : askers) {
+      EXPECT_TRUE(asker->res->IsLoaded()) << asker->res->ToString();
+      EXPECT_EQ(asker->told, asker->wasThere ? 0 : 1) << asker->res->ResID();
+      if (asker->res->IsLoaded()) isToday(*asker);
+    }
+    // Who asks now gets what a new client gets.
+    for (int32_t id = kFirst; id < kEnd; ++id) {
+      const ResourcePtr res = load(id);
+      EXPECT_TRUE(comes([&] { return isThere(*res); }));
+      EXPECT_EQ(static_cast<TextResource&>(*res).text, textOf(id, versions_[release][id]));
+      std::string parts;
+      for (const int32_t need : needsOf[id]) parts += textOf(need, versions_[release][need]) + " ";
+      EXPECT_EQ(static_cast<TextResource&>(*res).needs, parts) << id;
+      resources.UnLoadResource(res);
+    }
+    while (!askers.empty()) leave();
+    for (const auto& asker : left) EXPECT_EQ(asker->told, -1000) << "after it had left";
+    EXPECT_TRUE(soon([&] { return pass(31), Resource::s_uTotalNums == before; }));
+  }
+
+  Round& round;
+  const std::shared_ptr<std::atomic<Server>> mood = std::make_shared<std::atomic<Server>>(Well);  // outlives the rest
+  std::map<int32_t, std::vector<int32_t>> needsOf{{2002, {2000}}, {2004, {2001, 2003}}, {2005, {2004}}};
+  int32_t release = 1, before = 0;
+  std::map<int32_t, std::map<int32_t, int32_t>> versions_{
+      {1, {{2000, 1}, {2001, 1}, {2002, 1}, {2003, 1}, {2004, 1}, {2005, 1}}}};
+  std::vector<std::unique_ptr<Asker>> askers, left;
+};
+
+TEST(ResourcesAtPlay, AreThoseOfAFreshClient) {
+  forRounds(10, [](Round& round) { FreshLoads(round).play(); });
 }
 
 }  // namespace
