@@ -57,10 +57,7 @@ void describe(LuaClass<MyUITabBridge>& c) {
   c.fn("SetTabContent", [](Ui<T> tab, int32_t fatherId, int32_t componentId, int32_t index) {
     put(tab->contents, index, partOf<UIWidget>(fatherId, componentId));
   });
-  c.fn("ClearTab", [](Ui<T> tab) {
-    tab->buttons.clear();
-    tab->contents.clear();
-  });
+  w.fn("ClearTab", &T::Clear);
   c.fn("GetTabIndex", [](Ui<T> tab, int32_t fatherId, int32_t componentId) {
     const auto found = std::find(tab->buttons.begin(), tab->buttons.end(), partOf<UIButton>(fatherId, componentId));
     return found == tab->buttons.end() ? -1 : int32_t(found - tab->buttons.begin());

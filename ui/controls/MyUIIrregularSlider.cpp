@@ -54,6 +54,7 @@ float MyUIIrregularSlider::fractionOf(double value) const {
 
 void MyUIIrregularSlider::F_SetValueEx(double val, double secondVal) {
   if (!firstBG) return;
+  m_growth.stop();
   const float first = fractionOf(val);
   BarGrowth::show(*firstBG, first, V_ImgBaseWidth());
   if (secondBG) {
@@ -86,10 +87,7 @@ void MyUIIrregularSlider::F_SetValue(double val, double secondVal) {
   using S = MyUIIrregularSlider;
   if (!firstBG) return;
   const int32_t now = GF::MTimer();
-  if (m_GrowTime * 1000 > float(now - std::exchange(tweenBeginTime, now))) {
-    m_growth.stop();
-    F_SetValueEx(m_CurVal, secondVal);
-  }
+  if (m_GrowTime * 1000 > float(now - std::exchange(tweenBeginTime, now))) F_SetValueEx(m_CurVal, secondVal);
   nextVal = val;
   nextSecondVal = secondVal;
   const float fraction = fractionOf(val);

@@ -45,7 +45,6 @@ int32_t MyUISlider::V_ImgBaseWidth() { return BarGrowth::fullWidthOf(m_FG.get(),
 
 void MyUISlider::setV_ImgBaseWidth(int32_t width) {
   m_ImgBaseWidth = width;
-  m_growth.stop();
   F_SetValueEx(m_CurVal, m_MaxVal);
 }
 
@@ -58,6 +57,7 @@ void MyUISlider::SetBgSize(Vec2 size) { resize(*m_BG, size); }
 
 void MyUISlider::F_SetValueEx(double val, double maxVal) {
   if (!m_FG) return;
+  m_growth.stop();
   BarGrowth::show(*m_FG, BarGrowth::shareOf(val, maxVal), V_ImgBaseWidth());
   commit(val, maxVal);
   placeMarkers();
@@ -66,10 +66,7 @@ void MyUISlider::F_SetValueEx(double val, double maxVal) {
 void MyUISlider::F_SetValue(double val, double maxVal) {
   if (!m_FG) return;
   const int32_t now = GF::MTimer();
-  if (m_GrowTime * 1000 > float(now - std::exchange(tweenBeginTime, now))) {
-    m_growth.stop();
-    F_SetValueEx(m_CurVal, m_MaxVal);
-  }
+  if (m_GrowTime * 1000 > float(now - std::exchange(tweenBeginTime, now))) F_SetValueEx(m_CurVal, m_MaxVal);
   m_W1 = platform::truncate(maxVal > 0 ? V_ImgBaseWidth() * val / maxVal : val > 0 ? V_ImgBaseWidth() : 0);
   if (m_MaxVal != 0 && maxVal == m_MaxVal && val == m_CurVal) return;
   m_growth.stop();
@@ -97,7 +94,7 @@ void MyUISlider::change(double val, double maxVal) {
 void MyUISlider::grow(double share) {
   m_FG->object().setActive(true);
   if (isFilled())
-    m_growth.growFill(*m_FG, float(share), float(share), m_GrowTime);
+    m_growth.growFill(*m_FG, float(share), float(share), m_GrowTime, bind<&MyUISlider::placeMarkers>(this));
   else
     m_growth.growWidth(*m_FG, std::min(m_W1, V_ImgBaseWidth()), m_GrowTime, bind<&MyUISlider::AnimEnd>(this));
 }
@@ -115,10 +112,10 @@ void MyUISlider::refill() {
   if (share <= 0) return BarGrowth::show(*m_FG, 0, 0);
   if (isFilled()) {
     m_FG->setFillAmount(0);
-    m_growth.growFill(*m_FG, share, share, m_GrowTime / 2);
+    m_growth.growFill(*m_FG, share, share, m_GrowTime / 2, bind<&MyUISlider::placeMarkers>(this));
   } else {
     m_FG->setWidth(0);
-    m_growth.growWidth(*m_FG, m_W1, m_GrowTime / 2, bind<&MyUISlider::AnimEnd>(this));
+    m_growth.growWidth(*m_FG, std::min(m_W1, V_ImgBaseWidth()), m_GrowTime / 2, bind<&MyUISlider::AnimEnd>(this));
   }
 }
 
@@ -129,6 +126,7 @@ void MyUISlider::AnimEnd() {
 
 void MyUISlider::F_SetFullVal() {
   if (!m_FG) return;
+  m_growth.stop();
   m_FG->setWidth(V_ImgBaseWidth());
   m_FG->object().setActive(true);
 }
@@ -161,7 +159,7 @@ void MyUISlider::placeMarkers() {
   if (!effectTrans) return;
   Vec3 place = effectTrans->localPosition();
   if (!effectTransStartX) effectTransStartX = place.x;
-  place.x = *effectTransStartX + (isFilled() ? m_FG->fillAmount() * float(V_ImgBaseWidth()) : float(m_FG->width()));
+  place.x = *effectTransStartX + GetFillVal() * float(m_FG->width());
   effectTrans->setLocalPosition(place);
 }
 

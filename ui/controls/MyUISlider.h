@@ -42,7 +42,7 @@ class MyUISlider : public StreamDataBehaviour {
   double m_MaxVal = 0;  // 0: it has shown nothing yet, and the next value comes without growth
   int32_t m_W1 = 0;     // the width for the last value, were it more than the full one
 
-  // At once; a growth that is under way goes on.
+  // At once. It ends a growth that is under way.
   void F_SetValueEx(double val, double maxVal);
   // With growth. One that is under way jumps to its end first.
   void F_SetValue(double val, double maxVal);

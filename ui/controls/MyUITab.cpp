@@ -145,12 +145,17 @@ void MyUITab::ActiveTab(int32_t index) {
   Layout(false);
 }
 
+void MyUITab::Clear() {
+  buttons.clear();
+  contents.clear();
+  hideIndexs.clear();
+}
+
 void MyUITab::Destory() {
   for (const Ref<UIButton>& button : buttons)
     if (auto* listener = button ? button->object().get<UIEventListener>() : nullptr)
       listener->RemoveonClick(bind<&MyUITab::ButtonClick>(this));
-  buttons.clear();
-  contents.clear();
+  Clear();
   selectHandler = nullptr;
 }
 

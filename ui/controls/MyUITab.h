@@ -58,6 +58,8 @@ class MyUITab : public StreamDataBehaviour {
   // Hide a tab and show it again.
   void InActiveTab(int32_t index);
   void ActiveTab(int32_t index);
+  // Takes all tabs away, for others.
+  void Clear();
   // Lets go of buttons, contents and handler.
   void Destory();
 

@@ -223,6 +223,7 @@ void UIPopupList::OnItemHover(SceneObject* go, bool isOver, int32_t) {
 
 void UIPopupList::OnItemPress(SceneObject* go, bool isPressed, int32_t) {
   if (!isPressed) return;
+  if (mListed != items) return updateItems();  // it may be there no more
   Highlight(*go->get<UILabel>(), true);
   setValue(UIEventListener::Get(*go).parameter);
   CloseSelf();
@@ -267,8 +268,8 @@ void UIPopupList::Close() {
 }
 
 Routine UIPopupList::CloseIfUnselected(UIPopupList& self) {
-  do co_await nextFrame();
-  while (self.mSelection && self.mSelection == UICamera::selectedObject());
+  for (co_await nextFrame(); self.mSelection && self.mSelection == UICamera::selectedObject(); co_await nextFrame())
+    self.updateItems();
   self.CloseSelf();
 }
 

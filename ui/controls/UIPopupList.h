@@ -140,9 +140,10 @@ class UIPopupList : public UIWidgetContainer {
   UIBasicSprite* addPicture(Sprite* sprite2D, const std::string& name, Color color, int32_t depth) const;
   UILabel& addLabel(size_t index, Vec2 at);
   bool opensAbove() const;
-  float addItems(bool placeAbove, float controlWidth);
-  void animateOpening(bool placeAbove, float bottom);
-  void place(bool placeAbove, const Bounds& control);
+  float addItems();
+  void updateItems();
+  void animateOpening(float bottom);
+  void place();
   float labelHeight() const { return float(activeFontSize()) * activeFontScale(); }
   float pixelSize() const;
 
@@ -159,6 +160,9 @@ class UIPopupList : public UIWidgetContainer {
   Ref<UIBasicSprite> mBackground, mHighlight;
   Ref<UILabel> mHighlightedLabel;
   std::vector<Ref<UILabel>> mLabelList;
+  std::vector<std::string> mListed;  // the items that they show
+  Bounds mControl;                   // in the panel's space
+  bool mAbove = false;
   Ref<SceneObject> mSelection;  // it closes when something else is selected
   int64_t mOpenFrame = -1;
   RoutineHandle mWatcher, mFollower;

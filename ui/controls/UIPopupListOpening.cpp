@@ -23,6 +23,14 @@ constexpr int32_t kAboveEverything = 1000000;
 constexpr float kSeconds = UIPopupList::animSpeed;
 constexpr auto kEase = eUITweenerMethod::eEaseOut;
 
+// The nearest panel of which nothing cuts off what hangs on it.
+UIPanel& aboveClipping(UIPanel& panel) {
+  UIPanel* found = &panel;
+  for (UIPanel* at = found; at->parentPanel(); at = at->parentPanel())
+    if (at->hasClipping()) found = at->parentPanel();
+  return *found;
+}
+
 void setPickBox(UILabel& label, Vec2 centre, Vec2 size) {
   SceneObject& go = label.object();
   PlumeTools::AddWidgetCollider(&go);
@@ -72,18 +80,19 @@ void UIPopupList::Show() {
   source = mSelection = UICamera::selectedObject();
   if (!source) return logError("The popup list needs a source object");
   mOpenFrame = frameCount();
-  if (!mPanel) mPanel = UIPanel::Find(transform());
-  if (!mPanel) return;
+  UIPanel* own = UIPanel::Find(transform());
+  if (!own) return;
+  mPanel = separatePanel ? &aboveClipping(*own) : own;
 
-  const Bounds control = openingArea();
+  mControl = openingArea();
   mChild = &PlumeTools::AddChildStepLayer(mPanel->owner(), false, object().layer());
   mChild->setName("Drop-down List");
-  mChild->transform().setLocalPosition(control.center - control.extents);
+  mChild->transform().setLocalPosition(mControl.center - mControl.extents);
   startingPosition = mChild->transform().position();
   if (separatePanel) {
     UIPanel& panel = mChild->add<UIPanel>();
     panel.setDepth(kAboveEverything);
-    panel.setSortingOrder(mPanel->sortingOrder());
+    panel.setSortingOrder(own->sortingOrder());
   }
   current = this;
   mWatcher = start(CloseIfUnselected(*this));
@@ -91,15 +100,23 @@ void UIPopupList::Show() {
   const int32_t depth = separatePanel ? 0 : PlumeTools::CalculateNextDepth(mPanel->owner());
   mBackground = addPicture(background2DSprite.get(), backgroundSprite, backgroundColor, depth);
   if (!mBackground) return;
-  const bool placeAbove = opensAbove();
+  mAbove = opensAbove();
   const float border = mBackground->GetBorder().y;
-  mBackground->transform().setLocalPosition({0, placeAbove ? 2 * border - float(overlap) : float(overlap), 0});
+  mBackground->transform().setLocalPosition({0, mAbove ? 2 * border - float(overlap) : float(overlap), 0});
   mHighlight = addPicture(highlight2DSprite.get(), highlightSprite, highlightColor, depth + 1);
   if (!mHighlight) return;
 
-  const float end = addItems(placeAbove, control.extents.x * 2);
-  if (isAnimated) animateOpening(placeAbove, labelHeight() + end - border);
-  place(placeAbove, control);
+  const float end = addItems();
+  if (isAnimated) animateOpening(labelHeight() + end - border);
+}
+
+// A script has changed them while they show.
+void UIPopupList::updateItems() {
+  if (mListed == items) return;
+  if (items.empty()) return CloseSelf();
+  for (const Ref<UILabel>& label : std::exchange(mLabelList, {}))
+    if (label) destroyNow(label->owner());
+  addItems();
 }
 
 // In the panel's space: the control, or the pointer for a menu that something else has opened.
@@ -156,13 +173,14 @@ UILabel& UIPopupList::addLabel(size_t index, Vec2 at) {
   return *mLabelList.emplace_back(&label);
 }
 
-// Also sizes background and highlight. Answers the y at which another item would begin.
-float UIPopupList::addItems(bool placeAbove, float controlWidth) {
+// Also sizes background and highlight, and puts the list in its place. Answers the y at which another item would begin.
+float UIPopupList::addItems() {
+  mListed = items;
   if (std::find(items.begin(), items.end(), m_chosen) == items.end()) m_chosen.reset();
   const Vec2 border = mBackground->GetBorder();
   const float height = labelHeight(), step = height + padding.y, margin = border.x + padding.x;
-  float y = (placeAbove ? border.y - float(overlap) : float(overlap) - border.y) - padding.y;
-  float width = controlWidth - 2 * margin;
+  float y = (mAbove ? border.y - float(overlap) : float(overlap) - border.y) - padding.y;
+  float width = mControl.extents.x * 2 - 2 * margin;
   for (size_t i = 0; i < items.size(); ++i, y -= step)
     width = std::max(width, addLabel(i, {margin, y}).printedSize().x);
 
@@ -176,28 +194,29 @@ float UIPopupList::addItems(bool placeAbove, float controlWidth) {
   const Vec4 rim = mHighlight->GetBorder() * (2 * pixelSize());
   mHighlight->setWidth(roundHalfEven(width + rim.x));
   mHighlight->setHeight(roundHalfEven(height + rim.w));
+  place();
   return y;
 }
 
-void UIPopupList::animateOpening(bool placeAbove, float bottom) {
+void UIPopupList::animateOpening(float bottom) {
   AnimateColor(*mBackground);
   if (timeScale() != 0 && timeScale() < 0.1f) return;
   const auto slideIn = [&](UIWidget& widget) {
     AnimateColor(widget);
-    AnimatePosition(widget, placeAbove ? bottom : 0);
+    AnimatePosition(widget, mAbove ? bottom : 0);
   };
   slideIn(*mHighlight);
   for (const Ref<UILabel>& label : mLabelList) slideIn(*label);
-  AnimateScale(*mBackground, placeAbove, labelHeight() + 2 * mBackground->GetBorder().y);
+  AnimateScale(*mBackground, mAbove, labelHeight() + 2 * mBackground->GetBorder().y);
 }
 
 // Beside the control, and within the panel unless that clips.
-void UIPopupList::place(bool placeAbove, const Bounds& control) {
+void UIPopupList::place() {
   const Vec3 size(mBackground->width(), mBackground->height(), 0);
   const float border = mBackground->GetBorder().y;
-  Vec3 at = control.center - control.extents, min = at;
-  if (placeAbove) {
-    min.y += control.extents.y * 2 - border;
+  Vec3 at = mControl.center - mControl.extents, min = at;
+  if (mAbove) {
+    min.y += mControl.extents.y * 2 - border;
     at.y = min.y + size.y - border;
   } else {
     min.y += border - size.y;

@@ -5,6 +5,7 @@
 #include "core/Classes.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
+#include "ui/panels/UIPanel.h"
 #include "ui/text/input/UIInput.h"
 
 namespace client {
@@ -59,7 +60,7 @@ void UIKeyBinding::OnSubmit(int32_t) {
 
 void UIKeyBinding::onUpdate() {
   if (UICamera::inputHasFocus() || keyCode == Key::None || !IsModifierActive()) return;
-  const bool down = UICamera::GetKeyDown(keyCode), up = UICamera::GetKeyUp(keyCode);
+  const bool down = UICamera::GetKeyDown(keyCode) && !isCovered(), up = UICamera::GetKeyUp(keyCode);
   mPress |= down;
   const bool released = up && std::exchange(mPress, false);
 
@@ -75,6 +76,15 @@ void UIKeyBinding::onUpdate() {
   const bool ignored = std::exchange(mIgnoreUp, false);
   if (released && !mIsInput) UICamera::setHoveredObject(owner());
   if (released && mIsInput && !ignored && !UICamera::inputHasFocus()) UICamera::setSelectedObject(owner());
+}
+
+bool UIKeyBinding::isCovered() const {
+  const UIPanel* own = UIPanel::Find(transform());
+  return own && std::ranges::any_of(mList, [&](const UIKeyBinding* other) {
+           if (other->keyCode != keyCode || !other->IsModifierActive()) return false;
+           const UIPanel* panel = UIPanel::Find(other->transform());
+           return panel && panel->depth() > own->depth();
+         });
 }
 
 void UIKeyBinding::OnBindingPress(bool pressed) { UICamera::Notify(owner(), "OnPress", pressed); }

@@ -1,5 +1,5 @@
 // UIKeyBinding: lets a key press and click its object, or move the focus to it. It rests while a text field has the
-// keys.
+// keys, and while something on a higher panel has the same key: Escape closes the topmost window.
 //
 //   "UIKeyBinding": {"keyCode": "Escape"}
 #pragma once
@@ -40,6 +40,8 @@ class UIKeyBinding : public StreamDataBehaviour {
   virtual void OnSubmit(int32_t useID);  // of the text field on its object
 
  private:
+  bool isCovered() const;
+
   static inline std::vector<UIKeyBinding*> mList;
   bool mIsInput = false;
   bool mPress = false;     // it has seen the key go down

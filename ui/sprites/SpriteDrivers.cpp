@@ -40,7 +40,9 @@ void SpriteUV::onUpdate() {
   // All that show this picture of the atlas move.
   for (const Ref<UIPanel>& panel : UIPanel::list())
     for (const Ref<UIWidget>& widget : panel->batches.widgets())
-      if (auto* sprite = as<UISprite>(widget.get()); sprite && sprite->GetAtlasSprite() == m_SpriteData)
+      // One without a name would be given the atlas's first picture.
+      if (auto* sprite = as<UISprite>(widget.get());
+          sprite && !sprite->spriteName().empty() && sprite->GetAtlasSprite() == m_SpriteData)
         sprite->MarkAsChanged();
 }
 

@@ -166,7 +166,6 @@ void UIAtlas::setReplacement(UIAtlas* rep) {
   if (rep && rep->mReplacement == this) rep->setReplacement(nullptr);
   if (rep && rep->References(this)) return LDebug::Error("atlases would replace each other in a circle: ", name());
   mReplacement = rep;
-  if (rep) material = nullptr;
   MarkAsChanged();
 }
 

@@ -81,6 +81,7 @@ class UIBasicSprite : public UIWidget {
   Vec4 paddedDimensions(Vec2 pictureSize, Vec4 padding, Vec4 border) const;
   // Takes the size of a picture, made even, unless its type stretches or repeats a part of it.
   void takePictureSize(Vec2 size);
+  void _OnDepthChanged() override { UpdateLocationImg(); }  // the texts lie above it
   bool showsWholePicture() const { return mType == eUISpriteType::eSimple || mType == eUISpriteType::eFilled; }
 
   template <class T>

@@ -3,7 +3,7 @@
 #include "core/Classes.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader.h"
-#include "platform/gfx/texture/texture.h"
+#include "platform/gfx/texture/render_texture.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
 #include "ui/panels/UIDrawCall.h"
@@ -39,6 +39,8 @@ void UITexture::SetMainTexture(Texture* texture) {
     RemoveFromPanel();
   mTexture = texture;
   msaveTexture2D = nullptr;
+  const bool wasPhoto = mShader && mShader == PlumeHelper::DefaultPhotoShader();
+  if (wasPhoto && texture && !as<RenderTexture>(texture)) SetShader(PlumeHelper::DefaultShader());
   MarkAsChanged();
   UpdateLocationImg();
 }

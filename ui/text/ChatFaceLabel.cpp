@@ -1,5 +1,7 @@
 #include "ui/text/ChatFaceLabel.h"
 
+#include <algorithm>
+
 #include "components/picking/Collider2DQuick.h"
 #include "core/Classes.h"
 #include "core/text/StringProxy.h"
@@ -9,6 +11,7 @@
 #include "ui/sprites/UISpriteAnimation.h"
 #include "ui/text/UILabel.h"
 #include "ui/text/printer/PlumeText.h"
+#include "ui/text/printer/TextPositions.h"
 #include "ui/text/printer/TextReader.h"
 #include "ui/views/UIResFacade.h"
 #include "ui/views/UIUtilsFacade.h"
@@ -19,8 +22,9 @@ namespace {
 constexpr int32_t FACE_LENGTH_CONST[] = {8,  2, 12, 2, 4, 5,  2, 2,  4, 2, 4, 2, 8, 4, 13, 3, 10,
                                          10, 8, 6,  9, 4, 10, 4, 11, 6, 5, 8, 2, 9, 1, 1,  1, 1};  // frames
 constexpr int32_t FACE_NAME_LENGTH = 4, faceWH = 32, FACE_SPACE_Y = 5, FACE_FRAME = 10;
-constexpr std::string_view kGap = "      ";
-constexpr float kLeftOfGap = 5, kFirstLine = 22, kLineStep = 24;
+// Six blanks at which no line breaks, between two invisible ones at which it may.
+constexpr std::string_view kBreak = "\u200B", kGap = "\u00A0\u00A0\u00A0\u00A0\u00A0\u00A0";
+constexpr Vec2 kFromGap{-5, -2};  // from the gap's lower left corner to the face's
 
 // The last faces are icons, which no code that a player types gives.
 constexpr int32_t kPosition = 30, kVoice = 31;
@@ -52,35 +56,32 @@ void ChatFaceLabel::SetTxt(const std::string& text) {
   m_fontSize = label->fontSize();
   m_lineHeight = FACE_SPACE_Y;
   label->setSpacingY(FACE_SPACE_Y);
-  const size_t drawn = posList.size();
-  const std::string withGaps = replaceFace(text);
-  label->setBreaksAnywhere(!posList.empty());  // as the gaps were measured
-  label->setText(withGaps);
-  for (size_t i = drawn; i < posList.size(); ++i) DrawFace(posList[i]);
+  std::vector<Gap> gaps;
+  label->setText(replaceFace(text, gaps));
+  if (gaps.empty()) return;
+  const CharacterPositions shown = label->characterPositions(true);
+  for (const Gap& gap : gaps) {
+    const auto at = std::ranges::find(shown.indices, gap.index);
+    if (at == shown.indices.end()) continue;  // there was no room for it
+    posList.push_back({gap.face, Vec2(shown.points[size_t(at - shown.indices.begin()) * 2]) + kFromGap});
+    DrawFace(posList.back());
+  }
 }
 
-void ChatFaceLabel::SetCommonTxt(const std::string& text) {
-  label->setBreaksAnywhere(false);
-  label->setText(text);
-}
+void ChatFaceLabel::SetCommonTxt(const std::string& text) { label->setText(text); }
 
-std::string ChatFaceLabel::replaceFace(std::string_view text) {
+std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps) {
   std::string out;
   while (!text.empty()) {
-    const std::optional<int32_t> face = faceAt(text);
-    if (!face) {
+    if (const std::optional<int32_t> face = faceAt(text)) {
+      out += kBreak;
+      gaps.push_back({*face, int32_t(toUtf16(out).size())});
+      (out += kGap) += kBreak;
+      text.remove_prefix(FACE_NAME_LENGTH);
+    } else {
       out += text.front();
       text.remove_prefix(1);
-      continue;
     }
-    Vec2 end = CalculateTxtSize(out, label->width());
-    if (float(label->width()) < end.x + faceWH) {
-      out += '\n';
-      end = {0, end.y + 1};
-    }
-    posList.push_back({*face, {end.x - kLeftOfGap, -kFirstLine - kLineStep * (end.y - 1)}});
-    out += kGap;
-    text.remove_prefix(FACE_NAME_LENGTH);
   }
   return out;
 }

@@ -6,9 +6,8 @@
 //   chat.Clear();
 //   chat.SetTxt("Well done #f03");
 //
-// The label has a dynamic font of about 20 pixels, its pivot at the top left, and doesn't shrink its text. A face is an
-// instance of the template "ui_chat_face", which must be loaded; frame n of face k is the sprite "f" + (100 k + n) in
-// four digits, with k from 0.
+// A face is an instance of the template "ui_chat_face", which must be loaded; frame n of face k is the sprite "f" +
+// (100 k + n) in four digits, with k from 0.
 #pragma once
 
 #include <optional>
@@ -55,8 +54,11 @@ class ChatFaceLabel : public StreamDataBehaviour {
   static void describe(ClassOf<ChatFaceLabel>& c);
 
  private:
-  // Leaves a gap for every face and notes where it is.
-  std::string replaceFace(std::string_view text);
+  struct Gap {
+    int32_t face, index;  // of its first blank in the text
+  };
+  // Leaves a gap for every face.
+  static std::string replaceFace(std::string_view text, std::vector<Gap>& gaps);
   UISprite* GetSprite(int32_t face);
   void DrawFace(const FacePostion& face);
 

@@ -63,6 +63,8 @@ class TextWidget : public UIWidget, public LabelFormat {
 
   // --- Questions about the printed text (TextWidgetQueries.cpp); a Vec3 is a world point, a Vec2 a local one
 
+  // In the widget's space; for the points of both kinds see printer/TextPositions.h. None without a font.
+  CharacterPositions characterPositions(bool precise);
   // Precise: the character under the point, or -1. Else the nearest place for a caret. 0 without a text.
   int32_t GetCharacterIndexAtPosition(Vec3 world, bool precise);
   int32_t GetCharacterIndexAtPosition(Vec2 local, bool precise);
@@ -118,7 +120,7 @@ class TextWidget : public UIWidget, public LabelFormat {
   virtual void print(TextSettings settings, const std::u16string& text, TextVertices out) = 0;
   // Answers the vertex that onPostFill is told.
   virtual size_t addEffects(TextEffects& effects) = 0;
-  virtual WrapOptions::Breaks lineBreaks() const = 0;
+  virtual WrapOptions::Breaks lineBreaks() const { return WrapOptions::AtSpace; }
   // How much larger than they are shown the glyphs of a dynamic font are drawn.
   virtual float oversampling() const { return 1; }
   // Where a label that resizes freely wraps.
@@ -157,7 +159,6 @@ class TextWidget : public UIWidget, public LabelFormat {
   void growToText();
   // Moves points from the printer's space into the widget's.
   void ApplyOffset(std::vector<Vec3>& points, size_t start);
-  CharacterPositions characterPositions(bool precise);
   void SetActiveFont(Font* font);
 
   LabelLayout layout_;

@@ -9,6 +9,7 @@
 namespace client {
 
 CharacterPositions TextWidget::characterPositions(bool precise) {
+  if (!isValid()) return {};
   const TextSettings settings = UpdatePlumeText();
   CharacterPositions positions = precise ? PrintExactCharacterPositions(settings, layout_.text)
                                          : PrintApproximateCharacterPositions(settings, layout_.text);

@@ -54,10 +54,6 @@ std::string UILabel::printedText() const {
   return mModifier == eLabelModifier::eCustom && customModifier ? customModifier(mText) : mText;
 }
 
-WrapOptions::Breaks UILabel::lineBreaks() const {
-  return breaksAnywhere_ ? WrapOptions::Unmarked : WrapOptions::AtSpace;
-}
-
 float UILabel::oversampling() const { return GlobalConfig::s_bHDUILable && trueTypeFont() ? s_HDLabelScaleSize : 1; }
 
 int32_t UILabel::widthLimit() const {

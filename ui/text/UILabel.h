@@ -31,8 +31,6 @@ class UILabel : public TextWidget {
   // Where a label that resizes freely wraps; 0: nowhere.
   int32_t overflowWidth() const { return mOverflowWidth; }
   void setOverflowWidth(int32_t width) { change(mOverflowWidth, width); }
-  // Lines are filled to their end, also where that cuts a word.
-  void setBreaksAnywhere(bool on) { change(breaksAnywhere_, on); }
 
   // --- Its look
 
@@ -81,7 +79,6 @@ class UILabel : public TextWidget {
   void print(TextSettings settings, const std::u16string& text, TextVertices out) final;
   virtual PrintResult printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out);
   size_t addEffects(TextEffects& effects) override;
-  WrapOptions::Breaks lineBreaks() const override;
   float oversampling() const override;
   int32_t widthLimit() const override;
   void onResized() override { onChange(); }
@@ -91,7 +88,6 @@ class UILabel : public TextWidget {
  private:
   eLabelModifier mModifier = eLabelModifier::eNone;
   int32_t mOverflowWidth = 0;
-  bool breaksAnywhere_ = false;
 
   eEffect mEffectStyle = eEffect::eNone;
   Color mEffectColor{0, 0, 0, 0.5f};

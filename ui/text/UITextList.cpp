@@ -1,5 +1,6 @@
 #include "ui/text/UITextList.h"
 
+#include <cmath>
 #include <unordered_map>
 
 #include "core/Records.h"
@@ -21,13 +22,15 @@ UITextList::History& UITextList::history() {
 std::deque<std::string>& UITextList::paragraphs() { return history().paragraphs; }
 
 void UITextList::Add(const std::string& text) {
-  while (!paragraphs().empty() && std::ssize(paragraphs()) >= paragraphHistory) paragraphs().pop_front();
+  for (; !paragraphs().empty() && std::ssize(paragraphs()) >= paragraphHistory; ++history().dropped)
+    paragraphs().pop_front();
   paragraphs().push_back(text);
   ++history().changes;
   Rebuild();
 }
 
 void UITextList::Clear() {
+  history().dropped += paragraphs().size();
   paragraphs().clear();
   ++history().changes;
   Rebuild();
@@ -68,21 +71,41 @@ void UITextList::OnDrag(Vec2 delta) {
 
 void UITextList::Rebuild() {
   if (!isValid()) return;
+  const std::optional<float> place = placeInNewLines();
   TextSettings settings = textLabel->fullSizeSettings();
   settings.regionHeight = TextSettings::kUnlimited;
   mLastWidth = textLabel->width();
   mLastHeight = textLabel->height();
   lastChange_ = history().changes;
+  lastDropped_ = history().dropped;
   lines_.clear();
+  paragraphEnds_.clear();
   // Each line opens its colours anew. The outermost is left out, so that plain text has the label's, now and later.
   const std::string outermost = "[" + PlumeText::EncodeColor24(settings.tint) + "]";
-  for (const std::string& paragraph : paragraphs())
+  for (const std::string& paragraph : paragraphs()) {
     for (std::string& line : split(toUtf8(WrapText(settings, toUtf16(paragraph), {.wrapLineColors = true}).text), "\n"))
       lines_.push_back(settings.useSymbols() && line.starts_with(outermost) ? line.substr(outermost.size())
                                                                             : std::move(line));
+    paragraphEnds_.push_back(lines_.size());
+  }
   if (auto* bar = as<UIScrollBar>(scrollBar.get()))
     bar->setBarSize(lines_.empty() ? 1 : 1 - float(scrollHeight()) / float(lines_.size()));
+  if (place && scrollHeight() != 0) {
+    mScroll = std::clamp(*place / float(scrollHeight()), 0.f, 1.f);
+    if (scrollBar) scrollBar->setValue(mScroll);
+  }
   UpdateVisibleText();
+}
+
+// Who reads back keeps the lines before him while others come at the end and the oldest go. Who sees the end of a chat
+// sees the new ones. None when all lines are wrapped anew: then the share counts.
+std::optional<float> UITextList::placeInNewLines() const {
+  if (textLabel->width() != mLastWidth) return {};
+  if (scrollHeight() == 0) return style == eUITextListStyle::eChat ? std::optional(INFINITY) : std::nullopt;
+  const float first = mScroll * float(scrollHeight());
+  if (roundHalfEven(first) >= scrollHeight()) return INFINITY;
+  const size_t gone = std::min(size_t(mHistory->dropped - lastDropped_), paragraphEnds_.size());
+  return first - float(gone == 0 ? 0 : paragraphEnds_[gone - 1]);
 }
 
 void UITextList::UpdateVisibleText() {

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -49,21 +50,23 @@ class UITextList : public StreamDataBehaviour {
  private:
   struct History {
     std::deque<std::string> paragraphs;
-    uint64_t changes = 0;
+    uint64_t changes = 0, dropped = 0;  // paragraphs that were, of the oldest
   };
   History& history();
   int32_t visibleLines() const;
   void scrollByLines(float lines);
   void OnScrollBar(int32_t useID);
   void Rebuild();
+  std::optional<float> placeInNewLines() const;
   void UpdateVisibleText();
 
   History* mHistory = nullptr;
   float mScroll = 0;
   // Of all paragraphs, as they were wrapped for this size and state of the history.
   std::vector<std::string> lines_;
+  std::vector<size_t> paragraphEnds_;  // in the lines
   int32_t mLastWidth = 0, mLastHeight = 0;
-  uint64_t lastChange_ = 0;
+  uint64_t lastChange_ = 0, lastDropped_ = 0;
 };
 
 }  // namespace client

@@ -185,6 +185,7 @@ void ActiveAnimation::end() {
     EventDelegate::Execute(onFinished);
     if (evenReceiver && !callWhenFinished.empty()) send(*evenReceiver, callWhenFinished);
   }
+  if (mNotify) return;  // a callback has begun the next play, which needs the element
   if (element && mDisableDirection != eToggle && mDisableDirection == mLastDirection) element->setActive(false);
 }
 

@@ -12,6 +12,22 @@
 
 namespace client {
 
+namespace {
+
+// Each would show what follows it.
+std::u16string withoutAlphaTags(std::u16string_view text) {
+  std::u16string out;
+  while (!text.empty()) {
+    const Tag tag = ParseSymbol(text, 0);
+    const size_t length = tag ? tag.length : 1;
+    if (tag.kind != Tag::Alpha) out += text.substr(0, length);
+    text.remove_prefix(length);
+  }
+  return out;
+}
+
+}  // namespace
+
 void TypewriterEffect::describe(ClassOf<TypewriterEffect>& c) {
   using T = TypewriterEffect;
   c.name("Varnel.CommonSystem.UICommon.Interaction.TypewriterEffect").base<StreamDataBehaviour>();
@@ -39,6 +55,7 @@ void TypewriterEffect::Finish() {
 
 void TypewriterEffect::onUpdate() {
   if (!mActive) return;
+  if (mLabel && mLabel->text() != mShown) onEnabled();  // somebody has set the next text
   if (std::exchange(mReset, false)) {
     mLabel = object().get<UILabel>();
     mFullText = mLabel ? toUtf16(mLabel->processedText()) : u"";
@@ -84,11 +101,13 @@ float TypewriterEffect::pauseAfter(size_t index) const {
 
 void TypewriterEffect::show() {
   const std::u16string_view full = mFullText;
-  mShown = toUtf8(full.substr(0, mFade.empty() ? mCurrentOffset : mFade.front().index));
-  for (const FadeEntry& entry : mFade)
-    mShown +=
-        "[" + PlumeText::EncodeAlpha(entry.alpha) + "]" + toUtf8(full.substr(entry.index, entry.end - entry.index));
-  if (keepFullDimensions) mShown += "[00]" + toUtf8(full.substr(mCurrentOffset));
+  const bool markup = mLabel->supportEncoding();  // without it tags would be read as letters
+  mShown = toUtf8(full.substr(0, markup && !mFade.empty() ? mFade.front().index : mCurrentOffset));
+  if (markup)
+    for (const FadeEntry& entry : mFade)
+      mShown +=
+          "[" + PlumeText::EncodeAlpha(entry.alpha) + "]" + toUtf8(full.substr(entry.index, entry.end - entry.index));
+  if (markup && keepFullDimensions) mShown += "[00]" + toUtf8(withoutAlphaTags(full.substr(mCurrentOffset)));
   mLabel->setText(mShown);
 }
 

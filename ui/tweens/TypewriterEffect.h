@@ -1,6 +1,6 @@
 // TypewriterEffect: reveals the text of its object's label character by character, whenever it is enabled.
 //
-//   label.setText(nextLine);
+//   label.setText(nextLine);         // while it types, it goes on with this one
 //   typewriter.ResetToBeginning();   // a tap meanwhile: typewriter.Finish()
 #pragma once
 
@@ -19,7 +19,7 @@ class TypewriterEffect : public StreamDataBehaviour {
   int32_t charsPerSecond = 20;
   // Seconds: for a character to fade in; of pause after the end of a sentence, and of a line.
   float fadeInTime = 0, delayOnPeriod = 0, delayOnNewLine = 0;
-  bool keepFullDimensions = false;  // what is still to come takes its room, unseen
+  bool keepFullDimensions = false;  // what is still to come takes its room, unseen; needs the label's markup, as fading
   Ref<UIScrollView> scrollView;     // is told when the text has grown
 
   EventDelegateList onFinished;

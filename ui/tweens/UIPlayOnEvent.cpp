@@ -115,16 +115,21 @@ void UIPlayTween::Play(bool forward) {
     if (!tween) continue;
     const bool toggles = playDirection == eDirection::eToggle;
     if (!toggles && (resetOnPlay || (resetIfDisabled && !tween->enabled()))) tween->Rewind(forward);
-    EventDelegate::AddCallShot(tween->onFinished, finished, 0, true);
-    if (toggles)
+    // Only an end on this way is one of this play: another may turn the tween round.
+    const EventDelegate::Entry end = EventDelegate::AddCallShot(tween->onFinished, finished, 0, true);
+    end->m_userID = int32_t(forward ? eDirection::eForward : eDirection::eReverse);
+    if (toggles) {
       tween->Toggle();
-    else
+      end->m_userID = int32_t(tween->direction());
+    } else {
       tween->Play(forward);
+    }
   }
 }
 
-void UIPlayTween::OnFinished(int32_t) {
-  if (--mActive != 0 || current) return;
+void UIPlayTween::OnFinished(int32_t direction) {
+  if (UITweener::current && int32_t(UITweener::current->direction()) != direction) return;
+  if (--mActive != 0 || current == this) return;
   const AsCurrent<UIPlayTween> sender(current, this);
   tellFinished();
 }
@@ -235,9 +240,8 @@ void UIPlayAnimation::Play(bool forward, bool onlyIfDifferent) {
                                                        disableWhenFinished, loopEnable);
   if (!player) return;
   if (resetOnPlay) player->Reset();
-  if (!onFinished.empty())
-    EventDelegate::AddCallShot(player->onFinished, bind<&UIPlayAnimation::OnFinished>(this),
-                               s_DicFinish.raise(object()), true);
+  EventDelegate::AddCallShot(player->onFinished, bind<&UIPlayAnimation::OnFinished>(this), s_DicFinish.raise(object()),
+                             true);
 }
 
 void UIPlayAnimation::Sample(float factor) {
@@ -256,7 +260,7 @@ void UIPlayAnimation::Sample(float factor) {
 }
 
 void UIPlayAnimation::OnFinished(int32_t) {
-  if (current) return;
+  if (current == this) return;
   const AsCurrent<UIPlayAnimation> sender(current, this);
   tellFinished();
 }

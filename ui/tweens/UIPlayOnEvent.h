@@ -93,7 +93,7 @@ class UIPlayTween : public UIPlayOnEvent {
   SceneObject& target() const { return tweenTarget ? *tweenTarget : object(); }
   bool contains(const SceneObject* other) const;
   void CustomHoverListener(SceneObject* go, bool isOver, int32_t userId);
-  void OnFinished(int32_t userId);
+  void OnFinished(int32_t direction);
 
   std::vector<Ref<UITweener>> mTweens;  // of the last play
   bool mWatching = false;               // for their end, to deactivate the target

@@ -94,7 +94,6 @@ void PrefabBinder::setIsPrefabRoot(bool root) {
 bool PrefabBinder::take(int32_t id, const VariablePtr& one) {
   if (!variableCaches.add(id, one).second) return false;
   if (one->gObj) m_idsOfObjects[one->gObj->instanceId()].push_back(id);
-  if (id <= CustomVarIdEnd) m_lastCustomId = std::max(m_lastCustomId, id);
   return true;
 }
 
@@ -172,6 +171,21 @@ bool PrefabBinder::mayBind(const std::string& type) const {
   return m_isPrefabRoot;
 }
 
+int32_t PrefabBinder::freeCustomId() {
+  const auto next = [this] {
+    int32_t id = m_lastCustomId + 1;
+    while (variable(id)) ++id;
+    return id;
+  };
+  if (const int32_t id = next(); id < CustomVarIdEnd) return id;
+  // A chat copies a line for each message and destroys it: what is gone gives its id back.
+  m_lastCustomId = CustomVarIdBegin;
+  m_idsOfObjects.clear();
+  for (const auto& [id, one] : std::exchange(variableCaches, {}))
+    if (one->gObj) take(id, one);
+  return next();
+}
+
 int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, bool createIfNull) {
   if (!mayBind(type)) return 0;
   const auto refuse = [&] {
@@ -185,7 +199,7 @@ int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, b
       return createIfNull && one.isRemoved() && !one.Renew() ? refuse() : id;
     }
   if (!createIfNull) return 0;
-  const int32_t id = m_lastCustomId + 1;
+  const int32_t id = freeCustomId();
   if (id >= CustomVarIdEnd) {
     logError("FindComponent maxId>=CustomVarIdEnd Error " + toText(id));
     return 0;
@@ -196,6 +210,7 @@ int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, b
   one->TypeName = type;
   if (!one->Component() && !one->AddComponent(&obj)) return refuse();
   take(id, one);
+  m_lastCustomId = id;
   if (auto* nested = as<PrefabBinder>(one->Component())) {
     nested->InitializeSubBinder(id, *this);
     nested->Variables.clear();

@@ -82,7 +82,7 @@ class PrefabBinder final : public StreamDataBehaviour {
   int32_t FindComponent(SceneObject& obj, const std::string& type, bool createIfNull);
   // The same on a new child of the object.
   int32_t CreateSubComponent(SceneObject& pObj, const std::string& type);
-  // The id stays taken.
+  // The id stays taken until all have been handed out.
   void DestroyComponent(int32_t id, bool destroyGameObject, bool immediate, bool logError);
   // Gives a nested binder its variables back, so that a clone of it has them too.
   void ResetSubBinderVars(int32_t id);
@@ -99,6 +99,8 @@ class PrefabBinder final : public StreamDataBehaviour {
   void InitializeSubBinder(int32_t fatherBinderId, PrefabBinder& root);
   // Into this root's table; false when the id is taken.
   bool take(int32_t id, const VariablePtr& one);
+  // For something that is bound while running; CustomVarIdEnd when all are in use.
+  int32_t freeCustomId();
   // Its own variables again, and those of the binders below it.
   void restoreVariables();
   PrefabVariable* variable(int32_t id) const;

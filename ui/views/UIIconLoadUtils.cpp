@@ -28,7 +28,7 @@ void UIIconLoadUtils::SetItemIcon(UISprite& sprite, const std::string& spriteNam
   Type* known = _resDic.find(type);
   if (!known) return logError("There is no atlas for icons of the type " + toText(type));
   RemoveOperation(sprite);
-  Wish wish{&sprite, secondSprite, spriteName, adjustSize};
+  Wish wish{&sprite, secondSprite, spriteName, adjustSize, sprite.spriteName()};
   const std::vector<std::string> paths = atlasesOf(*known);
   if (SetSprite(wish, paths) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
   known->waiting.set(sprite.instanceId(), std::move(wish));
@@ -55,7 +55,8 @@ void UIIconLoadUtils::LoadComplete(int32_t type, const std::string& path, int32_
   std::erase(known.loading, path);
   const std::vector<std::string> paths = atlasesOf(known);
   for (auto& [id, wish] : std::exchange(known.waiting, {}))
-    if (wish.sprite && !SetSprite(wish, paths) && !_resDic[type].loading.empty())
+    if (wish.sprite && wish.sprite->spriteName() == wish.shownBefore && !SetSprite(wish, paths) &&
+        !_resDic[type].loading.empty())
       _resDic[type].waiting.set(id, std::move(wish));
 }
 

@@ -3,7 +3,8 @@
 //   UIIconLoadUtils::inst().AddIconTyp(UIIconLoadUtils::eItem, "items");       // one atlas, or items0, items1 ...
 //   UIIconLoadUtils::inst().SetItemIcon(sprite, "sword", UIIconLoadUtils::eItem, false, nullptr);
 //
-// The last icon that was wanted for a sprite counts. One that no atlas of its type has leaves the sprite as it is.
+// The last icon or other picture that was wanted for a sprite counts. One that no atlas of its type has leaves the
+// sprite as it is.
 #pragma once
 
 #include <string>
@@ -45,6 +46,7 @@ class UIIconLoadUtils {
     Ref<UISprite> sprite, second;
     std::string name;
     bool adjustSize;
+    std::string shownBefore;  // another picture has come since: the wish is over
   };
   struct Type {
     std::string base;

@@ -78,6 +78,38 @@ TEST_P(Growth, ALossInTheMiddleOfAGrowthStays) {
   EXPECT_NEAR(shown(bar), 0.5, 0.002);
 }
 
+TEST_P(Growth, AValueThatIsSetAtOnceStays) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Both);
+  slider.F_SetValue(40, 100);
+  slider.F_SetValue(90, 100);
+  pass(0.2f);
+  slider.F_SetValueEx(10, 100);
+  pass(1.2f);
+  EXPECT_NEAR(shown(bar), 0.1, 0.002);
+
+  auto& staged = root.add<MyUIIrregularSlider>();
+  staged.firstBG = &second, staged.m_lblText = &numbers;
+  staged.SetStageNum({}, {}, 100);
+  staged.F_SetValue(90, 0);
+  pass(0.2f);
+  staged.F_SetValueEx(10, 0);
+  pass(1.2f);
+  EXPECT_NEAR(shown(second), 0.1, 0.002);
+  EXPECT_EQ(numbers.text(), "10/100");
+}
+
+TEST_P(Growth, MoreThanTheMaximumStaysInItsFrameAndALongFrameLeavesTheEffectAtTheEnd) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Forward);
+  slider.effectTrans = &sprite(root).transform();
+  slider.F_SetValue(80, 100);
+  slider.F_SetValue(500, 200);
+  setManualStep(3);
+  frames(4);
+  setManualStep(kStep);
+  EXPECT_EQ(shown(bar), 1);
+  EXPECT_EQ(slider.effectTrans->localPosition().x, 1000);
+}
+
 TEST_P(Growth, NoTimeAndNoMaximumAreSafe) {
   MyUISlider& slider = addSlider(eUISlideGrowDir::Forward);
   slider.m_GrowTime = 0;

@@ -60,6 +60,16 @@ TEST_F(Navigation, HidingTheSelectedTabClosesTheGapAndSelectsTheNext) {
   EXPECT_EQ(shown(tabs), ".x.");
   tap({0, 200});
   EXPECT_EQ(shown(tabs), "x..");
+
+  // The bar is filled anew, for another page.
+  tabs.InActiveTab(1);
+  const auto buttons = tabs.buttons;
+  const auto contents = tabs.contents;
+  tabs.Clear();
+  tabs.buttons = buttons, tabs.contents = contents;
+  tabs.setSelectIndex(1);
+  tabs.SetCurIndexBtnEnable(true);
+  EXPECT_EQ(shown(tabs), ".x.");
 }
 
 TEST_F(Navigation, APagerStopsOrWrapsAtItsEndsAndAlwaysLeadsBack) {

@@ -102,6 +102,33 @@ TEST_F(Popup, ItStaysOnTheScreenInAWindowBesideTheMiddleToo) {
   EXPECT_EQ(window.transform().find("Drop-down List")->localPosition().x, -60);
 }
 
+TEST_F(Popup, APageThatScrollsCutsNothingOff) {
+  SceneObject& page = PlumeTools::AddChildStepLayer(&root);
+  UIPanel& panel = page.add<UIPanel>();
+  panel.setClipping(eClipping::eSoftClip);
+  panel.setBaseClipRegion({0, 200, 300, 60});
+  list.transform().setParent(&page.transform(), Transform::Keep::Local);
+  PlumeTools::MarkParentAsChanged(page);
+  frames();
+  open();
+  ASSERT_TRUE(dropDown()) << "it is in no panel that cuts";
+  tap(placeOf(2));
+  EXPECT_EQ(news(), "west");
+}
+
+TEST_F(Popup, ItFollowsItsItemsWhileItIsOpen) {
+  open();
+  list.items = {"Carl", "Dora"};
+  frames();
+  tap(placeOf(1));
+  EXPECT_EQ(news(), "Dora");
+  wait(0.4f);
+  open();
+  list.items.clear();
+  frames(2);
+  EXPECT_FALSE(dropDown() && UIPopupList::current);
+}
+
 TEST_F(Popup, ATapElsewhereClosesItAndAnotherListTakesOver) {
   UIPopupList& other = addList("other", {-250, 200});
   open();

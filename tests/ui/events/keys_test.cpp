@@ -78,6 +78,23 @@ TEST_F(Keys, ABindingClicksOnlyWithItsModifier) {
   EXPECT_EQ(binding.ToString(), "eControl+S");
 }
 
+TEST_F(Keys, OnlyTheTopmostWindowHearsAKey) {
+  SceneObject& window = PlumeTools::AddChildStepLayer(&root);
+  window.add<UIPanel>().setDepth(1);
+  for (SceneObject* close : {&box("below", {}), &box("above", {}, 0, {100, 100}, &window)})
+    close->add<UIKeyBinding>().keyCode = Key::B;
+  frames();
+  strike(Key::B);
+  EXPECT_EQ(heard(), "above.press(1) above.press(0) above.click");
+  // It is closed by the key itself.
+  key(Key::B, true);
+  window.setActive(false);
+  key(Key::B, false);
+  heard();
+  strike(Key::B);
+  EXPECT_EQ(heard(), "below.press(1) below.press(0) below.click");
+}
+
 TEST_F(Wiring, AListenerRunsItsPassesInOrderWithTheObjectsIds) {
   SceneObject& button = box("button", {});
   auto& listener = UIEventListener::Get(button);

@@ -2,6 +2,7 @@
 
 #include "core/streams/KerrowStream.h"
 #include "platform/base/json.h"
+#include "platform/gfx/texture/render_texture.h"
 #include "platform/object/clone.h"
 #include "platform/registry/tree.h"
 #include "tests/ui/stage.h"
@@ -54,10 +55,23 @@ TEST_F(Sprites, AMovingPictureMovesWhereverItIsShown) {
   first.setDrawRegion({0, 0, 0.5f, 1});
   const UISprite& copy = *clone(first.object(), &stage.panel->transform())->get<UISprite>();
   first.object().add<SpriteUV>().V_XMoveSpeed = 1;
+  UISprite& slot = stage.sprite("white", {}, {20, 20});
+  slot.setSpriteName("");
   run(3);
+  EXPECT_EQ(slot.spriteName(), "") << "a script has emptied it";
   EXPECT_EQ(second.geometry.uvs, first.geometry.uvs);
   EXPECT_EQ(copy.geometry.uvs, first.geometry.uvs);
   EXPECT_EQ(copy.geometry.verts, first.geometry.verts) << "a copy draws the same part";
+}
+
+TEST_F(Sprites, APictureThatFollowsAPhotoIsDrawnAsBefore) {
+  UITexture& picture = PlumeTools::AddWidget<UITexture>(stage.panel->owner());
+  picture.SetMainTexture(create<Texture2D>(4, 4));
+  const Shader* own = picture.GetShader();
+  picture.SetPhotoTexture(create<RenderTexture>(4, 4));
+  EXPECT_NE(picture.GetShader(), own);
+  picture.SetMainTexture(create<Texture2D>(4, 4));
+  EXPECT_EQ(picture.GetShader(), own);
 }
 
 TEST_F(Sprites, AReplacementAnswersForAllUsers) {
@@ -65,6 +79,7 @@ TEST_F(Sprites, AReplacementAnswersForAllUsers) {
   UIAtlas &second = stage.makeAtlas(), &third = stage.makeAtlas("Unlit/Premultiplied Colored");
   sprite.setColor({1, 0.5f, 0, 0.5f});
   runFrame();
+  const Texture* own = atlas.texture();
   atlas.setReplacement(&second);
   second.setReplacement(&third);
   runFrame();
@@ -77,6 +92,9 @@ TEST_F(Sprites, AReplacementAnswersForAllUsers) {
   EXPECT_EQ(third.replacement(), nullptr) << "a circle of three";
   third.setReplacement(&second);
   EXPECT_EQ(second.replacement(), nullptr) << "a circle of two";
+  atlas.setReplacement(nullptr);
+  runFrame();
+  EXPECT_EQ(sprite.drawCall()->mainTexture(), own) << "the season is over";
 }
 
 TEST_F(Sprites, StoredAtlasesAndRecordsAreRead) {

@@ -18,18 +18,22 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   };
 
   chat.SetTxt("[b]你好[/b]#f01世界&PS*");
-  EXPECT_EQ(label.text(), "[b]你好[/b]      世界      ");
-  EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -46}}));
+  EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -47}}));
   chat.Clear();
   chat.SetTxt("你好世界#f30");
-  EXPECT_EQ(label.text(), "你好世界\n      ");
-  EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -46}}));
+  EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -47}})) << "a gap is never cut in two";
   EXPECT_EQ(chat.lineNum(), 2);
 
-  // Lines that a face has made break anywhere don't do so in the next message.
+  // It lets no other words break.
   chat.Clear();
-  chat.SetCommonTxt("wait by the door");
-  EXPECT_EQ(label.processedText(), "wait by\nthe door");
+  chat.SetTxt("#f01 by the door");
+  EXPECT_TRUE(label.processedText().ends_with(" by the\ndoor")) << label.processedText();
+
+  chat.Clear();
+  label.setOverflowMethod(eOverflow::eClampContent);
+  label.setHeight(25);
+  chat.SetTxt("你好#f01世界#f02");
+  EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}})) << "there is no room for the other one";
 
   chat.Clear();
   const std::string typed = "#f00 #f31 #f32 #f33 #f34 #f35 &PS& #f你 #f1";

@@ -317,6 +317,7 @@ TEST_F(Labels, FontsStandForEachOther) {
   UIFont &a = *label.bitmapFont(), &b = addBlockFont(*root), &c = addBlockFont(*root);
   c.bmFont()->GetGlyph('a')->advance = 30;
   frames();
+  const float own = label.printedSize().x;
   b.setReplacement(&c);
   a.setReplacement(&b);
   EXPECT_EQ(label.printedSize().x, 50);
@@ -325,8 +326,10 @@ TEST_F(Labels, FontsStandForEachOther) {
 
   c.setReplacement(&a);  // no circle
   EXPECT_EQ(&c.last(), &b);
-  EXPECT_FALSE(b.isValid());
+  EXPECT_TRUE(b.isValid());
   frames();
+  a.setReplacement(nullptr);
+  EXPECT_EQ(label.printedSize().x, own) << "its own glyphs again";
 }
 
 TEST_F(Labels, FontRecordsAreReadAndChecked) {
@@ -426,8 +429,13 @@ TEST_F(Labels, TextListsShowTheLinesThatFit) {
   EXPECT_EQ(list.textLabel->text(), "three and\nmore\nfour");
   list.OnDrag({0, -20});
   EXPECT_EQ(list.textLabel->text(), "two\nthree and\nmore");
+  list.Add("five");
+  EXPECT_EQ(list.textLabel->text(), "two\nthree and\nmore") << "who reads back isn't pushed on";
   frames();
-  EXPECT_EQ(twin.textLabel->text(), "one\ntwo\nthree and");
+  EXPECT_EQ(twin.textLabel->text(), "two\nthree and\nmore");
+  list.setScrollValue(1);
+  list.Add("six");
+  EXPECT_EQ(list.textLabel->text(), "four\nfive\nsix");
   twin.Clear();
   frames();
   EXPECT_EQ(list.textLabel->text(), "");

@@ -44,12 +44,14 @@ TEST_F(Printing, Wraps) {
       {"", 0, {}, " ", true},
       {"one two three", 0, {}, "one two\nthree", true},
       {"one two three", 0, {B::AtSpace}, "one two\nthree", true},
-      {"one two three", 0, {B::Unmarked}, "one two three", true},
       {"exactly8 next", 0, {}, "exactly8\nnext", true},
       {"one [b]bigger[/b]", 0, {}, "one\n[b]bigger[/b]", true},
       {"unbreakable", 0, {}, "unbreaka\nble", false},
       {"你好世界你好世界你好", 0, {}, "你好世界你好世界\n你好", true},
       {"Lv 你好世界你好世界", 0, {B::AtSpace}, "Lv 你好世界你好世界", true},
+      // An eastern character lets its own word break anywhere, and no others.
+      {"你 one two three", 0, {}, "你 one\ntwo\nthree", true},
+      {"你好\none two three", 0, {B::AtSpace}, "你好\none two\nthree", true},
       {"one two three four five", 2, {}, "one two\nthree fo", false},
       {"a\nb\nc", 0, {}, "a\nb\nc", true},
       {"one two three", 1, {.useEllipsis = true}, "one t...", false},
@@ -279,7 +281,7 @@ TEST_F(Printing, AnyJumbleIsSetWithinItsRegion) {
     settings.maxLines = int(random() % 4);
     settings.spacingX = float(random() % 3) - 1;
     settings.alignment = eAlignment(random() % 5);
-    const WrapOptions options{WrapOptions::Breaks(random() % 3), random() % 4 == 0, random() % 2 == 0};
+    const WrapOptions options{WrapOptions::Breaks(random() % 2), random() % 4 == 0, random() % 2 == 0};
 
     const WrappedText wrapped = WrapText(settings, text, options);
     if (wrapped.fits && !text.empty() && !settings.maxLines && options.breaks == WrapOptions::AtSpace &&

@@ -46,7 +46,6 @@ struct Animations : testing::Test, TouchStage {
     auto& play = door.add<UIPlayAnimation>();
     play.clipName = "open";
     play.disableWhenFinished = eDisableCondition::eDisableAfterReverse;
-    EventDelegate::AddCallShot(play.onFinished, count);
     wait(0.25f);
     play.Sample(0.3f);
     frames();
@@ -55,6 +54,7 @@ struct Animations : testing::Test, TouchStage {
 
     setTimeScale(0);
     play.PlayForward();
+    EventDelegate::AddCallShot(play.onFinished, count);  // a script can't ask before
     wait(1.25f);
     EXPECT_EQ(x(), 100);
     EXPECT_EQ(door.get<UIWidget>()->GetAlpha(), 0.5f);
@@ -87,6 +87,21 @@ TEST_F(Animations, AClipPlaysBothWays) {
 TEST_F(Animations, AnAnimatorPlaysBothWays) {
   addAnimator();
   opensTurnsRoundAndHides();
+}
+
+TEST_F(Animations, OneThatBeginsWithTheEndOfTheLastIsSeen) {
+  auto& animation = door.add<Animation>();
+  animation.addClip(clip);
+  const auto play = [&](eDirection direction) -> ActiveAnimation& {
+    return *ActiveAnimation::PlayAnimNameDirInfo(animation, "open", direction, {},
+                                                 eDisableCondition::eDisableAfterForward, false);
+  };
+  EventDelegate::AddCallShot(play(eDirection::eForward).onFinished, [&](int32_t) { play(eDirection::eForward); });
+  wait(1.5f);
+  EXPECT_TRUE(door.active());
+  EXPECT_NEAR(x(), 50, 10);
+  wait(0.75f);
+  EXPECT_FALSE(door.active());
 }
 
 TEST_F(Animations, AStateThatLoopsEndsUnlessItMayLoop) {

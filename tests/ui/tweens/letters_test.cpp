@@ -44,6 +44,25 @@ TEST_F(Letters, ATypewriterSkipsTagsAndPausesAfterASentence) {
   EXPECT_EQ(finished, 3);
 }
 
+TEST_F(Letters, ATypewriterGoesOnWithTheNextTextAndHidesWhatIsToCome) {
+  setManualStep(1.0 / 32);
+  UILabel& label = addBlockLabel("old line", 400, 20);
+  auto& typewriter = label.object().add<TypewriterEffect>();
+  typewriter.charsPerSecond = 16;
+  typewriter.keepFullDimensions = true;
+  frames(3);
+  label.setText("a[80]b[FF]c");
+  EXPECT_EQ(watch(label, 4), "0'a[00]bc' 2'a[80]b[00]c' ");
+  frames(9);
+  EXPECT_EQ(label.text(), "a[80]b[FF]c");
+
+  label.setSupportEncoding(false);
+  label.setText("abc");
+  typewriter.fadeInTime = 1;
+  typewriter.ResetToBeginning();
+  EXPECT_EQ(watch(label, 3), "0'a' 1'ab' ") << "no tags where they would be read";
+}
+
 TEST_F(Letters, FallIntoPlaceOneAfterTheOther) {
   setManualStep(1.0 / 30);
   UILabel& label = addLabel("VICTORY", {300, 300}, 400, 80, 64);

@@ -192,6 +192,31 @@ TEST_F(Tweens, AGroupFinishesOnceWithItsLastTween) {
   EXPECT_EQ(finished, 3);
 }
 
+TEST_F(Tweens, AnEndIsToldByWhoHasPlayedThatWayAlsoWithinAnother) {
+  resting<TweenPosition>(0.5f);
+  SceneObject& lamp = box("lamp", {0, -200});
+  lamp.add<TweenWidth>().duration = 0;
+  std::string told;
+  const auto addPlay = [&](SceneObject& target, const char* name) -> UIPlayTween& {
+    auto& play = box(name, {0, 200}).add<UIPlayTween>();
+    play.tweenTarget = &target;
+    EventDelegate::AddCallShot(play.onFinished, [&told, name](int32_t) { told += std::string(name) + " "; });
+    return play;
+  };
+  UIPlayTween &open = addPlay(thing, "opened"), &close = addPlay(thing, "closed"), &light = addPlay(lamp, "lit");
+  close.playDirection = eDirection::eReverse;
+  EventDelegate::AddCallShot(open.onFinished, [&](int32_t) { light.Play(true); });
+  frames();
+  open.Play(true);
+  wait(0.2f);
+  close.Play(true);
+  wait(0.5f);
+  EXPECT_EQ(std::exchange(told, ""), "closed ");
+  open.Play(true);
+  wait(0.7f);
+  EXPECT_EQ(told, "opened lit ");
+}
+
 TEST_F(Tweens, HoveringLastsWhileThePointerIsOnAChild) {
   auto& grow = resting<TweenAlpha>(0.1f);
   grow.from = 0.5f, grow.to = 1;

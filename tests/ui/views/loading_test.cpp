@@ -257,10 +257,33 @@ TEST_F(Loading, ABinderThatBindsItselfEnds) {
   destroyNow(kept);
 }
 
+TEST_F(Loading, ABinderHasIdsForAnyNumberOfCopiesThatGoAgain) {
+  auto& binder = SceneObject::make("chat")->add<PrefabBinder>();
+  binder.setIsPrefabRoot(true);
+  SceneObject& title = *SceneObject::make("title");
+  const int32_t titleId = binder.FindComponent(title, "Transform", true);
+  for (int i = 0; i < 10'000; ++i) {
+    SceneObject* line = SceneObject::make("line");
+    const int32_t id = binder.FindComponent(*line, "Transform", true);
+    ASSERT_EQ(binder.GetGameObj(id, true), line) << i;
+    destroyNow(line);
+  }
+  EXPECT_EQ(binder.GetGameObj(titleId, true), &title);
+  destroyNow(&title);
+  destroyNow(binder.owner());
+}
+
 TEST_F(Loading, AnIconWaitsForItsAtlasWhenAViewHasBroughtAnother) {
   open("armed", "armed");
   run("armed.icon:showItem 'gourd'");
   EXPECT_TRUE(waitFor("armed.icon:spriteName() == 'gourd'"));
+}
+
+TEST_F(Loading, AnIconThatComesLateCoversNoNewerPicture) {
+  open("card", "card");
+  run("card.frame:showItem 'bow' card.frame.spriteName = 'empty' card.row.icon:showItem 'bow'");
+  ASSERT_TRUE(waitFor("card.row.icon:spriteName() == 'bow'"));
+  EXPECT_EQ(value("card.frame:spriteName()"), "empty");
 }
 
 TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {

@@ -81,12 +81,6 @@ void UIFont::setReplacement(UIFont* font) {
   }
   if (mReplacement) MarkAsChanged();
   mReplacement = font;
-  if (font) {
-    mMat = nullptr;
-    mFont = nullptr;
-    mDynamicFont = nullptr;
-    mPMA.reset();
-  }
   MarkAsChanged();
 }
 

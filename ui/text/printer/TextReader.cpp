@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-constexpr char32_t kThinSpace = 0x2009, kHairSpace = 0x200A;
+constexpr char32_t kNoBreakSpace = 0xA0, kThinSpace = 0x2009, kHairSpace = 0x200A;
 constexpr char16_t kBox = 0x53E3;
 // What the printer may need besides the text: the baseline, lines under and through it, the ellipsis, substitutes.
 constexpr std::u16string_view kOwnCharacters = u")A_-. \u53E3";
@@ -70,6 +70,7 @@ bool TextReader::next(TextUnit& unit) const {
 
 bool TextReader::dynamicGlyph(char32_t character, CharacterInfo& info) const {
   if (!dynamic_ || character < ' ' || isInvisible(character)) return false;
+  if (character == kNoBreakSpace) character = ' ';  // fonts may lack it
   const auto find = [&](char32_t c) { return dynamic_->characterInfo(c, info, size_, settings_.fontStyle); };
   if (find(character)) return true;
   if (character != kThinSpace && character != kHairSpace) return find(kBox);
@@ -80,7 +81,7 @@ bool TextReader::dynamicGlyph(char32_t character, CharacterInfo& info) const {
 
 const BMGlyph* TextReader::bitmapGlyph(char32_t character, int& advance) const {
   const bool thin = character == kThinSpace;
-  const BMGlyph* glyph = bitmap_->GetGlyph(thin ? ' ' : int(character));
+  const BMGlyph* glyph = bitmap_->GetGlyph(thin || character == kNoBreakSpace ? ' ' : int(character));
   if (glyph) advance = thin ? glyph->advance >> 1 : glyph->advance;
   return glyph;
 }

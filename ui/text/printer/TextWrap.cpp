@@ -49,6 +49,7 @@ class Wrapper {
       if (onLastLine()) return false;
       copyUpTo(unit_.end);
       beginLine();
+      eastern_ = false;
       return true;
     }
     if (unit_.kind == TextUnit::Markup) {
@@ -63,7 +64,8 @@ class Wrapper {
     if (width == 0 && unit_.kind != TextUnit::Symbol && !space) return true;
     movePen(width);
 
-    if (space && !eastern_ && start_ < unit_.begin) {
+    if (space) eastern_ = false;
+    if (space && start_ < unit_.begin) {
       const bool atEnd = onLastLine() && x_ >= float(settings_.regionWidth);
       if (atEnd) leftOut_ = unit_.begin;
       copyUpTo(atEnd ? unit_.begin : unit_.end);
@@ -80,7 +82,7 @@ class Wrapper {
   }
 
   bool overflow(float width, bool space) {
-    if (lineHasWord_ && !onLastLine()) {
+    if (lineHasWord_ && !eastern_ && !onLastLine()) {
       unit_.end = start_, unit_.script = startScript_;  // the word is read again
       breakLine();
       return true;
@@ -132,7 +134,7 @@ class Wrapper {
     if (options_.breaks == WrapOptions::Insert) {
       if (afterSpace) out_.pop_back();
       out_ += u'\n';
-    } else if (options_.breaks == WrapOptions::AtSpace && afterSpace && betweenWords && !eastern_) {
+    } else if (options_.breaks == WrapOptions::AtSpace && afterSpace && betweenWords) {
       out_.back() = u'\n';
     }
     beginLine();
@@ -171,7 +173,8 @@ class Wrapper {
   float x_ = 0;
   std::vector<Place> places_;  // of the line's characters
   char32_t previous_ = 0;
-  bool lineHasWord_ = false, wordsWhole_ = true, eastern_ = false;
+  bool lineHasWord_ = false, wordsWhole_ = true;
+  bool eastern_ = false;  // the word has such a character, so it may be cut anywhere from there on
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Breaking a text into the lines of its region. Western text breaks between words; from the first eastern character on,
-// lines break wherever they are full.
+// Breaking a text into the lines of its region. Western text breaks between words; from an eastern character to the
+// next blank, lines break wherever they are full.
 #pragma once
 
 #include <string>
@@ -13,7 +13,6 @@ struct WrapOptions {
   enum Breaks {
     Insert,   // a line feed
     AtSpace,  // a line feed in the place of a space, and nothing where there is none: positions in the text stay
-    Unmarked,
   } breaks = Insert;
   bool wrapLineColors = false;  // every line opens and closes its colours, so that it can be shown alone
   bool useEllipsis = false;     // "..." ends a text that is cut
