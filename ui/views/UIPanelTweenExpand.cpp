@@ -71,11 +71,6 @@ Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {
   if (record->fades() && record->obj->active()) slideAndFade(*record, true);
 }
 
-Routine showAfterSlide(Component&, UIPanelTweenExpand::View record) {
-  co_await forSeconds(kSlideSeconds);
-  if (record->isOpen()) record->Show();
-}
-
 }  // namespace
 
 UIPanelTweenExpand::UIPanelTweenExpand(Component& uiroot, const OrderedMap<int32_t, Ref<Transform>>& layers)
@@ -102,7 +97,8 @@ UIPanelTweenExpand::~UIPanelTweenExpand() {
 
 void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose) {
   const bool fades = record->fades() && !isKilledClose;
-  if (fades) isOpen ? record->StandReady() : slideAndFade(*record, false);
+  if (fades && isOpen) record->StandReady();
+  if (fades && !isOpen && record->isSeen()) slideAndFade(*record, false);
   if (isOpen) {
     record->Open();
     if (!record->isDefaultUITween) return;
@@ -141,7 +137,6 @@ void UIPanelTweenExpand::Forget(const View& record) {
 }
 
 void UIPanelTweenExpand::StartAdjust(const View& record) { uiroot->start(adjustNextFrame(*uiroot, record)); }
-void UIPanelTweenExpand::DelayReShowView(const View& record) { uiroot->start(showAfterSlide(*uiroot, record)); }
 
 Transform* UIPanelTweenExpand::GetLayerDirectionTran(int32_t lType, std::string_view aniDir) const {
   const int32_t layer = lType == Layer::MainUI && aniDir == "Expbar" ? Layer::DefaultUI : lType;

@@ -36,9 +36,8 @@ class UIPanelTweenExpand {
   void DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose);
   // It is destroyed: nothing waits for it any more.
   void Forget(const View& record);
-  // Places and shows it in the next frame; shows it after the time of a slide.
+  // Places and shows it in the next frame.
   void StartAdjust(const View& record);
-  void DelayReShowView(const View& record);
   // The layer's node of that direction, or else the layer itself; nullptr for an unknown layer.
   Transform* GetLayerDirectionTran(int32_t lType, std::string_view aniDir) const;
 

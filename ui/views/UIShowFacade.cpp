@@ -84,7 +84,6 @@ void UIShowFacade::ReShowView(int32_t findId) {
   comeIn(record);
   stackOpenViews(record->layerType);  // others may have taken its depths meanwhile
   placeMask();
-  if (!record->isShowMask) panelTween->DelayReShowView(record);
 }
 
 void UIShowFacade::CloseView(int32_t findId, bool isHideClose, bool isKilledClose) {
@@ -169,33 +168,26 @@ void UIShowFacade::DealMaskOrDefaultLayerVisible(const View& record) {
 void UIShowFacade::DealMask(const View& record, bool isShow) {
   const bool before = GetCurMaskState();
   isShow ? void(m_maskComp.set(record->findId, record)) : void(m_maskComp.erase(record->findId));
-  if (record->noTweenDirIndex >= 0) m_maskBottomUId = isShow ? record->uId : 0;
   const bool shown = GetCurMaskState();
   m_isChangeMaskState = shown != before;
   SetLayerVisible(Head, !shown, true, false);
-  if (!m_maskSpt) return;
-  m_maskSpt->object().setActive(shown);
-  if (!shown) return;
+  if (m_maskSpt) m_maskSpt->object().setActive(shown);
+  if (!shown || before || !m_maskPanel) return;
   // It comes with its window, which takes a moment too.
-  if (!before && m_maskPanel) {
-    m_maskPanel->SetAlpha(0);
-    TweenAlpha::Begin(m_maskPanel->object(), kMaskSeconds, 1);
-  }
-  const UIToSceneComponent* top = nullptr;
-  float alpha = record->maskAlpha;
-  for (const auto& [findId, view] : m_maskComp) {
-    if (top && view->depth() <= top->depth()) continue;
-    top = view.get();
-    if (!isShow && view->maskAlpha > 0) alpha = view->maskAlpha;
-  }
-  m_maskSpt->SetAlpha(alpha);
+  m_maskPanel->SetAlpha(0);
+  TweenAlpha::Begin(m_maskPanel->object(), kMaskSeconds, 1);
 }
 
-// Just below the topmost masked view.
+// Just below the topmost masked view, and as dark as that wants it.
 void UIShowFacade::placeMask() {
-  int32_t depth = 0;
-  for (const auto& [findId, view] : m_maskComp) depth = std::max(depth, view->depth() - 1);
-  if (m_maskPanel) m_maskPanel->setDepth(m_maskBottomUId > 0 ? -1 : depth);
+  const UIToSceneComponent* top = nullptr;
+  bool isBelowAll = false;  // one of them leaves a part of the furniture in its place
+  for (const auto& [findId, view] : m_maskComp) {
+    if (!top || view->depth() > top->depth()) top = view.get();
+    isBelowAll |= view->noTweenDirIndex >= 0;
+  }
+  if (m_maskPanel) m_maskPanel->setDepth(isBelowAll ? -1 : top ? top->depth() - 1 : 0);
+  if (m_maskSpt && top) m_maskSpt->SetAlpha(top->maskAlpha);
 }
 
 void UIShowFacade::DealDefaultLayerVisible(const UIToSceneComponent& record) {

@@ -134,7 +134,6 @@ class UIShowFacade {
   Ref<UIPanel> m_maskPanel;
   Ref<UISprite> m_maskSpt;
   OrderedMap<int32_t, View> m_maskComp;  // the open masked views
-  int32_t m_maskBottomUId = 0;           // above 0: one of them keeps the mask below all
   bool m_isChangeMaskState = false;
 
   Ref<UIEventListener> m_aleryClicklistener;

@@ -22,6 +22,7 @@
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/tweens/TweenKinds.h"
 #include "ui/views/AutoFit.h"
 #include "ui/views/UIPanelTweenExpand.h"
 #include "ui/views/UIShowFacade.h"
@@ -218,11 +219,13 @@ void UIShowFacade::UpdateAnchorsWhenFocus() {
   if (!shielded || std::exchange(m_anchoredTo, edges) == edges) return;
   for (const auto& [findId, view] : OrderedMap(m_findDic)) {
     if (!view->obj || std::ranges::count(*shielded, view->uId) != 0) continue;
-    // One that is hidden far away is measured in its place.
+    // One that is hidden far away, or slides, is measured in its place.
+    const auto* slide = view->fades() ? view->obj->get<TweenPosition>() : nullptr;
+    const bool isAway = !view->isOpen() || (slide && slide->enabled());
     const Vec3 now = view->obj->transform().localPosition();
-    if (!view->isOpen()) view->AdjustPos();
+    if (isAway) view->AdjustPos();
     broadcast(*view->obj, "UpdateAnchors");
-    if (!view->isOpen() && view->obj) view->obj->transform().setLocalPosition(now);
+    if (isAway && view->obj) view->obj->transform().setLocalPosition(now);
   }
 }
 

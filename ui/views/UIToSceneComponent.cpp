@@ -6,6 +6,7 @@
 #include "core/frame/IntervalTimer.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/registry/registry.h"
+#include "ui/base/PlumeTools.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIUtilsFacade.h"
@@ -21,6 +22,12 @@ constexpr int32_t kFadeMilliseconds = 270, kParkedMilliseconds = 180000, kGuideD
 template <class F>
 void restack(const SceneObject& object, F newDepth) {
   for (UIPanel* panel : object.getAllInChildren<UIPanel>(true)) panel->setDepth(newDepth(*panel));
+}
+
+// It waits for its first picture, or lies far away.
+bool isClear(const SceneObject& view) {
+  const UIPanel* own = view.get<UIPanel>();
+  return own && own->GetAlpha() == 0;
 }
 
 }  // namespace
@@ -106,8 +113,13 @@ void UIToSceneComponent::placeUnder(Transform& parent) {
 }
 
 void UIToSceneComponent::AdjustPos() {
-  if (parentTran) placeUnder(*parentTran);
+  if (!parentTran) return;
+  const bool isNew = obj->transform().parent() != parentTran.get();
+  placeUnder(*parentTran);
+  if (isNew) PlumeTools::MarkParentAsChanged(*obj);
 }
+
+bool UIToSceneComponent::isSeen() const { return isOpen() && obj->active() && !isClear(*obj); }
 
 void UIToSceneComponent::StandReady() {
   if (auto* slide = obj->get<TweenPosition>()) slide->setEnabled(false);
@@ -121,7 +133,6 @@ void UIToSceneComponent::Show() {
   const auto* fade = obj->get<TweenAlpha>();
   const bool fadesIn = fade && fade->enabled() && fade->direction() == eDirection::eForward;
   if (auto* own = obj->get<UIPanel>(); own && !fadesIn) own->SetAlpha(m_initAlpah);
-  if (aniDir != "Default") obj->setActive(false);  // its widgets find their new parents
   obj->setActive(isInitActive);
 }
 
@@ -147,7 +158,8 @@ void UIToSceneComponent::StopLeaving() {
 
 void UIToSceneComponent::CloseView() {
   if (!obj) return;
-  if (isSetActiveClose) {
+  // What has yet to be laid out can't be so far away.
+  if (isSetActiveClose || (isClear(*obj) && obj->transform().localPosition() != HidePos)) {
     obj->setActive(false);
   } else {
     obj->transform().setLocalPosition(HidePos);

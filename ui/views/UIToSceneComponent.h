@@ -56,6 +56,8 @@ class UIToSceneComponent : public ViewSettings {
 
   ViewState state() const { return m_state; }
   bool isOpen() const { return m_state == ViewState::Open && obj; }
+  // Open, and no longer waiting for its first picture.
+  bool isSeen() const;
   // Nothing takes it away any more that was to come.
   void Open() { enter(ViewState::Open); }
   // After the time of its fade it closes and, when `isEnd` says so, the scripts are told to destroy it.

@@ -165,7 +165,7 @@ TEST_F(Showing, ViewsComeAndGo) {
       {S{.isSetActiveClose = false}, "view+ away view+ away view+ away view away away view+ view view ",
        "view+ away view+ away view+ away away away view+ away away view away away "},
       {S{.isSelfTween = true, .isDefaultUITween = true}, "view+o - view+o -d view+o - viewo - -d view+o - - ",
-       "moving+o moving moving+o - moving+o - moving - moving+o moving - movingo moving -d "},
+       "moving+o moving moving+o - moving+o - - - moving+o moving - movingo moving -d "},
       {S{.isShowMask = true, .isSelfTween = true, .isDefaultUITween = true},
        "view+mo - view+mo -d view+mo - viewmo - -d view+mo - - ",
        "moving+mo moving moving+mo moving moving+mo moving moving - moving+mo moving moving movingmo moving -d "},
