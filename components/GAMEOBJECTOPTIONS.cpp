@@ -93,13 +93,8 @@ Vec4 GAMEOBJECTOPTIONS::color(const Material& material) const {
 void GAMEOBJECTOPTIONS::SetAlphaWithShader(float alpha) {
   Material* material = _mtrl();
   if (!material) return;
-  const Shader* own = _ownShader ? _ownShader.get() : &material->shader();
-  if (Shader* twin = alpha < 1 ? ShaderManager::Inst()->GetTransparentShader(own) : nullptr) {
-    if (_ownShader)
-      _ownShader = twin;
-    else
-      material->setShader(twin);
-  }
+  if (Shader* twin = alpha < 1 ? ShaderManager::Inst()->GetTransparentShader(&material->shader()) : nullptr)
+    material->setShader(twin);
   SetProperty(RenderConfig::s_nColorId, Vec4(Vec3(color(*material)), alpha));
 }
 

@@ -315,7 +315,7 @@ void GameObjectOption::ReSetAllColor() {
 }
 void GameObjectOption::SetAlphaWithShader(float alpha) {
   if (!_CheckRenderer()) return;
-  EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetAlphaWithShader(alpha); });
+  ChangeOwnLook([&] { EachNode([&](GAMEOBJECTOPTIONS& node) { node.SetAlphaWithShader(alpha); }); });
   m_lent.color.w = alpha;
   lend();
 }

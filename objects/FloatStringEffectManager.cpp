@@ -83,7 +83,7 @@ static std::shared_ptr<const AnimationClipData> clipOf(const std::string& effect
 
 void FloatStringEffectManager::SetFlowEffect(std::span<const int32_t> flow, const std::string& effectName,
                                              const DisplayObjectVx* target, eBoneName posName, Vec3 PosOffset) {
-  Play(flow, clipOf(effectName), Image3DTarget(target, posName).position + PosOffset);
+  Play(flow, clipOf(effectName), Image3DPlace(target, posName) + PosOffset);
 }
 
 void FloatStringEffectManager::Play(std::span<const int32_t> flow, std::shared_ptr<const AnimationClipData> clip,

@@ -6,6 +6,7 @@
 #include "objects/animation/UseEventData.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/features/AfterImageFeature.h"
 #include "platform/object/transform.h"
 
 namespace client {
@@ -35,19 +36,16 @@ bool AfterImageElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
   s_isAfterHandleIDs.add(m_bound);
-  DisplayLook& look = display->look();
-  look.ClearAfterImage();
-  look.setAfterImageEnable(true);
-  look.setAfterImageMixColor(m_data._imgMixColor);
-  look.setAfterImageDuration(m_data._imgDuration);
-  look.setAfterImageInterval(m_data._imgInterval);
+  auto& trail = display->feature<AfterImageFeature>();
+  trail.Clear();
+  trail.lent = {true, m_data._imgMixColor, m_data._imgDuration, m_data._imgInterval};
   return true;
 }
 
 void AfterImageElementTrack::OnDestroy(bool toTargetState) {
   DisplayObjectVx* display = m_bound.get();
   if (s_isAfterHandleIDs.remove(m_bound) && display && !s_isAfterHandleIDs.has(*display))
-    display->look().setAfterImageEnable(false);
+    display->feature<AfterImageFeature>().lent.reset();
 }
 
 bool ColorElementTrack::TryEffectLocation() {

@@ -209,7 +209,9 @@ bool ObjectRotateElementTrack::turn(float time) const {
   DisplayObjectVx* display = m_bound.get();
   if (!display || !m_bEffectedLocation) return false;
   const float turns = (m_data._fRotateSpeed + m_data._fRotateAcc * time) * time;
-  turnTo(*display, std::fmod(m_startAngle + turns * 360, 360.f));
+  const float yaw = std::fmod(m_startAngle + turns * 360, 360.f);
+  DynamicObject& object = *display->_GetInnerObject();
+  object.LedPose() ? turnTo(*display, yaw) : object.SetRot(yaw);  // a rider's start angle is that in the saddle
   return true;
 }
 

@@ -150,7 +150,8 @@ void describeMotion(Bridge& c) {
   });
   c.fn("GetPosValueRef", [](Display d, InOut<Vec3>& v) { d->motion().GetPosValue(*v); });
   c.fn("GetPosValueXYZ", [](Display d, Skip, Skip, Skip) {
-    const Vec3 at = d->motion().GetPos();
+    Vec3 at;
+    d->motion().GetPosValue(at);
     return std::tuple(at.x, at.y, at.z);
   });
   c.fn("SetMoveSpeed", [](Required d, float fSpeed) { d->motion().SetMoveSpeed(fSpeed); });

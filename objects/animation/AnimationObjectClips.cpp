@@ -36,6 +36,7 @@ bool AnimationObject::_CheckAnimation() {
   if (!m_bAnimInited && IsInited() && m_goo && m_goo->_bHasAnyAnimation) {
     m_anim = m_goo->op()._ani;
     m_bAnimInited = bool(m_anim);
+    if (m_anim) m_anim->goesOn = true;  // whoever hides it doesn't know what it was told to play
   }
   return bool(m_anim);
 }

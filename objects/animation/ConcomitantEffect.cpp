@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/math/MathEx.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/ConcomitantEffectData.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/sound/SoundSingleton.h"
+#include "platform/object/scene_object.h"
 #include "render/CameraWorld.h"
 #include "render/RenderSingleton.h"
 #include "resources/ResourceSingleton.h"
@@ -68,13 +70,18 @@ void ConcomitantEffect::updateEffect() {
     info->m_bAutoStart = true;
     info->m_elayer = eLayerDefine::eTransparent;
     info->m_vPos = m_position;
+    info->m_worldType = m_skeobj->GetWorldType();
+    info->m_eCulllayer = CullLayerDefine::World2Layer(info->m_worldType);
     info->m_vRotate = {0, MathEx::CalYRotateByVectorXZ(m_skeobj->GetMapTurn() * Vec3(0, 0, 1)) * kRadiansToDegrees, 0};
     m_EffHandle = objects._CreateBaseObject({}, info);
   } else if (m_fCurTime >= data.m_fEffectDelayTime + data.m_fEDestroyTime) {
     deleteEffect();
   }
-  if (ObjectWrapper* effect = data.m_bFollower ? objects._GetObject(m_EffHandle, false) : nullptr)
-    effect->SetPos(m_skeobj->GetMapPos());
+  ObjectWrapper* effect = objects._GetObject(m_EffHandle, false);
+  if (!effect) return;
+  if (data.m_bFollower) effect->SetPos(m_skeobj->GetMapPos());
+  const SceneObject* figure = m_skeobj->GetObject();
+  effect->SetCarrierHidden(!figure || !figure->activeInHierarchy() || !m_skeobj->GetOption()->visible());
 }
 
 void ConcomitantEffect::deleteEffect() {

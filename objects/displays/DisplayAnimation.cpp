@@ -25,6 +25,14 @@ void DisplayAnimation::eachAttachedDisplay(auto call) {
   if (const auto* attach = m_display.findFeature<AttachFeature>()) attach->ForeachDisplay(call);
 }
 
+// The things that play along.
+static void eachFollower(const DisplayObjectVx& display, auto call) {
+  if (const auto* attach = display.findFeature<AttachFeature>())
+    attach->ForeachObject([&](const AttachInfo& part) {
+      if (part.m_bSyncAnimation && part.m_aobj) call(*part.m_aobj);
+    });
+}
+
 void DisplayAnimation::eachCarried(auto call) {
   eachAttachedDisplay([&](DisplayObjectVx& child) {
     if (AnimationObject* object = child.GetAnimationObject()) call(*object);
@@ -56,16 +64,17 @@ void DisplayAnimation::SetRootAnimClip(int32_t clipId) {
 void DisplayAnimation::PassEvent(UseEventData* usd) {
   auto* events = eventsOf(m_display);
   if (!events || !usd) return PoolManager::Inst()->Delete(usd);
+  const EventRequest request = *usd;
   events->PassEvent(usd);
   _UpdateEventToBone();
   _UpdateEventToRef();
+  PassEventToAttachObject(request);
 }
 
 void DisplayAnimation::FastPassEvent(int32_t nEvent, const Value& exr, OnAEventEnd call_back, int32_t useID) {
   const EventRequest request{._nEvent = nEvent, ._exr = exr, ._onAnimEnd = std::move(call_back), ._exrn = useID};
   m_usedata = request;
   PassEvent(UseEventData::Take(request));
-  PassEventToAttachObject(request);
 }
 
 void DisplayAnimation::PassEventToBone(eBoneName bone, UseEventData* usd) {
@@ -78,6 +87,7 @@ void DisplayAnimation::ReSetEvent(float fFadeTime) {
   auto* events = eventsOf(m_display);
   if (!events) return;
   events->ReSetEvent(fFadeTime);
+  eachFollower(m_display, [&](AnimationObject& part) { part.ReSetEvent(fFadeTime); });
   for (const auto& other : m_display.attachments().referenced())
     if (auto* its = eventsOf(*other)) its->ReSetEvent(fFadeTime);
 }
@@ -183,12 +193,12 @@ void DisplayAnimation::_UpdateRefAnimAutoUpdate(bool b) {
 }
 
 void DisplayAnimation::PassEventToAttachObject(const EventRequest& usd) {
-  if (!eventsOf(m_display) || !animated()) return;
-  const EventRequest same{._nEvent = usd._nEvent, ._exr = usd._exr, ._onAnimEnd = usd._onAnimEnd, ._exrn = usd._exrn};
-  m_display.feature<AttachFeature>().ForeachObject([&](AttachInfo& part) {
-    if (part.m_bSyncAnimation && part.m_aobj && part.m_aobj->HasAnimation(animated()->GetCurAni()))
-      AnimationEventFeature::PassTo(part.m_aobj, UseEventData::Take(same));
-  });
+  if (!eventsOf(m_display)) return;
+  EventRequest same = usd;  // only the display tells of its end
+  same._onAnimEnd = same._onInterrupt = nullptr;
+  same._onEndPrm = {};
+  eachFollower(m_display,
+               [&](AnimationObject& part) { AnimationEventFeature::PassTo(&part, UseEventData::Take(same)); });
 }
 
 void DisplayAnimation::PassAttach() {
@@ -200,7 +210,9 @@ void DisplayAnimation::PlayOnAttach(AttachInfo& att) {
   const VrnAnimationEvent* mine = animated()->AnimEvent();
   VrnAnimationEvent* its = att.m_aobj->AnimEvent();
   const int32_t playing = animated()->GetCurAni();
-  if (!mine || !its || !att.m_aobj->HasAnimation(playing)) return;
+  if (!mine || !its) return;
+  att.m_aobj->QuestAnimationByAnimID(playing);
+  if (att.m_aobj->HasAnimationByID(playing) == 0) return;  // it never will
   its->Follow(*mine);
   const float life = GetAnimationLifeByAnimID(playing);
   att.m_aobj->PlayAnimationFade(playing, 0, true, life > 0 ? std::fmod(mine->GetAnimTime(), life) : 0);

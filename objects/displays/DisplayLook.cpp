@@ -31,7 +31,8 @@ void DisplayLook::SetSelfFlashLevel(float val) {
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetFlashLevel(val);
 }
 void DisplayLook::ForceSetAlpha(float fA) {
-  if (DynamicObject* object = m_display._GetInnerObject()) object->ForceSetAlpha(fA);
+  if (DynamicObject* object = m_display._GetInnerObject())
+    XRayFeature::Beneath(m_display, [&] { object->ForceSetAlpha(fA); });
 }
 
 // Shaders
@@ -45,15 +46,14 @@ void DisplayLook::ChangeToRTShader() {
 }
 
 void DisplayLook::ChangeMaterials(const std::function<void()>& change) {
-  // Outline and x-ray would put back the shaders that they have found.
-  auto* xRay = m_display.findFeature<XRayFeature>();
+  // An outline would put back the shaders that it has found.
   if (auto* outline = m_display.findFeature<OutlineFeature>()) outline->PutOff();
-  if (xRay) xRay->ReSetSahders();
-  change();
-  m_display.m_dirty = true;
-  m_display._GetInnerObject()->UpdateColor();
-  SetMaterialPropertys();
-  if (xRay) xRay->SetShaders();
+  XRayFeature::Beneath(m_display, [&] {
+    change();
+    m_display.m_dirty = true;
+    m_display._GetInnerObject()->UpdateColor();
+    SetMaterialPropertys();
+  });
   RefreshShadow();
 }
 
@@ -87,19 +87,19 @@ bool DisplayLook::SetMaterialProperty(const std::string& nodeName, const std::st
 
 bool DisplayLook::afterImageEnable() const {
   const auto* trail = m_display.findFeature<AfterImageFeature>();
-  return trail && trail->settings.m_enable;
+  return trail && trail->shown().m_enable;
 }
 Color DisplayLook::afterImageMixColor() const {
   const auto* trail = m_display.findFeature<AfterImageFeature>();
-  return trail ? trail->settings.m_mixedColor : Color{0.5f, 0.5f, 0.5f, 1};
+  return trail ? trail->shown().m_mixedColor : Color{0.5f, 0.5f, 0.5f, 1};
 }
 float DisplayLook::afterImageDuration() const {
   const auto* trail = m_display.findFeature<AfterImageFeature>();
-  return trail ? trail->settings.m_duration : 0;
+  return trail ? trail->shown().m_duration : 0;
 }
 float DisplayLook::afterImageInterval() const {
   const auto* trail = m_display.findFeature<AfterImageFeature>();
-  return trail ? trail->settings.m_interval : 0;
+  return trail ? trail->shown().m_interval : 0;
 }
 
 void DisplayLook::setAfterImageEnable(bool enable) {

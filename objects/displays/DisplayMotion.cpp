@@ -1,10 +1,14 @@
 #include "objects/displays/DisplayMotion.h"
 
+#include "core/config/GlobalConfig.h"
+#include "core/math/MathEx.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/features/FindPathFeature.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/tables/DISPLAYCONFIG.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/transform.h"
 
 namespace client {
 
@@ -14,8 +18,9 @@ DynamicObject* DisplayMotion::object() const { return m_display._GetInnerObject(
 
 Vec3 DisplayMotion::GetPos() const { return object() ? object()->GetPos() : Vec3(); }
 Vec3 DisplayMotion::GetMapPos() const { return object() ? object()->GetMapPos() : Vec3(); }
+// Scripts ask by this one, and mean the map: a rider's own place is that in the saddle.
 void DisplayMotion::GetPosValue(Vec3& v) const {
-  if (object()) v = object()->GetPos();
+  if (object()) v = m_display.m_bBindDisplay ? GetMapPos() : GetPos();
 }
 
 void DisplayMotion::SetPosXYZ(float x, float y, float z) {
@@ -48,27 +53,53 @@ void DisplayMotion::StopMove() {
   if (object()) object()->StopMove();
 }
 
-// Direction
+// Direction. Angles, points and directions count on the map, also for one whose mount has turned; Euler angles and what
+// is answered "as it was set" are those in the saddle.
+
+// None for one who stands on his own feet, or on an anchor.
+static const Transform* saddleOf(const DisplayObjectVx& display) {
+  return display.m_bBindDisplay && display.node() ? display.node()->transform().parent() : nullptr;
+}
+
+static Vec3 inSaddle(const DisplayObjectVx& display, Vec3 direction) {
+  const Transform* saddle = saddleOf(display);
+  return saddle ? glm::inverse(saddle->rotation()) * direction : direction;
+}
+
+static float headingOf(Vec3 direction) { return MathEx::CalYRotateByVectorXZ(direction) * kRadiansToDegrees; }
+
+static float inSaddle(const DisplayObjectVx& display, float angle) {
+  if (!saddleOf(display) || GlobalConfig::Is2DGame()) return angle;
+  return headingOf(inSaddle(display, quatFromEuler({0, angle, 0}) * Vec3(0, 0, 1)));
+}
+
+static float angleOnMap(const DisplayObjectVx& display) {
+  if (!saddleOf(display) || GlobalConfig::Is2DGame()) return display.motion().GetRotation();
+  return headingOf(display._GetInnerObject()->GetMapTurn() * Vec3(0, 0, 1));
+}
 
 void DisplayMotion::SetDirection(float fAngle) {
-  if (object()) object()->SetRot(fAngle);
+  if (object()) object()->SetRot(inSaddle(m_display, fAngle));
 }
 void DisplayMotion::SetEuler(float xAngle, float yAngle, float zAngle) {
   if (object()) object()->SetEuler(xAngle, yAngle, zAngle);
 }
-float DisplayMotion::GetDirection() const { return object() ? object()->GetYDirection() : 0; }
-Vec3 DisplayMotion::GetDirectionXYZ() const { return object() ? object()->GetDirectionXYZ() : Vec3(); }
+float DisplayMotion::GetDirection() const { return object() ? object()->UpdateAngle(angleOnMap(m_display)) : 0; }
+Vec3 DisplayMotion::GetDirectionXYZ() const {
+  return object() ? MathEx::CalVector3DXYZByYRotate(angleOnMap(m_display)) : Vec3();
+}
 float DisplayMotion::GetRotation() const { return object() ? object()->GetRotate() : 0; }
 Vec3 DisplayMotion::GetVecRotation() const { return object() ? object()->GetVecRotate() : Vec3(); }
 
 void DisplayMotion::RotateTo(Vec3 vPos, float fRotateTime) {
-  if (object()) object()->RotateToPos(vPos, fRotateTime);
+  if (object())
+    object()->RotateToPos(saddleOf(m_display) ? GetPos() + inSaddle(m_display, vPos - GetMapPos()) : vPos, fRotateTime);
 }
 void DisplayMotion::RotateByDir(Vec3 vDir, float fRotateTime) {
-  if (object()) object()->RotateByDir(vDir, fRotateTime);
+  if (object()) object()->RotateByDir(inSaddle(m_display, vDir), fRotateTime);
 }
 void DisplayMotion::RotateByAngle(float fAngle, float fRotateTime) {
-  if (object()) object()->RotateTo(fAngle, fRotateTime);
+  if (object()) object()->RotateTo(inSaddle(m_display, fAngle), fRotateTime);
 }
 void DisplayMotion::StopRotate() {
   if (object()) object()->SetMoveTransformState(DynamicObject::STATE_ROTATING);

@@ -48,7 +48,7 @@ void DisplayObject3D::SetEquipmentFlash(eBoneName bone) {
   if (const auto* merged = dynamic_cast<const MergeEquipFeature*>(suit); merged && merged->GetCombinedObj())
     OnEquipmentChanged(merged->GetCombinedObj(), bone - EquipFeature::kFirstPart);
   else
-    OnEquipmentChanged(suit->GetEquipmentObject(bone), -1);
+    OnEquipmentChanged(suit->GetShownObject(bone), -1);
 }
 
 void DisplayObject3D::OnEquipmentChanged(SceneObject* equip, int32_t idx) {

@@ -40,8 +40,9 @@ void _ChangeMaterial(GameObjectOption& model, eBoneName bone, Resource& suit) {
   node->setActive(true);
   if (const Renderer* source = rendererOf(*node, bone); source && source->sharedMaterial()) {
     model.SetMaterial("", *source->sharedMaterial());
-    if (const auto* colors = source->object().get<PlayerEffectControl>())
-      colors->CloneTo(model.object().findOrAdd<PlayerEffectControl>());
+    const auto* colors = source->object().get<PlayerEffectControl>();
+    if (const Renderer* shown = colors ? model.GetRenderer("") : nullptr)
+      colors->CloneTo(shown->object().findOrAdd<PlayerEffectControl>());
   }
   node->setActive(false);
   suit.DestroyGameObject(instance);

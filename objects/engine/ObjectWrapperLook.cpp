@@ -70,15 +70,23 @@ void ObjectWrapper::UseDefaultColorScale() {
   colorChanged();
 }
 
+void ObjectWrapper::ResetColor() {
+  m_ObjectInfo->m_vColor = {1, 1, 1, 1};
+  colorChanged();
+}
+
+// White would cover the model's own colour.
+static bool isTinted(const ObjectBaseInfo& told) { return Vec3(told.m_vColor) * told.m_vColorScale.x != Vec3(1); }
+
 void ObjectWrapper::colorChanged() {
   if (IsInited())
-    _SetColor();
+    UpdateColor();
   else
-    m_bIsPreSetColor = true;
+    m_bIsPreSetColor = isTinted(*m_ObjectInfo);
 }
 
 void ObjectWrapper::_SetColor() {
-  if (!m_goo || m_goo->_bPureNode) return;
+  if (!m_goo) return;
   m_ObjectInfo->m_vScaledColor = m_ObjectInfo->m_vColor * m_ObjectInfo->m_vColorScale.x;
   m_goo->SetAllColor(m_ObjectInfo->m_vScaledColor);
   m_bColored = true;
@@ -86,15 +94,8 @@ void ObjectWrapper::_SetColor() {
 }
 
 void ObjectWrapper::UpdateColor() {
-  if (Vec3(m_ObjectInfo->m_vColor) * m_ObjectInfo->m_vColorScale.x != Vec3(1)) return _SetColor();
+  if (isTinted(*m_ObjectInfo)) return _SetColor();
   if (m_goo) m_goo->ReSetAllColor();
-  if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
-}
-
-void ObjectWrapper::ResetColor() {
-  m_ObjectInfo->m_vColor = {1, 1, 1, 1};
-  if (m_goo) m_goo->ReSetAllColor();
-  m_bIsPreSetColor = !IsInited() && m_ObjectInfo->m_vColorScale != Vec4(1);  // white would cover the model's own colour
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
 }
 

@@ -19,9 +19,12 @@ void CombineEquipFeature::OnEquiptChandedComplete(const OnEquipChanged& onChange
 }
 
 SuitResource CombineEquipFeature::CheckCanCombine() const {
-  const SuitResource& body = m_parts.front().worn;
-  const bool all = std::ranges::all_of(m_parts, [&](const Part& part) { return part.worn.id() == body.id(); });
-  return all ? body : SuitResource();
+  const Part& body = m_parts.front();
+  const bool all = std::ranges::all_of(m_parts, [&](const Part& part) {
+    const Look& look = part.look;
+    return part.worn.id() == body.worn.id() && !look.material && (!look.colors || look.colors == body.look.colors);
+  });
+  return all ? body.worn : SuitResource();
 }
 
 bool CombineEquipFeature::ChangeToCombineState(const SuitResource& suit) {

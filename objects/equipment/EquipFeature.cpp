@@ -29,24 +29,33 @@ bool EquipFeature::ChangeEquipment_Engine(int32_t idxSuitID, eBoneName e, const 
     RemoveEquipment(e);
     return false;
   }
-  if (!m_model)
-    request(idxSuitID, partAt(e), onChanged);
-  else if (m_vSuit[e])
-    _ChangeEquipment(idxSuitID, partAt(e), onChanged);
+  Part& part = partAt(e);
+  putOn(part, {.id = idxSuitID, .onChanged = onChanged, .look = m_model ? Look() : lookOf(part)});
   return bool(m_model);
 }
 
-void EquipFeature::_ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged) {
-  if (const SuitInstance* cached = ObjectSingleton::Inst()->EquipCache().TryGetObj(id))
-    _OnResIsPrepared(*cached, part, onChanged);
-  else
-    request(id, part, onChanged);
+void EquipFeature::putOn(Part& part, Request wanted) {
+  if (!m_model)
+    request(part, std::move(wanted));
+  else if (m_vSuit[part.slot])
+    _ChangeEquipment(part, std::move(wanted));
 }
 
-void EquipFeature::request(int32_t id, Part& part, const OnEquipChanged& onChanged) {
-  if (!part.request || part.request->id != id) part.request = Request{.id = id};
-  part.request->onChanged = onChanged;
+void EquipFeature::_ChangeEquipment(Part& part, Request wanted) {
+  if (const SuitInstance* cached = ObjectSingleton::Inst()->EquipCache().TryGetObj(wanted.id))
+    _OnResIsPrepared(*cached, part, std::move(wanted));
+  else
+    request(part, std::move(wanted));
+}
+
+void EquipFeature::request(Part& part, Request wanted) {
   part.changed = true;
+  if (!part.request || part.request->id != wanted.id) {
+    part.request = std::move(wanted);
+  } else {  // it goes on loading
+    part.request->onChanged = std::move(wanted.onChanged);
+    if (wanted.look) part.request->look = std::move(wanted.look);
+  }
 }
 
 bool EquipFeature::RemoveEquipment(eBoneName e) {
@@ -71,7 +80,7 @@ void EquipFeature::RemoveAllEquipment() {
 
 void EquipFeature::PostChangePartForCopy(const EquipFeature& other) {
   for (const Part& part : other.m_parts)
-    if (part.worn) ChangeEquipment_Engine(part.worn.id(), part.slot, {});
+    if (part.worn || part.look) putOn(partAt(part.slot), {.id = other.wornBy(part), .look = part.look});
 }
 
 void EquipFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
@@ -79,10 +88,8 @@ void EquipFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
   auto* copy = dynamic_cast<EquipFeature*>(other);
   if (!copy || copy == this) return;
   copy->PostChangePartForCopy(*this);
-  for (const Part& part : m_parts) {
-    copy->partAt(part.slot).colors = part.colors;
-    if (part.request) copy->ChangeEquipment_Engine(part.request->id, part.slot, {});
-  }
+  for (const Part& part : m_parts)
+    if (part.request) copy->putOn(copy->partAt(part.slot), {.id = part.request->id, .look = part.request->look});
 }
 
 // Loading them
@@ -137,26 +144,25 @@ void EquipFeature::giveUp(const SuitResource& suit) {
 
 void EquipFeature::OnSuitResourceLoaded(const SuitResource& suit) {
   for (Part& part : m_parts)
-    if (const std::optional<Request> request = takeRequest(part, suit))
+    if (std::optional<Request> request = takeRequest(part, suit))
       if (const SuitInstance* instance = ObjectSingleton::Inst()->EquipCache().GetOrStore(suit))
-        _OnResIsPrepared(*instance, part, request->onChanged);
+        _OnResIsPrepared(*instance, part, std::move(*request));
 }
 
-void EquipFeature::_OnResIsPrepared(const SuitInstance& suit, Part& part, const OnEquipChanged& onChanged) {
-  const OnEquipChanged callback = onChanged;  // it may be the request's
+void EquipFeature::_OnResIsPrepared(const SuitInstance& suit, Part& part, Request wanted) {
   part.request.reset();
   part.changed = true;
-  const bool shown = _ShowSuit(part, *suit.obj());
+  const bool shown = _ShowSuit(part, *suit.obj(), wanted.look);
   if (shown) {
     part.worn = suit.res();
-    part.foreign = part.worn.id() != m_object->GetResID();
-    CallOnChanged(callback, m_vSuit[part.slot].get(), part.slot);
+    part.foreign = part.look || part.worn.id() != m_object->GetResID();
+    CallOnChanged(wanted.onChanged, m_vSuit[part.slot].get(), part.slot);
   }
   m_disyplayobject.look().RefreshShadow();
-  OnEquiptChandedComplete(shown ? callback : nullptr);
+  OnEquiptChandedComplete(shown ? wanted.onChanged : nullptr);
 }
 
-bool EquipFeature::_ShowSuit(Part& part, SceneObject& suit) {
+bool EquipFeature::_ShowSuit(Part& part, SceneObject& suit, const Look& look) {
   GameObjectHelper::SuitParts pieces;
   GameObjectHelper::FindAllSuitPart(suit, pieces);
   if (!GameObjectHelper::ChangeSuit(pieces, m_vSuit, part.slot, *m_model, option()->m_lisBoneName, option()->m_lisBone,
@@ -164,8 +170,8 @@ bool EquipFeature::_ShowSuit(Part& part, SceneObject& suit) {
     LDebug::Warning("Change equip fail: ", suit.name(), "，part-: " + std::string(BoneName::GetBoneName(part.slot)));
     return false;
   }
-  ChangeMaterial(part);
-  ChangeColor(part);
+  part.look = look;
+  showLook(part);
   ChangeRTShader(part);
   ResetEffectColor();
   return true;
@@ -187,37 +193,42 @@ void EquipFeature::ChangeToMulti() {
 // Their look
 
 void EquipFeature::ChangeEquipMaterial(eBoneName e, Material* mat) {
-  if (!IsPart(e)) return;
-  Part& part = partAt(e);
-  part.material = mat;
-  if (m_model && !part.request) ChangeMaterial(part);
-}
-
-void EquipFeature::ChangeMaterial(Part& part) {
-  const Ref<Material> material = std::exchange(part.material, nullptr);
-  SceneObject* node = m_vSuit[part.slot].get();
-  if (!material || !node) return;
-  m_disyplayobject.look().ChangeMaterials([&] { option()->SetMaterial(node->name(), *material); });
-  auto* renderer = node->get<Renderer>();
-  if (auto* glow = node->get<PlayerEffectControl>(); glow && renderer) glow->SetMateiral(renderer->material());
+  tellLook(e, [&](Look& look) { look.material = mat; });
 }
 
 void EquipFeature::ChangeEquipColor(eBoneName e, int32_t nColorNum, const Color& color1, const Color& color2,
                                     const Color& color3) {
-  if (!IsPart(e)) return;
-  if (!m_vSuit[e]) {
-    partAt(e).colors = {nColorNum, color1, color2, color3};
-  } else if (auto* glow = m_vSuit[e]->get<PlayerEffectControl>()) {
-    glow->SetControllerColor(nColorNum, color1, color2, color3);
-    partAt(e).changed = true;  // so that the next owner of the model finds its own colours
-    ResetEffectColor();
-  }
+  tellLook(e, [&](Look& look) { look.colors = {nColorNum, color1, color2, color3}; });
 }
 
-void EquipFeature::ChangeColor(Part& part) {
-  const std::optional<Colors> colors = std::exchange(part.colors, std::nullopt);
-  auto* glow = m_vSuit[part.slot]->get<PlayerEffectControl>();
-  if (glow && colors && (colors->count == 2 || colors->count == 3))
+void EquipFeature::tellLook(eBoneName slot, auto change) {
+  if (!IsPart(slot)) return;
+  Part& part = partAt(slot);
+  change(lookOf(part));
+  if (m_vSuit[slot] && !part.request) OnLookTold(part);
+}
+
+void EquipFeature::OnLookTold(Part& part) {
+  part.changed = part.foreign = true;  // so that the next owner of the model finds its own look
+  showLook(part);
+  ResetEffectColor();
+  OnEquiptChandedComplete({});
+}
+
+void EquipFeature::showLook(const Part& part) {
+  const SceneObject& node = *m_vSuit[part.slot];
+  if (const Ref<Material>& material = part.look.material) {
+    m_disyplayobject.look().ChangeMaterials([&] { option()->SetMaterial(node.name(), *material); });
+    m_disyplayobject.m_dirty = true;  // no suit gives the shader back
+    auto* renderer = node.get<Renderer>();
+    if (auto* glow = node.get<PlayerEffectControl>(); glow && renderer) glow->SetMateiral(renderer->material());
+  }
+  showColors(node, part.look);
+}
+
+void EquipFeature::showColors(const SceneObject& node, const Look& look) {
+  auto* glow = node.get<PlayerEffectControl>();
+  if (const auto& colors = look.colors; glow && colors)
     glow->SetControllerColor(colors->count, colors->first, colors->second, colors->third);
 }
 
@@ -239,6 +250,13 @@ void EquipFeature::ChangeRTShader(Part& part) {
 bool EquipFeature::ChangeOver() const {
   return m_model && std::ranges::none_of(m_parts, [](const Part& part) { return part.request && !part.request->late; });
 }
+
+SceneObject* EquipFeature::GetShownObject(int32_t slot) const {
+  SceneObject* part = GetEquipmentObject(slot);
+  return part && !part->active() ? wholeOf(*m_model) : part;
+}
+
+int32_t EquipFeature::wornBy(const Part& part) const { return part.worn ? part.worn.id() : m_object->GetResID(); }
 
 int32_t EquipFeature::SuitOf(eBoneName e) const {
   if (!IsPart(e)) return 0;
@@ -279,9 +297,13 @@ void EquipFeature::OnDisplayBaseInited() {
   const DISPLAYCONFIG& row = *m_display;
   const int32_t ofRow[] = {row._idxBody, row._idxHelmet, row._idxHand, row._idxLeg, row._idxShoes};
   for (Part& part : m_parts) {
-    const Request wanted = std::exchange(part.request, std::nullopt).value_or(Request{ofRow[part.slot - kFirstPart]});
+    Request wanted = std::exchange(part.request, std::nullopt)
+                         .value_or(Request{.id = ofRow[part.slot - kFirstPart], .look = part.look});
     part.changed = false;
-    if (wanted.id != 0) ChangeEquipment_Engine(wanted.id, part.slot, wanted.onChanged);
+    if (wanted.id != 0)
+      putOn(part, std::move(wanted));
+    else if (part.look && m_vSuit[part.slot])
+      OnLookTold(part);
   }
 }
 

@@ -40,12 +40,13 @@ class EquipFeature : public Feature {
   // False without a model.
   bool RemoveEquipment(eBoneName e);
   void RemoveAllEquipment();
-  // Puts on what the other one wears.
+  // Puts on what the other one wears, as it looks there.
   void PostChangePartForCopy(const EquipFeature& other);
 
-  // --- Their look; what comes too early is kept for the next piece
+  // --- Their look. It is that of the piece that the part waits for, or else wears, and ends with it. What is told
+  // before the model is there counts for whatever comes.
 
-  // The model takes the material over.
+  // The piece gets a copy of it.
   void ChangeEquipMaterial(eBoneName e, Material* mat);
   // Two or three colours by turns, for a piece that glows.
   void ChangeEquipColor(eBoneName e, int32_t nColorNum, const Color& color1, const Color& color2, const Color& color3);
@@ -55,6 +56,8 @@ class EquipFeature : public Feature {
   // The model is there, and no piece is waited for.
   bool ChangeOver() const;
   SceneObject* GetEquipmentObject(int32_t slot) const { return IsPart(slot) ? m_vSuit[slot].get() : nullptr; }
+  // What is drawn for that part: its node, or the one with the whole suit.
+  SceneObject* GetShownObject(int32_t slot) const;
   // The suit that the part waits for, or else wears; 0 for one that was never changed.
   int32_t SuitOf(eBoneName e) const;
   // Resources in the order of the parts: those that are asked for, those of them that load, and those that are worn.
@@ -71,44 +74,57 @@ class EquipFeature : public Feature {
   void CloneTo(LeakTracker* other, bool bShallowCopy) const override;
 
  protected:
+  // What scripts have told a piece to look like.
+  struct Look {
+    struct Colors {
+      int32_t count;
+      Color first, second, third;
+      bool operator==(const Colors&) const = default;
+    };
+    std::optional<Colors> colors;
+    Ref<Material> material;
+    explicit operator bool() const { return colors || material; }
+  };
   struct Request {
     int32_t id = 0;
     OnEquipChanged onChanged;
+    Look look;
     float waitingTime = s_waitingTime;
     SuitResource loading;  // once that is over
     bool late = false;     // it can't be had for now: nobody waits, but it is put on when it comes
-  };
-  struct Colors {
-    int32_t count;
-    Color first, second, third;
   };
   struct Part {
     eBoneName slot;
     std::optional<Request> request;
     SuitResource worn;     // none until it is changed
     bool changed = false;  // or asked to be
-    bool foreign = false;  // its node has the mesh of another model
-    Ref<Material> material;
-    std::optional<Colors> colors;
+    bool foreign = false;  // its node has the mesh of another model, or looks as it was told
+    Look look;
   };
 
   // The model is there.
-  virtual void _ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged);
+  virtual void _ChangeEquipment(Part& part, Request wanted);
   // For all parts that wait for it.
   virtual void OnSuitResourceLoaded(const SuitResource& suit);
   virtual void OnRequestDropped() {}
+  // The model is there, and what the part wears has been told how to look.
+  virtual void OnLookTold(Part& part);
   // What is logged before the name of a suit that is no model.
   virtual const char* noModelText() const { return "换装时加载了非模px型资源作为部件: "; }
   virtual void CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) {
     onChanged(obj, slot);
   }
-  // After each piece, with the callback that it came with.
+  // After each piece, with the callback that it came with, and after its look has changed.
   virtual void OnEquiptChandedComplete(const OnEquipChanged& onChanged) {}
 
   // Asks for it in place of what was asked for before, also when it is cached.
-  void request(int32_t id, Part& part, const OnEquipChanged& onChanged);
+  void request(Part& part, Request wanted);
   // Takes the part's request when it is for that suit.
   static std::optional<Request> takeRequest(Part& part, const SuitResource& suit);
+  // The suit that the part wears; the model's own when it was never changed.
+  int32_t wornBy(const Part& part) const;
+  // Gives the colours to the piece that this node shows.
+  static void showColors(const SceneObject& node, const Look& look);
   // The node with a whole suit in one mesh; none when the model has none.
   static SceneObject* wholeOf(const SceneObject& model);
   // Shows the parts and hides that node.
@@ -121,13 +137,15 @@ class EquipFeature : public Feature {
 
  private:
   Part& partAt(eBoneName slot) { return m_parts[size_t(slot - kFirstPart)]; }
+  static Look& lookOf(Part& part) { return part.request ? part.request->look : part.look; }
+  void putOn(Part& part, Request wanted);
+  void tellLook(eBoneName slot, auto change);
   void startLoads(float fDTime);
   void showLoaded();
   void giveUp(const SuitResource& suit);
-  void _OnResIsPrepared(const SuitInstance& suit, Part& part, const OnEquipChanged& onChanged);
-  bool _ShowSuit(Part& part, SceneObject& suit);
-  void ChangeMaterial(Part& part);
-  void ChangeColor(Part& part);
+  void _OnResIsPrepared(const SuitInstance& suit, Part& part, Request wanted);
+  bool _ShowSuit(Part& part, SceneObject& suit, const Look& look);
+  void showLook(const Part& part);
   void ChangeRTShader(Part& part);
   void ResetEffectColor();
   void ResetEquipmentState();

@@ -74,7 +74,7 @@ void MergeEquipFeature::OnCombineInitMeshDone(SceneObject* obj) {
   ResetObject();
   for (const auto& [n, piece] : pieces)
     if (Part& part = m_parts[size_t(n)]; !part.request)
-      ChangeEquipment_Engine(piece.suit->res().id(), part.slot, piece.onChanged);
+      _ChangeEquipment(part, {.id = piece.suit->res().id(), .onChanged = piece.onChanged, .look = part.look});
 }
 
 // It looks like the parts did, and from now on the model's option changes it with all else.
@@ -115,8 +115,18 @@ void MergeEquipFeature::playAgain() const {
 
 // Changes
 
-void MergeEquipFeature::_ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged) {
-  m_bMatCanMerge ? request(id, part, onChanged) : EquipFeature::_ChangeEquipment(id, part, onChanged);
+void MergeEquipFeature::_ChangeEquipment(Part& part, Request wanted) {
+  m_bMatCanMerge ? request(part, std::move(wanted)) : EquipFeature::_ChangeEquipment(part, std::move(wanted));
+}
+
+// The piece is merged again as it looks now, or the one that is on its way.
+void MergeEquipFeature::OnLookTold(Part& part) {
+  if (!m_bMatCanMerge) return EquipFeature::OnLookTold(part);
+  Request again{.id = wornBy(part), .look = part.look};
+  for (const Pieces* coming : {&m_sent, &m_gathered})
+    if (const auto piece = coming->find(part.slot - kFirstPart); piece != coming->end())
+      again = {.id = piece->second.suit->res().id(), .onChanged = piece->second.onChanged, .look = part.look};
+  request(part, std::move(again));
 }
 
 void MergeEquipFeature::OnSuitResourceLoaded(const SuitResource& suit) {
@@ -125,8 +135,14 @@ void MergeEquipFeature::OnSuitResourceLoaded(const SuitResource& suit) {
   GameObjectHelper::SuitParts nodes;
   if (instance->obj()) GameObjectHelper::FindAllSuitPart(*instance->obj(), nodes);
   for (Part& part : m_parts)
-    if (const std::optional<Request> request = takeRequest(part, suit); request && nodes[part.slot])
+    if (const std::optional<Request> request = takeRequest(part, suit); request && nodes[part.slot]) {
+      const SceneObject& node = *nodes[part.slot];
+      part.look = request->look;
+      showColors(node, part.look);
+      if (auto* renderer = node.get<Renderer>(); renderer && part.look.material)
+        renderer->setMaterial(*part.look.material);
       m_gathered[part.slot - kFirstPart] = {instance, nodes[part.slot], request->onChanged};
+    }
   sendPieces();
 }
 

@@ -35,7 +35,8 @@ class MergeEquipFeature final : public EquipFeature {
   };
   using Pieces = std::map<int32_t, Piece>;  // by part, 0 to 4
 
-  void _ChangeEquipment(int32_t id, Part& part, const OnEquipChanged& onChanged) override;
+  void _ChangeEquipment(Part& part, Request wanted) override;
+  void OnLookTold(Part& part) override;
   void OnSuitResourceLoaded(const SuitResource& suit) override;
   void OnRequestDropped() override { sendPieces(); }
   const char* noModelText() const override {

@@ -16,10 +16,10 @@
 namespace client {
 
 void AfterImageFeature::Update(float fTime, float fDTime) {
-  if (!settings.m_enable || !IsInited()) return;
+  if (!shown().m_enable || !IsInited()) return;
   const SceneObject& model = *m_object->GetObject();
   m_time += fDTime;
-  if (m_time > settings.m_interval) {
+  if (m_time > shown().m_interval) {
     m_time = 0;
     take(model);
   }
@@ -33,8 +33,8 @@ void AfterImageFeature::take(const SceneObject& model) {
   image.m_enable = true;
   image.m_position = model.transform().position();
   image.m_startTime = unscaledTime();
-  image.m_duration = settings.m_duration;
-  image.m_color = settings.m_mixedColor;
+  image.m_duration = shown().m_duration;
+  image.m_color = shown().m_mixedColor;
   image.m_used = 0;
   // Asked each time: what it wears may have changed.
   for (const SkinnedMeshRenderer* skin : model.getAllInChildren<SkinnedMeshRenderer>())

@@ -2,6 +2,7 @@
 // objects, and their meshes and materials are used again.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "objects/features/Feature.h"
@@ -30,6 +31,8 @@ class AfterImageFeature final : public Feature {
   using Feature::Feature;
 
   AfterImageSettings settings;
+  std::optional<AfterImageSettings> lent;  // by an effect: they count while it lasts
+  const AfterImageSettings& shown() const { return lent ? *lent : settings; }
   // Ends those that are there.
   void Clear();
 

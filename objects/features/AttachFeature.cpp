@@ -121,8 +121,14 @@ void AttachFeature::DestroyDisplayPlugins() {
 
 // Playing along
 
+// The row has a flag for each of its own things on a bone; others stand behind these.
+bool AttachFeature::playsAlong(const AttachInfo& part) const {
+  const std::vector<int32_t> ids = m_display->_mapDefaultDisplay.get(part.m_bone);
+  return m_display->GetAttachSyn(part.m_bone, int32_t(std::ranges::find(ids, part.m_uResId) - ids.begin()));
+}
+
 void AttachFeature::UpdateSynOnAttached(AttachInfo& part) const {
-  part.SetAttachSyn(m_display->GetAttachSyn(part.m_bone, 0));
+  part.SetAttachSyn(playsAlong(part));
   if (part.m_bSyncAnimation && m_object) part.SetAttachAnimTree(m_object->GetObjectBaseInfo()->m_nAnimTree);
 }
 
@@ -131,7 +137,7 @@ void AttachFeature::UpdateAttachSyn() {
 }
 
 void AttachFeature::ResetAttachAnimTree(AttachInfo& part) const {
-  if (m_display->GetAttachSyn(part.m_bone, 0)) part.SetAnimationTree();
+  if (playsAlong(part)) part.SetAnimationTree();
 }
 
 // Putting them on, as they arrive

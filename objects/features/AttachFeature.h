@@ -104,6 +104,7 @@ class AttachFeature : public Feature {
   void DestroyDisplayPlugins();
   bool attachPart(const DisplayAttachInfo& request);
   void createObject(AttachInfo& part);
+  bool playsAlong(const AttachInfo& part) const;
   void UpdateSynOnAttached(AttachInfo& part) const;
   void _UpdateAttachPart();
   void _Attach(AttachInfo& part);

@@ -1,4 +1,4 @@
-// ColorfulFeature: tints a display's model, and those of its bones that draw something themselves.
+// ColorfulFeature: tints a display's model, with all that it carries.
 #pragma once
 
 #include "objects/features/Feature.h"
@@ -19,13 +19,8 @@ class ColorfulFeature final : public Feature {
   Vec4 GetColorScale() const;
   void UseDefaultColorScale();
 
+  // The other display gets the colour of this one.
   void CloneTo(LeakTracker* other, bool bShallowCopy) const override;
-
- private:
-  void eachDrawnBone(auto call) const;
-  void tintBones(Vec3 color) const;
-
-  Vec3 m_boneScale{1, 1, 1};
 };
 
 }  // namespace client

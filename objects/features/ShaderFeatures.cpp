@@ -34,11 +34,7 @@ void OutlineFeature::PutOff() {
 
 void OutlineFeature::CastOutline(bool value) {
   if (!m_object) return;
-  // Each of the two puts back the shaders that it found, so the x-ray always lies on top.
-  auto* xRay = m_disyplayobject.findFeature<XRayFeature>();
-  if (xRay) xRay->ReSetSahders();
-  m_object->SetCastOutline(value, m_col1, m_col2, m_fSize);
-  if (xRay) xRay->SetShaders();
+  XRayFeature::Beneath(m_disyplayobject, [&] { m_object->SetCastOutline(value, m_col1, m_col2, m_fSize); });
   if (auto* merges = EquipmentCombineManager::Inst(); merges && GlobalConfig::s_UseCombineEquipment)
     merges->ResetMaterialByID(m_object->GetObjectHandle());
 }
@@ -115,6 +111,13 @@ void XRayFeature::SetShaders() {
   option()->LendShader([](const Shader& own) { return xRayOf(own); });
   option()->SetMVPRenderOrder();
   if (option()->_bOutline) m_disyplayobject.m_dirty = true;  // its nodes take the outline for their own shader now
+}
+
+void XRayFeature::Beneath(const DisplayObjectVx& display, const std::function<void()>& change) {
+  auto* xRay = display.findFeature<XRayFeature>();
+  if (xRay) xRay->ReSetSahders();
+  change();
+  if (xRay) xRay->SetShaders();
 }
 
 void XRayFeature::ReSetSahders() {

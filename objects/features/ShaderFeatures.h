@@ -59,6 +59,8 @@ class XRayFeature final : public Feature {
   // is being merged that waits, for the materials are read meanwhile.
   void ReSetSahders();
   void SetShaders();
+  // For whatever else changes shaders: the x-ray always lies on top, as it puts back the ones that it has found.
+  static void Beneath(const DisplayObjectVx& display, const std::function<void()>& change);
 
   void OnDisplayBaseInited() override { SetXRayView(m_wanted); }
   void Update(float fTime, float fDTime) override;

@@ -2,8 +2,10 @@
 
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/tables/DISPLAYCONFIG.h"
 #include "objects/tables/VirtualPointCsv.h"
 #include "platform/base/geometry.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 
 namespace client {
@@ -21,7 +23,7 @@ void VPFeature::Reset() {
   for (int32_t slot = 0; slot < VIRTUALPOINT::kSlots; ++slot) {
     const eBoneName bone = VIRTUALPOINT::Index2BoneName(slot);
     if (!row->IsValid(bone)) continue;
-    const Vec3 offset = row->GetOriginPosition(bone) * m_object->GetScale();
+    const Vec3 offset = row->GetOriginPosition(bone);
     SceneObject* node = SceneObject::make(std::string(BoneName::GetBoneName(bone)));
     node->transform().setPosition(offset);
     node->transform().setEuler(row->GetOriginEuler(bone));
@@ -40,11 +42,16 @@ void VPFeature::Release() {
 
 void VPFeature::LateUpdate() {
   if (!_bShow || !m_object) return;
-  const Vec3 position = m_object->GetMapPos();
+  const Transform& figure = m_object->GetObject()->transform();
+  const Vec3 position = figure.position();
   const Quat turn = m_object->GetMapTurn();
+  // The offsets are those of a figure as large as its row says.
+  const float size = m_display->_fSize != 0 ? m_display->_fSize : 1;
+  const Vec3 growth = m_object->GetScale() * m_object->GetLogicSize() / size;
   for (const Point& point : m_points) {
     if (!point.node) continue;
-    point.node->transform().setPosition(position + (point.followsPosition ? turn * point.offset : point.offset));
+    const Vec3 offset = point.offset * growth;
+    point.node->transform().setPosition(position + (point.followsPosition ? turn * offset : offset));
     if (point.followsRotation) point.node->transform().setRotation(turn);
   }
 }

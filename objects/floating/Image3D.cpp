@@ -24,12 +24,11 @@ Vec2 PixelToDevice(Vec2 pixel) {
   return {place.x - 1, 1 - place.y};
 }
 
-Image3DTarget::Image3DTarget(const DisplayObjectVx* target, eBoneName bone) {
+Vec3 Image3DPlace(const DisplayObjectVx* target, eBoneName bone) {
   const DynamicObject* object = target ? target->_GetInnerObject() : nullptr;
-  if (!object) return;
-  if (bone != eBoneName::eMax_Bone) node = object->GetBone(bone);
-  position = node ? node->transform().position() : object->GetMapPos();
-  if (!node) node = target->node();
+  if (!object) return {};
+  const SceneObject* node = bone != eBoneName::eMax_Bone ? object->GetBone(bone) : nullptr;
+  return node ? node->transform().position() : object->GetMapPos();
 }
 
 UICombineSpriteList* Image3DBatches::of(eCombineType type) {

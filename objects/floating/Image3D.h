@@ -18,13 +18,7 @@ std::optional<Vec2> ProjectToScreen(Vec3 point);
 Vec2 PixelToDevice(Vec2 pixel);
 
 // A bone of a figure; without it, the figure's feet; without a figure, the origin.
-struct Image3DTarget {
-  Vec3 position{};
-  Ref<SceneObject> node;
-
-  Image3DTarget() = default;
-  Image3DTarget(const DisplayObjectVx* target, eBoneName bone);
-};
+Vec3 Image3DPlace(const DisplayObjectVx* target, eBoneName bone);
 
 // All images of a frame.
 struct Image3DBatches {

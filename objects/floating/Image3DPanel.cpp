@@ -3,7 +3,6 @@
 #include "core/Classes.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/floating/Image3DText.h"
-#include "platform/object/transform.h"
 
 namespace client {
 
@@ -16,8 +15,19 @@ void Image3DPanel::AddText(std::shared_ptr<Image3DText> text) {
 }
 
 void Image3DPanel::SetTarget(const DisplayObjectVx* target, eBoneName posName, Vec3 offset) {
-  m_target = {target, posName};
+  m_target = target ? target->weak_from_this() : std::weak_ptr<const DisplayObjectVx>();
+  m_bone = posName;
+  m_position = m_aboveFeet = {};
+  follow();
   m_vPosOffset = offset;
+}
+
+void Image3DPanel::follow() {
+  const auto target = m_target.lock();
+  if (!target || target->bWillDestroy()) return;
+  const Vec3 feet = target->motion().GetMapPos();
+  if (target->IsInited()) m_aboveFeet = Image3DPlace(target.get(), m_bone) - feet;
+  m_position = feet + m_aboveFeet;
 }
 
 void Image3DPanel::Destroy() {
@@ -27,8 +37,8 @@ void Image3DPanel::Destroy() {
 }
 
 void Image3DPanel::Update(float fDTime) {
-  if (m_target.node) m_target.position = m_target.node->transform().position();
-  const std::optional<Vec2> pixel = ProjectToScreen(m_target.position + m_vPosOffset);
+  follow();
+  const std::optional<Vec2> pixel = ProjectToScreen(m_position + m_vPosOffset);
   for (const auto& element : m_elements) {
     element->SetScreenPosition(pixel);
     element->Update(fDTime);

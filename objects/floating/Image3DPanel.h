@@ -25,7 +25,8 @@ class Image3DPanel {
   void AddSprite(std::shared_ptr<Image3DSprite> sprite) { add(mlistSprite, std::move(sprite)); }
   void AddProgress(std::shared_ptr<Image3DProgress> progress) { add(mlistProgress, std::move(progress)); }
   void AddText(std::shared_ptr<Image3DText> text);
-  // It follows the bone, and stays where that was last when it is gone. The offset is in units of the world.
+  // It follows the display's bone, whichever model that has, and stays where it was last when the display is gone. The
+  // offset is in units of the world.
   void SetTarget(const DisplayObjectVx* target, eBoneName posName, Vec3 offset);
 
   // With all its elements.
@@ -40,10 +41,14 @@ class Image3DPanel {
  private:
   using Pictures = std::vector<std::shared_ptr<Image3DPicture>>;
   void add(Pictures& list, std::shared_ptr<Image3DPicture> picture);
+  void follow();
 
   Pictures mlistEffect, mlistSprite, mlistProgress;
   std::vector<std::shared_ptr<Image3DElement>> m_elements;  // these and the texts
-  Image3DTarget m_target;
+  std::weak_ptr<const DisplayObjectVx> m_target;
+  eBoneName m_bone = eBoneName::eMax_Bone;
+  Vec3 m_position{};   // of the bone, as last seen
+  Vec3 m_aboveFeet{};  // so far was the bone; a new model may still load
   Vec3 m_vPosOffset{};
   bool m_isDestroyed = false;
 };

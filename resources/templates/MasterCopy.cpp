@@ -122,18 +122,18 @@ void MasterCopy::MakePlan(const std::vector<Component*>& components) {
     m_bHasAniamiton |= kind == eGOOComponent::eAnimation;
     if (!components[i] || kind == eGOOComponent::eUnsupportComponent) continue;
     const size_t node = places[&components[i]->transform()];
-    if (node >= m_firstBone && node < m_lastBone) continue;
+    if (node > m_firstBone && node < m_lastBone) continue;
     const std::vector<Component*>& all = components[i]->object().components();
     m_parts.push_back({node, size_t(std::ranges::find(all, components[i]) - all.begin()), kind});
   }
   std::ranges::stable_sort(m_parts, {}, &Part::node);
 
-  const std::vector<std::string>& paths = m_objects.bJointInst.vPaths;
+  const JointInstanceBundle& skeleton = m_objects.bJointInst;
   for (const SplitReferInJointConstructor& reference : m_data->vReferInJointConstructor) {
     if (m_data->nBoneRootId == -1) break;
-    const auto path = std::ranges::find(paths, reference.sPath);
-    const Transform* bone =
-        path != paths.end() ? m_objects.bJointInst.vBone[size_t(path - paths.begin())].get() : nullptr;
+    const Transform* bone = nullptr;  // those that hang on no root aren't made, and have the root's path
+    for (size_t i = 0; i < skeleton.vBone.size() && !bone; ++i)
+      if (skeleton.vPaths[i] == reference.sPath) bone = skeleton.vBone[i].get();
     m_hanging.push_back({bone ? std::optional(places[bone]) : std::nullopt, reference.rPrefabRes});
     if (!bone) LDebug::Error("找不到骨骼中的节点 (" + reference.sPath + ")");
   }

@@ -117,6 +117,45 @@ TEST_F(Templates, AreReadAnewWhenTheirFileIsWhole) {
   frames(3);
 }
 
+// An aura on the node with the body's bones, and a halo that hangs there. The weapon's bones have a root of their own.
+TEST_F(Templates, TheSkeletonsRootHasThingsToo) {
+  const Figure source = makeFigure();
+  addNeeds(source);
+  addFile(kFigure, eResType::eModel, WriteTemplate(*source.root, TemplateForm::Combined, numbersFor(source)),
+          "1000_1001", 1);
+  loadTable();
+  const ResourcePtr halo = loadNow(kFigure);
+
+  const auto data = std::make_shared<PrefabDataBundle>();
+  data->vTansformsData.resize(2);
+  GameObjectConstructor &root = data->vTansformsData[0], &hips = data->vTansformsData[1];
+  root.sName = "hero", root.nGameObjId = 1, root.nObjectId = 2, root.nParentId = -1;
+  hips.sName = "bip001", hips.nGameObjId = 3, hips.nObjectId = 4, hips.nParentId = 2;
+  data->nPrefabRootId = 2;
+  data->nBoneRootId = 4;
+  data->jointData = std::make_shared<JointConstructor>();
+  data->jointData->bones.resize(2);
+  data->jointData->nRootBoneNode = 1;
+  auto aura = std::make_unique<MeshRendererConstructor>();
+  aura->nObjectId = 5;
+  aura->nParentId = 4;
+  aura->mat = source.cloth;
+  data->vComponentsData.push_back(std::move(aura));
+  data->vReferInJointConstructor.push_back({"", std::dynamic_pointer_cast<IEngineGameObjectResource>(halo)});
+
+  MasterCopy master(data);
+  while (!master.Build(0, 1e9f)) {
+  }
+  SceneObject& hero = *master.Clone(0);
+  const auto& option = *hero.get<GameObjectOption>();
+  const Transform* bones = hero.transform().find("bip001");
+  EXPECT_EQ(option.GetRenderer(""), bones->object().get<Renderer>());
+  EXPECT_EQ(option._nextOri.at(0)->transform().parent(), bones);
+  EXPECT_EQ(errorsWith("找不到骨骼中的节点"), 0);
+  MasterCopy::End(hero);
+  resources.UnLoadResource(halo);
+}
+
 TEST_F(Templates, LoadInOneCallInDevelopmentMode) {
   addFile(kFigure, eResType::eModel,
           WriteTemplate(*SceneObject::make("empty"), TemplateForm::Combined, [](auto&) { return -1; }), "", 1);

@@ -260,7 +260,7 @@ void Animation::playDefault() {
 
 void Animation::onDisabled() {
   AnimationPlayer::onDisabled();
-  stop();
+  if (!goesOn) stop();
 }
 
 void Animation::describe(ClassOf<Animation>& c) {

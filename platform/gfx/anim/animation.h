@@ -64,6 +64,7 @@ class Animation final : public AnimationPlayer {
   using State = std::shared_ptr<AnimationState>;
 
   bool playAutomatically = true;  // the default clip, whenever this is switched on
+  bool goesOn = false;            // after it was switched off; else that ends what it plays
   WrapMode wrapMode = WrapMode::Default;
   AnimationCulling culling = AnimationCulling::Always;
   bool animatePhysics = false;  // stored without effect

@@ -336,7 +336,10 @@ TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {
   auto [first, second] = twice(R"({"_eType": "eAfterImage", "_fEndTime": 4})");
   effects._DeleteElementCombine(first, false);
   expectChanges("src echoes");
+  display(src).look().setAfterImageEnable(true);
   effects._DeleteElementCombine(second, false);
+  expectChanges("src echoes");  // those that a script has switched on
+  display(src).look().setAfterImageEnable(false);
 
   // It shrinks by and by; the second finds it as the first left it.
   std::tie(first, second) =

@@ -242,9 +242,12 @@ TEST_F(Events, ReachRidersAndThePartsThatFollow) {
   const AttachInfo& wings = attach(horse, eBoneName::eBack, kPuppet);
   ASSERT_TRUE(runUntil([&] { return wings.m_aobj->HasAnimation(kStand); }));
 
-  horse.animation().FastPassEvent(kWalk, {}, {}, 0);
+  tell(horse, kWalk);
   ASSERT_TRUE(runUntil([&] { return wings.m_aobj->GetCurAni() == kRun; }));
   EXPECT_EQ(doing(rider), is(kWalk, kRun));
+  horse.animation().ReSetEvent(0);
+  EXPECT_TRUE(runUntil([&] { return wings.m_aobj->GetCurAni() == kStand; }));
+  heard.clear();
   tell(horse, kSwing);
   run(40);
   EXPECT_EQ(heard, "end3 ") << "only the horse tells";
@@ -254,6 +257,37 @@ TEST_F(Events, ReachRidersAndThePartsThatFollow) {
   tell(horse, kWalk);
   run();
   EXPECT_EQ(doing(dog), is(kWalk, kRun));
+}
+
+TEST_F(Events, ReachThoseThingsOfABoneThatTheRowNames) {
+  DISPLAYCONFIG& row = addRow(20, kHorse);
+  row._nAnimTree = 1;
+  row.MakeShow(eBoneName::eBack, "AID2000|DFTIND|AID2001|DFTSYN");
+  DisplayObjectVx& angel = figure(20);
+  const AttachFeature::Parts& things = partsOf(angel, eBoneName::eBack);
+  ASSERT_EQ(things.size(), 2u);
+  tell(angel, kWalk);
+  EXPECT_TRUE(runUntil([&] { return things[1]->m_aobj->GetCurAni() == kRun; }));
+  EXPECT_NE(things[0]->m_aobj->GetCurAni(), kRun);
+}
+
+TEST_F(Events, ThingsAndRidersGoOnPlayingWhereverTheyHang) {
+  DisplayObjectVx &first = figure(), &second = make(kPlain), &horse = make(kMount);
+  const auto moves = [](const SceneObject* node) { return node->get<Animation>()->isPlaying(); };
+  attach(first, eBoneName::eBack, kHorse);
+  const AttachInfo& wings = attach(second, eBoneName::eBack, kHorse);
+  ASSERT_TRUE(runUntil([&] { return wings.m_aobj->HasAnimation(kStand); }));
+  run(3);
+  EXPECT_TRUE(moves(wings.m_ent.get()));
+  second.ChangeDisplayID(kMount);
+  ASSERT_TRUE(runUntil([&] { return second.IsCreated() && wings.IsAttached(); }));
+  EXPECT_TRUE(moves(wings.m_ent.get()));
+
+  horse.attachments().AddRefObject(&first, eBoneName::eRide_link, false);
+  run(3);
+  horse.ChangeDisplayID(kPlain);
+  ASSERT_TRUE(runUntil([&] { return horse.IsCreated() && first.node()->transform().parent(); }));
+  EXPECT_TRUE(moves(first.node()));
 }
 
 TEST_F(Events, StartTheCompanionsOfTheirAnimations) {
@@ -283,6 +317,11 @@ TEST_F(Events, StartTheCompanionsOfTheirAnimations) {
   hero.SetPos(4, 5);
   run();
   EXPECT_EQ(effect()->GetPos(), Vec3(4, 0, 5));
+  for (const bool shown : {false, true}) {
+    hero.visibility().SetShow(shown);
+    run();
+    EXPECT_EQ(isDrawn(effect()->GetObject()), shown) << "it is seen with its figure";
+  }
   run(30);
   EXPECT_FALSE(effect()) << "its time is over";
   for (const int32_t other : {kStrike, kFall}) {
@@ -292,7 +331,9 @@ TEST_F(Events, StartTheCompanionsOfTheirAnimations) {
     EXPECT_FALSE(effect());
   }
   hero.animation().SetUseAnimationEventTree(false, 0);
+  hero.visibility().setWorldType(eWorldType::eCutSceneWorld);
   start();
+  EXPECT_EQ(effect()->GetObject()->layer(), eCullLayerDefine::eCL_CutSceneWorld);
   remove(hero);
   EXPECT_FALSE(effect());
 }

@@ -155,6 +155,37 @@ TEST_F(Displays, RideAndGetOffAgain) {
   EXPECT_FALSE(hero.node()->transform().parent());
 }
 
+TEST_F(Displays, RidersAnswerAndTurnAsOnTheMap) {
+  DisplayObjectVx &horse = make(kMount, {8, 3}), &hero = make(kPlain), &walker = make(kPlain);
+  horse.motion().SetDirection(90);
+  mount(horse, hero);
+  Vec3 place;
+  hero.motion().GetPosValue(place);
+  EXPECT_EQ(place, hero.node()->transform().position());
+
+  const auto expectFacing = [&](Vec3 way, float angle) {
+    run(2);
+    EXPECT_LT(glm::distance(hero.node()->transform().forward(), way), 0.001f) << angle;
+    walker.motion().SetDirection(angle);
+    EXPECT_NEAR(hero.motion().GetDirection(), walker.motion().GetDirection(), 0.01f);
+  };
+  hero.motion().RotateTo({8, 0, 9}, 0);
+  expectFacing({0, 0, 1}, 0);
+  hero.motion().RotateByDir({-1, 0, 0}, 0);
+  expectFacing({-1, 0, 0}, -90);
+  hero.motion().SetDirection(45);
+  expectFacing(normalized(Vec3(1, 0, 1)), 45);
+}
+
+TEST_F(Displays, VirtualPointsGrowAndRiseWithTheirFigure) {
+  DisplayObjectVx& hero = make(kWithPoints);
+  const AttachInfo& dust = attach(hero, eBuff, kDust);
+  hero.motion().SetSize(2);
+  hero.motion().SetHeightOffset(5);
+  run();
+  EXPECT_LT(glm::distance(dust.m_ent->transform().position(), Vec3(0, 5, 4)), 0.001f);
+}
+
 TEST_F(Displays, AreWhereTheirMountIs) {
   addFile(DataConfig::s_FootShadowID, eResType::eTex, fileOf(Texture2D::white()));
   loadTable();
@@ -176,7 +207,7 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   ASSERT_TRUE(render.GetCameraWorld(kMain)->GetScreenPosByWorldPos({5, 1, 3}, middle));
   EXPECT_NEAR(middle.x, screenWidth() / 2.f, 1);
   EXPECT_LT(glm::distance(dust.m_ent->transform().position(), Vec3(7, 3, 3)), 0.001f);
-  EXPECT_EQ(Image3DTarget(&hero, eMax_Bone).position, Vec3(5, 3, 3));
+  EXPECT_EQ(Image3DPlace(&hero, eMax_Bone), Vec3(5, 3, 3));
   EXPECT_EQ(blob(), Vec4(5, 3, 1, 1));
 
   // An effect moves the horse after all displays had their turn.

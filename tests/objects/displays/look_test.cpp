@@ -111,6 +111,53 @@ TEST_F(Looks, AFadedOneStaysSoWithoutItsOutlineAndTint) {
   Pictures::expectPixels(picture(), {half});
 }
 
+TEST_F(Looks, TheSilhouetteAndAFadingBearEachOther) {
+  DisplayObjectVx& hero = make(kPlain, {-1, 0});
+  const Pixel half = at("half seen", {-1, 1, 0}, {153, 76, 38});
+  hero.look().SetXRayView(true);
+  const std::string shown = hero.option()->GetShader("")->name();
+  run();
+  hero.look().ForceSetAlpha(0.5f);
+  EXPECT_NE(hero.option()->GetShader("")->name().find("_x_ray"), std::string::npos) << shown;
+  hero.look().SetXRayView(false);
+  Pictures::expectPixels(picture(), {half});
+
+  // One who rides on somebody with a silhouette.
+  DisplayObjectVx &horse = make(kMount, {2, 0}), &knight = make(kPlain);
+  camera->orthographicSize = 2.5f;
+  camera->transform().setPosition({0, 2, -10});
+  horse.attachments().AddRefObject(&knight, eBoneName::eRide_link, false);
+  run(2);
+  horse.look().SetXRayView(true);
+  run();
+  knight.look().ForceSetAlpha(0.5f);
+  Pictures::expectPixels(picture(), {at("a faded rider", {2, 3, 0}, {153, 76, 38})});
+}
+
+TEST_F(Looks, ATintThatIsTakenBackLeavesTheModelsOwnColour) {
+  DisplayObjectVx& hero = make(kPlain);
+  const Vec3 body(0, 1, 0);
+  const auto seen = [&](const char* what, Color32 color) {
+    Pictures::expectPixels(picture(), {at(what, body, color)});
+  };
+  hero.look().SetVecColor(1, 0.5f, 0.5f);
+  hero.look().SetVecColor(1, 1, 1);
+  seen("tinted and back", kOrange);
+  hero.look().SetVecColorScale(0.5f, 0.5f, 0.5f, 1);
+  seen("in the night", {128, 128, 128});
+  hero.look().SetVecColor(1, 0, 0);
+  hero.look().ResetColor();
+  seen("it is still night", {128, 128, 128});
+
+  // His double stands in the same light.
+  DisplayObjectVx& copy = *objects.GetDisplayObject(objects.CloneCutSceneObject(hero.GetDisplayHandle(), true, {}));
+  hero.visibility().SetShow(false);
+  ASSERT_TRUE(runUntil([&] { return isDrawn(copy.node()); }));
+  seen("his double", {128, 128, 128});
+  copy.look().UseDefaultColorScale();
+  seen("by day", kOrange);
+}
+
 TEST_F(Looks, AfterImagesFadeBehindARunner) {
   DisplayObjectVx& hero = make(kPlain, {-3, 0});
   hero.PlayAnim(kRun, 0, true, 0);

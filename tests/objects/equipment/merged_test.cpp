@@ -50,6 +50,20 @@ TEST_F(MergedSuits, AChangeFlashesItsPartAndKeepsTheLook) {
   EXPECT_EQ(EquipMeshBufferManager::Count(), 0u);
 }
 
+TEST_F(MergedSuits, AreDyedAndGetMaterials) {
+  DisplayObjectVx& doll = make(kInBlue);
+  doll.equipment().SetEquipColor(ePart_body, 2, {0.25f, 0, 0, 1}, Color::white(), Color::white());
+  doll.equipment().SetEquipMaterial(
+      ePart_shoes, material("cloth", kFlow, paint("cloth", [](Vec2) { return Color{0, 1, 0, 1}; }), Color::white()));
+  expectSoon("bboog");
+  std::vector<Vec4> colors;
+  EXPECT_TRUE(runUntil([&] {
+    doll.node()->getInChildren<SkinnedMeshRenderer>()->sharedMaterial()->values.getArray(propertyId("_Color1"), colors);
+    return colors.front().x == 0.25f;
+  }));
+  EXPECT_EQ(drawn(doll), "MergerEquip");
+}
+
 TEST_F(MergedSuits, HaveTheirColoursWhateverTheirFigureWearsMeanwhile) {
   for (const bool late : {false, true})  // it is dressed at once, or later
     for (const char look : {'x', 'o', 'f'}) {

@@ -48,6 +48,53 @@ TEST_F(Suits, ItAppearsDressedAndEarlyWishesWinOverItsRow) {
   expectSoon("bgooo", 2);
 }
 
+TEST_F(Suits, AreDyedWheneverTheyAreTold) {
+  const auto glowOf = [](const DisplayObjectVx& one, const char* node) {
+    const Renderer* shown = one.node()->transform().find(node)->object().get<Renderer>();
+    return shown->sharedMaterial()->getVector("_Color1").x;
+  };
+  const auto dye = [](DisplayObjectVx& one, float red) {
+    one.equipment().SetEquipColor(ePart_body, 2, {red, 0, 0, 1}, Color::white(), Color::white());
+  };
+  DisplayObjectVx& doll = make(kInBlue);
+  dye(doll, 0.25f);
+  EXPECT_EQ(glowOf(doll, "mod_chest"), 0.25f);
+
+  // A double wears the same, and so does a whole suit, also one whose pieces are still to come.
+  DisplayObjectVx& copy = make(kPlain, 2);
+  copy.equipment().CopyChangePart(doll);
+  EXPECT_EQ(glowOf(copy, "mod_chest"), 0.25f);
+  doll.equipment().ChangeEquipment("blue", ePart_end, false);
+  EXPECT_EQ(drawn(doll), "combine_render");
+  EXPECT_EQ(glowOf(doll, "combine_render"), 0) << "new pieces have their own colours";
+  dye(doll, 0.5f);
+  EXPECT_EQ(drawn(doll), "combine_render");
+  EXPECT_EQ(glowOf(doll, "combine_render"), 0.5f);
+  doll.equipment().ChangeEquipment("green", ePart_body, false);
+  doll.equipment().ChangeEquipment("green", ePart_hand, false);
+  Material* cloth = material("cloth", kFlow, paint("cloth", [](Vec2) { return Color{1, 0.4f, 0, 1}; }), Color::white());
+  doll.equipment().SetEquipMaterial(ePart_hand, cloth);
+  expectSoon("gbobb");
+
+  // One mesh has one material.
+  copy.equipment().ChangeEquipment("blue", ePart_end, false);
+  copy.equipment().SetEquipMaterial(ePart_leg, cloth);
+  EXPECT_EQ(seen(2), "bbbob");
+  const Ref<SceneObject> model = copy.node();
+  remove(copy);
+  EXPECT_NE(make(kPlain, 2).node(), model.get());
+}
+
+TEST_F(Suits, AFigureGlowsWithTheMaterialOfASuit) {
+  DisplayObjectVx& doll = make(kPlain);
+  doll.ChangeDisplayMaterial("blue", ePart_body);
+  ASSERT_TRUE(runUntil([&] { return doll.node()->getInChildren<PlayerEffectControl>(); }));
+  run(2);
+  const Material& cloth = *doll.option()->GetRenderer("")->sharedMaterial();
+  const Vec4 blue(0, 0, 1, 1);  // by turns with white
+  EXPECT_TRUE(cloth.getVector("_Color1") == blue || cloth.getVector("_Color2") == blue);
+}
+
 TEST_F(Suits, WhatCannotBeLoadedIsToldOnceAndHoldsNothingUp) {
   DisplayObjectVx& doll = request(kPlain);
   EXPECT_FALSE(doll.equipment().ChangeEquipment("unknown", ePart_body, false));
@@ -138,6 +185,10 @@ TEST_F(Suits, NewThingsFlashForASecond) {
   doll.equipment().ChangeEquipment("blue", ePart_end, true);
   run();
   EXPECT_EQ(seen(), "wwwww");
+  run(61);
+  doll.SetEquipmentFlash(ePart_hand);
+  run();
+  EXPECT_EQ(seen(), "wwwww") << "the whole suit is what is seen";
 
   // One that gets off doesn't stay white.
   DisplayObjectVx &mount = make(kPlain, 2), &rider = make(kFourParts, 2);

@@ -123,19 +123,23 @@ TEST_F(Panels, FollowABoneAndAreNotSeenBehindTheCamera) {
   Pictures::expectPixels(draw(), {{"behind the camera", 130, 128, kBlack}});
 
   const uint32_t handle = addDisplay();
+  const auto panel = floating.CreateImage3DPanel();
+  marked(*panel);
+  panel->SetTarget(&display(handle), eBoneName::eHead, {});  // while the model still loads
   objects.picking().SetMVPObject(handle);
   runUntilDisplaysAreThere();
   run(2);
   objects.picking().SetCameraFollow(false);
-  const auto panel = floating.CreateImage3DPanel();
-  marked(*panel);
-  panel->SetTarget(&display(handle), eBoneName::eHead, {});
   display(handle).node()->transform().setPosition({1, 0, 0});
-  const Vec2 head = *ProjectToScreen(Image3DTarget(&display(handle), eBoneName::eHead).position);
+  const Vec2 head = *ProjectToScreen(Image3DPlace(&display(handle), eBoneName::eHead));
   Pictures::expectPixels(draw(), {{"at the head", int(head.x) + 2, int(head.y), kGreen}});
   objects.DeleteDisplayObject(handle);
   run(2);
-  draw();
+  // Its model may be another figure's by now.
+  const uint32_t next = addDisplay();
+  runUntilDisplaysAreThere();
+  display(next).node()->transform().setPosition({-1, 0, 0});
+  Pictures::expectPixels(draw(), {{"still there", int(head.x) + 2, int(head.y), kGreen}});
 }
 
 TEST_F(Panels, BarsGlideFromWhatIsSeenAndFlipBooksEndOrLoop) {
