@@ -237,19 +237,29 @@ void GameObjectOption::setVisible(bool visible) {
 
 void GameObjectOption::OnVisibleChange() {
   if (_bNeedReCreateAnimator && _bVisible) GlobalConfig::UseDevelop() ? ResetAnimator() : ResetAnimation();
-  if (!_CheckRenderer()) return;
-  const bool shown = _bVisible && !RenderObjectVisiableMask::IsHidden(op()._ROVMask);
+  const bool shown = isShown();
   EachNode([&](GAMEOBJECTOPTIONS& node) {
     if (!node._render) return;
     node._render->setEnabled(shown);
     node._render->castShadows = _bCreateShadow;
     node._render->receiveShadows = _bAccpteShadow;
   });
-  for (const Ref<GameObjectOption>& next : _nextOri)
-    if (next) {
-      next->_bVisible = _bVisible;
-      next->OnVisibleChange();
-    }
+  for (const Ref<Renderer>& made : m_made)
+    if (made) made->setEnabled(shown);
+  EachWithin([&](GameObjectOption& part) {
+    part._bVisible = shown;
+    part.OnVisibleChange();
+  });
+}
+
+bool GameObjectOption::isShown() const { return _bVisible && !RenderObjectVisiableMask::IsHidden(op()._ROVMask); }
+
+void GameObjectOption::ShowWithWhole(const SceneObject& maker, Renderer& made) {
+  auto* whole = maker.getInParent<GameObjectOption>(true);
+  if (!whole) return;
+  std::erase_if(whole->m_made, [&](const Ref<Renderer>& one) { return !one || one == &made; });
+  whole->m_made.emplace_back(&made);
+  if (!whole->isShown()) made.setEnabled(false);
 }
 
 void GameObjectOption::DirtyAll() {
@@ -457,12 +467,13 @@ void GameObjectOption::ResetAnimator() {
   EachNode([](GAMEOBJECTOPTIONS& node) {
     if (node._ator && node._ator->activeAndEnabled()) node._ator->restart();
   });
+  EachWithin([](GameObjectOption& part) { part.ResetAnimator(); });
 }
 void GameObjectOption::ReplayCustom() {
-  if (!op()._cusAtor) return;
   EachNode([](GAMEOBJECTOPTIONS& node) {
     if (node._cusAtor) node._cusAtor->Replay();
   });
+  EachWithin([](GameObjectOption& part) { part.ReplayCustom(); });
 }
 void GameObjectOption::SetCombinedEffectSpeed(float speed) {
   if (_ctrl) _ctrl->SetSpeed(speed);

@@ -71,6 +71,10 @@ class GameObjectOption : public KerrowBehaviour {
   std::vector<Ref<Transform>> m_lisBone;
   // Options of templates within this one, which are shown and hidden with it, and of what it carries.
   std::vector<Ref<GameObjectOption>> _nextOri, _next;
+  void EachWithin(auto call) const {
+    for (const Ref<GameObjectOption>& part : _nextOri)
+      if (part) call(*part);
+  }
   int32_t _MeshNums = 0;
   bool _bPureNode = true;  // the root has no renderer
   bool _bHasAnyAnimation = true;
@@ -80,13 +84,15 @@ class GameObjectOption : public KerrowBehaviour {
 
   bool visible() const { return _bVisible; }
   void setVisible(bool visible);
-  // Puts visibility and shadows into effect after one of these, or a category, was changed. Without a renderer at the
-  // root it does nothing.
+  // Puts visibility and shadows into effect after one of these, or a category, was changed.
   void OnVisibleChange();
   void DirtyVisible() { OnVisibleChange(); }
   void DirtyAll();  // and DirtyAnimation
   bool _bCreateShadow = false, _bAccpteShadow = false;
   bool _bNeedReCreateAnimator = false;  // animations begin anew whenever it appears
+  // For what the components of a template make while they live, like ribbons and copies: it is shown and hidden with
+  // the whole that the maker belongs to.
+  static void ShowWithWhole(const SceneObject& maker, Renderer& made);
   // The category of all its nodes, see RenderObjectVisiableMask; takes effect with the next change.
   void SetROV(uint32_t rov);
 
@@ -155,6 +161,7 @@ class GameObjectOption : public KerrowBehaviour {
   float _fUpdateScale = 1;  // their speed; DirtyAnimation puts it into effect in the next frame
   void DirtyAnimation();
   void ResetAnimation();
+  // These two also in the templates within.
   void ResetAnimator();  // in development mode, which alone knows animators
   void ReplayCustom();
   void SetCombinedEffectSpeed(float speed);
@@ -208,6 +215,7 @@ class GameObjectOption : public KerrowBehaviour {
   // The nodes that a name means.
   void eachNamed(std::string_view name, auto call) const;
   bool _CheckRenderer() const { return bool(op()._render); }
+  bool isShown() const;
   static Routine applySpeed(GameObjectOption& option);
   void merge(GameObjectOption& nested);
   void drawEarlier(int32_t queue);
@@ -217,6 +225,7 @@ class GameObjectOption : public KerrowBehaviour {
 
   mutable GAMEOBJECTOPTIONS::Ptr m_op;
   Nodes m_child;
+  std::vector<Ref<Renderer>> m_made;  // see ShowWithWhole
   CarrierLook m_lent, m_worn;  // by this one itself; from what carries it
   bool _bRoot = true, _bVisible = true, _bAnimtionChange = false;
 };

@@ -1,5 +1,6 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "core/Classes.h"
+#include "core/config/EngineQualitySet.h"
 #include "core/streams/DataBlock.h"
 #include "core/streams/DataBlockFile.h"
 #include "platform/gfx/render/camera.h"
@@ -7,6 +8,7 @@
 #include "platform/gfx/texture/texture.h"
 #include "render/post/CustomDepthTexture.h"
 #include "render/post/MapMask.h"
+#include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/blocks/SceneDBType3D.h"
 #include "scene/environment/TerrainElementResource.h"
@@ -15,6 +17,7 @@
 #include "scene/flat/SceneDBType2D.h"
 #include "scene/flat/SceneLayer2D.h"
 #include "scene/flat/SceneObjects2D.h"
+#include "scene/grass/GrassManager.h"
 #include "scene/maps/Map.h"
 #include "scene/maps/SceneEnums.h"
 #include "scene/merging/DynamicMergeManager.h"
@@ -28,6 +31,17 @@ HELPER_FOR_SCRIPTS(DynamicLoadControl, s_allow_max, s_loading_max, s_debugMode, 
                    allowCreate)
 
 MANAGER_FOR_SCRIPTS(DynamicMergeManager)
+
+// Each map has its own; a script's word counts for all of them.
+DESCRIBE(GrassManager) {
+  c.name("GrassManager");
+  c.fn("TryGetReference", +[] { return std::make_shared<StandIn<GrassManager>>(); });
+  c.fn(
+      "SetGrassVisible", +[](bool visible) {
+        GrassManager::s_bWanted = visible;
+        theInst<SceneSingleton>().OnEngineQualityLevelChange(EngineQualitySet::QLevel());
+      });
+}
 
 HELPER_FOR_SCRIPTS(MapFocusHandler2D, SetCamera, OnSceneChange, OnWindowResize, SetFocusOffset, SetFocus, focus)
 
@@ -85,9 +99,9 @@ HELPER_FOR_SCRIPTS(TerrainType, GetETerrainType)
 HELPER_FOR_SCRIPTS(WeatherType, IntToType)
 
 void registerSceneHelpers() {
-  registerStandIns<DynamicLoadControl, DynamicMergeManager, MapFocusHandler2D, MapType, Old_QuadTree, QuadTree2D,
-                   RoadPath, SceneDBType2D, SceneDBType3D, SceneSprite2D, SortingLayer2D, TerrainAreaEffectManager,
-                   TerrainType, WeatherType>();
+  registerStandIns<DynamicLoadControl, DynamicMergeManager, GrassManager, MapFocusHandler2D, MapType, Old_QuadTree,
+                   QuadTree2D, RoadPath, SceneDBType2D, SceneDBType3D, SceneSprite2D, SortingLayer2D,
+                   TerrainAreaEffectManager, TerrainType, WeatherType>();
 }
 
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "core/Classes.h"
 #include "core/config/Enumerations.h"
 #include "platform/app/time.h"
@@ -45,6 +46,9 @@ void ChainBehaviour::describe(ClassOf<ChainBehaviour>& c) {
 
 void ChainBehaviour::onEnabled() {
   if (m_pictures.empty()) _CreateSubObjects();
+  for (const Ref<SceneObject>& picture : m_pictures)
+    if (auto* renderer = picture ? picture->get<MeshRenderer>() : nullptr)
+      GameObjectOption::ShowWithWhole(object(), *renderer);
   mTime = 0;
 }
 

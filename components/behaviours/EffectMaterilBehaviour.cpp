@@ -1,5 +1,6 @@
 #include "components/behaviours/EffectMaterilBehaviour.h"
 
+#include "components/GameObjectOption.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/scene_object.h"
@@ -23,7 +24,9 @@ bool EffectMaterilBehaviour::GetCamera() {
 
 void EffectMaterilBehaviour::Show(Material* with) {
   object().findOrAdd<MeshFilter>().setSharedMesh(m_mesh.get());
-  object().findOrAdd<MeshRenderer>().setSharedMaterial(with);
+  auto& renderer = object().findOrAdd<MeshRenderer>();
+  renderer.setSharedMaterial(with);
+  GameObjectOption::ShowWithWhole(object(), renderer);
 }
 
 }  // namespace client

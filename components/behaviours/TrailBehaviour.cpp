@@ -43,9 +43,9 @@ void TrailBase::onStarted() {
   m_minVertexDistancePow2 = minVertexDistance * minVertexDistance;
 }
 
-void TrailBase::onDisabled() {
+void TrailBase::rest() {
   Reset();
-  if (m_drawEnable) --limit().drawn;
+  if (std::exchange(m_drawEnable, false)) --limit().drawn;
 }
 
 void TrailBase::Reset() {
@@ -171,7 +171,7 @@ TrailBase::Limit TrailBehaviour::limit() const {
 
 bool TrailBehaviour::advance(double now) {
   const bool over = AutoDestruct && now >= m_startRunTime + Time;
-  if (over) destroy(this);
+  if (over) rest();  // its effect may be played again
   return !over;
 }
 

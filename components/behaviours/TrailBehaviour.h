@@ -29,7 +29,7 @@ class TrailBase : public EffectMaterilBehaviour {
   void onEnabled() override;
   void onStarted() override;
   void onUpdate() override;
-  void onDisabled() override;
+  void onDisabled() override { rest(); }
   static void describe(ClassOf<TrailBase>& c);
 
  protected:
@@ -56,6 +56,8 @@ class TrailBase : public EffectMaterilBehaviour {
   // What is special about the k-th pair of vertices; without a section it lies beyond the ribbon's head.
   virtual void paint(int32_t k, const Section* section, double now, Color& color, float& halfWidth) {}
   virtual void Reset();
+  // Draws nothing until it is switched on again.
+  void rest();
 
   Vec3 m_trueDir;  // from here to the last place
   double m_startRunTime = 0;

@@ -1,5 +1,7 @@
 #include "components/fx/MaterialValues.h"
 
+#include <tuple>
+
 #include "components/fx/EffectCommon.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/object/scene_object.h"
@@ -129,6 +131,9 @@ void MonsterWarnEffect::onStarted() {
   if (!mt) return;
   m_preColor = mt->getColor("_RimColor");
   m_preRim = mt->getFloat("_RimValue");
+  // What an earlier warning shows isn't the body's own look.
+  for (const auto* other : parent->object().getAllInChildren<MonsterWarnEffect>(true))
+    if (other != this && other->mt == mt) std::tie(m_preColor, m_preRim) = std::tie(other->m_preColor, other->m_preRim);
 }
 
 void MonsterWarnEffect::onUpdate() {

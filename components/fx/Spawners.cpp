@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "components/GameObjectOption.h"
 #include "components/fx/ControlledEffects.h"
 #include "components/fx/EffectCommon.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/random.h"
+#include "platform/gfx/render/renderer.h"
 #include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 
@@ -18,6 +20,10 @@ Vec3 randomWithin(Vec3 most) { return most * Vec3{randomFloat(-1, 1), randomFloa
 
 SceneObject* anyOf(const std::vector<Ref<SceneObject>>& list) {
   return list[size_t(randomInt(0, int32_t(list.size())))].get();
+}
+
+void showWithWhole(const SceneObject& maker, const SceneObject& copy) {
+  for (Renderer* renderer : copy.getAllInChildren<Renderer>(true)) GameObjectOption::ShowWithWhole(maker, *renderer);
 }
 
 // The originals that RepeatEffects are copying just now, one within the other.
@@ -47,6 +53,7 @@ void RandTransform::F_Play() {
 void RandTransform::onUpdate() {
   if (v_ObjList.empty() || !((m_CurTime += deltaTime() * m_fSpeedZoom) > m_fCreateTime)) return;
   m_CurTime = 0;
+  std::erase_if(m_CreateObjList, [](const Ref<SceneObject>& copy) { return !copy; });  // some end by themselves
   const bool filling = std::ssize(m_CreateObjList) < std::max(1, v_CreateObjNum);
   if (v_bRandPosAlways || filling)
     m_place = transform().position() + randomWithin(Vec3(v_xWidth, v_yWidth, v_zWidth) / 2.f);
@@ -77,6 +84,7 @@ void RandTransform::addCopy() {
     m_CreateObjList.erase(m_CreateObjList.begin());
   }
   m_CreateObjList.emplace_back(&copy);
+  showWithWhole(object(), copy);
 }
 
 void RandTransform::describe(ClassOf<RandTransform>& c) {
@@ -103,6 +111,7 @@ void RepeatEffect::onCreated() {
   place.setLocalPosition({});
   place.setLocalRotation(Quat(1, 0, 0, 0));
   place.setLocalScale(Vec3(1));
+  showWithWhole(object(), *m_Effect);
   destroyNow(m_Effect->get<DelayEffect>());  // its update in this frame might still switch the copy off
   auto* animation = m_Effect->get<AniEffect>();
   if (auto* control = object().getInParent<EffectControl>(true); control && animation)

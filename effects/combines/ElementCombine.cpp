@@ -65,7 +65,8 @@ void ElementCombine::update(float fTime, float fDTime) {
     }
     if (m_state == State::Deleted) return;
   }
-  m_fElspTime += fDTime;
+  // A slow one may take longer, but one that stands still ends, too.
+  m_fElspTime += fDTime * std::clamp(m_Location->_fElementUpdateScaleFactor, 0.1f, 1.f);
   const bool allEnded = std::ranges::all_of(m_listElementTrack, [](const auto& track) { return track->IsDead(); });
   const bool timeIsUp = m_fElspTime >= m_data->_fLifeTime || m_fElspTime >= m_Location->_fOutterLifeTime;
   if (m_state == State::Ended || !(allEnded || timeIsUp)) return;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/math/QuaternionProxy.h"
+#include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/base/rounding.h"
 #include "platform/object/transform.h"
@@ -125,9 +125,7 @@ void AnimTransformKeyFrame::UpdateValue(const Action& action) const {
     case eAnimKeyFrameType::eScale:
       return transform.setLocalScale(action.current._scale);
     default:
-      Vec3 radians;
-      QuaternionProxy::ToEulerAnglesExt(action.current._rotaion, radians);
-      return transform.setLocalEuler(radians * kRadiansToDegrees);
+      return transform.setLocalRotation(action.current._rotaion);
   }
 }
 

@@ -24,7 +24,7 @@ void FrameKeyLerpManager::InitLerp(Vec3 euler, const FrameKeyElementData* data, 
     key._postion = srcMapPos + offset;
   });
   add(eAnimKeyFrameType::eRotate, data->rotationFrame,
-      [&](AnimKeyFrameData& key, Vec3 value) { key._rotaion = quatFromEuler(value) * turn; });
+      [&](AnimKeyFrameData& key, Vec3 value) { key._rotaion = turn * quatFromEuler(value); });
   add(eAnimKeyFrameType::eScale, data->scaleFrame,
       [&](AnimKeyFrameData& key, Vec3 value) { key._scale = value * scale; });
 }

@@ -17,7 +17,7 @@ constexpr std::string_view kNoItem = "elementlocation uninput dropDisplayObjectH
 bool DropItemElementTrack::TryEffectLocation() {
   m_begun = true;
   if (m_item.handle() == 0) logOnce(kNoItem);
-  const DisplayObjectVx* display = m_data._insertToLand ? m_item.ready() : m_item.get();
+  const DisplayObjectVx* display = m_item.ready();
   const ObjectWrapper* item = display ? display->_GetInnerObject() : nullptr;
   if (!item || !(m_bPreloaded || PreLoadData())) return false;
 

@@ -32,7 +32,8 @@ void ElementTrack::LimitUnUpdateLogic() {
   if (!m_location._bIsLimitState || !ELEMENT_GLOBAL_DATA::s_limitUseDefaultTime) return;
   m_bLimitUseLogic = false;
   if (!m_combineCtrl.IsForeverAlive() && !m_combineCtrl.IsRepeat() && GetParentIndex() == -1 && m_fEndTime > 0)
-    m_fEndTime = std::min(m_fBeginTime + ELEMENT_GLOBAL_DATA::s_limitDefalutTime, m_elData._fEndTime);
+    m_fEndTime =
+        std::min(std::max(m_fBeginTime + ELEMENT_GLOBAL_DATA::s_limitDefalutTime, m_fCollidedTime), m_elData._fEndTime);
 }
 
 // --- Its life
@@ -71,13 +72,15 @@ bool ElementTrack::parentLetsStart() {
 }
 
 void ElementTrack::UpdateElement(float fTime, float fDTime, float UpdateScaleFactor) {
-  m_fCurUpdateTime += m_elData._bUpdateScaleEnable ? fDTime * UpdateScaleFactor : fDTime;
-  if (IsCanStop()) return EngineDestroy();
-  if (!IsCanStart()) return;
-  if (m_bConfigTimeCollidedEnable && m_fCollidedTime > 0 && m_fCollidedTime <= m_fCurUpdateTime &&
+  if (m_elData._bUpdateScaleEnable) fDTime *= UpdateScaleFactor;
+  m_fCurUpdateTime += fDTime;
+  const bool over = IsCanStop();
+  if (!over && !IsCanStart()) return;
+  // A long frame may pass the hit and the end at once.
+  if (m_bConfigTimeCollidedEnable && m_fCollidedTime > 0 && m_fCollidedTime <= std::min(m_fCurUpdateTime, m_fEndTime) &&
       !std::exchange(m_bConfigTimeCollided, true))
     m_combineCtrl.OnItemElementPlayCom(GetSelfIndex(), m_elData._eType, eTrackCollideType::eCollideConfigTime);
-  if (!m_bDead && !OnPlayUpdate(m_fCurUpdateTime, fDTime)) EngineDestroy();
+  if (over || (!m_bDead && !OnPlayUpdate(m_fCurUpdateTime, fDTime))) EngineDestroy();
 }
 
 bool ElementTrack::OnPlayUpdate(float fCurTime, float fDTime) {

@@ -19,9 +19,11 @@ FlightTypeElementTrack::FlightTypeElementTrack(const BIND_DOUBLE_OBJECT_ELEMENTD
                                                const FrameKeyElementData* vKeys, ElementCombine& combine)
     : TrackOf(data, vKeys, combine) {
   const End bound{&m_bound, GetSourceRot()}, other{&m_other, GetDestinationRot()}, none;
-  // By the type of flight. Towards a display from a position it goes to the request's position all the same.
-  const End ends[][2] = {{none, none},   {none, none},   {bound, none}, {bound, other},
-                         {other, bound}, {bound, bound}, {other, other}};
+  // By the type of flight.
+  const End ends[][2] = {{none, none},   {none, m_other.handle() ? other : none},
+                         {bound, none},  {bound, other},
+                         {other, bound}, {bound, bound},
+                         {other, other}};
   m_src = ends[data._eFlightType][0];
   m_dest = ends[data._eFlightType][1];
   LimitUnUpdateLogic();
@@ -35,10 +37,7 @@ void FlightTypeElementTrack::OnPrepareStart() {
     return AddDependObjectDestory(display);
   };
   if (m_src.display && !depend(*m_src.display)) return;
-  if (m_dest.display)
-    depend(*m_dest.display);
-  else if (m_data._eFlightType == eFlightType::ePos2Dest && m_other.handle() != 0)
-    depend(m_other);
+  if (m_dest.display) depend(*m_dest.display);
 }
 
 bool FlightTypeElementTrack::findBone(End& end, eBoneName bone, Vec3& pos) {
@@ -134,7 +133,11 @@ bool FlightTrack::arrive() {
 
 void FlightTrack::UpdateKeyFrameRot() {
   if (!m_vKeys || m_vKeys->rotationFrame._keyFrames.empty()) return;
-  m_vEndPos = m_vBeginPos + quatFromEuler(m_vKeys->rotationFrame._keyFrames.front()._value) * (m_vEndPos - m_vBeginPos);
+  const Quat key = quatFromEuler(m_vKeys->rotationFrame._keyFrames.front()._value);
+  // It counts for a flight along z, so that one up goes up wherever it leads.
+  const Quat heading =
+      GlobalConfig::GameType() == 2 ? quatFromEuler({0, HeadingTo(m_vBeginPos, m_vEndPos), 0}) : Quat(1, 0, 0, 0);
+  m_vEndPos = m_vBeginPos + heading * key * glm::conjugate(heading) * (m_vEndPos - m_vBeginPos);
   m_followDestObject = false;
 }
 
@@ -205,9 +208,17 @@ bool CurvedFlightTrack::TryEffectLocation() {
     return false;
   }
   m_hasRunTime = 0;
+  m_firstEnd = m_vEndPos;
   ObjectBaseInfo* info = objectRecord(GetResID(), m_vBeginPos, GetSourceRot());
   if (info) info->m_vScale = locationScale(innerScale() ? m_bound.scale() : Vec3(1));
   return makeObject(m_Obj, info);
+}
+
+bool CurvedFlightTrack::Fly(float dTime) {
+  if (m_followDestObject && !UpdateEndPos()) return false;
+  m_hasRunTime += dTime;
+  m_aside = (m_vEndPos - m_firstEnd) * (m_hasRunTime < m_needTime ? m_hasRunTime / m_needTime : 1);
+  return FlyCurve(dTime);
 }
 
 bool SplineFlightElementTrack::InitTrackData() {
@@ -222,22 +233,20 @@ bool SplineFlightElementTrack::InitTrackData() {
   return true;
 }
 
-bool SplineFlightElementTrack::Fly(float dTime) {
-  if (!UpdateEndPos()) return false;
-  m_hasRunTime += dTime;
+bool SplineFlightElementTrack::FlyCurve(float dTime) {
   m_curSpeed += m_data._fAccSpeed * dTime;
   const float height = m_vBeginPos.y;
-  Advance(m_vBeginPos, m_vEndPos, normalized(m_vEndPos - m_vBeginPos), m_curSpeed * dTime);
+  Advance(m_vBeginPos, m_firstEnd, normalized(m_firstEnd - m_vBeginPos), m_curSpeed * dTime);
   m_vBeginPos.y = height;
 
-  Vec3 pos = m_vBeginPos;
+  Vec3 pos = m_vBeginPos + m_aside;
   if (m_hasRunTime <= m_needTime) {
     const float wave = std::sin(kPi * float(m_data._fCricle) * std::pow(m_hasRunTime / m_needTime, m_data._fCenterPos));
     if (std::isfinite(wave)) pos += m_waveAxis * (m_data._fAnmplitude * wave);
   }
   if (m_data._bAutoRotate) m_Obj.lookAt(pos);
   m_Obj.SetPos(pos);
-  return (lengthSquared(m_vEndPos - m_vBeginPos) > kArrived && m_hasRunTime < m_needTime) || arrive();
+  return (lengthSquared(m_firstEnd - m_vBeginPos) > kArrived && m_hasRunTime < m_needTime) || arrive();
 }
 
 bool Spline3DFlightElementTrack::InitTrackData() {
@@ -249,17 +258,15 @@ bool Spline3DFlightElementTrack::InitTrackData() {
   return true;
 }
 
-bool Spline3DFlightElementTrack::Fly(float dTime) {
-  if (!UpdateEndPos()) return false;
-  m_hasRunTime += dTime;
+bool Spline3DFlightElementTrack::FlyCurve(float dTime) {
   if (m_hasRunTime >= m_needTime) {
     m_Obj.SetPos(m_vEndPos);
     return arrive();
   }
   // It is a step behind, and so knows where to look.
-  m_Obj.SetPos(m_nextPos);
+  m_Obj.SetPos(m_nextPos + m_aside);
   m_nextPos += (m_startSpeed + Vec3(0, m_data._fAccSpeed * m_hasRunTime, 0)) * dTime;
-  if (m_data._bAutoRotate) m_Obj.lookAt(m_nextPos);
+  if (m_data._bAutoRotate) m_Obj.lookAt(m_nextPos + m_aside);
   return true;
 }
 
@@ -311,6 +318,11 @@ bool Liner3DFlightElementTrack::Fly(float dTime) {
   return arrive();
 }
 
+void ThroughFlightElementTrack::OnPrepareStart() {
+  m_dest.display = nullptr;  // it outlives its targets
+  Liner3DFlightElementTrack::OnPrepareStart();
+}
+
 bool ThroughFlightElementTrack::TryEffectLocation() {
   if (m_location._uOthers.empty()) {
     logOnce("元素-传入飞行穿透目px标对象，数量为零，无法播放元px素!");
@@ -320,6 +332,12 @@ bool ThroughFlightElementTrack::TryEffectLocation() {
     for (const uint32_t handle : m_location._uOthers) m_destObjects.emplace_back(handle);
   aimAt(0);
   return launch(m_data._bUseDefalutRotate && !m_data._bAutoRotate);
+}
+
+bool ThroughFlightElementTrack::UpdateEndPos() {
+  while (m_dest.display && !m_dest.display->get() && nextTarget()) {
+  }
+  return findEnd({});
 }
 
 bool ThroughFlightElementTrack::nextTarget() {

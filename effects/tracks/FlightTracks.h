@@ -121,16 +121,20 @@ class CurvedFlightTrack : public LinerFlightElementTrack {
  protected:
   bool TryEffectLocation() override;
   void OnObjectCreated() override { UpdateCustom(0); }
+  bool Fly(float dTime) final;
   // False when it can't get there.
   virtual bool InitTrackData() = 0;
+  virtual bool FlyCurve(float dTime) = 0;
 
   float m_hasRunTime = 0, m_needTime = 0;
+  Vec3 m_firstEnd;  // its curve leads there
+  Vec3 m_aside;     // from the curve, by now, as its target moves
 };
 
 class SplineFlightElementTrack final : public TrackOf<FLIGHT_SPLINE_ELEMLENTDATA, CurvedFlightTrack> {
   using TrackOf::TrackOf;
   bool InitTrackData() override;
-  bool Fly(float dTime) override;
+  bool FlyCurve(float dTime) override;
 
   Vec3 m_waveAxis;
 };
@@ -138,7 +142,7 @@ class SplineFlightElementTrack final : public TrackOf<FLIGHT_SPLINE_ELEMLENTDATA
 class Spline3DFlightElementTrack final : public CurvedFlightTrack {
   using CurvedFlightTrack::CurvedFlightTrack;
   bool InitTrackData() override;
-  bool Fly(float dTime) override;
+  bool FlyCurve(float dTime) override;
 
   Vec3 m_startSpeed, m_nextPos;
 };
@@ -168,8 +172,9 @@ class Liner3DFlightElementTrack : public TrackOf<FLIGHT_LINER3D_ELEMENTDATA, Fli
 
 class ThroughFlightElementTrack final : public Liner3DFlightElementTrack {
   using Liner3DFlightElementTrack::Liner3DFlightElementTrack;
+  void OnPrepareStart() override;
   bool TryEffectLocation() override;
-  bool UpdateEndPos() override { return findEnd({}); }
+  bool UpdateEndPos() override;
   bool nextTarget() override;
   void aimAt(size_t index);
 

@@ -232,9 +232,9 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   m_vAway = normalized(m_vAway);
   if (m_data._bFaceTo) turnTo(*display, HeadingTo(from, attacker));
   m_fDistance = freeDistance(from);
-  m_frames = m_data._fShakeTime * 60;
-  if (m_data._fShakeDistance != 0) m_frames *= m_fDistance / m_data._fShakeDistance;
-  m_framesDone = m_pushed = 0;
+  m_needTime = m_data._fShakeTime;
+  if (m_data._fShakeDistance != 0) m_needTime *= m_fDistance / m_data._fShakeDistance;
+  m_hasRunTime = 0;
   return true;
 }
 
@@ -253,11 +253,12 @@ float AttackedShakeElementTrack::freeDistance(Vec3 start) const {
 bool AttackedShakeElementTrack::UpdateCustom(float fDTime) {
   if (!m_bEffectedLocation) return m_bound.get() && m_other.get();
   DisplayObjectVx* display = m_bound.ready();
-  if (!display || !m_other.ready() || m_framesDone >= m_frames) return false;
-  const float step = m_fDistance * 120 / m_frames * fDTime;
-  m_pushed += ++m_framesDone <= m_frames / 2 ? step : -step;
+  if (!display || !m_other.ready() || m_hasRunTime >= m_needTime) return false;
+  m_hasRunTime += fDTime;
+  // There and back.
+  const float pushed = m_fDistance * std::max(0.f, 1 - std::abs(2 * m_hasRunTime / m_needTime - 1));
   const Transform* carrier = display->node()->transform().parent();
-  display->motion().SetShake((carrier ? carrier->directionToLocal(m_vAway) : m_vAway) * m_pushed);
+  display->motion().SetShake((carrier ? carrier->directionToLocal(m_vAway) : m_vAway) * pushed);
   return true;
 }
 

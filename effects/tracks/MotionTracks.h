@@ -94,8 +94,8 @@ class AttackedShakeElementTrack final : public TrackOf<ATTACKED_SHAKE_ELEMENTDAT
 
   static inline DisplayClaims s_dicShaking;
   Vec3 m_vAway;  // along the ground
-  float m_fDistance = 0, m_pushed = 0;
-  float m_frames = 0, m_framesDone = 0;
+  float m_fDistance = 0;
+  float m_needTime = 0, m_hasRunTime = 0;
 };
 
 }  // namespace client

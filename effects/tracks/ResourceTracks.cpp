@@ -6,6 +6,7 @@
 #include "core/config/GlobalConfig.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
+#include "objects/features/AttachFeature.h"
 #include "scene/SceneSingleton.h"
 
 namespace client {
@@ -33,7 +34,22 @@ DisplayAttachInfo* ResourceTrack::attachRequest(const BIND_OBJECT_ELEMENTDATA& r
   request->vpos = innerScale() ? record._pos * request->fScale : record._pos;
   request->bUseDisplaySize = record._bAutoDisplayScale;
   request->fPlaySpeed = GetEffectUpdateScaleFactor();
+  request->bShares = true;
   return request;
+}
+
+bool ResourceTrack::hang(DisplayObjectVx& display, DisplayAttachInfo* request) {
+  const eBoneName bone = request->ebone;
+  if (!display.attachments().AttachByInfo(request)) return false;
+  m_hung = display.feature<AttachFeature>().GetBoneAttachInfo(bone).back();
+  return true;
+}
+
+void ResourceTrack::OnDestroy(bool toTargetState) {
+  m_Obj.Delete();
+  const auto part = std::exchange(m_hung, {}).lock();
+  const DisplayObjectVx* display = m_bound.get();
+  if (auto* attach = part && display ? display->findFeature<AttachFeature>() : nullptr) attach->DetachPart(*part);
 }
 
 bool MayDissolve(const ElementCombineLocation& location) {
@@ -47,8 +63,7 @@ bool MayDissolve(const ElementCombineLocation& location) {
 bool AttachBoneElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (m_data._sResName.empty() || !display) return false;
-  const int32_t resId = GetResID();
-  DisplayAttachInfo* request = attachRequest(m_data, resId);
+  DisplayAttachInfo* request = attachRequest(m_data, GetResID());
   request->bFollowAbsoluteSize = true;
   request->bIsScaleOffset = m_data._bIsScaleOffset;
   request->fScaleDelta = m_data._fScaleDelta;
@@ -56,21 +71,13 @@ bool AttachBoneElementTrack::TryEffectLocation() {
   request->iSortingOrder =
       m_location._sortingOrder == m_location.kNoSortingOrder ? m_data._iSortingOrder : m_location._sortingOrder;
   request->uRov = m_location._uROVMask;
-  if (display->attachments().AttachByInfo(request)) m_attachedResID = resId;
+  const bool hangs = hang(*display, request);
   if (!isVisible()) OnVisibleChange();
-  // Another blow's sparks may hang there: these follow them.
-  return m_attachedResID != 0 || uint32_t(m_data._object1Bone) >= eBoneName::eBoneCount;
+  return hangs || uint32_t(m_data._object1Bone) >= eBoneName::eBoneCount;
 }
 
 void AttachBoneElementTrack::OnVisibleChange() {
-  if (DisplayObjectVx* display = m_bound.get(); display && m_attachedResID)
-    display->attachments().SetAttachVisible_Engine(m_data._object1Bone, m_attachedResID, isVisible());
-}
-
-void AttachBoneElementTrack::OnDestroy(bool toTargetState) {
-  const int32_t resId = std::exchange(m_attachedResID, 0);
-  if (DisplayObjectVx* display = m_bound.get(); display && resId)
-    display->attachments().DetachObject_Engine(m_data._object1Bone, resId, false);
+  if (const auto part = m_hung.lock()) part->SetAttachVisible(isVisible());
 }
 
 // --- At a position

@@ -7,6 +7,7 @@
 
 namespace client {
 
+class AttachInfo;
 class DisplayAttachInfo;
 
 // Base of all that show a resource. Without one it has ended before it begins.
@@ -17,7 +18,7 @@ class ResourceTrack : public TrackOf<RESOURCE_ELEMENTDATA> {
   void OnVisibleChange() override { m_Obj.SetActive(isVisible()); }
 
  protected:
-  void OnDestroy(bool toTargetState) override { m_Obj.Delete(); }
+  void OnDestroy(bool toTargetState) override;
 
   // The record's, or the one that the request names in its place.
   int32_t GetResID() const { return m_data.GetRealResID(&m_location); }
@@ -27,10 +28,13 @@ class ResourceTrack : public TrackOf<RESOURCE_ELEMENTDATA> {
   // display, and the caller sees it so.
   bool TryCreatEffect(Vec3 pos, Vec3& offset, float heading);
   bool TryCreatObject(ObjectBaseInfo* info, Vec3& offset);
-  // The request to hang that resource on the record's bone.
+  // The request to hang that resource on the record's bone, beside what other effects hang there.
   DisplayAttachInfo* attachRequest(const BIND_OBJECT_ELEMENTDATA& record, int32_t resId) const;
+  // False when it is refused.
+  bool hang(DisplayObjectVx& display, DisplayAttachInfo* request);
 
   TrackObject m_Obj;
+  std::weak_ptr<AttachInfo> m_hung;  // on the bone; none once it has gone by itself
 };
 
 class AttachBoneElementTrack : public TrackOf<BIND_OBJECT_ELEMENTDATA, ResourceTrack> {
@@ -44,10 +48,6 @@ class AttachBoneElementTrack : public TrackOf<BIND_OBJECT_ELEMENTDATA, ResourceT
  protected:
   void OnPrepareStart() override { AddDependObjectDestory(m_bound); }
   bool TryEffectLocation() override;
-  void OnDestroy(bool toTargetState) override;
-
- private:
-  int32_t m_attachedResID = 0;
 };
 
 class PositionElementTrack : public TrackOf<BIND_POSITION_ELEMENTDATA, ResourceTrack> {

@@ -41,15 +41,8 @@ bool SoundElementTrack::playOnBone() {
     if (auto* sound = ObjectSingleton::Inst()->_GetObject<SoundObject>(handle, false)) sound->Start();
     _SetVolumeValue(m_volume);
   });
-  if (display->attachments().AttachByInfo(request))
-    m_hung = display->feature<AttachFeature>().GetBoneAttachInfo(m_data._object1Bone).back();
+  hang(*display, request);
   return true;
-}
-
-void SoundElementTrack::takeOffBone() {
-  const auto part = std::exchange(m_hung, {}).lock();  // none once the sound has ended
-  const DisplayObjectVx* display = m_bound.get();
-  if (auto* attach = part && display ? display->findFeature<AttachFeature>() : nullptr) attach->DetachPart(*part);
 }
 
 void SoundElementTrack::play2D() {
@@ -66,7 +59,6 @@ void SoundElementTrack::_SetVolumeValue(float volume) {
 }
 
 void SoundElementTrack::OnDestroy(bool toTargetState) {
-  takeOffBone();
   if (const int32_t handle = std::exchange(_2dSoundHanlde, 0); handle > 0 && SoundSingleton::Inst())
     SoundSingleton::Inst()->DestorySound(handle);
   m_volumes = KeyCurve();

@@ -7,8 +7,6 @@
 
 namespace client {
 
-class AttachInfo;
-
 class SoundElementTrack final : public TrackOf<SOUND_ELEMENTDATA, ResourceTrack> {
   using TrackOf::TrackOf;
   bool IsDead() const override { return ElementTrack::IsDead() || m_data._sResName.empty(); }
@@ -24,13 +22,11 @@ class SoundElementTrack final : public TrackOf<SOUND_ELEMENTDATA, ResourceTrack>
   void OnDestroy(bool toTargetState) override;
   bool playAtPoint();
   bool playOnBone();
-  void takeOffBone();
   void play2D();
   void _SetVolumeValue(float volume);
 
   KeyCurve m_volumes;
   float m_volume = 1;
-  std::weak_ptr<AttachInfo> m_hung;  // on the bone
   int32_t _2dSoundHanlde = 0;
 };
 

@@ -1,6 +1,8 @@
 // How scripts play effect combines.
 #include <array>
 
+#include "core/Classes.h"
+#include "effects/combines/ElementCombine.h"
 #include "effects/combines/ElementCombineLocation.h"
 #include "effects/combines/ElementCombineSingleton.h"
 #include "engine/EngineBridge.h"
@@ -11,12 +13,33 @@
 
 namespace client {
 
+// A table at the end, which may be missing, with those wishes that have no argument of their own. They are named as in
+// ElementPlayWishes: {_uOthers = {wolf, bear}}.
+struct MoreWishes {
+  LuaTable table;
+};
+
+}  // namespace client
+
+template <>
+struct platform::LuaArg<client::MoreWishes> : LuaArg<LuaTable> {
+  using LuaArg<LuaTable>::LuaArg;
+  static constexpr int least = 0;
+  client::MoreWishes get() { return {std::move(value)}; }
+};
+
+namespace client {
+
 namespace {
 
 // A script's handle is the combine's own and a thousand times how often that was given, so that an old one deletes no
 // later combine. Callbacks tell the combine's own.
 constexpr uint32_t kPerGeneration = 1000, TOTAL_COUNT = 512;
-std::array<uint32_t, TOTAL_COUNT> generations;
+struct Generation {
+  uint32_t number = 0;
+  std::weak_ptr<ElementCombine> combine;  // others, like cutscenes, may have its handle by now
+};
+std::array<Generation, TOTAL_COUNT> generations;
 
 void ElementAEventEndCallback(const Value&, int32_t callbackId) { CallBackManager::CallOnAEventEnd(callbackId); }
 
@@ -44,6 +67,12 @@ bool ElementConfigTimeHitTargetCallback(uint32_t handle, ElementCombineLocation&
 
 using Text = std::optional<std::string_view>;
 
+template <class T>
+void take(const LuaTable& more, std::string_view name, T& to) {
+  if (auto wish = more.get<std::optional<T>>(name)) to = std::move(*wish);
+}
+#define WISH(name) take(more.table, #name, wishes.name);
+
 // The four callback ids may be 0. Answers 0 when it is refused.
 uint32_t CreateElementCombine(int32_t elementId, uint32_t usrc, uint32_t udst, float srcPosX, float srcPosY,
                               float srcPosZ, float dscPosX, float dscPosY, float dscPosZ, float srcRotate,
@@ -53,8 +82,15 @@ uint32_t CreateElementCombine(int32_t elementId, uint32_t usrc, uint32_t udst, f
                               Text u2DFlyResID, Text splineFlyResID, bool preload, Text weaponRotResID,
                               float dropItemPosX, float dropItemPosY, float dropItemPosZ, uint32_t dropItemHandleID,
                               int32_t configTime, bool bAutoDestroy, float multiScale, float multiScaleX,
-                              float multiScaleZ, float fReduceBlankTime, Text trackLifeTimeOutter) {
+                              float multiScaleZ, float fReduceBlankTime, Text trackLifeTimeOutter, MoreWishes more) {
+  ElementPlayWishes wishes;
+  if (more.table) {
+    EACH(WISH, _uOthers, _uItemFlyHandleID, _UseCustomFlightDir, _FlightDir, _vLine3DTargetPosOffet, _bForcePlaySound,
+         _bInnerScale, _fAddScale, _sortingOrder, _uROVMask, _sBindBoneResName, _sSpecialFlyResName, _sLinkResName,
+         _sLightingBoltResName, _fOutterLifeTime, _bUnitizationTime)
+  }
   ElementCombineLocation& request = *ElementCombineLocation::New();
+  static_cast<ElementPlayWishes&>(request) = std::move(wishes);
   request._uElementCombineID = elementId;
   request._WorldType = WorldType::IntToType(offsetWorldType);
   request._uHandleSrc = usrc;
@@ -91,15 +127,20 @@ uint32_t CreateElementCombine(int32_t elementId, uint32_t usrc, uint32_t udst, f
     request._ElementConfigTimeHitTarget = bind<&ElementConfigTimeHitTargetCallback>();
 
   const uint32_t handle = EngineBridge::CreateElementCombine(&request, bAutoDestroy);
-  if (handle != 0) return handle + kPerGeneration * ++generations[handle];
-  PoolManager::Inst()->Delete(&request);
-  return 0;
+  if (handle == 0) {
+    PoolManager::Inst()->Delete(&request);
+    return 0;
+  }
+  generations[handle].combine = ElementCombineSingleton::Inst()->Share(handle);
+  return handle + kPerGeneration * ++generations[handle].number;
 }
 
 void DeleteElementCombine(uint32_t handleId, bool toTargetState) {
   const uint32_t handle = handleId % kPerGeneration;
   if (handle >= TOTAL_COUNT) throw OutOfRange(toText(handleId) + " is no handle of an effect combine");
-  if (generations[handle] == handleId / kPerGeneration) EngineBridge::DeleteElementCombine(handle, toTargetState);
+  const auto& [number, combine] = generations[handle];
+  if (number == handleId / kPerGeneration && ElementCombineSingleton::Inst()->Share(handle) == combine.lock())
+    EngineBridge::DeleteElementCombine(handle, toTargetState);
 }
 
 struct ElementBridgeManager {};

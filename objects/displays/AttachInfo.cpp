@@ -47,6 +47,7 @@ AttachInfo::AttachInfo(const AttachRequest& attInfo, float fSize, const BoneOffs
       m_fDeltaScale(attInfo.fScaleDelta),
       m_nROV(attInfo.uRov),
       m_iSortingOrder(attInfo.iSortingOrder),
+      m_bShares(attInfo.bShares),
       m_bShow(attInfo.bDefaultShow),
       m_bNeedFlash(attInfo.bNeedFlash),
       m_bNeedRotation(attInfo.bNeedRotation),

@@ -29,6 +29,7 @@ struct AttachRequest {
   int32_t uResID = 0;  // or the id of the display
   std::string strResName;
   bool bIsDisplay = false, bIsSound = false, bIsUI = false;
+  bool bShares = false;  // others may hang the same there; whoever asked for it takes it off himself
   eObjectType eObject = eObjectType::eMaxObjectTypeNums;  // another type than the resource's
 
   Vec3 vpos;

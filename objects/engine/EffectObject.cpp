@@ -12,6 +12,7 @@ void EffectObject::UpdateAnimatorSpeed(GameObjectOption& option, float speed) {
     node.UpdateSpeed(speed);
     if (node._particle) node._particle->main.simulationSpeed = speed;
   });
+  option.EachWithin([&](GameObjectOption& part) { UpdateAnimatorSpeed(part, speed); });
 }
 
 void EffectObject::applySpeed() {

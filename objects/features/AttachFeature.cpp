@@ -23,12 +23,13 @@ bool AttachFeature::AttachByInfo(const DisplayAttachInfo& request) {
   return request.bIsDisplay ? attachDisplay(request) : attachPart(request);
 }
 
+AttachFeature::Parts::iterator AttachFeature::findOwn(Parts& parts, int32_t resId) {
+  return std::ranges::find_if(parts, [&](const Part& part) { return !part->m_bShares && part->m_uResId == resId; });
+}
+
 bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
   Parts& parts = m_bones[request.ebone].parts;
-  const auto same = [&](const Part& part) {
-    return part->m_eObject != eObjectType::eSoundObject && part->m_uResId == request.uResID;
-  };
-  if (!request.bIsSound && std::ranges::any_of(parts, same)) return false;
+  if (!request.bShares && findOwn(parts, request.uResID) != parts.end()) return false;
 
   BoneOffsets offsets = m_display->_mapOffsets.get(request.ebone);
   offsets.position = request.vpos;
@@ -55,7 +56,7 @@ bool AttachFeature::DetachObject(eBoneName bone, int32_t resId, bool isDisplay) 
   if (found == m_bones.end()) return false;
   if (isDisplay) return deleteRider(found->second);
   Parts& parts = found->second.parts;
-  const auto part = std::ranges::find(parts, resId, &AttachInfo::m_uResId);
+  const auto part = findOwn(parts, resId);
   if (part == parts.end()) return false;
   removePart(parts, size_t(part - parts.begin()));
   return true;

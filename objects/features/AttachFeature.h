@@ -24,9 +24,9 @@ class AttachFeature : public Feature {
   // --- What hangs on this display
 
   bool AttachByInfo(const DisplayAttachInfo& request);
-  // The bone's display, or its object of that resource; both are deleted.
+  // The bone's display, or its object of that resource; both are deleted. What shares the bone stays.
   bool DetachObject(eBoneName bone, int32_t resId, bool isDisplay);
-  // That object itself, for what may hang there several times: sounds.
+  // That object itself, for what shares the bone: the pictures and sounds of effects.
   void DetachPart(const AttachInfo& part);
   bool DetachAllObject(eBoneName bone);
   void RemoveAttach();
@@ -102,6 +102,8 @@ class AttachFeature : public Feature {
   // Objects; AttachFeature.cpp
   void CreateDisplayPlugins();  // what the row hides stays so until a script shows it
   void DestroyDisplayPlugins();
+  // What doesn't share the bone.
+  static Parts::iterator findOwn(Parts& parts, int32_t resId);
   bool attachPart(const DisplayAttachInfo& request);
   void createObject(AttachInfo& part);
   bool playsAlong(const AttachInfo& part) const;

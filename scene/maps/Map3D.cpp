@@ -125,7 +125,7 @@ void Map3D::_UpdateMapEntity() {
 
 void Map3D::QLevelChange() {
   if (auto* scene = static_cast<MapStrategy3D*>(strategy()))
-    scene->grass().SetGrassVisible(EngineQualitySet::QLevel() > 0);
+    scene->grass().SetGrassVisible(GrassManager::s_bWanted && EngineQualitySet::QLevel() > 0);
 }
 
 void Map3D::SetDisplayObjectHeadLight(uint32_t handle, bool on) const {

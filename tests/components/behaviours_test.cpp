@@ -1,3 +1,4 @@
+#include "components/GameObjectOption.h"
 #include "components/behaviours/ChainBehaviour.h"
 #include "components/behaviours/CombinedBillBoard.h"
 #include "components/behaviours/LinkStrips.h"
@@ -91,6 +92,36 @@ TEST_F(Behaviours, OnlySoManyTrailsAreDrawn) {
   trails[2]->setEnabled(true);
   EXPECT_TRUE(trails[2]->object().get<MeshFilter>());
   EngineQualitySet::s_MaxTrailBehaviour = most;
+}
+
+TEST_F(Behaviours, ARibbonIsHiddenWithItsWhole) {
+  auto& trail = make<TrailBehaviour>("varnel/other/trail_add", Color::white(), soft.get());
+  SceneObject &whole = *SceneObject::make("sword"), &part = *SceneObject::make("glow");
+  part.transform().setParent(&whole.transform(), Transform::Keep::Local);
+  trail.transform().setParent(&part.transform(), Transform::Keep::Local);
+  auto& option = whole.add<GameObjectOption>();
+  option._nextOri = {&part.add<GameObjectOption>()};
+  option.setVisible(false);
+  trail.object().setActive(true);
+  const auto* ribbon = trail.object().get<MeshRenderer>();
+  EXPECT_FALSE(ribbon->enabled());
+  for (const bool seen : {true, false}) {
+    option.setVisible(seen);
+    EXPECT_EQ(ribbon->enabled(), seen);
+  }
+}
+
+TEST_F(Behaviours, ATrailThatEndsByItselfIsThereAgainTheNextTime) {
+  auto& trail = make<TrailBehaviour>("varnel/other/trail_add", Color::white(), soft.get());
+  trail.AutoDestruct = true;
+  trail.Time = 0.2f;
+  for (int slash = 0; slash < 2; ++slash) {
+    move(trail, 6);
+    EXPECT_TRUE(trail.object().get<MeshFilter>()->sharedMesh());
+    move(trail, 12);
+    EXPECT_FALSE(trail.object().get<MeshFilter>()->sharedMesh());
+    trail.object().setActive(false);
+  }
 }
 
 TEST_F(Behaviours, SmokeWindsAndThinsOut) {

@@ -295,6 +295,17 @@ TEST_F(Fx, RandomCopiesStayInTheirBoxAndEndWithTheEffect) {
   }
 }
 
+TEST_F(Fx, NewSparksTakeThePlaceOfThoseThatHaveEnded) {
+  assets["spark"] = &source(R"({"name": "spark"})");
+  const SceneObject& effect = play(R"({"name": "shower", "components": [{"type": "~RandTransform", "fields":
+      {"v_ObjList": ["@spark"], "v_CreateObjNum": 2, "v_CreateTime": 0.1, "v_bHangCurObj": true}}]})");
+  for (int round = 0; round < 3; ++round) {
+    run(20);
+    ASSERT_EQ(effect.transform().childCount(), 2);
+    for (Transform* spark : std::vector(effect.transform().children())) destroy(&spark->object());
+  }
+}
+
 TEST_F(Fx, NothingCopiesItselfWithoutEnd) {
   const SceneObject& effect = play(R"({"id": 1, "name": "root", "components": [
       {"type": "~RepeatEffect", "fields": {"m_CopyEffect": "#1"}},
@@ -373,7 +384,10 @@ TEST_F(Fx, AWarningLeavesTheRimAsItWas) {
   EXPECT_EQ(own(monster).getColor("_RimColor"), (Color{1, 0, 0, 1}));
   EXPECT_EQ(own(monster).getFloat("_RimValue"), 2);
   EXPECT_FLOAT_EQ(warning.m_tc->duration, 0.25f);
+  SceneObject& second = *clone(mark, &monster.transform());
+  run(2);
   destroyNow(&mark);
+  destroyNow(&second);
   EXPECT_EQ(own(monster).getColor("_RimColor"), Color::white());
   EXPECT_EQ(own(monster).getFloat("_RimValue"), 0.5f);
 }

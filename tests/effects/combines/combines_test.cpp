@@ -201,6 +201,21 @@ TEST_F(Combines, OneThatLacksAResourceIsOnlyAnsweredUntilThatHasCome) {
   EXPECT_EQ(play(id), 1u);
 }
 
+TEST_F(Combines, LongFramesLoseNoHit) {
+  const int32_t id =
+      define(R"({"_eType": "eAttachPos", "_fEndTime": 0.5, "_nBeAttackTime": 14, "_sResName": "sparks"})");
+  const int32_t most = EngineQualitySet::s_MaxTheSameTimeElementCombineNums;
+  for (const bool limited : {false, true}) {
+    if (limited) EngineQualitySet::s_MaxTheSameTimeElementCombineNums = 0;
+    for (const float frame : {0.02f, 0.05f, 0.1f, 0.2f, 0.3f, 0.6f}) {
+      play(id);
+      for (float t = 0; t < 1.3f; t += frame) effects.SingletonUpdate(t, frame);
+      EXPECT_EQ(hear(0), "frame1 track1 end ") << frame;
+    }
+  }
+  EngineQualitySet::s_MaxTheSameTimeElementCombineNums = most;
+}
+
 TEST_F(Combines, ADamagedEffectFailsAloneAndItsCombineStillEnds) {
   const int32_t id = define(std::string(kShot) + "," + kGlow, R"("_fLifeTime": 3,)");
   dynamic_cast<RESOURCE_ELEMENTDATA&>(*effects.GetElementCombineData(id)->_listElement[0])._uResID = kDamaged;
@@ -232,6 +247,35 @@ TEST_F(Combines, ScriptsHoldHandlesThatCannotGoStale) {
   run(2);
   ASSERT_EQ(effectObjects().size(), 1u);
   EXPECT_EQ(effectObjects()[0]->GetPos(), Vec3(1, 2, 3));
+
+  // Its handle may be somebody else's by now.
+  effects._DeleteElementCombine(1, true);
+  ASSERT_EQ(play(1), 1u);
+  lua.run("luaBridge.manager.ElementBridgeManager.DeleteElementCombine(2001, true)", "test");
+  EXPECT_EQ(effects.ElCombineNums(), 1);
+}
+
+TEST_F(Combines, ScriptsMayWishForMore) {
+  define(
+      R"({"_eType": "eThroughFly", "_fEndTime": 9, "_sResName": "sparks", "_fSpeed": 20, "_eFlightType": "eSrc2Dest"})");
+  LuaState lua;
+  bindBridges(lua);
+  lua.run(
+      "function play(hero, wishes) return luaBridge.manager.ElementBridgeManager.CreateElementCombine("
+      "1, hero, 0, 0, 0, 0, 0, 0, 0, 0, 0, false, 0, 0, 0, 1, 1, 1, false, 0, nil, '', '', '', false, '', "
+      "0, 0, 0, 0, 0, true, 1, 1, 1, 0, nil, wishes) end",
+      "test");
+  lua.run("play(" + toText(src) + ", {_uOthers = {" + toText(item) + ", " + toText(dest) + "}})", "test");
+  run(20);
+  ASSERT_EQ(effectObjects().size(), 1u);
+  EXPECT_LT(effectObjects()[0]->GetPos().z, -4);
+  // On its way to the first that one dies.
+  objects.DeleteDisplayObject(std::exchange(item, 0));
+  run(20);
+  ASSERT_EQ(effectObjects().size(), 1u);
+  EXPECT_GT(effectObjects()[0]->GetPos().x, 3);
+  run(60);
+  EXPECT_EQ(effects.ElCombineNums(), 0);
 }
 
 TEST_F(Combines, ChangesOfTheMapInMidEffectLeaveNothingBehind) {

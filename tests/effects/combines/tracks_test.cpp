@@ -286,6 +286,58 @@ TEST_F(Tracks, TheRequestSizesReplacesAndHidesWhatIsShown) {
   }
 }
 
+TEST_F(Tracks, AFasterOrSlowerEffectGoesAsFar) {
+  const struct {
+    const char *element, *halfway, *atTheEnd;
+  } cases[] = {
+      {R"("eMove", "_vMoveDir": [0, 0, 1], "_fStartSpeed": 4, "_fAcceSpeed": 0)", "src at 0 0 2", "src at 0 0 4"},
+      {R"("eObjectRotate", "_fRotateSpeed": 0.5)", "src turns 18 tens", "src turns 27 tens"},
+      {R"("eAttackedShake", "_fShakeTime": 1)", "src at -1 0 0", ""},
+      {R"("eAttachPos", "_sResName": "sparks", "Offset": [[0, 0, 0, 0], [1, 0, 4, 0]])", "effect at 0 2 2", ""},
+      {R"("eFly", "_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 0 0", ""},
+  };
+  for (const float speed : {0.5f, 2.f})
+    for (const auto& one : cases) {
+      ElementCombineLocation& wish =
+          request(define(std::string(R"({"_fEndTime": 0.99, "_eType": )") + one.element + "}"));
+      wish._fElementUpdateScaleFactor = speed;
+      play(wish);
+      const int half = int(30 / speed);
+      run(half);
+      expectChanges(one.halfway);
+      run(half + 4);
+      expectChanges(one.atTheEnd);
+      putBack();
+    }
+}
+
+TEST_F(Tracks, CurvedMissilesAndThoseFromAPlaceMeetWhoRuns) {
+  for (const char* missile :
+       {R"("eSplineFly")", R"("eSplineFly3D", "_fAccSpeed": -8)", R"("eFly", "_eFlightType": "ePos2Dest")"}) {
+    const uint32_t handle = play(
+        define(std::string(R"({"_fEndTime": 4, "_sResName": "sparks", "_fSpeed": 10, "_delayDestory": 2, "_eType": )") +
+               missile + "}"));
+    for (int i = 0; i < 80; ++i) {
+      display(dest).SetPos(10, std::min(4.f, float(i) / 15));
+      run();
+    }
+    expectChanges("dest at 10 0 4 , effect at 10 0 4");
+    effects._DeleteElementCombine(handle, true);
+    putBack();
+  }
+}
+
+TEST_F(Tracks, TheSparksOfTwoBlowsShareABone) {
+  const int32_t blow = define(R"({"_eType": "eAttachBone", "_fEndTime": 0.5, "_sResName": "sparks"})");
+  play(blow);
+  run(15);
+  play(blow);
+  for (const size_t burning : {2u, 1u, 0u}) {
+    run(12);
+    EXPECT_EQ(effectObjects().size(), burning);
+  }
+}
+
 TEST_F(Tracks, AFlightFollowsItsTargetOrKeepsItsWay) {
   const struct {
     const char *fields, *afterASecond;
@@ -558,6 +610,23 @@ TEST_F(Tracks, ADropWaitsForWhoDropsIt) {
   expectChanges("");
   EXPECT_EQ(hear(30), "");
   expectChanges("item at 2 1.75 0");
+}
+
+TEST_F(Tracks, LootIsThrownAsSoonAsItIsThere) {
+  ElementCombineLocation& wish = request(define(
+      R"({"_eType": "eDropItem", "_fEndTime": 9, "_fDropTime": 1, "_fAmplitude": 4, "_fStartRandomRadiusMax": 0})"));
+  const uint32_t coin = wish._uDropItemHandleID = addDisplay({4, 0});
+  wish._vDropItemPos = {4, 0, 0};
+  play(wish);
+  ASSERT_FALSE(display(coin).IsInited());
+  effects.SingletonUpdate(0, 0.01f);
+  EXPECT_EQ(hear(0), "");
+  ASSERT_TRUE(runUntil([&] { return display(coin).IsInited(); }));
+  run(20);
+  EXPECT_EQ(hear(0), "");
+  EXPECT_GT(display(coin).motion().GetPos().y, 0.5f);
+  EXPECT_TRUE(runUntil([&] { return !heard.empty(); }));
+  EXPECT_LT(lengthSquared(display(coin).motion().GetPos() - Vec3(4, 0, 0)), 0.01f);
 }
 
 }  // namespace

@@ -82,6 +82,16 @@ TEST_F(Keys, AnElementsKeysCountFromWhereAndHowItsObjectWasMade) {
   EXPECT_LT(lengthSquared(object.transform().position() - Vec3(11, 0, -1)), 1e-8);
   EXPECT_NEAR(object.transform().euler().y, 120, 0.01);
 
+  // A flame leans forwards wherever its figure looks, and by keys about several axes as other things are turned.
+  keys.rotationFrame._keyFrames.clear();
+  keys.rotationFrame._keyFrames.emplace_back(0, Vec3(30, 0, 40));
+  FrameKeyLerpManager leaning;
+  leaning.InitLerp({0, 90, 0}, &keys, {}, Vec3(1));
+  leaning.ObjectInit(object);
+  EXPECT_LT(
+      glm::distance(object.transform().up(), quatFromEuler({0, 90, 0}) * quatFromEuler({30, 0, 40}) * Vec3(0, 1, 0)),
+      1e-5);
+
   KeyCurve curve(&keys);
   EXPECT_EQ(curve.first().x, 1);
   EXPECT_EQ(curve.advanceTo(0.25f).x, 0.75f);

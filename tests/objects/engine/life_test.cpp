@@ -102,6 +102,16 @@ TEST_F(EngineObjects, TheNextOwnerFindsNothingOfTheLast) {
   }
 }
 
+TEST_F(EngineObjects, AnEffectsSpeedIsAlsoThatOfTheTemplatesWithin) {
+  DynamicObject& effect = makeReady(kEffect);
+  SceneObject& part = *SceneObject::make("part");
+  auto& option = part.add<GameObjectOption>();
+  const auto& particles = *(option.op()._particle = &part.add<ParticleSystem>());
+  effect.GetOption()->_nextOri = {&option};
+  effect.setUpdateScale(3);
+  EXPECT_EQ(particles.main.simulationSpeed, 3);
+}
+
 TEST_F(EngineObjects, TheCacheGivesTheNewestAndDropsTheOldestOfOthers) {
   const float threshold = std::exchange(GlobalConfig::s_MemorySizeThreshold, 1e9f);
   ObjectFactory& factory = *objects.GetObjectFactory(eObjectType::eModelObject);

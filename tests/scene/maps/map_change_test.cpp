@@ -4,12 +4,16 @@
 #include "platform/base/number.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/find.h"
+#include "platform/registry/invoke.h"
 #include "scene/lights/SceneLightComponents.h"
 #include "scene/maps/MapManager.h"
 #include "scene/streaming/ScreenSceneObject.h"
 #include "tests/scene/scene_world.h"
 
 namespace client {
+
+void registerSceneHelpers();
+
 namespace {
 
 using Maps = SceneWorld;
@@ -133,6 +137,13 @@ TEST_F(Maps, TriggersAndQualityHideThings) {
     EngineQualitySet::setQLevel(level);
     scene.OnEngineQualityLevelChange(level);
     EXPECT_EQ(findActive("GrassModels") != nullptr, level > 0);
+  }
+  // A player who wants none gets none, whatever the quality.
+  if (!classNamed("GrassManager")) registerSceneHelpers();
+  for (const bool wanted : {false, true}) {
+    accessStatic("GrassManager", "SetGrassVisible", {wanted});
+    scene.OnEngineQualityLevelChange(2);
+    EXPECT_EQ(findActive("GrassModels") != nullptr, wanted);
   }
 }
 
