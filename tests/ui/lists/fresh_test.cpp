@@ -54,7 +54,14 @@ struct FreshLists : ListStage {
 
 TEST_F(FreshLists, AreWhatFingersAndScriptsLeaveBehind) {
   forRounds(20, [&](Round& round) {
-    UIScrollView& view = make(2 + round.below(9));
+    const eDragEffect effect = eDragEffect(round.below(3));
+    const bool smooth = round.maybe(), keepsStill = round.maybe();
+    const auto makeSo = [&](int count) -> UIScrollView& {
+      UIScrollView& made = make(count);
+      made.dragEffect = effect, made.smoothDragStart = smooth, made.disableDragIfFits = keepsStill;
+      return made;
+    };
+    UIScrollView& view = makeSo(2 + round.below(9));
     std::map<int, Vec2> fingers;
     const auto anyPlace = [&] { return Vec2(round.below(80) - 40, round.below(280) - 140); };
     const auto touch = [&](bool lifts) {
@@ -84,6 +91,25 @@ TEST_F(FreshLists, AreWhatFingersAndScriptsLeaveBehind) {
              items.back()->add<UIDragScrollView>();
              grid->setRepositionNow(true);
            }},
+          {"a row goes",
+           [&] {
+             if (items.size() < 2) return;
+             destroyNow(items.back());
+             items.pop_back();
+             grid->setRepositionNow(true);
+           }},
+          {"sort",
+           [&] {
+             round.oneOf(items)->transform().setSiblingIndex(round.below(3));
+             grid->setRepositionNow(true);
+           }},
+          {"fling", [&] { view.setCurrentMomentum({0, float(round.below(9) - 4) / 100, 0}); }},
+          {"all fingers are lost",
+           [&] {
+             input::feedFocusLost();
+             frames();
+             fingers.clear();
+           }},
           {"page", [&] { view.object().setActive(!view.object().active()); }},
           {"top", [&] { view.ResetPosition(); }},
           {"scroll", [&] { view.SetDragAmountAndUpdate(0, float(round.below(5)) / 4); }},
@@ -104,7 +130,7 @@ TEST_F(FreshLists, AreWhatFingersAndScriptsLeaveBehind) {
     const std::vector<float> used = behaviourOf(view);
     end(view);
 
-    UIScrollView& fresh = make(rows);
+    UIScrollView& fresh = makeSo(rows);
     fresh.MoveRelative({0, top - topOf(fresh), 0});
     wait(4);
     const std::vector<float> expected = behaviourOf(fresh);
@@ -148,6 +174,7 @@ class FreshContents : public ListWorld {
   }
   // What the scripts know, and what is there.
   std::string look() {
+    run("v.grid:Reposition() v.table:Reposition()");
     wait(0.5);
     std::string all = value("look()");
     for (const char* name : {"grid", "table", "long"}) {
@@ -184,6 +211,7 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
     newList();
     for (int left = 2 + round.below(12); left > 0; --left) {
       const std::string name = round.maybe() ? "grid" : "table";
+      SceneObject& v = *part<Component>("grid").transform().parent()->owner();
       SceneObject& page = part<MyUIScrollView>("scroller").object();
       round.step({
           {"template", [&] { call(path[name], "v." + name + ":SetItemLoadPath(" + anyTemplate() + ")"); }},
@@ -200,9 +228,19 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
           {"fling",
            [&] { part<MyUIScrollView>("scroller").setCurrentMomentum({0, float(round.below(5) - 2) / 10, 0}); }},
           {"page", [&] { page.setActive(!page.active()); }},
+          {"view", [&] { v.setActive(!v.active()); }},
+          {"clear", [&] { run("v." + name + ":DoClear()"), run(data[name]); }},
+          {"hide a row of the table",
+           [&] {
+             run("local row = (ids.table or {})[2] if row then bridges.GameObjectBridge.SetActive(row, 0, false) end");
+             run(data["table"]);
+           }},
+          {"lay out", [&] { run("v." + name + ":Reposition()"); }},
+          {"slide in", [&] { run("v." + name + ":SetIsMoveTween(true)"), run(data[name]); }},
           {"wait", [&] { wait(0.05 * round.below(10)); }},
       });
     }
+    part<Component>("grid").transform().parent()->object().setActive(true);
     part<MyUIScrollView>("scroller").object().setActive(true);
     wait(3);
     const float scrolled = placeOf(part<MyUIScrollView>("scroller")).y;
