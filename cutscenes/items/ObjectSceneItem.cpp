@@ -125,7 +125,10 @@ void ObjectSceneItem::OnReady(DisplayObjectVx& display, int32_t, const Value&) {
 
 void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
   if (!display.node()) return;
-  if (m_borrowed) mDynBindOriginInfo.emplace(display, WorldType());
+  if (m_borrowed) {
+    if (display.IsCreated()) display.conditions().Update();  // who has everything by now appears before he is borrowed
+    mDynBindOriginInfo.emplace(display, WorldType());
+  }
   takeNode(display);
   destroy(m_placeholder);
   display.visibility().setImportantDisplayObject(true);  // no crowd takes his place

@@ -1,0 +1,169 @@
+// Stories at random: afterwards the game is as if there had been none, with what scripts have changed meanwhile.
+#include "platform/app/time.h"
+#include "platform/gfx/render/render_settings.h"
+#include "scene/blocks/LookBlocks.h"
+#include "tests/cutscenes/cut_world.h"
+#include "tests/engine/scripts.h"
+#include "tests/rounds.h"
+
+namespace client {
+namespace {
+
+constexpr int32_t kSuit = 3200, kGiant = 8;
+
+struct Game : Scripts {
+  Game() {
+    add("Core/Main/LuaPreloadEnd", "CharacterMgr = {}");
+    start();
+  }
+  using Scripts::run;
+  void TestBody() override {}
+};
+
+class FreshStories : public CutWorld {
+ protected:
+  FreshStories() {
+    const auto giant = std::make_shared<DISPLAYCONFIG>();
+    giant->_uID = kGiant, giant->_uResID = kModel, giant->_fSize = 2;
+    tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(giant);
+    copyModel(kSuit);
+    const std::string hero = R"("roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [5, 0, 5]}],
+      "turns": [{"angles": [0, 90, 0]}], "sizes": [{"size": [2, 2, 2]}], "plays": [{"animation": "run"},
+      {"time": 0.2, "animation": "run", "mount": 7}], "equipment": [{}, {"time": 0.1, "on": [{"bone": "v_head", "display": 7}]}])";
+    const auto dress = [](CutSceneData& data) {
+      for (const auto& item : data.Items())
+        if (item->First<CutSceneEquipKey>(eCutSceneKeyType::eEquip))
+          static_cast<CutSceneEquipKey&>(item->AddKey(eCutSceneKeyType::eEquip)).mEquipKeyDatas = {
+              {eCutSceneEquipType::eChangePart, eBoneName::ePart_body, kSuit, "suit"}};
+    };
+    write("a",
+          R"("seconds": 0.5, "mute": true, "fog": false, "camera": {"fov": 20, "way": [{"at": [1, 2, 3]}]}, )" + hero +
+              "}]",
+          dress);
+    write("b",
+          R"("seconds": 0.5, "shows": "map", "fog": false, "camera": {"fov": 30, "way": [{"at": [1, 2, 3]}]}, )" +
+              hero + R"(, "copy": true}])",
+          dress);
+    write("c", R"("seconds": 0.5, "shows": "all", "camera": {"way": [{"at": [3, 2, 1]}]}, )" + hero + "}]");
+  }
+
+  // What a player sees of him at once, and what may take some frames to load.
+  static std::string placeOf(DisplayObjectVx& who) {
+    std::ostringstream out;
+    const Transform& node = who.node()->transform();
+    const auto tell = [&](const char* name, Vec3 v) {
+      out << name;
+      for (const float one : {v.x, v.y, v.z}) out << " " << std::round(one * 100) / 100 + 0.f;
+      out << ", ";
+    };
+    tell("at", node.position()), tell("looks", node.forward()), tell("size", node.localScale());
+    out << "layer " << node.object().layer() << ", world " << int(who.visibility().worldType())
+        << (who.visibility().IsShowing() ? ", seen" : ", hidden")
+        << (who.visibility().ImportantDisplayObject() ? ", important" : "");
+    return out.str();
+  }
+  static std::string looksOf(DisplayObjectVx& who) {
+    std::ostringstream out;
+    out << placeOf(who) << ", wears";
+    for (const int32_t suit : who.equipment().GetLoadedEquipRes())
+      if (suit != kModel) out << " " << suit;  // his own looks the same put on again
+    return out.str();
+  }
+};
+
+TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
+  Game game;
+  Camera& main = *render.GetMainCamera();
+  const RenderSettings air = renderSettings();
+  forRounds(60, [&](Round& round) {
+    const uint32_t handles[] = {addDisplay({1, 2}), addDisplay({1, 2})};  // the second is in no story
+    game.run("CharacterMgr.GetMultiPlayerHandles = function() return {" + toText(handles[0]) + "} end");
+    runUntilDisplaysAreThere();
+    CamBlendSkyBoxData view;
+    view.m_fFov = 50, view.m_fFar = 300;
+    view.Apply();
+    RenderSettingData fog;
+    fog.m_bFog = true, fog.m_fFogBegin = 10, fog.m_fFogEnd = 100;
+    fog.Apply();
+
+    int ended = 0;
+    const auto how = [&](const std::string& next = "") {
+      const auto last = std::make_shared<CutSceneContext>();
+      last->funOnCutSceneEnd = [&](const std::string&, int32_t, int32_t) { ++ended; };
+      if (next.empty()) return last;
+      const auto first = std::make_shared<CutSceneContext>();
+      first->mSucceedingCut = next, first->mSucceedingCutContext = last;
+      return first;
+    };
+    const auto name = [&] { return std::string(1, char('a' + round.below(3))); };
+    const auto both = [&](const std::function<void(DisplayObjectVx&)>& change) {
+      for (const uint32_t handle : handles) change(display(handle));
+    };
+    const float value = float(1 + round.below(9));
+    for (int32_t left = 2 + round.below(12); left > 0; --left)
+      round.step({
+          {"play",
+           [&] {
+             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), how());
+           }},
+          {"play two",
+           [&] {
+             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), how(name()));
+           }},
+          {"jump",
+           [&] {
+             if (cuts.IsBusy()) cuts.JumpToCut(name(), how());
+           }},
+          {"skip", [&] { cuts.Stop(false); }},
+          {"stop", [&] { cuts.Stop(true); }},
+          {"pause",
+           [&] {
+             if (cuts.IsInCutSceneMode()) cuts.Pause();
+           }},
+          {"resume",
+           [&] {
+             if (cuts.IsInCutSceneMode()) cuts.Resume();
+           }},
+          {"a frame", [&] { run(); }},
+          {"some frames", [&] { run(12); }},
+          {"a long frame", [&] { setManualStep(0.4), run(), setManualStep(1 / 60.); }},
+          {"place", [&] { both([&](auto& one) { one.motion().SetPosXYZ(value, 0, 3); }); }},
+          {"turn", [&] { both([&](auto& one) { one.motion().SetDirection(value * 10); }); }},
+          {"size", [&] { both([&](auto& one) { one.motion().SetSize(value); }); }},
+          {"go", [&] { both([&](auto& one) { one.motion().Go({9, 0, 9}, value, 0.1f); }); }},
+          {"hide", [&] { both([&](auto& one) { one.visibility().SetShow(false); }); }},
+          {"show", [&] { both([&](auto& one) { one.visibility().SetShow(true); }); }},
+          {"dress",
+           [&] {
+             both([&](auto& one) { one.equipment().ChangeEquipment_Engine(kSuit, eBoneName::ePart_body, false); });
+           }},
+          {"undress", [&] { both([&](auto& one) { one.equipment().RemoveEquipment(eBoneName::ePart_body); }); }},
+          {"another model",
+           [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
+          {"view", [&] { view.m_fFov = value * 10, view.Apply(); }},
+          {"fog", [&] { fog.m_fFogBegin = value, fog.Apply(); }},
+      });
+    if (cuts.IsPaused()) cuts.Resume();
+    if (round.maybe()) finish();
+    cuts.Stop(true);
+
+    DisplayObjectVx &hero = display(handles[0]), &other = display(handles[1]);
+    // Whose new clothes still load may have been in the story without them.
+    if (hero.IsInited() && other._GetInnerObject()->IsVisible()) EXPECT_EQ(placeOf(hero), placeOf(other)) << "at once";
+    runUntilDisplaysAreThere();
+    for (int left = 200; left > 0 && looksOf(hero) != looksOf(other); --left) run();
+    EXPECT_EQ(looksOf(hero), looksOf(other));
+    EXPECT_EQ(main.fieldOfView, view.m_fFov);
+    EXPECT_EQ(renderSettings().fogStart, fog.m_fFogBegin);
+    EXPECT_TRUE(main.object().active() && render.GetCurActiveSceneCamera() == &main);
+    EXPECT_TRUE(objects.picking().EnableLookAndPick() && !sounds.GetGroupMute(1));
+    EXPECT_EQ(figures().size(), 2u);
+    EXPECT_EQ(effects.ElCombineNums(), 0);
+    for (const uint32_t handle : handles) objects.DeleteDisplayObject(handle);
+    run(2);
+  });
+  renderSettings() = air;
+}
+
+}  // namespace
+}  // namespace client
