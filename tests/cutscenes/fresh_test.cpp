@@ -86,14 +86,8 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     fog.m_bFog = true, fog.m_fFogBegin = 10, fog.m_fFogEnd = 100;
     fog.Apply();
 
-    int ended = 0;
-    const auto how = [&](const std::string& next = "") {
-      const auto last = std::make_shared<CutSceneContext>();
-      last->funOnCutSceneEnd = [&](const std::string&, int32_t, int32_t) { ++ended; };
-      if (next.empty()) return last;
-      const auto first = std::make_shared<CutSceneContext>();
-      first->mSucceedingCut = next, first->mSucceedingCutContext = last;
-      return first;
+    const auto followedBy = [](const std::string& next) {
+      return std::make_shared<CutSceneContext>(CutSceneContext{.mSucceedingCut = next});
     };
     const auto name = [&] { return std::string(1, char('a' + round.below(3))); };
     const auto both = [&](const std::function<void(DisplayObjectVx&)>& change) {
@@ -104,15 +98,15 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
       round.step({
           {"play",
            [&] {
-             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), how());
+             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), nullptr);
            }},
           {"play two",
            [&] {
-             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), how(name()));
+             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), followedBy(name()));
            }},
           {"jump",
            [&] {
-             if (cuts.IsBusy()) cuts.JumpToCut(name(), how());
+             if (cuts.IsBusy()) cuts.JumpToCut(name(), nullptr);
            }},
           {"skip", [&] { cuts.Stop(false); }},
           {"stop", [&] { cuts.Stop(true); }},
