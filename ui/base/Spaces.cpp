@@ -11,13 +11,22 @@ namespace client {
 
 namespace {
 
-std::vector<Ref<Transform>> nodes;
+struct Away {
+  Ref<Transform> node;
+  std::function<bool()> away;  // none for those that always come back to the origin
+  Vec3 home{0.0f};
+
+  bool isOver() const { return !node || (away && !away()); }
+  bool isAway() const {
+    return !isOver() && (away || node->localPosition() != home || node->localScale() != Vec3(1.0f));
+  }
+  Mat4 homeMatrix() const {
+    return away ? transformMatrix(home, node->localRotation(), node->localScale()) : Mat4(1.0f);
+  }
+};
+std::vector<Away> nodes;
 
 Mat4 localMatrix(const Transform& t) { return transformMatrix(t.localPosition(), t.localRotation(), t.localScale()); }
-
-bool isAway(const Ref<Transform>& node) {
-  return node && (node->localPosition() != Vec3(0.0f) || node->localScale() != Vec3(1.0f));
-}
 
 }  // namespace
 
@@ -34,18 +43,24 @@ Corners moved(const Mat4& way, Corners points) {
 }
 
 void comesBack(Transform& node) {
-  std::erase(nodes, nullptr);
-  nodes.push_back(&node);
+  std::erase_if(nodes, &Away::isOver);
+  nodes.push_back({.node = &node});
+}
+
+void comesBack(Transform& node, Vec3 home, std::function<bool()> isAway) {
+  std::erase_if(nodes, [&](const Away& one) { return one.isOver() || one.node == &node; });
+  nodes.push_back({&node, std::move(isAway), home});
 }
 
 Mat4 worldToHome(const Transform& space) {
-  const auto isAwayAbove = [&](const Ref<Transform>& node) { return isAway(node) && space.isChildOf(*node); };
+  const auto isAwayAbove = [&](const Away& one) { return one.isAway() && space.isChildOf(*one.node); };
   if (std::ranges::none_of(nodes, isAwayAbove)) return space.worldToLocal();
   Mat4 toWorld(1.0f);
   const Transform* from = &space;
   for (const Transform* at = from; at; at = at->parent()) {
-    if (!std::ranges::count(nodes, at, &Ref<Transform>::get)) continue;
-    toWorld = affineProduct(between(from, at), toWorld);
+    const auto one = std::ranges::find_if(nodes, [at](const Away& node) { return !node.isOver() && node.node == at; });
+    if (one == nodes.end()) continue;
+    toWorld = affineProduct(one->homeMatrix(), affineProduct(between(from, at), toWorld));
     from = at->parent();
   }
   return inverse(affineProduct(between(from, nullptr), toWorld));

@@ -1,6 +1,8 @@
 // How the interface is measured: from one space into another, by the screen's edges, and over things of the world.
 #pragma once
 
+#include <functional>
+
 #include "ui/base/Corners.h"
 
 namespace platform {
@@ -17,6 +19,8 @@ Corners moved(const Mat4& way, Corners points);
 // A node that is moved or shrunk out of sight for a while, and then comes back to the origin of its parent. What hangs
 // below it is tied to the screen as if it were back, and so lies right when it is.
 void comesBack(Transform& node);
+// One whose home is another place, as long as this says that it is away.
+void comesBack(Transform& node, Vec3 home, std::function<bool()> isAway);
 // From the world into that space, as it is when all these nodes are back.
 Mat4 worldToHome(const Transform& space);
 

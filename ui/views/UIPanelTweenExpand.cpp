@@ -54,13 +54,15 @@ void slideAndFade(const UIToSceneComponent& record, bool isOpen) {
     tween.duration = seconds;
     tween.useFixedUpdate = true;
   };
-  prepare(object.findOrAdd<TweenPosition>(), Vec3(record.layoutPos.x, -200, 0), record.layoutPos, kSlideSeconds);
+  auto& slide = object.findOrAdd<TweenPosition>();
+  prepare(slide, Vec3(record.layoutPos.x, -200, 0), record.layoutPos, kSlideSeconds);
   prepare(object.findOrAdd<TweenAlpha>(), 0.002f, 1.f, kFadeSeconds);
   UIPlayTween& both = object.findOrAdd<UIPlayTween>();
   both.tweenGroup = group;
   both.ifDisabledOnPlay = eEnableCondition::eEnableThenPlay;
   both.resetOnPlay = both.resetIfDisabled = true;
   both.Play(isOpen);
+  comesBack(object.transform(), record.layoutPos, [slide = Ref(&slide)] { return slide && slide->enabled(); });
 }
 
 Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {

@@ -22,7 +22,6 @@
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
-#include "ui/tweens/TweenKinds.h"
 #include "ui/views/AutoFit.h"
 #include "ui/views/UIPanelTweenExpand.h"
 #include "ui/views/UIShowFacade.h"
@@ -217,16 +216,8 @@ void UIShowFacade::UpdateAnchorsWhenFocus() {
   const Vec4 edges = edgesForAnchors();
   // On the same screen all keep their places: the player may have moved them.
   if (!shielded || std::exchange(m_anchoredTo, edges) == edges) return;
-  for (const auto& [findId, view] : OrderedMap(m_findDic)) {
-    if (!view->obj || std::ranges::count(*shielded, view->uId) != 0) continue;
-    // One that is hidden far away, or slides, is measured in its place.
-    const auto* slide = view->fades() ? view->obj->get<TweenPosition>() : nullptr;
-    const bool isAway = !view->isOpen() || (slide && slide->enabled());
-    const Vec3 now = view->obj->transform().localPosition();
-    if (isAway) view->AdjustPos();
-    broadcast(*view->obj, "UpdateAnchors");
-    if (isAway && view->obj) view->obj->transform().setLocalPosition(now);
-  }
+  for (const auto& [findId, view] : OrderedMap(m_findDic))
+    if (view->obj && std::ranges::count(*shielded, view->uId) == 0) broadcast(*view->obj, "UpdateAnchors");
 }
 
 // Layers

@@ -7,6 +7,7 @@
 #include "engine/lua/CsCallLuaMgr.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/base/Spaces.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIUtilsFacade.h"
@@ -162,7 +163,11 @@ void UIToSceneComponent::CloseView() {
   if (isSetActiveClose || (isClear(*obj) && obj->transform().localPosition() != HidePos)) {
     obj->setActive(false);
   } else {
-    obj->transform().setLocalPosition(HidePos);
+    Transform& place = obj->transform();
+    if (place.localPosition() != HidePos)
+      comesBack(place, fades() ? layoutPos : place.localPosition(),
+                [&place] { return place.localPosition() == HidePos; });
+    place.setLocalPosition(HidePos);
     // What follows the screen comes back alone: it must be neither seen nor touched. Show gives the alpha back.
     if (UIPanel* own = obj->get<UIPanel>()) own->SetAlpha(0);
   }
