@@ -24,12 +24,10 @@ void takeToCutSceneWorld(DisplayObjectVx& display) {
 // A borrowed player
 
 DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
-    // One who is only just arriving would have appeared meanwhile.
-    : mbVisible(display._GetInnerObject()->IsVisible() || !display.IsCreated() || !display.conditions().IsTrue()),
+    : mbVisible(display.visibility().IsToBeVisible()),
       mbImportant(display.visibility().ImportantDisplayObject()),
-      mLayer(display.node()->layer()),
-      mDisplayWorldType(display.visibility().worldType()),
-      mCullerLayer(display.objectInfo()->m_eCulllayer) {
+      mLayer(eCullLayerDefine(display.node()->layer())),
+      mDisplayWorldType(display.visibility().worldType()) {
   display.visibility().SetVisible(true);
   if (world == eWorldType::eCutSceneWorld) takeToCutSceneWorld(display);
 }
@@ -41,8 +39,7 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   display.visibility().SetVisible(mbVisible);
   display.visibility().setImportantDisplayObject(mbImportant);
   display.visibility().setWorldType(mDisplayWorldType);
-  display.visibility().SetLayer(mCullerLayer);
-  if (SceneObject* node = display.node()) node->setLayerOfAll(mLayer);
+  display.visibility().SetLayer(mLayer);
   if (object) object->LetGo();
   // Who is still on his way goes on as he was told to: running, say.
   auto* events = display.findFeature<AnimationEventFeature>();

@@ -18,9 +18,8 @@ class DynBindOriginInfo {
 
  private:
   bool mbVisible, mbImportant;
-  int32_t mLayer;
+  eCullLayerDefine mLayer;
   eWorldType mDisplayWorldType;
-  eCullLayerDefine mCullerLayer;
 };
 
 class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {

@@ -13,7 +13,7 @@
 namespace client {
 
 AnimationObject::AnimationObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify)
-    : DynamicObject(handle, info, type, std::move(notify)) {
+    : DynamicObject(handle, info, type, std::move(notify)), m_fAnimationRate(info->m_fAnimationRate) {
   if (!info->m_bUseAnimTree) return;
   makeEventRuntime();
   SetDefaultAnimName(AnimationCsv::GetStandAnimIndex());
@@ -32,11 +32,15 @@ void AnimationObject::PlayAnimationFade(int32_t id, float fade, bool force, floa
     return;
   }
   if (IsInited() && !_CheckAnimation()) return;
-  m_bLastQueued = m_bLastAnimEventPlayed = false;
+  m_bStopped = m_bLastQueued = m_bLastAnimEventPlayed = false;
   m_uLastQuestAnim = id;
   m_fLastFade = fade;
   m_fLastOffset = offset;
-  if (IsInited() && QuestAnimationByAnimID(id)) _InnerPlay(fade);
+  if (!IsInited()) return;
+  if (QuestAnimationByAnimID(id)) return _InnerPlay(fade);
+  // One that it lacks never comes, and it doesn't do anything yet.
+  if (m_uStartPlayAnim == 0 && id != m_DefaultAnim && HasAnimationByID(id) == 0)
+    PlayAnimationFade(m_DefaultAnim, 0, true, 0);
 }
 
 void AnimationObject::_InnerPlay(float fade) {
@@ -67,6 +71,7 @@ bool AnimationObject::fallInStep() {
 void AnimationObject::PlayAnimationQueued(const AnimList& list, float fade, bool force) {
   if (!list || list->empty()) return;
   const bool playing = std::exchange(m_bLastQueued, true) && list == m_uStartPlayAnimList;
+  m_bStopped = false;
   m_uLastQuestAnimList = list;
   m_fLastFade = fade;
   if (force || !playing) _InnerPlayQueued(fade);
@@ -80,8 +85,9 @@ void AnimationObject::_InnerPlayQueued(float fade) {
 }
 
 void AnimationObject::SetDefaultAnimName(int32_t id) {
+  const bool free = !m_bLastAnimEventPlayed && !PlaysOther();
   m_DefaultAnim = id;
-  if (!m_bLastAnimEventPlayed) PlayAnimationFade(id, 0, true, 0);
+  if (free) PlayAnimationFade(id, 0, true, 0);
 }
 
 bool AnimationObject::IsPlayAnimation(int32_t id) const { return m_bAnimInited && IsAnimStarted(id); }
@@ -92,6 +98,7 @@ void AnimationObject::_StopPlay() {
 
 void AnimationObject::SetAnimAutoUpdate(bool on) {
   m_bAutoUpdateAnim = on;
+  m_bStopped = !on;
   if (IsInited() && m_bAnimInited) on ? _StartPlay() : _StopPlay();
 }
 
@@ -153,10 +160,9 @@ void AnimationObject::OnInited() {
   const uint32_t handle = m_uHandle;
   DynamicObject::OnInited();
   if (!IsInited() || handle != m_uHandle) return;  // its owner has deleted it
-  if (m_bLastQueued)
-    _InnerPlayQueued(0);
-  else if (!m_bLastAnimEventPlayed)
-    PlayAnimationFade(m_uLastQuestAnim, 0, true, 0);
+  if (m_bStopped) return void(QuestAnimationByAnimID(m_uLastQuestAnim));
+  if (m_bLastQueued) return _InnerPlayQueued(0);
+  if (!m_bLastAnimEventPlayed) PlayAnimationFade(m_uLastQuestAnim, 0, true, 0);
 }
 
 bool AnimationObject::Update(float fTime, float fDTime) {
@@ -165,7 +171,7 @@ bool AnimationObject::Update(float fTime, float fDTime) {
   const bool awake = DynamicObject::Update(fTime, fDTime);
   m_fLastOffset += fDTime;
 
-  const bool waiting = !m_bLastAnimEventPlayed || m_sampleAnim != 0;
+  const bool waiting = !m_bStopped && (!m_bLastAnimEventPlayed || m_sampleAnim != 0);
   if (!waiting || !m_bAnimInited || !IsInited() || !HasAnimation(m_uLastQuestAnim)) return awake;
   if (m_sampleAnim != 0)
     SetAnimPercentByAnimId(m_sampleAnim, m_fSamplePercent);
@@ -189,21 +195,20 @@ void AnimationObject::SetDeepSleep() {
 void AnimationObject::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) {
   DynamicObject::Revive(handle, info, std::move(notify));
   _StopPlay();
-  m_animIdx = m_uLastQuestAnim = m_uStartPlayAnim = m_sampleAnim = m_nRootAnimId = m_uAnimState = 0;
+  m_animIdx = m_uLastQuestAnim = m_uStartPlayAnim = m_sampleAnim = m_nRootAnimId = 0;
   m_animIdxList = m_uLastQuestAnimList = m_uStartPlayAnimList = nullptr;
-  m_bLastAnimEventPlayed = m_bLastQueued = m_bLastIsQueued = false;
+  m_bLastAnimEventPlayed = m_bLastQueued = m_bLastIsQueued = m_bStopped = false;
   m_bAutoUpdateAnim = true;
   m_fLastOffset = 0;
   m_fadetime = m_fLastFade = 0.2f;
   m_uParentEntityHandle = 0;
   m_DefaultAnim = 1;
-  m_fAnimationRate = 1;
-  m_ownRate.reset();
+  m_fAnimationRate = info->m_fAnimationRate;
   for (Clip& one : m_clips) {
-    one.speed = 1;
-    one.ownSpeed.reset();
-    applySpeed(one);
+    one.lentSpeed.reset();
+    one.forOnePlay = false;
   }
+  applySpeeds();
   if (!info->m_bUseAnimTree) return;
   makeEventRuntime();
   SetDefaultAnimName(AnimationCsv::GetStandAnimIndex());

@@ -41,7 +41,15 @@ class AnimationObject : public DynamicObject {
   // What it plays when nobody has asked for anything.
   void SetDefaultAnimName(int32_t id);
   int32_t GetDefaultAnim() const { return m_DefaultAnim; }
-  void StopAnim() { _StopPlay(); }
+  // Somebody has asked for another one, or for none.
+  bool PlaysOther() const {
+    return m_bStopped || m_bLastQueued || (m_uLastQuestAnim != 0 && m_uLastQuestAnim != m_DefaultAnim);
+  }
+  // Also what still waits for its clip or for the model.
+  void StopAnim() {
+    m_bStopped = true;
+    _StopPlay();
+  }
   // Off: it stands still, and so does its tree.
   void SetAnimAutoUpdate(bool on);
   // Whether it is posed while nobody sees it.
@@ -66,7 +74,7 @@ class AnimationObject : public DynamicObject {
   void SetAnimPercent(float share) override;
   void SetAnimPercentByAnimId(int32_t id, float share);
   void SetAnimPercentByAnimName(std::string_view name, float share);
-  // An animation runs at the product of these two. The first is ignored until the player is there.
+  // An animation runs at the product of these two.
   void SetAnimationRate(float rate);
   void SetAnimationRateByID(int32_t id, float rate);
   // The same from what carries it; its own ones come back with the third.
@@ -110,8 +118,8 @@ class AnimationObject : public DynamicObject {
   // Without a tree the request stays the caller's. One that it takes lives until the next.
   bool PassEvent(UseEventData* request) override;
   bool PassFullEvent(int32_t treeId, UseEventData* request) override;
-  int32_t GetCurGameState() const { return m_uAnimState; }
-  void SetCurGameState(int32_t state) { m_uAnimState = state; }
+  int32_t GetCurGameState() const { return m_ObjectInfo->m_nGameState; }
+  void SetCurGameState(int32_t state) { m_ObjectInfo->m_nGameState = state; }
   // Back to the root of the present state.
   void ReSetEvent(float fade);
   // The walk begins anew; the first also goes back to the default animation.
@@ -162,8 +170,7 @@ class AnimationObject : public DynamicObject {
     ResourcePtr resource;
     bool added = false;  // the resource's clip is in the player
     std::shared_ptr<AnimationState> state;
-    float speed = 1;
-    std::optional<float> ownSpeed;  // while another is lent
+    std::optional<float> lentSpeed;  // in place of its own
     bool forOnePlay = false;
   };
   // None for a number that is no animation.
@@ -173,8 +180,7 @@ class AnimationObject : public DynamicObject {
 
   Ref<Animation> m_anim;
   bool m_bAnimInited = false, m_bAutoUpdateAnim = true;
-  float m_fAnimationRate = 1;
-  std::optional<float> m_ownRate;
+  float m_fAnimationRate = 1;  // the record's, or a lent one
   int32_t m_DefaultAnim = 1;
 
   // What the player does.
@@ -188,13 +194,15 @@ class AnimationObject : public DynamicObject {
   AnimList m_uLastQuestAnimList, m_uStartPlayAnimList;
   float m_fLastFade = 0.2f, m_fLastOffset = 0;
   bool m_bLastQueued = false, m_bLastAnimEventPlayed = false;
+  bool m_bStopped = false;  // since it was asked for
 
  private:
   void _InnerPlay(float fade);
   void _InnerPlayQueued(float fade);
   bool fallInStep();
   bool sample(int32_t id, float time);
-  void applySpeed(const Clip& one) const;
+  void applySpeed(int32_t id) const;
+  void applySpeeds() const;
   void makeEventRuntime();
   std::shared_ptr<VrnAnimationEvent> runningTree() const;
   void endEvents();
@@ -207,7 +215,7 @@ class AnimationObject : public DynamicObject {
 
   std::shared_ptr<VrnAnimationEvent> m_aniEvent;
   UseEventData* m_usd = nullptr;
-  int32_t m_uAnimState = 0, m_nRootAnimId = 0;
+  int32_t m_nRootAnimId = 0;
   Companions m_companions;
 };
 

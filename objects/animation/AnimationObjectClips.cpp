@@ -43,11 +43,11 @@ bool AnimationObject::_CheckAnimation() {
 
 void AnimationObject::_GetAnimation() {
   if (!AnimationObject::_CheckAnimation()) return;
-  for (const Animation::State& state : m_anim->states())
-    if (Clip* one = clip(AnimationCsv::GetAnimIndex(state->name))) {
-      one->state = state;
-      applySpeed(*one);
-    }
+  for (const Animation::State& state : m_anim->states()) {
+    const int32_t id = AnimationCsv::GetAnimIndex(state->name);
+    if (Clip* one = clip(id)) one->state = state;
+    applySpeed(id);
+  }
   for (int32_t id = 0; size_t(id) < m_clips.size(); ++id) CreateAnimationClip(id);  // those that came before it
 }
 
@@ -59,7 +59,7 @@ bool AnimationObject::HasAnimation(int32_t id) {
   Clip* one = m_ObjectInfo->m_bUseAnimTree ? clip(id) : nullptr;
   if (!one) return false;
   one->state = m_anim->state(AnimationCsv::GetAnimNameByIndex(id));
-  applySpeed(*one);
+  applySpeed(id);
   return bool(one->state);
 }
 
@@ -79,7 +79,7 @@ int32_t AnimationObject::GetAnimationResourceState(int32_t id) {
 bool AnimationObject::LastAminEventPlayed() const {
   const ResourcePtr wanted =
       size_t(m_uLastQuestAnim) < m_clips.size() ? m_clips[size_t(m_uLastQuestAnim)].resource : nullptr;
-  return m_bLastAnimEventPlayed || (wanted && wanted->IsLoadEnd() && !wanted->IsLoaded());
+  return m_bLastAnimEventPlayed || m_bStopped || (wanted && wanted->IsLoadEnd() && !wanted->IsLoaded());
 }
 
 const OBJECTANIMTION* AnimationObject::GetAnimationCSV() const {
@@ -167,7 +167,7 @@ bool AnimationObject::CreateAnimationClip(int32_t id) {
     one->added = true;
   }
   one->state = m_anim->state(animation);
-  applySpeed(*one);
+  applySpeed(id);
   return true;
 }
 
@@ -189,44 +189,44 @@ static float checkedRate(float rate) {
 }
 
 float AnimationObject::speedOf(int32_t id) const {
-  return uint32_t(id) < m_clips.size() ? m_clips[size_t(id)].speed : 1;
+  if (uint32_t(id) < m_clips.size() && m_clips[size_t(id)].lentSpeed) return *m_clips[size_t(id)].lentSpeed;
+  const auto own = m_ObjectInfo->m_clipRates.find(id);
+  return own != m_ObjectInfo->m_clipRates.end() ? own->second : 1;
 }
 
-void AnimationObject::applySpeed(const Clip& one) const {
-  if (one.state) one.state->speed = one.speed * m_fAnimationRate;
+void AnimationObject::applySpeed(int32_t id) const {
+  if (AnimationState* state = stateOf(id)) state->speed = speedOf(id) * m_fAnimationRate;
+}
+
+void AnimationObject::applySpeeds() const {
+  for (int32_t id = 0; size_t(id) < m_clips.size(); ++id) applySpeed(id);
 }
 
 void AnimationObject::SetAnimationRate(float rate) {
-  m_ownRate.reset();
-  InnerSetAnimationRate(rate);
+  InnerSetAnimationRate(m_ObjectInfo->m_fAnimationRate = checkedRate(rate));
 }
 
 void AnimationObject::SetAnimationRateByID(int32_t id, float rate) {
-  if (Clip* one = clip(id)) {
-    one->speed = checkedRate(rate);
-    one->ownSpeed.reset();
-    applySpeed(*one);
-  }
+  Clip* one = clip(id);
+  if (!one) return;
+  m_ObjectInfo->m_clipRates[id] = checkedRate(rate);
+  one->lentSpeed.reset();
+  applySpeed(id);
 }
 
-void AnimationObject::LendAnimationRate(float rate) {
-  const float own = m_ownRate.value_or(m_fAnimationRate);
-  SetAnimationRate(rate);
-  m_ownRate = own;
-}
+void AnimationObject::LendAnimationRate(float rate) { InnerSetAnimationRate(checkedRate(rate)); }
 
 void AnimationObject::LendAnimationRateByID(int32_t id, float rate) {
-  const Clip* before = clip(id);
-  if (!before) return;
-  const float own = before->ownSpeed.value_or(before->speed);
-  SetAnimationRateByID(id, rate);
-  clip(id)->ownSpeed = own;
+  Clip* one = clip(id);
+  if (!one) return;
+  one->lentSpeed = checkedRate(rate);
+  applySpeed(id);
 }
 
 void AnimationObject::TakeBackRates() {
-  if (m_ownRate) SetAnimationRate(*m_ownRate);
-  for (size_t id = 0; id < m_clips.size(); ++id)
-    if (m_clips[id].ownSpeed) SetAnimationRateByID(int32_t(id), *m_clips[id].ownSpeed);
+  for (Clip& one : m_clips) one.lentSpeed.reset();
+  applySpeeds();
+  InnerSetAnimationRate(m_ObjectInfo->m_fAnimationRate);
 }
 
 void AnimationObject::SetPlayRate(int32_t id, float rate) {
@@ -236,16 +236,16 @@ void AnimationObject::SetPlayRate(int32_t id, float rate) {
 
 void AnimationObject::endPlayRates(int32_t playing) {
   for (int32_t id = 0; size_t(id) < m_clips.size(); ++id) {
-    Clip& one = m_clips[size_t(id)];
-    if (id != playing && std::exchange(one.forOnePlay, false) && one.ownSpeed) SetAnimationRateByID(id, *one.ownSpeed);
+    if (id == playing || !std::exchange(m_clips[size_t(id)].forOnePlay, false)) continue;
+    m_clips[size_t(id)].lentSpeed.reset();
+    applySpeed(id);
   }
 }
 
 void AnimationObject::InnerSetAnimationRate(float rate) {
-  rate = checkedRate(rate);
-  if (!m_bAnimInited || MathConsts::NumberEqual(rate, m_fAnimationRate)) return;
+  if (MathConsts::NumberEqual(rate, m_fAnimationRate)) return;
   m_fAnimationRate = rate;
-  for (const Clip& one : m_clips) applySpeed(one);
+  applySpeeds();
 }
 
 }  // namespace client

@@ -34,13 +34,17 @@ void AnimationObject::endEvents() {
 void AnimationObject::SetUseAnimationEventTree(bool use, int32_t treeId) {
   if (IsDestroyed()) return;
   m_ObjectInfo->m_bUseAnimTree = use;
+  const auto before = m_aniEvent;
   if (!use) {
     m_aniEvent = nullptr;
-    return _StopPlay();
+    _StopPlay();
+    if (before) before->Interrupt();
+    return;
   }
   if (std::exchange(m_ObjectInfo->m_nAnimTree, treeId) != treeId || !m_aniEvent) makeEventRuntime();
   if (m_goo && (m_goo->op()._ani || m_goo->OptimizeAnim())) m_goo->op()._ani->setDefaultClip(nullptr);
   SetDefaultAnimName(AnimationCsv::GetStandAnimIndex());
+  if (before && before != m_aniEvent) before->Interrupt();
 }
 
 bool AnimationObject::PassEvent(UseEventData* request) {
@@ -50,7 +54,7 @@ bool AnimationObject::PassEvent(UseEventData* request) {
   if (request->_nEvent == 0) {
     walk->ReturnRootState(true, request->_fFadeTime);
   } else {
-    request->_nState = m_uAnimState;
+    request->_nState = GetCurGameState();
     walk->PassEvent(EventRequest(*request));
   }
   return true;

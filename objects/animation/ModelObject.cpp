@@ -6,6 +6,7 @@
 #include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/gfx/anim/animation.h"
+#include "resources/Resource.h"
 #include "resources/tables/AnimationCsv.h"
 
 namespace client {
@@ -17,7 +18,21 @@ ModelObject::ModelObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type
   m_bHasBones = true;
 }
 
+// Clips may have moved nodes that no other clip touches. What others hang on it comes behind its own nodes.
+static void placeAsMade(const Transform& made, const Transform& used) {
+  for (size_t i = 0; i < std::min(made.children().size(), used.children().size()); ++i) {
+    const Transform& from = *made.children()[i];
+    Transform& to = *used.children()[i];
+    if (from.name() != to.name()) return;
+    to.setLocalPosition(from.localPosition());
+    to.setLocalRotation(from.localRotation());
+    to.setLocalScale(from.localScale());
+    placeAsMade(from, to);
+  }
+}
+
 void ModelObject::RealRevive() {
+  if (m_Object && m_res && m_res->m_go) placeAsMade(m_res->m_go->transform(), m_Object->transform());
   if (m_goo) m_goo->ReSetAllShader();
   SetReviveMatProperty();
 }

@@ -22,8 +22,10 @@ constexpr float kRepeats = 10000;  // an event that lives as long has an animati
 
 }  // namespace
 
-VrnAnimationEvent::VrnAnimationEvent(AnimationObject* owner, int32_t treeId) : m_ctrlobj(owner) {
+VrnAnimationEvent::VrnAnimationEvent(AnimationObject* owner, int32_t treeId)
+    : m_ctrlobj(owner), m_bFirst(!owner->IsInited()) {
   SetAnimationTree(treeId);
+  m_request._nState = owner->GetCurGameState();
 }
 
 // Requests
@@ -33,7 +35,7 @@ void VrnAnimationEvent::PassEvent(const EventRequest& request) {
 }
 
 void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
-  _Interrupt();
+  Interrupt();
   if (!m_curASN) {
     if (!m_Tree) m_Tree = AnimationEventTree::Find(m_uAnimTree);
     _ReturnRootAnimation();
@@ -63,22 +65,26 @@ void VrnAnimationEvent::tellUnknown(int32_t event) const {
   logWarning("the event tree \"" + m_Tree->m_strName + "\" has no event \"" + node->m_strName + "\"");
 }
 
-void VrnAnimationEvent::_Interrupt() {
+void VrnAnimationEvent::Interrupt() {
   std::exchange(m_request._onInterrupt, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
 }
 
 bool VrnAnimationEvent::ReturnRootState(bool force, float fade) {
   if (!force && IsProtected()) return false;
+  toRoot(true);
+  return bool(m_Tree);
+}
+
+void VrnAnimationEvent::toRoot(bool play) {
   _ReturnRootAnimation();
   m_bAnyEventPass = false;
   m_request._nEvent = 0;
-  if (!m_Tree) return false;
+  if (!m_Tree) return;
   m_request._fEndTime = 0;
   _lastNewNodeBreakLevel = 0;
   m_replay = false;
-  UseAnimationState(m_nRootAnimId, false, true);
-  _Interrupt();
-  return true;
+  UseAnimationState(m_nRootAnimId, false, play);
+  Interrupt();
 }
 
 void VrnAnimationEvent::ChangeAnimationState(int32_t state) {
@@ -172,8 +178,13 @@ void VrnAnimationEvent::findRoot() {
     // No tree will come, so whoever waits for the event's end hears of it at once.
     if (!m_Tree && AnimationEventResouce::HasFailed() && std::exchange(m_request._nEvent, 0) != 0)
       std::exchange(m_request._onAnimEnd, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
-  } else if (m_request._nEvent == 0) {
-    ReturnRootState(true, -1);
+    if (!m_Tree) return;
+  }
+  if (m_Tree->root(m_request._nState)) m_uCurState = m_request._nState;
+  // What it was told to play while its model loaded goes on until the first event.
+  const bool told = std::exchange(m_bFirst, false) && m_ctrlobj->PlaysOther();
+  if (m_request._nEvent == 0) {
+    toRoot(!told);
   } else {
     _ReturnRootAnimation();
     offer({._nEvent = m_request._nEvent,

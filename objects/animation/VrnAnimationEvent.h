@@ -28,6 +28,8 @@ class VrnAnimationEvent : public LeakTracker {
   void PassEvent(const EventRequest& request);
   // False when the event is protected and may not be forced.
   bool ReturnRootState(bool force, float fade);
+  // Who waits for the event's end hears that there will be none.
+  void Interrupt();
   void ChangeAnimationState(int32_t state);
   // The animations of that event are played whenever the walk returns to a root.
   void SetRootAnimClip(int32_t eventId);
@@ -68,7 +70,7 @@ class VrnAnimationEvent : public LeakTracker {
 
   void offer(const EventRequest& request, bool byLevel);
   void tellUnknown(int32_t event) const;
-  void _Interrupt();
+  void toRoot(bool play);
   void findRoot();
   void _ReturnRootAnimation();
   void beginRequest();
@@ -86,6 +88,7 @@ class VrnAnimationEvent : public LeakTracker {
   const AnimationEventLeaf *m_curASN = nullptr, *m_lastASN = nullptr;  // of that tree
   int32_t m_uCurState = 0;
   bool m_bRootWaits = false;  // it has gone to a root whose animations haven't begun
+  bool m_bFirst;              // it began before the model was there, and has been at no root yet
 
   EventRequest m_request;              // the one taken last
   bool m_bAnyEventPass = false;        // it waits for UpdateAfter

@@ -63,6 +63,7 @@ AttachInfo::AttachInfo(const AttachRequest& attInfo, float fSize, const BoneOffs
 void AttachInfo::CopyLookTo(AttachInfo& copy) const {
   copy.m_fSize = m_fSize;
   copy.m_offsets = m_offsets;
+  copy.m_scale = m_scale;
   copy.m_visible = m_visible;
   copy.m_color = m_color;
 }
@@ -105,7 +106,6 @@ void AttachInfo::_OnModelLoaded(EngineObject& obj, uint32_t uExr, const Value& u
   m_ent->setActive(false);
   m_srcPosition = m_ent->transform().localPosition();
   SetPositionOffset(m_offsets.position);
-  SetScaleOffset(m_offsets.scale);
   SetRotationOffset(m_offsets.rotation);
   m_obj->SetVisible(m_visible);
   m_bJustLoaded = true;
@@ -198,7 +198,7 @@ void AttachInfo::SetPositionOffset(Vec3 v) {
   if (m_ent) m_ent->transform().setLocalPosition(m_srcPosition + v);
 }
 void AttachInfo::SetScaleOffset(Vec3 v) {
-  m_offsets.scale = v;
+  m_scale = v;
   if (m_ent) m_ent->transform().setLocalScale(v);
 }
 void AttachInfo::SetRotationOffset(Vec3 v) {

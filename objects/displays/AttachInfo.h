@@ -97,6 +97,7 @@ class AttachInfo : public LeakTracker {
 
   void SetPositionOffset(Vec3 v);
   void SetScaleOffset(Vec3 v);
+  Vec3 GetScaleOnBone() const { return m_scale.value_or(Vec3(m_fSize)); }
   void SetRotationOffset(Vec3 v);
   void UpdateAbsScale(Vec3 absScale);
   virtual void UpdateAbsSize(Vec3 vAbsSize) {}
@@ -109,7 +110,7 @@ class AttachInfo : public LeakTracker {
   bool m_bJustLoaded = false;  // it has never hung on its bone
 
  private:
-  std::optional<Vec3> m_color;
+  std::optional<Vec3> m_color, m_scale;
   BoneOffsets m_offsets;
   Vec3 m_srcPosition;  // of the node as it was loaded
   OnObjectCreated m_onCreated;

@@ -144,6 +144,7 @@ void DisplayObjectVx::_OnObjectCreated(EngineObject& obj, uint32_t uExr, const V
 
   eachFeature([](Feature& feature) { feature.OnDisplayBaseInited(); });
   m_object->SetWorldType(m_visibility.worldType());
+  if (m_visibility.m_layer) m_object->SetCullLayer(*m_visibility.m_layer);
   m_look.placeHeadLight(node());
   m_objCreated = true;
   if (IsAttachEffectLOD && node()) node()->findOrAdd<EffectLODCollect>();
@@ -159,6 +160,9 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   if (uDisplayID == m_DisplayID) return true;
   const DisplayConfigCsv::Row row = DisplayConfigCsv::Table()->GetDisplayCSV(uDisplayID);
   if (!row || !m_object || m_WillDestroy) return false;
+  // Whoever waits for the end of an event hears of it first, and may do anything.
+  if (auto* events = findFeature<AnimationEventFeature>()) events->ReSetEvent(0);
+  if (!m_object || m_WillDestroy) return false;
 
   m_DisplayID = uDisplayID;
   eachFeature([&](Feature& feature) { feature.ResetFeatureBegin(uDisplayID); });
@@ -167,11 +171,9 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   ObjectBaseInfo* info = objectInfo()->Clone();
   info->m_uUserData = uDisplayID;
   info->m_UserObject = row;
-  info->m_userData = m_userData;
-  info->m_bNeedCollider = objectInfo()->m_bNeedCollider;
-  if (objectInfo()->m_ColliderParams) SetBallCollider(*info, *row);
+  static_cast<ObjectDetails&>(*info) = *objectInfo();
+  if (info->m_ColliderParams) SetBallCollider(*info, *row);
   SetResource(*info, row->_uResID);
-  const Vec4 tint = objectInfo()->m_vColor, scale = objectInfo()->m_vColorScale;
   const std::shared_ptr<DISPLAYCONFIG> oldRow = std::exchange(m_display, row);  // the features still point at it
   const bool hidden = m_visibility.m_appeared && !m_object->IsVisible();
   const Motion motion = m_object->motion();
@@ -183,8 +185,6 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
     m_object->GoOn(motion);
     if (led) m_object->Lead(*led);
     if (m_look.m_shadowOff) m_object->SetCastShadow(false);
-    m_object->SetVecColor(tint.r, tint.g, tint.b);
-    m_object->SetVecColorScale(scale.r, scale.g, scale.b, scale.a);
   }
   if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
 
@@ -192,6 +192,7 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   eachFeature([&](Feature& feature) { feature.Feature::ResetFeatureEnd(m_object.get(), row.get()); });
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
   createFeatures();
+  if (m_visibility.m_noPhysics) RemoveFeature(eFeatureType::eFT_Physics);
   return true;
 }
 
@@ -243,7 +244,7 @@ void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
   m_look.copyHeadLightTo(clone.m_look);
   clone.m_visibility.m_ImportantedObject = m_visibility.m_ImportantedObject;
   if (m_look.m_shadowOff) clone.m_look.setCastShadow(false);
-  clone.m_visibility.SetVisible(m_visibility.IsShowing());
+  if (m_visibility.IsShowing()) clone.m_visibility.SetVisible(true);
   clone.m_visibility.SetShow(m_visibility.IsToBeShown());  // an effect that hides him for a moment doesn't end for it
 }
 

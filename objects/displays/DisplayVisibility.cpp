@@ -59,9 +59,15 @@ void DisplayVisibility::show(bool bShow) {
 void DisplayVisibility::SetVisible(bool bVisible) {
   DynamicObject* object = m_display._GetInnerObject();
   if (!object) return;
+  if (!bVisible) m_appeared = true;  // it won't by itself
   ShieldStrategySetVisible(bVisible);
   object->SetVisible(bVisible);
   takeAlong();
+}
+
+bool DisplayVisibility::IsToBeVisible() const {
+  const DynamicObject* object = m_display._GetInnerObject();
+  return object && (object->IsVisible() || !m_appeared);
 }
 
 void DisplayVisibility::takeAlong() {
@@ -189,6 +195,7 @@ void DisplayVisibility::SetImprotRenderObjectChild() {
 
 void DisplayVisibility::setWorldType(eWorldType value) {
   if (value != m_world) {
+    m_layer.reset();
     if (IsVisibleAndShow()) count(false);
     // Only the main world has a crowd, and those who are hidden there are seen elsewhere.
     if (m_bShield && m_world == eWorldType::eTrueWorld && ObjectSingleton::s_bUseShieldStrategy) {
@@ -208,6 +215,7 @@ void DisplayVisibility::setWorldType(eWorldType value) {
 }
 
 void DisplayVisibility::SetLayer(eCullLayerDefine eLayer) {
+  m_layer = eLayer;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetCullLayer(eLayer);
 }
 void DisplayVisibility::SetSortingOrder(int32_t order) {
@@ -252,6 +260,7 @@ void DisplayVisibility::SetNeedCollider(bool bCollider) {
 }
 
 void DisplayVisibility::EnablePhysicsFeature(bool bEnable) {
+  m_noPhysics = !bEnable;
   if (bEnable)
     m_display.feature<PhysicsFeature>();
   else

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "core/config/Enumerations.h"
 #include "platform/base/geometry.h"
@@ -30,6 +31,8 @@ class DisplayVisibility {
   // As it is without such effects.
   bool IsToBeShown() const;
   void SetVisible(bool bVisible);
+  // It is visible, or will be as soon as all its conditions hold.
+  bool IsToBeVisible() const;
   bool IsVisibleAndShow() const;
   // Visible, shown and not shielded, and so is what it hangs on.
   bool GetDisPlayVisible() const { return IsDisplayReallyShow(false); }
@@ -100,6 +103,8 @@ class DisplayVisibility {
 
   DisplayObjectVx& m_display;
   eWorldType m_world = eWorldType::eTrueWorld;
+  std::optional<eCullLayerDefine> m_layer;  // in place of the world's
+  bool m_noPhysics = false;
   bool m_bShield = false, m_ImportantedObject = false;
   bool m_appeared = false;
   bool m_shieldedForCrowd = false;

@@ -9,6 +9,7 @@
 // It is also the record of an entity in a map's file.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -96,6 +97,10 @@ struct ObjectDetails {
   bool m_bNeedDelay = false;
   int32_t m_nDelayMin = 0, m_nDelayMax = 0;  // milliseconds before it becomes active
   Value m_userData;                          // for the end of a move
+  // Its animations' speed, that of some of them, and the root of its event tree.
+  float m_fAnimationRate = 1;
+  std::map<int32_t, float> m_clipRates;
+  int32_t m_nGameState = 0;
 };
 
 class ObjectBaseInfo final : public PoolObject, public ObjectDescription, public ObjectDetails {

@@ -124,7 +124,8 @@ void ObjectWrapper::applyRecord() {
   __InnerSetEuler();
   if (m_ObjectInfo->m_nSortingOrder != 0) SetSortingOrder(m_ObjectInfo->m_nSortingOrder);
   _SetShader();
-  if (std::exchange(m_bIsPreSetColor, false)) _SetColor();
+  const bool tinted = Vec3(m_ObjectInfo->m_vColor) * m_ObjectInfo->m_vColorScale.x != Vec3(1);
+  if (std::exchange(m_bIsPreSetColor, false) || tinted) _SetColor();
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
   _Show();
   _SetActive();

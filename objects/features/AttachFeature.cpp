@@ -170,7 +170,7 @@ void AttachFeature::_Attach(AttachInfo& part) {
   if (!bone) return;
 
   part.m_ent->setActive(isSeen());
-  part.m_ent->transform().setLocalScale(Vec3(part.m_fSize));
+  part.m_ent->transform().setLocalScale(part.GetScaleOnBone());
   part.SetAttached(true);
   part.SetParent(m_disyplayobject._GetAttachTransform(&bone->transform()), m_disyplayobject.GetAbsoluteScale().x);
   if (!part.IsAttached()) return;

@@ -34,7 +34,7 @@ void PhysicsFeature::Update(float fTime, float fDTime) {
   if (!m_bPosDirty || !m_bNeedAutoCloseHeight || !IsInited()) return;
   if (m_object->LedPose()) return;  // its own ground counts afterwards
   m_bPosDirty = false;
-  if (GlobalConfig::Is2DGame()) return;  // there y is no height
+  if (m_object->HasParent() || GlobalConfig::Is2DGame()) return;  // there y is no height
   const Vec3 at = m_object->GetPos();
   m_object->UpdateHeight(PhysicsWorld::TryGetHeight(m_object->GetWorldType(), at.x, at.z));
 }

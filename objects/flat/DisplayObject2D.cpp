@@ -4,6 +4,7 @@
 #include "objects/features/ColorfulFeature.h"
 #include "objects/features/FindPathFeature.h"
 #include "objects/features/PhysicsFeature.h"
+#include "objects/features/ShaderFeatures.h"
 #include "objects/flat/AttachFeature2D.h"
 #include "objects/flat/SpriteObject2D.h"
 
@@ -28,7 +29,14 @@ void PlanarDisplay::MoveTo(Vec3 vPos, float fSpeed) {
 }
 
 void PlanarDisplay::SetCastOutline(bool value, const Color& col1, const Color& col2, float size) {
-  if (DynamicObject* object = _GetInnerObject()) object->SetCastOutline(value, col1, col2, size);
+  DisplayObjectVx::SetCastOutline(value, col1, col2, size);
+  feature<OutlineFeature>().DoCastOutline();
+}
+
+bool PlanarDisplay::Update(float fTime, float fDTime) {
+  const bool result = DisplayObjectVx::Update(fTime, fDTime);
+  if (auto* outline = findFeature<OutlineFeature>()) outline->DoCastOutline();
+  return result;
 }
 
 bool PlanarDisplay::DetachFrom(uint32_t) {

@@ -15,6 +15,7 @@ class PlanarDisplay : public DisplayObjectVx {
   void SetCastOutline(bool value, const Color& col1, const Color& col2, float size) override;
   // Gets off whatever it hangs on.
   bool DetachFrom(uint32_t u) override;
+  bool Update(float fTime, float fDTime) override;
   // None when its main object is of another kind.
   AnimationObject2D* GetObject2D() const;
 

@@ -40,6 +40,7 @@ void SpriteObject2D::_GetAnimation() {
     return;
   }
   m_animator = &m_sRenderer->object().findOrAdd<Animator>();
+  m_animator->speed = m_fAnimationRate;
   m_plainOrder = m_sRenderer->sortingOrder;
   m_bAnimInited = true;
 }
@@ -98,7 +99,22 @@ void SpriteObject2D::__PlayAnim(int32_t id, float, float) {
 }
 
 void SpriteObject2D::InnerSetAnimationRate(float rate) {
-  if (m_animator && !std::isnan(rate)) m_animator->speed = m_fAnimationRate = rate;
+  m_fAnimationRate = rate;
+  if (m_animator) m_animator->speed = rate;
+}
+
+bool SpriteObject2D::Update(float fTime, float fDTime) {
+  const bool awake = AnimationObject2D::Update(fTime, fDTime);
+  if (m_animIdx <= 0 || !_CheckAnimation() || !m_animator->object().activeInHierarchy()) return awake;
+  // It begins anew, with its back, when its node comes back.
+  if (m_animator->now().state != s_DirNames[size_t(m_nDir)]) ___PlayDirAnim(true);
+  const auto* leader = dynamic_cast<const SpriteObject2D*>(GetManager());
+  const bool inStep = leader && leader->m_animator && leader->m_animIdx == m_animIdx;
+  m_animator->speed = inStep ? leader->m_animator->speed : m_fAnimationRate;
+  if (!inStep) return awake;
+  const float at = leader->m_animator->now().at;
+  if (std::abs(at - m_animator->now().at) > 0.01f) m_animator->play(s_DirNames[size_t(m_nDir)], -1, at);
+  return awake;
 }
 
 // --- Directions
@@ -188,7 +204,7 @@ void SpriteObject2D::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated not
   m_isPlaying = false;
   m_vvFootData = nullptr;
   m_vSortingOrder.clear();
-  InnerSetAnimationRate(1);
+  InnerSetAnimationRate(m_fAnimationRate);
   if (m_footTransform) m_footTransform->setLocalPosition(m_footAtRest);
   if (m_sRenderer) m_sRenderer->sortingOrder = m_plainOrder;
 }

@@ -48,6 +48,7 @@ class SpriteObject2D final : public AnimationObject2D {
   void AddSkeletonAnimation(int32_t id, int32_t resId, int32_t dependency) override;
   bool QuestAnimationByAnimID(int32_t id) override { return _QuestAnimationByAnimID(id); }
 
+  bool Update(float fTime, float fDTime) override;
   void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) override;
 
  private:

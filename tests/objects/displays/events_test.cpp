@@ -144,6 +144,49 @@ TEST_F(Events, ThatStayReportTheirEndEachFrame) {
   EXPECT_EQ(heard, "end6 end6 end6 cut6 ");
 }
 
+TEST_F(Events, LeaveWhatIsPlayedAtOnce) {
+  for (const bool pose : {false, true}) {
+    DisplayObjectVx& hero = request(kWithTree);
+    pose ? hero.animation().SetAnimPercentByAnimId(kFall, 1) : hero.PlayAnim(kFall, 0, true, 0);
+    ASSERT_TRUE(runUntil([&] { return hero.animation().GetCurAnim() == kFall; }));
+    run(5);
+    EXPECT_EQ(doing(hero), is(kIdle, kFall));
+    hero.ChangeDisplayID(kMount);
+    hero.PlayAnim(kRun, 0, true, 0);
+    ASSERT_TRUE(runUntil([&] { return hero.animation().GetCurAnim() == kRun; }));
+    run(5);
+    EXPECT_EQ(doing(hero), is(kIdle, kRun));
+    tell(hero, kSwing);
+    ASSERT_TRUE(runUntil([&] { return doing(hero) == is(kSwing, kStrike); }));
+  }
+}
+
+// Whoever waits for the end of an event hears that there will be none.
+TEST_F(Events, AreInterruptedWithTheirTreeAndWithTheModel) {
+  DisplayObjectVx& hero = figure();
+  const std::function<void()> changes[] = {[&] { hero.animation().SetUseAnimationEventTree(false, 0); },
+                                           [&] { hero.ChangeDisplayID(kMount); }};
+  for (const auto& change : changes) {
+    hero.animation().SetUseAnimationEventTree(true, 1);
+    run(2);
+    tell(hero, kSwing);
+    run(5);
+    heard.clear();
+    change();
+    EXPECT_EQ(heard, "cut3 ");
+  }
+}
+
+TEST_F(Events, OfANewTreeBeginInTheSameFrame) {
+  DisplayObjectVx& hero = figure();
+  const auto sitting = std::make_shared<AnimationEventTree>();
+  sitting->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>())->m_reflectionClipID = {kFall};
+  AnimationEventTree::s_AllAnimationEventTree.push_back(sitting);
+  hero.animation().SetUseAnimationEventTree(true, 2);
+  run();
+  EXPECT_EQ(hero.animation().GetCurAnim(), kFall);
+}
+
 TEST_F(Events, MayBeFollowedFromWithinTheirCallback) {
   DisplayObjectVx& hero = figure();
   hero.animation().FastPassEvent(kSwing, {}, [&](const Value&, int32_t) { tell(hero, kWalk); }, 0);

@@ -368,6 +368,42 @@ TEST_F(Displays, GoOnTheirWayWithAnotherModel) {
             std::tuple(Vec3(2, 0, 0), Vec3(2, 0, 0), 90.f));
 }
 
+TEST_F(Displays, KeepWhatTheyAreToldWhileTheyLoad) {
+  PhysicsWorld::s_GetHeight = [](eWorldType, float, float) { return 3.f; };
+  DisplayObjectVx &horse = make(kMount), &ghost = request(kPlain), &mute = request(kPlain), &rider = request(kPlain),
+                  &statue = request(kPlain), &armed = request(kArmed);
+  ghost.visibility().SetVisible(false);
+  ghost.visibility().SetLayer(eCullLayerDefine::eCL_UI);
+  ghost.visibility().EnablePhysicsFeature(false);
+  ghost.animation().SetAnimationRate(0.5f);
+  ghost.animation().SetAnimationRateByID(kStand, 0.5f);
+  mute.PlayAnim(4711, 0, true, 0);
+  statue.animation().SetAnimAutoUpdate(false);
+  armed.attachments().SetScaleOffset(eWeapon_r, Vec3(3));
+  horse.attachments().AddRefObject(&rider, eRide_link, false);
+  objects.DisplayObjectPosDirty();
+  EXPECT_TRUE(runUntil([&] { return mute.animation().GetCurAnim() == kStand; }));
+  ASSERT_TRUE(runUntil([&] { return rider.node() && rides(rider, horse); }));
+  run(3);
+  EXPECT_EQ(rider.node()->transform().localPosition(), Vec3());
+  for (const int32_t row : {kPlain, kArmed}) {
+    ghost.ChangeDisplayID(row);
+    ASSERT_TRUE(runUntil([&] { return ghost.IsCreated() && ghost.animation().GetCurAnim() == kStand; }));
+    run(3);
+    EXPECT_FALSE(isDrawn(ghost.node()) || ghost.findFeature<PhysicsFeature>());
+    EXPECT_EQ(ghost.node()->layer(), eCullLayerDefine::eCL_UI);
+    EXPECT_EQ(ghost.animation().GetAnimationRate(), 0.25f);
+  }
+  ghost.visibility().SetVisible(true);
+  run();
+  EXPECT_TRUE(isDrawn(ghost.node()));
+
+  EXPECT_EQ(partsOf(armed, eWeapon_r)[0]->m_ent->transform().localScale(), Vec3(3));
+  EXPECT_EQ(statue.animation().GetCurAnim(), 0);
+  statue.animation().SetAnimAutoUpdate(true);
+  EXPECT_TRUE(runUntil([&] { return statue.animation().GetCurAnim() == kStand; }));
+}
+
 TEST_F(Displays, ThatBeganAsAnEffectPlayTheAnimationsOfTheirNewModel) {
   DisplayObjectVx& egg = make(kEgg);
   EXPECT_FALSE(egg.GetAnimationObject());

@@ -217,6 +217,16 @@ TEST_F(Animations, ARevivedModelPlaysWhatItsNewOwnerAsksFor) {
   EXPECT_EQ(resources.GetManager(eResType::eAnim)->GetResourcesNums(), 0);
 }
 
+TEST_F(Animations, ARevivedModelHasLostNoPart) {
+  AnimationObject& first = standing();
+  const Ref<Transform> blade = first.GetObject()->transform().find("mod_chest");
+  const Vec3 size = blade->localScale();
+  blade->setLocalScale(Vec3(0.1f));  // as a clip would that no other one undoes
+  remove(first, true);
+  EXPECT_EQ(make<AnimationObject>(kModel).GetObject()->transform().find("mod_chest"), blade.get());
+  EXPECT_EQ(blade->localScale(), size);
+}
+
 TEST_F(Animations, WithoutACacheNothingThatIsUnusedStays) {
   ObjectFactory& factory = *objects.GetObjectFactory(eObjectType::eModelObject);
   const ResourceManager& models = *resources.GetManager(eResType::eModel);

@@ -198,6 +198,33 @@ TEST_F(Sprites, PartsFollowAnchorOnAnchor) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Sprites, PartsKeepStepAndTheirSide) {
+  DisplayObjectVx& hero = appear();
+  hero.motion().SetDirection(90);
+  hero.animation().SetAnimationRate(0.5f);
+  hero.PlayAnim(kRun, 0, true, 0);
+  ASSERT_TRUE(runUntil([&] { return hero.animation().IsPlayAnim(kRun); }));
+  run(10);
+  hero.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName::eBack, kOther, false, 0));
+  const AttachInfo& cloak = *hero.feature<AttachFeature>().GetBoneAttachInfo(eBoneName::eBack)[0];
+  ASSERT_TRUE(runUntil([&] { return cloak.m_aobj && cloak.m_aobj->IsPlayAnimation(kRun); }));
+  for (int i = 0; i < 2; ++i) {
+    run(20);
+    EXPECT_EQ(stateOf(*cloak.m_aobj).state, "90");
+    EXPECT_NEAR(stateOf(*cloak.m_aobj).at, stateOf(*hero._GetInnerObject()).at, 0.011f);
+    cloak.m_ent->setActive(false);
+    cloak.m_ent->setActive(true);
+  }
+}
+
+TEST_F(Sprites, AnOutlineWaitsForTheModel) {
+  DisplayObjectVx& hero = display(addDisplay());
+  hero.SetCastOutline(true, Color::white(), Color::white(), 1);
+  runUntilDisplaysAreThere();
+  run();
+  EXPECT_TRUE(hero.option()->_bOutline);
+}
+
 TEST_F(Sprites, FootPointsMoveTheFootUntilTheObjectServesAnother) {
   DisplayObjectVx& hero = appear();
   SpriteObject2D& sprite = objectOf(hero);
