@@ -121,6 +121,7 @@ void MyUISlider::refill() {
 
 void MyUISlider::AnimEnd() {
   if (isAutoClear && m_FG->width() == m_ImgBaseWidth) m_FG->setWidth(0);
+  if (BarGrowth::shareOf(m_CurVal, m_MaxVal) <= 0) BarGrowth::show(*m_FG, 0, 0);  // no widget is narrower than 2
   placeMarkers();
 }
 

@@ -119,7 +119,7 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
              page.buy->setDefaultColor(colour);
            }},
           {"buyable", [&] { page.buy->setIsEnabled(!page.buy->isEnabled()); }},
-          {"blow", [&] { page.health->F_SetValue(health = 25 + 25 * round.below(4), most); }},
+          {"blow", [&] { page.health->F_SetValue(health = 25 * round.below(5), most); }},
           {"another monster",
            [&] { page.health->F_SetValueEx(health = 25 + 25 * round.below(4), most = round.maybe() ? 100 : 200); }},
           {"tab", [&] { page.tabs->setSelectIndex(round.below(3)); }},
