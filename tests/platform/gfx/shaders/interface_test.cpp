@@ -46,7 +46,8 @@ TEST_F(InterfaceTest, PanelsCutTheirWidgetsOff) {
   // A round mask.
   const auto mask = paint(32, [](Vec2 p) { return Color{1, 1, 1, glm::length(p - 0.5f) < 0.4f ? 1.0f : 0.0f}; });
   Material& masked = draw("Hidden/Unlit/Transparent Colored (TextureClip)", {{0, -4}, {4, 0}});
-  masked.setVector("_ClipRange0", {-2 / 2.0f, 2 / 2.0f, 1 / 2.0f, 1 / 2.0f});
+  region(masked, "0", {2, -2}, {2, 2}, {1000, 1000});
+  for (const char* unused : {"1", "2"}) masked.setVector(std::string("_ClipArgs") + unused, {1, 1, 0, 1});
   masked.setTexture("_ClipTex", mask.get());
 
   expectSmallPixels(drawFrame(), {{"inside the soft border", 15, 48, {240, 0, 0}},
