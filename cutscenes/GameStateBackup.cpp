@@ -57,22 +57,10 @@ void GameStateBackup::OnMapSetsCamera() {
 // Sounds
 
 void GameStateBackup::MuteOtherSounds(bool mute) {
-  SoundSingleton& sounds = *SoundSingleton::Inst();
-  // One that fails, as no bank has what controls it, must not keep the others from following.
-  const auto set = [&](int32_t group) {
-    try {
-      sounds.SetGroupMute(group, mute);
-    } catch (const std::exception& e) {
+  for (int32_t group = 0; group < eSoundGroup::eSG_Max; ++group) try {
+      if (group != eSoundGroup::eSG_Group8) SoundSingleton::Inst()->SilenceGroup(group, mute);
+    } catch (const std::exception& e) {  // no bank has what controls it; the others follow
       logException("sound group " + toText(group), e);
-    }
-  };
-  if (!mute)
-    for (const int32_t group : std::exchange(m_muted, {}))
-      if (sounds.GetGroupMute(group)) set(group);
-  for (int32_t group = 0; mute && group < eSoundGroup::eSG_Max; ++group)
-    if (group != eSoundGroup::eSG_Group8 && !sounds.GetGroupMute(group)) {
-      m_muted.push_back(group);
-      set(group);
     }
 }
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "core/Platform.h"
 #include "platform/base/math.h"
@@ -45,7 +44,6 @@ class GameStateBackup {
 
   std::optional<CameraState> m_camera, m_ownCamera;
   bool m_picking;
-  std::vector<int32_t> m_muted;  // groups
 };
 
 }  // namespace client

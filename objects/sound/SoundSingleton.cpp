@@ -205,7 +205,7 @@ void SoundSingleton::ReserverAudioSource(VarnelAudioSourceBase& source) {
 
 void SoundSingleton::add(const std::shared_ptr<EngineSound>& sound) {
   _dSoundList.push_back(sound);
-  sound->setMute(m_groups[size_t(sound->Group)].mute);
+  sound->setMute(m_groups[size_t(sound->Group)].isSilent());
   sound->setVolumeScale(m_groups[size_t(sound->Group)].volume);
 }
 
@@ -285,7 +285,7 @@ void SoundSingleton::ChangeSoundGroup(int32_t handle, int32_t group) {
   if (!sound) return;
   sound->Group = eSoundGroup(group);
   sound->setVolumeScale(to.volume);
-  sound->setMute(to.mute);
+  sound->setMute(to.isSilent());
 }
 
 void SoundSingleton::SetSoundGroupVCAPath(int32_t group, const std::string& path) {
@@ -296,7 +296,7 @@ void SoundSingleton::SetSoundGroupVCAPath(int32_t group, const std::string& path
 // Of what it was told before it had one. Several groups may share it, so those that were told nothing say nothing.
 void SoundSingleton::tellVCA(const Group& group) const {
   Volume* vca = m_studio && !group.vcaPath.empty() ? m_studio->volume("vca:/" + group.vcaPath) : nullptr;
-  if (vca && (group.mute || group.volume != 1)) vca->set(group.mute ? 0 : group.volume);
+  if (vca && (group.isSilent() || group.volume != 1)) vca->set(group.isSilent() ? 0 : group.volume);
 }
 
 Volume* SoundSingleton::GetVCABySoundGroup(int32_t group) const {
@@ -309,9 +309,18 @@ Volume* SoundSingleton::GetVCABySoundGroup(int32_t group) const {
 
 void SoundSingleton::SetGroupMute(int32_t group, bool mute) {
   m_groups[checked(group)].mute = mute;
+  muteSounds(group);
+}
+
+void SoundSingleton::SilenceGroup(int32_t group, bool silent) {
+  if (std::exchange(m_groups[checked(group)].silenced, silent) != silent) muteSounds(group);
+}
+
+void SoundSingleton::muteSounds(int32_t group) {
+  const bool silent = GetGroupMute(group);
   for (const auto& sound : _dSoundList)
-    if (sound->Group == group) sound->setMute(mute);
-  if (Volume* vca = GetVCABySoundGroup(group)) vca->set(mute ? 0 : GetGroupVolume(group));
+    if (sound->Group == group) sound->setMute(silent);
+  if (Volume* vca = GetVCABySoundGroup(group)) vca->set(silent ? 0 : GetGroupVolume(group));
 }
 
 void SoundSingleton::SetGroupVolume(int32_t group, float volume) {

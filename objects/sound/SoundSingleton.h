@@ -52,9 +52,11 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   // --- The ten groups; another number throws OutOfRange. The studio turns a group by its VCA, and one without a VCA
   // not at all; a VCA that no bank has throws.
 
-  bool GetGroupMute(int32_t group) const { return m_groups[checked(group)].mute; }
+  bool GetGroupMute(int32_t group) const { return m_groups[checked(group)].isSilent(); }
   float GetGroupVolume(int32_t group) const { return m_groups[checked(group)].volume; }
   void SetGroupMute(int32_t group, bool mute);
+  // For a while, as in a story: then it is as muted as the game has it by then.
+  void SilenceGroup(int32_t group, bool silent);
   void SetGroupVolume(int32_t group, float volume);
   // What follows "vca:/".
   void SetSoundGroupVCAPath(int32_t group, const std::string& path);
@@ -103,11 +105,14 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
  private:
   struct Group {
     float volume = 1;
-    bool mute = false;
+    bool mute = false, silenced = false;
     std::string vcaPath;
+
+    bool isSilent() const { return mute || silenced; }
   };
   static size_t checked(int32_t group);
   void tellVCA(const Group& group) const;
+  void muteSounds(int32_t group);
   std::shared_ptr<EngineSound> _TryGetSound(int32_t handle, bool warn) const;
   void add(const std::shared_ptr<EngineSound>& sound);
   VarnelAudioSourceBase& takeSource();

@@ -100,7 +100,8 @@ TEST_F(Cuts, WhatTheGameChangesMeanwhileStays) {
   for (const char* shows : {"map", "all"}) {
     SCOPED_TRACE(shows);
     main.fieldOfView = 20;
-    write("a", R"("seconds": 0.5, "fog": false, "camera": {"fov": 33}, "shows": ")" + std::string(shows) + "\"");
+    write("a", R"("seconds": 0.5, "mute": true, "fog": false, "camera": {"fov": 33}, "shows": ")" + std::string(shows) +
+                   "\"");
     start();
     reach(0.2f);
     CamBlendSkyBoxData camera;
