@@ -47,7 +47,7 @@ class Joystick : public StreamDataBehaviour {
 
   static inline Ref<Joystick> inst;
   bool pressed = false;
-  int32_t m_fingerId = 0;
+  int32_t m_fingerId = -1;
   Vec3 firstClickPos;
   Vec2 thumbLoc;
   float moveRate = 0;

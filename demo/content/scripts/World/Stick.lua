@@ -35,7 +35,6 @@ local function steer()
 end
 
 local function listen()
-  Stick.release()  -- from whoever had it when the last view closed
   Hero.onTouch(BEGAN, function(finger, at)
     local isTaken = stick.GetCurFingerId() >= 0  -- also by a thumb that only rests
     return isTaken or stick.ClickBegin(at.x, at.y, 0, finger)
