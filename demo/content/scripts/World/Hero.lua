@@ -91,15 +91,14 @@ end
 local isOnWorld = {}
 function Hero.onTouch(kind, touched)
   local function told(_, _, _, _, _, _, finger, _, at)
-    if kind == BEGAN then
-      isOnWorld[finger] = not View.hasJustClosed() and not luaBridge.UIBridge.UICameraBridge._Raycast(at.x, at.y, 0)
-    end
+    if kind == BEGAN then isOnWorld[finger] = not luaBridge.UIBridge.UICameraBridge._Raycast(at.x, at.y, 0) end
     if isOnWorld[finger] and not Hero.isHeld then touched(finger, at) end
   end
   luaBridge.manager.TouchStateBridgeManager.AutoRegTouchState(CallBacks.add(told, true), kind, 'hero', ANY_FINGER)
 end
 
 local function tapped(_, at)
+  if View.hasJustClosed() then return end
   Hero.pick(under and under.figure)
   if Hero.picked then return end
   if under then return Hero.go(under.x, under.z) end
