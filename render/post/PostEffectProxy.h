@@ -1,4 +1,5 @@
-// PostEffectProxy: how scenes set the parameters of post effects without knowing their manager, which fills the hook.
+// PostEffectProxy: how scripts set the parameters of post effects by name. Their manager fills the hook; a map's own
+// values go through PostEffectSingleton::SetMapValue.
 #pragma once
 
 #include <string>
