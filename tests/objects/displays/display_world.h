@@ -104,7 +104,7 @@ class DisplayWorld : public ObjectWorld {
     fillTable(*tables.GetOrCreateCsv(id), types, rows);
   }
 
-  // A round body, two units high, with a hand at its side and a saddle on top.
+  // A round body, which a suit may replace, two units high, with a hand at its side and a saddle on top.
   SceneObject& puppet(const Color& color) const {
     constexpr int kAround = 12, kRings = 9;
     SceneObject& root = *SceneObject::make("puppet");
@@ -137,7 +137,7 @@ class DisplayWorld : public ObjectWorld {
     mesh.setBindPoses(poses);
     mesh.setTriangles(triangles);
     mesh.recalculateNormals();
-    auto& skin = child(root, "skin").add<SkinnedMeshRenderer>();
+    auto& skin = child(root, "mod_chest").add<SkinnedMeshRenderer>();
     skin.setSharedMesh(&mesh);
     skin.setSharedMaterial(material("cloth", kSolid, nullptr, color));
     skin.rootBone = skeleton[0];
