@@ -40,9 +40,11 @@ void AnimKeyCallBack::OnKeyPassed(const CutSceneKeyBase& key) {
 
 // Equipment
 
-bool EquipKeyCallBack::Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world) {
+bool EquipKeyCallBack::Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world,
+                              bool shares) {
   DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(bone, id, isDisplay, 0);
   request->world = world;
+  request->bShares = shares;
   return to.attachments().AttachByInfo(request);
 }
 
@@ -50,41 +52,64 @@ void EquipKeyCallBack::KeyEnter(const CutSceneKeyBase& key) {
   using enum eCutSceneEquipType;
   DisplayObjectVx* display = roleOf(mItem).displayObj();
   if (!display || roleOf(mItem).IsCopyAwaited()) return;
+  const bool borrowed = roleOf(mItem).IsBorrowed();
   for (const auto& [type, bone, id, name] : static_cast<const CutSceneEquipKey&>(key).mEquipKeyDatas) {
-    if (type == eAttachDisplay || (type == eAttachRes && id != 0 && !showOwnObject(*display, bone, id, true))) {
-      putOn(*display, bone, id, type == eAttachDisplay);
+    if (type == eAttachDisplay) {
+      if (Attach(*display, bone, id, true, mItem.WorldType()))
+        m_undo.push_back([=](DisplayObjectVx& player) { player.attachments().DetachObject_Engine(bone, id, true); });
+    } else if (type == eAttachRes && id != 0) {
+      borrowed ? lendObject(*display, bone, id) : void(Attach(*display, bone, id, false, mItem.WorldType()));
     } else if (type == eDetachRes && id != 0) {
       const int32_t named = DisplayObjectVx::GetFeatureIDByName(name);
-      if (!showOwnObject(*display, bone, named, false)) display->attachments().DetachObject_Engine(bone, named, false);
+      borrowed ? hideObject(*display, bone, named)
+               : void(display->attachments().DetachObject_Engine(bone, named, false));
     } else if (type == eDetachDisplay && id != 0) {
       takeDisplayOff(*display, bone);
     } else if (type == eChangePart) {
-      changePart(*display, bone, name.empty() ? 0 : id);
+      const int32_t suit = name.empty() ? 0 : id;
+      if (borrowed)
+        display->equipment().Lend(bone, suit);
+      else if (suit == 0)
+        display->equipment().RemoveEquipment(bone);
+      else
+        display->equipment().ChangeEquipment_Engine(suit, bone, false);
     }
   }
 }
 
 void EquipKeyCallBack::TakeBack(DisplayObjectVx& player) {
   for (const auto& undo : std::exchange(m_undo, {}) | std::views::reverse) undo(player);
+  for (const auto& part : std::exchange(m_lent, {})) player.feature<AttachFeature>().DetachPart(*part);
+  for (const auto& part : std::exchange(m_own, {})) part->ShowMeanwhile({});
+  player.equipment().TakeBack();
 }
 
-void EquipKeyCallBack::putOn(DisplayObjectVx& display, eBoneName bone, int32_t id, bool isDisplay) {
-  if (Attach(display, bone, id, isDisplay, mItem.WorldType()))
-    m_undo.push_back([=](DisplayObjectVx& player) { player.attachments().DetachObject_Engine(bone, id, isDisplay); });
-}
-
-// What a borrowed player carries is only hidden, so that it keeps the size and the colour that scripts gave it. False
-// for other roles, and when he has no such object.
-bool EquipKeyCallBack::showOwnObject(DisplayObjectVx& display, eBoneName bone, int32_t resId, bool shown) {
-  if (!roleOf(mItem).IsBorrowed()) return false;
+// What a borrowed player carries himself is only shown or hidden, so that it keeps what scripts gave it. What he is
+// lent shares the bone: scripts may hang the same there.
+AttachInfo* EquipKeyCallBack::ownObject(DisplayObjectVx& display, eBoneName bone, int32_t resId) {
   const AttachFeature::Parts& parts = display.feature<AttachFeature>().GetBoneAttachInfo(bone);
-  const auto part = std::ranges::find(parts, resId, &AttachInfo::m_uResId);
-  if (part == parts.end()) return false;
-  m_undo.push_back([=, before = (*part)->GetVisiable()](DisplayObjectVx& player) {
-    player.attachments().SetAttachVisible_Engine(bone, resId, before);
-  });
-  (*part)->SetAttachVisible(shown);
-  return true;
+  const auto own =
+      std::ranges::find_if(parts, [&](const auto& one) { return !one->m_bShares && one->m_uResId == resId; });
+  return own == parts.end() ? nullptr : m_own.emplace_back(*own).get();
+}
+
+EquipKeyCallBack::Objects::iterator EquipKeyCallBack::lentObject(eBoneName bone, int32_t resId) {
+  return std::ranges::find_if(m_lent, [&](const auto& one) { return one->m_bone == bone && one->m_uResId == resId; });
+}
+
+void EquipKeyCallBack::lendObject(DisplayObjectVx& display, eBoneName bone, int32_t resId) {
+  if (lentObject(bone, resId) != m_lent.end()) return;
+  if (AttachInfo* own = ownObject(display, bone, resId)) return own->ShowMeanwhile(true);
+  if (Attach(display, bone, resId, false, mItem.WorldType(), true))
+    m_lent.push_back(display.feature<AttachFeature>().GetBoneAttachInfo(bone).back());
+}
+
+void EquipKeyCallBack::hideObject(DisplayObjectVx& display, eBoneName bone, int32_t resId) {
+  if (const auto lent = lentObject(bone, resId); lent != m_lent.end()) {
+    display.feature<AttachFeature>().DetachPart(**lent);
+    m_lent.erase(lent);
+  }
+  if (AttachInfo* own = ownObject(display, bone, resId)) own->ShowMeanwhile(false);
 }
 
 void EquipKeyCallBack::takeDisplayOff(DisplayObjectVx& display, eBoneName bone) {
@@ -93,11 +118,10 @@ void EquipKeyCallBack::takeDisplayOff(DisplayObjectVx& display, eBoneName bone) 
   // Scripts hold the handle of one that they hung there: it waits unseen.
   if (rider && roleOf(mItem).IsBorrowed() && rider->feature<AttachFeature>().AttchToHandle() != 0) {
     rider->DetachFrom(display.GetDisplayHandle());
-    const bool shown = rider->visibility().IsShow();
-    rider->visibility().SetShow(false);
+    const std::shared_ptr<bool> shown = rider->visibility().ShowMeanwhile(false);
     m_undo.push_back([=, waiting = WatchedDisplay(rider)](DisplayObjectVx& player) {
       if (!waiting.get()) return;
-      waiting.get()->visibility().SetShow(shown);
+      waiting.get()->visibility().SetShow(*shown);
       if (player.node()) waiting.get()->visibility().SetLayer(eCullLayerDefine(player.node()->layer()));
       waiting.get()->attachments().AttachTo(player, bone, false);
     });
@@ -107,25 +131,6 @@ void EquipKeyCallBack::takeDisplayOff(DisplayObjectVx& display, eBoneName bone) 
     });
     carrier.DetachObject(bone, 0, true);
   }
-}
-
-void EquipKeyCallBack::changePart(DisplayObjectVx& display, eBoneName part, int32_t suit) {
-  const auto wear = [](DisplayObjectVx& who, eBoneName where, int32_t id) {
-    id == 0 ? who.equipment().RemoveEquipment(where) : void(who.equipment().ChangeEquipment_Engine(id, where, false));
-  };
-  const auto suitOf = [](const DisplayObjectVx& who, eBoneName where) {
-    const auto* worn = who.findFeature<EquipFeature>();
-    return worn ? worn->SuitOf(where) : 0;
-  };
-  std::vector<std::pair<eBoneName, int32_t>> before;
-  for (auto one = eBoneName::ePart_body; one != eBoneName::ePart_end; one = eBoneName(one + 1))
-    if (one == part || part == eBoneName::ePart_end) before.emplace_back(one, suitOf(display, one));
-  wear(display, part, suit);
-  // What the game has given him meanwhile stays on.
-  for (const auto [one, own] : before)
-    m_undo.push_back([=, lent = suitOf(display, one)](DisplayObjectVx& player) {
-      if (suitOf(player, one) == lent) wear(player, one, own);
-    });
 }
 
 }  // namespace client

@@ -2,12 +2,15 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <vector>
 
 #include "core/config/Enumerations.h"
 #include "cutscenes/keys/IKeyCallBack.h"
 
 namespace client {
 
+class AttachInfo;
 class DisplayObjectVx;
 
 class AnimKeyCallBack final : public IKeyCallBack {
@@ -34,16 +37,21 @@ class EquipKeyCallBack final : public IKeyCallBack {
   // For a borrowed player: he loses what its keys have given him, and has again what they have taken.
   void TakeBack(DisplayObjectVx& player);
 
-  // A resource, or the display of that row. False when the bone has it already.
-  static bool Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world);
+  // A resource, or the display of that row. False when the bone has it already, unless it shares the bone.
+  static bool Attach(DisplayObjectVx& to, eBoneName bone, int32_t id, bool isDisplay, eWorldType world,
+                     bool shares = false);
 
  private:
-  void putOn(DisplayObjectVx& display, eBoneName bone, int32_t id, bool isDisplay);
-  bool showOwnObject(DisplayObjectVx& display, eBoneName bone, int32_t resId, bool shown);
+  using Objects = std::vector<std::shared_ptr<AttachInfo>>;
+  AttachInfo* ownObject(DisplayObjectVx& display, eBoneName bone, int32_t resId);
+  Objects::iterator lentObject(eBoneName bone, int32_t resId);
+  void lendObject(DisplayObjectVx& display, eBoneName bone, int32_t resId);
+  void hideObject(DisplayObjectVx& display, eBoneName bone, int32_t resId);
   void takeDisplayOff(DisplayObjectVx& display, eBoneName bone);
-  void changePart(DisplayObjectVx& display, eBoneName part, int32_t suit);
 
-  std::vector<std::function<void(DisplayObjectVx&)>> m_undo;  // in the order of the changes
+  // Of a borrowed player: his own objects that the keys have shown or hidden, and those that he got from them.
+  Objects m_own, m_lent;
+  std::vector<std::function<void(DisplayObjectVx&)>> m_undo;  // for displays, in the order of the changes
 };
 
 }  // namespace client

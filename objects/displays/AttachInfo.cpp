@@ -138,8 +138,14 @@ void AttachInfo::SetAttachVisible(bool boo) {
   if (m_bVisibleUpdated && boo == m_visible) return;
   m_visible = boo;
   if (!option()) return;
-  m_obj->SetVisible(boo);
+  m_obj->SetVisible(GetVisiable());
   m_bVisibleUpdated = true;
+}
+
+void AttachInfo::ShowMeanwhile(std::optional<bool> boo) {
+  m_shownMeanwhile = boo;
+  m_bVisibleUpdated = false;
+  UpdateAttachVisible();
 }
 
 void AttachInfo::SetAttachVisible_Force(bool boo) {

@@ -75,7 +75,9 @@ class AttachInfo : public LeakTracker {
   // On its renderers, whatever else the object was told.
   void SetAttachVisible_Force(bool boo);
   void UpdateAttachVisible() { SetAttachVisible(m_visible); }
-  bool GetVisiable() const { return m_visible; }
+  // A story shows or hides it, whatever it is told; none ends that.
+  void ShowMeanwhile(std::optional<bool> boo);
+  bool GetVisiable() const { return m_shownMeanwhile.value_or(m_visible); }
   void SetAttachShow(bool boo);
   void SetAttachShield(bool boo);
   virtual void SetWorldType(eWorldType eWorld);
@@ -110,6 +112,7 @@ class AttachInfo : public LeakTracker {
   bool m_bJustLoaded = false;  // it has never hung on its bone
 
  private:
+  std::optional<bool> m_shownMeanwhile;
   std::optional<Vec3> m_color, m_scale;
   BoneOffsets m_offsets;
   Vec3 m_srcPosition;  // of the node as it was loaded

@@ -64,6 +64,13 @@ void DisplayEquipment::RemoveAllEquipment() {
   if (find()) find()->RemoveAllEquipment();
 }
 
+void DisplayEquipment::Lend(eBoneName e, int32_t suit) {
+  for (const eBoneName part : partsOf(e)) IniteEquip().Lend(part, suit);
+}
+void DisplayEquipment::TakeBack() {
+  if (find()) find()->TakeBack();
+}
+
 void DisplayEquipment::CopyChangePart(const DisplayObjectVx& tempObj) {
   if (const auto* other = tempObj.findFeature<EquipFeature>()) IniteEquip().PostChangePartForCopy(*other);
 }

@@ -35,6 +35,9 @@ class DisplayEquipment {
   bool ChangeEquipment_Engine(int32_t idxSuitID, eBoneName e, bool bNeedFlash);
   void RemoveEquipment(eBoneName key);
   void RemoveAllEquipment();
+  // A story dresses it, with 0 in the model's own piece. What it is told meanwhile counts from TakeBack on.
+  void Lend(eBoneName e, int32_t suit);
+  void TakeBack();
   // Puts on what that one wears.
   void CopyChangePart(const DisplayObjectVx& tempObj);
 

@@ -30,7 +30,11 @@ bool EquipFeature::ChangeEquipment_Engine(int32_t idxSuitID, eBoneName e, const 
     return false;
   }
   Part& part = partAt(e);
-  putOn(part, {.id = idxSuitID, .onChanged = onChanged, .look = m_model ? Look() : lookOf(part)});
+  Request wanted{.id = idxSuitID, .onChanged = onChanged, .look = m_model ? Look() : lookOf(part)};
+  if (part.own)
+    part.own = std::move(wanted);
+  else
+    putOn(part, std::move(wanted));
   return bool(m_model);
 }
 
@@ -61,7 +65,9 @@ void EquipFeature::request(Part& part, Request wanted) {
 bool EquipFeature::RemoveEquipment(eBoneName e) {
   if (!IsPart(e)) return bool(m_model);
   Part& part = partAt(e);
-  if (m_model && part.changed)
+  if (part.own)
+    part.own = Request();
+  else if (m_model && part.changed)
     ChangeEquipment_Engine(m_object->GetResID(), e, {});
   else
     part.request.reset();
@@ -75,6 +81,32 @@ void EquipFeature::RemoveAllEquipment() {
   for (Part& part : m_parts) {
     part.changed = changed;
     RemoveEquipment(part.slot);
+  }
+}
+
+void EquipFeature::Lend(eBoneName e, int32_t suit) {
+  if (!IsPart(e)) return;
+  Part& part = partAt(e);
+  Request own = std::exchange(part.own, std::nullopt)
+                    .value_or(part.request ? *part.request : Request{.id = part.worn.id(), .look = part.look});
+  if (suit != 0)
+    putOn(part, {.id = suit});
+  else
+    RemoveEquipment(e);
+  part.own = std::move(own);
+}
+
+void EquipFeature::TakeBack() {
+  for (Part& part : m_parts) {
+    if (!part.own) continue;
+    Request own = *std::exchange(part.own, std::nullopt);
+    if (own.id == 0 && m_model) own.id = m_object->GetResID();
+    if (own.id != 0) {
+      putOn(part, std::move(own));
+    } else {
+      part.request.reset();
+      part.look = own.look;
+    }
   }
 }
 
@@ -205,7 +237,7 @@ void EquipFeature::tellLook(eBoneName slot, auto change) {
   if (!IsPart(slot)) return;
   Part& part = partAt(slot);
   change(lookOf(part));
-  if (m_vSuit[slot] && !part.request) OnLookTold(part);
+  if (m_vSuit[slot] && !part.request && !part.own) OnLookTold(part);
 }
 
 void EquipFeature::OnLookTold(Part& part) {
@@ -258,12 +290,6 @@ SceneObject* EquipFeature::GetShownObject(int32_t slot) const {
 
 int32_t EquipFeature::wornBy(const Part& part) const { return part.worn ? part.worn.id() : m_object->GetResID(); }
 
-int32_t EquipFeature::SuitOf(eBoneName e) const {
-  if (!IsPart(e)) return 0;
-  const Part& part = m_parts[size_t(e - kFirstPart)];
-  return part.request ? part.request->id : part.worn.id();
-}
-
 static std::vector<int32_t> idsOf(const auto& parts, auto idOf) {
   std::vector<int32_t> ids;
   for (const auto& part : parts)
@@ -297,8 +323,9 @@ void EquipFeature::OnDisplayBaseInited() {
   const DISPLAYCONFIG& row = *m_display;
   const int32_t ofRow[] = {row._idxBody, row._idxHelmet, row._idxHand, row._idxLeg, row._idxShoes};
   for (Part& part : m_parts) {
-    Request wanted = std::exchange(part.request, std::nullopt)
-                         .value_or(Request{.id = ofRow[part.slot - kFirstPart], .look = part.look});
+    const int32_t first = ofRow[part.slot - kFirstPart];
+    if (part.own && part.own->id == 0) part.own->id = first;
+    Request wanted = std::exchange(part.request, std::nullopt).value_or(Request{.id = first, .look = part.look});
     part.changed = false;
     if (wanted.id != 0)
       putOn(part, std::move(wanted));

@@ -40,6 +40,9 @@ class EquipFeature : public Feature {
   // False without a model.
   bool RemoveEquipment(eBoneName e);
   void RemoveAllEquipment();
+  // A story's, see DisplayEquipment.
+  void Lend(eBoneName e, int32_t suit);
+  void TakeBack();
   // Puts on what the other one wears, as it looks there.
   void PostChangePartForCopy(const EquipFeature& other);
 
@@ -58,8 +61,6 @@ class EquipFeature : public Feature {
   SceneObject* GetEquipmentObject(int32_t slot) const { return IsPart(slot) ? m_vSuit[slot].get() : nullptr; }
   // What is drawn for that part: its node, or the one with the whole suit.
   SceneObject* GetShownObject(int32_t slot) const;
-  // The suit that the part waits for, or else wears; 0 for one that was never changed.
-  int32_t SuitOf(eBoneName e) const;
   // Resources in the order of the parts: those that are asked for, those of them that load, and those that are worn.
   std::vector<int32_t> GetPartResIDs() const;
   std::vector<int32_t> GetLoadingRes() const;
@@ -96,9 +97,10 @@ class EquipFeature : public Feature {
   struct Part {
     eBoneName slot;
     std::optional<Request> request;
-    SuitResource worn;     // none until it is changed
-    bool changed = false;  // or asked to be
-    bool foreign = false;  // its node has the mesh of another model, or looks as it was told
+    std::optional<Request> own;  // to be put on when a story is over; the suit 0 is the model's own
+    SuitResource worn;           // none until it is changed
+    bool changed = false;        // or asked to be
+    bool foreign = false;        // its node has the mesh of another model, or looks as it was told
     Look look;
   };
 
@@ -137,7 +139,7 @@ class EquipFeature : public Feature {
 
  private:
   Part& partAt(eBoneName slot) { return m_parts[size_t(slot - kFirstPart)]; }
-  static Look& lookOf(Part& part) { return part.request ? part.request->look : part.look; }
+  static Look& lookOf(Part& part) { return part.own ? part.own->look : part.request ? part.request->look : part.look; }
   void putOn(Part& part, Request wanted);
   void tellLook(eBoneName slot, auto change);
   void startLoads(float fDTime);

@@ -1,4 +1,5 @@
 // Stories at random: afterwards the game is as if there had been none, with what scripts have changed meanwhile.
+#include "objects/features/AttachFeature.h"
 #include "platform/app/time.h"
 #include "platform/gfx/render/render_settings.h"
 #include "scene/blocks/LookBlocks.h"
@@ -31,10 +32,16 @@ class FreshStories : public CutWorld {
       "turns": [{"angles": [0, 90, 0]}], "sizes": [{"size": [2, 2, 2]}], "plays": [{"animation": "run"},
       {"time": 0.2, "animation": "run", "mount": 7}], "equipment": [{}, {"time": 0.1, "on": [{"bone": "v_head", "display": 7}]}])";
     const auto dress = [](CutSceneData& data) {
+      using enum eCutSceneEquipType;
       for (const auto& item : data.Items())
         if (item->First<CutSceneEquipKey>(eCutSceneKeyType::eEquip))
           static_cast<CutSceneEquipKey&>(item->AddKey(eCutSceneKeyType::eEquip)).mEquipKeyDatas = {
-              {eCutSceneEquipType::eChangePart, eBoneName::ePart_body, kSuit, "suit"}};
+              {eChangePart, eBoneName::ePart_body, kSuit, "suit"}, {eAttachRes, eBoneName::eWeapon_l, kEffect}};
+    };
+    const auto disarm = [](CutSceneData& data) {
+      for (const auto& item : data.Items())
+        if (auto* key = const_cast<CutSceneEquipKey*>(item->First<CutSceneEquipKey>(eCutSceneKeyType::eEquip)))
+          key->mEquipKeyDatas.push_back({eCutSceneEquipType::eDetachRes, eBoneName::eWeapon_l, kEffect, "sparks"});
     };
     write("a",
           R"("seconds": 0.5, "mute": true, "fog": false, "camera": {"fov": 20, "way": [{"at": [1, 2, 3]}]}, )" + hero +
@@ -44,7 +51,7 @@ class FreshStories : public CutWorld {
           R"("seconds": 0.5, "shows": "map", "fog": false, "camera": {"fov": 30, "way": [{"at": [1, 2, 3]}]}, )" +
               hero + R"(, "copy": true}])",
           dress);
-    write("c", R"("seconds": 0.5, "shows": "all", "camera": {"way": [{"at": [3, 2, 1]}]}, )" + hero + "}]");
+    write("c", R"("seconds": 0.5, "shows": "all", "camera": {"way": [{"at": [3, 2, 1]}]}, )" + hero + "}]", disarm);
   }
 
   // What a player sees of him at once, and what may take some frames to load.
@@ -67,6 +74,11 @@ class FreshStories : public CutWorld {
     out << placeOf(who) << ", wears";
     for (const int32_t suit : who.equipment().GetLoadedEquipRes())
       if (suit != kModel) out << " " << suit;  // his own looks the same put on again
+    if (const Transform* body = who.node()->transform().find("mod_chest"))
+      out << " in " << body->object().get<Renderer>()->sharedMaterial()->color().r;
+    out << ", carries";
+    for (const auto& part : who.feature<AttachFeature>().GetBoneAttachInfo(eBoneName::eWeapon_l))
+      out << " " << part->m_uResId << (part->IsAttached() && part->m_obj->IsShowing() ? " seen" : "");
     return out.str();
   }
 };
@@ -75,8 +87,17 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
   Game game;
   Camera& main = *render.GetMainCamera();
   const RenderSettings air = renderSettings();
+  Material* const dyes[] = {material("red", "varnel/surface/diffuse", nullptr, {1, 0, 0, 1}),
+                            material("dark", "varnel/surface/diffuse", nullptr, {0.5f, 0, 0, 1})};
   forRounds(60, [&](Round& round) {
-    const uint32_t handles[] = {addDisplay({1, 2}), addDisplay({1, 2})};  // the second is in no story
+    int arrivals[] = {0, 0};
+    const auto add = [&](int& arrived) {
+      DisplayObjectInfo* request = DisplayObjectInfo::Take();
+      request->_displayID = kHero;
+      request->_vPos = {1, 2};
+      return objects.CreateDisplayObject(request, 0, {}, {}, {}, [&](Vec3, int32_t, const Value&) { ++arrived; });
+    };
+    const uint32_t handles[] = {add(arrivals[0]), add(arrivals[1])};  // the second is in no story
     game.run("CharacterMgr.GetMultiPlayerHandles = function() return {" + toText(handles[0]) + "} end");
     runUntilDisplaysAreThere();
     CamBlendSkyBoxData view;
@@ -86,9 +107,9 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     fog.m_bFog = true, fog.m_fFogBegin = 10, fog.m_fFogEnd = 100;
     fog.Apply();
 
-    const auto followedBy = [](const std::string& next) {
-      return std::make_shared<CutSceneContext>(CutSceneContext{.mSucceedingCut = next});
-    };
+    told.clear();
+    int plays = 0;
+    bool muted = false;
     const auto name = [&] { return std::string(1, char('a' + round.below(3))); };
     const auto both = [&](const std::function<void(DisplayObjectVx&)>& change) {
       for (const uint32_t handle : handles) change(display(handle));
@@ -98,15 +119,18 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
       round.step({
           {"play",
            [&] {
-             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), nullptr);
+             const std::string one = name();
+             if (!cuts.IsBusy()) plays += cuts.ActiveCutScenes(one, context(one));
            }},
           {"play two",
            [&] {
-             if (!cuts.IsBusy()) cuts.ActiveCutScenes(name(), followedBy(name()));
+             const std::string one = name(), next = name();
+             if (!cuts.IsBusy()) plays += cuts.ActiveCutScenes(one, context(one, next, context(next)));
            }},
           {"jump",
            [&] {
-             if (cuts.IsBusy()) cuts.JumpToCut(name(), nullptr);
+             const std::string one = name();
+             if (cuts.IsBusy()) cuts.JumpToCut(one, context(one));
            }},
           {"skip", [&] { cuts.Stop(false); }},
           {"stop", [&] { cuts.Stop(true); }},
@@ -132,6 +156,26 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
              both([&](auto& one) { one.equipment().ChangeEquipment_Engine(kSuit, eBoneName::ePart_body, false); });
            }},
           {"undress", [&] { both([&](auto& one) { one.equipment().RemoveEquipment(eBoneName::ePart_body); }); }},
+          {"dye",
+           [&] { both([&](auto& one) { one.equipment().SetEquipMaterial(eBoneName::ePart_body, dyes[value > 4]); }); }},
+          {"arm",
+           [&] {
+             both([&](auto& one) {
+               one.attachments().AttachByInfo(
+                   DisplayAttachInfo::NewEmpty_Engine(eBoneName::eWeapon_l, kEffect, false, 0));
+             });
+           }},
+          {"disarm",
+           [&] {
+             both([&](auto& one) { one.attachments().DetachObject_Engine(eBoneName::eWeapon_l, kEffect, false); });
+           }},
+          {"sheathe",
+           [&] {
+             both([&](auto& one) {
+               one.attachments().SetAttachVisible_Engine(eBoneName::eWeapon_l, kEffect, value > 4);
+             });
+           }},
+          {"mute", [&] { sounds.SetGroupMute(1, muted = !muted); }},
           {"another model",
            [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
           {"view", [&] { view.m_fFov = value * 10, view.Apply(); }},
@@ -150,9 +194,15 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     EXPECT_EQ(main.fieldOfView, view.m_fFov);
     EXPECT_EQ(renderSettings().fogStart, fog.m_fFogBegin);
     EXPECT_TRUE(main.object().active() && render.GetCurActiveSceneCamera() == &main);
-    EXPECT_TRUE(objects.picking().EnableLookAndPick() && !sounds.GetGroupMute(1));
+    EXPECT_TRUE(objects.picking().EnableLookAndPick());
+    EXPECT_EQ(sounds.GetGroupMute(1), muted);
+    EXPECT_EQ(arrivals[0], arrivals[1]);
+    EXPECT_GE(std::ranges::count(told, '-'), plays);
+    for (size_t i = 0; i < told.size(); i += 3)
+      if (told[i] == '+') EXPECT_EQ(told.substr(i + 3, 2), "-" + told.substr(i + 1, 1)) << told;
     EXPECT_EQ(figures().size(), 2u);
     EXPECT_EQ(effects.ElCombineNums(), 0);
+    sounds.SetGroupMute(1, false);
     for (const uint32_t handle : handles) objects.DeleteDisplayObject(handle);
     run(2);
   });
