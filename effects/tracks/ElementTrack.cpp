@@ -1,6 +1,7 @@
 #include "effects/tracks/ElementTrack.h"
 
 #include <algorithm>
+#include <cfloat>
 
 #include "core/config/GlobalConfig.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -19,13 +20,15 @@ ElementTrack::ElementTrack(const ELEMENTDATA& data, const FrameKeyElementData* v
       m_other(data._bPosBindSource ? m_location._uHandleDest : m_location._uHandleSrc),
       m_fBeginTime(data._fBeingTime),
       m_fEndTime(data._fEndTime) {
+  if (GetParentIndex() == -1) m_fCollidedTime = float(data._nBeAttackTime) * GlobalConfig::s_fAnimFPS;
   const auto shift = [this](float by) {
     m_fBeginTime = std::max(0.f, m_fBeginTime + by);
     m_fEndTime += by;
+    // The hit keeps its place in the element; one that would lie before the start is told at once.
+    if (m_fCollidedTime > 0) m_fCollidedTime = std::max(m_fCollidedTime + by, FLT_MIN);
   };
   if (m_location._bUnitizationTime) shift(float(data.UnitizationAddFrame()) * GlobalConfig::s_fAnimFPS);
   if (m_location._fReduceBlankTime != 0) shift(-m_location._fReduceBlankTime);
-  if (GetParentIndex() == -1) m_fCollidedTime = float(data._nBeAttackTime) * GlobalConfig::s_fAnimFPS;
 }
 
 void ElementTrack::LimitUnUpdateLogic() {
@@ -76,8 +79,10 @@ void ElementTrack::UpdateElement(float fTime, float fDTime, float UpdateScaleFac
   m_fCurUpdateTime += fDTime;
   const bool over = IsCanStop();
   if (!over && !IsCanStart()) return;
-  // A long frame may pass the hit and the end at once.
-  if (m_bConfigTimeCollidedEnable && m_fCollidedTime > 0 && m_fCollidedTime <= std::min(m_fCurUpdateTime, m_fEndTime) &&
+  // A long frame may pass the hit and the end at once. One in the last animation frame counts, however it is rounded.
+  constexpr float kRounding = 0.001f;
+  if (m_bConfigTimeCollidedEnable && m_fCollidedTime > 0 &&
+      m_fCollidedTime <= std::min(m_fCurUpdateTime, m_fEndTime) + kRounding &&
       !std::exchange(m_bConfigTimeCollided, true))
     m_combineCtrl.OnItemElementPlayCom(GetSelfIndex(), m_elData._eType, eTrackCollideType::eCollideConfigTime);
   if (over || (!m_bDead && !OnPlayUpdate(m_fCurUpdateTime, fDTime))) EngineDestroy();

@@ -12,20 +12,7 @@ namespace {
 class Tracks : public EffectWorld {
  protected:
   Tracks() {
-    // At rest figures stand, and they know the first event of a skill.
-    const auto tree = std::make_shared<AnimationEventTree>();
-    const auto rest = std::make_shared<AnimationEventNode>();
-    rest->m_AnimEventID = 1;
-    rest->m_uAnimationID = {kStand};
-    AnimationEventNode::AddExrAnimationNode(rest);
-    AnimationEventLeaf& root = *tree->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>());
-    AnimationEventLeaf& skill = *(root.m_childs[10] = std::make_unique<AnimationEventLeaf>());
-    root.m_nNodeID = 1;
-    skill.m_nNodeID = 10;
-    skill.m_parent = &root;
-    root.m_root = skill.m_root = tree.get();
-    AnimationEventTree::s_AllAnimationEventTree = {nullptr, tree};
-    DisplayConfigCsv::Table()->GetDisplayCSV(kHero)->_nAnimTree = 1;
+    teachSkill();
     addDisplays();
   }
 
