@@ -53,6 +53,7 @@ std::optional<std::string> GetFaceIndex(const std::string& text, int32_t index) 
 }  // namespace
 
 void ChatFaceLabel::SetTxt(const std::string& text) {
+  putFacesAway();
   m_fontSize = label->fontSize();
   m_lineHeight = FACE_SPACE_Y;
   label->setSpacingY(FACE_SPACE_Y);
@@ -68,7 +69,10 @@ void ChatFaceLabel::SetTxt(const std::string& text) {
   }
 }
 
-void ChatFaceLabel::SetCommonTxt(const std::string& text) { label->setText(text); }
+void ChatFaceLabel::SetCommonTxt(const std::string& text) {
+  putFacesAway();
+  label->setText(text);
+}
 
 std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps) {
   std::string out;
@@ -135,7 +139,11 @@ void ChatFaceLabel::DrawFace(const FacePostion& at) {
 }
 
 void ChatFaceLabel::Clear() {
-  if (label) SetCommonTxt("");
+  putFacesAway();
+  if (label) label->setText("");
+}
+
+void ChatFaceLabel::putFacesAway() {
   posList.clear();
   for (const Ref<UISprite>& face : std::exchange(faces, {}))
     if (face) facePool.emplace_back(face)->object().setActive(false);

@@ -32,7 +32,6 @@ class ChatFaceLabel : public StreamDataBehaviour {
   Ref<UILabel> label;
   bool isFaceXReturn = false;  // kept for the scripts
 
-  // The faces of earlier messages stay until Clear.
   void SetTxt(const std::string& text);
   // Without faces.
   void SetCommonTxt(const std::string& text);
@@ -59,6 +58,7 @@ class ChatFaceLabel : public StreamDataBehaviour {
   };
   // Leaves a gap for every face.
   static std::string replaceFace(std::string_view text, std::vector<Gap>& gaps);
+  void putFacesAway();
   UISprite* GetSprite(int32_t face);
   void DrawFace(const FacePostion& face);
 

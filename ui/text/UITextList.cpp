@@ -108,7 +108,12 @@ std::optional<float> UITextList::placeInNewLines() const {
   return first - float(gone == 0 ? 0 : paragraphEnds_[gone - 1]);
 }
 
+bool UITextList::isOutdated() {
+  return textLabel->width() != mLastWidth || textLabel->height() != mLastHeight || history().changes != lastChange_;
+}
+
 void UITextList::UpdateVisibleText() {
+  if (isOutdated()) return Rebuild();
   const size_t first = size_t(std::max(roundHalfEven(mScroll * float(scrollHeight())), 0));
   std::string shown;
   for (size_t i = first; i < lines_.size() && i < first + size_t(visibleLines()); ++i)
@@ -129,9 +134,7 @@ void UITextList::onStarted() {
 }
 
 void UITextList::onUpdate() {
-  if (isValid() &&
-      (textLabel->width() != mLastWidth || textLabel->height() != mLastHeight || history().changes != lastChange_))
-    Rebuild();
+  if (isValid() && isOutdated()) Rebuild();
 }
 
 void UITextList::describe(ClassOf<UITextList>& c) {

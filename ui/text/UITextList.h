@@ -56,6 +56,7 @@ class UITextList : public StreamDataBehaviour {
   int32_t visibleLines() const;
   void scrollByLines(float lines);
   void OnScrollBar(int32_t useID);
+  bool isOutdated();
   void Rebuild();
   std::optional<float> placeInNewLines() const;
   void UpdateVisibleText();

@@ -41,6 +41,7 @@ void TypewriterEffect::describe(ClassOf<TypewriterEffect>& c) {
 
 void TypewriterEffect::ResetToBeginning() {
   Finish();
+  if (!activeAndEnabled()) return;  // it begins when it appears
   onEnabled();
   onUpdate();
 }

@@ -19,7 +19,6 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
 
   chat.SetTxt("[b]你好[/b]#f01世界&PS*");
   EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -47}}));
-  chat.Clear();
   chat.SetTxt("你好世界#f30");
   EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -47}})) << "a gap is never cut in two";
   EXPECT_EQ(chat.lineNum(), 2);
@@ -35,10 +34,10 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   chat.SetTxt("你好#f01世界#f02");
   EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}})) << "there is no room for the other one";
 
-  chat.Clear();
   const std::string typed = "#f00 #f31 #f32 #f33 #f34 #f35 &PS& #f你 #f1";
   chat.SetTxt(typed);
   EXPECT_EQ(label.text(), typed);
+  EXPECT_EQ(faces(), decltype(faces())());
   EXPECT_FLOAT_EQ(ChatFaceLabel::CalculateSingleLineX("[b]Aa1", 20), 35.4f);
   EXPECT_EQ(ChatFaceLabel::GetFaceEnd(501), 505);
 

@@ -65,7 +65,7 @@ class Wrapper {
     movePen(width);
 
     if (space) eastern_ = false;
-    if (space && start_ < unit_.begin) {
+    if (space && places_.size() > 1) {  // not the line's first character
       const bool atEnd = onLastLine() && x_ >= float(settings_.regionWidth);
       if (atEnd) leftOut_ = unit_.begin;
       copyUpTo(atEnd ? unit_.begin : unit_.end);
