@@ -178,7 +178,7 @@ void UIScrollView::SetDragAmount(float x, float y, bool updateScrollbars) {
 void UIScrollView::SetDragAmountAndUpdate(float x, float y) {
   if (Later([this, x, y] { SetDragAmountAndUpdate(x, y); })) return;
   SetDragAmount(x, y, false);
-  SetDragAmount(x, y, true);
+  UpdateScrollbars(!isDragging());
 }
 
 void UIScrollView::ResetPosition() {
@@ -332,12 +332,17 @@ void UIScrollView::coast(float seconds) {
       RestrictWithinBounds(false);
     } else if (centerOnChild->nextPageThreshold == 0) {
       centerOnChild->Recenter();
-    } else {
+    } else if (isSpringing()) {
       mMomentum = {};
       mScroll = 0;
     }
   }
   CallonMomentumMove();
+}
+
+bool UIScrollView::isSpringing() const {
+  const auto* spring = object().get<SpringPanel>();
+  return spring && spring->enabled();
 }
 
 void UIScrollView::comeToRest() {
@@ -346,7 +351,10 @@ void UIScrollView::comeToRest() {
   if (auto* spring = object().get<SpringPanel>()) {
     // One that a press has held up goes on. One that has arrived may rest outside, as a centred first item does.
     const bool heldUp = !spring->enabled() && spring->target != transform().localPosition();
-    if (heldUp && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f) spring->setEnabled(true);
+    if (heldUp && centerOnChild && centerOnChild->activeAndEnabled())
+      centerOnChild->Recenter();
+    else if (heldUp && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
+      spring->setEnabled(true);
     if (spring->enabled()) return;
   }
   mShouldMove = false;

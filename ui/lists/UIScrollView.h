@@ -144,6 +144,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   void grab();
   void release();
   void coast(float seconds);
+  bool isSpringing() const;
   void comeToRest();
   void layOutWish();
   UIProgressBar* bar(int axis) const;

@@ -5,6 +5,7 @@
 #include "ui/controls/MyUISlider.h"
 #include "ui/controls/MyUITab.h"
 #include "ui/controls/UIButton.h"
+#include "ui/controls/UIPopupList.h"
 #include "ui/controls/UISlider.h"
 #include "ui/controls/UIToggle.h"
 
@@ -19,10 +20,12 @@ struct Page {
   UIButton* buy;
   MyUISlider* health;
   MyUITab* tabs;
+  UIPopupList* server;
 };
 
 struct FreshControls : testing::Test, ControlStage {
-  static constexpr Vec2 kVolume{-250, 200}, kBuy{0, 200}, kThumb{0, 0}, kChoices{-200, 0}, kTabs{-200, -200};
+  static constexpr Vec2 kVolume{-250, 200}, kBuy{0, 200}, kThumb{0, 0}, kChoices{-200, 0}, kTabs{-200, -200},
+      kServer{250, 250};
 
   UIButton& addButton(SceneObject& parent, Vec2 at) {
     UIButton& button = box("button", at, 0, {100, 50}, &parent).add<UIButton>();
@@ -53,6 +56,13 @@ struct FreshControls : testing::Test, ControlStage {
       page.tabs->buttons.push_back(&addButton(*page.node, kTabs + Vec2(150 * i, 0)));
       page.tabs->contents.push_back(&sprite(*page.node, {50, 50}, {300, 100}));
     }
+    page.server = &box("server", kServer, 0, {200, 40}, page.node).add<UIPopupList>();
+    page.server->atlas = &atlas;
+    page.server->backgroundSprite = "up", page.server->highlightSprite = "over";
+    page.server->trueTypeFont = &Font::builtIn(), page.server->fontSize = 30;
+    page.server->items = {"east", "south", "west"};
+    page.server->textLabel = &label(page.server->object());
+    page.server->keepValue = true;
     page.tabs->isSetPos = true, page.tabs->isDelaySetBtnState = false, page.tabs->tabSpace = 10;
     frames(2);
     page.tabs->setSelectIndex(0);
@@ -94,7 +104,11 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
                                    kChoices + Vec2(150, 0),
                                    kTabs,
                                    kTabs + Vec2(110, 0),
-                                   kTabs + Vec2(220, 0)};
+                                   kTabs + Vec2(220, 0),
+                                   kServer,
+                                   kServer - Vec2(0, 40),
+                                   kServer - Vec2(0, 70),
+                                   kServer - Vec2(0, 100)};
     for (int left = 3 + round.below(12); left > 0; --left)
       round.step({
           {"finger",
@@ -123,17 +137,21 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
           {"another monster",
            [&] { page.health->F_SetValueEx(health = 25 + 25 * round.below(4), most = round.maybe() ? 100 : 200); }},
           {"tab", [&] { page.tabs->setSelectIndex(round.below(3)); }},
+          {"server", [&] { page.server->setValue(round.maybe() ? "south" : "west"); }},
+          {"servers", [&] { page.server->items = {"north", round.maybe() ? "south" : "west"}; }},
           {"page", [&] { page.node->setActive(!page.node->active()); }},
           {"wait", [&] { frames(round.below(12)); }},
       });
     page.node->setActive(true);
     for (const auto& [id, place] : fingers) up(place, id);
+    UIPopupList::Close();
     wait(1.5f);
     const std::string used = lookOf(page);
     const float volume = page.volume->Value();
     const auto choice = std::ranges::find_if(page.choices, &UIToggle::value) - page.choices.begin();
     const int tab = page.tabs->selectIndex();
     const bool buyable = page.buy->isEnabled();
+    const std::optional<std::string> server = page.server->value();
     destroyNow(page.node);
     ASSERT_LT(choice, 3);
 
@@ -145,6 +163,7 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
     fresh.buy->setIsEnabled(buyable);
     fresh.health->F_SetValueEx(health, most);
     fresh.tabs->setSelectIndex(tab);
+    fresh.server->setValue(server);
     wait(1.5f);
     EXPECT_EQ(used, lookOf(fresh));
     destroyNow(fresh.node);

@@ -4,6 +4,7 @@
 #include "tests/ui/lists/list_world.h"
 #include "ui/controls/UIScrollBar.h"
 #include "ui/lists/items/MyReusableGrid.h"
+#include "ui/lists/items/MyTree.h"
 
 namespace client {
 namespace {
@@ -148,7 +149,8 @@ class FreshContents : public ListWorld {
     run("View.close(v)");
     frame();
     open("v", "lists");
-    run(R"(ids = {}
+    run(R"(v.batches:SetOnceInitCount(2)
+           ids = {}
            function told(name) return v[name]:callback(function(findIds) ids[name] = findIds end) end
            function newList(template) list = require 'Core.List'.new(v.long, template, {show = function() end}) end
            function itemLook(findId)
@@ -157,7 +159,7 @@ class FreshContents : public ListWorld {
            end
            function look()
              local all = {}
-             for _, name in ipairs {'grid', 'table'} do
+             for _, name in ipairs {'grid', 'table', 'batches'} do
                table.insert(all, name)
                for _, findId in ipairs(ids[name] or {}) do table.insert(all, itemLook(findId)) end
              end
@@ -167,6 +169,9 @@ class FreshContents : public ListWorld {
              end
              return table.concat(all, ', ')
            end)");
+    if (std::exchange(hasRows, true)) return;
+    run("res.LoadByPath(0, hear 'rows', false, {'heading', 'row'}, false, 0)");
+    ASSERT_TRUE(waitFor("heard.rows"));
   }
   template <class T>
   T& part(const std::string& name) {
@@ -174,19 +179,43 @@ class FreshContents : public ListWorld {
   }
   // What the scripts know, and what is there.
   std::string look() {
-    run("v.grid:Reposition() v.table:Reposition()");
+    auto& pager = part<MyUIScrollView>("pager");
+    for (int batch = 0; batch < 10; ++batch) {
+      pager.SetDragAmountAndUpdate(0, 1);
+      pager.CallonDragFinished();
+      frame();
+    }
+    run("v.grid:Reposition() v.table:Reposition() v.batches:Reposition()");
     wait(0.5);
     std::string all = value("look()");
-    for (const char* name : {"grid", "table", "long"}) {
+    for (const char* name : {"grid", "table", "batches", "long"}) {
       int shown = 0;
       for (const Transform* child : part<Component>(name).transform().children())
         shown += child->object().active() && child->object().get<MyUIGridItem>();
       all += ", " + std::string(name) + " shows " + std::to_string(shown);
     }
+    std::multiset<std::string> rows;
+    for (const Transform* row : part<MyTree>("tree").transform().children())
+      if (row->object().active())
+        rows.insert(std::to_string(int(row->localPosition().y)) +
+                    (row->object().get<MyTreeItem>() ? " row" : " title"));
+    for (const std::string& row : rows) all += ", " + row;
     const auto& scroller = part<MyUIScrollView>("scroller");
     return all + ", region at " +
            std::to_string(int(std::lround(placeOf(scroller).y + scroller.panel()->clipOffset().y)));
   }
+  static std::vector<TreeNode> anyNodes(Round& round) {
+    std::vector<TreeNode> nodes;
+    for (int i = round.below(6); i > 0; --i) {
+      const std::string title = std::to_string(i);
+      nodes.push_back(std::make_shared<MyTreeData>(MyTreeData{.id = title, .parentID = "0", .expand = round.maybe()}));
+      for (int row = round.below(4); row > 0; --row)
+        nodes.push_back(
+            std::make_shared<MyTreeData>(MyTreeData{.id = title + "." + std::to_string(row), .parentID = title}));
+    }
+    return nodes;
+  }
+  bool hasRows = false;
 };
 
 TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
@@ -204,13 +233,20 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
       call(path["long"], "newList(" + anyTemplate() + ")");
       call(data["long"], "list:set(" + anyCount() + ")");
     };
-    for (const std::string name : {"grid", "table"}) {
+    std::vector<TreeNode> nodes;
+    bool swapped = false;  // the templates for titles and rows
+    const auto fillTree = [&] {
+      part<MyTree>("tree").SetTitleAndItemName(swapped ? "row" : "heading", swapped ? "heading" : "row");
+      part<MyTree>("tree").SetData(nodes);
+    };
+    const std::vector<std::string> names{"grid", "table", "batches"};
+    for (const std::string& name : names) {
       call(path[name], "v." + name + ":SetItemLoadPath(" + anyTemplate() + ")");
       call(data[name], "v." + name + ":SetData(told '" + name + "', 3)");
     }
     newList();
     for (int left = 2 + round.below(12); left > 0; --left) {
-      const std::string name = round.maybe() ? "grid" : "table";
+      const std::string name = round.oneOf(names);
       SceneObject& v = *part<Component>("grid").transform().parent()->owner();
       SceneObject& page = part<MyUIScrollView>("scroller").object();
       round.step({
@@ -227,6 +263,13 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
           {"scroll to", [&] { run("list:scrollTo(" + std::to_string(1 + round.below(20)) + ")"); }},
           {"fling",
            [&] { part<MyUIScrollView>("scroller").setCurrentMomentum({0, float(round.below(5) - 2) / 10, 0}); }},
+          {"more",
+           [&] {
+             part<MyUIScrollView>("pager").SetDragAmountAndUpdate(0, float(round.below(3)) / 2);
+             part<MyUIScrollView>("pager").CallonDragFinished();
+           }},
+          {"tree", [&] { nodes = anyNodes(round), fillTree(); }},
+          {"tree of other rows", [&] { swapped = !swapped, fillTree(); }},
           {"page", [&] { page.setActive(!page.active()); }},
           {"view", [&] { v.setActive(!v.active()); }},
           {"clear", [&] { run("v." + name + ":DoClear()"), run(data[name]); }},
@@ -248,6 +291,7 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
 
     begin();
     for (const auto& [name, code] : path) run(code), run(data[name]);
+    fillTree();
     wait(1);
     part<MyUIScrollView>("scroller").MoveRelative({0, scrolled - placeOf(part<MyUIScrollView>("scroller")).y, 0});
     wait(2);
