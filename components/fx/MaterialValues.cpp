@@ -124,7 +124,7 @@ void CutEffect::describe(ClassOf<CutEffect>& c) {
   c.name("CutEffect").base<Component>().open("a", &CutEffect::a).open("isReverce", &CutEffect::isReverce);
 }
 
-void MonsterWarnEffect::onStarted() {
+void MonsterWarnEffect::findBody() {
   const Transform* parent = transform().parent();
   auto* body = parent ? parent->object().getInChildren<SkinnedMeshRenderer>() : nullptr;
   mt = body ? body->material() : nullptr;
@@ -137,6 +137,7 @@ void MonsterWarnEffect::onStarted() {
 }
 
 void MonsterWarnEffect::onUpdate() {
+  if (!mt) findBody();
   if (!mt || !m_tc) return;
   if (m_tp) m_tc->duration = m_tp->value().x;
   setRim(m_tc->value(), 2);
@@ -147,7 +148,10 @@ void MonsterWarnEffect::setRim(Color color, float value) {
   if (mt && mt->hasProperty("_RimValue")) mt->setFloat("_RimValue", value);
 }
 
-void MonsterWarnEffect::onDestroyed() { setRim(m_preColor, m_preRim); }
+void MonsterWarnEffect::onDisabled() {
+  setRim(m_preColor, m_preRim);
+  mt = nullptr;
+}
 
 void MonsterWarnEffect::describe(ClassOf<MonsterWarnEffect>& c) {
   c.name("FX.Effect.MonsterWarnEffect").base<Component>();

@@ -102,18 +102,18 @@ class CutEffect final : public Component {
   static void describe(ClassOf<CutEffect>& c);
 };
 
-// While it lives, the rim of the first skinned mesh below its parent blinks.
+// While it is on, the rim of the first skinned mesh below its parent blinks. Effects are used again, on other bodies.
 class MonsterWarnEffect final : public Component {
  public:
   Ref<TweenColor> m_tc;     // the rim's colour
   Ref<TweenPosition> m_tp;  // its x is how long a blink takes
 
-  void onStarted() override;
   void onUpdate() override;
-  void onDestroyed() override;
+  void onDisabled() override;
   static void describe(ClassOf<MonsterWarnEffect>& c);
 
  private:
+  void findBody();
   void setRim(Color color, float value);
 
   Color m_preColor;

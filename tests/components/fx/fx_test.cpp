@@ -369,9 +369,11 @@ TEST_F(Fx, ValuesGoIntoThePrivateMaterial) {
 }
 
 TEST_F(Fx, AWarningLeavesTheRimAsItWas) {
-  SceneObject& monster = make("monster");
-  monster.add<SkinnedMeshRenderer>().setSharedMaterial(&material("skin", "varnel/specific/fx/rim_light"));
-  own(monster).setFloat("_RimValue", 0.5f);
+  SceneObject &monster = make("monster"), &other = make("other");
+  for (SceneObject* one : {&monster, &other}) {
+    one->add<SkinnedMeshRenderer>().setSharedMaterial(&material("skin", "varnel/specific/fx/rim_light"));
+    own(*one).setFloat("_RimValue", 0.5f);
+  }
   SceneObject& mark = *clone(source(R"({"name": "mark", "components": [QUAD,
       {"type": "FX.Effect.MonsterWarnEffect"}]})"),
                              &monster.transform());
@@ -386,7 +388,14 @@ TEST_F(Fx, AWarningLeavesTheRimAsItWas) {
   EXPECT_FLOAT_EQ(warning.m_tc->duration, 0.25f);
   SceneObject& second = *clone(mark, &monster.transform());
   run(2);
+  // Its effect rests, and then warns of another one.
+  mark.setActive(false);
+  mark.transform().setParent(&other.transform(), Transform::Keep::Local);
+  mark.setActive(true);
+  run(2);
+  EXPECT_EQ(own(other).getFloat("_RimValue"), 2);
   destroyNow(&mark);
+  EXPECT_EQ(own(other).getFloat("_RimValue"), 0.5f);
   destroyNow(&second);
   EXPECT_EQ(own(monster).getColor("_RimColor"), Color::white());
   EXPECT_EQ(own(monster).getFloat("_RimValue"), 0.5f);

@@ -177,6 +177,18 @@ TEST_P(Sounds, APreloadLastsAlsoWhenTheBankIsThereAlready) {
   EXPECT_EQ(holders(kBeep), 0);
 }
 
+TEST_P(Sounds, MusicBeginsAsSoonAsItsFileCanBeHad) {
+  const std::string file = ResInfo::s_readonlyPath + table.GetResInfo(kDrone)->GetChangedShortPath();
+  std::filesystem::rename(file, file + ".later");
+  const int32_t music = play("drone", true);
+  play("drone");
+  EXPECT_TRUE(runUntil([&] { return ends == 1; })) << "a blow is of no interest later";
+  std::filesystem::rename(file + ".later", file);
+  EXPECT_TRUE(runUntil([] { return glm::length(soundRecording::level(0.01)) > 0.01f; }));
+  EXPECT_EQ(ends, 1);
+  sounds.DestorySound(music);
+}
+
 TEST_P(Sounds, AskingForOneSaysNothing) {
   EXPECT_EQ(sounds.GetBankResIdByName("Beep"), kBeep);
   EXPECT_EQ(sounds.GetBankResIdByName("unknown"), -1);
