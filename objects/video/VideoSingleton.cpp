@@ -19,8 +19,11 @@ void VideoSingleton::_OnVideoCreated(EngineObject& object, uint32_t, const Value
   auto& video = static_cast<VideoObject&>(object);
   const Video& wished = _mapVideos.at(video.GetObjectHandle());
   video.PlayEndCall = bind<&VideoSingleton::_PlayEnd>(this);
-  video.Player()->looping = wished.bIsLooping;
-  if (wished.bAutoPlay) video.Player()->play();
+  VideoPlayer& player = *video.Player();
+  player.looping = wished.looping;
+  player.mute = wished.mute;
+  player.volume = wished.volume;
+  if (wished.plays) player.play();
 }
 
 void VideoSingleton::_PlayEnd(EngineObject& object) {
@@ -44,23 +47,28 @@ VideoPlayer* VideoSingleton::player(uint32_t handle) const {
   return video ? video->Player() : nullptr;
 }
 
+void VideoSingleton::tell(uint32_t handle, auto change) {
+  if (const auto video = _mapVideos.find(handle ? handle : _uHanle); video != _mapVideos.end()) change(video->second);
+  if (VideoPlayer* p = player(handle)) change(*p);
+}
+
 void VideoSingleton::VideoPlay(uint32_t handle) {
-  if (VideoPlayer* p = player(handle)) p->play();
+  tell(handle, [](auto& video) { video.play(); });
 }
 void VideoSingleton::VideoPause(uint32_t handle) {
-  if (VideoPlayer* p = player(handle)) p->pause();
+  tell(handle, [](auto& video) { video.pause(); });
 }
 void VideoSingleton::VideoStop(uint32_t handle) {
-  if (VideoPlayer* p = player(handle)) p->stop();
+  tell(handle, [](auto& video) { video.stop(); });
 }
 void VideoSingleton::VideoSetLooping(uint32_t handle, bool loop) {
-  if (VideoPlayer* p = player(handle)) p->looping = loop;
+  tell(handle, [&](auto& video) { video.looping = loop; });
 }
 void VideoSingleton::VideoSetMute(uint32_t handle, bool mute) {
-  if (VideoPlayer* p = player(handle)) p->mute = mute;
+  tell(handle, [&](auto& video) { video.mute = mute; });
 }
 void VideoSingleton::VideoSetVolume(uint32_t handle, float volume) {
-  if (VideoPlayer* p = player(handle)) p->volume = volume;
+  tell(handle, [&](auto& video) { video.volume = volume; });
 }
 bool VideoSingleton::VideoIsPlaying(uint32_t handle) const { return player(handle) && player(handle)->playing(); }
 bool VideoSingleton::VideoIsLooping(uint32_t handle) const { return player(handle) && player(handle)->looping; }

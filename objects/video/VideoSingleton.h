@@ -1,5 +1,5 @@
 // VideoSingleton: videos over the main camera's picture, known by their handles. Handle 0 means the one that was
-// created last. Until its resource has loaded a video isn't there: operations do nothing and answer false or 0.
+// created last. Until its resource has loaded a video answers false and 0; what it is told counts from its beginning.
 //
 //   const uint32_t intro = VideoSingleton::Inst()->VideoCreate(id, [](EngineObject&) { ... }, true, false);
 #pragma once
@@ -39,11 +39,19 @@ class VideoSingleton : public SingletonOf<VideoSingleton> {
   void UnInitSingleton() override;
 
  private:
+  // As it was told.
   struct Video {
     Delegate<void(EngineObject&)> endCall;
-    bool bAutoPlay, bIsLooping;
+    bool plays, looping, mute = false;
+    float volume = 1;
+
+    void play() { plays = true; }
+    void pause() { plays = false; }
+    void stop() { plays = false; }
   };
   VideoPlayer* player(uint32_t handle) const;
+  // Calls it for both that record and the player, once that is there.
+  void tell(uint32_t handle, auto change);
   void _OnVideoCreated(EngineObject& object, uint32_t, const Value&);
   void _PlayEnd(EngineObject& object);
 

@@ -1,8 +1,10 @@
 // Sounds under both back ends, measured in what would be heard; and videos.
 #include <filesystem>
 
+#include "app/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
+#include "luabridge/Bridges.h"
 #include "objects/Classes.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/sound/SoundSingleton.h"
@@ -12,6 +14,7 @@
 #include "platform/app/paths.h"
 #include "platform/app/settings.h"
 #include "platform/base/crypto.h"
+#include "platform/lua/state.h"
 #include "platform/media/sound_recording.h"
 #include "platform/phone/system.h"
 #include "resources/download/URLLoaders.h"
@@ -283,6 +286,28 @@ TEST_P(Sounds, EachVideoHasItsOwnPlayer) {
   EXPECT_EQ(objects._GetObject(second, true), nullptr);
   EXPECT_TRUE(videos.VideoIsPlaying(first));
   videos.VideoDestroy(first);
+}
+
+TEST_P(Sounds, ScriptsPlayVideosAndNeedNotWaitForThem) {
+  if (!findClass("EngineBridge")) registerShellClasses();
+  LuaState lua;
+  bindBridges(lua);
+  lua.run(R"(
+    function engine(...) return luaBridge.EngineBridge.CommonBridge.ReflectCall('EngineBridge', ...) end
+    intro, other = engine('VideoPlay', 3004, true), engine('VideoPlay', 3004, false)
+    engine('VideoSetMute', true, intro)
+    engine('VideoSetVolume', 0.5, intro)
+    engine('VidePause', intro)
+    engine('VideResume', other)
+  )",
+          "test");
+  const auto handle = [&](const char* name) { return uint32_t(lua.globals().get<float>(name)); };
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(handle("other")); }));
+  EXPECT_FALSE(videos.VideoIsPlaying(handle("intro")));
+  EXPECT_TRUE(videos.VideoGetMute(handle("intro")));
+  EXPECT_EQ(videos.VideoGetVolume(handle("intro")), 0.5f);
+  EXPECT_FALSE(videos.VideoGetMute(handle("other")));
+  for (const char* name : {"intro", "other"}) videos.VideoDestroy(handle(name));
 }
 
 }  // namespace
