@@ -4,6 +4,7 @@
 #include "cutscenes/CutScenesSingleton.h"
 #include "cutscenes/data/CutSceneData.h"
 #include "objects/tables/CutSceneCsv.h"
+#include "platform/media/sound_recording.h"
 #include "tests/effects/combines/effect_world.h"
 
 namespace client {
@@ -19,6 +20,10 @@ class CutWorld : public EffectWorld {
                 std::string("\n控制列,a,b,c\n,a,b,c\n,int,string,bool\n\n,1,stand,1\n,2,run,1\n,3,attack,0\n"));
   }
   ~CutWorld() override { managers.UnRegSingleton(&cuts); }
+  static void SetUpTestSuite() {
+    if (!soundRecording::running()) soundRecording::start("/dev/null");
+    EffectWorld::SetUpTestSuite();
+  }
 
   // The cut "a", "b" or "c" of these members; `change` gets its record before that is stored.
   void write(const std::string& name, const std::string& members,

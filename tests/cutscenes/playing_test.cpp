@@ -349,7 +349,7 @@ TEST_F(Cuts, SoundsEndWithTheirItemsUnlessTheyPlayOnce) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST_F(Cuts, ASpeechIsSkippedWithItsStory) {
+TEST_F(Cuts, ASpeechPausesAndIsSkippedWithItsStory) {
   write("a", R"("seconds": 9, "mute": true, "camera": {})", [](CutSceneData& data) {
     auto speech = std::make_unique<SoundCutSceneData>();
     speech->_mSoundName = "whoosh", speech->m_fEnd = 0.2f;
@@ -358,6 +358,11 @@ TEST_F(Cuts, ASpeechIsSkippedWithItsStory) {
   start();
   reach(0.4f);
   EXPECT_EQ(sounds.GetSoundCount(), 1u) << "although its item is over";
+  for (const bool paused : {false, true, false}) {
+    if (paused != cuts.IsPaused()) paused ? cuts.Pause() : cuts.Resume();
+    run(20);
+    EXPECT_EQ(soundRecording::level(0.1).x < 0.001f, paused);
+  }
   cuts.Stop(true);
   EXPECT_EQ(sounds.GetSoundCount(), 0u);
 }
