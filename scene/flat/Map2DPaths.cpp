@@ -81,9 +81,11 @@ bool Map2D::FindPath(float x0, float y0, float x1, float y1, MapPath& path, int3
   const std::shared_ptr<Path2D> finder = m_path2d;
   const bool exact = CanArriveFloat(x1, y1);
   const Vec3 goal = exact ? Vec3(x1, y1, 0) : GetNearGrid(x0, y0, x1, y1);
-  if (!finder->FindAStarPath({x0, y0}, Vec2(goal), path)) return false;
-  path.RemoveAt(0);  // the corner of his own cell
-  if (exact) path[path.Count - 1] = goal;
+  MapPath way;
+  if (!finder->FindAStarPath({x0, y0}, Vec2(goal), way)) return false;
+  way.RemoveAt(0);  // the corner of his own cell
+  if (exact) way[way.Count - 1] = goal;
+  path.AddRange(way);
   return true;
 }
 

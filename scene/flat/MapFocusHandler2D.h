@@ -22,7 +22,10 @@ class MapFocusHandler2D {
 
   // Added to every focus before it is limited.
   static void SetFocusOffset(float x, float y, float z) { s_focusOffset = {x, y, z}; }
-  static void SetFocus(float x, float y, float z) { s_focus = {limit(x, 0), limit(y, 1), z}; }
+  static void SetFocus(float x, float y, float z) {
+    OnWindowResize();  // the camera may come nearer, too
+    s_focus = {limit(x, 0), limit(y, 1), z};
+  }
   static Vec3 focus() { return s_focus; }
   static void GetFocusLimit(float x, float y, Vec3& limited) { limited = {limit(x, 0), limit(y, 1), limited.z}; }
 

@@ -132,6 +132,10 @@ TEST_F(FlatMap, TheFocusKeepsHalfAWindowFromTheEdge) {
   scene.SetFocusOffset(1, 0, 0);
   scene.GetFocusLimit(20, 50, focus);
   EXPECT_LT(glm::distance(focus, Vec3(21, 35, 0)), 0.001f);
+  render.GetMainCamera()->orthographicSize *= 2;
+  lookAt({20, 20});
+  scene.GetFocusLimit(20, 50, focus);
+  EXPECT_LT(glm::distance(focus, Vec3(21, 30, 0)), 0.001f) << "from further away";
 }
 
 TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
@@ -150,6 +154,31 @@ TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
   EXPECT_TRUE(scene.CanArrive(90, 10) && !scene.CanArrive(-90, 10));
   EXPECT_TRUE(scene.GetTransparent(2.5f, 3.5f) && !scene.GetTransparent(-5, 3));
   EXPECT_THROW(scene.GetTerrainTypeFast(1, 1), AbstractMethodError);
+}
+
+TEST_F(FlatMap, ATapOnAClosedDoorLeadsToIt) {
+  file.m_dynamicBlock->m_blockPackage = {{7, {{20 * 40, 20 * 40 + 39}}}};  // all along y = 20
+  enter();
+  scene.SetDynamicBlock(0);
+  EXPECT_FALSE(scene.CanArrive(5.5f, 20.5f));
+  const Places way = scene.GetPath(5.5f, 15.5f, 5.5f, 20.5f).ToList();
+  ASSERT_FALSE(way.empty());
+  EXPECT_TRUE(way.back().y >= 18 && way.back().y < 20) << way.back().y;
+  scene.ClearDynamicBlock();
+  EXPECT_EQ(scene.GetPath(5.5f, 15.5f, 5.5f, 20.5f).ToList(), (Places{{5.5f, 20.5f, 0}}));
+}
+
+// The tile's own picture comes into the texture that it has shown first.
+TEST_F(FlatMap, ATileGrowsWithItsLatePicture) {
+  addEntity(file, kTexture, {5, 5});
+  enter();
+  lookAt({5, 5});
+  Sprite& small = *nodeOf(0)->get<SpriteRenderer>()->sprite;
+  auto& texture = static_cast<Texture2D&>(*small.texture);
+  const int32_t before = int32_t(small.rect.width);
+  texture.resize(before * 2, before * 2, texture.format());
+  run(2);
+  EXPECT_EQ(nodeOf(0)->get<SpriteRenderer>()->sprite->rect.width, before * 2);
 }
 
 TEST_F(FlatMap, TheVetoMayUnloadTheMap) {
