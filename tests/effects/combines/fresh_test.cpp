@@ -25,6 +25,7 @@ class FreshEffects : public EffectWorld {
     const char* element;
     bool moves = false;  // whom it acts on
     bool lasts = true;   // as long as it is to, and so tells the hit in it
+    bool kills = false;
   };
   const std::vector<Kind> kinds{
       {R"("eAttachBone", "_sResName": "sparks")"},
@@ -59,6 +60,8 @@ class FreshEffects : public EffectWorld {
       {R"("eKnockBack")", true, false},
       {R"("eCharge")", true, false},
       {R"("eTeleport")", true},
+      {R"("eTeleport", "_eTeleportTarType": "eLink2Obj")", true},
+      {R"("eDisplayDead")", true, true, true},
   };
 
   // What a player sees and hears of it.
@@ -76,7 +79,7 @@ class FreshEffects : public EffectWorld {
     out << (body.enabled() && body.object().activeInHierarchy() ? "seen" : "hidden");
     out << ", flash " << cloth.getFloat("_FlashCol") << ", alpha " << cloth.getColor("_Color").a << ", plays "
         << who.animation().GetCurAnim() << " at " << who.animation().GetAnimationRate();
-    if (who.look().afterImageEnable()) out << ", echoes";
+    out << (who.look().CastShadow() ? ", has a shadow" : "") << (who.look().afterImageEnable() ? ", echoes" : "");
     who.feature<AttachFeature>().ForeachObject([&](const AttachInfo& part) { out << ", wears " << part.m_uResId; });
     return out.str();
   }
@@ -100,7 +103,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       std::vector<bool> lasting;  // of its elements, whether the hit is sure to come
     };
     std::vector<std::shared_ptr<Play>> plays;
-    bool moved = false;
+    bool moved = false, killed = false, dropped = false;
 
     const auto play = [&] {
       const auto one = plays.emplace_back(std::make_shared<Play>());
@@ -111,6 +114,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
         const int32_t begin = round.below(10), frames = 3 + round.below(20), hit = begin + 1 + round.below(frames);
         const bool bound = round.maybe(), waits = !elements.empty() && round.below(4) == 0;
         moved |= kind.moves;
+        killed |= kind.kills;
         one->lasting.push_back(kind.lasts && !waits);
         if (!elements.empty()) elements += ", ";
         elements += "{\"_fBeingTime\": " + toText(float(begin) / 30) +
@@ -150,6 +154,14 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
     };
     const auto getOff = [&] { ride([&](auto& hero, auto& foe) { hero.DetachFrom(foe.GetDisplayHandle()); }); };
     const float value = float(1 + round.below(9));
+    const auto dies = [&](int32_t who) {
+      getOff();
+      for (const auto& one : plays) one->alone |= one->ends == 0;
+      for (uint32_t* handle : {&handles[who], &handles[who + 2]}) {
+        objects.DeleteDisplayObject(*handle);
+        *handle = addDisplay({value, 2});
+      }
+    };
     for (int32_t left = 2 + round.below(14); left > 0; --left)
       round.step({
           {"play", play},
@@ -159,7 +171,9 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
              anyPlay([&](Play& one) {
                if (one.deleted) return;
                one.deleted = true;
-               effects._DeleteElementCombine(one.handle, true);
+               const bool drops = round.below(4) == 0;  // and leaves the figures as they are
+               dropped |= drops;
+               effects._DeleteElementCombine(one.handle, !drops);
              });
            }},
           {"hide the effect",
@@ -175,16 +189,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
           {"mount",
            [&] { ride([&](auto& hero, auto& foe) { hero.attachments().AttachTo(foe, eBoneName::eEffect, false); }); }},
           {"get off", getOff},
-          {"die and come back",
-           [&] {
-             const int32_t who = round.below(2);
-             getOff();
-             for (const auto& one : plays) one->alone |= one->ends == 0;
-             for (uint32_t* handle : {&handles[who], &handles[who + 2]}) {
-               objects.DeleteDisplayObject(*handle);
-               *handle = addDisplay({value, 2});
-             }
-           }},
+          {"die and come back", [&] { dies(round.below(2)); }},
           {"another model",
            [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
       });
@@ -196,6 +201,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       effects._ClearAllElementCombine(true, true);
     }
     EXPECT_TRUE(runUntil([&] { return effects.ElCombineNums() == 0; }));
+    if (killed) dies(0), dies(1);
     runUntilDisplaysAreThere();
     run(3);
 
@@ -214,6 +220,12 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
     EXPECT_EQ(render.GetMainCamera()->transform().childCount(), 0u);
     EXPECT_EQ(effects.AllowElementCombineNums(), 0);
     if (round.maybe()) getOff();
+    if (dropped)
+      for (const uint32_t handle : handles) {
+        display(handle).visibility().SetShow(true);
+        display(handle).look().SetSelfFlashLevel(0);
+        display(handle)._GetInnerObject()->SetScale(Vec3(1));
+      }
     if (moved)
       for (const uint32_t handle : {handles[1], handles[3], handles[0], handles[2]}) {  // mounts first
         display(handle).motion().SetPosXYZ(0, 0, 0);
