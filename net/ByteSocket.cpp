@@ -183,6 +183,8 @@ void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin,
     return;
   }
   m_isError = isConnectSuccess = false;  // they were the last connection's
+  // So was the filter. The new server's greeting would be passed over, and nobody would log in.
+  setReadMsg(std::nullopt);
   isCreateThread = isConnecting = true;
   connection = std::make_shared<Connection>(settings);
   connection->socket.connect(pIp, pPort, [one = connection](SocketError result) { one->Connected(result); });
@@ -247,7 +249,6 @@ void ByteSocket::F_Close(bool isEvt) {
   {
     const std::lock_guard hold(SocketUtils::poolLock);
     connection->isClosed = true;
-    settings->unigoreMsg.reset();  // or the next server's greeting would be passed over, and nobody would log in
   }
   CSMessagePool::Inst().Forget(connection.get());
   connection->socket.close();

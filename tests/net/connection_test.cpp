@@ -419,28 +419,40 @@ TEST_F(GameConnection, OnlyWantedMessages) {
   EXPECT_EQ(until("2003"), "message -1107; message 2002 no ; message 2003 0 1");
 }
 
-// Whatever was done before: only the newest connection counts, and what happens to it is told once.
+// Whatever was done before, to this connection or beside it: only the newest counts, and what happens to it is told
+// once.
 TEST_F(GameConnection, EachIsLikeAFreshOne) {
+  run("function LoginManager.SendLogin() note 'login' "
+      "if luaBridge.EngineBridge.SocketBridge.F_ConnectState(true) then send(1001, 'Lin', true) end end");
   GameServer server, other;
   const int nobody = TcpListener(0).port();
-  // What the scripts may still hear of.
-  bool mayConnect = false, mayFail = false;
-  events.AddEventHandler("SocketConnect", [&](const Value&) { EXPECT_TRUE(std::exchange(mayConnect, false)); });
-  events.AddEventHandler("SocketError", [&](const Value&) {
-    EXPECT_TRUE(std::exchange(mayFail, false));
-    mayConnect = false;
-  });
-  const auto open = [&](int port) {
-    mayConnect = mayFail = true;
-    connect(port);
+  struct Line {
+    bool isMain;
+    std::string connected, failed;
+    bool isThere = isMain;
+    // What the scripts may still hear of.
+    bool mayConnect = false, mayFail = false;
   };
-  const auto close = [&](bool tells) {
-    mayConnect = false;
-    sockets.F_Close(tells, true);
+  Line lines[] = {{true, "SocketConnect", "SocketError"}, {false, "CrossServerConnect", "CrossServerConnectError"}};
+  for (Line& line : lines) {
+    events.AddEventHandler(line.connected, [&](const Value&) { EXPECT_TRUE(std::exchange(line.mayConnect, false)); });
+    events.AddEventHandler(line.failed, [&](const Value&) {
+      EXPECT_TRUE(std::exchange(line.mayFail, false));
+      line.mayConnect = false;
+    });
+  }
+  const auto open = [&](Line& line, int port) {
+    line.isThere = line.mayConnect = line.mayFail = true;
+    connect(port, line.isMain);
   };
-  const auto send = [&] {
-    mayFail = true;
-    run("send(1002, 'hello', true)");
+  const auto close = [&](Line& line, bool tells) {
+    line.mayConnect = false;
+    if (!line.isMain) line.isThere = line.mayFail = false;
+    sockets.F_Close(tells, line.isMain);
+  };
+  const auto send = [&](Line& line) {
+    (line.isThere ? line : lines[0]).mayFail = true;
+    run(std::string("send(1002, 'hello', ") + (line.isMain ? "true)" : "false)"));
   };
   const auto count = [](const std::string& all, const std::string& what) {
     int n = 0;
@@ -448,33 +460,46 @@ TEST_F(GameConnection, EachIsLikeAFreshOne) {
     return n;
   };
   forRounds(50, [&](Round& round) {
-    for (int32_t left = round.below(12); left > 0; --left)
-      round.step({{"connect", [&] { open(server.port()); }},
-                  {"connect to the other", [&] { open(other.port()); }},
-                  {"connect to nobody", [&] { open(nobody); }},
-                  {"close", [&] { close(false); }},
-                  {"close and tell", [&] { close(true); }},
-                  {"send", send},
-                  {"send without a network", [&] { setInternetReachable(false), send(), setInternetReachable(true); }},
-                  {"look", [&] { sockets.F_ConnectState(true), sockets.IsCreateThread(true); }},
-                  {"want only chat",
-                   [&] {
-                     if (sockets.IsConnected(true)) sockets.setReadMsg({{2002}});
-                   }},
-                  {"the server hangs up", [&] { server.disconnect(); }},
-                  {"the server speaks", [&] { server.send(2002, text("server", "hello")); }},
-                  {"wait", [&] { sleepFor(0.001 * round.below(10)); }},
-                  {"go on", [&] { sockets.SingletonUpdate(0, 0); }},
-                  {"go on", [&] { sockets.SingletonUpdate(0, 0); }}});
-    close(false);
+    for (int32_t left = round.below(20); left > 0; --left) {
+      Line& line = lines[round.below(2)];
+      round.note(line.isMain ? "main:" : "cross:");
+      round.step(
+          {{"connect", [&] { open(line, server.port()); }},
+           {"connect to the other", [&] { open(line, other.port()); }},
+           {"connect to nobody", [&] { open(line, nobody); }},
+           {"close", [&] { close(line, false); }},
+           {"close and tell", [&] { close(line, true); }},
+           {"send", [&] { send(line); }},
+           {"send without a network", [&] { setInternetReachable(false), send(line), setInternetReachable(true); }},
+           {"look", [&] { sockets.F_ConnectState(line.isMain), sockets.IsCreateThread(line.isMain); }},
+           {"want only chat",
+            [&] {
+              if (sockets.IsConnected(line.isMain)) sockets.setReadMsg({{2002}});
+            }},
+           {"the server hangs up", [&] { server.disconnect(); }},
+           {"the server speaks", [&] { server.send(2002, text("server", "hello")); }},
+           {"wait", [&] { sleepFor(0.001 * round.below(10)); }},
+           {"go on", [&] { sockets.SingletonUpdate(0, 0); }},
+           {"go on", [&] { sockets.SingletonUpdate(0, 0); }}});
+    }
+    for (Line& line : lines) close(line, false);
     notes();
-    open(server.port());
-    const std::string heard = until("message 2001");
-    for (const char* once : {"SocketConnect", "login", "message 2001"}) EXPECT_EQ(count(heard, once), 1) << heard;
-    EXPECT_EQ(count(heard, "server hello"), 0) << "that was for the last one";
-    EXPECT_TRUE(sockets.IsConnected(true));
+    for (Line& line : lines) {  // the scripts log in by the main one each time
+      open(line, server.port());
+      const std::string heard = until("message 2001");
+      for (const std::string& once : {line.connected, std::string("login"), std::string("message 2001")})
+        EXPECT_EQ(count(heard, once), 1) << heard;
+      EXPECT_EQ(count(heard, "server hello"), 0) << "that was for the last one";
+      EXPECT_TRUE(sockets.IsConnected(line.isMain));
+    }
     server.disconnect();
-    EXPECT_EQ(until("SocketError"), "LuaEventMgr.InstRaiseEvent SocketError");
+    std::string heard;
+    for (int i = 0; i < 1000 && (lines[0].mayFail || lines[1].mayFail); ++i) {
+      sockets.SingletonUpdate(0, 0);
+      heard += notes();
+      sleepFor(0.001);
+    }
+    for (const Line& line : lines) EXPECT_EQ(count(heard, "InstRaiseEvent " + line.failed), 1) << heard;
     sockets.SingletonUpdate(0, 0);
     EXPECT_EQ(notes(), "");
   });
