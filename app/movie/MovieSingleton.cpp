@@ -114,6 +114,13 @@ void MovieSingleton::PlayPlumaVideoFullPath(int32_t fid, int32_t cid, const std:
   if (MovieDisplay* display = displayOf(fid, cid)) display->play(fullPath, true);
 }
 
+Delegate<void(const std::string& fullPath)> MovieSingleton::PlayPlumaVideoLater(int32_t fid, int32_t cid) {
+  const Ref<MovieDisplay> display = displayOf(fid, cid);
+  return [display, turn = display ? ++display->asked : 0](const std::string& fullPath) {
+    if (display && display->asked == turn) display->play(fullPath, true);
+  };
+}
+
 void MovieSingleton::SetVidoVolume(float volume, int32_t fid, int32_t cid) {
   if (movieView) movieView->_player->setVolume(volume);
   if (MovieDisplay* display = fid >= 1 ? displayOf(fid, cid) : nullptr)

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "core/Platform.h"
+#include "platform/base/delegate.h"
 #include "platform/object/object.h"
 #include "platform/object/ref.h"
 
@@ -31,6 +32,8 @@ class MovieSingleton {
   // In the MovieDisplay of that part of a view; nothing happens without one.
   static void PlayPlumaVideo(int32_t fid, int32_t cid, const std::string& name);
   static void PlayPlumaVideoFullPath(int32_t fid, int32_t cid, const std::string& fullPath);
+  // For one that has to be fetched first: the answer plays it, unless another one was asked for there meanwhile.
+  static Delegate<void(const std::string& fullPath)> PlayPlumaVideoLater(int32_t fid, int32_t cid);
 
   // Of the movie over the screen and, with a find id above 0, of that part's.
   void SetVidoVolume(float volume, int32_t fid, int32_t cid);

@@ -1,5 +1,4 @@
 // The loading screen, the logo movie, the login scene's camera, and the publisher's skin.
-#include <map>
 #include <utility>
 
 #include "app/Global.h"
@@ -33,18 +32,12 @@ std::optional<std::string> found(std::string text) {
   return text;
 }
 
-// A movie may have to be fetched first, and the player may have turned to another page by then.
+// The movie may have to be fetched first.
 bool SkinPlayVideo(int32_t fid, int32_t cid, const std::string& path) {
-  static std::map<std::pair<int32_t, int32_t>, std::string> wanted;
-  const std::pair place(fid, cid);
-  wanted[place] = path;
-  skin().LoadMovie(path, [fid, cid, place, path](bool ok, const std::string& file) {
-    const auto last = wanted.find(place);
-    if (last == wanted.end() || last->second != path) return;
-    wanted.erase(last);
+  skin().LoadMovie(path, [play = MovieSingleton::PlayPlumaVideoLater(fid, cid)](bool ok, const std::string& file) {
     if (!ok) return;
     CLog::Info("SkinPlayVideo True " + file);
-    MovieSingleton::PlayPlumaVideoFullPath(fid, cid, file);
+    play(file);
   });
   return true;
 }

@@ -80,6 +80,7 @@ void MediaPlayer::describe(ClassOf<MediaPlayer>& c) {
 // --- MovieDisplay
 
 void MovieDisplay::play(const std::string& path, bool absolutePathOrUrl) {
+  ++asked;
   if (!player) player = &object().findOrAdd<MediaPlayer>();
   player->stop();
   player->open(absolutePathOrUrl ? MediaLocation::AbsolutePathOrUrl : MediaLocation::RelativeToAssets, path,

@@ -51,6 +51,8 @@ class MovieDisplay : public Component {
 
   // Ends what is playing; a path that isn't absolute lies in the folder of streaming assets.
   void play(const std::string& path, bool absolutePathOrUrl);
+  // How often a movie was asked for here. Who has to fetch one first sees by it whether another has come meanwhile.
+  int32_t asked = 0;
 
   void onLate() override;
   static void describe(ClassOf<MovieDisplay>& c);

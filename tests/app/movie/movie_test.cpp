@@ -156,8 +156,8 @@ TEST_F(Movies, ASkinsMovieIsFetchedAndShownIfItsViewIsStillThere) {
   KerrowStream list(Bytes(), false);
   list.WriteString(""), list.WriteInt(1);
   list.WriteInt(1), list.WriteString("7"), list.WriteString("blue");
-  list.WriteInt(2);
-  for (const std::string name : {"a", "b"}) {
+  list.WriteInt(3);
+  for (const std::string name : {"a", "b", "c"}) {
     list.WriteString("blue/" + name + ".mp4"), list.WriteString("md5"), list.WriteInt(2);
     server.serve("/zoket/blue/" + name + "_2.mp4", std::string(ByteView(mp4()).text()));
   }
@@ -168,6 +168,14 @@ TEST_F(Movies, ASkinsMovieIsFetchedAndShownIfItsViewIsStillThere) {
   EXPECT_TRUE(is("play 'none.mp4' and play 'a.mp4'"));
   UITexture& screen = *findActiveComponents<UITexture>().at(0);
   EXPECT_TRUE(eventually([&] { return screen.GetMainTexture(); }));
+
+  run("play 'c.mp4' movies.PlayPlumaVideo(view.findId, view.screen.id, 'intro')");
+  const auto& display = *findActiveComponents<UIMovieDisplay>().at(0);
+  const int32_t asked = display.asked;
+  EXPECT_TRUE(eventually([&] { return fileExists(written + "/zoket/blue/c_2.mp4"); }));
+  wait(0.3);
+  EXPECT_EQ(display.asked, asked) << "another one plays there by now";
+
   run("play 'b.mp4' View.close(view)");
   EXPECT_TRUE(eventually([&] { return fileExists(written + "/zoket/blue/b_2.mp4"); }));
   wait(0.3);
