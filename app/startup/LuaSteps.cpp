@@ -98,8 +98,7 @@ void LuaFirstUnPackStep::Start() {
   const std::string to = LuaDiffHelper::PackPath();
   const bool there = Global::LowMemMode() ? folderExists(treePath()) : fileExists(to);
   // Without an update there is no list that tells whether the copy is still whole.
-  const bool isCopy = !Global::LowMemMode() && BuildConfig::luaVersion() == BuildConfig::_luaVersion &&
-                      !fileExists(versionListPath()) && fileExists(from);
+  const bool isCopy = !Global::LowMemMode() && !fileExists(versionListPath()) && fileExists(from);
   if (BuildConfig::IsLuaCodeUnpack() && there &&
       ((!isCopy && !BuildConfig::IsInnerNetWindows()) || md5OfFile(from) == md5OfFile(to))) {
     CLog::Info(

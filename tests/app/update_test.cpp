@@ -125,9 +125,10 @@ TEST_F(Updates, APackThatIsNotTheServersIsReplaced) {
 
 // Whoever never had an update has no list, and would be told at every start to start anew.
 TEST_F(Updates, ADamagedCopyOfTheInstallationsPackIsMadeAnew) {
-  StartConfig::luaVersion = 5;
   firstUnpack();
-  for (const char* damaged : {"", "damaged"}) {
+  for (const auto& [damaged, announced] : {std::pair("", 5), {"damaged", 5}, {"", 3}, {"damaged", 3}}) {
+    StartConfig::luaVersion = announced;
+    BuildConfig::_luaVersion = 5;
     replaceFile(LuaDiffHelper::PackPath(), ByteView(damaged));
     firstUnpack();
     update();
