@@ -15,7 +15,7 @@ struct PackedFile {
   int32_t version;
   int32_t type;  // of eResType
   Bytes content;
-  int32_t resid = 0;  // lets an update delete the version that it replaces
+  int32_t resid = 0;  // of the resource
 };
 
 // A packet of an update, "diff_a_1to2_0.zip".

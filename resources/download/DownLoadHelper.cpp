@@ -2,12 +2,14 @@
 
 #include "core/LDebug.h"
 #include "core/config/BuildConfig.h"
+#include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/app/system_info.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
+#include "resources/download/MD5Checker.h"
 #include "resources/download/PackageManager.h"
 #include "resources/download/URLLoaders.h"
 
@@ -19,6 +21,15 @@ namespace {
 int32_t maxTimes() { return BuildConfig::isMicroend ? 5 : 1; }
 
 bool usesCopies() { return GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes; }
+
+// An update has brought another file than the installation has. Where its copy is lost, as after a power cut, only the
+// server has it; but the resource table itself counts on from the installation's.
+bool isOutdated(const std::string& installed, const ResInfo& row) {
+  const int32_t release = parseInt32(BuildConfig::oriResVersion).value_or(0);
+  if (release <= 0 || row.m_Version <= release || row.m_ResID == DataConfig::s_Resinfo) return false;
+  return !fileExists(installed) || (row.m_Size > 0 && fileSize(installed) != row.m_Size) ||
+         !MD5Checker::Matches(row.m_MD5, MD5Checker::CountMD5ByFile(installed));
+}
 
 }  // namespace
 
@@ -37,8 +48,12 @@ std::string DownLoadHelper::GetFinalResUrl() const {
   const size_t prefix = size_t(m_attempt / maxTimes());
   ResInfo& row = *m_res->GetResInfo();
   if (prefix > 0) return s_arrBackupPrefixUrl[prefix - 1] + row.GetShortPath();
-  if (!m_res->IsDynamicRes() && usesCopies() && fileExists(row.GetWritablePath())) return row.GetWritablePath();
-  return m_res->GetFullUrl();
+  if (m_res->IsDynamicRes() || !usesCopies()) return m_res->GetFullUrl();
+  if (fileExists(row.GetWritablePath())) return row.GetWritablePath();
+  if (row.GetFullPath().starts_with("http") || !isOutdated(row.GetFullPath(), row)) return m_res->GetFullUrl();
+  ResInfo served = row;
+  served.m_bIsFirstRes = false;
+  return served.GetFullPath();
 }
 
 // False when there is nothing left to try.

@@ -86,9 +86,6 @@ void FilePack::readChecks(bool update) {
   }
   for (size_t i = 0; i < sums; ++i)
     if (std::string md5 = m_stream.ReadString(); !update || !md5.empty()) m_files[i].md5 = std::move(md5);
-  if (!update || m_stream.GetRest() == 0) return;
-  if (size_t(m_stream.ReadCount(4, FileStreamProxy::kIsNone)) != m_files.size()) return;
-  for (File& file : m_files) file.resid = m_stream.ReadInt();
 }
 
 // First beside their targets: another pack that has a file in common with this one may be at the same place, and what

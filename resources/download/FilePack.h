@@ -26,7 +26,6 @@ class FilePack {
     std::string name;  // folder and file, without version and extension
     int32_t version, type, length;
     std::optional<std::string> md5;  // none when it isn't checked
-    int32_t resid = 0;               // of the resource, if the package tells it
     int64_t offset = 0;              // in the package
     std::string path;                // below the target folder
   };

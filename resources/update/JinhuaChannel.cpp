@@ -54,7 +54,8 @@ void JinhuaChannel::Download() {
   const std::string name =
       version < 1 ? row->GetShortPath()
                   : row->GetShortPathWithoutExt() + "_" + toText(version) + ResType::Type2ExtString(row->m_Type);
-  m_file.FetchAnew(pathOf(*row, version), name, ServerFile::kMostBytes, "", bind<&JinhuaChannel::OnDownLoaded>(this));
+  m_file.FetchAnew(pathOf(*row, version), name, ServerFile::kMostBytes, "", bind<&JinhuaChannel::OnDownLoaded>(this),
+                   ServerFile::kPatience);
 }
 
 void JinhuaChannel::OnDownLoaded(const std::string& md5) {

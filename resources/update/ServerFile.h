@@ -29,6 +29,8 @@ class ServerFile {
   // checksum, if one is told.
   void FetchAnew(const std::string& path, const std::string& name, int64_t mostBytes, const std::string& md5,
                  const OnDone& whenDone, double patience = 0);
+  // For what a start waits for: there may be a newer release meanwhile, whose files can be had.
+  static constexpr double kPatience = 60;
   // For a file whose size nobody has told.
   static constexpr int64_t kMostBytes = 1 << 30;
   void Update();

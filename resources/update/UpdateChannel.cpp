@@ -5,8 +5,6 @@
 #include <mutex>
 
 #include "core/LDebug.h"
-#include "core/config/DataConfig.h"
-#include "core/config/GlobalConfig.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
 #include "platform/base/error.h"
@@ -14,14 +12,10 @@
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
-#include "resources/ResourceSingleton.h"
 
 namespace client {
 
 namespace {
-
-// Resources up to here are built in or the developers' own: no update replaces them for good.
-constexpr int32_t kLastFixedId = DataConfig::s_CustomDataEnd;
 
 constexpr int64_t kMostOfAList = 16 << 20;  // bytes
 
@@ -100,7 +94,7 @@ void PacketDownload::fetchPacket() {
   const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
   // The list tells whole kilobytes.
   const int64_t mostBytes = (int64_t(m_item.packets[m_index].kb) + 1) * 1024;
-  m_file.Fetch(packetPath(m_index), packetName(m_index), mostBytes, done);
+  m_file.Fetch(packetPath(m_index), packetName(m_index), mostBytes, done, m_patience);
   LDebug::Log(m_file.HasBegun() ? "start download packet " : "当前px动态资源通道px忙碌, 稍后再尝试下载px更新 ",
               packetPath(m_index));
 }
@@ -133,7 +127,6 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
         LDebug::Log("解压总文件:", what);
         pack.Unpack(ResInfo::s_writablePath, options);
         LDebug::Log("完成 解压总文件:", what);
-        result->files.insert(result->files.end(), pack.Files().begin(), pack.Files().end());
       } catch (const IoError& e) {
         result->fault = result->diskFault = e.what();
         result->cause = Unpacked::Other;
@@ -154,7 +147,8 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
 // Updates
 
 UpdateChannel::UpdateChannel(eUpdateType updateType, const std::string& branchTag)
-    : m_bMain(updateType == eUpdateType::eAll || updateType == eUpdateType::eUpdateA) {
+    : PacketDownload(ServerFile::kPatience),
+      m_bMain(updateType == eUpdateType::eAll || updateType == eUpdateType::eUpdateA) {
   constexpr const char* kFamilies[] = {"", "a_", "b_"};
   m_family = updateType == eUpdateType::eBranch ? branchTag + "_" : kFamilies[updateType];
 }
@@ -167,7 +161,6 @@ void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVer
                                         const OnVersionLoaded& onVersionLoaded, double patience) {
   m_curResVersion = curResVersion;
   m_bNeedUpdate = false;
-  m_vUnusedResPath.clear();
   const std::string name = "version_list" + (m_family.empty() ? "" : "_" + m_family.substr(0, m_family.size() - 1));
   const auto read = [curResVersion, missing = m_bMain && cdnTopVersion > curResVersion](const std::string& list) {
     const auto item = VersionItem::Choose(list, curResVersion);
@@ -187,7 +180,6 @@ void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVer
 void UpdateChannel::StartUpdate() {
   start();
   m_bFetchedAgain = false;
-  m_vUnusedResPath.clear();
   if (m_item.packets.empty())
     m_bDone = true;
   else
@@ -215,15 +207,6 @@ void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
   if (unpacked.cause == Unpacked::Damaged)
     return fail("更新解压文件失败,请检查配置是否正确 ：" + ResInfo::s_writablePath, unpacked.fault);
   if (!unpacked.fault.empty()) return fail("更新解压文件失败：" + ResInfo::s_writablePath + ":" + unpacked.fault);
-  for (const FilePack::File& file : unpacked.files) {
-    const ResInfoPtr row = file.resid > kLastFixedId ? ResourceSingleton::Inst()->GetResInfo(file.resid) : nullptr;
-    if (!row || row->m_Version == file.version || row->GetShortPath().find(file.name) == std::string::npos) continue;
-    m_vUnusedResPath.push_back(row->WritablePath(row->m_Version));
-    // A patch of this resource goes only when the release is newer.
-    const auto& patches = GlobalConfig::s_mapResID2Version;
-    const int32_t* const patched = patches ? patches->find(file.resid) : nullptr;
-    if (patched && *patched < file.version) m_vUnusedResPath.push_back(row->WritablePath(*patched));
-  }
   if (nextPacket())
     fetchPacket();
   else
@@ -233,7 +216,6 @@ void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
 void UpdateChannel::Clear() {
   std::vector<std::string> unused;
   if (m_bDone) {
-    unused = std::exchange(m_vUnusedResPath, {});
     // Those of earlier tries for other versions too; the extra package has its own.
     const std::string begin = "diff_" + m_family;
     for (const std::string& path : listFiles(ResInfo::s_writablePath, begin + "*to*.zip"))
@@ -251,7 +233,6 @@ void UpdateChannel::Reset() {
   Stop();
   m_item = {};
   m_bNeedUpdate = false;
-  m_vUnusedResPath.clear();
 }
 
 }  // namespace client

@@ -28,6 +28,8 @@ class PacketDownload {
   // Whether the list could be had.
   using OnVersionLoaded = Delegate<void(bool good)>;
 
+  // For packets; see ServerFile.
+  explicit PacketDownload(double patience = 0) : m_patience(patience) {}
   virtual ~PacketDownload() = default;
 
   // Asks for downloads that had to wait.
@@ -70,7 +72,6 @@ class PacketDownload {
   // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless Stop() came
   // between.
   struct Unpacked {
-    std::vector<FilePack::File> files;
     std::string fault;  // of the last packet that has one; the others are unpacked all the same
     enum { Missing, Damaged, Other } cause = Other;  // of that fault
     std::string diskFault;                           // the last of them that the disk is to blame for
@@ -85,6 +86,7 @@ class PacketDownload {
   std::string m_strError;
 
  private:
+  const double m_patience;
   double m_downBeginTimer = 0;
   std::shared_ptr<char> m_run;  // until Stop()
 };
@@ -104,8 +106,8 @@ class UpdateChannel final : public PacketDownload {
   int32_t GetDestVersion() const { return m_item.dest_v; }
 
   void StartUpdate();
-  // The end of an update or of a check that found none: deletes the packets, and the files that the update replaced.
-  // Those of an update that failed stay for the next try.
+  // The end of an update or of a check that found none: deletes the packets. Those of an update that failed stay for
+  // the next try.
   void Clear();
   void Reset();
 
@@ -118,8 +120,7 @@ class UpdateChannel final : public PacketDownload {
   std::string m_family;  // "a_" in version_list_a.txt and diff_a_1to2_0.zip
   int32_t m_curResVersion = 0;
   bool m_bNeedUpdate = false;
-  bool m_bFetchedAgain = false;               // a packet that was gone
-  std::vector<std::string> m_vUnusedResPath;  // of the versions that the table still names
+  bool m_bFetchedAgain = false;  // a packet that was gone
 };
 
 }  // namespace client

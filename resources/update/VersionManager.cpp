@@ -1,11 +1,13 @@
 #include "resources/update/VersionManager.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/streams/FileHelper.h"
+#include "core/workers/ThreadPoolSingleton.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -14,6 +16,7 @@
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
 #include "resources/download/URLLoaders.h"
+#include "resources/tables/AllResinfo_Csv.h"
 #include "resources/types/ResinfoResource.h"
 
 namespace client {
@@ -49,6 +52,32 @@ void reload(Resource& res, const std::string& path) {
   } force(res);
   URLLoaderFile::Load(path, res);
   if (!res.LoadCustom()) throw BadData("the file is damaged: " + path);
+}
+
+// "ui/a.px" and 3 for "ui/a_v3.px", and for what an interrupted download or update has left beside that; else 0.
+std::pair<std::string, int32_t> versionOf(const std::string& file) {
+  const size_t mark = file.rfind("_v"), type = file.find('.', mark);
+  if (mark == file.npos || type == file.npos) return {};
+  return {file.substr(0, mark) + file.substr(type, file.find('.', type + 1) - type),
+          parseInt32(file.substr(mark + 2, type - mark - 2)).value_or(0)};
+}
+
+// The files of older versions go: what this update has replaced, and what others have left that were interrupted.
+void deleteOldVersions() {
+  const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv();
+  if (!table || GlobalConfig::s_IsMiniClient) return;  // such a client's disk has its own keeper
+  std::unordered_map<std::string, int32_t> latest{{"pack_desc.px", GlobalConfig::s_nResVersion}};
+  for (const auto& [id, row] : table->GetAll()) latest[row->GetShortPath()] = row->m_Version;
+  const auto work = [folder = ResInfo::s_writablePath, latest = std::move(latest)] {
+    for (const std::string& path : listFiles(folder, "*_v*", true)) try {
+        const auto [file, version] = versionOf(path.substr(folder.size()));
+        const auto found = latest.find(file);
+        if (found != latest.end() && version > 0 && version < found->second) deleteFile(path);
+      } catch (const IoError& e) {
+        LDebug::Warning("清理无用px文件 ", e.what());
+      }
+  };
+  ThreadPoolSingleton::Inst()->QueueWorkItem(work, {}, eWorkerThreadType::eWorkerIO);
 }
 
 }  // namespace
@@ -128,7 +157,7 @@ void VersionManager::CheckResUpdate(const OnCheckResUpdate& callback, const std:
 
   const int32_t installed = forceDownLoadResA ? 0 : installedVersion();
   constexpr auto all = &VersionManager::onResChecked;
-  constexpr double patience = 60;  // there may be a newer release meanwhile, whose list can be had
+  constexpr double patience = ServerFile::kPatience;
   const auto a = listed("整包的version_list下载失败，请检查cdn配置", all);
   if (GlobalConfig::s_bExtraPackDownloaded)
     m_bdiffChannel->DownloadVersionList(GlobalConfig::s_nResVersionB, cdnTopVersion,
@@ -357,6 +386,7 @@ void VersionManager::finish() {
   m_jinhuaChannel.Clear();
   m_newTable = false;
   m_state = eUpdateState::eUpdated;
+  deleteOldVersions();
 }
 
 // The new resource table, and what had been loaded by the old one. All of it between frames, so that nobody ever sees
