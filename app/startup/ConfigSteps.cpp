@@ -194,7 +194,7 @@ void StartConfigStep::ParseConfig(const std::string& text) {
   int32_t line = -1;
   for (const std::string_view each : splitViews(text, "\n")) {
     ++line;
-    if (each.empty() || each == "\r") continue;
+    if (trimmed(each).empty()) continue;
     const auto parts = splitViews(each, "=");
     const std::string value = parts.size() < 2 ? "" : replaceAll(parts[1], "\r", "");
     const auto number = parseInt32(value);

@@ -136,7 +136,7 @@ TEST_F(Config, TheVersionFileChoosesTheGroup) {
 TEST_F(Config, TheStartConfigurationNamesTheVersions) {
   BuildConfig::StartConfigCeshi = true;
   server.serve("/start_config_ceshi.txt",
-               "codeVersion=TRUE\r\ncsvVersion=x\nluaVersion=12\r\n\r\nother=1\nlanguage=en=2\r\n");
+               "codeVersion=TRUE\r\ncsvVersion=x\nluaVersion=12\r\n\r\nother=1\nlanguage=en=2\r\n \t\n");
   run(std::make_shared<StartConfigStep>());
   waitUntil(finished);
   EXPECT_EQ(StartConfig::codeVersion, 1);
