@@ -94,6 +94,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   void RestoreCamera();
   // Changes the distance alone, in that many seconds. Of two changes the later one counts.
   void SetCameraDistance(float dis, float time);
+  // It stands so much further away for a while, whatever its distance is.
+  void SetCameraRise(float units) { m_fCameraRise = units; }
   // What is on its way is there at once.
   void EndCameraMoves();
   bool IsCameraAway() const { return m_isAway; }  // it hasn't been restored since it was moved
@@ -130,7 +132,7 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   };
   Run m_biasRun, m_disRun;
   DISPLAYCAMERADATA m_srcCmr, m_dstCmr;
-  float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0;
+  float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0, m_fCameraRise = 0;
   bool m_isAway = false;
 };
 

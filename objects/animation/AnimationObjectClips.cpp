@@ -98,7 +98,8 @@ int32_t AnimationObject::GetAnimationResID(int32_t id) const {
 }
 
 float AnimationObject::GetAnimationLifeByAnimID(int32_t id) {
-  if (m_ObjectInfo->m_bFullObject && HasAnimation(id) && stateOf(id)) return stateOf(id)->length();
+  if (const AnimationState* own = m_ObjectInfo->m_bFullObject && HasAnimation(id) ? stateOf(id) : nullptr)
+    return own->wrapMode == WrapMode::Loop ? AnimationResource::kForEver : own->length();
   const int32_t resId = GetAnimationResID(id);
   return resId != 0 ? AnimationResource::GetAnimationLife(resId) : -1;
 }

@@ -27,7 +27,6 @@ AnimationResource::AnimationResource(ResInfoPtr resinfo)
 }
 
 float AnimationResource::GetAnimationLife(int32_t uResID) {
-  constexpr float kForEver = 10000000;
   const int32_t extra = ResourceSingleton::Inst()->GetResourceExr(uResID);
   return extra != 0 && AnimationCsv::IsLoop(indexOf(extra)) ? kForEver : secondsOf(extra);
 }

@@ -18,6 +18,7 @@ class AnimationResource final : public Resource {
   int32_t GetAnimationIndex() const { return m_nIndex; }
   // Seconds: of the animation, which for one that repeats is as good as for ever, and of the clip alone. 0 for a
   // resource that is no animation.
+  static constexpr float kForEver = 10000000;
   static float GetAnimationLife(int32_t uResID);
   static float GetAnimationClipLife(int32_t uResID);
 

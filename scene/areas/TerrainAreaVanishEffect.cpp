@@ -53,13 +53,13 @@ void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) {
   const float top = fog.cameraAscentPercent;
   Camera* camera = mainCamera();
   if (fog.cameraDepthDelta <= 0 || top == 0 || !camera) return;
-  if (!m_camera) m_camera = {RenderConfig::CameraHeight, camera->farPlane};
+  if (!m_farClip) m_farClip = camera->farPlane;
   const float risen = progress <= top ? std::pow(progress / top, fog.cameraAscentCoe)
                                       : 1 - std::pow((progress - top) / (1 - top), fog.cameraDeclineCoe);
-  RenderConfig::CameraHeight = m_camera->height + risen * fog.cameraDepthDelta;
-  const float usual = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : m_camera->height;
-  if (usual > 0)
-    camera->farPlane = std::max(RenderConfig::s_farClipPlane * RenderConfig::CameraHeight / usual, kLeastFarClip);
+  const float rise = risen * fog.cameraDepthDelta, distance = RenderConfig::CameraHeight;
+  RenderSingleton::Inst()->SetCameraRise(rise);
+  const float usual = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : distance;
+  if (usual > 0) camera->farPlane = std::max(RenderConfig::s_farClipPlane * (distance + rise) / usual, kLeastFarClip);
 }
 
 Vec4 TerrainAreaVanishEffect::CalcSpeed(float seconds) const {
@@ -79,11 +79,10 @@ void TerrainAreaVanishEffect::Clear() {
   if (!IsVanishing()) return;
   mbVanishing = false;
   if (Material* material = mMapMask ? mMapMask->GetMaterial() : nullptr) material->disableKeyword(kKeyword);
-  const std::optional<CameraState> before = std::exchange(m_camera, std::nullopt);
-  if (!before) return;
-  RenderConfig::CameraHeight = before->height;
-  if (!mainCamera()) return;
-  mainCamera()->farPlane = before->farClip;
+  const std::optional<float> farClip = std::exchange(m_farClip, std::nullopt);
+  if (!farClip || !mainCamera()) return;
+  mainCamera()->farPlane = *farClip;
+  RenderSingleton::Inst()->SetCameraRise(0);
   RenderSingleton::Inst()->UpdateMainCameraPos();
 }
 

@@ -31,10 +31,7 @@ class TerrainAreaVanishEffect {
   bool mbUseCameraEffect = true, mbUseFogVanishSpeedEffect = true;
   Vec4 mvVanishCoeBegin, mvFogUVPos, mvFogSpeedLast;  // the last two of both layers
 
-  struct CameraState {
-    float height, farClip;
-  };
-  std::optional<CameraState> m_camera;  // before it rose
+  std::optional<float> m_farClip;  // the camera's, before it rose
 };
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include "scene/blocks/TriggerBlocks.h"
 
+#include <algorithm>
+
 #include "components/picking/ECCollider.h"
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
@@ -74,13 +76,6 @@ bool EventTriggerArea::CrashWith(float x, float z) const {
          (inTriangle(m_area[0], m_area[1], m_area[2], {x, z}) || inTriangle(m_area[1], m_area[2], m_area[3], {x, z}));
 }
 
-bool EventTriggerArea::Update(float x, float z) {
-  if (CrashWith(x, z) == m_onTriggering) return false;
-  m_onTriggering = !m_onTriggering;
-  for (EventTriggerObject& object : m_objects) m_onTriggering ? object.DoEnterEvent(x, z) : object.DoLeaveEvent();
-  return true;
-}
-
 EventTrigger::EventTrigger() : SceneDataBlock(SceneDBType3D::s_EventTrigger, "触发器配置数据", {.old = 1}) {}
 void EventTrigger::Layout(BlockIO& io, int32_t) { io.list(m_areas, 52); }
 
@@ -106,14 +101,35 @@ void EventTrigger::Update(Vec3 focus) {
   constexpr float s_eps = 1e-5f;
   const Vec2 at(focus.x, focus.z), moved = glm::abs(at - std::exchange(m_last, at));
   if (moved.x <= s_eps && moved.y <= s_eps) return;
-  bool changed = false;
-  for (EventTriggerArea& area : m_areas) changed |= area.Update(at.x, at.y);
-  if (!changed) return;
-  // A house with a wing needs two areas that name the same roof. Those that the focus is in have the last word.
+  std::vector<EventTriggerArea*> changed;
+  for (EventTriggerArea& area : m_areas)
+    if (area.CrashWith(at.x, at.y) != area.m_onTriggering) {
+      area.m_onTriggering = !area.m_onTriggering;
+      changed.push_back(&area);
+    }
+  if (changed.empty()) return;
+
+  // A house with a wing needs two areas that name the same roof and door. Those that the focus is in have the last
+  // word.
+  for (EventTriggerArea* area : changed)
+    if (!area->m_onTriggering)
+      for (EventTriggerObject& object : area->m_objects)
+        if (!holds(object.m_sceneObject)) object.DoLeaveEvent();
+  for (EventTriggerArea* area : changed)
+    if (area->m_onTriggering)
+      for (EventTriggerObject& object : area->m_objects) object.DoEnterEvent(at.x, at.y);
   for (const bool inside : {false, true})
     for (const EventTriggerArea& area : m_areas)
       if (area.m_onTriggering == inside)
         for (const EventTriggerObject& object : area.m_objects) object.Show(inside);
+}
+
+bool EventTrigger::holds(const SceneEntity* entity) const {
+  return std::ranges::any_of(m_areas, [&](const EventTriggerArea& area) {
+    return area.m_onTriggering && std::ranges::any_of(area.m_objects, [&](const EventTriggerObject& object) {
+             return object.m_sceneObject == entity && object.m_event;
+           });
+  });
 }
 
 void EventTrigger::OnObjectMade(const SceneEntity& entity) const {

@@ -50,7 +50,6 @@ struct EventTriggerArea {
   bool m_onTriggering = false;  // the focus is inside
 
   bool CrashWith(float x, float z) const;  // its edges count
-  bool Update(float x, float z);           // whether the focus has entered or left it
   void Layout(BlockIO& io);
 };
 
@@ -72,6 +71,7 @@ class EventTrigger final : public SceneDataBlock {
   void Layout(BlockIO& io, int32_t version) override;
 
  private:
+  bool holds(const SceneEntity* entity) const;
   static constexpr float kNowhere = std::numeric_limits<float>::lowest();
   Vec2 m_last{kNowhere, kNowhere};
 };

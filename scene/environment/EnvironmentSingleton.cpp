@@ -52,6 +52,7 @@ void EnvironmentSingleton::InitSingleton() {
   ResourceSingleton::Inst()->RegManager(eResType::eEnvironment,
                                         std::make_unique<ResourceManagerOf<EnvironmentResource>>(
                                             eResType::eEnvironment, "environment", ResourceManager::kKeep));
+  RenderSingleton::Inst()->mapSetsCamera.add(bind<&EnvironmentSingleton::OnMapSetsCamera>(this));
 }
 
 void EnvironmentSingleton::OnEngineInitedAndProLoadResLoaded() {
@@ -61,6 +62,8 @@ void EnvironmentSingleton::OnEngineInitedAndProLoadResLoaded() {
 
 void EnvironmentSingleton::UnInitSingleton() {
   m_controllers.reset();
+  if (RenderSingleton* render = RenderSingleton::Inst())
+    render->mapSetsCamera.remove(bind<&EnvironmentSingleton::OnMapSetsCamera>(this));
   if (m_resource && ResourceSingleton::Inst()) ResourceSingleton::Inst()->UnLoadResource(m_resource);
   m_resource = nullptr;
 }
@@ -76,6 +79,10 @@ bool EnvironmentSingleton::Load(KerrowStream& stream) {
     logException("reading the environment", e);
     return false;
   }
+}
+
+void EnvironmentSingleton::OnMapSetsCamera() {
+  if (m_controllers) m_controllers->camera.OnMapSetsCamera();
 }
 
 // What is wanted
@@ -114,7 +121,7 @@ void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
     const EnvironmentEffect* effect = &m_file->m_dEnvironmentEffects.at(names[i]);
     if (const auto* one = std::get_if<EnvironmentWorldWeather>(effect)) world.ApplyEnvironment(*one, time);
     if (const auto* one = std::get_if<EnvironmentScreenWeather>(effect)) screen.ApplyEnvironment(*one, time);
-    if (const auto* one = std::get_if<EnvironmentCamera>(effect)) camera.ApplyEnvironment(*one, time);
+    if (const auto* one = std::get_if<EnvironmentCamera>(effect)) camera.ApplyEnvironment(*one);
   }
   world.EndApply();
   screen.EndApply(time);
@@ -137,16 +144,35 @@ void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
 
 // The camera
 
-void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera, float time) {
+void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera) {
   if (std::exchange(m_applied, true)) return LDebug::Error("环境数据出错，摄影机环境效果不能应用超过一份数据");
   const Vec3 wanted(camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight);
-  if (wanted == m_view.to && m_blend.running()) return;
-  m_view = {{RenderConfig::CameraLookAngle, RenderConfig::CameraRotateAngle, RenderConfig::CameraHeight}};
-  m_view.FadeTo(wanted);
-  m_blend.Start(time, camera.EffectChangeTime);
+  if (wanted == m_view.to && (m_blend.running() || m_waits)) return;
+  m_view.to = wanted;
+  m_seconds = camera.EffectChangeTime;
+  m_waits = true;
+}
+
+void EnvironmentSingleton::EnvironmentCameraController::OnMapSetsCamera() {
+  Stop();
+  const std::optional<float> usual = std::exchange(m_usual, std::nullopt);
+  if (!usual || RenderConfig::CameraHeight != m_view.now.z) return;
+  RenderConfig::CameraHeight = RenderConfig::s_fDefaultCameraDis = *usual;
+  RenderSingleton::Inst()->UpdateMainCameraPos();
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::Update(float time) {
+  // Whoever brings the camera near for a talk sends it back to the map's view, and it goes on to the zone's.
+  if (RenderSingleton::Inst()->IsCameraAway()) {
+    m_waits |= m_usual.has_value();
+    return m_blend.Stop();
+  }
+  if (std::exchange(m_waits, false)) {
+    m_view.now = {RenderConfig::CameraLookAngle, RenderConfig::CameraRotateAngle, RenderConfig::CameraHeight};
+    m_view.FadeTo(m_view.to);
+    m_usual = RenderConfig::s_fDefaultCameraDis;
+    m_blend.Start(time, m_seconds);
+  }
   const std::optional<float> progress = m_blend.Update(time);
   if (!progress) return;
   const Vec3 view = m_view.Step(*progress);

@@ -48,21 +48,28 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
  private:
   class EnvironmentCameraController {
    public:
-    void ApplyEnvironment(const EnvironmentCamera& camera, float time);
+    void ApplyEnvironment(const EnvironmentCamera& camera);
     void EndApply() { m_applied = false; }
-    void Stop() { m_blend.Stop(); }
+    void Stop() { m_blend.Stop(), m_waits = false; }
+    // Another one, with a view of its own, which begins at the usual distance.
+    void OnMapSetsCamera();
     void Update(float time);
 
    private:
     Fading<Vec3> m_view;  // look and rotate angle, height
+    float m_seconds = 0;
     Blend m_blend;
+    std::optional<float> m_usual;  // the distance, once it has changed it on this map
     bool m_applied = false;
+    bool m_waits = false;  // to begin: for the next frame, or until the camera is back from a talk
   };
   struct Controllers {
     EnvironmentWorldWeatherController world;
     EnvironmentScreenWeatherController screen;
     EnvironmentCameraController camera;
   };
+
+  void OnMapSetsCamera();
 
   std::shared_ptr<Resource> m_resource;
   std::optional<EnvironmentFile> m_file;

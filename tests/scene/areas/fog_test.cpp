@@ -78,12 +78,17 @@ TEST_F(Fog, LiesOverWhatIsLockedUntilTheMapIsLeft) {
 TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   areas.SetAreaStates(1, 0, 0, 0);
   ASSERT_TRUE(runUntil([&] { return fog(); }));
-  const float height = RenderConfig::CameraHeight, far = render.GetMainCamera()->farPlane;
+  const float far = render.GetMainCamera()->farPlane;
+  const auto distance = [&] {
+    render.UpdateMainCameraPos();
+    return glm::distance(render.GetMainCamera()->transform().position(), render.FocusPosOffset());
+  };
+  const float usual = distance();
   areas.SetAreaState(1, true, true, true);
   EXPECT_EQ(mask(&Color32::r), (std::vector{0, 127, 0}));
   EXPECT_EQ(mask(&Color32::g), (std::vector{255, 0, 0}));
   run(57);
-  EXPECT_NEAR(RenderConfig::CameraHeight, height + 4.2f, 0.1f);
+  EXPECT_NEAR(distance(), usual + 4.2f, 0.1f);
   EXPECT_NEAR(fog()->GetMaterial()->getVector("_VanishCoe").w, 0.6f * std::pow(0.685f, 1.2f), 0.01f);
 
   areas.SetAreaStates(1, 0, 0, 0);
@@ -92,10 +97,12 @@ TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   EXPECT_EQ(mask(&Color32::g), (std::vector{255, 127, 0})) << "two that open together vanish together";
   areas.SetAreaStates(3, 0, 0, 0);
 
-  RenderConfig::CameraLookAngle = 50;  // as a script may set it meanwhile
+  // As a script may set them meanwhile.
+  RenderConfig::CameraLookAngle = 50;
+  RenderConfig::CameraHeight += 1;
   areas.SetAreaState(2, true, false, true);
   run(185);
-  EXPECT_EQ(RenderConfig::CameraHeight, height);
+  EXPECT_NEAR(distance(), usual + 1, 0.001f);
   EXPECT_EQ(RenderConfig::CameraLookAngle, 50);
   EXPECT_EQ(render.GetMainCamera()->farPlane, far);
 }

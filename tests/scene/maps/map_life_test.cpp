@@ -1,47 +1,23 @@
 // What goes on in a map once it stands: doors, lamps, and objects that serve another entity.
 #include "graphics/LightSingleton.h"
-#include "objects/animation/AnimationEventResouce.h"
-#include "objects/animation/AnimationEventTree.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/render/light.h"
-#include "tests/scene/scene_world.h"
+#include "tests/scene/maps/door.h"
 
 namespace client {
 namespace {
 
 class MapLife : public SceneWorld {
  protected:
-  static constexpr int32_t kRest = 1, kOpen = 20, kOpenOutwards = 21;
-
-  // At rest a door stands; it opens by running, and from the other side by attacking.
-  MapLife() {
-    const auto tree = std::make_shared<AnimationEventTree>();
-    AnimationEventLeaf& root = *tree->m_allStateRoot.emplace_back(std::make_unique<AnimationEventLeaf>());
-    for (const auto& [event, clip] : {std::pair(kRest, kStand), {kOpen, kRun}, {kOpenOutwards, kAttack}}) {
-      const auto node = std::make_shared<AnimationEventNode>();
-      node->m_AnimEventID = event;
-      node->m_uAnimationID = {clip};
-      node->m_fLife = 100;
-      AnimationEventNode::AddExrAnimationNode(node);
-      AnimationEventLeaf& leaf =
-          event == kRest ? root : *(root.m_childs[event] = std::make_unique<AnimationEventLeaf>());
-      leaf.m_nNodeID = event;
-      leaf.m_parent = event == kRest ? nullptr : &root;
-      leaf.m_root = tree.get();
-    }
-    AnimationEventTree::s_AllAnimationEventTree = {nullptr, tree};
-  }
-  ~MapLife() override { AnimationEventResouce::Clear(); }
-
   // Its area is that of the sample, from 10 to 12, with carpet at (11, 11).
   static void makeDoor(SceneCfg3D& file) {
     file.m_entityList->GetListEntity()[0]->m_eObjectType = eObjectType::eModelObject;
     file.m_terrainTypeData->SetTerrainType(11, 11, eTerrainType::eTT_Carpet);
     EventTriggerObject& door = file.m_eventTriggerData->m_areas[0].m_objects[0];
     door.m_visibleState = 0;
-    door.m_event = {
-        .m_in_tree = 1, .m_in_event = kOpen, .m_out_tree = 1, .m_b_two_dir = true, .m_in_event2 = kOpenOutwards};
+    door.m_event = DoorTree::event();
   }
+  DoorTree doors;
   bool doorPlays(const char* clip) {
     return runUntil([&] {
       for (SceneObject* node : scene.GetAllActiveObj())
