@@ -4,6 +4,7 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "platform/base/spare.h"
 #include "platform/object/internal.h"
 
 namespace platform {
@@ -52,7 +53,7 @@ const CopyPlan& planOf(const ClassInfo& type) {
 
 // The originals and their copies. An original knows its place here, so that a reference is looked up without a search.
 struct ObjectAccess::Cloning {
-  std::vector<std::pair<const Object*, Object*>> pairs;
+  Spare<std::pair<const Object*, Object*>> pairs;
 
   void add(const Object& original, Object& copy) {
     pairs.emplace_back(&original, &copy);
@@ -61,13 +62,6 @@ struct ObjectAccess::Cloning {
   Object* copyOf(const Object* o) const {
     return o && o->mark_ && o->mark_ <= pairs.size() && pairs[o->mark_ - 1].first == o ? pairs[o->mark_ - 1].second
                                                                                        : nullptr;
-  }
-
-  // How many objects and components a tree has.
-  static size_t partsOf(const SceneObject& top) {
-    size_t count = 1 + top.components_.size();
-    for (const Transform* child : top.transform_->children_) count += partsOf(*child->owner_);
-    return count;
   }
 
   // The objects without their fields, which may refer to any of them.
@@ -176,7 +170,6 @@ SceneObject* ObjectAccess::cloneTree(const SceneObject& original, Transform* par
   if (original.life_ & Dead) throw NullReference();
   if (parent && ending(*parent)) throw Error("cloning " + original.name() + " into an object that is destroyed");
   Cloning cloning;
-  cloning.pairs.reserve(Cloning::partsOf(original));
   SceneObject& copy = cloning.copyTree(original, parent);
   for (size_t i = 0; i < cloning.pairs.size(); ++i) {
     auto [from, to] = cloning.pairs[i];

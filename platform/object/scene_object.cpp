@@ -15,6 +15,7 @@ SceneObject::SceneObject() {
   transform_ = create<Transform>();
   transform_->owner_ = this;
   transform_->state_ = ObjectAccess::Created;
+  components_.reserve(3);  // few have more, and less saves no memory
   components_.push_back(transform_);
 }
 

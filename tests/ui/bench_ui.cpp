@@ -57,6 +57,30 @@ void quietFrames(Bench& bench) {
   bench.atMost("changes of meshes in quiet frames", 0, meshRevisions() - before);
 }
 
+// Frames around their neighbours, five levels deep.
+void anchors(Bench& bench) {
+  UIStage stage(1280, 720);
+  std::vector<UIWidget*> frames;
+  const Component* parent = nullptr;
+  for (int i = 0; i < 500; ++i) {
+    if (i % 5 == 0) parent = stage.panel.get();
+    UISprite& target = stage.sprite("frame", Vec2(i, 0), {40, 30}, parent);
+    UISprite& frame = stage.sprite("frame", {}, {9, 9}, parent);
+    frame.SetAnchorGoAbs(target.owner(), -8, -8, 8, 8);
+    frames.push_back(&frame);
+    parent = &target;
+  }
+  updateOnly();
+  const auto placed = [&](eAnchorUpdate when) {
+    return [&frames, when] {
+      for (UIWidget* frame : frames) frame->updateAnchors = when;
+      for (int i = 0; i < 20; ++i) updateOnly();
+    };
+  };
+  bench.atMost("frames with 500 anchors that follow all the time / that were placed once", 8,
+               placed(eAnchorUpdate::eOnUpdate), placed(eAnchorUpdate::eOnEnable));
+}
+
 // Pages of a gallery: rows of a frame, an icon from one of three further atlases and a label, in nested clips.
 void mergedDrawCalls(Bench& bench) {
   UIStage stage(1280, 720);
@@ -208,6 +232,7 @@ struct ScrollingRows : ListWorld {
 int main() {
   Bench bench;
   quietFrames(bench);
+  anchors(bench);
   mergedDrawCalls(bench);
   wrapping(bench);
   picks(bench);

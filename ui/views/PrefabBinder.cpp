@@ -86,32 +86,40 @@ void PrefabBinder::setIsPrefabRoot(bool root) {
   m_isPrefabRoot = root;
   if (!root || std::exchange(init, true)) return;
   InitializeSubBinder(0, *this);
-  Variables.clear();
-  for (const auto& [id, one] : variableCaches)
-    if (auto* nested = as<PrefabBinder>(one->Component())) nested->Variables.clear();
 }
 
 bool PrefabBinder::take(int32_t id, const VariablePtr& one) {
   if (!variableCaches.add(id, one).second) return false;
-  if (one->gObj) m_idsOfObjects[one->gObj->instanceId()].push_back(id);
+  if (m_idsOfObjects && one->gObj) (*m_idsOfObjects)[one->gObj->instanceId()].push_back(id);
   return true;
+}
+
+std::vector<int32_t> PrefabBinder::idsOf(const SceneObject& object) {
+  if (!m_idsOfObjects) {
+    m_idsOfObjects.emplace();
+    for (const auto& [id, one] : variableCaches)
+      if (one->gObj) (*m_idsOfObjects)[one->gObj->instanceId()].push_back(id);
+  }
+  const auto found = m_idsOfObjects->find(object.instanceId());
+  return found != m_idsOfObjects->end() ? found->second : std::vector<int32_t>();
 }
 
 void PrefabBinder::InitializeSubBinder(int32_t fatherBinderId, PrefabBinder& root) {
   if (std::exchange(m_flattening, true)) return;
-  if (!Variables.empty()) m_taken.clear();
-  for (const VariablePtr& one : Variables) {
+  if (!Variables.empty()) m_taken = std::exchange(Variables, {});
+  for (VariablePtr& one : m_taken) {
     if (!one) continue;
     const int32_t key = GetVarId(fatherBinderId, one->Id);
     if (one->Id > kLastId) logError("can not use id 99 " + name());
     if (!root.take(key, one)) {
       logInfo("the same id:" + toText(key) + " prefabbinder gameObject:" + name());
+      one = nullptr;
       continue;
     }
-    m_taken.push_back(one);
     Object* bound = one->gObj ? one->Component() : one->GetComponent(nullptr);
     if (auto* nested = as<PrefabBinder>(bound)) nested->InitializeSubBinder(key, root);
   }
+  std::erase(m_taken, nullptr);
   m_flattening = false;
 }
 
@@ -120,7 +128,7 @@ void PrefabBinder::Destory() {
   m_taken.clear();
   for (const auto& [id, one] : variableCaches) one->Destory();
   variableCaches.clear();
-  m_idsOfObjects.clear();
+  m_idsOfObjects.reset();
   m_lastCustomId = CustomVarIdBegin;
   init = false;
 }
@@ -180,7 +188,7 @@ int32_t PrefabBinder::freeCustomId() {
   if (const int32_t id = next(); id < CustomVarIdEnd) return id;
   // A chat copies a line for each message and destroys it: what is gone gives its id back.
   m_lastCustomId = CustomVarIdBegin;
-  m_idsOfObjects.clear();
+  m_idsOfObjects.reset();
   for (const auto& [id, one] : std::exchange(variableCaches, {}))
     if (one->gObj) take(id, one);
   return next();
@@ -192,12 +200,11 @@ int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, b
     logError("PrefabBinder AddComponent error " + type + " " + name());
     return 0;
   };
-  if (const auto bound = m_idsOfObjects.find(obj.instanceId()); bound != m_idsOfObjects.end())
-    for (const int32_t id : bound->second) {
-      PrefabVariable& one = *variable(id);
-      if (one.gObj.get() != &obj || one.TypeName != type) continue;
-      return createIfNull && one.isRemoved() && !one.Renew() ? refuse() : id;
-    }
+  for (const int32_t id : idsOf(obj)) {
+    PrefabVariable& one = *variable(id);
+    if (one.gObj.get() != &obj || one.TypeName != type) continue;
+    return createIfNull && one.isRemoved() && !one.Renew() ? refuse() : id;
+  }
   if (!createIfNull) return 0;
   const int32_t id = freeCustomId();
   if (id >= CustomVarIdEnd) {
@@ -211,10 +218,7 @@ int32_t PrefabBinder::FindComponent(SceneObject& obj, const std::string& type, b
   if (!one->Component() && !one->AddComponent(&obj)) return refuse();
   take(id, one);
   m_lastCustomId = id;
-  if (auto* nested = as<PrefabBinder>(one->Component())) {
-    nested->InitializeSubBinder(id, *this);
-    nested->Variables.clear();
-  }
+  if (auto* nested = as<PrefabBinder>(one->Component())) nested->InitializeSubBinder(id, *this);
   return id;
 }
 

@@ -9,6 +9,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -99,6 +100,8 @@ class PrefabBinder final : public StreamDataBehaviour {
   void InitializeSubBinder(int32_t fatherBinderId, PrefabBinder& root);
   // Into this root's table; false when the id is taken.
   bool take(int32_t id, const VariablePtr& one);
+  // Of all that is bound on that object, in the table's order.
+  std::vector<int32_t> idsOf(const SceneObject& object);
   // For something that is bound while running; CustomVarIdEnd when all are in use.
   int32_t freeCustomId();
   // Its own variables again, and those of the binders below it.
@@ -108,8 +111,8 @@ class PrefabBinder final : public StreamDataBehaviour {
   bool mayBind(const std::string& type) const;
 
   OrderedMap<int32_t, VariablePtr> variableCaches;
-  // By the objects' instance ids, in the table's order.
-  std::unordered_map<int32_t, std::vector<int32_t>> m_idsOfObjects;
+  // By the objects' instance ids. Most views never need it, so the first question makes it.
+  std::optional<std::unordered_map<int32_t, std::vector<int32_t>>> m_idsOfObjects;
   int32_t m_lastCustomId = CustomVarIdBegin;
   std::vector<VariablePtr> m_taken;  // those of its own that a root has
   bool m_isPrefabRoot = false, init = false;
