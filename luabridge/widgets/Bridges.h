@@ -5,7 +5,12 @@
 
 namespace client {
 
+class UITexture;
+
 void bindWidgetBridges(LuaState& lua);
+
+// It gets another picture now: one from the web that is still on its way no longer covers it.
+void forgetWebPicture(const UITexture& widget);
 
 // A line a file.
 void bindLabelBridge(LuaState& lua);

@@ -44,6 +44,7 @@ void SetMainTexture(Ui<UITexture, Guard::Find> t, int32_t textureFindId, int32_t
   else if (const Texture* alpha = t->GetAlphaTexture())
     LDebug::Error("不允许把有alpha通道的Texture切换成非alpha通道的！！！" + t->name() + "  UITex.GetAlphaTexture():",
                   alpha->name());
+  forgetWebPicture(*t);
   t->SetMainTexture(main);
 }
 
@@ -69,6 +70,7 @@ void describe(LuaClass<UITextureBridge>& c) {
        [](Ui<T, Guard::Find> t, float x, float y, float width, float height) { t->setUvRect({x, y, width, height}); });
   c.fn("SetMainTexture", &SetMainTexture);
   c.fn("SetMainTextureByPhoto", [](Ui<T, Guard::Find> t, int32_t stageId) {
+    forgetWebPicture(*t);
     PhotoSingleton* photos = PhotoSingleton::Inst();
     t->SetPhotoTexture(photos ? photos->GetTarget(stageId) : nullptr);
   });

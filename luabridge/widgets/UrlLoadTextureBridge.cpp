@@ -38,7 +38,7 @@ class UrlTextures {
  public:
   void load(const std::string& url, int32_t type, int32_t findId, int32_t componentId) {
     if (findId > 0) {
-      noLongerWaits({findId, componentId});
+      if (const UITexture* widget = widgetOf({findId, componentId})) noLongerWaits(*widget);
       entries_[url].targets.push_back({findId, componentId});
     }
     if (type == kSkin && SkinSingleton::Instance().GetResSkinPathLocalOrUrl(url).empty()) return;
@@ -75,9 +75,16 @@ class UrlTextures {
 
   // Nothing while the picture isn't there.
   void show(const std::string& url, int32_t findId, int32_t componentId) {
-    if (!texture(url)) return;
-    noLongerWaits({findId, componentId});
-    put(texture(url), findId, componentId);
+    UITexture* widget = texture(url) ? widgetOf({findId, componentId}) : nullptr;
+    if (!widget) return;
+    noLongerWaits(*widget);
+    widget->SetMainTexture(texture(url));
+  }
+
+  // A widget shows what it was last given, however long an earlier picture takes.
+  void noLongerWaits(const UITexture& widget) {
+    for (auto& [url, entry] : entries_)
+      std::erase_if(entry.targets, [&](const Target& target) { return widgetOf(target) == &widget; });
   }
 
  private:
@@ -90,10 +97,9 @@ class UrlTextures {
   };
 
   // Nothing for a widget that is gone or of another class.
-  static void put(Texture2D* picture, int32_t findId, int32_t componentId) {
-    if (!uiDirectory().exists(findId)) return;
-    if (UITexture* widget = as<UITexture>(uiDirectory().component(findId, componentId)))
-      widget->SetMainTexture(picture);
+  static UITexture* widgetOf(const Target& target) {
+    const auto [findId, componentId] = target;
+    return uiDirectory().exists(findId) ? as<UITexture>(uiDirectory().component(findId, componentId)) : nullptr;
   }
 
   // By the whole address: many servers end all of theirs alike.
@@ -101,11 +107,6 @@ class UrlTextures {
     const std::string folder = BuildConfig::GetWritePath() + "/webpictures";
     if (!std::exchange(tidied_, true)) emptyIfLarge(folder);
     return folder + "/" + md5(ByteView(url));
-  }
-
-  // A widget shows what it was last given, however long an earlier picture takes.
-  void noLongerWaits(const Target& widget) {
-    for (auto& [url, entry] : entries_) std::erase(entry.targets, widget);
   }
 
   bool isWanted(const std::string& url) const {
@@ -131,8 +132,8 @@ class UrlTextures {
   }
 
   void announce(const std::string& url) {
-    for (const auto& [findId, componentId] : std::exchange(entries_[url].targets, {}))
-      put(texture(url), findId, componentId);
+    for (const Target& target : std::exchange(entries_[url].targets, {}))
+      if (UITexture* widget = widgetOf(target)) widget->SetMainTexture(texture(url));
     CsCallLuaMgr::DoLoadTextureCompleteFunc(url);
   }
 
@@ -158,6 +159,8 @@ void describe(LuaClass<UrlLoadTextureBridge>& c) {
 }
 
 }  // namespace
+
+void forgetWebPicture(const UITexture& widget) { pictures.noLongerWaits(widget); }
 
 void bindUrlLoadTextureBridge(LuaState& lua) { bindLua<UrlLoadTextureBridge>(lua); }
 

@@ -210,7 +210,13 @@ TEST_F(RectBridges, AWidgetShowsThePictureItAskedForLast) {
   if (waitForNotes().find(';') == std::string::npos) waitForNotes();
   EXPECT_EQ(value("Url.GetTextureWidthByUrl(slow) + Url.GetTextureWidthByUrl(slow .. '?2')"), "10");
   for (UITexture* widget : {&texture, &second}) EXPECT_EQ(widget->GetMainTexture()->width(), 7);
-  run("for _, url in ipairs{slow, slow .. '?2', fast} do Url.StopLoadAndDestoryByUrl(url) end");
+
+  release = false;
+  run("Url.LoadTextureByUrl(slow .. '?3', 0, 1, 3) Texture.SetMainTexture(1, 3, 0, 0, false)");
+  release = true;
+  EXPECT_EQ(waitForNotes(), "Url.DoLoadTextureCompleteFunc " + server.url("/slow.png?3"));
+  EXPECT_EQ(texture.GetMainTexture(), nullptr);
+  run("for _, url in ipairs{slow, slow .. '?2', slow .. '?3', fast} do Url.StopLoadAndDestoryByUrl(url) end");
 }
 
 TEST_F(RectBridges, ASmallFileCannotFillTheMemory) {

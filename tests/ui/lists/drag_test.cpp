@@ -223,6 +223,10 @@ TEST_F(Dragging, ACornerResizesWithinTheLimits) {
   box("corner", {100, -100}, 1, {40, 40}).add<UIDragResize>().target = &window;
   pull({100, -100}, {40, -30});
   EXPECT_EQ(window.GetLocalSize(), Vec2(240, 230));
+  down({90, -90}, 1);
+  move({0, 0}, 1);
+  up({0, 0}, 1);
+  EXPECT_EQ(window.GetLocalSize(), Vec2(240, 230));  // the first finger has it
   move({-300, 250});
   EXPECT_EQ(window.GetLocalSize(), Vec2(100, 100));
   EXPECT_AT(window, -50, 50);

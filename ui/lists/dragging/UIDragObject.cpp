@@ -155,8 +155,9 @@ void UIDragResize::describe(ClassOf<UIDragResize>& c) {
   c.MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd);
 }
 
+// Of several fingers on the handle the first one has it.
 void UIDragResize::OnDragStart() {
-  if (!target) return;
+  if (!target || (mDragging && UICamera::isHeldByAnother(mTouchID))) return;
   const Corners corners = target->GetWorldCorners();
   mPlane = planeThrough(corners[0], corners[1], corners[3]);
   const std::optional<Vec3> hit = pointerOn(mPlane);
@@ -165,11 +166,13 @@ void UIDragResize::OnDragStart() {
   mLocalPos = target->transform().localPosition();
   mWidth = target->width();
   mHeight = target->height();
+  mTouchID = UICamera::currentTouchID;
   mDragging = true;
 }
 
 void UIDragResize::OnDrag() {
-  const std::optional<Vec3> hit = mDragging && target ? pointerOn(mPlane) : std::nullopt;
+  if (!mDragging || !target || UICamera::isHeldByAnother(mTouchID)) return;
+  const std::optional<Vec3> hit = pointerOn(mPlane);
   if (!hit) return;
   Transform& t = target->transform();
   t.setLocalPosition(mLocalPos);
@@ -180,6 +183,10 @@ void UIDragResize::OnDrag() {
   const Vec3 way = glm::conjugate(t.localRotation()) * inParent;
   PlumeMath::ResizeWidgetMinMax(*target, pivot, way.x, way.y, minWidth, minHeight, maxWidth, maxHeight);
   if (updateAnchors) broadcast(target->object(), "UpdateAnchors");
+}
+
+void UIDragResize::OnDragEnd() {
+  if (!UICamera::isHeldByAnother(mTouchID)) mDragging = false;
 }
 
 }  // namespace client

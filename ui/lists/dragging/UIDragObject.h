@@ -68,7 +68,7 @@ class UIDragResize : public StreamDataBehaviour {
 
   void OnDragStart();
   void OnDrag();
-  void OnDragEnd() { mDragging = false; }
+  void OnDragEnd();
   static void describe(ClassOf<UIDragResize>& c);
 
  private:
@@ -76,6 +76,7 @@ class UIDragResize : public StreamDataBehaviour {
   Plane mPlane;
   Vec3 mRayPos, mLocalPos;
   int32_t mWidth = 0, mHeight = 0;
+  int32_t mTouchID = 0;
   bool mDragging = false;
 };
 
