@@ -62,7 +62,10 @@ void slideAndFade(const UIToSceneComponent& record, bool isOpen) {
   both.ifDisabledOnPlay = eEnableCondition::eEnableThenPlay;
   both.resetOnPlay = both.resetIfDisabled = true;
   both.Play(isOpen);
-  comesBack(object.transform(), record.layoutPos, [slide = Ref(&slide)] { return slide && slide->enabled(); });
+  // When it has slid out it stays there until its time to leave is over.
+  comesBack(object.transform(), record.layoutPos, [slide = Ref(&slide)] {
+    return slide && (slide->enabled() || slide->transform().localPosition() == slide->from);
+  });
 }
 
 Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {

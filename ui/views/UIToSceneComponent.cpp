@@ -31,6 +31,11 @@ bool isClear(const SceneObject& view) {
   return own && own->GetAlpha() == 0;
 }
 
+void stopSliding(const SceneObject& view) {
+  if (auto* slide = view.get<TweenPosition>()) slide->setEnabled(false);
+  if (auto* fade = view.get<TweenAlpha>()) fade->setEnabled(false);
+}
+
 }  // namespace
 
 UIToSceneComponent::UIToSceneComponent(SceneObject& object, Transform& layer, Transform& direction, int32_t uid,
@@ -123,8 +128,7 @@ void UIToSceneComponent::AdjustPos() {
 bool UIToSceneComponent::isSeen() const { return isOpen() && obj->active() && !isClear(*obj); }
 
 void UIToSceneComponent::StandReady() {
-  if (auto* slide = obj->get<TweenPosition>()) slide->setEnabled(false);
-  if (auto* fade = obj->get<TweenAlpha>()) fade->setEnabled(false);
+  stopSliding(*obj);
   if (auto* own = obj->get<UIPanel>()) own->SetAlpha(0);
   AdjustPos();
   obj->setActive(true);
@@ -159,6 +163,7 @@ void UIToSceneComponent::StopLeaving() {
 
 void UIToSceneComponent::CloseView() {
   if (!obj) return;
+  if (fades()) stopSliding(*obj);
   // What has yet to be laid out can't be so far away.
   if (isSetActiveClose || (isClear(*obj) && obj->transform().localPosition() != HidePos)) {
     obj->setActive(false);

@@ -7,6 +7,7 @@
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/panels/UIWidget.h"
+#include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIPanelTweenExpand.h"
 #include "ui/views/UIUtilBridge.h"
 
@@ -16,13 +17,31 @@ namespace {
 using Layer = UIShowFacade;
 
 const bool added = [] {
+  // Tied to the screen's edges, in a region of their own, and within what grows out of nothing as the view opens.
   const std::string parts = R"(
     {"name": "corner", "UIWidget": {"mWidth": 20, "mHeight": 20,
       "leftAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "rightAnchor": {"target": "#..", "relative": 1},
       "bottomAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "topAnchor": {"target": "#..", "relative": 1}}},
     {"name": "mark", "UIAnchor": {"side": "eBottomLeft"}, "children": [{"name": "dot", "UIWidget": {}}]},
     {"name": "button", "UIWidget": {"mWidth": 200, "mHeight": 200}, "BoxCollider2DQuick": {"size": [200, 200]}},
-    {"name": "inner", "UIPanel": {"mDepth": 5}, "children": [{"name": "card", "pos": [40, 0], "UIWidget": {}}]}]})";
+    {"name": "inner", "UIPanel": {"mDepth": 5}, "children": [{"name": "card", "pos": [40, 0], "UIWidget": {}}]},
+    {"name": "list", "UIPanel": {"mDepth": 3, "mClipping": "eSoftClip", "mAnchorType": "Advanced",
+       "leftAnchor": {"target": "#.."}, "rightAnchor": {"target": "#..", "relative": 0.5},
+       "bottomAnchor": {"target": "#.."}, "topAnchor": {"target": "#..", "relative": 0.5}}, "children": [
+      {"name": "first", "pos": [-300, -200], "UIWidget": {}}, {"name": "last", "pos": [-300, -400], "UIWidget": {}},
+      {"name": "outside", "pos": [200, -200], "UIWidget": {}}]},
+    {"name": "popup", "pos": [-100, 50], "TweenScale": {"from": [0, 0, 0], "duration": 0.2}, "children": [
+      {"name": "frame", "UIWidget": {"mWidth": 300, "mHeight": 100}},
+      {"name": "beside", "UIWidget": {"leftAnchor": {"target": "#frame", "relative": 1, "absolute": 10},
+         "rightAnchor": {"target": "#frame", "relative": 1, "absolute": 40},
+         "bottomAnchor": {"target": "#frame"}, "topAnchor": {"target": "#frame", "relative": 1}}},
+      {"name": "badge", "UIAnchor": {"container": "#frame", "side": "eTopRight"}, "children": [
+        {"name": "new", "UIWidget": {}}]},
+      {"name": "rows", "pos": [-150, 0], "UITable": {"columns": 1}, "children": [
+        {"name": "1", "use": "parts/label", "UILabel": {
+           "mText": "Rows of text as wide as their page", "mOverflow": "eResizeHeight",
+           "leftAnchor": {"target": "#frame"}, "rightAnchor": {"target": "#frame", "relative": 0.5}}},
+        {"name": "2", "UIWidget": {"mHeight": 20}}]}]}]})";
   ViewSources::more()["page"] = R"({"UIPanel": {}, "children": [)" + parts;
   ViewSources::more()["window"] =
       R"({"UIPanel": {}, "children": [{"name": "blocker", "use": "parts/blocker"},)" + parts;
@@ -36,6 +55,7 @@ class FreshViews : public ViewWorld {
     std::string name, source;
     ViewSettings settings;
     bool open = true;
+    std::vector<std::string> tops;  // the children that were put on top, the last one at the end
   };
   // What was done to the screen around the views.
   struct Around {
@@ -76,6 +96,18 @@ class FreshViews : public ViewWorld {
     page.findId = UIResFacade::GetNewFindId(page.source);
     UIResFacade::GetObjByFindId(page.findId)->setName(page.name);
     show.OpenView(page.findId, page.findId, page.settings);
+    for (const std::string& child : page.tops) putOnTop(page, child);
+  }
+  SceneObject& part(const Page& page, const std::string& name) {
+    return UIResFacade::GetObjByFindId(page.findId)->transform().find(name)->object();
+  }
+  void putOnTop(const Page& page, const std::string& child) {
+    show.GetView(page.findId)->SetChildDepth(part(page, child));
+  }
+  void grow(const Page& page) {
+    auto* tween = part(page, "popup").get<TweenScale>();
+    tween->ResetToBeginning();
+    tween->PlayForward();
   }
   void go(const Page& page, bool killed) {
     show.CloseView(page.findId, false, killed);
@@ -99,7 +131,7 @@ class FreshViews : public ViewWorld {
     const Transform& root = show.uirootComponent->transform();
     const Vec2 edge(UIUtilBridge::UIScreenRight, UIUtilBridge::UIScreenTop);
     for (UIWidget* widget : root.object().getAllInChildren<UIWidget>(false)) {
-      if (!widget->activeAndEnabled() || !widget->panel() || widget->finalAlpha < 0.01f) continue;
+      if (!widget->isVisible() || !widget->panel()) continue;
       const Corners corners = widget->GetWorldCorners();
       const glm::ivec2 low = glm::round(root.toLocal(corners[0])), high = glm::round(root.toLocal(corners[2]));
       if (low.x >= edge.x || low.y >= edge.y || high.x <= -edge.x || high.y <= -edge.y) continue;
@@ -195,7 +227,18 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
              setLayer(layer, at->second, !away);
              if (!away) around.hiddenLayers.erase(at);
            }},
-          {"turn the screen", [&] { quiet(), fit(round.maybe() ? 90 : 120); }},
+          {"grow", [&] { some([&](Page& page) { grow(page); }); }},
+          {"put a child on top",
+           [&] {
+             some([&](Page& page) {
+               const std::string child = round.maybe() ? "inner" : "list";
+               std::erase(page.tops, child);
+               page.tops.push_back(child);
+               putOnTop(page, child);
+             });
+           }},
+          {"another screen", [&] { fit(round.oneOf<float>({72, 90, 120})); }},
+          {"focus", [&] { show.CanOpAnchors() ? show.UpdateAnchorsWhenFocus() : void(); }},
       });
       frames(round.maybe() ? round.below(4) : 8);
     }
