@@ -1,7 +1,5 @@
 #include "objects/displays/DisplayAnimation.h"
 
-#include <cmath>
-
 #include "objects/animation/AnimationObject.h"
 #include "objects/animation/VrnAnimationEvent.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -201,21 +199,22 @@ void DisplayAnimation::PassEventToAttachObject(const EventRequest& usd) {
                [&](AnimationObject& part) { AnimationEventFeature::PassTo(&part, UseEventData::Take(same)); });
 }
 
+void DisplayAnimation::PlayAlong(int32_t animID, float fCrossTime, bool bImp, float fOffset) {
+  eachFollower(m_display, [&](AnimationObject& part) { part.PlayAnimationFade(animID, fCrossTime, bImp, fOffset); });
+}
+
 void DisplayAnimation::PassAttach() {
   if (m_usedata) PassEventToAttachObject(*m_usedata);
 }
 
 void DisplayAnimation::PlayOnAttach(AttachInfo& att) {
   if (!att.m_bSyncAnimation || !att.m_aobj || !animated()) return;
-  const VrnAnimationEvent* mine = animated()->AnimEvent();
-  VrnAnimationEvent* its = att.m_aobj->AnimEvent();
   const int32_t playing = animated()->GetCurAni();
-  if (!mine || !its) return;
   att.m_aobj->QuestAnimationByAnimID(playing);
   if (att.m_aobj->HasAnimationByID(playing) == 0) return;  // it never will
-  its->Follow(*mine);
-  const float life = GetAnimationLifeByAnimID(playing);
-  att.m_aobj->PlayAnimationFade(playing, 0, true, life > 0 ? std::fmod(mine->GetAnimTime(), life) : 0);
+  const VrnAnimationEvent* mine = animated()->AnimEvent();
+  if (VrnAnimationEvent* its = att.m_aobj->AnimEvent(); mine && its) its->Follow(*mine);
+  att.m_aobj->PlayAnimationFade(playing, 0, true, animated()->GetAnimTime());
 }
 
 }  // namespace client

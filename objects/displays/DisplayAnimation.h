@@ -82,6 +82,7 @@ class DisplayAnimation {
   void _UpdateRefAnimTime(float t);
   void _UpdateRefAnimAutoUpdate(bool b);
   void PassEventToAttachObject(const EventRequest& usd);
+  void PlayAlong(int32_t animID, float fCrossTime, bool bImp, float fOffset);
   // The last request of FastPassEvent once more.
   void PassAttach();
   // A new attachment joins in where the display is.

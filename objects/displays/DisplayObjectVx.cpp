@@ -201,6 +201,7 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
 void DisplayObjectVx::PlayAnim(int32_t animID, float fCrossTime, bool bImp, float fOffset) {
   if (!m_object) return LDebug::Error("effect System.Object can not use the interface!");
   if (m_animObj) m_animObj->PlayAnimationFade(animID, fCrossTime, bImp, fOffset);
+  m_animation.PlayAlong(animID, fCrossTime, bImp, fOffset);
 }
 
 void DisplayObjectVx::SetPos(float x, float y) {

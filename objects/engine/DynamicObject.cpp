@@ -50,8 +50,14 @@ bool DynamicObject::MoveTo(float x, float y, float speed) {
   m_vSrcPos = onFloor(m_vLastPos);
   m_vDestPos = onFloor({x, y, y});
   m_fRunSpeed = std::max(0.1f, speed);
-  m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
+  setOut();
   return true;
+}
+
+// On the stretch between the two points. On a path it looks ahead.
+void DynamicObject::setOut() {
+  m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
+  if ((m_DynamicState & STATE_MULPOINTMOVING) && m_fRunTime > 0) RotateByDir(m_vDestPos - m_vSrcPos, m_fRotateTime);
 }
 
 void DynamicObject::GoOn(const Motion& motion) {
@@ -74,8 +80,8 @@ void DynamicObject::startFromHere() {
     return;
   }
   m_vSrcPos = onFloor(GetPos());
-  m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
   m_bMovePathing = m_vMovePath.Count > 0;
+  setOut();
 }
 
 void DynamicObject::moveStraight(float dTime) {
@@ -94,9 +100,9 @@ void DynamicObject::Go(std::span<const Vec3> path, float speed, float rotateTime
   StopMove();
   m_vMovePath.Add(m_vLastPos = GetPos());
   for (const Vec3& point : points) m_vMovePath.Add(point);
-  m_fRotateTiming = 0;
   m_fRotateTime = rotateTime;
   m_fRunSpeed = std::max(0.01f, speed);
+  SetMoveTransformState(STATE_ROTATING);  // it looks where it goes
   m_DynamicState |= STATE_MULPOINTMOVING;
 }
 
@@ -113,8 +119,7 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
       m_vSrcPos = onFloor(m_vMovePath[0]);
       m_vDestPos = onFloor(m_vMovePath[1]);
       m_vMovePath.RemoveAt(0);
-      m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
-      if (m_fRunTime > 0) RotateByDir(m_vDestPos - m_vSrcPos, m_fRotateTime);
+      setOut();
     }
     const float t = share(m_fRunTiming, m_fRunTime);
     position = t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos;
@@ -167,6 +172,10 @@ void DynamicObject::StopImp() {
 // --- Turning and growing
 
 void DynamicObject::RotateTo(float yaw, float time) {
+  // The same turn once more goes on, as in a straight way of short stretches.
+  const float other = std::remainder(yaw - m_fDestDir, 360.f);
+  if ((m_DynamicState & STATE_ROTATING) && time == m_fRotateTime && std::abs(other) < 0.1f)
+    return void(m_fDestDir += other);
   float& current = m_ObjectInfo->m_vRotate.y;
   if (!(std::abs(current) <= 180)) current = std::isfinite(current) ? std::remainder(current, 360.f) : 0;
   const float target = MathEx::GetMinRotateAngleNumber(current, yaw);
@@ -302,7 +311,7 @@ void DynamicObject::applyPickVolume() {
 }
 
 bool DynamicObject::Ray(const platform::Ray& ray) const {
-  if (!IsInited() || !GetPick() || !m_goo) return false;
+  if (!IsInited() || !GetPick() || !m_goo || !m_Object->activeInHierarchy()) return false;
   const auto& volume = m_goo->op()._collider;
   return volume && volume->IsRayCast(ray.origin, ray.direction);
 }

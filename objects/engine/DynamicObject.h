@@ -118,6 +118,7 @@ class DynamicObject : public ObjectWrapper, protected Motion {
   void moveStraight(float dTime);
   void followPath(float dTime);
   void step(Vec3 position);
+  void setOut();
   void startFromHere();
   void arrive(Vec3 position);
   void applyPickVolume();

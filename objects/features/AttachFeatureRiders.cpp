@@ -144,6 +144,8 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   object.SetParentEntityHandle(m_object->GetObjectHandle());
   link(child.option());
   object.SetActive(true);
+  object.StopMove();  // he would walk off the saddle
+  object.SetMoveTransformState(DynamicObject::STATE_ROTATING);
   object.SetPos({});
   object.SetEuler(0, 0, 0);
   setPickVolume(child, false);

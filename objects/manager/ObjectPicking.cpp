@@ -1,6 +1,7 @@
 #include "objects/manager/ObjectPicking.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "components/picking/PhysicsWorld.h"
@@ -12,6 +13,7 @@
 #include "objects/engine/DynamicObject.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "platform/base/spare.h"
+#include "platform/object/scene_object.h"
 #include "render/RenderSingleton.h"
 
 namespace client {
@@ -36,17 +38,28 @@ void ObjectPicking::_Pick(eWorldType type, Vec3 vPos) {
   const Ray ray = GameObjectHelper::CameraRayDirty(vPos, type);
   m_pickResults.Reset(type, ray);
   if (ray.direction != Vec3()) {
-    Spare<std::pair<float, PickResultPtr>> hits;  // with their distances
+    struct Hit {
+      int32_t order;
+      float distance;
+      int32_t node;
+      PickResultPtr result;
+    };
+    Spare<Hit> hits;
+    const bool flat = GlobalConfig::Is2DGame();
     ObjectSingleton::Inst()->displays().Each([&](const DisplayObjectVx& display) {
       const DynamicObject* object = display._GetInnerObject();
       if (!object || display.visibility().worldType() != type || !object->Ray(ray)) return;
       if (!display.visibility().GetDisPlayVisible()) return;
       object->GetPickResult()->_Ext1 = display.GetDisplayHandle();
-      hits.emplace_back(dot(object->GetMapPos() - ray.origin, ray.direction), object->GetPickResult());
+      hits.push_back({flat ? object->GetObjectBaseInfo()->m_nSortingOrder : 0,
+                      dot(object->GetMapPos() - ray.origin, ray.direction),
+                      flat ? object->GetObject()->instanceId() : 0, object->GetPickResult()});
     });
-    // Of the weightiest the first counts, and that is to be the one in front.
-    std::ranges::stable_sort(hits, {}, &std::pair<float, PickResultPtr>::first);
-    for (const auto& [distance, hit] : hits) m_pickResults.Add(hit);
+    // Of the weightiest the first counts, and that is to be the one in front. Flat ones are drawn in this order.
+    std::ranges::stable_sort(hits, [](const Hit& a, const Hit& b) {
+      return std::tie(b.order, a.distance, b.node) < std::tie(a.order, b.distance, a.node);
+    });
+    for (const Hit& hit : hits) m_pickResults.Add(hit.result);
     s_extendPickResult(m_pickResults);
   }
   const PickResultPtr& best = m_pickResults.m_result;

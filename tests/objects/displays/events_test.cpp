@@ -312,6 +312,8 @@ TEST_F(Events, ReachThoseThingsOfABoneThatTheRowNames) {
   tell(angel, kWalk);
   EXPECT_TRUE(runUntil([&] { return things[1]->m_aobj->GetCurAni() == kRun; }));
   EXPECT_NE(things[0]->m_aobj->GetCurAni(), kRun);
+  angel.PlayAnim(kFall, 0, true, 0);
+  EXPECT_TRUE(runUntil([&] { return things[1]->m_aobj->GetCurAni() == kFall; }));
 }
 
 TEST_F(Events, ThingsAndRidersGoOnPlayingWhereverTheyHang) {

@@ -148,6 +148,15 @@ TEST_F(Displays, RideAndGetOffAgain) {
 
   EXPECT_EQ(hero.motion().GetPos(), Vec3(5, 0, 0)) << "he stands where he got off";
 
+  // He was on his way.
+  hero.MoveTo({9, 0, 0}, 1);
+  mount(horse, hero);
+  run(30);
+  EXPECT_EQ(hero.node()->transform().position(), Vec3(5, 2, 0));
+  horse.ChangeDisplayID(kWithBrokenPart);
+  EXPECT_FALSE(isMet(hero)) << "he waits unseen for the next mount";
+  horse.attachments().RemoveRefObject(&hero);
+
   // On and off within one frame.
   horse.attachments().AddRefObject(&hero, eRide_link, false);
   horse.attachments().RemoveRefObject(&hero);

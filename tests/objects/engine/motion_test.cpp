@@ -53,10 +53,11 @@ TEST_F(Motion, ShortPiecesTakeNoMoreTimeThanALongOne) {
   DynamicObject& walker = makeReady(kEffect);
   std::vector<Vec3> path;
   for (int i = 1; i <= 60; ++i) path.push_back({0.05f * float(i), 0, 0});
-  walker.Go(path, 6, 0);
+  walker.Go(path, 6, 0.2f);
   for (int i = 1; i < 30; ++i) {
     run();
     ASSERT_NEAR(walker.GetPos().x, 0.1f * float(i), 0.01f);
+    if (i == 13) EXPECT_NEAR(walker.GetRotate(), 90, 0.01f) << "nor does his turn";
   }
   run(2);
   EXPECT_EQ(walker.DynamicState(), 0);
@@ -80,6 +81,10 @@ TEST_F(Motion, WhoIsThrownOnTheWayGoesOnFromThere) {
     walker.SetPos({3, 0, 0});
     run();
     EXPECT_NEAR(glm::distance(walker.GetPos(), Vec3(3, 0, 0)), 0.1f, 0.01f);
+    if (!c.straight) {
+      run();
+      EXPECT_LT(glm::distance(walker.GetMapTurn() * Vec3(0, 0, 1), normalized(walker.GetPos() - Vec3(3, 0, 0))), 0.01f);
+    }
     run(40);
     EXPECT_EQ(arrivals, std::vector<Vec3>{Vec3(1, 0, 1)});
     arrivals.clear();

@@ -11,6 +11,7 @@
 #include "platform/gfx/anim/animator.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
+#include "render/CameraWorld.h"
 #include "resources/types/TokenResources.h"
 #include "tests/objects/object_world.h"
 
@@ -381,6 +382,20 @@ TEST_F(Balls, TheyAreInViewAsCircles) {
     marble.SetPos(0, y);
     EXPECT_EQ(marble.IsInFrustum(), wanted) << y;
   }
+}
+
+TEST_F(Balls, ATapPicksTheOneThatIsDrawnLast) {
+  addRow(9, kOther).SetColliderSize({}, Vec3(2));
+  for (int i = 0; i < 3; ++i) ball(9);
+  Vec3 tap;
+  ASSERT_TRUE(render.GetCameraWorld(kMain)->GetScreenPosByWorldPos({}, tap));
+  const auto picked = [&] {
+    objects.picking().ForceRepick(kMain, tap);
+    return objects.picking().GetRayDisplayObjectVxHandle();
+  };
+  EXPECT_EQ(picked(), 3u);
+  display(1).visibility().SetSortingOrder(5);
+  EXPECT_EQ(picked(), 1u);
 }
 
 TEST_F(Balls, TheViewReachesFromTheEdgeAndStaysWithNoModel) {
