@@ -26,7 +26,7 @@ void takeToCutSceneWorld(DisplayObjectVx& display) {
 DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
     : mbVisible(display.visibility().IsToBeVisible()),
       mbImportant(display.visibility().ImportantDisplayObject()),
-      mLayer(eCullLayerDefine(display.node()->layer())),
+      mLayer(display.IsCreated() ? eCullLayerDefine(display.node()->layer()) : display.objectInfo()->m_eCulllayer),
       mDisplayWorldType(display.visibility().worldType()) {
   display.visibility().SetVisible(true);
   if (world == eWorldType::eCutSceneWorld) takeToCutSceneWorld(display);

@@ -98,6 +98,12 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
       return objects.CreateDisplayObject(request, 0, {}, {}, {}, [&](Vec3, int32_t, const Value&) { ++arrived; });
     };
     const uint32_t handles[] = {add(arrivals[0]), add(arrivals[1])};  // the second is in no story
+    const uint32_t horses[] = {addDisplay({3, 3}), addDisplay({3, 3})};
+    const auto ride = [&](bool up) {
+      for (int i : {0, 1})
+        up ? display(horses[i]).attachments().AddRefObject(&display(handles[i]), eBoneName::eRide_link, false)
+           : display(horses[i]).attachments().RemoveRefObject(&display(handles[i]));
+    };
     game.run("CharacterMgr.GetMultiPlayerHandles = function() return {" + toText(handles[0]) + "} end");
     runUntilDisplaysAreThere();
     CamBlendSkyBoxData view;
@@ -175,6 +181,8 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
                one.attachments().SetAttachVisible_Engine(eBoneName::eWeapon_l, kEffect, value > 4);
              });
            }},
+          {"ride", [&] { ride(true); }},
+          {"get off", [&] { ride(false); }},
           {"mute", [&] { sounds.SetGroupMute(1, muted = !muted); }},
           {"another model",
            [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
@@ -200,10 +208,12 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     EXPECT_GE(std::ranges::count(told, '-'), plays);
     for (size_t i = 0; i < told.size(); i += 3)
       if (told[i] == '+') EXPECT_EQ(told.substr(i + 3, 2), "-" + told.substr(i + 1, 1)) << told;
-    EXPECT_EQ(figures().size(), 2u);
+    EXPECT_EQ(figures().size(), 4u);
     EXPECT_EQ(effects.ElCombineNums(), 0);
     sounds.SetGroupMute(1, false);
-    for (const uint32_t handle : handles) objects.DeleteDisplayObject(handle);
+    ride(false);
+    for (const auto* all : {handles, horses})
+      for (int i : {0, 1}) objects.DeleteDisplayObject(all[i]);
     run(2);
   });
   renderSettings() = air;

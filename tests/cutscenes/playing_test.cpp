@@ -1,3 +1,5 @@
+#include "components/behaviours/ChainBehaviour.h"
+#include "components/fx/CameraFacing.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "cutscenes/CutScenes.h"
@@ -8,6 +10,8 @@
 #include "objects/features/AttachFeature.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/render_settings.h"
+#include "platform/object/find.h"
+#include "render/BillBoardBehaviour.h"
 #include "resources/PlainFiles.h"
 #include "scene/blocks/LookBlocks.h"
 #include "tests/cutscenes/cut_world.h"
@@ -404,6 +408,41 @@ TEST_F(Cuts, NoStoryDependsOnTheCameraOfTheOneBefore) {
   const Camera& own = *render.GetCamera(eWorldType::eCutSceneWorld);
   EXPECT_TRUE(!own.orthographic && own.farPlane > 9);
   EXPECT_AT(camera().forward(), 0, 0, 1);
+}
+
+TEST_F(Cuts, WhatFacesTheCameraFacesTheStorysWhileItShowsTheMap) {
+  write(
+      "a",
+      R"("seconds": 60, "shows": "map", "camera": {"way": [{"at": [490, 0, 500]}], "turns": [{"angles": [0, 90, 0]}]})");
+  addMap(1, sample());
+  ASSERT_TRUE(go(1) && arrive());
+  Camera& main = *render.GetMainCamera();
+  main.setEnabled(true);
+  const auto make = [](const char* name) -> SceneObject& {
+    SceneObject& object = *SceneObject::make(name);
+    object.setLayer(eCullLayerDefine::eCL_SceneModel);
+    object.transform().setPosition({500, 0, 500});
+    return object;
+  };
+  const Transform& board = make("board").add<BillBoardBehaviour>().transform();
+  auto& chain = make("chain").add<ChainBehaviour>();
+  chain.srcPos = {500, 0, 500}, chain.destPos = {500, 3, 500};
+  const auto grass = [&] {
+    return findActive("GrassModels")->getInChildren<MeshRenderer>(true)->sharedMaterial()->getVector("_Posit");
+  };
+  start();
+  reach(0.1f);
+  const Transform& pillar = make("pillar").add<PlatCamera>().transform();
+  run(3);
+  for (const bool story : {true, false}) {
+    if (!story) cuts.Stop(true), main.transform().setPosition({500, 0, 520}), main.transform().setEuler({0, 180, 0});
+    run(3);
+    const Vec3 back = story ? Vec3(-1, 0, 0) : Vec3(0, 0, 1);
+    EXPECT_AT(board.forward(), back);
+    EXPECT_AT(pillar.forward(), back);
+    EXPECT_NEAR(glm::dot(chain.transform().up(), back), 0, 0.01f);
+    EXPECT_EQ(Vec2(grass()), story ? Vec2(490, 500) : Vec2(500, 520)) << "it grows round the eye";
+  }
 }
 
 TEST_F(Cuts, WaysAreLinesAndCurvesWithRests) {
