@@ -268,8 +268,10 @@ void UIPopupList::Close() {
 }
 
 Routine UIPopupList::CloseIfUnselected(UIPopupList& self) {
-  for (co_await nextFrame(); self.mSelection && self.mSelection == UICamera::selectedObject(); co_await nextFrame())
+  for (co_await nextFrame(); self.mSelection && self.mSelection == UICamera::selectedObject(); co_await nextFrame()) {
     self.updateItems();
+    self.followControl();
+  }
   self.CloseSelf();
 }
 

@@ -136,12 +136,14 @@ class UIPopupList : public UIWidgetContainer {
   static Routine CloseIfUnselected(UIPopupList& self);
 
   // The steps of Show.
+  bool opensAtPointer() const { return openOn == eOpenOn::eManual && mSelection != owner(); }
   Bounds openingArea() const;
   UIBasicSprite* addPicture(Sprite* sprite2D, const std::string& name, Color color, int32_t depth) const;
   UILabel& addLabel(size_t index, Vec2 at);
   bool opensAbove() const;
   float addItems();
   void updateItems();
+  void followControl();
   void animateOpening(float bottom);
   void place();
   float labelHeight() const { return float(activeFontSize()) * activeFontScale(); }

@@ -112,19 +112,27 @@ void UIPopupList::Show() {
 
 // A script has changed them while they show.
 void UIPopupList::updateItems() {
-  if (mListed == items) return;
+  if (!mHighlight || mListed == items) return;
   if (items.empty()) return CloseSelf();
   for (const Ref<UILabel>& label : std::exchange(mLabelList, {}))
     if (label) destroyNow(label->owner());
   addItems();
 }
 
+// Its page may still glide.
+void UIPopupList::followControl() {
+  if (!mHighlight || opensAtPointer()) return;
+  const Bounds area = openingArea();
+  if (area.center == mControl.center) return;
+  mControl = area;
+  place();
+}
+
 // In the panel's space: the control, or the pointer for a menu that something else has opened.
 Bounds UIPopupList::openingArea() const {
   const Transform& space = mPanel->transform();
   const Camera* camera = mPanel->anchorCamera();
-  if (openOn != eOpenOn::eManual || mSelection == owner() || !camera)
-    return PlumeMath::CalculateRelativeWidgetBounds(&space, &transform());
+  if (!opensAtPointer() || !camera) return PlumeMath::CalculateRelativeWidgetBounds(&space, &transform());
   const Vec2 pointer = space.toLocal(camera->screenToWorld(Vec3(UICamera::lastEventPosition(), 0)));
   return {Vec3(pointer, 0), Vec3(0)};
 }

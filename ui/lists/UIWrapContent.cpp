@@ -87,13 +87,25 @@ void UIWrapContent::WrapContent() {
     } else if (mFirstTime) {
       UpdateItem(*child, i);
     }
-    if (!cullContent || !child || UICamera::isPressedWithin(child->owner())) continue;
-    const float place = child->localPosition()[axis()];
-    child->object().setActive(place > low - float(itemSize) && place < high + float(itemSize));
   }
+  if (cullContent) cull(centre, (high - low) / 2 + float(itemSize));
   if (!mScroll) return;
   mScroll->restrictWithinPanel = isAtAnEnd;
   mScroll->InvalidateBounds();
+}
+
+// The nearest one stays, or a list that was flung past its end wouldn't find back.
+void UIWrapContent::cull(float centre, float reach) {
+  const auto distance = [&](const Ref<Transform>& child) {
+    return child ? std::abs(child->localPosition()[axis()] - centre) : INFINITY;
+  };
+  float nearest = INFINITY;
+  for (const Ref<Transform>& child : mChildren) nearest = std::min(nearest, distance(child));
+  for (size_t i = 0; i < mChildren.size(); ++i) {
+    const Ref<Transform> child = mChildren[i];
+    if (child && !UICamera::isPressedWithin(child->owner()))
+      child->object().setActive(distance(child) < reach || distance(child) == nearest);
+  }
 }
 
 int32_t UIWrapContent::realIndexAt(float place) const {

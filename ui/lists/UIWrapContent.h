@@ -40,6 +40,7 @@ class UIWrapContent : public StreamDataBehaviour {
  private:
   bool CacheScrollView();
   void lineUp(const ComparisonTransform& order);
+  void cull(float centre, float reach);
   int axis() const { return mHorizontal ? 0 : 1; }
   int32_t realIndexAt(float place) const;
 

@@ -145,6 +145,7 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
     page.node->setActive(true);
     for (const auto& [id, place] : fingers) up(place, id);
     UIPopupList::Close();
+    if (!page.server->value()) page.server->setValue("west");  // its label still showed one that is there no more
     wait(1.5f);
     const std::string used = lookOf(page);
     const float volume = page.volume->Value();

@@ -112,6 +112,10 @@ TEST_F(Popup, APageThatScrollsCutsNothingOff) {
   frames();
   open();
   ASSERT_TRUE(dropDown()) << "it is in no panel that cuts";
+  const Vec2 before = placeOf(2);
+  page.transform().setLocalPosition({0, 10, 0});  // the page still glides
+  frames(2);
+  EXPECT_NEAR(placeOf(2).y, before.y + 10, 0.1);
   tap(placeOf(2));
   EXPECT_EQ(news(), "west");
 }

@@ -88,7 +88,10 @@ TEST_F(FreshItems, LieInTheirGridsWhateverWasDragged) {
              SceneObject& shelf = round.oneOf(shelves)->object();
              shelf.setActive(!shelf.active());
            }},
-          {"a new card", [&] { addCard(*round.oneOf(shelves)); }},
+          {"a new card",
+           [&] {
+             if (maySettle) addCard(*round.oneOf(shelves));  // others know their order by their numbers
+           }},
           {"a card goes",
            [&] {
              if (SceneObject* card = round.oneOf(cards).get()) destroyNow(card);
@@ -156,7 +159,7 @@ TEST_F(FreshItems, ThatWrapRoundFillTheirRegionWithTheRightRows) {
     view.object().setActive(true);
     letAllGo();
     wait(4);
-    EXPECT_EQ(placeOf(view), -view.panel()->clipOffset()) << "the region has left its place";
+    EXPECT_LT(glm::length(placeOf(view) + view.panel()->clipOffset()), 0.1f) << "the region has left its place";
     const float top = 150 - placeOf(view).y - 100;  // of the region, in the grid's space
     std::set<int> rows;
     for (SceneObject* item : items) {

@@ -1,5 +1,7 @@
 #include "ui/lists/dragging/UIDragDropItem.h"
 
+#include <ranges>
+
 #include "components/picking/Collider2DQuick.h"
 #include "core/Records.h"
 #include "core/config/GlobalConfig.h"
@@ -178,7 +180,9 @@ void UIDragDropItem::OnDragDropStart() {
 
   Transform& own = transform();
   mParent = own.parent();
-  mPlaceInParent = own.siblingIndex();
+  mBehind.clear();
+  if (mParent)
+    for (Transform* later : mParent->children() | std::views::drop(own.siblingIndex() + 1)) mBehind.emplace_back(later);
   mPositionInParent = own.localPosition();
   mRoot = object().getInParent<UIRoot>();
   if (UIDragDropRoot::root) own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
@@ -225,7 +229,7 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
   if (container) mParent = container->reparentTarget ? container->reparentTarget.get() : &container->transform();
   if (own.parent() != mParent.get()) {
     own.setParent(mParent.get(), Transform::Keep::World);
-    if (mParent && mParent == home) own.setSiblingIndex(mPlaceInParent);  // grids go by it
+    if (mParent == home) takePlaceBack();
   }
   if (container) own.setLocalPosition({Vec2(own.localPosition()), 0});
   // Not yet: the release that follows is nothing to the scroll view that it now lies in.
@@ -235,6 +239,12 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
   PlumeTools::MarkParentAsChanged(object());
   requestLayout();
   OnDragDropEnd();
+}
+
+// Grids go by the order of the children, and others may have come or gone meanwhile.
+void UIDragDropItem::takePlaceBack() {
+  for (const Ref<Transform>& later : mBehind)
+    if (later && later->parent() == mParent) return transform().setSiblingIndex(later->siblingIndex());
 }
 
 void UIDragDropItem::OnDragDropEnd() { std::erase(draggedItems, this); }

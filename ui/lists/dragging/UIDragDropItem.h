@@ -86,14 +86,15 @@ class UIDragDropItem : public StreamDataBehaviour {
   bool isOrphaned() const;
   bool followsTouch() const { return interactable && enabled() && isOwnTouch(); }
   void setInputEnabled(bool on);
+  void takePlaceBack();
   void EnableDragScrollView();
   void requestLayout() const;
 
   std::optional<int32_t> mTouch;  // its id
   double mDragStartTime = 0;
   bool mPressed = false;
-  Ref<Transform> mParent;  // where it came from
-  int mPlaceInParent = 0;  // among the other children
+  Ref<Transform> mParent;               // where it came from
+  std::vector<Ref<Transform>> mBehind;  // its later siblings there
   Vec3 mPositionInParent;
   Ref<Transform> mSource;  // the same for a copy, whose parent may be another one from its start
   Ref<UIRoot> mRoot;

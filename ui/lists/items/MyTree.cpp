@@ -6,6 +6,7 @@
 #include "ui/base/PlumeTools.h"
 #include "ui/lists/Describing.h"
 #include "ui/lists/MyUIScrollView.h"
+#include "ui/lists/dragging/UIDragDropItem.h"
 #include "ui/lists/items/MyTreeRows.h"
 #include "ui/views/UIResFacade.h"
 #include "ui/views/UIUtilsFacade.h"
@@ -27,6 +28,7 @@ void MyTree::SetTitleAndItemName(const std::string& titlename, const std::string
 }
 
 std::vector<int32_t> MyTree::SetData(std::vector<TreeNode> nodes) {
+  UIDragDropItem::sendHome(transform());
   dataList = std::move(nodes);
   std::erase(dataList, nullptr);
   itemTitleIndex = itemChildIndex = 0;
