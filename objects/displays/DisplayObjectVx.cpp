@@ -178,12 +178,14 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   const bool hidden = m_visibility.m_appeared && !m_object->IsVisible();
   const Motion motion = m_object->motion();
   const auto led = m_object->LedPose();
+  const bool offStage = m_object->IsCarrierHidden();  // whoever hung on another one is parked by now
   deleteMainObject();
   createMainObject(info);
   m_visibility.m_appeared = hidden;
   if (m_object) {
     m_object->GoOn(motion);
     if (led) m_object->Lead(*led);
+    m_object->SetCarrierHidden(offStage);
     if (m_look.m_shadowOff) m_object->SetCastShadow(false);
   }
   if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);

@@ -202,6 +202,10 @@ void DisplayVisibility::setWorldType(eWorldType value) {
       m_shieldedAtHome = IsShieldedByScript();
       shield(false, true);
     }
+    // The heights of a photo stage don't count on the map.
+    if (auto* physics = m_display.findFeature<PhysicsFeature>();
+        physics && value == eWorldType::eTrueWorld && m_world != eWorldType::eCutSceneWorld)
+      physics->setPosDirty(true);
     m_world = value;
     if (!m_display.m_bBindDisplay) SetCarrierHidden(false);  // a photo stage had let go of him
     if (m_world == eWorldType::eTrueWorld && std::exchange(m_shieldedAtHome, false)) shield(true, false);

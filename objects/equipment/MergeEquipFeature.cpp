@@ -4,15 +4,14 @@
 
 #include "components/GameObjectOption.h"
 #include "core/LDebug.h"
-#include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/engine/DynamicObject.h"
 #include "objects/equipment/EquipmentCombineManager.h"
 #include "objects/features/ShaderFeatures.h"
 #include "platform/base/number.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/skin/skinned_renderer.h"
 #include "platform/registry/registry.h"
-#include "resources/tables/AnimationCsv.h"
 
 namespace client {
 
@@ -65,7 +64,7 @@ bool MergeEquipFeature::canMerge(const EquipParts& nodes) const {
 void MergeEquipFeature::OnCombineInitMeshDone(SceneObject* obj) {
   if (obj && m_model) {
     takeIntoUse(*obj);
-    playAgain();
+    if (Animation* player = option()->op()._ani.get()) player->culling = AnimationCulling::ByRenderers;
     return _OnCombimeMeshDone(obj);
   }
   destroy(obj);
@@ -100,17 +99,6 @@ void MergeEquipFeature::takeIntoUse(SceneObject& obj) {
     if (node) node->setActive(false);
   m_model->setActive(m_object->IsActive());
   m_disyplayobject.SetMergeOver(true);
-}
-
-// Its animation ended when it was hidden.
-void MergeEquipFeature::playAgain() const {
-  Animation* animation = option()->op()._ani.get();
-  const AnimationObject* animated = m_disyplayobject.GetAnimationObject();
-  if (!animation || !animated) return;
-  animation->culling = AnimationCulling::ByRenderers;
-  const int32_t id = animated->GetCurrentAnimId();
-  const std::string name = id > 0 ? AnimationCsv::GetAnimNameByIndex(id) : "";
-  animation->has(name) ? animation->play(name) : animation->play();
 }
 
 // Changes

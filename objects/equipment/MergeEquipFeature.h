@@ -50,7 +50,6 @@ class MergeEquipFeature final : public EquipFeature {
   void OnCombineInitMeshDone(SceneObject* obj);
   void _OnCombimeMeshDone(SceneObject* obj);
   void takeIntoUse(SceneObject& obj);
-  void playAgain() const;
   // Ends the merging: the model's own parts are shown again.
   void ResetObject();
 

@@ -187,6 +187,13 @@ TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
   photos.DeactiveStage(0);
   photos.ActiveStage(0);  // in the same world
   EXPECT_EQ(seen(0), "");
+  const auto wolf = std::make_shared<DISPLAYCONFIG>(hero.DisplayConfig());
+  wolf->_uID = 8;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(wolf);
+  hero.ChangeDisplayID(8);
+  ASSERT_TRUE(runUntil([&] { return hero.IsCreated(); }));
+  run(3);
+  EXPECT_EQ(seen(0), "") << "with another model, too";
   place(0);
   photos.ActiveStage(1);
   photos.SetDisplayObject(1, &hero, 0);
@@ -196,6 +203,9 @@ TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
   hero.visibility().setWorldType(kMain);
   anchor.SetWorld(kMain);
   EXPECT_EQ(seen(-1), "hero posed ");
+  hero.SetPos(3, 3);
+  run(2);
+  EXPECT_EQ(hero.node()->transform().position(), Vec3(3, 0, 3)) << "the stage's height ends with it";
 }
 
 TEST_F(Photos, PlacesAndBackgroundsThatAreNotThereAreLogged) {
