@@ -105,6 +105,7 @@ void MyUIIrregularSlider::F_SetValue(double val, double secondVal) {
 }
 
 void MyUIIrregularSlider::AnimEnd() {
+  if (fractionOf(nextVal) <= 0) BarGrowth::show(*firstBG, 0, 0);  // no widget is narrower than 2
   if (isNeedSecondBg) return growSecond();
   if (isAutoClear && !BarGrowth::isFilled(*firstBG) && firstBG->width() == m_ImgBaseWidth) firstBG->setWidth(0);
   commit(nextVal, nextSecondVal);

@@ -34,8 +34,13 @@ void ChildLayout::setRepositionNow(bool now) {
 
 void ChildLayout::ConstrainWithinPanel() {
   if (!mPanel) return;
+  const Vec3 before = transform().localPosition();
   mPanel->ConstrainTargetToBoundsTransform(transform(), true);
-  if (auto* view = mPanel->object().get<UIScrollView>()) view->UpdateScrollbars(true);
+  auto* view = mPanel->object().get<UIScrollView>();
+  if (!view) return;
+  // A spring that was bringing it back would go on beyond.
+  if (glm::distance(transform().localPosition(), before) > 0.1f) view->DisableSpring();
+  view->UpdateScrollbars(true);
 }
 
 void ChildLayout::alignToPivot(Vec2 size) {

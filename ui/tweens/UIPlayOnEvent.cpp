@@ -93,7 +93,6 @@ void UIPlayTween::onStarted() {
 void UIPlayTween::onDestroyed() { UICamera::RemoveOnHover(bind<&UIPlayTween::CustomHoverListener>(this)); }
 
 void UIPlayTween::Play(bool forward) {
-  mActive = 0;
   const Ref<SceneObject> go = &target();
   if (!go->activeInHierarchy()) {
     if (ifDisabledOnPlay != eEnableCondition::eEnableThenPlay) return;

@@ -2,6 +2,7 @@
 #include "platform/registry/registry.h"
 #include "tests/rounds.h"
 #include "tests/ui/controls/control_stage.h"
+#include "ui/controls/MyUIIrregularSlider.h"
 #include "ui/controls/MyUISlider.h"
 #include "ui/controls/MyUITab.h"
 #include "ui/controls/UIButton.h"
@@ -19,6 +20,7 @@ struct Page {
   std::vector<UIToggle*> choices;
   UIButton* buy;
   MyUISlider* health;
+  MyUIIrregularSlider* shield;
   MyUITab* tabs;
   UIPopupList* server;
 };
@@ -51,6 +53,10 @@ struct FreshControls : testing::Test, ControlStage {
     page.health->m_lblText = &label(*page.node);
     page.health->effectTrans = &sprite(*page.node, {10, 10}).transform();
     page.health->m_GrowTime = 0.5f;
+    page.shield = &page.node->add<MyUIIrregularSlider>();
+    page.shield->firstBG = &sprite(*page.node, {200, 10}, {0, 260});
+    page.shield->m_GrowTime = 0.5f;
+    page.shield->SetStageNum({50}, {0.5, 0.5}, 100);
     page.tabs = &page.node->add<MyUITab>();
     for (int i = 0; i < 3; ++i) {
       page.tabs->buttons.push_back(&addButton(*page.node, kTabs + Vec2(150 * i, 0)));
@@ -67,6 +73,7 @@ struct FreshControls : testing::Test, ControlStage {
     frames(2);
     page.tabs->setSelectIndex(0);
     page.health->F_SetValue(50, 100);
+    page.shield->F_SetValueEx(50, 0);
     frames(2);
     return page;
   }
@@ -94,7 +101,7 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
   forRounds(15, [&](Round& round) {
     const Page page = make();
     std::map<int, Vec2> fingers;
-    int health = 50, most = 100;
+    int health = 50, most = 100, shield = 50;
     std::string picture = "up";
     Color colour = Color::white();
     const std::vector<Vec2> places{kVolume,
@@ -132,10 +139,19 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
              colour = {1, float(round.below(2)), 0, 1};
              page.buy->setDefaultColor(colour);
            }},
+          {"its face, at rest",
+           [&] {
+             if (!fingers.empty() || !page.buy->isEnabled()) return;
+             wait(0.5f);
+             page.buy->tweenTarget->get<UISprite>()->setColor(colour = {0, float(round.below(2)), 1, 1});
+             page.buy->tweenTarget->get<UISprite>()->setSpriteName(picture = round.maybe() ? "up" : "over");
+           }},
           {"buyable", [&] { page.buy->setIsEnabled(!page.buy->isEnabled()); }},
           {"blow", [&] { page.health->F_SetValue(health = 25 * round.below(5), most); }},
           {"another monster",
            [&] { page.health->F_SetValueEx(health = 25 + 25 * round.below(4), most = round.maybe() ? 100 : 200); }},
+          {"shield", [&] { page.shield->F_SetValue(shield = 25 * round.below(5), 0); }},
+          {"another shield", [&] { page.shield->F_SetValueEx(shield = 25 * round.below(5), 0); }},
           {"tab", [&] { page.tabs->setSelectIndex(round.below(3)); }},
           {"server", [&] { page.server->setValue(round.maybe() ? "south" : "west"); }},
           {"servers", [&] { page.server->items = {"north", round.maybe() ? "south" : "west"}; }},
@@ -163,6 +179,7 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
     fresh.buy->setDefaultColor(colour);
     fresh.buy->setIsEnabled(buyable);
     fresh.health->F_SetValueEx(health, most);
+    fresh.shield->F_SetValueEx(shield, 0);
     fresh.tabs->setSelectIndex(tab);
     fresh.server->setValue(server);
     wait(1.5f);

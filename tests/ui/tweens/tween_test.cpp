@@ -4,6 +4,7 @@
 #include "platform/base/geometry.h"
 #include "platform/object/clone.h"
 #include "platform/registry/tree.h"
+#include "tests/rounds.h"
 #include "tests/ui/events/touch_stage.h"
 #include "ui/tweens/TweenKinds.h"
 #include "ui/tweens/UIPlayOnEvent.h"
@@ -265,4 +266,45 @@ TEST_F(Tweens, AViewWiresThemWithoutCode) {
   }
   EXPECT_EQ(drawer.child(0).localPosition().x, 9);
   destroyNow(original);
+}
+
+TEST_F(Tweens, FreshOnesEndLikeThoseThatWerePlayedToAndFro) {
+  resting<TweenPosition>(0.3f).to = {100, 0, 0};
+  resting<TweenScale>(0.2f).to = Vec3(2);  // from nothing
+  SceneObject& page = PlumeTools::AddChildStepLayer(&root);
+  thing.transform().setParent(&page.transform(), Transform::Keep::Local);
+  forRounds(100, [&](Round& round) {
+    auto& play = box("button", {0, 200}).add<UIPlayTween>();
+    play.tweenTarget = &thing;
+    play.disableWhenFinished =
+        round.oneOf<eDisableCondition>({eDisableCondition::eDoNotDisable, eDisableCondition::eDisableAfterForward,
+                                        eDisableCondition::eDisableAfterReverse});
+    play.ifDisabledOnPlay = round.maybe() ? eEnableCondition::eEnableThenPlay : eEnableCondition::eDoNothing;
+    int ends = 0;
+    EventDelegate::AddCallShot(play.onFinished, [&](int32_t) { ++ends; });
+    thing.setActive(true);
+    std::optional<bool> last;
+    const auto open = [&](bool forward) {
+      if (thing.activeInHierarchy() || play.ifDisabledOnPlay == eEnableCondition::eEnableThenPlay) {
+        last = forward;
+        ends = 0;
+      }
+      play.Play(forward);
+    };
+    open(round.maybe());
+    for (int left = 1 + round.below(10); left > 0; --left)
+      round.step({
+          {"open", [&] { open(true); }},
+          {"close", [&] { open(false); }},
+          {"page", [&] { page.setActive(!page.active()); }},
+          {"wait", [&] { frames(round.below(14)); }},
+      });
+    page.setActive(true);
+    wait(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_NEAR(x(), *last ? 100 : 0, 0.01);
+    EXPECT_NEAR(thing.transform().localScale().x, *last ? 2 : 0, 0.01);
+    EXPECT_EQ(thing.active(), int(play.disableWhenFinished) != (*last ? 1 : -1));
+    destroyNow(play.owner());
+  });
 }
