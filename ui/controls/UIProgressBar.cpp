@@ -40,6 +40,10 @@ void UIProgressBar::describe(ClassOf<UIProgressBar>& c) {
               ForceUpdate);
 }
 
+void UIProgressBar::onEnabled() {
+  if (std::exchange(mUntold, false)) tellChange();
+}
+
 void UIProgressBar::onStarted() {
   if (std::exchange(mStarted, true)) return;
   Upgrade();
@@ -76,7 +80,10 @@ void UIProgressBar::SetValueForce(float val, bool notify) {
 
 void UIProgressBar::changed(bool notify) {
   if (!mStarted) return;
-  if (notify && activeAndEnabled()) tellChange();
+  if (notify && activeAndEnabled())
+    tellChange();
+  else
+    mUntold |= notify;
   ForceUpdate();
 }
 

@@ -68,6 +68,7 @@ class UIProgressBar : public UIWidgetContainer {
   void RemoveonDragFinished(const OnDragNotification& handler) { removeHandler(m_onDragFinished, handler); }
   void CallonDragFinished() { m_onDragFinished(s_DicProgressFiniish.raise(object())); }
 
+  void onEnabled() override;
   // May be called ahead of its time; it runs once.
   void onStarted() override;
   void onLate() override;
@@ -86,6 +87,7 @@ class UIProgressBar : public UIWidgetContainer {
   Ref<UIWidget> mBG, mFG;
   float mValue = 1;
   eFillDirection mFill = eFillDirection::eLeftToRight;
+  bool mUntold = false;  // it has changed while it was hidden
   bool mStarted = false, mIsDirty = false;
   Ref<Camera> mCam;
 

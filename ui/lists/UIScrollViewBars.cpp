@@ -78,7 +78,7 @@ void UIScrollView::UpdateScrollbarsInfo(UIProgressBar& slider, float contentMin,
   const float perUnit = (fits ? -1 : 1) / contentSize;
   const float before = clamp01(contentMin * perUnit), behind = clamp01(contentMax * perUnit);
   const float share = before + behind > 0.001f ? before / (before + behind) : 1;
-  slider.Set(inverted ? 1 - share : share, true);
+  slider.Set(inverted ? 1 - share : share, slider.activeAndEnabled());  // a hidden one would move the content later
   setBarSize(slider, 1 - (fits ? clamp01(before / contentSize) + clamp01(behind / contentSize) : before + behind));
 }
 

@@ -41,6 +41,7 @@ struct FreshControls : testing::Test, ControlStage {
     page.volume = &track.add<UISlider>();
     page.volume->setForegroundWidget(&sprite(track, {200, 40}));
     page.volume->thumb = &box("thumb", kThumb, 5, {40, 40}, &track).transform();
+    EventDelegate::AddEventDelegate(page.volume->onChange, EventDelegate(&label(track), "SetCurrentPercent"));
     for (int i = 0; i < 3; ++i) {
       UIToggle& toggle = box("choice", kChoices + Vec2(150 * i, 0), 0, {100, 100}, page.node).add<UIToggle>();
       toggle.activeSprite = &sprite(toggle.object());
