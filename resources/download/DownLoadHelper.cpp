@@ -22,11 +22,14 @@ int32_t maxTimes() { return BuildConfig::isMicroend ? 5 : 1; }
 
 bool usesCopies() { return GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes; }
 
-// An update has brought another file than the installation has. Where its copy is lost, as after a power cut, only the
-// server has it; but the resource table itself counts on from the installation's.
-bool isOutdated(const std::string& installed, const ResInfo& row) {
+// The installation doesn't have the file of the table: it came without the main package, or an update has brought
+// another one. Where the downloaded copy is lost, as after a power cut, only the server has it. The resource table
+// itself counts on from the installation's.
+bool isOnlyServed(const std::string& installed, const ResInfo& row) {
+  if (row.m_ResID == DataConfig::s_Resinfo) return false;
+  if (BuildConfig::fujiaResA && !fileExists(installed)) return true;
   const int32_t release = parseInt32(BuildConfig::oriResVersion).value_or(0);
-  if (release <= 0 || row.m_Version <= release || row.m_ResID == DataConfig::s_Resinfo) return false;
+  if (release <= 0 || row.m_Version <= release) return false;
   return !fileExists(installed) || (row.m_Size > 0 && fileSize(installed) != row.m_Size) ||
          !MD5Checker::Matches(row.m_MD5, MD5Checker::CountMD5ByFile(installed));
 }
@@ -50,7 +53,7 @@ std::string DownLoadHelper::GetFinalResUrl() const {
   if (prefix > 0) return s_arrBackupPrefixUrl[prefix - 1] + row.GetShortPath();
   if (m_res->IsDynamicRes() || !usesCopies()) return m_res->GetFullUrl();
   if (fileExists(row.GetWritablePath())) return row.GetWritablePath();
-  if (row.GetFullPath().starts_with("http") || !isOutdated(row.GetFullPath(), row)) return m_res->GetFullUrl();
+  if (row.GetFullPath().starts_with("http") || !isOnlyServed(row.GetFullPath(), row)) return m_res->GetFullUrl();
   ResInfo served = row;
   served.m_bIsFirstRes = false;
   return served.GetFullPath();

@@ -54,25 +54,34 @@ void reload(Resource& res, const std::string& path) {
   if (!res.LoadCustom()) throw BadData("the file is damaged: " + path);
 }
 
-// "ui/a.px" and 3 for "ui/a_v3.px", and for what an interrupted download or update has left beside that; else 0.
-std::pair<std::string, int32_t> versionOf(const std::string& file) {
-  const size_t mark = file.rfind("_v"), type = file.find('.', mark);
-  if (mark == file.npos || type == file.npos) return {};
-  return {file.substr(0, mark) + file.substr(type, file.find('.', type + 1) - type),
-          parseInt32(file.substr(mark + 2, type - mark - 2)).value_or(0)};
-}
+// A downloaded file, "ui/a_v3.px", or what an interrupted download or update has left of it, "ui/a_v3.px.part".
+struct Copy {
+  std::string name;     // "ui/a.px"
+  int32_t version = 0;  // 3; 0: it is something else
+  bool isRest = false;
 
-// The files of older versions go: what this update has replaced, and what others have left that were interrupted.
-void deleteOldVersions() {
+  explicit Copy(const std::string& file) {
+    const size_t mark = file.rfind("_v"), type = file.find('.', mark), rest = file.find('.', type + 1);
+    if (mark == file.npos || type == file.npos) return;
+    name = file.substr(0, mark) + file.substr(type, rest - type);
+    version = parseInt32(file.substr(mark + 2, type - mark - 2)).value_or(0);
+    isRest = rest != file.npos;
+  }
+};
+
+// The files of older versions go: what an update has replaced, and what was left of those that an earlier end of the
+// game has interrupted.
+void deleteOldCopies(FileTime start) {
   const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv();
   if (!table || GlobalConfig::s_IsMiniClient) return;  // such a client's disk has its own keeper
   std::unordered_map<std::string, int32_t> latest{{"pack_desc.px", GlobalConfig::s_nResVersion}};
   for (const auto& [id, row] : table->GetAll()) latest[row->GetShortPath()] = row->m_Version;
-  const auto work = [folder = ResInfo::s_writablePath, latest = std::move(latest)] {
+  const auto work = [folder = ResInfo::s_writablePath, latest = std::move(latest), start] {
     for (const std::string& path : listFiles(folder, "*_v*", true)) try {
-        const auto [file, version] = versionOf(path.substr(folder.size()));
-        const auto found = latest.find(file);
-        if (found != latest.end() && version > 0 && version < found->second) deleteFile(path);
+        const Copy copy(path.substr(folder.size()));
+        const auto found = latest.find(copy.name);
+        if (found == latest.end() || copy.version <= 0) continue;
+        if (copy.version < found->second || (copy.isRest && lastWriteTime(path) < start)) deleteFile(path);
       } catch (const IoError& e) {
         LDebug::Warning("清理无用px文件 ", e.what());
       }
@@ -386,7 +395,7 @@ void VersionManager::finish() {
   m_jinhuaChannel.Clear();
   m_newTable = false;
   m_state = eUpdateState::eUpdated;
-  deleteOldVersions();
+  deleteOldCopies(m_start);
 }
 
 // The new resource table, and what had been loaded by the old one. All of it between frames, so that nobody ever sees

@@ -16,6 +16,7 @@
 #include "core/Enum.h"
 #include "core/frame/Singleton.h"
 #include "platform/base/delegate.h"
+#include "platform/io/file.h"
 #include "resources/update/DeepCheckChannel.h"
 #include "resources/update/JinhuaChannel.h"
 #include "resources/update/LiteCheckChannel.h"
@@ -120,6 +121,7 @@ class VersionManager : public SingletonOf<VersionManager> {
   void report(int32_t type, float progress, int32_t size = 0, float speed = 0);
   bool isBusy() const;
 
+  const FileTime m_start = FileTime::clock::now();
   eUpdateState m_state = eUpdateState::eNone;
   JinhuaChannel m_jinhuaChannel;
   std::unique_ptr<UpdateChannel> m_adiffChannel, m_bdiffChannel,

@@ -25,7 +25,7 @@ class Operator {
     for (int32_t id = kFirst; id < kEnd; ++id) versions[id] = 1;
     installation["bytes/resinfo"] = table();
     installation["pack_desc"] = description();
-    for (int32_t id = kFirst; id < kFirstExtra; ++id) installation[nameOf(id)] = contentOf(id);
+    for (int32_t id = kFirst; id < kFirstExtra && !isBare; ++id) installation[nameOf(id)] = contentOf(id);
     serve();
   }
   ~Operator() { deleteFolder(kept); }
@@ -40,6 +40,8 @@ class Operator {
   static std::string nameOf(int32_t id) { return "text/res" + toText(id); }
 
   Round& round;
+  const bool isBare = round.maybe();  // the installation has no resources: the main package comes at the first start
+  bool hasMain = !isBare;             // as the player's settings have it
   int32_t release = 1;
   std::map<int32_t, int32_t> versions;        // of the resources
   std::map<std::string, Bytes> installation;  // without extensions
@@ -95,7 +97,6 @@ class Operator {
     now["/version_list_a_" + toText(release) + ".txt"];
     for (int32_t from = 0; from < release; ++from) {
       way("b", from, changes(true, from));
-      if (from == 0) continue;
       std::vector<PackedFile> files = changes(false, from);
       files.push_back({"bytes/resinfo", release, eResType::eResInfo, table(), 1});
       files.push_back({"pack_desc", release, eResType::eCustom, description()});
@@ -145,6 +146,7 @@ class Player : public UpdateWorld {
     GlobalConfigIP::s_vIPPort = {std::to_string(by.server.port())};
     Resource::s_FilePath = by.server.url("");
     BuildConfig::oriResVersion = "1";
+    BuildConfig::fujiaResA = by.isBare;
     for (const auto& [name, file] : by.installation)
       replaceFile(installed(name + (name == "bytes/resinfo" ? ".bytes" : ".px")), file, false);
     std::error_code none;
@@ -157,6 +159,7 @@ class Player : public UpdateWorld {
   }
   ~Player() override {
     BuildConfig::oriResVersion = "0";
+    BuildConfig::fujiaResA = false;
     StartConfig::resVersion = 0;
   }
   void TestBody() override {}
@@ -229,19 +232,21 @@ class Player : public UpdateWorld {
   void check() {
     hasFailed = false;
     StartConfig::resVersion = by.release;
+    const bool needsMain = !by.hasMain || (by.isBare && !fileExists(downloaded("res_version.px")));
     const Answers asked = question("check");
     versions->CheckResUpdate(
         [=, this](bool need, int32_t, int32_t) {
           ++*asked;
           need ? update() : enter();
         },
-        {}, StartConfig::resVersion, false, fails(asked, true));
+        {}, StartConfig::resVersion, needsMain, fails(asked, true));
   }
   void update() {
     const Answers asked = question("update");
     versions->StartResUpdate(
         [=, this] {
           ++*asked;
+          by.hasMain = true;
           enter();
         },
         [](int32_t, float, int32_t, float) {}, fails(asked, true));
