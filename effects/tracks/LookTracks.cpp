@@ -112,17 +112,20 @@ void InverseVisibleElementTrack::OnDestroy(bool toTargetState) {
 bool DisplayDeadElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
-  m_vBeginPos = display->motion().GetPos();
+  m_sunk = {};
   m_hasRunTime = 0;
   display->look().DisableShadow();
   return true;
 }
 
-bool DisplayDeadElementTrack::show(float time, float alpha) const {
+bool DisplayDeadElementTrack::show(float time, float alpha) {
   DisplayObjectVx* display = m_bound.get();
   if (!display || !m_bEffectedLocation) return false;
-  const Vec3 pos = m_vBeginPos + m_data._vDropDir * (m_data._fDropSpeed * time);
-  if (!display->_GetInnerObject()->LedPose()) display->motion().SetPosXYZ(pos.x, pos.y, pos.z);
+  const Vec3 sunk = m_data._vDropDir * (m_data._fDropSpeed * time);
+  if (!display->_GetInnerObject()->LedPose()) {
+    const Vec3 pos = display->motion().GetPos() + sunk - std::exchange(m_sunk, sunk);
+    display->motion().SetPosXYZ(pos.x, pos.y, pos.z);
+  }
   display->look().ForceSetAlpha(alpha);
   return true;
 }

@@ -58,9 +58,9 @@ class DisplayDeadElementTrack final : public TrackOf<DISPLAY_DEAD_ELEMENTDATA> {
   bool UpdateCustom(float fDTime) override;
   void OnDestroy(bool toTargetState) override;
   // As it is after that many seconds, with that alpha.
-  bool show(float time, float alpha) const;
+  bool show(float time, float alpha);
 
-  Vec3 m_vBeginPos;
+  Vec3 m_sunk;  // so far, from wherever it lies
   float m_hasRunTime = 0;
 };
 

@@ -51,10 +51,23 @@ void DisplayMoveTrack::takeOver() {
   s_movers.add(m_bound);
 }
 
-bool DisplayMoveTrack::place() const {
+// A way that it is on, and a story, don't count: they move it in each frame.
+bool DisplayMoveTrack::isTakenAway(const DisplayObjectVx& display) const {
+  const DynamicObject* object = display._GetInnerObject();
+  constexpr int32_t kOnItsWay = DynamicObject::STATE_MOVING | DynamicObject::STATE_MULPOINTMOVING;
+  if (!m_left || !object || object->LedPose() || object->DynamicState() & kOnItsWay) return false;
+  Vec3 moved = display.motion().GetMapPos() - *m_left;
+  (GlobalConfig::Is2DGame() ? moved.z : moved.y) = 0;  // its height may have been set right
+  return lengthSquared(moved) > 1e-6f;
+}
+
+bool DisplayMoveTrack::place() {
   DisplayObjectVx* display = m_bound.get();  // also while it gets a new model
   if (!display || !m_bEffectedLocation) return false;
-  if (s_movers.has(m_bound)) moveTo(*display, m_vBeginPos);
+  if (isTakenAway(*display)) s_movers.remove(m_bound);
+  if (!s_movers.has(m_bound)) return true;
+  moveTo(*display, m_vBeginPos);
+  m_left = display->motion().GetMapPos();
   return true;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "effects/records/DisplayRecords.h"
 #include "effects/tracks/ElementTrack.h"
@@ -17,13 +18,18 @@ class DisplayMoveTrack : public ElementTrack {
  protected:
   void OnDestroy(bool toTargetState) override;
   void takeOver();
-  // Puts it at m_vBeginPos; false when it isn't there to be put. Who rides keeps his seat.
-  bool place() const;
+  // Puts it at m_vBeginPos; false when it isn't there to be put. Who rides keeps his seat, and whom the server or a
+  // script has put elsewhere meanwhile stays there.
+  bool place();
   // A frame's step along m_vDir, at a speed that changes so in a second.
   bool slide(float acceleration, float dTime);
 
   Vec3 m_vBeginPos, m_vEndPos, m_vDir;  // the first moves along
   float m_curSpeed = 0;
+
+ private:
+  bool isTakenAway(const DisplayObjectVx& display) const;
+  std::optional<Vec3> m_left;  // where the last step has put it
 };
 
 class MoveElementTrack final : public TrackOf<MOVE_ELEMENTDATA, DisplayMoveTrack> {

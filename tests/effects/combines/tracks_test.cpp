@@ -530,6 +530,17 @@ TEST_F(Tracks, OfTwoBlowsThatThrowAFigureTheLaterDecides) {
   expectChanges("dest at 13 0 3");
 }
 
+TEST_F(Tracks, WhoIsPutElsewhereWhileHeIsThrownOrSinksStaysThere) {
+  for (const char* type : {R"("eKnockBack", "_fSpeed": 4)", R"("eDisplayDead", "_fDropSpeed": 2)"}) {
+    play(define(std::string(R"({"_fEndTime": 0.5, "_eType": )") + type + "}"));
+    run(10);
+    display(dest).motion().SetPosXYZ(3, 0, 7);
+    run(40);
+    const Vec3 place = display(dest).motion().GetPos();
+    EXPECT_EQ(Vec2(place.x, place.z), Vec2(3, 7)) << type;
+  }
+}
+
 TEST_F(Tracks, WhoGoesForARiderStaysOnTheGround) {
   DynamicObject& rider = *display(dest)._GetInnerObject();
   rider.SetParent(display(item).node());
