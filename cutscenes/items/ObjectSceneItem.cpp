@@ -4,6 +4,7 @@
 #include "cutscenes/keys/FigureKeys.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "objects/ObjectSingleton.h"
+#include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/features/AnimationEventFeature.h"
@@ -27,7 +28,8 @@ DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
     : mbVisible(display.visibility().IsToBeVisible()),
       mbImportant(display.visibility().ImportantDisplayObject()),
       mLayer(display.IsCreated() ? eCullLayerDefine(display.node()->layer()) : display.objectInfo()->m_eCulllayer),
-      mDisplayWorldType(display.visibility().worldType()) {
+      mDisplayWorldType(display.visibility().worldType()),
+      mnAnimation(display.GetAnimationObject() ? display.GetAnimationObject()->GetCurrentAnimId() : 0) {
   display.visibility().SetVisible(true);
   if (world == eWorldType::eCutSceneWorld) takeToCutSceneWorld(display);
 }
@@ -36,7 +38,10 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   using Object = DynamicObject;
   Object* object = display._GetInnerObject();
   if (mnAnimTreeID > 0) display.animation().SetUseAnimationEventTree(true, mnAnimTreeID);
-  display.visibility().SetVisible(mbVisible);
+  // Who still waits for a new model or for clothes appears with them.
+  const bool isWhole = display.IsCreated() && display.conditions().IsTrue();
+  display.visibility().SetVisible(mbVisible && isWhole);
+  if (mbVisible && !isWhole) display.visibility().ResetVisibleCondition();
   display.visibility().setImportantDisplayObject(mbImportant);
   display.visibility().setWorldType(mDisplayWorldType);
   display.visibility().SetLayer(mLayer);
@@ -45,8 +50,10 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   auto* events = display.findFeature<AnimationEventFeature>();
   if (events && object && object->DynamicState() & (Object::STATE_MOVING | Object::STATE_MULPOINTMOVING))
     events->UpdateEventTo(events);
-  else
+  else if (mnAnimTreeID > 0)
     display.animation().FastPassEvent(0, {}, {}, 0);
+  else
+    display.PlayAnim(mnAnimation, 0.2f, false, 0);
 }
 
 // The role

@@ -20,6 +20,7 @@ class DynBindOriginInfo {
   bool mbVisible, mbImportant;
   eCullLayerDefine mLayer;
   eWorldType mDisplayWorldType;
+  int32_t mnAnimation;  // for who has no event tree
 };
 
 class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {

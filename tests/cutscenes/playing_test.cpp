@@ -649,11 +649,12 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
   Game game;
   const std::string role = R"("seconds": 1, "roles": [{"name": "hero", "display": 7, "way": [{"at": [5, 0, 5]}],
     "turns": [{"angles": [0, 90, 0]}], "sizes": [{"size": [2, 2, 2]}], )";
-  write("a", role + R"("player": 1}])");
+  write("a", role + R"("player": 1, "plays": [{"animation": "attack"}]}])");
   write("b", role + R"("player": 1, "copy": true}])");
   write("c", role + R"("player": 2}])");
   DisplayObjectVx& hero = display(addDisplay({1, 2}));
   runUntilDisplaysAreThere();
+  hero.PlayAnim(kRun, 0, true, 0);
   for (const auto& [name, count] : {std::pair("a", 1u), {"b", 2u}}) {
     hero._GetInnerObject()->SetScale(Vec3(1.5f));  // by an effect, which ends meanwhile
     start(name);
@@ -670,7 +671,7 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
     EXPECT_AT(node.localScale(), 1, 1, 1);
     EXPECT_TRUE(hero.node()->layer() == 0 && hero.visibility().IsShowing() &&
                 hero.GetFeature(eFeatureType::eFT_Physics));
-    EXPECT_EQ(figures().size(), 1u);
+    EXPECT_EQ(std::pair(figures().size(), hero.animation().GetCurAnim()), std::pair(size_t(1), kRun));
   }
   start("c");  // there is no second player
   finish();
@@ -722,6 +723,13 @@ TEST_F(Cuts, WhoIsBorrowedStaysWhereTheGameHasHimAndGoesOnHisWay) {
   EXPECT_GT(shown, 13);
   run(60);
   EXPECT_GT(place().z, shown + 2);
+
+  start();
+  reach(0.1f);
+  hero.ChangeDisplayID(kHero);
+  cuts.Stop(true);
+  EXPECT_FALSE(hero._GetInnerObject()->IsVisible()) << "he appears with all that he wears";
+  runUntilDisplaysAreThere();
 }
 
 TEST_F(Cuts, NoCrowdTakesAPlayersPlaceInHisStory) {
