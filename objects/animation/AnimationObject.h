@@ -77,9 +77,10 @@ class AnimationObject : public DynamicObject {
   // An animation runs at the product of these two.
   void SetAnimationRate(float rate);
   void SetAnimationRateByID(int32_t id, float rate);
-  // The same from what carries it; its own ones come back with the third.
+  // The same from what carries it; its own ones come back with the last.
   void LendAnimationRate(float rate);
   void LendAnimationRateByID(int32_t id, float rate);
+  void LendRatesOf(const AnimationObject& carrier);
   void TakeBackRates();
   // For one play: its own speed comes back when another animation starts.
   void SetPlayRate(int32_t id, float rate);

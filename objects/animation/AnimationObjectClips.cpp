@@ -224,6 +224,12 @@ void AnimationObject::LendAnimationRateByID(int32_t id, float rate) {
   applySpeed(id);
 }
 
+void AnimationObject::LendRatesOf(const AnimationObject& carrier) {
+  LendAnimationRate(carrier.m_fAnimationRate);
+  for (size_t id = 0; id < std::max(m_clips.size(), carrier.m_clips.size()); ++id)
+    LendAnimationRateByID(int32_t(id), carrier.speedOf(int32_t(id)));
+}
+
 void AnimationObject::TakeBackRates() {
   for (Clip& one : m_clips) one.lentSpeed.reset();
   applySpeeds();

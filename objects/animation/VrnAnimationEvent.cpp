@@ -45,7 +45,10 @@ void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
     const auto next = m_curASN->GetAnimation(*m_Tree, request._nState, soon, m_fCurEventLife, request._nEvent);
     if (!next.leaf) return tellUnknown(request._nEvent);
     m_replay = next.replays;
-    if (m_replay) return;
+    if (m_replay) {  // it ends for whoever has asked for it last
+      m_request = request;
+      return;
+    }
     if (byLevel) {
       const int32_t level = AnimationEventNode::Find(request._nEvent)->m_uBreakLevel;
       if (level < _lastNewNodeBreakLevel) return;

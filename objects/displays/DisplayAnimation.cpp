@@ -32,7 +32,9 @@ static void eachFollower(const DisplayObjectVx& display, auto call) {
 }
 
 void DisplayAnimation::eachCarried(auto call) {
-  eachAttachedDisplay([&](DisplayObjectVx& child) {
+  const auto* attach = m_display.findFeature<AttachFeature>();
+  if (!attach) return;
+  attach->ForeachRider([&](DisplayObjectVx& child) {
     if (AnimationObject* object = child.GetAnimationObject()) call(*object);
     child.animation().eachCarried(call);
   });
@@ -60,13 +62,18 @@ void DisplayAnimation::SetRootAnimClip(int32_t clipId) {
 }
 
 void DisplayAnimation::PassEvent(UseEventData* usd) {
-  auto* events = eventsOf(m_display);
-  if (!events || !usd) return PoolManager::Inst()->Delete(usd);
+  if (!usd) return;
   const EventRequest request = *usd;
-  events->PassEvent(usd);
+  const bool hasTree = eventsOf(m_display) && animated() && animated()->AnimEvent();
+  if (auto* events = eventsOf(m_display))
+    events->PassEvent(usd);
+  else
+    PoolManager::Inst()->Delete(usd);
   _UpdateEventToBone();
   _UpdateEventToRef();
   PassEventToAttachObject(request);
+  // Nothing will be played, so whoever waits for its end hears of it at once.
+  if (!hasTree) OnAEventEnd(request._onAnimEnd)(Value(request._onEndPrm), request._exrn);
 }
 
 void DisplayAnimation::FastPassEvent(int32_t nEvent, const Value& exr, OnAEventEnd call_back, int32_t useID) {

@@ -1,6 +1,7 @@
 #include "objects/displays/DisplayLook.h"
 
 #include "components/GameObjectOption.h"
+#include "core/config/GlobalConfig.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/features/AfterImageFeature.h"
@@ -28,6 +29,9 @@ Vec4 DisplayLook::GetColorScale() const { return m_display.feature<ColorfulFeatu
 void DisplayLook::UseDefaultColorScale() { m_display.feature<ColorfulFeature>().UseDefaultColorScale(); }
 
 void DisplayLook::SetSelfFlashLevel(float val) {
+  static const int32_t flash = propertyId(GlobalConfig::s_FlashLevel);
+  mdicMaterialPropertys.erase(flash);
+  if (val != 0) mdicMaterialPropertys.set(flash, val);  // the next model gets it, too
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetFlashLevel(val);
 }
 void DisplayLook::ForceSetAlpha(float fA) {

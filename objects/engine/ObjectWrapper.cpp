@@ -8,6 +8,7 @@
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
+#include "graphics/RenderObjectVisiableMask.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
@@ -127,9 +128,11 @@ void ObjectWrapper::applyRecord() {
   const bool tinted = Vec3(m_ObjectInfo->m_vColor) * m_ObjectInfo->m_vColorScale.x != Vec3(1);
   if (std::exchange(m_bIsPreSetColor, false) || tinted) _SetColor();
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
+  setROVMask(m_ObjectInfo->m_uROV);
+  // Its node goes by the category, too, and is shown again only by who knows that it was hidden.
+  m_bCategoryHidden = RenderObjectVisiableMask::IsHidden(m_ObjectInfo->m_uROV);
   _Show();
   _SetActive();
-  setROVMask(m_ObjectInfo->m_uROV);
 }
 
 void ObjectWrapper::OnInited() {

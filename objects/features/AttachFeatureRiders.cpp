@@ -3,6 +3,7 @@
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
+#include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/features/AttachFeature.h"
@@ -20,6 +21,13 @@ void setPickVolume(DisplayObjectVx& display, bool wanted) {
     return option->SetPhysicalBoundMinMax(info.m_physicBoundMin, info.m_physicBoundMax);
   option->_bNeedCollider = false;
   option->RemovePhysicalBound();
+}
+
+// He plays as fast as what carries him, and so does who rides on him.
+void lendRates(const AnimationObject& carrier, DisplayObjectVx& rider) {
+  if (AnimationObject* object = rider.GetAnimationObject()) object->LendRatesOf(carrier);
+  if (const auto* attach = rider.findFeature<AttachFeature>())
+    attach->ForeachRider([&](DisplayObjectVx& next) { lendRates(carrier, next); });
 }
 
 }  // namespace
@@ -142,6 +150,7 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   }
   object.SetParent(bone);
   object.SetParentEntityHandle(m_object->GetObjectHandle());
+  if (const AnimationObject* mine = m_disyplayobject.GetAnimationObject()) lendRates(*mine, child);
   link(child.option());
   object.SetActive(true);
   object.StopMove();  // he would walk off the saddle

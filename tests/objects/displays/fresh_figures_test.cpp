@@ -5,8 +5,10 @@
 
 #include "core/config/EngineQualitySet.h"
 #include "graphics/RenderObjectVisiableMask.h"
+#include "objects/animation/VrnAnimationEvent.h"
 #include "platform/gfx/anim/animation.h"
-#include "tests/objects/displays/display_world.h"
+#include "platform/io/file.h"
+#include "tests/objects/displays/event_world.h"
 #include "tests/rounds.h"
 
 namespace client {
@@ -15,11 +17,11 @@ namespace {
 using enum eBoneName;
 using Change = std::function<void(DisplayObjectVx&)>;
 
-class FreshFigures : public DisplayWorld {
+class FreshFigures : public EventWorld {
  protected:
   static constexpr int32_t kGiant = 20, kMany = 120;
   static constexpr uint32_t kCategory = 4;
-  inline static const std::vector<int32_t> kRows{kPlain, kArmed, kGiant};
+  inline static const std::vector<int32_t> kRows{kPlain, kArmed, kGiant, kWithTree, kMount, kWithPoints};
 
   FreshFigures() {
     DISPLAYCONFIG& giant = addRow(kGiant, kHorse);
@@ -33,17 +35,29 @@ class FreshFigures : public DisplayWorld {
     EngineQualitySet::s_MaxShowComplexObjectNums = kMany;
   }
 
-  // Somebody, and what he was told last, by what it is about.
+  // Somebody, and what he was told last, by what it is about, in this order.
   struct Figure {
     int32_t row = 0;
     DisplayObjectVx* it = nullptr;
-    std::map<std::string, Change> told = {};
+    std::vector<std::pair<std::string, Change>> told = {};
+    std::shared_ptr<bool> shownLater = {};  // an effect hides or shows him for a while
 
-    void tell(const char* about, const Change& change) {
-      change(*it);
-      told[about] = change;
+    void forget(const std::set<std::string>& ended) {
+      std::erase_if(told, [&](const auto& one) { return ended.contains(one.first); });
     }
+    void note(const std::string& about, const Change& change) {
+      forget({about});
+      told.emplace_back(about, change);
+    }
+    void tell(const std::string& about, const Change& change) {
+      change(*it);
+      note(about, change);
+    }
+    DynamicObject& object() const { return *it->_GetInnerObject(); }
+    bool moves() const { return object().DynamicState() != 0; }
   };
+  Figure hero, horse;
+  bool rides = false;
 
   DisplayObjectVx& request(int32_t row) {
     DisplayObjectInfo* info = DisplayObjectInfo::Take();
@@ -51,48 +65,6 @@ class FreshFigures : public DisplayWorld {
     info->_uROVMask = kCategory;
     return *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, {}, {}, {}, {}));
   }
-
-  // What one can be told. Whoever has another model keeps all but a few of these.
-  static std::vector<std::pair<const char*, Change>> thingsToTell(Round& round) {
-    const auto v = float(1 + round.below(9));
-    const bool on = round.maybe();
-    const auto color = round.oneOf<uint32_t>({0xFF0000, 0x00FF80, 0xFFFFFF});
-    const auto clip = int32_t(1 + round.below(4)), suit = round.oneOf<int32_t>({0, kPuppet, kHorse});
-    return {
-        {"place", [=](auto& one) { one.motion().SetPosXYZ(v, 0, 3); }},
-        {"turn", [=](auto& one) { one.motion().SetDirection(v * 10); }},
-        {"size", [=](auto& one) { one.motion().SetSize(v); }},
-        {"height", [=](auto& one) { one.motion().SetHeightOffset(v); }},
-        {"colour", [=](auto& one) { on ? one.look().SetColor(color) : one.look().ResetColor(); }},
-        {"night",
-         [=](auto& one) {
-           on ? void(one.look().SetVecColorScale(0.5f, 0.5f, 0.5f, 1)) : one.look().UseDefaultColorScale();
-         }},
-        {"alpha", [=](auto& one) { one.look().ForceSetAlpha(on ? 0.5f : 1); }},
-        {"grey", [=](auto& one) { one.look().SetGray(on); }},
-        {"x-ray", [=](auto& one) { one.look().SetXRayView(on); }},
-        {"outline", [=](auto& one) { one.SetCastOutline(on, {0, 1, 0, 1}, {0, 1, 0, 1}, 8); }},
-        {"show", [=](auto& one) { one.visibility().SetShow(on); }},
-        {"visible", [=](auto& one) { one.visibility().SetVisible(on); }},
-        {"shield", [=](auto& one) { one.visibility().SetShield(on); }},
-        {"order", [=](auto& one) { one.visibility().SetSortingOrder(int32_t(v)); }},
-        {"pick", [=](auto& one) { one.visibility().SetCanPick(on); }},
-        {"weight", [=](auto& one) { one.visibility().setPickWeight(int32_t(v)); }},
-        {"speed", [=](auto& one) { one.animation().SetAnimationRate(v / 2); }},
-        {"speed of standing", [=](auto& one) { one.animation().SetAnimationRateByID(kStand, v / 2); }},
-        {"speed of running", [=](auto& one) { one.animation().SetAnimationRateByID(kRun, v / 2); }},
-        {"play", [=](auto& one) { one.PlayAnim(clip, 0, true, 0); }},
-        {"suit", [=](auto& one) { one.equipment().ChangeEquipment_Engine(suit, ePart_body, false); }},
-        {"head",
-         [=](auto& one) {
-           if (on)
-             one.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eHead, kShield, false, 0));
-           else
-             one.attachments().DetachObject_Engine(eHead, kShield, false);
-         }},
-    };
-  }
-
   Figure begin(Round& round) {
     const int32_t row = round.oneOf(kRows);
     Figure made{row, &request(row)};
@@ -101,24 +73,98 @@ class FreshFigures : public DisplayWorld {
     return made;
   }
 
+  // His own place and speed don't count in the saddle.
+  bool inSaddle(const Figure& one) const { return rides && &one == &hero; }
+  void getOn() {
+    horse.it->attachments().AddRefObject(hero.it, eRide_link, false);
+    rides = true;
+  }
+  // He stands where he was, and looks the same way.
+  void getOff() {
+    if (!std::exchange(rides, false)) return;
+    endLoans(hero), endLoans(horse);
+    const Vec3 at = hero.it->motion().GetMapPos(), ahead = hero.object().GetMapTurn() * Vec3(0, 0, 1);
+    horse.it->attachments().RemoveRefObject(hero.it);
+    hero.note("place", [=](auto& one) { one.motion().SetPosXYZ(at.x, 0, at.z); });
+    hero.note("turn", [=](auto& one) { one.motion().SetDirection(glm::degrees(std::atan2(ahead.x, ahead.z))); });
+  }
+  // What effects and stories do for a while.
+  static void endLoans(Figure& one) {
+    one.object().LetGo();
+    one.it->motion().SetShake({});
+    if (const std::shared_ptr<bool> shown = std::exchange(one.shownLater, nullptr))
+      one.it->visibility().SetShow(*shown);
+  }
+
+  void tellSomething(Round& round, Figure& one) {
+    const auto v = float(1 + round.below(9));
+    const bool on = round.maybe();
+    const auto color = round.oneOf<uint32_t>({0xFF0000, 0x00FF80, 0xFFFFFF});
+    const auto clip = int32_t(1 + round.below(4)), suit = round.oneOf<int32_t>({0, kPuppet, kHorse});
+    const std::vector<std::pair<const char*, Change>> things{
+        {"size", [=](auto& one) { one.motion().SetSize(v); }},
+        {"height", [=](auto& one) { one.motion().SetHeightOffset(v); }},
+        {"colour", [=](auto& one) { on ? one.look().SetColor(color) : one.look().ResetColor(); }},
+        {"night",
+         [=](auto& one) {
+           on ? void(one.look().SetVecColorScale(0.5f, 0.5f, 0.5f, 1)) : one.look().UseDefaultColorScale();
+         }},
+        {"alpha", [=](auto& one) { one.look().ForceSetAlpha(on ? 0.5f : 1); }},
+        {"flash", [=](auto& one) { one.look().SetSelfFlashLevel(on ? 0.5f : 0); }},
+        {"grey", [=](auto& one) { one.look().SetGray(on); }},
+        {"x-ray", [=](auto& one) { one.look().SetXRayView(on); }},
+        {"outline", [=](auto& one) { one.SetCastOutline(on, {0, 1, 0, 1}, {0, 1, 0, 1}, 8); }},
+        {"shadow", [=](auto& one) { one.look().setCastShadow(on); }},
+        {"show", [=](auto& one) { one.visibility().SetShow(on); }},
+        {"visible", [=](auto& one) { one.visibility().SetVisible(on); }},
+        {"shield", [=](auto& one) { one.visibility().SetShield(on); }},
+        {"order", [=](auto& one) { one.visibility().SetSortingOrder(int32_t(v)); }},
+        {"pick", [=](auto& one) { one.visibility().SetCanPick(on); }},
+        {"weight", [=](auto& one) { one.visibility().setPickWeight(int32_t(v)); }},
+        {"suit", [=](auto& one) { one.equipment().ChangeEquipment_Engine(suit, ePart_body, false); }},
+        {"head",
+         [=](auto& one) {
+           if (on)
+             one.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eHead, kShield, false, 0));
+           else
+             one.attachments().DetachObject_Engine(eHead, kShield, false);
+         }},
+        {"play", [=](auto& one) { one.PlayAnim(clip, 0, true, 0); }},
+        {"place", [=](auto& one) { one.motion().SetPosXYZ(v, 0, 3); }},
+        {"turn", [=](auto& one) { one.motion().SetDirection(v * 10); }},
+        {"speed", [=](auto& one) { one.animation().SetAnimationRate(v / 2); }},
+        {"speed of standing", [=](auto& one) { one.animation().SetAnimationRateByID(kStand, v / 2); }},
+        {"speed of running", [=](auto& one) { one.animation().SetAnimationRateByID(kRun, v / 2); }},
+    };
+    const auto& [about, change] = round.oneOf(things);
+    static const std::set<std::string> onFoot{"place", "turn", "speed", "speed of standing", "speed of running"};
+    if (inSaddle(one) && onFoot.contains(about)) return;
+    round.note((&one == &horse ? "horse's " : "") + std::string(about));
+    one.tell(about, change);
+  }
+
   void step(Round& round, Figure& one) {
-    if (round.below(4) != 0) {
-      const auto things = thingsToTell(round);
-      const auto& [about, change] = round.oneOf(things);
-      round.note(about);
-      return one.tell(about, change);
-    }
-    round.step({{"a frame", [&] { run(); }},
-                {"some frames", [&] { run(12); }},
-                {"another model",
-                 [&] {
-                   const int32_t row = round.oneOf(kRows);
-                   if (std::exchange(one.row, row) == row) return;
-                   one.it->ChangeDisplayID(row);
-                   for (const char* ends : {"size", "height", "outline", "x-ray", "suit", "play"}) one.told.erase(ends);
-                 }},
-                {"category", [&] { RenderObjectVisiableMask::s_ROVMask ^= kCategory; }},
-                {"the crowd", [&] { EngineQualitySet::s_MaxShowComplexObjectNums = round.maybe() ? kMany : 0; }}});
+    if (round.below(3) != 0) return tellSomething(round, one);
+    const auto v = float(1 + round.below(9));
+    round.step({
+        {"a frame", [&] { run(); }},
+        {"some frames", [&] { run(12); }},
+        {"another model",
+         [&] {
+           const int32_t row = round.oneOf(kRows);
+           if (std::exchange(one.row, row) == row) return;
+           one.it->ChangeDisplayID(row);
+           one.forget({"size", "height", "outline", "x-ray", "suit", "play"});
+         }},
+        {"get on", [&] { getOn(); }},
+        {"get off", [&] { getOff(); }},
+        {"category", [&] { RenderObjectVisiableMask::s_ROVMask ^= kCategory; }},
+        {"the crowd", [&] { EngineQualitySet::s_MaxShowComplexObjectNums = round.maybe() ? kMany : 0; }},
+        {"hidden by an effect", [&] { one.shownLater = one.it->visibility().ShowMeanwhile(false); }},
+        {"shaken", [&] { one.it->motion().SetShake({v, 0, 1}); }},
+        {"led by a story", [&] { one.object().Lead({{v, 9, 9}, {0, v, 0}}); }},
+        {"let go", [&] { endLoans(one); }},
+    });
   }
 
   static void put(std::ostream& out, const char* name, Vec3 v) {
@@ -137,9 +183,12 @@ class FreshFigures : public DisplayWorld {
       std::ostringstream part;
       const Material& look = *one->sharedMaterial();
       part << "\n  " << one->object().name(), put(part, " at", one->transform().position());
-      part << look.shader().name() << " " << look.renderQueue() << (one->grey ? ", grey, " : ", ");
+      // Who was faded keeps a shader that can do it.
+      const bool solid = look.color().a == 1;
+      part << (solid ? fileName(look.shader().name()) : look.shader().name()) << (one->grey ? ", grey, " : ", ");
       put(part, "coloured", Vec3(Vec4(look.color())));
-      part << look.color().a << ", layer " << one->object().layer() << ", order " << one->sortingOrder;
+      part << look.color().a << ", white " << look.getFloat("_FlashCol") << ", layer " << one->object().layer()
+           << ", order " << one->sortingOrder;
       drawn.insert(part.str());
     }
     for (const std::string& one : drawn) out << one;
@@ -149,37 +198,60 @@ class FreshFigures : public DisplayWorld {
     const Ray ray(who.motion().GetMapPos() + Vec3(0, 1, -9), {0, 0, 1});
     const bool tapped = who.visibility().GetDisPlayVisible() && who.visibility().IsPick(ray);
     out << (tapped ? ", tapped" : "") << ", weighs " << who.visibility().PickWeight();
+    const auto& shadow = who.feature<ShadowFeature>();
+    if (who.visibility().GetDisPlayVisible())
+      out << (!shadow.Actived() ? ", no shadow" : shadow.IsSoftShadow() ? ", a shadow" : ", a blob");
     return out.str();
   }
 };
 
 TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
-  forRounds(100, [&](Round& round) {
-    // The first one leaves his model to the second.
-    Figure hero;
+  forRounds(60, [&](Round& round) {
+    // The first ones leave their models to the second.
     for (int32_t lives = 1 + round.below(2); lives > 0; --lives) {
-      hero = begin(round);
-      for (int32_t left = 2 + round.below(12); left > 0; --left) step(round, hero);
+      hero = begin(round), horse = begin(round), rides = false;
+      for (int32_t left = 2 + round.below(16); left > 0; --left) step(round, round.maybe() ? hero : horse);
       if (lives == 1) break;
       round.note("end");
-      remove(*hero.it);
+      if (rides) getOff();
+      remove(*hero.it), remove(*horse.it);
     }
+    endLoans(hero), endLoans(horse);
     EngineQualitySet::s_MaxShowComplexObjectNums = kMany;
     ObjectSingleton::s_bUseShieldStrategy = false;
-    ASSERT_TRUE(runUntil([&] { return hero.it->IsCreated(); }));
+    const uint32_t mask = std::exchange(RenderObjectVisiableMask::s_ROVMask, 0);  // nobody gets on unseen
+    ASSERT_TRUE(runUntil([&] { return hero.it->IsCreated() && horse.it->IsCreated(); }));
 
-    objects.OnLowMemoryCallback();  // so that the new one's model is new, too
-    DisplayObjectVx& fresh = request(hero.row);
-    ASSERT_TRUE(runUntil([&] { return fresh.IsCreated(); }));
+    objects.OnLowMemoryCallback();  // so that the new ones' models are new, too
+    DisplayObjectVx &newHero = request(hero.row), &newHorse = request(horse.row);
+    ASSERT_TRUE(runUntil([&] { return newHero.IsCreated() && newHorse.IsCreated(); }));
     run(3);
-    for (const auto& [about, change] : hero.told) change(fresh);
+    for (const auto& [about, change] : hero.told) change(newHero);
+    for (const auto& [about, change] : horse.told) change(newHorse);
+    if (rides) newHorse.attachments().AddRefObject(&newHero, eRide_link, false);
     run(10);
-    for (int left = 200; left > 0 && looksOf(*hero.it) != looksOf(fresh); --left) run();
-    EXPECT_EQ(looksOf(*hero.it), looksOf(fresh)) << "row " << hero.row;
-    remove(*hero.it);
-    remove(fresh);
-    objects.OnLowMemoryCallback();
+    RenderObjectVisiableMask::s_ROVMask = mask;
+    run();
+    const auto compare = [&](const char* when) {
+      const auto both = [](DisplayObjectVx& one, DisplayObjectVx& other) {
+        return looksOf(one) + "\nhorse " + looksOf(other);
+      };
+      for (int left = 200; left > 0 && both(*hero.it, *horse.it) != both(newHero, newHorse); --left) run();
+      ASSERT_EQ(both(*hero.it, *horse.it), both(newHero, newHorse))
+          << when << ", rows " << hero.row << " " << horse.row;
+    };
+    compare("as they are");
     RenderObjectVisiableMask::s_ROVMask = 0;
+    for (DisplayObjectVx* one : {hero.it, horse.it, &newHero, &newHorse}) {
+      one->visibility().SetShow(true);
+      one->visibility().SetVisible(true);
+      one->visibility().SetShield(false);
+    }
+    compare("all shown");
+
+    if (rides) getOff(), newHorse.attachments().RemoveRefObject(&newHero);
+    for (DisplayObjectVx* one : {hero.it, horse.it, &newHero, &newHorse}) remove(*one);
+    objects.OnLowMemoryCallback();
     ObjectSingleton::s_bUseShieldStrategy = true;
   });
 }
