@@ -101,7 +101,10 @@ void UICamera::processReleases() {
   for (int32_t i = 0; i < fingerCount(); ++i) {
     const UICameraTouch touch = fingerAt(i);
     if (!hasEnded(touch)) continue;
-    if (UICameraMouseOrTouch* finger = GetTouch(touch.finger)) release(*finger, touch.finger);
+    if (UICameraMouseOrTouch* finger = GetTouch(touch.finger)) {
+      release(*finger, touch.finger);
+      noteReleased(*finger);  // also when what it pressed has gone
+    }
     RemoveTouch(touch.finger);
   }
   for (int32_t button = 0; button < 3; ++button)
@@ -111,7 +114,7 @@ void UICamera::processReleases() {
 
 // It is no click, and drops nothing on anything.
 void UICamera::release(UICameraMouseOrTouch& pointer, int32_t id) {
-  if (!pointer.pressed) return;
+  if (!pointer.pressed && pointer.through.empty()) return;
   const AsCurrent<UICamera> atWork(current, this);
   const Processing processing(pointer, id);
   currentCamera = pointer.pressedCam;

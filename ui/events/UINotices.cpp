@@ -140,7 +140,10 @@ void UINotices::ProcessRelease(UICameraMouseOrTouch& t, bool isMouse, const Limi
       tell(onDrop, Ids::s_DicTouchDragged, t.dragged, t.current.get(), t.dragged.get());
       Notify(t.current.get(), "OnDrop", t.dragged);
     }
+  } else {
+    UIRaycast::CallThroughOnPress(t, false);  // what it pressed has gone, what lies below hasn't
   }
+  t.through.clear();
   UIPointers::noteReleased(t);
   t.dragStarted = false;
   t.pressed = t.dragged = nullptr;
