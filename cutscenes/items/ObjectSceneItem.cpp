@@ -27,7 +27,8 @@ void takeToCutSceneWorld(DisplayObjectVx& display) {
 DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
     : mbVisible(display.visibility().IsToBeVisible()),
       mbImportant(display.visibility().ImportantDisplayObject()),
-      mLayer(display.IsCreated() ? eCullLayerDefine(display.node()->layer()) : display.objectInfo()->m_eCulllayer),
+      mLayer(display.IsCreated() ? eCullLayerDefine(display.node()->layer())
+                                 : CullLayerDefine::World2Layer(display.visibility().worldType())),
       mDisplayWorldType(display.visibility().worldType()),
       mnAnimation(display.GetAnimationObject() ? display.GetAnimationObject()->GetCurrentAnimId() : 0) {
   display.visibility().SetVisible(true);

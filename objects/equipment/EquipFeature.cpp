@@ -202,6 +202,9 @@ bool EquipFeature::_ShowSuit(Part& part, SceneObject& suit, const Look& look) {
     LDebug::Warning("Change equip fail: ", suit.name(), "，part-: " + std::string(BoneName::GetBoneName(part.slot)));
     return false;
   }
+  // A suit brings its values only, not the shader and the colour.
+  const auto* piece = pieces[part.slot]->get<Renderer>();
+  if (part.look.material && piece && piece->sharedMaterial()) paint(part, *piece->sharedMaterial());
   part.look = look;
   showLook(part);
   ChangeRTShader(part);
@@ -248,14 +251,16 @@ void EquipFeature::OnLookTold(Part& part) {
 }
 
 void EquipFeature::showLook(const Part& part) {
+  if (part.look.material) paint(part, *part.look.material);
+  showColors(*m_vSuit[part.slot], part.look);
+}
+
+void EquipFeature::paint(const Part& part, const Material& material) {
   const SceneObject& node = *m_vSuit[part.slot];
-  if (const Ref<Material>& material = part.look.material) {
-    m_disyplayobject.look().ChangeMaterials([&] { option()->SetMaterial(node.name(), *material); });
-    m_disyplayobject.m_dirty = true;  // no suit gives the shader back
-    auto* renderer = node.get<Renderer>();
-    if (auto* glow = node.get<PlayerEffectControl>(); glow && renderer) glow->SetMateiral(renderer->material());
-  }
-  showColors(node, part.look);
+  m_disyplayobject.look().ChangeMaterials([&] { option()->SetMaterial(node.name(), material); });
+  m_disyplayobject.m_dirty = true;  // the next one's suits wouldn't give the shader back
+  auto* renderer = node.get<Renderer>();
+  if (auto* glow = node.get<PlayerEffectControl>(); glow && renderer) glow->SetMateiral(renderer->material());
 }
 
 void EquipFeature::showColors(const SceneObject& node, const Look& look) {

@@ -148,6 +148,7 @@ class EquipFeature : public Feature {
   void _OnResIsPrepared(const SuitInstance& suit, Part& part, Request wanted);
   bool _ShowSuit(Part& part, SceneObject& suit, const Look& look);
   void showLook(const Part& part);
+  void paint(const Part& part, const Material& material);
   void ChangeRTShader(Part& part);
   void ResetEffectColor();
   void ResetEquipmentState();

@@ -52,6 +52,7 @@ class FreshStories : public CutWorld {
               hero + R"(, "copy": true}])",
           dress);
     write("c", R"("seconds": 0.5, "shows": "all", "camera": {"way": [{"at": [3, 2, 1]}]}, )" + hero + "}]", disarm);
+    for (const int32_t map : {1, 2}) addMap(map, sample());
   }
 
   // What a player sees of him at once, and what may take some frames to load.
@@ -87,8 +88,8 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
   Game game;
   Camera& main = *render.GetMainCamera();
   const RenderSettings air = renderSettings();
-  Material* const dyes[] = {material("red", "varnel/surface/diffuse", nullptr, {1, 0, 0, 1}),
-                            material("dark", "varnel/surface/diffuse", nullptr, {0.5f, 0, 0, 1})};
+  const Ref<Material> dyes[] = {material("red", "varnel/surface/diffuse", nullptr, {1, 0, 0, 1}),
+                                material("dark", "varnel/surface/diffuse", nullptr, {0.5f, 0, 0, 1})};
   forRounds(60, [&](Round& round) {
     int arrivals[] = {0, 0};
     const auto add = [&](int& arrived) {
@@ -163,7 +164,12 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
            }},
           {"undress", [&] { both([&](auto& one) { one.equipment().RemoveEquipment(eBoneName::ePart_body); }); }},
           {"dye",
-           [&] { both([&](auto& one) { one.equipment().SetEquipMaterial(eBoneName::ePart_body, dyes[value > 4]); }); }},
+           [&] {
+             // What is told while a model loads counts for whatever he wears then, and each loads as fast as it may.
+             for (const uint32_t handle : handles)
+               if (!display(handle).IsInited()) return;
+             both([&](auto& one) { one.equipment().SetEquipMaterial(eBoneName::ePart_body, dyes[value > 4].get()); });
+           }},
           {"arm",
            [&] {
              both([&](auto& one) {
@@ -188,6 +194,12 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
            [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
           {"view", [&] { view.m_fFov = value * 10, view.Apply(); }},
           {"fog", [&] { fog.m_fFogBegin = value, fog.Apply(); }},
+          {"travel",
+           [&] {
+             if (!go(1 + round.below(2))) return;
+             arrive();
+             view.m_fFov = CamBlendSkyBoxData().m_fFov, fog.m_fFogBegin = RenderSettingData().m_fFogBegin;
+           }},
       });
     if (cuts.IsPaused()) cuts.Resume();
     if (round.maybe()) finish();
@@ -209,6 +221,8 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     for (size_t i = 0; i < told.size(); i += 3)
       if (told[i] == '+') EXPECT_EQ(told.substr(i + 3, 2), "-" + told.substr(i + 1, 1)) << told;
     EXPECT_EQ(figures().size(), 4u);
+    EXPECT_TRUE(!scene.GetCurMap() || runUntil([&] { return shown("2_ngm"); })) << "the map round the player";
+    scene.UnloadCurrentScene();
     EXPECT_EQ(effects.ElCombineNums(), 0);
     sounds.SetGroupMute(1, false);
     ride(false);

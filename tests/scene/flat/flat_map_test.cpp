@@ -1,4 +1,6 @@
 // A 2D map in the running scene.
+#include <set>
+
 #include "core/config/RenderConfig.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/primitives.h"
@@ -11,6 +13,7 @@
 #include "scene/maps/MapCsv.h"
 #include "shelf/scene/SceneMergedManager.h"
 #include "tests/objects/object_world.h"
+#include "tests/rounds.h"
 #include "tests/scene/flat/flat_sample.h"
 
 namespace client {
@@ -179,6 +182,80 @@ TEST_F(FlatMap, ATileGrowsWithItsLatePicture) {
   texture.resize(before * 2, before * 2, texture.format());
   run(2);
   EXPECT_EQ(nodeOf(0)->get<SpriteRenderer>()->sprite->rect.width, before * 2);
+}
+
+// Journeys at random: what is there in the end is what a direct journey to the place shows.
+TEST_F(FlatMap, FreshOnesShowTheSame) {
+  const auto prepare = [&](int32_t id) {
+    file.m_dynamicBlock->m_blockPackage = {{7, {{20 * 40, 20 * 40 + 39}}}};
+    for (const Vec2 at : {Vec2(5, 5), Vec2(6, 36), Vec2(36, 36)})
+      addEntity(file, kTexture, at, id == 1 ? eSortingLayer::eTerrain : eSortingLayer::eTopMost);
+    ObjectBaseInfo& mill = addEntity(file, kModel, {float(5 + id), 6}, eSortingLayer::eSceneEntity);
+    mill.m_eObjectType = eObjectType::eSceneObject2D;
+    enter(id);
+  };
+  prepare(1), prepare(2);
+  const auto shown = [&] {
+    std::multiset<std::string> there;
+    for (const SceneObject* node : scene.GetAllActiveObj()) {
+      const Vec3 at = node->transform().position();
+      if (node->activeInHierarchy())
+        there.insert(layerOf(node) + " " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)));
+    }
+    std::ostringstream out;
+    for (const std::string& one : there) out << one << ", ";
+    const Camera& camera = *render.GetMainCamera();
+    out << "camera " << std::round(camera.orthographicSize * 10) << " at "
+        << std::round(camera.transform().position().x) << " " << std::round(camera.transform().position().y)
+        << (scene.CanArrive(5.5f, 20.5f) ? ", open" : ", closed")
+        << (scene.GetTransparent(2.5f, 3.5f) ? ", behind" : "");
+    return out.str();
+  };
+  forRounds(30, [&](Round& round) {
+    int32_t map = 0;
+    bool closed = false, behind = false;
+    Vec2 eye;
+    const auto travel = [&](int32_t to) {
+      if (scene.Go(to, &process, {})) map = to, closed = behind = false;
+    };
+    const auto look = [&] {
+      eye = round.oneOf<Vec2>({{5, 5}, {6, 36}, {38, 38}});
+      objects.picking().SetCameraLookAt({eye, 0});
+    };
+    const auto setUp = [&] {
+      settle();
+      closed ? scene.SetDynamicBlock(0) : scene.ClearDynamicBlock();
+      scene.SetTransparent(2.5f, 3.5f, behind);
+    };
+    scene.UnloadCurrentScene();
+    travel(1), look();
+    for (int32_t left = 2 + round.below(12); left > 0; --left)
+      round.step({{"to the first", [&] { travel(1); }},
+                  {"to the second", [&] { travel(2); }},
+                  {"arrive", [&] { settle(); }},
+                  {"look", look},
+                  {"a frame", [&] { run(); }},
+                  {"some frames", [&] { run(9); }},
+                  {"door", [&] { closed = !closed, setUp(); }},
+                  {"cover", [&] { behind = !behind, setUp(); }},
+                  {"talk", [&] { render.SetCameraBiasAndDis({._dis = 3, ._angle = 0, ._speed = 4}); }},
+                  {"end of the talk", [&] { render.RestoreCamera(); }}});
+    const auto arrived = [&] {
+      settle();
+      render.RestoreCamera();
+      run(30);
+      lookAt(eye);
+      return shown();
+    };
+    const std::string there = arrived();
+    const bool wasClosed = closed, wasBehind = behind;
+    scene.UnloadCurrentScene();
+    run(3);
+    travel(map);
+    closed = wasClosed, behind = wasBehind;
+    setUp();
+    EXPECT_EQ(there, arrived()) << "map " << map;
+  });
 }
 
 TEST_F(FlatMap, TheVetoMayUnloadTheMap) {
