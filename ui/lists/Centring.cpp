@@ -51,7 +51,7 @@ void UICenterOnChild::onEnabled() {
   if (mBegun) Recenter();
 }
 
-void UICenterOnChild::onStarted() { LayOutLater(bind<&UICenterOnChild::begin>(this)); }
+void UICenterOnChild::onStarted() { LayOutLater(transform(), bind<&UICenterOnChild::begin>(this)); }
 
 void UICenterOnChild::begin() {
   mBegun = true;

@@ -75,7 +75,7 @@ void EnvelopContent::onEnabled() {
 void EnvelopContent::onStarted() {
   mStarted = true;
   Execute();
-  LayOutLater(bind<&EnvelopContent::Execute>(this));
+  LayOutLater(transform(), bind<&EnvelopContent::Execute>(this), targetRoot.get());
 }
 
 void EnvelopContent::Execute() {

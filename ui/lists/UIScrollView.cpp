@@ -69,7 +69,7 @@ void UIScrollView::onEnabled() {
 void UIScrollView::onStarted() {
   mStarted = true;
   CheckScrollbars();
-  if (mWish) LayOutLater(bind<&UIScrollView::layOutWish>(this));
+  if (mWish) LayOutLater(transform(), bind<&UIScrollView::layOutWish>(this));
 }
 
 void UIScrollView::onDisabled() {

@@ -21,7 +21,7 @@ void UITable::onStarted() {
   Init();
   setEnabled(false);
   Reposition();
-  LayOutLater(bind<&UITable::layOutIfResized>(this));
+  LayOutLater(transform(), bind<&UITable::layOutIfResized>(this));
 }
 
 void UITable::layOutIfResized() {

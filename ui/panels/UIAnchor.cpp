@@ -50,7 +50,7 @@ void UIAreaFollower::onStarted() {
   if (!uiCamera) uiCamera = PlumeTools::FindCameraForLayer(object().layer());
   onUpdate();
   mStarted = true;
-  if (container) LayOutLater(bind<&UIAreaFollower::onUpdate>(this));
+  if (container) LayOutLater(transform(), bind<&UIAreaFollower::onUpdate>(this), &container->transform());
 }
 
 void UIAreaFollower::onUpdate() {

@@ -2,7 +2,6 @@
 #include "ui/panels/UIPanel.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "core/Classes.h"
 #include "platform/base/geometry.h"
@@ -24,7 +23,6 @@ namespace {
 constexpr int32_t kFirstRenderQueue = 3000;
 
 std::vector<Ref<UIPanel>> panels;
-std::vector<Delegate<void()>> layoutsDue;
 int32_t mLateUpdateFrame = -1;  // of the last shared update
 bool updating = false;
 
@@ -38,20 +36,6 @@ UIPanel* enabledPanelAt(const Transform& place) {
   if (!panel || panel->enabled()) return panel;
   const Transform* above = panel->transform().parent();
   return above ? enabledPanelAt(*above) : nullptr;
-}
-
-void layOutWhatIsDue() {
-  if (layoutsDue.empty()) return;
-  // Regions follow their anchors only in an update, which those that a tap has opened haven't had.
-  for (const Ref<UIPanel>& panel : std::vector(panels))
-    if (panel) panel->onUpdate();
-  for (const Delegate<void()>& layOut : std::exchange(layoutsDue, {}) | std::views::reverse) {
-    try {
-      layOut();
-    } catch (const std::exception& e) {
-      logException("a first layout", e);
-    }
-  }
 }
 
 void tellPanelsBelow(const UIPanel& switched) {
@@ -161,11 +145,9 @@ void UIPanel::onLate() {
   if (mLateUpdateFrame == currentFrame()) return;
   mLateUpdateFrame = currentFrame();
   startNewcomers();  // such as rows that a list has just switched on
-  layOutWhatIsDue();
+  LayOutWhatIsDue();
   UpdateAll();
 }
-
-void LayOutLater(Delegate<void()> how) { layoutsDue.push_back(std::move(how)); }
 
 void UIPanel::Refresh() {
   RebuildAllDrawCalls();

@@ -154,11 +154,14 @@ TEST_F(Layout, WhatIsPlacedBySizesWaitsForThoseThatAnchorsGive) {
   auto& bar = node().add<UIProgressBar>();
   bar.setForegroundWidget(track.get<UIWidget>());
   bar.thumb = &thumb.transform();
+  auto& background = *box("", {}).get<UIWidget>();  // behind the table, in the tree as well
+  background.object().add<EnvelopContent>().targetRoot = &outer.transform();
   frames();
   EXPECT_AT(next, 10, -70);
   EXPECT_AT(last, 10, -90);
   EXPECT_EQ(told, 2);
   EXPECT_AT(thumb, 250, 0);
+  EXPECT_EQ(background.GetLocalSize(), Vec2(500, 100));
   page.get<UIWidget>()->setWidth(300);
   track.get<UIWidget>()->UpdateAnchors();
   frames();
