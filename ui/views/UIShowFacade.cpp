@@ -141,6 +141,13 @@ void UIShowFacade::SetPanelToTopDepth(int32_t findId) {
   if (const View record = m_findDic.get(findId); record && record->obj) SortDepth(record, false);
 }
 
+void UIShowFacade::PutOnTop(UIToSceneComponent& view, SceneObject& child) {
+  view.SetChildDepth(child);
+  if (!view.holds(child)) return;
+  stackOpenViews(view.layerType);
+  placeMask();
+}
+
 int32_t UIShowFacade::GetLayerMaxDepth(int32_t layerType) const {
   std::vector<View> views = m_showList.get(layerType);
   if (!views.empty() && isCurrencyBar(views.back())) views.pop_back();

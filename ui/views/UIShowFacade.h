@@ -97,6 +97,8 @@ class UIShowFacade {
   // By the render layer; the other layers are shown in any case.
   void LayerIsShowInCamera(int32_t layer, bool visible, const std::vector<int32_t>& showLayers);
   void GameObjectIsShowInCamera(int32_t findId, bool visible);
+  // Puts it on top within the view, and the views above that over it.
+  void PutOnTop(UIToSceneComponent& view, SceneObject& child);
 
   static void describe(ClassOf<UIShowFacade>& c);
 

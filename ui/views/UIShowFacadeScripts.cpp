@@ -68,7 +68,7 @@ void withChild(int32_t parentFindid, int32_t childFindid, Restack restack) {
            " can't be set: one of them doesn't exist");
 }
 void SetChildDepth(int32_t parentFindid, int32_t childFindid) {
-  withChild(parentFindid, childFindid, [](auto& view, SceneObject& child) { view.SetChildDepth(child); });
+  withChild(parentFindid, childFindid, [](auto& view, SceneObject& child) { show().PutOnTop(view, child); });
 }
 void SetChildDepthByOffset(int32_t parentFindid, int32_t childFindid, int32_t depthOffset) {
   withChild(parentFindid, childFindid,

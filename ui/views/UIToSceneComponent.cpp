@@ -83,10 +83,25 @@ void UIToSceneComponent::SetChildDepth(SceneObject& child) {
   const auto panels = child.getAllInChildren<UIPanel>(true);
   if (panels.empty()) return;
   const auto [lowest, highest] = std::ranges::minmax(panels | std::views::transform(&UIPanel::depth));
-  if (highest == m_maxDepth) return;  // it is on top already
+  std::vector<UIPanel*> others = obj->getAllInChildren<UIPanel>(true);
+  std::erase_if(others, [&](const UIPanel* panel) {
+    return panel->depth() < lowest || panel->transform().isChildOf(child.transform());
+  });
+  if (others.empty() && highest == m_maxDepth) return;  // it is on top already
+  // They come down into the room that it leaves, or children that take turns would climb for ever.
+  const int32_t room = highest - lowest + 1;
+  const auto isAbove = [highest](const UIPanel* panel) { return panel->depth() > highest; };
+  if (holds(child) && !others.empty() && std::ranges::all_of(others, isAbove)) {
+    for (UIPanel* panel : others) panel->setDepth(panel->depth() - room);
+    m_maxDepth -= room;
+  }
   const int32_t up = m_maxDepth + 1 - lowest;
   restack(child, [&](const UIPanel& panel) { return panel.depth() + up; });
   m_maxDepth = highest + up;
+}
+
+bool UIToSceneComponent::holds(const SceneObject& child) const {
+  return obj && child.transform().isChildOf(obj->transform());
 }
 
 void UIToSceneComponent::SetChildDepthByOffset(SceneObject& child, int32_t depthOffset) {

@@ -76,6 +76,7 @@ class UIToSceneComponent : public ViewSettings {
   int32_t maxDepth() const { return m_maxDepth; }
   // Moves its panels, so that the lowest lies 11 above that depth; with a guide 51.
   void DepthOffest(int32_t baseDepth);
+  bool holds(const SceneObject& child) const;
   // Puts the panels of something that is shown within it above its own; or all at its root panel's depth plus this.
   void SetChildDepth(SceneObject& child);
   void SetChildDepthByOffset(SceneObject& child, int32_t depthOffset);

@@ -24,7 +24,9 @@ const bool added = [] {
       "bottomAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "topAnchor": {"target": "#..", "relative": 1}}},
     {"name": "mark", "UIAnchor": {"side": "eBottomLeft"}, "children": [{"name": "dot", "UIWidget": {}}]},
     {"name": "button", "UIWidget": {"mWidth": 200, "mHeight": 200}, "BoxCollider2DQuick": {"size": [200, 200]}},
-    {"name": "inner", "UIPanel": {"mDepth": 5}, "children": [{"name": "card", "pos": [40, 0], "UIWidget": {}}]},
+    {"name": "inner", "UIPanel": {"mDepth": 5}, "children": [
+      {"name": "card", "pos": [40, 0], "UIWidget": {}},
+      {"name": "lid", "UIPanel": {"mDepth": 15}, "children": [{"name": "gem", "UIWidget": {}}]}]},
     {"name": "list", "UIPanel": {"mDepth": 3, "mClipping": "eSoftClip", "mAnchorType": "Advanced",
        "leftAnchor": {"target": "#.."}, "rightAnchor": {"target": "#..", "relative": 0.5},
        "bottomAnchor": {"target": "#.."}, "topAnchor": {"target": "#..", "relative": 0.5}}, "children": [
@@ -102,7 +104,7 @@ class FreshViews : public ViewWorld {
     return UIResFacade::GetObjByFindId(page.findId)->transform().find(name)->object();
   }
   void putOnTop(const Page& page, const std::string& child) {
-    show.GetView(page.findId)->SetChildDepth(part(page, child));
+    show.PutOnTop(*show.GetView(page.findId), part(page, child));
   }
   void grow(const Page& page) {
     auto* tween = part(page, "popup").get<TweenScale>();
@@ -175,11 +177,13 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
       if (s.layerType != Layer::DefaultUI) {
         if ((s.isShowMask = round.maybe())) s.maskAlpha = 0.2f * float(1 + round.below(4));
         if ((s.isDefaultUITween = round.maybe())) s.isSelfTween = round.maybe();
+        if (s.isDefaultUITween && round.maybe()) s.noTweenDirIndex = round.oneOf<int32_t>({1, 2, 9});
       }
       s.isSetActiveClose = round.below(4) != 0;
       round.note(page.name + " on " + std::to_string(s.layerType) + " " + s.aniDir + (s.isShowMask ? " mask" : "") +
-                 (s.isDefaultUITween ? " full" : "") + (s.isSelfTween ? " fades" : "") +
-                 (s.isSetActiveClose ? "" : " moves"));
+                 (s.isDefaultUITween ? " full" : "") +
+                 (s.noTweenDirIndex > 0 ? " but " + std::to_string(s.noTweenDirIndex) : "") +
+                 (s.isSelfTween ? " fades" : "") + (s.isSetActiveClose ? "" : " moves"));
       come(page);
       pages.push_back(page);
     };

@@ -43,6 +43,9 @@ const bool added = [] {
       "leftAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "rightAnchor": {"target": "#..", "relative": 1},
       "bottomAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "topAnchor": {"target": "#..", "relative": 1}}},
     {"name": "mark", "bind": true, "UIAnchor": {"side": "eTopRight"}}]})";
+  ViewSources::more()["seasons"] = R"({"UIPanel": {}, "children": [
+    {"name": "day", "UIPanel": {"mDepth": 3}, "children": [{"name": "sun", "UIPanel": {"mDepth": 15}}]},
+    {"name": "night", "UIPanel": {"mDepth": 3}, "children": [{"name": "moon", "UIPanel": {"mDepth": 15}}]}]})";
   return true;
 }();
 
@@ -83,6 +86,17 @@ TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
   UIResFacade::DestroyObject(second);
   EXPECT_EQ(value("show.GetLayerMaxDepth(5), show.GetLayerMaxDepth(12), show.LayerDepth[show.Alert]"), "6000 0 8000");
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Showing, ChildrenThatTakeTurnsOnTopStayBelowTheNextView) {
+  UIToSceneComponent& view = *show.GetView(open("a", "seasons"));
+  open("b", "plain");
+  for (int turn = 0; turn < 9; ++turn) {
+    SceneObject& child = view.obj->transform().find(turn % 2 ? "night" : "day")->object();
+    show.PutOnTop(view, child);
+    EXPECT_EQ(child.get<UIPanel>()->depth(), 6012 + 16);
+    EXPECT_EQ(show.GetAllMaxDepth(5), "\nseasons,maxDepth:6040,minDepth:6012\nplain,maxDepth:6051,minDepth:6051");
+  }
 }
 
 TEST_F(Showing, AViewThatComesBackTakesNobodysDepths) {
