@@ -25,7 +25,8 @@ void takeToCutSceneWorld(DisplayObjectVx& display) {
 // A borrowed player
 
 DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
-    : mbVisible(display.visibility().IsToBeVisible()),
+    : mbShownEarly(!display.objectInfo()->m_bVisbile),
+      mbVisible(display.visibility().IsToBeVisible()),
       mbImportant(display.visibility().ImportantDisplayObject()),
       mLayer(display.IsCreated() ? eCullLayerDefine(display.node()->layer())
                                  : CullLayerDefine::World2Layer(display.visibility().worldType())),
@@ -39,10 +40,11 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   using Object = DynamicObject;
   Object* object = display._GetInnerObject();
   if (mnAnimTreeID > 0) display.animation().SetUseAnimationEventTree(true, mnAnimTreeID);
-  // Who still waits for a new model or for clothes appears with them.
-  const bool isWhole = display.IsCreated() && display.conditions().IsTrue();
-  display.visibility().SetVisible(mbVisible && isWhole);
-  if (mbVisible && !isWhole) display.visibility().ResetVisibleCondition();
+  // Who hasn't had all that he begins with yet, or gets a new model, appears with it.
+  const bool waits =
+      mbShownEarly ? !display.IsCreated() || !display.conditions().IsTrue() : !object || !object->IsVisible();
+  display.visibility().SetVisible(mbVisible && !waits);
+  if (mbVisible && waits) display.visibility().ResetVisibleCondition();
   display.visibility().setImportantDisplayObject(mbImportant);
   display.visibility().setWorldType(mDisplayWorldType);
   display.visibility().SetLayer(mLayer);
@@ -162,7 +164,10 @@ bool ObjectSceneItem::UpdateItem(float fTime) {
   // A blow shakes him beside the place that his keys give him.
   const Vec3 shake = display->motion().GetShake();
   display->motion().SetShake({});
-  if (mGameObject != display->node()) takeNode(*display);
+  if (mGameObject != display->node()) {
+    takeNode(*display);
+    if (mDynBindOriginInfo) mDynBindOriginInfo->mbShownEarly = false;
+  }
   if (!CutSceneItem::UpdateItem(fTime)) return false;
   CutSceneStage::TellDisplayItsPlace(*display, m_borrowed);
   mount.Follow(*display);

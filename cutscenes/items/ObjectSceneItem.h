@@ -15,6 +15,7 @@ class DynBindOriginInfo {
   DynBindOriginInfo(DisplayObjectVx& display, eWorldType world);
   void ResetOriginInfo(DisplayObjectVx& display) const;
   int32_t mnAnimTreeID = 0;  // of the model that he has now
+  bool mbShownEarly;         // with it, before he would have appeared by himself
 
  private:
   bool mbVisible, mbImportant;

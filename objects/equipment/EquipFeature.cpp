@@ -101,7 +101,9 @@ void EquipFeature::TakeBack() {
     if (!part.own) continue;
     Request own = *std::exchange(part.own, std::nullopt);
     if (own.id == 0 && m_model) own.id = m_object->GetResID();
-    if (own.id != 0) {
+    if (m_model && own.id == wornBy(part) && own.look == part.look) {
+      part.request.reset();  // what the story wanted hasn't come yet
+    } else if (own.id != 0) {
       putOn(part, std::move(own));
     } else {
       part.request.reset();

@@ -85,6 +85,7 @@ class EquipFeature : public Feature {
     std::optional<Colors> colors;
     Ref<Material> material;
     explicit operator bool() const { return colors || material; }
+    bool operator==(const Look&) const = default;
   };
   struct Request {
     int32_t id = 0;

@@ -1,4 +1,6 @@
 // Stories at random: afterwards the game is as if there had been none, with what scripts have changed meanwhile.
+#include <set>
+
 #include "objects/features/AttachFeature.h"
 #include "platform/app/time.h"
 #include "platform/gfx/render/render_settings.h"
@@ -6,6 +8,7 @@
 #include "tests/cutscenes/cut_world.h"
 #include "tests/engine/scripts.h"
 #include "tests/rounds.h"
+#include "tests/scene/maps/door.h"
 
 namespace client {
 namespace {
@@ -26,6 +29,7 @@ class FreshStories : public CutWorld {
   FreshStories() {
     const auto giant = std::make_shared<DISPLAYCONFIG>();
     giant->_uID = kGiant, giant->_uResID = kModel, giant->_fSize = 2;
+    giant->_nAnimTree = DisplayConfigCsv::Table()->GetDisplayCSV(kHero)->_nAnimTree = 1;
     tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(giant);
     copyModel(kSuit);
     const std::string hero = R"("roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [5, 0, 5]}],
@@ -54,6 +58,8 @@ class FreshStories : public CutWorld {
     write("c", R"("seconds": 0.5, "shows": "all", "camera": {"way": [{"at": [3, 2, 1]}]}, )" + hero + "}]", disarm);
     for (const int32_t map : {1, 2}) addMap(map, sample());
   }
+
+  DoorTree tree;
 
   // What a player sees of him at once, and what may take some frames to load.
   static std::string placeOf(DisplayObjectVx& who) {
@@ -91,7 +97,8 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
   const Ref<Material> dyes[] = {material("red", "varnel/surface/diffuse", nullptr, {1, 0, 0, 1}),
                                 material("dark", "varnel/surface/diffuse", nullptr, {0.5f, 0, 0, 1})};
   forRounds(60, [&](Round& round) {
-    int arrivals[] = {0, 0};
+    int arrivals[] = {0, 0}, strikes = 0;
+    std::set<std::pair<int, int>> waiting;  // for the ends of their strikes
     const auto add = [&](int& arrived) {
       DisplayObjectInfo* request = DisplayObjectInfo::Take();
       request->_displayID = kHero;
@@ -187,6 +194,20 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
                one.attachments().SetAttachVisible_Engine(eBoneName::eWeapon_l, kEffect, value > 4);
              });
            }},
+          {"strike",
+           [&] {
+             for (int i : {0, 1}) {
+               const auto answer = [&waiting, one = std::pair(i, strikes)](const Value&, int32_t) {
+                 waiting.erase(one);
+               };
+               waiting.emplace(i, strikes);
+               display(handles[i])
+                   .animation()
+                   .PassEvent(UseEventData::Take(
+                       {._nEvent = DoorTree::kOpenOutwards, ._onAnimEnd = answer, ._onInterrupt = answer}));
+             }
+             ++strikes;
+           }},
           {"ride", [&] { ride(true); }},
           {"get off", [&] { ride(false); }},
           {"mute", [&] { sounds.SetGroupMute(1, muted = !muted); }},
@@ -217,6 +238,8 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     EXPECT_TRUE(objects.picking().EnableLookAndPick());
     EXPECT_EQ(sounds.GetGroupMute(1), muted);
     EXPECT_EQ(arrivals[0], arrivals[1]);
+    both([](auto& one) { one.animation().ReSetEvent(0); });
+    EXPECT_TRUE(waiting.empty());
     EXPECT_GE(std::ranges::count(told, '-'), plays);
     for (size_t i = 0; i < told.size(); i += 3)
       if (told[i] == '+') EXPECT_EQ(told.substr(i + 3, 2), "-" + told.substr(i + 1, 1)) << told;
