@@ -40,8 +40,10 @@ void UIWrapContent::SortAlphabetically() {
 }
 
 void UIWrapContent::lineUp(const ComparisonTransform& order) {
+  for (const Ref<Transform>& child : std::exchange(mCulled, {}))
+    if (child) child->object().setActive(true);  // only what others have hidden counts as such
   TransformList children = transform().children();
-  if (hideInactive) std::erase_if(children, [](const Transform* t) { return !t->object().activeInHierarchy(); });
+  if (hideInactive) std::erase_if(children, [](const Transform* t) { return !t->object().active(); });
   ChildLayout::SortBy(children, order);
   mChildren.assign(children.begin(), children.end());
   ResetChildPositions();
@@ -101,10 +103,13 @@ void UIWrapContent::cull(float centre, float reach) {
   };
   float nearest = INFINITY;
   for (const Ref<Transform>& child : mChildren) nearest = std::min(nearest, distance(child));
+  mCulled.clear();
   for (size_t i = 0; i < mChildren.size(); ++i) {
     const Ref<Transform> child = mChildren[i];
-    if (child && !UICamera::isPressedWithin(child->owner()))
-      child->object().setActive(distance(child) < reach || distance(child) == nearest);
+    if (!child || UICamera::isPressedWithin(child->owner())) continue;
+    const bool isNear = distance(child) < reach || distance(child) == nearest;
+    if (!isNear) mCulled.push_back(child);
+    child->object().setActive(isNear);
   }
 }
 

@@ -47,6 +47,7 @@ class UIWrapContent : public StreamDataBehaviour {
   Ref<UIPanel> mPanel;
   Ref<UIScrollView> mScroll;
   std::vector<Ref<Transform>> mChildren;
+  std::vector<Ref<Transform>> mCulled;  // of these
   bool mHorizontal = false, mFirstTime = true;
 };
 

@@ -134,7 +134,7 @@ TEST_F(FreshItems, ThatWrapRoundFillTheirRegionWithTheRightRows) {
     grid->setEnabled(false);
     auto& wrap = grid->object().add<UIWrapContent>();
     if (round.maybe()) wrap.minIndex = -7 - round.below(9), wrap.maxIndex = round.below(4);
-    wrap.cullContent = round.maybe();
+    wrap.cullContent = round.maybe(), wrap.hideInactive = round.maybe();
     const bool isLimited = wrap.minIndex != wrap.maxIndex;
     std::map<SceneObject*, int> shown;
     wrap.onInitializeItem = [&](SceneObject* item, int32_t, int32_t row) { shown[item] = row; };
