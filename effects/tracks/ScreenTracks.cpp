@@ -76,7 +76,11 @@ void SpriteElementTrack::OnLoaded(const Value& instance) {
   Transform& camera = Ref<Camera>(world->GetCamera())->transform();
   m_objEffect->transform().setPosition(camera.position() + camera.forward() * 10.f);
   m_objEffect->transform().setParent(&camera, Transform::Keep::World);
-  m_objEffect->setActive(true);
+  m_objEffect->setActive(isVisible());
+}
+
+void SpriteElementTrack::OnVisibleChange() {
+  if (m_objEffect) m_objEffect->setActive(isVisible());
 }
 
 void SpriteElementTrack::OnDestroy(bool toTargetState) {

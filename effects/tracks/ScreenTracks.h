@@ -44,6 +44,7 @@ class LoadingTrack : public TrackOf<RESOURCE_ELEMENTDATA> {
 
 class SpriteElementTrack final : public LoadingTrack {
   using LoadingTrack::LoadingTrack;
+  void OnVisibleChange() override;
   bool TryEffectLocation() override;
   void OnLoaded(const Value& instance) override;
   void OnDestroy(bool toTargetState) override;

@@ -96,15 +96,22 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
     EngineQualitySet::s_MaxTheSameTimeElementCombineNums = round.below(4) ? 40 : 1;
 
     struct Play {
-      uint32_t handle;
+      uint32_t handle = 0;
       bool repeats = false, deleted = false, alone = false;  // alone: somebody whom it needs isn't there
       int32_t ends = 0;
-      std::map<int32_t, int32_t> tracks, frames;
-      std::vector<bool> lasting;  // of its elements, whether the hit is sure to come
+      std::map<int32_t, int32_t> tracks, frames, hits;
+      std::vector<bool> lasting, arrives;  // of its elements: whether the hit's frame is sure to come; a hit at its end
     };
     std::vector<std::shared_ptr<Play>> plays;
     bool moved = false, killed = false, dropped = false;
 
+    // Else the figures stay as they are.
+    const auto stop = [&](Play& one, bool toTargetState) {
+      if (one.deleted || one.handle == 0 || (one.ends > 0 && !one.repeats)) return;
+      one.deleted = true;
+      dropped |= !toTargetState;
+      effects._DeleteElementCombine(one.handle, toTargetState);
+    };
     const auto play = [&] {
       const auto one = plays.emplace_back(std::make_shared<Play>());
       std::string elements;
@@ -122,8 +129,11 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
                     (bound ? "" : ", \"_bPosBindSource\": false") + (waits ? ", \"_nParentIndex\": 1" : "") +
                     ", \"_eType\": " + kind.element + "}";
       }
-      ElementCombineLocation& wish = request(
-          define(elements, std::string("\"_creatNumWeight\": 1, ") + (one->repeats ? "\"_bRepeat\": true, " : "")));
+      const int32_t id =
+          define(elements, std::string("\"_creatNumWeight\": 1, ") + (one->repeats ? "\"_bRepeat\": true, " : ""));
+      for (const auto& element : effects.GetElementCombineData(id)->_listElement)
+        one->arrives.push_back(element->EndTimeIsInvalid());
+      ElementCombineLocation& wish = request(id);
       wish._uHandleSrc = handles[round.below(2)];
       wish._uHandleDest = round.below(5) ? handles[round.below(2)] : 0;
       one->alone = !wish._uHandleDest;
@@ -131,9 +141,14 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       if (round.below(4) == 0) wish._fReduceBlankTime = 0.05f;
       wish._bPreload = round.maybe();
       wish._ElementCombineEnd = [one](auto&) { ++one->ends; };
-      wish._ElementItemTrackEnd = [one](int32_t index, auto&, auto) { ++one->tracks[index]; };
+      // Who hears of an end may stop another effect, or this one.
+      const auto other = round.below(6) == 0 ? round.oneOf(plays) : nullptr;
+      wish._ElementItemTrackEnd = [=, &stop](int32_t index, auto&, auto) {
+        ++one->tracks[index];
+        if (other) stop(*other, true);
+      };
       wish._ElementConfigTimeHitTarget = [one](auto, auto&, int32_t index, auto) { return ++one->frames[index]; };
-      wish._ElementHitTarget = {};
+      wish._ElementHitTarget = [one](auto, auto&, int32_t index, auto) { return ++one->hits[index]; };
       round.note(elements + " speed " + toText(wish._fElementUpdateScaleFactor) + " by " +
                  toText(int32_t(wish._uHandleSrc == handles[1])) + " at " +
                  toText(wish._uHandleDest ? int32_t(wish._uHandleDest == handles[1]) : -1));
@@ -166,16 +181,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       round.step({
           {"play", play},
           {"play", play},
-          {"stop",
-           [&] {
-             anyPlay([&](Play& one) {
-               if (one.deleted) return;
-               one.deleted = true;
-               const bool drops = round.below(4) == 0;  // and leaves the figures as they are
-               dropped |= drops;
-               effects._DeleteElementCombine(one.handle, !drops);
-             });
-           }},
+          {"stop", [&] { anyPlay([&](Play& one) { stop(one, round.below(4) != 0); }); }},
           {"hide the effect",
            [&] { anyPlay([&](Play& one) { effects.SetElementVisible(one.handle, round.maybe()); }); }},
           {"a frame", [&] { run(); }},
@@ -195,7 +201,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       });
 
     for (const auto& one : plays)
-      if (one->repeats && !one->deleted) effects._DeleteElementCombine(one->handle, true);
+      if (one->repeats) stop(*one, true);
     if (round.below(4) == 0) {
       for (const auto& one : plays) one->deleted |= one->ends == 0;
       effects._ClearAllElementCombine(true, true);
@@ -211,6 +217,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       for (int32_t i = 1; i <= std::ssize(one->lasting); ++i) {
         EXPECT_EQ(one->tracks[i], 1) << i;
         EXPECT_LE(one->frames[i], 1) << i;
+        EXPECT_EQ(one->hits[i], int32_t(one->arrives[size_t(i - 1)] && (!one->deleted || one->hits[i] > 0))) << i;
         if (one->lasting[size_t(i - 1)] && !one->deleted && !one->alone) EXPECT_EQ(one->frames[i], 1) << i;
       }
     }

@@ -55,7 +55,7 @@ class Tracks : public EffectWorld {
     const CameraWorld& world = *render.GetCameraWorld(kMain);
     if (world.IsInCameraShake()) all.push_back("camera shakes");
     for (const Transform* child : world.GetCamera()->transform().children())
-      all.push_back("on the camera " + text(child->localPosition()));
+      if (child->object().active()) all.push_back("on the camera " + text(child->localPosition()));
     return join(all, " , ");
   }
 
@@ -273,6 +273,17 @@ TEST_F(Tracks, TheRequestSizesReplacesAndHidesWhatIsShown) {
   }
 }
 
+TEST_F(Tracks, ASpriteOnTheScreenIsHiddenWithItsEffect) {
+  const uint32_t handle = play(define(R"({"_eType": "ePostSprite", "_fEndTime": 9, "_sResName": "sparks"})"));
+  effects.SetElementVisible(handle, false);
+  run(5);
+  expectChanges("");
+  effects.SetElementVisible(handle, true);
+  expectChanges("on the camera 0 0 10");
+  effects._DeleteElementCombine(handle, false);
+  expectChanges("");
+}
+
 TEST_F(Tracks, AFasterOrSlowerEffectGoesAsFar) {
   const struct {
     const char *element, *halfway, *atTheEnd;
@@ -282,6 +293,7 @@ TEST_F(Tracks, AFasterOrSlowerEffectGoesAsFar) {
       {R"("eAttackedShake", "_fShakeTime": 1)", "src at -1 0 0", ""},
       {R"("eAttachPos", "_sResName": "sparks", "Offset": [[0, 0, 0, 0], [1, 0, 4, 0]])", "effect at 0 2 2", ""},
       {R"("eFly", "_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 0 0", ""},
+      {R"("eLinerFly3D", "_sResName": "sparks", "_fSpeed": 0, "_fAccSpeed": 0.5)", "effect at 3.6 0 0", ""},
   };
   for (const float speed : {0.5f, 2.f})
     for (const auto& one : cases) {
