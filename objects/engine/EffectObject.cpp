@@ -1,6 +1,7 @@
 #include "objects/engine/EffectObject.h"
 
 #include "components/GameObjectOption.h"
+#include "components/fx/Spawners.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/gfx/particles/particle_system.h"
 
@@ -48,6 +49,13 @@ EffectObjectFactory::EffectObjectFactory() : ObjectFactory(eObjectType::eEffectO
 
 ObjectPtr EffectObjectFactory::CreateObject(ObjectBaseInfo* info, const OnCreated& notify, uint32_t handle) {
   return std::make_shared<EffectObject>(handle, info, eObjectType::eEffectObject, notify);
+}
+
+bool EffectObjectFactory::PushToPool(const ObjectPtr& object) {
+  bool whole = !object->GetObject() || !object->GetObject()->getInChildren<OnTimeDestroy>(true);
+  if (const GameObjectOption* option = object->GetOption())
+    option->EachNode([&](const GAMEOBJECTOPTIONS& node) { whole &= node._render || !node._render.everSet(); });
+  return whole && ObjectFactory::PushToPool(object);
 }
 
 bool EffectObjectFactory::CheckROV(ObjectWrapper& object) {

@@ -35,6 +35,8 @@ class EffectObjectFactory : public ObjectFactory {
  protected:
   ObjectPtr CreateObject(ObjectBaseInfo* info, const OnCreated& notify, uint32_t handle) override;
   bool MayUpdate(ObjectWrapper& object) override { return !object.IsInited() || CheckROV(object); }
+  // One whose parts end by themselves wouldn't be whole the next time.
+  bool PushToPool(const ObjectPtr& object) override;
 };
 
 }  // namespace client

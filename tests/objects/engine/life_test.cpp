@@ -1,5 +1,6 @@
 // Loading, sleeping, reviving and ending.
 #include "components/GameObjectOption.h"
+#include "components/fx/Spawners.h"
 #include "core/config/ShaderIds.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/engine/StaticObject.h"
@@ -110,6 +111,20 @@ TEST_F(EngineObjects, AnEffectsSpeedIsAlsoThatOfTheTemplatesWithin) {
   effect.GetOption()->_nextOri = {&option};
   effect.setUpdateScale(3);
   EXPECT_EQ(particles.main.simulationSpeed, 3);
+}
+
+TEST_F(EngineObjects, AnEffectWhosePartsEndByThemselvesIsWholeTheNextTime) {
+  for (const bool ended : {false, true}) {
+    DynamicObject& effect = makeReady(kEffect);
+    const Ref<SceneObject> node = effect.GetObject();
+    SceneObject& spark = child(*node, "spark");
+    effect.GetOption()->CheckChild("spark")->_render = &spark.add<MeshRenderer>();
+    spark.add<OnTimeDestroy>().v_DestroyTime = ended ? 0.1f : 9;
+    run(20);
+    remove(effect, true);
+    run();
+    EXPECT_FALSE(node) << ended;
+  }
 }
 
 TEST_F(EngineObjects, TheCacheGivesTheNewestAndDropsTheOldestOfOthers) {
