@@ -32,11 +32,7 @@ ElementTrack::ElementTrack(const ELEMENTDATA& data, const FrameKeyElementData* v
 }
 
 void ElementTrack::LimitUnUpdateLogic() {
-  if (!m_location._bIsLimitState || !ELEMENT_GLOBAL_DATA::s_limitUseDefaultTime) return;
-  m_bLimitUseLogic = false;
-  if (!m_combineCtrl.IsForeverAlive() && !m_combineCtrl.IsRepeat() && GetParentIndex() == -1 && m_fEndTime > 0)
-    m_fEndTime =
-        std::min(std::max(m_fBeginTime + ELEMENT_GLOBAL_DATA::s_limitDefalutTime, m_fCollidedTime), m_elData._fEndTime);
+  m_bLimitUseLogic = !m_location._bIsLimitState || !ELEMENT_GLOBAL_DATA::s_limitUseDefaultTime;
 }
 
 // --- Its life
@@ -54,7 +50,14 @@ void ElementTrack::PrepareNeedInfo() {
 }
 
 bool ElementTrack::IsCanStart() {
-  if (!m_bStart) m_bStart = GetParentIndex() == -1 ? m_fCurUpdateTime >= m_fBeginTime : parentLetsStart();
+  if (m_bStart) return true;
+  const bool linked = GetParentIndex() != -1;
+  m_bStart = linked ? parentLetsStart() : m_fCurUpdateTime >= m_fBeginTime;
+  // In limit state it would fly for ever, and its hit never come.
+  if (m_bStart && !m_bLimitUseLogic && !m_combineCtrl.IsForeverAlive() && !m_combineCtrl.IsRepeat()) {
+    const float shown = (linked ? m_fCurUpdateTime : m_fBeginTime) + ELEMENT_GLOBAL_DATA::s_limitDefalutTime;
+    m_fEndTime = std::min(std::max(shown, m_fCollidedTime), m_fEndTime);
+  }
   return m_bStart;
 }
 

@@ -186,6 +186,13 @@ TEST_F(Combines, OverTheirLimitsTheyShowNothingButStillHit) {
   ELEMENT_PLAY_INFO info;
   ASSERT_TRUE(effects._GetCurrentElementPlayInfo(info, false));
   EXPECT_EQ(info.CreatWeightCount + info.groupInfo[3]->_hasCreatNum + info.itemInfo[1]->_hasCreatNum, 0);
+
+  // A missile that waits for another element hits, too.
+  heard.clear();
+  EngineQualitySet::s_MaxTheSameTimeElementCombineNums = 0;
+  EXPECT_FALSE(isShown(define(R"({"_eType": "eSlowMotion", "_fEndTime": 0.2},
+                                 {"_eType": "eFly", "_sResName": "sparks", "_nParentIndex": 1})")));
+  EXPECT_EQ(hear(40), "track1 hit2 track2 end ");
 }
 
 TEST_F(Combines, OneThatLacksAResourceIsOnlyAnsweredUntilThatHasCome) {
