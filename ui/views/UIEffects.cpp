@@ -91,6 +91,7 @@ void UIEffectClip::UpdateClipRange() {
 }
 
 void UIEffectClip::onLate() {
+  if (m_TargetPanel != UIPanel::Find(transform())) ResetPanel();  // it was dragged out of its list
   if (hasRegion() && worldRange() != applied_) UpdateClipRange();
 }
 
@@ -114,20 +115,18 @@ void UIEffectSortOrderBind::ResetSortingOrder() {
 }
 
 void UIEffectSortOrderBind::follow(bool always) {
+  // It may have been dragged away from it, or is a copy that lies elsewhere.
+  if (!m_TargetPanel || !transform().isChildOf(m_TargetPanel->transform()))
+    if (UIPanel* own = UIPanel::Find(transform())) m_TargetPanel = own;
   const UIPanel* panel = m_TargetPanel.get();
   if (!panel) return;
-  // It may have been dragged away from it, or is a copy that lies elsewhere.
-  if (!transform().isChildOf(panel->transform()))
-    if (UIPanel* own = UIPanel::Find(transform())) panel = (m_TargetPanel = own).get();
   const int32_t order = panel->sortingOrder() != 0 ? panel->sortingOrder() : panel->mDCSortOrder;
   if (std::exchange(m_SortOrder, order) != order || always) ResetSortingOrder();
 }
 
 void UIEffectSortOrderBind::onStarted() {
-  if (!m_TargetPanel) m_TargetPanel = UIPanel::Find(transform());
-  if (!m_TargetPanel) return;
   follow(false);
-  UpdateRenderList();
+  if (m_TargetPanel) UpdateRenderList();
 }
 
 void UIEffectSortOrderBind::describe(ClassOf<UIEffectSortOrderBind>& c) {

@@ -43,6 +43,10 @@ TEST_F(EffectsInViews, FollowTheirSpriteOrTheirPanel) {
   alone.transform().setParent(&above.transform(), Transform::Keep::Local);
   runFrame();
   EXPECT_EQ(alone.sortingOrder, 22);
+  alone.transform().setParent(&panel.transform(), Transform::Keep::Local);
+  destroyNow(above.owner());
+  runFrame();
+  EXPECT_EQ(alone.sortingOrder, 9);
 }
 
 TEST_F(EffectsInViews, AreDrawnAboveTheirPanel) {

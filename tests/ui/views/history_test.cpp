@@ -46,7 +46,11 @@ const bool added = [] {
         {"name": "2", "UIWidget": {"mHeight": 20}}]}]}]})";
   ViewSources::more()["page"] = R"({"UIPanel": {}, "children": [)" + parts;
   ViewSources::more()["window"] =
-      R"({"UIPanel": {}, "children": [{"name": "blocker", "use": "parts/blocker"},)" + parts;
+      R"({"UIPanel": {}, "children": [{"name": "blocker", "use": "parts/blocker"},
+          {"name": "backdrop", "UIWidget": {"mWidth": 640, "mHeight": 360},
+           "AutoFullScreenBG": {"isForceFullScreen": false, "isUpdateAdjust": true}},
+          {"name": "veil", "UIWidget": {}, "UIStretch": {"style": "eBoth", "relativeSize": [0.5, 0.5]}},)" +
+      parts;
   return true;
 }();
 
