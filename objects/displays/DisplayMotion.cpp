@@ -78,10 +78,13 @@ static float angleOnMap(const DisplayObjectVx& display) {
   return headingOf(display._GetInnerObject()->GetMapTurn() * Vec3(0, 0, 1));
 }
 
+// Both end a turn, or that would have the last word.
 void DisplayMotion::SetDirection(float fAngle) {
+  StopRotate();
   if (object()) object()->SetRot(inSaddle(m_display, fAngle));
 }
 void DisplayMotion::SetEuler(float xAngle, float yAngle, float zAngle) {
+  StopRotate();
   if (object()) object()->SetEuler(xAngle, yAngle, zAngle);
 }
 float DisplayMotion::GetDirection() const { return object() ? object()->UpdateAngle(angleOnMap(m_display)) : 0; }

@@ -8,7 +8,6 @@
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
 #include "core/math/MathEx.h"
-#include "graphics/RenderObjectVisiableMask.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
 
@@ -129,8 +128,6 @@ void ObjectWrapper::applyRecord() {
   if (std::exchange(m_bIsPreSetColor, false) || tinted) _SetColor();
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
   setROVMask(m_ObjectInfo->m_uROV);
-  // Its node goes by the category, too, and is shown again only by who knows that it was hidden.
-  m_bCategoryHidden = RenderObjectVisiableMask::IsHidden(m_ObjectInfo->m_uROV);
   _Show();
   _SetActive();
 }

@@ -21,7 +21,10 @@ void ObjectWrapper::setShown(bool& flag, bool value) {
 }
 
 void ObjectWrapper::_Show() {
-  if (m_goo) m_goo->setVisible(IsShow() && !IsShield() && !m_bCarrierHidden && !m_bCategoryHidden);
+  if (!m_goo) return;
+  // Its node goes by the category, too, and is shown again only by who knows that it was hidden.
+  m_bCategoryHidden |= RenderObjectVisiableMask::IsHidden(ROVMask());
+  m_goo->setVisible(IsShow() && !IsShield() && !m_bCarrierHidden && !m_bCategoryHidden);
 }
 
 bool ObjectWrapper::IsShowing() const { return m_goo && m_goo->op()._render && m_goo->op()._render->enabled(); }

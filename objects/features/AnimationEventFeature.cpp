@@ -1,9 +1,13 @@
 #include "objects/features/AnimationEventFeature.h"
 
+#include <utility>
+
 #include "core/LDebug.h"
+#include "objects/animation/AnimationEventNode.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/tables/DISPLAYCONFIG.h"
+#include "resources/tables/AnimationCsv.h"
 
 namespace client {
 
@@ -66,10 +70,15 @@ bool AnimationEventFeature::InitSelf() {
 
 void AnimationEventFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
   Feature::ResetFeatureEnd(object, row);
-  m_usd.reset();
+  const std::optional<EventRequest> before = std::exchange(m_usd, std::nullopt);
   if (!animated()) return LDebug::Warning("effect System.Object can not set animationevent!");
   animated()->SetUseAnimationEventTree(row->_nAnimTree > 0, row->_nAnimTree);
   animated()->ResetAnimation();
+  // What repeats goes on: who becomes a wolf on his way runs as one.
+  const AnimationEventNode* event = before && before->_nEvent != 0 ? AnimationEventNode::Find(before->_nEvent) : nullptr;
+  if (!event || event->m_uAnimationID.empty() || !AnimationCsv::IsLoop(event->m_uAnimationID.front())) return;
+  m_usd = before;
+  UpdateEventTo(this);
 }
 
 // Whoever waits for the event hears that it is interrupted.

@@ -40,7 +40,9 @@ class FreshFigures : public EventWorld {
     int32_t row = 0;
     DisplayObjectVx* it = nullptr;
     std::vector<std::pair<std::string, Change>> told = {};
-    std::shared_ptr<bool> shownLater = {};  // an effect hides or shows him for a while
+    std::shared_ptr<bool> shownLater = {};                    // an effect hides or shows him for a while
+    std::shared_ptr<int> arrivals = std::make_shared<int>();  // since he was last sent on his way
+    bool onHisWay = false, repeats = false;                   // what he plays
 
     void forget(const std::set<std::string>& ended) {
       std::erase_if(told, [&](const auto& one) { return ended.contains(one.first); });
@@ -54,20 +56,26 @@ class FreshFigures : public EventWorld {
       note(about, change);
     }
     DynamicObject& object() const { return *it->_GetInnerObject(); }
-    bool moves() const { return object().DynamicState() != 0; }
+    bool hasTree() const { return it->DisplayConfig()._nAnimTree > 0; }
+    // He is sent somewhere, or stops there at once.
+    void send(bool goes) {
+      onHisWay = goes;
+      *arrivals = 0;
+    }
   };
   Figure hero, horse;
   bool rides = false;
 
-  DisplayObjectVx& request(int32_t row) {
+  DisplayObjectVx& request(int32_t row, const OnMoveEnd& arrived = {}) {
     DisplayObjectInfo* info = DisplayObjectInfo::Take();
     info->_displayID = row;
     info->_uROVMask = kCategory;
-    return *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, {}, {}, {}, {}));
+    return *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, {}, {}, {}, arrived));
   }
   Figure begin(Round& round) {
     const int32_t row = round.oneOf(kRows);
-    Figure made{row, &request(row)};
+    Figure made{row};
+    made.it = &request(row, [arrivals = made.arrivals](Vec3, int32_t, const Value&) { ++*arrivals; });
     round.note("row " + toText(row));
     if (round.maybe()) run(30);
     return made;
@@ -76,8 +84,14 @@ class FreshFigures : public EventWorld {
   // His own place and speed don't count in the saddle.
   bool inSaddle(const Figure& one) const { return rides && &one == &hero; }
   void getOn() {
+    if (std::exchange(rides, true)) return;
+    hero.it->motion().StopMove(), hero.it->motion().StopRotate();
+    const Vec3 at = hero.it->motion().GetPos();
+    const float yaw = hero.it->motion().GetRotation();
+    hero.note("place", [=](auto& one) { one.motion().SetPosXYZ(at.x, at.y, at.z); });
+    hero.note("turn", [=](auto& one) { one.motion().SetDirection(yaw); });
+    hero.send(false);
     horse.it->attachments().AddRefObject(hero.it, eRide_link, false);
-    rides = true;
   }
   // He stands where he was, and looks the same way.
   void getOff() {
@@ -129,9 +143,17 @@ class FreshFigures : public EventWorld {
            else
              one.attachments().DetachObject_Engine(eHead, kShield, false);
          }},
-        {"play", [=](auto& one) { one.PlayAnim(clip, 0, true, 0); }},
-        {"place", [=](auto& one) { one.motion().SetPosXYZ(v, 0, 3); }},
-        {"turn", [=](auto& one) { one.motion().SetDirection(v * 10); }},
+        {"play",
+         [=](auto& one) {
+           one.animation().ReSetEvent(0);  // one that waits would have the last word
+           one.PlayAnim(clip, 0, true, 0);
+         }},
+        {"place",
+         [=](auto& one) {
+           one.motion().StopMove();
+           on ? one.MoveTo({v, 0, 4}, 6) : one.motion().SetPosXYZ(v, 0, 3);
+         }},
+        {"turn", [=](auto& one) { on ? one.motion().RotateByAngle(v * 10, 0.3f) : one.motion().SetDirection(v * 10); }},
         {"speed", [=](auto& one) { one.animation().SetAnimationRate(v / 2); }},
         {"speed of standing", [=](auto& one) { one.animation().SetAnimationRateByID(kStand, v / 2); }},
         {"speed of running", [=](auto& one) { one.animation().SetAnimationRateByID(kRun, v / 2); }},
@@ -140,7 +162,31 @@ class FreshFigures : public EventWorld {
     static const std::set<std::string> onFoot{"place", "turn", "speed", "speed of standing", "speed of running"};
     if (inSaddle(one) && onFoot.contains(about)) return;
     round.note((&one == &horse ? "horse's " : "") + std::string(about));
+    if (std::string_view(about) == "place") one.send(on);
+    if (std::string_view(about) == "play") one.repeats = AnimationCsv::IsLoop(clip);
     one.tell(about, change);
+  }
+
+  // How often whoever waits for an event has heard of its end.
+  std::map<int32_t, int> ends;
+  void tellEvent(Round& round, Figure& one) {
+    if (!one.hasTree()) return;
+    const auto event = round.oneOf<int32_t>({kWalk, kSwing, kCombo, kHurt});
+    const auto id = int32_t(ends.size());
+    ends[id] = 0;
+    const auto pass = [=, this](DisplayObjectVx& who, bool waits) {
+      who.animation().ReSetEvent(0);
+      who.animation().PassEvent(UseEventData::Take(
+          {._nEvent = event,
+           ._onAnimEnd = waits ? OnAEventEnd([this](const Value&, int32_t which) { ++ends[which]; }) : OnAEventEnd(),
+           ._exrn = id}));
+    };
+    one.tell("play", [=](auto& who) { pass(who, true); });
+    one.repeats = event == kWalk;
+    if (rides && &one == &horse && hero.hasTree()) {
+      hero.note("play", [=](auto& who) { pass(who, false); });
+      hero.repeats = one.repeats;
+    }
   }
 
   void step(Round& round, Figure& one) {
@@ -154,7 +200,14 @@ class FreshFigures : public EventWorld {
            const int32_t row = round.oneOf(kRows);
            if (std::exchange(one.row, row) == row) return;
            one.it->ChangeDisplayID(row);
-           one.forget({"size", "height", "outline", "x-ray", "suit", "play"});
+           one.forget({"size", "height", "outline", "x-ray", "suit"});
+           if (!one.repeats) one.forget({"play"});
+         }},
+        {"event", [&] { tellEvent(round, one); }},
+        {"another camera",
+         [&, world = round.oneOf<eWorldType>({eWorldType::eTrueWorld, eWorldType::eSmallPhotoWorld})] {
+           for (Figure* each : {&hero, &horse})
+             each->tell("camera", [=](auto& who) { who.visibility().setWorldType(world); });
          }},
         {"get on", [&] { getOn(); }},
         {"get off", [&] { getOff(); }},
@@ -192,9 +245,12 @@ class FreshFigures : public EventWorld {
       drawn.insert(part.str());
     }
     for (const std::string& one : drawn) out << one;
-    out << "\n  plays " << who.animation().GetCurAnim() << " at " << who.animation().GetAnimationRate();
+    out << "\n  plays " << who.animation().GetCurAnim();
+    if (!who.m_bBindDisplay)
+      out << " at " << who.animation().GetAnimationRate();  // riders begin as fast as their mount
     const auto* player = who.node()->get<Animation>();
     out << (player && player->isPlaying() ? "" : " no more");
+    if (const AnimationEventLeaf* leaf = who.animation().GetCurAniEventLeaf()) out << " for event " << leaf->m_nNodeID;
     const Ray ray(who.motion().GetMapPos() + Vec3(0, 1, -9), {0, 0, 1});
     const bool tapped = who.visibility().GetDisPlayVisible() && who.visibility().IsPick(ray);
     out << (tapped ? ", tapped" : "") << ", weighs " << who.visibility().PickWeight();
@@ -218,7 +274,6 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
     }
     endLoans(hero), endLoans(horse);
     EngineQualitySet::s_MaxShowComplexObjectNums = kMany;
-    ObjectSingleton::s_bUseShieldStrategy = false;
     const uint32_t mask = std::exchange(RenderObjectVisiableMask::s_ROVMask, 0);  // nobody gets on unseen
     ASSERT_TRUE(runUntil([&] { return hero.it->IsCreated() && horse.it->IsCreated(); }));
 
@@ -229,6 +284,7 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
     for (const auto& [about, change] : hero.told) change(newHero);
     for (const auto& [about, change] : horse.told) change(newHorse);
     if (rides) newHorse.attachments().AddRefObject(&newHero, eRide_link, false);
+    ObjectSingleton::s_bUseShieldStrategy = false;  // shows everybody at once
     run(10);
     RenderObjectVisiableMask::s_ROVMask = mask;
     run();
@@ -241,6 +297,9 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
           << when << ", rows " << hero.row << " " << horse.row;
     };
     compare("as they are");
+    for (const Figure* one : {&hero, &horse})
+      if (one->onHisWay) EXPECT_EQ(*one->arrivals, 1);
+    for (const auto& [event, count] : ends) EXPECT_LE(count, 2) << "the new one waits, too";
     RenderObjectVisiableMask::s_ROVMask = 0;
     for (DisplayObjectVx* one : {hero.it, horse.it, &newHero, &newHorse}) {
       one->visibility().SetShow(true);
