@@ -296,7 +296,7 @@ void SoundSingleton::SetSoundGroupVCAPath(int32_t group, const std::string& path
 // Of what it was told before it had one. Several groups may share it, so those that were told nothing say nothing.
 void SoundSingleton::tellVCA(const Group& group) const {
   Volume* vca = m_studio && !group.vcaPath.empty() ? m_studio->volume("vca:/" + group.vcaPath) : nullptr;
-  if (vca && (group.isSilent() || group.volume != 1)) vca->set(group.isSilent() ? 0 : group.volume);
+  if (vca && group.told) vca->set(group.isSilent() ? 0 : group.volume);
 }
 
 Volume* SoundSingleton::GetVCABySoundGroup(int32_t group) const {
@@ -317,6 +317,7 @@ void SoundSingleton::SilenceGroup(int32_t group, bool silent) {
 }
 
 void SoundSingleton::muteSounds(int32_t group) {
+  m_groups[size_t(group)].told = true;
   const bool silent = GetGroupMute(group);
   for (const auto& sound : _dSoundList)
     if (sound->Group == group) sound->setMute(silent);
@@ -325,6 +326,7 @@ void SoundSingleton::muteSounds(int32_t group) {
 
 void SoundSingleton::SetGroupVolume(int32_t group, float volume) {
   m_groups[checked(group)].volume = volume;
+  m_groups[size_t(group)].told = true;
   for (const auto& sound : _dSoundList)
     if (sound->Group == group) sound->setVolumeScale(volume);
   if (Volume* vca = GetGroupMute(group) ? nullptr : GetVCABySoundGroup(group)) vca->set(volume);

@@ -105,7 +105,7 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
  private:
   struct Group {
     float volume = 1;
-    bool mute = false, silenced = false;
+    bool mute = false, silenced = false, told = false;  // the last: anything of these
     std::string vcaPath;
 
     bool isSilent() const { return mute || silenced; }

@@ -20,6 +20,7 @@
 #include "resources/download/URLLoaders.h"
 #include "tests/objects/object_world.h"
 #include "tests/platform/media/made_files.h"
+#include "tests/rounds.h"
 
 namespace client {
 namespace {
@@ -151,6 +152,43 @@ TEST_P(Sounds, AGroupThatWasTurnedDownStaysSoWhenItGetsItsControl) {
   sounds.SetSoundGroupVCAPath(1, "Music");
   sounds.SetSoundGroupVCAPath(2, "Music");
   EXPECT_FLOAT_EQ(sounds.GetVCABySoundGroup(1)->now(), 0.5f);
+}
+
+TEST_P(Sounds, AtRandomAreAsLoudAsFresh) {
+  const std::string file = ResInfo::s_readonlyPath + table.GetResInfo(kDrone)->GetChangedShortPath();
+  forRounds(12, [&](Round& round) {
+    const bool late = round.maybe();
+    if (late) std::filesystem::rename(file, file + ".later");
+    const int32_t music = play("drone", true);
+    float volume = 1;
+    bool muted = false, silent = false, paused = false;
+    for (int32_t left = 2 + round.below(10); left > 0; --left)
+      round.step({
+          {"turn", [&] { sounds.SetGroupVolume(1, volume = round.oneOf<float>({0.25f, 0.5f, 1})); }},
+          {"mute", [&] { sounds.SetGroupMute(1, muted = round.maybe()); }},
+          {"a story's silence", [&] { sounds.SilenceGroup(1, silent = round.maybe()); }},
+          {"pause", [&] { sounds.Pause(music), paused = true; }},
+          {"resume", [&] { sounds.Resume(music), paused = false; }},
+          {"without control", [&] { sounds.SetSoundGroupVCAPath(1, ""); }},
+          {"with control", [&] { sounds.SetSoundGroupVCAPath(1, "Music"); }},
+          {"a blow", [&] { sounds.Stop(play("beep"), 0, true); }},
+          {"some frames", [&] { run(15); }},
+      });
+    sounds.SetSoundGroupVCAPath(1, "Music");
+    if (late) std::filesystem::rename(file + ".later", file);
+    const float expected = muted || silent || paused ? 0 : kFull * volume;
+    if (expected > 0)
+      runUntilHeard();
+    else
+      run(30);
+    run(10);
+    EXPECT_NEAR(heard().x, expected, 0.01);
+    sounds.DestorySound(music);
+    sounds.SetGroupMute(1, false);
+    sounds.SilenceGroup(1, false);
+    sounds.SetGroupVolume(1, 1);
+    run(12);
+  });
 }
 
 TEST_P(Sounds, AllThatWaitForOneFileBeginAndEndOnceAndLetItGo) {
