@@ -202,6 +202,30 @@ TEST_F(Layout, ObjectsStickToAreas) {
   EXPECT_EQ(placeOf(toPanel), Vec2(390, 290));
   EXPECT_EQ(placeOf(toWidget), Vec2(45, -60));
   EXPECT_FALSE(toScreen.enabled());
+
+  // An offset from the screen's edge is as large on a display with finer pixels.
+  stage.root->manualHeight = 720;
+  setResolution(2560, 1440, false);
+  runFrame();
+  EXPECT_EQ(placeOf(toScreen), Vec2(630, 350));
+}
+
+TEST_F(Layout, WhatIsTiedToAFigureLiesWhereTheWorldShowsIt) {
+  constexpr int layer = 3;
+  SceneObject& figure = stage.keep(SceneObject::make("figure"));
+  figure.setLayer(layer);
+  figure.transform().setPosition({3, 1, 0});
+  Camera& eye = stage.keep(SceneObject::make("eye")).add<Camera>();
+  eye.transform().setPosition({0, 0, -10});
+  eye.cullingMask = 1 << layer;
+  eye.orthographic = true;
+  eye.orthographicSize = 5;  // 30 pixels for a unit
+  UIWidget &mark = box(), &frame = box();
+  runFrame();
+  PlumeMath::OverlayPosition(mark.transform(), figure.transform());
+  EXPECT_EQ(placeOf(mark), Vec2(90, 30));
+  frame.SetAnchorGoAbs(&figure, -10, -5, 10, 5);
+  EXPECT_EQ(edges(frame), "80 25 100 35");
 }
 
 TEST_F(Layout, APanelWithoutARegionEndsWhereTheScreenDoes) {
