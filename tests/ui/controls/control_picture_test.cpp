@@ -19,11 +19,20 @@ TEST_F(ControlPictures, TheGuideMaskHasOneHoleAlsoAroundSomethingSmallAtTheBotto
       stage.paint(128, 128, [](int x, int y) { return Color(0, 0, 0, x < 6 || y < 6 || x > 121 || y > 121); });
   mask.setWrapMode(TextureWrap::Repeat);
   guide.m_Texutre->SetMainTexture(&mask);
-  const Picture picture = look();
-  int clear = 0;
-  for (int i = 0; i < kWidth * kHeight; ++i) clear += pixel(picture, i % kWidth, i / kWidth).r > 200;
-  EXPECT_NEAR(clear, 48 * 48, 100);
-  EXPECT_EQ(pixel(picture, 200, 40).r, 255);
+  const auto expectHole = [&] {
+    const Picture picture = look();
+    int clear = 0;
+    for (int i = 0; i < kWidth * kHeight; ++i) clear += pixel(picture, i % kWidth, i / kWidth).r > 200;
+    EXPECT_NEAR(clear, 48 * 48, 100);
+    EXPECT_EQ(pixel(picture, 200, 40).r, 255);
+  };
+  expectHole();
+  // One that is as large only by its scale, and whose pivot isn't its middle.
+  guide.m_Filter->setPivot(ePivot::eTopLeft);
+  guide.m_Filter->SetDimensions(80, 80);
+  guide.m_Filter->transform().setLocalScale(Vec3(0.5f));
+  guide.F_RefreshUVArea();
+  expectHole();
 }
 
 TEST_F(ControlPictures, DropDownsHangFromTheirControls) {
