@@ -133,7 +133,9 @@ void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
     LuaLZ4Helper::UnLz4File(LuaDiffHelper::PackPath(), treePath(), bind<&LuaFirstUnPackStep::UnpackFinish>(me(this)));
     return Pass();
   }
-  BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
+  // Lower, where the server has gone back: it counts on from there.
+  const int32_t known = BuildConfig::luaVersion();
+  if (known < 1 || known > BuildConfig::_luaVersion) BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
   BuildConfig::SetLuaCodeUnPackStatus("1");
   Finish();
 }

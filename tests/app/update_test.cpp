@@ -11,8 +11,10 @@
 #include "platform/app/loop.h"
 #include "platform/app/program.h"
 #include "platform/base/crypto.h"
+#include "platform/base/number.h"
 #include "shelf/app/ExtraSteps.h"
 #include "tests/app/start_world.h"
+#include "tests/rounds.h"
 
 using namespace client;
 
@@ -175,6 +177,141 @@ TEST_F(Updates, SurvivesItsEnd) {
   update();
   EXPECT_EQ(scripts(), (Files{{"a", "a1"}, {"b", "b1"}, {"c/c", "c1"}}));
   EXPECT_EQ(BuildConfig::luaVersion(), 5);
+}
+
+// A player whose operator releases scripts, takes some back and makes new installations, while servers fail, files are
+// damaged and the game is killed. His scripts are always those of one release, never a mixture; and the next release
+// brings him those of a new player.
+struct ScriptHistory {
+  std::map<int32_t, Files> known;  // releases, as the server knows them
+  std::vector<Files> ever;         // as they run
+  int32_t announced = 0, highest = 0, installed = 0;
+  int32_t told = 0;  // the number that he has heard last, or that his installation has
+  int texts = 0;
+};
+
+TEST_F(Updates, BringTheScriptsOfAFreshPlayer) {
+  enum Mood { Well, Refuses, Damages, Cuts };
+  forRounds(8, [this](Round& round) {
+    const auto mood = std::make_shared<std::atomic<Mood>>(Well);  // outlives the round
+    ScriptHistory h;
+    const auto serve = [&](const std::string& path, const std::string& file) {
+      server.on(path, [=](const Request&) {
+        Answer answer{.status = *mood == Refuses ? 500 : 200, .body = file};
+        if (*mood == Damages) answer.body = "damaged";
+        if (*mood == Cuts) answer.announced = int64_t(file.size()), answer.body.resize(file.size() / 2);
+        return answer;
+      });
+    };
+    const auto running = [](const Files& files) {
+      Files run;
+      for (const auto& [path, script] : files) run[path.substr(8, 1)] = script;
+      return run;
+    };
+    const auto announce = [&](int32_t number) {
+      h.announced = number;
+      const std::string to = "to" + toText(number);
+      const Files& all = h.known.at(number);
+      const Bytes whole = pack(all);
+      std::string paths, list = "0 " + toText(number) + " 100 " + md5(whole) + "\n";
+      for (const auto& [path, script] : all) paths += path + "\n";
+      for (const auto& [from, old] : h.known) {
+        Files changed;
+        for (const auto& [path, script] : all)
+          if (const auto before = old.find(path); before == old.end() || before->second != script)
+            changed[path] = script;
+        if (from >= number || changed.empty()) continue;
+        const Bytes changes = pack(changed);
+        serve("/LuaDiff64_" + toText(from) + to + ".zip", text(changes));
+        list += toText(from) + " " + toText(number) + " 100 " + md5(changes) + "\n";
+      }
+      serve("/LuaDiff64_0" + to + ".zip", text(whole));
+      serve("/LuaDiff64_0" + to + ".txt", paths);
+      serve("/version_list_64_" + toText(number) + ".txt", list);
+    };
+    const auto release = [&](int32_t number) {
+      Files files = h.announced ? h.known.at(h.announced) : Files{{"Scripts/a.lua", "a"}};
+      if (files.size() > 2 && round.maybe()) files.erase(files.begin());
+      files["Scripts/" + std::string(1, char('a' + round.below(5))) + ".lua"] = toText(++h.texts);
+      h.known.erase(h.known.lower_bound(number), h.known.end());
+      h.known[number] = files;
+      h.ever.push_back(running(files));
+      h.highest = std::max(h.highest, number);
+      announce(number);
+    };
+    const auto install = [&] {
+      if (h.installed != h.announced) h.told = std::max(h.told, h.announced);
+      h.installed = h.announced;
+      replaceFile(home.path + "/installed/origin_lua64.zip", pack(h.known.at(h.announced)));
+      replaceFile(home.path + "/installed/buildconfig.txt",
+                  "hotload=true\nisInnerNet=true\ncdnIpAddress=127.0.0.1\n"
+                  "luaVersion=" +
+                      toText(h.installed));
+    };
+    // Until it has ended, or asks the player.
+    const auto begin = [&] {
+      LuaFileUtils::allLuaFile.clear();
+      BuildConfig::LoadConfig([] {});
+      StartConfig::luaVersion = h.announced;
+      firstUnpack();
+      run(std::make_shared<LuaDiffJinHuaExStep>());
+    };
+    const auto kill = [&] {
+      queue.Clear();
+      FirstMeet::Unload();
+      frame([] { runMainQueue(); });
+      SettingBridge::Reload();
+    };
+    const auto start = [&] {
+      for (int tries = 0; tries < 3; ++tries) {
+        begin();
+        EXPECT_TRUE(waitFor([&] { return finished || FirstAlert::Instance(); }));
+        if (finished) {
+          EXPECT_TRUE(std::ranges::count(h.ever, scripts())) << testing::PrintToString(scripts());
+          if (h.announced > h.told) EXPECT_EQ(scripts(), running(h.known.at(h.announced)));
+          h.told = h.announced;
+          return;
+        }
+        round.note("(" + FirstAlert::Instance()->Content() + ")");
+        *mood = Well;
+        kill();
+      }
+      ADD_FAILURE() << "he doesn't get into the game";
+    };
+    const std::string packPath = LuaDiffHelper::PackPath(),
+                      listPath = BuildConfig::GetWritePath() + "/version_list_lua.txt";
+
+    for (const std::string& path : {packPath, listPath}) deleteFile(path);
+    BuildConfig::CacheNewLuaCodeViersion(0);
+    BuildConfig::SetLuaCodeUnPackStatus("0");
+    release(1);
+    if (round.maybe()) release(2);
+    install();
+    for (int32_t left = round.below(20); left > 0; --left)
+      round.step({{"start", start},
+                  {"start", start},
+                  {"start", start},
+                  {"a start that is killed",
+                   [&] {
+                     begin();
+                     h.told = std::max(h.told, h.announced);
+                     for (int i = round.below(30); i > 0 && !finished; --i)
+                       sleepFor(0.001), frame([] { runMainQueue(); });
+                     kill();
+                   }},
+                  {"a release", [&] { release(h.announced + 1); }},
+                  {"a release", [&] { release(h.announced + 1); }},
+                  {"the last one is taken back", [&] { announce(h.known.begin()->first); }},
+                  {"a new installation", install},
+                  {"the server changes", [&] { *mood = Mood(round.below(4)); }},
+                  {"the pack is damaged", [&] { replaceFile(packPath, round.oneOf<std::string>({"", "junk"})); }},
+                  {"the pack is gone", [&] { deleteFile(packPath); }},
+                  {"the list is gone", [&] { deleteFile(listPath); }}});
+    *mood = Well;
+    release(h.highest + 1);
+    start();
+    EXPECT_EQ(scripts(), h.ever.back());
+  });
 }
 
 // --- Every failure shows its dialog, and the next try succeeds.
