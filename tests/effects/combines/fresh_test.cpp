@@ -3,6 +3,8 @@
 
 #include "core/config/EngineQualitySet.h"
 #include "objects/features/AttachFeature.h"
+#include "render/post/PostEffect.h"
+#include "render/post/PostEffectSingleton.h"
 #include "tests/effects/combines/effect_world.h"
 #include "tests/rounds.h"
 
@@ -19,7 +21,13 @@ class FreshEffects : public EffectWorld {
     giant->_uID = kGiant;
     giant->_fSize = 2;
     tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(giant);
+    managers.RegSingleton(&post);
+    post.InitSingleton();
+    fillTable(*tables.GetOrCreateCsv(eAllCSV::ePostEffect), "int,string,string,string",
+              {"7,,,float^offset^1.5&float^depth^5"});
   }
+  ~FreshEffects() override { managers.UnRegSingleton(&post); }
+  PostEffectSingleton post;
 
   struct Kind {
     const char* element;
@@ -47,6 +55,7 @@ class FreshEffects : public EffectWorld {
       {R"("eCameraEffect")"},
       {R"("ePostSprite", "_sResName": "sparks")"},
       {R"("eSlowMotion")"},
+      {R"("ePostEffect", "_ePostEffectType": "eDepthOfField", "Offset": [[0, 1, 1, 0], [0.3, 3, 9, 0]])"},
 
       {R"("eAniamtion", "_uAnim": 3)"},
       {R"("eColorEx", "_lightValue": 0.7)"},
@@ -177,6 +186,8 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
         *handle = addDisplay({value, 2});
       }
     };
+    using enum ePostEffectType;
+    std::optional<float> blur;  // which a script has opened
     for (int32_t left = 2 + round.below(14); left > 0; --left)
       round.step({
           {"play", play},
@@ -192,6 +203,12 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
           {"size", [&] { both([&](auto& one) { one.motion().SetSize(value); }); }},
           {"hide", [&] { both([&](auto& one) { one.visibility().SetShow(false); }); }},
           {"show", [&] { both([&](auto& one) { one.visibility().SetShow(true); }); }},
+          {"blur",
+           [&] {
+             if (!blur) post.AddPostEffect(kMain, eDepthOfField), blur = 1.5f;
+             if (round.maybe()) post.SetFloat(kMain, eDepthOfField, "offset", value), blur = value;
+           }},
+          {"no blur", [&] { post.RemovePostEffect(kMain, eDepthOfField), blur.reset(); }},
           {"mount",
            [&] { ride([&](auto& hero, auto& foe) { hero.attachments().AttachTo(foe, eBoneName::eEffect, false); }); }},
           {"get off", getOff},
@@ -226,6 +243,9 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
     EXPECT_FALSE(render.GetCameraWorld(kMain)->IsInCameraShake());
     EXPECT_EQ(render.GetMainCamera()->transform().childCount(), 0u);
     EXPECT_EQ(effects.AllowElementCombineNums(), 0);
+    const PostEffect* lens = post.GetPostEffect(kMain, eDepthOfField);
+    EXPECT_EQ(lens ? lens->GetFloat("offset") : std::nullopt, blur);
+    post.RemovePostEffect(kMain, eDepthOfField);
     if (round.maybe()) getOff();
     if (dropped)
       for (const uint32_t handle : handles) {
