@@ -53,8 +53,9 @@ bool ElementTrack::IsCanStart() {
   if (m_bStart) return true;
   const bool linked = GetParentIndex() != -1;
   m_bStart = linked ? parentLetsStart() : m_fCurUpdateTime >= m_fBeginTime;
-  // In limit state it would fly for ever, and its hit never come.
-  if (m_bStart && !m_bLimitUseLogic && !m_combineCtrl.IsForeverAlive() && !m_combineCtrl.IsRepeat()) {
+  // In limit state a missile would fly for ever, and its hit never come.
+  const bool lasts = (m_combineCtrl.IsForeverAlive() || m_combineCtrl.IsRepeat()) && !m_elData.EndTimeIsInvalid();
+  if (m_bStart && !m_bLimitUseLogic && !lasts) {
     const float shown = (linked ? m_fCurUpdateTime : m_fBeginTime) + ELEMENT_GLOBAL_DATA::s_limitDefalutTime;
     m_fEndTime = std::min(std::max(shown, m_fCollidedTime), m_fEndTime);
   }

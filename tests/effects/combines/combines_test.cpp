@@ -193,6 +193,8 @@ TEST_F(Combines, OverTheirLimitsTheyShowNothingButStillHit) {
   EXPECT_FALSE(isShown(define(R"({"_eType": "eSlowMotion", "_fEndTime": 0.2},
                                  {"_eType": "eFly", "_sResName": "sparks", "_nParentIndex": 1})")));
   EXPECT_EQ(hear(40), "track1 hit2 track2 end ");
+  EXPECT_FALSE(isShown(define(R"({"_eType": "eFly", "_sResName": "sparks"})", R"("_bRepeat": true,)")));
+  EXPECT_EQ(hear(40), "hit1 track1 hit1 track1 ") << "and one that is shot again and again";
 }
 
 TEST_F(Combines, OneThatLacksAResourceIsOnlyAnsweredUntilThatHasCome) {
