@@ -52,7 +52,8 @@ void EnvironmentSingleton::InitSingleton() {
   ResourceSingleton::Inst()->RegManager(eResType::eEnvironment,
                                         std::make_unique<ResourceManagerOf<EnvironmentResource>>(
                                             eResType::eEnvironment, "environment", ResourceManager::kKeep));
-  RenderSingleton::Inst()->mapSetsCamera.add(bind<&EnvironmentSingleton::OnMapSetsCamera>(this));
+  if (RenderSingleton* render = RenderSingleton::Inst())  // tools read the weather without one
+    render->mapSetsCamera.add(bind<&EnvironmentSingleton::OnMapSetsCamera>(this));
 }
 
 void EnvironmentSingleton::OnEngineInitedAndProLoadResLoaded() {
