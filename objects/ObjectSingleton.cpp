@@ -14,6 +14,7 @@
 #include "objects/engine/CreationRecords.h"
 #include "objects/engine/DynamicObject.h"
 #include "objects/equipment/EquipData.h"
+#include "objects/features/AttachFeature.h"
 #include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShadowFeature.h"
 #include "objects/manager/DisplayReport.h"
@@ -104,10 +105,11 @@ void ObjectSingleton::SingletonUpdate(float fTime, float fDTime) {
   RenderObjectVisiableMask::ClearROVCurCount();
   m_maskedOut.reset();
   eachDisplay(m_displays, [&](DisplayObjectVx& display) {
-    if (ShieldPolicy::CheckMaskDisplay(display))
-      display.Update(fTime, fDTime);
-    else
-      m_maskedOut[display.GetDisplayHandle()] = true;
+    const bool seen = ShieldPolicy::CheckMaskDisplay(display);
+    m_maskedOut[display.GetDisplayHandle()] = !seen;
+    // Whoever mounts a hidden horse vanishes with it.
+    const auto* attach = seen ? nullptr : display.findFeature<AttachFeature>();
+    if (seen || (attach && attach->ExpectsRider())) display.Update(fTime, fDTime);
   });
   m_objects.Update(fTime, fDTime);
   eachDisplay(m_displays, [&](DisplayObjectVx& display) {

@@ -89,9 +89,9 @@ void DisplayVisibility::SetCarrierHidden(bool hidden) {
 
 void DisplayVisibility::SetCategoryHidden(bool hidden) {
   DynamicObject* object = m_display._GetInnerObject();
-  if (!object || object->IsCategoryHidden() == hidden) return;
-  // Whom nobody can see takes no place in the crowd.
-  if (IsVisibleAndShow()) count(false);
+  if (!object) return;
+  if (hidden) count(false);  // whom nobody can see takes no place in the crowd; his node may have known it first
+  if (object->IsCategoryHidden() == hidden) return;
   object->SetCategoryHidden(hidden);
   if (IsVisibleAndShow()) count(true);
   takeAlong();
@@ -130,11 +130,10 @@ bool DisplayVisibility::inPolicy() const {
 void DisplayVisibility::count(bool joins) {
   // A deleted display has left, and its handle may be another one's.
   if (m_world != eWorldType::eTrueWorld || m_display.m_bBindDisplay || m_display.bWillDestroy()) return;
-  if (m_display._GetInnerObject()->IsCategoryHidden()) return;
-  if (joins)
-    policy().CheckShield(m_display.GetDisplayHandle(), m_display, true);
-  else
+  if (!joins)
     policy().CheckUnShield(m_display.GetDisplayHandle(), m_display, true);
+  else if (!m_display._GetInnerObject()->IsCategoryHidden())
+    policy().CheckShield(m_display.GetDisplayHandle(), m_display, true);
 }
 
 void DisplayVisibility::ShieldStrategySetVisible(bool bVisible) {
@@ -143,7 +142,7 @@ void DisplayVisibility::ShieldStrategySetVisible(bool bVisible) {
 
 void DisplayVisibility::SetBound(bool bound) {
   if (m_display.m_bBindDisplay == bound) return;
-  if (inPolicy()) count(false);
+  count(false);
   m_display.m_bBindDisplay = bound;
   if (IsShieldedForCrowd()) shield(false, true);
   if (inPolicy()) count(true);
@@ -196,9 +195,10 @@ void DisplayVisibility::SetImprotRenderObjectChild() {
 void DisplayVisibility::setWorldType(eWorldType value) {
   if (value != m_world) {
     m_layer.reset();
-    if (IsVisibleAndShow()) count(false);
+    count(false);
     // Only the main world has a crowd, and those who are hidden there are seen elsewhere.
-    if (m_bShield && m_world == eWorldType::eTrueWorld && ObjectSingleton::s_bUseShieldStrategy) {
+    if (m_bShield && m_world == eWorldType::eTrueWorld &&
+        (m_shieldedForCrowd || ObjectSingleton::s_bUseShieldStrategy)) {
       m_shieldedAtHome = IsShieldedByScript();
       shield(false, true);
     }

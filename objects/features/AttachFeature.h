@@ -63,6 +63,8 @@ class AttachFeature : public Feature {
   void PostChangeAttachDis(const AttachFeature& other, eWorldType world);
   // Nothing is waited for.
   bool IsAllAttached() const;
+  // Somebody is on his way to a bone, and nobody waits for him.
+  bool ExpectsRider() const;
 
   // --- What this display hangs on
 

@@ -1,4 +1,6 @@
 // Displays on a display's bones. Carrier and rider know of each other from the request until releaseRider.
+#include <algorithm>
+
 #include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
@@ -131,6 +133,10 @@ bool AttachFeature::Rider::isAwaited() const {
   if (!madeHere || bound) return false;
   const auto child = display.lock();
   return !child || (child->_GetInnerObject() && !child->_GetInnerObject()->IsLoadFailed());
+}
+
+bool AttachFeature::ExpectsRider() const {
+  return std::ranges::any_of(m_bones, [](const auto& one) { return one.second.rider && !one.second.rider->bound; });
 }
 
 void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
