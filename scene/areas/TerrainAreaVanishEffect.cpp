@@ -22,7 +22,10 @@ void TerrainAreaVanishEffect::StartVanish(MapMask& fog, bool bUseCameraEffect, b
   mMapMask = &fog;
   mVanishBeginTime = GlobalConfig::Time_Ms();
   mVanishDurationMs = fog.vanishDuration * 1000;
-  mbUseCameraEffect = bUseCameraEffect;
+  if (bUseCameraEffect && !m_farClip) {
+    m_cameraBeginTime = mVanishBeginTime;
+    m_farClip = mainCamera()->farPlane;
+  }
   mbUseFogVanishSpeedEffect = bUseFogVanishSpeedEffect;
   mvVanishCoeBegin = material->getVector("_Coe");
   mvFogUVPos = {};
@@ -34,12 +37,12 @@ void TerrainAreaVanishEffect::StartVanish(MapMask& fog, bool bUseCameraEffect, b
 
 void TerrainAreaVanishEffect::Update(float dTime) {
   if (!IsVanishing()) return;
-  const float elapsed = GlobalConfig::Time_Ms() - mVanishBeginTime, progress = elapsed / mVanishDurationMs;
+  const float now = GlobalConfig::Time_Ms(), elapsed = now - mVanishBeginTime, progress = elapsed / mVanishDurationMs;
   Material* material = mMapMask ? mMapMask->GetMaterial() : nullptr;
   if (!material || !(progress >= 0 && progress <= 1)) return Clear();
 
   const MapMask& fog = *mMapMask;
-  if (mbUseCameraEffect) UpdateCamera(fog, progress);
+  if (m_farClip) UpdateCamera(fog, (now - m_cameraBeginTime) / mVanishDurationMs);
   const float ground = std::pow(1 - progress, fog.terrainGroundAttenCoe), air = std::pow(1 - progress, fog.fogAttenCoe);
   material->setVector("_VanishCoe", mvVanishCoeBegin * Vec4(ground, ground, air, air));
   if (!mbUseFogVanishSpeedEffect) return;
@@ -52,8 +55,8 @@ void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) {
   constexpr float kLeastFarClip = 27;
   const float top = fog.cameraAscentPercent;
   Camera* camera = mainCamera();
+  if (progress > 1) return EndCamera();
   if (fog.cameraDepthDelta <= 0 || top == 0 || !camera) return;
-  if (!m_farClip) m_farClip = camera->farPlane;
   const float risen = progress <= top ? std::pow(progress / top, fog.cameraAscentCoe)
                                       : 1 - std::pow((progress - top) / (1 - top), fog.cameraDeclineCoe);
   const float rise = risen * fog.cameraDepthDelta, distance = RenderConfig::CameraHeight;
@@ -79,6 +82,10 @@ void TerrainAreaVanishEffect::Clear() {
   if (!IsVanishing()) return;
   mbVanishing = false;
   if (Material* material = mMapMask ? mMapMask->GetMaterial() : nullptr) material->disableKeyword(kKeyword);
+  EndCamera();
+}
+
+void TerrainAreaVanishEffect::EndCamera() {
   const std::optional<float> farClip = std::exchange(m_farClip, std::nullopt);
   if (!farClip || !mainCamera()) return;
   mainCamera()->farPlane = *farClip;

@@ -14,7 +14,7 @@ class MapMask;
 
 class TerrainAreaVanishEffect {
  public:
-  // For what is green in the fog's mask. It takes the place of one that runs.
+  // For what is green in the fog's mask. It takes the place of one that runs, but a camera that rises goes on.
   void StartVanish(MapMask& fog, bool bUseCameraEffect, bool bUseFogVanishSpeedEffect);
   void Update(float dTime);
   // Ends it, and lets the camera sink at once. Where that looks is never changed.
@@ -23,14 +23,16 @@ class TerrainAreaVanishEffect {
 
  private:
   void UpdateCamera(const MapMask& fog, float progress);
+  void EndCamera();
   Vec4 CalcSpeed(float seconds) const;
 
   bool mbVanishing = false;
   Ref<MapMask> mMapMask;
   float mVanishBeginTime = 0, mVanishDurationMs = 3000;
-  bool mbUseCameraEffect = true, mbUseFogVanishSpeedEffect = true;
+  bool mbUseFogVanishSpeedEffect = true;
   Vec4 mvVanishCoeBegin, mvFogUVPos, mvFogSpeedLast;  // the last two of both layers
 
+  float m_cameraBeginTime = 0;
   std::optional<float> m_farClip;  // the camera's, before it rose
 };
 

@@ -84,6 +84,7 @@ bool EnvironmentSingleton::Load(KerrowStream& stream) {
 
 void EnvironmentSingleton::OnMapSetsCamera() {
   if (m_controllers) m_controllers->camera.OnMapSetsCamera();
+  m_nActiveIndex.reset();  // its zone's view comes after its own
 }
 
 // What is wanted
@@ -92,8 +93,6 @@ void EnvironmentSingleton::ApplyEnvironment(const std::string& envName) {
   bApply = m_file && m_file->m_dAllSceneEnvironment.contains(envName);
   m_eActiveSceneEnvironment = bApply ? std::optional(m_file->m_dAllSceneEnvironment.at(envName)) : std::nullopt;
   m_nActiveIndex.reset();
-  // The map that was left has had its view; the new one begins with its own.
-  if (m_controllers) m_controllers->camera.Stop();
   if (!bApply) ApplyEffects({});
 }
 
@@ -122,11 +121,11 @@ void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
     const EnvironmentEffect* effect = &m_file->m_dEnvironmentEffects.at(names[i]);
     if (const auto* one = std::get_if<EnvironmentWorldWeather>(effect)) world.ApplyEnvironment(*one, time);
     if (const auto* one = std::get_if<EnvironmentScreenWeather>(effect)) screen.ApplyEnvironment(*one, time);
-    if (const auto* one = std::get_if<EnvironmentCamera>(effect)) camera.ApplyEnvironment(*one);
+    if (const auto* one = std::get_if<EnvironmentCamera>(effect)) camera.ApplyEnvironment(*one, time);
   }
   world.EndApply();
   screen.EndApply(time);
-  camera.EndApply();
+  camera.EndApply(time);
   if (WeatherPosUpdate) WeatherPosUpdate(world.places());
 }
 
@@ -145,35 +144,47 @@ void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
 
 // The camera
 
-void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera) {
+void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera, float time) {
   if (std::exchange(m_applied, true)) return LDebug::Error("环境数据出错，摄影机环境效果不能应用超过一份数据");
-  const Vec3 wanted(camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight);
-  if (wanted == m_view.to && (m_blend.running() || m_waits)) return;
-  m_view.to = wanted;
-  m_seconds = camera.EffectChangeTime;
-  m_waits = true;
+  go({camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight}, time, camera.EffectChangeTime);
+}
+
+void EnvironmentSingleton::EnvironmentCameraController::EndApply(float time) {
+  if (!std::exchange(m_applied, false) && m_home && *m_home != m_view.to)
+    go(Vec3(*m_home), time, EnvironmentCamera().EffectChangeTime);
+}
+
+void EnvironmentSingleton::EnvironmentCameraController::go(Vec3 view, float time, float seconds) {
+  using C = RenderConfig;
+  if (view == m_view.to && m_blend.running()) return;
+  // What the player has set meanwhile is his.
+  const Vec3 usual(C::s_fDefaultCameraLookAngle, C::s_fDefaultCameraRotate,
+                   C::s_fDefaultCameraDis > 0 ? C::s_fDefaultCameraDis : C::CameraHeight);
+  if (!m_home) m_home = usual;
+  for (int i = 0; i < 3; ++i)
+    if (usual[i] != m_view.to[i]) (*m_home)[i] = usual[i];
+  // Whoever has brought the camera near, for a talk, sends it back to these.
+  C::s_fDefaultCameraLookAngle = view.x;
+  C::s_fDefaultCameraRotate = view.y;
+  C::s_fDefaultCameraDis = view.z;
+  m_view.now = {C::CameraLookAngle, C::CameraRotateAngle, C::CameraHeight};
+  m_view.FadeTo(view);
+  m_blend.Start(time, seconds);
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::OnMapSetsCamera() {
-  Stop();
-  const std::optional<float> usual = std::exchange(m_usual, std::nullopt);
-  if (!usual || RenderConfig::CameraHeight != m_view.now.z) return;
-  RenderConfig::CameraHeight = RenderConfig::s_fDefaultCameraDis = *usual;
+  m_blend.Stop();
+  const std::optional<Vec3> home = std::exchange(m_home, std::nullopt);
+  float& distance = RenderConfig::s_fDefaultCameraDis;
+  if (!home || (distance != m_view.now.z && distance != m_view.to.z)) return;  // the player has set his own
+  distance = home->z;
+  if (RenderSingleton::Inst()->IsCameraAway()) return;
+  RenderConfig::CameraHeight = distance;
   RenderSingleton::Inst()->UpdateMainCameraPos();
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::Update(float time) {
-  // Whoever brings the camera near for a talk sends it back to the map's view, and it goes on to the zone's.
-  if (RenderSingleton::Inst()->IsCameraAway()) {
-    m_waits |= m_usual.has_value();
-    return m_blend.Stop();
-  }
-  if (std::exchange(m_waits, false)) {
-    m_view.now = {RenderConfig::CameraLookAngle, RenderConfig::CameraRotateAngle, RenderConfig::CameraHeight};
-    m_view.FadeTo(m_view.to);
-    m_usual = RenderConfig::s_fDefaultCameraDis;
-    m_blend.Start(time, m_seconds);
-  }
+  if (RenderSingleton::Inst()->IsCameraAway()) return m_blend.Stop();
   const std::optional<float> progress = m_blend.Update(time);
   if (!progress) return;
   const Vec3 view = m_view.Step(*progress);

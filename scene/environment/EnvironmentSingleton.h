@@ -48,20 +48,19 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
  private:
   class EnvironmentCameraController {
    public:
-    void ApplyEnvironment(const EnvironmentCamera& camera);
-    void EndApply() { m_applied = false; }
-    void Stop() { m_blend.Stop(), m_waits = false; }
-    // Another one, with a view of its own, which begins at the usual distance.
+    void ApplyEnvironment(const EnvironmentCamera& camera, float time);
+    // Back to the map's own view when there was none.
+    void EndApply(float time);
+    // Another one has come, with a view of its own, which begins at the usual distance.
     void OnMapSetsCamera();
     void Update(float time);
 
    private:
+    void go(Vec3 view, float time, float seconds);
     Fading<Vec3> m_view;  // look and rotate angle, height
-    float m_seconds = 0;
     Blend m_blend;
-    std::optional<float> m_usual;  // the distance, once it has changed it on this map
+    std::optional<Vec3> m_home;  // without it, once it has changed the view on this map
     bool m_applied = false;
-    bool m_waits = false;  // to begin: for the next frame, or until the camera is back from a talk
   };
   struct Controllers {
     EnvironmentWorldWeatherController world;

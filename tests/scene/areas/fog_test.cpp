@@ -95,6 +95,9 @@ TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   areas.SetAreaState(1, true, false, false);
   areas.SetAreaState(2, true, false, false);
   EXPECT_EQ(mask(&Color32::g), (std::vector{255, 127, 0})) << "two that open together vanish together";
+  const float risen = distance();
+  run(10);
+  EXPECT_TRUE(distance() < risen && distance() > usual + 3) << "and the camera sinks on";
   areas.SetAreaStates(3, 0, 0, 0);
 
   // As a script may set them meanwhile.

@@ -133,7 +133,7 @@ class FreshMaps : public SceneWorld {
 
 TEST_F(FreshMaps, ShowWhatADirectJourneyShows) {
   const RenderSettings air = renderSettings();
-  const float distance = RenderConfig::CameraHeight;
+  const float distance = RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight;
   forRounds(40, [&](Round& round) {
     int32_t map = 1, level = 2, weatherOf = 0;
     bool bloom = false;
