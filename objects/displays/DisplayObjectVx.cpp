@@ -161,7 +161,7 @@ void DisplayObjectVx::_OnMoveEnd(Vec3 vEndPos, int32_t useID, const Value& userD
 // The animation that it was told to repeat; 0 for none, and for one who holds a pose.
 static int32_t repeatedBy(const AnimationObject* object) {
   if (!object || !object->PlaysOther() || !AnimationCsv::IsLoop(object->GetCurrentAnimId())) return 0;
-  const auto* player = object->GetObject() ? object->GetObject()->get<Animation>() : nullptr;
+  const auto* player = object->IsInited() ? object->GetObject()->get<Animation>() : nullptr;
   return player && !player->isPlaying() ? 0 : object->GetCurrentAnimId();
 }
 

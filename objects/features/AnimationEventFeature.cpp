@@ -75,8 +75,10 @@ void AnimationEventFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG
   animated()->SetUseAnimationEventTree(row->_nAnimTree > 0, row->_nAnimTree);
   animated()->ResetAnimation();
   // What repeats goes on: who becomes a wolf on his way runs as one.
-  const AnimationEventNode* event = before && before->_nEvent != 0 ? AnimationEventNode::Find(before->_nEvent) : nullptr;
-  if (!event || event->m_uAnimationID.empty() || !AnimationCsv::IsLoop(event->m_uAnimationID.front())) return;
+  const AnimationEventNode* event = AnimationEventNode::Find(before ? before->_nEvent : 0);
+  if (row->_nAnimTree <= 0 || !event || event->m_uAnimationID.empty() ||
+      !AnimationCsv::IsLoop(event->m_uAnimationID.front()))
+    return;
   m_usd = before;
   UpdateEventTo(this);
 }

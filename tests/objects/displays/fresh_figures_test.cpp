@@ -42,7 +42,9 @@ class FreshFigures : public EventWorld {
     std::vector<std::pair<std::string, Change>> told = {};
     std::shared_ptr<bool> shownLater = {};                    // an effect hides or shows him for a while
     std::shared_ptr<int> arrivals = std::make_shared<int>();  // since he was last sent on his way
-    bool onHisWay = false, repeats = false;                   // what he plays
+    bool onHisWay = false;
+    int32_t repeats = 0;  // the animation, if it does
+    int32_t strike = -1;  // the event whose end is still to be told
 
     void forget(const std::set<std::string>& ended) {
       std::erase_if(told, [&](const auto& one) { return ended.contains(one.first); });
@@ -163,7 +165,14 @@ class FreshFigures : public EventWorld {
     if (inSaddle(one) && onFoot.contains(about)) return;
     round.note((&one == &horse ? "horse's " : "") + std::string(about));
     if (std::string_view(about) == "place") one.send(on);
-    if (std::string_view(about) == "play") one.repeats = AnimationCsv::IsLoop(clip);
+    if (std::string_view(about) == "play") {
+      one.repeats = AnimationCsv::IsLoop(clip) ? clip : 0, one.strike = -1;
+      if (rides && &one == &horse && one.it->GetFeature(eFeatureType::eFT_AnimationEvent) &&
+          hero.hasTree()) {  // who is with it goes back to the root, too
+        hero.note("play", [](auto& who) { who.animation().ReSetEvent(0); });
+        hero.repeats = 0, hero.strike = -1;
+      }
+    }
     one.tell(about, change);
   }
 
@@ -182,10 +191,12 @@ class FreshFigures : public EventWorld {
            ._exrn = id}));
     };
     one.tell("play", [=](auto& who) { pass(who, true); });
-    one.repeats = event == kWalk;
+    one.repeats = event == kWalk ? kRun : 0;
+    one.strike = one.repeats ? -1 : id;
     if (rides && &one == &horse && hero.hasTree()) {
       hero.note("play", [=](auto& who) { pass(who, false); });
       hero.repeats = one.repeats;
+      hero.strike = -1;
     }
   }
 
@@ -199,13 +210,18 @@ class FreshFigures : public EventWorld {
          [&] {
            const int32_t row = round.oneOf(kRows);
            if (std::exchange(one.row, row) == row) return;
+           const bool hadTree = one.hasTree();
            one.it->ChangeDisplayID(row);
            one.forget({"size", "height", "outline", "x-ray", "suit"});
-           if (!one.repeats) one.forget({"play"});
+           one.strike = -1;
+           if (one.repeats == 0) one.forget({"play"});
+           if (hadTree != one.hasTree())  // events are for those with a tree
+             one.tell("play", [](auto& who) { who.PlayAnim(kRun, 0, true, 0); }), one.repeats = kRun;
          }},
         {"event", [&] { tellEvent(round, one); }},
         {"another camera",
          [&, world = round.oneOf<eWorldType>({eWorldType::eTrueWorld, eWorldType::eSmallPhotoWorld})] {
+           if (hero.it->visibility().worldType() == world) return;
            for (Figure* each : {&hero, &horse})
              each->tell("camera", [=](auto& who) { who.visibility().setWorldType(world); });
          }},
@@ -297,9 +313,12 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
           << when << ", rows " << hero.row << " " << horse.row;
     };
     compare("as they are");
-    for (const Figure* one : {&hero, &horse})
+    for (const Figure* one : {&hero, &horse}) {
       if (one->onHisWay) EXPECT_EQ(*one->arrivals, 1);
-    for (const auto& [event, count] : ends) EXPECT_LE(count, 2) << "the new one waits, too";
+      if (one->strike < 0) continue;
+      runUntil([&] { return ends[one->strike] >= 2; });
+      EXPECT_EQ(ends[one->strike], 2) << "he and the new one";
+    }
     RenderObjectVisiableMask::s_ROVMask = 0;
     for (DisplayObjectVx* one : {hero.it, horse.it, &newHero, &newHorse}) {
       one->visibility().SetShow(true);
