@@ -52,6 +52,8 @@ class DisplayLook {
   void SetPropertyColor(int32_t propertyID, const Color& col) { SetProperty(propertyID, Vec4(col)); }
   void SetPropertyValue(int32_t propertyID, float fVal) { SetProperty(propertyID, fVal); }
   void SetPropertyVec(int32_t propertyID, Vec4 vec) { SetProperty(propertyID, vec); }
+  // Sets them once more: a part has got another material.
+  void SetMaterialPropertys();
   // Of one node; false while there is no model.
   bool SetMaterialProperty(const std::string& nodeName, const std::string& propertyName, Vec4 vec);
 
@@ -99,7 +101,6 @@ class DisplayLook {
   using Property = std::variant<float, Vec4>;
   void SetProperty(int32_t propertyID, const Property& val);
   void apply(int32_t propertyID, const Property& val);
-  void SetMaterialPropertys();
   // On the model, or aside while there is none.
   void placeHeadLight(SceneObject* model);
   void copyHeadLightTo(DisplayLook& other) const;

@@ -3,7 +3,6 @@
 
 #include "components/GameObjectOption.h"
 #include "components/PlayerEffectControl.h"
-#include "core/config/GlobalConfig.h"
 #include "objects/engine/GameObjectHelper.h"
 #include "platform/base/log.h"
 #include "platform/gfx/mesh/mesh_filter.h"
@@ -55,9 +54,7 @@ void GameObjectHelper::ChangeGlow(const SceneObject& src, SceneObject& dst) {
 }
 
 void GameObjectHelper::ChangeLook(const Material& src, Material& dst) {
-  static const int32_t flash = propertyId(GlobalConfig::s_FlashLevel);  // the figure's own, as its colour
   const Color color = dst.color();
-  const float whitened = dst.getFloat(flash);
   // What only the piece before had set is back at its default. An outline's values are none of the suit's.
   for (const PropertySet::Entry& old : std::vector(dst.values.entries())) {
     if (!src.hasProperty(old.id) || src.values.has(old.id)) continue;
@@ -68,7 +65,6 @@ void GameObjectHelper::ChangeLook(const Material& src, Material& dst) {
   }
   dst.copyPropertiesFrom(src);
   dst.setColor(color);
-  if (dst.hasProperty(flash)) dst.setFloat(flash, whitened);
 }
 
 bool GameObjectHelper::ChangeSuit(const SuitParts& vSrcObjs, const SuitParts& vDstObjs, int32_t index,

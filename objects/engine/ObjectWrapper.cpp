@@ -125,7 +125,7 @@ void ObjectWrapper::applyRecord() {
   if (m_ObjectInfo->m_nSortingOrder != 0) SetSortingOrder(m_ObjectInfo->m_nSortingOrder);
   _SetShader();
   const bool tinted = Vec3(m_ObjectInfo->m_vColor) * m_ObjectInfo->m_vColorScale.x != Vec3(1);
-  if (std::exchange(m_bIsPreSetColor, false) || tinted) _SetColor();
+  if (tinted) _SetColor();
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
   setROVMask(m_ObjectInfo->m_uROV);
   _Show();

@@ -261,7 +261,6 @@ class ObjectWrapper : public EngineObject {
   std::optional<Pose> m_led;
   float m_fUpdateScale = 1;
   bool m_bUpdateScaleChanged = true;  // and not yet put into effect
-  bool m_bIsPreSetColor = false;      // a colour waits for the node
   bool m_bCarrierHidden = false, m_bCategoryHidden = false;
 
  private:

@@ -82,10 +82,7 @@ void ObjectWrapper::ResetColor() {
 static bool isTinted(const ObjectBaseInfo& told) { return Vec3(told.m_vColor) * told.m_vColorScale.x != Vec3(1); }
 
 void ObjectWrapper::colorChanged() {
-  if (IsInited())
-    UpdateColor();
-  else
-    m_bIsPreSetColor = isTinted(*m_ObjectInfo);
+  if (IsInited()) UpdateColor();
 }
 
 void ObjectWrapper::_SetColor() {
@@ -200,7 +197,7 @@ void ObjectWrapper::setOutline(SceneObject& node, bool on, const Color& color1, 
 // --- For the next owner
 
 void ObjectWrapper::restoreLook() {
-  m_bIsPreSetColor = m_bCarrierHidden = m_bCategoryHidden = false;
+  m_bCarrierHidden = m_bCategoryHidden = false;
   if (!m_goo) return;
   SetCastOutline(false, {}, {}, 0);
   m_vObjectShaderId.clear();

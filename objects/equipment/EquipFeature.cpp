@@ -190,6 +190,7 @@ void EquipFeature::_OnResIsPrepared(const SuitInstance& suit, Part& part, Reques
   if (shown) {
     part.worn = suit.res();
     part.foreign = part.look || part.worn.id() != m_object->GetResID();
+    m_disyplayobject.look().SetMaterialPropertys();
     CallOnChanged(wanted.onChanged, m_vSuit[part.slot].get(), part.slot);
   }
   m_disyplayobject.look().RefreshShadow();
