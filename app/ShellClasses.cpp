@@ -86,7 +86,7 @@ DESCRIBE(EngineBridge) {
   c.fn("OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
   c.fn("LazyInitCsv", +[] { engine().LazyInitCsv(); });
   c.fn("Go", +[](int32_t map) { return engine().Go(map); });
-  KEPT_FOR_SCRIPTS(GetDisplayObject, GetPath, GetLimitedAStarPath);
+  FOR_SCRIPTS(GetDisplayObject, GetPath, GetLimitedAStarPath);
   using Ids = std::vector<int32_t>;
   using Names = std::vector<std::string>;
   c.fn(
@@ -99,9 +99,9 @@ DESCRIBE(EngineBridge) {
       });
   c.fn("UnPreLoadResources", +[](const Ids& resources) { engine().UnPreLoadResources(resources); });
   FOR_SCRIPTS(PreloadSounds, UnloadSounds, ForceShowDisplay, IsDisplayReallyShow, SetShadowInfo, SetHeadLight,
-              OpenPostEffect, ClosePostEffect, DeletePostEffect);
-  FOR_SCRIPTS(GetMainCamera, GetRenderTexture, BlurTexture, Add3DUIObject, SetTrueWorldUIRoot, PhotoSetDisplayObject,
-              GetPhotoTarget, SetPhoneSafeArea, SoundPlay2DNew, ActiveCutScenes, DestoryCutSceneListResource);
+              OpenPostEffect, ClosePostEffect, DeletePostEffect, GetMainCamera, GetRenderTexture, BlurTexture,
+              Add3DUIObject, SetTrueWorldUIRoot, PhotoSetDisplayObject, GetPhotoTarget, SetPhoneSafeArea,
+              SoundPlay2DNew, ActiveCutScenes, DestoryCutSceneListResource);
 }
 
 DESCRIBE(Global) {
@@ -109,14 +109,14 @@ DESCRIBE(Global) {
   c.name("Global").open("LowMemMode", &M::LowMemMode).open("stopWatch", &M::stopWatch);
   c.open("m_Engine", +[] { return M::m_Engine ? std::make_shared<StandIn<EngineBridge>>() : nullptr; });
   c.open("HasEnterSelectServer", &M::HasEnterSelectServer, &M::setHasEnterSelectServer);
-  OPEN_VARIABLES(c, M::lastClickPosition, M::isEnterGame, M::isLowBrightness, M::originalScreenSize, M::isQuitGame);
+  FOR_SCRIPTS(lastClickPosition, isEnterGame, isLowBrightness, originalScreenSize, isQuitGame);
 }
 
 DESCRIBE(GlobalData) {
   using M = GlobalData;
   c.name("GlobalData");
-  OPEN_VARIABLES(c, M::calVec0, M::calVec1, M::calVec2, M::calVec3, M::cal2Vec0, M::cal2Vec1, M::cal2Vec2, M::cal2Vec3,
-                 M::zeroLong, M::zero2, M::s_NN_DOUBLECHAR);
+  FOR_SCRIPTS(calVec0, calVec1, calVec2, calVec3, cal2Vec0, cal2Vec1, cal2Vec2, cal2Vec3, zeroLong, zero2,
+              s_NN_DOUBLECHAR);
 }
 
 DESCRIBE(ClickStreamMgr) {
@@ -138,8 +138,7 @@ DESCRIBE(CommonUtil) {
 DESCRIBE(ExtraPackageLoaderController) {
   using M = ExtraPackageLoaderController;
   c.name("ExtraPackageLoaderController");
-  OPEN_VARIABLES(c, M::IsExtraPackage, M::res_version, M::packet_size, M::curr_down_size);
-  FOR_SCRIPTS(isDone, StartExtraUpdate);
+  FOR_SCRIPTS(IsExtraPackage, res_version, packet_size, curr_down_size, isDone, StartExtraUpdate);
 }
 
 DESCRIBE(PhoneInterface) {
@@ -165,8 +164,7 @@ DESCRIBE(PhoneInterface) {
   c.FUNCTION(PerformFeatureColloctPersonal).FUNCTION(PerformFeatureColloctThird).FUNCTION(GetSDKAttributeStrValue);
   c.FUNCTION(CallWinSDKInfoValue);
   FOR_SCRIPTS(PLUGINPATH, CurCallError, CallStatic, CallStaticParm, CallStaticParmReturn, IsWaitSdkInitSuccLogin,
-              GetCurNetType);
-  KEPT_FOR_SCRIPTS(androidCameraPermission, androidRecordPermission);
+              GetCurNetType, androidCameraPermission, androidRecordPermission);
 }
 
 DESCRIBE(SafeAreaUtils) {
@@ -175,9 +173,7 @@ DESCRIBE(SafeAreaUtils) {
   c.FUNCTION(GetDeviceScreenWidth).FUNCTION(GetDeviceScreenHeight).open("LiuHaiWidthRate", &M::LiuHaiWidthRate);
   c.open("notchHeight", &M::NotchHeight, &M::SetNotchHeight);
   c.open("Simulate_X", &M::Simulate_X).open("Simulate_iPhoneXScale", &M::Simulate_iPhoneXScale);
-  OPEN_VARIABLES(c, M::UI_Fit_Scale, M::TargetFitWidth, M::TargetFitHeight, M::isUIFitWidth, M::UI_Fit_Width,
-                 M::UI_Fit_Height);
-  FOR_SCRIPTS(SetNotchHeight);
+  FOR_SCRIPTS(UI_Fit_Scale, TargetFitWidth, TargetFitHeight, isUIFitWidth, UI_Fit_Width, UI_Fit_Height, SetNotchHeight);
 }
 
 void registerShellClasses() {

@@ -43,8 +43,8 @@ RECORD_FOR_SCRIPTS(RaycastHitEx, Clear, barycentricCoordinate, collider, distanc
 
 DESCRIBE_RECORD(BoundsEx, void) {
   c.name("BoundsEx");
-  KEPT_FOR_SCRIPTS(Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand, ExpandVector,
-                   Intersects, SetBaseData, SetMinMax, SqrDistance, center, extents, max, min, size)
+  FOR_SCRIPTS(Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand, ExpandVector, Intersects,
+              SetBaseData, SetMinMax, SqrDistance, center, extents, max, min, size)
   c.fn("Empty", +[] { return std::make_shared<BoundsEx>(); });
   c.fn("GetBounds", +[](Vec3 center, Vec3 size) { return std::make_shared<BoundsEx>(center, size); });
   // A point or a box; anything else changes nothing.

@@ -1,7 +1,5 @@
 #include "core/Classes.h"
 
-#include <deque>
-
 #include "core/GF.h"
 #include "core/LDebug.h"
 #include "core/config/DataConfig.h"
@@ -13,15 +11,10 @@
 
 namespace client {
 
-const std::string* asVariable(const std::string_view& constant) {
-  static std::deque<std::string> copies;
-  return &copies.emplace_back(constant);
-}
-
 DESCRIBE(GF) {
   c.name("GF").open("Timer", &GF::Timer).open("MTimer", &GF::MTimer).open("RealTimer", &GF::RealTimer);
   c.open("RealtimeSinceStartup", &GF::RealtimeSinceStartup).fn("FloorDoubleUint", &GF::FloorDoubleUint);
-  OPEN_VARIABLES(c, GF::INT32_MAX_VALUE);
+  FOR_SCRIPTS(INT32_MAX_VALUE);
   c.fn(
       "GetClassName", +[](const Value& object) {
         const ClassInfo* type = actualClass(object);
@@ -34,8 +27,7 @@ DESCRIBE(GlobalConfigIP) {
   using IP = GlobalConfigIP;
   c.name("GlobalConfigIP").fn("IsIP", &IP::IsIP);
   c.fn("GetHttpPort", &IP::GetHttpPort).fn("GetHttpsPort", &IP::GetHttpsPort);
-  OPEN_VARIABLES(c, IP::s_IPScheme, IP::s_IPAddress, IP::s_IPPort, IP::s_vIPAddress, IP::s_vIPPort, IP::s_ResCatalog,
-                 IP::s_sourceAddress);
+  FOR_SCRIPTS(s_IPScheme, s_IPAddress, s_IPPort, s_vIPAddress, s_vIPPort, s_ResCatalog, s_sourceAddress);
 }
 
 DESCRIBE(HardwareConfig) {
@@ -56,7 +48,7 @@ DESCRIBE(LDebug) {
 
 DESCRIBE(ProjectVx) {
   c.name("ProjectVx").open("Project", &ProjectVx::Project, &ProjectVx::setProject).open("IsTrunk", &ProjectVx::IsTrunk);
-  OPEN_VARIABLES(c, ProjectVx::s_AllProject);
+  FOR_SCRIPTS(s_AllProject);
 }
 
 void CustomSingleton::describe(ClassOf<CustomSingleton>& c) {

@@ -1,38 +1,16 @@
 // The folder's classes that scripts and tools find by name.
 #pragma once
 
-#include <optional>
-#include <string>
 #include <string_view>
-#include <vector>
 
+#include "core/Kept.h"
 #include "core/Platform.h"
-#include "platform/base/bytes.h"
-#include "platform/base/text.h"
-#include "platform/registry/registry.h"
 
 namespace client {
 
 void registerCoreClasses();
 // The helpers among them, which that calls.
 void registerHelperClasses();
-
-// In a class's description: opens many static variables, each under its own name.
-#define OPEN_VARIABLES(c, ...) openVariables(c, #__VA_ARGS__, __VA_ARGS__)
-
-template <class V>
-V* asVariable(V& variable) {
-  return &variable;
-}
-// The registry has no type for views, so it gets a copy of the constant.
-const std::string* asVariable(const std::string_view& constant);
-
-template <class T, class... V>
-void openVariables(ClassOf<T>& c, std::string_view names, V&... variables) {
-  const std::vector<std::string> each = split(names, ", ", Empty::Drop);
-  size_t i = 0;
-  ((c.var(each[i].c_str() + (each[i].rfind(':') + 1), asVariable(variables)), ++i), ...);
-}
 
 template <class T>
 T* instOf() {
@@ -72,13 +50,17 @@ T& theInst() {
   if (!inst) throw NullReference("the manager is not there");
   return *inst;
 }
-template <auto method, class R, class T, class... A>
+template <auto method, class T, class R, class... A>
 constexpr auto callOnInst(R (T::*)(A...)) {
-  return +[](A... arguments) -> R { return (theInst<T>().*method)(arguments...); };
+  return +[](typename kept::Given<A>::type... given) {
+    return kept::call<method, T, R, A...>(theInst<T>(), std::move(given)...);
+  };
 }
-template <auto method, class R, class T, class... A>
+template <auto method, class T, class R, class... A>
 constexpr auto callOnInst(R (T::*)(A...) const) {
-  return +[](A... arguments) -> R { return (theInst<T>().*method)(arguments...); };
+  return +[](typename kept::Given<A>::type... given) {
+    return kept::call<method, const T, R, A...>(theInst<T>(), std::move(given)...);
+  };
 }
 // A manager's method as a function.
 template <auto method>
@@ -88,8 +70,9 @@ constexpr auto onInst = callOnInst<method>(method);
 //
 //   FOR_SCRIPTS(GetShader, SetShader, s_names)
 //
-// Functions, static variables and fields, which are neither stored nor cloned for it. One of several functions of a
-// name is told by its signature: c.fn("Get", +[](int32_t id) { return Shaders::Get(id); }).
+// Functions, static variables and fields, which are neither stored nor cloned for it. What they give may be kept by a
+// script for as long as it likes. One of several functions of a name is told by its signature:
+// c.fn("Get", +[](int32_t id) { return Shaders::Get(id); }).
 #define FOR_SCRIPTS(...) EACH(FOR_SCRIPT, __VA_ARGS__)
 #define FOR_SCRIPT(name) openMember<&decltype(describedBy(c))::type::name>(c, #name);
 
@@ -105,8 +88,9 @@ constexpr auto onInst = callOnInst<method>(method);
     FOR_SCRIPTS(__VA_ARGS__)        \
   }
 
-// what(a) what(b) ..., for up to 80 of them.
-#define EACH(what, ...) __VA_OPT__(EACH_D(EACH_ONE(what, __VA_ARGS__)))
+// what(a) what(b) ..., for up to 340 of them.
+#define EACH(what, ...) __VA_OPT__(EACH_E(EACH_ONE(what, __VA_ARGS__)))
+#define EACH_E(...) EACH_D(EACH_D(EACH_D(EACH_D(__VA_ARGS__))))
 #define EACH_D(...) EACH_C(EACH_C(EACH_C(EACH_C(__VA_ARGS__))))
 #define EACH_C(...) EACH_B(EACH_B(EACH_B(EACH_B(__VA_ARGS__))))
 #define EACH_B(...) EACH_A(EACH_A(EACH_A(EACH_A(__VA_ARGS__))))
@@ -120,36 +104,6 @@ std::type_identity<T> describedBy(const ClassOf<T>&);
 template <class T>
 std::type_identity<T> describedBy(const ClassOf<StandIn<T>>&);
 
-// A field as such, and as the manager's.
-template <auto field>
-struct FieldAccess;
-template <class T, class V, V T::* field>
-struct FieldAccess<field> {
-  static const V& get(const T& object) { return object.*field; }
-  static void set(T& object, const V& value) { object.*field = value; }
-  static V getOfInst() { return theInst<T>().*field; }
-  static void setOfInst(V value) { theInst<T>().*field = std::move(value); }
-};
-
-// Scripts hold bytes as texts, so that is what a function takes from them and gives them.
-template <class T>
-using HeldAs =
-    std::conditional_t<std::is_same_v<T, ByteView>, std::string_view,
-                       std::conditional_t<std::is_same_v<T, std::optional<ByteView>>, std::optional<std::string>, T>>;
-inline std::string held(const Bytes& bytes) { return std::string(ByteView(bytes).text()); }
-inline std::optional<std::string> held(const std::optional<Bytes>& bytes) {
-  return bytes ? std::optional(held(*bytes)) : std::nullopt;
-}
-template <auto function, class R, class... A>
-constexpr auto withTexts(R (*)(A...)) {
-  if constexpr (std::is_same_v<R, Bytes> || std::is_same_v<R, std::optional<Bytes>>)
-    return +[](HeldAs<A>... arguments) { return held(function(arguments...)); };
-  else if constexpr (!(std::is_same_v<A, HeldAs<A>> && ...))
-    return +[](HeldAs<A>... arguments) { return function(arguments...); };
-  else
-    return function;
-}
-
 template <class T>
 constexpr bool standsIn = false;
 template <class T>
@@ -160,6 +114,24 @@ inline bool isInner(std::string_view name) {
   return name.starts_with('_') || name.starts_with("m_") || (name.size() > 1 && name[0] == 'm' && name[1] <= 'Z');
 }
 
+template <auto field, class T, class C, class V>
+void openField(ClassOf<T>& c, const char* name, V C::*) {
+  constexpr auto get = +[](const T& object) { return kept::value<std::remove_const_t<V>>(object.*field); };
+  if constexpr (kept::isAsIs<V> && std::is_copy_assignable_v<V>) {
+    if (!isInner(name)) {
+      c.open(name, get, +[](T& object, const V& value) { object.*field = value; });
+      return;
+    }
+  }
+  c.open(name, get);
+}
+template <auto field, class T, class C, class V>
+void openField(ClassOf<StandIn<T>>& c, const char* name, V C::*) {
+  c.open(
+      name, +[] { return kept::value<V>(theInst<T>().*field); },
+      +[](V value) { theInst<T>().*field = std::move(value); });
+}
+
 template <auto member, class T>
 void openMember(ClassOf<T>& c, const char* name) {
   using Member = decltype(member);
@@ -167,21 +139,17 @@ void openMember(ClassOf<T>& c, const char* name) {
     if constexpr (standsIn<T>)
       c.fn(name, onInst<member>);
     else
-      c.msg(name, member);
+      c.msg(name, kept::callOf<member>(member));
   } else if constexpr (std::is_member_object_pointer_v<Member>) {
-    using Field = FieldAccess<member>;
-    if constexpr (standsIn<T>)
-      c.open(name, &Field::getOfInst, &Field::setOfInst);
-    else if (isInner(name))
-      c.open(name, &Field::get);
-    else
-      c.open(name, &Field::get, &Field::set);
+    openField<member>(c, name, member);
   } else if constexpr (std::is_function_v<std::remove_pointer_t<Member>>) {
-    c.fn(name, withTexts<member>(member));
-  } else if constexpr (std::is_convertible_v<decltype(*member), const Object*>) {
-    c.open(name, +[] { return *member; });
+    c.fn(name, kept::callOf<member>(member));
   } else {
-    c.var(name, asVariable(*member));
+    using Variable = std::remove_pointer_t<Member>;
+    if constexpr (kept::isAsIs<Variable> && !std::is_convertible_v<Variable, const Object*>)
+      c.var(name, member);
+    else
+      c.open(name, +[] { return kept::value<std::remove_cv_t<Variable>>(*member); });
   }
 }
 

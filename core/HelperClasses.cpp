@@ -54,12 +54,10 @@ DESCRIBE(ColorEx) {
   c.FUNCTION(a).FUNCTION(r).FUNCTION(g).FUNCTION(b).FUNCTION(rgb).FUNCTION(argb);
   c.FUNCTION(argbFromFloat).FUNCTION(SetA).FUNCTION(SetR).FUNCTION(SetG).FUNCTION(SetB);
   c.FUNCTION(Multiply).FUNCTION(Interpolate);
-  OPEN_VARIABLES(c, M::WHITE, M::SILVER, M::GRAY, M::BLACK, M::RED, M::MAROON, M::YELLOW, M::OLIVE, M::LIME, M::GREEN,
-                 M::AQUA, M::TEAL, M::BLUE, M::NAVY, M::FUCHSIA, M::PURPLE);
-  FOR_SCRIPTS(ToVector4D, ColorToVector4D, Vector4DToColor);
-  KEPT_FOR_SCRIPTS(NUMBER_AQUA, NUMBER_BLACK, NUMBER_BLUE, NUMBER_GRAY, NUMBER_GREEN, NUMBER_LIME, NUMBER_MAROON,
-                   NUMBER_OLIVE, NUMBER_RED, NUMBER_SILVER, NUMBER_TEAL, NUMBER_WHITE, NUMBER_YELLOW, ColorToVector,
-                   ToVector);
+  FOR_SCRIPTS(WHITE, SILVER, GRAY, BLACK, RED, MAROON, YELLOW, OLIVE, LIME, GREEN, AQUA, TEAL, BLUE, NAVY, FUCHSIA,
+              PURPLE, ToVector4D, ColorToVector4D, Vector4DToColor, NUMBER_AQUA, NUMBER_BLACK, NUMBER_BLUE, NUMBER_GRAY,
+              NUMBER_GREEN, NUMBER_LIME, NUMBER_MAROON, NUMBER_OLIVE, NUMBER_RED, NUMBER_SILVER, NUMBER_TEAL,
+              NUMBER_WHITE, NUMBER_YELLOW, ColorToVector, ToVector);
 }
 
 DESCRIBE(FileHelper) {
@@ -84,8 +82,7 @@ DESCRIBE(MathEx) {
   c.FUNCTION(LerpUInt).FUNCTION(LerpUnclampedNumber).FUNCTION(SmoothStep).FUNCTION(CalYRotateDirectionXZ);
   c.FUNCTION(CalYRotateDirectionXY).FUNCTION(GetMinRotateAngleNumber).FUNCTION(GetMinRotateAngleInt);
   c.FUNCTION(FastDistanceXYZ).FUNCTION(FastDistance).FUNCTION(CalOvalY).FUNCTION(RandomMinMax).FUNCTION(RandomMax);
-  OPEN_VARIABLES(c, M::MAX_SIZE);
-  FOR_SCRIPTS(LerpPoint, LerpVector2, LerpVector3D, LerpVector4D, LerpUnclampedVector3D, SlerpVector3D,
+  FOR_SCRIPTS(MAX_SIZE, LerpPoint, LerpVector2, LerpVector3D, LerpVector4D, LerpUnclampedVector3D, SlerpVector3D,
               CalYRotateDirectionByVector3DXZ, CalYRotateByVectorXZ, CalZRotateDirectionByVector3DXY,
               CalZRotateByVectorXY, CalVector3DXYZByYRotate, CalVectorDirectionXZ, CalVectorDirectionXY, GetAngle,
               CalNormal, FastDistanceVector3D, ComputeBallPosRad, ComputeBallPosAngle, ComputeBallPos, MoveFromLine,
@@ -218,7 +215,7 @@ DESCRIBE(UtilCompress) {
   using M = UtilCompress;
   c.name("UtilCompress");
   FOR_SCRIPTS(CompressInZlib, UncompressZlib);
-  c.fn("DecompressFromZlib", withTexts<&M::UncompressZlib>(&M::UncompressZlib));
+  openMember<&M::UncompressZlib>(c, "DecompressFromZlib");
 }
 
 HELPER_FOR_SCRIPTS(Vector3DUtils, MathPI, GetAngle, Matrix2Euler, Matrix2scale, Quaternion2euler, RotatePoint,

@@ -27,8 +27,8 @@ constexpr auto ofCells(R (CsvEx::*)(A...) const) {
 
 DESCRIBE_RECORD(CsvWrapper, LeakTracker) {
   c.name("CsvWrapper");
-  KEPT_FOR_SCRIPTS(GetAllKeyString, GetChineseName, GetEnglishName, GetFileNums, GetNextKey, GetOneKeyString, GetPreKey,
-                   GetTitle, GetTypeName, IsCombinStr, IsOnlyLoadCsv, IsSkipStrPool, OpenPath)
+  FOR_SCRIPTS(GetAllKeyString, GetChineseName, GetEnglishName, GetFileNums, GetNextKey, GetOneKeyString, GetPreKey,
+              GetTitle, GetTypeName, IsCombinStr, IsOnlyLoadCsv, IsSkipStrPool, OpenPath)
 #define CELLS(name) c.msg(#name, ofCells<&CsvEx::name>(&CsvEx::name));
   EACH(CELLS, GetRows, GetCols, GetData, GetBoolData, GetIntData, GetUIntData, GetFloatData, GetDoubleData,
        GetObjectData, GetCsvType, GetCsvTypeByName, GetChineseNameByIndex, GetEnglishNameByIndex)

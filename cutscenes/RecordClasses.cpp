@@ -17,9 +17,8 @@ RECORD_FOR_SCRIPTS(CutSceneContext, mCallBackCutID, mCallBackIDEnd, mCallBackIDS
 DESCRIBE_RECORD(CutSceneData, void) {
   using C = CutSceneData;
   c.name("CutSceneData");
-  KEPT_FOR_SCRIPTS(cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV, IsDynBindMultiPlayer,
-                   mVersion, mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog, CutSceneStartTime,
-                   CutSceneEndTime)
+  FOR_SCRIPTS(cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV, IsDynBindMultiPlayer, mVersion,
+              mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog, CutSceneStartTime, CutSceneEndTime)
   c.open(
       "CutSceneStartFrame", +[](C& data) { return data.mbCutSceneBorderStartFrame; },
       +[](C& data, float frame) { data.setCutSceneStartFrame(frame); });

@@ -44,7 +44,7 @@ DESCRIBE(CsvWrapperManager) {
 
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
-  OPEN_VARIABLES(c, DownLoadHelperManager::s_bStopHttps);
+  FOR_SCRIPTS(s_bStopHttps);
   c.fn("IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
@@ -57,8 +57,7 @@ DESCRIBE(LuaSingleton) {
 DESCRIBE(PackageManager) {
   using M = PackageManager;
   c.name("PackageManager").open("Inst", &Inst).METHOD(IsFirstResId);
-  OPEN_VARIABLES(c, M::LocalFileError, M::LocalFileErrorMes);
-  FOR_SCRIPTS(CheckParsePackDescConfig, IsAutoUpdate);
+  FOR_SCRIPTS(LocalFileError, LocalFileErrorMes, CheckParsePackDescConfig, IsAutoUpdate);
 }
 
 DESCRIBE(PhotoSingleton) {
@@ -75,14 +74,13 @@ DESCRIBE(RenderSingleton) {
   using M = RenderSingleton;
   c.name("RenderSingleton").open("Inst", &Inst).METHOD(GetMainCamera).METHOD(UpdateConfig).METHOD(RestoreCamera);
   c.METHOD(OpenRender).METHOD(CloseRender).METHOD(OnlyRenderScene);
-  OPEN_VARIABLES(c, M::m_bRender3D);
-  FOR_SCRIPTS(GetCameraWorld, GetCamera, GetMainWorldScene, GetCameraRotationByType, GetRayOrg, AppendRenderObject,
-              InsertRenderObject, SetWorldUIRoot, SetShadowColor, SetShadowSize, GetCurActiveSceneCamera,
-              SetCurActiveSceneCamera, GetRenderTexture, BlurTexture, UpdateMainCameraPos, SetLookAtPos, SetLookAtPosXZ,
-              SetLookAtPosBias, SetLookAtHeightBias, GetLookAtPosBias, GetLookAtHeightBias, SetCameraBias,
-              GetCameraBias, SetCameraShakeBias, GetCameraShakeBias, SetCameraEffectPosOffset,
-              SetCameraEffectPosOffsetXYZ, GetCameraEffectPosOffset, FocusPosOffset, SetCameraBiasAndDis,
-              SetCameraDistance, _GetCameraWorldMatByWorldType);
+  FOR_SCRIPTS(m_bRender3D, GetCameraWorld, GetCamera, GetMainWorldScene, GetCameraRotationByType, GetRayOrg,
+              AppendRenderObject, InsertRenderObject, SetWorldUIRoot, SetShadowColor, SetShadowSize,
+              GetCurActiveSceneCamera, SetCurActiveSceneCamera, GetRenderTexture, BlurTexture, UpdateMainCameraPos,
+              SetLookAtPos, SetLookAtPosXZ, SetLookAtPosBias, SetLookAtHeightBias, GetLookAtPosBias,
+              GetLookAtHeightBias, SetCameraBias, GetCameraBias, SetCameraShakeBias, GetCameraShakeBias,
+              SetCameraEffectPosOffset, SetCameraEffectPosOffsetXYZ, GetCameraEffectPosOffset, FocusPosOffset,
+              SetCameraBiasAndDis, SetCameraDistance, _GetCameraWorldMatByWorldType);
   c.fn("GetErrorTex", &ErrorTex::GetErrorTex).fn("SetErrorTex", &ErrorTex::SetErrorTex);
   c.fn(
       "ImpAddRenderObjectToWorld", +[](int32_t world, int32_t layer, SceneObject* object) {
@@ -139,22 +137,20 @@ DESCRIBE(VersionManager) {
 DESCRIBE(GameObjectViviableMask) {
   using M = GameObjectViviableMask;
   c.name("GameObjectViviableMask");
-  OPEN_VARIABLES(c, M::s_MainRoleModel, M::s_MainRoleEffect, M::s_MainRoleSkill, M::s_MainRoleFriendModel,
-                 M::s_MainRoleFriendEffect, M::s_MainRoleFriendSkill, M::s_TeamRoleModel, M::s_TeamRoleEffect,
-                 M::s_TeamRoleSkill, M::s_RoleModel, M::s_RoleEffect, M::s_RoleSkill, M::s_MainMonsterModel,
-                 M::s_MainMonsterEffect, M::s_MainMonsterSkill, M::s_MonsterModel, M::s_MonsterEffect,
-                 M::s_MonsterSkill);
+  FOR_SCRIPTS(s_MainRoleModel, s_MainRoleEffect, s_MainRoleSkill, s_MainRoleFriendModel, s_MainRoleFriendEffect,
+              s_MainRoleFriendSkill, s_TeamRoleModel, s_TeamRoleEffect, s_TeamRoleSkill, s_RoleModel, s_RoleEffect,
+              s_RoleSkill, s_MainMonsterModel, s_MainMonsterEffect, s_MainMonsterSkill, s_MonsterModel, s_MonsterEffect,
+              s_MonsterSkill);
 }
 
 DESCRIBE(PerformanceProfile) {
   using M = PerformanceProfile;
   c.name("PerformanceProfile").fn("OnFrameBegin", &M::OnFrameBegin);
-  OPEN_VARIABLES(c, M::CurFrameDrawTrisNum, M::CurFrameDrawCallNum, M::CurFrameRenderStateChangeNum,
-                 M::CurFrameDrawParticlesAnimatorNums, M::CurFrameDrawParticlesNums, M::CurSkeletonNum,
-                 M::CurSkeletonObjectNum, M::CurAnimationObjectNum, M::CurFrameRenderObjectNodeNums,
-                 M::CurFloatStringObjectNodeNums, M::CurFrameObjectWrapperNums, M::CurFrameObjectCacheNums,
-                 M::CurFrameDisplayObjectVxNums, M::CurResourceNums, M::CurResourceInternalMemory,
-                 M::CurResourceVideoMemory, M::s_128MB, M::s_256MB, M::s_512MB, M::s_1G, M::s_2G);
+  FOR_SCRIPTS(CurFrameDrawTrisNum, CurFrameDrawCallNum, CurFrameRenderStateChangeNum, CurFrameDrawParticlesAnimatorNums,
+              CurFrameDrawParticlesNums, CurSkeletonNum, CurSkeletonObjectNum, CurAnimationObjectNum,
+              CurFrameRenderObjectNodeNums, CurFloatStringObjectNodeNums, CurFrameObjectWrapperNums,
+              CurFrameObjectCacheNums, CurFrameDisplayObjectVxNums, CurResourceNums, CurResourceInternalMemory,
+              CurResourceVideoMemory, s_128MB, s_256MB, s_512MB, s_1G, s_2G);
 }
 
 void registerManagerClasses() {

@@ -29,7 +29,7 @@ DESCRIBE_RECORD(CorvaWebRequestDecorator, void) {
   using M = CorvaWebRequestDecorator;
   c.name("CorvaWebRequestDecorator");
   c.fn("Get", +[](const std::string& url, int32_t tries, int32_t timeout) { return M::Get(url, tries, timeout); });
-  KEPT_FOR_SCRIPTS(Dispose, IsDone, downloadProgress, url);
+  FOR_SCRIPTS(Dispose, IsDone, downloadProgress, url);
 }
 
 MANAGER_FOR_SCRIPTS(CSMessagePool, F_Unregister, IsCSMessage)

@@ -48,8 +48,8 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, ParticleNums, ParticleObjectNums)
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
-              ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum);
-  KEPT_FOR_SCRIPTS(GetDisplayObject, GetEmptyDisplayObject);
+              ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum,
+              GetDisplayObject, GetEmptyDisplayObject);
   c.msg(
       "_GetObject", +[](const Self& objects, uint32_t handle, bool isStatic) {
         return kept::target(objects._GetObject(handle, isStatic));

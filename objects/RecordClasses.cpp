@@ -54,14 +54,14 @@ RECORD_FOR_SCRIPTS_OF(EngineObject, LeakTracker, GetObjectBaseInfo, GetObjectHan
 DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
   using O = ObjectWrapper;
   c.name("ObjectWrapper");
-  KEPT_FOR_SCRIPTS(ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap, GetCastDistortion, GetCastGray,
-                   GetCastShadow, GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetObject, GetPick,
-                   GetPickResult, GetPos, GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection,
-                   IsActive, IsCopyObject, IsNeedShow, IsShowing, IsVisible, SetActive, SetCastDistortion, SetCastGray,
-                   SetCastOutline, SetCastShadow, SetCollider, SetCullLayer, SetDeepSleep, SetDelay, SetDirection,
-                   SetLayer, SetLogicSize, SetLogicSizeXYZ, SetNeedShow, SetPick, SetRot, SetScaleXYZ, SetSortingOrder,
-                   SetVecColor, SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight,
-                   UseDefaultColorScale, UseDefaultResource, m_bDeepPick)
+  FOR_SCRIPTS(ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap, GetCastDistortion, GetCastGray, GetCastShadow,
+              GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetObject, GetPick, GetPickResult, GetPos,
+              GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection, IsActive, IsCopyObject,
+              IsNeedShow, IsShowing, IsVisible, SetActive, SetCastDistortion, SetCastGray, SetCastOutline,
+              SetCastShadow, SetCollider, SetCullLayer, SetDeepSleep, SetDelay, SetDirection, SetLayer, SetLogicSize,
+              SetLogicSizeXYZ, SetNeedShow, SetPick, SetRot, SetScaleXYZ, SetSortingOrder, SetVecColor,
+              SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight, UseDefaultColorScale,
+              UseDefaultResource, m_bDeepPick)
   c.open("UpdateScale", &O::UpdateScale, &O::setUpdateScale).open("ROVMask", &O::ROVMask, &O::setROVMask);
   c.open("PickWeight", &O::PickWeight, &O::setPickWeight);
   c.open("PickResultObj", &O::PickResultObj, &O::setPickResultObj);

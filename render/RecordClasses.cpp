@@ -11,8 +11,8 @@ RECORD_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint, s_AllTypes
 
 DESCRIBE_RECORD(CameraWorld, LeakTracker) {
   c.name("CameraWorld");
-  KEPT_FOR_SCRIPTS(Active, GetCamera, GetFar, GetRenderTexture, GetRoot, GetTarget, IsInCameraShake, PauseShake, SetFar,
-                   SetShakeTime, SetTarget, StartShakeDuration, StopShake, World)
+  FOR_SCRIPTS(Active, GetCamera, GetFar, GetRenderTexture, GetRoot, GetTarget, IsInCameraShake, PauseShake, SetFar,
+              SetShakeTime, SetTarget, StartShakeDuration, StopShake, World)
   c.msg("GetDepth", +[](const CameraWorld& world) { return float(world.World()); });
 }
 

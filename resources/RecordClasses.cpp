@@ -28,12 +28,11 @@ RECORD_FOR_SCRIPTS_OF(ResInfo, LeakTracker, s_writablePath, s_readonlyPath, Appe
 
 DESCRIBE_RECORD(Resource, LeakTracker) {
   c.name("Resource");
-  KEPT_FOR_SCRIPTS(s_FilePath, s_uTotalNums, s_uTotalSize, s_nLockedResTotolSize, s_fDelayUnloadAB, Compress,
-                   GetCacheTime, GetDownLoadProcess, GetFullUrl, GetNeedResource, GetOrgName, GetResInfo, GetResState,
-                   HasNeedResourceLoaded, IsDestroyed, IsDynamicRes, IsLoadAssetBundle, IsLoadBytes, IsLoaded,
-                   IsLockResource, IsNeedComBine, IsNeedIOEnd, IsNeedLoadAB, IsNeedOtherResourceLoaded,
-                   IsSupportParallel, IsSupportTimeOutLoad, ResID, SetCacheTime, SetLockResource, ToString, UseError,
-                   UseHttp)
+  FOR_SCRIPTS(s_FilePath, s_uTotalNums, s_uTotalSize, s_nLockedResTotolSize, s_fDelayUnloadAB, Compress, GetCacheTime,
+              GetDownLoadProcess, GetFullUrl, GetNeedResource, GetOrgName, GetResInfo, GetResState,
+              HasNeedResourceLoaded, IsDestroyed, IsDynamicRes, IsLoadAssetBundle, IsLoadBytes, IsLoaded,
+              IsLockResource, IsNeedComBine, IsNeedIOEnd, IsNeedLoadAB, IsNeedOtherResourceLoaded, IsSupportParallel,
+              IsSupportTimeOutLoad, ResID, SetCacheTime, SetLockResource, ToString, UseError, UseHttp)
   c.msg(
       "GetDownLoadWeigth",
       +[](Resource& resource) { return resource.GetResInfo() ? resource.GetResInfo()->m_DownLoadWeigth : 0; });

@@ -26,11 +26,11 @@ namespace client {
 DESCRIBE_RECORD(MAPCSV_STRUCT, void) {
   using Row = const MAPCSV_STRUCT;
   c.name("MAPCSV_STRUCT");
-  KEPT_FOR_SCRIPTS(fAngle, fBornX, fBornY, fDefaultLevelHeight, fFarMapSpeed, fSoundBeingDelay, fSoundIntelVal,
-                   fVisiableR_H, fVisiableR_W, iBlockSize_X, iBlockSize_Y, iMapShadowState, iSize_H, iSize_W,
-                   listPreLoadId, listPreLoadName, listSounds, nMapID, strName, strPreLoadId, strPreLoadName,
-                   uEntityStrategy, uEnvEffect, uFarMapResID, uIsFarMap, uMiniDivH, uMiniDivW, uOpenBloom, uOpenSSAO,
-                   uSceneCfgResID, uTerrainResID, uType)
+  FOR_SCRIPTS(fAngle, fBornX, fBornY, fDefaultLevelHeight, fFarMapSpeed, fSoundBeingDelay, fSoundIntelVal, fVisiableR_H,
+              fVisiableR_W, iBlockSize_X, iBlockSize_Y, iMapShadowState, iSize_H, iSize_W, listPreLoadId,
+              listPreLoadName, listSounds, nMapID, strName, strPreLoadId, strPreLoadName, uEntityStrategy, uEnvEffect,
+              uFarMapResID, uIsFarMap, uMiniDivH, uMiniDivW, uOpenBloom, uOpenSSAO, uSceneCfgResID, uTerrainResID,
+              uType)
   // As the table spells them.
   c.open("strSize", +[](Row& row) { return toText(row.iSize_W) + "x" + toText(row.iSize_H); });
   c.open("strBornPoint", +[](Row& row) { return toText(row.fBornX) + "_" + toText(row.fBornY); });
@@ -47,11 +47,11 @@ RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv)
 
 DESCRIBE_RECORD(Map, LeakTracker) {
   c.name("Map");
-  KEPT_FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus, GetHeight, GetMapCsv,
-                   GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH, GetMapSizeW, GetNearGrid,
-                   GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt, GetTerrainExtendType,
-                   GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom, IsOpenSSAO, LoadPercentage,
-                   SetDynamicBlock, SetFocus, SetFocusOffset)
+  FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus, GetHeight, GetMapCsv,
+              GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH, GetMapSizeW, GetNearGrid,
+              GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt, GetTerrainExtendType,
+              GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom, IsOpenSSAO, LoadPercentage,
+              SetDynamicBlock, SetFocus, SetFocusOffset)
   // What its file says: GetDataBlock(SceneDBType3D.s_PointLight).
   c.msg(
       "GetDataBlock", +[](const Map& map, const DBType& type) {

@@ -47,8 +47,8 @@ void SceneSingleton::describe(ClassOf<SceneSingleton>& c) {
               GetTerrainTypeFast, GetTerrainAreaIndex, GetTerrainAreaCount, GetTerrainExtendXZ, GetTerrainExtendType,
               CanArrive, CanArriveByPos, CanArriveByPosXYZ, SetDynamicBlock, ClearDynamicBlock, CheckIsDuWu, SetFocus,
               SetFocusXZ, SetFocusXY, GetFocus, SetFocusOffset, SetFocusOffsetXZ, SetFocusOffsetXY, GetCurMouseMapPos,
-              GetCurScreenRect, ClipPosToWorldPos, WorldPosToClipPos);
-  KEPT_FOR_SCRIPTS(GetCurMap, GetPath, GetLimitedAStarPath, GetTerrainTypeDataBlock);
+              GetCurScreenRect, ClipPosToWorldPos, WorldPosToClipPos, GetCurMap, GetPath, GetLimitedAStarPath,
+              GetTerrainTypeDataBlock);
 }
 
 void SceneSingleton::InitSingleton() {

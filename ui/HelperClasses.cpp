@@ -61,9 +61,9 @@ DESCRIBE(PlumeTools) {
               AddWidgetCollider, UpdateWidgetColliderConsider, UpdateWidgetCollider, UpdateWidgetBoxCollider2DQuick,
               UpdateWidgetColliderBox, UpdateWidgetColliderBox2D, FindCameraForLayer, GetScreenSize, FitOnScreen,
               FitOnScreenCenter, FitOnScreenPos, Round, MakePixelPerfect, CreateUI, CreateUIRoot, ApplyPMA, Save, Load,
-              GetHierarchy, GetTypeNameByObj, GetFuncName);
-  KEPT_FOR_SCRIPTS(GetSides, GetSidesDepth, GetSidesRelative, GetSidesDepthRelative, GetWorldCorners,
-                   GetWorldCornersDepth, GetWorldCornersRelative, GetWorldCornersDepthRelative);
+              GetHierarchy, GetTypeNameByObj, GetFuncName, GetSides, GetSidesDepth, GetSidesRelative,
+              GetSidesDepthRelative, GetWorldCorners, GetWorldCornersDepth, GetWorldCornersRelative,
+              GetWorldCornersDepthRelative);
 }
 
 DESCRIBE(PrefabBinderGlobal) {
@@ -81,8 +81,8 @@ DESCRIBE(TouchManager) {
               AddMutilTouchOneEndHandler, RemoveMutilTouchOneEndHandler, ClearMutilTouchOneEndHandler,
               AddMutilTouchEndHandler, RemoveMutilTouchEndHandler, ClearMutilTouchEndHandler, GetFingerPos,
               GetFingerPrecessPos, GetFingerFrameDelta, GetFingerTotalDelta, GetFingerTotalDPrecessTime, IsTouched,
-              IsAnyTouched, GetTouchCount, GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI);
-  KEPT_FOR_SCRIPTS(GetFingerIDkPathPots, GetAllFingerSteps, GetFingerIDSteps);
+              IsAnyTouched, GetTouchCount, GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI,
+              GetFingerIDkPathPots, GetAllFingerSteps, GetFingerIDSteps);
 }
 
 HELPER_FOR_SCRIPTS(UIGlobaleEventManager, CallOnButtonItemPress)

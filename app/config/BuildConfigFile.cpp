@@ -313,15 +313,15 @@ bool BuildConfig::IsWifi() { return PhoneInterface::GetCurNetType() == cEM_NetTy
 void BuildConfig::describe(ClassOf<BuildConfig>& c) {
   c.name("CCore.Config.BuildConfig");
   for (const Key& key : keys) std::visit([&](auto* field) { c.var(key.name, field); }, key.field);
-  OPEN_VARIABLES(c, CachePersistentDataPath, c_temporaryCachePath, streamingAssetPath, cachePath, MESSAGE_VER,
-                 MESSAGE_DATA, messageVersion, versionStr, _resVersion, _csv, _oriCsv, _codeVersion, _tarvicVersion,
-                 _luaVersion, _skinVersion, _cacheResBVersion, oriResVersion, DoneB, Is64Changed, CSVersion,
-                 appVersionStr, csvVersionPrefsKey, codeVersionPrefsKey, tarvicVersionPrefsKey, luacodeVersionPrefsKey,
-                 luacodeVersionUnpackPrefsKey, cachResBKey, cachSkinVerKey, fujiaResAKey);
-  OPEN_VARIABLES(c, cdnIpAddressList, cdnIpPortList, CdnUrl, ZLUrl, verConfigContent, LocalIP, fuhua, fujiaResA,
-                 InKaoShiTime, StartConfigKaoShi, StartConfigCeshi, sdkType, Pid, Gid, DOWNLOAD_NO_ALERT_SIZE,
-                 splitePackKey, UseLuaCSArr, UseProtoStringByteBuff, UseLongByte, isShowCommunityQuestionnaire,
-                 IsMyMiniGame, IosUseCopyAbFile, ClearLuaChacheCase, IOSKaoShi17, pcUseLocalLua, clickStreamType);
+  FOR_SCRIPTS(CachePersistentDataPath, c_temporaryCachePath, streamingAssetPath, cachePath, MESSAGE_VER, MESSAGE_DATA,
+              messageVersion, versionStr, _resVersion, _csv, _oriCsv, _codeVersion, _tarvicVersion, _luaVersion,
+              _skinVersion, _cacheResBVersion, oriResVersion, DoneB, Is64Changed, CSVersion, appVersionStr,
+              csvVersionPrefsKey, codeVersionPrefsKey, tarvicVersionPrefsKey, luacodeVersionPrefsKey,
+              luacodeVersionUnpackPrefsKey, cachResBKey, cachSkinVerKey, fujiaResAKey, cdnIpAddressList, cdnIpPortList,
+              CdnUrl, ZLUrl, verConfigContent, LocalIP, fuhua, fujiaResA, InKaoShiTime, StartConfigKaoShi,
+              StartConfigCeshi, sdkType, Pid, Gid, DOWNLOAD_NO_ALERT_SIZE, splitePackKey, UseLuaCSArr,
+              UseProtoStringByteBuff, UseLongByte, isShowCommunityQuestionnaire, IsMyMiniGame, IosUseCopyAbFile,
+              ClearLuaChacheCase, IOSKaoShi17, pcUseLocalLua, clickStreamType);
 
   c.fn("IsAndroid", &B::IsAndroid).fn("IsIos", &B::IsIos).fn("IsWindows", &B::IsWindows).fn("IsEditor", &B::IsEditor);
   c.fn("platform", &B::platform).fn("Is64", &B::Is64).fn("IsWifi", &B::IsWifi).fn("UseSysdk", &B::UseSysdk);

@@ -45,7 +45,7 @@ void queries(ClassOf<Physics2DEx>& c) {
 
 void Physics2DEx::describe(ClassOf<Physics2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.Physics2DEx");
-  OPEN_VARIABLES(c, IgnoreRaycastLayer, DefaultRaycastLayers, AllLayers);
+  FOR_SCRIPTS(IgnoreRaycastLayer, DefaultRaycastLayers, AllLayers);
 
   settings<float, "maxLinearCorrection", "velocityThreshold", "maxAngularCorrection", "maxTranslationSpeed",
            "defaultContactOffset", "baumgarteScale", "baumgarteTOIScale", "timeToSleep", "linearSleepTolerance",

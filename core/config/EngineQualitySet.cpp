@@ -81,17 +81,16 @@ void EngineQualitySet::describe(ClassOf<EngineQualitySet>& c) {
   c.name("EngineQualitySet")
       .open("QLevel", &QLevel, &setQLevel)
       .open("EnableAutoQLevel", &EnableAutoQLevel, &setEnableAutoQLevel);
-  OPEN_VARIABLES(c, s_MaxShowComplexObjectNums, s_MaxTheSameTimeElementCombineNums, s_MaxSameTimeCreatedEleNum,
-                 s_MaxTrailBehaviour, s_MaxDistortionObjectNums, s_OpenRunTimerShadow, s_AllowShadow,
-                 s_OpenRunTimerDistortion, s_OpenSkeletonSmooth, s_OpenRunTimerDissolve, s_OpenUnderClipY, s_LoadSpeed,
-                 s_InitObjectSpeed, s_InstObjectSpeed, s_DisplayDestroySpeed, s_RayMaxDis, s_MaxAStarDis,
-                 s_QLevelDownFPS, s_QLevelDownTime);
+  FOR_SCRIPTS(s_MaxShowComplexObjectNums, s_MaxTheSameTimeElementCombineNums, s_MaxSameTimeCreatedEleNum,
+              s_MaxTrailBehaviour, s_MaxDistortionObjectNums, s_OpenRunTimerShadow, s_AllowShadow,
+              s_OpenRunTimerDistortion, s_OpenSkeletonSmooth, s_OpenRunTimerDissolve, s_OpenUnderClipY, s_LoadSpeed,
+              s_InitObjectSpeed, s_InstObjectSpeed, s_DisplayDestroySpeed, s_RayMaxDis, s_MaxAStarDis, s_QLevelDownFPS,
+              s_QLevelDownTime);
   c.var("s_CurQuality", &s_CurQuality).fn("SetPostEffectQuality", &SetPostEffectQuality);
-  OPEN_VARIABLES(c, s_MaxShowComplexObjectNums0, s_MaxShowComplexObjectNums1, s_MaxShowComplexObjectNums2,
-                 s_MaxSameTimeElementCombineNums0, s_MaxSameTimeElementCombineNums1, s_MaxSameTimeElementCombineNums2,
-                 s_MaxSameTimeCreatedEleNum0, s_MaxSameTimeCreatedEleNum1, s_MaxSameTimeCreatedEleNum2,
-                 s_MaxTrailBehaviour0, s_MaxTrailBehaviour1, s_MaxTrailBehaviour2);
-  FOR_SCRIPTS(CheckEngineState);
+  FOR_SCRIPTS(s_MaxShowComplexObjectNums0, s_MaxShowComplexObjectNums1, s_MaxShowComplexObjectNums2,
+              s_MaxSameTimeElementCombineNums0, s_MaxSameTimeElementCombineNums1, s_MaxSameTimeElementCombineNums2,
+              s_MaxSameTimeCreatedEleNum0, s_MaxSameTimeCreatedEleNum1, s_MaxSameTimeCreatedEleNum2,
+              s_MaxTrailBehaviour0, s_MaxTrailBehaviour1, s_MaxTrailBehaviour2, CheckEngineState);
 }
 
 }  // namespace client

@@ -144,8 +144,8 @@ void GlobalConfig::describe(ClassOf<GlobalConfig>& c) {
   c.var("s_tSinTime", &SinTime).var("s_tCosTime", &CosTime).var("s_dSinTime", &DSinTime).var("s_dCosTime", &DCosTime);
   c.var("s_tSinTime_ms", &SinTime_ms).var("s_tCosTime_ms", &CosTime_ms);
   c.var("s_dSinTime_ms", &DSinTime_ms).var("s_dCosTime_ms", &DCosTime_ms);
-  OPEN_VARIABLES(
-      c, SinTime, CosTime, DSinTime, DCosTime, SinTime_ms, CosTime_ms, DSinTime_ms, DCosTime_ms, s_bUseHalfLogicFrame,
+  FOR_SCRIPTS(
+      SinTime, CosTime, DSinTime, DCosTime, SinTime_ms, CosTime_ms, DSinTime_ms, DCosTime_ms, s_bUseHalfLogicFrame,
       s_fMinFrameTime, s_fInstGameObjectElsp, s_GamePelqPelq, s_GameType, s_bHasPhoneSafeArea, s_bPhoneSafeAreaChange,
       s_PlatformFlash, s_PlatformWebGL, s_EngineMode, s_IsDisplayEditor, s_IsMiniClient, s_MiniMaxDiskSize,
       s_MiniCoexistVersionNum, s_ClearMiniCache, s_MainThreadID, s_EngineIsRuning, s_EngineInited, s_UseTestKey,
@@ -182,9 +182,9 @@ void GlobalConfig::describe(ClassOf<GlobalConfig>& c) {
   c.open(
       "s_FMODLiveUpdatePort", +[] { return int32_t(s_FMODLiveUpdatePort); },
       +[](int32_t port) { s_FMODLiveUpdatePort = uint16_t(port); });
-  OPEN_VARIABLES(c, s_UTF8, s_DefaultChineseFormat, s_ResInfoName, s_ResInfoPath, s_CompressFunctionName, s_PINKERROR,
-                 s_DEFAULTWHITE, s_BLOCKTEX, s_TRANSPARENTERROR, s_COLOR, s_FlashLevel, s_EffectSymbol, s_MAINTEX,
-                 s_SPLIT_TEXURE_RGB, s_SPLIT_TEXURE_ALPHA, s_SPLIT_MAIN_ALPHA_NAME, s_XRayCOLOR, s_TextureOffest);
+  FOR_SCRIPTS(s_UTF8, s_DefaultChineseFormat, s_ResInfoName, s_ResInfoPath, s_CompressFunctionName, s_PINKERROR,
+              s_DEFAULTWHITE, s_BLOCKTEX, s_TRANSPARENTERROR, s_COLOR, s_FlashLevel, s_EffectSymbol, s_MAINTEX,
+              s_SPLIT_TEXURE_RGB, s_SPLIT_TEXURE_ALPHA, s_SPLIT_MAIN_ALPHA_NAME, s_XRayCOLOR, s_TextureOffest);
 }
 
 }  // namespace client

@@ -57,27 +57,26 @@ void RenderConfig::SetCameraLookAt(Transform& cam, Vec3 lookAt, float fDistance,
 
 void RenderConfig::describe(ClassOf<RenderConfig>& c) {
   c.name("RenderConfig");
-  OPEN_VARIABLES(c, Width, Height, VPScale, VPMapScale, Near, Far, FOV, UseOrtho, LookPosHeightOffset, CameraHeight,
-                 CameraLookAngle, CameraRotateAngle, DefaultCameraOrthoSize, s_fDefaultCameraDis,
-                 s_fDefaultCameraLookAngle, s_fDefaultCameraRotate, BackGroundColor, s_bUseShadowMap, s_bShadowMap,
-                 s_nShadowType, s_lightDir);
-  KEPT_FOR_SCRIPTS(s_nArrTexId);
+  FOR_SCRIPTS(Width, Height, VPScale, VPMapScale, Near, Far, FOV, UseOrtho, LookPosHeightOffset, CameraHeight,
+              CameraLookAngle, CameraRotateAngle, DefaultCameraOrthoSize, s_fDefaultCameraDis,
+              s_fDefaultCameraLookAngle, s_fDefaultCameraRotate, BackGroundColor, s_bUseShadowMap, s_bShadowMap,
+              s_nShadowType, s_lightDir, s_nArrTexId);
   c.fn("StatgeSizeString", &StatgeSizeString).fn("TextureID2ID", &TextureID2ID);
-  OPEN_VARIABLES(
-      c, HalfWidth, HalfHeigth, WidthMorePow2, HeightMorePow2, AspectRatio, OrgWidthPixel, OrgHeightPixel,
-      OrgMapWidthPixel, OrgMapHeightPixel, WidthPixel, HeightPixel, MapWidthPixel, MapHeightPixel, ValildVisibleWidth,
-      ValildVisibleHeight, ValildVisibleWidthtScale, ValildVisibleHeightScale, OuputSmooth, UseRadarCull,
-      s_nearClipPlane, s_farClipPlane, s_fieldOfView, RenderFrame, s_vLightDir, s_bUsePSSM, s_PSSMNum,
-      s_shadowCamHeight, s_shadowFar, s_centerLength, s_shadowTexWidth, s_shadowTexHeight, s_shadowAspect,
-      s_shadowHeight, s_shadowWidth, s_shadowMapLength, s_shadowTextureWidthPixel, s_shadowTextureHeightPixel, s_vTimes,
-      s_vConstVary, s_vAlphaAndTex1SizeVary, s_vCameraPos, s_vAmbientcolor, s_vSpecularcolor, s_vLightDirectioncolor,
-      s_vFogColor, s_nColorId, s_nEffectSymbol, s_nStart, s_nEnd, s_OldZWriteLock, s_ZWriteLock, s_ColorWriteLock,
-      s_RenderStateLock, s_bUseMainCameraTarget, CurScaleMode, Align, UVTRANSFORM, TIME, EXRCONSTVARY_MAXNUM,
-      s_MaxPreVertexJoint, s_TextureMemeroyLimit, s_VertexMemeroyLimit, s_IndexMemeroyLimit, s_ShaderMemeroyLimit,
-      s_MaxShaderOpcode, s_MaxOnePassDrawTriNums, s_EffectFaceNumsLimit, s_EffectParticleEmitterLimit,
-      s_EffectParticleSingleNumsLimit, s_EffectParticleModelNumsLimit, s_EffectParticleModelFaceNumsLimit,
-      s_EffectMeshEmitterLimit, s_EffectMeshFaceNumsLimit, s_EffectMeshMatNumsLimit);
-  FOR_SCRIPTS(IsSizeChanged, OnSize, SetCameraLookAt);
+  FOR_SCRIPTS(HalfWidth, HalfHeigth, WidthMorePow2, HeightMorePow2, AspectRatio, OrgWidthPixel, OrgHeightPixel,
+              OrgMapWidthPixel, OrgMapHeightPixel, WidthPixel, HeightPixel, MapWidthPixel, MapHeightPixel,
+              ValildVisibleWidth, ValildVisibleHeight, ValildVisibleWidthtScale, ValildVisibleHeightScale, OuputSmooth,
+              UseRadarCull, s_nearClipPlane, s_farClipPlane, s_fieldOfView, RenderFrame, s_vLightDir, s_bUsePSSM,
+              s_PSSMNum, s_shadowCamHeight, s_shadowFar, s_centerLength, s_shadowTexWidth, s_shadowTexHeight,
+              s_shadowAspect, s_shadowHeight, s_shadowWidth, s_shadowMapLength, s_shadowTextureWidthPixel,
+              s_shadowTextureHeightPixel, s_vTimes, s_vConstVary, s_vAlphaAndTex1SizeVary, s_vCameraPos,
+              s_vAmbientcolor, s_vSpecularcolor, s_vLightDirectioncolor, s_vFogColor, s_nColorId, s_nEffectSymbol,
+              s_nStart, s_nEnd, s_OldZWriteLock, s_ZWriteLock, s_ColorWriteLock, s_RenderStateLock,
+              s_bUseMainCameraTarget, CurScaleMode, Align, UVTRANSFORM, TIME, EXRCONSTVARY_MAXNUM, s_MaxPreVertexJoint,
+              s_TextureMemeroyLimit, s_VertexMemeroyLimit, s_IndexMemeroyLimit, s_ShaderMemeroyLimit, s_MaxShaderOpcode,
+              s_MaxOnePassDrawTriNums, s_EffectFaceNumsLimit, s_EffectParticleEmitterLimit,
+              s_EffectParticleSingleNumsLimit, s_EffectParticleModelNumsLimit, s_EffectParticleModelFaceNumsLimit,
+              s_EffectMeshEmitterLimit, s_EffectMeshFaceNumsLimit, s_EffectMeshMatNumsLimit, IsSizeChanged, OnSize,
+              SetCameraLookAt);
 }
 
 }  // namespace client

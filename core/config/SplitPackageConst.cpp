@@ -39,14 +39,14 @@ std::chrono::sys_days SplitPackageConst::KaoShiEndTime() {
 
 void SplitPackageStrConst::describe(ClassOf<SplitPackageStrConst>& c) {
   c.name("CCore.Config.SplitPackageStrConst");
-  OPEN_VARIABLES(c, ST1, ST2, ST3, ST4, ST5, ST6, ST7, ST8);
+  FOR_SCRIPTS(ST1, ST2, ST3, ST4, ST5, ST6, ST7, ST8);
 }
 
 void SplitPackageConst::describe(ClassOf<SplitPackageConst>& c) {
   using S = SplitPackageConst;
   c.name("CCore.Config.SplitPackageConst");
-  OPEN_VARIABLES(c, PACKAGE_NAME, TemboCode, IMEI_GAME_TISHEN, UPLOAD_ERRO_URL, KaoShiServerVersion, IsMyMiniGame,
-                 IsMiniSplite, LOADING_STRING);
+  FOR_SCRIPTS(PACKAGE_NAME, TemboCode, IMEI_GAME_TISHEN, UPLOAD_ERRO_URL, KaoShiServerVersion, IsMyMiniGame,
+              IsMiniSplite, LOADING_STRING);
   c.open("KaoShiEndTime", &reviewEnd);
   c.open("HTTPS_HOST", &S::HTTPS_HOST).open("TemboURL", &S::TemboURL).open("BSD_URL", &S::BSD_URL);
   c.open("CLICK_URL", &S::CLICK_URL).open("IMEI_URL", &S::IMEI_URL).open("VOICE_SERVER_URL", &S::VOICE_SERVER_URL);

@@ -43,8 +43,8 @@ bool StartConfig::CompareServerVersion(const std::string& a, const std::string& 
 void StartConfig::describe(ClassOf<StartConfig>& c) {
   using S = StartConfig;
   c.name("CCore.Config.StartConfig");
-  OPEN_VARIABLES(c, codeVersion, tarvicVersion, csvVersion, resVersion, luaVersion, skinVersion, appVersionStr,
-                 minAppVersion, serverVersion, content, tag, language, loadedConfig, _isInKaoShiTime);
+  FOR_SCRIPTS(codeVersion, tarvicVersion, csvVersion, resVersion, luaVersion, skinVersion, appVersionStr, minAppVersion,
+              serverVersion, content, tag, language, loadedConfig, _isInKaoShiTime);
   c.fn("InKaoShiTime", &S::InKaoShiTime).fn("IsKaoShiDefault", &S::IsKaoShiDefault).fn("IsKaoShi", &S::IsKaoShi);
   c.fn("CompareServerVersion", &S::CompareServerVersion);
 }

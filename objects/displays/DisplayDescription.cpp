@@ -40,14 +40,13 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
               IsInited, IsCreated, NeedWaitAnim, GetMVP, GetMergeOver, m_bBindDisplay, IsAttachEffectLOD, m_dirty,
               PlayAnim, SetPos, MoveTo, SetAbsoluteSize, SetAbsoluteSizeTo, GetAbsoluteScale, IsInFrustum,
               SetCastOutline, DetachFrom, ChangeDisplayMaterial, SetEquipmentFlash, _GetBoneObject, _GetAttachObject,
-              bWillDestroy);
-  KEPT_FOR_SCRIPTS(DisplayConfig, GetAnimationObject, _GetInnerObject, _GetAttachTransform);
+              bWillDestroy, DisplayConfig, GetAnimationObject, _GetInnerObject, _GetAttachTransform);
   // The callback is left out: scripts give theirs to PassEvent of their bridge.
   c.msg(
       "FastPassEvent", +[](DisplayObjectVx& display, int32_t event, const Value& extra, const Value&, int32_t useID) {
         display.animation().FastPassEvent(event, extra, {}, useID);
       });
-  openKept<&DisplayObjectVx::_GetInnerObject>(c, "GetInnerObject");
+  openMember<&DisplayObjectVx::_GetInnerObject>(c, "GetInnerObject");
 
 #define MOTION(name) openOfPart<itsMotion, &DisplayMotion::name>(c, #name);
   EACH(MOTION, GetPos, GetMapPos, SetPosXYZ, SetHeightOffset, SetMoveSpeed, StopMove, SetDirection, SetEuler,

@@ -233,12 +233,15 @@ class ClassOf {
 
   // A stored field: travels through templates, clones and JSON.
   template <class M, class C>
-  ClassOf& save(const char* name, M C::*member) {
+  ClassOf& save(const char* name, M C::* member) {
     return field(name, member, false);
   }
   // A public field that scripts, tools and animation curves may also name.
   template <class M, class C>
-  requires(!std::is_function_v<M>) ClassOf& open(const char* name, M C::*member) { return field(name, member, true); }
+    requires(!std::is_function_v<M>)
+  ClassOf& open(const char* name, M C::* member) {
+    return field(name, member, true);
+  }
 
   // A value behind functions, and a static one.
   template <class G, class C>
@@ -362,8 +365,8 @@ class ClassOf {
 
  private:
   template <class M, class C>
-  ClassOf& field(const char* name, M C::*member, bool open) {
-    M T::*own = member;  // adjusts for the base; the bits are the offset
+  ClassOf& field(const char* name, M C::* member, bool open) {
+    M T::* own = member;  // adjusts for the base; the bits are the offset
     info.addField({name, uint32_t(std::bit_cast<ptrdiff_t>(own)), &typeOf<M>(), open});
     return *this;
   }

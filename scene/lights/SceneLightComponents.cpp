@@ -57,8 +57,8 @@ void SceneLightChecker::describe(ClassOf<SceneLightChecker>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.SceneLightChecker").base<KerrowBehaviour>();
   c.open("Radius", &SceneLightChecker::Radius);
   FOR_SCRIPTS(GetVisibleBound);
-  c.var("s_strSceneLightSign", asVariable(SceneLightInnerChecker::s_strSceneLightSign));
-  c.var("s_strMergeSceneLightSign", asVariable(SceneLightInnerChecker::s_strMergeSceneLightSign));
+  openMember<&SceneLightInnerChecker::s_strSceneLightSign>(c, "s_strSceneLightSign");
+  openMember<&SceneLightInnerChecker::s_strMergeSceneLightSign>(c, "s_strMergeSceneLightSign");
 }
 
 Bounds SceneLightChecker::GetVisibleBound(const SceneObject& gobj) {

@@ -31,8 +31,7 @@ void UIToggle::describe(ClassOf<UIToggle>& c) {
   c.save("startsChecked", &T::startsChecked).open("value", &T::value, &T::setValue);
   c.msg("OnClick", &T::OnClick);
   c.open("isChecked", &UIToggle::isChecked, &UIToggle::setIsChecked);
-  FOR_SCRIPTS(Set, GetActiveToggle, current, isColliderEnabled);
-  KEPT_FOR_SCRIPTS(list);
+  FOR_SCRIPTS(Set, GetActiveToggle, current, isColliderEnabled, list);
 }
 
 void UIToggle::onStarted() {

@@ -45,8 +45,7 @@ void UICamera::describe(ClassOf<UICamera>& c) {
   c.OPEN(submitKey0).OPEN(submitKey1).OPEN(cancelKey0).OPEN(cancelKey1);
 #undef OPEN
   FOR_SCRIPTS(current, ignoreAllEvents, cachedCamera, eventHandler, first, handlesEvents, mainCamera,
-              FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch);
-  KEPT_FOR_SCRIPTS(list, currentTouch);
+              FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch, list, currentTouch);
   c.open("lastEventPosition", &UICamera::lastEventPosition, &UICamera::setLastEventPosition);
   c.open("hoveredObject", &UICamera::hoveredObject, &UICamera::setHoveredObject);
   c.open("selectedObject", &UICamera::selectedObject, &UICamera::setSelectedObject);
@@ -59,8 +58,7 @@ void UICamera::describe(ClassOf<UICamera>& c) {
               uiHasFocus, _Raycast, mRayHitObject, currentCamera, lastWorldPosition, currentRay, fallThrough,
               s_touchFoucsRadius, IsVisible, IsHighlighted, inputHasFocus, showTooltips, tooltipObject, ShowTooltip,
               HideTooltip, CancelNextTooltip, ignoreControllerInput, GetKey, GetKeyDown, GetKeyUp, GetAxis,
-              autoResetLockState);
-  KEPT_FOR_SCRIPTS(GetTouch, GetMouse);
+              autoResetLockState, GetTouch, GetMouse);
   c.fn("GetKeyDownFunction", &UICamera::GetKeyDown);
   c.msg(
       "HasCollider", +[](UICamera&, SceneObject* go) {

@@ -42,8 +42,7 @@ void UIKeyNavigation::describe(ClassOf<UIKeyNavigation>& c) {
   c.open("onUp", &N::onUp).open("onDown", &N::onDown).open("onLeft", &N::onLeft).open("onRight", &N::onRight);
   c.open("onClick", &N::onClick).open("onTab", &N::onTab);
   c.msg("OnNavigate", &N::OnNavigate).msg("OnKey", &N::OnKey).msg("OnClick", &N::OnClick);
-  FOR_SCRIPTS(current, GetLeft, GetRight, GetUp, GetDown);
-  KEPT_FOR_SCRIPTS(list);
+  FOR_SCRIPTS(current, GetLeft, GetRight, GetUp, GetDown, list);
 }
 
 UIKeyNavigation* UIKeyNavigation::current() {

@@ -126,8 +126,7 @@ void LanguageSingleton::describe(ClassOf<LanguageSingleton>& c) {
   c.var("s_UILabelStyleEnable", &s_UILabelStyleEnable).var("s_RepleceUIAtlasEnable", &s_RepleceUIAtlasEnable);
   c.msg("GetCurLanguage", &L::GetCurLanguage).msg("SetCurLanguage", &L::SetCurLanguage);
   c.msg("GetDefaultLanguage", &L::GetDefaultLanguage).msg("GetFonNameByOrgName", &L::GetFonNameByOrgName);
-  FOR_SCRIPTS(SetShowLangs, GetNewFontByOrgName);
-  KEPT_FOR_SCRIPTS(GetCurLanguageCfg, GetShowLangs);
+  FOR_SCRIPTS(SetShowLangs, GetNewFontByOrgName, GetCurLanguageCfg, GetShowLangs);
 }
 
 }  // namespace client

@@ -13,8 +13,7 @@ void UIGrid::describe(ClassOf<UIGrid>& c) {
   using Self = UIGrid;
   c.name(INTERACTION "UIGrid").base<ChildLayout>();
   c.OPEN(arrangement).OPEN(maxPerLine).OPEN(cellWidth).OPEN(cellHeight).OPEN(animateSmoothly).SAVE(sorted);
-  FOR_SCRIPTS(GetChild, GetIndex, AddChild, AddChildSort, RemoveChild);
-  KEPT_FOR_SCRIPTS(GetChildList);
+  FOR_SCRIPTS(GetChild, GetIndex, AddChild, AddChildSort, RemoveChild, GetChildList);
 }
 
 void UIGrid::onStarted() {

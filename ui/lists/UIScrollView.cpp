@@ -34,8 +34,7 @@ void UIScrollView::describe(ClassOf<UIScrollView>& c) {
   c.msg("RestrictWithinBounds",
         static_cast<bool (UIScrollView::*)(bool, bool, bool)>(&UIScrollView::RestrictWithinBounds));
   c.open("currentMomentum", &UIScrollView::currentMomentum, &UIScrollView::setCurrentMomentum);
-  KEPT_FOR_SCRIPTS(list);
-  FOR_SCRIPTS(centerOnChild, panel, bounds, canMoveHorizontally, canMoveVertically, shouldMoveHorizontally,
+  FOR_SCRIPTS(list, centerOnChild, panel, bounds, canMoveHorizontally, canMoveVertically, shouldMoveHorizontally,
               shouldMoveVertically, shouldMove, MoveRelative, MoveAbsolute, SetDragAmount, SetDragAmountOnlyView,
               SetDragAmountAndUpdate, Press, Drag, Scroll, isDragging, CheckScrollbars, UpdateScrollbars);
 }

@@ -13,8 +13,7 @@ void UITable::describe(ClassOf<UITable>& c) {
   using Self = UITable;
   c.name(INTERACTION "UITable").base<ChildLayout>();
   c.OPEN(columns).OPEN(direction).OPEN(cellAlignment).OPEN(padding);
-  FOR_SCRIPTS(xOffset, yOffset);
-  KEPT_FOR_SCRIPTS(GetChildList);
+  FOR_SCRIPTS(xOffset, yOffset, GetChildList);
 }
 
 void UITable::onStarted() {

@@ -286,8 +286,7 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("manager", &UIDrawCall::panel);
   FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
               alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
-              RemoveSortingGroup);
-  KEPT_FOR_SCRIPTS(activeList, inactiveList);
+              RemoveSortingGroup, activeList, inactiveList);
 }
 
 }  // namespace client

@@ -322,8 +322,8 @@ void UIRect::describe(ClassOf<UIRect>& c) {
   FOR_SCRIPTS(parent, HasParent, root, finalAlpha, GetAlpha, SetAlpha, CalculateFinalAlpha, Invalidate, SetRect,
               UpdateAnchorPoint, isFullyAnchored, GetIsAnchoredHorizontally, GetIsAnchoredVertically, GetCanBeAnchored,
               SetAnchorTransform, SetAnchorGo, SetAnchorGoAbs, SetAnchorGoRel, SetAnchorGoAbsRel, SetAnchorAbsRel,
-              SetScreenRect, anchorCamera, GetCameraRayDistance, GetLocalPos);
-  KEPT_FOR_SCRIPTS(GetLocalCorners, GetWorldCorners, GetSides);
+              SetScreenRect, anchorCamera, GetCameraRayDistance, GetLocalPos, GetLocalCorners, GetWorldCorners,
+              GetSides);
 }
 
 }  // namespace client

@@ -21,19 +21,18 @@ namespace {
 
 constexpr int32_t FACE_LENGTH_CONST[] = {8,  2, 12, 2, 4, 5,  2, 2,  4, 2, 4, 2, 8, 4, 13, 3, 10,
                                          10, 8, 6,  9, 4, 10, 4, 11, 6, 5, 8, 2, 9, 1, 1,  1, 1};  // frames
-constexpr int32_t FACE_NAME_LENGTH = 4, faceWH = 32, FACE_SPACE_Y = 5, FACE_FRAME = 10;
 // Six blanks at which no line breaks, between two invisible ones at which it may.
 constexpr std::string_view kBreak = "\u200B", kGap = "\u00A0\u00A0\u00A0\u00A0\u00A0\u00A0";
 constexpr Vec2 kFromGap{-5, -2};  // from the gap's lower left corner to the face's
 
 // The last faces are icons, which no code that a player types gives.
 constexpr int32_t kPosition = 30, kVoice = 31;
-constexpr std::string_view M_USE_POS = "&PS*", M_USE_VOC = "$VE*", M_RESPACKET_ACTIVITE = "$VT*",
-                           M_RESPACKET_NOACTIVITE = "$VM*";
-constexpr std::string_view kIconMarkers[] = {M_USE_POS, M_USE_VOC, M_RESPACKET_ACTIVITE, M_RESPACKET_NOACTIVITE};
+constexpr std::string_view kIconMarkers[] = {ChatFaceLabel::M_USE_POS, ChatFaceLabel::M_USE_VOC,
+                                             ChatFaceLabel::M_RESPACKET_ACTIVITE,
+                                             ChatFaceLabel::M_RESPACKET_NOACTIVITE};
 
 std::optional<int32_t> faceAt(std::string_view text) {
-  if (text.size() < FACE_NAME_LENGTH) return {};
+  if (text.size() < ChatFaceLabel::FACE_NAME_LENGTH) return {};
   for (int32_t icon = 0; icon < std::ssize(kIconMarkers); ++icon)
     if (text.starts_with(kIconMarkers[icon])) return kPosition + icon;
   if (!text.starts_with("#f")) return {};
@@ -46,7 +45,7 @@ std::optional<int32_t> faceAt(std::string_view text) {
 std::optional<std::string> GetFaceIndex(const std::string& text, int32_t index) {
   const std::u16string all = toUtf16(text);
   if (index < 0 || all.compare(std::min(size_t(index), all.size()), 2, u"#f") != 0) return {};
-  if (all.size() - size_t(index) < size_t(FACE_NAME_LENGTH)) return {};
+  if (all.size() - size_t(index) < size_t(ChatFaceLabel::FACE_NAME_LENGTH)) return {};
   return toUtf8(all.substr(size_t(index) + 2, 2));
 }
 
@@ -206,9 +205,8 @@ void ChatFaceLabel::describe(ClassOf<ChatFaceLabel>& c) {
   c.name("PlumeExtend.Label.ChatFaceLabel").base<StreamDataBehaviour>();
   c.open("label", &ChatFaceLabel::label).open("isFaceXReturn", &ChatFaceLabel::isFaceXReturn);
   FOR_SCRIPTS(SetTxt, SetCommonTxt, Clear, Destory, GetSize, lineNum, CalculateTxtSize, CalculateSingleLineX,
-              GetFaceEnd);
-  OPEN_VARIABLES(c, FACE_NAME_LENGTH, FACE_SPACE_Y, FACE_FRAME, faceWH, M_USE_POS, M_USE_VOC, M_RESPACKET_ACTIVITE,
-                 M_RESPACKET_NOACTIVITE);
+              GetFaceEnd, FACE_NAME_LENGTH, FACE_SPACE_Y, FACE_FRAME, faceWH, M_USE_POS, M_USE_VOC,
+              M_RESPACKET_ACTIVITE, M_RESPACKET_NOACTIVITE);
   c.open("FACE_LENGTH_CONST", +[] { return std::vector(std::begin(FACE_LENGTH_CONST), std::end(FACE_LENGTH_CONST)); });
   c.fn("ContainsFace", +[](const std::string& text) { return text.find("#f") != text.npos; });
   c.fn("GetFaceIndex", &GetFaceIndex);

@@ -12,6 +12,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/base/math.h"
@@ -28,6 +29,10 @@ class ChatFaceLabel : public StreamDataBehaviour {
     int32_t face;   // from 0
     Vec2 position;  // of its lower left corner, in the label
   };
+
+  static constexpr int32_t FACE_NAME_LENGTH = 4, faceWH = 32, FACE_SPACE_Y = 5, FACE_FRAME = 10;
+  static constexpr std::string_view M_USE_POS = "&PS*", M_USE_VOC = "$VE*", M_RESPACKET_ACTIVITE = "$VT*",
+                                    M_RESPACKET_NOACTIVITE = "$VM*";
 
   Ref<UILabel> label;
   bool isFaceXReturn = false;  // kept for the scripts

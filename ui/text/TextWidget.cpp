@@ -384,8 +384,7 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.open("multiLine", &TextWidget::multiLine, &TextWidget::setMultiLine);
   FOR_SCRIPTS(printedText, processedText, printedSize, finalFontSize, AssumeNaturalSize, GetCharacterIndex,
               GetUrlAtCharacterIndex, isValid, defaultFontSize, keepCrisp, effectiveSpacingX, effectiveSpacingY,
-              shrinkToFit);
-  KEPT_FOR_SCRIPTS(CalculateOffsetToFit);
+              shrinkToFit, CalculateOffsetToFit);
   c.msg("UpdatePlumeText", +[](TextWidget& label) { setPlumeText(label.UpdatePlumeText()); });
 }
 

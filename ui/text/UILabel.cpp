@@ -180,8 +180,7 @@ void UILabel::describe(ClassOf<UILabel>& c) {
   c.open("gradientTop", &UILabel::gradientTop, &UILabel::setGradientTop);
   c.open("gradientBottom", &UILabel::gradientBottom, &UILabel::setGradientBottom);
   FOR_SCRIPTS(s_HDLabelScaleSize, printedText, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, PreGetCharInfo,
-              GetMainTexture, GetAlphaTexture);
-  KEPT_FOR_SCRIPTS(SubstringCalculateOffset);
+              GetMainTexture, GetAlphaTexture, SubstringCalculateOffset);
 }
 
 }  // namespace client

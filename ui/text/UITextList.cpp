@@ -144,8 +144,7 @@ void UITextList::describe(ClassOf<UITextList>& c) {
   c.open("scrollValue", &UITextList::scrollValue, &UITextList::setScrollValue);
   c.msg("Add", &UITextList::Add).msg("Clear", &UITextList::Clear);
   c.msg("OnScroll", &UITextList::OnScroll).msg("OnDrag", &UITextList::OnDrag);
-  FOR_SCRIPTS(isValid, lineHeight, scrollHeight);
-  KEPT_FOR_SCRIPTS(paragraphs);
+  FOR_SCRIPTS(isValid, lineHeight, scrollHeight, paragraphs);
 }
 
 }  // namespace client

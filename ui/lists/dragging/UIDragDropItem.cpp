@@ -55,8 +55,7 @@ void UIDragDropItem::describe(ClassOf<UIDragDropItem>& c) {
   c.name(INTERACTION "UIDragDropItem").base<StreamDataBehaviour>();
   c.OPEN(restriction).OPEN(pressAndHoldDelay).OPEN(cloneOnDrag).OPEN(interactable);
   c.MSG(OnPress).MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd).MSG(EnableDragScrollView);
-  FOR_SCRIPTS(StartDragging, StopDragging);
-  KEPT_FOR_SCRIPTS(draggedItems);
+  FOR_SCRIPTS(StartDragging, StopDragging, draggedItems);
 }
 
 // --- Input

@@ -85,10 +85,9 @@ void setPlumeText(const TextSettings& from) {
 DESCRIBE(PlumeText) {
   using M = client::PlumeText;
   c.name("PlumeText");
-  FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText);
-  KEPT_FOR_SCRIPTS(CalculateIgnoreLength, CalculateIgnoreReverseLength, CalculateTextValidIndex,
-                   CalculateTextValidLength, FindNextChar, FindPreChar, ParseAlpha, ParseColor24, ParseColor32,
-                   SubstringLinkCalculateOffset);
+  FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText, CalculateIgnoreLength,
+              CalculateIgnoreReverseLength, CalculateTextValidIndex, CalculateTextValidLength, FindNextChar,
+              FindPreChar, ParseAlpha, ParseColor24, ParseColor32, SubstringLinkCalculateOffset);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
   c.fn("EncodeColor", &M::EncodeColor24).fn("isbbCode", &isbbCode);
   c.fn("ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
