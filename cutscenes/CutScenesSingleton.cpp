@@ -118,7 +118,7 @@ void CutScenesSingleton::lendGameTo(const CutScenes& cut) {
   if (!m_backup) m_backup = std::make_unique<GameStateBackup>();
   if (cut.Data().mbTrueWorld) return m_backup->KeepMainCamera();
   m_backup->KeepOwnCamera(*Ref<Camera>(CutSceneStage::WorldOf(cut.Data()).GetCamera()));
-  ObjectSingleton::Inst()->picking().setEnableLookAndPick(false);
+  ObjectSingleton::Inst()->picking().Suspend(true);
 }
 
 // A frame

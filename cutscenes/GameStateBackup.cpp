@@ -10,7 +10,7 @@
 
 namespace client {
 
-GameStateBackup::GameStateBackup() : m_picking(ObjectSingleton::Inst()->picking().EnableLookAndPick()) {
+GameStateBackup::GameStateBackup() {
   RenderSingleton::Inst()->mapSetsCamera.add(bind<&GameStateBackup::OnMapSetsCamera>(this));
 }
 
@@ -73,7 +73,7 @@ void GameStateBackup::Restore() {
   if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->ClearForCutScene();
   CutSceneStage::BackToMainCamera();
   CutSceneStage::ShowGameUI(true);
-  if (m_picking) ObjectSingleton::Inst()->picking().setEnableLookAndPick(true);
+  ObjectSingleton::Inst()->picking().Suspend(false);
   MuteOtherSounds(false);
 }
 

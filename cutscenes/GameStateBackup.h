@@ -15,7 +15,6 @@ namespace client {
 
 class GameStateBackup {
  public:
-  // As it is now.
   GameStateBackup();
   ~GameStateBackup();
   GameStateBackup(const GameStateBackup&) = delete;
@@ -43,7 +42,6 @@ class GameStateBackup {
   void OnMapSetsCamera();
 
   std::optional<CameraState> m_camera, m_ownCamera;
-  bool m_picking;
 };
 
 }  // namespace client

@@ -38,9 +38,7 @@ bool CameraSceneItem::Start(float) {
   applySettings(*_camWorld.GetCamera());
 
   // Following the player would put the main camera back in every frame.
-  ObjectPicking& picking = ObjectSingleton::Inst()->picking();
-  m_stoppedFollowing = cut.mbTrueWorld && picking.EnableLookAndPick();
-  if (m_stoppedFollowing) picking.setEnableLookAndPick(false);
+  m_stoppedFollowing = cut.mbTrueWorld && ObjectSingleton::Inst()->picking().Suspend(true);
   return true;
 }
 
@@ -57,7 +55,7 @@ void CameraSceneItem::applySettings(Camera& camera) const {
 void CameraSceneItem::Destroy() {
   if (!HasStarted()) return;
   CallBackOf(eCutSceneKeyType::eCamClip).OnKeyEnd();
-  if (m_stoppedFollowing) ObjectSingleton::Inst()->picking().setEnableLookAndPick(true);
+  if (m_stoppedFollowing) ObjectSingleton::Inst()->picking().Suspend(false);
   if (TerrainAreaEffectManager* areas = areaEffectOf(mCutScenes.Data())) areas->ClearForCutScene();
   if (!CutScenesSingleton::Inst()->bHaveSucceedingCut()) CutSceneStage::BackToMainCamera();
 }

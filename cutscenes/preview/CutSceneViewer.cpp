@@ -42,7 +42,7 @@ void CutSceneViewer::begin() {
 
   m_game.emplace();
   if (data->mbTrueWorld) m_game->KeepMainCamera();
-  ObjectSingleton::Inst()->picking().setEnableLookAndPick(false);
+  ObjectSingleton::Inst()->picking().Suspend(true);
   for (Camera* camera : Camera::all()) m_cameras.emplace_back(camera, camera->depth);
   Camera* own = CutSceneStage::WorldOf(*data).GetCamera();
   if (!data->mbTrueWorld) m_game->KeepOwnCamera(*own);

@@ -81,7 +81,7 @@ Value ObjectPicking::ForceRepick(eWorldType type, Vec3 v) {
 // --- The camera
 
 void ObjectPicking::_LookAndPick() {
-  if (!m_bEnableLookAndPick) return;
+  if (!EnableLookAndPick()) return;
   look();
   if (GlobalConfig::s_bAutoPick) _Pick(eWorldType::eTrueWorld, m_vMousePos);
 }

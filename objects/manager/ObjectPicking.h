@@ -6,6 +6,8 @@
 //   const uint32_t tapped = picking.GetRayDisplayObjectVxHandle();
 #pragma once
 
+#include <utility>
+
 #include "components/picking/PickResult.h"
 
 namespace client {
@@ -24,8 +26,10 @@ class ObjectPicking {
   void SetCameraFollow(bool value) { m_bIsFallow = value; }
   void SetCameraLookAt(Vec3 pos) { m_vLookPos = pos; }
   // Off: neither the camera moves nor is anything picked by itself.
-  bool EnableLookAndPick() const { return m_bEnableLookAndPick; }
+  bool EnableLookAndPick() const { return m_bEnableLookAndPick && !m_suspended; }
   void setEnableLookAndPick(bool enable) { m_bEnableLookAndPick = enable; }
+  // A story's own switch: afterwards it is as scripts want it. False when it is so already.
+  bool Suspend(bool suspended) { return std::exchange(m_suspended, suspended) != suspended; }
 
   // --- Picking; these answer what the winner's owner wants to be told, or none
 
@@ -56,7 +60,7 @@ class ObjectPicking {
   void look();
 
   uint32_t m_uMVPHandle = 0, m_uMVPOWHandle = 0;
-  bool m_bIsFallow = true, m_bEnableLookAndPick = true;
+  bool m_bIsFallow = true, m_bEnableLookAndPick = true, m_suspended = false;
   Vec3 m_vLookPos, m_vMousePos;
   PickResultCollection m_pickResults;
   uint32_t m_uLastPickObject = 0;

@@ -123,7 +123,7 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
 
     told.clear();
     int plays = 0;
-    bool muted = false;
+    bool muted = false, picks = true;
     const auto name = [&] { return std::string(1, char('a' + round.below(3))); };
     const auto both = [&](const std::function<void(DisplayObjectVx&)>& change) {
       for (const uint32_t handle : handles) change(display(handle));
@@ -210,6 +210,7 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
            }},
           {"ride", [&] { ride(true); }},
           {"get off", [&] { ride(false); }},
+          {"pick", [&] { objects.picking().setEnableLookAndPick(picks = !picks); }},
           {"mute", [&] { sounds.SetGroupMute(1, muted = !muted); }},
           {"another model",
            [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
@@ -235,7 +236,7 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     EXPECT_EQ(main.fieldOfView, view.m_fFov);
     EXPECT_EQ(renderSettings().fogStart, fog.m_fFogBegin);
     EXPECT_TRUE(main.object().active() && render.GetCurActiveSceneCamera() == &main);
-    EXPECT_TRUE(objects.picking().EnableLookAndPick());
+    EXPECT_EQ(objects.picking().EnableLookAndPick(), picks);
     EXPECT_EQ(sounds.GetGroupMute(1), muted);
     EXPECT_EQ(arrivals[0], arrivals[1]);
     both([](auto& one) { one.animation().ReSetEvent(0); });
@@ -248,6 +249,7 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     scene.UnloadCurrentScene();
     EXPECT_EQ(effects.ElCombineNums(), 0);
     sounds.SetGroupMute(1, false);
+    objects.picking().setEnableLookAndPick(true);
     ride(false);
     for (const auto* all : {handles, horses})
       for (int i : {0, 1}) objects.DeleteDisplayObject(all[i]);
