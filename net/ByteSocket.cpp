@@ -81,8 +81,8 @@ void ByteSocket::Connection::Connected(SocketError result) {
   }
   const bool good = isConnected = result == SocketError::Success;
   good ? logInfo("ConnectCallback True") : Fail(result);
-  isEnded = true;
   isSuccess = good;
+  isEnded = true;
   if (good) Thread("receive", [self = shared_from_this()] { self->Receive(); }, ThreadPriority::Highest).detach();
 }
 
@@ -176,10 +176,11 @@ void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin,
               word(pIslogin) + " " + word(pForceQuit));
   if (pIp.empty()) return;
   if (connection) {
-    if (connection->socket.connected())
-      isConnectSuccess = true;
-    else
+    LookForEnd();
+    if (!connection->socket.connected())
       Fail(SocketError::NetworkUnreachable);
+    else if (!isConnecting)  // or it is told anyway
+      isConnectSuccess = true;
     return;
   }
   m_isError = isConnectSuccess = false;  // they were the last connection's
@@ -272,15 +273,14 @@ void ByteSocket::Fail(SocketError error) {
 
 // Whoever only looks leaves the events for the next step.
 void ByteSocket::LookForEnd() {
-  if (connection && connection->isEnded.exchange(false)) isCreateThread = isConnecting = false;
+  if (!connection || !connection->isEnded.exchange(false)) return;
+  isCreateThread = isConnecting = false;
+  isConnectSuccess |= connection->isSuccess;
 }
 
 void ByteSocket::SingletonUpdate() {
   LookForEnd();
-  if (connection) {
-    isConnectSuccess |= connection->isSuccess.exchange(false);
-    if (connection->isError.exchange(false)) Fail(connection->error);
-  }
+  if (connection && connection->isError.exchange(false)) Fail(connection->error);
   if (std::exchange(isConnectSuccess, false))
     EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketConnect : eGlobalEvent::CrossServerConnect, {});
   // What came before an error is handed over before that is told.

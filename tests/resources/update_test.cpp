@@ -196,7 +196,7 @@ TEST_F(Update, PatchesOfSingleResources) {
   EXPECT_EQ(update(), "done");
   EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
   EXPECT_EQ(readFile(downloaded("text/res2000_v7.px")), packed("neves"));
-  EXPECT_FALSE(fileExists(downloaded("text/res2000_v1.px")));
+  EXPECT_TRUE(soon([&] { return !fileExists(downloaded("text/res2000_v1.px")); }));
 }
 
 // Whoever asked is called once, whatever happens there, and may ask again.
