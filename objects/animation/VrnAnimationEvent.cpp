@@ -171,8 +171,9 @@ void VrnAnimationEvent::UpdateAnimationEvent(float dt) {
     m_ctrlobj->SetAnimTime(m_fAnimTimeWithRatio);
     m_request._fEndTime = 0;
   }
-  // Last, and a copy: it may pass the next request.
-  if (over && m_request._onAnimEnd) OnAEventEnd(m_request._onAnimEnd)(Value(m_request._onEndPrm), m_request._exrn);
+  // Last, as it may pass the next request. One that has yet to begin hears nothing of the end of the event before it.
+  if (over && !m_bAnyEventPass)
+    std::exchange(m_request._onAnimEnd, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
 }
 
 void VrnAnimationEvent::findRoot() {

@@ -1,5 +1,7 @@
 #include "objects/displays/AttachInfo.h"
 
+#include <utility>
+
 #include "components/GameObjectOption2D.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/ObjectSingleton.h"
@@ -114,11 +116,13 @@ void AttachInfo::_OnModelLoaded(EngineObject& obj, uint32_t uExr, const Value& u
 void AttachInfo::SetParent(Transform* tf, float fAbsScale) {
   if (!m_ent) return;
   m_ent->transform().setParent(tf, Transform::Keep::Local);
-  if (!m_bJustLoaded || !tf) return;
-  m_bJustLoaded = false;
+  if (m_bJustLoaded && tf) UpdateAbsScale(Vec3(fAbsScale));
+}
+
+void AttachInfo::TellCreated() {
+  if (!std::exchange(m_bJustLoaded, false)) return;
   if (m_obj) m_onCreated(m_obj->GetObjectHandle());
   if (m_ent) m_ongobj(*m_ent, m_ongobjData);  // the first may have taken it off
-  UpdateAbsScale(Vec3(fAbsScale));
 }
 
 void AttachInfo::Destroy() {

@@ -64,8 +64,10 @@ class AttachInfo : public LeakTracker {
   bool IsNeedAttach() const { return m_ent && !m_isAttach; }
   bool IsAttached() const { return m_isAttach; }
   void SetAttached(bool val) { m_isAttach = val; }
-  // None takes it off. The first time it tells whoever asked for it.
+  // None takes it off.
   void SetParent(Transform* tf, float fAbsScale);
+  // The first time it hangs: whoever asked for it may change it or take it off again.
+  void TellCreated();
   // Deletes the object.
   void Destroy() override;
 

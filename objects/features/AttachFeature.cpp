@@ -173,7 +173,6 @@ void AttachFeature::_Attach(AttachInfo& part) {
   part.m_ent->transform().setLocalScale(part.GetScaleOnBone());
   part.SetAttached(true);
   part.SetParent(m_disyplayobject._GetAttachTransform(&bone->transform()), m_disyplayobject.GetAbsoluteScale().x);
-  if (!part.IsAttached()) return;
   part.UpdateAbsSize(m_disyplayobject.motion().GetAbsoluteSize());
 
   GameObjectOption* attached = part.option();
@@ -185,6 +184,7 @@ void AttachFeature::_Attach(AttachInfo& part) {
   part.SetWorldType(m_disyplayobject.visibility().worldType());
   part.UpdateColor();
   OnObjectAttached(part);
+  part.TellCreated();
 }
 
 void AttachFeature::_Detach(AttachInfo& part) {

@@ -13,7 +13,8 @@
 namespace platform {
 
 void VideoPlayer::play() {
-  if (!activeAndEnabled() || broken_) return;
+  waits_ = !activeAndEnabled();
+  if (waits_ || broken_) return;
   if (!playback_ || playback_->ended()) {
     if (!clip && url.empty()) return;
     try {
@@ -28,13 +29,14 @@ void VideoPlayer::play() {
 }
 
 void VideoPlayer::pause() {
+  waits_ = false;
   if (playback_) playback_->pause();
 }
 
 void VideoPlayer::stop() {
   takeDown();
   playback_ = nullptr;
-  broken_ = false;
+  broken_ = waits_ = false;
 }
 
 void VideoPlayer::advance() {
@@ -89,12 +91,23 @@ void VideoPlayer::onStarted() {
 
 void VideoPlayer::onEnabled() {
   frameSlots().media.add(bind<&VideoPlayer::advance>(this));
-  if (started_ && playOnAwake) play();
+  if (waits_ || (started_ && playOnAwake)) play();
 }
 
 void VideoPlayer::onDisabled() {
   frameSlots().media.remove(bind<&VideoPlayer::advance>(this));
+  const bool cutOff = playing() || broken_;
   stop();
+  waits_ = cutOff && looping;
+  // Not in the middle of switching things off.
+  if (cutOff && !looping) frameSlots().media.addOnce(bind<&VideoPlayer::tellCutOff>(this));
+}
+
+void VideoPlayer::onDestroyed() { frameSlots().media.remove(bind<&VideoPlayer::tellCutOff>(this)); }
+
+void VideoPlayer::tellCutOff() {
+  frameSlots().media.remove(bind<&VideoPlayer::tellCutOff>(this));
+  if (!playing() && !waits_) loopPointReached(*this);
 }
 
 static void describe(EnumOf<VideoRenderMode>& e) {

@@ -34,7 +34,7 @@ class VideoPlayer final : public Component {
   float volume = 1;
   bool mute = false;
 
-  void play();  // on from where it was paused, or from the beginning
+  void play();  // on from where it was paused, or from the beginning; while it is switched off, as soon as it is on
   void pause();
   void stop();
   bool playing() const { return playback_ && playback_->playing(); }
@@ -45,20 +45,24 @@ class VideoPlayer final : public Component {
   // Any of them may destroy the player.
   Event<void(VideoPlayer&)> prepared;  // the first picture is there
   Event<void(VideoPlayer&)> started;
-  // At the end, and at the end of every loop. A movie that can't be played, or not further, is at its end, too.
+  // At the end, and at the end of every loop. A movie that can't be played, or not further, is at its end, too, and so
+  // is one that is switched off, unless it loops: that begins anew when it is switched on.
   Event<void(VideoPlayer&)> loopPointReached;
 
   void onStarted() override;
   void onEnabled() override;
   void onDisabled() override;
+  void onDestroyed() override;
   static void describe(ClassOf<VideoPlayer>& c);
 
  private:
   void advance();
+  void tellCutOff();
   void show(Texture* picture);
   void takeDown();
   std::shared_ptr<VideoPlayback> playback_;  // shared with the call that advances it
   bool started_ = false, broken_ = false;
+  bool waits_ = false;  // to be switched on
   // Where the picture is shown, and what was there before.
   Ref<Camera> camera_;
   Ref<Material> material_;

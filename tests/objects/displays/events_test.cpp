@@ -63,15 +63,30 @@ TEST_F(Events, StartAgainOrGoOnWhenTheyAreRepeated) {
   }
 }
 
-TEST_F(Events, ThatStayReportTheirEndEachFrame) {
+TEST_F(Events, TellTheirOwnEndOnce) {
+  DisplayObjectVx& hero = figure();
+  for (int frames = 1; frames < 40; ++frames) {  // also just when the one before ends
+    hero.animation().ReSetEvent(0);
+    tell(hero, kSwing);
+    run(frames);
+    heard.clear();
+    tell(hero, kHurt);
+    run(2);
+    EXPECT_EQ(heard, "cut3 ") << frames;
+    run(60);
+    EXPECT_EQ(heard, "cut3 end5 ") << frames;
+  }
+}
+
+TEST_F(Events, ThatStayTellTheirEndOnce) {
   DisplayObjectVx& hero = figure();
   tell(hero, kDie, 0.5f);
   ASSERT_TRUE(runUntil([&] { return !heard.empty(); }));
   run(2);
-  EXPECT_EQ(heard, "end6 end6 end6 ");
+  EXPECT_EQ(heard, "end6 ");
   EXPECT_EQ(doing(hero), is(kDie, kFall));
   remove(hero);
-  EXPECT_EQ(heard, "end6 end6 end6 cut6 ");
+  EXPECT_EQ(heard, "end6 cut6 ");
 }
 
 TEST_F(Events, LeaveWhatIsPlayedAtOnce) {

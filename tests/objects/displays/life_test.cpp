@@ -126,6 +126,20 @@ TEST_F(Displays, LetAPartBeTakenOffByWhoeverHearsOfIt) {
   EXPECT_EQ(objects.GetObjectsNum(), 1);
 }
 
+TEST_F(Displays, LetAPartBeChangedByWhoeverHearsOfIt) {
+  DisplayObjectVx& hero = make(kPlain);
+  Ref<SceneObject> shown;
+  DisplayAttachInfo* shield = DisplayAttachInfo::NewEmpty(eWeapon_r, "shield", false, 0, 0);
+  shield->onGobjCreated = [&](SceneObject& node, const Value&) {
+    shown = &node;
+    node.transform().setLocalScale(Vec3(5));
+  };
+  hero.attachments().AttachByInfo(shield);
+  ASSERT_TRUE(runUntil([&] { return bool(shown); }));
+  run(2);
+  EXPECT_EQ(shown->transform().localScale(), Vec3(5));
+}
+
 TEST_F(Displays, RideAndGetOffAgain) {
   DisplayObjectVx &horse = make(kMount, {5, 0}), &hero = make(kArmed), &other = make(kPlain);
   mount(horse, hero);

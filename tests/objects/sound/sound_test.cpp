@@ -326,6 +326,26 @@ TEST_P(Sounds, EachVideoHasItsOwnPlayer) {
   videos.VideoDestroy(first);
 }
 
+TEST_P(Sounds, VideosEndWhenAStoryTakesTheCamera) {
+  SceneObject& camera = RenderSingleton::Inst()->GetMainCamera()->object();
+  const auto count = [&](EngineObject&) { ++ends; };
+  const uint32_t intro = videos.VideoCreate(kMovie, count, true, false);
+  const uint32_t backdrop = videos.VideoCreate(kMovie, {}, true, true);
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(intro) && videos.VideoIsPlaying(backdrop); }));
+  camera.setActive(false);
+  EXPECT_EQ(ends, 0) << "not in the middle of it";
+  run(3);
+  EXPECT_EQ(ends, 1);
+  const uint32_t next = videos.VideoCreate(kMovie, count, true, false);
+  run(30);
+  EXPECT_EQ(ends, 1) << "it waits for the camera";
+  camera.setActive(true);
+  EXPECT_TRUE(videos.VideoIsPlaying(backdrop));
+  EXPECT_TRUE(videos.VideoIsPlaying(next));
+  ASSERT_TRUE(runUntil([&] { return ends == 2; }));
+  videos.VideoDestroy(backdrop);
+}
+
 TEST_P(Sounds, ScriptsPlayVideosAndNeedNotWaitForThem) {
   if (!findClass("EngineBridge")) registerShellClasses();
   LuaState lua;
