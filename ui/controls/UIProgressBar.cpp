@@ -49,8 +49,8 @@ void UIProgressBar::onStarted() {
   Upgrade();
   if (mBG) mBG->autoResizeBoxCollider = true;
   OnStart();
-  if (!current) tellChange();
   ForceUpdate();
+  if (!current) tellChange();
 }
 
 void UIProgressBar::onLate() {
@@ -80,11 +80,11 @@ void UIProgressBar::SetValueForce(float val, bool notify) {
 
 void UIProgressBar::changed(bool notify) {
   if (!mStarted) return;
+  ForceUpdate();  // first: a callback may hang something on the thumb, or end the bar
   if (notify && activeAndEnabled())
     tellChange();
   else
     mUntold |= notify;
-  ForceUpdate();
 }
 
 void UIProgressBar::tellChange() {

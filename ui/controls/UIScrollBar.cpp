@@ -40,8 +40,8 @@ void UIScrollBar::setBarSize(float size) {
   if (std::exchange(mSize, size) == size) return;
   mIsDirty = true;
   if (!activeAndEnabled()) return;
-  if (!current) tellChange();
   ForceUpdate();
+  if (!current) tellChange();
 }
 
 void UIScrollBar::ForceUpdate() {

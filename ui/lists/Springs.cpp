@@ -84,11 +84,10 @@ void SpringPosition::onUpdate() {
   const float seconds = ignoreTimeScale ? unscaledDeltaTime() : deltaTime();
   const Vec3 after = arrived ? target : PlumeMath::SpringLerpVec3(before, target, strength, seconds);
   worldSpace ? transform().setPosition(after) : transform().setLocalPosition(after);
-  if (arrived) {
-    setEnabled(false);  // first: a listener may begin the next spring
-    NotifyListeners();
-  }
   if (mSv) mSv->UpdateScrollbars(true);
+  if (!arrived) return;
+  setEnabled(false);  // first: a listener may begin the next spring
+  NotifyListeners();
 }
 
 void SpringPosition::NotifyListeners() {

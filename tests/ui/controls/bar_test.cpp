@@ -42,6 +42,15 @@ TEST_F(Bars, EachDirectionDrawsItsEnd) {
   }
 }
 
+TEST_F(Bars, WhoeverHearsOfAValueFindsTheThumbThere) {
+  auto& bar = addBar<UIProgressBar>();
+  bar.thumb = &sprite(track).transform();
+  Vec3 told;
+  EventDelegate::AddCallShot(bar.onChange, [&](int32_t) { told = bar.thumb->localPosition(); });
+  bar.setValue(0.25f);
+  EXPECT_EQ(told, Vec3(-100, 0, 0));
+}
+
 TEST_F(Bars, AChangeWithinAStepTellsNobody) {
   auto& bar = addBar<UIProgressBar>();
   bar.numberOfSteps = 5;
