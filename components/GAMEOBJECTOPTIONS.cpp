@@ -113,15 +113,25 @@ void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {
   SetProperty(RenderConfig::s_nColorId, before);
 }
 
+// Merged parts share a material, which has some values once for each of them.
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, float value) {
   Material* material = _mtrl();
-  if (material && material->hasProperty(propertyID)) material->setFloat(propertyID, value);
+  const ShaderProperty* property = material ? material->shader().property(propertyID) : nullptr;
+  if (!property) return;
+  if (property->count > 0)
+    material->values.setFloatArray(propertyID, std::vector(size_t(property->count), value));
+  else
+    material->setFloat(propertyID, value);
 }
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, Vec4 value) {
   Material* material = _mtrl();
-  if (!material || !material->hasProperty(propertyID)) return;
+  const ShaderProperty* property = material ? material->shader().property(propertyID) : nullptr;
+  if (!property) return;
   if (propertyID == RenderConfig::s_nColorId) value = (_ownColor = value) * _lentColor;
-  material->setVector(propertyID, value);
+  if (property->count > 0)
+    material->values.setVectorArray(propertyID, std::vector(size_t(property->count), value));
+  else
+    material->setVector(propertyID, value);
 }
 
 ShaderConst GAMEOBJECTOPTIONS::_GetConst(int32_t propertyID, eShaderDataType eDataType) const {

@@ -25,7 +25,7 @@ AnimationObject::~AnimationObject() { endEvents(); }
 
 void AnimationObject::PlayAnimationFade(int32_t id, float fade, bool force, float offset) {
   if (id == 0) return;
-  if (id != m_sampleAnim) m_sampleAnim = 0;
+  if (m_pose.waits && id != m_pose.animation) endPose();
   if (!force && id == m_uStartPlayAnim && !m_bLastQueued) {
     // Another one may wait for its clip, and is wanted no more.
     if (std::exchange(m_uLastQuestAnim, id) != id) m_bLastAnimEventPlayed = true;
@@ -96,10 +96,18 @@ void AnimationObject::_StopPlay() {
   if (m_anim) m_anim->stop();
 }
 
+void AnimationObject::StopAnim() {
+  if (m_pose.waits) endPose();
+  holdPose();
+  m_bStopped = true;
+  standStill();
+}
+
 void AnimationObject::SetAnimAutoUpdate(bool on) {
+  on ? endPose() : holdPose();
   m_bAutoUpdateAnim = on;
-  m_bStopped = !on;
-  if (IsInited() && m_bAnimInited) on ? _StartPlay() : _StopPlay();
+  m_bStopped = !on && !m_pose.waits;
+  if (IsInited() && m_bAnimInited) on ? _StartPlay() : standStill();
 }
 
 void AnimationObject::SetAniCullingAlwaysType() {
@@ -119,9 +127,41 @@ float AnimationObject::GetAnimPercent() const { return stateOf(m_animIdx) ? stat
 bool AnimationObject::sample(int32_t id, float time) {
   const AnimationState* state = stateOf(id);
   if (!m_anim || !state || !state->clip) return false;
-  _StopPlay();
+  standStill();
   state->clip->sample(m_anim->object(), time);
+  m_pose = {id, state->length() > 0 ? time / state->length() : 0};
   return true;
+}
+
+// Also when its node is switched off and on.
+void AnimationObject::standStill() {
+  _StopPlay();
+  if (m_anim && std::exchange(m_anim->playAutomatically, false)) m_playsWhenSwitchedOn = true;
+}
+
+void AnimationObject::endPose() {
+  m_pose = {};
+  if (std::exchange(m_playsWhenSwitchedOn, false) && m_anim) m_anim->playAutomatically = true;
+}
+
+// The one in which it is about to be stopped.
+void AnimationObject::holdPose() {
+  if (m_pose.animation != 0 || !m_anim || !stateOf(m_animIdx)) return;
+  const float share = m_anim->isPlaying() ? GetAnimPercent() : 1;
+  m_pose = {m_animIdx, share > 1 ? std::fmod(share, 1.f) : share};
+}
+
+AnimationObject::Playing AnimationObject::playing() const {
+  const bool ended = IsInited() && m_anim && !m_anim->isPlaying();
+  const bool repeats = !ended && PlaysOther() && AnimationCsv::IsLoop(m_uLastQuestAnim);
+  return {repeats ? m_uLastQuestAnim : 0, m_pose, m_bAutoUpdateAnim, m_bStopped && m_uStartPlayAnim == 0};
+}
+
+void AnimationObject::PlayOn(const Playing& before) {
+  PlayAnimationFade(before.repeats, 0, true, 0);
+  if (before.pose.animation != 0) SetAnimPercentByAnimId(before.pose.animation, before.pose.share);
+  m_bAutoUpdateAnim = before.autoUpdate;
+  m_bStopped = before.stopped;
 }
 
 void AnimationObject::SetAnimTime(float time) { sample(m_animIdx, time); }
@@ -137,13 +177,12 @@ void AnimationObject::SetAnimPercentByAnimName(std::string_view name, float shar
 void AnimationObject::SetAnimPercentByAnimId(int32_t id, float share) {
   if (IsInited() && HasAnimation(id) && stateOf(id) && sample(id, stateOf(id)->length() * share)) {
     m_bLastAnimEventPlayed = true;
-    m_uStartPlayAnim = m_uLastQuestAnim;
-    m_sampleAnim = 0;
+    m_uStartPlayAnim = m_uLastQuestAnim = id;
+    if (m_animIdx == 0) m_animIdx = id;  // it goes on with that one
     return;
   }
   PlayAnimationFade(id, 0, true, 0);
-  m_sampleAnim = id;
-  m_fSamplePercent = share;
+  m_pose = {id, share, true};
 }
 
 // --- Its life
@@ -171,10 +210,10 @@ bool AnimationObject::Update(float fTime, float fDTime) {
   const bool awake = DynamicObject::Update(fTime, fDTime);
   m_fLastOffset += fDTime;
 
-  const bool waiting = !m_bStopped && (!m_bLastAnimEventPlayed || m_sampleAnim != 0);
+  const bool waiting = !m_bStopped && (!m_bLastAnimEventPlayed || m_pose.waits);
   if (!waiting || !m_bAnimInited || !IsInited() || !HasAnimation(m_uLastQuestAnim)) return awake;
-  if (m_sampleAnim != 0)
-    SetAnimPercentByAnimId(m_sampleAnim, m_fSamplePercent);
+  if (m_pose.waits)
+    SetAnimPercentByAnimId(m_pose.animation, m_pose.share);
   else
     _InnerPlay(m_fLastFade);
   return awake;
@@ -195,7 +234,8 @@ void AnimationObject::SetDeepSleep() {
 void AnimationObject::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) {
   DynamicObject::Revive(handle, info, std::move(notify));
   _StopPlay();
-  m_animIdx = m_uLastQuestAnim = m_uStartPlayAnim = m_sampleAnim = m_nRootAnimId = 0;
+  m_animIdx = m_uLastQuestAnim = m_uStartPlayAnim = m_nRootAnimId = 0;
+  endPose();
   m_animIdxList = m_uLastQuestAnimList = m_uStartPlayAnimList = nullptr;
   m_bLastAnimEventPlayed = m_bLastQueued = m_bLastIsQueued = m_bStopped = false;
   m_bAutoUpdateAnim = true;

@@ -41,17 +41,28 @@ class AnimationObject : public DynamicObject {
   // What it plays when nobody has asked for anything.
   void SetDefaultAnimName(int32_t id);
   int32_t GetDefaultAnim() const { return m_DefaultAnim; }
-  // Somebody has asked for another one, or for none.
+  // Somebody has asked for another one, for none, or for a pose.
   bool PlaysOther() const {
-    return m_bStopped || m_bLastQueued || (m_uLastQuestAnim != 0 && m_uLastQuestAnim != m_DefaultAnim);
+    return m_bStopped || m_bLastQueued || m_pose.animation != 0 ||
+           (m_uLastQuestAnim != 0 && m_uLastQuestAnim != m_DefaultAnim);
   }
   // Also what still waits for its clip or for the model.
-  void StopAnim() {
-    m_bStopped = true;
-    _StopPlay();
-  }
+  void StopAnim();
   // Off: it stands still, and so does its tree.
   void SetAnimAutoUpdate(bool on);
+  // What another model of the same figure goes on with: an animation that repeats, or the pose that it holds.
+  struct Pose {
+    int32_t animation = 0;  // 0: none
+    float share = 0;
+    bool waits = false;  // for its clip
+  };
+  struct Playing {
+    int32_t repeats = 0;
+    Pose pose;
+    bool autoUpdate = true, stopped = false;  // before anything was played
+  };
+  Playing playing() const;
+  void PlayOn(const Playing& before);
   // Whether it is posed while nobody sees it.
   void SetAniCullingAlwaysType();
   void SetAniCullingBaseType();
@@ -150,6 +161,7 @@ class AnimationObject : public DynamicObject {
   void __NotityAnimStart(int32_t id) {
     m_companions.AnimationStarted(*this, id);
     endPlayRates(id);
+    if (!m_pose.waits) endPose();
   }
   void endPlayRates(int32_t playing);  // but that one's
 
@@ -202,6 +214,9 @@ class AnimationObject : public DynamicObject {
   void _InnerPlayQueued(float fade);
   bool fallInStep();
   bool sample(int32_t id, float time);
+  void holdPose();
+  void endPose();
+  void standStill();
   void applySpeed(int32_t id) const;
   void applySpeeds() const;
   void makeEventRuntime();
@@ -209,9 +224,8 @@ class AnimationObject : public DynamicObject {
   void endEvents();
 
   std::vector<Clip> m_clips;  // by number, as far as any was used
-  // The pose that waits for its clip; 0: none.
-  int32_t m_sampleAnim = 0;
-  float m_fSamplePercent = 0;
+  Pose m_pose;
+  bool m_playsWhenSwitchedOn = false;  // its player would, if it didn't hold a pose
   float m_fLastDetalTime = 0;
 
   std::shared_ptr<VrnAnimationEvent> m_aniEvent;

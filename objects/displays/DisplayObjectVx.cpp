@@ -17,10 +17,8 @@
 #include "objects/features/VPFeature.h"
 #include "objects/tables/DisplayConfigCsv.h"
 #include "objects/tables/FeatureCsv.h"
-#include "platform/gfx/anim/animation.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
-#include "resources/tables/AnimationCsv.h"
 
 namespace client {
 
@@ -158,19 +156,12 @@ void DisplayObjectVx::_OnMoveEnd(Vec3 vEndPos, int32_t useID, const Value& userD
   if (!m_WillDestroy) m_onMoveEnd(vEndPos, useID, userData);
 }
 
-// The animation that it was told to repeat; 0 for none, and for one who holds a pose.
-static int32_t repeatedBy(const AnimationObject* object) {
-  if (!object || !object->PlaysOther() || !AnimationCsv::IsLoop(object->GetCurrentAnimId())) return 0;
-  const auto* player = object->IsInited() ? object->GetObject()->get<Animation>() : nullptr;
-  return player && !player->isPlaying() ? 0 : object->GetCurrentAnimId();
-}
-
 bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   if (uDisplayID == m_DisplayID) return true;
   const DisplayConfigCsv::Row row = DisplayConfigCsv::Table()->GetDisplayCSV(uDisplayID);
   if (!row || !m_object || m_WillDestroy) return false;
   // Whoever waits for the end of an event hears of it first, and may do anything.
-  const int32_t repeats = repeatedBy(m_animObj);
+  const auto playing = m_animObj ? m_animObj->playing() : AnimationObject::Playing();
   if (m_animObj) m_animObj->ReSetEvent(0);
   if (!m_object || m_WillDestroy) return false;
 
@@ -198,7 +189,7 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
     m_object->SetCarrierHidden(offStage);
     if (m_look.m_shadowOff) m_object->SetCastShadow(false);
   }
-  if (m_animObj) m_animObj->PlayAnimationFade(repeats, 0, true, 0);
+  if (m_animObj) m_animObj->PlayOn(playing);
   if (GetMVP()) ObjectSingleton::Inst()->picking().SetMVPObjectByEngineObjectHandle(m_uEntityHandle);
 
   // All know it before the first one acts: they call each other.

@@ -213,7 +213,10 @@ void DisplayVisibility::setWorldType(eWorldType value) {
   }
   DynamicObject* object = m_display._GetInnerObject();
   if (object && object->GetWorldType() != value) object->SetWorldType(value);
-  eachPart(m_display, [&](AttachInfo& part) { part.SetWorldType(value); });
+  eachPart(m_display, [&](AttachInfo& part) {
+    part.SetWorldType(value);
+    if (m_layer && part.m_ent) part.m_ent->setLayerOfAll(*m_layer);
+  });
   eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().setWorldType(value); });
   if (m_display.findFeature<ShadowFeature>()) m_display.look().ApplyShadowSetting();
 }

@@ -5,6 +5,7 @@
 #include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
+#include "objects/displays/DisplayObjectVx.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -37,7 +38,8 @@ void EquipFlashFeature::Update(float fTime, float fDTime) {
     const float now = std::exchange(flash.value, flash.value - fDTime / s_fSpendTime);
     UpdateFlashVal(flash, flash.value >= 0 ? now : 0);
   }
-  std::erase_if(m_flashes, [](const Flash& flash) { return !flash.obj || !(flash.value >= 0); });
+  const size_t ended = std::erase_if(m_flashes, [](const Flash& flash) { return !flash.obj || !(flash.value >= 0); });
+  if (ended > 0 && m_flashes.empty()) m_disyplayobject.look().SetMaterialPropertys();  // the figure's own glow is back
 }
 
 void EquipFlashFeature::UpdateEquipFlash(SceneObject& obj, float value) {

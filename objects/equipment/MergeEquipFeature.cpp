@@ -150,6 +150,7 @@ void MergeEquipFeature::_OnCombimeMeshDone(SceneObject* obj) {
   if (!m_model) return;
   if (obj) {
     option()->GetChildByName(MERGE_CHILD_NAME)->_sharemesh = obj->get<SkinnedMeshRenderer>()->sharedMesh();
+    m_disyplayobject.look().SetMaterialPropertys();
     m_disyplayobject.look().RefreshShadow();
   }
   // Pieces that came while this merge ran are still needed.

@@ -182,6 +182,7 @@ void AttachFeature::_Attach(AttachInfo& part) {
   part.m_obj->SetCarrierHidden(!m_disyplayobject.visibility().GetDisPlayVisible());
   if (part.m_eObject != eObjectType::eSoundObject) link(attached);  // sounds have no look
   part.SetWorldType(m_disyplayobject.visibility().worldType());
+  part.m_ent->setLayerOfAll(m_object->GetObject()->layer());  // it may have one of its own
   part.UpdateColor();
   OnObjectAttached(part);
   part.TellCreated();

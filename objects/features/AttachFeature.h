@@ -94,6 +94,7 @@ class AttachFeature : public Feature {
     DisplayObjectInfo info;
     std::weak_ptr<DisplayObjectVx> display;
     bool madeHere = false, bound = false;
+    Vec3 turn;  // in the saddle, while one of the two gets another model
     bool isAwaited() const;
   };
   struct Bone {

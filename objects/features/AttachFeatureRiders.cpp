@@ -162,7 +162,7 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   object.StopMove();  // he would walk off the saddle
   object.SetMoveTransformState(DynamicObject::STATE_ROTATING);
   object.SetPos({});
-  object.SetEuler(0, 0, 0);
+  object.SetEuler(rider.turn.x, rider.turn.y, rider.turn.z);
   setPickVolume(child, false);
   OnDisplayAttached(child, rider.info);
   child.feature<AttachFeature>().showPartsWithIt();
@@ -190,8 +190,14 @@ void AttachFeature::unbindRider(Rider& rider, DisplayObjectVx& child) {
 void AttachFeature::parkRider(Rider& rider) {
   const auto child = rider.display.lock();
   if (!child || !rider.bound) return;
+  DynamicObject* object = child->_GetInnerObject();
+  if (object) {
+    rider.turn = object->GetVecRotate();
+    const Motion& motion = object->motion();
+    if (motion.m_DynamicState & DynamicObject::STATE_ROTATING) rider.turn.y = motion.m_fDestDir;
+  }
   unbindRider(rider, *child);
-  if (DynamicObject* object = child->_GetInnerObject()) object->SetActive(false);
+  if (object) object->SetActive(false);
 }
 
 std::shared_ptr<DisplayObjectVx> AttachFeature::releaseRider(Bone& bone) {

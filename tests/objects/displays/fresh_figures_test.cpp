@@ -43,7 +43,7 @@ class FreshFigures : public EventWorld {
     std::shared_ptr<bool> shownLater = {};                    // an effect hides or shows him for a while
     std::shared_ptr<int> arrivals = std::make_shared<int>();  // since he was last sent on his way
     bool onHisWay = false;
-    int32_t repeats = 0;  // the animation, if it does
+    int32_t repeats = 0;  // the animation, if it does, or if he holds a pose of it
     int32_t strike = -1;  // the event whose end is still to be told
 
     void forget(const std::set<std::string>& ended) {
@@ -67,6 +67,7 @@ class FreshFigures : public EventWorld {
   };
   Figure hero, horse;
   bool rides = false;
+  float turnInSaddle = 0;
 
   DisplayObjectVx& request(int32_t row, const OnMoveEnd& arrived = {}) {
     DisplayObjectInfo* info = DisplayObjectInfo::Take();
@@ -87,6 +88,7 @@ class FreshFigures : public EventWorld {
   bool inSaddle(const Figure& one) const { return rides && &one == &hero; }
   void getOn() {
     if (std::exchange(rides, true)) return;
+    turnInSaddle = 0;
     hero.it->motion().StopMove(), hero.it->motion().StopRotate();
     const Vec3 at = hero.it->motion().GetPos();
     const float yaw = hero.it->motion().GetRotation();
@@ -114,7 +116,7 @@ class FreshFigures : public EventWorld {
 
   void tellSomething(Round& round, Figure& one) {
     const auto v = float(1 + round.below(9));
-    const bool on = round.maybe();
+    const bool on = round.maybe(), poses = round.below(4) == 0;
     const auto color = round.oneOf<uint32_t>({0xFF0000, 0x00FF80, 0xFFFFFF});
     const auto clip = int32_t(1 + round.below(4)), suit = round.oneOf<int32_t>({0, kPuppet, kHorse});
     const std::vector<std::pair<const char*, Change>> things{
@@ -134,6 +136,10 @@ class FreshFigures : public EventWorld {
         {"show", [=](auto& one) { one.visibility().SetShow(on); }},
         {"visible", [=](auto& one) { one.visibility().SetVisible(on); }},
         {"shield", [=](auto& one) { one.visibility().SetShield(on); }},
+        {"layer",
+         [=](auto& one) {
+           one.visibility().SetLayer(on ? eCullLayerDefine::eCL_UI : eCullLayerDefine::eCL_SceneModel);
+         }},
         {"order", [=](auto& one) { one.visibility().SetSortingOrder(int32_t(v)); }},
         {"pick", [=](auto& one) { one.visibility().SetCanPick(on); }},
         {"weight", [=](auto& one) { one.visibility().setPickWeight(int32_t(v)); }},
@@ -145,10 +151,16 @@ class FreshFigures : public EventWorld {
            else
              one.attachments().DetachObject_Engine(eHead, kShield, false);
          }},
+        {"its colour",
+         [=](auto& one) {
+           on ? one.attachments().SetAttachObjectColor(eHead, "shield", v / 9, 0, 1)
+              : one.attachments().ResetAttachObjectColor(eHead, "shield");
+         }},
+        {"its size", [=](auto& one) { one.attachments().SetScaleOffset(eHead, Vec3(v)); }},
         {"play",
          [=](auto& one) {
            one.animation().ReSetEvent(0);  // one that waits would have the last word
-           one.PlayAnim(clip, 0, true, 0);
+           poses ? one.animation().SetAnimPercentByAnimId(clip, v / 9) : one.PlayAnim(clip, 0, true, 0);
          }},
         {"place",
          [=](auto& one) {
@@ -163,10 +175,15 @@ class FreshFigures : public EventWorld {
     const auto& [about, change] = round.oneOf(things);
     static const std::set<std::string> onFoot{"place", "turn", "speed", "speed of standing", "speed of running"};
     if (inSaddle(one) && onFoot.contains(about)) return;
+    // What hangs on the head has a look of its own, as long as it hangs there.
+    const bool hatted = !partsOf(*one.it, eHead).empty();
+    if (std::string_view(about) == "head" ? on == hatted : std::string_view(about).starts_with("its ") && !hatted)
+      return;
+    if (std::string_view(about) == "head") one.forget({"its colour", "its size"});
     round.note((&one == &horse ? "horse's " : "") + std::string(about));
     if (std::string_view(about) == "place") one.send(on);
     if (std::string_view(about) == "play") {
-      one.repeats = AnimationCsv::IsLoop(clip) ? clip : 0, one.strike = -1;
+      one.repeats = poses || AnimationCsv::IsLoop(clip) ? clip : 0, one.strike = -1;
       if (rides && &one == &horse && one.it->GetFeature(eFeatureType::eFT_AnimationEvent) &&
           hero.hasTree()) {  // who is with it goes back to the root, too
         hero.note("play", [](auto& who) { who.animation().ReSetEvent(0); });
@@ -222,11 +239,17 @@ class FreshFigures : public EventWorld {
         {"another camera",
          [&, world = round.oneOf<eWorldType>({eWorldType::eTrueWorld, eWorldType::eSmallPhotoWorld})] {
            if (hero.it->visibility().worldType() == world) return;
+           for (Figure* each : {&hero, &horse}) each->forget({"layer"});
            for (Figure* each : {&hero, &horse})
              each->tell("camera", [=](auto& who) { who.visibility().setWorldType(world); });
          }},
         {"get on", [&] { getOn(); }},
         {"get off", [&] { getOff(); }},
+        {"turn in the saddle",
+         [&] {
+           if (rides && hero.it->node() && hero.it->node()->transform().parent())
+             hero.it->motion().SetEuler(0, turnInSaddle = v * 10, 0);
+         }},
         {"category", [&] { RenderObjectVisiableMask::s_ROVMask ^= kCategory; }},
         {"the crowd", [&] { EngineQualitySet::s_MaxShowComplexObjectNums = round.maybe() ? kMany : 0; }},
         {"hidden by an effect", [&] { one.shownLater = one.it->visibility().ShowMeanwhile(false); }},
@@ -302,6 +325,7 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
     if (rides) newHorse.attachments().AddRefObject(&newHero, eRide_link, false);
     ObjectSingleton::s_bUseShieldStrategy = false;  // shows everybody at once
     run(10);
+    if (rides) newHero.motion().SetEuler(0, turnInSaddle, 0);
     RenderObjectVisiableMask::s_ROVMask = mask;
     run();
     const auto compare = [&](const char* when) {

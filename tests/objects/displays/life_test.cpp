@@ -427,6 +427,29 @@ TEST_F(Displays, KeepWhatTheyAreToldWhileTheyLoad) {
   EXPECT_TRUE(runUntil([&] { return statue.animation().GetCurAnim() == kStand; }));
 }
 
+TEST_F(Displays, StandStillAlsoWithAnotherModel) {
+  for (const int32_t row : {kPlain, kWithTree}) {
+    DisplayObjectVx& statue = make(row);
+    const auto shares = [&] { return statue.GetAnimationObject()->playing().pose; };
+    statue.PlayAnim(kRun, 0, true, 0);
+    ASSERT_TRUE(runUntil([&] { return statue.animation().IsPlayAnim(kRun); }));
+    run(12);
+    statue.animation().SetAnimAutoUpdate(false);
+    const float share = shares().share;
+    EXPECT_GT(share, 0.1f);
+    statue.ChangeDisplayID(kMount);
+    ASSERT_TRUE(runUntil([&] { return statue.IsCreated() && statue.animation().GetCurAnim() == kRun; }));
+    run(20);
+    EXPECT_EQ(std::tuple(shares().animation, shares().share, shares().waits), std::tuple(kRun, share, false));
+    const auto& player = *statue.node()->get<Animation>();
+    EXPECT_FALSE(player.isPlaying());
+    statue.animation().SetAnimAutoUpdate(true);
+    run(2);
+    EXPECT_TRUE(player.isPlaying() && statue.animation().IsPlayAnim(kRun));
+    remove(statue);
+  }
+}
+
 TEST_F(Displays, ThatBeganAsAnEffectPlayTheAnimationsOfTheirNewModel) {
   DisplayObjectVx& egg = make(kEgg);
   EXPECT_FALSE(egg.GetAnimationObject());

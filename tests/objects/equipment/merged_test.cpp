@@ -85,6 +85,18 @@ TEST_F(MergedSuits, HaveTheirColoursWhateverTheirFigureWearsMeanwhile) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(MergedSuits, ShowWhatTheWholeFigureWasTold) {
+  DisplayObjectVx& doll = request(kPlain);
+  doll.look().SetSelfFlashLevel(1);
+  expectSoon("wwwww");
+  doll.equipment().ChangeEquipment("blue", ePart_body, true);
+  EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver() && doll.equipment().GetLoadingEquipRes().empty(); }));
+  run(90);
+  EXPECT_EQ(seen(), "wwwww") << "also once the new piece flashes no more";
+  doll.look().SetSelfFlashLevel(0);
+  EXPECT_EQ(seen(), "boooo");
+}
+
 TEST_F(MergedSuits, ChangesAndDeletionAtAnyMoment) {
   for (int frames = 0; frames < 8; ++frames) {
     DisplayObjectVx& doll = make(kInBlue);
