@@ -175,6 +175,8 @@ class FreshFigures : public EventWorld {
     const auto& [about, change] = round.oneOf(things);
     static const std::set<std::string> onFoot{"place", "turn", "speed", "speed of standing", "speed of running"};
     if (inSaddle(one) && onFoot.contains(about)) return;
+    // A mount's layer reaches whoever is on it, not who gets on later.
+    if (rides && &one == &horse && std::string_view(about) == "layer") return;
     // What hangs on the head has a look of its own, as long as it hangs there.
     const bool hatted = !partsOf(*one.it, eHead).empty();
     if (std::string_view(about) == "head" ? on == hatted : std::string_view(about).starts_with("its ") && !hatted)
