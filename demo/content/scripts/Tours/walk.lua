@@ -148,9 +148,10 @@ local function openTheGorge(gatekeeper)
 
   engine.ClearDynamicBlock()
   scene.SetAreaState(GORGE, true, true, true)
-  Tour.waitFor(function() return engine.GetCameraLookAtDistance() > 19 end)
+  local far = engine.GetCameraFar(0)  -- which grows while the camera rises
+  Tour.waitFor(function() return engine.GetCameraFar(0) > 1.25 * far end)
   show('the fog vanishes')
-  Tour.waitFor(function() return engine.GetCameraLookAtDistance() == 15 end)
+  Tour.waitFor(function() return engine.GetCameraFar(0) == far end)
   show('the gorge is open')
   askForTap('gorge', 60, 74)
   Tour.check(not Hero.picked, 'a tap on the ground lets him go')
