@@ -9,10 +9,6 @@
 
 namespace platform {
 
-namespace detail {
-RefBlock* makeBlock(Object* object);
-}
-
 struct ObjectAccess {
   enum Life : uint8_t { Dying = 1, Dead = 2, Kept = 4 };
   enum State : uint8_t { Created = 1, Creating = 2, Enabled = 4, Started = 8, HasRoutines = 16, HasInvokes = 32 };

@@ -101,7 +101,7 @@ bool canEnd(const Object& o) {
 
 }  // namespace
 
-Object::Object() : block_(detail::makeBlock(this)), class_(&classOf<Object>()) {
+Object::Object() : block_(new RefBlock{this, 0, 1}), class_(&classOf<Object>()) {
   assert(isMainThread());
   block_->id = table().add(this);
 }
