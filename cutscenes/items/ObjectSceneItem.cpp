@@ -183,10 +183,9 @@ void ObjectSceneItem::Destroy() {
   if (!display) return;
   display->RemoveCreatedCallBack(bind<&ObjectSceneItem::OnReady>(this));
   if (mDynBindOriginInfo) mDynBindOriginInfo->ResetOriginInfo(*display);
-  if (m_borrowed)
-    static_cast<EquipKeyCallBack&>(CallBackOf(eEquip)).TakeBack(*display);
-  else
-    mDisplayObject.Delete();  // with the displays that keys have hung on it
+  if (!m_borrowed) return mDisplayObject.Delete();  // with the displays that keys have hung on it
+  static_cast<EquipKeyCallBack&>(CallBackOf(eEquip)).TakeBack(*display);
+  if (display->IsCreated()) display->conditions().Update();  // who has everything by now is in the next picture
 }
 
 }  // namespace client
