@@ -94,7 +94,8 @@ class AttachFeature : public Feature {
     DisplayObjectInfo info;
     std::weak_ptr<DisplayObjectVx> display;
     bool madeHere = false, bound = false;
-    Vec3 turn;  // in the saddle, while one of the two gets another model
+    Vec3 turn;   // in the saddle, while one of the two gets another model
+    Vec3 stood;  // where he is as long as nobody tells him to stand somewhere else
     bool isAwaited() const;
   };
   struct Bone {

@@ -71,6 +71,7 @@ AttachFeature::Rider* AttachFeature::addRider(eBoneName bone) {
 void AttachFeature::seat(Rider& rider, DisplayObjectVx& child) {
   rider.display = child.weak_from_this();
   rider.info._handle = child.GetDisplayHandle();
+  if (const DynamicObject* object = child._GetInnerObject()) rider.stood = object->GetPos();
   AttachFeature& its = child.feature<AttachFeature>();
   its.m_carrier = this;
   its.m_eParentBone = rider.info._bone;
@@ -161,7 +162,7 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
   object.SetActive(true);
   object.StopMove();  // he would walk off the saddle
   object.SetMoveTransformState(DynamicObject::STATE_ROTATING);
-  object.SetPos({});
+  object.SetPos(rider.stood = {});
   object.SetEuler(rider.turn.x, rider.turn.y, rider.turn.z);
   setPickVolume(child, false);
   OnDisplayAttached(child, rider.info);
@@ -172,19 +173,18 @@ void AttachFeature::bindRider(Rider& rider, DisplayObjectVx& child) {
 
 void AttachFeature::unbindRider(Rider& rider, DisplayObjectVx& child) {
   child.animation().TakeBackRates();
-  if (!std::exchange(rider.bound, false)) return;
-  child.visibility().SetCarrierHidden(false);
-  unlink(child.option());
-  OnDisplayDettached(child);
-  if (DynamicObject* object = child._GetInnerObject()) {
-    object->SetParent(nullptr);
-    object->SetParentEntityHandle(0);
-    if (object->GetPos() == Vec3()) {  // nobody has told him yet where to stand
-      object->SetPos(m_object->GetMapPos());
-      object->SetRot(m_object->GetRotate());
-    }
+  DynamicObject* object = child._GetInnerObject();
+  if (std::exchange(rider.bound, false)) {
+    child.visibility().SetCarrierHidden(false);
+    unlink(child.option());
+    OnDisplayDettached(child);
+    if (object) object->SetParent(nullptr), object->SetParentEntityHandle(0);
+    setPickVolume(child, true);
   }
-  setPickVolume(child, true);
+  // Also who gets off before he was seen in the saddle, unless he was told meanwhile where to stand.
+  if (!object || !m_object || object->GetPos() != rider.stood) return;
+  object->SetPos(rider.stood = m_object->GetMapPos());
+  object->SetRot(m_object->GetRotate());
 }
 
 void AttachFeature::parkRider(Rider& rider) {

@@ -172,10 +172,12 @@ TEST_F(Displays, RideAndGetOffAgain) {
   horse.attachments().RemoveRefObject(&hero);
 
   // On and off within one frame.
+  hero.motion().SetPosXYZ(9, 0, 0);
   horse.attachments().AddRefObject(&hero, eRide_link, false);
   horse.attachments().RemoveRefObject(&hero);
   run(3);
   EXPECT_FALSE(hero.node()->transform().parent());
+  EXPECT_EQ(hero.motion().GetPos(), Vec3(5, 0, 0)) << "where he would stand had he been seen in the saddle";
 }
 
 TEST_F(Displays, RidersAnswerAndTurnAsOnTheMap) {
