@@ -173,10 +173,21 @@ void RenderSingleton::SetCameraBiasAndDis(const DISPLAYCAMERADATA& data) {
 
 void RenderSingleton::RestoreCamera() {
   m_isAway = false;
-  DISPLAYCAMERADATA home;
-  home._dis = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : RenderConfig::CameraHeight;
-  home._angle = RenderConfig::s_fDefaultCameraLookAngle;
-  moveTo(home, m_srcCmr._speed);
+  moveTo(home(), m_srcCmr._speed);
+  m_comesHome = m_disRun.on;
+}
+
+DISPLAYCAMERADATA RenderSingleton::home() const {
+  using C = RenderConfig;
+  const float distance = C::s_fDefaultCameraDis > 0 ? C::s_fDefaultCameraDis : C::CameraHeight;
+  return {._dis = distance, ._angle = C::s_fDefaultCameraLookAngle};
+}
+
+// Another area may have another view than the one that it set out for.
+void RenderSingleton::followHome() {
+  if (!m_comesHome) return;
+  m_dstCmr = home();
+  m_fCmrDisDst = m_dstCmr._dis;
 }
 
 void RenderSingleton::moveTo(const DISPLAYCAMERADATA& target, float speed) {
@@ -189,14 +200,17 @@ void RenderSingleton::moveTo(const DISPLAYCAMERADATA& target, float speed) {
 }
 
 void RenderSingleton::SetCameraDistance(float dis, float time) {
+  m_comesHome = false;
   m_fCmrDisSrc = m_fCmrDisNow = RenderConfig::CameraHeight;
   m_fCmrDisDst = dis;
   m_disRun = {true, 0, time};
 }
 
 void RenderSingleton::EndCameraMoves() {
+  followHome();
   if (std::exchange(m_biasRun.on, false)) turnTo(m_dstCmr);
   if (std::exchange(m_disRun.on, false)) stepBack(m_fCmrDisDst);
+  m_comesHome = false;
 }
 
 void RenderSingleton::turnTo(const DISPLAYCAMERADATA& data) {
@@ -216,6 +230,7 @@ float RenderSingleton::Run::step(float dTime) {
 }
 
 void RenderSingleton::SingletonUpdate(float, float fDTime) {
+  followHome();
   if (m_biasRun.on) {
     DISPLAYCAMERADATA now;
     DISPLAYCAMERADATA::SimpleLerp(m_srcCmr, m_dstCmr, now, m_biasRun.step(fDTime));
@@ -223,6 +238,7 @@ void RenderSingleton::SingletonUpdate(float, float fDTime) {
   }
   if (RenderConfig::CameraHeight != m_fCmrDisNow) m_disRun.on = false;  // somebody has set another distance
   if (m_disRun.on) stepBack(lerp(m_fCmrDisSrc, m_fCmrDisDst, m_disRun.step(fDTime)));
+  m_comesHome &= m_disRun.on;
   CameraFrustumCuller::Update();
 }
 

@@ -99,6 +99,7 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   // What is on its way is there at once.
   void EndCameraMoves();
   bool IsCameraAway() const { return m_isAway; }  // it hasn't been restored since it was moved
+  bool IsCameraHome() const { return !m_isAway && !m_comesHome; }
 
   void InitSingleton() override;
   void UnInitSingleton() override;
@@ -107,6 +108,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   void OnEngineInitedAndProLoadResLoaded() override { m_bStage3DOK = true; }
 
  private:
+  DISPLAYCAMERADATA home() const;
+  void followHome();
   void moveTo(const DISPLAYCAMERADATA& target, float speed);
   void turnTo(const DISPLAYCAMERADATA& data);
   void stepBack(float dis);
@@ -133,7 +136,7 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   Run m_biasRun, m_disRun;
   DISPLAYCAMERADATA m_srcCmr, m_dstCmr;
   float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0, m_fCameraRise = 0;
-  bool m_isAway = false;
+  bool m_isAway = false, m_comesHome = false;
 };
 
 }  // namespace client

@@ -184,12 +184,14 @@ void EnvironmentSingleton::EnvironmentCameraController::OnMapSetsCamera() {
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::Update(float time) {
-  if (RenderSingleton::Inst()->IsCameraAway()) return m_blend.Stop();
   const std::optional<float> progress = m_blend.Update(time);
   if (!progress) return;
+  // Whoever leads it away leads it back to the new angle and distance.
+  if (!RenderSingleton::Inst()->IsCameraHome()) m_view.from.x = m_view.to.x, m_view.from.z = m_view.to.z;
   const Vec3 view = m_view.Step(*progress);
-  RenderConfig::CameraLookAngle = view.x;
   RenderConfig::CameraRotateAngle = view.y;
+  if (!RenderSingleton::Inst()->IsCameraHome()) return;
+  RenderConfig::CameraLookAngle = view.x;
   RenderConfig::CameraHeight = view.z;
 }
 

@@ -113,7 +113,8 @@ class FreshMaps : public SceneWorld {
     const Camera& camera = *render.GetMainCamera();
     out << (findActive("GrassModels") ? "grass" : "bare") << ", fog " << air.fog << " " << air.fogStart
         << ", lightmaps " << air.lightmaps.size() << ", camera " << camera.fieldOfView << " "
-        << std::round(camera.transform().euler().x) << " " << std::round(RenderConfig::CameraHeight * 10) / 10;
+        << std::round(camera.transform().euler().x) << " " << std::round(camera.transform().euler().y) << " "
+        << std::round(RenderConfig::CameraHeight * 10) / 10;
     out << ", rain";
     for (ParticleSystem* system : findActiveComponents<ParticleSystem>())
       out << " " << std::round(system->emission.rateOverTime.evaluate(0, 0));
