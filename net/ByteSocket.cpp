@@ -280,12 +280,13 @@ void ByteSocket::LookForEnd() {
 
 void ByteSocket::SingletonUpdate() {
   LookForEnd();
-  if (connection && connection->isError.exchange(false)) Fail(connection->error);
+  const auto one = connection;
+  if (one && one->isError.exchange(false)) Fail(one->error);
   if (std::exchange(isConnectSuccess, false))
     EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketConnect : eGlobalEvent::CrossServerConnect, {});
-  // What came before an error is handed over before that is told.
-  if (const auto one = connection) PoolMessageManage::DeliverReceived(one->waiting);
-  if (std::exchange(m_isError, false)) {
+  // What came before an error is handed over before that is told. Whoever has closed it meanwhile hears no more of it.
+  if (one && one == connection) PoolMessageManage::DeliverReceived(one->waiting);
+  if (one == connection && std::exchange(m_isError, false)) {
     F_Close(false);
     logInfo("SocketError  m_errorMsg = " + toText(m_errorMsg));
     EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketError : eGlobalEvent::CrossServerConnectError,

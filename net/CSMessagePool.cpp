@@ -1,5 +1,7 @@
 #include "net/CSMessagePool.h"
 
+#include <utility>
+
 #include "platform/base/log.h"
 
 namespace client {
@@ -42,6 +44,8 @@ void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream, const void* c
 }
 
 void CSMessagePool::Forget(const void* connection) {
+  for (Received& one : handling)
+    if (one.connection == connection) one.message = nullptr;
   const std::lock_guard hold(SocketUtils::readLock);
   std::erase_if(cacheCsMessage, [=](const Received& one) { return one.connection == connection; });
 }
@@ -59,13 +63,13 @@ void CSMessagePool::F_SendHandler(int16_t pId, CSMessage& pInfo) {
 }
 
 void CSMessagePool::HandleReceived() {
-  std::vector<Received> received;
   {
     const std::lock_guard hold(SocketUtils::readLock);
-    received.swap(cacheCsMessage);
+    handling = std::exchange(cacheCsMessage, {});
   }
-  for (const Received& one : received) try {
-      F_SendHandler(one.id, *one.message);
+  for (Received& one : handling) try {
+      const auto message = std::move(one.message);
+      if (message) F_SendHandler(one.id, *message);
     } catch (const std::exception& e) {
       logException("message " + std::to_string(one.id), e);
     }

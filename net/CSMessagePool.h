@@ -60,6 +60,8 @@ class CSMessagePool {
   std::unordered_map<int16_t, std::unique_ptr<CSMessage> (*)()> messages;  // under readLock, like the next two
   std::vector<Received> cacheCsMessage;
   std::unordered_map<int16_t, CSNetMessageCallback> handlers;
+  // In their turn; without the message once its connection is closed. Main thread.
+  std::vector<Received> handling;
 };
 
 }  // namespace client

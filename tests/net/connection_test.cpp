@@ -8,6 +8,7 @@
 #include "platform/app/system_info.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
+#include "platform/lua/bind.h"
 #include "tests/engine/scripts.h"
 #include "tests/rounds.h"
 
@@ -85,6 +86,15 @@ struct GameConnection : Scripts {
   ByteSocketManager sockets;
   int32_t lastError = -2;
 };
+
+// What the scripts do when they are told something, once.
+struct WhenTold {
+  static inline std::function<void()> plan;
+  static void now() {
+    if (plan) std::exchange(plan, {})();
+  }
+};
+void describe(LuaClass<WhenTold>& c) { c.name("WhenTold").fn("now", &WhenTold::now); }
 
 KerrowStreamQuick text(const std::string& from, const std::string& text) {
   KerrowStreamQuick out(false, true);
@@ -166,6 +176,31 @@ TEST_F(GameConnection, ClosedByAHandlerOrWhileItConnects) {
   connect(other.port());
   sockets.F_Close(false, true);
   EXPECT_FALSE(sockets.IsCreateThread(true));
+}
+
+// Whoever closes both connections at the first news hears nothing more of either.
+TEST_F(GameConnection, ClosedConnectionsAreSilent) {
+  run(R"(function closeBoth()
+           for _, isMain in ipairs{true, false} do luaBridge.EngineBridge.SocketBridge.F_Close(false, false, isMain) end
+         end
+         function SocketManager.ReceiveSocketMessage() note 'news' closeBoth() end)");
+  GameServer server;
+  const auto meet = [&](const std::string& atLogin) {
+    run("function LoginManager.SendLogin() note 'login' " + atLogin + " end");
+    connect(server.port());
+    connect(server.port(), false);
+    sleepFor(0.2);
+    const std::string heard = until("login");
+    sockets.SingletonUpdate(0, 0);
+    return heard + notes();
+  };
+  const std::string begun = meet("closeBoth()");
+  EXPECT_EQ(begun.find("login"), begun.rfind("login")) << begun;
+  meet("");
+  server.send(2002, text("server", "goodbye"));
+  server.disconnect();
+  sleepFor(0.1);
+  EXPECT_EQ(until("news").find("CrossServerConnectError"), std::string::npos);
 }
 
 TEST_F(GameConnection, WithNumbersOfFullWidth) {
@@ -422,8 +457,11 @@ TEST_F(GameConnection, OnlyWantedMessages) {
 // Whatever was done before, to this connection or beside it: only the newest counts, and what happens to it is told
 // once.
 TEST_F(GameConnection, EachIsLikeAFreshOne) {
+  bindLua<WhenTold>(*host.lua());
   run("function LoginManager.SendLogin() note 'login' "
-      "if luaBridge.EngineBridge.SocketBridge.F_ConnectState(true) then send(1001, 'Lin', true) end end");
+      "if luaBridge.EngineBridge.SocketBridge.F_ConnectState(true) then send(1001, 'Lin', true) end WhenTold.now() end "
+      "local receive = SocketManager.ReceiveSocketMessage "
+      "function SocketManager.ReceiveSocketMessage(...) receive(...) WhenTold.now() end");
   GameServer server, other;
   const int nobody = TcpListener(0).port();
   struct Line {
@@ -435,10 +473,14 @@ TEST_F(GameConnection, EachIsLikeAFreshOne) {
   };
   Line lines[] = {{true, "SocketConnect", "SocketError"}, {false, "CrossServerConnect", "CrossServerConnectError"}};
   for (Line& line : lines) {
-    events.AddEventHandler(line.connected, [&](const Value&) { EXPECT_TRUE(std::exchange(line.mayConnect, false)); });
+    events.AddEventHandler(line.connected, [&](const Value&) {
+      EXPECT_TRUE(std::exchange(line.mayConnect, false));
+      WhenTold::now();
+    });
     events.AddEventHandler(line.failed, [&](const Value&) {
       EXPECT_TRUE(std::exchange(line.mayFail, false));
       line.mayConnect = false;
+      WhenTold::now();
     });
   }
   const auto open = [&](Line& line, int port) {
@@ -460,28 +502,37 @@ TEST_F(GameConnection, EachIsLikeAFreshOne) {
     return n;
   };
   forRounds(50, [&](Round& round) {
+    const auto steps = [&](Line& line) -> Round::Steps {
+      return {{"connect", [&] { open(line, server.port()); }},
+              {"connect to the other", [&] { open(line, other.port()); }},
+              {"connect to nobody", [&] { open(line, nobody); }},
+              {"close", [&] { close(line, false); }},
+              {"close and tell", [&] { close(line, true); }},
+              {"close and connect", [&] { close(line, false), open(line, server.port()); }},
+              {"send", [&] { send(line); }},
+              {"send without a network", [&] { setInternetReachable(false), send(line), setInternetReachable(true); }},
+              {"look", [&] { sockets.F_ConnectState(line.isMain), sockets.IsCreateThread(line.isMain); }},
+              {"want only chat", [&] {
+                 if (sockets.IsConnected(line.isMain)) sockets.setReadMsg({{2002}});
+               }}};
+    };
     for (int32_t left = round.below(20); left > 0; --left) {
       Line& line = lines[round.below(2)];
       round.note(line.isMain ? "main:" : "cross:");
-      round.step(
-          {{"connect", [&] { open(line, server.port()); }},
-           {"connect to the other", [&] { open(line, other.port()); }},
-           {"connect to nobody", [&] { open(line, nobody); }},
-           {"close", [&] { close(line, false); }},
-           {"close and tell", [&] { close(line, true); }},
-           {"send", [&] { send(line); }},
-           {"send without a network", [&] { setInternetReachable(false), send(line), setInternetReachable(true); }},
-           {"look", [&] { sockets.F_ConnectState(line.isMain), sockets.IsCreateThread(line.isMain); }},
-           {"want only chat",
-            [&] {
-              if (sockets.IsConnected(line.isMain)) sockets.setReadMsg({{2002}});
-            }},
-           {"the server hangs up", [&] { server.disconnect(); }},
-           {"the server speaks", [&] { server.send(2002, text("server", "hello")); }},
-           {"wait", [&] { sleepFor(0.001 * round.below(10)); }},
-           {"go on", [&] { sockets.SingletonUpdate(0, 0); }},
-           {"go on", [&] { sockets.SingletonUpdate(0, 0); }}});
+      Round::Steps all = steps(line);
+      for (const auto& [name, take] :
+           Round::Steps{{"when told,", [&, steps] { WhenTold::plan = [&, steps] { round.step(steps(line)); }; }},
+                        {"when told,", [&, steps] { WhenTold::plan = [&, steps] { round.step(steps(line)); }; }},
+                        {"the server hangs up", [&] { server.disconnect(); }},
+                        {"the server speaks", [&] { server.send(2002, text("server", "hello")); }},
+                        {"wait", [&] { sleepFor(0.001 * round.below(10)); }},
+                        {"go on", [&] { sockets.SingletonUpdate(0, 0); }},
+                        {"go on", [&] { sockets.SingletonUpdate(0, 0); }},
+                        {"go on", [&] { sockets.SingletonUpdate(0, 0); }}})
+        all.push_back({name, take});
+      round.step(all);
     }
+    WhenTold::plan = {};
     for (Line& line : lines) close(line, false);
     notes();
     for (Line& line : lines) {  // the scripts log in by the main one each time
