@@ -62,8 +62,7 @@ class UrlTextures {
   void stop(const std::string& url, bool destroyPicture) {
     const auto entry = entries_.find(url);
     if (entry == entries_.end()) return;
-    entry->second.targets.clear();
-    if (--entry->second.requests > 0) return;
+    if (--entry->second.requests > 0) return;  // the others' widgets still wait
     if (destroyPicture) destroy(entry->second.texture);
     entries_.erase(entry);
   }
@@ -132,8 +131,10 @@ class UrlTextures {
   }
 
   void announce(const std::string& url) {
-    for (const Target& target : std::exchange(entries_[url].targets, {}))
-      if (UITexture* widget = widgetOf(target)) widget->SetMainTexture(texture(url));
+    Entry& entry = entries_[url];
+    for (const Target& target : entry.targets)
+      if (UITexture* widget = widgetOf(target)) widget->SetMainTexture(entry.texture.get());
+    if (entry.texture) entry.targets.clear();  // else another request may still bring it
     CsCallLuaMgr::DoLoadTextureCompleteFunc(url);
   }
 

@@ -1,9 +1,12 @@
 // Sprites, textures, panels and models as scripts see them.
 #include "luabridge/Widgets.h"
 #include "platform/app/paths.h"
+#include "platform/base/number.h"
 #include "platform/io/file.h"
+#include "platform/io/thread.h"
 #include "tests/engine/scripts.h"
 #include "tests/local_server.h"
+#include "tests/rounds.h"
 #include "tests/ui/stage.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/text/UILabel.h"
@@ -217,6 +220,66 @@ TEST_F(RectBridges, AWidgetShowsThePictureItAskedForLast) {
   EXPECT_EQ(waitForNotes(), "Url.DoLoadTextureCompleteFunc " + server.url("/slow.png?3"));
   EXPECT_EQ(texture.GetMainTexture(), nullptr);
   run("for _, url in ipairs{slow, slow .. '?2', slow .. '?3', fast} do Url.StopLoadAndDestoryByUrl(url) end");
+}
+
+// Whatever was asked for, stopped, failed and put in its place: each widget shows what it was told last.
+TEST_F(RectBridges, FreshWidgetsShowTheSameWebPictures) {
+  const auto fails = std::make_shared<std::atomic<bool>>(false);  // outlives the server's answers
+  LocalServer server;
+  const auto urlOf = [&](int32_t picture) { return "'" + server.url("/" + toText(picture)) + "'"; };
+  for (int32_t i = 0; i < 3; ++i)
+    server.on("/" + toText(i), [=](const LocalServer::Request&) {
+      return LocalServer::Answer{.status = *fails ? 500 : 200, .body = png(5 + i)};
+    });
+  forRounds(20, [&](Round& round) {
+    int32_t held[3] = {};             // the requests for each picture that weren't stopped
+    std::map<int32_t, int32_t> told;  // the picture that a widget was told, as long as it is held
+    const auto ask = [&](int32_t i, int32_t kind, int32_t widget) {
+      round.note(toText(i) + " for " + toText(widget));
+      ++held[i];
+      if (widget) told[widget] = i;
+      run("Url.LoadTextureByUrl(" + urlOf(i) + ", " + toText(kind) + (widget ? ", 1, " : ", 0, ") + toText(widget) +
+          ")");
+    };
+    const auto stop = [&](int32_t i, const char* function) {
+      round.note(toText(i));
+      if (held[i] == 0) return;
+      run(std::string(function) + "(" + urlOf(i) + ")");
+      if (--held[i] == 0) std::erase_if(told, [=](const auto& one) { return one.second == i; });
+    };
+    for (int32_t left = round.below(20); left > 0; --left) {
+      const int32_t i = round.below(3), widget = 3 + round.below(2);
+      round.step({{"ask", [&] { ask(i, round.below(3), widget); }},
+                  {"ask", [&] { ask(i, round.below(3), widget); }},
+                  {"stop", [&] { stop(i, "Url.StopLoadCompleteByUrl"); }},
+                  {"stop and destroy", [&] { stop(i, "Url.StopLoadAndDestoryByUrl"); }},
+                  {"show",
+                   [&] {
+                     notes();
+                     if (value("Url.GetTextureWidthByUrl(" + urlOf(i) + ")") != "0") told[widget] = i;
+                     run("Url.SetTextureByUITexturenId(" + urlOf(i) + ", 1, " + toText(widget) + ")");
+                   }},
+                  {"show another",
+                   [&] {
+                     told.erase(widget);
+                     run("Texture.SetMainTexture(1, " + toText(widget) + ", 0, 0, false)");
+                   }},
+                  {"the server changes", [&] { *fails = !*fails; }},
+                  {"go on", [&] {
+                     for (int32_t frames = round.below(9); frames > 0; --frames) runFrame(), sleepFor(0.001);
+                   }}});
+    }
+    *fails = false;
+    for (int32_t i = 0; i < 3; ++i) ask(i, 0, 0);  // somebody else, who also brings what had failed
+    const auto isShown = [&](const auto& one) {
+      const Texture* shown = static_cast<UITexture&>(*parts[size_t(one.first - 1)]).GetMainTexture();
+      return shown && shown->width() == 5 + one.second;
+    };
+    for (int32_t i = 0; i < 1000 && !std::ranges::all_of(told, isShown); ++i) runFrame(), sleepFor(0.001);
+    for (const auto& one : told) EXPECT_TRUE(isShown(one)) << one.first << " was told " << one.second;
+    for (int32_t i = 0; i < 3; ++i)
+      while (held[i] > 0) stop(i, "Url.StopLoadAndDestoryByUrl");
+  });
 }
 
 TEST_F(RectBridges, ASmallFileCannotFillTheMemory) {
