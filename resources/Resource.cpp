@@ -54,6 +54,7 @@ void Resource::Destroy() {
   m_bNeedLoadAB = m_bNeedIOEnd = false;
   if (m_ab) m_ab->unload(true);
   m_ab = nullptr;
+  SetLockResource(false);  // or what it needs would stay for good
   _DependResource->Unload();
   if (m_Streamdata) m_Streamdata->Close();
   m_Streamdata = nullptr;

@@ -1,6 +1,7 @@
 #include "resources/ResourceManager.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "core/LDebug.h"
 #include "resources/DependResources.h"
@@ -66,6 +67,15 @@ ResourcePtr ResourceManager::GetResource(const ResInfoPtr& resinfo) {
 bool ResourceManager::HasResource(int32_t nResID) {
   _AddToUnLoad();
   return m_mapResource.contains(nResID) || m_mapUnLoad.contains(nResID);
+}
+
+std::vector<ResourcePtr> ResourceManager::AllOf(int32_t nResID) {
+  _AddToUnLoad();
+  std::vector<ResourcePtr> all;
+  for (const auto* there : {&m_mapResource, &m_mapUnLoad})
+    if (const ResourcePtr* one = there->find(nResID)) all.push_back(*one);
+  std::ranges::copy_if(m_vRetired, std::back_inserter(all), [=](const auto& res) { return res->ResID() == nResID; });
+  return all;
 }
 
 bool ResourceManager::UnLoadResource(const ResourcePtr& res) {

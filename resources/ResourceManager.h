@@ -61,6 +61,8 @@ class ResourceManager {
   const OrderedMap<int32_t, ResourcePtr>& GetMapResource() const { return m_mapResource; }
   // Used or unused.
   bool HasResource(int32_t nResID);
+  // That one, and those which it has replaced and somebody still holds.
+  std::vector<ResourcePtr> AllOf(int32_t nResID);
 
  protected:
   virtual ResourcePtr CreateResource(const ResInfoPtr& resInfo) = 0;

@@ -66,11 +66,12 @@ void ResourceSingleton::UpdateToMem(const std::shared_ptr<AllResinfo_Csv>& csv) 
 // Locks
 
 void ResourceSingleton::UnLockResource(int32_t iresID) {
-  const ResourcePtr res = GetResource(iresID);
-  if (!res) return;
-  res->SetLockResource(false);
-  UnLoadResource(res);
-  UnLoadPreload(res);
+  ResourceManager* manager = GetManager(GetResourceType(iresID));
+  if (!manager) return;
+  for (const ResourcePtr& res : manager->AllOf(iresID)) {
+    res->SetLockResource(false);
+    UnLoadPreload(res);
+  }
 }
 
 void ResourceSingleton::UnLoadPreload(const ResourcePtr& res) {

@@ -253,6 +253,24 @@ TEST_F(ResourceWorld, UnlockingGivesBackOnlyWhatThePreloadForgot) {
   EXPECT_EQ(res->GetRef(), 2);
 }
 
+TEST_F(ResourceWorld, UnlockingLetsGoOfWhatWasReplacedToo) {
+  const ResInfoPtr part = add(2000, worker, "");
+  add(2001, worker, "another part");
+  add(2002, atOnce, "whole", "2000_2001");
+  loadTable();
+  const int32_t before = Resource::s_uTotalNums;
+  LoadProcess preload;
+  preload.AddNeedDownLoadResources(2002, 1, true);
+  EXPECT_TRUE(framesUntil([&] { return preload.GetPercent(), preload.m_bDone; }));
+  preload.Clear();
+  replaceFile(ResInfo::s_readonlyPath + part->GetChangedShortPath(), UtilCompress::CompressInZlib("text"));
+  pass(60);
+  EXPECT_TRUE(framesUntil([&] { return resources.GetManager(worker)->GetMapResource().get(2000)->IsLoaded(); }));
+  resources.UnLoadResource(load(2002));  // another one, with that part
+  resources.UnLockResource(2002);
+  EXPECT_TRUE(framesUntil([&] { return pass(31), Resource::s_uTotalNums == before; }));
+}
+
 TEST_F(ResourceWorld, OnlyAFewAreAskedForInAFrame) {
   struct Busy : ResourceSource {
     int asked = 0, waiting = 0;

@@ -508,15 +508,31 @@ struct FreshLoads : Update {
     round.note(toText(id));
     askers.push_back(std::make_unique<Asker>());
     Asker& asker = *askers.back();
-    asker.release = release;
-    asker.hear = [&asker](const ResourcePtr& res) {
+    asker.release = GlobalConfig::s_nResVersion;
+    asker.hear = [this, &asker](const ResourcePtr& res) {
       ++asker.told;
       EXPECT_TRUE(res->IsLoaded());
+      isToday(asker);
+      if (whenTold) std::exchange(whenTold, {})();
     };
     asker.res = load(id, asker.hear, round.below(6));
     ASSERT_TRUE(asker.res);
     asker.wasThere = asker.res->IsLoaded();
     if (asker.wasThere) isToday(asker);
+  }
+  // It is kept until it is unlocked.
+  void preload() {
+    const int32_t id = kFirst + round.below(kEnd - kFirst);
+    round.note(toText(id));
+    LoadProcess batch;
+    batch.AddNeedDownLoadResources(id, round.below(6), true);
+    round.maybe() ? batch.UnLoadResource() : batch.Clear();
+    locked.push_back(id);
+  }
+  void unlock() {
+    if (locked.empty()) return;
+    resources.UnLockResource(locked.back());
+    locked.pop_back();
   }
   void leave() {
     if (askers.empty()) return;
@@ -568,6 +584,10 @@ struct FreshLoads : Update {
                   {"ask", [&] { ask(); }},
                   {"leave", [&] { leave(); }},
                   {"leave", [&] { leave(); }},
+                  {"leave when told", [&] { whenTold = [&] { leave(); }; }},
+                  {"ask when told", [&] { whenTold = [&] { ask(); }; }},
+                  {"preload", [&] { preload(); }},
+                  {"unlock", [&] { unlock(); }},
                   {"go on", [&] { soon([] { return false; }, 0.001 * round.below(20)); }},
                   {"go on", [&] { soon([] { return false; }, 0.001 * round.below(20)); }},
                   {"time passes", [&] { pass(float(round.below(40))); }},
@@ -584,6 +604,7 @@ struct FreshLoads : Update {
                      if (release < 4) publishNext();
                    }}});
     *mood = Well;
+    whenTold = {};
     // All come, without anybody asking for them again.
     EXPECT_TRUE(
         comes([&] { return std::ranges::all_of(askers, [](const auto& asker) { return isThere(*asker->res); }); }));
@@ -603,6 +624,7 @@ struct FreshLoads : Update {
       resources.UnLoadResource(res);
     }
     while (!askers.empty()) leave();
+    while (!locked.empty()) unlock();
     for (const auto& asker : left) EXPECT_EQ(asker->told, -1000) << "after it had left";
     EXPECT_TRUE(soon([&] { return pass(31), Resource::s_uTotalNums == before; }));
   }
@@ -614,6 +636,8 @@ struct FreshLoads : Update {
   std::map<int32_t, std::map<int32_t, int32_t>> versions_{
       {1, {{2000, 1}, {2001, 1}, {2002, 1}, {2003, 1}, {2004, 1}, {2005, 1}}}};
   std::vector<std::unique_ptr<Asker>> askers, left;
+  std::vector<int32_t> locked;
+  std::function<void()> whenTold;
 };
 
 TEST(ResourcesAtPlay, AreThoseOfAFreshClient) {
