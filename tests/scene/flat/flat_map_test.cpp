@@ -188,8 +188,15 @@ TEST_F(FlatMap, ATileGrowsWithItsLatePicture) {
 TEST_F(FlatMap, FreshOnesShowTheSame) {
   const auto prepare = [&](int32_t id) {
     file.m_dynamicBlock->m_blockPackage = {{7, {{20 * 40, 20 * 40 + 39}}}};
-    for (const Vec2 at : {Vec2(5, 5), Vec2(6, 36), Vec2(36, 36)})
-      addEntity(file, kTexture, at, id == 1 ? eSortingLayer::eTerrain : eSortingLayer::eTopMost);
+    for (const Vec2 at : {Vec2(5, 5), Vec2(6, 36), Vec2(36, 36)}) {
+      ObjectBaseInfo& tile = addEntity(file, kTexture, at, id == 1 ? eSortingLayer::eTerrain : eSortingLayer::eTopMost);
+      tile.m_vRotate.z = float(id - 1) * 10;
+      tile.m_vScale = Vec3(float(id));
+    }
+    file.m_sceneCutData->m_imageSize = id;
+    file.m_background->m_background = std::make_shared<ObjectBaseInfo>();
+    file.m_background->m_background->m_uResID = id == 1 ? kTexture : 0;
+    file.m_background->m_background->m_eObjectType = eObjectType::eSceneBackground2D;
     ObjectBaseInfo& mill = addEntity(file, kModel, {float(5 + id), 6}, eSortingLayer::eSceneEntity);
     mill.m_eObjectType = eObjectType::eSceneObject2D;
     enter(id);
@@ -198,9 +205,13 @@ TEST_F(FlatMap, FreshOnesShowTheSame) {
   const auto shown = [&] {
     std::multiset<std::string> there;
     for (const SceneObject* node : scene.GetAllActiveObj()) {
+      if (!node->activeInHierarchy()) continue;
       const Vec3 at = node->transform().position();
-      if (node->activeInHierarchy())
-        there.insert(layerOf(node) + " " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)));
+      const auto* tile = node->get<SpriteRenderer>();
+      std::ostringstream one;
+      one << layerOf(node) << " " << int(at.x) << " " << int(at.y) << " turned " << int(node->transform().euler().z)
+          << " scaled " << node->transform().localScale().x << " cut " << (tile ? tile->sprite->rect.width : 0);
+      there.insert(one.str());
     }
     std::ostringstream out;
     for (const std::string& one : there) out << one << ", ";
