@@ -1,5 +1,6 @@
 #include "cutscenes/GameStateBackup.h"
 
+#include "core/config/RenderConfig.h"
 #include "cutscenes/CutSceneStage.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/sound/SoundSingleton.h"
@@ -43,7 +44,9 @@ void GameStateBackup::CameraState::PutOn(Camera& camera) const {
 }
 
 void GameStateBackup::KeepMainCamera() {
-  if (!m_camera) m_camera.emplace(*Ref<Camera>(RenderSingleton::Inst()->GetMainCamera()));
+  if (m_camera) return;
+  m_camera.emplace(*Ref<Camera>(RenderSingleton::Inst()->GetMainCamera()));
+  m_distance = RenderConfig::CameraHeight;
 }
 
 void GameStateBackup::KeepOwnCamera(const Camera& camera) {
@@ -68,6 +71,7 @@ void GameStateBackup::Restore() {
   Camera* const main = RenderSingleton::Inst()->GetMainCamera();
   if (!main) return;  // the program ends
   if (m_camera) m_camera->PutOn(*main);
+  if (m_camera && m_distance != RenderConfig::CameraHeight) main->orthographicSize = RenderConfig::CameraHeight;
   if (Camera* own = RenderSingleton::Inst()->GetCamera(eWorldType::eCutSceneWorld); own && m_ownCamera)
     m_ownCamera->PutOn(*own);
   if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->ClearForCutScene();

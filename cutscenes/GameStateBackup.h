@@ -42,6 +42,7 @@ class GameStateBackup {
   void OnMapSetsCamera();
 
   std::optional<CameraState> m_camera, m_ownCamera;
+  float m_distance = 0;  // as the game had set it; it may have zoomed since
 };
 
 }  // namespace client

@@ -13,28 +13,11 @@ namespace client {
 
 using enum eCutSceneKeyType;
 
-namespace {
-
-void takeToCutSceneWorld(DisplayObjectVx& display) {
-  display.visibility().setWorldType(eWorldType::eCutSceneWorld);
-  display.visibility().SetLayer(eCullLayerDefine::eCL_CutSceneWorld);
-}
-
-}  // namespace
-
 // A borrowed player
 
-DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display, eWorldType world)
+DynBindOriginInfo::DynBindOriginInfo(DisplayObjectVx& display)
     : mbShownEarly(!display.objectInfo()->m_bVisbile),
-      mbVisible(display.visibility().IsToBeVisible()),
-      mbImportant(display.visibility().ImportantDisplayObject()),
-      mLayer(display.IsCreated() ? eCullLayerDefine(display.node()->layer())
-                                 : CullLayerDefine::World2Layer(display.visibility().worldType())),
-      mDisplayWorldType(display.visibility().worldType()),
-      mnAnimation(display.GetAnimationObject() ? display.GetAnimationObject()->GetCurrentAnimId() : 0) {
-  display.visibility().SetVisible(true);
-  if (world == eWorldType::eCutSceneWorld) takeToCutSceneWorld(display);
-}
+      mnAnimation(display.GetAnimationObject() ? display.GetAnimationObject()->GetCurrentAnimId() : 0) {}
 
 void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   using Object = DynamicObject;
@@ -43,11 +26,7 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   // Who hasn't had all that he begins with yet, or gets a new model, appears with it.
   const bool waits =
       mbShownEarly ? !display.IsCreated() || !display.conditions().IsTrue() : !object || !object->IsVisible();
-  display.visibility().SetVisible(mbVisible && !waits);
-  if (mbVisible && waits) display.visibility().ResetVisibleCondition();
-  display.visibility().setImportantDisplayObject(mbImportant);
-  display.visibility().setWorldType(mDisplayWorldType);
-  display.visibility().SetLayer(mLayer);
+  display.visibility().TakeBack(waits);
   if (object) object->LetGo();
   // Who is still on his way goes on as he was told to: running, say.
   auto* events = display.findFeature<AnimationEventFeature>();
@@ -119,7 +98,7 @@ void ObjectSceneItem::OnReady(DisplayObjectVx& display, int32_t, const Value&) {
   const DisplayObjectVx* copied = m_borrowed ? nullptr : m_player.get();
   const bool isTrueWorld = mCutScenes.Data().mbTrueWorld;
   if (copied) display.equipment().CopyChangePart(*copied);
-  if (!m_borrowed && !isTrueWorld) takeToCutSceneWorld(display);
+  if (!m_borrowed && !isTrueWorld) display.visibility().TakeToCutSceneWorld();
   OnResLoaded(display);
   if (copied) {
     display.attachments().CopyAttachFeature(*copied, isTrueWorld);
@@ -134,10 +113,12 @@ void ObjectSceneItem::OnResLoaded(DisplayObjectVx& display) {
   if (!display.node()) return;
   if (m_borrowed) {
     if (display.IsCreated()) display.conditions().Update();  // who has everything by now appears before he is borrowed
-    mDynBindOriginInfo.emplace(display, WorldType());
+    mDynBindOriginInfo.emplace(display);
+    display.visibility().Lend(WorldType());
   }
   takeNode(display);
   destroy(m_placeholder);
+  if (m_borrowed) return;
   display.visibility().setImportantDisplayObject(true);  // no crowd takes his place
   display.visibility().SetVisible(true);
 }

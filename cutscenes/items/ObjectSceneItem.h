@@ -7,21 +7,15 @@
 
 namespace client {
 
-// What a cut switches of a player whom it borrows, as it was before. It moves only his node: he himself stays where he
-// is, or goes on his way.
-class DynBindOriginInfo {
- public:
-  // Shows him, and takes him to that world.
-  DynBindOriginInfo(DisplayObjectVx& display, eWorldType world);
+// What a cut takes from a player whom it borrows. It moves only his node: he himself stays where he is, or goes on his
+// way.
+struct DynBindOriginInfo {
+  explicit DynBindOriginInfo(DisplayObjectVx& display);
   void ResetOriginInfo(DisplayObjectVx& display) const;
+
   int32_t mnAnimTreeID = 0;  // of the model that he has now
   bool mbShownEarly;         // with it, before he would have appeared by himself
-
- private:
-  bool mbVisible, mbImportant;
-  eCullLayerDefine mLayer;
-  eWorldType mDisplayWorldType;
-  int32_t mnAnimation;  // for who has no event tree
+  int32_t mnAnimation;       // for who has no event tree
 };
 
 class ObjectSceneItem final : public CutSceneItemOf<ObjectCutSceneData> {

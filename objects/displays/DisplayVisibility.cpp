@@ -57,6 +57,11 @@ void DisplayVisibility::show(bool bShow) {
 }
 
 void DisplayVisibility::SetVisible(bool bVisible) {
+  if (m_told) m_told->visible = bVisible;
+  makeVisible(bVisible);
+}
+
+void DisplayVisibility::makeVisible(bool bVisible) {
   DynamicObject* object = m_display._GetInnerObject();
   if (!object) return;
   if (!bVisible) m_appeared = true;  // it won't by itself
@@ -118,7 +123,7 @@ void DisplayVisibility::ResetVisibleCondition() {
   m_display.conditions().ReCheck();
 }
 void DisplayVisibility::Appear() {
-  if (!std::exchange(m_appeared, true)) SetVisible(true);
+  if (!std::exchange(m_appeared, true)) makeVisible(true);
 }
 
 // The crowd
@@ -171,6 +176,7 @@ void DisplayVisibility::shield(bool bShield, bool forCrowd) {
 void DisplayVisibility::ForceUnShield() { policy().ForceUnShield(&m_display); }
 
 void DisplayVisibility::setImportantDisplayObject(bool value) {
+  if (m_told) m_told->important = value;
   if (std::exchange(m_ImportantedObject, value) != value && inPolicy()) {
     if (value)
       policy().CheckUnShield(m_display.GetDisplayHandle(), m_display, false);
@@ -193,6 +199,7 @@ void DisplayVisibility::SetImprotRenderObjectChild() {
 // Cameras
 
 void DisplayVisibility::setWorldType(eWorldType value) {
+  if (m_told && std::exchange(m_told->world, value) != value) m_told->layer.reset();
   if (value != m_world) {
     m_layer.reset();
     count(false);
@@ -222,9 +229,35 @@ void DisplayVisibility::setWorldType(eWorldType value) {
 }
 
 void DisplayVisibility::SetLayer(eCullLayerDefine eLayer) {
+  if (m_told) m_told->layer = eLayer;
   m_layer = eLayer;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetCullLayer(eLayer);
 }
+
+void DisplayVisibility::Lend(eWorldType world) {
+  Told told{IsToBeVisible(), m_ImportantedObject, m_world, m_layer};
+  if (!told.layer && m_display.IsCreated()) told.layer = eCullLayerDefine(m_display.node()->layer());
+  SetVisible(true);
+  setImportantDisplayObject(true);  // no crowd takes its place
+  if (world == eWorldType::eCutSceneWorld) TakeToCutSceneWorld();
+  m_told = told;
+}
+
+void DisplayVisibility::TakeBack(bool waits) {
+  if (!m_told) return;
+  const Told told = *std::exchange(m_told, std::nullopt);
+  SetVisible(told.visible && !waits);
+  if (told.visible && waits) ResetVisibleCondition();
+  setImportantDisplayObject(told.important);
+  setWorldType(told.world);
+  if (told.layer) SetLayer(*told.layer);
+}
+
+void DisplayVisibility::TakeToCutSceneWorld() {
+  setWorldType(eWorldType::eCutSceneWorld);
+  SetLayer(eCullLayerDefine::eCL_CutSceneWorld);
+}
+
 void DisplayVisibility::SetSortingOrder(int32_t order) {
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetSortingOrder(order);
 }

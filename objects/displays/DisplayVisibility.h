@@ -77,6 +77,14 @@ class DisplayVisibility {
   // Its category, see RenderObjectVisiableMask.
   uint32_t ROVMask() const;
 
+  // --- Lent to a story
+
+  // Seen there even if it was hidden. What scripts tell it meanwhile counts at once, and afterwards.
+  void Lend(eWorldType world);
+  // With `waits` it appears when all its conditions hold.
+  void TakeBack(bool waits);
+  void TakeToCutSceneWorld();
+
   // --- Picking
 
   void SetCanPick(bool bPick);
@@ -94,6 +102,7 @@ class DisplayVisibility {
  private:
   friend class DisplayObjectVx;
   void show(bool bShow);
+  void makeVisible(bool bVisible);
   // It is one of the crowd of the main world.
   bool inPolicy() const;
   void count(bool joins);
@@ -110,6 +119,13 @@ class DisplayVisibility {
   bool m_shieldedForCrowd = false;
   bool m_shieldedAtHome = false;  // by a script; it has left the main world meanwhile
   std::weak_ptr<bool> m_shownLater;
+  // By scripts, the last of each, while a story has it.
+  struct Told {
+    bool visible, important;
+    eWorldType world;
+    std::optional<eCullLayerDefine> layer;
+  };
+  std::optional<Told> m_told;
 };
 
 }  // namespace client

@@ -82,7 +82,9 @@ class FreshStories : public CutWorld {
     for (const int32_t suit : who.equipment().GetLoadedEquipRes())
       if (suit != kModel) out << " " << suit;  // his own looks the same put on again
     if (const Transform* body = who.node()->transform().find("mod_chest"))
-      out << " in " << body->object().get<Renderer>()->sharedMaterial()->color().r;
+      if (const Material& cloth = *body->object().get<Renderer>()->sharedMaterial(); true)
+        out << " in " << cloth.color().r << " " << cloth.color().a;
+    out << ", at " << who.animation().GetAnimationRate() << (who.look().CastShadow() ? ", has a shadow" : "");
     out << ", carries";
     for (const auto& part : who.feature<AttachFeature>().GetBoneAttachInfo(eBoneName::eWeapon_l))
       out << " " << part->m_uResId << (part->IsAttached() && part->m_obj->IsShowing() ? " seen" : "");
@@ -105,18 +107,22 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
       request->_vPos = {1, 2};
       return objects.CreateDisplayObject(request, 0, {}, {}, {}, [&](Vec3, int32_t, const Value&) { ++arrived; });
     };
-    const uint32_t handles[] = {add(arrivals[0]), add(arrivals[1])};  // the second is in no story
-    const uint32_t horses[] = {addDisplay({3, 3}), addDisplay({3, 3})};
+    uint32_t handles[] = {add(arrivals[0]), add(arrivals[1])};  // the second is in no story
+    uint32_t horses[] = {addDisplay({3, 3}), addDisplay({3, 3})};
     const auto ride = [&](bool up) {
       for (int i : {0, 1})
         up ? display(horses[i]).attachments().AddRefObject(&display(handles[i]), eBoneName::eRide_link, false)
            : display(horses[i]).attachments().RemoveRefObject(&display(handles[i]));
     };
-    game.run("CharacterMgr.GetMultiPlayerHandles = function() return {" + toText(handles[0]) + "} end");
+    const auto begin = [&] {
+      game.run("CharacterMgr.GetMultiPlayerHandles = function() return {" + toText(handles[0]) + "} end");
+    };
+    begin();
     runUntilDisplaysAreThere();
     CamBlendSkyBoxData view;
     view.m_fFov = 50, view.m_fFar = 300;
     view.Apply();
+    float distance = view.m_fOrthoSize;
     RenderSettingData fog;
     fog.m_bFog = true, fog.m_fFogBegin = 10, fog.m_fFogEnd = 100;
     fog.Apply();
@@ -127,6 +133,10 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     const auto name = [&] { return std::string(1, char('a' + round.below(3))); };
     const auto both = [&](const std::function<void(DisplayObjectVx&)>& change) {
       for (const uint32_t handle : handles) change(display(handle));
+    };
+    // Whoever rides is where his mount is, and as fast.
+    const auto onFoot = [&](const std::function<void(DisplayObjectVx&)>& change) {
+      both([&](auto& one) { one.m_bBindDisplay ? void() : change(one); });
     };
     const float value = float(1 + round.below(9));
     for (int32_t left = 2 + round.below(12); left > 0; --left)
@@ -159,12 +169,31 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
           {"a frame", [&] { run(); }},
           {"some frames", [&] { run(12); }},
           {"a long frame", [&] { setManualStep(0.4), run(), setManualStep(1 / 60.); }},
-          {"place", [&] { both([&](auto& one) { one.motion().SetPosXYZ(value, 0, 3); }); }},
-          {"turn", [&] { both([&](auto& one) { one.motion().SetDirection(value * 10); }); }},
+          {"place", [&] { onFoot([&](auto& one) { one.motion().SetPosXYZ(value, 0, 3); }); }},
+          {"turn", [&] { onFoot([&](auto& one) { one.motion().SetDirection(value * 10); }); }},
           {"size", [&] { both([&](auto& one) { one.motion().SetSize(value); }); }},
           {"go", [&] { both([&](auto& one) { one.motion().Go({9, 0, 9}, value, 0.1f); }); }},
           {"hide", [&] { both([&](auto& one) { one.visibility().SetShow(false); }); }},
           {"show", [&] { both([&](auto& one) { one.visibility().SetShow(true); }); }},
+          {"disappear", [&] { both([&](auto& one) { one.visibility().SetVisible(false); }); }},
+          {"appear", [&] { both([&](auto& one) { one.visibility().SetVisible(true); }); }},
+          {"layer",
+           [&] {
+             both([&](auto& one) {
+               one.visibility().SetLayer(value > 4 ? eCullLayerDefine::eCL_UI : eCullLayerDefine::eCL_SceneModel);
+             });
+           }},
+          {"important", [&] { both([&](auto& one) { one.visibility().setImportantDisplayObject(value > 4); }); }},
+          {"colour", [&] { both([&](auto& one) { one.look().SetVecColorScale(value / 9, 1, 1, 1); }); }},
+          {"alpha", [&] { both([&](auto& one) { one.look().ForceSetAlpha(value > 4 ? 0.5f : 1); }); }},
+          {"speed", [&] { onFoot([&](auto& one) { one.animation().SetAnimationRate(value); }); }},
+          {"shadow", [&] { both([&](auto& one) { one.look().setCastShadow(value > 4); }); }},
+          {"another camera",
+           [&] {
+             both([&](auto& one) {
+               one.visibility().setWorldType(value > 4 ? eWorldType::eTrueWorld : eWorldType::eSmallPhotoWorld);
+             });
+           }},
           {"dress",
            [&] {
              both([&](auto& one) { one.equipment().ChangeEquipment_Engine(kSuit, eBoneName::ePart_body, false); });
@@ -214,12 +243,23 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
           {"mute", [&] { sounds.SetGroupMute(1, muted = !muted); }},
           {"another model",
            [&] { both([&](auto& one) { one.ChangeDisplayID(one.GetDisplayID() == kHero ? kGiant : kHero); }); }},
-          {"view", [&] { view.m_fFov = value * 10, view.Apply(); }},
+          {"die and come back",
+           [&] {
+             arrivals[0] = arrivals[1] = 0;
+             for (int i : {0, 1}) objects.DeleteDisplayObject(handles[i]), handles[i] = add(arrivals[i]);
+             begin();
+           }},
+          {"view", [&] { view.m_fFov = value * 10, view.Apply(), distance = view.m_fOrthoSize; }},
+          {"zoom",
+           [&] {
+             render.SetCameraDistance(distance = float(1 + round.below(9999)) / 1000, 0), render.EndCameraMoves();
+           }},
           {"fog", [&] { fog.m_fFogBegin = value, fog.Apply(); }},
           {"travel",
            [&] {
              if (!go(1 + round.below(2))) return;
              arrive();
+             distance = CamBlendSkyBoxData().m_fOrthoSize;
              view.m_fFov = CamBlendSkyBoxData().m_fFov, fog.m_fFogBegin = RenderSettingData().m_fFogBegin;
            }},
       });
@@ -229,11 +269,14 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
 
     DisplayObjectVx &hero = display(handles[0]), &other = display(handles[1]);
     // Whose new clothes still load may have been in the story without them.
-    if (hero.IsInited() && other._GetInnerObject()->IsVisible()) EXPECT_EQ(placeOf(hero), placeOf(other)) << "at once";
-    runUntilDisplaysAreThere();
+    if (hero.IsInited() && other.IsInited() && other._GetInnerObject()->IsVisible())
+      EXPECT_EQ(placeOf(hero), placeOf(other)) << "at once";
+    const auto isThere = [](DisplayObjectVx& one) { return one.IsCreated() && one.conditions().IsTrue(); };
+    ASSERT_TRUE(runUntil([&] { return isThere(hero) && isThere(other); }));
     for (int left = 200; left > 0 && looksOf(hero) != looksOf(other); --left) run();
     EXPECT_EQ(looksOf(hero), looksOf(other));
     EXPECT_EQ(main.fieldOfView, view.m_fFov);
+    EXPECT_EQ(main.orthographicSize, distance);
     EXPECT_EQ(renderSettings().fogStart, fog.m_fFogBegin);
     EXPECT_TRUE(main.object().active() && render.GetCurActiveSceneCamera() == &main);
     EXPECT_EQ(objects.picking().EnableLookAndPick(), picks);
