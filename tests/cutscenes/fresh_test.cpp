@@ -273,7 +273,7 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
       EXPECT_EQ(placeOf(hero), placeOf(other)) << "at once";
     const auto isThere = [](DisplayObjectVx& one) { return one.IsCreated() && one.conditions().IsTrue(); };
     ASSERT_TRUE(runUntil([&] { return isThere(hero) && isThere(other); }));
-    for (int left = 200; left > 0 && looksOf(hero) != looksOf(other); --left) run();
+    runUntil([&] { return looksOf(hero) == looksOf(other); });
     EXPECT_EQ(looksOf(hero), looksOf(other));
     EXPECT_EQ(main.fieldOfView, view.m_fFov);
     EXPECT_EQ(main.orthographicSize, distance);
