@@ -15,6 +15,7 @@
 #include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/environment/EnvironmentSingleton.h"
+#include "scene/grass/GrassManager.h"
 #include "tests/rounds.h"
 #include "tests/scene/maps/door.h"
 
@@ -120,9 +121,9 @@ class FreshMaps : public SceneWorld {
       out << " " << std::round(system->emission.rateOverTime.evaluate(0, 0));
     if (const PostEffect* bloom = post.GetPostEffect(kMain, ePostEffectType::eBloom))
       out << ", bloom " << as<Bloom>(bloom->PostEffectScript())->exposure;
-    out << ", locked " << areas.GetAreaIsLock(1);
+    out << ", locked " << areas.GetAreaIsLock(1) << (scene.CanArrive(4, 6) ? "" : ", barred");
     if (const MapMask* mask = areas.GetWorldMapMaskScript(kMain))
-      out << " under fog " << int(as<Texture2D>(mask->texMapMask.get())->getPixels32()[0].r);
+      if (const int32_t fog = as<Texture2D>(mask->texMapMask.get())->getPixels32()[0].r) out << " under fog " << fog;
     return out.str();
   }
 
@@ -137,7 +138,7 @@ TEST_F(FreshMaps, ShowWhatADirectJourneyShows) {
   const float distance = RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight;
   forRounds(40, [&](Round& round) {
     int32_t map = 1, level = 2, weatherOf = 0;
-    bool bloom = false;
+    bool bloom = false, barred = false;
     uint32_t open = ~0u;  // areas of this map
     Vec3 eye, player;
     // As a game's scripts do it.
@@ -169,8 +170,9 @@ TEST_F(FreshMaps, ShowWhatADirectJourneyShows) {
     };
     const auto travel = [&](int32_t to) {
       if (!go(to)) return;
-      map = to, weatherOf = 0, open = ~0u;
+      map = to, weatherOf = 0, open = ~0u, barred = false;
     };
+    const auto bar = [&](bool on) { (barred = on) ? scene.SetDynamicBlock(7) : scene.ClearDynamicBlock(); };
     setLevel(2), setBloom(false), travel(1), look(), walk();
     for (int32_t left = 2 + round.below(12); left > 0; --left)
       round.step(
@@ -184,6 +186,15 @@ TEST_F(FreshMaps, ShowWhatADirectJourneyShows) {
            {"many frames", [&] { run(40); }},
            {"quality", [&] { setLevel(round.below(3)); }},
            {"bloom", [&] { setBloom(!bloom); }},
+           {"grass",
+            [&] {
+              GrassManager::s_bWanted = !GrassManager::s_bWanted;
+              scene.OnEngineQualityLevelChange(level);
+            }},
+           {"fog of areas", [&] { areas.setEnable(true); }},
+           {"no fog of areas", [&] { areas.setEnable(false), open = ~0u; }},  // all are open then
+           {"home and back", [&] { scene.UnloadCurrentScene(), travel(map); }},
+           {"bar", [&] { enter(), bar(!barred); }},
            {"talk", [&] { render.SetCameraBiasAndDis({._bias = {0, 2, 0}, ._dis = 5, ._angle = 30, ._speed = 4}); }},
            {"end of the talk", [&] { render.RestoreCamera(); }},
            {"lock",
@@ -199,7 +210,7 @@ TEST_F(FreshMaps, ShowWhatADirectJourneyShows) {
     settle();
     const std::string shown = this->look();
     scene.UnloadCurrentScene();
-    const bool blooms = bloom;
+    const bool blooms = bloom, bars = barred;
     setBloom(false);
     fade();
     RenderConfig::CameraHeight = RenderConfig::s_fDefaultCameraDis = distance;
@@ -207,11 +218,14 @@ TEST_F(FreshMaps, ShowWhatADirectJourneyShows) {
     ASSERT_TRUE(go(map));
     setBloom(blooms);
     enter();
+    if (bars) bar(true);
     if (open != ~0u) areas.SetAreaStates(open, ~0u, ~0u, ~0u);
     settle();
     EXPECT_EQ(shown, this->look()) << "map " << map << ", quality " << level;
     scene.UnloadCurrentScene();
     run(2);
+    areas.setEnable(true);
+    GrassManager::s_bWanted = true;
   });
   renderSettings() = air;
 }
