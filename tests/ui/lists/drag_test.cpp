@@ -1,4 +1,5 @@
 // Things that the player picks up, moves and resizes.
+#include "platform/base/geometry.h"
 #include "tests/ui/lists/list_stage.h"
 #include "ui/lists/dragging/CommonDragDropItem.h"
 #include "ui/lists/dragging/UIDragObject.h"
@@ -230,6 +231,31 @@ TEST_F(Dragging, ACornerResizesWithinTheLimits) {
   move({-300, 250});
   EXPECT_EQ(window.GetLocalSize(), Vec2(100, 100));
   EXPECT_AT(window, -50, 50);
+}
+
+TEST_F(Dragging, FingersOnTwoCornersAndTheTitleMoveAWindowTogether) {
+  auto& window = *box("window", {}, 0, {200, 200}).get<UIWidget>();
+  SceneObject& title = box("title", {0, 80}, 1, {100, 40}, window.owner());
+  title.add<UIDragObject>().target = &window.transform();
+  title.get<UIDragObject>()->panelRegion = panel;
+  box("right", {100, -100}, 1, {40, 40}, window.owner()).add<UIDragResize>().target = &window;
+  auto& left = box("left", {-100, -100}, 1, {40, 40}, window.owner()).add<UIDragResize>();
+  left.target = &window, left.pivot = ePivot::eBottomLeft;
+  frames();
+  const Vec2 corners[] = {{100, -100}, {-100, -100}, {0, 80}}, ways[] = {{20, 0}, {-10, 0}, {0, 20}};
+  for (int id : {0, 1, 2}) down(corners[id], id);
+  for (int step = 0; step < 4; ++step)
+    for (int id : {0, 1, 2}) move(corners[id] + glm::normalize(ways[id]) * 50.f + float(step) * ways[id], id);
+  EXPECT_EQ(window.GetLocalSize(), Vec2(290, 200));
+  EXPECT_AT(window, 15, 60);
+}
+
+TEST_F(Dragging, ATurnedWindowGrowsToWhereItsCornerIsPulled) {
+  auto& window = *box("window", {}, 0, {200, 200}).get<UIWidget>();
+  window.transform().setLocalRotation(quatFromEuler({0, 0, 90}));
+  box("corner", {100, 100}, 1, {40, 40}).add<UIDragResize>().target = &window;  // its bottom right one
+  pull({100, 100}, {40, 30});
+  EXPECT_EQ(window.GetLocalSize(), Vec2(230, 240));
 }
 
 TEST_F(Dragging, ACameraStaysOverItsArea) {

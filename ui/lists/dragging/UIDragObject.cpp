@@ -37,7 +37,6 @@ void UIDragObject::describe(ClassOf<UIDragObject>& c) {
 void UIDragObject::onEnabled() {
   if (scrollWheelFactor != 0) scrollMomentum = scale * std::exchange(scrollWheelFactor, 0);
   if (!contentRect && target) contentRect = target->object().get<UIWidget>();
-  mTargetPos = target ? target->position() : Vec3();
 }
 
 void UIDragObject::FindPanel() {
@@ -45,19 +44,16 @@ void UIDragObject::FindPanel() {
   if (!panelRegion) restrictWithinPanel = false;
 }
 
-void UIDragObject::UpdateBounds() {
+Bounds UIDragObject::bounds() const {
   const Transform* space = &panelRegion->transform();
-  if (!contentRect) {
-    mBounds = PlumeMath::CalculateRelativeWidgetBounds(space, target.get());
-    return;
-  }
-  const Corners own = contentRect->GetLocalCorners();
-  mBounds = boundsOf(moved(between(&contentRect->transform(), space), own));
+  if (!contentRect) return PlumeMath::CalculateRelativeWidgetBounds(space, target.get());
+  return boundsOf(moved(between(&contentRect->transform(), space), contentRect->GetLocalCorners()));
 }
 
 // Movement ends where the panel has to take the target back.
 bool UIDragObject::constrain(bool immediate) {
-  if (!panelRegion->ConstrainTargetToBounds(*target, mBounds, immediate)) return false;
+  Bounds content = bounds();
+  if (!panelRegion->ConstrainTargetToBounds(*target, content, immediate)) return false;
   CancelMovement();
   return true;
 }
@@ -77,7 +73,6 @@ void UIDragObject::grab() {
   mStarted = false;
   CancelMovement();
   if (restrictWithinPanel) FindPanel();
-  if (isRestricted()) UpdateBounds();
   CancelSpring();
   const Component* facing = panelRegion ? static_cast<Component*>(panelRegion.get()) : UICamera::currentCamera.get();
   mPlane = planeOfPress((facing ? facing : this)->transform().rotation());
@@ -93,20 +88,19 @@ void UIDragObject::OnDrag() {
   mLastPos = *hit;
   if (dragEffect != eDragEffect::eNone) mMomentum = withDragStep(mMomentum, offset, momentumAmount);
 
-  const Vec3 before = target->localPosition();
   Move(offset);
-  if (!isRestricted()) return;
-  mBounds.center += target->localPosition() - before;
-  if (dragEffect != eDragEffect::eMomentumAndSpring) constrain(true);
+  if (isRestricted() && dragEffect != eDragEffect::eMomentumAndSpring) constrain(true);
 }
 
 void UIDragObject::Move(Vec3 worldDelta) {
-  mTargetPos += worldDelta;
   if (!panelRegion) return target->setPosition(target->position() + worldDelta);
+  // From where it is: others may move it, too.
+  const Vec3 wanted = target->position() + mRest + worldDelta;
   if (const Transform* parent = target->parent())
-    target->setLocalPosition(onWholePixels(parent->toLocal(mTargetPos)));
+    target->setLocalPosition(onWholePixels(parent->toLocal(wanted)));
   else
-    target->setPosition(mTargetPos);
+    target->setPosition(wanted);
+  mRest = wanted - target->position();
   if (auto* view = panelRegion->object().get<UIScrollView>()) view->UpdateScrollbars(true);
 }
 
@@ -117,17 +111,13 @@ void UIDragObject::OnScroll(float delta) {
 void UIDragObject::onLate() {
   if (!target) return;
   const float seconds = RealTime::deltaTime();
-  if (isAtRest(mMomentum) && !mPressed) mTargetPos = target->position();  // others may move it while it rests
   mMomentum -= mScroll;
   mScroll = PlumeMath::SpringLerpVec3(mScroll, {}, 20, seconds);
   if (isAtRest(mMomentum)) return;
   if (!mPressed) {
     FindPanel();
     Move(PlumeMath::SpringDampenVec3(mMomentum, 9, seconds));
-    if (isRestricted()) {
-      UpdateBounds();
-      if (!constrain(dragEffect == eDragEffect::eNone)) CancelSpring();
-    }
+    if (isRestricted() && !constrain(dragEffect == eDragEffect::eNone)) CancelSpring();
   }
   PlumeMath::SpringDampenVec3(mMomentum, 9, seconds);
   if (!mPressed && isAtRest(mMomentum)) CancelMovement();
@@ -138,8 +128,7 @@ void UIDragObject::CancelMovement() {
     const Vec3 position = target->localPosition();
     target->setLocalPosition({Vec2(onWholePixels(position)), roundHalfEven(position.z)});
   }
-  mTargetPos = target ? target->position() : Vec3();
-  mMomentum = {};
+  mRest = mMomentum = {};
 }
 
 void UIDragObject::CancelSpring() {
@@ -155,6 +144,10 @@ void UIDragResize::describe(ClassOf<UIDragResize>& c) {
   c.MSG(OnDragStart).MSG(OnDrag).MSG(OnDragEnd);
 }
 
+UIDragResize::Place UIDragResize::targetsPlace() const {
+  return {target->transform().localPosition(), target->width(), target->height()};
+}
+
 // Of several fingers on the handle the first one has it.
 void UIDragResize::OnDragStart() {
   if (!target || (mDragging && UICamera::isHeldByAnother(mTouchID))) return;
@@ -163,9 +156,7 @@ void UIDragResize::OnDragStart() {
   const std::optional<Vec3> hit = pointerOn(mPlane);
   if (!hit) return;
   mRayPos = *hit;
-  mLocalPos = target->transform().localPosition();
-  mWidth = target->width();
-  mHeight = target->height();
+  mStart = mLeft = targetsPlace();
   mTouchID = UICamera::currentTouchID;
   mDragging = true;
 }
@@ -174,14 +165,19 @@ void UIDragResize::OnDrag() {
   if (!mDragging || !target || UICamera::isHeldByAnother(mTouchID)) return;
   const std::optional<Vec3> hit = pointerOn(mPlane);
   if (!hit) return;
-  Transform& t = target->transform();
-  t.setLocalPosition(mLocalPos);
-  target->setWidth(mWidth);
-  target->setHeight(mHeight);
+  // What others have done to it since the last step stays: fingers on its title and on another corner.
+  const Place now = targetsPlace();
+  mStart.at += now.at - mLeft.at;
+  mStart.width += now.width - mLeft.width;
+  mStart.height += now.height - mLeft.height;
 
-  const Vec3 inParent = t.parent() ? t.parent()->toLocal(*hit) - t.parent()->toLocal(mRayPos) : *hit - mRayPos;
-  const Vec3 way = glm::conjugate(t.localRotation()) * inParent;
+  Transform& t = target->transform();
+  t.setLocalPosition(mStart.at);
+  target->setWidth(mStart.width);
+  target->setHeight(mStart.height);
+  const Vec3 way = t.parent() ? t.parent()->toLocal(*hit) - t.parent()->toLocal(mRayPos) : *hit - mRayPos;
   PlumeMath::ResizeWidgetMinMax(*target, pivot, way.x, way.y, minWidth, minHeight, maxWidth, maxHeight);
+  mLeft = targetsPlace();
   if (updateAnchors) broadcast(target->object(), "UpdateAnchors");
 }
 

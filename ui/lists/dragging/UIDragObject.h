@@ -43,7 +43,7 @@ class UIDragObject : public StreamDataBehaviour {
  private:
   void grab();
   void FindPanel();
-  void UpdateBounds();
+  Bounds bounds() const;  // in the panel's space
   void Move(Vec3 worldDelta);
   bool isRestricted() const { return restrictWithinPanel && panelRegion; }
   bool constrain(bool immediate);
@@ -52,9 +52,8 @@ class UIDragObject : public StreamDataBehaviour {
   float scrollWheelFactor = 0;  // what views of old say for scrollMomentum
 
   Plane mPlane;
-  Vec3 mTargetPos;  // in the world, not rounded
+  Vec3 mRest;  // what rounding has kept back, in the world
   Vec3 mLastPos, mMomentum, mScroll;
-  Bounds mBounds;
   int32_t mTouchID = 0;
   bool mStarted = false, mPressed = false;
 };
@@ -72,10 +71,15 @@ class UIDragResize : public StreamDataBehaviour {
   static void describe(ClassOf<UIDragResize>& c);
 
  private:
-  // At the start of the drag.
+  struct Place {
+    Vec3 at;
+    int32_t width = 0, height = 0;
+  };
+  Place targetsPlace() const;
+
+  Place mStart, mLeft;  // of the target: at the start of the drag, and after its last step
   Plane mPlane;
-  Vec3 mRayPos, mLocalPos;
-  int32_t mWidth = 0, mHeight = 0;
+  Vec3 mRayPos;
   int32_t mTouchID = 0;
   bool mDragging = false;
 };
