@@ -94,7 +94,14 @@ void UICamera::onEnabled() {
   sortCameras();
 }
 
-void UICamera::onDisabled() { std::erase(list, this); }
+void UICamera::onDisabled() {
+  const bool hadPointers = handlesEvents();
+  std::erase(list, this);
+  if (!hadPointers) return;
+  // It won't hear of their end.
+  for (const int32_t finger : fingers()) lift(finger);
+  for (int32_t button = 0; button < 3; ++button) release(GetMouse(button), -1 - button);
+}
 
 void UICamera::onStarted() {
   sortCameras();
@@ -112,6 +119,7 @@ void UICamera::onStarted() {
 void UICamera::onUpdate() {
   if (!handlesEvents()) return;
   forgetReleased();
+  releaseLost();
   if (ignoreAllEvents)
     processReleases();
   else if (processEventsIn == eProcessEventsIn::eUpdate)

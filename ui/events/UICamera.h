@@ -108,7 +108,9 @@ class UICamera : public StreamDataBehaviour,
   int32_t fingerCount() const;
   UICameraTouch fingerAt(int32_t index) const;
   void processFinger(const UICameraTouch& touch);
+  void releaseLost();
   void processReleases();
+  void lift(int32_t finger);
   void release(UICameraMouseOrTouch& pointer, int32_t id);
   void processMouseButtons();
   void processHovered();

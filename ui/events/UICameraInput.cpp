@@ -25,6 +25,7 @@ void UICamera::ProcessTouch(bool pressed, bool released) {
   const float drag = (isMouse ? mouseDragThreshold : touchDragThreshold) * pixelsPerUnit();
   const Limits limits{click * click, drag * drag, clickStationaryMaxTime, doubleClickInterval, tooltipDelay};
 
+  ProcessGone(t);
   if (t.pressed) {
     if (released) ProcessRelease(t, isMouse, limits);
     ProcessPress(t, pressed, limits);
@@ -94,27 +95,39 @@ void UICamera::processFinger(const UICameraTouch& touch) {
   t.last = nullptr;
 }
 
+// They have other numbers once a script lets only one finger count.
+void UICamera::releaseLost() {
+  for (const int32_t id : fingers()) {
+    bool isThere = false;
+    for (int32_t i = 0; i < fingerCount(); ++i) isThere |= fingerAt(i).finger == id;
+    if (!isThere) lift(id);
+  }
+}
+
 // --- While events are ignored
 
 // A press that is under way still ends, or its object would stay pressed.
 void UICamera::processReleases() {
   for (int32_t i = 0; i < fingerCount(); ++i) {
     const UICameraTouch touch = fingerAt(i);
-    if (!hasEnded(touch)) continue;
-    if (UICameraMouseOrTouch* finger = GetTouch(touch.finger)) {
-      release(*finger, touch.finger);
-      noteReleased(*finger);  // also when what it pressed has gone
-    }
-    RemoveTouch(touch.finger);
+    if (hasEnded(touch)) lift(touch.finger);
   }
   for (int32_t button = 0; button < 3; ++button)
     if (!input::held(input::mouseButton(button))) release(GetMouse(button), -1 - button);
   if (!submitKey(GetKey)) release(controller, kNoTouch);
 }
 
+void UICamera::lift(int32_t finger) {
+  if (UICameraMouseOrTouch* pointer = GetTouch(finger)) {
+    noteReleased(*pointer);  // also when what it pressed has gone
+    release(*pointer, finger);
+  }
+  RemoveTouch(finger);
+}
+
 // It is no click, and drops nothing on anything.
 void UICamera::release(UICameraMouseOrTouch& pointer, int32_t id) {
-  if (!pointer.pressed && pointer.through.empty()) return;
+  if (!pointer.pressed && !pointer.dragStarted && pointer.through.empty()) return;
   const AsCurrent<UICamera> atWork(current, this);
   const Processing processing(pointer, id);
   currentCamera = pointer.pressedCam;

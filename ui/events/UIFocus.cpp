@@ -65,10 +65,7 @@ void UIFocus::setHoveredObject(SceneObject* value) {
   const Ref<SceneObject> next = value;
   const AsController pointer;
   HideTooltip();
-  if (mSelected && UIKeys::currentScheme() == eControlScheme::eController) {
-    deselect();
-    mSelected = nullptr;
-  }
+  if (UIKeys::currentScheme() == eControlScheme::eController) deselect();
   if (mHover && !UIRaycast::isForcedHit(*mHover)) {
     UINotices::Notify(mHover.get(), "OnHover", false);
     CallOnHover(mHover.get(), false);
@@ -107,7 +104,7 @@ void UIFocus::setSelectedObject(SceneObject* value) {
   HideTooltip();
   const AsController pointer;
   mInputFocus = false;
-  deselect();
+  if (!deselect()) return;
   mSelected = next;
   UIPointers::currentTouch->clickNotification = eClickNotification::eNone;
   if (next) pointer.lookAt(*next);
@@ -117,16 +114,17 @@ void UIFocus::setSelectedObject(SceneObject* value) {
 void UIFocus::selectPressed(const Ref<SceneObject>& pressed) {
   if (mSelected == pressed) return;
   mInputFocus = false;
-  deselect();
+  if (!deselect()) return;
   mSelected = pressed;
   announceSelected(nullptr);
 }
 
-void UIFocus::deselect() {
-  const Ref<SceneObject> old = mSelected;
-  if (!old) return;
-  UINotices::Notify(old.get(), "OnSelect", false);
-  UINotices::tell(UINotices::onSelect, Ids::s_DicSelect, old, old.get(), false);
+bool UIFocus::deselect() {
+  if (const Ref<SceneObject> old = std::exchange(mSelected, nullptr)) {
+    UINotices::Notify(old.get(), "OnSelect", false);
+    UINotices::tell(UINotices::onSelect, Ids::s_DicSelect, old, old.get(), false);
+  }
+  return !mSelected;
 }
 
 void UIFocus::announceSelected(const Ref<SceneObject>& userIdOf) {

@@ -41,7 +41,8 @@ struct UIFocus {
   class AsController;
   static void selectPressed(const Ref<SceneObject>& pressed);
   static void hoverAgain(const Ref<SceneObject>& released);
-  static void deselect();
+  // False when who heard of it has selected another one, which stays.
+  static bool deselect();
   static void announceSelected(const Ref<SceneObject>& userIdOf);
 
   static inline Ref<SceneObject> mSelected;

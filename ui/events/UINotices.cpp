@@ -149,6 +149,10 @@ void UINotices::ProcessRelease(UICameraMouseOrTouch& t, bool isMouse, const Limi
   t.pressed = t.dragged = nullptr;
 }
 
+void UINotices::ProcessGone(UICameraMouseOrTouch& t) {
+  if (!t.pressed && std::exchange(t.dragStarted, false)) dragOut(t, Ids::s_DicDragOut);
+}
+
 void UINotices::click(UICameraMouseOrTouch& t, const Limits& limits) {
   UIFocus::HideTooltip();
   tell(onClick, Ids::s_DicTouchPress, t.pressed, t.pressed.get());

@@ -43,6 +43,8 @@ struct UINotices {
   // The pointer has gone down in this frame, or else may have moved.
   static void ProcessPress(UICameraMouseOrTouch& t, bool pressed, const Limits& limits);
   static void ProcessRelease(UICameraMouseOrTouch& t, bool isMouse, const Limits& limits);
+  // What it drags may have gone: what lies under it hears that nothing comes.
+  static void ProcessGone(UICameraMouseOrTouch& t);
 
   // Calls a hook, if it is set, with the user id that `key` has among `ids`.
   template <class Hook, class... A>

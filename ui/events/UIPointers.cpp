@@ -82,6 +82,12 @@ void UIPointers::RemoveTouch(int32_t id) {
   std::erase_if(activeTouches, [id](const Finger& f) { return f.id == id; });
 }
 
+std::vector<int32_t> UIPointers::fingers() {
+  std::vector<int32_t> ids;
+  for (const Finger& finger : activeTouches) ids.push_back(finger.id);
+  return ids;
+}
+
 int32_t UIPointers::CountInputSources() {
   return countAll([](const Pointer& p) { return bool(p.pressed); });
 }

@@ -53,6 +53,7 @@ struct UIPointers {
   static UICameraMouseOrTouch& GetMouse(int32_t button);  // throws OutOfRange
   static UICameraMouseOrTouch* GetTouch(int32_t id, bool createIfMissing = false);
   static void RemoveTouch(int32_t id);
+  static std::vector<int32_t> fingers();
 
   // How many pointers press an object, and how many have one to drag.
   static int32_t CountInputSources();

@@ -12,13 +12,18 @@ namespace {
 struct FreshPointers : testing::Test, TouchStage {
   // What began and hasn't ended, by object: "a.press", "a.drag", "a.over".
   std::map<std::string, bool> open;
+  static constexpr const char* kPairs[][3] = {{"press(1)", "press(0)", "press"},
+                                              {"select(1)", "select(0)", "select"},
+                                              {"tooltip(1)", "tooltip(0)", "tooltip"},
+                                              {"start", "end", "drag"},
+                                              {"over", "out", "over"}};
 
   void listen() {
     std::istringstream all(heard());
     for (std::string notice; all >> notice;) {
       const std::string name = notice.substr(0, notice.find('.')), what = notice.substr(name.size() + 1);
-      if (what.starts_with("press")) open[name + ".press"] = what == "press(1)";
-      if (what == "start" || what == "end") open[name + ".drag"] = what == "start";
+      for (const auto& [begin, end, pair] : kPairs)
+        if (what.starts_with(begin) || what.starts_with(end)) open[name + "." + pair] = what.starts_with(begin);
     }
   }
   // Who is hidden or has gone hears no more.
@@ -51,25 +56,42 @@ TEST_F(FreshPointers, LetGoOfAll) {
       up(found->second, id);
       fingers.erase(found);
     };
+    const auto one = [&](const std::function<void(SceneObject&)>& act) {
+      if (SceneObject* thing = round.oneOf(things).get()) act(*thing);
+    };
+    const Round::Steps changes{
+        {"hide or show",
+         [&] {
+           one([&](SceneObject& thing) {
+             thing.setActive(!thing.active());
+             forget(thing.name());
+           });
+         }},
+        {"one goes", [&] { one([&](SceneObject& thing) { forget(thing.name()), destroyNow(&thing); }); }},
+        {"another comes", [&] { add(round.oneOf(places)); }},
+        {"one moves",
+         [&] { one([&](SceneObject& thing) { thing.transform().setLocalPosition(Vec3(round.oneOf(places), 0)); }); }},
+        {"one can be touched or not",
+         [&] {
+           one([](SceneObject& thing) {
+             auto* collider = thing.get<Collider2DQuick>();
+             collider->setEnabled(!collider->enabled());
+           });
+         }},
+        {"one is selected", [&] { one([](SceneObject& thing) { UICamera::setSelectedObject(&thing); }); }},
+        {"listen or not", [&] { UICamera::ignoreAllEvents = !UICamera::ignoreAllEvents; }},
+        {"the camera listens or not", [&] { camera->setEnabled(!camera->enabled()); }},
+        {"one finger or several", [&] { camera->allowMultiTouch = !camera->allowMultiTouch; }},
+    };
     for (int left = 3 + round.below(20); left > 0; --left) {
       round.step({
           {"finger", finger},
           {"finger", finger},
           {"finger", finger},
           {"finger", finger},
-          {"hide or show",
-           [&] {
-             SceneObject* thing = round.oneOf(things).get();
-             if (!thing) return;
-             thing->setActive(!thing->active());
-             forget(thing->name());
-           }},
-          {"one goes",
-           [&] {
-             if (SceneObject* thing = round.oneOf(things).get()) forget(thing->name()), destroyNow(thing);
-           }},
-          {"another comes", [&] { add(round.oneOf(places)); }},
-          {"listen or not", [&] { UICamera::ignoreAllEvents = !UICamera::ignoreAllEvents; }},
+          {"", [&] { round.step(changes); }},
+          {"", [&] { round.step(changes); }},
+          {"who hears the next notice:", [&] { NoticeEar::then = [&] { round.step(changes); }; }},
           {"all fingers are lost",
            [&] {
              input::feedFocusLost();
@@ -82,18 +104,22 @@ TEST_F(FreshPointers, LetGoOfAll) {
     }
     for (const auto& [id, place] : fingers) up(place, id);
     UICamera::ignoreAllEvents = false;
+    camera->allowMultiTouch = true;
+    camera->setEnabled(true);
+    NoticeEar::then = nullptr;
     frames(2);
-    listen();
-    for (const auto& [what, is] : open) EXPECT_FALSE(is) << what;
     EXPECT_EQ(UICamera::CountInputSources(), 0);
     EXPECT_EQ(UICamera::dragCount(), 0);
     EXPECT_FALSE(UICamera::isOverUI());
     wait(0.5f);
-    heard();
+    listen();
     const SceneObject& button = box("button", {0, -200});
     frames();
     tap({0, -200});
-    EXPECT_NE(heard().find("button.press(0) button.click"), std::string::npos);
+    const std::string atTheEnd = NoticeEar::heard;
+    EXPECT_NE(atTheEnd.find("button.press(0) button.click"), std::string::npos) << atTheEnd;
+    listen();
+    for (const auto& [what, is] : open) EXPECT_EQ(is, what == "button.select") << what;
     destroyNow(&page);
     destroyNow(button.transform().owner());
     frames();

@@ -85,6 +85,30 @@ TEST_F(Pointers, WhoLetsGoWhileEventsAreIgnoredHasOnlyLetGo) {
   EXPECT_FALSE(UICamera::isOverUI());
 }
 
+TEST_F(Pointers, ACameraThatIsSwitchedOffLetsGo) {
+  down({-100, 0});
+  move({100, 0});
+  heard();
+  camera->setEnabled(false);
+  EXPECT_EQ(heard(), "b.out(a) a.end a.press(0)");
+  up({100, 0});
+  down({100, 0});  // a finger of the same number
+  camera->setEnabled(true);
+  up({100, 0});
+  EXPECT_EQ(heard(), "b.press(1) a.select(0) b.select(1) b.press(0) b.click");
+  EXPECT_EQ(UICamera::CountInputSources(), 0);
+}
+
+TEST_F(Pointers, WhoIsSelectedNoMoreMayChooseTheNextOne) {
+  SceneObject &a = box("first", {0, 200}), &b = box("second", {200, 200}), &c = box("third", {-200, 200});
+  UICamera::setSelectedObject(&a);
+  heard();
+  NoticeEar::then = [&] { UICamera::setSelectedObject(&c); };
+  UICamera::setSelectedObject(&b);
+  EXPECT_EQ(heard(), "first.select(0) third.select(1)");
+  EXPECT_EQ(UICamera::selectedObject(), &c);
+}
+
 TEST_F(Pointers, TwoTapsAtOnePlaceOnTwoThingsAreNoDoubleClick) {
   SceneObject& window = box("window", {-100, 0}, 1);
   frames();

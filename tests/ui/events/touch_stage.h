@@ -6,6 +6,7 @@
 //   EXPECT_EQ(stage.heard(), "ok.press(1) ok.select(1) ok.press(0) ok.click");
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "components/picking/Collider2DQuick.h"
@@ -27,6 +28,8 @@ namespace client {
 class NoticeEar : public Component {
  public:
   static inline std::string heard;
+  // What a script does when it hears the next one.
+  static inline std::function<void()> then;
 
   static void describe(ClassOf<NoticeEar>& c) {
     using E = NoticeEar;
@@ -38,7 +41,10 @@ class NoticeEar : public Component {
   }
 
  private:
-  void note(const std::string& what) { heard += (heard.empty() ? "" : " ") + name() + "." + what; }
+  void note(const std::string& what) {
+    heard += (heard.empty() ? "" : " ") + name() + "." + what;
+    if (then) std::exchange(then, nullptr)();
+  }
   void note(const std::string& what, const Value& with) { note(what + "(" + with.text() + ")"); }
   void press(bool on) { note("press", int(on)); }
   void select(bool on) { note("select", int(on)); }

@@ -198,14 +198,14 @@ TEST_F(Lists, ARowThatComesIntoSightIsDrawnInThatFrameAndStaysWhileItIsHeld) {
   ASSERT_TRUE(waitFor("made > 0"));
   frame();
   SceneObject& held = control<MyReusableGrid>("long").object().getInChildren<MyUIGridItem>()->object();
-  UICamera::GetTouch(0, true)->pressed = &held.getInChildren<UISprite>()->object();
+  UICamera::GetMouse(0).pressed = &held.getInChildren<UISprite>()->object();
   control<MyUIScrollView>("scroller").MoveRelative({0, 150, 0});
   frame();
   for (const auto* back : control<MyReusableGrid>("long").object().getAllInChildren<UISprite>())
     EXPECT_TRUE(back->drawCall() || UICamera::IsPressed(back->owner()))
         << back->transform().parent()->localPosition().y;
   EXPECT_EQ(showing(), "1-6 (6)");
-  UICamera::RemoveTouch(0);
+  UICamera::GetMouse(0).pressed = nullptr;
   control<MyUIScrollView>("scroller").MoveRelative({0, 1, 0});
   frame();
   EXPECT_EQ(showing(), "2-6 (5)");
