@@ -62,6 +62,7 @@ void UIScrollView::onCreated() {
 
 void UIScrollView::onEnabled() {
   list.push_back(this);
+  endDrag();  // that hiding has cut off
   if (mStarted) onStarted();
 }
 
@@ -221,7 +222,6 @@ void UIScrollView::Press(bool pressed) {
   const int32_t pointer = UICamera::currentTouchID;
   if (!pressed) return LetGo(pointer);
   if (isController() || (mPressed && UICamera::isHeldByAnother(mDragID))) return;
-  if (smoothDragStart) mDragStarted = false;
   if (!activeAndEnabled()) return;
   mDragID = pointer;
   feel(true);
@@ -236,7 +236,10 @@ void UIScrollView::feel(bool pressed) {
   InvalidateBounds();
   mShouldMove = shouldMove();
   mPressed = pressed && mShouldMove;
-  if (mShouldMove) pressed ? grab() : release();
+  if (mPressed)
+    grab();
+  else if (!pressed && (mShouldMove || mDragStarted))
+    release();
 }
 
 void UIScrollView::grab() {
@@ -253,11 +256,18 @@ void UIScrollView::grab() {
   CallonDragStarted();
 }
 
+void UIScrollView::endDrag() {
+  if (std::exchange(mDragStarted, false)) CallonDragFinished();
+}
+
 void UIScrollView::release() {
-  if (centerOnChild) return centerOnChild->Recenter();
+  if (centerOnChild) {
+    mDragStarted = false;  // the centring tells what comes of it
+    return centerOnChild->Recenter();
+  }
   if (!mDragStarted) return;
   if (isRestricted()) RestrictWithinBounds(dragEffect == eDragEffect::eNone);
-  CallonDragFinished();
+  endDrag();
 }
 
 void UIScrollView::Drag() {

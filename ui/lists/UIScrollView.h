@@ -143,6 +143,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   void feel(bool pressed);
   void grab();
   void release();
+  void endDrag();
   void coast(float seconds);
   bool isSpringing() const;
   void comeToRest();

@@ -97,6 +97,17 @@ TEST_F(FreshItems, LieInTheirGridsWhateverWasDragged) {
              if (SceneObject* card = round.oneOf(cards).get()) destroyNow(card);
              for (UIGrid* shelf : shelves) shelf->setRepositionNow(true);
            }},
+          {"a card may be dragged or not",
+           [&] {
+             if (SceneObject* card = round.oneOf(cards).get()) {
+               auto* item = card->get<CommonDragDropItem>();
+               item->interactable = !item->interactable;
+             }
+           }},
+          {"a script has it picked up",
+           [&] {
+             if (SceneObject* card = round.oneOf(cards).get()) card->get<CommonDragDropItem>()->Trigger();
+           }},
           {"lay out", [&] { round.oneOf(shelves)->Reposition(); }},
           {"wait", [&] { frames(round.below(10)); }},
       });

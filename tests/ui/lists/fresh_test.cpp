@@ -1,4 +1,6 @@
 // Whatever fingers, pages and scripts have done to a list, it is like a new one with these rows.
+#include <set>
+
 #include "tests/rounds.h"
 #include "tests/ui/lists/list_stage.h"
 #include "tests/ui/lists/list_world.h"
@@ -34,7 +36,7 @@ struct FreshLists : ListStage {
   // What a player sees of it: its top and region, the bar, whether it is dragged, and the rows.
   void look(UIScrollView& view, std::vector<float>& seen) {
     for (const float part : {topOf(view), placeOf(view).y + view.panel()->clipOffset().y, 100 * bar->alpha(),
-                             100 * bar->Value(), 100 * bar->barSize(), view.isDragging() ? 100.f : 0})
+                             100 * bar->alpha() * bar->Value(), 100 * bar->barSize(), view.isDragging() ? 100.f : 0})
       seen.push_back(part);
     for (const Transform* row : grid->GetChildList()) seen.push_back(row->localPosition().y);
   }
@@ -57,12 +59,24 @@ TEST_F(FreshLists, AreWhatFingersAndScriptsLeaveBehind) {
   forRounds(20, [&](Round& round) {
     const eDragEffect effect = eDragEffect(round.below(3));
     const bool smooth = round.maybe(), keepsStill = round.maybe();
+    float region = 300;
     const auto makeSo = [&](int count) -> UIScrollView& {
       UIScrollView& made = make(count);
       made.dragEffect = effect, made.smoothDragStart = smooth, made.disableDragIfFits = keepsStill;
+      made.panel()->setBaseClipRegion({0, 0, 300, region});
       return made;
     };
     UIScrollView& view = makeSo(2 + round.below(9));
+    int drags = 0;
+    std::function<void()> then;  // what a script does when it hears of the next event
+    const auto hear = [&](int32_t) {
+      if (then) std::exchange(then, nullptr)();
+    };
+    view.RegistonDragStarted([&](int32_t) { ++drags, hear(0); });
+    view.RegistonDragFinished([&](int32_t) { --drags, hear(0); });
+    view.RegistonDragingMoving([&](Vec2, Vec2, int32_t) { hear(0); });
+    view.RegistonMomentumMove(hear);
+    view.RegistonStoppedMoving(hear);
     std::map<int, Vec2> fingers;
     const auto anyPlace = [&] { return Vec2(round.below(80) - 40, round.below(280) - 140); };
     const auto touch = [&](bool lifts) {
@@ -74,54 +88,65 @@ TEST_F(FreshLists, AreWhatFingersAndScriptsLeaveBehind) {
       up(found->second, id);
       fingers.erase(found);
     };
+    const Round::Steps changes{
+        {"show or hide a row",
+         [&] {
+           SceneObject* row = round.oneOf(items);
+           row->setActive(!row->active());
+           grid->setRepositionNow(true);
+         }},
+        {"a new row",
+         [&] {
+           items.push_back(&box("item" + std::to_string(items.size()), {}, 0, {100, 100}, grid->owner()));
+           items.back()->add<UIDragScrollView>();
+           grid->setRepositionNow(true);
+         }},
+        {"a row goes",
+         [&] {
+           if (items.size() < 2) return;
+           destroyNow(items.back());
+           items.pop_back();
+           grid->setRepositionNow(true);
+         }},
+        {"sort",
+         [&] {
+           round.oneOf(items)->transform().setSiblingIndex(round.below(3));
+           grid->setRepositionNow(true);
+         }},
+        {"fling", [&] { view.setCurrentMomentum({0, float(round.below(9) - 4) / 100, 0}); }},
+        {"page", [&] { view.object().setActive(!view.object().active()); }},
+        {"region", [&] { view.panel()->setBaseClipRegion({0, 0, 300, region = float(200 + 50 * round.below(4))}); }},
+        {"top", [&] { view.ResetPosition(); }},
+        {"scroll", [&] { view.SetDragAmountAndUpdate(0, float(round.below(5)) / 4); }},
+        {"by the bar", [&] { bar->setValue(float(round.below(5)) / 4); }},
+    };
+    const auto change = [&] { round.step(changes); };
     for (int left = 3 + round.below(12); left > 0; --left)
       round.step({
           {"move", [&] { touch(false); }},
           {"move", [&] { touch(false); }},
           {"lift", [&] { touch(true); }},
           {"wheel", [&] { view.Scroll(float(round.below(7) - 3)); }},
-          {"show or hide a row",
-           [&] {
-             SceneObject* row = round.oneOf(items);
-             row->setActive(!row->active());
-             grid->setRepositionNow(true);
-           }},
-          {"a new row",
-           [&] {
-             items.push_back(&box("item" + std::to_string(items.size()), {}, 0, {100, 100}, grid->owner()));
-             items.back()->add<UIDragScrollView>();
-             grid->setRepositionNow(true);
-           }},
-          {"a row goes",
-           [&] {
-             if (items.size() < 2) return;
-             destroyNow(items.back());
-             items.pop_back();
-             grid->setRepositionNow(true);
-           }},
-          {"sort",
-           [&] {
-             round.oneOf(items)->transform().setSiblingIndex(round.below(3));
-             grid->setRepositionNow(true);
-           }},
-          {"fling", [&] { view.setCurrentMomentum({0, float(round.below(9) - 4) / 100, 0}); }},
+          {"then", change},
+          {"then", change},
+          {"then", change},
+          {"then", change},
+          {"who hears of it:", [&] { then = change; }},
           {"all fingers are lost",
            [&] {
              input::feedFocusLost();
              frames();
              fingers.clear();
            }},
-          {"page", [&] { view.object().setActive(!view.object().active()); }},
-          {"top", [&] { view.ResetPosition(); }},
-          {"scroll", [&] { view.SetDragAmountAndUpdate(0, float(round.below(5)) / 4); }},
-          {"by the bar", [&] { bar->setValue(float(round.below(5)) / 4); }},
           {"wait", [&] { frames(round.below(20)); }},
       });
+    then = nullptr;
     view.object().setActive(true);
     for (const auto& [id, place] : fingers) up(place, id);
     items[0]->setActive(true);
     grid->setRepositionNow(true);
     wait(4);
+    EXPECT_EQ(drags, 0) << "begun and not ended";
     const float rested = placeOf(view).y;
     view.InvalidateBounds();
     view.RestrictWithinBounds(true);
@@ -204,6 +229,18 @@ class FreshContents : public ListWorld {
     return all + ", region at " +
            std::to_string(int(std::lround(placeOf(scroller).y + scroller.panel()->clipOffset().y)));
   }
+  // No picture shows one item over another.
+  void watch(int frames) {
+    for (; frames > 0; --frames) {
+      frame();
+      for (const char* name : {"grid", "table", "batches", "long"}) {
+        std::set<std::pair<int, int>> places;
+        for (const Transform* child : part<Component>(name).transform().children())
+          if (child->object().activeInHierarchy() && child->object().get<MyUIGridItem>())
+            EXPECT_TRUE(places.insert({int(child->localPosition().x), int(child->localPosition().y)}).second) << name;
+      }
+    }
+  }
   static std::vector<TreeNode> anyNodes(Round& round) {
     std::vector<TreeNode> nodes;
     for (int i = round.below(6); i > 0; --i) {
@@ -234,6 +271,7 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
       call(data["long"], "list:set(" + anyCount() + ")");
     };
     std::vector<TreeNode> nodes;
+    bool slides = false;
     bool swapped = false;  // the templates for titles and rows
     const auto fillTree = [&] {
       part<MyTree>("tree").SetTitleAndItemName(swapped ? "row" : "heading", swapped ? "heading" : "row");
@@ -279,8 +317,14 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
              run(data["table"]);
            }},
           {"lay out", [&] { run("v." + name + ":Reposition()"); }},
-          {"slide in", [&] { run("v." + name + ":SetIsMoveTween(true)"), run(data[name]); }},
-          {"wait", [&] { wait(0.05 * round.below(10)); }},
+          {"slide in", [&] { slides = true, run("v." + name + ":SetIsMoveTween(true)"), run(data[name]); }},
+          {"an item is on its way",
+           [&] {
+             run("local row = (ids.grid or {})[1]"
+                 "if row then pcall(bridges.MyUIGridBridge.StartMoveItem, row, 0, 0.3, 500, 30, -1) end");
+             run(data["grid"]);
+           }},
+          {"wait", [&] { slides ? wait(0.05 * round.below(10)) : watch(round.below(10)); }},
       });
     }
     part<Component>("grid").transform().parent()->object().setActive(true);
