@@ -50,7 +50,16 @@ void UIAreaFollower::onStarted() {
   if (!uiCamera) uiCamera = PlumeTools::FindCameraForLayer(object().layer());
   onUpdate();
   mStarted = true;
-  if (container) LayOutLater(transform(), bind<&UIAreaFollower::onUpdate>(this), &container->transform());
+  if (container) followLater();
+}
+
+// The area may have changed while it was hidden.
+void UIAreaFollower::onEnabled() {
+  if (mStarted) followLater();
+}
+
+void UIAreaFollower::followLater() {
+  LayOutLater(transform(), bind<&UIAreaFollower::onUpdate>(this), container ? &container->transform() : nullptr);
 }
 
 void UIAreaFollower::onUpdate() {

@@ -31,6 +31,7 @@ class UIAreaFollower : public StreamDataBehaviour {
   void ScreenSizeChanged();
 
   void onCreated() override;
+  void onEnabled() override;
   void onStarted() override;
   void onUpdate() override;
   void onDestroyed() override;
@@ -45,6 +46,8 @@ class UIAreaFollower : public StreamDataBehaviour {
   Ref<UIRoot> mRoot;
 
  private:
+  void followLater();
+
   bool mStarted = false;
 };
 

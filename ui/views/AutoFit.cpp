@@ -8,6 +8,7 @@
 #include "platform/base/rounding.h"
 #include "platform/registry/registry.h"
 #include "ui/base/Spaces.h"
+#include "ui/panels/FirstLayout.h"
 #include "ui/panels/UIRoot.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/views/UIShowFacade.h"
@@ -38,6 +39,11 @@ int32_t roundedUp(float v) { return -floorToInt(-v); }
 void ScreenFitter::onCreated() {
   if (isAwakeAdjust) Adjust();
 }
+
+// What has changed while these were hidden counts from their first picture on.
+void ScreenFitter::onEnabled() { LayOutLater(transform(), bind<&ScreenFitter::onUpdate>(this)); }
+void AutoUpdatePosition::onEnabled() { LayOutLater(transform(), bind<&AutoUpdatePosition::AutoPos>(this)); }
+void UIBindPosition::onEnabled() { LayOutLater(transform(), bind<&UIBindPosition::onUpdate>(this)); }
 
 void ScreenFitter::onUpdate() {
   if (isUpdateAdjust) Adjust();

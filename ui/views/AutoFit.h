@@ -18,6 +18,7 @@ class ScreenFitter : public StreamDataBehaviour {
   virtual void Adjust() = 0;
 
   void onCreated() override;
+  void onEnabled() override;
   void onStarted() override { Adjust(); }
   void onUpdate() override;
   static void describe(ClassOf<ScreenFitter>& c);
@@ -69,6 +70,7 @@ class AutoUpdatePosition final : public StreamDataBehaviour {
   void AutoPos();
 
   void onCreated() override { setIsFixedPos(isFixedPos); }
+  void onEnabled() override;
   void onUpdate() override { AutoPos(); }
   static void describe(ClassOf<AutoUpdatePosition>& c);
 
@@ -94,6 +96,7 @@ class UIBindPosition final : public Component {
  public:
   Ref<SceneObject> bindGO, target;
 
+  void onEnabled() override;
   void onUpdate() override;
   static void describe(ClassOf<UIBindPosition>& c);
 };

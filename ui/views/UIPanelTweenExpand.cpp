@@ -106,7 +106,7 @@ void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideCl
   if (fades && !isOpen && record->isSeen()) slideAndFade(*record, false);
   if (isOpen) {
     record->Open();
-    if (!record->isDefaultUITween) return;
+    if (!record->isDefaultUITween) return Forget(record);  // it may have been one that does
     animationPanel.set(record->findId, record);
     PlayAnim(true, record->noTweenDirIndex);
     if (!record->isSelfTween) record->Show();

@@ -34,7 +34,7 @@ class UIPanelTweenExpand {
 
   // All that moves when it opens or closes; closing closes it too, unless it is only hidden or must fade first.
   void DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose);
-  // It is destroyed: nothing waits for it any more.
+  // It keeps the furniture out no more.
   void Forget(const View& record);
   // Places and shows it in the next frame.
   void StartAdjust(const View& record);

@@ -61,7 +61,7 @@ class FreshViews : public ViewWorld {
     std::string name, source;
     ViewSettings settings;
     bool open = true;
-    std::vector<std::string> tops;  // the children that were put on top, the last one at the end
+    std::vector<std::pair<std::string, int32_t>> moved;  // children that were put on top (0) or raised, in this order
   };
   // What was done to the screen around the views.
   struct Around {
@@ -102,13 +102,14 @@ class FreshViews : public ViewWorld {
     page.findId = UIResFacade::GetNewFindId(page.source);
     UIResFacade::GetObjByFindId(page.findId)->setName(page.name);
     show.OpenView(page.findId, page.findId, page.settings);
-    for (const std::string& child : page.tops) putOnTop(page, child);
+    for (const auto& [child, by] : page.moved) raise(page, child, by);
   }
   SceneObject& part(const Page& page, const std::string& name) {
     return UIResFacade::GetObjByFindId(page.findId)->transform().find(name)->object();
   }
-  void putOnTop(const Page& page, const std::string& child) {
-    show.PutOnTop(*show.GetView(page.findId), part(page, child));
+  void raise(const Page& page, const std::string& child, int32_t by) {
+    UIToSceneComponent& view = *show.GetView(page.findId);
+    by == 0 ? show.PutOnTop(view, part(page, child)) : view.ChangeDepthValue(part(page, child).get<UIPanel>(), by);
   }
   void grow(const Page& page) {
     auto* tween = part(page, "popup").get<TweenScale>();
@@ -157,8 +158,9 @@ class FreshViews : public ViewWorld {
   }
 };
 
+const int32_t layers[] = {Layer::MainUI, Layer::Alert, Layer::DefaultUI, Layer::NpcTalkUI};
+
 TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
-  const int32_t layers[] = {Layer::MainUI, Layer::Alert, Layer::DefaultUI, Layer::NpcTalkUI};
   forRounds(25, [&](Round& round) {
     int32_t count = 0;
     const auto some = [&](const std::function<void(Page&)>& act) {
@@ -171,23 +173,28 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
       const auto at = pages.begin() + (&page - pages.data());
       std::rotate(at, at + 1, pages.end());
     };
-    const auto another = [&] {
-      if (pages.size() > 4) return;
-      Page page{0, std::string(1, char('a' + count++)), round.maybe() ? "page" : "window", {}};
+    const auto choose = [&](Page& page) {
       ViewSettings& s = page.settings;
-      s.layerType = layers[round.below(4)];
-      s.posX = float(100 * round.below(3));
-      if (round.maybe()) s.aniDir = round.maybe() ? "Left" : "Right";
       if (s.layerType != Layer::DefaultUI) {
         if ((s.isShowMask = round.maybe())) s.maskAlpha = 0.2f * float(1 + round.below(4));
         if ((s.isDefaultUITween = round.maybe())) s.isSelfTween = round.maybe();
-        if (s.isDefaultUITween && round.maybe()) s.noTweenDirIndex = round.oneOf<int32_t>({1, 2, 9});
+        s.noTweenDirIndex = s.isDefaultUITween && round.maybe() ? round.oneOf<int32_t>({1, 2, 9}) : -1;
       }
       s.isSetActiveClose = round.below(4) != 0;
+      s.isInitActive = round.below(6) != 0;
       round.note(page.name + " on " + std::to_string(s.layerType) + " " + s.aniDir + (s.isShowMask ? " mask" : "") +
                  (s.isDefaultUITween ? " full" : "") +
                  (s.noTweenDirIndex > 0 ? " but " + std::to_string(s.noTweenDirIndex) : "") +
-                 (s.isSelfTween ? " fades" : "") + (s.isSetActiveClose ? "" : " moves"));
+                 (s.isSelfTween ? " fades" : "") + (s.isSetActiveClose ? "" : " moves") +
+                 (s.isInitActive ? "" : " inactive"));
+    };
+    const auto another = [&] {
+      if (pages.size() > 4) return;
+      Page page{0, std::string(1, char('a' + count++)), round.maybe() ? "page" : "window", {}};
+      page.settings.layerType = layers[round.below(4)];
+      page.settings.posX = float(100 * round.below(3));
+      if (round.maybe()) page.settings.aniDir = round.maybe() ? "Left" : "Right";
+      choose(page);
       come(page);
       pages.push_back(page);
     };
@@ -200,6 +207,7 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
           {"open again",
            [&] {
              some([&](Page& page) {
+               if (round.maybe()) choose(page);
                show.OpenView(page.findId, page.findId, page.settings);
                page.open = true;
                toTop(page);
@@ -240,9 +248,16 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
            [&] {
              some([&](Page& page) {
                const std::string child = round.maybe() ? "inner" : "list";
-               std::erase(page.tops, child);
-               page.tops.push_back(child);
-               putOnTop(page, child);
+               std::erase_if(page.moved, [&](const auto& move) { return move.first == child; });
+               page.moved.emplace_back(child, 0);
+               raise(page, child, 0);
+             });
+           }},
+          {"raise a child",
+           [&] {
+             some([&](Page& page) {
+               page.moved.emplace_back(round.maybe() ? "inner" : "list", 1 + 2 * round.below(4));
+               raise(page, page.moved.back().first, page.moved.back().second);
              });
            }},
           {"another screen", [&] { fit(round.oneOf<float>({72, 90, 120})); }},
@@ -269,6 +284,54 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
     quiet();
   });
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// What glides and grows takes its time.
+TEST_F(FreshViews, AreNeverSeenAnywhereElse) {
+  forRounds(35, [&](Round& round) {
+    const auto places = [&] {
+      std::set<std::string> all;
+      std::istringstream lines(seen());
+      for (std::string line; std::getline(lines, line);)
+        if (line.find("popup") == line.npos) all.insert(line.substr(0, line.find(',')));
+      return all;
+    };
+    std::set<std::string> before = places();
+    for (int32_t left = 4 + round.below(8); left > 0; --left) {
+      Page* page = pages.empty() ? nullptr : &pages[size_t(round.below(int32_t(pages.size())))];
+      const auto another = [&] {
+        pages.push_back({0, std::string(1, char('a' + left)), round.maybe() ? "page" : "window", {}});
+        ViewSettings& s = pages.back().settings;
+        s.layerType = layers[round.below(4)];
+        s.posX = float(100 * round.below(3));
+        if (round.maybe()) s.aniDir = round.maybe() ? "Left" : "Right";
+        s.isSetActiveClose = round.maybe();
+        come(pages.back());
+      };
+      if (!page) {
+        another();
+      } else {
+        round.note(page->name);
+        round.step({
+            {"open", another},
+            {"hide", [&] { show.HideView(page->findId); }},
+            {"show", [&] { show.ReShowView(page->findId); }},
+            {"open again", [&] { show.OpenView(page->findId, page->findId, page->settings); }},
+            {"to the top", [&] { show.SetPanelToTopDepth(page->findId); }},
+            {"another screen", [&] { fit(round.oneOf<float>({72, 90, 120})); }},
+        });
+      }
+      std::vector<std::set<std::string>> pictures;
+      for (int i = 0; i < 16; ++i) frame(), pictures.push_back(places());
+      for (size_t i = 0; i < pictures.size(); ++i)
+        for (const std::string& place : pictures[i])
+          EXPECT_TRUE(before.contains(place) || pictures.back().contains(place)) << "picture " << i << ": " << place;
+      before = pictures.back();
+    }
+    for (const Page& page : pages) go(page, true);
+    pages.clear();
+    quiet();
+  });
 }
 
 }  // namespace
