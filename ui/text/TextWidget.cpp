@@ -41,6 +41,7 @@ void keepHeldEdges(UIWidget& label, glm::ivec2 growth) {
 // --- Text and format
 
 void TextWidget::setText(const std::string& text) {
+  ++mTimesSet;
   if (mText == text && !text.empty()) return;
   changeNow(mText, text);
   if (autoResizeBoxCollider) ResizeCollider();

@@ -24,6 +24,7 @@ class TextWidget : public UIWidget, public LabelFormat {
   // With its markup (printer/Markup.h).
   const std::string& text() const { return mText; }
   virtual void setText(const std::string& text);
+  uint32_t timesSet() const { return mTimesSet; }  // also to the text that it had
   // What is laid out; a label may change it on the way.
   virtual std::string printedText() const { return mText; }
   // As much of that as there is room for, in its lines; and the room that it takes.
@@ -145,6 +146,7 @@ class TextWidget : public UIWidget, public LabelFormat {
   bool premultipliedFont() const;
 
   std::string mText;
+  uint32_t mTimesSet = 0;
   bool mPremultiply = false;  // the material's shader wants premultiplied colours
 
  private:

@@ -69,12 +69,18 @@ void UITextList::OnDrag(Vec2 delta) {
   scrollByLines(delta.y * UIRoot::GetPixelSizeAdjustmentForGameObject(object()) / lineHeight());
 }
 
+// The colour stays the label's, and may fade.
+TextSettings UITextList::wrapping() const {
+  TextSettings settings = textLabel->fullSizeSettings();
+  settings.regionHeight = TextSettings::kUnlimited;
+  settings.tint = Color::white();
+  return settings;
+}
+
 void UITextList::Rebuild() {
   if (!isValid()) return;
   const std::optional<float> place = placeInNewLines();
-  TextSettings settings = textLabel->fullSizeSettings();
-  settings.regionHeight = TextSettings::kUnlimited;
-  mLastWidth = textLabel->width();
+  const TextSettings settings = lastWrapping_ = wrapping();
   mLastHeight = textLabel->height();
   lastChange_ = history().changes;
   lastDropped_ = history().dropped;
@@ -100,7 +106,7 @@ void UITextList::Rebuild() {
 // Who reads back keeps the lines before him while others come at the end and the oldest go. Who sees the end of a chat
 // sees the new ones. None when all lines are wrapped anew: then the share counts.
 std::optional<float> UITextList::placeInNewLines() const {
-  if (textLabel->width() != mLastWidth) return {};
+  if (wrapping() != lastWrapping_) return {};
   if (scrollHeight() == 0) return style == eUITextListStyle::eChat ? std::optional(INFINITY) : std::nullopt;
   const float first = mScroll * float(scrollHeight());
   if (roundHalfEven(first) >= scrollHeight()) return INFINITY;
@@ -109,7 +115,7 @@ std::optional<float> UITextList::placeInNewLines() const {
 }
 
 bool UITextList::isOutdated() {
-  return textLabel->width() != mLastWidth || textLabel->height() != mLastHeight || history().changes != lastChange_;
+  return textLabel->height() != mLastHeight || history().changes != lastChange_ || wrapping() != lastWrapping_;
 }
 
 void UITextList::UpdateVisibleText() {

@@ -13,6 +13,7 @@
 #include "platform/base/math.h"
 #include "ui/base/StreamDataBehaviour.h"
 #include "ui/base/UIEnum.h"
+#include "ui/text/printer/TextSettings.h"
 
 namespace client {
 
@@ -57,16 +58,18 @@ class UITextList : public StreamDataBehaviour {
   void scrollByLines(float lines);
   void OnScrollBar(int32_t useID);
   bool isOutdated();
+  TextSettings wrapping() const;
   void Rebuild();
   std::optional<float> placeInNewLines() const;
   void UpdateVisibleText();
 
   History* mHistory = nullptr;
   float mScroll = 0;
-  // Of all paragraphs, as they were wrapped for this size and state of the history.
+  // Of all paragraphs, as they were wrapped for these settings, this height and state of the history.
   std::vector<std::string> lines_;
   std::vector<size_t> paragraphEnds_;  // in the lines
-  int32_t mLastWidth = 0, mLastHeight = 0;
+  TextSettings lastWrapping_;
+  int32_t mLastHeight = 0;
   uint64_t lastChange_ = 0, lastDropped_ = 0;
 };
 

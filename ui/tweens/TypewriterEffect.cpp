@@ -49,18 +49,19 @@ void TypewriterEffect::ResetToBeginning() {
 void TypewriterEffect::Finish() {
   if (!mActive) return;
   // A text that somebody has set meanwhile is the next one to type, and stays.
-  if (!mReset && mLabel && mLabel->text() == mShown) showAll();
+  if (!mReset && mLabel && mLabel->timesSet() == mLastSet) showAll();
   if (keepFullDimensions && scrollView) scrollView->UpdatePosition();
   tellFinished();
 }
 
 void TypewriterEffect::onUpdate() {
   if (!mActive) return;
-  if (mLabel && mLabel->text() != mShown) onEnabled();  // somebody has set the next text
+  if (mLabel && mLabel->timesSet() != mLastSet) onEnabled();  // somebody has set the next text
   if (std::exchange(mReset, false)) {
     mLabel = object().get<UILabel>();
     mFullText = mLabel ? toUtf16(mLabel->processedText()) : u"";
-    mShown = mLabel ? mLabel->text() : "";
+    mText = mLabel ? mLabel->text() : "";
+    mLastSet = mLabel ? mLabel->timesSet() : 0;
     mCurrentOffset = 0;
     mFade.clear();
     if (keepFullDimensions && scrollView) scrollView->UpdatePosition();
@@ -103,19 +104,24 @@ float TypewriterEffect::pauseAfter(size_t index) const {
 void TypewriterEffect::show() {
   const std::u16string_view full = mFullText;
   const bool markup = mLabel->supportEncoding();  // without it tags would be read as letters
-  mShown = toUtf8(full.substr(0, markup && !mFade.empty() ? mFade.front().index : mCurrentOffset));
+  std::string shown = toUtf8(full.substr(0, markup && !mFade.empty() ? mFade.front().index : mCurrentOffset));
   if (markup)
     for (const FadeEntry& entry : mFade)
-      mShown +=
+      shown +=
           "[" + PlumeText::EncodeAlpha(entry.alpha) + "]" + toUtf8(full.substr(entry.index, entry.end - entry.index));
-  if (markup && keepFullDimensions) mShown += "[00]" + toUtf8(withoutAlphaTags(full.substr(mCurrentOffset)));
-  mLabel->setText(mShown);
+  if (markup && keepFullDimensions) shown += "[00]" + toUtf8(withoutAlphaTags(full.substr(mCurrentOffset)));
+  write(shown);
 }
 
 void TypewriterEffect::showAll() {
   mCurrentOffset = mFullText.size();
   mFade.clear();
-  mLabel->setText(toUtf8(mFullText));
+  write(mText);
+}
+
+void TypewriterEffect::write(const std::string& text) {
+  mLabel->setText(text);
+  mLastSet = mLabel->timesSet();
 }
 
 void TypewriterEffect::tellFinished() {

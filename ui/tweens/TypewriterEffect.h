@@ -46,11 +46,13 @@ class TypewriterEffect : public StreamDataBehaviour {
   float pauseAfter(size_t index) const;
   void show();
   void showAll();
+  void write(const std::string& text);
   void tellFinished();
 
   Ref<UILabel> mLabel;
-  std::u16string mFullText;
-  std::string mShown;         // what it wrote into the label last
+  std::string mText;          // the label's, which it has again at the end
+  std::u16string mFullText;   // the same in lines, as they are revealed
+  uint32_t mLastSet = 0;      // when it wrote into the label last; see TextWidget::timesSet
   size_t mCurrentOffset = 0;  // so much is revealed
   double mNextChar = 0;       // when more is; 0: at once
   bool mReset = false;        // the text is still to be taken from the label

@@ -4,7 +4,6 @@
 #include "tests/ui/text/text_stage.h"
 #include "ui/controls/UIScrollBar.h"
 #include "ui/text/UITextList.h"
-#include "ui/text/input/UIInput.h"
 #include "ui/tweens/TypewriterEffect.h"
 
 using namespace client;
@@ -28,8 +27,9 @@ TEST_F(FreshTexts, LogsShowTheirParagraphs) {
   int made = 0;
   forRounds(60, [&](Round& round) {
     const eUITextListStyle style = round.maybe() ? eUITextListStyle::eChat : eUITextListStyle::eText;
-    const auto addLog = [&](int width, int height) -> UITextList& {
+    const auto addLog = [&](int width, int height, int letters) -> UITextList& {
       UILabel& label = addBlockLabel("", width, height);
+      label.setFontSize(letters);
       label.setName("log " + std::to_string(made++));
       UITextList& list = label.object().add<UITextList>();
       list.style = style, list.paragraphHistory = 6;
@@ -38,7 +38,7 @@ TEST_F(FreshTexts, LogsShowTheirParagraphs) {
       frames();
       return list;
     };
-    UITextList& log = addLog(100, 60);
+    UITextList& log = addLog(100, 60, 20);
     for (int left = 3 + round.below(15); left > 0; --left)
       round.step({
           {"add", [&] { log.Add(anyText(round)); }},
@@ -54,12 +54,13 @@ TEST_F(FreshTexts, LogsShowTheirParagraphs) {
           {"by the bar", [&] { log.scrollBar->setValue(float(round.below(5)) / 4); }},
           {"width", [&] { log.textLabel->setWidth(80 + 20 * round.below(4)); }},
           {"height", [&] { log.textLabel->setHeight(40 + 20 * round.below(4)); }},
+          {"size of the letters", [&] { log.textLabel->setFontSize(12 + 4 * round.below(4)); }},
           {"page", [&] { log.object().setActive(!log.object().active()); }},
           {"wait", [&] { frames(round.below(4)); }},
       });
     log.object().setActive(true);
-    frames(2);
-    UITextList& fresh = addLog(log.textLabel->width(), log.textLabel->height());
+    frames();
+    UITextList& fresh = addLog(log.textLabel->width(), log.textLabel->height(), log.textLabel->fontSize());
     for (const std::string& paragraph : log.paragraphs()) fresh.Add(paragraph);
     fresh.setScrollValue(log.scrollValue());
     frames(2);
@@ -74,34 +75,45 @@ TEST_F(FreshTexts, LogsShowTheirParagraphs) {
 
 TEST_F(FreshTexts, FieldsShowTheirValue) {
   forRounds(40, [&](Round& round) {
-    const bool hideInput = round.maybe();
-    const eInputType type = round.below(4) == 0 ? eInputType::ePassword : eInputType::eStandard;
-    const auto addField = [&]() -> UIInput& {
-      UILabel& label = addLabel("Your name", {20, 20}, 150, 40, 28);
-      label.setColor({0.6f, 0.6f, 0.6f, 1});
-      label.setOverflowMethod(eOverflow::eClampContent);
-      label.setMultiLine(false);
-      PlumeTools::AddWidgetCollider(&label.object());
-      UIInput& field = label.object().add<UIInput>();
-      field.label = &label;
-      field.hideInput = hideInput, field.inputType = type;
+    const bool hideInput = round.maybe(), isChat = round.maybe();
+    const auto addInput = [&](float top, eInputType type) -> UIInput& {
+      UIInput& field = addField({20, top}, hideInput, 150);
+      field.inputType = type;
       field.characterLimit = 12;
       frames(2);
       return field;
     };
-    const auto tap = [](Vec2 at) {
-      for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-        input::feedTouch(1, phase, {at.x, kHeight - at.y});
-        frames();
-      }
+    struct Entry {
+      float top;
+      UIInput* field;
+      std::string placeholder = "Your name", told;
     };
-    UIInput& field = addField();
-    std::string placeholder = "Your name";
-    for (int left = 3 + round.below(15); left > 0; --left)
+    std::vector<Entry> entries;
+    for (const float top : {20.f, 80.f})
+      entries.push_back({top, &addInput(top, round.maybe() ? eInputType::ePassword : eInputType::eStandard)});
+    for (Entry& entry : entries) {
+      EventDelegate::AddCallShot(entry.field->onChange, [&](int32_t) { entry.told = entry.field->Value(); });
+      if (isChat)
+        EventDelegate::AddCallShot(entry.field->onSubmit, [&](int32_t) { entry.field->setValue(entry.told = ""); });
+    }
+    const auto anyPlace = [&](const Entry& entry) { return Vec2(30 + round.below(100), entry.top + 15); };
+    const auto tap = [](Vec2 at) {
+      touch(TouchPhase::Began, at);
+      touch(TouchPhase::Ended, at);
+    };
+    for (int left = 3 + round.below(20); left > 0; --left) {
+      Entry& entry = entries[size_t(round.below(2))];
+      UIInput& field = *entry.field;
       round.step({
-          {"tap it", [&] { tap({float(30 + round.below(100)), 35}); }},
-          {"tap it", [&] { tap({float(30 + round.below(100)), 35}); }},
+          {"tap one", [&] { tap(anyPlace(entry)); }},
+          {"tap one", [&] { tap(anyPlace(entry)); }},
           {"tap elsewhere", [&] { tap({500, 500}); }},
+          {"drag over it",
+           [&] {
+             touch(TouchPhase::Began, anyPlace(entry));
+             touch(TouchPhase::Moved, anyPlace(entry));
+             touch(TouchPhase::Ended, anyPlace(entry));
+           }},
           {"type", [&] { input::feedText(round.maybe() ? "ab c" : "你"); }},
           {"type", [&] { input::feedText("WWWWW"); }},
           {"compose", [&] { input::feedComposition(round.maybe() ? "ni" : ""); }},
@@ -113,28 +125,37 @@ TEST_F(FreshTexts, FieldsShowTheirValue) {
              input::feedKey(key, false);
            }},
           {"value", [&] { field.setValue(round.below(3) ? "a long value" : ""); }},
-          {"placeholder", [&] { field.setDefaultText(placeholder = round.maybe() ? "Name" : "Who?"); }},
+          {"placeholder", [&] { field.setDefaultText(entry.placeholder = round.maybe() ? "Name" : "Who?"); }},
+          {"caret", [&] { field.setCursorPosition(round.below(20) - 3); }},
+          {"show or hide the letters",
+           [&] {
+             field.inputType = field.inputType == eInputType::ePassword ? eInputType::eStandard : eInputType::ePassword;
+             field.UpdateLabel();
+           }},
           {"page", [&] { field.object().setActive(!field.object().active()); }},
           {"focus", [&] { field.setIsSelected(round.maybe()); }},
           {"focus is lost", [&] { input::feedFocusLost(); }},
           {"wait", [&] { frames(round.below(4)); }},
       });
+    }
     input::feedComposition("");
-    field.object().setActive(true);
+    for (const Entry& entry : entries) entry.field->object().setActive(true);
     frames(2);
-    field.RemoveFocus();
-    frames(3);
-    const std::string shown = field.label->processedText(), value = field.Value();
-    const Color colour = field.label->color();
-    destroyNow(field.owner());
-
-    UIInput& fresh = addField();
-    fresh.setDefaultText(placeholder);
-    fresh.setValue(value);
-    frames(3);
-    EXPECT_EQ(shown, fresh.label->processedText());
-    EXPECT_EQ(colour, fresh.label->color()) << value;
-    destroyNow(fresh.owner());
+    for (const Entry& entry : entries) entry.field->RemoveFocus();
+    frames();
+    EXPECT_FALSE(ScreenKeyboard::current());
+    for (const Entry& entry : entries) {
+      UIInput& fresh = addInput(entry.top, entry.field->inputType);
+      fresh.setDefaultText(entry.placeholder);
+      fresh.setValue(entry.field->Value());
+      frames();
+      EXPECT_EQ(entry.told, entry.field->Value());
+      EXPECT_EQ(entry.field->label->processedText(), fresh.label->processedText());
+      EXPECT_EQ(entry.field->label->color(), fresh.label->color()) << entry.told;
+      EXPECT_EQ(entry.field->label->alignment(), fresh.label->alignment()) << entry.told;
+      destroyNow(fresh.owner());
+      destroyNow(entry.field->owner());
+    }
     frames();
   });
 }
@@ -156,6 +177,7 @@ TEST_F(FreshTexts, TypedLinesEndAsTheyWereWritten) {
           {"again", [&] { typing.ResetToBeginning(); }},
           {"finish", [&] { typing.Finish(); }},
           {"page", [&] { label.object().setActive(!label.object().active()); }},
+          {"width", [&] { label.setWidth(100 + 50 * round.below(4)); }},
           {"off and on", [&] { typing.setEnabled(!typing.enabled()); }},
           {"wait", [&] { frames(round.below(20)); }},
           {"wait", [&] { frames(round.below(20)); }},
@@ -164,7 +186,8 @@ TEST_F(FreshTexts, TypedLinesEndAsTheyWereWritten) {
     typing.setEnabled(true);
     frames(200);
     EXPECT_TRUE(!typing.isActive() || last.empty());
-    UILabel& fresh = addLabel(last, {}, 150, 200);
+    UILabel& fresh = addLabel(last, {}, label.width(), 200);
+    EXPECT_EQ(label.text(), last);
     EXPECT_EQ(label.processedText(), fresh.processedText());
     destroyNow(label.owner());
     destroyNow(fresh.owner());

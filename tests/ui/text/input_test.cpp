@@ -2,7 +2,6 @@
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
 #include "tests/ui/text/text_stage.h"
-#include "ui/text/input/UIInput.h"
 
 using namespace client;
 
@@ -11,21 +10,9 @@ namespace {
 class Fields : public TextStage {
  protected:
   UIInput& addField(Vec2 corner, bool hideInput, int width = 300) {
-    UILabel& label = addLabel("Your name", corner, width, 40, 28);
-    label.setColor({0.6f, 0.6f, 0.6f, 1});
-    label.setOverflowMethod(eOverflow::eClampContent);
-    label.setMultiLine(false);
-    PlumeTools::AddWidgetCollider(&label.object());
-    UIInput& field = label.object().add<UIInput>();
-    field.label = &label;
-    field.hideInput = hideInput;
+    UIInput& field = TextStage::addField(corner, hideInput, width);
     EventDelegate::AddCallShot(field.onSubmit, [this](int32_t) { submitted.push_back(UIInput::current->Value()); });
     return field;
-  }
-  // From the top left.
-  static void touch(TouchPhase phase, Vec2 at) {
-    input::feedTouch(1, phase, {at.x, kHeight - at.y});
-    frames();
   }
   static void tap(Vec2 at) {
     frames(2);

@@ -6,6 +6,7 @@
 #include "tests/ui/text/block_font.h"
 #include "ui/events/UICamera.h"
 #include "ui/text/UILabel.h"
+#include "ui/text/input/UIInput.h"
 
 namespace client {
 
@@ -35,7 +36,24 @@ class TextStage : public PictureTest {
     label.setBitmapFont(&addBlockFont(label.object()));
     return label;
   }
+  // Asks for a name in grey.
+  UIInput& addField(Vec2 corner, bool hideInput, int width) {
+    UILabel& label = addLabel("Your name", corner, width, 40, 28);
+    label.setColor({0.6f, 0.6f, 0.6f, 1});
+    label.setOverflowMethod(eOverflow::eClampContent);
+    label.setMultiLine(false);
+    PlumeTools::AddWidgetCollider(&label.object());
+    UIInput& field = label.object().add<UIInput>();
+    field.label = &label;
+    field.hideInput = hideInput;
+    return field;
+  }
 
+  // From the top left.
+  static void touch(TouchPhase phase, Vec2 at) {
+    input::feedTouch(1, phase, {at.x, kHeight - at.y});
+    frames();
+  }
   static void frames(int count = 1) {
     while (count-- > 0) runFrame();
   }

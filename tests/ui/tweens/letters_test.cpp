@@ -55,6 +55,15 @@ TEST_F(Letters, ATypewriterGoesOnWithTheNextTextAndHidesWhatIsToCome) {
   EXPECT_EQ(watch(label, 4), "0'a[00]bc' 2'a[80]b[00]c' ");
   frames(9);
   EXPECT_EQ(label.text(), "a[80]b[FF]c");
+  typewriter.keepFullDimensions = false;
+  label.setText("Yes, Sir");
+  typewriter.ResetToBeginning();
+  frames(4);
+  ASSERT_EQ(label.text(), "Yes");
+  label.setText("Yes");
+  frames(20);
+  EXPECT_EQ(label.text(), "Yes") << "the next text is what shows of the last one";
+  typewriter.keepFullDimensions = true;
 
   label.setSupportEncoding(false);
   label.setText("abc");

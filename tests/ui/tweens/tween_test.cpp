@@ -274,37 +274,56 @@ TEST_F(Tweens, FreshOnesEndLikeThoseThatWerePlayedToAndFro) {
   SceneObject& page = PlumeTools::AddChildStepLayer(&root);
   thing.transform().setParent(&page.transform(), Transform::Keep::Local);
   forRounds(100, [&](Round& round) {
-    auto& play = box("button", {0, 200}).add<UIPlayTween>();
-    play.tweenTarget = &thing;
-    play.disableWhenFinished =
+    const auto atTheEnd =
         round.oneOf<eDisableCondition>({eDisableCondition::eDoNotDisable, eDisableCondition::eDisableAfterForward,
                                         eDisableCondition::eDisableAfterReverse});
-    play.ifDisabledOnPlay = round.maybe() ? eEnableCondition::eEnableThenPlay : eEnableCondition::eDoNothing;
-    int ends = 0;
-    EventDelegate::AddCallShot(play.onFinished, [&](int32_t) { ++ends; });
-    thing.setActive(true);
-    std::optional<bool> last;
-    const auto open = [&](bool forward) {
-      if (thing.activeInHierarchy() || play.ifDisabledOnPlay == eEnableCondition::eEnableThenPlay) {
-        last = forward;
-        ends = 0;
-      }
-      play.Play(forward);
+    const auto ifHidden = round.maybe() ? eEnableCondition::eEnableThenPlay : eEnableCondition::eDoNothing;
+    struct Button {
+      UIPlayTween* play;
+      int ends = 0;
     };
-    open(round.maybe());
+    std::vector<Button> buttons;
+    for (int i = 0; i < 2; ++i) {
+      buttons.push_back({&box("button", {0, 200}).add<UIPlayTween>()});
+      buttons.back().play->tweenTarget = &thing;
+      buttons.back().play->disableWhenFinished = atTheEnd;
+      buttons.back().play->ifDisabledOnPlay = ifHidden;
+      buttons.back().play->resetOnPlay = round.below(4) == 0;
+    }
+    for (Button& button : buttons) EventDelegate::AddCallShot(button.play->onFinished, [&](int32_t) { ++button.ends; });
+    thing.setActive(true);
+    Button* last = nullptr;
+    bool isOpen = false;
+    const auto play = [&](bool open) {
+      Button& button = buttons[size_t(round.below(2))];
+      if (thing.activeInHierarchy() || ifHidden == eEnableCondition::eEnableThenPlay) {
+        last = &button;
+        isOpen = open;
+        button.ends = 0;
+      }
+      button.play->Play(open);
+      EXPECT_LE(buttons[0].ends, 1);
+      EXPECT_LE(buttons[1].ends, 1);
+    };
+    play(round.maybe());
     for (int left = 1 + round.below(10); left > 0; --left)
       round.step({
-          {"open", [&] { open(true); }},
-          {"close", [&] { open(false); }},
+          {"open", [&] { play(true); }},
+          {"close", [&] { play(false); }},
           {"page", [&] { page.setActive(!page.active()); }},
+          {"hide or show it",
+           [&] {
+             if (atTheEnd == eDisableCondition::eDoNotDisable) thing.setActive(!thing.active());
+           }},
           {"wait", [&] { frames(round.below(14)); }},
       });
     page.setActive(true);
+    if (atTheEnd == eDisableCondition::eDoNotDisable) thing.setActive(true);
     wait(1);
-    EXPECT_EQ(ends, 1);
-    EXPECT_NEAR(x(), *last ? 100 : 0, 0.01);
-    EXPECT_NEAR(thing.transform().localScale().x, *last ? 2 : 0, 0.01);
-    EXPECT_EQ(thing.active(), int(play.disableWhenFinished) != (*last ? 1 : -1));
-    destroyNow(play.owner());
+    EXPECT_EQ(last->ends, 1);
+    EXPECT_NEAR(x(), isOpen ? 100 : 0, 0.01);
+    EXPECT_NEAR(thing.transform().localScale().x, isOpen ? 2 : 0, 0.01);
+    EXPECT_EQ(thing.active(), int(atTheEnd) != (isOpen ? 1 : -1));
+    for (const Button& button : buttons) destroyNow(button.play->owner());
   });
 }

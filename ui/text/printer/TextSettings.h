@@ -42,6 +42,7 @@ struct TextSettings {
   bool gradient = false;
   Color gradientBottom = Color::white(), gradientMiddle = Color::white(), gradientTop = Color::white();
 
+  bool operator==(const TextSettings&) const = default;
   int finalSize() const { return roundHalfEven(float(fontSize) / pixelDensity); }
   float finalSpacingX() const { return spacingX * defalutfontScale; }
   float glyphHeight() const { return fontScale * float(fontSize); }
