@@ -1,11 +1,14 @@
 // Whatever players and scripts have done to a page of controls, it is like a new one with these values.
+#include <set>
+
 #include "platform/registry/registry.h"
 #include "tests/rounds.h"
 #include "tests/ui/controls/control_stage.h"
+#include "ui/controls/ButtonEffects.h"
+#include "ui/controls/MyUIButton.h"
 #include "ui/controls/MyUIIrregularSlider.h"
 #include "ui/controls/MyUISlider.h"
 #include "ui/controls/MyUITab.h"
-#include "ui/controls/UIButton.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/controls/UISlider.h"
 #include "ui/controls/UIToggle.h"
@@ -18,7 +21,7 @@ struct Page {
   SceneObject* node;
   UISlider* volume;
   std::vector<UIToggle*> choices;
-  UIButton* buy;
+  MyUIButton* buy;
   MyUISlider* health;
   MyUIIrregularSlider* shield;
   MyUITab* tabs;
@@ -29,8 +32,9 @@ struct FreshControls : testing::Test, ControlStage {
   static constexpr Vec2 kVolume{-250, 200}, kBuy{0, 200}, kThumb{0, 0}, kChoices{-200, 0}, kTabs{-200, -200},
       kServer{250, 250};
 
-  UIButton& addButton(SceneObject& parent, Vec2 at) {
-    UIButton& button = box("button", at, 0, {100, 50}, &parent).add<UIButton>();
+  template <class B = UIButton>
+  B& addButton(SceneObject& parent, Vec2 at) {
+    B& button = box("button", at, 0, {100, 50}, &parent).template add<B>();
     button.tweenTarget = sprite(button.object()).owner();
     button.pressedSprite = "down", button.disabledSprite = "off";
     return button;
@@ -46,9 +50,16 @@ struct FreshControls : testing::Test, ControlStage {
       UIToggle& toggle = box("choice", kChoices + Vec2(150 * i, 0), 0, {100, 100}, page.node).add<UIToggle>();
       toggle.activeSprite = &sprite(toggle.object());
       toggle.group = 1, toggle.startsActive = i == 0;
+      EventDelegate::AddCallShot(toggle.onChange, [&told = label(toggle.object())](int32_t) {
+        told.setText(UIToggle::current->value() ? "on" : "off");
+      });
       page.choices.push_back(&toggle);
     }
-    page.buy = &addButton(*page.node, kBuy);
+    page.buy = &addButton<MyUIButton>(*page.node, kBuy);
+    page.buy->text = &label(page.buy->object());
+    page.buy->pressChange = page.buy->disabledChange = true;
+    page.buy->textPressedOffsetY = -5, page.buy->textPressed = {1, 0, 0, 1};
+    page.buy->object().add<UIButtonScale>();
     page.health = &page.node->add<MyUISlider>();
     page.health->m_FG = &sprite(*page.node, {200, 10}, {0, 280});
     page.health->m_lblText = &label(*page.node);
@@ -63,6 +74,7 @@ struct FreshControls : testing::Test, ControlStage {
       page.tabs->buttons.push_back(&addButton(*page.node, kTabs + Vec2(150 * i, 0)));
       page.tabs->contents.push_back(&sprite(*page.node, {50, 50}, {300, 100}));
     }
+    page.tabs->selectHandler = [&told = label(*page.node)](int32_t, int32_t tab) { told.setText(std::to_string(tab)); };
     page.server = &box("server", kServer, 0, {200, 40}, page.node).add<UIPopupList>();
     page.server->atlas = &atlas;
     page.server->backgroundSprite = "up", page.server->highlightSprite = "over";
@@ -85,8 +97,11 @@ struct FreshControls : testing::Test, ControlStage {
     for (UIWidget* widget : page.node->getAllInChildren<UIWidget>()) {
       if (!widget->enabled()) continue;
       look += "\n" + widget->name();
-      const Vec3 place = page.node->transform().toLocal(widget->transform().position());
-      for (const float value : {place.x, place.y, float(widget->width()), float(widget->height())}) add(value);
+      const Corners corners = widget->GetWorldCorners();
+      for (const Vec3 corner : {corners[0], corners[2]}) {
+        const Vec3 place = page.node->transform().toLocal(corner);
+        add(place.x), add(place.y);
+      }
       const Color ink = widget->color();
       for (const float part : {ink.r, ink.g, ink.b, ink.a}) add(100 * part);
       if (const auto* drawn = as<UISprite>(widget)) look += " " + drawn->spriteName();
@@ -104,7 +119,8 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
     std::map<int, Vec2> fingers;
     int health = 50, most = 100, shield = 50;
     std::string picture = "up";
-    Color colour = Color::white();
+    Color colour = Color::white(), ink = Color::white();
+    std::set<int> hiddenTabs;
     const std::vector<Vec2> places{kVolume,
                                    kVolume + Vec2(60, 0),
                                    kBuy,
@@ -147,13 +163,28 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
              page.buy->tweenTarget->get<UISprite>()->setColor(colour = {0, float(round.below(2)), 1, 1});
              page.buy->tweenTarget->get<UISprite>()->setSpriteName(picture = round.maybe() ? "up" : "over");
            }},
+          {"caption's colour", [&] { page.buy->UpdateDefaultTextColor(ink = {0, 1, float(round.below(2)), 1}); }},
           {"buyable", [&] { page.buy->setIsEnabled(!page.buy->isEnabled()); }},
           {"blow", [&] { page.health->F_SetValue(health = 25 * round.below(5), most); }},
+          {"another level",
+           [&] { page.health->F_SetValue(health = 25 + 25 * round.below(4), most = round.maybe() ? 100 : 200); }},
           {"another monster",
            [&] { page.health->F_SetValueEx(health = 25 + 25 * round.below(4), most = round.maybe() ? 100 : 200); }},
+          {"the next monster",
+           [&] {
+             page.health->F_ClearInfo();
+             frames(round.below(4));
+             page.health->F_SetValue(health = 25 * round.below(5), most = 100);
+           }},
           {"shield", [&] { page.shield->F_SetValue(shield = 25 * round.below(5), 0); }},
           {"another shield", [&] { page.shield->F_SetValueEx(shield = 25 * round.below(5), 0); }},
           {"tab", [&] { page.tabs->setSelectIndex(round.below(3)); }},
+          {"a tab comes or goes",
+           [&] {
+             const int tab = round.below(3);
+             if (hiddenTabs.erase(tab)) return page.tabs->ActiveTab(tab);
+             if (hiddenTabs.size() < 2) hiddenTabs.insert(tab), page.tabs->InActiveTab(tab);
+           }},
           {"server", [&] { page.server->setValue(round.maybe() ? "south" : "west"); }},
           {"servers", [&] { page.server->items = {"north", round.maybe() ? "south" : "west"}; }},
           {"page", [&] { page.node->setActive(!page.node->active()); }},
@@ -178,9 +209,11 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
     fresh.choices[size_t(choice)]->setValue(true);
     fresh.buy->setNormalSprite(picture);
     fresh.buy->setDefaultColor(colour);
+    fresh.buy->UpdateDefaultTextColor(ink);
     fresh.buy->setIsEnabled(buyable);
     fresh.health->F_SetValueEx(health, most);
     fresh.shield->F_SetValueEx(shield, 0);
+    for (const int hidden : hiddenTabs) fresh.tabs->InActiveTab(hidden);
     fresh.tabs->setSelectIndex(tab);
     fresh.server->setValue(server);
     wait(1.5f);
