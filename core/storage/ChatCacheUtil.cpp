@@ -42,7 +42,9 @@ std::optional<std::string> decoded(const std::string& line) {
 ChatCacheUtil::Conversation& ChatCacheUtil::known(const std::string& key) {
   const auto found = cacheDic.find(key);
   if (found != cacheDic.end()) return found->second;
-  const auto lines = int32_t(linesOf(conversationFile(key)).size());
+  const std::string file = conversationFile(key);
+  const auto lines = int32_t(linesOf(file).size());
+  if (lines > 0 && !readText(file).ends_with('\n')) AddCacheToFile(file, "", "");  // a power failure has cut it
   return cacheDic[key] = {lines, lines};
 }
 

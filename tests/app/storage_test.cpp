@@ -175,6 +175,10 @@ TEST_F(ChatTest, BadLinesAreSkipped) {
   replaceFile(file, "97,98,99\n\nno numbers\n97,\n98");
   load();
   EXPECT_EQ(loaded, (std::vector<std::string>{"abc", "b"}));
+  ChatCacheUtil::AddCache(me, friends, "after the cut one");
+  ChatCacheUtil::ClearCache();
+  load();
+  EXPECT_EQ(loaded, (std::vector<std::string>{"abc", "b", "after the cut one"}));
 }
 
 TEST_F(ChatTest, ChannelSettings) {
