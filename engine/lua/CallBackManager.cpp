@@ -1,5 +1,6 @@
 #include "engine/lua/CallBackManager.h"
 
+#include <algorithm>
 #include <string_view>
 
 #include "engine/lua/CsCallLuaMgr.h"
@@ -200,6 +201,13 @@ void Manager::CallOnDragingNotification(int32_t id, Vec2 value0, Vec2 value1) {
 void Manager::CallOnFinished(int32_t id) { add(queues().finished, id); }
 void Manager::CallStringDelegate(int32_t id, const std::string& param) { add(queues().stringDelegate, id, param); }
 void Manager::CallOnLoadComplete(int32_t id, Reported<LoadCompleteVo> vo) { add(queues().loadComplete, id, vo); }
+std::vector<std::shared_ptr<LoadCompleteVo>> Manager::TakeBackLoadComplete(int32_t id) {
+  auto& waiting = queues().loadComplete.waiting;
+  const auto wanted = std::ranges::stable_partition(waiting, [=](const auto& vo) { return vo->callbackId != id; });
+  std::vector<std::shared_ptr<LoadCompleteVo>> taken(wanted.begin(), wanted.end());
+  waiting.erase(wanted.begin(), wanted.end());
+  return taken;
+}
 void Manager::CallIntArrComplete(int32_t id, Reported<IntArrVo> vo) { add(queues().intArr, id, vo); }
 void Manager::CallOnInitedDisplayObject(int32_t id, uint32_t handle) { add(queues().initedDisplayObject, id, handle); }
 void Manager::CallOnEngineSoundPlayEnd(int32_t id, int32_t handle) { add(queues().engineSoundPlayEnd, id, handle); }

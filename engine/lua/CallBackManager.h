@@ -49,6 +49,8 @@ class CallBackManager : public Singleton {
   static void CallOnFinished(int32_t id);
   static void CallStringDelegate(int32_t id, const std::string& param);
   static void CallOnLoadComplete(int32_t id, Reported<LoadCompleteVo> vo);
+  // Those that still wait under this id; the scripts won't hear of them.
+  static std::vector<std::shared_ptr<LoadCompleteVo>> TakeBackLoadComplete(int32_t id);
   static void CallIntArrComplete(int32_t id, Reported<IntArrVo> vo);
   static void CallOnInitedDisplayObject(int32_t id, uint32_t displayHandle);
   static void CallOnEngineSoundPlayEnd(int32_t id, int32_t soundHandle);

@@ -73,6 +73,7 @@ struct KeyCodeDelegateVo {
 struct LoadCompleteVo {
   int32_t callbackId = 0;
   std::vector<int32_t> value0;  // find ids of what was loaded
+  bool isOnly = false;          // no other report brings them
   auto fields() const { return std::tie(callbackId, value0); }
 };
 

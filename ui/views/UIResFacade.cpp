@@ -25,6 +25,8 @@ struct UIResFacade::ResLoadComponent {
   bool isTexture = false;
   // Scripts: the ids of the two reports; none once nobody wants to hear.
   std::optional<int32_t> callId, allResCallId;
+  const std::unordered_map<int32_t, Paths>* uids = nullptr;  // where their uid is, as long as it holds the paths
+  int32_t uid = 0;
   // Controls.
   LoadCallBack loadBack;
   int32_t dynUid = 0;
@@ -32,6 +34,7 @@ struct UIResFacade::ResLoadComponent {
   std::string mainPanelPath;  // the first that was missing
   size_t missing = 0;
   std::vector<int32_t> findIds;  // from the first report on
+  size_t idsCount() const { return isTexture ? allPaths.size() : std::min<size_t>(1, allPaths.size()); }
 };
 
 namespace {
@@ -80,16 +83,23 @@ void UIResFacade::forgetAll() {
 void UIResFacade::LoadByPath(int32_t callIds, int32_t allResCallIds, bool m_OpenValues, const Paths& m_pathList,
                              bool m_isTexture, int32_t uid) {
   const auto request = std::make_shared<ResLoadComponent>(lowered(m_pathList), m_isTexture, callIds, allResCallIds);
-  if (uid != 0) inst().BuildUidResCount(inst().uIdDic, uid, request->allPaths);
+  if (uid != 0) inst().hold(*request, inst().uIdDic, uid);
   inst().ExeLoad(request, m_OpenValues);
 }
 
 int32_t UIResFacade::LoadByPathWithAutoUid(int32_t callIds, int32_t allResCallIds, bool m_OpenValues,
                                            const Paths& m_pathList, bool m_isTexture) {
+  const auto request = std::make_shared<ResLoadComponent>(lowered(m_pathList), m_isTexture, callIds, allResCallIds);
   const int32_t uid = ++m_dynUid;
-  BuildUidResCount(dynUIdDic, uid, lowered(m_pathList));
-  LoadByPath(callIds, allResCallIds, m_OpenValues, m_pathList, m_isTexture, 0);
+  hold(*request, dynUIdDic, uid);
+  ExeLoad(request, m_OpenValues);
   return uid;
+}
+
+void UIResFacade::hold(ResLoadComponent& request, std::unordered_map<int32_t, Paths>& uids, int32_t uid) {
+  BuildUidResCount(uids, uid, request.allPaths);
+  request.uids = &uids;
+  request.uid = uid;
 }
 
 void UIResFacade::ShapeLoad(const Paths& paths, const LoadCallBack& loadBack, bool isTexture) {
@@ -155,15 +165,19 @@ void UIResFacade::complete(ResLoadComponent& request) {
     request.loadBack(request.dynUid);
   else if (request.dynUid != 0)
     ExeDestroyResourcesByUid(request.dynUid, true);  // nobody else knows it
+  else                                               // nobody wants to hear, as if he had let go of it at once
+    for (size_t i = 0; i < request.idsCount(); ++i) DestroyResource(request.allPaths[i]);
+  if (request.uids && !request.uids->contains(request.uid))  // it was released while they loaded
+    for (const std::string& path : request.allPaths) DestroyResource(path);
 }
 
 void UIResFacade::report(ResLoadComponent& request, int32_t callId) {
   // A texture that is still on its way at the first report gets its find id with the second.
-  const size_t count = request.isTexture ? request.allPaths.size() : std::min<size_t>(1, request.allPaths.size());
-  request.findIds.resize(count, -1);
-  for (size_t i = 0; i < count; ++i)
+  const bool isOnly = request.findIds.empty() && callId == request.allResCallId;
+  request.findIds.resize(request.idsCount(), -1);
+  for (size_t i = 0; i < request.findIds.size(); ++i)
     if (request.findIds[i] == -1) request.findIds[i] = GetNewFindId(request.allPaths[i]);
-  CallBackManager::CallOnLoadComplete(callId, LoadCompleteVo{.value0 = request.findIds});
+  CallBackManager::CallOnLoadComplete(callId, LoadCompleteVo{.value0 = request.findIds, .isOnly = isOnly});
 }
 
 void UIResFacade::Unload(int32_t callId) {
@@ -171,6 +185,8 @@ void UIResFacade::Unload(int32_t callId) {
     for (const Request& request : waiting)
       for (std::optional<int32_t>* id : {&request->callId, &request->allResCallId})
         if (*id == callId) id->reset();
+  for (const auto& report : CallBackManager::TakeBackLoadComplete(callId))
+    if (report->isOnly) std::ranges::for_each(report->value0, DestroyObject);
   CsCallLuaMgr::LuaCallBackMgrRemoveCallBackLoadComplete(callId);
 }
 

@@ -134,6 +134,7 @@ class UIResFacade {
   void LoadOver(const std::string& path, bool good);
   void complete(ResLoadComponent& request);
   void report(ResLoadComponent& request, int32_t callId);
+  void hold(ResLoadComponent& request, std::unordered_map<int32_t, Paths>& uids, int32_t uid);
   void BuildUidResCount(std::unordered_map<int32_t, Paths>& uids, int32_t uid, const Paths& paths);
   void UpdateDeleteInfo();
 

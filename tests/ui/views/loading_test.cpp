@@ -1,4 +1,8 @@
 // Loading templates, their instances and parts, icons, and letting go of all that.
+#include "platform/base/number.h"
+#include "platform/base/text.h"
+#include "platform/io/thread.h"
+#include "tests/rounds.h"
 #include "tests/ui/views/view_world.h"
 #include "ui/language/LanguageSingleton.h"
 #include "ui/language/Localization.h"
@@ -286,6 +290,34 @@ TEST_F(Loading, AnIconThatComesLateCoversNoNewerPicture) {
   EXPECT_EQ(value("card.frame:spriteName()"), "empty");
 }
 
+TEST_F(Loading, FreshSpritesShowTheSameIcons) {
+  open("card", "card");
+  UIResFacade::DelayToUnLoad = 0.2f;
+  forRounds(30, [&](Round& round) {
+    std::map<std::string, std::string> told;  // the last picture of each sprite
+    for (int32_t left = round.below(15); left > 0; --left) {
+      const std::string sprite = round.oneOf<std::string>({"card.frame", "card.row.icon"});
+      const std::string icon = round.oneOf<std::string>({"sword", "axe", "gourd", "bow"});
+      round.note(sprite + " " + icon);
+      round.step({{"icon", [&] { run(sprite + ":showItem '" + icon + "'"), told[sprite] = icon; }},
+                  {"icon", [&] { run(sprite + ":showItem '" + icon + "'"), told[sprite] = icon; }},
+                  {"name", [&] { run(sprite + ".spriteName = '" + icon + "'"), told[sprite] = icon; }},
+                  {"its atlas goes",
+                   [&] {
+                     run(std::string("res.AddIconTypeAtlas(-1, 'items") + (round.maybe() ? "0')" : "1')"));
+                     told.clear();
+                   }},
+                  {"a frame", [&] { frame(); }},
+                  {"time passes", [&] { wait(0.3); }}});
+    }
+    for (const auto& [sprite, icon] : told)
+      EXPECT_TRUE(waitFor(sprite + ":spriteName() == '" + icon + "'")) << sprite << value(sprite + ":spriteName()");
+    wait(0.5);
+    for (const auto& [sprite, icon] : told) EXPECT_EQ(value(sprite + ":spriteName()"), icon) << sprite;
+  });
+  UIResFacade::DelayToUnLoad = 30;
+}
+
 TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {
   open("card", "card");
   run("function icon(name) res.SetItemIcon(card.findId, 201, name, 0, true, card.findId, 3) end");
@@ -307,6 +339,87 @@ TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {
   wait(0.2);
   EXPECT_FALSE(UIResFacade::IsResLoaded("items0") || UIResFacade::IsResLoaded("items1"));
   UIResFacade::DelayToUnLoad = 30;
+}
+
+// Scripts and controls load, lose interest and let go in any order: each hears once of what he wants, and nothing stays
+// that nobody holds.
+TEST_F(Loading, FreshLoadsAreToldOnceAndLeaveNothing) {
+  using Res = UIResFacade;
+  const std::vector<std::string> views{"card", "plain", "book"}, pictures{"title", "glow"};
+  run("told, got = {}, {} function listen(key) return CallBacks.add(function(ids) "
+      "told[key], got[key] = (told[key] or 0) + 1, ids end, true) end");
+  struct Load {
+    std::string key;                                               // of a script's
+    std::shared_ptr<int32_t> told = std::make_shared<int32_t>(0);  // of a control's
+    LoadCallBack back;
+    bool wanted = true;
+  };
+  int32_t last = 0;
+  forRounds(20, [&](Round& round) {
+    std::vector<Load> loads;
+    std::vector<int32_t> held;  // by controls
+    const auto some = [&](const std::vector<std::string>& of) {
+      std::vector<std::string> paths;
+      for (const std::string& path : of)
+        if (round.maybe()) paths.push_back(path);
+      if (paths.empty()) paths = of;
+      round.note(join(paths, " "));
+      return paths;
+    };
+    const auto load = [&] {
+      const bool isPicture = round.below(4) == 0;
+      const std::vector<std::string> paths = some(isPicture ? pictures : views);
+      const std::string key = toText(++last);
+      run("id" + key + " = listen(" + key + ") res.LoadByPath(0, id" + key + ", false, {'" + join(paths, "', '") +
+          "'}, " + (isPicture ? "true, 0)" : "false, " + (paths.size() > 1 ? key : "0") + ")"));
+      loads.push_back({.key = key});
+    };
+    const auto control = [&] {
+      Load& one = loads.emplace_back();
+      one.back = [&held, told = one.told, leaves = round.maybe()](int32_t uid) {
+        ++*told;
+        leaves ? Res::inst().ExeDestroyResourcesByUid(uid, true) : held.push_back(uid);
+      };
+      Res::inst().ShapeLoad(some(views), one.back, false);
+    };
+    const auto tellings = [&](const Load& one) {
+      return one.back ? *one.told : std::stoi(value("told[" + one.key + "] or 0"));
+    };
+    const auto loseInterest = [&] {
+      if (loads.empty()) return;
+      Load& one = loads[size_t(round.below(int32_t(loads.size())))];
+      if (!one.wanted || tellings(one) > 0) return;
+      one.wanted = false;
+      one.back ? Res::inst().UnloadShapeLoad(one.back) : run("res.Unload(id" + one.key + ")");
+    };
+    const auto letGo = [&] {
+      for (const int32_t uid : std::exchange(held, {})) Res::inst().ExeDestroyResourcesByUid(uid, true);
+      run("for key, ids in pairs(got) do for _, id in ipairs(ids) do res.DestroyObject(id) end got[key] = nil end");
+      for (const Load& one : loads)
+        if (!one.back) Res::DestroyResourcesByUid(std::stoi(one.key));
+    };
+    for (int32_t left = round.below(15); left > 0; --left)
+      round.step({{"load", load},
+                  {"load", load},
+                  {"a control loads", control},
+                  {"lose interest", loseInterest},
+                  {"lose interest", loseInterest},
+                  {"look", [&] { run("for _, ids in pairs(got) do res.GetObjByFindId(ids[1]) end"); }},
+                  {"let go", letGo},
+                  {"a frame", [&] { frame(); }},
+                  {"time passes", [&] { wait(1); }}});
+    const auto isTold = [&](const Load& one) { return tellings(one) == int32_t(one.wanted); };
+    for (int32_t i = 0; i < 1000 && !std::ranges::all_of(loads, isTold); ++i) frame(), sleepFor(0.001);
+    wait(0.5);
+    for (const Load& one : loads) EXPECT_EQ(tellings(one), int32_t(one.wanted)) << one.key;
+    letGo();
+    Res::DelayToUnLoad = 0.1f;
+    wait(1);
+    Res::DelayToUnLoad = 1;
+    for (const auto& all : {views, pictures})
+      for (const std::string& path : all) EXPECT_FALSE(Res::IsResLoaded(path) || objects.GetUIResourece(path)) << path;
+  });
+  Res::DelayToUnLoad = 30;
 }
 
 TEST_F(Loading, AHundredRoundsLeaveNothingBehind) {
