@@ -476,7 +476,13 @@ struct FreshLoads : Update {
       for (int32_t version = 1; version < 9; ++version) serveOnDemand(id, version);
     loadTable();
     before = Resource::s_uTotalNums;
+    if (round.maybe()) return;
+    round.note("with little room");
+    end();
+    GlobalConfig::s_IsMiniClient = true;
+    begin();
   }
+  ~FreshLoads() override { GlobalConfig::s_IsMiniClient = GlobalConfig::s_ClearMiniCache = false; }
 
   static std::string textOf(int32_t id, int32_t version) { return toText(id) + " of " + toText(version); }
   void serveOnDemand(int32_t id, int32_t version) {
@@ -595,6 +601,7 @@ struct FreshLoads : Update {
                   {"a copy is damaged", [&] { replaceFile(aCopy(), round.oneOf<std::string>({"", "junk"})); }},
                   {"a copy can't be parsed", [&] { replaceFile(aCopy(), packed("damaged")); }},
                   {"a copy goes", [&] { deleteFile(aCopy()); }},
+                  {"all copies go", [&] { GlobalConfig::s_ClearMiniCache = GlobalConfig::s_IsMiniClient; }},
                   {"the server changes",
                    [&] {
                      *mood = Server(round.below(6));
