@@ -25,7 +25,7 @@ AnimationObject::~AnimationObject() { endEvents(); }
 
 void AnimationObject::PlayAnimationFade(int32_t id, float fade, bool force, float offset) {
   if (id == 0) return;
-  if (m_pose.waits && id != m_pose.animation) endPose();
+  if (m_pose.waits) endPose();
   if (!force && id == m_uStartPlayAnim && !m_bLastQueued) {
     // Another one may wait for its clip, and is wanted no more.
     if (std::exchange(m_uLastQuestAnim, id) != id) m_bLastAnimEventPlayed = true;
@@ -45,7 +45,8 @@ void AnimationObject::PlayAnimationFade(int32_t id, float fade, bool force, floa
 
 void AnimationObject::_InnerPlay(float fade) {
   if (!m_bAnimInited) return;
-  if (m_uParentEntityHandle != 0) {
+  // A blow from the saddle isn't cut short for the mount's step.
+  if (m_uParentEntityHandle != 0 && AnimationCsv::IsLoop(m_uLastQuestAnim)) {
     if (!fallInStep()) return;
   } else if (m_fLastOffset > 0) {
     const float life = GetAnimationLifeByAnimID(m_uLastQuestAnim);
@@ -201,7 +202,10 @@ void AnimationObject::OnInited() {
   if (!IsInited() || handle != m_uHandle) return;  // its owner has deleted it
   if (m_bStopped) return void(QuestAnimationByAnimID(m_uLastQuestAnim));
   if (m_bLastQueued) return _InnerPlayQueued(0);
-  if (!m_bLastAnimEventPlayed) PlayAnimationFade(m_uLastQuestAnim, 0, true, 0);
+  if (m_pose.waits)
+    SetAnimPercentByAnimId(m_pose.animation, m_pose.share);
+  else if (!m_bLastAnimEventPlayed)
+    PlayAnimationFade(m_uLastQuestAnim, 0, true, 0);
 }
 
 bool AnimationObject::Update(float fTime, float fDTime) {

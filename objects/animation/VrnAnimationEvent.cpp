@@ -74,6 +74,8 @@ void VrnAnimationEvent::Interrupt() {
 
 bool VrnAnimationEvent::ReturnRootState(bool force, float fade) {
   if (!force && IsProtected()) return false;
+  // What it was told to play before is over, also while there is no root yet.
+  if (!m_curASN) m_ctrlobj->PlayAnimationFade(m_ctrlobj->GetDefaultAnim(), 0, true, 0);
   toRoot(true);
   return bool(m_Tree);
 }
@@ -127,7 +129,7 @@ void VrnAnimationEvent::OnReLoad() {
 
 void VrnAnimationEvent::Reset() {
   OnReLoad();
-  ReturnRootState(true, -1);
+  toRoot(true);
   m_request._exr = 0;
   m_replay = false;
   UpdateAnimationEvent(0);

@@ -74,11 +74,13 @@ void DisplayObject3D::OnObjectDettached(AttachInfo& attInfo) {
 void DisplayObject3D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) {
   if (info._bNeedFlash) OnEquipmentChanged(child.node(), -1);
   child.visibility().setIsRoot(false);
+  child.visibility().FollowLayer(visibility().layer());
 }
 
 void DisplayObject3D::OnDisplayDettached(DisplayObjectVx& child) {
   endFlash(child.node());
   child.visibility().setIsRoot(true);
+  child.visibility().FollowLayer({});
 }
 
 bool DisplayObject3D::Update(float fTime, float fDTime) {

@@ -144,7 +144,7 @@ void DisplayObjectVx::_OnObjectCreated(EngineObject& obj, uint32_t uExr, const V
 
   eachFeature([](Feature& feature) { feature.OnDisplayBaseInited(); });
   m_object->SetWorldType(m_visibility.worldType());
-  if (m_visibility.m_layer) m_object->SetCullLayer(*m_visibility.m_layer);
+  m_object->SetCullLayer(m_visibility.layer());
   m_look.placeHeadLight(node());
   m_objCreated = true;
   if (IsAttachEffectLOD && node()) node()->findOrAdd<EffectLODCollect>();

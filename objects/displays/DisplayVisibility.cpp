@@ -168,7 +168,7 @@ void DisplayVisibility::shield(bool bShield, bool forCrowd) {
   m_shieldedForCrowd = forCrowd;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetShield(bShield);
   if (auto* shadow = m_display.findFeature<ShadowFeature>(); shadow && ObjectSingleton::sForceShowShadowWhenShield)
-    shadow->ForceSetShadowModel(bShield ? ShadowFeature::kFake : 0);
+    shadow->ApplySetting();
   eachPart(m_display, [&](AttachInfo& part) { part.SetAttachShield(bShield); });
   takeAlong();
 }
@@ -222,21 +222,33 @@ void DisplayVisibility::setWorldType(eWorldType value) {
   if (object && object->GetWorldType() != value) object->SetWorldType(value);
   eachPart(m_display, [&](AttachInfo& part) {
     part.SetWorldType(value);
-    if (m_layer && part.m_ent) part.m_ent->setLayerOfAll(*m_layer);
+    if (part.m_ent) part.m_ent->setLayerOfAll(layer());
   });
   eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().setWorldType(value); });
+  applyLayer();
   if (m_display.findFeature<ShadowFeature>()) m_display.look().ApplyShadowSetting();
 }
 
 void DisplayVisibility::SetLayer(eCullLayerDefine eLayer) {
   if (m_told) m_told->layer = eLayer;
-  m_layer = eLayer;
-  if (DynamicObject* object = m_display._GetInnerObject()) object->SetCullLayer(eLayer);
+  m_layer.reset();
+  if (eLayer != CullLayerDefine::World2Layer(m_world)) m_layer = eLayer;
+  applyLayer();
+}
+void DisplayVisibility::FollowLayer(std::optional<eCullLayerDefine> carriers) {
+  m_carriersLayer = carriers;
+  applyLayer();
+}
+eCullLayerDefine DisplayVisibility::layer() const {
+  return m_layer ? *m_layer : m_carriersLayer.value_or(CullLayerDefine::World2Layer(m_world));
+}
+void DisplayVisibility::applyLayer() {
+  if (DynamicObject* object = m_display._GetInnerObject()) object->SetCullLayer(layer());
+  eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().FollowLayer(layer()); });
 }
 
 void DisplayVisibility::Lend(eWorldType world) {
-  Told told{IsToBeVisible(), m_ImportantedObject, m_world, m_layer};
-  if (!told.layer && m_display.IsCreated()) told.layer = eCullLayerDefine(m_display.node()->layer());
+  const Told told{IsToBeVisible(), m_ImportantedObject, m_world, m_layer};
   SetVisible(true);
   setImportantDisplayObject(true);  // no crowd takes its place
   if (world == eWorldType::eCutSceneWorld) TakeToCutSceneWorld();

@@ -69,7 +69,11 @@ class DisplayVisibility {
 
   eWorldType worldType() const { return m_world; }
   void setWorldType(eWorldType value);
+  // What hangs on it is drawn on the same layer, unless it was given one of its own.
   void SetLayer(eCullLayerDefine eLayer);
+  // That of what it hangs on; none once it is off.
+  void FollowLayer(std::optional<eCullLayerDefine> carriers);
+  eCullLayerDefine layer() const;
   void SetSortingOrder(int32_t order);
   // It hangs on no other display.
   bool IsRoot() const;
@@ -109,10 +113,11 @@ class DisplayVisibility {
   void shield(bool bShield, bool forCrowd);
   // Hides what hangs on it while it isn't seen itself.
   void takeAlong();
+  void applyLayer();
 
   DisplayObjectVx& m_display;
   eWorldType m_world = eWorldType::eTrueWorld;
-  std::optional<eCullLayerDefine> m_layer;  // in place of the world's
+  std::optional<eCullLayerDefine> m_layer, m_carriersLayer;  // in place of the world's
   bool m_noPhysics = false;
   bool m_bShield = false, m_ImportantedObject = false;
   bool m_appeared = false;

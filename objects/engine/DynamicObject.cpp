@@ -310,6 +310,11 @@ void DynamicObject::applyPickVolume() {
     m_goo->RemovePhysicalBound();
 }
 
+void DynamicObject::SetCollider(bool need) {
+  ObjectWrapper::SetCollider(need);
+  if (!m_parent) applyPickVolume();  // taps go through riders
+}
+
 bool DynamicObject::Ray(const platform::Ray& ray) const {
   if (!IsInited() || !GetPick() || !m_goo || !m_Object->activeInHierarchy()) return false;
   const auto& volume = m_goo->op()._collider;

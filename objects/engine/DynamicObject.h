@@ -81,6 +81,7 @@ class DynamicObject : public ObjectWrapper, protected Motion {
   virtual float GetAnimPercent() const { return 0; }
   virtual void UpdateWarpData(Vec4 data) {}
 
+  void SetCollider(bool need) override;
   bool Ray(const platform::Ray& ray) const override;
   bool Update(float fTime, float fDTime) override;
   void Destroy() override;

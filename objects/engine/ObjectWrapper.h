@@ -171,7 +171,7 @@ class ObjectWrapper : public EngineObject {
 
   bool GetPick() const { return m_ObjectInfo->m_bCanPick; }
   void SetPick(bool pick) { m_ObjectInfo->m_bCanPick = pick; }
-  void SetCollider(bool need) { m_ObjectInfo->m_bNeedCollider = need; }
+  virtual void SetCollider(bool need) { m_ObjectInfo->m_bNeedCollider = need; }
   void SetColliderSize(Vec3 center, Vec3 size);
   virtual bool Ray(const platform::Ray& ray) const { return false; }
   const PickResultPtr& GetPickResult() const { return m_oPickResult; }

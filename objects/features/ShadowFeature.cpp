@@ -53,7 +53,8 @@ void ShadowFeature::_UpdateShadowState() {
   m_enable = !m_switchedOff && (!onMap || s_allowCreateTrueworldShadow);
   m_softShadow = !onMap || EngineQualitySet::QLevel() > 1;
   if (onMap && m_heightWorld != eWorldType::eTrueWorld) m_customHeight = false;  // it has left that floor
-  if (m_shadowModel == kPanel || m_shadowModel == kFake) m_softShadow = m_shadowModel == kPanel;
+  const int32_t model = leavesBlob() ? kFake : m_shadowModel;
+  if (model == kPanel || model == kFake) m_softShadow = model == kPanel;
 }
 
 void ShadowFeature::_ReapplySetting() {
@@ -67,8 +68,10 @@ void ShadowFeature::_ReapplySetting() {
     m_fakeShadowID = blobs->CreateShadow(blob());
 }
 
+bool ShadowFeature::leavesBlob() const { return m_object->IsShield() && ObjectSingleton::sForceShowShadowWhenShield; }
+
 Vec4 ShadowFeature::blob() const {
-  const bool shielded = m_object->IsShield() && !ObjectSingleton::sForceShowShadowWhenShield;
+  const bool shielded = m_object->IsShield() && !leavesBlob();
   if (!m_object->IsVisible() || m_object->IsCarrierHidden() || m_object->IsCategoryHidden() || shielded) return {};
   const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};

@@ -47,6 +47,7 @@ class ShadowFeature final : public Feature {
   void _UpdateShadowState();
   void _ReapplySetting();
   void removeShadow();
+  bool leavesBlob() const;  // its display is shielded
   Vec4 blob() const;
 
   bool m_inited = false, m_enable = false, m_softShadow = true, m_customHeight = false;

@@ -64,12 +64,14 @@ void AttachFeature2D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObj
     child.conditions().AddCondition(bind<&AttachFeature2D::isPlaying>(&child.feature<AttachFeature2D>()));
     if (visible) child.visibility().ResetVisibleCondition();
   }
+  child.visibility().FollowLayer(m_disyplayobject.visibility().layer());
   m_disyplayobject.OnDisplayAttached(child, info);
 }
 
 void AttachFeature2D::OnDisplayDettached(DisplayObjectVx& child) {
   child.conditions().RemoveCondition(bind<&AttachFeature2D::isPlaying>(child.findFeature<AttachFeature2D>()));
   DettachSpriteObj(flat(child._GetInnerObject()));
+  child.visibility().FollowLayer({});
 }
 
 }  // namespace client

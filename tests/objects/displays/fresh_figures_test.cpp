@@ -8,6 +8,7 @@
 #include "objects/animation/VrnAnimationEvent.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/io/file.h"
+#include "scene/lights/SceneLightComponents.h"
 #include "tests/objects/displays/event_world.h"
 #include "tests/rounds.h"
 
@@ -39,8 +40,9 @@ class FreshFigures : public EventWorld {
   struct Figure {
     int32_t row = 0;
     DisplayObjectVx* it = nullptr;
+    DisplayObjectVx* twin = nullptr;  // the new one that he is like; what is done to him is done to it, too
     std::vector<std::pair<std::string, Change>> told = {};
-    std::shared_ptr<bool> shownLater = {};                    // an effect hides or shows him for a while
+    std::vector<std::shared_ptr<bool>> shownLater = {};       // an effect hides or shows him for a while
     std::shared_ptr<int> arrivals = std::make_shared<int>();  // since he was last sent on his way
     bool onHisWay = false;
     int32_t repeats = 0;  // the animation, if it does, or if he holds a pose of it
@@ -53,11 +55,14 @@ class FreshFigures : public EventWorld {
       forget({about});
       told.emplace_back(about, change);
     }
-    void tell(const std::string& about, const Change& change) {
+    void both(const Change& change) const {
       change(*it);
+      if (twin) change(*twin);
+    }
+    void tell(const std::string& about, const Change& change) {
+      both(change);
       note(about, change);
     }
-    DynamicObject& object() const { return *it->_GetInnerObject(); }
     bool hasTree() const { return it->DisplayConfig()._nAnimTree > 0; }
     // He is sent somewhere, or stops there at once.
     void send(bool goes) {
@@ -89,29 +94,31 @@ class FreshFigures : public EventWorld {
   void getOn() {
     if (std::exchange(rides, true)) return;
     turnInSaddle = 0;
-    hero.it->motion().StopMove(), hero.it->motion().StopRotate();
+    hero.both([](auto& one) { one.motion().StopMove(), one.motion().StopRotate(); });
     const Vec3 at = hero.it->motion().GetPos();
     const float yaw = hero.it->motion().GetRotation();
     hero.note("place", [=](auto& one) { one.motion().SetPosXYZ(at.x, at.y, at.z); });
     hero.note("turn", [=](auto& one) { one.motion().SetDirection(yaw); });
     hero.send(false);
     horse.it->attachments().AddRefObject(hero.it, eRide_link, false);
+    if (horse.twin) horse.twin->attachments().AddRefObject(hero.twin, eRide_link, false);
   }
-  // He stands where he was, and looks the same way.
+  // He stands where the mount does, and looks the same way.
   void getOff() {
     if (!std::exchange(rides, false)) return;
     endLoans(hero), endLoans(horse);
-    const Vec3 at = hero.it->motion().GetMapPos(), ahead = hero.object().GetMapTurn() * Vec3(0, 0, 1);
+    const Vec3 at = horse.it->motion().GetPos();
+    const float yaw = horse.it->motion().GetRotation();
     horse.it->attachments().RemoveRefObject(hero.it);
-    hero.note("place", [=](auto& one) { one.motion().SetPosXYZ(at.x, 0, at.z); });
-    hero.note("turn", [=](auto& one) { one.motion().SetDirection(glm::degrees(std::atan2(ahead.x, ahead.z))); });
+    if (horse.twin) horse.twin->attachments().RemoveRefObject(hero.twin);
+    hero.note("place", [=](auto& one) { one.motion().SetPosXYZ(at.x, at.y, at.z); });
+    hero.note("turn", [=](auto& one) { one.motion().SetDirection(yaw); });
   }
   // What effects and stories do for a while.
   static void endLoans(Figure& one) {
-    one.object().LetGo();
-    one.it->motion().SetShake({});
-    if (const std::shared_ptr<bool> shown = std::exchange(one.shownLater, nullptr))
-      one.it->visibility().SetShow(*shown);
+    one.both([](auto& who) { who._GetInnerObject()->LetGo(), who.motion().SetShake({}); });
+    if (const auto shown = std::exchange(one.shownLater, {}); !shown.empty())
+      one.both([&](auto& who) { who.visibility().SetShow(*shown[0]); });
   }
 
   void tellSomething(Round& round, Figure& one) {
@@ -138,10 +145,16 @@ class FreshFigures : public EventWorld {
         {"shield", [=](auto& one) { one.visibility().SetShield(on); }},
         {"layer",
          [=](auto& one) {
-           one.visibility().SetLayer(on ? eCullLayerDefine::eCL_UI : eCullLayerDefine::eCL_SceneModel);
+           one.visibility().SetLayer(on ? eCullLayerDefine::eCL_UI
+                                        : CullLayerDefine::World2Layer(one.visibility().worldType()));
          }},
         {"order", [=](auto& one) { one.visibility().SetSortingOrder(int32_t(v)); }},
         {"pick", [=](auto& one) { one.visibility().SetCanPick(on); }},
+        {"collider", [=](auto& one) { one.visibility().SetNeedCollider(on); }},
+        {"light", [=](auto& one) { one.look().SetHeadLightData({0, v, 0}, Color::white(), v, 1, on); }},
+        {"property", [=](auto& one) { one.look().SetPropertyValue(propertyId("_Shine"), v); }},
+        {"kind of shadow", [=](auto& one) { one.look().ForceSetShadowModel(int32_t(v) % 3); }},
+        {"important", [=](auto& one) { one.visibility().setImportantDisplayObject(on); }},
         {"weight", [=](auto& one) { one.visibility().setPickWeight(int32_t(v)); }},
         {"suit", [=](auto& one) { one.equipment().ChangeEquipment_Engine(suit, ePart_body, false); }},
         {"head",
@@ -157,6 +170,9 @@ class FreshFigures : public EventWorld {
               : one.attachments().ResetAttachObjectColor(eHead, "shield");
          }},
         {"its size", [=](auto& one) { one.attachments().SetScaleOffset(eHead, Vec3(v)); }},
+        {"its place", [=](auto& one) { one.attachments().SetPositionOffset(eHead, Vec3(v)); }},
+        {"its turn", [=](auto& one) { one.attachments().SetRotationOffset(eHead, {0, v * 10, 0}); }},
+        {"its show", [=](auto& one) { one.attachments().SetAttachVisible(eHead, "shield", on); }},
         {"play",
          [=](auto& one) {
            one.animation().ReSetEvent(0);  // one that waits would have the last word
@@ -175,13 +191,11 @@ class FreshFigures : public EventWorld {
     const auto& [about, change] = round.oneOf(things);
     static const std::set<std::string> onFoot{"place", "turn", "speed", "speed of standing", "speed of running"};
     if (inSaddle(one) && onFoot.contains(about)) return;
-    // A mount's layer reaches whoever is on it, not who gets on later.
-    if (rides && &one == &horse && std::string_view(about) == "layer") return;
     // What hangs on the head has a look of its own, as long as it hangs there.
     const bool hatted = !partsOf(*one.it, eHead).empty();
     if (std::string_view(about) == "head" ? on == hatted : std::string_view(about).starts_with("its ") && !hatted)
       return;
-    if (std::string_view(about) == "head") one.forget({"its colour", "its size"});
+    if (std::string_view(about) == "head") one.forget({"its colour", "its size", "its place", "its turn", "its show"});
     round.note((&one == &horse ? "horse's " : "") + std::string(about));
     if (std::string_view(about) == "place") one.send(on);
     if (std::string_view(about) == "play") {
@@ -230,7 +244,7 @@ class FreshFigures : public EventWorld {
            const int32_t row = round.oneOf(kRows);
            if (std::exchange(one.row, row) == row) return;
            const bool hadTree = one.hasTree();
-           one.it->ChangeDisplayID(row);
+           one.both([=](auto& who) { who.ChangeDisplayID(row); });
            one.forget({"size", "height", "outline", "x-ray", "suit"});
            one.strike = -1;
            if (one.repeats == 0) one.forget({"play"});
@@ -250,15 +264,28 @@ class FreshFigures : public EventWorld {
         {"turn in the saddle",
          [&] {
            if (rides && hero.it->node() && hero.it->node()->transform().parent())
-             hero.it->motion().SetEuler(0, turnInSaddle = v * 10, 0);
+             hero.both([&](auto& who) { who.motion().SetEuler(0, turnInSaddle = v * 10, 0); });
          }},
         {"category", [&] { RenderObjectVisiableMask::s_ROVMask ^= kCategory; }},
         {"the crowd", [&] { EngineQualitySet::s_MaxShowComplexObjectNums = round.maybe() ? kMany : 0; }},
-        {"hidden by an effect", [&] { one.shownLater = one.it->visibility().ShowMeanwhile(false); }},
-        {"shaken", [&] { one.it->motion().SetShake({v, 0, 1}); }},
-        {"led by a story", [&] { one.object().Lead({{v, 9, 9}, {0, v, 0}}); }},
+        {"hidden by an effect",
+         [&] { one.both([&](auto& who) { one.shownLater.push_back(who.visibility().ShowMeanwhile(false)); }); }},
+        {"shaken", [&] { one.both([=](auto& who) { who.motion().SetShake({v, 0, 1}); }); }},
+        {"led by a story", [&] { one.both([=](auto& who) { who._GetInnerObject()->Lead({{v, 9, 9}, {0, v, 0}}); }); }},
         {"let go", [&] { endLoans(one); }},
     });
+  }
+
+  // Nothing of him or his twin loads.
+  static bool isThere(const Figure& one) {
+    bool there = true;
+    one.both([&](auto& who) {
+      there = there && who.IsCreated() && who.template feature<AttachFeature>().IsAllAttached() &&
+              who.equipment().GetLoadingEquipRes().empty();
+      for (const int32_t clip : {kStand, kRun, kStrike, kFall})
+        there = there && who.GetAnimationObject()->QuestAnimationByAnimID(clip);
+    });
+    return there;
   }
 
   static void put(std::ostream& out, const char* name, Vec3 v) {
@@ -277,15 +304,19 @@ class FreshFigures : public EventWorld {
       std::ostringstream part;
       const Material& look = *one->sharedMaterial();
       part << "\n  " << one->object().name(), put(part, " at", one->transform().position());
+      put(part, "looks", one->transform().forward()), put(part, "size", one->transform().worldScale());
       // Who was faded keeps a shader that can do it.
       const bool solid = look.color().a == 1;
       part << (solid ? fileName(look.shader().name()) : look.shader().name()) << (one->grey ? ", grey, " : ", ");
       put(part, "coloured", Vec3(Vec4(look.color())));
-      part << look.color().a << ", white " << look.getFloat("_FlashCol") << ", layer " << one->object().layer()
-           << ", order " << one->sortingOrder;
+      part << look.color().a << ", white " << look.getFloat("_FlashCol") << ", shine " << look.getFloat("_Shine")
+           << ", layer " << one->object().layer() << ", order " << one->sortingOrder;
       drawn.insert(part.str());
     }
     for (const std::string& one : drawn) out << one;
+    for (const SceneLightInfo* light : who.node()->getAllInChildren<SceneLightInfo>())
+      put(out, "\n  a light at", light->transform().position()), out << light->LightRange;
+    if (const SceneObject* point = who._GetBoneObject(eEffect2)) put(out, "\n  point", point->transform().position());
     out << "\n  plays " << who.animation().GetCurAnim();
     if (!who.m_bBindDisplay)
       out << " at " << who.animation().GetAnimationRate();  // riders begin as fast as their mount
@@ -303,7 +334,7 @@ class FreshFigures : public EventWorld {
 };
 
 TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
-  forRounds(60, [&](Round& round) {
+  forRounds(40, [&](Round& round) {
     // The first ones leave their models to the second.
     for (int32_t lives = 1 + round.below(2); lives > 0; --lives) {
       hero = begin(round), horse = begin(round), rides = false;
@@ -319,7 +350,8 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
     ASSERT_TRUE(runUntil([&] { return hero.it->IsCreated() && horse.it->IsCreated(); }));
 
     objects.OnLowMemoryCallback();  // so that the new ones' models are new, too
-    DisplayObjectVx &newHero = request(hero.row), &newHorse = request(horse.row);
+    // Nor does it count who was there first.
+    DisplayObjectVx &newHorse = request(horse.row), &newHero = request(hero.row);
     ASSERT_TRUE(runUntil([&] { return newHero.IsCreated() && newHorse.IsCreated(); }));
     run(3);
     for (const auto& [about, change] : hero.told) change(newHero);
@@ -330,21 +362,39 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
     if (rides) newHero.motion().SetEuler(0, turnInSaddle, 0);
     RenderObjectVisiableMask::s_ROVMask = mask;
     run();
+    const auto both = [](DisplayObjectVx& one, DisplayObjectVx& other) {
+      return looksOf(one) + "\nhorse " + looksOf(other);
+    };
     const auto compare = [&](const char* when) {
-      const auto both = [](DisplayObjectVx& one, DisplayObjectVx& other) {
-        return looksOf(one) + "\nhorse " + looksOf(other);
-      };
       for (int left = 200; left > 0 && both(*hero.it, *horse.it) != both(newHero, newHorse); --left) run();
       ASSERT_EQ(both(*hero.it, *horse.it), both(newHero, newHorse))
           << when << ", rows " << hero.row << " " << horse.row;
     };
     compare("as they are");
-    for (const Figure* one : {&hero, &horse}) {
-      if (one->onHisWay) EXPECT_EQ(*one->arrivals, 1);
-      if (one->strike < 0) continue;
-      runUntil([&] { return ends[one->strike] >= 2; });
-      EXPECT_EQ(ends[one->strike], 2) << "he and the new one";
+    const auto endsAreTold = [&] {
+      for (const Figure* one : {&hero, &horse}) {
+        if (one->onHisWay) EXPECT_TRUE(runUntil([&] { return *one->arrivals == 1; }));
+        if (one->strike < 0) continue;
+        runUntil([&] { return ends[one->strike] >= 2; });
+        EXPECT_EQ(ends[one->strike], 2) << "he and the new one";
+      }
+    };
+    endsAreTold();
+    // From now on the same is done to both, and from the next picture on they look alike.
+    run(130);  // all strikes are over
+    hero.twin = &newHero, horse.twin = &newHorse;
+    const auto nothingLoads = [&] { return isThere(hero) && isThere(horse); };
+    for (int32_t left = round.below(6); left > 0; --left) {
+      for (int frames = 200; frames > 0 && !nothingLoads(); --frames) run();
+      step(round, round.maybe() ? hero : horse);
+      const bool now = nothingLoads();
+      run();
+      if (now)
+        ASSERT_EQ(both(*hero.it, *horse.it), both(newHero, newHorse)) << "in the next picture";
+      else
+        compare("with what they got");
     }
+    endsAreTold();
     RenderObjectVisiableMask::s_ROVMask = 0;
     for (DisplayObjectVx* one : {hero.it, horse.it, &newHero, &newHorse}) {
       one->visibility().SetShow(true);
