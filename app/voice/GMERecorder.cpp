@@ -87,11 +87,11 @@ void GMERecorder::UpdateRecordData(Text url, Text filepath, Text translate) {
 
 // Numbers go on, so that no answer that is still on its way meets another's file.
 void GMERecorder::F_ClearRecordCache() {
-  if (F_IsAnyVoicePlaying()) F_StopPlayRecordedFile();
   emptyFolder(Folder());
-  m_LastPlayVoiceUrl.clear();
   m_PlayerRecordFileDict.clear();
   m_DownloadingRecord.clear();
+  if (F_IsAnyVoicePlaying()) F_StopPlayRecordedFile();
+  m_LastPlayVoiceUrl.clear();
 }
 
 // --- Recording
@@ -149,8 +149,10 @@ void GMERecorder::OnSpeechToTextComplete(int code, Text url, Text text) {
 
 void GMERecorder::F_PlayPlayerRecordFile(Text url) {
   if (url.empty()) return;
-  if (F_IsAnyVoicePlaying()) F_StopPlayRecordedFile();
-  m_CurPlayingRecordUrl = url;
+  const uint32_t wish = ++m_Wishes;
+  service().StopPlayFile();
+  endPlaying(url);
+  if (wish != m_Wishes || url != m_CurPlayingRecordUrl) return;  // who heard of the last one's end wanted another
   if (const std::string file = GetRecordFileData(url).FilePath; !file.empty()) return PlayRecordedFile(file);
   if (m_DownloadingRecord.contains(url)) return;
   uint32_t id = 0;
@@ -172,11 +174,12 @@ void GMERecorder::PlayRecordedFile(Text filePath) {
   Raise(eGlobalEvent::PlayVoiceSuccess, std::string(m_CurPlayingRecordUrl));
 }
 
-// Whoever hears of it may play the next one.
-void GMERecorder::endPlaying() {
-  if (!F_IsAnyVoicePlaying()) return;
-  m_LastPlayVoiceUrl = std::exchange(m_CurPlayingRecordUrl, {});
-  Raise(eGlobalEvent::StopPlayVoice, std::string(m_LastPlayVoiceUrl));
+// Whoever hears of it may play another one, or stop the next.
+void GMERecorder::endPlaying(Text next) {
+  const std::string ended = std::exchange(m_CurPlayingRecordUrl, next);
+  if (ended.empty()) return;
+  m_LastPlayVoiceUrl = ended;
+  Raise(eGlobalEvent::StopPlayVoice, ended);
 }
 
 void GMERecorder::OnPlayFileComplete(int code, Text) {

@@ -41,7 +41,7 @@ class GMERecorder final : public IRecorder {
   UserRecordFileData GetRecordFileData(Text url) const;  // an empty one for an unknown address
   void UpdateRecordData(Text url, Text filepath, Text translate);
   void PlayRecordedFile(Text filePath);
-  void endPlaying();
+  void endPlaying(Text next = {});
   void F_TransLateRecord(Text url);
 
   void OnStreamingSpeechComplete(int code, Text url, Text filepath, Text result);
@@ -52,6 +52,7 @@ class GMERecorder final : public IRecorder {
 
   std::string m_SpeechLanguage = "cmn-Hans-CN", m_TranslateLanguage = "cmn-Hans-CN";
   bool m_HadInitSDK = false;
+  uint32_t m_Wishes = 0;                                             // to play something
   std::map<std::string, UserRecordFileData> m_PlayerRecordFileDict;  // by their addresses, as these two
   // The files that answers are awaited for; the voice may be forgotten meanwhile.
   std::map<std::string, std::string> m_DownloadingRecord, m_Speech2TextRecord;

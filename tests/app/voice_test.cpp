@@ -9,6 +9,7 @@
 #include "platform/app/time.h"
 #include "platform/io/thread.h"
 #include "shelf/app/EditorRecorder.h"
+#include "tests/rounds.h"
 
 namespace client {
 namespace {
@@ -123,6 +124,42 @@ TEST_F(Voices, OneThatCannotBeHadStops) {
     EXPECT_EQ(raised, "StopPlayVoice ") << url;
     EXPECT_FALSE(recorder.F_IsAnyVoicePlaying());
   }
+}
+
+// Whatever is played, stopped and forgotten, also by whoever hears that one has stopped: each is told once that it has,
+// and the last one plays.
+TEST_F(Voices, FreshOnesPlayAndStopOnce) {
+  std::vector<std::string> urls{"voice://gone.silk"};
+  for (int i = 0; i < 2; ++i) record(), urls.push_back(ends.at(0).url), ends.clear();
+  std::map<std::string, int> asked, stopped;
+  std::string last;
+  std::function<void()> whenTold;
+  events.AddEventHandler(eGlobalEvent::StopPlayVoice, [&](const Value& url) {
+    ++stopped[url.text()];
+    if (whenTold) std::exchange(whenTold, {})();
+  });
+  forRounds(50, [&](Round& round) {
+    asked.clear(), stopped.clear(), last.clear();
+    const auto play = [&] {
+      last = round.oneOf(urls);
+      round.note(last);
+      ++asked[last];
+      recorder.F_PlayPlayerRecordFile(last);
+    };
+    for (int32_t left = round.below(20); left > 0; --left) {
+      round.step({{"play", play},
+                  {"play", play},
+                  {"play when told", [&] { whenTold = play; }},
+                  {"stop", [&] { recorder.F_StopPlayRecordedFile(); }},
+                  {"forget all", [&] { recorder.F_ClearRecordCache(); }},
+                  {"go on", [&] { run(1 + round.below(4)); }}});
+      EXPECT_TRUE(!recorder.F_IsAnyVoicePlaying() || recorder.F_IsVoicePlaying(last));
+    }
+    whenTold = {};
+    run(20);
+    EXPECT_FALSE(recorder.F_IsAnyVoicePlaying());
+    EXPECT_EQ(stopped, asked);
+  });
 }
 
 TEST_F(Voices, TheImitationAnswersAtTheNextTick) {
