@@ -347,7 +347,9 @@ TEST_F(Loading, FreshLoadsAreToldOnceAndLeaveNothing) {
   using Res = UIResFacade;
   const std::vector<std::string> views{"card", "plain", "book"}, pictures{"title", "glow"};
   run("told, got = {}, {} function listen(key) return CallBacks.add(function(ids) "
-      "told[key], got[key] = (told[key] or 0) + 1, ids end, true) end");
+      "told[key], got[key] = (told[key] or 0) + 1, ids end, true) end "
+      "function haveAll() for _, ids in pairs(got) do for _, id in ipairs(ids) do "
+      "if not (res.GetObjByFindId(id) or res.GetTextureByFindId(id)) then return false end end end return true end");
   struct Load {
     std::string key;                                               // of a script's
     std::shared_ptr<int32_t> told = std::make_shared<int32_t>(0);  // of a control's
@@ -358,6 +360,7 @@ TEST_F(Loading, FreshLoadsAreToldOnceAndLeaveNothing) {
   forRounds(20, [&](Round& round) {
     std::vector<Load> loads;
     std::vector<int32_t> held;  // by controls
+    bool lost = false;
     const auto some = [&](const std::vector<std::string>& of) {
       std::vector<std::string> paths;
       for (const std::string& path : of)
@@ -406,12 +409,18 @@ TEST_F(Loading, FreshLoadsAreToldOnceAndLeaveNothing) {
                   {"lose interest", loseInterest},
                   {"look", [&] { run("for _, ids in pairs(got) do res.GetObjByFindId(ids[1]) end"); }},
                   {"let go", letGo},
+                  {"unload it behind their back",
+                   [&] {
+                     lost = true;
+                     run("luaBridge.manager.UIObjectBridgeManager.DestroyUIByName('" + round.oneOf(views) + "', true)");
+                   }},
                   {"a frame", [&] { frame(); }},
                   {"time passes", [&] { wait(1); }}});
     const auto isTold = [&](const Load& one) { return tellings(one) == int32_t(one.wanted); };
     for (int32_t i = 0; i < 1000 && !std::ranges::all_of(loads, isTold); ++i) frame(), sleepFor(0.001);
     wait(0.5);
     for (const Load& one : loads) EXPECT_EQ(tellings(one), int32_t(one.wanted)) << one.key;
+    EXPECT_TRUE(lost || is("haveAll()"));
     letGo();
     Res::DelayToUnLoad = 0.1f;
     wait(1);
