@@ -306,7 +306,13 @@ TEST_F(Updates, BringTheScriptsOfAFreshPlayer) {
                   {"the server changes", [&] { *mood = Mood(round.below(4)); }},
                   {"the pack is damaged", [&] { replaceFile(packPath, round.oneOf<std::string>({"", "junk"})); }},
                   {"the pack is gone", [&] { deleteFile(packPath); }},
-                  {"the list is gone", [&] { deleteFile(listPath); }}});
+                  {"the list is gone", [&] { deleteFile(listPath); }},
+                  {"the list is damaged", [&] { replaceFile(listPath, round.oneOf<std::string>({"", "junk"})); }},
+                  {"the settings are gone", [&] {
+                     deleteFile(persistentFolder() + "/settings.a");
+                     SettingBridge::Reload();
+                     h.told = std::max(h.told, h.installed);
+                   }}});
     *mood = Well;
     release(h.highest + 1);
     start();
