@@ -180,6 +180,8 @@ class Player : public UpdateWorld {
                           by.mood = Operator::Mood(round.below(6));
                           round.note(toText(int32_t(by.mood.load())));
                         }},
+                       {"its versions are lost", [&] { damage("res_version.px"); }},
+                       {"its table is damaged", [&] { damage("bytes/resinfo_v" + toText(by.release) + ".bytes"); }},
                        {"a release", [&] {
                           if (by.release < 4) by.releaseNext();
                         }}};
@@ -279,6 +281,11 @@ class Player : public UpdateWorld {
     };
   }
 
+  // As a power failure leaves it.
+  void damage(const std::string& name) {
+    if (!fileExists(downloaded(name))) return;
+    by.round.maybe() ? void(deleteFile(downloaded(name))) : replaceFile(downloaded(name), "");
+  }
   void goOn(double seconds) {
     soon([] { return false; }, seconds);
   }
