@@ -71,7 +71,7 @@ void slideAndFade(const UIToSceneComponent& record, bool isOpen) {
 Routine adjustNextFrame(Component&, UIPanelTweenExpand::View record) {
   co_await nextFrame();
   if (!record->isOpen()) co_return;  // it was closed or destroyed meanwhile
-  if (record->aniDir != "Default" || !record->isSetActiveClose) record->AdjustPos();
+  if (record->aniDir != "Default" || !record->isSetActiveClose || record->isFarAway()) record->AdjustPos();
   record->Show();
   if (record->fades() && record->obj->active()) slideAndFade(*record, true);
 }

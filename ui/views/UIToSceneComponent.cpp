@@ -140,6 +140,8 @@ void UIToSceneComponent::AdjustPos() {
   if (isNew) PlumeTools::MarkParentAsChanged(*obj);
 }
 
+bool UIToSceneComponent::isFarAway() const { return obj->transform().localPosition() == HidePos; }
+
 bool UIToSceneComponent::isSeen() const { return isOpen() && obj->active() && !isClear(*obj); }
 
 void UIToSceneComponent::StandReady() {
@@ -180,11 +182,11 @@ void UIToSceneComponent::CloseView() {
   if (!obj) return;
   if (fades()) stopSliding(*obj);
   // What has yet to be laid out can't be so far away.
-  if (isSetActiveClose || (isClear(*obj) && obj->transform().localPosition() != HidePos)) {
+  if (isSetActiveClose || (isClear(*obj) && !isFarAway())) {
     obj->setActive(false);
   } else {
     Transform& place = obj->transform();
-    if (place.localPosition() != HidePos)
+    if (!isFarAway())
       comesBack(place, fades() ? layoutPos : place.localPosition(),
                 [&place] { return place.localPosition() == HidePos; });
     place.setLocalPosition(HidePos);

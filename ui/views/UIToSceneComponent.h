@@ -84,6 +84,7 @@ class UIToSceneComponent : public ViewSettings {
   void ChangeDepthValue(UIPanel* panel, int32_t value);
 
   void AdjustPos();
+  bool isFarAway() const;
   // Before it slides in: in its place and switched on, but not to be seen. So all that it is anchored to is measured
   // where it will be.
   void StandReady();

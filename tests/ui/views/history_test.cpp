@@ -65,8 +65,8 @@ class FreshViews : public ViewWorld {
   };
   // What was done to the screen around the views.
   struct Around {
-    std::set<int32_t> pushedOut, hidden;      // directions
-    std::map<int32_t, int32_t> hiddenLayers;  // and how: 0 moved, 1 by alpha, 2 switched off
+    std::set<int32_t> pushedOut, hidden;                 // directions
+    std::set<std::pair<int32_t, int32_t>> hiddenLayers;  // and how: 0 moved, 1 by alpha, 2 switched off
   };
 
   UIShowFacade& show = UIShowFacade::inst();
@@ -229,6 +229,7 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
              out ? show.panelTween->PlaySingleDirectionAnim(dir, true)
                  : show.panelTween->RemoveSingleDirectionAnim(dir);
            }},
+          {"push none", [&] { show.panelTween->RemoveAllSingleDirectionAnim(), around.pushedOut.clear(); }},
           {"hide a direction",
            [&] {
              const int32_t dir = 1 + round.below(2);
@@ -238,9 +239,8 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
            }},
           {"hide a layer",
            [&] {
-             const int32_t layer = layers[round.below(4)];
-             const auto [at, away] = around.hiddenLayers.insert({layer, round.below(3)});
-             setLayer(layer, at->second, !away);
+             const auto [at, away] = around.hiddenLayers.insert({layers[round.below(4)], round.below(3)});
+             setLayer(at->first, at->second, !away);
              if (!away) around.hiddenLayers.erase(at);
            }},
           {"grow", [&] { some([&](Page& page) { grow(page); }); }},

@@ -155,10 +155,13 @@ TEST_F(Showing, WhatIsClosedMeanwhileIsNotShownLater) {
   EXPECT_FALSE(shown(view)) << "parts of it may follow the screen";
   run("facade = CCore.UI.UIShowFacade.inst");
   EXPECT_EQ(value("facade:RemoveFakeCloseUI(a.findId), facade:RemoveFakeCloseUI(a.findId)"), "true false");
-  show.OpenView(1, view, moving);
-  wait(0.2);
-  EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 0 0 0");
-  EXPECT_TRUE(shown(view));
+  for (const bool isSwitchedOff : {false, true}) {  // when it closes next
+    show.OpenView(1, view, {.layerType = 5, .isSetActiveClose = isSwitchedOff});
+    wait(0.2);
+    EXPECT_EQ(value("a:activeSelf(), a:GetLocalPosition()"), "true 0 0 0");
+    EXPECT_TRUE(shown(view));
+    show.CloseView(view, false, false);
+  }
 }
 
 // Views of all kinds are told to open (O), hide (H), come back (R), close (C), close as if they were hidden (h) or
