@@ -73,9 +73,12 @@ void MyUITab::ResetNoClick() {
 
 void MyUITab::SetCurIndexBtnEnable(bool isChange) {
   if (!isChange) {
-    _mIndex = size_t(preSelectIndex) < buttons.size() ? preSelectIndex : 0;
+    // Several may have been selected since one was shown.
+    const int32_t before = m_shownIndex != _mIndex ? m_shownIndex : preSelectIndex;
+    _mIndex = size_t(before) < buttons.size() ? before : 0;
     return;
   }
+  m_shownIndex = _mIndex;
   for (int32_t i = 0; i < std::ssize(buttons); ++i)
     if (buttonAt(i) && !isHidden(i)) buttonAt(i)->setIsEnabled(i != _mIndex);
   if (_mIndex >= std::ssize(contents)) return;

@@ -74,7 +74,7 @@ class MyUITab : public StreamDataBehaviour {
   bool isHidden(int32_t index) const;
 
   std::vector<int32_t> hideIndexs;
-  int32_t _mIndex = -1, preSelectIndex = 0;
+  int32_t _mIndex = -1, preSelectIndex = 0, m_shownIndex = -1;
   int32_t defaultIndex = 0;  // only stored
 };
 

@@ -116,6 +116,7 @@ struct FreshControls : testing::Test, ControlStage {
 TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
   forRounds(15, [&](Round& round) {
     const Page page = make();
+    page.tabs->isDelaySetBtnState = round.maybe();
     std::map<int, Vec2> fingers;
     int health = 50, most = 100, shield = 50;
     std::string picture = "up";
@@ -179,6 +180,10 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
           {"shield", [&] { page.shield->F_SetValue(shield = 25 * round.below(5), 0); }},
           {"another shield", [&] { page.shield->F_SetValueEx(shield = 25 * round.below(5), 0); }},
           {"tab", [&] { page.tabs->setSelectIndex(round.below(3)); }},
+          {"the tab is allowed or refused",
+           [&] {
+             if (page.tabs->isDelaySetBtnState) page.tabs->SetCurIndexBtnEnable(round.maybe());
+           }},
           {"a tab comes or goes",
            [&] {
              const int tab = round.below(3);
@@ -192,6 +197,10 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
       });
     page.node->setActive(true);
     for (const auto& [id, place] : fingers) up(place, id);
+    if (page.tabs->isDelaySetBtnState) {
+      page.tabs->SetCurIndexBtnEnable(true);
+      page.tabs->SetIndex(page.tabs->selectIndex(), true);  // its handler may have heard of one that was refused
+    }
     UIPopupList::Close();
     if (!page.server->value()) page.server->setValue("west");  // its label still showed one that is there no more
     wait(1.5f);

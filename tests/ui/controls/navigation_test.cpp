@@ -61,6 +61,13 @@ TEST_F(Navigation, HidingTheSelectedTabClosesTheGapAndSelectsTheNext) {
   tap({0, 200});
   EXPECT_EQ(shown(tabs), "x..");
 
+  // Two taps before the script has allowed the first one, which it refuses: the tab that shows is selected.
+  tabs.setSelectIndex(1);
+  tabs.isDelaySetBtnState = true;
+  for (const int32_t tapped : {0, 2}) tabs.setSelectIndex(tapped);
+  tabs.SetCurIndexBtnEnable(false);
+  EXPECT_EQ(tabs.selectIndex(), 1);
+
   // The bar is filled anew, for another page.
   tabs.InActiveTab(1);
   const auto buttons = tabs.buttons;
