@@ -75,6 +75,7 @@ void UICamera::processFinger(const UICameraTouch& touch) {
   const Processing processing(t, id);
   const bool pressed = touch.phase == TouchPhase::Began || t.touchBegan;
   const bool released = hasEnded(touch);
+  if (touch.phase == TouchPhase::Began) release(t, id);  // it may not have heard of the last one's end
   t.fingerID = id;
   t.delta = touch.position - t.pos;
   t.pos = touch.position;

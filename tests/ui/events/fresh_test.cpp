@@ -111,6 +111,7 @@ TEST_F(FreshPointers, LetGoOfAll) {
     EXPECT_EQ(UICamera::CountInputSources(), 0);
     EXPECT_EQ(UICamera::dragCount(), 0);
     EXPECT_FALSE(UICamera::isOverUI());
+    EXPECT_FALSE(touches.IsAnyTouched());
     wait(0.5f);
     listen();
     const SceneObject& button = box("button", {0, -200});
