@@ -302,7 +302,8 @@ void UIRect::onUpdate() {
 
 void UIRect::onDisabled() {
   leaveParent();
-  UIRectBetterListPool::PushCacheList(std::exchange(mChildren, {}));
+  // While only it is switched off, those below it still take its alpha.
+  if (!object().activeInHierarchy()) UIRectBetterListPool::PushCacheList(std::exchange(mChildren, {}));
   mParentFound = mRootSet = false;
   mRoot = nullptr;
   mParent = nullptr;

@@ -92,6 +92,23 @@ class ChangedViews : public PictureTest {
         [&] { any<UILabel>().setOverflowMethod(eOverflow(int32_t(below(4)))); },
         [&] { any<UILabel>().setEffectStyle(eEffect(int32_t(below(3)))); },
         [&] { GlobalConfig::s_bMergerUIDrawCall = below(2); },
+        [&] { panel.setSortingOrder(int32_t(below(3))); },
+        [&] { panel.setClipSoftness({float(below(12)), float(below(12))}); },
+        [&] { widget.setDrawRegion({0.25f * float(below(2)), 0, 1 - 0.25f * float(below(2)), 1}); },
+        [&] { any<UIBasicSprite>().setFlip(eUISpriteFlip(int32_t(below(4)))); },
+        [&] { any<UIBasicSprite>().setFillAmount(float(below(5)) / 4); },
+        [&] { any<UIBasicSprite>().setApplyGradient(below(2)); },
+        [&] { any<UIBasicSprite>().setGradientTop({1, alpha(), 0, 1}); },
+        [&] { any<UIBasicSprite>().SetIconFlowColor(int(below(255)), 100, 200); },
+        [&] { any<UIBasicSprite>().ClearIconFlowEffect(); },
+        [&] { any<UITexture>().setUvRect({alpha(), 0, 0.5f, 1}); },
+        [&] { any<UILabel>().SetGray(below(2)); },
+        [&] { any<UILabel>().setAlignment(eAlignment(int32_t(below(4)))); },
+        [&] { any<UILabel>().setSpacingX(int32_t(below(9))); },
+        [&] { any<UILabel>().setMaxLineCount(int32_t(below(3))); },
+        [&] { any<UILabel>().setEffectColor({alpha(), 1, 1, 1}); },
+        [&] { any<UILabel>().setGradientTop({1, alpha(), 0, 1}); },
+        [&] { any<UILabel>().setApplyGradient(below(2)); },
     };
     const size_t kind = below(std::size(changes));
     changes[kind]();
