@@ -203,6 +203,21 @@ TEST_F(FreshItems, ThatAreCentredLieInTheMiddle) {
           {"wheel", [&] { view.Scroll(float(round.below(7) - 3)); }},
           {"all fingers are lost", [&] { loseAll(); }},
           {"page", [&] { view.object().setActive(!view.object().active()); }},
+          {"a row comes",
+           [&] {
+             items.push_back(&box("item", {}, 0, {100, 100}, grid->owner()));
+             items.back()->add<UIDragScrollView>();
+             grid->Reposition();
+           }},
+          {"a row goes",
+           [&] {
+             if (items.size() < 2) return;
+             const size_t i = size_t(round.below(int32_t(items.size())));
+             destroyNow(items[i]);
+             items.erase(items.begin() + ptrdiff_t(i));
+             grid->Reposition();
+             centring.Recenter();
+           }},
           {"choose", [&] { centring.CenterOnTranform(&round.oneOf(items)->transform()); }},
           {"wait", [&] { frames(round.below(20)); }},
       });

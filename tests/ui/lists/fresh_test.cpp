@@ -175,8 +175,16 @@ class FreshContents : public ListWorld {
     frame();
     open("v", "lists");
     run(R"(v.batches:SetOnceInitCount(2)
-           ids = {}
-           function told(name) return v[name]:callback(function(findIds) ids[name] = findIds end) end
+           ids, last, whenTold = {}, {}, nil
+           function ask(name, count)
+             last[name] = count
+             v[name]:SetData(v[name]:callback(function(findIds)
+               ids[name] = findIds
+               local act = whenTold
+               whenTold = nil
+               if act then act() end
+             end), count)
+           end
            function newList(template) list = require 'Core.List'.new(v.long, template, {show = function() end}) end
            function itemLook(findId)
              return show_(bridges.GameObjectBridge.activeSelf(findId, 0),
@@ -280,7 +288,7 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
     const std::vector<std::string> names{"grid", "table", "batches"};
     for (const std::string& name : names) {
       call(path[name], "v." + name + ":SetItemLoadPath(" + anyTemplate() + ")");
-      call(data[name], "v." + name + ":SetData(told '" + name + "', 3)");
+      call(data[name], "ask('" + name + "', 3)");
     }
     newList();
     for (int left = 2 + round.below(12); left > 0; --left) {
@@ -289,7 +297,9 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
       SceneObject& page = part<MyUIScrollView>("scroller").object();
       round.step({
           {"template", [&] { call(path[name], "v." + name + ":SetItemLoadPath(" + anyTemplate() + ")"); }},
-          {"data", [&] { call(data[name], "v." + name + ":SetData(told '" + name + "', " + anyCount() + ")"); }},
+          {"data", [&] { call(data[name], "ask('" + name + "', " + anyCount() + ")"); }},
+          {"who is told asks for others",
+           [&] { run("whenTold = function() ask('" + round.oneOf(names) + "', " + anyCount() + ") end"); }},
           {"new list", newList},
           {"set", [&] { call(data["long"], "list:set(" + anyCount() + ")"); }},
           {"resize",
@@ -332,6 +342,7 @@ TEST_F(FreshContents, AreWhatScriptsAskedForLast) {
     wait(3);
     const float scrolled = placeOf(part<MyUIScrollView>("scroller")).y;
     const std::string used = look();
+    for (const std::string& name : names) data[name] = "ask('" + name + "', " + value("last." + name) + ")";
 
     begin();
     for (const auto& [name, code] : path) run(code), run(data[name]);

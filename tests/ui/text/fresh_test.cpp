@@ -1,8 +1,10 @@
 // Whatever players and scripts have done to a log, a field or a typed line, it shows what a new one would.
 #include "platform/app/keyboard.h"
+#include "platform/app/settings.h"
 #include "tests/rounds.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/controls/UIScrollBar.h"
+#include "ui/sprites/UITexture.h"
 #include "ui/text/UITextList.h"
 #include "ui/tweens/TypewriterEffect.h"
 
@@ -76,6 +78,7 @@ TEST_F(FreshTexts, LogsShowTheirParagraphs) {
 TEST_F(FreshTexts, FieldsShowTheirValue) {
   forRounds(40, [&](Round& round) {
     const bool hideInput = round.maybe(), isChat = round.maybe();
+    setSetting("platform", round.maybe() ? "windows" : "");  // without a keyboard on the screen
     const auto addInput = [&](float top, eInputType type) -> UIInput& {
       UIInput& field = addField({20, top}, hideInput, 150);
       field.inputType = type;
@@ -144,12 +147,14 @@ TEST_F(FreshTexts, FieldsShowTheirValue) {
     for (const Entry& entry : entries) entry.field->RemoveFocus();
     frames();
     EXPECT_FALSE(ScreenKeyboard::current());
+    EXPECT_FALSE(UICamera::inputHasFocus());
     for (const Entry& entry : entries) {
       UIInput& fresh = addInput(entry.top, entry.field->inputType);
       fresh.setDefaultText(entry.placeholder);
       fresh.setValue(entry.field->Value());
       frames();
       EXPECT_EQ(entry.told, entry.field->Value());
+      EXPECT_FALSE(entry.field->caret() && entry.field->caret()->enabled());
       EXPECT_EQ(entry.field->label->processedText(), fresh.label->processedText());
       EXPECT_EQ(entry.field->label->color(), fresh.label->color()) << entry.told;
       EXPECT_EQ(entry.field->label->alignment(), fresh.label->alignment()) << entry.told;
@@ -158,6 +163,7 @@ TEST_F(FreshTexts, FieldsShowTheirValue) {
     }
     frames();
   });
+  setSetting("platform", "");
 }
 
 TEST_F(FreshTexts, TypedLinesEndAsTheyWereWritten) {
