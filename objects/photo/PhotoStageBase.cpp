@@ -94,14 +94,15 @@ void PhotoStageBase::Place::SetRotation(Quat to) {
   axis = glm::normalize(to * Vec3(0, 1, 0));
 }
 
-DisplayObjectVx* PhotoStageBase::Place::Display() const {
-  DisplayObjectVx* found = display.lock().get();
-  return found && !found->bWillDestroy() ? found : nullptr;
+DisplayObjectVx* PhotoStageBase::DisplayOn(const Place& place) const {
+  DisplayObjectVx* found = place.display.lock().get();
+  return found && !found->bWillDestroy() && found->visibility().worldType() == m_eWorld ? found : nullptr;
 }
 
-EmptyDisplayObject* PhotoStageBase::Place::Anchor() const {
-  EmptyDisplayObject* found = anchorNode ? ObjectSingleton::Inst()->GetEmptyDisplayObject(anchorHandle) : nullptr;
-  return found && found->node() == anchorNode.get() ? found : nullptr;
+EmptyDisplayObject* PhotoStageBase::AnchorOn(const Place& place) const {
+  EmptyDisplayObject* found =
+      place.anchorNode ? ObjectSingleton::Inst()->GetEmptyDisplayObject(place.anchorHandle) : nullptr;
+  return found && found->node() == place.anchorNode.get() && found->World() == m_eWorld ? found : nullptr;
 }
 
 PhotoStageBase::Place* PhotoStageBase::FindPlace(int32_t p) {
@@ -117,19 +118,13 @@ float PhotoStageBase::GetDisplayHeight(int32_t pid) const {
 
 // Their owners may keep them for the next time, and this world soon belongs to another stage.
 void PhotoStageBase::LetGo(Place& place) {
-  DisplayObjectVx* display = place.Display();
+  if (DisplayObjectVx* display = DisplayOn(place)) display->visibility().SetCarrierHidden(true);
   place.display.reset();
-  if (display && display->visibility().worldType() == m_eWorld &&
-      std::ranges::none_of(m_places, [&](const Place& other) { return other.Display() == display; }))
-    display->visibility().SetCarrierHidden(true);
 }
 
 void PhotoStageBase::LetGoOfAnchor(Place& place) {
-  EmptyDisplayObject* anchor = place.Anchor();
+  if (EmptyDisplayObject* anchor = AnchorOn(place)) anchor->SetOffStage(true);
   place.anchorNode = nullptr;
-  if (anchor && anchor->World() == m_eWorld &&
-      std::ranges::none_of(m_places, [&](const Place& other) { return other.Anchor() == anchor; }))
-    anchor->SetOffStage(true);
 }
 
 void PhotoStageBase::SetDisplayObject(DisplayObjectVx* display, int32_t p) {
@@ -137,6 +132,8 @@ void PhotoStageBase::SetDisplayObject(DisplayObjectVx* display, int32_t p) {
   if (!place) return;
   LetGo(*place);
   if (!display) return;
+  for (Place& other : m_places)
+    if (DisplayOn(other) == display) other.display.reset();
   place->display = display->weak_from_this();
   display->visibility().setWorldType(m_eWorld);
   display->visibility().SetCarrierHidden(false);
@@ -149,6 +146,8 @@ void PhotoStageBase::SetEmtpyDisplayObject(EmptyDisplayObject* empty, int32_t p)
   if (!place) return;
   LetGoOfAnchor(*place);
   if (!empty) return;
+  for (Place& other : m_places)
+    if (AnchorOn(other) == empty) other.anchorNode = nullptr;
   place->anchorNode = empty->node();
   place->anchorHandle = empty->GetHandle();
   empty->SetWorld(m_eWorld);
@@ -179,8 +178,8 @@ void PhotoStageBase::ResetDisplay(int32_t p) {
   Place* place = FindPlace(p);
   if (!place) return;
   place->spin = 0;
-  place->rotation = place->table.rotation;
-  if (place->Display() || place->Anchor()) m_background.UseActive();
+  place->SetRotation(place->table.rotation);
+  if (DisplayOn(*place) || AnchorOn(*place)) m_background.UseActive();
   UpdatePosition(*place);
 }
 
@@ -190,19 +189,19 @@ void PhotoStageBase::UpdatePlaces() {
 
 void PhotoStageBase::UpdatePosition(const Place& place) {
   const Vec3 at = place.table.position;
-  if (DisplayObjectVx* display = place.Display()) {
+  if (DisplayObjectVx* display = DisplayOn(place)) {
     display->motion().SetPosXYZ(at.x, at.y, at.z);
     _OnPlaced(*display, at);
   }
-  if (EmptyDisplayObject* anchor = place.Anchor()) anchor->SetPosition(at);
+  if (EmptyDisplayObject* anchor = AnchorOn(place)) anchor->SetPosition(at);
   UpdateRotate(place);
 }
 
 void PhotoStageBase::UpdateRotate(const Place& place) {
   const Vec3 r = eulerFromQuat(quatFromAxis(glm::degrees(place.spin), place.axis) * place.rotation);
-  if (DisplayObjectVx* display = place.Display())
+  if (DisplayObjectVx* display = DisplayOn(place))
     display->motion().SetEuler(r.x, GlobalConfig::Is2DGame() ? r.y + 180 : r.y, r.z);
-  if (EmptyDisplayObject* anchor = place.Anchor()) anchor->SetDir(r);
+  if (EmptyDisplayObject* anchor = AnchorOn(place)) anchor->SetDir(r);
 }
 
 }  // namespace client

@@ -24,7 +24,7 @@ class PhotoStageBase {
   eWorldType StageWorldType() const { return m_eWorld; }
 
   // --- Its places. Each holds a display and an anchor; none empties it. Whom a place lets go of isn't seen until
-  // another one takes him, or he is given another world.
+  // another one takes him, or he is given another world. Nobody stands on two.
 
   void SetDisplayObject(DisplayObjectVx* display, int32_t p);
   void SetEmtpyDisplayObject(EmptyDisplayObject* empty, int32_t p);
@@ -80,9 +80,10 @@ class PhotoStageBase {
     Ref<SceneObject> anchorNode;
 
     void SetRotation(Quat to);
-    DisplayObjectVx* Display() const;
-    EmptyDisplayObject* Anchor() const;
   };
+  // Whom it holds, unless another stage or the world has taken him since.
+  DisplayObjectVx* DisplayOn(const Place& place) const;
+  EmptyDisplayObject* AnchorOn(const Place& place) const;
   Place* FindPlace(int32_t p);
   void LetGo(Place& place);
   void LetGoOfAnchor(Place& place);

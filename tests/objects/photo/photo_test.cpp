@@ -6,6 +6,7 @@
 #include "platform/gfx/render/primitives.h"
 #include "tests/engine/scripts.h"
 #include "tests/objects/object_world.h"
+#include "tests/rounds.h"
 
 namespace client {
 namespace {
@@ -206,6 +207,91 @@ TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
   hero.SetPos(3, 3);
   run(2);
   EXPECT_EQ(hero.node()->transform().position(), Vec3(3, 0, 3)) << "the stage's height ends with it";
+}
+
+// Whatever was done on the stages: each figure stands where it was placed last, as on a stage that was told only that.
+TEST_F(Photos, FreshStagesShowTheSame) {
+  const std::vector<uint32_t> figures{addDisplay({3, 3}), addDisplay({5, 3})};
+  runUntilDisplaysAreThere();
+  const auto wolf = std::make_shared<DISPLAYCONFIG>(display(figures[0]).DisplayConfig());
+  const int32_t hero = wolf->_uID;
+  wolf->_uID = 8;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(wolf);
+  struct Stage {
+    bool isOn = false;
+    int32_t figure = -1;
+    std::optional<Vec3> rotation;  // in place of the table's
+    float turned = 0;
+  };
+  const auto look = [&] {
+    std::ostringstream out;
+    for (const uint32_t figure : figures) {
+      const SceneObject& node = *display(figure).node();
+      const Transform& at = node.transform();
+      const int32_t layer = node.getInChildren<Renderer>()->object().layer();
+      const bool isSeen = display(figure).visibility().IsShowing() && node.activeInHierarchy();
+      for (int32_t i = 0; i < 3 && isSeen; ++i)
+        if (photos.GetTarget(i) && layer == CullLayerDefine::World2Layer(photos.GetStageWorldType(i)))
+          for (const Vec3& v : {at.position(), at.forward(), at.up()})
+            out << i << ": " << std::lround(v.x * 9) << " " << std::lround(v.y * 9) << " " << std::lround(v.z * 9)
+                << ", ";
+      out << "; ";
+    }
+    return out.str();
+  };
+  forRounds(100, [&](Round& round) {
+    Stage stages[3];
+    for (int32_t i = 0; i < 3; ++i)
+      photos.DeactiveStage(i), photos.ActiveStage(i), photos.ResetDisplay(i, 0), photos.DeactiveStage(i);
+    const auto place = [&](int32_t at, int32_t figure) {
+      if (!stages[at].isOn) return;
+      for (Stage& other : stages)
+        if (other.figure == figure) other.figure = -1;
+      stages[at].figure = figure;
+      photos.SetDisplayObject(at, figure < 0 ? nullptr : &display(figures[size_t(figure)]), 0);
+    };
+    for (int32_t left = round.below(20); left > 0; --left) {
+      const int32_t i = round.below(3);
+      Stage& stage = stages[i];
+      round.note("stage " + toText(i));
+      round.step({{"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
+                  {"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
+                  {"close", [&] { photos.DeactiveStage(i), stage = {.rotation = stage.rotation}; }},
+                  {"the first", [&] { place(i, 0); }},
+                  {"the second", [&] { place(i, 1); }},
+                  {"nobody", [&] { place(i, -1); }},
+                  {"turn",
+                   [&] {
+                     if (stage.isOn) photos.SetDirection(i, 0, 1), stage.turned += 1;
+                   }},
+                  {"lean",
+                   [&] {
+                     if (stage.isOn) photos.SetWorldRotation(i, 0, *(stage.rotation = Vec3(30 * round.below(3), 0, 0)));
+                   }},
+                  {"reset",
+                   [&] {
+                     if (stage.isOn) photos.ResetDisplay(i, 0), stage.rotation.reset(), stage.turned = 0;
+                   }},
+                  {"another model",
+                   [&] { display(figures[size_t(round.below(2))]).ChangeDisplayID(round.maybe() ? 8 : hero); }},
+                  {"travel", [&] { objects.DisplayObjectPosDirty(); }},
+                  {"a frame", [&] { run(); }}});
+    }
+    runUntilDisplaysAreThere();
+    run(2);
+    const std::string shown = look();
+    for (int32_t i = 0; i < 3; ++i) photos.DeactiveStage(i);
+    for (int32_t i = 0; i < 3; ++i) {
+      if (!stages[i].isOn) continue;
+      photos.ActiveStage(i);
+      photos.ResetDisplay(i, 0);
+      if (stages[i].rotation) photos.SetWorldRotation(i, 0, *stages[i].rotation);
+      photos.SetDirection(i, 0, stages[i].turned);
+      if (stages[i].figure >= 0) place(i, stages[i].figure);
+    }
+    run(2);
+    EXPECT_EQ(shown, look());
+  });
 }
 
 TEST_F(Photos, PlacesAndBackgroundsThatAreNotThereAreLogged) {
