@@ -87,17 +87,17 @@ void ObjectWrapper::colorChanged() {
 
 void ObjectWrapper::_SetColor() {
   if (!m_goo) return;
-  m_ObjectInfo->m_vScaledColor = m_ObjectInfo->m_vColor * m_ObjectInfo->m_vColorScale.x;
-  m_goo->SetAllColor(m_ObjectInfo->m_vScaledColor);
-  m_bColored = true;
+  if (isTinted(*m_ObjectInfo)) {
+    m_ObjectInfo->m_vScaledColor = m_ObjectInfo->m_vColor * m_ObjectInfo->m_vColorScale.x;
+    m_goo->SetAllColor(m_ObjectInfo->m_vScaledColor);
+    m_bColored = true;
+  } else {
+    m_goo->ReSetAllColor();
+  }
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();  // the colour brought the first one back
 }
 
-void ObjectWrapper::UpdateColor() {
-  if (isTinted(*m_ObjectInfo)) return _SetColor();
-  if (m_goo) m_goo->ReSetAllColor();
-  if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
-}
+void ObjectWrapper::UpdateColor() { _SetColor(); }
 
 void ObjectWrapper::ForceSetAlpha(float alpha) {
   if (MathConsts::NumberEqual(alpha, m_ObjectInfo->m_fAlpha)) return;

@@ -12,36 +12,40 @@ namespace client {
 // Outline
 
 void OutlineFeature::SetCastOutline(bool value, const Color& col1, const Color& col2, float size) {
-  if (value == m_bIsOutline) return;
-  m_bIsOutline = value;
-  m_col1 = col1;
-  m_col2 = col2;
-  m_fSize = size;
+  if (value == m_own.on) return;
+  m_own = {value, col1, col2, size};
   m_preDo = true;
+}
+
+void OutlineFeature::Lend(const Outline& ofCarrier) {
+  m_preDo |= !m_own.on && ofCarrier != m_lent;
+  m_lent = ofCarrier;
 }
 
 void OutlineFeature::DoCastOutline() {
   if (!m_preDo || !IsInited()) return;
   m_preDo = false;
   CastOutline(false);  // it may have been switched off and on again, in other colours
-  if (m_bIsOutline) CastOutline(true);
+  if (shown().on) CastOutline(true);
 }
 
 void OutlineFeature::PutOff() {
   CastOutline(false);
-  m_preDo |= m_bIsOutline;
+  m_preDo |= shown().on;
 }
 
 void OutlineFeature::CastOutline(bool value) {
   if (!m_object) return;
-  XRayFeature::Beneath(m_disyplayobject, [&] { m_object->SetCastOutline(value, m_col1, m_col2, m_fSize); });
+  const auto [on, first, second, width] = shown();
+  XRayFeature::Beneath(m_disyplayobject, [&] { m_object->SetCastOutline(value, first, second, width); });
   if (auto* merges = EquipmentCombineManager::Inst(); merges && GlobalConfig::s_UseCombineEquipment)
     merges->ResetMaterialByID(m_object->GetObjectHandle());
 }
 
 bool OutlineFeature::ResetFeatureBegin(int32_t uDisplayID) {
   CastOutline(false);
-  m_bIsOutline = m_preDo = false;
+  m_own = {};
+  m_preDo = m_lent.on;
   return true;
 }
 

@@ -12,8 +12,17 @@ class OutlineFeature final : public Feature {
   static constexpr eFeatureType kSlot = eFeatureType::eFT_Outline;
   using Feature::Feature;
 
+  struct Outline {
+    bool on = false;
+    Color first, second;
+    float width = 1;
+    bool operator==(const Outline&) const = default;
+  };
   // Colours and width count only when it is switched on.
   void SetCastOutline(bool value, const Color& col1, const Color& col2, float size);
+  // That of what carries it, as long as it has none of its own.
+  void Lend(const Outline& ofCarrier);
+  const Outline& shown() const { return m_own.on ? m_own : m_lent; }
   // Puts the last request into effect; the display says when, because it may be changing the materials itself.
   void DoCastOutline();
   // Takes it off until then: its materials are about to change.
@@ -25,10 +34,8 @@ class OutlineFeature final : public Feature {
  private:
   void CastOutline(bool value);
 
-  bool m_bIsOutline = false;
   bool m_preDo = false;  // a request waits
-  Color m_col1, m_col2;
-  float m_fSize = 1;
+  Outline m_own, m_lent;
 };
 
 class GrayFeature final : public Feature {

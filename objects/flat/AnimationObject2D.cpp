@@ -17,6 +17,7 @@ AnimationObject2D::AnimationObject2D(uint32_t handle, ObjectBaseInfo* info, eObj
 // --- Leading and following
 
 void AnimationObject2D::SetManager(AnimationObject2D* leader) {
+  if (!leader && !m_managerObj) return;
   for (const AnimationObject2D* above = leader; above; above = above->m_managerObj)
     if (above == this) return;
   if (m_managerObj) std::erase(m_managerObj->m_vFollower, this);

@@ -36,6 +36,7 @@ void AttachFeature2D::DettachSpriteObj(AnimationObject2D* object) {
 void AttachFeature2D::OnObjectAttached(AttachInfo& part) {
   AttachFeature::OnObjectAttached(part);
   if (auto* object = flat(part.m_obj.get()); object && lead(*object, part.m_bone)) m_vWaitShowObj.push_back(&part);
+  m_disyplayobject.OnObjectAttached(part);
 }
 
 void AttachFeature2D::OnObjectDettached(AttachInfo& part) {
@@ -72,6 +73,7 @@ void AttachFeature2D::OnDisplayDettached(DisplayObjectVx& child) {
   child.conditions().RemoveCondition(bind<&AttachFeature2D::isPlaying>(child.findFeature<AttachFeature2D>()));
   DettachSpriteObj(flat(child._GetInnerObject()));
   child.visibility().FollowLayer({});
+  m_disyplayobject.OnDisplayDettached(child);
 }
 
 }  // namespace client

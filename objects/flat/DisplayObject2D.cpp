@@ -66,11 +66,33 @@ SceneObject* DisplayObject2D::_GetAttachObject(eBoneName bone) const {
 
 void DisplayObject2D::SetCastOutline(bool value, const Color& col1, const Color& col2, float size) {
   PlanarDisplay::SetCastOutline(value, col1, col2, size);
-  const AttachFeature2D& attach = feature<AttachFeature2D>();
-  attach.ForeachDisplay([&](DisplayObjectVx& child) { child.SetCastOutline(value, col1, col2, size); });
-  attach.ForeachObject([&](AttachInfo& part) {
-    if (part.m_obj) part.m_obj->SetCastOutline(value, col1, col2, size);
-  });
+  outlineCarried();
 }
+
+void DisplayObject2D::outlineCarried() {
+  const AttachFeature2D& attach = feature<AttachFeature2D>();
+  attach.ForeachObject([&](AttachInfo& part) { OnObjectAttached(part); });
+  attach.ForeachRider([&](DisplayObjectVx& rider) { lendOutline(rider, feature<OutlineFeature>().shown()); });
+}
+
+void DisplayObject2D::lendOutline(DisplayObjectVx& rider, const OutlineFeature::Outline& look) {
+  auto& outline = rider.feature<OutlineFeature>();
+  outline.Lend(look);
+  outline.DoCastOutline();
+  if (auto* sprite = dynamic_cast<DisplayObject2D*>(&rider)) sprite->outlineCarried();
+}
+
+void DisplayObject2D::OnObjectAttached(AttachInfo& part) {
+  if (!part.m_obj) return;
+  const auto [on, first, second, width] = feature<OutlineFeature>().shown();
+  part.m_obj->SetCastOutline(false, {}, {}, 0);  // it may have another one
+  part.m_obj->SetCastOutline(on, first, second, width);
+}
+
+void DisplayObject2D::OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo&) {
+  lendOutline(child, feature<OutlineFeature>().shown());
+}
+
+void DisplayObject2D::OnDisplayDettached(DisplayObjectVx& child) { lendOutline(child, {}); }
 
 }  // namespace client

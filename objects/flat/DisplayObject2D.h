@@ -2,6 +2,7 @@
 #pragma once
 
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/features/ShaderFeatures.h"
 
 namespace client {
 
@@ -31,8 +32,11 @@ class DisplayObject2D final : public PlanarDisplay {
   DisplayObject2D(uint32_t handle, ObjectBaseInfo* object1Info, OnMoveEnd moveend, OnInitedDisplayObject initedNotify,
                   OnDestroyDisplayObject destroyNotify);
 
-  // With all that hangs on it.
+  // With all that hangs on it, as long as it does.
   void SetCastOutline(bool value, const Color& col1, const Color& col2, float size) override;
+  void OnObjectAttached(AttachInfo& attInfo) override;
+  void OnDisplayAttached(DisplayObjectVx& child, const DisplayObjectInfo& info) override;
+  void OnDisplayDettached(DisplayObjectVx& child) override;
 
   SceneObject* _GetBoneObject(eBoneName bone) const override;
   SceneObject* _GetAttachObject(eBoneName bone) const override;
@@ -40,6 +44,8 @@ class DisplayObject2D final : public PlanarDisplay {
 
  private:
   Transform* foot() const;
+  void outlineCarried();
+  static void lendOutline(DisplayObjectVx& rider, const OutlineFeature::Outline& look);
 };
 
 }  // namespace client

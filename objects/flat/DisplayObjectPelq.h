@@ -43,6 +43,7 @@ class DisplayObjectPelq final : public PlanarDisplay {
 
  private:
   void _InitFeatures() override;
+  void resize(Vec3 size);
 
   struct Resize {
     bool scaling = false;

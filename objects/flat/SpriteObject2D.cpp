@@ -3,6 +3,8 @@
 #include <cmath>
 #include <utility>
 
+#include "components/GAMEOBJECTOPTIONS.h"
+#include "components/GameObjectOption.h"
 #include "core/LDebug.h"
 #include "core/config/RenderConfig.h"
 #include "core/config/ShaderIds.h"
@@ -154,6 +156,12 @@ Vec2 SpriteObject2D::anchor(int32_t id, size_t drawn) {
   return one && one->resource ? pointAt(static_cast<SpriteResource&>(*one->resource).GetExInfo(), drawn) : Vec2();
 }
 
+// The anchors tell where it is on its leader, not on the map.
+void SpriteObject2D::onManagerChanged() {
+  if (!GetManager()) SetPos({});
+  align();
+}
+
 void SpriteObject2D::align() {
   if (m_animIdx <= 0) return;
   const Vec2 own = anchor(m_animIdx, drawnDir()), sign(mirrored() ? -1 : 1, 1);
@@ -174,7 +182,9 @@ void SpriteObject2D::SetSortingOrders(const std::vector<int32_t>* orders) {
 }
 
 void SpriteObject2D::applySortingOrder() {
-  if (m_sRenderer && drawnDir() < m_vSortingOrder.size()) m_sRenderer->sortingOrder = m_vSortingOrder[drawnDir()];
+  if (!m_sRenderer) return;
+  const int32_t told = m_ObjectInfo->m_nSortingOrder, own = told != 0 ? told : m_plainOrder;
+  m_sRenderer->sortingOrder = drawnDir() < m_vSortingOrder.size() ? m_vSortingOrder[drawnDir()] : own;
 }
 
 // --- Its look
@@ -183,6 +193,7 @@ void SpriteObject2D::ChangeOutlineShaderWithoutBouns(SceneObject&, bool on, cons
                                                      float width) {
   if (!m_sRenderer || !m_sRenderer->sharedMaterial()) return;
   if (!on) {
+    m_outlineColor.reset();
     if (m_plainShader) m_sRenderer->material()->setShader(m_plainShader.get());
     return UpdateColor();  // which gave way to the outline's
   }
@@ -194,14 +205,28 @@ void SpriteObject2D::ChangeOutlineShaderWithoutBouns(SceneObject&, bool on, cons
   m_plainShader = &plain;
   Material& material = *m_sRenderer->material();
   material.setShader(outline);
-  material.setVector("_Color", Vec4(color1));
+  m_outlineColor = color1;
+  showOutlineColor();
   material.setVector("_OutLineColor", Vec4(color2));
   material.setFloat("_Thickness", width);
+}
+
+void SpriteObject2D::showOutlineColor() {
+  const Vec4 color(Vec3(Vec4(*m_outlineColor)), m_outlineColor->a * m_ObjectInfo->m_fAlpha);
+  m_goo->EachNode([&](GAMEOBJECTOPTIONS& node) {
+    if (node._render == m_sRenderer) node.SetProperty(RenderConfig::s_nColorId, color);
+  });
+}
+
+void SpriteObject2D::_SetColor() {
+  AnimationObject2D::_SetColor();
+  if (m_outlineColor) showOutlineColor();
 }
 
 void SpriteObject2D::Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify) {
   AnimationObject2D::Revive(handle, info, std::move(notify));
   m_isPlaying = false;
+  m_outlineColor.reset();
   m_vvFootData = nullptr;
   m_vSortingOrder.clear();
   InnerSetAnimationRate(m_fAnimationRate);

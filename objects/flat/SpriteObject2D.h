@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "objects/flat/AnimationObject2D.h"
 #include "objects/flat/SpriteResource.h"
@@ -61,7 +62,9 @@ class SpriteObject2D final : public AnimationObject2D {
   void __PlayAnim(int32_t id, float fade, float offset) override;
   void __InnerSetRot() override;
   void __InnerSetEuler() override { __InnerSetRot(); }
-  void onManagerChanged() override { align(); }
+  void onManagerChanged() override;
+  void _SetColor() override;
+  void showOutlineColor();
   void ChangeOutlineShaderWithoutBouns(SceneObject& node, bool on, const Color& color1, const Color& color2,
                                        float width) override;
 
@@ -75,6 +78,7 @@ class SpriteObject2D final : public AnimationObject2D {
 
   int32_t m_nDir = 0;
   bool m_isPlaying = false;
+  std::optional<Color> m_outlineColor;        // in place of its own
   std::vector<Ref<AnimatorOverride>> m_vrac;  // by animation
   std::shared_ptr<const FootPoints> m_vvFootData;
   std::vector<int32_t> m_vSortingOrder;
