@@ -54,8 +54,11 @@ void ChatCacheUtil::LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_
   if (earlier == 0) return;
   const std::vector<std::string> lines = linesOf(conversationFile(key));
   const size_t end = std::min(earlier, lines.size());
-  for (size_t i = end - std::min(end, size_t(CacheLineMax)); i < end; ++i)
-    if (const auto message = decoded(lines[i])) AddPrivateByJson(*message);
+  for (size_t i = end - std::min(end, size_t(CacheLineMax)); i < end; ++i) try {
+      if (const auto message = decoded(lines[i])) AddPrivateByJson(*message);
+    } catch (const std::exception& e) {  // the scripts can't read half a message; the later ones still come
+      logException("a stored chat message", e);
+    }
 }
 
 bool ChatCacheUtil::AddCacheToFile(const std::string& str, const std::string& fileName, const std::string& obj) {

@@ -123,7 +123,10 @@ struct ChatTest : testing::Test {
   ChatTest() {
     ChatCacheUtil::ClearCache();
     deleteFile(file);
-    ChatCacheUtil::AddPrivateByJson = [this](const std::string& json) { loaded.push_back(json); };
+    ChatCacheUtil::AddPrivateByJson = [this](const std::string& json) {
+      if (json == "cut") throw Error("no message");
+      loaded.push_back(json);
+    };
   }
   ~ChatTest() override { ChatCacheUtil::AddPrivateByJson = nullptr; }
   void load() {
@@ -172,7 +175,7 @@ TEST_F(ChatTest, EarlierMessagesComeThoughAFriendWritesFirst) {
 }
 
 TEST_F(ChatTest, BadLinesAreSkipped) {
-  replaceFile(file, "97,98,99\n\nno numbers\n97,\n98");
+  replaceFile(file, "97,98,99\n\nno numbers\n97,\n99,117,116\n98");
   load();
   EXPECT_EQ(loaded, (std::vector<std::string>{"abc", "b"}));
   ChatCacheUtil::AddCache(me, friends, "after the cut one");
