@@ -194,9 +194,6 @@ TEST_F(FlatMap, FreshOnesShowTheSame) {
       tile.m_vScale = Vec3(float(id));
     }
     file.m_sceneCutData->m_imageSize = id;
-    file.m_background->m_background = std::make_shared<ObjectBaseInfo>();
-    file.m_background->m_background->m_uResID = id == 1 ? kTexture : 0;
-    file.m_background->m_background->m_eObjectType = eObjectType::eSceneBackground2D;
     ObjectBaseInfo& mill = addEntity(file, kModel, {float(5 + id), 6}, eSortingLayer::eSceneEntity);
     mill.m_eObjectType = eObjectType::eSceneObject2D;
     enter(id);

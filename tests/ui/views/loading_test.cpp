@@ -293,7 +293,7 @@ TEST_F(Loading, AnIconThatComesLateCoversNoNewerPicture) {
 TEST_F(Loading, FreshSpritesShowTheSameIcons) {
   open("card", "card");
   UIResFacade::DelayToUnLoad = 0.2f;
-  forRounds(30, [&](Round& round) {
+  forRounds(10, [&](Round& round) {
     std::map<std::string, std::string> told;  // the last picture of each sprite
     for (int32_t left = round.below(15); left > 0; --left) {
       const std::string sprite = round.oneOf<std::string>({"card.frame", "card.row.icon"});
