@@ -64,7 +64,7 @@ class UIResFacade {
   // The same under a new dynamic uid, which it returns.
   int32_t LoadByPathWithAutoUid(int32_t callIds, int32_t allResCallIds, bool m_OpenValues,
                                 const std::vector<std::string>& m_pathList, bool m_isTexture);
-  // The scripts no longer want to hear under this id; the load goes on.
+  // The scripts no longer want to hear under this id; the load goes on, as if they let go of it when it has come.
   static void Unload(int32_t callId);
   // For the program's own controls; calls back within the call when all is there. A new dynamic uid holds the paths.
   void ShapeLoad(const std::vector<std::string>& paths, const LoadCallBack& loadBack, bool isTexture);
