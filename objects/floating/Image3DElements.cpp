@@ -1,6 +1,7 @@
 #include "objects/floating/Image3DElements.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/Classes.h"
 #include "core/GF.h"
@@ -18,17 +19,37 @@ void Image3DPicture::CollectAllData(Image3DBatches& batches) const {
   if (const auto pixel = anchor()) mContainer.CollectAllData(batches, *pixel);
 }
 
+void Image3DPicture::Fresh() {
+  m_lacksSprites = false;
+  FindSprites();
+}
+
+const AtlasInfo* Image3DPicture::find(int32_t key) {
+  const AtlasInfo* sprite = Atlas::GetInst().GetAtlasInfo(key, CombineType());
+  if (!sprite) m_lacksSprites = true;
+  return sprite;
+}
+
+void Image3DPicture::Destroy() {
+  mContainer.Clear();
+  m_lacksSprites = false;
+}
+
 // --- Sprites
 
 void Image3DSprite::setSpriteIndex(int32_t key) {
-  if (const AtlasInfo* sprite = find(mSpriteIndex = key)) FreshStrSprite(*sprite);
+  mSpriteIndex = key;
+  Fresh();
+}
+
+void Image3DSprite::FindSprites() {
+  if (const AtlasInfo* sprite = find(mSpriteIndex)) FreshStrSprite(*sprite);
 }
 
 void Image3DSprite::FreshStrSprite(const AtlasInfo& sprite) { mContainer.mChildren = {Image3D::Of(sprite, {0, 0.5f})}; }
 
 void Image3D9GridSprite::FreshStrSprite(const AtlasInfo& sprite) {
   mSprite = sprite;
-  m_size = glm::max(m_size, glm::ivec2(sprite.size));
   FreshVerts();
 }
 
@@ -40,7 +61,7 @@ void Image3D9GridSprite::resize(int axis, int32_t pixels) {
 
 void Image3D9GridSprite::FreshVerts() {
   // Where the bands begin and end, from the bottom left: on the screen, and as parts of the sprite.
-  const Vec2 own = glm::max(mSprite->size, 1.0f), size(m_size);
+  const Vec2 own = glm::max(mSprite->size, 1.0f), size(this->size());
   const Vec2 low(mSprite->border), high(mSprite->border.z, mSprite->border.w);
   const Vec2 edges[] = {Vec2(0), low, size - high, size}, parts[] = {Vec2(0), low / own, 1.0f - high / own, Vec2(1)};
   const Vec2 corner(mSprite->uv), extent(mSprite->uv.z, mSprite->uv.w);
@@ -57,15 +78,15 @@ void Image3D9GridSprite::FreshVerts() {
 
 void Image3DProgress::setSpriteIndex(int32_t back) {
   mSpriteIndex = back;
-  FreshSprites();
+  Fresh();
 }
 
 void Image3DProgress::setStrPreSprite(int32_t front) {
   mPreSpriteIndex = front;
-  FreshSprites();
+  Fresh();
 }
 
-void Image3DProgress::FreshSprites() {
+void Image3DProgress::FindSprites() {
   if (mSpriteIndex == -1 || mPreSpriteIndex == -1) return;
   if (const AtlasInfo* sprite = find(mSpriteIndex)) mBackSprite = *sprite;
   if (const AtlasInfo* sprite = find(mPreSpriteIndex)) mPreSprite = *sprite;
@@ -87,22 +108,24 @@ float Image3DProgress::ShownValue() const {
 }
 
 void Image3DProgress::Update(float dTime) {
+  Image3DPicture::Update(dTime);
   if (!mContainer.mChildren.empty()) mContainer.mChildren.back().size.x = mPreSprite->size.x * ShownValue();
 }
 
 // --- Flip-books
 
 void Image3DFrameEffect::setClipData(std::span<const int32_t> keys) {
-  mInfos.clear();
-  mKeys.clear();
+  mKeys.assign(keys.begin(), keys.end());
   mContainer.Clear();
   mFrameIndex = 0;
-  for (const int32_t key : keys) {
-    const AtlasInfo* sprite = Atlas::GetInst().Require(key, CombineType());
-    if (!sprite) continue;
-    mInfos.push_back(*sprite);
-    mKeys.push_back(key);
-  }
+  for (const int32_t key : mKeys) Atlas::GetInst().Require(key, CombineType());
+  Fresh();
+}
+
+void Image3DFrameEffect::FindSprites() {
+  mInfos.clear();
+  for (const int32_t key : mKeys)
+    if (const AtlasInfo* sprite = find(key)) mInfos.push_back(*sprite);
 }
 
 void Image3DFrameEffect::Play() {
@@ -111,14 +134,16 @@ void Image3DFrameEffect::Play() {
 }
 
 void Image3DFrameEffect::Update(float dTime) {
-  if (m_isFinished || !m_isPlaying || mInfos.empty() || FPS <= 0) return;
+  Image3DPicture::Update(dTime);
+  if (!m_isPlaying || mInfos.empty() || FPS <= 0) return;
   const float step = 1 / float(FPS);
-  for (mDelta += std::min(dTime, 1.0f); step < mDelta;) {
+  if (!m_isFinished) mDelta += std::min(dTime, 1.0f);
+  while (step < mDelta) {
     mDelta -= step;
     if (size_t(++mFrameIndex) < mInfos.size()) continue;
     mFrameIndex = 0;
     m_isFinished = !MLoop;
-    break;
+    mDelta = MLoop ? std::fmod(mDelta, step) : 0;  // the rest of a hitch is forgotten
   }
   mContainer.mChildren = {Image3D::Of(mInfos[mFrameIndex], Vec2(0.5f))};
 }

@@ -1,5 +1,5 @@
 // What a panel over a figure is made of, beside texts: sprites, frames that stretch, bars and flip-books. Each names
-// its sprites by their keys in the Atlas, and is seen once it is on an Image3DPanel.
+// its sprites by their keys in the Atlas, and is seen once it is on an Image3DPanel and they are in the Atlas.
 #pragma once
 
 #include "objects/floating/Image3D.h"
@@ -39,12 +39,21 @@ class Image3DPicture : public Image3DElement {
   explicit Image3DPicture(eCombineType eType) { mContainer.mType = eType; }
   eCombineType CombineType() const { return mContainer.mType; }
   void CollectAllData(Image3DBatches& batches) const;
-  void Destroy() override { mContainer.Clear(); }
+  void Update(float dTime) override {
+    if (m_lacksSprites) Fresh();
+  }
+  void Destroy() override;
   static void describe(ClassOf<Image3DPicture>& c);
 
  protected:
-  const AtlasInfo* find(int32_t key) const { return Atlas::GetInst().GetAtlasInfo(key, CombineType()); }
+  // Takes its sprites from the atlas. Until all are there, each frame once more.
+  void Fresh();
+  virtual void FindSprites() = 0;
+  const AtlasInfo* find(int32_t key);
   Image3DContainer mContainer;
+
+ private:
+  bool m_lacksSprites = false;
 };
 
 // The middle of its left edge is at its place.
@@ -52,7 +61,7 @@ class Image3DSprite : public Image3DPicture {
  public:
   using Image3DPicture::Image3DPicture;
   int32_t SpriteIndex() const { return mSpriteIndex; }
-  // It keeps its picture when the atlas lacks the key.
+  // It keeps its picture as long as the atlas lacks the key.
   void setSpriteIndex(int32_t key);
   static void describe(ClassOf<Image3DSprite>& c);
 
@@ -60,6 +69,7 @@ class Image3DSprite : public Image3DPicture {
   virtual void FreshStrSprite(const AtlasInfo& sprite);
 
  private:
+  void FindSprites() override;
   int32_t mSpriteIndex = 0;
 };
 
@@ -67,9 +77,9 @@ class Image3DSprite : public Image3DPicture {
 class Image3D9GridSprite final : public Image3DSprite {
  public:
   using Image3DSprite::Image3DSprite;
-  // Less than the sprite's own size is ignored.
-  int32_t Width() const { return m_size.x; }
-  int32_t Height() const { return m_size.y; }
+  // At least the sprite's own size; less is ignored.
+  int32_t Width() const { return size().x; }
+  int32_t Height() const { return size().y; }
   void setWidth(int32_t width) { resize(0, width); }
   void setHeight(int32_t height) { resize(1, height); }
   static void describe(ClassOf<Image3D9GridSprite>& c);
@@ -78,9 +88,10 @@ class Image3D9GridSprite final : public Image3DSprite {
   void FreshStrSprite(const AtlasInfo& sprite) override;
   void resize(int axis, int32_t pixels);
   void FreshVerts();
+  glm::ivec2 size() const { return mSprite ? glm::max(m_size, glm::ivec2(mSprite->size)) : m_size; }
 
   std::optional<AtlasInfo> mSprite;
-  glm::ivec2 m_size{};
+  glm::ivec2 m_size{};  // as wanted
 };
 
 // A sprite behind, and one before it that shrinks to the left. Their bottom left corners are at its place.
@@ -100,7 +111,7 @@ class Image3DProgress final : public Image3DPicture {
   static void describe(ClassOf<Image3DProgress>& c);
 
  private:
-  void FreshSprites();
+  void FindSprites() override;
 
   int32_t mSpriteIndex = -1, mPreSpriteIndex = -1;
   std::optional<AtlasInfo> mBackSprite, mPreSprite;
@@ -115,7 +126,7 @@ class Image3DFrameEffect final : public Image3DPicture {
   bool MLoop = true;
 
   using Image3DPicture::Image3DPicture;
-  // Keys that the atlas lacks are left out, with an error.
+  // Keys that the atlas lacks are left out until it has them, with an error.
   void setClipData(std::span<const int32_t> keys);
   void Play();
   int32_t FrameIndex() const { return mFrameIndex; }
@@ -126,11 +137,12 @@ class Image3DFrameEffect final : public Image3DPicture {
   static void describe(ClassOf<Image3DFrameEffect>& c);
 
  private:
+  void FindSprites() override;
   const std::vector<int32_t>& keys() const { return mKeys; }
   void setKeys(const std::vector<int32_t>& keys) { setClipData(std::vector(keys)); }  // they may be its own
 
   std::vector<AtlasInfo> mInfos;
-  std::vector<int32_t> mKeys;  // of these
+  std::vector<int32_t> mKeys;
   float mDelta = 0;
   int32_t mFrameIndex = 0;
   bool m_isFinished = false, m_isPlaying = false;

@@ -1,9 +1,12 @@
+#include "components/animation/AnimationClipData.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/floating/Image3DText.h"
 #include "platform/app/screen.h"
 #include "platform/gfx/device/screen.h"
 #include "tests/objects/object_world.h"
+#include "tests/objects/quads/drawn_quads.h"
 #include "tests/picture_test.h"
+#include "tests/rounds.h"
 #include "ui/sprites/UISpriteData.h"
 
 namespace client {
@@ -20,11 +23,10 @@ class Panels : public ObjectWorld {
   static constexpr Color32 kRed{255, 0, 0, 0}, kGreen{0, 255, 0, 0}, kBlue{0, 0, 255, 0}, kWhite{255, 255, 255, 0},
       kBlack{0, 0, 0, 0};
   // The quarters of one picture. The frame's upper border is red, its lower one green, its middle blue.
-  enum Key { kFrame = 1, kWhiteBox, kRedBox, kGreenBox };
+  enum Key { kFrame = 1, kWhiteBox, kRedBox, kGreenBox, kLargeBox };
 
   Panels() {
     setResolution(256, 256, false);
-    auto* material = create<Material>(&Shader::error());
     Texture2D* sheet = paint("sheet", [](Vec2 p) -> Color {
       if (p.y < 0.5f) return p.x < 0.5f ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1};
       if (p.x > 0.5f) return Color::white();
@@ -32,16 +34,18 @@ class Panels : public ObjectWorld {
     });
     sheet->setFilterMode(FilterMode::Point);
     material->setMainTexture(sheet);
-    std::vector<AtlasInfo> sprites(4);
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 5; ++i) {
       UISpriteData sprite;
-      sprite.SetRect(i % 2 * 8, i / 2 * 8, 8, 8);
+      i < 4 ? sprite.SetRect(i % 2 * 8, i / 2 * 8, 8, 8) : sprite.SetRect(0, 0, 12, 12);
       sprite.SetBorder(2, 2, 2, 2);
       sprites[i].SetInfo(kFrame + i, sprite, 16, 16);
     }
-    floating.SetUIAtlas(sprites, material, eCT_ImageTrans);
-    floating.SetUIAtlas(sprites, material, eCT_ImageUnTrans);
+    addAtlas();
     render.GetMainCamera()->background = Color::black();
+  }
+  void addAtlas() {
+    for (const eCombineType type : {eCT_ImageTrans, eCT_ImageUnTrans})
+      floating.SetUIAtlas(sprites, material.get(), type);
   }
 
   // One in the middle of the screen, or behind the camera.
@@ -57,6 +61,8 @@ class Panels : public ObjectWorld {
   }
 
   FloatStringEffectManager floating;
+  const Ref<Material> material = create<Material>(&Shader::error());
+  std::vector<AtlasInfo> sprites = std::vector<AtlasInfo>(5);
 };
 
 TEST_F(Panels, ShowTheirElementsAlsoAfterTheGlyphsHaveMoved) {
@@ -164,6 +170,175 @@ TEST_F(Panels, BarsGlideFromWhatIsSeenAndFlipBooksEndOrLoop) {
     EXPECT_EQ(book.FrameIndex(), 0);
     EXPECT_EQ(book.IsFinished(), !loops);
   }
+}
+
+// Whatever was done to plates over heads, also before their atlas, their font or the figure is there: each is drawn
+// like a new one that was told only the last of each.
+class FreshPanels : public Panels {
+ protected:
+  struct Plate {
+    std::shared_ptr<Image3DPanel> panel;
+    std::shared_ptr<Image3D9GridSprite> frame;
+    std::shared_ptr<Image3DProgress> bar;
+    std::shared_ptr<Image3DSprite> mark;
+    std::shared_ptr<Image3DFrameEffect> book;
+    std::shared_ptr<Image3DText> name;
+  };
+  using Change = std::function<void(const Plate&)>;
+  struct Told {
+    Plate plate;
+    std::vector<std::pair<std::string, Change>> last = {};
+    int32_t figure = -1;
+    eBoneName bone = eBoneName::eMax_Bone;
+    Vec3 offset{};
+    void note(const std::string& about, const Change& change) {
+      std::erase_if(last, [&](const auto& one) { return one.first == about; });
+      last.emplace_back(about, change);
+    }
+  };
+
+  Plate make() {
+    const Plate made{floating.CreateImage3DPanel(),
+                     floating.CreateImage3D9GridsSprite(eCT_ImageUnTrans),
+                     floating.CreateImage3DProgress(eCT_ImageTrans),
+                     floating.CreateImage3DSprite(eCT_ImageTrans),
+                     floating.CreateImage3DFrameEffect(eCT_ImageTrans),
+                     floating.CreateImage3DText()};
+    made.panel->AddSprite(made.frame);
+    made.panel->AddProgress(made.bar);
+    made.panel->AddSprite(made.mark);
+    made.panel->AddEffect(made.book);
+    made.panel->AddText(made.name);
+    return made;
+  }
+  void frames(int count) {
+    while (count-- > 0) run(), floating.PrepareRender();
+  }
+  // The new ones come after the others, in the same order, and lie exactly on them.
+  static void expectPairs(const char* when) {
+    for (const char* batch : {"ScreenCombineTrans", "ScreenCombineUnTrans", "UICombineWord"}) {
+      const std::vector<std::string> quads = drawnQuads(batch);
+      const auto half = quads.begin() + std::ssize(quads) / 2;
+      EXPECT_EQ(std::vector(quads.begin(), half), std::vector(half, quads.end())) << batch << " " << when;
+    }
+  }
+
+  std::vector<uint32_t> figures;
+
+  // What it is about, and the change.
+  std::pair<const char*, Change> anyChange(Round& round, Told& told) {
+    const auto key = int32_t(kFrame + round.below(5)), other = int32_t(kFrame + round.below(5));
+    const auto v = float(round.below(9));
+    const bool on = round.maybe();
+    const eBoneName bone = on ? eBoneName::eHead : eBoneName::eMax_Bone;
+    const Vec3 offset(0, v / 9, 0);
+    const int32_t figure = round.below(3) - 1;
+    const uint32_t handle = figure < 0 ? 0 : figures[size_t(figure)];
+    const std::vector<std::pair<const char*, Change>> changes{
+        {"frame", [=](auto& one) { one.frame->setSpriteIndex(key); }},
+        {"width", [=](auto& one) { one.frame->setWidth(int32_t(12 + v)); }},
+        {"height", [=](auto& one) { one.frame->setHeight(int32_t(12 + v)); }},
+        {"back", [=](auto& one) { one.bar->setSpriteIndex(key); }},
+        {"front", [=](auto& one) { one.bar->setStrPreSprite(key); }},
+        {"value", [=](auto& one) { one.bar->SetValue(v / 8, on, 0.3f); }},
+        {"bar's place", [=](auto& one) { one.bar->SetLocalPosition(v, 9); }},
+        {"mark", [=](auto& one) { one.mark->setSpriteIndex(key); }},
+        {"book", [=](auto& one) { one.book->setClipData(std::vector{key, other}); }},
+        {"play", [=](auto& one) { one.book->Play(); }},
+        {"name", [=](auto& one) { one.name->SetText(on ? "Fox" : "狐狸", int32_t(12 + v)); }},
+        {"colour", [=](auto& one) { one.name->TextColor = {v / 8, 0, 0, 1}; }},
+        {"outline",
+         [=](auto& one) { one.name->SetEffectStyle(on ? eEffect::eOutline : eEffect::eNone, {v, 1}, Color::white()); }},
+        {"target", [=, this](auto& one) { one.panel->SetTarget(objects.GetDisplayObject(handle), bone, offset); }},
+    };
+    const auto& chosen = round.oneOf(changes);
+    if (std::string_view(chosen.first) == "target") told.figure = figure, told.bone = bone, told.offset = offset;
+    return chosen;
+  }
+};
+
+TEST_F(FreshPanels, AreDrawnLikeNewOnesWithTheLastOfEach) {
+  const auto clip = std::make_shared<AnimationClipData>();
+  clip->_curves = {{._propertyName = "m_LocalPosition.y", ._keyFrame = {{0, 0}, {0.2f, 0.1f}}}};
+  render.GetMainCamera()->transform().setPosition({0, 1, -9});
+  render.GetMainCamera()->transform().setEuler({});
+  forRounds(30, [&](Round& round) {
+    floating.UnInitSingleton();
+    Atlas::GetInst() = {};
+    figures = {addDisplay({0, 0}), addDisplay({1, 0})};
+    bool hasAtlas = false;
+    std::vector<Told> plates;
+    const auto tell = [&](Told& told) {
+      const auto [about, change] = anyChange(round, told);
+      round.note(about);
+      change(told.plate);
+      told.note(about, change);
+      return change;
+    };
+    for (int32_t left = 2 + round.below(30); left > 0; --left) {
+      if (!plates.empty() && round.below(3) != 0) {
+        tell(plates[size_t(round.below(int32_t(plates.size())))]);
+        continue;
+      }
+      const auto which = size_t(round.below(2));
+      round.step({
+          {"a new one", [&] { plates.push_back({make()}); }},
+          {"one ends",
+           [&] {
+             if (plates.empty()) return;
+             plates.front().plate.panel->Destroy();
+             plates.erase(plates.begin());
+           }},
+          {"the atlas",
+           [&] {
+             if (!std::exchange(hasAtlas, true)) addAtlas();
+           }},
+          {"the font", [&] { floating.SetFont(&Font::builtIn()); }},
+          {"a frame", [&] { frames(1); }},
+          {"some frames", [&] { frames(12); }},
+          {"a hitch", [&] { run(40), floating.PrepareRender(); }},
+          {"a hit", [&] { floating.Play(std::vector<int32_t>{kRedBox, kGreenBox}, clip, {}); }},
+          {"he moves", [&] { display(figures[which]).SetPos(float(round.below(3)), 1); }},
+          {"he goes",
+           [&] {
+             frames(1);
+             const DisplayObjectVx& gone = display(figures[which]);
+             if (!gone.IsInited()) return;
+             for (Told& told : plates) {
+               if (told.figure != int32_t(which)) continue;
+               const Vec3 last = Image3DPlace(&gone, told.bone) + told.offset;
+               told.note("target", [=](auto& one) { one.panel->SetTarget(nullptr, eBoneName::eMax_Bone, last); });
+               told.figure = -1;
+             }
+             objects.DeleteDisplayObject(figures[which]);
+             figures[which] = addDisplay({2, 0});
+           }},
+      });
+    }
+    if (!hasAtlas) addAtlas();
+    floating.SetFont(&Font::builtIn());
+    runUntilDisplaysAreThere();
+
+    std::vector<Plate> twins;
+    for (const Told& told : plates) {
+      twins.push_back(make());
+      for (const auto& [about, change] : told.last) change(twins.back());
+    }
+    const auto endBooks = [&] {
+      for (size_t i = 0; i < plates.size(); ++i) plates[i].plate.book->MLoop = twins[i].book->MLoop = false;
+    };
+    endBooks();
+    frames(60);
+    expectPairs("as they are");
+    for (int32_t left = plates.empty() ? 0 : round.below(6); left > 0; --left) {
+      const auto which = size_t(round.below(int32_t(plates.size())));
+      tell(plates[which])(twins[which]);
+      frames(1);
+      expectPairs("in the next picture");
+    }
+    for (const uint32_t figure : figures) objects.DeleteDisplayObject(figure);
+    run(2);
+  });
 }
 
 }  // namespace
