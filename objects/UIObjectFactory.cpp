@@ -47,6 +47,7 @@ CombinePlaneObjectListBase* UIObjectFactory::listOf(eCombineType type) const {
 bool UIObjectFactory::AddCombineObject(std::unique_ptr<CombinePlaneObjectListBase> list) {
   if (!list) return false;
   const eCombineType type = list->eType();
+  if (m_hidden.contains(type)) list->SetVisible(false);
   if (type != eCT_Object) return m_dTypePool.try_emplace(type, std::move(list)).second;
   LDebug::Error("非组合对px象没必要增加对象");
   return false;
@@ -63,7 +64,11 @@ void UIObjectFactory::DestroyByType(eCombineType type) {
 }
 
 void UIObjectFactory::SetVisibleByType(eCombineType type, bool isShow) {
-  if (type == eCT_Object) m_uiManager->SetAllVisible(isShow);
+  if (type == eCT_Object) return m_uiManager->SetAllVisible(isShow);
+  if (isShow)
+    m_hidden.erase(type);
+  else
+    m_hidden.insert(type);
   if (auto* list = listOf(type)) list->SetVisible(isShow);
 }
 
@@ -131,6 +136,7 @@ void UIObjectFactory::SetDepth(int32_t id, int32_t depth) {
 
 void UIObjectFactory::UnInitSingleton() {
   m_dTypePool.clear();
+  m_hidden.clear();
   *m_uiManager = {};
 }
 

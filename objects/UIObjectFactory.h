@@ -8,6 +8,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 
 #include "core/Platform.h"
 #include "core/frame/Singleton.h"
@@ -75,6 +76,7 @@ class UIObjectFactory : public SingletonOf<UIObjectFactory> {
   bool set(int32_t id, OfPool ofPool, OfRecord ofRecord, T value);
 
   std::map<eCombineType, std::unique_ptr<CombinePlaneObjectListBase>> m_dTypePool;
+  std::set<eCombineType> m_hidden;  // also while they have no list
   std::unique_ptr<UIObjectManager> m_uiManager;
 };
 

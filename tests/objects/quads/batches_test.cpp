@@ -8,6 +8,8 @@
 #include "shelf/objects/UICombineObjectList.h"
 #include "tests/allocations.h"
 #include "tests/objects/object_world.h"
+#include "tests/objects/quads/drawn_quads.h"
+#include "tests/rounds.h"
 
 namespace client {
 namespace {
@@ -108,6 +110,104 @@ TEST_F(Batches, TheFactoryFindsEachQuadByItsId) {
     EXPECT_FALSE(factory.SetRGBA(id, Vec4(1))) << id;
   for (const int32_t id : {200'000'009, 400'000'001}) EXPECT_TRUE(factory.SetRGBA(id, Vec4(1))) << id;
   EXPECT_EQ(factory.CreateObject(&Texture2D::white()), 400'000'000);
+}
+
+// Whatever was done to the quads of a type: those that are left are drawn as if there had been no others.
+TEST_F(Batches, FreshQuadsAreDrawnAlike) {
+  using enum eCombineType;
+  addFile(DataConfig::s_FootShadowID, eResType::eTex, fileOf(Texture2D::white()));
+  loadTable();
+  const bool wasEditor = std::exchange(GlobalConfig::s_IsDisplayEditor, true);  // blobs need no map
+  struct Quad {
+    int32_t id;
+    eCombineType type;
+    bool isUI, isShown = true;
+    CombinePlaneInfo is = {};
+  };
+  UIObjectFactory factory;
+  const auto create = [&](eCombineType type, bool isUI) {
+    const auto addImages = [&] {
+      auto images = std::make_unique<UICombineObjectList>(type);
+      images->SetTexture(material.get());
+      factory.AddCombineObject(std::move(images));
+    };
+    if (type == eCT_Object) return factory.CreateObject(&Texture2D::white(), isUI);
+    if (type == eCT_Shadow) return factory.CreateShadow(Vec4(0));
+    if (!factory.GetCombineObject(type)) addImages();
+    return factory.CreateCombineObject(type, Vec4(0));
+  };
+  const auto drawnNow = [&] {
+    factory.PrepareRender();
+    std::vector<std::string> blobs = drawnQuads("BottomShadow"), all = drawnQuads("ScreenCombine");
+    std::ranges::sort(blobs);
+    for (const std::vector<std::string>& more : {blobs, drawnQuads("ui_quad")}) {
+      all.push_back("and");
+      all.insert(all.end(), more.begin(), more.end());
+    }
+    return all;
+  };
+  forRounds(60, [&](Round& round) {
+    factory.UnInitSingleton();
+    std::vector<Quad> quads;
+    std::map<eCombineType, bool> shown;
+    for (int32_t left = round.below(30); left > 0; --left) {
+      const auto type = round.oneOf<eCombineType>({eCT_Shadow, eCT_ImageTrans, eCT_Object});
+      const auto v = float(round.below(9));
+      Quad* one = quads.empty() ? nullptr : &quads[size_t(round.below(int32_t(quads.size())))];
+      if (!one || round.below(4) == 0) {
+        const bool isUI = round.maybe();
+        round.note("new of type " + toText(int32_t(type)));
+        quads.push_back({create(type, isUI), type, isUI});
+        continue;
+      }
+      round.step({
+          {"vertex", [&] { factory.SetVertex(one->id, one->is.vertex = {v, 1, 2, 3}); }},
+          {"place", [&] { factory.SetOffsetXY(one->id, {v, 4}), one->is.SetOffsetXY({v, 4}); }},
+          {"size", [&] { factory.SetScaleXY(one->id, {v, 5}), one->is.SetScaleXY({v, 5}); }},
+          {"texture", [&] { factory.SetUV(one->id, one->is.uv = {v, 0, 1, 1}); }},
+          {"colour", [&] { factory.SetRGBA(one->id, one->is.color = {v, 0, 1, 1}); }},
+          {"hide or show one",
+           [&] {
+             if (one->type == eCT_Object) factory.SetVisibleById(one->id, one->isShown = round.maybe());
+           }},
+          {"hide or show all of type",
+           [&] {
+             round.note(toText(int32_t(type)));
+             factory.SetVisibleByType(type, shown[type] = round.maybe());
+             for (Quad& each : quads)
+               if (type == eCT_Object && each.type == type && !each.isUI) each.isShown = shown[type];
+           }},
+          {"remove",
+           [&] {
+             factory.RemoveObject(one->id);
+             quads.erase(quads.begin() + (one - quads.data()));
+           }},
+          {"end all of a type",
+           [&] {
+             if (type == eCT_Object) return;
+             factory.DestroyByType(type);
+             std::erase_if(quads, [&](const Quad& each) { return each.type == type; });
+           }},
+          {"another quality", [&] { factory.ReleaseUnusedShadows(); }},
+          {"a picture", [&] { run(), factory.PrepareRender(); }},
+      });
+    }
+    run(3);
+    const std::vector<std::string> before = drawnNow();
+    factory.UnInitSingleton();
+    for (Quad& one : quads) {
+      one.id = create(one.type, one.isUI);
+      factory.SetVertex(one.id, one.is.vertex);
+      factory.SetUV(one.id, one.is.uv);
+      factory.SetRGBA(one.id, one.is.color);
+      if (one.type == eCT_Object) factory.SetVisibleById(one.id, one.isShown);
+    }
+    for (const auto& [type, isShown] : shown)
+      if (type != eCT_Object) factory.SetVisibleByType(type, isShown);
+    run(3);
+    EXPECT_EQ(before, drawnNow());
+  });
+  GlobalConfig::s_IsDisplayEditor = wasEditor;
 }
 
 TEST_F(Batches, AFullSkyOfNumbersTakesSevenDraws) {
