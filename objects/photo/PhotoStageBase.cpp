@@ -137,6 +137,7 @@ void PhotoStageBase::SetDisplayObject(DisplayObjectVx* display, int32_t p) {
   place->display = display->weak_from_this();
   display->visibility().setWorldType(m_eWorld);
   display->visibility().SetCarrierHidden(false);
+  display->motion().StopMove();  // or he walks on, off the stage
   m_background.UseActive();
   UpdatePosition(*place);
 }

@@ -211,7 +211,7 @@ TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
 
 // Whatever was done on the stages: each figure stands where it was placed last, as on a stage that was told only that.
 TEST_F(Photos, FreshStagesShowTheSame) {
-  const std::vector<uint32_t> figures{addDisplay({3, 3}), addDisplay({5, 3})};
+  std::vector<uint32_t> figures{addDisplay({3, 3}), addDisplay({5, 3})};
   runUntilDisplaysAreThere();
   const auto wolf = std::make_shared<DISPLAYCONFIG>(display(figures[0]).DisplayConfig());
   const int32_t hero = wolf->_uID;
@@ -220,11 +220,20 @@ TEST_F(Photos, FreshStagesShowTheSame) {
   struct Stage {
     bool isOn = false;
     int32_t figure = -1;
-    std::optional<Vec3> rotation;  // in place of the table's
+    std::optional<Vec3> rotation, camera;  // in place of the table's
     float turned = 0;
   };
   const auto look = [&] {
     std::ostringstream out;
+    const auto put = [&](Vec3 v) {
+      out << std::lround(v.x * 9) << " " << std::lround(v.y * 9) << " " << std::lround(v.z * 9) << ", ";
+    };
+    for (int32_t i = 0; i < 3; ++i) {
+      const RenderTexture* target = photos.GetTarget(i);
+      if (!target) continue;
+      out << i << ": " << target->width() << " x " << target->height() << " from ";
+      put(render.GetCamera(photos.GetStageWorldType(i))->transform().position());
+    }
     for (const uint32_t figure : figures) {
       const SceneObject& node = *display(figure).node();
       const Transform& at = node.transform();
@@ -232,17 +241,14 @@ TEST_F(Photos, FreshStagesShowTheSame) {
       const bool isSeen = display(figure).visibility().IsShowing() && node.activeInHierarchy();
       for (int32_t i = 0; i < 3 && isSeen; ++i)
         if (photos.GetTarget(i) && layer == CullLayerDefine::World2Layer(photos.GetStageWorldType(i)))
-          for (const Vec3& v : {at.position(), at.forward(), at.up()})
-            out << i << ": " << std::lround(v.x * 9) << " " << std::lround(v.y * 9) << " " << std::lround(v.z * 9)
-                << ", ";
+          for (const Vec3& v : {at.position(), at.forward(), at.up()}) out << "on " << i << " ", put(v);
       out << "; ";
     }
     return out.str();
   };
   forRounds(100, [&](Round& round) {
     Stage stages[3];
-    for (int32_t i = 0; i < 3; ++i)
-      photos.DeactiveStage(i), photos.ActiveStage(i), photos.ResetDisplay(i, 0), photos.DeactiveStage(i);
+    photos.UnInitSingleton();
     const auto place = [&](int32_t at, int32_t figure) {
       if (!stages[at].isOn) return;
       for (Stage& other : stages)
@@ -254,37 +260,61 @@ TEST_F(Photos, FreshStagesShowTheSame) {
       const int32_t i = round.below(3);
       Stage& stage = stages[i];
       round.note("stage " + toText(i));
-      round.step({{"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
-                  {"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
-                  {"close", [&] { photos.DeactiveStage(i), stage = {.rotation = stage.rotation}; }},
-                  {"the first", [&] { place(i, 0); }},
-                  {"the second", [&] { place(i, 1); }},
-                  {"nobody", [&] { place(i, -1); }},
-                  {"turn",
-                   [&] {
-                     if (stage.isOn) photos.SetDirection(i, 0, 1), stage.turned += 1;
-                   }},
-                  {"lean",
-                   [&] {
-                     if (stage.isOn) photos.SetWorldRotation(i, 0, *(stage.rotation = Vec3(30 * round.below(3), 0, 0)));
-                   }},
-                  {"reset",
-                   [&] {
-                     if (stage.isOn) photos.ResetDisplay(i, 0), stage.rotation.reset(), stage.turned = 0;
-                   }},
-                  {"another model",
-                   [&] { display(figures[size_t(round.below(2))]).ChangeDisplayID(round.maybe() ? 8 : hero); }},
-                  {"travel", [&] { objects.DisplayObjectPosDirty(); }},
-                  {"a frame", [&] { run(); }}});
+      round.step(
+          {{"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
+           {"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
+           {"close", [&] { photos.DeactiveStage(i), stage = {.rotation = stage.rotation, .camera = stage.camera}; }},
+           {"take another's place",
+            [&] {
+              Stage& other = stages[(i + 1) % 3];
+              if (!other.isOn) return;
+              photos.SwitchStage(photos.ActiveStage((i + 1) % 3), i);
+              for (Stage* each : {&other, &stage})
+                *each = {.isOn = each == &stage, .rotation = each->rotation, .camera = each->camera};
+            }},
+           {"camera", [&] { photos.SetStageCameraPosition(i, *(stage.camera = Vec3(round.below(3), 1, -5))); }},
+           {"the first", [&] { place(i, 0); }},
+           {"the second", [&] { place(i, 1); }},
+           {"nobody", [&] { place(i, -1); }},
+           {"turn",
+            [&] {
+              if (stage.isOn) photos.SetDirection(i, 0, 1), stage.turned += 1;
+            }},
+           {"lean",
+            [&] {
+              if (stage.isOn) photos.SetWorldRotation(i, 0, *(stage.rotation = Vec3(30 * round.below(3), 0, 0)));
+            }},
+           {"reset",
+            [&] {
+              if (stage.isOn) photos.ResetDisplay(i, 0), stage.rotation.reset(), stage.turned = 0;
+            }},
+           {"another model",
+            [&] { display(figures[size_t(round.below(2))]).ChangeDisplayID(round.maybe() ? 8 : hero); }},
+           {"somebody else",
+            [&] {
+              const int32_t which = round.below(2);
+              objects.DeleteDisplayObject(figures[size_t(which)]);
+              figures[size_t(which)] = addDisplay({4, 4});
+              for (Stage& each : stages)
+                if (each.figure == which) each.figure = -1;
+            }},
+           {"walk",
+            [&] {
+              const int32_t which = round.below(2);
+              if (std::ranges::none_of(stages, [&](const Stage& each) { return each.figure == which; }))
+                display(figures[size_t(which)]).MoveTo({9, 0, 9}, 3);
+            }},
+           {"travel", [&] { objects.DisplayObjectPosDirty(); }},
+           {"a frame", [&] { run(); }}});
     }
     runUntilDisplaysAreThere();
     run(2);
     const std::string shown = look();
-    for (int32_t i = 0; i < 3; ++i) photos.DeactiveStage(i);
+    photos.UnInitSingleton();
     for (int32_t i = 0; i < 3; ++i) {
+      if (stages[i].camera) photos.SetStageCameraPosition(i, *stages[i].camera);
       if (!stages[i].isOn) continue;
       photos.ActiveStage(i);
-      photos.ResetDisplay(i, 0);
       if (stages[i].rotation) photos.SetWorldRotation(i, 0, *stages[i].rotation);
       photos.SetDirection(i, 0, stages[i].turned);
       if (stages[i].figure >= 0) place(i, stages[i].figure);
