@@ -15,6 +15,7 @@
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "render/CameraFrustumCuller.h"
+#include "render/post/PostEffectSingleton.h"
 #include "resources/types/ErrorTex.h"
 
 namespace client {
@@ -50,7 +51,9 @@ void RenderSingleton::PrepareRender() {
 // Camera worlds
 
 void RenderSingleton::AddCameraWorld(std::shared_ptr<CameraWorld> cworld) {
-  m_vCameras.at(size_t(cworld->World())) = std::move(cworld);
+  const eWorldType world = cworld->World();
+  m_vCameras.at(size_t(world)) = std::move(cworld);
+  if (PostEffectSingleton* post = PostEffectSingleton::Inst()) post->OnNewCamera(world);
 }
 
 const std::shared_ptr<CameraWorld>& RenderSingleton::GetCameraWorld(int32_t world) const {

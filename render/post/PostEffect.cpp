@@ -39,15 +39,14 @@ template <class T>
 bool PostEffect::setField(std::string_view name, const T& value, ValueFor whom) {
   const Field* field = m_script->classInfo().field(name);
   if (!field || !field->open || field->type != &typeOf<T>()) return false;
-  const auto place = [this, field]() -> T& { return *static_cast<T*>(field->in(m_script.get())); };
-  const auto after = [place](const T& then) { return [place, then] { place() = then; }; };
-  const auto borrowed = m_undo.find(name);
-  if (whom == ValueFor::Good && borrowed != m_undo.end()) {
-    borrowed->second = after(value);
+  T& place = *static_cast<T*>(field->in(m_script.get()));
+  const auto borrowed = m_good.find(name);
+  if (whom == ValueFor::Good && borrowed != m_good.end()) {
+    borrowed->second = value;
     return true;
   }
-  if (whom == ValueFor::Borrowers && m_borrowers > 0 && borrowed == m_undo.end()) m_undo.emplace(name, after(place()));
-  place() = value;
+  if (whom == ValueFor::Borrowers && m_borrowers > 0 && borrowed == m_good.end()) m_good.emplace(name, place);
+  place = value;
   return true;
 }
 
@@ -66,14 +65,14 @@ void PostEffect::LoadPostEffect(SceneObject* root) {
   if (!root || !script || !row || root->get(*script)) return;
   m_script = static_cast<PostEffectsBase*>(root->add(*script));
   m_script->OnAttached();
+  m_good.clear();
   SetPosteffect(row->data);
-  m_undo.clear();
 }
 
 void PostEffect::GiveBack() {
   if (m_borrowers == 0 || --m_borrowers > 0) return;
-  for (const auto& [name, undo] : std::exchange(m_undo, {}))
-    if (m_script) undo();
+  for (const auto& [name, good] : std::exchange(m_good, {}))
+    if (m_script) std::visit([&](const auto& value) { setField(name, value); }, good);
 }
 
 void PostEffect::SetPosteffect(std::string_view data) {
@@ -102,9 +101,10 @@ void PostEffect::SetFloat(std::string_view name, float val, ValueFor whom) {
 }
 
 std::optional<float> PostEffect::GetFloat(std::string_view name) const {
-  const Field* field = m_script && !m_undo.contains(name) ? m_script->classInfo().field(name) : nullptr;
+  const Field* field = m_script ? m_script->classInfo().field(name) : nullptr;
   if (!field || !field->open || field->type != &typeOf<float>()) return std::nullopt;
-  return *static_cast<const float*>(field->in(m_script.get()));
+  const auto good = m_good.find(name);
+  return good != m_good.end() ? std::get<float>(good->second) : *static_cast<const float*>(field->in(m_script.get()));
 }
 
 void PostEffect::SetTexture(std::string_view property, Texture* tex, ValueFor whom) {

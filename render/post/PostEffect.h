@@ -5,10 +5,10 @@
 // camera carries such a script already. Then setting things does nothing.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
+#include <variant>
 
 #include "render/HeldTexture.h"
 #include "render/post/PostEffectType.h"
@@ -34,7 +34,7 @@ class PostEffect {
 
   // The script's open fields by name. One that it lacks is logged, a float's only once.
   void SetFloat(std::string_view name, float val, ValueFor whom = ValueFor::Good);
-  // The value that stays: none while the field has a borrower's, or when the script lacks it.
+  // The value that stays, also while the field has a borrower's. None when the script lacks it.
   std::optional<float> GetFloat(std::string_view name) const;
   void SetTexture(std::string_view property, Texture* tex, ValueFor whom = ValueFor::Good);
   // Empty until the resource has loaded.
@@ -61,7 +61,8 @@ class PostEffect {
   std::string m_lastUnknown;
   bool m_bOpened = false;
   int32_t m_borrowers = 0;
-  std::map<std::string, std::function<void()>, std::less<>> m_undo;  // by field that has a borrower's value
+  using FieldValue = std::variant<float, Vec4, Color, Ref<Texture>>;
+  std::map<std::string, FieldValue, std::less<>> m_good;  // of the fields that have a borrower's value
 };
 
 }  // namespace client

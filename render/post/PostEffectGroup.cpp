@@ -1,5 +1,7 @@
 #include "render/post/PostEffectGroup.h"
 
+#include <ranges>
+
 #include "core/LDebug.h"
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
@@ -35,6 +37,11 @@ void PostEffectGroup::RemovePostEffect(ePostEffectType peId) {
 PostEffect* PostEffectGroup::GetPostEffect(ePostEffectType peId) {
   const auto found = m_mapPostEffect.find(peId);
   return found == m_mapPostEffect.end() ? nullptr : &found->second;
+}
+
+std::vector<ePostEffectType> PostEffectGroup::Types() const {
+  const auto types = std::views::keys(m_mapPostEffect);
+  return {types.begin(), types.end()};
 }
 
 void PostEffectGroup::SetPostEffectAllow(ePostEffectType peId, bool b) {

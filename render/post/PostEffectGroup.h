@@ -33,6 +33,7 @@ class PostEffectGroup {
   PostEffect& AddPostEffect(ePostEffectType peId);
   void RemovePostEffect(ePostEffectType peId);
   PostEffect* GetPostEffect(ePostEffectType peId);
+  std::vector<ePostEffectType> Types() const;
   // Also for an effect that is added later.
   void SetPostEffectAllow(ePostEffectType peId, bool b);
 

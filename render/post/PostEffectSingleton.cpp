@@ -41,6 +41,11 @@ PostEffectGroup& PostEffectSingleton::AddGroup(eWorldType ew) {
   return group;
 }
 
+void PostEffectSingleton::OnNewCamera(eWorldType ew) {
+  if (const auto group = m_mapGroup.find(ew); group != m_mapGroup.end())
+    for (const ePostEffectType id : group->second.Types()) add(ew, id);
+}
+
 PostEffect& PostEffectSingleton::add(eWorldType ew, ePostEffectType id) {
   const PostEffect* before = GetPostEffect(ew, id);
   const bool had = before && before->PostEffectScript();

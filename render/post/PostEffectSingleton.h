@@ -45,6 +45,8 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
 
   // The world's group, made if need be, with the camera that the world has now.
   PostEffectGroup& AddGroup(eWorldType ew);
+  // The world has another camera: the effects that it has pass to this one.
+  void OnNewCamera(eWorldType ew);
   // Its scripts stay on the camera.
   void RemoveGroup(eWorldType ew) { m_mapGroup.erase(ew); }
 

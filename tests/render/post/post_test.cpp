@@ -15,6 +15,7 @@
 #include "render/post/PostEffectProxy.h"
 #include "render/post/PostEffectSingleton.h"
 #include "tests/effects/combines/effect_world.h"
+#include "tests/rounds.h"
 
 namespace client {
 namespace {
@@ -271,6 +272,82 @@ TEST_F(PostEffects, AMapsValuesCountUntilItIsLeft) {
   post.SetFloat(kMain, eBloom, "exposure", 0.7f);
   post.EndMapValues();
   EXPECT_EQ(exposure(), 0.7f) << "a script's";
+}
+
+// Whoever wants effects and for how long, and whichever cameras come: those that are wanted are there, each with its
+// own value, and no others.
+TEST_F(PostEffects, FreshOnesAreLikeThoseThatAreThere) {
+  constexpr eWorldType world = eWorldType::eCutSceneWorld;
+  struct Wanted {
+    ePostEffectType type;
+    const char* field;
+    float table;
+    bool isOpen = false, isAllowed = true;
+    int32_t elements = 0;
+    std::optional<float> ofElements = {}, ofMap = {};
+  };
+  const auto root = [&] { return render.GetCameraWorld(world) ? render.GetCameraWorld(world)->GetRoot() : nullptr; };
+  forRounds(300, [&](Round& round) {
+    if (root()) destroyNow(root());
+    post.EndMapValues();
+    post.UnInitSingleton();
+    std::vector<Wanted> effects{{eBloom, "exposure", 0.9f}, {eSceneDistortion, "Power", 0.2f}, {eGray, "", 0}};
+    for (int32_t left = round.below(20); left > 0; --left) {
+      Wanted& one = effects[size_t(round.below(3))];
+      round.note(toText(int32_t(one.type)));
+      round.step({
+          {"open", [&] { post.AddPostEffect(world, one.type), one.isOpen = true; }},
+          {"close", [&] { post.RemovePostEffect(world, one.type), one.isOpen = false; }},
+          {"quality", [&] { post.SetAllowPostEffect(world, one.type, one.isAllowed = round.maybe()); }},
+          {"an element",
+           [&] {
+             if (root()) post.BorrowPostEffect(world, one.type), ++one.elements;
+           }},
+          {"its value",
+           [&] {
+             if (one.elements == 0 || !*one.field) return;
+             one.ofElements = float(round.below(9));
+             post.SetFloat(world, one.type, one.field, *one.ofElements, ValueFor::Borrowers);
+           }},
+          {"its end",
+           [&] {
+             if (one.elements == 0) return;
+             post.GiveBackPostEffect(world, one.type);
+             if (--one.elements == 0) one.ofElements.reset();
+           }},
+          {"the map's value",
+           [&] {
+             if (*one.field) post.SetMapValue(world, one.type, one.field, *(one.ofMap = float(round.below(9))));
+           }},
+          {"another map",
+           [&] {
+             post.EndMapValues();
+             for (Wanted& each : effects) each.ofMap.reset();
+           }},
+          {"another camera",
+           [&] {
+             for (Wanted& each : effects)  // they end with theirs
+               for (each.ofElements.reset(); each.elements > 0; --each.elements)
+                 post.GiveBackPostEffect(world, each.type);
+             if (root()) destroyNow(root());
+             if (round.maybe()) render.AddCameraWorld(std::make_shared<CameraWorld>(world));
+           }},
+      });
+    }
+    for (const Wanted& one : effects) {
+      const PostEffect* effect = post.GetPostEffect(world, one.type);
+      const PostEffectsBase* script = effect ? effect->PostEffectScript() : nullptr;
+      ASSERT_EQ(script != nullptr, root() && (one.isOpen || one.elements > 0)) << one.type;
+      if (!script) continue;
+      EXPECT_EQ(script->CanShow(), one.isAllowed) << one.type;
+      if (const Field* field = script->classInfo().field(one.field))
+        EXPECT_EQ(*static_cast<const float*>(field->in(script)), one.ofElements.value_or(one.ofMap.value_or(one.table)))
+            << one.type;
+    }
+    if (root())
+      EXPECT_EQ(root()->getAll<PostEffectsBase>().size(),
+                std::ranges::count_if(effects, [](const Wanted& one) { return one.isOpen || one.elements > 0; }));
+  });
 }
 
 TEST_F(PostEffects, ATextureIsHeldAsLongAsItsEffect) {
