@@ -47,7 +47,6 @@ class AttachInfo : public LeakTracker {
   float m_fPhysicalRadius = 1;
   int32_t m_treeId = 0;
   bool m_bNeedShield = false;
-  bool m_bWaitsForCarrier = false;  // it was attached while the carrier wasn't seen, and appears with it
 
   // --- Its object; none until it is requested, and no node until that is loaded
 

@@ -80,6 +80,8 @@ void DisplayVisibility::takeAlong() {
   eachPart(m_display, [&](AttachInfo& part) {
     if (part.m_obj) part.m_obj->SetCarrierHidden(hidden);
   });
+  // What was attached while it wasn't seen appears with it.
+  if (const auto* attach = m_display.findFeature<AttachFeature>(); attach && !hidden) attach->showPartsWithIt();
   eachRider(m_display, [&](DisplayObjectVx& rider) { rider.visibility().SetCarrierHidden(hidden); });
   m_display.look().SwitchHeadLight();
   if (auto* shadow = m_display.findFeature<ShadowFeature>()) shadow->PlaceBlob();

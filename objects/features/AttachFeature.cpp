@@ -159,8 +159,6 @@ void AttachFeature::_UpdateAttachPart() {
         _Attach(*Part(bone.parts[i]));  // whoever is told may take it off again
       else if (part.NeedCreate())
         createObject(part);
-      else if (part.m_bWaitsForCarrier && isSeen())
-        _UpdateAttachShow(part);
     }
 }
 
@@ -219,7 +217,6 @@ bool AttachFeature::IsAllAttached() const {
 bool AttachFeature::isSeen() const { return option() && option()->visible(); }
 
 void AttachFeature::_UpdateAttachShow(AttachInfo& part) const {
-  part.m_bWaitsForCarrier = !isSeen();
   part.SetAttachShow(isSeen() && m_object->IsVisible());
 }
 

@@ -56,6 +56,8 @@ class AttachFeature : public Feature {
       if (const auto display = bone.rider && bone.rider->bound ? bone.rider->display.lock() : nullptr) call(*display);
   }
 
+  // The objects, if the display is seen.
+  void showPartsWithIt() const;
   // Tells all objects again whether they play the display's animations.
   void UpdateAttachSyn();
   void ResetAttachAnimTree(AttachInfo& part) const;
@@ -118,7 +120,6 @@ class AttachFeature : public Feature {
   void removePart(Parts& parts, size_t index);
   bool isSeen() const;
   void _UpdateAttachShow(AttachInfo& part) const;
-  void showPartsWithIt() const;
   void OnVisibleCondition(bool visible);
   void link(GameObjectOption* attached);
   void unlink(GameObjectOption* attached);

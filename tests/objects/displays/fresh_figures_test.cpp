@@ -20,15 +20,17 @@ using Change = std::function<void(DisplayObjectVx&)>;
 
 class FreshFigures : public EventWorld {
  protected:
-  static constexpr int32_t kGiant = 20, kMany = 120;
+  static constexpr int32_t kGiant = 20, kChest = 21, kMany = 120;
   static constexpr uint32_t kCategory = 4;
-  inline static const std::vector<int32_t> kRows{kPlain, kArmed, kGiant, kWithTree, kMount, kWithPoints};
+  inline static const std::vector<int32_t> kRows{kPlain, kArmed,    kGiant,      kChest,
+                                                 kMount, kWithTree, kWithPoints, kWithBrokenPart};
 
   FreshFigures() {
     DISPLAYCONFIG& giant = addRow(kGiant, kHorse);
     giant._fSize = 2;
     giant._fOffHeight = 1;
     giant.MakeShow(eBack, "AID2003");
+    addRow(kChest, kShield);  // it has no bones and plays nothing
   }
   ~FreshFigures() override {
     RenderObjectVisiableMask::s_ROVMask = 0;
@@ -45,6 +47,8 @@ class FreshFigures : public EventWorld {
     std::vector<std::shared_ptr<bool>> shownLater = {};       // an effect hides or shows him for a while
     std::shared_ptr<int> arrivals = std::make_shared<int>();  // since he was last sent on his way
     bool onHisWay = false;
+    // What he is told as soon as anybody hears of him: that he is there, has arrived or ended his strike.
+    std::shared_ptr<std::function<void()>> next = std::make_shared<std::function<void()>>();
     int32_t repeats = 0;  // the animation, if it does, or if he holds a pose of it
     int32_t strike = -1;  // the event whose end is still to be told
 
@@ -64,6 +68,11 @@ class FreshFigures : public EventWorld {
       note(about, change);
     }
     bool hasTree() const { return it->DisplayConfig()._nAnimTree > 0; }
+    std::function<void()> heard() const {
+      return [next = next] {
+        if (const auto act = std::exchange(*next, nullptr)) act();
+      };
+    }
     // He is sent somewhere, or stops there at once.
     void send(bool goes) {
       onHisWay = goes;
@@ -74,16 +83,18 @@ class FreshFigures : public EventWorld {
   bool rides = false;
   float turnInSaddle = 0;
 
-  DisplayObjectVx& request(int32_t row, const OnMoveEnd& arrived = {}) {
+  DisplayObjectVx& request(int32_t row, const OnInitedDisplayObject& there = {}, const OnMoveEnd& arrived = {}) {
     DisplayObjectInfo* info = DisplayObjectInfo::Take();
     info->_displayID = row;
     info->_uROVMask = kCategory;
-    return *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, {}, {}, {}, arrived));
+    return *objects.GetDisplayObject(objects.CreateDisplayObject(info, 0, {}, there, {}, arrived));
   }
   Figure begin(Round& round) {
     const int32_t row = round.oneOf(kRows);
     Figure made{row};
-    made.it = &request(row, [arrivals = made.arrivals](Vec3, int32_t, const Value&) { ++*arrivals; });
+    made.it = &request(
+        row, [heard = made.heard()](DisplayObjectVx&, int32_t, const Value&) { heard(); },
+        [heard = made.heard(), arrivals = made.arrivals](Vec3, int32_t, const Value&) { ++*arrivals, heard(); });
     round.note("row " + toText(row));
     if (round.maybe()) run(30);
     return made;
@@ -116,6 +127,7 @@ class FreshFigures : public EventWorld {
   }
   // What effects and stories do for a while.
   static void endLoans(Figure& one) {
+    *one.next = nullptr;
     one.both([](auto& who) { who._GetInnerObject()->LetGo(), who.motion().SetShake({}); });
     if (const auto shown = std::exchange(one.shownLater, {}); !shown.empty())
       one.both([&](auto& who) { who.visibility().SetShow(*shown[0]); });
@@ -216,11 +228,12 @@ class FreshFigures : public EventWorld {
     const auto event = round.oneOf<int32_t>({kWalk, kSwing, kCombo, kHurt});
     const auto id = int32_t(ends.size());
     ends[id] = 0;
-    const auto pass = [=, this](DisplayObjectVx& who, bool waits) {
+    const auto pass = [=, this, heard = one.heard()](DisplayObjectVx& who, bool waits) {
       who.animation().ReSetEvent(0);
       who.animation().PassEvent(UseEventData::Take(
           {._nEvent = event,
-           ._onAnimEnd = waits ? OnAEventEnd([this](const Value&, int32_t which) { ++ends[which]; }) : OnAEventEnd(),
+           ._onAnimEnd =
+               waits ? OnAEventEnd([=, this](const Value&, int32_t which) { ++ends[which], heard(); }) : OnAEventEnd(),
            ._exrn = id}));
     };
     one.tell("play", [=](auto& who) { pass(who, true); });
@@ -233,23 +246,29 @@ class FreshFigures : public EventWorld {
     }
   }
 
+  void changeModel(Figure& one, int32_t row) {
+    if (std::exchange(one.row, row) == row) return;
+    const bool hadTree = one.hasTree();
+    one.both([=](auto& who) { who.ChangeDisplayID(row); });
+    one.forget({"size", "height", "outline", "x-ray", "suit"});
+    one.strike = -1;
+    if (one.repeats == 0) one.forget({"play"});
+    if (hadTree != one.hasTree())  // events are for those with a tree
+      one.tell("play", [](auto& who) { who.PlayAnim(kRun, 0, true, 0); }), one.repeats = kRun;
+  }
+
   void step(Round& round, Figure& one) {
     if (round.below(3) != 0) return tellSomething(round, one);
     const auto v = float(1 + round.below(9));
     round.step({
         {"a frame", [&] { run(); }},
         {"some frames", [&] { run(12); }},
-        {"another model",
-         [&] {
-           const int32_t row = round.oneOf(kRows);
-           if (std::exchange(one.row, row) == row) return;
-           const bool hadTree = one.hasTree();
-           one.both([=](auto& who) { who.ChangeDisplayID(row); });
-           one.forget({"size", "height", "outline", "x-ray", "suit"});
-           one.strike = -1;
-           if (one.repeats == 0) one.forget({"play"});
-           if (hadTree != one.hasTree())  // events are for those with a tree
-             one.tell("play", [](auto& who) { who.PlayAnim(kRun, 0, true, 0); }), one.repeats = kRun;
+        {"another model", [&] { changeModel(one, round.oneOf(kRows)); }},
+        {"whoever hears of him tells him something",
+         [&, later = std::make_shared<Round>(uint64_t(round.below(9999)), false)] {
+           *one.next = [=, this, &one] {
+             later->maybe() ? tellSomething(*later, one) : changeModel(one, later->oneOf(kRows));
+           };
          }},
         {"event", [&] { tellEvent(round, one); }},
         {"another camera",
@@ -283,7 +302,8 @@ class FreshFigures : public EventWorld {
       there = there && who.IsCreated() && who.template feature<AttachFeature>().IsAllAttached() &&
               who.equipment().GetLoadingEquipRes().empty();
       for (const int32_t clip : {kStand, kRun, kStrike, kFall})
-        there = there && who.GetAnimationObject()->QuestAnimationByAnimID(clip);
+        there =
+            there && (who.GetAnimationObject()->QuestAnimationByAnimID(clip) || who.DisplayConfig()._uResID == kShield);
     });
     return there;
   }

@@ -257,6 +257,19 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   }
 }
 
+// The rider is updated before his horse.
+TEST_F(Displays, AppearOnTheirMountWithAllTheyCarry) {
+  DisplayObjectVx &hero = make(kArmed), &horse = make(kMount);
+  for (DisplayObjectVx* one : {&hero, &horse}) one->option()->SetROV(8);
+  RenderObjectVisiableMask::OpenMask(8);
+  run(2);
+  horse.attachments().AddRefObject(&hero, eRide_link, false);
+  run(2);
+  RenderObjectVisiableMask::CloseMask(8);
+  run();
+  EXPECT_TRUE(isDrawn(hero.node()) && isDrawn(partsOf(hero, eWeapon_r)[0]->m_ent.get()));
+}
+
 TEST_F(Displays, VanishWholeOnACarrierThatIsntSeen) {
   DisplayObjectVx &horse = make(kMount), &hero = make(kArmed);
   const SceneObject* sword = partsOf(hero, eWeapon_r)[0]->m_ent.get();
