@@ -53,17 +53,18 @@ bool ColorElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (!display) return false;
   s_flashing.push_back(this);
-  display->look().SetSelfFlashLevel(m_data._lightValue);
+  display->look().LendFlashLevel(m_data._lightValue);
   return true;
 }
 
 void ColorElementTrack::OnDestroy(bool toTargetState) {
   DisplayObjectVx* display = m_bound.get();
-  if (!std::erase(s_flashing, this) || !display || !toTargetState) return;
-  float level = 0;
+  if (!std::erase(s_flashing, this) || !display) return;
+  std::optional<float> level;
   for (const ColorElementTrack* other : s_flashing)
     if (other->m_bound.get() == display) level = other->m_data._lightValue;
-  display->look().SetSelfFlashLevel(level);
+  if (!toTargetState && !level) display->look().SetSelfFlashLevel(m_data._lightValue);
+  display->look().LendFlashLevel(level);
 }
 
 // --- Hiding

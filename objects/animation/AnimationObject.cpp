@@ -31,12 +31,11 @@ void AnimationObject::PlayAnimationFade(int32_t id, float fade, bool force, floa
     if (std::exchange(m_uLastQuestAnim, id) != id) m_bLastAnimEventPlayed = true;
     return;
   }
-  if (IsInited() && !_CheckAnimation()) return;
   m_bStopped = m_bLastQueued = m_bLastAnimEventPlayed = false;
   m_uLastQuestAnim = id;
   m_fLastFade = fade;
   m_fLastOffset = offset;
-  if (!IsInited()) return;
+  if (!IsInited() || !_CheckAnimation()) return;
   if (QuestAnimationByAnimID(id)) return _InnerPlay(fade);
   // One that it lacks never comes, and it doesn't do anything yet.
   if (m_uStartPlayAnim == 0 && id != m_DefaultAnim && HasAnimationByID(id) == 0)

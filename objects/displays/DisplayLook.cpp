@@ -29,6 +29,15 @@ Vec4 DisplayLook::GetColorScale() const { return m_display.feature<ColorfulFeatu
 void DisplayLook::UseDefaultColorScale() { m_display.feature<ColorfulFeature>().UseDefaultColorScale(); }
 
 void DisplayLook::SetSelfFlashLevel(float val) {
+  m_flash = val;
+  showFlash();
+}
+void DisplayLook::LendFlashLevel(std::optional<float> val) {
+  m_lentFlash = val;
+  showFlash();
+}
+void DisplayLook::showFlash() {
+  const float val = m_lentFlash.value_or(m_flash);
   static const int32_t flash = propertyId(GlobalConfig::s_FlashLevel);
   mdicMaterialPropertys.erase(flash);
   if (val != 0) mdicMaterialPropertys.set(flash, val);  // the next model gets it, too

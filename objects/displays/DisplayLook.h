@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <variant>
 
@@ -35,6 +36,8 @@ class DisplayLook {
   void UseDefaultColorScale();
   // How far it is whitened, from 0 to 1.
   void SetSelfFlashLevel(float val);
+  // By an effect, whatever it is told meanwhile; none ends that.
+  void LendFlashLevel(std::optional<float> val);
   void ForceSetAlpha(float fA);
 
   // --- Shaders
@@ -99,6 +102,7 @@ class DisplayLook {
  private:
   friend class DisplayObjectVx;
   using Property = std::variant<float, Vec4>;
+  void showFlash();
   void SetProperty(int32_t propertyID, const Property& val);
   void apply(int32_t propertyID, const Property& val);
   // On the model, or aside while there is none.
@@ -107,6 +111,8 @@ class DisplayLook {
 
   DisplayObjectVx& m_display;
   bool m_shadowOff = false;
+  float m_flash = 0;
+  std::optional<float> m_lentFlash;
   OrderedMap<int32_t, Property> mdicMaterialPropertys;
   Ref<SceneObject> headSceneLight;
 };

@@ -128,6 +128,7 @@ void ObjectWrapper::applyRecord() {
   if (tinted) _SetColor();
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
   setROVMask(m_ObjectInfo->m_uROV);
+  m_bCategoryHidden = AskCategory();
   _Show();
   _SetActive();
 }

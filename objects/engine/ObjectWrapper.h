@@ -10,6 +10,7 @@
 
 #include <array>
 #include <optional>
+#include <utility>
 
 #include "components/picking/PickResult.h"
 #include "objects/engine/BoneOffsets.h"
@@ -111,10 +112,12 @@ class ObjectWrapper : public EngineObject {
   bool IsCarrierHidden() const { return m_bCarrierHidden; }
   void SetCarrierHidden(bool hidden) { setShown(m_bCarrierHidden, hidden); }
   bool IsCategoryHidden() const { return m_bCategoryHidden; }
-  void SetCategoryHidden(bool hidden) { setShown(m_bCategoryHidden, hidden); }
+  void SetCategoryHidden(bool hidden) {
+    if (std::exchange(m_bCategoryHidden, hidden) != hidden) _Show();
+  }
   // Whether RenderObjectVisiableMask hides it now. Ask once a frame: a limit counts who asks, unless it wouldn't be
   // seen anyway or hangs on another.
-  bool AskCategory() const;
+  bool AskCategory();
   void UpdateShowState() { _Show(); }
   // Its first renderer is switched on.
   bool IsShowing() const;
@@ -262,6 +265,7 @@ class ObjectWrapper : public EngineObject {
   float m_fUpdateScale = 1;
   bool m_bUpdateScaleChanged = true;  // and not yet put into effect
   bool m_bCarrierHidden = false, m_bCategoryHidden = false;
+  bool m_bAdmitted = false;  // its category has counted it, in this frame or the last
 
  private:
   bool CanInited() const;

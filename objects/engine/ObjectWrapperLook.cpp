@@ -17,13 +17,17 @@ namespace client {
 // --- Whether it is seen
 
 void ObjectWrapper::setShown(bool& flag, bool value) {
-  if (std::exchange(flag, value) != value) _Show();
+  if (std::exchange(flag, value) == value) return;
+  // One that comes is asked at once, or it would be seen for a picture though it is one too many.
+  if (m_goo && !m_goo->visible() && !m_bAdmitted && !m_bCategoryHidden) m_bCategoryHidden = AskCategory();
+  _Show();
 }
 
 void ObjectWrapper::_Show() {
   if (!m_goo) return;
-  // Its node goes by the category, too, and is shown again only by who knows that it was hidden.
-  m_bCategoryHidden |= RenderObjectVisiableMask::IsHidden(ROVMask());
+  // Its node goes by the category, too, and is shown again only by who knows that it was hidden. One that is about to
+  // be revived still has that of its last owner.
+  m_bCategoryHidden |= IsInited() && RenderObjectVisiableMask::IsHidden(ROVMask());
   m_goo->setVisible(IsShow() && !IsShield() && !m_bCarrierHidden && !m_bCategoryHidden);
 }
 
@@ -36,11 +40,11 @@ void ObjectWrapper::setROVMask(uint32_t mask) {
   if (m_goo) m_goo->SetROV(mask);
 }
 
-bool ObjectWrapper::AskCategory() const {
+bool ObjectWrapper::AskCategory() {
   const uint32_t category = IsInited() ? ROVMask() : 0;
-  if (category == 0) return false;
-  const bool counts = m_goo->IsRoot() && IsShow() && !IsShield() && !m_bCarrierHidden;
-  return counts ? !RenderObjectVisiableMask::Admit(category) : RenderObjectVisiableMask::IsHidden(category);
+  const bool counts = category != 0 && m_goo->IsRoot() && IsShow() && !IsShield() && !m_bCarrierHidden;
+  m_bAdmitted = counts && RenderObjectVisiableMask::Admit(category);
+  return counts ? !m_bAdmitted : RenderObjectVisiableMask::IsHidden(category);
 }
 
 void ObjectWrapper::SetSortingOrder(int32_t order) {
@@ -197,7 +201,7 @@ void ObjectWrapper::setOutline(SceneObject& node, bool on, const Color& color1, 
 // --- For the next owner
 
 void ObjectWrapper::restoreLook() {
-  m_bCarrierHidden = m_bCategoryHidden = false;
+  m_bCarrierHidden = m_bCategoryHidden = m_bAdmitted = false;
   if (!m_goo) return;
   SetCastOutline(false, {}, {}, 0);
   m_vObjectShaderId.clear();

@@ -122,7 +122,7 @@ void ShieldPolicy::ClearAllShield() {
 }
 
 bool ShieldPolicy::CheckMaskDisplay(DisplayObjectVx& dis) {
-  const DynamicObject* object = dis._GetInnerObject();
+  DynamicObject* object = dis._GetInnerObject();
   if (!object) return true;
   dis.visibility().SetCategoryHidden(object->AskCategory());
   return !object->IsCategoryHidden() || !dis.visibility().IsRoot();

@@ -47,6 +47,7 @@ class FreshEffects : public EffectWorld {
       {R"("eSplineFly", "_sResName": "sparks", "_fSpeed": 20)", false, false},
       {R"("eSplineFly3D", "_sResName": "sparks", "_fSpeed": 20)", false, false},
       {R"("eSpecialFly", "_sResName": "sparks")", false, false},
+      {R"("eFlyVarySpeed", "_sResName": "sparks", "Offset": [[0, 2, 0, 0], [1, 30, 0, 0]])", false, false},
       {R"("eLinkObject", "_sResName": "link")"},
       {R"("eLightingBolt", "_sResName": "lightning")"},
       {R"("eSound", "_sResName": "whoosh", "_bIs3DSound": false)"},
@@ -203,6 +204,11 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
           {"size", [&] { both([&](auto& one) { one.motion().SetSize(value); }); }},
           {"hide", [&] { both([&](auto& one) { one.visibility().SetShow(false); }); }},
           {"show", [&] { both([&](auto& one) { one.visibility().SetShow(true); }); }},
+          {"glow", [&] { both([&](auto& one) { one.look().SetSelfFlashLevel(value / 10); }); }},
+          {"fade", [&] { both([&](auto& one) { one.look().ForceSetAlpha(value / 9); }); }},
+          {"trail", [&] { both([&](auto& one) { one.look().setAfterImageEnable(value > 5); }); }},
+          {"shadow", [&] { both([&](auto& one) { one.look().setCastShadow(value > 5); }); }},
+          {"speed", [&] { both([&](auto& one) { one.animation().SetAnimationRate(value / 5); }); }},
           {"blur",
            [&] {
              if (!blur) post.AddPostEffect(kMain, eDepthOfField), blur = 1.5f;

@@ -210,6 +210,14 @@ TEST_F(EngineObjects, EffectsOfACategoryAreLimited) {
   const auto showing = [&] { return run(2), std::ranges::count_if(all, &DynamicObject::IsShowing); };
   RenderObjectVisiableMask::SetROVCount(8, 3);
   EXPECT_EQ(showing(), 3);
+  ObjectBaseInfo* info = _CreateCommonBaseInfo(kEffect, kMain, true, {}, 0);
+  info->m_uROV = 8;
+  const auto* late = objects._GetObject<DynamicObject>(objects._CreateBaseObject({}, info), false);
+  for (int i = 0; i < 40; ++i) {
+    run();
+    EXPECT_FALSE(late->IsShowing()) << i;
+  }
+  remove(*late, false);
   RenderObjectVisiableMask::OpenMask(8);
   EXPECT_EQ(showing(), 0);
   remove(*all[0], true);

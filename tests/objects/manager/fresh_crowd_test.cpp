@@ -13,20 +13,25 @@ namespace {
 class FreshCrowds : public ObjectWorld {
  protected:
   static constexpr int32_t kWolf = 8;
-  static constexpr uint32_t kCategory = 4;
+  static constexpr uint32_t kCategory = 4, kAll = 100;
 
   FreshCrowds() {
     const auto row = std::make_shared<DISPLAYCONFIG>(display(addDisplay()).DisplayConfig());
     row->_uID = kWolf;
     tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(row);
     objects.DeleteDisplayObject(1);
+    reset();
   }
-  ~FreshCrowds() override { reset(); }
+  ~FreshCrowds() override {
+    reset();
+    RenderObjectVisiableMask::s_ROVCount = {};
+  }
 
   void reset() {
     EngineQualitySet::s_MaxShowComplexObjectNums = limit;
     ObjectSingleton::s_bAutoUnshield = ObjectSingleton::s_bUseShieldStrategy = true;
     RenderObjectVisiableMask::s_ROVMask = 0;
+    RenderObjectVisiableMask::SetROVCount(kCategory, kAll);
   }
 
   std::vector<DisplayObjectVx*> all() const {
@@ -75,6 +80,8 @@ class FreshCrowds : public ObjectWorld {
                 {"mounts", [&] { one.attachments().AttachTo(other, eBoneName::eHead, false); }},
                 {"gets off", [&] { getOff(one); }},
                 {"the category", [&] { RenderObjectVisiableMask::s_ROVMask ^= kCategory; }},
+                {"the category's limit",
+                 [&] { RenderObjectVisiableMask::SetROVCount(kCategory, on ? uint32_t(round.below(4)) : kAll); }},
                 {"the limit", [&] { EngineQualitySet::s_MaxShowComplexObjectNums = round.below(5); }},
                 {"the policy", [&] { ObjectSingleton::s_bUseShieldStrategy = on; }},
                 {"room is used", [&] { ObjectSingleton::s_bAutoUnshield = on; }}});
@@ -86,11 +93,17 @@ class FreshCrowds : public ObjectWorld {
   };
   Count check() const {
     Count count;
+    uint32_t admitted = 0, refused = 0;  // by the category
     for (DisplayObjectVx* one : all()) {
       const DisplayVisibility& its = one->visibility();
       const DisplayObjectVx* carrier = carrierOf(*one);
-      const bool wanted = its.IsShow() && one->_GetInnerObject()->IsVisible() && !its.IsShieldedByScript() &&
-                          !RenderObjectVisiableMask::IsHidden(its.ROVMask());
+      const bool refusedNow = one->_GetInnerObject()->IsCategoryHidden();
+      const bool mayBeSeen = its.IsShow() && one->_GetInnerObject()->IsVisible() && !its.IsShieldedByScript();
+      const bool wanted = mayBeSeen && !refusedNow;
+      if (RenderObjectVisiableMask::IsHidden(its.ROVMask()))
+        EXPECT_TRUE(refusedNow) << one->GetDisplayHandle();
+      else if (its.ROVMask() != 0 && !carrier && mayBeSeen && !its.IsShieldedForCrowd())
+        ++(refusedNow ? refused : admitted);
       const bool hidden = its.IsShieldedForCrowd() || (carrier && !carrier->visibility().IsShowing());
       EXPECT_EQ(its.IsShowing(), wanted && !hidden) << one->GetDisplayHandle();
       const bool must = its.ImportantDisplayObject() || one->GetMVP();
@@ -98,6 +111,9 @@ class FreshCrowds : public ObjectWorld {
       count.musts += must;
       if (!carrier && wanted && its.worldType() == kMain) ++(its.IsShieldedForCrowd() ? count.waiting : count.seen);
     }
+    const uint32_t most = RenderObjectVisiableMask::s_ROVCount[kCategory].mMaxCount;
+    EXPECT_LE(admitted, most);
+    if (refused > 0) EXPECT_EQ(admitted, most);
     return count;
   }
 
@@ -117,7 +133,7 @@ TEST_F(FreshCrowds, ShowAsManyAsThereIsRoomFor) {
     // Scripts may have shown some beyond the limit. With a lower one all are counted anew.
     for (const int32_t limit : {100, 0}) {
       EngineQualitySet::s_MaxShowComplexObjectNums = limit;
-      run();
+      run(30);  // one after the other takes a free place in the category, and loses it in the crowd
     }
     EXPECT_LE(check().seen, musts);
     for (DisplayObjectVx* one : all()) one->attachments().DetachAllDis();

@@ -290,6 +290,14 @@ TEST_F(Manager, ACategoryShowsAsManyAsItMay) {
   };
   RenderObjectVisiableMask::SetROVCount(8, 2);
   EXPECT_EQ(seen(), 2);
+  // Whoever is one too many isn't seen for a moment either.
+  const uint32_t late = addDisplay({}, [](DisplayObjectInfo& request) { request._uROVMask = 8; });
+  for (int i = 0; i < 40; ++i) {
+    run();
+    EXPECT_FALSE(display(late).visibility().IsShowing()) << i;
+  }
+  EXPECT_TRUE(display(late).IsCreated());
+  objects.DeleteDisplayObject(late);
   RenderObjectVisiableMask::OpenMask(8);
   EXPECT_EQ(seen(), 0);
   RenderObjectVisiableMask::CloseMask(8);

@@ -161,7 +161,7 @@ TEST_P(Sounds, AtRandomAreAsLoudAsFresh) {
     if (late) std::filesystem::rename(file, file + ".later");
     const int32_t music = play("drone", true);
     float volume = 1;
-    bool muted = false, silent = false, paused = false;
+    bool muted = false, silent = false, paused = false, quiet = false;
     for (int32_t left = 2 + round.below(10); left > 0; --left)
       round.step({
           {"turn", [&] { sounds.SetGroupVolume(1, volume = round.oneOf<float>({0.25f, 0.5f, 1})); }},
@@ -169,6 +169,16 @@ TEST_P(Sounds, AtRandomAreAsLoudAsFresh) {
           {"a story's silence", [&] { sounds.SilenceGroup(1, silent = round.maybe()); }},
           {"pause", [&] { sounds.Pause(music), paused = true; }},
           {"resume", [&] { sounds.Resume(music), paused = false; }},
+          {"the app is left for a while", [&] { sounds.PauseAll(), run(round.below(9)), sounds.ResumeAll(); }},
+          {"a snapshot",
+           [&] {
+             if (!studio()) return;
+             if (round.maybe())
+               sounds.ActiveSnapshot("Quiet"), quiet = true;
+             else if (std::exchange(quiet, false))
+               sounds.DeactiveSnapshot("Quiet");
+           }},
+          {"elsewhere in it", [&] { sounds.SetSoundTimeLine(music, float(round.below(5)) / 10); }},
           {"without control", [&] { sounds.SetSoundGroupVCAPath(1, ""); }},
           {"with control", [&] { sounds.SetSoundGroupVCAPath(1, "Music"); }},
           {"a blow", [&] { sounds.Stop(play("beep"), 0, true); }},
@@ -176,7 +186,7 @@ TEST_P(Sounds, AtRandomAreAsLoudAsFresh) {
       });
     sounds.SetSoundGroupVCAPath(1, "Music");
     if (late) std::filesystem::rename(file + ".later", file);
-    const float expected = muted || silent || paused ? 0 : kFull * volume;
+    const float expected = muted || silent || paused ? 0 : kFull * volume * (quiet ? 0.5f : 1);
     if (expected > 0)
       runUntilHeard();
     else
@@ -184,6 +194,7 @@ TEST_P(Sounds, AtRandomAreAsLoudAsFresh) {
     run(10);
     EXPECT_NEAR(heard().x, expected, 0.01);
     sounds.DestorySound(music);
+    if (quiet) sounds.DeactiveSnapshot("Quiet");
     sounds.SetGroupMute(1, false);
     sounds.SilenceGroup(1, false);
     sounds.SetGroupVolume(1, 1);
