@@ -96,12 +96,17 @@ void UICamera::processFinger(const UICameraTouch& touch) {
   t.last = nullptr;
 }
 
-// They have other numbers once a script lets only one finger count.
+// Fingers have other numbers once a script lets only one count, and a handler may have switched the camera off in the
+// middle of its work.
 void UICamera::releaseLost() {
   for (const int32_t id : fingers()) {
     bool isThere = false;
     for (int32_t i = 0; i < fingerCount(); ++i) isThere |= fingerAt(i).finger == id;
     if (!isThere) lift(id);
+  }
+  for (int32_t button = 0; button < 3; ++button) {
+    const Key key = input::mouseButton(button);
+    if (!input::held(key) && !input::released(key)) release(GetMouse(button), -1 - button);
   }
 }
 
@@ -119,16 +124,13 @@ void UICamera::processReleases() {
 }
 
 void UICamera::lift(int32_t finger) {
-  if (UICameraMouseOrTouch* pointer = GetTouch(finger)) {
-    noteReleased(*pointer);  // also when what it pressed has gone
-    release(*pointer, finger);
-  }
+  if (UICameraMouseOrTouch* pointer = GetTouch(finger)) release(*pointer, finger);
   RemoveTouch(finger);
 }
 
 // It is no click, and drops nothing on anything.
 void UICamera::release(UICameraMouseOrTouch& pointer, int32_t id) {
-  if (!pointer.pressed && !pointer.dragStarted && pointer.through.empty()) return;
+  if (!pointer.pressStarted) return;
   const AsCurrent<UICamera> atWork(current, this);
   const Processing processing(pointer, id);
   currentCamera = pointer.pressedCam;

@@ -66,9 +66,10 @@ void UIFocus::setHoveredObject(SceneObject* value) {
   const AsController pointer;
   HideTooltip();
   if (UIKeys::currentScheme() == eControlScheme::eController) deselect();
-  if (mHover && !UIRaycast::isForcedHit(*mHover)) {
-    UINotices::Notify(mHover.get(), "OnHover", false);
-    CallOnHover(mHover.get(), false);
+  if (const Ref<SceneObject> old = mHover; old && !UIRaycast::isForcedHit(*old)) {
+    UINotices::Notify(old.get(), "OnHover", false);
+    CallOnHover(old.get(), false);
+    if (mHover != old) return;  // who heard of it has chosen another one
   }
 
   mHover = next;

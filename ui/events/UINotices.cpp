@@ -52,7 +52,6 @@ void UINotices::ProcessPress(UICameraMouseOrTouch& t, bool pressed, const Limits
 void UINotices::press(UICameraMouseOrTouch& t, const Limits& limits) {
   UIFocus::HideTooltip();
   UIFocus::mTooltipTime = unscaledTime() + limits.tooltipDelay;
-  t.pressStarted = true;
 
   if (t.pressed) tell(onPress, Ids::s_DicPressID, t.pressed, t.pressed.get(), false);
   Notify(t.pressed.get(), "OnPress", false);
@@ -61,6 +60,7 @@ void UINotices::press(UICameraMouseOrTouch& t, const Limits& limits) {
   if (UIKeys::currentScheme() == eControlScheme::eMouse && !UIFocus::hoveredObject() && t.current)
     UIFocus::setHoveredObject(t.current.get());
 
+  t.pressStarted = true;
   t.pressed = t.dragged = t.current;
   t.clickNotification = eBasedOnDelta;
   t.totalDelta = {};

@@ -12,11 +12,10 @@ namespace {
 struct FreshPointers : testing::Test, TouchStage {
   // What began and hasn't ended, by object: "a.press", "a.drag", "a.over".
   std::map<std::string, bool> open;
-  static constexpr const char* kPairs[][3] = {{"press(1)", "press(0)", "press"},
-                                              {"select(1)", "select(0)", "select"},
-                                              {"tooltip(1)", "tooltip(0)", "tooltip"},
-                                              {"start", "end", "drag"},
-                                              {"over", "out", "over"}};
+  static constexpr const char* kPairs[][3] = {
+      {"press(1)", "press(0)", "press"}, {"select(1)", "select(0)", "select"},
+      {"hover(1)", "hover(0)", "hover"}, {"tooltip(1)", "tooltip(0)", "tooltip"},
+      {"start", "end", "drag"},          {"over", "out", "over"}};
 
   void listen() {
     std::istringstream all(heard());
@@ -31,11 +30,12 @@ struct FreshPointers : testing::Test, TouchStage {
     listen();
     std::erase_if(open, [&](const auto& entry) { return entry.first.starts_with(name + "."); });
   }
+  void play(bool byMouse);
 };
 
 }  // namespace
 
-TEST_F(FreshPointers, LetGoOfAll) {
+void FreshPointers::play(bool byMouse) {
   const std::vector<Vec2> places{{-200, 0}, {0, 0}, {200, 0}, {0, 200}};
   forRounds(100, [&](Round& round) {
     SceneObject& page = PlumeTools::AddChildStepLayer(&root);
@@ -56,6 +56,13 @@ TEST_F(FreshPointers, LetGoOfAll) {
       up(found->second, id);
       fingers.erase(found);
     };
+    const Vec2 corner = -0.45f * kScreen;
+    bool isDown = false;  // the left button
+    const auto useMouse = [&] {
+      if (round.maybe()) return mouse(round.oneOf(places));
+      key(Key::Mouse0, isDown = !isDown);
+    };
+    const auto point = [&] { byMouse ? useMouse() : finger(); };
     const auto one = [&](const std::function<void(SceneObject&)>& act) {
       if (SceneObject* thing = round.oneOf(things).get()) act(*thing);
     };
@@ -85,10 +92,10 @@ TEST_F(FreshPointers, LetGoOfAll) {
     };
     for (int left = 3 + round.below(20); left > 0; --left) {
       round.step({
-          {"finger", finger},
-          {"finger", finger},
-          {"finger", finger},
-          {"finger", finger},
+          {"finger", point},
+          {"finger", point},
+          {"finger", point},
+          {"finger", point},
           {"", [&] { round.step(changes); }},
           {"", [&] { round.step(changes); }},
           {"who hears the next notice:", [&] { NoticeEar::then = [&] { round.step(changes); }; }},
@@ -96,18 +103,20 @@ TEST_F(FreshPointers, LetGoOfAll) {
            [&] {
              input::feedFocusLost();
              frames();
-             fingers.clear();
+             fingers.clear(), isDown = false;
            }},
           {"wait", [&] { frames(round.below(40)); }},
       });
       listen();
     }
     for (const auto& [id, place] : fingers) up(place, id);
+    if (isDown) key(Key::Mouse0, false);
     UICamera::ignoreAllEvents = false;
     camera->allowMultiTouch = true;
     camera->setEnabled(true);
     NoticeEar::then = nullptr;
     frames(2);
+    if (byMouse) mouse(corner);
     EXPECT_EQ(UICamera::CountInputSources(), 0);
     EXPECT_EQ(UICamera::dragCount(), 0);
     EXPECT_FALSE(UICamera::isOverUI());
@@ -116,15 +125,29 @@ TEST_F(FreshPointers, LetGoOfAll) {
     listen();
     const SceneObject& button = box("button", {0, -200});
     frames();
-    tap({0, -200});
+    if (byMouse) {
+      mouse({0, -200});
+      strike(Key::Mouse0);
+    } else {
+      tap({0, -200});
+    }
     const std::string atTheEnd = NoticeEar::heard;
-    EXPECT_NE(atTheEnd.find("button.press(0) button.click"), std::string::npos) << atTheEnd;
+    EXPECT_NE(atTheEnd.find("button.click"), std::string::npos) << atTheEnd;
     listen();
-    for (const auto& [what, is] : open) EXPECT_EQ(is, what == "button.select") << what;
+    for (const auto& [what, is] : open)
+      if (byMouse || !what.ends_with("hover"))  // what a script selects twice is hovered
+        EXPECT_EQ(is, what == "button.select" || what == "button.hover") << what;
     destroyNow(&page);
     destroyNow(button.transform().owner());
     frames();
     heard();
     open.clear();
   });
+}
+
+TEST_F(FreshPointers, LetGoOfAll) { play(false); }
+
+TEST_F(FreshPointers, LetGoOfAllAsAMouse) {
+  useMouse();
+  play(true);
 }
