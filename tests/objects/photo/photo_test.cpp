@@ -211,18 +211,21 @@ TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
 
 // Whatever was done on the stages: each figure stands where it was placed last, as on a stage that was told only that.
 TEST_F(Photos, FreshStagesShowTheSame) {
-  std::vector<uint32_t> figures{addDisplay({3, 3}), addDisplay({5, 3})};
+  EmptyDisplayObject& anchor = *objects.GetEmptyDisplayObject(objects.CreateEmptyDisplayObject(kMain, {}, {}, 1));
+  const auto pose = [&] { return anchor.AttachDisplayObject(kHero, {0, 1, 0}, {}, 1); };
+  std::vector<uint32_t> figures{addDisplay({3, 3}), addDisplay({5, 3}), pose()};  // the last one stands on the anchor
   runUntilDisplaysAreThere();
   const auto wolf = std::make_shared<DISPLAYCONFIG>(display(figures[0]).DisplayConfig());
   const int32_t hero = wolf->_uID;
   wolf->_uID = 8;
   tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(wolf);
   struct Stage {
-    bool isOn = false;
-    int32_t figure = -1;
+    bool isOn = false, hasAnchor = false;
+    int32_t figure = -1, background = 0;
     std::optional<Vec3> rotation, camera;  // in place of the table's
     float turned = 0;
   };
+  Stage stages[3];
   const auto look = [&] {
     std::ostringstream out;
     const auto put = [&](Vec3 v) {
@@ -232,23 +235,30 @@ TEST_F(Photos, FreshStagesShowTheSame) {
       const RenderTexture* target = photos.GetTarget(i);
       if (!target) continue;
       out << i << ": " << target->width() << " x " << target->height() << " from ";
-      put(render.GetCamera(photos.GetStageWorldType(i))->transform().position());
+      const Transform& camera = render.GetCamera(photos.GetStageWorldType(i))->transform();
+      put(camera.position());
+      // It comes with the first figure.
+      const Transform* background = stages[i].figure < 0 ? nullptr : camera.find("StageBackground" + toText(i));
+      Vec4 place(0);
+      if (background)
+        background->object().get<Renderer>()->sharedMaterial()->values.get(propertyId("_posoffset"), place);
+      out << "before " << place.x << " ";
     }
     for (const uint32_t figure : figures) {
+      out << "; ";
       const SceneObject& node = *display(figure).node();
+      if (!display(figure).visibility().IsShowing() || !node.activeInHierarchy()) continue;
       const Transform& at = node.transform();
       const int32_t layer = node.getInChildren<Renderer>()->object().layer();
-      const bool isSeen = display(figure).visibility().IsShowing() && node.activeInHierarchy();
-      for (int32_t i = 0; i < 3 && isSeen; ++i)
+      for (int32_t i = 0; i < 3; ++i)
         if (photos.GetTarget(i) && layer == CullLayerDefine::World2Layer(photos.GetStageWorldType(i)))
           for (const Vec3& v : {at.position(), at.forward(), at.up()}) out << "on " << i << " ", put(v);
-      out << "; ";
     }
     return out.str();
   };
   forRounds(100, [&](Round& round) {
-    Stage stages[3];
     photos.UnInitSingleton();
+    for (Stage& each : stages) each = {};
     const auto place = [&](int32_t at, int32_t figure) {
       if (!stages[at].isOn) return;
       for (Stage& other : stages)
@@ -256,56 +266,68 @@ TEST_F(Photos, FreshStagesShowTheSame) {
       stages[at].figure = figure;
       photos.SetDisplayObject(at, figure < 0 ? nullptr : &display(figures[size_t(figure)]), 0);
     };
+    const auto placeAnchor = [&](int32_t at, bool there) {
+      if (!stages[at].isOn) return;
+      for (Stage& other : stages) other.hasAnchor = other.hasAnchor && !there;
+      stages[at].hasAnchor = there;
+      photos.SetEmptyDisplayObject(at, there ? &anchor : nullptr, 0);
+    };
+    const auto close = [&](Stage& stage) {
+      stage = {.background = stage.background, .rotation = stage.rotation, .camera = stage.camera};
+    };
     for (int32_t left = round.below(20); left > 0; --left) {
       const int32_t i = round.below(3);
       Stage& stage = stages[i];
       round.note("stage " + toText(i));
-      round.step(
-          {{"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
-           {"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
-           {"close", [&] { photos.DeactiveStage(i), stage = {.rotation = stage.rotation, .camera = stage.camera}; }},
-           {"take another's place",
-            [&] {
-              Stage& other = stages[(i + 1) % 3];
-              if (!other.isOn) return;
-              photos.SwitchStage(photos.ActiveStage((i + 1) % 3), i);
-              for (Stage* each : {&other, &stage})
-                *each = {.isOn = each == &stage, .rotation = each->rotation, .camera = each->camera};
-            }},
-           {"camera", [&] { photos.SetStageCameraPosition(i, *(stage.camera = Vec3(round.below(3), 1, -5))); }},
-           {"the first", [&] { place(i, 0); }},
-           {"the second", [&] { place(i, 1); }},
-           {"nobody", [&] { place(i, -1); }},
-           {"turn",
-            [&] {
-              if (stage.isOn) photos.SetDirection(i, 0, 1), stage.turned += 1;
-            }},
-           {"lean",
-            [&] {
-              if (stage.isOn) photos.SetWorldRotation(i, 0, *(stage.rotation = Vec3(30 * round.below(3), 0, 0)));
-            }},
-           {"reset",
-            [&] {
-              if (stage.isOn) photos.ResetDisplay(i, 0), stage.rotation.reset(), stage.turned = 0;
-            }},
-           {"another model",
-            [&] { display(figures[size_t(round.below(2))]).ChangeDisplayID(round.maybe() ? 8 : hero); }},
-           {"somebody else",
-            [&] {
-              const int32_t which = round.below(2);
-              objects.DeleteDisplayObject(figures[size_t(which)]);
-              figures[size_t(which)] = addDisplay({4, 4});
-              for (Stage& each : stages)
-                if (each.figure == which) each.figure = -1;
-            }},
-           {"walk",
-            [&] {
-              const int32_t which = round.below(2);
-              if (std::ranges::none_of(stages, [&](const Stage& each) { return each.figure == which; }))
-                display(figures[size_t(which)]).MoveTo({9, 0, 9}, 3);
-            }},
-           {"travel", [&] { objects.DisplayObjectPosDirty(); }},
-           {"a frame", [&] { run(); }}});
+      round.step({{"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
+                  {"open", [&] { photos.ActiveStage(i), stage.isOn = true; }},
+                  {"close", [&] { photos.DeactiveStage(i), close(stage); }},
+                  {"take another's place",
+                   [&] {
+                     Stage& other = stages[(i + 1) % 3];
+                     if (!other.isOn) return;
+                     photos.SwitchStage(photos.ActiveStage((i + 1) % 3), i);
+                     close(other), close(stage);
+                     stage.isOn = true;
+                   }},
+                  {"camera", [&] { photos.SetStageCameraPosition(i, *(stage.camera = Vec3(round.below(3), 1, -5))); }},
+                  {"the first", [&] { place(i, 0); }},
+                  {"the second", [&] { place(i, 1); }},
+                  {"nobody", [&] { place(i, -1); }},
+                  {"an anchor", [&] { placeAnchor(i, true); }},
+                  {"no anchor", [&] { placeAnchor(i, false); }},
+                  {"somebody else on it", [&] { anchor.RemoveAttachedDisplayObject(), figures[2] = pose(); }},
+                  {"background", [&] { photos.UseBackground(0, stages[0].background = round.below(2)); }},
+                  {"turn",
+                   [&] {
+                     if (stage.isOn) photos.SetDirection(i, 0, 1), stage.turned += 1;
+                   }},
+                  {"lean",
+                   [&] {
+                     if (stage.isOn) photos.SetWorldRotation(i, 0, *(stage.rotation = Vec3(30 * round.below(3), 0, 0)));
+                   }},
+                  {"reset",
+                   [&] {
+                     if (stage.isOn) photos.ResetDisplay(i, 0), stage.rotation.reset(), stage.turned = 0;
+                   }},
+                  {"another model",
+                   [&] { display(figures[size_t(round.below(3))]).ChangeDisplayID(round.maybe() ? 8 : hero); }},
+                  {"somebody else",
+                   [&] {
+                     const int32_t which = round.below(2);
+                     objects.DeleteDisplayObject(figures[size_t(which)]);
+                     figures[size_t(which)] = addDisplay({4, 4});
+                     for (Stage& each : stages)
+                       if (each.figure == which) each.figure = -1;
+                   }},
+                  {"walk",
+                   [&] {
+                     const int32_t which = round.below(2);
+                     if (std::ranges::none_of(stages, [&](const Stage& each) { return each.figure == which; }))
+                       display(figures[size_t(which)]).MoveTo({9, 0, 9}, 3);
+                   }},
+                  {"travel", [&] { objects.DisplayObjectPosDirty(); }},
+                  {"a frame", [&] { run(); }}});
     }
     runUntilDisplaysAreThere();
     run(2);
@@ -318,7 +340,9 @@ TEST_F(Photos, FreshStagesShowTheSame) {
       if (stages[i].rotation) photos.SetWorldRotation(i, 0, *stages[i].rotation);
       photos.SetDirection(i, 0, stages[i].turned);
       if (stages[i].figure >= 0) place(i, stages[i].figure);
+      if (stages[i].hasAnchor) placeAnchor(i, true);
     }
+    if (stages[0].background) photos.UseBackground(0, stages[0].background);
     run(2);
     EXPECT_EQ(shown, look());
   });

@@ -262,7 +262,14 @@ TEST_F(FreshPanels, AreDrawnLikeNewOnesWithTheLastOfEach) {
   clip->_curves = {{._propertyName = "m_LocalPosition.y", ._keyFrame = {{0, 0}, {0.2f, 0.1f}}}};
   render.GetMainCamera()->transform().setPosition({0, 1, -9});
   render.GetMainCamera()->transform().setEuler({});
+  constexpr int32_t kWolf = 8;
+  DisplayConfigCsv& rows = *tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay);
+  const auto wolf = std::make_shared<DISPLAYCONFIG>(*rows.GetDisplayCSV(kHero));
+  wolf->_uID = kWolf;
+  wolf->_fSize = 2;
+  rows.AddDisplayCSV(wolf);
   forRounds(30, [&](Round& round) {
+    setResolution(256, 256, false);
     floating.UnInitSingleton();
     Atlas::GetInst() = {};
     figures = {addDisplay({0, 0}), addDisplay({1, 0})};
@@ -297,8 +304,17 @@ TEST_F(FreshPanels, AreDrawnLikeNewOnesWithTheLastOfEach) {
           {"a frame", [&] { frames(1); }},
           {"some frames", [&] { frames(12); }},
           {"a hitch", [&] { run(40), floating.PrepareRender(); }},
-          {"a hit", [&] { floating.Play(std::vector<int32_t>{kRedBox, kGreenBox}, clip, {}); }},
-          {"he moves", [&] { display(figures[which]).SetPos(float(round.below(3)), 1); }},
+          {"a hit",
+           [&] {
+             const DisplayObjectVx& him = display(figures[which]);
+             const Vec3 head = Image3DPlace(&him, eBoneName::eHead);
+             EXPECT_LT(glm::distance(head, him.motion().GetMapPos()), 8);
+             floating.Play(std::vector<int32_t>{kRedBox, kGreenBox}, clip, head);
+           }},
+          {"he moves", [&] { display(figures[which]).SetPos(float(round.below(3) * 10), 1); }},
+          {"he grows", [&] { display(figures[which]).motion().SetSize(float(1 + round.below(2))); }},
+          {"another model", [&] { display(figures[which]).ChangeDisplayID(round.maybe() ? kHero : kWolf); }},
+          {"another screen", [&] { setResolution(round.maybe() ? 256 : 400, 256, false); }},
           {"he goes",
            [&] {
              frames(1);
@@ -311,7 +327,7 @@ TEST_F(FreshPanels, AreDrawnLikeNewOnesWithTheLastOfEach) {
                told.figure = -1;
              }
              objects.DeleteDisplayObject(figures[which]);
-             figures[which] = addDisplay({2, 0});
+             figures[which] = addDisplay({20, 0});
            }},
       });
     }
