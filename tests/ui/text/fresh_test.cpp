@@ -190,7 +190,7 @@ TEST_F(FreshTexts, TypedLinesEndAsTheyWereWritten) {
       });
     label.object().setActive(true);
     typing.setEnabled(true);
-    frames(200);
+    for (int left = 200; left > 0 && typing.isActive(); --left) frames();
     EXPECT_TRUE(!typing.isActive() || last.empty());
     UILabel& fresh = addLabel(last, {}, label.width(), 200);
     EXPECT_EQ(label.text(), last);
