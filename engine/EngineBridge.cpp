@@ -483,7 +483,7 @@ void EngineBridge::SetCameraFar(int32_t world, float fFar) {
 
 void EngineBridge::OpenPostEffect(ePostEffectType et, eWorldType ew) {
   if (!PostEffectSingleton::Inst()->AddPostEffect(ew, et).PostEffectScript())
-    LDebug::Warning("the post effect " + std::to_string(et) + " can't run in the world ", int32_t(ew));
+    LDebug::Warning("the post effect " + std::to_string(et) + " has no camera or no script in the world ", int32_t(ew));
   if (et == ePostEffectType::eDistortion && Quality::QLevel() == 2) Quality::s_OpenRunTimerDistortion = true;
 }
 void EngineBridge::ClosePostEffect(ePostEffectType et, eWorldType ew) {

@@ -1,4 +1,5 @@
 #include "components/animation/AnimationClipData.h"
+#include "core/GF.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/floating/Image3DText.h"
 #include "platform/app/screen.h"
@@ -170,6 +171,61 @@ TEST_F(Panels, BarsGlideFromWhatIsSeenAndFlipBooksEndOrLoop) {
     EXPECT_EQ(book.FrameIndex(), 0);
     EXPECT_EQ(book.IsFinished(), !loops);
   }
+}
+
+// However many numbers have begun and ended: each that still flies is drawn as if it were the only one.
+TEST_F(Panels, FreshNumbersFlyAlike) {
+  using Clip = std::shared_ptr<AnimationClipData>;
+  std::vector<Clip> clips;
+  for (const auto& [property, seconds] :
+       {std::pair("m_LocalPosition.y", 0.2f), {"m_LocalScale.x", 0.5f}, {"material._Color.a", 9.f}}) {
+    clips.push_back(std::make_shared<AnimationClipData>());
+    clips.back()->_curves = {{._propertyName = property, ._keyFrame = {{0, 0}, {seconds, 1}}}};
+  }
+  struct Number {
+    Clip clip;
+    std::vector<int32_t> keys;
+    Vec3 place;
+    double begin = -1;
+  };
+  render.GetMainCamera()->transform().setEuler({});
+  forRounds(50, [&](Round& round) {
+    floating.UnInitSingleton();
+    floating.SetUIAtlas({}, material.get(), eCT_ImageTrans);
+    std::vector<Number> numbers;
+    const auto frames = [&](int count) {
+      run(count);
+      floating.PrepareRender();
+      for (Number& one : numbers)
+        if (one.begin < 0) one.begin = GF::FrameBegin();
+    };
+    for (int32_t left = round.below(40); left > 0; --left)
+      round.step({{"a hit",
+                   [&] {
+                     const Number& hit = numbers.emplace_back(
+                         round.oneOf(clips), std::vector(size_t(round.below(3)), int32_t(kFrame + round.below(5))),
+                         render.GetMainCamera()->transform().position() + Vec3(round.below(3), 0, 9));
+                     floating.Play(hit.keys, hit.clip, hit.place);
+                   }},
+                  {"a frame", [&] { frames(1); }},
+                  {"some frames", [&] { frames(1 + round.below(20)); }}});
+    frames(1);
+    const std::vector<std::string> drawn = drawnQuads("ScreenCombineTrans");
+
+    floating.UnInitSingleton();
+    Image3DBatches alone;
+    alone.trans.SetMaterial(material.get());
+    for (const Number& number : numbers) {
+      Image3DFloatStringEffect one;
+      one.Play(number.clip, number.place);
+      for (const int32_t key : number.keys) one.AddImage(sprites[size_t(key - kFrame)]);
+      one.Update(number.begin);
+      one.Update(GF::FrameBegin());
+      if (!one.IsFinished()) one.CollectAllData(alone);
+    }
+    alone.trans.Update();
+    EXPECT_EQ(drawn, drawnQuads("ScreenCombineTrans"));
+  });
 }
 
 // Whatever was done to plates over heads, also before their atlas, their font or the figure is there: each is drawn
