@@ -58,9 +58,10 @@ void AnimationObject::_InnerPlay(float fade) {
 
 // Takes speed and time of its carrier; false while that one hasn't started.
 bool AnimationObject::fallInStep() {
-  const auto* carrier = ObjectSingleton::Inst()->_GetObject<AnimationObject>(m_uParentEntityHandle, false);
+  auto* carrier = ObjectSingleton::Inst()->_GetObject<AnimationObject>(m_uParentEntityHandle, false);
   if (!carrier) return true;
-  if (carrier->m_uLastQuestAnim != carrier->m_uStartPlayAnim) return false;
+  const int32_t wanted = carrier->m_uLastQuestAnim;
+  if (wanted != carrier->m_uStartPlayAnim) return carrier->HasAnimationByID(wanted) == 0;  // it never will
   LendAnimationRate(carrier->m_fAnimationRate);
   LendAnimationRateByID(m_uLastQuestAnim, carrier->speedOf(carrier->m_uStartPlayAnim));
   m_fLastOffset = carrier->GetAnimTimeByAnimId(carrier->m_uLastQuestAnim) + m_fLastDetalTime;

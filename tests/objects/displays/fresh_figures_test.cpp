@@ -266,6 +266,7 @@ class FreshFigures : public EventWorld {
         {"another model", [&] { changeModel(one, round.oneOf(kRows)); }},
         {"whoever hears of him tells him something",
          [&, later = std::make_shared<Round>(uint64_t(round.below(9999)), false)] {
+           if (one.twin) return;  // they aren't heard of at once
            *one.next = [=, this, &one] {
              later->maybe() ? tellSomething(*later, one) : changeModel(one, later->oneOf(kRows));
            };
