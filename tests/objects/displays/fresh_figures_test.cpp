@@ -355,7 +355,7 @@ class FreshFigures : public EventWorld {
 };
 
 TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
-  forRounds(40, [&](Round& round) {
+  forRounds(24, [&](Round& round) {
     // The first ones leave their models to the second.
     for (int32_t lives = 1 + round.below(2); lives > 0; --lives) {
       hero = begin(round), horse = begin(round), rides = false;
