@@ -62,10 +62,8 @@ void ShadowFeature::_ReapplySetting() {
   _UpdateShadowState();
   removeShadow();
   if (!m_enable) return;
-  if (m_softShadow)
-    option()->SetOpenShadow(GetShadowDirectionAndHeight());
-  else if (UIObjectFactory* blobs = UIObjectFactory::Inst())
-    m_fakeShadowID = blobs->CreateShadow(blob());
+  if (m_softShadow) option()->SetOpenShadow(GetShadowDirectionAndHeight());
+  PlaceBlob();
 }
 
 bool ShadowFeature::leavesBlob() const { return m_object->IsShield() && ObjectSingleton::sForceShowShadowWhenShield; }
@@ -78,11 +76,23 @@ Vec4 ShadowFeature::blob() const {
 }
 
 void ShadowFeature::PlaceBlob() {
-  if (m_fakeShadowID) UIObjectFactory::Inst()->SetVertex(m_fakeShadowID, blob());
+  UIObjectFactory* blobs = UIObjectFactory::Inst();
+  if (!blobs || !m_inited || !option() || !m_enable || m_softShadow) return;
+  const Vec4 place = blob();
+  if (place.z <= 0)
+    removeBlob();
+  else if (m_fakeShadowID)
+    blobs->SetVertex(m_fakeShadowID, place);
+  else
+    m_fakeShadowID = blobs->CreateShadow(place);
 }
 
 void ShadowFeature::removeShadow() {
   if (option()) option()->SetCloseShadow();
+  removeBlob();
+}
+
+void ShadowFeature::removeBlob() {
   if (m_fakeShadowID && UIObjectFactory::Inst()) UIObjectFactory::Inst()->RemoveObject(m_fakeShadowID);
   m_fakeShadowID = 0;
 }

@@ -35,7 +35,8 @@ class ShadowFeature final : public Feature {
   Vec4 GetShadowDirectionAndHeight() const;
 
   void OnDisplayBaseInited() override;
-  // Once the figure has moved, or its blob would lie a frame behind; and when it vanishes or appears.
+  // Once the figure has moved, or its blob would lie a frame behind; and when it vanishes or appears. Only so many
+  // blobs are drawn: one that isn't seen has none.
   void PlaceBlob();
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) override;
@@ -47,6 +48,7 @@ class ShadowFeature final : public Feature {
   void _UpdateShadowState();
   void _ReapplySetting();
   void removeShadow();
+  void removeBlob();
   bool leavesBlob() const;  // its display is shielded
   Vec4 blob() const;
 

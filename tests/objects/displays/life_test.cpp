@@ -224,7 +224,8 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   hero.look().ForceSetShadowModel(ShadowFeature::kFake);
   const auto blob = [&] {
     run();
-    return blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetDataById(0)->vertex;
+    const CombinePlaneInfo* quad = blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetDataById(0);
+    return quad ? quad->vertex : Vec4(0);
   };
 
   EXPECT_EQ(hero.node()->transform().position(), Vec3(5, 3, 3)) << "the camera leaves him in the saddle";
@@ -243,11 +244,12 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   EXPECT_LT(glm::distance(dust.m_ent->transform().position(), Vec3(8, 3, 3)), 0.001f);
   horse.motion().SetPosXYZ(5, 1, 3);
 
-  // A blob vanishes with its figure.
+  // A blob vanishes with its figure, and leaves its place to others.
   hero.option()->SetROV(8);
   RenderObjectVisiableMask::OpenMask(8);
   hero.visibility().setIsRoot(true);
   EXPECT_EQ(blob(), Vec4(0));
+  EXPECT_EQ(blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetRenderCount(), 0);
   RenderObjectVisiableMask::CloseMask(8);
   run();
   for (const bool leavesIt : {false, true}) {
