@@ -53,8 +53,8 @@ void GAMEOBJECTOPTIONS::SetMaterial(const Material& material) {
 void GAMEOBJECTOPTIONS::RememberLook() {
   const Material* material = _shareMtrl();
   if (!material) return;
-  _lastshader = &material->shader();
-  _lastQueue = material->renderQueue();
+  _lastshader = _originShader = &material->shader();
+  _lastQueue = _originQueue = material->renderQueue();
   if (material->hasProperty(RenderConfig::s_nColorId)) _originColor = material->getVector(RenderConfig::s_nColorId);
 }
 
@@ -72,6 +72,12 @@ void GAMEOBJECTOPTIONS::ReSetShader() {
   if (!_lastshader || !shared || _lastshader == &shared->shader()) return;
   _mtrl()->setShader(_lastshader.get());
   if (_lastQueue != 0) _mtrl()->setRenderQueue(_lastQueue);
+}
+
+void GAMEOBJECTOPTIONS::ResetToOriginShader() {
+  _lastshader = _originShader;
+  _lastQueue = _originQueue;
+  ReSetShader();
 }
 
 void GAMEOBJECTOPTIONS::ChangeToRTShader() {

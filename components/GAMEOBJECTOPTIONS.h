@@ -56,9 +56,9 @@ struct NodeParts {
   Ref<CustomAnimationController> _cusAtor;
   Ref<Collider2D> _collider2D;
   std::shared_ptr<ECCollider> _collider;
-  // Shader and place in the drawing order before the last change; the colour at first.
-  Ref<Shader> _lastshader;
-  int32_t _lastQueue = 0;
+  // Shader and place in the drawing order before the last change, and at first; the colour at first.
+  Ref<Shader> _lastshader, _originShader;
+  int32_t _lastQueue = 0, _originQueue = 0;
   Vec4 _originColor;
   // The colour that a carrier lends, and meanwhile its own; and its own shader, while another is lent.
   Vec4 _lentColor{1}, _ownColor;
@@ -93,6 +93,7 @@ class GAMEOBJECTOPTIONS final : public PoolObject, public NodeParts {
   void RememberLook();
   void SetShader(Shader* sha);  // notes the one before
   void ReSetShader();
+  void ResetToOriginShader();
   void ChangeToRTShader();  // to the one for drawing into a texture
   // The first keeps the original alpha; the second keeps the present one and leaves effects alone.
   void SetColor(Vec4 vec);

@@ -291,6 +291,11 @@ void GameObjectOption::ReSetAllShader() {
   LendShader({});
 }
 
+void GameObjectOption::ResetToOriginShaders() {
+  ChangeOwnLook([&] { EachNode([](GAMEOBJECTOPTIONS& node) { node.ResetToOriginShader(); }); });
+  LendShader({});
+}
+
 Shader* GameObjectOption::GetShader(std::string_view strName) const {
   const GAMEOBJECTOPTIONS* node = isRootName(strName) ? &op() : GetChildByName(strName);
   const Material* material = node ? node->_shareMtrl() : nullptr;

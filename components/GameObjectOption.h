@@ -100,7 +100,8 @@ class GameObjectOption : public KerrowBehaviour {
 
   void SetAllShader(Shader* sha);
   void SetShader(Shader* sha, std::string_view strName);  // "" is the root; a name is never that
-  void ReSetAllShader();
+  void ReSetAllShader();  // to those before the last change
+  void ResetToOriginShaders();
   Shader* GetShader(std::string_view strName) const;
   void SetMaterial(std::string_view strName, const Material& material);  // each gets a copy
   Renderer* GetRenderer(std::string_view strName) const;

@@ -33,7 +33,6 @@ static void placeAsMade(const Transform& made, const Transform& used) {
 
 void ModelObject::RealRevive() {
   if (m_Object && m_res && m_res->m_go) placeAsMade(m_res->m_go->transform(), m_Object->transform());
-  if (m_goo) m_goo->ReSetAllShader();
   SetReviveMatProperty();
 }
 

@@ -289,7 +289,7 @@ class ObjectWrapper : public EngineObject {
   // What its owner has changed, and the next one must not find.
   std::vector<std::pair<Ref<Renderer>, Ref<Shader>>> m_vObjectShaderId;  // before the outline
   std::vector<std::pair<Ref<Renderer>, int32_t>> m_vOrigSortingOrder;
-  bool m_bColored = false, m_bShaderChanged = false;
+  bool m_bColored = false;
 };
 
 }  // namespace client

@@ -113,7 +113,7 @@ void ObjectWrapper::_SetAlpha() {
   if (!IsInited() || !m_goo) return;
   m_ObjectInfo->m_vColor.w = m_ObjectInfo->m_fAlpha;
   m_goo->SetAlphaWithShader(m_ObjectInfo->m_fAlpha);
-  m_bColored = m_bShaderChanged = true;
+  m_bColored = true;
 }
 
 void ObjectWrapper::SetFlashLevel(float level) {
@@ -134,10 +134,7 @@ void ObjectWrapper::SetCastDistortion(bool distortion) {
 
 void ObjectWrapper::_SetShader() {
   if (m_ObjectInfo->m_uShaderID == 0 || !m_goo) return;
-  if (Shader* shader = ShaderManager::Inst()->GetShader(m_ObjectInfo->m_uShaderID)) {
-    m_goo->SetAllShader(shader);
-    m_bShaderChanged = true;
-  }
+  if (Shader* shader = ShaderManager::Inst()->GetShader(m_ObjectInfo->m_uShaderID)) m_goo->SetAllShader(shader);
 }
 
 bool ObjectWrapper::SetMaterialProperty(std::string_view node, std::string_view property, float x, float y, float z,
@@ -205,7 +202,7 @@ void ObjectWrapper::restoreLook() {
   if (!m_goo) return;
   SetCastOutline(false, {}, {}, 0);
   m_vObjectShaderId.clear();
-  if (std::exchange(m_bShaderChanged, false)) m_goo->ReSetAllShader();
+  m_goo->ResetToOriginShaders();
   if (std::exchange(m_bColored, false)) m_goo->ReSetAllColor();
   if (m_goo->_bGray) m_goo->SetGray(false);
   m_goo->_bDistortion = false;

@@ -22,6 +22,7 @@ const Vec4 kLayouts[2][3] = {
     {{0.511667f, 0.456667f, 0.511667f, 0.456667f}, {0.527778f, 0.263333f, 0.527778f, 0}, {1, 0.527778f, 0, 0}}};
 
 Shader* shaderOf(int32_t id) { return ShaderManager::Inst()->GetShader(id); }
+Shader* neededShader() { return shaderOf(ShaderManager::Inst()->GetShaderIdByName(CustomMatDataSet::s_strShaderName)); }
 
 }  // namespace
 
@@ -33,15 +34,17 @@ CustomMatDataSet CustomMatDataSet::Of(const Material* material) {
   data.m_texMain = material->mainTexture();
   data.m_texTwo = material->getTexture("_Texture2");
   data.m_texThree = material->getTexture("_Texture3");
-  for (size_t i = 0; i < data.vectors.size(); ++i) data.vectors[i] = material->getVector(kVectors[i]);
+  // The shader that it fades with has no defaults for these.
+  Material solid(*material);
+  if (Shader* needed = neededShader(); needed && CanMerge(*material)) solid.setShader(needed);
+  for (size_t i = 0; i < data.vectors.size(); ++i) data.vectors[i] = solid.getVector(kVectors[i]);
   return data;
 }
 
 bool CustomMatDataSet::CanMerge(const Material& material) {
-  ShaderManager& shaders = *ShaderManager::Inst();
-  const Shader* needed = shaders.GetShader(shaders.GetShaderIdByName(s_strShaderName));
+  const Shader* needed = neededShader();
   return material.shader().name() == s_strShaderName ||
-         (needed && &material.shader() == shaders.GetTransparentShader(needed));
+         (needed && &material.shader() == ShaderManager::Inst()->GetTransparentShader(needed));
 }
 
 bool DisplayEquipmentMerge::Parts::read(size_t n, const SceneObject* part) {

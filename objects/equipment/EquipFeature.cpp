@@ -69,8 +69,8 @@ bool EquipFeature::RemoveEquipment(eBoneName e) {
     part.own = Request();
   else if (m_model && part.changed)
     ChangeEquipment_Engine(m_object->GetResID(), e, {});
-  else
-    part.request.reset();
+  else if (const auto dropped = std::exchange(part.request, std::nullopt))
+    part.look = dropped->look;  // for the piece that comes instead
   return bool(m_model);
 }
 

@@ -1,11 +1,9 @@
 #include "objects/features/ShaderFeatures.h"
 
 #include "components/GameObjectOption.h"
-#include "core/config/GlobalConfig.h"
 #include "graphics/ShaderManager.h"
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/engine/EffectObject.h"
-#include "objects/equipment/EquipmentCombineManager.h"
 
 namespace client {
 
@@ -38,8 +36,6 @@ void OutlineFeature::CastOutline(bool value) {
   if (!m_object) return;
   const auto [on, first, second, width] = shown();
   XRayFeature::Beneath(m_disyplayobject, [&] { m_object->SetCastOutline(value, first, second, width); });
-  if (auto* merges = EquipmentCombineManager::Inst(); merges && GlobalConfig::s_UseCombineEquipment)
-    merges->ResetMaterialByID(m_object->GetObjectHandle());
 }
 
 bool OutlineFeature::ResetFeatureBegin(int32_t uDisplayID) {
@@ -114,7 +110,6 @@ void XRayFeature::SetShaders() {
   if (!m_bIsXRay) return;
   option()->LendShader([](const Shader& own) { return xRayOf(own); });
   option()->SetMVPRenderOrder();
-  if (option()->_bOutline) m_disyplayobject.m_dirty = true;  // its nodes take the outline for their own shader now
 }
 
 void XRayFeature::Beneath(const DisplayObjectVx& display, const std::function<void()>& change) {
