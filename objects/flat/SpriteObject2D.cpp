@@ -129,7 +129,6 @@ int32_t SpriteObject2D::DirOfAngle(float angle) {
 void SpriteObject2D::RotateTo(float yaw, float time) {
   if (MathConsts::NumberEqual(yaw, GetRotate())) return;
   ObjectWrapper::SetRot(yaw);
-  eachFollower([&](AnimationObject2D& follower) { follower.RotateTo(yaw, time); });
 }
 
 void SpriteObject2D::SetRot(float yaw) { RotateTo(yaw, 0); }
@@ -137,6 +136,7 @@ void SpriteObject2D::SetRot(float yaw) { RotateTo(yaw, 0); }
 void SpriteObject2D::__InnerSetRot() {
   if (!readyTransform()) return;
   m_nDir = DirOfAngle(nodeTurn().y);
+  eachFollower([&](AnimationObject2D& follower) { follower.RotateTo(nodeTurn().y, 0); });
   if (m_animIdx > 0)
     ___PlayDirAnim(false);
   else if (m_uLastQuestAnim == 0)

@@ -55,12 +55,13 @@ void UINotices::press(UICameraMouseOrTouch& t, const Limits& limits) {
 
   if (t.pressed) tell(onPress, Ids::s_DicPressID, t.pressed, t.pressed.get(), false);
   Notify(t.pressed.get(), "OnPress", false);
+  t.pressStarted = true;
   UIRaycast::notePress(t);
   UIRaycast::CallThroughOnPress(t, false);
   if (UIKeys::currentScheme() == eControlScheme::eMouse && !UIFocus::hoveredObject() && t.current)
     UIFocus::setHoveredObject(t.current.get());
+  if (!t.pressStarted) return;  // who heard of it has ended it
 
-  t.pressStarted = true;
   t.pressed = t.dragged = t.current;
   t.clickNotification = eBasedOnDelta;
   t.totalDelta = {};

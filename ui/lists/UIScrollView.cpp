@@ -192,7 +192,7 @@ bool UIScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vert
   if (lengthSquared(constraint) <= 0.1f) return false;
   if (!instant && dragEffect == eDragEffect::eMomentumAndSpring) {
     SpringPanel::Begin(object(), onWholePixels(transform().localPosition() + constraint), 8);
-    return true;
+    return mGoesBack = true;
   }
   MoveRelative(constraint);
   for (int axis : {0, 1})
@@ -362,10 +362,11 @@ void UIScrollView::comeToRest() {
     const bool heldUp = !spring->enabled() && spring->target != transform().localPosition();
     if (heldUp && centerOnChild && centerOnChild->activeAndEnabled())
       centerOnChild->Recenter();
-    else if (heldUp && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
-      spring->setEnabled(true);
+    else if ((heldUp || mGoesBack) && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
+      RestrictWithinBounds(false);  // other rows of an endless list may show by now
     if (spring->enabled()) return;
   }
+  mGoesBack = false;
   mShouldMove = false;
   CallonStoppedMoving();
 }

@@ -166,6 +166,7 @@ class UIScrollView : public StreamDataBehaviour, public PanelScroller {
   float mScroll = 0;  // what is left of the wheel's turns
   int32_t mDragID = UIPointers::kNoTouch;  // the pointer that holds it
   bool mStarted = false, mPressed = false, mDragStarted = false, mShouldMove = false, mCalculatedBounds = false;
+  bool mGoesBack = false;         // into its region
   bool mIgnoreCallbacks = false;  // while it writes the bars itself
   Delegate<void()> mWish;         // where to go, while it is hidden
 };

@@ -109,6 +109,10 @@ void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideCl
     if (!record->isDefaultUITween) return Forget(record);  // it may have been one that does
     animationPanel.set(record->findId, record);
     PlayAnim(true, record->noTweenDirIndex);
+    // It may have been open, and have left another one alone.
+    if (const int32_t dir = record->noTweenDirIndex;
+        isDirection(dir) && m_directions[size_t(dir - 1)].out && !isKeptOut(dir))
+      play(dir, false);
     if (!record->isSelfTween) record->Show();
     return;
   }
@@ -155,6 +159,7 @@ Transform* UIPanelTweenExpand::GetLayerDirectionTran(int32_t lType, std::string_
 
 void UIPanelTweenExpand::play(int32_t dir, bool out) {
   Direction& direction = m_directions[size_t(dir - 1)];
+  direction.out = out;
   if (!direction.tween) return;
   const SceneObject& node = direction.tween->object();
   direction.running = node.activeInHierarchy();

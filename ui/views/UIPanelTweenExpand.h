@@ -63,7 +63,7 @@ class UIPanelTweenExpand {
   struct Direction {
     Ref<Transform> node;
     Ref<UIPlayTween> tween;
-    bool running = false;
+    bool running = false, out = false;
   };
 
   static bool isDirection(int32_t dir) { return dir >= 1 && dir <= tweenCount; }

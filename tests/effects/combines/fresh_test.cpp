@@ -266,7 +266,7 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
       }
     for (const int who : {0, 1}) {
       const auto looks = [&](int whose) { return looksOf(display(handles[who + whose])); };
-      for (int left = 100; left > 0 && looks(0) != looks(2); --left) run();  // he ends his blow
+      runUntil([&] { return looks(0) == looks(2); });  // he ends his blow
       EXPECT_EQ(looks(0), looks(2)) << who;
     }
     getOff();

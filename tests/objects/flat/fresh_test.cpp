@@ -123,8 +123,9 @@ class FreshFlat : public World {
         const auto& [about, change] = round.oneOf(things);
         static const std::set<std::string_view> onFoot{"place", "turn", "play", "speed", "order"};
         if (rides && &one == &hero && onFoot.contains(about)) return;
-        // Balls take their leader's animation only as they join it.
-        if (rides && GlobalConfig::s_GameType != 0 && std::string_view(about) == "play") return;
+        // Balls take their leader's animation only as they join it, and marbles only stand.
+        if ((rides || one.row == World::kSecond) && GlobalConfig::s_GameType != 0 && std::string_view(about) == "play")
+          return;
         round.note((&one == &carrier ? "carrier's " : "") + std::string(about));
         change(*one.it);
         one.note(about, change);
