@@ -62,6 +62,7 @@ void UIScrollView::onCreated() {
 
 void UIScrollView::onEnabled() {
   list.push_back(this);
+  mShouldMove |= mGoesBack |= mDragStarted;
   endDrag();  // that hiding has cut off
   if (mStarted) onStarted();
 }
@@ -357,15 +358,14 @@ bool UIScrollView::isSpringing() const {
 void UIScrollView::comeToRest() {
   mMomentum = {};
   mScroll = 0;
-  if (auto* spring = object().get<SpringPanel>()) {
-    // One that a press has held up goes on. One that has arrived may rest outside, as a centred first item does.
-    const bool heldUp = !spring->enabled() && spring->target != transform().localPosition();
-    if (heldUp && centerOnChild && centerOnChild->activeAndEnabled())
-      centerOnChild->Recenter();
-    else if ((heldUp || mGoesBack) && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
-      RestrictWithinBounds(false);  // other rows of an endless list may show by now
-    if (spring->enabled()) return;
-  }
+  // One that a press has held up goes on. One that has arrived may rest outside, as a centred first item does.
+  const auto* spring = object().get<SpringPanel>();
+  mGoesBack |= spring && !spring->enabled() && spring->target != transform().localPosition();
+  if (mGoesBack && centerOnChild && centerOnChild->activeAndEnabled())
+    centerOnChild->Recenter();
+  else if (mGoesBack && isRestricted() && lengthSquared(alongMovable(overshoot())) > 0.1f * 0.1f)
+    RestrictWithinBounds(false);  // other rows of an endless list may show by now
+  if (isSpringing()) return;
   mGoesBack = false;
   mShouldMove = false;
   CallonStoppedMoving();
