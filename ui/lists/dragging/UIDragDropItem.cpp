@@ -179,9 +179,8 @@ void UIDragDropItem::OnDragDropStart() {
 
   Transform& own = transform();
   mParent = own.parent();
-  mBehind.clear();
-  if (mParent)
-    for (Transform* later : mParent->children() | std::views::drop(own.siblingIndex() + 1)) mBehind.emplace_back(later);
+  mSiblings.clear();
+  if (mParent) mSiblings.assign(mParent->children().begin(), mParent->children().end());
   mPositionInParent = own.localPosition();
   mRoot = object().getInParent<UIRoot>();
   if (UIDragDropRoot::root) own.setParent(UIDragDropRoot::root.get(), Transform::Keep::World);
@@ -242,8 +241,15 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
 
 // Grids go by the order of the children, and others may have come or gone meanwhile.
 void UIDragDropItem::takePlaceBack() {
-  for (const Ref<Transform>& later : mBehind)
-    if (later && later->parent() == mParent) return transform().setSiblingIndex(later->siblingIndex());
+  Transform& own = transform();
+  const auto itself = std::ranges::find(mSiblings, &own);
+  const auto isThere = [&](const Ref<Transform>& one) { return one && one->parent() == mParent; };
+  const auto later =
+      std::find_if(itself, mSiblings.end(), [&](const auto& one) { return one != &own && isThere(one); });
+  if (later != mSiblings.end()) return own.setSiblingIndex((*later)->siblingIndex());
+  // Those behind it have gone, or are dragged themselves.
+  const auto before = std::find_if(std::reverse_iterator(itself), mSiblings.rend(), isThere);
+  own.setSiblingIndex(before != mSiblings.rend() ? (*before)->siblingIndex() + 1 : 0);
 }
 
 void UIDragDropItem::OnDragDropEnd() { std::erase(draggedItems, this); }

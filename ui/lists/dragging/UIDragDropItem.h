@@ -94,7 +94,7 @@ class UIDragDropItem : public StreamDataBehaviour {
   double mDragStartTime = 0;
   bool mPressed = false;
   Ref<Transform> mParent;               // where it came from
-  std::vector<Ref<Transform>> mBehind;  // its later siblings there
+  std::vector<Ref<Transform>> mSiblings;  // there, itself among them
   Vec3 mPositionInParent;
   Ref<Transform> mSource;  // the same for a copy, whose parent may be another one from its start
   Ref<UIRoot> mRoot;
