@@ -184,6 +184,7 @@ void UIToSceneComponent::CloseView() {
   // What has yet to be laid out can't be so far away.
   if (isSetActiveClose || (isClear(*obj) && !isFarAway())) {
     obj->setActive(false);
+    if (fades()) obj->transform().setLocalPosition(layoutPos);  // it has slid out, and may come back without sliding
   } else {
     Transform& place = obj->transform();
     if (!isFarAway())

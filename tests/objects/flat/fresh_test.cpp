@@ -83,11 +83,11 @@ class FreshFlat : public World {
         if (!rides) return;
         const bool sat = std::exchange(hasSat, false) || sits();
         rides = false;
+        const int32_t plays = (hero.it->IsInited() ? hero : carrier).it->animation().GetCurAnim();
         hero.it->DetachFrom(0);
         const Vec3 at = carrier.it->motion().GetMapPos();
         const float angle = carrier.it->motion().GetRotation();
         hero.note("place", [=](auto& one) { one.SetPos(at.x, at.y); });
-        const int32_t plays = carrier.it->animation().GetCurAnim();
         if (sat) hero.note("play", [=](auto& one) { one.PlayAnim(plays, 0, true, 0); });  // it goes on
         hero.note("turn", [=](auto& one) { one.motion().SetDirection(angle); });
       };
