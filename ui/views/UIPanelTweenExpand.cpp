@@ -102,7 +102,7 @@ UIPanelTweenExpand::~UIPanelTweenExpand() {
 
 void UIPanelTweenExpand::DealAnim(const View& record, bool isOpen, bool isHideClose, bool isKilledClose) {
   const bool fades = record->fades() && !isKilledClose;
-  if (fades && isOpen) record->StandReady();
+  if (isOpen && (fades || record->state() == ViewState::Leaving)) record->StandReady();
   if (fades && !isOpen && record->isSeen()) slideAndFade(*record, false);
   if (isOpen) {
     record->Open();

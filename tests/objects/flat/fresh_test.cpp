@@ -79,16 +79,19 @@ class FreshFlat : public World {
       bool rides = false;
       bool hasSat = false;  // on another model
       const auto sits = [&] { return rides && hero.it->node() && hero.it->node()->transform().parent(); };
+      const auto stand = [](Figure& one) {
+        one.it->PlayAnim(World::kStand, 0, true, 0);
+        one.note("play", [](auto& who) { who.PlayAnim(World::kStand, 0, true, 0); });
+      };
       const auto getOff = [&] {
         if (!rides) return;
         const bool sat = std::exchange(hasSat, false) || sits();
         rides = false;
-        const int32_t plays = (hero.it->IsInited() ? hero : carrier).it->animation().GetCurAnim();
         hero.it->DetachFrom(0);
         const Vec3 at = carrier.it->motion().GetMapPos();
         const float angle = carrier.it->motion().GetRotation();
         hero.note("place", [=](auto& one) { one.SetPos(at.x, at.y); });
-        if (sat) hero.note("play", [=](auto& one) { one.PlayAnim(plays, 0, true, 0); });  // it goes on
+        if (sat) stand(hero);  // or he would go on as his carrier
         hero.note("turn", [=](auto& one) { one.motion().SetDirection(angle); });
       };
       const auto tell = [&] {
@@ -130,28 +133,28 @@ class FreshFlat : public World {
         change(*one.it);
         one.note(about, change);
       };
+      const auto changeModel = [&](Figure& one) {
+        hasSat |= sits();
+        one.row = one.row == World::kHero ? World::kSecond : World::kHero;
+        one.it->ChangeDisplayID(one.row);
+        one.forget({"size", "outline"});
+        if (GlobalConfig::s_GameType != 0) stand(one);  // each ball has animations of its own
+      };
       for (int32_t left = 2 + round.below(14); left > 0; --left)
-        round.maybe() ? tell()
-                      : round.step({{"a frame", [&] { World::run(); }},
-                                    {"some frames", [&] { World::run(20); }},
-                                    {"get on",
-                                     [&] {
-                                       if (std::exchange(rides, true)) return;
-                                       hero.it->motion().StopMove();
-                                       hero.it->attachments().AttachTo(*carrier.it, m_bone, false);
-                                     }},
-                                    {"get off", getOff},
-                                    {"another model", [&] {
-                                       Figure& one = round.maybe() ? hero : carrier;
-                                       hasSat |= sits();
-                                       one.row = one.row == World::kHero ? World::kSecond : World::kHero;
-                                       one.it->ChangeDisplayID(one.row);
-                                       one.forget({"size", "outline"});
-                                       if (GlobalConfig::s_GameType != 0) {  // each ball has animations of its own
-                                         one.it->PlayAnim(World::kStand, 0, true, 0);
-                                         one.forget({"play"});
-                                       }
-                                     }}});
+        round.step({{"", tell},
+                    {"", tell},
+                    {"", tell},
+                    {"", tell},
+                    {"a frame", [&] { World::run(); }},
+                    {"some frames", [&] { World::run(20); }},
+                    {"get on",
+                     [&] {
+                       if (std::exchange(rides, true)) return;
+                       hero.it->motion().StopMove();
+                       hero.it->attachments().AttachTo(*carrier.it, m_bone, false);
+                     }},
+                    {"get off", getOff},
+                    {"another model", [&] { changeModel(round.maybe() ? hero : carrier); }}});
 
       const auto there = [&](DisplayObjectVx& a, DisplayObjectVx& b) {
         return World::runUntil([&] { return a.IsCreated() && b.IsCreated(); });
