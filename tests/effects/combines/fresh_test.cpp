@@ -208,7 +208,11 @@ TEST_F(FreshEffects, LeaveNothingBehind) {
           {"fade", [&] { both([&](auto& one) { one.look().ForceSetAlpha(value / 9); }); }},
           {"trail", [&] { both([&](auto& one) { one.look().setAfterImageEnable(value > 5); }); }},
           {"shadow", [&] { both([&](auto& one) { one.look().setCastShadow(value > 5); }); }},
-          {"speed", [&] { both([&](auto& one) { one.animation().SetAnimationRate(value / 5); }); }},
+          {"speed",
+           [&] {
+             // Whoever rides is as fast as his mount.
+             both([&](auto& one) { one.m_bBindDisplay ? void() : one.animation().SetAnimationRate(value / 5); });
+           }},
           {"blur",
            [&] {
              if (!blur) post.AddPostEffect(kMain, eDepthOfField), blur = 1.5f;
