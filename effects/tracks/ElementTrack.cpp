@@ -100,9 +100,7 @@ bool ElementTrack::OnPlayUpdate(float fCurTime, float fDTime) {
                      : fCurTime == m_fBeginTime ? std::min(fDTime, 0.f)
                                                 : fDTime;
   if (m_vKeys) OnUpdateKeyframe(fCurTime, step);
-  // Whose model is still to come is acted on later.
-  const bool waits = !m_bEffectedLocation && m_bound.get() && !m_bound.ready();
-  return waits || UpdateCustom(step);
+  return (!m_bEffectedLocation && m_bound.isAwaited()) || UpdateCustom(step);
 }
 
 void ElementTrack::Destroy(bool toTargetState) {

@@ -30,6 +30,12 @@ DisplayObjectVx* TrackDisplay::ready() const {
   return display && display->IsInited() ? display : nullptr;
 }
 
+bool TrackDisplay::isAwaited() const {
+  const DisplayObjectVx* display = get();
+  const DynamicObject* object = display ? display->_GetInnerObject() : nullptr;
+  return object && !object->IsInited() && !object->IsLoadFailed();
+}
+
 bool TrackDisplay::bonePosition(eBoneName bone, Vec3& pos) const {
   const DisplayObjectVx* display = ready();
   if (display && !display->_GetInnerObject()->GetModelWorldBonePos(bone, true, pos)) {

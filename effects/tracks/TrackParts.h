@@ -29,6 +29,8 @@ class TrackDisplay {
   DisplayObjectVx* get() const;
   // None also while it loads.
   DisplayObjectVx* ready() const;
+  // Its model is still to come, and may.
+  bool isAwaited() const;
   // Where that bone is; false, and `pos` stays, unless it is ready.
   bool bonePosition(eBoneName bone, Vec3& pos) const;
   // That of its main object; 1 without one.

@@ -587,6 +587,19 @@ TEST_F(Tracks, WhoGetsAnotherModelKeepsWhatIsAroundHim) {
   }
 }
 
+TEST_F(Tracks, NothingWaitsForAModelThatNeverComes) {
+  const auto row = std::make_shared<DISPLAYCONFIG>(*DisplayConfigCsv::Table()->GetDisplayCSV(kHero));
+  row->_uID = kHero + 1;
+  row->_uResID = 999999;
+  tables.GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(row);
+  display(src).ChangeDisplayID(row->_uID);
+  for (const char* type : {"eCharge", "eKnockBack"}) {
+    heard.clear();
+    play(define(std::string(R"({"_fEndTime": 0.1, "_eType": ")") + type + "\"}"));
+    EXPECT_NE(hear(60).find("end"), std::string::npos) << type;
+  }
+}
+
 TEST_F(Tracks, AMissileFliesFromPlaceToPlace) {
   ElementCombineLocation& wish =
       request(define(R"({"_eType": "eFly", "_sResName": "sparks", "_fSpeed": 10, "_eFlightType": "ePos2Dest"})"));
