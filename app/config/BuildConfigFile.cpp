@@ -84,9 +84,6 @@ const std::set<std::string_view> oldKeys{"lua_bundle_paths", "lua_bundle_names",
 // The start-up asks for these by their names.
 const std::set<std::string_view> askedKeys{"useCompanions", "gameType"};
 
-// The setting that holds the installation's own version of the scripts.
-constexpr const char* kLuaInstalledKey = "_luacodeVersion_installed_";
-
 bool isTrue(const std::string& value) { return toLower(value) == "true"; }
 
 void fill(const Key& key, const std::string& value) {
@@ -256,10 +253,8 @@ void BuildConfig::ApplyLuaVersion(int32_t packaged) {
   CLog::Info("luacacheCodeVer = " + toText(stored) + "  pack_luaversion = " + toText(packaged) +
              " Is64Changed=" + toText(Is64Changed));
   _luaVersion = packaged;
-  if (!Is64Changed && fujiaResA) return;
-  const bool sameInstallation = SettingBridge::ReadValue(kLuaInstalledKey) == toText(packaged);
-  if (!sameInstallation) SettingBridge::SetValue(kLuaInstalledKey, toText(packaged));
-  if (!Is64Changed && (stored >= packaged || stored == -1 || (sameInstallation && stored > 0))) return;
+  const bool wentBack = stored > 0 && SettingBridge::ReadValue(luaInstalledKey) == toText(packaged);
+  if (!Is64Changed && (stored >= packaged || stored == -1 || fujiaResA || wentBack)) return;
   CacheNewLuaCodeViersion(packaged);
   SetLuaCodeUnPackStatus("0");
   CLog::Info("originLuaVersion > cacheLuaversion");
@@ -279,8 +274,7 @@ void BuildConfig::SetServers() {
   const std::string catalog = cdnIpResCatalog.empty() ? "" : "/" + cdnIpResCatalog;
   if (!cdnIpAddressList.empty()) CdnUrl = ServerUrl(cdnIpAddressList[0]) + catalog;
   ZLUrl = ServerUrl(resZLUrl) + catalog;
-  // A host that stood there twice would be its own successor.
-  if (!resZLUrl.empty() && !std::ranges::count(cdnIpAddressList, resZLUrl)) cdnIpAddressList.push_back(resZLUrl);
+  if (!resZLUrl.empty()) cdnIpAddressList.push_back(resZLUrl);
   if (!isInnerNet) cdnIpPortList.clear();
   for (size_t i = cdnIpPortList.size(); i < cdnIpAddressList.size(); ++i)
     cdnIpPortList.push_back(GlobalConfigIP::IsIP(cdnIpAddressList[i]) ? "80" : "443");

@@ -111,6 +111,11 @@ void SkinSingleton::init(const std::string& gid) {
   _gid = gid;
   versionData.clear();
   versionData.Parse(listPath(), gid);
+  try {
+    makeFolders(cacheFolder());
+  } catch (const IoError& e) {
+    CLog::Error(e.what());
+  }
   if (oldSkin.empty() || GetSkinName().empty()) return;
   for (const auto& [key, item] : old.GetSkinDic()) {
     const auto now = versionData.GetSkinDic().find(key);

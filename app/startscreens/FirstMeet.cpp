@@ -39,8 +39,6 @@
 namespace client {
 namespace {
 
-std::string withRandom(const std::string& url) { return url + "?" + toText(unixMilliseconds()); }
-
 // A screen that was downloaded for this build replaces the installed one.
 SceneObject* downloadedScreen() {
   for (const char* name : {"firstmeet", "firstmeet_v0"}) {
@@ -239,6 +237,8 @@ void FirstMeet::Restart(int32_t report) { HttpUtils::Inst().start(Routines::rest
 
 // --- Downloads
 
+std::string FirstMeet::WithTime(const std::string& url) { return url + "?" + timeText("yyyyMMddHHmmss"); }
+
 bool FirstMeet::Refuse(const std::string& url) {
   if (!multi && (!first() || first()->IsDone())) return false;
   logError("FirstLoader冲突！正在加载" + webRequestUrl + "中，  无法加载：" + url);
@@ -248,7 +248,7 @@ bool FirstMeet::Refuse(const std::string& url) {
 void FirstMeet::Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random,
                      int64_t mostBytes) {
   if (mostBytes == 0 && timeout > 0) mostBytes = kMostOfAList;
-  if (random) url = withRandom(url);
+  if (random) url = WithTime(url);
   CLog::Info((multi ? "StartLoaderWithMultiRequest=" : "StartLoader ") + url);
   if (webRequests.empty()) webRequestUrl = url;
   const auto tries = int32_t(3 * BuildConfig::cdnIpAddressList.size());
@@ -316,8 +316,8 @@ void FirstMeet::FitPicture() {
 // --- Dialogs
 
 void FirstMeet::UnPackErrorAlert() {
-  const auto anew = [] { Restart(); };
-  FirstAlert::Show("解压文件失败，请重新运行游戏", anew, anew);
+  const auto again = bind<&FirstMeet::UnPackErrorAlert>();
+  FirstAlert::Show("解压文件失败，请重新运行游戏", again, again);
 }
 
 void FirstMeet::AskForDownload(double size, Delegate<void()> ok) {

@@ -49,6 +49,8 @@ class FirstMeet final : public Component {
   void StartLoaderWithMultiRequest(const std::vector<std::string>& urls, OnFirstLoaderHandler handler, int32_t timeout,
                                    bool random);
   void ClearLoader();
+  // An address that no cache knows.
+  static std::string WithTime(const std::string& url);
   // Starts the program anew in a second, after this report if one is given.
   static void Restart(int32_t report = 0);
 
@@ -57,7 +59,7 @@ class FirstMeet final : public Component {
 
   FirstLoadingView& loadingview() { return *view; }
 
-  // That unpacking has failed: the program starts anew.
+  // That unpacking has failed. It comes back until the player leaves the game.
   static void UnPackErrorAlert();
   // Asks before a large download of so many MiB; without it the player leaves.
   static void AskForDownload(double size, Delegate<void()> ok);

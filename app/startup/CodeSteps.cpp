@@ -149,7 +149,8 @@ void TarvicDiffJinHuaStep::DownloadVersionList() {
 void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
   if (const std::string fault = faultOf(request); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4001", bind<&TarvicDiffJinHuaStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("4001", Again(bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this))),
+                                    request.badCertificate());
   }
   const std::string text = request.text();
   CLog::Info(forLog(text));
@@ -174,7 +175,8 @@ void TarvicDiffJinHuaStep::DownloadTarvic() {
 void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
   if (const std::string fault = faultOf(request, packages[_startVersion].md5); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4002", bind<&TarvicDiffJinHuaStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("4002", Again(bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this))),
+                                    request.badCertificate());
   }
   const std::string package = inWritePath(_tarvicDiffFileName);
   if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");
@@ -240,7 +242,7 @@ void DllJinHuaStep::ReqDllHeadInfo() {
       CLog::Error("请求DLL文件头信息失败！ url:" + dllUrl + "  error:" + e.what());
     }
   }
-  FirstAlert::NetworkError("1001", bind<&DllJinHuaStep::StartOver>(me(this)));
+  FirstAlert::NetworkError("1001", Again(bind<&DllJinHuaStep::ReqDllHeadInfo>(me(this))));
 }
 
 void DllJinHuaStep::OnHeadInfo(int64_t size) {
@@ -258,7 +260,7 @@ void DllJinHuaStep::OnOk() {
 void DllJinHuaStep::LoadDll(WebRequest& request) {
   if (const std::string fault = faultOf(request, StartConfig::Value("codeMd5")); !fault.empty()) {
     CLog::Error("下载DLL失败！！" + fault);
-    return FirstAlert::NetworkError("1002", bind<&DllJinHuaStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("1002", Again(bind<&DllJinHuaStep::OnOk>(me(this))), request.badCertificate());
   }
   if (!metaDataUrl.empty()) {
     tempDllBytes = request.bytes();
@@ -277,7 +279,8 @@ void DllJinHuaStep::DownloadMetaData() {
 void DllJinHuaStep::LoadMetaData(WebRequest& request) {
   if (const std::string fault = faultOf(request, StartConfig::Value("codeMetaMd5")); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("1004", bind<&DllJinHuaStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("1004", Again(bind<&DllJinHuaStep::DownloadMetaData>(me(this))),
+                                    request.badCertificate());
   }
   const std::string library = CodeLoader::LibraryPath();
   if (!replaceKeeping(library, std::exchange(tempDllBytes, {}))) return FirstAlert::SaveError("1003");
@@ -319,7 +322,8 @@ void DllZipHotLoaderStep::Download() {
 void DllZipHotLoaderStep::OnDownloadDllZipComplete(WebRequest& request) {
   if (const std::string fault = faultOf(request, StartConfig::Value("codeZipMd5")); !fault.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("1002", bind<&DllZipHotLoaderStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("1002", Again(bind<&DllZipHotLoaderStep::Download>(me(this))),
+                                    request.badCertificate());
   }
   const std::string archive = inWritePath(fileName(moduleUrl(".zip"))), folder = dataFolder() + "/Managed/";
   const bool stored = FileUtils::CreateFile(archive, "", request.bytes());

@@ -14,7 +14,6 @@
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "platform/app/time.h"
-#include "platform/app/wall_clock.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
@@ -49,30 +48,39 @@ void ConfigFileStep::Start() {
     return Finish();
   }
   Ahead there = std::exchange(handedOver, {});
-  if (there.name != FileName()) return Load();
+  if (there.name != FileName()) {
+    ahead = AskOnce(NextFileName());
+    if (!quiet) return Load();
+    there = AskOnce(FileName());
+  }
   HttpUtils::Inst().start(Take(HttpUtils::Inst(), me(this), std::move(there)));
+}
+
+std::vector<std::string> ConfigFileStep::Urls(const std::string& name) {
+  const auto& sources = GlobalConfigIP::s_sourceAddress;
+  std::vector<std::string> all = sources.empty() ? std::vector{BuildConfig::ZLUrl} : sources;
+  for (std::string& url : all) url += "/" + BuildConfig::GetSplitPackageUrlAdd() + name;
+  return all;
+}
+
+ConfigFileStep::Ahead ConfigFileStep::AskOnce(const std::string& name) {
+  Ahead asked{name, {}};
+  if (name.empty()) return asked;
+  for (const std::string& url : Urls(name)) {
+    const auto& request = asked.requests.emplace_back(std::make_shared<WebRequest>(FirstMeet::WithTime(url)));
+    request->setTimeout(3);
+    request->setMostBytes(FirstMeet::kMostOfAList);
+    request->send();
+  }
+  return asked;
 }
 
 void ConfigFileStep::Load() {
   const auto loaded = bind<&ConfigFileStep::OnLoadComplete>(me(this));
-  const auto& sources = GlobalConfigIP::s_sourceAddress;
-  const auto urls = [&](const std::string& name) {
-    std::vector<std::string> all = sources.empty() ? std::vector{BuildConfig::ZLUrl} : sources;
-    for (std::string& url : all) url += "/" + BuildConfig::GetSplitPackageUrlAdd() + name;
-    return all;
-  };
-  ahead = {NextFileName(), {}};
-  if (!ahead.name.empty())
-    for (const std::string& url : urls(ahead.name)) {
-      const auto& request =
-          ahead.requests.emplace_back(std::make_shared<WebRequest>(url + "?" + toText(unixMilliseconds())));
-      request->setTimeout(3);
-      request->setMostBytes(FirstMeet::kMostOfAList);
-      request->send();
-    }
-  if (sources.empty()) return FirstMeet::Instance().StartLoader(urls(FileName())[0], loaded, 3, true);
-  totalCount = sources.size();
-  FirstMeet::Instance().StartLoaderWithMultiRequest(urls(FileName()), loaded, 3, true);
+  const std::vector<std::string> urls = Urls(FileName());
+  if (GlobalConfigIP::s_sourceAddress.empty()) return FirstMeet::Instance().StartLoader(urls[0], loaded, 3, true);
+  totalCount = urls.size();
+  FirstMeet::Instance().StartLoaderWithMultiRequest(urls, loaded, 3, true);
 }
 
 // Without a good answer the servers are asked once more, with all tries.
@@ -83,7 +91,7 @@ Routine ConfigFileStep::Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahe
       if (request->done() && !request->failed() && me->Use(*request)) co_return;
     std::erase_if(requests, [](const auto& request) { return request->done(); });
   }
-  if (!me->Forgotten()) me->Load();
+  if (!me->Forgotten()) me->quiet ? me->End() : me->Load();
 }
 
 void ConfigFileStep::OnLoadComplete(WebRequest& request) {
@@ -104,10 +112,14 @@ bool ConfigFileStep::Use(const WebRequest& answer) {
   }
   FirstMeet::Instance().ClearLoader();
   CLog::Info(nameInLog(*this) + "Step Finish 时间差:" + millisecondsSince(startTime) + "毫秒 " + FileName());
+  End();
+  return true;
+}
+
+void ConfigFileStep::End() {
   handedOver = std::exchange(ahead, {});
   Finish();
   handedOver = {};
-  return true;
 }
 
 void ConfigFileStep::Ask(const std::string& loadingText, const std::string& dialog) {
@@ -129,7 +141,7 @@ bool matchesAddress(std::string_view pattern, std::string_view address) {
 
 bool anyEntry(std::string_view group, const std::function<bool(const std::string&)>& matches) {
   return std::ranges::any_of(split(group, "|"), [&](std::string entry) {
-    std::erase_if(entry, isBlank);
+    std::erase(entry, ' ');
     return matches(entry);
   });
 }
@@ -141,9 +153,7 @@ std::string VerConfigStep::FileName() const { return "ver.txt"; }
 void VerConfigStep::ParseConfig(const std::string& text) {
   BuildConfig::verConfigContent = text;
   if (text.empty()) throw BadData("ver.txt 内容为null");
-  // Editors end the last line, too.
-  const size_t last = text.find_last_not_of(" \t\r\n");
-  const auto lines = splitViews(std::string_view(text).substr(0, last + 1), "\n");
+  const auto lines = splitViews(text, "\n");
   const auto versions = splitViews(lines[0], ";");
   const auto addresses = lines.size() > 1 ? splitViews(lines[1], ";") : std::vector<std::string_view>();
   if (lines.size() > 1 && addresses.size() < versions.size()) throw BadData("ver.txt has groups without addresses");
@@ -227,7 +237,7 @@ void SkinConfigStep::Start() {
   auto& skins = SkinSingleton::Instance();
   skins.init(PhoneInterface::GetGid());
   skins.UpdateSkinVersion(StartConfig::skinVersion, bind<&SkinConfigStep::OnUpdated>(me(this)),
-                          bind<&SkinConfigStep::StartOver>(me(this)));
+                          Again(bind<&SkinConfigStep::Start>(me(this))));
 }
 
 void SkinConfigStep::OnUpdated(int32_t) {

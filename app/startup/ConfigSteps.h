@@ -26,10 +26,11 @@ class InitBuildConfigStep final : public InitProcessStep {
 
 // A file of the configuration's server, asked of all its sources at once; the first good answer counts, and a file that
 // makes no sense is none. A step may ask for the next step's file, too, so that the player waits for both at the same
-// time.
+// time. A quiet one asks each source once, and is done also when there is no good answer.
 class ConfigFileStep : public InitProcessStep {
  public:
-  using InitProcessStep::InitProcessStep;
+  ConfigFileStep(int32_t stage, std::vector<int32_t> prestage, bool quiet)
+      : InitProcessStep(stage, std::move(prestage)), quiet(quiet) {}
   void Start() override;
 
  protected:
@@ -50,11 +51,15 @@ class ConfigFileStep : public InitProcessStep {
     std::string name;
     std::vector<std::shared_ptr<WebRequest>> requests;
   };
+  static std::vector<std::string> Urls(const std::string& name);
+  static Ahead AskOnce(const std::string& name);
   void Load();
+  void End();
   static Routine Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahead there);
   void OnLoadComplete(WebRequest& request);
   bool Use(const WebRequest& answer);  // false: it makes no sense
 
+  const bool quiet;
   Ahead ahead;
   static inline Ahead handedOver;  // while one step ends and the next one begins
   double startTime = 0;
@@ -63,7 +68,7 @@ class ConfigFileStep : public InitProcessStep {
 
 class VerConfigStep final : public ConfigFileStep {
  public:
-  VerConfigStep() : ConfigFileStep(eInitStep::VerConfigStep) {}
+  explicit VerConfigStep(bool quiet = false) : ConfigFileStep(eInitStep::VerConfigStep, {}, quiet) {}
 
  protected:
   std::string FileName() const override;
@@ -75,7 +80,8 @@ class VerConfigStep final : public ConfigFileStep {
 
 class StartConfigStep final : public ConfigFileStep {
  public:
-  StartConfigStep() : ConfigFileStep(eInitStep::StartConfigStep, {eInitStep::VerConfigStep}) {}
+  explicit StartConfigStep(bool quiet = false)
+      : ConfigFileStep(eInitStep::StartConfigStep, {eInitStep::VerConfigStep}, quiet) {}
 
  protected:
   std::string FileName() const override;

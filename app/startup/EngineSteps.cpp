@@ -111,11 +111,11 @@ Routine InitEngineStep::AddEngineSingleton(Game&, std::shared_ptr<InitEngineStep
   me->Try(bind<&InitEngineStep::MakeEngine>(me), bind<&InitEngineStep::Start>(me));
 }
 
-// The one that the player chose before, or else the device's. It has to be one of those that are offered.
+// The one that was chosen before, or else the device's.
 static void chooseLanguage(LanguageSingleton& languages) {
   languages.SetShowLangs(StartConfig::language);
   std::string code = SettingBridge::ReadValue("Language");
-  if (!languages.GetShowLangs().contains(code))
+  if (code.empty())
     if (const std::string& other = languages.GetDefaultLanguage(); !other.empty())
       SettingBridge::SetValue("Language", code = other);
   if (code.empty()) return;

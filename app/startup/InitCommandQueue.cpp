@@ -6,6 +6,7 @@
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/ConfigSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
+#include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
@@ -50,18 +51,21 @@ void InitProcessStep::Try(const Delegate<void()>& part, const Delegate<void()>& 
   }
 }
 
-void InitProcessStep::StartOver() {
-  configuration = std::make_shared<InitCommandQueue>();
-  configuration->OnComplete = [weak = weak_from_this()] {
-    const auto self = weak.lock();
-    if (!self) return;
-    const auto read = std::exchange(self->configuration, nullptr);
-    const auto start = bind<&InitProcessStep::Start>(self);
-    self->Try(start, start);
+Delegate<void()> InitProcessStep::Again(Delegate<void()> part) {
+  return [self = shared_from_this(), part = std::move(part)] {
+    const auto queue = self->configuration = std::make_shared<InitCommandQueue>();
+    queue->OnComplete = [weak = self->weak_from_this(), part, before = StartConfig::content] {
+      const auto self = weak.lock();
+      if (!self) return;
+      const auto read = std::exchange(self->configuration, nullptr);
+      Delegate<void()> next = part;
+      if (StartConfig::content != before) next = bind<&InitProcessStep::Start>(self);
+      self->Try(next, next);
+    };
+    queue->AddCommand("kaoshi peizhi ", std::make_shared<VerConfigStep>(true), silent);
+    queue->AddCommand("chushi peizhi", std::make_shared<StartConfigStep>(true), silent);
+    queue->DoCommand();
   };
-  configuration->AddCommand("kaoshi peizhi ", std::make_shared<VerConfigStep>(), silent);
-  configuration->AddCommand("chushi peizhi", std::make_shared<StartConfigStep>(), silent);
-  configuration->DoCommand();
 }
 
 void InitProcessStep::Pass() {

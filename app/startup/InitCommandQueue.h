@@ -64,9 +64,9 @@ class InitProcessStep : public std::enable_shared_from_this<InitProcessStep> {
   void Report(int32_t part) const;
   // Does a part of the work. When that throws, the error is logged, and the player can have it done `again`.
   void Try(const Delegate<void()>& part, const Delegate<void()>& again);
-  // Reads the server's configuration once more, and then begins this step anew: for a retry after a failure that a
-  // wrong number there can cause.
-  void StartOver();
+  // For a retry after a failure that a wrong number of the server's configuration can cause: reads that once more,
+  // without a word if it can't be had. When it has changed the step begins anew, else it does this `part` again.
+  Delegate<void()> Again(Delegate<void()> part);
   // For callbacks, which keep the step alive: bind<&SkinStep::OnLoaded>(me(this)).
   template <class T>
   std::shared_ptr<T> me(T*) {

@@ -8,6 +8,7 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
+#include "core/storage/SettingBridge.h"
 #include "core/streams/FileUtils.h"
 #include "engine/lua/LuaLZ4Helper.h"
 #include "platform/app/paths.h"
@@ -61,6 +62,19 @@ Bytes merge(const Bytes& old, const Bytes& diff, const std::set<std::string>& al
 }  // namespace
 
 std::string LuaDiffHelper::PackPath() { return inWritePath(pack); }
+std::string LuaDiffHelper::InstalledPath() {
+  return assetsFolder() + EncryptResInfo::GetEncodeUrl("/origin_lua" + width + ".zip");
+}
+
+void LuaDiffHelper::CopyInstalled(const Delegate<void(const std::string& error)>& copied) {
+  const std::string from = InstalledPath(), to = PackPath();
+  if (fileExists(from)) {
+    CLog::Info("FirstUnPack FileCopy " + to + " " + from);
+    return copied(FileUtils::CopyFile(from, to, true) ? "" : "the pack can't be copied");
+  }
+  CLog::Info((BuildConfig::isMicroend ? "FirstUnPack PC " : "FirstUnPack DownloadFile ") + to + " " + from);
+  HttpUtils::Inst().DownloadFile(from, to, [copied](WebRequest& request) { copied(request.error()); });
+}
 
 bool LuaDiffHelper::UnPackDiff(const std::string& name, int32_t version) {
   const double begin = secondsSinceStart();
@@ -94,32 +108,21 @@ void LuaFirstUnPackStep::Start() {
     Report(100);
   }
   FileUtils::LogUnitPath();
-  const std::string from = assetsFolder() + EncryptResInfo::GetEncodeUrl("/origin_lua" + width + ".zip");
-  const std::string to = LuaDiffHelper::PackPath();
-  const bool there = Global::LowMemMode() ? folderExists(treePath()) : fileExists(to);
-  // Without an update there is no list that tells whether the copy is still whole.
-  const bool isCopy = !Global::LowMemMode() && !fileExists(versionListPath()) && fileExists(from);
-  if (BuildConfig::IsLuaCodeUnpack() && there &&
-      ((!isCopy && !BuildConfig::IsInnerNetWindows()) || md5OfFile(from) == md5OfFile(to))) {
-    CLog::Info(
-        (BuildConfig::IsInnerNetWindows() ? "FirstUnPack origin_lua.zip not change " : "FirstUnPack IsLuaCodeUnpack ") +
-        to);
-    return Finish();
+  const std::string from = LuaDiffHelper::InstalledPath(), to = LuaDiffHelper::PackPath();
+  if (BuildConfig::IsLuaCodeUnpack()) {
+    const bool compares = BuildConfig::IsInnerNetWindows();
+    if (!compares || (fileExists(to) && md5OfFile(from) == md5OfFile(to))) {
+      CLog::Info((compares ? "FirstUnPack origin_lua.zip not change " : "FirstUnPack IsLuaCodeUnpack ") + to);
+      return Finish();
+    }
   }
   Report(200);
-  if (fileExists(from)) {
-    CLog::Info("FirstUnPack FileCopy " + to + " " + from);
-    return LoadComplete(FileUtils::CopyFile(from, to, true) ? "" : "the pack can't be copied");
-  }
-  if (BuildConfig::isMicroend && !BuildConfig::IsWindows()) {
+  if (!fileExists(from) && BuildConfig::isMicroend && !BuildConfig::IsWindows()) {
     CLog::Info("FirstUnPack Micro " + to + " " + from);
     return Finish();
   }
-  CLog::Info((BuildConfig::isMicroend ? "FirstUnPack PC " : "FirstUnPack DownloadFile ") + to + " " + from);
-  HttpUtils::Inst().DownloadFile(from, to, bind<&LuaFirstUnPackStep::OnDownloaded>(me(this)));
+  LuaDiffHelper::CopyInstalled(bind<&LuaFirstUnPackStep::LoadComplete>(me(this)));
 }
-
-void LuaFirstUnPackStep::OnDownloaded(WebRequest& request) { LoadComplete(request.error()); }
 
 void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
   Report(300);
@@ -174,7 +177,8 @@ void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
   if (!error.empty() || !ParseVersionList(text)) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(700);
-    return FirstAlert::NetworkError("4001", bind<&LuaUpdateStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("4001", Again(bind<&LuaUpdateStep::DownloadVersionList>(me(this))),
+                                    request.badCertificate());
   }
   Report(800);
   CLog::Info("OnVersionListDownloadComplete" + toText(StartConfig::luaVersion));
@@ -199,49 +203,57 @@ void LuaUpdateStep::DownloadLua(int32_t from) {
 void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   const Bytes package = request.bytes();
   std::string error = request.error();
+  Delegate<void()> again = [self = me(this)] { self->DownloadLua(self->startVersion); };
   FirstMeet::Instance().ClearLoader();
-  if (error.empty() && md5(package) != versionConfigDic[startVersion].md5) {
+  // What is merged is checked afterwards.
+  const bool isChecked = startVersion == 0 || Global::LowMemMode();
+  if (error.empty() && isChecked && md5(package) != versionConfigDic[startVersion].md5) {
     if (startVersion != 0) return DownloadLua(0);
     error = "the package is not the listed one";
+    again = bind<&LuaUpdateStep::DownloadVersionList>(me(this));  // the list may be what is wrong
   }
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1300);
-    // The list may be what is wrong, and mended meanwhile.
-    return FirstAlert::NetworkError("4002", bind<&LuaUpdateStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("4002", Again(again), request.badCertificate());
   }
   CLog::Info("OnDownloadLuaComplete" + toText(StartConfig::luaVersion));
   Report(1400);
   // What can't be saved must not leave the player waiting.
-  Try([&] { OnPackage(package); }, [self = me(this)] { self->DownloadLua(self->startVersion); });
+  Try([&] { OnPackage(package); }, again);
 }
 
 // --- Scripts in memory
 
 void LuaDiffJinHuaExStep::Start() {
-  const int32_t own = BuildConfig::luaVersion();
+  const int32_t own = BuildConfig::luaVersion(), announced = StartConfig::luaVersion;
   if (!BuildConfig::fuhua || StartConfig::InKaoShiTime()) {
     if (BuildConfig::IsInnerNetWindowsUseLocalLua()) return Finish();
     Report(2000);
     const bool ok = LuaDiffHelper::UnPackDiff(pack, own);
     Report(ok ? 2100 : 2200);
-    return ok ? Finish() : FirstMeet::UnPackErrorAlert();
+    return ok ? Finish() : RestorePack();
   }
-  if (own >= StartConfig::luaVersion && fileExists(LuaDiffHelper::PackPath())) {
-    bool good = true;
+  if (own >= announced && fileExists(LuaDiffHelper::PackPath())) {
+    bool listed = false, good = true;
     if (fileExists(versionListPath())) {
       Report(200);
+      versionList = readText(versionListPath());
+      listed = ParseVersionList(versionList);
       const auto local = md5OfFile(LuaDiffHelper::PackPath());
-      good = ParseVersionList(readText(versionListPath())) && local == versionConfigDic[0].md5;
+      good = listed && local == versionConfigDic[0].md5;
       CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0].md5);
     }
     if (good) {
       Report(400);
+      if (announced < 1) return LoadLuaFromZip(own);
       // A server that has gone back counts on from its own number. The pack stays until there is a later one.
-      return LoadLuaFromZip(StartConfig::luaVersion > 0 ? StartConfig::luaVersion : own);
+      if (announced < own) SettingBridge::SetValue(BuildConfig::luaInstalledKey, toText(BuildConfig::_luaVersion));
+      return LoadLuaFromZip(announced);
     }
     Report(300);
     deleteFile(LuaDiffHelper::PackPath());
+    if (listed && own == announced) return DownloadLua(0);
     deleteFile(versionListPath());
   }
   Report(100);
@@ -267,7 +279,8 @@ void LuaDiffJinHuaExStep::OnDiffVerDownloadComplete(WebRequest& request) {
   if (!error.empty()) {
     CLog::Error("下载" + request.url() + "失败！！" + error);
     Report(1100);
-    return FirstAlert::NetworkError("4003", bind<&LuaDiffJinHuaExStep::StartOver>(me(this)), request.badCertificate());
+    return FirstAlert::NetworkError("4003", Again(bind<&LuaDiffJinHuaExStep::DownloadDiffVer>(me(this))),
+                                    request.badCertificate());
   }
   difflistDic.clear();
   for (const std::string_view line : splitViews(text, "\n", Empty::Drop)) difflistDic.insert("/" + std::string(line));
@@ -293,7 +306,19 @@ void LuaDiffJinHuaExStep::OnPackage(const Bytes& package) {
 void LuaDiffJinHuaExStep::LoadLuaFromZip(int32_t version) {
   const bool ok = LuaDiffHelper::UnPackDiff(pack, version);
   Report(ok ? 1500 : 1600);
-  ok ? Finish() : FirstMeet::UnPackErrorAlert();
+  ok ? Finish() : RestorePack();
+}
+
+// A damaged or lost pack gives way to the installation's, once.
+void LuaDiffJinHuaExStep::RestorePack() {
+  if (std::exchange(restored, true)) return FirstMeet::UnPackErrorAlert();
+  LuaDiffHelper::CopyInstalled([self = me(this)](const std::string& error) {
+    if (!error.empty()) return FirstMeet::UnPackErrorAlert();
+    deleteFile(versionListPath());
+    BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
+    const auto start = bind<&LuaDiffJinHuaExStep::Start>(self);
+    self->Try(start, start);
+  });
 }
 
 // --- Scripts in files

@@ -22,7 +22,10 @@
 namespace client {
 
 struct LuaDiffHelper {
-  static std::string PackPath();  // the writable pack
+  static std::string PackPath();       // the writable pack
+  static std::string InstalledPath();  // the installation's
+  // Puts the latter in the former's place. Maybe in a later frame; the error is "" when that went well.
+  static void CopyInstalled(const Delegate<void(const std::string& error)>& copied);
 
   // Unpacks a pack of the writable folder, into memory or to files, and notes the version. False when that fails.
   static bool UnPackDiff(const std::string& name, int32_t version);
@@ -37,7 +40,6 @@ class LuaFirstUnPackStep final : public InitProcessStep {
   void Start() override;
 
  private:
-  void OnDownloaded(WebRequest& request);
   void LoadComplete(const std::string& error);
   void UnpackFinish(bool ok);
 };
@@ -83,7 +85,9 @@ class LuaDiffJinHuaExStep final : public LuaUpdateStep {
   void OnDiffVerDownloadComplete(WebRequest& request);
   void OnPackage(const Bytes& package) override;
   void LoadLuaFromZip(int32_t version);
+  void RestorePack();
 
+  bool restored = false;
   std::string versionList;
   std::set<std::string> difflistDic;  // the paths of all scripts
 };

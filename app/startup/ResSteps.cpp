@@ -8,7 +8,6 @@
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "core/storage/SettingBridge.h"
-#include "core/streams/FileHelper.h"
 #include "platform/app/time.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
@@ -39,12 +38,14 @@ void ResJinHuaStep::Start() {
 
 void ResJinHuaStep::DoCheck() {
   checkTime = secondsSinceStart();
-  const std::string downloaded = SettingBridge::ReadValue(BuildConfig::fujiaResAKey);
+  CLog::Info("jinhuaResNames Length = 0");  // no single resources
   CLog::Info("BuildConfig.downLoadResA = " + toText(BuildConfig::fujiaResA));
-  if (BuildConfig::fujiaResA) CLog::Info("SettingBridge localDowanLoadLog value = " + downloaded);
-  // A repair that was interrupted has deleted it, and the versions first.
-  const bool there = toLower(downloaded) == "true" && FileHelper::ReadVersionConf()[0] != -1;
-  bForceDownLoadResA = BuildConfig::fujiaResA && !there;
+  bForceDownLoadResA = false;
+  if (BuildConfig::fujiaResA) {
+    const std::string downloaded = SettingBridge::ReadValue(BuildConfig::fujiaResAKey);
+    CLog::Info("SettingBridge localDowanLoadLog value = " + downloaded);
+    bForceDownLoadResA = downloaded.empty() || toLower(downloaded) == "false";
+  }
   CLog::Info("need ForceDownLoadResA = " + toText(bForceDownLoadResA));
   if (!std::exchange(checking, true)) Game::Instance()->start(TellTrouble(*Game::Instance(), me(this)));
   VersionManager::Inst()->CheckResUpdate(bind<&ResJinHuaStep::OnCheckResUpdateHandler>(me(this)), {},
@@ -97,9 +98,9 @@ void ResJinHuaStep::OnFuHuaOver() {
 
 void ResJinHuaStep::OnResUpdateError(const std::string& error) {
   checking = false;
-  if (!error.starts_with(ServerFile::kCannotSave))
-    return FirstAlert::Retry("您的网络好像出现问题，资源更新失败：" + error, bind<&ResJinHuaStep::StartOver>(me(this)));
   const auto check = bind<&ResJinHuaStep::DoCheck>(me(this));
+  if (!error.starts_with(ServerFile::kCannotSave))
+    return FirstAlert::Retry("您的网络好像出现问题，资源更新失败：" + error, Again(check));
   FirstAlert::Retry(error, [self = me(this), check] { self->Try(check, check); });
 }
 

@@ -103,7 +103,9 @@ std::string BuildConfig::ReplaceNextResUrl(const std::string& url) {
   const size_t end = std::min(url.find_first_of(":/?", begin), url.size());
   const auto at = std::ranges::find(hosts, url.substr(begin, end - begin));
   if (at == hosts.end() || at->empty()) return url;
-  const std::string& next = at + 1 == hosts.end() ? hosts.front() : at[1];
+  // Those that are listed twice would be their own successors.
+  auto after = std::find_if(at, hosts.end(), [&](const std::string& host) { return host != *at; });
+  const std::string& next = after == hosts.end() ? hosts.front() : *after;
   // Names are asked in another way than IP addresses.
   const std::string server = ServerUrl(*at);
   if (url.starts_with(server + "/")) return ServerUrl(next) + url.substr(server.size());

@@ -117,6 +117,8 @@ class BuildConfig {
                             tarvicVersionPrefsKey = "_tarvicVersion_", luacodeVersionPrefsKey = "_luacodeVersion_",
                             luacodeVersionUnpackPrefsKey = "_luacodeVersion_unpack_", cachResBKey = "_cachResBKey_",
                             cachSkinVerKey = "_skinVersion_", fujiaResAKey = "downloadaressuccess";
+  // The installation's version of the scripts when a server went back behind it.
+  static constexpr const char* luaInstalledKey = "_luacodeVersion_installed_";
 
   // --- Servers
 

@@ -98,6 +98,8 @@ class Folder {
       const std::string name = source.substr(folder.size() + 1);
       Bytes content = readFile(sources.find(source));
       if (name == changed) content.insert(content.begin(), text.begin(), text.end());
+      // The client takes the end of its last line for another line, and all else for a part of an entry.
+      if (name == "ver.txt") content = ByteView(trimmed(replaceAll(ByteView(content).text(), "\r", ""))).copy();
       add(name, content);
     }
   }

@@ -16,7 +16,13 @@ void LuaMonoBehaviour::setLuaObj(const LuaTable& value) {
   _luaObj = value;
   m_functions = std::move(functions);
   _luaObj.set("gameObject", &object());
+  m_isHidden = !object().activeInHierarchy();
   call(Awake);
+}
+
+void LuaMonoBehaviour::onEnabled() {
+  if (std::exchange(m_isHidden, false)) call(Awake);
+  call(OnEnable);
 }
 
 void LuaMonoBehaviour::call(Phase phase) {

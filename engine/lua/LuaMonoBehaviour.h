@@ -17,9 +17,8 @@ class LuaMonoBehaviour : public Component {
   // an inactive parent Awake runs again when the object becomes active.
   void setLuaObj(const LuaTable& value);
 
-  void onCreated() override { call(Awake); }
   void onStarted() override { call(Start); }
-  void onEnabled() override { call(OnEnable); }
+  void onEnabled() override;
   void onDisabled() override { call(OnDisable); }
   void onUpdate() override { call(Update); }
   void onLate() override { call(LateUpdate); }
@@ -35,6 +34,7 @@ class LuaMonoBehaviour : public Component {
   void release();
 
   LuaTable _luaObj;
+  bool m_isHidden = false;                          // since it was bound
   std::array<LuaFunction, PhaseCount> m_functions;  // the table's own; empty where it has none
 };
 

@@ -9,6 +9,7 @@
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
 #include "core/log/CLog.h"
+#include "core/storage/SettingBridge.h"
 #include "core/streams/FileUtils.h"
 #include "luabridge/system/PhoneBridges.h"
 #include "net/PoolTxtData.h"
@@ -71,6 +72,7 @@ void CommonBridge::ClearGameRes() {
   const std::string folder = BuildConfig::GetWritePath();
   CLog::Info("writePath = " + folder);
   // First what says that resources are there, should the rest be interrupted.
+  SettingBridge::SetValue(BuildConfig::fujiaResAKey, "False");
   const std::string version = folder + "/res_version.px";
   if (fileExists(version)) {
     FileUtils::DeleteFile(version);

@@ -5,6 +5,7 @@
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/config/StartConfig.h"
+#include "core/storage/SettingBridge.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/number.h"
 #include "resources/ResourceSingleton.h"
@@ -35,6 +36,7 @@ void DeepCheckChannel::askForUpdate(const OnCheckResUpdate& answered) {
 void DeepCheckChannel::deleteDownloads() {
   VersionManager::Inst()->ResetDiffABChannel();
   // First what says that resources are there, should the rest be interrupted.
+  SettingBridge::SetValue(BuildConfig::fujiaResAKey, "False");
   std::vector<std::string> paths{ResInfo::s_writablePath + "res_version.px"};
   if (const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv())
     for (const auto& [id, row] : table->GetAll()) paths.push_back(row->GetWritablePath());
@@ -66,9 +68,13 @@ void DeepCheckChannel::onDeleted() {
   *m_progress = 0;
   askForUpdate([this](bool need, int32_t version, int32_t) {
     if (!need) return onFirstPackage(version);
-    VersionManager::Inst()->StartResUpdate([this, version] { onFirstPackage(version); },
-                                           [this](int32_t, float progress, int32_t, float) { *m_progress = progress; },
-                                           [this](const std::string& error) { fail("更新首包失败， " + error); });
+    const auto updated = [this, version] {
+      if (BuildConfig::fujiaResA) SettingBridge::SetValue(BuildConfig::fujiaResAKey, "True");
+      onFirstPackage(version);
+    };
+    VersionManager::Inst()->StartResUpdate(
+        updated, [this](int32_t, float progress, int32_t, float) { *m_progress = progress; },
+        [this](const std::string& error) { fail("更新首包失败， " + error); });
   });
 }
 

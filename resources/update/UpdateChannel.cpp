@@ -164,10 +164,9 @@ void UpdateChannel::DownloadVersionList(int32_t curResVersion, int32_t cdnTopVer
   const std::string name = "version_list" + (m_family.empty() ? "" : "_" + m_family.substr(0, m_family.size() - 1));
   const auto read = [curResVersion, missing = m_bMain && cdnTopVersion > curResVersion](const std::string& list) {
     const auto item = VersionItem::Choose(list, curResVersion);
-    // Else the page of a network that wants a login first would count as "nothing new".
-    if (!item && !trimmed(list).empty()) throw BadData("no line can be read");
-    // New scripts would run on old resources.
-    if (!item && missing) throw BadData("it is empty, though there is a later version");
+    // Else the page of a network that wants a login first would count as "nothing new", and new scripts would run on
+    // old resources.
+    if (!item && (missing || trimmed(list).starts_with('<'))) throw BadData("no line can be read");
     return item;
   };
   const auto loaded = [this, onVersionLoaded](bool good) {

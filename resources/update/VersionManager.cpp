@@ -70,12 +70,13 @@ struct Copy {
 };
 
 // The files of older versions go: what an update has replaced, and what was left of those that an earlier end of the
-// game has interrupted.
+// game has interrupted. Built-in resources stay.
 void deleteOldCopies(FileTime start) {
   const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv();
   if (!table || GlobalConfig::s_IsMiniClient) return;  // such a client's disk has its own keeper
-  std::unordered_map<std::string, int32_t> latest{{"pack_desc.px", GlobalConfig::s_nResVersion}};
-  for (const auto& [id, row] : table->GetAll()) latest[row->GetShortPath()] = row->m_Version;
+  std::unordered_map<std::string, int32_t> latest;
+  for (const auto& [id, row] : table->GetAll())
+    if (id > DataConfig::s_CustomDataEnd) latest[row->GetShortPath()] = row->m_Version;
   const auto work = [folder = ResInfo::s_writablePath, latest = std::move(latest), start] {
     for (const std::string& path : listFiles(folder, "*_v*", true)) try {
         const Copy copy(path.substr(folder.size()));

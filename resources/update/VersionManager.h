@@ -88,6 +88,7 @@ class VersionManager : public SingletonOf<VersionManager> {
   void _SaveVersion();
 
   eUpdateState State() const { return m_state; }
+  bool isBusy() const;  // a check, an update or a repair runs
 
   // For the deep repair: reads the resource table anew, by default that of the installation. Throws when the file is
   // damaged; the old table stays then.
@@ -119,7 +120,6 @@ class VersionManager : public SingletonOf<VersionManager> {
   void finish();
   void fail(const std::string& error);
   void report(int32_t type, float progress, int32_t size = 0, float speed = 0);
-  bool isBusy() const;
 
   const FileTime m_start = FileTime::clock::now();
   eUpdateState m_state = eUpdateState::eNone;

@@ -1,8 +1,10 @@
 // The build's configuration, the files of the configuration server, and skins.
 #include "app/config/SkinSingleton.h"
 #include "app/startup/ConfigSteps.h"
+#include "app/startup/LuaSteps.h"
 #include "core/streams/FileHelper.h"
 #include "core/streams/KerrowStream.h"
+#include "engine/lua/LuaLZ4Helper.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "tests/app/start_world.h"
@@ -46,13 +48,15 @@ TEST_F(Config, BuildConfigFile) {
   EXPECT_FALSE(BuildConfig::IsAlertJinHua(5));
 }
 
-TEST_F(Config, AHostThatIsNamedTwiceStandsInTheListOnce) {
+// The configuration's host ends the list, also where it stands there already, and once more at each load.
+TEST_F(Config, AHostThatIsNamedTwiceIsNotItsOwnSuccessor) {
   load("\xEF\xBB\xBFisInnerNet=false\ncdnIpAddress=10.0.0.5|10.0.0.6\ncdnIpPort=80\nresZLUrl=10.0.0.6");
+  EXPECT_EQ(join(BuildConfig::cdnIpAddressList, " "), "10.0.0.5 10.0.0.6 10.0.0.6");
   EXPECT_EQ(BuildConfig::ReplaceNextResUrl("http://10.0.0.6:80/x"), "http://10.0.0.5:80/x");
   load("resZLUrl=files.example");
   load("resZLUrl=files.example");
-  EXPECT_EQ(join(BuildConfig::cdnIpAddressList, " "), "10.0.0.5 10.0.0.6 files.example");
-  EXPECT_EQ(join(BuildConfig::cdnIpPortList, " "), "80 80 443");
+  EXPECT_EQ(join(BuildConfig::cdnIpAddressList, " "), "10.0.0.5 10.0.0.6 10.0.0.6 files.example files.example");
+  EXPECT_EQ(join(BuildConfig::cdnIpPortList, " "), "80 80 80 443 443");
 }
 
 // The installation is newer than what was downloaded, or older.
@@ -88,10 +92,21 @@ TEST_F(Config, VersionsOfTheInstallationAndOfUpdates) {
   EXPECT_EQ(FileHelper::ReadVersionConf()[0], 120);
 }
 
-// Its older number is no reason to go back to the installation's scripts, until there is a newer installation.
-TEST_F(Config, AServerThatGoesBackIsCountedOnFrom) {
-  load("luaVersion=9");
-  BuildConfig::CacheNewLuaCodeViersion(7);
+// Scripts that are older than the installation's give way to these at each start. But the older number of a server that
+// has gone back is no reason, until there is a newer installation.
+TEST_F(Config, OlderScriptsGiveWayUnlessTheServerHasGoneBack) {
+  for (int i = 0; i < 2; ++i) {
+    BuildConfig::CacheNewLuaCodeViersion(7);
+    BuildConfig::SetLuaCodeUnPackStatus("1");
+    load("luaVersion=9");
+    EXPECT_EQ(BuildConfig::luaVersion(), 9);
+    EXPECT_FALSE(BuildConfig::IsLuaCodeUnpack());
+  }
+  StartConfig::luaVersion = 7;
+  replaceFile(LuaDiffHelper::PackPath(), WritePack({}));
+  run(std::make_shared<LuaDiffJinHuaExStep>());
+  EXPECT_TRUE(finished);
+  StartConfig::luaVersion = 0;
   load("luaVersion=9");
   EXPECT_EQ(BuildConfig::luaVersion(), 7);
   load("luaVersion=10");
@@ -117,9 +132,8 @@ TEST_F(Config, TheVersionFileChoosesTheGroup) {
       {"9.9;9.8\n10.0.*.*;10.1.0.3", "1", "10.0.3.4", true, false},
       {"9.9;9.8\n10.0.*.*;10.1.0.3", "1", "10.0.3", false, false},
       {"9.9;9.8\n10.0.*.*;10.1.0.3", "1", "10.1.0.3", false, true},
-      {"9.9;1.5\n", "1.5", "", false, true},
-      {"9.9;1.5\r\n10.0.*.*;10.1.0.3\r\n", "1.5", "", false, true},
-      {"9.9;1.5\r\n10.0.*.*;10.1.0.3\r\n", "1", "10.1.0.3", false, true},
+      {"9.9|1.5\n", "1.5", "", true, false},
+      {"9.9;1.5\r\n10.0.*.*;10.1.0.3", "1.5", "", false, false},
   };
   for (const auto& c : cases) {
     BuildConfig::appVersionStr = c.app;
@@ -221,6 +235,7 @@ TEST_F(Config, SkinsComeByListAndVersion) {
   server.serve("/zoket/skin_3.bytes", skinList({{"blue/a/b.png", 4}, {"blue/c.png", 1}, {"red/a/b.png", 9}}));
   server.serve("/zoket/skin_4.bytes", skinList({{"blue/a/b.png", 5}, {"blue/c.png", 1}}));
   skins.init("2001");
+  EXPECT_TRUE(folderExists(cache));
   EXPECT_EQ(skins.GetResSkinPathLocalOrUrl("a/b.png"), "");
   update(3);
   EXPECT_EQ(skins.GetSkinName(), "blue");

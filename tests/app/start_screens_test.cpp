@@ -38,13 +38,16 @@ TEST_F(StartScreens, TheBarPretendsUntilADownloadTakesOver) {
 
   server.on("/file", [](const Request&) { return Answer{.body = std::string(1000, 'x'), .pause = 20}; });
   int answers = 0;
-  screen.StartLoader("http://127.0.0.1:80/file", [&](WebRequest&) { ++answers; }, 0, true);
+  screen.StartLoader(
+      "http://127.0.0.1:80/file", [&](WebRequest&) { ++answers; }, 0, true);
   ASSERT_TRUE(waitFor([&] { return progress() == "50%"; })) << progress();
-  screen.StartLoader("http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
+  screen.StartLoader(
+      "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
   EXPECT_TRUE(shown("FirstLoader冲突！"));
   screen.ClearLoader();
   server.serve("/other", "x");
-  screen.StartLoader("http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
+  screen.StartLoader(
+      "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
   EXPECT_TRUE(waitFor([&] { return answers == 1; }));
   EXPECT_EQ(progress(), "100%");
 }
@@ -90,7 +93,8 @@ TEST_F(StartScreens, EachDialogClosesItself) {
   std::string clicks;
   FirstAlert::Show("old", [&] { clicks += "old "; });
   const Ref<FirstAlert> old = FirstAlert::Instance();
-  FirstAlert::Show("new", [&] { clicks += "ok "; }, [&] { clicks += "cancel "; });
+  FirstAlert::Show(
+      "new", [&] { clicks += "ok "; }, [&] { clicks += "cancel "; });
   old->transform().find("btn_ok")->object().get<startui::Button>()->clicked();
   EXPECT_FALSE(old);
   EXPECT_EQ(FirstAlert::Instance()->Content(), "new");
@@ -99,7 +103,7 @@ TEST_F(StartScreens, EachDialogClosesItself) {
   EXPECT_FALSE(FirstAlert::Instance());
 }
 
-// Hidden or gone, the screen comes for a dialog, and the restart that one promises comes without it.
+// Hidden or gone, the screen comes for a dialog.
 TEST_F(StartScreens, ShowsItselfForItsDialogs) {
   screen.ShowLoading("wait", true, 0);
   screen.HideView(0.5);
@@ -115,21 +119,21 @@ TEST_F(StartScreens, ShowsItselfForItsDialogs) {
   click("btn_ok");
   EXPECT_FALSE(screen.object().activeInHierarchy());
 
-  for (const char* button : {"btn_ok", "btn_cancel"}) {
-    FirstMeet::Unload();
-    console.clear();
-    FirstMeet::UnPackErrorAlert();
+  FirstMeet::Unload();
+  FirstMeet::UnPackErrorAlert();
+  for (const char* button : {"btn_ok", "btn_cancel", "btn_ok"}) {  // it comes back at once
+    ASSERT_TRUE(FirstAlert::Instance());
+    EXPECT_EQ(FirstAlert::Instance()->Content(), "解压文件失败，请重新运行游戏");
     EXPECT_TRUE(FirstAlert::Instance()->object().activeInHierarchy());
     click(button);
-    FirstMeet::Unload();
-    EXPECT_TRUE(waitFor([&] { return shown("plug-in: RestartApplication"); }));
   }
 }
 
 TEST_F(StartScreens, AKeyAnswersTheDialogOnTop) {
   std::string said;
   for (const std::string name : {"a", "b", "c"})
-    FirstAlert::Show(name, [&, name] { said += name + " yes,"; }, [&, name] { said += name + " no,"; });
+    FirstAlert::Show(
+        name, [&, name] { said += name + " yes,"; }, [&, name] { said += name + " no,"; });
   for (const Key key : {Key::Return, Key::Escape, Key::KeypadEnter}) {
     for (const bool down : {true, false}) {
       input::feedKey(key, down);

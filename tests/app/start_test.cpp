@@ -6,6 +6,7 @@
 #include "app/startup/EngineSteps.h"
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
+#include "app/startup/ResSteps.h"
 #include "core/Hooks.h"
 #include "core/streams/CryptoUtils.h"
 #include "core/streams/FileHelper.h"
@@ -95,7 +96,7 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
     server.serve(file.substr((world + "/server").size()), readText(file));
   const std::string list = readText(world + "/server/version_list_2.txt");
   break_("/version_list_2.txt");
-  SettingBridge::SetValue("Language", "klingon");  // which the server no longer offers
+  SettingBridge::SetValue("Language", "klingon");  // a choice that the server doesn't offer
   game.add<Game>();
   EXPECT_TRUE(dialog().starts_with("您的网络好像出现问题，资源更新失败："));
   EXPECT_EQ(BuildConfig::resVersion(), 1);
@@ -112,7 +113,8 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   EXPECT_EQ(BuildConfig::resVersion(), 2);
   EXPECT_EQ(BuildConfig::luaVersion(), 2);
   EXPECT_EQ(FileHelper::ReadVersionConf()[0], 2);
-  EXPECT_TRUE(LanguageSingleton::Inst()->GetShowLangs().contains(SettingBridge::ReadValue("Language")));
+  EXPECT_EQ(SettingBridge::ReadValue("Language"), "klingon");
+  EXPECT_EQ(LanguageSingleton::Inst()->GetCurLanguage(), "klingon");
 
   // The scripts' login keeps trying, whatever is missing.
   EXPECT_TRUE(waitFor([&] { return shown("The list of servers can't be had. Trying again"); }));
@@ -120,6 +122,16 @@ TEST_F(Start, OnlineTheResourcesAreUpdated) {
   EXPECT_TRUE(waitFor([&] { return shown("The gate is open"); }));
   LuaSingleton::Inst()->lua()->run(std::string("LoginManager.enter()"), "the player");
   EXPECT_TRUE(waitFor([&] { return shown("There is no connection to the game server. Trying again"); }));
+
+  // An installation that came without the main package fetches it until it was noted as downloaded.
+  BuildConfig::fujiaResA = true;
+  for (const auto& [noted, forced] : {std::pair("", "True"), {"false", "True"}, {"False", "True"}, {"True", "False"}}) {
+    SettingBridge::SetValue(BuildConfig::fujiaResAKey, noted);
+    console.clear();
+    run(std::make_shared<ResJinHuaStep>());
+    EXPECT_TRUE(shown(std::string("need ForceDownLoadResA = ") + forced)) << noted;
+  }
+  BuildConfig::fujiaResA = false;
 }
 
 TEST_F(Start, GoesOnWithoutItsScreenAndIsOpenToScripts) {
@@ -136,6 +148,7 @@ TEST_F(Start, GoesOnWithoutItsScreenAndIsOpenToScripts) {
     is(true, B.ReflectCallInst('Game', 'Instance', nil, 'UseLuaScript'))
     is(true, B.ReflectCallInst('LuaSingleton', 'Inst', nil, 'LuaZaiDone'))
     is(true, B.ReflectCallInst('ResourceSingleton', 'Inst', nil, 'HasResource', 2))
+    is(nil, B.ReflectCallInst('VersionManager', 'Inst', nil, 'ResetDiffABChannel'))
     is(nil, B.ReflectCallInst('Global', 'm_Engine', nil, 'SetCameraLookAtDistance', 12))
     is(12, B.ReflectCall('EngineBridge', 'GetCameraLookAtDistance'))
     is('007', B.ReflectCall('luaBridge.EngineBridge.CommonBridge', 'ToFillInt', 7, 3))

@@ -53,14 +53,14 @@ class Updates : public StartWorld {
   static std::string text(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
   // Version 9: as a whole, and as what has changed since 5.
   void publish(const Files& all) {
-    const Bytes whole = pack(all), changes = pack(diff);
+    const Bytes whole = pack(all);
     std::string paths;
     for (const auto& [path, text] : all) paths += path + "\n";
     server.serve("/LuaDiff64_0to9.zip", text(whole));
     server.serve("/LuaDiff64_0to9.txt", paths);
-    server.serve("/LuaDiff64_5to9.zip", text(changes));
-    server.serve("/version_list_64_9.txt",
-                 "0 9 100 " + md5(whole) + "\n5 9 10 " + md5(changes) + "\nbad line\n0 9 1 twice\n");
+    server.serve("/LuaDiff64_5to9.zip", text(pack(diff)));
+    // Only the whole pack's sum is compared, with what the changes make of the old one.
+    server.serve("/version_list_64_9.txt", "0 9 100 " + md5(whole) + "\n5 9 10 old\nbad line\n0 9 1 twice\n");
   }
 
   void firstUnpack() {
@@ -118,16 +118,22 @@ TEST_F(Updates, APackThatIsNotTheServersIsReplaced) {
   EXPECT_EQ(scripts(), fullScripts);
   EXPECT_EQ(asked("/LuaDiff64_0to9.zip"), 1u);
 
-  // Damaged after the update.
+  // Damaged after the update: the list is known.
   replaceFile(LuaDiffHelper::PackPath(), ByteView("damaged"));
+  const size_t before = server.requests().size();
   update();
   EXPECT_EQ(scripts(), fullScripts);
   EXPECT_EQ(asked("/LuaDiff64_0to9.zip"), 2u);
+  EXPECT_EQ(server.requests().size(), before + 1);
 }
 
 // Whoever never had an update has no list, and would be told at every start to start anew.
 TEST_F(Updates, ADamagedCopyOfTheInstallationsPackIsMadeAnew) {
   firstUnpack();
+  const Bytes own = pack({{"Scripts/a.lua", "the player's"}});
+  replaceFile(LuaDiffHelper::PackPath(), own);
+  firstUnpack();
+  EXPECT_EQ(readFile(LuaDiffHelper::PackPath()), own) << "it is copied once";
   for (const auto& [damaged, announced] : {std::pair("", 5), {"damaged", 5}, {"", 3}, {"damaged", 3}}) {
     StartConfig::luaVersion = announced;
     BuildConfig::_luaVersion = 5;
@@ -304,10 +310,16 @@ TEST_F(Updates, BringTheScriptsOfAFreshPlayer) {
                   {"the last one is taken back", [&] { announce(h.known.begin()->first); }},
                   {"a new installation", install},
                   {"the server changes", [&] { *mood = Mood(round.below(4)); }},
-                  {"the pack is damaged", [&] { replaceFile(packPath, round.oneOf<std::string>({"", "junk"})); }},
+                  {"the pack is damaged",
+                   [&] {
+                     replaceFile(packPath, round.oneOf<std::string>({"", "junk"}));
+                   }},
                   {"the pack is gone", [&] { deleteFile(packPath); }},
                   {"the list is gone", [&] { deleteFile(listPath); }},
-                  {"the list is damaged", [&] { replaceFile(listPath, round.oneOf<std::string>({"", "junk"})); }},
+                  {"the list is damaged",
+                   [&] {
+                     replaceFile(listPath, round.oneOf<std::string>({"", "junk"}));
+                   }},
                   {"the settings are gone", [&] {
                      deleteFile(persistentFolder() + "/settings.a");
                      SettingBridge::Reload();
@@ -348,6 +360,7 @@ TEST_F(Updates, FailuresTellTheirCodeAndCanBeTriedAgain) {
   const Failure failures[] = {
       {"version file", make<VerConfigStep>, "/ver.txt", nullptr, "错误码：1001"},
       {"empty version file", make<VerConfigStep>, "/ver.txt", "", "错误码：1001.1"},
+      {"an empty second line", make<VerConfigStep>, "/ver.txt", "9.9;1.5\n", "错误码：1001.1"},
       {"start configuration", make<StartConfigStep>, "/start_config.txt", nullptr, "错误码：1002"},
       {"its form", make<StartConfigStep>, "/start_config.txt", "luaVersion=9\nnonsense", "错误码：1003"},
       {"its numbers", make<StartConfigStep>, "/start_config.txt", "luaVersion=9a", "错误码：1003"},
@@ -415,6 +428,7 @@ TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
   waitUntil(finished);
   EXPECT_EQ(scripts(), fullScripts);
 
+  server.serve("/start_config.txt", "luaVersion=9\nskinVersion=3\n");
   StartConfig::skinVersion = 99;
   run(make<SkinConfigStep>());
   EXPECT_TRUE(dialog().ends_with("errorCode：4003_1"));
@@ -428,6 +442,29 @@ TEST_F(Updates, ARetryReadsTheConfigurationAnew) {
   publish(full);
   click("btn_ok");
   waitUntil(finished);
+}
+
+// With the configuration as it was, or out of reach, the part that has failed is done once more, and no other.
+TEST_F(Updates, ARetryDoesTheSameAgain) {
+  firstUnpack();
+  run(make<StartConfigStep>());
+  waitUntil(finished);
+  for (const bool reachable : {true, false}) {
+    deleteFile(LuaDiffHelper::PackPath());
+    BuildConfig::CacheNewLuaCodeViersion(5);
+    const std::string package = "/LuaDiff64_0to9.zip";
+    break_(package);
+    run(make<LuaDiffJinHuaExStep>());
+    EXPECT_TRUE(dialog().ends_with("errorCode：4002"));
+    publish(full);
+    if (!reachable) break_("/ver.txt"), break_("/start_config.txt");
+    const size_t lists = asked("/version_list"), paths = asked("/LuaDiff64_0to9.txt"), packages = asked(package);
+    click("btn_ok");
+    waitUntil(finished);
+    EXPECT_FALSE(FirstAlert::Instance());
+    EXPECT_EQ(asked("/version_list") + asked("/LuaDiff64_0to9.txt"), lists + paths);
+    EXPECT_EQ(asked(package), packages + 1);
+  }
 }
 
 // The usual start configuration comes while ver.txt is on its way; where that names another one, it isn't used.

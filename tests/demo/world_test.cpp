@@ -89,6 +89,7 @@ TEST_F(DemoWorld, InstallsUpdatesAndMendsItself) {
   EXPECT_TRUE(pack().installed);
 
   replaceFile(content + "/scripts/World/News.lua", "return 'A bridge was built.'");
+  replaceFile(content + "/server/ver.txt", "0.8;0.9\r\n");  // as an editor ends it: the client would refuse it
   const PackResult edited = pack();
   EXPECT_FALSE(edited.installed);
   EXPECT_EQ(edited.packed, 0);  // scripts are one pack

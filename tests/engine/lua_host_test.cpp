@@ -313,6 +313,27 @@ TEST_F(LuaComponents, Life) {
   EXPECT_EQ(faults, "重复设置 table\n");
 }
 
+// As on a page that is shown later.
+TEST_F(LuaComponents, WhoIsBoundWhileHiddenAwakesOnceMoreWhenShown) {
+  SceneObject* page = SceneObject::make("page");
+  page->setActive(false);
+  for (const bool wasActive : {false, true}) {
+    SceneObject* node = SceneObject::make("node");
+    LuaMonoBehaviour* mono = wasActive ? &node->add<LuaMonoBehaviour>() : nullptr;
+    node->transform().setParent(&page->transform(), Transform::Keep::Local);
+    if (!mono) mono = &node->add<LuaMonoBehaviour>();
+    mono->setLuaObj(table("new('', 'Awake', 'OnEnable')"));
+    EXPECT_EQ(notes(), "Awake");
+    page->setActive(true);
+    EXPECT_EQ(notes(), "Awake; OnEnable");
+    page->setActive(false);
+    page->setActive(true);
+    EXPECT_EQ(notes(), "OnEnable");
+    destroyNow(node);
+    page->setActive(false);
+  }
+}
+
 TEST_F(LuaComponents, EndOfATree) {
   SceneObject* root = SceneObject::make("root");
   root->add<LuaMonoBehaviour>().setLuaObj(table("new('root', 'OnDestroy')"));

@@ -4,6 +4,7 @@
 
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
+#include "core/storage/SettingBridge.h"
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "tests/resources/update_world.h"
@@ -23,6 +24,7 @@ class Operator {
   explicit Operator(Round& round) : round(round) {
     ResType::Init();
     for (int32_t id = kFirst; id < kEnd; ++id) versions[id] = 1;
+    noteMain(false);
     installation["bytes/resinfo"] = table();
     installation["pack_desc"] = description();
     for (int32_t id = kFirst; id < kFirstExtra && !isBare; ++id) installation[nameOf(id)] = contentOf(id);
@@ -36,12 +38,14 @@ class Operator {
       if (round.maybe()) version = release, round.note("with " + toText(id));
     serve();
   }
+  // As the player's settings have it; a deep repair writes them, too.
+  bool hasMain() const { return !isBare || SettingBridge::ReadValue(BuildConfig::fujiaResAKey) == "True"; }
+  static void noteMain(bool there) { SettingBridge::SetValue(BuildConfig::fujiaResAKey, there ? "True" : ""); }
   std::string textOf(int32_t id) const { return toText(id) + " of " + toText(versions.at(id)); }
   static std::string nameOf(int32_t id) { return "text/res" + toText(id); }
 
   Round& round;
   const bool isBare = round.maybe();  // the installation has no resources: the main package comes at the first start
-  bool hasMain = !isBare;             // as the player's settings have it
   int32_t release = 1;
   std::map<int32_t, int32_t> versions;        // of the resources
   std::map<std::string, Bytes> installation;  // without extensions
@@ -234,21 +238,20 @@ class Player : public UpdateWorld {
   void check() {
     hasFailed = false;
     StartConfig::resVersion = by.release;
-    const bool needsMain = !by.hasMain || (by.isBare && !fileExists(downloaded("res_version.px")));
     const Answers asked = question("check");
     versions->CheckResUpdate(
         [=, this](bool need, int32_t, int32_t) {
           ++*asked;
           need ? update() : enter();
         },
-        {}, StartConfig::resVersion, needsMain, fails(asked, true));
+        {}, StartConfig::resVersion, !by.hasMain(), fails(asked, true));
   }
   void update() {
     const Answers asked = question("update");
     versions->StartResUpdate(
         [=, this] {
           ++*asked;
-          by.hasMain = true;
+          Operator::noteMain(true);
           enter();
         },
         [](int32_t, float, int32_t, float) {}, fails(asked, true));
@@ -297,15 +300,15 @@ class Player : public UpdateWorld {
     const std::string listed = toText(id) + " of " + toText(resources.GetResInfo(id)->m_Version), text = textOf(id);
     EXPECT_TRUE(text == listed || text == "-") << text << " in place of " << listed;
   }
-  // Files that a new player wouldn't have.
+  // Files that a new player wouldn't have, but for older ones of built-in resources.
   std::vector<std::string> others() const {
-    std::set<std::string> known{"res_version.px", "pack_desc_v" + toText(by.release) + ".px",
-                                "bytes/resinfo_v" + toText(by.release) + ".bytes"};
+    std::set<std::string> known{"res_version.px"};
     for (const auto& [id, version] : by.versions) known.insert(Operator::nameOf(id) + "_v" + toText(version) + ".px");
     std::vector<std::string> found;
     for (const std::string& path : listFiles(ResInfo::s_writablePath, "*", true))
       if (const std::string name = path.substr(ResInfo::s_writablePath.size());
-          !known.contains(name) && !name.ends_with(".txt"))
+          !known.contains(name) && !name.ends_with(".txt") && !name.starts_with("bytes/resinfo_v") &&
+          !name.starts_with("pack_desc_v"))
         found.push_back(name);
     return found;
   }

@@ -1,5 +1,6 @@
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
+#include "core/storage/SettingBridge.h"
 #include "core/streams/FileHelper.h"
 #include "platform/base/number.h"
 #include "tests/resources/update_world.h"
@@ -63,7 +64,8 @@ class Update : public UpdateWorld {
   }
   std::string repair(void (VersionManager::*how)(const OnResCheckSuccess&, const OnResCheckProgress&,
                                                  const OnResCheckError&)) {
-    (versions.get()->*how)(success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
+    (versions.get()->*how)(
+        success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
     return finished();
   }
 
@@ -85,6 +87,8 @@ TEST_F(Update, FromOneVersionToTheNext) {
   add(2001, worker, "stays");
   loadTable();
   replaceFile(downloaded("text/res2000_v1.px"), packed("one"));
+  const std::string builtIn = downloaded("bytes/resinfo_v0.bytes");
+  replaceFile(builtIn, "");
   const ResourcePtr held = load(2000);
   ASSERT_TRUE(soon([&] { return held->IsLoaded(); }));
   EXPECT_EQ(static_cast<TextResource&>(*held).text, "one");
@@ -107,8 +111,9 @@ TEST_F(Update, FromOneVersionToTheNext) {
   EXPECT_EQ(step->restarted, 1);
   EXPECT_FALSE(packages->IsFirstResId(4711));
   EXPECT_TRUE(types.contains(VersionManager::TYPE_RELOAD));
-  // Old versions and packets go.
+  // Old versions and packets go, but for built-in resources.
   EXPECT_TRUE(soon([&] { return !fileExists(downloaded("text/res2000_v1.px")); }));
+  EXPECT_TRUE(fileExists(builtIn));
   EXPECT_TRUE(soon([&] { return listFiles(ResInfo::s_writablePath, "*.zip").empty(); }));
   resources.UnLoadResource(held);
 
@@ -169,8 +174,11 @@ TEST_F(Update, ABadUpdateDoesNoHarm) {
 
   server.on("/version_list_a_2.txt", [](auto&) { return LocalServer::Answer{.status = 404}; });
   EXPECT_EQ(check(), "error 整包的version_list下载失败，请检查cdn配置");
+  // Installed is 2 by now, and nothing later is announced.
   server.serve("/version_list_a_2.txt", "<html>Please log in to this network.</html>");
   EXPECT_EQ(check(), "error 整包的version_list下载失败，请检查cdn配置");
+  server.serve("/version_list_a_2.txt", "1 2 3 4\nno line that counts\n");
+  EXPECT_EQ(check(), "no need 2");
 }
 
 TEST_F(Update, PatchesOfSingleResources) {
@@ -322,7 +330,8 @@ TEST_F(ExtraPackage, ComesWithADeepRepair) {
   for (const char* family : {"a", "b"})
     server.serve(std::string("/version_list_") + family + "_2.txt", VersionListLine(1, 2, UpdateSums({})));
   EXPECT_EQ(ask(), "1 1");
-  versions->DeepCheck(success(), [](int32_t, float, int32_t, int32_t) {}, failure());
+  versions->DeepCheck(
+      success(), [](int32_t, float, int32_t, int32_t) {}, failure());
   ASSERT_TRUE(comesBeyond(0));
   std::string answer;
   const auto want = [&] {
@@ -350,6 +359,7 @@ TEST_F(Update, ADeepRepairTakesNothingThatTheServersCannotGiveBack) {
           {WriteUpdatePacket({{"bytes/resinfo", 2, eResType::eResInfo, tableFile()}, Update::file(2000, 1, "anew")})});
   EXPECT_EQ(repair(&VersionManager::DeepCheck), "done");
   EXPECT_EQ(readFile(file), packed("anew"));
+  EXPECT_EQ(SettingBridge::ReadValue(BuildConfig::fujiaResAKey), "True");
   BuildConfig::fujiaResA = false;
 }
 
@@ -598,7 +608,10 @@ struct FreshLoads : Update {
                   {"go on", [&] { soon([] { return false; }, 0.001 * round.below(20)); }},
                   {"time passes", [&] { pass(float(round.below(40))); }},
                   {"little memory", [&] { resources.UnLoadUnRefResource(); }},
-                  {"a copy is damaged", [&] { replaceFile(aCopy(), round.oneOf<std::string>({"", "junk"})); }},
+                  {"a copy is damaged",
+                   [&] {
+                     replaceFile(aCopy(), round.oneOf<std::string>({"", "junk"}));
+                   }},
                   {"a copy can't be parsed", [&] { replaceFile(aCopy(), packed("damaged")); }},
                   {"a copy goes", [&] { deleteFile(aCopy()); }},
                   {"all copies go", [&] { GlobalConfig::s_ClearMiniCache = GlobalConfig::s_IsMiniClient; }},
