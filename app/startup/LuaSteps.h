@@ -6,7 +6,8 @@
 //   LuaDiff64_0toV.txt       the paths of all scripts of V, a line each
 //   LuaDiff64_STARTtoV.zip   these packages
 //
-// A package is used only when its MD5 is the listed one, and the pack is replaced only by one that is whole.
+// The pack is replaced only by one with the MD5 that is listed for the whole pack. Scripts in files have no such pack, so
+// there each package's own MD5 counts.
 #pragma once
 
 #include <cstdint>
