@@ -28,11 +28,6 @@ int32_t headOf(bool compress) { return compress ? 3 : 6; }
 
 constexpr size_t kMostWaiting = 1 << 20;  // bytes
 
-// Each costs the main thread a while, so a server that sends more than one isn't heard any longer.
-struct SecondLayout : BadData {
-  using BadData::BadData;
-};
-
 // So much waits for the main thread that another message of this size must wait, too.
 bool isFull(const MessagePool& pool, int32_t frame) {
   const size_t more = size_t(frame) / 8, own = CSMessagePool::Inst().WaitingBytes();
@@ -64,8 +59,6 @@ struct ByteSocket::Connection : std::enable_shared_from_this<Connection> {
   // The main thread has closed it: nothing more may reach the scripts.
   std::atomic<bool> isClosed = false;
   MessagePool waiting;  // for the scripts; under the pool's lock
-  // The receiving thread's own: the server has told the layout of its messages.
-  bool hasLayout = false;
 
   void Connected(SocketError result);
   void Fail(SocketError code);
@@ -139,20 +132,22 @@ bool ByteSocket::Connection::ReadPackage(Bytes& body, int32_t length) {
   try {
     stream.ReadInt();
     id = stream.ReadShort();
-    if (id == SM_MessageVersion::ID && std::exchange(hasLayout, true))
-      throw SecondLayout("a second layout of messages");
+    // Each layout costs the main thread a while, so only one waits at a time.
+    if (id == SM_MessageVersion::ID && CSMessagePool::Inst().WaitingBytes() > 0) {
+      body = stream.Close();
+      return false;
+    }
     const std::string name = std::to_string(id);
     if (id != SM_MessageVersion::ID && length > kUsualFrame)
       logError("RecvLenError m_RecvMsgBodyLen:" + std::to_string(length) + " pid:" + name);
     if (settings->LogLevel > 0) CLog::Info("socketlog recv proto " + name);
     auto& filter = settings->unigoreMsg;
     if (id == kEndsFilter) filter.reset();
-    if (filter && std::find(filter->begin(), filter->end(), id) == filter->end())
+    // Without a layout nobody could log in, so it always passes.
+    if (filter && id != SM_MessageVersion::ID && std::find(filter->begin(), filter->end(), id) == filter->end())
       logWarning("主动忽略协议，id:" + name);
     else
       PoolMessageManage::read(stream, id, waiting, this);
-  } catch (const SecondLayout&) {
-    throw;
   } catch (const std::exception& e) {
     logError("消息解析过程中出现问题，消息id为:" + std::to_string(id) + "错误细节为" + e.what());
   }
@@ -184,8 +179,6 @@ void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin,
     return;
   }
   m_isError = isConnectSuccess = false;  // they were the last connection's
-  // So was the filter. The new server's greeting would be passed over, and nobody would log in.
-  setReadMsg(std::nullopt);
   isCreateThread = isConnecting = true;
   connection = std::make_shared<Connection>(settings);
   connection->socket.connect(pIp, pPort, [one = connection](SocketError result) { one->Connected(result); });
@@ -282,10 +275,10 @@ void ByteSocket::SingletonUpdate() {
   LookForEnd();
   const auto one = connection;
   if (one && one->isError.exchange(false)) Fail(one->error);
+  // What has come is handed over first. Whoever closes the connection then hears no more of it.
+  if (one) PoolMessageManage::DeliverReceived(one->waiting);
   if (std::exchange(isConnectSuccess, false))
     EventMgr::Inst()->RaiseEvent(isMainSocket ? eGlobalEvent::SocketConnect : eGlobalEvent::CrossServerConnect, {});
-  // What came before an error is handed over before that is told. Whoever has closed it meanwhile hears no more of it.
-  if (one && one == connection) PoolMessageManage::DeliverReceived(one->waiting);
   if (one == connection && std::exchange(m_isError, false)) {
     F_Close(false);
     logInfo("SocketError  m_errorMsg = " + toText(m_errorMsg));

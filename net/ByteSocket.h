@@ -42,8 +42,8 @@ class ByteSocket {
   // With an error event in the next step, or without.
   void F_Close(bool isEvt);
 
-  // Only these messages are taken from now on; nothing: all. Message -1107 always is, and ends it; so does a new
-  // connection.
+  // Only these messages are taken from now on, also from the next connection; nothing: all. The layout always is, and
+  // so is message -1107, which ends this.
   void setReadMsg(std::optional<std::vector<int32_t>> msg);
   // Above 0 each received message is logged, above 1 also when the scripts can't follow, above 2 each sent one.
   void setLogLevel(int32_t lv);

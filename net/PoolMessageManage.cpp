@@ -4,6 +4,7 @@
 #include "engine/lua/CsCallLuaMgr.h"
 #include "net/CSMessagePool.h"
 #include "net/MessageDecoder.h"
+#include "net/PoolTxtData.h"
 #include "platform/base/log.h"
 
 namespace client {
@@ -16,7 +17,13 @@ void PoolMessageManage::read(KerrowStreamQuick& stream, int16_t proId, MessagePo
     SocketUtils::ReadProtoStreamBuffer.ResetBuffer(stream.rest().copy(), stream.Rest());
     return;
   }
-  MessageDecoder(jsonData.get(), waiting, {MAX_LIST_LEN, BuildConfig::UseLongByte}).Read(stream, proId);
+  try {
+    MessageDecoder(jsonData.get(), waiting, {MAX_LIST_LEN, BuildConfig::UseLongByte}).Read(stream, proId);
+  } catch (const std::exception&) {
+    PoolTxtData::Inst().Doubt();
+    throw;
+  }
+  if (jsonData && stream.Rest() > 0) PoolTxtData::Inst().Doubt();
 }
 
 bool PoolMessageManage::IsLuaMessage(int16_t proId) { return !CSMessagePool::Inst().IsCSMessage(proId); }

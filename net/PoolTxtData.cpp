@@ -36,9 +36,7 @@ void PoolTxtData::InitData() {
 void PoolTxtData::UpdateMessage(const std::string& version, const std::string& content) {
   logInfo("CurProtoVersion：" + BuildConfig::messageVersion + " ServerProtoVersion：" + version);
   CLog::Info("当前协议版本号：" + BuildConfig::messageVersion + " 服务器版本号：" + version);
-  // Another text for the same version was a mistake that is mended now, or another server's. It mustn't stay for good.
-  if (version == BuildConfig::messageVersion && (content == textStr || content.empty()) && (inForce || DataFunc()))
-    return;
+  if (version == BuildConfig::messageVersion && !isWrong && (inForce || DataFunc())) return;
   BuildConfig::messageVersion = version;
   textStr = content;
   if (DataFunc()) UpdateLocalMessageVersion(version, content);
@@ -53,7 +51,12 @@ bool PoolTxtData::DataFunc() {
   }
   const std::lock_guard hold(SocketUtils::poolLock);
   PoolMessageManage::jsonData = schema;
+  isWrong = false;
   return inForce = schema != nullptr;
+}
+
+void PoolTxtData::Doubt() {
+  if (!isWrong.exchange(true)) deleteFile(path(BuildConfig::MESSAGE_VER));
 }
 
 void PoolTxtData::UpdateLocalMessageVersion(const std::string& version, const std::string& text) {

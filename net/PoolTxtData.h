@@ -2,6 +2,7 @@
 // unpacked into files when it has changed. Main thread.
 #pragma once
 
+#include <atomic>
 #include <string>
 
 #include "core/Platform.h"
@@ -12,10 +13,12 @@ class PoolTxtData {
  public:
   static PoolTxtData& Inst();
 
-  // Loads what an earlier run has stored. It comes in force when the server names the same version and no other text.
+  // Loads what an earlier run has stored. It comes in force when the server names the same version.
   void InitData();
   // What the server says: its version, and the layout as JSON. The player hears of a layout that can't be stored.
   void UpdateMessage(const std::string& version, const std::string& content);
+  // A message didn't fit the layout in force, so the server's next one counts, whatever its version. Any thread.
+  void Doubt();
 
  private:
   bool DataFunc();  // puts the text in force
@@ -23,6 +26,7 @@ class PoolTxtData {
 
   std::string textStr;
   bool inForce = false;  // the text is
+  std::atomic<bool> isWrong = false;
 };
 
 }  // namespace client

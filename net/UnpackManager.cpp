@@ -30,7 +30,7 @@ Worker& worker() {
 
 void unpack(KerrowStreamQuick& stream, const PoolFirstTypeCC* schema, MessagePool& to) {
   MessageDecoder decoder(schema, to, {.maxListLen = UnpackManager::MAX_LIST_LEN});
-  while (stream.Rest() > 0 && !stopRequested()) {
+  do {
     stream.ReadInt();
     stream.ReadInt();
     const int16_t id = stream.ReadShort();
@@ -39,7 +39,7 @@ void unpack(KerrowStreamQuick& stream, const PoolFirstTypeCC* schema, MessagePoo
       decoder.Read(stream, id);
     else
       CSMessagePool::Inst().Receive(id, stream);
-  }
+  } while (stream.Rest() > 0 && !stopRequested());
 }
 
 void run(File& file, const PoolFirstTypeCC* schema) {

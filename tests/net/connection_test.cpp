@@ -4,6 +4,7 @@
 #include "demo/server/GameServer.h"
 #include "engine/lua/EventMgr.h"
 #include "net/ByteSocketManager.h"
+#include "net/CSMessagePool.h"
 #include "net/PoolMessageManage.h"
 #include "platform/app/system_info.h"
 #include "platform/base/number.h"
@@ -239,17 +240,16 @@ TEST_F(GameConnection, StoresTheLayoutOfMessages) {
   EXPECT_EQ(readText(version), "7");
   EXPECT_EQ(readText(layout), GameServer::layout());
   // Again in the same run, and in the next: the same version needs no new layout.
-  EXPECT_EQ(meets("7", ""), "message 2002 a b");
+  EXPECT_EQ(meets("7", "[]"), "message 2002 a b");
   restart();
-  EXPECT_EQ(meets("7", ""), "message 2002 a b");
-  // A wrong one, and the right one again for the same version.
-  EXPECT_EQ(meets("7", "[]"), "message 2002");
-  EXPECT_EQ(meets("7", GameServer::layout()), "message 2002 a b");
+  EXPECT_EQ(meets("7", "[]"), "message 2002 a b");
   EXPECT_EQ(readText(layout), GameServer::layout());
-  // A new version, though, and one whose stored layout is damaged.
-  restart();
+  // A new version, though, and one whose stored layout doesn't fit the messages or is damaged.
   EXPECT_EQ(meets("8", "[]"), "message 2002");
-  EXPECT_EQ(readText(version) + readText(layout), "8[]");
+  EXPECT_EQ(readText(layout), "[]");
+  restart();
+  EXPECT_EQ(meets("8", GameServer::layout()), "message 2002 a b");
+  EXPECT_EQ(readText(version) + readText(layout), "8" + GameServer::layout());
   replaceFile(layout, R"([{"mid":2002,"at)");
   restart();
   EXPECT_EQ(meets("8", GameServer::layout()), "message 2002 a b");
@@ -365,7 +365,6 @@ TEST_F(GameConnection, HostileServers) {
       {"a list of 20000 in 10 bytes", GameServer::frame(2001, fields({2, 0, 0xFF, 0xE8, 0xC0, 0xB8, 2, 1, 1, 1})),
        false},
       {"no fields at all", GameServer::frame(2002, fields({})), false},
-      {"a second layout", GameServer::frame(-1135, fields({2, '1', 4, 1, 2})), true},
   };
   for (const Case& c : cases) {
     GameServer server;
@@ -436,11 +435,51 @@ TEST_F(GameConnection, LargeMessagesWaitWithTheServer) {
   sender.join();
 }
 
-TEST_F(GameConnection, OnlyWantedMessages) {
+// A server may change its messages while players are on. One that does nothing else costs the client little.
+TEST_F(GameConnection, NewLayouts) {
   GameServer server;
   connect(server.port());
   until("message 2001");
-  run("luaBridge.EngineBridge.SocketBridge.setReadMsg({2003, 2004})");
+  const auto layout = [](int version) {
+    KerrowStreamQuick out(false, true);
+    const Bytes packed = deflate(R"([{"mid":2002,"attr":[{"type":-18}]}])", Packing::Gzip);
+    out.WriteBigString(toText(version));
+    out.WriteInt(int32_t(packed.size()));
+    out.WriteBytes(packed);
+    return GameServer::frame(-1135, out);
+  };
+  server.sendRaw(layout(0));
+  until("login");
+  KerrowStreamQuick one(false, true);
+  one.WriteBigString("new form");
+  server.send(2002, one);
+  EXPECT_NE(until("new form").find("message 2002 new form"), std::string::npos);
+
+  for (int i = 1; i <= 200; ++i) server.sendRaw(layout(i));
+  sleepFor(0.1);
+  EXPECT_LT(CSMessagePool::Inst().WaitingBytes(), layout(1).size()) << "the others are still with the server";
+  sockets.SingletonUpdate(0, 0);
+  EXPECT_EQ(BuildConfig::messageVersion, "1");
+  for (int i = 0; i < 10000 && BuildConfig::messageVersion != "200"; ++i) sockets.SingletonUpdate(0, 0), sleepFor(0.001);
+  EXPECT_EQ(BuildConfig::messageVersion, "200");
+}
+
+// What came with the connection is told before it.
+TEST_F(GameConnection, MessagesComeFirst) {
+  PoolMessageManage::jsonData = std::make_shared<PoolFirstTypeCC>(GameServer::layout());
+  TcpListener server(0);
+  connect(server.port());
+  const auto peer = server.accept();
+  peer->send(GameServer::frame(2002, text("a", "b")));
+  sleepFor(0.1);
+  EXPECT_EQ(until("SocketConnect"), "message 2002 a b; LuaEventMgr.InstRaiseEvent SocketConnect");
+}
+
+TEST_F(GameConnection, OnlyWantedMessages) {
+  GameServer server;
+  run("luaBridge.EngineBridge.SocketBridge.setReadMsg({2001, 2003, 2004})");
+  connect(server.port());
+  until("message 2001");
   const auto sendAll = [&] {
     server.send(2002, text("no", ""));
     server.send(2003, KerrowStreamQuick(Bytes{2}, 1, false, true));
@@ -513,7 +552,7 @@ TEST_F(GameConnection, EachIsLikeAFreshOne) {
               {"send without a network", [&] { setInternetReachable(false), send(line), setInternetReachable(true); }},
               {"look", [&] { sockets.F_ConnectState(line.isMain), sockets.IsCreateThread(line.isMain); }},
               {"want only chat", [&] {
-                 if (sockets.IsConnected(line.isMain)) sockets.setReadMsg({{2002}});
+                 sockets.setReadMsg({{2002}});
                }}};
     };
     for (int32_t left = round.below(20); left > 0; --left) {
@@ -534,6 +573,7 @@ TEST_F(GameConnection, EachIsLikeAFreshOne) {
     }
     WhenTold::plan = {};
     for (Line& line : lines) close(line, false);
+    sockets.setReadMsg({});
     notes();
     for (Line& line : lines) {  // the scripts log in by the main one each time
       open(line, server.port());

@@ -115,7 +115,7 @@ TEST_F(WebFiles, FullOfMessages) {
   cut.pop_back();
   longer.insert(longer.end(), {0, 0});
   noId.insert(noId.end(), letters.begin(), letters.end());
-  for (const Bytes& file : {letters, cut, longer, noId, letters}) queue(file);
+  for (const Bytes& file : {letters, Bytes(), cut, longer, noId, letters}) queue(file);
   EXPECT_EQ(next(2), expected + "; " + expected);
   EXPECT_NE(faults.find("error data format"), std::string::npos);
 
