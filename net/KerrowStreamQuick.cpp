@@ -5,10 +5,20 @@
 
 namespace client {
 
+int32_t KerrowStreamQuick::AllocateMore(int32_t currLen, int32_t futureLen) {
+  if (currLen < futureLen)
+    mTempByteArray.resize(std::max<size_t>({32, mTempByteArray.size(), std::bit_ceil(size_t(futureLen))}));
+  return futureLen;
+}
+
+int32_t KerrowStreamQuick::FixLength(int32_t length) {
+  return length < 3 ? 2 : int32_t(std::max(8u, std::bit_ceil(uint32_t(length))));
+}
+
 uint8_t* KerrowStreamQuick::extend(size_t size) {
   const size_t length = size_t(mCurrentLength) + size;
   if (length > INT32_MAX) throw OutOfRanceError("流长度");
-  if (length > mTempByteArray.size()) mTempByteArray.resize(std::max<size_t>(32, std::bit_ceil(length)));
+  AllocateMore(GetCapaticy(), int32_t(length));
   return mTempByteArray.data() + std::exchange(mCurrentLength, int32_t(length));
 }
 
@@ -80,13 +90,19 @@ std::optional<std::string> KerrowStreamQuick::ReadString() {
 
 Bytes KerrowStreamQuick::ReadBytes(int32_t len) {
   Bytes bytes = ReadBytesNoReverse(len);
-  if (!m_isLittleEndian) std::reverse(bytes.begin(), bytes.end());
+  Flip(bytes);
   return bytes;
 }
 
 Bytes KerrowStreamQuick::ReadBytesNoReverse(int32_t len) {
   const auto bytes = text(len);
   return bytes ? ByteView(*bytes).copy() : Bytes();
+}
+
+void KerrowStreamQuick::Read(Bytes& dest, int32_t destIndex, int32_t len) const {
+  if (len < 0 || len > Rest() || destIndex < 0 || size_t(destIndex) + size_t(len) > dest.size())
+    throw OutOfRanceError();
+  std::copy_n(rest().begin(), len, dest.begin() + destIndex);
 }
 
 void KerrowStreamQuick::setPosition(int32_t position) {

@@ -81,7 +81,10 @@ class KerrowStreamQuick {
   bool ReadBool() { return ReadByte() == 1; }
   int16_t ReadShort() { return number<int16_t>(); }
   uint16_t ReadUShort() { return number<uint16_t>(); }
-  int32_t ReadInt() { return isCompress ? ReadIntCompress() : number<int32_t>(); }
+  int32_t ReadInt() { return ReadInt(false); }
+  int32_t ReadInt(bool isIntForceNotCompress) {
+    return isCompress && !isIntForceNotCompress ? ReadIntCompress() : number<int32_t>();
+  }
   int32_t ReadIntCompress() { return variable(&ByteUtil::ReadIntCompress); }
   uint32_t ReadUInt() { return number<uint32_t>(); }
   int64_t ReadLong() { return ReadKerrowLong().ToLong(); }
@@ -96,6 +99,8 @@ class KerrowStreamQuick {
   Bytes ReadBigStringByte() { return ReadBytesNoReverse(ReadInt()); }
   Bytes ReadBytes(int32_t len);  // the last one first in a big-endian stream
   Bytes ReadBytesNoReverse(int32_t len);
+  // Copies bytes without going on.
+  void Read(Bytes& dest, int32_t destIndex, int32_t len) const;
 
   // Append to the list.
   void ReadLoopBool(std::vector<bool>& to) { loop(to, &KerrowStreamQuick::ReadBool); }
@@ -128,6 +133,15 @@ class KerrowStreamQuick {
   // Takes other bytes over, and hands its own back: may be longer than the content.
   Bytes ResetBuffer(Bytes bytes, int32_t length);
   Bytes Close() { return ResetBuffer({}, 0); }
+  // Makes room for futureLen bytes when currLen, the buffer's own length, is less.
+  int32_t AllocateMore(int32_t currLen, int32_t futureLen);
+  static int32_t FixLength(int32_t length);  // 2, 8, 16, 32 ...: the first that isn't below it
+  static void ArrayReverse(Bytes& arr) { std::reverse(arr.begin(), arr.end()); }
+  // The same for the bytes of a number, which a big-endian stream has the other way round.
+  Bytes& Flip(Bytes& bytes) const {
+    if (!m_isLittleEndian) ArrayReverse(bytes);
+    return bytes;
+  }
 
  private:
   // Room for so many more bytes, which become content.

@@ -103,6 +103,17 @@ TEST(NetCodec, ValuesComeBack) {
     }
 }
 
+TEST(NetCodec, TheBufferGrows) {
+  KerrowStreamQuick s(false, true);
+  for (const auto& [bytes, capacity] : {std::pair(32, 32), {33, 64}, {65, 128}}) {
+    s.Reset();
+    s.WriteBytes(Bytes(size_t(bytes), 7));
+    EXPECT_EQ(s.GetCapaticy(), capacity);
+  }
+  for (const auto& [length, fixed] : {std::pair(2, 2), {3, 8}, {8, 8}, {9, 16}})
+    EXPECT_EQ(KerrowStreamQuick::FixLength(length), fixed);
+}
+
 TEST(NetCodec, NothingIsReadBeyondTheEnd) {
   // Behind the three bytes lie those of an earlier message.
   KerrowStreamQuick s(unhex("80 80 80 01 01 01 01 01"), 3, false, true);
