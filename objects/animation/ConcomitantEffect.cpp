@@ -46,10 +46,12 @@ void ConcomitantEffect::forgetFigure() {
   m_skeobj = nullptr;
 }
 
-void ConcomitantEffect::OnDependObjectDestroy(EngineObject& object) { m_skeobj = nullptr; }
+void ConcomitantEffect::OnDependObjectDestroy(EngineObject& object) {
+  m_skeobj = nullptr;
+  m_fMaxTime = -1;  // it ends at its next update
+}
 
 bool ConcomitantEffect::UpdateState(float dt) {
-  if (!m_skeobj) return false;
   m_fCurTime += dt;
   updateEffect();
   updateSound();
@@ -60,7 +62,7 @@ bool ConcomitantEffect::UpdateState(float dt) {
 
 void ConcomitantEffect::updateEffect() {
   const ConcomitantEffectData& data = *m_plusdata;
-  if (data.m_uEffectID == 0 || m_fCurTime < data.m_fEffectDelayTime) return;
+  if (!m_skeobj || data.m_uEffectID == 0 || m_fCurTime < data.m_fEffectDelayTime) return;
   ObjectSingleton& objects = *ObjectSingleton::Inst();
   if (!std::exchange(m_bCreatedEffect, true)) {
     ObjectBaseInfo* info = ObjectBaseInfo::Take();
@@ -112,7 +114,7 @@ void ConcomitantEffect::updateMaterial() {
 
 void ConcomitantEffect::updateShake() {
   if (m_fCurTime >= m_plusdata->m_fShakeEndTime) return stopShake();
-  if (m_plusdata->m_uShake != 1 || std::exchange(m_bStartShake, true)) return;
+  if (!m_skeobj || m_plusdata->m_uShake != 1 || std::exchange(m_bStartShake, true)) return;
   m_shaken = m_skeobj->GetWorldType();
   if (CameraWorld* camera = cameraOf(m_shaken)) camera->StartShakeDuration(1.5f, 0.5f, 0);
 }

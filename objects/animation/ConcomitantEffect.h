@@ -24,7 +24,7 @@ class ConcomitantEffect final : public LeakTracker {
  public:
   ConcomitantEffect(int32_t animId, std::shared_ptr<const ConcomitantEffectData> data, Vec3 position);
 
-  // The figure that it belongs to, which outlives it.
+  // The figure that it belongs to, which outlives it. Without one it has no effect and no shake.
   void SetDependObject(DynamicObject& object);
   bool AnimationChange(int32_t animId) const { return animId != m_nCurAnim; }
   // False when it is over.

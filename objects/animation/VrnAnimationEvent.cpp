@@ -45,10 +45,7 @@ void VrnAnimationEvent::offer(const EventRequest& request, bool byLevel) {
     const auto next = m_curASN->GetAnimation(*m_Tree, request._nState, soon, m_fCurEventLife, request._nEvent);
     if (!next.leaf) return tellUnknown(request._nEvent);
     m_replay = next.replays;
-    if (m_replay) {  // it ends for whoever has asked for it last
-      m_request = request;
-      return;
-    }
+    if (m_replay) return;  // it ends for whoever has asked for it first
     if (byLevel) {
       const int32_t level = AnimationEventNode::Find(request._nEvent)->m_uBreakLevel;
       if (level < _lastNewNodeBreakLevel) return;
@@ -174,16 +171,19 @@ void VrnAnimationEvent::UpdateAnimationEvent(float dt) {
     m_request._fEndTime = 0;
   }
   // Last, as it may pass the next request. One that has yet to begin hears nothing of the end of the event before it.
-  if (over && !m_bAnyEventPass)
-    std::exchange(m_request._onAnimEnd, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
+  if (over && !m_bAnyEventPass) tellEnd();
+}
+
+// Each time, as an event that stays ends in every frame. Copies, as whoever hears of it may pass another one.
+void VrnAnimationEvent::tellEnd() {
+  if (m_request._onAnimEnd) OnAEventEnd(m_request._onAnimEnd)(Value(m_request._onEndPrm), m_request._exrn);
 }
 
 void VrnAnimationEvent::findRoot() {
   if (!m_Tree) {
     m_Tree = AnimationEventTree::Find(m_uAnimTree);
     // No tree will come, so whoever waits for the event's end hears of it at once.
-    if (!m_Tree && AnimationEventResouce::HasFailed() && std::exchange(m_request._nEvent, 0) != 0)
-      std::exchange(m_request._onAnimEnd, nullptr)(Value(m_request._onEndPrm), m_request._exrn);
+    if (!m_Tree && AnimationEventResouce::HasFailed() && std::exchange(m_request._nEvent, 0) != 0) tellEnd();
     if (!m_Tree) return;
   }
   if (m_Tree->root(m_request._nState)) m_uCurState = m_request._nState;

@@ -70,6 +70,7 @@ class VrnAnimationEvent : public LeakTracker {
 
   void offer(const EventRequest& request, bool byLevel);
   void tellUnknown(int32_t event) const;
+  void tellEnd();
   void toRoot(bool play);
   void findRoot();
   void _ReturnRootAnimation();

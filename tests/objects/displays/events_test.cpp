@@ -1,4 +1,5 @@
 // Figures that are told events, and the companions of their animations.
+#include "objects/animation/ConcomitantEffect.h"
 #include "tests/objects/displays/event_world.h"
 
 namespace client {
@@ -78,15 +79,27 @@ TEST_F(Events, TellTheirOwnEndOnce) {
   }
 }
 
-TEST_F(Events, ThatStayTellTheirEndOnce) {
+// Whoever was first hears of it, and whoever asks for the same event again hears nothing.
+TEST_F(Events, ThatStartAgainEndForTheFirstOne) {
+  DisplayObjectVx& hero = figure();
+  tell(hero, kSwing);
+  run(20);
+  hero.animation().FastPassEvent(kSwing, {}, [&](const Value&, int32_t) { heard += "second "; }, 0);
+  run(20);
+  EXPECT_EQ(heard, "cut3 ") << "from its beginning";
+  run(40);
+  EXPECT_EQ(heard, "cut3 end3 ");
+}
+
+TEST_F(Events, ThatStayTellTheirEndInEachFrame) {
   DisplayObjectVx& hero = figure();
   tell(hero, kDie, 0.5f);
   ASSERT_TRUE(runUntil([&] { return !heard.empty(); }));
   run(2);
-  EXPECT_EQ(heard, "end6 ");
+  EXPECT_EQ(heard, "end6 end6 end6 ");
   EXPECT_EQ(doing(hero), is(kDie, kFall));
   remove(hero);
-  EXPECT_EQ(heard, "end6 cut6 ");
+  EXPECT_EQ(heard, "end6 end6 end6 cut6 ");
 }
 
 TEST_F(Events, LeaveWhatIsPlayedAtOnce) {
@@ -279,6 +292,15 @@ TEST_F(Events, ThingsAndRidersGoOnPlayingWhereverTheyHang) {
   horse.ChangeDisplayID(kPlain);
   ASSERT_TRUE(runUntil([&] { return horse.IsCreated() && first.node()->transform().parent(); }));
   EXPECT_TRUE(moves(first.node()));
+}
+
+TEST_F(Events, CompanionsWithoutAFigureLiveAsLongAsTheirSound) {
+  const auto sound = std::make_shared<ConcomitantEffectData>();
+  sound->m_AudioID = 1;
+  sound->m_fAudioDelayTime = 0.5f;
+  ConcomitantEffect companion(0, sound, {});
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(companion.UpdateState(0.5f)) << i;
+  EXPECT_FALSE(companion.UpdateState(0.01f));
 }
 
 TEST_F(Events, StartTheCompanionsOfTheirAnimations) {

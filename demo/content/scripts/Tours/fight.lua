@@ -27,7 +27,7 @@ local function does(figure, event) return displays.GetCurAniEventLeaf(figure) ==
 -- Each of these answers a table of what has been heard of it so far.
 local function tell(figure, event)
   local heard = {}
-  displays.PassEvent(figure, event, CallBacks.add(function() heard.onEnd = true end), -1, 0, 0)
+  displays.PassEvent(figure, event, CallBacks.add(function() heard.onEnd = true end, true), -1, 0, 0)
   return heard
 end
 

@@ -34,7 +34,7 @@ function Figures.delete(figure)
 end
 
 function Figures.tell(figure, event, onEnd)
-  displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd) or nobody, -1, 0, 0)
+  displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
 
 -- Whatever hides it shows its silhouette, even grass.
