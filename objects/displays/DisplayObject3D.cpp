@@ -26,6 +26,7 @@ void DisplayObject3D::_InitFeatures() {
   feature<FindPathFeature>();
   if (DisplayConfig()._nAnimTree > 0) feature<AnimationEventFeature>();
   feature<PhysicsFeature>();
+  feature<EquipFlashFeature>();
 }
 
 void DisplayObject3D::ChangeDisplayMaterial(const std::string& resName, eBoneName e) {

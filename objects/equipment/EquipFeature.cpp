@@ -58,7 +58,7 @@ void EquipFeature::request(Part& part, Request wanted) {
     part.request = std::move(wanted);
   } else {  // it goes on loading
     part.request->onChanged = std::move(wanted.onChanged);
-    if (wanted.look) part.request->look = std::move(wanted.look);
+    part.request->look = std::move(wanted.look);
   }
 }
 
@@ -236,7 +236,11 @@ void EquipFeature::ChangeEquipMaterial(eBoneName e, Material* mat) {
 
 void EquipFeature::ChangeEquipColor(eBoneName e, int32_t nColorNum, const Color& color1, const Color& color2,
                                     const Color& color3) {
-  tellLook(e, [&](Look& look) { look.colors = {nColorNum, color1, color2, color3}; });
+  tellLook(e, [&](Look& look) {
+    look.colors = {nColorNum, color1, color2, color3};
+    // Before there is a part, only two or three colours are kept for it.
+    if (!m_vSuit[e] && nColorNum != 2 && nColorNum != 3) look.colors.reset();
+  });
 }
 
 void EquipFeature::tellLook(eBoneName slot, auto change) {

@@ -23,7 +23,8 @@ void EquipmentCombineManager::CombineInitSuit(uint32_t handle, EquipParts parts,
   task.m_lisBoneName = std::move(lisBoneName);
   task.m_lisBone = std::move(lisBone);
   task.m_callback = std::move(done);
-  task.m_nPriority = priority;
+  using enum eEquipmentCombineTaskPriority;
+  task.m_nPriority = priority == eMiddle || priority == eHigh ? priority : eLow;
   task.m_iModeUV = uvMode;
   if (bWaitChange) task.m_fDelay = MAX_WAIT_TIME;
   task.m_fReadyTime = GlobalConfig::Time() + task.m_fDelay;
@@ -86,6 +87,7 @@ void EquipmentCombineManager::ResetMaterialByID(uint32_t handle) {
 }
 
 void EquipmentCombineManager::RemoveTaskByHandle(uint32_t handle) {
+  if (m_bReleased) LDebug::Warning("缓存已px释放, 不需再去去除引用");
   std::erase(m_waiting, handle);
   m_mapCombineTask.erase(handle);
 }
@@ -101,6 +103,7 @@ void EquipmentCombineManager::OnEngineObjectDestroyeNotify(EngineObject& obj) {
 void EquipmentCombineManager::UnInitSingleton() {
   m_waiting.clear();
   m_mapCombineTask.clear();
+  m_bReleased = true;
 }
 
 void EquipmentCombineManager::describe(ClassOf<EquipmentCombineManager>& c) {

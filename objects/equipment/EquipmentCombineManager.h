@@ -45,7 +45,7 @@ class EquipmentCombineManager : public SingletonOf<EquipmentCombineManager> {
   void RemoveTaskByHandle(uint32_t handle);
   void AddRealDestroyNotify(EngineObject& obj);
 
-  void InitSingleton() override {}
+  void InitSingleton() override { m_bReleased = false; }
   void UnInitSingleton() override;
   void SingletonUpdate(float fTime, float fDTime) override;
   static void describe(ClassOf<EquipmentCombineManager>& c);
@@ -69,6 +69,7 @@ class EquipmentCombineManager : public SingletonOf<EquipmentCombineManager> {
 
   std::map<uint32_t, EquipmentCombineTask> m_mapCombineTask;
   std::vector<uint32_t> m_waiting;  // those that aren't idle, in the order in which they came
+  bool m_bReleased = false;         // after UnInitSingleton
 };
 
 }  // namespace client

@@ -49,6 +49,7 @@ TEST_F(Displays, AppearOnlyWithAllThatHangsOnThem) {
   ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()) || isDrawn(sword.m_ent.get()); }));
   EXPECT_TRUE(isDrawn(hero.node()) && isDrawn(sword.m_ent.get()));
   EXPECT_EQ(sword.m_ent->transform().parent()->name(), "v_weapon_r");
+  EXPECT_TRUE(hero.GetFeature(eFeatureType::eFT_EquitFlash));
   remove(hero);
   EXPECT_EQ(std::tuple(ready, ended, objects.GetObjectsNum()), std::tuple(1, 1, 0));
   EXPECT_TRUE(errors.empty()) << errors.front();

@@ -137,7 +137,7 @@ TEST_F(MergedSuits, OneMergeAFrameTheUrgentFirst) {
     merges.CombineInitSuit(
         handle, {}, {}, {}, [&, handle](SceneObject*) { order += toText(handle); }, priority, wait, 0);
   };
-  ask(1, eLow, false);
+  ask(1, eEquipmentCombineTaskPriority(7), false);  // as low as any other
   ask(2, eHigh, true);
   ask(3, eMiddle, false);
   ask(4, eLow, false);

@@ -85,6 +85,17 @@ TEST_F(Suits, AreDyedWheneverTheyAreTold) {
   EXPECT_NE(make(kPlain, 2).node(), model.get());
 }
 
+TEST_F(Suits, OnlyTwoOrThreeColoursWaitForTheirPiece) {
+  for (const int32_t count : {1, 2, 3, 4}) {
+    DisplayObjectVx& doll = request(kInBlue);
+    doll.equipment().SetEquipColor(ePart_body, count, Color::black(), Color::white(), Color::white());
+    runUntilDisplaysAreThere();
+    const Color expected = count == 2 || count == 3 ? Color::black() : Color{0, 0, 1, 1};
+    EXPECT_EQ(doll.node()->getInChildren<PlayerEffectControl>()->Color1, expected) << count;
+    remove(doll);
+  }
+}
+
 TEST_F(Suits, AFigureGlowsWithTheMaterialOfASuit) {
   DisplayObjectVx& doll = make(kPlain);
   doll.ChangeDisplayMaterial("blue", ePart_body);
