@@ -153,7 +153,7 @@ void AnimationObject::holdPose() {
 }
 
 AnimationObject::Playing AnimationObject::playing() const {
-  const bool ended = IsInited() && m_anim && !m_anim->isPlaying();
+  const bool ended = m_bLastAnimEventPlayed && IsInited() && m_anim && !m_anim->isPlaying();
   const bool repeats = !ended && PlaysOther() && AnimationCsv::IsLoop(m_uLastQuestAnim);
   return {repeats ? m_uLastQuestAnim : 0, m_pose, m_bAutoUpdateAnim, m_bStopped && m_uStartPlayAnim == 0};
 }

@@ -247,7 +247,7 @@ bool AttachFeature::ResetFeatureBegin(int32_t uDisplayID) {
   ForeachObject([&](AttachInfo& part) { _Detach(part); });
   for (auto& [name, bone] : m_bones)
     if (bone.rider) parkRider(*bone.rider);
-  if (m_carrier) m_carrier->parkRider(*m_carrier->m_bones[m_eParentBone].rider);
+  if (AttachFeature* mount = carrier()) mount->parkRider(*mount->m_bones[m_eParentBone].rider);
   return true;
 }
 
@@ -258,7 +258,7 @@ void AttachFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
 }
 
 void AttachFeature::WillDestroy() {
-  if (m_carrier) m_carrier->releaseRider(m_carrier->m_bones[m_eParentBone]);
+  leaveCarrier();
   RemoveAttach();
 }
 

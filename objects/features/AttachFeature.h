@@ -138,8 +138,11 @@ class AttachFeature : public Feature {
 
   std::map<eBoneName, Bone> m_bones;  // those that were ever used
 
-  AttachFeature* m_carrier = nullptr;  // which resets it before it ends
-  uint32_t m_uAttchToHandle = 0;       // 0 also when the carrier made it
+  AttachFeature* carrier() const;
+  void leaveCarrier();
+
+  std::weak_ptr<DisplayObjectVx> m_carrier;
+  uint32_t m_uAttchToHandle = 0;  // 0 also when the carrier made it
   eBoneName m_eParentBone = eBoneName::eMax_Bone;
 };
 

@@ -73,7 +73,7 @@ void AttachFeature::seat(Rider& rider, DisplayObjectVx& child) {
   rider.info._handle = child.GetDisplayHandle();
   if (const DynamicObject* object = child._GetInnerObject()) rider.stood = object->GetPos();
   AttachFeature& its = child.feature<AttachFeature>();
-  its.m_carrier = this;
+  its.m_carrier = m_disyplayobject.weak_from_this();
   its.m_eParentBone = rider.info._bone;
 }
 
@@ -89,25 +89,25 @@ bool AttachFeature::attachDisplay(const DisplayAttachInfo& request) {
 
 bool AttachFeature::AttachTo(DisplayObjectVx& parent, eBoneName bone, bool flash) {
   if (parent.bWillDestroy() || m_disyplayobject.bWillDestroy() || uint32_t(bone) >= eBoneName::eBoneCount) return false;
-  AttachFeature& carrier = parent.feature<AttachFeature>();
-  for (const AttachFeature* below = &carrier; below; below = below->m_carrier)
+  AttachFeature& mount = parent.feature<AttachFeature>();
+  for (const AttachFeature* below = &mount; below; below = below->carrier())
     if (below == this) {
       LDebug::Error("形象" + m_display->_sResName, "不能把自己挂px在自己身上!");
       return false;
     }
-  if (m_carrier == &carrier && m_eParentBone == bone) return true;
-  Rider* rider = carrier.addRider(bone);
+  if (carrier() == &mount && m_eParentBone == bone) return true;
+  Rider* rider = mount.addRider(bone);
   if (!rider) return false;
 
-  if (m_carrier) m_carrier->releaseRider(m_carrier->m_bones[m_eParentBone]);
+  leaveCarrier();
   rider->info._displayID = m_disyplayobject.GetDisplayID();
   rider->info._world = parent.visibility().worldType();
   rider->info._ImportDisplayer = Important();
   rider->info._bNeedFlash = flash;
-  carrier.seat(*rider, m_disyplayobject);
+  mount.seat(*rider, m_disyplayobject);
   m_uAttchToHandle = parent.GetDisplayHandle();
   m_disyplayobject.visibility().SetBound(true);
-  carrier.UpdateAttachSyn();
+  mount.UpdateAttachSyn();
   return true;
 }
 
@@ -204,12 +204,21 @@ std::shared_ptr<DisplayObjectVx> AttachFeature::releaseRider(Bone& bone) {
   Rider rider = *std::exchange(bone.rider, std::nullopt);
   const auto child = rider.display.lock();
   if (!child) return nullptr;
-  unbindRider(rider, *child);
   AttachFeature& its = child->feature<AttachFeature>();
-  its.m_carrier = nullptr;
+  its.m_carrier.reset();
   its.m_uAttchToHandle = 0;
   its.m_eParentBone = eBoneName::eMax_Bone;
+  unbindRider(rider, *child);
   return child;
+}
+
+AttachFeature* AttachFeature::carrier() const {
+  const auto display = m_carrier.lock();
+  return display ? display->findFeature<AttachFeature>() : nullptr;
+}
+
+void AttachFeature::leaveCarrier() {
+  if (AttachFeature* mount = carrier()) mount->releaseRider(mount->m_bones[m_eParentBone]);
 }
 
 bool AttachFeature::deleteRider(Bone& bone) {
@@ -224,7 +233,7 @@ bool AttachFeature::DetachFrom(uint32_t handle) {
     LDebug::Warning("这个对px象不在");
     return false;
   }
-  m_carrier->releaseRider(m_carrier->m_bones[m_eParentBone]);
+  leaveCarrier();
   if (m_object) m_object->SetActive(true);
   m_disyplayobject.visibility().SetBound(false);
   return true;
