@@ -6,8 +6,8 @@
 //   LuaDiff64_0toV.txt       the paths of all scripts of V, a line each
 //   LuaDiff64_STARTtoV.zip   these packages
 //
-// The pack is replaced only by one with the MD5 that is listed for the whole pack. Scripts in files have no such pack, so
-// there each package's own MD5 counts.
+// The pack is replaced only by one with the MD5 that is listed for the whole pack. Scripts in files have no such pack,
+// so there each package's own MD5 counts.
 #pragma once
 
 #include <cstdint>
