@@ -25,7 +25,7 @@ class Joystick : public StreamDataBehaviour {
   static void SetPos();  // shows it where the finger began, without a drag
   static void ResetIfRelease(int32_t fingerId);
 
-  static int32_t GetCurFingerId() { return inst ? inst->m_fingerId : -1; }  // -1 after a release
+  static int32_t GetCurFingerId() { return inst ? inst->m_fingerId : -1; }  // 0 at first, -1 after a release
   static bool IsDragging() { return inst && inst->pressed; }
   static float GetThumbX() { return inst ? inst->thumbLoc.x : 0; }
   static float GetThumbY() { return inst ? inst->thumbLoc.y : 0; }
@@ -47,7 +47,7 @@ class Joystick : public StreamDataBehaviour {
 
   static inline Ref<Joystick> inst;
   bool pressed = false;
-  int32_t m_fingerId = -1;
+  int32_t m_fingerId = 0;
   Vec3 firstClickPos;
   Vec2 thumbLoc;
   float moveRate = 0;

@@ -215,10 +215,15 @@ TEST_F(InputBridges, TheStickFollowsItsFingerAndRestsOutOfView) {
   stick.texArea = &PlumeTools::AddWidget<UISprite>(stick.owner());
   stick.texTouch = &PlumeTools::AddWidget<UISprite>(stick.owner());
   frames();
-  run("Stick.ClickBegin(100, 100, 0, 2) Stick.ResetIfRelease(2)");  // a tap
-  run("Stick.ClickBegin(100, 100, 0, 2) Stick.ResetIfRelease(2)");
   SafeAreaUtils::ResetResolution();
   setResolution(int(kScreen.x), int(kScreen.y), false);
+  EXPECT_EQ(value("Stick.GetCurFingerId()"), "0") << "a new one is finger 0's, until it is released";
+  run("Stick.TouchDragProcess(100, 100, 0, 0)");
+  EXPECT_EQ(value("Stick.IsDraging()"), "true");
+  run("Stick.ResetIfRelease(0)");
+  EXPECT_EQ(value("Stick.GetCurFingerId()"), "-1");
+  run("Stick.ClickBegin(100, 100, 0, 2) Stick.ResetIfRelease(2)");  // a tap
+  run("Stick.ClickBegin(100, 100, 0, 2) Stick.ResetIfRelease(2)");
   run("Stick.ClickBegin(100, 100, 0, 2) Stick.TouchDragProcess(200, 100, 0, 2) Stick.TouchDragProcess(0, 0, 0, 1)");
   EXPECT_NEAR(stick.transform().localPosition().x, -300, 0.01f);
   EXPECT_NEAR(stick.texTouch->transform().localPosition().x, 40, 0.01f);

@@ -35,6 +35,7 @@ local function steer()
 end
 
 local function listen()
+  Stick.release()  -- a new one is finger 0's
   Hero.onTouch(BEGAN, function(finger, at)
     local isTaken = stick.GetCurFingerId() >= 0  -- also by a thumb that only rests
     return isTaken or stick.ClickBegin(at.x, at.y, 0, finger)
@@ -52,11 +53,12 @@ end
 
 -- After the hero has appeared.
 function Stick.show(shown)
-  View.open('stick', {layer = 'DefaultUI'}, function(view)
-    if not view then return end
+  local function begin()
+    if stick.GetCurFingerId() < 0 then return Timer.after(0, begin) end  -- it has yet to start
     listen()
     if shown then shown() end
-  end)
+  end
+  View.open('stick', {layer = 'DefaultUI'}, function(view) return view and begin() end)
 end
 
 return Stick
