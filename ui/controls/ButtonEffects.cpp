@@ -64,8 +64,10 @@ UIButtonEffect::Tween* UIButtonEffect::held() const {
 std::optional<Vec3> UIButtonEffect::heading() const { return headingOf(tweens(), shown()); }
 
 void UIButtonEffect::noteRest() {
-  const Tween* own = held();
-  mRest = own ? own->begunBy->mRest : heading().value_or(mRest);
+  if (const Tween* own = held())
+    mRest = own->begunBy->mRest;
+  else if (const std::optional<Vec3> goal = heading(); goal && !isOwnLook(*goal))
+    mRest = *goal;
 }
 
 void UIButtonEffect::moveTo(float seconds, Vec3 value) {
@@ -128,8 +130,8 @@ void UIButtonScale::_Press() {
   if (!isReady()) return;
   mPressed = true;
   const Vec3 goal = rest() * pressed;
-  const float whole = glm::distance(rest(), goal), left = glm::distance(tweenTarget->localScale(), goal);
-  enter(Phase::Pressing, whole > 0 ? std::min(left / whole, 1.f) * duration : 0, goal);
+  const float whole = glm::distance(rest(), pressed), left = glm::distance(tweenTarget->localScale(), goal);
+  enter(Phase::Pressing, left < whole ? left / whole * duration : left > 0 ? duration : 0, goal);
 }
 
 void UIButtonScale::onLate() {

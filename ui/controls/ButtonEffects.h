@@ -49,6 +49,8 @@ class UIButtonEffect : public StreamDataBehaviour {
   virtual bool alike(Vec3 a, Vec3 b) const = 0;
   // None while it swings for ever.
   virtual std::optional<Vec3> heading() const;
+  // It is no rest, whoever has given it to the target.
+  virtual bool isOwnLook(Vec3) const { return false; }
 
  private:
   // The tween by which an effect, this or another one, holds the target.
@@ -79,6 +81,7 @@ class UIButtonScale : public UIButtonEffect {
   std::vector<Tween*> tweens() const override;
   Tween& tweenTo(float seconds, Vec3 scale) override;
   bool alike(Vec3 a, Vec3 b) const override;
+  bool isOwnLook(Vec3 scale) const override { return alike(scale, rest() * pressed) || alike(scale, rest() * hover); }
   void enter(Phase phase, float seconds, Vec3 scale);
   Vec3 restingScale();
 

@@ -13,15 +13,6 @@ namespace client {
 
 using enum eState;
 
-namespace {
-
-Vec2 placeOf(const UIWidget& part, Vec2 known) {
-  const auto place = headingOf(part.object().getAll<TweenPosition>(), part.transform().localPosition());
-  return place ? Vec2(*place) : known;
-}
-
-}  // namespace
-
 void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   using B = MyUIButton;
   c.name("PlumeExtend.List.MyUIButton").base<UIButton>();
@@ -49,7 +40,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
 void MyUIButton::OnInit() {
   UIButton::OnInit();
   if (text) {
-    defaultTextColor = m_givenTextColor = text->color();
+    defaultTextColor = text->color();
     defaultTextEffectColor = text->effectColor();
     defaultTextPos = text->transform().localPosition();
   }
@@ -67,7 +58,7 @@ void MyUIButton::SetText(const std::string& str) {
 void MyUIButton::UpdateDefaultTextColor(Color color) {
   if (!text) return;
   CacheDefaultColor();  // or the caption's place and effect colour would be lost
-  noteLook(mState);
+  noteCaption();
   defaultTextColor = color;
   if (mState == eNormal) styleText(eNormal);
 }
@@ -90,37 +81,30 @@ MyUIButton::TextStyle MyUIButton::textStyle(eState state) const {
   return {textDisabled, textEffectColorDisabled, {textDisabledOffsetX, textDisabledOffsetY}};
 }
 
-bool MyUIButton::hasOwnBackground(eState state) const {
-  return state == eHover ? hoverBgChange : state == ePressed ? pressBgChange : state == eDisabled && disabledBgChange;
+void MyUIButton::noteCaption() {
+  if (!text || m_hasOwnText) return;
+  defaultTextEffectColor = text->effectColor();
+  const auto place = headingOf(text->object().getAll<TweenPosition>(), text->transform().localPosition());
+  if (place) defaultTextPos = *place;
 }
 
 Vec2 MyUIButton::backgroundOffset(eState state) const {
-  if (!hasOwnBackground(state)) return {};
-  if (state == eHover) return {bgHoverOffsetX, bgHoverOffsetY};
-  return state == ePressed ? Vec2(bgPressedOffsetX, bgPressedOffsetY) : Vec2(bgDisabledOffsetX, bgDisabledOffsetY);
+  if (state == eHover && hoverBgChange) return {bgHoverOffsetX, bgHoverOffsetY};
+  if (state == ePressed && pressBgChange) return {bgPressedOffsetX, bgPressedOffsetY};
+  if (state == eDisabled && disabledBgChange) return {bgDisabledOffsetX, bgDisabledOffsetY};
+  return {};
 }
 
 void MyUIButton::styleText(eState state) {
+  m_hasOwnText = hasOwnText(state);
   const TextStyle style = textStyle(state);
   text->transform().setLocalPosition(Vec3(defaultTextPos + style.offset, 0));
-  text->setColor(m_givenTextColor = style.color);
+  text->setColor(style.color);
   text->setEffectColor(style.effectColor);
 }
 
-// Caption and background may have the normal style in other states, too.
-void MyUIButton::noteLook(eState next) {
-  UIButton::noteLook(next);
-  if (otherDresser()) return;
-  if (text && !hasOwnText(mState)) {
-    const Color shown = headingOf(text->object().getAll<TweenColor>(), text->color()).value_or(m_givenTextColor);
-    if (withHueOf(shown, m_givenTextColor) != m_givenTextColor) defaultTextColor = withHueOf(shown, defaultTextColor);
-    defaultTextEffectColor = text->effectColor();
-    defaultTextPos = placeOf(*text, defaultTextPos);
-  }
-  if (bgSprite && !hasOwnBackground(mState)) defaultBgPos = placeOf(*bgSprite, defaultBgPos);
-}
-
 void MyUIButton::SetState(eState state, bool immediate) {
+  noteCaption();
   UIButton::SetState(state, immediate);
   if (text) styleText(state);
   if (extraSprite) extraSprite->object().setActive(state == eDisabled);

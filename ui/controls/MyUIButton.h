@@ -3,8 +3,8 @@
 //
 //   "MyUIButton": {"tweenTarget": "#face", "text": "#caption", "pressChange": true, "textPressedOffsetY": -2}
 //
-// A style that is changed shows with the next SetState. What others give the caption while it has the normal style
-// becomes that style.
+// A style that is changed shows with the next SetState. Where others put the caption while it has the normal style, and
+// the outline that they give it then, stay.
 #pragma once
 
 #include "ui/controls/UIButton.h"
@@ -49,7 +49,6 @@ class MyUIButton : public UIButton {
 
  protected:
   void OnInit() override;
-  void noteLook(eState next) override;
 
  private:
   struct TextStyle {
@@ -58,14 +57,13 @@ class MyUIButton : public UIButton {
   };
   bool hasOwnText(eState state) const;
   TextStyle textStyle(eState state) const;
-  void styleText(eState state);
-  bool hasOwnBackground(eState state) const;
   Vec2 backgroundOffset(eState state) const;
+  void noteCaption();
+  void styleText(eState state);
 
   Vec2 defaultTextPos, defaultBgPos;
   Color defaultTextEffectColor{0, 0, 0, 0};
-  Color m_givenTextColor;  // what the caption got last: a new `defaultTextColor` waits for the next state
-  bool m_isFirstInit = true;
+  bool m_isFirstInit = true, m_hasOwnText = false;
 };
 
 }  // namespace client

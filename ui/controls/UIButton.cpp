@@ -45,14 +45,6 @@ void UIButton::OnInit() {
   if (mSprite2D) mNormalSprite2D = mSprite2D->sprite2D();
 }
 
-void UIButton::noteLook(eState next) {
-  UIButtonColor::noteLook(next);
-  if (mState != eNormal) return;
-  const auto* other = as<UIButton>(otherDresser());
-  if (mSprite) mNormalSprite = other ? other->mNormalSprite : mSprite->spriteName();
-  if (mSprite2D) mNormalSprite2D = other ? other->mNormalSprite2D.get() : mSprite2D->sprite2D();
-}
-
 void UIButton::onEnabled() {
   if (!mInitDone) return;  // until its start: the target may not have been created yet
   if (isEnabled())
@@ -105,7 +97,6 @@ void UIButton::SetState(eState state, bool immediate) {
   UIButtonColor::SetState(state, immediate);
   SetSpriteStr(pictureFor(state, mNormalSprite, hoverSprite, pressedSprite, disabledSprite));
   SetSprite(pictureFor(state, mNormalSprite2D, hoverSprite2D, pressedSprite2D, disabledSprite2D).get());
-  if (state == eNormal && mSprite && mNormalSprite.empty()) mSprite->setSpriteName("");  // a slot that was emptied
 }
 
 bool UIButton::GetIsEnabled() const {

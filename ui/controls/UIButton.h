@@ -36,7 +36,7 @@ class UIButton : public UIButtonColor {
   void setNormalSprite(const std::string& name);
   Sprite* normalSprite2D();
   void setNormalSprite2D(Sprite* sprite);
-  // Show a picture: until the next state, or in the normal one from now on.
+  // Show a picture until the next state.
   void SetSpriteStr(const std::string& sp);
   void SetSprite(Sprite* sp);
 
@@ -54,7 +54,6 @@ class UIButton : public UIButtonColor {
 
  protected:
   void OnInit() override;
-  void noteLook(eState next) override;
 
  private:
   bool followsDrag() const;

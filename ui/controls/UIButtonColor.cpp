@@ -46,24 +46,6 @@ void UIButtonColor::OnInit() {
   mStartingColor = mDefaultColor;
 }
 
-UIButtonColor* UIButtonColor::otherDresser() const {
-  UIButtonColor* by = mWidget ? mWidget->dressedBy.get() : nullptr;
-  return by && by != this && by->mState != eNormal ? by : nullptr;
-}
-
-void UIButtonColor::noteLook(eState next) {
-  if (mState != eNormal || !mWidget || !tweenTarget) return;
-  const UIButtonColor* other = otherDresser();
-  const Color shown = other ? other->mDefaultColor
-                            : headingOf(tweenTarget->getAll<TweenColor>(), mWidget->color()).value_or(mDefaultColor);
-  mDefaultColor = withHueOf(shown, mDefaultColor);
-  // Who greys what he then disables doesn't want it grey once it is enabled.
-  if (next == eDisabled)
-    m_givenGray.reset();
-  else
-    m_givenGray = other ? other->m_givenGray.value_or(other->mNormalGray) : mWidget->grayState();
-}
-
 // --- Colours
 
 void UIButtonColor::CacheDefaultColor() {
@@ -77,7 +59,6 @@ Color UIButtonColor::defaultColor() {
 
 void UIButtonColor::setDefaultColor(Color color) {
   CacheDefaultColor();
-  noteLook(mState);
   mDefaultColor = color;
   SetState(std::exchange(mState, eDisabled), false);
 }
@@ -88,7 +69,6 @@ void UIButtonColor::ResetDefaultColor() {
 }
 
 void UIButtonColor::setNormalGray(bool gray) {
-  m_givenGray.reset();
   if (std::exchange(mNormalGray, gray) != gray && mState == eNormal && mWidget) mWidget->setGrayState(gray);
 }
 
@@ -101,7 +81,7 @@ UIButtonColor::Look UIButtonColor::look() const {
     case eDisabled:
       return {disabledColor, disabledGray};
     default:
-      return {mDefaultColor, m_givenGray.value_or(mNormalGray)};
+      return {mDefaultColor, mNormalGray};
   }
 }
 
@@ -126,9 +106,7 @@ void UIButtonColor::UpdateColorImmediate() {
 
 void UIButtonColor::SetState(eState state, bool instant) {
   CacheDefaultColor();
-  noteLook(state);
   if (std::exchange(mState, state) == state) return;
-  if (mWidget) mWidget->dressedBy = this;
   if (duration > 0)
     UpdateColor(instant);
   else

@@ -5,8 +5,6 @@
 // The target is a widget, or has a renderer or a light. Without one it keeps no state.
 #pragma once
 
-#include <optional>
-
 #include "platform/base/math.h"
 #include "ui/base/UIEnum.h"
 #include "ui/lists/UIWidgetContainer.h"
@@ -24,7 +22,7 @@ class UIButtonColor : public UIWidgetContainer {
   float duration = 0;
   bool hoverGray = false, pressGray = false, disabledGray = false;
 
-  // Of the normal state: at first the colour that the target was made with, then what others give it in that state.
+  // Of the normal state: at first the colour that the target was made with.
   Color defaultColor();
   void setDefaultColor(Color color);
   void ResetDefaultColor();
@@ -56,12 +54,6 @@ class UIButtonColor : public UIWidgetContainer {
  protected:
   // Notes how the target looks in the normal state.
   virtual void OnInit();
-  // The same anew, as others have left it. Runs before each state is shown.
-  virtual void noteLook(eState next);
-  // Of a colour that is shown only the hue counts: it may just be fading.
-  static Color withHueOf(Color shown, Color known) { return {shown.r, shown.g, shown.b, known.a}; }
-  // Another button, with the same target, that has dressed it: its note of the normal state counts.
-  UIButtonColor* otherDresser() const;
 
   bool mInitDone = false;
   Ref<UIWidget> mWidget;
@@ -77,7 +69,6 @@ class UIButtonColor : public UIWidgetContainer {
 
   Color mStartingColor, mDefaultColor;
   bool mNormalGray = false;
-  std::optional<bool> m_givenGray;  // what others have given the target instead
 };
 
 }  // namespace client

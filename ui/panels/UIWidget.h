@@ -27,7 +27,6 @@ class Texture;
 
 namespace client {
 
-class UIButtonColor;
 class UIDrawCall;
 class UIPanel;
 
@@ -82,7 +81,6 @@ class UIWidget : public UIRect {
   // --- Colour and visibility
 
   Color mAwakeColor = Color::white();  // its colour when it was created
-  Ref<UIButtonColor> dressedBy;        // the button whose state it shows, or showed last
   bool hideIfOffScreen = false;        // also where no panel clips it
 
   Color color() const { return mColor; }

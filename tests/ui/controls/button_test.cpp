@@ -123,6 +123,17 @@ TEST_F(Buttons, AShortTapScalesAllTheWayAndBack) {
   EXPECT_EQ(go.transform().localScale(), Vec3(0.95f));
 }
 
+TEST_F(Buttons, AnEffectsOwnLookIsNoRest) {
+  go.add<UIButtonScale>();
+  frames();
+  go.transform().setLocalScale(Vec3(0.95f));
+  down({});
+  EXPECT_EQ(go.transform().localScale(), Vec3(0.95f));
+  up({});
+  wait(0.5f);
+  EXPECT_EQ(go.transform().localScale(), Vec3(1));
+}
+
 TEST_F(Buttons, OffsetRotationAndImageFollowThePressAndRestWhenHidden) {
   go.add<UIButtonOffset>();
   go.add<UIButtonRotation>().pressed = {0, 0, -10};
@@ -167,8 +178,9 @@ TEST_F(Buttons, AnEffectComesBackToWhereOthersHaveLeftItsTarget) {
   wait(0.3f);
   EXPECT_TRUE(isThere());
   for (int i = 0; i < 3; ++i) {
-    tap({300, 0});
+    down({300, 0});
     frames(2);
+    up({300, 0});
     EXPECT_FALSE(isThere());
     if (i == 1) wait(0.6f);  // the others end by the next tap, and by hiding
   }
@@ -185,46 +197,39 @@ TEST_F(Buttons, EffectsThatShareATargetDontShrinkIt) {
   EXPECT_EQ(face.transform().localScale(), Vec3(1));
 }
 
-TEST_F(Buttons, AFaceAndACaptionKeepWhatAScriptGivesThem) {
+TEST_F(Buttons, ItsNormalLookIsThatOfItsStartOrOfItsProperties) {
   auto& button = addButton<MyUIButton>();
   UILabel& caption = label(go);
   button.text = &caption;
   button.pressChange = true;
-  box("second", {200, 0}).add<UIButton>().tweenTarget = face.owner();
   frames();
   const Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
-  const auto shows = [&](const std::string& picture) {
-    return face.spriteName() == picture && face.color() == green && face.grayState() && caption.color() == red &&
-           caption.effectColor() == green && caption.transform().localPosition() == Vec3(9, 0, 0);
-  };
-  face.setSpriteName("over");
+  face.setSpriteName("over");  // a mark that vanishes with the tap
   face.setColor(green);
   face.setGrayState(true);
-  caption.setColor(red);
+  tap({});
+  EXPECT_EQ(face.spriteName(), "up");
+  EXPECT_EQ(face.color(), Color::white());
+  EXPECT_FALSE(face.grayState());
+
+  button.setNormalSprite("over");
+  button.setDefaultColor(green);
+  button.UpdateDefaultTextColor(red);
+  // These have no properties.
   caption.setEffectColor(green);
   caption.transform().setLocalPosition({9, 0, 0});
-  EXPECT_TRUE(shows("over"));
-  down({});
-  EXPECT_EQ(face.spriteName(), "down");
-  EXPECT_EQ(caption.color(), Color::black());
-  up({});
-  EXPECT_TRUE(shows("over"));
-  face.setSpriteName("");  // a slot is emptied
-  tap({});
-  EXPECT_TRUE(shows(""));
-
-  // Another button with the same face doesn't take the pressed look for the normal one.
-  down({}, 0);
-  down({200, 0}, 1);
-  up({}, 0);
-  up({200, 0}, 1);
-  EXPECT_TRUE(shows(""));
-
-  // Who greys what he then disables finds it coloured once it is enabled.
-  button.setIsEnabled(false);
-  button.setIsEnabled(true);
-  EXPECT_FALSE(face.grayState());
-  EXPECT_EQ(face.color(), green);
+  for (int i = 0; i < 2; ++i) {
+    down({});
+    EXPECT_EQ(face.spriteName(), "down");
+    EXPECT_EQ(caption.color(), Color::black());
+    button.setDefaultColor(green);
+    up({});
+    EXPECT_EQ(face.spriteName(), "over");
+    EXPECT_EQ(face.color(), green);
+    EXPECT_EQ(caption.color(), red);
+    EXPECT_EQ(caption.effectColor(), green);
+    EXPECT_EQ(caption.transform().localPosition(), Vec3(9, 0, 0));
+  }
 }
 
 TEST_F(Buttons, AGroupKeepsOneToggleChecked) {

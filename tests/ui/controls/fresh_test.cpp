@@ -157,13 +157,6 @@ TEST_F(FreshControls, AreWhatPlayersAndScriptsLeaveBehind) {
              colour = {1, float(round.below(2)), 0, 1};
              page.buy->setDefaultColor(colour);
            }},
-          {"its face, at rest",
-           [&] {
-             if (!fingers.empty() || !page.buy->isEnabled()) return;
-             wait(0.5f);
-             page.buy->tweenTarget->get<UISprite>()->setColor(colour = {0, float(round.below(2)), 1, 1});
-             page.buy->tweenTarget->get<UISprite>()->setSpriteName(picture = round.maybe() ? "up" : "over");
-           }},
           {"caption's colour", [&] { page.buy->UpdateDefaultTextColor(ink = {0, 1, float(round.below(2)), 1}); }},
           {"buyable", [&] { page.buy->setIsEnabled(!page.buy->isEnabled()); }},
           {"blow", [&] { page.health->F_SetValue(health = 25 * round.below(5), most); }},
