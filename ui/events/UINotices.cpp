@@ -159,13 +159,16 @@ void UINotices::click(UICameraMouseOrTouch& t, const Limits& limits) {
   tell(onClick, Ids::s_DicTouchPress, t.pressed, t.pressed.get());
   Notify(t.pressed.get(), "OnClick");
   UIRaycast::CallThroughClick(t);
-  // The device counts taps at one place, whatever lies there by now.
-  const bool again = std::exchange(UIPointers::mLastClicked, t.pressed) == t.pressed;
-  if (again && unscaledTime() < t.clickTime + limits.doubleClickTime) {
+  // The device counts taps at one place, whatever lies there by now: the first may have been another thing's.
+  const double now = unscaledTime();
+  const bool isOthers = std::exchange(UIPointers::mLastClicked, t.pressed) != t.pressed &&
+                        now < UIPointers::mLastClickTime + limits.doubleClickTime;
+  UIPointers::mLastClickTime = now;
+  if (!isOthers && now < t.clickTime + limits.doubleClickTime) {
     tell(onDoubleClick, Ids::s_DicTouchPress, t.pressed, t.pressed.get());
     Notify(t.pressed.get(), "OnDoubleClick");
   }
-  t.clickTime = unscaledTime();
+  t.clickTime = now;
 }
 
 }  // namespace client

@@ -82,7 +82,9 @@ struct UIPointers {
 
  protected:
   static inline Vec2 mLastPos, mLastClickPos;
-  static inline Ref<SceneObject> mLastClicked;  // by whichever finger: of two taps, each has its own
+  // By whichever finger: of two taps, each has its own.
+  static inline Ref<SceneObject> mLastClicked;
+  static inline double mLastClickTime = -1;
 
   // Makes a pointer the current one until the end of the scope, and keeps it alive so long.
   class Processing {

@@ -119,6 +119,24 @@ TEST_F(Pointers, TwoTapsAtOnePlaceOnTwoThingsAreNoDoubleClick) {
   EXPECT_EQ(heard(), "a.press(1) a.select(1) a.press(0) a.click");
 }
 
+TEST_F(Pointers, ASecondTapDoubleClicksAlsoWhenTheFirstWasTooLongForAClick) {
+  tap({100, 0});
+  wait(0.5f);
+  down({-100, 0});
+  wait(0.3f);
+  up({-100, 0});
+  heard();
+  UICamera::GetInputTouchCount = [] { return input::touchCount(); };
+  UICamera::GetInputTouch = [](int32_t i) {
+    UICameraTouch touch = input::touch(i);
+    touch.taps = 2;
+    return touch;
+  };
+  tap({-100, 0});
+  UICamera::GetInputTouchCount = {}, UICamera::GetInputTouch = {};
+  EXPECT_EQ(heard(), "a.press(1) a.press(0) a.click a.double");
+}
+
 TEST_F(Pointers, ADragGoesFromOneToAnother) {
   down({-180, 0});
   heard();
