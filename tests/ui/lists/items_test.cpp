@@ -101,9 +101,11 @@ TEST_F(Lists, AMissingTemplateIsReportedWithoutItems) {
 TEST_F(Lists, ItemsSlideInOneAfterTheOther) {
   ask("v.grid:SetIsMoveTween(true) v.grid:SetJustOneMoveTween(true) v.grid:SetItemLoadPath 'row' v.grid:SetData(told, "
       "2)");
-  wait(0.2);
-  EXPECT_TRUE(is("at(1) > 20 and at(1) < 80 and at(2) - 100 > at(1) + 5")) << value("at(1), (at(2))");
-  wait(0.4);
+  for (const char* places :
+       {"96 200", "90 196", "83 190", "75 183", "66 175", "56 166", "45 156", "33 145", "18 133", "0 118", "0 100"}) {
+    EXPECT_EQ(value("at(1), (at(2))"), places);
+    frame();
+  }
   EXPECT_EQ(value("at(1), at(2), v.grid:GetIsMoveTween()"), "0 100 false");
 }
 

@@ -1,25 +1,14 @@
 #include "ui/lists/items/UIGridPostionTween.h"
 
-#include "platform/app/time.h"
-#include "platform/base/geometry.h"
+#include "core/frame/IntervalTimer.h"
 #include "platform/object/transform.h"
 #include "ui/views/AutoFit.h"
 
 namespace client {
 
 namespace {
-
-constexpr double kStep = 0.045;  // seconds
-// Per cent of the way after each step.
-constexpr float kReached[UIGridPostionTween::MAX_COUNT + 1] = {0, 4, 10, 17, 25, 34, 44, 55, 67, 82, 100};
-constexpr int32_t kSteps = UIGridPostionTween::MAX_COUNT;
-
-float shareAfter(double steps) {
-  steps = std::clamp(steps, 0.0, double(kSteps));
-  const int whole = std::min(int(steps), kSteps - 1);
-  return lerp(kReached[whole], kReached[whole + 1], float(steps - whole)) / 100;
-}
-
+// Per cent of the way; the last step goes the rest of it.
+constexpr float kSteps[UIGridPostionTween::MAX_COUNT - 1] = {4, 6, 7, 8, 9, 10, 11, 12, 15};
 }  // namespace
 
 void UIGridPostionTween::Play(const TransformList& items, bool isRight2Left) {
@@ -31,29 +20,33 @@ void UIGridPostionTween::Play(const TransformList& items, bool isRight2Left) {
     m_slides.push_back({item, {place.x - way, place.y, 0}, place.x, way});
     item->setLocalPosition(m_slides.back().at);
   }
-  m_begin = unscaledTime();
-  m_frames.start([this] { OnFrame(); });
+  m_frameIndex = 0;
+  m_timerId = IntervalTimer::Inst()->SetFrameLoop(bind<&UIGridPostionTween::OnFrame>(this), 1, -1);
+  OnFrame();
 }
 
 void UIGridPostionTween::OnFrame() {
-  const double steps = (unscaledTime() - m_begin) / kStep;
-  for (size_t i = 0; i < m_slides.size() && double(i) < steps; ++i) {
-    Slide& slide = m_slides[i];
-    if (!slide.item) continue;
-    const float share = shareAfter(steps - double(i));
-    slide.at.x = slide.endX - slide.way * (1 - share);
-    slide.item->setLocalPosition(slide.at);
-    if (share >= 1) slide.item = nullptr;
+  const int32_t last = int32_t(m_slides.size()) - 1, frame = m_frameIndex++;
+  for (int32_t i = std::max(frame - MAX_COUNT + 1, 0); i <= std::min(frame, last); ++i) {
+    Slide& slide = m_slides[size_t(i)];
+    const bool arrives = frame - i == MAX_COUNT - 1;
+    slide.at.x = arrives ? slide.endX : slide.at.x + slide.way * kSteps[frame - i] / 100;
+    if (slide.item) slide.item->setLocalPosition(slide.at);
+    if (arrives) slide.item = nullptr;
   }
-  if (steps - double(m_slides.size() - 1) >= kSteps) Dispose();
+  if (frame - last == MAX_COUNT - 1) Dispose();
 }
 
 void UIGridPostionTween::Dispose() {
-  m_frames.stop();
+  stopTimer();
   for (const Slide& slide : m_slides)
     if (slide.item && slide.item->localPosition() == slide.at)
       slide.item->setLocalPosition({slide.endX, slide.at.y, 0});
   m_slides.clear();
+}
+
+void UIGridPostionTween::stopTimer() {
+  if (m_timerId != 0) IntervalTimer::Inst()->ClearLoop(std::exchange(m_timerId, 0));
 }
 
 }  // namespace client

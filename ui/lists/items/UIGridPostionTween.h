@@ -1,15 +1,18 @@
-// UIGridPostionTween: slides the items of a list to their places from one width aside. Each takes ten steps, the
-// longer ones at its end, and starts one step after the one before it.
+// UIGridPostionTween: slides the items of a list to their places from one width aside. Each takes ten ticks of the
+// IntervalTimer, and starts one tick after the one before it.
 #pragma once
 
-#include "core/frame/EveryFrame.h"
 #include "ui/lists/ChildLayout.h"
 
 namespace client {
 
 class UIGridPostionTween {
  public:
-  static constexpr int32_t MAX_COUNT = 10;  // steps
+  static constexpr int32_t MAX_COUNT = 10;
+
+  UIGridPostionTween() = default;
+  UIGridPostionTween(const UIGridPostionTween&) = delete;
+  ~UIGridPostionTween() { stopTimer(); }
 
   // Their places are where they lie now.
   void Play(const TransformList& items, bool isRight2Left);
@@ -23,10 +26,10 @@ class UIGridPostionTween {
     float endX, way;
   };
   void OnFrame();
+  void stopTimer();
 
   std::vector<Slide> m_slides;
-  double m_begin = 0;  // on the unscaled clock
-  EveryFrame m_frames;
+  int32_t m_frameIndex = 0, m_timerId = 0;
 };
 
 }  // namespace client
