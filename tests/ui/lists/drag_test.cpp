@@ -47,6 +47,21 @@ TEST_F(Dragging, AnItemGoesToAContainerOrBack) {
   EXPECT_EQ(dragged(), 0u);
 }
 
+TEST_F(Dragging, ALabelOnACardScrollsItsListAlsoAfterADrag) {
+  UIScrollView& view = list(5);
+  SceneObject& card = *items[0];
+  destroyNow(card.get<UIDragScrollView>());
+  auto& label = box("label", {}, 1, {20, 20}, &card).add<UIDragScrollView>();
+  auto& item = card.add<UIDragDropItem>();
+  frames();
+  ASSERT_EQ(label.scrollView, &view);
+  item.StartDragging();
+  frames();
+  item.StopDragging(nullptr);
+  frames(2);
+  EXPECT_EQ(label.scrollView, &view);
+}
+
 TEST_F(Dragging, HoldingPicksItUpAndEveryEndPutsItBack) {
   SceneObject &hand = node(), &card = box("card", {}, 0, {100, 100}, &hand);
   card.add<UIDragDropItem>().restriction = eRestriction::ePressAndHold;

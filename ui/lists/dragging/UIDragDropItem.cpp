@@ -231,7 +231,7 @@ void UIDragDropItem::OnDragDropRelease(SceneObject* surface) {
   }
   if (container) own.setLocalPosition({Vec2(own.localPosition()), 0});
   // Not yet: the release that follows is nothing to the scroll view that it now lies in.
-  if (object().get<ScrollViewHandle>()) invokeAfter(*this, "EnableDragScrollView", 0.001f);
+  if (object().getInChildren<ScrollViewHandle>(true)) invokeAfter(*this, "EnableDragScrollView", 0.001f);
   const bool isLaidOut = mParent && (mParent->object().get<UIGrid>() || mParent->object().get<UITable>());
   if (!container && !isLaidOut) own.setLocalPosition(mPositionInParent);
   PlumeTools::MarkParentAsChanged(object());
