@@ -72,8 +72,8 @@ struct KeyCodeDelegateVo {
 
 struct LoadCompleteVo {
   int32_t callbackId = 0;
-  std::vector<int32_t> value0;  // find ids of what was loaded
-  bool isOnly = false;          // no other report brings them
+  std::vector<int32_t> value0;       // find ids of what was loaded
+  std::shared_ptr<int32_t> bearers;  // how many reports bring them, but for those that were taken back
   auto fields() const { return std::tie(callbackId, value0); }
 };
 

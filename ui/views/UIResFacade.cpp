@@ -34,6 +34,7 @@ struct UIResFacade::ResLoadComponent {
   std::string mainPanelPath;  // the first that was missing
   size_t missing = 0;
   std::vector<int32_t> findIds;  // from the first report on
+  std::shared_ptr<int32_t> bearers;
   size_t idsCount() const { return isTexture ? allPaths.size() : std::min<size_t>(1, allPaths.size()); }
 };
 
@@ -127,7 +128,7 @@ void UIResFacade::ExeLoad(const Request& request, bool openValues) {
     if (!pathDic.contains(path) || !resource || !resource->IsLoaded()) needed.push_back(path);
   }
   if (needed.empty()) {
-    if (openValues && request->callId) report(*request, *request->callId);
+    if (openValues && request->callId) report(*request, *request->callId, true);
     return complete(*request);
   }
   request->mainPanelPath = needed[0];
@@ -151,7 +152,7 @@ void UIResFacade::LoadOver(const std::string& path, bool good) {
     logError("The interface's template \"" + path + "\" can't be loaded");
   for (const Request& request : waiting) try {
       if (path == request->mainPanelPath && request->callId.value_or(0) != 0)
-        report(*request, *std::exchange(request->callId, std::nullopt));
+        report(*request, *std::exchange(request->callId, std::nullopt), true);
       if (--request->missing == 0) complete(*request);
     } catch (const std::exception& e) {
       logException("after " + path + " has loaded", e);
@@ -160,7 +161,7 @@ void UIResFacade::LoadOver(const std::string& path, bool good) {
 
 void UIResFacade::complete(ResLoadComponent& request) {
   if (request.allResCallId)
-    report(request, *request.allResCallId);
+    report(request, *request.allResCallId, false);
   else if (request.loadBack.alive())
     request.loadBack(request.dynUid);
   else if (request.dynUid != 0)
@@ -171,22 +172,27 @@ void UIResFacade::complete(ResLoadComponent& request) {
     for (const std::string& path : request.allPaths) DestroyResource(path);
 }
 
-void UIResFacade::report(ResLoadComponent& request, int32_t callId) {
+void UIResFacade::report(ResLoadComponent& request, int32_t callId, bool isFirst) {
+  if (!request.bearers) request.bearers = std::make_shared<int32_t>(1 + (isFirst && request.allResCallId));
   // A texture that is still on its way at the first report gets its find id with the second.
-  const bool isOnly = request.findIds.empty() && callId == request.allResCallId;
   request.findIds.resize(request.idsCount(), -1);
   for (size_t i = 0; i < request.findIds.size(); ++i)
     if (request.findIds[i] == -1) request.findIds[i] = GetNewFindId(request.allPaths[i]);
-  CallBackManager::CallOnLoadComplete(callId, LoadCompleteVo{.value0 = request.findIds, .isOnly = isOnly});
+  CallBackManager::CallOnLoadComplete(callId, LoadCompleteVo{.value0 = request.findIds, .bearers = request.bearers});
 }
 
 void UIResFacade::Unload(int32_t callId) {
+  const auto loseBearer = [](const std::shared_ptr<int32_t>& bearers, const std::vector<int32_t>& findIds) {
+    if (bearers && --*bearers == 0) std::ranges::for_each(findIds, DestroyObject);
+  };
   for (const auto& [path, waiting] : inst().m_nowLoads)
     for (const Request& request : waiting)
       for (std::optional<int32_t>* id : {&request->callId, &request->allResCallId})
-        if (*id == callId) id->reset();
-  for (const auto& report : CallBackManager::TakeBackLoadComplete(callId))
-    if (report->isOnly) std::ranges::for_each(report->value0, DestroyObject);
+        if (*id == callId) {
+          id->reset();
+          loseBearer(request->bearers, request->findIds);
+        }
+  for (const auto& report : CallBackManager::TakeBackLoadComplete(callId)) loseBearer(report->bearers, report->value0);
   CsCallLuaMgr::LuaCallBackMgrRemoveCallBackLoadComplete(callId);
 }
 

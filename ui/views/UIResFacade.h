@@ -133,7 +133,7 @@ class UIResFacade {
   void ExeLoad(const Request& request, bool openValues);
   void LoadOver(const std::string& path, bool good);
   void complete(ResLoadComponent& request);
-  void report(ResLoadComponent& request, int32_t callId);
+  void report(ResLoadComponent& request, int32_t callId, bool isFirst);
   void hold(ResLoadComponent& request, std::unordered_map<int32_t, Paths>& uids, int32_t uid);
   void BuildUidResCount(std::unordered_map<int32_t, Paths>& uids, int32_t uid, const Paths& paths);
   void UpdateDeleteInfo();

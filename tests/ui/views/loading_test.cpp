@@ -115,6 +115,16 @@ TEST_F(Loading, UnloadOnlySilencesWhatIsPending) {
   EXPECT_TRUE(waitFor("told == 4711"));
 }
 
+TEST_F(Loading, WhoCancelsBothReportsKeepsNothing) {
+  open("card", "card");
+  for (const char* cancelled : {"main all", "all main"}) {
+    run("ids = {main = hear 'main', all = hear 'all'} res.LoadByPath(ids.main, ids.all, true, {'card'}, false, 0)");
+    EXPECT_EQ(value("res.pathDic.card.useCount"), "2");
+    run(std::string("for id in ('") + cancelled + "'):gmatch '%a+' do res.Unload(ids[id]) end");
+    EXPECT_EQ(value("res.pathDic.card.useCount"), "1");
+  }
+}
+
 TEST_F(Loading, ATemplateStaysWhileItIsHeldAndForAWhileAfter) {
   run("luaBridge.EngineBridge.CommonBridge.SetResUnDelay(1) res.LoadByPath(0, hear 'all', false, {'card'}, false, 7)");
   ASSERT_TRUE(waitFor("heard.all"));
