@@ -5,7 +5,6 @@
 
 #include "core/Records.h"
 #include "core/config/GlobalConfig.h"
-#include "core/config/PictureScale.h"
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
 #include "platform/base/math.h"
@@ -161,8 +160,6 @@ void UICamera::applySafeArea() {
 }
 
 // The interface's camera shows two units from bottom to top.
-void UICamera::fitFocusRadius() const {
-  s_touchFoucsRadius = 2 * touchFoucsRadius * pixelsPerUnit() / float(screenHeight());
-}
+void UICamera::fitFocusRadius() const { s_touchFoucsRadius = 2 * touchFoucsRadius / float(screenHeight()); }
 
 }  // namespace client

@@ -19,8 +19,8 @@ namespace client {
 constexpr float kMaskSeconds = 0.1f;
 
 // It stays the last of its layer and keeps its depths.
-static bool isCurrencyBar(const std::shared_ptr<UIToSceneComponent>& view) {
-  return view->obj && view->obj->name() == "ui_comm_currency_bar";
+static bool isCurrencyBar(const UIToSceneComponent& view) {
+  return view.obj && view.obj->name() == "ui_comm_currency_bar";
 }
 
 UIShowFacade& UIShowFacade::inst() {
@@ -44,6 +44,7 @@ void UIShowFacade::OpenView(int32_t uid, int32_t findId, const ViewSettings& set
 
   View record = m_findDic.get(findId);
   if (record) {
+    if (record->layerType != settings.layerType) unstack(record);
     static_cast<ViewSettings&>(*record) = settings;
   } else {
     record = std::make_shared<UIToSceneComponent>(
@@ -82,15 +83,15 @@ void UIShowFacade::ReShowView(int32_t findId) {
   const View record = m_findDic.get(findId);
   if (!record || !record->obj) return;
   comeIn(record);
-  stackOpenViews(record->layerType);  // others may have taken its depths meanwhile
-  placeMask();
+  keepApart(*record);  // others may have taken its depths meanwhile
 }
 
 void UIShowFacade::CloseView(int32_t findId, bool isHideClose, bool isKilledClose) {
   const View record = m_findDic.get(findId);
   if (!record) return logError("The view " + toText(findId) + " can't be closed: it isn't open");
   if (record->obj) panelTween->DealAnim(record, false, isHideClose, isKilledClose);
-  unstack(record);
+  std::vector<View>& views = m_showList[record->layerType];
+  if (const auto first = std::ranges::find(views, record); first != views.end()) views.erase(first);
   DealMaskOrDefaultLayerVisible(record);
 }
 
@@ -121,36 +122,47 @@ static int32_t stackOn(int32_t depth, UIToSceneComponent& view) {
   return view.maxDepth();
 }
 
-int32_t UIShowFacade::stackOpenViews(int32_t layerType) {
+int32_t UIShowFacade::stackOpenViews(int32_t layerType, const View& opening) {
   int32_t top = LayerDepth().get(layerType) + 1;
   for (const View& view : m_showList[layerType])
-    if (view->isOpen() && !isCurrencyBar(view)) top = stackOn(top, *view);
+    if ((view->isOpen() || view == opening) && !isCurrencyBar(*view)) top = stackOn(top, *view);
   return top;
 }
 
+// One that is opened again is listed again, and lies where it is listed last.
 void UIShowFacade::SortDepth(const View& record, bool isExistGuide) {
-  unstack(record);
+  const int32_t top = stackOpenViews(record->layerType, record);
   record->isExistGuide = isExistGuide;
-  stackOn(stackOpenViews(record->layerType), *record);
+  stackOn(top, *record);
   std::vector<View>& views = m_showList[record->layerType];
-  views.insert(!views.empty() && isCurrencyBar(views.back()) ? views.end() - 1 : views.end(), record);
+  views.insert(!views.empty() && isCurrencyBar(*views.back()) ? views.end() - 1 : views.end(), record);
   placeMask();
 }
 
 void UIShowFacade::SetPanelToTopDepth(int32_t findId) {
-  if (const View record = m_findDic.get(findId); record && record->obj) SortDepth(record, false);
+  const View record = m_findDic.get(findId);
+  if (!record || !record->obj) return;
+  unstack(record);
+  SortDepth(record, false);
+}
+
+void UIShowFacade::keepApart(const UIToSceneComponent& view) {
+  const auto overlaps = [&](const View& other) {
+    return other.get() != &view && other->isOpen() && !isCurrencyBar(*other) && other->depth() <= view.maxDepth() &&
+           view.depth() <= other->maxDepth();
+  };
+  if (view.isOpen() && std::ranges::any_of(m_showList[view.layerType], overlaps)) stackOpenViews(view.layerType);
+  placeMask();
 }
 
 void UIShowFacade::PutOnTop(UIToSceneComponent& view, SceneObject& child) {
   view.SetChildDepth(child);
-  if (!view.holds(child)) return;
-  stackOpenViews(view.layerType);
-  placeMask();
+  if (view.holds(child)) keepApart(view);
 }
 
 int32_t UIShowFacade::GetLayerMaxDepth(int32_t layerType) const {
   std::vector<View> views = m_showList.get(layerType);
-  if (!views.empty() && isCurrencyBar(views.back())) views.pop_back();
+  if (!views.empty() && isCurrencyBar(*views.back())) views.pop_back();
   return views.empty() ? LayerDepth().get(layerType) : views.back()->maxDepth() + 1;
 }
 

@@ -52,7 +52,7 @@ class UIShowFacade {
   static void SetUseNotchView();
   // Nothing slides and no story is told.
   bool CanOpAnchors() const;
-  // After a look at another program. Only another screen places the views anew.
+  // After a look at another program: all views are anchored anew, but those that the scripts' GetShieldUIDs names.
   void UpdateAnchorsWhenFocus();
 
   // --- Views. What names no view that was opened does nothing
@@ -97,7 +97,7 @@ class UIShowFacade {
   // By the render layer; the other layers are shown in any case.
   void LayerIsShowInCamera(int32_t layer, bool visible, const std::vector<int32_t>& showLayers);
   void GameObjectIsShowInCamera(int32_t findId, bool visible);
-  // Puts it on top within the view, and the views above that over it.
+  // Puts it on top within the view, but not among the panels of those above that.
   void PutOnTop(UIToSceneComponent& view, SceneObject& child);
 
   static void describe(ClassOf<UIShowFacade>& c);
@@ -109,12 +109,13 @@ class UIShowFacade {
   void takeRoot(SceneObject& root);
   void forgetRoot();
   Vec2 screenInUnits() const;
-  Vec4 edgesForAnchors() const;
 
   void SortDepth(const View& record, bool isExistGuide);
   void unstack(const View& record);
-  // In their order; gives the depth of the topmost.
-  int32_t stackOpenViews(int32_t layerType);
+  // In their order, with one that is about to open; gives the depth of the topmost.
+  int32_t stackOpenViews(int32_t layerType, const View& opening = nullptr);
+  // Stacks its layer anew if another one's panels lie among its own.
+  void keepApart(const UIToSceneComponent& view);
   void comeIn(const View& record);
   // The mask, and the figures behind it, follow the view's state.
   void DealMaskOrDefaultLayerVisible(const View& record);
@@ -125,7 +126,6 @@ class UIShowFacade {
   void OnPressEventLayer(SceneObject*, bool pressed, int32_t);
 
   int32_t m_rootCallId = 0;
-  Vec4 m_anchoredTo;  // the edges for which all views were placed
   OrderedMap<int32_t, Ref<Transform>> m_layerDic;
   Ref<SceneObject> m_rocker;
 

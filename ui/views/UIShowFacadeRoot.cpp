@@ -5,7 +5,6 @@
 #include "app/phone/SafeAreaUtils.h"
 #include "core/ShellHooks.h"
 #include "core/config/Enumerations.h"
-#include "core/config/PictureScale.h"
 #include "core/log/CLog.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
@@ -90,7 +89,6 @@ void UIShowFacade::UIRootLoadOver(const Value& loaded, int32_t, const Value&) {
     logError("The interface has no root: \"uiroot\" can't be loaded, or lacks a UIRoot");
   CallBackManager::CallOnLoadComplete(m_rootCallId, LoadCompleteVo{.value0 = {uirootComponent ? m_rootCallId : -1}});
   MoveAnchors();
-  if (uirootComponent) m_anchoredTo = edgesForAnchors();
 }
 
 void UIShowFacade::takeRoot(SceneObject& root) {
@@ -157,7 +155,7 @@ void UIShowFacade::ResetScreenInitInfo() {
   if (root.fitWidth) root.manualWidth = floorToInt(SafeAreaUtils::UI_Fit_Width + notch * SafeAreaUtils::UI_Fit_Width);
   root.UpdateScale();
   if (auto* camera = root.object().getInChildren<UICamera>(true)) {
-    camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f / pixelsPerUnit());
+    camera->touchFoucsRadius = std::trunc(float(screenWidth()) / 1280 * 5 * 1.5f);
     camera->fitFocusRadius();
   }
   CLog::Info("PixelAdapt " + toText(root.fitWidth) + " " + toText(root.manualWidth) + " " + toText(root.manualHeight));
@@ -206,16 +204,9 @@ bool UIShowFacade::CanOpAnchors() const {
   return panelTween && !panelTween->IsPlayingTween() && CsCallLuaMgr::IsInitedTable() && !CsCallLuaMgr::GetIsStoryOut();
 }
 
-Vec4 UIShowFacade::edgesForAnchors() const {
-  const auto x = [](const Ref<SceneObject>& node) { return node ? node->transform().localPosition().x : 0; };
-  return {x(leftAdaptNode), x(rightAdaptNode), screenInUnits()};
-}
-
 void UIShowFacade::UpdateAnchorsWhenFocus() {
   const std::optional<std::vector<int32_t>> shielded = CsCallLuaMgr::GetShieldUIDs();
-  const Vec4 edges = edgesForAnchors();
-  // On the same screen all keep their places: the player may have moved them.
-  if (!shielded || std::exchange(m_anchoredTo, edges) == edges) return;
+  if (!shielded) return;
   for (const auto& [findId, view] : OrderedMap(m_findDic))
     if (view->obj && std::ranges::count(*shielded, view->uId) == 0) broadcast(*view->obj, "UpdateAnchors");
 }

@@ -18,6 +18,7 @@ namespace {
 
 const Vec3 HidePos(10000, 10000, 0);
 constexpr int32_t kFadeMilliseconds = 270, kParkedMilliseconds = 180000, kGuideDepth = 50;
+constexpr int32_t kLayers = 1000;  // depths of templates lie below those of layers
 
 // Gives each panel at and below the object another depth.
 template <class F>
@@ -83,6 +84,11 @@ void UIToSceneComponent::SetChildDepth(SceneObject& child) {
   const auto panels = child.getAllInChildren<UIPanel>(true);
   if (panels.empty()) return;
   const auto [lowest, highest] = std::ranges::minmax(panels | std::views::transform(&UIPanel::depth));
+  const auto raise = [&, highest = highest](int32_t by) {
+    restack(child, [by](const UIPanel& panel) { return panel.depth() + by; });
+    m_maxDepth = std::max(m_maxDepth, highest + by);
+  };
+  if (lowest < std::min(kLayers, m_minDepth)) return raise(m_maxDepth - m_initDepth + 1);  // its template's
   std::vector<UIPanel*> others = obj->getAllInChildren<UIPanel>(true);
   std::erase_if(others, [&](const UIPanel* panel) {
     return panel->depth() < lowest || panel->transform().isChildOf(child.transform());
@@ -95,9 +101,7 @@ void UIToSceneComponent::SetChildDepth(SceneObject& child) {
     for (UIPanel* panel : others) panel->setDepth(panel->depth() - room);
     m_maxDepth -= room;
   }
-  const int32_t up = m_maxDepth + 1 - lowest;
-  restack(child, [&](const UIPanel& panel) { return panel.depth() + up; });
-  m_maxDepth = highest + up;
+  raise(m_maxDepth + 1 - lowest);
 }
 
 bool UIToSceneComponent::holds(const SceneObject& child) const {

@@ -61,7 +61,8 @@ Vec3 UIUtilsFacade::UIPanelLayout(Transform& targetSprite, int32_t uType, float 
   } else if (uint32_t(uType) < std::size(kRules)) {
     const UIPanel* panel = targetSprite.object().get<UIPanel>();
     const bool clips = panel && panel->clipping() != eClipping::eNone;
-    const Vec2 middle = clips ? panel->clipOffset() + Vec2(panel->baseClipRegion()) : Vec2(0, 0);
+    const Vec2 middle =
+        panel && panel->hasClipping() ? panel->clipOffset() + Vec2(panel->baseClipRegion()) : Vec2(0, 0);
     const Vec2 screen =
         PlumeTools::GetScreenSize() * UIRoot::GetPixelSizeAdjustmentForGameObject(targetSprite.object());
     const Vec2 size = clips ? panel->GetViewSize() : panel ? screen : Vec2(0, 0);

@@ -265,6 +265,12 @@ TEST_F(FreshViews, LieAsIfTheyHadJustBeenOpened) {
       });
       frames(round.maybe() ? round.below(4) : 8);
     }
+    // Who comes back keeps his depths, until another one is put on top.
+    for (const int32_t layer : layers) {
+      const auto last =
+          std::ranges::find(pages.rbegin(), pages.rend(), layer, [](const Page& p) { return p.settings.layerType; });
+      if (last != pages.rend()) show.SetPanelToTopDepth(last->findId);
+    }
     quiet();
     const std::string now = seen();
 

@@ -3,6 +3,7 @@
 #include "components/picking/Collider2DQuick.h"
 #include "core/ShellHooks.h"
 #include "tests/ui/views/view_world.h"
+#include "ui/events/UICamera.h"
 #include "ui/events/UIEventListener.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIRoot.h"
@@ -46,6 +47,8 @@ const bool added = [] {
   ViewSources::more()["seasons"] = R"({"UIPanel": {}, "children": [
     {"name": "day", "UIPanel": {"mDepth": 3}, "children": [{"name": "sun", "UIPanel": {"mDepth": 15}}]},
     {"name": "night", "UIPanel": {"mDepth": 3}, "children": [{"name": "moon", "UIPanel": {"mDepth": 15}}]}]})";
+  ViewSources::more()["hat"] =
+      R"({"UIPanel": {"mDepth": 2}, "children": [{"name": "feather", "UIPanel": {"mDepth": 5}}]})";
   return true;
 }();
 
@@ -72,12 +75,16 @@ TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
   EXPECT_EQ(show.GetLayerMaxDepth(5), 6030);
   UIResFacade::DestroyObject(bar);
 
-  // Opening it again lists it once; a guide gets room.
+  // One that is opened again is listed again, until it closes once; a guide gets room.
   show.OpenView(1, first, {.layerType = 5}, 0, true);
-  EXPECT_EQ(show.GetAllMaxDepth(5), "\nplain,maxDepth:6013,minDepth:6013\ncard,maxDepth:6069,minDepth:6064");
-  EXPECT_EQ(mask().depth(), 6012);
+  const std::string card = "\ncard,maxDepth:6085,minDepth:6080", plain = "\nplain,maxDepth:6029,minDepth:6029";
+  EXPECT_EQ(show.GetAllMaxDepth(5), card + plain + card);
+  EXPECT_EQ(mask().depth(), 6028);
+  show.CloseView(first, false, false);
+  EXPECT_EQ(show.GetAllMaxDepth(5), plain);
+  show.OpenView(1, first, {.layerType = 5}, 0, true);
   run("show.ChangeDepthValue(a.findId, a.inner.id, 10) show.SetChildDepth(a.findId, b.findId)");
-  EXPECT_EQ(value("a.inner:depth(), show.GetUIParentId(a.findId, 201, false) == a.findId"), "6079 true");
+  EXPECT_EQ(value("a.inner:depth(), show.GetUIParentId(a.findId, 201, false) == a.findId"), "6135 true");
   // A child that is put on top each time it shows stays where it is.
   const std::string depth = value("show.GetObjRootPanelDepth(b.findId)");
   run("show.SetChildDepth(a.findId, b.findId) show.SetChildDepth(a.findId, b.findId)");
@@ -97,6 +104,26 @@ TEST_F(Showing, ChildrenThatTakeTurnsOnTopStayBelowTheNextView) {
     EXPECT_EQ(child.get<UIPanel>()->depth(), 6012 + 16);
     EXPECT_EQ(show.GetAllMaxDepth(5), "\nseasons,maxDepth:6040,minDepth:6012\nplain,maxDepth:6051,minDepth:6051");
   }
+}
+
+TEST_F(Showing, AChildFromItsTemplateKeepsItsDepthsAboveTheView) {
+  const int32_t view = open("a", "card");
+  run("res.LoadByPath(0, hear 'hat', false, {'hat'}, false, 0)");
+  ASSERT_TRUE(waitFor("heard.hat"));
+  for (int i = 0; i < 2; ++i) {
+    run("show.SetChildDepth(a.findId, heard.hat[1])");
+    EXPECT_EQ(value("show.GetObjRootPanelDepth(heard.hat[1])"), "6020");
+    EXPECT_EQ(show.GetView(view)->maxDepth(), 6023);
+  }
+}
+
+TEST_F(Showing, AViewThatComesBackLeavesTheOthersDepthsAlone) {
+  const int32_t first = open("a", "card"), second = open("b", "plain");
+  open("c", "plain");
+  UIResFacade::DestroyObject(second);
+  show.HideView(first);
+  show.ReShowView(first);
+  EXPECT_EQ(show.GetAllMaxDepth(5), "\ncard,maxDepth:6017,minDepth:6012\nplain,maxDepth:6039,minDepth:6039");
 }
 
 TEST_F(Showing, AViewThatComesBackTakesNobodysDepths) {
@@ -188,6 +215,7 @@ TEST_F(Showing, ViewsComeAndGo) {
        "moving+mo moving moving+mo moving moving+mo moving moving - moving+mo moving moving movingmo moving -d "},
   };
   const int32_t view = open("a", "plain");
+  show.CloseView(view, true, true);
   run("told = '' UIShowMgr.CallControlDestroyById = function() told = told .. 'd' end");
   const auto seen = [&] {
     const SceneObject& object = *UIResFacade::GetObjByFindId(view);
@@ -275,8 +303,12 @@ TEST_F(Showing, WhatKeepsToTheScreensEdgesLiesThereWhenAllHasComeIn) {
   ASSERT_EQ(furnitureX("rightTran"), 700);
   EXPECT_EQ(places("late"), there);
   UIResFacade::GetObjByFindIdAndComponentID(left, 1)->transform().setLocalPosition({1, 2, 0});
+  run("function UIShowMgr.GetShieldUIDs() return {furniture.findId} end");
   show.UpdateAnchorsWhenFocus();
   EXPECT_EQ(places("furniture"), "1 2 0 640 360 0") << "the player may have moved it";
+  run("function UIShowMgr.GetShieldUIDs() return {} end");
+  show.UpdateAnchorsWhenFocus();
+  EXPECT_EQ(places("furniture"), there);
   setResolution(160, 120, false);
   frame();
   show.MoveAnchors();
@@ -363,6 +395,9 @@ TEST_F(Showing, TheRootAndABlockerFollowTheScreen) {
                   "util.GetRightAdpateAnchor()"),
             "-720 360 -670 -670 720");
   SafeAreaUtils::SetNotchHeight(0);
+  setResolution(1920, 1080, false);
+  shellHooks().refitInterface();
+  EXPECT_FLOAT_EQ(UICamera::s_touchFoucsRadius, 2 * 11 / 1080.f);
 }
 
 TEST_F(Showing, PanelsArePlacedByRules) {
@@ -378,6 +413,8 @@ TEST_F(Showing, PanelsArePlacedByRules) {
     for (int32_t rule = 0; rule <= 10; ++rule)
       EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), rule, 10, 20, true, false), places[rule]) << rule;
   }
+  panel.setClipping(eClipping::eConstrainButDontClip);
+  EXPECT_EQ(UIUtilsFacade::UIPanelLayout(panel.transform(), eUIPositionFacadeType::eCenter, 0, 0, true, false), Vec3());
   // One that doesn't clip is as large as the screen.
   panel.setClipping(eClipping::eNone);
   for (const int percent : {50, 100, 200}) {

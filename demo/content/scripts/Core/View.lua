@@ -242,7 +242,8 @@ end
 
 -- A view that fades has done so.
 UIShowMgr.CallControlDestroyById = destroy
--- The screen has changed: views keep to its edges by their anchors, all of them.
+-- The screen has changed, or the player is back: all views keep to its edges by their anchors. A view whose parts he may
+-- have moved would be named here.
 function UIShowMgr.GetShieldUIDs() return {} end
 function MainViewMgr.UpdateAnchors()
   Display.fit()
