@@ -1,6 +1,7 @@
 #include "ui/text/ChatFaceLabel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "components/picking/Collider2DQuick.h"
 #include "core/Classes.h"
@@ -13,6 +14,7 @@
 #include "ui/text/printer/PlumeText.h"
 #include "ui/text/printer/TextPositions.h"
 #include "ui/text/printer/TextReader.h"
+#include "ui/text/printer/TextWrap.h"
 #include "ui/views/UIResFacade.h"
 #include "ui/views/UIUtilsFacade.h"
 
@@ -21,9 +23,9 @@ namespace {
 
 constexpr int32_t FACE_LENGTH_CONST[] = {8,  2, 12, 2, 4, 5,  2, 2,  4, 2, 4, 2, 8, 4, 13, 3, 10,
                                          10, 8, 6,  9, 4, 10, 4, 11, 6, 5, 8, 2, 9, 1, 1,  1, 1};  // frames
-// Six blanks at which no line breaks, between two invisible ones at which it may.
-constexpr std::string_view kBreak = "\u200B", kGap = "\u00A0\u00A0\u00A0\u00A0\u00A0\u00A0";
-constexpr Vec2 kFromGap{-5, -2};  // from the gap's lower left corner to the face's
+constexpr std::string_view kGap = "      ";
+constexpr float kLeftOfGap = 5, kFirstLine = 22, kLineStep = 24;
+constexpr float kBelowGap = 2;  // where lines aren't at their usual places
 
 // The last faces are icons, which no code that a player types gives.
 constexpr int32_t kPosition = 30, kVoice = 31;
@@ -60,10 +62,15 @@ void ChatFaceLabel::SetTxt(const std::string& text) {
   label->setText(replaceFace(text, gaps));
   if (gaps.empty()) return;
   const CharacterPositions shown = label->characterPositions(true);
+  const float lineHeight = label->UpdatePlumeText().finalLineHeight();
   for (const Gap& gap : gaps) {
     const auto at = std::ranges::find(shown.indices, gap.index);
     if (at == shown.indices.end()) continue;  // there was no room for it
-    posList.push_back({gap.face, Vec2(shown.points[size_t(at - shown.indices.begin()) * 2]) + kFromGap});
+    Vec2 corner = shown.points[size_t(at - shown.indices.begin()) * 2];
+    // Other labels than those that begin at their upper left corner have it elsewhere.
+    if (std::abs(corner.x - gap.x) <= kLeftOfGap && roundHalfEven(-corner.y / lineHeight) == gap.line)
+      corner = {gap.x, kBelowGap - kFirstLine - kLineStep * float(gap.line - 1)};
+    posList.push_back({gap.face, corner - Vec2(kLeftOfGap, kBelowGap)});
     DrawFace(posList.back());
   }
 }
@@ -73,20 +80,32 @@ void ChatFaceLabel::SetCommonTxt(const std::string& text) {
   label->setText(text);
 }
 
-std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps) {
+std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps) const {
   std::string out;
   while (!text.empty()) {
-    if (const std::optional<int32_t> face = faceAt(text)) {
-      out += kBreak;
-      gaps.push_back({*face, int32_t(toUtf16(out).size())});
-      (out += kGap) += kBreak;
-      text.remove_prefix(FACE_NAME_LENGTH);
-    } else {
+    const std::optional<int32_t> face = faceAt(text);
+    if (!face) {
       out += text.front();
       text.remove_prefix(1);
+      continue;
     }
+    Vec2 end = CalculateTxtSize(out.empty() ? out : wrapped(out), label->width());
+    if (float(label->width()) < end.x + faceWH) {
+      out += '\n';
+      end = {0, end.y + 1};
+    }
+    gaps.push_back({*face, int32_t(toUtf16(out).size()), end.x, int32_t(end.y)});
+    out += kGap;
+    text.remove_prefix(FACE_NAME_LENGTH);
   }
   return out;
+}
+
+std::string ChatFaceLabel::wrapped(const std::string& text) const {
+  TextSettings settings = label->fullSizeSettings();
+  settings.regionHeight = TextSettings::kUnlimited;
+  settings.maxLines = 0;
+  return toUtf8(WrapText(settings, toUtf16(text), {WrapOptions::AtSpace}).text);
 }
 
 UISprite* ChatFaceLabel::GetSprite(int32_t face) {

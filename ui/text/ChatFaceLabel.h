@@ -60,9 +60,13 @@ class ChatFaceLabel : public StreamDataBehaviour {
  private:
   struct Gap {
     int32_t face, index;  // of its first blank in the text
+    float x;              // in its line, which counts from 1
+    int32_t line;
   };
   // Leaves a gap for every face.
-  static std::string replaceFace(std::string_view text, std::vector<Gap>& gaps);
+  std::string replaceFace(std::string_view text, std::vector<Gap>& gaps) const;
+  // As the label breaks its lines.
+  std::string wrapped(const std::string& text) const;
   void putFacesAway();
   UISprite* GetSprite(int32_t face);
   void DrawFace(const FacePostion& face);

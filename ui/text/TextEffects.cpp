@@ -40,11 +40,8 @@ void TextEffects::grid(Vec2 centre, Vec2 area, int partsX, int partsY, const Ink
 
 void TextEffects::glow(float radius, const Ink& ink) {
   static constexpr Vec2 around[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-  Ink faded = ink;
-  for (int ring = 1; ring <= s_LableLightSteps; ++ring) {
-    faded.color.a /= 2;
-    for (const Vec2& direction : around) copy(direction * (std::abs(radius) / s_LableLightSteps * float(ring)), faded);
-  }
+  for (int ring = 1; ring <= s_LableLightSteps; ++ring)
+    for (const Vec2& direction : around) copy(direction * (std::abs(radius) / s_LableLightSteps * float(ring)), ink);
 }
 
 }  // namespace client

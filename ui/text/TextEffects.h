@@ -29,7 +29,7 @@ class TextEffects {
   void sides(Vec2 distance, const Ink& ink);
   // Copies over an area around `centre` that is cut into that many parts; an axis of 0 parts has one copy.
   void grid(Vec2 centre, Vec2 area, int partsX, int partsY, const Ink& ink);
-  // Rings of eight, each half as strong as the one inside it.
+  // Rings of eight.
   void glow(float radius, const Ink& ink);
 
   // The first vertex of the text itself, and of the last copy.

@@ -84,11 +84,11 @@ void UILabel::adjust(TextSettings& settings) const {
 void UILabel::print(TextSettings settings, const std::u16string& text, TextVertices out) {
   const bool ownBold = mFontStyle == FontStyle::Bold && GlobalConfig::s_bUILabelBoldNotUseSystem;
   settings.encoding |= ownBold;
-  if (mIsGray) settings.tint = ink(kGrey);
   mhasLinkText = (ownBold ? printGlyphs(settings, u"[b]" + text, out) : printGlyphs(settings, text, out)).hasLink;
 }
 
 PrintResult UILabel::printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out) {
+  if (mIsGray) settings.tint = {mColor.r, mColor.g, mColor.b, 1};
   return Print(settings, text, out, mMultiplyColor);
 }
 
@@ -119,13 +119,19 @@ int32_t UILabel::quadsPerCharacter() const {
 }
 
 void UILabel::SetGray(bool isGray) {
-  if (change(mIsGray, isGray) && isGray) mOldColor = color();
+  if (!change(mIsGray, isGray)) return;
+  if (isGray) {
+    mOldColor = color();
+    setColor(kGrey);
+  } else if (Color{mColor.r, mColor.g, mColor.b, 1} == kGrey) {
+    setColor(mOldColor);
+  }
 }
 
-// Views of old hold the grey as the label's colour.
-void UILabel::onCreated() {
-  if (mIsGray && mColor == kGrey) mColor = mOldColor;
-  TextWidget::onCreated();
+// A fade that runs while it is grey leads to what it shows afterwards.
+void UILabel::SetAlpha(float value) {
+  if (mIsGray) mOldColor.a = value;
+  TextWidget::SetAlpha(value);
 }
 
 Texture* UILabel::GetMainTexture() {

@@ -51,7 +51,7 @@ class UILabel : public TextWidget {
   Color gradientBottom() const { return mGradientBottom; }
   void setGradientBottom(Color color) { change(mGradientBottom, color); }
 
-  // A look alone: its colour stays, and shows again afterwards.
+  // Opaque grey, and back to the colour that it had, unless it was given another one meanwhile.
   void SetGray(bool isGray);
 
   // --- Links; with `mOverLinkEnable`, the one under the pointer takes another colour
@@ -68,9 +68,9 @@ class UILabel : public TextWidget {
   // text or has no dynamic font of its own.
   TextSettings PreGetCharInfo();
 
+  void SetAlpha(float value) override;
   Texture* GetMainTexture() override;
   Texture* GetAlphaTexture() override;
-  void onCreated() override;
   static void describe(ClassOf<UILabel>& c);
 
  protected:
@@ -95,7 +95,7 @@ class UILabel : public TextWidget {
   bool mApplyGradient = false;
   Color mGradientTop = Color::white(), mGradientBottom{0.7f, 0.7f, 0.7f, 1};
   bool mIsGray = false;
-  Color mOldColor = Color::black();  // for views that were stored in grey
+  Color mOldColor = Color::black();
 
   bool mOverLinkEnable = false;
   Color mOverLinkColor{1, 0.84706f, 0.00784f, 1};

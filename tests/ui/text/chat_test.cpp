@@ -18,15 +18,18 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   };
 
   chat.SetTxt("[b]你好[/b]#f01世界&PS*");
-  EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -47}}));
+  EXPECT_EQ(label.text(), "[b]你好[/b]      世界      ");
+  EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}, {30, 15, -46}}));
   chat.SetTxt("你好世界#f30");
-  EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -47}})) << "a gap is never cut in two";
+  EXPECT_EQ(label.text(), "你好世界\n      ");
+  EXPECT_EQ(faces(), (decltype(faces()){{29, -5, -46}}));
   EXPECT_EQ(chat.lineNum(), 2);
 
-  // It lets no other words break.
-  chat.Clear();
-  chat.SetTxt("#f01 by the door");
-  EXPECT_TRUE(label.processedText().ends_with(" by the\ndoor")) << label.processedText();
+  // Words stay whole, and the gap lies behind them.
+  chat.SetTxt("wait by the #f01");
+  EXPECT_TRUE(label.processedText().starts_with("wait by\nthe  ")) << label.processedText();
+  ASSERT_EQ(faces().size(), 1u);
+  EXPECT_EQ(faces()[0], (std::tuple(0, chat.CalculateTxtSize("the ", 100).x - 5, -46.f)));
 
   chat.Clear();
   label.setOverflowMethod(eOverflow::eClampContent);

@@ -51,9 +51,10 @@ TEST_F(Printing, Wraps) {
       {"[FF0000]lantern[-] by", 0, {.wrapLineColors = true}, "[FFFFFF][FF0000]lantern[-][-]\n[FFFFFF]by[-]", true},
       {"你好世界你好世界你好", 0, {}, "你好世界你好世界\n你好", true},
       {"Lv 你好世界你好世界", 0, {B::AtSpace}, "Lv 你好世界你好世界", true},
-      // An eastern character lets its own word break anywhere, and no others.
-      {"你 one two three", 0, {}, "你 one\ntwo\nthree", true},
-      {"你好\none two three", 0, {B::AtSpace}, "你好\none two\nthree", true},
+      // From the first eastern character on, lines break anywhere.
+      {"你 one two three", 0, {}, "你 one tw\no three", true},
+      {"你好\none two three", 0, {B::AtSpace}, "你好\none two three", true},
+      {"😀 one two three", 0, {}, "😀 one two\nthree", true},
       {"one two three four five", 2, {}, "one two\nthree fo", false},
       {"a\nb\nc", 0, {}, "a\nb\nc", true},
       {"one two three", 1, {.useEllipsis = true}, "one t...", false},

@@ -9,7 +9,8 @@
 namespace client {
 namespace {
 
-constexpr char32_t kLastWestern = 0x2FFF;
+// Emojis lie beyond both.
+constexpr char32_t kLastWestern = 0x2FFF, kLastEastern = 0xFFFF;
 
 class Wrapper {
  public:
@@ -44,12 +45,11 @@ class Wrapper {
 
   // These answer whether there is room for more.
   bool take() {
-    eastern_ |= unit_.character > kLastWestern;
+    eastern_ |= unit_.character > kLastWestern && unit_.character <= kLastEastern;
     if (unit_.kind == TextUnit::LineFeed) {
       if (onLastLine()) return false;
       copyUpTo(unit_.end);
       beginLine();
-      eastern_ = false;
       return true;
     }
     if (unit_.kind == TextUnit::Markup) {
@@ -64,8 +64,7 @@ class Wrapper {
     if (width == 0 && unit_.kind != TextUnit::Symbol && !space) return true;
     movePen(width);
 
-    if (space) eastern_ = false;
-    if (space && places_.size() > 1) {  // not the line's first character
+    if (space && !eastern_ && places_.size() > 1) {  // not the line's first character
       const bool atEnd = onLastLine() && x_ >= float(settings_.regionWidth);
       if (atEnd) leftOut_ = unit_.begin;
       copyUpTo(atEnd ? unit_.begin : unit_.end);
@@ -82,7 +81,7 @@ class Wrapper {
   }
 
   bool overflow(float width, bool space) {
-    if (lineHasWord_ && !eastern_ && !onLastLine()) {
+    if (lineHasWord_ && !onLastLine()) {
       unit_.end = start_, unit_.script = startScript_;  // the word is read again
       breakLine();
       return true;
@@ -134,7 +133,7 @@ class Wrapper {
     if (options_.breaks == WrapOptions::Insert) {
       if (afterSpace) out_.pop_back();
       out_ += u'\n';
-    } else if (options_.breaks == WrapOptions::AtSpace && afterSpace && betweenWords) {
+    } else if (options_.breaks == WrapOptions::AtSpace && afterSpace && betweenWords && !eastern_) {
       out_.back() = u'\n';
     }
     beginLine();
@@ -173,8 +172,7 @@ class Wrapper {
   float x_ = 0;
   std::vector<Place> places_;  // of the line's characters
   char32_t previous_ = 0;
-  bool lineHasWord_ = false, wordsWhole_ = true;
-  bool eastern_ = false;  // the word has such a character, so it may be cut anywhere from there on
+  bool lineHasWord_ = false, wordsWhole_ = true, eastern_ = false;
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Breaking a text into the lines of its region. Western text breaks between words; from an eastern character to the
-// next blank, lines break wherever they are full.
+// Breaking a text into the lines of its region. Western text breaks between words; from the first eastern character on,
+// lines break wherever they are full.
 #pragma once
 
 #include <string>
