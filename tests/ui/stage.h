@@ -104,7 +104,7 @@ class UIStage {
       return edges == 0 ? kBlue : edges == 1 ? kRed : kYellow;
     }));
     UIAtlas& made = keep(SceneObject::make("atlas")).add<UIAtlas>();
-    made.setSpriteMaterial(&material);
+    for (int i = 0; i < 2; ++i) made.setSpriteMaterial(&material);  // only an exchanged one's shader is asked
     for (const char* name : {"white", "quarters", "frame"}) {
       auto picture = std::make_shared<UISpriteData>();
       picture->name = name;

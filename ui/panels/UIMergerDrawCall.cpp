@@ -25,7 +25,7 @@ constexpr std::string_view kTextShader = "GUI/Text Shader";
 constexpr MergedShader kShaders[] = {
     {"Unlit/Transparent Colored", "Hidden/Merger/Transparent Colored", 1},
     {kTextShader, "Hidden/Merger/Transparent Colored", 1},
-    {"Unlit/Transparent Colored Add", "Hidden/Merger/Transparent Colored Add"},
+    {"Unlit/Transparent Colored Add", "Hidden/Merger/Transparent Colored Add", 1},
     {"Unlit/Premultiplied Colored", "Hidden/Merger/Premultiplied Colored"},
     {"Unlit/Transparent Packed", "Hidden/Merger/Transparent Packed"},
 };

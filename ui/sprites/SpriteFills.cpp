@@ -102,27 +102,6 @@ void RadialCutCosSin(Quad& p, Vec2 ray, bool invert, size_t corner) {
   }
 }
 
-// The edge that a slanted cut leaves fades over one unit; without that it has stairs. `uv` belongs to the job's area,
-// and nothing is drawn outside `bounds`.
-void softenCut(const SpriteFillJob& job, Vec4 uv, Vec4 bounds, const Quad& p, UIGeometry& out) {
-  const Vec2 middle = (p[0] + p[1] + p[2] + p[3]) / 4.0f;
-  const Color clear = job.premultiplied ? Color{} : Color{job.color.r, job.color.g, job.color.b, 0};
-  for (size_t i = 0; i < 4; ++i) {
-    const Vec2 a = p[i], b = p[(i + 1) % 4], along = b - a;
-    if (std::min(std::abs(along.x), std::abs(along.y)) < 0.01f) continue;
-    Vec2 outwards = normalize(Vec2(along.y, -along.x));
-    if (dot(outwards, a - middle) < 0) outwards = -outwards;
-    const auto add = [&](Vec2 at, const Color& color) {
-      at = glm::clamp(at, Vec2(bounds), Vec2(bounds.z, bounds.w));
-      const Vec2 share = (at - Vec2(job.area)) / (Vec2(job.area.z, job.area.w) - Vec2(job.area));
-      out.verts.emplace_back(at, 0);
-      out.uvs.push_back(Vec2(uv) + share * (Vec2(uv.z, uv.w) - Vec2(uv)));
-      out.cols.push_back(color);
-    };
-    add(b, job.color), add(a, job.color), add(a + outwards, clear), add(b + outwards, clear);  // clockwise
-  }
-}
-
 // What a hand that turns about one corner of a part of the picture has swept of it.
 void addSwept(const SpriteFillJob& job, Vec4 uv, Vec4 shares, float fill, bool invert, size_t corner, UIGeometry& out) {
   if (fill < 0.001f) return;
@@ -139,7 +118,6 @@ void addSwept(const SpriteFillJob& job, Vec4 uv, Vec4 shares, float fill, bool i
     out.uvs.push_back(uvs[i]);
     out.cols.push_back(job.color);
   }
-  softenCut(job, uv, part(job.area, shares), at, out);
 }
 
 }  // namespace

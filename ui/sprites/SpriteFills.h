@@ -17,7 +17,6 @@ struct SpriteFillJob {
   float pixelSize = 1;
   eUISpriteFlip flip = eUISpriteFlip::eNothing;
   Color color = Color::white();
-  bool premultiplied = false;                   // the colours are
   Color bottomColor = color, topColor = color;  // the gradient of simple and sliced fills
   float addToV = 0;                             // marks the vertices as grey
   eAdvancedType centerType = eAdvancedType::eAT_Sliced, leftType = centerType, rightType = centerType,

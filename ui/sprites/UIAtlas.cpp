@@ -42,9 +42,9 @@ Material* UIAtlas::spriteMaterial() const { return last().material.get(); }
 
 void UIAtlas::setSpriteMaterial(Material* to) {
   UIAtlas& sheet = last();
-  const bool wasInUse = bool(std::exchange(sheet.material, to));
+  if (!std::exchange(sheet.material, to)) return void(sheet.mPMA = false);
   sheet.mPMA.reset();
-  if (wasInUse) sheet.MarkAsChanged();
+  sheet.MarkAsChanged();
 }
 
 Texture* UIAtlas::texture() const {
@@ -166,6 +166,7 @@ void UIAtlas::setReplacement(UIAtlas* rep) {
   if (rep && rep->mReplacement == this) rep->setReplacement(nullptr);
   if (rep && rep->References(this)) return LDebug::Error("atlases would replace each other in a circle: ", name());
   mReplacement = rep;
+  if (rep) material = nullptr;
   MarkAsChanged();
 }
 

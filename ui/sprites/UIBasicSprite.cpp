@@ -118,7 +118,6 @@ void UIBasicSprite::FillRange(UIGeometry& filled, const Rect& outer, const Rect&
                           .pixelSize = pixelSize,
                           .flip = mFlip,
                           .color = color,
-                          .premultiplied = GetPremultipliedAlpha(),
                           .bottomColor = mApplyGradient ? times(color, mGradientBottom) : color,
                           .topColor = mApplyGradient ? times(color, mGradientTop) : color,
                           .addToV = mGrayState ? GrayAddUVVal : 0,

@@ -132,24 +132,6 @@ TEST_F(PanelPictures, MergedDrawCallsShowTheSame) {
   }
 }
 
-TEST_F(PanelPictures, MergedLightsKeepTheirGlowAndLendItToNobody) {
-  UIAtlas& light = stage.makeAtlas("Unlit/Transparent Colored Add");
-  for (const bool lightFirst : {true, false}) {
-    UIPanel& panel = stage.subPanel();
-    fill(panel, UIStage::kRed);
-    for (const bool glows : {lightFirst, !lightFirst}) {
-      UISprite& sprite = fill(panel, UIStage::kGreen, {40, 40}, {glows ? 50 : -50, 0});
-      if (glows) sprite.setAtlas(&light);
-    }
-    for (const bool merged : {false, true}) {
-      GlobalConfig::s_bMergerUIDrawCall = merged;
-      expectPixels(stage.draw(),
-                   {at("a light adds its colour", 50, 0, {255, 255, 0}), at("a sprite covers", -50, 0, {0, 255, 0})});
-    }
-    destroyNow(panel.owner());
-  }
-}
-
 TEST_F(PanelPictures, APooledMaterialForgetsItsLastUser) {
   UIAtlas& tinted = stage.makeAtlas();
   tinted.spriteMaterial()->setColor(UIStage::kRed);

@@ -2,10 +2,12 @@
 
 #include "core/config/GlobalConfig.h"
 #include "platform/base/log.h"
+#include "platform/gfx/material/shader.h"
 #include "platform/object/clone.h"
 #include "tests/ui/stage.h"
 #include "ui/panels/UICaches.h"
 #include "ui/sprites/UITexture.h"
+#include "ui/text/UILabel.h"
 
 namespace client {
 namespace {
@@ -295,6 +297,19 @@ TEST_F(Panels, MergedDrawCallsHoldEightTextures) {
 
   panel.setClipping(eClipping::eTextureMask);
   EXPECT_EQ(runs(panel).size(), 12u);
+}
+
+TEST_F(Panels, LightsShareAMergedDrawCallWithTexts) {
+  GlobalConfig::s_bMergerUIDrawCall = true;
+  const UISprite& light = sprite(nullptr, &stage.makeAtlas("Unlit/Transparent Colored Add"));
+  const auto shader = [&] { return light.drawCall()->object().get<MeshRenderer>()->sharedMaterial()->shader().name(); };
+  EXPECT_EQ(runs(panel), Runs{1});
+  EXPECT_EQ(shader(), "Hidden/Merger/Transparent Colored Add");
+  auto& label = stage.widget<UILabel>({}, {40, 20});
+  label.setTrueTypeFont(&Font::builtIn());
+  label.setText("light");
+  EXPECT_EQ(runs(panel), Runs{2});
+  EXPECT_EQ(shader(), "Hidden/Merger/Transparent Colored");
 }
 
 TEST_F(Panels, ShaderVariantsAreKnownByTheirPlainName) {

@@ -79,7 +79,6 @@ TEST_F(Sprites, AReplacementAnswersForAllUsers) {
   UIAtlas &second = stage.makeAtlas(), &third = stage.makeAtlas("Unlit/Premultiplied Colored");
   sprite.setColor({1, 0.5f, 0, 0.5f});
   runFrame();
-  const Texture* own = atlas.texture();
   atlas.setReplacement(&second);
   second.setReplacement(&third);
   runFrame();
@@ -93,8 +92,7 @@ TEST_F(Sprites, AReplacementAnswersForAllUsers) {
   third.setReplacement(&second);
   EXPECT_EQ(second.replacement(), nullptr) << "a circle of two";
   atlas.setReplacement(nullptr);
-  runFrame();
-  EXPECT_EQ(sprite.drawCall()->mainTexture(), own) << "the season is over";
+  EXPECT_EQ(atlas.texture(), nullptr) << "it gave its own sheet up";
 }
 
 TEST_F(Sprites, StoredAtlasesAndRecordsAreRead) {
@@ -253,6 +251,9 @@ TEST_F(Sprites, AFillRunsToItsEnd) {
   EXPECT_EQ(bar.fillAmount(), 0.25f);
   EXPECT_EQ(bar.geometry.verts[0].x, 10);
   EXPECT_FLOAT_EQ(bar.geometry.uvs[0].x, 14 / 60.0f);
+  bar.setFillDirection(eUISpriteFillDirection::eRadial90);
+  runFrame();
+  EXPECT_EQ(bar.GetVertsNum(), 4) << "a hand leaves one quad";
 }
 
 TEST_F(Sprites, ASignKeepsItsSizeOnTheScreen) {

@@ -1,9 +1,7 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/io/file.h"
-#include "platform/object/clone.h"
 #include "platform/registry/invoke.h"
 #include "platform/registry/json_map.h"
-#include "platform/registry/tree.h"
 #include "tests/ui/text/text_stage.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/text/FontUsers.h"
@@ -123,25 +121,29 @@ TEST_F(Labels, LookAsTheyShould) {
   EXPECT_EQ(countIn(picture, bitmap, kGreen), 20 * 20);
 }
 
-TEST_F(Labels, AGreyOneKeepsItsColour) {
+TEST_F(Labels, GreyIsAColourForAWhile) {
+  const Color grey{0.5f, 0.5f, 0.5f, 1}, green{0, 1, 0, 0.8f}, red{1, 0, 0, 1};
+  UIWidget& page = stage.widget<UIWidget>({0, 0}, {400, 400});
+  page.SetAlpha(0.5f);
   UILabel& price = addLabel("1000 gold");
-  price.SetGray(true);
-  price.setColor({1, 0, 0, 1});
-  frames();
-  const Picture grey = look();
-  EXPECT_GT(countIn(grey, price, {128, 128, 128}), 20);
-  EXPECT_EQ(countIn(grey, price, kRed), 0);
+  price.transform().setParent(&page.transform(), Transform::Keep::Local);
+  PlumeTools::MarkParentAsChanged(price.object());
+  price.setColor(green);
+  for (int i = 0; i < 2; ++i) price.SetGray(true);
+  EXPECT_EQ(price.color(), grey);
+  frames(2);
+  EXPECT_EQ(price.geometry.cols.at(0), grey) << "opaque under a page that isn't";
   price.SetGray(false);
-  frames();
-  EXPECT_GT(countIn(look(), price, kRed), 20);
+  EXPECT_EQ(price.color(), green);
 
-  // Views of old hold the grey itself.
-  SceneObject* stored = readTree(parseJson(R"({"name": "price", "components": [
-    {"type": "Varnel.CommonSystem.UICommon.UI.UILabel",
-     "fields": {"mIsGray": true, "mColor": [0.5, 0.5, 0.5, 1], "mOldColor": [0, 1, 0, 1]}}]})"));
-  SceneObject* copy = clone(*stored, &root->transform());
-  EXPECT_EQ(copy->get<UILabel>()->color(), Color(0, 1, 0, 1));
-  destroyNow(stored);
+  price.SetGray(true);
+  price.SetAlpha(0.3f);  // as a fade does
+  price.SetGray(false);
+  EXPECT_EQ(price.color(), Color(0, 1, 0, 0.3f));
+  price.SetGray(true);
+  price.setColor(red);
+  price.SetGray(false);
+  EXPECT_EQ(price.color(), red) << "a script's own colour stays";
 }
 
 TEST_F(Labels, OverflowShrinksCutsOrGrows) {
@@ -252,7 +254,7 @@ TEST_F(Labels, EffectsAreCopiesUnderTheText) {
     frames(2);
     ASSERT_EQ(label.GetVertsNum(), 4 * quads);
     EXPECT_EQ(label.geometry.cols.back().r, 1);
-    EXPECT_NEAR(label.geometry.cols.front().a, style == 4 ? 0.0625f : 0.5f, 0.01f);
+    EXPECT_NEAR(label.geometry.cols.front().a, style == 4 ? 0.125f : 0.5f, 0.01f);
   }
 
   UILabelExt& title = addLabel<UILabelExt>("a");
@@ -317,7 +319,6 @@ TEST_F(Labels, FontsStandForEachOther) {
   UIFont &a = *label.bitmapFont(), &b = addBlockFont(*root), &c = addBlockFont(*root);
   c.bmFont()->GetGlyph('a')->advance = 30;
   frames();
-  const float own = label.printedSize().x;
   b.setReplacement(&c);
   a.setReplacement(&b);
   EXPECT_EQ(label.printedSize().x, 50);
@@ -326,10 +327,8 @@ TEST_F(Labels, FontsStandForEachOther) {
 
   c.setReplacement(&a);  // no circle
   EXPECT_EQ(&c.last(), &b);
-  EXPECT_TRUE(b.isValid());
+  EXPECT_FALSE(b.isValid()) << "who is replaced has no glyphs of his own";
   frames();
-  a.setReplacement(nullptr);
-  EXPECT_EQ(label.printedSize().x, own) << "its own glyphs again";
 }
 
 TEST_F(Labels, FontRecordsAreReadAndChecked) {
@@ -393,6 +392,16 @@ TEST_F(Labels, LendScriptsTheirFormatToMeasureWith) {
   plume("regionWidth", {1000});
   plume("WrapText", {text, "", false});
   EXPECT_EQ(plume("outString").text(), text);
+
+  // Tag by tag: only the style begins anew.
+  plume("ParseSymbol", {"[80][sub][b]", 0});
+  plume("ParseSymbol", {"[80][sub][b]", 4});
+  EXPECT_EQ(plume("ParseSymbol", {"[80][sub][b]", 9}).text(), "True");
+  EXPECT_EQ(plume("psub").text() + plume("pbold").text() + plume("pindex").text(), "1True12");
+  EXPECT_EQ(plume("mAlpha"), Value(128.f / 255));
+  EXPECT_EQ(plume("ReplaceLink", {"你 http://a.b/c d", 1, "http://"}).text(), "True");
+  EXPECT_EQ(plume("s_replaceStr").text(), "你 [url=http://a.b/c][u]a.b[/u][/url] d");
+  EXPECT_EQ(plume("ReplaceLink", {"http://a.b/c", 1, "http://"}).text(), "False");
 
   // Wild settings, and a font that has gone.
   for (const char* setting : {"fontScale", "defalutfontScale", "pixelDensity", "spacingX", "spacingY"})

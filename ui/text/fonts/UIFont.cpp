@@ -81,6 +81,12 @@ void UIFont::setReplacement(UIFont* font) {
   }
   if (mReplacement) MarkAsChanged();
   mReplacement = font;
+  if (font) {
+    mMat = nullptr;
+    mFont = nullptr;
+    mDynamicFont = nullptr;
+    mPMA.reset();
+  }
   MarkAsChanged();
 }
 
