@@ -103,24 +103,31 @@ void HttpUtils::Put(const std::string& url, Bytes contentBytes, Delegate<void(bo
 }
 
 void HttpUtils::GetTextureStr(const std::string& url, Delegate<void(const std::string& url, Texture2D*)> actionResult,
-                              const std::string& savePath, int64_t mostPixels) {
+                              const std::string& savePath) {
+  SavePicture save;
+  if (!savePath.empty()) save = [=](const Bytes& file, const Picture&) { FileUtils::CreateFile(savePath, "", file); };
+  GetPicture(url, [=](Texture2D* texture) { actionResult(url, texture); }, save);
+}
+
+void HttpUtils::GetTexture(const std::string& url, Delegate<void(Texture2D*)> actionResult) {
+  GetPicture(url, std::move(actionResult));
+}
+
+void HttpUtils::GetPicture(const std::string& url, Delegate<void(Texture2D*)> actionResult, SavePicture save,
+                           int64_t mostPixels) {
   const auto request = std::make_shared<WebRequest>(url);
-  request->setDecoder([savePath, mostPixels](const Bytes& file) -> std::any {
+  request->setDecoder([save = std::move(save), mostPixels](const Bytes& file) -> std::any {
     int width = 0, height = 0;
     if (mostPixels > 0 && pictureSize(file, width, height) && int64_t(width) * height > mostPixels)
       throw BadData("a picture of " + toText(width) + " x " + toText(height) + " pixels is too large");
     Picture picture = decodePicture(file);
-    if (!savePath.empty()) FileUtils::CreateFile(savePath, "", file);
+    save(file, picture);
     return picture;
   });
   Run(request, [=](WebRequest& r) {
     Picture* const picture = r.failed() ? nullptr : r.decoded<Picture>();
-    actionResult(url, picture ? Texture2D::fromPicture(std::move(*picture), fileName(url)) : nullptr);
+    actionResult(picture ? Texture2D::fromPicture(std::move(*picture), fileName(url)) : nullptr);
   });
-}
-
-void HttpUtils::GetTexture(const std::string& url, Delegate<void(Texture2D*)> actionResult) {
-  GetTextureStr(url, [=](const std::string&, Texture2D* texture) { actionResult(texture); });
 }
 
 void HttpUtils::GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult) {

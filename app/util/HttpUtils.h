@@ -24,6 +24,7 @@ namespace platform {
 class AudioClip;
 class Bundle;
 class Texture2D;
+struct Picture;
 }  // namespace platform
 
 namespace client {
@@ -48,11 +49,15 @@ class HttpUtils final : public Component {
   void Put(const std::string& url, Bytes contentBytes, Delegate<void(bool)> actionResult,
            const std::string& contentType);
 
-  // The picture's file is also kept at `savePath` unless that is empty. With a limit a picture that has more pixels
-  // fails before it takes memory, which is wise where players choose it.
+  // The picture's file is also kept at `savePath` unless that is empty.
   void GetTextureStr(const std::string& url, Delegate<void(const std::string& url, Texture2D*)> actionResult,
-                     const std::string& savePath = "", int64_t mostPixels = 0);
+                     const std::string& savePath = "");
   void GetTexture(const std::string& url, Delegate<void(Texture2D*)> actionResult);
+  // With a limit a picture that has more pixels fails before it takes memory, which is wise where players choose it.
+  // `save` is called on a worker thread, before the result is told.
+  using SavePicture = Delegate<void(const Bytes& file, const Picture&)>;
+  void GetPicture(const std::string& url, Delegate<void(Texture2D*)> actionResult, SavePicture save = {},
+                  int64_t mostPixels = 0);
   void GetAssetBundle(const std::string& url, Delegate<void(Bundle*)> actionResult);
   // Only told of a clip that came.
   void GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> actionResult);

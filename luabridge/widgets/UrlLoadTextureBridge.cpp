@@ -1,6 +1,8 @@
 // Pictures that are no resources: from the web, from a saved copy, or from the publisher's skin. Scripts name one by
 // what they asked for; it is kept until they have stopped as many requests as they made.
+#include <algorithm>
 #include <map>
+#include <mutex>
 
 #include "app/config/SkinSingleton.h"
 #include "app/util/HttpUtils.h"
@@ -9,6 +11,8 @@
 #include "luabridge/Widgets.h"
 #include "luabridge/widgets/Bridges.h"
 #include "platform/base/crypto.h"
+#include "platform/base/image.h"
+#include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
 #include "ui/sprites/UITexture.h"
@@ -23,13 +27,59 @@ enum LoadType : int32_t { kDownload = 0, kSavedCopyFirst = 1, kDownloadAgain = 2
 // Players choose their portraits, and a small file can hold a picture that fills the memory.
 constexpr int64_t kMostPixels = 2048 * 2048;
 
+// Saved copies lie among the program's own files, and a server chooses their names: only a name that can be none of
+// those will do. That is one of a picture, one with a query, or one without letters.
+bool isSafeName(const std::string& name) {
+  if (name.empty() || name.size() > 200 || name.starts_with('.') || name.find("..") != std::string::npos) return false;
+  if (std::ranges::any_of(name, [](char c) { return c == '\\' || c == ':' || uint8_t(c) < ' '; })) return false;
+  const std::string lower = toLower(name);
+  for (const char* ending : {".png", ".jpg", ".jpeg", ".gif", ".webp", ".bmp"})
+    if (lower.ends_with(ending)) return true;
+  return lower.find('?') != std::string::npos ||
+         std::ranges::none_of(lower, [](char c) { return c >= 'a' && c <= 'z'; });
+}
+
+std::string writeFolder() { return BuildConfig::GetWritePath() + "/"; }
+std::string notesFolder() { return writeFolder() + "webpictures/"; }
+
+// Scripts find a copy under the last part of its address. Many servers end all of theirs alike, so a note tells whose
+// it is. Copies whose names won't do lie among the notes.
+struct SavedCopy {
+  explicit SavedCopy(const std::string& url) : address(md5(ByteView(url))), path(notesFolder() + address) {
+    const std::string name = fileName(url);
+    if (isSafeName(name)) path = writeFolder() + name, note = notesFolder() + name;
+  }
+
+  bool isThere() const { return fileExists(path) && (!fileExists(note) || readText(note) == address); }
+
+  // Any thread.
+  void save(const Bytes& file, const Picture& picture) const try {
+    constexpr int kQuality = 90;
+    bool opaque = true;
+    for (size_t i = 3; i < picture.pixels.size() && opaque; i += 4) opaque = picture.pixels[i] == 255;
+    const Bytes saved = opaque ? encodeJpeg(picture, kQuality) : file;
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    deleteFile(path);  // it never lies there with another's note
+    if (!note.empty()) replaceFile(note, ByteView(address));
+    replaceFile(path, saved);
+  } catch (const IoError& e) {
+    logError(e.what());
+  }
+
+  std::string address, path, note;
+};
+
 // Addresses may change with each visit, so copies that nobody asks for any more pile up.
 constexpr int64_t kMostSaved = 100 << 20;
-void emptyIfLarge(const std::string& folder) try {
+void deleteIfLarge() try {
+  if (!folderExists(notesFolder())) return;
+  std::vector<std::string> files = listFiles(notesFolder());
+  for (size_t i = 0, notes = files.size(); i < notes; ++i)
+    if (const std::string copy = writeFolder() + fileName(files[i]); fileExists(copy)) files.push_back(copy);
   int64_t size = 0;
-  if (folderExists(folder))
-    for (const std::string& copy : listFiles(folder)) size += fileSize(copy);
-  if (size > kMostSaved) emptyFolder(folder);
+  for (const std::string& file : files) size += fileSize(file);
+  if (size > kMostSaved) std::ranges::for_each(files, deleteFile);
 } catch (const IoError&) {
   // Another client of this player is at work there; the next start will do.
 }
@@ -50,13 +100,17 @@ class UrlTextures {
       SkinSingleton::Instance().LoadTexture(url, [=, this](const std::string&, Texture2D* got) { complete(url, got); });
       return;
     }
-    const std::string copy = type == kDownload ? "" : savedCopyOf(url);
-    if (type != kSavedCopyFirst || !fileExists(copy)) return download(url, copy);
-    const auto loaded = [=, this](const std::string&, Texture2D* got) {
-      if (got || !isWanted(url)) return complete(url, got);
-      download(url, copy);  // a damaged one is replaced
+    if (type == kDownload) return download(url);
+    if (!std::exchange(tidied_, true)) deleteIfLarge();
+    const SavedCopy copy(url);
+    const auto save = [=](const Bytes& file, const Picture& picture) { copy.save(file, picture); };
+    if (type != kSavedCopyFirst || !copy.isThere()) return download(url, save);
+    const auto loaded = [=, this](Texture2D* got) {
+      if (!isWanted(url) || (got && copy.isThere())) return complete(url, got);
+      destroy(got);
+      download(url, save);  // it is damaged, or was just replaced by another's
     };
-    HttpUtils::Inst().GetTextureStr(BuildConfig::ToUrlPath(copy), loaded, "", kMostPixels);
+    HttpUtils::Inst().GetPicture(BuildConfig::ToUrlPath(copy.path), loaded, {}, kMostPixels);
   }
 
   void stop(const std::string& url, bool destroyPicture) {
@@ -101,21 +155,13 @@ class UrlTextures {
     return uiDirectory().exists(findId) ? as<UITexture>(uiDirectory().component(findId, componentId)) : nullptr;
   }
 
-  // By the whole address: many servers end all of theirs alike.
-  std::string savedCopyOf(const std::string& url) {
-    const std::string folder = BuildConfig::GetWritePath() + "/webpictures";
-    if (!std::exchange(tidied_, true)) emptyIfLarge(folder);
-    return folder + "/" + md5(ByteView(url));
-  }
-
   bool isWanted(const std::string& url) const {
     const auto entry = entries_.find(url);
     return entry != entries_.end() && entry->second.requests > 0;
   }
 
-  void download(const std::string& url, const std::string& saveAs) {
-    const auto loaded = [=, this](const std::string&, Texture2D* got) { complete(url, got); };
-    HttpUtils::Inst().GetTextureStr(url, loaded, saveAs, kMostPixels);
+  void download(const std::string& url, HttpUtils::SavePicture save = {}) {
+    HttpUtils::Inst().GetPicture(url, [=, this](Texture2D* got) { complete(url, got); }, std::move(save), kMostPixels);
   }
 
   // A failure is announced too, but not remembered: the next request tries again.

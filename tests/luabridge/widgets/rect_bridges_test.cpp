@@ -64,7 +64,7 @@ class RectBridges : public Scripts {
     return heard;
   }
   static std::string png(int width) {
-    const Bytes file = encodePng({width, 2, std::vector<uint8_t>(size_t(width) * 8, 200)});
+    const Bytes file = encodePng({width, 2, std::vector<uint8_t>(size_t(width) * 8, 255)});
     return {file.begin(), file.end()};
   }
 };
@@ -180,19 +180,28 @@ TEST_F(RectBridges, FailuresAndDamagedCopiesAreTriedAgain) {
   server.serve("/ben/132", png(9));
   EXPECT_EQ(load("/anna/132"), "8");
   forget();
-  EXPECT_EQ(load("/ben/132"), "9") << "not the face of somebody whose address ends alike";
-  forget();
+  const std::string copy = persistentFolder() + "/132";
+  EXPECT_EQ(readFile(copy)[0], 0xFF) << "saved as a JPEG";
   server.serve("/anna/132", png(10));
   EXPECT_EQ(load("/anna/132"), "8") << "from the saved copy";
   forget();
-
-  const std::vector<std::string> copies = listFiles(persistentFolder() + "/webpictures");
-  ASSERT_EQ(copies.size(), 2u);
-  for (const std::string& copy : copies) replaceFile(copy, ByteView("damaged"));
-  EXPECT_EQ(load("/anna/132"), "10");
+  EXPECT_EQ(load("/ben/132"), "9") << "not the face of somebody whose address ends alike";
   forget();
-  server.serve("/anna/132", png(8));
-  EXPECT_EQ(load("/anna/132"), "10") << "the copy is sound again";
+
+  replaceFile(copy, ByteView("damaged"));
+  server.serve("/ben/132", png(11));
+  EXPECT_EQ(load("/ben/132"), "11");
+  forget();
+  server.serve("/ben/132", png(12));
+  EXPECT_EQ(load("/ben/132"), "11") << "the copy is sound again";
+  forget();
+
+  emptyFolder(persistentFolder() + "/webpictures");
+  EXPECT_EQ(load("/ben/132"), "11") << "copies of old have no note";
+  forget();
+  server.serve("/pack.lua", png(6));
+  EXPECT_EQ(load("/pack.lua"), "6");
+  EXPECT_FALSE(fileExists(persistentFolder() + "/pack.lua")) << "a server can't replace the program's own files";
   forget();
 }
 
