@@ -121,11 +121,13 @@ bool LanaguageLoadProcessSub::IsDone() {
 }
 
 float LanaguageLoadProcessSub::GetPercent() {
-  if (IsDone()) return 1;
+  IsDone();  // takes in what has come
   if (_cfgRes) return kConfigShare * _cfgRes->GetDownLoadProcess();
+  const size_t awaited = _fonts.size() + bool(_translaterRes);
+  if (awaited == 0) return kConfigShare;
   float sum = _translaterRes ? _translaterRes->GetDownLoadProcess() : 0;
   for (const ResourcePtr& font : _fonts) sum += font->GetDownLoadProcess();
-  return kConfigShare + (1 - kConfigShare) * sum / float(_fonts.size() + bool(_translaterRes));
+  return kConfigShare + (1 - kConfigShare) * sum / float(awaited);
 }
 
 }  // namespace client

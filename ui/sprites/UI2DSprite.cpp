@@ -68,6 +68,7 @@ void UI2DSprite::describe(ClassOf<UI2DSprite>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UI2DSprite").base<UILoneSprite>();
   c.save("mSprite", &UI2DSprite::mSprite).save("mPixelSize", &UI2DSprite::mPixelSize);
   c.open("nextSprite", &UI2DSprite::nextSprite).open("sprite2D", &UI2DSprite::sprite2D, &UI2DSprite::setSprite2D);
+  c.open("pixelSize", +[](UI2DSprite& sprite) { return sprite.GetPixelSize(); });
   FOR_SCRIPTS(GetMainTexture, SetShader, GetPremultipliedAlpha, GetPixelSize, GetDrawingDimensions);
 }
 
@@ -110,6 +111,7 @@ void UI2DSpriteAnimation::describe(ClassOf<UI2DSpriteAnimation>& c) {
   using A = UI2DSpriteAnimation;
   c.name("Varnel.CommonSystem.UICommon.UI.UI2DSpriteAnimation").base<StreamDataBehaviour>();
   c.open("frames", &A::frames).open("frameIndex", &A::frameIndex).open("framerate", &A::framerate);
+  openField<&A::framerate>(c, "framesPerSecond", &A::framerate);
   c.open("ignoreTimeScale", &A::ignoreTimeScale).open("loop", &A::loop).open("isPlaying", &A::isPlaying);
   c.msg("Play", &A::Play).msg("Pause", &A::Pause).msg("ResetToBeginning", &A::ResetToBeginning);
 }

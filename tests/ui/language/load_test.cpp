@@ -16,8 +16,10 @@ struct Case {
 };
 constexpr const char* kList =
     R"([{"language": "english", "addFontResName": ["RES61"], "translationResName": "words"}])";
+constexpr const char* kWithoutFonts = R"([{"language": "english", "translationResName": "words"}])";
 constexpr Case kCases[] = {
     {"Whole", true, true, true, kList, "Bag", nullptr},
+    {"WithoutFonts", true, true, true, kWithoutFonts, "Bag", nullptr},
     {"NoFeature", false, true, true, kList, "包", "Feature表中找不到资源custom_1"},
     {"ListMissing", true, false, true, kList, "包", "the language res don't contain"},
     {"ListDamaged", true, true, true, "[{", "包", "加载语言配置失败！"},
@@ -66,9 +68,11 @@ TEST_P(LanguageStep, AlwaysEnds) {
   ASSERT_TRUE(framesUntil([&] { return step.GetPercent(), step.IsDone(); }));
   EXPECT_EQ(Localization::Inst().Get("包"), c.bag);
   EXPECT_EQ(c.error ? errorsWith(c.error) : int(errors.size()), c.error ? 1 : 0);
-  EXPECT_TRUE(resources.GetManager(atOnce)->HasResource(61));
+  const bool hasFont = c.list != kWithoutFonts;
+  EXPECT_EQ(resources.GetManager(atOnce)->HasResource(61), hasFont);
   EXPECT_EQ(resources.GetManager(atOnce)->HasResource(62), !languages.GetCurLanguageCfg());
   if (c.error) return;
+  EXPECT_NEAR(step.GetPercent(), hasFont ? 1 : 0.1f, 0.001f) << "nothing is awaited any more";
 
   frames(2);
   add(262, eResType::eCustom, dictionary({._dicTranslater = {{"包", "Backpack"}}}));

@@ -18,23 +18,6 @@ std::string encodeBytes(const Color& color, size_t count) {
   return PlumeMath::DecimalToHex32(PlumeMath::ColorToInt(color)).substr(0, 2 * count);
 }
 
-std::string wrapLinks(std::string_view text, std::string_view prefix) {
-  std::string result;
-  for (size_t at; (at = text.find(prefix)) != text.npos;) {
-    const size_t domain = at + prefix.size(), domainEnd = text.find_first_of("/ ", domain);
-    if (domainEnd == text.npos || domainEnd == domain) {
-      result += text.substr(0, domain);
-      text.remove_prefix(domain);
-      continue;
-    }
-    const size_t end = std::min(text.find(' ', at), text.size());
-    result += formatText("{0}[url={1}][u]{2}[/u][/url]",
-                         {text.substr(0, at), text.substr(at, end - at), text.substr(domain, domainEnd - domain)});
-    text.remove_prefix(end);
-  }
-  return result += text;
-}
-
 }  // namespace
 
 std::u16string PlumeText::StripSymbols(std::u16string_view text, bool withGradientTags) {
@@ -65,7 +48,25 @@ std::u16string PlumeText::SubstringLinkCalculateOffset(std::u16string_view text,
   return result;
 }
 
-std::string PlumeText::ReplaceLinks(std::string_view text) { return wrapLinks(wrapLinks(text, "http://"), "https://"); }
+bool PlumeText::ReplaceLink(std::string& text, size_t& index, std::string_view prefix) {
+  const size_t at = text.find(prefix, index);
+  if (at == text.npos) return false;
+  const size_t domain = index = at + prefix.size(), domainEnd = text.find_first_of("/ ", domain);
+  if (domainEnd == text.npos || domainEnd == domain) return true;
+  const size_t length = std::min(text.find(' ', at), text.size()) - at;
+  const std::string link =
+      "[url=" + text.substr(at, length) + "][u]" + text.substr(domain, domainEnd - domain) + "[/u][/url]";
+  text.replace(at, length, link);
+  index = at + link.size();
+  return true;
+}
+
+std::string PlumeText::ReplaceLinks(std::string text) {
+  for (const char* prefix : {"http://", "https://"})
+    for (size_t index = 0; ReplaceLink(text, index, prefix);) {
+    }
+  return text;
+}
 
 Color PlumeText::ParseColor24(std::u16string_view text, size_t offset) {
   return {parseByte(text, offset), parseByte(text, offset + 2), parseByte(text, offset + 4), 1};

@@ -23,7 +23,10 @@ struct PlumeText {
   // `length` visible characters from the `start`th on, and every tag of the whole text.
   static std::u16string SubstringLinkCalculateOffset(std::u16string_view text, int start, int length);
   // Makes a link of every "http://" and "https://" address, which shows its domain.
-  static std::string ReplaceLinks(std::string_view text);
+  static std::string ReplaceLinks(std::string text);
+  // The first address from `index` on that begins so, and moves on behind it; false when there is none. One without a
+  // domain, or that ends with it, stays as it is.
+  static bool ReplaceLink(std::string& text, size_t& index, std::string_view prefix);
 
   // The blank, and the thin, the hair and the zero-width space.
   static bool IsSpace(char32_t c) { return c == ' ' || (c >= 0x2009 && c <= 0x200B); }

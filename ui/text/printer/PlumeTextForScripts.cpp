@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Records.h"
+#include "platform/base/text.h"
 #include "ui/text/fonts/UIFont.h"
 #include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
@@ -30,12 +31,21 @@ bool ParseSymbolDetail(const std::string& text) {
 }
 
 bool ParseSymbolAt(const std::string& text, int32_t index) {
-  pindex = index, psub = 0, style = {}, pIsSpeEndFlag = false;
+  pindex = index, style = {.alpha = style.alpha}, pIsSpeEndFlag = false;
   return ParseSymbolDetail(text);
 }
 
 bool isbbCode(const std::string& text, int32_t start, int32_t length) {
   return start >= 0 && length > 0 && PlumeText::CalculateIgnoreLength(toUtf16(text), size_t(start)) == size_t(length);
+}
+
+std::string s_replaceStr;  // the text with the last link that was asked for
+
+bool ReplaceLink(const std::string& text, int32_t index, const std::string& prefix) {
+  if (index < 0) return false;
+  s_replaceStr = text;
+  size_t at = toUtf8(toUtf16(text).substr(0, size_t(index))).size();
+  return PlumeText::ReplaceLink(s_replaceStr, at, prefix);
 }
 
 int32_t searchStartIndex = 0, searchEndIndex = 0;  // what the last deletion is to remove
@@ -90,6 +100,8 @@ DESCRIBE(PlumeText) {
               FindPreChar, ParseAlpha, ParseColor24, ParseColor32, SubstringLinkCalculateOffset);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
   c.fn("EncodeColor", &M::EncodeColor24).fn("isbbCode", &isbbCode);
+  c.fn("ReplaceLink", &ReplaceLink).var("s_replaceStr", &s_replaceStr);
+  c.fn("IsHex", +[](const std::string& character) { return character.size() == 1 && M::IsHex(char16_t(character[0])); });
   c.fn("ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
   c.fn("CalculatePlaces", +[](const std::string& text) { return int32_t(toUtf16(text).size()); });
 
