@@ -100,9 +100,9 @@ void FloatStringEffectManager::UpdateNumbers() {
   size_t kept = 0;
   for (size_t i = 0; i < m_live; ++i) {
     Image3DFloatStringEffect& effect = m_listEffect[i];
-    effect.Update(GF::FrameBegin());
     if (effect.IsFinished()) continue;
-    effect.CollectAllData(m_batches);
+    effect.Update(GF::FrameBegin());
+    if (!effect.IsFinished()) effect.CollectAllData(m_batches);
     if (kept != i) std::swap(m_listEffect[kept], effect);
     ++kept;
   }

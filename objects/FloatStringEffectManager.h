@@ -35,6 +35,7 @@ class FloatStringEffectManager : public SingletonOf<FloatStringEffectManager> {
                      eBoneName posName, Vec3 PosOffset);
   // The same with a clip and a place of one's own.
   void Play(std::span<const int32_t> flow, std::shared_ptr<const AnimationClipData> clip, Vec3 anchor);
+  // With those that ended in this frame.
   int32_t GetFloatStringCount() const { return int32_t(m_live); }
 
   // --- Panels and their elements

@@ -27,7 +27,7 @@ void DisplayObjectPelq::_InitFeatures() {
   PlanarDisplay::_InitFeatures();
   feature<WarpFeature>();
   feature<ViewFeature>();
-  if (m_sized) resize(motion().GetAbsoluteSize());
+  if (const Vec3 size = motion().GetAbsoluteSize(); m_sized) SetAbsoluteSize(size.x, size.y, size.z);
 }
 
 // --- Its size
@@ -35,16 +35,11 @@ void DisplayObjectPelq::_InitFeatures() {
 Vec3 DisplayObjectPelq::GetAbsoluteScale() const { return Vec3(DisplayConfig()._fPhysicBoundRadius); }
 
 void DisplayObjectPelq::SetAbsoluteSize(float x, float y, float z) {
-  m_resize.scaling = false;  // or that would have the last word
-  resize({x, y, z});
-}
-
-void DisplayObjectPelq::resize(Vec3 size) {
-  DisplayObjectVx::SetAbsoluteSize(size.x, size.y, size.z);
+  DisplayObjectVx::SetAbsoluteSize(x, y, z);
   m_sized = true;
   if (const float diameter = 2 * DisplayConfig()._fPhysicBoundRadius; diameter > 0)
-    motion().SetSizeXYZ(size.x / diameter, size.y / diameter, size.z / diameter);
-  feature<AttachFeature2D>().ForeachObject([&](AttachInfo& part) { part.UpdateAbsSize(size); });
+    motion().SetSizeXYZ(x / diameter, y / diameter, z / diameter);
+  feature<AttachFeature2D>().ForeachObject([&](AttachInfo& part) { part.UpdateAbsSize({x, y, z}); });
   SetViewSize(m_ViewSize, m_FadeSize);
 }
 
@@ -55,7 +50,9 @@ void DisplayObjectPelq::SetAbsoluteSizeTo(float x, float y, float z, float fTime
 bool DisplayObjectPelq::Update(float fTime, float fDTime) {
   if (Resize& r = m_resize; r.scaling && !bWillDestroy()) {
     r.scaling = (r.m_fResizeTiming += fDTime) < r.m_fResizeTime;
-    resize(r.scaling ? lerp(r.m_vSrcAbsSize, r.m_vDestAbsSize, r.m_fResizeTiming / r.m_fResizeTime) : r.m_vDestAbsSize);
+    const float part = r.scaling ? r.m_fResizeTiming / r.m_fResizeTime : 1;
+    const Vec3 size = lerp(r.m_vSrcAbsSize, r.m_vDestAbsSize, part);
+    SetAbsoluteSize(size.x, size.y, size.z);
   }
   return DisplayObjectVx::Update(fTime, fDTime);
 }

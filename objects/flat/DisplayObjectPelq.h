@@ -18,7 +18,7 @@ class DisplayObjectPelq final : public PlanarDisplay {
                     OnDestroyDisplayObject destroyNotify);
 
   void SetAbsoluteSize(float x, float y, float z) override;
-  // Evenly, from the size that it has now.
+  // Evenly, from the size that it has now. Until it is there, its next step overwrites any other size.
   void SetAbsoluteSizeTo(float x, float y, float z, float fTime) override;
   Vec3 GetAbsoluteScale() const override;
   // As a circle, in the main camera.
@@ -43,7 +43,6 @@ class DisplayObjectPelq final : public PlanarDisplay {
 
  private:
   void _InitFeatures() override;
-  void resize(Vec3 size);
 
   struct Resize {
     bool scaling = false;

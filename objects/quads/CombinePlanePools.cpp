@@ -1,5 +1,6 @@
 #include "objects/quads/CombinePlanePools.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/LDebug.h"
@@ -90,7 +91,12 @@ int32_t CombinePlaneInfoLimitPool::CreateCombineBase() {
   m_vWaitId.pop_back();
   if (m_vWait.empty()) {
     m_dAllData[id].slot = kWaiting;
-    m_vOutUse.push_back(id);
+    if (m_vOutWait.empty()) {
+      m_vOutWait.push_back(int32_t(m_vOutUse.size()));
+      m_vOutUse.push_back(kFree);
+    }
+    m_vOutUse[m_vOutWait.back()] = id;
+    m_vOutWait.pop_back();
   } else {
     place(id, m_vWait.front());
     m_vWait.pop_front();
@@ -102,15 +108,17 @@ bool CombinePlaneInfoLimitPool::RemoveObject(int32_t id) {
   if (!find(id, "找不到对应影ID:的数据")) return false;
   const int32_t slot = std::exchange(m_dAllData[id], {}).slot;
   m_vWaitId.push_back(id);
-  if (slot == kWaiting) {
-    std::erase(m_vOutUse, id);
-  } else if (m_vOutUse.empty()) {
+  // Who waits no longer: this one, or the first in the row, which gets the slot.
+  const auto next = std::ranges::find_if(
+      m_vOutUse, [&](int32_t waiting) { return slot == kWaiting ? waiting == id : waiting != kFree; });
+  if (next == m_vOutUse.end()) {
     m_vData[slot] = kFree;
     m_vWait.push_back(slot);
-  } else {
-    place(m_vOutUse.front(), slot);
-    m_vOutUse.erase(m_vOutUse.begin());
+    return true;
   }
+  if (slot != kWaiting) place(*next, slot);
+  *next = kFree;
+  m_vOutWait.push_back(int32_t(next - m_vOutUse.begin()));
   return true;
 }
 

@@ -68,7 +68,8 @@ class CombinePlaneInfoFreePool final : public CombinePlaneInfoBasePool {
   std::vector<const CombinePlaneInfo*> m_vData;
 };
 
-// Only so many quads are drawn. The others wait for a slot, the oldest first, and keep their ids when they get one.
+// Only so many quads are drawn. The others wait for a slot in a row, and keep their ids when they get one. Who comes
+// anew takes the place in the row that was left last, else a new one at its end.
 class CombinePlaneInfoLimitPool final : public CombinePlaneInfoBasePool {
  public:
   explicit CombinePlaneInfoLimitPool(int32_t slots);
@@ -89,10 +90,11 @@ class CombinePlaneInfoLimitPool final : public CombinePlaneInfoBasePool {
   };
   void place(int32_t id, int32_t slot);
 
-  std::vector<Entry> m_dAllData;              // by id
-  std::vector<int32_t> m_vData;               // each slot's id
-  std::vector<int32_t> m_vWaitId, m_vOutUse;  // free ids; those that wait for a slot
-  std::deque<int32_t> m_vWait;                // free slots
+  std::vector<Entry> m_dAllData;               // by id
+  std::vector<int32_t> m_vData;                // each slot's id
+  std::vector<int32_t> m_vWaitId;              // free ids
+  std::deque<int32_t> m_vWait;                 // free slots
+  std::vector<int32_t> m_vOutUse, m_vOutWait;  // the row's ids; its free places
 };
 
 }  // namespace client

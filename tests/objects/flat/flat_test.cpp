@@ -184,6 +184,7 @@ TEST_F(Balls, TheyGrowAndAreDrawnOut) {
   puff.SetAbsoluteSizeTo(2, 2, 2, 0.5f);
   run(15);
   EXPECT_NEAR(puff.motion().GetAbsoluteSize().x, 1.5f, 0.04f);
+  puff.SetAbsoluteSize(9, 9, 9);  // which the next step overwrites
   run(20);
   EXPECT_EQ(puff.motion().GetSize(), 2);
   EXPECT_TRUE(covered(picture(), {0, -0.8f}));

@@ -193,7 +193,8 @@ TEST_F(FreshBalls, AreLikeNewOnesWithTheLastOfEach) {
   };
   shake([&](float v) {
     return std::vector<std::pair<const char*, Change>>{
-        {"diameter", ball([=](auto& one) { one.SetAbsoluteSize(v, v, v); })},
+        // A growth that is on its way would have the last word.
+        {"diameter", ball([=](auto& one) { one.SetAbsoluteSizeTo(v, v, v, 0), one.SetAbsoluteSize(v, v, v); })},
         {"diameter", ball([=](auto& one) { one.SetAbsoluteSizeTo(v, v, v, 0.3f); })},
         {"view", ball([=](auto& one) { one.SetViewSize(v, 1), one.SetViewEnable(v > 4); })},
         {"warp", ball([=](auto& one) { one.SetWarpParams({0, 1}, v, 0), one.ChangeWarpState(v > 4); })},

@@ -228,8 +228,10 @@ TEST_F(Batches, AFullSkyOfNumbersTakesSevenDraws) {
 
   run(30);
   numbers.PrepareRender();
-  EXPECT_EQ(numbers.GetFloatStringCount(), 0);
   EXPECT_EQ(drawn("ScreenCombineTransSprite"), 0);
+  EXPECT_EQ(numbers.GetFloatStringCount(), 121) << "they count for a frame more";
+  numbers.PrepareRender();
+  EXPECT_EQ(numbers.GetFloatStringCount(), 0);
 }
 
 }  // namespace

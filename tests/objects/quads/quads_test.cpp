@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "core/streams/KerrowStream.h"
 #include "objects/floating/FloatStringResource.h"
 #include "objects/floating/Image3DFloatStringEffect.h"
@@ -25,6 +27,22 @@ TEST(LimitPool, AQuadThatWaitsTakesAFreedSlotUnderItsOwnId) {
   EXPECT_EQ(drawn(), (std::vector{Vec4(9), Vec4(0)}));
   EXPECT_EQ(pool.GetRenderCount(), 1);
   EXPECT_EQ(pool.CreateCombineBase(), 1);
+}
+
+TEST(LimitPool, WhoComesAnewTakesTheLastPlaceInTheRowThatWasLeft) {
+  CombinePlaneInfoLimitPool pool(1);
+  std::map<float, int32_t> ids;
+  const auto create = [&](float mark) { pool.SetVertex(ids[mark] = pool.CreateCombineBase(), Vec4(mark)); };
+  for (const float mark : {0.f, 1.f, 2.f, 3.f, 4.f}) create(mark);
+  pool.RemoveObject(ids[3]);
+  pool.RemoveObject(ids[1]);
+  for (const float mark : {5.f, 6.f, 7.f}) create(mark);  // 5 where 1 was, 6 where 3 was
+  std::vector<float> drawn{0};
+  while (drawn.size() < 6) {
+    pool.RemoveObject(ids[drawn.back()]);
+    drawn.push_back(pool.InSlot(0).vertex.x);
+  }
+  EXPECT_EQ(drawn, (std::vector{0.f, 5.f, 2.f, 6.f, 4.f, 7.f}));
 }
 
 TEST(FreePool, KeepsTheOrderOfBirthAndHandsOutCleanRecords) {
