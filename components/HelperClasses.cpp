@@ -9,6 +9,7 @@
 #include "components/picking/BoundsEx.h"
 #include "components/picking/Collider2DQuick.h"
 #include "components/picking/ColliderShapeParams.h"
+#include "components/picking/Physics2DEx.h"
 #include "components/picking/PhysicsWorld.h"
 #include "components/picking/RayTests.h"
 #include "components/picking/UPhysics.h"
@@ -49,6 +50,8 @@ HELPER_FOR_SCRIPTS(GoundRayCastProxy, Raycast)
 
 HELPER_FOR_SCRIPTS(ParticleSystemProxy, SetROTConst)
 
+HELPER_FOR_SCRIPTS(PhysicsEx, IgnoreRaycastLayer, DefaultRaycastLayers, AllLayers)
+
 HELPER_FOR_SCRIPTS(PhysicsWorld, IsBlock2D, IsBlock3D, TryGetHeight, GetHeightMap, IsCurActiveSceneLoaded, SetFocus2D,
                    SetFocus3D, SetWorldFocusOffset)
 
@@ -64,8 +67,8 @@ DESCRIBE(UPhysics2D) {
 
 void registerComponentHelpers() {
   registerStandIns<AnimationDataParseUtil, AnimationDataUtil, BoundProxy, ColliderManager, ColliderShapeType,
-                   ComponentConfig, EffectCommon, EffectMatRQMgr, GoundRayCastProxy, ParticleSystemProxy, PhysicsWorld,
-                   RayCastProxy, UPhysics, UPhysics2D>();
+                   ComponentConfig, EffectCommon, EffectMatRQMgr, GoundRayCastProxy, ParticleSystemProxy, PhysicsEx,
+                   PhysicsWorld, RayCastProxy, UPhysics, UPhysics2D>();
 }
 
 }  // namespace client

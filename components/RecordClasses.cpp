@@ -8,6 +8,7 @@
 #include "components/picking/ColliderEx.h"
 #include "components/picking/ColliderShapeParams.h"
 #include "components/picking/ECCollider.h"
+#include "components/picking/Physics2DEx.h"
 #include "components/picking/PickResult.h"
 #include "core/Records.h"
 #include "platform/object/scene_object.h"
@@ -35,6 +36,15 @@ RECORD_FOR_SCRIPTS_OF(ColliderShapeQuadParams, ColliderShapeParamsBase, offset, 
 RECORD_FOR_SCRIPTS_OF(ColliderShapeTriangleParams, ColliderShapeParamsBase, Point0, Point1, Point2, height)
 
 RECORD_FOR_SCRIPTS(PickResult, _EngineHandle, _Ext1, _PickWeight, _oCustom)
+
+// Scripts may set all of it, but only its points change.
+DESCRIBE_RECORD(PolygonCollider2DEx, void) {
+  using P = PolygonCollider2DEx;
+  c.name("PolygonCollider2DEx").open("points", &P::points);
+  c.fn("New", +[] { return std::make_shared<P>(); });
+  c.open("pathCount", +[](P&) { return P::pathCount; }, +[](P&, int32_t) {});
+  c.open("autoTiling", +[](P&) { return P::autoTiling; }, +[](P&, bool) {});
+}
 
 RECORD_FOR_SCRIPTS(RayCastInfo, distance, gameobject, point)
 
@@ -70,8 +80,8 @@ RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, ResetMinMax, unitRadius)
 void registerComponentRecords() {
   registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, ColliderShapeParamsBase,
                   ColliderShapeCircleParams, ColliderShapeQuadParams, ColliderShapeTriangleParams, PickResult,
-                  RayCastInfo, RaycastHitEx, BoundsEx, ECCollider, ECBoxCollider, ECSphereCollider, CurveAni,
-                  SpriteRect_o, SpriteMeshData_o>();
+                  PolygonCollider2DEx, RayCastInfo, RaycastHitEx, BoundsEx, ECCollider, ECBoxCollider, ECSphereCollider,
+                  CurveAni, SpriteRect_o, SpriteMeshData_o>();
 }
 
 }  // namespace client

@@ -65,6 +65,17 @@ void PolygonCollider2DQuickEx::Initialization(Vec2 offset, std::vector<Vec2> poi
   Pack();
 }
 
+static bool onPlane(bool hit, RayCastInfo& info) {
+  if (hit) info.point.z = 0;
+  return hit;
+}
+bool BoxCollider2DQuickEx::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
+  return onPlane(BoxCollider2DQuick::RayCastNonAlloc(ray, info), info);
+}
+bool PolygonCollider2DQuickEx::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
+  return onPlane(PolygonCollider2DQuick::RayCastNonAlloc(ray, info), info);
+}
+
 void BoxCollider2DQuickEx::describe(ClassOf<BoxCollider2DQuickEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuickEx").base<BoxCollider2DQuick>();
   FOR_SCRIPTS(_Physic2DOverlapPoint);

@@ -54,6 +54,7 @@ class BoxCollider2DQuickEx final : public BoxCollider2DQuick {
  public:
   void Initialization(Vec2 center, Vec2 newSize);
   bool _Physic2DOverlapPoint(Vec2 point, float minDepth, float maxDepth) const;
+  bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const override;  // at z = 0
 
   void onEnabled() override {}
   void onDisabled() override {}
@@ -64,6 +65,7 @@ class PolygonCollider2DQuickEx final : public PolygonCollider2DQuick {
  public:
   PolygonCollider2DQuickEx() { Pack(); }
   void Initialization(Vec2 offset, std::vector<Vec2> points);
+  bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const override;  // at z = 0
 
   void onEnabled() override { Pack(); }
   void onDisabled() override {}

@@ -76,7 +76,15 @@ bool Collider2DQuick::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
   return true;
 }
 
-bool Collider2DQuick::RayCast(const Ray& ray, RayCastInfo& info) const {
+bool Collider2DQuick::RayCast(const Ray&, RayCastInfo& info) const {
+  info = {};
+  return false;
+}
+bool BoxCollider2DQuick::RayCast(const Ray& ray, RayCastInfo& info) const {
+  info = {&object()};
+  return RayCastNonAlloc(ray, info);
+}
+bool PolygonCollider2DQuick::RayCast(const Ray& ray, RayCastInfo& info) const {
   info = {&object()};
   return RayCastNonAlloc(ray, info);
 }

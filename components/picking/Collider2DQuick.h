@@ -29,9 +29,9 @@ class Collider2DQuick : public KerrowBehaviour {
   virtual bool OverlapPoint(Vec2 point) const { return false; }
   virtual bool OverlapCycleSqrDistance(Vec2 point, float radius) { return false; }
   // Also hits behind the ray's origin. A miss leaves the record alone.
-  bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const;
-  // A miss leaves a record of this object at distance 0.
-  bool RayCast(const Ray& ray, RayCastInfo& info) const;
+  virtual bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const;
+  // A miss leaves a record of this object at distance 0; the base class an empty one.
+  virtual bool RayCast(const Ray& ray, RayCastInfo& info) const;
 
   int32_t InstanceID() const;  // of its object
 
@@ -57,6 +57,7 @@ class BoxCollider2DQuick : public Collider2DQuick {
 
   bool OverlapPoint(Vec2 point) const override;  // its edges belong to it
   bool OverlapCycleSqrDistance(Vec2 point, float radius) override;
+  bool RayCast(const Ray& ray, RayCastInfo& info) const override;
 
   static void describe(ClassOf<BoxCollider2DQuick>& c);
 
@@ -80,6 +81,7 @@ class PolygonCollider2DQuick : public Collider2DQuick {
   // Meant for outlines of many units: within a third of a unit above and below a corner, that corner decides.
   bool OverlapPoint(Vec2 point) const override;
   bool OverlapCycleSqrDistance(Vec2 point, float radius) override;  // only the centre counts
+  bool RayCast(const Ray& ray, RayCastInfo& info) const override;
 
   void onEnabled() override;
   static void describe(ClassOf<PolygonCollider2DQuick>& c);

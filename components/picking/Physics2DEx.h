@@ -6,8 +6,10 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "core/Platform.h"
+#include "platform/base/math.h"
 
 namespace platform {
 template <class T>
@@ -16,10 +18,19 @@ class ClassOf;
 
 namespace client {
 
-struct Physics2DEx {
+struct PhysicsEx {
   static constexpr int32_t IgnoreRaycastLayer = 4, DefaultRaycastLayers = -5, AllLayers = -1;  // masks of layers
+};
 
+struct Physics2DEx : PhysicsEx {
   static void describe(ClassOf<Physics2DEx>& c);
+};
+
+// Only keeps its corners.
+struct PolygonCollider2DEx {
+  std::vector<Vec2> points;
+  static constexpr int32_t pathCount = 1;
+  static constexpr bool autoTiling = true;
 };
 
 }  // namespace client

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "components/picking/ColliderShapes.h"
+#include "components/picking/Collider2DEx.h"
 #include "components/picking/UPhysics.h"
 #include "core/streams/KerrowStream.h"
 #include "core/text/ElementKerrowText.h"
@@ -8,7 +10,6 @@
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
-#include "components/picking/ColliderShapes.h"
 
 using namespace client;
 
@@ -84,6 +85,18 @@ TEST_F(QuickColliders, QueriesStopWhenTheyAreFull) {
   ASSERT_EQ(UPhysics::RaycastNonAlloc({{}, {0, 0, 1}}, hits, 10, 1), 3);
   EXPECT_EQ(hits[0].gameobject, near.owner());
   EXPECT_EQ(hits[1].distance, -1) << "quick ones are hit behind the origin too";
+}
+
+TEST_F(QuickColliders, RaysLeaveARecordAlsoWhenTheyMiss) {
+  const Ray ahead{{0, 0, 1}, {0, 0, 2}}, beside{{9, 0, 1}, {0, 0, 2}};
+  const auto& plain = at<Collider2DQuick>({0, 0, 5});
+  const auto& box = at<BoxCollider2DQuick>({0, 0, 5});
+  const auto& flat = at<PolygonCollider2DQuickEx>({0, 0, 5});
+  RayCastInfo hit{box.owner(), 7};
+  EXPECT_FALSE(plain.RayCast(ahead, hit) || hit.gameobject || hit.distance != 0);
+  EXPECT_FALSE(box.RayCast(beside, hit) || hit.gameobject != box.owner() || hit.distance != 0);
+  EXPECT_TRUE(box.RayCast(ahead, hit) && hit.distance == 2 && hit.point == Vec3(0, 0, 5));
+  EXPECT_TRUE(flat.RayCast(ahead, hit) && hit.distance == 2 && hit.point == Vec3());
 }
 
 TEST_F(QuickColliders, FlatEngineCollidersAreMetByRaysAndCircles) {
