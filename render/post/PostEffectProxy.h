@@ -1,5 +1,4 @@
-// PostEffectProxy: how scripts set the parameters of post effects by name. Their manager fills the hook; a map's own
-// values go through PostEffectSingleton::SetMapValue.
+// PostEffectProxy: how scripts and maps set the parameters of post effects by name. Their manager fills the hook.
 #pragma once
 
 #include <string>

@@ -111,7 +111,9 @@ void PostEffectSingleton::EndMapValues() {
 }
 
 void PostEffectSingleton::SetFloatProxy(int32_t ew, int32_t id, const std::string& name, float val) {
-  SetFloat(WorldType::IntToType(ew), PostEffectType::GetPostEffectByUint(id), name, val);
+  const eWorldType world = WorldType::IntToType(ew);
+  const ePostEffectType effect = PostEffectType::GetPostEffectByUint(id);
+  m_mapSets ? SetMapValue(world, effect, name, val) : SetFloat(world, effect, name, val);
 }
 
 void PostEffectSingleton::SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex,

@@ -36,6 +36,7 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
   // A map's own values count until EndMapValues, also for an effect that is added later.
   void SetMapValue(eWorldType ew, ePostEffectType id, const std::string& name, float val);
   void EndMapValues();
+  bool m_mapSets = false;  // what PostEffectProxy is told now are a map's own
   void SetTexture(eWorldType ew, ePostEffectType id, std::string_view property, Texture* tex,
                   ValueFor whom = ValueFor::Good);
   void SetTextureByID(eWorldType ew, ePostEffectType id, const std::string& name, int32_t resId);

@@ -7,6 +7,7 @@
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/transform.h"
 #include "render/RenderSingleton.h"
+#include "render/post/PostEffectProxy.h"
 #include "render/post/PostEffectSingleton.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"
@@ -37,7 +38,8 @@ void CamBlendSkyBoxData::Apply() const {
   camera->msaa = m_allowMSAA;
   camera->transform().setEuler(m_angle);
   camera->transform().setPosition(m_pos);
-  if (!RenderSingleton::Inst()->IsCameraAway()) RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight;
+  if (!RenderSingleton::Inst()->IsCameraAway())
+    RenderConfig::s_fDefaultCameraDis = RenderConfig::CameraHeight - RenderSingleton::Inst()->GetCameraRise();
   RenderConfig::s_fDefaultCameraLookAngle = RenderConfig::CameraLookAngle = m_angle.x;
   RenderConfig::s_fDefaultCameraRotate = RenderConfig::CameraRotateAngle = -m_angle.y;
   RenderSingleton::Inst()->UpdateMainCameraPos();
@@ -87,20 +89,21 @@ void PostEffectPackage::Layout(BlockIO& io) {
 
 void PostEffectPackage::ApplySetting() const {
   for (const PostEffectValuePair& pair : m_data)
-    PostEffectSingleton::Inst()->SetMapValue(
-        WorldType::IntToType(m_worldType), PostEffectType::GetPostEffectByUint(m_effectType), pair.m_key, pair.m_value);
+    PostEffectProxy::SetPostEffect(m_worldType, m_effectType, pair.m_key, pair.m_value);
 }
 
 PostEffectBlock::PostEffectBlock() : SceneDataBlock(SceneDBType3D::s_PostEffect, "后期效果数据配置", {}) {}
 void PostEffectBlock::Layout(BlockIO& io, int32_t) { io.list(m_list, 12); }
 
 void PostEffectBlock::ApplyPostEffectSetting() const {
-  if (!PostEffectSingleton::Inst()) return;
+  PostEffectSingleton* const post = PostEffectSingleton::Inst();
+  if (post) post->m_mapSets = true;
   for (const PostEffectPackage& package : m_list) try {
       package.ApplySetting();
     } catch (const OutOfRanceError& e) {
       logException("a post effect of the map", e);  // the map does without it
     }
+  if (post) post->m_mapSets = false;
 }
 
 }  // namespace client

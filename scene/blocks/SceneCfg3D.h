@@ -1,7 +1,7 @@
 // SceneCfg3D: the scene file of a 3D map. It is made with empty blocks, which reading fills in place.
 //
 //   SceneCfg3D file(row);
-//   if (file.Initialize(stream)) use(*file.m_terrainBlockData);
+//   if (!file.Initialize(stream)) use(*file.m_terrainBlockData);
 //
 // A program that makes maps fills the blocks and calls WriteFileForKerrowStream.
 #pragma once

@@ -11,8 +11,7 @@ bool SceneCfgBase::Initialize(KerrowStream& stream) {
     logException("reading the file " + m_strName, e);
     m_bGood = false;
   }
-  m_loadError = !m_bGood;
-  return m_bGood;
+  return m_loadError = !m_bGood;
 }
 
 }  // namespace client

@@ -9,7 +9,7 @@ class SceneCfgBase : public DataBlockFile {
  public:
   using DataBlockFile::DataBlockFile;
 
-  // False, with a line in the log, when the file is damaged.
+  // Answers m_loadError, unlike its base: true, with a line in the log, when the file is damaged.
   bool Initialize(KerrowStream& stream) override;
   bool m_loadError = false;
 

@@ -1,7 +1,7 @@
 // SceneCfg2D: the scene file of a 2D map. It is made with empty blocks, which reading fills in place.
 //
 //   SceneCfg2D file(row);
-//   if (file.Initialize(stream)) use(*file.m_block);
+//   if (!file.Initialize(stream)) use(*file.m_block);
 //
 // A program that makes maps fills the blocks and calls WriteFileForKerrowStream.
 #pragma once

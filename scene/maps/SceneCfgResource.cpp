@@ -18,7 +18,7 @@ bool SceneCfgResource::_LoadByCustom() {
 
 bool SceneCfgResource::LoadSceneConfig(SceneCfgBase& cfg) const {
   KerrowStream stream = KerrowStream::Over(m_buffer);
-  return cfg.Initialize(stream);
+  return !cfg.Initialize(stream);
 }
 
 }  // namespace client

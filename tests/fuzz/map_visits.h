@@ -36,7 +36,7 @@ class MapVisits : public fuzzing::Staying<ObjectWorld> {
   static void addBlocksOf(const std::string& path, int32_t size, std::vector<Bytes>& seeds) {
     File map({.iSize_W = size, .iSize_H = size, .iBlockSize_X = 0.5f, .iBlockSize_Y = 0.5f});
     KerrowStream in(fuzzing::demoFile(path));
-    fuzzing::check(map.Initialize(in));
+    fuzzing::check(!map.Initialize(in));
     for (int32_t type = 0; type < kTypes; ++type)
       if (const auto block = map.GetDataBlock(DBType{type})) {
         File part({.iSize_W = 1, .iSize_H = 1, .iBlockSize_X = 1, .iBlockSize_Y = 1});
@@ -71,7 +71,7 @@ class MapVisits : public fuzzing::Staying<ObjectWorld> {
 
   static bool read(SceneCfgBase& file, ByteView input) {
     KerrowStream in = KerrowStream::Over(input);
-    return file.Initialize(in);
+    return !file.Initialize(in);
   }
   static Bytes withOnly(File& file, const std::shared_ptr<DataBlock>& block) {
     for (int32_t type = 0; type < kTypes; ++type) file.DeleteDataBlock(type);

@@ -19,9 +19,9 @@ class SceneFile : public testing::Test {
 
   static bool reads(ByteView bytes, SceneCfg3D&& file = SceneCfg3D(sampleRow())) {
     KerrowStream in = KerrowStream::Over(bytes);
-    const bool good = file.Initialize(in);
-    EXPECT_NE(good, file.m_loadError);
-    return good;
+    const bool failed = file.Initialize(in);
+    EXPECT_EQ(failed, file.m_loadError);
+    return !failed;
   }
   // A file of one block, whose body is written by hand.
   static Bytes fileWith(const DBType& type, int32_t version, const std::function<void(KerrowStream&)>& write) {

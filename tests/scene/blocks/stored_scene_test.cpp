@@ -2,6 +2,8 @@
 // the right one.
 #include <gtest/gtest.h>
 
+#include "platform/base/number.h"
+#include "render/post/PostEffectProxy.h"
 #include "tests/hand_made.h"
 #include "tests/scene/sample_scene.h"
 
@@ -116,7 +118,7 @@ class StoredScene : public testing::Test {
   void SetUp() override {
     ResType::Init();
     KerrowStream in(wholeFile());
-    ASSERT_TRUE(file.Initialize(in));
+    ASSERT_FALSE(file.Initialize(in));
   }
   SceneCfg3D file{{.iSize_W = 2, .iSize_H = 2, .iBlockSize_X = 1, .iBlockSize_Y = 1, .fDefaultLevelHeight = 2}};
 };
@@ -179,6 +181,14 @@ TEST_F(StoredScene, LightAndLook) {
                 (43, "dusk", 2));
   const PostEffectPackage& post = file.m_postEffectData->m_list.at(0);
   EXPECT_FIELDS((post.m_worldType, post.m_effectType, post.m_data.at(0).m_value), (3, 7, 0.5f));
+  std::string told;
+  PostEffectProxy::s_setPostEffect = [&](int32_t world, int32_t effect, const std::string& name, float value) {
+    told += toText(world) + " " + toText(effect) + " " + name + " " + toText(value) + ";";
+  };
+  file.m_postEffectData->m_list = {{3, 7, {{"depth", 0.5f}, {"depth", 1}}}, {0, 1, {}}, {0, 1, {{"power", 2}}}};
+  file.m_postEffectData->ApplyPostEffectSetting();
+  PostEffectProxy::s_setPostEffect = {};
+  EXPECT_EQ(told, "3 7 depth 0.5;3 7 depth 1;0 1 power 2;");
 }
 
 TEST_F(StoredScene, TriggersAndThingsToTap) {

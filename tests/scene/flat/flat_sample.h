@@ -36,7 +36,7 @@ inline Bytes bytesOf(SceneCfg2D& file) {
 
 inline bool readInto(SceneCfg2D& file, ByteView bytes) {
   KerrowStream in = KerrowStream::Over(bytes);
-  return file.Initialize(in);
+  return !file.Initialize(in);
 }
 
 }  // namespace client

@@ -158,7 +158,7 @@ TEST(Roads, SurviveBeingWrittenTwiceAndRefuseDamage) {
   const auto reread = [](SceneCfg3D& file) {
     auto again = std::make_unique<SceneCfg3D>(sampleRow());
     KerrowStream in(bytesOf(file));
-    return again->Initialize(in) ? std::move(again) : nullptr;
+    return again->Initialize(in) ? nullptr : std::move(again);
   };
   SceneCfg3D file(sampleRow());
   addRoad(file, {{12.349f, 1}, {2, 2}});
