@@ -81,7 +81,7 @@ void SceneSingleton::UnInitSingleton() {
   if (CsvWrapperManager* tables = CsvWrapperManager::Inst()) tables->RemoveCSV(eAllCSV::eMap);
   const auto clear = [](auto&... hooks) { ((hooks = nullptr), ...); };
   using P = PhysicsWorld;
-  clear(P::s_GetHeight, P::s_GetPath, P::s_GetRoadPath, P::s_GetLinePath, P::s_is3D, P::s_GetFocusLimit,
+  clear(P::s_GetHeight, P::s_GetPath, P::s_GetRoadPath, P::s_GetLinePath, P::s_is3D, P::s_isOneCell, P::s_GetFocusLimit,
         P::s_SetFocus2D, P::s_SetFocusOffset, P::s_IsActiveWorldInited, P::s_RayMap, P::s_GetHeightMap);
 }
 
@@ -160,10 +160,7 @@ int32_t SceneSingleton::GetMapSizeW() const { return ask(GetCurMap(), &Map::GetM
 int32_t SceneSingleton::GetMapSizeH() const { return ask(GetCurMap(), &Map::GetMapSizeH); }
 int32_t SceneSingleton::GetMapShadowState() const { return ask(GetCurMap(), &Map::GetMapShadowState); }
 
-std::vector<SceneObject*> SceneSingleton::GetAllActiveObj() const {
-  const MapStrategy* strategy = ask(GetCurMap(), &Map::strategy);
-  return strategy ? strategy->GetAllActiveObj() : std::vector<SceneObject*>();
-}
+std::vector<SceneObject*> SceneSingleton::GetAllActiveObj() const { return ask(GetCurMap(), &Map::GetAllActiveObj); }
 
 void SceneSingleton::InCutScene(bool in) const {
   if (IsCurActiveSceneLoaded()) m_mapMgr->GetMap(m_iCurSceneID)->InCutScene(in);
@@ -250,6 +247,7 @@ void SceneSingleton::SetFocus(float x, float y, float z) {
 }
 
 Vec3 SceneSingleton::GetFocus() const { return ask(GetCurMap(), &Map::GetFocus); }
+Vec3 SceneSingleton::GetFocusPoint() const { return ask(GetCurMap(), &Map::GetFocusPoint); }
 
 void SceneSingleton::GetFocusLimit(float x, float y, Vec3& limited) const {
   if (IsCurActiveSceneLoaded())

@@ -24,6 +24,7 @@ struct PhysicsWorld {
   static inline Delegate<bool(float x0, float y0, float x1, float y1, Vec3& last)> s_GetLinePath;
   static inline Delegate<bool(float x, float y)> s_is2D;
   static inline Delegate<bool(float x, float y, float z)> s_is3D;
+  static inline Delegate<bool(Vec2 a, Vec2 b)> s_isOneCell;  // where ways lead over the cells of a 2D map
   static inline Delegate<float(eWorldType world, float x, float y)> s_GetHeight;
   static inline Delegate<Texture2D*()> s_GetHeightMap;
   static inline Delegate<bool(float x, float y, Vec3& worldPos, Rect& worldRect)> s_RayMap;

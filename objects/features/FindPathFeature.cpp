@@ -11,8 +11,8 @@ namespace client {
 
 const FindPathFeature::Path& FindPathFeature::Go(Vec3 target, float speed, float rotateTime) {
   m_vLastMovePath.Clear();
-  if (m_object && search(m_object->GetPos(), target, m_vLastMovePath))
-    m_object->Go(m_vLastMovePath, speed, rotateTime);
+  if (const Vec3 from = m_object ? m_object->GetPos() : Vec3(); m_object && search(from, target, m_vLastMovePath))
+    m_object->Go(steps(from, target), speed, rotateTime);
   else
     m_vLastMovePath.Clear();
   return m_vLastMovePath;
@@ -45,6 +45,14 @@ bool FindPathFeature2D::search(Vec3 from, Vec3 to, Path& path) const {
   const bool near = MathEx::FastDistance(from.x, from.y, to.x, to.y) <= EngineQualitySet::s_MaxAStarDis;
   return (near && PhysicsWorld::FindPath(from.x, from.y, to.x, to.y, path)) ||
          PhysicsWorld::FindRoadPath(from.x, from.y, to.x, to.y, path) || path.Count > 0;
+}
+
+FindPathFeature::Path FindPathFeature2D::steps(Vec3 from, Vec3 to) const {
+  Path way = m_vLastMovePath;
+  if (way.Count > 1 && PhysicsWorld::s_isOneCell(Vec2(way[0]), Vec2(from))) way.RemoveAt(0);
+  const bool isThere = way.Count > 0 && PhysicsWorld::s_isOneCell(Vec2(way[way.Count - 1]), Vec2(to));
+  if (isThere && PhysicsWorld::IsBlock3D(to.x, 0, to.y)) way[way.Count - 1] = {to.x, to.y, 0};  // one can stand there
+  return way;
 }
 
 }  // namespace client

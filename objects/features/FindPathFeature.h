@@ -22,8 +22,9 @@ class FindPathFeature : public Feature {
  protected:
   // Whether there is something to walk.
   virtual bool search(Vec3 from, Vec3 to, Path& path) const;
+  // What he walks of it.
+  virtual Path steps(Vec3 from, Vec3 to) const { return m_vLastMovePath; }
 
- private:
   Path m_vLastMovePath;
 };
 
@@ -34,6 +35,8 @@ class FindPathFeature2D final : public FindPathFeature {
 
  private:
   bool search(Vec3 from, Vec3 to, Path& path) const override;
+  // Not back to the corner of his own cell, and to the goal itself in place of its cell's.
+  Path steps(Vec3 from, Vec3 to) const override;
 };
 
 }  // namespace client

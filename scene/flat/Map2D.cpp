@@ -50,7 +50,7 @@ void Map2D::Update(float, float dTime) {
   if (!IsLoaded()) return _CalLoadProcess();
   // A frame of its own, in which the camera goes from the file's place to the player's.
   if (std::exchange(m_loaded, true))
-    content()->Update(m_focus, dTime);
+    content()->Update(m_focusPoint, dTime);
   else
     content()->BuildExtentedData();
   _UpdateMapSound(dTime);

@@ -81,25 +81,23 @@ bool Map2D::FindPath(float x0, float y0, float x1, float y1, MapPath& path, int3
   const std::shared_ptr<Path2D> finder = m_path2d;
   const bool exact = CanArriveFloat(x1, y1);
   const Vec3 goal = exact ? Vec3(x1, y1, 0) : GetNearGrid(x0, y0, x1, y1);
-  MapPath way;
-  if (!finder->FindAStarPath({x0, y0}, Vec2(goal), way)) return false;
-  way.RemoveAt(0);  // the corner of his own cell
-  if (exact) way[way.Count - 1] = goal;
-  path.AddRange(way);
+  if (!finder->FindAStarPath({x0, y0}, Vec2(goal), path)) return false;
+  if (exact) {
+    path.RemoveAt(0);  // the corner of the start's cell
+    path[path.Count - 1] = goal;
+  }
   return true;
 }
 
 bool Map2D::FindRoadPath(float x0, float y0, float x1, float y1, MapPath& path) {
   if (!mayLookFor({x0, y0}, {x1, y1})) return false;
-  MapPath way;
-  bool found = true;
-  if (const std::shared_ptr<Path2D> finder = m_path2d; GlobalConfig::s_OpenFollowerScene) {
-    way.Add({x1, y1, 0});
-  } else if ((found = finder->RoadPath({x0, y0}, {x1, y1}, way))) {
-    const PathGrid& grid = finder->grid();
-    if (way.Count > 1 && grid.CellAt(Vec2(way[0])) == grid.CellAt({x0, y0})) way.RemoveAt(0);
-    if (CanArriveFloat(x1, y1)) way[way.Count - 1] = {x1, y1, 0};
+  if (GlobalConfig::s_OpenFollowerScene) {
+    path.Add({x1, y1, 0});
+    return true;
   }
+  const std::shared_ptr<Path2D> finder = m_path2d;
+  MapPath way;
+  const bool found = finder->RoadPath({x0, y0}, {x1, y1}, way);
   path.AddRange(way);
   return found;
 }

@@ -1,10 +1,12 @@
 #include "scene/flat/SceneSingleton2D.h"
 
+#include "components/picking/PhysicsWorld.h"
 #include "objects/ObjectSingleton.h"
 #include "render/RenderSingleton.h"
 #include "scene/flat/Map2D.h"
 #include "scene/flat/MapFocusHandler2D.h"
 #include "scene/flat/SceneObjects2D.h"
+#include "scene/flat/path/Path2D.h"
 #include "scene/maps/MapManager.h"
 #include "scene/maps/SceneCfgResource.h"
 
@@ -29,6 +31,14 @@ void SceneSingleton2D::InitSingleton() {
 void SceneSingleton2D::InitObjectFactroy() {
   SceneCfgResource::Register();
   addSceneFactories2D(*ObjectSingleton::Inst());
+}
+
+void SceneSingleton2D::InitPhysicsWorld() {
+  SceneSingleton::InitPhysicsWorld();
+  PhysicsWorld::s_isOneCell = [](Vec2 a, Vec2 b) {
+    const std::shared_ptr<Path2D> paths = Map2D::CurrentPaths();
+    return paths && paths->grid().CellAt(a) == paths->grid().CellAt(b);
+  };
 }
 
 void SceneSingleton2D::PrepareRender() {

@@ -26,6 +26,7 @@ class SceneSingleton2D final : public SceneSingleton {
  private:
   std::unique_ptr<MapManager> _CreateMapManager() override;
   void InitObjectFactroy() override;
+  void InitPhysicsWorld() override;
   Map2D* map() const;
 };
 

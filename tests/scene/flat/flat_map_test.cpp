@@ -151,12 +151,26 @@ TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
   EXPECT_TRUE(round.size() > 1 && round[0].x >= 29 && round.back() == Vec3(5, 15.5f, 0));
   EXPECT_EQ(scene.GetPath(5, 5, 5, 10.5f).ToList().back().y, 9) << "before the wall";
   EXPECT_LT(scene.GetPath(5, 20, 5, 38).ToList().back().y, 35) << "before what the scripts forbid";
-  EXPECT_NE(scene.GetPath(5.8f, 5.8f, 5, 10.5f)[0], Vec3(5, 5, 0)) << "not first to the corner of his own cell";
+  EXPECT_EQ(scene.GetPath(5.8f, 5.8f, 5, 10.5f)[0], Vec3(5, 5, 0)) << "as it is searched, with the start's cell";
   for (const Vec2& goal : {Vec2(5, 5), Vec2(41, 5), Vec2(-7, 5), Vec2(NAN, 5)})
     EXPECT_EQ(scene.GetPath(5, 5, goal.x, goal.y).Count, 0) << goal.x;
   EXPECT_TRUE(scene.CanArrive(90, 10) && !scene.CanArrive(-90, 10));
   EXPECT_TRUE(scene.GetTransparent(2.5f, 3.5f) && !scene.GetTransparent(-5, 3));
   EXPECT_THROW(scene.GetTerrainTypeFast(1, 1), AbstractMethodError);
+}
+
+TEST_F(FlatMap, WhoWalksNeitherStepsBackNorEndsBesideHisGoal) {
+  enter();
+  DisplayObjectVx& hero = display(addDisplay());
+  runUntilDisplaysAreThere();
+  for (const auto& [goal, end] : {std::pair(Vec2(5.5f, 10.5f), Vec2(5, 9)), {{9.25f, 7.5f}, {9.25f, 7.5f}}}) {
+    hero.SetPos(5.8f, 5.8f);
+    EXPECT_GT(hero.motion().Go({goal, 0}, 4, 0).Count, 0);
+    run();
+    EXPECT_GT(hero.motion().GetPos().y, 5.8f);
+    run(120);
+    EXPECT_EQ(Vec2(hero.motion().GetPos()), end);
+  }
 }
 
 TEST_F(FlatMap, ATapOnAClosedDoorLeadsToIt) {
