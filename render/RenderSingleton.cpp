@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
@@ -162,7 +163,7 @@ void RenderSingleton::UpdateMainCameraPos() {
   const float pitch = RenderConfig::CameraLookAngle * MathConsts::DEGREES_TO_RADIANS;
   const float yaw = RenderConfig::CameraRotateAngle * MathConsts::DEGREES_TO_RADIANS;
   const Vec3 away(std::cos(pitch) * std::sin(yaw), std::sin(pitch), -std::cos(pitch) * std::cos(yaw));
-  camera.setLocalPosition(m_vFocusPos + away * (RenderConfig::CameraHeight + m_fCameraRise));
+  camera.setLocalPosition(m_vFocusPos + away * RenderConfig::CameraHeight);
   m_vFocusPosOffset = m_vFocusPos + m_vCameraEffectPosOffset + Vec3(0, RenderConfig::LookPosHeightOffset, 0);
   camera.lookAt(m_vFocusPosOffset);
   RenderConfig::s_vTimes = {GlobalConfig::Time(), GlobalConfig::DTime(), GlobalConfig::SinTime, GlobalConfig::CosTime};
@@ -182,7 +183,7 @@ void RenderSingleton::RestoreCamera() {
 
 DISPLAYCAMERADATA RenderSingleton::home() const {
   using C = RenderConfig;
-  const float distance = C::s_fDefaultCameraDis > 0 ? C::s_fDefaultCameraDis : C::CameraHeight;
+  const float distance = C::s_fDefaultCameraDis > 0 ? C::s_fDefaultCameraDis : C::CameraHeight - m_fCameraRise;
   return {._dis = distance, ._angle = C::s_fDefaultCameraLookAngle};
 }
 
@@ -204,7 +205,7 @@ void RenderSingleton::moveTo(const DISPLAYCAMERADATA& target, float speed) {
 
 void RenderSingleton::SetCameraDistance(float dis, float time) {
   m_comesHome = false;
-  m_fCmrDisSrc = m_fCmrDisNow = RenderConfig::CameraHeight;
+  m_fCmrDisSrc = distance();
   m_fCmrDisDst = dis;
   m_disRun = {true, 0, time};
 }
@@ -222,8 +223,28 @@ void RenderSingleton::turnTo(const DISPLAYCAMERADATA& data) {
 }
 
 void RenderSingleton::stepBack(float dis) {
-  RenderConfig::CameraHeight = m_fCmrDisNow = dis;
+  setDistance(dis);
   Ref<Camera>(GetMainCamera())->orthographicSize = dis;
+}
+
+// Without the rise. When somebody has set another one meanwhile, its change ends.
+float RenderSingleton::distance() {
+  if (std::exchange(m_fCameraHeight, RenderConfig::CameraHeight) != RenderConfig::CameraHeight) {
+    m_fCmrDisNow = m_fCameraHeight - m_fCameraRise;
+    m_disRun.on = false;
+  }
+  return m_fCmrDisNow;
+}
+
+void RenderSingleton::setDistance(float dis) {
+  m_fCmrDisNow = dis;
+  m_fCameraHeight = RenderConfig::CameraHeight = dis + m_fCameraRise;
+}
+
+void RenderSingleton::SetCameraRise(float units) {
+  const float now = distance();
+  m_fCameraRise = units;
+  setDistance(now);
 }
 
 float RenderSingleton::Run::step(float dTime) {
@@ -239,7 +260,7 @@ void RenderSingleton::SingletonUpdate(float, float fDTime) {
     DISPLAYCAMERADATA::SimpleLerp(m_srcCmr, m_dstCmr, now, m_biasRun.step(fDTime));
     turnTo(now);
   }
-  if (RenderConfig::CameraHeight != m_fCmrDisNow) m_disRun.on = false;  // somebody has set another distance
+  distance();
   if (m_disRun.on) stepBack(lerp(m_fCmrDisSrc, m_fCmrDisDst, m_disRun.step(fDTime)));
   m_comesHome &= m_disRun.on;
   CameraFrustumCuller::Update();

@@ -94,8 +94,9 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   void RestoreCamera();
   // Changes the distance alone, in that many seconds. Of two changes the later one counts.
   void SetCameraDistance(float dis, float time);
-  // It stands so much further away for a while, whatever its distance is.
-  void SetCameraRise(float units) { m_fCameraRise = units; }
+  // For a while so much is added to CameraHeight, whatever that is. Who sets it anew adds what it has risen.
+  void SetCameraRise(float units);
+  float GetCameraRise() const { return m_fCameraRise; }
   // What is on its way is there at once.
   void EndCameraMoves();
   bool IsCameraAway() const { return m_isAway; }  // it hasn't been restored since it was moved
@@ -113,6 +114,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   void moveTo(const DISPLAYCAMERADATA& target, float speed);
   void turnTo(const DISPLAYCAMERADATA& data);
   void stepBack(float dis);
+  float distance();
+  void setDistance(float dis);
   void setMainMask(uint32_t mask);
 
   std::array<std::shared_ptr<CameraWorld>, eWorldType::eMaxWorld> m_vCameras;
@@ -135,7 +138,8 @@ class RenderSingleton : public SingletonOf<RenderSingleton> {
   };
   Run m_biasRun, m_disRun;
   DISPLAYCAMERADATA m_srcCmr, m_dstCmr;
-  float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0, m_fCameraRise = 0;
+  float m_fCmrDisSrc = 0, m_fCmrDisDst = 0, m_fCmrDisNow = 0;  // without the rise
+  float m_fCameraRise = 0, m_fCameraHeight = 0;                // RenderConfig's, as it was last seen
   bool m_isAway = false, m_comesHome = false;
 };
 

@@ -11,6 +11,7 @@
 #include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
 #include "scene/blocks/SceneDBType3D.h"
+#include "scene/environment/EnvironmentFile.h"
 #include "scene/environment/TerrainElementResource.h"
 #include "scene/flat/MapFocusHandler2D.h"
 #include "scene/flat/QuadTree2D.h"
@@ -42,6 +43,12 @@ DESCRIBE(GrassManager) {
         theInst<SceneSingleton>().OnEngineQualityLevelChange(EngineQualitySet::QLevel());
       });
 }
+
+HELPER_FOR_SCRIPTS(EnvScreenType, IntToType, TypeToInt)
+
+HELPER_FOR_SCRIPTS(EnvironmentType, EnvironmentInt2Type, EnvironmentType2Int)
+
+HELPER_FOR_SCRIPTS(FogModeVx, EnumToMode)
 
 HELPER_FOR_SCRIPTS(MapFocusHandler2D, SetCamera, OnSceneChange, OnWindowResize, SetFocusOffset, SetFocus, focus)
 
@@ -99,9 +106,9 @@ HELPER_FOR_SCRIPTS(TerrainType, GetETerrainType)
 HELPER_FOR_SCRIPTS(WeatherType, IntToType)
 
 void registerSceneHelpers() {
-  registerStandIns<DynamicLoadControl, DynamicMergeManager, GrassManager, MapFocusHandler2D, MapType, Old_QuadTree,
-                   QuadTree2D, RoadPath, SceneDBType2D, SceneDBType3D, SceneSprite2D, SortingLayer2D,
-                   TerrainAreaEffectManager, TerrainType, WeatherType>();
+  registerStandIns<DynamicLoadControl, DynamicMergeManager, EnvScreenType, EnvironmentType, FogModeVx, GrassManager,
+                   MapFocusHandler2D, MapType, Old_QuadTree, QuadTree2D, RoadPath, SceneDBType2D, SceneDBType3D,
+                   SceneSprite2D, SortingLayer2D, TerrainAreaEffectManager, TerrainType, WeatherType>();
 }
 
 }  // namespace client

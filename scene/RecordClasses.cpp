@@ -3,6 +3,7 @@
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
+#include "platform/object/scene_object.h"
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LightMapInfoCollection.h"
 #include "scene/blocks/LookBlocks.h"
@@ -47,11 +48,11 @@ RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv)
 
 DESCRIBE_RECORD(Map, LeakTracker) {
   c.name("Map");
-  FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetFocus, GetHeight, GetMapCsv,
-              GetMapID, GetMapResourcePercent, GetMapShadowState, GetMapSizeH, GetMapSizeW, GetNearGrid,
-              GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt, GetTerrainExtendType,
-              GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsOpenBloom, IsOpenSSAO, LoadPercentage,
-              SetDynamicBlock, SetFocus, SetFocusOffset)
+  FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetActiveObjectCount,
+              GetAllActiveObj, GetFocus, GetHeight, GetMapCsv, GetMapID, GetMapResourcePercent, GetMapShadowState,
+              GetMapSizeH, GetMapSizeW, GetNearGrid, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt,
+              GetTerrainExtendType, GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsContainsObject, IsLoaded,
+              IsOpenBloom, IsOpenSSAO, LoadPercentage, SetDynamicBlock, SetFocus, SetFocusOffset, StopCurMusic)
   // What its file says: GetDataBlock(SceneDBType3D.s_PointLight).
   c.msg(
       "GetDataBlock", +[](const Map& map, const DBType& type) {

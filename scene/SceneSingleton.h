@@ -98,7 +98,7 @@ class SceneSingleton : public SingletonOf<SceneSingleton> {
   void SetDynamicBlock(int32_t blockId) const;
   void ClearDynamicBlock() const;
 
-  // These append the points of the way, without its start.
+  // These append the points of the way. In 2D games it may begin at the corner of the start's cell.
   bool FindPath(float x0, float z0, float x1, float z1, Path& path) const;
   bool FindRoadPath(float x0, float z0, float x1, float z1, Path& path) const;
   // Whether one gets there straight; the last point tells how far.
@@ -113,11 +113,13 @@ class SceneSingleton : public SingletonOf<SceneSingleton> {
 
   // --- The view
 
-  // Grass, triggers and screen pieces follow the focus. Ignored until the map is loaded.
+  // It is kept half a screen within the map; its point is where it was set, which grass, triggers and weather follow.
+  // Ignored until the map is loaded.
   void SetFocus(float x, float y, float z);
   void SetFocusXZ(float x, float z) { SetFocus(x, 0, z); }
   void SetFocusXY(float x, float y) { SetFocus(x, y, 0); }
   Vec3 GetFocus() const;
+  Vec3 GetFocusPoint() const;
   void GetFocusLimit(float x, float y, Vec3& limited) const;
   void SetFocusOffset(float x, float y, float z) const;
   void SetFocusOffsetXZ(float x, float z) const { SetFocusOffset(x, 0, z); }

@@ -59,10 +59,11 @@ void TerrainAreaVanishEffect::UpdateCamera(const MapMask& fog, float progress) {
   if (fog.cameraDepthDelta <= 0 || top == 0 || !camera) return;
   const float risen = progress <= top ? std::pow(progress / top, fog.cameraAscentCoe)
                                       : 1 - std::pow((progress - top) / (1 - top), fog.cameraDeclineCoe);
-  const float rise = risen * fog.cameraDepthDelta, distance = RenderConfig::CameraHeight;
+  const float rise = risen * fog.cameraDepthDelta;
   RenderSingleton::Inst()->SetCameraRise(rise);
-  const float usual = RenderConfig::s_fDefaultCameraDis > 0 ? RenderConfig::s_fDefaultCameraDis : distance;
-  if (usual > 0) camera->farPlane = std::max(RenderConfig::s_farClipPlane * (distance + rise) / usual, kLeastFarClip);
+  const float height = RenderConfig::CameraHeight, preset = RenderConfig::s_fDefaultCameraDis;
+  const float usual = preset > 0 ? preset : height - rise;
+  if (usual > 0) camera->farPlane = std::max(RenderConfig::s_farClipPlane * height / usual, kLeastFarClip);
 }
 
 Vec4 TerrainAreaVanishEffect::CalcSpeed(float seconds) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/LDebug.h"
 #include "platform/base/error.h"
 #include "platform/base/number.h"
 #include "scene/blocks/BlockIO.h"
@@ -19,8 +20,7 @@ void EnvironmentScreenWeather::Layout(BlockIO& io) {
   if (!ScreenResName.empty()) io(ScreenResId);
   int32_t type = eScreenType;
   io(type, NeedScroll, ScrollSpeed, UVAnimateSpeed, UVAnimateData, Name, UVData);
-  const bool known = type == eEnvScreenType::eScroll || type == eEnvScreenType::eUVAnimate;
-  eScreenType = known ? eEnvScreenType(type) : eEnvScreenType::eNone;
+  eScreenType = EnvScreenType::IntToType(type);
 }
 
 void EnvironmentCamera::Layout(BlockIO& io) { io(CameraLookAngle, CameraRotateAngle, CameraHeight, Name); }
@@ -39,11 +39,18 @@ void SceneEnvironment::Layout(BlockIO& io) {
   });
 }
 
-static EnvironmentEffect CreateNewEffect(int32_t type) {
+eEnvironmentType EnvironmentType::EnvironmentInt2Type(int32_t value) {
+  for (const auto type : {eEnvironmentType::eWorldWeather, eEnvironmentType::eScreenWeather, eEnvironmentType::eCamera})
+    if (value == type) return type;
+  LDebug::Error("不支持的环境类型 " + toText(value));
+  return eEnvironmentType::eUndefine;
+}
+
+static EnvironmentEffect CreateNewEffect(eEnvironmentType type) {
   if (type == eEnvironmentType::eWorldWeather) return EnvironmentWorldWeather();
   if (type == eEnvironmentType::eScreenWeather) return EnvironmentScreenWeather();
   if (type == eEnvironmentType::eCamera) return EnvironmentCamera();
-  throw BadData("不支持的环境类型 " + toText(type));
+  throw BadData("不支持的环境类型 eUndefine");
 }
 
 // A count, then each one's name and itself.
@@ -53,9 +60,8 @@ static void layoutTable(BlockIO& io, std::map<std::string, T>& table, const Each
   io.list(entries, 10, [&](auto& entry) {
     io(entry.first);
     each(entry.second);
+    BlockIO::Require(table.insert(entry).second || !io.reading(), "a name is there twice");
   });
-  table = {entries.begin(), entries.end()};
-  BlockIO::Require(table.size() == entries.size(), "a name is there twice");
 }
 
 void EnvironmentFile::Layout(BlockIO& io) {
@@ -64,7 +70,7 @@ void EnvironmentFile::Layout(BlockIO& io) {
   layoutTable(io, m_dEnvironmentEffects, [&](EnvironmentEffect& effect) {
     int32_t type = std::visit([](const auto& one) { return one.kType; }, effect);
     io(type);
-    if (io.reading()) effect = CreateNewEffect(type);
+    if (io.reading()) effect = CreateNewEffect(EnvironmentType::EnvironmentInt2Type(type));
     std::visit([&](auto& one) { one.Layout(io); }, effect);
   });
   layoutTable(io, m_dAllSceneEnvironment, [&](SceneEnvironment& scene) { scene.Layout(io); });

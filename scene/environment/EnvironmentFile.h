@@ -19,7 +19,25 @@ namespace client {
 class BlockIO;
 
 CLIENT_ENUM(eEnvironmentType, eUndefine, eTime, eWorldWeather, eScreenWeather, eAthmosphereFog, eCamera);
+struct EnvironmentType {
+  // eUndefine, with a line in the log, for one that files don't have.
+  static eEnvironmentType EnvironmentInt2Type(int32_t value);
+  static int32_t EnvironmentType2Int(eEnvironmentType type) { return EnvironmentInt2Type(type); }
+};
+
 CLIENT_ENUM(eEnvScreenType, eNone = 1, eScroll, eUVAnimate);
+struct EnvScreenType {
+  static eEnvScreenType IntToType(int32_t value) {
+    const bool known = value == eEnvScreenType::eScroll || value == eEnvScreenType::eUVAnimate;
+    return known ? eEnvScreenType(value) : eEnvScreenType::eNone;
+  }
+  static int32_t TypeToInt(eEnvScreenType type) { return IntToType(type); }
+};
+
+CLIENT_ENUM(eFogModeVx, eLinear = 1, eExponential, eExponentialSquared);
+struct FogModeVx {
+  static eFogModeVx EnumToMode(eFogModeVx mode) { return mode; }
+};
 
 struct IEnvironmentEffect {
   std::string Name;            // for people
@@ -87,7 +105,7 @@ struct EnvironmentFile {
   std::map<std::string, EnvironmentEffect> m_dEnvironmentEffects;
   std::map<std::string, SceneEnvironment> m_dAllSceneEnvironment;  // by the names of their maps
 
-  // What is damaged throws.
+  // What is damaged throws; what was read before it stays.
   void Layout(BlockIO& io);
 };
 

@@ -71,10 +71,8 @@ void EnvironmentSingleton::UnInitSingleton() {
 
 bool EnvironmentSingleton::Load(KerrowStream& stream) {
   try {
-    EnvironmentFile file;
     BlockIO io = BlockIO::Reader(stream);
-    file.Layout(io);
-    m_file = std::move(file);
+    m_file.emplace().Layout(io);
     return true;
   } catch (const std::exception& e) {
     logException("reading the environment", e);
@@ -93,7 +91,9 @@ void EnvironmentSingleton::ApplyEnvironment(const std::string& envName) {
   bApply = m_file && m_file->m_dAllSceneEnvironment.contains(envName);
   m_eActiveSceneEnvironment = bApply ? std::optional(m_file->m_dAllSceneEnvironment.at(envName)) : std::nullopt;
   m_nActiveIndex.reset();
-  if (!bApply) ApplyEffects({});
+  if (bApply) return;
+  ApplyEffects({});
+  if (m_controllers) m_controllers->camera.GoHome(GlobalConfig::Time());
 }
 
 void EnvironmentSingleton::ApplyEnvironment(int32_t envID) {
@@ -101,7 +101,7 @@ void EnvironmentSingleton::ApplyEnvironment(int32_t envID) {
 }
 
 static Vec2 focus() {
-  const Vec3 point = SceneSingleton::Inst()->GetFocus();
+  const Vec3 point = SceneSingleton::Inst()->GetFocusPoint();
   return {point.x, point.z};
 }
 
@@ -125,7 +125,7 @@ void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
   }
   world.EndApply();
   screen.EndApply(time);
-  camera.EndApply(time);
+  camera.EndApply();
   if (WeatherPosUpdate) WeatherPosUpdate(world.places());
 }
 
@@ -149,17 +149,17 @@ void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const E
   go({camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight}, time, camera.EffectChangeTime);
 }
 
-void EnvironmentSingleton::EnvironmentCameraController::EndApply(float time) {
-  if (!std::exchange(m_applied, false) && m_home && *m_home != m_view.to)
-    go(Vec3(*m_home), time, EnvironmentCamera().EffectChangeTime);
+void EnvironmentSingleton::EnvironmentCameraController::GoHome(float time) {
+  if (m_home) go(Vec3(*m_home), time, EnvironmentCamera().EffectChangeTime);
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::go(Vec3 view, float time, float seconds) {
   using C = RenderConfig;
-  if (view == m_view.to && m_blend.running()) return;
+  if (m_home && view == m_view.to) return;
+  const Vec3 now(C::CameraLookAngle, C::CameraRotateAngle, C::CameraHeight - RenderSingleton::Inst()->GetCameraRise());
   // What the player has set meanwhile is his.
   const Vec3 usual(C::s_fDefaultCameraLookAngle, C::s_fDefaultCameraRotate,
-                   C::s_fDefaultCameraDis > 0 ? C::s_fDefaultCameraDis : C::CameraHeight);
+                   C::s_fDefaultCameraDis > 0 ? C::s_fDefaultCameraDis : now.z);
   if (!m_home) m_home = usual;
   for (int i = 0; i < 3; ++i)
     if (usual[i] != m_view.to[i]) (*m_home)[i] = usual[i];
@@ -167,19 +167,20 @@ void EnvironmentSingleton::EnvironmentCameraController::go(Vec3 view, float time
   C::s_fDefaultCameraLookAngle = view.x;
   C::s_fDefaultCameraRotate = view.y;
   C::s_fDefaultCameraDis = view.z;
-  m_view.now = {C::CameraLookAngle, C::CameraRotateAngle, C::CameraHeight};
+  if (m_hasMap) m_view.now = now;
   m_view.FadeTo(view);
   m_blend.Start(time, seconds);
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::OnMapSetsCamera() {
+  m_hasMap = true;
   m_blend.Stop();
   const std::optional<Vec3> home = std::exchange(m_home, std::nullopt);
   float& distance = RenderConfig::s_fDefaultCameraDis;
   if (!home || (distance != m_view.now.z && distance != m_view.to.z)) return;  // the player has set his own
   distance = home->z;
   if (RenderSingleton::Inst()->IsCameraAway()) return;
-  RenderConfig::CameraHeight = distance;
+  RenderConfig::CameraHeight = distance + RenderSingleton::Inst()->GetCameraRise();
   RenderSingleton::Inst()->UpdateMainCameraPos();
 }
 
@@ -192,7 +193,7 @@ void EnvironmentSingleton::EnvironmentCameraController::Update(float time) {
   RenderConfig::CameraRotateAngle = view.y;
   if (!RenderSingleton::Inst()->IsCameraHome()) return;
   RenderConfig::CameraLookAngle = view.x;
-  RenderConfig::CameraHeight = view.z;
+  RenderConfig::CameraHeight = view.z + RenderSingleton::Inst()->GetCameraRise();
 }
 
 }  // namespace client

@@ -5,7 +5,7 @@
 //   local function weather(...) luaBridge.EngineBridge.CommonBridge.ReflectCallInst('EnvironmentSingleton', 'Inst', nil, ...) end
 //   weather('ApplyEnvironment', 1)
 //   weather('ApplyEffects', {'rain'})
-//   weather('ApplyEffects', nil)                 -- none any more
+//   weather('ApplyEffects', nil)                 -- none any more; the camera stays
 #pragma once
 
 #include "core/frame/Singleton.h"
@@ -27,11 +27,11 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
   EnvironmentSingleton()
       : SingletonOf(true, eSingletonInitDeclare::eEnvironmentSingleton, eSingletonDeclare::eEnvironmentSingleton) {}
 
-  // Takes an EnvironmentFile in place of the one it has. False, with a log line, for a damaged one.
+  // Takes an EnvironmentFile in place of the one it has. False, with a log line, for a damaged one, as far as it goes.
   bool Load(KerrowStream& stream);
   bool IsLoaded() const { return m_file.has_value(); }
 
-  // By a map's name or number. With one that the file lacks the weather fades out.
+  // By a map's name or number. With one that the file lacks the weather fades out, and the camera goes back.
   void ApplyEnvironment(const std::string& envName);
   void ApplyEnvironment(int32_t envID);
   // These effects in place of the present ones, until the focus gets into another zone.
@@ -49,18 +49,19 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
   class EnvironmentCameraController {
    public:
     void ApplyEnvironment(const EnvironmentCamera& camera, float time);
-    // Back to the map's own view when there was none.
-    void EndApply(float time);
+    void EndApply() { m_applied = false; }
+    // Back to the map's own view.
+    void GoHome(float time);
     // Another one has come, with a view of its own, which begins at the usual distance.
     void OnMapSetsCamera();
     void Update(float time);
 
    private:
     void go(Vec3 view, float time, float seconds);
-    Fading<Vec3> m_view;  // look and rotate angle, height
+    Fading<Vec3> m_view{{45, -45, 9}};  // look and rotate angle, height
     Blend m_blend;
     std::optional<Vec3> m_home;  // without it, once it has changed the view on this map
-    bool m_applied = false;
+    bool m_applied = false, m_hasMap = false;
   };
   struct Controllers {
     EnvironmentWorldWeatherController world;

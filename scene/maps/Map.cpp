@@ -81,7 +81,7 @@ bool Map::UnloadScene() {
 
 void Map::Update(float time, float dTime) {
   if (!IsLoaded()) return _CalLoadProcess();
-  m_mapStrategy->Update(m_focus, dTime);
+  m_mapStrategy->Update(m_focusPoint, dTime);
   _UpdateMapEntity();
   _UpdateMapSound(dTime);
 }
@@ -103,9 +103,9 @@ Vec2 Map::withinMap(float x, float z) const {
           MathEx::ClampNumber(z, s_fHalfH, float(GetMapSizeH()) - s_fHalfH)};
 }
 
-void Map::SetFocus(float x, float y, float z) { _SetFocus(withinMap(x, z), y); }
-
-void Map::_SetFocus(Vec2 at, float y) {
+void Map::SetFocus(float x, float y, float z) {
+  m_focusPoint = {x, y, z};
+  const Vec2 at = withinMap(x, z);
   if (MathConsts::NumberEqual(at.x, m_focus.x) && MathConsts::NumberEqual(at.y, m_focus.z)) return;
   m_focus = {at.x, y, at.y};
   m_bFoucsChange = true;

@@ -60,6 +60,12 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   bool IsOpenSSAO() const { return m_mapCsv && m_mapCsv->uOpenSSAO == 1; }
   SceneCfgBase* sceneConfig() const { return m_cfgBase.get(); }
   MapStrategy* strategy() const { return m_mapStrategy.get(); }
+  // The objects of its entities that are there now.
+  std::vector<SceneObject*> GetAllActiveObj() const {
+    return m_mapStrategy ? m_mapStrategy->GetAllActiveObj() : std::vector<SceneObject*>();
+  }
+  int32_t GetActiveObjectCount() const { return int32_t(GetAllActiveObj().size()); }
+  bool IsContainsObject() const { return GetActiveObjectCount() > 0; }
 
   // --- The ground
 
@@ -75,7 +81,7 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   virtual bool GetTerrainExtendInt(int32_t x, int32_t z, int32_t extendType) const { abstract(); }
   virtual uint32_t GetTerrainExtendType(int32_t x, int32_t z) const { return 0; }
 
-  // --- Ways; their points are appended, without the start
+  // --- Ways; their points are appended
 
   virtual bool FindLinePath(float x0, float z0, float x1, float z1, Vec3& lastPoint) { abstract(); }
   virtual bool FindPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps) { abstract(); }
@@ -90,6 +96,8 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   virtual void SetFocus(float x, float y, float z);
   virtual void SetFocusOffset(float x, float y, float z);
   Vec3 GetFocus() const { return m_focus; }
+  // As it was told, also at the map's edge: grass, triggers and weather follow it.
+  Vec3 GetFocusPoint() const { return m_focusPoint; }
   virtual void GetFocusLimit(float x, float y, Vec3& limited) const;
   virtual void SetHalfWH(float w, float h) { abstract(); }
   // From a point of the screen.
@@ -104,8 +112,6 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   void StopCurMusic() { m_curMapSound.reset(); }
 
  protected:
-  void _SetFocus(Vec2 at, float y);
-
   // Each frame while it loads, and once it is loaded.
   virtual void _CalLoadProcess() { abstract(); }
   virtual void _UpdateMapEntity() { abstract(); }
@@ -131,7 +137,7 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   bool m_bSceneCfgLoaded = false, m_bTerrainLoaded = false, m_bInCutScene = false;
   bool m_bFoucsChange = false;
   int32_t m_iLoadedDelay = 0;
-  Vec3 m_focus, m_focusOffset, m_position;
+  Vec3 m_focus, m_focusPoint, m_focusOffset, m_position;
 
  private:
   [[noreturn]] static void abstract() { throw AbstractMethodError(); }

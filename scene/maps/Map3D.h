@@ -45,8 +45,6 @@ class Map3D final : public Map {
   std::shared_ptr<Path3D> paths() const { return m_AStart; }
   static std::shared_ptr<Path3D> CurrentPaths();  // those of the current map, if that is a 3D one
 
-  // Who stands at the map's edge is in the focus, too.
-  void SetFocus(float x, float y, float z) override { _SetFocus({x, z}, y); }
   void GetFocusLimit(float x, float y, Vec3& limited) const override { limited = {x, limited.y, y}; }
   void SetHalfWH(float w, float h) override;
   // Meets the floor, not the scenery; false for a level ray.

@@ -33,10 +33,7 @@ class MapStrategy {
   virtual float GetLoadPercent();
   // The player goes to another place of the map, whose view is to be loaded.
   virtual void ExpectLeap() {}
-  // The objects of its entities that are there now.
   virtual std::vector<SceneObject*> GetAllActiveObj() const { return {}; }
-  int32_t GetActiveObjectCount() const { return int32_t(GetAllActiveObj().size()); }
-  bool IsContainsObject() const { return GetActiveObjectCount() > 0; }
 
  protected:
   const MapRow m_mapcsv;

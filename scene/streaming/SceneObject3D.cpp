@@ -64,7 +64,7 @@ void SceneMergedObject::onMerged(MergeRefrencesPtr reference) {
   m_refrence = std::move(reference);
   m_Object = m_refrence->m_gameobject;
   m_strOrigName = name();
-  m_fObjectInitProcess = 1;
+  m_fObjectInitProcess = 0.7f;
   enter(ObjectState::Ready);
   SetCullLayer(eCullLayerDefine::eCL_SceneModel);
   _SetActive();

@@ -78,26 +78,22 @@ TEST_F(Fog, LiesOverWhatIsLockedUntilTheMapIsLeft) {
 TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   areas.SetAreaStates(1, 0, 0, 0);
   ASSERT_TRUE(runUntil([&] { return fog(); }));
-  const float far = render.GetMainCamera()->farPlane;
-  const auto distance = [&] {
-    render.UpdateMainCameraPos();
-    return glm::distance(render.GetMainCamera()->transform().position(), render.FocusPosOffset());
-  };
-  const float usual = distance();
+  const float far = render.GetMainCamera()->farPlane, usual = RenderConfig::CameraHeight;
   areas.SetAreaState(1, true, true, true);
   EXPECT_EQ(mask(&Color32::r), (std::vector{0, 127, 0}));
   EXPECT_EQ(mask(&Color32::g), (std::vector{255, 0, 0}));
   run(57);
-  EXPECT_NEAR(distance(), usual + 4.2f, 0.1f);
+  EXPECT_NEAR(RenderConfig::CameraHeight, usual + 4.2f, 0.1f);
   EXPECT_NEAR(fog()->GetMaterial()->getVector("_VanishCoe").w, 0.6f * std::pow(0.685f, 1.2f), 0.01f);
 
   areas.SetAreaStates(1, 0, 0, 0);
   areas.SetAreaState(1, true, false, false);
   areas.SetAreaState(2, true, false, false);
   EXPECT_EQ(mask(&Color32::g), (std::vector{255, 127, 0})) << "two that open together vanish together";
-  const float risen = distance();
+  const float risen = RenderConfig::CameraHeight;
   run(10);
-  EXPECT_TRUE(distance() < risen && distance() > usual + 3) << "and the camera sinks on";
+  EXPECT_TRUE(RenderConfig::CameraHeight < risen && RenderConfig::CameraHeight > usual + 3)
+      << "and the camera sinks on";
   areas.SetAreaStates(3, 0, 0, 0);
 
   // As a script may set them meanwhile.
@@ -105,7 +101,7 @@ TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
   RenderConfig::CameraHeight += 1;
   areas.SetAreaState(2, true, false, true);
   run(185);
-  EXPECT_NEAR(distance(), usual + 1, 0.001f);
+  EXPECT_NEAR(RenderConfig::CameraHeight, usual + 1, 0.001f);
   EXPECT_EQ(RenderConfig::CameraLookAngle, 50);
   EXPECT_EQ(render.GetMainCamera()->farPlane, far);
 }

@@ -100,6 +100,22 @@ TEST_F(Environment, BlendsFromZoneToZone) {
   scene.SetFocusXZ(13, 2);
   run();
   EXPECT_TRUE(rates().empty());
+  run(130);
+  EXPECT_EQ(RenderConfig::CameraLookAngle, 65) << "no other view is asked for";
+}
+
+TEST_F(Environment, BeginsItsViewsAtOneOfItsOwnUntilAMapHasSetTheCamera) {
+  environment.UnInitSingleton();
+  environment.OnEngineInitedAndProLoadResLoaded();
+  environment.ApplyEffects({"low"});
+  run(61);
+  EXPECT_NEAR(RenderConfig::CameraLookAngle, 35, 0.5f);
+  EXPECT_EQ(RenderConfig::CameraRotateAngle, -45);
+  run(70);
+  RenderConfig::CameraRotateAngle = 10;  // as the player turns it
+  environment.ApplyEffects({"low"});
+  run(130);
+  EXPECT_EQ(RenderConfig::CameraRotateAngle, 10) << "the same again does nothing";
 }
 
 TEST_F(Environment, EndsBeforeItHasBegun) {
@@ -129,6 +145,25 @@ TEST_F(Environment, RefusesAFileThatIsCut) {
     KerrowStream in = KerrowStream::Over(ByteView(bytes.data(), size));
     EXPECT_FALSE(environment.Load(in)) << size;
   }
+}
+
+TEST(EnvironmentFiles, KeepWhatComesBeforeAnUnknownEffect) {
+  KerrowStream out;
+  const auto effect = [&](const char* name, int32_t type) {
+    out.WriteString(name);
+    out.WriteInt(type);
+    for (const float value : {30.f, 40.f, 8.f}) out.WriteFloat(value);
+    out.WriteString("");
+  };
+  for (const int32_t number : {1, 3}) out.WriteInt(number);  // the version, the effects
+  effect("near", 5), effect("mist", 4), effect("far", 5);
+  out.WriteInt(0);
+  EnvironmentFile file;
+  KerrowStream in(out.PopBuffer());
+  BlockIO io = BlockIO::Reader(in);
+  EXPECT_THROW(file.Layout(io), Error);
+  ASSERT_EQ(file.m_dEnvironmentEffects.size(), 1u);
+  EXPECT_EQ(std::get<EnvironmentCamera>(file.m_dEnvironmentEffects.at("near")).CameraLookAngle, 30);
 }
 
 TEST(WeatherBlocks, MoveOnlyWhenTheyAreNoLongerNeeded) {

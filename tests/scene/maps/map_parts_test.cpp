@@ -2,6 +2,7 @@
 #include "platform/gfx/mesh/mesh.h"
 #include "scene/grass/GrassMeshes.h"
 #include "scene/lights/SceneLightComponents.h"
+#include "scene/maps/Map.h"
 #include "scene/maps/MapSoundWrapper.h"
 #include "scene/merging/MergePool.h"
 #include "scene/merging/MergedVertices.h"
@@ -41,6 +42,21 @@ TEST_F(MapParts, TheTableReadsAndWritesItsRows) {
     EXPECT_EQ(Vec4(row->iSize_H, row->iBlockSize_X, row->fBornX, row->fDefaultLevelHeight), Vec4(64, 0.5f, 3.5f, 2.5f));
     EXPECT_EQ(row->fSoundBeingDelay, 2);
   }
+}
+
+TEST_F(MapParts, TheFocusIsKeptHalfAScreenWithinTheMap) {
+  struct Wide : Map {
+    Wide() { m_mapCsv = std::make_shared<MAPCSV_STRUCT>(MAPCSV_STRUCT{.iSize_W = 512, .iSize_H = 512}); }
+  } map;
+  const Vec2 half(std::exchange(Map::s_fHalfW, 10.f), std::exchange(Map::s_fHalfH, 10.f));
+  map.SetFocus(3, 0, 3);
+  EXPECT_EQ(map.GetFocus(), Vec3(10, 0, 10));
+  map.SetFocus(4, 7, 3);
+  EXPECT_EQ(map.GetFocus(), Vec3(10, 0, 10)) << "it keeps its height until it moves";
+  EXPECT_EQ(map.GetFocusPoint(), Vec3(4, 7, 3));
+  map.SetFocus(20, 7, 600);
+  EXPECT_EQ(map.GetFocus(), Vec3(20, 7, 502));
+  Map::s_fHalfW = half.x, Map::s_fHalfH = half.y;
 }
 
 TEST_F(MapParts, GrassStandsInItsCellsInMeshesOfLimitedSize) {
