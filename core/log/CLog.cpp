@@ -19,13 +19,10 @@ namespace {
 constexpr int32_t lastNumber = 4;
 std::atomic<bool> echoes = true;
 
-// Everything that is logged comes here.
-void keep(std::string_view text, const std::string& stack, LogKind kind) {
-  CLogger& journal = CLog::logger();
-  if (kind == LogKind::Info) return journal.Log(CLog::T_INFO, text);
-  if (kind == LogKind::Warning) return journal.Log(CLog::T_WARN, text);
-  journal.Log(CLog::T_ERROR, text);
-  journal.Log(CLog::T_ERROR, stack);
+// The console's errors come here.
+void keep(std::string_view text, const std::string& stack) {
+  CLog::logger().Log(CLog::T_ERROR, text);
+  CLog::logger().Log(CLog::T_ERROR, stack);
 }
 
 // The stack from the first frame that isn't the log's own.
@@ -159,9 +156,8 @@ CLogger& CLog::logger() {
 }
 
 void CLog::Info(const std::string& str) {
-  CLogger& journal = logger();
-  if (echoes && logEnabled()) return logInfo(str);
-  journal.Log(T_INFO, str);
+  logger().Log(T_INFO, str);
+  if (echoes) logInfo(str);
 }
 
 void CLog::setEcho(bool echo) { echoes = echo; }

@@ -1,7 +1,7 @@
 // CLog: the player's log files, one a day in the folder CLOG below the writable root. Any thread; nothing here ever
-// fails. All that is logged (platform/base/log.h) stands there, like "[Info] [12:34:56] unpacked 12 files".
+// fails. The console's errors (platform/base/log.h) stand there, too.
 //
-//   CLog::Info("unpacked 12 files");          // the same as logInfo
+//   CLog::Info("unpacked 12 files");          // "[Info] [12:34:56] unpacked 12 files", and logInfo
 //   CLog::Warn("an old list is used");        // stands in these files alone
 //   CLog::SError("no such view");             // the same, with the caller's stack
 //
@@ -65,7 +65,7 @@ class CLog {
  public:
   static constexpr std::string_view T_DEBUG = "[Debug]", T_INFO = "[Info]", T_WARN = "[Warn]", T_ERROR = "[Error]";
 
-  // These two go everywhere.
+  // These two go to the console as well.
   static void Info(const std::string& str);
   static void InfoU(const std::string& str) { Info(str); }
 
@@ -89,8 +89,8 @@ class CLog {
 
   // Whether Info reaches the console; not while a store reviews the build.
   static void setEcho(bool echo);
-  // Everything that was logged before the player reached the server selection: a report for when the game doesn't get
-  // that far. Whoever shows the selection ends the copy.
+  // What was written before the player reached the server selection: a report for when the game doesn't get that far.
+  // Whoever shows the selection ends the copy.
   static std::string ClientLog() { return logger().ClientLog(); }
   static void setKeepCopy(bool keep) { logger().setKeepCopy(keep); }
 

@@ -2,7 +2,7 @@
 //
 //   logInfo("...")                 use this, logWarning, logError and logException (log.h)
 //   LDebug::Log("...", id, "...")  an older name for it: joins its parts, and scripts can silence it (core/LDebug.h)
-//   CLog::Info("...")              another older name for it (core/log/CLog.h)
+//   CLog::Info("...")              the same, and into the player's log file, where else only errors go (core/log/CLog.h)
 //   CLog::Warn("...")              and all others of CLog: only into the player's log file, not to the console
 #pragma once
 
@@ -17,7 +17,7 @@ namespace platform {
 enum LogTarget : uint8_t {
   ToConsole = 1,
   ToFile = 2,       // the one that --log names
-  ToJournal = 4,    // the player's log file
+  ToJournal = 4,    // the player's log file: errors and exceptions
   ToListeners = 8,  // logged(), in log.h
 };
 enum class LogOrigin : uint8_t {
@@ -51,7 +51,7 @@ void setQuietConsole(bool quiet);
 void disarm(std::string& line);
 
 // Who writes the player's log file, on the thread that logs.
-void setJournal(void (*write)(std::string_view text, const std::string& stack, LogKind kind));
+void setJournal(void (*write)(std::string_view text, const std::string& stack));
 
 // Finding the names of a stack takes milliseconds, so that of a warning holds addresses. Whoever writes it down passes
 // it here first.

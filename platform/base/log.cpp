@@ -31,7 +31,7 @@ struct Line {
 
 struct Console {
   std::atomic<bool> enabled = true, quiet = false;
-  std::atomic<void (*)(std::string_view, const std::string&, LogKind)> journal = nullptr;
+  std::atomic<void (*)(std::string_view, const std::string&)> journal = nullptr;
   std::mutex mutex;  // guards the file and the waiting lines
   std::unique_ptr<FILE, int (*)(FILE*)> file{nullptr, &fclose};
   std::vector<Line> fromWorkers;
@@ -85,7 +85,7 @@ void write(std::string_view text, LogKind kind) {
   const std::string stack = kind == LogKind::Info ? "" : kind == LogKind::Warning ? addresses() : stackTrace();
   if (const auto journal = c.journal.load(); journal && targets & ToJournal) {
     const LogAs own(LogOrigin::Journal);
-    journal(text, stack, kind);
+    journal(text, stack);
   }
   if (!(targets & ToListeners)) return;
   if (isMainThread()) return deliver({std::string(text), stack, kind});
@@ -99,7 +99,7 @@ uint8_t targetsOf(LogKind kind, LogOrigin by) {
   const bool shown = by == LogOrigin::Answer || (kind != LogKind::Info && by != LogOrigin::Routine);
   uint8_t targets = ToFile;
   if (shown) targets |= ToConsole;
-  if (by != LogOrigin::Journal) targets |= ToJournal;
+  if (by != LogOrigin::Journal && (kind == LogKind::Error || kind == LogKind::Exception)) targets |= ToJournal;
   if (by < LogOrigin::Listener) targets |= ToListeners;
   return targets;
 }
@@ -141,7 +141,7 @@ void disarm(std::string& line) {
 }
 
 void setQuietConsole(bool quiet) { console().quiet = quiet; }
-void setJournal(void (*write)(std::string_view, const std::string&, LogKind)) { console().journal = write; }
+void setJournal(void (*write)(std::string_view, const std::string&)) { console().journal = write; }
 
 void setLogFile(const std::string& path) {
   const int handle = path.empty() ? -1 : ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);

@@ -115,7 +115,7 @@ TEST_F(LogTest, AFolderThatCannotBeWrittenIsReportedOnce) {
   }
 }
 
-TEST(CLog, EverythingThatIsLoggedStandsThereOnceAndForThePlayerAlone) {
+TEST(CLog, TheConsolesErrorsStandThereTooOnceAndForThePlayerAlone) {
   CLog::Debug("the log is open");
   const std::string file = persistentFolder() + "/CLOG/" + today(0);
   const auto count = [text = readText(file).size()](const std::string& file, const std::string& record) {
@@ -131,8 +131,9 @@ TEST(CLog, EverythingThatIsLoggedStandsThereOnceAndForThePlayerAlone) {
   setLogEnabled(false);
   CLog::Info("five");
   setLogEnabled(true);
-  for (const char* record : {"] one", "] two", "] three", "] four", "] five"})
-    EXPECT_EQ(count(file, record), 1) << record;
+  for (const char* record : {"[Info] [", "] one", "] four", "] five"})
+    EXPECT_EQ(count(file, record), record[0] == '[' ? 2 : 1) << record;
+  for (const char* record : {"two", "three"}) EXPECT_EQ(count(file, record), 0) << record;
   struct stat info;
   ASSERT_EQ(::stat(file.c_str(), &info), 0);
   EXPECT_EQ(info.st_mode & 0777, 0600u);

@@ -13,25 +13,28 @@ using namespace platform;
 TEST(Log, ItsTableSaysWhereALineEndsUp) {
   struct Row {
     LogOrigin origin;
-    int info, warning;  // an error goes where a warning goes
+    int info, warning;  // an error goes where a warning goes, and into the journal
   };
   constexpr int C = ToConsole, F = ToFile, J = ToJournal, L = ToListeners;
   for (const Row& row : {
-           Row{LogOrigin::Program, F | J | L, C | F | J | L},
-           Row{LogOrigin::Answer, C | F | J | L, C | F | J | L},
-           Row{LogOrigin::Routine, F | J | L, F | J | L},
-           Row{LogOrigin::Listener, F | J, C | F | J},
+           Row{LogOrigin::Program, F | L, C | F | L},
+           Row{LogOrigin::Answer, C | F | L, C | F | L},
+           Row{LogOrigin::Routine, F | L, F | L},
+           Row{LogOrigin::Listener, F, C | F},
            Row{LogOrigin::Journal, F, C | F},
        }) {
     EXPECT_EQ(targetsOf(LogKind::Info, row.origin), row.info) << int(row.origin);
-    for (const LogKind kind : {LogKind::Warning, LogKind::Error, LogKind::Assertion, LogKind::Exception})
+    const int journal = row.origin == LogOrigin::Journal ? 0 : J;
+    for (const LogKind kind : {LogKind::Warning, LogKind::Assertion})
       EXPECT_EQ(targetsOf(kind, row.origin), row.warning) << int(row.origin);
+    for (const LogKind kind : {LogKind::Error, LogKind::Exception})
+      EXPECT_EQ(targetsOf(kind, row.origin), row.warning | journal) << int(row.origin);
   }
 }
 
-TEST(Log, AQuietConsoleShowsWhatMattersAndTheJournalHasAll) {
+TEST(Log, AQuietConsoleShowsWhatMattersAndTheJournalHasTheErrors) {
   static std::string kept;
-  setJournal([](std::string_view text, const std::string&, LogKind) {
+  setJournal([](std::string_view text, const std::string&) {
     kept += text;
     logWarning("by the journal");
   });
@@ -40,14 +43,14 @@ TEST(Log, AQuietConsoleShowsWhatMattersAndTheJournalHasAll) {
   testing::internal::CaptureStderr();
   logInfo("step;");
   (LogAs(LogOrigin::Answer), logInfo("printed;"));
-  (LogAs(LogOrigin::Routine), logWarning("usual;"));
+  (LogAs(LogOrigin::Routine), logWarning("usual;"), logError("wrong;"));
   setJournal(nullptr);
   setQuietConsole(false);
   (LogAs(LogOrigin::Routine), logWarning("verbose"));
   const std::string shown = testing::internal::GetCapturedStderr();
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "  printed;\n");
-  EXPECT_EQ(shown, "W by the journal\nW by the journal\nW by the journal\nW verbose\n");
-  EXPECT_EQ(kept, "step;printed;usual;");
+  EXPECT_EQ(shown, "W by the journal\nW verbose\n");
+  EXPECT_EQ(kept, "wrong;");
 }
 
 TEST(Log, ListenersHearMainAndWorkersInOrder) {
