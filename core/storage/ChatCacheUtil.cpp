@@ -45,12 +45,15 @@ ChatCacheUtil::Conversation& ChatCacheUtil::known(const std::string& key) {
   const std::string file = conversationFile(key);
   const auto lines = int32_t(linesOf(file).size());
   if (lines > 0 && !readText(file).ends_with('\n')) AddCacheToFile(file, "", "");  // a power failure has cut it
-  return cacheDic[key] = {lines, lines};
+  return cacheDic[key] = {.earlier = lines};
 }
 
 void ChatCacheUtil::LoadCache(const Id& selfIDArr, const Id& targetIDArr, int32_t callBackID) {
   const std::string key = ToKey(selfIDArr, targetIDArr);
-  const auto earlier = size_t(std::exchange(known(key).earlier, 0));
+  const bool isNew = !cacheDic.contains(key);
+  Conversation& talk = known(key);
+  const auto earlier = size_t(std::exchange(talk.earlier, 0));
+  if (isNew) talk.lines = int32_t(earlier);
   if (earlier == 0) return;
   const std::vector<std::string> lines = linesOf(conversationFile(key));
   const size_t end = std::min(earlier, lines.size());
@@ -74,16 +77,12 @@ bool ChatCacheUtil::AddCacheToFile(const std::string& str, const std::string& fi
 void ChatCacheUtil::AddCache(const Id& selfIDArr, const Id& targetIDArr, const std::string& jsonStr) try {
   const std::string key = ToKey(selfIDArr, targetIDArr), file = conversationFile(key);
   Conversation& talk = known(key);
-  ++talk.lines;
-  if (!AddCacheToFile(file, "", EecodeStr(jsonStr)) || talk.lines < trimAt) return;
+  if (!AddCacheToFile(file, "", EecodeStr(jsonStr)) || ++talk.lines < trimAt) return;
   const std::vector<std::string> lines = linesOf(file);
-  if (lines.size() > size_t(CacheLineMax)) {
-    const size_t dropped = lines.size() - CacheLineMax - 1;
-    std::string rest;
-    for (size_t i = dropped; i < lines.size(); ++i) rest += lines[i] + "\n";
-    replaceFile(file, rest);
-    talk.earlier = std::max(0, talk.earlier - int32_t(dropped));
-  }
+  std::string rest;
+  for (size_t i = CacheLineMax; i < lines.size(); ++i) rest += lines[i] + "\n";
+  replaceFile(file, rest);
+  talk.earlier = std::max(0, talk.earlier - CacheLineMax);
   talk.lines = CacheLineMax;
 } catch (const IoError& e) {
   logError(e.what());

@@ -42,8 +42,8 @@ class ChatCacheUtil {
 
  private:
   struct Conversation {
-    int32_t lines;    // in its file
-    int32_t earlier;  // the first of them: from earlier runs, and not yet loaded
+    int32_t lines = 0;    // loaded or written in this run; many trim the file
+    int32_t earlier = 0;  // the file's first lines: from earlier runs, and not yet loaded
   };
   static Conversation& known(const std::string& key);
   static inline std::unordered_map<std::string, Conversation> cacheDic;

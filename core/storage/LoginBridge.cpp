@@ -17,6 +17,7 @@ std::optional<std::string> LoginBridge::LoadSavedInfo(const std::string& path) {
 }
 
 void LoginBridge::AppendInfo(const std::string& path, const std::string& info) {
+  if (!fileExists(GetDirectoryPath() + path)) SaveInfo(path, info);
   appendFile(GetDirectoryPath() + path, info);
 }
 

@@ -14,6 +14,7 @@ struct LoginBridge {
   static std::string GetDirectoryPath();
   // Nothing when there is no such file.
   static std::optional<std::string> LoadSavedInfo(const std::string& path);
+  // A new file begins with the text twice.
   static void AppendInfo(const std::string& path, const std::string& info);
   // Replaces the file in one step.
   static void SaveInfo(const std::string& path, const std::string& info);

@@ -3,6 +3,7 @@
 #include "core/storage/LoginBridge.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/io/file.h"
 #include "platform/io/shared_file.h"
 
 namespace client {
@@ -64,7 +65,7 @@ void SettingBridge::SetValue(const std::string& key, const std::string& value) {
   }
   const auto [place, isNew] = keyvalue().add(key);
   *place = value;
-  LoginBridge::AppendInfo(file, line(key, value));
+  appendFile(LoginBridge::GetDirectoryPath() + file, line(key, value));
   writeRepeatCount += !isNew;
   if (writeRepeatCount < MAX_REPEAT_COUNT) return;
   writeRepeatCount = 0;

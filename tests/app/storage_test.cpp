@@ -103,7 +103,7 @@ TEST(LoginBridge, Files) {
   EXPECT_FALSE(LoginBridge::LoadSavedInfo("login"));
   LoginBridge::AppendInfo("login", "one ");
   LoginBridge::AppendInfo("login", "two");
-  EXPECT_EQ(LoginBridge::LoadSavedInfo("login"), "one two");
+  EXPECT_EQ(LoginBridge::LoadSavedInfo("login"), "one one two");
   const std::string path = LoginBridge::GetDirectoryPath() + "login";
   setReadOnly(path, true);
   LoginBridge::SaveInfo("login", "");
@@ -156,17 +156,27 @@ TEST_F(ChatTest, TheLastMessagesAreLoadedOnce) {
   for (int i = 0; i < 50; ++i) ChatCacheUtil::AddCache(me, friends, "x");
   EXPECT_EQ(split(readText(file), "\n", Empty::Drop).size(), 101u);
   ChatCacheUtil::AddCache(me, friends, "x");
-  EXPECT_EQ(split(readText(file), "\n", Empty::Drop).size(), 51u);
+  EXPECT_EQ(split(readText(file), "\n", Empty::Drop).size(), 52u);
 
   ChatCacheUtil::DeleteCache(me, friends);
   load();
   EXPECT_EQ(loaded.size(), 0u);
+
+  std::string longer;
+  for (int i = 1; i <= 120; ++i) longer += "97\n";
+  replaceFile(file, longer);
+  ChatCacheUtil::ClearCache();
+  load();
+  EXPECT_EQ(loaded.size(), 50u);
+  ChatCacheUtil::AddCache(me, friends, "x");
+  EXPECT_EQ(split(readText(file), "\n", Empty::Drop).size(), 71u);
 }
 
 TEST_F(ChatTest, EarlierMessagesComeThoughAFriendWritesFirst) {
   for (int i = 1; i <= 70; ++i) ChatCacheUtil::AddCache(me, friends, toText(i));
-  ChatCacheUtil::ClearCache();  // another run
-  for (int i = 0; i < 31; ++i) ChatCacheUtil::AddCache(me, friends, "new");  // the last one trims the file
+  ChatCacheUtil::ClearCache();  // another run, which counts its own messages
+  for (int i = 0; i < 101; ++i) ChatCacheUtil::AddCache(me, friends, "new");  // the last one trims the file
+  EXPECT_EQ(split(readText(file), "\n", Empty::Drop).size(), 121u);
   load();
   ASSERT_EQ(loaded.size(), 20u);
   EXPECT_EQ(loaded.front() + " " + loaded.back(), "51 70");
