@@ -55,19 +55,25 @@ int32_t SCENE_LIGHT_GLOBAL_DATA::SetData(const Light& light) {
   s_lastIdx = s_curIdx;
   SetDataByIndex(light, s_curIdx);
   s_curIdx = (s_curIdx + 1) % s_maxIdx;
+  fillEmptySlots();
   return s_lastIdx;
 }
 
 void SCENE_LIGHT_GLOBAL_DATA::RemoveData(const Light& light) {
   const auto at = std::find(s_vLights.begin(), s_vLights.end(), light);
-  if (at == s_vLights.end())
-    return std::replace(s_lights.begin(), s_lights.end(), Light(light), SCENE_LIGHT_DATA::Empty());
-  s_vLights.erase(at);
+  if (at != s_vLights.end()) s_vLights.erase(at);
   if (s_vLights.empty()) s_bUse = false;
-  // From the newest backwards, so that the next one still takes the slot of the oldest.
-  for (size_t i = 0; i < s_maxIdx; ++i)
-    s_lights[(size_t(s_lastIdx) + s_maxIdx - i) % s_maxIdx] =
-        i < s_vLights.size() ? s_vLights[s_vLights.size() - 1 - i] : SCENE_LIGHT_DATA::Empty();
+  std::replace(s_lights.begin(), s_lights.end(), Light(light), SCENE_LIGHT_DATA::Empty());
+  fillEmptySlots();
+}
+
+// With the newest of those that a later light has put out.
+void SCENE_LIGHT_GLOBAL_DATA::fillEmptySlots() {
+  for (auto light = s_vLights.rbegin(); light != s_vLights.rend(); ++light) {
+    const auto slot = std::ranges::find(s_lights, SCENE_LIGHT_DATA::Empty());
+    if (slot == s_lights.end()) return;
+    if (std::ranges::find(s_lights, *light) == s_lights.end()) *slot = *light;
+  }
 }
 
 void SCENE_LIGHT_GLOBAL_DATA::SetDataByIndex(const Light& light, int32_t slot) {

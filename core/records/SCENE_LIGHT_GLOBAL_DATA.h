@@ -63,6 +63,9 @@ struct SCENE_LIGHT_GLOBAL_DATA {
   static std::array<Light, s_maxIdx> s_lights;
   static std::vector<Light> s_vLights;  // all registered ones
   static int32_t s_curIdx, s_lastIdx;   // the next slot, and the one written last
+
+ private:
+  static void fillEmptySlots();
 };
 
 }  // namespace client

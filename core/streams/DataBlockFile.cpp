@@ -84,12 +84,14 @@ bool DataBlockFile::ReadDataBlocks(KerrowStream& stream) {
     logError("datablockfile版本号错误: 版本号 - " + std::to_string(m_iFileVersion));
     return false;
   }
+  const bool isAlwaysGood = m_iFileVersion == 1;
   for (int32_t i = 0; i < m_nMaxIndex; ++i) {
     if (stream.GetRest() == 0) {
+      if (isAlwaysGood) return true;
       logError("the file ends before its entry " + std::to_string(i));
       return false;
     }
-    if (stream.ReadBool() && !readEntry(stream, i)) return false;
+    if (stream.ReadBool() && !readEntry(stream, i) && !isAlwaysGood) return false;
   }
   return true;
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
+#include "platform/base/number.h"
 
 using namespace client;
 
@@ -16,12 +17,23 @@ TEST(SceneLights, ShowTheLastFour) {
   EXPECT_EQ(Lights::s_lights[0], lights[4]);
   EXPECT_EQ(&Lights::FindLightData(Vec3(105, 10, 0), 2), lights[1].get());
   EXPECT_EQ(Lights::FindLightData(Vec3(105, 0, 0), 1.9f)._pos.w, 0);
-  // The slot of one that goes is given to the newest who had none; the next one takes that of the oldest.
-  const auto shown = [&](size_t i) { return std::ranges::count(Lights::s_lights, lights[i]) == 1; };
+  // The others stay where they are; the slot of one that goes is given to the newest who had none.
+  const auto slots = [&] {
+    std::string text;
+    for (const auto& light : Lights::s_lights) text += toText(std::ranges::find(lights, light) - lights.begin());
+    return text;
+  };
+  EXPECT_EQ(slots(), "4123");
+  Lights::RemoveData(lights[0]);
+  EXPECT_EQ(slots(), "4123");
+  Lights::RemoveData(lights[2]);
+  EXPECT_EQ(slots(), "4153") << "5 is none";
+  EXPECT_EQ(Lights::SetData(lights[0]), 1);
+  EXPECT_EQ(slots(), "4013") << "1 had to go, and lights again";
+  Lights::SetData(lights[2]);
+  EXPECT_EQ(slots(), "4023");
   Lights::RemoveData(lights[3]);
-  EXPECT_TRUE(shown(0) && shown(1) && shown(2) && shown(4));
-  Lights::SetData(lights[3]);
-  EXPECT_TRUE(!shown(0) && shown(1) && shown(2) && shown(3) && shown(4));
+  EXPECT_EQ(slots(), "4021");
   for (const auto& light : lights) {
     EXPECT_TRUE(Lights::s_bUse);
     Lights::RemoveData(light);

@@ -144,6 +144,15 @@ TEST(DataBlockFile, RefusesWhatIsWrong) {
     EXPECT_EQ(file.Initialize(in), good) << offset;
     EXPECT_EQ(file.IsGood(), good);
   }
+  // The first version of the container never looked at results, nor for the end.
+  for (const auto [offset, value] : {std::pair(kFirstId, 0), {kFirstData, -1}}) {
+    Bytes first = changed(offset, value).PopBuffer();
+    first[size_t(kVersionAt)] = 1;
+    first.resize(size_t(kFirstData) + 4);
+    File file;
+    KerrowStream in(first);
+    EXPECT_TRUE(file.Initialize(in)) << offset;
+  }
   File other("other name"), old;
   KerrowStream in = reading(example());
   EXPECT_FALSE(other.Initialize(in));
