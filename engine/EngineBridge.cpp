@@ -74,6 +74,7 @@ void EngineBridge::ChooseSwitches(bool useLuaScript, bool useDevelop) {
   GlobalConfig::s_bOpenFastCsvRead = true;
   GlobalConfig::s_CsvDataLoadByMainThread = false;
   GlobalConfig::s_CsvDataLoadAndInit = false;  // the engine's own tables come with the resource table
+  DataConfig::s_bStopPreLoadEnv = DataConfig::s_bStopPreLoadTerrainElementRes = false;  // so updates reload them, too
   RenderConfig::CameraHeight = 5;
 }
 
@@ -115,8 +116,9 @@ void EngineBridge::BeginAddSingleton() { LDebug::Log("Engine AddSingleton..."); 
 
 bool EngineBridge::AddSingleton(Singleton* sin) { return m_EngineSystems && m_EngineSystems->RegSingleton(sin); }
 
-void EngineBridge::RemoveSingleton(Singleton* sin) {
+bool EngineBridge::RemoveSingleton(Singleton* sin) {
   if (m_EngineSystems) m_EngineSystems->UnRegSingleton(sin);
+  return true;
 }
 
 // --- The start
@@ -166,23 +168,23 @@ void EngineBridge::enter(eGameState state, const char* name) {
   LDebug::Log("Engine Initing ", name, " " + toText(GF::RealTimer()), 2);
 }
 
-static bool isDone(LoadProcess& process) {
+static bool isOver(LoadProcess& process) {
   process.GetPercent();
-  return process.m_bDone;
+  return process.IsOver();
 }
 
 // At most one step a frame.
 void EngineBridge::_UpdateGameState() {
   if (GlobalConfig::s_EngineInited) return;
   if (m_gameState == eGameState::eListenAdded) return loadResinfo();
-  if (!isDone(*m_InitLoadProcess)) return;
+  if (!isOver(*m_InitLoadProcess)) return;
   if (m_gameState == eGameState::eQuestProLoadResource) return engineReady();
   if (m_gameState != eGameState::eQuestDownLoadResinfo) return;
-  if (m_InitLoadProcess->GetFailed().empty()) return preLoad();
+  if (m_InitLoadProcess->m_bDone) return preLoad();
 
   // Stands still until somebody tries again.
   LDebug::Error("the resource table can't be loaded");
-  m_InitLoadProcess->ResetLoadProcess();
+  m_gameState = eGameState::eUnInit;
   m_ResinfoFailed([this] {
     if (m_EngineSystems) loadResinfo();
   });
@@ -273,7 +275,6 @@ void EngineBridge::preLoad() {
     const bool stopped = one.stopped && *one.stopped;
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
   }
-  process.AddSubProcess(std::make_shared<LoadProcessSub>());  // it ends also when there is none of them
   ClickStreamMgr::SendClickData(180515);
   enter(eGameState::eQuestProLoadResource, "eQuestProLoadResource");
 }
@@ -281,15 +282,16 @@ void EngineBridge::preLoad() {
 void EngineBridge::engineReady() {
   LDebug::Log("begin OnEngineInited time", GF::RealTimer(), {}, 1);
   ClickStreamMgr::SendClickData(180516);
-  enter(eGameState::eInited, "eInited");
+  m_gameState = eGameState::eInited;
   if (std::exchange(GlobalConfig::s_EngineInited, true)) return;
   m_EngineSystems->OnEngineInitedAndProLoadResLoaded();
   m_EngineSystems->OnReSize(float(screenWidth()), float(screenHeight()));
   LDebug::Log("Engine Started!", "", "", 3);
   SetEnegineQuality(GlobalConfig::s_DefaultEngineQuality);
+  std::exchange(m_EngineStarted, {})();
+  if (!m_EngineSystems) return;  // it has ended the engine
   lowMemory().add(bind<&EngineBridge::OnLowMemoryCallback>(this));
   if (preparesFonts()) prepareFonts();
-  std::exchange(m_EngineStarted, {})();
 }
 
 // --- The shell's calls
@@ -392,10 +394,10 @@ void EngineBridge::LazyLoadCsv(const OnLazyCsvLoaded& callback) {
 
 // Each may start the next one from its callback.
 void EngineBridge::callWaiting() {
-  if (m_PreLoadProcessDownLoad && isDone(*m_tryPreLoadProcess))
+  if (m_PreLoadProcessDownLoad && isOver(*m_tryPreLoadProcess))
     std::exchange(m_PreLoadProcessDownLoad, {})(std::exchange(m_preLoadUserData, {}));
-  if (m_LazyCsvLoaded && isDone(*m_csvProcess)) {
-    std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->GetFailed().empty());
+  if (m_LazyCsvLoaded && isOver(*m_csvProcess)) {
+    std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->m_bDone);
     LDebug::Log("begin OnCsvLoaded time ", GF::RealTimer(), "", 1);
   }
 }

@@ -58,8 +58,8 @@ class EngineBridge : public EngineForwards {
   static void BeginAddSingleton();  // only tells the log
   // False for nullptr, and when its type number is taken.
   bool AddSingleton(Singleton* sin);
-  // Ends and removes it.
-  void RemoveSingleton(Singleton* sin);
+  // Ends and removes it; always true.
+  bool RemoveSingleton(Singleton* sin);
   // Starts everything, with the first of the content servers. Another call chooses the server anew and starts the
   // managers that have come since; those that run go on, and an engine that is ready stays so.
   void EndAddSingleton();

@@ -59,6 +59,7 @@ static std::vector<int32_t> resourcesOf(const std::vector<int32_t>& displayIds) 
 void EngineBridge::PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds,
                                    bool bLockRes, const std::vector<std::string>& soundName) {
   if (!m_newPreLoadProcess) m_newPreLoadProcess = std::make_unique<LoadProcess>();
+  m_newPreLoadProcess->m_bDone = false;  // it may grow after its end
   for (const int32_t id : ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds))
     m_newPreLoadProcess->AddNeedDownLoadResources(id, 1, bLockRes, std::string("跳地图预加载元素资源"));
   for (const int32_t id : displayID) preloadDisplay(*m_newPreLoadProcess, id, bLockRes);

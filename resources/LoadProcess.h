@@ -4,7 +4,7 @@
 //   for (int32_t id : ids) process.AddNeedDownLoadResources(id, 1, false);
 //   ...each frame:
 //   bar.setProgress(process.GetPercent());
-//   if (process.m_bDone) ...                    // also when some of them failed: GetFailed() names these
+//   if (process.IsOver()) ...                   // also when some of them failed
 //   ...
 //   process.UnLoadResource();                   // it holds them until then
 #pragma once
@@ -34,8 +34,8 @@ class LoadProcess : public LeakTracker {
   LoadProcess() = default;
   ~LoadProcess() override;
 
-  // Asks for a resource, once, also when the others have loaded already: with its weight (0 first to 5 last), locked or
-  // not, something for its row's m_ResExrobj, and a word for logs. One that can't be had is logged and left out.
+  // Asks for a resource, once: with its weight (0 first to 5 last), locked or not, something for its row's m_ResExrobj,
+  // and a word for logs. One that can't be had is logged and left out.
   void AddNeedDownLoadResources(int32_t uRes, int32_t uDownLoadWeight, bool bLock, const Value& exr = {},
                                 const std::string& strDebug = {});
   // Starts it.
@@ -43,12 +43,14 @@ class LoadProcess : public LeakTracker {
   // Asks for the resource table, once the installed package is ready.
   void QuestResFileDown(const std::string& strDebug);
 
-  // Called once a frame while somebody waits: 0 to 1. It also grows with time, so only m_bDone tells the end.
+  // Called once a frame while somebody waits: 0 to 1, and 1 as long as no resource was asked for. It also grows with
+  // time, so it doesn't tell the end.
   float GetPercent();
   float m_Percent = 0;
+  // GetPercent has found that there are resources, and all have loaded. More of them count once this is taken back.
   bool m_bDone = false;
-  // The resources that failed. 1 is the resource table, without which nothing can go on.
-  const std::vector<int32_t>& GetFailed() const { return m_vFailed; }
+  // Nothing is waited for: all has loaded or failed, if there is anything.
+  bool IsOver() const;
   int32_t GetCurDownLoadedSize() const { return m_CurDownLoadSize; }  // bytes
   int32_t m_TotleDownLoadResNumber = 0, m_DownLoadedResNumber = 0;
 
@@ -66,16 +68,14 @@ class LoadProcess : public LeakTracker {
     std::string strInfo;
     bool locked = false;
   };
-  void ask();
   void add(int32_t id, ResourcePtr res, const std::string& strInfo, bool locked);
   void OnUnpackCallback();
 
   OrderedMap<int32_t, NeedLoadResource> m_mapNeedDownLoadID;
   std::vector<std::shared_ptr<LoadProcessSub>> m_lstSubProcess;
-  std::vector<int32_t> m_vFailed;
   int32_t m_TotalDownLoadSize = 0, m_CurDownLoadSize = 0;
   float m_SimulatePercent = 0;
-  bool m_bAsked = false, m_bNeedUnpack = false;
+  bool m_bNeedUnpack = false;
   std::string m_strDebug;
   std::shared_ptr<int> m_alive = std::make_shared<int>(0);  // the unpacking may end after the process
 };

@@ -20,11 +20,17 @@
 
 namespace client {
 
-RECORD_FOR_SCRIPTS_OF(ResInfo, LeakTracker, s_writablePath, s_readonlyPath, AppendVersionStrToUrl, GetChangedShortPath,
-                      GetDefaultPrefixUrl, GetFullPath, GetRealShortPath, GetResFilePath, GetShortPath,
-                      GetShortPathWithoutExt, GetWritablePath, GetWritablePathWithMaxVersion, ToString, m_CheckCache,
-                      m_DownLoadWeigth, m_ExtString, m_MD5, m_OrgName, m_ResExr, m_ResExrobj, m_ResID, m_Size, m_Type,
-                      m_Url, m_Version, m_bFromServer, m_bIsFirstRes)
+DESCRIBE_RECORD(ResInfo, LeakTracker) {
+  c.name("ResInfo");
+  FOR_SCRIPTS(s_writablePath, s_readonlyPath, AppendVersionStrToUrl, GetChangedShortPath, GetDefaultPrefixUrl,
+              GetFullPath, GetRealShortPath, GetResFilePath, GetShortPath, GetShortPathWithoutExt, GetWritablePath,
+              ToString, m_CheckCache, m_DownLoadWeigth, m_ExtString, m_MD5, m_OrgName, m_ResExr, m_ResExrobj, m_ResID,
+              m_Size, m_Type, m_Url, m_Version, m_bFromServer, m_bIsFirstRes)
+  // A script's question must not send the loader to a file that was never fetched.
+  c.msg(
+      "GetWritablePathWithMaxVersion",
+      +[](ResInfo& row, int32_t maxVersion) { return ResInfo(row).GetWritablePathWithMaxVersion(maxVersion); });
+}
 
 DESCRIBE_RECORD(Resource, LeakTracker) {
   c.name("Resource");

@@ -259,7 +259,9 @@ void Resource::LoadDependResource(int32_t nDownLoadWeight) {
   m_bRequesting = true;
   for (const int32_t id : std::vector<int32_t>(*needs)) {
     if (resources.HasResource(id)) {
-      _DependResource->OnAddNeedResLoaded(resources.LoadResourceByID(id, {}, nDownLoadWeight, 0, {}, m_bLocked), *this);
+      const ResourcePtr need = resources.LoadResourceByID(id, {}, nDownLoadWeight, 0, {}, m_bLocked);
+      if (need && m_bLocked) --need->m_nPreloadRefs;  // this one gives it back
+      _DependResource->OnAddNeedResLoaded(need, *this);
       continue;
     }
     _DependResource->AddAbsent(id);

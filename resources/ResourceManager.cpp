@@ -89,8 +89,9 @@ bool ResourceManager::UnLoadResource(const ResourcePtr& res) {
 }
 
 void ResourceManager::OnLoadEnd(const ResourcePtr& res) {
-  if (res->IsDestroyed() || res->m_bIsInWaitUnLoad) return;
+  if (res->IsDestroyed()) return;
   if (res->IsBundleOpen() && m_bCanAutoUnload) m_vOpenBundles.push_back(res);
+  if (res->m_bIsInWaitUnLoad) return;
   const bool failed = isFailed(*res), held = res->GetRef() > 1;
   if (failed) res->SetCacheTime(std::min(m_fCacheTime, kRetryTime));
   const bool stays = failed ? held && res->IsAskedAgain() : held || !m_bCanAutoUnload;

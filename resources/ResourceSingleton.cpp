@@ -144,12 +144,13 @@ ResourcePtr ResourceSingleton::LoadResourceByID(int32_t res, const OnResourceLoa
     logError("resMgr.LoadResource is null " + toText(res));
     return nullptr;
   }
-  if (r->IsLoaded()) return r;
-  if (r->GetResState() == eResourceState::eNoFile && !r->IsAskedAgain()) {
+  if (!r->IsLoaded() && r->GetResState() == eResourceState::eNoFile && !r->IsAskedAgain()) {
     if (!GlobalConfig::s_bErrorResourceCompatibility) logError("resState == eResourceState.eNoFile res:" + toText(res));
     manager->UnLoadResource(r);
     return nullptr;
   }
+  if (bLock) ++r->m_nPreloadRefs;
+  if (r->IsLoaded()) return r;
   // The request that made it offers it once it has requested all that it needs.
   if (r->GetResState() == eResourceState::eNone && !r->IsRequestingNeeds()) begin(r);
   if (!r->IsLoaded()) r->AddEvent(load);
@@ -411,7 +412,7 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
 }
 
 void ResourceSingleton::handOn() {
-  for (int32_t n = EngineQualitySet::s_LoadSpeed; n > 0 && !m_DelayNotifyDownLoaded.empty(); --n) {
+  for (int32_t n = std::max(EngineQualitySet::s_LoadSpeed, 1); n > 0 && !m_DelayNotifyDownLoaded.empty(); --n) {
     const ResourcePtr res = std::move(m_DelayNotifyDownLoaded.back());
     m_DelayNotifyDownLoaded.pop_back();
     parse(res);

@@ -36,9 +36,9 @@ struct DataConfig {
   static inline bool s_bStopPreLoadElementCombineRes = false;
   static inline bool s_bStopPreLoadCCEventRes = true;
   static inline bool s_bStopPreLoadFontConfig = false;
-  static inline bool s_bStopPreLoadEnv = false;
+  static inline bool s_bStopPreLoadEnv = true;
   static inline bool s_bStopPreLoadSoundConfigRes = false;
-  static inline bool s_bStopPreLoadTerrainElementRes = false;
+  static inline bool s_bStopPreLoadTerrainElementRes = true;
 
   // Stands in for an object whose model is still loading after that many seconds; 0: none does.
   static inline int32_t s_DefaultModelID = 0;

@@ -91,10 +91,9 @@ const std::string& ResInfo::GetWritablePath() {
   return m_writableFullPath;
 }
 
-// Whoever asks for another version's path leaves the row its own.
+// A later version's path becomes the row's own.
 const std::string& ResInfo::GetWritablePathWithMaxVersion(int32_t maxVersion) {
-  static thread_local std::string other;
-  if (maxVersion > m_Version) return other = WritablePath(maxVersion);
+  if (maxVersion > m_Version) return m_writableFullPath = WritablePath(maxVersion);
   if (m_writableFullPath.empty()) m_writableFullPath = WritablePath(m_Version);
   return m_writableFullPath;
 }

@@ -47,7 +47,7 @@ void Map::_AddPreloads() {
 
 bool Map::_HasFiles() {
   if (m_loadProcess) m_loadProcess->GetPercent();
-  if (!m_cfgBase || !m_cfgBase->IsGood() || (m_loadProcess && !m_loadProcess->m_bDone)) return false;
+  if (!m_cfgBase || !m_cfgBase->IsGood() || (m_loadProcess && !m_loadProcess->IsOver())) return false;
   return warmUp(0.05) == 0;  // what the log-in left of the shaders' programs, as nobody plays yet
 }
 

@@ -53,7 +53,7 @@ class PackedResources : FontManager, public TemplateWorld {
     ResInfo::s_readonlyPath = world + "/data/assets/";
     LoadProcess process;
     process.QuestResFileDown("table");
-    framesUntil([&] { return process.GetPercent(), process.m_bDone; });
+    framesUntil([&] { return process.GetPercent(), process.IsOver(); });
   }
   ~PackedResources() override {
     for (const auto& [res, instance] : instances) res->DestroyGameObject(instance);

@@ -158,7 +158,6 @@ class Player : public UpdateWorld {
     LoadProcess table;
     table.QuestResFileDown("table");
     EXPECT_TRUE(soon([&] { return table.GetPercent(), table.m_bDone; }));
-    EXPECT_TRUE(table.GetFailed().empty());
     check();
   }
   ~Player() override {

@@ -1,3 +1,4 @@
+#include "core/config/EngineQualitySet.h"
 #include "tests/resources/resource_world.h"
 
 using namespace client;
@@ -33,10 +34,15 @@ TEST_F(ResourceWorld, ABatchEndsWhateverIsWrongWithIt) {
   errors.clear();
   LoadProcess batch;
   for (const int32_t id : ids) batch.AddNeedDownLoadResources(id, id % 6, false);
-  ASSERT_TRUE(framesUntil([&] { return batch.GetPercent(), batch.m_bDone; }));
+  ASSERT_TRUE(framesUntil([&] { return batch.GetPercent(), batch.IsOver(); }));
+  EXPECT_FALSE(batch.m_bDone);
 
-  std::vector<int32_t> failed = batch.GetFailed();
-  std::sort(failed.begin(), failed.end());
+  std::vector<int32_t> failed;
+  for (const int32_t id : ids) {
+    const ResourcePtr res = resources.GetResource(id);
+    if (!res || !res->IsLoaded()) failed.push_back(id);
+    resources.UnLoadResource(res);
+  }
   EXPECT_EQ(failed, (std::vector<int32_t>{3000, 3001, 3002, 3003, 3008, 3009}));
   EXPECT_EQ(batch.m_DownLoadedResNumber, int32_t(ids.size() - failed.size()));
   for (const char* name : {"3000", "3001", "3002", "3003", "3008"})
@@ -213,16 +219,46 @@ TEST_F(ResourceWorld, APartThatComesWhileItsWholeIsReadIsStillMissing) {
   EXPECT_TRUE(outer->IsOutdated());
 }
 
-TEST_F(ResourceWorld, APreloadMayGrowAfterItsEnd) {
+TEST_F(ResourceWorld, WhatWaitsForItsNeedsLoadsAtAnySpeed) {
+  add(2000, worker, "part");
+  add(2001, atOnce, "whole", "2000");
+  loadTable();
+  const int32_t usual = std::exchange(EngineQualitySet::s_LoadSpeed, 0);
+  EXPECT_TRUE(framesUntil([whole = load(2001)] { return whole->IsLoaded(); }));
+  EngineQualitySet::s_LoadSpeed = usual;
+}
+
+TEST_F(ResourceWorld, ABatchIsDoneWhenAllItsResourcesAndStepsAre) {
+  struct Step : LoadProcessSub {
+    bool isDone = false;
+    bool IsDone() override { return isDone; }
+    float GetPercent() override { return isDone; }
+  };
   add(2000, atOnce, "text");
   add(2001, slices, "text");
   loadTable();
-  LoadProcess preload;
-  for (const int32_t id : {2000, 2001}) {
-    preload.AddNeedDownLoadResources(id, 1, false);
-    EXPECT_LT(preload.GetPercent(), 1) << id;
-    EXPECT_TRUE(framesUntil([&] { return preload.GetPercent(), preload.m_bDone; }));
-  }
+  LoadProcess batch;
+  const auto step = std::make_shared<Step>(), other = std::make_shared<Step>();
+  for (const auto& each : {step, other}) batch.AddSubProcess(each);
+  EXPECT_EQ(batch.GetPercent(), 1) << "as there are no resources";
+  EXPECT_FALSE(batch.m_bDone || batch.IsOver());
+  other->isDone = true;
+  for (int i = 0; i < 2; ++i) batch.AddNeedDownLoadResources(2000, 1, false);
+  EXPECT_EQ(batch.m_TotleDownLoadResNumber, 1);
+  EXPECT_LT(batch.GetPercent(), 1);
+  ASSERT_TRUE(framesUntil([&] { return load(2000)->IsLoaded(); }));
+  other->isDone = false;
+  EXPECT_NEAR(batch.GetPercent(), 0.98f, 0.0001f);
+  EXPECT_FALSE(batch.m_bDone);
+  step->isDone = other->isDone = true;
+  EXPECT_EQ(batch.GetPercent(), 1);
+  EXPECT_TRUE(batch.m_bDone);
+
+  batch.AddNeedDownLoadResources(2001, 1, false);
+  EXPECT_EQ(batch.GetPercent(), 1) << "until it is told otherwise";
+  batch.m_bDone = false;
+  EXPECT_LT(batch.GetPercent(), 1);
+  EXPECT_TRUE(framesUntil([&] { return batch.GetPercent(), batch.m_bDone; }));
   EXPECT_TRUE(load(2001)->IsLoaded());
 }
 
@@ -250,6 +286,10 @@ TEST_F(ResourceWorld, UnlockingGivesBackOnlyWhatThePreloadForgot) {
   fill();
   resources.UnLockResource(2000);
   preload.ResetLoadProcess();
+  EXPECT_EQ(res->GetRef(), 2);
+  resources.LoadResourceByID(2000, {}, 1, 0, {}, true);  // without a batch
+  EXPECT_EQ(res->GetRef(), 3);
+  resources.UnLockResource(2000);
   EXPECT_EQ(res->GetRef(), 2);
 }
 

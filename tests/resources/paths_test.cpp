@@ -70,7 +70,9 @@ TEST_F(Paths, ARowKnowsWhereItsFileIsLookedFor) {
   GlobalConfig::s_mapResID2Version = OrderedMap<int32_t, int32_t>{{40000001, 7}};  // patched on its own
   EXPECT_EQ(row.GetWritablePath(), "/downloads/tex/sword_v7.assetbundle");
   EXPECT_EQ(row.GetWritablePathWithMaxVersion(9), "/downloads/tex/sword_v9.assetbundle");
-  EXPECT_EQ(row.GetWritablePath(), "/downloads/tex/sword_v7.assetbundle") << "nothing but a question";
+  EXPECT_EQ(unversioned.GetWritablePathWithMaxVersion(-1), "/downloads/tex/sword_v0.assetbundle");
+  GlobalConfig::s_mapResID2Version.reset();
+  EXPECT_EQ(row.GetWritablePath(), "/downloads/tex/sword_v9.assetbundle") << "it stays";
 }
 
 TEST_F(Paths, RowsThatLeadOutOfTheirFolderAreRefused) {

@@ -136,7 +136,6 @@ class ResourceWorld : public testing::Test {
     LoadProcess process;
     process.QuestResFileDown("table");
     ASSERT_TRUE(framesUntil([&] { return process.GetPercent(), process.m_bDone; }));
-    ASSERT_TRUE(process.GetFailed().empty());
   }
   ResourcePtr load(int32_t id, const OnResourceLoaded& loaded = {}, int32_t weight = 2) {
     return resources.LoadResourceByID(id, loaded, weight);

@@ -31,7 +31,6 @@ TEST_F(ResourceWorld, TheTableIsReadWithWhatStandsBesideIt) {
   EXPECT_FALSE(process.m_bDone);
   ASSERT_TRUE(framesUntil([&] { return process.GetPercent(), process.m_bDone; }));
 
-  EXPECT_TRUE(process.GetFailed().empty());
   EXPECT_EQ(resources.GetResInfo(2000)->m_MD5, "0123ABCD");
   EXPECT_EQ(resources.GetResourceSize(2000), 4);
   EXPECT_EQ(resources.GetResourceType(2001), eResType::eUITex);
@@ -99,13 +98,13 @@ TEST_F(ResourceWorld, ADamagedTableFailsAndCanBeLoadedAgain) {
     replaceFile(path, content);
     process.ResetLoadProcess();
     process.QuestResFileDown("");
-    EXPECT_TRUE(framesUntil([&] { return process.GetPercent(), process.m_bDone; }));
-    return process.GetFailed().empty();
+    EXPECT_TRUE(framesUntil([&] { return process.GetPercent(), process.IsOver(); }));
+    return process.m_bDone;
   };
   deleteFile(path);
   process.QuestResFileDown("");
-  EXPECT_TRUE(framesUntil([&] { return process.GetPercent(), process.m_bDone; }));
-  EXPECT_EQ(process.GetFailed(), std::vector<int32_t>{1});
+  EXPECT_TRUE(framesUntil([&] { return process.GetPercent(), process.IsOver(); }));
+  EXPECT_FALSE(process.m_bDone);
   // Cut anywhere, or with a count or a length that promises more than there is.
   for (size_t size = 1; size < plain.size(); size += 7)
     EXPECT_FALSE(tryWith(UtilCompress::CompressInZlib(ByteView(plain).first(size)))) << size;

@@ -75,6 +75,7 @@ TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
   addBundle(2002, eResType::eTex, {{"note.txt", ByteView("no texture").copy()}});
   addFile(2003, eResType::eTex, ByteView("no bundle").copy());
   add(2004, eResType::eTex, "");
+  addBundle(2005, eResType::eTex, {{"a.png", picture(10)}});
   addBundle(DataConfig::s_ErrorTexID, eResType::eTex, {{"pink.png", picture(30)}});
   loadTable();
   resources.OnEngineInitedAndProLoadResLoaded();
@@ -84,8 +85,12 @@ TEST_F(TypedResources, TexturesAreSharedAndEndWithTheirResource) {
   ASSERT_TRUE(texture);
   EXPECT_EQ(texture->name(), "a") << "the first of its bundle";
   EXPECT_EQ(texture, instance<Texture2D>(res));
+  bool isGone = false;
+  load(2005, [&](const ResourcePtr& loaded) { resources.UnLoadResource(loaded), isGone = true; });
+  EXPECT_TRUE(framesUntil([&] { return isGone; }));
+  load(2005);
   Resource::s_fDelayUnloadAB = 0;
-  EXPECT_TRUE(framesUntil([] { return !Bundle::withId("res2000"); }));
+  EXPECT_TRUE(framesUntil([] { return !Bundle::withId("res2000") && !Bundle::withId("res2005"); }));
   Resource::s_fDelayUnloadAB = 2;
   EXPECT_TRUE(texture);
   EXPECT_NE(Bundle::withId("res2001"), nullptr) << "the interface's bundles stay open";

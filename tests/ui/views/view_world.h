@@ -145,7 +145,7 @@ class ViewWorld : protected ViewSources, public ResourceWorld {
         WriteResinfoFile({{"resinfo", &table}, {"resourcereleaseship", &needs}, {"uiinfo", &names}}, {}));
     LoadProcess process;
     process.QuestResFileDown("table");
-    framesUntil([&] { return process.GetPercent(), process.m_bDone; });
+    framesUntil([&] { return process.GetPercent(), process.IsOver(); });
     objects.OnEngineInitedAndProLoadResLoaded();
     startScripts();
   }
