@@ -128,7 +128,11 @@ void SingletonManager::OnFrame() {
 
   const auto scripts = [&](const auto& update) {
     const TimedPart part("the scripts' updates");
-    if (GlobalConfig::s_UseLuaScript) update(GF::Timer(), time, dTime);
+    if (GlobalConfig::s_UseLuaScript) try {
+        update(GF::Timer(), time, dTime);
+      } catch (const std::exception& e) {
+        logException("the scripts' update", e);
+      }
   };
   phase(&Singleton::QuestIOData, time, dTime);
   Singleton::s_CurFrameState = 0;

@@ -176,7 +176,17 @@ CallBackManager* CallBackManager::Inst() {
 
 void CallBackManager::ExecuteAction() {
   if (!CsCallLuaMgr::IsInitedTable()) return;
-  for (Queue* queue : queues().order) inFrame(queue->function, [queue] { queue->deliver(); });
+  // Behind a kind that fails the others wait for the next pass, but not for ever.
+  static bool waited = false;
+  std::exception_ptr failure;
+  for (Queue* queue : queues().order) try {
+      queue->deliver();
+    } catch (const std::exception&) {
+      if (!std::exchange(waited, true)) throw;
+      if (!failure) failure = std::current_exception();
+    }
+  waited = false;
+  if (failure) std::rethrow_exception(failure);
 }
 
 using Manager = CallBackManager;

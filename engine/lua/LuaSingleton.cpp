@@ -40,6 +40,7 @@ void LuaSingleton::ReBoot_Begin(std::unique_ptr<LuaState> lua) {
 
 void LuaSingleton::InitSingleton() {
   if (!m_done) return;
+  LuaFileUtils::beZip = false;
   logTime("open and bind start");
   if (!m_lua) m_lua = std::make_unique<LuaState>();
   m_lua->setLoader(bind<&LuaFileUtils::ReadFile>());
@@ -95,15 +96,15 @@ void LuaSingleton::LuaEndAddSingleton() {
 void LuaSingleton::LuaCustomEnd() { call("End"); }
 
 void LuaSingleton::LuaCustomUpdatePre(float fRealTime, float fTime, float dTime) {
-  if (m_funcUpdatePre) inFrame("UpdatePre", [&] { m_funcUpdatePre.call(fRealTime, fTime, dTime); });
+  if (m_funcUpdatePre) m_funcUpdatePre.call(fRealTime, fTime, dTime);
 }
 
 void LuaSingleton::LuaCustomUpdate(float fRealTime, float fTime, float dTime) {
-  if (m_funcUpdate) inFrame("Update", [&] { m_funcUpdate.call(fRealTime, fTime, dTime); });
+  if (m_funcUpdate) m_funcUpdate.call(fRealTime, fTime, dTime);
 }
 
 void LuaSingleton::PrepareRender() {
-  if (m_funcPrepareRender) inFrame("PrepareRender", [&] { m_funcPrepareRender.call(); });
+  if (m_funcPrepareRender) m_funcPrepareRender.call();
 }
 
 void LuaSingleton::SingletonUpdate(float fTime, float fDTime) {

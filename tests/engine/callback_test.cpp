@@ -122,7 +122,7 @@ TEST_F(Scripts, AThousandReportsAreOneCall) {
   EXPECT_EQ(notes(), "1000; 1 1000 0.5 0.5");
 }
 
-TEST_F(Scripts, AFailingKindLosesOnlyItsOwnReports) {
+TEST_F(Scripts, AFailingKindLosesItsOwnReportsAndDelaysTheLaterOnesByAPass) {
   start();
   run(R"(
     LuaCallBackMgr.CallOnFinishedDic = function()
@@ -140,11 +140,19 @@ TEST_F(Scripts, AFailingKindLosesOnlyItsOwnReports) {
   lua_register(host.lua()->core().main, "CallBackAgain", &Again::call);
   M::CallOnFinished(1);
   M::CallEventCallback(2);
+  EXPECT_THROW(deliver(), Error);
+  EXPECT_EQ(notes(), "");
   deliver();
-  EXPECT_NE(faults.find("CallOnFinishedDic"), std::string::npos);
-  EXPECT_NE(faults.find("bad callback"), std::string::npos);
   EXPECT_EQ(notes(),
-            "CallEventCallbackDic 1; intBuffer0=2; CallStringDelegateList 1; intBuffer0=3 stringBuffer0=later kind");
-  deliver();
-  EXPECT_EQ(notes(), "CallBoolDelegateDic 1; intBuffer0=4 intBuffer1=0 boolBuffer0=false");
+            "CallBoolDelegateDic 1; intBuffer0=4 intBuffer1=0 boolBuffer0=false; CallEventCallbackDic 1; "
+            "intBuffer0=2; CallStringDelegateList 1; intBuffer0=3 stringBuffer0=later kind");
+
+  // One that fails in each pass doesn't keep them back for ever.
+  M::CallEventCallback(5);
+  for (const char* delivered : {"", "CallEventCallbackDic 1; intBuffer0=5"}) {
+    run("LuaCallBackMgr.CallOnFinishedDic = function() error 'bad callback' end");
+    M::CallOnFinished(1);
+    EXPECT_THROW(deliver(), Error);
+    EXPECT_EQ(notes(), delivered);
+  }
 }

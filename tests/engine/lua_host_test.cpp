@@ -65,7 +65,7 @@ TEST_F(Scripts, AFailedStartCanBeTriedAgain) {
   EXPECT_TRUE(host.LuaZaiDone());
 }
 
-TEST_F(Scripts, AnErrorInAFrameIsLogged) {
+TEST_F(Scripts, AnErrorInAFrameReachesWhoCalls) {
   add("Varnel/LuaEngineBridge",
       "function takeNotes() end LuaEngineBridge = {BeginAddSingleton = function() end,"
       " Update = function() error 'bad update' end}");
@@ -74,9 +74,13 @@ TEST_F(Scripts, AnErrorInAFrameIsLogged) {
   host.ReBoot_Begin();
   CsCallLuaMgr::InitLuaTable();
   client::hooks().luaUpdatePre(1, 2, 3);
-  client::hooks().luaUpdate(1, 2, 3);
-  EXPECT_NE(faults.find("bad update"), std::string::npos);
-  EXPECT_NE(faults.find("stack traceback"), std::string::npos);
+  try {
+    client::hooks().luaUpdate(1, 2, 3);
+    FAIL();
+  } catch (const std::exception& e) {
+    EXPECT_NE(std::string(e.what()).find("bad update"), std::string::npos);
+    EXPECT_NE(std::string(e.what()).find("stack traceback"), std::string::npos);
+  }
   SystemTimerBridge::s_callTimer(1, 2);
   EXPECT_NE(faults.find("bad timer"), std::string::npos);
 }
