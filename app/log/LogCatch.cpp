@@ -137,10 +137,10 @@ void LogCatch::SendPlayerLog(const std::string& fullName) {
   const std::string id = PhoneInterface::GetIMEI() + "_" + playerName + "_" + playerID + "_" +
                          file.substr(0, file.find('.')) + "_" + toText(randomInt(0, 10));
   logInfo("SendPlayerLog " + BuildConfig::uploadLogUrl + " " + fullName + " " + id);
+  CLog::logger().InitFileInfo();  // a script may have closed the log
   WebForm form;
   form.add("gid", id);
   form.add("Log", readText(fullName));
-  CLog::logger().InitFileInfo();  // a script may have closed the log
   upload(form, fullName);
 }
 

@@ -175,7 +175,11 @@ TEST_F(LogCatchTest, PlayersSendTheirLogs) {
   ASSERT_TRUE(waitFor([&] { return !ended.empty(); }));
   EXPECT_FALSE(shown("SendPlayerLog OK"));
   EXPECT_TRUE(shown("SendPlayerLog failed"));
+  CLog::Dispose();
   EXPECT_THROW(catcher.SendPlayerLog(file + "x"), IoError);
+  records("");
+  CLog::Warn("the log is open again");
+  EXPECT_EQ(records("open again"), 1);
   plugin::setScript(plugin::defaultScript());
 }
 
