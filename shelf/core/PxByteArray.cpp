@@ -48,9 +48,9 @@ std::unique_ptr<PxByteArray> PxByteArray::Get(bool pIsLittleEndian) {
 }
 void PxByteArray::Recycle(std::unique_ptr<PxByteArray> obj) { keep(std::move(obj)); }
 
-int32_t PxByteArray::inBuffer(int32_t value) const {
-  if (value < 0 || value > GetCapaticy()) throw OutOfRanceError();
-  return value;
+void PxByteArray::setLength(int32_t length) {
+  SetCapatity(length);
+  mCurrentLength = std::max(length, 0);
 }
 size_t PxByteArray::fits(size_t size, size_t most) {
   if (size > most) throw OutOfRanceError();
@@ -71,7 +71,6 @@ void PxByteArray::Reset(bool newBuffer) {
 void PxByteArray::ResetBuffer(Bytes bytes, int32_t length) {
   mTempByteArray = std::move(bytes);
   mCurrentPosition = 0;
-  mCurrentLength = 0;
   setLength(length);
 }
 void PxByteArray::Close() { ResetBuffer({}, 0); }

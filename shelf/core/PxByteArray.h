@@ -4,6 +4,7 @@
 // A read that wants more than is left gives 0 or nothing and leaves the position. One thread at a time.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -30,12 +31,12 @@ class PxByteArray {
   static std::unique_ptr<PxByteArray> Get(bool pIsLittleEndian);
   static void Recycle(std::unique_ptr<PxByteArray> obj);
 
-  // The write end and the read position; outside 0..GetCapaticy() they throw OutOfRanceError.
+  // The write end, which makes room for itself, and the read position, which may lie anywhere.
   int32_t Length() const { return mCurrentLength; }
-  void setLength(int32_t length) { mCurrentLength = inBuffer(length); }
+  void setLength(int32_t length);
   int32_t Position() const { return mCurrentPosition; }
-  void setPosition(int32_t position) { mCurrentPosition = inBuffer(position); }
-  void Seek(int32_t offset) { setPosition(offset); }
+  void setPosition(int32_t position) { mCurrentPosition = position; }
+  int32_t Seek(int32_t offset) { return mCurrentPosition = offset; }
 
   Bytes ToByteArray() const { return Bytes(mTempByteArray.begin(), mTempByteArray.begin() + mCurrentLength); }
   // The whole storage, which is longer than the content.
@@ -88,7 +89,7 @@ class PxByteArray {
   // As many bytes as the content has; zeros unless all of it is still to be read.
   Bytes ReadAllBytes();
 
-  // Lists: a 16-bit count, then the items. Reading adds to the list.
+  // Lists: a 16-bit count, then the items. Reading adds to the list, and zeros for those that are missing.
   void WriteLoopBool(const std::vector<bool>& list) { writeLoop(list, &PxByteArray::WriteBool); }
   void WriteLoopByte(const std::vector<uint8_t>& list) { writeLoop(list, &PxByteArray::WriteByte); }
   void WriteLoopUShort(const std::vector<uint16_t>& list) { writeLoop(list, &PxByteArray::WriteUShort); }
@@ -107,13 +108,12 @@ class PxByteArray {
   void ReadLoopString(std::vector<std::string>& list) { readLoop(list, &PxByteArray::ReadString); }
 
  protected:
-  int32_t left() const { return mCurrentLength > mCurrentPosition ? mCurrentLength - mCurrentPosition : 0; }
+  int32_t left() const { return mCurrentPosition < 0 ? 0 : std::max(mCurrentLength - mCurrentPosition, 0); }
   Bytes mTempByteArray;
   int32_t mCurrentLength = 0;
   int32_t mCurrentPosition = 0;
 
  private:
-  int32_t inBuffer(int32_t value) const;
   static size_t fits(size_t size, size_t most);
   void writeNumber(uint64_t value, int size);
   uint64_t readNumber(int size);
@@ -124,8 +124,7 @@ class PxByteArray {
   }
   template <class T>
   void readLoop(std::vector<T>& list, T (PxByteArray::*read)()) {
-    // Every item has a byte at least: a count beyond that is none that was written.
-    for (int32_t n = ReadUShort(); n > 0 && left() > 0; --n) list.push_back((this->*read)());
+    for (int32_t n = ReadUShort(); n > 0; --n) list.push_back((this->*read)());
   }
 };
 

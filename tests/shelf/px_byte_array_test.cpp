@@ -47,13 +47,25 @@ TEST(PxByteArray, NeverReadsPastItsContent) {
   EXPECT_EQ(a.Position(), 0);
   EXPECT_EQ(a.ReadBytes(3), (Bytes{'a', 'b', 'c'}));
   EXPECT_EQ(a.ReadByte(), 0);
-  EXPECT_THROW(a.setPosition(-1), OutOfRanceError);
-  EXPECT_THROW(a.setLength(33), OutOfRanceError);
+  for (const int32_t position : {-1, 100}) {
+    a.setPosition(position);
+    EXPECT_EQ(a.ReadByte(), 0);
+    EXPECT_EQ(a.Position(), position);
+  }
   EXPECT_THROW(a.WriteString(std::string(65536, 'a')), OutOfRanceError);
   a.setLength(32);
   EXPECT_EQ(a.GetCapaticy(), 32);
   a.WriteByte(1);
   EXPECT_EQ(a.GetCapaticy(), 64);
+  a.setLength(100);
+  EXPECT_EQ(a.ToByteArray().size(), 100u);
+
+  PxByteArray cut(true);
+  cut.WriteUShort(3);
+  cut.WriteUShort(7);
+  std::vector<uint16_t> list{5};
+  cut.ReadLoopUShort(list);
+  EXPECT_EQ(list, (std::vector<uint16_t>{5, 7, 0, 0}));
 
   ByteArrayCompress c;
   c.WriteBytes(Bytes{0x80, 0x80});
