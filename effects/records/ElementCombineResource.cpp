@@ -37,14 +37,14 @@ void ElementCombineResource::fields(ElementFields& f) {
   };
 
   f("", Global::s_extDataFlag);
-  int32_t left = count();
+  int32_t left = int32_t(m_mapAllCombine.size());
   f("", left);
   if (text) f.marker("\n");
   if (!f.reads) {
     for (const auto& [id, record] : m_mapAllCombine) combine(*record);
     return;
   }
-  for (; left > 0; --left) {
+  for (m_nElementCombineDataNums = left; left > 0; --left) {
     const Combine record = std::make_shared<ELEMENTCOMBINE_DATA>();
     try {
       combine(*record);
@@ -134,9 +134,22 @@ void ElementCombineResource::_DestoryRes() {
 // --- Editing
 
 bool ElementCombineResource::AddCombine(int32_t id, Combine record) {
-  if (record && m_mapAllCombine.add(id, record).second) return true;
-  logWarning("重复添加ElementCombine--id" + toText(id));
-  return false;
+  if (!record || !m_mapAllCombine.add(id, record).second) {
+    logWarning("重复添加ElementCombine--id" + toText(id));
+    return false;
+  }
+  ++m_nElementCombineDataNums;
+  return true;
+}
+
+void ElementCombineResource::RemoveCombine(int32_t id) {
+  m_mapAllCombine.erase(id);
+  --m_nElementCombineDataNums;
+}
+
+void ElementCombineResource::RemoveAllCombine() {
+  m_mapAllCombine.clear();
+  m_nElementCombineDataNums = 0;
 }
 
 bool ElementCombineResource::TryCreateEC(int32_t id, const std::string& desc, const std::string& strClass) {
@@ -151,7 +164,7 @@ bool ElementCombineResource::RestBindEC(int32_t id, int32_t newId, const std::st
   record->_uID = newId;
   record->_strDesc = newDesc;
   record->_strClass = newClass;
-  if (newId != id) RemoveCombine(id);
+  if (newId != id) m_mapAllCombine.erase(id);
   m_mapAllCombine.set(newId, record);
   return true;
 }

@@ -17,7 +17,8 @@ class ElementCombineResource final : public Resource {
   Combine GetElementCombineData(int32_t id) const { return m_mapAllCombine.get(id); }
   // The resources that its elements name, each once, whether they are enabled or not.
   std::vector<int32_t> GetElementRefResID(int32_t id) const;
-  int32_t count() const { return int32_t(m_mapAllCombine.size()); }
+  // As the file's head says, and as they were added and removed since; of a number that is there twice only one is kept.
+  int32_t count() const { return m_nElementCombineDataNums; }
 
   // --- The file. What can't be read is logged, answers false and leaves it unloaded.
 
@@ -33,8 +34,8 @@ class ElementCombineResource final : public Resource {
   bool TryCreateEC(int32_t id, const std::string& desc, const std::string& strClass);
   // Gives it another number, in the place of whichever had that one, and other texts. False for an unknown one.
   bool RestBindEC(int32_t id, int32_t newId, const std::string& newDesc, const std::string& newClass);
-  void RemoveCombine(int32_t id) { m_mapAllCombine.erase(id); }
-  void RemoveAllCombine() { m_mapAllCombine.clear(); }
+  void RemoveCombine(int32_t id);
+  void RemoveAllCombine();
 
   std::string GetOrgName() const override { return "element"; }
   bool IsLoadBytes() const override { return true; }
@@ -50,6 +51,7 @@ class ElementCombineResource final : public Resource {
   void fields(ElementFields& f);
 
   OrderedMap<int32_t, Combine> m_mapAllCombine;
+  int32_t m_nElementCombineDataNums = 0;
   bool m_bLoaded = false;
 };
 

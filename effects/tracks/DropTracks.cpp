@@ -32,7 +32,7 @@ bool DropItemElementTrack::TryEffectLocation() {
 
 void DropItemElementTrack::InitDropCurve(const ObjectWrapper& item) {
   const Vec3 way = m_location._vDropItemPos - m_origPos;
-  const float time = m_needFlyTime = std::max(m_data._fDropTime, 0.01f);
+  const float time = m_needFlyTime = m_data._fDropTime = std::max(m_data._fDropTime, 0.01f);
   m_hasRunTime = 0;
   m_velocity = {way.x / time, m_data._fAmplitude, way.z / time};
   m_g = (way.y - m_data._fAmplitude * time) * 2 / (time * time);
@@ -50,7 +50,7 @@ void DropItemElementTrack::InitDropCurve(const ObjectWrapper& item) {
 
 float DropItemElementTrack::GetSpeed(float v, float dis) const {
   if (m_data._fStartRandomRadiusMin < 0) return v;
-  if (m_data._fStartRandomRadiusMax < 0) return dis / std::max(m_data._fDropTime, 0.01f);
+  if (m_data._fStartRandomRadiusMax < 0) return dis / m_data._fDropTime;
   return std::lerp(v, std::max(v, 4 / (0.25f / v + 0.5f)), std::clamp((dis - 0.25f) / 3.75f, 0.f, 1.f));
 }
 

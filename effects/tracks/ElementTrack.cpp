@@ -1,7 +1,6 @@
 #include "effects/tracks/ElementTrack.h"
 
 #include <algorithm>
-#include <cfloat>
 
 #include "core/config/GlobalConfig.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -10,6 +9,9 @@
 #include "platform/base/number.h"
 
 namespace client {
+
+// A hit in the last animation frame counts, however it is rounded.
+constexpr float kRounding = 0.001f;
 
 ElementTrack::ElementTrack(const ELEMENTDATA& data, const FrameKeyElementData* vKeys, ElementCombine& elecombine)
     : m_elData(data),
@@ -24,11 +26,11 @@ ElementTrack::ElementTrack(const ELEMENTDATA& data, const FrameKeyElementData* v
   const auto shift = [this](float by) {
     m_fBeginTime = std::max(0.f, m_fBeginTime + by);
     m_fEndTime += by;
-    // The hit keeps its place in the element; one that would lie before the start is told at once.
-    if (m_fCollidedTime > 0) m_fCollidedTime = std::max(m_fCollidedTime + by, FLT_MIN);
   };
   if (m_location._bUnitizationTime) shift(float(data.UnitizationAddFrame()) * GlobalConfig::s_fAnimFPS);
   if (m_location._fReduceBlankTime != 0) shift(-m_location._fReduceBlankTime);
+  // The hit keeps its time, but a shorter element still has it.
+  if (m_fCollidedTime <= data._fEndTime + kRounding) m_fCollidedTime = std::min(m_fCollidedTime, m_fEndTime);
 }
 
 void ElementTrack::LimitUnUpdateLogic() {
@@ -55,7 +57,7 @@ bool ElementTrack::IsCanStart() {
   m_bStart = linked ? parentLetsStart() : m_fCurUpdateTime >= m_fBeginTime;
   // In limit state a missile would fly for ever, and its hit never come.
   const bool lasts = (m_combineCtrl.IsForeverAlive() || m_combineCtrl.IsRepeat()) && !m_elData.EndTimeIsInvalid();
-  if (m_bStart && !m_bLimitUseLogic && !lasts) {
+  if (m_bStart && !m_bLimitUseLogic && !lasts && (!linked || m_elData.EndTimeIsInvalid())) {
     const float shown = (linked ? m_fCurUpdateTime : m_fBeginTime) + ELEMENT_GLOBAL_DATA::s_limitDefalutTime;
     m_fEndTime = std::min(std::max(shown, m_fCollidedTime), m_fEndTime);
   }
@@ -79,17 +81,16 @@ bool ElementTrack::parentLetsStart() {
 }
 
 void ElementTrack::UpdateElement(float fTime, float fDTime, float UpdateScaleFactor) {
-  if (m_elData._bUpdateScaleEnable) fDTime *= UpdateScaleFactor;
-  m_fCurUpdateTime += fDTime;
+  const float scaled = m_elData._bUpdateScaleEnable ? fDTime * UpdateScaleFactor : fDTime;
+  m_fCurUpdateTime += scaled;
   const bool over = IsCanStop();
   if (!over && !IsCanStart()) return;
-  // A long frame may pass the hit and the end at once. One in the last animation frame counts, however it is rounded.
-  constexpr float kRounding = 0.001f;
+  // A long frame may pass the hit and the end at once.
   if (m_bConfigTimeCollidedEnable && m_fCollidedTime > 0 &&
       m_fCollidedTime <= std::min(m_fCurUpdateTime, m_fEndTime) + kRounding &&
       !std::exchange(m_bConfigTimeCollided, true))
     m_combineCtrl.OnItemElementPlayCom(GetSelfIndex(), m_elData._eType, eTrackCollideType::eCollideConfigTime);
-  if (over || (!m_bDead && !OnPlayUpdate(m_fCurUpdateTime, fDTime))) EngineDestroy();
+  if (over || (!m_bDead && !OnPlayUpdate(m_fCurUpdateTime, lastsItsTime() ? scaled : fDTime))) EngineDestroy();
 }
 
 bool ElementTrack::OnPlayUpdate(float fCurTime, float fDTime) {

@@ -52,6 +52,8 @@ class ElementTrack {
   virtual void OnUpdateKeyframe(float fCurTime, float fDTime) {}
   virtual bool UpdateCustom(float fDTime) { return true; }
   virtual bool IsCanStop() const { return m_bStart && m_fCurUpdateTime >= m_fEndTime; }
+  // In a faster effect its steps are larger, so that it gets as far; who ends by arriving keeps his pace.
+  virtual bool lastsItsTime() const { return !m_elData.EndTimeIsInvalid(); }
   // An object of makeObject() is ready.
   virtual void OnObjectCreated() {}
   // With toTargetState it leaves the displays as its end would have left them.

@@ -310,7 +310,7 @@ void Liner3DFlightElementTrack::aim() const {
 
 bool Liner3DFlightElementTrack::Fly(float dTime) {
   if (m_followDestObject && !UpdateEndPos()) return false;
-  m_curSpeed += m_data._fAccSpeed * dTime * float(GlobalConfig::TargetFPS());
+  m_curSpeed += m_data._fAccSpeed;  // in each frame, however long
   const float left = stepStraight(m_curSpeed, dTime);
   aim();
   if (left > kArrived || nextTarget()) return true;

@@ -112,7 +112,10 @@ void InverseVisibleElementTrack::OnDestroy(bool toTargetState) {
 
 bool DisplayDeadElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
-  if (!display) return false;
+  if (!display) {
+    EngineDestroy();
+    return false;
+  }
   m_sunk = {};
   m_hasRunTime = 0;
   display->look().DisableShadow();

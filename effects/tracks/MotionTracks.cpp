@@ -130,7 +130,10 @@ bool KnockBackTrack::UpdateCustom(float fDTime) {
 
 bool ChargeElementTrack::TryEffectLocation() {
   const DisplayObjectVx* display = m_bound.ready();
-  if (!display) return false;
+  if (!display) {
+    EngineDestroy();
+    return false;
+  }
   if (s_isInChargeElement.has(*display)) {
     logWarning("目标已经在冲锋过程中，无法重复冲锋同一对象!");
     return false;
@@ -245,9 +248,9 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   m_vAway = normalized(m_vAway);
   if (m_data._bFaceTo) turnTo(*display, HeadingTo(from, attacker));
   m_fDistance = freeDistance(from);
-  m_needTime = m_data._fShakeTime;
-  if (m_data._fShakeDistance != 0) m_needTime *= m_fDistance / m_data._fShakeDistance;
-  m_hasRunTime = 0;
+  m_needUpdates = m_data._fShakeTime * 60;
+  if (m_data._fShakeDistance != 0) m_needUpdates *= m_fDistance / m_data._fShakeDistance;
+  m_updates = m_pushed = 0;
   return true;
 }
 
@@ -266,12 +269,12 @@ float AttackedShakeElementTrack::freeDistance(Vec3 start) const {
 bool AttackedShakeElementTrack::UpdateCustom(float fDTime) {
   if (!m_bEffectedLocation) return m_bound.get() && m_other.get();
   DisplayObjectVx* display = m_bound.ready();
-  if (!display || !m_other.ready() || m_hasRunTime >= m_needTime) return false;
-  m_hasRunTime += fDTime;
-  // There and back.
-  const float pushed = m_fDistance * std::max(0.f, 1 - std::abs(2 * m_hasRunTime / m_needTime - 1));
+  if (!display || !m_other.ready() || m_updates >= m_needUpdates) return false;
+  m_updates += std::max(1.f, fDTime * 30);  // below 30 a second the missing ones count, or it would go too far
+  const float step = m_fDistance * 120 / m_needUpdates * fDTime;
+  m_pushed = std::max(0.f, m_updates <= m_needUpdates / 2 ? m_pushed + step : m_pushed - step);
   const Transform* carrier = display->node()->transform().parent();
-  display->motion().SetShake((carrier ? carrier->directionToLocal(m_vAway) : m_vAway) * pushed);
+  display->motion().SetShake((carrier ? carrier->directionToLocal(m_vAway) : m_vAway) * m_pushed);
   return true;
 }
 

@@ -95,13 +95,14 @@ class AttackedShakeElementTrack final : public TrackOf<ATTACKED_SHAKE_ELEMENTDAT
   bool TryEffectLocation() override;
   bool UpdateCustom(float fDTime) override;
   void OnDestroy(bool toTargetState) override;
+  bool lastsItsTime() const override { return false; }
   // How far it can be pushed.
   float freeDistance(Vec3 from) const;
 
   static inline DisplayClaims s_dicShaking;
   Vec3 m_vAway;  // along the ground
-  float m_fDistance = 0;
-  float m_needTime = 0, m_hasRunTime = 0;
+  float m_fDistance = 0, m_pushed = 0;
+  float m_needUpdates = 0, m_updates = 0;
 };
 
 }  // namespace client

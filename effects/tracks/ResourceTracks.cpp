@@ -199,7 +199,14 @@ bool SpiralElementTrack::TryEffectLocation() {
   m_YUp = m_data._fYUpDefault;
   Vec3 center;
   if (m_data._eSpiralType != eLinkTargetType::eLink2Pos && !m_bound.ready()) return false;
-  return findCenter(center) && makeObject(m_Obj, objectRecord(m_data._uResID, center, GetSourceRot()));
+  if (!findCenter(center) || !makeObject(m_Obj, objectRecord(m_data._uResID, center, GetSourceRot()))) return false;
+  m_Obj.SetActive(true);
+  OnVisibleChange();
+  return true;
+}
+
+void SpiralElementTrack::OnVisibleChange() {
+  if (ObjectWrapper* object = m_Obj.get()) object->SetVisible(isVisible());
 }
 
 bool SpiralElementTrack::UpdateCustom(float fDTime) {

@@ -127,6 +127,8 @@ class SpiralElementTrack final : public TrackOf<SPIRAL_ELEMENTDATA, ResourceTrac
  protected:
   void OnPrepareStart() override;
   bool TryEffectLocation() override;
+  // Hidden, it goes on.
+  void OnVisibleChange() override;
   bool UpdateCustom(float fDTime) override;
 
  private:

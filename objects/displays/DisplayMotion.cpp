@@ -20,7 +20,7 @@ Vec3 DisplayMotion::GetPos() const { return object() ? object()->GetPos() : Vec3
 Vec3 DisplayMotion::GetMapPos() const { return object() ? object()->GetMapPos() : Vec3(); }
 // Scripts ask by this one, and mean the map: a rider's own place is that in the saddle.
 void DisplayMotion::GetPosValue(Vec3& v) const {
-  if (object()) v = m_display.m_bBindDisplay ? GetMapPos() : GetPos();
+  if (object()) v = m_display.m_bBindDisplay ? GetMapPos() : GetPos() + GetShake();
 }
 
 void DisplayMotion::SetPosXYZ(float x, float y, float z) {

@@ -71,6 +71,19 @@ TEST_F(Combines, TheRequestChangesTheirTime) {
   }
 }
 
+TEST_F(Combines, AHitKeepsItsTimeAlsoWhenItsElementBeginsEarlier) {
+  for (const auto& [hit, heardAt] : {std::pair("24", 48), {"42", 60}}) {
+    ElementCombineLocation& wish = request(define(
+        std::string(R"({"_eType": "eSlowMotion", "_fBeingTime": 0.5, "_fEndTime": 1.5, "_nBeAttackTime": )") + hit +
+        "}"));
+    wish._fReduceBlankTime = 0.5f;
+    play(wish);
+    EXPECT_EQ(hear(heardAt - 2), "") << hit;
+    EXPECT_TRUE(hear(3).starts_with("frame1 ")) << hit;
+    hear(30);
+  }
+}
+
 TEST_F(Combines, TheyEndOnceRepeatOrLiveForEver) {
   const uint32_t kept = play(define(kWait), false);
   EXPECT_EQ(hear(60), "track1 end ");
@@ -193,6 +206,11 @@ TEST_F(Combines, OverTheirLimitsTheyShowNothingButStillHit) {
   EXPECT_FALSE(isShown(define(R"({"_eType": "eSlowMotion", "_fEndTime": 0.2},
                                  {"_eType": "eFly", "_sResName": "sparks", "_nParentIndex": 1})")));
   EXPECT_EQ(hear(40), "track1 hit2 track2 end ");
+  // But sparks that wait for another element keep their time.
+  EXPECT_FALSE(isShown(define(R"({"_eType": "eSlowMotion", "_fEndTime": 0.2},
+                                 {"_eType": "eAttachPos", "_sResName": "sparks", "_nParentIndex": 1, "_fEndTime": 1})")));
+  EXPECT_EQ(hear(60), "track1 ");
+  EXPECT_EQ(hear(15), "track2 end ");
   EXPECT_FALSE(isShown(define(R"({"_eType": "eFly", "_sResName": "sparks"})", R"("_bRepeat": true,)")));
   EXPECT_EQ(hear(40), "hit1 track1 hit1 track1 ") << "and one that is shot again and again";
 }

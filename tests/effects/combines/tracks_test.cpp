@@ -290,10 +290,7 @@ TEST_F(Tracks, AFasterOrSlowerEffectGoesAsFar) {
   } cases[] = {
       {R"("eMove", "_vMoveDir": [0, 0, 1], "_fStartSpeed": 4, "_fAcceSpeed": 0)", "src at 0 0 2", "src at 0 0 4"},
       {R"("eObjectRotate", "_fRotateSpeed": 0.5)", "src turns 18 tens", "src turns 27 tens"},
-      {R"("eAttackedShake", "_fShakeTime": 1)", "src at -1 0 0", ""},
       {R"("eAttachPos", "_sResName": "sparks", "Offset": [[0, 0, 0, 0], [1, 0, 4, 0]])", "effect at 0 2 2", ""},
-      {R"("eFly", "_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 0 0", ""},
-      {R"("eLinerFly3D", "_sResName": "sparks", "_fSpeed": 0, "_fAccSpeed": 0.5)", "effect at 3.6 0 0", ""},
   };
   for (const float speed : {0.5f, 2.f})
     for (const auto& one : cases) {
@@ -308,6 +305,87 @@ TEST_F(Tracks, AFasterOrSlowerEffectGoesAsFar) {
       expectChanges(one.atTheEnd);
       putBack();
     }
+}
+
+TEST_F(Tracks, MissilesAndBlowsKeepTheirPaceInAFasterOrSlowerEffect) {
+  const struct {
+    const char *element, *afterHalfASecond;
+  } cases[] = {
+      {R"("eAttackedShake", "_fShakeTime": 1)", "src at -1 0 0"},
+      {R"("eFly", "_sResName": "sparks", "_fSpeed": 10)", "effect at 4.8 0 0"},
+      {R"("eKnockBack", "_fSpeed": 4, "_fAcceSpeed": 0)", "dest at 10 0 2"},
+  };
+  for (const float speed : {0.5f, 2.f})
+    for (const auto& one : cases) {
+      ElementCombineLocation& wish = request(define(std::string(R"({"_fEndTime": 2, "_eType": )") + one.element + "}"));
+      wish._fElementUpdateScaleFactor = speed;
+      const uint32_t handle = play(wish);
+      run(30);
+      expectChanges(one.afterHalfASecond);
+      effects._DeleteElementCombine(handle, false);
+      putBack();
+    }
+}
+
+// These two go by the frame, not by the time that it took.
+TEST_F(Tracks, ASlowDeviceShakesFartherAndMissilesGainSpeedInEachFrame) {
+  const int32_t blow = define(R"({"_eType": "eAttackedShake", "_fEndTime": 9, "_fShakeTime": 0.5})"),
+                missile =
+                    define(R"({"_eType": "eLinerFly3D", "_sResName": "sparks", "_fSpeed": 0, "_fAccSpeed": 1})");
+  for (const auto& [perSecond, farthest] : {std::pair(60, 1.f), {30, 2.f}, {10, 2.f}}) {
+    const uint32_t handle = play(blow);
+    float far = 0;
+    int frames = 0;
+    do {
+      effects.SingletonUpdate(0, 1 / float(perSecond));
+      Vec3 seen;
+      display(src).motion().GetPosValue(seen);
+      far = std::max(far, -seen.x);
+      ++frames;
+    } while (lengthSquared(display(src).motion().GetShake()) > 1e-6f && frames < 99);
+    EXPECT_NEAR(far, farthest, 0.01f) << perSecond;
+    EXPECT_NEAR(frames, perSecond == 10 ? 10 : 30, 1) << perSecond;
+    effects._DeleteElementCombine(handle, true);
+  }
+  for (const float frame : {0.01f, 0.02f}) {
+    const uint32_t handle = play(missile);
+    runUntil([&] { return !effectObjects().empty() && effectObjects()[0]->IsInited(); });
+    const auto step = [&] {
+      const float from = effectObjects()[0]->GetPos().x;
+      effects.SingletonUpdate(0, frame);
+      return effectObjects()[0]->GetPos().x - from;
+    };
+    const float first = step();
+    step();
+    EXPECT_NEAR(step() - first, 2 * frame, 0.001f);
+    effects._DeleteElementCombine(handle, true);
+  }
+}
+
+// It gets one try; what moves a figure otherwise waits until he is there.
+TEST_F(Tracks, ChargesAndSinkingEndWithoutAModel) {
+  for (const auto& [type, ends] : {std::pair("eCharge", true), {"eDisplayDead", true}, {"eKnockBack", false}}) {
+    ElementCombineLocation& wish = request(define(std::string(R"({"_fEndTime": 9, "_eType": ")") + type + "\"}"));
+    wish._uHandleSrc = wish._uHandleDest = addDisplay({3, 3});
+    play(wish);
+    effects.SingletonUpdate(0, 0.01f);
+    EXPECT_EQ(heard.ends_with("end "), ends) << type;
+    effects._ClearAllElementCombine(true, true);
+    heard.clear();
+    objects.DeleteDisplayObject(wish._uHandleSrc);
+  }
+}
+
+TEST_F(Tracks, AHiddenSpiralGoesOnUnseen) {
+  const uint32_t handle = play(define(R"({"_eType": "eSpiral", "_fEndTime": 9, "_sResName": "sparks"})"));
+  run(5);
+  ASSERT_EQ(effectObjects().size(), 1u);
+  const ObjectWrapper& object = *effectObjects()[0];
+  for (const bool visible : {false, true}) {
+    effects.SetElementVisible(handle, visible);
+    EXPECT_EQ(object.IsShowing(), visible);
+    EXPECT_TRUE(object.GetObject()->activeInHierarchy());
+  }
 }
 
 TEST_F(Tracks, CurvedMissilesAndThoseFromAPlaceMeetWhoRuns) {

@@ -125,6 +125,17 @@ TEST_F(ElementFile, ADamagedOneIsRefusedWithOneLine) {
   }
 }
 
+TEST_F(ElementFile, OneThatIsThereTwiceCountsTwice) {
+  Bytes file = handMade(39);
+  const Bytes combine(file.begin() + 10, file.end());
+  file[6] = 2;
+  file.insert(file.end(), combine.begin(), combine.end());
+  ASSERT_TRUE(read(file));
+  EXPECT_EQ(all.count(), 2);
+  all.RemoveCombine(4711);
+  EXPECT_EQ(all.count(), 1);
+}
+
 // Gives every field a value of its own.
 struct Filler final : ElementFields {
   Filler() : ElementFields(Form::Named, true, 39) {}
