@@ -45,7 +45,10 @@ bool PostEffect::setField(std::string_view name, const T& value, ValueFor whom) 
     borrowed->second = value;
     return true;
   }
-  if (whom == ValueFor::Borrowers && m_borrowers > 0 && borrowed == m_good.end()) m_good.emplace(name, place);
+  if (whom == ValueFor::Borrowers) {
+    if (!m_bBorrowed) return true;
+    if (borrowed == m_good.end()) m_good.emplace(name, place);
+  }
   place = value;
   return true;
 }
@@ -70,7 +73,7 @@ void PostEffect::LoadPostEffect(SceneObject* root) {
 }
 
 void PostEffect::GiveBack() {
-  if (m_borrowers == 0 || --m_borrowers > 0) return;
+  m_bBorrowed = false;
   for (const auto& [name, good] : std::exchange(m_good, {}))
     if (m_script) std::visit([&](const auto& value) { setField(name, value); }, good);
 }

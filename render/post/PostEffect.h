@@ -17,7 +17,7 @@ namespace client {
 
 class PostEffectsBase;
 
-// How long a value stays: until the next one, or at most until all who have borrowed the effect have given it back.
+// How long a value stays: until the next one, or at most until the effect is given back.
 enum class ValueFor { Good, Borrowers };
 
 class PostEffect {
@@ -43,10 +43,11 @@ class PostEffect {
   // --- Who wants it; see PostEffectSingleton.h
 
   void SetOpened(bool opened) { m_bOpened = opened; }
-  void Borrow() { ++m_borrowers; }
-  // After the last borrower its fields have the values that were set for good, also those that came meanwhile.
+  void Borrow() { m_bBorrowed = true; }
+  // The first to do so does it for all who have borrowed it: its fields have the values that were set for good, also
+  // those that came meanwhile.
   void GiveBack();
-  bool IsWanted() const { return m_bOpened || m_borrowers > 0; }
+  bool IsWanted() const { return m_bOpened || m_bBorrowed; }
 
  private:
   // False when the script has no open field of that name and type.
@@ -59,8 +60,7 @@ class PostEffect {
   Ref<PostEffectsBase> m_script;
   std::map<std::string, HeldTexture> m_dicResouce;  // by field
   std::string m_lastUnknown;
-  bool m_bOpened = false;
-  int32_t m_borrowers = 0;
+  bool m_bOpened = false, m_bBorrowed = false;
   using FieldValue = std::variant<float, Vec4, Color, Ref<Texture>>;
   std::map<std::string, FieldValue, std::less<>> m_good;  // of the fields that have a borrower's value
 };

@@ -23,8 +23,8 @@ class PostEffectSingleton : public SingletonOf<PostEffectSingleton> {
   // A world has one of each type. It may be without a script; see PostEffect.h.
   PostEffect& AddPostEffect(eWorldType ew, ePostEffectType id);
   void RemovePostEffect(eWorldType ew, ePostEffectType id);
-  // The same for those who need it for a while, such as the elements of a combine. It stays until it is both removed
-  // and given back by all. What they set for themselves doesn't stay.
+  // The same for those who need it for a while, such as the elements of a combine. They share one: the first to give it
+  // back ends it for all, unless it was also added. What they set for themselves doesn't stay.
   void BorrowPostEffect(eWorldType ew, ePostEffectType id);
   void GiveBackPostEffect(eWorldType ew, ePostEffectType id);
   PostEffect* GetPostEffect(eWorldType ew, ePostEffectType id);

@@ -282,8 +282,7 @@ TEST_F(PostEffects, FreshOnesAreLikeThoseThatAreThere) {
     ePostEffectType type;
     const char* field;
     float table;
-    bool isOpen = false, isAllowed = true;
-    int32_t elements = 0;
+    bool isOpen = false, isAllowed = true, hasElements = false;
     std::optional<float> ofElements = {}, ofMap = {};
   };
   const auto root = [&] { return render.GetCameraWorld(world) ? render.GetCameraWorld(world)->GetRoot() : nullptr; };
@@ -301,19 +300,20 @@ TEST_F(PostEffects, FreshOnesAreLikeThoseThatAreThere) {
           {"quality", [&] { post.SetAllowPostEffect(world, one.type, one.isAllowed = round.maybe()); }},
           {"an element",
            [&] {
-             if (root()) post.BorrowPostEffect(world, one.type), ++one.elements;
+             if (root()) post.BorrowPostEffect(world, one.type), one.hasElements = true;
            }},
           {"its value",
            [&] {
-             if (one.elements == 0 || !*one.field) return;
-             one.ofElements = float(round.below(9));
-             post.SetFloat(world, one.type, one.field, *one.ofElements, ValueFor::Borrowers);
+             if (!*one.field) return;
+             const float value = float(round.below(9));
+             post.SetFloat(world, one.type, one.field, value, ValueFor::Borrowers);
+             if (one.hasElements) one.ofElements = value;
            }},
           {"its end",
            [&] {
-             if (one.elements == 0) return;
              post.GiveBackPostEffect(world, one.type);
-             if (--one.elements == 0) one.ofElements.reset();
+             one.hasElements = false;
+             one.ofElements.reset();
            }},
           {"the map's value",
            [&] {
@@ -326,9 +326,11 @@ TEST_F(PostEffects, FreshOnesAreLikeThoseThatAreThere) {
            }},
           {"another camera",
            [&] {
-             for (Wanted& each : effects)  // they end with theirs
-               for (each.ofElements.reset(); each.elements > 0; --each.elements)
-                 post.GiveBackPostEffect(world, each.type);
+             for (Wanted& each : effects) {  // they end with theirs
+               post.GiveBackPostEffect(world, each.type);
+               each.hasElements = false;
+               each.ofElements.reset();
+             }
              if (root()) destroyNow(root());
              if (round.maybe()) render.AddCameraWorld(std::make_shared<CameraWorld>(world));
            }},
@@ -337,7 +339,7 @@ TEST_F(PostEffects, FreshOnesAreLikeThoseThatAreThere) {
     for (const Wanted& one : effects) {
       const PostEffect* effect = post.GetPostEffect(world, one.type);
       const PostEffectsBase* script = effect ? effect->PostEffectScript() : nullptr;
-      ASSERT_EQ(script != nullptr, root() && (one.isOpen || one.elements > 0)) << one.type;
+      ASSERT_EQ(script != nullptr, root() && (one.isOpen || one.hasElements)) << one.type;
       if (!script) continue;
       EXPECT_EQ(script->CanShow(), one.isAllowed) << one.type;
       if (const Field* field = script->classInfo().field(one.field))
@@ -346,7 +348,7 @@ TEST_F(PostEffects, FreshOnesAreLikeThoseThatAreThere) {
     }
     if (root())
       EXPECT_EQ(root()->getAll<PostEffectsBase>().size(),
-                std::ranges::count_if(effects, [](const Wanted& one) { return one.isOpen || one.elements > 0; }));
+                std::ranges::count_if(effects, [](const Wanted& one) { return one.isOpen || one.hasElements; }));
   });
 }
 
@@ -378,9 +380,8 @@ TEST_F(PostEffects, ElementsShareOneAndDriveIt) {
   EXPECT_NEAR(script->Offset, 0.25f, 0.02f);
   EXPECT_TRUE(script->distortionMap);
   run(20);
-  EXPECT_TRUE(script);
+  EXPECT_FALSE(script) << "the first to end ends it for both";
   run(20);
-  EXPECT_FALSE(script);
 
   // One that was opened stays, as it was.
   const Ref<SceneDistortion> opened = add<SceneDistortion>(eSceneDistortion);
