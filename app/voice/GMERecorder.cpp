@@ -36,6 +36,7 @@ bool GMERecorder::F_InitSDK(Text uid, int32_t maxMessageLength, Text speechLangu
   if (m_HadInitSDK && !succeeds("GME SDK反初始化", context().Uninit())) return false;
   listen(false);
   m_Speech2TextRecord.clear();
+  m_FilesInUse.clear();
   if (!Init(uid)) return false;
   const int32_t code = service().SetMaxMessageLength(maxMessageLength);
   told("GME录音 设置语音最大时长, ret : " + std::to_string(code) + ", Length : ", maxMessageLength);
@@ -85,26 +86,42 @@ void GMERecorder::UpdateRecordData(Text url, Text filepath, Text translate) {
                         service().GetVoiceFileDuration(filepath) / 1000);
 }
 
-// Numbers go on, so that no answer that is still on its way meets another's file.
 void GMERecorder::F_ClearRecordCache() {
   emptyFolder(Folder());
+  m_RecordFileId = 0;
   m_PlayerRecordFileDict.clear();
   m_DownloadingRecord.clear();
   if (F_IsAnyVoicePlaying()) F_StopPlayRecordedFile();
   m_LastPlayVoiceUrl.clear();
 }
 
+std::string GMERecorder::newFile(uint32_t& id) {
+  std::string file = GetFilePath(id);
+  while (!m_FilesInUse.insert(file).second) file = GetFilePath(id);
+  return file;
+}
+
 // --- Recording
 
 int32_t GMERecorder::F_StartRecording(uint32_t& voiceFileId) {
+  const std::string file = newFile(voiceFileId);
   const int32_t code =
-      service().StartRecordingWithStreamingRecognition(GetFilePath(voiceFileId), m_SpeechLanguage, m_TranslateLanguage);
-  if (code != QAVError::OK) CLog::Error(" GMESDK GME录音 error code : " + std::to_string(code));
+      service().StartRecordingWithStreamingRecognition(file, m_SpeechLanguage, m_TranslateLanguage);
+  if (code == QAVError::OK) {
+    m_RecordingFile = file;
+  } else {
+    m_FilesInUse.erase(file);
+    CLog::Error(" GMESDK GME录音 error code : " + std::to_string(code));
+  }
   return told("开始录音 : ", code);
 }
 
 int32_t GMERecorder::F_StopRecording() { return told("停止录音 : ", service().StopRecording()); }
-int32_t GMERecorder::F_CancelRecording() { return told("取消录音 : ", service().CancelRecording()); }
+int32_t GMERecorder::F_CancelRecording() {
+  const int32_t code = service().CancelRecording();
+  if (code == QAVError::OK) m_FilesInUse.erase(m_RecordingFile);
+  return told("取消录音 : ", code);
+}
 int32_t GMERecorder::F_GetVolume() const { return service().GetMicLevel(); }
 int32_t GMERecorder::SetMicVolume(int32_t volume) { return service().SetMicVolume(volume); }
 
@@ -120,12 +137,17 @@ void GMERecorder::OnStreamingSpeechComplete(int code, Text url, Text filepath, T
   } else if (unrecognised && service().UploadRecordedFile(filepath) == OK) {
     return;
   }
-  m_recodeFinishCallback(code, url, filepath, result);
+  finish(code, url, filepath, result);
+}
+
+void GMERecorder::finish(int32_t code, Text url, Text filepath, Text text) {
+  m_FilesInUse.erase(filepath);
+  m_recodeFinishCallback(code, url, filepath, text);
 }
 
 void GMERecorder::OnUploadFileComplete(int code, Text filepath, Text url) {
   CLog::Info("上传语音完成的回调 :  code : " + std::to_string(code));
-  if (code != QAVError::OK) return m_recodeFinishCallback(code, url, filepath, "");
+  if (code != QAVError::OK) return finish(code, url, filepath, "");
   UpdateRecordData(url, filepath, "");
   F_TransLateRecord(url);
 }
@@ -141,7 +163,7 @@ void GMERecorder::OnSpeechToTextComplete(int code, Text url, Text text) {
   const auto asked = m_Speech2TextRecord.extract(url);
   if (!asked) return;
   if (code == QAVError::OK) UpdateRecordData(url, "", text);
-  m_recodeFinishCallback(code, url, asked.mapped(), text);
+  finish(code, url, asked.mapped(), text);
   told("翻译完成回调 :  code : ", code);
 }
 
@@ -156,12 +178,13 @@ void GMERecorder::F_PlayPlayerRecordFile(Text url) {
   if (const std::string file = GetRecordFileData(url).FilePath; !file.empty()) return PlayRecordedFile(file);
   if (m_DownloadingRecord.contains(url)) return;
   uint32_t id = 0;
-  const std::string file = m_DownloadingRecord[url] = GetFilePath(id);
+  const std::string file = m_DownloadingRecord[url] = newFile(id);
   const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, file));
   if (code != QAVError::OK) OnDownloadFileComplete(code, file, url);
 }
 
 void GMERecorder::OnDownloadFileComplete(int code, Text filepath, Text url) {
+  m_FilesInUse.erase(filepath);
   const auto asked = m_DownloadingRecord.find(url);
   if (asked == m_DownloadingRecord.end() || asked->second != filepath) return;  // from before the cache was cleared
   m_DownloadingRecord.erase(asked);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "app/voice/IRecorder.h"
 
@@ -37,6 +38,8 @@ class GMERecorder final : public IRecorder {
   using Text = const std::string&;
 
   bool Init(Text uid);
+  std::string newFile(uint32_t& id);
+  void finish(int32_t code, Text url, Text filepath, Text text);
   void listen(bool on);
   UserRecordFileData GetRecordFileData(Text url) const;  // an empty one for an unknown address
   void UpdateRecordData(Text url, Text filepath, Text translate);
@@ -56,6 +59,8 @@ class GMERecorder final : public IRecorder {
   std::map<std::string, UserRecordFileData> m_PlayerRecordFileDict;  // by their addresses, as these two
   // The files that answers are awaited for; the voice may be forgotten meanwhile.
   std::map<std::string, std::string> m_DownloadingRecord, m_Speech2TextRecord;
+  std::set<std::string> m_FilesInUse;  // also from before the cache was cleared: an answer about them is to come
+  std::string m_RecordingFile;
 };
 
 }  // namespace client

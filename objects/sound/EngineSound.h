@@ -30,7 +30,7 @@ class EngineSound : public LeakTracker {
   void Pause();
   void Resume();
   // What it waits for; none once it has begun.
-  const SoundEvent* Awaited() const { return m_state == State::Waiting ? m_event.get() : nullptr; }
+  SoundEvent* Awaited() const { return m_state == State::Waiting ? m_event.get() : nullptr; }
   // It won't begin any more. True when it is to be destroyed now.
   [[nodiscard]] bool GiveUp();
   // False when it is over and is to be destroyed.

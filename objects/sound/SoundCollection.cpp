@@ -77,7 +77,7 @@ void SoundCollection::ReadLists(KerrowStream& stream, const std::function<std::s
   if (stream.Overrun()) throw BadData("the sound configuration is cut short");
 }
 
-void SoundCollection::Save(KerrowStream& stream) const {
+void SoundCollection::Write(KerrowStream& stream) const {
   stream.WriteInt(int32_t(m_soundDataList.size()));
   for (const auto& data : m_soundDataList) data->Save(stream, false);
   stream.WriteInt(int32_t(m_soundEventMap.size()));

@@ -84,7 +84,7 @@ class SoundCollection {
 
   // Throws BadData.
   virtual void Load(KerrowStream& stream) = 0;
-  virtual void Save(KerrowStream& stream) const;
+  virtual void Write(KerrowStream& stream) const;  // for packers; the game leaves the file alone
   // Gives the camera ears, unless it has them.
   virtual void Initialization(SceneObject& cameraObject) = 0;
   virtual void Update();

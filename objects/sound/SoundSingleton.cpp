@@ -1,6 +1,7 @@
 #include "objects/sound/SoundSingleton.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/LDebug.h"
 #include "core/Records.h"
@@ -110,6 +111,10 @@ void SoundSingleton::SetSoundCollection(std::shared_ptr<SoundCollection> collect
   while (_vAudioSources.size() < m_PreCreateASCount) ReserverAudioSource(VarnelAudioSourceBase::AddTo(*s_go2DSoundMgr));
 }
 
+bool SoundSingleton::is2DSoundMgr(const SceneObject& object) {
+  return Inst() && Inst()->s_go2DSoundMgr.get() == &object;
+}
+
 void SoundSingleton::SetupAudioListener(SceneObject& cameraObject) { newCollection()->Initialization(cameraObject); }
 
 void SoundSingleton::UnInitSingleton() {
@@ -129,18 +134,21 @@ void SoundSingleton::UnInitSingleton() {
 }
 
 void SoundSingleton::SingletonUpdate(float, float fDTime) {
+  if (const std::shared_ptr<SoundCollection> collection = m_core) collection->Update();
   // Whoever hears of an end may play and destroy others.
   Spare<std::shared_ptr<EngineSound>> all;
-  all.assign(_dSoundList.rbegin(), _dSoundList.rend());
-  Spare<const SoundEvent*> late;  // those whose file has come
-  for (const auto& sound : all) {
-    const SoundEvent* awaited = sound->Awaited();
-    // Of all that waited for one file only the latest is still of interest; together they would be one bang.
-    const bool missed = awaited && !sound->Is3D() && !sound->Loop() && std::ranges::count(late, awaited);
-    if (missed ? sound->GiveUp() : !sound->Update(fDTime)) DestorySound(sound->Handle());
-    if (awaited && !sound->Is3D() && !sound->Awaited()) late.push_back(awaited);
+  all.assign(_dSoundList.begin(), _dSoundList.end());
+  Spare<int32_t> over;
+  // Of a dozen blows that have waited for one file only the last three begin; together they would be one bang.
+  constexpr ptrdiff_t kAtOnce = 3;
+  const auto awaited = [](const auto& sound) { return sound->Is3D() || sound->Loop() ? nullptr : sound->Awaited(); };
+  for (auto sound = all.begin(); sound != all.end(); ++sound) {
+    SoundEvent* event = awaited(*sound);
+    const bool missed = event && event->AudioIsLoaded() &&
+                        std::ranges::count(std::next(sound), all.end(), event, awaited) >= kAtOnce;
+    if (missed ? (*sound)->GiveUp() : !(*sound)->Update(fDTime)) over.push_back((*sound)->Handle());
   }
-  if (const std::shared_ptr<SoundCollection> collection = m_core) collection->Update();
+  for (const int32_t handle : over | std::views::reverse) DestorySound(handle);
   if (m_studio) m_studio->update();
 }
 
@@ -316,20 +324,26 @@ void SoundSingleton::SilenceGroup(int32_t group, bool silent) {
   if (std::exchange(m_groups[checked(group)].silenced, silent) != silent) muteSounds(group);
 }
 
+// The studio turns the whole group.
+void SoundSingleton::forClips(int32_t group, auto change) {
+  if (GlobalConfig::s_UseFMOD) return;
+  for (const auto& sound : _dSoundList)
+    if (sound->Group == group) change(*sound);
+}
+
 void SoundSingleton::muteSounds(int32_t group) {
   m_groups[size_t(group)].told = true;
   const bool silent = GetGroupMute(group);
-  for (const auto& sound : _dSoundList)
-    if (sound->Group == group) sound->setMute(silent);
+  forClips(group, [&](EngineSound& sound) { sound.setMute(silent); });
   if (Volume* vca = GetVCABySoundGroup(group)) vca->set(silent ? 0 : GetGroupVolume(group));
 }
 
 void SoundSingleton::SetGroupVolume(int32_t group, float volume) {
   m_groups[checked(group)].volume = volume;
   m_groups[size_t(group)].told = true;
-  for (const auto& sound : _dSoundList)
-    if (sound->Group == group) sound->setVolumeScale(volume);
-  if (Volume* vca = GetGroupMute(group) ? nullptr : GetVCABySoundGroup(group)) vca->set(volume);
+  if (GetGroupMute(group)) return;
+  forClips(group, [&](EngineSound& sound) { sound.setVolumeScale(volume); });
+  if (Volume* vca = GetVCABySoundGroup(group)) vca->set(volume);
 }
 
 void SoundSingleton::ActiveSnapshot(const std::string& name) {

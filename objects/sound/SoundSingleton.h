@@ -71,6 +71,8 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   void SetupAudioListener(SceneObject& cameraObject);
   // None when plain clips are played, and in tools, which only read banks.
   static Studio* studio() { return Inst() ? Inst()->m_studio.get() : nullptr; }
+  // The one whose sounds are heard the same everywhere.
+  static bool is2DSoundMgr(const SceneObject& object);
 
   // --- Events
 
@@ -113,6 +115,7 @@ class SoundSingleton : public SingletonOf<SoundSingleton> {
   static size_t checked(int32_t group);
   void tellVCA(const Group& group) const;
   void muteSounds(int32_t group);
+  void forClips(int32_t group, auto change);
   std::shared_ptr<EngineSound> _TryGetSound(int32_t handle, bool warn) const;
   void add(const std::shared_ptr<EngineSound>& sound);
   VarnelAudioSourceBase& takeSource();

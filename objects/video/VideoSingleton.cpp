@@ -20,10 +20,8 @@ void VideoSingleton::_OnVideoCreated(EngineObject& object, uint32_t, const Value
   const Video& wished = _mapVideos.at(video.GetObjectHandle());
   video.PlayEndCall = bind<&VideoSingleton::_PlayEnd>(this);
   VideoPlayer& player = *video.Player();
-  player.looping = wished.looping;
-  player.mute = wished.mute;
-  player.volume = wished.volume;
-  if (wished.plays) player.play();
+  player.looping = wished.loop;
+  if (wished.autoPlay) player.play();
 }
 
 void VideoSingleton::_PlayEnd(EngineObject& object) {
@@ -48,27 +46,26 @@ VideoPlayer* VideoSingleton::player(uint32_t handle) const {
 }
 
 void VideoSingleton::tell(uint32_t handle, auto change) {
-  if (const auto video = _mapVideos.find(handle ? handle : _uHanle); video != _mapVideos.end()) change(video->second);
   if (VideoPlayer* p = player(handle)) change(*p);
 }
 
 void VideoSingleton::VideoPlay(uint32_t handle) {
-  tell(handle, [](auto& video) { video.play(); });
+  tell(handle, [](VideoPlayer& video) { video.play(); });
 }
 void VideoSingleton::VideoPause(uint32_t handle) {
-  tell(handle, [](auto& video) { video.pause(); });
+  tell(handle, [](VideoPlayer& video) { video.pause(); });
 }
 void VideoSingleton::VideoStop(uint32_t handle) {
-  tell(handle, [](auto& video) { video.stop(); });
+  tell(handle, [](VideoPlayer& video) { video.stop(); });
 }
 void VideoSingleton::VideoSetLooping(uint32_t handle, bool loop) {
-  tell(handle, [&](auto& video) { video.looping = loop; });
+  tell(handle, [&](VideoPlayer& video) { video.looping = loop; });
 }
 void VideoSingleton::VideoSetMute(uint32_t handle, bool mute) {
-  tell(handle, [&](auto& video) { video.mute = mute; });
+  tell(handle, [&](VideoPlayer& video) { video.mute = mute; });
 }
 void VideoSingleton::VideoSetVolume(uint32_t handle, float volume) {
-  tell(handle, [&](auto& video) { video.volume = volume; });
+  tell(handle, [&](VideoPlayer& video) { video.volume = volume; });
 }
 bool VideoSingleton::VideoIsPlaying(uint32_t handle) const { return player(handle) && player(handle)->playing(); }
 bool VideoSingleton::VideoIsLooping(uint32_t handle) const { return player(handle) && player(handle)->looping; }

@@ -1,5 +1,5 @@
 // VideoSingleton: videos over the main camera's picture, known by their handles. Handle 0 means the one that was
-// created last. Until its resource has loaded a video answers false and 0; what it is told counts from its beginning.
+// created last. Until its resource has loaded a video answers false and 0, and what it is told does nothing.
 //
 //   const uint32_t intro = VideoSingleton::Inst()->VideoCreate(id, [](EngineObject&) { ... }, true, false);
 #pragma once
@@ -39,18 +39,12 @@ class VideoSingleton : public SingletonOf<VideoSingleton> {
   void UnInitSingleton() override;
 
  private:
-  // As it was told.
   struct Video {
     Delegate<void(EngineObject&)> endCall;
-    bool plays, looping, mute = false;
-    float volume = 1;
-
-    void play() { plays = true; }
-    void pause() { plays = false; }
-    void stop() { plays = false; }
+    bool autoPlay, loop;
   };
   VideoPlayer* player(uint32_t handle) const;
-  // Calls it for both that record and the player, once that is there.
+  // Calls it for the player, once that is there.
   void tell(uint32_t handle, auto change);
   void _OnVideoCreated(EngineObject& object, uint32_t, const Value&);
   void _PlayEnd(EngineObject& object);

@@ -112,8 +112,15 @@ TEST_F(Voices, ClearingTheCacheLeavesNothingHanging) {
   recorder.F_StopRecording();
   run(1);
   recorder.F_ClearRecordCache();  // its words are asked for
+  uint32_t next = 0;
+  recorder.F_StartRecording(next);
+  recorder.F_CancelRecording();
+  EXPECT_NE(next, id) << "its file is still in use";
   run(1);
   EXPECT_EQ(ends.size(), 2u);
+  recorder.F_ClearRecordCache();
+  recorder.F_StartRecording(next);
+  EXPECT_EQ(next, 1u);
 }
 
 TEST_F(Voices, OneThatCannotBeHadStops) {

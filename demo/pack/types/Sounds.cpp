@@ -103,12 +103,12 @@ Bytes PackSoundConfig(PackJob& job) {
   if (clips.m_soundDataList.empty()) {
     banks.m_master.SetName("master");
     banks.m_master.m_data = bankOf(job.source);
-    banks.Save(out);
+    banks.Write(out);
   } else {
     if (!banks.m_soundDataList.empty())
       throw SourceError(job.sourceOf(eResType::eSound, clips.m_soundDataList[0]->m_name), 0,
                         "the other sounds are banks, so this must be a folder with a bank.json too");
-    clips.Save(out);
+    clips.Write(out);
   }
   return UtilCompress::CompressInZlib(out.PopBuffer());
 }

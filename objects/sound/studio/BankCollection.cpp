@@ -99,10 +99,10 @@ void BankCollection::Load(KerrowStream& stream) {
   ReadLists(stream, [] { return std::make_shared<BankData>(); }, [] { return std::make_shared<FModEvent>(); });
 }
 
-void BankCollection::Save(KerrowStream& stream) const {
+void BankCollection::Write(KerrowStream& stream) const {
   m_master.Save(stream, true);
   m_master_string.Save(stream, true);
-  SoundCollection::Save(stream);
+  SoundCollection::Write(stream);
 }
 
 void BankCollection::Initialization(SceneObject& cameraObject) { cameraObject.findOrAdd<FModAudioListener>(); }

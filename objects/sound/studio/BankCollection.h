@@ -68,7 +68,7 @@ class BankCollection final : public SoundCollection {
   BankData m_master, m_master_string;
 
   void Load(KerrowStream& stream) override;
-  void Save(KerrowStream& stream) const override;
+  void Write(KerrowStream& stream) const override;
   void Initialization(SceneObject& cameraObject) override;
   void Update() override;
 

@@ -16,7 +16,7 @@ void VarnelAudioSourceFMOD::SetSoundEvent(SoundEvent& event, const SoundOption& 
   AllowFadeout = option.bAllowFadeout;
   m_settings = {.pitch = option.fPitch,
                 .priority = option.iPriority,
-                .position = option.fSpatialBlend > 0 ? std::optional(transform().position()) : std::nullopt,
+                .position = SoundSingleton::is2DSoundMgr(object()) ? std::nullopt : std::optional(transform().position()),
                 .minDistance = option.fMinDistance,
                 .maxDistance = option.fMaxDistance,
                 .parameters = option.FMODParams};
@@ -28,7 +28,10 @@ void VarnelAudioSourceFMOD::ForgetSoundEvent() {
 }
 
 void VarnelAudioSourceFMOD::Play() {
-  if (m_playing) m_playing->stop();  // it begins again
+  if (m_playing) {  // it begins again
+    m_settings = m_playing->settings;
+    m_playing->stop();
+  }
   Studio* studio = SoundSingleton::studio();
   if (!studio || m_eventPath.empty()) return;
   UpdatePosition();

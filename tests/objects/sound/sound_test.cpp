@@ -8,6 +8,7 @@
 #include "objects/Classes.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/sound/SoundSingleton.h"
+#include "objects/sound/VarnelAudioSourceBase.h"
 #include "objects/sound/clips/CorvaSoundCollection.h"
 #include "objects/sound/studio/BankCollection.h"
 #include "objects/video/VideoSingleton.h"
@@ -133,7 +134,10 @@ TEST_P(Sounds, AGroupIsTurnedAndMuted) {
   sounds.SetGroupVolume(1, 0.5f);
   EXPECT_LT(heard().x, 0.001);
   sounds.SetGroupMute(1, false);
+  EXPECT_NEAR(heard().x, studio() ? kFull / 2 : kFull, 0.01) << "a clip isn't told while it is mute";
+  sounds.SetGroupVolume(1, 0.5f);
   EXPECT_NEAR(heard().x, kFull / 2, 0.01);
+  EXPECT_EQ(sounds.GetVolume(music), studio() ? 1 : 0.5f);
   if (studio()) {
     sounds.ActiveSnapshot("Quiet");
     EXPECT_NEAR(heard().x, kFull / 4, 0.01);
@@ -164,7 +168,12 @@ TEST_P(Sounds, AtRandomAreAsLoudAsFresh) {
     bool muted = false, silent = false, paused = false, quiet = false;
     for (int32_t left = 2 + round.below(10); left > 0; --left)
       round.step({
-          {"turn", [&] { sounds.SetGroupVolume(1, volume = round.oneOf<float>({0.25f, 0.5f, 1})); }},
+          {"turn",
+           [&] {
+             const float told = round.oneOf<float>({0.25f, 0.5f, 1});
+             sounds.SetGroupVolume(1, told);
+             if (studio() || !(muted || silent)) volume = told;
+           }},
           {"mute", [&] { sounds.SetGroupMute(1, muted = round.maybe()); }},
           {"a story's silence", [&] { sounds.SilenceGroup(1, silent = round.maybe()); }},
           {"pause", [&] { sounds.Pause(music), paused = true; }},
@@ -207,14 +216,48 @@ TEST_P(Sounds, AllThatWaitForOneFileBeginAndEndOnceAndLetItGo) {
   play("beep"), play("beep");
   sounds.Stop(play("beep"), 0, true);  // before it has begun
   runUntilHeard();
-  EXPECT_EQ(ends, 2) << "only the latest begins";
-  EXPECT_LT(heard().x, 1.1f * kFull);
+  EXPECT_EQ(ends, 1);
   sounds.UnloadSound("beep");
   EXPECT_GT(holders(kBeep), 0);
   run(45);
   EXPECT_EQ(ends, 3);
   EXPECT_EQ(sounds.GetSoundCount(), 0u);
   EXPECT_EQ(holders(kBeep), 0);
+}
+
+TEST_P(Sounds, OfADozenThatWaitForOneFileTheLastThreeBegin) {
+  for (int i = 0; i < 12; ++i) play("beep");
+  runUntilHeard();
+  EXPECT_EQ(ends, 9);
+}
+
+TEST_P(Sounds, EndsAreToldInTheOrderOfTheBeginnings) {
+  std::vector<int32_t> over, played;
+  for (int i = 0; i < 3; ++i)
+    played.push_back(sounds.Play2DSound({.uResName = "beep", .onPlayEnd = [&](int32_t handle, int32_t) {
+                                           over.push_back(handle);
+                                         }}));
+  EXPECT_TRUE(runUntil([&] { return over.size() == 3; }));
+  EXPECT_EQ(over, played);
+  for (const int32_t sound : played) sounds.DestorySound(sound);
+}
+
+TEST_P(Sounds, ASourceOfItsOwnIsHeardFromItsPlaceAndKeepsItsPitch) {
+  if (!studio()) return;
+  const ResourcePtr bank = loadNow(kBeep);
+  SceneObject& object = *SceneObject::make("bell");
+  object.transform().setPosition(render.GetMainCamera()->transform().position() + Vec3(-3, 0, 0));
+  auto& source = VarnelAudioSourceBase::AddTo(object);
+  source.SetSoundEvent(*sounds.GetEvent("beep"), {}, 1, 1);
+  source.Play();
+  source.SetPitch(0.5f);
+  source.Play();
+  const Vec2 level = heard();
+  EXPECT_GT(level.x, 2 * level.y);
+  run(30);
+  EXPECT_TRUE(source.IsPlaying()) << "it lasts twice as long";
+  destroyNow(&object);
+  resources.UnLoadResource(bank);
 }
 
 TEST_P(Sounds, APreloadLastsAlsoWhenTheBankIsThereAlready) {
@@ -357,21 +400,29 @@ TEST_P(Sounds, VideosEndWhenAStoryTakesTheCamera) {
   videos.VideoDestroy(backdrop);
 }
 
-TEST_P(Sounds, ScriptsPlayVideosAndNeedNotWaitForThem) {
+TEST_P(Sounds, WhatScriptsTellAVideoCountsOnceItIsThere) {
   if (!findClass("EngineBridge")) registerShellClasses();
   LuaState lua;
   bindBridges(lua);
   lua.run(R"(
     function engine(...) return luaBridge.EngineBridge.CommonBridge.ReflectCall('EngineBridge', ...) end
     intro, other = engine('VideoPlay', 3004, true), engine('VideoPlay', 3004, false)
-    engine('VideoSetMute', true, intro)
-    engine('VideoSetVolume', 0.5, intro)
-    engine('VidePause', intro)
-    engine('VideResume', other)
+    function tell()
+      engine('VideoSetMute', true, intro)
+      engine('VideoSetVolume', 0.5, intro)
+      engine('VidePause', intro)
+      engine('VideResume', other)
+    end
+    tell()
   )",
           "test");
   const auto handle = [&](const char* name) { return uint32_t(lua.globals().get<float>(name)); };
-  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(handle("other")); }));
+  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(handle("intro")) && videos.VideoGetVolume(handle("other")); }));
+  EXPECT_FALSE(videos.VideoIsPlaying(handle("other")));
+  EXPECT_FALSE(videos.VideoGetMute(handle("intro")));
+  EXPECT_EQ(videos.VideoGetVolume(handle("intro")), 1);
+  lua.run("tell()", "test");
+  EXPECT_TRUE(videos.VideoIsPlaying(handle("other")));
   EXPECT_FALSE(videos.VideoIsPlaying(handle("intro")));
   EXPECT_TRUE(videos.VideoGetMute(handle("intro")));
   EXPECT_EQ(videos.VideoGetVolume(handle("intro")), 0.5f);
