@@ -28,6 +28,13 @@ RenderTexture* TextureManager::CreateRenderTexture(int32_t w, int32_t h, int32_t
   return texture;
 }
 
+void TextureManager::Rename(RenderTexture& texture, const std::string& name) {
+  if (m_mapRenderTex.contains(name)) return;
+  m_mapRenderTex.erase(texture.name());
+  texture.setName(name);
+  m_mapRenderTex.set(name, &texture);
+}
+
 void TextureManager::RemoveInnerTexture(std::string_view texname) {
   const Ref<RenderTexture> texture = m_mapRenderTex.get(texname);
   m_mapRenderTex.erase(texname);

@@ -30,6 +30,8 @@ class TextureManager : public SingletonOf<TextureManager> {
   // A render texture with depth. Throws Error when there is one of this name. The other numbers have no effect.
   RenderTexture* CreateRenderTexture(int32_t w, int32_t h, int32_t nNeedDepth, int32_t nFillScreen, int32_t nFillScale,
                                      const std::string& name);
+  // Unless there is one of that name.
+  void Rename(RenderTexture& texture, const std::string& name);
   // Destroys it now.
   void RemoveInnerTexture(std::string_view texname);
   void RemoveInnerTexture(const Texture* tex);

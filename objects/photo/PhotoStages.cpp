@@ -18,9 +18,11 @@ void RenderTargetPhotoStage::SwitchStage(PhotoStageBase& outgoing) {
 }
 
 void RenderTargetPhotoStage::_Active(Camera& camera) {
-  // With the world in its name: stages may be called alike, and a texture may pass from one to the next.
-  const std::string name = m_row.m_sStageName + "tar" + std::to_string(StageWorldType());
-  if (!m_rTarget) m_rTarget = TextureManager::Inst()->CreateRenderTexture(TargetWidth(), TargetHeight(), 1, 0, 0, name);
+  const std::string name = m_row.m_sStageName + "tar";
+  if (!m_rTarget)
+    m_rTarget = TextureManager::Inst()->CreateRenderTexture(TargetWidth(), TargetHeight(), 1, 0, 0,
+                                                            name + std::to_string(StageWorldType()));
+  TextureManager::Inst()->Rename(*m_rTarget, name);  // the number stays while another stage is called alike
   m_cCameraWorld->SetTarget(m_rTarget.get());
   camera.depth = float(StageWorldType() - 8);
 }

@@ -67,6 +67,8 @@ TEST_F(Photos, StagesTakeTheWorldsInTurn) {
   EXPECT_EQ(errors,
             (Lines{"不能申请px更多拍照场景,同一时px刻最多7个目前。", "不存在此photoStage", "不存在此photoStage"}));
 
+  EXPECT_EQ(photos.GetTarget(0)->name(), "firsttar");
+  EXPECT_EQ(photos.GetTarget(1)->name(), "aliketar");
   const Ref<RenderTexture> target = photos.GetTarget(3);
   photos.DeactiveStage(3);
   EXPECT_FALSE(target || render.GetCamera(7)->enabled());
