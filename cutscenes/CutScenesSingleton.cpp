@@ -116,7 +116,7 @@ void CutScenesSingleton::takeWanted() {
 void CutScenesSingleton::lendGameTo(const CutScenes& cut) {
   CutSceneViewer::Close();  // it has borrowed the same, and its figures would stand in the picture
   if (!m_backup) m_backup = std::make_unique<GameStateBackup>();
-  if (cut.Data().mbTrueWorld) return m_backup->KeepMainCamera();
+  if (cut.Data().mbTrueWorld) return;
   m_backup->KeepOwnCamera(*Ref<Camera>(CutSceneStage::WorldOf(cut.Data()).GetCamera()));
   ObjectSingleton::Inst()->picking().Suspend(true);
 }

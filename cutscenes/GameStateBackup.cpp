@@ -12,12 +12,13 @@
 namespace client {
 
 GameStateBackup::GameStateBackup() {
-  RenderSingleton::Inst()->mapSetsCamera.add(bind<&GameStateBackup::OnMapSetsCamera>(this));
+  KeepMainCamera();
+  RenderSingleton::Inst()->mapSetsCamera.add(bind<&GameStateBackup::KeepMainCamera>(this));
 }
 
 GameStateBackup::~GameStateBackup() {
   if (RenderSingleton* render = RenderSingleton::Inst())
-    render->mapSetsCamera.remove(bind<&GameStateBackup::OnMapSetsCamera>(this));
+    render->mapSetsCamera.remove(bind<&GameStateBackup::KeepMainCamera>(this));
 }
 
 // Cameras
@@ -43,18 +44,14 @@ void GameStateBackup::CameraState::PutOn(Camera& camera) const {
   camera.background = mBakColor;
 }
 
+// Again when a new map sets it.
 void GameStateBackup::KeepMainCamera() {
-  if (m_camera) return;
   m_camera.emplace(*Ref<Camera>(RenderSingleton::Inst()->GetMainCamera()));
   m_distance = RenderConfig::CameraHeight;
 }
 
 void GameStateBackup::KeepOwnCamera(const Camera& camera) {
   if (!m_ownCamera) m_ownCamera.emplace(camera);
-}
-
-void GameStateBackup::OnMapSetsCamera() {
-  if (std::exchange(m_camera, std::nullopt)) KeepMainCamera();
 }
 
 // Sounds
@@ -70,8 +67,8 @@ void GameStateBackup::MuteOtherSounds(bool mute) {
 void GameStateBackup::Restore() {
   Camera* const main = RenderSingleton::Inst()->GetMainCamera();
   if (!main) return;  // the program ends
-  if (m_camera) m_camera->PutOn(*main);
-  if (m_camera && m_distance != RenderConfig::CameraHeight) main->orthographicSize = RenderConfig::CameraHeight;
+  m_camera->PutOn(*main);
+  if (m_distance != RenderConfig::CameraHeight) main->orthographicSize = RenderConfig::CameraHeight;
   if (Camera* own = RenderSingleton::Inst()->GetCamera(eWorldType::eCutSceneWorld); own && m_ownCamera)
     m_ownCamera->PutOn(*own);
   if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->ClearForCutScene();

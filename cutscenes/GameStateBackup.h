@@ -15,12 +15,10 @@ namespace client {
 
 class GameStateBackup {
  public:
-  GameStateBackup();
+  GameStateBackup();  // keeps the main camera, too
   ~GameStateBackup();
   GameStateBackup(const GameStateBackup&) = delete;
 
-  // For whoever is about to move the main camera. Only then is it put back.
-  void KeepMainCamera();
   // The cutscenes' own is put back, too, so that no story depends on the one before.
   void KeepOwnCamera(const Camera& camera);
   // All groups but that of cutscenes; or else gives back those that it has muted.
@@ -39,7 +37,7 @@ class GameStateBackup {
     float mBakFov, mBakOrthSize, mBakFarClip, mBakNearClip;
     Color mBakColor;
   };
-  void OnMapSetsCamera();
+  void KeepMainCamera();
 
   std::optional<CameraState> m_camera, m_ownCamera;
   float m_distance = 0;  // as the game had set it; it may have zoomed since

@@ -41,7 +41,6 @@ void CutSceneViewer::begin() {
   if (data->mbUseInnerCtrlData && data->mInnerCtrlData) data->Modify(*data->mInnerCtrlData);
 
   m_game.emplace();
-  if (data->mbTrueWorld) m_game->KeepMainCamera();
   ObjectSingleton::Inst()->picking().Suspend(true);
   for (Camera* camera : Camera::all()) m_cameras.emplace_back(camera, camera->depth);
   Camera* own = CutSceneStage::WorldOf(*data).GetCamera();
