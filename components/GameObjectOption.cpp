@@ -179,6 +179,7 @@ void GameObjectOption::merge(GameObjectOption& nested) {
 }
 
 void GameObjectOption::Optimize() {
+  m_optimized = true;
   GAMEOBJECTOPTIONS& root = op();
   const auto first = [&](auto part) -> GAMEOBJECTOPTIONS* {
     for (const auto& [name, nodes] : m_child)
@@ -237,6 +238,7 @@ void GameObjectOption::setVisible(bool visible) {
 
 void GameObjectOption::OnVisibleChange() {
   if (_bNeedReCreateAnimator && _bVisible) GlobalConfig::UseDevelop() ? ResetAnimator() : ResetAnimation();
+  if (!m_optimized && !op()._render) return;
   const bool shown = isShown();
   EachNode([&](GAMEOBJECTOPTIONS& node) {
     if (!node._render) return;

@@ -228,7 +228,7 @@ class GameObjectOption : public KerrowBehaviour {
   Nodes m_child;
   std::vector<Ref<Renderer>> m_made;  // see ShowWithWhole
   CarrierLook m_lent, m_worn;  // by this one itself; from what carries it
-  bool _bRoot = true, _bVisible = true, _bAnimtionChange = false;
+  bool _bRoot = true, _bVisible = true, _bAnimtionChange = false, m_optimized = false;
 };
 
 }  // namespace client

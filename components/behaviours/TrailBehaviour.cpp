@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "components/GameObjectOption.h"
 #include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/base/random.h"
+#include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -170,9 +172,10 @@ TrailBase::Limit TrailBehaviour::limit() const {
 }
 
 bool TrailBehaviour::advance(double now) {
-  const bool over = AutoDestruct && now >= m_startRunTime + Time;
-  if (over) rest();  // its effect may be played again
-  return !over;
+  if (!AutoDestruct || now < m_startRunTime + Time) return true;
+  rest();
+  if (!object().getInParent<GameObjectOption>(true)) destroy(this);  // that of a template may be played again
+  return false;
 }
 
 void TrailBehaviour::setStretch(float stretch) {

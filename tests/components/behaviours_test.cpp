@@ -101,6 +101,7 @@ TEST_F(Behaviours, ARibbonIsHiddenWithItsWhole) {
   trail.transform().setParent(&part.transform(), Transform::Keep::Local);
   auto& option = whole.add<GameObjectOption>();
   option._nextOri = {&part.add<GameObjectOption>()};
+  for (GameObjectOption* one : {&option, option._nextOri[0].get()}) one->Optimize();
   option.setVisible(false);
   trail.object().setActive(true);
   const auto* ribbon = trail.object().get<MeshRenderer>();
@@ -111,10 +112,20 @@ TEST_F(Behaviours, ARibbonIsHiddenWithItsWhole) {
   }
 }
 
-TEST_F(Behaviours, ATrailThatEndsByItselfIsThereAgainTheNextTime) {
+TEST_F(Behaviours, ATrailThatEndsByItselfIsThereTheNextTimeOnlyInATemplate) {
+  const Ref<TrailBehaviour> alone = &make<TrailBehaviour>("varnel/other/trail_add", Color::white(), soft.get());
   auto& trail = make<TrailBehaviour>("varnel/other/trail_add", Color::white(), soft.get());
-  trail.AutoDestruct = true;
-  trail.Time = 0.2f;
+  for (TrailBehaviour* one : {alone.get(), &trail}) {
+    one->AutoDestruct = true;
+    one->Time = 0.2f;
+  }
+  move(*alone, 6);
+  EXPECT_TRUE(alone);
+  for (int i = 0; i < 12; ++i) runFrame();
+  EXPECT_FALSE(alone);
+  SceneObject& sword = *SceneObject::make("sword");
+  sword.add<GameObjectOption>();
+  trail.transform().setParent(&sword.transform(), Transform::Keep::Local);
   for (int slash = 0; slash < 2; ++slash) {
     move(trail, 6);
     EXPECT_TRUE(trail.object().get<MeshFilter>()->sharedMesh());
