@@ -17,10 +17,15 @@ DESCRIBE(ELEMENT_GLOBAL_DATA) {
               s_EngineElementLimitTime, s_limitUseDefaultTime, s_limitDefalutTime, s_vMinOffset, s_vMaxOffset,
               s_colliderMinDis);
   static constexpr std::pair<const char*, int32_t> versions[] = {
-      {"VERSION_TWENTYSIXTH", 26},     {"VERSION_TWENTYSEVENTH", 27},  {"VERSION_TWENTYEIGHTH", 28},
-      {"VERSION_TWENTYNINGHT", 29},    {"VERSION_THIRTIETH", 30},      {"VERSION_THIRTIETYONE", 31},
-      {"VERSION_THIRTIETYEIGHTH", 38}, {"VERSION_THIRTIETYNINGHT", 39}};
+      {"VERSION_TWENTYSIXTH", 26},  {"VERSION_TWENTYSEVENTH", 27},   {"VERSION_TWENTYEIGHTH", 28},
+      {"VERSION_TWENTYNINGHT", 29}, {"VERSION_THIRTIETH", 30},       {"VERSION_THIRTIETYONE", 31},
+      {"VERSION_THIRTIETYSIX", 36}, {"VERSION_THIRTIETYEIGHTH", 38}, {"VERSION_THIRTIETYNINGHT", 39}};
   for (const auto& [name, version] : versions) c.var(name, &version);
+  // Nothing asks for these.
+  static constexpr bool editorState = false;
+  static constexpr float framePieceTime = 0.05f;
+  static const std::string curFlag;
+  c.var("s_isEditorState", &editorState).var("s_framePieceTime", &framePieceTime).var("s_extCurFlag", &curFlag);
 }
 
 HELPER_FOR_SCRIPTS(ElementCombineUtil, GetResId)

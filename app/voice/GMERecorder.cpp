@@ -105,8 +105,7 @@ std::string GMERecorder::newFile(uint32_t& id) {
 
 int32_t GMERecorder::F_StartRecording(uint32_t& voiceFileId) {
   const std::string file = newFile(voiceFileId);
-  const int32_t code =
-      service().StartRecordingWithStreamingRecognition(file, m_SpeechLanguage, m_TranslateLanguage);
+  const int32_t code = service().StartRecordingWithStreamingRecognition(file, m_SpeechLanguage, m_TranslateLanguage);
   if (code == QAVError::OK) {
     m_RecordingFile = file;
   } else {

@@ -133,7 +133,7 @@ class DROP_FLY_ELEMENTDATA : public ElementRecord<DROP_FLY_ELEMENTDATA, BIND_OBJ
 // The request's display _uDropItemHandleID is thrown from the bone to its _vDropItemPos.
 class DROP_ITEM_ELEMENTDATA : public ElementRecord<DROP_ITEM_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA> {
  public:
-  mutable float _fDropTime = 6;  // the first drop raises it to 0.01 at least
+  mutable float _fDropTime = 6;                                     // the first drop raises it to 0.01 at least
   float _fAmplitude = 2;                                            // its speed upwards at the start
   float _fStartRandomRadiusMin = 0, _fStartRandomRadiusMax = 0.5f;  // how far beside the bone it starts
   float _fStartHeightMin = 1, _fStartHeightMax = 3;                 // and how high above the ground

@@ -17,7 +17,8 @@ class ElementCombineResource final : public Resource {
   Combine GetElementCombineData(int32_t id) const { return m_mapAllCombine.get(id); }
   // The resources that its elements name, each once, whether they are enabled or not.
   std::vector<int32_t> GetElementRefResID(int32_t id) const;
-  // As the file's head says, and as they were added and removed since; of a number that is there twice only one is kept.
+  // As the file's head says, and as they were added and removed since; of a number that is there twice only one is
+  // kept.
   int32_t count() const { return m_nElementCombineDataNums; }
 
   // --- The file. What can't be read is logged, answers false and leaves it unloaded.

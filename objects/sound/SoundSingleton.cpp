@@ -144,8 +144,8 @@ void SoundSingleton::SingletonUpdate(float, float fDTime) {
   const auto awaited = [](const auto& sound) { return sound->Is3D() || sound->Loop() ? nullptr : sound->Awaited(); };
   for (auto sound = all.begin(); sound != all.end(); ++sound) {
     SoundEvent* event = awaited(*sound);
-    const bool missed = event && event->AudioIsLoaded() &&
-                        std::ranges::count(std::next(sound), all.end(), event, awaited) >= kAtOnce;
+    const bool missed =
+        event && event->AudioIsLoaded() && std::ranges::count(std::next(sound), all.end(), event, awaited) >= kAtOnce;
     if (missed ? (*sound)->GiveUp() : !(*sound)->Update(fDTime)) over.push_back((*sound)->Handle());
   }
   for (const int32_t handle : over | std::views::reverse) DestorySound(handle);

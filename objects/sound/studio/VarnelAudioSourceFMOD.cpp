@@ -14,12 +14,13 @@ void VarnelAudioSourceFMOD::SetSoundEvent(SoundEvent& event, const SoundOption& 
   ForgetSoundEvent();
   if (const auto* own = dynamic_cast<const FModEvent*>(&event)) m_eventPath = own->m_eventPath;
   AllowFadeout = option.bAllowFadeout;
-  m_settings = {.pitch = option.fPitch,
-                .priority = option.iPriority,
-                .position = SoundSingleton::is2DSoundMgr(object()) ? std::nullopt : std::optional(transform().position()),
-                .minDistance = option.fMinDistance,
-                .maxDistance = option.fMaxDistance,
-                .parameters = option.FMODParams};
+  m_settings = {
+      .pitch = option.fPitch,
+      .priority = option.iPriority,
+      .position = SoundSingleton::is2DSoundMgr(object()) ? std::nullopt : std::optional(transform().position()),
+      .minDistance = option.fMinDistance,
+      .maxDistance = option.fMaxDistance,
+      .parameters = option.FMODParams};
 }
 
 void VarnelAudioSourceFMOD::ForgetSoundEvent() {

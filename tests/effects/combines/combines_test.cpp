@@ -73,9 +73,9 @@ TEST_F(Combines, TheRequestChangesTheirTime) {
 
 TEST_F(Combines, AHitKeepsItsTimeAlsoWhenItsElementBeginsEarlier) {
   for (const auto& [hit, heardAt] : {std::pair("24", 48), {"42", 60}}) {
-    ElementCombineLocation& wish = request(define(
-        std::string(R"({"_eType": "eSlowMotion", "_fBeingTime": 0.5, "_fEndTime": 1.5, "_nBeAttackTime": )") + hit +
-        "}"));
+    ElementCombineLocation& wish = request(
+        define(std::string(R"({"_eType": "eSlowMotion", "_fBeingTime": 0.5, "_fEndTime": 1.5, "_nBeAttackTime": )") +
+               hit + "}"));
     wish._fReduceBlankTime = 0.5f;
     play(wish);
     EXPECT_EQ(hear(heardAt - 2), "") << hit;

@@ -330,8 +330,7 @@ TEST_F(Tracks, MissilesAndBlowsKeepTheirPaceInAFasterOrSlowerEffect) {
 // These two go by the frame, not by the time that it took.
 TEST_F(Tracks, ASlowDeviceShakesFartherAndMissilesGainSpeedInEachFrame) {
   const int32_t blow = define(R"({"_eType": "eAttackedShake", "_fEndTime": 9, "_fShakeTime": 0.5})"),
-                missile =
-                    define(R"({"_eType": "eLinerFly3D", "_sResName": "sparks", "_fSpeed": 0, "_fAccSpeed": 1})");
+                missile = define(R"({"_eType": "eLinerFly3D", "_sResName": "sparks", "_fSpeed": 0, "_fAccSpeed": 1})");
   for (const auto& [perSecond, farthest] : {std::pair(60, 1.f), {30, 2.f}, {10, 2.f}}) {
     const uint32_t handle = play(blow);
     float far = 0;

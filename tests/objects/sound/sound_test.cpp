@@ -234,9 +234,8 @@ TEST_P(Sounds, OfADozenThatWaitForOneFileTheLastThreeBegin) {
 TEST_P(Sounds, EndsAreToldInTheOrderOfTheBeginnings) {
   std::vector<int32_t> over, played;
   for (int i = 0; i < 3; ++i)
-    played.push_back(sounds.Play2DSound({.uResName = "beep", .onPlayEnd = [&](int32_t handle, int32_t) {
-                                           over.push_back(handle);
-                                         }}));
+    played.push_back(sounds.Play2DSound(
+        {.uResName = "beep", .onPlayEnd = [&](int32_t handle, int32_t) { over.push_back(handle); }}));
   EXPECT_TRUE(runUntil([&] { return over.size() == 3; }));
   EXPECT_EQ(over, played);
   for (const int32_t sound : played) sounds.DestorySound(sound);
@@ -417,7 +416,8 @@ TEST_P(Sounds, WhatScriptsTellAVideoCountsOnceItIsThere) {
   )",
           "test");
   const auto handle = [&](const char* name) { return uint32_t(lua.globals().get<float>(name)); };
-  ASSERT_TRUE(runUntil([&] { return videos.VideoIsPlaying(handle("intro")) && videos.VideoGetVolume(handle("other")); }));
+  ASSERT_TRUE(
+      runUntil([&] { return videos.VideoIsPlaying(handle("intro")) && videos.VideoGetVolume(handle("other")); }));
   EXPECT_FALSE(videos.VideoIsPlaying(handle("other")));
   EXPECT_FALSE(videos.VideoGetMute(handle("intro")));
   EXPECT_EQ(videos.VideoGetVolume(handle("intro")), 1);
