@@ -10,7 +10,6 @@
 #include "ui/sprites/UISprite.h"
 #include "ui/tweens/ActiveAnimation.h"
 #include "ui/tweens/TweenKinds.h"
-#include "ui/views/UIShowFacade.h"
 
 namespace client {
 
@@ -103,8 +102,7 @@ void UIToggle::Set(bool state, bool notify) {
 }
 
 bool UIToggle::isGroupedWith(const UIToggle& other) const {
-  const auto view = [](const UIToggle& t) { return UIShowFacade::inst().GetUIParentIdByObj(t.object(), true); };
-  return &other != this && group != 0 && other.group == group && view(other) == view(*this);
+  return &other != this && group != 0 && other.group == group;
 }
 
 // Their callbacks may enable and disable toggles.

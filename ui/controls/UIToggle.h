@@ -2,7 +2,7 @@
 //
 //   "UIToggle": {"activeSprite": "#tick", "group": 2, "startsActive": true}, "BoxCollider2DQuick": {"size": [48, 48]}
 //
-// Its start counts as a change. Each open view has groups of its own.
+// Its start counts as a change. All open views share the groups; -1 in a view's source is one of this view alone.
 #pragma once
 
 #include <string>

@@ -58,9 +58,18 @@ void ChatFaceLabel::SetTxt(const std::string& text) {
   m_fontSize = label->fontSize();
   m_lineHeight = FACE_SPACE_Y;
   label->setSpacingY(FACE_SPACE_Y);
-  std::vector<Gap> gaps;
-  label->setText(replaceFace(text, gaps));
-  if (gaps.empty()) return;
+  // Characters are measured one by one; only where whole words wrapped does a gap then lie elsewhere.
+  for (const bool byWords : {false, true}) {
+    std::vector<Gap> gaps;
+    label->setText(replaceFace(text, gaps, byWords));
+    if (gaps.empty() || findPlaces(gaps)) break;
+  }
+  for (const FacePostion& at : posList) DrawFace(at);
+}
+
+bool ChatFaceLabel::findPlaces(const std::vector<Gap>& gaps) {
+  posList.clear();
+  bool asMeasured = true;
   const CharacterPositions shown = label->characterPositions(true);
   const float lineHeight = label->UpdatePlumeText().finalLineHeight();
   for (const Gap& gap : gaps) {
@@ -70,9 +79,11 @@ void ChatFaceLabel::SetTxt(const std::string& text) {
     // Other labels than those that begin at their upper left corner have it elsewhere.
     if (std::abs(corner.x - gap.x) <= kLeftOfGap && roundHalfEven(-corner.y / lineHeight) == gap.line)
       corner = {gap.x, kBelowGap - kFirstLine - kLineStep * float(gap.line - 1)};
+    else
+      asMeasured = false;
     posList.push_back({gap.face, corner - Vec2(kLeftOfGap, kBelowGap)});
-    DrawFace(posList.back());
   }
+  return asMeasured;
 }
 
 void ChatFaceLabel::SetCommonTxt(const std::string& text) {
@@ -80,7 +91,7 @@ void ChatFaceLabel::SetCommonTxt(const std::string& text) {
   label->setText(text);
 }
 
-std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps) const {
+std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& gaps, bool byWords) const {
   std::string out;
   while (!text.empty()) {
     const std::optional<int32_t> face = faceAt(text);
@@ -89,7 +100,7 @@ std::string ChatFaceLabel::replaceFace(std::string_view text, std::vector<Gap>& 
       text.remove_prefix(1);
       continue;
     }
-    Vec2 end = CalculateTxtSize(out.empty() ? out : wrapped(out), label->width());
+    Vec2 end = CalculateTxtSize(byWords && !out.empty() ? wrapped(out) : out, label->width());
     if (float(label->width()) < end.x + faceWH) {
       out += '\n';
       end = {0, end.y + 1};

@@ -64,7 +64,9 @@ class ChatFaceLabel : public StreamDataBehaviour {
     int32_t line;
   };
   // Leaves a gap for every face.
-  std::string replaceFace(std::string_view text, std::vector<Gap>& gaps) const;
+  std::string replaceFace(std::string_view text, std::vector<Gap>& gaps, bool byWords) const;
+  // Whether the label shows the gaps where they were measured.
+  bool findPlaces(const std::vector<Gap>& gaps);
   // As the label breaks its lines.
   std::string wrapped(const std::string& text) const;
   void putFacesAway();

@@ -13,6 +13,8 @@ class ViewAssets {
   explicit ViewAssets(PackJob& job) : job_(job) {}
   ~ViewAssets();
 
+  int32_t viewId() const { return job_.row.m_ResID; }
+
   // The files of the view's folder that go into its bundle too.
   const std::vector<std::string>& takeFolder(const std::string& folder);
 

@@ -10,6 +10,7 @@
 #include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/registry/json_map.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIAtlas.h"
@@ -187,6 +188,7 @@ class Expander {
       for (const char* anchor : {"leftAnchor", "rightAnchor", "bottomAnchor", "topAnchor"})
         if (fields.has(anchor) && !fields.has("mAnchorType")) fields.set("mAnchorType", "Advanced");
     }
+    if (part.type.isA(classOf<UIToggle>()) && fields["group"] == Json(-1)) fields.set("group", assets_.viewId());
     const Part* widgetPart = node.part(classOf<UIWidget>());
     if (widgetPart && part.type.isA(classOf<BoxCollider2DQuick>()) && !fields.has("size")) {
       const auto& widget = static_cast<const UIWidget&>(*widgetPart->trial);

@@ -38,7 +38,10 @@ class Showing : public ViewWorld {
 const bool added = [] {
   ViewSources::more()["daytime"] = R"({"UIPanel": {}, "children": [
     {"name": "day", "use": "parts/radio", "bind": "UIToggle", "UIToggle": {"startsActive": true}},
-    {"name": "night", "use": "parts/radio", "bind": "UIToggle"}]})";
+    {"name": "east", "use": "parts/radio", "bind": "UIToggle", "UIToggle": {"startsActive": true, "group": 7}}]})";
+  ViewSources::more()["nighttime"] = R"({"UIPanel": {}, "children": [
+    {"name": "night", "use": "parts/radio", "bind": "UIToggle", "UIToggle": {"startsActive": true}},
+    {"name": "west", "use": "parts/radio", "bind": "UIToggle", "UIToggle": {"startsActive": true, "group": 7}}]})";
   ViewSources::more()["edges"] = R"({"UIPanel": {}, "children": [
     {"name": "corner", "bind": "UIWidget", "UIWidget": {"mWidth": 20, "mHeight": 20,
       "leftAnchor": {"target": "#..", "relative": 1, "absolute": -20}, "rightAnchor": {"target": "#..", "relative": 1},
@@ -52,17 +55,15 @@ const bool added = [] {
   return true;
 }();
 
-TEST_F(Showing, EachViewHasGroupsOfTogglesOfItsOwn) {
-  const std::string choices = "a.day:GetValue(), a.night:GetValue(), b.day:GetValue(), b.night:GetValue()";
+TEST_F(Showing, ViewsShareTheirGroupsOfTogglesButForThoseThatThePackerNumbers) {
+  const std::string choices = "a.day:GetValue(), b.night:GetValue(), a.east:GetValue(), b.west:GetValue()";
   open("a", "daytime");
   frame();
-  run("a.night:SetValue(true)");
-  open("b", "daytime");
+  open("b", "nighttime");
   frame();
-  EXPECT_EQ(value(choices), "false true true false");
-  run("View.hide(a) b.night:SetValue(true) b.day:SetValue(true) View.show(a)");
-  wait(0.2);
-  EXPECT_EQ(value(choices), "false true true false");
+  EXPECT_EQ(value(choices), "true true false true");
+  run("a.east:SetValue(true)");
+  EXPECT_EQ(value(choices), "true true true false");
 }
 
 TEST_F(Showing, ViewsOfALayerLieAboveOneAnother) {
