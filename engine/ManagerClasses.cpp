@@ -37,18 +37,15 @@ namespace client {
 
 DESCRIBE(CsvWrapperManager) {
   c.name("CsvWrapperManager").open("Inst", &Inst);
-  c.fn(
-      "LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
-  c.fn(
-      "GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
+  c.fn("LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
+  c.fn("GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
   FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
 }
 
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
   FOR_SCRIPTS(s_bStopHttps);
-  c.fn(
-      "IsFileExist", +[](const std::string& path) { return fileExists(path); });
+  c.fn("IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
 DESCRIBE(LuaSingleton) {
@@ -90,10 +87,8 @@ DESCRIBE(RenderSingleton) {
         return theInst<M>().AppendRenderObject(object, world, layer);
       });
   // These have no effect, as SetWorldUIRoot.
-  c.fn(
-      "SetSceneRoot", +[](int32_t, SceneObject*) {});
-  c.fn(
-      "SetLightDirection", +[](float, float, float) {});
+  c.fn("SetSceneRoot", +[](int32_t, SceneObject*) {});
+  c.fn("SetLightDirection", +[](float, float, float) {});
 }
 
 DESCRIBE(ResourceSingleton) {
@@ -101,8 +96,7 @@ DESCRIBE(ResourceSingleton) {
   c.name("ResourceSingleton").open("Inst", &Inst).METHOD(IsUIDataLoaded).METHOD(GetUIDataLoadProgress);
   c.METHOD(GetResourceName).METHOD(GetResourceSize).METHOD(GetResourceType).METHOD(GetResourceID);
   c.METHOD(GetResourceExr).METHOD(GetResourceExrString);
-  c.fn(
-      "HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
   // Scripts have no way to give its reference back.
   c.fn(
       "GetResource", +[](int32_t id) {
@@ -110,10 +104,8 @@ DESCRIBE(ResourceSingleton) {
         theInst<M>().UnLoadResource(resource);
         return resource;
       });
-  c.fn(
-      "UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
-  c.fn(
-      "OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+  c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
+  c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
   FOR_SCRIPTS(GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
               s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
@@ -122,12 +114,10 @@ DESCRIBE(AnimationCsv) {
   using M = AnimationCsv;
   c.name("AnimationCsv").fn("GetAnimationCount", &M::GetAnimationCount).fn("GetAnimIndex", &M::GetAnimIndex);
   c.fn("GetStandAnimIndex", &M::GetStandAnimIndex).fn("GetAnimNameByIndex", &M::GetAnimNameByIndex);
-  c.fn(
-      "IsLoop", +[](int32_t id) { return M::IsLoop(id); });
+  c.fn("IsLoop", +[](int32_t id) { return M::IsLoop(id); });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
-  c.open(
-      "s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
+  c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
   FOR_SCRIPTS(idx_AnimID, idx_AniName, idx_Loop, GetAniCSV);
 }
 

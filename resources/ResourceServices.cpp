@@ -77,7 +77,7 @@ void ResourceSingleton::UnLockResource(int32_t iresID) {
 void ResourceSingleton::UnLoadPreload(const ResourcePtr& res) {
   if (res->m_nPreloadRefs <= 0) return;
   --res->m_nPreloadRefs;
-  UnLoadResource(res);
+  if (res->GetRef() > 1) UnLoadResource(res);  // else whoever asked for it has given it back himself
 }
 
 // Files that aren't in the table

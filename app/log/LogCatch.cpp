@@ -56,7 +56,8 @@ void LogCatch::HandlerLog(const std::string& logString, const std::string& stack
   if (type == LogKind::Info || type == LogKind::Warning) {
     if (++curFrameLogNumError > maxFrameLogNumError) {
       curFrameLogNumError = 0;
-      Silence("输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
+      Silence();
+      CLog::InfoNoLog("输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
     }
   } else if (type != LogKind::Assertion) {
     HandleError(logString, stackTrace);
@@ -69,7 +70,8 @@ void LogCatch::HandleError(const std::string& logString, const std::string& stac
   const bool tooOften = IsRepeated(logString) && ++sameLogNum > maxSameLogNum;
   if (++curFrameLogNum > maxFrameLogNum || tooOften) {
     curFrameLogNum = 0;
-    Silence("错误输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
+    Silence();
+    CLog::ErrorNoLog("错误输出太频繁，现屏蔽输出。按OK后看下报什么错，要重开游戏");
   }
   const std::string report = logString + " strackTrace:" + stackTrace;
   ClickStreamMgr::AppedClickStreamStr(report);
@@ -86,8 +88,7 @@ bool LogCatch::IsRepeated(const std::string& logString) {
   return false;
 }
 
-void LogCatch::Silence(const char* lastWords) {
-  logError(lastWords);
+void LogCatch::Silence() {
   setLogEnabled(false);
   logEnabled = false;
 }

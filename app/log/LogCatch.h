@@ -69,7 +69,7 @@ class LogCatch final : public Component {
   void HandlerLog(const std::string& logString, const std::string& stackTrace, LogKind type);
   void HandleError(const std::string& logString, const std::string& stackTrace);
   bool IsRepeated(const std::string& logString);
-  void Silence(const char* lastWords);
+  void Silence();
 
   std::string playerID, playerName, randomID;
   int32_t curFrameCheck = 0, curFrameLogNum = 0, curFrameLogNumError = 0;

@@ -256,6 +256,8 @@ void LuaDiffJinHuaExStep::Start() {
     if (listed && own == announced) return DownloadLua(0);
     deleteFile(versionListPath());
   }
+  // This server has no scripts.
+  if (announced < 1 && fileExists(LuaDiffHelper::InstalledPath())) return RestorePack();
   Report(100);
   DownloadVersionList();
 }

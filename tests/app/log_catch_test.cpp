@@ -92,7 +92,7 @@ TEST_F(LogCatchTest, FloodsEndInSilence) {
   logError("flood 101");
   logError("flood 102");
   EXPECT_TRUE(silent());
-  EXPECT_NE(CLog::ClientLog().find("现屏蔽输出", seen), std::string::npos) << "it says so";
+  EXPECT_NE(CLog::ClientLog().find("\n[Error]\n错误输出太频繁", seen), std::string::npos) << "it says so";
   EXPECT_EQ(records("\nflood "), 101);
 
   nextWindow();
@@ -115,6 +115,8 @@ TEST_F(LogCatchTest, FloodsEndInSilence) {
   EXPECT_TRUE(LogCatch::logEnabled);
   logInfo("x");
   EXPECT_TRUE(silent());
+  EXPECT_EQ(records("\n[Info]\n输出太频繁"), 1);
+  EXPECT_FALSE(shown("现屏蔽输出")) << "only the log file does";
 }
 
 TEST_F(LogCatchTest, ThreePressesInAllCornersOpenTheUploadView) {

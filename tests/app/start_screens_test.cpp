@@ -38,16 +38,13 @@ TEST_F(StartScreens, TheBarPretendsUntilADownloadTakesOver) {
 
   server.on("/file", [](const Request&) { return Answer{.body = std::string(1000, 'x'), .pause = 20}; });
   int answers = 0;
-  screen.StartLoader(
-      "http://127.0.0.1:80/file", [&](WebRequest&) { ++answers; }, 0, true);
+  screen.StartLoader("http://127.0.0.1:80/file", [&](WebRequest&) { ++answers; }, 0, true);
   ASSERT_TRUE(waitFor([&] { return progress() == "50%"; })) << progress();
-  screen.StartLoader(
-      "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
+  screen.StartLoader("http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
   EXPECT_TRUE(shown("FirstLoader冲突！"));
   screen.ClearLoader();
   server.serve("/other", "x");
-  screen.StartLoader(
-      "http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
+  screen.StartLoader("http://127.0.0.1:80/other", [&](WebRequest&) { ++answers; }, 0, false);
   EXPECT_TRUE(waitFor([&] { return answers == 1; }));
   EXPECT_EQ(progress(), "100%");
 }
@@ -93,8 +90,7 @@ TEST_F(StartScreens, EachDialogClosesItself) {
   std::string clicks;
   FirstAlert::Show("old", [&] { clicks += "old "; });
   const Ref<FirstAlert> old = FirstAlert::Instance();
-  FirstAlert::Show(
-      "new", [&] { clicks += "ok "; }, [&] { clicks += "cancel "; });
+  FirstAlert::Show("new", [&] { clicks += "ok "; }, [&] { clicks += "cancel "; });
   old->transform().find("btn_ok")->object().get<startui::Button>()->clicked();
   EXPECT_FALSE(old);
   EXPECT_EQ(FirstAlert::Instance()->Content(), "new");
@@ -132,8 +128,7 @@ TEST_F(StartScreens, ShowsItselfForItsDialogs) {
 TEST_F(StartScreens, AKeyAnswersTheDialogOnTop) {
   std::string said;
   for (const std::string name : {"a", "b", "c"})
-    FirstAlert::Show(
-        name, [&, name] { said += name + " yes,"; }, [&, name] { said += name + " no,"; });
+    FirstAlert::Show(name, [&, name] { said += name + " yes,"; }, [&, name] { said += name + " no,"; });
   for (const Key key : {Key::Return, Key::Escape, Key::KeypadEnter}) {
     for (const bool down : {true, false}) {
       input::feedKey(key, down);

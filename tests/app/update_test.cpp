@@ -134,10 +134,11 @@ TEST_F(Updates, ADamagedCopyOfTheInstallationsPackIsMadeAnew) {
   replaceFile(LuaDiffHelper::PackPath(), own);
   firstUnpack();
   EXPECT_EQ(readFile(LuaDiffHelper::PackPath()), own) << "it is copied once";
-  for (const auto& [damaged, announced] : {std::pair("", 5), {"damaged", 5}, {"", 3}, {"damaged", 3}}) {
+  for (const auto& [damaged, announced] : {std::pair("", 5), {"damaged", 5}, {"", 3}, {"damaged", 3}, {"gone", 0}}) {
     StartConfig::luaVersion = announced;
     BuildConfig::_luaVersion = 5;
     replaceFile(LuaDiffHelper::PackPath(), ByteView(damaged));
+    if (announced == 0) deleteFile(LuaDiffHelper::PackPath());  // and the server has none
     firstUnpack();
     update();
     EXPECT_EQ(scripts(), (Files{{"a", "a1"}, {"b", "b1"}, {"c/c", "c1"}}));
@@ -310,16 +311,10 @@ TEST_F(Updates, BringTheScriptsOfAFreshPlayer) {
                   {"the last one is taken back", [&] { announce(h.known.begin()->first); }},
                   {"a new installation", install},
                   {"the server changes", [&] { *mood = Mood(round.below(4)); }},
-                  {"the pack is damaged",
-                   [&] {
-                     replaceFile(packPath, round.oneOf<std::string>({"", "junk"}));
-                   }},
+                  {"the pack is damaged", [&] { replaceFile(packPath, round.oneOf<std::string>({"", "junk"})); }},
                   {"the pack is gone", [&] { deleteFile(packPath); }},
                   {"the list is gone", [&] { deleteFile(listPath); }},
-                  {"the list is damaged",
-                   [&] {
-                     replaceFile(listPath, round.oneOf<std::string>({"", "junk"}));
-                   }},
+                  {"the list is damaged", [&] { replaceFile(listPath, round.oneOf<std::string>({"", "junk"})); }},
                   {"the settings are gone", [&] {
                      deleteFile(persistentFolder() + "/settings.a");
                      SettingBridge::Reload();

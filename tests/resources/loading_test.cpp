@@ -291,6 +291,10 @@ TEST_F(ResourceWorld, UnlockingGivesBackOnlyWhatThePreloadForgot) {
   EXPECT_EQ(res->GetRef(), 3);
   resources.UnLockResource(2000);
   EXPECT_EQ(res->GetRef(), 2);
+  resources.LoadResourceByID(2000, {}, 1, 0, {}, true);
+  for (int i = 0; i < 2; ++i) resources.UnLoadResource(res);  // all have let go
+  resources.UnLockResource(2000);
+  EXPECT_EQ(load(2000)->GetRef(), 2);
 }
 
 TEST_F(ResourceWorld, UnlockingLetsGoOfWhatWasReplacedToo) {

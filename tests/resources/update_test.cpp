@@ -64,8 +64,7 @@ class Update : public UpdateWorld {
   }
   std::string repair(void (VersionManager::*how)(const OnResCheckSuccess&, const OnResCheckProgress&,
                                                  const OnResCheckError&)) {
-    (versions.get()->*how)(
-        success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
+    (versions.get()->*how)(success(), [](int32_t, float part, int32_t, int32_t) { EXPECT_LE(part, 1); }, failure());
     return finished();
   }
 
@@ -330,8 +329,7 @@ TEST_F(ExtraPackage, ComesWithADeepRepair) {
   for (const char* family : {"a", "b"})
     server.serve(std::string("/version_list_") + family + "_2.txt", VersionListLine(1, 2, UpdateSums({})));
   EXPECT_EQ(ask(), "1 1");
-  versions->DeepCheck(
-      success(), [](int32_t, float, int32_t, int32_t) {}, failure());
+  versions->DeepCheck(success(), [](int32_t, float, int32_t, int32_t) {}, failure());
   ASSERT_TRUE(comesBeyond(0));
   std::string answer;
   const auto want = [&] {
@@ -608,10 +606,7 @@ struct FreshLoads : Update {
                   {"go on", [&] { soon([] { return false; }, 0.001 * round.below(20)); }},
                   {"time passes", [&] { pass(float(round.below(40))); }},
                   {"little memory", [&] { resources.UnLoadUnRefResource(); }},
-                  {"a copy is damaged",
-                   [&] {
-                     replaceFile(aCopy(), round.oneOf<std::string>({"", "junk"}));
-                   }},
+                  {"a copy is damaged", [&] { replaceFile(aCopy(), round.oneOf<std::string>({"", "junk"})); }},
                   {"a copy can't be parsed", [&] { replaceFile(aCopy(), packed("damaged")); }},
                   {"a copy goes", [&] { deleteFile(aCopy()); }},
                   {"all copies go", [&] { GlobalConfig::s_ClearMiniCache = GlobalConfig::s_IsMiniClient; }},
