@@ -40,6 +40,7 @@ void describe(LuaClass<MyUITabBridge>& c) {
     tab->selectHandler = callbackId != 0 ? TabSelectHandler(bind<&SelectTabCallback>()) : nullptr;
     tab->selectHandlerId = callbackId;
   });
+  c.fn("SelectTabCallback", &SelectTabCallback);  // also behind the two numbers that all others begin with
   c.fn("SelectTabCallback", [](int32_t, int32_t, int32_t id, int32_t index) { SelectTabCallback(id, index); });
   w.fn("GetSelectIndex", &T::selectIndex).fn("SetSelectIndex", &T::SetIndex).fn("ClearIndex", &T::ClearIndex);
   w.fn("ResetNoClick", &T::ResetNoClick).fn("ResetClickOne", &T::ResetClickOne);

@@ -103,7 +103,9 @@ class UrlTextures {
     if (type == kDownload) return download(url);
     if (!std::exchange(tidied_, true)) deleteIfLarge();
     const SavedCopy copy(url);
-    const auto save = [=](const Bytes& file, const Picture& picture) { copy.save(file, picture); };
+    const auto save = [copy, asked = std::weak_ptr(entry.asked)](const Bytes& file, const Picture& picture) {
+      if (!asked.expired()) copy.save(file, picture);
+    };
     if (type != kSavedCopyFirst || !copy.isThere()) return download(url, save);
     const auto loaded = [=, this](Texture2D* got) {
       if (!isWanted(url) || (got && copy.isThere())) return complete(url, got);
@@ -144,7 +146,8 @@ class UrlTextures {
   using Target = std::pair<int32_t, int32_t>;  // a widget's find id and component id
 
   struct Entry {
-    int32_t requests = 0;  // that were not stopped
+    int32_t requests = 0;                                        // that were not stopped
+    std::shared_ptr<bool> asked = std::make_shared<bool>(true);  // by its end other threads see that all were
     Ref<Texture2D> texture;
     std::vector<Target> targets;  // the widgets that wait for it
   };

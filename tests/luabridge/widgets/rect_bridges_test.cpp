@@ -164,7 +164,10 @@ TEST_F(RectBridges, APictureIsKeptUntilEveryRequestIsStopped) {
   EXPECT_EQ(value("Url.StopLoadAndDestoryByUrl(url) or Url.GetTextureWidthByUrl(url)"), "0");
   runFrame();
   EXPECT_FALSE(picture);
-  EXPECT_TRUE(listFiles(persistentFolder()).empty());
+  run("Url.LoadTextureByUrl(url, 1, 0, 0) Url.StopLoadCompleteByUrl(url)");
+  for (int i = 0; i < 50; ++i) runFrame(), sleepFor(0.002);
+  EXPECT_EQ(notes(), "");
+  EXPECT_TRUE(listFiles(persistentFolder()).empty()) << "a picture that nobody wants any more isn't saved";
 }
 
 TEST_F(RectBridges, FailuresAndDamagedCopiesAreTriedAgain) {
