@@ -72,12 +72,12 @@ void CommonBridge::ClearGameRes() {
   const std::string folder = BuildConfig::GetWritePath();
   CLog::Info("writePath = " + folder);
   // First what says that resources are there, should the rest be interrupted.
-  SettingBridge::SetValue(BuildConfig::fujiaResAKey, "False");
   const std::string version = folder + "/res_version.px";
   if (fileExists(version)) {
     FileUtils::DeleteFile(version);
     CLog::Info("Delete = " + version);
   }
+  if (BuildConfig::fujiaResA) SettingBridge::SetValue(BuildConfig::fujiaResAKey, "False");  // a full disk has room now
   CLog::Dispose();  // its files lie there, too
   FileUtils::DeletePath(folder);
   CLog::Info("delete persistentDataPath finish");

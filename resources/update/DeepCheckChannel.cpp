@@ -35,9 +35,10 @@ void DeepCheckChannel::askForUpdate(const OnCheckResUpdate& answered) {
 
 void DeepCheckChannel::deleteDownloads() {
   VersionManager::Inst()->ResetDiffABChannel();
-  // First what says that resources are there, should the rest be interrupted.
-  SettingBridge::SetValue(BuildConfig::fujiaResAKey, "False");
-  std::vector<std::string> paths{ResInfo::s_writablePath + "res_version.px"};
+  // First what says that resources are there, should the rest be interrupted. On a full disk the file makes room.
+  DeleteForRepair(ResInfo::s_writablePath + "res_version.px");
+  if (BuildConfig::fujiaResA) SettingBridge::SetValue(BuildConfig::fujiaResAKey, "False");
+  std::vector<std::string> paths;
   if (const auto table = ResourceSingleton::Inst()->GetResinfoMgr()->GetCsv())
     for (const auto& [id, row] : table->GetAll()) paths.push_back(row->GetWritablePath());
   const auto work = [paths = std::move(paths), progress = m_progress] {
