@@ -147,9 +147,12 @@ DisplayObjectVx* CutSceneStage::CreateDisplay(int32_t displayId, eWorldType worl
   request->_ImportDisplayer = important;
   request->_world = world;
   ObjectSingleton& objects = *ObjectSingleton::Inst();
-  DisplayObjectVx* display = objects.GetDisplayObject(objects.CreateDisplayObject(request, 0, {}, ready, {}, {}));
-  if (!display) LDebug::Error(notMade, displayId);
-  return display;
+  const uint32_t handle = objects.CreateDisplayObject(request, 0, {}, ready, {}, {});
+  DisplayObjectVx* display = objects.GetDisplayObject(handle);
+  if (display) return display;
+  LDebug::Error(notMade, displayId);
+  objects.DeleteDisplayObject(handle);
+  return nullptr;
 }
 
 DisplayObjectVx* CutSceneStage::CreateRole(int32_t displayId, eWorldType world, const OnInitedDisplayObject& ready) {

@@ -169,7 +169,8 @@ void ObjectSingleton::OnEngineQualityLevelChange(int32_t uNewLevel) {
   m_displays.Each([&](DisplayObjectVx& display) {
     if (display.visibility().worldType() == eWorldType::eTrueWorld) display.look().SetQualityLevel(uNewLevel);
   });
-  if (UIObjectFactory::Inst()) UIObjectFactory::Inst()->ReleaseUnusedShadows();
+  if (UIObjectFactory* quads = UIObjectFactory::Inst())
+    uNewLevel == 2 ? quads->ReleaseUnusedShadows() : quads->AddShadows();  // the best quality has soft ones
 }
 
 // --- The end

@@ -36,7 +36,8 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   ObjectSingleton();
   ~ObjectSingleton() override;
 
-  // --- Displays. Making one answers 0, with a log line, when its row or resource is missing or all handles are taken.
+  // --- Displays. When its row or resource is missing, with a log line, the handle stands for none, until it is deleted.
+  // It is 0 when all are taken.
 
   // Takes the request.
   uint32_t CreateDisplayObject(DisplayObjectInfo* createinfo, int32_t useID, const Value& userData,
@@ -139,6 +140,7 @@ class ObjectSingleton : public SingletonOf<ObjectSingleton> {
   static void describe(ClassOf<ObjectSingleton>& c);
 
  private:
+  uint32_t issueHandle();
   DisplayObjectVx* addDisplay(ObjectBaseInfo* info, const OnInitedDisplayObject& ready,
                               const OnDestroyDisplayObject& destroyed, const OnMoveEnd& moveEnd);
   void DeleteAllObject();

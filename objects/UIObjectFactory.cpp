@@ -72,6 +72,10 @@ void UIObjectFactory::SetVisibleByType(eCombineType type, bool isShow) {
   if (auto* list = listOf(type)) list->SetVisible(isShow);
 }
 
+void UIObjectFactory::AddShadows() {
+  if (!listOf(eCT_Shadow)) AddCombineObject(std::make_unique<BottomShadowObjectList>());
+}
+
 void UIObjectFactory::ReleaseUnusedShadows() {
   if (auto* shadows = listOf(eCT_Shadow); shadows && shadows->pool().GetRenderCount() == 0) DestroyByType(eCT_Shadow);
 }
@@ -84,7 +88,7 @@ int32_t UIObjectFactory::CreateCombineObject(eCombineType type, Vec4 vertex) {
 }
 
 int32_t UIObjectFactory::CreateShadow(Vec4 vertex) {
-  if (!listOf(eCT_Shadow)) AddCombineObject(std::make_unique<BottomShadowObjectList>());
+  AddShadows();
   return CreateCombineObject(eCT_Shadow, vertex);
 }
 

@@ -38,7 +38,8 @@ class UIObjectFactory : public SingletonOf<UIObjectFactory> {
   void DestroyByType(eCombineType type);
   // Of plain quads: those that aren't part of the interface.
   void SetVisibleByType(eCombineType type, bool isShow);
-  // Lets go of the shadows' list, unless one of them is still in use.
+  // The shadows' list; it is let go of unless one of them is still in use.
+  void AddShadows();
   void ReleaseUnusedShadows();
 
   // --- Quads. A vertex is a place and a size; ids are never 0.

@@ -67,6 +67,7 @@ uint32_t CreateDisplayObject(int32_t _displayID, float posX, float posY, float _
   DisplayObjectVx* display = find(handle);
   if (!display) {
     LDebug::Error("GetDisplayObject 返回空 handler = ", handle);
+    ObjectSingleton::Inst()->DeleteDisplayObject(handle);  // the script won't get to know it
     throw Error("the display " + toText(_displayID) + " can't be made");
   }
   display->IsAttachEffectLOD = IsAttachEffectLOD;

@@ -64,7 +64,7 @@ void DisplayAnimation::SetRootAnimClip(int32_t clipId) {
 void DisplayAnimation::PassEvent(UseEventData* usd) {
   if (!usd) return;
   const EventRequest request = *usd;
-  const bool hasTree = eventsOf(m_display) && animated() && animated()->AnimEvent();
+  const bool switchedOff = eventsOf(m_display) && !(animated() && animated()->AnimEvent());
   if (auto* events = eventsOf(m_display))
     events->PassEvent(usd);
   else
@@ -72,8 +72,8 @@ void DisplayAnimation::PassEvent(UseEventData* usd) {
   _UpdateEventToBone();
   _UpdateEventToRef();
   PassEventToAttachObject(request);
-  // Nothing will be played, so whoever waits for its end hears of it at once.
-  if (!hasTree) OnAEventEnd(request._onAnimEnd)(Value(request._onEndPrm), request._exrn);
+  // A story has switched its tree off, so whoever waits for the end hears of it at once.
+  if (switchedOff) OnAEventEnd(request._onAnimEnd)(Value(request._onEndPrm), request._exrn);
 }
 
 void DisplayAnimation::FastPassEvent(int32_t nEvent, const Value& exr, OnAEventEnd call_back, int32_t useID) {

@@ -9,6 +9,8 @@
 #include "objects/features/ShaderFeatures.h"
 #include "objects/features/ShadowFeature.h"
 #include "objects/features/VPFeature.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
@@ -70,9 +72,16 @@ void DisplayLook::ChangeMaterials(const std::function<void()>& change) {
   RefreshShadow();
 }
 
+static std::string textOf(Vec4 v) { return toText(v.x) + " " + toText(v.y) + " " + toText(v.z) + " " + toText(v.w); }
+static std::string textOf(float v) { return toText(v); }
+
 void DisplayLook::SetProperty(int32_t propertyID, const Property& val) {
+  const bool isThere = m_display.IsInited();
+  if (!isThere && !m_queued.insert(propertyID).second)
+    return logInfo("重置设置属性 " + toText(propertyID) + " , " +
+                   std::visit([](const auto& value) { return textOf(value); }, val));
   mdicMaterialPropertys.set(propertyID, val);
-  if (m_display.IsInited()) apply(propertyID, val);
+  if (isThere) apply(propertyID, val);
 }
 
 void DisplayLook::apply(int32_t propertyID, const Property& val) {
@@ -86,6 +95,7 @@ void DisplayLook::apply(int32_t propertyID, const Property& val) {
 }
 
 void DisplayLook::SetMaterialPropertys() {
+  m_queued.clear();
   for (const auto& [propertyID, val] : mdicMaterialPropertys) apply(propertyID, val);
 }
 
@@ -137,12 +147,12 @@ bool DisplayLook::CastShadow() const { return m_display.objectInfo() && m_displa
 void DisplayLook::setCastShadow(bool value) {
   m_shadowOff = !value;
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetCastShadow(value);
-  m_display.feature<ShadowFeature>().SetShow(value && m_display.visibility().IsShow());
+  m_display.feature<ShadowFeature>().SetShow(value && m_display.visibility().IsNeedShow());
 }
 
 void DisplayLook::ApplyShadowSetting() {
   auto& shadow = m_display.feature<ShadowFeature>();
-  m_display.visibility().IsShow() ? shadow.ApplySetting() : shadow.Disable();
+  m_display.visibility().IsNeedShow() ? shadow.ApplySetting() : shadow.Disable();
 }
 void DisplayLook::SetQualityLevel(int32_t uNewLevel) {
   m_display.feature<ShadowFeature>().SetByQualityLevel(uNewLevel);

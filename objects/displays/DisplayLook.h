@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <variant>
 
@@ -114,6 +115,7 @@ class DisplayLook {
   float m_flash = 0;
   std::optional<float> m_lentFlash;
   OrderedMap<int32_t, Property> mdicMaterialPropertys;
+  std::set<int32_t> m_queued;  // those of them that were told while there was no model
   Ref<SceneObject> headSceneLight;
 };
 

@@ -62,7 +62,7 @@ void DisplayObject3D::endFlash(const SceneObject* node) {
 
 void DisplayObject3D::OnObjectAttached(AttachInfo& attInfo) {
   if (attInfo.m_bNeedFlash) OnEquipmentChanged(attInfo.m_ent.get(), -1);
-  attInfo.SetAttachShow(visibility().IsShow() && visibility().IsShowing());
+  attInfo.SetAttachShow(visibility().IsNeedShow() && visibility().IsShowing());
   if (GameObjectOption* option = attInfo.option()) option->setIsRoot(false);
   animation().PlayOnAttach(attInfo);
 }

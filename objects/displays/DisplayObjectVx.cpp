@@ -197,6 +197,8 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
   createFeatures();
   if (m_visibility.m_noPhysics) RemoveFeature(eFeatureType::eFT_Physics);
+  // A model from the cache is there at once.
+  if (m_object && m_object->state() == ObjectState::Revived) m_object->InitReadyObject();
   return true;
 }
 

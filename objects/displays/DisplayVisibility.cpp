@@ -22,6 +22,11 @@ void eachRider(const DisplayObjectVx& display, auto call) {
   if (const auto* attach = display.findFeature<AttachFeature>()) attach->ForeachRider(call);
 }
 
+std::shared_ptr<DisplayObjectVx> carrierOf(const DisplayObjectVx& display) {
+  const auto* attach = display.findFeature<AttachFeature>();
+  return attach ? attach->GetCarrier() : nullptr;
+}
+
 ShieldPolicy& policy() { return ObjectSingleton::Inst()->shield(); }
 
 }  // namespace
@@ -35,14 +40,14 @@ void DisplayVisibility::SetShow(bool bShow) {
 
 std::shared_ptr<bool> DisplayVisibility::ShowMeanwhile(bool bShow) {
   std::shared_ptr<bool> later = m_shownLater.lock();
-  if (!later) m_shownLater = later = std::make_shared<bool>(IsShow());
+  if (!later) m_shownLater = later = std::make_shared<bool>(IsNeedShow());
   show(bShow);
   return later;
 }
 
 bool DisplayVisibility::IsToBeShown() const {
   const std::shared_ptr<bool> later = m_shownLater.lock();
-  return later ? *later : IsShow();
+  return later ? *later : IsNeedShow();
 }
 
 void DisplayVisibility::show(bool bShow) {
@@ -105,14 +110,18 @@ void DisplayVisibility::SetCategoryHidden(bool hidden) {
 }
 
 bool DisplayVisibility::IsShow() const {
+  const auto carrier = carrierOf(m_display);
+  return IsNeedShow() && (!carrier || carrier->visibility().IsShow());
+}
+bool DisplayVisibility::IsNeedShow() const {
   const ObjectBaseInfo* info = m_display.objectInfo();
   return info && info->m_bNeedShow;
 }
 bool DisplayVisibility::IsVisibleAndShow() const {
-  return IsShow() && m_display.objectInfo()->m_bVisbile && !m_display._GetInnerObject()->IsCategoryHidden();
+  return IsNeedShow() && m_display.objectInfo()->m_bVisbile && !m_display._GetInnerObject()->IsCategoryHidden();
 }
 bool DisplayVisibility::IsDisplayReallyShow(bool ignore_mbVisible) const {
-  return (ignore_mbVisible ? IsShow() : IsVisibleAndShow()) && !m_display.objectInfo()->m_bShield &&
+  return (ignore_mbVisible ? IsNeedShow() : IsVisibleAndShow()) && !m_display.objectInfo()->m_bShield &&
          !m_display._GetInnerObject()->IsCarrierHidden();
 }
 bool DisplayVisibility::IsShowing() const {
@@ -144,7 +153,7 @@ void DisplayVisibility::count(bool joins) {
 }
 
 void DisplayVisibility::ShieldStrategySetVisible(bool bVisible) {
-  if (IsShow() && m_display.objectInfo()->m_bVisbile != bVisible) count(bVisible);
+  if (IsNeedShow() && m_display.objectInfo()->m_bVisbile != bVisible) count(bVisible);
 }
 
 void DisplayVisibility::SetBound(bool bound) {
@@ -153,6 +162,11 @@ void DisplayVisibility::SetBound(bool bound) {
   m_display.m_bBindDisplay = bound;
   if (IsShieldedForCrowd()) shield(false, true);
   if (inPolicy()) count(true);
+}
+
+bool DisplayVisibility::bShield() const {
+  const auto carrier = carrierOf(m_display);
+  return m_bShield || (carrier && carrier->visibility().bShield());
 }
 
 void DisplayVisibility::SetShield(bool bShield) {

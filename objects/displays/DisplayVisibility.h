@@ -24,7 +24,9 @@ class DisplayVisibility {
   // --- Its switches
 
   void SetShow(bool bShow);
+  // Its own switch is on, and so is that of what it hangs on.
   bool IsShow() const;
+  bool IsNeedShow() const;  // its own
   // Shown or hidden by an effect, until the last one lets go of the answer: how it is to be shown then. SetShow goes on
   // counting meanwhile.
   std::shared_ptr<bool> ShowMeanwhile(bool bShow);
@@ -49,13 +51,17 @@ class DisplayVisibility {
 
   // --- The crowd
 
-  bool bShield() const { return m_bShield; }
+  // It is shielded, or what it hangs on is.
+  bool bShield() const;
+  bool IsShielded() const { return m_bShield; }  // itself
   void SetShield(bool bShield);
   // The shield policy's own, which takes off no other.
   void SetShieldForCrowd(bool bShield);
   bool IsShieldedForCrowd() const { return m_bShield && m_shieldedForCrowd; }
   bool IsShieldedByScript() const { return m_bShield && !m_shieldedForCrowd; }
   void ForceUnShield();
+  // It is one of the crowd of the main world.
+  bool inPolicy() const;
   // An important display is never shielded.
   bool ImportantDisplayObject() const { return m_ImportantedObject; }
   void setImportantDisplayObject(bool value);
@@ -107,8 +113,6 @@ class DisplayVisibility {
   friend class DisplayObjectVx;
   void show(bool bShow);
   void makeVisible(bool bVisible);
-  // It is one of the crowd of the main world.
-  bool inPolicy() const;
   void count(bool joins);
   void shield(bool bShield, bool forCrowd);
   // Hides what hangs on it while it isn't seen itself.

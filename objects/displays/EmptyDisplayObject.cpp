@@ -39,7 +39,6 @@ void EmptyDisplayObject::SetOffStage(bool off) {
 void EmptyDisplayObject::SetWorld(eWorldType world) {
   if (std::exchange(m_world, world) == world) return;
   SetOffStage(false);
-  if (const auto display = m_display.lock()) display->visibility().setWorldType(world);
   for (const Attachment& attachment : m_attachments)
     if (attachment.node) attachment.node->setLayerOfAll(CullLayerDefine::World2Layer(world));
 }

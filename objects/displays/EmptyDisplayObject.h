@@ -42,6 +42,7 @@ class EmptyDisplayObject final : public LeakTracker, public std::enable_shared_f
   uint32_t AttachDisplayObject(int32_t displayId, Vec3 offset, Vec3 direction, float size);
   // Deletes it.
   void RemoveAttachedDisplayObject();
+  std::shared_ptr<DisplayObjectVx> GetAttachedDisplay() const { return m_display.lock(); }
 
   // By its name in the feature table; it appears when it has loaded.
   void AttachObject(const std::string& name, Vec3 offset, Vec3 rotation, float size);

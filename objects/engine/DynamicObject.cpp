@@ -54,10 +54,16 @@ bool DynamicObject::MoveTo(float x, float y, float speed) {
   return true;
 }
 
-// On the stretch between the two points. On a path it looks ahead.
+// On the stretch between the two points. On a path it looks ahead; along a straight way of short stretches that is one
+// turn.
 void DynamicObject::setOut() {
   m_fRunTime = glm::distance(m_vSrcPos, m_vDestPos) / m_fRunSpeed;
-  if ((m_DynamicState & STATE_MULPOINTMOVING) && m_fRunTime > 0) RotateByDir(m_vDestPos - m_vSrcPos, m_fRotateTime);
+  if (!(m_DynamicState & STATE_MULPOINTMOVING) || !(m_fRunTime > 0)) return;
+  const float yaw = yawOf(m_vDestPos - m_vSrcPos), other = std::remainder(yaw - m_fDestDir, 360.f);
+  if ((m_DynamicState & STATE_ROTATING) && std::abs(other) < 0.1f)
+    m_fDestDir += other;
+  else
+    RotateTo(yaw, m_fRotateTime);
 }
 
 void DynamicObject::GoOn(const Motion& motion) {
@@ -114,7 +120,7 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
   m_bGoEnd = !m_bMovePathing && m_vMovePath.Count < 2;
   if (m_bGoEnd) return;
   m_fRunTiming += dTime;
-  do {  // short stretches may all end in one frame
+  do {
     if (!m_bMovePathing) {
       m_vSrcPos = onFloor(m_vMovePath[0]);
       m_vDestPos = onFloor(m_vMovePath[1]);
@@ -125,7 +131,9 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
     position = t < 1 ? lerp(m_vSrcPos, m_vDestPos, t) : m_vDestPos;
     m_bMovePathing = t < 1;
     if (t >= 1) m_fRunTiming -= m_fRunTime;  // the rest belongs to the next stretch
-  } while (!m_bMovePathing && m_vMovePath.Count > 1);
+    // It stands on a corner for a frame. Stretches that the rest covers whole are passed at once.
+  } while (!m_bMovePathing && m_vMovePath.Count > 1 &&
+           m_fRunTiming >= glm::distance(onFloor(m_vMovePath[0]), onFloor(m_vMovePath[1])) / m_fRunSpeed);
   const eWorldType world = m_led ? eWorldType::eTrueWorld : m_world;
   if (!m_bPlanar) position.y = PhysicsWorld::TryGetHeight(world, position.x, position.z);
 }
@@ -140,8 +148,9 @@ void DynamicObject::followPath(float dTime) {
     step(position);
 }
 
-// The listener may send it on, or take another listener.
+// Nobody hears of it before it is ready. The listener may send it on, or take another listener.
 void DynamicObject::arrive(Vec3 position) {
+  if (!m_Object && !IsLoadFailed()) return;
   StopMove();
   OnMoveEnd{m_MoveEnd}(position, m_ObjectInfo->m_nUseID, Value(m_ObjectInfo->m_userData));
 }
@@ -172,10 +181,6 @@ void DynamicObject::StopImp() {
 // --- Turning and growing
 
 void DynamicObject::RotateTo(float yaw, float time) {
-  // The same turn once more goes on, as in a straight way of short stretches.
-  const float other = std::remainder(yaw - m_fDestDir, 360.f);
-  if ((m_DynamicState & STATE_ROTATING) && time == m_fRotateTime && std::abs(other) < 0.1f)
-    return void(m_fDestDir += other);
   float& current = m_ObjectInfo->m_vRotate.y;
   if (!(std::abs(current) <= 180)) current = std::isfinite(current) ? std::remainder(current, 360.f) : 0;
   const float target = MathEx::GetMinRotateAngleNumber(current, yaw);
@@ -191,11 +196,12 @@ void DynamicObject::RotateTo(float yaw, float time) {
 void DynamicObject::RotateToPos(Vec3 point, float time) {
   const Vec3 way = point - GetPos();
   if (std::abs(way.x) >= 0.001f || std::abs(way.z) >= 0.001f)
-    RotateTo(MathEx::CalYRotateByVectorXZ(way) * kRadiansToDegrees, time);
+    RotateByDir(way, time);
 }
 
-void DynamicObject::RotateByDir(Vec3 direction, float time) {
-  RotateTo(MathEx::CalYRotateByVectorXZ(direction) * kRadiansToDegrees, time);
+float DynamicObject::yawOf(Vec3 direction) const {
+  return (m_bPlanar ? MathEx::CalZRotateByVectorXY(direction) : MathEx::CalYRotateByVectorXZ(direction)) *
+         kRadiansToDegrees;
 }
 
 void DynamicObject::turn(float dTime) {

@@ -32,7 +32,8 @@ class DynamicObject : public ObjectWrapper, protected Motion {
 
   DynamicObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify);
 
-  // --- Moving. It begins at once, also while the model loads. Whoever is put elsewhere on the way goes on from there.
+  // --- Moving. It begins at once, but nobody arrives before his model is there. Whoever is put elsewhere on the way goes
+  // on from there.
 
   // Straight to (x, 0, y); false while another such move runs.
   virtual bool MoveTo(float x, float y, float speed);
@@ -49,7 +50,7 @@ class DynamicObject : public ObjectWrapper, protected Motion {
 
   virtual void RotateTo(float yaw, float time);
   virtual void RotateToPos(Vec3 point, float time);
-  virtual void RotateByDir(Vec3 direction, float time);
+  void RotateByDir(Vec3 direction, float time) { RotateTo(yawOf(direction), time); }
   void SacleTo(float size, float time);
   // Ends both, and forgets the rest of the path.
   void StopImp();
@@ -93,6 +94,7 @@ class DynamicObject : public ObjectWrapper, protected Motion {
   // One step along the path; sets m_bGoEnd in place of the position when none of it is left.
   virtual void __AutoGoing(float dTime, Vec3& position);
   void _MoveReset();
+  float yawOf(Vec3 direction) const;
 
   void requestResource() override;
   void _UpdateObjectInfo(const ResourcePtr& res) override;

@@ -85,6 +85,7 @@ struct ObjectDetails {
   int32_t m_nVersion = s_CurVersion;
   Vec4 m_vColor{1, 1, 1, 1}, m_vColorScale{1, 1, 1, 1};
   Vec4 m_vScaledColor{1, 1, 1, 1};  // as last applied
+  bool IsTinted() const { return Vec3(m_vColor) != Vec3(1) || Vec3(m_vColorScale) != Vec3(1); }
   uint32_t m_XRayColor = 0xFFFFFF;
   bool m_bCastGray = false, m_bIsSwitchMesh = false;
   bool m_bNeedCollider = false;

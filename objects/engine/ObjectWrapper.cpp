@@ -124,8 +124,7 @@ void ObjectWrapper::applyRecord() {
   __InnerSetEuler();
   if (m_ObjectInfo->m_nSortingOrder != 0) SetSortingOrder(m_ObjectInfo->m_nSortingOrder);
   _SetShader();
-  const bool tinted = Vec3(m_ObjectInfo->m_vColor) * m_ObjectInfo->m_vColorScale.x != Vec3(1);
-  if (tinted) _SetColor();
+  if (m_ObjectInfo->IsTinted()) _SetColor();
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();
   setROVMask(m_ObjectInfo->m_uROV);
   m_bCategoryHidden = AskCategory();
@@ -236,6 +235,7 @@ void ObjectWrapper::UpdateCollider() {
 
 void ObjectWrapper::Destroy() {
   if (IsDestroyed()) return;
+  if (state() == ObjectState::Wanted) RemoveRealDestroyNotify({});  // it never was one
   enter(ObjectState::Ended);
   m_arrBone = {};
   m_oPickResult->_oCustom = {};

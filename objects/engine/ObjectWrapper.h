@@ -202,6 +202,8 @@ class ObjectWrapper : public EngineObject {
   bool CanRevive() const;
   // Takes the record.
   virtual void Revive(uint32_t handle, ObjectBaseInfo* info, OnCreated notify);
+  // Puts that into effect, as its next update would.
+  void InitReadyObject();
   void Destroy() override;
   // Each frame: so many may begin to load again, and so many be instantiated.
   static void ResetInitNum();
@@ -269,7 +271,6 @@ class ObjectWrapper : public EngineObject {
 
  private:
   bool CanInited() const;
-  void InitReadyObject();
   void UpdateDelay();
   void releaseResource();
   void applyRecord();

@@ -82,20 +82,17 @@ void ObjectWrapper::ResetColor() {
   colorChanged();
 }
 
-// White would cover the model's own colour.
-static bool isTinted(const ObjectBaseInfo& told) { return Vec3(told.m_vColor) * told.m_vColorScale.x != Vec3(1); }
-
 void ObjectWrapper::colorChanged() {
   if (IsInited()) UpdateColor();
 }
 
 void ObjectWrapper::_SetColor() {
   if (!m_goo) return;
-  if (isTinted(*m_ObjectInfo)) {
-    m_ObjectInfo->m_vScaledColor = m_ObjectInfo->m_vColor * m_ObjectInfo->m_vColorScale.x;
+  m_ObjectInfo->m_vScaledColor = m_ObjectInfo->m_vColor * m_ObjectInfo->m_vColorScale.x;
+  if (m_ObjectInfo->IsTinted()) {
     m_goo->SetAllColor(m_ObjectInfo->m_vScaledColor);
     m_bColored = true;
-  } else {
+  } else {  // white would cover the model's own colour
     m_goo->ReSetAllColor();
   }
   if (m_ObjectInfo->m_fAlpha != 1) _SetAlpha();  // the colour brought the first one back

@@ -39,7 +39,7 @@ bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
                                              : std::make_shared<AttachInfo>(request, size, offsets);
   part->m_cullLayer = m_object->GetObjectBaseInfo()->m_eCulllayer;
   part->m_fPhysicalRadius = m_display->_fPhysicBoundRadius;
-  part->m_bNeedShield = m_disyplayobject.visibility().bShield();
+  part->m_bNeedShield = m_disyplayobject.visibility().IsShielded();
   parts.push_back(part);
   if (part->NeedCreate()) createObject(*part);
   return true;

@@ -76,6 +76,7 @@ class AttachFeature : public Feature {
   // 0 and eMax_Bone for none.
   uint32_t AttchToHandle() const { return m_uAttchToHandle; }
   eBoneName parentBone() const { return m_eParentBone; }
+  std::shared_ptr<DisplayObjectVx> GetCarrier() const { return m_carrier.lock(); }
 
   bool InitSelf() override;
   void Update(float fTime, float fDTime) override;

@@ -123,8 +123,12 @@ void AttachFeature::_UpdateAttachDisplay() {
 
 void AttachFeature::makeRider(Bone& bone) {
   ObjectSingleton& objects = *ObjectSingleton::Inst();
-  DisplayObjectVx* child = objects.GetDisplayObject(objects.CreateDisplayObjectToEquip(bone.rider->info, {}, {}, {}));
-  if (!child) return bone.rider.reset();
+  const uint32_t handle = objects.CreateDisplayObjectToEquip(bone.rider->info, {}, {}, {});
+  DisplayObjectVx* child = objects.GetDisplayObject(handle);
+  if (!child) {
+    objects.DeleteDisplayObject(handle);
+    return bone.rider.reset();
+  }
   seat(*bone.rider, *child);
   if (DynamicObject* object = child->_GetInnerObject()) object->SetActive(false);
   child->feature<PhysicsFeature>().setNeedAutoCloseHeight(false);

@@ -4,13 +4,10 @@
 
 #include "core/LDebug.h"
 #include "core/config/RenderConfig.h"
-#include "core/math/MathEx.h"
 #include "platform/gfx/anim/animation.h"
 #include "resources/tables/AnimationCsv.h"
 
 namespace client {
-
-static float angleOf(Vec3 direction) { return MathEx::CalZRotateByVectorXY(direction) * kRadiansToDegrees; }
 
 PlanarObject::PlanarObject(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify)
     : AnimationObject(handle, info, type, std::move(notify)) {
@@ -23,12 +20,10 @@ bool PlanarObject::MoveTo(float x, float y, float speed) {
   return false;
 }
 
-void PlanarObject::RotateByDir(Vec3 direction, float time) { RotateTo(angleOf(direction), time); }
-
 void PlanarObject::SetDirection(float x, float y, float) {
   Vec3 point(x, y, 0);
   RenderConfig::Pos2TrueWorld(point);
-  SetRot(angleOf(point - (IsInited() && !m_led ? GetWorldPos() : GetPos())));
+  SetRot(yawOf(point - (IsInited() && !m_led ? GetWorldPos() : GetPos())));
 }
 
 void PlanarObject::turnAboutZ(Transform* node, float angle) {

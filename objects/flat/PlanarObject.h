@@ -13,7 +13,6 @@ class PlanarObject : public AnimationObject {
   // Straight to (x, y, 0); false while another such move runs.
   bool MoveTo(float x, float y, float speed) override;
   void RotateToPos(Vec3 point, float time) override { RotateByDir(point - GetPos(), time); }
-  void RotateByDir(Vec3 direction, float time) override;
   void SetDirection(float x, float y, float z) override;
 
  protected:

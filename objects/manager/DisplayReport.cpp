@@ -21,7 +21,7 @@ constexpr const char* kTitles[kGroups] = {
 Group groupOf(const DisplayVisibility& visibility) {
   if (visibility.worldType() != eWorldType::eTrueWorld) return kOtherWorlds;
   if (visibility.ImportantDisplayObject()) return kImportant;
-  return visibility.bShield() ? kShielded : visibility.IsShow() ? kSeen : kUnseen;
+  return visibility.IsShielded() ? kShielded : visibility.IsNeedShow() ? kSeen : kUnseen;
 }
 
 std::string InnerDebugPrintDisplay(const DisplayObjectVx& display) {
@@ -31,7 +31,7 @@ std::string InnerDebugPrintDisplay(const DisplayObjectVx& display) {
   const auto* attach = display.findFeature<AttachFeature>();
   return join({toText(display.GetDisplayHandle()), row._sResName, toText(row._uID), row._strInfo,
                toText(visibility.ImportantDisplayObject()), toText(object && object->IsVisible()),
-               toText(visibility.IsShow()), toText(visibility.bShield()), toText(int32_t(visibility.worldType())),
+               toText(visibility.IsNeedShow()), toText(visibility.IsShielded()), toText(int32_t(visibility.worldType())),
                toText(attach ? attach->AttchToHandle() : 0), Value(display.motion().GetPos()).text(),
                toText(display.bWillDestroy()), toText(display.bDelayDestroy), toText(display.node() != nullptr),
                toText(object && object->IsDestroyed())},

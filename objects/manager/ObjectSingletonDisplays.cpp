@@ -27,11 +27,16 @@ static std::shared_ptr<DisplayObjectVx> CreateObjectWithConMsg(uint32_t handle, 
   return std::make_shared<DisplayObject3D>(handle, objInfo, moveEnd, initedNotify, destroyNotify);
 }
 
+uint32_t ObjectSingleton::issueHandle() {
+  const uint32_t handle = m_displays.Issue();
+  if (handle == 0) LDebug::Error("out of rance display total numbers");
+  return handle;
+}
+
 DisplayObjectVx* ObjectSingleton::addDisplay(ObjectBaseInfo* info, const OnInitedDisplayObject& ready,
                                              const OnDestroyDisplayObject& destroyed, const OnMoveEnd& moveEnd) {
-  const uint32_t handle = m_displays.Issue();
+  const uint32_t handle = issueHandle();
   if (handle == 0) {
-    LDebug::Error("out of rance display total numbers");
     ObjectBaseInfo::GiveBack(info);
     return nullptr;
   }
@@ -62,7 +67,7 @@ uint32_t ObjectSingleton::CreateDisplayObject(DisplayObjectInfo* createinfo, int
   const DisplayObjectInfo& request = *createinfo;
   ObjectBaseInfo* info = _CreateBaseInfo(request._displayID, request._world, request._bDefaultShow, request._vPos,
                                          request._fDir, request._fSize);
-  if (!info) return 0;
+  if (!info) return issueHandle();
   info->m_nUseID = useID;
   info->m_userData = userData;
   info->m_eCulllayer = request.GetCullLayer(*info->m_UserObject.shared<DISPLAYCONFIG>());
@@ -85,7 +90,7 @@ uint32_t ObjectSingleton::CreateDisplayObjectToEquip(const DisplayObjectInfo& cr
                                                      const OnMoveEnd& moveEnd) {
   ObjectBaseInfo* info = _CreateEquipBaseInfo(createinfo._displayID, createinfo._world, createinfo._bDefaultShow,
                                               createinfo._vPos, createinfo._fDir);
-  if (!info) return 0;
+  if (!info) return issueHandle();
   info->m_uMatId = createinfo._uMatId;
   info->m_uROV = createinfo._uROVMask;
   DisplayObjectVx* display = addDisplay(info, okcallback, destoryCallBack, moveEnd);
@@ -96,8 +101,10 @@ uint32_t ObjectSingleton::CreateDisplayObjectToEquip(const DisplayObjectInfo& cr
 
 void ObjectSingleton::DeleteDisplayObject(uint32_t uHandle) {
   if (uHandle == 0) return;
-  if (!m_displays.Get(uHandle))
+  if (!m_displays.Get(uHandle)) {
+    m_displays.Free(uHandle);  // that of a display that couldn't be made
     return logWarning("DeleteDisplay not exist : " + toText(uHandle) + " 。 " + toText(DisplayObjectVxNums()));
+  }
   // The handle may be given again while it takes its leave.
   m_shield.OnDisplayDeleted(uHandle);
   m_picking.OnDisplayDeleted(uHandle);

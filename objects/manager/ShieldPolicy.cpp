@@ -20,7 +20,7 @@ bool ShieldPolicy::hasRoomFor(uint32_t uHandle) const {
   int32_t others = 0;
   for (uint32_t other = 1; other < m_counted.size(); ++other)
     if (m_counted[other] && other != uHandle)
-      others += !ObjectSingleton::Inst()->GetDisplayObject(other)->visibility().bShield();
+      others += !ObjectSingleton::Inst()->GetDisplayObject(other)->visibility().IsShielded();
   return others < EngineQualitySet::s_MaxShowComplexObjectNums;
 }
 
@@ -39,23 +39,29 @@ static bool mustBeSeen(const DisplayObjectVx& display) {
   return must;
 }
 
+bool ShieldPolicy::isOff() {
+  if (!ObjectSingleton::s_bUseShieldStrategy) m_missed = true;
+  return !ObjectSingleton::s_bUseShieldStrategy;
+}
+
 void ShieldPolicy::CheckShield(uint32_t uHandle, DisplayObjectVx& display, bool bAddToStrategy) {
   DisplayVisibility& visibility = display.visibility();
   if (!hasHandle(uHandle, display) || visibility.worldType() != eWorldType::eTrueWorld) return;
+  if (isOff()) return;
   if (bAddToStrategy) m_counted[uHandle] = true;
   if (!m_counted[uHandle] || visibility.IsShieldedByScript()) return;
   if (std::ranges::count(m_setShieldDisHandle, uHandle) > 0) return;
   // One that was shielded when it ceased to count is so still.
-  const bool shield = ObjectSingleton::s_bUseShieldStrategy && !mustBeSeen(display) && !hasRoomFor(uHandle);
+  const bool shield = !mustBeSeen(display) && !hasRoomFor(uHandle);
   if (shield) m_setShieldDisHandle.push_back(uHandle);
   visibility.SetShieldForCrowd(shield);
 }
 
 void ShieldPolicy::CheckUnShield(uint32_t uHandle, DisplayObjectVx& display, bool bRemoveFromStrategy) {
   DisplayVisibility& visibility = display.visibility();
-  if (!hasHandle(uHandle, display)) return;
+  if (!hasHandle(uHandle, display) || isOff()) return;
   if (visibility.worldType() != eWorldType::eTrueWorld) {
-    if (visibility.bShield())
+    if (visibility.IsShielded())
       LDebug::Warning(
           "ObjectSingleton.CheckUnShield Error！ 可能是在px创建形象时 worldType 默认为 TrueWorld ，然后又修改了 "
           "worldType 导致的。");
@@ -94,16 +100,27 @@ void ShieldPolicy::show(uint32_t uHandle) {
   ObjectSingleton::Inst()->GetDisplayObject(uHandle)->visibility().SetShieldForCrowd(false);
 }
 
+void ShieldPolicy::countAnew() {
+  const ObjectSingleton& objects = *ObjectSingleton::Inst();
+  m_counted.reset();
+  objects.displays().Each(
+      [&](DisplayObjectVx& one) { m_counted[one.GetDisplayHandle()] = one.visibility().inPolicy(); });
+  std::erase_if(m_setShieldDisHandle, [&](uint32_t handle) {
+    return !m_counted[handle] || !objects.GetDisplayObject(handle)->visibility().IsShieldedForCrowd();
+  });
+}
+
 void ShieldPolicy::Update() {
   const ObjectSingleton& objects = *ObjectSingleton::Inst();
-  const bool on = ObjectSingleton::s_bUseShieldStrategy;
-  const int32_t limit = on ? EngineQualitySet::s_MaxShowComplexObjectNums : kNoLimit;
-  if (limit < std::exchange(m_limit, limit))
+  const int32_t limit = EngineQualitySet::s_MaxShowComplexObjectNums;
+  const bool missed = !isOff() && std::exchange(m_missed, false);
+  if (missed) countAnew();
+  if (limit < std::exchange(m_limit, limit) || missed)
     for (uint32_t handle = m_counted.size(); --handle > 0;)
       if (m_counted[handle]) CheckShield(handle, *objects.GetDisplayObject(handle), false);
   // Meanwhile one may have become the player's, or carry him.
   for (size_t i = m_setShieldDisHandle.size(); i-- > 0;)
-    if (!on || mustBeSeen(*objects.GetDisplayObject(m_setShieldDisHandle[i]))) show(m_setShieldDisHandle[i]);
+    if (mustBeSeen(*objects.GetDisplayObject(m_setShieldDisHandle[i]))) show(m_setShieldDisHandle[i]);
   if (mbToUnShield || (showsMore() && ShieldCount() > 0)) AutoUnShieldDisplay();
 }
 
@@ -112,7 +129,7 @@ void ShieldPolicy::ForceUnShield(DisplayObjectVx* display) {
     return LDebug::Warning(
         "ForceUnShield 只有在禁用了px自动解除屏蔽 ObjectSingleton.s_bAutoUnshield 的情况下，才px可以去调用。");
   if (!display) return LDebug::Warning("ObjectSingleton.ForceUnShield display == null");
-  if (!display->visibility().bShield() || display->bWillDestroy()) return;
+  if (!display->visibility().IsShielded() || display->bWillDestroy()) return;
   display->visibility().SetShield(false);
 }
 

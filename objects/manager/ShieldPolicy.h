@@ -2,12 +2,12 @@
 // beyond the quality's limit: they live on unseen until there is room. The player's own and important ones are never
 // shielded, nor is who carries them.
 //
-// Displays tell it when they come to count and when they cease to.
+// Displays tell it when they come to count and when they cease to. While ObjectSingleton::s_bUseShieldStrategy is off it
+// leaves all as they are, and doesn't count.
 #pragma once
 
 #include <bitset>
 #include <cstdint>
-#include <limits>
 #include <vector>
 
 namespace client {
@@ -44,15 +44,17 @@ class ShieldPolicy {
   static bool CheckMaskDisplay(DisplayObjectVx& dis);
 
  private:
-  static constexpr int32_t kNoLimit = std::numeric_limits<int32_t>::max();
-
+  // It is, and will have missed what it is told.
+  bool isOff();
+  void countAnew();
   void leave(uint32_t uHandle);
   void show(uint32_t uHandle);
   bool hasRoomFor(uint32_t uHandle) const;
 
   std::bitset<2048> m_counted;
   std::vector<uint32_t> m_setShieldDisHandle;  // who has waited longest first
-  int32_t m_limit = kNoLimit;                  // in the last frame
+  int32_t m_limit = INT32_MAX;                 // in the last frame
+  bool m_missed = false;                       // some have come or gone while it was off
   float mDelDisplayTimeStamp;
   bool mbToUnShield = false;
 };

@@ -152,6 +152,7 @@ void PhotoStageBase::SetEmtpyDisplayObject(EmptyDisplayObject* empty, int32_t p)
   place->anchorNode = empty->node();
   place->anchorHandle = empty->GetHandle();
   empty->SetWorld(m_eWorld);
+  if (const auto display = empty->GetAttachedDisplay()) display->visibility().setWorldType(m_eWorld);
   empty->SetOffStage(false);
   m_background.UseActive();
   UpdatePosition(*place);

@@ -100,7 +100,7 @@ void PostEffectBlock::ApplyPostEffectSetting() const {
   if (post) post->m_mapSets = true;
   for (const PostEffectPackage& package : m_list) try {
       package.ApplySetting();
-    } catch (const OutOfRanceError& e) {
+    } catch (const std::exception& e) {
       logException("a post effect of the map", e);  // the map does without it
     }
   if (post) post->m_mapSets = false;

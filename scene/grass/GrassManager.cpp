@@ -107,11 +107,9 @@ void GrassManager::SetGrassVisible(bool visible) {
   if (m_grassModel) m_grassModel->setActive(visible);
 }
 
-void GrassManager::Update(Vec3 focus, Vec3 eye) {
+void GrassManager::Update(Vec3 focus) {
   static const int position = propertyId("_Posit");
-  const Vec2 at(focus.x, focus.z), from(eye.x, eye.z), way = from - at;
-  const bool elsewhere = 4 * glm::dot(way, way) > m_vPosition.z;  // further than half of the distance at which it ends
-  m_vPosition = Vec4(elsewhere ? from : at, m_vPosition.z, m_vPosition.w);
+  m_vPosition = Vec4(focus.x, focus.z, m_vPosition.z, m_vPosition.w);
   for (const Ref<Material>& material : m_materials)
     if (material) material->setVector(position, m_vPosition);
 }

@@ -41,8 +41,8 @@ class GrassManager {
   void SetGrassVisible(bool visible);
   // The player wants to see any; the map asks when the quality changes.
   static inline bool s_bWanted = true;
-  // It grows round the focus; round the eye when that looks at another place, as in a story.
-  void Update(Vec3 focus, Vec3 eye);
+  // It is thickest there.
+  void Update(Vec3 focus);
 
  private:
   struct Scattered;

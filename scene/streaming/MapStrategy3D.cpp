@@ -118,8 +118,10 @@ bool MapStrategy3D::Update(Vec3 focus, float) {
   for (auto& [index, checker] : m_lightProcess) checker.Update();
   m_culler->Update();
   m_unseen = std::max(m_unseen - 1, 0);
+  // A story's camera may look at another place.
   const Camera* camera = RenderSingleton::Inst()->GetCurActiveSceneCamera();
-  m_grass.Update(focus, camera ? camera->transform().position() : focus);
+  const bool isOwn = !camera || camera == RenderSingleton::Inst()->GetMainCamera();
+  m_grass.Update(isOwn ? focus : camera->transform().position());
   m_scenecfg->m_eventTriggerData->Update(focus);
   return true;
 }

@@ -441,7 +441,7 @@ TEST_F(Cuts, WhatFacesTheCameraFacesTheStorysWhileItShowsTheMap) {
     EXPECT_AT(board.forward(), back);
     EXPECT_AT(pillar.forward(), back);
     EXPECT_NEAR(glm::dot(chain.transform().up(), back), 0, 0.01f);
-    EXPECT_EQ(Vec2(grass()), story ? Vec2(490, 500) : Vec2(500, 520)) << "it grows round the eye";
+    EXPECT_EQ(Vec2(grass()), story ? Vec2(490, 500) : Vec2(0, 0)) << "round the story's eye, else round the focus";
   }
 }
 
@@ -726,6 +726,7 @@ TEST_F(Cuts, WhoIsBorrowedStaysWhereTheGameHasHimAndGoesOnHisWay) {
 
   start();
   reach(0.1f);
+  hero.m_dirty = true;  // his new model must load
   hero.ChangeDisplayID(kHero);
   cuts.Stop(true);
   EXPECT_FALSE(hero._GetInnerObject()->IsVisible()) << "he appears with all that he wears";

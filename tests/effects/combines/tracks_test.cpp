@@ -533,6 +533,7 @@ TEST_F(Tracks, AnEffectEndsAlsoWhileItsFigureGetsAnotherModel) {
     const uint32_t handle = play(define(std::string(R"({"_fEndTime": 9, "_eType": )") + type + "}"));
     run(30);
     EXPECT_NE(changes(), "");
+    display(src).m_dirty = true;  // the new model must load
     display(src).ChangeDisplayID(display(src).GetDisplayID() == kHero ? row->_uID : kHero);
     ASSERT_FALSE(display(src).IsInited());
     effects._DeleteElementCombine(handle, true);
@@ -654,6 +655,7 @@ TEST_F(Tracks, WhoGetsAnotherModelKeepsWhatIsAroundHim) {
                              R"("eFollowObject", "_sResName": "sparks", "_bPosBindSource": false)"}) {
     const uint32_t handle = play(define(std::string(R"({"_fEndTime": 9, "_eType": )") + effect + "}"));
     run(10);
+    display(dest).m_dirty = true;  // the new model must load
     display(dest).ChangeDisplayID(display(dest).GetDisplayID() == kHero ? row->_uID : kHero);
     ASSERT_FALSE(display(dest).IsInited());
     effects.SingletonUpdate(0, 0.01f);

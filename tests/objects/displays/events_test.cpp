@@ -226,7 +226,8 @@ TEST_F(Events, WaitForTheModelAndAreDroppedWithoutATree) {
 
   DisplayObjectVx& plain = make(kPlain);
   tell(plain, kWalk);
-  EXPECT_EQ(heard, "end2 ") << "for whoever waits";
+  run(3);
+  EXPECT_EQ(heard, "") << "nobody plays it";
   plain.animation().SetUseAnimationEventTree(true, 4711);
   tell(plain, kWalk);
   run(3);
@@ -234,6 +235,10 @@ TEST_F(Events, WaitForTheModelAndAreDroppedWithoutATree) {
   plain.animation().SetUseAnimationEventTree(true, 1);
   tell(plain, kWalk);
   EXPECT_TRUE(runUntil([&] { return plain.animation().GetCurAnim() == kRun; }));
+  plain.animation().SetUseAnimationEventTree(false, 0);
+  heard.clear();
+  tell(plain, kWalk);
+  EXPECT_EQ(heard, "end2 ") << "a story has switched it off: whoever waits doesn't wait for ever";
 }
 
 TEST_F(Events, ReachRidersAndThePartsThatFollow) {

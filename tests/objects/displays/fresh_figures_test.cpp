@@ -203,6 +203,7 @@ class FreshFigures : public EventWorld {
     const auto& [about, change] = round.oneOf(things);
     static const std::set<std::string> onFoot{"place", "turn", "speed", "speed of standing", "speed of running"};
     if (inSaddle(one) && onFoot.contains(about)) return;
+    if (std::string_view(about) == "property" && !one.it->IsCreated()) return;  // until then the first one counts
     // What hangs on the head has a look of its own, as long as it hangs there.
     const bool hatted = !partsOf(*one.it, eHead).empty();
     if (std::string_view(about) == "head" ? on == hatted : std::string_view(about).starts_with("its ") && !hatted)
@@ -249,10 +250,10 @@ class FreshFigures : public EventWorld {
   void changeModel(Figure& one, int32_t row) {
     if (std::exchange(one.row, row) == row) return;
     const bool hadTree = one.hasTree();
-    one.both([=](auto& who) { who.ChangeDisplayID(row); });
     one.forget({"size", "height", "outline", "x-ray", "suit"});
     one.strike = -1;
     if (one.repeats == 0) one.forget({"play"});
+    one.both([=](auto& who) { who.ChangeDisplayID(row); });  // whoever hears of it may tell him something
     if (hadTree != one.hasTree())  // events are for those with a tree
       one.tell("play", [](auto& who) { who.PlayAnim(kRun, 0, true, 0); }), one.repeats = kRun;
   }
@@ -378,7 +379,8 @@ TEST_F(FreshFigures, AreLikeNewOnesWithTheLastOfEach) {
     for (const auto& [about, change] : hero.told) change(newHero);
     for (const auto& [about, change] : horse.told) change(newHorse);
     if (rides) newHorse.attachments().AddRefObject(&newHero, eRide_link, false);
-    ObjectSingleton::s_bUseShieldStrategy = false;  // shows everybody at once
+    ObjectSingleton::s_bUseShieldStrategy = false;  // from now on nobody is one too many
+    objects.displays().Each([](DisplayObjectVx& one) { one.visibility().SetShieldForCrowd(false); });
     run(10);
     if (rides) newHero.motion().SetEuler(0, turnInSaddle, 0);
     RenderObjectVisiableMask::s_ROVMask = mask;

@@ -304,6 +304,7 @@ TEST_F(Displays, StayHiddenByThemselvesAndNoLongerThanTheirCarrier) {
     (horse.visibility().*set)(false);
     EXPECT_EQ(seen(), none);
     EXPECT_FALSE(hero.visibility().IsDisplayReallyShow(false));
+    EXPECT_EQ(hero.visibility().IsShow(), set != &DisplayVisibility::SetShow);
     horse.attachments().RemoveRefObject(&hero);
     EXPECT_EQ(seen(), whole) << "he got off";
     (hero.visibility().*set)(false);
@@ -313,6 +314,12 @@ TEST_F(Displays, StayHiddenByThemselvesAndNoLongerThanTheirCarrier) {
     (hero.visibility().*set)(true);
     EXPECT_EQ(seen(), whole);
   }
+  horse.visibility().SetShield(true);
+  EXPECT_EQ(seen(), none);
+  EXPECT_TRUE(hero.visibility().bShield() && hero.visibility().IsShow());
+  horse.visibility().SetShield(false);
+  EXPECT_EQ(seen(), whole);
+  EXPECT_FALSE(hero.visibility().bShield());
 }
 
 // The row hides it at first, then it is the scripts' affair; copies have it as their figure does.
@@ -392,6 +399,20 @@ TEST_F(Displays, StayHiddenAndTintedWithAnotherModel) {
   EXPECT_EQ(ghost.option()->op()._shareMtrl()->color(), (Color{1, 0, 0, 1}));
 }
 
+TEST_F(Displays, AreReadyAtOnceWithAModelFromTheCache) {
+  remove(make(kMount));
+  DisplayObjectVx& hero = make(kPlain);
+  std::string heard;
+  hero.AddCreatedCallBack([&](DisplayObjectVx& one, int32_t, const Value&) {
+    heard += one.IsInited() ? "ready " : "not yet ";
+  });
+  EXPECT_TRUE(hero.ChangeDisplayID(kMount));
+  EXPECT_EQ(heard, "ready ");
+  run(3);
+  EXPECT_EQ(heard, "ready ");
+  EXPECT_TRUE(isDrawn(hero.node()));
+}
+
 TEST_F(Displays, GoOnTheirWayWithAnotherModel) {
   Vec3 end;
   DisplayObjectInfo* info = DisplayObjectInfo::Take();
@@ -404,7 +425,7 @@ TEST_F(Displays, GoOnTheirWayWithAnotherModel) {
   hero.ChangeDisplayID(kMount);
   run(5);
   EXPECT_NEAR(hero.motion().GetPos().x, 1.5f, 0.1f);
-  run(8);
+  ASSERT_TRUE(runUntil([&] { return end.x > 0; }));
   EXPECT_EQ(std::tuple(end, hero.motion().GetPos(), hero.motion().GetRotation()),
             std::tuple(Vec3(2, 0, 0), Vec3(2, 0, 0), 90.f));
 }

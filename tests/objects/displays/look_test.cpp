@@ -156,6 +156,10 @@ TEST_F(Looks, ATintThatIsTakenBackLeavesTheModelsOwnColour) {
   seen("his double", {128, 128, 128});
   copy.look().UseDefaultColorScale();
   seen("by day", kOrange);
+  copy.look().SetVecColor(0.5f, 0.5f, 0.5f);
+  copy.look().SetVecColorScale(2, 1, 1, 1);
+  EXPECT_EQ(copy.objectInfo()->m_vScaledColor, Vec4(1, 1, 1, 2));
+  seen("white by its scale", {255, 255, 255});
 }
 
 TEST_F(Looks, AfterImagesFadeBehindARunner) {
@@ -370,16 +374,21 @@ TEST_F(Looks, EachHasItsOwnShadow) {
   objects.ApplyShadowSetting({}, true);
 }
 
-TEST_F(Looks, TheLastValueOfAPropertyCountsForEveryModel) {
+TEST_F(Looks, OfThePropertiesToldBeforeAModelIsThereTheFirstCounts) {
   DisplayObjectVx& hero = request(kPlain);
   hero.look().SetPropertyColor(propertyId("_Color"), {1, 0, 0, 1});
+  std::string line;
+  const LogEvent::Handler hear = [&](const std::string& text, const std::string&, LogKind) { line = text; };
+  logged().add(hear);
   hero.look().SetPropertyColor(propertyId("_Color"), {0, 1, 0, 1});
+  logged().remove(hear);
+  EXPECT_EQ(line, "重置设置属性 " + toText(propertyId("_Color")) + " , 0 1 0 1");
   ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()); }));
-  Pictures::expectPixels(picture(), {at("the second", {0, 1, 0}, {0, 255, 0})});
+  Pictures::expectPixels(picture(), {at("the first", {0, 1, 0}, {255, 0, 0})});
   hero.look().SetPropertyColor(propertyId("_Color"), {0, 0, 1, 1});
   hero.ChangeDisplayID(kMount);
   ASSERT_TRUE(runUntil([&] { return isDrawn(hero.node()); }));
-  Pictures::expectPixels(picture(), {at("the third", {0, 1, 0}, {0, 0, 255})});
+  Pictures::expectPixels(picture(), {at("the last, with another model", {0, 1, 0}, {0, 0, 255})});
 }
 
 TEST_F(Looks, AWarpEasesInAndOut) {

@@ -183,7 +183,7 @@ TEST_F(EngineObjects, FailuresStayAlone) {
   EXPECT_TRUE(runUntil([&] { return damaged.IsLoadFailed() && good.IsInited() && last.IsInited(); }));
   EXPECT_EQ(errorsWith("its owner's fault"), 1);
 
-  // One that never asked for its resource ends like any other, and stays harmless.
+  // One that never asked for its resource ends unheard, and stays harmless.
   const auto unborn = objects.Share<DynamicObject>(make(kModel).GetObjectHandle(), false);
   int ended = 0;
   unborn->AddRealDestroyNotify([&](EngineObject&) { ++ended; });
@@ -192,7 +192,7 @@ TEST_F(EngineObjects, FailuresStayAlone) {
   unborn->SetPos({1, 2, 3});
   unborn->SetVecColor(0, 0, 0);
   EXPECT_EQ(unborn->AddBone(eBoneName::eBack, nullptr), nullptr);
-  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(ended, 0);
 
   // Its node ends with somebody else's.
   destroyNow(good.GetObject());

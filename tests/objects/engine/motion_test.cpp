@@ -36,17 +36,32 @@ TEST_F(Motion, APathIsWalkedOnTheGroundAndItsEndMaySendItOn) {
   PhysicsWorld::s_GetHeight = {};
 }
 
-TEST_F(Motion, AWayBeginsBeforeTheModelIsThere) {
-  for (const int32_t model : {kModel, kDamaged}) {
-    int arrivals = 0;
-    auto& walker = make(model);
-    walker.SetListener([&](Vec3, int32_t, const Value&) { ++arrivals; }, {}, {});
-    walker.MoveTo(1, 0, 2);
-    run(15);
-    EXPECT_NEAR(walker.GetPos().x, 0.5f, 0.01f);
-    run(16);
-    EXPECT_EQ(arrivals, 1);
-  }
+TEST_F(Motion, NobodyArrivesBeforeHisModelIsThere) {
+  for (const auto& [model, wanted] : {std::pair(kModel, "ready arrived "), std::pair(kDamaged, "arrived ")})
+    for (const bool straight : {true, false}) {
+      std::string heard;
+      auto& walker = make(model, {}, [&](EngineObject&, uint32_t, const Value&) { heard += "ready "; });
+      walker.SetListener([&](Vec3, int32_t, const Value&) { heard += "arrived "; }, {}, {});
+      const Vec3 path[] = {{0.01f, 0, 0}};
+      straight ? void(walker.MoveTo(0.01f, 0, 6)) : walker.Go(path, 6, 0);
+      ASSERT_TRUE(runUntil([&] { return heard.find("arrived") != heard.npos; }));
+      run(2);
+      EXPECT_EQ(heard, wanted);
+      EXPECT_EQ(walker.GetPos(), path[0]);
+      remove(walker, false);
+    }
+}
+
+TEST_F(Motion, WhoWalksRoundACornerStandsOnIt) {
+  DynamicObject& walker = makeReady(kEffect);
+  const Vec3 path[] = {{0.35f, 0, 0}, {0.35f, 0, 1}};
+  walker.Go(path, 6, 0);
+  run(3);
+  EXPECT_NEAR(walker.GetPos().x, 0.3f, 0.01f);
+  run();
+  EXPECT_EQ(walker.GetPos(), path[0]);
+  run();
+  EXPECT_LT(glm::distance(walker.GetPos(), Vec3(0.35f, 0, 0.15f)), 0.01f) << "and no time is lost";
 }
 
 TEST_F(Motion, ShortPiecesTakeNoMoreTimeThanALongOne) {
@@ -56,10 +71,10 @@ TEST_F(Motion, ShortPiecesTakeNoMoreTimeThanALongOne) {
   walker.Go(path, 6, 0.2f);
   for (int i = 1; i < 30; ++i) {
     run();
-    ASSERT_NEAR(walker.GetPos().x, 0.1f * float(i), 0.01f);
+    ASSERT_NEAR(walker.GetPos().x, 0.1f * float(i), 0.051f);  // he stands on the corners
     if (i == 13) EXPECT_NEAR(walker.GetRotate(), 90, 0.01f) << "nor does his turn";
   }
-  run(2);
+  run(4);
   EXPECT_EQ(walker.DynamicState(), 0);
   EXPECT_NEAR(walker.GetRotate(), 90, 0.01f);
 }
@@ -103,6 +118,13 @@ TEST_F(Motion, TurnsTakeTheShorterWay) {
     EXPECT_NEAR(object.GetRotate(), c.halfWay, 0.01f) << c.from;
     run(31);
     EXPECT_NEAR(object.GetRotate(), c.end, 0.01f) << c.from;
+  }
+  // Told again, it begins anew.
+  object.SetRot(0);
+  for (const float halfWay : {45.f, 67.5f}) {
+    object.RotateTo(90, 1);
+    run(30);
+    EXPECT_NEAR(object.GetRotate(), halfWay, 0.01f);
   }
   // No time at all, and no way at all.
   object.RotateTo(-30, 0);

@@ -86,6 +86,7 @@ class FreshSuits : public SuitWorld {
         {"show", [&] { one.tell("x show", [=](auto& who) { who.visibility().SetShow(on); }); }},
         {"property",
          [&] {
+           if (!one.it->IsCreated()) return;  // until then the first one counts
            one.tell("x property", [=](auto& who) { who.look().SetPropertyVec(propertyId("_Tiling"), Vec4(v)); });
          }},
     });

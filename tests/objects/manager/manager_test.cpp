@@ -24,9 +24,14 @@ TEST_F(Manager, HandlesAreGivenAgainAndNoneIsLost) {
     EXPECT_FALSE(objects.GetDisplayObject(handle) || objects.GetEmptyDisplayObject(handle));
     EXPECT_EQ(objects.CloneCutSceneObject(handle, true, {}), 0u);
   }
-  EXPECT_EQ(addDisplay({}, [](DisplayObjectInfo& request) { request._displayID = 4711; }), 0u);
+  // One without a row has a handle, too, which stands for none.
+  EXPECT_EQ(addDisplay({}, [](DisplayObjectInfo& request) { request._displayID = 4711; }), 3u);
   EXPECT_EQ(errorsWith("error displayid---4711"), 1);
-  for (const uint32_t wanted : {3, 2, 4}) EXPECT_EQ(addDisplay(), wanted);
+  EXPECT_FALSE(objects.GetDisplayObject(3));
+  EXPECT_EQ(objects.DisplayObjectVxNums(), 1);
+  EXPECT_EQ(addDisplay(), 2u);
+  objects.DeleteDisplayObject(3);
+  for (const uint32_t wanted : {3, 4}) EXPECT_EQ(addDisplay(), wanted);
   runUntilDisplaysAreThere();
   EXPECT_EQ(objects.GetObjectsNum(), 4);
 
@@ -196,16 +201,23 @@ TEST_F(Crowd, ALowerLimitHidesTheNewestAtOnce) {
   EXPECT_EQ(seen().size(), 2u);
 }
 
-TEST_F(Crowd, WithoutALimitAllAreSeen) {
+TEST_F(Crowd, SwitchedOffItLeavesAllAsTheyAreAndDoesntCount) {
   ObjectSingleton::s_bUseShieldStrategy = false;
   run();
-  EXPECT_EQ(seen(), "1234");
+  EXPECT_EQ(seen(), "123");
   addDisplay();
   runUntilDisplaysAreThere();
-  EXPECT_EQ(seen(), "12345");
+  display(2).visibility().SetShow(false);
+  run(2);
+  EXPECT_EQ(seen(), "135");
+  EXPECT_EQ(std::pair(objects.shield().ShieldStrategyCount(), objects.ShieldCount()), std::pair(4, 1));
+  display(4).visibility().SetShield(false);
+  EXPECT_EQ(seen(), "1345") << "who wants to see all says so";
+  display(2).visibility().SetShow(true);
   ObjectSingleton::s_bUseShieldStrategy = true;
   run();
   EXPECT_EQ(seen(), "123");
+  EXPECT_EQ(std::pair(objects.shield().ShieldStrategyCount(), objects.ShieldCount()), std::pair(5, 2));
   ObjectSingleton::s_bAutoUnshield = false;
   display(1).visibility().SetShow(false);
   EXPECT_EQ(seen(), "23");
@@ -379,6 +391,8 @@ TEST_F(Manager, AnAnchorCarriesADisplayAndFeatures) {
   for (const Transform* child : node.children()) byHeight[child->position().y] = child->name().substr(0, 4);
   EXPECT_EQ(byHeight, (std::map<float, std::string>{{0, "hero"}, {2, "hero"}, {4, "spar"}, {6, "spar"}}));
   EXPECT_EQ(display(hero).node()->transform().position(), Vec3(12, 0, 0));
+  anchor.SetWorld(eWorldType::eCutSceneWorld);
+  EXPECT_EQ(display(hero).visibility().worldType(), kMain) << "only what else it carries goes along";
   anchor.DetachObject("sparks");
   EXPECT_EQ(node.childCount(), 2);
 

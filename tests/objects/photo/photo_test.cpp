@@ -205,6 +205,7 @@ TEST_F(Photos, WhomAStageLetsGoOfIsNotSeenUntilHeIsPlacedAnew) {
   photos.DeactiveStage(1);
   hero.visibility().setWorldType(kMain);
   anchor.SetWorld(kMain);
+  posed.visibility().setWorldType(kMain);
   EXPECT_EQ(seen(-1), "hero posed ");
   hero.SetPos(3, 3);
   run(2);

@@ -86,6 +86,11 @@ TEST_F(Batches, TwoHundredBlobsTakeOneDraw) {
 TEST_F(Batches, TheFactoryFindsEachQuadByItsId) {
   using enum eCombineType;
   UIObjectFactory factory;
+  for (const auto& [quality, id] : {std::pair(1, 100'000'000), std::pair(2, -1)}) {
+    objects.OnEngineQualityLevelChange(quality);
+    EXPECT_EQ(factory.CreateCombineObject(eCT_Shadow, Vec4(1)), id) << "the best quality has no blobs";
+    factory.RemoveObject(id);
+  }
   EXPECT_EQ(factory.CreateCombineObject(eCT_ImageTrans, Vec4(1)), -1);
   auto images = std::make_unique<UICombineObjectList>(eCT_ImageTrans);
   images->SetTexture(material.get());
