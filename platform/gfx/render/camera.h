@@ -41,7 +41,7 @@ class Camera final : public Component {
   bool orthographicSort = false;
   int depthTextureMode = 0;                    // not 0: opaque depth is readable as _CamDepth
   std::array<float, 32> layerCullDistances{};  // 0: the far plane
-  // Stored without effect, but for msaa: smooth edges (samples.h) of a camera that clears its whole picture.
+  // Stored without effect, but for msaa: smooth edges (samples.h) of a camera that covers its target.
   bool hdr = false, msaa = false, occlusionCulling = false;
   int renderingPath = 0, cameraType = 1, targetDisplay = 0;
   uint32_t eventMask = ~0u;

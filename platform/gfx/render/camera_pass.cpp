@@ -112,7 +112,7 @@ void CameraPass::render() {
 }
 
 void CameraPass::drawPicture() {
-  if (camera_.msaa && !mustKeepPicture()) samples_ = takeSamples(*color_);
+  if (camera_.msaa && (!mustKeepPicture() || drawsOver())) samples_ = takeSamples(*color_);
   bindImage();
   clear();
   drawObjects(View(camera_));
@@ -126,6 +126,11 @@ void CameraPass::drawPicture() {
 bool CameraPass::mustKeepPicture() const {
   return camera_.clearMode == ClearMode::Depth || camera_.clearMode == ClearMode::Nothing ||
          camera_.viewport() != Rect{0, 0, 1, 1};
+}
+
+// Its picture lies on that of other cameras.
+bool CameraPass::drawsOver() const {
+  return camera_.clearMode == ClearMode::Depth && camera_.viewport() == Rect{0, 0, 1, 1};
 }
 
 void CameraPass::bindImage() const {
@@ -182,6 +187,11 @@ void CameraPass::drawObjects(const View& view) {
   flat.viewProjection = Mat4(1.0f);
 
   DrawList behind(flat);
+  if (samples_ && drawsOver()) {
+    PropertySet picture;
+    picture.setTexture(propertyId("_MainTex"), color_);
+    behind.add(fullTargetMesh(), copyMaterial(), {.block = &picture, .flat = true});
+  }
   if (camera_.clearMode == ClearMode::Sky) addSky(behind);
   if (!camera_.backdropInFront_) addBackdrop(behind);
   bindImage();

@@ -34,6 +34,7 @@ class CameraPass {
   void add(DrawList& list, const std::vector<RenderQueue::Item>& items, const LightTable& lights);
   void copyDepth();
   bool mustKeepPicture() const;
+  bool drawsOver() const;
   void drawPicture();
   void runFilters(RenderTexture& first, RenderTexture* last);
 

@@ -62,6 +62,19 @@ TEST_F(CameraTest, EdgesAreSmoothWhereItIsAllowed) {
   allowSamples(false);
   EXPECT_EQ(mixed(drawFrame()), 0);
   allowSamples(true);
+
+  // One that draws over others keeps their picture.
+  camera.msaa = false;
+  camera.cullingMask = 2;
+  addQuad({-3, -2, 0}, {1, 1}, kRed).object().setLayer(1);
+  Camera& over = addCamera(1);
+  over.cullingMask = 1;
+  over.clearMode = ClearMode::Depth;
+  EXPECT_EQ(mixed(drawFrame()), 0);
+  over.msaa = true;
+  const Picture picture = drawFrame();
+  EXPECT_GT(mixed(picture), 30);
+  expectPixels(picture, {{"over it", 32, 32, kRed}, {"below it", 8, 16, kRed}, {"nothing", 8, 48, kBlack}});
 }
 
 TEST_F(CameraTest, RectanglesAspectAndProjection) {
