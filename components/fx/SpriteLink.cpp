@@ -71,7 +71,13 @@ void SpriteLink_o::onCreated() {
   m_bEnableLinkRender = false;
 }
 
-void SpriteLink_o::onUpdate() {
+// It may be drawn before the next update.
+void SpriteLink_o::onEnabled() {
+  showLinked(true);
+  if (!m_bFirstRender) updateLinked();
+}
+
+void SpriteLink_o::updateLinked() {
   if (Transform* linked = separate()) {
     const Transform& own = transform();
     linked->setPosition(own.position());
@@ -86,7 +92,10 @@ void SpriteLink_o::onUpdate() {
     sprite->setV_Size(m_Size);
     sprite->setV_UvOffset(v_UvOffset);
   }
+}
 
+void SpriteLink_o::onUpdate() {
+  updateLinked();
   if (const bool seen = v_Color.a >= kFaintestSprite; seen != m_bAlphaActive) showLinked(m_bAlphaActive = seen);
   if (std::exchange(m_bFirstRender, false)) return;
   if (!std::exchange(m_bEnableLinkRender, true) && m_LinkRender) m_LinkRender->setEnabled(true);

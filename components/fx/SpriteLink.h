@@ -40,7 +40,7 @@ class SpriteLink_o final : public Component {
   void OnDestory();
 
   void onCreated() override;
-  void onEnabled() override { showLinked(true); }
+  void onEnabled() override;
   void onDisabled() override { showLinked(false); }
   void onUpdate() override;
   static void describe(ClassOf<SpriteLink_o>& c);
@@ -48,6 +48,7 @@ class SpriteLink_o final : public Component {
  private:
   Transform* separate() const;
   void showLinked(bool shown);
+  void updateLinked();
 
   std::vector<Ref<Transform>> m_ParentList;
   Ref<SpriteArea_o> m_SpriteArea;

@@ -476,21 +476,37 @@ void makeFigures(const std::string& content) {
     saveModel(beast(m, one), content, one.name);
   }
 
-  // Weapons are held at their origin. The sword points forwards; the staff leans back, so that it stands upright in a
-  // hand at ease.
-  Model sword, staff;
+  // Weapons are held at their origin. They point forwards; the staff leans back, so that it stands upright in a hand at
+  // ease.
+  Model sword, axe, staff, fan;
   sword.mesh("sword", "figure")
       .limb(Leather, {0, 0, -0.1f}, {0, 0, 0.08f}, {0.02f, 0.02f}, 6)
       .ball(Gold, {0, 0, -0.11f}, Vec3(0.03f), 6)
       .box(Gold, {0, 0, 0.09f}, {0.04f, 0.17f, 0.035f})
       .limb(Silver, {0, 0, 0.1f}, {0, 0, 0.88f}, {0.012f, 0.012f, 0.012f, 0.011f, 0.011f, 0.01f, 0}, 6, 3.6f);
+  axe.mesh("axe", "figure")
+      .limb(Wood, {0, 0, -0.18f}, {0, 0, 0.72f}, {0.02f, 0.017f, 0.02f}, 6)
+      .ball(Gold, {0, 0, -0.18f}, Vec3(0.028f), 6)
+      .tube(Silver,
+            {{{0, -0.23f, 0.58f}, 0.003f, 0.17f},
+             {{0, -0.12f, 0.58f}, 0.014f, 0.085f},
+             {{0, 0.06f, 0.58f}, 0.026f, 0.05f}},
+            4);
   const Vec3 up = glm::normalize(Vec3(0.08f, 1, -0.32f));
   staff.mesh("staff", "figure")
       .limb(Bark, up * -0.78f, up * 0.92f, {0.016f, 0.02f, 0.024f}, 6)
       .limb(Gold, up * 0.87f, up * 0.97f, {0.025f, 0.06f}, 6)
       .ball(Ice, up * 1.03f, Vec3(0.075f), 8);
-  saveModel(sword, content, "sword");
-  saveModel(staff, content, "staff");
+  // Seven iron leaves, the outer ones with a rib of gold.
+  Shape& leaves = fan.mesh("fan", "figure");
+  for (int i = -3; i <= 3; ++i)
+    leaves.placed({0.002f * float(i), 0, 0}, {float(i) * 22, 0, 0}, [&] {
+      leaves.limb(i % 2 ? White : Jade, {0, 0, 0.12f}, {0, 0, 0.42f}, {0.0022f, 0.006f}, 4, 13)
+          .limb(std::abs(i) == 3 ? Gold : Silver, {0, 0, -0.06f}, {0, 0, 0.44f}, {0.008f, 0.006f}, 4);
+    });
+  leaves.ball(Red, Vec3(0), Vec3(0.022f), 6);
+  for (const auto& [model, name] : {std::pair{&sword, "sword"}, {&axe, "axe"}, {&staff, "staff"}, {&fan, "fan"}})
+    saveModel(*model, content, name);
 }
 
 }  // namespace art

@@ -211,6 +211,9 @@ TEST_F(Fx, ALinkedSpriteFollowsWithPointsFromThePool) {
   EXPECT_EQ(colours(1), "g");
   below(effect, "a").setActive(false);
   EXPECT_FALSE(sprite.active() || link.V_Visible());
+  link.transform().setLocalScale(Vec3(0.25f));
+  below(effect, "a").setActive(true);
+  EXPECT_EQ(sprite.get<Renderer>()->bounds().max(), Vec3(1.5f, 0.5f, 0));  // before it is drawn
 }
 
 TEST_F(Fx, ThePoolHoldsEachPointOnce) {

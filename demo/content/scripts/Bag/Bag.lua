@@ -81,7 +81,7 @@ function Bag:choose(cell)
   tip.kind.text = ('%s %s'):format(tr(rank.name), tr(NOUNS[thing.kind.tab]))
   tip.story.text = bonus .. tr(thing.kind.story)
   tip.hint:SetActive(thing.kind.slot ~= nil)
-  tip.price.text = tr('Sell for %d'):format(Things.price(thing))
+  tip.price.text = Things.isForSale(thing) and tr('Sell for %d'):format(Things.price(thing)) or tr 'Not for sale'
   local x, y = self.view:InverseTransformPointXYZ(cell.icon:GetPositionXYZ(0, 0, 0))
   tip.localPosition = {math.floor(x + (x < 130 and 214 or -214)), math.floor(math.max(y - 110, -87)), 0}
 end
@@ -113,7 +113,7 @@ end
 
 function Bag:sell(thing)
   if not thing then return end
-  if thing.rank == #Things.ranks then return refuse('Not for sale', 'No merchant could pay for this %s.', thing) end
+  if not Things.isForSale(thing) then return refuse('Not for sale', 'No merchant could pay for this %s.', thing) end
   table.remove(self.hero.things, indexIn(self.hero.things, thing))
   self.hero.gold = self.hero.gold + Things.price(thing)
   self:showThings()

@@ -71,6 +71,7 @@ end
 -- What wearing it adds to its trait.
 function Things.bonus(thing) return 40 * thing.rank * thing.rank + 7 * thing.kind.order end
 function Things.price(thing) return 25 * thing.rank * thing.rank * thing.count end
+function Things.isForSale(thing) return thing.rank < #Things.ranks end
 
 -- The best first.
 function Things.isBefore(a, b)
@@ -89,9 +90,12 @@ function Things.show(field, thing)
   field.rank.color = Things.ranks[thing.rank].color
 end
 
+-- The models of weapons; the others have none yet.
+local models = {jade_sword = 'sword', sword = 'sword', axe = 'axe', staff = 'staff', fan = 'fan'}
+
 -- What is seen of the things that a figure wears: a robe, a helmet, a weapon. Takes what it answered the last time.
 function Things.dress(figure, worn, before)
-  local weapon = worn.weapon and (worn.weapon.kind.icon:find 'sword' and 'sword' or 'staff')
+  local weapon = worn.weapon and models[worn.weapon.kind.icon]
   local now = {suit = worn.body and 'suit_festival', helmet = worn.head and 'suit_guard', weapon = weapon}
   before = before or {}
   local function wear(suit, part)

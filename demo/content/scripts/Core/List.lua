@@ -50,8 +50,14 @@ function List:set(count)
   self.grid:SetData(count, unpack(self.ids))
 end
 
--- The same list with another length; it stays where it is scrolled to.
+-- The same list with another length; it stays where it is scrolled to, if it still reaches there.
 function List:resize(count)
+  for index in pairs(self.shown) do
+    if index > count then
+      self:set(count)
+      return count > 0 and self:scrollTo(count)
+    end
+  end
   putBack(self)
   self.grid:AddSomeData(count)
 end

@@ -7,11 +7,10 @@ local Fight = {
   player = 0,   -- the hero's id at the server
   target = nil,
   coins = {},   -- their places, by id
+  onKill = nil,
 }
 local REACH, SECONDS_OF_A_BLOW, COINS, WORTH = 5, 1.2, 3, 25
 local blows, lastCoin, isStriking, way = 0, 0, false, nil
-
-local function face(figure, x, z) displays.RotateTo(figure, x, 0, z, 0.1) end
 
 function Fight.stop() Fight.target = nil end
 
@@ -26,7 +25,7 @@ local function strike(wolf)
   blows, isStriking = blows + 1, true
   Timer.after(SECONDS_OF_A_BLOW, function() isStriking = false end)
   Hero.stop()
-  face(Hero.handle, Others.place(wolf))
+  Figures.face(Hero.handle, Others.place(wolf))
   local effect = blows == 1 and Effects.bolt or blows % 2 == 0 and Effects.lightning or Effects.slash
   local hasHit = false
   local function hit()
@@ -41,13 +40,10 @@ end
 local function fight()
   local wolf = Fight.target
   if not wolf or isStriking then return end
-  -- A tap elsewhere or the stick has given him another way.
-  if Hero.picked ~= wolf.figure or way and Hero.way ~= way then return Fight.stop() end
-  if Others.distance(wolf) < REACH then
-    strike(wolf)
-  elseif not way or not Hero.isOnHisWay() then
-    Hero.go(Others.place(wolf))
-  end
+  if Hero.picked ~= wolf.figure then return Fight.stop() end  -- he was sent elsewhere
+  if Others.distance(wolf) < REACH then return strike(wolf) end
+  if way == Hero.way and Hero.isOnHisWay() then return end
+  Hero.go(Others.place(wolf))
   way = Hero.way
 end
 
@@ -105,7 +101,7 @@ Socket.on(2007, function(blow)
   displays.StopMove(wolf.figure)
   if striker then
     local x, _, z = displays.GetPosValueXYZ(striker, 0, 0, 0)
-    face(wolf.figure, x, z)
+    Figures.face(wolf.figure, x, z)
   end
   if striker and not isMine then Figures.tell(striker, Figures.Event.cast) end
   if blow.life > 0 then return Figures.tell(wolf.figure, Figures.Event.hit) end
@@ -114,7 +110,9 @@ Socket.on(2007, function(blow)
   Figures.tell(wolf.figure, Figures.Event.die)
   local remove = Others.forget(wolf)
   if Effects.play(Effects.sink, {to = wolf.figure, onEnd = remove}) == 0 then remove() end
-  if isMine then Timer.after(1, function() dropCoins(x, z) end) end
+  if not isMine then return end
+  Timer.after(1, function() dropCoins(x, z) end)
+  if Fight.onKill then Fight.onKill() end
 end)
 
 -- `taken` is told the gold that he picks up.

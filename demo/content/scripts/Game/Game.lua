@@ -54,10 +54,16 @@ end
 -- Whoever is greeted on the way stops for it; the server's next word sends him on. Players run on.
 local function approach(other)
   if not other then return end
+  if Hero.picked ~= other.figure then return Hero.pick(other.figure) end  -- who tells of it here
+  Stick.release()
   if other.life > 0 then return Fight.attack(other) end
   if other.kind ~= Figures.Kind.hero then displays.StopMove(other.figure) end
-  if not displays.IsInPathing(other.figure) then Figures.tell(other.figure, Figures.Event.wave) end
   local x, z = Others.place(other)
+  if not displays.IsInPathing(other.figure) then
+    Figures.face(other.figure, Hero.place())
+    Figures.face(Hero.handle, x, z)
+    Figures.tell(other.figure, Figures.Event.wave)
+  end
   Hero.go(x + 1 + rank() * 0.8, z - 1.5)
 end
 
@@ -70,7 +76,6 @@ local function takeLoot(gold)
   Screen.showHero(Game.hero)
   if Game.bag then Game.bag:showHero() end
   Sound.play 'chime'
-  if Game.task == 'hunt' then setTask 'done' end
 end
 
 -- The bag
@@ -101,10 +106,11 @@ local function begin(x, z)
   Hero.appear(x, z)
   Hero.onWalk = tellPlace
   function Hero.onPick(figure) approach(Others.of(figure)) end
+  function Fight.onKill() return Game.task == 'hunt' and setTask 'done' end
   Fight.begin(takeLoot)
   Screen.open({
     task = followTask, bag = openBag, settings = Settings.open,
-    attack = function() Fight.attack(Others.nearest(Figures.Kind.wolf)) end,
+    attack = function() approach(Others.nearest(Figures.Kind.wolf)) end,
   }, function()
     showHero()
     setTask 'meet'

@@ -69,6 +69,7 @@ local function say()
   if not text:find '%S' or not Socket.send(1002, function(out) out.WriteBigString(text) end) then return end
   Screen.view.say:SetValue ''
   Screen.view.history:ResetPosition()  -- he wants to see it
+  Timer.after(0, function() Screen.view.say:SetSelected(true) end)  -- and may go on
 end
 
 -- `buttons` has a function for each, by its name.

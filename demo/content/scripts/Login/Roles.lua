@@ -51,19 +51,19 @@ end
 function Roles.choose(view, done)
   record 'OnBeforeCreateChoosePlayerUI'
   local chosen
+  view.enter.IsEnabled = false
   for key, role in ipairs(Roles) do
     view[role.name]:onClick(function()
       if chosen == role then return end
       if chosen then view[chosen.name].normalSprite = 'button_dark' end
       view[role.name].normalSprite = 'button'
-      chosen, view.title.text = role, tr(role.title)
+      chosen, view.title.text, view.enter.IsEnabled = role, tr(role.title), true
       stage.Select(key)
       stage.SetIntState(REST, 'playState')
     end)
   end
   album(view)
   view.enter:onClick(function()
-    if not chosen then return end
     Photo.forget()
     stage.UnloadScene()
     done(chosen)

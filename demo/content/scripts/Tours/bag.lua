@@ -49,10 +49,17 @@ return function()
   Tour.check(cells() < 70, 'a few cells show all things')
 
   Tour.waitFor(function() return bag.tab == 'arms' end)
+  bag.list:scrollTo(#bag.things)
+  Tour.sleep(0.1)
+  for _ = 1, 400 do table.remove(hero.things) end
+  bag:showThings()
+  Tour.sleep(0.1)
+  Tour.check(bag.list:itemAt(#bag.things), 'whoever sells what is at the end sees the rest')
+  bag:showThings 'arms'
   local sword = placeCell('sword', function(thing) return thing.rank > 2 end)
   print('the arms show')
   reached('the sword is worn', function() return hero.worn.weapon == sword end)
-  Tour.check(#hero.things == 999, 'it has left the bag')
+  Tour.check(#hero.things == 599, 'it has left the bag')
   Tour.check(luaBridge.UIBridge.UIDragDropItemBridge.GetDraggedItemsCount() == 0, 'nothing is dragged any more')
 
   Tour.waitFor(function() return bag.tab == 'armour' end)
@@ -70,7 +77,7 @@ return function()
   local function hasAlert() return show.GetLayerMaxDepth(show.Alert) > 8001 end
   reached('the alert is open', hasAlert)
   reached('the alert is closed', function() return not hasAlert() end)
-  Tour.check(#hero.things == 998, 'nothing was sold')
+  Tour.check(#hero.things == 598, 'nothing was sold')
 
   Tour.waitFor(function() return view._instance.closed end)
   Tour.sleep(0.2)

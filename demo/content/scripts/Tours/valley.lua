@@ -46,18 +46,19 @@ end
 
 local function hunt()
   reached('he has met the gatekeeper', function() return Game.task == 'hunt' and not Hero.isHeld end)
+  reached('he runs towards the edge', Hero.isOnHisWay)
   Tour.waitFor(function() return Fight.target end)
   local wolf, gold = Fight.target, Game.hero.gold
   Tour.waitFor(function() return wolf.life < 200 end)
   print 'the wolf is hurt'
   Tour.waitFor(function() return next(Fight.coins) end)
+  Tour.check(Game.task == 'done', 'the task is done')
   Tour.sleep(2)
   local _, coin = next(Fight.coins)
   placeInWorld('coin', coin.x, 0.25, coin.z)
   print 'coins lie there'
   Tour.waitFor(function() return Game.hero.gold > gold end)
   reached('he has picked them up', stands)
-  Tour.check(Game.task == 'done', 'the task is done')
 end
 
 local function dress()

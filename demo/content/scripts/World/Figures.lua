@@ -37,6 +37,8 @@ function Figures.tell(figure, event, onEnd)
   displays.PassEvent(figure, event, onEnd and CallBacks.add(onEnd, true) or nobody, -1, 0, 0)
 end
 
+function Figures.face(figure, x, z) displays.RotateTo(figure, x, 0, z, 0.1) end
+
 -- Whatever hides it shows its silhouette, even grass.
 function Figures.showThroughWalls(figure, isSo)
   luaBridge.EngineBridge.CommonBridge.ReflectCallInstObj(displays.GetDisplayObject(figure), 'SetXRayView', isSo)

@@ -47,11 +47,19 @@ local function setOut(way)
   if Hero.onWalk and way[1] then Hero.onWalk(onGround(way[#way].x, way[#way].y, way[#way].z)) end
 end
 
--- As near to that place as he can get.
+-- To that place, or to the nearest one on the line towards him that he can reach. When there is none that is worth a
+-- step, he goes on with what he does.
 function Hero.go(x, z)
-  local way = engine.Go(Hero.handle, x, flat and z or 0, flat and 0 or z, Hero.speed, TURN_SECONDS)
-  if #way == 0 then Hero.stop() end  -- or he would glide on along his old one
-  setOut(way)
+  local fromX, fromZ = Hero.place()
+  x, z = math.max(0, math.min(x, scene.GetMapSizeW())), math.max(0, math.min(z, scene.GetMapSizeH()))
+  local distance = math.max(1, math.sqrt((fromX - x) ^ 2 + (fromZ - z) ^ 2))
+  for short = 0, distance - 1, 0.5 do
+    local goalX, goalZ = x + (fromX - x) * short / distance, z + (fromZ - z) * short / distance
+    if scene.CanArrive(goalX, goalZ) then
+      local way = engine.Go(Hero.handle, goalX, flat and goalZ or 0, flat and 0 or goalZ, Hero.speed, TURN_SECONDS)
+      if #way > 0 then return setOut(way) end
+    end
+  end
 end
 
 -- In a straight line; false when something is in the way.

@@ -8,15 +8,21 @@ local engine = luaBridge.EngineBridge.EngineBridgeManager
 
 local Stick = {onDrag = nil}  -- told true when a finger takes it, and false when that lets go
 local BEGAN, ENDED, MOVED, STRIDE, SECONDS_OF_A_STRIDE = 1, 2, 4, 1.2, 0.1
-local isSteering, nextStride = false, 0
+local isSteering, nextStride, ignoresKeys = false, 0, false
 
-function Stick.release() stick.ResetIfRelease(stick.GetCurFingerId()) end
+-- Whoever steers must let go of stick and keys before he steers again.
+function Stick.release()
+  stick.ResetIfRelease(stick.GetCurFingerId())
+  isSteering, ignoresKeys = false, true
+end
 
 -- Right and up on the screen are +x and +z, as the demo's camera is never turned.
 local function direction()
   if stick.IsDraging() then return stick.GetThumbX(), stick.GetThumbY() end
-  if Hero.isHeld or View.isWindowOpen() or ui.inputHasFocus() then return 0, 0 end
-  return ui.GetAxis 'Horizontal', ui.GetAxis 'Vertical'
+  local right, up = ui.GetAxis 'Horizontal', ui.GetAxis 'Vertical'
+  ignoresKeys = ignoresKeys and (right ~= 0 or up ~= 0)
+  if ignoresKeys or Hero.isHeld or View.isWindowOpen() or ui.inputHasFocus() then return 0, 0 end
+  return right, up
 end
 
 local function steer()
@@ -24,6 +30,7 @@ local function steer()
   local wasSteering = isSteering
   isSteering = right ~= 0 or up ~= 0
   if not isSteering then return wasSteering and Hero.stop() end
+  if not wasSteering then Hero.pick(nil) end
   if wasSteering and engine.GetTime() < nextStride then return end
   nextStride = engine.GetTime() + SECONDS_OF_A_STRIDE
   local x, z = Hero.place()
