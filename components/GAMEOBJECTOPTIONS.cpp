@@ -120,24 +120,20 @@ void GAMEOBJECTOPTIONS::Wear(const CarrierLook& look) {
 }
 
 // Merged parts share a material, which has some values once for each of them.
+template <class Value, class SetOne, class SetAll>
+static void setProperty(Material* material, int32_t id, Value value, SetOne one, SetAll all) {
+  const ShaderProperty* property = material ? material->shader().property(id) : nullptr;
+  if (property && property->count > 0)
+    (material->values.*all)(id, std::vector(size_t(property->count), value));
+  else if (property)
+    (material->values.*one)(id, value);
+}
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, float value) {
-  Material* material = _mtrl();
-  const ShaderProperty* property = material ? material->shader().property(propertyID) : nullptr;
-  if (!property) return;
-  if (property->count > 0)
-    material->values.setFloatArray(propertyID, std::vector(size_t(property->count), value));
-  else
-    material->setFloat(propertyID, value);
+  setProperty(_mtrl(), propertyID, value, &PropertySet::setFloat, &PropertySet::setFloatArray);
 }
 void GAMEOBJECTOPTIONS::SetProperty(int32_t propertyID, Vec4 value) {
-  Material* material = _mtrl();
-  const ShaderProperty* property = material ? material->shader().property(propertyID) : nullptr;
-  if (!property) return;
   if (propertyID == RenderConfig::s_nColorId) value = (_ownColor = value) * _lentColor;
-  if (property->count > 0)
-    material->values.setVectorArray(propertyID, std::vector(size_t(property->count), value));
-  else
-    material->setVector(propertyID, value);
+  setProperty(_mtrl(), propertyID, value, &PropertySet::setVector, &PropertySet::setVectorArray);
 }
 
 ShaderConst GAMEOBJECTOPTIONS::_GetConst(int32_t propertyID, eShaderDataType eDataType) const {

@@ -16,6 +16,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/app/loop.h"
 #include "platform/base/crypto.h"
 #include "platform/base/log.h"
 #include "platform/base/pack.h"
@@ -51,10 +52,12 @@ inline Bytes forReader(uint8_t reader, ByteView file) {
   return input;
 }
 
-// A fixture of the tests as a world that stays: `struct World : Staying<EffectWorld>`, and `make<World>()`.
+// A fixture of the tests as a world that stays and isn't drawn: `struct World : Staying<EffectWorld>`, and
+// `make<World>()`.
 template <class Fixture>
 struct Staying : Fixture {
   using Fixture::SetUpTestSuite;
+  Staying() { platform::frameSlots().draw.clear(); }
   void TestBody() override {}
 };
 template <class World>

@@ -15,13 +15,16 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
+#include <sstream>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "platform/base/math.h"
 #include "platform/base/random.h"
 
 class Round {
@@ -57,6 +60,13 @@ class Round {
   std::string history_;
   bool tells_;
 };
+
+// " 1 0 -2.55": for looks that are compared as text.
+inline std::string rounded(platform::Vec3 v) {
+  std::ostringstream out;
+  for (const float one : {v.x, v.y, v.z}) out << " " << std::round(one * 100) / 100 + 0.f;
+  return out.str();
+}
 
 inline void forRounds(int count, const std::function<void(Round&)>& play) {
   const auto asked = [](const char* name) -> uint64_t {

@@ -310,15 +310,7 @@ bool ParticleSystemData::Load(KerrowStream& stream, const ParticleSystem* meantF
 
 ParticleRenderer& ParticleSystemData::Instantiate(ParticleSystem& particles, int32_t builtIn,
                                                   const std::function<Mesh*(int32_t)>& getMesh) const {
-  particles.main = main;
-  particles.emission = emission;
-  particles.shape = shape;
-  particles.velocityOverLifetime = velocityOverLifetime;
-  particles.limitVelocityOverLifetime = limitVelocityOverLifetime;
-  particles.colorOverLifetime = colorOverLifetime;
-  particles.sizeOverLifetime = sizeOverLifetime;
-  particles.rotationOverLifetime = rotationOverLifetime;
-  particles.textureSheet = textureSheet;
+  static_cast<ParticleModules&>(particles) = *this;
 
   auto& renderer = particles.object().findOrAdd<ParticleRenderer>();
   renderer.setEnabled(rendererEnable);

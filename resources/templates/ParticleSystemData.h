@@ -14,16 +14,7 @@ namespace client {
 
 class NeededResources;
 
-struct ParticleSystemData {
-  MainModule main;
-  EmissionModule emission;
-  ShapeModule shape;
-  VelocityModule velocityOverLifetime;
-  LimitVelocityModule limitVelocityOverLifetime;
-  ColorModule colorOverLifetime;
-  AxesModule sizeOverLifetime, rotationOverLifetime;
-  TextureSheetModule textureSheet;
-
+struct ParticleSystemData : ParticleModules {
   // The renderer's. Each mode has only some; the others stay as they are.
   bool rendererEnable = false;
   ParticleRenderMode renderMode = ParticleRenderMode::Billboard;

@@ -65,12 +65,8 @@ class FreshStories : public CutWorld {
   static std::string placeOf(DisplayObjectVx& who) {
     std::ostringstream out;
     const Transform& node = who.node()->transform();
-    const auto tell = [&](const char* name, Vec3 v) {
-      out << name;
-      for (const float one : {v.x, v.y, v.z}) out << " " << std::round(one * 100) / 100 + 0.f;
-      out << ", ";
-    };
-    tell("at", node.position()), tell("looks", node.forward()), tell("size", node.localScale());
+    out << "at" << rounded(node.position()) << ", looks" << rounded(node.forward()) << ", size"
+        << rounded(node.localScale()) << ", ";
     out << "layer " << node.object().layer() << ", world " << int(who.visibility().worldType())
         << (who.visibility().IsShowing() ? ", seen" : ", hidden")
         << (who.visibility().ImportantDisplayObject() ? ", important" : "");

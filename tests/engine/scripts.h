@@ -88,6 +88,11 @@ class Scripts : public testing::Test {
   void run(const std::string& code) { host.lua()->run(code, "test"); }
   // What the scripts noted since the last call.
   std::string notes() { return host.lua()->globals().call<std::string>("takeNotes"); }
+  // An expression's value as text; "error" when it raises one.
+  std::string value(const std::string& expression) {
+    run("local ok, v = pcall(function() return " + expression + " end) if ok then note(v) else note 'error' end");
+    return notes();
+  }
 
   const TempHome home;
   std::string faults;  // warnings and errors that were logged

@@ -7,10 +7,11 @@ using namespace client;
 
 namespace {
 
-struct World : fuzzing::Staying<CutWorld>{World(){frameSlots().draw.clear();
-define(R"({"_eType": "eAttachBone", "_sResName": "sparks", "_fEndTime": 1})");
-for (const int32_t id : {kModel, kFirstClip + kStand, kFirstClip + kRun, kFirstClip + kAttack}) loadNow(id);
-write("a", R"("seconds": 3,
+struct World : fuzzing::Staying<CutWorld> {
+  World() {
+    define(R"({"_eType": "eAttachBone", "_sResName": "sparks", "_fEndTime": 1})");
+    for (const int32_t id : {kModel, kFirstClip + kStand, kFirstClip + kRun, kFirstClip + kAttack}) loadNow(id);
+    write("a", R"("seconds": 3,
       "camera": {"way": [{"at": [0, 2, -5], "curve": [[1, 2, -4]], "rests": [[0.5, 0.2]]}, {"time": 1, "at": [2, 2, 0]}],
                  "turns": [{"look": "hero"}, {"time": 0.6, "along": "way"}],
                  "flights": [{"poses": [{"time": 2, "at": [0, 1, 0], "look": [0, 1, 5]},
@@ -25,25 +26,26 @@ write("a", R"("seconds": 3,
                            {"time": 1, "animation": "stand", "mount": 7, "mountAnimation": "run", "rides": 1}]}],
       "effects": [{"effect": 1, "source": "hero", "target": [1, 0, 1]}],
       "shakes": [{"strength": [1, 1, 0]}])");
-setManualStep(0.3);
-}  // namespace
-// The file of the cut "a".
-std::string path() { return ResInfo::s_readonlyPath + table.GetResInfo(3000)->GetChangedShortPath(); }
-
-void playThrough(ByteView file) {
-  replaceFile(path(), deflate(file, Packing::Zlib, 0), false);
-  start();
-  for (int frame = 0; frame < 40 && cuts.IsBusy() && cuts.CurrentTime() < 4; ++frame) {
-    run();
-    if (!cuts.IsInCutSceneMode()) sleepFor(0.0002);
+    setManualStep(0.3);
   }
-  cuts.Stop(true);
-  run(2);
-  ResourceSingleton::UnLoadUnRefResource();
-  told.clear();
-}
-}
-*world;
+
+  // The file of the cut "a".
+  std::string path() { return ResInfo::s_readonlyPath + table.GetResInfo(3000)->GetChangedShortPath(); }
+
+  void playThrough(ByteView file) {
+    replaceFile(path(), deflate(file, Packing::Zlib, 0), false);
+    start();
+    for (int frame = 0; frame < 40 && cuts.IsBusy() && cuts.CurrentTime() < 4; ++frame) {
+      run();
+      if (!cuts.IsInCutSceneMode()) sleepFor(0.0002);
+    }
+    cuts.Stop(true);
+    run(2);
+    ResourceSingleton::UnLoadUnRefResource();
+    told.clear();
+  }
+};
+World* world;
 
 }  // namespace
 

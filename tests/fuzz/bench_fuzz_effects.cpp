@@ -10,34 +10,35 @@ namespace {
 enum Reader { kBinary, kText, kReaders };
 constexpr int32_t kPlayed = 1;
 
-struct World : fuzzing::Staying<EffectWorld>{World(){frameSlots().draw.clear();
-addDisplays();
-setManualStep(0.11);
-}  // namespace
-
-// What this world has in place of the demo's resources.
-static int32_t resourceFor(const ELEMENTDATA& element) {
-  if (element._eType == eElementType::eSound) return kWhoosh;
-  if (element._eType == eElementType::eLinkObject) return kLink;
-  return element._eType == eElementType::eLightingBolt ? kLightning : kEffect;
-}
-
-void playThrough(const ElementCombineResource::Combine& combine) {
-  effects.GetElementCombineResource()->RemoveAllCombine();
-  effects.GetElementCombineResource()->AddCombine(kPlayed, combine);
-  effects.ClearResourceExistCache();
-  effects.GetElementsNeedResIDs({kPlayed});
-  play(kPlayed);
-  for (int frame = 0; frame < 16 && effects.ElCombineNums() > 0; ++frame) run();
-  effects._ClearAllElementCombine(true, true);
-  hear(1);
-  for (const auto& [handle, x] : {std::pair(src, 0.f), {dest, 10.f}}) {
-    display(handle).motion().SetPosXYZ(x, 0, 0);
-    display(handle).motion().SetEuler(0, 90, 0);
+struct World : fuzzing::Staying<EffectWorld> {
+  World() {
+    addDisplays();
+    setManualStep(0.11);
   }
-}
-}
-*world;
+
+  // What this world has in place of the demo's resources.
+  static int32_t resourceFor(const ELEMENTDATA& element) {
+    if (element._eType == eElementType::eSound) return kWhoosh;
+    if (element._eType == eElementType::eLinkObject) return kLink;
+    return element._eType == eElementType::eLightingBolt ? kLightning : kEffect;
+  }
+
+  void playThrough(const ElementCombineResource::Combine& combine) {
+    effects.GetElementCombineResource()->RemoveAllCombine();
+    effects.GetElementCombineResource()->AddCombine(kPlayed, combine);
+    effects.ClearResourceExistCache();
+    effects.GetElementsNeedResIDs({kPlayed});
+    play(kPlayed);
+    for (int frame = 0; frame < 16 && effects.ElCombineNums() > 0; ++frame) run();
+    effects._ClearAllElementCombine(true, true);
+    hear(1);
+    for (const auto& [handle, x] : {std::pair(src, 0.f), {dest, 10.f}}) {
+      display(handle).motion().SetPosXYZ(x, 0, 0);
+      display(handle).motion().SetEuler(0, 90, 0);
+    }
+  }
+};
+World* world;
 
 }  // namespace
 

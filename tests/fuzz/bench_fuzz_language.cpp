@@ -19,7 +19,6 @@ enum Reader { kDictionary, kList, kTable, kLines, kReaders };
 
 struct World : fuzzing::Staying<TextStage> {
   World() {
-    frameSlots().draw.clear();
     fonts.AddFont("text", 0, &Font::builtIn(), nullptr);
     languages.SetCurLanguage("zh");
   }

@@ -22,7 +22,6 @@ class MapVisits : public fuzzing::Staying<ObjectWorld> {
     scene_.InitSingleton();
     scene_.OnEngineInitedAndProLoadResLoaded();
     GlobalConfig::s_EngineInited = true;
-    frameSlots().draw.clear();
 
     File empty(row);
     row_->uSceneCfgResID = 70000000;

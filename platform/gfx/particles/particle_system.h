@@ -29,8 +29,8 @@ struct Particle {
   Color startColor;
 };
 
-class ParticleSystem final : public Component {
- public:
+// How a system emits, moves and paints them.
+struct ParticleModules {
   MainModule main;
   EmissionModule emission;
   ShapeModule shape;
@@ -39,7 +39,10 @@ class ParticleSystem final : public Component {
   ColorModule colorOverLifetime;
   AxesModule sizeOverLifetime, rotationOverLifetime;
   TextureSheetModule textureSheet;
+};
 
+class ParticleSystem final : public Component, public ParticleModules {
+ public:
   // Each for the systems below it too, unless told otherwise. On inactive objects play() counts from the moment when
   // they become active.
   void play(bool below = true);   // goes on after a pause, else from the beginning; does nothing while it plays

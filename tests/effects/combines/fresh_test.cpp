@@ -77,15 +77,11 @@ class FreshEffects : public EffectWorld {
   // What a player sees and hears of it.
   static std::string looksOf(DisplayObjectVx& who) {
     std::ostringstream out;
-    const auto tell = [&](const char* name, Vec3 v) {
-      out << name;
-      for (const float one : {v.x, v.y, v.z}) out << " " << std::round(one * 100) / 100 + 0.f;
-      out << ", ";
-    };
     const Transform& node = who.node()->transform();
     const Renderer& body = *who.node()->getInChildren<SkinnedMeshRenderer>(true);
     const Material& cloth = *body.sharedMaterial();
-    tell("at", node.position()), tell("looks", node.forward()), tell("size", node.localScale());
+    out << "at" << rounded(node.position()) << ", looks" << rounded(node.forward()) << ", size"
+        << rounded(node.localScale()) << ", ";
     out << (body.enabled() && body.object().activeInHierarchy() ? "seen" : "hidden");
     out << ", flash " << cloth.getFloat("_FlashCol") << ", alpha " << cloth.getColor("_Color").a << ", plays "
         << who.animation().GetCurAnim() << " at " << who.animation().GetAnimationRate();

@@ -38,10 +38,6 @@ struct InputBridges : Scripts, TouchStage {
     CallBackManager::Inst()->ExecuteAction();
     return notes();
   }
-  std::string value(const std::string& expression) {
-    run("local ok, v = pcall(function() return " + expression + " end) if ok then note(v) else note 'error' end");
-    return notes();
-  }
 };
 
 }  // namespace

@@ -49,10 +49,7 @@ struct TweenBridges : Scripts, TouchStage {
     CallBackManager::Inst()->ExecuteAction();
     return notes();
   }
-  std::string value(const std::string& expression) {
-    run("local ok, v = pcall(function() return B." + expression + " end) if ok then note(v) else note 'error' end");
-    return notes();
-  }
+  std::string value(const std::string& expression) { return Scripts::value("B." + expression); }
 };
 
 }  // namespace

@@ -310,35 +310,33 @@ class FreshFigures : public EventWorld {
     return there;
   }
 
-  static void put(std::ostream& out, const char* name, Vec3 v) {
-    out << name;
-    for (const float one : {v.x, v.y, v.z}) out << " " << std::round(one * 100) / 100 + 0.f;
-    out << ", ";
-  }
   static std::string looksOf(DisplayObjectVx& who) {
     std::ostringstream out;
     if (!who.node()) return "nothing";
     const Transform& node = who.node()->transform();
-    put(out, "at", node.position()), put(out, "looks", node.forward()), put(out, "size", node.localScale());
+    out << "at" << rounded(node.position()) << ", looks" << rounded(node.forward()) << ", size"
+        << rounded(node.localScale());
     std::multiset<std::string> drawn;
     for (const Renderer* one : who.node()->getAllInChildren<Renderer>()) {
       if (!one->enabled() || !one->object().activeInHierarchy()) continue;
       std::ostringstream part;
       const Material& look = *one->sharedMaterial();
-      part << "\n  " << one->object().name(), put(part, " at", one->transform().position());
-      put(part, "looks", one->transform().forward()), put(part, "size", one->transform().worldScale());
+      const Transform& place = one->transform();
+      part << "\n  " << one->object().name() << " at" << rounded(place.position()) << ", looks"
+           << rounded(place.forward()) << ", size" << rounded(place.worldScale()) << ", ";
       // Who was faded keeps a shader that can do it.
       const bool solid = look.color().a == 1;
-      part << (solid ? fileName(look.shader().name()) : look.shader().name()) << (one->grey ? ", grey, " : ", ");
-      put(part, "coloured", Vec3(Vec4(look.color())));
-      part << look.color().a << ", white " << look.getFloat("_FlashCol") << ", shine " << look.getFloat("_Shine")
-           << ", layer " << one->object().layer() << ", order " << one->sortingOrder;
+      part << (solid ? fileName(look.shader().name()) : look.shader().name()) << (one->grey ? ", grey" : "")
+           << ", coloured" << rounded(Vec4(look.color())) << " " << look.color().a << ", white "
+           << look.getFloat("_FlashCol") << ", shine " << look.getFloat("_Shine") << ", layer " << one->object().layer()
+           << ", order " << one->sortingOrder;
       drawn.insert(part.str());
     }
     for (const std::string& one : drawn) out << one;
     for (const SceneLightInfo* light : who.node()->getAllInChildren<SceneLightInfo>())
-      put(out, "\n  a light at", light->transform().position()), out << light->LightRange;
-    if (const SceneObject* point = who._GetBoneObject(eEffect2)) put(out, "\n  point", point->transform().position());
+      out << "\n  a light at" << rounded(light->transform().position()) << " " << light->LightRange;
+    if (const SceneObject* point = who._GetBoneObject(eEffect2))
+      out << "\n  point" << rounded(point->transform().position());
     out << "\n  plays " << who.animation().GetCurAnim();
     if (!who.m_bBindDisplay)
       out << " at " << who.animation().GetAnimationRate();  // riders begin as fast as their mount

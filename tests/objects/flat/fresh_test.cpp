@@ -36,22 +36,18 @@ class FreshFlat : public World {
 
   static std::string looksOf(DisplayObjectVx& who) {
     std::ostringstream out;
-    const auto put = [](std::ostream& out, const char* name, Vec3 v) {
-      out << name;
-      for (const float one : {v.x, v.y, v.z}) out << " " << std::round(one * 100) / 100 + 0.f;
-    };
     if (!who.node()) return "nothing";
     const Transform& node = who.node()->transform();
-    put(out, "at", node.position()), put(out, ", turned", node.localEuler()), put(out, ", size", node.localScale());
+    out << "at" << rounded(node.position()) << ", turned" << rounded(node.localEuler()) << ", size"
+        << rounded(node.localScale());
     std::multiset<std::string> drawn;
     for (const Renderer* one : who.node()->getAllInChildren<Renderer>()) {
       if (!one->enabled() || !one->object().activeInHierarchy()) continue;
       std::ostringstream part;
       const Material& look = *one->sharedMaterial();
       part << "\n  " << one->object().name() << (look.shader().name().ends_with("outline") ? " outlined" : "")
-           << ", order " << one->sortingOrder;
-      put(part, " at", one->transform().position()), put(part, ", coloured", Vec3(Vec4(look.color())));
-      part << " " << look.color().a;
+           << ", order " << one->sortingOrder << " at" << rounded(one->transform().position()) << ", coloured"
+           << rounded(Vec4(look.color())) << " " << look.color().a;
       if (const auto* sprite = dynamic_cast<const SpriteRenderer*>(one)) part << (sprite->flipX ? ", mirrored" : "");
       if (const auto* frames = one->object().template get<Animator>())
         part << ", frames " << frames->now().state << " at " << frames->speed;
