@@ -9,6 +9,7 @@
 #include "platform/base/math.h"
 #include "platform/gfx/mesh/mesh_filter.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/object/clone.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 
@@ -274,6 +275,7 @@ void SpriteMesh_s::describe(ClassOf<SpriteMesh_s>& c) {
   c.open("V_Color", &C::V_Color, &C::setV_Color).open("V_UvRect", &C::V_UvRect, &C::setV_UvRect);
   c.open("V_UvOffset", &C::V_UvOffset, &C::setV_UvOffset);
   FOR_SCRIPTS(F_InitSprite, UpdateColor, UpdateUv, F_UpdateRender);
+  copiesKnow(c, &C::m_vSharedUv, &C::m_vSharedColor);
 }
 
 }  // namespace client

@@ -13,7 +13,12 @@ namespace {
 
 bool isPlain(Kind kind) { return kind >= Kind::Bool && kind <= Kind::Mat4 && kind != Kind::Text; }
 
-// How the stored fields of a class are copied; worked out once for each class.
+std::unordered_multimap<const ClassInfo*, Field>& notes() {
+  static auto* all = new std::unordered_multimap<const ClassInfo*, Field>;
+  return *all;
+}
+
+// How the fields of a class are copied; worked out once for each class.
 struct CopyPlan {
   struct Bytes {
     uint32_t offset, size;
@@ -33,8 +38,10 @@ const CopyPlan& planOf(const ClassInfo& type) {
   auto [entry, isNew] = plans->try_emplace(&type);
   CopyPlan& plan = entry->second;
   if (!isNew) return plan;
-  // In the order of their addresses, so that neighbours go in one piece.
   std::vector<const Field*> fields = type.fields();
+  for (const ClassInfo* c = &type; c; c = c->base())
+    for (auto [note, end] = notes().equal_range(c); note != end; ++note) fields.push_back(&note->second);
+  // In the order of their addresses, so that neighbours go in one piece.
   std::ranges::sort(fields, {}, &Field::offset);
   for (const Field* f : fields) {
     if (!isPlain(f->type->kind)) {
@@ -50,6 +57,8 @@ const CopyPlan& planOf(const ClassInfo& type) {
 }
 
 }  // namespace
+
+void detail::addNote(const ClassInfo& type, Field note) { notes().emplace(&type, std::move(note)); }
 
 // The originals and their copies. An original knows its place here, so that a reference is looked up without a search.
 struct ObjectAccess::Cloning {

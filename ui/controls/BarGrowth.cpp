@@ -15,6 +15,7 @@ std::string BarGrowth::percentText(double val, double maxVal, int32_t decimalDig
 }
 
 void BarGrowth::show(UISprite& bar, double share, int32_t fullWidth) {
+  if (auto* growth = bar.object().get<TweenWidth>()) growth->setEnabled(false);  // a copied bar has one of its own
   share = share > 0 ? std::min(share, 1.0) : 0;
   if (isFilled(bar))
     bar.setFillAmount(float(share));

@@ -3,6 +3,7 @@
 #include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
+#include "platform/object/clone.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
@@ -30,6 +31,7 @@ void UIButtonEffect::describe(ClassOf<UIButtonEffect>& c) {
   c.name(INTERACTION "UIButtonEffect").base<StreamDataBehaviour>();
   c.open("tweenTarget", &E::tweenTarget).open("hover", &E::hover).open("pressed", &E::pressed);
   c.open("duration", &E::duration);
+  copiesKnow(c, &E::mStarted, &E::mRest);
 }
 
 void UIButtonEffect::onStarted() {

@@ -24,6 +24,7 @@ class UIButtonEffect : public StreamDataBehaviour {
   Vec3 hover, pressed;  // relative to the rest
   float duration = 0.2f;
 
+  void onCreated() override { onDisabled(); }  // the copy of a pressed one begins at rest
   void onStarted() override;
   void onDisabled() override;
   static void describe(ClassOf<UIButtonEffect>& c);

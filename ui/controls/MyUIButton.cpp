@@ -2,6 +2,7 @@
 
 #include "core/Classes.h"
 #include "platform/base/math.h"
+#include "platform/object/clone.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/ButtonEffects.h"
@@ -35,6 +36,8 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectXDisabled", &B::textEffectXDisabled).open("textEffectYHover", &B::textEffectYHover);
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
   FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetState, SetUIButtonScale);
+  copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos,
+             &B::m_isFirstInit, &B::m_hasOwnText);
 }
 
 void MyUIButton::OnInit() {

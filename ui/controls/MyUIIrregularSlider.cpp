@@ -3,6 +3,7 @@
 #include "core/Classes.h"
 #include "core/GF.h"
 #include "platform/base/number.h"
+#include "platform/object/clone.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/sprites/UISprite.h"
@@ -22,6 +23,7 @@ void MyUIIrregularSlider::describe(ClassOf<MyUIIrregularSlider>& c) {
   openMember<&S::m_MaxVal>(c, "MaxVal");
   FOR_SCRIPTS(m_MaxVal, m_CurVal, m_CurSecondVal, SetStageNum, F_SetValueEx, F_SetValue, V_ImgBaseWidth,
               V_SecondImgBaseWidth);
+  copiesKnow(c, &S::m_ImgBaseWidth, &S::m_SecondImgBaseWidth);
 }
 
 int32_t MyUIIrregularSlider::V_ImgBaseWidth() { return BarGrowth::fullWidthOf(firstBG.get(), m_ImgBaseWidth); }

@@ -3,6 +3,7 @@
 #include "app/util/CommonUtil.h"
 #include "core/Classes.h"
 #include "core/GF.h"
+#include "platform/object/clone.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/sprites/UISprite.h"
@@ -35,6 +36,7 @@ void MyUISlider::describe(ClassOf<MyUISlider>& c) {
   openMember<&S::m_GrowTime>(c, "v_GrowTime");
   FOR_SCRIPTS(m_MaxVal, m_W1, F_SetValueEx, F_SetValue, F_SetFullVal, F_ClearInfo, ClearData, GetFillVal, GetFgSize,
               SetFgSize, GetBgSize, SetBgSize);
+  copiesKnow(c, &S::effectTransStartX);
 }
 
 // --- Sizes

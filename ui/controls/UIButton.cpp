@@ -2,6 +2,7 @@
 
 #include "core/Classes.h"
 #include "platform/gfx/texture/sprite.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/Colliders.h"
 #include "ui/events/UICamera.h"
@@ -35,6 +36,7 @@ void UIButton::describe(ClassOf<UIButton>& c) {
   c.open("normalSprite", &UIButton::normalSprite, &UIButton::setNormalSprite);
   c.open("normalSprite2D", &UIButton::normalSprite2D, &UIButton::setNormalSprite2D);
   FOR_SCRIPTS(current, SetSpriteStr, SetSprite, GetIsEnabled, SetIsEnabled, SetState);
+  copiesKnow(c, &B::mSprite, &B::mSprite2D, &B::mNormalSprite, &B::mNormalSprite2D);
 }
 
 void UIButton::OnInit() {

@@ -4,6 +4,7 @@
 #include "platform/base/math.h"
 #include "platform/gfx/render/light.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
 #include "ui/panels/UIWidget.h"
@@ -25,6 +26,7 @@ void UIButtonColor::describe(ClassOf<UIButtonColor>& c) {
   c.open("defaultColor", &UIButtonColor::defaultColor, &UIButtonColor::setDefaultColor);
   FOR_SCRIPTS(ResetDefaultColor, CacheDefaultColor, GetIsEnabled, SetIsEnabled, state, SetState, UpdateColor,
               UpdateColorImmediate);
+  copiesKnow(c, &B::mInitDone, &B::mWidget, &B::mState, &B::mStartingColor, &B::mDefaultColor);
 }
 
 void UIButtonColor::OnInit() {

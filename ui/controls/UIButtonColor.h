@@ -46,6 +46,7 @@ class UIButtonColor : public UIWidgetContainer {
   virtual void OnDragOver() { react(eState::ePressed); }
   virtual void OnDragOut() { react(eState::eNormal); }
 
+  void onCreated() override { onDisabled(); }  // the copy of a pressed one begins at rest
   void onEnabled() override;
   void onStarted() override;
   void onDisabled() override;

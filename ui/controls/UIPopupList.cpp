@@ -3,6 +3,7 @@
 #include "components/picking/Collider2DQuick.h"
 #include "core/Classes.h"
 #include "platform/base/value.h"
+#include "platform/object/clone.h"
 #include "platform/object/message.h"
 #include "platform/object/object.h"
 #include "platform/object/scene_object.h"
@@ -53,6 +54,7 @@ void UIPopupList::describe(ClassOf<UIPopupList>& c) {
   FOR_SCRIPTS(animSpeed, itemData, Clear, AddItem, AddItemData, RemoveItem, RemoveItemByData, Set, data, isValid,
               activeFontSize, activeFontScale, source, startingPosition, current, isOpen, Close, Highlight, Select,
               isColliderEnabled);
+  copiesKnow(c, &P::m_label);
 }
 
 void UIPopupList::onCreated() {
@@ -79,7 +81,8 @@ void UIPopupList::onEnabled() {
 
 void UIPopupList::onStarted() {
   if (std::exchange(mStarted, true)) return;
-  if ((m_label = std::exchange(textLabel, nullptr)))
+  if (textLabel) m_label = std::exchange(textLabel, nullptr);
+  if (m_label)
     EventDelegate::AddCallShot(onChange, bind<&UILabel::SetCurrentSelection>(m_label.get()),
                                s_DicTextLabelChange.raise(m_label->object()));
   std::optional<std::string> stored = std::exchange(m_chosen, std::nullopt);

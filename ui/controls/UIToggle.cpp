@@ -4,6 +4,7 @@
 #include "core/Records.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
+#include "platform/object/clone.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
@@ -31,6 +32,7 @@ void UIToggle::describe(ClassOf<UIToggle>& c) {
   c.msg("OnClick", &T::OnClick);
   c.open("isChecked", &UIToggle::isChecked, &UIToggle::setIsChecked);
   FOR_SCRIPTS(Set, GetActiveToggle, current, isColliderEnabled, list);
+  copiesKnow(c, &T::mFade);
 }
 
 void UIToggle::onStarted() {

@@ -7,6 +7,7 @@
 #include "core/Classes.h"
 #include "core/text/StringProxy.h"
 #include "platform/base/text.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/sprites/UISpriteAnimation.h"
@@ -240,6 +241,7 @@ void ChatFaceLabel::describe(ClassOf<ChatFaceLabel>& c) {
   c.open("FACE_LENGTH_CONST", +[] { return std::vector(std::begin(FACE_LENGTH_CONST), std::end(FACE_LENGTH_CONST)); });
   c.fn("ContainsFace", +[](const std::string& text) { return text.find("#f") != text.npos; });
   c.fn("GetFaceIndex", &GetFaceIndex);
+  copiesKnow(c, &ChatFaceLabel::faces, &ChatFaceLabel::facePool);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&PlumeText::StripSymbols));
 }
 

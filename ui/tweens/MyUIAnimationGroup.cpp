@@ -122,7 +122,7 @@ void MyUIAnimationStruct::takeOverState() {
   overrideControl = create<AnimatorOverride>();
   overrideControl->base = controller;
   overrideControl->setClip(authoredClip->name(), clip.get());
-  animator->setController(overrideControl.get());
+  animator->setOverride(overrideControl.get());
 }
 
 void MyUIAnimationStruct::Release() {

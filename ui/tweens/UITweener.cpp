@@ -5,9 +5,11 @@
 
 #include "core/Classes.h"
 #include "platform/app/time.h"
+#include "platform/object/clone.h"
 #include "platform/object/message.h"
 #include "platform/registry/registry.h"
 #include "ui/base/EventDelegate.h"
+#include "ui/controls/ButtonEffects.h"
 
 namespace client {
 
@@ -63,6 +65,7 @@ void UITweener::describe(ClassOf<UITweener>& c) {
   c.msg("ResetToBeginning", &T::ResetToBeginning);
   FOR_SCRIPTS(Play, Sample, SetStartToCurrentValue, SetEndToCurrentValue, amountPerDelta, direction, current,
               AddOnFinishedClass, SetOnFinishedClass, RemoveOnFinished);
+  copiesKnow(c, &T::begunBy);
 }
 
 float UITweener::amountPerDelta() const {

@@ -11,26 +11,31 @@
 namespace platform {
 
 void Animator::setController(AnimatorController* controller) {
-  if (controller == controller_.get()) return;
+  if (controller == this->controller()) return;
   controller_ = controller;
+  setOverride(nullptr);
+}
+
+void Animator::setOverride(AnimatorOverride* clips) {
+  override_ = clips;
   runs_.clear();
   begin();
 }
 
 const AnimatorState* Animator::stateOf(size_t layer, int state) const {
-  if (!controller_) return nullptr;
-  const auto& layers = controller_->machine().layers;
+  if (!controller()) return nullptr;
+  const auto& layers = controller()->machine().layers;
   if (layer >= layers.size() || state < 0 || size_t(state) >= layers[layer].states.size()) return nullptr;
   return &layers[layer].states[size_t(state)];
 }
 
 // Layers without a state go to their default one, once the object is active: behaviours want to see it whole.
 void Animator::begin() {
-  if (!controller_ || !hasObject() || !object().activeInHierarchy()) return;
-  runs_.resize(controller_->machine().layers.size());
+  if (!controller() || !hasObject() || !object().activeInHierarchy()) return;
+  runs_.resize(controller()->machine().layers.size());
   for (size_t i = 0; i < runs_.size(); ++i) {
     if (runs_[i].state >= 0) continue;
-    const int state = controller_->machine().layers[i].find({});
+    const int state = controller()->machine().layers[i].find({});
     if (state >= 0) enter(i, state, 0, 0);
   }
 }
@@ -57,12 +62,12 @@ void Animator::enter(size_t layer, int state, float at, float fade) {
 
 bool Animator::play(std::string_view name, int layer, std::optional<float> at) {
   begin();
-  const size_t layers = controller_ ? controller_->machine().layers.size() : 0;
+  const size_t layers = controller() ? controller()->machine().layers.size() : 0;
   runs_.resize(layers);
   for (size_t i = 0; i < layers; ++i) {
     if (layer >= 0 && size_t(layer) != i) continue;
     const Run& run = runs_[i];
-    const int state = name.empty() && run.state >= 0 ? run.state : controller_->machine().layers[i].find(name);
+    const int state = name.empty() && run.state >= 0 ? run.state : controller()->machine().layers[i].find(name);
     if (state < 0) continue;
     if (at || state != run.state) enter(i, state, at.value_or(run.at), 0);
     return true;
@@ -81,7 +86,7 @@ Animator::Now Animator::now(int layer) const {
   const Run& run = runs_[size_t(layer)];
   const AnimatorState* s = stateOf(size_t(layer), run.state);
   if (!s) return {};
-  AnimationClip* clip = controller_->clipOf(*s);
+  AnimationClip* clip = controller()->clipOf(*s);
   return {s->name, run.at, clip ? clip->length() : 0, s->loop, clip};
 }
 
@@ -104,7 +109,7 @@ void Animator::step(size_t layer, float seconds) {
   run.fadeLeft = std::max(run.fadeLeft - std::abs(seconds), 0.f);
   if (run.fadeLeft == 0) run.last = -1;
 
-  const AnimationClip* clip = controller_->clipOf(*state);
+  const AnimationClip* clip = controller()->clipOf(*state);
   const float length = clip ? clip->length() : 0, way = seconds * state->speed;
   if (way != 0) {
     const WrapMode wrap = state->loop ? WrapMode::Loop : WrapMode::Hold;
@@ -117,7 +122,7 @@ void Animator::step(size_t layer, float seconds) {
 
   for (const AnimatorTransition& t : state->transitions) {
     if (integer(t.parameter) != t.equals) continue;
-    const int to = controller_->machine().layers[layer].find(t.to);
+    const int to = controller()->machine().layers[layer].find(t.to);
     if (to < 0 || to == run.state) continue;
     return enter(layer, to, 0, t.fade);
   }
@@ -132,7 +137,7 @@ void Animator::advance(float seconds) {
 void Animator::seek(float seconds) {
   begin();
   for (size_t i = 0; i < runs_.size(); ++i) {
-    runs_[i] = {.state = controller_ ? controller_->machine().layers[i].find({}) : -1, .fromStart = false};
+    runs_[i] = {.state = controller() ? controller()->machine().layers[i].find({}) : -1, .fromStart = false};
     const Now start = now(int(i));
     if (start.length <= 0) continue;
     const float time = seconds * speed * stateOf(i, runs_[i].state)->speed;
@@ -144,13 +149,13 @@ void Animator::seek(float seconds) {
 void Animator::onAdvance(float seconds, bool) { advance(seconds); }
 
 void Animator::onPose() {
-  if (!controller_ || !hasObject()) return;
+  if (!controller() || !hasObject()) return;
   Spare<Binder::Play> plays;
   for (size_t i = 0; i < runs_.size(); ++i) {
     const Run& run = runs_[i];
     const auto add = [&](int state, float at, float weight) {
       const AnimatorState* s = stateOf(i, state);
-      const AnimationClip* clip = s ? controller_->clipOf(*s) : nullptr;
+      const AnimationClip* clip = s ? controller()->clipOf(*s) : nullptr;
       if (clip && weight > 0) plays.push_back({clip, at * clip->length(), weight, int(i)});
     };
     const float share = run.last >= 0 ? 1 - run.fadeLeft / run.fade : 1;

@@ -15,8 +15,10 @@ namespace platform {
 class Animator final : public AnimationPlayer {
  public:
   // Every layer goes to its default state when another one is set. May be none.
-  AnimatorController* controller() const { return controller_.get(); }
+  AnimatorController* controller() const { return override_ ? override_.get() : controller_.get(); }
   void setController(AnimatorController* controller);
+  // Plays it in the controller's place, as long as it is there. Copies of the animator play the controller.
+  void setOverride(AnimatorOverride* clips);
 
   float speed = 1;
 
@@ -68,6 +70,7 @@ class Animator final : public AnimationPlayer {
   void tell(size_t layer, int state, void (StateBehaviour::*what)(Animator&, int));
 
   Ref<AnimatorController> controller_;
+  Ref<AnimatorOverride> override_;
   std::vector<Run> runs_;  // by layer
   std::vector<std::pair<std::string, int32_t>> integers_;
 };

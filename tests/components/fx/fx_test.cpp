@@ -184,6 +184,9 @@ TEST_F(Fx, AreasShowTheirRectangle) {
     run(1);
     EXPECT_EQ(s.get<Renderer>()->enabled(), drawn);
   }
+  Mesh &shown = *s.get<MeshFilter>()->mesh(), &copied = *play(s).get<MeshFilter>()->mesh();
+  EXPECT_EQ(copied.uvs(0), shown.uvs(0));
+  EXPECT_EQ(copied.colors(), shown.colors());
   EXPECT_TRUE(sharedMesh(Shape::Quad).colors().empty() || sharedMesh(Shape::Quad).colors()[0] == Color::white());
 }
 

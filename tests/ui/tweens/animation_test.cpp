@@ -132,10 +132,14 @@ TEST_F(Animations, AGroupPlaysItsReshapedCurveBesideTheOthers) {
     EXPECT_EQ(door.get<UIWidget>()->GetAlpha(), 0.5f);
   }
 
-  // Each copy of a view plays its own animator.
+  // Each copy plays its own animator, and begins with the authored curve.
   const SceneObject& copy = *clone(door, &root.transform());
   EXPECT_EQ(copy.get<MyUIAnimationGroup>()->m_animations[0]->m_animator[0]->animator, copy.get<Animator>());
   EXPECT_EQ(state->animator, door.get<Animator>());
+  destroyNow(&door);
+  copy.get<MyUIAnimationGroup>()->PlayUIAnim("slide");
+  wait(1.25f);
+  EXPECT_NEAR(copy.transform().localPosition().x, 100, 0.01f);
 }
 
 TEST_F(Animations, AToggleOnAHiddenPageShowsItsSideWhenThatAppears) {

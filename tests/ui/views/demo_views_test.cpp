@@ -1,5 +1,10 @@
 // The demo's own views, which have most kinds of components between them.
+#include "platform/object/clone.h"
 #include "tests/ui/views/view_world.h"
+#include "ui/base/PlumeTools.h"
+#include "ui/sprites/UISprite.h"
+#include "ui/text/ChatFaceLabel.h"
+#include "ui/text/UILabel.h"
 
 using namespace client;
 
@@ -31,4 +36,19 @@ TEST_F(DemoViews, AHundredRoundsLeaveNothingBehind) {
   }
   EXPECT_EQ(livingObjects(), afterTen);
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(DemoViews, ACopiedMessageGivesItsFacesBack) {
+  run("View.load('ui_chat_face', function(findId) faces = findId end)");
+  ASSERT_TRUE(waitFor("faces"));
+  UILabel& label = PlumeTools::AddWidget<UILabel>(UIResFacade::GetObjByFindId(open("talk", "talk")));
+  label.setTrueTypeFont(&Font::builtIn());
+  ChatFaceLabel& chat = label.object().add<ChatFaceLabel>();
+  chat.label = &label;
+  chat.SetTxt("#f01");
+  const SceneObject& copy = *clone(label.object(), label.transform().parent());
+  EXPECT_TRUE(copy.getInChildren<UISprite>());
+  copy.get<ChatFaceLabel>()->SetTxt("well");
+  EXPECT_FALSE(copy.getInChildren<UISprite>());
+  EXPECT_TRUE(label.object().getInChildren<UISprite>());
 }

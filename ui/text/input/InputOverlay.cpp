@@ -1,6 +1,7 @@
 #include "ui/text/input/InputOverlay.h"
 
 #include "platform/gfx/texture/texture.h"
+#include "platform/registry/registry.h"
 #include "ui/base/PlumeTools.h"
 #include "ui/sprites/UITexture.h"
 #include "ui/text/UILabel.h"
@@ -47,5 +48,9 @@ void InputOverlay::blink() {
 }
 
 UITexture* InputOverlay::caret() const { return mCaret.get(); }
+
+void InputOverlay::describe(ClassOf<InputOverlay>& c) {
+  c.name("InputOverlay").save("mCaret", &InputOverlay::mCaret).save("mHighlight", &InputOverlay::mHighlight);
+}
 
 }  // namespace client

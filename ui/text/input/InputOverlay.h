@@ -3,7 +3,7 @@
 
 #include "core/Platform.h"
 #include "platform/base/math.h"
-#include "platform/object/ref.h"
+#include "platform/object/object.h"
 
 namespace client {
 
@@ -18,6 +18,7 @@ class InputOverlay {
   // Once a frame.
   void blink();
   UITexture* caret() const;
+  static void describe(ClassOf<InputOverlay>& c);
 
  private:
   Ref<UITexture> mCaret, mHighlight;

@@ -7,6 +7,7 @@
 #include "platform/base/log.h"
 #include "platform/base/math.h"
 #include "platform/base/text.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/events/UICamera.h"
 #include "ui/events/UIKeyNavigation.h"
@@ -42,6 +43,11 @@ void UIInput::Init() {
   }
   mAlignment = label->alignment();
   UpdateLabel();
+}
+
+// The copy of a selected one isn't selected.
+void UIInput::onCreated() {
+  if (!mDoInit) loseFocus();
 }
 
 void UIInput::onStarted() {
@@ -325,6 +331,8 @@ void UIInput::describe(ClassOf<UIInput>& c) {
   c.open("selectionStart", &UIInput::selectionStart, &UIInput::setSelectionStart);
   c.open("selectionEnd", &UIInput::selectionEnd, &UIInput::setSelectionEnd);
   FOR_SCRIPTS(current, selection, Set, Validate, LoadValue, UpdateLabel, caret, inputShouldBeHidden);
+  copiesKnow(c, &UIInput::mDoInit, &UIInput::mDefaultText, &UIInput::mDefaultColor, &UIInput::mAlignment,
+             &UIInput::mEllipsis, &UIInput::overlay_);
 }
 
 void UIInputOnGUI::describe(ClassOf<UIInputOnGUI>& c) {

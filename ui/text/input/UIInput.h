@@ -94,6 +94,7 @@ class UIInput : public StreamDataBehaviour, public InputRules {
   void OnDoubleClick();
   void OnKey(Key key);
 
+  void onCreated() override;
   void onStarted() override;
   void onUpdate() override;
   void onDisabled() override;
