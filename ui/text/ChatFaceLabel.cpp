@@ -75,7 +75,10 @@ bool ChatFaceLabel::findPlaces(const std::vector<Gap>& gaps) {
   const float lineHeight = label->UpdatePlumeText().finalLineHeight();
   for (const Gap& gap : gaps) {
     const auto at = std::ranges::find(shown.indices, gap.index);
-    if (at == shown.indices.end()) continue;  // there was no room for it
+    if (at == shown.indices.end()) {  // there was no room for it, or a line ends in its stead
+      asMeasured = false;
+      continue;
+    }
     Vec2 corner = shown.points[size_t(at - shown.indices.begin()) * 2];
     // Other labels than those that begin at their upper left corner have it elsewhere.
     if (std::abs(corner.x - gap.x) <= kLeftOfGap && roundHalfEven(-corner.y / lineHeight) == gap.line)

@@ -30,6 +30,8 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   EXPECT_TRUE(label.processedText().starts_with("wait by\nthe  ")) << label.processedText();
   ASSERT_EQ(faces().size(), 1u);
   EXPECT_EQ(faces()[0], (std::tuple(0, chat.CalculateTxtSize("the ", 100).x - 5, -46.f)));
+  chat.SetTxt("by the door there#f01");
+  EXPECT_EQ(faces(), (decltype(faces()){{0, -5, -70}})) << "a gap at a line's end isn't lost";
 
   chat.Clear();
   label.setOverflowMethod(eOverflow::eClampContent);
