@@ -71,28 +71,25 @@ void SkinVersionData::clear() {
 }
 
 std::string SkinVersionData::GetSkinName(const std::string& gid) const {
-  const auto found = _gid2SkinDic.find(gid);
-  return found == _gid2SkinDic.end() ? "" : found->second;
+  if (const auto found = _gid2SkinDic.find(gid); found != _gid2SkinDic.end()) return found->second;
+  if (!gid.empty()) CLog::Warn("gid：" + gid + "映射不到皮肤");
+  return "";
 }
 
-const SkinVerItem* SkinVersionData::Find(const std::string& gid, const std::string& relpath) const {
-  const std::string skin = GetSkinName(gid);
-  const auto found = skin.empty() ? _skinResDic.end() : _skinResDic.find(skin + "/" + relpath);
+const SkinVerItem* SkinVersionData::Find(const std::string& key) const {
+  const auto found = _skinResDic.find(key);
   return found == _skinResDic.end() ? nullptr : &found->second;
 }
 
 std::string SkinVersionData::GetResSkinPath(const std::string& gid, const std::string& relpath) const {
-  const std::string skin = GetSkinName(gid);
-  if (const SkinVerItem* item = Find(gid, relpath)) return versioned(skin + "/" + relpath, item->ver);
-  if (skin.empty())
-    CLog::Warn("gid：" + gid + "映射不到皮肤");
-  else
-    CLog::Info("gid：" + gid + " relpath:" + relpath + "获取不到皮肤资源");
+  const std::string skin = GetSkinName(gid), key = skin + "/" + relpath;
+  if (const SkinVerItem* item = Find(key)) return versioned(key, item->ver);
+  if (!skin.empty()) CLog::Warn("gid：" + gid + " relpath:" + relpath + "获取不到皮肤资源");
   return "";
 }
 
 int32_t SkinVersionData::GetResVersion(const std::string& gid, const std::string& relpath) const {
-  const SkinVerItem* item = Find(gid, relpath);
+  const SkinVerItem* item = Find(GetSkinName(gid) + "/" + relpath);
   return item ? item->ver : 0;
 }
 

@@ -40,7 +40,7 @@ class SkinVersionData {
   const std::map<std::string, SkinVerItem>& GetSkinDic() const { return _skinResDic; }
 
  private:
-  const SkinVerItem* Find(const std::string& gid, const std::string& relpath) const;
+  const SkinVerItem* Find(const std::string& key) const;
 
   std::map<std::string, SkinVerItem> _skinResDic;  // by "SKIN/relative path"
   std::map<std::string, std::string> _gid2SkinDic;

@@ -42,7 +42,10 @@ bool FileUtils::CreateFile(const std::string& path, const std::string& fileName,
 }
 
 bool FileUtils::AppendFile(const std::string& path, const std::string& fileName, ByteView bytes) {
-  return succeeds([&] { appendFile(path + fileName, bytes); });
+  return succeeds([&] {
+    makeFolders(path);
+    appendFile(path + fileName, bytes);
+  });
 }
 
 std::optional<Bytes> FileUtils::ReadFile(const std::string& filePath) {

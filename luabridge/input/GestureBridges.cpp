@@ -61,8 +61,8 @@ struct DragBridgeManager {
                         id,
                         ids[4],
                         ids[5]};
-    UIEventListener::Get(*data.traggle).RegistOnPress(bind<&onPress>());
     drags.dragDic[id] = std::make_shared<DragData>(data);
+    UIEventListener::Get(*data.traggle).RegistOnPress(bind<&onPress>());
     return id;
   }
 
@@ -154,9 +154,9 @@ struct RoleRotateBridgeManager {
   static int32_t RegDrag(int32_t traggleFatherId, int32_t traggleComponentId, float start) {
     const int32_t id = ++turns.idx;
     const Ref<SceneObject> trigger = nodeOf(traggleFatherId, traggleComponentId);
-    UIEventListener::Get(*trigger).RegistOnPress(bind<&onPress>());
     turns.dragDic[id] = std::make_shared<RoleRotateData>(RoleRotateData{trigger, id});
     startAngle = start;
+    UIEventListener::Get(*trigger).RegistOnPress(bind<&onPress>());
     return id;
   }
 
@@ -217,9 +217,9 @@ struct RoundRotateBridgeManager {
     if (!uiDirectory().exists(traggleFatherId)) return 0;
     const Ref<SceneObject> trigger = nodeOf(traggleFatherId, traggleComponentId);
     const Ref<SceneObject> target = nodeOf(targetFatherId, targetComponentId);
-    UIEventListener::Get(*trigger).RegistOnDrag(bind<&onDrag>());
     dials.dragDic[id] = std::make_shared<RoundRotateData>(
         RoundRotateData{trigger, target, radius, vertical, id, callbackId, onBegin, onEnd});
+    UIEventListener::Get(*trigger).RegistOnDrag(bind<&onDrag>());
     return id;
   }
 

@@ -32,7 +32,9 @@ std::string failure(const std::string& what, const std::string& url, const std::
 
 // Queries and answers hold tokens and accounts, so neither is logged.
 void logAnswer(const std::string& url, const std::string& text) {
-  CLog::Info("http返回 " + withoutQuery(url) + " " + toText(int64_t(text.size())) + " bytes");
+  CLog::Info("http返回");
+  CLog::Info(withoutQuery(url));
+  if (const size_t length = utf16Length(text); length < 200) CLog::Info(toText(int64_t(length)));
 }
 
 std::optional<Bytes> DecompressFromGzip(ByteView packed) {
@@ -54,8 +56,9 @@ std::optional<std::string> textOf(WebRequest& request, const std::string& url, b
 }
 
 void SendHttpRequest2(int32_t sessionID, std::string url, bool addRandom, bool log, bool logError) {
+  if (log) CLog::Info("CommonBridge.SendHttpRequest");
   if (addRandom) url += "&v=" + timeText("yyyymmddhhmmss");
-  if (log) CLog::Info("CommonBridge.SendHttpRequest " + withoutQuery(url));
+  if (log) CLog::Info(withoutQuery(url));
   HttpUtils::Inst().Get(url, [=](WebRequest& request, const Value&) {
     if (request.failed()) {
       if (log || logError) CLog::Error(failure("http请求错误", url, request.error()));
@@ -73,7 +76,7 @@ void PostWWW(const std::string& postUrl, int32_t callid, const std::vector<std::
   WebForm form;
   for (size_t i = 0; i < paramKeys.size(); ++i) form.add(paramKeys[i], paramDatas[i]);
   HttpUtils::Inst().Post(postUrl, form, [=](WebRequest& request) {
-    if (request.failed()) CLog::Error(failure("http pos 错误", postUrl, request.error()));
+    if (request.failed()) CLog::Error(failure("http pos 错误", "", request.error()));
     answer(callid, request.failed() ? std::nullopt : std::optional(request.text()));
   });
 }
@@ -81,7 +84,7 @@ void PostWWW(const std::string& postUrl, int32_t callid, const std::vector<std::
 void PostWebRequestAsync(const std::string& postUrl, const std::string& paramData, const std::string& contentType,
                          const std::string& encoding, const std::string& responseEncoding, int32_t callid) {
   const auto answered = [=](const std::string& text, const std::string& error, const Value&) {
-    if (!error.empty()) logError(failure("http pos 错误", postUrl, error));
+    if (!error.empty()) logError(failure("http pos 错误", "", error));
     answer(callid, error.empty() ? std::optional(text) : std::nullopt);
   };
   HttpUtils::Inst().PostWebRequestAsync(postUrl, paramData, contentType, encoding, responseEncoding, answered);

@@ -67,8 +67,14 @@ void describeReflection(LuaClass<CommonBridge>& c) {
                           [&] { return accessObject("ReflectCallInst", *object, member, arguments.values); });
        });
   c.fn("ReflectCallInstObj", [](const Value& object, const std::string& member, Rest arguments) {
-    return reflected("ReflectCallInstObj Error " + member,
-                     [&] { return accessObject("ReflectCallInstObj", object, member, arguments.values); });
+    return reflected("ReflectCallInstObj Error " + member, [&] {
+      try {
+        return accessObject("ReflectCallInstObj", object, member, arguments.values);
+      } catch (const std::exception& e) {
+        logError(e.what());
+        throw;
+      }
+    });
   });
 }
 

@@ -55,10 +55,11 @@ void TouchManager::Destroy() {
 }
 
 uint32_t TouchManager::AutoRegTouchState(std::string strDebug, std::shared_ptr<TouchState> tc) {
-  if (!tc || size_t(tc->m_tcType) >= m_lstFunTouch.size()) return 0;
+  if (!tc) return 0;
   tc->SetDebug(std::move(strDebug));
   tc->m_handle = tc->m_uData = ++ms_nAutoHandle;
-  return m_lstFunTouch[size_t(tc->m_tcType)].emplace_back(tc)->m_handle;
+  const size_t kind = size_t(tc->m_tcType);
+  return kind < m_lstFunTouch.size() ? m_lstFunTouch[kind].emplace_back(tc)->m_handle : 0;
 }
 
 void TouchManager::UnRegTouchState(uint32_t iHandle) {
