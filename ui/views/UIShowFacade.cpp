@@ -10,13 +10,10 @@
 #include "ui/events/UIEventListener.h"
 #include "ui/panels/UIPanel.h"
 #include "ui/sprites/UISprite.h"
-#include "ui/tweens/TweenKinds.h"
 #include "ui/views/UIPanelTweenExpand.h"
 #include "ui/views/UIResFacade.h"
 
 namespace client {
-
-constexpr float kMaskSeconds = 0.1f;
 
 // It stays the last of its layer and keeps its depths.
 static bool isCurrencyBar(const UIToSceneComponent& view) {
@@ -191,10 +188,6 @@ void UIShowFacade::DealMask(const View& record, bool isShow) {
   m_isChangeMaskState = shown != before;
   SetLayerVisible(Head, !shown, true, false);
   if (m_maskSpt) m_maskSpt->object().setActive(shown);
-  if (!shown || before || !m_maskPanel) return;
-  // It comes with its window, which takes a moment too.
-  m_maskPanel->SetAlpha(0);
-  TweenAlpha::Begin(m_maskPanel->object(), kMaskSeconds, 1);
 }
 
 // Just below the topmost masked view, and as dark as that wants it.

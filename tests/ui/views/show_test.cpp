@@ -153,14 +153,6 @@ TEST_F(Showing, TheMaskLiesBelowTheTopmostMaskedView) {
   EXPECT_EQ(maskAlpha(), 0);
   EXPECT_TRUE(show.GetMaskChangeState());
   EXPECT_EQ(node("headlayer").localPosition().x, 0);
-
-  // It comes with its window.
-  const int32_t later = open("c", "plain", "mask = 0.5");
-  EXPECT_LT(mask().GetAlpha(), 0.9f);
-  EXPECT_FALSE(shown(later));
-  wait(0.3);
-  EXPECT_EQ(mask().GetAlpha(), 1);
-  EXPECT_TRUE(shown(later));
 }
 
 TEST_F(Showing, WhatIsClosedMeanwhileIsNotShownLater) {
