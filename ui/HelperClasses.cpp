@@ -30,7 +30,23 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(ComponentType, PrefabBinder)
+DESCRIBE(ComponentType) {
+  c.name("ComponentType");
+  FOR_SCRIPTS(GameObject, Transform, PrefabBinder);
+#define UI "Varnel.CommonSystem.UICommon."
+#define EXTEND "PlumeExtend."
+  static const std::string types[] = {
+      UI "Interaction.UIButton", UI "Internal.UIEventListener", EXTEND "List.MyUIButton", EXTEND "List.MyUIGrid",
+      UI "Interaction.UIGrid", UI "UI.UILabel", UI "UI.UISprite", UI "Internal.UIWidget", EXTEND "Label.ChatFaceLabel",
+      UI "UI.UIPanel", UI "UI.UITexture", UI "Interaction.UIPlayAnimation", EXTEND "List.MyUISlider",
+      "Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuick", EXTEND "List.MyUITable", UI "Tweening.TweenAlpha",
+      UI "Tweening.TweenScale", UI "Tweening.TweenPosition", UI "UI.UIInput", EXTEND "List.MyUITab",
+      EXTEND "List.MyUIScrollView", UI "UI.UISpriteAnimation", UI "Interaction.UIToggle", EXTEND "List.MyUIScrollBar",
+      UI "Interaction.UIButtonScale", EXTEND "List.MyMenuList", EXTEND "Tree.MyTree", "CCore.UI.UIMaterial",
+      EXTEND "Guide.FilterScript", UI "Tweening.TweenColor", "CCore.UI.UICenterOnSelect", EXTEND "List.MyUIGridEx",
+      EXTEND "Tween.TweenCallback"};
+  for (const std::string& type : types) c.var(type.data() + type.rfind('.') + 1, &type);
+}
 
 HELPER_FOR_SCRIPTS(MyPlumeMath, CalculateRelativeWidgetBounds, CalculateRelativeWidgetBoundsWithTimes)
 

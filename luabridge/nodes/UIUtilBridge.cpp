@@ -56,6 +56,9 @@ using Id = int32_t;
 using U = UIUtilBridge;
 using Ease = eUITweenerMethod;
 
+Vec3 worldPos;  // the last place that was worked out
+std::vector<int32_t> showLayersList;
+
 SceneObject* nodeOf(Id fatherId, Id componentId) {
   return UIResFacade::GetObjByFindIdAndComponentID(fatherId, componentId);
 }
@@ -80,7 +83,7 @@ void SetFitWidthHeight(float w, float h, float scale) {
 }
 
 Vec3 screenToUI(Vec3 pixels) {
-  if (const Camera* camera = UICamera::mainCamera()) return camera->screenToWorld(pixels);
+  if (const Camera* camera = UICamera::mainCamera()) return worldPos = camera->screenToWorld(pixels);
   throw NullReference("the interface has no camera");
 }
 
@@ -110,6 +113,7 @@ void describePlaces(LuaClass<U>& c) {
   c.var("UIScreenLeftWithNotch", &U::UIScreenLeftWithNotch).var("UIScreenRightWithNotch", &U::UIScreenRightWithNotch);
   c.var("UIScreenNotchWidth", &U::UIScreenNotchWidth).var("Pixel2Plume", &U::Pixel2Plume);
   c.var("UseNotchView", &U::UseNotchView).var("_EditorTestAnchor", &U::_EditorTestAnchor);
+  c.var("worldPos", &worldPos).var("showLayersList", &showLayersList);
   c.fn("SetUseNotchView", &SetUseNotchView).fn("SetFitWidthHeight", &SetFitWidthHeight);
   c.fn("GetScreenWidth", &U::GetScreenWidth).fn("GetScreenHeight", &U::GetScreenHeight);
   c.fn("GetLeftAdpateAnchor", [] { return show().leftAdaptNode->transform().localPosition().x; });
@@ -300,7 +304,8 @@ void describeParts(LuaClass<U>& c) {
     show().SetLayerVisible(layer, visible, isMovePos, isChangeAlpha);
   });
   c.fn("LayerIsShowInCamera", [](int32_t layer, bool visible, std::optional<std::vector<int32_t>> showLayers) {
-    show().LayerIsShowInCamera(layer, visible, showLayers.value_or(std::vector<int32_t>()));
+    showLayersList = showLayers.value_or(std::vector<int32_t>());
+    show().LayerIsShowInCamera(layer, visible, showLayersList);
   });
   c.fn("GameObjectIsShowInCamera", [](Id findId, bool visible) { show().GameObjectIsShowInCamera(findId, visible); });
   c.var("layerName", &U::layerName).fn("GetLayerParent", &U::GetLayerParent).fn("GetPanelInParent", &GetPanelInParent);

@@ -48,6 +48,7 @@ int32_t MyUISlider::V_ImgBaseWidth() { return BarGrowth::fullWidthOf(m_FG.get(),
 void MyUISlider::setV_ImgBaseWidth(int32_t width) {
   m_ImgBaseWidth = width;
   F_SetValueEx(m_CurVal, m_MaxVal);
+  F_SetValue(m_CurVal, m_MaxVal);  // for m_W1
 }
 
 Vec2 MyUISlider::GetFgSize() const { return sizeOf(*m_FG); }

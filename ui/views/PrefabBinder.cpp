@@ -78,6 +78,7 @@ void PrefabVariable::describe(ClassOf<PrefabVariable>& c) {
   c.open("Id", &V::Id).open("Alias", &V::Alias).open("gObj", &V::gObj);
   c.open("TypeName", &V::TypeName).open("LuaTypeName", &V::LuaTypeName);
   FOR_SCRIPTS(isGameObject, Component, GetComponent, AddComponent, CopyTo, Destory);
+  c.open("GameObj", +[](V& v) { return v.gObj; }).open("Value", +[](V& v) { return v.Component(); });
 }
 
 // The table

@@ -30,7 +30,7 @@ void UIIconLoadUtils::SetItemIcon(UISprite& sprite, const std::string& spriteNam
   RemoveOperation(sprite);
   Wish wish{&sprite, secondSprite, spriteName, adjustSize, sprite.spriteName()};
   const std::vector<std::string> paths = atlasesOf(*known);
-  if (SetSprite(wish, paths) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
+  if (SetSprite(wish, paths, true) || std::ranges::all_of(paths, UIResFacade::IsResLoaded)) return;
   known->waiting.set(sprite.instanceId(), std::move(wish));
   std::vector<std::string> missing;
   for (const std::string& path : paths)
@@ -55,7 +55,7 @@ void UIIconLoadUtils::LoadComplete(int32_t type, const std::string& path, int32_
   std::erase(known.loading, path);
   const std::vector<std::string> paths = atlasesOf(known);
   for (auto& [id, wish] : std::exchange(known.waiting, {}))
-    if (wish.sprite && wish.sprite->spriteName() == wish.shownBefore && !SetSprite(wish, paths) &&
+    if (wish.sprite && wish.sprite->spriteName() == wish.shownBefore && !SetSprite(wish, paths, false) &&
         !_resDic[type].loading.empty())
       _resDic[type].waiting.set(id, std::move(wish));
 }
@@ -64,13 +64,13 @@ bool UIIconLoadUtils::RemoveOperation(UISprite& sprite) {
   return std::ranges::any_of(_resDic, [&](auto& type) { return type.second.waiting.erase(sprite.instanceId()); });
 }
 
-bool UIIconLoadUtils::SetSprite(const Wish& wish, const std::vector<std::string>& paths) {
+bool UIIconLoadUtils::SetSprite(const Wish& wish, const std::vector<std::string>& paths, bool atOnce) {
   for (const std::string& path : paths) {
     UIAtlas* atlas = atlasOf(path);
     if (!atlas || !atlas->GetSprite(wish.name)) continue;
     UISprite* shown = wish.sprite.get();
     if (wish.second && wish.second.get() != shown) {
-      const bool later = &path != &paths[0];
+      const bool later = atOnce && &path != &paths[0];
       if (later) wish.second->transform().setLocalPosition(shown->transform().localPosition());
       if (later) shown->object().setActive(false);
       wish.second->object().setActive(later);

@@ -31,7 +31,8 @@ class UIIconLoadUtils {
   // Releases one atlas, by its own name; its type stays known.
   void RemoveIconType(const std::string& atlasName);
   // An icon of a type's later atlases goes on the second sprite, if there is one, which takes the first one's place: so
-  // sprites of one atlas can keep a depth of their own and be drawn together. adjustSize gives it the icon's size.
+  // sprites of one atlas can keep a depth of their own and be drawn together. One that has to be loaded goes on the
+  // first. adjustSize gives it the icon's size.
   void SetItemIcon(UISprite& sprite, const std::string& spriteName, int32_t type, bool adjustSize,
                    UISprite* secondSprite);
   // The sprite no longer waits for an icon; false when it didn't.
@@ -61,7 +62,7 @@ class UIIconLoadUtils {
 
   std::vector<std::string> atlasesOf(const Type& type) const;
   void LoadComplete(int32_t type, const std::string& path, int32_t dynuid);
-  bool SetSprite(const Wish& wish, const std::vector<std::string>& paths);
+  bool SetSprite(const Wish& wish, const std::vector<std::string>& paths, bool atOnce);
   UIAtlas* atlasOf(const std::string& path);
 
   OrderedMap<int32_t, Type> _resDic;

@@ -56,6 +56,9 @@ void UIMaterial::SetAlphaPropertyBlock(float a) {
 
 void UIMaterial::describe(ClassOf<UIMaterial>& c) {
   c.name("CCore.UI.UIMaterial").base<Component>();
+  c.open("mMaterial", +[](UIMaterial& m) { return &m.mMaterial(); });
+  c.open("mSharedMaterial", +[](UIMaterial& m) { return Ref(m.object().get<Renderer>())->sharedMaterial(); });
+  c.open("mRenderer", +[](UIMaterial& m) { return m.object().get<Renderer>(); });
   c.msg("SetMainTexAlpha", &UIMaterial::SetMainTexAlpha)
       .msg("SetAlphaPropertyBlock", &UIMaterial::SetAlphaPropertyBlock);
   FOR_SCRIPTS(SetTextureOffset, GetTextureOffset, SetMainTexOffset, GetMainTexOffset, SetTex2Offset, GetTex2Offset,

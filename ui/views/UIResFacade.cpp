@@ -382,7 +382,7 @@ void UIResFacade::describe(ClassOf<UIResFacade>& c) {
   c.var("DelayToUnLoad", &DelayToUnLoad).var("CSHAPE_CALL_ID", &CSHAPE_CALL_ID);
   c.fn("LoadByPath", &LoadByPath).msg("LoadByPathWithAutoUid", &F::LoadByPathWithAutoUid).fn("Unload", &Unload);
   c.fn("IsResLoaded", &IsResLoaded).fn("HasResByPath", &HasResByPath).fn("GetResId", &GetResId);
-  c.fn("GetNewFindId", &GetNewFindId).fn("ExeNewFindId", &GetNewFindId).fn("GetBinderByFindId", &GetBinderByFindId);
+  c.fn("GetNewFindId", &GetNewFindId).fn("GetBinderByFindId", &GetBinderByFindId);
   c.fn("GetObjByFindId", &GetObjByFindId).fn("GetTextureByFindId", &GetTextureByFindId);
   c.fn("GetObjByFindIdAndComponentID", &GetObjByFindIdAndComponentID).msg("GetResCell", &F::GetResCell);
   c.msg("CreateCellByGameObject", &F::CreateCellByGameObject).fn("DestoryStoryObject", &DestoryStoryObject);
@@ -390,8 +390,9 @@ void UIResFacade::describe(ClassOf<UIResFacade>& c) {
   c.fn("DestroyResourcesByUid", &DestroyResourcesByUid).msg("ExeDestroyResourcesByUid", &F::ExeDestroyResourcesByUid);
   c.fn("SetItemIcon", &SetItemIcon).fn("AddIconTypeAtlas", &AddIconTypeAtlas);
   c.msg("StoreResCell", &F::StoreResCell);
+  c.msg("ExeNewFindId", +[](F&, const std::string& path) { return GetNewFindId(path); });
   // Scripts call these two around what they suspect of leaking; livingObjects() answers that question here.
-  c.fn("CacheCurrentState", +[](int32_t) {}).fn("CompareCurrentState", +[](int32_t) {});
+  c.msg("CacheCurrentState", +[](F&, int32_t) {}).msg("CompareCurrentState", +[](F&, int32_t) {});
 }
 
 }  // namespace client

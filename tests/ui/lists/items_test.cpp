@@ -135,6 +135,11 @@ TEST_F(Lists, ATableHidesNewItemsUntilTheyAreFilled) {
   ask("v.table:SetHideInactive(false) v.table:SetData(told, 1)");
   ask("v.table:SetData(told, 3)");
   EXPECT_EQ(value("ids"), value("first"));
+  // What showed is used again before what only waited.
+  run("v.table:Reposition() v.table:SetHideInactive(true) v.table:SetData(told, 5)");
+  ask("v.table:SetData(told, 2)");
+  ask("v.table:SetData(told, 3)");
+  EXPECT_EQ(value("ids"), value("first"));
 }
 
 TEST_F(Lists, ATableUsesTheRowsAgainThatAScriptHasHidden) {

@@ -335,7 +335,9 @@ TEST_F(Loading, IconsComeFromTheAtlasThatHasThem) {
       "card.row.icon:spriteName(), card.row.icon:activeSelf(), card.spare:spriteName(), card.spare:activeSelf()";
   run("icon 'sword' icon 'gourd' card.frame:showItem 'bow'");
   ASSERT_TRUE(waitFor("card.frame:spriteName() == 'bow'"));
-  EXPECT_EQ(value(state), "star false gourd true") << "the last wish counts, and keeps its second sprite";
+  EXPECT_EQ(value(state), "gourd true star false") << "the last wish counts; what comes late goes on the first sprite";
+  run("icon 'gourd'");
+  EXPECT_EQ(value(state), "gourd false gourd true");
   EXPECT_EQ(value("card.spare:getAtlasName(), card.spare:width(), card.spare:GetLocalPosition()"), "items1 64 30 0 0");
   run("icon 'axe'");
   EXPECT_EQ(value(state), "axe true gourd false");

@@ -73,8 +73,7 @@ void MyUITable::Refresh() {
   m_slide.Dispose();
   if (m_refresNum < 0) return;
   UIDragDropItem::sendHome(transform());
-  poolWaiting();
-  poolHidden();
+  if (!hideInactive) poolWaiting();  // or they would count as children
 
   std::vector<int32_t> findIds;
   const auto number = [&findIds](MyUIGridItem& item) {
@@ -86,6 +85,8 @@ void MyUITable::Refresh() {
     item.Clear();
     std::ssize(findIds) < m_refresNum ? number(item) : m_pool.put(item);
   }
+  poolWaiting();
+  poolHidden();
   while (std::ssize(findIds) < m_refresNum) {
     MyUIGridItem* item = m_pool.take();
     if (!item) item = m_template.make(transform());
