@@ -182,9 +182,12 @@ TEST_F(Lists, AFewItemsShowALongList) {
     frame();
     EXPECT_EQ(showing(), indices);
   }
-  run("list:resize(500)");
-  EXPECT_EQ(showing(), "499-500 (2)");
+  run("list:resize(600)");
+  EXPECT_EQ(showing(), "499-503 (5)");
   EXPECT_EQ(control<MyReusableGrid>("long").totalSize(), Vec2(100, 100000));
+  run("list:resize(500)");
+  frame();
+  EXPECT_EQ(showing(), "496-500 (5)");
   run("list:set(20)");
   EXPECT_EQ(showing(), "1-5 (5)");
   run("list:scrollTo(20)");
