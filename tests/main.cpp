@@ -18,9 +18,6 @@ class Seeder : public testing::EmptyTestEventListener {
 
 }  // namespace
 
-// The driver keeps some memory to its end.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libgallium\n"; }
-
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   const ProgramHome home;

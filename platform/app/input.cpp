@@ -112,7 +112,7 @@ bool takeFinger(const Fed& e) {
       state.primary = e.id;
       change(Key::Mouse0, true);
     }
-    state.fingers.push_back({e.id, {number, TouchPhase::Began, e.position, countTap(e.position)}});
+    state.fingers.push_back({e.id, {number, TouchPhase::Began, e.position, countTap(e.position), e.id == mouseFinger}});
     return true;
   }
   if (found == state.fingers.end()) return true;
@@ -275,10 +275,8 @@ void feedMouse(Vec2 position) {
   state.waiting.push_back({.kind = Fed::MouseMove, .position = position});
 }
 void feedKey(Key key, bool down, bool repeated) {
-  if (key == Key::Mouse0 && (down ? mouseIsFinger() : state.fedFingers.count(mouseFinger) > 0)) {
-    feedTouch(mouseFinger, down ? TouchPhase::Began : TouchPhase::Ended, state.fedMouse);
-    return;
-  }
+  if (key == Key::Mouse0)
+    return feedTouch(mouseFinger, down ? TouchPhase::Began : TouchPhase::Ended, state.fedMouse);
   if (down)
     state.fedKeys.insert(key);
   else

@@ -1,7 +1,7 @@
 // What the player does: touches, mouse, keys and text of the current frame, the same from its start to its end.
 // Positions are pixels of the render resolution, from the bottom left.
 //
-// The left mouse button is a finger, as on a phone. The setting "input": "mouse" leaves it a mouse.
+// The left mouse button is a finger, as on a phone. With the setting "input": "mouse" it is a mouse to the interface.
 #pragma once
 
 #include <cstdint>
@@ -24,6 +24,7 @@ struct Touch {
   TouchPhase phase = TouchPhase::Began;
   Vec2 position;
   int taps = 1;  // 2 for the second of two quick taps at one place, and so on
+  bool isMouse = false;
 };
 
 namespace input {

@@ -62,11 +62,16 @@ Vec2 UICamera::placeOf(int32_t id) {
 }
 
 void UICamera::ProcessTouches() {
-  const int32_t count = fingerCount();
-  for (int32_t i = 0; i < count; ++i) processFinger(fingerAt(i));
+  bool hasTouches = false;
+  for (int32_t i = 0, count = fingerCount(); i < count; ++i) {
+    const UICameraTouch touch = fingerAt(i);
+    if (touch.isMouse && !input::mouseIsFinger()) continue;
+    hasTouches = true;
+    processFinger(touch);
+  }
   // In the frame after the last finger the mouse still echoes it.
-  const bool hadTouches = std::exchange(mUsingTouchEvents, count > 0);
-  if (count <= 0 && !hadTouches && useMouse) ProcessMouse();
+  const bool hadTouches = std::exchange(mUsingTouchEvents, hasTouches);
+  if (!hasTouches && !hadTouches && useMouse) ProcessMouse();
 }
 
 void UICamera::processFinger(const UICameraTouch& touch) {

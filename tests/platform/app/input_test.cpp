@@ -92,11 +92,11 @@ TEST_F(InputTest, QuickTapsAtOnePlaceAreCounted) {
   EXPECT_EQ(nextTouches(), "0:Began@150,50x1") << "later";
 }
 
-TEST_F(InputTest, TheMouseCanStayAMouse) {
+TEST_F(InputTest, TheMouseIsAFingerAndAMouse) {
   setSetting("input", "mouse");
   click({50, 50});
   input::feedWheel(-2);
-  EXPECT_EQ(nextTouches(), "");
+  EXPECT_EQ(nextTouches(), "0:Began@50,50x1") << "the world and the start-up's dialogs listen to fingers alone";
   EXPECT_TRUE(input::pressed(Key::Mouse0) && input::held(Key::Mouse0));
   EXPECT_FLOAT_EQ(input::axis("Mouse ScrollWheel"), -0.2f);
   frame();

@@ -53,6 +53,17 @@ TEST_F(Fingers, AreClicksHoldsOrMoves) {
   EXPECT_EQ(take(), "Began0 Ended0 Click0 ") << "the frame was slow, not the finger";
 }
 
+TEST_F(Fingers, TheWorldHearsAMouseThatTheInterfaceFeelsHover) {
+  listen(eInputTouchState::eTC_Click);
+  box("button", {});
+  useMouse();
+  take();
+  mouse({});
+  strike(Key::Mouse0);
+  EXPECT_EQ(take(), "Click0 ");
+  EXPECT_EQ(heard(), "button.hover(1) button.press(1) button.select(1) button.press(0) button.hover(1) button.click");
+}
+
 TEST_F(Fingers, StatesListenToOneFingerUntilTheyAreRemoved) {
   const uint32_t handle = listen(eInputTouchState::eTC_Began, 1);
   EXPECT_EQ(listen(eInputTouchState::eTC_DoubleClick), 0u);
