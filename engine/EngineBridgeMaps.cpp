@@ -4,6 +4,7 @@
 #include "engine/EngineBridge.h"
 #include "engine/lua/EventMgr.h"
 #include "objects/ObjectSingleton.h"
+#include "platform/gfx/text/font.h"
 #include "render/RenderSingleton.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
@@ -23,6 +24,7 @@ void EngineBridge::makeScene() {
 }
 
 LoadProcess& EngineBridge::GoToMap(int32_t uSceneID, Vec3 vPosition) {
+  Font::growEarly();  // on the loading screen
   SceneSingleton::Inst()->Go(uSceneID, m_mapLoadProcess.get(), vPosition);
   RenderSingleton::Inst()->SetLookAtPos(vPosition);
   ObjectSingleton::Inst()->DisplayObjectPosDirty();

@@ -56,6 +56,8 @@ class Font::Face {
   // room.
   bool request(std::u16string_view text, int size, FontStyle style, bool mayDrop);
   bool find(char32_t character, CharacterInfo& info, int size, FontStyle style) const;
+  // The same answer as that of request.
+  bool growEarly();
 
   // In pixels for a size of one pixel.
   float ascent() const { return float(face_->ascender) / float(face_->units_per_EM); }
@@ -127,6 +129,12 @@ bool Font::Face::request(std::u16string_view text, int size, FontStyle style, bo
   }
   if (moved || drawn) atlas_.texture().apply();
   return moved;
+}
+
+bool Font::Face::growEarly() {
+  if (!atlas_.isHalfFull() || !atlas_.grow()) return false;
+  atlas_.texture().apply();
+  return true;
 }
 
 bool Font::Face::dropOldest(int except) {
@@ -225,6 +233,8 @@ void Font::onDestroy() {
   face_.reset();
 }
 
+static std::vector<Ref<Font>> dynamicFonts;
+
 Font* Font::make(std::unique_ptr<Face> face, const std::string& name) {
   Font* font = create<Font>();
   font->setName(name);
@@ -232,6 +242,8 @@ Font* Font::make(std::unique_ptr<Face> face, const std::string& name) {
   font->fontSize_ = kDefaultSize;
   font->face_ = std::move(face);
   findOtherFonts();
+  std::erase(dynamicFonts, nullptr);
+  dynamicFonts.push_back(font);
   return font;
 }
 
@@ -323,6 +335,12 @@ Texture2D* Font::glyphTexture() const { return face_ ? &face_->texture() : nullp
 Event<void(Font&)>& Font::textureRebuilt() {
   static Event<void(Font&)> event;
   return event;
+}
+
+void Font::growEarly() {
+  const std::vector<Ref<Font>> fonts = dynamicFonts;  // listeners may make some
+  for (const Ref<Font>& font : fonts)
+    if (font && font->face_->growEarly()) textureRebuilt()(*font);
 }
 
 void Font::describe(ClassOf<Font>& c) {

@@ -56,6 +56,8 @@ class Font final : public Object {
 
   // The texture grew or was filled anew: positions in it are void.
   static Event<void(Font&)>& textureRebuilt();
+  // Textures that are more than half full grow now. It takes long, so this is for when a picture covers the game.
+  static void growEarly();
 
   static void describe(ClassOf<Font>& c);
 

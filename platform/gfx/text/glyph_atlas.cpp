@@ -21,6 +21,12 @@ GlyphAtlas::GlyphAtlas() {
 
 GlyphAtlas::~GlyphAtlas() { destroyNow(texture_); }
 
+bool GlyphAtlas::isHalfFull() const {
+  int used = 0;
+  for (const Shelf& s : shelves_) used += s.pixelSize == 0 ? 0 : s.height;
+  return 2 * used > side_;
+}
+
 bool GlyphAtlas::place(int width, int height, int pixelSize, int& x, int& y) {
   // Few different heights a size, so that shelves fill up.
   const int step = std::max(4, pixelSize / 4), wanted = (height + step - 1) / step * step;

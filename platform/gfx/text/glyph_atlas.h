@@ -11,7 +11,7 @@ namespace platform {
 
 class GlyphAtlas {
  public:
-  static constexpr int kFirstSide = 1024, kLastSide = 4096;
+  static constexpr int kFirstSide = 2048, kLastSide = 4096;
 
   GlyphAtlas();
   ~GlyphAtlas();
@@ -19,6 +19,7 @@ class GlyphAtlas {
 
   Texture2D& texture() const { return *texture_; }
   int side() const { return side_; }
+  bool isHalfFull() const;
 
   // Room for a glyph of this pixel size; false when there is none left.
   bool place(int width, int height, int pixelSize, int& x, int& y);

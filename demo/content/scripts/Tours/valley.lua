@@ -84,11 +84,13 @@ end
 
 local function settle()
   Tour.waitFor(function() return Settings.view end)
-  places(Settings.view, 'music sounds zh close')
+  local other = saved.ReadValue 'Language' == 'zh' and 'english' or 'zh'
+  places(Settings.view, 'music sounds close')
+  Tour.place('language', Settings.view[other]:onScreen())
   reached('the settings are open', function() return true end)
   question 'it asks for a new start'
   reached('the settings are closed', function() return not Settings.view end)
-  Tour.check(saved.ReadValue 'Language' == 'zh' and saved.ReadValue 'music' == '0.00', 'the settings are kept')
+  Tour.check(saved.ReadValue 'Language' == other and saved.ReadValue 'music' == '0.00', 'the settings are kept')
 end
 
 local function loseTheServer()

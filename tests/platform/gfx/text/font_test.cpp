@@ -105,15 +105,33 @@ TEST_F(FontTest, TheTextureGrowsOnceAndKeepsItsGlyphs) {
 
   std::u16string letters;
   for (char16_t c = 'A'; c < 'A' + 300; ++c) letters += c;
-  font->requestCharacters(letters, 100);
+  font->requestCharacters(letters, 200);
   EXPECT_EQ(rebuilds, 1);
   EXPECT_EQ(font->glyphTexture()->width(), 2 * GlyphAtlas::kFirstSide);
   ASSERT_TRUE(font->characterInfo('F', after, 100));
   EXPECT_NE(after.uvTopRight, before.uvTopRight);
   EXPECT_EQ(glyph(*font, after), pixels);
-  font->requestCharacters(letters, 100);
+  font->requestCharacters(letters, 200);
   EXPECT_EQ(rebuilds, 1) << "everything is there";
   EXPECT_EQ(font->material().mainTexture(), font->glyphTexture());
+  destroyNow(font);
+}
+
+TEST_F(FontTest, ATextureThatIsHalfFullGrowsBehindTheLoadingScreen) {
+  Font* font = Font::fromBytes(smallFont(), "small");
+  ASSERT_TRUE(font);
+  std::u16string letters;
+  for (char16_t c = 'A'; c < 'A' + 150; ++c) letters += c;
+  font->requestCharacters(u"A", 200);
+  Font::growEarly();
+  EXPECT_EQ(font->glyphTexture()->width(), GlyphAtlas::kFirstSide);
+  font->requestCharacters(letters, 200);
+  EXPECT_EQ(rebuilds, 0);
+  Font::growEarly();
+  EXPECT_EQ(rebuilds, 1);
+  EXPECT_EQ(font->glyphTexture()->width(), 2 * GlyphAtlas::kFirstSide);
+  CharacterInfo c;
+  EXPECT_TRUE(font->characterInfo('A', c, 200));
   destroyNow(font);
 }
 
