@@ -9,6 +9,7 @@
 #include "objects/animation/AnimationEventTree.h"
 #include "objects/displays/DisplayObjectInfo.h"
 #include "objects/displays/DisplayObjectVx.h"
+#include "objects/features/AttachFeature.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/base/number.h"
 #include "platform/gfx/material/material.h"
@@ -140,8 +141,15 @@ void describeVisibility(Bridge& c) {
 
 // --- Where it is
 
+// Who rides is where his mount is.
+void SetPos(DisplayObjectVx& display, float x, float y) {
+  const auto* attach = display.findFeature<AttachFeature>();
+  const auto mount = attach ? attach->GetCarrier() : nullptr;
+  mount ? SetPos(*mount, x, y) : display.SetPos(x, y);
+}
+
 void describeMotion(Bridge& c) {
-  c.fn("SetPos", [](Display d, float x, float y) { d->SetPos(x, y); });
+  c.fn("SetPos", [](Display d, float x, float y) { SetPos(*d, x, y); });
   c.fn("SetPosXYZ", [](Display d, float x, float y, float z) { d->motion().SetPosXYZ(x, y, z); });
   c.fn("SetHeightOffset", [](Display d, float offset) { d->motion().SetHeightOffset(offset); });
   c.fn("GetPosValue", [](uint32_t handle, float x, float y, float z) {

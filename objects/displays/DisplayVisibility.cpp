@@ -256,7 +256,11 @@ void DisplayVisibility::FollowLayer(std::optional<eCullLayerDefine> carriers) {
   applyLayer();
 }
 eCullLayerDefine DisplayVisibility::layer() const {
-  return m_layer ? *m_layer : m_carriersLayer.value_or(CullLayerDefine::World2Layer(m_world));
+  if (m_layer) return *m_layer;
+  // A story may have the rider in its world, and not his mount.
+  const auto carrier = carrierOf(m_display);
+  const bool isWithIt = carrier && carrier->visibility().worldType() == m_world;
+  return m_carriersLayer && isWithIt ? *m_carriersLayer : CullLayerDefine::World2Layer(m_world);
 }
 void DisplayVisibility::applyLayer() {
   if (DynamicObject* object = m_display._GetInnerObject()) object->SetCullLayer(layer());

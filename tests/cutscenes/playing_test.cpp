@@ -682,6 +682,27 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(Cuts, ABorrowedRiderIsInTheStoryWithoutHisMount) {
+  Game game;
+  write("a", R"("seconds": 60, "roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [5, 0, 5]}]}])");
+  DisplayObjectVx &hero = display(addDisplay({1, 2})), &horse = display(addDisplay({3, 4}));
+  DisplayObjectVx& sword = display(addDisplay({}));
+  runUntilDisplaysAreThere();
+  horse.attachments().AddRefObject(&hero, eBoneName::eRide_link, false);
+  hero.attachments().AddRefObject(&sword, eBoneName::eWeapon_r, false);
+  run(3);
+  const auto layers = [&] { return std::tuple(hero.node()->layer(), sword.node()->layer(), horse.node()->layer()); };
+  start();
+  reach(0.5f);
+  constexpr int32_t kStory = eCullLayerDefine::eCL_CutSceneWorld;
+  EXPECT_EQ(layers(), std::tuple(kStory, kStory, 0));
+  EXPECT_AT(hero.node()->transform().position(), 5, 0, 5);
+  cuts.Stop(true);
+  run(2);
+  EXPECT_EQ(layers(), std::tuple(0, 0, 0));
+  EXPECT_AT(hero.node()->transform().position(), 3, 0, 4);
+}
+
 TEST_F(Cuts, WhoIsBorrowedStaysWhereTheGameHasHimAndGoesOnHisWay) {
   Game game;
   write("a", R"("seconds": 60, "roles": [{"name": "hero", "display": 7, "player": 1, "way": [{"at": [5, 0, 5]}]}])");

@@ -84,6 +84,17 @@ TEST_F(DisplayBridge, HandlesOfNothingHarmNothing) {
   EXPECT_EQ(game.value("make(1)"), "1") << "that cost no handle";
 }
 
+TEST_F(DisplayBridge, WhoRidesIsPlacedWithHisMount) {
+  hero(kPlain);
+  game.run("horse = make(" + toText(kPlain) + ")  D.AddRefObject(horse, hero, " +
+           toText(int32_t(eBoneName::eRide_link)) + ", false)");
+  run(20);
+  game.run("D.SetPos(hero, 5, 6)");
+  run();
+  EXPECT_EQ(game.value("D.GetPosValueXYZ(hero, 0, 0, 0)"), "5 2 6") << "in the saddle";
+  EXPECT_EQ(game.value("D.GetPosValueXYZ(horse, 0, 0, 0)"), "5 0 6");
+}
+
 TEST_F(DisplayBridge, NumbersOutOfRangeHarmNothing) {
   hero(kWithTree);
   game.run(R"(for _, n in ipairs {-1, 23, 128, 2000000000} do

@@ -121,7 +121,7 @@ TEST_F(FontTest, ATextureThatIsHalfFullGrowsBehindTheLoadingScreen) {
   Font* font = Font::fromBytes(smallFont(), "small");
   ASSERT_TRUE(font);
   std::u16string letters;
-  for (char16_t c = 'A'; c < 'A' + 150; ++c) letters += c;
+  for (char16_t c = 'A'; c < 'A' + 190; ++c) letters += c;
   font->requestCharacters(u"A", 200);
   Font::growEarly();
   EXPECT_EQ(font->glyphTexture()->width(), GlyphAtlas::kFirstSide);
