@@ -87,7 +87,7 @@ class FLIGHT_SPLINE3D_ELEMLENTDATA : public ElementRecord<FLIGHT_SPLINE3D_ELEMLE
 class FLIGHT_LINER3D_ELEMENTDATA : public ElementRecord<FLIGHT_LINER3D_ELEMENTDATA, FLIGHT_BASE_ELEMENTDATA> {
  public:
   float _fSpeed = 8;
-  float _fAccSpeed = 0;  // gained in each frame of a device that is fast enough, not in a second
+  float _fAccSpeed = 0;  // gained in each frame, however long
   // The offsets of both ends, and between which two they are further off by chance.
   Vec3 _vOffsetSrc, _vOffsetDest;
   bool _bRandomSrc = false, _bRandomDest = false;

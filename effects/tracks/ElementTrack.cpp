@@ -56,8 +56,8 @@ bool ElementTrack::IsCanStart() {
   const bool linked = GetParentIndex() != -1;
   m_bStart = linked ? parentLetsStart() : m_fCurUpdateTime >= m_fBeginTime;
   // In limit state a missile would fly for ever, and its hit never come.
-  const bool lasts = (m_combineCtrl.IsForeverAlive() || m_combineCtrl.IsRepeat()) && !m_elData.EndTimeIsInvalid();
-  if (m_bStart && !m_bLimitUseLogic && !lasts && (!linked || m_elData.EndTimeIsInvalid())) {
+  const bool lasts = linked || m_combineCtrl.IsForeverAlive() || m_combineCtrl.IsRepeat();
+  if (m_bStart && !m_bLimitUseLogic && (!lasts || m_elData.EndTimeIsInvalid())) {
     const float shown = (linked ? m_fCurUpdateTime : m_fBeginTime) + ELEMENT_GLOBAL_DATA::s_limitDefalutTime;
     m_fEndTime = std::min(std::max(shown, m_fCollidedTime), m_fEndTime);
   }

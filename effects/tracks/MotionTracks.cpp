@@ -150,7 +150,7 @@ bool ChargeElementTrack::TryEffectLocation() {
 bool ChargeElementTrack::UpdateDestPos() {
   m_targetPos = m_location._vDestPos;
   if (atDisplay()) {
-    const DisplayObjectVx* target = m_other.get();  // also while it gets another model
+    const DisplayObjectVx* target = m_other.ready();
     if (!target) return false;
     m_fightedDis = reachOf(*target, m_data._fightedRound);
     m_targetPos = groundOf(*target) + RotateToWorld(m_data._vOffset, GetDestinationRot());
