@@ -383,17 +383,14 @@ void TweenCallback::describe(ClassOf<TweenCallback>& c) {
 TweenCallback& TweenCallback::Get(SceneObject& go) { return go.findOrAdd<TweenCallback>(); }
 
 void TweenCallback::SetLuaOnUpdate(int32_t componentId, int32_t callId) {
-  if (callId > 0 && !luaOnUpdate) luaOnUpdate = std::make_shared<FloatDelegateVo>();
-  if (!luaOnUpdate) return;
-  luaOnUpdate->callbackId = std::max(callId, 0);
-  if (callId > 0) luaOnUpdate->value0 = componentId;
+  luaOnUpdate = callId > 0 ? std::make_shared<FloatDelegateVo>(callId, componentId) : nullptr;
 }
 
 void TweenCallback::OnUpdate(float factor, bool isFinished) {
   if (const auto listener = onStep) listener(*this, factor, isFinished);
-  if (!luaOnUpdate || luaOnUpdate->callbackId <= 0) return;
-  luaOnUpdate->value1 = factor;
-  CallBackManager::CallFloatDelegate(luaOnUpdate->callbackId, FloatDelegateVo(*luaOnUpdate));
+  if (!luaOnUpdate) return;
+  luaOnUpdate->value1 = factor;  // steps that still wait for the scripts tell the latest, too
+  CallBackManager::CallFloatDelegate(luaOnUpdate->callbackId, luaOnUpdate);
 }
 
 }  // namespace client

@@ -76,8 +76,8 @@ TEST_F(TweenBridges, AMoveWithoutADurationEndsToo) {
 
 TEST_F(TweenBridges, EachStepIsReported) {
   run("B.TweenCallbackBridge.SetOnUpdate(f, 3, 5)");
-  thing.get<TweenCallback>()->Sample(0.5f, false);
-  EXPECT_EQ(toldAfter(0), "CallFloatDelegateDic 1; intBuffer0=5 intBuffer1=3 floatBuffer0=0.5");
+  for (const float factor : {0.25f, 0.5f}) thing.get<TweenCallback>()->Sample(factor, false);
+  EXPECT_EQ(toldAfter(0), "CallFloatDelegateDic 2; intBuffer0=5,5 intBuffer1=3,3 floatBuffer0=0.5,0.5");
   run("B.TweenCallbackBridge.SetOnUpdate(f, 3, -1) B.UITweenerBridge.Play(f, 3)");
   EXPECT_EQ(toldAfter(0.1f), "");
 }
