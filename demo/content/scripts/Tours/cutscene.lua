@@ -59,6 +59,7 @@ local function pauseAndJump()
 end
 
 local function preview()
+  Hero.isHeld = true  -- its buttons don't keep taps from the world
   Story.preview 'gate_bless'
   for _, seconds in ipairs {0.9, 0.2, 0.9} do
     common.ReflectCall('CutSceneViewer', 'Seek', seconds)
@@ -67,6 +68,7 @@ local function preview()
   end
   print('close it')
   Tour.sleep(1)
+  Hero.isHeld = false
 end
 
 return function()
