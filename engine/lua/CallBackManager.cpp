@@ -261,6 +261,8 @@ void Manager::CallOnListLoadComplete(int32_t id, const ListLoadCompleteVo& vo) {
 void Manager::CallOnMoveEnd(int32_t id, Vec3 value0) {
   static constexpr LuaEntryPoint<void(int32_t, float, float, float)> moveEnd{
       {"LuaCallBackMgr", "CallOnMoveEndDicWithOutDelay", Plain}};
+  // Who was on his way already is ready first, and that may still wait.
+  if (CsCallLuaMgr::IsInitedTable()) queues().initedDisplayObject.deliver();
   moveEnd(id, value0.x, value0.y, value0.z);
 }
 

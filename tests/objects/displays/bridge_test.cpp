@@ -131,6 +131,15 @@ TEST_F(DisplayBridge, TellsOfArrivalsAndOfTheEndsOfEvents) {
   EXPECT_EQ(game.told(), "CallOnAEventEndDic 1; intBuffer0=12");
 }
 
+TEST_F(DisplayBridge, WhoSetsOutWhileHeLoadsIsReadyBeforeHeArrives) {
+  game.run("hero = make(1)");
+  display(1).MoveTo({2, 0, 2}, 100);
+  runUntilDisplaysAreThere();
+  run(5);
+  EXPECT_EQ(game.told(),
+            "CallOnInitedDisplayObjectDic 1; intBuffer0=7 uintBuffer0=1; CallOnMoveEndDicWithOutDelay 9 2 0 2");
+}
+
 TEST_F(DisplayBridge, APickAnswersTheRecordOfTheDisplay) {
   hero(kPlain);
   Camera& camera = *render.GetMainCamera();
