@@ -110,7 +110,8 @@ bool EventDelegate::RemoveCall(EventDelegateList& list, const EventCallback& cal
 }
 
 bool EventDelegate::RemoveDelegate(EventDelegateList& list, const EventDelegate& entry) {
-  return removeEqual(list, entry);
+  // Entries of callbacks all equal one another.
+  return entry.mCachedCallback ? RemoveCall(list, entry.mCachedCallback) : removeEqual(list, entry);
 }
 
 EventDelegateList EventDelegate::CloneList(const EventDelegateList& list) {
@@ -138,7 +139,7 @@ bool EventDelegate::Execute() const {
 }
 
 bool EventDelegate::Equals(const EventDelegate& other) const {
-  return mCachedCallback == other.mCachedCallback && mTarget == other.mTarget && mMethodName == other.mMethodName;
+  return mTarget == other.mTarget && mMethodName == other.mMethodName;
 }
 
 std::string EventDelegate::ToString() const {

@@ -142,6 +142,8 @@ void UIToggle::animate(bool instant) {
     ActiveAnimation* playing =
         animator ? ActiveAnimation::PlayAnimtorNameDirInfo(*animator, "", direction, always, stays, false)
                  : ActiveAnimation::PlayAnimNameDirInfo(*activeAnimation, "", direction, always, stays, false);
+    // A hidden animation goes on from where it was left.
+    if (!playing && (playing = activeAnimation->object().get<ActiveAnimation>())) playing->PlayNameDir("", direction);
     if (playing && instant) playing->Finish();
   } else if (tween) {
     const int32_t tweenGroup = tween->tweenGroup;

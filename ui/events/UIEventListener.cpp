@@ -41,7 +41,7 @@ void UIEventListener::OnClick() {
   SceneObject* const self = owner();  // a handler may destroy this listener
   CallonBeforeClick(self);
   CallonClick(self);
-  CallonAfterClick(self);
+  if (!m_lists.onAfterClick.empty()) CallonAfterClick(self);  // else s_UserID stays the click's
 }
 
 // clang-format off

@@ -129,11 +129,11 @@ void UINotices::ProcessRelease(UICameraMouseOrTouch& t, bool isMouse, const Limi
     UIPointers::mLastClickPos = t.pos;
     Notify(t.pressed.get(), "OnPress", false);
     UIRaycast::CallThroughOnPress(t, false);
-    if (isMouse && hasEnabledCollider(t.pressed.get())) UIFocus::hoverAgain(t.current);
 
     const float way = lengthSquared(t.totalDelta);
     const bool stayed =
         UIKeys::currentScheme() != eControlScheme::eController && way < limits.drag && t.clickNotification != eNone;
+    if (isMouse && hasEnabledCollider(t.pressed.get())) UIFocus::hoverAgain(t.current);  // may rule a click out
     if (way < limits.click && (t.dragged == t.current || stayed)) {
       const bool brief = t.deltaTime() - RealTime::stall() < limits.clickTime;
       if (t.clickNotification != eNone && t.pressed == t.current && brief) click(t, limits);

@@ -19,7 +19,7 @@ using enum eDirection;
 
 // Whether it may play now.
 bool mayPlay(SceneObject& element, eEnableCondition condition) {
-  if (element.activeInHierarchy() || condition == eEnableCondition::eIgnoreDisabledState) return true;
+  if (element.activeInHierarchy()) return true;
   if (condition != eEnableCondition::eEnableThenPlay) return false;
   PlumeTools::SetActive(&element, true);
   for (UIPanel* panel : element.getAllInChildren<UIPanel>()) panel->Refresh();
@@ -51,7 +51,8 @@ ActiveAnimation* ActiveAnimation::PlayAnimNameDirInfo(Animation& anim, const std
 ActiveAnimation* ActiveAnimation::PlayAnimtorNameDirInfo(Animator& anim, const std::string& clipName,
                                                          eDirection playDirection, eEnableCondition enableBeforePlay,
                                                          eDisableCondition disableCondition, bool loopEnable) {
-  if (!mayPlay(anim.object(), enableBeforePlay)) return nullptr;
+  const bool anyway = enableBeforePlay == eEnableCondition::eIgnoreDisabledState;
+  if (!anyway && !mayPlay(anim.object(), enableBeforePlay)) return nullptr;
   ActiveAnimation& player = prepare(anim.object(), disableCondition, loopEnable);
   player.mAnimator = &anim;
   return player.begin(clipName, playDirection);

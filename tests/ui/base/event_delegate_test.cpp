@@ -22,7 +22,8 @@ class Bell : public StreamDataBehaviour {
 struct CallbackLists : testing::Test {
   EventDelegateList list;
   std::string ran;
-  EventCallback noting(char name, std::function<void()> then = [] {}) {
+  EventCallback noting(
+      char name, std::function<void()> then = [] {}) {
     return [this, name, then](int32_t id) {
       ran += name + (id ? std::to_string(id) : "");
       then();
@@ -44,6 +45,7 @@ TEST_F(CallbackLists, HoldACallbackOnceAndGoOnAfterAFailure) {
   const auto adding = EventDelegate::AddCallShot(list, noting('b', [&] { EventDelegate::AddCallShot(list, late); }));
   EXPECT_EQ(run(), "a7fbl");
   EXPECT_EQ(run(), "a7bl");
+  EXPECT_TRUE(entry->Equals(*adding)) << "neither has a target";
   EXPECT_TRUE(EventDelegate::RemoveDelegate(list, *adding));
   EXPECT_EQ(run(), "a7l") << "only that one";
   list = {entry, entry};  // as scripts may set it

@@ -115,6 +115,10 @@ TEST_F(Wiring, AListenerRunsItsPassesInOrderWithTheObjectsIds) {
   tap({});
   tap({});
   EXPECT_EQ(std::exchange(ran, ""), "before0 once click7 after0 before0 click7 after0 ");
+  listener.RemoveonAfterClick(nullptr);
+  send(button, "OnClick");
+  EXPECT_EQ(std::exchange(ran, ""), "before0 click7 ");
+  EXPECT_EQ(StreamDataBehaviour::s_UserID, 7) << "of the last that was told";
 
   button.get<Collider2DQuick>()->setEnabled(false);
   send(button, "OnClick");

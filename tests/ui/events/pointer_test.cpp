@@ -232,6 +232,16 @@ TEST_F(Pointers, TheMouseHoversScrollsShowsTooltipsAndDragsSooner) {
   EXPECT_EQ(heard(),
             "b.press(1) b.start b.over(b) b.drag(5) b.out(b) a.over(b) b.drag(-205) a.out(b) b.end b.press(0) "
             "b.hover(0) a.hover(1) a.drop(b)");
+
+  box("c", {240, 0});
+  mouse({189, 0});
+  heard();
+  key(Key::Mouse0, true);
+  mouse({192, 0});
+  key(Key::Mouse0, false);
+  EXPECT_EQ(heard(),
+            "b.press(1) b.start b.over(b) b.out(b) c.over(b) b.drag(3) c.out(b) b.end b.press(0) b.hover(0) c.hover(1)")
+      << "so short a way drops nothing";
 }
 
 TEST_F(Pointers, AMouseThatIsAFingerKeepsItsCursor) {

@@ -102,6 +102,8 @@ TEST_F(Animations, OneThatBeginsWithTheEndOfTheLastIsSeen) {
   EXPECT_NEAR(x(), 50, 10);
   wait(0.75f);
   EXPECT_FALSE(door.active());
+  EXPECT_FALSE(ActiveAnimation::PlayAnimNameDirInfo(animation, "open", eDirection::eForward,
+                                                    eEnableCondition::eIgnoreDisabledState, {}, false));
 }
 
 TEST_F(Animations, AStateThatLoopsEndsUnlessItMayLoop) {
