@@ -24,7 +24,7 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(DebugLogGUI, EnableLog, Clear)
+HELPER_FOR_SCRIPTS(DebugLogGUI, EnableLog, AddLog, Clear)
 
 template <class... T>
 static void registerAll() {

@@ -46,7 +46,8 @@ TEST_F(Tables, EncodingsAreRecognised) {
       {"abcd", "gbk", true},
       {"abcde", "utf-8", true},
       {"abc名", "utf-8", true},
-      {"abcde\xE5\x90", "gbk", false},  // ends within a character
+      {"\uFEFFabc\xE5", "utf-8", false},  // its mark counts more
+      {"abcde\xE5\x90", "gbk", false},    // ends within a character
       {"abcde\xFE\x80\x80\x80\x80\x80\x80", "gbk", false},
       {"\xFE\xFF\0a\0b", "gbk", false},  // cut by the zero byte: too short to tell
       {std::string("\xFE\xFF\0a\0b", 6), "utf-16be", false},

@@ -150,7 +150,7 @@ bool VarnelCameraHelper::_GetCsv() {
   std::unique_ptr<CsvEx> file = fileExists(path()) ? CsvHelper::LoadCsvEx(path()) : nullptr;
   const auto games = CsvWrapperManager::Inst()->GetOrCreateCsv(eAllCSV::eDisplay);
   if (!file || file->GetRows() == 0 || !games) {
-    logError("Can't load displayconfig.csv path " + path());
+    logError("Can't load displayconfig.csv path ");
     return false;
   }
   _loaded = true;

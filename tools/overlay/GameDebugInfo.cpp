@@ -48,7 +48,6 @@ void GameDebugInfo::DebugPrintDisplayInfo() {
 
 void GameDebugInfo::setShowType(eShowType type) {
   mShowType = type;
-  mNextRefresh = 0;  // the panel still has another view's text
   if (type != eDisplayInfo) return;
   SetDebugShowInfo(DebugPrintDisplay());
   CLog::Info(mInfo);

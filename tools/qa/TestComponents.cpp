@@ -47,6 +47,7 @@ void TestBrightness::describe(ClassOf<TestBrightness>& c) {
   c.name("TestBrightness").base<Component>();
   c.msg("RegisterChange", &T::RegisterChange).msg("UnRgisterChange", &T::UnRgisterChange);
   c.msg("GetBrightness", &T::GetBrightness).msg("SetBrightness", &T::SetBrightness);
+  c.msg("OnBrightnessChange", &T::OnBrightnessChange);
 }
 
 }  // namespace client

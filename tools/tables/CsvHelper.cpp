@@ -80,7 +80,7 @@ std::string CsvHelper::GetEncoding(FileStream& file) {
   file.seek(before);
   if (bytes[0] == 0xFE && bytes[1] == 0xFF && bytes[2] == 0) return "utf-16be";
   if (bytes[0] == 0xFF && bytes[1] == 0xFE && bytes[2] == 0x41) return "utf-16le";
-  return IsUTF8Bytes(bytes) ? "utf-8" : "gbk";
+  return ByteView(bytes).text().starts_with("\uFEFF") || IsUTF8Bytes(bytes) ? "utf-8" : "gbk";
 }
 
 bool CsvHelper::IsUTF8Bytes(ByteView bytes) {
@@ -167,6 +167,7 @@ void CsvHelper::GetCsvData(CsvWrapper& cw, Bytes& btout) {
 }
 
 void CsvHelper::ChangeToLess(ByteView bt, const std::string& fileName, Bytes& btout) {
+  if (!bt.data()) return btout.clear();
   CsvEx csv;
   csv.FileName = fileName;
   csv.LoadStreamByString(textOf(bt, "utf-8"));
