@@ -85,7 +85,11 @@ RECORD_FOR_SCRIPTS_OF(AnimationObject, DynamicObject, AddSkeletonAnimation, GetA
                       SetAnimationTree, SetCurGameState, SetDefaultAnimName, SetRootAnimClip, SetUseAnimationEventTree,
                       StopAnim)
 
-RECORD_FOR_SCRIPTS_OF(AnimationObject2D, AnimationObject, IsPlaying, NeedRotation)
+DESCRIBE_RECORD(AnimationObject2D, AnimationObject) {
+  using A = AnimationObject2D;
+  c.name("AnimationObject2D").open("NeedRotation", &A::NeedRotation, &A::setNeedRotation);
+  FOR_SCRIPTS(IsPlaying, RemoveAllFollower)
+}
 
 RECORD_FOR_SCRIPTS_OF(StaticObject, ObjectWrapper)
 
@@ -99,7 +103,7 @@ RECORD_FOR_SCRIPTS_OF(SoundObject, DynamicObject, SetVolumeScale, Start)
 
 RECORD_FOR_SCRIPTS_OF(VideoObject, DynamicObject)
 
-RECORD_FOR_SCRIPTS_OF(SpriteObject2D, AnimationObject2D, s_DirNames, s_footNodeName)
+RECORD_FOR_SCRIPTS_OF(SpriteObject2D, AnimationObject2D, GetFootTransform, s_DirNames, s_footNodeName)
 
 RECORD_FOR_SCRIPTS_OF(BallObject2D, AnimationObject2D)
 
@@ -180,7 +184,11 @@ RECORD_FOR_SCRIPTS(ConcomitantEffectData, m_AudioID, m_bDependObject, m_bFollowe
 
 RECORD_FOR_SCRIPTS(ConDataExt, Anim, Pos)
 
-RECORD_FOR_SCRIPTS(DPItem, ID, Position, Scale)
+DESCRIBE_RECORD(DPItem, void) {
+  using I = DPItem;
+  c.name("DPItem").open("Position", &I::Position, &I::SetPosition).open("Scale", &I::Scale, &I::SetScale);
+  FOR_SCRIPTS(Enable, ID, Index, Release, Sender)
+}
 
 RECORD_FOR_SCRIPTS(EQUIPMENTEFFECT, fSpeed, listColor, nColorNumber)
 

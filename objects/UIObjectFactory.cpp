@@ -17,11 +17,28 @@ UIObjectFactory::UIObjectFactory()
       m_uiManager(std::make_unique<UIObjectManager>()) {}
 UIObjectFactory::~UIObjectFactory() = default;
 
+// Scripts give each number by itself.
+template <auto set>
+static bool setFour(UIObjectFactory& all, int32_t id, float a, float b, float c, float d) {
+  return (all.*set)(id, {a, b, c, d});
+}
+template <auto set>
+static bool setTwo(UIObjectFactory& all, int32_t id, float x, float y) {
+  return (all.*set)(id, {x, y});
+}
+
 void UIObjectFactory::describe(ClassOf<UIObjectFactory>& c) {
+  using F = UIObjectFactory;
   c.name("UIObjectFactory").open("Inst", &Inst);
-  c.msg("SetVisibleByType", &UIObjectFactory::SetVisibleByType);
-  FOR_SCRIPTS(DestroyByType, CreateCombineObject, CreateObject, RemoveObject, SetVertex, SetOffsetXY, SetScaleXY, SetUV,
-              SetRGBA, SetVisibleById, SetDepth, ReParseId, ParseIdToType, ParseIdToId);
+  c.msg("SetVisibleByType", &F::SetVisibleByType).msg("DestroyByID", &F::RemoveObject);
+  c.msg("SetVertex", &setFour<&F::SetVertex>).msg("SetUV", &setFour<&F::SetUV>).msg("SetRGBA", &setFour<&F::SetRGBA>);
+  c.msg("SetOffsetXY", &setTwo<&F::SetOffsetXY>).msg("SetScaleXY", &setTwo<&F::SetScaleXY>);
+  c.msg(
+      "CreateCombineObject", +[](F& all, eCombineType type, float x, float y, float sizeX, float sizeY) {
+        return all.CreateCombineObject(type, {x, y, sizeX, sizeY});
+      });
+  FOR_SCRIPTS(DestroyByType, CreateObject, RemoveObject, SetVisibleById, SetDepth, ReParseId, ParseIdToType,
+              ParseIdToId);
 }
 
 // --- Ids

@@ -15,9 +15,13 @@ PlanarObject::PlanarObject(uint32_t handle, ObjectBaseInfo* info, eObjectType ty
 }
 
 bool PlanarObject::MoveTo(float x, float y, float speed) {
-  if (!(m_DynamicState & STATE_MOVING)) return DynamicObject::MoveTo(x, y, speed);
-  LDebug::Warning(alreadyMoving(), "请先stop");
-  return false;
+  if (m_DynamicState & STATE_MOVING) {
+    LDebug::Warning(alreadyMoving(), "请先stop");
+    return false;
+  }
+  DynamicObject::MoveTo(x, y, speed);
+  if (speed > 0) m_fRunTime *= m_fRunSpeed / speed;  // the least speed is for those who tell none
+  return true;
 }
 
 void PlanarObject::SetDirection(float x, float y, float) {

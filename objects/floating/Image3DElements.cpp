@@ -162,8 +162,14 @@ void Image3DElement::describe(ClassOf<Image3DElement>& c) {
 }
 
 void Image3DPicture::describe(ClassOf<Image3DPicture>& c) {
+  using P = Image3DPicture;
   c.name("Image3DPicture").base<Image3DElement>();
-  FOR_SCRIPTS(CombineType);
+  c.open(
+      "CombineType", +[](P& picture) { return picture.CombineType(); },
+      +[](P& picture, eCombineType type) {
+        picture.mContainer.mType = type;
+        if (!picture.mContainer.mChildren.empty()) picture.Fresh();  // each type has sprites of its own
+      });
 }
 
 void Image3DSprite::describe(ClassOf<Image3DSprite>& c) {
@@ -182,6 +188,7 @@ void Image3DProgress::describe(ClassOf<Image3DProgress>& c) {
   c.name("Image3DProgress").base<Image3DPicture>();
   c.open("SpriteIndex", &P::SpriteIndex, &P::setSpriteIndex)
       .open("StrPreSprite", &P::StrPreSprite, &P::setStrPreSprite);
+  c.msg("SetPreSpriteScale", +[](P& bar, float share) { bar.SetValue(share); });
   FOR_SCRIPTS(SetValue);
 }
 

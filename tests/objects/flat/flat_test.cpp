@@ -1,10 +1,12 @@
 // The figures of the 2D games.
 #include "components/GameObjectOption.h"
 #include "components/picking/ColliderShapeParams.h"
+#include "engine/Classes.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/flat/BallObject2D.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
+#include "platform/registry/invoke.h"
 #include "render/CameraWorld.h"
 #include "tests/objects/flat/flat_world.h"
 
@@ -79,6 +81,9 @@ TEST_F(Sprites, TheyWalkInThePlane) {
   EXPECT_FALSE(objectOf(hero).MoveTo(5, 5, 1));
   run(10);
   EXPECT_EQ(hero.motion().GetPos(), Vec3(0, 1.01f, 0));
+  hero.MoveTo({0, 0, 0}, 0.05f);  // which is slower
+  run(60);
+  EXPECT_NEAR(hero.motion().GetPos().y, 0.96f, 0.002f);
 }
 
 TEST_F(Sprites, PartsFollowAnchorOnAnchor) {
@@ -208,7 +213,8 @@ TEST_F(Balls, AFollowerPlaysAndTurnsForItsLeader) {
   EXPECT_TRUE(marble.node()->get<Animation>()->isPlaying("stand"));
 
   puff.PlayAnim(kRun, 0, false, 0);
-  rider.GetObject2D()->setNeedRotation(true);
+  if (!findClass("AnimationObject2D")) registerEngineClasses();
+  access(access(Value(rider.shared_from_this()), "GetInnerObject"), "NeedRotation", {true});  // as scripts do
   rider.attachments().AttachTo(puff, eBoneName::eHead, false);
   run(3);
   EXPECT_EQ(rider.node()->get<SkeletonAnimation>()->current()->animation, "run");

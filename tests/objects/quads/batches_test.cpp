@@ -1,10 +1,12 @@
 #include "components/animation/AnimationClipData.h"
 #include "core/config/DataConfig.h"
+#include "objects/Classes.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/drops/DPBackground.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/object/find.h"
+#include "platform/registry/invoke.h"
 #include "shelf/objects/UICombineObjectList.h"
 #include "tests/allocations.h"
 #include "tests/objects/object_world.h"
@@ -114,6 +116,8 @@ TEST_F(Batches, TheFactoryFindsEachQuadByItsId) {
   for (const int32_t id : {0, -1, 100'000'000, 200'000'010, 400'000'000, 500'000'000})
     EXPECT_FALSE(factory.SetRGBA(id, Vec4(1))) << id;
   for (const int32_t id : {200'000'009, 400'000'001}) EXPECT_TRUE(factory.SetRGBA(id, Vec4(1))) << id;
+  if (!findClass("UIObjectFactory")) registerObjectClasses();
+  EXPECT_EQ(access(accessStatic("UIObjectFactory", "Inst"), "SetVertex", {400'000'001, 0.5, 0.5, 1, 1}), Value(true));
   EXPECT_EQ(factory.CreateObject(&Texture2D::white()), 400'000'000);
 }
 
