@@ -43,7 +43,7 @@ void EffectLODCollect::UpdateLod() {
 void EffectLODCollect::describe(ClassOf<EffectLODCollect>& c) {
   c.name("EffectLODCollect").base<Component>();
   c.open("IgnoreLod", &EffectLODCollect::IgnoreLod, &EffectLODCollect::setIgnoreLod);
-  FOR_SCRIPTS(SetEffectLOD);
+  FOR_SCRIPTS(SetEffectLOD, EFFECT_LOD_LEVEL);
 }
 
 }  // namespace client

@@ -175,7 +175,7 @@ void EffectLODCollectExt::describe(ClassOf<EffectLODCollectExt>& c) {
   c.name("EffectLODCollectExt").base<Component>();
   c.open("IgnoreLod", &EffectLODCollectExt::IgnoreLod, &EffectLODCollectExt::setIgnoreLod);
   FOR_SCRIPTS(LodEnable, MinShowNum, LodType, BoundSortType, LodShowNumConfig, LodBoundLimitConfig, SetEffectLOD,
-              RecollectEffectLOD, SetEffectLODConfig, AddEffAtObj);
+              RecollectEffectLOD, SetEffectLODConfig, AddEffAtObj, LodLv, ValidateCount);
 }
 
 }  // namespace client

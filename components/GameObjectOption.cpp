@@ -34,6 +34,8 @@ namespace client {
 void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
   c.name("KerrowBehaviour").base<Component>();
   c.save("_nOrder", &KerrowBehaviour::_nOrder);
+  c.open("typevalue", +[](const KerrowBehaviour& self) { return self.GetTrueType() == 0 ? -1 : self.GetTrueType(); });
+  FOR_SCRIPTS(GetTrueType);
 }
 
 // Matrices and arrays become lists.
@@ -66,14 +68,16 @@ void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
               ReplayCustom, SetCombinedEffectSpeed, PlayParticleSystem, GetSharePrimitive, GetVertexNum, GetTriangleNum,
               GetVisibleBound, GetVisibleWorldBound, SetVisibleBoundMinMax, UpdateVisibleBoundFromExtremes,
               UpdateVisibleBoundSphere, GetPhysicalBound, SetPhysicalBoundMinMax, RemovePhysicalBound, _bNeedCollider,
-              UseSortingGroup, _eWorldType, _iEngineObjectHandle, extra, extra1, extra2, GetTrueType);
+              UseSortingGroup, _eWorldType, _iEngineObjectHandle, extra, extra1, extra2, OnVisibleChange);
+  c.msg("GetVisible", &GameObjectOption::visible);
   c.msg(
       "GetConstVary",
       +[](GameObjectOption& option, const std::string& name, const std::string& property, eShaderDataType type) {
         return std::visit([](const auto& value) { return boxed(value); }, option._GetConst(name, property, type));
       });
-  // Nothing waits for these.
-  for (const char* dirty : {"DirtyPostEffect", "DirtyExtra"}) c.msg(dirty, +[](GameObjectOption&) {});
+  // These do nothing.
+  for (const char* idle : {"DirtyPostEffect", "DirtyExtra", "ChangeToRTShader", "SetAllXRayColor"})
+    c.msg(idle, +[](GameObjectOption&) {});
 }
 
 void GameObjectOption::CloneTo(GameObjectOption& other) const {
@@ -128,7 +132,11 @@ GAMEOBJECTOPTIONS::Ptr GameObjectOption::RemoveChildByName(std::string_view strN
 }
 
 void GameObjectOption::CatchComponent(Transform& tr, bool bRoot) {
-  if (bRoot) setIsRoot(true);
+  if (bRoot) {
+    setIsRoot(true);
+    m_lisBoneName.clear();
+    m_lisBone.clear();
+  }
   SceneObject& object = tr.object();
   if (!bRoot)
     if (auto* nested = object.get<GameObjectOption>(); nested && nested != this) return merge(*nested);

@@ -26,6 +26,25 @@
 
 namespace client {
 
+// The settings of clips: numbers of the engine, which stay as they are.
+struct SameNumber {
+  static int32_t IntToType(int32_t value) { return value; }
+  static int32_t TypeToInt(int32_t value) { return value; }
+};
+struct AnimationBlendModeFunc : SameNumber {};
+struct AnimationCullingTypeFunc : SameNumber {};
+struct WeightedModeFun : SameNumber {};
+struct WrapModeFunc : SameNumber {};
+struct AnimMainType : SameNumber {
+  static int32_t IntToType(int32_t value) { return value == 1 || value == 2 ? value : 0; }
+};
+
+HELPER_FOR_SCRIPTS(AnimMainType, IntToType, TypeToInt)
+
+HELPER_FOR_SCRIPTS(AnimationBlendModeFunc, IntToType, TypeToInt)
+
+HELPER_FOR_SCRIPTS(AnimationCullingTypeFunc, IntToType, TypeToInt)
+
 HELPER_FOR_SCRIPTS(AnimationDataParseUtil, TransToAnimationClip, TransToAnimationCurve, TransToAnimation,
                    TransToAnimationState)
 
@@ -59,6 +78,10 @@ HELPER_FOR_SCRIPTS(RayCastProxy, IntersectTriangleV3, IntersectTriangle, Interse
 
 HELPER_FOR_SCRIPTS(UPhysics, s_maxRayCastHit)
 
+HELPER_FOR_SCRIPTS(WeightedModeFun, IntToType, TypeToInt)
+
+HELPER_FOR_SCRIPTS(WrapModeFunc, IntToType, TypeToInt)
+
 DESCRIBE(UPhysics2D) {
   using M = UPhysics2D;
   c.name("UPhysics2D").open("gravity", &M::gravity, &M::setGravity);
@@ -66,9 +89,10 @@ DESCRIBE(UPhysics2D) {
 }
 
 void registerComponentHelpers() {
-  registerStandIns<AnimationDataParseUtil, AnimationDataUtil, BoundProxy, ColliderManager, ColliderShapeType,
-                   ComponentConfig, EffectCommon, EffectMatRQMgr, GoundRayCastProxy, ParticleSystemProxy, PhysicsEx,
-                   PhysicsWorld, RayCastProxy, UPhysics, UPhysics2D>();
+  registerStandIns<AnimMainType, AnimationBlendModeFunc, AnimationCullingTypeFunc, AnimationDataParseUtil,
+                   AnimationDataUtil, BoundProxy, ColliderManager, ColliderShapeType, ComponentConfig, EffectCommon,
+                   EffectMatRQMgr, GoundRayCastProxy, ParticleSystemProxy, PhysicsEx, PhysicsWorld, RayCastProxy,
+                   UPhysics, UPhysics2D, WeightedModeFun, WrapModeFunc>();
 }
 
 }  // namespace client

@@ -101,8 +101,9 @@ void EffectCombineDataBeta::Read(KerrowStream& stream) {
   if (stream.ReadBool())
     for (int32_t left = stream.ReadCount(9); left > 0; --left) ReadController(stream);
 
-  if (stream.ReadString() != "Tranform") throw BadData("wrong data in a merged effect");
-  for (int32_t left = stream.ReadCount(116); left > 0; --left) {
+  const bool isPlaced = stream.ReadString() == "Tranform";
+  if (!isPlaced) LDebug::Log("wrong data");  // its parts aren't seen
+  for (int32_t left = isPlaced ? stream.ReadCount(116) : 0; left > 0; --left) {
     const auto [combine, part] = ReadPart(stream);
     MeshLook& mesh = m_look.meshes[size_t(combine)];
     const auto read = [&, at = size_t(part)](MeshLook::Array array) { mesh.values[array][at] = stream.ReadVector4(); };
@@ -116,7 +117,7 @@ void EffectCombineDataBeta::Read(KerrowStream& stream) {
     read(MeshLook::Scroll);
     read(MeshLook::Frame2);
   }
-  for (int32_t left = stream.ReadCount(8); left > 0; --left) {
+  for (int32_t left = isPlaced ? stream.ReadCount(8) : 0; left > 0; --left) {
     const int32_t combine = stream.ReadInt(), parts = stream.ReadInt();
     if (combine < 0 || size_t(combine) >= m_look.meshes.size()) throw OutOfRanceError();
     MeshLook& mesh = m_look.meshes[size_t(combine)];

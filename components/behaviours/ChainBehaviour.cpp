@@ -41,7 +41,7 @@ void ChainBehaviour::describe(ClassOf<ChainBehaviour>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.ChainBehaviour").base<LinkBehaviourBase>();
   c.open("mSubChainNum", &C::mSubChainNum).open("mWidth", &C::mWidth).open("mLinkTime", &C::mLinkTime);
   c.open("mMaterial", &C::mMaterial).save("m_pictures", &C::m_pictures);
-  FOR_SCRIPTS(MAX_SUB_CHAIN, GetTrueType);
+  FOR_SCRIPTS(MAX_SUB_CHAIN);
 }
 
 void ChainBehaviour::onEnabled() {

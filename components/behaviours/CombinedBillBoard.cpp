@@ -19,8 +19,6 @@ void CombinedBillBoard::describe(ClassOf<CombinedBillBoard>& c) {
 }
 
 void CombinedBillBoard::onStarted() {
-  transform().setPosition(Vec3(0.0f));
-  transform().setLocalRotation(Quat(1, 0, 0, 0));
   if (m_arrPos.size() <= kMostPictures) return;
   LDebug::Error(name() + " has more pictures than its shader holds: " + toText(int32_t(m_arrPos.size())));
   setEnabled(false);
@@ -35,6 +33,8 @@ void CombinedBillBoard::onUpdate() {
   if (approximately(back, m_carmeraBackOld) && approximately(up, m_cameraUpOld)) return;
   m_carmeraBackOld = back;
   m_cameraUpOld = up;
+  transform().setPosition(Vec3(0.0f));
+  transform().setLocalRotation(Quat(1, 0, 0, 0));
   std::vector<Vec4> places;
   for (const Vec3& place : m_arrPos) places.emplace_back(place, 0);
   material->values.setMatrixArray(propertyId("_TransMatrix"),

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/base/random.h"
@@ -125,7 +124,6 @@ void LightingBoltBehaviour::describe(ClassOf<LightingBoltBehaviour>& c) {
   using L = LightingBoltBehaviour;
   c.name("Varnel.RenderSystem.SpeEffect.LightingBoltBehaviour").base<LinkStrips>();
   c.open("height", &L::height).open("randomY", &L::randomY).open("randomXZ", &L::randomXZ);
-  FOR_SCRIPTS(GetTrueType);
 }
 
 void LightingBoltBehaviour::randomize(Material& m) {
@@ -144,7 +142,6 @@ void LightingBoltBehaviour::randomize(Material& m) {
 void LinkTargetBehaviour::describe(ClassOf<LinkTargetBehaviour>& c) {
   c.name("Varnel.RenderSystem.SpeEffect.LinkTargetBehaviour").base<LinkStrips>();
   c.open("randomHeight", &LinkTargetBehaviour::randomHeight);
-  FOR_SCRIPTS(GetTrueType);
 }
 
 void LinkTargetBehaviour::randomize(Material& m) {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "components/GameObjectOption.h"
-#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "platform/app/time.h"
@@ -163,7 +162,6 @@ void TrailBase::UpdateTrail(double now) {
 
 void TrailBehaviour::describe(ClassOf<TrailBehaviour>& c) {
   c.name("Varnel.RenderSystem.SpeEffect.TrailBehaviour").base<TrailBase>();
-  FOR_SCRIPTS(GetTrueType);
 }
 
 TrailBase::Limit TrailBehaviour::limit() const {
@@ -192,7 +190,6 @@ void SmokeTrailBehaviour::describe(ClassOf<SmokeTrailBehaviour>& c) {
   c.open("StartRandomAngle", &T::StartRandomAngle).open("WidthSinCycle", &T::WidthSinCycle);
   c.open("WidthShakeSpeed", &T::WidthShakeSpeed).open("GlobalAlphaDecline", &T::GlobalAlphaDecline);
   c.open("SegmentAlphaDecline", &T::SegmentAlphaDecline);
-  FOR_SCRIPTS(GetTrueType);
 }
 
 TrailBase::Limit SmokeTrailBehaviour::limit() const {

@@ -230,7 +230,9 @@ TEST_F(Behaviours, MergedPicturesTurnWithTheCamera) {
   const Vec4 before = turn();
   EXPECT_NEAR(before.x, -1, 1e-5f) << "towards the camera";
   render.GetMainCamera()->transform().setEuler({0, 90, 0});
+  quad.transform().setPosition({7, 8, 9});
   EXPECT_NEAR(turn().z, 1, 1e-5f);
+  EXPECT_EQ(quad.transform().position(), Vec3(0)) << "its places are in the world";
 }
 
 }  // namespace

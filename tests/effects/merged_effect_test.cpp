@@ -112,6 +112,9 @@ TEST_F(MergedEffects, RefuseDamagedData) {
   };
   EXPECT_NO_THROW(reads(good));
   EXPECT_NO_THROW(reads(effect(65))) << "more than the shader holds: the rest isn't seen";
+  std::string unmarked(ByteView(good).text());
+  unmarked[unmarked.find("Tranform")] = 't';
+  EXPECT_NO_THROW(reads(ByteView(unmarked).copy())) << "the rest of its template is there";
   EXPECT_THROW(reads(effect(100'000)), Error) << "more than the file holds";
   EXPECT_THROW(reads(effect(2, 2)), Error) << "a part that isn't there";
   for (size_t size = 0; size < good.size(); size += 7)
