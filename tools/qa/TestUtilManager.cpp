@@ -58,10 +58,9 @@ void TestUtilManager::Init() {
     socketwatch = nullptr;
     return;
   }
-  std::vector<std::string> allowed = split(setting("relay.peers"), ", ", Empty::Drop);
-  const std::string own = allowed.empty() ? "127.0.0.1" : LoginBridge::GetLocalIp();
-  allowed.push_back(own);
-  socketwatch = std::make_shared<TcpListener>(parseInt32(setting("relay.port")).value_or(kPort), own);
+  const std::vector<std::string> allowed = split(setting("relay.peers"), ", ", Empty::Drop);
+  const int32_t port = parseInt32(setting("relay.port")).value_or(kPort);
+  socketwatch = std::make_shared<TcpListener>(port, LoginBridge::GetLocalIp());
   logError("开启socket!!!");
   listening = Thread("relay listener", [listener = socketwatch, allowed] { listen(*listener, allowed); });
 }

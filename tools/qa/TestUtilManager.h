@@ -3,8 +3,8 @@
 //
 //   CommonBridge.InitTestUtil()           -- on, and the next time off
 //
-// It listens to this machine alone, unless the setting "relay.peers" names others: "192.168.1.5, 192.168.1.6". The
-// setting "relay.port" moves it. Main thread only.
+// It listens at this machine's address in the network, to those alone that the setting "relay.peers" names:
+// "192.168.1.5, 192.168.1.6". The setting "relay.port" moves it. Main thread only.
 #pragma once
 
 #include <memory>

@@ -22,16 +22,17 @@ bool eventually(const std::function<bool()>& done) {
   return done();
 }
 
-std::shared_ptr<TcpSocket> connectTo(int port) {
+std::shared_ptr<TcpSocket> connectTo(int port, const std::string& address = "127.0.0.1") {
   const auto socket = std::make_shared<TcpSocket>();
-  socket->connect("127.0.0.1", port, [](SocketError) {});
+  socket->connect(address, port, [](SocketError) {});
   EXPECT_TRUE(eventually([&] { return socket->connected(); }));
   return socket;
 }
 
 // Whether a connection from that address of this machine is ended within the time.
-bool isRefused(const char* from, const std::string& to, int port, int milliseconds) {
-  const sockaddr_in own{AF_INET, 0, {inet_addr(from)}}, other{AF_INET, htons(uint16_t(port)), {inet_addr(to.c_str())}};
+bool isRefused(const std::string& from, int port, int milliseconds) {
+  const sockaddr_in own{AF_INET, 0, {inet_addr(from.c_str())}};
+  const sockaddr_in other{AF_INET, htons(uint16_t(port)), {inet_addr(ownAddress().c_str())}};
   pollfd peer{socket(AF_INET, SOCK_STREAM, 0), POLLIN};
   EXPECT_EQ(::bind(peer.fd, reinterpret_cast<const sockaddr*>(&own), sizeof own), 0);
   EXPECT_EQ(connect(peer.fd, reinterpret_cast<const sockaddr*>(&other), sizeof other), 0);
@@ -73,8 +74,9 @@ TEST_F(Relay, FramesReachTheGameServer) {
   listener->send(message(1001, "Listener"));
   ASSERT_TRUE(hears("Listener"));
 
+  setSetting("relay.peers", ownAddress());
   relay.Init();
-  const auto silent = connectTo(relay.Port()), tester = connectTo(relay.Port());
+  const auto silent = connectTo(relay.Port(), ownAddress()), tester = connectTo(relay.Port(), ownAddress());
   EXPECT_FALSE(TestUtilManager::F_Send_p({1, 2, 3})) << "without a connection";
   sockets.F_Connect("127.0.0.1", server.port(), true, false, true);
   ASSERT_TRUE(eventually([&] { return sockets.IsConnected(true); }));
@@ -91,17 +93,17 @@ TEST_F(Relay, FramesReachTheGameServer) {
 
 TEST_F(Relay, OnlyNamedPeersAreServed) {
   relay.Init();
-  EXPECT_TRUE(isRefused("127.0.0.2", "127.0.0.1", relay.Port(), 20000));
+  EXPECT_TRUE(isRefused(ownAddress(), relay.Port(), 20000)) << "none is named";
   relay.Init();
   setSetting("relay.peers", "192.0.2.1,127.0.0.2");
   relay.Init();
-  EXPECT_TRUE(isRefused("127.0.0.3", ownAddress(), relay.Port(), 20000));
-  EXPECT_FALSE(isRefused("127.0.0.2", ownAddress(), relay.Port(), 200));
+  EXPECT_TRUE(isRefused("127.0.0.3", relay.Port(), 20000));
+  EXPECT_FALSE(isRefused("127.0.0.2", relay.Port(), 200));
 }
 
 TEST_F(Relay, AFailedStartLeavesItOff) {
   {
-    const TcpListener taken(0);
+    const TcpListener taken(0, ownAddress());
     setSetting("relay.port", std::to_string(taken.port()));
     EXPECT_THROW(relay.Init(), IoError);
   }
