@@ -80,15 +80,17 @@ DESCRIBE(RenderSingleton) {
               SetLookAtPos, SetLookAtPosXZ, SetLookAtPosBias, SetLookAtHeightBias, GetLookAtPosBias,
               GetLookAtHeightBias, SetCameraBias, GetCameraBias, SetCameraShakeBias, GetCameraShakeBias,
               SetCameraEffectPosOffset, SetCameraEffectPosOffsetXYZ, GetCameraEffectPosOffset, FocusPosOffset,
-              SetCameraBiasAndDis, SetCameraDistance, _GetCameraWorldMatByWorldType);
+              SetCameraBiasAndDis, SetCameraDistance, _GetCameraWorldMatByWorldType, AddScene);
   c.fn("GetErrorTex", &ErrorTex::GetErrorTex).fn("SetErrorTex", &ErrorTex::SetErrorTex);
   c.fn(
       "ImpAddRenderObjectToWorld", +[](int32_t world, int32_t layer, SceneObject* object) {
         return theInst<M>().AppendRenderObject(object, world, layer);
       });
+  c.fn("SetCameraShakeBiasXYZ", +[](float x, float y, float z) { theInst<M>().SetCameraShakeBias({x, y, z}); });
   // These have no effect, as SetWorldUIRoot.
   c.fn("SetSceneRoot", +[](int32_t, SceneObject*) {});
   c.fn("SetLightDirection", +[](float, float, float) {});
+  c.fn("GetMousePos", +[] { return Vec2(0); });
 }
 
 DESCRIBE(ResourceSingleton) {

@@ -59,7 +59,10 @@ DESCRIBE(TextureManager) {
 
 HELPER_FOR_SCRIPTS(TextureWrapModeFunc, IntToType, GetTexProgramString)
 
-HELPER_FOR_SCRIPTS(VarnelShaderPropertyType, Int2Type)
+DESCRIBE(VarnelShaderPropertyType) {
+  c.name("VarnelShaderPropertyType").fn("Type2Int", +[](eVarnelShaderPropertyType type) { return int32_t(type); });
+  FOR_SCRIPTS(Int2Type)
+}
 
 void registerGraphicsHelpers() {
   registerStandIns<FilterModeFunc, LightSingleton, MeshType, PrimitiveFactory, RenderObjectVisiableMask, ScreenQuad,

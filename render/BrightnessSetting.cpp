@@ -11,6 +11,7 @@ constexpr std::string_view kPlugin = "com.varnel.plugin.Brightness";
 
 void BrightnessSetting::describe(ClassOf<BrightnessSetting>& c) {
   c.name("BrightnessSetting").base<Component>().msg("OnBrightnessChange", &BrightnessSetting::OnBrightnessChange);
+  c.fn("Instance", +[] { return &Instance(); });
   FOR_SCRIPTS(SetApplicationBrightnessTo, GetBrightness, UnRegisterBrightnessChangeEvent);
 }
 

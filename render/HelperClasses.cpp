@@ -13,11 +13,14 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(CameraFrustumCuller, SetCamera, IsInFrustumAABB, IsInFrustumSphere)
+HELPER_FOR_SCRIPTS(CameraFrustumCuller, SetCamera, Update, IsInFrustumAABB, IsInFrustumSphere)
 
 HELPER_FOR_SCRIPTS(CameraFrustumHandler, Is2DCycleInFrustum, Is2DRectInFrustum, Is2DPointInFrustum)
 
-HELPER_FOR_SCRIPTS(IntersectionType, ToType)
+DESCRIBE(IntersectionType) {
+  c.name("IntersectionType").fn("ToInt", +[](eIntersection type) { return int32_t(type); });
+  FOR_SCRIPTS(ToType)
+}
 
 HELPER_FOR_SCRIPTS(PostEffectGroup, MAX_POSTEFFECTNUM, MAX_PASSNUM)
 
@@ -38,6 +41,7 @@ struct NamedPostEffect {
     using Self = const NamedPostEffect;
     c.name("PostEffect").msg("PostEffectId", +[](Self& self) { return self.type; });
     c.msg("PostEffectScript", +[](Self& self) { return self.effect().PostEffectScript(); });
+    c.msg("RemoveEffectScript", +[](Self& self) { self.effect().RemoveEffectScript(); });
     c.msg("SetEnable", +[](Self& self, bool b) { self.effect().SetEnable(b); });
     c.msg("SetFloat", +[](Self& self, std::string_view name, float val) { self.effect().SetFloat(name, val); });
     c.msg(
@@ -73,6 +77,13 @@ DESCRIBE(PostEffectSingleton) {
       "SetTexture", +[](eWorldType world, Type type, int32_t, std::string_view property, Texture* texture) {
         theInst<M>().SetTexture(world, type, property, texture);
       });
+  // No effect tells that it is active, or what its parameters are; and the others do nothing.
+  c.fn("IsPostEffectActive", +[](eWorldType, Type) { return false; });
+  c.fn("GetPostEffectParameter", +[] { return std::string(); });
+  for (const char* idle :
+       {"Active", "Deactive", "GetGroup", "LoadTexture", "GetPostEffectParameterStruct", "SetPostEffectParameterStruct",
+        "UpdateAllCsv", "SetTextureByPrevTarget", "SwitchOnOrOffSystem"})
+    c.fn(idle, +[] {});
 }
 
 void registerRenderHelpers() {

@@ -12,7 +12,7 @@ RECORD_FOR_SCRIPTS(PostEffectType, StringToType, GetPostEffectByUint, s_AllTypes
 DESCRIBE_RECORD(CameraWorld, LeakTracker) {
   c.name("CameraWorld");
   FOR_SCRIPTS(Active, GetCamera, GetFar, GetRenderTexture, GetRoot, GetTarget, IsInCameraShake, PauseShake, SetFar,
-              SetShakeTime, SetTarget, StartShakeDuration, StopShake, World)
+              SetShakeTime, SetTarget, StartShake, StartShakeDuration, StopShake, World)
   c.msg("GetDepth", +[](const CameraWorld& world) { return float(world.World()); });
 }
 
@@ -21,7 +21,7 @@ RECORD_FOR_SCRIPTS(POSTEFFECTSTRUCT, data, id, name, needSetTexture, shaderList)
 RECORD_FOR_SCRIPTS(POSTEFFECTINFO, uPassId, uTargetH, uTargetW, vTexInfo)
 
 RECORD_FOR_SCRIPTS_OF(PostEffectCsv, CsvWrapper, idx_Id, idx_Name, idx_ShaderList, idx_Data, idx_Max, GetCsv,
-                      GetPosteffectProperty)
+                      GetPosteffectProperty, SetCsvByString, SetCsvParameters)
 
 void registerRenderRecords() {
   registerRecords<PostEffectType, CameraWorld, POSTEFFECTSTRUCT, POSTEFFECTINFO, PostEffectCsv>();

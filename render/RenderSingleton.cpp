@@ -68,7 +68,7 @@ Camera* RenderSingleton::GetCamera(int32_t world) const {
 
 Vec3 RenderSingleton::GetCameraRotationByType(int32_t type) const {
   if (const Camera* camera = GetCamera(type)) return camera->transform().localEuler();
-  LDebug::Error(GetCameraWorld(type) ? "相机为空" : "找不到该类型相机", WorldType::TypeToString(type));
+  GetCameraWorld(type) ? LDebug::Error("相机为空") : LDebug::Error("找不到该类型相机", WorldType::TypeToString(type));
   return {};
 }
 Vec3 RenderSingleton::GetRayOrg(int32_t world) {

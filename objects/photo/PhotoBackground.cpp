@@ -31,15 +31,14 @@ void PhotoBackground::Release() {
 }
 
 void PhotoBackground::Use(int32_t index) {
-  if (index < -1 || index >= std::ssize(m_textures))
-    return LDebug::Error("photostage " + m_row.m_sStageName + " has no background ", index);
+  if (index < -1 || index >= std::ssize(m_textures)) return;
   m_uActiveBackground = index;
-  if (index < 0) warn("m_tBackTex 为空,这次背px景放弃设置");
   UseActive();
 }
 
 void PhotoBackground::UseActive() {
   const int32_t index = m_uActiveBackground;
+  if (index < 0) warn("m_tBackTex 为空,这次背px景放弃设置");
   if (size_t(index) >= m_textures.size()) return;
   if (HeldTexture& texture = m_textures[size_t(index)]; !texture.GetResource()) {
     const PhotoStageRow::Background& wanted = m_row.backgrounds[size_t(index)];

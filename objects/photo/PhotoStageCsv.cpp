@@ -47,14 +47,15 @@ void PhotoStageRow::ReadSize(int32_t height, int32_t width) {
 void PhotoStageRow::ReadBackgrounds(std::string_view names, std::string_view ids) {
   const auto allNames = items(names, "\\"), allIds = items(ids, "\\");
   for (size_t i = 0; i < allIds.size(); ++i) {
-    const std::vector<float> n = numbers(allIds[i], ";", 5);
-    const auto id = parseInt32(allIds[i].substr(0, allIds[i].find(';')));
-    if (!id || (n.size() != 1 && n.size() < 5)) {
+    const size_t id = allIds[i].find(';');
+    const std::vector<float> n =
+        id == std::string_view::npos ? std::vector<float>{-1, -1, 2, 2} : numbers(allIds[i].substr(id + 1), ";", 4);
+    if (n.size() < 4) {
       report(*this, "background", allIds[i]);
       continue;
     }
-    backgrounds.push_back({*id, std::string(i < allNames.size() ? allNames[i] : ""),
-                           n.size() == 1 ? Vec4(-1, -1, 2, 2) : Vec4(n[1], n[2], n[3], n[4])});
+    backgrounds.push_back({StringProxy::String2Int(allIds[i].substr(0, id)),
+                           std::string(i < allNames.size() ? allNames[i] : ""), Vec4(n[0], n[1], n[2], n[3])});
   }
 }
 

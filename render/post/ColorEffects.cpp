@@ -31,6 +31,7 @@ void BrightnessContrastGamma::describe(ClassOf<BrightnessContrastGamma>& c) {
   c.open("redCoeff", &B::redCoeff).open("greenCoeff", &B::greenCoeff).open("blueCoeff", &B::blueCoeff);
   c.open("brightness", &B::brightness).open("contrast", &B::contrast).open("gamma", &B::gamma);
   c.open("shader", &B::shader);
+  c.open("Mat", +[](B& self) { return self.CheckResources() ? &self.material() : nullptr; });
 }
 
 void BrightnessContrastGamma::Filter(RenderTexture& source, RenderTexture* destination) {

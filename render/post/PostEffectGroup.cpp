@@ -45,10 +45,7 @@ std::vector<ePostEffectType> PostEffectGroup::Types() const {
 }
 
 void PostEffectGroup::SetPostEffectAllow(ePostEffectType peId, bool b) {
-  if (b)
-    m_forbidden.erase(peId);
-  else
-    m_forbidden.insert(peId);
+  if (b ? !m_forbidden.erase(peId) : !m_forbidden.insert(peId).second) return;
   if (PostEffect* effect = GetPostEffect(peId)) effect->SetEnable(b);
 }
 

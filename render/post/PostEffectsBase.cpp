@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "platform/base/log.h"
 #include "platform/gfx/device/capabilities.h"
@@ -13,10 +14,17 @@ namespace client {
 // The scripts' share of a camera's depthTextureMode. Whoever needs it asks again before each picture.
 constexpr int kDepthForEffects = 1 << 8;
 
-void PostEffectsBase::describe(ClassOf<PostEffectsBase>& c) { c.name("PostEffectsBase").base<Component>(); }
+void PostEffectsBase::describe(ClassOf<PostEffectsBase>& c) {
+  c.name("PostEffectsBase").base<Component>();
+  FOR_SCRIPTS(SetEnable, CanShow);
+}
 
 PostEffectsBase::PostEffectsBase(std::initializer_list<std::string_view> shaders)
     : m_shaders(shaders), createdMaterials(shaders.size()) {}
+
+static std::string textOf(const PostEffectsBase& script) {
+  return script.name() + " (" + script.classInfo().name() + ")";
+}
 
 bool PostEffectsBase::CheckSupport() const {
   return graphicsCapability("supportsImageEffects") == "True" && (!NeedsDepth() || supports(TargetFormat::Depth));
@@ -25,7 +33,7 @@ bool PostEffectsBase::CheckSupport() const {
 void PostEffectsBase::onEnabled() {
   isSupported = CheckSupport();
   if (isSupported) return;
-  LDebug::Warning("The image effect ", classInfo().name(),
+  LDebug::Warning("The image effect ", textOf(*this),
                   " has been disabled as it's not supported on the current platform.");
   setEnabled(false);
 }
@@ -44,7 +52,7 @@ bool PostEffectsBase::CheckResources() {
     if (createdMaterials[i]) continue;
     Shader* shader = FindShader(m_shaders[i]);
     if (!shader || !shader->supported()) {
-      logError("Missing shader in " + name() + " (" + classInfo().name() + ")");
+      logError("Missing shader in " + textOf(*this));
       setEnabled(false);
       return false;
     }

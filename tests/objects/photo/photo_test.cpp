@@ -351,7 +351,7 @@ TEST_F(Photos, FreshStagesShowTheSame) {
   });
 }
 
-TEST_F(Photos, PlacesAndBackgroundsThatAreNotThereAreLogged) {
+TEST_F(Photos, PlacesThatAreNotThereAreLogged) {
   photos.SetDirection(0, 0, 1);
   photos.ActiveStage(0);
   photos.SetDisplayObject(0, nullptr, 1);
@@ -359,7 +359,7 @@ TEST_F(Photos, PlacesAndBackgroundsThatAreNotThereAreLogged) {
   for (const int32_t index : {3, -2, -1, 2}) photos.UseBackground(0, index);
   EXPECT_EQ(errorsWith("unable to set direction in an unactive stage"), 1);
   EXPECT_EQ(errorsWith("has no place"), 2);
-  EXPECT_EQ(errorsWith("has no background"), 2);
+  EXPECT_EQ(errors.size(), 4u) << "of the backgrounds only the one whose resource is missing";
 
   const Vec3 camera = photos.GetStageCameraPosition(0);
   photos.SetStageCameraPosition(0, {0, NAN, 0});
@@ -375,9 +375,9 @@ TEST_F(Photos, BadCellsOfTheTableAreLeftOut) {
   row.ReadBackgrounds("a\\b\\c", "1001;0;0\\40000001\\x");
   row.ReadPhotoPositions("0_0_0_0_0_0_5|4_5|0_x_0_0_0_0_1_7|0_0_0_0_0_0_0_7|1_2_3_0_0_0_1_7");
   row.ReadCameraParam("0_1_-5_10_0");
-  EXPECT_EQ(errors.size(), 7u);
+  EXPECT_EQ(errors.size(), 6u);
   EXPECT_EQ(row.m_nTargetWidth, 512);
-  ASSERT_EQ(row.backgrounds.size(), 1u);
+  ASSERT_EQ(row.backgrounds.size(), 2u) << "what isn't a number is 0";
   EXPECT_EQ(row.backgrounds[0].name + toText(row.backgrounds[0].resId), "b40000001");
   ASSERT_EQ(row.places.size(), 2u);
   EXPECT_NEAR(row.places[0].rotation.y, std::sin(90.f), 1e-5f);

@@ -214,6 +214,9 @@ TEST_F(PostEffects, TheQualityForbidsAndAWorldMayComeLate) {
   EXPECT_FALSE(bloom->CanShow());
   EngineQualitySet::setQLevel(2);
   EXPECT_TRUE(bloom->CanShow());
+  post.GetPostEffect(kMain, eBloom)->SetEnable(false);
+  post.SetAllowPostEffect(kMain, eBloom, true);
+  EXPECT_FALSE(bloom->CanShow()) << "it was allowed already";
 
   constexpr eWorldType late = eWorldType::eCutSceneWorld;
   post.SetAllowPostEffect(late, eMapMask, true);
