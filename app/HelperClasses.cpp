@@ -38,7 +38,9 @@ DESCRIBE(GameStringProxy) {
               s_F_SLASH_ONE, s_ADD_STR, s_UNDER_LINE, s_MID_CHAR, s_BLANK_CHAR, s_STAR_CHAR, s_UNDER_COLON,
               s_UNDER_PERCENT, s_UNDER_CHAR_DOLL, s_AND_CHAR, s_W_CHAR, s_E_CHAR, s_RIGHTARCHER_CHAR,
               s_EXCLAMATORY_CHAR, s_SHARP_CHAR, s_BIG_COLON, s_SPAN_CHAR, s_LEFT_NAME_CHAR, s_RIGHT_NAME_CHAR,
-              s_RIGHT_ARROW, s_RIGHT_DOT_CHAR, s_NEXT_LINE, s_NEXT_ONELINE, undefined, A, a, Z, z);
+              s_RIGHT_ARROW, s_RIGHT_DOT_CHAR, s_NEXT_LINE, s_NEXT_ONELINE, undefined);
+  FOR_SCRIPTS(A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z);
+  FOR_SCRIPTS(a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u, v, w, x, y, z);
 }
 
 HELPER_FOR_SCRIPTS(GameStringUtils, GetNameLength)

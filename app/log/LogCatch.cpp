@@ -146,10 +146,12 @@ void LogCatch::SendPlayerLog(const std::string& fullName) {
 }
 
 void LogCatch::OnHttpBack(const WebRequest& www, const std::string& logName) {
-  if (www.failed())
+  if (www.failed()) {
     logError("SendPlayerLog failed " + www.url() + ": " + www.error());
-  else
-    logInfo("SendPlayerLog OK " + www.url() + "\n" + www.text());
+  } else {
+    logInfo("SendPlayerLog OK " + www.url());
+    logInfo(www.text());
+  }
   if (EventMgr* events = EventMgr::Inst()) events->RaiseEventString("SendPlayerLogEnd", logName);
 }
 

@@ -91,7 +91,6 @@ void PhoneInterface::GetAndroidGid_Pid() {
   if (known._gid != "-1") return;
   const std::string ids = text("getSdkId");
   logInfo("GetAndroidGid_Pid " + ids);
-  if (ids.empty()) return;
   // "x_GAME_PUBLISHER_OTHER", or the game's id alone.
   const std::vector<std::string> parts = split(ids, "_");
   known._gid = parts.size() > 1 ? parts[1] : ids;
@@ -114,7 +113,7 @@ void PhoneInterface::ReportEvent(const std::string& eventParentId, const std::st
                                  const std::string& eventName, const std::string& extra) {
   if (!known._hasReportEventMethod || !isAndroid()) return;
   const std::string event = eventParentId + "__" + eventId + "__" + eventName + "__" + extra;
-  CLog::InfoNoLog("ReportEvent " + event);  // there is one for each step of the start
+  logInfo(event);
   call("ReportEvent", {event});
   known._hasReportEventMethod = curCallError.empty();
 }
@@ -142,6 +141,7 @@ int32_t PhoneInterface::GetAndroidSDKVersion() {
   if (known.sdkVersion < 0) {
     known.sdkVersion = number("getSdkVersion");
     CLog::Info("GetSDKVersion, sdkVersion:" + toText(known.sdkVersion));
+    logInfo("GetSDKVersion " + toText(known.sdkVersion));
   }
   return known.sdkVersion;
 }

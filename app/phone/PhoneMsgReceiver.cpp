@@ -96,7 +96,10 @@ void PhoneMsgReceiver::OnWebUrl(const std::string& data) {
   CsCallLuaMgr::OnWebUrl(data);
 }
 
-void PhoneMsgReceiver::OnReceiveShareToWXCallBack(const std::string& data) { logError("ShareToWXCallBack:" + data); }
+void PhoneMsgReceiver::OnReceiveShareToWXCallBack(const std::string& data) {
+  logError("ShareToWXCallBack:" + data);
+  wholeNumber(data);
+}
 void PhoneMsgReceiver::OnMovieClose(const std::string&) { logInfo("OnMovieClose"); }
 
 void PhoneMsgReceiver::OnReceiveCameraResult(const std::string& data) {

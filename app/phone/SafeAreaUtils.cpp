@@ -13,7 +13,7 @@
 namespace client {
 namespace {
 
-std::string sizeText(float w, float h) { return " w = " + toText(w) + "  h = " + toText(h); }
+std::string sizeText(Vec2 size) { return " w = " + toText(size.x) + "  h = " + toText(size.y); }
 std::string screenText() { return toText(screenWidth()) + " " + toText(screenHeight()); }
 
 }  // namespace
@@ -35,17 +35,19 @@ void SafeAreaUtils::Measure() {
   Global::originalScreenSize = {large, small};
   _initedOrigin = true;
   notchHeight = large / small < 1.2f ? 0 : float(PhoneInterface::GetScreenAdapationHeight());
-  CLog::Info("Origin Screen Size" + sizeText(large, small) + " " + toText(notchHeight) + " " + screenText() +
-             " orientation:" + std::string(orientationName(screenOrientation())));
 }
 
 void SafeAreaUtils::ResetResolution() {
   setFullScreen(!PhoneInterface::isWindows());
-  if (!_initedOrigin) Measure();
+  if (!_initedOrigin) {
+    Measure();
+    CLog::Info("Origin Screen Size" + sizeText(Global::originalScreenSize) + " " + toText(notchHeight) + " " +
+               screenText());
+  }
   notchHeight = float(PhoneInterface::GetScreenAdapationHeight());
   if (!PhoneInterface::isWindows()) {
     const float sx = Global::originalScreenSize.x, sy = Global::originalScreenSize.y;
-    CLog::Info("Screen0" + sizeText(sx, sy) + " " + toText(notchHeight) + " " + screenText());
+    CLog::Info("Screen0" + sizeText({sx, sy}) + " " + toText(notchHeight) + " " + screenText());
     if (sx / sy < 1.2f) notchHeight = 0;
     // Without the 2, rounding would decide on displays of exactly 16:9.
     isUIFitWidth = (sx + 2 - notchHeight) / sy < UI_Fit_Scale;
@@ -58,9 +60,9 @@ void SafeAreaUtils::ResetResolution() {
     const float ht = isUIFitWidth ? TargetFitWidth * h / w : TargetFitHeight;
     CLog::Info("SetResolution w=" + toText(w) + "  h=" + toText(h) + " wt=" + toText(wt) + " ht=" + toText(ht));
     setResolution(floorToInt(wt), floorToInt(ht), true);
-    CLog::Info("Screen1" + sizeText(float(screenWidth()), float(screenHeight())));
-    CLog::Info("Screen2" + sizeText(float(windowWidth()), float(windowHeight())));
-    CLog::Info("DeviceScreen" + sizeText(float(GetDeviceScreenWidth()), float(GetDeviceScreenHeight())) +
+    CLog::Info("Screen1" + sizeText(Vec2(screenWidth(), screenHeight())));
+    CLog::Info("Screen2" + sizeText(Vec2(windowWidth(), windowHeight())));
+    CLog::Info("DeviceScreen" + sizeText(Vec2(GetDeviceScreenWidth(), GetDeviceScreenHeight())) +
                " notchHeight=" + toText(notchHeight));
   }
   safeArea = {0, 0, float(screenWidth()), float(screenHeight())};
@@ -71,6 +73,8 @@ void SafeAreaUtils::InitScreenInfoAfterResolutionChanged() {
   CLog::Info("InitScreenInfoAfterResolutionChanged");
   setFullScreen(true);
   Measure();
+  CLog::Info("Origin Screen Size" + sizeText(Global::originalScreenSize) + "  " + toText(notchHeight) +
+             " orientation:" + std::string(orientationName(screenOrientation())));
   safeArea = {0, 0, float(screenWidth()), float(screenHeight())};
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 using P = SyloxParamUtils;
 
-// Only of texts without logins, accounts and receipts.
+// Only of texts without logins and receipts.
 void logArguments(const char* callback, const std::string& data) {
   logInfo("ReceivedCallBack" + std::string(callback) + " args = " + data);
 }
@@ -109,20 +109,24 @@ void SyloMsgReceiver::ReceivedCallBackLogin(const std::string& data) {
 }
 
 void SyloMsgReceiver::ReceivedCallBackGetAccountInfo(const std::string& data) {
+  logArguments("GetAccountInfo", data);
   const SyloxJSONResult result(data);
   logResult("GetAccountInfo", succeeded(result));
   CsCallLuaMgr::CallBackSyloGetAccountInfo(data, P::AsBool(P::Member(result.Response(), "auth_block")));
 }
 void SyloMsgReceiver::ReceivedCallBackDisconnect(const std::string& data) {
+  logArguments("Disconnect", data);
   logResult("Disconnect", succeeded(SyloxJSONResult(data)));
   CsCallLuaMgr::CallBackSyloDisconnect(data);
 }
 void SyloMsgReceiver::ReceivedCallBackChangePartner(const std::string& data) {
+  logArguments("ChangePartner", data);
   const SyloxJSONResult result(data);
   const bool success = logResult("ChangePartner", succeeded(result));
   CsCallLuaMgr::CallBackSyloChangePartner(data, success, result.isSuccess() && !success ? result.getReturnCode() : 0);
 }
 void SyloMsgReceiver::ReceivedCallBackGetPushNotification(const std::string& data) {
+  logArguments("GetPushNotification", data);
   logResult("GetPushNotification", succeeded(SyloxJSONResult(data)));
   CsCallLuaMgr::CallBackGetPushNotification(data);
 }

@@ -147,7 +147,10 @@ void HttpUtils::GetAudioClip(const std::string& url, Delegate<void(AudioClip*)> 
 
 void HttpUtils::DownloadFile(const std::string& url, const std::string& downloadFilePathAndName, Finished actionResult,
                              bool isShowErr, int64_t mostBytes) {
-  CLog::InfoU("DownloadFile url=" + withoutQuery(url) + "   downloadFilePathAndName = " + downloadFilePathAndName);
+  const std::string what =
+      "DownloadFile url=" + withoutQuery(url) + "   downloadFilePathAndName = " + downloadFilePathAndName;
+  CLog::InfoU(what);
+  CLog::InfoU("IEnumerator" + what);
   const auto request = std::make_shared<WebRequest>(url);
   request->setTimeout(downloadSeconds);
   request->setMostBytes(mostBytes);

@@ -69,7 +69,6 @@ void CLogger::InitFileInfo(int32_t num) {
   std::lock_guard hold(lockObj);
   if (!_initedFile) return;
   fileInfo.clear();
-  std::string why;
   for (; num <= lastNumber; ++num) {
     const std::string path = dirInfo + "/" + logName + timeText("_yyyyMMdd_") + toText(num) + ".txt";
     try {
@@ -78,10 +77,9 @@ void CLogger::InitFileInfo(int32_t num) {
       logInfo("CLogger InitFile " + fileName(path));
       return;
     } catch (const std::exception& e) {
-      why = e.what();
+      logError(std::string("clog error：\n") + e.what());
     }
   }
-  logError("clog error：\n" + why);
 }
 
 void CLogger::Dispose() {
@@ -116,7 +114,6 @@ void CLogger::SplitLogFile() {
   std::string path = aside + ".txt";
   for (int n = 1; fileExists(path); ++n) path = aside + "_" + toText(n) + ".txt";
   moveFile(fileInfo, path, false);
-  DeleteOldFiles();  // a server can have much logged, like long texts in the chat
   InitFileInfo();
 }
 

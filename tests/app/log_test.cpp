@@ -94,7 +94,7 @@ TEST_F(LogTest, FullFilesArePutAsideAndOldOnesDeleted) {
 
   std::string all;
   for (int i = 0; i < 5; ++i) log.Log(CLog::T_INFO, std::string(90, char('a' + i)));
-  EXPECT_EQ(names().size(), 11u);  // also several within a second
+  EXPECT_EQ(names().size(), 16u);  // also several within a second
   for (const std::string& path : log.GetLogFiles()) all += readText(path);
   for (int i = 0; i < 5; ++i) EXPECT_NE(all.find(std::string(90, char('a' + i))), all.npos) << i;
   EXPECT_EQ(split(read(today(0)), "\n").size(), 2u);  // a new one, with its start line alone

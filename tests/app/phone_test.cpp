@@ -52,20 +52,19 @@ TEST_F(PhoneTest, AMissingMethodAnswersNothingAndLeavesItsError) {
   EXPECT_EQ(console.find("receipt"), std::string::npos);
 }
 
-TEST_F(PhoneTest, IdsAreAskedForUntilThePhoneTellsThem) {
-  phone("{}");
-  EXPECT_EQ(PhoneInterface::GetGid(), "-1");
+TEST_F(PhoneTest, IdsAreAskedForOnce) {
   struct Case {
     std::string answer, gid, pid;
     bool complete;
   };
   for (const Case& c : {Case{"x_1001_2002_3003", "1001", "2002", true}, Case{"12345", "12345", "-1", true},
-                        Case{"a_b", "b", "-1", false}}) {
+                        Case{"a_b", "b", "-1", false}, Case{"", "", "-1", true}}) {
     PhoneInterface::known = {};
     console.clear();
     phone(R"({"getSdkId": {"text": ")" + c.answer + "\"}}");
     EXPECT_EQ(PhoneInterface::GetCGameId(), "-1");
     EXPECT_EQ(PhoneInterface::GetGid(), c.gid);
+    phone(R"({"getSdkId": {"text": "x_1_2_3"}})");
     EXPECT_EQ(PhoneInterface::GetPid(), c.pid);
     EXPECT_EQ(PhoneInterface::GetCGameId(), c.gid);
     EXPECT_EQ(console.find("get gid__pid error!!!") == std::string::npos, c.complete);
