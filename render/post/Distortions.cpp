@@ -14,13 +14,14 @@ namespace client {
 
 // A camera that goes with the one on that object, and draws one layer before it.
 static Camera& addCameraBefore(SceneObject& main, const std::string& name, int layer, const Color& background) {
+  const float depth = Ref<Camera>(main.get<Camera>())->depth;
   SceneObject* object = SceneObject::make(name);
   object->transform().setParent(&main.transform(), Transform::Keep::Local);
   Camera& camera = object->add<Camera>();
   camera.clearMode = ClearMode::Color;
   camera.background = background;
   camera.cullingMask = 1u << layer;
-  camera.depth = main.get<Camera>()->depth - 1;
+  camera.depth = depth - 1;
   return camera;
 }
 
