@@ -24,6 +24,9 @@ struct Raised {
   bool& flag;
 };
 
+// This installation lacks it.
+bool isMissing(int32_t cut) { return !ResourceSingleton::Inst()->HasResource(cut); }
+
 void refuseInEndCallback(const std::string& operation) {
   LDebug::Error("CutScenesSingleton." + operation, " must not be called from the end callback of a cutscene");
 }
@@ -63,12 +66,11 @@ bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneCon
   const Link head = linkTo(cutName, std::move(context));
   if (head.id == 0) return LDebug::Error("CutSceneSington.ActiveCutScenes resID = 0 , cutName = ", cutName), false;
   const std::vector<Link> chain = chainFrom(head);
-  const auto missing =
-      std::ranges::find_if(chain, [](const Link& one) { return !ResourceSingleton::Inst()->HasResource(one.id); });
-  if (missing != chain.end()) {
+  // When nobody listens from there on, what comes before it is played.
+  const auto missing = std::ranges::find_if(chain, isMissing, &Link::id);
+  if (const CutSceneContext* listener = lastListener({missing, chain.end()})) {
     logInfo(missing->name + " is missing: the cutscene is not played");
-    if (const CutSceneContext* listener = lastListener(chain))
-      listener->funOnCutSceneEnd(cutName, listener->mCallBackCutID, listener->mCallBackIDEnd);
+    listener->funOnCutSceneEnd(cutName, listener->mCallBackCutID, listener->mCallBackIDEnd);
     return false;
   }
   want(head);
@@ -77,8 +79,9 @@ bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneCon
 
 void CutScenesSingleton::want(Link link) {
   m_chain = chainFrom(link);
-  // At a name that is unknown the chain ends.
-  m_chain.erase(std::ranges::find(m_chain, 0, &Link::id), m_chain.end());
+  // Before a name that is unknown, or a cut that is missing, the chain ends.
+  const auto ends = [](int32_t cut) { return cut == 0 || isMissing(cut); };
+  m_chain.erase(std::ranges::find_if(m_chain.begin() + 1, m_chain.end(), ends, &Link::id), m_chain.end());
   for (const Link& one : m_chain) m_store.DropLost(one.id);
   m_wanted = true;
   follow(link.context->mSucceedingCut, link.context->mSucceedingCutContext);
@@ -99,7 +102,7 @@ void CutScenesSingleton::takeWanted() {
   std::shared_ptr<CutScenes> first;
   mCheckResult = eAllExist;
   for (const Link& link : m_chain) {
-    const CutSceneStore::Found found = m_store.Get(link.id);
+    const CutSceneStore::Found found = isMissing(link.id) ? CutSceneStore::Found{.lost = true} : m_store.Get(link.id);
     if (found.lost) return void(mCheckResult = eSomeLost);
     if (!found.cut) mCheckResult = eChecking;
     if (&link == &m_chain.front()) first = found.cut;
@@ -283,6 +286,7 @@ void CutScenesSingleton::UnInitSingleton() {
 void CutScenesSingleton::describe(ClassOf<CutScenesSingleton>& c) {
   using C = CutScenesSingleton;
   c.name("CutScenesSingleton").open("Inst", &C::Inst);
+  c.open("UICamera", &CutSceneStage::UICamera).open("bHaveUIRoot", &CutSceneStage::HasUIRoot);
   c.open("CurrentCutSceneName", &C::CurrentCutSceneName).open("CurrentTime", &C::CurrentTime);
   c.open("IsCutting", &C::IsCutting).open("LoadedCutNums", &C::LoadedCutNums).msg("IsPaused", &C::IsPaused);
   FOR_SCRIPTS(ActiveCutScenes, SetSucceedingCut, JumpToCut, Stop, Pause, Resume, IsInCutSceneMode, GetCheckResult,

@@ -79,7 +79,8 @@ void UIItem::Destroy() {
     ResourceSingleton::Inst()->UnLoadResource(mUIResource, bind<&UIItem::OnLoaded>(this));
   };
   try {
-    if (!mbFake && mGameObject) context.funUIDestroyed(context.mCallBackCutID, _Data.mUserDefID, *mGameObject);
+    if (!mbFake && mGameObject && _Data.mUserDefID > 0)
+      context.funUIDestroyed(context.mCallBackCutID, _Data.mUserDefID, *mGameObject);
   } catch (const std::exception&) {
     letGo();
     throw;

@@ -67,9 +67,12 @@ void ActiveCutScenes(const Names& cutNames, int32_t onStart, int32_t onEnd, int3
   if (!Bridge::mCurrCutNames.empty())
     return logError("正在播放剧情" + Bridge::mCurrCutNames[0] + "中，无法播放新剧情" + cutNames[0]);
 
+  // The end is told by chainEnded. But a chain that lacks a cut is only refused when somebody listens at its end.
+  const OnCutSceneEnd whole = [](const std::string&, int32_t, int32_t) {};
   CutSceneContextPtr first;
   for (size_t i = cutNames.size(); i-- > 0;)
-    first = std::make_shared<CutSceneContext>(CutSceneContext{.funUICreated = bind<&OnUICreatedCallBack>(),
+    first = std::make_shared<CutSceneContext>(CutSceneContext{.funOnCutSceneEnd = first ? OnCutSceneEnd() : whole,
+                                                              .funUICreated = bind<&OnUICreatedCallBack>(),
                                                               .funUIDestroyed = bind<&OnUIDestoryCallBack>(),
                                                               .mbAutoDelete = false,
                                                               .mbUseCtrlData = bUseOffsetCtrl,

@@ -227,6 +227,10 @@ TEST_F(Cuts, WhatThisInstallationLacksIsRefused) {
     finish();
     EXPECT_EQ(std::exchange(told, {}), expected) << id;
   }
+  installation.lacks = idOf("b");
+  EXPECT_TRUE(cuts.ActiveCutScenes("a", context("a", "b", std::make_shared<CutSceneContext>())));
+  finish();
+  EXPECT_EQ(told, "+a -a ") << "nobody listens behind it";
   GlobalConfig::s_bHasExtraPack = false;
 }
 
@@ -311,12 +315,15 @@ TEST_F(Cuts, AViewThatComesLateIsShownOrNeverMade) {
   const auto how = context("a");
   how->mResWaitTime = 0;
   how->funUICreated = [&](int32_t, int32_t, SceneObject& view) { shown = &view, told += "view "; };
-  for (const auto& [name, resource, stopped] : {std::tuple("a", 3200, true), {"b", 3201, false}}) {
+  how->funUIDestroyed = [&](int32_t, int32_t its, SceneObject&) { told += toText(its) + " ends "; };
+  for (const auto& [name, resource, stopped, its, expected] : {std::tuple("a", 3200, true, 5, "+a -a "),
+                                                               {"b", 3201, false, 0, "+a view -a "},
+                                                               {"c", 3202, false, 5, "+a view -a 5 ends "}}) {
     const int32_t id = installation.heldBack = resource;
     copyModel(id);
     write(name, R"("seconds": 60, "gameUI": true, "camera": {})", [=](CutSceneData& data) {
       auto view = std::make_unique<UICutSceneData>();
-      view->mUIResID = id, view->mUIName = "late", view->m_fEnd = 60;
+      view->mUIResID = id, view->mUIName = "late", view->m_fEnd = 60, view->mUserDefID = its;
       static_cast<CutScenePositionKey&>(view->AddKey(ePosition)).mData = {{1, 2, 3}};
       data.AddItem(std::move(view));
     });
@@ -331,7 +338,7 @@ TEST_F(Cuts, AViewThatComesLateIsShownOrNeverMade) {
       cuts.Stop(true);
     }
     run(60);
-    EXPECT_EQ(std::exchange(told, {}), stopped ? "+a -a " : "+a view -a ");
+    EXPECT_EQ(std::exchange(told, {}), expected);
     EXPECT_FALSE(shown);
   }
 }
