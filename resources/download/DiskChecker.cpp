@@ -24,11 +24,10 @@ void DiskChecker::Check(const ResInfo& row) {
 }
 
 void DiskChecker::OnUpdate() {
-  if (GlobalConfig::s_ClearMiniCache && m_LruDataMgr.AskForClearCache()) {
-    GlobalConfig::s_ClearMiniCache = false;
-    LDebug::Log("delete cache file list ");
-  }
-  remove(m_LruDataMgr.GetClearCacheList(kClearedPerFrame));
+  if (GlobalConfig::s_ClearMiniCache && m_LruDataMgr.AskForClearCache()) GlobalConfig::s_ClearMiniCache = false;
+  const std::vector<FileVersionData> cleared = m_LruDataMgr.GetClearCacheList(kClearedPerFrame);
+  if (!cleared.empty()) LDebug::Log("delete cache file list ");
+  remove(cleared);
   m_LruDataMgr.Update();
 }
 

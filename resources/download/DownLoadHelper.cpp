@@ -68,7 +68,10 @@ bool DownLoadHelper::TryAsyncLoad() {
     }
     m_res_url = GetFinalResUrl();
     try {
-      if (m_res_url.empty()) throw IoError("download failed res_url is null ");
+      if (m_res_url.empty()) {
+        DataConfig::s_nCurUseHttpUrl = 0;
+        throw IoError("download failed res_url is null ");
+      }
       m_loader = URLLoaderBase::Create(m_res_url, *m_res);
       ++m_attempt;
       return true;
@@ -99,6 +102,7 @@ bool DownLoadHelper::deliver() {
     return !m_res->IsDynamicRes() && m_res_url == m_res->GetResInfo()->GetWritablePath() &&
            m_res_url != m_res->GetFullUrl();
   };
+  const int32_t times = (m_attempt - 1) % maxTimes() + 1;  // at this address
   std::string fault;
   m_bDamaged = false;
   try {
@@ -133,7 +137,7 @@ bool DownLoadHelper::deliver() {
   }
   if (dynamic_cast<URLLoaderFile*>(m_loader.get())) fault.insert(0, "URLLoaderFile execption : ");
   if (m_res->HasFailed()) return false;  // that was told
-  fault += " url=" + m_res_url + " times=" + toText(m_attempt) + "/" + toText(maxTimes());
+  fault += " url=" + m_res_url + " times=" + toText(times) + "/" + toText(maxTimes());
   isRefused() ? LDebug::Warning(fault) : LDebug::Error(fault);
   return false;
 }

@@ -22,8 +22,7 @@ uint32_t engineSeconds() { return uint32_t(std::lround(GlobalConfig::Time())); }
 void write(const std::string& path, const Bytes& image) {
   try {
     replaceFile(path, image);
-  } catch (const std::exception& e) {
-    LDebug::Error("write lru_file error ", e.what());
+  } catch (const std::exception&) {  // the next one is whole again
   }
 }
 
@@ -110,10 +109,13 @@ std::vector<FileVersionData> FileLruDataManager::GetOldVersionFile(const ResInfo
   Versions* versions = IsLoadReady() ? m_index->used.find(row.m_ResID) : nullptr;
   if (!versions || int32_t(versions->size()) <= GlobalConfig::s_MiniCoexistVersionNum) return {};
   const std::pair<const int32_t, Version>* oldest = nullptr;
+  uint32_t before = m_uStartSecond + engineSeconds() + 10000;
   for (const auto& file : *versions)
-    if (file.first != row.m_Version && file.first != 0 && (!oldest || file.second.utcSecond < oldest->second.utcSecond))
+    if (file.first != row.m_Version && file.second.utcSecond < before) {
       oldest = &file;
-  if (!oldest) return {};
+      before = file.second.utcSecond;
+    }
+  if (!oldest || oldest->first == 0) return {};
   const FileVersionData out{row.m_ResID, oldest->first, oldest->second.fileSize};
   versions->erase(out.version);
   m_index->totalSize -= out.fileSize;
@@ -153,13 +155,13 @@ bool FileLruDataManager::AskForClearCache() {
 }
 
 std::vector<FileVersionData> FileLruDataManager::GetClearCacheList(int32_t limit) {
+  m_bIsClearCache = !m_mapClearCache.empty();
   std::vector<FileVersionData> out;
   for (; limit > 0 && !m_mapClearCache.empty(); --limit) {
     const auto& [resid, versions] = m_mapClearCache.front();
     for (const auto& [version, file] : versions) out.push_back({resid, version, file.fileSize});
     m_mapClearCache.erase(m_mapClearCache.begin());
   }
-  m_bIsClearCache = !m_mapClearCache.empty();
   return out;
 }
 

@@ -60,7 +60,8 @@ void readHead(Stream& stream, FilePack::File& file) {
 FilePack::FilePack(const std::string& path, std::string_view tag)
     : m_path(path), m_stream(FileStream(path, FileStream::Read)), m_beside("." + md5(path).substr(0, 8) + ".unpack") {
   if (const std::string found = m_stream.ReadString(); found != tag)
-    throw BadData("非法的zip stream ,头部不一致 " + path + " VERSION_DIFF_TAG = " + found);
+    throw BadData((tag == PACK_HEADER ? "非法的zip stream ,头部不一致 " : "UnZipFromStream VERSION_DIFF_TAG = ") +
+                  found + " " + path);
   m_files.resize(size_t(m_stream.ReadCount(kSmallestFile, FileStreamProxy::kIsNone)));
   for (File& file : m_files) {
     readHead(m_stream, file);

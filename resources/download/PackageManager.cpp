@@ -67,8 +67,9 @@ PackageManager::Description PackageManager::read(KerrowStream& in) {
       d.containers.emplace_back(std::move(path), readIds(in));
     }
   if (extra) {
+    logInfo("LoadExtraDesc");
     d.extra = readIds(in);
-    logInfo("LoadExtraDesc mapFirstResId:" + toText(uint64_t(d.extra.size())));
+    logInfo("mapFirstResId:" + toText(uint64_t(d.extra.size())));
   }
   if (in.Overrun()) throw BadData("pack_desc is cut short");
   return d;
@@ -172,20 +173,23 @@ void PackageManager::UpdateForCreate(float, float) {
 void PackageManager::unpack(size_t index) {
   ++m_running;
   m_containers[index].state = Container::Unpacking;
-  const auto fault = std::make_shared<std::string>();
-  const auto work = [fault, path = m_containers[index].path] {
+  const auto fault = std::make_shared<std::string>(), alert = std::make_shared<std::string>();
+  const auto work = [fault, alert, path = m_containers[index].path] {
     try {
       FilePack(under(ResInfo::s_readonlyPath, path + ".zip"), FilePack::PACK_HEADER).Unpack(ResInfo::s_writablePath);
+    } catch (const BadData& e) {  // nothing that the player could change
+      *fault = e.what();
     } catch (const std::exception& e) {
       *fault = e.what();
+      *alert = "解压合并文件失败，原因：" + *fault;
     }
   };
-  const auto done = [this, index, fault](int32_t) {
+  const auto done = [this, index, fault, alert](int32_t) {
     --m_running;
     m_containers[index].state = Container::Unpacked;
     if (fault->empty()) return;
     LDebug::Error("unpack zip failed " + m_containers[index].path + " : ", *fault);
-    CsCallLuaMgr::LuaGlobalAlertMessage("解压合并文件失败，原因：" + *fault);
+    if (!alert->empty()) CsCallLuaMgr::LuaGlobalAlertMessage(*alert);
   };
   ThreadPoolSingleton::Inst()->QueueWorkItem(work, done, eWorkerThreadType::eWorkerIO);
 }

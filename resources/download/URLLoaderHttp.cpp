@@ -192,6 +192,10 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
   }
   const int64_t total = answer.length() < 0 ? 0 : have + answer.length();
   keepTo(total, url);
+  const auto tell = [&] {
+    if (total > 0) progress = std::max(progress.load(), float(double(have) / double(total)));
+  };
+  tell();
   const double begun = secondsSinceStart();
   Bytes piece(kPiece);
   while (const size_t n = answer.read(piece.data(), allowed(begun, answer.received()))) {
@@ -199,7 +203,7 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     onDisk([&] { file.write(ByteView(piece.data(), n)); });
     have += int64_t(n);
     lastByte = secondsSinceStart();
-    if (total > 0) progress = std::max(progress.load(), float(double(have) / double(total)));
+    tell();
     if (stopped()) throw Aborted("");
   }
   onDisk([&] { file.close(); });

@@ -155,7 +155,7 @@ URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
 void URLLoaderEx::check(const Resource& res) const {
   if (m_request.timedOut()) {
     if (!res.HasFailed()) logError("TimeoutCallback " + m_request.url());
-    throw IoError(m_request.received() > 0 ? "read timeout" : "resp timeout");
+    throw IoError(m_request.status() > 0 ? "read timeout" : "resp timeout");
   }
   if (m_request.failed()) throw IoError(m_request.error());
   if (isDamaged()) throw BadData("it isn't the listed file");

@@ -7,6 +7,7 @@
 #include "core/config/StartConfig.h"
 #include "core/storage/SettingBridge.h"
 #include "core/workers/ThreadPoolSingleton.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
@@ -89,7 +90,8 @@ void DeepCheckChannel::onFirstPackage(int32_t version) {
   }
   m_state = DOWNLOAD_B;
   *m_progress = 0;
-  const auto checked = [this](bool need, int32_t, int32_t, int32_t) {
+  const auto checked = [this](bool need, int32_t version, int32_t size, int32_t) {
+    logInfo("检测weibao信息返回：" + toText(need) + " _ " + toText(version) + " _ " + toText(size));
     if (!need) {
       m_state = DONE;
       return;

@@ -12,6 +12,10 @@ namespace client {
 namespace {
 
 std::string pathOf(const ResInfo& row, int32_t version) { return row.WritablePath(std::max(row.m_Version, version)); }
+std::string serverPath(ResInfo& row, int32_t version) {
+  if (version < 1) return row.GetShortPath();
+  return row.GetShortPathWithoutExt() + "_" + toText(version) + ResType::Type2ExtString(row.m_Type);
+}
 
 }  // namespace
 
@@ -51,23 +55,20 @@ void JinhuaChannel::Download() {
   m_bDone = m_jinhuaIndex >= m_jinhuaResList.size();
   if (m_bDone) return;
   const auto& [row, version] = m_jinhuaResList[m_jinhuaIndex];
-  const std::string name =
-      version < 1 ? row->GetShortPath()
-                  : row->GetShortPathWithoutExt() + "_" + toText(version) + ResType::Type2ExtString(row->m_Type);
-  m_file.FetchAnew(pathOf(*row, version), name, ServerFile::kMostBytes, "", bind<&JinhuaChannel::OnDownLoaded>(this),
-                   ServerFile::kPatience);
+  m_file.FetchAnew(pathOf(*row, version), serverPath(*row, version), ServerFile::kMostBytes, "",
+                   bind<&JinhuaChannel::OnDownLoaded>(this), ServerFile::kPatience);
 }
 
 void JinhuaChannel::OnDownLoaded(const std::string& md5) {
   const auto& [row, version] = m_jinhuaResList[m_jinhuaIndex];
-  const std::string path = pathOf(*row, version);
   if (md5.empty()) {
-    m_strError = "单独jinhua下载失败,请检查服务器配置是否正确: " + path;
+    m_strError = "单独jinhua下载失败,请检查服务器配置是否正确: " + serverPath(*row, version);
     return LDebug::Warning(m_strError);
   }
   m_currentSize += row->m_Size;
   ++m_jinhuaIndex;
-  LDebug::Log("jinhua download ok ", path);
+  LDebug::Log("jinhua download ok ", pathOf(*row, version),
+              " " + toText(uint64_t(m_jinhuaIndex)) + " / " + toText(uint64_t(m_jinhuaResList.size())));
   Download();
 }
 

@@ -45,18 +45,14 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
     return !onDemand && resources.HasResource(row.m_ResID) && !(packages && packages->IsPacked(row));
   };
   const bool copies = GlobalConfig::s_UseCache || GlobalConfig::s_NeedUnpackRes;
-  std::vector<std::string> skipped;
   if (const auto table = resources.GetResinfoMgr()->GetCsv())
     for (const auto& [id, row] : table->GetAll()) {
-      if (row->m_MD5.empty() || row->m_MD5 == "0") {  // nobody knows what it has to be
-        skipped.push_back(row->m_OrgName);
-        continue;
-      }
+      const bool isKnown = !row->m_MD5.empty() && row->m_MD5 != "0";  // what it has to be
+      if (!isKnown) logInfo("LiteCheck md5为空, 跳过检查此资源： " + row->m_OrgName);
       row->m_bIsFirstRes = !packages || packages->IsFirstRes(*row);
-      m_check->files.push_back(
-          {row, copies ? row->GetWritablePath() : "", row->GetFullPath(), expected(*row), row->m_Size});
+      m_check->files.push_back({row, copies && isKnown ? row->GetWritablePath() : "", row->GetFullPath(),
+                                isKnown && expected(*row), row->m_Size});
     }
-  if (!skipped.empty()) logInfo("LiteCheck md5为空, 跳过检查此资源： " + join(skipped, ", "));
   ThreadPoolSingleton::Inst()->QueueWorkItem(
       [check = m_check] { check->run(); },
       [this, check = m_check](int32_t) {

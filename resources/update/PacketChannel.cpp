@@ -98,8 +98,8 @@ void PacketChannel::OnUnpacked(const Unpacked& unpacked) {
 }
 
 bool PacketChannel::PauseUpdate() {
-  if (m_index >= m_item.packets.size()) {
-    LDebug::Warning("已经下载完, 不能暂停下载了, ");
+  if (m_index > 0 && m_index >= m_item.packets.size()) {
+    LDebug::Warning("已经下载完, 不能暂停下载了, ", m_bPausing);
     return false;
   }
   m_bPausing = true;
@@ -119,10 +119,10 @@ void PacketChannel::Reset() {
 }
 
 int32_t PacketChannel::GetCacheFileSizeKb() const {
-  int64_t bytes = 0;
+  int32_t kb = 0;
   for (size_t i = 0; i < m_item.packets.size(); ++i)
-    if (fileExists(packetPath(i))) bytes += fileSize(packetPath(i));
-  return int32_t(bytes / 1024);
+    if (fileExists(packetPath(i))) kb += int32_t(fileSize(packetPath(i)) / 1024);
+  return kb;
 }
 
 KerrowStream PacketChannel::LoadStreamSync(const std::string& filePath) { return KerrowStream(readFile(filePath)); }

@@ -7,6 +7,8 @@
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "core/log/CLog.h"
+#include "platform/app/time.h"
+#include "platform/base/number.h"
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/url.h"
@@ -77,7 +79,7 @@ void ServerFile::Update() {
   };
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   if (!resources.DownHttpDyResource(request->path, request->urls, false, done, 5, false, request->mostBytes)) return;
-  CLog::InfoU("文件下载开始：  " + join(request->urls, " ") + " " + request->path);
+  CLog::InfoU("文件下载开始：  " + join(request->urls, " ") + " " + request->path + " " + toText(secondsSinceStart()));
   request->res = resources.GetHttpDyRes();
   if (request->res) static_cast<DynamicResource&>(*request->res).m_fPatience = request->patience;
 }

@@ -79,6 +79,7 @@ void PacketDownload::fetchList(const std::string& name, int32_t version, const s
     };
     ThreadPoolSingleton::Inst()->QueueWorkItem(work, finished, eWorkerThreadType::eWorkerIO);
   };
+  ServerFile::BeginWithFirstServer();
   m_file.Fetch(path, name + (version == 0 ? "" : "_" + toText(version)) + ".txt", kMostOfAList, done, patience);
 }
 
@@ -87,13 +88,13 @@ void PacketDownload::start() {
   m_index = 0;
   m_downloadedKb = 0;
   m_downBeginTimer = secondsSinceStart();
-  ServerFile::BeginWithFirstServer();
 }
 
 void PacketDownload::fetchPacket() {
   const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
   // The list tells whole kilobytes.
   const int64_t mostBytes = (int64_t(m_item.packets[m_index].kb) + 1) * 1024;
+  ServerFile::BeginWithFirstServer();
   m_file.Fetch(packetPath(m_index), packetName(m_index), mostBytes, done, m_patience);
   LDebug::Log(m_file.HasBegun() ? "start download packet " : "当前px动态资源通道px忙碌, 稍后再尝试下载px更新 ",
               packetPath(m_index));
@@ -206,10 +207,9 @@ void UpdateChannel::OnParsePacketDone(const Unpacked& unpacked) {
   if (unpacked.cause == Unpacked::Damaged)
     return fail("更新解压文件失败,请检查配置是否正确 ：" + ResInfo::s_writablePath, unpacked.fault);
   if (!unpacked.fault.empty()) return fail("更新解压文件失败：" + ResInfo::s_writablePath + ":" + unpacked.fault);
-  if (nextPacket())
-    fetchPacket();
-  else
-    m_bDone = true;
+  m_bDone = !nextPacket();
+  LDebug::Log("解压完成 ", uint64_t(m_index), "/" + toText(uint64_t(m_item.packets.size())));
+  if (!m_bDone) fetchPacket();
 }
 
 void UpdateChannel::Clear() {

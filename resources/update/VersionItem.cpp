@@ -45,17 +45,22 @@ std::optional<VersionItem> VersionItem::Parse(std::string_view line, bool mayHav
 
 std::optional<VersionItem> VersionItem::Choose(std::string_view list, int32_t installed) {
   std::optional<VersionItem> best, lowest;
-  for (const std::string_view line : splitViews(list, "\n", Empty::Drop)) {
+  std::string_view lowestLine;
+  for (const std::string_view line : splitViews(list, "\n")) {
+    const LogAs origin(line.empty() ? LogOrigin::Routine : LogOrigin::Program);  // an empty one ends the file
     const auto item = Parse(line);
     if (!item) continue;
-    if (!lowest || item->src_v < lowest->src_v) lowest = item;
+    if (!lowest || item->src_v < lowest->src_v) {
+      lowest = item;
+      lowestLine = line;
+    }
     if (item->src_v == installed && (!best || item->dest_v > best->dest_v)) best = item;
   }
   if (best || !lowest) return best;
   const LogAs routine(LogOrigin::Routine);  // also when it is up to date
-  LDebug::Warning("找不到px原版本diff信息 采用最小版本号的来diff: ", lowest->src_v);
+  LDebug::Warning("找不到px原版本diff信息 采用最小版本号的来diff: ");
   if (installed < lowest->dest_v)
-    LDebug::Warning("Diff配置找不到源版本" + toText(installed) + ",采用当前最小版本", lowest->src_v,
+    LDebug::Warning("Diff配置找不到源版本" + toText(installed) + ",采用当前最小版本", lowestLine,
                     "到最新版本的Diff包更新");
   return lowest;
 }

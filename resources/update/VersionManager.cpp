@@ -151,7 +151,10 @@ UpdateChannel::OnVersionLoaded VersionManager::listed(const char* error, void (V
       m_strError = ServerFile::Blame(error);
       logError(m_strError);
     }
-    if (--m_lists == 0) (this->*all)();
+    if (--m_lists == 0) return (this->*all)();
+    if (m_state == eUpdateState::eReadyUpdate)
+      LDebug::Log(m_lists == 1 && m_branchChannel ? "translate版本配px置尚未下载下载,请稍等!"
+                                                  : "weibao版本配px置尚未下载下px来,请稍等!");
   };
 }
 
@@ -168,14 +171,14 @@ void VersionManager::CheckResUpdate(const OnCheckResUpdate& callback, const std:
   const int32_t installed = forceDownLoadResA ? 0 : installedVersion();
   constexpr auto all = &VersionManager::onResChecked;
   constexpr double patience = ServerFile::kPatience;
-  const auto a = listed("整包的version_list下载失败，请检查cdn配置", all);
+  m_adiffChannel->DownloadVersionList(installed, cdnTopVersion,
+                                      listed("整包的version_list下载失败，请检查cdn配置", all), patience);
   if (GlobalConfig::s_bExtraPackDownloaded)
     m_bdiffChannel->DownloadVersionList(GlobalConfig::s_nResVersionB, cdnTopVersion,
                                         listed("weibao的version_list下载失败，请检查cdn配置", all), patience);
   if (m_branchChannel)
     m_branchChannel->DownloadVersionList(installed, cdnTopVersion,
                                          listed("translate的version_list下载失败，请检查cdn配置", all), patience);
-  m_adiffChannel->DownloadVersionList(installed, cdnTopVersion, a, patience);
 }
 
 void VersionManager::onResChecked() {
@@ -192,7 +195,7 @@ void VersionManager::onResChecked() {
     if (channel != m_bdiffChannel.get()) m_nDestVersion = channel->GetDestVersion();
   }
   const bool need = !m_updates.empty() || m_jinhuaChannel.NeedJinhua();
-  LDebug::Log("check res need_update ", need, {}, 2);
+  LDebug::Log("check res need_update ", need, " " + toText(m_nDestVersion) + " " + toText(secondsSinceStart()), 2);
   if (!m_onCheckResUpdate) return LDebug::Log("m_onCheckResUpdate is null");
   std::exchange(m_onCheckResUpdate, {})(need, m_nDestVersion, m_totalSize);
 }

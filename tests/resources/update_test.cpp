@@ -192,6 +192,8 @@ TEST_F(Update, PatchesOfSingleResources) {
   EXPECT_EQ(FileHelper::LoadVersion(downloaded("res_version.px")), 1);
   EXPECT_EQ(GlobalConfig::s_mapResID2Version->get(2000), 7);
   EXPECT_EQ(check({"2000_x"}), "no need 1");
+  EXPECT_EQ(check({"2000_8"}), "need 1");
+  EXPECT_EQ(update(), "error 单独jinhua下载失败,请检查服务器配置是否正确: text/res2000_8.px");
 
   // The release that brings the same version keeps it, with what the release says.
   replaceFile(downloaded("text/res2000_v1.px"), packed("one"));
