@@ -20,7 +20,7 @@ RECORD_FOR_SCRIPTS(ElementType, IntToType, Type2String, StringToInt, GetAllTypeS
 
 RECORD_FOR_SCRIPTS(ELEMENTSTREAMDATA)
 
-RECORD_FOR_SCRIPTS_OF(FrameKeyVector_3DValueData, ELEMENTSTREAMDATA, _frame, _value)
+RECORD_FOR_SCRIPTS_OF(FrameKeyVector_3DValueData, ELEMENTSTREAMDATA, GetValue, _frame, _value)
 
 RECORD_FOR_SCRIPTS_OF(FrameKeyVector_3DTypeData, ELEMENTSTREAMDATA, SortKeyFrames, _defalutData, _id, _keyFrames, _loop,
                       _maxTime, _name)
@@ -30,14 +30,14 @@ RECORD_FOR_SCRIPTS_OF(FrameKeyElementData, ELEMENTSTREAMDATA, IsNeedSave, offset
 RECORD_FOR_SCRIPTS_OF(ELEMENTCOMBINE_SUB_DATA, ELEMENTSTREAMDATA, _bNeedDestHandle, _bNeedDestPosition, _bNeedSrcHandle,
                       _bNeedSrcPosition, _fMinBlankTime)
 
-RECORD_FOR_SCRIPTS_OF(ELEMENTCOMBINE_DATA, ELEMENTSTREAMDATA, _bForeverAlive, _bHasDisplayAnim, _bRepeat,
+RECORD_FOR_SCRIPTS_OF(ELEMENTCOMBINE_DATA, ELEMENTSTREAMDATA, Clone, _bForeverAlive, _bHasDisplayAnim, _bRepeat,
                       _creatNumWeight, _fLifeTime, _listElement, _listKeys, _strClass, _strDesc, _subData, _uID)
 
 RECORD_FOR_SCRIPTS(ElementCombine, GetElementCombineName, IsBegin, IsEnd, IsForeverAlive, IsRepeat, SetVisible)
 
-RECORD_FOR_SCRIPTS_OF(ELEMENTDATA, ELEMENTSTREAMDATA, EndTimeIsInvalid, GetLoopEnable, UnitizationAddFrame, _bClamp,
-                      _bEnable, _bPosBindSource, _bRotBindSource, _bUpdateScaleEnable, _eType, _fBeingTime, _fEndTime,
-                      _nBeAttackTime, _nLinkFlag, _nParentIndex, _nSelfIndex, duration)
+RECORD_FOR_SCRIPTS_OF(ELEMENTDATA, ELEMENTSTREAMDATA, Clone, EndTimeIsInvalid, GetLoopEnable, UnitizationAddFrame,
+                      _bClamp, _bEnable, _bPosBindSource, _bRotBindSource, _bUpdateScaleEnable, _eType, _fBeingTime,
+                      _fEndTime, _nBeAttackTime, _nLinkFlag, _nMemberNums, _nParentIndex, _nSelfIndex, duration)
 
 RECORD_FOR_SCRIPTS_OF(RESOURCE_ELEMENTDATA, ELEMENTDATA, _bCanReplaceByClinet, _bInnerScale, _sResName, _uResID)
 
@@ -50,7 +50,8 @@ RECORD_FOR_SCRIPTS_OF(ATTACKED_SHAKE_ELEMENTDATA, ELEMENTDATA, _bFaceTo, _fShake
 RECORD_FOR_SCRIPTS_OF(BIND_OBJECT_ELEMENTDATA, RESOURCE_ELEMENTDATA, _bAutoDisplayScale, _bFollowAbsoluteSize,
                       _bInnerRotate, _bIsScaleOffset, _bNeedRotation, _fScaleDelta, _iSortingOrder, _object1Bone, _pos)
 
-RECORD_FOR_SCRIPTS_OF(BIND_DOUBLE_OBJECT_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA, _targetBone, srcBone, targetBone)
+RECORD_FOR_SCRIPTS_OF(BIND_DOUBLE_OBJECT_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA, _eFlightType, _targetBone, srcBone,
+                      targetBone)
 
 RECORD_FOR_SCRIPTS_OF(BIND_POSITION_ELEMENTDATA, RESOURCE_ELEMENTDATA, _bAutoDisplayScale, _bRandomRadius,
                       _bUseCustomRotate, _vOffsetCenter, _vOffsetCenterR1, _vOffsetCenterR2)
@@ -74,9 +75,9 @@ RECORD_FOR_SCRIPTS_OF(DROP_FLY_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA, _bAutoRotat
 
 RECORD_FOR_SCRIPTS_OF(DROP_ITEM_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA, _fAmplitude, _fDropTime, _fRotateUnitDis,
                       _fStartHeightMax, _fStartHeightMin, _fStartRandomRadiusMax, _fStartRandomRadiusMin, _insertToLand,
-                      _vRotateNum)
+                      _bUseSrcPosition, _vRotateNum)
 
-RECORD_FOR_SCRIPTS_OF(FLIGHT_BASE_ELEMENTDATA, BIND_DOUBLE_OBJECT_ELEMENTDATA, _delayDestory)
+RECORD_FOR_SCRIPTS_OF(FLIGHT_BASE_ELEMENTDATA, BIND_DOUBLE_OBJECT_ELEMENTDATA, _bAutoRotate, _delayDestory)
 
 RECORD_FOR_SCRIPTS_OF(FLIGHT_LINER3D_ELEMENTDATA, FLIGHT_BASE_ELEMENTDATA, _bRandomDest, _bRandomSrc,
                       _bUseDefalutRotate, _fAccSpeed, _fSpeed, _vDefalutRotate, _vOffsetDest, _vOffsetRandDest1,
@@ -96,7 +97,9 @@ RECORD_FOR_SCRIPTS_OF(FLIGHT_THROUGH_ELEMENTDATA, FLIGHT_LINER3D_ELEMENTDATA)
 RECORD_FOR_SCRIPTS_OF(FOLLOW_OBJECT_ELEMENTDATA, BIND_POSITION_ELEMENTDATA, _bFollowObjDestory, _bForceToGround,
                       _eFollowBone)
 
-RECORD_FOR_SCRIPTS_OF(FOOT_PRINT_ELEMENTDATA, RESOURCE_ELEMENTDATA)
+RECORD_FOR_SCRIPTS_OF(FOOT_PRINT_ELEMENTDATA, RESOURCE_ELEMENTDATA, _fEndAlpha, _fEndScale, _fGridHeight, _fGridWidth,
+                      _fPrintTime, _fRotateSpeed, _fRoundDrawMaxTime, _fRoundDrawMinTime, _fRoundSizeH, _fRoundSizeW,
+                      _fStartAlpha, _fStartScale, _uSegmentHNum, _uSegmentWNum)
 
 RECORD_FOR_SCRIPTS_OF(HEAD_TITLE_ELEMENTDATA, RESOURCE_ELEMENTDATA)
 
@@ -116,7 +119,7 @@ RECORD_FOR_SCRIPTS_OF(OBJECT_SCALE_ELEMENTDATA, ELEMENTDATA, _bUseInOut, _fInSca
 
 RECORD_FOR_SCRIPTS_OF(OBJECT_TO_OBJECT_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA, _boneName, _boneOffset)
 
-RECORD_FOR_SCRIPTS_OF(OBJECT_TO_POSITION_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA)
+RECORD_FOR_SCRIPTS_OF(OBJECT_TO_POSITION_ELEMENTDATA, BIND_OBJECT_ELEMENTDATA, _targetpos)
 
 RECORD_FOR_SCRIPTS_OF(POST_EFFECT_ELEMENTDATA, RESOURCE_ELEMENTDATA, _ePostEffectType)
 
@@ -148,7 +151,8 @@ RECORD_FOR_SCRIPTS_OF(FLIGHT_SPLINE_ELEMLENTDATA, FLIGHT_LINER_ELEMENTDATA, _fAn
 
 RECORD_FOR_SCRIPTS(ELEMENT_ANIMATION_INFO_DATA, _fAttackTime, _fBegainTime, _uAnim, _uAnimEvent)
 
-RECORD_FOR_SCRIPTS_OF(ElementCombineResource, Resource, GetElementCombineData, GetElementRefResID)
+RECORD_FOR_SCRIPTS_OF(ElementCombineResource, Resource, GetElementCombineData, GetElementRefResID, RemoveAllCombine,
+                      RemoveCombine, RestBindEC, TryCreateEC)
 
 void registerEffectRecords() {
   registerRecords<

@@ -2,6 +2,7 @@
 #include "objects/ObjectSingleton.h"
 
 #include "core/Describing.h"
+#include "core/LDebug.h"
 #include "core/Records.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
@@ -71,6 +72,7 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
 void ObjectSingleton::InitSingleton() {
   m_bgameExit = false;
   registerObjectSystem(*this);
+  LDebug::Log("init concomitantmanager...");
 }
 
 void ObjectSingleton::OnEngineInitedAndProLoadResLoaded() {

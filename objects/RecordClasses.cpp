@@ -75,15 +75,39 @@ RECORD_FOR_SCRIPTS_OF(DynamicObject, ObjectWrapper, STATE_MOVING, STATE_SCALING,
                       calcAngle, GetMovePath, MoveTo, Ray, RotateByDir, RotateTo, RotateToPos, SetAnimTime,
                       SetMoveSpeed, SetParent, SetParentEntityHandle, StopMove)
 
-RECORD_FOR_SCRIPTS_OF(AnimationObject, DynamicObject, AddSkeletonAnimation, GetAnimPercent, GetAnimTime,
-                      GetAnimTimeByAnimId, GetAnimationClipLifeByAnimID, GetAnimationEventTree, GetAnimationID,
-                      GetAnimationLifeByAnimID, GetAnimationProcess, GetAnimationResourceState, GetCurAni,
-                      GetCurAniRate, GetCurGameState, GetCurrentAnimId, GetDefaultAnim, HasAnimation, HasAnimationByID,
-                      IsPlayAnimation, PlayAnimationFade, QuestAnimationByAnimID, ReSetEvent, ResetAnim,
-                      SetAniCullingAlwaysType, SetAniCullingBaseType, SetAnimAutoUpdate, SetAnimPercent,
-                      SetAnimPercentByAnimId, SetAnimPercentByAnimName, SetAnimationRate, SetAnimationRateByID,
-                      SetAnimationTree, SetCurGameState, SetDefaultAnimName, SetRootAnimClip, SetUseAnimationEventTree,
-                      StopAnim)
+DESCRIBE_RECORD(AnimationObject, DynamicObject) {
+  using A = AnimationObject;
+  c.name("AnimationObject");
+  FOR_SCRIPTS(AddAnimation, AddSkeletonAnimation, AnimLoaded, GetAnimationCSV, GetAnimPercent, GetAnimTime,
+              GetAnimTimeByAnimId, GetAnimationClipLifeByAnimID, GetAnimationEventTree, GetAnimationID,
+              GetAnimationLifeByAnimID, GetAnimationProcess, GetAnimationResID, GetAnimationResourceState, GetCurAni,
+              GetCurAniRate, GetCurGameState, GetCurrentAnimId, GetDefaultAnim, HasAnimation, HasAnimationByID,
+              IsAnimStarted, IsAnimationProtected, IsPlayAnimation, LastAminEventPlayed, NeedSetTree, QuestAnimation,
+              QuestAnimationByAnimID, ReSetEvent, ReplayCurrentAnimId, ResetAnim, ResetAnimation,
+              SetAniCullingAlwaysType, SetAniCullingBaseType, SetAnimAutoUpdate, SetAnimPercent, SetAnimPercentByAnimId,
+              SetAnimPercentByAnimName, SetAnimationRate, SetAnimationRateByID, SetAnimationTree, SetCurGameState,
+              SetDefaultAnimName, SetRootAnimClip, SetUseAnimationEventTree, StopAnim)
+  // These two always answer false.
+  c.msg(
+      "PlayAnimationFade", +[](A& object, int32_t id, float fade, bool force, float offset) {
+        object.PlayAnimationFade(id, fade, force, offset);
+        return false;
+      });
+  c.msg(
+      "PlayAnimationQueued", +[](A& object, const std::vector<int32_t>& list, float fade, bool force) {
+        object.PlayAnimationQueued(std::make_shared<std::vector<int32_t>>(list), fade, force);
+        return false;
+      });
+  // A script that keeps the walk keeps its figure, too.
+  c.open(
+      "AnimEvent", +[](A& object) -> std::shared_ptr<VrnAnimationEvent> {
+        if (!object.AnimEvent()) return nullptr;
+        const auto both =
+            std::make_shared<std::pair<std::shared_ptr<EngineObject>, std::shared_ptr<VrnAnimationEvent>>>(
+                object.shared_from_this(), object.AnimEvent());
+        return {both, both->second.get()};
+      });
+}
 
 DESCRIBE_RECORD(AnimationObject2D, AnimationObject) {
   using A = AnimationObject2D;
@@ -173,8 +197,8 @@ RECORD_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime, m_AnimEventID, m_end
                    s_AllAnimationNodes)
 
 RECORD_FOR_SCRIPTS_OF(VrnAnimationEvent, LeakTracker, s_fEndFadeRatio, SetEndFadeRatio, ChangeAnimationState,
-                      GetAnimTime, GetAnimationProcess, GetCurAnimId, IsAnimEventEnd, IsPlaying, IsProtected,
-                      ReturnRootState, SetAnimationTree, SetDelayShow, SetRootAnimClip)
+                      GetAnimTime, GetAnimationProcess, GetCurAnimId, IsAnimEventEnd, IsPlaying, IsProtected, OnReLoad,
+                      Reset, ReturnRootState, SetAnimationTree, SetDelayShow, SetRootAnimClip)
 
 RECORD_FOR_SCRIPTS_OF(ConcomitantEffect, LeakTracker, m_bConEffectPlay, AnimationChange)
 

@@ -40,8 +40,8 @@ void ElementCombineSingleton::describe(ClassOf<ElementCombineSingleton>& c) {
               GetSkillAnim);
   c.msg(
       "_GetElementRefHandleInfo", +[](ElementCombineSingleton& effects, int32_t id) {
-        const ELEMENTCOMBINE_SUB_DATA* const needs = effects._GetElementRefHandleInfo(id);
-        return needs ? std::make_shared<ELEMENTCOMBINE_SUB_DATA>(*needs) : nullptr;
+        const auto record = effects.definitionOrLog(id);
+        return record ? std::shared_ptr<ELEMENTCOMBINE_SUB_DATA>(record, &record->_subData) : nullptr;
       });
 }
 
@@ -306,7 +306,7 @@ bool ElementCombineSingleton::JudgeItemGroupLimit(ElementCombineLocation& reques
   ++item->_hasCreatNum;
   request._oAddToItemData = item;
 
-  const auto group = item->_group > 0 ? m_groupLimit.get(item->_group) : nullptr;
+  const auto group = item->_group > 0 ? m_groupLimit->get(item->_group) : nullptr;
   if (!group) return false;
   if (group->_hasCreatNum >= group->_limitNum) return true;
   ++group->_hasCreatNum;
@@ -325,13 +325,13 @@ void ElementCombineSingleton::_SetElementItemLimit(int32_t id, int32_t limit) {
 
 void ElementCombineSingleton::_SetElementGroupLimit(int32_t group, int32_t limit) {
   if (group < 0) return LDebug::Log("请输px入有效的元素px分组ID!!");
-  std::shared_ptr<ELEMENTGROUPDATA>& entry = m_groupLimit[group];
+  std::shared_ptr<ELEMENTGROUPDATA>& entry = (*m_groupLimit)[group];
   if (!entry) entry = std::make_shared<ELEMENTGROUPDATA>(ELEMENTGROUPDATA{._group = group});
   entry->_limitNum = limit;
 }
 
 void ElementCombineSingleton::_ClearElementGroupLimit(int32_t group) {
-  for (const auto& [number, entry] : m_groupLimit)
+  for (const auto& [number, entry] : *m_groupLimit)
     if (group <= 0 || number == group) entry->_limitNum = INT32_MAX;
 }
 
@@ -341,7 +341,7 @@ bool ElementCombineSingleton::_GetCurrentElementPlayInfo(ELEMENT_PLAY_INFO& info
     LDebug::Error("请运行游戏，或等引擎初始化完px毕后在调用接口");
     return false;
   }
-  info = {ms_ElCombineNums, ms_AllowElementCombineNums, m_groupLimit, table->m_itemInfo};
+  info = {ms_ElCombineNums, ms_AllowElementCombineNums, m_groupLimit, {table, &table->m_itemInfo}};
   return true;
 }
 

@@ -119,7 +119,7 @@ class ElementCombineSingleton : public SingletonOf<ElementCombineSingleton> {
   int32_t ms_ElCombineNums = 0, ms_ImportantELCombineNum = 0, ms_AllowElementCombineNums = 0;
 
   std::shared_ptr<ElementCombineResource> s_ElementCombineResource;
-  ElementGroupLimits m_groupLimit;
+  const std::shared_ptr<ElementGroupLimits> m_groupLimit = std::make_shared<ElementGroupLimits>();
   std::unordered_set<int32_t> m_allResourceIsExist;  // combines whose own resources were all found
   std::vector<ElementCombineLocation*> m_resUnExitsRecoverLocation;
 };

@@ -14,10 +14,13 @@ void ElementLimitConfigCsv::ClearCsv() {
 }
 
 void ElementLimitConfigCsv::_Load() {
+  // Only the text form's names are kept. A table that is read fast holds no cells yet.
+  const bool isText = !m_csv->IsBytes && !m_csv->GetOneKeyString(0).empty();
   for (int32_t row = 0, rows = m_csv->GetRows(); row < rows; ++row) {
     const auto item = std::make_shared<ELEMENTITEMLIMITDATA>();
     item->_elementID = m_csv->GetIntData(row, idx_ElementID);
-    item->_elementName = m_csv->GetData(row, idx_ElementName);
+    std::string name = m_csv->GetData(row, idx_ElementName);
+    if (isText) item->_elementName = std::move(name);
     item->_limitNum = m_csv->GetIntData(row, idx_Limit);
     item->_group = m_csv->GetIntData(row, idx_Group);
     m_itemInfo.set(item->_elementID, item);

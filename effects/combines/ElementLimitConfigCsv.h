@@ -25,12 +25,12 @@ struct ELEMENTGROUPDATA {
 using ElementItemLimits = OrderedMap<int32_t, std::shared_ptr<ELEMENTITEMLIMITDATA>>;
 using ElementGroupLimits = OrderedMap<int32_t, std::shared_ptr<ELEMENTGROUPDATA>>;
 
-// How many combines play, for developers. Its entries go on counting.
+// How many combines play, for developers. Its maps are those that go on counting.
 struct ELEMENT_PLAY_INFO {
   int32_t creatTotalCount = 0;
   int32_t CreatWeightCount = 0;  // those that count against the limit of the quality level
-  ElementGroupLimits groupInfo;
-  ElementItemLimits itemInfo;
+  std::shared_ptr<const ElementGroupLimits> groupInfo = std::make_shared<ElementGroupLimits>();
+  std::shared_ptr<const ElementItemLimits> itemInfo = std::make_shared<ElementItemLimits>();
 };
 
 class ElementLimitConfigCsv final : public CsvWrapper {

@@ -26,6 +26,7 @@ class ELEMENTDATA : public ELEMENTSTREAMDATA {
   eEleDataLinkType _nLinkFlag = eEleDataLinkType::eNone;
   int32_t _nBeAttackTime = -1;  // the animation frame in which it reports a hit
   bool _bClamp = true;          // only stored
+  int32_t _nMemberNums = -1;    // only copied
 
   // A record of the class and with the type that the data names. An unknown type throws BadData.
   static std::shared_ptr<ELEMENTDATA> LoadAndNew(KerrowStream& stream);

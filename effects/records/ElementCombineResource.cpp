@@ -101,7 +101,7 @@ bool ElementCombineResource::ReadFromeTxt(ElementKerrowText& text) {
     fields(reader);
   } catch (const Error& e) {
     // An editor keeps what could be read.
-    logException(Global::s_EditorFileName, e);
+    logError(e.what() + ("\n" + stackTrace()));
     return false;
   }
   return m_bLoaded = true;

@@ -58,9 +58,11 @@ const std::vector<int32_t> ElementType::DEVELOP_ACTION = {eSlowMotion, eDistorti
                                                           eHeadTitle,  eSpiral,       eSceneLight, eThroughFly,
                                                           eDropFly,    eAttackedShake};
 const std::vector<int32_t> ElementType::ACTION3D = [] {
-  std::vector<int32_t> types;
-  for (int32_t type = 1; type < kCount; ++type)
-    if (type != eKnockBack2D && type != eRandomFly2D) types.push_back(type);
+  std::vector<int32_t> types{eAfterImage};
+  for (int32_t type = 1; type < eSplineFly3D; ++type) {
+    if (type != eAfterImage && type != eKnockBack2D && type != eRandomFly2D) types.push_back(type);
+    if (type == eSplineFly) types.push_back(eSplineFly3D);
+  }
   return types;
 }();
 const std::vector<int32_t> ElementType::ACTION2D = {

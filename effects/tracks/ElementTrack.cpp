@@ -59,7 +59,7 @@ bool ElementTrack::IsCanStart() {
   const bool lasts = linked || m_combineCtrl.IsForeverAlive() || m_combineCtrl.IsRepeat();
   if (m_bStart && !m_bLimitUseLogic && (!lasts || m_elData.EndTimeIsInvalid())) {
     const float shown = (linked ? m_fCurUpdateTime : m_fBeginTime) + ELEMENT_GLOBAL_DATA::s_limitDefalutTime;
-    m_fEndTime = std::min(std::max(shown, m_fCollidedTime), m_fEndTime);
+    m_fEndTime = std::min(std::max(shown, m_fCollidedTime), linked ? m_fEndTime : m_elData._fEndTime);
   }
   return m_bStart;
 }

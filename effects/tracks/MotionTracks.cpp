@@ -227,6 +227,7 @@ bool ObjectRotateElementTrack::turn(float time) const {
   const float turns = (m_data._fRotateSpeed + m_data._fRotateAcc * time) * time;
   const float yaw = std::fmod(m_startAngle + turns * 360, 360.f);
   DynamicObject& object = *display->_GetInnerObject();
+  display->motion().StopRotate();
   object.LedPose() ? turnTo(*display, yaw) : object.SetRot(yaw);  // a rider's start angle is that in the saddle
   return true;
 }
@@ -243,9 +244,8 @@ bool AttackedShakeElementTrack::TryEffectLocation() {
   if (!display || !other || s_dicShaking.has(*display)) return false;
   s_dicShaking.add(m_bound);
   const Vec3 from = display->motion().GetMapPos(), attacker = other->motion().GetMapPos();
-  m_vAway = from - attacker;
+  m_vAway = normalized(from - attacker);
   (GlobalConfig::Is2DGame() ? m_vAway.z : m_vAway.y) = 0;
-  m_vAway = normalized(m_vAway);
   if (m_data._bFaceTo) turnTo(*display, HeadingTo(from, attacker));
   m_fDistance = freeDistance(from);
   m_needUpdates = m_data._fShakeTime * 60;

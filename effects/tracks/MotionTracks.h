@@ -100,7 +100,7 @@ class AttackedShakeElementTrack final : public TrackOf<ATTACKED_SHAKE_ELEMENTDAT
   float freeDistance(Vec3 from) const;
 
   static inline DisplayClaims s_dicShaking;
-  Vec3 m_vAway;  // along the ground
+  Vec3 m_vAway;  // along the ground; shorter when the blow came from above
   float m_fDistance = 0, m_pushed = 0;
   float m_needUpdates = 0, m_updates = 0;
 };

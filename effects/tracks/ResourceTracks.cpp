@@ -38,11 +38,10 @@ DisplayAttachInfo* ResourceTrack::attachRequest(const BIND_OBJECT_ELEMENTDATA& r
   return request;
 }
 
-bool ResourceTrack::hang(DisplayObjectVx& display, DisplayAttachInfo* request) {
+void ResourceTrack::hang(DisplayObjectVx& display, DisplayAttachInfo* request) {
   const eBoneName bone = request->ebone;
-  if (!display.attachments().AttachByInfo(request)) return false;
-  m_hung = display.feature<AttachFeature>().GetBoneAttachInfo(bone).back();
-  return true;
+  if (display.attachments().AttachByInfo(request))
+    m_hung = display.feature<AttachFeature>().GetBoneAttachInfo(bone).back();
 }
 
 void ResourceTrack::OnDestroy(bool toTargetState) {
@@ -71,9 +70,9 @@ bool AttachBoneElementTrack::TryEffectLocation() {
   request->iSortingOrder =
       m_location._sortingOrder == m_location.kNoSortingOrder ? m_data._iSortingOrder : m_location._sortingOrder;
   request->uRov = m_location._uROVMask;
-  const bool hangs = hang(*display, request);
+  hang(*display, request);
   if (!isVisible()) OnVisibleChange();
-  return hangs || uint32_t(m_data._object1Bone) >= eBoneName::eBoneCount;
+  return true;
 }
 
 void AttachBoneElementTrack::OnVisibleChange() {

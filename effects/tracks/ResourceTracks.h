@@ -30,8 +30,7 @@ class ResourceTrack : public TrackOf<RESOURCE_ELEMENTDATA> {
   bool TryCreatObject(ObjectBaseInfo* info, Vec3& offset);
   // The request to hang that resource on the record's bone, beside what other effects hang there.
   DisplayAttachInfo* attachRequest(const BIND_OBJECT_ELEMENTDATA& record, int32_t resId) const;
-  // False when it is refused.
-  bool hang(DisplayObjectVx& display, DisplayAttachInfo* request);
+  void hang(DisplayObjectVx& display, DisplayAttachInfo* request);
 
   TrackObject m_Obj;
   std::weak_ptr<AttachInfo> m_hung;  // on the bone; none once it has gone by itself

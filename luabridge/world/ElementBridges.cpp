@@ -162,10 +162,10 @@ std::string ElementUseInfoBridge::GetStringInfo() {
   ELEMENT_PLAY_INFO info;
   if (!EngineBridge::GetElementPlayInfo(info, false)) throw Error("effect combines have no table of limits");
   std::string line = "元素打印:{ 当前地图元素总数 <color=#00ff00>" + toText(info.creatTotalCount) + "</color>: ";
-  for (const auto& [number, group] : info.groupInfo) {
+  for (const auto& [number, group] : *info.groupInfo) {
     line += "[第" + toText(number) + "组元素上限" + toText(group->_limitNum) + "，已显示个数 <color=#00ff00>" +
             toText(group->_hasCreatNum) + "</color>(元素id：";
-    for (const auto& [id, item] : info.itemInfo) {
+    for (const auto& [id, item] : *info.itemInfo) {
       if (item->_group != number) continue;
       if (const int32_t shown = item->_hasCreatNum; shown > 0)
         line += "<color=#ff0000>" + toText(id) + (shown > 1 ? "_" + toText(shown) : "") + "</color>";

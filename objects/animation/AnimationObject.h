@@ -126,7 +126,7 @@ class AnimationObject : public DynamicObject {
     return m_ObjectInfo->m_bUseAnimTree == use && m_ObjectInfo->m_nAnimTree == treeId;
   }
   // What walks the tree; none without one.
-  VrnAnimationEvent* AnimEvent() const { return m_aniEvent.get(); }
+  const std::shared_ptr<VrnAnimationEvent>& AnimEvent() const { return m_aniEvent; }
   // Without a tree the request stays the caller's. One that it takes lives until the next.
   bool PassEvent(UseEventData* request) override;
   bool PassFullEvent(int32_t treeId, UseEventData* request) override;

@@ -219,8 +219,8 @@ void DisplayAnimation::PlayOnAttach(AttachInfo& att) {
   const int32_t playing = animated()->GetCurAni();
   att.m_aobj->QuestAnimationByAnimID(playing);
   if (att.m_aobj->HasAnimationByID(playing) == 0) return;  // it never will
-  const VrnAnimationEvent* mine = animated()->AnimEvent();
-  if (VrnAnimationEvent* its = att.m_aobj->AnimEvent(); mine && its) its->Follow(*mine);
+  const auto mine = animated()->AnimEvent();
+  if (const auto its = att.m_aobj->AnimEvent(); mine && its) its->Follow(*mine);
   att.m_aobj->PlayAnimationFade(playing, 0, true, animated()->GetAnimTime());
 }
 

@@ -95,7 +95,10 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
 
 #define EQUIPMENT(name) openOfPart<itsEquipment, &DisplayEquipment::name>(c, #name);
   EACH(EQUIPMENT, ChangeEquipment, ChangeEquipment_Engine, RemoveEquipment, RemoveAllEquipment, SetEquipMaterial,
-       SetEquipColor, GetLoadingEquipRes, GetLoadedEquipRes, GetNeededResID, CheckNeedEquip);
+       SetEquipColor, GetLoadingEquipRes, GetNeededResID, CheckNeedEquip);
+  c.msg(
+      "GetLoadedEquipRes",
+      +[](DisplayObjectVx& display) { return kept::value(display.equipment().GetLoadedEquipRes()); });
 
   c.msg("CopyAttachFeature", &CopyAttachFeature).msg("CopyAttachFeatureByInfo", &CopyAttachFeatureByInfo);
   c.msg("CopyChangePart", &CopyChangePart);

@@ -86,12 +86,16 @@ void DisplayEquipment::SetEquipColor(eBoneName e, int32_t nColorNum, const Color
 
 // Resources
 
-std::vector<int32_t> DisplayEquipment::GetLoadingEquipRes() const {
-  return find() ? find()->GetLoadingRes() : std::vector<int32_t>();
+std::optional<std::vector<int32_t>> DisplayEquipment::GetLoadingEquipRes() const {
+  return find() ? std::optional(find()->GetLoadingRes()) : std::nullopt;
 }
 
-std::vector<int32_t> DisplayEquipment::GetLoadedEquipRes() const {
-  return find() ? find()->GetLoadedRes() : std::vector<int32_t>();
+const std::map<int32_t, int32_t>* DisplayEquipment::GetLoadedEquipRes() const {
+  return find() ? &find()->GetLoadedRes() : nullptr;
+}
+
+std::vector<int32_t> DisplayEquipment::wornSuits() const {
+  return find() ? find()->wornSuits() : std::vector<int32_t>();
 }
 
 std::vector<int32_t> DisplayEquipment::GetNeededResID() const {

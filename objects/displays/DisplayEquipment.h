@@ -7,6 +7,8 @@
 // objects/equipment/EquipFeature.h tells more.
 #pragma once
 
+#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -48,9 +50,11 @@ class DisplayEquipment {
 
   // --- Resources
 
-  // Of the pieces that load, and of those that it wears.
-  std::vector<int32_t> GetLoadingEquipRes() const;
-  std::vector<int32_t> GetLoadedEquipRes() const;
+  // Of the pieces that load, and how often each suit was loaded for it; none for one that was never dressed.
+  std::optional<std::vector<int32_t>> GetLoadingEquipRes() const;
+  const std::map<int32_t, int32_t>* GetLoadedEquipRes() const;
+  // Of the pieces that it wears.
+  std::vector<int32_t> wornSuits() const;
   // Its model, what hangs on it, the pieces that it waits for, and its first clips; some may be there twice.
   std::vector<int32_t> GetNeededResID() const;
   // The clips that a figure of that row needs at once.

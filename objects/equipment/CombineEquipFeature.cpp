@@ -22,7 +22,8 @@ SuitResource CombineEquipFeature::CheckCanCombine() const {
   const Part& body = m_parts.front();
   const bool all = std::ranges::all_of(m_parts, [&](const Part& part) {
     const Look& look = part.look;
-    return part.worn.id() == body.worn.id() && !look.material && (!look.colors || look.colors == body.look.colors);
+    return !(part.request && part.request->loading) && part.worn.id() == body.worn.id() && !look.material &&
+           (!look.colors || look.colors == body.look.colors);
   });
   return all ? body.worn : SuitResource();
 }

@@ -14,8 +14,8 @@ class CombineEquipFeature final : public EquipFeature {
 
  private:
   void OnEquiptChandedComplete(const OnEquipChanged& onChanged) override;
-  // The suit of all five parts; none when they differ, or one was told to look as the whole can't: that glows like the
-  // body.
+  // The suit of all five parts; none when they differ, one loads, or one was told to look as the whole can't: that
+  // glows like the body.
   SuitResource CheckCanCombine() const;
   bool ChangeToCombineState(const SuitResource& suit);
   bool ChangeSuitCombine(const SceneObject& from, SceneObject& to, const SceneObject& body);

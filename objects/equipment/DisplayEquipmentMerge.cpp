@@ -183,6 +183,7 @@ void DisplayEquipmentMerge::MergerMaterial(Material& material) {
   Texture2D* black = Texture2D::fromPicture({1, 1, Bytes{0, 0, 0, 255}});
   drawAtlas(m_mainTex, drawer, &CustomMatDataSet::m_texMain, &Texture2D::white());
   drawAtlas(m_texThree, drawer, &CustomMatDataSet::m_texThree, black);
+  m_texThree->setWrapMode(TextureWrap::Repeat);
   destroy(black);
   destroy(&drawer);
 

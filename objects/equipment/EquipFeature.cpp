@@ -16,6 +16,7 @@
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/registry/registry.h"
+#include "resources/ResourceSingleton.h"
 
 namespace client {
 
@@ -88,7 +89,8 @@ void EquipFeature::Lend(eBoneName e, int32_t suit) {
   if (!IsPart(e)) return;
   Part& part = partAt(e);
   Request own = std::exchange(part.own, std::nullopt)
-                    .value_or(part.request ? *part.request : Request{.id = part.worn.id(), .look = part.look});
+                    .value_or(part.request && !part.request->late ? *part.request
+                                                                  : Request{.id = part.worn.id(), .look = part.look});
   if (suit != 0)
     putOn(part, {.id = suit});
   else
@@ -138,10 +140,13 @@ void EquipFeature::startLoads(float fDTime) {
   int32_t left = m_loadsAFrame;
   for (Part& part : m_parts) {
     if (!part.request || part.request->loading || (part.request->waitingTime -= fDTime) > 0) continue;
+    // One that didn't exist may come with another table.
+    if (part.request->late && !ResourceSingleton::Inst()->GetResInfo(part.request->id)) continue;
     part.request->loading = SuitResource(part.request->id);
-    if (!part.request->loading) {
+    if (part.request->loading) {
+      ++m_mapAllRes[part.request->id];
+    } else if (!std::exchange(part.request->late, true)) {
       LDebug::Error("Can not find suit resource: ", part.request->id);
-      part.request.reset();
       OnRequestDropped();
     }
     if (--left == 0) return;
@@ -315,7 +320,7 @@ std::vector<int32_t> EquipFeature::GetPartResIDs() const {
 std::vector<int32_t> EquipFeature::GetLoadingRes() const {
   return idsOf(m_parts, [](const Part& part) { return part.request ? part.request->loading.id() : 0; });
 }
-std::vector<int32_t> EquipFeature::GetLoadedRes() const {
+std::vector<int32_t> EquipFeature::wornSuits() const {
   return idsOf(m_parts, [](const Part& part) { return part.worn.id(); });
 }
 

@@ -3,10 +3,12 @@
 // Callers use display.equipment().
 //
 // A piece is asked for, loaded a moment later, and shown, one suit a frame; one of a cached suit is shown at once. What
-// can't be loaded is logged once, and the part stays as it was. A new model begins with the suit of its row.
+// can't be loaded is logged once, and the part stays as it was until it can. A new model begins with the suit of its
+// row.
 #pragma once
 
 #include <array>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -64,7 +66,9 @@ class EquipFeature : public Feature {
   // Resources in the order of the parts: those that are asked for, those of them that load, and those that are worn.
   std::vector<int32_t> GetPartResIDs() const;
   std::vector<int32_t> GetLoadingRes() const;
-  std::vector<int32_t> GetLoadedRes() const;
+  std::vector<int32_t> wornSuits() const;
+  // How often it has had each suit loaded.
+  const std::map<int32_t, int32_t>& GetLoadedRes() const { return m_mapAllRes; }
 
   bool InitSelf() override;
   void OnDisplayBaseInited() override;
@@ -153,6 +157,8 @@ class EquipFeature : public Feature {
   void ChangeRTShader(Part& part);
   void ResetEffectColor();
   void ResetEquipmentState();
+
+  std::map<int32_t, int32_t> m_mapAllRes;
 };
 
 }  // namespace client

@@ -75,7 +75,7 @@ class FreshStories : public CutWorld {
   static std::string looksOf(DisplayObjectVx& who) {
     std::ostringstream out;
     out << placeOf(who) << ", wears";
-    for (const int32_t suit : who.equipment().GetLoadedEquipRes())
+    for (const int32_t suit : who.equipment().wornSuits())
       if (suit != kModel) out << " " << suit;  // his own looks the same put on again
     if (const Transform* body = who.node()->transform().find("mod_chest"))
       if (const Material& cloth = *body->object().get<Renderer>()->sharedMaterial(); true)

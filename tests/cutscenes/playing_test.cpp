@@ -801,7 +801,7 @@ TEST_F(Cuts, ABorrowedPlayerHasHisOwnThingsBack) {
   const AttachFeature& bones = hero.feature<AttachFeature>();
   const AttachFeature::Part own = bones.GetBoneAttachInfo(eWeapon_l).at(0);
   const auto wears = [&](int32_t suit) {
-    return runUntil([&] { return hero.equipment().GetLoadedEquipRes() == std::vector{suit}; });
+    return runUntil([&] { return hero.equipment().wornSuits() == std::vector{suit}; });
   };
 
   start();
@@ -840,7 +840,7 @@ TEST_F(Cuts, APlayersCopyWearsWhatItsFirstKeySaysAndHeKeepsWhatTheGameGivesHim) 
   hero.equipment().ChangeEquipment_Engine(kReward, ePart_body, false);
   runUntilDisplaysAreThere();
   const auto wears = [&](DisplayObjectVx& who, int32_t suit) {
-    return runUntil([&] { return who.equipment().GetLoadedEquipRes() == std::vector{suit}; });
+    return runUntil([&] { return who.equipment().wornSuits() == std::vector{suit}; });
   };
   ASSERT_TRUE(wears(hero, kReward));
   start("a");

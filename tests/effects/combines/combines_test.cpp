@@ -198,7 +198,7 @@ TEST_F(Combines, OverTheirLimitsTheyShowNothingButStillHit) {
   effects._ClearAllElementCombine(true, false);
   ELEMENT_PLAY_INFO info;
   ASSERT_TRUE(effects._GetCurrentElementPlayInfo(info, false));
-  EXPECT_EQ(info.CreatWeightCount + info.groupInfo[3]->_hasCreatNum + info.itemInfo[1]->_hasCreatNum, 0);
+  EXPECT_EQ(info.CreatWeightCount + info.groupInfo->get(3)->_hasCreatNum + info.itemInfo->get(1)->_hasCreatNum, 0);
 
   // A missile that waits for another element hits, too.
   heard.clear();

@@ -361,6 +361,13 @@ TEST_F(Tracks, ASlowDeviceShakesFartherAndMissilesGainSpeedInEachFrame) {
   }
 }
 
+TEST_F(Tracks, ASpinEndsTheTurnThatTheFigureWasMaking) {
+  display(src).motion().RotateByAngle(-90, 3);
+  play(define(R"({"_eType": "eObjectRotate", "_fEndTime": 0.99, "_fRotateSpeed": 0.5})"));
+  run(30);
+  expectChanges("src turns 18 tens");
+}
+
 // It gets one try; what moves a figure otherwise waits until he is there.
 TEST_F(Tracks, ChargesAndSinkingEndWithoutAModel) {
   for (const auto& [type, ends] : {std::pair("eCharge", true), {"eDisplayDead", true}, {"eKnockBack", false}}) {

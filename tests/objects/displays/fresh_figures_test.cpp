@@ -254,7 +254,7 @@ class FreshFigures : public EventWorld {
     one.strike = -1;
     if (one.repeats == 0) one.forget({"play"});
     one.both([=](auto& who) { who.ChangeDisplayID(row); });  // whoever hears of it may tell him something
-    if (hadTree != one.hasTree())  // events are for those with a tree
+    if (hadTree != one.hasTree())                            // events are for those with a tree
       one.tell("play", [](auto& who) { who.PlayAnim(kRun, 0, true, 0); }), one.repeats = kRun;
   }
 
@@ -302,7 +302,7 @@ class FreshFigures : public EventWorld {
     bool there = true;
     one.both([&](auto& who) {
       there = there && who.IsCreated() && who.template feature<AttachFeature>().IsAllAttached() &&
-              who.equipment().GetLoadingEquipRes().empty();
+              who.equipment().GetLoadingEquipRes().value_or(std::vector<int32_t>()).empty();
       for (const int32_t clip : {kStand, kRun, kStrike, kFall})
         there =
             there && (who.GetAnimationObject()->QuestAnimationByAnimID(clip) || who.DisplayConfig()._uResID == kShield);

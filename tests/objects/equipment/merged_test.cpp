@@ -90,7 +90,7 @@ TEST_F(MergedSuits, ShowWhatTheWholeFigureWasTold) {
   doll.look().SetSelfFlashLevel(1);
   expectSoon("wwwww");
   doll.equipment().ChangeEquipment("blue", ePart_body, true);
-  EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver() && doll.equipment().GetLoadingEquipRes().empty(); }));
+  EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver() && doll.equipment().GetLoadingEquipRes()->empty(); }));
   run(90);
   EXPECT_EQ(seen(), "wwwww") << "also once the new piece flashes no more";
   doll.look().SetSelfFlashLevel(0);

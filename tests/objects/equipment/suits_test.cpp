@@ -21,6 +21,13 @@ TEST_F(Suits, PiecesComeAndGoAndAWholeSuitIsOneMesh) {
   EXPECT_EQ(seen(), "bbbbb") << "a cached suit is shown at once";
   EXPECT_EQ(drawn(doll), "combine_render");
 
+  wears.ChangeEquipment("green", ePart_helmet, false);
+  run();
+  wears.ChangeEquipment("blue", ePart_body, false);
+  EXPECT_EQ(drawn(doll), kAllParts) << "one of them loads";
+  wears.RemoveEquipment(ePart_helmet);
+
+  wears.ChangeEquipment("blue", ePart_helmet, false);
   wears.RemoveEquipment(ePart_body);
   expectSoon("obbbb");
   EXPECT_EQ(drawn(doll), kAllParts);
