@@ -6,17 +6,19 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/sprite.h"
 #include "platform/gfx/texture/texture.h"
+#include "render/RenderSingleton.h"
 #include "render/post/CustomDepthTexture.h"
 #include "render/post/MapMask.h"
 #include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
+#include "scene/blocks/SceneCfgBase.h"
 #include "scene/blocks/SceneDBType3D.h"
+#include "scene/blocks/TriggerBlocks.h"
 #include "scene/environment/EnvironmentFile.h"
 #include "scene/environment/TerrainElementResource.h"
 #include "scene/flat/MapFocusHandler2D.h"
 #include "scene/flat/QuadTree2D.h"
 #include "scene/flat/SceneDBType2D.h"
-#include "scene/flat/SceneLayer2D.h"
 #include "scene/flat/SceneObjects2D.h"
 #include "scene/grass/GrassManager.h"
 #include "scene/maps/Map.h"
@@ -28,8 +30,11 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(DynamicLoadControl, s_allow_max, s_loading_max, s_debugMode, s_max, s_loaded, OnSceneLoaded,
-                   allowCreate)
+DESCRIBE(DynamicLoadControl) {
+  c.name("DynamicLoadControl");
+  FOR_SCRIPTS(s_allow_max, s_loading_max, s_debugMode, s_max, s_loaded, OnSceneLoaded);
+  c.open("allowCreate", &DynamicLoadControl::allowCreate);
+}
 
 MANAGER_FOR_SCRIPTS(DynamicMergeManager)
 
@@ -50,15 +55,48 @@ HELPER_FOR_SCRIPTS(EnvironmentType, EnvironmentInt2Type, EnvironmentType2Int)
 
 HELPER_FOR_SCRIPTS(FogModeVx, EnumToMode)
 
-HELPER_FOR_SCRIPTS(MapFocusHandler2D, SetCamera, OnSceneChange, OnWindowResize, SetFocusOffset, SetFocus, focus)
+// The things of the current scene that can be tapped.
+struct InteractiveManager {
+  static std::shared_ptr<InteractiveItem> Pick(const Ray& ray) {
+    const Map* map = SceneSingleton::Inst()->GetCurMap();
+    const SceneCfgBase* file = map ? map->sceneConfig() : nullptr;
+    const auto things = file ? file->GetDataBlock<InteractiveData>(SceneDBType3D::s_InteractiveData) : nullptr;
+    const InteractiveItem* item = things ? things->Pick(ray) : nullptr;
+    return item ? things->m_items[size_t(item->m_index)] : nullptr;
+  }
+  // In the corner of the screen.
+  static std::shared_ptr<InteractiveItem> GetPickedItem() {
+    const Camera* camera = RenderSingleton::Inst()->GetMainCamera();
+    return camera ? Pick(camera->rayThrough({})) : nullptr;
+  }
+};
+
+HELPER_FOR_SCRIPTS(InteractiveManager, Pick, GetPickedItem)
+
+DESCRIBE(MapFocusHandler2D) {
+  using M = MapFocusHandler2D;
+  c.name("MapFocusHandler2D");
+  FOR_SCRIPTS(SetCamera, OnSceneChange, SetFocusOffset, SetFocus);
+  c.open("focus", &M::focus);
+  c.fn("OnWindowResize", +[](float, float) { M::OnWindowResize(); });
+  c.fn(
+      "GetFocusLimit", +[](float x, float y, Vec3 limited) {
+        M::GetFocusLimit(x, y, limited);
+        return limited;
+      });
+}
 
 HELPER_FOR_SCRIPTS(MapType, GetMapType, GetMapString)
 
 HELPER_FOR_SCRIPTS(Old_QuadTree, QuadTreeVersion, s_Height, s_HeightScale, s_DefaultHeight, s_nCulloffLevel)
 
-HELPER_FOR_SCRIPTS(QuadTree2D, s_runMaxLevel)
+DESCRIBE(Path3D) {
+  c.name("Path3D");
+  FOR_SCRIPTS(ROAD_MAX_COUNT);
+  c.var("NEAR_MAX_RANGE", &RoadPath::NEAR_MAX_RANGE).var("ROAD_RETURN_MIN_RULE", &RoadPath::ROAD_RETURN_MIN_RULE);
+}
 
-HELPER_FOR_SCRIPTS(RoadPath, NEAR_MAX_RANGE)
+HELPER_FOR_SCRIPTS(QuadTree2D, s_runMaxLevel)
 
 HELPER_FOR_SCRIPTS(SceneDBType2D, s_Inst, s_Block, s_EntityList, s_FarEntity, s_LittleEntityList, s_StaticInfo, s_TType,
                    s_QuadTree, s_RoadPoint, s_EventTrigger, s_InteractiveData, s_TransparentLayer, s_SceneCutData,
@@ -80,17 +118,6 @@ DESCRIBE(SceneSprite2D) {
       "GetSpriteWithPivot", +[](Texture& texture, float x, float y) { return M::GetSpriteWithPivot(texture, {x, y}); });
 }
 
-DESCRIBE(SortingLayer2D) {
-  using M = client::SortingLayer2D;
-  c.name("SortingLayer2D");
-  FOR_SCRIPTS(GetSortingLayer);
-  c.open("s_FarEntity", +[] { return M::GetSortingLayer(eSortingLayer::eFarEntity); });
-  c.open("s_Terrain", +[] { return M::GetSortingLayer(eSortingLayer::eTerrain); });
-  c.open("s_SceneEntity", +[] { return M::GetSortingLayer(eSortingLayer::eSceneEntity); });
-  c.open("s_Default", +[] { return M::GetSortingLayer(eSortingLayer::eDefault); });
-  c.open("s_TopMost", +[] { return M::GetSortingLayer(eSortingLayer::eTopMost); });
-}
-
 DESCRIBE(TerrainAreaEffectManager) {
   using M = TerrainAreaEffectManager;
   c.name("TerrainAreaEffectManager").open("Inst", &Inst);
@@ -107,8 +134,8 @@ HELPER_FOR_SCRIPTS(WeatherType, IntToType)
 
 void registerSceneHelpers() {
   registerStandIns<DynamicLoadControl, DynamicMergeManager, EnvScreenType, EnvironmentType, FogModeVx, GrassManager,
-                   MapFocusHandler2D, MapType, Old_QuadTree, QuadTree2D, RoadPath, SceneDBType2D, SceneDBType3D,
-                   SceneSprite2D, SortingLayer2D, TerrainAreaEffectManager, TerrainType, WeatherType>();
+                   InteractiveManager, MapFocusHandler2D, MapType, Old_QuadTree, Path3D, QuadTree2D, SceneDBType2D,
+                   SceneDBType3D, SceneSprite2D, TerrainAreaEffectManager, TerrainType, WeatherType>();
 }
 
 }  // namespace client

@@ -1,7 +1,10 @@
 // What scripts see of the records and objects of this folder that they are given.
 #include "core/Records.h"
+#include "objects/engine/ObjectBaseInfo.h"
 #include "platform/base/number.h"
-#include "platform/base/text.h"
+#include "platform/gfx/render/camera.h"
+#include "platform/gfx/render/renderer.h"
+#include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "scene/blocks/LightBlocks.h"
@@ -16,6 +19,8 @@
 #include "scene/flat/EntityBlocks2D.h"
 #include "scene/flat/GridBlocks2D.h"
 #include "scene/flat/Map2D.h"
+#include "scene/flat/SceneLayer2D.h"
+#include "scene/flat/SceneSingleton2D.h"
 #include "scene/maps/MAPCSV_STRUCT.h"
 #include "scene/maps/Map.h"
 #include "scene/maps/Map3D.h"
@@ -25,34 +30,29 @@
 namespace client {
 
 DESCRIBE_RECORD(MAPCSV_STRUCT, void) {
-  using Row = const MAPCSV_STRUCT;
   c.name("MAPCSV_STRUCT");
   FOR_SCRIPTS(fAngle, fBornX, fBornY, fDefaultLevelHeight, fFarMapSpeed, fSoundBeingDelay, fSoundIntelVal, fVisiableR_H,
               fVisiableR_W, iBlockSize_X, iBlockSize_Y, iMapShadowState, iSize_H, iSize_W, listPreLoadId,
-              listPreLoadName, listSounds, nMapID, strName, strPreLoadId, strPreLoadName, uEntityStrategy, uEnvEffect,
-              uFarMapResID, uIsFarMap, uMiniDivH, uMiniDivW, uOpenBloom, uOpenSSAO, uSceneCfgResID, uTerrainResID,
-              uType)
-  // As the table spells them.
-  c.open("strSize", +[](Row& row) { return toText(row.iSize_W) + "x" + toText(row.iSize_H); });
-  c.open("strBornPoint", +[](Row& row) { return toText(row.fBornX) + "_" + toText(row.fBornY); });
-  c.open("strSoundDelay", +[](Row& row) { return toText(row.fSoundIntelVal) + "_" + toText(row.fSoundBeingDelay); });
-  c.open(
-      "strSounds", +[](Row& row) {
-        std::vector<std::string> sounds;
-        for (const int32_t id : row.listSounds) sounds.push_back(toText(id));
-        return sounds.empty() ? "0" : join(sounds, ";");
-      });
+              listPreLoadName, listSounds, nMapID, strBornPoint, strName, strPreLoadId, strPreLoadName, strSize,
+              strSoundDelay, strSounds, uEntityStrategy, uEnvEffect, uFarMapResID, uIsFarMap, uMiniDivH, uMiniDivW,
+              uOpenBloom, uOpenSSAO, uSceneCfgResID, uTerrainResID, uType)
 }
 
-RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv)
+RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv, RemoveMapCsv)
+
+RECORD_FOR_SCRIPTS_OF(SceneSingleton2D, SceneSingleton, GetTransparent, Inst2D, SetTransparent)
 
 DESCRIBE_RECORD(Map, LeakTracker) {
   c.name("Map");
   FOR_SCRIPTS(s_fHalfW, s_fHalfH, CanArriveFloat, CanArriveInt, ClearDynamicBlock, GetActiveObjectCount,
               GetAllActiveObj, GetFocus, GetHeight, GetMapCsv, GetMapID, GetMapResourcePercent, GetMapShadowState,
-              GetMapSizeH, GetMapSizeW, GetNearGrid, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt,
+              GetMapSizeH, GetMapSizeW, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt,
               GetTerrainExtendType, GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsContainsObject, IsLoaded,
               IsOpenBloom, IsOpenSSAO, LoadPercentage, SetDynamicBlock, SetFocus, SetFocusOffset, StopCurMusic)
+  c.msg(
+      "GetNearGrid", +[](Map& self, const std::shared_ptr<Map>& map, float x0, float z0, float x1, float z1) {
+        return self.GetNearGrid(map ? *map : self, x0, z0, x1, z1);
+      });
   // What its file says: GetDataBlock(SceneDBType3D.s_PointLight).
   c.msg(
       "GetDataBlock", +[](const Map& map, const DBType& type) {
@@ -62,9 +62,31 @@ DESCRIBE_RECORD(Map, LeakTracker) {
 
 RECORD_FOR_SCRIPTS_OF(Map2D, Map, GetTransparency, SetTransparency, TransGridToPosition, TransPositionToGrid)
 
-RECORD_FOR_SCRIPTS(PathNodeChild, m_index, m_mapIndex, m_value, m_w)
+DESCRIBE_RECORD(PathNodeChild, void) {
+  using Link = const PathNodeChild;
+  c.name("PathNodeChild");
+  FOR_SCRIPTS(m_index, m_mapIndex, m_ordered, m_value, m_w)
+  c.open("m_x", +[](Link& link) { return link.m_position.x; });
+  c.open("m_y", +[](Link& link) { return link.m_position.y; });
+  // The bends of a shortcut, each as a link that only lies somewhere.
+  c.open(
+      "m_path", +[](Link& link) {
+        std::optional<std::vector<std::shared_ptr<PathNodeChild>>> bends;
+        if (link.m_path) bends.emplace();
+        for (const Vec2& bend : link.m_path ? *link.m_path : std::vector<Vec2>())
+          bends->push_back(std::make_shared<PathNodeChild>(PathNodeChild{.m_position = bend}));
+        return bends;
+      });
+}
 
-RECORD_FOR_SCRIPTS(PathNode, m_child, m_index, m_position, m_value)
+DESCRIBE_RECORD(PathNode, void) {
+  using Point = const PathNode;
+  c.name("PathNode");
+  FOR_SCRIPTS(m_child, m_index, m_mapIndex, m_position, m_value)
+  c.open("m_x", +[](Point& point) { return point.m_position.x; });
+  c.open("m_y", +[](Point& point) { return point.m_position.y; });
+  c.open("m_key", +[](Point& point) { return toText(point.m_position.x) + "_" + toText(point.m_position.y); });
+}
 
 RECORD_FOR_SCRIPTS_OF(Map3D, Map, GetHeightMap, GetMapRoadPoint, SetDisplayObjectHeadLight)
 
@@ -104,7 +126,11 @@ RECORD_FOR_SCRIPTS_OF(TerrainBlockData, SceneDataBlock, GetTerrainBlock, m_block
 
 RECORD_FOR_SCRIPTS_OF(TerrainHeightData, SceneDataBlock, GetTerrainHeight, m_fHeight, m_nH, m_nW)
 
-RECORD_FOR_SCRIPTS_OF(TerrainHeightMap, SceneDataBlock, Loaded, m_dataset, m_textureID, m_textureName, m_zoomRate)
+DESCRIBE_RECORD(TerrainHeightMap, SceneDataBlock) {
+  c.name("TerrainHeightMap");
+  FOR_SCRIPTS(m_dataset, m_textureID, m_textureName, m_zoomRate)
+  c.open("Loaded", +[](TerrainHeightMap& heights) { return heights.Loaded(); });
+}
 
 RECORD_FOR_SCRIPTS_OF(TerrainTypeData, SceneDataBlock, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInfo,
                       GetTerrainExtendType, GetTerrainType, SetTerrainExtendInfo, SetTerrainType, m_AreaCount, m_nH,
@@ -138,15 +164,39 @@ RECORD_FOR_SCRIPTS_OF(TerrainTypeData2D, TerrainTypeData, GetTerrainExtendInfoBy
 RECORD_FOR_SCRIPTS_OF(TransparentData2D, SceneDataBlock, GetTransparency, SetTransparency, m_blockHeight, m_blockWidth,
                       m_nH, m_nW)
 
-RECORD_FOR_SCRIPTS_OF(CameraSetting2D, SceneDataBlock)
+RECORD_FOR_SCRIPTS_OF(CameraSetting2D, SceneDataBlock, ApplySetting, m_far, m_flags, m_orthographic, m_position,
+                      m_rotation)
+
+RECORD_FOR_SCRIPTS_OF(SceneCutData2D, SceneDataBlock, m_imageSize, m_unitPixel)
+
+RECORD_FOR_SCRIPTS(StaticInfo2D, m_layer, m_static, m_visible)
+
+DESCRIBE_RECORD(BackgroundData2D, SceneDataBlock) {
+  c.name("BackgroundData2D");
+  FOR_SCRIPTS(m_background, m_staticInfo)
+  c.open("m_useBackground", +[](const BackgroundData2D& block) { return block.m_background != nullptr; });
+}
+
+DESCRIBE_RECORD(SortingLayer2D, void) {
+  using S = SortingLayer2D;
+  c.name("SortingLayer2D");
+  FOR_SCRIPTS(GetSortingLayer, SetSortingGroup, m_name);
+  c.open("m_guid", +[](const S& layer) { return SortingLayer::idOf(layer.m_name); });
+  c.open("s_FarEntity", +[] { return S::GetSortingLayer(eSortingLayer::eFarEntity); });
+  c.open("s_Terrain", +[] { return S::GetSortingLayer(eSortingLayer::eTerrain); });
+  c.open("s_SceneEntity", +[] { return S::GetSortingLayer(eSortingLayer::eSceneEntity); });
+  c.open("s_Default", +[] { return S::GetSortingLayer(eSortingLayer::eDefault); });
+  c.open("s_TopMost", +[] { return S::GetSortingLayer(eSortingLayer::eTopMost); });
+}
 
 void registerSceneRecords() {
-  registerRecords<MAPCSV_STRUCT, MapCsv, PathNodeChild, PathNode, Map, Map2D, Map3D, SceneDataBlock, LightData,
-                  DirectionLightData, PointLightData, PointLightDataSet, SceneLight, SceneShadow, LightMapDataBlock,
-                  LightMapInfo, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData, TerrainBlockData,
-                  TerrainHeightData, TerrainHeightMap, TerrainTypeData, DynamicBlock, InteractiveItem, InteractiveData,
-                  EventTriggerEvent, EventTrigger, PostEffectBlock, TerrainElementData, TerrainElementRuntimeConfig,
-                  TerrainBlock2D, TerrainTypeData2D, TransparentData2D, CameraSetting2D>();
+  registerRecords<MAPCSV_STRUCT, MapCsv, SceneSingleton2D, PathNodeChild, PathNode, Map, Map2D, Map3D, SceneDataBlock,
+                  LightData, DirectionLightData, PointLightData, PointLightDataSet, SceneLight, SceneShadow,
+                  LightMapDataBlock, LightMapInfo, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData,
+                  TerrainBlockData, TerrainHeightData, TerrainHeightMap, TerrainTypeData, DynamicBlock, InteractiveItem,
+                  InteractiveData, EventTriggerEvent, EventTrigger, PostEffectBlock, TerrainElementData,
+                  TerrainElementRuntimeConfig, TerrainBlock2D, TerrainTypeData2D, TransparentData2D, CameraSetting2D,
+                  SceneCutData2D, StaticInfo2D, BackgroundData2D, SortingLayer2D>();
 }
 
 }  // namespace client

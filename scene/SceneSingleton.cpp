@@ -10,6 +10,7 @@
 #include "platform/base/math.h"
 #include "platform/base/number.h"
 #include "platform/base/rounding.h"
+#include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 #include "resources/LoadProcess.h"
 #include "scene/areas/TerrainAreaEffectManager.h"
@@ -48,7 +49,8 @@ void SceneSingleton::describe(ClassOf<SceneSingleton>& c) {
               CanArrive, CanArriveByPos, CanArriveByPosXYZ, SetDynamicBlock, ClearDynamicBlock, CheckIsDuWu, SetFocus,
               SetFocusXZ, SetFocusXY, GetFocus, SetFocusOffset, SetFocusOffsetXZ, SetFocusOffsetXY, GetCurMouseMapPos,
               GetCurScreenRect, ClipPosToWorldPos, WorldPosToClipPos, GetCurMap, GetPath, GetLimitedAStarPath,
-              GetTerrainTypeDataBlock);
+              GetTerrainTypeDataBlock, GetAllActiveObj);
+  c.msg("CanArriveXY", &SceneSingleton::CanArrive).msg("GetTerrainExtendXY", &SceneSingleton::GetTerrainExtendXZ);
 }
 
 void SceneSingleton::InitSingleton() {

@@ -9,7 +9,7 @@ class CamBlendSkyBoxData final : public SceneDataBlock {
  public:
   CamBlendSkyBoxData();
 
-  float m_fFov = 45, m_fNear = 0.3f, m_fFar = 60;
+  float m_fFov = 45, m_fNear = 60, m_fFar = 60;
   bool m_bUseOrtho = false;
   float m_fOrthoSize = 6;
   uint32_t m_colBGColor = 0xFF000000;

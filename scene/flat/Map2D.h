@@ -24,7 +24,7 @@ class Map2D final : public Map {
   // --- The ground
 
   bool CanArriveInt(int32_t cellX, int32_t cellY) override;  // cells outside are free
-  bool CanArriveFloat(float x, float y) override;            // places outside count as the nearest one inside
+  bool CanArriveFloat(float x, float y) override;            // places outside count as the nearest one on the edge
   // By its place in the file's list; one at a time.
   void SetDynamicBlock(int32_t blockId) override;
   void ClearDynamicBlock() override;
@@ -40,7 +40,7 @@ class Map2D final : public Map {
   // A goal on which one can't stand is replaced by GetNearGrid's; the way then begins with the start's cell.
   bool FindPath(float x0, float y0, float x1, float y1, MapPath& path, int32_t maxSteps) override;
   bool FindRoadPath(float x0, float y0, float x1, float y1, MapPath& path) override;
-  Vec3 GetNearGrid(float x0, float y0, float x1, float y1) override;
+  Vec3 GetNearGrid(Map& map, float x0, float y0, float x1, float y1) override;
   // Those of the current map, if that is a loaded 2D one. Who asks holds them, for the veto may unload the map.
   static std::shared_ptr<Path2D> CurrentPaths();
 

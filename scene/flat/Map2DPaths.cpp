@@ -30,7 +30,7 @@ bool Map2D::CanArriveInt(int32_t cellX, int32_t cellY) {
 bool Map2D::CanArriveFloat(float x, float y) {
   if (!m_path2d) return false;
   const PathGrid& grid = m_path2d->grid();
-  const Cell cell = glm::max(glm::min(grid.CellAt({x, y}), grid.size() - 1), Cell(0));
+  const Cell cell = glm::clamp(grid.CellAt({x, y}), Cell(0), grid.size());
   return (!m_logicCheck || m_logicCheck(x, y)) && isFree(cell.x, cell.y);
 }
 
@@ -41,9 +41,10 @@ void Map2D::ClearDynamicBlock() {
   if (m_path2d) m_path2d->ClearDynamicBlock();
 }
 
-Vec3 Map2D::GetNearGrid(float x0, float y0, float x1, float y1) {
+// It asks itself, whatever map it is given.
+Vec3 Map2D::GetNearGrid(Map&, float x0, float y0, float x1, float y1) {
   const Vec2 start(x0, y0), goal(x1, y1);
-  const std::optional<Vec2> free = _LastFreePoint(start, goal);
+  const std::optional<Vec2> free = _LastFreePoint(*this, start, goal);
   if (!free) return {start, 0};
 
   // Then between that point and the goal, or eight units around it, for the least detour.
@@ -56,10 +57,11 @@ Vec3 Map2D::GetNearGrid(float x0, float y0, float x1, float y1) {
   float best = 2147483648.f;
   for (float dy = least(1); dy < most(1); ++dy)
     for (float dx = least(0); dx < most(0); ++dx) {
-      const Vec2 at = goal + back * Vec2(dx, dy), detour = glm::abs(at - start) + glm::abs(at - goal);
+      const Vec2 at = goal + back * Vec2(dx, dy), there = glm::abs(at - start), beyond = glm::abs(at - goal);
+      const float detour = there.y + there.x + beyond.y + beyond.x;
       const bool inside = at.x >= 0 && at.y >= 0 && at.x < size.x && at.y < size.y;
-      if (!inside || !(detour.x + detour.y < best) || !CanArriveFloat(at.x, at.y)) continue;
-      best = detour.x + detour.y;
+      if (!inside || !(detour < best) || !CanArriveFloat(at.x, at.y)) continue;
+      best = detour;
       near = at;
     }
   return {near, 0};
@@ -80,7 +82,7 @@ bool Map2D::FindPath(float x0, float y0, float x1, float y1, MapPath& path, int3
   }
   const std::shared_ptr<Path2D> finder = m_path2d;
   const bool exact = CanArriveFloat(x1, y1);
-  const Vec3 goal = exact ? Vec3(x1, y1, 0) : GetNearGrid(x0, y0, x1, y1);
+  const Vec3 goal = exact ? Vec3(x1, y1, 0) : GetNearGrid(*this, x0, y0, x1, y1);
   if (!finder->FindAStarPath({x0, y0}, Vec2(goal), path)) return false;
   if (exact) {
     path.RemoveAt(0);  // the corner of the start's cell

@@ -12,6 +12,8 @@ namespace client {
 struct MAPCSV_STRUCT {
   int32_t nMapID = 0;
   std::string strName;
+  // The cells of the table from which the numbers of these names come.
+  std::string strSize = "512x512", strSounds = "0", strSoundDelay = "0", strBornPoint = "0_0";
   int32_t iSize_W = 512, iSize_H = 512;              // units
   float iBlockSize_X = 0.25f, iBlockSize_Y = 0.25f;  // of a cell that is free or blocked
   int32_t uMiniDivW = 8, uMiniDivH = 8;              // the size of its pieces

@@ -128,21 +128,21 @@ static bool isFarOut(Vec2 start, Vec2 goal, Vec2 size) {
   return !(glm::distance(start, goal) + glm::length(goal) < 4 * (size.x + size.y));
 }
 
-std::optional<Vec2> Map::_LastFreePoint(Vec2 start, Vec2 goal) {
+std::optional<Vec2> Map::_LastFreePoint(Map& map, Vec2 start, Vec2 goal) {
   if (isFarOut(start, goal, Vec2(GetMapSizeW(), GetMapSizeH()))) return std::nullopt;
   const float length = glm::distance(start, goal);
   for (float back = 0; back < length; ++back) {
     const Vec2 point = start + (goal - start) * (1 - back / length);
-    if (!CanArriveFloat(point.x, point.y)) continue;
+    if (!map.CanArriveFloat(point.x, point.y)) continue;
     return MathConsts::IsZero(point.x) && MathConsts::IsZero(point.y) ? std::nullopt : std::optional(point);
   }
   return std::nullopt;
 }
 
-Vec3 Map::GetNearGrid(float x0, float z0, float x1, float z1) {
+Vec3 Map::GetNearGrid(Map& map, float x0, float z0, float x1, float z1) {
   const Vec2 start(x0, z0), goal(x1, z1), size(GetMapSizeW(), GetMapSizeH());
   if (isFarOut(start, goal, size)) return {x0, 0, z0};
-  Vec2 near = _LastFreePoint(start, goal).value_or(start);
+  Vec2 near = _LastFreePoint(map, start, goal).value_or(start);
 
   // Then all around the goal, as far out as that point lies.
   const float reach = glm::distance(near, goal);
@@ -150,7 +150,7 @@ Vec3 Map::GetNearGrid(float x0, float z0, float x1, float z1) {
   float best = 2147483648.f;
   for (float dx = from.x; dx < to.x; ++dx)
     for (float dz = from.y; dz < to.y; ++dz)
-      if (dx * dx + dz * dz < best && CanArriveFloat(x1 + dx, z1 + dz)) {
+      if (dx * dx + dz * dz < best && map.CanArriveFloat(x1 + dx, z1 + dz)) {
         best = dx * dx + dz * dz;
         near = goal + Vec2(dx, dz);
       }

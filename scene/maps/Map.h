@@ -87,8 +87,8 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   virtual bool FindPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps) { abstract(); }
   virtual bool FindLimitedPath(float x0, float z0, float x1, float z1, MapPath& path, int32_t maxSteps) { abstract(); }
   virtual bool FindRoadPath(float x0, float z0, float x1, float z1, MapPath& path) { abstract(); }
-  // A point near the goal on which one can stand; the start when there is none.
-  virtual Vec3 GetNearGrid(float x0, float z0, float x1, float z1);
+  // A point near the goal on which one can stand, as that map says; the start when there is none.
+  virtual Vec3 GetNearGrid(Map& map, float x0, float z0, float x1, float z1);
 
   // --- The view
 
@@ -124,7 +124,7 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   bool _HasFiles();
 
   // The first point on which one can stand, going back from the goal in units. Never the start, nor the map's corner.
-  std::optional<Vec2> _LastFreePoint(Vec2 start, Vec2 goal);
+  std::optional<Vec2> _LastFreePoint(Map& map, Vec2 start, Vec2 goal);
   int32_t _TransPositionToGridX(float x) const;
   int32_t _TransPositionToGridY(float z) const;
 

@@ -24,7 +24,7 @@ class Map3D final : public Map {
   bool UnloadScene() override;
 
   bool CanArriveInt(int32_t cellX, int32_t cellZ) override;
-  bool CanArriveFloat(float x, float z) override;  // places outside count as the nearest one inside
+  bool CanArriveFloat(float x, float z) override;  // see Path3D::CanArrive
   void SetDynamicBlock(int32_t blockId) override;
   void ClearDynamicBlock() override;
   eTerrainType GetTerrainTypeFast(float x, float z) const override;

@@ -48,7 +48,7 @@ static bool samePlace(float x0, float z0, float x1, float z1) {
 
 std::optional<Map3D::Goal> Map3D::goalNear(float x0, float z0, float x1, float z1) {
   if (CanArriveFloat(x1, z1)) return Goal{{x1, 0, z1}, true};
-  const Vec3 near = GetNearGrid(x0, z0, x1, z1);
+  const Vec3 near = GetNearGrid(*this, x0, z0, x1, z1);
   return samePlace(x0, z0, near.x, near.z) ? std::nullopt : std::optional(Goal{near, false});
 }
 

@@ -53,10 +53,10 @@ void parsePair(const std::string& text, const char* separator, T& first, T& seco
   parse(parts[1], second);
 }
 
-void MakeSounds(MAPCSV_STRUCT& map, const std::string& sounds, const std::string& delay) {
-  for (const std::string_view id : splitViews(sounds, ";"))
+void MakeSounds(MAPCSV_STRUCT& map) {
+  for (const std::string_view id : splitViews(map.strSounds, ";"))
     if (!id.empty()) map.listSounds.push_back(StringProxy::String2Int(id));
-  const std::vector<std::string_view> parts = splitViews(delay, "_");
+  const std::vector<std::string_view> parts = splitViews(map.strSoundDelay, "_");
   if (parts.size() != 2) return LDebug::Warning("MapSoundDelayInfoError---MapID---", map.nMapID);
   parse(parts[0], map.fSoundIntelVal);
   parse(parts[1], map.fSoundBeingDelay);
@@ -81,14 +81,17 @@ MAPCSV_STRUCT readRow(CsvEx& csv, int32_t row) {
   MAPCSV_STRUCT map;
   map.nMapID = whole();
   map.strName = text();
-  parsePair(text(), "x", map.iSize_W, map.iSize_H, "map size invalid");
+  map.strSize = text();
+  parsePair(map.strSize, "x", map.iSize_W, map.iSize_H, "map size invalid");
   map.uType = MapType::GetMapType(whole());
   map.uSceneCfgResID = whole();
   map.uTerrainResID = whole();
   map.uEntityStrategy = whole();
-  const std::string sounds = text();
-  MakeSounds(map, sounds, text());
-  parsePair(text(), "_", map.fBornX, map.fBornY, "出生点数px据错误!");
+  map.strSounds = text();
+  map.strSoundDelay = text();
+  MakeSounds(map);
+  map.strBornPoint = text();
+  parsePair(map.strBornPoint, "_", map.fBornX, map.fBornY, "出生点数px据错误!");
   map.uEnvEffect = whole();
   parsePair(text(), "_", map.iBlockSize_X, map.iBlockSize_Y,
             csv.IsBytes ? "地图的阻挡范围不px正确请确认大小" : "地图的阻挡px范围不正确请确认大小");

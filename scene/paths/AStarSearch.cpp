@@ -116,4 +116,10 @@ void AStarSearch::Retrieve(const AStarCache& cache, std::vector<Cell>& way) cons
   std::ranges::reverse(way);
 }
 
+Vec3 AStarSearch::_GetCross(Vec3 p0, Vec3 p1, Vec3 p3, Vec3 dir) {
+  const Vec2 along = glm::normalize(Vec2(p1 - p0)), way(dir), v(p3 - p0), across = v - along * glm::dot(along, v);
+  const float away = glm::dot(across, across);
+  return {Vec2(p3) - (away > 0 ? way * (away / glm::dot(way, across)) : Vec2()), 0};
+}
+
 }  // namespace client

@@ -48,6 +48,9 @@ struct AStarSearch {
   // the ends lies outside.
   bool Run(AStarCache& cache, std::vector<Cell>& way) const;
 
+  // In the xy plane: where the line through `p3` along `dir` meets the one through `p0` and `p1`.
+  static Vec3 _GetCross(Vec3 p0, Vec3 p1, Vec3 p3, Vec3 dir);
+
  private:
   bool Solve(AStarCache& cache) const;
   void Retrieve(const AStarCache& cache, std::vector<Cell>& way) const;

@@ -39,7 +39,7 @@ bool Path3D::IsBlock(Cell cell, uint8_t types) const {
 
 bool Path3D::CanArrive(Vec2 place) const {
   if (m_rules.logicCheck && !m_rules.logicCheck(place.x, place.y)) return false;
-  return !IsBlock(glm::clamp(m_grid.CellAt(place), Cell(0), m_grid.size() - 1));
+  return !IsBlock(glm::clamp(m_grid.CellAt(place), Cell(0), m_grid.size()));
 }
 
 static std::string unknownDoor(int32_t id) { return "找不到id为" + toText(id) + "的动态阻挡"; }
@@ -87,10 +87,8 @@ void Path3D::OptimizePath(Path& paths) {
 
 // Around what is in the way
 
-bool Path3D::FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths) {
+bool Path3D::run(AStarSearch search, Scratch& own) {
   constexpr float kFogCost = 10.5f;
-  AStarSearch search{.grid = m_grid, .from = m_grid.CellAt(from), .to = m_grid.CellAt(to), .maxStep = maxPath};
-  Scratch own = std::exchange(m_scratch, {});  // the veto may search, too
   if (m_rules.logicCheck && (m_rules.useLogicCheck || !m_doors->m_enable)) {
     own.answers.assign(m_grid.blocks().size(), Answer::Unasked);
     search.allowed = [this, &answers = own.answers](Cell cell) {
@@ -101,8 +99,13 @@ bool Path3D::FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths) {
   }
   // For searches the fog lies a cell nearer to the origin than for lines.
   if (m_rules.inFog) search.costOfLeaving = [this](Cell cell) { return inFog(cell + 1) ? kFogCost : 0; };
+  return search.Run(own.cache, own.way);
+}
 
-  const bool found = search.Run(own.cache, own.way);
+bool Path3D::FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths) {
+  Scratch own = std::exchange(m_scratch, {});  // the veto may search, too
+  const bool found =
+      run({.grid = m_grid, .from = m_grid.CellAt(from), .to = m_grid.CellAt(to), .maxStep = maxPath}, own);
   for (const Cell& cell : own.way) paths.Add(OnTheFloor(m_grid.CornerOf(cell)));
   m_scratch = std::move(own);
   return found;
@@ -111,6 +114,12 @@ bool Path3D::FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths) {
 bool Path3D::FindRoadPath(Vec2 from, Vec2 to, Path& paths) {
   const RoadPath road{*this, from, to, paths};
   return m_pointMap && m_pointMap->m_enable ? road.ByPointMap(m_pointMap->m_core) : road.ByNearPoints();
+}
+
+std::vector<Cell> Path3D::FindPathByBlock(Cell from, Cell to) {
+  Scratch own;
+  run({.grid = m_grid, .from = from, .to = to, .everyCell = true}, own);
+  return own.way;
 }
 
 // For developers

@@ -42,7 +42,7 @@ class Path3D {
 
   const PathGrid& grid() const { return m_grid; }
   bool IsBlock(Cell cell, uint8_t types = PathGrid::kStatic | PathGrid::kDynamic) const;
-  bool CanArrive(Vec2 place) const;  // places outside count as the nearest one inside
+  bool CanArrive(Vec2 place) const;  // beyond the edges: as on them, and the upper ones are blocked
   // Closes a door, or opens all. An unknown one is logged with the map's number.
   void UseDynamicBlock(int32_t mapID, int32_t id);
   void ClearDynamicBlock() { m_grid.ClearDynamicBlock(); }
@@ -64,6 +64,8 @@ class Path3D {
   bool FindAStarPath(Vec2 from, Vec2 to, int32_t maxPath, Path& paths);
   // False when no road is near, or the roads don't lead there; what it appends then goes as far as they do.
   bool FindRoadPath(Vec2 from, Vec2 to, Path& paths);
+  // Every cell of the way over the grid; none without one.
+  std::vector<Cell> FindPathByBlock(Cell from, Cell to);
 
   // --- For developers: blocked cells in red and closed doors in green, as they are now, on a floor of that height
 
@@ -76,6 +78,8 @@ class Path3D {
   bool vetoed(Cell cell) const;
   bool inFog(Vec2 cell) const { return m_rules.inFog && m_rules.inFog(cell); }
   const BlockPackage* door(int32_t id) const;
+  struct Scratch;
+  bool run(AStarSearch search, Scratch& own);
 
   const Rules m_rules;
   PathGrid m_grid;

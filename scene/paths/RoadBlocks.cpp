@@ -16,13 +16,16 @@ void LayoutRoadPlace(BlockIO& io, Vec2& place) {
   if (io.reading()) place = Vec2(x, y) / 100.f;
 }
 
-void DropDanglingLinks(std::vector<PathNode>& points, const char* warning) {
-  for (PathNode& point : points)
+void MatchPoints(std::vector<PathNode>& points, const char* warning) {
+  for (PathNode& point : points) {
+    point.m_mapIndex = int32_t(&point - points.data());
     std::erase_if(point.m_child, [&](const PathNodeChild& link) {
       if (size_t(link.m_mapIndex) < points.size()) return false;
       LDebug::Warning(warning, link.m_mapIndex);
       return true;
     });
+    for (PathNodeChild& link : point.m_child) link.m_position = points[size_t(link.m_mapIndex)].m_position;
+  }
 }
 
 // Shortcuts
@@ -86,8 +89,8 @@ void RoadPointData::Layout(BlockIO& io, int32_t version) {
   if (version >= 2) m_shortCuts.Layout(io);
   if (!io.reading()) return;
   if (version < 3) matchByPlace(points, ends);
-  DropDanglingLinks(points, "路点没有px该索引, 数据是否损坏了? 索引:");
   m_shortCuts.MatchNodes(points);
+  MatchPoints(points, "路点没有px该索引, 数据是否损坏了? 索引:");
   m_roadPoint = std::move(points);
 }
 

@@ -24,8 +24,8 @@ struct ShortCuts {
 };
 
 void LayoutRoadPlace(BlockIO& io, Vec2& place);
-// Removes the links that name no point, with this warning.
-void DropDanglingLinks(std::vector<PathNode>& points, const char* warning);
+// Tells points and links where they lie, and removes the links that name no point, with this warning.
+void MatchPoints(std::vector<PathNode>& points, const char* warning);
 // With only the links that a file holds as such.
 std::vector<PathNode> WithoutShortCuts(std::vector<PathNode> points);
 

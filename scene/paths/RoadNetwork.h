@@ -21,12 +21,14 @@ struct PathNodeChild {
   std::shared_ptr<const std::vector<Vec2>> m_path;
   bool m_ordered = true;
   int32_t m_index = 0, m_value = 0;  // carried for the editor
+  Vec2 m_position;                   // the other's
 };
 
 struct PathNode {
   Vec2 m_position;
   std::vector<PathNodeChild> m_child;
   int32_t m_index = 0, m_value = 0;  // carried for the editor
+  int32_t m_mapIndex = 0;            // its place in the list
 };
 // Every link names one of them.
 using RoadPoints = std::span<const PathNode>;

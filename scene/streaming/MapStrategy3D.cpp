@@ -6,6 +6,7 @@
 #include "objects/ObjectSingleton.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/transform.h"
+#include "platform/registry/types.h"
 #include "render/RenderSingleton.h"
 #include "render/post/PostEffectSingleton.h"
 #include "scene/SceneSingleton.h"
@@ -49,10 +50,9 @@ bool MapStrategy3D::BuildTerrain(SceneCfgBase* sceneConfig) {
   m_lighting.emplace(*file);
 
   file->m_entityList->RebuildLightmapTree();
-  m_listentitys = toEntities(file->m_entityList->GetListEntity(), file->m_staticInfoData->m_entityInfo);
-  m_listFarEntitys = toEntities(file->m_farEntityList->GetListEntity(), file->m_staticInfoData->m_farEntityInfo);
+  m_listentitys = toEntities(file->m_entityList->GetListEntity(), file->m_staticInfoData->m_entityInfo, false);
+  m_listFarEntitys = toEntities(file->m_farEntityList->GetListEntity(), file->m_staticInfoData->m_farEntityInfo, true);
   for (SceneEntity& entity : m_listFarEntitys) {
-    if (entity.m_info->m_uResID == 0) LDebug::Error("Can not find resource by name: ", entity.m_info->m_strName);
     DynamicLoadControl::Update();  // nobody would ask again for one that has to wait
     _CreateSceneEntity(entity.m_index, true, entity);
   }
@@ -71,7 +71,7 @@ bool MapStrategy3D::BuildTerrain(SceneCfgBase* sceneConfig) {
 }
 
 std::vector<SceneEntity> MapStrategy3D::toEntities(const EntityRecords& records,
-                                                   const std::vector<SceneEntityStaticInfo>& infos) const {
+                                                   const std::vector<SceneEntityStaticInfo>& infos, bool far) const {
   std::vector<SceneEntity> entities;
   entities.reserve(records.size());
   for (const auto& record : records) {
@@ -81,6 +81,7 @@ std::vector<SceneEntity> MapStrategy3D::toEntities(const EntityRecords& records,
     record->m_bStatic = true;
     record->m_worldType = eWorldType::eTrueWorld;
     record->m_strName = std::to_string(index) + "_" + record->m_strName;
+    if (far && record->m_uResID == 0) LDebug::Error("Can not find resource by name: ", record->m_strName);
     entities.emplace_back(int32_t(index), record, index < infos.size() ? infos[index] : SceneEntityStaticInfo());
   }
   return entities;
@@ -181,8 +182,8 @@ bool MapStrategy3D::_CreateSceneEntity(int32_t index, bool show, SceneEntity& en
   ObjectWrapper* object = entity.Object();
   if (!object) {
     entity.m_refused = true;
-    LDebug::Error("CreateSceneEntity Fail:" + std::to_string(index) + " " + std::to_string(record.m_eObjectType) + " " +
-                  record.m_strName);
+    LDebug::Error("CreateSceneEntity Fail:" + std::to_string(index) + " " +
+                  std::string(enumOf<eObjectType>().text(record.m_eObjectType)) + " " + record.m_strName);
     return false;
   }
   object->AddDestroyNotify(

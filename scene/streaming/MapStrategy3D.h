@@ -32,8 +32,8 @@ class MapStrategy3D final : public MapStrategy {
   GrassManager& grass() { return m_grass; }
 
  private:
-  std::vector<SceneEntity> toEntities(const EntityRecords& records,
-                                      const std::vector<SceneEntityStaticInfo>& infos) const;
+  std::vector<SceneEntity> toEntities(const EntityRecords& records, const std::vector<SceneEntityStaticInfo>& infos,
+                                      bool far) const;
   void _UpdateExtendedResource();
   void countLoaded();
 

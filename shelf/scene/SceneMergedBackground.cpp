@@ -85,6 +85,7 @@ void SceneMergedBackground::grow(size_t count) {
   m_mergedMesh->setUVs(0, m_merged_uv);
   m_mergedMesh->setUVs(1, m_merged_uv2);
   m_mergedMesh->setTriangles(triangles);
+  m_mergedMesh->setNormals(std::vector(4 * count, Vec3(0, 0, -1)));
   m_mergedMesh->setBounds(m_bounds);
 }
 

@@ -22,6 +22,7 @@ SceneSingleObject::SceneSingleObject(const Texture& texture, Material& material,
   setAlpha(m_alpha);
   setLayer(m_layer);
   m_mergedMesh->setTriangles(PictureQuad::kTriangles);
+  m_mergedMesh->setNormals(std::vector(4, Vec3(0, 0, -1)));
   m_innerObject->add<MeshFilter>().setSharedMesh(m_mergedMesh.get());
   m_innerObject->add<MeshRenderer>().setSharedMaterial(&material);
 }

@@ -116,7 +116,7 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
     begin();
     runUntilDisplaysAreThere();
     CamBlendSkyBoxData view;
-    view.m_fFov = 50, view.m_fFar = 300;
+    view.m_fFov = 50, view.m_fNear = 0.3f, view.m_fFar = 300;
     view.Apply();
     float distance = view.m_fOrthoSize;
     RenderSettingData fog;

@@ -109,7 +109,7 @@ TEST_F(Cuts, WhatTheGameChangesMeanwhileStays) {
     start();
     reach(0.2f);
     CamBlendSkyBoxData camera;
-    camera.m_fFov = 40, camera.m_fFar = 200;
+    camera.m_fFov = 40, camera.m_fNear = 0.3f, camera.m_fFar = 200;
     camera.Apply();
     RenderSettingData fog;
     fog.m_bFog = true, fog.m_fFogBegin = 20, fog.m_fFogEnd = 200;

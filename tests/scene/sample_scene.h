@@ -83,6 +83,7 @@ inline void fillSample(SceneCfg3D& file, int32_t model, int32_t texture) {
   file.m_terrainTypeData->m_AreaCount = 3;
 
   file.m_cameraBlendSkyboxData->m_angle = {60, 0, 0};
+  file.m_cameraBlendSkyboxData->m_fNear = 0.3f;
   file.m_renderData->m_FogColor = {1, 0, 0, 128 / 255.f};
   file.m_skyboxData->m_mat = "none";
   file.m_pointLightDataSet->m_vLights.emplace_back();

@@ -86,6 +86,7 @@ class SceneWriter {
     const Color32 behind = toBytes(map_.fog.color);
     camera.m_fFov = map_.camera.fov;
     camera.m_allowMSAA = true;
+    camera.m_fNear = 0.3f;
     camera.m_fFar = map_.camera.far;
     camera.m_angle = {map_.camera.pitch, map_.camera.turn, 0};
     camera.m_colBGColor = ColorEx::argb(255, behind.r, behind.g, behind.b);

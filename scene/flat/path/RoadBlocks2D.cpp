@@ -16,8 +16,8 @@ void PathPointData2D::Layout(BlockIO& io, int32_t) {
   });
   m_shortCuts.Layout(io);
   if (!io.reading()) return;
-  DropDanglingLinks(points, "路点没有px该索引, 数据px是否损坏了? 索引:");
   m_shortCuts.MatchNodes(points);
+  MatchPoints(points, "路点没有px该索引, 数据px是否损坏了? 索引:");
   m_roadPoint = std::move(points);
 }
 

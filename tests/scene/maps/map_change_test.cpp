@@ -41,10 +41,12 @@ TEST_F(Maps, OneLoadsAndAnswersForItsGround) {
   EXPECT_FALSE(scene.CanArrive(2.5f, 3.5f));
   EXPECT_TRUE(scene.CanArrive(3.5f, 3.5f));
   EXPECT_FALSE(scene.CanArrive(9, 1));
-  EXPECT_TRUE(scene.CanArrive(16, 16));
+  EXPECT_TRUE(scene.CanArrive(-1, 15.9f));
+  EXPECT_FALSE(scene.CanArrive(16, 1) || scene.CanArrive(1, 99)) << "the edge is blocked";
   EXPECT_TRUE(PhysicsWorld::IsBlock3D(1, 0, 1));
   EXPECT_EQ(scene.GetTerrainAreaIndex(1.9f, 2.2f), 3);
-  const Vec3 near = scene.GetCurMap()->GetNearGrid(8, 3.5f, 2.5f, 3.5f);
+  Map& map = *scene.GetCurMap();
+  const Vec3 near = map.GetNearGrid(map, 8, 3.5f, 2.5f, 3.5f);
   EXPECT_TRUE(scene.CanArrive(near.x, near.z));
   EXPECT_NEAR(glm::distance(near, Vec3(2.5f, 0, 3.5f)), 1, 0.01f);
 

@@ -94,6 +94,7 @@ TEST_F(Ways, TheVetoMayCloseThemSearchAndLeaveTheMap) {
 
   const std::shared_ptr<Path3D> finder = Map3D::CurrentPaths();
   MapPath alone, disturbed;
+  EXPECT_EQ(finder->FindPathByBlock({1, 1}, {4, 1}).size(), 4u);
   asked.clear();
   ASSERT_TRUE(finder->FindAStarPath({1, 8}, {9, 8}, INT32_MAX, alone));
   for (const auto& [place, times] : asked) EXPECT_EQ(times, 1) << place.first << ", " << place.second;

@@ -52,6 +52,7 @@ TEST(RoadBlock, IsReadInEveryVersionAndRefusedWhenCut) {
     const PathNodeChild& link = points[0].m_child[0];
     EXPECT_EQ((Numbers{points[0].m_index, points[0].m_value, link.m_index, link.m_mapIndex, link.m_w, link.m_value}),
               (Numbers{70, 1, 9, 1, 7, 4}));
+    EXPECT_EQ(std::pair(link.m_position, points[2].m_mapIndex), std::pair(Vec2(20, 30), 2));
 
     const std::vector<Vec2> road{{12.5f, 30}, {20, 30}, {22, 32}, {22, 38}, {20, 40}};
     EXPECT_EQ(RoadAlong(DAGSearch::Solve(0, 2, points), points), version == 1 ? std::vector<Vec2>() : road);

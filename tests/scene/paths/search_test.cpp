@@ -47,6 +47,7 @@ TEST(AStar, KeepsTheEndsAndTheTurns) {
   EXPECT_EQ(run({grid, {0, 0}, {1, 0}, 1}).size(), 2u);
   EXPECT_EQ(run({grid, {0, 0}, {2, 0}, 1}).size(), 0u);
   EXPECT_EQ(run({.grid = grid, .from = {0, 0}, .to = {0, 2}, .everyCell = true}).size(), 9u);
+  EXPECT_EQ(AStarSearch::_GetCross({0, 0, 5}, {10, 0, 5}, {3, 4, 5}, {0, -1, 0}), Vec3(3, 0, 0));
 }
 
 TEST(AStar, AvoidsWhatIsDisliked) {
