@@ -78,7 +78,8 @@ DESCRIBE(EngineBridge) {
       "PlayVoice", +[](const std::vector<float>& samples, int32_t channels, int32_t frequency, float volume) {
         return M::PlayVoice(samples, channels, frequency, volume, {});
       });
-  c.fn("VideoPlay", +[](int32_t resource, bool atOnce) { return M::VideoPlay(resource, {}, atOnce); });
+  // Scripts have no callbacks to give here: nil stands in their places.
+  c.fn("VideoPlay", +[](int32_t resource, const Value&, bool atOnce) { return M::VideoPlay(resource, {}, atOnce); });
   c.fn("GetGameState", +[] { return engine().GetGameState(); });
   c.fn("GetPreLoadProgress", +[] { return engine().GetPreLoadProgress(); });
   c.fn("SetEnegineQuality", +[](int32_t level) { engine().SetEnegineQuality(level); });
@@ -86,13 +87,20 @@ DESCRIBE(EngineBridge) {
   c.fn("OnQLevelChange", +[](int32_t level) { engine().OnQLevelChange(level); });
   c.fn("LazyInitCsv", +[] { engine().LazyInitCsv(); });
   c.fn("Go", +[](int32_t map) { return engine().Go(map); });
-  FOR_SCRIPTS(GetDisplayObject, GetPath, GetLimitedAStarPath);
+  c.fn("GoToMap", +[](int32_t map, Vec3 position) { engine().GoToMap(map, position); });
+  FOR_SCRIPTS(GetDisplayObject, GetAllDisplayObjectVx, GetPath, GetLimitedAStarPath);
   using Ids = std::vector<int32_t>;
   using Names = std::vector<std::string>;
   c.fn(
-      "PreLoadResource", +[](const Ids& displays, const Ids& effects, bool lock, const Names& sounds) {
+      "PreLoadResource", +[](const Value&, const Ids& displays, const Ids& effects, bool lock, const Names& sounds) {
         engine().PreLoadResource(displays, effects, lock, sounds);
       });
+  c.fn("PreLoadResources", +[](const Ids& ids, bool lock) { engine().PreLoadResources(ids, lock, {}, {}); });
+  c.fn(
+      "PreLoadElementsResource",
+      +[](const Ids& effects, bool lock) { engine().PreLoadElementsResource(effects, lock, {}, {}); });
+  c.fn("UnLockPreLoadElementsResource", +[](const Ids& ids) { engine().UnLockPreLoadElementsResource(ids); });
+  c.fn("LoadCsvByNames", +[](const Names& names) { return engine().LoadCsvByNames(names); });
   c.fn(
       "UnLockResource", +[](const std::vector<uint32_t>& figures, const Ids& displays, const Ids& effects) {
         engine().UnLockResource(figures, displays, effects);

@@ -192,8 +192,6 @@ HELPER_FOR_SCRIPTS(PlaneClassification, BACK, FRONT, IN, OUT, INTERSECT)
 
 HELPER_FOR_SCRIPTS(PlaneProxy, Normalize, ToString)
 
-MANAGER_FOR_SCRIPTS(PoolManager, ClearCache)
-
 HELPER_FOR_SCRIPTS(PoolObjectType, Uint2Type)
 
 HELPER_FOR_SCRIPTS(QuaternionProxy, GetMagnitude, MultiplyVector, RotatePoint, GetRotationTo, ToString)
@@ -229,9 +227,9 @@ DESCRIBE(ZipUtils) {
 void registerHelperClasses() {
   registerStandIns<Bit, CallTimer, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils, CsvErrorInfo,
                    CsvValueType, DataBlockFactoryManager, DelayExecutor, ElementKerrowText, EncryptStrGlobal,
-                   KerrowStream, LightSources, MathConsts, MathSafe, PlaneClassification, PlaneProxy, PoolManager,
-                   PoolObjectType, QuaternionProxy, SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress,
-                   Vector3DUtils, ZipUtils>();
+                   KerrowStream, LightSources, MathConsts, MathSafe, PlaneClassification, PlaneProxy, PoolObjectType,
+                   QuaternionProxy, SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress, Vector3DUtils,
+                   ZipUtils>();
   registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy>();
   registerStandIns<AllXlsx, AnimKeyFrameType, BillBoardAxisType, BoundType, CullLayerDefine, EnginePlatform, GameState,
                    LayerDefine, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag, TaskErrCode,

@@ -38,6 +38,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/object/collider.h"
+#include "platform/registry/types.h"
 #include "render/RenderSingleton.h"
 #include "render/post/PostEffectSingleton.h"
 #include "resources/LoadProcess.h"
@@ -145,7 +146,7 @@ void EngineBridge::Start(const std::string& strFileServerIP) {
   InitEngine();
   ClickStreamMgr::SendClickData(180511);
   ClickStreamMgr::SendClickData(180512);
-  enter(eGameState::eListenAdded, "eListenAdded");
+  m_gameState = eGameState::eListenAdded;
   if (!m_bNeedRuntime) engineReady();
 }
 
@@ -163,11 +164,6 @@ void EngineBridge::InitEngine() {
   m_started = true;
 }
 
-void EngineBridge::enter(eGameState state, const char* name) {
-  m_gameState = state;
-  LDebug::Log("Engine Initing ", name, " " + toText(GF::RealTimer()), 2);
-}
-
 static bool isOver(LoadProcess& process) {
   process.GetPercent();
   return process.IsOver();
@@ -176,6 +172,8 @@ static bool isOver(LoadProcess& process) {
 // At most one step a frame.
 void EngineBridge::_UpdateGameState() {
   if (GlobalConfig::s_EngineInited) return;
+  if (std::exchange(m_LoggameState, m_gameState) != m_gameState)
+    LDebug::Log("Engine Initing ", enumOf<eGameState>().text(m_gameState), " " + toText(GF::RealTimer()), 2);
   if (m_gameState == eGameState::eListenAdded) return loadResinfo();
   if (!isOver(*m_InitLoadProcess)) return;
   if (m_gameState == eGameState::eQuestProLoadResource) return engineReady();
@@ -195,7 +193,7 @@ void EngineBridge::loadResinfo() {
   ClickStreamMgr::SendClickData(180513);
   m_InitLoadProcess->ResetLoadProcess();
   m_InitLoadProcess->QuestResFileDown("LoadResInfo");
-  enter(eGameState::eQuestDownLoadResinfo, "eQuestDownLoadResinfo");
+  m_gameState = eGameState::eQuestDownLoadResinfo;
   LDebug::Log("Begin InitLoadResinfo");
 }
 
@@ -210,7 +208,8 @@ static void prepareFonts() {
   for (int32_t i = 0; i < kFonts; ++i) {
     const ResourcePtr font = resources.GetResource(DataConfig::s_FontStart + i),
                       characters = resources.GetResource(DataConfig::s_FontTexStart + i);
-    if (font && characters) {
+    const bool both = font && characters;
+    if (both) {
       const Value to = font->InstantiateGameObjectAndCombine(0), list = characters->InstantiateGameObjectAndCombine(0);
       if (const auto configs = list.shared<FontConfigs>(); configs && InstanceAs<Font>(to))
         for (const FontConfigData& config : *configs) config.CacheFont(*InstanceAs<Font>(to));
@@ -219,6 +218,7 @@ static void prepareFonts() {
     }
     resources.UnLoadResource(font);
     resources.UnLoadResource(characters);
+    if (!both) return;
   }
 }
 
@@ -276,7 +276,7 @@ void EngineBridge::preLoad() {
     if (!stopped && !(develop && one.id == DataConfig::s_SoundConfigID)) load(one.id, one.weight, one.text);
   }
   ClickStreamMgr::SendClickData(180515);
-  enter(eGameState::eQuestProLoadResource, "eQuestProLoadResource");
+  m_gameState = eGameState::eQuestProLoadResource;
 }
 
 void EngineBridge::engineReady() {

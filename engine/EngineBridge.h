@@ -174,7 +174,6 @@ class EngineBridge : public EngineForwards {
   void makeFor(int32_t resource);
   void makeScene();
   void InitEngine();
-  void enter(eGameState state, const char* name);
   void _UpdateGameState();
   void loadResinfo();
   void preLoad();
@@ -187,7 +186,7 @@ class EngineBridge : public EngineForwards {
   OnEngineInited m_EngineStarted;
   const bool m_bNeedRuntime;
   bool m_started = false;
-  eGameState m_gameState = eGameState::eUnInit;
+  eGameState m_gameState = eGameState::eUnInit, m_LoggameState = eGameState::eUnInit;
   std::unique_ptr<LoadProcess> m_InitLoadProcess, m_mapLoadProcess;
 
   // What somebody waits for, with its callback; without one nobody does.

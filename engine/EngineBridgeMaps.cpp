@@ -40,7 +40,8 @@ bool EngineBridge::HasResourceBySceneId(int32_t sceneId) {
 
 void EngineBridge::SetHeadLight(uint32_t displayObjectHandler, bool bOpen) {
   const SceneSingleton3D* scene = SceneSingleton3D::Inst3D();
-  scene ? scene->SetDisplayObjectHeadLight(displayObjectHandler, bOpen) : LDebug::Error("头顶灯光只支持3D场景");
+  if (!scene || !scene->GetCurMap()) return LDebug::Error("头顶灯光只支持3D场景");
+  scene->SetDisplayObjectHeadLight(displayObjectHandler, bOpen);
 }
 
 void EngineBridge::ToggleDrawBlock() {

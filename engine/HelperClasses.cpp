@@ -18,12 +18,25 @@ MANAGER_FOR_SCRIPTS(CallBackManager, CallEventCallback, CallTabSelectHandler, Ca
                     CallOnMutilTouchOne, CallOnMutilTouchMove, CallOnMutilTouchStationary, CallOnTouch,
                     CallOnListLoadComplete, CallOnMoveEnd, ExecuteAction)
 
-MANAGER_FOR_SCRIPTS(EventMgr, RaiseEvent, RaiseEventBool, RaiseEventInt, RaiseEventString)
+DESCRIBE(EventMgr) {
+  using M = client::EventMgr;
+  c.name("EventMgr").open("Inst", &Inst);
+  c.fn("HasEvent", +[](const std::string& name) { return theInst<M>().HasEvent(name); });
+  c.fn("RemoveAllEventHandler", +[](const std::string& name) { theInst<M>().RemoveAllEventHandler(name); });
+  FOR_SCRIPTS(RaiseEvent, RaiseEventBool, RaiseEventInt, RaiseEventString);
+}
+
+HELPER_FOR_SCRIPTS(eGlobalEvent, SocketConnect, SocketError, SocketLost, ApplicationFocus, PreventStart,
+                   CrossServerConnect, CrossServerConnectError, UITweenStateChanged, ApplicationPause)
 
 HELPER_FOR_SCRIPTS(LuaAdapterException, GenMessage, ThrowIfNeeded)
 
-HELPER_FOR_SCRIPTS(LuaConst, luaDir, luaByteCodeOutDir, luaByteCodeDir, luaResDir, zbsDir, openLuaSocket,
-                   openLuaDebugger)
+DESCRIBE(LuaConst) {
+  using M = client::LuaConst;
+  c.name("LuaConst").open("luaDir", &M::luaDir).open("luaByteCodeOutDir", &M::luaByteCodeOutDir);
+  c.open("luaByteCodeDir", &M::luaByteCodeDir).open("luaResDir", &M::luaResDir).open("zbsDir", &M::zbsDir);
+  FOR_SCRIPTS(osDir, openLuaSocket, openLuaDebugger);
+}
 
 DESCRIBE(LuaFileUtils) {
   c.name("LuaFileUtils")
@@ -40,18 +53,16 @@ HELPER_FOR_SCRIPTS(LuaJitType, LJ_TNUMX, LJ_TISNUM, LJ_DUALNUM, GC64)
 DESCRIBE(LuaLZ4Helper) {
   using M = client::LuaLZ4Helper;
   c.name("LuaLZ4Helper");
-  FOR_SCRIPTS(IsUnpackLuaBundle);
-  // Scripts name the bundle first, which the file's name tells, too.
-  using Text = const std::string&;
-  c.fn("UnLz4File", +[](Text, Text zipedFile, Text strDirectory) { return M::UnLz4File(zipedFile, strDirectory); });
-  c.fn("UnLz4LuaFile", +[](Text, Text zipedFile, Text luapath) { return M::UnLz4LuaFile(zipedFile, luapath); });
+  FOR_SCRIPTS(IsUnpackLuaBundle, UnLz4File, UnLz4LuaFile);
   c.fn(
-      "LZ4Directory",
-      +[](Text strDirectory, Text lz4File, int32_t level) { M::LZ4Directory(strDirectory, lz4File, level); });
+      "LZ4Directory", +[](const std::string& strDirectory, const std::string& lz4File, int32_t level) {
+        M::LZ4Directory(strDirectory, lz4File, level);
+      });
 }
 
 void registerEngineHelpers() {
-  registerStandIns<CallBackManager, EventMgr, LuaAdapterException, LuaConst, LuaFileUtils, LuaJitType, LuaLZ4Helper>();
+  registerStandIns<CallBackManager, EventMgr, eGlobalEvent, LuaAdapterException, LuaConst, LuaFileUtils, LuaJitType,
+                   LuaLZ4Helper>();
 }
 
 }  // namespace client

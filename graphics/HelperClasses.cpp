@@ -30,7 +30,8 @@ HELPER_FOR_SCRIPTS(MeshType, TypeToName, NameToType, CorvaTypeToType)
 HELPER_FOR_SCRIPTS(PrimitiveFactory, InitPrimitiveMesh, GetPrimitive, CreateCubeMesh, CreateSphere, CreateCapsuleMesh,
                    CreateCylinderMesh, CreatePlaneMesh, CreateQuadMesh)
 
-HELPER_FOR_SCRIPTS(RenderObjectVisiableMask, s_ROVMask, OpenMask, CloseMask, SetROVCount, DelROVCount, ClearROVCurCount)
+HELPER_FOR_SCRIPTS(RenderObjectVisiableMask, s_ROVMask, s_ROVCount, OpenMask, CloseMask, SetROVCount, DelROVCount,
+                   ClearROVCurCount)
 
 HELPER_FOR_SCRIPTS(ScreenQuad, s_POSOFFSET, s_UVOFFSET, S_COLOR, s_POSUVSET)
 
@@ -47,7 +48,16 @@ HELPER_FOR_SCRIPTS(StaticMeshShaderConfig, ShaderNum, ShaderNameToIndex, IdToSha
                    strArrUVTrans, strArrUVTrans2, strArrTexTrans, strArrTexTrans2, strArrMultiplier, strArrSampleMode,
                    strArrMatrix, strMainTexture, strTextureTwo, strArrMatrixRow0, strArrMatrixRow1, strArrMatrixRow2,
                    nArrTintColor, nArrScroll, nArrUVTrans, nArrUVTrans2, nArrMultiplier, nArrMatrix, nArrMatrixRow0,
-                   nArrMatrixRow1, nArrMatrixRow2, InitCombineEffectPropertyID)
+                   nArrMatrixRow1, nArrMatrixRow2, InitCombineEffectPropertyID, strDiffuseShader, strOldCutoff,
+                   strOpaqueTexture, strTransparentTexture, strShadowBranchOpaque, strShadoeBranchTransparent,
+                   strSurDiffuse, strSurCutoff, strSurCutoutSpark, strSurTransparent, strMergeDiffuse, strMergeCutoff,
+                   strMergeOpaqueTexture, strMergeTransparentTexture, strMergeShadowBranchOpaque,
+                   strMergeShadoeBranchTransparent, strMergeLightMapDiffuse, strMergeLightMapCutoff,
+                   strMergeLightMapTransparent, strParticleVertexAdd, strParticleVertexAlpha, strParticleVertexAddUV,
+                   strParticleVertexAlphaUV, strParticleAdd, strParticleAlpha, strParticleAddUV, strParticleAlphaUV,
+                   strMergeAddVertex, strMergeAlphaVertex, strMergeAddVertexUV, strMergeAlphaVertexUV, strMergeAdd,
+                   strMergeAlpha, strMergeAddUV, strMergeAlphaUV, strMergeStaticAddVertexBillboard,
+                   strMergeStaticAddBillboard)
 
 DESCRIBE(TextureManager) {
   using M = client::TextureManager;

@@ -10,20 +10,22 @@ namespace client {
 
 namespace {
 
+using Config = StaticMeshShaderConfig;
+
 struct MeshRow {
   std::string_view source, merged, secondSource;
 };
 constexpr MeshRow kMeshes[StaticMeshShaderConfig::ShaderNum] = {
-    {"varnel/lit/diffuse", "Hidden/merge/static/diffuse"},
-    {"varnel/lit/cutout", "Hidden/merge/static/cutout"},
-    {"varnel/3d/normal/opaque/texture", "Hidden/merge/static/opaque/texture"},
-    {"varnel/3d/normal/transparent/texture", "Hidden/merge/static/transparent/texture"},
-    {"varnel/particle/particle_uv_add", "varnel/particle/particle_uv_add"},
-    {"Hidden/varnel/scenelight/shadow_branch_opaque", "Hidden/merge/scenelight/shadow_branch_opaque"},
-    {"Hidden/varnel/scenelight/shadow_branch_transparent", "Hidden/merge/scenelight/shadow_branch_transparent"},
-    {"varnel/surface/diffuse", "Hidden/merge/scene_light/sl_lightmap_diffuse"},
-    {"varnel/surface/cutoff", "Hidden/merge/scene_light/sl_lightmap_cutout", "varnel/scenelight/surface_cutout_spark"},
-    {"varnel/surface/transparent", "Hidden/merge/scene_light/sl_lightmap_transparent"},
+    {Config::strDiffuseShader, Config::strMergeDiffuse},
+    {Config::strOldCutoff, Config::strMergeCutoff},
+    {Config::strOpaqueTexture, Config::strMergeOpaqueTexture},
+    {Config::strTransparentTexture, Config::strMergeTransparentTexture},
+    {Config::strParticleAddUV, Config::strParticleAddUV},
+    {Config::strShadowBranchOpaque, Config::strMergeShadowBranchOpaque},
+    {Config::strShadoeBranchTransparent, Config::strMergeShadoeBranchTransparent},
+    {Config::strSurDiffuse, Config::strMergeLightMapDiffuse},
+    {Config::strSurCutoff, Config::strMergeLightMapCutoff, Config::strSurCutoutSpark},
+    {Config::strSurTransparent, Config::strMergeLightMapTransparent},
 };
 constexpr std::string_view kTwoBranches = "varnel/scenelight/surface_cutout_spark_dark";
 
@@ -34,18 +36,14 @@ struct EffectRow {
   std::string_view billboard;
 };
 constexpr EffectRow kEffects[StaticMeshShaderConfig::s_EffectShaderNum] = {
-    {"varnel/particle/particle_add_color_vertex_colored", "Hidden/merge/particle/particle_add_vertex_colored", false, 0,
-     "Hidden/merge/particle/merge_static_add_vertex_billboard"},
-    {"varnel/particle/particle_alpha_color_vertex_colored", "Hidden/merge/particle/particle_alpha_vertex_colored",
-     false, 1},
-    {"varnel/particle/particle_uv_add_vertex_colored", "Hidden/merge/particle/particle_uv_add_vectex_colored", true, 1},
-    {"varnel/particle/particle_uv_alpha_vertex_colored", "Hidden/merge/particle/particle_uv_alpha_vectex_colored", true,
-     3},
-    {"varnel/particle/particle_add_color", "Hidden/merge/particle/particle_add_color", false, 4,
-     "Hidden/merge/particle/merge_static_add_color_billboard"},
-    {"varnel/particle/particle_alpha_color", "Hidden/merge/particle/particle_alpha_color", false, 5},
-    {"varnel/particle/particle_uv_add", "Hidden/merge/particle/particle_uv_add", true, 6},
-    {"varnel/particle/particle_uv_alpha", "Hidden/merge/particle/particle_uv_alpha", true, 7},
+    {Config::strParticleVertexAdd, Config::strMergeAddVertex, false, 0, Config::strMergeStaticAddVertexBillboard},
+    {Config::strParticleVertexAlpha, Config::strMergeAlphaVertex, false, 1},
+    {Config::strParticleVertexAddUV, Config::strMergeAddVertexUV, true, 1},
+    {Config::strParticleVertexAlphaUV, Config::strMergeAlphaVertexUV, true, 3},
+    {Config::strParticleAdd, Config::strMergeAdd, false, 4, Config::strMergeStaticAddBillboard},
+    {Config::strParticleAlpha, Config::strMergeAlpha, false, 5},
+    {Config::strParticleAddUV, Config::strMergeAddUV, true, 6},
+    {Config::strParticleAlphaUV, Config::strMergeAlphaUV, true, 7},
 };
 
 // The row that fits, or -1.
@@ -65,19 +63,19 @@ int32_t StaticMeshShaderConfig::ShaderNameToIndex(std::string_view name) {
   return find(kMeshes, [&](const MeshRow& row) { return row.source == name || row.secondSource == name; });
 }
 
-std::string_view StaticMeshShaderConfig::IdToShaderName(int32_t index) {
+std::optional<std::string_view> StaticMeshShaderConfig::IdToShaderName(int32_t index) {
   const MeshRow* row = at(kMeshes, index);
-  return row ? row->merged : "";
+  return row ? std::optional(row->merged) : std::nullopt;
 }
 
-Shader* StaticMeshShaderConfig::IdToShader(int32_t index) { return Shader::find(IdToShaderName(index)); }
+Shader* StaticMeshShaderConfig::IdToShader(int32_t index) { return Shader::find(IdToShaderName(index).value_or("")); }
 
 bool StaticMeshShaderConfig::IsTargetShader(std::string_view name) {
   return find(kMeshes, [&](const MeshRow& row) { return row.merged == name; }) >= 0;
 }
 
-std::string_view StaticMeshShaderConfig::GetBranchShader(const Material* material) {
-  if (!material || material->shader().name() != kTwoBranches) return "";
+std::optional<std::string_view> StaticMeshShaderConfig::GetBranchShader(const Material* material) {
+  if (!material || material->shader().name() != kTwoBranches) return {};
   return kMeshes[material->getFloat("_transparent") != 0 ? 6 : 5].source;
 }
 

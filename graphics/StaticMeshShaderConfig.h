@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "core/Platform.h"
@@ -20,13 +21,32 @@ struct StaticMeshShaderConfig {
   static constexpr int32_t ShaderNum = 10;
   // The index of a shader that can be merged; -1 for others.
   static int32_t ShaderNameToIndex(std::string_view shaderName);
-  // The shader of merged meshes; "" and none for an index outside 0 to 9.
-  static std::string_view IdToShaderName(int32_t index);
+  // The shader of merged meshes; none for an index outside 0 to 9.
+  static std::optional<std::string_view> IdToShaderName(int32_t index);
   static Shader* IdToShader(int32_t index);
   // It is one that merged meshes use.
   static bool IsTargetShader(std::string_view shaderName);
-  // What stands in for the one shader that looks different in the shadow; "" for all others.
-  static std::string_view GetBranchShader(const Material* material);
+  // What stands in for the one shader that looks different in the shadow; none for all others.
+  static std::optional<std::string_view> GetBranchShader(const Material* material);
+
+  static constexpr std::string_view strDiffuseShader = "varnel/lit/diffuse", strOldCutoff = "varnel/lit/cutout",
+                                    strOpaqueTexture = "varnel/3d/normal/opaque/texture",
+                                    strTransparentTexture = "varnel/3d/normal/transparent/texture",
+                                    strShadowBranchOpaque = "Hidden/varnel/scenelight/shadow_branch_opaque",
+                                    strShadoeBranchTransparent = "Hidden/varnel/scenelight/shadow_branch_transparent",
+                                    strSurDiffuse = "varnel/surface/diffuse", strSurCutoff = "varnel/surface/cutoff",
+                                    strSurCutoutSpark = "varnel/scenelight/surface_cutout_spark",
+                                    strSurTransparent = "varnel/surface/transparent",
+                                    strMergeDiffuse = "Hidden/merge/static/diffuse",
+                                    strMergeCutoff = "Hidden/merge/static/cutout",
+                                    strMergeOpaqueTexture = "Hidden/merge/static/opaque/texture",
+                                    strMergeTransparentTexture = "Hidden/merge/static/transparent/texture",
+                                    strMergeShadowBranchOpaque = "Hidden/merge/scenelight/shadow_branch_opaque",
+                                    strMergeShadoeBranchTransparent =
+                                        "Hidden/merge/scenelight/shadow_branch_transparent",
+                                    strMergeLightMapDiffuse = "Hidden/merge/scene_light/sl_lightmap_diffuse",
+                                    strMergeLightMapCutoff = "Hidden/merge/scene_light/sl_lightmap_cutout",
+                                    strMergeLightMapTransparent = "Hidden/merge/scene_light/sl_lightmap_transparent";
 
   // --- Particle effects
 
@@ -41,6 +61,27 @@ struct StaticMeshShaderConfig {
   // Its textures are animated: they have a second set of UVs.
   static bool MaterialIsUVShader(int32_t index);
   static bool HaveFilterTexture(std::string_view shaderName);
+
+  static constexpr std::string_view strParticleVertexAdd = "varnel/particle/particle_add_color_vertex_colored",
+                                    strParticleVertexAlpha = "varnel/particle/particle_alpha_color_vertex_colored",
+                                    strParticleVertexAddUV = "varnel/particle/particle_uv_add_vertex_colored",
+                                    strParticleVertexAlphaUV = "varnel/particle/particle_uv_alpha_vertex_colored",
+                                    strParticleAdd = "varnel/particle/particle_add_color",
+                                    strParticleAlpha = "varnel/particle/particle_alpha_color",
+                                    strParticleAddUV = "varnel/particle/particle_uv_add",
+                                    strParticleAlphaUV = "varnel/particle/particle_uv_alpha",
+                                    strMergeAddVertex = "Hidden/merge/particle/particle_add_vertex_colored",
+                                    strMergeAlphaVertex = "Hidden/merge/particle/particle_alpha_vertex_colored",
+                                    strMergeAddVertexUV = "Hidden/merge/particle/particle_uv_add_vectex_colored",
+                                    strMergeAlphaVertexUV = "Hidden/merge/particle/particle_uv_alpha_vectex_colored",
+                                    strMergeAdd = "Hidden/merge/particle/particle_add_color",
+                                    strMergeAlpha = "Hidden/merge/particle/particle_alpha_color",
+                                    strMergeAddUV = "Hidden/merge/particle/particle_uv_add",
+                                    strMergeAlphaUV = "Hidden/merge/particle/particle_uv_alpha",
+                                    strMergeStaticAddVertexBillboard =
+                                        "Hidden/merge/particle/merge_static_add_vertex_billboard",
+                                    strMergeStaticAddBillboard =
+                                        "Hidden/merge/particle/merge_static_add_color_billboard";
 
   // --- Array properties of merged effects
 

@@ -36,6 +36,7 @@ void TextureManager::Rename(RenderTexture& texture, const std::string& name) {
 }
 
 void TextureManager::RemoveInnerTexture(std::string_view texname) {
+  if (texname.empty()) return;
   const Ref<RenderTexture> texture = m_mapRenderTex.get(texname);
   m_mapRenderTex.erase(texname);
   destroyNow(texture);

@@ -31,6 +31,7 @@
 #include "objects/quads/CombinePlanePools.h"
 #include "objects/quads/UICombineSpriteList.h"
 #include "objects/quads/UICombineWordList.h"
+#include "objects/sound/SoundParam.h"
 #include "objects/tables/CutSceneCsv.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "objects/tables/DisplayConfigCsv.h"
@@ -130,6 +131,19 @@ HELPER_FOR_SCRIPTS(MergeEquipFeature, GetModeUVByName)
 
 HELPER_FOR_SCRIPTS(ObjectType, IntToObjectType)
 
+DESCRIBE(PoolManager) {
+  c.name("PoolManager").open("Inst", &Inst);
+  // Scripts take requests for sounds alone, and each ends when nobody holds it.
+  c.fn(
+      "New", +[](int32_t type) {
+        const auto request = type == ePoolObjectType::eSoundParam ? std::make_shared<SoundParam>() : nullptr;
+        if (request) request->Initialize();
+        return request;
+      });
+  c.fn("Delete", +[](const Value&) {});
+  FOR_SCRIPTS(ClearCache);
+}
+
 DESCRIBE(ShadowFeature) {
   using M = client::ShadowFeature;
   c.name("ShadowFeature");
@@ -143,15 +157,23 @@ HELPER_FOR_SCRIPTS(UICombineSpriteList, S_MAX_COUNT_PER_TRANS_OBJECT, S_MAX_COUN
 
 HELPER_FOR_SCRIPTS(UICombineWordList, sDeep)
 
-MANAGER_FOR_SCRIPTS(VideoSingleton, VideoDestroy, VideoPlay, VideoResume, VideoPause, VideoStop, VideoIsPlaying,
-                    VideoIsLooping, VideoSetLooping, VideoGetMute, VideoSetMute, VideoGetVolume, VideoSetVolume)
+DESCRIBE(VideoSingleton) {
+  using M = client::VideoSingleton;
+  c.name("VideoSingleton").open("Inst", &Inst);
+  c.fn(
+      "VideoCreate", +[](int32_t resource, const Value&, bool autoPlay, bool loop) {
+        return theInst<M>().VideoCreate(resource, {}, autoPlay, loop);
+      });
+  FOR_SCRIPTS(VideoDestroy, VideoPlay, VideoResume, VideoPause, VideoStop, VideoIsPlaying, VideoIsLooping,
+              VideoSetLooping, VideoGetMute, VideoSetMute, VideoGetVolume, VideoSetVolume);
+}
 
 void registerObjectHelpers() {
   registerStandIns<AEvent, AnimationEventGroup, AnimationEventResouce, BoneName, BottomShadowObjectList,
                    CombineEquipFeature, CombinePlaneInfoBasePool, CombineType, ConcomitantEffectManager,
                    DisplayEquipmentMerge, DPGrounp, EquipFlashFeature, EquipmentConfig, GameObjectHelper,
-                   Image3DFloatStringEffect, MergeEquipFeature, ObjectType, ShadowFeature, SortingLayerConvert,
-                   UICombineSpriteList, UICombineWordList, VideoSingleton>();
+                   Image3DFloatStringEffect, MergeEquipFeature, ObjectType, PoolManager, ShadowFeature,
+                   SortingLayerConvert, UICombineSpriteList, UICombineWordList, VideoSingleton>();
 }
 
 }  // namespace client

@@ -125,7 +125,22 @@ RECORD_FOR_SCRIPTS_OF(EffectObject2D, AnimationObject2D)
 
 RECORD_FOR_SCRIPTS_OF(SoundObject, DynamicObject, SetVolumeScale, Start)
 
-RECORD_FOR_SCRIPTS_OF(VideoObject, DynamicObject)
+DESCRIBE_RECORD(VideoObject, DynamicObject) {
+  using V = VideoObject;
+  c.name("VideoObject");
+  // Without its player it answers false and 0, and what it is told does nothing.
+  c.msg("Play", +[](V& v) { v.Player() ? v.Player()->play() : void(); });
+  c.msg("Pause", +[](V& v) { v.Player() ? v.Player()->pause() : void(); });
+  c.msg("Stop", +[](V& v) { v.Player() ? v.Player()->stop() : void(); });
+  c.open("IsPlaying", +[](V& v) { return v.Player() && v.Player()->playing(); });
+#define OF_PLAYER(name, member)                                                                      \
+  c.open(                                                                                            \
+      name, +[](V& v) { return v.Player() ? v.Player()->member : decltype(VideoPlayer::member)(); }, \
+      +[](V& v, decltype(VideoPlayer::member) value) {                                               \
+        if (v.Player()) v.Player()->member = value;                                                  \
+      });
+  OF_PLAYER("IsLooping", looping) OF_PLAYER("IsMute", mute) OF_PLAYER("Volume", volume)
+}
 
 RECORD_FOR_SCRIPTS_OF(SpriteObject2D, AnimationObject2D, GetFootTransform, s_DirNames, s_footNodeName)
 
@@ -182,12 +197,23 @@ RECORD_FOR_SCRIPTS(SoundCollection, GetEvent, m_soundDataList)
 
 RECORD_FOR_SCRIPTS(SoundData, m_name, m_resID, m_resName)
 
-RECORD_FOR_SCRIPTS_OF(SoundEvent, LeakTracker, AudioIsLoaded, PreloadSoundData, UnpreloadSoundData)
+DESCRIBE_RECORD(SoundEvent, LeakTracker) {
+  c.name("SoundEvent").msg("GetSoundData", +[](SoundEvent& event) { return event.m_data; });
+  FOR_SCRIPTS(AcquireEvent, AudioIsLoaded, PreloadSoundData, ReleaseEvent, UnpreloadSoundData)
+}
 
-RECORD_FOR_SCRIPTS_OF(EngineSound, LeakTracker, Loop, Mute, Resume, SoundTimeLine, Start, Stop, VolumeOrigin,
-                      VolumeScale)
+DESCRIBE_RECORD(EngineSound, LeakTracker) {
+  using S = EngineSound;
+  c.name("EngineSound").open("Handle", &S::Handle).open("exr", &S::exr).open("Loop", &S::Loop);
+  c.open("Mute", &S::Mute, &S::setMute).open("SoundTimeLine", &S::SoundTimeLine, &S::setSoundTimeLine);
+  c.open("VolumeOrigin", &S::VolumeOrigin, &S::setVolumeOrigin)
+      .open("VolumeScale", &S::VolumeScale, &S::setVolumeScale);
+  FOR_SCRIPTS(AutoFadeInValue, BindSound, Group, Pause, Resume, Start, Stop)
+}
 
-RECORD_FOR_SCRIPTS_OF(EngineSound3D, EngineSound)
+DESCRIBE_RECORD(EngineSound3D, EngineSound) {
+  c.name("EngineSound3D").open("SoundVector", &EngineSound3D::SoundVector, &EngineSound3D::setSoundVector);
+}
 
 RECORD_FOR_SCRIPTS_OF(SoundParam, LeakTracker, autoDestroy, bAutoPlay, fFadeIn, fVolumeOrigin, group, loop, spatalBlend,
                       uResId, uResName, useID)

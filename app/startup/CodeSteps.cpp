@@ -189,7 +189,7 @@ void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
 }
 
 bool TarvicDiffJinHuaStep::Apply(const std::string& package) {
-  if (!LuaLZ4Helper::UnLz4File(package, BuildConfig::PatchFolder())) {
+  if (!LuaLZ4Helper::UnLz4File(fileName(package), package, BuildConfig::PatchFolder())) {
     FirstMeet::UnPackErrorAlert();
     return false;
   }
@@ -330,7 +330,7 @@ void DllZipHotLoaderStep::OnDownloadDllZipComplete(WebRequest& request) {
   FirstMeet::Instance().ClearLoader();
   if (!stored) return FirstAlert::SaveError("1003");
   const std::string module = folder + fileName(BuildConfig::GetDllPath());
-  const bool unpacked = LuaLZ4Helper::UnLz4File(archive, folder) && fileExists(module);
+  const bool unpacked = LuaLZ4Helper::UnLz4File(fileName(archive), archive, folder) && fileExists(module);
   deleteFile(archive);
   unpacked ? startModule(readFile(module), type + 300) : FirstMeet::UnPackErrorAlert();
 }

@@ -79,7 +79,8 @@ void LuaDiffHelper::CopyInstalled(const Delegate<void(const std::string& error)>
 bool LuaDiffHelper::UnPackDiff(const std::string& name, int32_t version) {
   const double begin = secondsSinceStart();
   const std::string path = inWritePath(name);
-  const bool ok = Global::LowMemMode() ? LuaLZ4Helper::UnLz4File(path, treePath()) : LuaLZ4Helper::UnLz4LuaFile(path);
+  const bool ok = Global::LowMemMode() ? LuaLZ4Helper::UnLz4File(name, path, treePath())
+                                       : LuaLZ4Helper::UnLz4LuaFile(name, path, "");
   if (!ok) {
     CLog::Error("UnPackDiff is failed！origin_lua");
     return false;
@@ -133,7 +134,8 @@ void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
     return Finish();
   }
   if (Global::LowMemMode()) {
-    LuaLZ4Helper::UnLz4File(LuaDiffHelper::PackPath(), treePath(), bind<&LuaFirstUnPackStep::UnpackFinish>(me(this)));
+    LuaLZ4Helper::UnpackBeside(LuaDiffHelper::PackPath(), treePath(),
+                               bind<&LuaFirstUnPackStep::UnpackFinish>(me(this)));
     return Pass();
   }
   // Lower, where the server has gone back: it counts on from there.

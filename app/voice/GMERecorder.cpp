@@ -12,8 +12,8 @@ namespace {
 ITMGContext& context() { return ITMGContext::GetInstance(); }
 ITMGPTT& service() { return context().GetPttCtrl(); }
 
-int32_t told(const std::string& what, int32_t code) {
-  CLog::Info(" GMESDK " + what + std::to_string(code));
+int32_t told(const std::string& what, int32_t code, const std::string& file = "") {
+  CLog::Info(" GMESDK " + what + std::to_string(code) + (file.empty() ? "" : "\nfilepath : " + file));
   return code;
 }
 
@@ -126,7 +126,7 @@ int32_t GMERecorder::SetMicVolume(int32_t volume) { return service().SetMicVolum
 
 void GMERecorder::OnStreamingSpeechComplete(int code, Text url, Text filepath, Text result) {
   using namespace QAVError;
-  told("流式语音识别的回调 :  code : ", code);
+  told("流式语音识别的回调 :  code : ", code, filepath);
   const bool unrecognised = code == ERR_VOICE_STREAMING_ASR_ERROR || code == ERR_VOICE_STREAMIN_RECORD_SUC_REC_FAIL ||
                             code == ERR_VOICE_STREAMIN_UPLOADANDRECORD_SUC_REC_FAIL;
   if (code == OK || (unrecognised && !url.empty())) {
@@ -145,7 +145,7 @@ void GMERecorder::finish(int32_t code, Text url, Text filepath, Text text) {
 }
 
 void GMERecorder::OnUploadFileComplete(int code, Text filepath, Text url) {
-  CLog::Info("上传语音完成的回调 :  code : " + std::to_string(code));
+  CLog::Info("上传语音完成的回调 :  code : " + std::to_string(code) + "\nfilepath : " + filepath);
   if (code != QAVError::OK) return finish(code, url, filepath, "");
   UpdateRecordData(url, filepath, "");
   F_TransLateRecord(url);
@@ -178,7 +178,7 @@ void GMERecorder::F_PlayPlayerRecordFile(Text url) {
   if (m_DownloadingRecord.contains(url)) return;
   uint32_t id = 0;
   const std::string file = m_DownloadingRecord[url] = newFile(id);
-  const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, file));
+  const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, file), file);
   if (code != QAVError::OK) OnDownloadFileComplete(code, file, url);
 }
 
@@ -187,7 +187,7 @@ void GMERecorder::OnDownloadFileComplete(int code, Text filepath, Text url) {
   const auto asked = m_DownloadingRecord.find(url);
   if (asked == m_DownloadingRecord.end() || asked->second != filepath) return;  // from before the cache was cleared
   m_DownloadingRecord.erase(asked);
-  if (told("下载语音文件完成回调 :  code : ", code) == QAVError::OK) UpdateRecordData(url, filepath, "");
+  if (told("下载语音文件完成回调 :  code : ", code, filepath) == QAVError::OK) UpdateRecordData(url, filepath, "");
   if (url == m_CurPlayingRecordUrl) code == QAVError::OK ? PlayRecordedFile(filepath) : endPlaying();
 }
 
@@ -204,8 +204,8 @@ void GMERecorder::endPlaying(Text next) {
   Raise(eGlobalEvent::StopPlayVoice, ended);
 }
 
-void GMERecorder::OnPlayFileComplete(int code, Text) {
-  told("播放完录音文件的回调 :  code : ", code);
+void GMERecorder::OnPlayFileComplete(int code, Text filePath) {
+  told("播放完录音文件的回调 :  code : ", code, filePath);
   endPlaying();
 }
 

@@ -52,7 +52,7 @@ void VoiceSingleton::RecordFinishCallback(int32_t code, const std::string& url, 
   if (!found) return;
   const RecordParam& param = found.mapped();
   if (code != QAVError::OK) {
-    CLog::Info(" GMESDK RecordFinishCallback faild code: " + std::to_string(code));
+    CLog::Info(" GMESDK RecordFinishCallback faild code: " + std::to_string(code) + "\nfilePath : " + filePath);
   } else if (const int32_t seconds = Gme->F_GetVoiceRecordTime(url); seconds > m_minRecordTime) {
     CM_ChatVoice message;
     message.channelId = param.channelId;

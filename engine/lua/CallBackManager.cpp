@@ -181,9 +181,12 @@ void CallBackManager::ExecuteAction() {
   std::exception_ptr failure;
   for (Queue* queue : queues().order) try {
       queue->deliver();
-    } catch (const std::exception&) {
+    } catch (const std::exception& e) {
       if (!std::exchange(waited, true)) throw;
-      if (!failure) failure = std::current_exception();
+      if (failure)
+        logException(queue->function, e);
+      else
+        failure = std::current_exception();
     }
   waited = false;
   if (failure) std::rethrow_exception(failure);

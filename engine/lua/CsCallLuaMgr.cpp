@@ -9,10 +9,11 @@
 #include "engine/lua/LuaArrAccess.h"
 #include "engine/lua/LuaSingleton.h"
 #include "engine/lua/SystemTimerBridge.h"
+#include "platform/base/text.h"
 
 namespace client {
 
-// The tables that were called, by name.
+// The tables that the program calls, by name; empty where the scripts had none.
 static std::unordered_map<std::string_view, LuaTable>& tables() {
   static std::unordered_map<std::string_view, LuaTable> all;
   return all;
@@ -21,8 +22,14 @@ static std::unordered_map<std::string_view, LuaTable>& tables() {
 void CsCallLuaMgr::InitLuaTable() {
   LuaSingleton* host = LuaSingleton::Inst();
   if (!host || !host->lua()) throw NullReference("the scripts are not loaded");
-  tables().clear();
   s_globals = host->lua()->globals();
+  static const std::vector<std::string> names = split(
+      "SocketManager ChatCacheMgr LuaEventMgr LuaGlobal UIShowMgr RoleRotateMgr LuaDisplayBridgeManager "
+      "LuaOffLineReconnect LuaCallBackMgr CallTimer GameMapManager LuaSoundBridgeMgr LuaGlobalData StoryViewMgr "
+      "LuaExtraPackageLoaderController LuaHttpManager LuaPhoneReceive LoginManager ClickStreamMgr CharacterMgr "
+      "SocketPoolData LuaUrlLoadTexture MainViewMgr LostHpManager UpLoadLogControl LuaCustomResourceMgr LuaSyloReceive",
+      " ");
+  for (const std::string& name : names) tables()[name] = s_globals.table(name);
   s_timer = s_globals.table("CallTimer").function("SingletonUpdate");
 
   SystemTimerBridge::s_callTimer = [](float time, float delta) {
@@ -37,8 +44,7 @@ const LuaTable* LuaFunctionName::find() const {
     if (guard & Warned) logWarning("CsCallLuaMgr is not inited");
     return nullptr;
   }
-  LuaTable& owner = tables()[table];
-  if (!owner && CsCallLuaMgr::IsInitedTable()) owner = CsCallLuaMgr::s_globals.table(table);
+  const LuaTable& owner = tables()[table];
   if (!owner) {
     if (guard & TableGuarded) return nullptr;
     throw NullReference(std::string("the scripts have no table ") + table);
@@ -86,6 +92,11 @@ void CsCallLuaMgr::InstF_CloseSocketCon() {
 
 void CsCallLuaMgr::LuaCallCallTimer(float fTime, float fDTime) {
   if (s_timer) s_timer.call(fTime, fDTime);
+}
+
+void CsCallLuaMgr::OnButtonClickSound(std::string_view sprite) {
+  static constexpr LuaEntryPoint<void(std::string_view)> click{{"LuaSoundBridgeMgr", "OnButtonClickSound", Plain}};
+  click(sprite);
 }
 
 void CsCallLuaMgr::LuaGlobalAlertMessage(std::string_view text) {

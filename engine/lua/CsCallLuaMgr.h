@@ -71,8 +71,8 @@ class CsCallLuaMgr {
   using enum LuaFunctionName::Guard;
 
  public:
-  // Connects the program with the scripts, once they are loaded; before, only what a call's guard says happens. Throws
-  // NullReference when they lack the table CallTimer.
+  // Connects the program with the scripts, once they are loaded; before, only what a call's guard says happens. A table
+  // that they make later is not found until the next call. Throws NullReference when they lack the table CallTimer.
   static void InitLuaTable();
   static bool IsInitedTable() { return bool(s_globals); }
 
@@ -97,6 +97,8 @@ class CsCallLuaMgr {
 
   static void InstF_CloseSocketCon();
   static void LuaCallCallTimer(float fTime, float fDTime);
+  // The normal sprite of the button; scripts give the button.
+  static void OnButtonClickSound(std::string_view sprite);
   // For the player; the scripts decide whether they show it. Logged in any case.
   static void LuaGlobalAlertMessage(std::string_view text);
   static void CsCallCustomResLoaded(std::string_view name, ByteView bytes);

@@ -18,18 +18,18 @@ namespace client {
 
 // What the program itself raises; the first word behind each is the value that comes along.
 struct eGlobalEvent {
-  static constexpr char SocketConnect[] = "SocketConnect";
-  static constexpr char SocketError[] = "SocketError";  // the error's number
-  static constexpr char SocketLost[] = "SocketLost";
-  static constexpr char CrossServerConnect[] = "CrossServerConnect";
-  static constexpr char CrossServerConnectError[] = "CrossServerConnectError";  // the error's number
-  static constexpr char ApplicationFocus[] = "ApplicationFocus";                // bool: gained
-  static constexpr char ApplicationPause[] = "ApplicationPause";                // bool: paused
-  static constexpr char MapLoadFailed[] = "MapLoadFailed";                      // the map's number
-  static constexpr char PlayVoiceSuccess[] = "PlayVoiceSuccess";                // the voice's address
-  static constexpr char StopPlayVoice[] = "StopPlayVoice";                      // the voice's address
-  static constexpr char PreventStart[] = "PreventStart";
-  static constexpr char UITweenStateChanged[] = "UITweenStateChanged";  // bool: opening
+  static constexpr const char* SocketConnect = "SocketConnect";
+  static constexpr const char* SocketError = "SocketError";  // the error's number
+  static constexpr const char* SocketLost = "SocketLost";
+  static constexpr const char* CrossServerConnect = "CrossServerConnect";
+  static constexpr const char* CrossServerConnectError = "CrossServerConnectError";  // the error's number
+  static constexpr const char* ApplicationFocus = "ApplicationFocus";                // bool: gained
+  static constexpr const char* ApplicationPause = "ApplicationPause";                // bool: paused
+  static constexpr const char* MapLoadFailed = "MapLoadFailed";                      // the map's number
+  static constexpr const char* PlayVoiceSuccess = "PlayVoiceSuccess";                // the voice's address
+  static constexpr const char* StopPlayVoice = "StopPlayVoice";                      // the voice's address
+  static constexpr const char* PreventStart = "PreventStart";
+  static constexpr const char* UITweenStateChanged = "UITweenStateChanged";  // bool: opening
 };
 
 using NotifyStandardDelegate = Delegate<void(const Value&)>;

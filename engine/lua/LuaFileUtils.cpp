@@ -88,9 +88,6 @@ void LuaFileUtils::InitSearchPaths() {
 
 std::string LuaConst::luaDir() { return (s_project.empty() ? dataFolder() : s_project) + "/Scripts/sourcelua/"; }
 std::string LuaConst::luaByteCodeOutDir() { return dataFolder() + "/../LuaByteOut/"; }
-std::string LuaConst::luaByteCodeDir(const std::string& platform) {
-  return luaByteCodeOutDir() + platform + "/Scripts/";
-}
 std::string LuaConst::luaResDir() { return persistentFolder() + (sizeof(void*) == 8 ? "/64/Scripts" : "/32/Scripts"); }
 
 }  // namespace client

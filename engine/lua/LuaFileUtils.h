@@ -23,9 +23,9 @@ namespace client {
 struct LuaConst {
   // The sources, in the installation or in the project that PathToAssets.txt names; with a closing slash.
   static std::string luaDir();
-  // For the build's tools: compiled scripts, and those of one platform.
+  // For the build's tools: compiled scripts, and those of a platform, whose name takes the place of {0}.
   static std::string luaByteCodeOutDir();
-  static std::string luaByteCodeDir(const std::string& platform = osDir);
+  static std::string luaByteCodeDir() { return luaByteCodeOutDir() + "{0}/Scripts/"; }
   static std::string luaResDir();  // unpacked to files instead of memory
   static std::string zbsDir() { return luaResDir() + "/mobdebug/"; }
 

@@ -4,7 +4,6 @@
 #include <atomic>
 #include <deque>
 #include <mutex>
-#include <set>
 #include <thread>
 
 #include "core/log/CLog.h"
@@ -87,9 +86,10 @@ static bool withPack(const std::string& zipedFile, const F& unpack) {
   }
 }
 
-bool LuaLZ4Helper::UnLz4LuaFile(const std::string& zipedFile, const std::string& luapath) {
+bool LuaLZ4Helper::UnLz4LuaFile(const std::string& bundleName, const std::string& zipedFile,
+                                const std::string& luapath) {
   constexpr std::string_view scripts = "/Scripts/", extension = ".lua";
-  const std::string names = "bundleName:" + fileName(zipedFile) + "  zipedFile:" + zipedFile;
+  const std::string names = "bundleName:" + bundleName + "  zipedFile:" + zipedFile;
   CLog::InfoU("UnLz4LuaFile " + names);
   return withPack(zipedFile, [&](const std::vector<DiffItem>& items) {
     std::vector<std::pair<std::string, Bytes>> files;
@@ -116,15 +116,7 @@ static void writeUnpacked(const std::string& path, const Bytes& content) {
     }
 }
 
-static std::mutex s_unpackedLock;
-static std::set<std::string> s_unpacked;
-
-bool LuaLZ4Helper::IsUnpackLuaBundle(const std::string& bundleName) {
-  const std::lock_guard hold(s_unpackedLock);
-  return s_unpacked.contains(bundleName);
-}
-
-bool LuaLZ4Helper::UnLz4File(const std::string& zipedFile, const std::string& strDirectory) {
+static bool unpackFiles(const std::string& zipedFile, const std::string& strDirectory) {
   static std::atomic<bool> running = false;
   if (running.exchange(true)) {
     logError("LuaUnPackThreadMgr IsRunning");
@@ -147,17 +139,20 @@ bool LuaLZ4Helper::UnLz4File(const std::string& zipedFile, const std::string& st
     for (Thread& worker : workers) worker = Thread("unpack", work);
     for (Thread& worker : workers) worker.join();
     if (!fault.empty()) throw IoError("解压失败 Result = false " + fault);
-    const std::lock_guard hold(s_unpackedLock);
-    s_unpacked.insert(fileName(zipedFile));
   });
   running = false;
   return good;
 }
 
-void LuaLZ4Helper::UnLz4File(const std::string& zipedFile, const std::string& strDirectory,
-                             Delegate<void(bool)> callback) {
+bool LuaLZ4Helper::UnLz4File(const std::string& bundleName, const std::string& zipedFile,
+                             const std::string& strDirectory) {
+  return unpackFiles(zipedFile, strDirectory) && (IsUnpackLuaBundle[bundleName] = true);
+}
+
+void LuaLZ4Helper::UnpackBeside(const std::string& zipedFile, const std::string& strDirectory,
+                                Delegate<void(bool)> callback) {
   backgroundPool().run([=, callback = std::move(callback)]() mutable {
-    const bool good = UnLz4File(zipedFile, strDirectory);
+    const bool good = unpackFiles(zipedFile, strDirectory);
     runOnMain([callback = std::move(callback), good] { callback(good); });
   });
 }

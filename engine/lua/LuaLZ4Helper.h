@@ -8,6 +8,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -42,13 +43,14 @@ struct LuaLZ4Helper {
 
   // Unpacks all scripts into memory, where LuaFileUtils finds them; all or none. `luapath` is put in front of their
   // folders.
-  static bool UnLz4LuaFile(const std::string& zipedFile, const std::string& luapath = "");
+  static bool UnLz4LuaFile(const std::string& bundleName, const std::string& zipedFile, const std::string& luapath);
   // Unpacks all files into a folder, on all processors.
-  static bool UnLz4File(const std::string& zipedFile, const std::string& strDirectory);
+  static bool UnLz4File(const std::string& bundleName, const std::string& zipedFile, const std::string& strDirectory);
+  // True for the names of those that it has unpacked.
+  static inline std::map<std::string, bool> IsUnpackLuaBundle;
   // The same beside the game: the answer comes in a later frame. One at a time.
-  static void UnLz4File(const std::string& zipedFile, const std::string& strDirectory, Delegate<void(bool)> callback);
-  // Whether a pack of this file name was unpacked to files in this run.
-  static bool IsUnpackLuaBundle(const std::string& bundleName);
+  static void UnpackBeside(const std::string& zipedFile, const std::string& strDirectory,
+                           Delegate<void(bool)> callback);
 };
 
 }  // namespace client

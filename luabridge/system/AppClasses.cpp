@@ -6,6 +6,7 @@
 #include "app/util/HttpUtils.h"
 #include "platform/base/console.h"
 #include "platform/lua/shared.h"
+#include "ui/controls/UIButton.h"
 
 namespace client {
 namespace {
@@ -44,6 +45,7 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
 #undef LUA_CALL
   c.fn("InitLuaTable", &M::InitLuaTable).fn("IsInitedTable", &M::IsInitedTable).fn("GetTrack", &M::GetTrack);
   c.fn("InstF_CloseSocketCon", &M::InstF_CloseSocketCon).fn("LuaCallCallTimer", &M::LuaCallCallTimer);
+  c.fn("OnButtonClickSound", [](UIButton& button) { M::OnButtonClickSound(button.normalSprite()); });
   c.fn("LuaGlobalAlertMessage", &M::LuaGlobalAlertMessage).fn("CsCallCustomResLoaded", &M::CsCallCustomResLoaded);
 
   c.fn("SetListTableByLen", [](LuaTable to, ValueList values, int32_t count, int32_t first) {

@@ -82,7 +82,7 @@ bool EngineSound::advanceFade(float dTime) {
   if (m_fadeType == Fade::None || bPause) return true;
   m_fCurFade += dTime;
   if (m_fCurFade >= m_fFade || !m_cSourceScript || !m_cSourceScript->IsPlaying()) {
-    if (m_fadeType == Fade::Out) return !Stop(0, m_bDestroyOnEnd);
+    if (m_fadeType == Fade::Out) return Stop(0, m_bDestroyOnEnd), true;
     m_fadeType = Fade::None;
   }
   applyVolume();
@@ -120,15 +120,15 @@ void EngineSound::Resume() {
 
 // --- Ending
 
-bool EngineSound::Stop(float fadeOut, bool destroyAtEnd) {
+void EngineSound::Stop(float fadeOut, bool destroyAtEnd) {
   m_state = State::Stopped;
   m_bDestroyOnEnd = destroyAtEnd;
   m_fadeType = fadeOut > 0 && !bPause ? Fade::Out : Fade::None;
   m_fFade = fadeOut, m_fCurFade = 0;
-  if (m_fadeType == Fade::Out) return false;
+  if (m_fadeType == Fade::Out) return;
   if (m_cSourceScript) m_cSourceScript->Stop();
   applyVolume();
-  return destroyAtEnd;
+  if (destroyAtEnd) SoundSingleton::Inst()->DestorySound(m_iHandle);
 }
 
 void EngineSound::Destroy() {
@@ -178,6 +178,7 @@ bool EngineSound3D::hasPlace() {
 VarnelAudioSourceBase* EngineSound3D::ReadySource() {
   SceneObject& node = BindedObject();
   if (!hasPlace()) return nullptr;
+  if (m_ownsObject) node.setName(Awaited()->name());
   if (!m_cSourceScript) m_cSourceScript = node.get<VarnelAudioSourceBase>();  // its owner's last sound left it
   if (!m_cSourceScript) m_cSourceScript = &VarnelAudioSourceBase::AddTo(node);
   return m_cSourceScript.get();

@@ -25,8 +25,7 @@ class EngineSound : public LeakTracker {
   void BindSound(std::shared_ptr<SoundEvent> event, int32_t resId);
   // From its beginning again.
   void Start(float fadeIn);
-  // True when it is to be destroyed now.
-  [[nodiscard]] bool Stop(float fadeOut, bool destroyAtEnd);
+  void Stop(float fadeOut, bool destroyAtEnd);
   void Pause();
   void Resume();
   // What it waits for; none once it has begun.

@@ -26,11 +26,11 @@ void SoundObject::_ReSetResInfo(const ResourcePtr& res) {
 
 void SoundObject::beginSound() {
   const std::string* event = m_ObjectInfo->m_UserObject1.as<std::string>();
-  if (!event) return LDebug::Error(GlobalConfig::s_UseFMOD ? "无法加载px声音数据" : "无法加px载声音数据");
+  if (!event) LDebug::Error(GlobalConfig::s_UseFMOD ? "无法加载px声音数据" : "无法加px载声音数据");
   SoundSingleton& sounds = *SoundSingleton::Inst();
   m_snd = sounds.Create3DSound({.autoDestroy = true});
   m_snd->SetOwner(*m_Object, m_uHandle);
-  m_snd->BindSound(sounds.GetEvent(*event), GetResID());
+  m_snd->BindSound(event ? sounds.GetEvent(*event) : nullptr, GetResID());
 }
 
 void SoundObject::endSound() {

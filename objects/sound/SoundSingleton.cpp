@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "core/Describing.h"
 #include "core/LDebug.h"
 #include "core/Records.h"
 #include "core/config/GlobalConfig.h"
@@ -37,15 +38,16 @@ std::shared_ptr<SoundCollection> newCollection() {
   return std::make_shared<CorvaSoundCollection>();
 }
 
-// Hands what it has read to the manager, which keeps it.
+// Hands what it has read to the manager, which keeps it, too.
 class SoundConfigResource final : public Resource {
  public:
   using Resource::Resource;
   bool IsLoadBytes() const override { return true; }
-  bool IsLoaded() const override { return m_loaded || GlobalConfig::UseDevelop(); }
+  bool IsLoaded() const override { return m_collection || GlobalConfig::UseDevelop(); }
+  Value InstantiateGameObjectAndCombine(int32_t) override { return m_collection; }
   void OnLoaded(int32_t nUseData) override {
-    if (m_collection) SoundSingleton::Inst()->SetSoundCollection(std::move(m_collection));
     Resource::OnLoaded(nUseData);
+    if (m_collection && !GlobalConfig::UseDevelop()) SoundSingleton::Inst()->SetSoundCollection(m_collection);
   }
 
  protected:
@@ -53,17 +55,14 @@ class SoundConfigResource final : public Resource {
     if (!GetStream() || GetStream()->Length() == 0) return false;
     std::shared_ptr<SoundCollection> collection = newCollection();
     collection->Load(*GetStream());  // throws for a damaged update, and the old one stays
-    if (m_bForceReload)
-      SoundSingleton::Inst()->SwitchSoundCollection(std::move(collection));
-    else
-      m_collection = std::move(collection);
-    return m_loaded = true;
+    m_collection = std::move(collection);
+    if (m_bForceReload) SoundSingleton::Inst()->SwitchSoundCollection(m_collection);
+    return true;
   }
-  void _DestoryRes() override { m_collection = nullptr, m_loaded = false; }
+  void _DestoryRes() override { m_collection = nullptr; }
 
  private:
   std::shared_ptr<SoundCollection> m_collection;
-  bool m_loaded = false;
 };
 
 // For the log of a player whose voice isn't heard: the microphones, up to the one that is used.
@@ -155,7 +154,10 @@ void SoundSingleton::SingletonUpdate(float, float fDTime) {
 // --- Events
 
 std::shared_ptr<SoundEvent> SoundSingleton::GetEvent(const std::string& name) const {
-  if (!m_core) LDebug::Log("SoundHandle为空，请检查资源px是否加载px完成 ", name);
+  if (!m_core)
+    LDebug::Log("SoundHandle为空，请检查资源px是否加载px完成 ", name);
+  else if (name.empty())
+    LDebug::Log("soundName为空 请为px事件名字px赋值");
   return m_core ? m_core->GetEvent(name) : nullptr;
 }
 
@@ -255,8 +257,7 @@ void SoundSingleton::DestorySound(int32_t handle) {
 }
 
 void SoundSingleton::Stop(int32_t handle, float fadeOut, bool destroyAtEnd) {
-  const auto sound = _TryGetSound(handle, true);
-  if (sound && sound->Stop(GlobalConfig::s_UseFMOD ? 0 : fadeOut, destroyAtEnd)) DestorySound(handle);
+  if (const auto sound = _TryGetSound(handle, true)) sound->Stop(GlobalConfig::s_UseFMOD ? 0 : fadeOut, destroyAtEnd);
 }
 
 void SoundSingleton::Pause(int32_t handle) {
@@ -363,6 +364,11 @@ void SoundSingleton::setAllPaused(bool paused) {
   if (m_studio) mixer::setSuspended(paused);
 }
 
+static constexpr auto itsVoices = [](SoundSingleton& sounds) -> SoundCollection& {
+  if (!sounds.Collection()) throw NullReference("the sound configuration has not loaded");
+  return *sounds.Collection();
+};
+
 void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.SoundSingleton").open("Inst", &SoundSingleton::Inst);
   c.msg("Pause", &SoundSingleton::Pause).msg("Resume", &SoundSingleton::Resume);
@@ -378,9 +384,16 @@ void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
         const SoundCollection* collection = sounds.Collection();
         return kept::value(collection ? collection->m_soundEventMap : decltype(collection->m_soundEventMap)());
       });
-  FOR_SCRIPTS(Play2DSound, Create3DSound, Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute,
-              SetGroupVolume, SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent,
-              GetBankResIdByName, PreloadSound, UnloadSound, ReserverAudioSource);
+  c.msg("Play2DSound", +[](SoundSingleton& sounds, const SoundParam& request) { return sounds.Play2DSound(request); });
+  c.msg(
+      "Create3DSound",
+      +[](SoundSingleton& sounds, const SoundParam& request) { return sounds.Create3DSound(request); });
+  c.msg("OnSoundEnd", &SoundSingleton::DestorySound);
+#define VOICE(name) openOfPart<itsVoices, &SoundCollection::name>(c, #name);
+  EACH(VOICE, RecordVoice, StopRecordVoice, GetVoiceVolume, StopPlayVoice)
+  FOR_SCRIPTS(Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute, SetGroupVolume,
+              SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent, GetBankResIdByName,
+              PreloadSound, UnloadSound, ReserverAudioSource);
 }
 
 }  // namespace client

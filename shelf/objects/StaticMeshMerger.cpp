@@ -38,8 +38,8 @@ using Groups = std::vector<Group>;
 int32_t shaderOf(const Renderer& renderer) {
   const Material* material = renderer.sharedMaterial();
   if (!material) return -1;
-  const std::string_view branch = StaticMeshShaderConfig::GetBranchShader(material);
-  return StaticMeshShaderConfig::ShaderNameToIndex(branch.empty() ? material->shader().name() : std::string(branch));
+  return StaticMeshShaderConfig::ShaderNameToIndex(
+      StaticMeshShaderConfig::GetBranchShader(material).value_or(material->shader().name()));
 }
 
 void SelectRenderObject(SceneObject& object, SceneObject& root, Group& nodes, Objects& bare) {

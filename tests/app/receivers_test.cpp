@@ -26,7 +26,7 @@ struct Receivers : Scripts {
     game.add<PhoneMsgReceiver>();
     game.add<SyloMsgReceiver>();
     start();
-    run("LuaPhoneReceive, LuaSyloReceive = noting 'phone', noting 'sylo'");
+    run("LuaPhoneReceive, LuaSyloReceive = noting 'phone', noting 'sylo' CsCallLuaMgr.InitLuaTable()");
     logged().add(listener);
   }
   ~Receivers() override {

@@ -147,12 +147,15 @@ TEST_F(Scripts, AFailingKindLosesItsOwnReportsAndDelaysTheLaterOnesByAPass) {
             "CallBoolDelegateDic 1; intBuffer0=4 intBuffer1=0 boolBuffer0=false; CallEventCallbackDic 1; "
             "intBuffer0=2; CallStringDelegateList 1; intBuffer0=3 stringBuffer0=later kind");
 
-  // One that fails in each pass doesn't keep them back for ever.
+  // One that fails in each pass doesn't keep them back for ever, and another that fails, too, is told as well.
+  run("LuaCallBackMgr.CallStringDelegateList = function() error 'so is this one' end");
   M::CallEventCallback(5);
+  M::CallStringDelegate(6, "");
   for (const char* delivered : {"", "CallEventCallbackDic 1; intBuffer0=5"}) {
     run("LuaCallBackMgr.CallOnFinishedDic = function() error 'bad callback' end");
     M::CallOnFinished(1);
     EXPECT_THROW(deliver(), Error);
     EXPECT_EQ(notes(), delivered);
   }
+  EXPECT_NE(faults.find("so is this one"), faults.npos);
 }

@@ -154,6 +154,7 @@ TEST_F(Scripts, EntryPoints) {
       note(select('#', ...), ...) end}
     LuaCustomResourceMgr = {CsCallCustomResLoaded = function(name, bytes) note(name, #bytes) end}
   )");
+  EXPECT_THROW(CsCallLuaMgr::GetAllPlayerHandles(), NullReference) << "tables are looked up once";
   CsCallLuaMgr::InitLuaTable();
   EXPECT_EQ(CsCallLuaMgr::GetShieldUIDs(), std::nullopt);
   run("shielded = {3, 5}");

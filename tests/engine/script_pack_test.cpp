@@ -32,7 +32,7 @@ TEST_F(ScriptPack, RoundTrip) {
   EXPECT_EQ(order, "/Scripts/Varnel/Hero.lua /Scripts/a/b/Big.lua /Scripts/a/none.lua /Scripts/main.lua /readme.txt ");
   EXPECT_EQ(WritePack(ReadPack(packed)), packed);
 
-  ASSERT_TRUE(LuaLZ4Helper::UnLz4LuaFile(pack));
+  ASSERT_TRUE(LuaLZ4Helper::UnLz4LuaFile("scripts", pack, ""));
   start();
   run("assert(require 'Varnel.Hero' == 'hero' and require 'main' == 'main' and require 'a.none')");
   EXPECT_TRUE(LuaFileUtils::GetLuaFile("readme.txt"));
@@ -40,7 +40,8 @@ TEST_F(ScriptPack, RoundTrip) {
   // Unscrambled, into files, in place of what is there.
   LuaLZ4Helper::LZ4Directory(source + "/", pack, 0, false);
   replaceFile(out + "/readme.txt", "old");
-  ASSERT_TRUE(LuaLZ4Helper::UnLz4File(pack, out));
+  ASSERT_TRUE(LuaLZ4Helper::UnLz4File("scripts", pack, out));
+  EXPECT_TRUE(LuaLZ4Helper::IsUnpackLuaBundle.contains("scripts"));
   for (const auto& [path, text] : files) EXPECT_TRUE(readText(out + "/" + path) == text) << path;
 }
 
@@ -72,16 +73,16 @@ TEST_F(ScriptPack, DamagedOnes) {
   };
   for (const auto& c : cases) {
     replaceFile(pack, c.pack);
-    EXPECT_EQ(LuaLZ4Helper::UnLz4LuaFile(pack), c.toMemory) << c.name;
-    EXPECT_EQ(LuaLZ4Helper::UnLz4File(pack, out + "/folder"), c.toFiles) << c.name;
+    EXPECT_EQ(LuaLZ4Helper::UnLz4LuaFile("", pack, ""), c.toMemory) << c.name;
+    EXPECT_EQ(LuaLZ4Helper::UnLz4File("", pack, out + "/folder"), c.toFiles) << c.name;
   }
-  EXPECT_FALSE(LuaLZ4Helper::UnLz4LuaFile(pack + "none"));
+  EXPECT_FALSE(LuaLZ4Helper::UnLz4LuaFile("", pack + "none", ""));
   EXPECT_FALSE(fileExists(home.path + "/evil.lua"));
 
   // One damaged file keeps the whole pack out of memory.
   LuaFileUtils::allLuaFile.clear();
   replaceFile(pack, WritePack({{"", "a.lua", 10, block}, {"", "b.lua", 99, ByteView("not a block")}}));
-  EXPECT_FALSE(LuaLZ4Helper::UnLz4LuaFile(pack));
+  EXPECT_FALSE(LuaLZ4Helper::UnLz4LuaFile("", pack, ""));
   EXPECT_TRUE(LuaFileUtils::allLuaFile.empty());
 }
 
@@ -89,7 +90,7 @@ TEST_F(ScriptPack, UnpackedBesideTheGame) {
   replaceFile(source + "/Scripts/late.lua", "return 'late'");
   LuaLZ4Helper::LZ4Directory(source, pack, 0);
   int answer = -1;
-  LuaLZ4Helper::UnLz4File(pack, persistentFolder() + "/64", [&](bool good) { answer = good; });
+  LuaLZ4Helper::UnpackBeside(pack, persistentFolder() + "/64", [&](bool good) { answer = good; });
   for (int i = 0; answer < 0 && i < 5000; ++i) {
     usleep(1000);
     runMainQueue();

@@ -102,8 +102,8 @@ TEST(RenderObjectVisiableMask, HidesAndCounts) {
 TEST(StaticMeshShaderConfig, NamesExistingShaders) {
   using Config = StaticMeshShaderConfig;
   for (int32_t i = 0; i < Config::ShaderNum; ++i) {
-    EXPECT_NE(Config::IdToShader(i), nullptr) << Config::IdToShaderName(i);
-    EXPECT_TRUE(Config::IsTargetShader(Config::IdToShaderName(i)));
+    EXPECT_NE(Config::IdToShader(i), nullptr) << i;
+    EXPECT_TRUE(Config::IsTargetShader(*Config::IdToShaderName(i)));
   }
   for (int32_t i = 0; i < Config::s_EffectShaderNum; ++i) {
     EXPECT_NE(Config::IdToEffectShader(i), nullptr) << i;
@@ -121,10 +121,10 @@ TEST(StaticMeshShaderConfig, NamesExistingShaders) {
   EXPECT_FALSE(Config::HaveFilterTexture("varnel/particle/particle_add_color"));
 
   Material* material = create<Material>(Shader::find("varnel/scenelight/surface_cutout_spark_dark"));
-  EXPECT_EQ(Config::ShaderNameToIndex(Config::GetBranchShader(material)), 5);
+  EXPECT_EQ(Config::ShaderNameToIndex(*Config::GetBranchShader(material)), 5);
   material->setFloat("_transparent", 1);
-  EXPECT_EQ(Config::ShaderNameToIndex(Config::GetBranchShader(material)), 6);
-  EXPECT_EQ(Config::GetBranchShader(nullptr), "");
+  EXPECT_EQ(Config::ShaderNameToIndex(*Config::GetBranchShader(material)), 6);
+  EXPECT_FALSE(Config::GetBranchShader(nullptr));
 }
 
 TEST(SHADERPROPERTY, ReadsWhatItsTypeHolds) {

@@ -25,6 +25,10 @@ class CorvaSoundResource final : public Resource {
   bool IsLoadAssetBundle() const override { return true; }
   bool IsLoaded() const override { return m_audioclip != nullptr; }
   AudioClip* clip() const { return m_audioclip.get(); }
+  Value InstantiateGameObjectAndCombine(int32_t layer) override {
+    InstantiateGameObject(layer);
+    return m_audioclip;
+  }
 
  protected:
   void SetGameObject(Object* obj) override;

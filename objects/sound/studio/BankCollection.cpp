@@ -78,7 +78,7 @@ void FModEvent::Save(KerrowStream& stream) const {
 bool FModEvent::LoadEventDescription() {
   const bool there = SoundSingleton::studio() && SoundSingleton::studio()->has(m_eventPath);
   if (!there && !m_bMissing)
-    LDebug::Error("加载事px件描述时出错: event path:" + m_eventPath + " bank资源id:", m_data->m_resID);
+    LDebug::Error("加载事px件描述时出错: not found event path:" + m_eventPath + " bank资源id:", m_data->m_resID);
   m_bMissing = !there;
   return there;
 }
@@ -127,7 +127,7 @@ int32_t BankCollection::PlayVoice(const std::vector<float>& samples, int32_t cha
                                   OnStopPlayVoice onStop) {
   StopPlayVoice();
   Volume* record = SoundSingleton::studio() ? SoundSingleton::studio()->volume("bus:/Record") : nullptr;
-  if (!record) LDebug::Error("加载px失败 错误内容:", "no bank has bus:/Record");
+  if (!record) LDebug::Error("加载px失败 错误内容:", "no bank has bus:/Record Studio::System::getBus");
   if (!record || !IsVoiceForm(channels, frequency)) return 0;
   record->set(volume);
   std::vector<int16_t> whole(samples.size() - samples.size() % size_t(channels));

@@ -52,6 +52,10 @@ class FModSoundResource final : public Resource {
   void LoadCustomByParallel() override { LoadCustom(); }
   void OnLoaded(int32_t nUseData) override;
   bool IsLoaded() const override { return m_bLoaded; }
+  Value InstantiateGameObjectAndCombine(int32_t layer) override {
+    InstantiateGameObject(layer);
+    return std::const_pointer_cast<Bank>(m_bank);
+  }
 
  protected:
   bool _LoadByCustom() override;

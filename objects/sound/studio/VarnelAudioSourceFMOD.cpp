@@ -57,7 +57,7 @@ void VarnelAudioSourceFMOD::UpdatePosition() {
 void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceFMOD").base<VarnelAudioSourceBase>().foundOnly();
   using Source = VarnelAudioSourceFMOD;
-  c.open("time", &Source::time, &Source::settime);
+  c.open("time", &Source::time, &Source::settime).open("AllowFadeout", &Source::AllowFadeout);
   c.open(
       "minDistance", +[](Source& s) { return s.now().minDistance; },
       +[](Source& s, float distance) { s.now().minDistance = distance; });

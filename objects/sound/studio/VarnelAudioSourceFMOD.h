@@ -36,7 +36,7 @@ class VarnelAudioSourceFMOD final : public VarnelAudioSourceBase {
   std::shared_ptr<Playing> m_playing;
 };
 
-// The ears are where its object is, and always look along +z.
+// The ears are where its object is, and turn with it.
 class FModAudioListener final : public KerrowBehaviour {
  public:
   int32_t cameraIndex = 0;

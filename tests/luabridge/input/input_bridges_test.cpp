@@ -97,7 +97,7 @@ TEST_F(InputBridges, FingersOnTheWorldAreReported) {
   render.InitSingleton();
   run(R"(local T = M.TouchBridgeManager
          T.AddMutilTouchHandler(1) T.AddMutilTouchMoveHandler(2) T.AddMutilTouchMoveHandler(2) T.AddMutilTouchEndHandler(3)
-         LuaDisplayBridgeManager = noting 'Pick'
+         LuaDisplayBridgeManager = noting 'Pick'  CsCallLuaMgr.InitLuaTable()
          LuaCallBackMgr.ForceCallOnTouch = function(id, _, _, name, kind, _, _, finger, _, at) note(id, name, kind, finger, at.x) end
          handle = M.TouchStateBridgeManager.AutoRegTouchState(7, 3, 'walk', -1))");
   down({0, 200});
@@ -153,6 +153,7 @@ TEST_F(InputBridges, ANodeIsDraggedInStepsWithinItsLimits) {
 
 TEST_F(InputBridges, AFigureTurnsADegreeAPixel) {
   run(R"(RoleRotateMgr = {GetDirection = function() return 45.5 end, InstRotate = function(_, to) note(to) end}
+         CsCallLuaMgr.InitLuaTable()
          id = M.RoleRotateBridgeManager.RegDrag(1, 1, 0))");
   down({});
   move({-10, 0});
@@ -165,6 +166,7 @@ TEST_F(InputBridges, AFigureTurnsADegreeAPixel) {
 TEST_F(InputBridges, AFigureTurnsWithTheFingerThatHasTakenItUntilThatLifts) {
   run(R"(to = 0
          RoleRotateMgr = {GetDirection = function() return to end, InstRotate = function(_, angle) to = angle end}
+         CsCallLuaMgr.InitLuaTable()
          M.RoleRotateBridgeManager.RegDrag(1, 1, 0))");
   const auto turn = [&] { return value("to"); };
   down({-300, 200}, 0);  // a thumb

@@ -20,7 +20,7 @@ struct Common : Scripts {
   Common() {
     logged().add(listener);
     start();
-    run("C = luaBridge.EngineBridge.CommonBridge LuaHttpManager = noting 'http'");
+    run("C = luaBridge.EngineBridge.CommonBridge LuaHttpManager = noting 'http' CsCallLuaMgr.InitLuaTable()");
   }
   ~Common() override {
     logged().remove(listener);

@@ -40,6 +40,7 @@ class RectBridges : public Scripts {
       return size_t(id - 1) < parts.size() ? parts[size_t(id - 1)] : nullptr;
     };
     run(R"(B, LuaUrlLoadTexture = luaBridge.UIBridge, noting 'Url'
+           CsCallLuaMgr.InitLuaTable()
            Sprite, Widget, Texture, Panel = B.UISpriteBridge, B.UIWidgetBridge, B.UITextureBridge, B.UIPanelBridge
            Rect, Root, Url = B.UIRectBridge, B.UIRootBridge, B.UrlLoadTextureBridge
            function show(v)

@@ -203,7 +203,7 @@ TEST_F(DisplayBridge, EachRequestForACustomResourceGetsItsBytes) {
   addLate(3000, eResType::eCustom, UtilCompress::CompressInZlib("riddles"));
   addLate(3001, eResType::eCustom, ByteView("not packed").copy());
   fillTable(*tables.GetOrCreateCsv(eAllCSV::eFeatureInfo), "string,int,string", {"book,3000,", "torn,3001,"});
-  game.run(R"(LuaCustomResourceMgr = noting 'Custom'
+  game.run(R"(LuaCustomResourceMgr = noting 'Custom'  CsCallLuaMgr.InitLuaTable()
               ask = luaBridge.manager.CustomResourceBridgeManager.LoadCustomResource)");
   const auto answers = [&](const std::string& code) {
     std::string heard = game.value(code);

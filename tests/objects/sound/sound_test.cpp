@@ -4,8 +4,8 @@
 #include "app/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "core/streams/UtilCompress.h"
+#include "engine/Classes.h"
 #include "luabridge/Bridges.h"
-#include "objects/Classes.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/sound/VarnelAudioSourceBase.h"
@@ -18,6 +18,7 @@
 #include "platform/lua/state.h"
 #include "platform/media/sound_recording.h"
 #include "platform/phone/system.h"
+#include "platform/registry/invoke.h"
 #include "resources/download/URLLoaders.h"
 #include "tests/objects/object_world.h"
 #include "tests/platform/media/made_files.h"
@@ -41,7 +42,7 @@ class Sounds : public ObjectWorld, public testing::WithParamInterface<bool> {
 
   static void SetUpTestSuite() {
     ObjectWorld::SetUpTestSuite();
-    registerObjectClasses();
+    registerEngineClasses();
   }
   Sounds() : ObjectWorld(Empty()) {
     GlobalConfig::s_UseFMOD = studio();
@@ -289,6 +290,20 @@ TEST_P(Sounds, AskingForOneSaysNothing) {
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 
+TEST_P(Sounds, ScriptsPlayThemByName) {
+  const Value manager = accessStatic("SoundSingleton", "Inst");
+  const Value request = access(accessStatic("PoolManager", "Inst"), "New", {ePoolObjectType::eSoundParam});
+  access(request, "uResName", {"drone"});
+  EXPECT_GT(access(manager, "Play2DSound", {request}).number(), 0);
+  const Value bell = access(manager, "Create3DSound", {request});
+  access(bell, "BindSound", {access(manager, "GetEvent", {"beep"}), kBeep});
+  access(bell, "VolumeScale", {0.5f});
+  EXPECT_EQ(access(bell, "VolumeScale"), Value(0.5f));
+  EXPECT_EQ(sounds.GetSoundCount(), 2u);
+  access(bell, "Stop", {0, true});
+  EXPECT_EQ(sounds.GetSoundCount(), 1u);
+}
+
 TEST_P(Sounds, ADamagedOneEndsAlone) {
   EXPECT_EQ(play("unknown"), 0);
   play("broken");
@@ -405,7 +420,7 @@ TEST_P(Sounds, WhatScriptsTellAVideoCountsOnceItIsThere) {
   bindBridges(lua);
   lua.run(R"(
     function engine(...) return luaBridge.EngineBridge.CommonBridge.ReflectCall('EngineBridge', ...) end
-    intro, other = engine('VideoPlay', 3004, true), engine('VideoPlay', 3004, false)
+    intro, other = engine('VideoPlay', 3004, nil, true), engine('VideoPlay', 3004, nil, false)
     function tell()
       engine('VideoSetMute', true, intro)
       engine('VideoSetVolume', 0.5, intro)

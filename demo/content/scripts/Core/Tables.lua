@@ -2,9 +2,10 @@
 -- same: it prints how it was called, the first time.
 local names = {
   'CallTimer', 'CharacterMgr', 'ChatCacheMgr', 'ClickStreamMgr', 'GameMapManager', 'LoginManager', 'LostHpManager',
-  'LuaDisplayBridgeManager', 'LuaEventMgr', 'LuaExtraPackageLoaderController', 'LuaGlobal', 'LuaGlobalData',
-  'LuaHttpManager', 'LuaOffLineReconnect', 'LuaPhoneReceive', 'LuaSoundBridgeMgr', 'LuaSyloReceive',
-  'LuaUrlLoadTexture', 'MainViewMgr', 'RoleRotateMgr', 'SocketManager', 'StoryViewMgr', 'UIShowMgr', 'UpLoadLogControl',
+  'LuaCustomResourceMgr', 'LuaDisplayBridgeManager', 'LuaEventMgr', 'LuaExtraPackageLoaderController', 'LuaGlobal',
+  'LuaGlobalData', 'LuaHttpManager', 'LuaOffLineReconnect', 'LuaPhoneReceive', 'LuaSoundBridgeMgr', 'LuaSyloReceive',
+  'LuaUrlLoadTexture', 'MainViewMgr', 'RoleRotateMgr', 'SocketManager', 'StoryViewMgr', 'UIShowMgr',
+  'UpLoadLogControl',
 }
 
 local function described(value)
