@@ -37,15 +37,18 @@ namespace client {
 
 DESCRIBE(CsvWrapperManager) {
   c.name("CsvWrapperManager").open("Inst", &Inst);
-  c.fn("LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
-  c.fn("GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
+  c.fn(
+      "LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
+  c.fn(
+      "GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
   FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
 }
 
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
   FOR_SCRIPTS(s_bStopHttps);
-  c.fn("IsFileExist", +[](const std::string& path) { return fileExists(path); });
+  c.fn(
+      "IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
 DESCRIBE(LuaSingleton) {
@@ -86,19 +89,31 @@ DESCRIBE(RenderSingleton) {
       "ImpAddRenderObjectToWorld", +[](int32_t world, int32_t layer, SceneObject* object) {
         return theInst<M>().AppendRenderObject(object, world, layer);
       });
-  c.fn("SetCameraShakeBiasXYZ", +[](float x, float y, float z) { theInst<M>().SetCameraShakeBias({x, y, z}); });
+  c.fn(
+      "SetCameraShakeBiasXYZ", +[](float x, float y, float z) {
+        theInst<M>().SetCameraShakeBias({x, y, z});
+      });
   // These have no effect, as SetWorldUIRoot.
-  c.fn("SetSceneRoot", +[](int32_t, SceneObject*) {});
-  c.fn("SetLightDirection", +[](float, float, float) {});
-  c.fn("GetMousePos", +[] { return Vec2(0); });
+  c.fn(
+      "SetSceneRoot", +[](int32_t, SceneObject*) {});
+  c.fn(
+      "SetLightDirection", +[](float, float, float) {});
+  c.fn(
+      "GetMousePos", +[] { return Vec2(0); });
 }
 
 DESCRIBE(ResourceSingleton) {
   using M = ResourceSingleton;
   c.name("ResourceSingleton").open("Inst", &Inst).METHOD(IsUIDataLoaded).METHOD(GetUIDataLoadProgress);
   c.METHOD(GetResourceName).METHOD(GetResourceSize).METHOD(GetResourceType).METHOD(GetResourceID);
-  c.METHOD(GetResourceExr).METHOD(GetResourceExrString);
-  c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  c.METHOD(GetResourceExr);
+  c.fn(
+      "GetResourceExrString", +[](int32_t id) {
+        const ResInfoPtr row = theInst<M>().GetResInfo(id);
+        return row ? Value(row->m_ExtString) : Value();
+      });
+  c.fn(
+      "HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
   // Scripts have no way to give its reference back.
   c.fn(
       "GetResource", +[](int32_t id) {
@@ -106,8 +121,10 @@ DESCRIBE(ResourceSingleton) {
         theInst<M>().UnLoadResource(resource);
         return resource;
       });
-  c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
-  c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+  c.fn(
+      "UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
+  c.fn(
+      "OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
   FOR_SCRIPTS(GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
               s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
@@ -116,10 +133,15 @@ DESCRIBE(AnimationCsv) {
   using M = AnimationCsv;
   c.name("AnimationCsv").fn("GetAnimationCount", &M::GetAnimationCount).fn("GetAnimIndex", &M::GetAnimIndex);
   c.fn("GetStandAnimIndex", &M::GetStandAnimIndex).fn("GetAnimNameByIndex", &M::GetAnimNameByIndex);
-  c.fn("IsLoop", +[](int32_t id) { return M::IsLoop(id); });
+  c.fn(
+      "IsLoop", +[](const Value& which) {
+        const std::string* name = which.as<std::string>();
+        return name ? M::IsLoop(*name) : M::IsLoop(int32_t(platform::detail::numberFrom(which)));
+      });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
-  c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
+  c.open(
+      "s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
   FOR_SCRIPTS(idx_AnimID, idx_AniName, idx_Loop, GetAniCSV);
 }
 

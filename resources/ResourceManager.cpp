@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <iterator>
 
+#include "core/Hooks.h"
 #include "core/LDebug.h"
+#include "core/tables/CsvWrapperManager.h"
 #include "resources/DependResources.h"
 #include "resources/ResourceSingleton.h"
+#include "resources/tables/AllResinfo_Csv.h"
 
 namespace client {
 
@@ -24,6 +27,15 @@ bool isReplaced(Resource& res, const ResInfoPtr& row) {
          std::ranges::any_of(res.DependResource().m_listNeedResource, [](const ResourcePtr& need) {
            return isReplaced(*need, ResourceSingleton::Inst()->GetResInfo(need->ResID()));
          });
+}
+
+// Of all types: each manager tells what is left when its turn comes.
+void reportLeaks() {
+  if (hooks().isQuitGame() || !CsvWrapperManager::Inst()) return;  // a player who quits leaves all where it is
+  const auto table = CsvWrapperManager::Inst()->GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);
+  for (const auto& [id, instances] : Resource::GetMapGame2Resource())
+    if (const ResInfoPtr row = table && instances >= 2 ? table->GetResInfo(id) : nullptr)
+      LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
 }
 
 }  // namespace
@@ -162,13 +174,15 @@ void ResourceManager::UnLoadAll(bool bTrueUnLoad) {
   std::vector<ResourcePtr> all;
   for (const auto& [id, res] : m_mapResource) all.push_back(res);
   if (!bTrueUnLoad) {
+    if (!m_bCanAutoUnload) return;
     for (const ResourcePtr& res : all) {
-      res->SetCacheTime(m_fCacheTime);
-      if (m_bCanAutoUnload) UnLoadResource(res);
+      if (res->GetRef() <= 2) res->SetCacheTime(m_fCacheTime);
+      UnLoadResource(res);
     }
     return;
   }
   LDebug::Log("Unload All--", m_strType, " Resources", 0);
+  reportLeaks();
   _AddToUnLoad();
   for (const auto& [id, res] : m_mapUnLoad) all.push_back(res);
   all.insert(all.end(), m_vRetired.begin(), m_vRetired.end());

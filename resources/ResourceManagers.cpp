@@ -10,7 +10,6 @@
 #include "resources/types/CsvListResource.h"
 #include "resources/types/CustomResource.h"
 #include "resources/types/DynamicResource.h"
-#include "resources/types/FontConfigResource.h"
 #include "resources/types/FontResource.h"
 #include "resources/types/MergerResource.h"
 #include "resources/types/ResinfoResource.h"
@@ -26,8 +25,8 @@ void ResourceSingleton::regManagers() {
   CsvWrapperManager* tables = CsvWrapperManager::Inst();
   if (tables && GlobalConfig::s_EngineMode == 0) {
     tables->AddCSVCreate(eAllCSV::eResinfo, "resinfo", AllResinfo_Csv::CreateCSV);
-    tables->AddCSVCreate(eAllCSV::eAnimation, "animation", AnimationCsv::CreateCSV);
     tables->AddCSVCreate(eAllCSV::eResourceReleaseship, "resourcereleaseship", ResourceRelationshipCsv::CreateCSV);
+    tables->AddCSVCreate(eAllCSV::eAnimation, "animation", AnimationCsv::CreateCSV);
   }
 
   // Type, its word in the resource table, and for how many seconds unused ones are kept.
@@ -50,7 +49,6 @@ void ResourceSingleton::regManagers() {
   regManager<UIDataResource>(eResType::eUIData, "uidata", 10);
   regManager<CustomResource>(eResType::eCustom, "custom", 0);
   regManager<VideoResource>(eResType::eVideo, "video", 5);
-  regManager<FontConfigResource>(eResType::eFontConfig, "fontconfig", 100);
   RegManager(eResType::eFont, std::make_unique<FontResourceManager>());
   RegManager(eResType::eResInfo, std::make_unique<ResInfoResourceManager>());
   RegManager(eResType::eDynamic, std::make_unique<DynamicResourceManager>());

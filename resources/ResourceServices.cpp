@@ -68,6 +68,7 @@ void ResourceSingleton::UpdateToMem(const std::shared_ptr<AllResinfo_Csv>& csv) 
 void ResourceSingleton::UnLockResource(int32_t iresID) {
   ResourceManager* manager = GetManager(GetResourceType(iresID));
   if (!manager) return;
+  UnLoadResource(GetResource(iresID));  // its time begins anew
   for (const ResourcePtr& res : manager->AllOf(iresID)) {
     res->SetLockResource(false);
     UnLoadPreload(res);
@@ -116,7 +117,6 @@ bool ResourceSingleton::DownHttpDyResource(const std::string& strLocalCache, con
   auto& urls = DataConfig::s_vDynamicResPath;
   urls = {};
   std::copy_n(strHttpUrl.begin(), std::min(strHttpUrl.size(), urls.size()), urls.begin());
-  if (size_t(DataConfig::s_nCurUseHttpUrl) >= strHttpUrl.size()) DataConfig::s_nCurUseHttpUrl = 0;
   DynamicResource::s_nMostBytes = nMostBytes;
   DataConfig::s_HttpsTempfilePath = strLocalCache;
   DataConfig::s_vDynamicResCanStopDownLoad = bCanStop;
@@ -182,7 +182,7 @@ ResourcePtr loadDefault(ResourceSingleton& resources, int32_t id, const OnResour
 
 void ResourceSingleton::OnEngineInitedAndProLoadResLoaded() {
   if (PlatformDefine::UsesRawFiles() && !GlobalConfig::UseDevelop())
-    m_rUIDataResource = LoadResourceByID(DataConfig::s_UIDataID, {}, 0);
+    m_rUIDataResource = std::dynamic_pointer_cast<UIDataResource>(LoadResourceByID(DataConfig::s_UIDataID, {}, 0));
 
   SceneObject* root = SceneObject::make("ResourceRoot");
   const auto child = [&](const char* name) {
@@ -220,7 +220,7 @@ void ResourceSingleton::_ProLoadResAfterEngineInited() {
   }
   if (DataConfig::s_DefaultModelID != 0) m_defaultModel = LoadResourceByID(DataConfig::s_DefaultModelID, {}, 2);
   if (!EngineQualitySet::s_OpenRunTimerDistortion || m_ObjectDistortionTexRes) return;
-  const auto distorts = [](Ref<Texture> TextureManager::* which) {
+  const auto distorts = [](Ref<Texture> TextureManager::*which) {
     return [=](const Ref<Texture>& tex) {
       if (TextureManager::Inst()) TextureManager::Inst()->*which = tex;
     };

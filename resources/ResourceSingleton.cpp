@@ -6,7 +6,6 @@
 #include <mutex>
 
 #include "core/GF.h"
-#include "core/Hooks.h"
 #include "core/LDebug.h"
 #include "core/config/EngineQualitySet.h"
 #include "core/config/GlobalConfig.h"
@@ -259,15 +258,8 @@ void ResourceSingleton::askAgain(float fDTime) {
   }
 }
 
-bool ResourceSingleton::tryHelp(const ResourcePtr& res) {
-  const bool outer = std::exchange(m_bOffering, true);
-  const bool taken = ResourceSource::Inst().HelpMe(res);
-  m_bOffering = outer;
-  return taken;
-}
-
 void ResourceSingleton::offer(const ResourcePtr& res) {
-  if (tryHelp(res)) return;
+  if (ResourceSource::Inst().HelpMe(res)) return;
   m_DelayQuestDownLoader[size_t(std::clamp(res->GetResInfo()->m_DownLoadWeigth, 0, 5))].push_back(res);
 }
 
@@ -278,7 +270,7 @@ void ResourceSingleton::offerWaiting() {
   const auto offerFirst = [&](std::deque<ResourcePtr>& waiting) {
     const ResourcePtr res = std::move(waiting.front());
     waiting.pop_front();
-    if (!res->IsDestroyed() && !tryHelp(res)) waiting.push_front(res);
+    if (!res->IsDestroyed() && !ResourceSource::Inst().HelpMe(res)) waiting.push_front(res);
   };
   if (!GlobalConfig::s_ResParallelDownLoad) {
     for (auto& waiting : buckets)
@@ -296,7 +288,7 @@ void ResourceSingleton::offerWaiting() {
     ResourcePtr res = std::move(urgent.back());
     urgent.pop_back();
     --quota;
-    if (!res->IsDestroyed() && !tryHelp(res)) stay.push_back(std::move(res));
+    if (!res->IsDestroyed() && !ResourceSource::Inst().HelpMe(res)) stay.push_back(std::move(res));
   }
   if (!all && !stay.empty()) {
     urgent.push_front(std::move(stay.back()));
@@ -322,7 +314,6 @@ void ResourceSingleton::offerWaiting() {
 
 void ResourceSingleton::OnDownLoadend(const ResourcePtr& res) {
   if (m_bEnded || !res || res->IsDestroyed()) return;
-  if (m_bOffering) return m_DelayNotifyDownLoaded.push_back(res);  // whoever requests it is still to get it
   parse(res);
   stepTimeOuts();
 }
@@ -400,7 +391,8 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
   }
   if (!good) res->OnLoadFailed();
   if (res->GetResState() == eResourceState::eNoFile && !missing) {
-    if (!res->HasFailed()) logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
+    if (!good && !res->HasFailed())
+      logError("资源文件已损坏，请检查资源" + nameOf(*res) + (why.empty() ? "" : ": " + why));
     if (!res->Lacks()) {
       res->SetDamaged();
       dropDamagedCopy(*res);
@@ -411,10 +403,13 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
   if (ResourceManager* manager = GetManager(res->GetResInfo()->m_Type)) manager->OnLoadEnd(res);
 }
 
+// The newest, and then from the oldest on. What comes meanwhile has its turn in the next frame.
 void ResourceSingleton::handOn() {
-  for (int32_t n = std::max(EngineQualitySet::s_LoadSpeed, 1); n > 0 && !m_DelayNotifyDownLoaded.empty(); --n) {
-    const ResourcePtr res = std::move(m_DelayNotifyDownLoaded.back());
-    m_DelayNotifyDownLoaded.pop_back();
+  auto& waiting = m_DelayNotifyDownLoaded;
+  int32_t left = std::max(EngineQualitySet::s_LoadSpeed, 1);
+  for (size_t i = waiting.size(); left > 0 && i-- > 0 && i < waiting.size(); --left) {
+    const ResourcePtr res = std::exchange(waiting[i], waiting.front());
+    waiting.erase(waiting.begin());
     parse(res);
   }
 }
@@ -446,15 +441,6 @@ void ResourceSingleton::UnLoadUnRefResource() {
     if (manager) manager->UnLoadUnRefResource();
 }
 
-void ResourceSingleton::reportLeaks() {
-  // Unused resources still hold instances of those that they need.
-  for (int32_t before = -1; std::exchange(before, Resource::s_uTotalNums) != Resource::s_uTotalNums;)
-    UnLoadUnRefResource();
-  for (const auto& [id, instances] : Resource::GetMapGame2Resource())
-    if (const ResInfoPtr row = instances >= 2 ? GetResInfo(id) : nullptr)
-      LDebug::Error("The game is exit but there are still objects not released!", row->m_OrgName);
-}
-
 void ResourceSingleton::UnInitSingleton() { UnLoadAll(true); }
 
 void ResourceSingleton::UnLoadAll(bool bTrueUnload) {
@@ -472,7 +458,9 @@ void ResourceSingleton::UnLoadAll(bool bTrueUnload) {
   m_again.clear();
   for (ResourceTimeOut& slot : m_TimeOuts) slot.PopRes();
   m_dy = m_http = {};
-  if (!hooks().isQuitGame()) reportLeaks();  // a player who quits leaves all objects where they are
+  // Unused resources still hold instances of those that they need, which would be told as left over.
+  for (int32_t before = -1; std::exchange(before, Resource::s_uTotalNums) != Resource::s_uTotalNums;)
+    UnLoadUnRefResource();
   for (const auto& manager : m_arrResMgr)
     if (manager) manager->UnLoadAll(true);
   m_bEnded = true;

@@ -151,7 +151,6 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   }
 
   void offer(const ResourcePtr& res);
-  bool tryHelp(const ResourcePtr& res);
   void offerWaiting();
   void parse(const ResourcePtr& res);
   void _Loaded(const ResourcePtr& res);
@@ -174,11 +173,10 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   ResourcePtr holdTexture(int32_t id, const std::function<void(const Ref<Texture>&)>& use);
   void _ProLoadResAfterEngineInited();
   void releaseHeld();
-  void reportLeaks();
 
   std::array<std::unique_ptr<ResourceManager>, eResType::eMaxResTypeNum> m_arrResMgr;
   ResInfoResourceManager* m_resinfoMgr = nullptr;
-  bool m_bEnded = false, m_bOffering = false;
+  bool m_bEnded = false;
   // Requests that no helper could take yet, by weight; resources that can be parsed in this or a later frame; and those
   // that are parsed in slices, a few at a time.
   std::array<std::deque<ResourcePtr>, 6> m_DelayQuestDownLoader;

@@ -87,7 +87,7 @@ Texture* CombineMaterialLoader::LoadSingleTexture() {
   m_vTextureLoaders.push_back(std::make_unique<TextureLoader>(m_sResourceName, m_stream, TextureLoader::NextHandle()));
   TextureLoader& texture = *m_vTextureLoaders.back();
   texture.ProceedParsing(0, 0);
-  if (!texture.IsVaild()) Fail("Load texture fail in material(" + m_sResourceName + ")");
+  if (!texture.IsVaild()) throw Failed("its texture");
   return texture.GetResult();
 }
 

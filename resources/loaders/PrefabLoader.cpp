@@ -73,7 +73,7 @@ ResourcePtr PrefabLoader::GetResourceFromList(int32_t resId) const {
 Steps PrefabLoader::LoadJoint() {
   if (!m_stream->ReadBool()) co_return;
   JointLoader joints(m_sResourceName, m_stream, m_bParseAtOnce);
-  co_await LoadWithin(joints, "Load Joint fail");
+  co_await joints.Parse();
   m_prefabDatas->jointData = joints.GetResult();
 }
 
@@ -141,6 +141,7 @@ Mesh* PrefabLoader::GetMesh(int32_t meshId) const {
 // Components
 
 Steps PrefabLoader::LoadComponent() {
+  m_prefabDatas->bHasComponents = true;
   std::vector<bool> done(m_prefabDatas->vTansformsData.size());
   for (size_t i = 0; i < done.size(); ++i) {
     m_nRecentObjectId = m_stream->ReadInt();
@@ -231,13 +232,16 @@ Steps PrefabLoader::LoadRenderer() {
   bool meshTypeKnown = false;
   for (int32_t token; (token = ReadToken()) != FLAG_GAMEOBJECT_RENDERER_END_TOKEN;) switch (token) {
       case FLAG_MESHTYPE_TOKEN:
-        LoadMesh(renderer, !std::exchange(meshTypeKnown, true));
+        if (!LoadMesh(renderer, !std::exchange(meshTypeKnown, true))) FailWith("Load Mesh fail");
         break;
       case FLAG_GAMEOBJECT_MATERIAL_TOKEN:
         co_await LoadMaterial(renderer);
         break;
       case FLAG_GAMEOBJECT_BONE_TOKEN:
-        if (!skin) FailWith("不是Skin Renderer 却有骨px骼数据: Load Renderer Bones Data fail");
+        if (!skin) {
+          LDebug::Error("不是Skin Renderer 却有骨px骼数据");
+          FailWith("Load Renderer Bones Data fail");
+        }
         skin->iRootBoneIndex = m_stream->ReadInt();
         skin->vBoneIndex.resize(size_t(m_stream->ReadCount(4)));
         for (int32_t& bone : skin->vBoneIndex) bone = m_stream->ReadInt();
@@ -258,22 +262,25 @@ Steps PrefabLoader::LoadRenderer() {
 }
 
 // The first time it says which kind of mesh it is: one of the file, or a simple shape.
-void PrefabLoader::LoadMesh(IRendererConstructor& renderer, bool withType) {
+bool PrefabLoader::LoadMesh(IRendererConstructor& renderer, bool withType) {
   const int32_t type = withType ? m_stream->ReadInt() : int32_t(FLAG_NORMALMESH_TOKEN);
   switch (type) {
-    case FLAG_NORMALMESH_TOKEN:
-      renderer.mesh = GetMesh(m_stream->ReadInt());
-      if (!renderer.mesh) FailWith("Load Mesh fail");
-      break;
+    case FLAG_NORMALMESH_TOKEN: {
+      const auto index = size_t(m_stream->ReadInt());
+      if (index >= m_vMeshLoaders.size()) return false;
+      renderer.mesh = m_vMeshLoaders[index]->GetResult();
+      return true;
+    }
     case FLAG_PRIMITIVE_CUBE_TOKEN:
     case FLAG_PRIMITIVE_SPHERE_TOKEN:
     case FLAG_PRIMITIVE_CYLINDER_TOKEN:
     case FLAG_PRIMITIVE_PLANE_TOKEN:
     case FLAG_PRIMITIVE_QUAD_TOKEN:
       renderer.mesh = PrimitiveFactory::GetPrimitive(type - FLAG_NORMALMESH_TOKEN);
-      break;
+      return true;
     default:
-      Fail("unknow mesh type token " + toText(type) + " in resource (" + m_sResourceName + ")");
+      LDebug::Error("unknow mesh type token " + toText(type) + " in resource (" + m_sResourceName + ")");
+      return false;
   }
 }
 
@@ -292,7 +299,8 @@ Steps PrefabLoader::LoadCustomScripts() {
 void PrefabLoader::LoadCustomScript(ReflectionConstructor& script) {
   script.tScriptType = GF::GetType(m_stream->ReadString(), true);
   const auto load = [&](const std::string& name, int32_t token) {
-    const Value value = ReadScriptValue(*m_stream, token);
+    const bool ofInterface = token == FLAG_GAMEOBJECT_CUSTOM_RECT_TOKEN;
+    const Value value = ofInterface ? Value() : ReadScriptValue(*m_stream, token);
     if (value.isNone()) Fail("读取反射脚本px错误");
     script.Set(name, value);
   };
@@ -310,7 +318,7 @@ void PrefabLoader::LoadCustomScript(ReflectionConstructor& script) {
 
 void PrefabLoader::LoadSpecialScript() {
   auto made = OutterScriptHelper::GetSpecialConstructor(m_stream->ReadInt());
-  if (!made) FailWith("读取自定px数据失败");
+  if (!made) throw Failed("an unknown script");  // that was told
   auto& script = AddComponent(std::move(made));
   if (m_version <= 5) m_stream->ReadInt();  // another number for it
   LoadCustomScript(script.reflectData);
@@ -321,9 +329,9 @@ void PrefabLoader::LoadBlock(IOutterConstructor& script) {
   script.Init([this](int32_t meshId) { return GetMesh(meshId); });
   const bool special = dynamic_cast<ISpecialScriptConstructor*>(&script);
   if (!script.LoadData(KerrowStream(ReadInner().GetBuffer().copy())))
-    FailWith(special ? "读取自定px数据失败" : "读取自定义数据失败");
+    Fail(special ? "读取自定px数据失败" : "读取自定义数据失败");
   if (SetRelatResourceInTime() && !script.LoadRelativeResource(m_dResourcesNeeded))
-    FailWith(special ? "读取自定义数px据失败" : "读取自定义数据失败");
+    Fail(special ? "读取自定义数px据失败" : "读取自定义数据失败");
 }
 
 }  // namespace client

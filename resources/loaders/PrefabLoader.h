@@ -48,6 +48,9 @@ class PrefabLoader : public ResourceLoaderBase {
   // Reads an asset that lies within the file.
   Steps LoadWithin(ResourceLoaderBase& loader, const char* failure);
   ResourcePtr GetResourceFromList(int32_t resId) const;
+  [[noreturn]] void UnknownToken(int32_t token) const {
+    Fail("未知Token " + toText(token) + " 资源" + m_sResourceName);
+  }
   [[noreturn]] void FailWith(const std::string& what) const { Fail(what + " in prefab(" + m_sResourceName + ")"); }
 
   NeededResources m_dResourcesNeeded;
@@ -60,7 +63,7 @@ class PrefabLoader : public ResourceLoaderBase {
   Steps LoadComponent();
   Steps LoadComponent(int32_t token);
   Steps LoadRenderer();
-  void LoadMesh(IRendererConstructor& renderer, bool withType);
+  bool LoadMesh(IRendererConstructor& renderer, bool withType);
   Mesh* GetMesh(int32_t meshId) const;
   Steps LoadCustomScripts();
   void LoadCustomScript(ReflectionConstructor& script);

@@ -23,7 +23,7 @@ Steps SplitPrefabLoader::LoadMaterial(IRendererConstructor& renderer) {
 
 std::shared_ptr<IEngineGameObjectResource> SplitPrefabLoader::ReadTemplate() {
   const auto found = std::dynamic_pointer_cast<IEngineGameObjectResource>(GetResourceFromList(m_stream->ReadInt()));
-  if (!found) FailWith("Load Prefab fail");
+  if (!found) throw Failed("a template is missing");
   return found;
 }
 

@@ -99,8 +99,9 @@ eCsvErrorInfo AllResinfo_Csv::LoadStream(KerrowStream& stream) {
 }
 
 void AllResinfo_Csv::_Load() {
-  const bool develop = GlobalConfig::UseDevelop();
-  const bool byName = develop || (m_csv->IsBytes && GlobalConfig::UseDebug());
+  const bool develop = GlobalConfig::UseDevelop() && !m_csv->IsBytes;
+  const bool byName = m_csv->IsBytes ? GlobalConfig::UseDebug() : develop;
+  if (m_csv->IsBytes) LDebug::Warning("Resinfo表暂时还添加name的字典，之后发布版本要去掉");
   for (int32_t row = 0, rows = m_csv->GetRows(); row < rows; ++row) {
     const int32_t id = m_csv->GetIntData(row, idx_ResID);
     const std::string name = m_csv->GetData(row, idx_ResName);

@@ -55,7 +55,6 @@ constexpr Row kRows[] = {
     {eResType::eUIAtlas, "uiatlas", kPrefab, "", "", kBundle},
     {eResType::eUIFont, "uifont", kPrefab, "", "", kBundle},
     {eResType::eFont, "font", ".ttf", "", kBytes, kBundle},
-    {eResType::eFontConfig, "fontconfig", "", "", "", ""},
     {eResType::eSprite, "overridecontroller", ".overridecontroller", "", kBytes, kBytes},
     {eResType::eSkeletonModel2D, "smodel2d", kPrefab, "", "", ""},
     {eResType::eDynamic, "dynamic_res", kBytes, kBytes, ".zip", ".zip"},

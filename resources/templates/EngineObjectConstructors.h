@@ -156,6 +156,7 @@ struct SplitReferInJointConstructor {
 struct PrefabDataBundle {
   std::vector<GameObjectConstructor> vTansformsData;  // one tree
   std::vector<std::unique_ptr<IEngineObjectConstructor>> vComponentsData;
+  bool bHasComponents = false;                   // the file tells which ones the nodes have, be it none
   int32_t nPrefabRootId = -1, nBoneRootId = -1;  // nodes: the root, and the one that gets the bones
   std::shared_ptr<JointConstructor> jointData;   // may be none
   std::vector<SplitReferenceConstructor> vReferenceConstructor;

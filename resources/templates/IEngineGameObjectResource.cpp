@@ -1,8 +1,11 @@
 #include "resources/templates/IEngineGameObjectResource.h"
 
 #include "core/GF.h"
+#include "core/LDebug.h"
 #include "core/config/Enumerations.h"
 #include "core/config/GlobalConfig.h"
+#include "platform/base/log.h"
+#include "platform/base/number.h"
 #include "resources/DependResources.h"
 #include "resources/loaders/CombinePrefabLoader.h"
 #include "resources/loaders/SplitPrefabLoader.h"
@@ -17,7 +20,7 @@ bool IEngineGameObjectResource::Compress() const {
 bool IEngineGameObjectResource::_LoadByCustom() {
   while (!_LoadByCustomByTimeOut(GF::RealTimer(), 1)) {
   }
-  return true;
+  return IsLoaded();
 }
 
 // What a failed try has begun would only fail again.
@@ -29,8 +32,13 @@ bool IEngineGameObjectResource::_LoadByCustomByTimeOut(float, float timeOut) try
 }
 
 bool IEngineGameObjectResource::proceed(float timeOut) {
+  const auto giveUp = [this](const char* why) {
+    if (!HasFailed()) logError(why + GetOrgName());
+    _DestoryRes();
+    return true;
+  };
   if (!m_prefabLoader) {
-    if (!GetStream() || GetStream()->Length() == 0) throw BadData("资源不存在 资源" + GetOrgName());
+    if (!GetStream() || GetStream()->Length() == 0) return giveUp("资源不存在 资源");
     if (GetResInfo()->m_ResExr == 1)
       m_prefabLoader = std::make_unique<CombinePrefabLoader>(GetOrgName(), GetStream(), false);
     else
@@ -39,7 +47,7 @@ bool IEngineGameObjectResource::proceed(float timeOut) {
   }
   if (!m_master) {
     if (!m_prefabLoader->ProceedParsing(GF::FrameBegin(), timeOut)) return false;
-    if (!m_prefabLoader->IsVaild()) throw BadData("prefab加载失败 " + GetOrgName());
+    if (!m_prefabLoader->IsVaild()) return giveUp("prefab加载失败 ");
     m_master = std::make_unique<MasterCopy>(m_prefabLoader->GetResult());
   }
   if (!m_master->Build(GF::FrameBegin(), timeOut)) return false;
@@ -56,6 +64,9 @@ void IEngineGameObjectResource::_DestoryRes() {
 Value IEngineGameObjectResource::InstantiateGameObject(int32_t layer) {
   if (!m_go) return {};
   Resource::InstantiateGameObject(layer);
+  const PrefabDataBundle& data = *m_prefabLoader->GetResult();
+  if (!data.bHasComponents)
+    LDebug::Error(GetOrgName() + "资源在组装节点" + toText(data.nPrefabRootId) + "信息的时候找不px到组件数据");
   const double start = GF::Seconds();
   const float before = GlobalConfig::s_fInstGameObjectElsp;  // parts add their time, which is within this one
   SceneObject* object = m_master->Clone(layer);

@@ -134,15 +134,17 @@ void MasterCopy::MakePlan(const std::vector<Component*>& components) {
     const Transform* bone = nullptr;  // those that hang on no root aren't made, and have the root's path
     for (size_t i = 0; i < skeleton.vBone.size() && !bone; ++i)
       if (skeleton.vPaths[i] == reference.sPath) bone = skeleton.vBone[i].get();
-    m_hanging.push_back({bone ? std::optional(places[bone]) : std::nullopt, reference.rPrefabRes});
-    if (!bone) LDebug::Error("找不到骨骼中的节点 (" + reference.sPath + ")");
+    if (bone)
+      m_hanging.push_back({places[bone], reference.rPrefabRes, ""});
+    else
+      m_hanging.push_back({std::nullopt, reference.rPrefabRes, "找不到骨骼中的节点 (" + reference.sPath + ")"});
   }
   for (const SplitReferenceConstructor& reference : m_data->vReferenceConstructor) {
     const auto* parent = as<Transform>(m_objects.dInstantiatedObjects.get(reference.nParentId));
     if (parent)
-      m_hanging.push_back({places[parent], reference.rPrefabRes});
+      m_hanging.push_back({places[parent], reference.rPrefabRes, ""});
     else
-      LDebug::Error("找不到引用prefab挂接点 " + toText(reference.nParentId));
+      m_hanging.push_back({std::nullopt, nullptr, "找不到引用prefab挂接点 " + toText(reference.nParentId)});
   }
 }
 
@@ -207,7 +209,8 @@ void MasterCopy::HangUp(const std::vector<Transform*>& nodes, int32_t layer, Gam
   if (m_bHangs) return LDebug::Error("the template " + m_root->name() + " hangs on itself");
   const Mark mark{m_bHangs = true};
   for (const Hanging& hanging : m_hanging) {
-    if (!hanging.what->IsLoaded()) continue;
+    if (!hanging.fault.empty()) LDebug::Error(hanging.fault);
+    if (!hanging.what || !hanging.what->IsLoaded()) continue;
     SceneObject* hung = InstanceAs<SceneObject>(hanging.what->InstantiateGameObject(layer));
     ++GlobalConfig::s_RenderObjectNums;
     if (hanging.node) hung->transform().setParent(nodes[*hanging.node], Transform::Keep::Local);
@@ -223,7 +226,7 @@ void MasterCopy::ReleaseParts(const Value& whole) const {
   if (m_bHangs) return;
   const Mark mark{m_bHangs = true};
   for (const Hanging& hanging : m_hanging)
-    if (hanging.what->IsLoaded()) hanging.what->ReleasePart(whole);
+    if (hanging.what && hanging.what->IsLoaded()) hanging.what->ReleasePart(whole);
 }
 
 void MasterCopy::End(SceneObject& instance) {

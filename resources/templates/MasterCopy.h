@@ -52,8 +52,9 @@ class MasterCopy {
     eGOOComponent kind;
   };
   struct Hanging {
-    std::optional<size_t> node;  // none: it stands alone
-    std::shared_ptr<IEngineGameObjectResource> what;
+    std::optional<size_t> node;                       // none: it stands alone
+    std::shared_ptr<IEngineGameObjectResource> what;  // none: there is no place for it
+    std::string fault;                                // told with each instance
   };
   std::vector<Part> m_parts;  // what GameObjectOption lists
   std::vector<Hanging> m_hanging;

@@ -100,7 +100,7 @@ MinMaxGradient ReadColor(KerrowStream& in) {
 }
 
 // Three curves, or one for the axis that stands for all.
-AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::* single) {
+AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::*single) {
   AxisCurves axes;
   axes.separate = in.ReadBool();
   if (!axes.separate)
@@ -132,7 +132,9 @@ void ReadMain(KerrowStream& in, MainModule& main) {
 void ReadEmission(KerrowStream& in, EmissionModule& emission) {
   emission.rateOverTime = ReadCurve(in);
   emission.rateOverDistance = ReadCurve(in);
-  for (int32_t left = in.ReadShort(); left > 0 && in.GetRest() > 0; --left) {
+  int32_t left = in.ReadShort();
+  if (left > 0) emission.bursts.clear();
+  for (; left > 0 && in.GetRest() > 0; --left) {
     Burst& burst = emission.bursts.emplace_back();
     burst.time = in.ReadFloat();
     burst.minCount = in.ReadShort();
@@ -171,6 +173,9 @@ void ReportInTemplate(const RefusedShape& shape) {
                       kind);
   }
 }
+
+// "root/child/object"
+std::string GetPSPath(const ParticleSystem& particles) { return particles.transform().path().substr(1); }
 
 void ReportOn(const std::string& path, const RefusedShape& shape) {
   if (shape.isMesh()) return LDebug::Error(path, "，ParticleLoader.LoadEmitShape 目前不支持 Mesh 类型！");
@@ -299,13 +304,14 @@ bool ParticleSystemData::Load(KerrowStream& stream, const ParticleSystem* meantF
     ReadRenderer(stream, *this);
     ReadMaterial(stream, *this);
     if (stream.Overrun()) throw BadData("the data of a particle system are cut short");
+    if (!meantFor) FindShader();  // a missing one is told at once, and again when it is needed
     return true;
+  } catch (const RefusedShape& shape) {
+    meantFor ? ReportOn(GetPSPath(*meantFor), shape) : ReportInTemplate(shape);
   } catch (const Error& e) {
-    if (const auto* refused = dynamic_cast<const RefusedShape*>(&e))
-      meantFor ? ReportOn(meantFor->object().transform().path(), *refused) : ReportInTemplate(*refused);
     LDebug::Error(e.what());
-    return false;
   }
+  return false;
 }
 
 ParticleRenderer& ParticleSystemData::Instantiate(ParticleSystem& particles, int32_t builtIn,
@@ -336,16 +342,20 @@ ParticleRenderer& ParticleSystemData::Instantiate(ParticleSystem& particles, int
   else if (const eMeshType type = MeshType::NameToType(meshName); type != eMeshType::eNormalMesh)
     renderer.mesh = PrimitiveFactory::GetPrimitive(type);
   else
-    LDebug::Error(particles.transform().path() + " ，ParticleLoader.Load Invalid，meshName = " + meshName);
+    LDebug::Error(GetPSPath(particles) + " ，ParticleLoader.Load Invalid，meshName = " + meshName);
   return renderer;
 }
 
-Material* ParticleSystemData::MakeMaterial() const {
+Shader* ParticleSystemData::FindShader() const {
   Shader* shader = ShaderManager::Inst()->GetShader(shaderid);
   if (!shader)
     LDebug::Error("ParticleLoader.LoadMaterial Shader = null , " + matName + " , " + shaderName + " , " +
                   toText(shaderid));
-  auto* material = create<Material>(shader);
+  return shader;
+}
+
+Material* ParticleSystemData::MakeMaterial() const {
+  auto* material = create<Material>(FindShader());
   material->setName(matName);
   if (bUseTexture) {
     material->setTextureOffset("_MainTex", mainTextureOffset);
@@ -364,13 +374,14 @@ void ParticleSystemData::SetTexture(Material& material, const NeededResources& n
 
 bool ParticleLoader::Load(ParticleSystem& particles, KerrowStream& stream, const NeededResources& needed) {
   ParticleSystemData data;
+  static_cast<ParticleModules&>(data) = particles;  // what the block leaves out stays
   if (!data.Load(stream, &particles)) return false;
   SceneObject& object = particles.object();
   const bool active = object.active();
   object.setActive(false);  // so that it begins anew
   ParticleRenderer& renderer = data.Instantiate(particles, 0, [&](int32_t id) {
     if (!needed.Get(id))
-      LDebug::Error(object.transform().path() + " ，ParticleLoader.Load Invalid ShootModelResource，meshName = " +
+      LDebug::Error(GetPSPath(particles) + " ，ParticleLoader.Load Invalid ShootModelResource，meshName = " +
                     data.meshName + "， id = " + toText(id));
     return needed.Share<Mesh>(id);
   });

@@ -44,6 +44,9 @@ struct ParticleSystemData : ParticleModules {
   // The caller owns it. Its texture comes with the second call.
   Material* MakeMaterial() const;
   void SetTexture(Material& material, const NeededResources& needed) const;
+
+ private:
+  Shader* FindShader() const;  // none, with an error, when there is none of that number
 };
 
 struct ParticleLoader {

@@ -2,6 +2,7 @@
 // are gone.
 #pragma once
 
+#include "platform/base/log.h"
 #include "resources/Resource.h"
 
 namespace client {
@@ -20,7 +21,10 @@ class CustomResource final : public Resource {
 
  protected:
   bool _LoadByCustom() override { return true; }
-  void _DestoryRes() override { m_bIsLoaded = false; }
+  void _DestoryRes() override {
+    logInfo("_DestoryRes ");
+    m_bIsLoaded = false;
+  }
 
  private:
   bool m_bIsLoaded = false;

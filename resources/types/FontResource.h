@@ -5,6 +5,7 @@
 //   Font* it = InstanceAs<Font>(font.InstantiateGameObjectAndCombine(0));
 #pragma once
 
+#include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
 #include "resources/ResourceManager.h"
 #include "resources/types/FontData.h"
@@ -73,8 +74,8 @@ class VarnelFontResource final : public BitmapFontResource {
     Loader loader(GetOrgName(), GetStream(), ResID());
     loader.ProceedParsing(0, 0);
     m_vFont = loader.Fonts();
-    if (m_vFont.empty()) throw BadData("font num is 0: " + GetOrgName());
-    return true;
+    if (m_vFont.empty() && !HasFailed()) LDebug::Error("font num is 0: " + GetOrgName());
+    return !m_vFont.empty();
   }
 };
 

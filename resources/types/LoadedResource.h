@@ -13,6 +13,7 @@
 // A loader offers ProceedParsing(0, 0), which reads all, IsVaild(), and on the main thread GetResult() and Destroy().
 #pragma once
 
+#include "core/LDebug.h"
 #include "core/streams/KerrowStream.h"
 #include "resources/Resource.h"
 
@@ -35,8 +36,8 @@ class LoadedResource : public Resource {
 
  protected:
   virtual std::unique_ptr<Loader> MakeLoader() = 0;
-  // What the log says of an empty file.
-  virtual std::string EmptyText() const { return "资源不px存在 资源"; }
+  // What the log says of an empty file, if anything. It can be read, and gives nothing.
+  virtual std::string EmptyText() const { return ""; }
   // What holders get.
   virtual Value TakeResult(Loader& loader) {
     const auto result = loader.GetResult();
@@ -44,7 +45,10 @@ class LoadedResource : public Resource {
   }
 
   bool _LoadByCustom() override {
-    if (!GetStream() || GetStream()->Length() == 0) throw BadData(EmptyText() + GetOrgName());
+    if (!GetStream() || GetStream()->Length() == 0) {
+      if (!EmptyText().empty() && !HasFailed()) LDebug::Error(EmptyText() + GetOrgName());
+      return true;
+    }
     m_loader = MakeLoader();
     m_loader->ProceedParsing(0, 0);
     return m_loader->IsVaild();
@@ -61,9 +65,10 @@ class LoadedResource : public Resource {
   void ComBinGameobject1(const Value&, int32_t) override {}
   void UnComBinGameobject1(const Value&) override {}
 
+  Value m_result;
+
  private:
   std::unique_ptr<Loader> m_loader;
-  Value m_result;
 };
 
 }  // namespace client

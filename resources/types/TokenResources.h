@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/config/Enumerations.h"
+#include "core/config/GlobalConfig.h"
 #include "resources/DependResources.h"
 #include "resources/loaders/JointLoader.h"
 #include "resources/loaders/MaterialLoader.h"
@@ -16,6 +17,7 @@ class MaterialResource final : public LoadedResource<SplitMaterialLoader> {
   bool Compress() const override { return PlatformDefine::EngineRuntimePlatform() == eEnginePlatform::eFlash; }
 
  protected:
+  std::string EmptyText() const override { return "资源不px存在 资源"; }
   std::unique_ptr<SplitMaterialLoader> MakeLoader() override {
     auto loader = std::make_unique<SplitMaterialLoader>(GetOrgName(), GetStream());
     for (const ResourcePtr& need : DependResource().m_listNeedResource) loader->SetRelatedResource(need);
@@ -23,19 +25,29 @@ class MaterialResource final : public LoadedResource<SplitMaterialLoader> {
   }
 };
 
-// Those whose files are read on a worker.
+// Those whose files are read on a worker, where there are any.
 template <class Loader>
-class WorkerResource final : public LoadedResource<Loader> {
+class WorkerResource : public LoadedResource<Loader> {
  public:
   using LoadedResource<Loader>::LoadedResource;
-  bool IsSupportParallel() const override { return true; }
+  bool IsSupportParallel() const override { return !GlobalConfig::s_PlatformFlash; }
+  bool IsSupportTimeOutLoad() const override { return true; }
 
  protected:
   std::unique_ptr<Loader> MakeLoader() override {
     return std::make_unique<Loader>(this->GetOrgName(), this->GetStream(), true);
   }
+  bool _LoadByCustomByTimeOut(float, float) override { return this->LoadCustomByParallel(), true; }
 };
 using MeshResource = WorkerResource<MeshLoader>;
-using JointResource = WorkerResource<JointLoader>;  // hands out a std::shared_ptr<JointConstructor>
+
+// Hands out a std::shared_ptr<JointConstructor>, which nobody has to give back.
+class JointResource final : public WorkerResource<JointLoader> {
+ public:
+  using WorkerResource::WorkerResource;
+
+ protected:
+  Value InstantiateGameObject(int32_t) override { return m_result; }
+};
 
 }  // namespace client

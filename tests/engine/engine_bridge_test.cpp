@@ -31,7 +31,6 @@
 #include "platform/registry/invoke.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
-#include "resources/loaders/ResourceToken.h"
 #include "resources/tables/AllResinfo_Csv.h"
 #include "resources/tables/ResinfoWriter.h"
 #include "resources/types/CustomFontManager.h"
@@ -163,7 +162,7 @@ TEST_F(EngineTest, EveryTableHasItsCreatorAndEveryResourceItsManager) {
     EXPECT_EQ(accessStatic("TerrainElementManagerSingleton", "Inst").isNone(), !hasWeather);
     for (int32_t id = eAllCSV::eResinfo; id <= eAllCSV::eScene2DInfo; ++id)
       EXPECT_TRUE(CsvWrapperManager::Inst()->CreateCSV(id)) << "table " << id;
-    std::set<int32_t> without{8, 13, 14, 16};  // unused
+    std::set<int32_t> without{8, 13, 14, 16, 36};  // unused
     if (!hasWeather) without.insert({int32_t(eEnvironment), int32_t(eTerrainElement)});
     if (GlobalConfig::s_UseLuaScript) without.insert(int32_t(eCsvList));
     if (!GlobalConfig::Is2DGame()) without.insert(int32_t(eSkeletonModel2D));
@@ -283,27 +282,6 @@ TEST_F(EngineTest, BecomesReadyOnceTheFirstResourcesAreThere) {
 }
 
 TEST_F(EngineTest, BecomesReadyWhenNothingIsToBeLoaded) { run({}); }
-
-TEST_F(EngineTest, FontsDrawTheirFirstCharactersAtTheStart) {
-  ZipWriter bundle;
-  bundle.add("text.otf", readFile("demo/content/fonts/text.otf"));
-  install(DataConfig::s_FontStart, eResType::eFont, bundle.finish());
-  KerrowStream list;
-  list.WriteInt(ResourceToken::FLAG_CUSTOMFONT_BEGGIN_TOKETN);
-  list.WriteInt(1);
-  list.WriteString("text");
-  list.WriteInt(24);
-  list.WriteInt(0);
-  list.WriteString("Hi");
-  list.WriteInt(ResourceToken::FLAG_CUSTOMFONT_END_TOKETN);
-  install(DataConfig::s_FontTexStart, eResType::eFontConfig, UtilCompress::CompressInZlib(list.GetBuffer()));
-  run({});
-  const Font* font = CustomFontManager::Inst()->GetFontByFontName("text", 0);
-  ASSERT_TRUE(font);
-  CharacterInfo info;
-  EXPECT_TRUE(font->characterInfo('H', info, 24));
-  EXPECT_FALSE(font->characterInfo('X', info, 24));
-}
 
 TEST_F(EngineTest, TextsOverFiguresLoadTheirFontByItsName) {
   constexpr int32_t kFont = DataConfig::s_FontStart + 2;  // not one of those of the start

@@ -290,8 +290,8 @@ TEST_F(Loaders, SayWhatTheyRefuse) {
   using Tokens = std::vector<int32_t>;
   const int32_t component = T::FLAG_PREFAB_COMPONENT_TOKEN, renderer = T::FLAG_GAMEOBJECT_RENDERER_TOKEN;
   for (const auto& [tokens, fault] : {
-           std::pair(Tokens{1234, 0}, "未知Token1234 资源bad"),
-           {Tokens{component, 10, 1234, 0}, "未知Token1234 资源bad"},
+           std::pair(Tokens{1234, 0}, "未知Token 1234 资源bad"),
+           {Tokens{component, 10, 1234, 0}, "未知Token 1234 资源bad"},
            {Tokens{component, 11, T::FLAG_GAMEOBJECT_END_TOKEN}, "No node 11"},
            {Tokens{component, 10, renderer, 0, 1, 0, 0, 1234, 0}, "未知的RendererToken 1234"},
            {Tokens{component, 10, renderer, 0, 1, 0, 0, T::FLAG_MESHTYPE_TOKEN, T::FLAG_PRIMITIVE_CAPSULE_TOKEN, 0},

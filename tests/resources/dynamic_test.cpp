@@ -37,10 +37,11 @@ TEST_F(Dynamic, EachRequestIsAnsweredOnce) {
   EXPECT_TRUE(resources.DownDynamicResource("", folder + "/missing", false, note));
   ASSERT_TRUE(arrive(3));
   EXPECT_EQ(got.back(), "none");
-  DataConfig::s_nCurUseHttpUrl = 2;
+  DataConfig::s_nCurUseHttpUrl = 2;  // there are only two
   EXPECT_TRUE(resources.DownHttpDyResource("", {a, b}, false, note));
-  DataConfig::s_nCurUseHttpUrl = 0;
   ASSERT_TRUE(arrive(4));
+  DataConfig::s_nCurUseHttpUrl = 0;
+  EXPECT_EQ(got.back(), "none");
 
   EXPECT_TRUE(resources.DownDynamicResource("a", a, false, note, 2, true));
   ASSERT_TRUE(arrive(5));

@@ -52,8 +52,8 @@ TEST_F(Paths, ExtensionsFollowTypePlatformAndMode) {
               c.type == eResType::eTerrain ? eResType::eUnDefine : c.type);
   }
   EXPECT_EQ(ResType::String2Type("Tex", false), eResType::eUnDefine);
-  EXPECT_EQ(ResType::IntToResType(eResType::eTerrain), eResType::eUnDefine);
-  EXPECT_EQ(ResType::IntToResType(40), eResType::eUnDefine);
+  for (const int32_t unused : {-1, int32_t(eResType::eTerrain), int32_t(eResType::eFontConfig), 40})
+    EXPECT_EQ(ResType::IntToResType(unused), eResType::eUnDefine) << unused;
   EXPECT_EQ(ResType::MemberName(eResType::eOriginMovie), "eOriginMovie");
 }
 
