@@ -3,6 +3,7 @@
 #include "core/Records.h"
 #include "platform/base/bytes.h"
 #include "platform/base/math.h"
+#include "platform/base/text.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/collider.h"
@@ -24,11 +25,46 @@
 #include "ui/panels/UIWidget.h"
 #include "ui/sprites/UIAtlas.h"
 #include "ui/sprites/UISprite.h"
+#include "ui/text/printer/PlumeText.h"
 #include "ui/views/AutoFit.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResource.h"
 
 namespace client {
+
+namespace {
+
+// The four corners that a script gives.
+template <class V>
+std::array<V, 4> four(const std::vector<V>& points) {
+  if (points.size() < 4) throw OutOfRange("a rectangle has four corners");
+  return {points[0], points[1], points[2], points[3]};
+}
+
+// What turns a number into a member: Pivot for ePivot.
+template <class E>
+struct MemberOf {
+  MemberOf() = delete;
+  static void describe(ClassOf<MemberOf>& c) {
+    const std::string& name = enumOf<E>().name;
+    const bool nameIsTaken = name == "eAction" || name == "eKeyboardType";
+    c.name((name.substr(1) + (nameIsTaken ? "Func" : "")).c_str());
+    c.fn("IntToType", &UIEnum::IntToType<E>);
+    if constexpr (std::is_same_v<E, eDirection> || std::is_same_v<E, eDisableCondition>)
+      c.fn("TypeToInt", &UIEnum::TypeToInt<E>);
+  }
+};
+template <class... E>
+void registerMembersOf() {
+  (registerClass<MemberOf<E>>(), ...);
+}
+
+struct FontStyleFunc {
+  FontStyleFunc() = delete;
+  static void describe(ClassOf<FontStyleFunc>& c) { c.name("FontStyleFunc").fn("IntToStyle", &UIEnum::IntToStyle); }
+};
+
+}  // namespace
 
 DESCRIBE(ComponentType) {
   c.name("ComponentType");
@@ -53,21 +89,50 @@ HELPER_FOR_SCRIPTS(MyPlumeMath, CalculateRelativeWidgetBounds, CalculateRelative
 HELPER_FOR_SCRIPTS(PlumeHelper, s_DefaultShaderID, s_DefaultShaderT2ID, s_DefaultPhotoShaderID, IS_DEBUG, Plume_FINISH,
                    Plume_TYPE_GAMEOBJECT, Plume_TYPE_SCRIPT, Plume_TYPE_TRANSFORM, Plume_TYPE_BOXCOLLIDER,
                    Plume_TYPE_AUDIOSOURCE, Plume_TYPE_CAMERA, Plume_TYPE_ANIMATOR, Plume_TYPE_ANIMATION,
-                   Plume_TYPE_PARTICLESYSTEM, Plume_TYPE_MESHRENDER, DefaultShader, DefaultPhotoShader, GetShaderByName)
+                   Plume_TYPE_PARTICLESYSTEM, Plume_TYPE_MES33201HFILTER, Plume_TYPE_MESHRENDER, DefaultShader,
+                   DefaultPhotoShader, GetShaderByName)
 
-HELPER_FOR_SCRIPTS(PlumeMath, Lerp, ClampIndex, RepeatIndex, WrapAngle, Wrap01, RotateTowards, DecimalToHex8,
-                   DecimalToHex24, DecimalToHex32, ColorToInt, IntToColor, HexToColor, IntToBinary, ConvertToPixels,
-                   ConvertToTexCoords, MakePixelPerfect, MakePixelPerfectWH, ConstrainRect,
-                   CalculateAbsoluteWidgetBounds, CalculateRelativeWidgetBounds, CalculateRelativeWidgetBoundConsider,
-                   CalculateRelativeWidgetBoundsTransform, SpringLerpStrength, SpringLerpFloat, SpringLerpVec2,
-                   SpringLerpVec3, SpringLerpQua, DistancePointToLineSegment, GetPivotOffset, GetPivot, MoveRect,
-                   MoveWidget, ResizeWidgetMinMax, ResizeWidgetMin, AdjustWidgetMinMax, AdjustWidgetMin, AdjustWidget,
-                   AdjustByDPI, ScreenToPixels, ScreenToParentPixels, WorldToLocalPointAllCamRelative,
-                   OverlayPositionAllCam, OverlayPositionWorldCam, OverlayPosition)
+DESCRIBE(PlumeMath) {
+  using M = client::PlumeMath;
+  c.name("PlumeMath");
+  c.fn(
+      "HexToDecimal", +[](const std::string& character) {
+        return M::HexToDecimal(character.size() == 1 ? char32_t(character[0]) : 0);
+      });
+  c.fn(
+      "DistanceToRectangle",
+      +[](const std::vector<Vec2>& points, Vec2 at) { return M::DistanceToRectangle(four<Vec2>(points), at); });
+  c.fn(
+      "DistanceToRectangleCam", +[](const std::vector<Vec3>& points, Vec2 at, const Camera& camera) {
+        return M::DistanceToRectangleCam(four<Vec3>(points), at, camera);
+      });
+  FOR_SCRIPTS(Lerp, ClampIndex, RepeatIndex, WrapAngle, Wrap01, RotateTowards, DecimalToHex8, DecimalToHex24,
+              DecimalToHex32, ColorToInt, IntToColor, HexToColor, IntToBinary, ConvertToPixels, ConvertToTexCoords,
+              MakePixelPerfect, MakePixelPerfectWH, ConstrainRect, CalculateAbsoluteWidgetBounds,
+              CalculateRelativeWidgetBounds, CalculateRelativeWidgetBoundConsider,
+              CalculateRelativeWidgetBoundsTransform, SpringLerpStrength, SpringLerpFloat, SpringLerpVec2,
+              SpringLerpVec3, SpringLerpQua, DistancePointToLineSegment, GetPivotOffset, GetPivot, MoveRect, MoveWidget,
+              ResizeWidgetMinMax, ResizeWidgetMin, AdjustWidgetMinMax, AdjustWidgetMin, AdjustWidget, AdjustByDPI,
+              ScreenToPixels, ScreenToParentPixels, WorldToLocalPointAllCamRelative, OverlayPositionAllCam,
+              OverlayPositionWorldCam, OverlayPosition);
+}
 
 DESCRIBE(PlumeTools) {
   using M = client::PlumeTools;
-  c.name("PlumeTools").open("clipboard", &M::clipboard, &M::setClipboard);
+  c.name("PlumeTools").open("clipboard", &M::clipboard, &M::setClipboard).open("fileAccess", +[] { return true; });
+  c.fn("EncodeColor", &PlumeText::EncodeColor24);
+  c.fn(
+      "ParseColor",
+      +[](const std::string& text, uint32_t offset) { return PlumeText::ParseColor24(toUtf16(text), offset); });
+  c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&PlumeText::StripSymbols));
+  c.fn("GammaToLinearSpace", +[](const Color& color) { return color; });  // colours are drawn as they are
+  c.fn(
+      "NormalizeWidgetDepthsList", +[](const std::vector<Ref<UIWidget>>& widgets) {
+        std::vector<UIWidget*> all;
+        for (const Ref<UIWidget>& widget : widgets)
+          if (widget) all.push_back(widget.get());
+        M::NormalizeWidgetDepthsList(std::move(all));
+      });
   FOR_SCRIPTS(AddChildStepLayer, AddChildPrefab, AddSprite, DestroyChildren, DestroyImmediate, GetRoot, IsChild,
               SetLayer, SetChildLayer, Destroy, ActivateCompatibility, Activate, Deactivate, SetActiveSelf,
               SetActiveCompatiblity, SetActive, SetActiveChildren, CallCreatePanel, GetActiveBehaviour, IsActive,
@@ -123,6 +188,17 @@ void registerUIHelpers() {
   registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeTools, PrefabBinderGlobal, TouchManager,
                    UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
                    UILabelStyleSysData, UIToolUtil>();
+  registerClass<FontStyleFunc>();
+  registerMembersOf<eAction, eAdvancedType, eAlignment, eAnchorUpdate, eAnimationLetterOrder, eArrangement,
+                    eAspectRatioSource, eClickNotification, eClipping, eConstraint, eControlScheme, eCoordinates,
+                    eCrispness, eDirection, eDisableCondition, eDragEffect, eEffect, eEnableCondition, eFillDirection,
+                    eInputType, eKeyboardType, eLabelModifier, eModifier, eMovement, eOnReturnKey, eOpenOn, eOverflow,
+                    ePivot, ePositionType, eProcessEventsIn, ePropertyBindingDirection, eRestriction, eRootConstraint,
+                    eScaling, eShadowMode, eShowCondition, eSide, eSorting, eState, eSymbolStyle, eTrigger,
+                    eUIButtonMessageTrigger, eUICameraEventType, eUIPanelRenderQueue, eUIPlaySoundTrigger,
+                    eUIScrollBarDirection, eUISliderDirection, eUISpriteFillDirection, eUISpriteFlip, eUISpriteType,
+                    eUIStretchStyle, eUITableDirection, eUITextListStyle, eUITweenerMethod, eUITweenerStyle,
+                    eUpdateCondition, eValidation>();
 }
 
 }  // namespace client

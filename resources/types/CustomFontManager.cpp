@@ -11,7 +11,7 @@ namespace client {
 
 void CustomFontManager::AddFont(std::string_view fontName, int32_t size, Font* font, const ResourcePtr& res) {
   const auto [entry, isNew] = m_dFonts.add(toLower(fontName));
-  if (isNew) entry->m_fontRes = res;
+  if (isNew || entry->m_isGivenBack) *entry = {.m_fontRes = res};
   entry->m_dFontSizes.set(size, font);
 }
 

@@ -24,7 +24,7 @@ struct PlumeHelper {
   static constexpr int16_t Plume_FINISH = 0, Plume_TYPE_GAMEOBJECT = 1, Plume_TYPE_SCRIPT = 2, Plume_TYPE_TRANSFORM = 3,
                            Plume_TYPE_BOXCOLLIDER = 4, Plume_TYPE_AUDIOSOURCE = 5, Plume_TYPE_CAMERA = 6,
                            Plume_TYPE_ANIMATOR = 7, Plume_TYPE_ANIMATION = 8, Plume_TYPE_PARTICLESYSTEM = 9,
-                           Plume_TYPE_MESHFILTER = 10, Plume_TYPE_MESHRENDER = 11;
+                           Plume_TYPE_MES33201HFILTER = 10, Plume_TYPE_MESHRENDER = 11;
 
   // For widgets without a material; GlobalConfig::s_bUIDrawCallUseT2 chooses it at the first use.
   static Shader* DefaultShader();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/app/screen.h"
+#include "platform/app/system_info.h"
 #include "platform/base/geometry.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
@@ -171,8 +172,8 @@ ePivot PlumeMath::GetPivot(Vec2 offset) {
 // --- The screen and cameras
 
 int32_t PlumeMath::AdjustByDPI(float height) {
-  constexpr float kPhoneDpi = 160;
-  const int32_t adjusted = roundHalfEven(96 / (screenDpi() == 0 ? kPhoneDpi : screenDpi()) * height);
+  const float dpi = screenDpi() != 0 ? screenDpi() : isMobile() ? 160 : 96;
+  const int32_t adjusted = roundHalfEven(96 / dpi * height);
   return adjusted + (adjusted & 1);
 }
 

@@ -139,7 +139,7 @@ bool PropertyReference::UnSerializable(KerrowStream& stream) {
 
 bool PropertyReference::BuildRef(const UIObjectsById& objects) {
   if (targetIdVx == -1) return true;
-  if (!objects.contains(targetIdVx)) logError("the target " + toText(targetIdVx) + " of " + mName + " is missing");
+  if (!objects.contains(targetIdVx)) throw Error("the target " + toText(targetIdVx) + " of " + mName + " is missing");
   setTarget(as<Component>(objects.get(targetIdVx)));
   return true;
 }
@@ -150,6 +150,7 @@ void PropertyReference::describe(ClassOf<PropertyReference>& c) {
   c.open("target", &PropertyReference::target, &PropertyReference::setTarget);
   c.open("name", &PropertyReference::name, &PropertyReference::setName);
   c.msg("Set", static_cast<void (PropertyReference::*)(Component*, std::string)>(&PropertyReference::Set));
+  c.msg("Clone", +[](const PropertyReference& reference) { return std::make_shared<PropertyReference>(reference); });
   FOR_SCRIPTS(Clear, Reset, isValid, isEnabled, Get, Equals);
 }
 

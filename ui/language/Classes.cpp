@@ -1,6 +1,7 @@
 #include "ui/Classes.h"
 
 #include "core/Records.h"
+#include "platform/assets/importer.h"
 #include "platform/registry/registry.h"
 #include "ui/language/ImageLocalization.h"
 #include "ui/language/LabelLocalization.h"
@@ -24,6 +25,7 @@ DESCRIBE(Localization) {
   c.open("dictionary", +[] { return kept::value(Table::dictionary()); });
   c.var("localizationHasBeenSet", &Table::localizationHasBeenSet);
   c.fn("Localize", &Table::Get).fn("Exists", &Table::Exists).fn("HasLanguage", &Table::HasLanguage);
+  c.fn("LoadDictionary", &Table::LoadDictionary).fn("Load", &Table::Load).fn("LoadCSVByAsset", &Table::LoadCSVByAsset);
   c.fn("LoadAndSelect", &Table::LoadAndSelect).fn("SelectLanguage", &Table::SelectLanguage);
   c.fn("ReplaceKey", &Table::ReplaceKey).fn("ClearReplacements", &Table::ClearReplacements);
   c.fn("SetKeyValue", &Table::SetKeyValue).fn("SetLanguageKeyVale", &Table::SetLanguageKeyVale);

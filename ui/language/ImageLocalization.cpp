@@ -137,7 +137,7 @@ void ImageLocalizationEx::describe(ClassOf<ImageLocalizationEx>& c) {
   c.name("ImageLocalizationEx").base<Component>();
   // The labels travel with a copy, which would else make a second set.
   c.open("root", &ImageLocalizationEx::root).save("_lstLabel", &ImageLocalizationEx::_lstLabel);
-  FOR_SCRIPTS(UpdateImg, ShowText);
+  FOR_SCRIPTS(UpdateImg, OnImgChanged, OnTexChanged, OnKeyChanged, ShowText, ResetLabelExCount);
 }
 
 // --- With the view's labels
@@ -179,7 +179,7 @@ void ImageLocalization::OnKeyChanged(const std::string& key) {
 void ImageLocalization::describe(ClassOf<ImageLocalization>& c) {
   c.name("ImageLocalization").base<Component>();
   c.msg("OnImgChanged", &ImageLocalization::OnImgChanged).msg("OnTexChanged", &ImageLocalization::OnTexChanged);
-  FOR_SCRIPTS(ShowText);
+  FOR_SCRIPTS(OnKeyChanged, ShowText);
 }
 
 }  // namespace client

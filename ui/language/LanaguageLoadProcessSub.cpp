@@ -55,7 +55,7 @@ void LanaguageLoadProcessSub::Start() {
 }
 
 void LanaguageLoadProcessSub::ReStart() {
-  if (_cfgRes) LDebug::Error("错误，须先卸载cfg资源");
+  if (_cfgRes || _translaterRes) LDebug::Error("错误，须先卸载cfg资源");
   const ResourcePtr missing = _translaterRes;
   releaseStreams();
   // The update may have brought the dictionary and the fonts that were missing.

@@ -75,8 +75,9 @@ std::vector<ImageText> Localization::GetImageText(const std::string& key) const 
 }
 
 void Localization::LoadFormResource(const Resource& res) {
-  if (!res.GetStream()) return logError("翻译资源加载失败！");
-  Load(*res.GetStream());
+  if (res.GetStream()) return Load(*res.GetStream());
+  words_ = {};
+  logError("翻译资源加载失败！");
 }
 
 void Localization::Load(KerrowStream& stream) {

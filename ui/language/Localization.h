@@ -69,7 +69,7 @@ class Localization {
   std::vector<ImageText> GetImageText(const std::string& key) const;
 
   // Takes dictionary and label styles from a resource whose stream is still there, or from that stream. When it is
-  // missing or damaged, that is logged and both stay as they were.
+  // damaged, that is logged and both stay as they were; without it, only the label styles do.
   void LoadFormResource(const Resource& res);
   void Load(KerrowStream& stream);
 

@@ -1,5 +1,6 @@
 #include "ui/language/UILabelStyleData.h"
 
+#include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/object/transform.h"
@@ -199,6 +200,7 @@ void Style::SaveToStreamData(KerrowStream& stream) const {
 void Style::describe(ClassOf<Style>& c) {
   c.name("UILabelStylePropData");
   eachField([&](const char* name, auto field) { c.open(name, field); });
+  FOR_SCRIPTS(Apply, Collect);
 }
 
 void UILabelStyleMainData::describe(ClassOf<UILabelStyleMainData>& c) {

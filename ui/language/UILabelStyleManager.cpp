@@ -51,9 +51,10 @@ UILabelStyleSysData& UILabelStyleManager::m_allConfigDatas() {
   return data;
 }
 
-void UILabelStyleManager::ApplyUILabelStyle(int32_t hash, const Transform& label) {
+bool UILabelStyleManager::ApplyUILabelStyle(int32_t hash, const Transform& label) {
   if (const UILabelStyleMainData* record = m_allConfigDatas().m_allLabelDatas.find(hash))
     record->m_styleInfo.Apply(label);
+  return true;
 }
 
 // --- Paths

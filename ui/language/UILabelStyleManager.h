@@ -20,8 +20,8 @@ class UILabelStyleManager {
   // Takes the styles at the end of a dictionary's stream. Damage throws and changes nothing.
   static void InitData(KerrowStream& stream) { m_allConfigDatas() = UILabelStyleSysData::ReadFromStreamData(stream); }
   static bool ContainsStyle(int32_t hash) { return m_allConfigDatas().m_allLabelDatas.contains(hash); }
-  // Nothing happens without a style of that hash or a label on the object.
-  static void ApplyUILabelStyle(int32_t hash, const Transform& label);
+  // Nothing happens without a style of that hash or a label on the object. Always true.
+  static bool ApplyUILabelStyle(int32_t hash, const Transform& label);
 
   // --- Paths. Without a root they begin at the top of the scene.
 

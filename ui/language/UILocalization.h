@@ -50,6 +50,8 @@ class UILocalization {
   static void setLanguage(const std::string& name);
   // Loads the texts if there are none yet. False when there are none for the language.
   static bool LoadAndSelect(const std::string& name);
+  // The table, if it wasn't tried yet, else that language's texts. False when there are none.
+  static bool LoadDictionary(std::string name);
   // One of the table's languages.
   static bool SelectLanguage(const std::string& name);
 
@@ -71,7 +73,6 @@ class UILocalization {
 
  private:
   static void loadOnce();
-  static bool LoadDictionary(std::string name);
   static int indexOf(const std::string& language);
   static size_t addLanguage(const std::string& name);
   static void announce();

@@ -76,8 +76,11 @@ void AnchorPoint::describe(ClassOf<AnchorPoint>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.AnchorPoint").base<IUIScriptDataStruct>();
   c.open("target", &AnchorPoint::target).open("relative", &AnchorPoint::relative);
   c.open("absolute", &AnchorPoint::absolute).open("TargetIdVx", &AnchorPoint::TargetIdVx);
-  FOR_SCRIPTS(rect, targetCam, CheckTarget, Set, SetRelative, SetToNearestRelAbs, SetToNearestAbs, SetHorizontal,
-              SetVertical);
+  c.open(
+      "Target", +[](const AnchorPoint& anchor) { return anchor.target.get(); },
+      +[](AnchorPoint& anchor, Transform* target) { anchor.target = target; });
+  FOR_SCRIPTS(rect, targetCam, CheckTarget, GetSides, Set, SetRelative, SetToNearestRelAbs, SetToNearestAbs,
+              SetHorizontal, SetVertical);
 }
 
 }  // namespace client

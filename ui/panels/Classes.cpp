@@ -13,6 +13,7 @@ namespace client {
 
 void registerPanelClasses() {
   registerClass<AnchorPoint>();
+  registerClass<VrnAttachFontInfo>();
   registerClass<UIRect>();
   registerClass<UIWidget>();
   registerClass<UIBlankWidget>();

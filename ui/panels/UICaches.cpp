@@ -1,5 +1,6 @@
 #include "ui/panels/UICaches.h"
 
+#include <algorithm>
 #include <map>
 
 #include "core/LDebug.h"
@@ -13,46 +14,54 @@ namespace client {
 
 namespace {
 
-// Materials by the name of their shader.
+// Materials by the name of their shader. Each goes into the first free slot, and comes from the first or the last one
+// that is in use.
 class MaterialShelf {
  public:
-  MaterialShelf(size_t mostOfOneName, size_t mostInAll) : mostOfOneName_(mostOfOneName), mostInAll_(mostInAll) {}
+  enum Taken { First, Last };
+  MaterialShelf(size_t mostOfOneName, size_t mostInAll, Taken taken = First)
+      : mostOfOneName_(mostOfOneName), mostInAll_(mostInAll), taken_(taken) {}
 
   Material* take(const std::string& name) {
     std::vector<Ref<Material>>& row = rows_[name];
-    while (!row.empty()) {
-      Material* material = row.back().get();
-      row.pop_back();
-      --held_;
-      if (material) return material;
-    }
+    for (size_t i = 0; i < row.size(); ++i)
+      if (Material* held = std::exchange(row[taken_ == First ? i : row.size() - 1 - i], nullptr).get()) return held;
     return nullptr;
   }
 
   // What is kept forgets its values: neither do they reach the next user, nor do they keep textures loaded.
   bool put(const std::string& name, Material& material) {
     std::vector<Ref<Material>>& row = rows_[name];
-    if (held_ >= mostInAll_ || row.size() >= mostOfOneName_) return false;
+    const auto slot = std::find(row.begin(), row.end(), nullptr);
+    if (held() >= mostInAll_ || (slot == row.end() && row.size() >= mostOfOneName_)) return false;
     material.values.clear();
     while (!material.keywords().empty()) material.disableKeyword(std::string(material.keywords().back()));
-    row.push_back(&material);
-    ++held_;
+    if (slot != row.end())
+      *slot = &material;
+    else
+      row.push_back(&material);
     return true;
   }
 
   void clear() {
     for (const auto& [name, row] : std::exchange(rows_, {}))
       for (const Ref<Material>& material : row) destroyNow(material);
-    held_ = 0;
   }
 
  private:
+  size_t held() const {
+    size_t count = 0;
+    for (const auto& [name, row] : rows_) count += row.size() - size_t(std::count(row.begin(), row.end(), nullptr));
+    return count;
+  }
+
   std::map<std::string, std::vector<Ref<Material>>> rows_;
-  size_t held_ = 0;
   const size_t mostOfOneName_, mostInAll_;
+  const Taken taken_;
 };
 
-MaterialShelf plainMaterials(128, 256), clipMaterials(32, 128), maskMaterials(32, 64), mergedMaterials(32, 128);
+MaterialShelf plainMaterials(128, 256), clipMaterials(32, 128), maskMaterials(32, 64),
+    mergedMaterials(32, 128, MaterialShelf::Last);
 
 constexpr int32_t kMostClipLevels = 3;
 
@@ -67,30 +76,37 @@ Material& takeOrMake(MaterialShelf& shelf, const std::string& variant, const cha
   return *create<Material>(shader ? shader : PlumeHelper::DefaultShader());
 }
 
-// Empty lists by their capacity.
+// Empty lists by their capacity. Those of a sliced sprite come first, then what one to nine quads need.
 template <class T>
 class ListShelf {
  public:
+  // Takes the first list that is large enough, not the smallest.
   void pull(size_t wanted, std::vector<T>& list) {
     list.clear();
-    if (const auto row = rows_.lower_bound(wanted); row != rows_.end()) {
-      list = std::move(row->second.back());
-      row->second.pop_back();
-      if (row->second.empty()) rows_.erase(row);
+    const auto fits = [wanted](const Row& row) { return row.capacity >= wanted && !row.lists.empty(); };
+    if (const auto row = std::ranges::find_if(rows_, fits); row != rows_.end()) {
+      list = std::move(row->lists.back());
+      row->lists.pop_back();
     }
     list.reserve(wanted);
   }
 
   void push(std::vector<T>& list) {
-    if (list.capacity() == 0 || list.capacity() > kLongest) return;
-    std::vector<std::vector<T>>& row = rows_[list.capacity()];
+    const size_t capacity = list.capacity();
+    if (capacity == 0 || capacity > kLongest) return;
+    auto row = std::ranges::find(rows_, capacity, &Row::capacity);
+    if (row == rows_.end()) row = rows_.insert(row, Row{capacity, {}});
     list.clear();
-    if (row.size() < kMostOfOneCapacity) row.push_back(std::move(list));
+    if (row->lists.size() < kMostOfOneCapacity) row->lists.push_back(std::move(list));
   }
 
  private:
+  struct Row {
+    size_t capacity;
+    std::vector<std::vector<T>> lists;
+  };
   static constexpr size_t kLongest = 4096, kMostOfOneCapacity = 500;
-  std::map<size_t, std::vector<std::vector<T>>> rows_;  // none of them is empty
+  std::vector<Row> rows_{{4, {}}, {36, {}}, {16, {}}, {8, {}}, {20, {}}, {12, {}}, {24, {}}, {28, {}}, {32, {}}};
 };
 
 ListShelf<Vec3> CacheListNodeOfV3;

@@ -186,16 +186,18 @@ void UIDrawCall::UpdateGeometry(int32_t count) {
   widgetCount = count;
   isDirty = false;
   const auto n = int32_t(buffers.verts.size());
-  if (buffersAreQuads() && n < s_MaxVertsNum) {
+  const bool areQuads = buffersAreQuads();
+  if (areQuads && n < s_MaxVertsNum) {
     upload();
   } else {
-    LDebug::Error(buffersAreQuads() ? "Too many vertices on one panel: "
-                                    : "UIWidgets must fill the buffer with 4 vertices per quad. Found ",
+    LDebug::Error(areQuads ? "Too many vertices on one panel: "
+                           : "UIWidgets must fill the buffer with 4 vertices per quad. Found ",
                   n);
     mMesh->clear();
     mTriangles = 0;
   }
   buffers.clear();
+  if (!areQuads) return;
   if (std::exchange(mIsNew, false)) onCreateDrawCall(*this, *mFilter, *mRenderer);
   UpdateMaterials();
 }
@@ -284,9 +286,10 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("shadowMode", &UIDrawCall::shadowMode, &UIDrawCall::setShadowMode);
   c.open("cachedTransform", +[](UIDrawCall& drawCall) { return &drawCall.transform(); });
   c.open("manager", &UIDrawCall::panel);
+  c.fn("list", kept::callOf<&UIDrawCall::activeList>(&UIDrawCall::activeList));
   FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
               alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
-              RemoveSortingGroup, activeList, inactiveList);
+              RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll, UpdateMaterials);
 }
 
 }  // namespace client

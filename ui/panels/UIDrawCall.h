@@ -111,7 +111,7 @@ class UIDrawCall : public StreamDataBehaviour {
   SortingGroup& AddSortingGroup();
   void RemoveSortingGroup();
 
-  // Called with the working material before each draw. Removing none removes all.
+  // Called before each draw with the working material, without one with the base material. Removing none removes all.
   void RegistOnRenderCallBack(const OnRenderCallback& callback);
   void RemoveOnRenderCallBack(const OnRenderCallback& callback);
   void ClearOnRenderCallBack() { m_onRender.clear(); }

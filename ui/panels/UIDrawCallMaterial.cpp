@@ -132,7 +132,7 @@ void UIDrawCall::onWillRender(Renderer& renderer, Camera&) {
   UpdateMaterials();
   if (const PropertySet* set = renderer.propertyBlock(); !set || set->version() != mBlock.version())
     renderer.setPropertyBlock(&mBlock);
-  if (mDynamicMat) m_onRender(*mDynamicMat);
+  if (Material* material = mDynamicMat ? mDynamicMat.get() : baseMaterial()) m_onRender(*material);
   if (mDynamicMat && mPanel && mClipCount != 0) SetClipping(*mDynamicMat);
 }
 

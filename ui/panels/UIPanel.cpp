@@ -348,11 +348,16 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
   c.var("s_bUseExSortingModel", &P::s_bUseExSortingModel);
   c.msg("Refresh", &P::Refresh).msg("RebuildAllDrawCalls", &P::RebuildAllDrawCalls).msg("SetDirty", &P::SetDirty);
   c.open("clipTexture", &UIPanel::clipTexture, &UIPanel::setClipTexture);
+  c.open(
+      "MRebuild", +[](P& panel) { return panel.batches.mRebuild; },
+      +[](P& panel, bool rebuild) { panel.batches.mRebuild = rebuild; });
+  c.open("clipsChildren", &P::hasCumulativeClipping).open("halfPixelOffset", +[](P&) { return false; });
+  c.msg("FindDrawCall", +[](P& panel, UIWidget& widget) { return panel.batches.FindDrawCall(widget); });
   FOR_SCRIPTS(list, nextUnusedDepth, CompareFunc, Find, mDCSortOrder, SetDepth, parentPanel, GetAlpha, SetAlpha,
               CalculateFinalAlpha, drawCallClipRange, hasClipping, clipCount, hasCumulativeClipping, finalClipRegion,
               GetViewSize, width, height, InvalidateClipping, GetCanBeAnchored, SetRect, usedForUI, IsVisible,
               IsVisibleWorldPos, IsVisibleUIWidget, Affects, CalculateConstrainOffset, ConstrainTargetToBoundsTransform,
-              Invalidate, UpdateUIScrollViewInfo, worldToLocal);
+              Invalidate, UpdateUIScrollViewInfo, worldToLocal, AddWidget, RemoveWidget);
 }
 
 }  // namespace client

@@ -302,8 +302,7 @@ void UIRect::onUpdate() {
 
 void UIRect::onDisabled() {
   leaveParent();
-  // While only it is switched off, those below it still take its alpha.
-  if (!object().activeInHierarchy()) UIRectBetterListPool::PushCacheList(std::exchange(mChildren, {}));
+  UIRectBetterListPool::PushCacheList(std::exchange(mChildren, {}));
   mParentFound = mRootSet = false;
   mRoot = nullptr;
   mParent = nullptr;

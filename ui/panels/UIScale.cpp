@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/Classes.h"
+
 namespace client {
 
 void VrnAttachFontInfo::Lerp(const VrnAttachFontInfo& prev, const VrnAttachFontInfo& next, VrnAttachFontInfo& rslt,
@@ -12,6 +14,11 @@ void VrnAttachFontInfo::Lerp(const VrnAttachFontInfo& prev, const VrnAttachFontI
   rslt.fDis = prev.fDis + t * (next.fDis - prev.fDis);
   rslt.bShow = prev.bShow;
   rslt.iFontSize = prev.iFontSize;
+}
+
+void VrnAttachFontInfo::describe(ClassOf<VrnAttachFontInfo>& c) {
+  c.name("VrnAttachFontInfo").fn("new", +[] { return std::make_shared<VrnAttachFontInfo>(); });
+  FOR_SCRIPTS(fAbsSize, fFontSize, iFontSize, fDis, bLinear, bShow, Lerp);
 }
 
 void UIScale::AddFontInfo(std::shared_ptr<VrnAttachFontInfo> info) {

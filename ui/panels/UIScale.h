@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/Platform.h"
+#include "platform/object/object.h"
 
 namespace client {
 
@@ -23,6 +24,7 @@ struct VrnAttachFontInfo {
 
   // The look at a size between those of two records.
   static void Lerp(const VrnAttachFontInfo& prev, const VrnAttachFontInfo& next, VrnAttachFontInfo& rslt, float fSize);
+  static void describe(ClassOf<VrnAttachFontInfo>& c);
 };
 
 class UIScale {

@@ -248,12 +248,14 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.open("border", &W::GetBorder, &W::SetBorder).open("material", &W::GetMaterial, &W::SetMaterial);
   c.open("mainTexture", &W::GetMainTexture, &W::SetMainTexture).open("shader", &W::GetShader, &W::SetShader);
   c.open("alphaTexture", &W::GetAlphaTexture, &W::SetAlphaTexture);
+  c.open("relativeSize", +[](W&) { return Vec2(1.0f); });
   FOR_SCRIPTS(SetDimensions, SetRect, GetMinWidth, GetMinHeight, UpgradeLegacyData, pivotOffset, GetLocalSize,
               localCenter, worldCenter, CalculateBounds, GetDrawingDimensions, GetBorder, SetBorder, mAwakeColor,
               GetAlpha, SetAlpha, CalculateCumulativeAlpha, CalculateFinalAlpha, hasVertices, raycastDepth,
               hasBoxCollider, PanelCompareFunc, FullCompareFunc, GetMaterial, SetMaterial, GetMainTexture,
               SetMainTexture, GetAlphaTexture, SetAlphaTexture, GetShader, SetShader, Invalidate, SetDirty, panel,
-              isRectRender, isUVScrollWidget, mMergerIndex, GetVertsNum, SetOrigSortingOrder);
+              isRectRender, isUVScrollWidget, mMergerIndex, GetVertsNum, SetOrigSortingOrder, RemoveFromPanel,
+              SetTransformInfo, UpdateAbsSize, AddFontInfo, RemoveFontInfo, ClearFontInfo);
 }
 
 // --- UIBlankWidget

@@ -56,7 +56,7 @@ void UIWidget::setLength(int axis, int32_t length) {
   const bool lowHeld = hasTarget(across ? leftAnchor : bottomAnchor);
   const bool highHeld = hasTarget(across ? rightAnchor : topAnchor);
   const float fixed = lowHeld && highHeld ? pivotOffset()[axis] : lowHeld ? 0 : 1;
-  const float by = float(fixed == 0.5f ? growth / 2 * 2 : growth);
+  const float by = float(fixed == 0.5f ? growth & ~1 : growth);
   if (by == 0) return;
   Vec4 moves(0.0f);
   moves[axis] = -by * fixed;

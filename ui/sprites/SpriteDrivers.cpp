@@ -26,6 +26,7 @@ void SpriteFill::describe(ClassOf<SpriteFill>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.SpriteFill").base<Component>();
   c.open("V_StartAmount", &SpriteFill::V_StartAmount).open("V_EndAmount", &SpriteFill::V_EndAmount);
   c.open("V_ChangeSpeed", &SpriteFill::V_ChangeSpeed);
+  c.open("m_StartFilled", +[](SpriteFill& fill) { return bool(fill.m_FilledSprite); });
 }
 
 void SpriteUV::onStarted() {
@@ -49,6 +50,7 @@ void SpriteUV::onUpdate() {
 void SpriteUV::describe(ClassOf<SpriteUV>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.SpriteUV").base<Component>();
   c.open("V_XMoveSpeed", &SpriteUV::V_XMoveSpeed).open("V_YMoveSpeed", &SpriteUV::V_YMoveSpeed);
+  c.open("m_StartMove", +[](SpriteUV& mover) { return mover.m_SpriteData != nullptr; });
 }
 
 }  // namespace client

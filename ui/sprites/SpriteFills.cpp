@@ -212,8 +212,7 @@ void SpriteFillJob::mirroredSliced(UIGeometry& out) const {
   if (border == Vec4(0.0f)) return simple(out);
   const float middle = (area.x + area.z) / 2;
   Grid half(*this, {area.x, area.y, middle, area.w}, outer, inner, flip);
-  const float seam = half.uv[3].x + (flipsX(flip) ? kSeamInset : -kSeamInset) / textureSize.x;
-  for (Vec2& line : half.uv) line.x = flipsX(flip) ? std::max(line.x, seam) : std::min(line.x, seam);
+  half.uv[3].x += (flipsX(flip) ? kSeamInset : -kSeamInset) / textureSize.x;
   addSlices(*this, half, out);
 
   const Grid left = half;

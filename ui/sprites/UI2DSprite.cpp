@@ -114,6 +114,7 @@ void UI2DSpriteAnimation::describe(ClassOf<UI2DSpriteAnimation>& c) {
   openField<&A::framerate>(c, "framesPerSecond", &A::framerate);
   c.open("ignoreTimeScale", &A::ignoreTimeScale).open("loop", &A::loop).open("isPlaying", &A::isPlaying);
   c.msg("Play", &A::Play).msg("Pause", &A::Pause).msg("ResetToBeginning", &A::ResetToBeginning);
+  c.msg("UpdateSprite", &A::UpdateSprite);
 }
 
 }  // namespace client

@@ -86,6 +86,7 @@ void UISpriteAnimation::describe(ClassOf<UISpriteAnimation>& c) {
   c.open("namePrefix", &A::namePrefix, &A::setNamePrefix).open("isPlaying", &A::isPlaying);
   c.msg("Play", &A::Play).msg("Pause", &A::Pause).msg("ResetToBeginning", &A::ResetToBeginning);
   c.msg("RebuildSpriteList", &A::RebuildSpriteList);
+  openField<&A::mSnap>(c, "pixelSnap", &A::mSnap);
   FOR_SCRIPTS(frames, Preview, StrCompAB);
 }
 

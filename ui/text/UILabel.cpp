@@ -14,6 +14,7 @@
 #include "ui/text/fonts/UIFont.h"
 #include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
+#include "ui/text/printer/PlumeTextForScripts.h"
 #include "ui/text/printer/TextSettings.h"
 
 namespace client {
@@ -185,8 +186,15 @@ void UILabel::describe(ClassOf<UILabel>& c) {
   c.open("applyGradient", &UILabel::applyGradient, &UILabel::setApplyGradient);
   c.open("gradientTop", &UILabel::gradientTop, &UILabel::setGradientTop);
   c.open("gradientBottom", &UILabel::gradientBottom, &UILabel::setGradientBottom);
-  FOR_SCRIPTS(s_HDLabelScaleSize, printedText, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, PreGetCharInfo,
-              GetMainTexture, GetAlphaTexture, SubstringCalculateOffset);
+  c.msg(
+      "PreGetCharInfo", +[](L& label, const std::string& text) {
+        const TextSettings settings = label.PreGetCharInfo();
+        const bool isFit = !label.shrinkToFit() && label.mTrueTypeFont;
+        if (isFit && !text.empty()) setPlumeText(settings);
+        return isFit;
+      });
+  FOR_SCRIPTS(s_HDLabelScaleSize, printedText, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, GetMainTexture,
+              GetAlphaTexture, SubstringCalculateOffset);
 }
 
 }  // namespace client

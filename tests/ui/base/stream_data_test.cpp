@@ -97,8 +97,7 @@ TEST(PropertyReference, IsRestoredFromAStream) {
   ASSERT_TRUE(member.UnSerializable(in));
   EXPECT_TRUE(member.BuildRef({{4, &object.add<Gauge>()}}));
   EXPECT_EQ(member.ToString(), "Gauge.whole");
-  EXPECT_TRUE(member.BuildRef({}));
-  EXPECT_FALSE(member.isValid());
+  EXPECT_THROW(member.BuildRef({}), Error);
   destroyNow(&object);
 }
 

@@ -71,7 +71,7 @@ TEST_F(Layout, AnAnchoredWidgetGrowsAwayFromWhatHoldsIt) {
     const char* edges;
   } cases[] = {
       {ePivot::eCenter, true, true, 101, "-50 -50 50 50"}, {ePivot::eCenter, true, true, 120, "-60 -50 60 50"},
-      {ePivot::eCenter, true, true, 99, "-50 -50 50 50"},  {ePivot::eLeft, true, true, 121, "-50 -50 71 50"},
+      {ePivot::eCenter, true, true, 99, "-49 -50 49 50"},  {ePivot::eLeft, true, true, 121, "-50 -50 71 50"},
       {ePivot::eRight, true, true, 1, "48 -50 50 50"},     {ePivot::eCenter, true, false, 120, "-50 -50 70 50"},
       {ePivot::eLeft, false, true, 120, "-70 -50 50 50"}};
   UIWidget& target = box();

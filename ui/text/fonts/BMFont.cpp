@@ -1,5 +1,7 @@
 #include "ui/text/fonts/BMFont.h"
 
+#include <algorithm>
+
 #include "core/Classes.h"
 #include "core/streams/KerrowStream.h"
 #include "platform/registry/registry.h"
@@ -119,6 +121,12 @@ void BMFont::describe(ClassOf<BMFont>& c) {
   c.open("texWidth", &BMFont::texWidth, &BMFont::setTexWidth);
   c.open("texHeight", &BMFont::texHeight, &BMFont::setTexHeight);
   c.open("spriteName", &BMFont::spriteName, &BMFont::setSpriteName);
+  c.msg(
+      "GetGlyph", +[](BMFont& font, int32_t character, bool createIfMissing) {
+        const BMGlyph* glyph = font.GetGlyph(character, createIfMissing);
+        const auto held = std::ranges::find(font.mSaved, glyph, &std::shared_ptr<BMGlyph>::get);
+        return glyph ? *held : nullptr;
+      });
   FOR_SCRIPTS(isValid, glyphCount, glyphs, Clear, Trim);
 }
 

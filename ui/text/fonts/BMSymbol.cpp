@@ -57,7 +57,7 @@ void BMSymbol::CloneTo(LeakTracker* other, bool bShallowCopy) const {
 void BMSymbol::describe(ClassOf<BMSymbol>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.BMSymbol").base<IUIScriptDataStruct>();
   c.open("sequence", &BMSymbol::sequence).open("spriteName", &BMSymbol::spriteName);
-  FOR_SCRIPTS(Validate, MarkAsChanged, offsetX, offsetY, width, height, advance, uvRect);
+  FOR_SCRIPTS(Validate, MarkAsChanged, length, offsetX, offsetY, width, height, advance, uvRect);
 }
 
 }  // namespace client

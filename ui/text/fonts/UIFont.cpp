@@ -7,6 +7,7 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/base/log.h"
 #include "platform/base/math.h"
+#include "platform/base/text.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/text/font.h"
@@ -46,6 +47,11 @@ struct FontRecord {
     return !stream.Overrun();
   }
 };
+
+// What a script may keep.
+std::shared_ptr<BMSymbol> held(const std::vector<std::shared_ptr<BMSymbol>>& symbols, const BMSymbol* symbol) {
+  return symbol ? *std::ranges::find(symbols, symbol, &std::shared_ptr<BMSymbol>::get) : nullptr;
+}
 
 }  // namespace
 
@@ -304,6 +310,19 @@ void UIFont::describe(ClassOf<UIFont>& c) {
   c.open("dynamicFont", &UIFont::dynamicFont, &UIFont::setDynamicFont);
   c.open("dynamicFontStyle", &UIFont::dynamicFontStyle, &UIFont::setDynamicFontStyle);
   c.open("replacement", &UIFont::replacement, &UIFont::setReplacement);
+  c.open(
+      "sprite", +[](UIFont& font) {
+        font.sprite();
+        return std::const_pointer_cast<UISpriteData>(font.last().mSprite);
+      });
+  c.msg(
+      "GetSymbol", +[](UIFont& font, const std::string& sequence, bool createIfMissing) {
+        return held(font.mSymbols, font.GetSymbol(sequence, createIfMissing));
+      });
+  c.msg(
+      "MatchSymbol", +[](UIFont& font, const std::string& text, uint32_t offset, uint32_t textLength) {
+        return held(font.mSymbols, font.MatchSymbol(toUtf16(text).substr(0, textLength), offset));
+      });
   FOR_SCRIPTS(isValid, MarkAsChanged, texture, premultipliedAlphaShader, packedFontShader, UpdateUVRect, UsesSprite,
               symbols, hasSymbols, AddSymbol, RemoveSymbol, RenameSymbolBefore, isDynamic, dynamicTexture, References,
               CheckIfRelated);

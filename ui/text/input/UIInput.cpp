@@ -330,7 +330,7 @@ void UIInput::describe(ClassOf<UIInput>& c) {
   c.open("cursorPosition", &UIInput::cursorPosition, &UIInput::setCursorPosition);
   c.open("selectionStart", &UIInput::selectionStart, &UIInput::setSelectionStart);
   c.open("selectionEnd", &UIInput::selectionEnd, &UIInput::setSelectionEnd);
-  FOR_SCRIPTS(current, selection, Set, Validate, LoadValue, UpdateLabel, caret, inputShouldBeHidden);
+  FOR_SCRIPTS(current, selection, Set, Insert, Validate, LoadValue, UpdateLabel, caret, inputShouldBeHidden);
   copiesKnow(c, &UIInput::mDoInit, &UIInput::mDefaultText, &UIInput::mDefaultColor, &UIInput::mAlignment,
              &UIInput::mEllipsis, &UIInput::overlay_);
 }

@@ -118,10 +118,15 @@ void UIInput::take(const std::vector<Stroke>& strokes) {
     if (!isSelected()) return;  // a callback has taken the focus away
     std::u16string text = stroke.text;
     std::erase_if(text, isNoText);
-    if (!text.empty())
-      Insert(text);
-    else
-      press(stroke);
+    if (text.empty()) press(stroke);
+    // Typed characters come one by one, also when an input method gives several; those of a phone's keyboard together.
+    for (size_t i = 0, next = 0; i < text.size(); i = next) {
+      if (mKeyboard)
+        next = text.size();
+      else
+        nextCodePoint(text, next);
+      Insert(std::u16string_view(text).substr(i, next - i));
+    }
   }
 }
 

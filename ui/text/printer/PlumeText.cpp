@@ -4,6 +4,7 @@
 
 #include "platform/base/text.h"
 #include "ui/base/PlumeMath.h"
+#include "ui/text/fonts/UIFont.h"
 #include "ui/text/printer/Markup.h"
 
 namespace client {
@@ -33,17 +34,17 @@ std::u16string PlumeText::StripSymbols(std::u16string_view text, bool withGradie
 
 std::string PlumeText::StripSymbols(std::string_view text) { return toUtf8(StripSymbols(toUtf16(text))); }
 
-std::u16string PlumeText::SubstringLinkCalculateOffset(std::u16string_view text, int start, int length) {
+std::u16string PlumeText::SubstringLinkCalculateOffset(std::u16string_view text, int start, int length,
+                                                       const UIFont* symbols) {
   std::u16string result;
   int64_t seen = 0;
-  for (size_t i = 0; i < text.size();) {
-    if (const Tag tag = ParseSymbol(text, i)) {
-      result += text.substr(i, tag.length);
-      i += tag.length;
-      continue;
-    }
-    if (seen >= start && seen < int64_t(start) + length) result += text[i];
-    ++seen, ++i;
+  for (size_t i = 0, unit; i < text.size(); i += unit) {
+    const Tag tag = ParseSymbol(text, i);
+    const BMSymbol* symbol = !tag && symbols ? symbols->MatchSymbol(text, i) : nullptr;
+    unit = tag ? tag.length : symbol ? symbol->length() : 1;
+    const int64_t before = seen;
+    if (!tag) seen += int64_t(unit);
+    if (tag || (seen > start && before < int64_t(start) + length)) result += text.substr(i, unit);
   }
   return result;
 }

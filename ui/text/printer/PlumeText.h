@@ -14,14 +14,17 @@
 
 namespace client {
 
+class UIFont;
+
 struct PlumeText {
   PlumeText() = delete;
 
   // The text without its tags.
   static std::u16string StripSymbols(std::u16string_view text, bool withGradientTags = false);
   static std::string StripSymbols(std::string_view text);
-  // `length` visible characters from the `start`th on, and every tag of the whole text.
-  static std::u16string SubstringLinkCalculateOffset(std::u16string_view text, int start, int length);
+  // `length` visible characters from the `start`th on, and every tag of the whole text. That font's symbols aren't cut.
+  static std::u16string SubstringLinkCalculateOffset(std::u16string_view text, int start, int length,
+                                                     const UIFont* symbols = nullptr);
   // Makes a link of every "http://" and "https://" address, which shows its domain.
   static std::string ReplaceLinks(std::string text);
   // The first address from `index` on that begins so, and moves on behind it; false when there is none. One without a

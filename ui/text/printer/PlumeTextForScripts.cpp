@@ -8,6 +8,7 @@
 #include "ui/text/printer/Markup.h"
 #include "ui/text/printer/PlumeText.h"
 #include "ui/text/printer/TextMeasure.h"
+#include "ui/text/printer/TextReader.h"
 #include "ui/text/printer/TextWrap.h"
 
 namespace client {
@@ -75,6 +76,12 @@ TextSettings settings() {
   return s;
 }
 
+// 0 for none.
+char32_t characterOf(const std::string& text) {
+  size_t at = 0;
+  return text.empty() ? 0 : nextCodePoint(text, at);
+}
+
 bool WrapTextEllipsis(const std::string& text, bool keepCharCount, bool wrapLineColors, bool useEllipsis) {
   WrappedText wrapped = WrapText(settings(), toUtf16(text),
                                  {.breaks = keepCharCount ? WrapOptions::AtSpace : WrapOptions::Insert,
@@ -97,7 +104,7 @@ DESCRIBE(PlumeText) {
   c.name("PlumeText");
   FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText, CalculateIgnoreLength,
               CalculateIgnoreReverseLength, CalculateTextValidIndex, CalculateTextValidLength, FindNextChar,
-              FindPreChar, ParseAlpha, ParseColor24, ParseColor32, SubstringLinkCalculateOffset);
+              FindPreChar, ParseAlpha, ParseColor24, ParseColor32);
   c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
   c.fn("EncodeColor", &M::EncodeColor24).fn("isbbCode", &isbbCode);
   c.fn("ReplaceLink", &ReplaceLink).var("s_replaceStr", &s_replaceStr);
@@ -137,6 +144,19 @@ DESCRIBE(PlumeText) {
       "GetEndOfLineThatFits", +[](const std::string& text) {
         const std::u16string whole = toUtf16(text);
         return toUtf8(std::u16string(GetEndOfLineThatFits(settings(), whole)));
+      });
+  c.fn(
+      "SubstringLinkCalculateOffset", +[](const std::string& text, int32_t start, int32_t length) {
+        const TextSettings s = settings();
+        return toUtf8(
+            M::SubstringLinkCalculateOffset(toUtf16(text), start, length, s.useSymbols() ? s.bitmapFont : nullptr));
+      });
+  c.fn("IsSpace", +[](const std::string& character) { return M::IsSpace(characterOf(character)); });
+  c.fn(
+      "GetGlyphWidth", +[](const std::string& character, const std::string& previous) {
+        const TextSettings s = settings();
+        const std::u16string text = toUtf16(character);
+        return TextReader(s, text).GetGlyphWidth(characterOf(character), characterOf(previous));
       });
   c.fn("WrapTextEllipsis", &WrapTextEllipsis);
   c.fn(
