@@ -26,13 +26,15 @@
 
 namespace client {
 
-// The settings of clips: numbers of the engine, which stay as they are.
+// The settings of clips, sprites and videos: numbers of the engine, which stay as they are.
 struct SameNumber {
   static int32_t IntToType(int32_t value) { return value; }
   static int32_t TypeToInt(int32_t value) { return value; }
 };
 struct AnimationBlendModeFunc : SameNumber {};
 struct AnimationCullingTypeFunc : SameNumber {};
+struct SpriteMeshTypeFun : SameNumber {};
+struct VideoRenderModeFun : SameNumber {};
 struct WeightedModeFun : SameNumber {};
 struct WrapModeFunc : SameNumber {};
 struct AnimMainType : SameNumber {
@@ -76,7 +78,11 @@ HELPER_FOR_SCRIPTS(PhysicsWorld, IsBlock2D, IsBlock3D, TryGetHeight, GetHeightMa
 
 HELPER_FOR_SCRIPTS(RayCastProxy, IntersectTriangleV3, IntersectTriangle, IntersectPlane)
 
+HELPER_FOR_SCRIPTS(SpriteMeshTypeFun, IntToType, TypeToInt)
+
 HELPER_FOR_SCRIPTS(UPhysics, s_maxRayCastHit)
+
+HELPER_FOR_SCRIPTS(VideoRenderModeFun, IntToType, TypeToInt)
 
 HELPER_FOR_SCRIPTS(WeightedModeFun, IntToType, TypeToInt)
 
@@ -92,7 +98,7 @@ void registerComponentHelpers() {
   registerStandIns<AnimMainType, AnimationBlendModeFunc, AnimationCullingTypeFunc, AnimationDataParseUtil,
                    AnimationDataUtil, BoundProxy, ColliderManager, ColliderShapeType, ComponentConfig, EffectCommon,
                    EffectMatRQMgr, GoundRayCastProxy, ParticleSystemProxy, PhysicsEx, PhysicsWorld, RayCastProxy,
-                   UPhysics, UPhysics2D, WeightedModeFun, WrapModeFunc>();
+                   SpriteMeshTypeFun, UPhysics, UPhysics2D, VideoRenderModeFun, WeightedModeFun, WrapModeFunc>();
 }
 
 }  // namespace client

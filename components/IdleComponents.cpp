@@ -1,6 +1,7 @@
 // Components that templates carry though they do nothing.
 #include "components/Classes.h"
 #include "components/picking/Collider2DEx.h"
+#include "core/Describing.h"
 #include "platform/registry/registry.h"
 
 namespace client {
@@ -23,6 +24,9 @@ struct Rigidbody2DEx final : KerrowBehaviour {
 struct CompositeCollider2DEx final : Collider2DEx {
   static void describe(ClassOf<CompositeCollider2DEx>& c) {
     c.name("Varnel.CommonSystem.Proxy.UPhysics.CompositeCollider2DEx").base<Collider2DEx>();
+    openIdle<float>(c, {"edgeRadius", "vertexDistance"});
+    openMute<int32_t>(c, {"GetPath", "GetPathPointCount", "pathCount", "pointCount"});
+    openMute<Value>(c, {"GenerateGeometry"});
   }
 };
 

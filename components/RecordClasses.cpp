@@ -67,15 +67,21 @@ DESCRIBE_RECORD(BoundsEx, void) {
       "LoadFromMinMax", +[](BoundsEx& self, float minx, float miny, float minz, float maxx, float maxy, float maxz) {
         self.SetMinMax({minx, miny, minz}, {maxx, maxy, maxz});
       });
+  c.fn("NotEqualsTo", +[](const Bounds& lhs, const Bounds& rhs) { return !BoundsEx::Equals(lhs, rhs); });
+  c.fn(
+      "Clone", +[](const Value& box) {
+        const auto original = box.shared<BoundsEx>();
+        return original ? std::make_shared<BoundsEx>(*original) : nullptr;
+      });
   c.msg("SetPosition", +[](BoundsEx& self, float x, float y, float z) { self.center = {x, y, z}; });
   c.msg("SetExtents", +[](BoundsEx& self, float x, float y, float z) { self.extents = {x, y, z}; });
 }
 
 RECORD_FOR_SCRIPTS(ECCollider, IsRayCast, unitCenter)
 
-RECORD_FOR_SCRIPTS_OF(ECBoxCollider, ECCollider, ResetMinMax)
+RECORD_FOR_SCRIPTS_OF(ECBoxCollider, ECCollider, Reset, ResetMinMax, unitExtends)
 
-RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, ResetMinMax, unitRadius)
+RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, Reset, ResetMinMax, unitRadius)
 
 void registerComponentRecords() {
   registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, ColliderShapeParamsBase,

@@ -39,4 +39,10 @@ void openIdle(ClassOf<T>& c, std::initializer_list<const char*> names) {
   for (const char* name : names) c.open(name, +[](T&) { return V(); }, +[](T&, V) {});
 }
 
+// Methods that take whatever they are given and always answer 0, false or none.
+template <class V, class T>
+void openMute(ClassOf<T>& c, std::initializer_list<const char*> names) {
+  for (const char* name : names) c.msg(name, +[](T&) { return V(); });
+}
+
 }  // namespace client

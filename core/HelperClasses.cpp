@@ -37,8 +37,11 @@
 #include "platform/base/math.h"
 #include "platform/base/value.h"
 #include "platform/gfx/material/material.h"
+#include "platform/registry/invoke.h"
 
 namespace client {
+
+struct ClassTableProxy {};
 
 // Of the class that is named M there.
 #define FUNCTION(name) fn(#name, &M::name)
@@ -64,13 +67,31 @@ DESCRIBE(FileHelper) {
   using M = FileHelper;
   c.name("FileHelper").FUNCTION(UnpackLuaFile).FUNCTION(LoadVersion).FUNCTION(WriteVersionConf);
   c.FUNCTION(CheckCreateDir).FUNCTION(ClearFilesByPreSuffix).FUNCTION(DeleteFolder);
-  FOR_SCRIPTS(UnpackLuaStream);
+  FOR_SCRIPTS(UnpackLuaStream, ReadVersionConf);
 }
 
-DESCRIBE(IntervalTimer) {
-  c.name("IntervalTimer").open("Inst", &Inst);
-  c.fn("ClearInterval", +[](int32_t key) { theInst<IntervalTimer>().ClearInterval(key); });
-  c.fn("ClearLoop", +[](int32_t key) { theInst<IntervalTimer>().ClearLoop(key); });
+template <class T>
+void describeTimer(ClassOf<StandIn<T>>& c) {
+  c.open("Inst", &StandIn<T>::Inst).fn("IsBreakExcute", +[] { return false; });
+  c.fn("ClearInterval", +[](int32_t key) { theInst<T>().ClearInterval(key); });
+  c.fn("ClearLoop", +[](int32_t key) { theInst<T>().ClearLoop(key); });
+}
+
+DESCRIBE(CallTimer) {
+  describeTimer<CallTimer>(c.name("CallTimer"));
+  FOR_SCRIPTS(TriggerLeftTime, GetTriggerParam);
+}
+
+DESCRIBE(IntervalTimer) { describeTimer<IntervalTimer>(c.name("IntervalTimer")); }
+
+// Of MathEx and MathSafe: scripts may give more arguments, places for results that nobody writes.
+template <class T>
+void describeGrid(ClassOf<StandIn<T>>& c) {
+  c.fn(
+      "GetSmoothHeight", +[](float x, float z, int32_t width, int32_t height, const std::vector<float>& heights) {
+        return T::GetSmoothHeight(x, z, width, height, heights);
+      });
+  c.fn("GetParallelogramBoundPointByCenterRay", +[] { return true; });
 }
 
 DESCRIBE(MathEx) {
@@ -89,6 +110,23 @@ DESCRIBE(MathEx) {
               GetShadowMatrix, GetTriPoint, GetTriPointByAbBc90, RandomSpherePointXZ, RandomSpherePoint,
               RandomInsideUnitCircle, GetSphereRandomPoint, IntersectPlane, SegmentsIntr, PointInTriangle,
               IntersectTriangle);
+  describeGrid<MathEx>(c);
+}
+
+DESCRIBE(MathSafe) {
+  c.name("MathSafe");
+  FOR_SCRIPTS(CeilToInt, MAX_SIZE, IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt, LerpInt, LerpUInt,
+              LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber, CalYRotateDirectionByVector3DXZ,
+              CalZRotateDirectionByVector3DXY);
+  // These are MathEx's.
+  FOR_SCRIPTS(GetShadowMatrix, GetMinRotateAngleInt, MoveFromLine, FastDistanceXYZ, FastDistanceVector3D, FastDistance,
+              GetTriPoint, GetTriPointByAbBc90, IsDimensionValid, IsPowerOfTwo, ComputeBallPosRad, ComputeBallPosAngle,
+              ComputeBallPos, iWrap, CalVectorDirectionXZ, CalVectorDirectionXY, IntersectPlane, SegmentsIntr,
+              PointInTriangle, IntersectTriangle, ClampUInt, ClampInt, ClampNumber, GetNear2PowNumber,
+              GetMore2PowNumber, CalYRotateDirectionXZ, CalYRotateDirectionXY, CalVector3DXYZByYRotate, RandomMinMax,
+              RandomSpherePointXZ, RandomSpherePoint, RandomInsideUnitCircle, GetSphereRandomPoint, CalOvalY, GetAngle,
+              CalNormal, FloorToInt);
+  describeGrid<MathSafe>(c);
 }
 
 DESCRIBE(PlatformDefine) {
@@ -119,7 +157,48 @@ DESCRIBE(StringProxy) {
         for (const char16_t each : toUtf16(text)) characters.push_back(toUtf8(std::u16string(1, each)));
         return characters;
       });
-  FOR_SCRIPTS(ArrToString, s_strCloneSign);
+  c.fn(
+      "ArrToString", +[](const Value& list) {
+        if (list.isNone()) return M::ArrToString(nullptr);
+        const auto elements = argumentFrom<ValueList>(valueOfTable ? valueOfTable(typeOf<ValueList>(), list) : list);
+        return M::ArrToString(&elements);
+      });
+  c.fn(
+      "Split", +[](std::string_view text, std::string_view separators) {
+        return M::SplitExt(text, separators, false, INT32_MAX);
+      });
+  FOR_SCRIPTS(s_strCloneSign);
+
+  // Signs as characters, as separators for SplitExt and as texts.
+  struct Sign {
+    std::string name, sign, text;
+  };
+  static const Sign signs[] = {
+      {"CharChar", "'", "'"},       {"DCharChar", "\"", "''"},    {"STRING_CHAR", "\"", ""},
+      {"F_SLASH", "/", "//"},       {"B_SLASH", "\\", "\\"},      {"NR_CHAR", "\r", "\r"},
+      {"NN_CHAR", "\n", "\n"},      {"SPACE_CHAR", " ", " "},     {"TAB_CHAR", "\t", "\t"},
+      {"CCD_CHAR", ";", ";"},       {"EQUAL_CHAR", "=", "="},     {"DOT_CHAR", ".", "."},
+      {"SPAN_CHAR", ",", ","},      {"LEFT_S_K_CHAR", "(", "("},  {"RIGHT_S_K_CHAR", ")", ")"},
+      {"LEFT_M_K_CHAR", "[", "["},  {"RIGHT_M_K_CHAR", "]", "]"}, {"LEFT_B_K_CHAR", "{", "{"},
+      {"RIGHT_B_K_CHAR", "}", "}"}, {"LEFT_H_K_CHAR", "<", "<"},  {"RIGHT_H_K_CHAR", ">", ">"}};
+  for (const auto& [name, sign, text] : signs) {
+    c.var(("s_" + name + "_DOT").c_str(), &sign).var(("s_Arr_" + name + "_DOT").c_str(), &sign);
+    if (!text.empty()) c.var(("s_" + name).c_str(), &text);
+  }
+  static const std::pair<const char*, std::string> texts[] = {{"s_StringChar", "\""},
+                                                              {"s_DStringChar", "\"\""},
+                                                              {"s_LEFT_M_K_CHAR_REPLACE", "["},
+                                                              {"s_RIGHT_M_K_CHAR_REPLACE", "]"},
+                                                              {"s_FRAGMENT_SIGN", "f&"},
+                                                              {"s_VERTEX_SIGN", "v&"},
+                                                              {"s_XSign", "X"}};
+  for (const auto& [name, text] : texts) c.var(name, &text);
+}
+
+// What any object is, and what it becomes.
+DESCRIBE(ClassTableProxy) {
+  c.name("ClassTableProxy").fn("Is", +[](const Value& object) { return !object.isNone(); });
+  c.fn("As", +[](const Value& object) { return object; });
 }
 
 // Those that turn the numbers and names of enumerations into each other.
@@ -133,9 +212,10 @@ DESCRIBE_KIND(AnimKeyFrameType, FUNCTION(IntToType).FUNCTION(TypeToString))
 DESCRIBE_KIND(BillBoardAxisType, FUNCTION(IntToType))
 DESCRIBE_KIND(BoundType, FUNCTION(IntToType))
 DESCRIBE_KIND(CullLayerDefine, FUNCTION(IntToType).FUNCTION(World2Layer).FUNCTION(Layer2World).FUNCTION(LayerID2World))
-DESCRIBE_KIND(EnginePlatform, FUNCTION(GetPlatformName))
+DESCRIBE_KIND(EnginePlatform, FUNCTION(GetPlatformName).FUNCTION(GetEnginePlatformFromCorva))
 DESCRIBE_KIND(GameState, FUNCTION(IntToType))
 DESCRIBE_KIND(LayerDefine, FUNCTION(IntToType).FUNCTION(World2Layer).FUNCTION(Layer2World))
+DESCRIBE_KIND(OutterBehaviour, FUNCTION(IntToType))
 DESCRIBE_KIND(RenderQueue, FUNCTION(GetBaseRenderQueue))
 DESCRIBE_KIND(RenderState, FUNCTION(IndexToString).FUNCTION(StringToEnum))
 DESCRIBE_KIND(ShaderDataType, FUNCTION(GetShaderDataTypeByUint).FUNCTION(GetShaderDataTypeByString))
@@ -143,19 +223,23 @@ DESCRIBE_KIND(SoundGroup, FUNCTION(IntToType).FUNCTION(StringToType).FUNCTION(Ge
 DESCRIBE_KIND(StartFlag, FUNCTION(IntToType))
 DESCRIBE_KIND(TaskErrCode, FUNCTION(TypeToString))
 DESCRIBE_KIND(TaskStatus, FUNCTION(IntToType))
-DESCRIBE_KIND(
-    TexProgram,
-    FUNCTION(GetTexProgramString).FUNCTION(GetTexProgramByString).FUNCTION(GetTexProgramByUint).FUNCTION(GetTexString))
-DESCRIBE_KIND(
-    VertexType,
-    FUNCTION(IntToType).FUNCTION(Type2Num).FUNCTION(TypeNum2Format).FUNCTION(Type2String).FUNCTION(String2Define))
+DESCRIBE(TexProgram) {
+  using M = client::TexProgram;
+  c.name("TexProgram").FUNCTION(GetTexProgramString).FUNCTION(GetTexProgramByString).FUNCTION(GetTexProgramByUint);
+  c.FUNCTION(GetTexString);
+  FOR_SCRIPTS(s_Linear, s_Point, s_Dx1Linear, s_Dx1Point, s_Dx5Linear, s_Dx5Point);
+}
+DESCRIBE(VertexType) {
+  using M = client::VertexType;
+  c.name("VertexType").FUNCTION(IntToType).FUNCTION(Type2Num).FUNCTION(TypeNum2Format).FUNCTION(Type2String);
+  c.FUNCTION(String2Define);
+  FOR_SCRIPTS(s_AllFormat);
+}
 DESCRIBE_KIND(WorldMask, FUNCTION(GetWorldCullMask))
 DESCRIBE_KIND(WorldType,
               FUNCTION(IntToType).FUNCTION(_IntToType).FUNCTION(TypeToString).FUNCTION(WorldTypeToLayerIndex))
 
 HELPER_FOR_SCRIPTS(Bit, GetSingleBit, GetLength)
-
-MANAGER_FOR_SCRIPTS(CallTimer, TriggerLeftTime, GetTriggerParam)
 
 HELPER_FOR_SCRIPTS(CLogConfig, LOG_OUTPUT_PATH, LOG_FILE_NUM_MAX, LOG_FILE_CAPACTITY)
 
@@ -183,10 +267,6 @@ HELPER_FOR_SCRIPTS(LightSources, LIGHTS, PROBES, ALL)
 
 HELPER_FOR_SCRIPTS(MathConsts, epsilon, RADIANS_TO_DEGREES, DEGREES_TO_RADIANS, TwoPI, ColorConverToNumber, IsZero,
                    NumberEqual)
-
-HELPER_FOR_SCRIPTS(MathSafe, CeilToInt, MAX_SIZE, IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt,
-                   LerpInt, LerpUInt, LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber,
-                   CalYRotateDirectionByVector3DXZ, CalZRotateDirectionByVector3DXY)
 
 HELPER_FOR_SCRIPTS(PlaneClassification, BACK, FRONT, IN, OUT, INTERSECT)
 
@@ -225,15 +305,15 @@ DESCRIBE(ZipUtils) {
 }
 
 void registerHelperClasses() {
-  registerStandIns<Bit, CallTimer, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils, CsvErrorInfo,
-                   CsvValueType, DataBlockFactoryManager, DelayExecutor, ElementKerrowText, EncryptStrGlobal,
-                   KerrowStream, LightSources, MathConsts, MathSafe, PlaneClassification, PlaneProxy, PoolObjectType,
-                   QuaternionProxy, SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress, Vector3DUtils,
-                   ZipUtils>();
+  registerStandIns<Bit, CallTimer, ClassTableProxy, CLogConfig, CommonRecyclePool, ContainerDebug, CryptoUtils,
+                   CsvErrorInfo, CsvValueType, DataBlockFactoryManager, DelayExecutor, ElementKerrowText,
+                   EncryptStrGlobal, KerrowStream, LightSources, MathConsts, MathSafe, PlaneClassification, PlaneProxy,
+                   PoolObjectType, QuaternionProxy, SCENE_LIGHT_GLOBAL_DATA, ThreadPoolSingleton, UtilCompress,
+                   Vector3DUtils, ZipUtils>();
   registerStandIns<AllCSV, ColorEx, FileHelper, IntervalTimer, MathEx, PlatformDefine, StringProxy>();
   registerStandIns<AllXlsx, AnimKeyFrameType, BillBoardAxisType, BoundType, CullLayerDefine, EnginePlatform, GameState,
-                   LayerDefine, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag, TaskErrCode,
-                   TaskStatus, TexProgram, VertexType, WorldMask, WorldType>();
+                   LayerDefine, OutterBehaviour, RenderQueue, RenderState, ShaderDataType, SoundGroup, StartFlag,
+                   TaskErrCode, TaskStatus, TexProgram, VertexType, WorldMask, WorldType>();
 }
 
 }  // namespace client

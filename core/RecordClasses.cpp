@@ -1,4 +1,5 @@
 // What scripts see of the records and objects of this folder that they are given.
+#include "core/LeakReport.h"
 #include "core/LeakTracker.h"
 #include "core/Records.h"
 #include "core/math/CusVec.h"
@@ -13,7 +14,12 @@
 
 namespace client {
 
-RECORD_FOR_SCRIPTS(LeakTracker, bClone, hideFlags, name)
+DESCRIBE_RECORD(LeakTracker, void) {
+  c.name("LeakTracker").fn("PrintDebugInfo", &PrintDebugInfo);
+  FOR_SCRIPTS(bClone, hideFlags, name)
+  c.msg("NewEmpty", +[](LeakTracker& one) { return std::shared_ptr<LeakTracker>(one.NewEmpty()); });
+  c.msg("Clone", +[](LeakTracker& one, bool shallow) { return std::shared_ptr<LeakTracker>(one.Clone(shallow)); });
+}
 
 // A table of which the cells may be dropped and read again: they are asked for here.
 template <auto method, class R, class... A>
@@ -61,8 +67,22 @@ RECORD_FOR_SCRIPTS(CusVec, Set, val, w, x, y, z)
 
 RECORD_FOR_SCRIPTS(UV, u, v)
 
-RECORD_FOR_SCRIPTS(KerrowLong, ZERO, ONE, SIGN, MARK, FromNumber, S_ToLong, ByteValue, Div, ToLong, ToNum,
-                   ToStringByRadix, high, low)
+// With another one as the argument.
+template <KerrowLong (KerrowLong::*bits)(const KerrowLong&) const>
+std::shared_ptr<KerrowLong> withBitsOf(KerrowLong& one, const Value& other) {
+  const auto value = other.shared<KerrowLong>();
+  if (!value) throw NullReference("there is no other number");
+  return std::make_shared<KerrowLong>((one.*bits)(*value));
+}
+
+DESCRIBE_RECORD(KerrowLong, void) {
+  c.name("KerrowLong");
+  FOR_SCRIPTS(ZERO, ONE, SIGN, MARK, FromNumber, S_ToLong, ByteValue, Div, Mul, BitwiseNot, ToLong, ToNum,
+              ToStringByRadix, high, low)
+  c.msg("Equal", +[](KerrowLong& one, const Value& other) { return one.Equal(other.shared<KerrowLong>().get()); });
+  c.msg("Add", &withBitsOf<&KerrowLong::Add>).msg("Or", &withBitsOf<&KerrowLong::Or>);
+  c.msg("Xor", &withBitsOf<&KerrowLong::Xor>);
+}
 
 void registerCoreRecords() {
   registerRecords<LeakTracker, CsvWrapper, SHADERIND, ShaderindexCsv, DBType, BlockVersion, DataBlock, CameraShakeData,

@@ -6,10 +6,10 @@
 
 namespace client {
 
-bool HeldTexture::Load(int32_t resId, std::function<void(Texture*)> use) {
+bool HeldTexture::Load(int32_t resId, std::function<void(Texture*)> use, int32_t uLoadWeigth) {
   Release();
   m_use = std::move(use);
-  m_resource = ResourceSingleton::Inst()->LoadResourceByID(resId, bind<&HeldTexture::OnLoaded>(this), 1);
+  m_resource = ResourceSingleton::Inst()->LoadResourceByID(resId, bind<&HeldTexture::OnLoaded>(this), uLoadWeigth);
   if (m_resource && m_resource->IsLoaded()) OnLoaded(m_resource);
   return m_resource != nullptr;
 }

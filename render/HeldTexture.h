@@ -19,8 +19,9 @@ class HeldTexture {
   HeldTexture(const HeldTexture&) = delete;
   ~HeldTexture() { Release(); }
 
-  // In place of the one it holds; false when there is no such resource. One that is no texture gives none.
-  bool Load(int32_t resId, std::function<void(Texture*)> use);
+  // In place of the one it holds; false when there is no such resource. One that is no texture gives none. Weight 0 is
+  // fetched first, 5 last.
+  bool Load(int32_t resId, std::function<void(Texture*)> use, int32_t uLoadWeigth = 1);
   void Release();
   // Also while it loads.
   const ResourcePtr& GetResource() const { return m_resource; }

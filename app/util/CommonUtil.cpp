@@ -46,9 +46,8 @@ std::string CommonUtil::StrFormat(std::string val, const std::vector<std::string
 }
 
 std::string CommonUtil::StringJoin(const ValueList* arr, bool includeNull) {
-  if (arr) return StringProxy::ArrToString(*arr);
-  if (!includeNull) throw NullReference("there is no list to join");
-  return "null";
+  if (!arr && !includeNull) throw NullReference("there is no list to join");
+  return StringProxy::ArrToString(arr);
 }
 
 bool CommonUtil::RequestPermission(const std::string& val) {

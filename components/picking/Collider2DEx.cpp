@@ -5,18 +5,15 @@
 #include "core/Classes.h"
 #include "core/Describing.h"
 #include "platform/gfx/debug/debug_draw.h"
+#include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 
 namespace client {
 
-static bool liesBetween(const Component& collider, float minDepth, float maxDepth) {
-  const float depth = collider.transform().position().z;
-  return depth >= minDepth && depth <= maxDepth;
-}
-
 bool Collider2DEx::_Physic2DOverlapPoint(Vec2 point, float minDepth, float maxDepth) const {
-  return liesBetween(*this, minDepth, maxDepth) && OverlapPoint(point);
+  const float depth = transform().position().z;
+  return depth >= minDepth && depth <= maxDepth && OverlapPoint(point);
 }
 
 void BoxCollider2DEx::Initialization(Vec2 middle, Vec2 size) {
@@ -50,13 +47,32 @@ void BoxCollider2DEx::DebugDrawOut() const {
   for (int i = 0; i < 4; ++i) debug::line({corners[i], z}, {corners[(i + 1) % 4], z}, {0, 1, 0, 1});
 }
 
-void BoxCollider2DQuickEx::Initialization(Vec2 center, Vec2 newSize) {
-  offset = center;
-  size = newSize;
+bool Collider2DQuickEx::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
+  const std::optional<RayCastInfo> hit = rayOnPlane(ray, object());
+  if (!hit || !OverlapPoint(hit->point)) return false;
+  info = {hit->gameobject, hit->distance, {Vec2(hit->point), 0}};
+  return true;
 }
 
-bool BoxCollider2DQuickEx::_Physic2DOverlapPoint(Vec2 point, float minDepth, float maxDepth) const {
-  return liesBetween(*this, minDepth, maxDepth) && OverlapPoint(point);
+bool Collider2DQuickEx::RayCast(const Ray& ray, RayCastInfo& info) const {
+  info = {&object()};
+  return RayCastNonAlloc(ray, info);
+}
+
+std::optional<Vec2> Collider2DQuickEx::toLocal(Vec2 point) const {
+  const Vec2 scale = transform().worldScale();
+  if (scale.x == 0 || scale.y == 0) return std::nullopt;
+  return (point - Vec2(transform().position())) / scale;
+}
+
+void BoxCollider2DQuickEx::Initialization(Vec2 center, Vec2 size) {
+  offset = center;
+  setSize(size);
+}
+
+bool BoxCollider2DQuickEx::OverlapPoint(Vec2 point) const {
+  const std::optional<Vec2> local = toLocal(point);
+  return local && glm::all(glm::lessThanEqual(glm::abs(*local - offset), extents));
 }
 
 void PolygonCollider2DQuickEx::Initialization(Vec2 offset, std::vector<Vec2> points) {
@@ -65,23 +81,21 @@ void PolygonCollider2DQuickEx::Initialization(Vec2 offset, std::vector<Vec2> poi
   Pack();
 }
 
-static bool onPlane(bool hit, RayCastInfo& info) {
-  if (hit) info.point.z = 0;
-  return hit;
-}
-bool BoxCollider2DQuickEx::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
-  return onPlane(BoxCollider2DQuick::RayCastNonAlloc(ray, info), info);
-}
-bool PolygonCollider2DQuickEx::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
-  return onPlane(PolygonCollider2DQuick::RayCastNonAlloc(ray, info), info);
+bool PolygonCollider2DQuickEx::OverlapPoint(Vec2 point) const {
+  const std::optional<Vec2> local = toLocal(point);
+  return local && m_outline.Contains(*local - m_offset);
 }
 
 void BoxCollider2DQuickEx::describe(ClassOf<BoxCollider2DQuickEx>& c) {
-  c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuickEx").base<BoxCollider2DQuick>();
-  FOR_SCRIPTS(_Physic2DOverlapPoint);
+  c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuickEx").base<Collider2DEx>();
+  c.save("m_unit_center", &BoxCollider2DQuickEx::offset).save("m_unit_extents", &BoxCollider2DQuickEx::extents);
+  c.open("size", &BoxCollider2DQuickEx::size, &BoxCollider2DQuickEx::setSize);
+  FOR_SCRIPTS(offset, Initialization, _Physic2DOverlapPoint);
 }
 void PolygonCollider2DQuickEx::describe(ClassOf<PolygonCollider2DQuickEx>& c) {
-  c.name("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuickEx").base<PolygonCollider2DQuick>();
+  c.name("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuickEx").base<Collider2DEx>();
+  c.save("m_offset", &PolygonCollider2DQuickEx::m_offset).save("m_points", &PolygonCollider2DQuickEx::m_points);
+  FOR_SCRIPTS(Initialization, Pack);
 }
 void Collider2DEx::describe(ClassOf<Collider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.Collider2DEx").base<KerrowBehaviour>();
@@ -90,13 +104,14 @@ void Collider2DEx::describe(ClassOf<Collider2DEx>& c) {
   openIdle<float>(c, {"density", "friction", "bounciness", "shapeCount"});
   openIdle<bool>(c, {"isTrigger", "usedByComposite", "usedByEffector"});
   openIdle<Vec2>(c, {"offset"});
-  c.msg("IsTouchingLayers", +[](Collider2DEx&, int32_t) { return false; });
+  openMute<int32_t>(c, {"Cast", "Cast2", "GetContacts", "GetContacts2", "OverlapCollider", "Raycast"});
+  openMute<bool>(c, {"IsTouching", "IsTouchingLayers"});
 }
 void BoxCollider2DEx::describe(ClassOf<BoxCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DEx").base<Collider2DEx>();
   c.save("m_unit_center", &BoxCollider2DEx::center).save("m_unit_extents", &BoxCollider2DEx::extents);
   c.open("size", &BoxCollider2DEx::size, &BoxCollider2DEx::setSize);
-  FOR_SCRIPTS(center, extents, OverlapPoint, DebugDrawOut);
+  FOR_SCRIPTS(center, extents, Initialization, OverlapPoint, DebugDrawOut);
   openIdle<float>(c, {"edgeRadius"});
   openIdle<bool>(c, {"autoTiling"});
 }

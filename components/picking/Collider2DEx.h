@@ -50,26 +50,44 @@ class CircleCollider2DEx final : public Collider2DEx {
 };
 
 // The regions of the quick colliders, which don't turn, for those whom taps shall not find.
-class BoxCollider2DQuickEx final : public BoxCollider2DQuick {
+class Collider2DQuickEx : public Collider2DEx {
  public:
-  void Initialization(Vec2 center, Vec2 newSize);
-  bool _Physic2DOverlapPoint(Vec2 point, float minDepth, float maxDepth) const;
-  bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const override;  // at z = 0
+  // Rays meet them at z = 0. A miss leaves the record alone, or one of this object at distance 0.
+  bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const;
+  bool RayCast(const Ray& ray, RayCastInfo& info) const;
 
-  void onEnabled() override {}
-  void onDisabled() override {}
+ protected:
+  // In units of its object.
+  std::optional<Vec2> toLocal(Vec2 point) const;
+};
+
+class BoxCollider2DQuickEx final : public Collider2DQuickEx {
+ public:
+  Vec2 offset, extents{0.5f, 0.5f};  // in the object's own units; half its size
+
+  void Initialization(Vec2 center, Vec2 size);
+  Vec2 size() const { return extents * 2.f; }
+  void setSize(Vec2 size) { extents = size * 0.5f; }
+  bool OverlapPoint(Vec2 point) const override;  // its edges belong to it
+
   static void describe(ClassOf<BoxCollider2DQuickEx>& c);
 };
 
-class PolygonCollider2DQuickEx final : public PolygonCollider2DQuick {
+class PolygonCollider2DQuickEx final : public Collider2DQuickEx {
  public:
+  Vec2 m_offset;
+  std::vector<Vec2> m_points = PolygonOutline::Pentagon();  // a change counts from the next Pack()
+
   PolygonCollider2DQuickEx() { Pack(); }
   void Initialization(Vec2 offset, std::vector<Vec2> points);
-  bool RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const override;  // at z = 0
+  void Pack() { m_outline.Pack(m_points); }
+  bool OverlapPoint(Vec2 point) const override;
 
   void onEnabled() override { Pack(); }
-  void onDisabled() override {}
   static void describe(ClassOf<PolygonCollider2DQuickEx>& c);
+
+ private:
+  PolygonOutline m_outline;
 };
 
 }  // namespace client

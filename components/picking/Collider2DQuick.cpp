@@ -67,12 +67,16 @@ const Collider2DQuick::Placement& Collider2DQuick::placement() const {
   return m_placement;
 }
 
+std::optional<RayCastInfo> rayOnPlane(const Ray& ray, SceneObject& object) {
+  if (ray.direction.z == 0) return std::nullopt;
+  const float distance = (object.transform().position().z - ray.origin.z) / ray.direction.z;
+  return RayCastInfo{&object, distance, ray.origin + distance * ray.direction};
+}
+
 bool Collider2DQuick::RayCastNonAlloc(const Ray& ray, RayCastInfo& info) const {
-  if (ray.direction.z == 0) return false;
-  const float distance = (transform().position().z - ray.origin.z) / ray.direction.z;
-  const Vec3 point = ray.origin + distance * ray.direction;
-  if (!OverlapPoint(point)) return false;
-  info = {&object(), distance, point};
+  const std::optional<RayCastInfo> hit = rayOnPlane(ray, object());
+  if (!hit || !OverlapPoint(hit->point)) return false;
+  info = *hit;
   return true;
 }
 
@@ -132,11 +136,36 @@ void PolygonCollider2DQuick::onEnabled() {
 
 void PolygonCollider2DQuick::Pack() {
   m_packed = true;
+  m_outline.Pack(m_points);
+}
+
+bool PolygonCollider2DQuick::OverlapPoint(Vec2 world) const {
+  const auto& [position, scale] = placement();
+  return scale.x != 0 && scale.y != 0 && m_outline.Contains((world - position - scale * m_offset) / scale);
+}
+
+bool PolygonCollider2DQuick::OverlapCycleSqrDistance(Vec2 point, float radius) {
+  const bool hit = OverlapPoint(point);
+  colliderRadius = hit ? 0 : -1;
+  return hit;
+}
+
+// --- PolygonOutline
+
+std::vector<Vec2> PolygonOutline::Pentagon() {
+  return {{0, 1},
+          {-0.9510565f, 0.309017f},
+          {-0.5877852f, -0.8090171f},
+          {0.5877854f, -0.8090169f},
+          {0.9510565f, 0.3090171f}};
+}
+
+void PolygonOutline::Pack(const std::vector<Vec2>& points) {
   m_lines.clear();
   m_min = Vec2(std::numeric_limits<float>::max());
   m_max = -m_min;
-  for (size_t i = 0; i < m_points.size(); ++i) {
-    const Vec2 from = m_points[i], to = m_points[(i + 1) % m_points.size()];
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Vec2 from = points[i], to = points[(i + 1) % points.size()];
     if (from.y != to.y) m_lines.push_back({from, to, (from - to) / std::sqrt(lengthSquared(from - to))});
     m_min = glm::min(m_min, from);
     m_max = glm::max(m_max, from);
@@ -145,7 +174,7 @@ void PolygonCollider2DQuick::Pack() {
     m_lines[i].goesOn = (m_lines[i].back.y < 0) == (m_lines[(i + 1) % m_lines.size()].back.y < 0);
 }
 
-bool PolygonCollider2DQuick::Line::crossedFrom(Vec2 point) const {
+bool PolygonOutline::Line::crossedFrom(Vec2 point) const {
   if (point.y < std::min(from.y, to.y) || point.y > std::max(from.y, to.y)) return false;
   if (point.x > std::max(from.x, to.x)) return false;
   if (point.x < std::min(from.x, to.x)) return true;
@@ -154,10 +183,8 @@ bool PolygonCollider2DQuick::Line::crossedFrom(Vec2 point) const {
 }
 
 // Inside is where a ray towards +x crosses the outline an odd number of times.
-bool PolygonCollider2DQuick::OverlapPoint(Vec2 world) const {
-  const auto& [position, scale] = placement();
-  if (m_lines.empty() || scale.x == 0 || scale.y == 0) return false;
-  const Vec2 point = (world - position - scale * m_offset) / scale;
+bool PolygonOutline::Contains(Vec2 point) const {
+  if (m_lines.empty()) return false;
   if (point.x < m_min.x || point.x > m_max.x || point.y < m_min.y || point.y > m_max.y) return false;
 
   int crossings = 0;
@@ -176,12 +203,6 @@ bool PolygonCollider2DQuick::OverlapPoint(Vec2 world) const {
     }
   }
   return crossings % 2 == 1;
-}
-
-bool PolygonCollider2DQuick::OverlapCycleSqrDistance(Vec2 point, float radius) {
-  const bool hit = OverlapPoint(point);
-  colliderRadius = hit ? 0 : -1;
-  return hit;
 }
 
 }  // namespace client

@@ -4,6 +4,7 @@
 //   button.add<BoxCollider2DQuick>().size = {240, 72};
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "components/KerrowBehaviour.h"
@@ -18,6 +19,9 @@ struct RayCastInfo {
   float distance = 0;  // in lengths of the ray's direction
   Vec3 point;
 };
+
+// Where a ray meets the x-y plane of an object, also behind the ray's origin; none for one that runs along it.
+std::optional<RayCastInfo> rayOnPlane(const Ray& ray, SceneObject& object);
 
 class Collider2DQuick : public KerrowBehaviour {
  public:
@@ -65,26 +69,14 @@ class BoxCollider2DQuick : public Collider2DQuick {
   Vec2 beyondEdges(Vec2 point) const;
 };
 
-class PolygonCollider2DQuick : public Collider2DQuick {
+// The inside of a polygon. Meant for outlines of many units: within a third of a unit above and below a corner, that
+// corner decides.
+class PolygonOutline {
  public:
-  Vec2 m_offset;
-  // The corners in the object's own units. A change counts from the next Pack() or enabling.
-  std::vector<Vec2> m_points{{0, 1},
-                             {-0.9510565f, 0.309017f},
-                             {-0.5877852f, -0.8090171f},
-                             {0.5877854f, -0.8090169f},
-                             {0.9510565f, 0.3090171f}};
+  static std::vector<Vec2> Pentagon();
 
-  void Pack();
-  bool Packed() const { return m_packed; }
-
-  // Meant for outlines of many units: within a third of a unit above and below a corner, that corner decides.
-  bool OverlapPoint(Vec2 point) const override;
-  bool OverlapCycleSqrDistance(Vec2 point, float radius) override;  // only the centre counts
-  bool RayCast(const Ray& ray, RayCastInfo& info) const override;
-
-  void onEnabled() override;
-  static void describe(ClassOf<PolygonCollider2DQuick>& c);
+  void Pack(const std::vector<Vec2>& points);
+  bool Contains(Vec2 point) const;
 
  private:
   // An edge that is not horizontal.
@@ -97,6 +89,26 @@ class PolygonCollider2DQuick : public Collider2DQuick {
 
   std::vector<Line> m_lines;
   Vec2 m_min, m_max;
+};
+
+class PolygonCollider2DQuick : public Collider2DQuick {
+ public:
+  Vec2 m_offset;
+  // The corners in the object's own units. A change counts from the next Pack() or enabling.
+  std::vector<Vec2> m_points = PolygonOutline::Pentagon();
+
+  void Pack();
+  bool Packed() const { return m_packed; }
+
+  bool OverlapPoint(Vec2 point) const override;
+  bool OverlapCycleSqrDistance(Vec2 point, float radius) override;  // only the centre counts
+  bool RayCast(const Ray& ray, RayCastInfo& info) const override;
+
+  void onEnabled() override;
+  static void describe(ClassOf<PolygonCollider2DQuick>& c);
+
+ private:
+  PolygonOutline m_outline;
   bool m_packed = false;
 };
 

@@ -82,6 +82,7 @@ void ColliderEx::describe(ClassOf<ColliderEx>& c) {
   FOR_SCRIPTS(isTrigger, contactOffset, center, worldPosition, bounds, ClosestPointOnBounds, GetDisplayCollider,
               DebugDrawOut);
   openIdle<Ref<Component>>(c, {"attachedRigidbody", "material", "sharedMaterial"});
+  openMute<Vec3>(c, {"ClosestPoint"});
 }
 void BoxColliderEx::describe(ClassOf<BoxColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxColliderEx").base<ColliderEx>();
@@ -89,12 +90,12 @@ void BoxColliderEx::describe(ClassOf<BoxColliderEx>& c) {
   c.open("size", &BoxColliderEx::size, &BoxColliderEx::setSize);
   c.open("unitCenter", +[](BoxColliderEx& box) { return box.center; });
   c.open("unitExtents", +[](BoxColliderEx& box) { return box.extents; });
-  FOR_SCRIPTS(extents, worldSize, bounds, DebugDrawOut);
+  FOR_SCRIPTS(extents, Initialization, worldSize, bounds, DebugDrawOut);
 }
 void SphereColliderEx::describe(ClassOf<SphereColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.SphereColliderEx").base<ColliderEx>();
   c.save("m_unit_radius", &SphereColliderEx::radius);
-  FOR_SCRIPTS(radius, worldSize, bounds, GetDisplayCollider);
+  FOR_SCRIPTS(radius, Initialization, worldSize, bounds, GetDisplayCollider);
 }
 
 }  // namespace client

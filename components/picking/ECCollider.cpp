@@ -11,10 +11,7 @@ bool ECBoxCollider::IsRayCast(Vec3 origin, Vec3 direction) const {
   return RayToBox({origin, direction}, center(), m_transform->rotation(), unitExtends * m_transform->worldScale()) >= 0;
 }
 
-void ECBoxCollider::ResetMinMax(Vec3 min, Vec3 max) {
-  unitCenter = (min + max) * 0.5f;
-  unitExtends = (max - min) * 0.5f;
-}
+void ECBoxCollider::ResetMinMax(Vec3 min, Vec3 max) { Reset((min + max) * 0.5f, (max - min) * 0.5f); }
 
 bool ECSphereCollider::IsRayCast(Vec3 origin, Vec3 direction) const {
   const Vec3 scale = m_transform->worldScale(), to = center() - origin;
@@ -24,8 +21,7 @@ bool ECSphereCollider::IsRayCast(Vec3 origin, Vec3 direction) const {
 
 void ECSphereCollider::ResetMinMax(Vec3 min, Vec3 max) {
   const Vec3 half = (max - min) * 0.5f;
-  unitCenter = min + half;
-  unitRadius = std::max({half.x, half.y, half.z});
+  Reset(min + half, std::max({half.x, half.y, half.z}));
 }
 
 void StaticECBoxCollider::ResetBox(Vec3 unitCenter, Vec3 unitExtends) {

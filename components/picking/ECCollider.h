@@ -30,6 +30,7 @@ class ECBoxCollider final : public ECCollider {
  public:
   using ECCollider::ECCollider;
   Vec3 unitExtends;  // half its size
+  void Reset(Vec3 center, Vec3 ext) { unitCenter = center, unitExtends = ext; }
   bool IsRayCast(Vec3 origin, Vec3 direction) const override;
   void ResetMinMax(Vec3 min, Vec3 max) override;
 };
@@ -39,6 +40,7 @@ class ECSphereCollider final : public ECCollider {
  public:
   using ECCollider::ECCollider;
   float unitRadius = 0;  // grows with the largest scale
+  void Reset(Vec3 center, float radius) { unitCenter = center, unitRadius = radius; }
   bool IsRayCast(Vec3 origin, Vec3 direction) const override;
   void ResetMinMax(Vec3 min, Vec3 max) override;
 };

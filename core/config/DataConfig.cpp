@@ -23,6 +23,11 @@ void DataConfig::describe(ClassOf<DataConfig>& c) {
               s_FontTexEnd, s_FontTex0, s_FontTex1, s_FontTex2, s_FontTex3, s_CustomDataStart, s_CustomDataEnd,
               s_magicHeader, ONE_VECTOR3D, ZERO_VECTOR3D, ZERO_VECTOR4D, X_VECTOR3D, Y_VECTOR3D, Z_VECTOR3D,
               NX_VECTOR3D, NY_VECTOR3D, NZ_VECTOR3D, NormalRect, XZPlane, EMPTYBOUND, s_vDynamicResPath);
+  // For scripts, which may keep there what they like.
+  static Vec3 TEMP_VECTOR3D;
+  static Vec4 TEMP_VECTOR4D;
+  static Color TEMP_COLOR;
+  c.var("TEMP_VECTOR3D", &TEMP_VECTOR3D).var("TEMP_VECTOR4D", &TEMP_VECTOR4D).var("TEMP_COLOR", &TEMP_COLOR);
 }
 
 }  // namespace client

@@ -59,6 +59,7 @@ void EngineQualitySet::SetPostEffectQuality() {
       {11, eEngineQuality::eMidQuality},   // glow
       {12, eEngineQuality::eHighQuality},  // depth distortion
   };
+  if (s_CurQuality < eEngineQuality::eLowQuality || s_CurQuality > eEngineQuality::eHighQuality) return;
   for (const auto& [effect, quality] : effects)
     hooks().allowPostEffect(eWorldType::eTrueWorld, effect, s_CurQuality >= quality);
 }

@@ -166,10 +166,11 @@ eTexProgram TexProgram::GetTexProgramByString(std::string_view text) {
 }
 eTexProgram TexProgram::GetTexProgramByUint(int32_t value) { return keptOrThrow<eTexProgram>(value, {0, 13}); }
 std::string TexProgram::GetTexString(int32_t format, int32_t sampling, int32_t filter) {
-  static constexpr std::string_view formats[] = {"", "dxt1,", "dxt5,"};
+  static constexpr std::string_view heads[][2] = {
+      {s_Linear, s_Point}, {s_Dx1Linear, s_Dx1Point}, {s_Dx5Linear, s_Dx5Point}};
   if (format < 1 || format > 3) throw OutOfRanceError();
-  std::string text = filter == eTexProgram::eLinear ? "<2d,linear," : "<2d,point,";
-  return text.append(formats[format - 1]).append(GetTexProgramString(sampling)).append(">");
+  const std::string head(heads[format - 1][filter != eTexProgram::eLinear]);
+  return head + std::string(GetTexProgramString(sampling)) + ">";
 }
 
 eVertexType VertexType::IntToType(int32_t value) { return kept(value, {{1, 14}}, eVertexType::ePosition); }
@@ -178,9 +179,8 @@ int32_t VertexType::Type2Num(int32_t type) {
   return type >= 0 && size_t(type) < std::size(numbers) ? numbers[type] : 3;
 }
 std::string_view VertexType::TypeNum2Format(int32_t n) {
-  static constexpr std::string_view formats[] = {"bytes4", "float1", "float2", "float3", "float4"};
   if (n < 0 || n > 4) throw OutOfRanceError();
-  return formats[n];
+  return s_AllFormat[n];
 }
 std::string_view VertexType::Type2String(int32_t type) {
   static constexpr std::string_view names[] = {"posistion", "normal", "tan",    "color",  "uv",

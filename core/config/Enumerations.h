@@ -82,16 +82,20 @@ struct TexProgram {
   static std::string_view GetTexProgramString(int32_t program);
   static eTexProgram GetTexProgramByString(std::string_view text);
   static eTexProgram GetTexProgramByUint(int32_t value);
-  // "<2d,linear,dxt1,repeat>"; formats 1 plain, 2 dxt1, 3 dxt5.
+  // "<2d,linear,dxt1,repeat>"; formats 1 plain, 2 dxt1, 3 dxt5. These are its heads.
   static std::string GetTexString(int32_t format, int32_t sampling, int32_t filter);
+  static constexpr std::string_view s_Linear = "<2d,linear,", s_Point = "<2d,point,";
+  static constexpr std::string_view s_Dx1Linear = "<2d,linear,dxt1,", s_Dx1Point = "<2d,point,dxt1,";
+  static constexpr std::string_view s_Dx5Linear = "<2d,linear,dxt5,", s_Dx5Point = "<2d,point,dxt5,";
 };
 
 CLIENT_ENUM(eVertexType, ePosition, eNormal, eTangent, eColor, eUV, eUV1, eUV2, eUV3, eWeight, eWeightIndex, eFloat2,
             eFloat3, eFloat4, eTimes, eInstance, eError = 100);
 struct VertexType {
   static eVertexType IntToType(int32_t value);
-  static int32_t Type2Num(int32_t type);                    // how many numbers a vertex has
-  static std::string_view TypeNum2Format(int32_t n);        // 0..4
+  static int32_t Type2Num(int32_t type);              // how many numbers a vertex has
+  static std::string_view TypeNum2Format(int32_t n);  // the n-th of these
+  static constexpr std::string_view s_AllFormat[] = {"bytes4", "float1", "float2", "float3", "float4"};
   static std::string_view Type2String(int32_t type);        // throws Error for an unknown one
   static eVertexType String2Define(std::string_view text);  // eColor for other texts
 };
@@ -146,6 +150,9 @@ CLIENT_ENUM(eInnerBehaviour, eGameObjectOption = 33, eGameObjectOption2D, eLight
             eInnerBehaviourMax = 64);
 CLIENT_ENUM(eOutterBehaviour, eBillBoardBehaviour = 65, eTrailBehaviour, eLinkTargetBehaviour, eLightingBoltBehaviour,
             eChainBehaviour, eSmokeTrailBehaviour, eUICamera, eUIDrawCall);
+struct OutterBehaviour {
+  static eOutterBehaviour IntToType(int32_t) { return eOutterBehaviour::eTrailBehaviour; }  // whatever it is
+};
 
 // --- The program
 

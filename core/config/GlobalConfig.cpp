@@ -184,7 +184,23 @@ void GlobalConfig::describe(ClassOf<GlobalConfig>& c) {
       +[](int32_t port) { s_FMODLiveUpdatePort = uint16_t(port); });
   FOR_SCRIPTS(s_UTF8, s_DefaultChineseFormat, s_ResInfoName, s_ResInfoPath, s_CompressFunctionName, s_PINKERROR,
               s_DEFAULTWHITE, s_BLOCKTEX, s_TRANSPARENTERROR, s_COLOR, s_FlashLevel, s_EffectSymbol, s_MAINTEX,
-              s_SPLIT_TEXURE_RGB, s_SPLIT_TEXURE_ALPHA, s_SPLIT_MAIN_ALPHA_NAME, s_XRayCOLOR, s_TextureOffest);
+              s_SPLIT_TEXURE_RGB, s_SPLIT_TEXURE_ALPHA, s_SPLIT_MAIN_ALPHA_NAME, s_XRayCOLOR, s_TextureOffest,
+              s_mapResID2Version);
+  c.var("s_UseDebug", &s_UseDebug).var("s_UseDevelop", &s_UseDevelop).var("s_PhoneSafeArea", &s_PhoneSafeArea);
+
+  // Only scripts know these.
+  static bool s_UseLeakTraker = false;
+  c.var("s_UseLeakTraker", &s_UseLeakTraker);
+  static constexpr int32_t s_DashN = '\n', s_DashR = '\r', s_DashT = '\t';
+  c.var("s_DashN", &s_DashN).var("s_DashR", &s_DashR).var("s_DashT", &s_DashT);
+  static constexpr uint32_t s_0 = 0, s_1 = 1;
+  c.var("s_0", &s_0).var("s_1", &s_1);
+  static const std::vector<uint32_t> bits = [] {
+    std::vector<uint32_t> all;
+    for (int i = 0; i < 32; ++i) all.push_back(1u << i);
+    return all;
+  }();
+  for (size_t i = 0; i < bits.size(); ++i) c.var(("s_32_" + std::to_string(i)).c_str(), &bits[i]);
 }
 
 }  // namespace client

@@ -12,8 +12,7 @@ namespace client {
 
 namespace {
 
-// The names of each level, each followed by a bar. Where a device's name contains several, the first counts. The last
-// of the normal ones are drivers without a graphics chip: the processor draws.
+// The names of each level, each followed by a bar. Where a device's name contains several, the first counts.
 constexpr std::pair<DeviceLevel, std::string_view> graphicsDevices[] = {
     {DeviceLevel::low,
      "adreno (tm) 130|adreno (tm) 200|adreno (tm) 203|adreno (tm) 205|adreno (tm) 220|adreno (tm) 225|"
@@ -23,8 +22,7 @@ constexpr std::pair<DeviceLevel, std::string_view> graphicsDevices[] = {
      "mali-t624|mali-t628|mali-t678|mali-t720|mali-t760|mali-t820|mali-t830|mali-t860|mali-g51|"},
     {DeviceLevel::normal,
      "adreno (tm) 330|adreno (tm) 418|adreno (tm) 506|adreno (tm) 508|adreno (tm) 509|adreno (tm) 510|"
-     "powervr rogue gx6250|gx6400|gx6650|gx6430|gx6850|ge8100|mali-t880|mali-g31|mali-g71|"
-     "llvmpipe|softpipe|swrast|"},
+     "powervr rogue gx6250|gx6400|gx6650|gx6430|gx6850|ge8100|mali-t880|mali-g31|mali-g71|"},
     {DeviceLevel::high,
      "adreno (tm) 420|adreno (tm) 430|adreno (tm) 512|adreno (tm) 530|adreno (tm) 540|adreno (tm) 605|"
      "adreno (tm) 610|adreno (tm) 615|adreno (tm) 616|adreno (tm) 630|adreno (tm) 640|adreno (tm) 547|gt7600|"

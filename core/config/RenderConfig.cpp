@@ -20,8 +20,8 @@ void RenderConfig::OnSize(float w, float h) {
   Width = std::max(truncate(w), 0);
   Height = std::max(truncate(h), 0);
   AspectRatio = Height == 0 ? 0 : Width / Height;
-  WidthMorePow2 = MathEx::GetMore2PowNumber(std::max(Width, 1));
-  HeightMorePow2 = MathEx::GetMore2PowNumber(std::max(Height, 1));
+  WidthMorePow2 = MathEx::GetMore2PowNumber(Width);
+  HeightMorePow2 = MathEx::GetMore2PowNumber(Height);
 
   WidthPixel = OrgWidthPixel * VPScale;
   HeightPixel = OrgHeightPixel * VPScale;
@@ -77,6 +77,12 @@ void RenderConfig::describe(ClassOf<RenderConfig>& c) {
               s_EffectParticleSingleNumsLimit, s_EffectParticleModelNumsLimit, s_EffectParticleModelFaceNumsLimit,
               s_EffectMeshEmitterLimit, s_EffectMeshFaceNumsLimit, s_EffectMeshMatNumsLimit, IsSizeChanged, OnSize,
               SetCameraLookAt);
+  c.fn("Pos2TrueWorld", +[](Vec3 v) { return Pos2TrueWorld(v), v; });
+  c.fn("Pos2MapWorld", +[](Vec3 v) { return Pos2MapWorld(v), v; });
+
+  // Only scripts know these.
+  for (const char* name : {"UVTRANSFORM1", "UVTRANSFORM2"}) c.open(name, +[] { return std::string(UVTRANSFORM); });
+  c.open("s_MaterialType", +[] { return 33; }).open("s_dd22", +[] { return 225; });
 }
 
 }  // namespace client

@@ -47,6 +47,23 @@ class BetterList : public OpenList<T, 64> {
       grow(std::max({buffer.size() * 2, kSmallest, capacity}));
   }
 
+  // Stable, by exchanging neighbours: for short lists. `compare(a, b)` is above 0 when a belongs after b.
+  template <class Compare>
+  void Sort(Compare&& compare) {
+    int32_t start = 0;
+    for (bool changed = true; changed;) {
+      changed = false;
+      for (int32_t i = start; i < Count - 1; ++i) {
+        if (compare(std::as_const(buffer[i]), std::as_const(buffer[i + 1])) > 0) {
+          std::swap(buffer[i], buffer[i + 1]);
+          changed = true;
+        } else if (!changed) {
+          start = std::max(i - 1, 0);
+        }
+      }
+    }
+  }
+
   // Forgets the elements but keeps storage and contents: cheap, and what they hold lives on until overwritten.
   void Clear() { Count = 0; }
 

@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <iterator>
 #include <memory>
-#include <numeric>
 #include <string>
 #include <utility>
 #include <vector>
@@ -119,26 +118,6 @@ class OpenList {
   }
   // Takes the last one out; T() when the list is empty.
   T Pop() { return Count > 0 ? std::exchange(buffer[--Count], T()) : T(); }
-
-  // Stable. `compare(a, b)` is above 0 when a belongs after b.
-  template <class Compare>
-  void Sort(Compare&& compare) {
-    int32_t ordered = 1;
-    while (ordered < Count && compare(std::as_const(buffer[ordered - 1]), std::as_const(buffer[ordered])) <= 0)
-      ++ordered;
-    if (ordered >= Count) return;
-    // Positions are sorted first, so that an error in `compare` leaves the list as it was.
-    std::vector<int32_t> order(size_t(Count), 0);
-    std::iota(order.begin(), order.end(), 0);
-    const SharedArray<T> items = buffer;
-    std::stable_sort(order.begin(), order.end(), [&](int32_t a, int32_t b) {
-      return compare(std::as_const(items[b]), std::as_const(items[a])) > 0;
-    });
-    std::vector<T> sorted;
-    sorted.reserve(order.size());
-    for (int32_t i : order) sorted.push_back(std::move(items[i]));
-    std::move(sorted.begin(), sorted.end(), items.begin());
-  }
 
   // Follows the list as it changes: what is added is visited, and where one is removed before the next step, its
   // successor is left out. The element stays readable when the list grows.

@@ -9,29 +9,21 @@ void CallLaterList::add(Delegate<void()> action) {
 }
 
 void CallLaterList::remove(const Delegate<void()>& action) {
+  if (!action) return;
   const std::lock_guard lock(m_lock);
-  for (size_t i = m_actions.size(); i-- > 0;)
-    if (m_actions[i] == action) {
-      m_actions.erase(m_actions.begin() + ptrdiff_t(i));
-      if (i < m_due) --m_due;
-      return;
-    }
+  // Its place stays, so that those behind it keep theirs while the list runs.
+  std::replace(m_actions.begin(), m_actions.end(), action, Delegate<void()>());
 }
 
 void CallLaterList::run() {
-  std::unique_lock lock(m_lock);
-  for (m_due = m_actions.size(); m_due > 0;) {
-    const Delegate<void()> action = std::move(m_actions.front());
-    m_actions.pop_front();
-    --m_due;
-    lock.unlock();
-    try {
-      action();
+  const std::lock_guard lock(m_lock);
+  const size_t due = m_actions.size();
+  for (size_t i = 0; i < due; ++i) try {
+      if (const Delegate<void()> action = m_actions[i]) action();
     } catch (const std::exception& e) {
       logException("a later call", e);
     }
-    lock.lock();
-  }
+  m_actions.clear();
 }
 
 }  // namespace client

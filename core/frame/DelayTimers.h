@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <deque>
 #include <exception>
 #include <iterator>
 #include <memory>
@@ -26,15 +25,13 @@ class CallLaterList {
  public:
   // An empty action, and one that is equal to one already waiting, is ignored.
   void add(Delegate<void()> action);
-  // Takes back the one that was added last of those equal to it.
   void remove(const Delegate<void()>& action);
-  // Runs what waits now; what is added meanwhile waits for the next time. An error is logged.
+  // Runs what waits now. What these add themselves never runs; other threads wait meanwhile. An error is logged.
   void run();
 
  private:
-  std::mutex m_lock;
-  std::deque<Delegate<void()>> m_actions;
-  size_t m_due = 0;  // how many at the front still run this time
+  std::recursive_mutex m_lock;
+  std::vector<Delegate<void()>> m_actions;
 };
 
 // `DelayDelegate` is the kind of callback that takes the opaque parameter, and before it the key if it wants to.

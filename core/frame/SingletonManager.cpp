@@ -121,7 +121,9 @@ void SingletonManager::OnFrame() {
   m_bLogicUpdate = !GlobalConfig::s_bUseHalfLogicFrame;
   // A little less than two frames, so that every second one is a logic frame even when frames come unevenly. Scripts
   // may set all this to anything: a wrong value counts no longer than it stays.
-  if (!(m_fLogicFrameTime <= std::max(1.9f * GlobalConfig::OneFrameTime(), GlobalConfig::s_fMinFrameTime))) {
+  // The very first frame takes no time and is none.
+  if (dTime != 0 &&
+      !(m_fLogicFrameTime <= std::max(1.9f * GlobalConfig::OneFrameTime(), GlobalConfig::s_fMinFrameTime))) {
     m_fLogicFrameTime = 0;
     m_bLogicUpdate = true;
   }

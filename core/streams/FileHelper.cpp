@@ -27,8 +27,7 @@ struct Versions {
   std::optional<OrderedMap<int32_t, int32_t>> patches;
 };
 
-// Nothing when it is missing or damaged: a false word of resource pack B would have the start ask for its list for
-// ever.
+// Nothing when it is missing; a damaged one throws BadData.
 std::optional<Versions> readVersions(const std::string& path) {
   if (!fileExists(path)) return {};
   KerrowStream in(readFile(path));
@@ -44,9 +43,8 @@ std::optional<Versions> readVersions(const std::string& path) {
       v.patches->add(id, in.ReadInt());  // the first of equal ids counts
     }
   }
-  if (!in.Overrun() && v.a >= 0 && v.b >= 0 && flag <= 1) return v;
-  LDebug::Warning("the version file is damaged: ", path);
-  return {};
+  if (in.Overrun() || v.a < 0 || v.b < 0 || flag > 1) throw BadData("the version file is damaged: " + path);
+  return v;
 }
 
 bool writeVersions(const std::string& path, int32_t a, int32_t b, bool downloadedB,
@@ -91,7 +89,6 @@ bool FileHelper::UnpackLuaStream(ByteView bytes, const std::string& outputDir) {
     }
     for (int32_t n = in.ReadInt(); n > 0; --n) {
       const std::string name = in.ReadString();
-      if (name.starts_with('/') || name.starts_with('\\')) throw BadData("an absolute path in a package: " + name);
       const int32_t size = in.ReadInt();
       if (size < 0 || in.Overrun()) throw OutOfRanceError();
       replaceFile(under(outputDir, name), in.ReadView(uint32_t(size)), false);
@@ -106,7 +103,14 @@ bool FileHelper::UnpackLuaStream(ByteView bytes, const std::string& outputDir) {
 
 int32_t FileHelper::LoadVersion(const std::string& loadPath) {
   Versions v;
-  if (auto found = readVersions(loadPath)) {
+  std::optional<Versions> found;
+  try {
+    found = readVersions(loadPath);
+  } catch (const BadData& e) {
+    // As if it were missing: a false word of resource pack B would have the start ask for its list for ever.
+    LDebug::Warning(e.what());
+  }
+  if (found) {
     v = std::move(*found);
     if (v.patches)
       for (const auto& [id, version] : *v.patches)
@@ -114,7 +118,7 @@ int32_t FileHelper::LoadVersion(const std::string& loadPath) {
     LDebug::Log("资px源大版本px号:" + toText(v.a) + ", B包版本px号:" + toText(v.b), " B包下载px标志:", v.downloadedB,
                 2);
     GlobalConfig::s_mapResID2Version = std::move(v.patches);
-  } else {
+  } else if (!fileExists(loadPath)) {
     const LogAs routine(LogOrigin::Routine);  // at every first start
     LDebug::Warning("res_version配置not exist : ", loadPath);
   }

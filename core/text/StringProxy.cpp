@@ -30,7 +30,7 @@ double StringProxy::String2Double(std::string_view text) { return needed(parseDo
 std::string StringProxy::ToFixed(float value, int32_t n) { return n >= 1 && n <= 9 ? fixed(value, n) : toText(value); }
 std::string StringProxy::ToXString(int32_t value, int32_t n) { return hex(uint32_t(value), n); }
 
-std::string StringProxy::ArrToString(const ValueList& list) { return Value(list).text(); }
+std::string StringProxy::ArrToString(const ValueList* list) { return list ? Value(*list).text() : "null"; }
 
 char16_t StringProxy::GetAt(std::string_view text, int32_t index) {
   const std::u16string units = toUtf16(text);
@@ -73,7 +73,7 @@ std::string StringProxy::RemoveExt(std::string_view path, std::string_view ext) 
   std::string result(path);
   const size_t at = path.rfind(ext), dot = path.rfind('.');
   if (at == path.npos) return result;
-  return result.erase(at, dot != path.npos && dot > at ? dot - at : ext.size());
+  return result.erase(at, dot != path.npos && dot >= at ? dot - at : ext.size());
 }
 
 }  // namespace client

@@ -25,8 +25,8 @@ struct StringProxy {
   static std::string ToFixed(float value, int32_t n);
   // Upper-case hexadecimal of the 32 bits, with at least n digits.
   static std::string ToXString(int32_t value, int32_t n);
-  // "[a,b,c]".
-  static std::string ArrToString(const ValueList& list);
+  // "[a,b,c]"; "null" without a list.
+  static std::string ArrToString(const ValueList* list);
 
   // Positions count UTF-16 units; those outside the text throw OutOfRanceError.
   static char16_t GetAt(std::string_view text, int32_t index);

@@ -27,6 +27,7 @@ BloomPlus: iteration
 BMFont: mDict m_IsInitDict
 BMSymbol: mSprite mIsValid mLength mOffsetX mOffsetY mWidth mHeight mAdvance mUV
 BoxCollider2DEx: m_wPos m_wExt m_axis m_box
+BoxCollider2DQuickEx: m_wPos m_wExt
 BoxColliderEx: m_wExt
 BrightnessContrastGamma: m_material
 BrightnessSetting: m_onBrightnessChanged
@@ -121,6 +122,7 @@ PhoneMsgReceiver: cid
 PlatCamera: m_CameraRot
 PlayerEffectControl: ColorArry time nIndex bState bIsPlay myMat
 PolygonCollider2DQuick: m_lines m_left m_right m_top m_bottom m_packed m_begin m_lastSide
+PolygonCollider2DQuickEx: m_lines m_left m_right m_top m_bottom m_packed m_begin m_lastSide m_revSclX m_revSclY
 PostEffectsBase: supportHDRTextures supportDX11 isSupported isEnable createdMaterials
 PrefabBinder: init variableCaches isPrefabRoot
 PrefabVariable: gObjId

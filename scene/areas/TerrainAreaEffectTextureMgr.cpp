@@ -14,7 +14,8 @@ void TerrainAreaEffectTextureMgr::LoadDependentTex() {
   };
   for (size_t i = 0; i < m_pictures.size(); ++i) {
     const int32_t id = FeatureCsv::Table()->GetFeatureIdByName(kNames[i]);
-    if (id == 0 || !m_pictures[i].Load(id, OnTextureLoad)) LDebug::Error("找不到迷雾贴图资源 ：", kNames[i]);
+    if (id == 0) LDebug::Error("找不到迷雾贴图资源 ：", kNames[i]);
+    m_pictures[i].Load(id, OnTextureLoad, 0);
   }
 }
 

@@ -112,6 +112,7 @@ void GrassData::describe(ClassOf<GrassData>& c) {
   c.open("grassLevel", &Self::grassLevel).open("grassBlock", &Self::grassBlock).open("FixedGrass", &Self::FixedGrass);
   c.open("randomDirection", &Self::randomDirection).open("direction", &Self::direction);
   c.open("lightMap", &Self::lightMap);
+  c.open("Direction", +[](Self& grass) { return grass.direction; }, +[](Self& grass, Vec2 v) { grass.direction = v; });
   c.open("lightMapOffset", &Self::lightMapOffset).open("lightMapTiling", &Self::lightMapTiling);
 }
 

@@ -100,25 +100,19 @@ void EnvironmentSingleton::ApplyEnvironment(int32_t envID) {
   if (const MapRow row = MapCsv::Find(envID)) ApplyEnvironment(row->strName);
 }
 
-static Vec2 focus() {
-  const Vec3 point = SceneSingleton::Inst()->GetFocusPoint();
-  return {point.x, point.z};
-}
-
 void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
   if (!m_controllers) return;
   bApply = true;
-  // They take the place of the present zone's also when those were about to begin.
-  if (m_eActiveSceneEnvironment) m_nActiveIndex = m_eActiveSceneEnvironment->ZoneAt(focus());
   auto& [world, screen, camera] = *m_controllers;
   const float time = GlobalConfig::Time();
-  for (size_t i = 0; i < names.size(); ++i) {
-    if (i > 0 && names[i] == names[i - 1]) continue;
-    if (!m_file || !m_file->m_dEnvironmentEffects.contains(names[i])) {
-      LDebug::Error("没有找到名为" + names[i] + "环境效果");
+  std::array<const EnvironmentEffect*, std::variant_size_v<EnvironmentEffect>> last{};
+  for (const std::string& name : names) {
+    if (!m_file || !m_file->m_dEnvironmentEffects.contains(name)) {
+      LDebug::Error("没有找到名为" + name + "环境效果");
       continue;
     }
-    const EnvironmentEffect* effect = &m_file->m_dEnvironmentEffects.at(names[i]);
+    const EnvironmentEffect* effect = &m_file->m_dEnvironmentEffects.at(name);
+    if (std::exchange(last[effect->index()], effect) == effect) continue;  // of its kind it was the last one
     if (const auto* one = std::get_if<EnvironmentWorldWeather>(effect)) world.ApplyEnvironment(*one, time);
     if (const auto* one = std::get_if<EnvironmentScreenWeather>(effect)) screen.ApplyEnvironment(*one, time);
     if (const auto* one = std::get_if<EnvironmentCamera>(effect)) camera.ApplyEnvironment(*one, time);
@@ -131,10 +125,13 @@ void EnvironmentSingleton::ApplyEffects(const EffectNames& names) {
 
 void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
   if (!bApply || !m_controllers) return;
-  const Vec2 at = focus();
+  const Vec3 focus = SceneSingleton::Inst()->GetFocusPoint();
+  const Vec2 at(focus.x, focus.z);
   if (m_eActiveSceneEnvironment)
-    if (const int32_t zone = m_eActiveSceneEnvironment->ZoneAt(at); m_nActiveIndex != zone)
+    if (const int32_t zone = m_eActiveSceneEnvironment->ZoneAt(at); m_nActiveIndex != zone) {
       ApplyEffects(m_eActiveSceneEnvironment->EffectsOf(zone));
+      m_nActiveIndex = zone;
+    }
   const float height = Ref<Camera>(RenderSingleton::Inst()->GetMainCamera())->transform().localPosition().y;
   const bool moved = m_controllers->world.Update(at, height, fTime);
   m_controllers->screen.Update(at, height, fTime, fDTime);
@@ -145,17 +142,18 @@ void EnvironmentSingleton::SingletonUpdate(float fTime, float fDTime) {
 // The camera
 
 void EnvironmentSingleton::EnvironmentCameraController::ApplyEnvironment(const EnvironmentCamera& camera, float time) {
+  const Vec3 view(camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight);
+  if (m_home && view == m_view.to) return;
   if (std::exchange(m_applied, true)) return LDebug::Error("环境数据出错，摄影机环境效果不能应用超过一份数据");
-  go({camera.CameraLookAngle, camera.CameraRotateAngle, camera.CameraHeight}, time, camera.EffectChangeTime);
+  go(view, time, camera.EffectChangeTime);
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::GoHome(float time) {
-  if (m_home) go(Vec3(*m_home), time, EnvironmentCamera().EffectChangeTime);
+  if (m_home && *m_home != m_view.to) go(Vec3(*m_home), time, EnvironmentCamera().EffectChangeTime);
 }
 
 void EnvironmentSingleton::EnvironmentCameraController::go(Vec3 view, float time, float seconds) {
   using C = RenderConfig;
-  if (m_home && view == m_view.to) return;
   const Vec3 now(C::CameraLookAngle, C::CameraRotateAngle, C::CameraHeight - RenderSingleton::Inst()->GetCameraRise());
   // What the player has set meanwhile is his.
   const Vec3 usual(C::s_fDefaultCameraLookAngle, C::s_fDefaultCameraRotate,

@@ -34,7 +34,8 @@ class EnvironmentSingleton : public SingletonOf<EnvironmentSingleton> {
   // By a map's name or number. With one that the file lacks the weather fades out, and the camera goes back.
   void ApplyEnvironment(const std::string& envName);
   void ApplyEnvironment(int32_t envID);
-  // These effects in place of the present ones, until the focus gets into another zone.
+  // These effects in place of the present ones, until the focus gets into another zone. Those of a map that was only
+  // just asked for come after them.
   void ApplyEffects(const EffectNames& names);
   // Told where the particles of the weather are, when that changes.
   Delegate<void(const WeatherPlaces&)> WeatherPosUpdate;

@@ -26,8 +26,7 @@ static bool read(Stream& in, int32_t version, TerrainElementData& data) {
   data.m_ID = in.ReadInt();
   data._uResID = in.ReadInt();
   data._sResName = in.ReadString();
-  const bool fog = version > 1 && in.ReadInt() == eTerrainElementType::eTET_Fog;
-  data.mType = fog ? eTerrainElementType::eTET_Fog : eTerrainElementType::eTET_Default;
+  data.mType = version > 1 ? TerrainElementType::IntToType(in.ReadInt()) : eTerrainElementType::eTET_Default;
   data.b_HasCollider = in.ReadBool();
   if (data.b_HasCollider) data.CreateCollider(in.ReadInt());
   return data.b_HasCollider;

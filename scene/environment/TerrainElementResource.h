@@ -7,6 +7,11 @@
 namespace client {
 
 CLIENT_ENUM(eTerrainElementType, eTET_Default, eTET_Fog);
+struct TerrainElementType {
+  static eTerrainElementType IntToType(int32_t value) {
+    return value == eTerrainElementType::eTET_Fog ? eTerrainElementType::eTET_Fog : eTerrainElementType::eTET_Default;
+  }
+};
 
 struct TerrainElementData {
   static constexpr int32_t s_curVersion = 2;  // the first had no types

@@ -53,6 +53,18 @@ class BufferedList : public OpenList<T, 32> {
     Count -= removed;
     return removed;
   }
+  // Stable, by exchanging neighbours: for short lists. `compare(a, b)` is above 0 when a belongs after b.
+  template <class Compare>
+  void Sort(Compare&& compare) {
+    for (bool changed = true; changed;) {
+      changed = false;
+      for (int32_t i = 1; i < Count; ++i) {
+        if (compare(std::as_const(buffer[i - 1]), std::as_const(buffer[i])) <= 0) continue;
+        std::swap(buffer[i - 1], buffer[i]);
+        changed = true;
+      }
+    }
+  }
   void Clear() {
     std::fill(buffer.begin(), buffer.begin() + Count, T());
     Count = 0;

@@ -47,7 +47,8 @@ class Reader {
         return true;
       }
       case TOKEN_NUMBER:
-        return ParseNumber(value);
+        value = ParseNumber();
+        return true;
       case TOKEN_TRUE:
       case TOKEN_FALSE:
         value = NextToken() == TOKEN_TRUE;
@@ -149,14 +150,14 @@ class Reader {
     return false;
   }
 
-  bool ParseNumber(Value& value) {
+  double ParseNumber() {
     EatWhitespace();
     const size_t end = std::min(text_.find_first_not_of(u"0123456789+-.eE", at), text_.size());
-    const auto number = parseDouble(toUtf8(text_.substr(at, end - at)), Groups::Refuse);
-    if (!number) return false;
-    value = *number;
+    const std::string digits = toUtf8(text_.substr(at, end - at));
+    const auto number = parseDouble(digits, Groups::Refuse);
+    if (!number) throw BadData("\"" + digits + "\" is no number");
     at = end;
-    return true;
+    return *number;
   }
 
   std::u16string_view text_;

@@ -22,7 +22,8 @@ struct VrnJson {
   using Table = OrderedMap<std::string, Value>;
   using TextTable = OrderedMap<std::string, std::string>;  // is written like a Table
 
-  // The first value of the text; what follows it doesn't count. None for a text that is no JSON.
+  // The first value of the text; what follows it doesn't count. None for a text that is no JSON. A number like "--1"
+  // throws BadData and tells no place.
   static Value JsonDecode(std::string_view json);
   static bool LastDecodeSuccessful() { return lastErrorIndex == -1; }
   // Where the last decode failed, in UTF-16 units; -1 after a good one.

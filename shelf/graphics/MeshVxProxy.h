@@ -26,8 +26,12 @@ struct MaterialProxy {
   static Vec4 ConvertInputVectorData(std::span<const float> numbers);
   // What is left over is dropped.
   static std::vector<Vec4> ConvertInputVectorDataArray(std::span<const float> numbers);
-  static std::array<float, 4> ConvertOutputVectorData(Vec4 v) { return {v.x, v.y, v.z, v.w}; }
+  // Always the same array.
+  static const std::array<float, 4>& ConvertOutputVectorData(Vec4 v) { return s_Temp = {v.x, v.y, v.z, v.w}; }
   static std::vector<float> ConvertOutputVectorDataArray(std::span<const Vec4> vectors);
+
+ private:
+  static inline std::array<float, 4> s_Temp{};
 };
 
 }  // namespace client

@@ -3,13 +3,13 @@
 
 #include "core/Classes.h"
 #include "core/LDebug.h"
+#include "core/LeakReport.h"
 #include "core/config/GlobalConfig.h"
 #include "core/containers/ContainerDebug.h"
 #include "core/frame/ConditionBase.h"
 #include "platform/base/log.h"
 #include "platform/object/phases.h"
 #include "platform/registry/registry.h"
-#include "shelf/core/LeakReport.h"
 
 using namespace client;
 

@@ -28,7 +28,9 @@ TEST(StringProxy, ReadsNumbersAndWritesThem) {
   EXPECT_EQ(StringProxy::ToFixed(2.5f, 0), "2.5");
   EXPECT_EQ(StringProxy::ToXString(255, 4), "00FF");
   EXPECT_EQ(StringProxy::ToXString(-1, 2), "FFFFFFFF");
-  EXPECT_EQ(StringProxy::ArrToString({1, "a", {}, 2.5f}), "[1,a,,2.5]");
+  const ValueList list{1, "a", {}, 2.5f};
+  EXPECT_EQ(StringProxy::ArrToString(&list), "[1,a,,2.5]");
+  EXPECT_EQ(StringProxy::ArrToString(nullptr), "null");
 }
 
 TEST(StringProxy, CutsAndMarksTexts) {
@@ -92,13 +94,10 @@ TEST(Enumerations, TextsAndNumbersThatBecomeDefaults) {
 }
 
 TEST(HardwareConfig, KnowsGraphicsProcessorsByName) {
-  const std::pair<const char*, DeviceLevel> devices[] = {{"Adreno (TM) 640", DeviceLevel::high},
-                                                         {"Adreno (TM) 650", DeviceLevel::unknowed},
-                                                         {"PowerVR SGX 544MP2", DeviceLevel::low},
-                                                         {"PowerVR Rogue GX6430", DeviceLevel::normal},
-                                                         {"Mali-G76 MP10", DeviceLevel::high},
-                                                         {"Mali-G52", DeviceLevel::unknowed},
-                                                         {"llvmpipe (LLVM 15.0.6, 256 bits)", DeviceLevel::normal}};
+  const std::pair<const char*, DeviceLevel> devices[] = {
+      {"Adreno (TM) 640", DeviceLevel::high},   {"Adreno (TM) 650", DeviceLevel::unknowed},
+      {"PowerVR SGX 544MP2", DeviceLevel::low}, {"PowerVR Rogue GX6430", DeviceLevel::normal},
+      {"Mali-G76 MP10", DeviceLevel::high},     {"Mali-G52", DeviceLevel::unknowed}};
   for (const auto& [name, level] : devices) EXPECT_EQ(HardwareConfig::GetGraphicsDeviceLevel(name), level) << name;
   EXPECT_EQ(HardwareConfig::GetIOSDeviceLevel("iPhone10,4"), DeviceLevel::normal);
   EXPECT_EQ(HardwareConfig::GetIOSDeviceLevel("iPhone12,1"), DeviceLevel::unknowed);

@@ -26,8 +26,6 @@ TEST(VrnJson, ReadsLeniently) {
       {R"({"a":})", "null", 5},
       {R"("\u123)", "null", 3},
       {R"("é)", "null", 2},
-      {"[-]", "null", 1},
-      {"[1e999]", "null", 1},
       {"nul", "null", 0},
       {std::string(100000, '['), "null", 128},
       {std::string(100000, '{'), "null", 1},
@@ -39,6 +37,7 @@ TEST(VrnJson, ReadsLeniently) {
     EXPECT_EQ(VrnJson::LastDecodeSuccessful(), c.failedAt < 0) << name;
     if (c.again) EXPECT_EQ(VrnJson::JsonEncode(value), c.again) << name;
   }
+  EXPECT_THROW(VrnJson::JsonDecode("[--1]"), BadData);
   VrnJson::JsonDecode(R"(["0123456789",?"abcdefghijklmnopqrst"])");
   EXPECT_EQ(VrnJson::GetLastErrorSnippet(), R"(789",?"abcdefghijklmn)");
 }

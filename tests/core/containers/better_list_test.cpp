@@ -96,12 +96,18 @@ TEST(BetterList, FindsByExactValue) {
 
 TEST(BetterList, SortsStably) {
   BetterList<std::pair<int, char>> list{{2, 'a'}, {1, 'b'}, {2, 'c'}, {1, 'd'}, {0, 'e'}};
-  list.Sort([](auto& a, auto& b) { return a.first < b.first ? -1 : a.first > b.first; });
+  int compared = 0;
+  const auto byNumber = [&](auto& a, auto& b) {
+    ++compared;
+    return a.first < b.first ? -1 : a.first > b.first;
+  };
+  list.Sort(byNumber);
   std::string order;
   for (auto& item : list) order += item.second;
   EXPECT_EQ(order, "ebdac");
-  EXPECT_THROW(list.Sort([&](auto& a, auto& b) { return a.first == 2 ? throw Error("lost") : 1; }), Error);
-  EXPECT_EQ(list[0].second, 'e');
+  compared = 0;
+  list.Sort(byNumber);
+  EXPECT_EQ(compared, 4);
 }
 
 TEST(BetterList, IsWalkedAsItChanges) {

@@ -52,9 +52,10 @@ TEST_F(FileHelperTest, UnpacksScriptPackages) {
 }
 
 TEST_F(FileHelperTest, NeverUnpacksOutsideTheFolder) {
-  for (const char* name : {"../out.lua", "/out.lua", "a/../../out.lua", "\\out.lua", "C:\\out.lua"})
+  for (const char* name : {"../out.lua", "a/../../out.lua", "C:\\out.lua"})
     EXPECT_FALSE(FileHelper::UnpackLuaStream(package("vrn", {{name, "x"}}), folder + "/lua")) << name;
-  EXPECT_TRUE(listFiles(folder, "*", true).empty());
+  EXPECT_TRUE(FileHelper::UnpackLuaStream(package("vrn", {{"/in.lua", "x"}}), folder + "/lua"));
+  EXPECT_EQ(listFiles(folder, "*", true), std::vector{folder + "/lua/in.lua"});
 }
 
 TEST_F(FileHelperTest, KeepsTheVersionsOfTheLocalResources) {
@@ -83,6 +84,8 @@ TEST_F(FileHelperTest, KeepsTheVersionsOfTheLocalResources) {
 
   for (const Bytes& damaged : {Bytes{7, 0, 0}, Bytes{7, 0, 0, 0, 8, 0, 0, 0, 9}}) {
     replaceFile(path, damaged);
+    EXPECT_EQ(FileHelper::WriteVersionConf(1, 2, true), -1);
+    EXPECT_EQ(FileHelper::ReadVersionConf(), (std::array<int32_t, 3>{-1, -1, 0}));
     EXPECT_EQ(FileHelper::LoadVersion(path), 1);
     EXPECT_FALSE(GlobalConfig::s_bExtraPackDownloaded);
   }

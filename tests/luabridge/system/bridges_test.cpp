@@ -208,6 +208,8 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('StringProxy', 'IsNullOrEmpty', nil)", "true"},
       {"ReflectCall('StringProxy', 'StartsWith', nil, 'a')", "false"},
       {"ReflectCall('StringProxy', 'ToCharArray', 'a字')[2]", "字"},
+      {"ReflectCall('StringProxy', 'ArrToString', {1, 'a'})", "[1,a]"},
+      {"ReflectCall('StringProxy', 'ArrToString', nil)", "null"},
       // Vectors, colours and the members of enumerations as scripts hold them.
       {"ReflectCall('MathSafe', 'LerpPoint', {x = 0, y = 0}, {x = 4, y = 8}, 0.5).y", "4"},
       {"ReflectCall('MathEx', 'IntersectPlane', {normal = {0, 1, 0}, distance = 0}, {0, 3, 0}, {0, -1, 0})", "3"},

@@ -31,7 +31,7 @@ class Environment : public SceneWorld {
     effects["low"] = EnvironmentCamera{.CameraLookAngle = 25};
     effects["high"] = EnvironmentCamera{.CameraLookAngle = 65};
     file.m_dAllSceneEnvironment["valley"] = {
-        {"drizzle", "high"}, {{{0, 0, 8, 16}, {"rain", "drops", "low", "high", "hail"}}, {{12, 0, 4, 16}, {}}}};
+        {"drizzle", "high"}, {{{0, 0, 8, 16}, {"rain", "drops", "low", "high", "hail", "rain"}}, {{12, 0, 4, 16}, {}}}};
     KerrowStream out;
     BlockIO io = BlockIO::Writer(out);
     file.Layout(io);
@@ -118,10 +118,12 @@ TEST_F(Environment, BeginsItsViewsAtOneOfItsOwnUntilAMapHasSetTheCamera) {
   EXPECT_EQ(RenderConfig::CameraRotateAngle, 10) << "the same again does nothing";
 }
 
-TEST_F(Environment, EndsBeforeItHasBegun) {
+TEST_F(Environment, ShowsAZonesEffectsUntilOthersAreAskedFor) {
   environment.ApplyEnvironment("valley");
+  environment.ApplyEffects({});  // too early: the valley's come with the next frame
+  ASSERT_TRUE(runUntil([&] { return !rates().empty(); }));
   environment.ApplyEffects({});
-  run(10);
+  run(130);
   EXPECT_TRUE(rates().empty() && !overlay());
   scene.SetFocusXZ(10, 2);
   EXPECT_TRUE(runUntil([&] { return !rates().empty(); })) << "the next zone has its own";

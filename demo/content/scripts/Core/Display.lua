@@ -20,7 +20,17 @@ function Display.fit()
 end
 
 LuaGlobal.OnQualityLevelChange = Display.fit
-engine.SetGameQuality(engine.GetDeviceLevel())
+
+-- The quality that suits the device. Without a graphics chip the processor draws, however good it is.
+function Display.suitable()
+  local device = common.ReflectCall('GlobalConfig', 'GetSystemInfo'):lower()
+  for _, driver in ipairs {'llvmpipe', 'softpipe', 'swrast'} do
+    if device:find(driver, 1, true) then return 1 end
+  end
+  return engine.GetDeviceLevel()
+end
+
+engine.SetGameQuality(Display.suitable())
 Display.fit()  -- nobody is told of the quality while the scripts are being loaded
 
 return Display

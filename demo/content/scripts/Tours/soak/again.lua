@@ -106,7 +106,7 @@ local function play()
 end
 
 local function rest()
-  engine.SetGameQuality(engine.GetDeviceLevel())
+  engine.SetGameQuality(require('Core.Display').suitable())
   print 'all have left'
   Tour.sleep(3)  -- the tour's file ends the idle figures, which keep the animations that they have played
   logIn()

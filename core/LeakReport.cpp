@@ -1,4 +1,4 @@
-#include "shelf/core/LeakReport.h"
+#include "core/LeakReport.h"
 
 #include "platform/object/census.h"
 
