@@ -12,8 +12,8 @@ namespace {
 ITMGContext& context() { return ITMGContext::GetInstance(); }
 ITMGPTT& service() { return context().GetPttCtrl(); }
 
-int32_t told(const std::string& what, int32_t code, const std::string& file = "") {
-  CLog::Info(" GMESDK " + what + std::to_string(code) + (file.empty() ? "" : "\nfilepath : " + file));
+int32_t told(const std::string& what, int32_t code, const std::string& more = "") {
+  CLog::Info(" GMESDK " + what + std::to_string(code) + more);
   return code;
 }
 
@@ -126,7 +126,7 @@ int32_t GMERecorder::SetMicVolume(int32_t volume) { return service().SetMicVolum
 
 void GMERecorder::OnStreamingSpeechComplete(int code, Text url, Text filepath, Text result) {
   using namespace QAVError;
-  told("流式语音识别的回调 :  code : ", code, filepath);
+  told("流式语音识别的回调 :  code : ", code, "\nfilepath : " + filepath);
   const bool unrecognised = code == ERR_VOICE_STREAMING_ASR_ERROR || code == ERR_VOICE_STREAMIN_RECORD_SUC_REC_FAIL ||
                             code == ERR_VOICE_STREAMIN_UPLOADANDRECORD_SUC_REC_FAIL;
   if (code == OK || (unrecognised && !url.empty())) {
@@ -178,7 +178,7 @@ void GMERecorder::F_PlayPlayerRecordFile(Text url) {
   if (m_DownloadingRecord.contains(url)) return;
   uint32_t id = 0;
   const std::string file = m_DownloadingRecord[url] = newFile(id);
-  const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, file), file);
+  const int32_t code = told("下载语音文件 : ", service().DownloadRecordedFile(url, file), "\nfilePath : " + file);
   if (code != QAVError::OK) OnDownloadFileComplete(code, file, url);
 }
 
@@ -187,7 +187,8 @@ void GMERecorder::OnDownloadFileComplete(int code, Text filepath, Text url) {
   const auto asked = m_DownloadingRecord.find(url);
   if (asked == m_DownloadingRecord.end() || asked->second != filepath) return;  // from before the cache was cleared
   m_DownloadingRecord.erase(asked);
-  if (told("下载语音文件完成回调 :  code : ", code, filepath) == QAVError::OK) UpdateRecordData(url, filepath, "");
+  if (told("下载语音文件完成回调 :  code : ", code, "\nfilepath : " + filepath) == QAVError::OK)
+    UpdateRecordData(url, filepath, "");
   if (url == m_CurPlayingRecordUrl) code == QAVError::OK ? PlayRecordedFile(filepath) : endPlaying();
 }
 
@@ -205,7 +206,7 @@ void GMERecorder::endPlaying(Text next) {
 }
 
 void GMERecorder::OnPlayFileComplete(int code, Text filePath) {
-  told("播放完录音文件的回调 :  code : ", code, filePath);
+  told("播放完录音文件的回调 :  code : ", code, "\nfilePath : " + filePath);
   endPlaying();
 }
 
