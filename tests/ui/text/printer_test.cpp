@@ -47,8 +47,8 @@ TEST_F(Printing, Wraps) {
       {"exactly8 next", 0, {}, "exactly8\nnext", true},
       {"one [b]bigger[/b]", 0, {}, "one\n[b]bigger[/b]", true},
       {"unbreakable", 0, {}, "unbreaka\nble", false},
-      {"lantern  by", 0, {}, "lantern\n by", true},
-      {"[FF0000]lantern[-] by", 0, {.wrapLineColors = true}, "[FFFFFF][FF0000]lantern[-] [-][-]\n[FFFFFF]by[-]", false},
+      {"lantern  by", 0, {}, "lantern \nby", true},
+      {"[FF0000]lantern[-] by", 0, {.wrapLineColors = true}, "[FFFFFF][FF0000]lantern[-][-]\n[FFFFFF]by[-]", true},
       {"你好世界你好世界你好", 0, {}, "你好世界你好世界\n你好", true},
       {"Lv 你好世界你好世界", 0, {B::AtSpace}, "Lv 你好世界你好世界", true},
       // From the first eastern character on, lines break anywhere.

@@ -64,7 +64,7 @@ class Wrapper {
     if (width == 0 && unit_.kind != TextUnit::Symbol && !space) return true;
     movePen(width);
 
-    if (space && !eastern_ && start_ < unit_.begin) {
+    if (space && !eastern_ && places_.size() > 1) {  // not the line's first character
       const bool atEnd = onLastLine() && x_ >= float(settings_.regionWidth);
       if (atEnd) leftOut_ = unit_.begin;
       copyUpTo(atEnd ? unit_.begin : unit_.end);
