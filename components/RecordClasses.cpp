@@ -37,6 +37,9 @@ RECORD_FOR_SCRIPTS_OF(ColliderShapeTriangleParams, ColliderShapeParamsBase, Poin
 
 RECORD_FOR_SCRIPTS(PickResult, _EngineHandle, _Ext1, _PickWeight, _oCustom)
 
+RECORD_FOR_SCRIPTS(PickResultCollection, m_currentWeight, m_rayDirection, m_rayOrigin, m_result, m_resultList,
+                   m_worldType)
+
 // Scripts may set all of it, but only its points change.
 DESCRIBE_RECORD(PolygonCollider2DEx, void) {
   using P = PolygonCollider2DEx;
@@ -86,8 +89,8 @@ RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, Reset, ResetMinMax, unitRadi
 void registerComponentRecords() {
   registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, ColliderShapeParamsBase,
                   ColliderShapeCircleParams, ColliderShapeQuadParams, ColliderShapeTriangleParams, PickResult,
-                  PolygonCollider2DEx, RayCastInfo, RaycastHitEx, BoundsEx, ECCollider, ECBoxCollider, ECSphereCollider,
-                  CurveAni, SpriteRect_o, SpriteMeshData_o>();
+                  PickResultCollection, PolygonCollider2DEx, RayCastInfo, RaycastHitEx, BoundsEx, ECCollider,
+                  ECBoxCollider, ECSphereCollider, CurveAni, SpriteRect_o, SpriteMeshData_o>();
 }
 
 }  // namespace client

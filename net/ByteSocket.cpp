@@ -233,7 +233,7 @@ bool ByteSocket::SendRaw(Bytes bytes) {
   return true;
 }
 
-void ByteSocket::F_Close(bool isEvt) {
+void ByteSocket::F_Close(bool isEvt, bool isNotPop) {
   if (!connection) return;
   if (connection->isConnected) {
     const LogAs routine(LogOrigin::Routine);

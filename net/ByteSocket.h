@@ -39,8 +39,8 @@ class ByteSocket {
   bool F_Send(int16_t proId);
   // The bytes as they are, between two messages. False without a connection.
   bool SendRaw(Bytes bytes);
-  // With an error event in the next step, or without.
-  void F_Close(bool isEvt);
+  // With an error event in the next step, or without. The second isn't used.
+  void F_Close(bool isEvt, bool isNotPop = false);
 
   // Only these messages are taken from now on, also from the next connection; nothing: all. The layout always is, and
   // so is message -1107, which ends this.

@@ -36,7 +36,7 @@ bool ByteSocketManager::F_Send(int16_t proId, bool isMainSocket) {
   return GetSocket(isMainSocket || !crossSocket)->F_Send(proId);
 }
 
-void ByteSocketManager::F_Close(bool isEvt, bool isMainSocket) {
+void ByteSocketManager::F_Close(bool isEvt, bool isNotPop, bool isMainSocket) {
   if (const auto& socket = GetSocket(isMainSocket)) socket->F_Close(isEvt);
   if (!isMainSocket) crossSocket = nullptr;
 }

@@ -28,8 +28,8 @@ class ByteSocketManager : public SingletonOf<ByteSocketManager> {
   // For the testers' relay: by the main connection, as they are.
   bool SendRaw(Bytes bytes) { return mainSocket->SendRaw(std::move(bytes)); }
 
-  // With isEvt the main connection tells of it by an error event; the other never does.
-  void F_Close(bool isEvt, bool isMainSocket);
+  // With isEvt the main connection tells of it by an error event; the other never does. The second isn't used.
+  void F_Close(bool isEvt, bool isNotPop, bool isMainSocket);
 
   // For the connections that are there now; see ByteSocket.
   void setReadMsg(const std::optional<std::vector<int32_t>>& msg);
@@ -39,11 +39,12 @@ class ByteSocketManager : public SingletonOf<ByteSocketManager> {
   void InitSingleton() override {}
   void UnInitSingleton() override {}
 
- private:
+  // None when there is no other.
   const std::shared_ptr<ByteSocket>& GetSocket(bool isMainSocket) const {
     return isMainSocket ? mainSocket : crossSocket;
   }
 
+ private:
   std::shared_ptr<ByteSocket> mainSocket, crossSocket;
 };
 

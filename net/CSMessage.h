@@ -66,8 +66,9 @@ class CSMessage {
       write(int16_t(SerializerType::LONG_JAVA));
       for (const T& item : items) write(item);
     } else {
-      write(items.front()->getId());
-      for (const T& item : items) item->writing();
+      const auto missing = int16_t(SerializerType::MISSING);
+      write(items.front() ? items.front()->getId() : missing);
+      for (const T& item : items) item ? item->writing() : write(missing);
     }
   }
   // A MAP; none is sent as a missing one.

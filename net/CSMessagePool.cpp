@@ -31,7 +31,10 @@ std::unique_ptr<CSMessage> CSMessagePool::F_GetMessage(int16_t pId) const {
 void CSMessagePool::Receive(int16_t id, KerrowStreamQuick& stream, const void* connection) {
   const std::lock_guard hold(SocketUtils::readLock);
   std::unique_ptr<CSMessage> message = F_GetMessage(id);
-  if (!message) return logError("收到消息但是无法处理，id:" + std::to_string(id));
+  if (!message) {
+    const std::string name = std::to_string(id);
+    return logError("收到消息但是无法处理，id:" + name + (connection ? " 正在解析 " + name : ""));
+  }
   // The message reads from the shared stream, in place.
   struct Lend {
     KerrowStreamQuick& stream;

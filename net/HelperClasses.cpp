@@ -11,10 +11,10 @@
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(ByteSocket, isMessageCompress)
+RECORD_FOR_SCRIPTS(ByteSocket, isMessageCompress, F_Close, F_Connect, F_ConnectState, F_Send, setReadMsg)
 
 MANAGER_FOR_SCRIPTS(ByteSocketManager, F_Connect, F_ConnectState, IsConnected, IsCreateThread,
-                    ResetWriteProtoStreamBuffer, F_Send, F_Close, setReadMsg, SetSocketLogLevel)
+                    ResetWriteProtoStreamBuffer, F_Send, F_Close, GetSocket, setReadMsg, SetSocketLogLevel)
 
 DESCRIBE(ByteUtil) {
   c.name("ByteUtil");
@@ -36,14 +36,13 @@ MANAGER_FOR_SCRIPTS(CSMessagePool, F_Unregister, IsCSMessage)
 
 HELPER_FOR_SCRIPTS(PoolMessageManage, MAX_LIST_LEN, IsLuaMessage)
 
-MANAGER_FOR_SCRIPTS(PoolTxtData, UpdateMessage)
+MANAGER_FOR_SCRIPTS(PoolTxtData, SetMessageTxt, UpdateMessage)
 
 HELPER_FOR_SCRIPTS(UnpackManager, MAX_LIST_LEN)
 
 void registerNetHelpers() {
-  registerRecords<CorvaWebRequestDecorator>();
-  registerStandIns<ByteSocket, ByteSocketManager, ByteUtil, CSMessagePool, PoolMessageManage, PoolTxtData,
-                   UnpackManager>();
+  registerRecords<ByteSocket, CorvaWebRequestDecorator>();
+  registerStandIns<ByteSocketManager, ByteUtil, CSMessagePool, PoolMessageManage, PoolTxtData, UnpackManager>();
 }
 
 }  // namespace client

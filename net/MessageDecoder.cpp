@@ -119,8 +119,8 @@ void MessageDecoder::Times(int32_t count, ReadItem readItem) {
 
 bool MessageDecoder::IsTooLong(int32_t count) const {
   if (count <= options.maxListLen) return false;
-  logError("数组长度超过" + std::to_string(options.maxListLen) + ",检查下是不是协议不匹配了 正在解析 " +
-           std::to_string(messageId));
+  logError("数组长度超过" + std::to_string(options.maxListLen) + ",检查下是不是协议不匹配了" +
+           (options.namesMessage ? " 正在解析 " + std::to_string(messageId) : ""));
   return true;
 }
 

@@ -13,8 +13,9 @@ namespace client {
 class MessageDecoder {
  public:
   struct Options {
-    int32_t maxListLen;       // a longer list is skipped with an error
-    bool wholeLongs = false;  // 64-bit numbers go to longArr
+    int32_t maxListLen;        // a longer list is skipped with an error
+    bool wholeLongs = false;   // 64-bit numbers go to longArr
+    bool namesMessage = true;  // in that error
   };
   // Without a schema no message has fields.
   MessageDecoder(const PoolFirstTypeCC* schema, MessagePool& pool, const Options& options)

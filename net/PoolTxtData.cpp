@@ -29,7 +29,11 @@ PoolTxtData& PoolTxtData::Inst() {
 
 void PoolTxtData::InitData() {
   BuildConfig::messageVersion = load(BuildConfig::MESSAGE_VER);
-  textStr = load(BuildConfig::MESSAGE_DATA);
+  SetMessageTxt(load(BuildConfig::MESSAGE_DATA));
+}
+
+void PoolTxtData::SetMessageTxt(const std::string& str) {
+  textStr = str;
   inForce = false;
 }
 

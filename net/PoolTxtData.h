@@ -15,6 +15,8 @@ class PoolTxtData {
 
   // Loads what an earlier run has stored. It comes in force when the server names the same version.
   void InitData();
+  // Takes the place of what InitData has loaded.
+  void SetMessageTxt(const std::string& str);
   // What the server says: its version, and the layout as JSON. The player hears of a layout that can't be stored.
   void UpdateMessage(const std::string& version, const std::string& content);
   // A message didn't fit the layout in force, so the server's next one counts, whatever its version. Any thread.

@@ -29,7 +29,7 @@ Worker& worker() {
 }
 
 void unpack(KerrowStreamQuick& stream, const PoolFirstTypeCC* schema, MessagePool& to) {
-  MessageDecoder decoder(schema, to, {.maxListLen = UnpackManager::MAX_LIST_LEN});
+  MessageDecoder decoder(schema, to, {.maxListLen = UnpackManager::MAX_LIST_LEN, .namesMessage = false});
   do {
     stream.ReadInt();
     stream.ReadInt();

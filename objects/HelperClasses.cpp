@@ -43,13 +43,24 @@
 #include "platform/base/math.h"
 #include "platform/base/value.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/lua/call.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 
 namespace client {
 
-HELPER_FOR_SCRIPTS(AEvent, s_SkillEvent1, s_SkillEvent2, s_SkillEvent3, IsReleasetionEvent, RegNewEvent, IsVaildEvent,
-                   SpecialEvent)
+DESCRIBE(AEvent) {
+  c.name("AEvent");
+  FOR_SCRIPTS(s_SkillEvent1, s_SkillEvent2, s_SkillEvent3, IsReleasetionEvent, RegNewEvent, IsVaildEvent, SpecialEvent)
+  c.fn(
+      "RegSpecialEvent", +[](int32_t eventId, const Value& handler) {
+        const auto function = handler.shared<LuaFunction>();
+        if (!function) throw InvalidCast("a function expected");
+        return client::AEvent::RegSpecialEvent(eventId, [function](int32_t id, const Value& extra) {
+          return *function ? function->call<int32_t>(id, extra) : 0;  // its machine may have closed
+        });
+      });
+}
 
 DESCRIBE(AnimationEventGroup) {
   using M = AnimationEventGroup;
@@ -66,7 +77,7 @@ DESCRIBE(BoneName) {
   c.open(
       "s_AllBoneName", +[] {
         std::vector<std::string> names;
-        for (int32_t bone = 0; bone < int32_t(eBoneName::eMax_Bone); ++bone)
+        for (int32_t bone = 0; bone < int32_t(eBoneName::ePart_end); ++bone)
           names.emplace_back(client::BoneName::GetBoneName(bone));
         return names;
       });

@@ -45,12 +45,16 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.open(
       "EnableLookAndPick", +[](Self& objects) { return objects.picking().EnableLookAndPick(); },
       +[](Self& objects, bool enable) { objects.picking().setEnableLookAndPick(enable); });
-#define COUNT(name) c.open(#name, +[] { return MovingCounts::now().name; });
-  EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, ParticleNums, ParticleObjectNums)
+  static MovingCounts from;  // scripts may set them, and go on from there
+#define COUNT(name)                                                \
+  c.open(                                                          \
+      #name, +[] { return MovingCounts::now().name + from.name; }, \
+      +[](int32_t count) { from.name = count - MovingCounts::now().name; });
+  EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, EmiterNums, ParticleNums, ParticleObjectNums)
   FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
               ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum,
-              GetDisplayObject, GetEmptyDisplayObject);
+              GetAllDisplayObject, GetDisplayObject, GetEmptyDisplayObject);
   c.msg(
       "_GetObject", +[](const Self& objects, uint32_t handle, bool isStatic) {
         return kept::target(objects._GetObject(handle, isStatic));
@@ -63,8 +67,13 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   EACH(PICKING, GetMVPObject, SetMVPObject, SetMVPObjectByEngineObjectHandle, SetCameraFollow, SetCameraLookAt,
        RayCastPick, ForceRepick, GetRayObjectResult, GetRayDisplayObjectVxHandle, GetMousePos, SetMousePos);
 
-  openOfPart<itsShield, &ShieldPolicy::ForceUnShield>(c, "ForceUnShield");
-  openOfPart<itsShield, &ShieldPolicy::AutoUnShieldDisplay>(c, "AutoUnShieldDisplay");
+  c.msg(
+      "GetPickResultCollection",
+      +[](Self& objects) { return kept::value(objects.picking().GetPickResultCollection()); });
+
+#define SHIELD(name) openOfPart<itsShield, &ShieldPolicy::name>(c, #name);
+  EACH(SHIELD, AutoUnShieldDisplay, CheckShield, CheckUnShield, ClearAllShield, ForceUnShield)
+  c.fn("CheckMaskDisplay", &ShieldPolicy::CheckMaskDisplay);
   c.var("cUnShieldTime", &ShieldPolicy::cUnShieldTime);
   c.open("s_ShieldStrategyCount", +[] { return Inst() ? Inst()->m_shield.ShieldStrategyCount() : 0; });
 }
@@ -133,11 +142,11 @@ void ObjectSingleton::OnRestTime(float fRestTime) {
 }
 
 void ObjectSingleton::PrepareRender() {
-  ObjectWrapper::ResetInitNum();
   eachDisplay(m_displays, [&](DisplayObjectVx& display) {
     if (!m_maskedOut[display.GetDisplayHandle()]) display.PrepareRender();
   });
   m_picking._LookAndPick();
+  ObjectWrapper::ResetInitNum();
 }
 
 // --- News for all

@@ -56,12 +56,37 @@ DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
   c.name("ObjectWrapper");
   FOR_SCRIPTS(ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap, GetCastDistortion, GetCastGray, GetCastShadow,
               GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetObject, GetPick, GetPickResult, GetPos,
-              GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection, IsActive, IsCopyObject,
-              IsNeedShow, IsShowing, IsVisible, SetActive, SetCastDistortion, SetCastGray, SetCastOutline,
-              SetCastShadow, SetCollider, SetCullLayer, SetDeepSleep, SetDelay, SetDirection, SetLayer, SetLogicSize,
-              SetLogicSizeXYZ, SetNeedShow, SetPick, SetRot, SetScaleXYZ, SetSortingOrder, SetVecColor,
-              SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight, UseDefaultColorScale,
-              UseDefaultResource, m_bDeepPick)
+              GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection, ImportObjectWrapper, IsActive,
+              IsCopyObject, IsNeedShow, IsShield, IsShowing, IsVisible, RemoveBone, ResetColor, SetActive,
+              SetCastDistortion, SetCastGray, SetCastOutline, SetCastShadow, SetCollider, SetColliderSize, SetCullLayer,
+              SetDelay, SetDirection, SetEuler, SetFlashLevel, SetImportObjectWrapper, SetLayer, SetLogicSize,
+              SetLogicSizeXYZ, SetMaterialProperty, SetNeedShow, SetPick, SetRot, SetScale, SetScaleXYZ, SetShield,
+              SetSortingOrder, SetVecColor, SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight,
+              UpdateShowState, UseDefaultColorScale, UseDefaultResource, m_bDeepPick)
+  c.msg(
+      "IsSleep", +[](const O& object) { return object.state() == ObjectState::Sleeping; });
+  // It wakes up for its next owner only.
+  c.msg(
+      "SetDeepSleep", +[](O& object, bool sleep) {
+        if (sleep) object.SetDeepSleep();
+      });
+  c.msg("GetPosValue", &O::GetPos).msg("GetWorldPosValue", &O::GetWorldPos);
+  c.msg(
+      "GetBonePos", +[](const O& object, eBoneName bone, bool world) {
+        Vec3 pos;
+        return object.GetBonePos(bone, world, pos) ? std::optional(pos) : std::nullopt;
+      });
+  c.msg(
+      "GetModelWorldBonePos", +[](O& object, eBoneName bone, bool world) {
+        Vec3 pos;
+        return object.GetModelWorldBonePos(bone, world, pos) ? std::optional(pos) : std::nullopt;
+      });
+  // The last are its position, size and turn, or none.
+  c.msg(
+      "AddBone", +[](O& object, eBoneName bone, Transform* parent, const std::vector<Vec3>& offsets) {
+        return object.AddBone(bone, parent,
+                              offsets.size() < 3 ? BoneOffsets() : BoneOffsets{offsets[0], offsets[1], offsets[2]});
+      });
   c.open("UpdateScale", &O::UpdateScale, &O::setUpdateScale).open("ROVMask", &O::ROVMask, &O::setROVMask);
   c.open("PickWeight", &O::PickWeight, &O::setPickWeight);
   c.open("PickResultObj", &O::PickResultObj, &O::setPickResultObj);
@@ -71,9 +96,16 @@ DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
         name, +[](O& object) { return object.m_bDeepPick; }, +[](O& object, bool deep) { object.m_bDeepPick = deep; });
 }
 
-RECORD_FOR_SCRIPTS_OF(DynamicObject, ObjectWrapper, STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING,
-                      calcAngle, GetMovePath, MoveTo, Ray, RotateByDir, RotateTo, RotateToPos, SetAnimTime,
-                      SetMoveSpeed, SetParent, SetParentEntityHandle, StopMove)
+DESCRIBE_RECORD(DynamicObject, ObjectWrapper) {
+  c.name("DynamicObject");
+  FOR_SCRIPTS(STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING, calcAngle, GetMovePath, GetName,
+              GetRes, GetResID, HasParent, MoveTo, Ray, RemoveListener, RotateByDir, RotateTo, RotateToPos, SacleTo,
+              SetAnimTime, SetMoveSpeed, SetMoveTransformState, SetParent, SetParentEntityHandle, StopImp, StopMove)
+  c.msg(
+      "Go", +[](DynamicObject& object, const std::vector<Vec3>& path, float speed, float rotateTime) {
+        object.Go(std::span(path), speed, rotateTime);
+      });
+}
 
 DESCRIBE_RECORD(AnimationObject, DynamicObject) {
   using A = AnimationObject;
@@ -119,7 +151,14 @@ RECORD_FOR_SCRIPTS_OF(StaticObject, ObjectWrapper)
 
 RECORD_FOR_SCRIPTS_OF(ModelObject, AnimationObject)
 
-RECORD_FOR_SCRIPTS_OF(EffectObject, DynamicObject, UpdateAnimatorSpeed)
+DESCRIBE_RECORD(EffectObject, DynamicObject) {
+  c.name("EffectObject");
+  // Of all its parts; the node and the last aren't used.
+  c.msg(
+      "UpdateAnimatorSpeed", +[](EffectObject& effect, SceneObject*, float speed, bool) {
+        if (GameObjectOption* option = effect.GetOption()) EffectObject::UpdateAnimatorSpeed(*option, speed);
+      });
+}
 
 RECORD_FOR_SCRIPTS_OF(EffectObject2D, AnimationObject2D)
 
@@ -150,8 +189,9 @@ RECORD_FOR_SCRIPTS_OF(SkeletonObject2D, BallObject2D, UpdateWarpData)
 
 RECORD_FOR_SCRIPTS_OF(MinDynamicObject2D, AnimationObject)
 
-RECORD_FOR_SCRIPTS_OF(EmptyDisplayObject, LeakTracker, AttachDisplayObject, AttachObject, DetachObject,
-                      RemoveAttachedDisplayObject, SetDir, SetPosition, SetSize, SetWorld)
+RECORD_FOR_SCRIPTS_OF(EmptyDisplayObject, LeakTracker, AttachDisplayObject, AttachObject, DetachObject, GetHandle,
+                      IsShow, RemoveAttachedDisplayObject, SetDir, SetFirstAttachTransform, SetPosition, SetShow,
+                      SetSize, SetWorld)
 
 RECORD_FOR_SCRIPTS_OF(ObjectBaseInfo, LeakTracker, m_ColliderParams, m_UserObject, m_UserObject1, m_XRayColor,
                       m_bActive, m_bAutoStart, m_bAutoUpdate, m_bCanPick, m_bCastGray, m_bCastShadow, m_bEquiped,
@@ -164,25 +204,35 @@ RECORD_FOR_SCRIPTS_OF(ObjectBaseInfo, LeakTracker, m_ColliderParams, m_UserObjec
                       m_vColor, m_vColorScale, m_vLightMapInfos, m_vPos, m_vRotate, m_vScale, m_vScaledColor,
                       m_vWorldPos, m_visibleBoundMax, m_visibleBoundMin, m_worldType)
 
-RECORD_FOR_SCRIPTS(DISPLAYCONFIG, SIGN_SORTINGORDER, SIGN_ATTACHID, SIGN_ATTACHID_LEN, s_strDefaultShow,
-                   s_strDefaultHide, s_strDefaultSyn, s_strDefaultIndepend, UseDefaultBoundingBox,
-                   UseDefaultPhysicBoundingBox, StringToEquipName, StringToEquipID, EquipToString, ListToString,
-                   _Vector3ToString, _OffsetToString, GetAttachShow, GetAttachSyn, GetResUsedByDisplay,
-                   GetSortingOrders, IsValidBoundingBox, IsValidPhysicBoundingBox, SetAttachShow, SetAttachSyn,
-                   SetColliderMinMax, SetColliderSize, SetSortingOrderByDir, SetVisibleSize, _SortingOrderToString,
-                   _bNeedShadow, _fBoundRadius, _fNameHeight, _fOffHeight, _fPhysicBoundRadius, _fR, _fShadowSize,
-                   _fSize, _idxBody, _idxHand, _idxHelmet, _idxLeg, _idxShoes, _mapDefaultDisplay, _mapDefaultDisplayN,
-                   _mapOffsets, _nAnimTree, _nLightType, _sResName, _strBody, _strBoundingBox, _strClass, _strHand,
-                   _strHelmet, _strInfo, _strLeg, _strShoes, _uBodyMaterial, _uID, _uResID, _vBoundCenter, _vBoundMax,
-                   _vBoundMin, _vPhysicBoundCenter, _vPhysicBoundMax, _vPhysicBoundMin)
+DESCRIBE_RECORD(DISPLAYCONFIG, void) {
+  c.name("DISPLAYCONFIG");
+  FOR_SCRIPTS(SIGN_SORTINGORDER, SIGN_ATTACHID, SIGN_ATTACHID_LEN, s_strDefaultShow, s_strDefaultHide, s_strDefaultSyn,
+              s_strDefaultIndepend, UseDefaultBoundingBox, UseDefaultPhysicBoundingBox, StringToEquipName,
+              StringToEquipID, EquipToString, ListToString, _Vector3ToString, _OffsetToString, BoundingDataToString,
+              GetAttachShow, GetAttachSyn, GetResUsedByDisplay, GetSortingOrders, IsValidBoundingBox,
+              IsValidPhysicBoundingBox, MakeShow, SetAttachShow, SetAttachSyn, SetColliderMinMax, SetColliderSize,
+              SetSortingOrderByDir, SetVisibleSize, UpdateBoundingBox, _SortingOrderToString, _bNeedShadow,
+              _fBoundRadius, _fNameHeight, _fOffHeight, _fPhysicBoundRadius, _fR, _fShadowSize, _fSize, _idxBody,
+              _idxHand, _idxHelmet, _idxLeg, _idxShoes, _mapDefaultDisplay, _mapDefaultDisplayN, _mapOffsets,
+              _nAnimTree, _nLightType, _sResName, _strBody, _strBoundingBox, _strClass, _strHand, _strHelmet, _strInfo,
+              _strLeg, _strShoes, _uBodyMaterial, _uID, _uResID, _vBoundCenter, _vBoundMax, _vBoundMin,
+              _vPhysicBoundCenter, _vPhysicBoundMax, _vPhysicBoundMin)
+  c.fn(
+      "toStringEx", +[](const std::vector<int32_t>& ids, const std::vector<uint8_t>& flags) {
+        const std::vector<bool> all(flags.begin(), flags.end());
+        return DISPLAYCONFIG::toStringEx(ids, all.empty() ? nullptr : &all);
+      });
+}
 
-RECORD_FOR_SCRIPTS(VIRTUALPOINT, Index2BoneName, BoneName2Index, GetOriginEuler, GetOriginPosition, GetValidCount,
-                   IsPositionEnabled, IsRotationEnabled, IsValid, _uID)
+RECORD_FOR_SCRIPTS(VIRTUALPOINT, Index2BoneName, BoneName2Index, FromString, GetOriginEuler, GetOriginPosition,
+                   GetValidCount, IsPositionEnabled, IsRotationEnabled, IsValid, _uID)
 
 RECORD_FOR_SCRIPTS(OBJECTANIMTION, IDX_OBJECT_ANIMATION_STAND, IDX_OBJECT_ANIMATION_RUN, IDX_OBJECT_ANIMATION_FLYIDLE,
-                   IDX_OBJECT_ANIMATION_FLYRUN, IDX_OBJECT_ANIMATION_EMPTYHANDRUN, ToString, _listID)
+                   IDX_OBJECT_ANIMATION_FLYRUN, IDX_OBJECT_ANIMATION_EMPTYHANDRUN, ToString, _listID, _strDesc, _uID)
 
-RECORD_FOR_SCRIPTS(CUTSCENEINFO)
+RECORD_FOR_SCRIPTS(CUTSCENEINFO, cutSceneName, resID, totalResSize, totalTime)
+
+RECORD_FOR_SCRIPTS(SCENE2DINFOCSV, resId, resName)
 
 RECORD_FOR_SCRIPTS(FLOATSTRING_STRUCT, strEffectName, strResName)
 
@@ -245,10 +295,10 @@ RECORD_FOR_SCRIPTS(EQUIPMENTEFFECT, fSpeed, listColor, nColorNumber)
 RECORD_FOR_SCRIPTS(SPRITEFOOTINFO, DataListToString, x, y)
 
 RECORD_FOR_SCRIPTS_OF(CutSceneCsv, CsvWrapper, idx_CutScene_Name, idx_ResID, idx_TotalResSize, idx_TotalTime,
-                      GetCutNameByResID, GetResIdByName)
+                      GetCutNameByResID, GetResIdByName, mapName2Csv, mapResID2Csv)
 
-RECORD_FOR_SCRIPTS_OF(DisplayConfigCsv, CsvWrapper, GetBeginIndex, GetEndIndex, GetBoneName, GetDisplayCSV,
-                      GetDisplayIDByResIDCSV)
+RECORD_FOR_SCRIPTS_OF(DisplayConfigCsv, CsvWrapper, GetBeginIndex, GetEndIndex, GetBoneName, AddDisplayCSV,
+                      GetDisplayCSV, GetDisplayIDByResIDCSV, RemoveDisplayCSV)
 
 RECORD_FOR_SCRIPTS_OF(FeatureCsv, CsvWrapper, idx_ResName, idx_ResID, idx_Color, GetFeatureIdByName,
                       GetModelColorByName)
@@ -259,7 +309,8 @@ RECORD_FOR_SCRIPTS_OF(ObjectAnimationResidCsv, CsvWrapper, idx_id, idx_desc, idx
 RECORD_FOR_SCRIPTS_OF(Scene2DCsv, CsvWrapper, idx_ResName, idx_ResID, GetResourceNameById, GetResourceIdByName,
                       FindInfoById, FindInfoByName, GetResIdByName, GetResNameById)
 
-RECORD_FOR_SCRIPTS_OF(VirtualPointCsv, CsvWrapper, idx_ID, idx_max, GetVirtualPoint)
+RECORD_FOR_SCRIPTS_OF(VirtualPointCsv, CsvWrapper, idx_ID, idx_max, AddVirtualPoint, GetVirtualPoint,
+                      RemoveVirtualPoint)
 
 RECORD_FOR_SCRIPTS_OF(FloatStringCsv, CsvWrapper, idx_strEffectName, idx_strResName, GetInfoByResName)
 
@@ -273,13 +324,13 @@ void registerObjectRecords() {
   registerRecords<EngineObject, ObjectWrapper, DynamicObject, AnimationObject, AnimationObject2D, StaticObject,
                   ModelObject, EffectObject, EffectObject2D, SoundObject, VideoObject, SpriteObject2D, BallObject2D,
                   SkeletonObject2D, MinDynamicObject2D, EmptyDisplayObject, ObjectBaseInfo, DISPLAYCONFIG, VIRTUALPOINT,
-                  OBJECTANIMTION, CUTSCENEINFO, FLOATSTRING_STRUCT, PhotoStageBase, RenderTargetPhotoStage,
-                  BackRenderPhotoStage, SoundCollection, SoundData, SoundEvent, EngineSound, EngineSound3D, SoundParam,
-                  AnimationEventNode, VrnAnimationEvent, ConcomitantEffect, ConcomitantEffectData, ConDataExt, DPItem,
-                  EQUIPMENTEFFECT, SPRITEFOOTINFO, CutSceneCsv, DisplayConfigCsv, FeatureCsv, ObjectAnimationResidCsv,
-                  Scene2DCsv, VirtualPointCsv, FloatStringCsv, PhotoStageCsv, CustomMatDataSet, Image3DText,
-                  Image3DSprite, Image3D9GridSprite, Image3DProgress, Image3DFrameEffect, Image3DPanel,
-                  VarnelAudioSourceBase>();
+                  OBJECTANIMTION, CUTSCENEINFO, SCENE2DINFOCSV, FLOATSTRING_STRUCT, PhotoStageBase,
+                  RenderTargetPhotoStage, BackRenderPhotoStage, SoundCollection, SoundData, SoundEvent, EngineSound,
+                  EngineSound3D, SoundParam, AnimationEventNode, VrnAnimationEvent, ConcomitantEffect,
+                  ConcomitantEffectData, ConDataExt, DPItem, EQUIPMENTEFFECT, SPRITEFOOTINFO, CutSceneCsv,
+                  DisplayConfigCsv, FeatureCsv, ObjectAnimationResidCsv, Scene2DCsv, VirtualPointCsv, FloatStringCsv,
+                  PhotoStageCsv, CustomMatDataSet, Image3DText, Image3DSprite, Image3D9GridSprite, Image3DProgress,
+                  Image3DFrameEffect, Image3DPanel, VarnelAudioSourceBase>();
 }
 
 }  // namespace client

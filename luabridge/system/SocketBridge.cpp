@@ -23,7 +23,8 @@ void describe(LuaClass<SocketBridge>& c) {
   });
   c.fn("ResetWriteProtoStreamBuffer", [] { sockets().ResetWriteProtoStreamBuffer(); });
   c.fn("F_Send", [](int16_t proId, bool isMainSocket) { return sockets().F_Send(proId, isMainSocket); });
-  c.fn("F_Close", [](bool isEvt, bool isNotPop, bool isMainSocket) { sockets().F_Close(isEvt, isMainSocket); });
+  c.fn("F_Close",
+       [](bool isEvt, bool isNotPop, bool isMainSocket) { sockets().F_Close(isEvt, isNotPop, isMainSocket); });
   c.fn("setReadMsg", [](const std::optional<std::vector<int32_t>>& msg) { sockets().setReadMsg(msg); });
   c.fn("SetSocketLogLevel", [](int32_t level) { sockets().SetSocketLogLevel(level); });
 }

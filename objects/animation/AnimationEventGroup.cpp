@@ -58,6 +58,4 @@ void AnimationEventGroup::LoadStream(KerrowStream& stream) {
   s_fadePercent = std::move(percent);
 }
 
-void AnimationEventGroup::Clear() { s_fadeTime = s_fadePercent = {}; }
-
 }  // namespace client

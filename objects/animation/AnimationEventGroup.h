@@ -25,7 +25,6 @@ class AnimationEventGroup {
   // As the file names a pair of groups.
   static constexpr int32_t key(int32_t src, int32_t dst) { return src * 256 + dst; }
   static void LoadStream(KerrowStream& stream);
-  static void Clear();
 
  private:
   struct Fades {

@@ -54,7 +54,6 @@ bool AnimationEventResouce::LoadFromStream(KerrowStream& stream) {
 void AnimationEventResouce::Clear() {
   AnimationEventTree::s_AllAnimationEventTree.clear();
   AnimationEventNode::s_AllAnimationNodes = {};
-  AnimationEventGroup::Clear();
   s_failed = false;
 }
 

@@ -75,8 +75,9 @@ void ModelObject::__PlayAnimQueued(const AnimList& names, float fFade) {
 }
 
 void ModelObject::_StartPlay() {
-  if (m_isPlaying || !m_bAutoUpdateAnim || !m_anim || m_animIdx == 0) return;
-  m_isPlaying = m_anim->crossFade(AnimationCsv::GetAnimNameByIndex(m_animIdx), m_fadetime, StopMode::All);
+  if (m_isPlaying || !m_bAutoUpdateAnim || !m_anim) return;
+  m_anim->crossFade(AnimationCsv::GetAnimNameByIndex(m_animIdx), m_fadetime, StopMode::All);
+  m_isPlaying = true;
 }
 
 void ModelObject::_StopPlay() {

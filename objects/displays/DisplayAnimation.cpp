@@ -83,7 +83,9 @@ void DisplayAnimation::FastPassEvent(int32_t nEvent, const Value& exr, OnAEventE
 }
 
 void DisplayAnimation::PassEventToBone(eBoneName bone, UseEventData* usd) {
-  DisplayObjectVx* child = eventsOf(m_display) ? m_display.feature<AttachFeature>().GetBoneDisplay(bone) : nullptr;
+  const auto* attach = eventsOf(m_display) ? m_display.findFeature<AttachFeature>() : nullptr;
+  const bool isTaken = attach && attach->GetBoneDisplayInfo(bone);  // it logs when that has none
+  DisplayObjectVx* child = isTaken ? attach->GetBoneDisplay(bone) : nullptr;
   if (!child) return PoolManager::Inst()->Delete(usd);
   child->animation().PassEvent(usd);
 }

@@ -31,7 +31,7 @@ void DisplayAttachments::SetAttachVisible(eBoneName ebone, const std::string& uR
 }
 void DisplayAttachments::SetAttachVisible_Engine(eBoneName ebone, int32_t uResID, bool boo) {
   for (const auto& part : feature().GetBoneAttachInfo(ebone))
-    if (part->m_uResId == uResID) part->SetAttachVisible(boo);
+    if (part->m_uResId == uResID && !part->m_bShares) part->SetAttachVisible(boo);
 }
 void DisplayAttachments::SetAttachShow(eBoneName ebone, bool isVisible, int32_t udx) {
   const AttachFeature::Parts& parts = feature().GetBoneAttachInfo(ebone);

@@ -53,19 +53,35 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
        SetDirectionXYZ, GetDirection, GetDirectionXYZ, GetRotation, GetVecRotation, RotateTo, RotateByDir,
        RotateByAngle, StopRotate, SetSize, SetSizeXYZ, GetSize, GetAbsoluteSize, GetHeadNameHeight, GetColliderRadius,
        GetColliderPos, GetBoundRadius, GetBoundPos, SetColliderSize, SetVisibleBoundSize);
+  // All three answer its way.
+  c.msg(
+      "Go", +[](DisplayObjectVx& display, Vec3 to, float speed, float rotateTime) {
+        return display.motion().Go(to, speed, rotateTime).ToList();
+      });
+  c.msg(
+      "GotoPath", +[](DisplayObjectVx& display, const std::vector<Vec3>& points, float speed, float rotateTime) {
+        DisplayMotion::Path path;
+        for (const Vec3& point : points) path.Add(point);
+        return display.motion().GotoPath(path, speed, rotateTime).ToList();
+      });
+  c.msg(
+      "GetMovePath", +[](const DisplayObjectVx& display) { return kept::value(display.motion().GetMovePath()); });
 
 #define ANIMATION(name) openOfPart<itsAnimation, &DisplayAnimation::name>(c, #name);
   EACH(ANIMATION, SetUseAnimationEventTree, GetAnimationTreeID, SetCurGameState, ReSetEvent, SetRootAnimClip,
        GetAnimationProcess, GetCurAnim, IsPlayAnim, RePlayAnim, StopPlayAnim, GetAnimationLifeByAnimID, GetAnimLifeTime,
        SetAnimationRate, SetAnimationRateByID, SetAnimationRateByName, GetAnimationRate, SetAnimTime, GetAnimTime,
        SetAnimPercent, SetAnimPercentByAnimId, SetAnimPercentByAnimName, SetAnimAutoUpdate, SetAniCullingAlwaysType,
-       SetAniCullingBaseType, PassAttach);
+       SetAniCullingBaseType, PassAttach, _UpdateEventToBone, _UpdateBoneAnimTime, _UpdateBoneAnimAutoUpdate,
+       _UpdateEventToRef, _UpdateRefAnimTime, _UpdateRefAnimAutoUpdate);
 
 #define VISIBILITY(name) openOfPart<itsVisibility, &DisplayVisibility::name>(c, #name);
   EACH(VISIBILITY, SetShow, IsShow, SetVisible, IsVisibleAndShow, GetDisPlayVisible, IsDisplayReallyShow, IsShowing,
-       ResetVisibleCondition, bShield, SetShield, ForceUnShield, SetLayer, SetSortingOrder, ROVMask, SetCanPick, IsRoot,
-       SetNeedCollider, EnablePhysicsFeature, SetImprotRenderObjectChild);
+       ResetVisibleCondition, ShieldStrategySetVisible, SetShield, ForceUnShield, SetLayer, SetSortingOrder, ROVMask,
+       SetCanPick, SetNeedCollider, EnablePhysicsFeature, SetImprotRenderObjectChild);
   using V = DisplayVisibility;
+  openOfPart<itsVisibility, &V::bShield, &V::SetShield>(c, "bShield");
+  openOfPart<itsVisibility, &V::IsRoot, &V::setIsRoot>(c, "IsRoot");
   openOfPart<itsVisibility, &V::ImportantDisplayObject, &V::setImportantDisplayObject>(c, "ImportantDisplayObject");
   openOfPart<itsVisibility, &V::worldType, &V::setWorldType>(c, "worldType");
   openOfPart<itsVisibility, &V::PickResultObj, &V::setPickResultObj>(c, "PickResultObj");
@@ -83,9 +99,9 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
 #define LOOK(name) openOfPart<itsLook, &DisplayLook::name>(c, #name);
   EACH(LOOK, SetColor, SetVecColor, ResetColor, SetVecColorScale, GetColorScale, UseDefaultColorScale,
        SetSelfFlashLevel, ForceSetAlpha, SetGray, SetXRayView, SetXRayColor, SetCastDistortion, ChangeToRTShader,
-       SetPropertyColor, SetPropertyValue, SetPropertyVec, SetMaterialProperty, ClearAfterImage, DisableShadow,
-       ApplyShadowSetting, RefreshShadow, SetQualityLevel, ForceSetShadowModel, SetFakeShadowSize, SetPhotoShadowHeight,
-       GetShadowDirectionAndHeight, SetHeadLightData, SetBillBoardCamera);
+       SetPropertyColor, SetPropertyValue, SetPropertyVec, SetMaterialProperty, SetMaterialPropertys, ClearAfterImage,
+       DisableShadow, ApplyShadowSetting, RefreshShadow, SetQualityLevel, ForceSetShadowModel, SetFakeShadowSize,
+       SetPhotoShadowHeight, GetShadowDirectionAndHeight, SetHeadLightData, SetBillBoardCamera);
   using L = DisplayLook;
   openOfPart<itsLook, &L::CastShadow, &L::setCastShadow>(c, "CastShadow");
   openOfPart<itsLook, &L::afterImageEnable, &L::setAfterImageEnable>(c, "afterImageEnable");
@@ -99,6 +115,8 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
   c.msg(
       "GetLoadedEquipRes",
       +[](DisplayObjectVx& display) { return kept::value(display.equipment().GetLoadedEquipRes()); });
+  c.msg(
+      "IniteEquip", +[](DisplayObjectVx& display) { display.equipment().IniteEquip(); });
 
   c.msg("CopyAttachFeature", &CopyAttachFeature).msg("CopyAttachFeatureByInfo", &CopyAttachFeatureByInfo);
   c.msg("CopyChangePart", &CopyChangePart);

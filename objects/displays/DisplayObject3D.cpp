@@ -32,7 +32,7 @@ void DisplayObject3D::_InitFeatures() {
 void DisplayObject3D::ChangeDisplayMaterial(const std::string& resName, eBoneName e) {
   if (!objectInfo()) return;
   if (!m_materials) m_materials = std::make_shared<MaterialChanges>();
-  m_materials->Request(resName, e, objectInfo()->m_uDownWeigth, GetObjectHandle());
+  m_materials->Request(resName, e, objectInfo()->m_uDownWeigth);
 }
 
 void DisplayObject3D::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {

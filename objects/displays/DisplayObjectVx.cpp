@@ -196,7 +196,6 @@ bool DisplayObjectVx::ChangeDisplayID(int32_t uDisplayID) {
   eachFeature([&](Feature& feature) { feature.Feature::ResetFeatureEnd(m_object.get(), row.get()); });
   eachFeature([&](Feature& feature) { feature.ResetFeatureEnd(m_object.get(), row.get()); });
   createFeatures();
-  if (m_visibility.m_noPhysics) RemoveFeature(eFeatureType::eFT_Physics);
   // A model from the cache is there at once.
   if (m_object && m_object->state() == ObjectState::Revived) m_object->InitReadyObject();
   return true;
@@ -236,8 +235,9 @@ bool DisplayObjectVx::CloneObjBaseInfo(ObjectBaseInfo* objInfo) const {
   return true;
 }
 
-// The clone keeps its own conditions and listeners: those of this display speak of this display and its parts.
+// The clone keeps its own conditions, and who hears of its end: those of this display speak of this display.
 void DisplayObjectVx::CloneSelf(DisplayObjectVx& clone, bool isTrueWorld) {
+  clone.m_onMoveEnd = m_onMoveEnd;
   clone.m_attachments.m_vRefObj = m_attachments.m_vRefObj;
   clone.m_animation.m_usedata = m_animation.m_usedata;
   using enum eFeatureType;

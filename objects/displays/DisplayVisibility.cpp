@@ -332,7 +332,6 @@ void DisplayVisibility::SetNeedCollider(bool bCollider) {
 }
 
 void DisplayVisibility::EnablePhysicsFeature(bool bEnable) {
-  m_noPhysics = !bEnable;
   if (bEnable)
     m_display.feature<PhysicsFeature>();
   else

@@ -106,7 +106,7 @@ class DisplayVisibility {
   int32_t PickWeight() const;
   void setPickWeight(int32_t weight);
   void SetNeedCollider(bool bCollider);
-  // Without it, the display isn't put on the ground of a new map either.
+  // Without it, the display isn't put on the ground of a new map either. Another model has it again.
   void EnablePhysicsFeature(bool bEnable);
 
  private:
@@ -122,7 +122,6 @@ class DisplayVisibility {
   DisplayObjectVx& m_display;
   eWorldType m_world = eWorldType::eTrueWorld;
   std::optional<eCullLayerDefine> m_layer, m_carriersLayer;  // in place of the world's
-  bool m_noPhysics = false;
   bool m_bShield = false, m_ImportantedObject = false;
   bool m_appeared = false;
   bool m_shieldedForCrowd = false;

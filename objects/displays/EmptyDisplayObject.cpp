@@ -62,6 +62,8 @@ uint32_t EmptyDisplayObject::AttachDisplayObject(int32_t displayId, Vec3 offset,
     m_display = display->weak_from_this();
     display->motion().SetDirectionXYZ(direction);
     display->motion().SetPosXYZ(offset.x, offset.y, offset.z);
+  } else {
+    m_nAttachDisplay = handle;
   }
   return handle;
 }
@@ -72,11 +74,14 @@ void EmptyDisplayObject::OnInitedDisplayObject(DisplayObjectVx& display, int32_t
 }
 
 void EmptyDisplayObject::RemoveAttachedDisplayObject() {
+  ObjectSingleton& objects = *ObjectSingleton::Inst();
+  if (const uint32_t none = std::exchange(m_nAttachDisplay, 0); !objects.GetDisplayObject(none))
+    objects.DeleteDisplayObject(none);
   const auto display = std::exchange(m_display, {}).lock();
   if (!display) return;
   display->RemoveCreatedCallBack(bind<&EmptyDisplayObject::OnInitedDisplayObject>(this));
   if (display->node()) display->_GetInnerObject()->SetParent(nullptr);
-  if (!display->bWillDestroy()) ObjectSingleton::Inst()->DeleteDisplayObject(display->GetDisplayHandle());
+  if (!display->bWillDestroy()) objects.DeleteDisplayObject(display->GetDisplayHandle());
 }
 
 // --- The features

@@ -38,7 +38,7 @@ class EmptyDisplayObject final : public LeakTracker, public std::enable_shared_f
   // Hides it until it has another world. For photo stages.
   void SetOffStage(bool off);
 
-  // Makes a display of that row and answers its handle; 0 when it has one already, or there is no such row.
+  // Makes a display of that row and answers its handle, as ObjectSingleton does; 0 when it has one already.
   uint32_t AttachDisplayObject(int32_t displayId, Vec3 offset, Vec3 direction, float size);
   // Deletes it.
   void RemoveAttachedDisplayObject();
@@ -69,6 +69,7 @@ class EmptyDisplayObject final : public LeakTracker, public std::enable_shared_f
   bool m_bShow = true, m_offStage = false;
   Ref<SceneObject> m_emtpy;
   std::weak_ptr<DisplayObjectVx> m_display;  // not by handle: others may delete it
+  uint32_t m_nAttachDisplay = 0;             // of one that couldn't be made
   std::vector<Attachment> m_attachments;
 };
 

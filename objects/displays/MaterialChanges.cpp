@@ -1,6 +1,7 @@
 #include "objects/displays/MaterialChanges.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "components/GameObjectOption.h"
 #include "components/PlayerEffectControl.h"
@@ -55,34 +56,32 @@ MaterialChanges::Suits::~Suits() {
     for (const auto& [bone, suit] : *this) resources->UnLoadResource(suit);
 }
 
-void MaterialChanges::Request(const std::string& resName, eBoneName bone, int32_t downloadWeight, uint32_t object) {
+void MaterialChanges::Request(const std::string& resName, eBoneName bone, int32_t downloadWeight) {
   const int32_t id = DisplayObjectVx::GetFeatureIDByName(resName);
   if (id == 0) return LDebug::Error("Can not find suit resource: ", resName);
   ResourceSingleton& resources = *ResourceSingleton::Inst();
-  if (const std::shared_ptr<Resource>* earlier = m_suits->find(bone)) {
-    if ((*earlier)->ResID() == id) {
-      if (!isDue(bone, **earlier, object))
-        LDebug::Warning("change material duplicate, resID=" + toText(id), ", bone=", enumOf<eBoneName>().text(bone));
-      return;
-    }
-    resources.UnLoadResource(*earlier);
-    m_suits->erase(bone);
+  if (std::shared_ptr<Resource>* earlier = m_suits->find(bone)) {
+    if (*earlier && (*earlier)->ResID() == id)
+      return LDebug::Warning("change material duplicate, resID=" + toText(id),
+                             ", bone=", enumOf<eBoneName>().text(bone));
+    resources.UnLoadResource(std::exchange(*earlier, nullptr));
   }
   if (ResourcePtr suit = resources.LoadResourceByID(id, {}, downloadWeight)) m_suits->set(bone, std::move(suit));
 }
 
-bool MaterialChanges::isDue(int32_t bone, const Resource& suit, uint32_t object) const {
+bool MaterialChanges::isDue(int32_t bone, const Resource* suit, uint32_t object) const {
   const auto worn = m_worn.find(bone);
-  return suit.IsLoaded() && (worn == m_worn.end() || worn->second != Worn{suit.ResID(), object});
+  return suit && suit->IsLoaded() && (worn == m_worn.end() || worn->second != Worn{suit->ResID(), object});
 }
 
 bool MaterialChanges::IsDue(uint32_t object) const {
-  return std::ranges::any_of(*m_suits, [&](const auto& one) { return isDue(one.first, *one.second, object); });
+  return std::ranges::any_of(*m_suits, [&](const auto& one) { return isDue(one.first, one.second.get(), object); });
 }
 
 void MaterialChanges::Apply(GameObjectOption& model, uint32_t object) {
   for (const auto& [bone, suit] : *m_suits) {
-    if (!isDue(bone, *suit, object)) continue;
+    if (!suit) LDebug::Warning("bone has no correspoding res, ", enumOf<eBoneName>().text(bone));
+    if (!isDue(bone, suit.get(), object)) continue;
     m_worn[bone] = {suit->ResID(), object};
     _ChangeMaterial(model, eBoneName(bone), *suit);
   }

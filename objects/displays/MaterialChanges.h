@@ -19,16 +19,14 @@ class Resource;
 
 class MaterialChanges {
  public:
-  // `object` is the engine object that shows the display.
-
   // Takes the place of an earlier request for the bone.
-  void Request(const std::string& resName, eBoneName bone, int32_t downloadWeight, uint32_t object);
-  // There are materials that have arrived and that it doesn't wear.
+  void Request(const std::string& resName, eBoneName bone, int32_t downloadWeight);
+  // There are materials that have arrived and that this engine object doesn't wear.
   bool IsDue(uint32_t object) const;
   void Apply(GameObjectOption& model, uint32_t object);
 
  private:
-  struct Suits : OrderedMap<int32_t, std::shared_ptr<Resource>> {  // by bone
+  struct Suits : OrderedMap<int32_t, std::shared_ptr<Resource>> {  // by bone; none for one that can't be had
     ~Suits();
   };
   struct Worn {
@@ -36,7 +34,7 @@ class MaterialChanges {
     uint32_t object = 0;
     bool operator==(const Worn&) const = default;
   };
-  bool isDue(int32_t bone, const Resource& suit, uint32_t object) const;
+  bool isDue(int32_t bone, const Resource* suit, uint32_t object) const;
 
   std::shared_ptr<Suits> m_suits = std::make_shared<Suits>();
   std::map<int32_t, Worn> m_worn;

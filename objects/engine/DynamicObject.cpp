@@ -182,7 +182,10 @@ void DynamicObject::StopImp() {
 
 void DynamicObject::RotateTo(float yaw, float time) {
   float& current = m_ObjectInfo->m_vRotate.y;
-  if (!(std::abs(current) <= 180)) current = std::isfinite(current) ? std::remainder(current, 360.f) : 0;
+  if (!(std::abs(current) <= 180)) {
+    const float folded = std::isfinite(current) ? std::remainder(current, 360.f) : 0;
+    current = std::abs(folded) == 180 ? std::copysign(folded, current) : folded;
+  }
   const float target = MathEx::GetMinRotateAngleNumber(current, yaw);
   // It faces that way already, so a turn to another side mustn't go on.
   if (MathConsts::NumberEqual(target, current)) return SetMoveTransformState(STATE_ROTATING);
@@ -195,8 +198,7 @@ void DynamicObject::RotateTo(float yaw, float time) {
 
 void DynamicObject::RotateToPos(Vec3 point, float time) {
   const Vec3 way = point - GetPos();
-  if (std::abs(way.x) >= 0.001f || std::abs(way.z) >= 0.001f)
-    RotateByDir(way, time);
+  if (std::abs(way.x) >= 0.001f || std::abs(way.z) >= 0.001f) RotateByDir(way, time);
 }
 
 float DynamicObject::yawOf(Vec3 direction) const {

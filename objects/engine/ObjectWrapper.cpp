@@ -68,7 +68,9 @@ void ObjectWrapper::requestResource() {
   m_res = ResourceSingleton::Inst()->LoadResourceByID(m_nResID, m_onResourceLoaded, m_ObjectInfo->m_uDownWeigth);
   if (m_res) return;
   enter(ObjectState::Failed);
-  LDebug::Error("can't find res " + m_ObjectInfo->m_strResName + " ,m_ObjectInfo.m_uResID=", m_nResID);
+  LDebug::Error(IsStaticObject() ? "can\"t find res "
+                                 : "can't find res " + m_ObjectInfo->m_strResName + " ,m_ObjectInfo.m_uResID=",
+                m_nResID);
 }
 
 void ObjectWrapper::ResourceLoaded(const ResourcePtr& res) {

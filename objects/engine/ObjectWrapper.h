@@ -58,7 +58,10 @@ class ObjectWrapper : public EngineObject {
   void GetPosValue(Vec3& v) const { v = GetPos(); }
   Vec3 GetWorldPos();
   void GetWorldPosValue(Vec3& v) { v = GetWorldPos(); }
-  void UpdateHeight(float y) { SetPos({GetPos().x, y, GetPos().z}); }
+  bool UpdateHeight(float y) {
+    SetPos({GetPos().x, y, GetPos().z});
+    return true;
+  }
   // Its node stands that far beside its place, within its parent, while something shakes it.
   Vec3 GetShake() const { return m_vShake; }
   void SetShake(Vec3 offset);

@@ -21,6 +21,7 @@ MovingCounts MovingCounts::now() {
   for (const ParticleSystem* system : findActiveComponents<ParticleSystem>()) {
     all.ParticleNums += int32_t(system->particles().size());
     ++all.ParticleObjectNums;
+    all.EmiterNums += system->playing();
   }
   return all;
 }

@@ -9,6 +9,7 @@ struct MovingCounts {
   int32_t AnimObjectNums = 0;                        // engine objects that play animations
   int32_t BoneNums = 0, BoneObjectNums = 0;          // of so many skins
   int32_t ParticleNums = 0, ParticleObjectNums = 0;  // of so many systems
+  int32_t EmiterNums = 0;                            // those of them that emit
 
   static MovingCounts now();
 };

@@ -109,8 +109,12 @@ void ObjectSingleton::DeleteDisplayObject(uint32_t uHandle) {
   m_shield.OnDisplayDeleted(uHandle);
   m_picking.OnDisplayDeleted(uHandle);
   const std::shared_ptr<DisplayObjectVx> display = m_displays.Free(uHandle);
+  try {
+    display->WillDestroy();
+  } catch (const std::exception& e) {
+    logException("the leave of a display", e);
+  }
   m_destroyQueue.Add(display);
-  display->WillDestroy();
 }
 
 uint32_t ObjectSingleton::LookUpObjectWithDisplayId(int32_t displayId) const {

@@ -305,7 +305,8 @@ struct PetsByName : CSMessage {
 
 TEST(NetMessages, ReadersPassOverWhatTheyCannotTake) {
   struct Odd : CSMessage {
-    using CSMessage::readDic, CSMessage::readList, CSMessage::readMsgTemplateList, CSMessage::write;
+    using CSMessage::readDic, CSMessage::readList, CSMessage::readMsgTemplateList, CSMessage::write,
+        CSMessage::writeList;
   };
   CSMessagePool::Inst().F_RegisterBean<Pet>(12);
   KerrowStreamQuick& in = SocketUtils::ReadProtoStreamBuffer;
@@ -333,6 +334,10 @@ TEST(NetMessages, ReadersPassOverWhatTheyCannotTake) {
   SocketUtils::WriteProtoStreamBuffer.Reset();
   Odd::write("ab");
   EXPECT_EQ(hex(SocketUtils::WriteProtoStreamBuffer.content()), "04 61 62");
+
+  SocketUtils::WriteProtoStreamBuffer.Reset();
+  Odd::writeList(std::vector{std::make_shared<Pet>(), std::shared_ptr<Pet>()});
+  EXPECT_EQ(hex(SocketUtils::WriteProtoStreamBuffer.content()), "FF E8 04 01 00 0C 00 FF FF");
 }
 
 TEST(NetMessages, OwnMessagesWriteWhatTheyRead) {

@@ -129,7 +129,7 @@ TEST_F(GameConnection, LogsInAndPlays) {
   EXPECT_NE(until("message 2001").find("CrossServerConnect"), std::string::npos);
   other.send(2002, text("far away", "hi"));
   until("message 2002 far away hi");
-  sockets.F_Close(true, false);
+  sockets.F_Close(true, false, false);
   EXPECT_FALSE(sockets.IsConnected(false));
   run("send(1002, 'still here', true)");
   EXPECT_EQ(until("still here").find("Error"), std::string::npos);
@@ -154,7 +154,7 @@ TEST_F(GameConnection, MissesNobodyWhoComesOrGoes) {
   EXPECT_NE(both.find(" 2 1 0 "), both.npos) << both;
   run("walk(11, 21, false)");
   until("message 2006 2 1 0 11 21");
-  sockets.F_Close(true, false);
+  sockets.F_Close(true, false, false);
   until("message 2008 2");
 }
 
@@ -172,10 +172,10 @@ TEST_F(GameConnection, ClosedByAHandlerOrWhileItConnects) {
       "end");
   connect(server.port());
   EXPECT_EQ(until("shut").find("Error"), std::string::npos);
-  sockets.F_Close(false, true);
+  sockets.F_Close(false, false, true);
 
   connect(other.port());
-  sockets.F_Close(false, true);
+  sockets.F_Close(false, false, true);
   EXPECT_FALSE(sockets.IsCreateThread(true));
 }
 
@@ -216,7 +216,7 @@ TEST_F(GameConnection, WithNumbersOfFullWidth) {
   EXPECT_EQ(frame, (Bytes{0, 0, 0, 11, 0, 0, 0, 0, 0x03, 0xEA, 0, 0, 0, 1, 'a'}));
   peer->send(frame);
   until("message 1002");
-  sockets.F_Close(false, true);
+  sockets.F_Close(false, false, true);
   ByteSocket::setMessageCompress(true);
 }
 
@@ -229,7 +229,7 @@ TEST_F(GameConnection, StoresTheLayoutOfMessages) {
     until("message 2001");
     server.send(2002, text("a", "b"));
     const std::string heard = until("message 2002");
-    sockets.F_Close(false, true);
+    sockets.F_Close(false, false, true);
     return heard;
   };
   const auto restart = [&] {
@@ -310,7 +310,7 @@ TEST_F(GameConnection, Ends) {
     for (int i = 0; i < 20; ++i) sockets.SingletonUpdate(0, 0), sleepFor(0.005);
     EXPECT_EQ(notes(), "");
     EXPECT_TRUE(sockets.IsConnected(true));
-    sockets.F_Close(true, true);
+    sockets.F_Close(true, false, true);
     ended();
 
     // A device without a network.
@@ -327,11 +327,11 @@ TEST_F(GameConnection, Ends) {
     server.disconnect();
     sleepFor(0.1);
     EXPECT_FALSE(sockets.F_Send(1003, true));
-    sockets.F_Close(false, true);
+    sockets.F_Close(false, false, true);
     connect(server.port());
     EXPECT_EQ(until("message 2001").find("SocketError"), std::string::npos);
     EXPECT_TRUE(sockets.IsConnected(true));
-    sockets.F_Close(false, true);
+    sockets.F_Close(false, false, true);
   }
   connect(freePort);
   ended();
@@ -376,7 +376,7 @@ TEST_F(GameConnection, HostileServers) {
     } else {
       server.send(2002, text("after", "it"));
       EXPECT_EQ(until("message 2002"), "message 2002 after it") << c.what;
-      sockets.F_Close(false, true);
+      sockets.F_Close(false, false, true);
     }
   }
 
@@ -391,7 +391,7 @@ TEST_F(GameConnection, HostileServers) {
     peer->send(GameServer::frame(-1135, hello));
     peer->send(GameServer::frame(2002, text("after", "it")));
     EXPECT_NE(until("message 2002").find("message 2002 after it"), std::string::npos) << what;
-    sockets.F_Close(false, true);
+    sockets.F_Close(false, false, true);
   }
 }
 
@@ -529,7 +529,7 @@ TEST_F(GameConnection, EachIsLikeAFreshOne) {
   const auto close = [&](Line& line, bool tells) {
     line.mayConnect = false;
     if (!line.isMain) line.isThere = line.mayFail = false;
-    sockets.F_Close(tells, line.isMain);
+    sockets.F_Close(tells, false, line.isMain);
   };
   const auto send = [&](Line& line) {
     (line.isThere ? line : lines[0]).mayFail = true;

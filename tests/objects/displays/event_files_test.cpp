@@ -72,6 +72,7 @@ TEST_F(EventFiles, AreReadInEveryVersion) {
   for (const int32_t version : {-3, 0, 1, 2, 3, 4}) {
     SCOPED_TRACE(version);
     AnimationEventResouce::Clear();
+    AnimationEventGroup::RemoveFadeTime(3, 2);
     loadEvents(eventFile({.version = version}));
     EXPECT_FALSE(AnimationEventTree::Find(4));
     const auto tree = AnimationEventTree::Find(5);

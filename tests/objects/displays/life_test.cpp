@@ -452,7 +452,8 @@ TEST_F(Displays, KeepWhatTheyAreToldWhileTheyLoad) {
     ghost.ChangeDisplayID(row);
     ASSERT_TRUE(runUntil([&] { return ghost.IsCreated() && ghost.animation().GetCurAnim() == kStand; }));
     run(3);
-    EXPECT_FALSE(isDrawn(ghost.node()) || ghost.findFeature<PhysicsFeature>());
+    EXPECT_FALSE(isDrawn(ghost.node()));
+    EXPECT_EQ(ghost.findFeature<PhysicsFeature>() != nullptr, row == kArmed);  // a new model brings its own
     EXPECT_EQ(ghost.node()->layer(), eCullLayerDefine::eCL_UI);
     EXPECT_EQ(ghost.animation().GetAnimationRate(), 0.25f);
   }
