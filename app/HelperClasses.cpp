@@ -12,6 +12,7 @@
 #include "app/util/GameStringProxy.h"
 #include "app/voice/VoiceSingleton.h"
 #include "core/Classes.h"
+#include "core/frame/SingletonNumbers.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"
 #include "platform/base/value.h"
@@ -23,6 +24,14 @@ HELPER_FOR_SCRIPTS(CorvaConstExtension, ToPartnerId, ToStoreTypeName, ParseLogin
 
 HELPER_FOR_SCRIPTS(DllJinHuaStep, CheckPCBuildMode)
 
+#define NUMBER(name) c.open(#name, +[] { return int32_t(client::eGameSingletonDeclare::name); });
+DESCRIBE(eGameSingletonDeclare) {
+  c.name("eGameSingletonDeclare");
+  EACH(NUMBER, eByteSocket, eSocketManager, eCallTimer, eCfgManager, eCharacterMgr, eRoleData, eCursor, eSceneMgr,
+       eLuaCallbackMgr, eCallbackMgr, eSkillShow, eJoystick, eDisplayCallTimer, eTimerBridge, eIntervalTimer, eVoice)
+}
+#undef NUMBER
+
 HELPER_FOR_SCRIPTS(eInitStep, NONE, CenterDataStep, InitGameStep, InitBuildConfigStep, LuaFirstUnPackStep,
                    VerConfigStep, StartConfigStep, DllFuHuaStep, TarvicDiffFuHuaStep, LuaDiffFuHuaStep, InitEngineStep,
                    InitLuaStep, ResFuHuaStep, CheckExtraPackageStep, InitShaderStep, InitLazyCSVStep, InitLogoMovieStep,
@@ -33,6 +42,7 @@ DESCRIBE(GameStringProxy) {
   c.name("GameStringProxy");
   // A character is a text of one for scripts.
   c.fn("GetChar", +[](std::string_view text, int32_t at) { return toUtf8(std::u16string(1, M::GetChar(text, at))); });
+  c.open("EMPYT", +[] { return std::string(1, M::EMPYT); });
   FOR_SCRIPTS(NumToString, NumToString2, NumDigit, Split, s_Arr_UNDER_CHAR_DOT, s_Arr_UNDER_CHAR_DOLL,
               s_Arr_UNDER_CHAR_DOU, s_Arr_UNDER_COLON, s_Arr_UNDER_LINE, tempToString, tempToString2, s_UNDER_CHAR,
               s_F_SLASH_ONE, s_ADD_STR, s_UNDER_LINE, s_MID_CHAR, s_BLANK_CHAR, s_STAR_CHAR, s_UNDER_COLON,
@@ -123,10 +133,10 @@ HELPER_FOR_SCRIPTS(SyloxParamUtils, AsInt, AsDouble, AsBool, AsString)
 MANAGER_FOR_SCRIPTS(VoiceSingleton, InitSDK, StartRecord, StopRecord)
 
 void registerAppHelpers() {
-  registerStandIns<CorvaConstExtension, DllJinHuaStep, eInitStep, GameStringProxy, GameStringUtils, JsonHelper,
-                   OriginSceneConst, ReBootLuaStep, ScreenCacheMgr, ScreenCaptureMgr, ShareScreenCacheMgr,
-                   SkinSingleton, SyloSDKInterface, SyloxConstKey, SyloxConstValue, SyloxError, SyloxParamUtils,
-                   VoiceSingleton>();
+  registerStandIns<CorvaConstExtension, DllJinHuaStep, eGameSingletonDeclare, eInitStep, GameStringProxy,
+                   GameStringUtils, JsonHelper, OriginSceneConst, ReBootLuaStep, ScreenCacheMgr, ScreenCaptureMgr,
+                   ShareScreenCacheMgr, SkinSingleton, SyloSDKInterface, SyloxConstKey, SyloxConstValue, SyloxError,
+                   SyloxParamUtils, VoiceSingleton>();
 }
 
 }  // namespace client

@@ -10,6 +10,7 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/CommonUtil.h"
 #include "core/Records.h"
+#include "core/log/CLog.h"
 #include "cutscenes/CutSceneContext.h"
 #include "engine/EngineBridge.h"
 #include "objects/displays/DisplayObjectVx.h"
@@ -19,6 +20,7 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/render_texture.h"
 #include "platform/object/scene_object.h"
+#include "platform/registry/invoke.h"
 
 namespace client {
 namespace {
@@ -117,6 +119,7 @@ DESCRIBE(Global) {
   c.name("Global").open("LowMemMode", &M::LowMemMode).open("stopWatch", &M::stopWatch);
   c.open("m_Engine", +[] { return M::m_Engine ? std::make_shared<StandIn<EngineBridge>>() : nullptr; });
   c.open("HasEnterSelectServer", &M::HasEnterSelectServer, &M::setHasEnterSelectServer);
+  c.open("ClientLog", &CLog::ClientLog);
   FOR_SCRIPTS(lastClickPosition, isEnterGame, isLowBrightness, originalScreenSize, isQuitGame);
 }
 
@@ -140,7 +143,12 @@ DESCRIBE(CommonUtil) {
   c.name("CommonUtil").FUNCTION(StanderPath).FUNCTION(GetRuleDecimalVal).FUNCTION(MathRound);
   c.FUNCTION(ReqStoragePermission).FUNCTION(RequestPermission);
   c.FUNCTION(GetOpenGLVer).FUNCTION(GetSupportFormat).FUNCTION(GetSupportsRenderTextureFormat);
-  FOR_SCRIPTS(StrFormat);
+  c.fn(
+      "StringJoin", +[](const Value& list, bool includeNull) {
+        const Value items = valueOfTable(typeOf<ValueList>(), list);
+        return M::StringJoin(items.isNone() ? nullptr : &items.list(), includeNull);
+      });
+  FOR_SCRIPTS(CombimePath, StrFormat);
 }
 
 DESCRIBE(ExtraPackageLoaderController) {

@@ -97,7 +97,10 @@ void GameObjectOption::CloneTo(GameObjectOption& other) const {
 // Its nodes
 
 GAMEOBJECTOPTIONS& GameObjectOption::op() const {
-  if (!m_op) m_op = GAMEOBJECTOPTIONS::Take("_root");
+  if (!m_op) {
+    if (!GlobalConfig::s_EngineInited) LDebug::Warning("GameObjectOption used before EngineInited");
+    m_op = GAMEOBJECTOPTIONS::Take("_root");
+  }
   return *m_op;
 }
 

@@ -259,7 +259,10 @@ HELPER_FOR_SCRIPTS(DelayExecutor, SPAN_FRAME)
 
 HELPER_FOR_SCRIPTS(ElementKerrowText, S_LIST_MAX_VALUE)
 
-HELPER_FOR_SCRIPTS(EncryptStrGlobal, EncryptStr, DecryptStr, SRC_STR, GetStr, PackXorFile)
+DESCRIBE(EncryptStrGlobal) {
+  c.name("EncryptStrGlobal").open("ALL_LEN", &client::EncryptStrGlobal::ALL_LEN);
+  FOR_SCRIPTS(EncryptStr, DecryptStr, SRC_STR, TAR_STR, GetStr, PackXorFile);
+}
 
 HELPER_FOR_SCRIPTS(KerrowStream, s_ZipCompress, s_littleEndian, s_bigEndian, StringInFileSize)
 

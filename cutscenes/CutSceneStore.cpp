@@ -13,12 +13,12 @@ namespace client {
 
 int32_t CutSceneStore::IdOf(const std::string& cutName) { return CutSceneCsv::Table()->GetResIdByName(cutName); }
 
-CutSceneStore::Found CutSceneStore::Get(int32_t id, int32_t weight) {
+CutSceneStore::Found CutSceneStore::Get(int32_t id, int32_t weight, const CutSceneContextPtr& context) {
   if (id == 0) return {.lost = true};
   if (!m_entries.contains(id)) {
     const ResourcePtr file = CutScenes::Ask(id, bind<&CutSceneStore::OnRequestCutRes>(this), weight);
     if (!file) return {.lost = true};
-    m_entries[id].file = file;
+    m_entries[id] = {.file = file, .context = context};
     if (file->IsLoaded()) OnRequestCutRes(file);
   }
   const Found found{m_entries.at(id).cut, m_entries.at(id).isLost()};
@@ -36,7 +36,7 @@ void CutSceneStore::OnRequestCutRes(const ResourcePtr& res) {
   const int32_t id = res->ResID();
   const auto file = std::dynamic_pointer_cast<CutScenesResource>(res);
   if (!file) return LDebug::Error("CutScenesSingleton: this resource is no cutscene: ", id);
-  const auto cut = std::make_shared<CutScenes>(file);
+  const auto cut = std::make_shared<CutScenes>(file, m_entries[id].context);
   m_entries[id].file = nullptr;
   m_entries[id].cut = cut;
   cut->LoadAllNeedResource([this, id] { tellWaiting(id); });

@@ -20,8 +20,8 @@ class CutSceneStore {
     std::shared_ptr<CutScenes> cut;  // none while its file loads
     bool lost = false;               // it can't be played
   };
-  // Asks for its file when nobody has.
-  Found Get(int32_t id, int32_t weight = 2);
+  // Asks for its file when nobody has. The context, if there is one, is told how what it shows is loaded.
+  Found Get(int32_t id, int32_t weight = 2, const CutSceneContextPtr& context = nullptr);
   // One that has failed before is tried again.
   void DropLost(int32_t id);
   // It is released once nobody else holds it; whoever waits for it isn't called.
@@ -40,6 +40,7 @@ class CutSceneStore {
  private:
   struct Entry {
     ResourcePtr file;  // until it is a cut
+    CutSceneContextPtr context;
     std::shared_ptr<CutScenes> cut;
     std::vector<Delegate<void()>> waiting;
     bool isLost() const;

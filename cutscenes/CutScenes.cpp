@@ -30,8 +30,9 @@ bool guarded(const CutScenes& cut, auto call) {
 
 }  // namespace
 
-CutScenes::CutScenes(std::shared_ptr<CutScenesResource> res)
+CutScenes::CutScenes(std::shared_ptr<CutScenesResource> res, CutSceneContextPtr context)
     : m_res(std::move(res)), m_original(m_res->Data()), mData(m_original), mNeedResList(m_original->GetResList()) {
+  if (context) mContext = std::move(context);
   for (const auto& [id, reliedOn] : mNeedResList) mActivePermition &= ResourceSingleton::Inst()->HasResource(id);
 }
 

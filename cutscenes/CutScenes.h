@@ -16,8 +16,8 @@ class CutScenesResource;
 
 class CutScenes : public std::enable_shared_from_this<CutScenes> {
  public:
-  // Takes the caller's reference of the loaded resource over.
-  explicit CutScenes(std::shared_ptr<CutScenesResource> res);
+  // Takes the caller's reference of the loaded resource over. The context may be none until Init.
+  explicit CutScenes(std::shared_ptr<CutScenesResource> res, CutSceneContextPtr context = nullptr);
   ~CutScenes();
 
   // --- What it is

@@ -74,6 +74,7 @@ bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneCon
     return false;
   }
   want(head);
+  CutSceneStage::AskForUIRoot();
   return true;
 }
 
@@ -102,7 +103,8 @@ void CutScenesSingleton::takeWanted() {
   std::shared_ptr<CutScenes> first;
   mCheckResult = eAllExist;
   for (const Link& link : m_chain) {
-    const CutSceneStore::Found found = isMissing(link.id) ? CutSceneStore::Found{.lost = true} : m_store.Get(link.id);
+    const CutSceneStore::Found found =
+        isMissing(link.id) ? CutSceneStore::Found{.lost = true} : m_store.Get(link.id, 2, m_chain.front().context);
     if (found.lost) return void(mCheckResult = eSomeLost);
     if (!found.cut) mCheckResult = eChecking;
     if (&link == &m_chain.front()) first = found.cut;
@@ -112,7 +114,6 @@ void CutScenesSingleton::takeWanted() {
   m_curCutScene = first;
   lendGameTo(*first);
   first->Init(m_chain.front().context);
-  if (first->Data().mbHaveUIItem) CutSceneStage::AskForUIRoot();
 }
 
 // Before its items are made: its camera already moves then.

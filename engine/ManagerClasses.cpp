@@ -38,9 +38,11 @@ namespace client {
 DESCRIBE(CsvWrapperManager) {
   c.name("CsvWrapperManager").open("Inst", &Inst);
   c.fn(
-      "LoadCsvByNames", +[] { return theInst<CsvWrapperManager>().LoadCsvByNames(); });
-  c.fn(
-      "GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
+      "LoadCsvByNames", +[](const std::vector<std::string>& names) {  // without any, all that wait
+        auto& tables = theInst<CsvWrapperManager>();
+        return names.empty() ? tables.LoadCsvByNames() : tables.LoadCsvByNames(names);
+      });
+  c.fn("GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
   FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
 }
 

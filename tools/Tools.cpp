@@ -25,6 +25,7 @@
 namespace client {
 
 HELPER_FOR_SCRIPTS(DebugLogGUI, EnableLog, AddLog, Clear)
+HELPER_FOR_SCRIPTS(InstanceCreateRecord, Tick, LogRetainInstance)
 
 template <class... T>
 static void registerAll() {
@@ -40,7 +41,7 @@ void installTools() {
   registerAll<demo, EffectElementRunInGameMode, Release, test_camera_follow, TestCaseHarness, TskCompare, TskOrderLoad,
               TskShow>();
   registerAll<SoundProject>();
-  registerStandIns<DebugLogGUI>();
+  registerStandIns<DebugLogGUI, InstanceCreateRecord>();
 
   ShellHooks& shell = shellHooks();
   shell.gameLog = bind<&DebugLogGUI::AddLog>();

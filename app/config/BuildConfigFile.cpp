@@ -276,8 +276,11 @@ void BuildConfig::SetServers() {
   ZLUrl = ServerUrl(resZLUrl) + catalog;
   if (!resZLUrl.empty()) cdnIpAddressList.push_back(resZLUrl);
   if (!isInnerNet) cdnIpPortList.clear();
-  for (size_t i = cdnIpPortList.size(); i < cdnIpAddressList.size(); ++i)
-    cdnIpPortList.push_back(GlobalConfigIP::IsIP(cdnIpAddressList[i]) ? "80" : "443");
+  for (size_t i = cdnIpPortList.size(); i < cdnIpAddressList.size(); ++i) {
+    const bool isIP = GlobalConfigIP::IsIP(cdnIpAddressList[i]);
+    cdnIpPortList.push_back(isIP ? "80" : "443");
+    if (!isIP) CLog::Info("port change to 443");
+  }
 
   auto& sources = GlobalConfigIP::s_sourceAddress;
   for (std::string& source : sources) {

@@ -62,7 +62,7 @@ class PhoneInterface {
   static void Login();
   static inline bool IsWaitSdkInitSuccLogin = false;
   static void SDKLogout() { call("SDKLogout"); }
-  // The game's and the publisher's id; "-1" while the phone doesn't tell.
+  // The game's and the publisher's id.
   static std::string GetGid();
   static std::string GetPid();
   // The same without asking the phone.

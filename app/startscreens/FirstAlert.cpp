@@ -108,6 +108,8 @@ void FirstAlert::CloseThoseOfSteps() {
 
 std::string FirstAlert::Content() const { return part<startui::Text>(*this, "lab_content").text; }
 
-void FirstAlert::describe(ClassOf<FirstAlert>& c) { c.name("FirstAlert").base<Component>(); }
+void FirstAlert::describe(ClassOf<FirstAlert>& c) {
+  c.name("FirstAlert").base<Component>().open("Instance", &FirstAlert::Instance).fn("Close", &FirstAlert::Close);
+}
 
 }  // namespace client

@@ -6,6 +6,7 @@
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/util/HttpUtils.h"
+#include "core/Classes.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
@@ -182,6 +183,10 @@ void FirstLoadingView::UnLoad() {
   destroyNow(background);
 }
 
-void FirstLoadingView::describe(ClassOf<FirstLoadingView>& c) { c.name("FirstLoadingView").base<Component>(); }
+void FirstLoadingView::describe(ClassOf<FirstLoadingView>& c) {
+  c.name("FirstLoadingView").base<Component>();
+  FOR_SCRIPTS(img_bg, bar_loading, lab_prog, lab_desc, bar_thumb, FakeLoaderTime, FakeLoaderEndTime, SetProgress,
+              SetDesc, StopFakeLoader, StartFakeLoader, ShowLoadingBar, ShowLoadingEffect, LoadDefaultImgBg, UnLoad);
+}
 
 }  // namespace client

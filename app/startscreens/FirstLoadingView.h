@@ -56,7 +56,7 @@ class FirstLoadingView final : public Component {
 
   Ref<Texture2D> background;  // the loaded one
   float pieceEnd = 0, partBegin = 0, partEnd = 0, shown = 0;
-  float FakeLoaderTime = 0;      // 0: none runs
+  float FakeLoaderTime = 6;      // 0: none runs
   double FakeLoaderEndTime = 0;  // 0: it has reached its end
 };
 

@@ -67,6 +67,10 @@ void FirstLogoView::Unload() {
   IsDestory = true;
 }
 
-void FirstLogoView::describe(ClassOf<FirstLogoView>& c) { c.name("FirstLogoView").base<Component>(); }
+void FirstLogoView::describe(ClassOf<FirstLogoView>& c) {
+  using M = FirstLogoView;
+  c.name("FirstLogoView").base<Component>().open("Instance", &M::Instance).var("IsDestory", &M::IsDestory);
+  c.fn("S_ShowMovie", &M::S_ShowMovie).fn("Unload", &M::Unload);
+}
 
 }  // namespace client

@@ -77,8 +77,9 @@ struct FirstMeet::Routines {
     co_await forSeconds(0.6f);
     on.view->object().setActive(true);
   }
-  static Routine hideLater(FirstMeet& on, float delay) {
+  static Routine hideLater(FirstMeet& on, float delay, int32_t timesShown) {
     co_await forSeconds(delay);
+    if (on.timesShown != timesShown) co_return;  // it is wanted again
     on.wanted = false;
     on.FitVisibility();
   }
@@ -218,16 +219,14 @@ void FirstMeet::ShowLoading(const std::string& text, bool rateFull, float fakeTi
   } else {
     view->StartFakeLoader(fakeTime);
   }
-  hiding.stop();
+  ++timesShown;
   wanted = true;
   FitVisibility();
   StartConfig::IsKaoShiDefault() ? view->ShowLoadingEffect() : view->ShowLoadingBar();
 }
 
 void FirstMeet::HideView(float delay) {
-  if (!object().activeInHierarchy()) return;
-  hiding.stop();
-  hiding = start(Routines::hideLater(*this, delay));
+  if (object().activeInHierarchy()) start(Routines::hideLater(*this, delay, timesShown));
 }
 
 void FirstMeet::FitVisibility() { object().setActive(wanted || object().getInChildren<FirstAlert>(true)); }

@@ -35,6 +35,7 @@ class FirstMeet final : public Component {
 
   // `rateFull`: with a full bar, else with one that fills in `fakeTime` seconds.
   void ShowLoading(const std::string& text, bool rateFull, float fakeTime);
+  // Unless it is shown again before.
   void HideView(float delay);
   // It is there while it is wanted or a dialog stands on it.
   void FitVisibility();
@@ -92,8 +93,8 @@ class FirstMeet final : public Component {
   std::string webRequestUrl;  // of the first
   bool multi = false;
 
-  bool wanted = false;   // shown, and not hidden again
-  RoutineHandle hiding;  // that waits
+  bool wanted = false;  // shown, and not hidden again
+  int32_t timesShown = 0;
 
   int32_t touchCount = 0;
   double firstTouch = 0;

@@ -11,6 +11,7 @@ namespace client {
 void CPUUseManager::AddTask(Delegate<void()> task, bool runOnce) { tasks.push_back({std::move(task), runOnce}); }
 
 void CPUUseManager::RemoveTask(const Delegate<void()>& task) {
+  // It goes at the beginning of the next frame.
   const auto found =
       std::ranges::find_if(tasks, [&](const CpuUseData& each) { return !each.IsRunFinish && each.task == task; });
   if (found != tasks.end()) found->IsRunFinish = true;
@@ -22,7 +23,6 @@ void CPUUseManager::onUpdate() {
   std::erase_if(tasks, [](const CpuUseData& each) { return each.IsRunFinish; });
   // Tasks add others while they run.
   for (size_t i = 0; i < tasks.size() && secondsSinceStart() - begin <= 1; ++i) {
-    if (tasks[i].IsRunFinish) continue;
     if (tasks[i].runOnce) tasks[i].IsRunFinish = true;
     const auto task = tasks[i].task;
     try {
@@ -34,6 +34,9 @@ void CPUUseManager::onUpdate() {
   }
 }
 
-void CPUUseManager::describe(ClassOf<CPUUseManager>& c) { c.name("CPUUseManager").base<Component>(); }
+void CPUUseManager::describe(ClassOf<CPUUseManager>& c) {
+  c.name("CPUUseManager").base<Component>().open("Instance", &CPUUseManager::Instance);
+  c.msg("CPUFree", &CPUUseManager::CPUFree).msg("CPUBusy", &CPUUseManager::CPUBusy);
+}
 
 }  // namespace client

@@ -59,7 +59,7 @@ void ConfigFileStep::Start() {
 std::vector<std::string> ConfigFileStep::Urls(const std::string& name) {
   const auto& sources = GlobalConfigIP::s_sourceAddress;
   std::vector<std::string> all = sources.empty() ? std::vector{BuildConfig::ZLUrl} : sources;
-  for (std::string& url : all) url += "/" + BuildConfig::GetSplitPackageUrlAdd() + name;
+  for (std::string& url : all) url += "/" + name;
   return all;
 }
 
@@ -97,21 +97,18 @@ Routine ConfigFileStep::Take(HttpUtils&, std::shared_ptr<ConfigFileStep> me, Ahe
 void ConfigFileStep::OnLoadComplete(WebRequest& request) {
   if (!request.failed() && Use(request)) return;
   if (++failCount < totalCount) return;
-  if (!request.failed()) return OnBadFile();
-  CLog::Error("下载" + FileName() + "失败！！" + request.error());
-  FirstMeet::Instance().ClearLoader();
-  OnRequestsFailed(request);
+  request.failed() ? OnRequestsFailed(request) : OnBadFile();
 }
 
 bool ConfigFileStep::Use(const WebRequest& answer) {
   try {
     ParseConfig(answer.text());
   } catch (const BadData& e) {
-    CLog::Error(nameInLog(*this) + " ParseConfig Error:" + e.what() + " (" + FileName() + ")");
+    CLog::Error(e.what());
     return false;
   }
   FirstMeet::Instance().ClearLoader();
-  CLog::Info(nameInLog(*this) + "Step Finish 时间差:" + millisecondsSince(startTime) + "毫秒 " + FileName());
+  CLog::Info(nameInLog(*this) + "Step Finish 时间差:" + millisecondsSince(startTime) + "毫秒");
   End();
   return true;
 }
@@ -148,15 +145,19 @@ bool anyEntry(std::string_view group, const std::function<bool(const std::string
 
 }  // namespace
 
-std::string VerConfigStep::FileName() const { return "ver.txt"; }
+static std::string named(const char* file) { return BuildConfig::GetSplitPackageUrlAdd() + file; }
+
+std::string VerConfigStep::FileName() const { return named("ver.txt"); }
+std::string VerConfigStep::NextFileName() const { return named("start_config.txt"); }
 
 void VerConfigStep::ParseConfig(const std::string& text) {
   BuildConfig::verConfigContent = text;
-  if (text.empty()) throw BadData("ver.txt 内容为null");
+  if (text.empty()) throw BadData("VerConfig ParseConfig Error:ver.txt 内容为null");
   const auto lines = splitViews(text, "\n");
   const auto versions = splitViews(lines[0], ";");
   const auto addresses = lines.size() > 1 ? splitViews(lines[1], ";") : std::vector<std::string_view>();
-  if (lines.size() > 1 && addresses.size() < versions.size()) throw BadData("ver.txt has groups without addresses");
+  if (lines.size() > 1 && addresses.size() < versions.size())
+    throw BadData("VerConfig ParseConfig Error:ver.txt has groups without addresses");
   const auto inGroup = [&](size_t i) {
     return i < versions.size() &&
            (anyEntry(versions[i], [](const std::string& v) { return v == BuildConfig::appVersionStr; }) ||
@@ -169,22 +170,36 @@ void VerConfigStep::ParseConfig(const std::string& text) {
 }
 
 void VerConfigStep::OnRequestsFailed(const WebRequest& request) {
+  CLog::Error("下载ver.txt失败！！" + request.error());
   Ask("", FirstAlert::NetworkAdvice(request.badCertificate()) + "\n错误码：1001");
 }
 
-void VerConfigStep::OnBadFile() { Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001.1"); }
+void VerConfigStep::OnBadFile() {
+  CLog::Error("下载ver.txt失败！！");
+  Ask("", "由于网络异常，请检查网络后重试。\n错误码：1001.1");
+}
 
 // --- The start configuration
 
 std::string StartConfigStep::FileName() const {
-  return BuildConfig::StartConfigCeshi    ? "start_config_ceshi.txt"
-         : BuildConfig::StartConfigKaoShi ? "start_config_pass.txt"
-                                          : "start_config.txt";
+  return named(BuildConfig::StartConfigCeshi    ? "start_config_ceshi.txt"
+               : BuildConfig::StartConfigKaoShi ? "start_config_pass.txt"
+                                                : "start_config.txt");
 }
 
 void StartConfigStep::OnSkipped() { StartConfig::loadedConfig = true; }
 
 void StartConfigStep::ParseConfig(const std::string& text) {
+  CLog::Info("startconfig:" + forLog(text));
+  if (quiet) ReadLines(text, false);  // nobody would hear that half of it counts
+  StartConfig::content = text;
+  ReadLines(text, true);
+  StartConfig::loadedConfig = true;
+  auto& view = FirstMeet::Instance().loadingview();
+  StartConfig::IsKaoShiDefault() ? view.ShowLoadingEffect() : view.ShowLoadingBar();
+}
+
+void StartConfigStep::ReadLines(const std::string& text, bool applies) const {
   using S = StartConfig;
   static const std::map<std::string_view, int32_t*> lenient{
       {"codeVersion", &S::codeVersion},
@@ -199,8 +214,6 @@ void StartConfigStep::ParseConfig(const std::string& text) {
                                                               {"appVersionStr", &S::appVersionStr},
                                                               {"language", &S::language},
                                                               {"minAppVersion", &S::minAppVersion}};
-  CLog::Info("startconfig:" + forLog(text));
-  S::content = text;
   int32_t line = -1;
   for (const std::string_view each : splitViews(text, "\n")) {
     ++line;
@@ -210,16 +223,15 @@ void StartConfigStep::ParseConfig(const std::string& text) {
     const auto number = parseInt32(value);
     if (parts.size() < 2 || (numbers.count(parts[0]) && !number))
       throw BadData(FileName() + "格式不正确 行：" + toText(line));
+    if (!applies) continue;
     if (const auto to = lenient.find(parts[0]); to != lenient.end()) *to->second = BuildConfig::LenientInt(value);
     if (const auto to = numbers.find(parts[0]); to != numbers.end()) *to->second = *number;
     if (const auto to = texts.find(parts[0]); to != texts.end()) *to->second = value;
   }
-  S::loadedConfig = true;
-  auto& view = FirstMeet::Instance().loadingview();
-  S::IsKaoShiDefault() ? view.ShowLoadingEffect() : view.ShowLoadingBar();
 }
 
 void StartConfigStep::OnRequestsFailed(const WebRequest& request) {
+  CLog::Error("下载" + FileName() + "失败！！" + request.error());
   Ask(FileName() + "下载失败，请您检查一下网络是否顺畅",
       FirstAlert::NetworkAdvice(request.badCertificate()) + "\n错误码：1002");
 }

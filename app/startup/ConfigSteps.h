@@ -34,6 +34,8 @@ class ConfigFileStep : public InitProcessStep {
   void Start() override;
 
  protected:
+  const bool quiet;
+
   virtual std::string FileName() const = 0;
   virtual std::string NextFileName() const { return ""; }  // as it usually is
   // What it does when nothing is updated.
@@ -59,7 +61,6 @@ class ConfigFileStep : public InitProcessStep {
   void OnLoadComplete(WebRequest& request);
   bool Use(const WebRequest& answer);  // false: it makes no sense
 
-  const bool quiet;
   Ahead ahead;
   static inline Ahead handedOver;  // while one step ends and the next one begins
   double startTime = 0;
@@ -72,7 +73,7 @@ class VerConfigStep final : public ConfigFileStep {
 
  protected:
   std::string FileName() const override;
-  std::string NextFileName() const override { return "start_config.txt"; }
+  std::string NextFileName() const override;
   void ParseConfig(const std::string& text) override;
   void OnRequestsFailed(const WebRequest& request) override;
   void OnBadFile() override;
@@ -89,6 +90,9 @@ class StartConfigStep final : public ConfigFileStep {
   void ParseConfig(const std::string& text) override;
   void OnRequestsFailed(const WebRequest& request) override;
   void OnBadFile() override;
+
+ private:
+  void ReadLines(const std::string& text, bool applies) const;
 };
 
 // Android only.

@@ -136,9 +136,9 @@ void InitEngineStep::MakeEngine() {
   EngineBridge::SetPhoneSafeArea(SafeAreaUtils::Get());
   if (OriginSceneManager& scenes = OriginSceneManager::GetIns(); !scenes.IsInited())  // as at a second try
     scenes.Init(Game::Instance()->owner());
+  Global::m_Engine->AddSingleton(VoiceSingleton::Inst());
   if (!StartConfig::language.empty()) chooseLanguage(*LanguageSingleton::Inst());
   Report(200);
-  Global::m_Engine->AddSingleton(VoiceSingleton::Inst());
   Global::m_Engine->EndAddSingleton();
   MessageManager::Inst();
   Report(300);
@@ -224,10 +224,7 @@ void ReBootLuaStep::ReBootLua() {
 
 void InitShaderStep::Start() {
   ShaderManager::Inst()->PreLoadShader();
-  if (GlobalConfig::UseDevelop()) {
-    DropItemHandler::Initialization();
-    return Finish();
-  }
+  if (GlobalConfig::UseDevelop()) return OnLoaded();
   CLog::Info("InitShaderStep start");
   Game::Instance()->start(Load(*Game::Instance(), me(this)));
 }
@@ -247,13 +244,17 @@ Routine InitShaderStep::Load(Game&, std::shared_ptr<InitShaderStep> me) {
     FirstAlert::Retry("着色器加载失败，请检查网络后重试。", bind<&InitShaderStep::Start>(me));
     co_return;
   }
-  DropItemHandler::Initialization();
   ShaderManager::Inst()->GetShader(ShaderIds::SHADER_OPAQUE_TEXTURE);  // the first one that is asked for brings all
   beginWarmUp(persistentFolder() + "/programs.tsv");
   Game::Instance()->start(MakePrograms(*Game::Instance()));
+  me->OnLoaded();
+}
+
+void InitShaderStep::OnLoaded() {
+  DropItemHandler::Initialization();
   CLog::Info("ObjectSingleton: OnEngineInitedAndProLoadResLoaded");
   CLog::Info("InitShaderStep OnLoaded");
-  me->Finish();
+  Finish();
 }
 
 // --- Tables
@@ -276,7 +277,7 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
     CLog::Error("LazyLoadCsv配置表加载失败！");
     return FirstAlert::Retry("配置表加载失败，请检查网络后重试。", bind<&InitLazyCSVStep::Start>(me(this)));
   }
-  if (!GlobalConfig::s_UseLuaScript) Global::m_Engine->LazyInitCsv();  // scripts read their tables themselves
+  Global::m_Engine->LazyInitCsv();
   CsCallLuaMgr::LuaGlobalSetCSVInited(true);
   CLog::Info("配置表初始化耗时 " + millisecondsSince(engineInitTime) + "毫秒");
   BuildConfig::UpdateVersionStr();
@@ -288,8 +289,8 @@ void InitLazyCSVStep::OnResUpdateStepFinish(bool val) {
   CsCallLuaMgr::LuaGlobalSetShouldLockMsg(false);
   Game::EngineStart = true;
   keepReplacement();
-  TerrainAreaEffectManager::Inst()->TryCreateWorldCustomDepthTex(eWorldType::eTrueWorld);
   Finish();
+  TerrainAreaEffectManager::Inst()->TryCreateWorldCustomDepthTex(eWorldType::eTrueWorld);
 }
 
 }  // namespace client

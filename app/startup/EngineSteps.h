@@ -75,6 +75,7 @@ class InitShaderStep final : public InitProcessStep {
 
  private:
   static Routine Load(Game&, std::shared_ptr<InitShaderStep> me);
+  void OnLoaded();
 };
 
 class InitLazyCSVStep final : public InitProcessStep {

@@ -22,6 +22,7 @@ void Game::onCreated() {
   object().setTag("Game");
   startTime = std::chrono::system_clock::now();
   logInfo("Game " + formatTime(startTime, longTime));
+  UseLuaScript = true;
   BuildConfig::StaticInit();
   CLogConfig::LOG_OUTPUT_PATH = BuildConfig::GetWritePath();
 }

@@ -46,6 +46,7 @@ void GameImpl::onCreated() {
              SplitPackageConst::TemboCode);
   if (BuildConfig::Pid.empty()) BuildConfig::Pid = PhoneInterface::GetPid();
   if (BuildConfig::Gid.empty()) BuildConfig::Gid = PhoneInterface::GetGid();
+  CLog::InfoU("GameImpl " + timeText("yyyyMMdd_HHmmss"));
 
   FirstMeet& screen = FirstMeet::Instance();
   screen.ShowLoading("充满未知的世界正在等候富有冒险精神的您探索...", false, 1);

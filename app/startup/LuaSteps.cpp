@@ -129,7 +129,8 @@ void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
   Report(300);
   if (!error.empty()) {
     // The update gets the scripts from the server then.
-    CLog::Error("lua firstUnPack error: = " + error);
+    const std::string text = "lua firstUnPack error: = " + error + "  url = " + LuaDiffHelper::InstalledPath();
+    BuildConfig::IsWindows() || BuildConfig::isMicroend ? CLog::Info("PC " + text) : logError(text);
     BuildConfig::CacheNewLuaCodeViersion(0);
     return Finish();
   }
@@ -188,7 +189,8 @@ void LuaUpdateStep::OnVersionListDownloadComplete(WebRequest& request) {
 }
 
 bool LuaUpdateStep::ParseVersionList(const std::string& text) {
-  CLog::Info("version_list_lua \n" + forLog(text));
+  if (!Global::LowMemMode()) CLog::Info("version_list_lua \n" + versionListPath());
+  CLog::Info((Global::LowMemMode() ? "version_list_lua \n" : "version_list_lua data \n") + forLog(text));
   versionConfigDic = readVersionList(text, "lua version list");
   return HasPackage(0);
 }
@@ -242,9 +244,7 @@ void LuaDiffJinHuaExStep::Start() {
       Report(200);
       versionList = readText(versionListPath());
       listed = ParseVersionList(versionList);
-      const auto local = md5OfFile(LuaDiffHelper::PackPath());
-      good = listed && local == versionConfigDic[0].md5;
-      CLog::Debug("lua zip md5 校验 local:" + local.value_or("") + " server:" + versionConfigDic[0].md5);
+      good = listed && IsListedPack(md5OfFile(LuaDiffHelper::PackPath()).value_or(""));
     }
     if (good) {
       Report(400);
@@ -260,8 +260,15 @@ void LuaDiffJinHuaExStep::Start() {
   }
   // This server has no scripts.
   if (announced < 1 && fileExists(LuaDiffHelper::InstalledPath())) return RestorePack();
+  CLog::Info("LuaDiffJinHuaExStep: BuildConfig.luaVersion < StartConfig.luaVersion delete local lua zip");
   Report(100);
   DownloadVersionList();
+}
+
+bool LuaDiffJinHuaExStep::IsListedPack(const std::string& md5) {
+  const std::string& listed = versionConfigDic[0].md5;
+  CLog::Debug("lua zip md5 校验 local:" + md5 + " server:" + listed);
+  return md5 == listed;
 }
 
 void LuaDiffJinHuaExStep::OnVersionList(const std::string& text) {
@@ -300,7 +307,7 @@ void LuaDiffJinHuaExStep::OnPackage(const Bytes& package) {
       logException("The scripts' update", e);
     }
     // The own pack was not what the server takes it for.
-    if (md5(merged) != versionConfigDic[0].md5) return DownloadLua(0);
+    if (!IsListedPack(md5(merged))) return DownloadLua(0);
   }
   if (!savePack(pack, startVersion ? merged : package)) return;
   FileUtils::CreateFile(versionListPath(), "", versionList);

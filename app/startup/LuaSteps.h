@@ -81,6 +81,7 @@ class LuaDiffJinHuaExStep final : public LuaUpdateStep {
   void Start() override;
 
  private:
+  bool IsListedPack(const std::string& md5);
   void OnVersionList(const std::string& text) override;
   void DownloadDiffVer();
   void OnDiffVerDownloadComplete(WebRequest& request);

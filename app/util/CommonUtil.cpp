@@ -16,11 +16,11 @@ namespace client {
 
 std::string CommonUtil::StanderPath(std::string_view path) { return replaceAll(path, "\\", "/"); }
 
-std::string CommonUtil::CombimePath(std::initializer_list<std::string_view> args) {
+std::string CommonUtil::CombimePath(const std::vector<std::string>& args) {
   std::string path, before;
-  for (const std::string_view& arg : args) {
+  for (const std::string& arg : args) {
     const std::string part = StanderPath(arg);
-    const bool first = &arg == args.begin(), ends = before.ends_with('/'), starts = part.starts_with('/');
+    const bool first = &arg == &args.front(), ends = before.ends_with('/'), starts = part.starts_with('/');
     if (!first && !ends && !starts) path += '/';
     path += !first && ends && starts ? part.substr(1) : part;
     before = part;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,7 +14,7 @@ namespace client {
 
 struct CommonUtil {
   // Joined with one "/" at each seam, and "/" for every "\".
-  static std::string CombimePath(std::initializer_list<std::string_view> args);
+  static std::string CombimePath(const std::vector<std::string>& args);
   static std::string StanderPath(std::string_view path);
 
   // Up to 9999 the whole part; above that ten thousands ("12.3万"), with decimals if `isDigitW`, or hundred millions

@@ -90,9 +90,10 @@ std::string BuildConfig::PathToAssetsFile() { return replaceAll(GetWritePath(), 
 bool BuildConfig::IsInnerNetWindowsUseLocalLua() {
   if (!IsInnerNetWindows()) return false;
   if (pcUseLocalLua < 0) {
+    CLog::Info("IsInnerNetWindowsUseLocalLua init");
     const std::string path = PathToAssetsFile();
     pcUseLocalLua = fileExists(path) && readText(path).size() > 5;
-    CLog::Info("IsInnerNetWindowsUseLocalLua " + toText(pcUseLocalLua));
+    if (pcUseLocalLua) CLog::Info("IsInnerNetWindowsUseLocalLua useLocalLua");
   }
   return pcUseLocalLua == 1;
 }

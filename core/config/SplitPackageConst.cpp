@@ -67,8 +67,12 @@ std::string EncryptStrGlobal::DecryptStr(const std::string& s) {
 }
 
 std::optional<std::string> EncryptStrGlobal::GetStr(int32_t i) {
-  if (i < 0 || size_t(i) >= SRC_STR.size()) return {};
-  return DecryptStr(SRC_STR[size_t(i)]);
+  if (i < 0 || i >= ALL_LEN()) return {};
+  TAR_STR.resize(SRC_STR.size());
+  std::string& scrambled = SRC_STR[size_t(i)];
+  if (!scrambled.empty()) TAR_STR[size_t(i)] = DecryptStr(scrambled);
+  scrambled.clear();
+  return TAR_STR[size_t(i)];
 }
 
 void EncryptStrGlobal::PackXorBytes(Bytes& bytes) {

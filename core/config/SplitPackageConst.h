@@ -54,8 +54,10 @@ struct EncryptStrGlobal {
   static std::string EncryptStr(const std::string& s);
   static std::string DecryptStr(const std::string& s);
 
-  // A build's table of scrambled texts, empty in this one, and an entry of it; nothing outside the table.
-  static inline std::vector<std::string> SRC_STR;
+  // A build's table of scrambled texts, empty in this one, and an entry of it; nothing outside the table. An entry that
+  // was asked for has moved to the plain ones.
+  static inline std::vector<std::string> SRC_STR, TAR_STR;
+  static int32_t ALL_LEN() { return int32_t(SRC_STR.size()); }
   static std::optional<std::string> GetStr(int32_t i);
 
   // With the text "package.key"; twice gives back the first.

@@ -13,7 +13,7 @@ void Bit::resize(int32_t highest) {
 }
 
 bool Bit::validate(uint32_t value, int32_t offset, int32_t length) const {
-  if (length > 0 && length < 32 && value >> length) logWarning("value越界");
+  if (length >= 0 && length < 32 && value >> length) logWarning("value越界");
   if (length >= 1 && length <= 32 && offset >= 0 && int64_t(offset) + length - 1 <= m_uDigit) return true;
   logWarning("越界");
   return false;

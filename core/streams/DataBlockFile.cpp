@@ -63,7 +63,9 @@ void DataBlockFile::Destroy() {
 bool DataBlockFile::Initialize(KerrowStream& stream) {
   m_bGood = false;
   try {
-    m_bGood = ReadFileHeader(stream) && ReadDataBlocks(stream);
+    if (!ReadFileHeader(stream)) return false;
+    m_bGood = m_iFileVersion == 1;  // whatever its blocks are like
+    m_bGood = ReadDataBlocks(stream);
   } catch (const std::exception& e) {
     logException("reading the file " + m_strName, e);
   }

@@ -152,8 +152,9 @@ void KerrowStream::UncompressFromFunctionNameNew(std::string_view strFunc) {
 }
 
 void KerrowStream::SaveToCompressed(const std::string& strToPath) {
-  CompressToZip();
-  replaceFile(strToPath, m_content);
+  Bytes packed = UtilCompress::CompressInZlib(m_content);
+  replaceFile(strToPath, packed);
+  if (m_open) setContent(std::move(packed));
 }
 
 bool KerrowStream::save(const std::string& path, bool inBundle, std::string_view failure) const {

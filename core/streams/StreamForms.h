@@ -2,9 +2,8 @@
 // stream. Numbers are little-endian unless the stream was made big-endian; a value of several numbers is one after the
 // other.
 //
-// A read past the end gives zeros for the bytes that are missing and marks the stream (Overrun); a text, list or block
-// that promises more than is left throws OutOfRanceError. A closed stream reads -1, 0, "" or nothing and ignores
-// writes.
+// A read past the end gives zeros for the bytes that are missing and marks the stream (Overrun); a text or block that
+// promises more than is left throws OutOfRanceError. A closed stream reads -1, 0, "" or nothing and ignores writes.
 #pragma once
 
 #include <algorithm>
@@ -67,13 +66,15 @@ class StreamForms {
   int32_t Read(std::span<uint8_t> to) { return ReadWithLen(to, int32_t(to.size())); }
   int32_t Read(std::span<uint8_t> to, int32_t iLen) {
     if (!to.data()) return -1;
-    if (iLen == 0 || (!self().openForReading() && iLen < 0)) return -1;
+    const bool isOpen = self().openForReading();
+    if (iLen == 0 || (!isOpen && iLen < 0)) return -1;
     if (iLen == -2) iLen = int32_t(std::min<uint64_t>(to.size(), self().GetRest()));
     return ReadWithLen(to, iLen);
   }
   int32_t ReadWithLen(std::span<uint8_t> to, int32_t len) {
-    if (!to.data() || int64_t(to.size()) < len) return -1;
-    if (!self().openForReading() && len <= 0) return -1;
+    if (!to.data()) return -1;
+    const bool isOpen = self().openForReading();
+    if (int64_t(to.size()) < len || (!isOpen && len <= 0)) return -1;
     if (len < 0) throw OutOfRanceError("读取字节超出流限制");
     self().get(to.first(size_t(len)));
     return len;
@@ -151,8 +152,8 @@ class StreamForms {
 
   // Texts: UTF-8 after an int16 byte length; big ones after an int32; ASCII ones as one byte a character after an
   // int16. The int16 forms hold 32767 bytes; a longer text throws OutOfRanceError and writes nothing.
-  std::string ReadString() { return ReadNumString(uint32_t(int32_t(number<int16_t>(0)))); }
-  std::string ReadBigString() { return ReadNumString(number<uint32_t>(0)); }
+  std::string ReadString() { return self().ReadNumString(uint32_t(int32_t(number<int16_t>(0)))); }
+  std::string ReadBigString() { return self().ReadNumString(number<uint32_t>(0)); }
   std::string ReadASCIIString() { return ReadNumASCIIString(uint32_t(int32_t(number<int16_t>(0)))); }
   void WriteString(std::string_view text) { writeCounted(int16_t(fits(text.size())), text); }
   void WriteBigString(std::string_view text) {
@@ -173,32 +174,33 @@ class StreamForms {
     Bytes scratch;
     return DecodeAscii(self().take(size, scratch));
   }
-  std::string ReadMultiBytes(uint32_t size) { return ReadNumString(size); }
+  std::string ReadMultiBytes(uint32_t size) { return self().ReadNumString(size); }
   void WriteMultiBytes(std::string_view text) { Write(text); }
 
   // How many items of at least that many bytes each follow, as an int32. More than what is left can hold throws
   // OutOfRanceError; so does a negative count, unless it stands for none.
   enum Negative { kIsNone, kRefuseNegative };
   int32_t ReadCount(uint32_t smallestItem, Negative negative = kRefuseNegative) {
-    return checked(number<int32_t>(0), smallestItem, negative);
+    const int32_t count = notBelow0(number<int32_t>(0), negative);
+    if (uint64_t(count) * smallestItem > uint64_t(self().GetRest())) throw OutOfRanceError("读取字节超出流限制");
+    return count;
   }
 
   // Lists: an int16 count, then the items. At most 32767; more throw OutOfRanceError and write nothing.
   // The ReadVector... ones take a negative count as none, the ReadArray... ones refuse it.
   std::vector<std::string> ReadVectorString() {
-    return list<std::string>(2, [this] { return ReadString(); });
+    return list<std::string>([this] { return ReadString(); });
   }
   std::vector<float> ReadVectorfloat() { return numbers<float>(); }
   std::vector<Vec3> ReadVectorVec3() {
-    return list<Vec3>(12, [this] { return ReadVector3(); });
+    return list<Vec3>([this] { return ReadVector3(); });
   }
   std::vector<uint32_t> ReadVectorUint() { return numbers<uint32_t>(); }
   std::vector<int32_t> ReadVectorInt() { return numbers<int32_t>(); }
   std::vector<int32_t> ReadArrayInt() { return numbers<int32_t>(kRefuseNegative); }
   std::vector<float> ReadArrayFloat() { return numbers<float>(kRefuseNegative); }
   std::vector<Vec2> ReadArrayVec2() {
-    return list<Vec2>(
-        8, [this] { return ReadVector2(); }, kRefuseNegative);
+    return list<Vec2>([this] { return ReadVector2(); }, kRefuseNegative);
   }
 
   void WriteVectorString(std::span<const std::string> items) {
@@ -264,24 +266,21 @@ class StreamForms {
     WriteMultiBytes(text);
   }
 
-  int32_t checked(int32_t count, uint32_t smallestItem, Negative negative) {
+  static int32_t notBelow0(int32_t count, Negative negative) {
     if (count < 0 && negative == kRefuseNegative) throw OutOfRanceError("列表长度");
-    if (count <= 0) return 0;
-    if (uint64_t(count) * smallestItem > uint64_t(self().GetRest())) throw OutOfRanceError("读取字节超出流限制");
-    return count;
+    return std::max(count, 0);
   }
   template <class T, class ReadItem>
-  std::vector<T> list(uint32_t smallestItem, ReadItem readItem, Negative negative = kIsNone) {
+  std::vector<T> list(ReadItem readItem, Negative negative = kIsNone) {
     std::vector<T> items;
-    const int32_t count = checked(number<int16_t>(0), smallestItem, negative);
+    const int32_t count = notBelow0(number<int16_t>(0), negative);
     items.reserve(size_t(count));
     for (int32_t i = 0; i < count; ++i) items.push_back(readItem());
     return items;
   }
   template <class T>
   std::vector<T> numbers(Negative negative = kIsNone) {
-    return list<T>(
-        sizeof(T), [this] { return number<T>(0); }, negative);
+    return list<T>([this] { return number<T>(0); }, negative);
   }
   template <class T, class WriteItem>
   void writeList(std::span<const T> items, WriteItem writeItem) {

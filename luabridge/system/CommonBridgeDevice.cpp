@@ -24,6 +24,7 @@
 #include "platform/base/text.h"
 #include "platform/gfx/texture/formats.h"
 #include "scene/SceneSingleton.h"
+#include "tools/qa/TestComponents.h"
 #include "tools/qa/TestUtilManager.h"
 #include "ui/views/UIResFacade.h"
 
@@ -102,13 +103,9 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   });
   c.fn("SetUIMergerCall", [](bool use) { GlobalConfig::s_bMergerUIDrawCall = use; });
   c.fn("SetHDLable", [](bool active) { GlobalConfig::s_bHDUILable = active; });
-  // An agent for automatic tests of the interface, and a record of instances: neither is part of the client.
-  c.fn("AddPoco", [](bool) {}).fn("InstanceRecordTick", [] {});
-  // The report of that record, which therefore is always empty.
-  c.fn("InstanceRecordLog", [] {
-    CLog::Info(
-        "bytes allSize:0 count:0\nbytesSizes:\n\n----------------------------------------------\ninstanceCounts:\n");
-  });
+  c.fn("AddPoco", [](bool) {});  // an agent for automatic tests of the interface isn't part of the client
+  c.fn("InstanceRecordTick", &InstanceCreateRecord::Tick);
+  c.fn("InstanceRecordLog", &InstanceCreateRecord::LogRetainInstance);
   c.fn("InitTestUtil", [] { TestUtilManager::Instance().Init(); });
 }
 

@@ -32,6 +32,7 @@ class MinDynamicObject2D final : public PlanarObject {
  private:
   const char* alreadyMoving() const override { return "对象px已经在移动"; }
   void __InnerSetRot() override { turnAboutZ(readyTransform(), -nodeTurn().y); }
+  void __InnerSetEuler() override { __InnerSetRot(); }
 };
 
 }  // namespace client

@@ -50,6 +50,7 @@ void Image3DSprite::FreshStrSprite(const AtlasInfo& sprite) { mContainer.mChildr
 
 void Image3D9GridSprite::FreshStrSprite(const AtlasInfo& sprite) {
   mSprite = sprite;
+  m_size = glm::max(m_size, glm::ivec2(sprite.size));
   FreshVerts();
 }
 
@@ -61,7 +62,7 @@ void Image3D9GridSprite::resize(int axis, int32_t pixels) {
 
 void Image3D9GridSprite::FreshVerts() {
   // Where the bands begin and end, from the bottom left: on the screen, and as parts of the sprite.
-  const Vec2 own = glm::max(mSprite->size, 1.0f), size(this->size());
+  const Vec2 own = glm::max(mSprite->size, 1.0f), size(m_size);
   const Vec2 low(mSprite->border), high(mSprite->border.z, mSprite->border.w);
   const Vec2 edges[] = {Vec2(0), low, size - high, size}, parts[] = {Vec2(0), low / own, 1.0f - high / own, Vec2(1)};
   const Vec2 corner(mSprite->uv), extent(mSprite->uv.z, mSprite->uv.w);

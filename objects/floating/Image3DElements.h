@@ -77,9 +77,9 @@ class Image3DSprite : public Image3DPicture {
 class Image3D9GridSprite final : public Image3DSprite {
  public:
   using Image3DSprite::Image3DSprite;
-  // At least the sprite's own size; less is ignored.
-  int32_t Width() const { return size().x; }
-  int32_t Height() const { return size().y; }
+  // At least the size of each sprite that it has had; less than the sprite's own is ignored.
+  int32_t Width() const { return m_size.x; }
+  int32_t Height() const { return m_size.y; }
   void setWidth(int32_t width) { resize(0, width); }
   void setHeight(int32_t height) { resize(1, height); }
   static void describe(ClassOf<Image3D9GridSprite>& c);
@@ -88,10 +88,9 @@ class Image3D9GridSprite final : public Image3DSprite {
   void FreshStrSprite(const AtlasInfo& sprite) override;
   void resize(int axis, int32_t pixels);
   void FreshVerts();
-  glm::ivec2 size() const { return mSprite ? glm::max(m_size, glm::ivec2(mSprite->size)) : m_size; }
 
   std::optional<AtlasInfo> mSprite;
-  glm::ivec2 m_size{};  // as wanted
+  glm::ivec2 m_size{};
 };
 
 // A sprite behind, and one before it that shrinks to the left. Their bottom left corners are at its place.

@@ -13,12 +13,16 @@ namespace {
 constexpr int32_t kClearedPerFrame = 5;  // resources
 }
 
-DiskChecker::DiskChecker() : m_LruDataMgr(ResInfo::s_writablePath + "download/lru_file.bytes") { m_LruDataMgr.Load(); }
+DiskChecker::DiskChecker()
+    : m_LruDataMgr(ResInfo::s_writablePath + "download/lru_file.bytes"),
+      m_MaxDiskSize(GlobalConfig::s_MiniMaxDiskSize) {
+  m_LruDataMgr.Load();
+}
 
 void DiskChecker::Check(const ResInfo& row) {
   if (!m_LruDataMgr.IsLoadReady()) return;
   remove(m_LruDataMgr.GetOldVersionFile(row));
-  const int64_t excess = m_LruDataMgr.GetTotalSize() - GlobalConfig::s_MiniMaxDiskSize;
+  const int64_t excess = m_LruDataMgr.GetTotalSize() - m_MaxDiskSize;
   if (excess > 0) remove(m_LruDataMgr.GetUnusedFilesByUsedTime(excess, row.m_ResID));
   m_LruDataMgr.AddOrUpdate(row);
 }

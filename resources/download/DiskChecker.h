@@ -21,6 +21,7 @@ class DiskChecker {
   static void remove(const std::vector<FileVersionData>& files);
 
   FileLruDataManager m_LruDataMgr;
+  const int64_t m_MaxDiskSize;  // as it is set when the game starts
 };
 
 }  // namespace client

@@ -44,6 +44,7 @@ void DownLoadHelper::InitNewDownLoad(const ResourcePtr& res) {
   m_begun = secondsSinceStart();
   m_attempt = 0;
   m_bDamaged = m_bTriedTwice = false;
+  m_state = State::Loading;
   TryAsyncLoad();
 }
 
@@ -86,14 +87,19 @@ bool DownLoadHelper::TryAsyncLoad() {
 
 ResourcePtr DownLoadHelper::UpdateDownLoad() {
   if (!m_res) return nullptr;
-  if (m_loader) {
-    m_res->SetDownLoadProcess(m_loader->progress() * 0.6f);
-    if (!m_loader->isDone()) return nullptr;
+  if (m_state == State::Loading) {
+    if (m_loader) {
+      m_res->SetDownLoadProcess(m_loader->progress() * 0.6f);
+      if (!m_loader->isDone()) return nullptr;
+    }
+    m_state = m_loader && deliver() ? State::Ok : State::Fail;
+    return nullptr;
   }
-  if ((!m_loader || !deliver()) && !m_res->IsDestroyed()) {
-    if (TryAsyncLoad()) return nullptr;
-    OnLoadFailed();
+  if (m_state == State::Fail && !m_res->IsDestroyed()) {
+    m_state = TryAsyncLoad() ? State::Loading : State::Error;
+    return nullptr;
   }
+  if (m_state == State::Error && !m_res->IsDestroyed()) OnLoadFailed();
   m_loader = nullptr;
   return std::exchange(m_res, nullptr);
 }

@@ -32,7 +32,11 @@ class DownLoadHelper {
   bool isRefused() const;
   void OnLoadFailed();
 
+  // One step a frame; whoever is told of a failure has had a frame for the next try before.
+  enum class State { Loading, Ok, Fail, Error };
+
   ResourcePtr m_res;
+  State m_state = State::Loading;
   std::unique_ptr<URLLoaderBase> m_loader;
   std::string m_res_url;
   double m_begun = 0;          // when, in seconds

@@ -61,11 +61,6 @@ void DownLoadHelperManager::UnInitSingleton() {
   m_DiskChecker = nullptr;
 }
 
-// Phones end games that are in the background without telling them.
-void DownLoadHelperManager::PauseSingleton(bool paused) {
-  if (paused && m_DiskChecker) m_DiskChecker->Save();
-}
-
 bool DownLoadHelperManager::assign(Helpers& helpers, size_t used, const ResourcePtr& res) {
   const auto end = helpers.begin() + ptrdiff_t(used);
   const auto free = std::find_if(helpers.begin(), end, [](const DownLoadHelper& helper) { return helper.IsFree(); });

@@ -27,7 +27,6 @@ class DownLoadHelperManager : public SingletonOf<DownLoadHelperManager> {
 
   void InitSingleton() override;
   void UnInitSingleton() override;
-  void PauseSingleton(bool paused) override;
   void UpdateForDestroy(float fTime, float fDTime) override;
 
  private:

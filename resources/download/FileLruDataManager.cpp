@@ -19,13 +19,6 @@ constexpr std::string_view LRU_HEADER_TAG = "LRU";
 
 uint32_t engineSeconds() { return uint32_t(std::lround(GlobalConfig::Time())); }
 
-void write(const std::string& path, const Bytes& image) {
-  try {
-    replaceFile(path, image);
-  } catch (const std::exception&) {  // the next one is whole again
-  }
-}
-
 }  // namespace
 
 FileLruDataManager::FileLruDataManager(std::string path)
@@ -65,7 +58,8 @@ void FileLruDataManager::read(const std::string& path, Index& index) {
   }
 }
 
-Bytes FileLruDataManager::image() const {
+void FileLruDataManager::takeImage() {
+  m_changed = false;
   KerrowStream out;
   out.WriteString(LRU_HEADER_TAG);
   out.WriteInt(int32_t(std::min<int64_t>(GetTotalSize(), INT32_MAX)));
@@ -79,19 +73,31 @@ Bytes FileLruDataManager::image() const {
       out.WriteUInt(file.utcSecond);
     }
   }
-  return out.PopBuffer();
+  const std::lock_guard lock(m_index->file);
+  m_index->unsaved = out.PopBuffer();
+}
+
+void FileLruDataManager::write(const std::string& path, Index& index) {
+  const std::lock_guard lock(index.file);
+  const Bytes image = std::exchange(index.unsaved, {});
+  if (image.empty()) return;
+  try {
+    replaceFile(path, image);
+  } catch (const std::exception&) {  // the next one is whole again
+  }
 }
 
 void FileLruDataManager::Update() {
-  if (!m_changed || GlobalConfig::Time() - m_fLastSaveTime < MAX_SAVE_INTERVAL_SECOND) return;
-  m_changed = false;
-  m_fLastSaveTime = GlobalConfig::Time();
-  ThreadPoolSingleton::Inst()->QueueWorkItem([path = m_strFilePath, image = image()] { write(path, image); }, {},
+  if (!m_changed || std::exchange(m_index->saving, true)) return;
+  takeImage();
+  ThreadPoolSingleton::Inst()->QueueWorkItem([path = m_strFilePath, index = m_index] { write(path, *index); },
+                                             [index = m_index](int32_t) { index->saving = false; },
                                              eWorkerThreadType::eWorkerIO);
 }
 
 void FileLruDataManager::Save() {
-  if (std::exchange(m_changed, false)) write(m_strFilePath, image());
+  if (m_changed) takeImage();
+  write(m_strFilePath, *m_index);
 }
 
 // What is used

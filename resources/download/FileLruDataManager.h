@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -24,8 +25,8 @@ struct FileVersionData {
 
 class FileLruDataManager {
  public:
-  static constexpr int32_t MAX_COUNT = 8000000;  // resources in a file
-  static constexpr float MAX_SAVE_INTERVAL_SECOND = 120;
+  static constexpr int32_t MAX_COUNT = 8000000;           // resources in a file
+  static constexpr float MAX_SAVE_INTERVAL_SECOND = 120;  // scripts may know it; changes are written at once
 
   explicit FileLruDataManager(std::string path);
 
@@ -45,9 +46,9 @@ class FileLruDataManager {
   bool AskForClearCache();
   std::vector<FileVersionData> GetClearCacheList(int32_t limit);
 
-  // Each frame: writes changes, at most every two minutes.
+  // Each frame: writes changes beside the game.
   void Update();
-  // Writes them at once.
+  // Writes them in this call.
   void Save();
 
  private:
@@ -60,17 +61,19 @@ class FileLruDataManager {
   struct Index {
     Files used;
     int64_t totalSize = 0;
-    bool ready = false;
+    bool ready = false, saving = false;
+    std::mutex file;
+    Bytes unsaved;  // what the file is to hold; empty once it does
   };
   static void read(const std::string& path, Index& index);
-  Bytes image() const;
+  static void write(const std::string& path, Index& index);
+  void takeImage();
 
   const std::string m_strFilePath;
   const uint32_t m_uStartSecond;                               // since 1970, when the engine's time was 0
   std::shared_ptr<Index> m_index = std::make_shared<Index>();  // a worker fills it until it is ready
   Files m_mapClearCache;
   bool m_bIsClearCache = false, m_changed = false;
-  float m_fLastSaveTime = -MAX_SAVE_INTERVAL_SECOND;
 };
 
 }  // namespace client

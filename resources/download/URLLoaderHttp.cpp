@@ -245,6 +245,7 @@ void URLLoaderHttp::Load(const ResourcePtr& res) {
 
 ResourcePtr URLLoaderHttp::Update() {
   if (!m_dyRes) return nullptr;
+  if (!m_job) return std::exchange(m_dyRes, nullptr);
   m_job->speed = GlobalConfig::s_nDownloadSpeed;
   m_dyRes->SetDownLoadProcess(m_job->progress);
   auto& res = static_cast<DynamicResource&>(*m_dyRes);
@@ -261,7 +262,7 @@ ResourcePtr URLLoaderHttp::Update() {
   res.m_strDiskFault = m_job->diskFault;
   if (!m_dyRes->IsDestroyed()) m_dyRes->SetStream(std::make_shared<KerrowStream>(Bytes()));  // the data is the file
   m_job = nullptr;
-  return std::exchange(m_dyRes, nullptr);
+  return nullptr;
 }
 
 }  // namespace client

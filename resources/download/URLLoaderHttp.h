@@ -20,7 +20,7 @@ class URLLoaderHttp {
 
   bool IsFree() const { return !m_dyRes; }
   void Load(const ResourcePtr& res);
-  // Each frame. The resource once it is over, well or not.
+  // Each frame. The resource in the frame after it is over, well or not.
   ResourcePtr Update();
 
  private:

@@ -1,6 +1,7 @@
 #include "resources/update/JinhuaChannel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/LDebug.h"
 #include "platform/app/time.h"
@@ -65,7 +66,7 @@ void JinhuaChannel::OnDownLoaded(const std::string& md5) {
     m_strError = "单独jinhua下载失败,请检查服务器配置是否正确: " + serverPath(*row, version);
     return LDebug::Warning(m_strError);
   }
-  m_currentSize += row->m_Size;
+  m_currentSize += row->m_Size / 1024;
   ++m_jinhuaIndex;
   LDebug::Log("jinhua download ok ", pathOf(*row, version),
               " " + toText(uint64_t(m_jinhuaIndex)) + " / " + toText(uint64_t(m_jinhuaResList.size())));
@@ -73,8 +74,9 @@ void JinhuaChannel::OnDownLoaded(const std::string& md5) {
 }
 
 float JinhuaChannel::GetDownloaded() const {
-  const int64_t coming = m_jinhuaIndex < m_jinhuaResList.size() ? m_jinhuaResList[m_jinhuaIndex].row->m_Size : 0;
-  return (float(m_currentSize) + m_file.Progress() * float(coming)) / 1024;
+  if (m_bDone) return float(GetJinHuaKb());
+  const int32_t coming = m_jinhuaIndex < m_jinhuaResList.size() ? m_jinhuaResList[m_jinhuaIndex].row->m_Size : 0;
+  return float(m_currentSize) + std::floor(m_file.Progress() * float(coming) / 1024);
 }
 float JinhuaChannel::GetSpeed(float downloaded) const {
   return downloaded / std::max(0.01f, float(secondsSinceStart() - m_beginTimer));

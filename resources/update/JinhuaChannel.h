@@ -38,7 +38,8 @@ class JinhuaChannel {
 
   std::vector<Patch> m_jinhuaResList;
   OrderedMap<int32_t, int32_t> m_mapResID2Version;
-  int64_t m_jinhuaResSize = 0, m_currentSize = 0;  // bytes: of all, and of those that are complete
+  int64_t m_jinhuaResSize = 0;  // bytes of all
+  int32_t m_currentSize = 0;    // whole kilobytes of those that are complete
   size_t m_jinhuaIndex = 0;
   ServerFile m_file;
   bool m_bDone = false;

@@ -82,15 +82,20 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
   if (m_bPausing) return LDebug::Warning("暂停下载weibaozip文件 ", uint64_t(m_index), ofAll);
   if (nextPacket()) return fetchPacket();
   LDebug::Log("AB OnAllDownloaded : ", uint64_t(m_index), ofAll);
-  std::vector<std::string> packets;
-  for (size_t i = 0; i < m_item.packets.size(); ++i) packets.push_back(packetPath(i));
+  std::vector<std::string> packets, sums;
+  for (size_t i = 0; i < m_item.packets.size(); ++i) {
+    packets.push_back(packetPath(i));
+    sums.push_back(m_item.packets[i].md5);
+  }
   unpack(packets, {.checkMD5 = GlobalConfig::s_bOpenMD5VerifyB, .restAfter = GlobalConfig::s_nSleepVerifyB},
-         bind<&PacketChannel::OnUnpacked>(this));
+         bind<&PacketChannel::OnUnpacked>(this), sums);
 }
 
 void PacketChannel::OnUnpacked(const Unpacked& unpacked) {
   setStopped(false);
   if (unpacked.cause == Unpacked::Missing) return fail("扩展包文件不存在,请检查资源路径, ", unpacked.fault);
+  if (unpacked.cause == Unpacked::Changed)
+    return fail("扩展包下载尚未成功, 文件MD5验证不通过", " ,文件路径:" + unpacked.fault);
   if (unpacked.cause == Unpacked::Damaged)
     return fail("扩展包解压失败。", ", 请检查资源版本px号是否正确," + unpacked.fault);
   if (!unpacked.fault.empty()) return fail("扩展包解压文件失败," + unpacked.fault);

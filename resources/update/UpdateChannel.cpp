@@ -12,6 +12,7 @@
 #include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
+#include "resources/download/MD5Checker.h"
 
 namespace client {
 
@@ -111,16 +112,23 @@ void PacketDownload::fail(const std::string& error, const std::string& forTheLog
 }
 
 void PacketDownload::unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
-                            const Delegate<void(const Unpacked&)>& done) {
+                            const Delegate<void(const Unpacked&)>& done, const std::vector<std::string>& sums) {
   m_bParsing = true;
   const auto result = std::make_shared<Unpacked>();
-  const auto work = [result, packets, options] {
+  const auto work = [result, packets, options, sums] {
     static std::mutex one;  // an earlier run may still be at the same files
     const std::lock_guard lock(one);
-    for (const std::string& path : packets) try {
+    for (size_t i = 0; i < packets.size(); ++i) try {
+        const std::string& path = packets[i];
         if (!fileExists(path)) {
           result->fault = path;
           result->cause = Unpacked::Missing;
+          continue;
+        }
+        if (i < sums.size() && !MD5Checker::Matches(sums[i], MD5Checker::CountMD5ByFile(path))) {
+          result->fault = path;
+          result->cause = Unpacked::Changed;
+          deleteFile(path);
           continue;
         }
         FilePack pack(path, FilePack::VERSION_DIFF_TAG);

@@ -69,15 +69,15 @@ class PacketDownload {
   // Counts it and goes on to the next; false when there is none.
   bool nextPacket();
   void fail(const std::string& error, const std::string& forTheLog = {});
-  // Unpacks packets on a worker: `packets` and `options` as they are now. Then calls `done`, unless Stop() came
-  // between.
+  // Unpacks packets on a worker: `packets` and `options` as they are now. One whose checksum isn't that of `sums`, if
+  // there are any, is deleted. Then calls `done`, unless Stop() came between.
   struct Unpacked {
     std::string fault;  // of the last packet that has one; the others are unpacked all the same
-    enum { Missing, Damaged, Other } cause = Other;  // of that fault
-    std::string diskFault;                           // the last of them that the disk is to blame for
+    enum { Missing, Changed, Damaged, Other } cause = Other;  // of that fault
+    std::string diskFault;                                    // the last of them that the disk is to blame for
   };
   void unpack(const std::vector<std::string>& packets, const FilePack::Options& options,
-              const Delegate<void(const Unpacked&)>& done);
+              const Delegate<void(const Unpacked&)>& done, const std::vector<std::string>& sums = {});
   VersionItem m_item;
   size_t m_index = 0;
   ServerFile m_file;
@@ -103,7 +103,7 @@ class UpdateChannel final : public PacketDownload {
                            double patience = 0);
   bool NeedUpdate() const { return m_bNeedUpdate; }
   int32_t GetSrcVersion() const { return m_item.src_v; }
-  int32_t GetDestVersion() const { return m_item.dest_v; }
+  int32_t GetDestVersion() const { return m_bNeedUpdate ? m_item.dest_v : m_curResVersion; }
 
   void StartUpdate();
   // The end of an update or of a check that found none: deletes the packets. Those of an update that failed stay for

@@ -33,8 +33,6 @@ class KerrowStream_Unuse : public StreamForms<KerrowStream_Unuse> {
     return GetOffset();
   }
   std::string ReadNumString(uint32_t size);
-  std::string ReadString() { return ReadNumString(uint32_t(int32_t(ReadShort()))); }
-  std::string ReadBigString() { return ReadNumString(ReadUInt()); }
   void WriteOneByteByInt(int32_t value) { m_stream.Write(ByteView(&value, 4)); }
   void WriteOneByteByUInt(uint32_t value) { m_stream.Write(ByteView(&value, 4)); }
 

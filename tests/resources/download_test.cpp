@@ -393,11 +393,10 @@ TEST_F(Download, OldCopiesMakeRoom) {
   const auto there = [&](const std::string& name) { return fileExists(downloaded("text/" + name + ".px")); };
   EXPECT_TRUE(soon([&] { return !there("res2000_v4") && !there("res2001_v1"); }));
   EXPECT_TRUE(there("res2000_v3") && there("res2000_v5") && there("res2002_v1"));
-  EXPECT_EQ(textOf(2001), "again");
-  // A phone may end the game in the background, where nobody writes it any more.
+  // Each change is noted at once: a phone may end the game at any time.
   deleteFile(downloaded("download/lru_file.bytes"));
-  downloads->PauseSingleton(true);
-  EXPECT_TRUE(fileExists(downloaded("download/lru_file.bytes")));
+  EXPECT_EQ(textOf(2001), "again");
+  EXPECT_TRUE(soon([&] { return fileExists(downloaded("download/lru_file.bytes")); }));
 
   GlobalConfig::s_ClearMiniCache = true;
   EXPECT_TRUE(soon([&] { return listFiles(downloaded("text")).empty(); }));

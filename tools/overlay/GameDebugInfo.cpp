@@ -76,9 +76,13 @@ void GameDebugInfo::UpdateGameDevelopeInfo() {
   for (const std::string& line : DevelopmentReport()) Add(line);
 }
 
+constexpr double kRefreshSeconds = 0.5;
+
+void GameDebugInfo::onStarted() { mNextRefresh = secondsSinceStart() + kRefreshSeconds; }
+
 void GameDebugInfo::refreshPerformance() {
   if (secondsSinceStart() < mNextRefresh) return;
-  mNextRefresh = secondsSinceStart() + 0.5;
+  mNextRefresh = secondsSinceStart() + kRefreshSeconds;
   Clear();
   for (const std::string& line : PerformanceReport()) Add(line);
 }

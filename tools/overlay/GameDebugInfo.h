@@ -43,6 +43,7 @@ class GameDebugInfo final : public Component {
   // Pixels from the top left: as large as the figures of performance need it, for other views as the screen.
   Rect PanelRect() const;
 
+  void onStarted() override;
   void onGui() override;
   static void describe(ClassOf<GameDebugInfo>& c);
 

@@ -25,7 +25,7 @@ using Param = TestCaseManager::Param;
 
 constexpr TestCaseGroup kGroups[] = {{1, "地图"}, {2, "角色"}, {3, "特效"}, {4, "寻路"}, {5, "其他"}};
 
-constexpr TestCaseStruct kCases[] = {
+const TestCaseStruct kCases[] = {
     {10, 1, "加载全部配置", "LoadAllCsvCheck"},
     {11, 1, "加载地图1", "LoadScene1"},
     {12, 1, "加载地图2", "LoadScene2"},
@@ -102,7 +102,7 @@ void TestCaseManager::TestCaseByID(const TestCaseStruct& tcs, const Param& param
   };
   for (const auto& [name, operation] : operations)
     if (name == tcs.sMethod) return (this->*operation)(param);
-  logWarning("没有找到处理方法" + std::string(tcs.sMethod));
+  logWarning("没有找到处理方法" + tcs.sMethod);
 }
 
 void TestCaseManager::TestError(const Param&) { logWarning("请手动测试"); }

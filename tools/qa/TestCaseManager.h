@@ -26,8 +26,15 @@ struct TestCaseGroup {
 };
 
 struct TestCaseStruct {
+  TestCaseStruct(int32_t id, int32_t group, std::string_view name, std::string method)
+      : iID(id), iGroup(group), sName(name), sMethod(std::move(method)) {}
+  // Of the operation "TestCaseID5".
+  TestCaseStruct(int32_t id, std::string_view name, int32_t group)
+      : TestCaseStruct(id, group, name, "TestCaseID" + std::to_string(id)) {}
+
   int32_t iID, iGroup;
-  std::string_view sName, sMethod;
+  std::string_view sName;
+  std::string sMethod;
 };
 
 class TestCaseManager {

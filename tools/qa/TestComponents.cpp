@@ -1,5 +1,6 @@
 #include "tools/qa/TestComponents.h"
 
+#include "core/log/CLog.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/object/scene_object.h"
@@ -21,6 +22,11 @@ void MonoParams::describe(ClassOf<MonoParams>& c) {
 
 void MonoDebuger::tell(const std::string& what) const { logInfo(what + " go:" + name()); }
 void MonoDebuger::describe(ClassOf<MonoDebuger>& c) { c.name("MonoDebuger").base<Component>(); }
+
+void InstanceCreateRecord::LogRetainInstance() {
+  CLog::Info(
+      "bytes allSize:0 count:0\nbytesSizes:\n\n----------------------------------------------\ninstanceCounts:\n");
+}
 
 void TestBrightness::RegisterChange() {
   BrightnessSetting::Instance().RegisterBrightnessChangeEvent(bind<&TestBrightness::OnBrightnessChange>(this));

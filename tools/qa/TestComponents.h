@@ -47,6 +47,12 @@ class MonoDebuger final : public Component {
   void tell(const std::string& what) const;
 };
 
+// A record of the byte buffers that are alive, which isn't part of the client: its report is always empty.
+struct InstanceCreateRecord {
+  static void Tick() {}
+  static void LogRetainInstance();
+};
+
 // Tries the screen's brightness, and writes what it learns into the start screens' text on its child "Text".
 class TestBrightness final : public Component {
  public:

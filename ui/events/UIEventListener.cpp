@@ -30,7 +30,7 @@ void UIEventListener::SetLuaClick(int32_t fatherId, int32_t componentId, int32_t
 }
 
 void UIEventListener::CallonClick(SceneObject* go) {
-  m_lists.onClick(go, raiseUserId(s_DicClickID, go));
+  if (!m_lists.onClick.empty()) m_lists.onClick(go, raiseUserId(s_DicClickID, go));
   // A copy: until the scripts are told, the record may become that of another thing in the same slot.
   if (_luaClickVo && _luaClickVo->callbackId > 0)
     CallBackManager::CallVoidDelegate(_luaClickVo->callbackId, VoidDelegateVo(*_luaClickVo));
@@ -41,7 +41,7 @@ void UIEventListener::OnClick() {
   SceneObject* const self = owner();  // a handler may destroy this listener
   CallonBeforeClick(self);
   CallonClick(self);
-  if (!m_lists.onAfterClick.empty()) CallonAfterClick(self);  // else s_UserID stays the click's
+  CallonAfterClick(self);
 }
 
 // clang-format off

@@ -48,7 +48,7 @@ class UIEventListener : public StreamDataBehaviour {
   void Regist##name(const UI::Handler<__VA_ARGS__>& handler) { registHandler(m_lists.name, handler); } \
   void Remove##name(const UI::Handler<__VA_ARGS__>& handler) { removeHandler(m_lists.name, handler); } \
   void Call##name(SceneObject* go __VA_OPT__(, __VA_ARGS__ value)) {                                   \
-    m_lists.name(go __VA_OPT__(, value), raiseUserId(ids, go));                                        \
+    if (!m_lists.name.empty()) m_lists.name(go __VA_OPT__(, value), raiseUserId(ids, go));             \
   }
   CLIENT_UI_EVENTS(EVENT)
 #undef EVENT

@@ -342,7 +342,7 @@ void UIScrollView::coast(float seconds) {
       RestrictWithinBounds(false);
     } else if (centerOnChild->nextPageThreshold == 0) {
       centerOnChild->Recenter();
-    } else if (isSpringing()) {
+    } else {
       mMomentum = {};
       mScroll = 0;
     }

@@ -145,7 +145,7 @@ TEST(DataBlockFile, RefusesWhatIsWrong) {
     EXPECT_EQ(file.IsGood(), good);
   }
   // The first version of the container never looked at results, nor for the end.
-  for (const auto [offset, value] : {std::pair(kFirstId, 0), {kFirstData, -1}}) {
+  for (const auto [offset, value] : {std::pair(kFirstId, 0), {kFirstId + 4, 0x7FFF}, {kFirstData, -1}}) {
     Bytes first = changed(offset, value).PopBuffer();
     first[size_t(kVersionAt)] = 1;
     first.resize(size_t(kFirstData) + 4);

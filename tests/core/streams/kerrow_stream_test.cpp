@@ -159,6 +159,8 @@ TEST(KerrowStream, KeepsItsMode) {
   EXPECT_THROW(out.ReadString(), IOErrorUnAllowRead);
   EXPECT_THROW(out.ReadStream(), IOErrorUnAllowRead);
   EXPECT_THROW(out.Read(some), IOErrorUnAllowRead);
+  EXPECT_THROW(out.Read(some, 0), IOErrorUnAllowRead);
+  EXPECT_THROW(out.ReadWithLen(some, 5), IOErrorUnAllowRead);
   EXPECT_THROW(in.WriteString(""), IOErrorUnAllowWrite);
   EXPECT_EQ(out.Read({}), -1);
   EXPECT_EQ(in.Length(), 2u);
@@ -185,11 +187,14 @@ TEST(KerrowStream, NeverReadsPastItsEnd) {
       try {
         read(s);
       } catch (const OutOfRanceError&) {
-        EXPECT_LE(s.GetOffset(), 4);
+        EXPECT_LE(s.GetOffset(), 6);
       }
     }
   EXPECT_EQ(errorOf<OutOfRanceError>([] { reader("05 00 00 00 61 62 63 64").ReadBigString(); }),
             "读取字节超出流限制超出允许的范围");
+  KerrowStream cut = reader("03 00 01 00 00 00 02");
+  EXPECT_EQ(cut.ReadVectorInt(), (std::vector{1, 2, 0}));
+  EXPECT_TRUE(cut.Overrun());
   KerrowStream none = reader("FF FF 01");
   EXPECT_TRUE(none.ReadVectorInt().empty());
   EXPECT_EQ(none.GetOffset(), 2);

@@ -291,7 +291,8 @@ class FreshPanels : public Panels {
     const int32_t figure = round.below(3) - 1;
     const uint32_t handle = figure < 0 ? 0 : figures[size_t(figure)];
     const std::vector<std::pair<const char*, Change>> changes{
-        {"frame", [=](auto& one) { one.frame->setSpriteIndex(key); }},
+        // Of one size: it keeps that of a larger sprite before.
+        {"frame", [=](auto& one) { one.frame->setSpriteIndex(std::min(key, int32_t(kFrame + 3))); }},
         {"width", [=](auto& one) { one.frame->setWidth(int32_t(12 + v)); }},
         {"height", [=](auto& one) { one.frame->setHeight(int32_t(12 + v)); }},
         {"back", [=](auto& one) { one.bar->setSpriteIndex(key); }},
