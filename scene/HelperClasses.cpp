@@ -128,6 +128,8 @@ DESCRIBE(TerrainAreaEffectManager) {
   c.open("UseTerrainAreaEffect", onInst<&M::UseTerrainAreaEffect>, onInst<&M::setUseTerrainAreaEffect>);
 }
 
+HELPER_FOR_SCRIPTS(TERRAIN_ELEMENT_GLOBAL_CONFIG, s_curVersion, s_dataVersion, s_extDataFlag)
+
 HELPER_FOR_SCRIPTS(TerrainElementType, IntToType)
 
 HELPER_FOR_SCRIPTS(TerrainType, GetETerrainType)
@@ -137,8 +139,8 @@ HELPER_FOR_SCRIPTS(WeatherType, IntToType)
 void registerSceneHelpers() {
   registerStandIns<DynamicLoadControl, DynamicMergeManager, EnvScreenType, EnvironmentType, FogModeVx, GrassManager,
                    InteractiveManager, MapFocusHandler2D, MapType, Old_QuadTree, Path3D, QuadTree2D, SceneDBType2D,
-                   SceneDBType3D, SceneSprite2D, TerrainAreaEffectManager, TerrainElementType, TerrainType,
-                   WeatherType>();
+                   SceneDBType3D, SceneSprite2D, TERRAIN_ELEMENT_GLOBAL_CONFIG, TerrainAreaEffectManager,
+                   TerrainElementType, TerrainType, WeatherType>();
 }
 
 }  // namespace client

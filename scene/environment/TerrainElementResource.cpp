@@ -7,6 +7,8 @@
 
 namespace client {
 
+using Config = TERRAIN_ELEMENT_GLOBAL_CONFIG;
+
 // One element
 
 void TerrainElementData::CreateCollider(int32_t shapeType) {
@@ -76,10 +78,10 @@ bool TerrainElementResource::_LoadByCustom() {
 
 void TerrainElementResource::ReadFromStream(KerrowStream& in) {
   _DestoryRes();
-  if (const int32_t version = in.ReadInt(); version > TerrainElementData::s_curVersion) {
+  if (const int32_t version = Config::s_dataVersion = in.ReadInt(); version > Config::s_curVersion) {
     LDebug::Error("引擎版本过低");
   } else {
-    in.ReadString();  // "npc"
+    Config::s_extDataFlag = in.ReadString();
     for (int32_t left = in.ReadInt(); left > 0 && !in.Overrun(); --left) {
       const Data data = std::make_shared<TerrainElementData>();
       data->Load(in, version);
@@ -92,14 +94,14 @@ void TerrainElementResource::ReadFromStream(KerrowStream& in) {
 
 bool TerrainElementResource::ReadFromeTxt(ElementKerrowText& in) {
   _DestoryRes();
-  const int32_t version = in.ReadInt();
-  if (version > TerrainElementData::s_curVersion) {
-    LDebug::Error("NPC数据读取异常，无法使用低版本逻辑(" + toText(TerrainElementData::s_curVersion) +
+  const int32_t version = Config::s_dataVersion = in.ReadInt();
+  if (version > Config::s_curVersion) {
+    LDebug::Error("NPC数据读取异常，无法使用低版本逻辑(" + toText(Config::s_curVersion) +
                   ") 解析高版本数据(" + toText(version) + "）");
     return false;
   }
+  Config::s_extDataFlag = in.ReadString();
   // The tokens that are passed over are for the reader's eye.
-  in.ReadString();
   int32_t left = in.ReadInt();
   for (in.ReadString(); left > 0; --left) {
     const int32_t id = in.ReadInt();

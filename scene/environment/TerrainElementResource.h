@@ -13,8 +13,15 @@ struct TerrainElementType {
   }
 };
 
-struct TerrainElementData {
+struct TERRAIN_ELEMENT_GLOBAL_CONFIG {
   static constexpr int32_t s_curVersion = 2;  // the first had no types
+  // What the file that was read last says of itself.
+  static inline int32_t s_dataVersion = 0;
+  static inline std::string s_extDataFlag = "npc";
+};
+
+struct TerrainElementData {
+  static constexpr int32_t s_curVersion = TERRAIN_ELEMENT_GLOBAL_CONFIG::s_curVersion;
 
   int32_t m_ID = 0, _uResID = 0;
   std::string _sResName;
