@@ -117,6 +117,8 @@ bool ResourceSingleton::DownHttpDyResource(const std::string& strLocalCache, con
   auto& urls = DataConfig::s_vDynamicResPath;
   urls = {};
   std::copy_n(strHttpUrl.begin(), std::min(strHttpUrl.size(), urls.size()), urls.begin());
+  // The last list may have been longer.
+  if (size_t(DataConfig::s_nCurUseHttpUrl) >= strHttpUrl.size()) DataConfig::s_nCurUseHttpUrl = 0;
   DynamicResource::s_nMostBytes = nMostBytes;
   DataConfig::s_HttpsTempfilePath = strLocalCache;
   DataConfig::s_vDynamicResCanStopDownLoad = bCanStop;

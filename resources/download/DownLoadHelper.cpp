@@ -62,8 +62,7 @@ std::string DownLoadHelper::GetFinalResUrl() const {
 
 // False when there is nothing left to try.
 bool DownLoadHelper::TryAsyncLoad() {
-  const int32_t most = maxTimes() * int32_t(1 + s_arrBackupPrefixUrl.size());
-  for (m_loader = nullptr; m_attempt < most; ++m_attempt) {
+  for (m_loader = nullptr; m_attempt < maxTimes() * int32_t(1 + s_arrBackupPrefixUrl.size()); ++m_attempt) {
     if (m_attempt > 0 && m_attempt % maxTimes() == 0 && !m_res->HasFailed()) {
       LDebug::Warning("download error ", m_res_url, "  then try another url");
       LDebug::Log("OnSwitchUrlLoadAgain");
@@ -72,7 +71,6 @@ bool DownLoadHelper::TryAsyncLoad() {
     try {
       if (m_res_url.empty()) {
         DataConfig::s_nCurUseHttpUrl = 0;
-        m_attempt = most;  // whoever asked for it begins with the first address again
         throw IoError("download failed res_url is null ");
       }
       m_loader = URLLoaderBase::Create(m_res_url, *m_res);
@@ -164,7 +162,7 @@ void DownLoadHelper::OnLoadFailed() {
     m_res->SetRefused();
   m_res->SetDownLoadProcess(0);
   m_res->_SetResState(eResourceState::eNoFile);
-  if (m_res_url.empty() || m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath())) return;
+  if (m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath())) return;
   PackageManager::LocalFileError = true;
   PackageManager::LocalFileErrorMes = "resloadfailed " + m_res->GetResInfo()->ToString();
 }

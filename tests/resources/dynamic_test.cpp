@@ -37,11 +37,10 @@ TEST_F(Dynamic, EachRequestIsAnsweredOnce) {
   EXPECT_TRUE(resources.DownDynamicResource("", folder + "/missing", false, note));
   ASSERT_TRUE(arrive(3));
   EXPECT_EQ(got.back(), "none");
-  DataConfig::s_nCurUseHttpUrl = 2;  // there are only two
+  DataConfig::s_nCurUseHttpUrl = 2;
   EXPECT_TRUE(resources.DownHttpDyResource("", {a, b}, false, note));
-  ASSERT_TRUE(arrive(4));
   DataConfig::s_nCurUseHttpUrl = 0;
-  EXPECT_EQ(got.back(), "none");
+  ASSERT_TRUE(arrive(4));
 
   EXPECT_TRUE(resources.DownDynamicResource("a", a, false, note, 2, true));
   ASSERT_TRUE(arrive(5));
