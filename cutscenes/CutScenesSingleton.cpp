@@ -64,7 +64,11 @@ bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneCon
     return LDebug::Warning("CutScenesSingleton.ActiveCutScenes can't be called while a cutscene plays"), false;
 
   const Link head = linkTo(cutName, std::move(context));
-  if (head.id == 0) return LDebug::Error("CutSceneSington.ActiveCutScenes resID = 0 , cutName = ", cutName), false;
+  if (head.id == 0) {
+    LDebug::Error("CutSceneSington.ActiveCutScenes resID = 0 , cutName = ", cutName);
+    CutSceneStage::AskForUIRoot();
+    return false;
+  }
   const std::vector<Link> chain = chainFrom(head);
   // When nobody listens from there on, what comes before it is played.
   const auto missing = std::ranges::find_if(chain, isMissing, &Link::id);

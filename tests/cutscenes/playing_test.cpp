@@ -357,7 +357,7 @@ TEST_F(Cuts, SoundsEndWithTheirItemsUnlessTheyPlayOnce) {
     finish();
     EXPECT_EQ(sounds.GetSoundCount(), left) << name;
   }
-  EXPECT_EQ(errors, std::vector<std::string>());
+  EXPECT_EQ(int(errors.size()), errorsWith("template of the UI root"));  // this game has none
 }
 
 TEST_F(Cuts, ASpeechPausesAndIsSkippedWithItsStory) {
@@ -501,7 +501,7 @@ TEST_F(Cuts, TheCameraGoesIntoAFlightAndOutOfItWhereverTheCutIsPlayed) {
   isAt(4.5f, 8.5f, 8);
   isAt(5.5f, 9, 8);
   EXPECT_EQ(camera().parent(), nullptr);
-  EXPECT_EQ(errors, std::vector<std::string>());
+  EXPECT_EQ(int(errors.size()), errorsWith("template of the UI root"));  // this game has none
 }
 
 TEST_F(Cuts, NoKeyMovesTheCameraDuringAFlight) {
@@ -686,7 +686,7 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
   reach(0.3f);
   objects.DeleteDisplayObject(1);
   finish();
-  EXPECT_EQ(errors, std::vector<std::string>());
+  EXPECT_EQ(int(errors.size()), errorsWith("template of the UI root"));  // this game has none
 }
 
 TEST_F(Cuts, ABorrowedRiderIsInTheStoryWithoutHisMount) {
