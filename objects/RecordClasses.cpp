@@ -63,8 +63,7 @@ DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
               SetLogicSizeXYZ, SetMaterialProperty, SetNeedShow, SetPick, SetRot, SetScale, SetScaleXYZ, SetShield,
               SetSortingOrder, SetVecColor, SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight,
               UpdateShowState, UseDefaultColorScale, UseDefaultResource, m_bDeepPick)
-  c.msg(
-      "IsSleep", +[](const O& object) { return object.state() == ObjectState::Sleeping; });
+  c.msg("IsSleep", +[](const O& object) { return object.state() == ObjectState::Sleeping; });
   // It wakes up for its next owner only.
   c.msg(
       "SetDeepSleep", +[](O& object, bool sleep) {
@@ -145,6 +144,26 @@ DESCRIBE_RECORD(AnimationObject2D, AnimationObject) {
   using A = AnimationObject2D;
   c.name("AnimationObject2D").open("NeedRotation", &A::NeedRotation, &A::setNeedRotation);
   FOR_SCRIPTS(IsPlaying, RemoveAllFollower)
+  // What a script holds, or none.
+  static constexpr auto held = [](const Value& value) {
+    return static_cast<A*>(
+        platform::detail::programObjectFrom(value, platform::ClassOf<platform::Outside<A>>::info).get());
+  };
+  // It may have been deleted meanwhile.
+  static constexpr auto link = [](A* follower, A* leader) {
+    if (!follower) throw NullReference("there is no follower");
+    if (!follower->IsDestroyed() && !(leader && leader->IsDestroyed())) follower->SetManager(leader);
+  };
+  c.msg("SetManager", +[](A& object, const Value& leader) { link(&object, held(leader)); });
+  c.msg("AddFollower", +[](A& object, const Value& follower) { link(held(follower), &object); });
+  c.msg(
+      "RemoveFollower", +[](A& object, const Value& follower) {
+        if (A* one = held(follower)) object.RemoveFollower(*one);
+      });
+  c.msg(
+      "SetSortingOrders", +[](A& object, const std::optional<std::vector<int32_t>>& orders) {
+        object.SetSortingOrders(orders ? &*orders : nullptr);
+      });
 }
 
 RECORD_FOR_SCRIPTS_OF(StaticObject, ObjectWrapper)

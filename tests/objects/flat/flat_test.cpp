@@ -226,7 +226,9 @@ TEST_F(Balls, AFollowerPlaysAndTurnsForItsLeader) {
   EXPECT_FALSE(puff.GetObject2D()->GetManager()) << "no rings";
 
   rider.DetachFrom(puff.GetDisplayHandle());
-  marble.GetObject2D()->SetManager(puff.GetObject2D());
+  const auto held = [](const DisplayObjectPelq& ball) { return Value(ball.GetObject2D()->shared_from_this()); };
+  access(held(puff), "AddFollower", {held(marble)});
+  EXPECT_EQ(marble.GetObject2D()->GetManager(), puff.GetObject2D());
   objects.DeleteDisplayObject(puff.GetDisplayHandle());
   EXPECT_TRUE(runUntil([&] { return !marble.GetObject2D()->GetManager(); }));
 }
