@@ -20,12 +20,21 @@ RECORD_FOR_SCRIPTS(ElementType, IntToType, Type2String, StringToInt, GetAllTypeS
 
 RECORD_FOR_SCRIPTS(ELEMENTSTREAMDATA)
 
-RECORD_FOR_SCRIPTS_OF(FrameKeyVector_3DValueData, ELEMENTSTREAMDATA, GetValue, _frame, _value)
+DESCRIBE_RECORD(FrameKeyVector_3DValueData, ELEMENTSTREAMDATA) {
+  c.name("FrameKeyVector_3DValueData");
+  FOR_SCRIPTS(GetValue, _frame, _value)
+  c.msg(
+      "SetValue", +[](FrameKeyVector_3DValueData& key, const std::vector<std::string>& texts) { key.SetValue(texts); });
+}
 
 RECORD_FOR_SCRIPTS_OF(FrameKeyVector_3DTypeData, ELEMENTSTREAMDATA, SortKeyFrames, _defalutData, _id, _keyFrames, _loop,
                       _maxTime, _name)
 
-RECORD_FOR_SCRIPTS_OF(FrameKeyElementData, ELEMENTSTREAMDATA, IsNeedSave, offsetFrame, rotationFrame, scaleFrame)
+DESCRIBE_RECORD(FrameKeyElementData, ELEMENTSTREAMDATA) {
+  c.name("FrameKeyElementData");
+  FOR_SCRIPTS(IsNeedSave, offsetFrame, rotationFrame, scaleFrame)
+  c.msg("Clone", +[](const FrameKeyElementData& keys) { return std::make_shared<FrameKeyElementData>(keys); });
+}
 
 RECORD_FOR_SCRIPTS_OF(ELEMENTCOMBINE_SUB_DATA, ELEMENTSTREAMDATA, _bNeedDestHandle, _bNeedDestPosition, _bNeedSrcHandle,
                       _bNeedSrcPosition, _fMinBlankTime)

@@ -10,6 +10,7 @@
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LightMapInfoCollection.h"
 #include "scene/blocks/LookBlocks.h"
+#include "scene/blocks/PlantBlockData.h"
 #include "scene/blocks/SceneCfgBase.h"
 #include "scene/blocks/SceneDataBlock.h"
 #include "scene/blocks/TerrainBlocks.h"
@@ -25,6 +26,7 @@
 #include "scene/maps/Map.h"
 #include "scene/maps/Map3D.h"
 #include "scene/maps/MapCsv.h"
+#include "scene/maps/SceneSingleton3D.h"
 #include "scene/paths/RoadNetwork.h"
 
 namespace client {
@@ -41,6 +43,13 @@ DESCRIBE_RECORD(MAPCSV_STRUCT, void) {
 RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv, RemoveMapCsv)
 
 RECORD_FOR_SCRIPTS_OF(SceneSingleton2D, SceneSingleton, GetTransparent, Inst2D, SetTransparent)
+
+DESCRIBE_RECORD(SceneSingleton3D, SceneSingleton) {
+  c.name("SceneSingleton3D");
+  FOR_SCRIPTS(Inst3D)
+  // 3D maps don't answer these.
+  c.msg("SwitchGroup", +[](SceneSingleton3D&, int32_t) {}).msg("ClearGroup", +[](SceneSingleton3D&) {});
+}
 
 DESCRIBE_RECORD(Map, LeakTracker) {
   c.name("Map");
@@ -110,9 +119,13 @@ RECORD_FOR_SCRIPTS_OF(LightMapDataBlock, SceneDataBlock, m_mode, m_vTexIndecies,
 RECORD_FOR_SCRIPTS(LightMapInfo, m_childs, m_haveRenderer, m_lightmapIndex, m_lightmapScaleOffset, m_nodeName,
                    m_parentIndex, m_sceneLightCheck, m_sceneLightUseAll, m_selfIndex)
 
-RECORD_FOR_SCRIPTS_OF(RenderSettingData, SceneDataBlock, m_AmbientMode, m_EqColor, m_FogColor, m_GRoundColor,
-                      m_SkyColor, m_bFog, m_fAmbIntensity, m_fFogBegin, m_fFogDensity, m_fFogEnd, m_fogMode,
-                      m_nLightingmappingIndex)
+DESCRIBE_RECORD(RenderSettingData, SceneDataBlock) {
+  c.name("RenderSettingData");
+  FOR_SCRIPTS(m_AmbientMode, m_EqColor, m_FogColor, m_GRoundColor, m_SkyColor, m_bFog, m_fAmbIntensity, m_fFogBegin,
+              m_fFogDensity, m_fFogEnd, m_fogMode, m_nLightingmappingIndex)
+  c.msg("GetFogMode", +[](const RenderSettingData& block) { return block.m_fogMode; });
+  c.msg("GetAmbientMode", +[](const RenderSettingData& block) { return block.m_AmbientMode; });
+}
 
 RECORD_FOR_SCRIPTS_OF(SkyboxDataBlock, SceneDataBlock, m_clearFlag, m_mat, m_matID)
 
@@ -148,7 +161,53 @@ RECORD_FOR_SCRIPTS(EventTriggerEvent, m_b_two_dir, m_in_event, m_in_event2, m_in
 
 RECORD_FOR_SCRIPTS_OF(EventTrigger, SceneDataBlock)
 
-RECORD_FOR_SCRIPTS_OF(PostEffectBlock, SceneDataBlock, ApplyPostEffectSetting)
+RECORD_FOR_SCRIPTS(PostEffectValuePair, m_key, m_value)
+
+RECORD_FOR_SCRIPTS(PostEffectPackage, ApplySetting, m_data, m_effectType, m_worldType)
+
+RECORD_FOR_SCRIPTS_OF(PostEffectBlock, SceneDataBlock, ApplyPostEffectSetting, m_list)
+
+DESCRIBE_RECORD(SceneDetailPrototype, void) {
+  c.name("SceneDetailPrototype");
+  FOR_SCRIPTS(GetColor, GetHeight, GetWidth, Unload, m_cDryColor, m_cHealthyColor, m_maxHeight, m_maxWidth, m_minHeight,
+              m_minWidth, m_noiseSpread, m_textureId, m_textureName)
+  c.open("GrassTexture", +[](SceneDetailPrototype& kind) { return kind.GrassTexture(); });
+  c.open("GrassTextureName", +[](SceneDetailPrototype& kind) { return kind.GrassTextureName(); });
+}
+
+RECORD_FOR_SCRIPTS_OF(DetailPrototypeVx, SceneDetailPrototype, m_bendFactor, m_renderMode)
+
+RECORD_FOR_SCRIPTS(DetailLayerMapVx, GetGrassNum)
+
+RECORD_FOR_SCRIPTS(TerrainDataVx, detailHeight, detailPrototypesVx, detailWidth, heightmapHeight, heightmapResolution,
+                   heightmapScale, heightmapWidth, size, wavingGrassAmount, wavingGrassSpeed, wavingGrassStrength,
+                   wavingGrassTint)
+
+DESCRIBE_RECORD(PlantData, void) {
+  using P = const PlantData;
+  c.name("PlantData");
+  FOR_SCRIPTS(detailObjectDensity, detailObjectDistance, m_bFixedGrass, m_bRandomDirection, m_distance, m_enable,
+              m_grassLevel, m_landLevel, m_meshvertices, m_nLightMapId, m_sLightMapName, m_vLightMapOffset,
+              m_vLightMapTiling)
+  c.open("DTerrainDataVx", +[](P& grass) { return kept::value(grass.m_dTerrainDataVx); });
+  c.open("VDetails", +[](P& grass) { return kept::value(grass.m_dTerrainDataVx.detailPrototypesVx); });
+  c.open("VDetailMap", +[](P& grass) { return kept::value(grass.m_vDetailMap); });
+  c.open("Width", +[](P& grass) { return grass.m_dTerrainDataVx.detailWidth; });
+  c.open("Height", +[](P& grass) { return grass.m_dTerrainDataVx.detailHeight; });
+  c.open("Amount", +[](P& grass) { return grass.m_dTerrainDataVx.wavingGrassAmount; });
+  c.open("Speed", +[](P& grass) { return grass.m_dTerrainDataVx.wavingGrassSpeed; });
+  c.open("Strength", +[](P& grass) { return grass.m_dTerrainDataVx.wavingGrassStrength; });
+  c.open("GrassTint", +[](P& grass) { return grass.m_dTerrainDataVx.wavingGrassTint; });
+  c.open("Direction", &PlantData::m_vDirection);
+}
+
+DESCRIBE_RECORD(PlantBlockData, SceneDataBlock) {
+  c.name("PlantBlockData");
+  c.open("InnerData", +[](const PlantBlockData& block) { return kept::value(block.m_dInnerData); });
+  c.open("Enable", +[](const PlantBlockData& block) { return block.m_dInnerData.m_enable; });
+  c.open("IsLoaded", +[](const PlantBlockData& block) { return block.IsRead(); });
+  c.open("IsPrepared", +[](PlantBlockData& block) { return block.IsPrepared(); });
+}
 
 RECORD_FOR_SCRIPTS(TerrainElementData, s_curVersion, _sResName, _uResID, b_HasCollider, mType, m_ColliderParam, m_ID)
 
@@ -190,13 +249,14 @@ DESCRIBE_RECORD(SortingLayer2D, void) {
 }
 
 void registerSceneRecords() {
-  registerRecords<MAPCSV_STRUCT, MapCsv, SceneSingleton2D, PathNodeChild, PathNode, Map, Map2D, Map3D, SceneDataBlock,
-                  LightData, DirectionLightData, PointLightData, PointLightDataSet, SceneLight, SceneShadow,
-                  LightMapDataBlock, LightMapInfo, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData,
+  registerRecords<MAPCSV_STRUCT, MapCsv, SceneSingleton2D, SceneSingleton3D, PathNodeChild, PathNode, Map, Map2D, Map3D,
+                  SceneDataBlock, LightData, DirectionLightData, PointLightData, PointLightDataSet, SceneLight,
+                  SceneShadow, LightMapDataBlock, LightMapInfo, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData,
                   TerrainBlockData, TerrainHeightData, TerrainHeightMap, TerrainTypeData, DynamicBlock, InteractiveItem,
-                  InteractiveData, EventTriggerEvent, EventTrigger, PostEffectBlock, TerrainElementData,
-                  TerrainElementRuntimeConfig, TerrainBlock2D, TerrainTypeData2D, TransparentData2D, CameraSetting2D,
-                  SceneCutData2D, StaticInfo2D, BackgroundData2D, SortingLayer2D>();
+                  InteractiveData, EventTriggerEvent, EventTrigger, PostEffectValuePair, PostEffectPackage,
+                  PostEffectBlock, SceneDetailPrototype, DetailPrototypeVx, DetailLayerMapVx, TerrainDataVx, PlantData,
+                  PlantBlockData, TerrainElementData, TerrainElementRuntimeConfig, TerrainBlock2D, TerrainTypeData2D,
+                  TransparentData2D, CameraSetting2D, SceneCutData2D, StaticInfo2D, BackgroundData2D, SortingLayer2D>();
 }
 
 }  // namespace client

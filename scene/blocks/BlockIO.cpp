@@ -27,8 +27,7 @@ void BlockIO::field(std::string& text) {
 }
 
 void BlockIO::packed(Color& color) {
-  const Color32 parts = toBytes(color);
-  uint32_t stored = ColorEx::argb(parts.a, parts.r, parts.g, parts.b);
+  uint32_t stored = ColorEx::argbFromFloat(color.a, color.r, color.g, color.b);
   field(stored);
   if (m_reading) color = ColorEx::VectorToColor(ColorEx::ToVector(stored));
 }

@@ -97,7 +97,8 @@ bool AStarSearch::Solve(AStarCache& cache) const {
       if (next == goal) return true;
       const int64_t dx = at.x - to.x, dy = at.y - to.y;
       const float ahead = (1 + float(costs[next]) * s_factorBlock) * std::sqrt(float(dx * dx + dy * dy));
-      cache.Push({s_factorAlpha * float(tie(at.x, from.x, to.x) + tie(at.y, from.y, to.y)) + g + ahead, next});
+      const float hint = s_factorAlpha * float(tie(at.x, from.x, to.x) + tie(at.y, from.y, to.y));
+      cache.Push({tieLast ? g + ahead + hint : hint + g + ahead, next});
     }
   }
   return false;

@@ -40,6 +40,7 @@ struct AStarSearch {
   Cell from, to;                             // the start may be a blocked cell
   int32_t maxStep = INT32_MAX;               // cells that it goes on from
   bool everyCell = false;                    // or only the ends and where the way turns
+  bool tieLast = false;                      // 2D maps round differently, which decides between equally good ways
   std::function<bool(Cell)> allowed;         // if set, asked about cells that are free
   std::function<float(Cell)> costOfLeaving;  // if set, added to the 1 of a step
   std::span<const float> costOfEntering;     // the same; for every PathGrid::Index, or none

@@ -65,8 +65,9 @@ void Path2D::optimize(Path& paths) {
 // Over the grid
 
 bool Path2D::search(Cell from, Cell to, bool everyCell) {
-  return AStarSearch{.grid = m_grid, .from = from, .to = to, .everyCell = everyCell, .costOfEntering = m_blockFactor}
-      .Run(m_cache, m_way);
+  const AStarSearch search{
+      .grid = m_grid, .from = from, .to = to, .everyCell = everyCell, .tieLast = true, .costOfEntering = m_blockFactor};
+  return search.Run(m_cache, m_way);
 }
 
 bool Path2D::FindAStarPath(Vec2 from, Vec2 to, Path& paths) {

@@ -63,6 +63,13 @@ TEST(AStar, AvoidsWhatIsDisliked) {
   EXPECT_TRUE(passesBelow({.grid = open, .costOfLeaving = [&](Cell cell) { return inTheWay(cell) ? 10.5f : 0; }}));
 }
 
+TEST(AStar, TakesAnotherOfTwoGoodWaysOn2DMaps) {
+  const PathGrid grid = drawn({".....#.", "...#..#", ".#.....", "..##...", ".......", "..#...."});
+  EXPECT_EQ(run({grid, {5, 5}, {2, 0}}), (Cells{{5, 5}, {4, 4}, {4, 0}, {2, 0}}));
+  EXPECT_EQ(run({.grid = grid, .from = {5, 5}, .to = {2, 0}, .tieLast = true}),
+            (Cells{{5, 5}, {4, 4}, {4, 2}, {2, 2}, {2, 0}}));
+}
+
 TEST(AStar, DoorsCloseTheirOwnCellsAtAnyWidth) {
   PathGrid grid = drawn({".....", "#....", "....."});
   grid.Block(5, 9);
