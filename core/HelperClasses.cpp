@@ -35,6 +35,7 @@
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/bytes.h"
 #include "platform/base/math.h"
+#include "platform/base/pack.h"
 #include "platform/base/value.h"
 #include "platform/gfx/material/material.h"
 #include "platform/registry/invoke.h"
@@ -305,6 +306,8 @@ HELPER_FOR_SCRIPTS(Vector3DUtils, MathPI, GetAngle, Matrix2Euler, Matrix2scale, 
 DESCRIBE(ZipUtils) {
   using Text = const std::string&;
   c.name("ZipUtils").fn("ZipFile", +[](Text file, Text zipped) { client::ZipUtils::ZipFile(file, zipped); });
+  c.fn("UnCompressByGZip", +[](Text packed) { return client::ZipUtils::UnCompressByGZip(packed, kUnpackLimit); });
+  c.open("DirectorySeparatorChar", +[] { return std::string("/"); });
 }
 
 void registerHelperClasses() {

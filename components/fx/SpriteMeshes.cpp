@@ -116,6 +116,7 @@ void SpriteMesh_n::describe(ClassOf<SpriteMesh_n>& c) {
   c.open("m_MainTexName", &C::m_MainTexName).open("m_ColorName", &C::m_ColorName);
   c.open("V_Color", &C::V_Color, &C::setV_Color).open("V_UvRect", &C::V_UvRect, &C::setV_UvRect);
   c.open("V_UvScale", &C::V_UvScale, &C::setV_UvScale).open("V_UvOffset", &C::V_UvOffset, &C::setV_UvOffset);
+  FOR_SCRIPTS(F_InitSprite, UpdateColor, UpdateUvRect, UpdateUvScale, UpdateUvOffset);
 }
 
 // --- SpriteMesh_o
@@ -182,7 +183,7 @@ void SpriteMesh_o::F_InitMesh() {
 }
 
 void SpriteMesh_o::F_LinkMeshRender(SpriteMeshRender_o* mr) {
-  if (!mr || pooled()) return;
+  if (!mr || m_vVertex.empty() || m_vUv.empty() || m_vColor.empty()) return;
   v_bDataIndex = mr->F_AddMeshData(std::exchange(m_vVertex, {}), std::exchange(m_vUv, {}), std::exchange(m_vColor, {}));
   v_MeshRender = mr;
 }

@@ -48,7 +48,7 @@ void ZipUtils::ZipFileDirectory(const std::string& strDirectory, const std::stri
     // An older archive in the folder doesn't go into the new one.
     if (path == zipedFile || (point != name.npos && std::ranges::count(excludeExtension, extension))) continue;
     const std::string entry = path.substr(root.size());
-    archive.add(entry, readFile(path));
+    archive.add(entry, readFile(path), 6, true);
     if (callback) callback(entry);
   }
   replaceFile(zipedFile, archive.finish());

@@ -29,9 +29,10 @@ void AnimTransformKeyFrame::InitData(SceneObject& bindObj, std::vector<AnimRende
 }
 
 void AnimTransformKeyFrame::AddKeyType(AnimRenderNodeKeyData data, bool autoDelSameNode) {
-  if (data._keys.empty()) return;
-  if (autoDelSameNode) data._keys = withoutRepeats(data._keys);
-  const eAnimKeyFrameType type = m_keyframedata.emplace_back(std::move(data))._type;
+  AnimRenderNodeKeyData& track = m_keyframedata.emplace_back(std::move(data));
+  if (track._keys.empty()) return;
+  if (autoDelSameNode) track._keys = withoutRepeats(track._keys);
+  const eAnimKeyFrameType type = track._type;
   if (type != eAnimKeyFrameType::ePos && type != eAnimKeyFrameType::eRotate && type != eAnimKeyFrameType::eScale)
     return logError("未知K帧动画类型");
   m_keyframeAct.push_back({m_keyframedata.size() - 1});

@@ -249,7 +249,7 @@ ZipWriter::ZipWriter() : state_(new State) {
 }
 ZipWriter::~ZipWriter() = default;
 
-void ZipWriter::add(std::string_view name, Bytes content, int level) {
+void ZipWriter::add(std::string_view name, Bytes content, int level, bool madeNow) {
   zip_t* archive = state_->archive;
   const Bytes& kept = state_->contents.emplace_back(std::move(content));
   zip_source_t* source = zip_source_buffer(archive, kept.data(), kept.size(), 0);
@@ -261,7 +261,7 @@ void ZipWriter::add(std::string_view name, Bytes content, int level) {
   }
   zip_set_file_compression(archive, uint64_t(index), level > 0 ? ZIP_CM_DEFLATE : ZIP_CM_STORE,
                            uint32_t(std::clamp(level, 0, 9)));
-  zip_file_set_dostime(archive, uint64_t(index), 0, (1 << 5) | 1, 0);  // 1980-01-01
+  if (!madeNow) zip_file_set_dostime(archive, uint64_t(index), 0, (1 << 5) | 1, 0);  // 1980-01-01
 }
 
 Bytes ZipWriter::finish() {
@@ -288,6 +288,7 @@ Bytes ZipWriter::finish() {
 // Where the entry belongs; nothing for one that leads out of the folder.
 static std::optional<std::string> target(const std::string& folder, std::string_view entry) {
   try {
+    if (entry.starts_with('/')) throw BadData("\"" + std::string(entry) + "\" is absolute");
     return under(folder, entry.substr(0, entry.find_last_not_of('/') + 1));
   } catch (const BadData& e) {
     logWarning(std::string("unpacking skips an entry: ") + e.what());

@@ -81,21 +81,21 @@ class ZipReader {
 };
 
 // Makes an archive in memory; a name that is added twice keeps its last content. The same files make the same archive:
-// none of them has a date.
+// none of them has a date, unless it is added as made now.
 class ZipWriter {
  public:
   ZipWriter();
   ~ZipWriter();
-  void add(std::string_view name, Bytes content, int level = 6);  // level 0: stored
-  Bytes finish();                                                 // once
+  void add(std::string_view name, Bytes content, int level = 6, bool madeNow = false);  // level 0: stored
+  Bytes finish();                                                                       // once
 
  private:
   struct State;
   std::unique_ptr<State> state_;
 };
 
-// Unpacks everything into a folder; entries whose path leads out of it are skipped with a log line. `progress` hears
-// the share of the archive after each entry, and 1 at the end.
+// Unpacks everything into a folder; entries whose path is absolute or leads out of it are skipped with a log line.
+// `progress` hears the share of the archive after each entry, and 1 at the end.
 void unzip(const ZipReader& archive, const std::string& folder, bool overwrite,
            const std::function<void(float)>& progress = {});
 

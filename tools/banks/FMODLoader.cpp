@@ -10,6 +10,7 @@ namespace client {
 namespace {
 
 bool LoadBank(BankData& bank, const std::string& name, const std::string& path, bool loadBankByte) {
+  if (!loadBankByte && !fileExists(path)) return false;  // only who wants the file itself can't do without
   bank.SetName(name);
   bank.m_data = readFile(path);
   bank._CreateBank();

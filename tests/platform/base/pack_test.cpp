@@ -83,6 +83,7 @@ TEST(Pack, ZipArchives) {
   writer.add("\u4e2d/b.bin", big);
   writer.add("a.txt", {'n', 'e', 'w'}, 0);
   writer.add("../out.txt", {'x'});
+  writer.add("/absolute.txt", {'x'});
   writer.add("sub/", {});
   const Bytes archive = writer.finish();
   damage(archive, [](const Bytes& b) {
@@ -91,7 +92,7 @@ TEST(Pack, ZipArchives) {
   });
 
   const ZipReader reader(archive);
-  ASSERT_EQ(reader.entries().size(), 4u);
+  ASSERT_EQ(reader.entries().size(), 5u);
   EXPECT_EQ(reader.entries()[0].name, "a.txt");
   EXPECT_EQ(reader.read(reader.find("\u4e2d/b.bin")), big);
   EXPECT_THROW(reader.read(reader.find("\u4e2d/b.bin"), 100), BadData);
@@ -104,8 +105,8 @@ TEST(Pack, ZipArchives) {
   EXPECT_EQ(readText(folder + "/a.txt"), "mine");
   EXPECT_EQ(readFile(folder + "/\u4e2d/b.bin"), big);
   EXPECT_TRUE(folderExists(folder + "/sub"));
-  EXPECT_FALSE(fileExists(root + "/out.txt"));
-  EXPECT_EQ(progress.size(), 5u);
+  EXPECT_FALSE(fileExists(root + "/out.txt") || fileExists(folder + "/absolute.txt"));
+  EXPECT_EQ(progress.size(), 6u);
   EXPECT_EQ(progress.back(), 1);
   unzip(reader, folder, true);
   EXPECT_EQ(readText(folder + "/a.txt"), "new");
