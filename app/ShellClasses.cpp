@@ -123,12 +123,8 @@ DESCRIBE(Global) {
   FOR_SCRIPTS(lastClickPosition, isEnterGame, isLowBrightness, originalScreenSize, isQuitGame);
 }
 
-DESCRIBE(GlobalData) {
-  using M = GlobalData;
-  c.name("GlobalData");
-  FOR_SCRIPTS(calVec0, calVec1, calVec2, calVec3, cal2Vec0, cal2Vec1, cal2Vec2, cal2Vec3, zeroLong, zero2,
-              s_NN_DOUBLECHAR);
-}
+HELPER_FOR_SCRIPTS(GlobalData, calVec0, calVec1, calVec2, calVec3, cal2Vec0, cal2Vec1, cal2Vec2, cal2Vec3, zeroLong,
+                   zero2, s_NN_DOUBLECHAR)
 
 DESCRIBE(ClickStreamMgr) {
   using M = ClickStreamMgr;
@@ -151,11 +147,8 @@ DESCRIBE(CommonUtil) {
   FOR_SCRIPTS(CombimePath, StrFormat);
 }
 
-DESCRIBE(ExtraPackageLoaderController) {
-  using M = ExtraPackageLoaderController;
-  c.name("ExtraPackageLoaderController");
-  FOR_SCRIPTS(IsExtraPackage, res_version, packet_size, curr_down_size, isDone, StartExtraUpdate);
-}
+HELPER_FOR_SCRIPTS(ExtraPackageLoaderController, IsExtraPackage, res_version, packet_size, curr_down_size, isDone,
+                   StartExtraUpdate)
 
 DESCRIBE(PhoneInterface) {
   using M = PhoneInterface;

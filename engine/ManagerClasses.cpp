@@ -49,8 +49,7 @@ DESCRIBE(CsvWrapperManager) {
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
   FOR_SCRIPTS(s_bStopHttps);
-  c.fn(
-      "IsFileExist", +[](const std::string& path) { return fileExists(path); });
+  c.fn("IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
 DESCRIBE(LuaSingleton) {
@@ -91,17 +90,11 @@ DESCRIBE(RenderSingleton) {
       "ImpAddRenderObjectToWorld", +[](int32_t world, int32_t layer, SceneObject* object) {
         return theInst<M>().AppendRenderObject(object, world, layer);
       });
-  c.fn(
-      "SetCameraShakeBiasXYZ", +[](float x, float y, float z) {
-        theInst<M>().SetCameraShakeBias({x, y, z});
-      });
+  c.fn("SetCameraShakeBiasXYZ", +[](float x, float y, float z) { theInst<M>().SetCameraShakeBias({x, y, z}); });
   // These have no effect, as SetWorldUIRoot.
-  c.fn(
-      "SetSceneRoot", +[](int32_t, SceneObject*) {});
-  c.fn(
-      "SetLightDirection", +[](float, float, float) {});
-  c.fn(
-      "GetMousePos", +[] { return Vec2(0); });
+  c.fn("SetSceneRoot", +[](int32_t, SceneObject*) {});
+  c.fn("SetLightDirection", +[](float, float, float) {});
+  c.fn("GetMousePos", +[] { return Vec2(0); });
 }
 
 DESCRIBE(ResourceSingleton) {
@@ -114,8 +107,7 @@ DESCRIBE(ResourceSingleton) {
         const ResInfoPtr row = theInst<M>().GetResInfo(id);
         return row ? Value(row->m_ExtString) : Value();
       });
-  c.fn(
-      "HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
+  c.fn("HasResource", +[](int32_t id) { return theInst<M>().HasResource(id); });
   // Scripts have no way to give its reference back.
   c.fn(
       "GetResource", +[](int32_t id) {
@@ -123,10 +115,8 @@ DESCRIBE(ResourceSingleton) {
         theInst<M>().UnLoadResource(resource);
         return resource;
       });
-  c.fn(
-      "UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
-  c.fn(
-      "OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
+  c.fn("UnLockResource", +[](int32_t id) { theInst<M>().UnLockResource(id); });
+  c.fn("OnLowMemoryCallback", +[] { theInst<M>().OnLowMemoryCallback(); });
   FOR_SCRIPTS(GetResInfo, GetHttpDyRes, GetDefaultModelRes, SetToughLoadUI, s_gResourceRootGameObject,
               s_gUIAtlasRootTransform, s_gUIFontRootTransform, s_nTextureId, UnLoadUnRefResource, RealTimerCache);
 }
@@ -142,8 +132,7 @@ DESCRIBE(AnimationCsv) {
       });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);
-  c.open(
-      "s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
+  c.open("s_MaxAnimationNums", +[] { return M::s_MaxAnimationNums; });  // only to be read: figures' lists are as long
   FOR_SCRIPTS(idx_AnimID, idx_AniName, idx_Loop, GetAniCSV);
 }
 
@@ -164,14 +153,10 @@ DESCRIBE(VersionManager) {
   FOR_SCRIPTS(TYPE_DOWN, TYPE_UNZIP, TYPE_RELOAD, IsAutoUpdate);
 }
 
-DESCRIBE(GameObjectViviableMask) {
-  using M = GameObjectViviableMask;
-  c.name("GameObjectViviableMask");
-  FOR_SCRIPTS(s_MainRoleModel, s_MainRoleEffect, s_MainRoleSkill, s_MainRoleFriendModel, s_MainRoleFriendEffect,
-              s_MainRoleFriendSkill, s_TeamRoleModel, s_TeamRoleEffect, s_TeamRoleSkill, s_RoleModel, s_RoleEffect,
-              s_RoleSkill, s_MainMonsterModel, s_MainMonsterEffect, s_MainMonsterSkill, s_MonsterModel, s_MonsterEffect,
-              s_MonsterSkill);
-}
+HELPER_FOR_SCRIPTS(GameObjectViviableMask, s_MainRoleModel, s_MainRoleEffect, s_MainRoleSkill, s_MainRoleFriendModel,
+                   s_MainRoleFriendEffect, s_MainRoleFriendSkill, s_TeamRoleModel, s_TeamRoleEffect, s_TeamRoleSkill,
+                   s_RoleModel, s_RoleEffect, s_RoleSkill, s_MainMonsterModel, s_MainMonsterEffect, s_MainMonsterSkill,
+                   s_MonsterModel, s_MonsterEffect, s_MonsterSkill)
 
 DESCRIBE(PerformanceProfile) {
   using M = PerformanceProfile;

@@ -226,7 +226,7 @@ TEST_F(Looks, WhatAFigureCarriesIsColouredFadedAndGreyedWithIt) {
   horse.look().SetGray(true);
   horse.look().ForceSetAlpha(0.5f);
   Picture seen = picture();
-  for (const Vec3 point : {rider, ridersSword}) {
+  for (const Vec3& point : {rider, ridersSword}) {
     const Color32 dull = colorAt(seen, point);
     EXPECT_TRUE(std::abs(dull.r - dull.g) < 3 && dull.b < dull.r + 30 && dull.r > 50)
         << int(dull.r) << " " << int(dull.b);

@@ -202,7 +202,7 @@ TEST_F(FlatMap, ATileGrowsWithItsLatePicture) {
 TEST_F(FlatMap, FreshOnesShowTheSame) {
   const auto prepare = [&](int32_t id) {
     file.m_dynamicBlock->m_blockPackage = {{7, {{20 * 40, 20 * 40 + 39}}}};
-    for (const Vec2 at : {Vec2(5, 5), Vec2(6, 36), Vec2(36, 36)}) {
+    for (const Vec2& at : {Vec2(5, 5), Vec2(6, 36), Vec2(36, 36)}) {
       ObjectBaseInfo& tile = addEntity(file, kTexture, at, id == 1 ? eSortingLayer::eTerrain : eSortingLayer::eTopMost);
       tile.m_vRotate.z = float(id - 1) * 10;
       tile.m_vScale = Vec3(float(id));

@@ -142,7 +142,7 @@ struct FreshControls : testing::Test, ControlStage {
       if (!widget->enabled()) continue;
       look += "\n" + widget->name();
       const Corners corners = widget->GetWorldCorners();
-      for (const Vec3 corner : {corners[0], corners[2]}) {
+      for (const Vec3& corner : {corners[0], corners[2]}) {
         const Vec3 place = page.node->transform().toLocal(corner);
         add(place.x), add(place.y);
       }

@@ -45,7 +45,7 @@ void FreshPointers::play(bool byMouse) {
       thing.get<Collider2DQuick>()->isThrough = round.below(3) == 0;
       things.emplace_back(&thing);
     };
-    for (const Vec2 at : places) add(at);
+    for (const Vec2& at : places) add(at);
     frames();
     std::map<int, Vec2> fingers;
     const auto finger = [&] {

@@ -150,7 +150,7 @@ class FreshViews : public ViewWorld {
     std::ranges::sort(all);
     std::string text;
     for (const auto& [depth, line] : all) text += line;
-    for (const Vec2 at : {Vec2(0.5f, 0.5f), Vec2(0.1f, 0.1f), Vec2(0.7f, 0.5f)}) {
+    for (const Vec2& at : {Vec2(0.5f, 0.5f), Vec2(0.1f, 0.1f), Vec2(0.7f, 0.5f)}) {
       const bool hit = UIRaycast::_Raycast(Vec3(at * Vec2(screenWidth(), screenHeight()), 0));
       text += "tap: " + (hit ? pathOf(UIRaycast::mRayHitObject->transform()) : "-") + "\n";
     }
