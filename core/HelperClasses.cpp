@@ -93,6 +93,11 @@ void describeGrid(ClassOf<StandIn<T>>& c) {
         return T::GetSmoothHeight(x, z, width, height, heights);
       });
   c.fn("GetParallelogramBoundPointByCenterRay", +[] { return true; });
+  c.fn(
+      "GetRayCastPoint", +[](const Plane& plane, const Ray& ray) {
+        Vec3 point;
+        return MathEx::GetRayCastPoint(plane, ray, point);
+      });
 }
 
 DESCRIBE(MathEx) {
@@ -288,7 +293,9 @@ DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
   FOR_SCRIPTS(s_posName, s_colorName);
   c.open("s_posNames", +[] { return M::slotNames(M::s_posName); });
   c.open("s_colorNames", +[] { return M::slotNames(M::s_colorName); });
-  FOR_SCRIPTS(s_maxIdx, s_bUse, SetData, RemoveData, SetDataByIndex, SetToMaterial, FindLightData);
+  c.open("s_lights", +[] { return std::vector(M::s_lights.begin(), M::s_lights.end()); });
+  c.open("s_vLights", +[] { return M::s_vLights; });
+  FOR_SCRIPTS(s_maxIdx, s_bUse, Init, SetData, RemoveData, SetDataByIndex, SetToMaterial, FindLightData);
 }
 
 MANAGER_FOR_SCRIPTS(ThreadPoolSingleton, SetThreadPoolPriority)

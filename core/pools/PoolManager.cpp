@@ -1,5 +1,7 @@
 #include "core/pools/PoolManager.h"
 
+#include <algorithm>
+
 namespace client {
 
 ePoolObjectType PoolObjectType::Uint2Type(uint32_t u) {
@@ -14,6 +16,7 @@ void PoolBase::end(PoolObject* obj) {
 }
 
 void PoolBase::Clear() {
+  std::ranges::reverse(m_vObjectPool);  // who waits longest ends first
   // The end of one may give others back to this pool.
   while (!m_vObjectPool.empty()) {
     PoolObject* obj = m_vObjectPool.back();
