@@ -357,7 +357,7 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
               CalculateFinalAlpha, drawCallClipRange, hasClipping, clipCount, hasCumulativeClipping, finalClipRegion,
               GetViewSize, width, height, InvalidateClipping, GetCanBeAnchored, SetRect, usedForUI, IsVisible,
               IsVisibleWorldPos, IsVisibleUIWidget, Affects, CalculateConstrainOffset, ConstrainTargetToBoundsTransform,
-              Invalidate, UpdateUIScrollViewInfo, worldToLocal, AddWidget, RemoveWidget);
+              Invalidate, UpdateUIScrollViewInfo, worldToLocal, AddWidget, RemoveWidget, SortWidgets);
 }
 
 }  // namespace client
