@@ -37,8 +37,8 @@ void CopyChangePart(DisplayObjectVx& to, DisplayObjectVx& from) { to.equipment()
 void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
   c.name("DisplayObjectVx");
   FOR_SCRIPTS(GetDisplayHandle, GetDisplayID, ChangeDisplayID, GetFeatureIDByName, GetObjectHandle, GetEntityHandle,
-              IsInited, IsCreated, NeedWaitAnim, GetMVP, GetMergeOver, m_bBindDisplay, IsAttachEffectLOD, m_dirty,
-              PlayAnim, SetPos, MoveTo, SetAbsoluteSize, SetAbsoluteSizeTo, GetAbsoluteScale, IsInFrustum,
+              IsInited, IsCreated, NeedWaitAnim, GetMVP, GetMergeOver, SetMergeOver, m_bBindDisplay, IsAttachEffectLOD,
+              m_dirty, PlayAnim, SetPos, MoveTo, SetAbsoluteSize, SetAbsoluteSizeTo, GetAbsoluteScale, IsInFrustum,
               SetCastOutline, DetachFrom, ChangeDisplayMaterial, SetEquipmentFlash, _GetBoneObject, _GetAttachObject,
               bWillDestroy, DisplayConfig, GetAnimationObject, _GetInnerObject, _GetAttachTransform);
   // The callback is left out: scripts give theirs to PassEvent of their bridge.
