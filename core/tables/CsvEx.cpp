@@ -263,7 +263,8 @@ eCsvErrorInfo CsvEx::LoadStreamByString(std::string_view text) {
   const bool hasFunctions = controlCell(line(k + 2)) == "CLIENTTYPE";
   const Texts chinese = titleCells(line(k)), english = titleCells(line(k + 1)), types = titleCells(line(k + 2));
   const Texts functions = hasFunctions ? titleCells(m_strLine5) : Texts();
-  if (chinese.empty() || english.empty() || types.empty() || (hasFunctions && functions.empty()))
+  const auto isEmpty = [](const Texts& cells) { return join(cells, ",").empty(); };
+  if (isEmpty(chinese) || isEmpty(english) || isEmpty(types) || (hasFunctions && isEmpty(functions)))
     return eCsvErrorInfo::eCSVRuleError;
 
   m_IndexType.clear();

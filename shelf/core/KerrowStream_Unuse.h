@@ -36,12 +36,12 @@ class KerrowStream_Unuse : public StreamForms<KerrowStream_Unuse> {
   void WriteOneByteByInt(int32_t value) { m_stream.Write(ByteView(&value, 4)); }
   void WriteOneByteByUInt(uint32_t value) { m_stream.Write(ByteView(&value, 4)); }
 
-  KerrowStream ReadStream() { return m_stream.ReadStream(); }
-  KerrowStream ReadBytes() { return m_stream.ReadBytes(); }
+  KerrowStream ReadStream() { return having(4).ReadStream(); }
+  KerrowStream ReadBytes() { return having(4).ReadBytes(); }
   void WriteStream(KerrowStream& ls) { m_stream.WriteStream(ls); }
   void WriteBytes(const KerrowStream& ls) { m_stream.WriteBytes(ls); }
   void CopyTo(const KerrowStream& ls) { m_stream.CopyTo(ls); }
-  KerrowLong ReadKerrowLong() { return m_stream.ReadKerrowLong(); }
+  KerrowLong ReadKerrowLong() { return having(8).ReadKerrowLong(); }
   void WriteKerrowLong(const KerrowLong& value) { m_stream.WriteKerrowLong(value); }
 
   void CompressFromFunctionNameNew(std::string_view strFunc) { m_stream.CompressFromFunctionNameNew("deflate"); }
@@ -53,11 +53,15 @@ class KerrowStream_Unuse : public StreamForms<KerrowStream_Unuse> {
  private:
   friend class StreamForms<KerrowStream_Unuse>;
 
+  // The stream, when the bytes of a number are there.
+  KerrowStream& having(size_t size) {
+    const bool needed = !m_stream.m_bIsUseBigCode || size == 1;
+    if (needed && openForReading() && GetRest() < size) throw OutOfRanceError("读取字节超出流限制");
+    return m_stream;
+  }
   template <class T>
   T readNumber(T whenClosed) {
-    const bool needed = !m_stream.m_bIsUseBigCode || sizeof(T) == 1;
-    if (needed && openForReading() && GetRest() < sizeof(T)) throw OutOfRanceError("读取字节超出流限制");
-    return m_stream.readNumber(whenClosed);
+    return having(sizeof(T)).readNumber(whenClosed);
   }
   template <class T>
   void writeNumber(T value) {

@@ -356,6 +356,7 @@ TEST(KerrowStream_Unuse, DiffersWhereItMust) {
   EXPECT_THROW(in.ReadInt(), OutOfRanceError);
   EXPECT_THROW(in.Read(five), OutOfRanceError);
   EXPECT_EQ(KerrowStream_Unuse(bytes("01 00 A9"), true).ReadString(), "\xEF\xBF\xBD");
+  EXPECT_THROW(KerrowStream_Unuse(bytes("01 00 00 00"), true).ReadKerrowLong(), OutOfRanceError);
 }
 
 TEST(KerrowStream, MovesWithItsPosition) {

@@ -114,6 +114,7 @@ TEST_F(Csv, TellsWhatIsWrongWithAText) {
       {"a,b\nc\nd\n", Result::eCSVRuleError},
       {"控制列,一\n,a\n", Result::eNullStream},
       {"x\n控制列,一\n,a\nint\n", Result::eCSVRuleError},
+      {"x\n控制列,一\n,\n,int\n\n,1\n", Result::eCSVRuleError},
       {"x\n控制列,一,二,三,四\n,a,b,a,b\n,int,int,int,int\n", Result::eEnglishNameRepeat},
       {"x\n控制列,一,二,二,一\n,a,b,b,a\n,int,int,int,int\n", Result::eNone},
       {"x\n控制列,一,一\n,a,b\n,int,int\n", Result::eChineseNameRepeat},
