@@ -8,6 +8,7 @@
 #include "objects/animation/ConcomitantEffectData.h"
 #include "objects/animation/ModelObject.h"
 #include "objects/animation/VrnAnimationEvent.h"
+#include "objects/displays/DisplayAttachInfo.h"
 #include "objects/displays/EmptyDisplayObject.h"
 #include "objects/drops/DPBackground.h"
 #include "objects/engine/DynamicObject.h"
@@ -287,6 +288,27 @@ DESCRIBE_RECORD(EngineSound3D, EngineSound) {
 RECORD_FOR_SCRIPTS_OF(SoundParam, LeakTracker, autoDestroy, bAutoPlay, fFadeIn, fVolumeOrigin, group, loop, spatalBlend,
                       uResId, uResName, useID)
 
+// Scripts may keep theirs, so it isn't the pool's. Its callbacks are left out.
+DESCRIBE_RECORD(AttachRequest, void) {
+  c.name("DisplayAttachInfo");
+  FOR_SCRIPTS(ebone, uResID, strResName, bIsDisplay, fScale, bDefaultShow, vpos, world, bUseDisplaySize, fScaleDelta,
+              uRov, bNeedFlash, fPlaySpeed, bNeedRotation, bAutoPlay, bSyncAnimation, eObject, iSortingOrder, bIsUI,
+              bIsSound, bIsScaleOffset, bFollowAbsoluteSize, fAbsMin, fAbsMax)
+  static constexpr auto copyOf = [](DisplayAttachInfo* pooled) {
+    const auto request = std::make_shared<AttachRequest>(*pooled);
+    pooled->Destroy();
+    return request;
+  };
+  c.fn(
+      "NewEmpty", +[](eBoneName bone, const std::string& name, bool display, uint32_t rov, int32_t id) {
+        return copyOf(DisplayAttachInfo::NewEmpty(bone, name, display, rov, id));
+      });
+  c.fn(
+      "NewEmpty_Engine", +[](eBoneName bone, int32_t id, bool display, uint32_t rov) {
+        return copyOf(DisplayAttachInfo::NewEmpty_Engine(bone, id, display, rov));
+      });
+}
+
 RECORD_FOR_SCRIPTS(AnimationEventNode, SetMinAnimationTime, m_AnimEventID, m_endReturn, m_fAnimationFade, m_fLife,
                    m_fProtectedTime, m_nGroup, m_sameBreak, m_strName, m_uAnimationID, m_uBreakLevel, m_uConcomitantID,
                    s_AllAnimationNodes)
@@ -345,7 +367,7 @@ void registerObjectRecords() {
                   SkeletonObject2D, MinDynamicObject2D, EmptyDisplayObject, ObjectBaseInfo, DISPLAYCONFIG, VIRTUALPOINT,
                   OBJECTANIMTION, CUTSCENEINFO, SCENE2DINFOCSV, FLOATSTRING_STRUCT, PhotoStageBase,
                   RenderTargetPhotoStage, BackRenderPhotoStage, SoundCollection, SoundData, SoundEvent, EngineSound,
-                  EngineSound3D, SoundParam, AnimationEventNode, VrnAnimationEvent, ConcomitantEffect,
+                  EngineSound3D, SoundParam, AttachRequest, AnimationEventNode, VrnAnimationEvent, ConcomitantEffect,
                   ConcomitantEffectData, ConDataExt, DPItem, EQUIPMENTEFFECT, SPRITEFOOTINFO, CutSceneCsv,
                   DisplayConfigCsv, FeatureCsv, ObjectAnimationResidCsv, Scene2DCsv, VirtualPointCsv, FloatStringCsv,
                   PhotoStageCsv, CustomMatDataSet, Image3DText, Image3DSprite, Image3D9GridSprite, Image3DProgress,

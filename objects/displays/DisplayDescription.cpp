@@ -95,6 +95,14 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
        SetAttachShow, SetAttachSyn, UpdateAttachSyn, SetPositionOffset, SetScaleOffset, SetRotationOffset,
        SetAttachObjectColor, ResetAttachObjectColor, UpdateAttachObjectColor, AttachTo, AddRefObject, RemoveRefObject,
        DetachAllDis);
+  c.msg(
+      "AttachByInfo", +[](DisplayObjectVx& display, const Value& info) {
+        const auto wanted = info.shared<AttachRequest>();
+        if (!wanted) return false;
+        DisplayAttachInfo* request = DisplayAttachInfo::NewEmpty_Engine(wanted->ebone, 0, false, 0);
+        static_cast<AttachRequest&>(*request) = *wanted;
+        return display.attachments().AttachByInfo(request);
+      });
 
 #define LOOK(name) openOfPart<itsLook, &DisplayLook::name>(c, #name);
   EACH(LOOK, SetColor, SetVecColor, ResetColor, SetVecColorScale, GetColorScale, UseDefaultColorScale,

@@ -1,6 +1,7 @@
 // A display from its request to its end, and what hangs on it meanwhile.
 #include "components/picking/PhysicsWorld.h"
 #include "core/config/DataConfig.h"
+#include "engine/Classes.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/UIObjectFactory.h"
 #include "objects/features/PhysicsFeature.h"
@@ -516,6 +517,16 @@ TEST_F(Displays, EndWithTheirCarrierButNotWithTheirRider) {
   EXPECT_TRUE(horse.visibility().IsShowing()) << "it doesn't wait for a display that is there";
   remove(horse);
   EXPECT_EQ(std::tuple(objects.DisplayObjectVxNums(), objects.GetObjectsNum(), errors.size()), std::tuple(0, 0, 1));
+}
+
+TEST_F(Displays, CarryWhatScriptsAskForByName) {
+  if (!findClass("DisplayAttachInfo")) registerEngineClasses();
+  const Value hero(make(kPlain).shared_from_this());
+  const Value sword = accessStatic("DisplayAttachInfo", "NewEmpty", {int32_t(eWeapon_r), "sword", false, 0, 0});
+  access(sword, "fScale", {2.0});
+  EXPECT_EQ(access(hero, "AttachByInfo", {sword}), Value(true));
+  EXPECT_EQ(access(hero, "AttachByInfo", {sword}), Value(false)) << "only once";
+  EXPECT_EQ(partsOf(display(1), eWeapon_r).at(0)->m_fSize, 2);
 }
 
 TEST_F(Displays, KeepWhatIsTheirsThroughAChangeOfTheModel) {
