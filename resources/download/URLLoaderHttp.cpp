@@ -107,9 +107,10 @@ struct URLLoaderHttp::Job {
   };
   void attempt(const std::string& url);
   int64_t sizeAt(const std::string& url) {
+    if (told > 0) return told;
     Answer head(*this, requestFor(url, 0, timeout));
     head.begin();
-    return head.length();
+    return told = std::max<int64_t>(head.length(), 0);
   }
   void keepTo(int64_t size, const std::string& url) const {
     if (size > most) throw TooLong("more than the " + toText(most) + " bytes that it may have: " + url);
@@ -123,6 +124,7 @@ struct URLLoaderHttp::Job {
   mutable std::mutex lock;
   std::string lastError;
   HttpStream* answer = nullptr;
+  int64_t told = 0;  // the file's size, by the first server that knew it
 };
 
 void URLLoaderHttp::Job::run() {
@@ -171,11 +173,11 @@ void URLLoaderHttp::Job::attempt(const std::string& url) {
     onDisk([&] { file.resize(0); });
     have = 0;
   };
-  if (have > 0) {
+  {
     const LogAs routine(LogOrigin::Routine);  // an earlier run was ended meanwhile
-    LDebug::Warning("file exists:" + path + ", 当前文件大小为", have, "字节");
+    if (have > 0) LDebug::Warning("file exists:" + path + ", 当前文件大小为", have, "字节");
     const int64_t size = sizeAt(url);
-    if (size == have) return LDebug::Log("资源本px地已下载px完成", url, {}, 2);
+    if (size > 0 && size == have) return LDebug::Log("资源本px地已下载px完成", url, " 1.01", 2);
     if (size < have) {  // or it isn't known
       LDebug::Warning("服务器px拿到的px文件大小" + toText(size) + " 比本地缓px存的大小", have,
                       "要小，本地缓存不px能断点续传，需要px重新下载");

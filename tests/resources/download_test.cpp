@@ -300,7 +300,7 @@ TEST_F(IntoFile, IsCompleteWhateverTheServerDoes) {
   }
   // Nothing is fetched twice.
   const auto good = asked("/good");
-  EXPECT_EQ(good[2].headers.at("range"), "bytes=3000-");
+  EXPECT_EQ(good[3].headers.at("range"), "bytes=3000-");
 
   deleteFile(path);
   EXPECT_EQ(fetch({server.url("/missing"), server.url("/missing too")}), "");
@@ -322,7 +322,7 @@ TEST_F(IntoFile, ALongerFileIsNotTaken) {
   // The next file is asked from the server that had the last one.
   deleteFile(path);
   EXPECT_NE(fetch({server.url("/endless"), server.url("/longer"), server.url("/good")}, false, most), "");
-  EXPECT_EQ(asked("/endless").size(), 2u);
+  EXPECT_EQ(asked("/endless").size(), 4u) << "twice its size and the file";
 }
 
 TEST_F(IntoFile, ASlowServerGetsMoreTime) {

@@ -411,7 +411,7 @@ TEST_F(Update, TheLightRepairFindsWhatIsDamaged) {
   deleteFile(downloaded(names[1] + "_v1.px"));
   deleteFile(downloaded(names[2] + "_v1.px"));  // the installation has it
   EXPECT_EQ(repair(&VersionManager::LiteCheck), "done");
-  EXPECT_EQ(server.requests().size(), before + 2);
+  EXPECT_EQ(server.requests().size(), before + 4) << "the size and the file of two";
   EXPECT_EQ(textOf(2000), "text 2000");
   EXPECT_EQ(textOf(2001), "text 2001");
   EXPECT_EQ(textOf(2002), "text 2002");
