@@ -54,7 +54,7 @@ HELPER_FOR_SCRIPTS(AnimationDataUtil, EvaluateByTime, EvaluateByPrecent, BeziorE
 
 HELPER_FOR_SCRIPTS(BoundProxy, IntersectRay)
 
-HELPER_FOR_SCRIPTS(ColliderManager, Add, Remove)
+HELPER_FOR_SCRIPTS(ColliderManager, s_quick2DCld, Add, Remove)
 
 HELPER_FOR_SCRIPTS(ColliderShapeType, ToType)
 

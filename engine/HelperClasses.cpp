@@ -44,6 +44,11 @@ DESCRIBE(LuaFileUtils) {
           "AddLuaFile", +[](const std::string& key, std::string_view scrambled) {
             client::LuaFileUtils::AddLuaFile(key, ByteView(scrambled).copy());
           });
+  c.fn(
+      "GetLuaFile", +[](const std::string& key) {
+        const Bytes* scrambled = client::LuaFileUtils::GetLuaFile(key);
+        return scrambled ? std::optional(std::string(ByteView(*scrambled).text())) : std::nullopt;
+      });
   c.open("instance", +[] { return std::make_shared<StandIn>(); });
   FOR_SCRIPTS(ReadFile, searchPaths, beZip);
 }
