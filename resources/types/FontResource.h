@@ -30,6 +30,7 @@ class FontResource : public Resource {
 class CorvaFontResource final : public FontResource {
  public:
   using FontResource::FontResource;
+  bool Compress() const override { return false; }
   bool IsLoadAssetBundle() const override;
   bool IsLoaded() const override { return m_font != nullptr; }
   void OnIOEnd() override {}  // the bundle stays open
