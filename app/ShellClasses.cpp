@@ -74,8 +74,6 @@ DESCRIBE(EngineBridge) {
   c.FUNCTION(Debug_SetMaxShowComplexObjectNum).FUNCTION(Debug_SetMaxShowElementNums);
   c.FUNCTION(SetMaxShowComplexObjectNum).FUNCTION(SetMaxSameTimeElementCombineNums);
   c.FUNCTION(SetMaxSameTimeCreatedEleNums).FUNCTION(SetMaxTrailBehaviour);
-  c.fn("JumpToCut", +[](const std::string& cut) { M::JumpToCut(cut, nullptr); });
-  c.fn("SetSucceedingCut", +[](const std::string& cut) { M::SetSucceedingCut(cut, nullptr); });
   c.fn(
       "PlayVoice", +[](const std::vector<float>& samples, int32_t channels, int32_t frequency, float volume) {
         return M::PlayVoice(samples, channels, frequency, volume, {});
@@ -111,7 +109,7 @@ DESCRIBE(EngineBridge) {
   FOR_SCRIPTS(PreloadSounds, UnloadSounds, ForceShowDisplay, IsDisplayReallyShow, SetShadowInfo, SetHeadLight,
               OpenPostEffect, ClosePostEffect, DeletePostEffect, GetMainCamera, GetRenderTexture, BlurTexture,
               Add3DUIObject, SetTrueWorldUIRoot, PhotoSetDisplayObject, GetPhotoTarget, SetPhoneSafeArea,
-              SoundPlay2DNew, ActiveCutScenes, DestoryCutSceneListResource);
+              SoundPlay2DNew, ActiveCutScenes, JumpToCut, SetSucceedingCut, DestoryCutSceneListResource);
 }
 
 DESCRIBE(Global) {

@@ -164,12 +164,12 @@ bool CsvWrapperManager::LoadCsvByNames() {
     LDebug::Warning("LoadCsvByNames stream is null");
     return false;
   }
-  std::vector<int32_t> ids;
-  for (const auto& [id, body] : m_pending) {
+  while (!m_pending.empty()) {
+    const int32_t id = m_pending.begin()->first;
     LDebug::Log("load iType ", id, {}, 0);
-    ids.push_back(id);
+    loadPending({id});
   }
-  loadPending(ids);
+  loadPending({});
   return true;
 }
 
@@ -178,16 +178,15 @@ bool CsvWrapperManager::LoadCsvByNames(const std::vector<std::string>& names) {
     LDebug::Warning("LoadCsvByNames stream is null");
     return false;
   }
-  std::vector<int32_t> ids;
   for (const std::string& name : names) {
     const int32_t id = numberOf(name);
     LDebug::Log("load csvName ", name, {}, 2);
     if (id < 1 || id == eAllCSV::eCoreEnd)
       LDebug::Warning("csvName ", name, " not find type");
     else
-      ids.push_back(id);
+      loadPending({id});
   }
-  loadPending(ids);
+  loadPending({});
   return true;
 }
 

@@ -18,6 +18,7 @@ static std::unordered_map<std::string_view, LuaTable>& tables() {
   static std::unordered_map<std::string_view, LuaTable> all;
   return all;
 }
+static LuaFunction s_track;
 
 void CsCallLuaMgr::InitLuaTable() {
   LuaSingleton* host = LuaSingleton::Inst();
@@ -31,6 +32,7 @@ void CsCallLuaMgr::InitLuaTable() {
       " ");
   for (const std::string& name : names) tables()[name] = s_globals.table(name);
   s_timer = s_globals.table("CallTimer").function("SingletonUpdate");
+  s_track = s_globals.table("debug").function("traceback");
 
   SystemTimerBridge::s_callTimer = [](float time, float delta) {
     inFrame("CallTimer", [&] { LuaCallCallTimer(time, delta); });
@@ -111,9 +113,6 @@ void CsCallLuaMgr::CsCallCustomResLoaded(std::string_view name, ByteView bytes) 
   if (!name.empty() && bytes.data()) loaded(name, bytes);
 }
 
-std::string CsCallLuaMgr::GetTrack() {
-  const LuaTable debug = IsInitedTable() ? s_globals.table("debug") : LuaTable();
-  return debug ? debug.call<std::string>("traceback") : "null _trackFunc";
-}
+std::string CsCallLuaMgr::GetTrack() { return s_track ? s_track.call<std::string>() : "null _trackFunc"; }
 
 }  // namespace client

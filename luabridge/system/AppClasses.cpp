@@ -64,7 +64,13 @@ void describe(LuaClass<CsCallLuaMgr>& c) {
          M::SetStringByteListTableByLen2(to, buffer, places, count, first);
        });
   c.fn("SetDicTable", [](LuaTable to, std::map<std::string, std::string> values) {
-    for (const auto& [key, value] : values) to.set(key, value);
+    const detail::LuaCall call(to.core(), 0);
+    to.push(call.L);
+    for (const auto& [key, value] : values) {
+      pushLua(call.context(), key);
+      pushLua(call.context(), value);
+      lua_rawset(call.L, -3);
+    }
   });
 }
 
