@@ -393,6 +393,9 @@ TEST_F(Labels, LendScriptsTheirFormatToMeasureWith) {
   plume("WrapText", {text, "", false});
   EXPECT_EQ(plume("outString").text(), text);
 
+  EXPECT_EQ(plume("FindPreChar", {"ab", -1}), Value(0));
+  EXPECT_EQ(plume("StripSymbols", {Value()}), Value());
+
   // Tag by tag: only the style begins anew.
   plume("ParseSymbol", {"[80][sub][b]", 0});
   plume("ParseSymbol", {"[80][sub][b]", 4});

@@ -103,12 +103,20 @@ DESCRIBE(PlumeText) {
   using M = client::PlumeText;
   c.name("PlumeText");
   FOR_SCRIPTS(ReplaceLinks, EncodeColor24, EncodeColor32, EncodeAlpha, EncodeColorText, CalculateIgnoreLength,
-              CalculateIgnoreReverseLength, CalculateTextValidIndex, CalculateTextValidLength, FindNextChar,
-              FindPreChar, ParseAlpha, ParseColor24, ParseColor32);
-  c.fn("StripSymbols", static_cast<std::string (*)(std::string_view)>(&M::StripSymbols));
+              CalculateIgnoreReverseLength, CalculateTextValidIndex, CalculateTextValidLength, FindNextChar, ParseAlpha,
+              ParseColor24, ParseColor32);
+  c.fn(
+      "FindPreChar", +[](const std::string& text, int32_t caret) {
+        return int32_t(M::FindPreChar(toUtf16(text), size_t(std::max(caret, 0))));
+      });
+  c.fn(
+      "StripSymbols", +[](const std::optional<std::string>& text) {
+        return text ? std::optional(M::StripSymbols(*text)) : std::nullopt;
+      });
   c.fn("EncodeColor", &M::EncodeColor24).fn("isbbCode", &isbbCode);
   c.fn("ReplaceLink", &ReplaceLink).var("s_replaceStr", &s_replaceStr);
-  c.fn("IsHex", +[](const std::string& character) { return character.size() == 1 && M::IsHex(char16_t(character[0])); });
+  c.fn(
+      "IsHex", +[](const std::string& character) { return character.size() == 1 && M::IsHex(char16_t(character[0])); });
   c.fn("ParseColor", +[](const std::string& text, uint32_t offset) { return M::ParseColor24(toUtf16(text), offset); });
   c.fn("CalculatePlaces", +[](const std::string& text) { return int32_t(toUtf16(text).size()); });
 
