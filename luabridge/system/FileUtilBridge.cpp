@@ -18,10 +18,9 @@ std::string moduleOf(const std::string& path) {
   return replaceAll(file.substr(0, file.size() - 4), "/", ".");
 }
 
-template <auto write>
-bool writeInFolder(const std::string& path, const std::string& fileName, ByteView bytes) {
+bool CreateFile(const std::string& path, const std::string& fileName, ByteView bytes) {
   if ((path + fileName).find('/') == path.npos) throw OutOfRange("\"" + path + fileName + "\" names no folder");
-  return write(path, fileName, bytes);
+  return FileUtils::CreateFile(path, fileName, bytes);
 }
 
 void DeletePath(const std::string& path) {
@@ -80,7 +79,7 @@ void describe(LuaClass<FileUtilBridge>& c) {
   c.name("luaBridge.utils.FileUtilBridge");
   c.fn("ReadFile", &FileUtils::ReadFile).fn("ReadAllText", &readText);
   c.fn("WriteAllText", &FileUtilBridge::WriteAllText);
-  c.fn("CreateFile", &writeInFolder<&FileUtils::CreateFile>).fn("AppendFile", &writeInFolder<&FileUtils::AppendFile>);
+  c.fn("CreateFile", &CreateFile).fn("AppendFile", &FileUtils::AppendFile);
   c.fn("DeleteFile", &FileUtils::DeleteFile).fn("CopyFileOrDirectory", &FileUtils::CopyFileOrDirectory);
   c.fn("EnsureDir", &FileUtilBridge::EnsureDir);
   c.fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);

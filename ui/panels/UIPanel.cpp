@@ -79,10 +79,11 @@ void UIPanel::setSortingOrder(int32_t order) {
 void UIPanel::SetAlpha(float value) {
   value = value > 0 ? std::min(value, 1.0f) : 0;
   if (value == mAlpha) return;
+  const bool appears = mAlpha <= kInvisibleAlpha && value > kInvisibleAlpha;
   mAlpha = value;
   mResized = true;
   batches.markDirty();
-  Invalidate(true);  // widgets that came or changed in this frame have worked out their alpha already
+  Invalidate(appears);
 }
 
 float UIPanel::CalculateFinalAlpha(int32_t frame) {

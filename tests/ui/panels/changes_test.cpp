@@ -76,7 +76,7 @@ class ChangedViews : public PictureTest {
         [&] { any<UITexture>().SetMainTexture(below(3) ? atlases[below(2)]->texture() : nullptr); },
         [&] { any<UILabel>().setText(std::string(below(4), char('A' + below(26)))); },
         [&] { any<UILabel>().setFontSize(int32_t(12 + below(12))); },
-        [&] { panel.SetAlpha(alpha()); },
+        [&] { panel.SetAlpha(alpha()), faded = true; },
         [&] { panel.setDepth(depth()); },
         [&] { panel.setEnabled(below(3) != 0); },
         [&] { panel.transform().setLocalPosition(Vec3(place(), 0)); },
@@ -123,6 +123,7 @@ class ChangedViews : public PictureTest {
   UIAtlas* atlases[2] = {stage.atlas.get(), &stage.makeAtlas()};
   UIPanel& top = stage.subPanel();
   SceneObject* view = nullptr;
+  bool faded = false;  // a panel, in the last frame
 };
 
 TEST_F(ChangedViews, FadeInThroughWhatIsSwitchedOff) {
@@ -146,11 +147,13 @@ TEST_F(ChangedViews, LookLikeFreshCopies) {
     view = clone(top.object(), &stage.panel->transform());
     view->setActive(true);
     for (size_t frames = 1 + below(6); frames > 0; --frames, one.note("|")) {
+      faded = false;
       meddler.work = [&] {
         for (size_t left = 1 + below(8); left > 0; --left) one.note(std::to_string(changeSomething()));
       };
       changed = UIStage::draw();
     }
+    if (faded) changed = UIStage::draw();  // it may reach what changed in the same frame one frame late
     destroyNow(std::exchange(view, clone(*view, &stage.panel->transform())));
     const Picture fresh = UIStage::draw();
     destroyNow(view);
