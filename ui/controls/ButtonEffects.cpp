@@ -1,5 +1,7 @@
 #include "ui/controls/ButtonEffects.h"
 
+#include <algorithm>
+
 #include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
@@ -112,7 +114,11 @@ void UIButtonScale::onDisabled() {
 void UIButtonScale::enter(Phase phase, float seconds, Vec3 scale) {
   m_EffectState = phase;
   mEndTime = gameTime() + seconds;
-  moveTo(seconds, scale);
+  // What others send there isn't cut short.
+  if (std::ranges::any_of(tweens(), [](const Tween* tween) { return tween->enabled() && !tween->begunBy; }))
+    moveTo(seconds, scale);
+  else
+    begin(seconds, scale);
 }
 
 Vec3 UIButtonScale::restingScale() {

@@ -44,7 +44,8 @@ void UISavedOption::onEnabled() {
 
 void UISavedOption::onDisabled() {
   using S = UISavedOption;
-  if (mList) EventDelegate::RemoveCall(mList->onChange, bind<&S::SaveSelection>(this));
+  // A list with a toggle beside it goes on being stored.
+  if (mList && !object().get<UIToggle>()) EventDelegate::RemoveCall(mList->onChange, bind<&S::SaveSelection>(this));
   if (mCheck) EventDelegate::RemoveCall(mCheck->onChange, bind<&S::SaveState>(this));
   if (mSlider) EventDelegate::RemoveCall(mSlider->onChange, bind<&S::SaveProgress>(this));
   if (!mKeepsChildren) return;

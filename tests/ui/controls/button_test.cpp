@@ -134,6 +134,18 @@ TEST_F(Buttons, AnEffectsOwnLookIsNoRest) {
   EXPECT_EQ(go.transform().localScale(), Vec3(1));
 }
 
+TEST_F(Buttons, WhoComesBackToAHeldButtonSeesItsReleaseAllTheSame) {
+  auto& effect = go.add<UIButtonScale>();
+  effect.OnPress(true);
+  wait(0.3f);
+  effect.onFocus(false);
+  EXPECT_EQ(go.transform().localScale(), Vec3(1));
+  effect.OnPress(false);
+  frames();
+  EXPECT_TRUE(go.get<TweenScale>()->enabled());
+  EXPECT_EQ(go.get<TweenScale>()->duration, effect.duration);
+}
+
 TEST_F(Buttons, OffsetRotationAndImageFollowThePressAndRestWhenHidden) {
   go.add<UIButtonOffset>();
   go.add<UIButtonRotation>().pressed = {0, 0, -10};

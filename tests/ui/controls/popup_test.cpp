@@ -3,6 +3,7 @@
 #include "tests/ui/controls/control_stage.h"
 #include "ui/controls/Companions.h"
 #include "ui/controls/UIPopupList.h"
+#include "ui/controls/UIToggle.h"
 #include "ui/events/UIKeyNavigation.h"
 #include "ui/language/UILocalization.h"
 
@@ -206,4 +207,17 @@ TEST_F(Popup, AViewStoresItsFirstChoiceAndASavedOneWins) {
     copy.setValue("high");
   }
   prefs::remove("quality");
+}
+
+TEST_F(Popup, OneBesideAToggleIsStoredOnWhenItsKeeperIsSwitchedOff) {
+  SceneObject& object = box("size", {});
+  auto& list = object.add<UIPopupList>();
+  auto& toggle = object.add<UIToggle>();
+  auto& saved = object.add<UISavedOption>();
+  frames();
+  EXPECT_TRUE(toggle.onChange.empty());
+  saved.setEnabled(false);
+  list.setValue("big");
+  EXPECT_EQ(prefs::text("Plume State: size"), "big");
+  prefs::remove("Plume State: size");
 }
