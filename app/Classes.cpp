@@ -6,8 +6,11 @@
 #include "app/phone/PhoneMsgReceiver.h"
 #include "app/sdk/SyloMsgReceiver.h"
 #include "app/startscreens/CorvaGUISpriteAnimation.h"
+#include "app/startscreens/FirstAlert.h"
+#include "app/startscreens/FirstLogoView.h"
 #include "app/startscreens/FirstMeet.h"
 #include "app/startscreens/SafeAreaPanel.h"
+#include "app/startup/CPUUseManager.h"
 #include "app/startup/Game.h"
 #include "app/startup/GameImpl.h"
 #include "app/util/HttpUtils.h"
@@ -28,6 +31,9 @@ void registerAppClasses() {
   registerLoginClasses();
   registerClass<BuildConfig>();
   registerClass<CorvaGUISpriteAnimation>();
+  registerClass<CPUUseManager>();
+  registerClass<FirstAlert>();
+  registerClass<FirstLogoView>();
   registerClass<FirstMeet>();
   registerClass<Game>();
   registerClass<GameImpl>();

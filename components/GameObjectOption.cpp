@@ -58,8 +58,8 @@ void GameObjectOption::describe(ClassOf<GameObjectOption>& c) {
   c.open("_bOutline", &GameObjectOption::_bOutline);
   c.open("visible", &GameObjectOption::visible, &GameObjectOption::setVisible);
   c.open("IsRoot", &GameObjectOption::IsRoot, &GameObjectOption::setIsRoot);
-  FOR_SCRIPTS(CheckChildWithOption, CatchComponent, Optimize, OptimizeAnim, _rootName, m_lisBoneName, m_lisBone,
-              _nextOri, _next, _MeshNums, _bHasAnyAnimation, _ctrl, DirtyVisible, DirtyAll, _bCreateShadow,
+  FOR_SCRIPTS(CheckChildWithOption, CloneTo, CatchComponent, Optimize, OptimizeAnim, _rootName, m_lisBoneName,
+              m_lisBone, _nextOri, _next, _MeshNums, _bHasAnyAnimation, _ctrl, DirtyVisible, DirtyAll, _bCreateShadow,
               _bAccpteShadow, SetROV, SetAllShader, SetShader, ReSetAllShader, GetShader, SetMaterial, GetRenderer,
               SetAllColor, SetColor, SetColorV3, ReSetAllColor, ReSetMainColor, SetAlphaWithShader, SetFlashLevel,
               SetGray, SetTexture, SetAllTexture, RemoveTexture, SetPropertyColor, SetPropertyValue, SetPropertyVec,

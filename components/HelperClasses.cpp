@@ -58,7 +58,8 @@ HELPER_FOR_SCRIPTS(ColliderManager, s_quick2DCld, Add, Remove)
 
 HELPER_FOR_SCRIPTS(ColliderShapeType, ToType)
 
-HELPER_FOR_SCRIPTS(ComponentConfig, GetOrderByType, ComponentSort)
+HELPER_FOR_SCRIPTS(ComponentConfig, GetOrderByType, ComponentSort, GetThisChildren, m_dOutterCPChildTree,
+                   m_dicName2Type, m_dicTypeOrder)
 
 HELPER_FOR_SCRIPTS(EffectCommon, F_GetPath, GetFileList)
 
@@ -91,7 +92,7 @@ HELPER_FOR_SCRIPTS(WrapModeFunc, IntToType, TypeToInt)
 DESCRIBE(UPhysics2D) {
   using M = UPhysics2D;
   c.name("UPhysics2D").open("gravity", &M::gravity, &M::setGravity);
-  FOR_SCRIPTS(s_maxRayCastHit, Raycast, RaycastNonAlloc);
+  FOR_SCRIPTS(s_maxRayCastHit, Raycast, RaycastNonAlloc, OverlapCircleAll);
 }
 
 void registerComponentHelpers() {

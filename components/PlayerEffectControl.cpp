@@ -66,7 +66,7 @@ void PlayerEffectControl::describe(ClassOf<PlayerEffectControl>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.PlayerEffectControl").base<KerrowBehaviour>();
   c.open("Color1", &Self::Color1).open("Color2", &Self::Color2).open("Color3", &Self::Color3);
   c.open("nColorNumber", &Self::nColorNumber).open("fSpeed", &Self::fSpeed).open("bIsBody", &Self::bIsBody);
-  FOR_SCRIPTS(InitData, SetMateiral, SetControllerColor, SetColor, ReSetIndex);
+  FOR_SCRIPTS(InitData, CloneTo, SetMateiral, SetControllerColor, SetColor, ReSetIndex);
 }
 
 }  // namespace client

@@ -80,11 +80,11 @@ DESCRIBE_RECORD(BoundsEx, void) {
   c.msg("SetExtents", +[](BoundsEx& self, float x, float y, float z) { self.extents = {x, y, z}; });
 }
 
-RECORD_FOR_SCRIPTS(ECCollider, IsRayCast, unitCenter)
+RECORD_FOR_SCRIPTS(ECCollider, IsRayCast, ResetMinMax, unitCenter)
 
-RECORD_FOR_SCRIPTS_OF(ECBoxCollider, ECCollider, Reset, ResetMinMax, unitExtends)
+RECORD_FOR_SCRIPTS_OF(ECBoxCollider, ECCollider, Reset, unitExtends)
 
-RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, Reset, ResetMinMax, unitRadius)
+RECORD_FOR_SCRIPTS_OF(ECSphereCollider, ECCollider, Reset, unitRadius)
 
 void registerComponentRecords() {
   registerRecords<AnimationClipData, AnimationCurveData, AnimationStateData, AnimationData, ColliderShapeParamsBase,

@@ -283,7 +283,7 @@ HELPER_FOR_SCRIPTS(PlaneProxy, Normalize, ToString)
 
 HELPER_FOR_SCRIPTS(PoolObjectType, Uint2Type)
 
-HELPER_FOR_SCRIPTS(QuaternionProxy, GetMagnitude, MultiplyVector, RotatePoint, GetRotationTo, ToString)
+HELPER_FOR_SCRIPTS(QuaternionProxy, GetMagnitude, Clone, MultiplyVector, RotatePoint, GetRotationTo, ToString)
 
 DESCRIBE(SCENE_LIGHT_GLOBAL_DATA) {
   using M = SCENE_LIGHT_GLOBAL_DATA;

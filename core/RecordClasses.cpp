@@ -34,7 +34,7 @@ constexpr auto ofCells(R (CsvEx::*)(A...) const) {
 DESCRIBE_RECORD(CsvWrapper, LeakTracker) {
   c.name("CsvWrapper");
   FOR_SCRIPTS(GetAllKeyString, GetChineseName, GetEnglishName, GetFileNums, GetNextKey, GetOneKeyString, GetPreKey,
-              GetTitle, GetTypeName, IsCombinStr, IsOnlyLoadCsv, IsSkipStrPool, OpenPath)
+              GetTitle, GetTypeName, IsCombinStr, IsOnlyLoadCsv, IsSkipStrPool, OpenPath, IsLoaded, UnLoadUnuse)
 #define CELLS(name) c.msg(#name, ofCells<&CsvEx::name>(&CsvEx::name));
   EACH(CELLS, GetRows, GetCols, GetData, GetBoolData, GetIntData, GetUIntData, GetFloatData, GetDoubleData,
        GetObjectData, GetCsvType, GetCsvTypeByName, GetChineseNameByIndex, GetEnglishNameByIndex)
@@ -43,14 +43,14 @@ DESCRIBE_RECORD(CsvWrapper, LeakTracker) {
 RECORD_FOR_SCRIPTS(SHADERIND, sMatname, strPath, strTransId, uMatid)
 
 RECORD_FOR_SCRIPTS_OF(ShaderindexCsv, CsvWrapper, GetAllShader, idx_Matname, idx_Matid, idx_Transname, idx_Path,
-                      DYNAMIC_SHADER_BEGIN, DisplayShader2OutlineShader, DistortionMapTexIndex, GetAllGroup,
+                      CreateCSV, DYNAMIC_SHADER_BEGIN, DisplayShader2OutlineShader, DistortionMapTexIndex, GetAllGroup,
                       GetDistortionMapShaderIdByNormalShader, GetGroupString, GetShaderCSV, GetShaderCSVByString,
                       GetShaderIDs, HasShaderName, NomalShader2AcceptShadowShader, NomalShader2ShadowMapShader,
                       NomalShader2ShadowTexIndex, NomalShader2TransparentAlphaTestShader, NomalShader2TransparentShader,
                       NomalShader2VertexColoredShader, NormalShader2GrayShader, NormalShader2XRayShader,
                       ParticleShader2MergerShader, ShaderIDtoName, SpriteShader2OutlineShader)
 
-RECORD_FOR_SCRIPTS(DBType, Identity, Legit)
+RECORD_FOR_SCRIPTS(DBType, Identity, Legit, Name)
 
 RECORD_FOR_SCRIPTS(BlockVersion, Length, ReadVersion, WriteVersion)
 
@@ -59,13 +59,13 @@ RECORD_FOR_SCRIPTS_OF(DataBlock, LeakTracker, CalDataLenght, GetBlockType, GetVe
 RECORD_FOR_SCRIPTS(CameraShakeData, _bIsShakeFocus, _fDuration, _fXDecay, _fXSpeed, _fYDecay, _fYSpeed, _fZDecay,
                    _fZSpeed)
 
-RECORD_FOR_SCRIPTS(DISPLAYCAMERADATA, ToString, _angle, _bias, _dis, _speed)
+RECORD_FOR_SCRIPTS(DISPLAYCAMERADATA, ToString, FromString, _angle, _bias, _dis, _speed)
 
 RECORD_FOR_SCRIPTS(SCENE_LIGHT_DATA, Empty, _color, _pos, _weight, _worldPos)
 
 RECORD_FOR_SCRIPTS(CusVec, Set, val, w, x, y, z)
 
-RECORD_FOR_SCRIPTS(UV, u, v)
+RECORD_FOR_SCRIPTS(UV, u, v, ToString)
 
 // With another one as the argument.
 template <KerrowLong (KerrowLong::*bits)(const KerrowLong&) const>

@@ -43,19 +43,19 @@ DESCRIBE(CsvWrapperManager) {
         return names.empty() ? tables.LoadCsvByNames() : tables.LoadCsvByNames(names);
       });
   c.fn("GetOrCreateCsv", +[](int32_t id) { return theInst<CsvWrapperManager>().GetOrCreateCsv(id); });
-  FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString);
+  FOR_SCRIPTS(eCoreEnd, s_CheckCsvData, GetorCreateCsvByString, GetorCsvTypeByString, CreateCSV, ClearUnUsedData);
 }
 
 DESCRIBE(DownLoadHelperManager) {
   c.name("DownLoadHelperManager").open("Inst", &Inst);
-  FOR_SCRIPTS(s_bStopHttps);
+  FOR_SCRIPTS(s_bStopHttps, AdjustDownloadHelper);
   c.fn("IsFileExist", +[](const std::string& path) { return fileExists(path); });
 }
 
 DESCRIBE(LuaSingleton) {
   using M = LuaSingleton;
   c.name("LuaSingleton").open("Inst", &Inst).open("LuaZaiDone", onInst<&M::LuaZaiDone>).METHOD(DoFile);
-  FOR_SCRIPTS(IsAutoUpdate);
+  FOR_SCRIPTS(IsAutoUpdate, IsNeedCleanup);
 }
 
 DESCRIBE(PackageManager) {
@@ -128,7 +128,7 @@ DESCRIBE(AnimationCsv) {
   c.fn(
       "IsLoop", +[](const Value& which) {
         const std::string* name = which.as<std::string>();
-        return name ? M::IsLoop(*name) : M::IsLoop(int32_t(platform::detail::numberFrom(which)));
+        return name ? M::IsLoop(*name) : M::IsLoop(argumentFrom<int32_t>(which));
       });
   c.fn("SetMinAnimationTime", &M::SetMinAnimationTime).fn("SetAnimationStartTime", &M::SetAnimationStartTime);
   c.fn("GetAnimationStartTime", &M::GetAnimationStartTime);

@@ -22,8 +22,8 @@ namespace client {
 
 HELPER_FOR_SCRIPTS(FilterModeFunc, IntToType)
 
-MANAGER_FOR_SCRIPTS(LightSingleton, GetModelDLight, GetSceneDLight, GetDLightByCullLayer, SetUseCustomWorldDLight,
-                    GetPointLight, ActivePointLight, SetPointLightInfo, CloseAllPoints)
+MANAGER_FOR_SCRIPTS(LightSingleton, GetModelDLight, IsNeedCleanup, GetSceneDLight, GetDLightByCullLayer,
+                    SetUseCustomWorldDLight, GetPointLight, ActivePointLight, SetPointLightInfo, CloseAllPoints)
 
 HELPER_FOR_SCRIPTS(MeshType, TypeToName, NameToType, CorvaTypeToType)
 

@@ -11,7 +11,8 @@
 
 namespace client {
 
-RECORD_FOR_SCRIPTS(ByteSocket, isMessageCompress, F_Close, F_Connect, F_ConnectState, F_Send, setReadMsg)
+RECORD_FOR_SCRIPTS(ByteSocket, isMessageCompress, IsConnected, IsCreateThread, F_Close, F_Connect, F_ConnectState,
+                   F_Send, setReadMsg)
 
 MANAGER_FOR_SCRIPTS(ByteSocketManager, F_Connect, F_ConnectState, IsConnected, IsCreateThread,
                     ResetWriteProtoStreamBuffer, F_Send, F_Close, GetSocket, setReadMsg, SetSocketLogLevel)

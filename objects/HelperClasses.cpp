@@ -51,7 +51,8 @@ namespace client {
 
 DESCRIBE(AEvent) {
   c.name("AEvent");
-  FOR_SCRIPTS(s_SkillEvent1, s_SkillEvent2, s_SkillEvent3, IsReleasetionEvent, RegNewEvent, IsVaildEvent, SpecialEvent)
+  FOR_SCRIPTS(s_SkillEvent1, s_SkillEvent2, s_SkillEvent3, s_AllEvent, IsReleasetionEvent, RegNewEvent, IsVaildEvent,
+              SpecialEvent)
   c.fn(
       "RegSpecialEvent", +[](int32_t eventId, const Value& handler) {
         const auto function = handler.shared<LuaFunction>();
@@ -103,7 +104,7 @@ HELPER_FOR_SCRIPTS(CombineType, eCombineTypeToValue, Value2eCombineType)
 MANAGER_FOR_SCRIPTS(ConcomitantEffectManager, ConComitantCurState, ConComitantCurModelID, ConComitantCurAnimID,
                     ClearAllConcomitantEffect)
 
-HELPER_FOR_SCRIPTS(DisplayEquipmentMerge, s_bUseParallel)
+HELPER_FOR_SCRIPTS(DisplayEquipmentMerge, s_bUseParallel, PART_COUNT)
 
 HELPER_FOR_SCRIPTS(DPGrounp, s_max)
 
@@ -136,7 +137,7 @@ DESCRIBE(GameObjectHelper) {
   c.fn("InvalidateTransform", +[](Transform&) {});  // they never go stale
 }
 
-HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime)
+HELPER_FOR_SCRIPTS(Image3DFloatStringEffect, s_maxPlayTime, s_PropNames)
 
 HELPER_FOR_SCRIPTS(MergeEquipFeature, GetModeUVByName)
 
@@ -166,7 +167,7 @@ HELPER_FOR_SCRIPTS(SortingLayerConvert, IntToType)
 
 HELPER_FOR_SCRIPTS(UICombineSpriteList, S_MAX_COUNT_PER_TRANS_OBJECT, S_MAX_COUNT_PER_UNTRANS_OBJECT)
 
-HELPER_FOR_SCRIPTS(UICombineWordList, sDeep)
+HELPER_FOR_SCRIPTS(UICombineWordList, sDeep, S_MAX_COLOR_COUNT_PER_OBJECT, S_MAX_VUVPOS_COUNT_PER_OBJECT)
 
 DESCRIBE(VideoSingleton) {
   using M = client::VideoSingleton;

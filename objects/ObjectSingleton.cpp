@@ -51,7 +51,7 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
       #name, +[] { return MovingCounts::now().name + from.name; }, \
       +[](int32_t count) { from.name = count - MovingCounts::now().name; });
   EACH(COUNT, AnimObjectNums, BoneNums, BoneObjectNums, EmiterNums, ParticleNums, ParticleObjectNums)
-  FOR_SCRIPTS(DeleteDisplayObject, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
+  FOR_SCRIPTS(DeleteDisplayObject, IsNeedCleanup, LookUpObjectWithDisplayId, AddCopyForCutScene, DeleteCopyForCutScene,
               CreateEmptyDisplayObject, DeleteEmptyDisplayObject, DisplayObjectPosDirty, OnMapScaleChange,
               ApplyShadowSetting, m_bgameExit, GetStaticObjectsNums, GetDynamicObjectsNums, GetObjectsNum,
               GetAllDisplayObject, GetDisplayObject, GetEmptyDisplayObject);

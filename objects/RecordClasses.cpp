@@ -56,14 +56,15 @@ DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
   using O = ObjectWrapper;
   c.name("ObjectWrapper");
   FOR_SCRIPTS(ResetInitNum, CanInst, ForceSetAlpha, GetBone, GetBoneMap, GetCastDistortion, GetCastGray, GetCastShadow,
-              GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetObject, GetPick, GetPickResult, GetPos,
-              GetProcess, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection, ImportObjectWrapper, IsActive,
-              IsCopyObject, IsNeedShow, IsShield, IsShowing, IsVisible, RemoveBone, ResetColor, SetActive,
-              SetCastDistortion, SetCastGray, SetCastOutline, SetCastShadow, SetCollider, SetColliderSize, SetCullLayer,
-              SetDelay, SetDirection, SetEuler, SetFlashLevel, SetImportObjectWrapper, SetLayer, SetLogicSize,
-              SetLogicSizeXYZ, SetMaterialProperty, SetNeedShow, SetPick, SetRot, SetScale, SetScaleXYZ, SetShield,
-              SetSortingOrder, SetVecColor, SetVecColorScale, SetVisible, SetXRayColor, UpdateAngle, UpdateHeight,
-              UpdateShowState, UseDefaultColorScale, UseDefaultResource, m_bDeepPick)
+              GetColorScale, GetDirectionXYZ, GetFaceNum, GetLogicSize, GetName, GetObject, GetPick, GetPickResult,
+              GetPos, GetProcess, GetResID, GetRotate, GetScale, GetVecRotate, GetVertexNum, GetYDirection,
+              ImportObjectWrapper, IsActive, IsCopyObject, IsNeedShow, IsShield, IsShowing, IsVisible, RemoveBone,
+              ResetColor, SetActive, SetCastDistortion, SetCastGray, SetCastOutline, SetCastShadow, SetCollider,
+              SetColliderSize, SetCullLayer, SetDelay, SetDirection, SetEuler, SetFlashLevel, SetImportObjectWrapper,
+              SetLayer, SetLogicSize, SetLogicSizeXYZ, SetMaterialProperty, SetNeedShow, SetPick, SetRot, SetScale,
+              SetScaleXYZ, SetShield, SetSortingOrder, SetVecColor, SetVecColorScale, SetVisible, SetWorldType,
+              SetXRayColor, UpdateAngle, UpdateHeight, UpdateShowState, UseDefaultColorScale, UseDefaultResource,
+              m_bDeepPick)
   c.msg("IsSleep", +[](const O& object) { return object.state() == ObjectState::Sleeping; });
   // It wakes up for its next owner only.
   c.msg(
@@ -98,9 +99,10 @@ DESCRIBE_RECORD(ObjectWrapper, EngineObject) {
 
 DESCRIBE_RECORD(DynamicObject, ObjectWrapper) {
   c.name("DynamicObject");
-  FOR_SCRIPTS(STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING, calcAngle, GetMovePath, GetName,
-              GetRes, GetResID, HasParent, MoveTo, Ray, RemoveListener, RotateByDir, RotateTo, RotateToPos, SacleTo,
-              SetAnimTime, SetMoveSpeed, SetMoveTransformState, SetParent, SetParentEntityHandle, StopImp, StopMove)
+  FOR_SCRIPTS(STATE_MOVING, STATE_SCALING, STATE_ROTATING, STATE_MULPOINTMOVING, calcAngle, GetAnimPercent, GetAnimTime,
+              GetMovePath, GetRes, HasParent, MoveTo, Ray, RemoveListener, RotateByDir, RotateTo, RotateToPos, SacleTo,
+              SetAnimPercent, SetAnimTime, SetMoveSpeed, SetMoveTransformState, SetParent, SetParentEntityHandle,
+              StopImp, StopMove, UpdateWarpData)
   c.msg(
       "Go", +[](DynamicObject& object, const std::vector<Vec3>& path, float speed, float rotateTime) {
         object.Go(std::span(path), speed, rotateTime);
@@ -110,13 +112,13 @@ DESCRIBE_RECORD(DynamicObject, ObjectWrapper) {
 DESCRIBE_RECORD(AnimationObject, DynamicObject) {
   using A = AnimationObject;
   c.name("AnimationObject");
-  FOR_SCRIPTS(AddAnimation, AddSkeletonAnimation, AnimLoaded, GetAnimationCSV, GetAnimPercent, GetAnimTime,
-              GetAnimTimeByAnimId, GetAnimationClipLifeByAnimID, GetAnimationEventTree, GetAnimationID,
-              GetAnimationLifeByAnimID, GetAnimationProcess, GetAnimationResID, GetAnimationResourceState, GetCurAni,
-              GetCurAniRate, GetCurGameState, GetCurrentAnimId, GetDefaultAnim, HasAnimation, HasAnimationByID,
-              IsAnimStarted, IsAnimationProtected, IsPlayAnimation, LastAminEventPlayed, NeedSetTree, QuestAnimation,
+  FOR_SCRIPTS(AddAnimation, AddSkeletonAnimation, AnimLoaded, GetAnimationCSV, GetAnimTimeByAnimId,
+              GetAnimationClipLifeByAnimID, GetAnimationEventTree, GetAnimationID, GetAnimationLifeByAnimID,
+              GetAnimationProcess, GetAnimationResID, GetAnimationResourceState, GetCurAni, GetCurAniRate,
+              GetCurGameState, GetCurrentAnimId, GetDefaultAnim, HasAnimation, HasAnimationByID, IsAnimStarted,
+              IsAnimationProtected, IsPlayAnimation, LastAminEventPlayed, NeedSetTree, QuestAnimation,
               QuestAnimationByAnimID, ReSetEvent, ReplayCurrentAnimId, ResetAnim, ResetAnimation,
-              SetAniCullingAlwaysType, SetAniCullingBaseType, SetAnimAutoUpdate, SetAnimPercent, SetAnimPercentByAnimId,
+              SetAniCullingAlwaysType, SetAniCullingBaseType, SetAnimAutoUpdate, SetAnimPercentByAnimId,
               SetAnimPercentByAnimName, SetAnimationRate, SetAnimationRateByID, SetAnimationTree, SetCurGameState,
               SetDefaultAnimName, SetRootAnimClip, SetUseAnimationEventTree, StopAnim)
   // These two always answer false.
@@ -205,7 +207,7 @@ RECORD_FOR_SCRIPTS_OF(SpriteObject2D, AnimationObject2D, GetFootTransform, s_Dir
 
 RECORD_FOR_SCRIPTS_OF(BallObject2D, AnimationObject2D)
 
-RECORD_FOR_SCRIPTS_OF(SkeletonObject2D, BallObject2D, UpdateWarpData)
+RECORD_FOR_SCRIPTS_OF(SkeletonObject2D, BallObject2D)
 
 RECORD_FOR_SCRIPTS_OF(MinDynamicObject2D, AnimationObject)
 
@@ -265,11 +267,11 @@ RECORD_FOR_SCRIPTS_OF(BackRenderPhotoStage, PhotoStageBase)
 
 RECORD_FOR_SCRIPTS(SoundCollection, GetEvent, m_soundDataList)
 
-RECORD_FOR_SCRIPTS(SoundData, m_name, m_resID, m_resName)
+RECORD_FOR_SCRIPTS(SoundData, m_name, m_resID, m_resName, SetName)
 
 DESCRIBE_RECORD(SoundEvent, LeakTracker) {
   c.name("SoundEvent").msg("GetSoundData", +[](SoundEvent& event) { return event.m_data; });
-  FOR_SCRIPTS(AcquireEvent, AudioIsLoaded, PreloadSoundData, ReleaseEvent, UnpreloadSoundData)
+  FOR_SCRIPTS(AcquireEvent, AudioIsLoaded, m_data, PreloadSoundData, ReleaseEvent, UnpreloadSoundData)
 }
 
 DESCRIBE_RECORD(EngineSound, LeakTracker) {
@@ -321,7 +323,8 @@ RECORD_FOR_SCRIPTS_OF(ConcomitantEffect, LeakTracker, m_bConEffectPlay, Animatio
 
 RECORD_FOR_SCRIPTS(ConcomitantEffectData, m_AudioID, m_bDependObject, m_bFollower, m_cedID, m_fADestroyTime,
                    m_fAudioDelayTime, m_fEDestroyTime, m_fEffectDelayTime, m_fMaterialDelayDestroyTime, m_fShakeEndTime,
-                   m_strAudioName, m_strEffectName, m_strMaterialName, m_strName, m_uEffectID, m_uMatID, m_uShake)
+                   m_strAudioName, m_strEffectName, m_strMaterialName, m_strName, m_uEffectID, m_uMatID, m_uShake,
+                   s_AllAnimConcomitant, s_AlldicConcomitant)
 
 RECORD_FOR_SCRIPTS(ConDataExt, Anim, Pos)
 
@@ -353,11 +356,11 @@ RECORD_FOR_SCRIPTS_OF(Scene2DCsv, CsvWrapper, idx_ResName, idx_ResID, GetResourc
 RECORD_FOR_SCRIPTS_OF(VirtualPointCsv, CsvWrapper, idx_ID, idx_max, AddVirtualPoint, GetVirtualPoint,
                       RemoveVirtualPoint)
 
-RECORD_FOR_SCRIPTS_OF(FloatStringCsv, CsvWrapper, idx_strEffectName, idx_strResName, GetInfoByResName)
+RECORD_FOR_SCRIPTS_OF(FloatStringCsv, CsvWrapper, idx_strEffectName, idx_strResName, GetInfoByResName, m_MapCsv)
 
 RECORD_FOR_SCRIPTS_OF(PhotoStageCsv, CsvWrapper, idx_ID, idx_Name, idx_StageHeight, idx_StageWidth, idx_UseOrtho,
                       idx_BackgroundNames, idx_BackgroundIds, idx_PhotoPositions, idx_OtherParamerter,
-                      idx_CameraParamerter, GetPhotoStage)
+                      idx_CameraParamerter, GetPhotoStage, CreateCSV)
 
 RECORD_FOR_SCRIPTS(CustomMatDataSet, s_strShaderName, m_texMain, m_texThree, m_texTwo)
 

@@ -16,11 +16,11 @@ DESCRIBE_RECORD(CameraWorld, LeakTracker) {
   c.msg("GetDepth", +[](const CameraWorld& world) { return float(world.World()); });
 }
 
-RECORD_FOR_SCRIPTS(POSTEFFECTSTRUCT, data, id, name, needSetTexture, shaderList)
+RECORD_FOR_SCRIPTS(POSTEFFECTSTRUCT, data, id, name, needSetTexture, shaderList, CollectPropertyType)
 
 RECORD_FOR_SCRIPTS(POSTEFFECTINFO, uPassId, uTargetH, uTargetW, vTexInfo)
 
-RECORD_FOR_SCRIPTS_OF(PostEffectCsv, CsvWrapper, idx_Id, idx_Name, idx_ShaderList, idx_Data, idx_Max, GetCsv,
+RECORD_FOR_SCRIPTS_OF(PostEffectCsv, CsvWrapper, idx_Id, idx_Name, idx_ShaderList, idx_Data, idx_Max, CreateCSV, GetCsv,
                       GetPosteffectProperty, SetCsvByString, SetCsvParameters)
 
 void registerRenderRecords() {

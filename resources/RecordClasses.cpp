@@ -22,10 +22,10 @@ namespace client {
 
 DESCRIBE_RECORD(ResInfo, LeakTracker) {
   c.name("ResInfo");
-  FOR_SCRIPTS(s_writablePath, s_readonlyPath, AppendVersionStrToUrl, GetChangedShortPath, GetDefaultPrefixUrl,
-              GetFullPath, GetRealShortPath, GetResFilePath, GetShortPath, GetShortPathWithoutExt, GetWritablePath,
-              ToString, m_CheckCache, m_DownLoadWeigth, m_ExtString, m_MD5, m_OrgName, m_ResExr, m_ResExrobj, m_ResID,
-              m_Size, m_Type, m_Url, m_Version, m_bFromServer, m_bIsFirstRes)
+  FOR_SCRIPTS(s_writablePath, s_readonlyPath, ReCreateFullPath, AppendVersionStrToUrl, GetChangedShortPath,
+              GetDefaultPrefixUrl, GetFullPath, GetRealShortPath, GetResFilePath, GetShortPath, GetShortPathWithoutExt,
+              GetWritablePath, ToString, m_CheckCache, m_DownLoadWeigth, m_ExtString, m_MD5, m_OrgName, m_ResExr,
+              m_ResExrobj, m_ResID, m_Size, m_Type, m_Url, m_Version, m_bFromServer, m_bIsFirstRes)
   // A script's question must not send the loader to a file that was never fetched.
   c.msg(
       "GetWritablePathWithMaxVersion",
@@ -37,8 +37,9 @@ DESCRIBE_RECORD(Resource, LeakTracker) {
   FOR_SCRIPTS(s_FilePath, s_uTotalNums, s_uTotalSize, s_nLockedResTotolSize, s_fDelayUnloadAB, Compress, GetCacheTime,
               GetDownLoadProcess, GetFullUrl, GetNeedResource, GetOrgName, GetResInfo, GetResState,
               HasNeedResourceLoaded, IsDestroyed, IsDynamicRes, IsLoadAssetBundle, IsLoadBytes, IsLoaded,
-              IsLockResource, IsNeedComBine, IsNeedIOEnd, IsNeedLoadAB, IsNeedOtherResourceLoaded, IsSupportParallel,
-              IsSupportTimeOutLoad, ResID, SetCacheTime, SetLockResource, ToString, UseError, UseHttp)
+              IsLockResource, IsNeedComBine, GetMapGame2Resource, GetRef, IsNeedIOEnd, IsNeedLoadAB,
+              IsNeedOtherResourceLoaded, IsSupportParallel, IsSupportTimeOutLoad, ResID, SetCacheTime, SetLockResource,
+              ToString, UseError, UseHttp)
   c.msg(
       "GetDownLoadWeigth",
       +[](Resource& resource) { return resource.GetResInfo() ? resource.GetResInfo()->m_DownLoadWeigth : 0; });
@@ -51,15 +52,15 @@ RECORD_FOR_SCRIPTS(UIINFO_STRUCT, iResId, strUIName)
 RECORD_FOR_SCRIPTS(RESOURCERELATIONSHIP, s_colCount, CheckID, GetIdColData, GetNameColData, ResRelations, m_perfResId,
                    s_col)
 
-RECORD_FOR_SCRIPTS_OF(AllResinfo_Csv, CsvWrapper, idx_ResID, idx_ExtString, CheckIdInCorrectRange, GetIdByName,
-                      GetNameById, GetResInfo, GetResInfoByName)
+RECORD_FOR_SCRIPTS_OF(AllResinfo_Csv, CsvWrapper, idx_ResID, idx_ExtString, CreateCSV, GenResID, EditorGenResID,
+                      CheckIdInCorrectRange, GetIdByName, GetNameById, GetResInfo, GetResInfoByName)
 
 RECORD_FOR_SCRIPTS_OF(ResourceRelationshipCsv, CsvWrapper, idx_ID, idx_MeshesID, idx_JointsID, idx_MaterialsID,
                       idx_TexturesID, idx_MeshesName, idx_JointsName, idx_MaterialsName, idx_TexturesName, idx_SoundsID,
                       idx_SoundsName, idx_CombineDatasID, idx_CombineDatasName, idx_AtlasID, idx_AtlasName,
-                      idx_PrefabsID, idx_PrefabsName, GetNeedResource, GetRelationship)
+                      idx_PrefabsID, idx_PrefabsName, CreateCSV, GetNeedResource, GetRelationship)
 
-RECORD_FOR_SCRIPTS_OF(UIInfoCsv, CsvWrapper, idx_uiName, idx_uiResId, GetUICSV)
+RECORD_FOR_SCRIPTS_OF(UIInfoCsv, CsvWrapper, idx_uiName, idx_uiResId, GetUICSV, CreateCSV, RemoveUICSV)
 
 RECORD_FOR_SCRIPTS_OF(TextureResource, Resource)
 
@@ -83,7 +84,8 @@ RECORD_FOR_SCRIPTS_OF(VideoResource, Resource)
 
 RECORD_FOR_SCRIPTS_OF(UITextureResource, TextureResource)
 
-RECORD_FOR_SCRIPTS_OF(FontData, LeakTracker, fontName, fontNames, fontSize, tex, texName, vInfo, vName)
+RECORD_FOR_SCRIPTS_OF(FontData, LeakTracker, CheckFont, CheckName, CheckSize, fontName, fontNames, fontSize, tex,
+                      texName, vInfo, vName)
 
 RECORD_FOR_SCRIPTS(FontConfigData, chars, fontName, fontNames, fontSize)
 

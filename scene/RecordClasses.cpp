@@ -40,13 +40,13 @@ DESCRIBE_RECORD(MAPCSV_STRUCT, void) {
               uOpenBloom, uOpenSSAO, uSceneCfgResID, uTerrainResID, uType)
 }
 
-RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv, RemoveMapCsv)
+RECORD_FOR_SCRIPTS_OF(MapCsv, CsvWrapper, GetMapCsv, CreateCSV, RemoveMapCsv)
 
 RECORD_FOR_SCRIPTS_OF(SceneSingleton2D, SceneSingleton, GetTransparent, Inst2D, SetTransparent)
 
 DESCRIBE_RECORD(SceneSingleton3D, SceneSingleton) {
   c.name("SceneSingleton3D");
-  FOR_SCRIPTS(Inst3D)
+  FOR_SCRIPTS(Inst3D, SetDisplayObjectHeadLight)
   // 3D maps don't answer these.
   c.msg("SwitchGroup", +[](SceneSingleton3D&, int32_t) {}).msg("ClearGroup", +[](SceneSingleton3D&) {});
 }
@@ -57,7 +57,8 @@ DESCRIBE_RECORD(Map, LeakTracker) {
               GetAllActiveObj, GetFocus, GetHeight, GetMapCsv, GetMapID, GetMapResourcePercent, GetMapShadowState,
               GetMapSizeH, GetMapSizeW, GetTerrainAreaCount, GetTerrainAreaIndex, GetTerrainExtendInt,
               GetTerrainExtendType, GetTerrainTypeDataBlock, GetTerrainTypeFast, InCutScene, IsContainsObject, IsLoaded,
-              IsOpenBloom, IsOpenSSAO, LoadPercentage, SetDynamicBlock, SetFocus, SetFocusOffset, StopCurMusic)
+              IsOpenBloom, IsOpenSSAO, LoadPercentage, SetDynamicBlock, QLevelChange, SetHalfWH, SetFocus,
+              SetFocusOffset, StopCurMusic)
   c.msg(
       "GetNearGrid", +[](Map& self, const std::shared_ptr<Map>& map, float x0, float z0, float x1, float z1) {
         return self.GetNearGrid(map ? *map : self, x0, z0, x1, z1);
@@ -97,7 +98,7 @@ DESCRIBE_RECORD(PathNode, void) {
   c.open("m_key", +[](Point& point) { return toText(point.m_position.x) + "_" + toText(point.m_position.y); });
 }
 
-RECORD_FOR_SCRIPTS_OF(Map3D, Map, GetHeightMap, GetMapRoadPoint, SetDisplayObjectHeadLight)
+RECORD_FOR_SCRIPTS_OF(Map3D, Map, GetHeightMap, GetMapRoadPoint, m_TerrainObject, SetDisplayObjectHeadLight)
 
 RECORD_FOR_SCRIPTS_OF(SceneDataBlock, DataBlock, GetExtendResources, m_blockName)
 
@@ -137,7 +138,7 @@ RECORD_FOR_SCRIPTS_OF(CamBlendSkyBoxData, SceneDataBlock, m_allowHDR, m_allowMSA
 RECORD_FOR_SCRIPTS_OF(TerrainBlockData, SceneDataBlock, GetTerrainBlock, m_blockHeight, m_blockWidth, m_data, m_nH,
                       m_nW)
 
-RECORD_FOR_SCRIPTS_OF(TerrainHeightData, SceneDataBlock, GetTerrainHeight, m_fHeight, m_nH, m_nW)
+RECORD_FOR_SCRIPTS_OF(TerrainHeightData, SceneDataBlock, GetTerrainHeight, SetTerrainHeight, m_fHeight, m_nH, m_nW)
 
 DESCRIBE_RECORD(TerrainHeightMap, SceneDataBlock) {
   c.name("TerrainHeightMap");
@@ -151,7 +152,7 @@ RECORD_FOR_SCRIPTS_OF(TerrainTypeData, SceneDataBlock, GetTerrainAreaCount, GetT
 
 RECORD_FOR_SCRIPTS_OF(DynamicBlock, SceneDataBlock, GetIndex, m_blockPackage, m_enable)
 
-RECORD_FOR_SCRIPTS(InteractiveItem, m_animationID, m_charPosition, m_charRotation, m_colliderPosition,
+RECORD_FOR_SCRIPTS(InteractiveItem, IsRayCast, m_animationID, m_charPosition, m_charRotation, m_colliderPosition,
                    m_colliderRotation, m_colliderScale, m_index, m_pickResult)
 
 RECORD_FOR_SCRIPTS_OF(InteractiveData, SceneDataBlock, Pick, m_items)
@@ -169,15 +170,15 @@ RECORD_FOR_SCRIPTS_OF(PostEffectBlock, SceneDataBlock, ApplyPostEffectSetting, m
 
 DESCRIBE_RECORD(SceneDetailPrototype, void) {
   c.name("SceneDetailPrototype");
-  FOR_SCRIPTS(GetColor, GetHeight, GetWidth, Unload, m_cDryColor, m_cHealthyColor, m_maxHeight, m_maxWidth, m_minHeight,
-              m_minWidth, m_noiseSpread, m_textureId, m_textureName)
+  FOR_SCRIPTS(GetColor, GetHeight, GetWidth, Init, Unload, m_cDryColor, m_cHealthyColor, m_maxHeight, m_maxWidth,
+              m_minHeight, m_minWidth, m_noiseSpread, m_textureId, m_textureName)
   c.open("GrassTexture", +[](SceneDetailPrototype& kind) { return kind.GrassTexture(); });
   c.open("GrassTextureName", +[](SceneDetailPrototype& kind) { return kind.GrassTextureName(); });
 }
 
 RECORD_FOR_SCRIPTS_OF(DetailPrototypeVx, SceneDetailPrototype, m_bendFactor, m_renderMode)
 
-RECORD_FOR_SCRIPTS(DetailLayerMapVx, GetGrassNum)
+RECORD_FOR_SCRIPTS(DetailLayerMapVx, GetGrassNum, m_vDetailMap)
 
 RECORD_FOR_SCRIPTS(TerrainDataVx, detailHeight, detailPrototypesVx, detailWidth, heightmapHeight, heightmapResolution,
                    heightmapScale, heightmapWidth, size, wavingGrassAmount, wavingGrassSpeed, wavingGrassStrength,
@@ -188,7 +189,7 @@ DESCRIBE_RECORD(PlantData, void) {
   c.name("PlantData");
   FOR_SCRIPTS(detailObjectDensity, detailObjectDistance, m_bFixedGrass, m_bRandomDirection, m_distance, m_enable,
               m_grassLevel, m_landLevel, m_meshvertices, m_nLightMapId, m_sLightMapName, m_vLightMapOffset,
-              m_vLightMapTiling)
+              m_vLightMapTiling, m_dTerrainDataVx, m_vDetailMap, m_vDirection)
   c.open("DTerrainDataVx", +[](P& grass) { return kept::value(grass.m_dTerrainDataVx); });
   c.open("VDetails", +[](P& grass) { return kept::value(grass.m_dTerrainDataVx.detailPrototypesVx); });
   c.open("VDetailMap", +[](P& grass) { return kept::value(grass.m_vDetailMap); });
@@ -206,10 +207,12 @@ DESCRIBE_RECORD(PlantBlockData, SceneDataBlock) {
   c.open("InnerData", +[](const PlantBlockData& block) { return kept::value(block.m_dInnerData); });
   c.open("Enable", +[](const PlantBlockData& block) { return block.m_dInnerData.m_enable; });
   c.open("IsLoaded", +[](const PlantBlockData& block) { return block.IsRead(); });
+  FOR_SCRIPTS(m_dInnerData, m_plantVersion)
   c.open("IsPrepared", +[](PlantBlockData& block) { return block.IsPrepared(); });
 }
 
-RECORD_FOR_SCRIPTS(TerrainElementData, s_curVersion, _sResName, _uResID, b_HasCollider, mType, m_ColliderParam, m_ID)
+RECORD_FOR_SCRIPTS(TerrainElementData, s_curVersion, CreateCollider, _sResName, _uResID, b_HasCollider, mType,
+                   m_ColliderParam, m_ID)
 
 RECORD_FOR_SCRIPTS(TerrainElementRuntimeConfig, m_CullLayer, m_TerrainElementId, m_bActive, m_bInitShow, m_eWorldType,
                    m_fDir, m_iSortOrder, m_vPosition)

@@ -150,7 +150,8 @@ DESCRIBE(PlumeTools) {
 DESCRIBE(PrefabBinderGlobal) {
   using M = client::PrefabBinderGlobal;
   c.name("PrefabBinderGlobal");
-  FOR_SCRIPTS(GetResNameByFatherId, GetGameObject, GetBinderByFindId, IsComponentExist, CheckPrefabExist);
+  FOR_SCRIPTS(GetResNameByFatherId, GetGameObject, GetBinderByFindId, IsComponentExist, CheckPrefabExist,
+              s_fatherIdToName);
   c.fn("GetParentBinderRoot", static_cast<PrefabBinder* (*)(const SceneObject&)>(&M::GetParentBinderRoot));
 }
 

@@ -19,8 +19,8 @@ RECORD_FOR_SCRIPTS(TouchFingerSteps, m_IsActive, m_curPos, m_delta, m_fingerId, 
                    m_kPathPots, m_lastPos, m_precessPos, m_precessTime, m_totalDelta, m_totalMoveSqrMagnitudeLen,
                    m_totalPrecessTime)
 
-RECORD_FOR_SCRIPTS(UICameraMouseOrTouch, clickNotification, clickTime, current, delta, dragStarted, dragged, fingerID,
-                   ignoreDelta, isOverUI, last, pos, pressStarted, pressTime, pressed, pressedCam, totalDelta,
+RECORD_FOR_SCRIPTS(UICameraMouseOrTouch, clickNotification, clickTime, current, delta, deltaTime, dragStarted, dragged,
+                   fingerID, ignoreDelta, isOverUI, last, pos, pressStarted, pressTime, pressed, pressedCam, totalDelta,
                    touchBegan)
 
 RECORD_FOR_SCRIPTS(ImageText, style, text)

@@ -70,7 +70,7 @@ void FirstLogoView::Unload() {
 void FirstLogoView::describe(ClassOf<FirstLogoView>& c) {
   using M = FirstLogoView;
   c.name("FirstLogoView").base<Component>().open("Instance", &M::Instance).var("IsDestory", &M::IsDestory);
-  c.fn("S_ShowMovie", &M::S_ShowMovie).fn("Unload", &M::Unload);
+  c.fn("S_ShowMovie", &M::S_ShowMovie).fn("Unload", &M::Unload).var("isMovieFinished", &M::isMovieFinished);
 }
 
 }  // namespace client

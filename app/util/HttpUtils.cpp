@@ -63,7 +63,7 @@ HttpRequest devicePost(const std::string& url, const std::string& data, int32_t 
 }  // namespace
 
 void HttpUtils::describe(ClassOf<HttpUtils>& c) {
-  c.name("HttpUtils").base<Component>();
+  c.name("HttpUtils").base<Component>().open("Inst", &Inst);
   FOR_SCRIPTS(GetFileContentLength, CreateHttp);
   c.fn("PostWebRequest", +[](const std::string& url, const std::string& data) { return PostWebRequest(url, data); });
 }

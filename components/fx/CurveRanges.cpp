@@ -73,6 +73,7 @@ void CurveAni::F_Reversion() {
 void CurveAni::describe(ClassOf<CurveAni>& c) {
   c.name("FX.Effect.CurveAni").open("v_Enable", &CurveAni::v_Enable).open("v_Curve", &CurveAni::v_Curve);
   c.open("v_Speed", &CurveAni::v_Speed).open("v_ValueLen", &CurveAni::v_ValueLen).open("v_Loop", &CurveAni::v_Loop);
+  FOR_SCRIPTS(F_Init, F_Start, F_Update, F_ReSize, F_Reversion, V_Value, m_fSpeedZoom);
 }
 
 // --- CurveRangeAni

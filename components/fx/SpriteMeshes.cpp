@@ -116,7 +116,7 @@ void SpriteMesh_n::describe(ClassOf<SpriteMesh_n>& c) {
   c.open("m_MainTexName", &C::m_MainTexName).open("m_ColorName", &C::m_ColorName);
   c.open("V_Color", &C::V_Color, &C::setV_Color).open("V_UvRect", &C::V_UvRect, &C::setV_UvRect);
   c.open("V_UvScale", &C::V_UvScale, &C::setV_UvScale).open("V_UvOffset", &C::V_UvOffset, &C::setV_UvOffset);
-  FOR_SCRIPTS(F_InitSprite, UpdateColor, UpdateUvRect, UpdateUvScale, UpdateUvOffset);
+  FOR_SCRIPTS(F_InitSprite, UpdateColor, UpdateUvRect, F_GetType, UpdateUvScale, UpdateUvOffset);
 }
 
 // --- SpriteMesh_o

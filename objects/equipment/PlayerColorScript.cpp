@@ -64,7 +64,7 @@ void PlayerColorScript::onDestroyed() { logInfo("playercolorscript destroy"); }
 
 void PlayerColorScript::describe(ClassOf<PlayerColorScript>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.PlayerColorScript").base<KerrowBehaviour>();
-  FOR_SCRIPTS(ResetMaterial);
+  FOR_SCRIPTS(ResetMaterial, PART_COUNT);
 }
 
 }  // namespace client

@@ -16,7 +16,7 @@ VarnelAudioSourceBase& VarnelAudioSourceBase::AddTo(SceneObject& object) {
 
 void VarnelAudioSourceBase::describe(ClassOf<VarnelAudioSourceBase>& c) {
   c.name("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceBase").base<KerrowBehaviour>();
-  FOR_SCRIPTS(IsPlaying, Stop, Pause, UnPause, SetPitch, SetPriority);
+  FOR_SCRIPTS(IsPlaying, Play, Stop, Pause, UnPause, SetPitch, SetPriority);
 }
 
 void registerSoundClasses() {

@@ -391,7 +391,7 @@ void SoundSingleton::describe(ClassOf<SoundSingleton>& c) {
   c.msg("OnSoundEnd", &SoundSingleton::DestorySound);
 #define VOICE(name) openOfPart<itsVoices, &SoundCollection::name>(c, #name);
   EACH(VOICE, RecordVoice, StopRecordVoice, GetVoiceVolume, StopPlayVoice)
-  FOR_SCRIPTS(Stop, GetVolume, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute, SetGroupVolume,
+  FOR_SCRIPTS(Stop, GetVolume, IsNeedCleanup, DestorySound, GetGroupMute, GetGroupVolume, SetGroupMute, SetGroupVolume,
               SetSoundGroupVCAPath, ActiveSnapshot, DeactiveSnapshot, SetupAudioListener, GetEvent, GetBankResIdByName,
               PreloadSound, UnloadSound, ReserverAudioSource);
 }

@@ -118,6 +118,7 @@ void UIShowControlScheme::describe(ClassOf<UIShowControlScheme>& c) {
   using S = UIShowControlScheme;
   c.name(INTERACTION "UIShowControlScheme").base<StreamDataBehaviour>();
   c.open("target", &S::target).open("mouse", &S::mouse).open("touch", &S::touch).open("controller", &S::controller);
+  c.msg("OnScheme", &S::OnScheme);
 }
 
 void UIShowControlScheme::onEnabled() {
@@ -143,6 +144,7 @@ void UISoundVolume::describe(ClassOf<UISoundVolume>& c) {
 
 void LanguageSelection::describe(ClassOf<LanguageSelection>& c) {
   c.name(INTERACTION "LanguageSelection").base<StreamDataBehaviour>().msg("Refresh", &LanguageSelection::Refresh);
+  c.msg("OnCallBack", &LanguageSelection::OnCallBack);
 }
 
 void LanguageSelection::onCreated() {

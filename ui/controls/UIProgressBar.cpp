@@ -36,8 +36,8 @@ void UIProgressBar::describe(ClassOf<UIProgressBar>& c) {
   c.msg("OnPan", &B::OnPan);
   c.open("foregroundWidget", &UIProgressBar::foregroundWidget, &UIProgressBar::setForegroundWidget);
   c.open("backgroundWidget", &UIProgressBar::backgroundWidget, &UIProgressBar::setBackgroundWidget);
-  FOR_SCRIPTS(current, Set, SetValueForce, ScreenToValue, LocalToValue, cachedCamera, isHorizontal, isInverted,
-              ForceUpdate);
+  FOR_SCRIPTS(current, Set, CallonDragFinished, SetValueForce, ScreenToValue, LocalToValue, cachedCamera, isHorizontal,
+              isInverted, ForceUpdate);
 }
 
 void UIProgressBar::onEnabled() {

@@ -16,7 +16,7 @@ void UISlider::describe(ClassOf<UISlider>& c) {
   c.name("Varnel.CommonSystem.UICommon.Interaction.UISlider").base<UIProgressBar>();
   c.save("foreground", &S::foreground).save("rawValue", &S::rawValue).save("direction", &S::direction);
   c.save("mInverted", &S::mInverted).open("sliderValue", &S::sliderValue, &S::setSliderValue);
-  FOR_SCRIPTS(inverted, isColliderEnabled);
+  FOR_SCRIPTS(inverted, isColliderEnabled, OnPressBackground, OnDragBackground, OnPressForeground, OnDragForeground);
 }
 
 void UISlider::Upgrade() {

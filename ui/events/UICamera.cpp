@@ -43,8 +43,9 @@ void UICamera::describe(ClassOf<UICamera>& c) {
   c.OPEN(scrollAxisName).OPEN(commandClick).OPEN(autoHideCursor);
   c.OPEN(submitKey0).OPEN(submitKey1).OPEN(cancelKey0).OPEN(cancelKey1);
 #undef OPEN
-  FOR_SCRIPTS(current, ignoreAllEvents, cachedCamera, eventHandler, first, handlesEvents, mainCamera,
-              FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch, list, currentTouch);
+  FOR_SCRIPTS(current, ignoreAllEvents, CallOnScreenResize, cachedCamera, eventHandler, first, handlesEvents,
+              mainCamera, FindCameraForLayer, ProcessTouches, ProcessMouse, ProcessOthers, ProcessTouch, list,
+              currentTouch);
   c.open("lastEventPosition", &UICamera::lastEventPosition, &UICamera::setLastEventPosition);
   c.open("hoveredObject", &UICamera::hoveredObject, &UICamera::setHoveredObject);
   c.open("selectedObject", &UICamera::selectedObject, &UICamera::setSelectedObject);

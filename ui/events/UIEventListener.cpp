@@ -17,7 +17,7 @@ void UIEventListener::describe(ClassOf<UIEventListener>& c) {
   c.msg("OnDragStart", &L::OnDragStart).msg("OnDrag", &L::OnDrag).msg("OnDragEnd", &L::OnDragEnd);
   c.msg("OnDragOver", &L::OnDragOver).msg("OnDragOut", &L::OnDragOut).msg("OnDrop", &L::OnDrop);
   c.msg("OnScroll", &L::OnScroll).msg("OnKey", &L::OnKey).msg("OnTooltip", &L::OnTooltip);
-  FOR_SCRIPTS(Get, SetLuaClick, Clear, isColliderEnabled);
+  FOR_SCRIPTS(Get, SetLuaClick, CallonClick, Clear, isColliderEnabled);
 }
 
 UIEventListener& UIEventListener::Get(SceneObject& object) { return object.findOrAdd<UIEventListener>(); }

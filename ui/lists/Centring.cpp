@@ -41,7 +41,7 @@ void UICenterOnChild::describe(ClassOf<UICenterOnChild>& c) {
   using Self = UICenterOnChild;
   c.name(INTERACTION "UICenterOnChild").base<StreamDataBehaviour>();
   c.OPEN(springStrength).OPEN(nextPageThreshold).OPEN(centeredObject).MSG(Recenter);
-  FOR_SCRIPTS(CenterOnTranform);
+  FOR_SCRIPTS(CenterOnTranform, OnDragFinished);
 }
 
 void UICenterOnChild::onCreated() { nextPageThreshold = std::abs(nextPageThreshold); }

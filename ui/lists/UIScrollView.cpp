@@ -36,7 +36,8 @@ void UIScrollView::describe(ClassOf<UIScrollView>& c) {
   c.open("currentMomentum", &UIScrollView::currentMomentum, &UIScrollView::setCurrentMomentum);
   FOR_SCRIPTS(list, centerOnChild, panel, bounds, canMoveHorizontally, canMoveVertically, shouldMoveHorizontally,
               shouldMoveVertically, shouldMove, MoveRelative, MoveAbsolute, SetDragAmount, SetDragAmountOnlyView,
-              SetDragAmountAndUpdate, Press, Drag, Scroll, isDragging, CheckScrollbars, UpdateScrollbars);
+              SetDragAmountAndUpdate, Press, Drag, Scroll, isDragging, CheckScrollbars, UpdateScrollbars,
+              CallonDragFinished, CallonDragingMoving, CallonMomentumMove, CallonStoppedMoving, OnScrollBar);
 }
 
 // --- Life

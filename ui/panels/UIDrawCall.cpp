@@ -287,9 +287,10 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("cachedTransform", +[](UIDrawCall& drawCall) { return &drawCall.transform(); });
   c.open("manager", &UIDrawCall::panel);
   c.fn("list", kept::callOf<&UIDrawCall::activeList>(&UIDrawCall::activeList));
-  FOR_SCRIPTS(s_MaxVertsNum, Count, widgetCount, depthStart, depthEnd, isDirty, isRectRender, clipTexture,
-              alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
-              RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll, UpdateMaterials);
+  FOR_SCRIPTS(s_MaxVertsNum, Count, ClipArgs, ClipRange, SupportMergerState, widgetCount, depthStart, depthEnd, isDirty,
+              isRectRender, clipTexture, alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue,
+              AddSortingGroup, RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll,
+              UpdateMaterials);
 }
 
 }  // namespace client

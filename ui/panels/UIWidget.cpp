@@ -255,7 +255,7 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
               hasBoxCollider, PanelCompareFunc, FullCompareFunc, GetMaterial, SetMaterial, GetMainTexture,
               SetMainTexture, GetAlphaTexture, SetAlphaTexture, GetShader, SetShader, Invalidate, SetDirty, panel,
               isRectRender, isUVScrollWidget, mMergerIndex, GetVertsNum, SetOrigSortingOrder, RemoveFromPanel,
-              SetTransformInfo, UpdateAbsSize, AddFontInfo, RemoveFontInfo, ClearFontInfo);
+              SetTransformInfo, UpdateAbsSize, AddFontInfo, RemoveFontInfo, ClearFontInfo, fillGeometry, geometry);
 }
 
 // --- UIBlankWidget

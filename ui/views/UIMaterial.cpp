@@ -77,6 +77,7 @@ void MyRenderItem::SetAlpha(float alpha) {
 void MyRenderItem::describe(ClassOf<MyRenderItem>& c) {
   c.name("luaBridge.RenderItem.MyRenderItem").base<Component>();
   c.open("render", &MyRenderItem::render).msg("SetAlpha", &MyRenderItem::SetAlpha);
+  FOR_SCRIPTS(COLOR);
 }
 
 // --- ModelSinMotion

@@ -224,8 +224,9 @@ bool UIPanelTweenExpand::isKeptOut(int32_t dir) const {
 void UIPanelTweenExpand::describe(ClassOf<UIPanelTweenExpand>& c) {
   using E = UIPanelTweenExpand;
   c.name("CCore.UI.UIPanelTweenExpand").open("isOut", &E::isOut).open("isPlaying", &E::IsPlayingTween);
-  FOR_SCRIPTS(IsPlayingTween, IsAllDefaultUIHide, IsAnyDefaultUIHide, IsSingleDirectionHide, GetAllHideUIDirection,
-              PlaySingleDirectionAnim, RemoveSingleDirectionAnim, RemoveAllSingleDirectionAnim, SetDirVisible);
+  FOR_SCRIPTS(IsPlayingTween, tweenCount, IsAllDefaultUIHide, IsAnyDefaultUIHide, IsSingleDirectionHide,
+              GetAllHideUIDirection, PlaySingleDirectionAnim, RemoveSingleDirectionAnim, RemoveAllSingleDirectionAnim,
+              SetDirVisible);
   c.msg("PlayAnim", &E::PlayAnim).msg("GetLayerDirectionTran", &E::GetLayerDirectionTran);
 }
 

@@ -28,7 +28,7 @@ void MyTreeItem::describe(ClassOf<MyTreeItem>& c) {
   using Self = MyTreeItem;
   c.name(TREE "MyTreeItem").base<StreamDataBehaviour>().mark(MyPlumeMath::kListItem);
   c.OPEN(bg).OPEN(selectedImg).OPEN(text);
-  FOR_SCRIPTS(treeData, TreeItemRender, selected, setSelected);
+  FOR_SCRIPTS(treeData, TreeItemRender, OnClickHandler, selected, setSelected);
 }
 
 void MyTreeItem::SetData(TreeNode node) {
@@ -68,7 +68,7 @@ void MyTreeTitleItem::describe(ClassOf<MyTreeTitleItem>& c) {
   c.name(TREE "MyTreeTitleItem").base<StreamDataBehaviour>().mark(MyPlumeMath::kListItem);
   c.OPEN(iconopen).OPEN(iconclose).OPEN(bg).OPEN(openBg).OPEN(text);
   c.OPEN(changeTextColor).OPEN(openColor).OPEN(closeColor).OPEN(hasChild);
-  FOR_SCRIPTS(treeData, SetTextColor);
+  FOR_SCRIPTS(treeData, SetTextColor, OnClickHandler);
 }
 
 void MyTreeTitleItem::SetData(TreeNode node, const std::string& selectId, const std::string& selectParentId,
