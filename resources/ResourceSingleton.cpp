@@ -45,6 +45,9 @@ void dropDamagedCopy(const Resource& res) try {
   LDebug::Warning("清理资源px文件发生px异常 ", e.what());
 }
 
+// It is parsed now, or its load is over; else it waits for others.
+bool hadItsTurn(const Resource& res) { return res.m_bParsing || res.IsLoadEnd(); }
+
 std::string nameOf(const Resource& res) {
   const ResInfo& row = *res.GetResInfo();
   return row.name() + " " + ResType::Type2String(row.m_Type);
@@ -204,7 +207,9 @@ void ResourceSingleton::UnLoadResource(const ResourcePtr& res, const OnResourceL
 
 void ResourceSingleton::StopDownLoad(const ResourcePtr& res) {
   if (!res || m_bEnded) return logError("u 妹,game exit");
-  std::erase(m_DelayNotifyDownLoaded, res);
+  size_t stopped = std::erase(m_DelayNotifyDownLoaded, res) + std::erase(m_WaitTimeOut, res);
+  for (const ResourcePtr& need : res->DependResource().m_listNeedResource) stopped += std::erase(need->m_vWaiting, res);
+  if (stopped) res->_SetResState(eResourceState::eNone);  // a later request begins anew
 }
 
 bool ResourceSingleton::_CanStopDownload(const ResourcePtr& res) {
@@ -315,7 +320,7 @@ void ResourceSingleton::offerWaiting() {
 void ResourceSingleton::OnDownLoadend(const ResourcePtr& res) {
   if (m_bEnded || !res || res->IsDestroyed()) return;
   parse(res);
-  stepTimeOuts();
+  if (hadItsTurn(*res)) stepTimeOuts();
 }
 
 // Files are parsed
@@ -335,6 +340,12 @@ void ResourceSingleton::parse(const ResourcePtr& res) {
 
 void ResourceSingleton::_Loaded(const ResourcePtr& res) {
   if (res->GetResState() == eResourceState::eNoFile) return end(res, true);  // unless it has something in its place
+  if (!res->IsSupportParallel() && res->IsSupportTimeOutLoad() && !GlobalConfig::UseDevelop()) {
+    const auto slot = std::ranges::find_if(m_TimeOuts, &ResourceTimeOut::IsFree);
+    if (slot == m_TimeOuts.end()) return m_WaitTimeOut.push_back(res);
+    res->m_bParsing = true;
+    return slot->StartResourceLoad(res);
+  }
   res->m_bParsing = true;
   if (res->IsSupportParallel()) {
     const auto fault = std::make_shared<std::string>();
@@ -347,7 +358,6 @@ void ResourceSingleton::_Loaded(const ResourcePtr& res) {
     work();
     return done(0);
   }
-  if (res->IsSupportTimeOutLoad() && !GlobalConfig::UseDevelop()) return m_WaitTimeOut.push_back(res);
   bool good = false;
   std::string fault;
   try {
@@ -360,10 +370,6 @@ void ResourceSingleton::_Loaded(const ResourcePtr& res) {
 
 void ResourceSingleton::stepTimeOuts() {
   for (ResourceTimeOut& slot : m_TimeOuts) {
-    if (slot.IsFree() && !m_WaitTimeOut.empty()) {
-      slot.StartResourceLoad(std::move(m_WaitTimeOut.front()));
-      m_WaitTimeOut.pop_front();
-    }
     if (slot.IsFree()) continue;
     if (slot.IsLoaded()) {
       end(slot.PopRes(), true);
@@ -405,13 +411,17 @@ void ResourceSingleton::end(const ResourcePtr& res, bool good, const std::string
 
 // The newest, and then from the oldest on. What comes meanwhile has its turn in the next frame.
 void ResourceSingleton::handOn() {
-  auto& waiting = m_DelayNotifyDownLoaded;
   int32_t left = std::max(EngineQualitySet::s_LoadSpeed, 1);
-  for (size_t i = waiting.size(); left > 0 && i-- > 0 && i < waiting.size(); --left) {
+  const auto parseAt = [&](auto& waiting, size_t i) {
     const ResourcePtr res = std::exchange(waiting[i], waiting.front());
     waiting.erase(waiting.begin());
     parse(res);
-  }
+    if (hadItsTurn(*res)) --left;
+  };
+  while (left > 0 && !m_WaitTimeOut.empty() && std::ranges::any_of(m_TimeOuts, &ResourceTimeOut::IsFree))
+    parseAt(m_WaitTimeOut, m_WaitTimeOut.size() - 1);
+  auto& waiting = m_DelayNotifyDownLoaded;
+  for (size_t i = waiting.size(); left > 0 && i-- > 0 && i < waiting.size();) parseAt(waiting, i);
 }
 
 // The frame

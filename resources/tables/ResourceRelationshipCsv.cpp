@@ -101,7 +101,7 @@ void ResourceRelationshipCsv::_Load() {
       const std::string cell = m_csv->GetData(row, col);
       if (!column.names)
         resship->SetIdColData(column.kind, cell);
-      else if (GlobalConfig::UseDevelop())
+      else if (GlobalConfig::UseDevelop() && !m_csv->IsBytes)
         resship->SetNameColData(column.name, cell);
     }
     if (resship->m_perfResId == 0) continue;

@@ -338,6 +338,27 @@ TEST_F(ResourceWorld, OnlyAFewAreAskedForInAFrame) {
   EXPECT_EQ(busy.asked, 6);
 }
 
+TEST_F(ResourceWorld, AStoppedRequestCanBeMadeAgain) {
+  struct ByHand : ResourceSource {
+    bool HelpMe(const ResourcePtr&) override { return true; }
+  };
+  add(2000, atOnce, "part");
+  add(2001, atOnce, "whole", "2000");
+  loadTable();
+  ResourceSource::SetInst(std::make_unique<ByHand>());
+  const ResourcePtr whole = load(2001), part = whole->GetNeedResource(2000);
+  for (const ResourcePtr& res : {whole, part}) {
+    res->SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib("text")));
+    resources.OnDownLoadend(res);
+    if (res == whole) resources.StopDownLoad(whole);  // it waits for its part
+  }
+  frames(3);
+  EXPECT_TRUE(part->IsLoaded() && !whole->IsLoaded());
+  ResourceSource::SetInst(nullptr);
+  EXPECT_EQ(load(2001), whole);
+  EXPECT_TRUE(framesUntil([&] { return whole->IsLoaded(); }));
+}
+
 TEST_F(ResourceWorld, EndsWhileWorkersParse) {
   for (int32_t id = 2000; id < 2100; ++id) add(id, worker, std::string(100000, 'x'), id == 2000 ? "" : "2000");
   loadTable();
