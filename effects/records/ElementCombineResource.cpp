@@ -49,6 +49,7 @@ void ElementCombineResource::fields(ElementFields& f) {
     try {
       combine(*record);
     } catch (const Error& e) {
+      if (text) throw;
       throw BadData("combine " + toText(record->_uID) + ": " + e.what());
     }
     m_mapAllCombine.set(record->_uID, record);

@@ -67,6 +67,7 @@ bool skipValue(KerrowStream& data, int32_t token, bool inComponent, int depth = 
 
 // Where a component is wanted, its object will do. Null, and objects of another class, leave the field as it is.
 bool refer(const TypeInfo& type, void* field, Object* target) {
+  if (type.kind != Kind::Ref) return false;
   const auto* node = as<SceneObject>(target);
   if (node && type.classInfo().isA(classOf<Component>())) target = node->get(type.classInfo());
   return target && type.setTarget(field, target);
@@ -125,8 +126,7 @@ bool UIDataStructConstructor::LoadFields(KerrowStream& data, const ClassInfo& ty
     } else {
       return unknownToken(type.name(), token, *field);
     }
-    const bool one = entry.holds == Holds::Object || entry.holds == Holds::Resource || entry.holds == Holds::Font;
-    if (one && field->type->kind != Kind::Ref) return misfit(*field);
+    if (entry.holds == Holds::Object && field->type->kind != Kind::Ref) return misfit(*field);
   }
   return !data.Overrun() || refuse("the fields of " + type.name() + " are cut short");
 }
@@ -175,7 +175,7 @@ void UIDataStructConstructor::SetValues(void* object) const {
 
 void UIDataStructConstructor::SetReferences(void* object, const std::string& owner,
                                             const InstantiatedObjects& objects) const {
-  for (const Entry& entry : m_entries) {
+  const auto set = [&](const Entry& entry) {
     const TypeInfo& type = *entry.field->type;
     void* field = entry.field->in(object);
     const auto link = [&](const TypeInfo& ref, void* at, int32_t id) {
@@ -204,7 +204,11 @@ void UIDataStructConstructor::SetReferences(void* object, const std::string& own
       for (const int32_t id : entry.ids)
         if (!link(*type.element, appended(), id)) type.resize(field, type.count(field) - 1);
     }
-  }
+  };
+  using Holds = Entry::Holds;
+  for (const Holds holds : {Holds::Records, Holds::Record, Holds::Objects, Holds::Object})
+    for (const Entry& entry : m_entries)
+      if (entry.holds == holds) set(entry);
 }
 
 std::optional<int32_t> UIDataStructConstructor::MissingResource(const NeededResources& resources) const {
@@ -215,15 +219,17 @@ std::optional<int32_t> UIDataStructConstructor::MissingResource(const NeededReso
 }
 
 void UIDataStructConstructor::SetResources(Component& component, const NeededResources& resources) const {
-  for (const Entry& entry : m_entries) {
-    if (entry.holds != Entry::Holds::Resource && entry.holds != Entry::Holds::Font) continue;
-    const ResourcePtr resource = resources.Get(entry.ids[0]);
-    if (auto* font = dynamic_cast<FontResource*>(resource.get())) font->FontSize(entry.ids[1]);
-    const TypeInfo& type = *entry.field->type;
-    if (refer(type, entry.field->in(&component), resources.Share<Object>(entry.ids[0]))) continue;
-    const bool atlasOrFont = type.classInfo().isA(classOf<Component>());
-    LDebug::Error(atlasOrFont ? resource->name() + "资源读取错误 " : "逻辑错误，域类型不对应 ", component.name());
-  }
+  for (const Entry::Holds holds : {Entry::Holds::Resource, Entry::Holds::Font})
+    for (const Entry& entry : m_entries) {
+      if (entry.holds != holds) continue;
+      const ResourcePtr resource = resources.Get(entry.ids[0]);
+      if (auto* font = dynamic_cast<FontResource*>(resource.get()); font && holds == Entry::Holds::Font)
+        font->FontSize(entry.ids[1]);
+      const TypeInfo& type = *entry.field->type;
+      if (refer(type, entry.field->in(&component), resources.Share<Object>(entry.ids[0]))) continue;
+      const bool atlasOrFont = type.kind == Kind::Ref && type.classInfo().isA(classOf<Component>());
+      LDebug::Error(atlasOrFont ? resource->name() + "资源读取错误 " : "逻辑错误，域类型不对应 ", component.name());
+    }
 }
 
 // The component

@@ -253,7 +253,7 @@ TEST_F(ElementFile, TheTextFormHasOdditiesOfItsOwn) {
   ElementKerrowText wrong;
   wrong.setText("39;;1;;0;;FLAG_COMBINE;nine");
   EXPECT_FALSE(all.ReadFromeTxt(wrong));
-  EXPECT_NE(log.back().find("读取文件异常"), std::string::npos);
+  EXPECT_TRUE(log.back().starts_with("读取文件异常\n")) << log.back();
 }
 
 TEST(ElementKerrowText, KeepsAnyNumberOfTokensButNoListThatItCannotCount) {

@@ -137,6 +137,13 @@ TEST_F(Tokens, ListsAndResourcesAreReadByteForByte) {
   auto* sprite = as<UISprite>(make(component<UISprite>(1, bytes("\6\0mAtlas\x61\2\0\0\x2c\1\0\0"sv))));
   ASSERT_TRUE(sprite);
   EXPECT_EQ(sprite->atlas(), &atlas);
+
+  // A field that can't hold the resource is passed over alone.
+  errors.clear();
+  sprite = as<UISprite>(make(component<UISprite>(2, "mWidth", 607, 300, "mAtlas", 609, 300)));
+  ASSERT_TRUE(sprite);
+  EXPECT_EQ(sprite->atlas(), &atlas);
+  EXPECT_EQ(errors, std::vector<std::string>{"逻辑错误，域类型不对应 named"});
 }
 
 TEST_F(Tokens, ABadBlockIsRefused) {
