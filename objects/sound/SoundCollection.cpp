@@ -69,12 +69,14 @@ void SoundCollection::ReadLists(KerrowStream& stream, const std::function<std::s
   for (int32_t left = stream.ReadCount(kSmallestEvent); left > 0; --left) {
     const std::shared_ptr<SoundEvent> event = newEvent();
     event->Load(stream);
-    if (size_t(event->m_dataIndex) >= m_soundDataList.size())
-      throw BadData("the sound " + event->name() + " lies in data that isn't listed");
-    event->m_data = m_soundDataList[size_t(event->m_dataIndex)];
     m_soundEventMap.set(event->name(), event);
   }
   if (stream.Overrun()) throw BadData("the sound configuration is cut short");
+  for (const auto& [name, event] : m_soundEventMap) {
+    if (size_t(event->m_dataIndex) >= m_soundDataList.size())
+      throw BadData("the sound " + name + " lies in data that isn't listed");
+    event->m_data = m_soundDataList[size_t(event->m_dataIndex)];
+  }
 }
 
 void SoundCollection::Write(KerrowStream& stream) const {

@@ -90,10 +90,10 @@ class Sounds : public ObjectWorld, public testing::WithParamInterface<bool> {
     const std::string names[] = {"drone", "beep", "broken"};
     out.WriteInt(3);
     for (int32_t i = 0; i < 3; ++i) data(names[i], kDrone + i);
-    out.WriteInt(3);
-    for (int32_t i = 0; i < 3; ++i) {
-      out.WriteString(names[i]);
-      if (studio()) out.WriteString("event:/" + names[i]);
+    out.WriteInt(4);
+    for (const int32_t i : {7, 0, 1, 2}) {  // the first "beep" lies nowhere, but the second replaces it
+      out.WriteString(names[i % 3]);
+      if (studio()) out.WriteString("event:/" + names[i % 3]);
       out.WriteInt(i);
     }
     return UtilCompress::CompressInZlib(out.PopBuffer());
