@@ -136,7 +136,9 @@ void PostEffectElementTrack::SetValue(Vec3 value) {
 }
 
 void PostEffectElementTrack::OnDestroy(bool toTargetState) {
-  if (std::exchange(m_isAdded, false) && PostEffectSingleton::Inst())
+  m_isAdded = false;
+  // Also one whose texture is still to come ends the effect for the others.
+  if (m_bEffectedLocation && PostEffectSingleton::Inst())
     PostEffectSingleton::Inst()->GiveBackPostEffect(m_location._WorldType, m_data._ePostEffectType);
   LoadingTrack::OnDestroy(toTargetState);
 }
