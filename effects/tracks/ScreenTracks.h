@@ -52,7 +52,7 @@ class SpriteElementTrack final : public LoadingTrack {
   Ref<SceneObject> m_objEffect;
 };
 
-// Several of one type in a world share the effect; the last to end takes it away, unless a script has it open.
+// Several of one type in a world share the effect; the first to end takes it away, unless a script has it open.
 class PostEffectElementTrack final : public TrackOf<POST_EFFECT_ELEMENTDATA, LoadingTrack> {
   using TrackOf::TrackOf;
   bool TryEffectLocation() override;

@@ -177,7 +177,6 @@ void UIShowFacade::describe(ClassOf<UIShowFacade>& c) {
   c.msg("ResetScreenInitInfo", &F::ResetScreenInitInfo).msg("CanOpAnchors", &F::CanOpAnchors);
   c.msg("MoveAnchors", &F::MoveAnchors).msg("ResetAdaptNode", &F::ResetAdaptNode);
   c.msg("UpdateAnchorsWhenFocus", &F::UpdateAnchorsWhenFocus);
-  FOR_SCRIPTS(LayerDepth);
   c.fn("rootManualWidth", +[] { return show().uirootComponent->manualWidth; });
   c.fn("rootManualHeight", +[] { return show().uirootComponent->manualHeight; });
   c.fn("GetUIRootPosition", +[] { return show().uirootComponent->transform().position(); });
