@@ -22,13 +22,13 @@ constexpr size_t kScrambledBytes = 100000;
 bool isWeb(const std::string& url) { return url.starts_with("http"); }
 
 // Throws BadData when it is damaged.
-StreamPtr contentOf(Bytes file, bool packed) {
+StreamPtr contentOf(Bytes file, bool packed, const std::string& address) {
   if (packed && file.empty()) throw BadData("the file is empty");  // as a power cut leaves it
   auto content = std::make_shared<KerrowStream>(std::move(file));
   try {
     if (packed) content->UncompressFromFunctionNameNew();
   } catch (const BadData& e) {
-    throw BadData(std::string("multithread uncompress execption : ") + e.what());
+    throw BadData("multithread uncompress execption : " + address + ", " + e.what());
   }
   return content;
 }
@@ -102,7 +102,7 @@ auto reader(const std::string& path, Resource& res) {
   return [path, packed = res.Compress(), key = maySplit(res) ? ABFileStream::Key() : Bytes()] {
     Bytes file = readFile(path);
     URLLoaderBase::DecodeVxFileStream(file, key);
-    return contentOf(std::move(file), packed);
+    return contentOf(std::move(file), packed, path);
   };
 }
 
@@ -142,10 +142,10 @@ URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
   // Without a copy the server's file may be another one than the table lists, but it isn't endless.
   if (const int64_t listed = res.IsDynamicRes() ? 0 : res.GetResInfo()->m_Size; listed > 0)
     m_request.setMostBytes(std::max<int64_t>(listed, 64 << 20));
-  m_request.setDecoder([copy, sum, bundle, packed](const Bytes& file) -> std::any {
+  m_request.setDecoder([url, copy, sum, bundle, packed](const Bytes& file) -> std::any {
     // Damage that doesn't show would be kept for good.
     if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file))) return {};
-    StreamPtr content = bundle ? nullptr : contentOf(file, packed);  // a damaged one isn't kept
+    StreamPtr content = bundle ? nullptr : contentOf(file, packed, url);  // a damaged one isn't kept
     keepCopy(copy, file);
     return content;
   });

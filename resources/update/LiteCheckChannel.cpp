@@ -15,15 +15,19 @@
 
 namespace client {
 
-bool DeleteForRepair(const std::string& path) {
+static bool tryToDelete(const std::string& path, const char* fault) {
   for (int attempt = 1;; ++attempt) try {
       deleteFile(path);
       return true;
     } catch (const IoError& e) {
-      LDebug::Error(formatText("DeepCheck 删除旧文件({0})失败，原因:{1}, 重试... ", {path, e.what()}));
+      LDebug::Error(formatText(fault, {path, e.what()}));
       if (attempt == 3) return false;
       sleepFor(0.002);
     }
+}
+
+bool DeleteForRepair(const std::string& path) {
+  return tryToDelete(path, "DeepCheck 删除旧文件({0})失败，原因:{1}, 重试... ");
 }
 
 void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnResCheckProgress& onProgress,
@@ -72,7 +76,7 @@ void LiteCheckChannel::Check::run() {
     if (!downloaded && !file.expected) continue;
     const std::string& path = downloaded ? file.download : file.installed;
     if ((fileExists(path) ? fileSize(path) : 0) == file.size) continue;
-    if (downloaded) DeleteForRepair(path);
+    if (downloaded) tryToDelete(path, "LiteCheck 删除验证不通过文件({0})失败，原因:{1}, 重试... ");
     bad.push_back(file.row);
   }
 }
@@ -110,7 +114,7 @@ void LiteCheckChannel::Update() {
   const int32_t total = int32_t(checking ? m_check->files.size() : m_check->bad.size());
   const int32_t current =
       checking ? int32_t(m_check->checked) : std::min(int32_t(m_curDownIdx) + 1, std::max(total, 1));
-  m_onProgress(m_state, total == 0 ? 1 : float(current) / float(total), current, total);
+  if (m_state != ERROR) m_onProgress(m_state, total == 0 ? 1 : float(current) / float(total), current, total);
   if (m_state != END && m_state != ERROR) return;
   const bool good = m_state == END;
   m_state = NONE;

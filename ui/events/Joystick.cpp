@@ -79,6 +79,8 @@ void Joystick::setPos() {
 
 void Joystick::dragProcess(Vec3 screenPoint) {
   Vec3 offset = seenFrom(&transform(), screenPoint);
+  // The way through the world leaves a hair, which would point somewhere.
+  if (lengthSquared(offset) < 1e-4f) offset = {};
   if (lengthSquared(offset) > radiusPixel * radiusPixel) offset = normalized(offset) * radiusPixel;
   moveThumb(offset);
   moveRate = radiusPixel > 0 ? std::sqrt(lengthSquared(thumbLoc)) / radiusPixel : 0;

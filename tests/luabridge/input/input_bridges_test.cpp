@@ -227,6 +227,8 @@ TEST_F(InputBridges, TheStickFollowsItsFingerAndRestsOutOfView) {
   EXPECT_NEAR(stick.texTouch->transform().localPosition().x, 40, 0.01f);
   EXPECT_NEAR(eulerFromQuat(stick.texArea->transform().localRotation()).z, 270, 0.01f);
   EXPECT_EQ(value("('%.2f %.2f'):format(Stick.GetDirXY().x, Stick.GetMoveRate())"), "1.00 1.00");
+  run("Stick.ClickBegin(200, 200, 0, 2) Stick.SetPos() Stick.TouchDragProcess(200, 200, 0, 2)");
+  EXPECT_EQ(value("Stick.GetDirXY().x"), "0") << "back where it began";
 
   const auto minutesPass = [] {
     const auto distance = std::exchange(client::hooks().timerDistance, [] { return 100000; });
