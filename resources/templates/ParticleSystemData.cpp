@@ -337,8 +337,11 @@ ParticleRenderer& ParticleSystemData::Instantiate(ParticleSystem& particles, int
   renderer.fudge = sortingFudge;
   renderer.pivot = pivot;
   if (renderMode != ParticleRenderMode::Mesh) return renderer;
-  if (shootModelResID != builtIn)
+  if (shootModelResID != builtIn && getMesh)
     renderer.mesh = getMesh(shootModelResID);
+  else if (shootModelResID != builtIn)
+    LDebug::Error(GetPSPath(particles) + " ，ParticleLoader.Load Invalid ShootModelResource，meshName = " + meshName +
+                  "， id = " + toText(shootModelResID));
   else if (const eMeshType type = MeshType::NameToType(meshName); type != eMeshType::eNormalMesh)
     renderer.mesh = PrimitiveFactory::GetPrimitive(type);
   else
@@ -379,12 +382,9 @@ bool ParticleLoader::Load(ParticleSystem& particles, KerrowStream& stream, const
   SceneObject& object = particles.object();
   const bool active = object.active();
   object.setActive(false);  // so that it begins anew
-  ParticleRenderer& renderer = data.Instantiate(particles, 0, [&](int32_t id) {
-    if (!needed.Get(id))
-      LDebug::Error(GetPSPath(particles) + " ，ParticleLoader.Load Invalid ShootModelResource，meshName = " +
-                    data.meshName + "， id = " + toText(id));
-    return needed.Share<Mesh>(id);
-  });
+  std::function<Mesh*(int32_t)> getMesh;
+  if (needed.Get(data.shootModelResID)) getMesh = [&](int32_t id) { return needed.Share<Mesh>(id); };
+  ParticleRenderer& renderer = data.Instantiate(particles, 0, getMesh);
   Material* material = data.MakeMaterial();
   data.SetTexture(*material, needed);
   renderer.setMaterial(*material);

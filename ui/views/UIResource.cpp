@@ -58,7 +58,7 @@ bool UIResource::_LoadByCustomByTimeOut(float, float) {
   m_dResourcesNeeded = std::make_unique<NeededResources>();
   for (const ResourcePtr& need : DependResource().m_listNeedResource) m_dResourcesNeeded->Add(need);
   for (const auto& constructor : m_instBundle->UIData->vComponentsData)
-    if (!constructor->LoadRelativeResource(*m_dResourcesNeeded)) throw BadData("it lacks a resource that it needs");
+    constructor->LoadRelativeResource(*m_dResourcesNeeded);  // what is missing is logged, the rest is shown
   m_instBundle->UIInstantiates->Complete();
   SetGameObject(m_instBundle->UIInstantiates->Root());
   return true;
