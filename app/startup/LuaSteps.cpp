@@ -59,6 +59,12 @@ Bytes merge(const Bytes& old, const Bytes& diff, const std::set<std::string>& al
   return WritePack(std::move(items));
 }
 
+void logUnpacked(const std::string& path, double begin) {
+  CLog::Info("unpackLuaFile = " + path);
+  CLog::Info((Global::LowMemMode() ? "多线程解压耗时:" : "单线程解压耗时:") + millisecondsSince(begin) +
+             "ms, cpu:" + toText(processorCount()));
+}
+
 }  // namespace
 
 std::string LuaDiffHelper::PackPath() { return inWritePath(pack); }
@@ -86,9 +92,7 @@ bool LuaDiffHelper::UnPackDiff(const std::string& name, int32_t version) {
     return false;
   }
   BuildConfig::CacheNewLuaCodeViersion(version);
-  CLog::Info("unpackLuaFile = " + path);
-  CLog::Info((Global::LowMemMode() ? "多线程解压耗时:" : "单线程解压耗时:") + millisecondsSince(begin) +
-             "ms, cpu:" + toText(processorCount()));
+  logUnpacked(path, begin);
   return true;
 }
 
@@ -135,13 +139,16 @@ void LuaFirstUnPackStep::LoadComplete(const std::string& error) {
     return Finish();
   }
   if (Global::LowMemMode()) {
-    LuaLZ4Helper::UnpackBeside(LuaDiffHelper::PackPath(), treePath(),
-                               bind<&LuaFirstUnPackStep::UnpackFinish>(me(this)));
+    const auto unpacked = [self = me(this), begin = secondsSinceStart()](bool ok) {
+      if (ok) logUnpacked(LuaDiffHelper::PackPath(), begin);
+      self->UnpackFinish(ok);
+    };
+    LuaLZ4Helper::UnpackBeside(LuaDiffHelper::PackPath(), treePath(), unpacked);
     return Pass();
   }
   // Lower, where the server has gone back: it counts on from there.
   const int32_t known = BuildConfig::luaVersion();
-  if (known < 1 || known > BuildConfig::_luaVersion) BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
+  if (known < 1 || known >= BuildConfig::_luaVersion) BuildConfig::CacheNewLuaCodeViersion(BuildConfig::_luaVersion);
   BuildConfig::SetLuaCodeUnPackStatus("1");
   Finish();
 }
