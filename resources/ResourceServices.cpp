@@ -222,7 +222,7 @@ void ResourceSingleton::_ProLoadResAfterEngineInited() {
   }
   if (DataConfig::s_DefaultModelID != 0) m_defaultModel = LoadResourceByID(DataConfig::s_DefaultModelID, {}, 2);
   if (!EngineQualitySet::s_OpenRunTimerDistortion || m_ObjectDistortionTexRes) return;
-  const auto distorts = [](Ref<Texture> TextureManager::*which) {
+  const auto distorts = [](Ref<Texture> TextureManager::* which) {
     return [=](const Ref<Texture>& tex) {
       if (TextureManager::Inst()) TextureManager::Inst()->*which = tex;
     };

@@ -1,6 +1,5 @@
 // GMERecorder: the recorder over the voice service (platform/media/voice.h). A message is downloaded once, and then
-// played from its file. The log gets codes, lengths and files: neither what was said nor its
-// address.
+// played from its file. The log gets codes, lengths and files: neither what was said nor its address.
 #pragma once
 
 #include <map>

@@ -100,7 +100,7 @@ MinMaxGradient ReadColor(KerrowStream& in) {
 }
 
 // Three curves, or one for the axis that stands for all.
-AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::*single) {
+AxisCurves ReadAxes(KerrowStream& in, MinMaxCurve AxisCurves::* single) {
   AxisCurves axes;
   axes.separate = in.ReadBool();
   if (!axes.separate)
