@@ -52,7 +52,9 @@ class DisplayConfigCsv final : public ObjectTable<DisplayConfigCsv, eAllCSV::eDi
   Row GetDisplayCSV(int32_t id) const { return m_mapDisplayCSV.get(id); }
   // The displays that were loaded with that model, or none.
   const std::vector<int32_t>* GetDisplayIDByResIDCSV(int32_t resId) const { return m_mapDisplay2ResID.find(resId); }
-  void AddDisplayCSV(const Row& row) { m_mapDisplayCSV.set(row->_uID, row); }
+  void AddDisplayCSV(const Row& row) {
+    if (row) m_mapDisplayCSV.set(row->_uID, row);
+  }
   void RemoveDisplayCSV(int32_t id) { m_mapDisplayCSV.erase(id); }
 
   // The columns of the bones, and the name of each one's node; "nullres" for other columns.

@@ -46,7 +46,9 @@ class VirtualPointCsv final : public ObjectTable<VirtualPointCsv, eAllCSV::eVirt
 
   // None when there is no such row.
   Record GetVirtualPoint(int32_t id) const { return m_mapVirtualPoint.get(id); }
-  void AddVirtualPoint(const Record& row) { m_mapVirtualPoint.set(row->_uID, row); }
+  void AddVirtualPoint(const Record& row) {
+    if (row) m_mapVirtualPoint.set(row->_uID, row);
+  }
   void RemoveVirtualPoint(int32_t id) { m_mapVirtualPoint.erase(id); }
 
   void ClearCsv() override;
