@@ -85,9 +85,19 @@ DESCRIBE(CallTimer) {
 
 DESCRIBE(IntervalTimer) { describeTimer<IntervalTimer>(c.name("IntervalTimer")); }
 
-// Of MathEx and MathSafe: scripts may give more arguments, places for results that nobody writes.
+// What scripts reach of both.
 template <class T>
-void describeGrid(ClassOf<StandIn<T>>& c) {
+void describeMaths(ClassOf<StandIn<T>>& c) {
+  FOR_SCRIPTS(MAX_SIZE, ClampInt, ClampUInt, ClampNumber, FloorToInt, CeilToInt, iWrap, IsPowerOfTwo, IsDimensionValid,
+              GetMore2PowNumber, GetNear2PowNumber, LerpInt, LerpUInt, LerpNumber, LerpPoint, LerpVector3D,
+              GetMinRotateAngleNumber, GetMinRotateAngleInt, CalYRotateDirectionXZ, CalYRotateDirectionXY,
+              CalYRotateDirectionByVector3DXZ, CalZRotateDirectionByVector3DXY, CalVector3DXYZByYRotate,
+              CalVectorDirectionXZ, CalVectorDirectionXY, GetAngle, CalNormal, CalOvalY, FastDistanceXYZ, FastDistance,
+              FastDistanceVector3D, ComputeBallPosRad, ComputeBallPosAngle, ComputeBallPos, MoveFromLine,
+              GetShadowMatrix, GetTriPoint, GetTriPointByAbBc90, RandomMinMax, RandomSpherePointXZ, RandomSpherePoint,
+              RandomInsideUnitCircle, GetSphereRandomPoint, IntersectPlane, SegmentsIntr, PointInTriangle,
+              IntersectTriangle);
+  // Scripts may give more arguments, places for results that nobody writes.
   c.fn(
       "GetSmoothHeight", +[](float x, float z, int32_t width, int32_t height, const std::vector<float>& heights) {
         return T::GetSmoothHeight(x, z, width, height, heights);
@@ -102,37 +112,18 @@ void describeGrid(ClassOf<StandIn<T>>& c) {
 
 DESCRIBE(MathEx) {
   using M = MathEx;
-  c.name("MathEx").FUNCTION(ClampInt).FUNCTION(ClampUInt).FUNCTION(ClampNumber).FUNCTION(Clamp01).FUNCTION(Max);
-  c.FUNCTION(Min).FUNCTION(Abs).FUNCTION(Sign).FUNCTION(FloorToInt).FUNCTION(RoundToInt).FUNCTION(CeilToInt);
-  c.FUNCTION(Modf).FUNCTION(iWrap).FUNCTION(IsPowerOfTwo).FUNCTION(IsDimensionValid).FUNCTION(GetMore2PowNumber);
-  c.FUNCTION(GetNear2PowNumber).FUNCTION(GetFloorLog2Num).FUNCTION(Log10).FUNCTION(LerpNumber).FUNCTION(LerpInt);
-  c.FUNCTION(LerpUInt).FUNCTION(LerpUnclampedNumber).FUNCTION(SmoothStep).FUNCTION(CalYRotateDirectionXZ);
-  c.FUNCTION(CalYRotateDirectionXY).FUNCTION(GetMinRotateAngleNumber).FUNCTION(GetMinRotateAngleInt);
-  c.FUNCTION(FastDistanceXYZ).FUNCTION(FastDistance).FUNCTION(CalOvalY).FUNCTION(RandomMinMax).FUNCTION(RandomMax);
-  FOR_SCRIPTS(MAX_SIZE, LerpPoint, LerpVector2, LerpVector3D, LerpVector4D, LerpUnclampedVector3D, SlerpVector3D,
-              CalYRotateDirectionByVector3DXZ, CalYRotateByVectorXZ, CalZRotateDirectionByVector3DXY,
-              CalZRotateByVectorXY, CalVector3DXYZByYRotate, CalVectorDirectionXZ, CalVectorDirectionXY, GetAngle,
-              CalNormal, FastDistanceVector3D, ComputeBallPosRad, ComputeBallPosAngle, ComputeBallPos, MoveFromLine,
-              GetShadowMatrix, GetTriPoint, GetTriPointByAbBc90, RandomSpherePointXZ, RandomSpherePoint,
-              RandomInsideUnitCircle, GetSphereRandomPoint, IntersectPlane, SegmentsIntr, PointInTriangle,
-              IntersectTriangle);
-  describeGrid<MathEx>(c);
+  c.name("MathEx").FUNCTION(Clamp01).FUNCTION(Max).FUNCTION(Min).FUNCTION(Abs).FUNCTION(Sign).FUNCTION(RoundToInt);
+  c.FUNCTION(Modf).FUNCTION(GetFloorLog2Num).FUNCTION(Log10).FUNCTION(LerpUnclampedNumber).FUNCTION(SmoothStep);
+  c.FUNCTION(RandomMax);
+  FOR_SCRIPTS(LerpVector2, LerpVector4D, LerpUnclampedVector3D, SlerpVector3D, CalYRotateByVectorXZ,
+              CalZRotateByVectorXY);
+  describeMaths<MathEx>(c);
 }
 
 DESCRIBE(MathSafe) {
   c.name("MathSafe");
-  FOR_SCRIPTS(CeilToInt, MAX_SIZE, IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt, LerpInt, LerpUInt,
-              LerpNumber, LerpPoint, LerpVector3D, GetMinRotateAngleNumber, CalYRotateDirectionByVector3DXZ,
-              CalZRotateDirectionByVector3DXY);
-  // These are MathEx's.
-  FOR_SCRIPTS(GetShadowMatrix, GetMinRotateAngleInt, MoveFromLine, FastDistanceXYZ, FastDistanceVector3D, FastDistance,
-              GetTriPoint, GetTriPointByAbBc90, IsDimensionValid, IsPowerOfTwo, ComputeBallPosRad, ComputeBallPosAngle,
-              ComputeBallPos, iWrap, CalVectorDirectionXZ, CalVectorDirectionXY, IntersectPlane, SegmentsIntr,
-              PointInTriangle, IntersectTriangle, ClampUInt, ClampInt, ClampNumber, GetNear2PowNumber,
-              GetMore2PowNumber, CalYRotateDirectionXZ, CalYRotateDirectionXY, CalVector3DXYZByYRotate, RandomMinMax,
-              RandomSpherePointXZ, RandomSpherePoint, RandomInsideUnitCircle, GetSphereRandomPoint, CalOvalY, GetAngle,
-              CalNormal, FloorToInt);
-  describeGrid<MathSafe>(c);
+  FOR_SCRIPTS(IsNaN, AbsNumber, AbsInt, MaxNumber, MaxInt, MinNumber, MinInt);
+  describeMaths<MathSafe>(c);
 }
 
 DESCRIBE(PlatformDefine) {

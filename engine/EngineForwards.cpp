@@ -26,7 +26,6 @@
 #include "resources/ResourceSingleton.h"
 #include "resources/download/DownLoadHelperManager.h"
 #include "resources/tables/AnimationCsv.h"
-#include "resources/types/FontConfigResource.h"
 #include "resources/update/VersionManager.h"
 #include "scene/SceneSingleton.h"
 #include "scene/areas/TerrainAreaEffectManager.h"

@@ -64,8 +64,7 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
         for (const Vec3& point : points) path.Add(point);
         return display.motion().GotoPath(path, speed, rotateTime).ToList();
       });
-  c.msg(
-      "GetMovePath", +[](const DisplayObjectVx& display) { return kept::value(display.motion().GetMovePath()); });
+  c.msg("GetMovePath", +[](const DisplayObjectVx& display) { return kept::value(display.motion().GetMovePath()); });
 
 #define ANIMATION(name) openOfPart<itsAnimation, &DisplayAnimation::name>(c, #name);
   EACH(ANIMATION, SetUseAnimationEventTree, GetAnimationTreeID, SetCurGameState, ReSetEvent, SetRootAnimClip,
@@ -123,8 +122,7 @@ void DisplayObjectVx::describe(ClassOf<DisplayObjectVx>& c) {
   c.msg(
       "GetLoadedEquipRes",
       +[](DisplayObjectVx& display) { return kept::value(display.equipment().GetLoadedEquipRes()); });
-  c.msg(
-      "IniteEquip", +[](DisplayObjectVx& display) { display.equipment().IniteEquip(); });
+  c.msg("IniteEquip", +[](DisplayObjectVx& display) { display.equipment().IniteEquip(); });
 
   c.msg("CopyAttachFeature", &CopyAttachFeature).msg("CopyAttachFeatureByInfo", &CopyAttachFeatureByInfo);
   c.msg("CopyChangePart", &CopyChangePart);
