@@ -92,7 +92,12 @@ bool CutSceneStage::IsUIRootAwaited() {
 
 bool CutSceneStage::AskForUIRoot() {
   if (UIObjectSingleton* views = UIObjectSingleton::Inst(); views && !HasUIRoot() && !IsUIRootAwaited())
-    views->CreateUIByName(kUIRoot, 0, {}, [](const Value&, int32_t, const Value&) {}, 0);
+    views->CreateUIByName(
+        kUIRoot, 0, {},
+        [](const Value&, int32_t, const Value&) {
+          if (!HasUIRoot()) LDebug::Error("CutScenesSingleton.BackupUIState UIRoot.list.Count = 0");
+        },
+        0);
   if (HasUIRoot() || IsUIRootAwaited()) return true;
   LDebug::Error("CutScenesSingleton: the template of the UI root was not found, please check the resources");
   return false;

@@ -167,7 +167,9 @@ void OriginLoader::UpdateScene(const std::string& folderUrl, const std::string& 
 
 void OriginLoader::UnloadScene() {
   if (_wanted.empty())
-    return logError(_busy ? "卸载场景异常！ _currSceneName:" + _currSceneName : "要卸载的场景名字为空！");
+    return logError(_currSceneName.empty() ? "要卸载的场景名字为空！"
+                                           : "卸载场景异常！ loading:False  _isDispossing:True _currSceneName:" +
+                                                 _currSceneName + " _toLoadSceneName:" + _currSceneName);
   _wanted.clear();
   if (!_busy) start(follow(*this));
 }

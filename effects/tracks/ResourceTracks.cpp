@@ -59,6 +59,14 @@ bool MayDissolve(const ElementCombineLocation& location) {
 
 // --- On a bone
 
+AttachBoneElementTrack::AttachBoneElementTrack(const BIND_OBJECT_ELEMENTDATA& data, const FrameKeyElementData* vKeys,
+                                               ElementCombine& combine)
+    : TrackOf(data, vKeys, combine) {
+  LimitUnUpdateLogic();
+  if (data._uResID == 0 && !data._sResName.empty())
+    LDebug::Error("绑定骨骼所px需资源id信息资源表中无px法找到", data._sResName);
+}
+
 bool AttachBoneElementTrack::TryEffectLocation() {
   DisplayObjectVx* display = m_bound.ready();
   if (m_data._sResName.empty() || !display) return false;

@@ -38,10 +38,8 @@ class ResourceTrack : public TrackOf<RESOURCE_ELEMENTDATA> {
 
 class AttachBoneElementTrack : public TrackOf<BIND_OBJECT_ELEMENTDATA, ResourceTrack> {
  public:
-  AttachBoneElementTrack(const BIND_OBJECT_ELEMENTDATA& data, const FrameKeyElementData* vKeys, ElementCombine& combine)
-      : TrackOf(data, vKeys, combine) {
-    LimitUnUpdateLogic();
-  }
+  AttachBoneElementTrack(const BIND_OBJECT_ELEMENTDATA& data, const FrameKeyElementData* vKeys,
+                         ElementCombine& combine);
   void OnVisibleChange() override;
 
  protected:

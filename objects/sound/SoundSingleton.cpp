@@ -129,7 +129,7 @@ void SoundSingleton::UnInitSingleton() {
   m_dictFMODSnapshotInstance.clear();
   destroyNow(s_go2DSoundMgr);
   m_core = nullptr;
-  m_studio = nullptr;
+  if (std::exchange(m_studio, nullptr)) LDebug::Log("释放FMOD系统px成功", "OK", " studio.system = 0", 1);
 }
 
 void SoundSingleton::SingletonUpdate(float, float fDTime) {

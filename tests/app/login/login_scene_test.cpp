@@ -152,6 +152,8 @@ TEST_F(LoginScene, EachLoadHearsOfItsOwnEndAndOnlyOneRuns) {
     EXPECT_TRUE(refuses("stage.LoadScene('" + name + "', 1)"));
   load();
   EXPECT_TRUE(sceneLoaded("terrace"));
+  run("stage.UnloadScene() stage.UnloadScene()");
+  EXPECT_TRUE(loggedError("卸载场景异常！ loading:False  _isDispossing:True _currSceneName:terrace "));
 }
 
 TEST_F(LoginScene, OneThatIsUnloadedWhileItLoadsOrIsMissingLeavesTheWorldDrawn) {

@@ -250,6 +250,11 @@ TEST_F(Combines, ADamagedEffectFailsAloneAndItsCombineStillEnds) {
   runUntil([&] { return effects.ElCombineNums() == 0; });
   EXPECT_EQ(heard, "hit1 track1 frame2 track2 track3 end ");
   EXPECT_GT(errorsWith("res2002"), 0);
+
+  const int32_t lost = define(R"({"_eType": "eAttachBone", "_fEndTime": 1, "_sResName": "sparks"})");
+  dynamic_cast<RESOURCE_ELEMENTDATA&>(*effects.GetElementCombineData(lost)->_listElement[0])._uResID = 0;
+  play(lost);
+  EXPECT_EQ(errorsWith("绑定骨骼所px需资源id信息资源表中无px法找到sparks"), 1);
 }
 
 TEST_F(Combines, ScriptsHoldHandlesThatCannotGoStale) {
