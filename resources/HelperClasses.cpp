@@ -22,7 +22,7 @@ namespace client {
 MANAGER_FOR_SCRIPTS(CustomFontManager, GetFontByFontName, GetDefault, GetFontByResName, GetResourceIDByFontName,
                     CheckFontConfig, UnloadFontByFontName)
 
-DESCRIBE(DiskChecker) { c.name("DiskChecker").fn("CheckCreateDir", &FileHelper::CheckCreateDir); }
+HELPER_FOR_SCRIPTS(DiskChecker, CheckCreateDir)
 
 HELPER_FOR_SCRIPTS(DownLoadHelper, s_arrBackupPrefixUrl)
 

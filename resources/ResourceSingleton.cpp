@@ -421,7 +421,10 @@ void ResourceSingleton::handOn() {
   while (left > 0 && !m_WaitTimeOut.empty() && std::ranges::any_of(m_TimeOuts, &ResourceTimeOut::IsFree))
     parseAt(m_WaitTimeOut, m_WaitTimeOut.size() - 1);
   auto& waiting = m_DelayNotifyDownLoaded;
-  for (size_t i = waiting.size(); left > 0 && i-- > 0 && i < waiting.size();) parseAt(waiting, i);
+  for (size_t i = waiting.size(); left > 0 && i-- > 0;) {
+    if (i >= waiting.size()) return logInfo("m_DelayNotifyDownLoaded 长度不正确");  // some were stopped meanwhile
+    parseAt(waiting, i);
+  }
 }
 
 // The frame

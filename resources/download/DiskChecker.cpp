@@ -5,6 +5,7 @@
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
+#include "platform/io/thread.h"
 #include "resources/ResourceSingleton.h"
 
 namespace client {
@@ -49,6 +50,17 @@ void DiskChecker::remove(const std::vector<FileVersionData>& files) {
       }
   };
   ThreadPoolSingleton::Inst()->QueueWorkItem(work, {}, eWorkerThreadType::eWorkerIO);
+}
+
+void DiskChecker::CheckCreateDir(const std::string& filePath) {
+  for (int32_t left = 3;; --left) try {
+      return makeFoldersFor(filePath);
+    } catch (const std::exception& e) {
+      LDebug::Error("time 0 create dir : ", e.what());
+      if (left == 0) return;
+      sleepFor(0.001);
+      LDebug::Error("dir create failed. try again" + parentFolder(filePath) + ", times=", left);
+    }
 }
 
 }  // namespace client

@@ -17,6 +17,9 @@ class DiskChecker {
   // What is known of the disk, for the next run.
   void Save() { m_LruDataMgr.Save(); }
 
+  // Makes the folder of a file that is about to be written. Never throws: then the file can't be made either.
+  static void CheckCreateDir(const std::string& filePath);
+
  private:
   static void remove(const std::vector<FileVersionData>& files);
 

@@ -9,6 +9,7 @@
 #include "platform/io/safe_path.h"
 #include "platform/io/shared_file.h"
 #include "platform/io/thread.h"
+#include "resources/download/DiskChecker.h"
 #include "resources/download/MD5Checker.h"
 #include "resources/tables/ResType.h"
 
@@ -24,13 +25,17 @@ bool isThere(const FilePack::File& file, const std::string& path, bool checkMD5)
          (!checkMD5 || !file.md5 || equalsIgnoringCase(*file.md5, MD5Checker::CountMD5ByFile(path)));
 }
 
+// Phones' storage may refuse it for a moment.
 FileStream create(const std::string& path) {
-  try {
-    return FileStream(path, FileStream::Create);
-  } catch (const IoError& e) {
-    LDebug::Error("create fs failed " + path + " ", e.what());
-    throw;
-  }
+  DiskChecker::CheckCreateDir(path);
+  for (int32_t left = 3;; --left) try {
+      return FileStream(path, FileStream::Create);
+    } catch (const IoError& e) {
+      LDebug::Error("create fs failed " + path + " ", e.what());
+      if (left == 0) throw;
+      sleepFor(0.001);
+      LDebug::Error("try create fs " + path + " ", left);
+    }
 }
 
 void putInPlace(const std::string& from, const std::string& to) {
@@ -81,8 +86,7 @@ void FilePack::readChecks(bool update) {
   m_stream.ReadInt();
   const size_t sums = size_t(m_stream.ReadCount(2, FileStreamProxy::kIsNone));
   if (update ? sums != m_files.size() : sums > m_files.size()) {
-    m_checksFault = "解压px的文件MD5验证数据px不完整, nMD5Count=" + toText(uint64_t(sums)) +
-                    ",nFileCount=" + toText(uint64_t(m_files.size()));
+    m_checksFault = ", nMD5Count=" + toText(uint64_t(sums)) + ",nFileCount=" + toText(uint64_t(m_files.size()));
     return;
   }
   for (size_t i = 0; i < sums; ++i)
@@ -92,7 +96,9 @@ void FilePack::readChecks(bool update) {
 // First beside their targets: another pack that has a file in common with this one may be at the same place, and what
 // it has unpacked must outlive a failure here.
 void FilePack::Unpack(const std::string& folder, const Options& options) {
-  if (options.checkMD5 && !m_checksFault.empty()) throw BadData(m_checksFault);
+  if (options.checkMD5 && !m_checksFault.empty())
+    throw BadData((options.keepExisting ? "解压px的文件MD5验证数据px不完整" : "解压的文件MD5验证数据不完整") +
+                  m_checksFault);
   const FileLock alone(m_path);  // two clients of a player may install into one folder
   std::set<std::string> written;
   int32_t sinceRest = 0;
@@ -101,7 +107,7 @@ void FilePack::Unpack(const std::string& folder, const Options& options) {
       const std::string target = under(folder, file.path);
       if (!options.keepExisting || !isThere(file, target, options.checkMD5)) {
         written.insert(target);
-        write(file, target, options.checkMD5);
+        write(file, target, options);
       }
       if (stopRequested()) throw Error("the program ends");
       if (options.restAfter > 0 && ++sinceRest > options.restAfter) {
@@ -130,7 +136,7 @@ bool FilePack::UnZipFromStream(KerrowStream& binStream, const std::string& saveD
   return true;
 }
 
-void FilePack::write(const File& file, const std::string& target, bool checkMD5) {
+void FilePack::write(const File& file, const std::string& target, const Options& options) {
   FileStream out = create(target + m_beside);
   Md5 sum;
   Bytes piece(std::min(kPiece, size_t(file.length)));
@@ -139,12 +145,13 @@ void FilePack::write(const File& file, const std::string& target, bool checkMD5)
     const std::span<uint8_t> part(piece.data(), std::min(left, piece.size()));
     m_stream.Read(part);
     out.write(ByteView(part.data(), part.size()));
-    if (checkMD5) sum.add(ByteView(part.data(), part.size()));
+    if (options.checkMD5) sum.add(ByteView(part.data(), part.size()));
     left -= part.size();
   }
-  const std::string md5 = checkMD5 ? sum.finish(HexCase::Upper) : "";
-  if (checkMD5 && file.md5 && !equalsIgnoringCase(*file.md5, md5))
-    throw BadData("解压后的文件MD5验证不通过," + target + ", 文件MD5=" + md5 + ",正确MD5=" + *file.md5);
+  const std::string md5 = options.checkMD5 ? sum.finish(HexCase::Upper) : "";
+  if (options.checkMD5 && file.md5 && !equalsIgnoringCase(*file.md5, md5))
+    throw BadData((options.keepExisting ? "解压px后的文件MD5验证不通过," : "解压后的文件MD5验证不通过,") + target +
+                  ", 文件MD5=" + md5 + ",正确MD5=" + *file.md5);
   if (file.type == eResType::eResInfo) out.flush();  // nothing starts without the resource table
   out.close();
 }

@@ -34,7 +34,7 @@ class FilePack {
   const std::vector<File>& Files() const { return m_files; }
 
   struct Options {
-    bool keepExisting = false;  // those of the right size and checksum aren't written again
+    bool keepExisting = false;  // as updates do: those of the right size and checksum aren't written again
     bool checkMD5 = true;
     int32_t restAfter = 0;  // lets others have the disk for a moment after so many files
   };
@@ -47,7 +47,7 @@ class FilePack {
 
  private:
   void readChecks(bool update);
-  void write(const File& file, const std::string& target, bool checkMD5);
+  void write(const File& file, const std::string& target, const Options& options);
 
   const std::string m_path;
   FileStreamProxy m_stream;

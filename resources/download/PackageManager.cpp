@@ -43,8 +43,8 @@ struct PackageManager::Description {
   bool hasExtraPack = GlobalConfig::s_bHasExtraPack;
 };
 
-PackageManager::Description PackageManager::read(KerrowStream& in) {
-  if (in.ReadString() != PACK_DESC_HEADER) throw BadData("非法pack_desc文件 头部不一致");
+PackageManager::Description PackageManager::read(KerrowStream& in, const char* wrongHeader) {
+  if (in.ReadString() != PACK_DESC_HEADER) throw BadData(wrongHeader);
   const int32_t version = in.ReadInt();
   if (version != PACK_VERSION_2 && version != PACK_VERSION_3) throw BadData("pack_desc 非法文件 版本不一致");
   Description d;
@@ -91,7 +91,7 @@ void PackageManager::StartUnpack(const Delegate<void()>& callback) {
     m_loaded = true;
     try {
       KerrowStream in(std::move(*file));
-      Description d = read(in);
+      Description d = read(in, "非法pack_desc文件 头部不一致");
       m_containers.clear();
       m_mapResId.clear();
       for (auto& [path, ids] : d.containers) {
@@ -114,7 +114,7 @@ void PackageManager::CheckParsePackDescConfig(const std::string& filePath) {
   try {
     KerrowStream in(readFile(filePath));
     logInfo("ParseExtraPackDescConfig");
-    const Description d = read(in);
+    const Description d = read(in, "非法pack_desc文件, 头部不一致");
     m_mapFirstResId = {d.extra.begin(), d.extra.end()};
     LDebug::Log("解析pack_desc配置px结束");
   } catch (const std::exception& e) {

@@ -58,7 +58,7 @@ class PackageManager : public SingletonOf<PackageManager> {
     enum { Packed, Waiting, Unpacking, Unpacked } state = Packed;
   };
   struct Description;
-  static Description read(KerrowStream& in);
+  static Description read(KerrowStream& in, const char* wrongHeader);
   Container* containerOf(const ResInfo& row);
   void unpack(size_t container);
 

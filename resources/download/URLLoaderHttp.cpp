@@ -128,6 +128,10 @@ struct URLLoaderHttp::Job {
 };
 
 void URLLoaderHttp::Job::run() {
+  if (path.empty()) {
+    LDebug::Warning("DownLoadFile param url is null");
+    return fail("http error");
+  }
   double wait = kWait;
   while (!urls.empty()) {
     const auto [url, place] = urls[current %= urls.size()];

@@ -66,16 +66,16 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string path = packetPath(m_index);
   const std::string& listed = m_item.packets[m_index].md5;
   const std::string detail = "文件MD5为" + md5 + ",原始MD5为" + listed + " ,path=" + path;
-  if (md5.empty()) {
-    m_bStopped = !m_bPausing && isStopped();
-    if (!m_bPausing && !m_bStopped) return fail("扩展包尚未下载完成, 请网络稳定后重试!", detail);
-    if (m_bStopped) LDebug::Warning("下载尚px未完成, MD5 is null,", path);
-    return LDebug::Warning("请求px了暂停,主动中断下px载连接");
-  }
-  if (!equalsIgnoringCase(listed, md5)) {
-    fail("扩展包MD5验证不通过, 请检测下载地址!", detail);
-    if (deleteFile(path)) LDebug::Error("文件已损坏 ： ", path);
-    return;
+  const bool complete = !md5.empty();
+  if (!complete || !equalsIgnoringCase(listed, md5)) {
+    if (complete && deleteFile(path)) LDebug::Error("文件已损坏 ： ", path);
+    if (m_bPausing) return;
+    m_bStopped = isStopped();
+    if (m_bStopped) {
+      LDebug::Warning(complete ? "MD5验证失败，文件下载失败," : "下载尚px未完成, MD5 is null,", path);
+      return LDebug::Warning("请求px了暂停,主动中断下px载连接");
+    }
+    return fail(complete ? "扩展包MD5验证不通过, 请检测下载地址!" : "扩展包尚未下载完成, 请网络稳定后重试!", detail);
   }
   LDebug::Log("OnDownLoaded  " + path);
   const std::string ofAll = " / " + toText(uint64_t(m_item.packets.size()));

@@ -15,6 +15,11 @@ void SaveFileTaskManager::SaveFile(const std::string& savePath, Bytes rawBytes, 
       LDebug::Log("download file write to disk done", savePath, " oriMD5: " + originalMD5 + " bytesMD5: " + digest, 0);
     } catch (const std::exception& e) {
       LDebug::Error("save download file fail " + savePath + " ", e.what());
+      try {
+        deleteFile(savePath);
+      } catch (const std::exception& again) {
+        LDebug::Error("cannot save download file then try to delete unused file error.  ", again.what());
+      }
     }
   };
   ThreadPoolSingleton::Inst()->QueueWorkItem(std::move(save), {}, eWorkerThreadType::eWorkerIO, "SaveFileTask");

@@ -172,6 +172,18 @@ TEST_F(Download, OnlyTheExpectedFileIsSaved) {
   EXPECT_EQ(readFile(downloaded("b/good")), file);
 }
 
+// Each step is tried again, and told.
+TEST_F(Download, AFileInTheWayOfAFolder) {
+  replaceFile(downloaded("text"), "a file");
+  replaceFile(installed("pack"), WriteInstalledPackage({{"text/a", 1, worker, packed("x")}}));
+  FilePack pack(installed("pack"), FilePack::PACK_HEADER);
+  EXPECT_THROW(pack.Unpack(downloaded("")), IoError);
+  EXPECT_EQ(errorsWith("time 0 create dir : "), 4);
+  EXPECT_EQ(errorsWith("dir create failed. try again" + downloaded("text") + ", times=1"), 1);
+  EXPECT_EQ(errorsWith("create fs failed " + downloaded("text/a_v1")), 4);
+  EXPECT_EQ(errorsWith("try create fs " + downloaded("text/a_v1")), 3);
+}
+
 // Several packages are unpacked at once, and one of them by two clients.
 TEST_F(Download, PackagesMayHaveAFileInCommon) {
   const Bytes shared(3 << 20, 'x');
@@ -209,23 +221,26 @@ TEST_F(Download, APacketsChecksumsCountOnlyWhenTheyAreChecked) {
   EXPECT_EQ(readFile(downloaded("memory/text/a_v2.px")), packed("x"));
 
   // With these sums in place of its own.
-  const auto unpacks = [&](const std::vector<std::string>& sums, bool checkMD5) {
+  const auto fault = [&](const std::vector<std::string>& sums, bool checkMD5, bool isUpdate = false) -> std::string {
     KerrowStream out;
     out.Write(memory.GetBuffer().subspan(0, size_t(memory.GetOffset()) + 6));
     out.WriteInt(int32_t(sums.size()));
     for (const std::string& sum : sums) out.WriteString(sum);
     out.SaveTo(downloaded("packet"));
     try {
-      FilePack(downloaded("packet"), FilePack::VERSION_DIFF_TAG).Unpack(downloaded("file"), {.checkMD5 = checkMD5});
-      return true;
-    } catch (const BadData&) {
-      return false;
+      FilePack(downloaded("packet"), FilePack::VERSION_DIFF_TAG)
+          .Unpack(downloaded("file"), {.keepExisting = isUpdate, .checkMD5 = checkMD5});
+      return "";
+    } catch (const BadData& e) {
+      return e.what();
     }
   };
-  EXPECT_TRUE(unpacks({}, false));
-  EXPECT_FALSE(unpacks({}, true));
-  EXPECT_TRUE(unpacks({""}, true));
-  EXPECT_FALSE(unpacks({"0"}, true));
+  EXPECT_EQ(fault({}, false), "");
+  EXPECT_EQ(fault({}, true), "解压的文件MD5验证数据不完整, nMD5Count=0,nFileCount=1");
+  EXPECT_EQ(fault({}, true, true), "解压px的文件MD5验证数据px不完整, nMD5Count=0,nFileCount=1");
+  EXPECT_TRUE(fault({"0"}, true).starts_with("解压后的文件MD5验证不通过,"));
+  EXPECT_TRUE(fault({"0"}, true, true).starts_with("解压px后的文件MD5验证不通过,"));
+  EXPECT_EQ(fault({""}, true), "");
 }
 
 // --- Into a file, with all that servers do wrong

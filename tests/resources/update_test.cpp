@@ -302,6 +302,25 @@ TEST_F(ExtraPackage, PausesAndGoesOn) {
   EXPECT_EQ(asked("/diff_b_0to1_0.zip").back().headers.at("range"), "bytes=" + std::to_string(paused) + "-");
 }
 
+// One that comes complete, but wrong, while the player pauses is fetched anew when he goes on.
+TEST_F(ExtraPackage, AWrongPacketIsNoFailureWhileItPauses) {
+  server.on("/diff_b_0to1_0.zip", [this](const LocalServer::Request&) {
+    return LocalServer::Answer{.body = std::string(first.size(), 'x'), .pause = 0.2};
+  });
+  EXPECT_EQ(ask(), "1 1");
+  start();
+  ASSERT_TRUE(comesBeyond(0));
+  while (there() < int64_t(first.size())) sleepFor(0.01);
+  sleepFor(0.1);  // its checksum is known by then
+  std::string why;
+  EXPECT_TRUE(versions->PauseExtraUpdate(why));
+  EXPECT_TRUE(soon([&] { return there() == 0; }));
+  EXPECT_EQ(result, "");
+  SetUpServer();
+  EXPECT_TRUE(versions->RestartExtraUpdate(why)) << why;
+  isComplete();
+}
+
 // The player gets into the game, and the scripts get the package once the server is well.
 TEST_F(ExtraPackage, ComesThoughItsListCouldNotBeHadAtFirst) {
   server.on("/version_list_b_1.txt", [](auto&) { return LocalServer::Answer{.status = 500}; });
