@@ -34,7 +34,8 @@ namespace client {
 void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
   c.name("KerrowBehaviour").base<Component>();
   c.save("_nOrder", &KerrowBehaviour::_nOrder);
-  c.open("typevalue", +[](const KerrowBehaviour& self) { return self.GetTrueType() == 0 ? -1 : self.GetTrueType(); });
+  constexpr int32_t kOption = eInnerBehaviour::eGameObjectOption;  // the only kind that has it
+  c.open("typevalue", +[](const KerrowBehaviour& self) { return self.GetTrueType() == kOption ? kOption : -1; });
   FOR_SCRIPTS(GetTrueType);
 }
 
@@ -88,8 +89,7 @@ void GameObjectOption::CloneTo(GameObjectOption& other) const {
   for (const auto slot : {&Option::extra, &Option::extra1, &Option::extra2}) other.*slot = this->*slot;
   if (&other == this) return;
   for (const auto& [name, nodes] : m_child) {
-    while (other.RemoveChildByName(name)) {
-    }
+    other.RemoveChildByName(name);
     other.CheckChild(name)->_ROVMask = nodes.front()->_ROVMask;
   }
 }
@@ -129,8 +129,7 @@ GAMEOBJECTOPTIONS::Ptr GameObjectOption::RemoveChildByName(std::string_view strN
   auto* nodes = m_child.find(strName);
   if (!nodes) return nullptr;
   GAMEOBJECTOPTIONS::Ptr node = std::move(nodes->front());
-  nodes->erase(nodes->begin());
-  if (nodes->empty()) m_child.erase(strName);
+  m_child.erase(strName);
   return node;
 }
 

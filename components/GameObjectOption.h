@@ -55,7 +55,7 @@ class GameObjectOption : public KerrowBehaviour {
   GAMEOBJECTOPTIONS* CheckChild(const std::string& strName);
   // One like that of another option.
   void CheckChildWithOption(const std::string& strName, const GAMEOBJECTOPTIONS& go);
-  // Takes the first node of that name out; none when there is none.
+  // Takes the nodes of that name out and returns the first; none when there are none.
   GAMEOBJECTOPTIONS::Ptr RemoveChildByName(std::string_view strName);
   // Finds all nodes below; `bRoot` for the transform that this option sits on.
   void CatchComponent(Transform& tr, bool bRoot);

@@ -72,7 +72,7 @@ void EffectCombineDataBeta::Look::Show(const std::vector<Ref<Material>>& materia
     MeshLook& mesh = meshes[i];
     if (!materials[i]) continue;
     Material& material = *materials[i];
-    material.setRenderQueue(std::max(mesh.renderQueue, 3000));
+    if (mesh.changed == ~0u) material.setRenderQueue(std::max(mesh.renderQueue, 3000));  // at the beginning
     for (size_t a = 0; a < mesh.values.size(); ++a)
       if (mesh.changed >> a & 1) material.values.setVectorArray(propertyId(names[a]), mesh.values[a]);
     if (mesh.changed >> MeshLook::kArrays & 1) {

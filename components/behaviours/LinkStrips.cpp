@@ -64,9 +64,9 @@ void LinkStrips::onDestroyed() {
 }
 
 void LinkStrips::onUpdate() {
+  if (!m_inited || unscaledTime() < m_preUpdateTime + kMinUpdateTime) return;
+  m_preUpdateTime = unscaledTime();
   const double now = gameTime();
-  if (!m_inited || now < m_preUpdateTime + kMinUpdateTime) return;
-  m_preUpdateTime = now;
   UpdateDirection();
   if (now - m_preRandomHeightTime >= randomInterval) GetRandomValue(now);
 }

@@ -191,8 +191,10 @@ TEST_F(Behaviours, BeamsJoinTwoPoints) {
   const auto direction = [&] { return link.object().get<MeshRenderer>()->sharedMaterial()->getVector("_Direction").y; };
   EXPECT_EQ(direction(), 0) << "too little to matter";
   link.destPos += Vec3(0, 0.05f, 0);
+  setTimeScale(0);
   for (int i = 0; i < 3; ++i) runFrame();
-  EXPECT_GT(direction(), 0);
+  setTimeScale(1);
+  EXPECT_GT(direction(), 0) << "also while the game stands still";
 }
 
 TEST_F(Behaviours, ChainsGrowAndFaceTheCamera) {

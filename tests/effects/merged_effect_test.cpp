@@ -92,8 +92,11 @@ TEST_F(MergedEffects, PlayEachOnItsOwn) {
   EXPECT_EQ(valueOf(*second, "_TransRow0", 1).w, 0);
   EXPECT_EQ(valueOf(*first, "_TransRow0", 0).w, -1) << "stays";
   EXPECT_EQ(valueOf(*first, "_MMultiplierArr", 0).x, 0.5f);
-  EXPECT_EQ(first->object().getInChildren<MeshRenderer>()->sharedMaterial()->renderQueue(), 3000);
+  Material& material = *first->object().getInChildren<MeshRenderer>()->sharedMaterial();
+  EXPECT_EQ(material.renderQueue(), 3000);
+  material.setRenderQueue(3100);
   runFrame();
+  EXPECT_EQ(material.renderQueue(), 3100) << "whoever changes it later counts";
   EXPECT_EQ(valueOf(*first, "_TransRow0", 1).w, 31);
   for (int i = 0; i < 4; ++i) runFrame();
   EXPECT_EQ(valueOf(*first, "_TransRow0", 1).w, 62 % kFrames) << "round again";

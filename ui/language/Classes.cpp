@@ -23,7 +23,7 @@ DESCRIBE(Localization) {
   c.open("language", &Table::language, &Table::setLanguage);
   c.open("knownLanguages", +[] { return kept::value(Table::knownLanguages()); });
   c.open("dictionary", +[] { return kept::value(Table::dictionary()); });
-  c.var("localizationHasBeenSet", &Table::localizationHasBeenSet);
+  c.var("localizationHasBeenSet", &Table::localizationHasBeenSet).fn("isActive", +[] { return true; });
   c.fn("Localize", &Table::Get).fn("Exists", &Table::Exists).fn("HasLanguage", &Table::HasLanguage);
   c.fn("LoadDictionary", &Table::LoadDictionary).fn("Load", &Table::Load).fn("LoadCSVByAsset", &Table::LoadCSVByAsset);
   c.fn("LoadAndSelect", &Table::LoadAndSelect).fn("SelectLanguage", &Table::SelectLanguage);

@@ -39,7 +39,7 @@ void LabelLocalization::Start() {
 void LabelLocalization::describe(ClassOf<LabelLocalization>& c) {
   c.name("LabelLocalization").base<StreamDataBehaviour>();
   c.open("key", &LabelLocalization::key).save("mStarted", &LabelLocalization::mStarted);
-  c.msg("OnLocalize", &LabelLocalization::OnLocalize);
+  c.msg("OnLocalize", &LabelLocalization::OnLocalize).msg("Value", &LabelLocalization::setValue);
   FOR_SCRIPTS(PrefabText, Key);
 }
 

@@ -42,7 +42,7 @@ void UILocalize::onEnabled() {
 
 void UILocalize::describe(ClassOf<UILocalize>& c) {
   c.name("Varnel.CommonSystem.UICommon.UI.UILocalize").base<StreamDataBehaviour>();
-  c.open("key", &UILocalize::key).msg("OnLocalize", &UILocalize::OnLocalize);
+  c.open("key", &UILocalize::key).msg("OnLocalize", &UILocalize::OnLocalize).msg("Value", &UILocalize::setValue);
 }
 
 }  // namespace client

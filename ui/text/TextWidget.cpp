@@ -367,7 +367,7 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.msg("GetCharacterIndexAtPosition",
         static_cast<int32_t (TextWidget::*)(Vec3, bool)>(&TextWidget::GetCharacterIndexAtPosition));
   c.msg("GetUrlAtPosition", &TextWidget::GetUrlAtPosition<Vec3>);
-  c.open("bitmapFont", &TextWidget::bitmapFont, &TextWidget::setBitmapFont);
+  for (const char* name : {"bitmapFont", "font"}) c.open(name, &TextWidget::bitmapFont, &TextWidget::setBitmapFont);
   c.open("trueTypeFont", &TextWidget::trueTypeFont, &TextWidget::setTrueTypeFont);
   c.open("ambigiousFont", &TextWidget::ambigiousFont, &TextWidget::setAmbigiousFont);
   c.open("fontStyle", &TextWidget::fontStyle, &TextWidget::setFontStyle);
@@ -383,9 +383,15 @@ void TextWidget::describe(ClassOf<TextWidget>& c) {
   c.open("overflowEllipsis", &TextWidget::overflowEllipsis, &TextWidget::setOverflowEllipsis);
   c.open("maxLineCount", &TextWidget::maxLineCount, &TextWidget::setMaxLineCount);
   c.open("multiLine", &TextWidget::multiLine, &TextWidget::setMultiLine);
+  c.open("lineWidth", &W::width, &W::setWidth).open("lineHeight", &W::height, &W::setHeight);
+  c.open(
+      "shrinkToFit", +[](W& label) { return label.shrinkToFit(); },
+      +[](W& label, bool on) {
+        if (on) label.setOverflowMethod(eOverflow::eShrinkContent);
+      });
   FOR_SCRIPTS(printedText, processedText, printedSize, finalFontSize, AssumeNaturalSize, GetCharacterIndex,
               GetUrlAtCharacterIndex, isValid, defaultFontSize, keepCrisp, effectiveSpacingX, effectiveSpacingY,
-              shrinkToFit, CalculateOffsetToFit);
+              CalculateOffsetToFit);
   c.msg("UpdatePlumeText", +[](TextWidget& label) { setPlumeText(label.UpdatePlumeText()); });
 }
 

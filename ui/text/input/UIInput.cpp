@@ -323,10 +323,10 @@ void UIInput::describe(ClassOf<UIInput>& c) {
   c.msg("OnDoubleClick", &UIInput::OnDoubleClick).msg("OnKey", &UIInput::OnKey);
   c.msg("RemoveFocus", &UIInput::RemoveFocus);
   c.msg("Submit", &UIInput::Submit).msg("SaveValue", &UIInput::SaveValue);
-  c.open("Value", &UIInput::Value, &UIInput::setValue);
+  for (const char* name : {"Value", "text"}) c.open(name, &UIInput::Value, &UIInput::setValue);
   c.open("defaultText", &UIInput::defaultText, &UIInput::setDefaultText);
   c.open("defaultColor", &UIInput::defaultColor, &UIInput::setDefaultColor);
-  c.open("isSelected", &UIInput::isSelected, &UIInput::setIsSelected);
+  for (const char* name : {"isSelected", "selected"}) c.open(name, &UIInput::isSelected, &UIInput::setIsSelected);
   c.open("cursorPosition", &UIInput::cursorPosition, &UIInput::setCursorPosition);
   c.open("selectionStart", &UIInput::selectionStart, &UIInput::setSelectionStart);
   c.open("selectionEnd", &UIInput::selectionEnd, &UIInput::setSelectionEnd);
