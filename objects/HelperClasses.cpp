@@ -122,7 +122,9 @@ DESCRIBE(GameObjectHelper) {
   c.name("GameObjectHelper");
   FOR_SCRIPTS(CreateGameObject, CheckPrefab, UpdateActive, SetVisible, SetGameObjectToLayer, GetSoloRenderer,
               AddUIChild, RemoveUIChild, SetCastDistortion, SetColliderSize, CameraRayDirty, GetAnimationResId,
-              GetEffectTimeLen, TextureName2ID, TextureID2Name, ShowVisibleBound, ShowPhysicalBound, ShowBound);
+              GetEffectTimeLen, TextureName2ID, TextureID2Name, ShowVisibleBound, ShowPhysicalBound, ShowBound,
+              s_MainTexName, s_NameTexTwo, s_NameTexThree, s_NameTexFour, s_NameTexFive, s_NameTexSix, s_NameTexSeven,
+              s_NameTexEight);
   // With the same arguments as CreateGameObject; the name is not used.
   c.fn(
       "InitGameObject", +[](SceneObject& object, const std::string&, uint32_t mask, eWorldType world, int32_t render,

@@ -39,9 +39,10 @@ void ObjectSingleton::describe(ClassOf<ObjectSingleton>& c) {
   c.var("s_bUseShieldStrategy", &s_bUseShieldStrategy).var("s_bAutoUnshield", &s_bAutoUnshield);
   c.var("sForceShowShadowWhenShield", &sForceShowShadowWhenShield);
   c.open("UIObjectNums", +[] { return UIObjectSingleton::Inst() ? UIObjectSingleton::Inst()->GetUIObjectNums() : 0; });
-  c.open("ObjectNums", &Self::GetObjectsNum).open("ObjectCacheNums", &Self::ObjectCacheNums);
-  c.open("DisplayObjectVxNums", &Self::DisplayObjectVxNums).open("EmptyDisplayNums", &Self::EmptyDisplayNums);
-  c.open("ShieldCount", &Self::ShieldCount);
+  c.open("ObjectNums", +[] { return Inst() ? Inst()->GetObjectsNum() : 0; });
+  c.open("DisplayObjectVxNums", +[] { return Inst() ? Inst()->DisplayObjectVxNums() : 0; });
+  c.open("EmptyDisplayNums", +[] { return Inst() ? Inst()->EmptyDisplayNums() : 0; });
+  c.open("ObjectCacheNums", &Self::ObjectCacheNums).open("ShieldCount", &Self::ShieldCount);
   c.open(
       "EnableLookAndPick", +[](Self& objects) { return objects.picking().EnableLookAndPick(); },
       +[](Self& objects, bool enable) { objects.picking().setEnableLookAndPick(enable); });

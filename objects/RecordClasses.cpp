@@ -1,6 +1,7 @@
 // What scripts see of the records and objects of this folder that they are given.
 #include "components/GameObjectOption.h"
 #include "components/picking/ColliderShapeParams.h"
+#include "core/Describing.h"
 #include "core/Records.h"
 #include "objects/animation/AnimationEventNode.h"
 #include "objects/animation/AnimationObject.h"
@@ -277,7 +278,9 @@ DESCRIBE_RECORD(SoundEvent, LeakTracker) {
 DESCRIBE_RECORD(EngineSound, LeakTracker) {
   using S = EngineSound;
   c.name("EngineSound").open("Handle", &S::Handle).open("exr", &S::exr).open("Loop", &S::Loop);
-  c.open("Mute", &S::Mute, &S::setMute).open("SoundTimeLine", &S::SoundTimeLine, &S::setSoundTimeLine);
+  c.open("_bPause", &S::_bPause)
+      .open("Mute", &S::Mute, &S::setMute)
+      .open("SoundTimeLine", &S::SoundTimeLine, &S::setSoundTimeLine);
   c.open("VolumeOrigin", &S::VolumeOrigin, &S::setVolumeOrigin)
       .open("VolumeScale", &S::VolumeScale, &S::setVolumeScale);
   FOR_SCRIPTS(AutoFadeInValue, BindSound, Group, Pause, Resume, Start, Stop)
@@ -287,8 +290,13 @@ DESCRIBE_RECORD(EngineSound3D, EngineSound) {
   c.name("EngineSound3D").open("SoundVector", &EngineSound3D::SoundVector, &EngineSound3D::setSoundVector);
 }
 
-RECORD_FOR_SCRIPTS_OF(SoundParam, LeakTracker, autoDestroy, bAutoPlay, fFadeIn, fVolumeOrigin, group, loop, spatalBlend,
-                      uResId, uResName, useID)
+DESCRIBE_RECORD(SoundParam, LeakTracker) {
+  c.name("SoundParam");
+  FOR_SCRIPTS(autoDestroy, bAutoPlay, fFadeIn, fVolumeOrigin, group, loop, spatalBlend, uResId, uResName, useID)
+  openIdle<std::string>(c, {"soundName"});
+  openIdle<float>(c, {"fFadeOut", "fRealVolume", "fVolumeScale"});
+  openIdle<int32_t>(c, {"iLoopCount"});
+}
 
 // Scripts may keep theirs, so it isn't the pool's. Its callbacks are left out.
 DESCRIBE_RECORD(AttachRequest, void) {

@@ -158,8 +158,10 @@ float GameObjectHelper::GetEffectTimeLen(SceneObject& object) {
   return length;
 }
 
-static constexpr std::string_view kTextureNames[] = {"_MainTex",  "_Texture2", "_Texture3", "_Texture4",
-                                                     "_Texture5", "_Texture6", "_Texture7", "_Texture8"};
+static constexpr std::string_view kTextureNames[] = {
+    GameObjectHelper::s_MainTexName,  GameObjectHelper::s_NameTexTwo,  GameObjectHelper::s_NameTexThree,
+    GameObjectHelper::s_NameTexFour,  GameObjectHelper::s_NameTexFive, GameObjectHelper::s_NameTexSix,
+    GameObjectHelper::s_NameTexSeven, GameObjectHelper::s_NameTexEight};
 
 int32_t GameObjectHelper::TextureName2ID(std::string_view name) {
   const auto* found = std::ranges::find(kTextureNames, name);

@@ -78,7 +78,11 @@ struct GameObjectHelper {
   static int32_t GetAnimationResId(int32_t displayResId, int32_t aniId);
   // Seconds until its longest clip and its last particle are over.
   static float GetEffectTimeLen(SceneObject& object);
-  // "_MainTex" is 0, "_Texture2" 1 and so on up to 7; other names are -1, other numbers "_MainTex".
+  static constexpr std::string_view s_MainTexName = "_MainTex", s_NameTexTwo = "_Texture2",
+                                    s_NameTexThree = "_Texture3", s_NameTexFour = "_Texture4",
+                                    s_NameTexFive = "_Texture5", s_NameTexSix = "_Texture6",
+                                    s_NameTexSeven = "_Texture7", s_NameTexEight = "_Texture8";
+  // The first is 0, the last 7; other names are -1, other numbers the first.
   static int32_t TextureName2ID(std::string_view name);
   static std::string_view TextureID2Name(int32_t id);
 

@@ -28,6 +28,7 @@ class EngineSound : public LeakTracker {
   void Stop(float fadeOut, bool destroyAtEnd);
   void Pause();
   void Resume();
+  bool _bPause() const { return !m_cSourceScript || !m_cSourceScript->IsPlaying(); }  // nothing is heard of it
   // What it waits for; none once it has begun.
   SoundEvent* Awaited() const { return m_state == State::Waiting ? m_event.get() : nullptr; }
   // It won't begin any more. True when it is to be destroyed now.

@@ -203,7 +203,8 @@ std::string DISPLAYCONFIG::_OffsetToString(const BoneOffsets& offsets) {
 
 std::string DISPLAYCONFIG::_SortingOrderToString(eBoneName bone) const {
   const std::vector<int32_t>* orders = GetSortingOrders(bone);
-  return orders && !orders->empty() ? std::string(SIGN_SORTINGORDER) + "_" + ListToString(*orders) : "";
+  if (!orders) return "";
+  return std::string(SIGN_SORTINGORDER) + (orders->empty() ? "" : "_" + ListToString(*orders));
 }
 
 }  // namespace client

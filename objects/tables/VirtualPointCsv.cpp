@@ -30,7 +30,7 @@ VIRTUALPOINT::Point VIRTUALPOINT::pointOf(eBoneName bone) const {
 
 void VIRTUALPOINT::FromString(int32_t slot, std::string_view cell) {
   Point& point = m_points.at(size_t(slot));
-  point = {};
+  point.valid = false;
   if (cell.empty() || cell == "0") return;
   const std::vector<std::string_view> parts = splitViews(cell, "_");
   float n[6];

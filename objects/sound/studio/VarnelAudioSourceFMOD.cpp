@@ -64,6 +64,7 @@ void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
   c.open(
       "maxDistance", +[](Source& s) { return s.now().maxDistance; },
       +[](Source& s, float distance) { s.now().maxDistance = distance; });
+  c.open("bPause", +[](Source& s) { return s.now().paused; });
   FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, SetPitch, SetPriority, SetParameter, UpdatePosition);
 }
 

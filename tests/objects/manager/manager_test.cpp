@@ -341,6 +341,7 @@ TEST_F(Manager, TheCameraFollowsTheHeroAndATapPicksTheWeightiest) {
   if (!findClass("ObjectSingleton")) registerObjectClasses();
   const Value manager = accessStatic("ObjectSingleton", "Inst");
   EXPECT_EQ(access(manager, "GetMVPObject"), Value(hero));
+  EXPECT_EQ(accessStatic("ObjectSingleton", "DisplayObjectVxNums"), Value(2));
   EXPECT_EQ(access(manager, "ForceRepick", {int32_t(kMain), tap}).text(), "twin");
   EXPECT_FALSE(access(manager, "GetObjectMap", {false}).isNone());
   EXPECT_EQ(access(access(manager, "GetDisplayObject", {hero}), "FastPassEvent", {1, {}, {}, 0}), Value());
