@@ -165,6 +165,7 @@ DESCRIBE(TouchManager) {
               GetFingerPrecessPos, GetFingerFrameDelta, GetFingerTotalDelta, GetFingerTotalDPrecessTime, IsTouched,
               IsAnyTouched, GetTouchCount, GetLastClickPos, PassTouchMessage, SetLastHitUI, IsLastHitUI,
               GetFingerIDkPathPots, GetAllFingerSteps, GetFingerIDSteps);
+  c.fn("GetFingerCurrentPos", onInst<&client::TouchManager::GetFingerPos>);
 }
 
 HELPER_FOR_SCRIPTS(UIGlobaleEventManager, CallOnButtonItemPress)

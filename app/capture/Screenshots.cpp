@@ -237,8 +237,8 @@ void ScreenCacheMgr::ExecuteScreenCache(int32_t callBackID, Watermarks marks, in
 }
 
 void ScreenCacheMgr::ExecuteSetScreenCacheTex(const CaptureTargets& targets, int32_t texId) {
-  if (auto* view = existing<ScreenCacheTextureView>(); view && view->texCahceDic.contains(texId))
-    show(*view->texCahceDic[texId], targets);
+  const Ref view = existing<ScreenCacheTextureView>();
+  if (view->texCahceDic.contains(texId)) show(*view->texCahceDic[texId], targets);
 }
 
 void ScreenCacheMgr::ExecuteDestoryScreenCacheById(int32_t texId) {

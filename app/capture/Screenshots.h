@@ -39,6 +39,7 @@ struct ScreenCaptureMgr {
 struct ScreenCacheMgr {
   // The one that had this number goes at once. Marks count only when the first has a picture.
   static void ExecuteScreenCache(int32_t callBackID, Watermarks marks, int32_t texId);
+  // Throws NullReference before the first picture.
   static void ExecuteSetScreenCacheTex(const CaptureTargets& targets, int32_t texId);
   static void ExecuteDestoryScreenCacheById(int32_t texId);
   static void ExecuteDestoryScreenCache();

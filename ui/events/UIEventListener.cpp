@@ -17,7 +17,9 @@ void UIEventListener::describe(ClassOf<UIEventListener>& c) {
   c.msg("OnDragStart", &L::OnDragStart).msg("OnDrag", &L::OnDrag).msg("OnDragEnd", &L::OnDragEnd);
   c.msg("OnDragOver", &L::OnDragOver).msg("OnDragOut", &L::OnDragOut).msg("OnDrop", &L::OnDrop);
   c.msg("OnScroll", &L::OnScroll).msg("OnKey", &L::OnKey).msg("OnTooltip", &L::OnTooltip);
-  FOR_SCRIPTS(Get, SetLuaClick, CallonClick, Clear, isColliderEnabled);
+  FOR_SCRIPTS(Get, SetLuaClick, CallonClick, Clear, isColliderEnabled, CallonSubmit, CallonDoubleClick, CallOnPress,
+              CallonHover, CallonSelect, CallonTooltip, CallonScroll, CallonKey, CallonDragStart, CallOnDrag,
+              CallonDragOver, CallonDragOut, CallonDragEnd, CallonDrop);
 }
 
 UIEventListener& UIEventListener::Get(SceneObject& object) { return object.findOrAdd<UIEventListener>(); }

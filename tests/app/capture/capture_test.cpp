@@ -87,8 +87,8 @@ TEST_F(Capture, APhotoIsStampedShownAndSavedBesideOlderOnes) {
 }
 
 TEST_F(Capture, CachedPicturesAreKeptByNumber) {
-  run("capture.ExecuteSetScreenCacheTex(fathers, parts, 1)"
-      "capture.ExecuteScreenCache(tell 'a', nil, nil, nil, nil, nil, nil, nil, 1)"
+  EXPECT_TRUE(refuses("capture.ExecuteSetScreenCacheTex(fathers, parts, 1)"));
+  run("capture.ExecuteScreenCache(tell 'a', nil, nil, nil, nil, nil, nil, nil, 1)"
       "capture.ExecuteScreenCache(tell 'b', {0}, {0}, {1}, {1}, {0}, {0}, {1}, 1)"
       "capture.ExecuteScreenCache(tell 'c', {sign}, {sign}, {9000}, {8}, {0}, {0}, {1}, 2)");
   EXPECT_EQ(told(3), "a {1},b {1},c {2}");
