@@ -54,7 +54,7 @@ bool DisplayObjectPelq::Update(float fTime, float fDTime) {
     const Vec3 size = lerp(r.m_vSrcAbsSize, r.m_vDestAbsSize, part);
     SetAbsoluteSize(size.x, size.y, size.z);
   }
-  return DisplayObjectVx::Update(fTime, fDTime);
+  return PlanarDisplay::Update(fTime, fDTime);
 }
 
 eIntersection DisplayObjectPelq::IsInFrustum() const {

@@ -250,6 +250,17 @@ TEST_F(Balls, OnlyTheirBodiesTurnHoweverEarly) {
   }
 }
 
+TEST_F(Balls, AnOutlineWaitsForTheModelAndOutlastsItsMaterials) {
+  DisplayObjectVx& puff = display(addDisplay());
+  puff.SetCastOutline(true, Color::white(), Color::white(), 1);
+  runUntilDisplaysAreThere();
+  run();
+  EXPECT_TRUE(puff.option()->_bOutline);
+  puff.look().ChangeMaterials([] {});
+  run();
+  EXPECT_TRUE(puff.option()->_bOutline);
+}
+
 TEST_F(Balls, AnotherModelIsAsLargeAndPlaysItsOwnAnimations) {
   DisplayObjectPelq& one = ball(kSecond);
   one.SetAbsoluteSize(6, 6, 6);
