@@ -8,6 +8,7 @@
 #include "platform/app/time.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
+#include "platform/gfx/device/capabilities.h"
 #include "platform/io/file.h"
 #include "resources/download/MD5Checker.h"
 #include "resources/download/PackageManager.h"
@@ -117,7 +118,7 @@ bool DownLoadHelper::deliver() {
     fault = e.what();
     if (m_res->IsLoadAssetBundle() && !m_res->HasFailed()) {
       logError("资源加载失败 ab is null res:" + m_res->ToString() + m_res_url +
-               " sMem=" + toText(systemMemoryMegabytes()));
+               " gMem=" + toText(graphicsInfo().memoryMegabytes) + " sMem=" + toText(systemMemoryMegabytes()));
     }
     m_bDamaged = true;
     // A damaged copy goes, so that the original is looked for. That is another address, hence another try.

@@ -69,13 +69,22 @@ void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnRe
       eWorkerThreadType::eWorkerIO, "LiteCheck");
 }
 
+// 0 without one; it may vanish at any time.
+static int64_t sizeOf(const std::string& path) {
+  try {
+    return fileSize(path);
+  } catch (const IoError&) {
+    return 0;
+  }
+}
+
 void LiteCheckChannel::Check::run() {
   for (const File& file : files) {
     ++checked;
     const bool downloaded = !file.download.empty() && fileExists(file.download);
     if (!downloaded && !file.expected) continue;
     const std::string& path = downloaded ? file.download : file.installed;
-    if ((fileExists(path) ? fileSize(path) : 0) == file.size) continue;
+    if (sizeOf(path) == file.size) continue;
     if (downloaded) tryToDelete(path, "LiteCheck 删除验证不通过文件({0})失败，原因:{1}, 重试... ");
     bad.push_back(file.row);
   }

@@ -75,10 +75,12 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
       LDebug::Warning(complete ? "MD5验证失败，文件下载失败," : "下载尚px未完成, MD5 is null,", path);
       return LDebug::Warning("请求px了暂停,主动中断下px载连接");
     }
+    if (!complete && !fileExists(path))
+      return fail("扩展包下载失败, 请检查网络和CDN配置!", "扩展包px文件不存在:" + path);
     return fail(complete ? "扩展包MD5验证不通过, 请检测下载地址!" : "扩展包尚未下载完成, 请网络稳定后重试!", detail);
   }
-  LDebug::Log("OnDownLoaded  " + path);
   const std::string ofAll = " / " + toText(uint64_t(m_item.packets.size()));
+  LDebug::Log("OnDownLoaded  " + path + " ", uint64_t(m_index), ofAll);
   if (m_bPausing) return LDebug::Warning("暂停下载weibaozip文件 ", uint64_t(m_index), ofAll);
   if (nextPacket()) return fetchPacket();
   LDebug::Log("AB OnAllDownloaded : ", uint64_t(m_index), ofAll);

@@ -199,7 +199,7 @@ void UpdateChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string& listed = m_item.packets[m_index].md5;
   if (md5.empty() || !equalsIgnoringCase(listed, md5)) {
     LDebug::Error("diff packet " + toText(uint64_t(m_index)) + " MD5验证失败, 正确MD5=" + listed + ",文件MD5=", md5);
-    fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ", path);
+    fail(packetName(m_index) + "下载尚未成功, 文件MD5验证不通过, 请网络稳定后重试 ", path + " " + md5);
     // A complete one goes: nothing can be added to it.
     if (!md5.empty() && deleteFile(path)) LDebug::Error("文件MD5检验失败 ", path);
     return;
