@@ -1,7 +1,6 @@
 // How scripts play effect combines.
 #include <array>
 
-#include "core/Classes.h"
 #include "effects/combines/ElementCombine.h"
 #include "effects/combines/ElementCombineLocation.h"
 #include "effects/combines/ElementCombineSingleton.h"
@@ -10,23 +9,6 @@
 #include "luabridge/world/ElementUseInfoBridge.h"
 #include "platform/base/number.h"
 #include "platform/lua/bind.h"
-
-namespace client {
-
-// A table at the end, which may be missing, with those wishes that have no argument of their own. They are named as in
-// ElementPlayWishes: {_uOthers = {wolf, bear}}.
-struct MoreWishes {
-  LuaTable table;
-};
-
-}  // namespace client
-
-template <>
-struct platform::LuaArg<client::MoreWishes> : LuaArg<LuaTable> {
-  using LuaArg<LuaTable>::LuaArg;
-  static constexpr int least = 0;
-  client::MoreWishes get() { return {std::move(value)}; }
-};
 
 namespace client {
 
@@ -67,12 +49,6 @@ bool ElementConfigTimeHitTargetCallback(uint32_t handle, ElementCombineLocation&
 
 using Text = std::optional<std::string_view>;
 
-template <class T>
-void take(const LuaTable& more, std::string_view name, T& to) {
-  if (auto wish = more.get<std::optional<T>>(name)) to = std::move(*wish);
-}
-#define WISH(name) take(more.table, #name, wishes.name);
-
 // The four callback ids may be 0. Answers 0 when it is refused.
 uint32_t CreateElementCombine(int32_t elementId, uint32_t usrc, uint32_t udst, float srcPosX, float srcPosY,
                               float srcPosZ, float dscPosX, float dscPosY, float dscPosZ, float srcRotate,
@@ -82,15 +58,8 @@ uint32_t CreateElementCombine(int32_t elementId, uint32_t usrc, uint32_t udst, f
                               Text u2DFlyResID, Text splineFlyResID, bool preload, Text weaponRotResID,
                               float dropItemPosX, float dropItemPosY, float dropItemPosZ, uint32_t dropItemHandleID,
                               int32_t configTime, bool bAutoDestroy, float multiScale, float multiScaleX,
-                              float multiScaleZ, float fReduceBlankTime, Text trackLifeTimeOutter, MoreWishes more) {
-  ElementPlayWishes wishes;
-  if (more.table) {
-    EACH(WISH, _uOthers, _uItemFlyHandleID, _UseCustomFlightDir, _FlightDir, _vLine3DTargetPosOffet, _bForcePlaySound,
-         _bInnerScale, _fAddScale, _sortingOrder, _uROVMask, _sBindBoneResName, _sSpecialFlyResName, _sLinkResName,
-         _sLightingBoltResName, _fOutterLifeTime, _bUnitizationTime)
-  }
+                              float multiScaleZ, float fReduceBlankTime, Text trackLifeTimeOutter) {
   ElementCombineLocation& request = *ElementCombineLocation::New();
-  static_cast<ElementPlayWishes&>(request) = std::move(wishes);
   request._uElementCombineID = elementId;
   request._WorldType = WorldType::IntToType(offsetWorldType);
   request._uHandleSrc = usrc;

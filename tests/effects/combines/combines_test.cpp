@@ -287,17 +287,11 @@ TEST_F(Combines, ScriptsHoldHandlesThatCannotGoStale) {
   EXPECT_EQ(effects.ElCombineNums(), 1);
 }
 
-TEST_F(Combines, ScriptsMayWishForMore) {
-  define(
-      R"({"_eType": "eThroughFly", "_fEndTime": 9, "_sResName": "sparks", "_fSpeed": 20, "_eFlightType": "eSrc2Dest"})");
-  LuaState lua;
-  bindBridges(lua);
-  lua.run(
-      "function play(hero, wishes) return luaBridge.manager.ElementBridgeManager.CreateElementCombine("
-      "1, hero, 0, 0, 0, 0, 0, 0, 0, 0, 0, false, 0, 0, 0, 1, 1, 1, false, 0, nil, '', '', '', false, '', "
-      "0, 0, 0, 0, 0, true, 1, 1, 1, 0, nil, wishes) end",
-      "test");
-  lua.run("play(" + toText(src) + ", {_uOthers = {" + toText(item) + ", " + toText(dest) + "}})", "test");
+TEST_F(Combines, AMissileThroughSeveralPassesOverTheDead) {
+  ElementCombineLocation& wish = request(define(
+      R"({"_eType": "eThroughFly", "_fEndTime": 9, "_sResName": "sparks", "_fSpeed": 20, "_eFlightType": "eSrc2Dest"})"));
+  wish._uOthers = {item, dest};
+  play(wish);
   run(20);
   ASSERT_EQ(effectObjects().size(), 1u);
   EXPECT_LT(effectObjects()[0]->GetPos().z, -4);

@@ -131,8 +131,7 @@ local function drills(loot)
     displays.SetPosXYZ(loot, X + 2, 0, Z - 1)
     displays.SetDirection(hero, 90)
     bandit = make(Kind.bandit, X + APART, 270) -- with the model of the one before
-    local drill = play(DRILLS + type, {from = hero, to = bandit, towards = {GOAL, 0, Z}, item = loot, lands = {X + 2, 0, Z},
-      wishes = {_uOthers = {bandit, loot}, _uItemFlyHandleID = loot}})
+    local drill = play(DRILLS + type, {from = hero, to = bandit, towards = {GOAL, 0, Z}, item = loot, lands = {X + 2, 0, Z}})
     show('drill ' .. type .. '.', 0.35)
     await(drill, 'onEnd')
     local after = leaves[type] or {X}

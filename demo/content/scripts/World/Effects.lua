@@ -9,9 +9,8 @@ local playing = {}  -- by handle, the function that forgets its callbacks
 local function placeOf(figure) return {displays.GetPosValueXYZ(figure, 0, 0, 0)} end
 
 -- `how` may have the figures `from` and `to`; places {x, y, z} `at` and `towards`, which else are those of the figures;
--- a display `item` and the place where it `lands`; rarer `wishes`, as {_uOthers = {wolf, bear}} for a missile through
--- both; and the functions onHit (something has arrived) and onHitFrame, which get the element's number, onAnimationEnd
--- and onEnd.
+-- a display `item` and the place where it `lands`; and the functions onHit (something has arrived) and
+-- onHitFrame, which get the element's number, onAnimationEnd and onEnd.
 -- Answers a handle for Effects.stop, or 0 when the combine is refused.
 function Effects.play(id, how)
   if not id then error('there is no such effect: World/Effects.lua names their numbers', 2) end
@@ -33,8 +32,7 @@ function Effects.play(id, how)
   end)
   handle = bridge.CreateElementCombine(id, from, to, at[1], at[2], at[3], towards[1], towards[2], towards[3],
     displays.GetDirection(from), displays.GetDirection(to), false, callback(how.onAnimationEnd), ended, hit, 1, 1, 1,
-    false, 0, '', '', '', '', false, '', lands[1], lands[2], lands[3], how.item or 0, hitFrame, true, 1, 1, 1, 0, '',
-    how.wishes or {})
+    false, 0, '', '', '', '', false, '', lands[1], lands[2], lands[3], how.item or 0, hitFrame, true, 1, 1, 1, 0, '')
   playing[handle] = forget
   if handle == 0 then forget() end
   return handle
