@@ -72,8 +72,8 @@ void ClickStreamMgr::SendClickData(int32_t id) {
                               "&codeVersion=" + toText(BuildConfig::codeVersion()) +
                               "&tarvicVersion=" + toText(BuildConfig::tarvicVersion()) +
                               "&resVersion=" + toText(BuildConfig::resVersion());
-      HttpUtils::Inst().Get(url, bind<&onClick>());
       CLog::Info("ClickStream Send CS：" + server);  // the query holds the device's id
+      HttpUtils::Inst().Get(url, bind<&onClick>());
     }
     CLog::Info("ClickStream " + step);
     SdkReportEvent(id);
