@@ -14,6 +14,8 @@
 #include "ui/base/PlumeHelper.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/controls/MyUISlider.h"
+#include "ui/controls/PageComponent.h"
 #include "ui/controls/UIButton.h"
 #include "ui/events/TouchManager.h"
 #include "ui/events/UIGlobaleEventManager.h"
@@ -29,6 +31,7 @@
 #include "ui/views/AutoFit.h"
 #include "ui/views/PrefabBinder.h"
 #include "ui/views/UIResource.h"
+#include "ui/views/UIUtilsFacade.h"
 
 namespace client {
 
@@ -58,6 +61,16 @@ template <class... E>
 void registerMembersOf() {
   (registerClass<MemberOf<E>>(), ...);
 }
+
+// The members themselves, as numbers.
+template <class E>
+struct NumbersOf {
+  NumbersOf() = delete;
+  static void describe(ClassOf<NumbersOf>& c) {
+    c.name(enumOf<E>().name.c_str());
+    for (const auto& [name, number] : enumOf<E>().members) c.var(name.c_str(), &number);
+  }
+};
 
 struct FontStyleFunc {
   FontStyleFunc() = delete;
@@ -186,11 +199,16 @@ HELPER_FOR_SCRIPTS(UILabelStyleSysData, ReadFromJson)
 
 HELPER_FOR_SCRIPTS(UIToolUtil, GetTransformBounds)
 
+HELPER_FOR_SCRIPTS(ePageComponentEvent, PageUpdateEvent)
+
 void registerUIHelpers() {
   registerStandIns<ComponentType, MyPlumeMath, PlumeHelper, PlumeMath, PlumeTools, PrefabBinderGlobal, TouchManager,
                    UIGlobaleEventManager, UIGridPostionTween, UILabelStyleMainData, UILabelStyleManager,
-                   UILabelStyleSysData, UIToolUtil>();
+                   UILabelStyleSysData, UIToolUtil, ePageComponentEvent>();
   registerClass<FontStyleFunc>();
+  registerClass<NumbersOf<eUIPositionFacadeType>>();
+  registerClass<NumbersOf<eUISlideGrowDir>>();
+  registerClass<NumbersOf<eUISlideShowType>>();
   registerMembersOf<eAction, eAdvancedType, eAlignment, eAnchorUpdate, eAnimationLetterOrder, eArrangement,
                     eAspectRatioSource, eClickNotification, eClipping, eConstraint, eControlScheme, eCoordinates,
                     eCrispness, eDirection, eDisableCondition, eDragEffect, eEffect, eEnableCondition, eFillDirection,

@@ -15,6 +15,11 @@ class UILabel;
 
 using Pagehandler = Delegate<void()>;
 
+// For scripts that tell one another of a new page.
+struct ePageComponentEvent {
+  static constexpr const char* PageUpdateEvent = "PageUpdateEvent";
+};
+
 class PageComponent : public StreamDataBehaviour {
  public:
   Ref<UIButton> frontButton, nextButton;
