@@ -79,6 +79,8 @@ DESCRIBE_RECORD(KerrowLong, void) {
   c.name("KerrowLong");
   FOR_SCRIPTS(ZERO, ONE, SIGN, MARK, FromNumber, S_ToLong, ByteValue, Div, Mul, BitwiseNot, ToLong, ToNum,
               ToStringByRadix, high, low)
+  openMember<&KerrowLong::low>(c, "_low");
+  openMember<&KerrowLong::high>(c, "_internalHigh");
   c.msg("Equal", +[](KerrowLong& one, const Value& other) { return one.Equal(other.shared<KerrowLong>().get()); });
   c.msg("Add", &withBitsOf<&KerrowLong::Add>).msg("Or", &withBitsOf<&KerrowLong::Or>);
   c.msg("Xor", &withBitsOf<&KerrowLong::Xor>);
