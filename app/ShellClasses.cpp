@@ -170,6 +170,11 @@ DESCRIBE(PhoneInterface) {
   c.FUNCTION(InstallApk).FUNCTION(RestartApplication).FUNCTION(Exit).FUNCTION(IsFeatureSupported);
   c.FUNCTION(PerformFeatureColloctPersonal).FUNCTION(PerformFeatureColloctThird).FUNCTION(GetSDKAttributeStrValue);
   c.FUNCTION(CallWinSDKInfoValue);
+  c.fn(
+      "ObjToString", +[](const Value& args) {
+        const Value items = valueOfTable(typeOf<ValueList>(), args);
+        return M::ObjToString(items.isNone() ? nullptr : &items.list());
+      });
   FOR_SCRIPTS(PLUGINPATH, CurCallError, CallStatic, CallStaticParm, CallStaticParmReturn, IsWaitSdkInitSuccLogin,
               GetCurNetType, androidCameraPermission, androidRecordPermission);
 }
@@ -180,7 +185,9 @@ DESCRIBE(SafeAreaUtils) {
   c.FUNCTION(GetDeviceScreenWidth).FUNCTION(GetDeviceScreenHeight).open("LiuHaiWidthRate", &M::LiuHaiWidthRate);
   c.open("notchHeight", &M::NotchHeight, &M::SetNotchHeight);
   c.open("Simulate_X", &M::Simulate_X).open("Simulate_iPhoneXScale", &M::Simulate_iPhoneXScale);
-  FOR_SCRIPTS(UI_Fit_Scale, TargetFitWidth, TargetFitHeight, isUIFitWidth, UI_Fit_Width, UI_Fit_Height, SetNotchHeight);
+  c.open("safeArea", &M::Get);
+  FOR_SCRIPTS(UI_Fit_Scale, TargetFitWidth, TargetFitHeight, isUIFitWidth, UI_Fit_Width, UI_Fit_Height, SetNotchHeight,
+              hasGetDeviceScreen);
 }
 
 void registerShellClasses() {

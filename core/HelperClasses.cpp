@@ -58,7 +58,7 @@ DESCRIBE(ColorEx) {
   c.name("ColorEx").alias("Varnel.CommonSystem.DataDefine.DataClass.ColorEx");
   c.FUNCTION(a).FUNCTION(r).FUNCTION(g).FUNCTION(b).FUNCTION(rgb).FUNCTION(argb);
   c.FUNCTION(argbFromFloat).FUNCTION(SetA).FUNCTION(SetR).FUNCTION(SetG).FUNCTION(SetB);
-  c.FUNCTION(Multiply).FUNCTION(Interpolate);
+  c.FUNCTION(Multiply).FUNCTION(Interpolate).fn("VectorToColor", &M::Vector4DToColor);
   FOR_SCRIPTS(WHITE, SILVER, GRAY, BLACK, RED, MAROON, YELLOW, OLIVE, LIME, GREEN, AQUA, TEAL, BLUE, NAVY, FUCHSIA,
               PURPLE, ToVector4D, ColorToVector4D, Vector4DToColor, NUMBER_AQUA, NUMBER_BLACK, NUMBER_BLUE, NUMBER_GRAY,
               NUMBER_GREEN, NUMBER_LIME, NUMBER_MAROON, NUMBER_OLIVE, NUMBER_RED, NUMBER_SILVER, NUMBER_TEAL,

@@ -19,6 +19,12 @@ DESCRIBE_RECORD(CutSceneData, void) {
   c.name("CutSceneData");
   FOR_SCRIPTS(cMultiPlayerCount, GetAllCutSceneSounds, GetPlayerIdxByRoleEditID, INV, IsDynBindMultiPlayer, mVersion,
               mbCutSceneBorderEndFrame, mbCutSceneBorderStartFrame, mbFog, CutSceneStartTime, CutSceneEndTime)
+  c.open("Version", &C::mVersion).open("IsFog", &C::mbFog).open("IsTrueWold", &C::mbTrueWorld);
+  c.open("bCutSceneSoundOnly", &C::mbCutSceneSoundOnly).open("bOnlyCutScene", &C::mOnlyCutScene);
+  c.open("bNeedGameUI", &C::mbNeedGameUI).open("bUseTerrainAreaEffect", &C::mbUseTerrainAreaEffect);
+  c.open("TotalTime", &C::mTotalTime).open("SceneID", &C::mSceneID).open("IsNeedUIRoot", &C::mbHaveUIItem);
+  c.open("WorldType", &C::WorldType);
+  c.open("ItemCount", +[](C& data) { return int32_t(data.Items().size()); });
   c.open(
       "CutSceneStartFrame", +[](C& data) { return data.mbCutSceneBorderStartFrame; },
       +[](C& data, float frame) { data.setCutSceneStartFrame(frame); });

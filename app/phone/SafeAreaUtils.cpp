@@ -20,16 +20,16 @@ std::string screenText() { return toText(screenWidth()) + " " + toText(screenHei
 
 // The window is what a phone calls its display; the engine's own size is that of the picture.
 int32_t SafeAreaUtils::GetDeviceScreenWidth() {
-  const int32_t told = _hasGetDeviceScreenMethod ? PhoneInterface::GetScreenWidth() : 0;
+  const int32_t told = hasGetDeviceScreen ? PhoneInterface::GetScreenWidth() : 0;
   return told > 0 ? told : windowWidth();
 }
 int32_t SafeAreaUtils::GetDeviceScreenHeight() {
-  const int32_t told = _hasGetDeviceScreenMethod ? PhoneInterface::GetScreenHeight() : 0;
+  const int32_t told = hasGetDeviceScreen ? PhoneInterface::GetScreenHeight() : 0;
   return told > 0 ? told : windowHeight();
 }
 
 void SafeAreaUtils::Measure() {
-  _hasGetDeviceScreenMethod =
+  hasGetDeviceScreen =
       PhoneInterface::isAndroid() && PhoneInterface::GetScreenWidth() > 0 && PhoneInterface::CurCallError().empty();
   const auto [small, large] = std::minmax({float(GetDeviceScreenWidth()), float(GetDeviceScreenHeight())});
   Global::originalScreenSize = {large, small};

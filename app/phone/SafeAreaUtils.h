@@ -41,6 +41,7 @@ class SafeAreaUtils {
   static inline float TargetFitWidth = 1280, TargetFitHeight = 720;
   static inline bool isUIFitWidth = false;
   static constexpr float UI_Fit_Width = 1280, UI_Fit_Height = 720;
+  static inline bool hasGetDeviceScreen = false;  // the phone tells the display's size
 
  private:
   static void Measure();
@@ -48,7 +49,6 @@ class SafeAreaUtils {
   static inline Rect safeArea{0, 0, 0, 0};
   static inline float notchHeight = 0;
   static inline bool _initedOrigin = false;
-  static inline bool _hasGetDeviceScreenMethod = false;  // the phone tells the display's size
 };
 
 }  // namespace client

@@ -220,6 +220,7 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},
+      {"ReflectCall('ColorEx', 'VectorToColor', {1, 0, 0, 1}).r", "1"},
       {"ReflectCall('ChatFaceLabel', 'GetFaceIndex', '好#f0', 1)", "nil"},
       {"ReflectCall('ChatFaceLabel', 'GetFaceIndex', '好#f03!', 1)", "03"},
       {"ReflectCall('Localization', 'LoadCSVByBytes', 'KEY,Latin\\nbread,panis', false)", "true"},
