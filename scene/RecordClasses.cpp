@@ -104,7 +104,7 @@ RECORD_FOR_SCRIPTS_OF(SceneDataBlock, DataBlock, GetExtendResources, m_blockName
 
 RECORD_FOR_SCRIPTS(LightData, m_Color, m_fIntensity, m_uCullMask)
 
-RECORD_FOR_SCRIPTS_OF(DirectionLightData, SceneDataBlock, m_vRot)
+RECORD_FOR_SCRIPTS_OF(DirectionLightData, SceneDataBlock, m_vRot, m_Color, m_fIntensity, m_uCullMask)
 
 RECORD_FOR_SCRIPTS_OF(PointLightData, LightData, InRange, m_fRance, m_vPos, t_dis)
 
