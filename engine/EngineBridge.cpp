@@ -136,6 +136,7 @@ void EngineBridge::EndAddSingleton() {
     GlobalConfigIP::s_IPPort = ports.front();
   }
   Start(GlobalConfigIP::s_IPAddress);
+  LDebug::Warning(GlobalConfigIP::s_IPAddress, ":", GlobalConfigIP::s_IPPort);
 }
 
 void EngineBridge::Start(const std::string& strFileServerIP) {
@@ -155,7 +156,6 @@ void EngineBridge::InitEngine() {
   Resource::s_FilePath = (GlobalConfigIP::IsIP(address) ? "http" : GlobalConfigIP::s_IPScheme) + "://" + address + ":" +
                          GlobalConfigIP::s_IPPort;
   if (!GlobalConfigIP::s_ResCatalog.empty()) Resource::s_FilePath += "/" + GlobalConfigIP::s_ResCatalog;
-  LDebug::Log("resources: ", Resource::s_FilePath, {}, 2);
 
   if (!m_started) GlobalConfig::s_EngineInited = false;
   GlobalConfig::s_EngineIsRuning = true;

@@ -14,6 +14,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/base/pack.h"
+#include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "platform/io/main_queue.h"
 #include "platform/io/safe_path.h"
@@ -59,8 +60,9 @@ void LuaLZ4Helper::LZ4Directory(const std::string& strDirectory, const std::stri
                                 bool scramble) {
   std::vector<DiffItem> items;
   std::deque<Bytes> blocks;
-  const size_t root = joinPath(strDirectory, "").size() - 1;
-  for (const std::string& path : listFiles(strDirectory, "*", true)) {
+  const std::string folder = replaceAll(strDirectory, "\\", "/");
+  const size_t root = joinPath(folder, "").size() - 1;
+  for (const std::string& path : listFiles(folder, "*", true)) {
     Bytes plain = readFile(path);
     if (scramble) CryptoUtils::EncryptSimple(plain);
     blocks.push_back(lz4Pack(plain, level));
@@ -91,7 +93,7 @@ bool LuaLZ4Helper::UnLz4LuaFile(const std::string& bundleName, const std::string
   constexpr std::string_view scripts = "/Scripts/", extension = ".lua";
   const std::string names = "bundleName:" + bundleName + "  zipedFile:" + zipedFile;
   CLog::InfoU("UnLz4LuaFile " + names);
-  return withPack(zipedFile, [&](const std::vector<DiffItem>& items) {
+  const bool good = withPack(zipedFile, [&](const std::vector<DiffItem>& items) {
     std::vector<std::pair<std::string, Bytes>> files;
     for (const DiffItem& item : items) {
       const std::string folder = luapath + item.fpath;
@@ -100,8 +102,9 @@ bool LuaLZ4Helper::UnLz4LuaFile(const std::string& bundleName, const std::string
       files.emplace_back(std::move(key), item.content());
     }
     for (auto& [key, content] : files) LuaFileUtils::AddLuaFile(key, std::move(content));
-    CLog::InfoU("UnLz4LuaFile finish " + names);
   });
+  if (good) CLog::InfoU("UnLz4LuaFile finish " + names);
+  return good;
 }
 
 // Phones' storage may refuse a write for a moment.
@@ -123,12 +126,13 @@ static bool unpackFiles(const std::string& zipedFile, const std::string& strDire
     return false;
   }
   const bool good = withPack(zipedFile, [&](const std::vector<DiffItem>& items) {
+    const std::string folder = replaceAll(strDirectory, "\\", "/");
     std::atomic<size_t> next = 0;
     std::mutex lock;
     std::string fault;
     const auto work = [&] {
       for (size_t i; (i = next++) < items.size();) try {
-          writeUnpacked(under(strDirectory, items[i].fpath, items[i].fname), items[i].content());
+          writeUnpacked(under(folder, items[i].fpath, items[i].fname), items[i].content());
         } catch (const std::exception& e) {
           next = items.size();
           std::lock_guard hold(lock);
