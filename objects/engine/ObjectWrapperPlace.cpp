@@ -91,7 +91,7 @@ void ObjectWrapper::SetDirection(float x, float y, float z) {
 float ObjectWrapper::UpdateAngle(float yaw) const {
   Vec3 direction = MathEx::CalVector3DXYZByYRotate(yaw);
   RenderConfig::Pos2MapWorld(direction);
-  return MathEx::CalYRotateByVectorXZ(direction) * kRadiansToDegrees;
+  return std::atan2(-direction.z, direction.x) * kRadiansToDegrees;
 }
 
 Vec3 ObjectWrapper::GetDirectionXYZ() const { return MathEx::CalVector3DXYZByYRotate(GetRotate()); }

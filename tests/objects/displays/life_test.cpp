@@ -183,7 +183,7 @@ TEST_F(Displays, RideAndGetOffAgain) {
 }
 
 TEST_F(Displays, RidersAnswerAndTurnAsOnTheMap) {
-  DisplayObjectVx &horse = make(kMount, {8, 3}), &hero = make(kPlain), &walker = make(kPlain);
+  DisplayObjectVx &horse = make(kMount, {8, 3}), &hero = make(kPlain);
   horse.motion().SetDirection(90);
   mount(horse, hero);
   Vec3 place;
@@ -193,8 +193,7 @@ TEST_F(Displays, RidersAnswerAndTurnAsOnTheMap) {
   const auto expectFacing = [&](Vec3 way, float angle) {
     run(2);
     EXPECT_LT(glm::distance(hero.node()->transform().forward(), way), 0.001f) << angle;
-    walker.motion().SetDirection(angle);
-    EXPECT_NEAR(hero.motion().GetDirection(), walker.motion().GetDirection(), 0.01f);
+    EXPECT_NEAR(hero.motion().GetDirection(), angle, 0.01f);
   };
   hero.motion().RotateTo({8, 0, 9}, 0);
   expectFacing({0, 0, 1}, 0);
