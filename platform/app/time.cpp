@@ -42,7 +42,6 @@ double unscaledTime() { return now.unscaled; }
 float unscaledDeltaTime() { return now.inFixedStep ? now.fixed : float(now.unscaledDelta); }
 float timeScale() { return now.scale; }
 void setTimeScale(float scale) { now.scale = scale > 0 ? scale : 0; }
-float fixedStep() { return now.fixed; }
 int64_t frameCount() { return now.frame; }
 
 void setManualStep(double seconds) {

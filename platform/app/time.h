@@ -20,7 +20,6 @@ void setTimeScale(float scale);
 double unscaledTime();
 float unscaledDeltaTime();
 
-float fixedStep();  // 0.02
 int64_t frameCount();
 
 // Tests and --step: every frame advances the clocks by exactly this; 0 goes back to the real clock.

@@ -134,11 +134,6 @@ Quat rotationBetween(Vec3 from, Vec3 to) {
 
 Quat slerp(const Quat& a, const Quat& b, float t) { return glm::slerp(a, b, std::clamp(t, 0.f, 1.f)); }
 
-Quat rotateTowards(const Quat& a, const Quat& b, float maxDegrees) {
-  const float angle = angleBetween(a, b);
-  return angle <= maxDegrees ? b : slerp(a, b, maxDegrees / angle);
-}
-
 float angleBetween(const Quat& a, const Quat& b) {
   const Quat turn = b * glm::conjugate(a);
   return 2 * std::atan2(glm::length(Vec3(turn.x, turn.y, turn.z)), std::fabs(turn.w)) * kRadiansToDegrees;

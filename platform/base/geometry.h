@@ -59,8 +59,6 @@ Quat lookRotation(Vec3 forward, Vec3 up = {0, 1, 0});
 Quat rotationBetween(Vec3 from, Vec3 to);
 // Takes the shorter way; t is kept within 0..1.
 Quat slerp(const Quat& a, const Quat& b, float t);
-// Turns from a towards b by at most this angle.
-Quat rotateTowards(const Quat& a, const Quat& b, float maxDegrees);
 float angleBetween(const Quat& a, const Quat& b);
 Quat normalized(const Quat& q);  // none for one without length
 

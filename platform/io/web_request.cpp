@@ -390,7 +390,6 @@ const std::string& WebRequest::url() const {
 bool WebRequest::networkError() const { return transfer_->answer.networkError; }
 BadCertificate WebRequest::badCertificate() const { return transfer_->answer.certificate; }
 bool WebRequest::timedOut() const { return transfer_->answer.timedOut; }
-bool WebRequest::httpError() const { return !networkError() && status() >= 400; }
 const std::string& WebRequest::error() const { return transfer_->answer.error; }
 int WebRequest::status() const { return transfer_->answer.status; }
 const Bytes& WebRequest::bytes() const { return transfer_->answer.body; }

@@ -27,10 +27,7 @@ class WebForm {
   void add(std::string name, std::string value);
   void addFile(std::string name, Bytes content, std::string fileName,
                std::string contentType = "application/octet-stream");
-  // Without files a form is sent URL-encoded, unless it is to be multipart anyhow.
-  void setMultipart(bool multipart) { multipart_ = multipart; }
-
-  // The request's body and content type.
+  // The request's body and content type: URL-encoded, or multipart with files.
   void writeTo(HttpRequest& request) const;
 
  private:
@@ -90,7 +87,6 @@ class WebRequest {
   bool networkError() const;              // no whole answer came
   bool timedOut() const;                  // because the server fell silent
   BadCertificate badCertificate() const;  // because of it
-  bool httpError() const;                 // a status of 400 or above
   const std::string& error() const;       // empty when all went well
   int status() const;                     // 0 without an answer, and for files
   const Bytes& bytes() const;             // also those of an error's page

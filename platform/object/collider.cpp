@@ -146,12 +146,6 @@ Collider2D::Outline CircleCollider2D::outline() const {
 
 Collider2D::Outline PolygonCollider2D::outline() const { return placed(*this, points); }
 
-ColliderHit hitCollider(const Ray& ray, int layer) {
-  if (layer < 0 || layer > 31) return {};
-  const auto hits = hitColliders(ray, INFINITY, 1u << layer);
-  return hits.empty() ? ColliderHit() : hits.front();
-}
-
 std::vector<ColliderHit> hitColliders(const Ray& ray, float maxDistance, uint32_t layerMask) {
   std::vector<ColliderHit> hits;
   for (Collider* c : findActiveComponents<Collider>()) {

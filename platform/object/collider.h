@@ -98,15 +98,13 @@ class Body2D : public Component {
   static void describe(ClassOf<Body2D>& c);
 };
 
-// The nearest active 3D collider on a layer that the ray meets. Looks at every collider there is: for developers'
-// tools.
 struct ColliderHit {
-  Collider* collider = nullptr;  // none: nothing is met
-  float distance = 0;            // in lengths of the ray's direction
+  Collider* collider = nullptr;
+  float distance = 0;  // in lengths of the ray's direction
   Vec3 point;
 };
-ColliderHit hitCollider(const Ray& ray, int layer);
-// All that it meets within the distance on the layers of a mask, nearest first.
+// All active 3D colliders that the ray meets within the distance on the layers of a mask, nearest first. Looks at every
+// collider there is.
 std::vector<ColliderHit> hitColliders(const Ray& ray, float maxDistance, uint32_t layerMask);
 
 // The same for flat colliders, in the world's x-y plane and on all layers.

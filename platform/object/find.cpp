@@ -46,15 +46,6 @@ SceneObject* findByTag(std::string_view tag) {
   return firstActive(rootTransforms(), [&](SceneObject& o) { return o.tag() == tag; });
 }
 
-std::vector<SceneObject*> findAllByTag(std::string_view tag) {
-  std::vector<SceneObject*> all;
-  firstActive(rootTransforms(), [&](SceneObject& o) {
-    if (o.tag() == tag) all.push_back(&o);
-    return false;
-  });
-  return all;
-}
-
 std::vector<SceneObject*> rootObjects() {
   std::vector<SceneObject*> roots;
   roots.reserve(rootTransforms().size());

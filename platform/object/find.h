@@ -11,7 +11,6 @@ namespace platform {
 // The first active object of this name or path ("Scene/Lamp"; a leading "/" starts at a root), or nullptr.
 SceneObject* findActive(std::string_view nameOrPath);
 SceneObject* findByTag(std::string_view tag);
-std::vector<SceneObject*> findAllByTag(std::string_view tag);
 
 // Roots in order; inactive ones too.
 std::vector<SceneObject*> rootObjects();

@@ -144,8 +144,6 @@ void invokeRepeating(Component& on, std::string_view method, float first, float 
   add({&on, nameId(method), gameTime() + std::max(first, 0.f), std::max(every, 0.f)});
 }
 
-void cancelInvokes(Component& on) { ObjectAccess::endInvokes(on); }
-
 void ObjectAccess::endInvokes(Component& c) {
   std::erase_if(invokes(), [&](const Invoke& i) { return i.on == &c; });
   for (Invoke& i : dueInvokes())

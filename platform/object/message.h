@@ -25,6 +25,5 @@ void deliverPosts();  // the frame loop calls it
 // Calls a component's method after that many seconds of game time, once or again and again; ends with the component.
 void invokeAfter(Component& on, std::string_view method, float seconds);
 void invokeRepeating(Component& on, std::string_view method, float first, float every);
-void cancelInvokes(Component& on);
 
 }  // namespace platform

@@ -132,7 +132,6 @@ Vec3 Transform::directionToLocal(Vec3 world) const { return glm::inverse(rotatio
 Vec3 Transform::right() const { return rotation() * Vec3(1, 0, 0); }
 Vec3 Transform::up() const { return rotation() * Vec3(0, 1, 0); }
 Vec3 Transform::forward() const { return rotation() * Vec3(0, 0, 1); }
-void Transform::setRight(Vec3 direction) { setRotation(rotationBetween(Vec3(1, 0, 0), direction)); }
 void Transform::setUp(Vec3 direction) { setRotation(rotationBetween(Vec3(0, 1, 0), direction)); }
 void Transform::setForward(Vec3 direction) { setRotation(lookRotation(direction)); }
 void Transform::lookAt(Vec3 point, Vec3 up) {

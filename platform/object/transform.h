@@ -44,7 +44,6 @@ class Transform final : public Component {
   Vec3 up() const;
   Vec3 forward() const;
   // Turns by the shortest way from the world axis.
-  void setRight(Vec3 direction);
   void setUp(Vec3 direction);
   void setForward(Vec3 direction);
   void lookAt(Vec3 point, Vec3 up = Vec3(0, 1, 0));

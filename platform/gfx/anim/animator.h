@@ -41,7 +41,6 @@ class Animator final : public AnimationPlayer {
     AnimationClip* clip = nullptr;
   };
   Now now(int layer = 0) const;
-  int layerCount() const { return int(runs_.size()); }
 
   void setInteger(std::string_view parameter, int32_t value);
   int32_t integer(std::string_view parameter) const;  // 0 until it is set

@@ -40,7 +40,6 @@ float Camera::aspect() const {
 void Camera::setAspect(float aspect) {
   if (aspect > 0) aspect_ = aspect;
 }
-void Camera::resetAspect() { aspect_.reset(); }
 
 Rect Camera::viewport() const {
   if (!pixels_) return viewport_;

@@ -49,7 +49,6 @@ class Camera final : public Component {
   // From the target until set.
   float aspect() const;
   void setAspect(float aspect);
-  void resetAspect();
 
   // Share of the target, or pixels; the last one set wins.
   Rect viewport() const;

@@ -33,7 +33,7 @@ TEST_F(ManualClock, AdvancesEveryClockByExactlyItsStep) {
   EXPECT_NEAR(secondsSinceStart() - real, 0.05, 1e-9);
   EXPECT_EQ(frameCount(), count + 1);
   setInFixedStep(true);
-  EXPECT_EQ(deltaTime(), fixedStep());
+  EXPECT_EQ(deltaTime(), 0.02f);
   setInFixedStep(false);
 }
 

@@ -40,7 +40,6 @@ TEST(Geometry, Rotations) {
   expectNear(rotationBetween(kRight, -kRight) * kRight, -kRight);
   expectNear(slerp(Vec3(2, 0, 0), Vec3(0, 4, 0), 0.5f), Vec3(1, 1, 0) * (3 / std::sqrt(2.f)));
   EXPECT_NEAR(angleBetween(quatFromEuler({0, 10, 0}), quatFromEuler({0, 350, 0})), 20, 0.01);
-  EXPECT_NEAR(angleBetween(rotateTowards(Quat(1, 0, 0, 0), quatFromEuler({0, 90, 0}), 30), Quat(1, 0, 0, 0)), 30, 0.01);
   EXPECT_EQ(normalized(Vec3(9e-6f, 0, 0)), Vec3(0));
   EXPECT_EQ(normalized(Vec3(0, 0.1f, 0)), kUp);
 }

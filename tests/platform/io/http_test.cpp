@@ -228,7 +228,6 @@ TEST_F(HttpTest, WebRequestFailures) {
     finish(request);
     EXPECT_TRUE(request.failed()) << c.url;
     EXPECT_EQ(request.networkError(), c.network) << c.url;
-    EXPECT_EQ(request.httpError(), !c.network) << c.url;
     EXPECT_EQ(request.status(), c.status) << c.url;
     EXPECT_TRUE(request.text() == c.text) << c.url;
   }

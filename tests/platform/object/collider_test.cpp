@@ -22,17 +22,21 @@ TEST_F(ColliderTest, BoundsAndRays) {
   ball.add<SphereCollider>();
 
   const Ray ray{Vec3(0, 0, 0), Vec3(0, 0, 2)};
-  ColliderHit hit = hitCollider(ray, 0);
+  const auto nearest = [](const Ray& from) {
+    const auto hits = hitColliders(from, INFINITY, 1);
+    return hits.empty() ? ColliderHit() : hits.front();
+  };
+  const ColliderHit hit = nearest(ray);
   EXPECT_EQ(hit.collider, ball.get<Collider>());
   EXPECT_NEAR(hit.point.z, 3, 1e-5);
   EXPECT_NEAR(hit.distance, 1.5, 1e-5);
   ball.get<Collider>()->setEnabled(false);
-  EXPECT_NEAR(hitCollider(ray, 0).point.z, 9, 1e-5);
-  EXPECT_EQ(hitCollider(ray, 3).collider, nullptr);
-  EXPECT_EQ(hitCollider({Vec3(0, 0, 20), Vec3(0, 0, 1)}, 0).collider, nullptr);  // behind it
-  EXPECT_EQ(hitCollider({Vec3(0, 0, 10), Vec3(0, 0, 1)}, 0).distance, 0);        // from inside
+  EXPECT_NEAR(nearest(ray).point.z, 9, 1e-5);
+  EXPECT_TRUE(hitColliders(ray, INFINITY, 8).empty());
+  EXPECT_EQ(nearest({Vec3(0, 0, 20), Vec3(0, 0, 1)}).collider, nullptr);  // behind it
+  EXPECT_EQ(nearest({Vec3(0, 0, 10), Vec3(0, 0, 1)}).distance, 0);        // from inside
   object.transform().setLocalScale(Vec3(0));
-  EXPECT_EQ(hitCollider(ray, 0).collider, nullptr);  // a box that is scaled away is nowhere, not everywhere
+  EXPECT_EQ(nearest(ray).collider, nullptr);  // a box that is scaled away is nowhere, not everywhere
 }
 
 TEST_F(ColliderTest, FlatOnes) {

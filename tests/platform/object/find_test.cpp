@@ -34,8 +34,7 @@ TEST_F(FindTest, ByNamePathTagAndClass) {
   inHidden->setTag("MainCamera");
   EXPECT_EQ(findByTag("MainCamera"), nullptr);
   root->setTag("MainCamera");
-  bulb->setTag("MainCamera");
-  EXPECT_EQ(findAllByTag("MainCamera"), (std::vector<SceneObject*>{root, bulb}));
+  EXPECT_EQ(findByTag("MainCamera"), root);
   EXPECT_EQ(rootObjects(), (std::vector<SceneObject*>{hidden, scene, root}));
 
   Collider& sleeping = inHidden->add<BoxCollider>();

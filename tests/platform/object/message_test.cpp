@@ -100,8 +100,6 @@ TEST_F(MessageTest, InvokedLater) {  // frames last 0.1 s
     frames += taken() + "| ";
   }
   EXPECT_EQ(frames, "child.click | top.click | child.click | | child.click | | ");
-  invokeAfter(listener, "OnClick", 0);
-  cancelInvokes(listener);
   destroyNow(&other);
   for (int i = 0; i < 3; ++i) frame();
   EXPECT_EQ(taken(), "");

@@ -42,8 +42,6 @@ TEST_F(TransformTest, AxesAndTurns) {
   EXPECT_NEAR3(top.forward(), Vec3(1, 0, 0));
   leaf.setUp(Vec3(0, 0, 1));
   EXPECT_NEAR3(leaf.up(), Vec3(0, 0, 1));
-  leaf.setRight(Vec3(0, 1, 0));
-  EXPECT_NEAR3(leaf.right(), Vec3(0, 1, 0));
   leaf.lookAt(leaf.position() + Vec3(0, 0, -3));
   EXPECT_NEAR3(leaf.forward(), Vec3(0, 0, -1));
   EXPECT_NEAR3(leaf.up(), Vec3(0, 1, 0));

@@ -109,7 +109,6 @@ TEST_F(AnimatorTest, SurvivesBehavioursThatEndIt) {
   controller.layers[0].states[1].behaviours = {create<Breaker>()};
   animator.setInteger("playState", 1);
   frame(0.1f);
-  EXPECT_EQ(animator.layerCount(), 0);
   frame(0.1f);
   EXPECT_FALSE(animator.play("stand"));
 }

@@ -105,9 +105,7 @@ TEST_F(CameraTest, RectanglesAspectAndProjection) {
   EXPECT_EQ(copy.fieldOfView, 20);
   EXPECT_FALSE(copy.enabled());
   camera.resetProjection();
-  camera.resetAspect();
   EXPECT_NE(camera.projection(), own);
-  EXPECT_EQ(camera.aspect(), 4);
 }
 
 TEST_F(CameraTest, ViewportsCountFromTheBottomLeft) {
