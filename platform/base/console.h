@@ -53,6 +53,9 @@ void disarm(std::string& line);
 // Who writes the player's log file, on the thread that logs.
 void setJournal(void (*write)(std::string_view text, const std::string& stack));
 
+// Who tells which script has called the program on this thread, a line a frame; "" when none has. Errors show it.
+void setScripts(std::string (*stack)());
+
 // Finding the names of a stack takes milliseconds, so that of a warning holds addresses. Whoever writes it down passes
 // it here first.
 std::string withNames(std::string_view stack);

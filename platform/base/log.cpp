@@ -32,6 +32,7 @@ struct Line {
 struct Console {
   std::atomic<bool> enabled = true, quiet = false;
   std::atomic<void (*)(std::string_view, const std::string&)> journal = nullptr;
+  std::atomic<std::string (*)()> scripts = nullptr;
   std::mutex mutex;  // guards the file and the waiting lines
   std::unique_ptr<FILE, int (*)(FILE*)> file{nullptr, &fclose};
   std::vector<Line> fromWorkers;
@@ -75,14 +76,17 @@ void write(std::string_view text, LogKind kind) {
   const uint8_t targets = targetsOf(kind, origin) | (c.quiet ? 0 : ToConsole);
   static constexpr const char* marks[] = {"E ", "A ", "W ", "  ", "X "};
   std::string line = marks[int(kind)];
-  line.append(text) += '\n';
+  const auto scripts = c.scripts.load();
+  const bool isTraced = text.find("stack traceback:") != text.npos;  // by a script, where it went wrong
+  const std::string script = kind == LogKind::Error && scripts && !isTraced ? scripts() : "";
+  line.append(text).append("\n").append(script);
   disarm(line);
   {
     std::lock_guard lock(c.mutex);
     if (targets & ToConsole) print(kind == LogKind::Info ? stdout : stderr, line);
     if (c.file) print(c.file.get(), line);
   }
-  const std::string stack = kind == LogKind::Info ? "" : kind == LogKind::Warning ? addresses() : stackTrace();
+  const std::string stack = kind == LogKind::Info ? "" : kind == LogKind::Warning ? addresses() : script + stackTrace();
   if (const auto journal = c.journal.load(); journal && targets & ToJournal) {
     const LogAs own(LogOrigin::Journal);
     journal(text, stack);
@@ -142,6 +146,7 @@ void disarm(std::string& line) {
 
 void setQuietConsole(bool quiet) { console().quiet = quiet; }
 void setJournal(void (*write)(std::string_view, const std::string&)) { console().journal = write; }
+void setScripts(std::string (*stack)()) { console().scripts = stack; }
 
 void setLogFile(const std::string& path) {
   const int handle = path.empty() ? -1 : ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);

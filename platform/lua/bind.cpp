@@ -19,6 +19,8 @@ void pushError(lua_State* L, const std::string& function, const std::exception& 
   lua_pushlstring(L, text.data(), text.size());
 }
 
+thread_local lua_State* caller = nullptr;  // of the function that runs
+
 [[noreturn]] void throwWrongCount(const LuaFunctionInfo& first, int got) {
   std::string expected;
   for (const LuaFunctionInfo* f = &first; f; f = f->next) {
@@ -37,8 +39,8 @@ void pushError(lua_State* L, const std::string& function, const std::exception& 
 int callFunction(lua_State* L) {
   const auto* first = static_cast<const LuaFunctionInfo*>(lua_touserdata(L, lua_upvalueindex(1)));
   LuaCore& core = first->owner->core;
-  lua_State* const before = core.running;
-  core.running = L;
+  lua_State* const before = std::exchange(core.running, L);
+  lua_State* const callerBefore = std::exchange(caller, L);
   int results = -1;
   try {
     const LuaFunctionInfo* f = first;
@@ -50,6 +52,7 @@ int callFunction(lua_State* L) {
     pushError(L, first->owner->name + "." + first->name, e);
   }
   core.running = before;
+  caller = callerBefore;
   if (results < 0) return lua_error(L);
   return results;
 }
@@ -285,6 +288,14 @@ int writeMember(lua_State* L) {
 }
 
 }  // namespace
+
+std::string callersStack() {
+  if (!caller || !lua_checkstack(caller, LUA_MINSTACK)) return "";
+  luaL_traceback(caller, caller, nullptr, 0);
+  const std::string stack = lua_tostring(caller, -1);
+  lua_pop(caller, 1);
+  return stack + '\n';
+}
 
 LuaBinding& newLuaBinding(LuaCore& core, std::type_index type) {
   auto binding = std::make_shared<LuaBinding>(core);

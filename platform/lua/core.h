@@ -58,6 +58,8 @@ LuaObject* luaObjectAt(lua_State* L, int at);
 LuaObject& newLuaObject(lua_State* L);  // leaves it on the stack, without a metatable
 int dropLuaObject(lua_State* L);        // __gc
 void openLuaObjects(LuaCore& core);
+// Of the script that has called a bound function, which hasn't returned; "" when none has.
+std::string callersStack();
 
 }  // namespace detail
 }  // namespace platform

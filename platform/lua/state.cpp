@@ -3,7 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "platform/base/log.h"
+#include "platform/base/console.h"
 #include "platform/lua/call.h"
 #include "platform/lua/collections.h"
 #include "platform/lua/core.h"
@@ -182,6 +182,7 @@ LuaState::LuaState() : core_(std::make_shared<LuaCore>()) {
   core_->setField = luaL_ref(L, LUA_REGISTRYINDEX);
   detail::openLuaObjects(*core_);
   countCollections(*core_);
+  setScripts(&detail::callersStack);
 }
 
 LuaState::~LuaState() {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/base/log.h"
 #include "platform/lua/bind.h"
 #include "platform/object/scene_object.h"
 
@@ -83,7 +84,7 @@ void describe(LuaClass<Bridge>& c) {
   c.fn("self", [](Self, int a) { return a; });
   c.fn("exact", [](uint32_t high, uint32_t low) { return LuaInt64{int64_t(uint64_t(high) << 32 | low)}; });
   c.fn("make", [] { return std::make_shared<Chest>(); });
-  c.fn("fail", [] { throw NullReference(); });
+  c.fn("fail", [] { throw NullReference(); }).fn("complain", [] { logError("no such bell"); });
 
   c.var("limit", &Bridge::limit).var("motto", &Bridge::motto).var("names", &Bridge::names);
   c.value("twice", [] { return Bridge::limit * 2; }, [](int v) { Bridge::limit = v / 2; });
@@ -417,4 +418,17 @@ TEST_F(Lua, ErrorsTravelThroughNestedCalls) {
   EXPECT_THROW(globals.call("endless"), LuaError);
   EXPECT_EQ(eval("1 + 1"), "2");
   lua.endFrame();
+}
+
+TEST_F(Lua, LoggedErrorsTellWhichScriptHasCalled) {
+  std::vector<std::string> stacks;
+  const LogEvent::Handler listener = [&](const std::string&, const std::string& stack, LogKind) { stacks.push_back(stack); };
+  logged().add(listener);
+  lua.run("function ring() B.complain() end\npcall(B.fail)\nring()", "bells");
+  logError("nobody has called");
+  logged().remove(listener);
+  ASSERT_EQ(stacks.size(), 2u);
+  for (const char* place : {"bells:1: in function 'ring'", "bells:3:"})
+    EXPECT_NE(stacks[0].find(place), std::string::npos) << place << " is missing in " << stacks[0];
+  EXPECT_EQ(stacks[1].find("bells"), std::string::npos) << stacks[1];
 }

@@ -9,6 +9,7 @@ local waiting, last = {}, 0
 
 -- The number under which this function is called; `keep`: more than once.
 function CallBacks.add(call, keep)
+  if type(call) ~= 'function' then error('a callback is a function, not ' .. type(call), 2) end
   last = last + 1
   waiting[last] = {call = call, keep = keep}
   return last
@@ -20,7 +21,7 @@ local function deliver(kind, id, ...)
   local one = waiting[id]
   if not one then return print(kind .. ' for ' .. tostring(id) .. ', which nobody waits for') end
   if not one.keep then waiting[id] = nil end
-  one.call(...)
+  attempt(one.call, ...)
 end
 
 -- The values of each kind behind the number. "vector" are two floats of one column, "list" is a length in one column

@@ -101,6 +101,6 @@ function SocketManager.ReceiveSocketMessage(ints, strings, floats, counts, uints
   end
   for _, one in ipairs(received) do
     local handler = handlers[one[1]]
-    if handler then handler(one[2]) else print('nobody waits for message ' .. one[1]) end
+    if handler then attempt(handler, one[2]) else print('nobody waits for message ' .. one[1]) end
   end
 end

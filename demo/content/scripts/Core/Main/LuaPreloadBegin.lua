@@ -8,6 +8,12 @@ function print(...)
   log(table.concat(all, ' '))
 end
 
+-- Calls it. An error is logged with its place and costs nothing else: whoever has more to call goes on.
+function attempt(call, ...)
+  local done, why = xpcall(call, debug.traceback, ...)
+  if not done then luaBridge.EngineBridge.CommonBridge.ReflectCall('LDebug', 'Error', tostring(why), '') end
+end
+
 require 'Core.Tables'
 require 'Core.CallBacks'
 require 'Core.Timer'
