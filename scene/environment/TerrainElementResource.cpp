@@ -72,8 +72,9 @@ bool TerrainElementResource::AddTerrainElement(int32_t id, Data data) {
 }
 
 bool TerrainElementResource::_LoadByCustom() {
-  if (GetStream() && GetStream()->Length() > 0) ReadFromStream(*GetStream());
-  return m_bLoaded;
+  if (!GetStream() || GetStream()->Length() == 0) return false;
+  ReadFromStream(*GetStream());
+  return true;
 }
 
 void TerrainElementResource::ReadFromStream(KerrowStream& in) {
