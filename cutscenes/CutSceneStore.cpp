@@ -44,7 +44,7 @@ void CutSceneStore::OnRequestCutRes(const ResourcePtr& res) {
 
 void CutSceneStore::tellWaiting(int32_t id) {
   if (m_entries.contains(id))
-    for (const auto& tell : std::exchange(m_entries[id].waiting, {})) tell();
+    for (const auto& [ofList, tell] : std::exchange(m_entries[id].waiting, {})) tell();
 }
 
 void CutSceneStore::Drop(int32_t id) {
@@ -59,7 +59,8 @@ void CutSceneStore::Clear() {
 
 // Loading ahead
 
-void CutSceneStore::Preload(const std::string& cutName, int32_t callbackID, const OnCutSceneResLoaded& onResLoaded) {
+void CutSceneStore::Preload(const std::string& cutName, int32_t callbackID, const OnCutSceneResLoaded& onResLoaded,
+                            bool ofList) {
   const int32_t id = IdOf(cutName);
   if (id == 0)
     return LDebug::Warning("CutScenesSingleton.LoadCutSceneResource CutSceneInfo.csv has no resource for ", cutName);
@@ -68,7 +69,7 @@ void CutSceneStore::Preload(const std::string& cutName, int32_t callbackID, cons
   const Found found = Get(id, 0);
   if (found.lost || !onResLoaded) return;
   if (found.cut && found.cut->IsAllResLoaded()) return onResLoaded(cutName, callbackID);
-  m_entries[id].waiting.push_back([=] { onResLoaded(cutName, callbackID); });
+  m_entries[id].waiting.emplace(ofList, [=] { onResLoaded(cutName, callbackID); });
 }
 
 void CutSceneStore::PreloadList(const std::vector<std::string>& cutNames, int32_t callbackID,
@@ -89,7 +90,7 @@ void CutSceneStore::PreloadList(const std::vector<std::string>& cutNames, int32_
       LDebug::Log("CutScenesSingleton.LoadCutSceneListResource the list repeats a name,", " cutName = ", name);
       continue;
     }
-    Preload(name, callbackID, onOne);
+    Preload(name, callbackID, onOne, true);
     const auto table = CutSceneCsv::Table();
     if (const CUTSCENEINFO* row = table->mapName2Csv.find(name); row && (sum += row->totalResSize) > kMostKilobytes)
       LDebug::Warning(name, ": the resources of the preloaded cutscenes are over the limit (15MB). ", sum);

@@ -31,7 +31,8 @@ class CutSceneStore {
 
   // The callback may be none. It is called when all that the cut shows is there, perhaps within the call; never when
   // something of it fails. A list is reported once, with an empty name.
-  void Preload(const std::string& cutName, int32_t callbackID, const OnCutSceneResLoaded& onResLoaded);
+  void Preload(const std::string& cutName, int32_t callbackID, const OnCutSceneResLoaded& onResLoaded,
+               bool ofList = false);
   void PreloadList(const std::vector<std::string>& cutNames, int32_t callbackID,
                    const OnCutSceneResLoaded& onAllLoaded);
   // Takes one preload of that name back and answers its cut; 0 when there was none.
@@ -42,7 +43,7 @@ class CutSceneStore {
     ResourcePtr file;  // until it is a cut
     CutSceneContextPtr context;
     std::shared_ptr<CutScenes> cut;
-    std::vector<Delegate<void()>> waiting;
+    std::multimap<bool, Delegate<void()>> waiting;  // true: for a list, which is told last
     bool isLost() const;
   };
   void OnRequestCutRes(const ResourcePtr& res);

@@ -204,11 +204,12 @@ TEST_F(Cuts, PreloadsAreToldAndReleased) {
   const auto note = [&](const std::string& name, int32_t id) { told += name + toText(id) + " "; };
   cuts.LoadCutSceneResource("c", 9, note);
   cuts.DestoryCutSceneResource("c");
+  cuts.LoadCutSceneListResource({"a"}, 4, note);
   cuts.LoadCutSceneResource("a", 1, note);
   cuts.LoadCutSceneListResource({"a", "b", "a"}, 2, note);
-  runUntil([&] { return told.size() >= 5; });
+  runUntil([&] { return told.size() >= 7; });
   cuts.LoadCutSceneResource("b", 3, note);
-  EXPECT_EQ(std::exchange(told, {}), "a1 2 b3 ");
+  EXPECT_EQ(std::exchange(told, {}), "a1 4 2 b3 ");
   start();
   EXPECT_EQ(cuts.GetCheckResult(), eCutSceneResInspectionResult::eAllExist);
   reach(0.1f);
