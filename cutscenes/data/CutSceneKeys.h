@@ -149,12 +149,11 @@ using CutSceneCamRotKey = CameraKey<CutSceneRotateKey>;
 
 struct CutSceneTypewriterInfo {
   float mCharsPerSecond = 0, mFadeInTime = 0, mDelayOnPeriod = 0, mDelayOnComma = 0, mDelayOnNewLine = 0;
-  void setCharsPerSecond(float) const { refuse(); }
-  void setFadeInTime(float) const { refuse(); }
-  void setDelayOnPeriod(float) const { refuse(); }
-  void setDelayOnComma(float) const { refuse(); }
-  void setDelayOnNewLine(float) const { refuse(); }
-  static void refuse() { EditorOnly("CutSceneTypewriterInfo.FadeInTime.set 编辑器才可以用！"); }  // all say the same
+  void setCharsPerSecond(float) const { EditorOnly("CutSceneTypewriterInfo.CharsPerSecond.set 编辑器才可以用！"); }
+  void setFadeInTime(float) const { EditorOnly("CutSceneTypewriterInfo.FadeInTime.set 编辑器才可以用！"); }
+  void setDelayOnPeriod(float) const { EditorOnly("CutSceneTypewriterInfo.DelayOnPeriod.set 编辑器才可以用！"); }
+  void setDelayOnComma(float) const { EditorOnly("CutSceneTypewriterInfo.DelayOnComma.set 编辑器才可以用！"); }
+  void setDelayOnNewLine(float) const { EditorOnly("CutSceneTypewriterInfo.DelayOnNewLine.set 编辑器才可以用！"); }
 };
 
 // Only stored: scripts write the texts of story views.
