@@ -29,7 +29,7 @@ struct TerrainAreaEffectParam : FogLook {
   float fog1DistSpeed = -0.02f, fog2DistSpeed = 0.02f;
   float cloud1Distortion = 0;  // is not used
 
-  void Reset() { *this = {}; }
+  void Reset() { *this = {.cloud1Distortion = cloud1Distortion}; }
 };
 
 class MapMask final : public PostEffectsBase, public FogLook {
