@@ -1,6 +1,5 @@
 #include "ui/panels/UIAnchor.h"
 
-#include "core/config/PictureScale.h"
 #include "platform/base/geometry.h"
 #include "platform/base/rounding.h"
 #include "platform/gfx/anim/animation.h"
@@ -89,9 +88,7 @@ bool UIAnchor::follow() {
   const std::optional<Rect> rect = area(containerParent);
   if (!rect) return false;
   const Vec2 size(rect->width, rect->height);
-  // The screen is measured in its own pixels, offsets in those of the picture that the author has drawn.
-  const Vec2 offset = container ? pixelOffset : pixelOffset * pixelsPerUnit();
-  Vec3 point(Vec2(rect->x, rect->y) + (pointOf(side) + relativeOffset) * size + offset, 0);
+  Vec3 point(Vec2(rect->x, rect->y) + (pointOf(side) + relativeOffset) * size + pixelOffset, 0);
 
   Transform& t = transform();
   if (container) {

@@ -55,7 +55,7 @@ class UIAnchor : public UIAreaFollower {
  public:
   eSide side = eSide::eCenter;
   Vec2 relativeOffset;  // in shares of the area
-  Vec2 pixelOffset;
+  Vec2 pixelOffset;     // in units of the area, which for the screen are its pixels
 
   void UpdateWindowsAnchors() { onUpdate(); }
 

@@ -203,11 +203,10 @@ TEST_F(Layout, ObjectsStickToAreas) {
   EXPECT_EQ(placeOf(toWidget), Vec2(45, -60));
   EXPECT_FALSE(toScreen.enabled());
 
-  // An offset from the screen's edge is as large on a display with finer pixels.
   stage.root->manualHeight = 720;
   setResolution(2560, 1440, false);
   runFrame();
-  EXPECT_EQ(placeOf(toScreen), Vec2(630, 350));
+  EXPECT_EQ(placeOf(toScreen), Vec2(635, 355));
 }
 
 TEST_F(Layout, WhatIsTiedToAFigureLiesWhereTheWorldShowsIt) {
