@@ -43,6 +43,11 @@ DESCRIBE_RECORD(Resource, LeakTracker) {
   c.msg(
       "GetDownLoadWeigth",
       +[](Resource& resource) { return resource.GetResInfo() ? resource.GetResInfo()->m_DownLoadWeigth : 0; });
+  c.msg(
+      "SetNeedUnloadTrue", +[](Resource& resource, bool bNeedUnLoadTrue) {
+        if (!bNeedUnLoadTrue) resource.SetCacheTime(0);
+        return true;
+      });
 }
 
 RECORD_FOR_SCRIPTS(ANIMATIONDATA, bLoop, strName, uAnimID)

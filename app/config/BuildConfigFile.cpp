@@ -220,12 +220,12 @@ void BuildConfig::ApplyCodeVersion(int32_t packaged) {
   const auto stored = parseInt32(SettingBridge::ReadValue(codeVersionPrefsKey));
   const bool runs = fileExists(CodeLoader::LibraryPath()) || (codeLoader().useModule && fileExists(GetDllPath()));
   if (!stored || *stored == packaged || (*stored > packaged && runs)) return;
+  const bool isOld = *stored < packaged;
   SettingBridge::SetValue(codeVersionPrefsKey, toText(packaged));
+  CLog::Info(isOld ? "originCodeVersion>cacheCodeVersion" : "the cache dll is can not found");
+  if (isOld && deleteFile(GetDllPath())) CLog::Info("delete dllFile:" + GetDllPath());
   if (deleteFile(GetDllPath2())) CLog::Info("delete dllFile2:" + GetDllPath2());
-  if (*stored > packaged) return CLog::Info("the cache dll is can not found");
-  CLog::Info("originCodeVersion>cacheCodeVersion");
-  if (deleteFile(GetDllPath())) CLog::Info("delete dllFile:" + GetDllPath());
-  PhoneInterface::RestartApplication();
+  if (isOld) PhoneInterface::RestartApplication();
 }
 
 // The patched copy of the compiled code counts only while it is whole, newer than the installation, and made for

@@ -112,13 +112,13 @@ void AllResinfo_Csv::_Load() {
     std::string md5 = m_csv->GetData(row, idx_MD5), text = m_csv->GetData(row, idx_ExtString);
 
     const auto label = [&] { return toText(id) + "--" + name; };
-    if (type == eResType::eUnDefine) {
-      if (m_csv->IsBytes) LDebug::Error("不支持的资源：", label());
-      continue;
-    }
     if (develop && toLower(url) != url) {
       logError("ResInfo表中url不允许存在大写！！" + url);
       url = toLower(url);
+    }
+    if (type == eResType::eUnDefine) {
+      if (m_csv->IsBytes) LDebug::Error("不支持的资源：", label());
+      continue;
     }
     if (type == eResType::eTex && url.starts_with("ui/")) type = eResType::eUITex;
     const auto info = std::make_shared<ResInfo>(name, std::move(url), version, type, size, id);
