@@ -19,7 +19,7 @@ void describe(LuaClass<UIProgressBarBridge>& c) {
   w.rw("GetFillDirection", "SetFillDirection", &B::fillDirection, &B::setFillDirection);
   w.rw("GetValue", "SetValue", &B::Value, &B::setValue).fn("Set", &B::Set);
   w.rw("GetAlpha", "SetAlpha", &B::alpha, &B::setAlpha);
-  w.fn("Start", &B::onStarted).fn("Update", &B::onUpdate).fn("ForceUpdate", &B::ForceUpdate);
+  w.fn("Start", &B::onStarted).fn("Update", &B::onLate).fn("ForceUpdate", &B::ForceUpdate);
   c.fn("OnPan", [](Ui<B> bar, float x, float y) { bar->OnPan({x, y}); });
 
   w.events("AddEventHandler", "RemoveEventHandler", &B::onChange, Unhook::WithIgnoredId);

@@ -66,6 +66,11 @@ TEST_F(ControlBridges, TogglesAndSlidersReportTouches) {
   EXPECT_EQ(reports(), "CallOnDragFinishedNotificationDic 1; intBuffer0=4");
   EXPECT_EQ(value("B.UISliderBridge.GetSliderValue(f, 2)"), "0.25");
   EXPECT_EQ(value("B.UIScrollBarBridge.GetScrollValue(f, 2)"), "error");
+
+  UISprite& fill = sprite(slider.object());
+  slider.setForegroundWidget(&fill);
+  run("P.Update(f, 2)");
+  EXPECT_EQ(fill.drawRegion().z, 0.25f);
 }
 
 TEST_F(ControlBridges, APopupListKeepsItsValueOnlyWhenAsked) {
