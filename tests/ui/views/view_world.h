@@ -207,7 +207,8 @@ class ViewWorld : protected ViewSources, public ResourceWorld {
       addScript(name, readText("demo/content/scripts/" + name + ".lua"));
     addScript("Core/Display", "return {fit = function() end}");  // the test chooses the size
     addScript("Core/Main/LuaPreloadBegin",
-              "function print() end require 'Core.Tables' require 'Core.CallBacks' require 'Core.Timer'");
+              "function print() end function attempt(call, ...) call(...) end "
+              "require 'Core.Tables' require 'Core.CallBacks' require 'Core.Timer'");
     addScript("Core/Main/LuaPreloadEnd", R"(
       View, res, show = require 'Core.View', CCore.UI.UIResFacade, CCore.UI.UIShowFacade
       bridges, util = luaBridge.UIBridge, CCore.UI.UIUtilBridge
