@@ -117,7 +117,7 @@ void LuaFirstUnPackStep::Start() {
   if (BuildConfig::IsLuaCodeUnpack()) {
     const bool compares = BuildConfig::IsInnerNetWindows();
     if (!compares || (fileExists(to) && md5OfFile(from) == md5OfFile(to))) {
-      CLog::Info((compares ? "FirstUnPack origin_lua.zip not change " : "FirstUnPack IsLuaCodeUnpack ") + to);
+      CLog::Info(compares ? "FirstUnPack origin_lua.zip not change" : "FirstUnPack IsLuaCodeUnpack " + to);
       return Finish();
     }
   }
