@@ -65,6 +65,7 @@ DPItem& DPBackground::CreateItem(int32_t id) {
   if (group.m_free.empty()) m_withRoom.pop_back();
   item.m_id = id;
   item.m_enable = true;
+  item.Sender = {};
   item.slot() = {0, 0, 0, 1};
   m_byId[id] = &item;
   return item;
@@ -95,9 +96,6 @@ void DPBackground::AddPickResults(PickResultCollection& picks) const {
 void DPBackground::Update() {
   static const int rotation = propertyId("_Rotation"), transforms = propertyId("_Transforms");
   for (const auto& group : m_groups) {
-    const bool used = group->m_free.size() < DPGrounp::s_max;
-    group->m_inner.SetVisible(used);
-    if (!used) continue;
     group->m_inner.material().setMatrix(rotation, m_rotation);
     group->m_inner.SetArray(transforms, group->m_buffer);
   }

@@ -17,6 +17,7 @@ namespace client {
 class BoundBaseData : public BaseData {
  public:
   ValueIntData _type;
+  void Save(KerrowStream& lf, uint32_t version) override { _type.Save(lf, version); }
   static std::unique_ptr<BoundBaseData> ReadValueitem(KerrowStream& lf, uint32_t version);
 };
 
@@ -97,7 +98,7 @@ class TypeRenderObjectData : public TypeNodeBaseData {
 
  protected:
   // Without one the switches of colour and UVs are written as off.
-  virtual bool hasSurface() const = 0;
+  virtual bool hasSurface() const { return true; }
 };
 
 class TypeNodeMeshData final : public TypeRenderObjectData {

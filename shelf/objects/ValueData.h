@@ -51,6 +51,7 @@ class ValueResData final : public BaseData {
 class ValueOneBaseData : public BaseData {
  public:
   ValueIntData _type;
+  void Save(KerrowStream& lf, uint32_t version) override { _type.Save(lf, version); }
   static std::unique_ptr<ValueOneBaseData> ReadValueitem(KerrowStream& lf, uint32_t version);
 };
 

@@ -42,10 +42,9 @@ TEST_F(Batches, DropItemsFillGroupsOfAHundredAndUseFreedSlotsAgain) {
   EXPECT_EQ(drops.CreateItem(200).Index(), 7);
   EXPECT_EQ(drops.CreateItem(201).Index(), 3);
 
-  drops.CreateItem(100);  // once more: the earlier one must go
-  drops.Find(100)->Release();
-  drops.Update();
-  EXPECT_EQ(drawn("MergePool"), 1);
+  const DPItem& earlier = *drops.Find(100);
+  drops.CreateItem(100);
+  EXPECT_EQ(earlier.ID(), -1) << "nobody could release it any more";
 }
 
 TEST_F(Batches, ARayFindsTheDropItemThatItPasses) {
