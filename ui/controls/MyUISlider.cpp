@@ -88,7 +88,9 @@ void MyUISlider::change(double val, double maxVal) {
     levelUp();
   else if (m_Dir == Negative && share < 0)
     m_FG->object().setActive(false);
-  else if (m_Dir == Forward ? shortens || share <= 0 : m_Dir == Both && gains && shortens)
+  else if (m_Dir == Forward && (isFilled() ? share <= 0 : m_W1 <= 0))
+    BarGrowth::show(*m_FG, 0, 0);
+  else if (shortens && (m_Dir == Forward || (m_Dir == Both && gains)))
     BarGrowth::show(*m_FG, share, V_ImgBaseWidth());
   else
     grow(share);
@@ -141,7 +143,7 @@ void MyUISlider::F_ClearInfo() {
 }
 
 void MyUISlider::ClearData() {
-  m_growth.stop();
+  if (isFilled()) m_growth.stop();
   m_markerSteps.stop();
 }
 
@@ -163,7 +165,7 @@ void MyUISlider::placeMarkers() {
   if (!effectTrans) return;
   Vec3 place = effectTrans->localPosition();
   if (!effectTransStartX) effectTransStartX = place.x;
-  place.x = *effectTransStartX + GetFillVal() * float(m_FG->width());
+  place.x = *effectTransStartX + (isFilled() ? m_FG->fillAmount() * float(V_ImgBaseWidth()) : float(m_FG->width()));
   effectTrans->setLocalPosition(place);
 }
 

@@ -49,7 +49,7 @@ class MyUISlider : public StreamDataBehaviour {
   // These two change neither value nor label.
   void F_SetFullVal();
   void F_ClearInfo();
-  // Stops all that is under way.
+  // Stops the effect and a fill that grows. A width grows on to its end.
   void ClearData();
 
   bool isFilled() const;
@@ -61,7 +61,7 @@ class MyUISlider : public StreamDataBehaviour {
   Vec2 GetBgSize() const;
   void SetBgSize(Vec2 size);
 
-  void onDestroyed() override { ClearData(); }
+  void onDestroyed() override { m_growth.stop(), m_markerSteps.stop(); }
   static void describe(ClassOf<MyUISlider>& c);
 
  private:

@@ -2,6 +2,7 @@
 
 #include "platform/gfx/particles/particle_renderer.h"
 #include "platform/gfx/skin/skinned_renderer.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/panels/UIDrawCall.h"
 #include "ui/panels/UIPanel.h"
@@ -115,9 +116,8 @@ void UIEffectSortOrderBind::ResetSortingOrder() {
 }
 
 void UIEffectSortOrderBind::follow(bool always) {
-  // It may have been dragged away from it, or is a copy that lies elsewhere.
-  if (!m_TargetPanel || !transform().isChildOf(m_TargetPanel->transform()))
-    if (UIPanel* own = UIPanel::Find(transform())) m_TargetPanel = own;
+  // It may have been dragged away from one that it found itself, or is a copy that lies elsewhere.
+  if (m_TargetPanel.get() == m_found.get()) m_TargetPanel = m_found = UIPanel::Find(transform());
   const UIPanel* panel = m_TargetPanel.get();
   if (!panel) return;
   const int32_t order = panel->sortingOrder() != 0 ? panel->sortingOrder() : panel->mDCSortOrder;
@@ -134,6 +134,7 @@ void UIEffectSortOrderBind::describe(ClassOf<UIEffectSortOrderBind>& c) {
   c.name("CCore.UI.UIEffectSortOrderBind").base<Component>().order(kAfterPanels);
   c.open("m_TargetPanel", &B::m_TargetPanel).open("orderOffset", &B::orderOffset).open("isForce", &B::isForce);
   c.msg("UpdateRenderList", &B::UpdateRenderList).msg("ResetSortingOrder", &B::ResetSortingOrder);
+  copiesKnow(c, &B::m_found);
 }
 
 // --- UIActiveBinderComponent

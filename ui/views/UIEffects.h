@@ -65,7 +65,7 @@ class UIEffectClip : public Component {
 // Gives the renderers at and below it the sorting order of a panel.
 class UIEffectSortOrderBind : public Component {
  public:
-  Ref<UIPanel> m_TargetPanel;  // at first the nearest one
+  Ref<UIPanel> m_TargetPanel;  // the nearest one, unless another is named
   int32_t orderOffset = 0;
   bool isForce = false;  // sets it in every frame
 
@@ -81,6 +81,7 @@ class UIEffectSortOrderBind : public Component {
  private:
   void follow(bool always);
 
+  Ref<UIPanel> m_found;
   int32_t m_SortOrder = 0;
   std::vector<Ref<Renderer>> list;
 };

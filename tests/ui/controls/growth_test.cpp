@@ -76,6 +76,18 @@ TEST_P(Growth, ALossInTheMiddleOfAGrowthStays) {
   slider.F_SetValue(50, 100);
   pass(1.2f);
   EXPECT_NEAR(shown(bar), 0.5, 0.002);
+  slider.F_SetValue(0.05, 100);  // less than a unit
+  EXPECT_EQ(bar.object().active(), GetParam());
+}
+
+TEST_P(Growth, ClearingStopsAFillButAWidthGrowsToItsEnd) {
+  MyUISlider& slider = addSlider(eUISlideGrowDir::Both);
+  slider.F_SetValue(20, 100);
+  slider.F_SetValue(60, 100);
+  pass(0.25f);
+  slider.ClearData();
+  pass(1);
+  EXPECT_NEAR(shown(bar), GetParam() ? 0.35 : 0.6, 0.03);
 }
 
 TEST_P(Growth, AValueThatIsSetAtOnceStays) {

@@ -47,6 +47,12 @@ TEST_F(EffectsInViews, FollowTheirSpriteOrTheirPanel) {
   destroyNow(above.owner());
   runFrame();
   EXPECT_EQ(alone.sortingOrder, 9);
+
+  UIPanel& named = stage.subPanel();
+  named.setSortingOrder(30);
+  alone.object().get<UIEffectSortOrderBind>()->m_TargetPanel = &named;
+  runFrame();
+  EXPECT_EQ(alone.sortingOrder, 32);
 }
 
 TEST_F(EffectsInViews, AreDrawnAboveTheirPanel) {
