@@ -76,12 +76,12 @@ void DisplayEquipment::CopyChangePart(const DisplayObjectVx& tempObj) {
 }
 
 void DisplayEquipment::SetEquipMaterial(eBoneName e, Material* mat) {
-  if (!m_display.bWillDestroy()) IniteEquip().ChangeEquipMaterial(e, mat);
+  if (find()) find()->ChangeEquipMaterial(e, mat);
 }
 
 void DisplayEquipment::SetEquipColor(eBoneName e, int32_t nColorNum, const Color& color1, const Color& color2,
                                      const Color& color3) {
-  if (!m_display.bWillDestroy()) IniteEquip().ChangeEquipColor(e, nColorNum, color1, color2, color3);
+  if (find()) find()->ChangeEquipColor(e, nColorNum, color1, color2, color3);
 }
 
 // Resources

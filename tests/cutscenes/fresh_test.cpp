@@ -200,7 +200,10 @@ TEST_F(FreshStories, LeaveTheGameAsItWouldBeWithoutThem) {
              // What is told while a model loads counts for whatever he wears then, and each loads as fast as it may.
              for (const uint32_t handle : handles)
                if (!display(handle).IsInited()) return;
-             both([&](auto& one) { one.equipment().SetEquipMaterial(eBoneName::ePart_body, dyes[value > 4].get()); });
+             both([&](auto& one) {
+               one.equipment().ChangeEquipment_Engine(0, eBoneName::ePart_shoes, false);  // only the dressed take it
+               one.equipment().SetEquipMaterial(eBoneName::ePart_body, dyes[value > 4].get());
+             });
            }},
           {"arm",
            [&] {

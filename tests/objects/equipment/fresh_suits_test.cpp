@@ -33,7 +33,13 @@ class FreshSuits : public SuitWorld {
   Figure begin(Round& round, float x) {
     const auto row = round.oneOf<int32_t>({kPlain, kInBlue, kFourParts});
     round.note("row " + toText(row));
-    return {row, &request(row, x)};
+    return {row, &suited(row, x)};
+  }
+  // Those that were never dressed aren't merged, and take no dye.
+  DisplayObjectVx& suited(int32_t row, float x) {
+    DisplayObjectVx& one = request(row, x);
+    one.equipment().ChangeEquipment_Engine(0, ePart_body, false);
+    return one;
   }
 
   void tellSomething(Round& round, Figure& one) {
@@ -164,10 +170,8 @@ TEST_F(FreshSuits, LookTheSameMergedOrNot) {
       const float x = i == 0 ? -2 : -0.7f, freshX = i == 0 ? 0.7f : 2;
       ASSERT_TRUE(runUntil([&] { return one.it->IsCreated(); }));
       objects.OnLowMemoryCallback();
-      DisplayObjectVx& fresh = request(one.row, freshX);
+      DisplayObjectVx& fresh = suited(one.row, freshX);
       ASSERT_TRUE(runUntil([&] { return fresh.IsCreated(); }));
-      for (DisplayObjectVx* each : {one.it, &fresh})  // those that were never dressed aren't merged
-        each->equipment().SetEquipMaterial(ePart_end, nullptr);
       run(3);
       one.it->equipment().TakeBack();
       for (const auto& [about, change] : one.told) change(fresh);
