@@ -28,7 +28,6 @@ void _OnCreated(const ResourcePtr& resource) {
   auto* object = InstanceAs<SceneObject>(s_template);
   const auto* filter = object ? object->getInChildren<MeshFilter>(true) : nullptr;
   const auto* renderer = object ? object->getInChildren<Renderer>(true) : nullptr;
-  if (object) object->setActive(false);
   if (!filter || !filter->sharedMesh() || !renderer || !renderer->sharedMaterial())
     return LDebug::Error("the model of drop items needs a mesh and a material");
   s_background = std::make_unique<DPBackground>(*filter->sharedMesh(), *renderer->sharedMaterial());

@@ -44,7 +44,7 @@ void Recorder::skip() {
 float Recorder::peak(size_t count) const {
   int largest = 0;
   for (size_t i = samples_.size() - std::min(samples_.size(), count); i < samples_.size(); ++i)
-    largest = std::max(largest, std::abs(int(samples_[i])));
+    largest = std::max(largest, int(samples_[i]));
   return float(largest) / 32768;
 }
 

@@ -47,7 +47,7 @@ struct LineTestAlgorithm {
     int32_t kept = 1;
     for (int32_t i = 0; i < paths.Count - 1;) {
       int32_t next = paths.Count - 1;
-      while (next > i + 1 && !sees(Vec3(paths[i]), Vec3(paths[next]))) --next;
+      while (!sees(Vec3(paths[i]), Vec3(paths[next])) && next > i + 1) --next;
       paths[kept++] = paths[i = next];
     }
     paths.Count = kept;

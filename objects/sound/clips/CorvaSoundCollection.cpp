@@ -51,6 +51,7 @@ void CorvaSoundCollection::RecordVoice(int32_t seconds, int32_t, int32_t frequen
     LDebug::Error("没有录px音设备，无法语音");
     LDebug::Error("CorvaSoundCollection.RecordVoice: No microphone devices");
   } else {
+    StopPlayVoice();
     SoundCollection::RecordVoice(seconds, 1, frequency);
   }
 }

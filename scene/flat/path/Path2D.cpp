@@ -48,7 +48,7 @@ void Path2D::BuildBlockFactorTexture(std::span<const float> costs) {
 bool Path2D::Connected(Vec2 from, Vec2 to, uint8_t types) {
   const auto canPass = [&](Cell cell) {
     const Vec2 corner = m_grid.CornerOf(cell);
-    return !m_grid.IsBlock(cell, types) && (!m_logicCheck || m_logicCheck(corner.x, corner.y));
+    return (!m_logicCheck || m_logicCheck(corner.x, corner.y)) && !m_grid.IsBlock(cell, types);
   };
   // In cells, which needn't be square.
   Cell last;

@@ -364,7 +364,9 @@ TEST_P(Sounds, ARecordingIsPlayedAndItsEndToldOnce) {
   EXPECT_TRUE(voices.StopRecordVoice().empty()) << "there is no microphone";
 
   setSetting("voice.testTone", "true");
+  if (!studio()) voices.PlayVoice(std::vector<float>(8000), 1, 8000, 1, [&] { ++ends; });
   voices.RecordVoice(1, 1, 8000);
+  EXPECT_EQ(std::exchange(ends, 0), studio() ? 0 : 1) << "a clip isn't recorded again";
   setSetting("voice.testTone", "");
   run(70);
   EXPECT_NEAR(voices.GetVoiceVolume(), 18, 1);

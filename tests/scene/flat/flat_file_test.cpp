@@ -198,6 +198,7 @@ TEST_F(FlatFile, OneDoorIsShutAtATimeAlsoForSmoothing) {
   EXPECT_EQ(wayOf(finder, {32, 5}, {32, 15}), Places());
   finder.UseDynamicBlock(0);
   EXPECT_TRUE(std::ranges::count(wayOf(finder, {32, 5}, {32, 15}), 39.f, [](Vec3 point) { return point.x; }));
+  EXPECT_EQ(finder.lastArrival(), Cell(32, 15)) << "smoothing ends with the line to the goal";
   finder.UseDynamicBlock(7);
   EXPECT_EQ(wayOf(finder, {32, 5}, {32, 15}), straight);
   EXPECT_EQ(wayOf(finder, {-9, 5}, {32, 15}), Places());
