@@ -9,12 +9,7 @@ namespace client {
 
 class MapFocusHandler2D {
  public:
-  // Begins anew.
-  static void SetCamera(Camera* camera) {
-    s_camera = camera;
-    s_halfWindow = s_sceneSize = {};
-    s_focus = s_focusOffset = {};
-  }
+  static void SetCamera(Camera* camera) { s_camera = camera; }
   static void OnSceneChange(float w, float h) { s_sceneSize = {w, h}; }
   static void OnWindowResize() {
     if (s_camera) s_halfWindow = Vec2(s_camera->viewportToWorld({1, 1, 0}) - s_camera->transform().position());

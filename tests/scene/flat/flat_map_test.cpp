@@ -7,6 +7,7 @@
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/gfx/texture/render_texture.h"
+#include "scene/flat/MapFocusHandler2D.h"
 #include "scene/flat/MapStrategy2D.h"
 #include "scene/flat/SceneSingleton2D.h"
 #include "scene/maps/Map.h"
@@ -133,12 +134,14 @@ TEST_F(FlatMap, TheFocusKeepsHalfAWindowFromTheEdge) {
   scene.GetFocusLimit(-3, 50, focus);
   EXPECT_LT(glm::distance(focus, Vec3(80 / 9.f, 35, 0)), 0.01f);
   scene.SetFocusOffset(1, 0, 0);
+  MapFocusHandler2D::SetCamera(render.GetMainCamera());  // as scripts may, on any map
   scene.GetFocusLimit(20, 50, focus);
   EXPECT_LT(glm::distance(focus, Vec3(21, 35, 0)), 0.001f);
   render.GetMainCamera()->orthographicSize *= 2;
   lookAt({20, 20});
   scene.GetFocusLimit(20, 50, focus);
   EXPECT_LT(glm::distance(focus, Vec3(21, 30, 0)), 0.001f) << "from further away";
+  scene.SetFocusOffset(0, 0, 0);
 }
 
 TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
