@@ -1,7 +1,5 @@
 #include "app/Global.h"
 
-#include <optional>
-
 #include "core/config/BuildConfig.h"
 #include "core/frame/IntervalTimer.h"
 #include "core/log/CLog.h"

@@ -7,7 +7,6 @@
 //   ScreenCaptureMgr::SaveFile();      // when the player likes it
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "app/capture/Watermarks.h"

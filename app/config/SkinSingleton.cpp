@@ -1,6 +1,5 @@
 #include "app/config/SkinSingleton.h"
 
-#include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
 #include "core/log/CLog.h"

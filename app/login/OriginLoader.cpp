@@ -13,7 +13,6 @@
 #include "platform/assets/bundle.h"
 #include "platform/assets/scenes.h"
 #include "platform/base/log.h"
-#include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "platform/io/safe_path.h"
 #include "platform/object/clone.h"

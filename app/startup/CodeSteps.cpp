@@ -48,6 +48,11 @@ std::string faultOf(const WebRequest& request, const std::string& digest) {
   return fault.empty() && md5(request.bytes()) != toLower(digest) ? "it is not the listed file" : fault;
 }
 
+void downloadFailed(const WebRequest& request, const std::string& fault, const char* code, Delegate<void()> again) {
+  CLog::Error("下载" + request.url() + "失败！！" + fault);
+  FirstAlert::NetworkError(code, std::move(again), request.badCertificate());
+}
+
 bool isModuleDue() {
   return BuildConfig::fuhua && BuildConfig::codeVersion() < StartConfig::codeVersion &&
          canUpdate(bool(codeLoader().useModule), StartConfig::codeVersion);
@@ -147,11 +152,8 @@ void TarvicDiffJinHuaStep::DownloadVersionList() {
 }
 
 void TarvicDiffJinHuaStep::OnVersionListDownloadComplete(WebRequest& request) {
-  if (const std::string fault = faultOf(request); !fault.empty()) {
-    CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4001", Again(bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this))),
-                                    request.badCertificate());
-  }
+  if (const std::string fault = faultOf(request); !fault.empty())
+    return downloadFailed(request, fault, "4001", Again(bind<&TarvicDiffJinHuaStep::DownloadVersionList>(me(this))));
   const std::string text = request.text();
   CLog::Info(forLog(text));
   packages = readVersionList(text, "version list");
@@ -173,11 +175,8 @@ void TarvicDiffJinHuaStep::DownloadTarvic() {
 }
 
 void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
-  if (const std::string fault = faultOf(request, packages[_startVersion].md5); !fault.empty()) {
-    CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("4002", Again(bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this))),
-                                    request.badCertificate());
-  }
+  if (const std::string fault = faultOf(request, packages[_startVersion].md5); !fault.empty())
+    return downloadFailed(request, fault, "4002", Again(bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this))));
   const std::string package = inWritePath(_tarvicDiffFileName);
   if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");
   FirstMeet::Instance().ClearLoader();
@@ -277,11 +276,8 @@ void DllJinHuaStep::DownloadMetaData() {
 }
 
 void DllJinHuaStep::LoadMetaData(WebRequest& request) {
-  if (const std::string fault = faultOf(request, StartConfig::Value("codeMetaMd5")); !fault.empty()) {
-    CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("1004", Again(bind<&DllJinHuaStep::DownloadMetaData>(me(this))),
-                                    request.badCertificate());
-  }
+  if (const std::string fault = faultOf(request, StartConfig::Value("codeMetaMd5")); !fault.empty())
+    return downloadFailed(request, fault, "1004", Again(bind<&DllJinHuaStep::DownloadMetaData>(me(this))));
   const std::string library = CodeLoader::LibraryPath();
   if (!replaceKeeping(library, std::exchange(tempDllBytes, {}))) return FirstAlert::SaveError("1003");
   if (!replaceKeeping(CodeLoader::MetaDataPath(), request.bytes())) {
@@ -320,11 +316,8 @@ void DllZipHotLoaderStep::Download() {
 }
 
 void DllZipHotLoaderStep::OnDownloadDllZipComplete(WebRequest& request) {
-  if (const std::string fault = faultOf(request, StartConfig::Value("codeZipMd5")); !fault.empty()) {
-    CLog::Error("下载" + request.url() + "失败！！" + fault);
-    return FirstAlert::NetworkError("1002", Again(bind<&DllZipHotLoaderStep::Download>(me(this))),
-                                    request.badCertificate());
-  }
+  if (const std::string fault = faultOf(request, StartConfig::Value("codeZipMd5")); !fault.empty())
+    return downloadFailed(request, fault, "1002", Again(bind<&DllZipHotLoaderStep::Download>(me(this))));
   const std::string archive = inWritePath(fileName(moduleUrl(".zip"))), folder = dataFolder() + "/Managed/";
   const bool stored = FileUtils::CreateFile(archive, "", request.bytes());
   FirstMeet::Instance().ClearLoader();

@@ -7,7 +7,6 @@
 #include "app/startup/ConfigSteps.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "core/config/StartConfig.h"
-#include "core/log/CLog.h"
 #include "platform/app/loop.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"

@@ -1,7 +1,5 @@
 #include "core/config/StartConfig.h"
 
-#include <algorithm>
-
 #include "core/Classes.h"
 #include "core/config/SplitPackageConst.h"
 #include "platform/base/number.h"

@@ -1,7 +1,6 @@
 #include "core/tables/CsvEx.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "core/config/GlobalConfig.h"
 #include "core/text/StringProxy.h"

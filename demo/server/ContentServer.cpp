@@ -7,7 +7,6 @@
 #include <mutex>
 #include <thread>
 
-#include "platform/base/log.h"
 #include "platform/io/file.h"
 
 struct ContentServer::State {

@@ -19,15 +19,8 @@ struct State {
   bool focused = true, paused = false, restarting = false;
 } state;
 
-void openOutside(const std::string& address) {
-  const std::string shown = withoutQuery(address);
-  if (!settingFlag("openLinks")) return logInfo("not opened (setting openLinks): " + shown);
-  if (SDL_OpenURL(address.c_str()) != 0) logWarning("can't open " + shown + ": " + SDL_GetError());
-}
-
 }  // namespace
 
-bool focused() { return state.focused; }
 void setFocused(bool focused) {
   if (focused == state.focused) return;
   state.focused = focused;
@@ -58,10 +51,12 @@ bool openAddress(const std::string& url) {
     logWarning("refused to open an address that is not http or https");
     return false;
   }
-  openOutside(url);
+  const std::string shown = withoutQuery(url);
+  if (!settingFlag("openLinks"))
+    logInfo("not opened (setting openLinks): " + shown);
+  else if (SDL_OpenURL(url.c_str()) != 0)
+    logWarning("can't open " + shown + ": " + SDL_GetError());
   return true;
 }
-
-void openFolder(const std::string& path) { openOutside("file://" + path); }
 
 }  // namespace platform

@@ -10,7 +10,6 @@ namespace platform {
 
 // Whether the player's input goes to this program, and whether it is out of sight. Setting them tells the components;
 // the window does it.
-bool focused();
 void setFocused(bool focused);
 bool paused();
 void setPaused(bool paused);
@@ -25,7 +24,5 @@ bool restarting();
 // Opens a web address in the system's browser when the setting "openLinks" allows it, else logs it. False for anything
 // but http and https.
 bool openAddress(const std::string& url);
-// Opens a folder in the system's file manager, under the same setting.
-void openFolder(const std::string& path);
 
 }  // namespace platform

@@ -17,12 +17,11 @@ void TimelinePlayer::play() {
   playing_ = true;
   if (!graph_) {
     time_ = 0;
-    const auto graph = graph_ = std::make_shared<std::vector<Playing>>();
+    graph_ = std::make_shared<std::vector<Playing>>();
     for (const Timeline::Clip& clip : timeline->clips)
       if (clip.asset)
         if (auto behaviour = clip.asset->makeBehaviour(*this))
-          graph->push_back({clip.start, clip.start + clip.duration, std::move(behaviour)});
-    for (const Playing& p : *graph) p.behaviour->onGraphStart();
+          graph_->push_back({clip.start, clip.start + clip.duration, std::move(behaviour)});
   }
   showTime();
 }
@@ -36,8 +35,7 @@ void TimelinePlayer::pause() {
 
 void TimelinePlayer::stop() {
   pause();
-  if (const auto graph = std::exchange(graph_, nullptr))
-    for (const Playing& p : *graph) p.behaviour->onGraphStop();
+  graph_ = nullptr;
 }
 
 void TimelinePlayer::onStarted() {

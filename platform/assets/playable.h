@@ -20,12 +20,10 @@ namespace platform {
 
 class TimelinePlayer;
 
-// What the timeline calls, between graph start and graph stop.
+// What the timeline calls.
 class PlayableBehaviour {
  public:
   virtual ~PlayableBehaviour() = default;
-  virtual void onGraphStart() {}
-  virtual void onGraphStop() {}
   virtual void onPlay() {}        // the clip begins or goes on
   virtual void onPause() {}       // it pauses or ends
   virtual void prepareFrame() {}  // each frame while it plays

@@ -1,7 +1,6 @@
 #include "platform/base/random.h"
 
 #include <random>
-#include <utility>
 
 namespace platform {
 

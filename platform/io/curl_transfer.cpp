@@ -94,10 +94,7 @@ CurlTransfer::CurlTransfer(const HttpRequest& request, Write write, void* target
     if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   }
   for (const std::string& line : headers) headers_ = curl_slist_append(headers_, line.c_str());
-  if (request.rangeBegin >= 0) {
-    const std::string end = request.rangeEnd >= 0 ? std::to_string(request.rangeEnd) : "";
-    set(CURLOPT_RANGE, (std::to_string(request.rangeBegin) + "-" + end).c_str());
-  }
+  if (request.rangeBegin >= 0) set(CURLOPT_RANGE, (std::to_string(request.rangeBegin) + "-").c_str());
   set(CURLOPT_HTTPHEADER, headers_);
 
   set(CURLOPT_HEADERFUNCTION, &CurlTransfer::onHeader);

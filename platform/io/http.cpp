@@ -119,7 +119,6 @@ void HttpStream::open() {
 int HttpStream::status() const { return state_->transfer.status(); }
 int64_t HttpStream::length() const { return state_->transfer.length(); }
 std::string HttpStream::header(const std::string& name) const { return state_->transfer.header(name); }
-std::string HttpStream::finalUrl() const { return state_->transfer.finalUrl(); }
 int64_t HttpStream::received() const { return state_->received; }
 
 size_t HttpStream::read(void* to, size_t size) {

@@ -31,8 +31,7 @@ struct HttpRequest {
   std::vector<std::pair<std::string, std::string>> headers = {};
   Bytes body = {};
   std::string contentType = {};
-  int64_t rangeBegin = -1;     // -1: the whole file
-  int64_t rangeEnd = -1;       // the last byte that is wanted; -1: up to the end
+  int64_t rangeBegin = -1;     // the first byte that is wanted; -1: the whole file
   int answerTimeout = 30'000;  // milliseconds until the headers are there; connecting takes 5 s of them at most
   int readTimeout = 30'000;    // milliseconds without a byte
   int64_t mostBytes = 0;       // an answer that is kept in memory fails beyond these; 0: beyond the setting maxBody
@@ -64,7 +63,6 @@ class HttpStream {
   int status() const;
   int64_t length() const;  // of this answer's body as announced; -1 when the server doesn't say
   std::string header(const std::string& name) const;  // "" when there is none
-  std::string finalUrl() const;
 
   // Waits for some bytes, at most `size`; 0 at the end.
   size_t read(void* to, size_t size);

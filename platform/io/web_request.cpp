@@ -37,17 +37,14 @@ struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
   // --- Fixed once it is sent
   HttpRequest request;
   int timeout = 0;
-  bool streams = false;
   std::function<std::any(const Bytes&)> decoder;
   int64_t mostBytes = 0;
 
   // --- The main thread's
   WebRequest* owner = nullptr;  // none once the request is deleted
-  std::shared_ptr<DownloadHandler> handler;
   Delegate<void(WebRequest&)> whenDone;
   bool sent = false;
   bool done = false;
-  bool handlerStarted = false;
   Answer answer;
 
   // --- Anybody's
@@ -57,38 +54,26 @@ struct detail::WebTransfer : std::enable_shared_from_this<WebTransfer> {
 
   // --- Theirs who work on it; the main thread takes `coming` when it is told of the end
   std::optional<CurlTransfer> curl;
-  bool paused = false;
   int silence = 0;  // milliseconds that may pass without a byte
   int64_t moved = 0;
   std::chrono::steady_clock::time_point lastMove;
   Answer coming;
 
-  // --- What has arrived for the handler, and whether the main thread is told
-  std::mutex mutex;
-  Bytes arrived;
-  bool told = false;
-
   // For workers and the network's thread.
   static size_t write(char* data, size_t, size_t size, void* pointer);
   // No byte has moved for too long. The network's thread asks several times a second.
   bool isStuck();
-  void passOn(ByteView bytes);
   void loadFile(const std::string& path);
   void finish();
 
   // For the main thread.
-  void feedHandler();
-  template <class Call>
-  void callHandler(Call call);
   void deliver();
-  void end();
 };
 
 namespace {
 
 using detail::WebTransfer;
-constexpr size_t kMostWaiting = 4 << 20;  // bytes that wait for a handler before a transfer pauses
-constexpr int kLook = 200;                // milliseconds between two looks at what has moved
+constexpr int kLook = 200;  // milliseconds between two looks at what has moved
 
 // The one thread that drives all transfers.
 class Network {
@@ -100,8 +85,7 @@ class Network {
   }
 
   void begin(std::shared_ptr<WebTransfer> transfer) { tell({std::move(transfer), true}); }
-  // It was cancelled, or its handler has room again.
-  void lookAt(std::shared_ptr<WebTransfer> transfer) { tell({std::move(transfer), false}); }
+  void cancel(std::shared_ptr<WebTransfer> transfer) { tell({std::move(transfer), false}); }
 
  private:
   struct News {
@@ -143,13 +127,10 @@ void Network::run() {
         news.swap(news_);
       }
       for (const auto& [transfer, begins] : news) {
-        if (begins) {
+        if (begins)
           begin(multi, transfer);
-        } else if (transfer->curl && transfer->cancelled) {
+        else if (transfer->curl)
           end(multi, transfer->curl->handle(), CURLE_ABORTED_BY_CALLBACK);
-        } else if (transfer->curl && std::exchange(transfer->paused, false)) {
-          curl_easy_pause(transfer->curl->handle(), CURLPAUSE_CONT);
-        }
       }
       news.clear();
       int count = 0;
@@ -217,7 +198,7 @@ bool WebTransfer::isStuck() {
   curl_easy_getinfo(curl->handle(), CURLINFO_SIZE_DOWNLOAD_T, &in);
   curl_easy_getinfo(curl->handle(), CURLINFO_SIZE_UPLOAD_T, &out);
   const auto now = std::chrono::steady_clock::now();
-  if (std::exchange(moved, in + out) != in + out || paused) lastMove = now;
+  if (std::exchange(moved, in + out) != in + out) lastMove = now;
   return now - lastMove >= std::chrono::milliseconds(silence);
 }
 
@@ -226,29 +207,14 @@ size_t WebTransfer::write(char* data, size_t, size_t size, void* pointer) {
   if (self.cancelled) return 0;
   self.length = self.curl->length();
   self.silence = self.request.readTimeout;
-  if (self.streams && self.curl->status() < 400) {
-    {
-      std::lock_guard lock(self.mutex);
-      self.paused = self.arrived.size() >= kMostWaiting;
-    }
-    if (self.paused) return CURL_WRITEFUNC_PAUSE;
-    self.passOn({data, size});
-  } else {
-    Bytes& body = self.coming.body;
-    if (std::max(self.length.load(), int64_t(body.size() + size)) > self.mostBytes) {
-      self.coming.failWith(tooLarge(self.request.url));
-      return 0;
-    }
-    body.insert(body.end(), data, data + size);
+  Bytes& body = self.coming.body;
+  if (std::max(self.length.load(), int64_t(body.size() + size)) > self.mostBytes) {
+    self.coming.failWith(tooLarge(self.request.url));
+    return 0;
   }
+  body.insert(body.end(), data, data + size);
   self.received += int64_t(size);
   return size;
-}
-
-void WebTransfer::passOn(ByteView bytes) {
-  std::lock_guard lock(mutex);
-  arrived.insert(arrived.end(), bytes.begin(), bytes.end());
-  if (!std::exchange(told, true)) runOnMain([self = shared_from_this()] { self->feedHandler(); });
 }
 
 void WebTransfer::loadFile(const std::string& path) {
@@ -257,7 +223,6 @@ void WebTransfer::loadFile(const std::string& path) {
     if (length > mostBytes) throw IoError(tooLarge(path));
     coming.body = readFile(path);
     received = int64_t(coming.body.size());
-    if (streams) passOn(std::exchange(coming.body, {}));
   } catch (const std::exception& e) {
     coming.failWith(e.what());
   }
@@ -281,58 +246,10 @@ void WebTransfer::finish() {
   }
 }
 
-// A handler may delete the request, and it may throw.
-template <class Call>
-void WebTransfer::callHandler(Call call) {
-  if (!owner || done) return;
-  std::string why;
-  try {
-    const auto keep = handler;
-    if (call(*keep)) return;
-    why = "the data was refused: " + withoutQuery(request.url);
-  } catch (const std::exception& e) {
-    why = e.what();
-  }
-  if (!owner || done) return;
-  cancelled = true;
-  Network::inst().lookAt(shared_from_this());
-  answer.failWith(why);
-  end();
-}
-
-void WebTransfer::feedHandler() {
-  Bytes bytes;
-  {
-    std::lock_guard lock(mutex);
-    bytes.swap(arrived);
-    told = false;
-  }
-  if (bytes.empty()) return;
-  const auto begin = [&](DownloadHandler& h) {
-    if (!std::exchange(handlerStarted, true)) h.onLength(length);
-    return true;
-  };
-  callHandler(begin);
-  callHandler([&](DownloadHandler& h) { return h.onData(bytes); });
-  if (bytes.size() >= kMostWaiting) Network::inst().lookAt(shared_from_this());
-}
-
 void WebTransfer::deliver() {
-  feedHandler();
-  if (!owner || done) return;
-  if (handler && coming.error.empty())
-    callHandler([&](DownloadHandler& h) {
-      h.onComplete();
-      return true;
-    });
-  if (!owner || done) return;
+  if (!owner) return;
   answer = std::move(coming);
-  end();
-}
-
-void WebTransfer::end() {
   done = true;
-  handler = nullptr;
   if (const auto call = std::exchange(whenDone, nullptr)) call(*owner);
 }
 
@@ -350,23 +267,20 @@ WebRequest::WebRequest(HttpRequest request) : transfer_(std::make_shared<WebTran
 
 WebRequest::~WebRequest() {
   transfer_->owner = nullptr;
-  transfer_->handler = nullptr;
   transfer_->whenDone = nullptr;
   if (!transfer_->sent || transfer_->done) return;
   transfer_->cancelled = true;
-  Network::inst().lookAt(std::move(transfer_));
+  Network::inst().cancel(std::move(transfer_));
 }
 
 void WebRequest::setTimeout(int seconds) { transfer_->timeout = std::max(seconds, 0); }
 void WebRequest::setMostBytes(int64_t most) { transfer_->request.mostBytes = most; }
-void WebRequest::setHandler(std::shared_ptr<DownloadHandler> handler) { transfer_->handler = std::move(handler); }
 void WebRequest::setDecoder(std::function<std::any(const Bytes&)> decoder) { transfer_->decoder = std::move(decoder); }
 
 void WebRequest::send(Delegate<void(WebRequest&)> whenDone) {
   WebTransfer& t = *transfer_;
   if (std::exchange(t.sent, true)) throw Error("the request is sent already: " + withoutQuery(url()));
   t.whenDone = std::move(whenDone);
-  t.streams = t.handler != nullptr;
   t.mostBytes = mostBytes(t.request);
   if (const std::string path = localPath(url()); !path.empty())
     backgroundPool().run([transfer = transfer_, path] { transfer->loadFile(path); });

@@ -41,18 +41,6 @@ class WebForm {
   bool multipart_ = false;
 };
 
-// Takes the body of a good answer as it arrives, instead of the request's memory. Main thread.
-class DownloadHandler {
- public:
-  virtual ~DownloadHandler() = default;
-  // Before the first data; -1 when the server announces none.
-  virtual void onLength(int64_t length) {}
-  // False ends the request with an error.
-  virtual bool onData(ByteView bytes) = 0;
-  // All of it has arrived; not called after an error.
-  virtual void onComplete() {}
-};
-
 // What was wrong with a server's certificate: it isn't valid at this device's time, or for other reasons.
 enum class BadCertificate { None, Time, Other };
 
@@ -69,7 +57,6 @@ class WebRequest {
   // For the whole transfer; 0 = none. It ends in any case after the request's readTimeout without a byte.
   void setTimeout(int seconds);
   void setMostBytes(int64_t most);  // see HttpRequest
-  void setHandler(std::shared_ptr<DownloadHandler> handler);
   // Makes something of the body on a worker before the request is done; it may throw, which fails the request. It must
   // not hold engine objects.
   void setDecoder(std::function<std::any(const Bytes&)> decoder);

@@ -3,7 +3,6 @@
 
 #include <AL/alc.h>
 
-#include <array>
 #include <memory>
 #include <mutex>
 #include <optional>

@@ -52,7 +52,6 @@ void forget() {
 }
 
 bool running() { return !recording.file.empty(); }
-const std::vector<int16_t>& samples() { return recording.samples; }
 
 Vec2 level(double seconds) {
   const std::vector<int16_t>& all = recording.samples;

@@ -6,7 +6,6 @@
 #include <functional>
 #include <span>
 #include <string>
-#include <vector>
 
 #include "platform/base/math.h"
 
@@ -19,8 +18,6 @@ void start(const std::string& file);
 // Drops what it holds so far, and goes on.
 void forget();
 bool running();
-// All that was heard so far: left and right by turns.
-const std::vector<int16_t>& samples();
 // How loud the last seconds were, left and right: 1 for a tone of full height.
 Vec2 level(double seconds);
 

@@ -12,7 +12,6 @@
 // server: the setting "folders.voice", else one among the temporary files, so players on one machine hear each other.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 

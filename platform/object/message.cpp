@@ -6,7 +6,6 @@
 #include "platform/app/time.h"
 #include "platform/object/find.h"
 #include "platform/object/internal.h"
-#include "platform/object/phases.h"
 
 namespace platform {
 

@@ -1,7 +1,5 @@
 #include "platform/object/scene_object.h"
 
-#include <algorithm>
-
 #include "platform/object/internal.h"
 
 namespace platform {

@@ -10,9 +10,6 @@ namespace platform {
 bool hasPermission(const std::string& name);
 void requestPermission(const std::string& name);
 
-inline constexpr int audioSampleRate = 48000;
-inline constexpr int audioBufferFrames = 512;
-
 // The OpenGL ES version that the program needs, as phones write it: "30002" for 3.2.
 std::string requiredGlVersion();
 

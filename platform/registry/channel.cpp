@@ -1,7 +1,6 @@
 #include "platform/registry/channel.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <tuple>
 

@@ -71,15 +71,6 @@ ScrollRectangle::Ways ScrollRectangle::ways() const {
   return {Vec2(at.x, at.y) - content->pivot * extent, low - hidden, low};
 }
 
-Vec2 ScrollRectangle::normalizedPosition() const {
-  if (!content) return {0, 0};
-  const Ways w = ways();
-  const auto share = [](float now, float last, float first) {
-    return first > last ? (first - now) / (first - last) : 0.0f;
-  };
-  return {share(w.now.x, w.last.x, w.first.x), share(w.now.y, w.last.y, w.first.y)};
-}
-
 void ScrollRectangle::setNormalizedPosition(Vec2 position) {
   if (!content) return;
   const Ways w = ways();

@@ -83,8 +83,7 @@ class ScrollRectangle final : public Component {
  public:
   Ref<Rectangle> content;  // a child
 
-  // Which part: 0, 0 the lower left end, 1, 1 the upper right one. A side on which all is seen reads as 0.
-  Vec2 normalizedPosition() const;
+  // Which part: 0, 0 the lower left end, 1, 1 the upper right one.
   void setNormalizedPosition(Vec2 position);
   // Moves the content, to its end at most.
   void scrollBy(Vec2 pixels);

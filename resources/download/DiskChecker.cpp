@@ -3,7 +3,6 @@
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "core/workers/ThreadPoolSingleton.h"
-#include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "platform/io/thread.h"
 #include "resources/ResourceSingleton.h"

@@ -7,7 +7,6 @@
 #include "core/config/GlobalConfig.h"
 #include "core/streams/KerrowStream.h"
 #include "core/workers/ThreadPoolSingleton.h"
-#include "platform/base/number.h"
 #include "platform/io/file.h"
 #include "resources/tables/ResInfo.h"
 

@@ -15,19 +15,19 @@
 
 namespace client {
 
-static bool tryToDelete(const std::string& path, const char* fault) {
+static void tryToDelete(const std::string& path, const char* fault) {
   for (int attempt = 1;; ++attempt) try {
       deleteFile(path);
-      return true;
+      return;
     } catch (const IoError& e) {
       LDebug::Error(formatText(fault, {path, e.what()}));
-      if (attempt == 3) return false;
+      if (attempt == 3) return;
       sleepFor(0.002);
     }
 }
 
-bool DeleteForRepair(const std::string& path) {
-  return tryToDelete(path, "DeepCheck 删除旧文件({0})失败，原因:{1}, 重试... ");
+void DeleteForRepair(const std::string& path) {
+  tryToDelete(path, "DeepCheck 删除旧文件({0})失败，原因:{1}, 重试... ");
 }
 
 void LiteCheckChannel::StartCheck(const OnResCheckSuccess& onSuccess, const OnResCheckProgress& onProgress,

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "core/Enum.h"
 #include "resources/update/ServerFile.h"
 
 namespace client {
@@ -55,7 +54,7 @@ class LiteCheckChannel {
   OnResCheckError m_onError;
 };
 
-// Deletes a file, trying a few times. False, with an error, when it stays.
-bool DeleteForRepair(const std::string& path);
+// Deletes a file, trying a few times, with an error for each that fails.
+void DeleteForRepair(const std::string& path);
 
 }  // namespace client

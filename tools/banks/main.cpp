@@ -10,7 +10,6 @@
 #include "platform/base/crypto.h"
 #include "platform/base/json.h"
 #include "platform/base/pack.h"
-#include "platform/base/text.h"
 #include "platform/io/file.h"
 #include "tools/banks/BankFile.h"
 #include "tools/banks/FMODBuilder.h"

@@ -10,7 +10,6 @@
 #include "app/Classes.h"
 #include "engine/Classes.h"
 #include "platform/assets/bundle.h"
-#include "platform/base/log.h"
 #include "platform/io/file.h"
 
 using namespace platform;

@@ -7,7 +7,6 @@
 
 #include "core/Platform.h"
 #include "objects/engine/ObjectEnums.h"
-#include "platform/base/math.h"
 #include "platform/object/component.h"
 #include "render/post/PostEffectType.h"
 

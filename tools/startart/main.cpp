@@ -5,11 +5,8 @@
 #include <cmath>
 #include <cstdio>
 #include <exception>
-#include <functional>
 
-#include "platform/base/geometry.h"
 #include "platform/base/image.h"
-#include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
 #include "tools/art/Canvas.h"
 #include "tools/art/Ink.h"

@@ -1,7 +1,6 @@
 // The resources that come with a map: the squares of its ground, their material and weights, its water, its lightmap.
 #pragma once
 
-#include "demo/pack/PackJob.h"
 #include "demo/pack/maps/MapSource.h"
 
 namespace client {

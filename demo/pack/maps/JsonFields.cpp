@@ -36,17 +36,16 @@ void JsonFields::check(bool holds, const char* name, const std::string& fault) c
   if (!holds) throw Fault(has(name) ? object_[name] : object_, path_ + name + " " + fault);
 }
 
-// Whether one of them has a letter more, less or another.
-static bool isSlip(const std::string& a, const std::string& b) {
+bool IsSlip(const std::string& a, const std::string& b, size_t letters) {
   const size_t longer = std::max(a.size(), b.size()), shorter = std::min(a.size(), b.size());
   const auto begin = size_t(std::ranges::mismatch(a, b).in1 - a.begin());
   const auto end = size_t(std::mismatch(a.rbegin(), a.rend(), b.rbegin(), b.rend()).first - a.rbegin());
-  return longer - shorter <= 1 && begin + end + 1 >= longer;
+  return longer - shorter <= 1 && begin + end + letters >= longer;
 }
 
 JsonFields::Fault JsonFields::missing(const std::string& name) const {
   for (const auto& [other, member] : object_.members())
-    if (isSlip(other, name)) return {member, path_ + name + " is missing; is it \"" + other + "\"?"};
+    if (IsSlip(other, name, 1)) return {member, path_ + name + " is missing; is it \"" + other + "\"?"};
   return {object_, path_ + name + " is missing"};
 }
 

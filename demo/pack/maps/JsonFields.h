@@ -20,6 +20,9 @@ namespace client {
 
 class SourceJson;
 
+// Whether they differ in one place alone, by so many letters at most, and are about as long.
+bool IsSlip(const std::string& a, const std::string& b, size_t letters);
+
 class JsonFields {
  public:
   using Reader = std::function<void(JsonFields&)>;

@@ -32,24 +32,18 @@ int MapPicture::cell(Vec2 place, int channel) const {
                channel);
 }
 
-float MapPicture::smooth(Vec2 place, int channel) const {
+float MapPicture::smooth(Vec2 place) const {
   const float x = place.x / mapSize_.x * float(picture_.width - 1),
               y = place.y / mapSize_.y * float(picture_.height - 1);
   const int left = int(std::floor(x)), low = int(std::floor(y));
   const float u = x - float(left), v = y - float(low);
-  const auto row = [&](int at) {
-    return float(pixel(left, at, channel)) * (1 - u) + float(pixel(left + 1, at, channel)) * u;
-  };
+  const auto row = [&](int at) { return float(pixel(left, at, 0)) * (1 - u) + float(pixel(left + 1, at, 0)) * u; };
   return row(low) * (1 - v) + row(low + 1) * v;
 }
 
 // "heigth", "heights" and "heightmap" are like "height".
 static bool isLike(const std::string& a, const std::string& b) {
-  if (a.find(b) != a.npos || b.find(a) != b.npos) return true;
-  const size_t longer = std::max(a.size(), b.size()), shorter = std::min(a.size(), b.size());
-  const auto begin = size_t(std::ranges::mismatch(a, b).in1 - a.begin());
-  const auto end = size_t(std::mismatch(a.rbegin(), a.rend(), b.rbegin(), b.rend()).first - a.rbegin());
-  return longer - shorter <= 1 && begin + end + 2 >= longer;
+  return a.find(b) != a.npos || b.find(a) != b.npos || IsSlip(a, b, 2);
 }
 
 void CheckPictures(const std::string& folder, const std::set<std::string>& known) {

@@ -26,8 +26,8 @@ class MapPicture {
   const Picture& picture() const { return picture_; }
   // A channel of the pixel that covers the place, 0 to 255.
   int cell(Vec2 place, int channel = 0) const;
-  // Between the pixels, of which the outer ones lie on the map's edges.
-  float smooth(Vec2 place, int channel = 0) const;
+  // The first channel between the pixels, of which the outer ones lie on the map's edges.
+  float smooth(Vec2 place) const;
   int pixel(int x, int y, int channel) const;  // outside: the nearest one
 
  private:

@@ -1,7 +1,6 @@
 #include "demo/pack/types/Types.h"
 
 #include <algorithm>
-#include <optional>
 #include <regex>
 
 #include "core/pools/PoolManager.h"

@@ -1,11 +1,9 @@
 #include "platform/gfx/debug/debug_draw.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "platform/app/loop.h"
 #include "platform/base/geometry.h"
-#include "platform/gfx/device/screen.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/services.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/base/log.h"
 #include "platform/gfx/material/shader_program.h"
 #include "platform/registry/registry.h"
 

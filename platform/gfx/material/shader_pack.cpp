@@ -17,7 +17,6 @@ namespace {
 
 constexpr size_t kBlockBytes = 16384;  // what every driver offers for a uniform block
 constexpr size_t kMostArrayEntries = kBlockBytes / 16;
-constexpr size_t kPackLimit = 16 << 20;
 
 [[noreturn]] void fault(const std::string& what) { throw BadData(what); }
 
@@ -366,20 +365,6 @@ Bytes ShaderPack::writeArchive(const Files& files) {
   archive.add("bundle.json", ByteView("{\"id\": \"allshaderes\"}\n").copy());
   for (const auto& [name, content] : files) archive.add(name, ByteView(content).copy());
   return archive.finish();
-}
-
-ShaderPack::Files ShaderPack::readArchive(ByteView zip) {
-  const ZipReader archive(zip.copy());
-  Files files;
-  size_t total = 0;
-  for (size_t i = 0; i < archive.entries().size(); ++i) {
-    const std::string& name = archive.entries()[i].name;
-    if (!name.ends_with(".tsv") && !name.ends_with(".glsl")) continue;
-    const Bytes text = archive.read(int(i), kPackLimit - total);
-    total += text.size();
-    files[fileName(name)] = std::string(ByteView(text).text());
-  }
-  return files;
 }
 
 std::unique_ptr<Shader::Programs> ShaderPack::programs(const ShaderRow& row,

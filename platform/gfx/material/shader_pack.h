@@ -52,9 +52,8 @@ class ShaderPack {
   // File name to text: "shaders.tsv", "common.glsl" and "<family>.glsl".
   using Files = std::map<std::string, std::string, std::less<>>;
   static Files readFolder(const std::string& folder);
-  // The bundle "allshaderes": an archive of these files. Damaged ones throw BadData.
+  // The bundle "allshaderes": an archive of these files.
   static Bytes writeArchive(const Files& files);
-  static Files readArchive(ByteView zip);
 
   // Makes the pack's shaders findable and returns them in the manifest's order. A shader that is there already stays
   // the same object and gets the new content. Faulty rows are left out, and logged unless `faults` takes them.

@@ -4,7 +4,6 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "platform/base/spare.h"
 #include "platform/gfx/material/material.h"

@@ -7,7 +7,6 @@
 
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
-#include "platform/base/log.h"
 #include "platform/gfx/material/shader_program.h"
 #include "platform/gfx/mesh/mesh.h"
 #include "platform/gfx/render/camera.h"

@@ -5,7 +5,6 @@
 // sorting order, queue, then far to near, then creation. Sorting groups count in the second.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "platform/base/spare.h"

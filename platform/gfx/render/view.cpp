@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "platform/app/time.h"
-#include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/gfx/services.h"

@@ -15,7 +15,6 @@
 //   {"size": [256, 128], "regions": {"arm_blue": [0, 0, 48, 16]}}
 #pragma once
 
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>

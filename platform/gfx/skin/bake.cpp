@@ -1,7 +1,5 @@
 #include "platform/gfx/skin/bake.h"
 
-#include <algorithm>
-
 #include "platform/base/error.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/skin/skinned_renderer.h"

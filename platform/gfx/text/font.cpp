@@ -5,7 +5,6 @@
 #include FT_OUTLINE_H
 
 #include <algorithm>
-#include <cmath>
 #include <filesystem>
 #include <unordered_map>
 

@@ -2,7 +2,6 @@
 // pixel size: a size that nobody uses any more gives its shelves back without moving the others.
 #pragma once
 
-#include <cstdint>
 #include <vector>
 
 #include "platform/gfx/texture/texture.h"

@@ -1,7 +1,6 @@
 #include "platform/gfx/texture/formats.h"
 
 #include <algorithm>
-#include <string_view>
 #include <vector>
 
 #include "platform/gfx/device/capabilities.h"

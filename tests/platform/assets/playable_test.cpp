@@ -21,8 +21,6 @@ struct Noted final : PlayableBehaviour {
   std::string name;
   TimelinePlayer* stopped;
   void note(const char* what) { trace += name + what + " "; }
-  void onGraphStart() override { note("+"); }
-  void onGraphStop() override { note("-"); }
   void onPlay() override {
     note("play");
     if (stopped) stopped->stop();
@@ -64,7 +62,7 @@ TEST(TimelineTest, PlaysItsClipsInTurn) {
   clip("b", "nothing", 1, 3);
   clip("c", "lamp", 2.2f, 0.1f);
 
-  EXPECT_EQ(frame(), "a+ b?+ c+ aplay a. a. b?play b?. ");
+  EXPECT_EQ(frame(), "aplay a. a. b?play b?. ");
   EXPECT_EQ(frame(), "apause b?. ");
   player.pause();
   EXPECT_EQ(frame(), "");
@@ -72,19 +70,19 @@ TEST(TimelineTest, PlaysItsClipsInTurn) {
   player.play();
   EXPECT_EQ(trace, "b?play b?. ");
   EXPECT_EQ(frame(), "b?. cplay c. ") << "a short clip between two frames";
-  EXPECT_EQ(frame(), "b?pause cpause a- b?- c- ");
+  EXPECT_EQ(frame(), "b?pause cpause ");
   EXPECT_FALSE(player.playing());
 
   // A clip may stop the player that plays it; disabling does it too.
   clip("d", "lamp", 0, 9).stops = true;
   trace.clear();
   player.play();
-  EXPECT_EQ(trace, "a+ b?+ c+ d+ aplay a. dplay apause dpause a- b?- c- d- ");
+  EXPECT_EQ(trace, "aplay a. dplay apause dpause ");
   player.timeline->clips.pop_back();
   player.play();
   trace.clear();
   player.setEnabled(false);
-  EXPECT_EQ(trace, "apause a- b?- c- ");
+  EXPECT_EQ(trace, "apause ");
 
   destroyNow(player.timeline);
   destroyNow(&object);

@@ -281,45 +281,6 @@ TEST_F(HttpTest, DeletedRequestCallsNobody) {
   EXPECT_EQ(calls, 0);
 }
 
-struct Collector : DownloadHandler {
-  void onLength(int64_t l) override { length = l; }
-  bool onData(ByteView bytes) override {
-    EXPECT_TRUE(isMainThread());
-    size += bytes.size();
-    return size < most;
-  }
-  void onComplete() override { ++completed; }
-  int64_t length = -5;
-  size_t size = 0, most = SIZE_MAX;
-  int completed = 0;
-};
-
-TEST_F(HttpTest, HandlerTakesThePieces) {
-  // More than may wait in memory, so that the transfer pauses and goes on.
-  const std::string large(20 << 20, 'x');
-  server.serve("/large", large);
-  struct Case {
-    const char* path;
-    size_t most;
-    bool failed;
-    int64_t length;
-  };
-  const Case cases[] = {
-      {"/large", SIZE_MAX, false, 20 << 20}, {"/large", 1000, true, 20 << 20}, {"/none", SIZE_MAX, true, -5}};
-  for (const Case& c : cases) {
-    const auto handler = std::make_shared<Collector>();
-    handler->most = c.most;
-    WebRequest request(server.url(c.path));
-    request.setHandler(handler);
-    request.send();
-    finish(request);
-    EXPECT_EQ(request.failed(), c.failed) << request.error();
-    EXPECT_EQ(handler->length, c.length);
-    EXPECT_EQ(handler->completed, c.failed ? 0 : 1);
-    if (!c.failed) EXPECT_EQ(handler->size, large.size());
-  }
-}
-
 TEST_F(HttpTest, Forms) {
   WebForm form;
   form.add("name", "a b&c=图");

@@ -41,8 +41,6 @@ TEST_F(MaterialTest, ManifestRowsInheritFromTheirFamilyAndFailAlone) {
                                  "shaders.tsv:7: test/solid: the name is taken by line 3",
                                  "shaders.tsv:8: test/lost: unknown family \"nowhere\"",
                              }));
-  EXPECT_EQ(ShaderPack::readArchive(ShaderPack::writeArchive(kPack)), kPack);
-  EXPECT_THROW(ShaderPack::readArchive("no archive"), BadData);
   Shader& glass = *shader("test/glass");
   EXPECT_EQ(glass.renderQueue(), 3000);
   EXPECT_EQ(glass.tag("RenderType"), "Glass");
