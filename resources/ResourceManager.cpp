@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/Hooks.h"
 #include "core/LDebug.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "resources/DependResources.h"
@@ -31,7 +30,7 @@ bool isReplaced(Resource& res, const ResInfoPtr& row) {
 
 // Of all types: each manager tells what is left when its turn comes.
 void reportLeaks() {
-  if (hooks().isQuitGame() || !CsvWrapperManager::Inst()) return;  // a player who quits leaves all where it is
+  if (!CsvWrapperManager::Inst()) return;
   const auto table = CsvWrapperManager::Inst()->GetOrCreateCsv<AllResinfo_Csv>(eAllCSV::eResinfo);
   for (const auto& [id, instances] : Resource::GetMapGame2Resource())
     if (const ResInfoPtr row = table && instances >= 2 ? table->GetResInfo(id) : nullptr)
@@ -126,7 +125,10 @@ void ResourceManager::retire(const ResourcePtr& res) {
 
 void ResourceManager::_AddToUnLoad() {
   for (const ResourcePtr& res : m_vWaitToUnLoad)
-    if (!res->IsDestroyed()) m_mapUnLoad.set(res->ResID(), res);
+    if (res->IsDestroyed())
+      LDebug::Error("Resource has be destroyed that is impossble!");
+    else
+      m_mapUnLoad.set(res->ResID(), res);
   m_vWaitToUnLoad.clear();
 }
 
