@@ -56,8 +56,9 @@ void AutoPanelCenterPosition::describe(ClassOf<AutoPanelCenterPosition>& c) {
 void AutoPanelCenterPosition::onUpdate() {
   if (!muipanel && transform().parent()) muipanel = transform().parent()->object().get<UIPanel>();
   if (!muipanel) return;
-  const Vec2 centre = Vec2(muipanel->baseClipRegion()) + muipanel->clipOffset();
-  if (std::exchange(lastCenter, centre) != centre) transform().setLocalPosition({centre, 0});
+  const Vec2 centre(muipanel->baseClipRegion()), offset = muipanel->clipOffset();
+  const Vec4 region(centre, offset);
+  if (std::exchange(lastRegion, region) != region) transform().setLocalPosition({centre + offset, 0});
 }
 
 // --- EnvelopContent

@@ -37,7 +37,7 @@ class AutoPanelCenterPosition : public Component {
   static void describe(ClassOf<AutoPanelCenterPosition>& c);
 
  private:
-  Vec2 lastCenter;
+  Vec4 lastRegion;  // its centre and offset
 };
 
 // Fits its own widget around those below another object, when it starts and whenever it is enabled again.
