@@ -1,17 +1,12 @@
 #include "components/GAMEOBJECTOPTIONS.h"
 
-#include "components/CustomAnimationController.h"
-#include "components/picking/ECCollider.h"
-#include "core/config/GlobalConfig.h"
 #include "core/config/RenderConfig.h"
 #include "graphics/ShaderManager.h"
 #include "platform/base/log.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/gfx/anim/animator.h"
 #include "platform/gfx/mesh/mesh_filter.h"
-#include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/skin/skinned_renderer.h"
-#include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"
 

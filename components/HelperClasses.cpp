@@ -1,12 +1,9 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "components/ComponentConfig.h"
-#include "components/KerrowBehaviour.h"
 #include "components/ParticleSystemProxy.h"
-#include "components/animation/AnimationClipData.h"
 #include "components/animation/AnimationDataParseUtil.h"
 #include "components/fx/EffectCommon.h"
 #include "components/fx/RenderOrder.h"
-#include "components/picking/BoundsEx.h"
 #include "components/picking/Collider2DQuick.h"
 #include "components/picking/ColliderShapeParams.h"
 #include "components/picking/Physics2DEx.h"
@@ -14,14 +11,10 @@
 #include "components/picking/RayTests.h"
 #include "components/picking/UPhysics.h"
 #include "core/Classes.h"
-#include "platform/base/curve.h"
-#include "platform/base/math.h"
 #include "platform/gfx/anim/animation.h"
-#include "platform/gfx/anim/clip.h"
 #include "platform/gfx/particles/particle_system.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/texture/texture.h"
-#include "platform/object/collider.h"
 #include "platform/object/scene_object.h"
 
 namespace client {

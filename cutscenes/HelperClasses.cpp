@@ -1,6 +1,5 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "core/Classes.h"
-#include "cutscenes/data/CutSceneData.h"
 #include "cutscenes/data/CutSceneEnums.h"
 #include "cutscenes/preview/ItemPreviews.h"
 

@@ -2,7 +2,6 @@
 #include "core/Classes.h"
 #include "effects/combines/ElementCombineLocation.h"
 #include "effects/combines/ElementLimitConfigCsv.h"
-#include "effects/records/DisplayRecords.h"
 #include "effects/records/ELEMENTSTREAMDATA.h"
 #include "effects/records/ElementEnums.h"
 

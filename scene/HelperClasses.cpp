@@ -1,8 +1,6 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "core/Classes.h"
 #include "core/config/EngineQualitySet.h"
-#include "core/streams/DataBlock.h"
-#include "core/streams/DataBlockFile.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/texture/sprite.h"
 #include "platform/gfx/texture/texture.h"

@@ -5,7 +5,6 @@
 #include "platform/gfx/render/camera.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/gfx/render/sorting_group.h"
-#include "platform/gfx/texture/texture.h"
 #include "platform/object/scene_object.h"
 #include "scene/blocks/LightBlocks.h"
 #include "scene/blocks/LightMapInfoCollection.h"

@@ -1,7 +1,6 @@
 // What scripts reach by name of the helpers and managers of this folder that have no description of their own.
 #include "components/picking/Collider2DQuick.h"
 #include "core/Records.h"
-#include "platform/base/bytes.h"
 #include "platform/base/math.h"
 #include "platform/base/text.h"
 #include "platform/gfx/material/shader.h"
@@ -23,14 +22,11 @@
 #include "ui/language/UILabelStyleManager.h"
 #include "ui/lists/items/UIGridPostionTween.h"
 #include "ui/panels/UIPanel.h"
-#include "ui/panels/UIRect.h"
 #include "ui/panels/UIWidget.h"
-#include "ui/sprites/UIAtlas.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/text/printer/PlumeText.h"
 #include "ui/views/AutoFit.h"
 #include "ui/views/PrefabBinder.h"
-#include "ui/views/UIResource.h"
 #include "ui/views/UIUtilsFacade.h"
 
 namespace client {

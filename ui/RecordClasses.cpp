@@ -1,7 +1,6 @@
 // What scripts see of the records and objects of this folder that they are given.
 #include "core/Records.h"
 #include "platform/gfx/render/camera.h"
-#include "platform/object/scene_object.h"
 #include "ui/events/TouchManager.h"
 #include "ui/events/UIPointers.h"
 #include "ui/language/LanguageSingleton.h"

@@ -4,7 +4,6 @@
 
 #include "components/GameObjectOption.h"
 #include "core/Classes.h"
-#include "core/config/Enumerations.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
 #include "platform/gfx/mesh/mesh_filter.h"

@@ -2,7 +2,6 @@
 
 #include "components/fx/EffectCommon.h"
 #include "components/fx/SpriteAreas.h"
-#include "components/fx/SpriteFrames.h"
 #include "core/Classes.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"

@@ -1,7 +1,6 @@
 #include "components/picking/ECCollider.h"
 
 #include <algorithm>
-#include <glm/gtc/quaternion.hpp>
 
 #include "components/picking/RayTests.h"
 

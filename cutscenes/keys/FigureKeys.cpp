@@ -4,7 +4,6 @@
 
 #include "cutscenes/items/ObjectSceneItem.h"
 #include "objects/displays/DisplayObjectVx.h"
-#include "objects/equipment/EquipFeature.h"
 #include "objects/features/AttachFeature.h"
 
 namespace client {

@@ -7,7 +7,6 @@
 #include "core/config/GlobalConfig.h"
 #include "core/tables/CsvWrapperManager.h"
 #include "effects/combines/ElementCombine.h"
-#include "effects/records/BindingRecords.h"
 #include "effects/records/DisplayRecords.h"
 #include "effects/records/ELEMENTCOMBINE_DATA.h"
 #include "effects/records/ElementCombineResource.h"

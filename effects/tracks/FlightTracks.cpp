@@ -1,6 +1,7 @@
 #include "effects/tracks/FlightTracks.h"
 
 #include <cmath>
+#include <glm/gtc/quaternion.hpp>
 #include <numbers>
 
 #include "core/config/GlobalConfig.h"

@@ -4,7 +4,6 @@
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/DisplayAttachInfo.h"
 #include "objects/displays/DisplayObjectVx.h"
-#include "objects/features/AttachFeature.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/sound/SoundSingleton.h"
 

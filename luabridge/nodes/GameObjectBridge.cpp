@@ -4,7 +4,6 @@
 #include "luabridge/Widgets.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
-#include "platform/object/collider.h"
 #include "platform/object/find.h"
 #include "platform/startui/widgets.h"
 #include "ui/base/PlumeTools.h"

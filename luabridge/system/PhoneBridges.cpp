@@ -9,7 +9,6 @@
 #include "core/log/CLog.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
-#include "platform/phone/system.h"
 
 namespace client {
 namespace {

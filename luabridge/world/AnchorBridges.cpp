@@ -1,5 +1,4 @@
 // Anchors, on which scripts hang models and effects, and resources whose bytes scripts read themselves.
-#include "core/streams/KerrowStream.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/displays/EmptyDisplayObject.h"

@@ -12,7 +12,6 @@
 #include "objects/features/AttachFeature.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/base/number.h"
-#include "platform/gfx/material/material.h"
 #include "platform/lua/bind.h"
 
 namespace client {

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "components/GameObjectOption.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/VrnAnimationEvent.h"
 #include "platform/gfx/anim/animation.h"

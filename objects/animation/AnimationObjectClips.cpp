@@ -9,7 +9,6 @@
 #include "objects/animation/AnimationObject.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/base/log.h"
-#include "platform/base/number.h"
 #include "platform/gfx/anim/animation.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <utility>
 
-#include "components/GameObjectOption.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/gfx/anim/animation.h"
 #include "resources/Resource.h"

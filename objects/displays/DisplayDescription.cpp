@@ -6,12 +6,9 @@
 #include "core/Records.h"
 #include "objects/animation/AnimationObject.h"
 #include "objects/displays/DisplayObjectVx.h"
-#include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "platform/gfx/material/material.h"
 #include "platform/gfx/render/camera.h"
-#include "platform/object/scene_object.h"
-#include "platform/object/transform.h"
 
 namespace client {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "core/Errors.h"
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "components/GameObjectOption.h"
 #include "core/config/ShaderIds.h"
 #include "graphics/ShaderManager.h"
 #include "objects/engine/DynamicObject.h"

@@ -4,7 +4,6 @@
 #include "objects/engine/DynamicObject.h"
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "objects/tables/VirtualPointCsv.h"
-#include "platform/base/geometry.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
 

@@ -5,7 +5,6 @@
 #include "objects/engine/DynamicObject.h"
 #include "platform/app/screen.h"
 #include "platform/object/transform.h"
-#include "render/CameraWorld.h"
 #include "render/RenderSingleton.h"
 
 namespace client {

@@ -6,7 +6,6 @@
 #include "core/LDebug.h"
 #include "objects/ObjectSingleton.h"
 #include "objects/animation/UseEventData.h"
-#include "platform/base/geometry.h"
 #include "scene/SceneSingleton.h"
 #include "scene/blocks/BlockIO.h"
 #include "scene/blocks/SceneDBType3D.h"

@@ -5,7 +5,6 @@
 #include "core/Classes.h"
 #include "core/config/GlobalConfig.h"
 #include "core/records/SCENE_LIGHT_GLOBAL_DATA.h"
-#include "platform/base/geometry.h"
 #include "platform/base/math.h"
 #include "platform/gfx/render/renderer.h"
 #include "platform/object/find.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
 #include "platform/registry/registry.h"
 
 namespace client {

@@ -12,7 +12,6 @@
 #include "ui/sprites/UI2DSprite.h"
 #include "ui/sprites/UISprite.h"
 #include "ui/text/UILabel.h"
-#include "ui/text/fonts/UIFont.h"
 #include "ui/tweens/TweenKinds.h"
 
 namespace client {

@@ -2,7 +2,6 @@
 
 #include "core/Classes.h"
 #include "platform/base/geometry.h"
-#include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/Colliders.h"
 #include "ui/panels/UIWidget.h"

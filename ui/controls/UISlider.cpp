@@ -1,7 +1,6 @@
 #include "ui/controls/UISlider.h"
 
 #include "core/Classes.h"
-#include "platform/gfx/render/camera.h"
 #include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/controls/Colliders.h"

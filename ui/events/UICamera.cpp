@@ -8,7 +8,6 @@
 #include "platform/app/screen.h"
 #include "platform/base/log.h"
 #include "platform/base/math.h"
-#include "platform/base/value.h"
 #include "platform/gfx/render/camera.h"
 #include "platform/object/scene_object.h"
 #include "platform/registry/registry.h"

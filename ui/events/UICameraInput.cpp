@@ -4,7 +4,6 @@
 #include "core/config/PictureScale.h"
 #include "platform/app/time.h"
 #include "platform/base/geometry.h"
-#include "platform/gfx/render/camera.h"
 #include "ui/controls/UIPopupList.h"
 #include "ui/events/UICamera.h"
 

@@ -8,7 +8,6 @@
 #include "ui/language/LanguageSingleton.h"
 #include "ui/text/UILabel.h"
 #include "ui/text/UILabelExt.h"
-#include "ui/text/fonts/UIFont.h"
 
 namespace client {
 namespace {

@@ -5,7 +5,6 @@
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
 #include "ui/panels/FirstLayout.h"
-#include "ui/panels/UIPanel.h"
 
 namespace client {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
 #include "platform/base/number.h"

@@ -3,7 +3,6 @@
 #include "core/Records.h"
 #include "platform/base/geometry.h"
 #include "platform/base/text.h"
-#include "platform/gfx/material/shader.h"
 #include "platform/gfx/text/font.h"
 #include "platform/object/object.h"
 #include "platform/object/transform.h"

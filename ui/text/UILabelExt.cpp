@@ -3,7 +3,6 @@
 #include "core/Classes.h"
 #include "platform/base/text.h"
 #include "platform/gfx/material/material.h"
-#include "platform/object/transform.h"
 #include "platform/registry/registry.h"
 #include "ui/language/UILabelMark.h"
 #include "ui/text/TextEffects.h"

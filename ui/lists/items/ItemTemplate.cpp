@@ -3,7 +3,6 @@
 #include "core/Classes.h"
 #include "platform/base/log.h"
 #include "platform/base/math.h"
-#include "platform/base/value.h"
 #include "platform/object/transform.h"
 #include "ui/base/PlumeMath.h"
 #include "ui/lists/Describing.h"
