@@ -77,8 +77,8 @@ void CutScenes::OnLoaded(const ResourcePtr&) {
 }
 
 void CutScenes::OnAllResLoaded() {
-  m_res->PreloadSounds();
   std::exchange(m_allLoaded, {})();
+  m_res->PreloadSounds();
 }
 
 bool CutScenes::IsAllRelyResLoaded() const {

@@ -1,5 +1,7 @@
 #include "cutscenes/CutScenesResource.h"
 
+#include <ranges>
+
 #include "cutscenes/data/CutSceneData.h"
 #include "objects/sound/SoundSingleton.h"
 #include "resources/ResourceSingleton.h"
@@ -21,7 +23,7 @@ bool CutScenesResource::_LoadByCustom() {
 
 void CutScenesResource::PreloadSounds() {
   if (!mCutSceneData || !m_sounds.empty()) return;
-  for (const std::string& name : mCutSceneData->GetAllCutSceneSounds()) {
+  for (const std::string& name : mCutSceneData->GetAllCutSceneSounds() | std::views::reverse) {
     const std::shared_ptr<SoundEvent> event = name.empty() ? nullptr : SoundSingleton::Inst()->eventOrError(name);
     if (!event) continue;
     event->AcquireEvent();

@@ -128,7 +128,7 @@ std::string SyloSDKInterface::RequestTransactionID(const std::string& jsonStr) {
   answer.open();
   if (answer.status() != 200) return "";
   const SyloxBillingResult granted(std::string(ByteView(answer.readAll()).text()));
-  return SyloxParamUtils::AsInt(granted["return_code"]) == SyloxError::NO_ERROR ? granted.TransactionId() : "";
+  return granted["return_code"].whole() == SyloxError::NO_ERROR ? granted.TransactionId() : "";
 }
 
 }  // namespace client

@@ -70,7 +70,7 @@ void TrailBase::InitBehaviour() {
   Show(ownMaterial());
   m_startRunTime = gameTime();
   m_inited = true;
-  Itterate(0);
+  if (!billBoard || m_cameraTf) Itterate(0);
 }
 
 void TrailBase::InitStream() {

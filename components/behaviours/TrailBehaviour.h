@@ -20,7 +20,7 @@ class TrailBase : public EffectMaterilBehaviour {
   float Time = 0.5f;               // seconds after which a place is forgotten
   int32_t segementNum = 10;        // at most so many places and one more
   // Along the ribbon, from 0 at its head to 1 at its end.
-  Curve width = Curve::constant(1);
+  Curve width = Curve::line(0, 1, 1, 1);
   Gradient colors;
   bool AutoDestruct = false;    // ends after its Time
   bool UVForceExpand = true;    // the picture fills a short ribbon, too

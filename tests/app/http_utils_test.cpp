@@ -191,6 +191,7 @@ TEST_F(HttpUtilsTest, ThePublisherNumbersPurchases) {
   for (const Case& c : {Case{{.body = "{\"return_code\":1,\n\"transaction_id\":\"t1\"}"}, "t1"},
                         {{.body = R"({"return_code":1,"transaction_id":null})"}, ""},
                         {{.body = R"({"return_code":2,"transaction_id":"t1"})"}, ""},
+                        {{.body = R"({"return_code":"no","transaction_id":"t1"})"}, ""},
                         {{.status = 204}, ""},
                         {{.body = R"({"return_code":1})"}, nullptr},
                         {{.status = 500}, nullptr}}) {

@@ -102,9 +102,8 @@ bool GameDebugInfo::drawToolbar() {
   gui::space(30);
   const int chosen = gui::toolbar(mShowType, barStrs, 30, 200);
   gui::endRow();
-  if (chosen == kFold) {
-    isHideUI = !isHideUI;
-  } else if (chosen != mShowType) {
+  if (chosen == kFold) return isHideUI = !isHideUI, false;
+  if (chosen != mShowType) {
     setShowType(chosen == kClose ? eNone : eShowType(chosen));
     if (mShowType == eLogGUI) DebugLogGUI::EnableLog = true;
   }
@@ -116,7 +115,7 @@ void GameDebugInfo::drawPanel() const {
   gui::setTint({0.9f, 0.9f, 0.9f, 1});
   gui::box(at);
   gui::setTint(Color::white());
-  Rect line{at.x + 5, at.y, 0, gui::lineHeight(kFontStyle)};
+  Rect line{at.x, at.y, 0, gui::lineHeight(kFontStyle)};
   for (const std::string_view text : splitViews(mInfo, "\n")) {
     gui::label(line, text, kFontStyle);
     line.y += line.height;
