@@ -59,9 +59,9 @@ const CutSceneContext* CutScenesSingleton::lastListener(std::span<const Link> ch
 // Starting
 
 bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneContextPtr context) {
-  if (mbInEndCallback) return refuseInEndCallback("ActiveCutScenes"), false;
   if (IsBusy())
     return LDebug::Warning("CutScenesSingleton.ActiveCutScenes can't be called while a cutscene plays"), false;
+  if (mbInEndCallback) return refuseInEndCallback("ActiveCutScenes"), false;
 
   const Link head = linkTo(cutName, std::move(context));
   if (head.id == 0) {
@@ -142,6 +142,8 @@ bool CutScenesSingleton::play(float fTime, float fDTime) {
   if (m_wanted && mCheckResult == eChecking) takeWanted();
   const std::shared_ptr<CutScenes> cut = m_curCutScene;
   if (cut && !cut->IsActive()) {
+    // The game may have set it since it asked for the cut.
+    if (!mIsCutting && !cut->Data().mbTrueWorld) m_backup->KeepMainCamera();
     const bool noRoot = cut->Data().mbHaveUIItem && !CutSceneStage::HasUIRoot() && !CutSceneStage::IsUIRootAwaited();
     if (noRoot || cut->IsLost()) mCheckResult = eSomeLost;
   }

@@ -19,6 +19,8 @@ class GameStateBackup {
   ~GameStateBackup();
   GameStateBackup(const GameStateBackup&) = delete;
 
+  // Anew, as it is now.
+  void KeepMainCamera();
   // The cutscenes' own is put back, too, so that no story depends on the one before.
   void KeepOwnCamera(const Camera& camera);
   // All groups but that of cutscenes; or else gives back those that it has muted.
@@ -37,7 +39,6 @@ class GameStateBackup {
     float mBakFov, mBakOrthSize, mBakFarClip, mBakNearClip;
     Color mBakColor;
   };
-  void KeepMainCamera();
 
   std::optional<CameraState> m_camera, m_ownCamera;
   float m_distance = 0;  // as the game had set it; it may have zoomed since

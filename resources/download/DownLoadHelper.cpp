@@ -112,6 +112,7 @@ bool DownLoadHelper::deliver() {
   std::string fault;
   m_bDamaged = false;
   try {
+    m_res->SetDownLoadProcess(0.6f);  // the rest is for reading it
     m_loader->GiveTo(*m_res);
     return true;
   } catch (const BadData& e) {

@@ -163,7 +163,7 @@ void PackageManager::ForgetUnpacked() {
 }
 
 void PackageManager::UpdateForCreate(float, float) {
-  while (m_running < kAtATime && !m_waitingKeyList.empty()) {
+  if (m_running < kAtATime && !m_waitingKeyList.empty()) {
     unpack(m_waitingKeyList.front());
     m_waitingKeyList.pop_front();
   }

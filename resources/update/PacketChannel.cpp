@@ -80,10 +80,10 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
     return fail(complete ? "扩展包MD5验证不通过, 请检测下载地址!" : "扩展包尚未下载完成, 请网络稳定后重试!", detail);
   }
   const std::string ofAll = " / " + toText(uint64_t(m_item.packets.size()));
-  LDebug::Log("OnDownLoaded  " + path + " ", uint64_t(m_index), ofAll);
   if (m_bPausing) return LDebug::Warning("暂停下载weibaozip文件 ", uint64_t(m_index), ofAll);
+  LDebug::Log("OnDownLoaded  " + path + " ", uint64_t(m_index), ofAll);
   if (nextPacket()) return fetchPacket();
-  LDebug::Log("AB OnAllDownloaded : ", uint64_t(m_index), ofAll);
+  LDebug::Log("AB OnAllDownloaded : ", 0, ofAll);
   std::vector<std::string> packets, sums;
   for (size_t i = 0; i < m_item.packets.size(); ++i) {
     packets.push_back(packetPath(i));
@@ -116,13 +116,14 @@ bool PacketChannel::PauseUpdate() {
 
 void PacketChannel::Clear() {
   if (m_bDone) FileHelper::ClearFilesByPreSuffix(ResInfo::s_writablePath, "diff_b_0to", ".zip");
-  Stop();
+  start();
 }
 
 void PacketChannel::Reset() {
-  Stop();
+  start();
   m_item = {};
   m_destVersion = 0;
+  m_lastDownloadedSize = 0;
 }
 
 int32_t PacketChannel::GetCacheFileSizeKb() const {

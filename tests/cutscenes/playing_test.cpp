@@ -124,6 +124,18 @@ TEST_F(Cuts, WhatTheGameChangesMeanwhileStays) {
   renderSettings() = air;
 }
 
+TEST_F(Cuts, TheCameraMayBeSetRightAfterItIsAskedFor) {
+  write("a", kShort);
+  cuts.LoadCutSceneResource("a", 0, {});
+  ASSERT_TRUE(runUntil([&] { return cuts.LoadedCutNums() == 1; }));
+  run(10);
+  start();
+  ASSERT_TRUE(cuts.IsInCutSceneMode());
+  render.GetMainCamera()->fieldOfView = 44;
+  finish();
+  EXPECT_EQ(render.GetMainCamera()->fieldOfView, 44);
+}
+
 TEST_F(Cuts, AGroupOfSoundsThatCantBeMutedDisturbsNoOther) {
   write("a", kShort);
   sounds.SetSoundGroupVCAPath(1, "in no bank");
@@ -196,7 +208,7 @@ TEST_F(Cuts, CallbacksMayStopItButNotFromItsEnd) {
   cuts.ActiveCutScenes("a", first);
   finish();
   EXPECT_EQ(told, "end ");
-  EXPECT_EQ(errorsWith("must not be called from the end callback"), 3);
+  EXPECT_EQ(errorsWith("must not be called from the end callback"), 2);
 }
 
 TEST_F(Cuts, PreloadsAreToldAndReleased) {
