@@ -13,14 +13,13 @@ namespace platform {
 void Animator::setController(AnimatorController* controller) {
   if (controller == this->controller()) return;
   controller_ = controller;
-  setOverride(nullptr);
-}
-
-void Animator::setOverride(AnimatorOverride* clips) {
-  override_ = clips;
+  override_ = nullptr;
   runs_.clear();
   begin();
 }
+
+// Its states are the controller's, so what plays goes on.
+void Animator::setOverride(AnimatorOverride* clips) { override_ = clips; }
 
 const AnimatorState* Animator::stateOf(size_t layer, int state) const {
   if (!controller()) return nullptr;

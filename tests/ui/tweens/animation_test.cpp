@@ -126,6 +126,11 @@ TEST_F(Animations, AGroupPlaysItsReshapedCurveBesideTheOthers) {
   state->items = {{"", "Transform", "m_LocalPosition.x", eMyUIAnimType::eAllScale, {}, {}, Curve::line(0, 0, 1, 100)}};
   auto& group = door.add<MyUIAnimationGroup>();
   group.m_animations = {std::make_shared<MyUIAnimation>(MyUIAnimation{"slide", {state}})};
+  group.PlayUIAnim("slide");
+  wait(0.5f);
+  group.SetUIAnimScaleData("slide", "open", "", "m_LocalPosition.x", {.valTo = 200, .isFixTime = true});
+  wait(0.25f);
+  EXPECT_NEAR(x(), 150, 0.01f) << "what plays goes on, with its new curve";
   for (const float to : {30.f, 220.f}) {
     group.SetUIAnimScaleData("slide", "open", "", "m_LocalPosition.x", {.valFrom = 20, .valTo = to, .isFixTime = true});
     group.PlayUIAnim("slide");
