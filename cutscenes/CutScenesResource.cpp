@@ -9,8 +9,7 @@
 namespace client {
 
 void CutScenesResource::Register() {
-  ResourceSingleton::Inst()->RegManager(eResType::eCutScene, std::make_unique<ResourceManagerOf<CutScenesResource>>(
-                                                                 eResType::eCutScene, "cutscenes", 30));
+  ResourceSingleton::Inst()->RegManager<CutScenesResource>(eResType::eCutScene, "cutscenes", 30);
 }
 
 bool CutScenesResource::_LoadByCustom() {

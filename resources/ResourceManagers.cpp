@@ -32,23 +32,23 @@ void ResourceSingleton::regManagers() {
   // Type, its word in the resource table, and for how many seconds unused ones are kept.
   constexpr float kKeep = ResourceManager::kKeep;
   const float textureTime = GlobalConfig::s_CacheTexture ? 60 : 0;
-  if (!GlobalConfig::s_UseLuaScript) regManager<CsvListResource>(eResType::eCsvList, "csvlist", kKeep);
+  if (!GlobalConfig::s_UseLuaScript) RegManager<CsvListResource>(eResType::eCsvList, "csvlist", kKeep);
   if (PlatformDefine::UsesRawFiles()) {
-    regManager<RawTextureResource>(eResType::eTex, "tex", textureTime);
-    regManager<RawTextureResource>(eResType::eUITex, "uitex", textureTime);
+    RegManager<RawTextureResource>(eResType::eTex, "tex", textureTime);
+    RegManager<RawTextureResource>(eResType::eUITex, "uitex", textureTime);
   } else {
-    regManager<TextureResource>(eResType::eTex, "tex", textureTime);
-    regManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
+    RegManager<TextureResource>(eResType::eTex, "tex", textureTime);
+    RegManager<UITextureResource>(eResType::eUITex, "uitex", textureTime);
   }
-  regManager<AnimationResource>(eResType::eAnim, "anim", GlobalConfig::s_CacheAnimation ? 30 : 0);
-  regManager<ShaderResource>(eResType::eShader, "shader", kKeep);
-  regManager<MeshResource>(eResType::eMesh, "nfm", 30);
-  regManager<JointResource>(eResType::eBone, "bone", 30);
-  regManager<MaterialResource>(eResType::eMaterial, "material", GlobalConfig::s_CacheMaterial ? 30 : 0);
-  regManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
-  regManager<UIDataResource>(eResType::eUIData, "uidata", 10);
-  regManager<CustomResource>(eResType::eCustom, "custom", 0);
-  regManager<VideoResource>(eResType::eVideo, "video", 5);
+  RegManager<AnimationResource>(eResType::eAnim, "anim", GlobalConfig::s_CacheAnimation ? 30 : 0);
+  RegManager<ShaderResource>(eResType::eShader, "shader", kKeep);
+  RegManager<MeshResource>(eResType::eMesh, "nfm", 30);
+  RegManager<JointResource>(eResType::eBone, "bone", 30);
+  RegManager<MaterialResource>(eResType::eMaterial, "material", GlobalConfig::s_CacheMaterial ? 30 : 0);
+  RegManager<MergerResource>(eResType::eMerger, "merge", GlobalConfig::s_CacheMerger ? 60 : 0);
+  RegManager<UIDataResource>(eResType::eUIData, "uidata", 10);
+  RegManager<CustomResource>(eResType::eCustom, "custom", 0);
+  RegManager<VideoResource>(eResType::eVideo, "video", 5);
   RegManager(eResType::eFont, std::make_unique<FontResourceManager>());
   RegManager(eResType::eResInfo, std::make_unique<ResInfoResourceManager>());
   RegManager(eResType::eDynamic, std::make_unique<DynamicResourceManager>());

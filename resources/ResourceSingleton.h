@@ -98,6 +98,11 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   // --- Managers. Each type has one; the first counts.
 
   void RegManager(eResType eType, std::unique_ptr<ResourceManager> resmgr);
+  // With its word in the resource table, and for how many seconds unused ones are kept.
+  template <class T>
+  void RegManager(eResType type, const char* word, float cacheTime) {
+    RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
+  }
   void UnRegManager(eResType eType);
   ResourceManager* GetManager(int32_t eType) const;
   ResInfoResourceManager* GetResinfoMgr() const { return m_resinfoMgr; }
@@ -145,10 +150,6 @@ class ResourceSingleton : public SingletonOf<ResourceSingleton> {
   struct Workers;
 
   void regManagers();  // in ResourceManagers.cpp
-  template <class T>
-  void regManager(eResType type, const char* word, float cacheTime) {
-    RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
-  }
 
   void offer(const ResourcePtr& res);
   void offerWaiting();

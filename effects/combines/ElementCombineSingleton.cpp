@@ -49,8 +49,7 @@ void ElementCombineSingleton::describe(ClassOf<ElementCombineSingleton>& c) {
 void ElementCombineSingleton::InitSingleton() {
   PoolManager::Inst()->RegObjectPool(ePoolObjectType::eElementLocation,
                                      std::make_unique<Pool<ElementCombineLocation>>(ElementCombineLocation::kPoolSize));
-  ResourceSingleton::Inst()->RegManager(eResType::eElement, std::make_unique<ResourceManagerOf<ElementCombineResource>>(
-                                                                eResType::eElement, "element", ResourceManager::kKeep));
+  ResourceSingleton::Inst()->RegManager<ElementCombineResource>(eResType::eElement, "element", ResourceManager::kKeep);
   for (const int32_t event : {AEvent::s_SkillEvent1, AEvent::s_SkillEvent2, AEvent::s_SkillEvent3})
     AEvent::RegSpecialEvent(event, bind<&GetSkillAnim>());
   if (GlobalConfig::s_EngineMode == 0)

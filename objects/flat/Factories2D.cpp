@@ -50,8 +50,7 @@ void addModels(ObjectSingleton& objects, eObjectType type, const char* name) {
 
 template <class T>
 void addResources(eResType type, const char* word, bool cached) {
-  ResourceSingleton::Inst()->RegManager(type,
-                                        std::make_unique<ResourceManagerOf<T>>(type, word, cached ? kCacheSeconds : 0));
+  ResourceSingleton::Inst()->RegManager<T>(type, word, cached ? kCacheSeconds : 0);
 }
 
 }  // namespace

@@ -46,19 +46,13 @@ static void addTables(CsvWrapperManager& tables) {
   tables.AddCSVCreate(eAllCSV::eScene2DInfo, "scene2dinfo", Scene2DCsv::CreateCSV);
 }
 
-// With its word in the resource table, and for how many seconds unused ones are kept.
-template <class T>
-static void addResource(eResType type, const char* word, float cacheTime) {
-  ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
-}
-
 static void addResources() {
   ResourceSingleton& resources = *ResourceSingleton::Inst();
   resources.RegManager(eResType::eAnimEvent, std::make_unique<AnimationEventResourceManager>());
   resources.RegManager(eResType::eConcomitant, std::make_unique<ConcomitantResourceManager>());
   resources.RegManager(eResType::eFloatString, std::make_unique<FloatStringResourceManager>());
-  addResource<ModelResource>(eResType::eModel, "model", GlobalConfig::s_CacheModel ? 30 : 0);
-  addResource<EffectResource>(eResType::eEffect, "effect", GlobalConfig::s_CacheEffect ? 30 : 0);
+  resources.RegManager<ModelResource>(eResType::eModel, "model", GlobalConfig::s_CacheModel ? 30 : 0);
+  resources.RegManager<EffectResource>(eResType::eEffect, "effect", GlobalConfig::s_CacheEffect ? 30 : 0);
 }
 
 static void addFactories(ObjectSingleton& objects) {

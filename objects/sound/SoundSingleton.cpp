@@ -77,21 +77,17 @@ void GetRecordSoundDriverInfo() {
   logInfo("Cannot found appropriate sound driver id, use 0");
 }
 
-template <class T>
-void addResource(eResType type, const char* word, float cacheTime) {
-  ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, cacheTime));
-}
-
 }  // namespace
 
 // --- Start and end
 
 void SoundSingleton::InitSingleton() {
-  addResource<SoundConfigResource>(eResType::eSoundConfig, "soundcfg", 30);
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  resources.RegManager<SoundConfigResource>(eResType::eSoundConfig, "soundcfg", 30);
   if (GlobalConfig::s_UseFMOD)
-    addResource<FModSoundResource>(eResType::eSound, "sound", 15);
+    resources.RegManager<FModSoundResource>(eResType::eSound, "sound", 15);
   else
-    addResource<CorvaSoundResource>(eResType::eSound, "sound", 15);
+    resources.RegManager<CorvaSoundResource>(eResType::eSound, "sound", 15);
   PoolManager::Inst()->RegObjectPool(ePoolObjectType::eSoundParam,
                                      std::make_unique<Pool<SoundParam>>(SoundParam::kPoolSize));
   m_groups = {};

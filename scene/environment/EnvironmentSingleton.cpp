@@ -49,9 +49,8 @@ void EnvironmentSingleton::describe(ClassOf<EnvironmentSingleton>& c) {
 // Its life
 
 void EnvironmentSingleton::InitSingleton() {
-  ResourceSingleton::Inst()->RegManager(eResType::eEnvironment,
-                                        std::make_unique<ResourceManagerOf<EnvironmentResource>>(
-                                            eResType::eEnvironment, "environment", ResourceManager::kKeep));
+  ResourceSingleton::Inst()->RegManager<EnvironmentResource>(eResType::eEnvironment, "environment",
+                                                             ResourceManager::kKeep);
   if (RenderSingleton* render = RenderSingleton::Inst())  // tools read the weather without one
     render->mapSetsCamera.add(bind<&EnvironmentSingleton::OnMapSetsCamera>(this));
 }

@@ -28,9 +28,8 @@ void TerrainElementManagerSingleton::describe(ClassOf<TerrainElementManagerSingl
 }
 
 void TerrainElementManagerSingleton::InitSingleton() {
-  ResourceSingleton::Inst()->RegManager(eResType::eTerrainElement,
-                                        std::make_unique<ResourceManagerOf<TerrainElementResource>>(
-                                            eResType::eTerrainElement, "npc", ResourceManager::kKeep));
+  ResourceSingleton::Inst()->RegManager<TerrainElementResource>(eResType::eTerrainElement, "npc",
+                                                                ResourceManager::kKeep);
   if (!m_Camera) m_Camera = &SceneObject::make("viewCamera")->add<Camera>();
   m_Camera->setEnabled(false);
   OnReSize(0, 0);

@@ -6,9 +6,7 @@
 namespace client {
 
 void SceneCfgResource::Register() {
-  constexpr float kCacheTime = 30;
-  ResourceSingleton::Inst()->RegManager(eResType::eSceneCfg, std::make_unique<ResourceManagerOf<SceneCfgResource>>(
-                                                                 eResType::eSceneCfg, "scfg", kCacheTime));
+  ResourceSingleton::Inst()->RegManager<SceneCfgResource>(eResType::eSceneCfg, "scfg", 30);
 }
 
 bool SceneCfgResource::_LoadByCustom() {

@@ -214,7 +214,7 @@ class TemplateWorld : protected TemplateManagers, public ResourceWorld {
   template <class T>
   void manage(eResType type, const char* word) {
     resources.UnRegManager(type);
-    resources.RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, 0));
+    resources.RegManager<T>(type, word, 0);
   }
   static Bytes fileOf(const Texture2D& texture) {
     const std::vector<Color32> pixels = texture.getPixels32();

@@ -132,7 +132,7 @@ TEST_F(Download, AMissingBundleHasSomethingInItsPlace) {
     void UseError() override { text = "pink"; }
   };
   resources.UnRegManager(atOnce);
-  resources.RegManager(atOnce, std::make_unique<ResourceManagerOf<Picture>>(atOnce, "picture", 1));
+  resources.RegManager<Picture>(atOnce, "picture", 1);
   add(2000, atOnce, "");
   loadTable();
   bool told = false;

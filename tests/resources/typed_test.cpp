@@ -161,8 +161,7 @@ void writeTexture(KerrowStream& out) {
 
 TEST_F(TypedResources, TexturesAreReadFromRawData) {
   resources.UnRegManager(eResType::eTex);
-  resources.RegManager(eResType::eTex,
-                       std::make_unique<ResourceManagerOf<RawTextureResource>>(eResType::eTex, "tex", 1));
+  resources.RegManager<RawTextureResource>(eResType::eTex, "tex", 1);
   KerrowStream out;
   writeTexture(out);
   const Bytes file = out.PopBuffer();

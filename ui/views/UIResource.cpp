@@ -113,15 +113,11 @@ Value UISharedResource::InstantiateGameObject(int32_t layer) {
 UIAtlasResource::UIAtlasResource(ResInfoPtr resinfo) : UISharedResource(std::move(resinfo), classOf<UIAtlas>()) {}
 UIFontResource::UIFontResource(ResInfoPtr resinfo) : UISharedResource(std::move(resinfo), classOf<UIFont>()) {}
 
-template <class T>
-static void addResource(eResType type, const char* word) {
-  ResourceSingleton::Inst()->RegManager(type, std::make_unique<ResourceManagerOf<T>>(type, word, 30));
-}
-
 void addUIResources() {
-  addResource<UIResource>(eResType::ePlumeResource, "plumeResource");
-  addResource<UIAtlasResource>(eResType::eUIAtlas, "uiatlas");
-  addResource<UIFontResource>(eResType::eUIFont, "uifont");
+  ResourceSingleton& resources = *ResourceSingleton::Inst();
+  resources.RegManager<UIResource>(eResType::ePlumeResource, "plumeResource", 30);
+  resources.RegManager<UIAtlasResource>(eResType::eUIAtlas, "uiatlas", 30);
+  resources.RegManager<UIFontResource>(eResType::eUIFont, "uifont", 30);
 }
 
 }  // namespace client
