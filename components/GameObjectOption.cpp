@@ -34,8 +34,7 @@ namespace client {
 void KerrowBehaviour::describe(ClassOf<KerrowBehaviour>& c) {
   c.name("KerrowBehaviour").base<Component>();
   c.save("_nOrder", &KerrowBehaviour::_nOrder);
-  constexpr int32_t kOption = eInnerBehaviour::eGameObjectOption;  // the only kind that has it
-  c.open("typevalue", +[](const KerrowBehaviour& self) { return self.GetTrueType() == kOption ? kOption : -1; });
+  c.open("typevalue", +[](const KerrowBehaviour& self) { return self.GetTrueType() == 0 ? -1 : self.GetTrueType(); });
   FOR_SCRIPTS(GetTrueType);
 }
 

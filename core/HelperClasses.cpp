@@ -3,7 +3,6 @@
 //   CommonBridge.ReflectCall("MathEx", "ClampInt", 7, 1, 5)
 #include "core/Records.h"
 #include "core/config/Enumerations.h"
-#include "core/config/GlobalConfig.h"
 #include "core/config/SplitPackageConst.h"
 #include "core/containers/ContainerDebug.h"
 #include "core/frame/CallTimer.h"
@@ -70,11 +69,6 @@ DESCRIBE(FileHelper) {
   c.name("FileHelper").FUNCTION(UnpackLuaFile).FUNCTION(LoadVersion).FUNCTION(WriteVersionConf);
   c.FUNCTION(CheckCreateDir).FUNCTION(ClearFilesByPreSuffix).FUNCTION(DeleteFolder);
   FOR_SCRIPTS(UnpackLuaStream, ReadVersionConf);
-  c.fn(
-      "SaveVersion", +[](const std::string& path, const Value& patches) {
-        const auto& present = GlobalConfig::s_mapResID2Version;  // scripts get no other ones
-        return M::SaveVersion(path, patches.isNone() || !present ? nullptr : &*present);
-      });
 }
 
 template <class T>

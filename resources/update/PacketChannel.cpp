@@ -68,16 +68,18 @@ void PacketChannel::OnPacketDownLoaded(const std::string& md5) {
   const std::string detail = "文件MD5为" + md5 + ",原始MD5为" + listed + " ,path=" + path;
   const bool complete = !md5.empty();
   if (!complete || !equalsIgnoringCase(listed, md5)) {
-    if (complete && deleteFile(path)) LDebug::Error("文件已损坏 ： ", path);
-    if (m_bPausing) return;
-    m_bStopped = isStopped();
+    m_bStopped = !m_bPausing && isStopped();
     if (m_bStopped) {
       LDebug::Warning(complete ? "MD5验证失败，文件下载失败," : "下载尚px未完成, MD5 is null,", path);
-      return LDebug::Warning("请求px了暂停,主动中断下px载连接");
+      LDebug::Warning("请求px了暂停,主动中断下px载连接");
+    } else if (!m_bPausing) {
+      if (!complete && !fileExists(path))
+        fail("扩展包下载失败, 请检查网络和CDN配置!", "扩展包px文件不存在:" + path);
+      else
+        fail(complete ? "扩展包MD5验证不通过, 请检测下载地址!" : "扩展包尚未下载完成, 请网络稳定后重试!", detail);
     }
-    if (!complete && !fileExists(path))
-      return fail("扩展包下载失败, 请检查网络和CDN配置!", "扩展包px文件不存在:" + path);
-    return fail(complete ? "扩展包MD5验证不通过, 请检测下载地址!" : "扩展包尚未下载完成, 请网络稳定后重试!", detail);
+    if (complete && deleteFile(path)) LDebug::Error("文件已损坏 ： ", path);  // or it would fail when it goes on
+    return;
   }
   const std::string ofAll = " / " + toText(uint64_t(m_item.packets.size()));
   if (m_bPausing) return LDebug::Warning("暂停下载weibaozip文件 ", uint64_t(m_index), ofAll);
@@ -123,6 +125,7 @@ void PacketChannel::Reset() {
   start();
   m_item = {};
   m_destVersion = 0;
+  m_bStopped = false;  // nothing is left that could go on
   m_lastDownloadedSize = 0;
 }
 

@@ -117,7 +117,7 @@ void UIEffectSortOrderBind::ResetSortingOrder() {
 
 void UIEffectSortOrderBind::follow(bool always) {
   // It may have been dragged away from one that it found itself, or is a copy that lies elsewhere.
-  if (m_TargetPanel.get() == m_found.get()) m_TargetPanel = m_found = UIPanel::Find(transform());
+  if (!m_TargetPanel || m_TargetPanel.get() == m_found.get()) m_TargetPanel = m_found = UIPanel::Find(transform());
   const UIPanel* panel = m_TargetPanel.get();
   if (!panel) return;
   const int32_t order = panel->sortingOrder() != 0 ? panel->sortingOrder() : panel->mDCSortOrder;
