@@ -102,7 +102,10 @@ bool GameDebugInfo::drawToolbar() {
   gui::space(30);
   const int chosen = gui::toolbar(mShowType, barStrs, 30, 200);
   gui::endRow();
-  if (chosen == kFold) return isHideUI = !isHideUI, false;
+  if (chosen == kFold) {
+    isHideUI = !isHideUI;
+    return false;  // the panel follows a frame later
+  }
   if (chosen != mShowType) {
     setShowType(chosen == kClose ? eNone : eShowType(chosen));
     if (mShowType == eLogGUI) DebugLogGUI::EnableLog = true;

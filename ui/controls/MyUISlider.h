@@ -61,7 +61,10 @@ class MyUISlider : public StreamDataBehaviour {
   Vec2 GetBgSize() const;
   void SetBgSize(Vec2 size);
 
-  void onDestroyed() override { m_growth.stop(), m_markerSteps.stop(); }
+  void onDestroyed() override {
+    m_growth.stop();
+    m_markerSteps.stop();
+  }
   static void describe(ClassOf<MyUISlider>& c);
 
  private:
