@@ -123,8 +123,8 @@ void PackageManager::CheckParsePackDescConfig(const std::string& filePath) {
 }
 
 bool PackageManager::IsFirstRes(const ResInfo& row) const {
-  if (!BuildConfig::isMicroend) return IsFirstResId(row.m_ResID);
-  return row.m_Url.starts_with("bytes") || row.m_Url.starts_with("errorres");
+  if (BuildConfig::isMicroend && !row.m_Url.starts_with("bytes") && !row.m_Url.starts_with("errorres")) return false;
+  return IsFirstResId(row.m_ResID);
 }
 
 // Containers

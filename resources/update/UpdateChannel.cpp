@@ -125,8 +125,9 @@ void PacketDownload::unpack(const std::vector<std::string>& packets, const FileP
           result->cause = Unpacked::Missing;
           continue;
         }
-        if (i < sums.size() && !MD5Checker::Matches(sums[i], MD5Checker::CountMD5ByFile(path))) {
-          result->fault = path;
+        const std::string md5 = i < sums.size() ? MD5Checker::CountMD5ByFile(path) : "";
+        if (i < sums.size() && !MD5Checker::Matches(sums[i], md5)) {
+          result->fault = path + " 文件MD5: " + md5 + ", 原始MD5" + sums[i];
           result->cause = Unpacked::Changed;
           deleteFile(path);
           continue;

@@ -122,6 +122,7 @@ TEST_F(Download, AClientThatFetchesAllHasTheExtraResources) {
   EXPECT_FALSE(resources.HasResource(2000));
   BuildConfig::isMicroend = true;
   EXPECT_TRUE(resources.HasResource(2000));
+  EXPECT_FALSE(packages->IsFirstRes(ResInfo("listed", "bytes/", 1, worker, 1, 2000)));
   BuildConfig::isMicroend = false;
 }
 
