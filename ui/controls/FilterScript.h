@@ -14,7 +14,7 @@ class UIWidget;
 class FilterScript : public StreamDataBehaviour {
  public:
   Ref<UITexture> m_Texutre;
-  Ref<UIWidget> m_Filter;  // the hole's middle lies on its origin
+  Ref<UIWidget> m_Filter;
   // The picture's size, and that of the clear part in its middle.
   float texW = 128, texH = 128, texFilterW = 115, texFilterH = 115;
 
