@@ -63,8 +63,7 @@ void ColorElementTrack::OnDestroy(bool toTargetState) {
   std::optional<float> level;
   for (const ColorElementTrack* other : s_flashing)
     if (other->m_bound.get() == display) level = other->m_data._lightValue;
-  if (!toTargetState && !level) display->look().SetSelfFlashLevel(m_data._lightValue);
-  display->look().LendFlashLevel(level);
+  if (toTargetState || level) display->look().LendFlashLevel(level);
 }
 
 // --- Hiding

@@ -32,7 +32,7 @@ void DisplayLook::UseDefaultColorScale() { m_display.feature<ColorfulFeature>().
 
 void DisplayLook::SetSelfFlashLevel(float val) {
   m_flash = val;
-  showFlash();
+  LendFlashLevel({});
 }
 void DisplayLook::LendFlashLevel(std::optional<float> val) {
   m_lentFlash = val;

@@ -37,7 +37,7 @@ class DisplayLook {
   void UseDefaultColorScale();
   // How far it is whitened, from 0 to 1.
   void SetSelfFlashLevel(float val);
-  // By an effect, whatever it is told meanwhile; none ends that.
+  // By an effect, until it is told another; none ends that.
   void LendFlashLevel(std::optional<float> val);
   void ForceSetAlpha(float fA);
 

@@ -532,6 +532,17 @@ TEST_F(Tracks, AShortOneEndsNoLongerOne) {
   }
 }
 
+TEST_F(Tracks, AFlashThatWasBrokenOffEndsWithTheNextOne) {
+  const int32_t flash = define(R"({"_fEndTime": 0.2, "_eType": "eColorEx", "_lightValue": 0.7})");
+  const uint32_t first = play(flash);
+  run(3);
+  effects._DeleteElementCombine(first, false);
+  expectChanges("src flash 70 %");
+  play(flash);
+  run(20);
+  expectChanges("");
+}
+
 TEST_F(Tracks, AnEffectEndsAlsoWhileItsFigureGetsAnotherModel) {
   const auto row = std::make_shared<DISPLAYCONFIG>(*DisplayConfigCsv::Table()->GetDisplayCSV(kHero));
   row->_uID = kHero + 1;
