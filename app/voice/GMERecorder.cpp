@@ -193,8 +193,9 @@ void GMERecorder::OnDownloadFileComplete(int code, Text filepath, Text url) {
 }
 
 void GMERecorder::PlayRecordedFile(Text filePath) {
-  if (told("播放语音 : ", service().PlayRecordedFile(filePath)) != QAVError::OK) return endPlaying();
-  Raise(eGlobalEvent::PlayVoiceSuccess, std::string(m_CurPlayingRecordUrl));
+  const int32_t code = service().PlayRecordedFile(filePath);
+  code == QAVError::OK ? Raise(eGlobalEvent::PlayVoiceSuccess, std::string(m_CurPlayingRecordUrl)) : endPlaying();
+  told("播放语音 : ", code);
 }
 
 // Whoever hears of it may play another one, or stop the next.
@@ -206,8 +207,8 @@ void GMERecorder::endPlaying(Text next) {
 }
 
 void GMERecorder::OnPlayFileComplete(int code, Text filePath) {
-  told("播放完录音文件的回调 :  code : ", code, "\nfilePath : " + filePath);
   endPlaying();
+  told("播放完录音文件的回调 :  code : ", code, "\nfilePath : " + filePath);
 }
 
 int32_t GMERecorder::F_StopPlayRecordedFile() {
