@@ -49,6 +49,7 @@ TEST_F(Printing, Wraps) {
       {"unbreakable", 0, {}, "unbreaka\nble", false},
       {"lantern  by", 0, {}, "lantern \nby", true},
       {"[FF0000]lantern[-] by", 0, {.wrapLineColors = true}, "[FFFFFF][FF0000]lantern[-][-]\n[FFFFFF]by[-]", true},
+      {"unbreakable", 0, {B::AtSpace, true}, "[FFFFFF]unbreaka[-][-][FFFFFF]ble[-]", false},
       {"你好世界你好世界你好", 0, {}, "你好世界你好世界\n你好", true},
       {"Lv 你好世界你好世界", 0, {B::AtSpace}, "Lv 你好世界你好世界", true},
       // From the first eastern character on, lines break anywhere.

@@ -141,7 +141,7 @@ class Wrapper {
 
   void beginLine() {
     if (wrapColors_) {
-      for (size_t i = 0; i < markup_.colors.size(); ++i) out_.insert(out_.size() - 1, u"[-]");
+      for (size_t i = 0; i < markup_.colors.size(); ++i) out_.insert(out_.size() - out_.ends_with(u'\n'), u"[-]");
       openColors();
     }
     ++line_;
