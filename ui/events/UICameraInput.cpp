@@ -30,6 +30,7 @@ void UICamera::ProcessTouch(bool pressed, bool released) {
     ProcessPress(t, pressed, limits);
     if (t.deltaTime() > tooltipDelay && t.pressed == t.current && !t.longPressTold && !t.dragStarted) {
       t.longPressTold = true;
+      mTooltipTime = 0;
       if (longPressTooltip) ShowTooltip(t.pressed.get());
       Notify(t.current.get(), "OnLongPress");
     }
