@@ -21,6 +21,15 @@ CsvEx& CsvWrapper::Csv() {
   return *m_csv;
 }
 
+int32_t CsvWrapper::addRow(const ValueList& cells) {
+  const int32_t row = Csv().AddRow();
+  for (int32_t col = 0; col < std::ssize(cells); ++col) {
+    m_csv->SetData(row, col, cells[size_t(col)].text());
+    m_csv->SetObjectData(row, col, cells[size_t(col)]);
+  }
+  return row;
+}
+
 void CsvWrapper::Destroy() {
   LeakTracker::Destroy();
   m_csv = nullptr;

@@ -81,6 +81,9 @@ class CsvWrapper : public LeakTracker {
   void CollectStrPool(std::unordered_map<std::string, int32_t>& pool, CsvEx::Texts& texts);
 
  protected:
+  // Adds a row with these cells, as texts and as values, and answers its number.
+  int32_t addRow(const ValueList& cells);
+
   std::unique_ptr<CsvEx> m_csv;  // always there in _Load and _Save
   bool m_bOnlyLoadCsv = true;
   CsvEx::Columns m_mapSkipStrPool;

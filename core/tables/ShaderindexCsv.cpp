@@ -31,15 +31,8 @@ void ShaderindexCsv::_Load() {
 
 void ShaderindexCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [id, record] : m_MapCsv) {
-    const int32_t row = csv.AddRow();
-    const Value cells[] = {record->sMatname, record->uMatid, record->strTransId, record->strPath};
-    for (int32_t col = 0; col < 4; ++col) {
-      csv.SetData(row, col, cells[col].text());
-      csv.SetObjectData(row, col, cells[col]);
-    }
-  }
+  for (const auto& [id, record] : m_MapCsv)
+    addRow({record->sMatname, record->uMatid, record->strTransId, record->strPath});
 }
 
 void ShaderindexCsv::add(const Record& record) {

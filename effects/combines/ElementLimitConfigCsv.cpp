@@ -29,15 +29,7 @@ void ElementLimitConfigCsv::_Load() {
 
 void ElementLimitConfigCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [id, item] : m_itemInfo) {
-    const int32_t row = csv.AddRow();
-    const Value cells[] = {id, item->_elementName, item->_limitNum, item->_group};
-    for (int32_t col = 0; col < 4; ++col) {
-      csv.SetData(row, col, cells[col].text());
-      csv.SetObjectData(row, col, cells[col]);
-    }
-  }
+  for (const auto& [id, item] : m_itemInfo) addRow({id, item->_elementName, item->_limitNum, item->_group});
 }
 
 }  // namespace client

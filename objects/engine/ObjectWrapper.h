@@ -162,7 +162,6 @@ class ObjectWrapper : public EngineObject {
     return uint32_t(bone) < m_arrBone.size() ? m_arrBone[bone].get() : nullptr;
   }
   const Bones& GetBoneMap() const { return m_arrBone; }
-  GameObjectOption* GetBoneOption(int32_t bone) const;
   // Its node, made below `parent` if the model has none. None until the object has a node.
   SceneObject* AddBone(eBoneName bone, Transform* parent, const BoneOffsets& offsets = {});
   // Another node, or none, stands for it from now on.

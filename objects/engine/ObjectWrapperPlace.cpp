@@ -114,11 +114,6 @@ void ObjectWrapper::SetColliderSize(Vec3 center, Vec3 size) {
 
 // --- Bones
 
-GameObjectOption* ObjectWrapper::GetBoneOption(int32_t bone) const {
-  const SceneObject* node = GetBone(bone);
-  return node ? node->get<GameObjectOption>() : nullptr;
-}
-
 SceneObject* ObjectWrapper::AddBone(eBoneName bone, Transform* parent, const BoneOffsets& offsets) {
   if (!m_goo || uint32_t(bone) >= m_arrBone.size()) return nullptr;
   Ref<SceneObject>& node = m_arrBone[bone];

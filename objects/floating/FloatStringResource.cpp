@@ -55,14 +55,7 @@ void FloatStringCsv::_Load() {
 
 void FloatStringCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [name, one] : m_MapCsv) {
-    const int32_t row = csv.AddRow();
-    for (const auto& [col, text] : {std::pair(idx_strEffectName, name), {idx_strResName, one.strResName}}) {
-      csv.SetData(row, col, text);
-      csv.SetObjectData(row, col, text);
-    }
-  }
+  for (const auto& [name, one] : m_MapCsv) addRow({name, one.strResName});
 }
 
 }  // namespace client

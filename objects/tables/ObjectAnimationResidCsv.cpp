@@ -38,15 +38,10 @@ void ObjectAnimationResidCsv::_Load() {
 
 void ObjectAnimationResidCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
   for (const auto& [id, record] : m_mapObjectAnim) {
-    const int32_t row = csv.AddRow();
-    for (int32_t col = 0; col < csv.GetCols(); ++col) {
-      Value cell = col == idx_id ? id : record.ResIdOf(col - 2);
-      if (col == idx_desc || col == idx_error) cell = col == idx_desc ? record._strDesc : cell.text();
-      csv.SetData(row, col, cell.text());
-      csv.SetObjectData(row, col, cell);
-    }
+    ValueList cells = {id, record._strDesc, toText(record.ResIdOf(0))};
+    for (int32_t col = idx_AnimBegin; col < m_csv->GetCols(); ++col) cells.emplace_back(record.ResIdOf(col - 2));
+    addRow(cells);
   }
 }
 

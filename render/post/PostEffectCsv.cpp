@@ -80,15 +80,7 @@ void PostEffectCsv::_Load() {
 
 void PostEffectCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [key, record] : m_mapPostEffectCsv) {
-    const int32_t row = csv.AddRow();
-    const Value cells[] = {record.id, record.name, record.shaderList, record.data};
-    for (int32_t col = 0; col < idx_Max; ++col) {
-      csv.SetData(row, col, cells[col].text());
-      csv.SetObjectData(row, col, cells[col]);
-    }
-  }
+  for (const auto& [key, record] : m_mapPostEffectCsv) addRow({record.id, record.name, record.shaderList, record.data});
 }
 
 }  // namespace client

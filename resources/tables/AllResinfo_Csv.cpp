@@ -148,22 +148,9 @@ void AllResinfo_Csv::_Load() {
 
 void AllResinfo_Csv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  for (const auto& [id, info] : m_mapResinfo) {
-    const int32_t row = m_csv->AddRow();
-    const Value cells[] = {id,
-                           info->m_OrgName,
-                           info->m_Size,
-                           info->m_Version,
-                           info->m_Url,
-                           ResType::Type2String(info->m_Type),
-                           info->m_ResExr,
-                           info->m_MD5,
-                           info->m_ExtString};
-    for (int32_t col = 0; col < int32_t(std::size(cells)); ++col) {
-      m_csv->SetData(row, col, cells[col].text());
-      m_csv->SetObjectData(row, col, cells[col]);
-    }
-  }
+  for (const auto& [id, info] : m_mapResinfo)
+    addRow({id, info->m_OrgName, info->m_Size, info->m_Version, info->m_Url, ResType::Type2String(info->m_Type),
+            info->m_ResExr, info->m_MD5, info->m_ExtString});
 }
 
 std::string AllResinfo_Csv::GetNameById(int32_t uID) const {

@@ -43,15 +43,8 @@ void AnimationCsv::InitAllAnimation() {
 
 void AnimationCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [name, record] : s_mapAniCSV) {
-    const int32_t row = csv.AddRow();
-    const Value cells[] = {record->uAnimID, name, record->bLoop};
-    for (int32_t col = 0; col < 3; ++col) {
-      csv.SetData(row, col, col == idx_Loop ? (record->bLoop ? "1" : "0") : cells[col].text());
-      csv.SetObjectData(row, col, cells[col]);
-    }
-  }
+  for (const auto& [name, record] : s_mapAniCSV)
+    m_csv->SetData(addRow({record->uAnimID, name, record->bLoop}), idx_Loop, record->bLoop ? "1" : "0");
 }
 
 int32_t AnimationCsv::GetAnimIndex(std::string_view str) {

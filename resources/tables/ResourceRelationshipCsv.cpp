@@ -1,6 +1,7 @@
 #include "resources/tables/ResourceRelationshipCsv.h"
 
 #include <algorithm>
+#include <span>
 
 #include "core/LDebug.h"
 #include "core/config/GlobalConfig.h"
@@ -114,13 +115,10 @@ void ResourceRelationshipCsv::_Load() {
 void ResourceRelationshipCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
   for (const auto& [id, resship] : m_mapResRelationship) {
-    const int32_t row = m_csv->AddRow();
-    for (int32_t col = 0; col < int32_t(std::size(kColumns)); ++col) {
-      const Column& column = kColumns[col];
-      const Value cell = col == 0 ? Value(id) : Value(column.names ? "" : resship->GetIdColData(column.kind));
-      m_csv->SetData(row, col, cell.text());
-      m_csv->SetObjectData(row, col, cell);
-    }
+    ValueList cells = {id};
+    for (const Column& column : std::span(kColumns).subspan(1))
+      cells.emplace_back(column.names ? "" : resship->GetIdColData(column.kind));
+    addRow(cells);
   }
 }
 

@@ -112,7 +112,7 @@ MAPCSV_STRUCT readRow(CsvEx& csv, int32_t row) {
   return map;
 }
 
-std::array<Value, std::size(kColumns)> cellsOf(const MAPCSV_STRUCT& map) {
+ValueList cellsOf(const MAPCSV_STRUCT& map) {
   std::string sounds;
   for (const int32_t id : map.listSounds) sounds += toText(id) + ";";
   return {map.nMapID,
@@ -173,15 +173,7 @@ void MapCsv::_Load() {
 
 void MapCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [id, map] : m_mapMapCsv) {
-    const int32_t row = csv.AddRow();
-    int32_t column = 0;
-    for (const Value& cell : cellsOf(*map)) {
-      csv.SetData(row, column, cell.text());
-      csv.SetObjectData(row, column++, cell);
-    }
-  }
+  for (const auto& [id, map] : m_mapMapCsv) addRow(cellsOf(*map));
 }
 
 void MapCsv::ClearCsv() {
