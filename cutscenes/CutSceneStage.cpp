@@ -9,7 +9,6 @@
 #include "objects/engine/DynamicObject.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/tables/DisplayConfigCsv.h"
-#include "platform/base/text.h"
 #include "platform/registry/registry.h"
 #include "render/RenderSingleton.h"
 #include "ui/panels/UIPanel.h"
@@ -106,7 +105,7 @@ bool CutSceneStage::AskForUIRoot() {
 Camera* CutSceneStage::UICamera() {
   if (!HasUIRoot()) return nullptr;
   for (const Transform* child : uiRoot()->children()) {
-    if (toLower(child->object().name()) != "camera") continue;
+    if (child->object().name() != "Camera") continue;
     auto* camera = child->object().get<Camera>();
     if (!camera) LDebug::Error("CutScenes.InitUI uicamera not exist！");
     return camera;

@@ -152,9 +152,8 @@ std::string PhoneInterface::GetPackageName() {
   return name;
 }
 std::string PhoneInterface::GetPackageVersion() {
-  const std::string version = appVersion();
-  logInfo("getpackageversion" + version);
-  return version;
+  logInfo("getpackageversion");
+  return appVersion();
 }
 
 cEM_NetType PhoneInterface::GetCurNetType() {

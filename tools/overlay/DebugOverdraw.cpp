@@ -2,7 +2,6 @@
 
 #include "core/Classes.h"
 #include "platform/base/log.h"
-#include "platform/base/text.h"
 #include "platform/gfx/material/shader.h"
 #include "platform/gfx/render/render_settings.h"
 #include "platform/object/transform.h"
@@ -36,7 +35,7 @@ Camera* uiCamera() {
     return nullptr;
   }
   for (const Transform* child : UIRoot::list().front()->transform().children())
-    if (equalsIgnoringCase(child->name(), "Camera")) return child->object().get<Camera>();
+    if (child->name() == "Camera") return child->object().get<Camera>();
   return nullptr;
 }
 

@@ -23,6 +23,7 @@ struct Overdraw : SceneTest {
     world->transform().setEuler({});
     // The interface's camera sees nothing, and clears nothing.
     like.transform().setParent(&SceneObject::make("root")->add<UIRoot>().transform(), Transform::Keep::World);
+    like.setName("Camera");
     like.depth = 10;
     like.cullingMask = 0;
     like.clearMode = ClearMode::Depth;
