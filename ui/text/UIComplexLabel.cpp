@@ -10,9 +10,13 @@ void UIComplexLabel::OnStart() {
   UILabel::OnStart();
 }
 
+void UIComplexLabel::adjust(TextSettings& settings) const {
+  UILabel::adjust(settings);
+  settings.gradientMiddle = mGradientMiddle;
+}
+
 PrintResult UIComplexLabel::printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out) {
   isRectRender = false;
-  settings.gradientMiddle = mGradientMiddle;
   return PrintForGradient3(settings, text, out, mMultiplyColor);
 }
 

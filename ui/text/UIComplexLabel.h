@@ -15,6 +15,7 @@ class UIComplexLabel : public UILabel {
 
  protected:
   void OnStart() override;
+  void adjust(TextSettings& settings) const override;
   PrintResult printGlyphs(TextSettings settings, std::u16string_view text, TextVertices out) override;
 
  private:

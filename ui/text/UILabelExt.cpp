@@ -70,9 +70,10 @@ size_t UILabelExt::addEffects(TextEffects& effects) {
       effects.grid(mEffectShadowDistance, mEffectShadowSize, x, y, in(mEffectShadowColor));
   }
   if (mEffectOutline) {
-    const int x = parts(mEffectOutlineDensityX, 2, mEffectOutlineSize.x);
-    const int y = parts(mEffectOutlineDensityY, 2, mEffectOutlineSize.y);
-    if (x || y) effects.grid({}, mEffectOutlineSize, x, y, in(mEffectOutlineColor));
+    const Vec2 size = mEffectOutlineSize;
+    const int x = parts(mEffectOutlineDensityX, 2, std::abs(size.x));
+    const int y = parts(mEffectOutlineDensityY, 2, std::abs(size.y));
+    if (size.x > 0 || size.y > 0) effects.grid({}, size, x, y, in(mEffectOutlineColor));
   }
   if (!mEffectOutlight) return effects.textStart();
   effects.glow(mEffectOutlightStrength, in(mEffectOutlightColor));

@@ -266,7 +266,7 @@ TEST_F(Labels, EffectsAreCopiesUnderTheText) {
     offsets.push_back(title.geometry.verts[i + 3].x - title.geometry.verts.back().x);
   EXPECT_EQ(offsets, (std::vector<float>{1, -2, 0, 2, 4, 0}));
   EXPECT_EQ(title.look().mEffectShadowDensityY, 1);
-  title.setLook({.mEffectOutline = true, .mEffectOutlight = true});
+  title.setLook({.mEffectOutline = true, .mEffectOutlineSize = {1, -1}, .mEffectOutlight = true});
   frames();
   EXPECT_EQ(title.GetVertsNum(), 4 * (9 + 24 + 1));
 }
