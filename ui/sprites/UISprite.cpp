@@ -30,8 +30,8 @@ void UISprite::setAtlas(UIAtlas* atlas) {
   RemoveFromPanel();
   mAtlas = atlas;
   CheckUVFlowAtlas();
-  mSprite = nullptr;
   if (mSpriteName.empty()) GetAtlasSprite();
+  mSprite = nullptr;
   if (!mSpriteName.empty()) UpdateLocationImg();
   MarkAsChanged();
 }
@@ -54,10 +54,12 @@ void UISprite::SetAtlasSprite(std::shared_ptr<UISpriteData> sprite) {
 
 const std::shared_ptr<UISpriteData>& UISprite::GetAtlasSprite() {
   if (mSprite || !mAtlas) return mSprite;
+  std::shared_ptr<UISpriteData> found;
   if (!mSpriteName.empty())
-    mSprite = mAtlas->GetSprite(mSpriteName);
+    found = mAtlas->GetSprite(mSpriteName);
   else if (!mAtlas->spriteList().empty())
-    SetAtlasSprite(mAtlas->spriteList().front());
+    found = mAtlas->spriteList().front();
+  if (found) SetAtlasSprite(std::move(found));
   return mSprite;
 }
 

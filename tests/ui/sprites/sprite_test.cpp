@@ -48,6 +48,13 @@ TEST_F(Sprites, AnAtlasFindsItsPicturesHoweverItsListChanges) {
   EXPECT_EQ(atlas.GetListOfSprites("btn"), (Names{"BtnBlue", "BtnRedNormal"}));
   EXPECT_EQ(atlas.GetRandomSprite("BtnB"), "BtnBlue");
   EXPECT_EQ(atlas.GetRandomSprite("x"), std::nullopt);
+
+  UISprite& early = stage.sprite("later", {}, {20, 20});
+  runFrame();
+  addPicture("later");
+  EXPECT_TRUE(early.isValid());
+  runFrame();
+  EXPECT_TRUE(early.hasVertices()) << "its picture came after it";
 }
 
 TEST_F(Sprites, AMovingPictureMovesWhereverItIsShown) {
