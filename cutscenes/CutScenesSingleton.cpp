@@ -73,7 +73,8 @@ bool CutScenesSingleton::ActiveCutScenes(const std::string& cutName, CutSceneCon
   // When nobody listens from there on, what comes before it is played.
   const auto missing = std::ranges::find_if(chain, isMissing, &Link::id);
   if (const CutSceneContext* listener = lastListener({missing, chain.end()})) {
-    logInfo(missing->name + " is missing: the cutscene is not played");
+    const auto last = std::ranges::find_if(chain.rbegin(), chain.rend(), isMissing, &Link::id);
+    logInfo(last->name + " is missing: the cutscene is not played");
     listener->funOnCutSceneEnd(cutName, listener->mCallBackCutID, listener->mCallBackIDEnd);
     return false;
   }
