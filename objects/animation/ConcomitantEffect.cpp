@@ -52,6 +52,7 @@ void ConcomitantEffect::OnDependObjectDestroy(EngineObject& object) {
 }
 
 bool ConcomitantEffect::UpdateState(float dt) {
+  if (m_fMaxTime < 0) return false;
   m_fCurTime += dt;
   updateEffect();
   updateSound();
@@ -124,6 +125,7 @@ void ConcomitantEffect::stopShake() {
 }
 
 void ConcomitantEffect::Destroy() {
+  m_fMaxTime = -1;  // its figure may still ask for an update
   forgetFigure();
   endSound();
   deleteEffect();

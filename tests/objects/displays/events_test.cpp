@@ -306,6 +306,9 @@ TEST_F(Events, CompanionsWithoutAFigureLiveAsLongAsTheirSound) {
   ConcomitantEffect companion(0, sound, {});
   for (int i = 0; i < 5; ++i) EXPECT_TRUE(companion.UpdateState(0.5f)) << i;
   EXPECT_FALSE(companion.UpdateState(0.01f));
+  ConcomitantEffect cleared(0, sound, {});
+  cleared.Destroy();
+  EXPECT_FALSE(cleared.UpdateState(0.01f));
 }
 
 TEST_F(Events, StartTheCompanionsOfTheirAnimations) {
