@@ -87,7 +87,7 @@ void ElementTrack::UpdateElement(float fTime, float fDTime, float UpdateScaleFac
   if (!over && !IsCanStart()) return;
   // A long frame may pass the hit and the end at once.
   if (m_bConfigTimeCollidedEnable && m_fCollidedTime > 0 &&
-      m_fCollidedTime <= std::min(m_fCurUpdateTime, m_fEndTime) + kRounding &&
+      m_fCollidedTime <= (over ? std::min(m_fCurUpdateTime, m_fEndTime) + kRounding : m_fCurUpdateTime) &&
       !std::exchange(m_bConfigTimeCollided, true))
     m_combineCtrl.OnItemElementPlayCom(GetSelfIndex(), m_elData._eType, eTrackCollideType::eCollideConfigTime);
   if (over || (!m_bDead && !OnPlayUpdate(m_fCurUpdateTime, lastsItsTime() ? scaled : fDTime))) EngineDestroy();

@@ -124,7 +124,7 @@ ValueList cellsOf(const MAPCSV_STRUCT& map) {
           map.uEntityStrategy,
           sounds,
           fixed(map.fSoundIntelVal, 4) + "_" + fixed(map.fSoundBeingDelay, 4),
-          fixed(map.fBornX, 3) + "_" + fixed(map.fBornY, 3),
+          map.strBornPoint,
           map.uEnvEffect,
           shortest(map.iBlockSize_X) + "_" + shortest(map.iBlockSize_Y),
           toText(map.uMiniDivW) + "_" + toText(map.uMiniDivH),
@@ -148,7 +148,7 @@ MapRow MapCsv::Find(int32_t id) {
   return table ? table->GetMapCsv(id) : nullptr;
 }
 
-void MapCsv::AddMapCsv(int32_t id, MapRow row) {
+void MapCsv::AddMapCsv(int32_t id, std::shared_ptr<MAPCSV_STRUCT> row) {
   if (m_mapMapCsv.contains(id)) LDebug::Error("重复px的地图");
   m_mapMapCsv.set(id, std::move(row));
 }
@@ -173,7 +173,10 @@ void MapCsv::_Load() {
 
 void MapCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  for (const auto& [id, map] : m_mapMapCsv) addRow(cellsOf(*map));
+  for (const auto& [id, map] : m_mapMapCsv) {
+    map->strBornPoint = fixed(map->fBornX, 3) + "_" + fixed(map->fBornY, 3);
+    addRow(cellsOf(*map));
+  }
 }
 
 void MapCsv::ClearCsv() {

@@ -18,7 +18,7 @@ class MapCsv final : public CsvWrapper {
   MapRow GetMapCsv(int32_t id) const { return m_mapMapCsv.get(id); }
   static MapRow Find(int32_t id);
   // A row of that number is replaced, with an error.
-  void AddMapCsv(int32_t id, MapRow row);
+  void AddMapCsv(int32_t id, std::shared_ptr<MAPCSV_STRUCT> row);
   void RemoveMapCsv(int32_t id) { m_mapMapCsv.erase(id); }
 
   void ReCreateCSVTitle() override;
@@ -28,7 +28,7 @@ class MapCsv final : public CsvWrapper {
   void ClearCsv() override;
 
  private:
-  OrderedMap<int32_t, MapRow> m_mapMapCsv;
+  OrderedMap<int32_t, std::shared_ptr<MAPCSV_STRUCT>> m_mapMapCsv;
 };
 
 }  // namespace client

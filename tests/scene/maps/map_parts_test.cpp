@@ -41,6 +41,7 @@ TEST_F(MapParts, TheTableReadsAndWritesItsRows) {
     EXPECT_EQ(row->listPreLoadId, (std::vector{101, 0, 103}));
     EXPECT_EQ(Vec4(row->iSize_H, row->iBlockSize_X, row->fBornX, row->fDefaultLevelHeight), Vec4(64, 0.5f, 3.5f, 2.5f));
     EXPECT_EQ(row->fSoundBeingDelay, 2);
+    EXPECT_EQ(row->strBornPoint, "3.500_4.000");
   }
 }
 
