@@ -163,7 +163,7 @@ void DownLoadHelper::OnLoadFailed() {
     m_res->SetRefused();
   m_res->SetDownLoadProcess(0);
   m_res->_SetResState(eResourceState::eNoFile);
-  if (m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath())) return;
+  if (m_res_url.empty() || m_res_url.starts_with("http") || fileExists(m_res->GetResInfo()->GetWritablePath())) return;
   PackageManager::LocalFileError = true;
   PackageManager::LocalFileErrorMes = "resloadfailed " + m_res->GetResInfo()->ToString();
 }

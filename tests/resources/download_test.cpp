@@ -321,6 +321,7 @@ TEST_F(IntoFile, IsCompleteWhateverTheServerDoes) {
   deleteFile(path);
   EXPECT_EQ(fetch({server.url("/missing"), server.url("/missing too")}), "");
   EXPECT_EQ(fetch({}), "");
+  EXPECT_FALSE(PackageManager::LocalFileError) << "no local file to repair";
   deleteFile(path);
   makeFolders(path);  // no file can be written there
   EXPECT_EQ(fetch({server.url("/good")}), "");
