@@ -12,11 +12,12 @@ void DisplayDestroyQueue::UpdateDelayed(float fTime, float fDTime) {
 }
 
 bool DisplayDestroyQueue::DestroyOne() {
-  const auto found = std::find_if(m_arrDestroy.rbegin(), m_arrDestroy.rend(),
-                                  [](const auto& display) { return !display->bDelayDestroy; });
-  if (found == m_arrDestroy.rend()) return false;
-  const std::shared_ptr<DisplayObjectVx> display = std::move(*found);
-  m_arrDestroy.erase(std::next(found).base());
+  const auto waits = [](const auto& display) { return display->bDelayDestroy; };
+  const auto found = std::ranges::find_if_not(m_arrDestroy, waits);
+  if (found == m_arrDestroy.end()) return false;
+  if (waits(m_arrDestroy.back())) std::swap(*found, m_arrDestroy.back());
+  const std::shared_ptr<DisplayObjectVx> display = std::move(m_arrDestroy.back());
+  m_arrDestroy.pop_back();
   display->Destroy();
   return true;
 }

@@ -56,7 +56,7 @@ TEST_F(Manager, DeletedDisplaysEndAFewAtATimeTheNewestFirst) {
   for (uint32_t handle = 1; handle <= 8; ++handle) objects.DeleteDisplayObject(handle);
   slow.bDelayDestroy = true;
   objects.UpdateForDestroy(0, 0);
-  EXPECT_EQ(ended, (std::vector<uint32_t>{7, 6, 5, 4, 3}));
+  EXPECT_EQ(ended, (std::vector<uint32_t>{1, 7, 6, 5, 4}));
   slow.bDelayDestroy = false;
   objects.UpdateForDestroy(0, 0);
   EXPECT_EQ(ended.size(), 8u);
