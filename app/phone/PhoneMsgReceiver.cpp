@@ -109,9 +109,9 @@ void PhoneMsgReceiver::OnReceiveCameraResult(const std::string& data) {
 
 void PhoneMsgReceiver::OnReceiveCommonCallBack(const std::string& data) {
   const size_t blank = data.find(' ');
-  if (blank == data.npos) throw BadData("the phone sent a callback without a parameter");
   const std::string method = data.substr(0, blank);
   CLog::Info("OnReceiveCommonCallBack：" + method);  // the parameter may be private
+  if (blank == data.npos) throw BadData("the phone sent a callback without a parameter");
   DoCommonCallBack(method, data.substr(blank + 1));
 }
 
