@@ -195,8 +195,8 @@ void VersionManager::onResChecked() {
     if (channel != m_bdiffChannel.get()) m_nDestVersion = channel->GetDestVersion();
   }
   const bool need = !m_updates.empty() || m_jinhuaChannel.NeedJinhua();
-  LDebug::Log("check res need_update ", need, " " + toText(m_nDestVersion) + " " + toText(secondsSinceStart()), 2);
   if (!m_onCheckResUpdate) return LDebug::Log("m_onCheckResUpdate is null");
+  LDebug::Log("check res need_update ", need, " " + toText(m_nDestVersion) + " " + toText(secondsSinceStart()), 2);
   std::exchange(m_onCheckResUpdate, {})(need, m_nDestVersion, m_totalSize);
 }
 
