@@ -65,7 +65,10 @@ void describe(LuaClass<SceneBridgeManager>& c) {
   c.fn("CanArrive", [](float x, float z) { return scene().CanArrive(x, z); });
   c.fn("CanArriveByPos", [](float x, float y, float z) { return scene().CanArrive(x, z); });
   c.fn("IsLineBlock", [](float x, float z, float x1, float z1) {
-    return !scene().FindLinePath(x, z, x1, z1, SceneBridgeManager::blockPos);
+    const float y = SceneBridgeManager::blockPos.y;  // stays the script's
+    const bool blocked = !scene().FindLinePath(x, z, x1, z1, SceneBridgeManager::blockPos);
+    SceneBridgeManager::blockPos.y = y;
+    return blocked;
   });
 
   // The ground.

@@ -85,8 +85,8 @@ void VrnAnimationEvent::toRoot(bool play) {
   m_request._fEndTime = 0;
   _lastNewNodeBreakLevel = 0;
   m_replay = false;
-  UseAnimationState(m_nRootAnimId, false, play);
   Interrupt();
+  UseAnimationState(m_nRootAnimId, false, play);
 }
 
 void VrnAnimationEvent::ChangeAnimationState(int32_t state) {
@@ -164,14 +164,14 @@ void VrnAnimationEvent::UpdateAnimationEvent(float dt) {
   }
   if (m_curASN->IsRootNode()) return;
 
-  const bool over = IsAnimEventEnd();
-  if (over) endEvent();
+  if (IsAnimEventEnd()) {
+    endEvent();
+    if (!m_bAnyEventPass) tellEnd();  // one that has yet to begin hears nothing of the end of the event before it
+  }
   if (m_request._fEndTime > 0 && MathConsts::NumberEqual(m_fAnimTimeWithRatio, m_request._fEndTime)) {
     m_ctrlobj->SetAnimTime(m_fAnimTimeWithRatio);
     m_request._fEndTime = 0;
   }
-  // Last, as it may pass the next request. One that has yet to begin hears nothing of the end of the event before it.
-  if (over && !m_bAnyEventPass) tellEnd();
 }
 
 // Each time, as an event that stays ends in every frame. Copies, as whoever hears of it may pass another one.

@@ -28,8 +28,8 @@ std::optional<Vec2> screenSize() {
   const Vec2 pixels(UIUtilBridge::GetScreenWidth(), UIUtilBridge::GetScreenHeight());
   if (!root || pixels.x <= 0 || pixels.y <= 0) return std::nullopt;
   const Vec2 manual(root->manualWidth, root->manualHeight);
-  return root->fitWidth ? Vec2(manual.x, manual.x * pixels.y / pixels.x)
-                        : Vec2(manual.y * pixels.x / pixels.y, manual.y);
+  const float ratio = pixels.x / pixels.y;
+  return root->fitWidth ? Vec2(manual.x, manual.x / ratio) : Vec2(ratio * manual.y, manual.y);
 }
 
 int32_t roundedUp(float v) { return -floorToInt(-v); }
@@ -105,7 +105,7 @@ void AutoFullScreenBG::Adjust() {
   std::optional<Vec2> size = screenSize();
   if (!size) return;
   if (!isForceFullScreen)
-    *size = *size * Vec2(originalW, originalH) / Vec2(uiroot()->manualWidth, uiroot()->manualHeight);
+    *size = *size / Vec2(uiroot()->manualWidth, uiroot()->manualHeight) * Vec2(originalW, originalH);
   const Vec2 extra = isNeedExtendBg ? extendSize : Vec2(0, 0);
   UIWidget& widget = object().findOrAdd<UIWidget>();
   widget.setWidth(roundedUp(size->x) + roundedUp(extra.x));
