@@ -39,7 +39,7 @@ std::string PacketDownload::local(const std::string& name) { return under(ResInf
 
 float PacketDownload::GetDownloaded() const {
   const float coming = m_index < m_item.packets.size() ? float(m_item.packets[m_index].kb) : 0;
-  return float(m_downloadedKb) + m_file.Progress() * coming;
+  return float(m_downloadedKb) + (m_bParsing ? 1 : m_file.Progress()) * coming;
 }
 float PacketDownload::GetSpeed(float downloaded) const {
   return downloaded / std::max(0.01f, float(secondsSinceStart() - m_downBeginTimer));
