@@ -110,8 +110,7 @@ class Reader {
     return ParseItems(TOKEN_CURLY_CLOSE, [&] {
       std::string key;
       Value member;
-      if (LookAhead() != TOKEN_STRING || !ParseString(key) || NextToken() != TOKEN_COLON || !ParseValue(member))
-        return false;
+      if (!ParseString(key) || NextToken() != TOKEN_COLON || !ParseValue(member)) return false;
       table->set(key, std::move(member));
       return true;
     });
@@ -123,8 +122,10 @@ class Reader {
     return complete;
   }
 
+  // Whatever stands first counts as the opening quote.
   bool ParseString(std::string& value) {
-    NextToken();
+    EatWhitespace();
+    ++at;
     std::u16string text;
     while (at < text_.size()) {
       const char16_t c = text_[at++];

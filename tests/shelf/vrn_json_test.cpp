@@ -28,7 +28,8 @@ TEST(VrnJson, ReadsLeniently) {
       {R"("é)", "null", 2},
       {"nul", "null", 0},
       {std::string(100000, '['), "null", 128},
-      {std::string(100000, '{'), "null", 1},
+      {std::string(100000, '{'), "null", 100000},
+      {R"({5b":1})", R"({"b":1})"},
   };
   for (const Case& c : cases) {
     const Value value = VrnJson::JsonDecode(c.text);
