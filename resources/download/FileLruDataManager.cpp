@@ -8,6 +8,7 @@
 #include "core/streams/KerrowStream.h"
 #include "core/workers/ThreadPoolSingleton.h"
 #include "platform/io/file.h"
+#include "resources/download/DiskChecker.h"
 #include "resources/tables/ResInfo.h"
 
 namespace client {
@@ -21,7 +22,9 @@ uint32_t engineSeconds() { return uint32_t(std::lround(GlobalConfig::Time())); }
 }  // namespace
 
 FileLruDataManager::FileLruDataManager(std::string path)
-    : m_strFilePath(std::move(path)), m_uStartSecond(uint32_t(std::time(nullptr)) - engineSeconds()) {}
+    : m_strFilePath(std::move(path)), m_uStartSecond(uint32_t(std::time(nullptr)) - engineSeconds()) {
+  DiskChecker::CheckCreateDir(m_strFilePath);
+}
 
 // The file: "LRU", total size, count, then each resource with its int16 count of versions.
 
@@ -95,7 +98,7 @@ void FileLruDataManager::Update() {
 }
 
 void FileLruDataManager::Save() {
-  if (m_changed) takeImage();
+  if (IsLoadReady()) takeImage();
   write(m_strFilePath, *m_index);
 }
 

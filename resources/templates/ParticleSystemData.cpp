@@ -52,8 +52,6 @@ MinMaxCurve ReadCurve(KerrowStream& in) {
       curve.curveMax = ReadKeys(in);
       if (curve.mode == MinMaxCurve::Mode::TwoCurves) curve.curveMin = ReadKeys(in);
       break;
-    default:
-      return {};
   }
   return curve;
 }
@@ -93,8 +91,6 @@ MinMaxGradient ReadColor(KerrowStream& in) {
     case Mode::RandomColor:
       color.gradientMax = ReadGradient(in);
       break;
-    default:
-      return {};
   }
   return color;
 }

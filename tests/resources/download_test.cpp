@@ -420,6 +420,13 @@ TEST_F(Download, OldCopiesMakeRoom) {
   EXPECT_FALSE(GlobalConfig::s_ClearMiniCache);
   end();
   EXPECT_EQ(fileSize(downloaded("download/lru_file.bytes")), 13);
+
+  // A damaged one is replaced, used or not.
+  replaceFile(downloaded("download/lru_file.bytes"), "damaged");
+  begin();
+  soon([] { return false; }, 0.3);
+  end();
+  EXPECT_EQ(fileSize(downloaded("download/lru_file.bytes")), 13);
   GlobalConfig::s_IsMiniClient = false;
   GlobalConfig::s_MiniMaxDiskSize = 1 << 30;
 }
