@@ -152,6 +152,7 @@ std::string VerConfigStep::NextFileName() const { return named("start_config.txt
 
 void VerConfigStep::ParseConfig(const std::string& text) {
   BuildConfig::verConfigContent = text;
+  CLog::Info("ver:" + forLog(text));
   if (text.empty()) throw BadData("VerConfig ParseConfig Error:ver.txt 内容为null");
   const auto lines = splitViews(text, "\n");
   const auto versions = splitViews(lines[0], ";");
