@@ -71,6 +71,8 @@ void ByteSocket::Connection::Connected(SocketError result) {
   if (result == SocketError::HostNotFound || result == SocketError::TryAgain) {
     CLog::InfoU("DNS Error" + toText(result));
     result = SocketError::ConnectionRefused;
+  } else if (result != SocketError::Success) {
+    CLog::Info(toText(result));
   }
   const bool good = isConnected = result == SocketError::Success;
   good ? logInfo("ConnectCallback True") : Fail(result);
