@@ -28,10 +28,10 @@ void layOver(UIWidget& picture, UILabelExt& label, const ImageTextStyle& style) 
   const Vec2 size = picture.GetLocalSize();
   label.transform().setLocalRotation(quatFromEuler(style.localRot));
   label.transform().setLocalPosition(style.localPos - Vec3((picture.pivotOffset() - 0.5f) * size, 0));
+  label.setOverflowMethod(UIEnum::IntToType<eOverflow>(style.overflow));  // the last text may have set the size
   label.SetDimensions(truncate(size.x), truncate(size.y));
   label.setColor(toFloats(style.color));
   label.setAlignment(UIEnum::IntToType<eAlignment>(style.alignment));
-  label.setOverflowMethod(UIEnum::IntToType<eOverflow>(style.overflow));
   label.setSpacingX(truncate(style.space.x));
   label.setSpacingY(truncate(style.space.y));
 

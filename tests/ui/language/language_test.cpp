@@ -206,8 +206,10 @@ TEST_F(Languages, StylesComeBackFromJsonAndStream) {
 
 TEST_F(Languages, PicturesAreLettered) {
   const ImageTextStyle style{.fontName = "text", .fontSize = 40, .color = {255, 0, 0, 255}};
+  ImageTextStyle growing = style;
+  growing.overflow = eOverflow::eResizeFreely, growing.alignment = eAlignment::eA_Right;
   speak({._dicImgTranslater = {{"胜利", "Victory"}},
-         ._dicImageText = {{"-banner", {{"胜利", style}, {"!", style}}}, {"-plain", {{"平", style}}}}});
+         ._dicImageText = {{"-banner", {{"胜利", style}, {"!", style}}}, {"-plain", {{"平", growing}}}}});
   UITexture& banner = addWidget<UITexture>({100, 100}, 300, 80);
   banner.object().add<ImageLocalizationEx>().root = &root->transform();
   const auto show = [&](const char* name) {
@@ -232,6 +234,8 @@ TEST_F(Languages, PicturesAreLettered) {
   banner.setDepth(50);
   EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->depth(), 51) << "they stay above it";
   EXPECT_EQ(show("plain"), std::vector<std::string>{"平"});
+  show("banner");
+  EXPECT_EQ(banner.object().getInChildren<UILabelExt>()->GetLocalSize(), Vec2(300, 80)) << "not that of the last text";
   EXPECT_TRUE(show("other").empty());
 }
 
