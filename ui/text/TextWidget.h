@@ -55,7 +55,7 @@ class TextWidget : public UIWidget, public LabelFormat {
   void setOverflowMethod(eOverflow method) { change(mOverflow, method); }
   void setOverflowEllipsis(bool on) { change(mOverflowEllipsis, on); }
   void setMultiLine(bool on);
-  // 0: no limit. The label keeps its size.
+  // 0: no limit.
   void setMaxLineCount(int32_t count);
 
   // Makes the widget as large as its text is without wrapping.
