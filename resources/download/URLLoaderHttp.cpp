@@ -166,6 +166,7 @@ void URLLoaderHttp::Job::run() {
     for (const double end = secondsSinceStart() + wait; !stopped() && secondsSinceStart() < end;) sleepFor(0.01);
     wait = std::min(2 * wait, kMost);
   }
+  if (fileExists(path) && fileSize(path) == 0) deleteFile(path);  // nobody had any of it
   fail(error().empty() ? "http url is null" : "http error " + error());
 }
 

@@ -329,7 +329,7 @@ TEST_F(ExtraPackage, ComesThoughItsListCouldNotBeHadAtFirst) {
   start();
   EXPECT_EQ(finished(), "error 扩展包下载失败, 请检查网络和CDN配置!");
   SetUpServer();
-  server.on("/diff_b_0to1_0.zip", [this](auto&) { return deleteFile(path), LocalServer::Answer{.status = 404}; });
+  server.on("/diff_b_0to1_0.zip", [](auto&) { return LocalServer::Answer{.status = 404}; });
   start();
   EXPECT_EQ(finished(), "error 扩展包下载失败, 请检查网络和CDN配置!") << "there is no file";
   SetUpServer();
