@@ -1,5 +1,5 @@
-// What the phone's services ask of the shell and of the interface. Each is filled by its owner at start; an empty one
-// does nothing.
+// What the phone's services, the log and the engine ask of the shell, the interface and the developers' tools. Each is
+// filled by its owner at start; an empty one does nothing.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
 // CutSceneFactory: the class for each type of item and of key: to store it, to play it, to preview it. A type that is
-// unknown is logged and answered with none; so, without a word, is one that has no preview.
+// unknown is logged and answered with none; so, without a word, is one that has no preview. Which keys an item plays,
+// its data's PlayedKeyTypes says.
 #pragma once
 
 #include <memory>

@@ -5,7 +5,7 @@
 //   if (!PhoneInterface::CurCallError().empty()) ...    // this phone can't
 //
 // Calls never fail: a method that the phone lacks answers "", 0 or false and leaves its error. Only the three that
-// answer 64 bits throw. Without a plug-in, on a desktop, nothing happens and the answers are fixed.
+// answer 64 bits throw. Where isAndroid() is false (it is true on Linux) nothing happens and the answers are fixed.
 #pragma once
 
 #include <cstdint>

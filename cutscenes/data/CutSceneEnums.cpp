@@ -1,6 +1,7 @@
 #include "cutscenes/data/CutSceneEnums.h"
 
 #include "core/LDebug.h"
+#include "platform/registry/types.h"
 
 namespace client {
 
@@ -38,13 +39,11 @@ eCutSceneItemsType CutSceneItemsType::IntToType(int32_t v) {
 
 eCutSceneKeyType CutSceneKeyType::ToType(int32_t v) {
   using enum eCutSceneKeyType;
-  return within(v, ePosition, eUIText2, ePosition, "CutSceneKeyType.ToType Invalid val = ");
+  return within(v, ePosition, eCutSceneKeyType(eMax - 1), ePosition, "CutSceneKeyType.ToType Invalid val = ");
 }
 std::string CutSceneKeyType::TypeToString(int32_t t) {
-  constexpr const char* names[] = {"ePosition", "eScale",   "eRotation", "eColor",  "eAnim",
-                                   "eEquip",    "eCamClip", "eUIText1",  "eUIText2"};
   if (t < 1 || t >= eCutSceneKeyType::eMax) return nameless("CutSceneKeyType.TypeToString Invalid type = ", t);
-  return std::string("eCutSceneKeyType.") + names[t - 1];
+  return "eCutSceneKeyType." + std::string(enumOf<eCutSceneKeyType>().text(t));
 }
 
 eCutSceneDirectionType CutSceneDirectionType::IntToType(int32_t v) {
