@@ -165,7 +165,7 @@ TEST_F(Tracks, OneCombineOfEveryType) {
     EXPECT_EQ(effects.ElCombineNums(), 0);
     putBack();
   }
-  EXPECT_EQ(types.size(), 44u);
+  EXPECT_EQ(int32_t(types.size()), ElementType::kCount - 1);
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 

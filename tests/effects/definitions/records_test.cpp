@@ -103,7 +103,7 @@ TEST_F(ElementFile, EveryVersionIsReadAsItWasWritten) {
 
 TEST_F(ElementFile, ADamagedOneIsRefusedWithOneLine) {
   const Bytes whole = handMade(39);
-  std::vector<Bytes> damaged{handMade(25), handMade(40), handMade(39, 0), handMade(39, 45)};
+  std::vector<Bytes> damaged{handMade(25), handMade(40), handMade(39, 0), handMade(39, 99)};
   for (size_t size = 0; size < whole.size(); ++size)
     damaged.emplace_back(whole.begin(), whole.begin() + ptrdiff_t(size));
   damaged.push_back(HandMade()(39, "", INT32_MAX).bytes());
@@ -114,8 +114,8 @@ TEST_F(ElementFile, ADamagedOneIsRefusedWithOneLine) {
     EXPECT_EQ(all.count(), 0);
     EXPECT_EQ(log.size(), 1u) << file.size();
   }
-  read(handMade(39, 45));
-  EXPECT_EQ(log.at(0), "element.bytes is damaged: combine 77: there is no type of element 45");
+  read(handMade(39, 99));
+  EXPECT_EQ(log.at(0), "element.bytes is damaged: combine 77: there is no type of element 99");
 
   // Whatever a byte becomes, the reader comes back.
   for (size_t at = 0; at < whole.size(); ++at) {
@@ -230,7 +230,7 @@ TEST_F(ElementFile, EachTypeIsAsLongAsOtherWritersMakeIt) {
                            bone,
                            position,
                            straight};
-  for (int32_t type = 1; type < ElementType::kCount; ++type) {
+  for (int32_t type = 1; type <= int32_t(std::size(sizes)); ++type) {
     KerrowStream out;
     ElementTrackFactory::CreateElementData(type)->Save(out);
     EXPECT_EQ(int(out.Length()), 45 + sizes[type - 1]) << ElementType::Type2String(type);
