@@ -252,6 +252,18 @@ TEST_F(Lists, AScriptMayChangeTheListWhileItIsTold) {
   EXPECT_EQ(showing(), "1-2 (2)");
 }
 
+TEST_F(Lists, ARowThatScrolledOutUntoldShowsWhatTheNextDataSay) {
+  makeLongList();
+  run("list:set(50)");
+  ASSERT_TRUE(waitFor("made > 0"));
+  run("v.long:OnClear()");
+  control<MyUIScrollView>("scroller").MoveRelative({0, 250, 0});
+  frame();
+  run("list:set(50)");
+  ASSERT_TRUE(waitFor("list:itemAt(1)"));
+  EXPECT_EQ(showing(), "1-5 (5)");
+}
+
 TEST_F(Lists, ItemsAndTemplatesEndWithTheirView) {
   makeLongList();
   ask("list:set(2) v.grid:SetItemLoadPath 'heading' v.grid:SetData(told, 2)");

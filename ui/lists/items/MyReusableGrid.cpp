@@ -281,14 +281,15 @@ void MyReusableGrid::report(int32_t callbackId, int32_t index) {
 // --- Letting go
 
 void MyReusableGrid::Clear() {
-  if (std::exchange(m_waiting, false)) dataCount = 0;
+  // Nobody would hear of what scrolls in or out.
+  ++m_version;
+  m_waiting = false;
+  dataCount = 0;
   SetCallBackIds(0, 0, 0);
   m_template.release();
 }
 
 void MyReusableGrid::dropItems() {
-  ++m_version;
-  dataCount = 0;
   showItems.clear();
   itemSize = {};
   poolItems.discardItems(transform(), m_template);
@@ -296,8 +297,6 @@ void MyReusableGrid::dropItems() {
 
 void MyReusableGrid::OnResDestroy() {
   Clear();
-  ++m_version;
-  dataCount = 0;
   showItems.clear();
   poolItems.forgetAll();
   m_template.destroyItems();
