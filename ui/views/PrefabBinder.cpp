@@ -261,7 +261,7 @@ void PrefabBinder::describe(ClassOf<PrefabBinder>& c) {
   c.msg("GetComponent", &B::GetComponent).msg("GetGameObj", &B::GetGameObj).msg("FindComponent", &B::FindComponent);
   c.msg("CreateSubComponent", &B::CreateSubComponent).msg("DestroyComponent", &B::DestroyComponent);
   c.msg("ResetSubBinderVars", &B::ResetSubBinderVars);
-  c.msg("InitializeRoot", +[](PrefabBinder& b) { b.setIsPrefabRoot(true); });
+  c.msg("InitializeRoot", +[](PrefabBinder& b) { b.setIsPrefabRoot(b.isPrefabRoot()); });
   FOR_SCRIPTS(CustomVarIdBegin, CustomVarIdEnd, Destory, GetVarId, ParseId);
 }
 

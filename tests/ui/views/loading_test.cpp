@@ -219,6 +219,8 @@ TEST_F(Loading, WhatScriptsWriteOnAHiddenPageIsNotTranslated) {
 
 TEST_F(Loading, ScriptsReachCopyAndDestroyPartsByTheirIds) {
   const int32_t card = open("card", "card");
+  run("luaBridge.EngineBridge.CommonBridge.ReflectCallInstObj("
+      "bridges.PrefabBinderBridge.GetComponent(card.findId, 2, false, false), 'InitializeRoot')");
   EXPECT_EQ(PrefabBinderGlobal::GetParentBinderRoot(card, 201, true), UIResFacade::GetBinderByFindId(card))
       << "past the binder of its row";
   EXPECT_EQ(value("card.frame.id, card.row.id, card.row.icon.id, card.row.textNode.id, card.spare.id"),
