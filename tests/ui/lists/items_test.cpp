@@ -109,6 +109,28 @@ TEST_F(Lists, ItemsSlideInOneAfterTheOther) {
   EXPECT_EQ(value("at(1), at(2), v.grid:GetIsMoveTween()"), "0 100 false");
 }
 
+TEST_F(Lists, ItemsThatArePlacedAnewWhileTheySlideInEndThere) {
+  ask("v.table:SetIsMoveTween(true) v.table:SetItemLoadPath 'heading' v.table:SetData(told, 2)");
+  run("v.table:Reposition()");
+  ask("v.table:SetData(told, 2)");
+  for (Transform* row : control<MyUITable>("table").transform().children())
+    row->object().get<UIWidget>()->setHeight(70);
+  run("v.table:Reposition()");
+  EXPECT_EQ(value("at(2)"), "96 -70 0");
+  wait(1);
+  EXPECT_EQ(value("at(2)"), "0 -70 0");
+
+  control<MyUIGrid>("grid").hideInactive = true;
+  ask("v.grid:SetIsMoveTween(true) v.grid:SetItemLoadPath 'row' v.grid:SetData(told, 4)");
+  run("bridges.GameObjectBridge.SetActive(ids[1], 0, false) v.grid:Reposition()");
+  wait(1);
+  EXPECT_EQ(value("(at(2)), at(4)"), "0 0 -100 0");
+  ask("v.grid:SetData(told, 4)");
+  run("bridges.GameObjectBridge.SetActive(ids[1], 0, true) v.grid:Reposition()");
+  wait(1);
+  EXPECT_EQ(value("(at(2)), at(4)"), "100 100 -100 0");
+}
+
 TEST_F(Lists, BatchesComeWhenADragNearsTheEnd) {
   ask("v.batches:SetOnceInitCount(10) v.batches:SetItemLoadPath 'row' v.batches:SetData(told, 50)");
   EXPECT_EQ(value("#ids, last"), "50 19");

@@ -124,6 +124,10 @@ void MyUIGrid::CallLua(size_t ready) {
 
 // --- Their places
 
+void MyUIGrid::Reposition() {
+  m_slide.Redirect([this] { UIGrid::Reposition(); });
+}
+
 void MyUIGrid::ResetPosition(const TransformList& list) {
   if (!customSetPos) UIGrid::ResetPosition(list);
 }

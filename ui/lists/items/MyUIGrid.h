@@ -31,6 +31,7 @@ class MyUIGrid : public UIGrid {
   // Starts the slide, if there is to be one.
   void SetPosInteger();
 
+  void Reposition() override;
   void ResetPosition(const TransformList& list) override;
   void DelayReposition();  // on the next tick
   void Preview() { Reposition(); }

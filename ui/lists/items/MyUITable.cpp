@@ -105,7 +105,7 @@ void MyUITable::Refresh() {
 void MyUITable::Reposition() {
   for (const Ref<MyUIGridItem>& item : std::exchange(m_unactiveTrans, {}))
     if (item) item->object().setActive(true);
-  layOut();
+  m_slide.Redirect([this] { layOut(); });
 }
 
 Bounds MyUITable::boundsOf(Transform& child) { return MyUIGridItem::Of(child).GetBounds(!hideInactive); }

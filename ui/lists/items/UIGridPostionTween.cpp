@@ -25,6 +25,19 @@ void UIGridPostionTween::Play(const TransformList& items, bool isRight2Left) {
   OnFrame();
 }
 
+void UIGridPostionTween::Redirect(const Delegate<void()>& layOut) {
+  for (const Slide& slide : m_slides)
+    if (slide.item) slide.item->setLocalPosition({slide.endX, slide.at.y, 0});
+  layOut();
+  for (Slide& slide : m_slides) {
+    if (!slide.item) continue;
+    const Vec3 place = slide.item->localPosition();
+    slide.at = {place.x + slide.at.x - slide.endX, place.y, 0};
+    slide.endX = place.x;
+    slide.item->setLocalPosition(slide.at);
+  }
+}
+
 void UIGridPostionTween::OnFrame() {
   const int32_t last = int32_t(m_slides.size()) - 1, frame = m_frameIndex++;
   for (int32_t i = std::max(frame - MAX_COUNT + 1, 0); i <= std::min(frame, last); ++i) {

@@ -16,6 +16,8 @@ class UIGridPostionTween {
 
   // Their places are where they lie now.
   void Play(const TransformList& items, bool isRight2Left);
+  // For a layout while they slide: each goes on to its new place.
+  void Redirect(const Delegate<void()>& layOut);
   // Ends it. Items that nobody else has moved meanwhile jump to their places.
   void Dispose();
 
