@@ -60,6 +60,7 @@ TEST_F(Printing, Wraps) {
       {"a\nb\nc", 0, {}, "a\nb\nc", true},
       {"one two three", 1, {.useEllipsis = true}, "one t...", false},
       {"once upon a time", 1, {.useEllipsis = true}, "once...", false},
+      {"lantern  by", 1, {.useEllipsis = true}, "lante...", false},
       {"abcdef[FF0000]ghij", 1, {.useEllipsis = true}, "abcde...", false},
       {"[FF0000]one two three[-]!",
        0,
@@ -236,6 +237,10 @@ TEST_F(Printing, GradientsSpanTheLine) {
   PrintForGradient3(settings, u"a", fresh());
   EXPECT_EQ(verts[1].y, -10);
   EXPECT_EQ(cols[1], settings.gradientMiddle);
+  font.bmFont()->GetGlyph('.')->offsetY = 14;  // below the middle: the upper part of its line is all of it
+  PrintForGradient3(settings, u"[u].", fresh());
+  EXPECT_EQ(verts[7].y, verts[10].y);
+  EXPECT_EQ(uvs[7].y, uvs[10].y);
   PrintThreeExt(settings, u"a[g]b", fresh(), 0.5f);
   EXPECT_EQ(cols[0], settings.gradientMiddle);
   EXPECT_EQ(std::count(cols.begin() + 8, cols.end(), Color::white()), 8);

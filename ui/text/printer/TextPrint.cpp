@@ -94,7 +94,7 @@ class Gradient3Printer : public LabelPrinter {
     const float tA = gradientHeight(dash.v0.y), tB = gradientHeight(dash.v1.y);
     const auto color = [&](float t) { return lineColor(shade(t)); };
     const Vec4 a = color(tA), middle = color(std::abs(tB - tA) < 0.5f ? tA + (tB - tA) / 2 : 0.5f), b = color(tB);
-    const Vec2 uvMiddle(u, lerp(dash.u0.y, dash.u2.y, split_));
+    const Vec2 uvMiddle(u, lerp(dash.u2.y, dash.u0.y, split_));
     emit({{{box.left, top}, {u, dash.u0.y}, a},
           {{box.left, y}, uvMiddle, middle},
           {{box.right, y}, uvMiddle, middle},

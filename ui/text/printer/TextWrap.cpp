@@ -66,7 +66,7 @@ class Wrapper {
 
     if (space && !eastern_ && places_.size() > 1) {  // not the line's first character
       const bool atEnd = onLastLine() && x_ >= float(settings_.regionWidth);
-      if (atEnd) leftOut_ = unit_.begin;
+      if (atEnd) leftOut_.push_back(unit_.begin);
       copyUpTo(atEnd ? unit_.begin : unit_.end);
       start_ = unit_.end;
       lineHasWord_ = true;
@@ -114,7 +114,9 @@ class Wrapper {
     while (places_.size() > 1 && !fits(places_.back())) places_.pop_back();
     const size_t cut = places_.back().begin;
     if ((line_ == 1 && places_.size() == 1) || !fits(places_.back())) return false;
-    if (cut < start_) out_.resize(out_.size() - (start_ - cut) + (leftOut_ >= cut && leftOut_ < start_));
+    if (cut < start_)
+      out_.resize(out_.size() - (start_ - cut) +
+                  size_t(std::ranges::count_if(leftOut_, [&](size_t blank) { return blank >= cut; })));
     copyUpTo(cut);
     while (!out_.empty() && PlumeText::IsSpace(out_.back())) out_.pop_back();
     out_ += u"...";
@@ -165,9 +167,9 @@ class Wrapper {
   std::u16string out_;
   MarkupState markup_;
   TextUnit unit_;
-  size_t start_ = 0;                            // the first character that is not in `out_` yet
-  size_t leftOut_ = std::u16string_view::npos;  // but for this blank
-  Tag::Kind startScript_ = Tag::None;           // in which `start_` stands
+  size_t start_ = 0;                   // the first character that is not in `out_` yet
+  std::vector<size_t> leftOut_;        // but for these blanks before it
+  Tag::Kind startScript_ = Tag::None;  // in which `start_` stands
   int line_ = 1;
   float x_ = 0;
   std::vector<Place> places_;  // of the line's characters
