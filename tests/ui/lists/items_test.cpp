@@ -95,6 +95,11 @@ TEST_F(Lists, AMissingTemplateIsReportedWithoutItems) {
   EXPECT_EQ(errors.back(), "MyUIGrid can not load nowhere");
   ask("v.table:SetItemLoadPath 'nowhere' v.table:SetData(told, 1)");
   EXPECT_EQ(value("ids"), "{-1}");
+  run("v.long:SetItemLoadPath 'nowhere' v.long:SetData(1000, 0, 0, 0)");
+  wait(0.2);
+  control<MyUIScrollView>("scroller").MoveRelative({0, 150, 0});
+  frame();
+  EXPECT_EQ(errorsWith("MyReusableGrid can not load nowhere"), 1);
   errors.clear();
 }
 

@@ -243,8 +243,9 @@ void MyReusableGrid::followView() {
   if (arrangement != eArrangement::eCellSnap) ItemTemplate::checkedCount(last - first + 1);
   for (int32_t index = first; index <= last && version == m_version; ++index) {
     if (!isVisible(index) || std::ranges::binary_search(showItems, index, {}, &Shown::index)) continue;
-    // Items that are larger than their cells, or a region that has grown, need more than were thought of.
-    if (poolItems.size() == 0 && m_template.isLoaded() && arrangement != eArrangement::eCellSnap) spawn(1);
+    // Items that are larger than their cells, or a region that has grown, need more than were thought of. Without a
+    // size not even the first could be made.
+    if (poolItems.size() == 0 && itemSize != Vec2() && arrangement != eArrangement::eCellSnap) spawn(1);
     if (version != m_version || !ShowItem(index)) return;
   }
 }
