@@ -128,7 +128,7 @@ bool AnimationObject::_QuestAnimationByAnimID(int32_t id) {
     const int32_t stand = row->ResIdOf(AnimationCsv::GetStandAnimIndex());
     AddAnimation(row->ResIdOf(id), id, row->ResIdOf(id) == stand ? 0 : stand);
   }
-  return HasAnimation(id);  // others may have loaded it
+  return false;
 }
 
 void AnimationObject::AddAnimation(int32_t resId, int32_t id, int32_t dependency) {

@@ -177,6 +177,9 @@ TEST_F(Animations, ClipsAreLoadedWhenTheyAreAskedFor) {
     run(2);
     EXPECT_TRUE(model.IsPlayAnimation(kRun));
   }
+  AnimationObject& second = standing();
+  EXPECT_FALSE(second.QuestAnimationByAnimID(kRun)) << "also when another one has loaded it";
+  EXPECT_TRUE(second.QuestAnimationByAnimID(kRun));
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
