@@ -66,7 +66,10 @@ void MaterialChanges::Request(const std::string& resName, eBoneName bone, int32_
                              ", bone=", enumOf<eBoneName>().text(bone));
     resources.UnLoadResource(std::exchange(*earlier, nullptr));
   }
-  if (ResourcePtr suit = resources.LoadResourceByID(id, {}, downloadWeight)) m_suits->set(bone, std::move(suit));
+  ResourcePtr suit = resources.LoadResourceByID(id, {}, downloadWeight);
+  if (!suit) return;
+  m_suits->erase(bone);  // another model gets them in this order, and shows the last
+  m_suits->set(bone, std::move(suit));
 }
 
 bool MaterialChanges::isDue(int32_t bone, const Resource* suit, uint32_t object) const {

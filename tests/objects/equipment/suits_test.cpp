@@ -111,6 +111,18 @@ TEST_F(Suits, AFigureGlowsWithTheMaterialOfASuit) {
   const Material& cloth = *doll.option()->GetRenderer("")->sharedMaterial();
   const Vec4 blue(0, 0, 1, 1);  // by turns with white
   EXPECT_TRUE(cloth.getVector("_Color1") == blue || cloth.getVector("_Color2") == blue);
+
+  // The last one asked for stays, also with another model.
+  for (const auto& [suit, part] : {std::pair("blue", ePart_leg), std::pair("green", ePart_body)}) {
+    doll.ChangeDisplayMaterial(suit, part);
+    run(2);
+  }
+  const auto isGreen = [&] { return doll.option()->GetRenderer("")->sharedMaterial()->getVector("_Tiling").x == 1; };
+  ASSERT_TRUE(runUntil(isGreen));
+  doll.ChangeDisplayID(kFourParts);
+  runUntilDisplaysAreThere();
+  run(2);
+  EXPECT_TRUE(isGreen());
 }
 
 TEST_F(Suits, WhatCannotBeLoadedIsToldOnceAndHoldsNothingUp) {
