@@ -148,15 +148,21 @@ bool CutScenes::Update(float fDTime) {
   if (mbPause) return true;
   m_CurrentTime += fDTime;
   if (isOver()) return false;
-  for (Items* items : {&m_listCSItem, &m_elementList})
-    for (size_t i = items->size(); i-- > 0;) {
-      bool goesOn = false;
-      guarded(*this, [&] { goesOn = (*items)[i]->UpdateItem(m_CurrentTime); });
-      if (goesOn) continue;
-      const std::unique_ptr<CutSceneItem> item = std::move((*items)[i]);
-      items->erase(items->begin() + ptrdiff_t(i));
-      guarded(*this, [&] { item->Destroy(); });
-    }
+  // A camera or a role that ends does so first: the next one may take the same camera or player over.
+  const auto endsFirst = [this](const CutSceneItemBaseData& item) {
+    return item.ItemType() <= eCutSceneItemsType::eCSI_Object && m_CurrentTime >= item.m_fEnd;
+  };
+  for (const bool ending : {true, false})
+    for (Items* items : {&m_listCSItem, &m_elementList})
+      for (size_t i = items->size(); i-- > 0;) {
+        if (ending && !endsFirst((*items)[i]->ItemData())) continue;
+        bool goesOn = false;
+        guarded(*this, [&] { goesOn = (*items)[i]->UpdateItem(m_CurrentTime); });
+        if (goesOn) continue;
+        const std::unique_ptr<CutSceneItem> item = std::move((*items)[i]);
+        items->erase(items->begin() + ptrdiff_t(i));
+        guarded(*this, [&] { item->Destroy(); });
+      }
   return !isOver();
 }
 
