@@ -116,7 +116,7 @@ void AttachInfo::_OnModelLoaded(EngineObject& obj, uint32_t uExr, const Value& u
 void AttachInfo::SetParent(Transform* tf, float fAbsScale) {
   if (!m_ent) return;
   m_ent->transform().setParent(tf, Transform::Keep::Local);
-  if (m_bJustLoaded && tf) UpdateAbsScale(Vec3(fAbsScale));
+  if (tf) UpdateAbsScale(Vec3(fAbsScale));
 }
 
 void AttachInfo::TellCreated() {
@@ -218,7 +218,7 @@ void AttachInfo::SetRotationOffset(Vec3 v) {
 
 void AttachInfo::UpdateAbsScale(Vec3 absScale) {
   m_vAbsScale = absScale;
-  if (m_bUseAbsSize && m_ent) m_ent->transform().setLocalScale(m_ent->transform().localScale() * absScale);
+  if (m_bUseAbsSize && m_ent && !m_scale) m_ent->transform().setLocalScale(m_ent->transform().localScale() * absScale);
 }
 
 void AttachScaleOffsetInfo::UpdateAbsSize(Vec3 absSize) {

@@ -70,7 +70,7 @@ bool ShadowFeature::leavesBlob() const { return m_object->IsShield() && ObjectSi
 
 Vec4 ShadowFeature::blob() const {
   const bool shielded = m_object->IsShield() && !leavesBlob();
-  if (!m_object->IsVisible() || m_object->IsCarrierHidden() || m_object->IsCategoryHidden() || shielded) return {};
+  if (!m_object->IsShow() || m_object->IsCarrierHidden() || m_object->IsCategoryHidden() || shielded) return {};
   const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }

@@ -2,8 +2,10 @@
 #include "core/config/DataConfig.h"
 #include "core/config/EngineQualitySet.h"
 #include "objects/UIObjectFactory.h"
+#include "objects/engine/DynamicObject.h"
 #include "objects/features/ViewFeature.h"
 #include "objects/features/WarpFeature.h"
+#include "objects/quads/CombinePlaneObjectListBase.h"
 #include "tests/objects/displays/display_world.h"
 
 namespace client {
@@ -337,6 +339,22 @@ TEST_F(Looks, ShadowsAreSwitchedOffForGoodAndGoWithTheirFigure) {
     EXPECT_FALSE(shadow.Actived());
   }
   EngineQualitySet::setQLevel(level);
+
+  // One who begins unseen.
+  blobs.AddShadows();
+  DisplayObjectInfo* request = DisplayObjectInfo::Take();
+  request->_displayID = kPlain;
+  request->_bDefaultShow = false;
+  DisplayObjectVx& unseen = *objects.GetDisplayObject(objects.CreateDisplayObject(request, 0, {}, {}, {}, {}));
+  unseen.look().ForceSetShadowModel(ShadowFeature::kFake);
+  ASSERT_TRUE(runUntil([&] { return unseen._GetInnerObject()->IsVisible(); }));
+  const auto drawn = [&] {
+    run();
+    return blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetRenderCount();
+  };
+  EXPECT_EQ(drawn(), 0);
+  unseen.visibility().SetShow(true);
+  EXPECT_EQ(drawn(), 1);
 
   // Somebody was a ghost for a while, whose row wants no shadow.
   DisplayConfigCsv::Table()->GetDisplayCSV(kEgg)->_bNeedShadow = false;

@@ -264,9 +264,12 @@ TEST_F(Balls, AnOutlineWaitsForTheModelAndOutlastsItsMaterials) {
 TEST_F(Balls, AnotherModelIsAsLargeAndPlaysItsOwnAnimations) {
   DisplayObjectPelq& one = ball(kSecond);
   one.SetAbsoluteSize(6, 6, 6);
-  for (const int32_t row : {kHero, kSecond}) {
+  one.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName::eBack, kEffect, false, 0));
+  const AttachInfo& glow = *one.feature<AttachFeature>().GetBoneAttachInfo(eBoneName::eBack)[0];
+  for (const int32_t row : {kSecond, kHero, kSecond}) {
     one.ChangeDisplayID(row);
-    ASSERT_TRUE(runUntil([&] { return one.IsInited() && one.animation().IsPlayAnim(kStand); })) << row;
+    ASSERT_TRUE(runUntil([&] { return one.animation().IsPlayAnim(kStand) && glow.IsAttached(); })) << row;
+    EXPECT_EQ(glow.m_ent->transform().worldScale(), Vec3(3)) << "and so is what hangs on it";
     EXPECT_EQ(one.motion().GetSize(), 3 / one.DisplayConfig()._fPhysicBoundRadius) << row;
     EXPECT_EQ(bool(one.node()->get<SkeletonAnimation>()), row == kHero);
     const auto* touches = dynamic_cast<ColliderShapeCircleParams*>(one.objectInfo()->m_ColliderParams.get());
