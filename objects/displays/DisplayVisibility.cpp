@@ -268,6 +268,7 @@ void DisplayVisibility::applyLayer() {
 }
 
 void DisplayVisibility::Lend(eWorldType world) {
+  if (m_told) return;  // already: scenes may overlap
   const Told told{IsToBeVisible(), m_ImportantedObject, m_world, m_layer};
   SetVisible(true);
   setImportantDisplayObject(true);  // no crowd takes its place

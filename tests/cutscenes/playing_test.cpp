@@ -704,26 +704,30 @@ TEST_F(Cuts, APlayerIsBorrowedOrCopiedAndIsAsBefore) {
 
 TEST_F(Cuts, ThePlayerAndTheCameraGoOnInTheNextScene) {
   Game game;
-  write("a", R"("seconds": 1, "camera": {"until": 0.5, "way": [{"at": [1, 0, 0]}]},
-    "roles": [{"name": "hero", "display": 7, "player": 1, "until": 0.5, "way": [{"at": [5, 0, 5]}]}])",
-        [](CutSceneData& data) {
-          for (const size_t first : {0, 1}) {
-            auto next = data.Items()[first]->Clone();
-            next->Modify({.mOffset = {10, 0, 0}});
-            next->m_fBegin = 0.5f, next->m_fEnd = 1;
-            data.AddItem(std::move(next));
-          }
-        });
   DisplayObjectVx& hero = display(addDisplay({1, 2}));
   runUntilDisplaysAreThere();
-  start();
-  reach(0.8f);
-  EXPECT_AT(camera().position(), 11, 0, 0);
-  EXPECT_AT(hero.node()->transform().position(), 15, 0, 5);
-  EXPECT_EQ(hero.node()->layer(), eCullLayerDefine::eCL_CutSceneWorld);
-  finish();
-  EXPECT_AT(hero.node()->transform().position(), 1, 0, 2);
-  EXPECT_EQ(hero.node()->layer(), 0);
+  for (const auto& [name, begin] : {std::pair("a", 0.5f), {"b", 0.4f}}) {
+    write(name, R"("seconds": 1, "camera": {"until": 0.5, "way": [{"at": [1, 0, 0]}]},
+      "roles": [{"name": "hero", "display": 7, "player": 1, "until": 0.5, "way": [{"at": [5, 0, 5]}]}])",
+          [from = begin](CutSceneData& data) {
+            for (const size_t first : {0, 1}) {
+              auto next = data.Items()[first]->Clone();
+              next->Modify({.mOffset = {10, 0, 0}});
+              next->m_fBegin = from, next->m_fEnd = 1;
+              data.AddItem(std::move(next));
+            }
+          });
+    start(name);
+    reach(0.8f);
+    if (begin == 0.5f) {
+      EXPECT_AT(camera().position(), 11, 0, 0);
+      EXPECT_AT(hero.node()->transform().position(), 15, 0, 5);
+      EXPECT_EQ(hero.node()->layer(), eCullLayerDefine::eCL_CutSceneWorld);
+    }
+    finish();
+    EXPECT_AT(hero.node()->transform().position(), 1, 0, 2);
+    EXPECT_EQ(hero.node()->layer(), 0) << "also when they overlap";
+  }
 }
 
 TEST_F(Cuts, ABorrowedRiderIsInTheStoryWithoutHisMount) {
