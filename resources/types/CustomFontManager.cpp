@@ -1,5 +1,6 @@
 #include "resources/types/CustomFontManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/config/DataConfig.h"
@@ -61,11 +62,9 @@ void CustomFontManager::UnloadFontByFontName(std::string_view fontName) {
 }
 
 void CustomFontManager::OnFontResUnLoad(const Resource& res) {
-  for (auto it = m_dFonts.begin(); it != m_dFonts.end();)
-    if (it->second.m_fontRes.get() == &res)
-      it = m_dFonts.erase(it);
-    else
-      ++it;
+  const auto first =
+      std::ranges::find_if(m_dFonts, [&](const auto& font) { return font.second.m_fontRes.get() == &res; });
+  if (first != m_dFonts.end()) m_dFonts.erase(first);
 }
 
 }  // namespace client

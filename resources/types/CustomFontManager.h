@@ -26,7 +26,7 @@ class CustomFontManager : public SingletonOf<CustomFontManager> {
   Font* GetDefault(std::string_view fontName) const;
   // Of the first name that a resource of exactly this name has brought.
   Font* GetFontByResName(std::string_view resName, int32_t size) const;
-  // Forgets the names that belong to the resource.
+  // Forgets the first name that belongs to the resource.
   void OnFontResUnLoad(const Resource& res);
 
   // The font resource whose row has this name as its text, or 0.

@@ -253,8 +253,10 @@ TEST_F(TypedResources, FontsAreFoundByName) {
   EXPECT_TRUE(fonts.LoadFontByID(DataConfig::s_Font0, {}));
   EXPECT_EQ(fonts.GetFontByFontName("brush", 0), font) << "whoever asks again has it again";
   EXPECT_EQ(loadNow(DataConfig::s_Font1)->GetResState(), eResourceState::eNoFile);
+  fonts.AddFont("other", 0, &Font::builtIn(), res);
   res->Destroy();
   EXPECT_EQ(fonts.GetFontByFontName("brush", 0), nullptr);
+  EXPECT_EQ(fonts.GetFontByFontName("other", 0), &Font::builtIn()) << "only its first name goes with it";
 }
 
 void loadAnimations() {
