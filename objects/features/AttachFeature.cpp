@@ -216,9 +216,7 @@ bool AttachFeature::IsAllAttached() const {
 
 bool AttachFeature::isSeen() const { return option() && option()->visible(); }
 
-void AttachFeature::_UpdateAttachShow(AttachInfo& part) const {
-  part.SetAttachShow(isSeen() && m_object->IsVisible());
-}
+void AttachFeature::_UpdateAttachShow(AttachInfo& part) const { part.SetAttachShow(isSeen() && m_object->IsVisible()); }
 
 void AttachFeature::OnVisibleCondition(bool visible) {
   if (!m_object) return;
@@ -253,6 +251,9 @@ bool AttachFeature::ResetFeatureBegin(int32_t uDisplayID) {
 
 void AttachFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
   Feature::ResetFeatureEnd(object, row);
+  // What stays obeys the new row.
+  UpdateAttachSyn();
+  ForeachObject([&](AttachInfo& part) { ResetAttachAnimTree(part); });
   CreateDisplayPlugins();
   m_con.ReCheck();
 }
