@@ -21,10 +21,13 @@ static constexpr const char* MERGE_CHILD_NAME = "merge_child_name";
 bool MergeEquipFeature::InitSelf() {
   m_disyplayobject.SetMergeOver(false);
   m_con.AddCondition(bind<&MergeEquipFeature::MergeOver>(this));
-  return EquipFeature::InitSelf();
+  return true;
 }
 
-bool MergeEquipFeature::MergeOver() const { return m_disyplayobject.GetMergeOver(); }
+// The first merge waits for pieces, but not for ever.
+bool MergeEquipFeature::MergeOver() const {
+  return m_disyplayobject.GetMergeOver() && (m_bMatCanMerge || ChangeOver());
+}
 
 // The first merge
 
@@ -34,6 +37,7 @@ void MergeEquipFeature::OnDisplayBaseInited() {
   if (xRay) xRay->ReSetSahders();
   if (auto* outline = m_disyplayobject.findFeature<OutlineFeature>()) outline->PutOff();
 
+  m_early.clear();
   EquipFeature::OnDisplayBaseInited();
   EquipParts nodes;
   for (const Ref<SceneObject>& node : m_vSuit)
@@ -65,6 +69,8 @@ void MergeEquipFeature::OnCombineInitMeshDone(SceneObject* obj) {
   if (obj && m_model) {
     takeIntoUse(*obj);
     if (Animation* player = option()->op()._ani.get()) player->culling = AnimationCulling::ByRenderers;
+    for (const auto& [n, onChanged] : m_early)
+      if (!m_sent.contains(n)) onChanged(obj, n);
     return _OnCombimeMeshDone(obj);
   }
   destroy(obj);
@@ -163,6 +169,7 @@ void MergeEquipFeature::_OnCombimeMeshDone(SceneObject* obj) {
 }
 
 void MergeEquipFeature::CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) {
+  if (!m_bMatCanMerge) m_early[slot - kFirstPart] = onChanged;
   onChanged(obj, m_bMatCanMerge ? slot - kFirstPart : -1);
 }
 

@@ -55,7 +55,8 @@ class MergeEquipFeature final : public EquipFeature {
 
   bool m_bMatCanMerge = false;
   Ref<SceneObject> m_mergeGameObject;
-  Pieces m_gathered, m_sent;  // waiting for the others, and for the merge
+  Pieces m_gathered, m_sent;                  // waiting for the others, and for the merge
+  std::map<int32_t, OnEquipChanged> m_early;  // of pieces that it wore before the first merge, by part
 };
 
 }  // namespace client

@@ -50,6 +50,30 @@ TEST_F(MergedSuits, AChangeFlashesItsPartAndKeepsTheLook) {
   EXPECT_EQ(EquipMeshBufferManager::Count(), 0u);
 }
 
+TEST_F(MergedSuits, AFirstPieceFlashesAlsoWhenItIsCached) {
+  for (const bool cached : {false, true}) {
+    const SuitResource green(kGreen);
+    EXPECT_TRUE(runUntil([&] { return green->IsLoaded(); }));
+    if (cached) objects.EquipCache().GetOrStore(green);
+    DisplayObjectVx& doll = request(kPlain);
+    doll.equipment().ChangeEquipment("green", ePart_leg, true);
+    EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver() && drawn(doll) == "MergerEquip"; }));
+    run(2);
+    EXPECT_EQ(seen(), "ooowo") << cached;
+    remove(doll);
+  }
+}
+
+TEST_F(MergedSuits, AppearWithoutAPieceThatDoesNotCome) {
+  const float usual = std::exchange(EquipFeature::s_waitingTime, 30.f);
+  DisplayObjectVx& doll = request(kInBlue);
+  EXPECT_TRUE(runUntil([&] { return doll.GetMergeOver(); }));
+  run(2);
+  EXPECT_TRUE(doll.IsCreated());
+  EXPECT_EQ(seen(), "ooooo");
+  EquipFeature::s_waitingTime = usual;
+}
+
 TEST_F(MergedSuits, AreDyedAndGetMaterials) {
   DisplayObjectVx& doll = make(kInBlue);
   doll.equipment().SetEquipColor(ePart_body, 2, {0.25f, 0, 0, 1}, Color::white(), Color::white());
