@@ -99,6 +99,8 @@ MyTree: dataList itemTitleList itemList itemIndex itemTitleIndex itemChildIndex 
 MyTreeItem: treeData itemClick _selected
 MyTreeTitleItem: treeData itemClick isEqual
 MyUIAnimationGroup: testScale testExtend
+MyUIAnimationItemStruct: type isFix isAllScale isPartExtend targetCurve standardCurve
+MyUIAnimationStruct: clip overrideControl standardCurve
 MyUIButton: defaultTextColor defaultTextPos defaultTextEffectColor defaultBgPos m_isFirstInit
 MyUIDragScrollView: mTrans mScroll mAutoFind mStarted mPressed
 MyUIGrid: isResLoaded _itemLoadPath _poolList _poolFindIds m_dynUid _tweenStartPos transformFindIdDic

@@ -64,10 +64,8 @@ uint32_t TouchManager::AutoRegTouchState(std::string strDebug, std::shared_ptr<T
 
 void TouchManager::UnRegTouchState(uint32_t iHandle) {
   for (auto& states : m_lstFunTouch)
-    if (const auto found = std::ranges::find(states, iHandle, &TouchState::m_handle); found != states.end()) {
-      (*found)->m_handle = 0;  // a step that is being told leaves it out
+    if (const auto found = std::ranges::find(states, iHandle, &TouchState::m_handle); found != states.end())
       return void(states.erase(found));
-    }
 }
 
 const TouchFingerSteps* TouchManager::GetFingerIDSteps(int32_t fingerID) const {
@@ -122,9 +120,10 @@ void TouchManager::SingletonUpdate(float fTime, float fDTime) {
 
 // A handler's failure is logged: the other fingers of this frame must not be missed for it.
 void TouchManager::raise(eInputTouchState kind, const TouchFingerSteps& finger, float fTime, float fDTime) {
-  m_tempTouchStates = m_lstFunTouch[size_t(kind)];
+  const auto& states = m_lstFunTouch[size_t(kind)];
+  m_tempTouchStates = states;
   for (const auto& state : m_tempTouchStates)
-    if (state->m_handle != 0 && state->IsTouch(finger))
+    if (std::ranges::find(states, state) != states.end() && state->IsTouch(finger))
       inFrame("touch", [&] { state->Touched(Vec3(finger.m_lastPos, 0), Vec3(finger.m_curPos, 0), fTime, fDTime); });
   m_tempTouchStates.clear();
 }

@@ -383,13 +383,14 @@ void TweenCallback::describe(ClassOf<TweenCallback>& c) {
 TweenCallback& TweenCallback::Get(SceneObject& go) { return go.findOrAdd<TweenCallback>(); }
 
 void TweenCallback::SetLuaOnUpdate(int32_t componentId, int32_t callId) {
-  luaOnUpdate = callId > 0 ? std::make_shared<FloatDelegateVo>(callId, componentId) : nullptr;
+  if (!luaOnUpdate) luaOnUpdate = std::make_shared<FloatDelegateVo>();
+  *luaOnUpdate = {std::max(callId, 0), componentId, luaOnUpdate->value1};
 }
 
 void TweenCallback::OnUpdate(float factor, bool isFinished) {
   if (const auto listener = onStep) listener(*this, factor, isFinished);
-  if (!luaOnUpdate) return;
-  luaOnUpdate->value1 = factor;  // steps that still wait for the scripts tell the latest, too
+  if (!luaOnUpdate || luaOnUpdate->callbackId == 0) return;
+  luaOnUpdate->value1 = factor;  // steps that still wait for the scripts tell the latest, too, and go by the latest id
   CallBackManager::CallFloatDelegate(luaOnUpdate->callbackId, luaOnUpdate);
 }
 

@@ -70,15 +70,16 @@ void TypewriterEffect::onUpdate() {
 
   const size_t before = mCurrentOffset;
   while (mCurrentOffset < mFullText.size() && mNextChar <= unscaledTime()) revealNext();
-  if (mCurrentOffset >= mFullText.size()) {
+  const bool isAll = mCurrentOffset >= mFullText.size();
+  if (isAll) {
     showAll();
-    tellFinished();
   } else if (mCurrentOffset != before || !mFade.empty()) {
     for (FadeEntry& entry : mFade) entry.alpha += unscaledDeltaTime() / fadeInTime;
     std::erase_if(mFade, [](const FadeEntry& entry) { return !(entry.alpha < 1); });
     show();
-    if (!keepFullDimensions && fadeInTime == 0 && scrollView) scrollView->UpdatePosition();
   }
+  if (mCurrentOffset != before && !keepFullDimensions && fadeInTime == 0 && scrollView) scrollView->UpdatePosition();
+  if (isAll) tellFinished();
 }
 
 // One character, with the tags before it.

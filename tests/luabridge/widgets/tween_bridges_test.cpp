@@ -78,7 +78,9 @@ TEST_F(TweenBridges, EachStepIsReported) {
   run("B.TweenCallbackBridge.SetOnUpdate(f, 3, 5)");
   for (const float factor : {0.25f, 0.5f}) thing.get<TweenCallback>()->Sample(factor, false);
   EXPECT_EQ(toldAfter(0), "CallFloatDelegateDic 2; intBuffer0=5,5 intBuffer1=3,3 floatBuffer0=0.5,0.5");
+  thing.get<TweenCallback>()->Sample(1, false);
   run("B.TweenCallbackBridge.SetOnUpdate(f, 3, -1) B.UITweenerBridge.Play(f, 3)");
+  EXPECT_EQ(toldAfter(0.1f), "CallFloatDelegateDic 1; intBuffer0=0 intBuffer1=3 floatBuffer0=1") << "not the old id";
   EXPECT_EQ(toldAfter(0.1f), "");
 }
 

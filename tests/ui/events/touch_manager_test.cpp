@@ -77,6 +77,19 @@ TEST_F(Fingers, StatesListenToOneFingerUntilTheyAreRemoved) {
   EXPECT_FALSE(touches.IsTouched(10));
 }
 
+TEST_F(Fingers, AStateThatIsRegisteredTwiceIsRemovedTwice) {
+  int heard = 0;
+  auto state = std::make_shared<TouchState>(eInputTouchState::eTC_Began);
+  state->m_touchEvent = [&](TouchState&, Vec3, Vec3, float, float) { return ++heard, true; };
+  touches.AutoRegTouchState("first", state);
+  const uint32_t handle = touches.AutoRegTouchState("second", state);
+  for (const int expected : {2, 1, 0}) {
+    tap({});
+    EXPECT_EQ(std::exchange(heard, 0), expected);
+    touches.UnRegTouchState(handle);
+  }
+}
+
 TEST_F(Fingers, AHandlerThatAnotherHasEndedHearsNothingMore) {
   uint32_t second = 0;
   auto first = std::make_shared<TouchState>(eInputTouchState::eTC_Began);

@@ -1,4 +1,6 @@
 #include "tests/ui/text/text_stage.h"
+#include "ui/controls/UIScrollBar.h"
+#include "ui/lists/UIScrollView.h"
 #include "ui/tweens/TweenLetters.h"
 #include "ui/tweens/TypewriterEffect.h"
 
@@ -70,6 +72,28 @@ TEST_F(Letters, ATypewriterGoesOnWithTheNextTextAndHidesWhatIsToCome) {
   typewriter.fadeInTime = 1;
   typewriter.ResetToBeginning();
   EXPECT_EQ(watch(label, 3), "0'a' 1'ab' ") << "no tags where they would be read";
+}
+
+TEST_F(Letters, AScrollViewKnowsOfTheWholeTypedText) {
+  UILabel& label = addBlockLabel("a\nb\nc\nd\ne\nf\ng\nh\ni\nj", 200, 20);
+  label.setOverflowMethod(eOverflow::eResizeHeight);
+  SceneObject& page = PlumeTools::AddChildStepLayer(root);
+  UIPanel& region = page.add<UIPanel>();
+  region.setClipping(eClipping::eSoftClip);
+  region.setClipSoftness({});
+  region.setBaseClipRegion({0, 0, 200, 100});
+  label.transform().setParent(&page.transform(), Transform::Keep::Local);
+  label.transform().setLocalPosition({-100, 50, 0});
+  auto& view = page.add<UIScrollView>();
+  view.movement = eMovement::eVertical;
+  auto& bar = addWidget<UISprite>({900, 0}, 20, 300).object().add<UIScrollBar>();
+  view.verticalScrollBar = &bar;
+  auto& typewriter = label.object().add<TypewriterEffect>();
+  typewriter.charsPerSecond = 10000;  // the first letter, and with the next frame all others
+  typewriter.scrollView = &view;
+  frames(4);
+  ASSERT_FALSE(typewriter.isActive());
+  EXPECT_NEAR(bar.barSize(), 0.5f, 0.01f);
 }
 
 TEST_F(Letters, FallIntoPlaceOneAfterTheOther) {
