@@ -90,7 +90,7 @@ void EquipFeature::Lend(eBoneName e, int32_t suit) {
   Part& part = partAt(e);
   Request own = std::exchange(part.own, std::nullopt)
                     .value_or(part.request && !part.request->late ? *part.request
-                                                                  : Request{.id = part.worn.id(), .look = part.look});
+                                                                  : Request{.id = wears(part).id(), .look = part.look});
   if (suit != 0)
     putOn(part, {.id = suit});
   else
@@ -116,7 +116,7 @@ void EquipFeature::TakeBack() {
 
 void EquipFeature::PostChangePartForCopy(const EquipFeature& other) {
   for (const Part& part : other.m_parts)
-    if (part.worn || part.look) putOn(partAt(part.slot), {.id = other.wornBy(part), .look = part.look});
+    if (other.wears(part) || part.look) putOn(partAt(part.slot), {.id = other.wornBy(part), .look = part.look});
 }
 
 void EquipFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
@@ -305,7 +305,10 @@ SceneObject* EquipFeature::GetShownObject(int32_t slot) const {
   return part && !part->active() ? wholeOf(*m_model) : part;
 }
 
-int32_t EquipFeature::wornBy(const Part& part) const { return part.worn ? part.worn.id() : m_object->GetResID(); }
+int32_t EquipFeature::wornBy(const Part& part) const {
+  const SuitResource& worn = wears(part);
+  return worn ? worn.id() : m_object->GetResID();
+}
 
 static std::vector<int32_t> idsOf(const auto& parts, auto idOf) {
   std::vector<int32_t> ids;
@@ -321,7 +324,7 @@ std::vector<int32_t> EquipFeature::GetLoadingRes() const {
   return idsOf(m_parts, [](const Part& part) { return part.request ? part.request->loading.id() : 0; });
 }
 std::vector<int32_t> EquipFeature::wornSuits() const {
-  return idsOf(m_parts, [](const Part& part) { return part.worn.id(); });
+  return idsOf(m_parts, [this](const Part& part) { return wears(part).id(); });
 }
 
 // Its life

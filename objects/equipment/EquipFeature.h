@@ -128,7 +128,9 @@ class EquipFeature : public Feature {
   void request(Part& part, Request wanted);
   // Takes the part's request when it is for that suit.
   static std::optional<Request> takeRequest(Part& part, const SuitResource& suit);
-  // The suit that the part wears; the model's own when it was never changed.
+  // What the part wears, also while it is being merged; none when it was never changed.
+  virtual const SuitResource& wears(const Part& part) const { return part.worn; }
+  // The same, and then the model's own.
   int32_t wornBy(const Part& part) const;
   // Gives the colours to the piece that this node shows.
   static void showColors(const SceneObject& node, const Look& look);

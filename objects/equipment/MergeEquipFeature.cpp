@@ -116,11 +116,19 @@ void MergeEquipFeature::_ChangeEquipment(Part& part, Request wanted) {
 // The piece is merged again as it looks now, or the one that is on its way.
 void MergeEquipFeature::OnLookTold(Part& part) {
   if (!m_bMatCanMerge) return EquipFeature::OnLookTold(part);
-  Request again{.id = wornBy(part), .look = part.look};
-  for (const Pieces* coming : {&m_sent, &m_gathered})
-    if (const auto piece = coming->find(part.slot - kFirstPart); piece != coming->end())
-      again = {.id = piece->second.suit->res().id(), .onChanged = piece->second.onChanged, .look = part.look};
-  request(part, std::move(again));
+  const Piece* piece = coming(part);
+  request(part, {.id = wornBy(part), .onChanged = piece ? piece->onChanged : nullptr, .look = part.look});
+}
+
+const MergeEquipFeature::Piece* MergeEquipFeature::coming(const Part& part) const {
+  for (const Pieces* pieces : {&m_gathered, &m_sent})
+    if (const auto piece = pieces->find(part.slot - kFirstPart); piece != pieces->end()) return &piece->second;
+  return nullptr;
+}
+
+const SuitResource& MergeEquipFeature::wears(const Part& part) const {
+  const Piece* piece = coming(part);
+  return piece ? piece->suit->res() : part.worn;
 }
 
 void MergeEquipFeature::OnSuitResourceLoaded(const SuitResource& suit) {

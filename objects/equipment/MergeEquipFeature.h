@@ -37,6 +37,7 @@ class MergeEquipFeature final : public EquipFeature {
 
   void _ChangeEquipment(Part& part, Request wanted) override;
   void OnLookTold(Part& part) override;
+  const SuitResource& wears(const Part& part) const override;
   void OnSuitResourceLoaded(const SuitResource& suit) override;
   void OnRequestDropped() override { sendPieces(); }
   const char* noModelText() const override {
@@ -44,6 +45,7 @@ class MergeEquipFeature final : public EquipFeature {
   }
   void CallOnChanged(const OnEquipChanged& onChanged, SceneObject* obj, eBoneName slot) override;
 
+  const Piece* coming(const Part& part) const;
   bool MergeOver() const;
   bool canMerge(const std::vector<Ref<SceneObject>>& nodes) const;
   void sendPieces();

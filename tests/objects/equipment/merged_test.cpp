@@ -74,6 +74,19 @@ TEST_F(MergedSuits, AppearWithoutAPieceThatDoesNotCome) {
   EquipFeature::s_waitingTime = usual;
 }
 
+TEST_F(MergedSuits, APieceThatIsBeingMergedCounts) {
+  DisplayObjectVx &doll = make(kPlain), &copy = make(kPlain, 2);
+  doll.equipment().ChangeEquipment("green", ePart_leg, false);
+  for (const bool over : {false, true})
+    EXPECT_TRUE(runUntil([&] { return doll.equipment().GetLoadingEquipRes()->empty() == over; }));
+  copy.equipment().CopyChangePart(doll);
+  doll.equipment().Lend(ePart_leg, kBlue);  // a story dresses it
+  run(5);
+  doll.equipment().TakeBack();
+  expectSoon("ooogo");
+  expectSoon("ooogo", 2);
+}
+
 TEST_F(MergedSuits, AreDyedAndGetMaterials) {
   DisplayObjectVx& doll = make(kInBlue);
   doll.equipment().SetEquipColor(ePart_body, 2, {0.25f, 0, 0, 1}, Color::white(), Color::white());
