@@ -75,8 +75,7 @@ void ElementCombineSingleton::OnEngineInitedAndProLoadResLoaded() {
 }
 
 int32_t ElementCombineSingleton::GetSkillAnim(int32_t eventId, const Value& data) {
-  const int32_t* animation = data.as<int32_t>();
-  return AEvent::IsSkillEvent(eventId) && animation ? *animation : 0;
+  return AEvent::IsSkillEvent(eventId) ? int32_t(data.number()) : 0;  // scripts' numbers are doubles
 }
 
 void ElementCombineSingleton::UnInitSingleton() {

@@ -457,6 +457,10 @@ TEST_F(Tracks, ASkillsAnimationTellsItsEndAndHasItsOwnSpeed) {
   display(src).PlayAnim(kAttack, 0, true, 0);
   EXPECT_EQ(plays.GetAnimationRate(), 1.5f);
   resources.UnLoadResource(clip);
+
+  // A script's number is a double.
+  display(dest).animation().FastPassEvent(10, double(kAttack), {}, 0);
+  EXPECT_TRUE(runUntil([&] { return display(dest).animation().GetCurAnim() == kAttack; }));
 }
 
 TEST_F(Tracks, TwoOnOneDisplayTakeTurnsOrShare) {
