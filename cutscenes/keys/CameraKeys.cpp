@@ -10,6 +10,7 @@
 
 namespace client {
 
+using enum eCutSceneDirectionType;
 using enum eCutSceneTransitionMode;
 
 namespace {
@@ -48,8 +49,10 @@ void CamRotKeyCallBack::Interpolate(float fTime, float coe) {
   const CutSceneCamAnimClipKey* clip = clipAfter(*_RotCurKey);
   if (!clip) return RotKeyCallBack::Interpolate(fTime, coe);
   if (fTime >= clip->mKeyTime) return;
-  if (_RotCurKey->mTransitionType == eLazy) return Hold();
-  SetRotation(Between(_RotCurKey->mEuler, clip->mBeginAngle, coe, _RotCurKey->mTransitionType));
+  const eCutSceneTransitionMode mode = _RotCurKey->mTransitionType;
+  // Who looks at a role has no angles to begin with, and looks at it until the clip.
+  if (mode == eLazy || (mode == eSmooth && _RotCurKey->mDirType != eEulerKey)) return Hold();
+  SetRotation(Between(_RotCurKey->mEuler, clip->mBeginAngle, coe, mode));
 }
 
 // The clip
@@ -150,7 +153,9 @@ void CamAnimClipKeyCallBack::leaveClip(float fTime) {
     target().setPosition(Between(clip.mEndPos, to, since * clip._inner_coe_pos, m_posOut));
   }
   if (clip.nextRot ? fTime < clip.nextRot->mKeyTime : nextClip != nullptr) {
-    const Vec3 to = clip.nextRot ? clip.nextRot->mEuler : nextClip->mBeginAngle;
+    const Vec3 to = !clip.nextRot                         ? nextClip->mBeginAngle
+                    : clip.nextRot->mDirType == eEulerKey ? clip.nextRot->mEuler
+                                                          : clip.mEndAngle;
     SetRotation(Between(clip.mEndAngle, to, since * clip._inner_coe_rot, m_rotOut));
   }
 }

@@ -530,6 +530,19 @@ TEST_F(Cuts, NoKeyMovesTheCameraDuringAFlight) {
   EXPECT_AT(camera().forward(), 0, 0, -1);
 }
 
+TEST_F(Cuts, ALookAtARoleLastsUntilTheFlightAndBeginsInItsOwnTime) {
+  write("a", R"("seconds": 2, "roles": [{"name": "one", "display": -1, "way": [{"at": [9, 0, 0]}]}], "camera": {
+    "way": [{"at": [0, 0, 0]}], "turns": [{"look": "one"}, {"time": 1.5, "look": "one"}],
+    "flights": [{"poses": [{"time": 0.5, "at": [0, 0, 0], "look": [0, 0, -9]}, {"time": 1, "at": [0, 0, 0], "look": [0, 0, -9]}]}]})");
+  start();
+  reach(0.3f);
+  EXPECT_AT(camera().forward(), 1, 0, 0);
+  reach(1.3f);
+  EXPECT_AT(camera().forward(), 0, 0, -1);
+  reach(1.6f);
+  EXPECT_AT(camera().forward(), 1, 0, 0);
+}
+
 TEST_F(Cuts, DamagedKeysHarmNothing) {
   write("a", R"("seconds": 1, "camera": {"way": [{"at": [1, 1, 1]}, {"time": 0.5, "at": [2, 2, 2]}]})",
         [](CutSceneData& data) {
