@@ -32,7 +32,7 @@ void DynBindOriginInfo::ResetOriginInfo(DisplayObjectVx& display) const {
   auto* events = display.findFeature<AnimationEventFeature>();
   if (events && object && object->DynamicState() & (Object::STATE_MOVING | Object::STATE_MULPOINTMOVING))
     events->UpdateEventTo(events);
-  else if (mnAnimTreeID > 0)
+  else if (display.animation().GetAnimationTreeID() > 0)  // also when an earlier scene has given it back
     display.animation().FastPassEvent(0, {}, {}, 0);
   else
     display.PlayAnim(mnAnimation, 0.2f, false, 0);

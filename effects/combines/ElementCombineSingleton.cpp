@@ -17,6 +17,7 @@
 #include "objects/tables/DISPLAYCONFIG.h"
 #include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/base/number.h"
+#include "platform/base/rounding.h"
 #include "platform/base/value.h"
 #include "platform/registry/registry.h"
 #include "resources/ResourceSingleton.h"
@@ -75,7 +76,7 @@ void ElementCombineSingleton::OnEngineInitedAndProLoadResLoaded() {
 }
 
 int32_t ElementCombineSingleton::GetSkillAnim(int32_t eventId, const Value& data) {
-  return AEvent::IsSkillEvent(eventId) ? int32_t(data.number()) : 0;  // scripts' numbers are doubles
+  return AEvent::IsSkillEvent(eventId) ? truncate(data.number()) : 0;  // scripts' numbers are doubles
 }
 
 void ElementCombineSingleton::UnInitSingleton() {

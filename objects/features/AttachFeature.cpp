@@ -251,9 +251,6 @@ bool AttachFeature::ResetFeatureBegin(int32_t uDisplayID) {
 
 void AttachFeature::ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row) {
   Feature::ResetFeatureEnd(object, row);
-  // What stays obeys the new row.
-  UpdateAttachSyn();
-  ForeachObject([&](AttachInfo& part) { ResetAttachAnimTree(part); });
   CreateDisplayPlugins();
   m_con.ReCheck();
 }

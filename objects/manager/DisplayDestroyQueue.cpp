@@ -11,6 +11,7 @@ void DisplayDestroyQueue::UpdateDelayed(float fTime, float fDTime) {
     if (m_arrDestroy[i]->bDelayDestroy) m_arrDestroy[i]->Update(fTime, fDTime);
 }
 
+// While the newest still takes its equipment off, the oldest of the others ends first.
 bool DisplayDestroyQueue::DestroyOne() {
   const auto waits = [](const auto& display) { return display->bDelayDestroy; };
   const auto found = std::ranges::find_if_not(m_arrDestroy, waits);

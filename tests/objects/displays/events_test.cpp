@@ -291,13 +291,6 @@ TEST_F(Events, ThingsAndRidersGoOnPlayingWhereverTheyHang) {
   second.ChangeDisplayID(kMount);
   ASSERT_TRUE(runUntil([&] { return second.IsCreated() && wings.IsAttached(); }));
   EXPECT_TRUE(moves(wings.m_ent.get()));
-  DISPLAYCONFIG& winged = addRow(20, kPuppet);
-  winged._nAnimTree = 1;
-  winged.MakeShow(eBoneName::eBack, "DFTSYN");
-  second.ChangeDisplayID(20);
-  ASSERT_TRUE(runUntil([&] { return second.IsCreated() && wings.IsAttached(); }));
-  tell(second, kWalk);
-  EXPECT_TRUE(runUntil([&] { return wings.m_aobj->GetCurAni() == kRun; })) << "this row's wings play along";
 
   horse.attachments().AddRefObject(&first, eBoneName::eRide_link, false);
   run(3);
