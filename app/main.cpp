@@ -3,7 +3,6 @@
 
 #include <cerrno>
 #include <cstdio>
-#include <cstring>
 #include <exception>
 #include <optional>
 #include <string>
@@ -41,16 +40,11 @@
 namespace client {
 namespace {
 
-// What each one does stands in ./play.
-constexpr const char* usage =
-    "usage: ./play [--headless] [--frames N] [--until TEXT] [--step SECONDS] [--shot FILE] [--log FILE]\n"
-    "              [--size WxH] [--input FILE] [--sound FILE] [--scene FILE] [--tour NAME] [--verbose] [--help]\n";
-
 struct Options : LoopOptions {
   std::string scene;  // a test scene in place of the game
 };
 
-// Nothing when the arguments make no sense.
+// What each one does stands in ./play. Nothing when the arguments make no sense.
 std::optional<Options> parse(int count, char** arguments) {
   Options options;
   setQuietConsole(true);
@@ -160,13 +154,9 @@ int run(Options options, char** arguments) {
 }  // namespace client
 
 int main(int count, char** arguments) {
-  if (count == 2 && std::strcmp(arguments[1], "--help") == 0) {
-    std::fputs(client::usage, stdout);
-    return 0;
-  }
   const auto options = client::parse(count, arguments);
   if (!options) {
-    std::fputs(client::usage, stderr);
+    std::fputs("These options make no sense; ./play --help explains them.\n", stderr);
     return 2;
   }
   try {

@@ -46,9 +46,9 @@ class SingletonManager {
   void OnFrame();
   void LateUpdate();
   void OnEndFrame();
+  void OnFrameTimeOut();
 
   // Notices to all managers, by type number.
-  void OnFrameTimeOut();
   void OnReSize(float w, float h);
   void OnEngineInitedAndProLoadResLoaded();
   void OnEngineQualityLevelChange(int32_t qlevel);

@@ -53,7 +53,6 @@ AttachInfo::AttachInfo(const AttachRequest& attInfo, float fSize, const BoneOffs
       m_bShow(attInfo.bDefaultShow),
       m_bNeedFlash(attInfo.bNeedFlash),
       m_bNeedRotation(attInfo.bNeedRotation),
-      m_bAutoPlay(attInfo.bAutoPlay),
       m_bSyncAnimation(attInfo.bSyncAnimation),
       m_bUseAbsSize(attInfo.bFollowAbsoluteSize),
       m_visible(attInfo.bDefaultShow),

@@ -36,7 +36,7 @@ class AttachInfo : public LeakTracker {
   Vec3 m_fDeltaScale;
   uint32_t m_nROV;
   int32_t m_iSortingOrder;
-  bool m_bShares, m_bShow, m_bNeedFlash, m_bNeedRotation, m_bAutoPlay, m_bSyncAnimation, m_bUseAbsSize;
+  bool m_bShares, m_bShow, m_bNeedFlash, m_bNeedRotation, m_bSyncAnimation, m_bUseAbsSize;
 
   // How it sits and looks, for one that was asked for just now.
   void CopyLookTo(AttachInfo& copy) const;
@@ -44,7 +44,6 @@ class AttachInfo : public LeakTracker {
   // --- What its carrier gives it
 
   eCullLayerDefine m_cullLayer = eCullLayerDefine::eCL_Default;
-  float m_fPhysicalRadius = 1;
   int32_t m_treeId = 0;
   bool m_bNeedShield = false;
 

@@ -38,7 +38,6 @@ bool AttachFeature::attachPart(const DisplayAttachInfo& request) {
                     : request.bIsScaleOffset ? std::make_shared<AttachScaleOffsetInfo>(request, size, offsets)
                                              : std::make_shared<AttachInfo>(request, size, offsets);
   part->m_cullLayer = m_object->GetObjectBaseInfo()->m_eCulllayer;
-  part->m_fPhysicalRadius = m_display->_fPhysicBoundRadius;
   part->m_bNeedShield = m_disyplayobject.visibility().IsShielded();
   parts.push_back(part);
   if (part->NeedCreate()) createObject(*part);

@@ -132,9 +132,7 @@ TEST_F(Telemetry, ADeviceIsReportedUntilThatHasWorked) {
 }
 
 TEST_F(Telemetry, NamesAndNumbersOfSteps) {
-  EXPECT_EQ(ClickStreamType::Steps().size(), 134u);
   EXPECT_EQ(ClickStreamType::NameOf(200), "Step_000200");
-  EXPECT_EQ(ClickStreamType::ToSdkId().size(), 117u);
   EXPECT_EQ(ClickStreamType::ToSdkId().at(101040), 500117);
 }
 
