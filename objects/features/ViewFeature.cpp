@@ -114,10 +114,4 @@ void ViewFeature::Destroy() {
   Feature::Destroy();
 }
 
-// The copy's disc goes under its own model.
-void ViewFeature::CloneTo(LeakTracker* other, bool bShallowCopy) const {
-  Feature::CloneTo(other, bShallowCopy);
-  if (auto* copy = dynamic_cast<ViewFeature*>(other)) copy->UpdateViewSize(m_ViewSize, m_FadeSize);
-}
-
 }  // namespace client

@@ -25,7 +25,6 @@ class ViewFeature final : public Feature {
   void Update(float fTime, float fDTime) override;
   bool ResetFeatureBegin(int32_t uDisplayID) override;
   void Destroy() override;
-  void CloneTo(LeakTracker* other, bool bShallowCopy) const override;
 
  private:
   void takeOff();

@@ -1,6 +1,5 @@
 #include "objects/flat/BallObject2D.h"
 
-#include <cmath>
 #include <utility>
 
 #include "platform/gfx/skeleton2d/skeleton.h"
@@ -66,7 +65,6 @@ void SkeletonObject2D::__PlayAnim(int32_t id, float fade, float offset) {
 }
 
 void SkeletonObject2D::InnerSetAnimationRate(float rate) {
-  if (std::isnan(rate)) return;
   m_fAnimationRate = rate;
   if (m_lastTE) m_lastTE->timeScale = rate;
 }

@@ -44,6 +44,11 @@ void PlanarObject::__PlayAnim(int32_t nameid, float, float) {
     m_anim->crossFade(name, m_fadetime, StopMode::All);
   else
     m_anim->play(name, StopMode::All);
+  __NotityAnimStart(nameid);
+}
+
+void PlanarObject::_StartPlay() {
+  if (m_animIdx != 0 && m_anim && !m_anim->isPlaying()) __PlayAnim(m_animIdx, 0, 0);
 }
 
 }  // namespace client

@@ -19,6 +19,7 @@ class PlanarObject : public AnimationObject {
   virtual const char* alreadyMoving() const = 0;  // the warning for a move that is refused
   // The clip of that name. It has a fade of its own, and always begins at its start.
   void __PlayAnim(int32_t nameid, float fFade, float offset) override;
+  void _StartPlay() override;
   void RealRevive() override { SetReviveMatProperty(); }
   // Turns a node about z, and leaves its tilt.
   static void turnAboutZ(Transform* node, float angle);

@@ -266,12 +266,18 @@ TEST_F(Balls, AnotherModelIsAsLargeAndPlaysItsOwnAnimations) {
   one.SetAbsoluteSize(6, 6, 6);
   one.attachments().AttachByInfo(DisplayAttachInfo::NewEmpty_Engine(eBoneName::eBack, kEffect, false, 0));
   const AttachInfo& glow = *one.feature<AttachFeature>().GetBoneAttachInfo(eBoneName::eBack)[0];
+  one.animation().SetAnimAutoUpdate(false);
+  one.animation().SetAnimAutoUpdate(true);
+  EXPECT_TRUE(one.node()->get<Animation>()->isPlaying("stand"));
+  one.animation().StopPlayAnim();
+  one.PlayAnim(kStand, 0, true, 0);  // so the stop is over, also for the next models
   for (const int32_t row : {kSecond, kHero, kSecond}) {
     one.ChangeDisplayID(row);
     ASSERT_TRUE(runUntil([&] { return one.animation().IsPlayAnim(kStand) && glow.IsAttached(); })) << row;
     EXPECT_EQ(glow.m_ent->transform().worldScale(), Vec3(3)) << "and so is what hangs on it";
     EXPECT_EQ(one.motion().GetSize(), 3 / one.DisplayConfig()._fPhysicBoundRadius) << row;
     EXPECT_EQ(bool(one.node()->get<SkeletonAnimation>()), row == kHero);
+    if (row == kSecond) EXPECT_TRUE(one.node()->get<Animation>()->isPlaying("stand"));
     const auto* touches = dynamic_cast<ColliderShapeCircleParams*>(one.objectInfo()->m_ColliderParams.get());
     EXPECT_EQ(touches ? touches->Radius : 0, one.DisplayConfig()._fPhysicBoundRadius);
   }
