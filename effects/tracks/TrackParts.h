@@ -90,7 +90,6 @@ class TrackObject {
   bool Create(ObjectBaseInfo* info, const OnCreated& onCreated);
   void Delete();
 
-  explicit operator bool() const { return m_handle != 0; }
   ObjectWrapper* get() const;
   // These two are none while it loads.
   ObjectWrapper* ready() const;
