@@ -103,7 +103,7 @@ bool UIAnchor::follow() {
   point = uiCamera->screenToWorld({point.x, point.y, uiCamera->worldToScreen(t.position()).z});
   if (uiCamera->orthographic && t.parent()) {
     point = Vec3(Vec2(onWholePixels(transformPoint(worldToHome(*t.parent()), point))), t.localPosition().z);
-    if (t.localPosition() != point) t.setLocalPosition(point);
+    t.setLocalPosition(point);
     return true;
   }
   if (!approximately(t.position(), point)) t.setPosition(point);
@@ -149,7 +149,7 @@ bool UIStretch::follow() {
     scale = transform().localScale();
     scale = {across ? size.x : scale.x, up ? size.y : scale.y, scale.z};
   }
-  if (transform().localScale() != scale) transform().setLocalScale(scale);
+  transform().setLocalScale(scale);
   return true;
 }
 

@@ -269,9 +269,9 @@ void UIPanel::UpdateDrawCalls(int32_t sortOrder) {
     UIDrawCall* dc = batch.drawCall.get();
     if (!dc) continue;
     Transform& place = dc->transform();
-    if (place.localPosition() != position) place.setLocalPosition(position);
-    if (place.localRotation() != rotation) place.setLocalRotation(rotation);
-    if (place.localScale() != scale) place.setLocalScale(scale);
+    place.setLocalPosition(position);
+    place.setLocalRotation(rotation);
+    place.setLocalScale(scale);
 
     const int32_t step = s_bUseExSortingModel ? batch.bias : index++;
     dc->setRenderQueue(startingRenderQueue + (renderQueue == eUIPanelRenderQueue::eExplicit ? 0 : step));

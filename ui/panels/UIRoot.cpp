@@ -74,8 +74,7 @@ float UIRoot::GetPixelSizeAdjustmentForGameObject(const SceneObject& go) {
 void UIRoot::UpdateScale(bool) {
   const int32_t height = activeHeight();
   if (height <= 0) return;
-  const Vec3 scale(2 / float(height));
-  if (transform().localScale() != scale) transform().setLocalScale(scale);
+  transform().setLocalScale(Vec3(2 / float(height)));
 }
 
 void UIRoot::Broadcast(std::string_view funcName) { sendToAll(funcName, {}); }
