@@ -71,6 +71,7 @@ bool ShadowFeature::leavesBlob() const { return m_object->IsShield() && ObjectSi
 Vec4 ShadowFeature::blob() const {
   const bool shielded = m_object->IsShield() && !leavesBlob();
   if (!m_object->IsShow() || m_object->IsCarrierHidden() || m_object->IsCategoryHidden() || shielded) return {};
+  if (!m_object->GetObject()->activeInHierarchy()) return {};  // its anchor may be hidden
   const Vec3 place = m_object->GetMapPos();
   return {place.x, place.z, m_fakeShadowSize, m_fakeShadowSize};
 }
@@ -99,7 +100,6 @@ void ShadowFeature::removeBlob() {
 
 void ShadowFeature::OnDisplayBaseInited() {
   m_inited = true;
-  m_enable = m_object->GetCastShadow() && !m_switchedOff;
   if (option()) option()->_bCreateShadow = m_display->_bNeedShadow;
   _ReapplySetting();
 }

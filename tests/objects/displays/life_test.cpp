@@ -253,6 +253,9 @@ TEST_F(Displays, AreWhereTheirMountIs) {
   EXPECT_EQ(blobs.GetCombineObject(eCombineType::eCT_Shadow)->pool().GetRenderCount(), 0);
   RenderObjectVisiableMask::CloseMask(8);
   run();
+  horse.node()->setActive(false);
+  EXPECT_EQ(blob(), Vec4(0));
+  horse.node()->setActive(true);
   for (const bool leavesIt : {false, true}) {
     ObjectSingleton::sForceShowShadowWhenShield = leavesIt;
     hero.visibility().SetShield(true);
