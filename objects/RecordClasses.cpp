@@ -241,9 +241,10 @@ DESCRIBE_RECORD(DISPLAYCONFIG, void) {
               _strLeg, _strShoes, _uBodyMaterial, _uID, _uResID, _vBoundCenter, _vBoundMax, _vBoundMin,
               _vPhysicBoundCenter, _vPhysicBoundMax, _vPhysicBoundMin)
   c.fn(
-      "toStringEx", +[](const std::vector<int32_t>& ids, const std::vector<uint8_t>& flags) {
-        const std::vector<bool> all(flags.begin(), flags.end());
-        return DISPLAYCONFIG::toStringEx(ids, all.empty() ? nullptr : &all);
+      "toStringEx", +[](const std::vector<int32_t>& ids, const std::optional<ValueList>& flags) {
+        std::vector<bool> all;
+        for (const Value& flag : flags.value_or(ValueList())) all.push_back(flag.number() != 0);
+        return DISPLAYCONFIG::toStringEx(ids, flags ? &all : nullptr);
       });
 }
 

@@ -98,7 +98,7 @@ void ObjectPicking::look() {
       followed->SetPos(m_vLookPos);
   }
 
-  Vec3 focus = m_vLookPos;  // without a map nothing limits it
+  Vec3 focus = flat ? Vec3(ground, 0) : m_vLookPos;  // without a map nothing limits it
   PhysicsWorld::SetFocus2D(ground.x, ground.y);
   PhysicsWorld::GetFocusLimit(ground.x, ground.y, focus);
   if (!flat) focus.y = m_vLookPos.y;

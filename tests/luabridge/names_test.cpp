@@ -105,3 +105,12 @@ TEST(Names, ScriptsMakeBoxes) {
   EXPECT_EQ(access(box, "min"), Value(Vec3(0, -5, -3)));
   EXPECT_EQ(access(box, "max"), Value(Vec3(9, 2, 3)));
 }
+
+TEST(Names, ScriptsWriteCellsWithFlags) {
+  if (!findClass("DISPLAYCONFIG")) registerEngineClasses();
+  const auto cell = [](const Value& flags) {
+    return accessStatic("DISPLAYCONFIG", "toStringEx", {ValueList{5, 6}, flags}).text();
+  };
+  EXPECT_EQ(cell(ValueList{true}), "5_True_6_TRUE");
+  EXPECT_EQ(cell({}), "5_6");
+}

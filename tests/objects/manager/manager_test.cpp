@@ -354,6 +354,12 @@ TEST_F(Manager, TheCameraFollowsTheHeroAndATapPicksTheWeightiest) {
   objects.DeleteDisplayObject(hero);
   EXPECT_EQ(addDisplay(), hero);
   EXPECT_EQ(picking.GetMVPObject(), 0u) << "the stranger with his handle is not the hero";
+
+  const int32_t type = std::exchange(GlobalConfig::s_GameType, 0);
+  picking.SetCameraLookAt({1, 2, 3});
+  picking._LookAndPick();
+  EXPECT_EQ(Vec2(render.FocusPosOffset().x, render.FocusPosOffset().z), Vec2(1, 0)) << "a flat world has no depth";
+  GlobalConfig::s_GameType = type;
   PhysicsWorld::s_GetHeight = {};
 }
 
