@@ -23,7 +23,6 @@ DynamicObject::DynamicObject(uint32_t handle, ObjectBaseInfo* info, eObjectType 
 
 bool DynamicObject::Update(float fTime, float fDTime) {
   const bool awake = ObjectWrapper::Update(fTime, fDTime);  // it isn't while it waits for its turn to load
-  if (m_DynamicState == 0) return awake;
   if (m_DynamicState & STATE_ROTATING) turn(fDTime);
   if (m_DynamicState & STATE_SCALING) grow(fDTime);
   if (m_DynamicState & STATE_MOVING) moveStraight(fDTime);
@@ -139,7 +138,7 @@ void DynamicObject::__AutoGoing(float dTime, Vec3& position) {
 }
 
 void DynamicObject::followPath(float dTime) {
-  startFromHere();
+  if (m_vMovePath.Count > 0) startFromHere();
   Vec3 position = GetPos();
   __AutoGoing(dTime, position);
   if (m_bGoEnd)

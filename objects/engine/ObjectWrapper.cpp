@@ -112,7 +112,10 @@ bool ObjectWrapper::_GetGameObjectByRes(const ResourcePtr& res) {
   return true;
 }
 
-void ObjectWrapper::_UpdateObjectInfo(const ResourcePtr&) { applyRecord(); }
+void ObjectWrapper::_UpdateObjectInfo(const ResourcePtr&) {
+  if (m_ObjectInfo->m_ColliderParams) UpdateCollider();
+  applyRecord();
+}
 
 void ObjectWrapper::_ReSetResInfo(const ResourcePtr&) {
   applyRecord();
@@ -154,6 +157,7 @@ void ObjectWrapper::UseDefaultResource(const ResourcePtr& res) {
   m_defaultRes = res;
   m_DefaultObject->transform().setLocalPosition(nodePosition());
   m_DefaultObject->transform().setLocalScale(GetScale() * m_vLogicSize);
+  m_DefaultObject->transform().setLocalEuler({});
   m_DefaultObject->setActive(IsActive() && IsShow() && !IsShield());
 }
 

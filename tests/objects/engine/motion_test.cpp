@@ -104,6 +104,15 @@ TEST_F(Motion, WhoIsThrownOnTheWayGoesOnFromThere) {
     EXPECT_EQ(arrivals, std::vector<Vec3>{Vec3(1, 0, 1)});
     arrivals.clear();
   }
+  // Unless he has forgotten where to.
+  walker.Go(path, 6, 0);
+  run(2);
+  const float yaw = walker.GetRotate();
+  walker.StopImp();
+  walker.SetPos({0, 0, 5});
+  run(2);
+  EXPECT_EQ(arrivals, std::vector<Vec3>{Vec3(0, 0, 5)});
+  EXPECT_EQ(walker.GetRotate(), yaw);
 }
 
 TEST_F(Motion, TurnsTakeTheShorterWay) {

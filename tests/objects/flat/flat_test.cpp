@@ -1,11 +1,11 @@
 // The figures of the 2D games.
 #include "components/GameObjectOption.h"
-#include "components/picking/ColliderShapeParams.h"
 #include "engine/Classes.h"
 #include "graphics/RenderObjectVisiableMask.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/flat/BallObject2D.h"
 #include "platform/gfx/skeleton2d/skeleton.h"
+#include "platform/object/collider.h"
 #include "platform/registry/invoke.h"
 #include "render/CameraWorld.h"
 #include "tests/objects/flat/flat_world.h"
@@ -278,8 +278,8 @@ TEST_F(Balls, AnotherModelIsAsLargeAndPlaysItsOwnAnimations) {
     EXPECT_EQ(one.motion().GetSize(), 3 / one.DisplayConfig()._fPhysicBoundRadius) << row;
     EXPECT_EQ(bool(one.node()->get<SkeletonAnimation>()), row == kHero);
     if (row == kSecond) EXPECT_TRUE(one.node()->get<Animation>()->isPlaying("stand"));
-    const auto* touches = dynamic_cast<ColliderShapeCircleParams*>(one.objectInfo()->m_ColliderParams.get());
-    EXPECT_EQ(touches ? touches->Radius : 0, one.DisplayConfig()._fPhysicBoundRadius);
+    const auto* touches = one.node()->get<CircleCollider2D>();
+    EXPECT_EQ(touches ? touches->radius : -1, one.DisplayConfig()._fPhysicBoundRadius);
   }
 }
 
