@@ -52,8 +52,11 @@ const std::vector<Ref<UIDrawCall>>& UIDrawCall::activeList() { return mActiveLis
 
 const std::vector<Ref<UIDrawCall>>& UIDrawCall::inactiveList() { return mInactiveList; }
 
-UIDrawCall& UIDrawCall::CreateName(const ClassInfo& type, const std::string& name) {
+UIDrawCall& UIDrawCall::CreateName(const ClassInfo& type, const std::string& name, const UIPanel& panel) {
   std::erase(mInactiveList, nullptr);
+  // What shares one queue is drawn by age, so the oldest come first.
+  if (panel.renderQueue == eUIPanelRenderQueue::eExplicit)
+    std::ranges::sort(mInactiveList, std::greater(), [](const auto& dc) { return dc->instanceId(); });
   const auto pooled = std::find_if(mInactiveList.rbegin(), mInactiveList.rend(),
                                    [&](const Ref<UIDrawCall>& dc) { return &dc->classInfo() == &type; });
   UIDrawCall* dc;
@@ -73,7 +76,7 @@ UIDrawCall& UIDrawCall::CreateName(const ClassInfo& type, const std::string& nam
 }
 
 UIDrawCall& UIDrawCall::Create(UIPanel& panel, UIWidget& widget, const UIDrawLook& look) {
-  UIDrawCall& dc = CreateName(classOf<UIDrawCall>(), "draw call");
+  UIDrawCall& dc = CreateName(classOf<UIDrawCall>(), "draw call", panel);
   dc.open(panel, widget, look);
   dc.UpdateBuffers(widget);
   return dc;
@@ -155,9 +158,6 @@ bool UIDrawCall::buffersAreQuads() const {
 void UIDrawCall::upload() {
   Mesh& mesh = *mMesh;
   const size_t n = buffers.verts.size();
-  const bool keepBounds = alwaysOnScreen && size_t(mesh.vertexCount()) == n;
-  const Bounds bounds = keepBounds ? mesh.bounds() : Bounds();
-
   mesh.reshape(int(n), buffers.uv2.empty() ? 1 : 2);
   std::ranges::copy(buffers.verts, mesh.rewritePositions().begin());
   std::ranges::transform(buffers.uvs, mesh.rewriteUVs(0).begin(), [](Vec2 uv) { return Vec4(uv, 0, 0); });
@@ -174,10 +174,6 @@ void UIDrawCall::upload() {
   const std::span<const int32_t> indices = quadsOf(*this).of(n);
   if (mesh.triangles().size() != indices.size()) mesh.setTriangles(indices);
   mTriangles = int32_t(indices.size() / 3);
-  if (keepBounds)
-    mesh.setBounds(bounds);
-  else
-    mesh.recalculateBounds();
 }
 
 void UIDrawCall::UpdateGeometry(int32_t count) {
@@ -286,9 +282,8 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("manager", &UIDrawCall::panel);
   c.fn("list", kept::callOf<&UIDrawCall::activeList>(&UIDrawCall::activeList));
   FOR_SCRIPTS(s_MaxVertsNum, Count, ClipArgs, ClipRange, SupportMergerState, widgetCount, depthStart, depthEnd, isDirty,
-              isRectRender, clipTexture, alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue,
-              AddSortingGroup, RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll,
-              UpdateMaterials);
+              isRectRender, clipTexture, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
+              RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll, UpdateMaterials);
 }
 
 }  // namespace client

@@ -84,7 +84,6 @@ class UIDrawCall : public StreamDataBehaviour {
   // --- How it is drawn
 
   Ref<Texture> clipTexture;
-  bool alwaysOnScreen = false;  // its bounds stay while the number of vertices does
 
   UIPanel* panel() const;
   Material* baseMaterial() const { return mMaterial.get(); }
@@ -128,7 +127,7 @@ class UIDrawCall : public StreamDataBehaviour {
 
  protected:
   // The last one of that class from the pool, or a new one.
-  static UIDrawCall& CreateName(const ClassInfo& type, const std::string& name);
+  static UIDrawCall& CreateName(const ClassInfo& type, const std::string& name, const UIPanel& panel);
   // Makes it one of the panel that draws like this widget.
   void open(UIPanel& panel, const UIWidget& widget, const UIDrawLook& look);
   bool drawsLike(const UIWidget& widget, const UIDrawLook& look) const;

@@ -54,7 +54,7 @@ UIDrawCall* UIMergerDrawCall::Create(UIPanel& panel, UIWidget& widget, const UID
     return nullptr;
   }
   const ClassInfo& type = GlobalConfig::s_bUseAstc ? classOf<UIMergerDrawCall>() : classOf<UIMergerDrawCallT2>();
-  auto& dc = static_cast<UIMergerDrawCall&>(CreateName(type, "mer_"));
+  auto& dc = static_cast<UIMergerDrawCall&>(CreateName(type, "mer_", panel));
   if (!maskOver(panel)) dc.shader_ = dc.mergedShaderOf(widget, look);
   dc.open(panel, widget, look);
   if (dc.shader_)

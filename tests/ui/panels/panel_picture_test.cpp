@@ -142,6 +142,20 @@ TEST_F(PanelPictures, APooledMaterialForgetsItsLastUser) {
   expectPixels(stage.draw(), {at("no longer", 0, 0, kWhite)});
 }
 
+TEST_F(PanelPictures, PooledDrawCallsOfOneQueueKeepTheirOrder) {
+  UIPanel &two = stage.subPanel(), &one = stage.subPanel(), &explicitly = stage.subPanel();
+  UIAtlas& other = stage.makeAtlas();
+  fill(two, Color::white());
+  fill(two, Color::white()).setAtlas(&other);
+  fill(one, Color::white());
+  stage.draw();
+  two.object().setActive(false), one.object().setActive(false);
+  explicitly.renderQueue = eUIPanelRenderQueue::eExplicit;
+  fill(explicitly, UIStage::kRed);
+  fill(explicitly, UIStage::kGreen).setAtlas(&other);
+  expectPixels(stage.draw(), {at("the upper one", 0, 0, kGreen)});
+}
+
 TEST_F(PanelPictures, AnEffectLiesBetweenTwoSpritesAndInsideItsPanel) {
   UIPanel::s_bUseExSortingModel = true;
   UIPanel& panel = stage.subPanel({}, {200, 100});
