@@ -32,8 +32,8 @@ bool FloatStringResource::_LoadByCustom() {
 std::shared_ptr<const AnimationClipData> FloatStringResource::FindClip(std::string_view name) const {
   if (!IsLoaded()) return nullptr;
   const auto& clips = m_aAnimationClipData->m_ListData;
-  const auto found = std::ranges::find(clips, name, &AnimationClipData::_name);
-  if (found == clips.end()) return nullptr;
+  const auto found = std::ranges::find(clips.rbegin(), clips.rend(), name, &AnimationClipData::_name);
+  if (found == clips.rend()) return nullptr;
   return {m_aAnimationClipData, &*found};
 }
 

@@ -23,7 +23,7 @@ class FloatStringResource final : public Resource {
  public:
   using Resource::Resource;
 
-  // None when there is no such clip. It outlasts the resource.
+  // The last of that name, or none. It outlasts the resource.
   std::shared_ptr<const AnimationClipData> FindClip(std::string_view name) const;
 
   void DestroyGameObject(const Value& obj) override;  // it has no instances

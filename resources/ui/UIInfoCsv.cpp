@@ -1,6 +1,5 @@
 #include "resources/ui/UIInfoCsv.h"
 
-#include "platform/base/number.h"
 #include "platform/base/text.h"
 
 namespace client {
@@ -23,12 +22,7 @@ void UIInfoCsv::_Load() {
 
 void UIInfoCsv::_Save(bool bClearOldData) {
   CsvWrapper::_Save(bClearOldData);
-  CsvEx& csv = Csv();
-  for (const auto& [name, record] : m_uiMapCsv) {
-    const int32_t row = csv.AddRow();
-    csv.SetData(row, idx_uiName, name);
-    csv.SetData(row, idx_uiResId, toText(record.iResId));
-  }
+  for (const auto& [name, record] : m_uiMapCsv) addRow({name, record.iResId});
 }
 
 }  // namespace client
