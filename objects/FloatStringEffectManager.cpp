@@ -6,8 +6,6 @@
 #include "core/config/DataConfig.h"
 #include "core/config/GlobalConfig.h"
 #include "objects/floating/FloatStringResource.h"
-#include "objects/floating/Image3DElements.h"
-#include "objects/floating/Image3DPanel.h"
 #include "objects/floating/Image3DText.h"
 #include "platform/gfx/text/font.h"
 #include "platform/registry/registry.h"

@@ -51,9 +51,8 @@ void Image3DContainer::CollectAllData(Image3DBatches& batches, Vec2 anchor) cons
   if (!batch) return;
   anchor.x -= m_rowWidth * mScale.x * float(Align) / 2;
   for (const Image3D& image : mChildren)
-    if (image.Visible)
-      batch->AddData({PixelToDevice(anchor + image.offset * mScale), image.size * mScale * deviceUnit()}, image.uv,
-                     mColor);
+    batch->AddData({PixelToDevice(anchor + image.offset * mScale), image.size * mScale * deviceUnit()}, image.uv,
+                   mColor);
 }
 
 }  // namespace client

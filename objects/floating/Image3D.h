@@ -30,7 +30,6 @@ struct Image3DBatches {
 struct Image3D {
   Vec2 offset{}, size{};  // its bottom left corner from the anchor, in pixels before the scale
   Vec4 uv{};
-  bool Visible = true;
 
   // With that point of the sprite at the anchor: (0, 0) is its bottom left, (1, 1) its top right.
   static Image3D Of(const AtlasInfo& sprite, Vec2 pivot) { return {-sprite.size * pivot, sprite.size, sprite.uv}; }

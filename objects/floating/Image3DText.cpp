@@ -6,7 +6,6 @@
 #include "core/Classes.h"
 #include "core/LDebug.h"
 #include "core/config/PictureScale.h"
-#include "platform/base/rounding.h"
 #include "platform/base/text.h"
 #include "resources/types/CustomFontManager.h"
 
@@ -98,7 +97,7 @@ void Image3DTextManager::SetFont(Font* font) {
 void Image3DTextManager::SetFontName(const std::string& sFontName) {
   CustomFontManager& fonts = *CustomFontManager::Inst();
   SetFont(fonts.GetFontByFontName(sFontName, 0));
-  if (!mFont && mFontName.empty() && fonts.LoadFontByFontName(sFontName, {})) mFontName = sFontName;
+  if (!mFont && fonts.LoadFontByFontName(sFontName, {})) mFontName = sFontName;
 }
 
 // Whoever has made the texture anew may come after this frame's Update, so the glyphs are drawn anew at once.

@@ -288,12 +288,13 @@ TEST_F(EngineTest, TextsOverFiguresLoadTheirFontByItsName) {
   ZipWriter bundle;
   bundle.add("text.otf", readFile("demo/content/fonts/text.otf"));
   install(kFont, eResType::eFont, bundle.finish());
+  install(kFont + 1, eResType::eFont, ByteView("no font").copy());
   table.GetResInfo(kFont)->m_ExtString = "text";
+  table.GetResInfo(kFont + 1)->m_ExtString = "damaged";
   run({});
   FloatStringEffectManager& floating = *FloatStringEffectManager::Inst();
   floating.CreateImage3DText()->SetText("Wolf");
-  floating.SetFontName("unknown");
-  floating.SetFontName("Text");
+  for (const char* name : {"damaged", "unknown", "Text"}) floating.SetFontName(name);
   EXPECT_FALSE(findActive("UICombineWord"));
   EXPECT_TRUE(framesUntil([] { return findActive("UICombineWord") != nullptr; }));
 
