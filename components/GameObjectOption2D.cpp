@@ -25,7 +25,7 @@ T& colliderAs(SceneObject& object, const ColliderShapeParamsBase& shape) {
 
 void GameObjectOption2D::describe(ClassOf<GameObjectOption2D>& c) {
   c.name("Varnel.CommonSystem.Proxy.Component.GameObjectOption2D").base<GameObjectOption>();
-  FOR_SCRIPTS(_sg, CheckSortingGroup, UseSortingGroup);
+  FOR_SCRIPTS(_sg, CheckSortingGroup);
 }
 
 void GameObjectOption2D::CheckSortingGroup() {

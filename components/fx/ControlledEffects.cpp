@@ -19,7 +19,6 @@ void DelayEffect::F_Update(float fTime) {
 void DelayEffect::describe(ClassOf<DelayEffect>& c) {
   c.name("FX.EffectMake.DelayEffect").base<BaseEffect>();
   c.open("v_ShowTime", &DelayEffect::v_ShowTime).open("v_ShowTimeLen", &DelayEffect::v_ShowTimeLen);
-  FOR_SCRIPTS(F_Update);
 }
 
 // --- AniEffect

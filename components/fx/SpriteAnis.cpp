@@ -54,7 +54,6 @@ void SpriteAni_n::onUpdate() {
 
 void SpriteAni_n::describe(ClassOf<SpriteAni_n>& c) {
   describeGrid(c.name("FX.EffectMake.SpriteAni_n").base<SpriteMesh_n>().msg("F_Start", &SpriteAni_n::F_Start));
-  FOR_SCRIPTS(F_GetType);
 }
 
 // --- SpriteAni_s

@@ -51,7 +51,6 @@ void SpriteArea_n::onUpdate() {
 
 void SpriteArea_n::describe(ClassOf<SpriteArea_n>& c) {
   describeRect(c.name("FX.EffectMake.SpriteArea_n").base<SpriteMesh_n>());
-  FOR_SCRIPTS(F_GetType);
 }
 
 void SpriteArea_s::F_Start() {

@@ -111,7 +111,7 @@ void BoxCollider2DEx::describe(ClassOf<BoxCollider2DEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DEx").base<Collider2DEx>();
   c.save("m_unit_center", &BoxCollider2DEx::center).save("m_unit_extents", &BoxCollider2DEx::extents);
   c.open("size", &BoxCollider2DEx::size, &BoxCollider2DEx::setSize);
-  FOR_SCRIPTS(center, extents, Initialization, OverlapPoint, DebugDrawOut);
+  FOR_SCRIPTS(center, extents, Initialization, DebugDrawOut);
   openIdle<float>(c, {"edgeRadius"});
   openIdle<bool>(c, {"autoTiling"});
 }

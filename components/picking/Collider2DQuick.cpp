@@ -98,7 +98,6 @@ bool PolygonCollider2DQuick::RayCast(const Ray& ray, RayCastInfo& info) const {
 void BoxCollider2DQuick::describe(ClassOf<BoxCollider2DQuick>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuick").base<Collider2DQuick>();
   c.open("offset", &BoxCollider2DQuick::offset).open("size", &BoxCollider2DQuick::size);
-  FOR_SCRIPTS(OverlapPoint, OverlapCycleSqrDistance);
 }
 
 // On each axis; below 0 inside. A mirrored box is as large as any other.
@@ -126,7 +125,7 @@ void PolygonCollider2DQuick::describe(ClassOf<PolygonCollider2DQuick>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuick").base<Collider2DQuick>();
   c.open("m_offset", &PolygonCollider2DQuick::m_offset).open("m_points", &PolygonCollider2DQuick::m_points);
   c.msg("Pack", &PolygonCollider2DQuick::Pack);
-  FOR_SCRIPTS(Packed, OverlapPoint, OverlapCycleSqrDistance);
+  FOR_SCRIPTS(Packed);
 }
 
 void PolygonCollider2DQuick::onEnabled() {

@@ -90,12 +90,12 @@ void BoxColliderEx::describe(ClassOf<BoxColliderEx>& c) {
   c.open("size", &BoxColliderEx::size, &BoxColliderEx::setSize);
   c.open("unitCenter", +[](BoxColliderEx& box) { return box.center; });
   c.open("unitExtents", +[](BoxColliderEx& box) { return box.extents; });
-  FOR_SCRIPTS(extents, Initialization, worldSize, bounds, DebugDrawOut);
+  FOR_SCRIPTS(extents, Initialization, worldSize);
 }
 void SphereColliderEx::describe(ClassOf<SphereColliderEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.SphereColliderEx").base<ColliderEx>();
   c.save("m_unit_radius", &SphereColliderEx::radius);
-  FOR_SCRIPTS(radius, Initialization, worldSize, bounds, GetDisplayCollider);
+  FOR_SCRIPTS(radius, Initialization, worldSize);
 }
 
 }  // namespace client
