@@ -10,15 +10,15 @@
 
 namespace client {
 
-class CustomAnimationController : public KerrowBehaviour {
+class CustomAnimationController final : public KerrowBehaviour {
  public:
   // The template's; before it starts.
   void InitCombineData(std::shared_ptr<EffectCombineDataBeta> combineData) { m_combineData = std::move(combineData); }
 
   // From the beginning.
-  virtual void Replay() { begin("材质为px空,该特效节点为:"); }
+  void Replay() { begin("材质为px空,该特效节点为:"); }
   // Counts from the beginning, too.
-  virtual void SetSpeed(float speed) { m_fSpeed = speed; }
+  void SetSpeed(float speed) { m_fSpeed = speed; }
 
   void onStarted() override { begin("材质为空,该特效节px点为:"); }
   void onUpdate() override;

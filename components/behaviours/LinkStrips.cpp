@@ -44,19 +44,15 @@ void LinkStrips::onEnabled() {
   if (!m_meshMateril) m_meshMateril = create<Material>(*material);
   if (!m_mesh) m_mesh = create<Mesh>();
   Show(m_meshMateril.get());
-  if (randomInterval <= 0) randomInterval = kNear;
+  if (randomInterval <= 0) randomInterval = 0.03f;
   for (int32_t& segments : segementNum) segments = std::clamp(segments, 0, mostSegments());
   InitMeshStream();
   m_meshMateril->setVector("_Direction", Vec4(0.0f));
   UpdateDirection();
   GetRandomValue(gameTime());
-  m_inited = true;
 }
 
-void LinkStrips::onDisabled() {
-  m_preSrcPos = m_preDestPos = srcPos = destPos = Vec3(0.0f);
-  m_inited = false;
-}
+void LinkStrips::onDisabled() { m_preSrcPos = m_preDestPos = srcPos = destPos = Vec3(0.0f); }
 
 void LinkStrips::onDestroyed() {
   destroyNow(m_meshMateril);
@@ -64,7 +60,7 @@ void LinkStrips::onDestroyed() {
 }
 
 void LinkStrips::onUpdate() {
-  if (!m_inited || unscaledTime() < m_preUpdateTime + kMinUpdateTime) return;
+  if (!m_meshMateril || unscaledTime() < m_preUpdateTime + kMinUpdateTime) return;
   m_preUpdateTime = unscaledTime();
   const double now = gameTime();
   UpdateDirection();

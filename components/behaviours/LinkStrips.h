@@ -56,7 +56,6 @@ class LinkStrips : public EffectMaterilBehaviour {
   Ref<Material> m_meshMateril;
   Vec3 m_preSrcPos, m_preDestPos, m_directVec;
   double m_preUpdateTime = 0, m_preRandomHeightTime = 0;
-  bool m_inited = false;
 };
 
 class LightingBoltBehaviour final : public LinkStrips {
