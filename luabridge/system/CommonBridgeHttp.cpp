@@ -40,8 +40,8 @@ void logAnswer(const std::string& url, const std::string& text) {
 std::optional<Bytes> DecompressFromGzip(ByteView packed) {
   try {
     return inflate(packed, Packing::Gzip, HttpUtils::kMostText);
-  } catch (const std::exception& e) {
-    logError(std::string("DecompressFromGzip get server list: ") + e.what());
+  } catch (const std::exception&) {
+    logError("DecompressFromGzip get server list");
     return {};
   }
 }
