@@ -515,17 +515,13 @@ void GameObjectOption::GetSharePrimitives(std::string_view strName, std::vector<
   });
 }
 
-int32_t GameObjectOption::GetVertexNum() const {
+static int32_t verticesOf(const GameObjectOption& option) {
   int32_t count = 0;
-  if (op()._sharemesh)
-    EachNode([&](const GAMEOBJECTOPTIONS& node) { count += node._sharemesh ? node._sharemesh->vertexCount() : 0; });
+  option.EachNode([&](const GAMEOBJECTOPTIONS& node) { count += node._sharemesh ? node._sharemesh->vertexCount() : 0; });
   return count;
 }
-int32_t GameObjectOption::GetTriangleNum() const {
-  int32_t vertices = 0;
-  EachNode([&](const GAMEOBJECTOPTIONS& node) { vertices += node._sharemesh ? node._sharemesh->vertexCount() : 0; });
-  return vertices / 2;
-}
+int32_t GameObjectOption::GetVertexNum() const { return op()._sharemesh ? verticesOf(*this) : 0; }
+int32_t GameObjectOption::GetTriangleNum() const { return verticesOf(*this) / 2; }
 
 Bounds GameObjectOption::GetVisibleBound() const { return op()._sharemesh ? op()._sharemesh->bounds() : Bounds(); }
 Bounds GameObjectOption::GetVisibleWorldBound() const { return op()._render ? op()._render->bounds() : Bounds(); }
