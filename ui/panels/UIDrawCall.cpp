@@ -282,8 +282,9 @@ void UIDrawCall::describe(ClassOf<UIDrawCall>& c) {
   c.open("manager", &UIDrawCall::panel);
   c.fn("list", kept::callOf<&UIDrawCall::activeList>(&UIDrawCall::activeList));
   FOR_SCRIPTS(s_MaxVertsNum, Count, ClipArgs, ClipRange, SupportMergerState, widgetCount, depthStart, depthEnd, isDirty,
-              isRectRender, clipTexture, panel, dynamicMaterial, SetFilterMode, finalRenderQueue, AddSortingGroup,
-              RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll, UpdateMaterials);
+              isRectRender, clipTexture, alwaysOnScreen, panel, dynamicMaterial, SetFilterMode, finalRenderQueue,
+              AddSortingGroup, RemoveSortingGroup, activeList, inactiveList, ReleaseInactive, ReleaseAll,
+              UpdateMaterials);
 }
 
 }  // namespace client

@@ -84,6 +84,7 @@ class UIDrawCall : public StreamDataBehaviour {
   // --- How it is drawn
 
   Ref<Texture> clipTexture;
+  bool alwaysOnScreen = false;  // like its panel, which doesn't clip then; for scripts
 
   UIPanel* panel() const;
   Material* baseMaterial() const { return mMaterial.get(); }

@@ -276,6 +276,7 @@ void UIPanel::UpdateDrawCalls(int32_t sortOrder) {
     const int32_t step = s_bUseExSortingModel ? batch.bias : index++;
     dc->setRenderQueue(startingRenderQueue + (renderQueue == eUIPanelRenderQueue::eExplicit ? 0 : step));
     dc->setSortingOrder(mSortingOrder != 0 ? mSortingOrder : sortOrder);
+    dc->alwaysOnScreen = alwaysOnScreen && !hasClipping();
     if (dc->clipTexture != mask) dc->clipTexture = mask;
     dc->setShadowMode(shadowMode);
   }
