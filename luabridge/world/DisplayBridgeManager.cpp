@@ -2,7 +2,6 @@
 #include "core/LDebug.h"
 #include "engine/EngineBridge.h"
 #include "engine/lua/CallBackManager.h"
-#include "luabridge/system/BridgeDebuger.h"
 #include "luabridge/world/PickResultBridge.h"
 #include "objects/FloatStringEffectManager.h"
 #include "objects/ObjectSingleton.h"
@@ -11,6 +10,7 @@
 #include "objects/displays/DisplayObjectVx.h"
 #include "objects/features/AttachFeature.h"
 #include "objects/tables/DISPLAYCONFIG.h"
+#include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/lua/bind.h"
 
@@ -204,7 +204,7 @@ void describeAnimation(Bridge& c) {
   c.fn("SetAniCullingBaseType", [](Display d) { d->animation().SetAniCullingBaseType(); });
 
   c.fn("SetUseAnimationEventTree", [](uint32_t handle, bool bUse, int32_t nID) {
-    if (!find(handle)) return BridgeDebuger::LogError("DisplayObjectVx 为空,handleID：" + toText(handle));
+    if (!find(handle)) return logError("DisplayObjectVx 为空,handleID：" + toText(handle));
     find(handle)->animation().SetUseAnimationEventTree(bUse, nID);
   });
   // Scripts don't hear of interruptions.
