@@ -171,11 +171,11 @@ struct RoleRotateBridgeManager {
     startAngle = CsCallLuaMgr::GetDirection(data->idx);
     curData = data;
     turns.follow(*data);
-    turns.begin(*data, turns.place(), bind<&step>());
+    turns.begin(*data, whole(turns.place()), bind<&step>());
   }
 
   static void step() {
-    const glm::ivec2 pointer = turns.place();
+    const glm::ivec2 pointer = whole(turns.place());
     if (curData && turns.moveTo(pointer))
       CsCallLuaMgr::RoleRotateMgrInstRotate(curData->idx, truncate(startAngle - wayFrom(turns.beginX, pointer.x)));
   }
@@ -238,8 +238,8 @@ struct RoundRotateBridgeManager {
     if (dials.currentDragIdx != 0) end();
     beginTargetRZ = turnOf(*data);
     dials.follow(*data);
-    dials.begin(*data, dials.place(), bind<&step>());
-    dials.moveTo(dials.place());
+    dials.begin(*data, whole(dials.place()), bind<&step>());
+    dials.moveTo(whole(dials.place()));
     report(data->beginCallbackId);
   }
 
@@ -256,7 +256,7 @@ struct RoundRotateBridgeManager {
   static void step() {
     const auto data = dials.active();
     if (!data || !data->target) return end();
-    const glm::ivec2 pointer = dials.place();
+    const glm::ivec2 pointer = whole(dials.place());
     if (!dials.moveTo(pointer) || data->callbackId == 0) return;
     const float angle =
         angleFor(data->vertical ? wayFrom(dials.beginY, pointer.y) : wayFrom(dials.beginX, pointer.x), data->radius);

@@ -7,7 +7,6 @@
 
 #include "core/frame/EveryFrame.h"
 #include "platform/base/ordered_map.h"
-#include "platform/base/rounding.h"
 #include "platform/lua/bind.h"
 #include "platform/object/scene_object.h"
 #include "ui/events/UICamera.h"
@@ -43,10 +42,10 @@ struct Gestures {
     m_isHeld = true;
   }
   // Where that finger is on the screen, or was when it lifted.
-  glm::ivec2 place() {
+  Vec2 place() {
     m_isHeld = m_isHeld && (m_finger == UICamera::kNoTouch || UICamera::isPressing(m_finger));
     if (m_isHeld) m_place = UICamera::placeOf(m_finger);
-    return {truncate(m_place.x), truncate(m_place.y)};
+    return m_place;
   }
   // In place of one that is active.
   void begin(const Data& data, glm::ivec2 pointer, EveryFrame::Step step) {
@@ -68,6 +67,7 @@ struct Gestures {
 
   template <class Bridge>
   void describeVariables(LuaClass<Bridge>& c) {
+    registerClass<Data>();  // scripts read what DragDic holds
     c.var("idx", &idx).var("currentDragIdx", &currentDragIdx).var("loopId", &loopId);
     c.var("beginX", &beginX).var("beginY", &beginY).var("lastMouseX", &lastMouseX).var("lastMouseY", &lastMouseY);
     c.var("DragDic", &std::as_const(dragDic));

@@ -134,6 +134,7 @@ TEST_F(InputBridges, TheScriptsOwnMapKeepsWhatTheyPutIn) {
 TEST_F(InputBridges, ANodeIsDraggedInStepsWithinItsLimits) {
   const auto place = [&] { return Vec2(knob.transform().localPosition()); };
   run("Drag = M.DragBridgeManager id = Drag.RegDrag({1, 1, 1, 2, 5, 0}, {2^31, -20, 2^31, 20})");
+  EXPECT_EQ(value("luaBridge.EngineBridge.CommonBridge.ReflectCallInstObj(Drag.DragDic[id], 'callbackId')"), "5");
   EXPECT_EQ(value("Drag.RegDrag({1, 9, 1, 2, 5, 0}, {0, 0, 0, 0})"), "error");
   EXPECT_EQ(value("Drag.DragDic[id + 1] and Drag.UpdateDragDic(id, Drag.DragDic[id])"), "nil");
   down({0.5f, 0.5f});
