@@ -14,7 +14,7 @@ namespace client {
 void BillBoardBehaviour::describe(ClassOf<BillBoardBehaviour>& c) {
   c.name("Varnel.RenderSystem.BillBoardBehaviour").base<KerrowBehaviour>();
   c.open("m_uRotAxis", &BillBoardBehaviour::m_uRotAxis);
-  FOR_SCRIPTS(SetRenderCamera, GetTrueType);
+  FOR_SCRIPTS(SetRenderCamera);
 }
 
 void BillBoardBehaviour::SetRenderCamera(Camera& cam, bool isOutCamera) {

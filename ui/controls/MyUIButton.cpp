@@ -35,7 +35,7 @@ void MyUIButton::describe(ClassOf<MyUIButton>& c) {
   c.open("textEffectXHover", &B::textEffectXHover).open("textEffectXPressed", &B::textEffectXPressed);
   c.open("textEffectXDisabled", &B::textEffectXDisabled).open("textEffectYHover", &B::textEffectYHover);
   c.open("textEffectYPressed", &B::textEffectYPressed).open("textEffectYDisabled", &B::textEffectYDisabled);
-  FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetState, SetUIButtonScale);
+  FOR_SCRIPTS(defaultTextColor, SetText, UpdateDefaultTextColor, SetUIButtonScale);
   copiesKnow(c, &B::defaultTextColor, &B::defaultTextEffectColor, &B::defaultTextPos, &B::defaultBgPos,
              &B::m_isFirstInit, &B::m_hasOwnText);
 }

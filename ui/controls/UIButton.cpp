@@ -35,7 +35,7 @@ void UIButton::describe(ClassOf<UIButton>& c) {
   c.msg("OnClick", &B::OnClick);
   c.open("normalSprite", &UIButton::normalSprite, &UIButton::setNormalSprite);
   c.open("normalSprite2D", &UIButton::normalSprite2D, &UIButton::setNormalSprite2D);
-  FOR_SCRIPTS(current, SetSpriteStr, SetSprite, GetIsEnabled, SetIsEnabled, SetState);
+  FOR_SCRIPTS(current, SetSpriteStr, SetSprite);
   copiesKnow(c, &B::mSprite, &B::mSprite2D, &B::mNormalSprite, &B::mNormalSprite2D);
 }
 

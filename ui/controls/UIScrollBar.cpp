@@ -13,7 +13,6 @@ void UIScrollBar::describe(ClassOf<UIScrollBar>& c) {
   c.name("Varnel.CommonSystem.UICommon.Interaction.UIScrollBar").base<UISlider>();
   c.save("mSize", &B::mSize).save("mScroll", &B::mScroll).save("mDir", &B::mDir);
   c.open("scrollValue", &B::scrollValue, &B::setScrollValue).open("barSize", &B::barSize, &B::setBarSize);
-  FOR_SCRIPTS(LocalToValue, ForceUpdate);
 }
 
 void UIScrollBar::Upgrade() {

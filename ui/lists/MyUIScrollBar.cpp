@@ -13,7 +13,7 @@ namespace client {
 void MyUIScrollBar::describe(ClassOf<MyUIScrollBar>& c) {
   using Self = MyUIScrollBar;
   c.name(LIST "MyUIScrollBar").base<UIScrollBar>().OPEN(minusBtn).OPEN(addBtn).OPEN(btnStep);
-  FOR_SCRIPTS(ForceUpdate, minusClickHandler, addClickHandler, minusPressHandler, addPressHandler);
+  FOR_SCRIPTS(minusClickHandler, addClickHandler, minusPressHandler, addPressHandler);
 }
 
 void MyUIScrollBar::OnStart() {

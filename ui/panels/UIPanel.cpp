@@ -354,11 +354,11 @@ void UIPanel::describe(ClassOf<UIPanel>& c) {
       +[](P& panel, bool rebuild) { panel.batches.mRebuild = rebuild; });
   c.open("clipsChildren", &P::hasCumulativeClipping).open("halfPixelOffset", +[](P&) { return false; });
   c.msg("FindDrawCall", +[](P& panel, UIWidget& widget) { return panel.batches.FindDrawCall(widget); });
-  FOR_SCRIPTS(list, nextUnusedDepth, CompareFunc, Find, mDCSortOrder, SetDepth, parentPanel, GetAlpha, SetAlpha,
-              CalculateFinalAlpha, drawCallClipRange, hasClipping, clipCount, hasCumulativeClipping, finalClipRegion,
-              GetViewSize, width, height, InvalidateClipping, GetCanBeAnchored, SetRect, usedForUI, IsVisible,
-              IsVisibleWorldPos, IsVisibleUIWidget, Affects, CalculateConstrainOffset, ConstrainTargetToBoundsTransform,
-              Invalidate, UpdateUIScrollViewInfo, worldToLocal, AddWidget, RemoveWidget, SortWidgets);
+  FOR_SCRIPTS(list, nextUnusedDepth, CompareFunc, Find, mDCSortOrder, SetDepth, parentPanel, drawCallClipRange,
+              hasClipping, clipCount, hasCumulativeClipping, finalClipRegion, GetViewSize, width, height,
+              InvalidateClipping, usedForUI, IsVisible, IsVisibleWorldPos, IsVisibleUIWidget, Affects,
+              CalculateConstrainOffset, ConstrainTargetToBoundsTransform, UpdateUIScrollViewInfo, worldToLocal,
+              AddWidget, RemoveWidget, SortWidgets);
 }
 
 }  // namespace client

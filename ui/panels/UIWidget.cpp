@@ -249,13 +249,13 @@ void UIWidget::describe(ClassOf<UIWidget>& c) {
   c.open("mainTexture", &W::GetMainTexture, &W::SetMainTexture).open("shader", &W::GetShader, &W::SetShader);
   c.open("alphaTexture", &W::GetAlphaTexture, &W::SetAlphaTexture);
   c.open("relativeSize", +[](W&) { return Vec2(1.0f); });
-  FOR_SCRIPTS(SetDimensions, SetRect, GetMinWidth, GetMinHeight, UpgradeLegacyData, pivotOffset, GetLocalSize,
-              localCenter, worldCenter, CalculateBounds, GetDrawingDimensions, GetBorder, SetBorder, mAwakeColor,
-              GetAlpha, SetAlpha, CalculateCumulativeAlpha, CalculateFinalAlpha, hasVertices, raycastDepth,
-              hasBoxCollider, PanelCompareFunc, FullCompareFunc, GetMaterial, SetMaterial, GetMainTexture,
-              SetMainTexture, GetAlphaTexture, SetAlphaTexture, GetShader, SetShader, Invalidate, SetDirty, panel,
-              isRectRender, isUVScrollWidget, mMergerIndex, GetVertsNum, SetOrigSortingOrder, RemoveFromPanel,
-              SetTransformInfo, UpdateAbsSize, AddFontInfo, RemoveFontInfo, ClearFontInfo, fillGeometry, geometry);
+  FOR_SCRIPTS(SetDimensions, GetMinWidth, GetMinHeight, UpgradeLegacyData, pivotOffset, GetLocalSize, localCenter,
+              worldCenter, CalculateBounds, GetDrawingDimensions, GetBorder, SetBorder, mAwakeColor,
+              CalculateCumulativeAlpha, hasVertices, raycastDepth, hasBoxCollider, PanelCompareFunc, FullCompareFunc,
+              GetMaterial, SetMaterial, GetMainTexture, SetMainTexture, GetAlphaTexture, SetAlphaTexture, GetShader,
+              SetShader, SetDirty, panel, isRectRender, isUVScrollWidget, mMergerIndex, GetVertsNum,
+              SetOrigSortingOrder, RemoveFromPanel, SetTransformInfo, UpdateAbsSize, AddFontInfo, RemoveFontInfo,
+              ClearFontInfo, fillGeometry, geometry);
 }
 
 // --- UIBlankWidget
@@ -271,7 +271,6 @@ void UIBlankWidget::OnInit() {
 
 void UIBlankWidget::describe(ClassOf<UIBlankWidget>& c) {
   c.name("Varnel.CommonSystem.UICommon.Internal.UIBlankWidget").base<UIWidget>();
-  FOR_SCRIPTS(hasVertices, SetOrigSortingOrder);
 }
 
 }  // namespace client

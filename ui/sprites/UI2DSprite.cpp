@@ -69,7 +69,6 @@ void UI2DSprite::describe(ClassOf<UI2DSprite>& c) {
   c.save("mSprite", &UI2DSprite::mSprite).save("mPixelSize", &UI2DSprite::mPixelSize);
   c.open("nextSprite", &UI2DSprite::nextSprite).open("sprite2D", &UI2DSprite::sprite2D, &UI2DSprite::setSprite2D);
   c.open("pixelSize", +[](UI2DSprite& sprite) { return sprite.GetPixelSize(); });
-  FOR_SCRIPTS(GetMainTexture, SetShader, GetPremultipliedAlpha, GetPixelSize, GetDrawingDimensions);
 }
 
 // --- UI2DSpriteAnimation

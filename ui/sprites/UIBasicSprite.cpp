@@ -171,8 +171,8 @@ void UIBasicSprite::describe(ClassOf<UIBasicSprite>& c) {
   c.open("IconEquipName", &UIBasicSprite::IconEquipName, &UIBasicSprite::setIconEquipName);
   c.msg("SetIconFlowColor",
         static_cast<void (UIBasicSprite::*)(int32_t, int32_t, int32_t)>(&UIBasicSprite::SetIconFlowColor));
-  FOR_SCRIPTS(GrayAddUVVal, UIPanelCheckAddUVVal, setSpriteType, ClearIconFlowEffect, hasBorder, GetMinWidth,
-              GetMinHeight, GetPremultipliedAlpha, GetPixelSize, drawingUVs, drawingColor, UpdateLocationImg);
+  FOR_SCRIPTS(GrayAddUVVal, UIPanelCheckAddUVVal, setSpriteType, ClearIconFlowEffect, hasBorder, GetPremultipliedAlpha,
+              GetPixelSize, drawingUVs, drawingColor, UpdateLocationImg);
 }
 
 }  // namespace client

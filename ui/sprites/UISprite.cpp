@@ -151,9 +151,7 @@ void UISprite::describe(ClassOf<UISprite>& c) {
   c.open("atlas", &UISprite::atlas, &UISprite::setAtlas);
   c.open("spriteName", &UISprite::spriteName, &UISprite::setSpriteName);
   c.open("fillCenter", &UISprite::fillCenter, &UISprite::setFillCenter);
-  FOR_SCRIPTS(setAtlas, GetAtlasSprite, SetAtlasSprite, isValid, CheckUVFlowAtlas, GetMaterial, SetMaterial,
-              GetMainTexture, GetAlphaTexture, GetPremultipliedAlpha, GetPixelSize, GetBorder, GetMinWidth,
-              GetMinHeight, GetDrawingDimensions);
+  FOR_SCRIPTS(setAtlas, GetAtlasSprite, SetAtlasSprite, isValid, CheckUVFlowAtlas);
 }
 
 // --- VrnSprite

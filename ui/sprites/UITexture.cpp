@@ -124,8 +124,7 @@ void UITexture::describe(ClassOf<UITexture>& c) {
   c.save("mAlphaTexture", &UITexture::mAlphaTexture).open("uvRect", &UITexture::uvRect, &UITexture::setUvRect);
   c.save("msaveTexture2D", &UITexture::msaveTexture2D).save("msaveAlphaTexture2D", &UITexture::msaveAlphaTexture2D);
   c.msg("SetMainTexture", &UITexture::SetMainTexture);
-  FOR_SCRIPTS(GetMainTexture, GetAlphaTexture, SetAlphaTexture, SetTexture, SetPhotoTexture, SetMaterial, SetShader,
-              GetPremultipliedAlpha, GetDrawingDimensions);
+  FOR_SCRIPTS(SetTexture, SetPhotoTexture);
 }
 
 void UIPhotoTexture::describe(ClassOf<UIPhotoTexture>& c) {

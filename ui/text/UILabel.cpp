@@ -193,8 +193,7 @@ void UILabel::describe(ClassOf<UILabel>& c) {
         if (isFit && !text.empty()) setPlumeText(settings);
         return isFit;
       });
-  FOR_SCRIPTS(s_HDLabelScaleSize, printedText, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, GetMainTexture,
-              GetAlphaTexture, SubstringCalculateOffset);
+  FOR_SCRIPTS(s_HDLabelScaleSize, quadsPerCharacter, SetGray, GetOverUrlAtCharacterIndex, SubstringCalculateOffset);
 }
 
 }  // namespace client

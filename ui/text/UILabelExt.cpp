@@ -120,7 +120,7 @@ void UILabelExt::describe(ClassOf<UILabelExt>& c) {
   LOOK(EffectGradientColorDown, mEffectGradientColorDown);
 #undef LOOK
   openMember<&UILabelExt::mLockTextChange>(c, "isLockTextChange");
-  FOR_SCRIPTS(isTextChange, GetWordAtCharacterIndex, GetMaterial);
+  FOR_SCRIPTS(isTextChange, GetWordAtCharacterIndex);
   c.msg("GetWordAtPosition", &UILabelExt::GetWordAtPosition<Vec3>);
 }
 

@@ -76,7 +76,6 @@ bool LetterProperties::UnSerializable(KerrowStream& stream) {
 void TweenLetters::describe(ClassOf<TweenLetters>& c) {
   c.name(TWEENING "TweenLetters").base<UITweener>();
   c.open("hoverOver", &TweenLetters::hoverOver).open("hoverOut", &TweenLetters::hoverOut);
-  FOR_SCRIPTS(Play);
 }
 
 void TweenLetters::onEnabled() {

@@ -54,7 +54,6 @@ void VarnelAudioSource::describe(ClassOf<VarnelAudioSource>& c) {
   c.alias("Varnel.ObjectSystem.SoundSystem.VarnelAudioSourceCorva");
   using S = VarnelAudioSource;
   c.open("time", &S::time, &S::settime).open("volume", &S::volume, &S::setvolume).open("mute", &S::mute, &S::setmute);
-  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, SetPitch, SetPriority);
 }
 
 }  // namespace client

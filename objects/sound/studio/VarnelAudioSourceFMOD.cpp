@@ -65,7 +65,7 @@ void VarnelAudioSourceFMOD::describe(ClassOf<VarnelAudioSourceFMOD>& c) {
       "maxDistance", +[](Source& s) { return s.now().maxDistance; },
       +[](Source& s, float distance) { s.now().maxDistance = distance; });
   c.open("bPause", +[](Source& s) { return s.now().paused; });
-  FOR_SCRIPTS(Play, Stop, Pause, UnPause, IsPlaying, SetPitch, SetPriority, SetParameter, UpdatePosition);
+  FOR_SCRIPTS(SetParameter, UpdatePosition);
 }
 
 void FModAudioListener::onUpdate() {

@@ -16,7 +16,7 @@ void CommonDragDropItem::describe(ClassOf<CommonDragDropItem>& c) {
   c.name("CCore.UI.CommonDragDropItem").base<UIDragDropItem>();
   c.OPEN(LuaObjID).OPEN(LuaCallBackID).OPEN(LuafailureCallbackID).OPEN(cloneTemplete).OPEN(dragDelta);
   c.OPEN(triggerManual).MSG(Trigger);
-  FOR_SCRIPTS(SetPressDragDis, SetManualTrigger, StartDragging);
+  FOR_SCRIPTS(SetPressDragDis, SetManualTrigger);
 }
 
 bool CommonDragDropItem::isHeldLongEnough() const {

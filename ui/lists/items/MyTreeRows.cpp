@@ -53,7 +53,6 @@ void MyTreeItem::setSelected(bool value) {
 
 void TestTreeItem::describe(ClassOf<TestTreeItem>& c) {
   c.name(TREE "TestTreeItem").base<MyTreeItem>().open("bgex", &TestTreeItem::bgex);
-  FOR_SCRIPTS(TreeItemRender);
 }
 
 void TestTreeItem::TreeItemRender() {
