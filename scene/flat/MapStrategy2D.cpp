@@ -12,8 +12,7 @@ namespace client {
 // Building and ending
 
 bool MapStrategy2D::BuildTerrain(SceneCfgBase* sceneConfig) {
-  const auto* file = dynamic_cast<SceneCfg2D*>(sceneConfig);
-  if (m_released || m_culler || !file || file->m_loadError) return false;
+  const auto* file = static_cast<SceneCfg2D*>(sceneConfig);
   m_camera = RenderSingleton::Inst()->GetMainCamera();
   SceneSprite2D::Initialization(*file->m_sceneCutData);
   file->m_entityList->UpdateResourceID();
