@@ -90,7 +90,7 @@ void BoxCollider2DQuickEx::describe(ClassOf<BoxCollider2DQuickEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuickEx").base<Collider2DEx>();
   c.save("m_unit_center", &BoxCollider2DQuickEx::offset).save("m_unit_extents", &BoxCollider2DQuickEx::extents);
   c.open("size", &BoxCollider2DQuickEx::size, &BoxCollider2DQuickEx::setSize);
-  FOR_SCRIPTS(offset, extents, Initialization, _Physic2DOverlapPoint);
+  FOR_SCRIPTS(offset, extents, Initialization);
 }
 void PolygonCollider2DQuickEx::describe(ClassOf<PolygonCollider2DQuickEx>& c) {
   c.name("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuickEx").base<Collider2DEx>();

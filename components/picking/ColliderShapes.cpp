@@ -113,7 +113,7 @@ void ColliderShapeQuad::UpdateParmeters(const ColliderShapeParamsBase* record, c
   if (!quad) return;
   Size = Vec2(transform.worldScale()) * quad->size;
   Position = placed(transform, quad->offset);
-  Rotation = m_firstRotation * transform.rotation();
+  Rotation = transform.rotation();
 }
 
 void ColliderShapeTriangle::UpdateParmeters(const ColliderShapeParamsBase* record, const Transform& transform) {

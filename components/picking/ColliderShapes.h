@@ -73,21 +73,14 @@ struct ColliderShapeCircle : ColliderShapeBase {
 };
 
 struct ColliderShapeQuad : ColliderShapeBase {
-  ColliderShapeQuad(Vec2 position, Vec2 size, const Quat& rotation = {1, 0, 0, 0})
-      : ColliderShapeBase(eColliderShapeType::CST_Quad),
-        Position(position),
-        Size(size),
-        Rotation(rotation),
-        m_firstRotation(rotation) {}
+  ColliderShapeQuad(Vec2 position, Vec2 size)
+      : ColliderShapeBase(eColliderShapeType::CST_Quad), Position(position), Size(size) {}
   Vec2 Position, Size;  // its centre; its whole width and height
-  Quat Rotation;
+  Quat Rotation{1, 0, 0, 0};
 
   void UpdateParmeters(const ColliderShapeParamsBase* record, const Transform& transform) override;
   bool OverlapOnCircle(const ColliderShapeCircle& circle) const override { return circle.OverlapOnQuad(*this); }
   bool CoverOnCircle(const ColliderShapeCircle& circle) const override { return circle.InnerQuad(*this); }
-
- private:
-  Quat m_firstRotation;
 };
 
 struct ColliderShapeTriangle : ColliderShapeBase {
