@@ -5,14 +5,13 @@
 namespace client {
 
 std::vector<int32_t> DAGSearch::Solve(int32_t bg, int32_t ed, RoadPoints data) {
-  if (size_t(bg) >= data.size() || size_t(ed) >= data.size()) return {};
   struct RPItem {
-    int64_t m_weight = 0;
+    int64_t m_weight = INT64_MAX;
     int32_t m_master = -1;  // whence it was reached
   };
   std::vector<RPItem> items(data.size());
   std::vector<int32_t> queue{bg};
-  items[size_t(bg)].m_master = bg;
+  items[size_t(bg)] = {0, bg};
   for (size_t head = 0; head < queue.size(); ++head) {
     const auto point = size_t(queue[head]);
     for (const PathNodeChild& link : data[point].m_child) {
@@ -20,7 +19,7 @@ std::vector<int32_t> DAGSearch::Solve(int32_t bg, int32_t ed, RoadPoints data) {
       const RPItem through{items[point].m_weight + std::max(link.m_w, 0), int32_t(point)};
       RPItem& item = items[size_t(link.m_mapIndex)];
       if (item.m_master < 0) queue.push_back(link.m_mapIndex);
-      if (item.m_master < 0 || through.m_weight < item.m_weight) item = through;
+      if (through.m_weight < item.m_weight) item = through;
     }
   }
 
