@@ -1,6 +1,6 @@
 // Which 2D collider an object has: a circle, a rectangle or a triangle, in the object's own space.
 //
-// Stored, a record is its type and then its points as floats; the flags and callbacks are not stored.
+// Stored, a record is its type and then its points as floats; the flags are not stored.
 #pragma once
 
 #include <memory>
@@ -9,12 +9,7 @@
 #include "core/Enum.h"
 #include "core/Errors.h"
 #include "core/Platform.h"
-#include "platform/base/delegate.h"
 #include "platform/base/math.h"
-
-namespace platform {
-class Collider2D;
-}
 
 namespace client {
 
@@ -28,22 +23,19 @@ struct ColliderShapeType {
   static eColliderShapeType ToType(int32_t value);
 };
 
-using OnColliderCallBack = Delegate<void(Collider2D* other)>;
-
 struct ColliderShapeParamsBase {
   explicit ColliderShapeParamsBase(eColliderShapeType type) : mType(type) {}
   virtual ~ColliderShapeParamsBase() = default;
 
   eColliderShapeType mType;
   bool isTrigger = true, hasRigidBody = false;
-  OnColliderCallBack m_OnColliderEnter, m_OnColliderStay, m_OnColliderExit;
 
   void Load(KerrowStream& in);
   void Save(KerrowStream& out) const;
   void LoadFromTxt(ElementKerrowText& in);
   void SaveToTxt(ElementKerrowText& out) const;
 
-  // All but the callbacks. Throws InvalidCast for a record of another kind.
+  // Throws InvalidCast for a record of another kind.
   void CopyFrom(const ColliderShapeParamsBase& other);
   std::shared_ptr<ColliderShapeParamsBase> Clone() const;
 

@@ -15,7 +15,6 @@ class Blend {
     m_running = time - m_fStartTime < m_fChangeTime;
     return m_running ? (time - m_fStartTime) / m_fChangeTime : 1;
   }
-  bool running() const { return m_running; }
   void Stop() { m_running = false; }
 
  private:

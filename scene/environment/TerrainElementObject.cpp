@@ -29,9 +29,6 @@ TerrainElementObject::TerrainElementObject(uint32_t handle, const TerrainElement
     info->m_bNeedCollider = true;
     ColliderShapeParamsBase& own = *(info->m_ColliderParams = data.m_ColliderParam->Clone());
     own.isTrigger = own.hasRigidBody = true;
-    own.m_OnColliderEnter = config.m_OnColliderEnter;
-    own.m_OnColliderStay = config.m_OnColliderStay;
-    own.m_OnColliderExit = config.m_OnColliderExit;
     m_ColliderShape = ColliderShapeBase::CreateColliderShape(own);
   }
   m_InnerObject = ObjectSingleton::Inst()->_CreateBaseObject(config.m_OnCreatedCallback, info);

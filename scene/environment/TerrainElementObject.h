@@ -9,6 +9,7 @@
 namespace platform {
 template <class T>
 class ClassOf;
+class Collider2D;
 class Texture;
 }  // namespace platform
 
@@ -26,7 +27,6 @@ struct TerrainElementRuntimeConfig {
   float m_fDir = 0;
   int32_t m_iSortOrder = 0;
   OnCreated m_OnCreatedCallback;
-  OnColliderCallBack m_OnColliderEnter, m_OnColliderStay, m_OnColliderExit;
 };
 
 class TerrainElementObject {

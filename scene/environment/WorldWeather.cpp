@@ -136,14 +136,12 @@ void EnvironmentWorldWeatherController::ApplyEnvironment(const EnvironmentWorldW
   m_blend.Start(time, weather.EffectChangeTime);
   auto& [active, last] = m_slots[m_count++];
   const auto isIt = [&](const std::unique_ptr<Weather>& one) { return one && one->id == weather.PrefabResId; };
-  if (isIt(active)) {
-    last = nullptr;
-  } else {
+  if (!isIt(active)) {
     std::swap(active, last);
-    if (last) last->FadeOut();
     if (!isIt(active))
       active = weather.PrefabResName.empty() ? nullptr : std::make_unique<Weather>(weather.PrefabResId);
   }
+  if (last) last->FadeOut();
   if (active) active->Begin(weather, places());
 }
 

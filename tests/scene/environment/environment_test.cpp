@@ -23,6 +23,7 @@ class Environment : public SceneWorld {
         EnvironmentWorldWeather{.PrefabResName = "sparks", .PrefabResId = kEffect, .ParticleStrength = 80};
     effects["drizzle"] =
         EnvironmentWorldWeather{.PrefabResName = "sparks", .PrefabResId = kEffect, .ParticleStrength = 8};
+    effects["dolls"] = EnvironmentWorldWeather{.PrefabResName = "hero", .PrefabResId = kModel};
     effects["drops"] = EnvironmentScreenWeather{.ScreenResName = "glow",
                                                 .ScreenResId = kTexture,
                                                 .eScreenType = eEnvScreenType::eUVAnimate,
@@ -127,6 +128,17 @@ TEST_F(Environment, ShowsAZonesEffectsUntilOthersAreAskedFor) {
   EXPECT_TRUE(rates().empty() && !overlay());
   scene.SetFocusXZ(10, 2);
   EXPECT_TRUE(runUntil([&] { return !rates().empty(); })) << "the next zone has its own";
+}
+
+TEST_F(Environment, LetsAWeatherFadeOnWhenTheNextIsAskedForAgain) {
+  const auto dolls = [] { return findActiveComponents<Animation>().size(); };
+  const size_t others = dolls();
+  environment.ApplyEffects({"dolls"});
+  ASSERT_TRUE(runUntil([&] { return dolls() == others + 4; }));
+  for (int twice = 0; twice < 2; ++twice, run(60)) environment.ApplyEffects({"rain"});
+  EXPECT_EQ(dolls(), others + 4);
+  run(70);
+  EXPECT_EQ(dolls(), others);
 }
 
 TEST_F(Environment, EndsOnAMapWithoutWeather) {
