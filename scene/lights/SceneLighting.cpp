@@ -36,8 +36,9 @@ SceneLighting::~SceneLighting() {
   LightSingleton* lights = LightSingleton::Inst();
   if (!lights) return;
   for (int32_t i = 0; i < m_nPointLightNum; ++i) lights->ActivePointLight(i, false);
-  for (Light* light : {lights->GetModelDLight(), lights->GetSceneDLight()})
-    if (light) light->object().setActive(false);
+  for (const auto& [data, light] : {std::pair(m_file.m_directionLight, lights->GetModelDLight()),
+                                    std::pair(m_file.m_directionLightScene, lights->GetSceneDLight())})
+    if (light && data->IsRead()) light->object().setActive(false);
 }
 
 void SceneLighting::_AddLights() {

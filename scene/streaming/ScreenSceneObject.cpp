@@ -63,14 +63,12 @@ void ScreenSceneObject::dropPicture() {
 
 bool ScreenSceneObject::_GetGameObjectByRes(const ResourcePtr& res) {
   show(res, {1, 1}, {0, 0});
-  OnHalfWHChange();
   return true;
 }
 
 void ScreenSceneObject::_ReSetResInfo(const ResourcePtr& res) {
   if (m_Object) m_Object->setActive(true);
   StaticObject::_ReSetResInfo(res);
-  OnHalfWHChange();
 }
 
 void ScreenSceneObject::OnHalfWHChange() {
