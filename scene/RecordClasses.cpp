@@ -7,7 +7,6 @@
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/object/scene_object.h"
 #include "scene/blocks/LightBlocks.h"
-#include "scene/blocks/LightMapInfoCollection.h"
 #include "scene/blocks/LookBlocks.h"
 #include "scene/blocks/PlantBlockData.h"
 #include "scene/blocks/SceneCfgBase.h"
@@ -116,9 +115,6 @@ RECORD_FOR_SCRIPTS_OF(SceneShadow, SceneDataBlock, m_height, m_shadowDirection)
 
 RECORD_FOR_SCRIPTS_OF(LightMapDataBlock, SceneDataBlock, m_mode, m_vTexIndecies, m_vTexs)
 
-RECORD_FOR_SCRIPTS(LightMapInfo, m_childs, m_haveRenderer, m_lightmapIndex, m_lightmapScaleOffset, m_nodeName,
-                   m_parentIndex, m_sceneLightCheck, m_sceneLightUseAll, m_selfIndex)
-
 DESCRIBE_RECORD(RenderSettingData, SceneDataBlock) {
   c.name("RenderSettingData");
   FOR_SCRIPTS(m_AmbientMode, m_EqColor, m_FogColor, m_GRoundColor, m_SkyColor, m_bFog, m_fAmbIntensity, m_fFogBegin,
@@ -155,9 +151,6 @@ RECORD_FOR_SCRIPTS(InteractiveItem, IsRayCast, m_animationID, m_charPosition, m_
                    m_colliderRotation, m_colliderScale, m_index, m_pickResult)
 
 RECORD_FOR_SCRIPTS_OF(InteractiveData, SceneDataBlock, Pick, m_items)
-
-RECORD_FOR_SCRIPTS(EventTriggerEvent, m_b_two_dir, m_in_event, m_in_event2, m_in_state, m_in_tree, m_out_event,
-                   m_out_event2, m_out_state, m_out_tree)
 
 RECORD_FOR_SCRIPTS_OF(EventTrigger, SceneDataBlock)
 
@@ -253,12 +246,12 @@ DESCRIBE_RECORD(SortingLayer2D, void) {
 void registerSceneRecords() {
   registerRecords<MAPCSV_STRUCT, MapCsv, SceneSingleton2D, SceneSingleton3D, PathNodeChild, PathNode, Map, Map2D, Map3D,
                   SceneDataBlock, LightData, DirectionLightData, PointLightData, PointLightDataSet, SceneLight,
-                  SceneShadow, LightMapDataBlock, LightMapInfo, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData,
+                  SceneShadow, LightMapDataBlock, RenderSettingData, SkyboxDataBlock, CamBlendSkyBoxData,
                   TerrainBlockData, TerrainHeightData, TerrainHeightMap, TerrainTypeData, DynamicBlock, InteractiveItem,
-                  InteractiveData, EventTriggerEvent, EventTrigger, PostEffectValuePair, PostEffectPackage,
-                  PostEffectBlock, SceneDetailPrototype, DetailPrototypeVx, DetailLayerMapVx, TerrainDataVx, PlantData,
-                  PlantBlockData, TerrainElementData, TerrainElementRuntimeConfig, TerrainBlock2D, TerrainTypeData2D,
-                  TransparentData2D, CameraSetting2D, SceneCutData2D, StaticInfo2D, BackgroundData2D, SortingLayer2D>();
+                  InteractiveData, EventTrigger, PostEffectValuePair, PostEffectPackage, PostEffectBlock,
+                  SceneDetailPrototype, DetailPrototypeVx, DetailLayerMapVx, TerrainDataVx, PlantData, PlantBlockData,
+                  TerrainElementData, TerrainElementRuntimeConfig, TerrainBlock2D, TerrainTypeData2D, TransparentData2D,
+                  CameraSetting2D, SceneCutData2D, StaticInfo2D, BackgroundData2D, SortingLayer2D>();
 }
 
 }  // namespace client
