@@ -4,6 +4,7 @@
 #include "luabridge/widgets/Bridges.h"
 #include "platform/base/text.h"
 #include "ui/text/UILabel.h"
+#include "ui/text/printer/PlumeTextForScripts.h"
 
 namespace client {
 namespace {
@@ -60,7 +61,7 @@ void describe(LuaClass<UILabelBridge>& c) {
   w.fn("GetIsAnchoredVertically", &L::GetIsAnchoredVertically);
   w.fn("MarkAsChanged", &L::MarkAsChanged).fn("MakePixelPerfect", &L::MakePixelPerfect);
   w.fn("AssumeNaturalSize", &L::AssumeNaturalSize);
-  c.fn("UpdatePlumeText", [](Label l) { l->UpdatePlumeText(); });
+  c.fn("UpdatePlumeText", [](Label l) { setPlumeText(l->UpdatePlumeText()); });
 
   c.fn("GetCharacterIndexAtPositionVec3", [](Label l, float x, float y, float z, bool precise) {
     return l->GetCharacterIndexAtPosition(Vec3(x, y, z), precise);

@@ -1,11 +1,13 @@
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/Widgets.h"
 #include "platform/gfx/render/renderer.h"
+#include "platform/registry/invoke.h"
 #include "tests/engine/scripts.h"
 #include "tests/ui/stage.h"
 #include "tests/ui/text/block_font.h"
 #include "ui/text/UILabel.h"
 #include "ui/text/input/UIInput.h"
+#include "ui/text/printer/PlumeTextForScripts.h"
 #include "ui/views/UIMaterial.h"
 
 using namespace client;
@@ -65,6 +67,10 @@ TEST_F(TextBridges, Labels) {
       {"return L.SubstringCalculateOffset(1, 1, 'abc', 2, 2)", "error"},
   });
   EXPECT_EQ(faults, "找不到Label 1 2\n");
+
+  if (!findClass("PlumeText")) registerPlumeText();
+  run("L.spacingXSet(1, 1, 7) L.UpdatePlumeText(1, 1)");
+  EXPECT_EQ(accessStatic("PlumeText", "spacingX").text(), "7") << "scripts measure with it";
 }
 
 TEST_F(TextBridges, FontsAndMaterials) {
