@@ -13,9 +13,6 @@ class SceneCfgBase : public DataBlockFile {
   bool Initialize(KerrowStream& stream) override;
   bool m_loadError = false;
 
-  // Resources that it needs beyond the file.
-  virtual std::vector<std::string> GetExtendResource() const { return {}; }
-
  protected:
   // Once all blocks are read: throws when one names what another doesn't have.
   virtual void CheckBlocks() const {}

@@ -39,7 +39,7 @@ void Map2D::_CalLoadProcess() {
   if (!_HasFiles()) return;
   content()->BuildTerrain(file());
   MapFocusHandler2D::OnWindowResize();  // the camera has its size by now
-  m_bSceneCfgLoaded = m_bTerrainLoaded = true;
+  m_bSceneCfgLoaded = true;
   m_path2d = std::make_shared<Path2D>(*file(), m_logicCheck);
   if (m_loadProcess) m_loadProcess->UnLoadResource();
   EngineQualitySet::setEnableAutoQLevel(true);
@@ -53,7 +53,7 @@ void Map2D::Update(float, float dTime) {
     content()->Update(m_focusPoint, dTime);
   else
     content()->BuildExtentedData();
-  _UpdateMapSound(dTime);
+  _UpdateMapSound();
 }
 
 void Map2D::LateUpdate() {

@@ -16,7 +16,7 @@ class Map2D final : public Map {
   // False for a row without a terrain or a scene file. The quality isn't lowered by itself while it loads.
   bool LoadScene(MapRow row, LoadProcess* loadProcess, Vec3 position, LogicCheck logicCheck) override;
   void Update(float time, float dTime) override;
-  void LateUpdate() override;
+  void LateUpdate();
   bool UnloadScene() override;
   // There from the beginning of its load.
   std::shared_ptr<SceneLayer2D> layer() const;

@@ -57,12 +57,11 @@ bool MapStrategy2D::Update(Vec3, float) {
   return true;
 }
 
-bool MapStrategy2D::LateUpdate() {
-  if (!m_culler || !m_camera) return false;
+void MapStrategy2D::LateUpdate() {
+  if (!m_culler || !m_camera) return;
   const Vec2 at(m_camera->transform().position());
   ObjectWrapper* background = m_backgroundEntity ? m_backgroundEntity->Object() : nullptr;
   if (background && Vec2(background->GetPos()) != at) background->SetPosXY(at.x, at.y);
-  return true;
 }
 
 void MapStrategy2D::eachObject(auto visit) const {

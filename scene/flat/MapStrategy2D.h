@@ -19,9 +19,9 @@ class MapStrategy2D final : public MapStrategy {
   bool BuildTerrain(SceneCfgBase* sceneConfig) override;
   // Makes the background.
   void BuildExtentedData();
-  // Both are false until it is built.
+  // False until it is built.
   bool Update(Vec3 focus, float dTime) override;
-  bool LateUpdate() override;
+  void LateUpdate();
   // Of the entities in view; what failed counts as there. 0 until it is known which those are.
   float GetLoadPercent() override;
   void ExpectLeap() override { m_streamed = false; }

@@ -73,7 +73,7 @@ bool Map::UnloadScene() {
     ResourceSingleton::Inst()->UnLoadResource(std::exchange(m_rescfg, nullptr), bind<&Map::_OnSceneConfigLoaded>(this));
   if (m_loadProcess && !m_bSceneCfgLoaded) m_loadProcess->ResetLoadProcess();
   m_loadProcess = nullptr;
-  m_bSceneCfgLoaded = m_bTerrainLoaded = false;
+  m_bSceneCfgLoaded = false;
   return true;
 }
 
@@ -83,16 +83,15 @@ void Map::Update(float time, float dTime) {
   if (!IsLoaded()) return _CalLoadProcess();
   m_mapStrategy->Update(m_focusPoint, dTime);
   _UpdateMapEntity();
-  _UpdateMapSound(dTime);
+  _UpdateMapSound();
 }
 
-void Map::_UpdateMapSound(float dTime) {
+void Map::_UpdateMapSound() {
   if (!m_curMapSound && IsLoaded())
     m_curMapSound.emplace(m_mapCsv->listSounds, m_mapCsv->fSoundIntelVal, m_mapCsv->fSoundBeingDelay);
 }
 
 void Map::InCutScene(bool in) {
-  m_bInCutScene = in;
   if (in && m_curMapSound) m_curMapSound->OnStop();
 }
 

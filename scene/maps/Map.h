@@ -35,17 +35,16 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
 
   // Begins the load, which Update carries on. The process, if there is one, stays the caller's.
   virtual bool LoadScene(MapRow row, LoadProcess* loadProcess, Vec3 position, LogicCheck logicCheck) { abstract(); }
-  virtual bool IsLoaded() const { return m_mapCsv && m_bTerrainLoaded && m_bSceneCfgLoaded; }
+  bool IsLoaded() const { return m_bSceneCfgLoaded; }
   // Its scene file is missing or damaged: it will never be loaded.
   bool IsFailed() const;
   // 0 to 1: of all that it shows, or only of the files that it needs to begin.
-  virtual float LoadPercentage(bool needResourcesLoadComplete);
+  float LoadPercentage(bool needResourcesLoadComplete);
   void ExpectLeap() {
     if (m_mapStrategy) m_mapStrategy->ExpectLeap();
   }
   float GetMapResourcePercent() { return m_mapStrategy ? m_mapStrategy->GetLoadPercent() : 0; }
   virtual void Update(float time, float dTime);
-  virtual void LateUpdate() {}
   virtual bool UnloadScene();
   void Destroy() override { UnloadScene(); }
 
@@ -115,7 +114,7 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   // Each frame while it loads, and once it is loaded.
   virtual void _CalLoadProcess() { abstract(); }
   virtual void _UpdateMapEntity() { abstract(); }
-  void _UpdateMapSound(float dTime);
+  void _UpdateMapSound();
 
   // Asks for the row's scene file, which is read into this one when it has come, and for the row's preloads.
   void _LoadSceneConfig(std::unique_ptr<SceneCfgBase> cfg);
@@ -134,10 +133,10 @@ class Map : public LeakTracker, public std::enable_shared_from_this<Map> {
   std::unique_ptr<SceneCfgBase> m_cfgBase;
   std::unique_ptr<MapStrategy> m_mapStrategy;
   std::optional<MapSoundWrapper> m_curMapSound;
-  bool m_bSceneCfgLoaded = false, m_bTerrainLoaded = false, m_bInCutScene = false;
+  bool m_bSceneCfgLoaded = false;  // and its scene is built
   bool m_bFoucsChange = false;
   int32_t m_iLoadedDelay = 0;
-  Vec3 m_focus, m_focusPoint, m_focusOffset, m_position;
+  Vec3 m_focus, m_focusPoint, m_focusOffset;
 
  private:
   [[noreturn]] static void abstract() { throw AbstractMethodError(); }

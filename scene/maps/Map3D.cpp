@@ -34,7 +34,7 @@ bool Map3D::LoadScene(MapRow row, LoadProcess* loadProcess, Vec3 position, Logic
   m_mapCsv = std::move(row);
   m_loadProcess = loadProcess;
   m_iLoadedDelay = 0;
-  m_position = m_focus = position;
+  m_focus = position;
   _LoadSceneConfig(std::make_unique<SceneCfg3D>(*m_mapCsv));
   _AddPreloads();
   SetFocus(s_fHalfW, 0, s_fHalfH);
@@ -114,7 +114,6 @@ void Map3D::SetHalfWH(float w, float h) {
   s_fHalfW = w;
   s_fHalfH = h;
   if (TerrainObject* object = terrain()) object->SetHalfWH(w, h);
-  if (m_mapStrategy) m_mapStrategy->OnHalfWHChange();
   m_bFoucsChange = true;
 }
 

@@ -20,7 +20,6 @@ class Map3D final : public Map {
  public:
   // False for a row without a scene file. The quality isn't lowered by itself while it loads.
   bool LoadScene(MapRow row, LoadProcess* loadProcess, Vec3 position, LogicCheck logicCheck) override;
-  bool IsLoaded() const override { return m_mapCsv && m_bSceneCfgLoaded; }
   bool UnloadScene() override;
 
   bool CanArriveInt(int32_t cellX, int32_t cellZ) override;

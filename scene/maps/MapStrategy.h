@@ -23,8 +23,6 @@ class MapStrategy {
   // The file must outlive it. False when nothing could be built.
   virtual bool BuildTerrain(SceneCfgBase* sceneConfig) { throw AbstractMethodError(); }
   virtual bool Update(Vec3 focus, float dTime) { return true; }
-  virtual bool LateUpdate() { return true; }
-  virtual void OnHalfWHChange() {}
   // Takes all of it out of the world, for good.
   virtual void Destroy();
 
