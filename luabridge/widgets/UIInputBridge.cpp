@@ -1,6 +1,7 @@
 // The scripts' input fields.
 #include "app/util/GameStringProxy.h"
 #include "luabridge/Widgets.h"
+#include "luabridge/controls/Fields.h"
 #include "luabridge/widgets/Bridges.h"
 #include "ui/text/input/UIInput.h"
 #include "ui/text/printer/PlumeText.h"
@@ -21,12 +22,9 @@ void describe(LuaClass<UIInputBridge>& c) {
   w.rw("GetValidation", "SetValidation", &I::validation);
   w.rw("GetCharacterLimit", "SetCharacterLimit", &I::characterLimit).rw("GetSavedAs", "SetSavedAs", &I::savedAs);
   w.rw("GetNeedSelRestEncodeState", "SetNeedSelRestEncodeState", &I::needSelRestEncodeState);
-  c.fn("GetActiveTextColor", [](Ui<I> i) { return i->activeTextColor; });
-  c.fn("SetActiveTextColor", [](Ui<I> i, ColorArray color) { i->activeTextColor = color; });
-  c.fn("GetCaretColor", [](Ui<I> i) { return i->caretColor; });
-  c.fn("SetCaretColor", [](Ui<I> i, ColorArray color) { i->caretColor = color; });
-  c.fn("GetSelectionColor", [](Ui<I> i) { return i->selectionColor; });
-  c.fn("SetSelectionColor", [](Ui<I> i, ColorArray color) { i->selectionColor = color; });
+  colorField<I, &I::activeTextColor>(c, "GetActiveTextColor", "SetActiveTextColor");
+  colorField<I, &I::caretColor>(c, "GetCaretColor", "SetCaretColor");
+  colorField<I, &I::selectionColor>(c, "GetSelectionColor", "SetSelectionColor");
 
   w.rw("GetText", "SetText", &I::Value, &I::setValue).rw("GetValue", "SetValue", &I::Value, &I::setValue);
   w.fn("Set", &I::Set).fn("Validate", &I::Validate);
