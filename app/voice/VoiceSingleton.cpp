@@ -24,7 +24,6 @@ VoiceSingleton* VoiceSingleton::Inst() {
 bool VoiceSingleton::InitSDK(const std::string& playerUid, int32_t minRecordTime, int32_t maxRecordTime,
                              const std::string& speechLanguage, const std::string& translateLanguage) {
   m_minRecordTime = minRecordTime;
-  m_VoiceParamsRcd.clear();
   return Gme->F_InitSDK(playerUid, maxRecordTime, speechLanguage, translateLanguage,
                         bind<&VoiceSingleton::RecordFinishCallback>(this));
 }
@@ -34,16 +33,12 @@ int32_t VoiceSingleton::StartRecord(int32_t callbackId, int32_t channelId, int32
   uint32_t id = 0;
   const int32_t code = Gme->F_StartRecording(id);
   if (code == QAVError::OK)
-    m_VoiceParamsRcd[m_latest = id] = {KerrowLong::S_ToLong(receiverLow, receiverHigh), callbackId, channelId,
-                                       trumptNum};
+    m_VoiceParamsRcd[id] = {KerrowLong::S_ToLong(receiverLow, receiverHigh), callbackId, channelId, trumptNum};
   return code;
 }
 
 void VoiceSingleton::StopRecord(bool send) {
-  if (send)
-    Gme->F_StopRecording();
-  else if (Gme->F_CancelRecording() == QAVError::OK)
-    m_VoiceParamsRcd.erase(m_latest);
+  send ? Gme->F_StopRecording() : Gme->F_CancelRecording();
 }
 
 void VoiceSingleton::RecordFinishCallback(int32_t code, const std::string& url, const std::string& filePath,

@@ -42,8 +42,7 @@ class VoiceSingleton final : public Singleton {
   VoiceSingleton();
   void RecordFinishCallback(int32_t code, const std::string& url, const std::string& filePath, const std::string& text);
 
-  std::map<uint32_t, RecordParam> m_VoiceParamsRcd;  // until their ends
-  uint32_t m_latest = 0;
+  std::map<uint32_t, RecordParam> m_VoiceParamsRcd;  // by the numbers of their files
   int32_t m_minRecordTime = 1;
 };
 

@@ -25,8 +25,7 @@ bool VideoObject::_GetGameObjectByRes(const ResourcePtr& res) {
 
 void VideoObject::onEnd(VideoPlayer&) {
   const auto alive = shared_from_this();  // who hears of it may delete it
-  const auto call = PlayEndCall;
-  call(*this);
+  PlayEndCall(*this);
 }
 
 void VideoObject::_DestroyInnerObject() {
