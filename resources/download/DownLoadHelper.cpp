@@ -104,10 +104,7 @@ ResourcePtr DownLoadHelper::UpdateDownLoad() {
 
 bool DownLoadHelper::deliver() {
   if (m_res->IsDestroyed()) return true;
-  const auto wasCopy = [this] {
-    return !m_res->IsDynamicRes() && m_res_url == m_res->GetResInfo()->GetWritablePath() &&
-           m_res_url != m_res->GetFullUrl();
-  };
+  const auto wasCopy = [this] { return !m_res->IsDynamicRes() && m_res_url == m_res->GetResInfo()->GetWritablePath(); };
   const int32_t times = (m_attempt - 1) % maxTimes() + 1;  // at this address
   std::string fault;
   m_bDamaged = false;

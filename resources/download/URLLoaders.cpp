@@ -143,11 +143,16 @@ URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
   if (const int64_t listed = res.IsDynamicRes() ? 0 : res.GetResInfo()->m_Size; listed > 0)
     m_request.setMostBytes(std::max<int64_t>(listed, 64 << 20));
   m_request.setDecoder([url, copy, sum, bundle, packed](const Bytes& file) -> std::any {
-    // Damage that doesn't show would be kept for good.
-    if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file))) return {};
-    StreamPtr content = bundle ? nullptr : contentOf(file, packed, url);  // a damaged one isn't kept
-    keepCopy(copy, file);
-    return content;
+    try {
+      // Damage that doesn't show would be kept for good.
+      if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file)))
+        throw BadData("it isn't the listed file");
+      StreamPtr content = bundle ? nullptr : contentOf(file, packed, url);  // a damaged one isn't kept
+      keepCopy(copy, file);
+      return content;
+    } catch (const BadData& e) {
+      return e;
+    }
   });
   m_request.send();
 }
@@ -158,7 +163,7 @@ void URLLoaderEx::check(const Resource& res) const {
     throw IoError(m_request.status() > 0 ? "read timeout" : "resp timeout");
   }
   if (m_request.failed()) throw IoError(m_request.error());
-  if (isDamaged()) throw BadData("it isn't the listed file");
+  if (const BadData* damage = m_request.decoded<BadData>()) throw *damage;
 }
 
 void URLLoaderEx::GiveTo(Resource& res) {
@@ -187,7 +192,7 @@ void URLLoader::GiveTo(Resource& res) {
 }
 
 bool URLLoaderWebRequest::isDone() {
-  if (!m_request.done() || m_request.failed() || isDamaged()) return m_request.done();
+  if (!m_request.done() || m_request.failed() || m_request.decoded<BadData>()) return m_request.done();
   if (!m_bundle) m_bundle = std::make_unique<BundleRequest>(Bundle::idOf(m_request.url()), m_request.bytes());
   return m_bundle->done();
 }

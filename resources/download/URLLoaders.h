@@ -63,7 +63,6 @@ class URLLoaderEx : public URLLoaderBase {
 
  protected:
   void check(const Resource& res) const;
-  bool isDamaged() const { return !m_request.decoded<StreamPtr>(); }  // once it is done and hasn't failed
   WebRequest m_request;
 };
 

@@ -82,6 +82,7 @@ TEST_F(Download, BadAnswersLeaveNothing) {
     EXPECT_EQ(textOf(id), "-") << cases[id - 2000].first;
     EXPECT_FALSE(fileExists(downloaded("text/res" + std::to_string(id) + "_v1.px"))) << cases[id - 2000].first;
   }
+  EXPECT_EQ(errorsWith("multithread uncompress execption : "), 2) << "damage is told, and tried again once";
 }
 
 // A server that refuses a file for a moment: nobody hears of it, not even who can't wait.
