@@ -7,6 +7,7 @@
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/SplitPackageConst.h"
+#include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
@@ -63,7 +64,7 @@ void ClickStreamMgr::SendClickData(int32_t id) {
   const std::string step = toText(id);
   try {
     if (BuildConfig::isInnerNet) return CLog::Info("ClickStream3 " + step);
-    if (BuildConfig::InKaoShiTime) return;
+    if (StartConfig::InKaoShiTime()) return;
     AppedClickStream(id);
     if (const std::string server = SplitPackageConst::CLICK_URL(); !server.empty()) {
       const std::string url = server + "?type=" + step + "&time=" + now() + "&plat=" + edition() + "&sid=0&" +
@@ -90,8 +91,10 @@ void ClickStreamMgr::SdkReportEvent(int32_t id) {
 
 void ClickStreamMgr::SendIMEIData() {
   try {
-    const std::string server = SplitPackageConst::IMEI_URL(), device = PhoneInterface::GetIMEI();
-    if (BuildConfig::InKaoShiTime || server.empty() || prefs::text(reportedDevice) == device) return;
+    const std::string server = SplitPackageConst::IMEI_URL();
+    if (StartConfig::InKaoShiTime() || server.empty()) return;
+    const std::string device = PhoneInterface::GetIMEI();
+    if (prefs::text(reportedDevice) == device) return;
     const std::string time = now();
     const std::string sign =
         md5(ByteView("pomex" + setting("telemetry.makerTag") + device + time + setting("telemetry.signKey")));
@@ -106,7 +109,7 @@ void ClickStreamMgr::SendIMEIData() {
 
 void ClickStreamMgr::SendErrorDataToBSD(const std::string& content) {
   const std::string url = BSD_URL();
-  if (BuildConfig::InKaoShiTime || url.empty()) return;
+  if (StartConfig::InKaoShiTime() || url.empty()) return;
   HttpUtils::Inst().PostWebRequestAsync(url, content + "{id:pomex-error," + GetInfoHead() + "}");
 }
 
@@ -120,7 +123,7 @@ void ClickStreamMgr::AppedClickStreamStr(const std::string& str) {
 void ClickStreamMgr::SendClickStream2BSD() {
   if (!s_bSend2BSD) return logInfo("BSD标志位为false，不需要上传到BSD");
   const std::string url = BSD_URL();
-  if (BuildConfig::isInnerNet || BuildConfig::InKaoShiTime || url.empty()) return;
+  if (BuildConfig::isInnerNet || StartConfig::InKaoShiTime() || url.empty()) return;
   // The service expects the steps first, then the head.
   s_sbBSD += "{\nid:pomex," + GetInfoHead() + ",ids:[{id:游戏退出, time:" + timeText(stamp) + "}]\n}";
   logInfo("提交到BSD：" + toText(int64_t(s_sbBSD.size())) + " bytes");

@@ -8,6 +8,7 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
+#include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "core/storage/SettingBridge.h"
 #include "core/streams/FileUtils.h"
@@ -45,7 +46,7 @@ void CommonBridge::ReportFirstErrorVeyra(const std::string& content, int32_t err
   const char* const label = errorNum == 2 ? "SecondError" : errorNum == 3 ? "ThirdError" : "FirstError";
   VeyraGlobalStr += std::string(label) + ":" + shortTime() + "\n{" + infoHead() + "}\n" + content + ";";
   const std::string url = ClickStreamMgr::BSD_URL();
-  if (!url.empty() && !BuildConfig::InKaoShiTime) HttpUtils::Inst().PostWebRequestAsync(url, VeyraGlobalStr);
+  if (!url.empty() && !StartConfig::InKaoShiTime()) HttpUtils::Inst().PostWebRequestAsync(url, VeyraGlobalStr);
 }
 
 void CommonBridge::ReportErrorInFocus(const std::string& content, int32_t errorNum) {

@@ -3,6 +3,7 @@
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/telemetry/ClickStreamType.h"
 #include "core/config/BuildConfig.h"
+#include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "platform/app/prefs.h"
 #include "platform/app/settings.h"
@@ -28,7 +29,8 @@ struct Telemetry : WebWorld {
   }
   ~Telemetry() override {
     for (const char* service : {"clicks", "reports", "devices"}) setSetting(std::string("telemetry.") + service, "");
-    BuildConfig::isInnerNet = BuildConfig::InKaoShiTime = false;
+    BuildConfig::isInnerNet = false;
+    StartConfig::_isInKaoShiTime = -1;
     BuildConfig::hw_packageName = "";
     plugin::setScript(plugin::defaultScript());
   }
@@ -66,11 +68,11 @@ TEST_F(Telemetry, SomeBuildsReportNothing) {
   ClickStreamMgr::SendClickData(1);
   EXPECT_TRUE(shown("ClickStream3 1"));
   BuildConfig::isInnerNet = false;
-  BuildConfig::InKaoShiTime = true;
+  StartConfig::_isInKaoShiTime = 1;  // from the first step on, before the configuration is there
   ClickStreamMgr::SendClickData(2);
   ClickStreamMgr::SendIMEIData();
   ClickStreamMgr::SendErrorDataToBSD("error");
-  BuildConfig::InKaoShiTime = false;
+  StartConfig::_isInKaoShiTime = 0;
   ClickStreamMgr::SendErrorDataToBSD("first unpack lua fail");
   ASSERT_TRUE(waitForRequests(1));
   const Request only = server.requests().at(0);
