@@ -27,7 +27,7 @@ double GameStringProxy::NumDigit(double num, int32_t digit) {
 }
 
 std::vector<std::string> GameStringProxy::Split(std::string_view src, std::string_view seperator) {
-  return split(src, seperator, Empty::Drop);
+  return StringProxy::SplitExt(src, seperator, true, INT32_MAX);
 }
 
 int32_t GameStringUtils::GetNameLength(std::string_view content) {

@@ -46,13 +46,13 @@ std::string StringProxy::Substring(std::string_view text, int32_t begin, int32_t
 std::vector<std::string> StringProxy::SplitExt(std::string_view text, std::string_view separators, bool dropEmpty,
                                                int32_t count) {
   if (count < 0) throw OutOfRanceError();
-  if (separators.empty()) separators = " \t\n\v\f\r";
+  const std::u16string units = toUtf16(text), signs = toUtf16(separators.empty() ? " \t\n\v\f\r" : separators);
   std::vector<std::string> pieces;
   for (size_t at = 0; int32_t(pieces.size()) < count;) {
-    if (dropEmpty && (at = text.find_first_not_of(separators, at)) == text.npos) break;
-    const size_t end = int32_t(pieces.size()) + 1 < count ? text.find_first_of(separators, at) : text.npos;
-    pieces.emplace_back(text.substr(at, end - at));
-    if (end == text.npos) break;
+    if (dropEmpty && (at = units.find_first_not_of(signs, at)) == units.npos) break;
+    const size_t end = int32_t(pieces.size()) + 1 < count ? units.find_first_of(signs, at) : units.npos;
+    pieces.push_back(toUtf8(units.substr(at, end - at)));
+    if (end == units.npos) break;
     at = end + 1;
   }
   return pieces;

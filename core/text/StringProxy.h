@@ -31,7 +31,7 @@ struct StringProxy {
   // Positions count UTF-16 units; those outside the text throw OutOfRanceError.
   static char16_t GetAt(std::string_view text, int32_t index);
   static std::string Substring(std::string_view text, int32_t begin, int32_t end);
-  // At most `count` pieces, of which the last holds the rest. Each of the ASCII separators parts; none: white space.
+  // At most `count` pieces, of which the last holds the rest. Each character of `separators` parts; none: white space.
   static std::vector<std::string> SplitExt(std::string_view text, std::string_view separators, bool dropEmpty,
                                            int32_t count);
   // The first occurrence only; an empty `old` puts `with` in front.

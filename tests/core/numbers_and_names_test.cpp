@@ -188,6 +188,7 @@ TEST(StringProxy, SplitsIntoSoManyPieces) {
   EXPECT_EQ(pieces("a,,b;c,", ",;", false, 2), "a|,b;c,");
   EXPECT_EQ(pieces(",a,,b;c,", ",;", true, 2), "a|b;c,");
   EXPECT_EQ(pieces("a \tb ", "", true, 9), "a|b");
+  EXPECT_EQ(pieces("开门，张三：好", "，、", false, 9), "开门|张三：好");
   EXPECT_EQ(pieces("a", ",", false, 0), "");
 }
 
