@@ -46,8 +46,9 @@ void EngineSound::PlaySound() {
 }
 
 void EngineSound::Start(float fadeIn) {
-  if (!m_cSourceScript || m_state == State::Unbound || m_state == State::Waiting) return;
+  if (!m_cSourceScript || m_state == State::Waiting) return;
   m_state = State::Started;
+  bPause = false;
   m_fadeType = fadeIn > 0 ? Fade::In : Fade::None;
   m_fFade = fadeIn, m_fCurFade = 0;
   applyVolume();

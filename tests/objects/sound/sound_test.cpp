@@ -6,6 +6,7 @@
 #include "core/streams/UtilCompress.h"
 #include "engine/Classes.h"
 #include "luabridge/Bridges.h"
+#include "objects/sound/EngineSound.h"
 #include "objects/sound/SoundObject.h"
 #include "objects/sound/SoundSingleton.h"
 #include "objects/sound/VarnelAudioSourceBase.h"
@@ -240,6 +241,16 @@ TEST_P(Sounds, EndsAreToldInTheOrderOfTheBeginnings) {
   EXPECT_TRUE(runUntil([&] { return over.size() == 3; }));
   EXPECT_EQ(over, played);
   for (const int32_t sound : played) sounds.DestorySound(sound);
+}
+
+TEST_P(Sounds, APausedClipThatBeginsAgainEnds) {
+  if (studio()) return;
+  const auto bell = sounds.Create3DSound({.autoDestroy = true});
+  bell->BindSound(sounds.GetEvent("beep"), kBeep);
+  runUntilHeard();
+  bell->Pause();
+  bell->Start(0);
+  EXPECT_TRUE(runUntil([&] { return sounds.GetSoundCount() == 0; }));
 }
 
 TEST_P(Sounds, ASourceOfItsOwnIsHeardFromItsPlaceAndKeepsItsPitch) {
