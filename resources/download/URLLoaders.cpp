@@ -138,16 +138,18 @@ void URLLoaderFile::Load(const std::string& path, Resource& res) { give(res, rea
 URLLoaderEx::URLLoaderEx(const std::string& url, Resource& res, bool keepsCopy)
     : m_request(requestFor(url, res.IsLoadAssetBundle())) {
   const bool bundle = res.IsLoadAssetBundle(), packed = !bundle && res.Compress();
+  const Bytes key = bundle && maySplit(res) ? ABFileStream::Key() : Bytes();
   const std::string copy = keepsCopy ? copyPath(res) : "", sum = copy.empty() ? "" : res.GetResInfo()->m_MD5;
   // Without a copy the server's file may be another one than the table lists, but it isn't endless.
   if (const int64_t listed = res.IsDynamicRes() ? 0 : res.GetResInfo()->m_Size; listed > 0)
     m_request.setMostBytes(std::max<int64_t>(listed, 64 << 20));
-  m_request.setDecoder([url, copy, sum, bundle, packed](const Bytes& file) -> std::any {
+  m_request.setDecoder([url, copy, sum, packed, key](Bytes file) -> std::any {
     try {
       // Damage that doesn't show would be kept for good.
       if (!sum.empty() && !MD5Checker::Matches(sum, MD5Checker::CountMD5ByByteArray(file)))
         throw BadData("it isn't the listed file");
-      StreamPtr content = bundle ? nullptr : contentOf(file, packed, url);  // a damaged one isn't kept
+      DecodeVxFileStream(file, key);
+      StreamPtr content = contentOf(file, packed, url);  // a damaged one isn't kept
       keepCopy(copy, file);
       return content;
     } catch (const BadData& e) {
@@ -193,7 +195,9 @@ void URLLoader::GiveTo(Resource& res) {
 
 bool URLLoaderWebRequest::isDone() {
   if (!m_request.done() || m_request.failed() || m_request.decoded<BadData>()) return m_request.done();
-  if (!m_bundle) m_bundle = std::make_unique<BundleRequest>(Bundle::idOf(m_request.url()), m_request.bytes());
+  if (!m_bundle)
+    m_bundle =
+        std::make_unique<BundleRequest>(Bundle::idOf(m_request.url()), (*m_request.decoded<StreamPtr>())->PopBuffer());
   return m_bundle->done();
 }
 

@@ -141,6 +141,17 @@ TEST_F(Download, AMissingBundleHasSomethingInItsPlace) {
   load(2000, [&](const ResourcePtr&) { told = true; });
   EXPECT_EQ(textOf(2000), "pink");
   EXPECT_TRUE(told);
+
+  // A scrambled one from a server is kept as it is read.
+  EncryptResInfo::s_PackResKey = "\1";
+  server.serve("/bundle",
+               "\xFF\xFF"
+               "cundle");
+  Picture picture(resources.GetResInfo(2000));
+  URLLoaderWebRequest loader(server.url("/bundle"), picture);
+  EXPECT_TRUE(soon([&] { return loader.isDone(); }));
+  EXPECT_EQ(readText(picture.GetResInfo()->GetWritablePath()), std::string("bundle\0\0", 8));
+  EncryptResInfo::s_PackResKey.clear();
 }
 
 TEST_F(Download, AFileByItsAddress) {
