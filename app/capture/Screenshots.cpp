@@ -1,6 +1,5 @@
 #include "app/capture/Screenshots.h"
 
-#include <atomic>
 #include <map>
 
 #include "app/phone/PhoneInterface.h"
@@ -14,6 +13,7 @@
 #include "platform/base/number.h"
 #include "platform/gfx/texture/texture.h"
 #include "platform/io/file.h"
+#include "platform/io/main_queue.h"
 #include "platform/io/thread.h"
 #include "platform/object/find.h"
 #include "platform/object/routine.h"
@@ -50,20 +50,19 @@ void capture(Step step) {
   }
 }
 
-// Making a file of a whole screen would hold the game up. One thread makes them all, in their order.
-template <class F>
-RoutineWait doneByWorker(F work) {
+// Making a file of a whole screen would hold the game up. One thread makes them all, in their order. The main thread
+// then hears of it, whatever has become of the view.
+template <class Work, class Done>
+void doByWorker(Work work, Done done) {
   static ThreadPool& worker = *new ThreadPool("pictures", 0, 1);
-  const auto done = std::make_shared<std::atomic<bool>>(false);
-  worker.run([work = std::move(work), done] {
+  worker.run([work = std::move(work), done = std::move(done)]() mutable {
     try {
       work();
     } catch (const std::exception& e) {
       logException("A picture of the screen", e);
     }
-    *done = true;
+    runOnMain(std::move(done));
   });
-  return until([done] { return done->load(); });
 }
 
 Texture2D* textureOf(const Picture& picture) {
@@ -86,12 +85,6 @@ UITexture* show(Texture2D& picture, const CaptureTargets& targets) {
   return widget;
 }
 
-bool saveAndScan(const std::string& folder, const std::string& name, const Bytes& file) {
-  const bool saved = FileUtils::CreateFile(folder + "/", name, file);
-  if (saved) scanMedia(folder);
-  return saved;
-}
-
 void handToSystem(const std::string& name, const Bytes& file) {
   const std::string folder = BuildConfig::GetWritePath() + "/";
   if (FileUtils::CreateFile(folder, name, file)) PhoneInterface::CallStaticParm("SavePictureFile", folder + name);
@@ -103,7 +96,7 @@ class ScreenCaptureView final : public Component {
  public:
   Bytes curPhotoInfos;
 
-  Routine take(Picture photo, CaptureTargets targets, int32_t callBackID) {
+  void take(Picture photo, const CaptureTargets& targets, int32_t callBackID) {
     Texture2D& texture = *textureOf(photo);
     m_shown.push_back({&texture, show(texture, targets)});
     std::erase_if(m_shown, [](const Shown& one) {
@@ -111,9 +104,11 @@ class ScreenCaptureView final : public Component {
       return !one.photo;
     });
     const auto file = std::make_shared<Bytes>();
-    co_await doneByWorker([file, photo = std::move(photo)] { *file = encodeJpeg(photo, 75); });
-    curPhotoInfos = std::move(*file);
-    CallBackManager::CallOnFinished(callBackID);
+    doByWorker([file, photo = std::move(photo)] { *file = encodeJpeg(photo, 75); },
+               [me = Ref(this), file, callBackID] {
+                 if (me) me->curPhotoInfos = std::move(*file);
+                 CallBackManager::CallOnFinished(callBackID);
+               });
   }
 
   void onDestroyed() override {
@@ -171,7 +166,7 @@ class ShareScreenCacheView final : public Component {
  public:
   Bytes curPhotoInfos;
 
-  Routine take(Picture picture, int32_t callBackID) {
+  void take(Picture picture, int32_t callBackID) {
     struct Job {
       Picture picture;
       const std::string folder = BuildConfig::GetWritePath();
@@ -179,19 +174,20 @@ class ShareScreenCacheView final : public Component {
       bool saved = false;
 
       void run() {
+        if (!picture.empty()) file = encodePng(picture);
+        saved = !file.empty() && FileUtils::CreateFile(folder + "/", kShareFile, file);
         // An older picture must not be shared in place of one that fails, as on a full disk.
-        deleteFile(joinPath(folder, kShareFile));
-        if (picture.empty()) return;
-        file = encodePng(picture);
-        saved = FileUtils::CreateFile(folder + "/", kShareFile, file);
+        if (!saved) deleteFile(joinPath(folder, kShareFile));
       }
     };
     if (picture.empty()) logError("The rectangle to share doesn't lie inside the screen");
     const auto job = std::make_shared<Job>(std::move(picture));
-    co_await doneByWorker([job] { job->run(); });
-    curPhotoInfos = std::move(job->file);
-    if (job->saved) scanMedia(job->folder);
-    CallBackManager::CallOnFinished(callBackID);
+    doByWorker([job] { job->run(); },
+               [me = Ref(this), job, callBackID] {
+                 if (me) me->curPhotoInfos = std::move(job->file);
+                 if (job->saved) scanMedia(job->folder);
+                 CallBackManager::CallOnFinished(callBackID);
+               });
   }
   static void describe(ClassOf<ShareScreenCacheView>& c) { c.name("ShareScreenCacheView").base<Component>(); }
 };
@@ -201,7 +197,7 @@ class ShareScreenCacheView final : public Component {
 void ScreenCaptureMgr::ExecuteCapture(CaptureTargets targets, int32_t callBackID, Watermarks marks) {
   if (targets.size() < 2) throw BadData("a photo needs two targets: its picture and its frame");
   capture<ScreenCaptureView>([=](ScreenCaptureView& view, Picture screen) {
-    view.start(view.take(Watermarked(std::move(screen), SafeAreaUtils::Get(), marks), targets, callBackID));
+    view.take(Watermarked(std::move(screen), SafeAreaUtils::Get(), marks), targets, callBackID);
   });
 }
 
@@ -213,7 +209,7 @@ void ScreenCaptureMgr::SaveFile() {
   const size_t cut = own.find("Android");
   if (cut == own.npos) return logWarning("There is no gallery above " + own);
   const std::string gallery = joinPath(own.substr(0, cut), "DCIM/Camera");
-  saveAndScan(gallery, freePhotoName(gallery), *photo);
+  if (FileUtils::CreateFile(gallery + "/", freePhotoName(gallery), *photo)) scanMedia(gallery);
 }
 
 void ScreenCaptureMgr::SendIosSaveFile() {
@@ -250,13 +246,12 @@ void ScreenCacheMgr::ExecuteDestoryScreenCache() { destroyNow(existing<ScreenCac
 
 void ShareScreenCacheMgr::ExecuteShareScreenCache(int32_t callBackID) {
   capture<ShareScreenCacheView>(
-      [=](ShareScreenCacheView& view, Picture screen) { view.start(view.take(std::move(screen), callBackID)); });
+      [=](ShareScreenCacheView& view, Picture screen) { view.take(std::move(screen), callBackID); });
 }
 
 void ShareScreenCacheMgr::ExecuteShareScreenCache2(int32_t callBackID, int32_t x, int32_t y, int32_t w, int32_t h) {
-  capture<ShareScreenCacheView>([=](ShareScreenCacheView& view, Picture screen) {
-    view.start(view.take(CutPicture(screen, x, y, w, h), callBackID));
-  });
+  capture<ShareScreenCacheView>(
+      [=](ShareScreenCacheView& view, Picture screen) { view.take(CutPicture(screen, x, y, w, h), callBackID); });
 }
 
 Bytes ShareScreenCacheMgr::GetShareBitmapData() {

@@ -82,7 +82,6 @@ void MediaPlayer::describe(ClassOf<MediaPlayer>& c) {
 void MovieDisplay::play(const std::string& path, bool absolutePathOrUrl) {
   ++asked;
   if (!player) player = &object().findOrAdd<MediaPlayer>();
-  player->stop();
   player->open(absolutePathOrUrl ? MediaLocation::AbsolutePathOrUrl : MediaLocation::RelativeToAssets, path,
                player->autoStart);
 }

@@ -113,6 +113,11 @@ TEST_F(Capture, TheFileToShareIsTheLastRectangleOrNone) {
   run("capture.ExecuteShareScreenCache2(tell 'part', 560, 300, 90, 70)");
   EXPECT_EQ(told(1), "part");
   const Picture part = decodePicture(readFile(file));
+  // Two taps: the first one's answer already lets go of the pictures.
+  run("again = CallBacks.add(function() there = io.open('" + file +
+      "') told[#told + 1] = there and 'there' or 'none' capture.ExecuteDestoryShareScreenCache() end, true)"
+      "capture.ExecuteShareScreenCache(again) capture.ExecuteShareScreenCache(again)");
+  EXPECT_EQ(told(2), "there,there");
   EXPECT_EQ(Vec2(part.width, part.height), Vec2(90, 70));
   EXPECT_EQ(at(part, 80, 60), at(whole, 640, 360));
   EXPECT_NE(at(part, 80, 60), at(part, 0, 0));
