@@ -124,9 +124,7 @@ void PacketChannel::Clear() {
 void PacketChannel::Reset() {
   start();
   m_item = {};
-  m_destVersion = 0;
   m_bStopped = false;  // nothing is left that could go on
-  m_lastDownloadedSize = 0;
 }
 
 int32_t PacketChannel::GetCacheFileSizeKb() const {

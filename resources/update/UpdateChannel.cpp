@@ -89,19 +89,20 @@ void PacketDownload::start() {
   m_index = 0;
   m_downloadedKb = 0;
   m_downBeginTimer = secondsSinceStart();
+  ServerFile::BeginWithFirstServer();
 }
 
 void PacketDownload::fetchPacket() {
   const auto done = [this](const std::string& md5) { OnPacketDownLoaded(md5); };
   // The list tells whole kilobytes.
   const int64_t mostBytes = (int64_t(m_item.packets[m_index].kb) + 1) * 1024;
-  ServerFile::BeginWithFirstServer();
   m_file.Fetch(packetPath(m_index), packetName(m_index), mostBytes, done, m_patience);
   LDebug::Log(m_file.HasBegun() ? "start download packet " : "当前px动态资源通道px忙碌, 稍后再尝试下载px更新 ",
               packetPath(m_index));
 }
 
 bool PacketDownload::nextPacket() {
+  ServerFile::BeginWithFirstServer();
   m_downloadedKb += m_item.packets[m_index].kb;
   return ++m_index < m_item.packets.size();
 }

@@ -1,4 +1,5 @@
 #include "core/config/BuildConfig.h"
+#include "core/config/DataConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/storage/SettingBridge.h"
 #include "core/streams/FileHelper.h"
@@ -81,6 +82,8 @@ TEST_F(Update, FromOneVersionToTheNext) {
   const auto step = std::make_shared<Step>();
   versions->AddPreLoadResId(2000);
   versions->AddPreLoadProcess(step);
+  GlobalConfigIP::s_vIPAddress = {"127.0.0.1", "127.0.0.1"};
+  GlobalConfigIP::s_vIPPort.insert(GlobalConfigIP::s_vIPPort.begin(), "1");  // nobody answers there
 
   const ResInfoPtr changed = add(2000, worker, "installed");
   add(2001, worker, "stays");
@@ -101,6 +104,7 @@ TEST_F(Update, FromOneVersionToTheNext) {
   EXPECT_EQ(check(), "need 2");
   EXPECT_EQ(GlobalConfig::s_nResVersion, 1);  // it isn't there yet
   EXPECT_EQ(update(), "done");
+  EXPECT_EQ(DataConfig::s_nCurUseHttpUrl, 0) << "the next download begins with the first server again";
 
   EXPECT_EQ(GlobalConfig::s_nResVersion, 2);
   EXPECT_EQ(FileHelper::LoadVersion(downloaded("res_version.px")), 2);
