@@ -20,32 +20,29 @@ void BillBoardBehaviour::describe(ClassOf<BillBoardBehaviour>& c) {
 void BillBoardBehaviour::SetRenderCamera(Camera& cam, bool isOutCamera) {
   m_camera = &cam;
   m_bIsOutCamera = isOutCamera;
-  m_layer = object().layer();
 }
 
 void BillBoardBehaviour::onEnabled() {
-  const RenderSingleton* render = RenderSingleton::Inst();
-  if (!render) return;
+  m_camera = nullptr;
   m_bIsOutCamera = false;
   m_layer = object().layer();
+  const RenderSingleton* render = RenderSingleton::Inst();
+  if (!render) return;
   const eWorldType world = CullLayerDefine::LayerID2World(m_layer);
-  if (Camera* camera = render->GetCamera(world))
-    SetRenderCamera(*camera, false);
-  else
-    LDebug::Error("公告板脚px本异常，请先创建好该px世界相机！！", WorldType::TypeToString(world));
+  m_camera = render->GetCamera(world);
+  if (!m_camera) LDebug::Error("公告板脚px本异常，请先创建好该px世界相机！！", WorldType::TypeToString(world));
 }
 
 void BillBoardBehaviour::onLate() {
-  if (!m_bIsOutCamera && m_layer != object().layer()) {
-    m_camera = nullptr;
-    onEnabled();
-  }
+  if (!m_bIsOutCamera && m_layer != object().layer()) onEnabled();
   if (!m_camera || !GlobalConfig::Is3DGame()) return;
   RenderSingleton* render = RenderSingleton::Inst();
   // A cutscene that shows the map looks at it with a camera of its own.
   const bool ofMap = !m_bIsOutCamera && render && m_camera == render->GetMainCamera();
   Vec3 back = -(ofMap ? *render->GetCurActiveSceneCamera() : *m_camera).transform().forward();
-  if (m_uRotAxis != eBillBoardAxisType::eAxisAny) back[m_uRotAxis - eBillBoardAxisType::eAxisX] = 0;
+  // Scripts may set any number.
+  if (m_uRotAxis >= eBillBoardAxisType::eAxisX && m_uRotAxis <= eBillBoardAxisType::eAxisZ)
+    back[m_uRotAxis - eBillBoardAxisType::eAxisX] = 0;
   transform().lookAt(transform().position() + back);
 }
 

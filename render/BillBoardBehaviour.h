@@ -19,7 +19,6 @@ class BillBoardBehaviour final : public KerrowBehaviour {
   void SetRenderCamera(Camera& cam, bool isOutCamera);
 
   void onEnabled() override;
-  void onDisabled() override { m_camera = nullptr; }
   void onLate() override;
   int32_t GetTrueType() const override { return eOutterBehaviour::eBillBoardBehaviour; }
   static void describe(ClassOf<BillBoardBehaviour>& c);

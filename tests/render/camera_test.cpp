@@ -174,7 +174,11 @@ TEST_F(RenderTest, BillboardsFaceTheCameraOfTheirWorld) {
   expectNear(object->transform().forward(), {-1, 0, 0});
   object->setLayer(eCullLayerDefine::eCL_NormalPhotoWorld);
   board.onLate();
-  expectNear(object->transform().forward(), glm::normalize(Vec3(0, 1, -1)));
+  for (const int32_t other : {0, 5}) {  // as scripts may set it
+    board.m_uRotAxis = eBillBoardAxisType(other);
+    board.onLate();
+    expectNear(object->transform().forward(), glm::normalize(Vec3(0, 1, -1)));
+  }
   board.m_uRotAxis = eBillBoardAxisType::eAxisY;
   board.onLate();
   expectNear(object->transform().forward(), {0, 0, -1});
