@@ -142,18 +142,16 @@ bool PackageManager::IsPacked(const ResInfo& row) const {
 bool PackageManager::CheckAndTryUnpack(ResInfo& row) {
   Container* container = GlobalConfig::s_NeedUnpackRes ? containerOf(row) : nullptr;
   if (!container) return false;
-  if (IsPacked(row) && (container->state != Container::Packed || !fileExists(row.GetWritablePath()))) {
-    if (container->state == Container::Packed) {
-      container->state = Container::Waiting;
-      m_waitingKeyList.push_back(size_t(container - m_containers.data()));
-    }
+  if (container->state == Container::Waiting || container->state == Container::Unpacking) return true;
+  if (fileExists(row.GetWritablePath())) return false;
+  if (container->state == Container::Packed) {
+    container->state = Container::Waiting;
+    m_waitingKeyList.push_back(size_t(container - m_containers.data()));
     return true;
   }
-  if (container->state == Container::Unpacked && !fileExists(row.GetWritablePath())) {
-    LocalFileError = true;
-    LocalFileErrorMes = "解压过为啥不在 本地文件 中 1 " + row.GetWritablePath() + " " + container->path;
-    logError(LocalFileErrorMes);
-  }
+  LocalFileError = true;
+  LocalFileErrorMes = "解压过为啥不在 本地文件 中 1 " + row.GetWritablePath() + " " + container->path;
+  logError(LocalFileErrorMes);
   return false;
 }
 

@@ -12,6 +12,7 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/io/file.h"
+#include "platform/registry/types.h"
 #include "resources/LoadProcess.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
@@ -23,11 +24,7 @@ namespace client {
 
 namespace {
 
-constexpr const char* kStates[] = {
-    "eNone",          "eReadyUpdate",        "eReadyExtra",           "eDownloadJinHua", "eDownloadDiffA",
-    "eDownloadDiffB", "eDownloadDiffBranch", "eDownloadExtra",        "ePauseExtra",     "eParsing",
-    "eWaitResinfo",   "eUpdateResinfo",      "eUpdatePreloadProcess", "eUpdated",        "eError",
-    "eDone"};
+std::string nameOf(eUpdateState state) { return std::string(enumOf<eUpdateState>().text(state)); }
 
 std::string versionPath() { return ResInfo::s_writablePath + "res_version.px"; }
 
@@ -219,10 +216,9 @@ void VersionManager::fetchExtraLists(void (VersionManager::*all)()) {
   ResetDiffABChannel();
   m_jinhuaChannel.Clear();
   m_state = eUpdateState::eReadyExtra;
-  const auto packets = listed(error, all);
+  m_packetChannel.DownloadVersionList(m_nExtraVersion, listed(error, all), patience);
   if (m_nExtraVersion != m_nExtraTopVersion)
     m_bdiffChannel->DownloadVersionList(m_nExtraVersion, m_nExtraTopVersion, listed(error, all), patience);
-  m_packetChannel.DownloadVersionList(m_nExtraVersion, packets, patience);
 }
 
 // What the lists say: its size, and the version that its updates lead to.
@@ -308,7 +304,7 @@ void VersionManager::downloadExtra() {
 bool VersionManager::PauseExtraUpdate(std::string& errorStr) {
   errorStr.clear();
   if (m_state != eUpdateState::eDownloadExtra)
-    errorStr = std::string("暂停失败,资源扩展包不在下载中, state=") + kStates[m_state];
+    errorStr = "暂停失败,资源扩展包不在下载中, state=" + nameOf(m_state);
   else if (!m_packetChannel.PauseUpdate())
     errorStr = "暂停失败,资源扩展包可能已经下载完毕!";
   else
@@ -320,7 +316,7 @@ bool VersionManager::PauseExtraUpdate(std::string& errorStr) {
 bool VersionManager::RestartExtraUpdate(std::string& errorStr) {
   errorStr.clear();
   if (m_state != eUpdateState::ePauseExtra) {
-    errorStr = std::string("恢复下载失败,资源扩展包不在暂停下载中, state=") + kStates[m_state];
+    errorStr = "恢复下载失败,资源扩展包不在暂停下载中, state=" + nameOf(m_state);
     return false;
   }
   m_packetChannel.StartUpdate();
