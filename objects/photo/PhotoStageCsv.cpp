@@ -64,15 +64,16 @@ void PhotoStageRow::ReadPhotoPositions(std::string_view cell) {
     const std::vector<std::string_view> fields = splitViews(item, "_");
     const size_t animation = fields.size() == 7 ? 6 : 7;  // it may be empty
     const std::vector<float> n = numbers(item, "_", animation);
-    Quat rotation(0, 0, 0, 0);
-    if (n.size() == 6 && fields.size() == 7)
-      QuaternionProxy::FromEulerAngles(rotation, n[3], n[4] + c_fDefaultYRotation, n[5]);
-    if (n.size() == 7 && fields.size() > 7) rotation = Quat(n[6], n[3], n[4], n[5]);
-    if (!std::isnormal(glm::length(rotation))) {
+    if (n.size() < animation) {
       report(*this, "place", item);
       continue;
     }
-    places.push_back({{n[0], n[1], n[2]}, glm::normalize(rotation), StringProxy::String2Int(fields[animation])});
+    Quat rotation;
+    if (animation == 6)
+      QuaternionProxy::FromEulerAngles(rotation, n[3], n[4] + c_fDefaultYRotation, n[5]);
+    else
+      rotation = Quat(glm::normalize(glm::dquat(n[6], n[3], n[4], n[5])));  // all 0: not turned
+    places.push_back({{n[0], n[1], n[2]}, rotation, StringProxy::String2Int(fields[animation])});
   }
 }
 

@@ -375,13 +375,14 @@ TEST_F(Photos, BadCellsOfTheTableAreLeftOut) {
   row.ReadBackgrounds("a\\b\\c", "1001;0;0\\40000001\\x");
   row.ReadPhotoPositions("0_0_0_0_0_0_5|4_5|0_x_0_0_0_0_1_7|0_0_0_0_0_0_0_7|1_2_3_0_0_0_1_7");
   row.ReadCameraParam("0_1_-5_10_0");
-  EXPECT_EQ(errors.size(), 6u);
+  EXPECT_EQ(errors.size(), 5u);
   EXPECT_EQ(row.m_nTargetWidth, 512);
   ASSERT_EQ(row.backgrounds.size(), 2u) << "what isn't a number is 0";
   EXPECT_EQ(row.backgrounds[0].name + toText(row.backgrounds[0].resId), "b40000001");
-  ASSERT_EQ(row.places.size(), 2u);
+  ASSERT_EQ(row.places.size(), 3u);
   EXPECT_NEAR(row.places[0].rotation.y, std::sin(90.f), 1e-5f);
-  EXPECT_EQ(row.places[1].animation, 7);
+  EXPECT_EQ(row.places[1].rotation, Quat(1, 0, 0, 0));
+  EXPECT_EQ(row.places[2].animation, 7);
 
   row.ReadCameraParam("90_30_2_128");
   EXPECT_EQ(row.m_fPhotoPixelMetreRate, 256);
