@@ -16,7 +16,6 @@ class CustomDepthTexture final : public Component, public CameraCallbacks {
   Event<void(RenderTexture*)> onColorRTChanged;
 
   void onDisabled() override;
-  void onDestroyed() override { Release(); }
   void onBeforeCull(Camera& camera) override;
   void onAfterRender(Camera& camera) override;
   static void describe(ClassOf<CustomDepthTexture>& c);

@@ -33,6 +33,10 @@ void TerrainAreaEffectManager::UnInitSingleton() { Clear(); }
 void TerrainAreaEffectManager::SingletonUpdate(float, float fDTime) {
   m_opening.reset();
   mAreaVanishEffect->Update(fDTime);
+  // A script that has closed the effect may open it again.
+  if (m_main.started && !m_main.mCurPostEffect && mTextureMgr->AllTexLoaded() &&
+      PostEffectSingleton::Inst()->GetPostEffect(m_main.world, kFog))
+    InitMapMaskEffect(m_main);
 }
 
 bool TerrainAreaEffectManager::CheckSupport() {

@@ -73,6 +73,13 @@ TEST_F(Fog, LiesOverWhatIsLockedUntilTheMapIsLeft) {
   run(2);
   ASSERT_TRUE(fog());
   EXPECT_EQ(mask(&Color32::r), (std::vector{0, 127, 0}));
+
+  // And when a script opens the effect that it has closed.
+  post.RemovePostEffect(kMain, ePostEffectType::eMapMask);
+  post.AddPostEffect(kMain, ePostEffectType::eMapMask);
+  run();
+  ASSERT_TRUE(fog());
+  EXPECT_TRUE(fog()->GetMaterial());
 }
 
 TEST_F(Fog, VanishesAndPutsTheCameraBackAlsoWhenTwoAreasOpen) {
