@@ -358,7 +358,7 @@ void EngineBridge::PreLoadResources(const std::vector<int32_t>& resIDs, bool bLo
   if (resIDs.empty()) return loadComCall(userData);
   if (!m_tryPreLoadProcess) m_tryPreLoadProcess = std::make_unique<LoadProcess>();
   m_tryPreLoadProcess->ResetLoadProcess();
-  for (const int32_t id : resIDs) m_tryPreLoadProcess->AddNeedDownLoadResources(id, 2, bLockRes, 1);
+  for (const int32_t id : resIDs) m_tryPreLoadProcess->AddNeedDownLoadResources(id, 2, bLockRes);
   m_PreLoadProcessDownLoad = nullptr;
   if (m_tryPreLoadProcess->m_TotleDownLoadResNumber == 0) return loadComCall(userData);
   m_PreLoadProcessDownLoad = loadComCall;

@@ -37,7 +37,7 @@ void AnimationCsv::_Load() {
 void AnimationCsv::InitAllAnimation() {
   s_listAni.assign(size_t(s_Nums), nullptr);
   for (const auto& [name, record] : s_mapAniCSV)
-    if (record->uAnimID > 0 && record->uAnimID < s_Nums) s_listAni[size_t(record->uAnimID)] = record;
+    if (size_t(record->uAnimID) < s_listAni.size()) s_listAni[size_t(record->uAnimID)] = record;
   s_MaxAnimationNums = s_Nums;
 }
 
@@ -62,7 +62,7 @@ std::string AnimationCsv::GetAnimNameByIndex(int32_t uIdx) {
 }
 
 bool AnimationCsv::IsLoop(int32_t idx) {
-  return idx >= 0 && size_t(idx) < s_listAni.size() && s_listAni[size_t(idx)] && s_listAni[size_t(idx)]->bLoop;
+  return size_t(idx) < s_listAni.size() && s_listAni[size_t(idx)] && s_listAni[size_t(idx)]->bLoop;
 }
 
 }  // namespace client

@@ -21,10 +21,7 @@ class CustomResource final : public Resource {
 
  protected:
   bool _LoadByCustom() override { return true; }
-  void _DestoryRes() override {
-    logInfo("_DestoryRes ");
-    m_bIsLoaded = false;
-  }
+  void _DestoryRes() override { logInfo("_DestoryRes "); }
 
  private:
   bool m_bIsLoaded = false;

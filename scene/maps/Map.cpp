@@ -58,7 +58,7 @@ bool Map::IsFailed() const {
 float Map::LoadPercentage(bool needResourcesLoadComplete) {
   constexpr int32_t s_iLoadedDelayCount = 3;
   if (needResourcesLoadComplete) return GetMapResourcePercent();
-  if (m_loadProcess) return m_loadProcess->GetPercent() * 0.97f;
+  if (m_loadProcess) return m_loadProcess->m_Percent * 0.97f;
   return m_iLoadedDelay < s_iLoadedDelayCount ? 0.97f + 0.01f * float(m_iLoadedDelay++) : 1;
 }
 
