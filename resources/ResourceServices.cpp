@@ -129,16 +129,13 @@ bool ResourceSingleton::startDynamic(DynamicRequest& request, int32_t id, const 
                                      int32_t exr, const std::string& label, int32_t uLoadWeigth, bool bPopStream) {
   const bool http = &request == &m_http;
   const std::string kind = http ? "http " : "";
-  request.notify = notify;
   const OnResourceLoaded loaded = http ? OnResourceLoaded(bind<&ResourceSingleton::OnHttpDyResLoaded>(this))
                                        : OnResourceLoaded(bind<&ResourceSingleton::OnDynamicResLoaded>(this));
   const ResourcePtr res = LoadResourceByID(id, loaded, uLoadWeigth, exr, {}, false, true);
-  if (!res) {
-    request.notify = {};
-    return false;
-  }
+  if (!res) return false;
   static_cast<DynamicResource&>(*res).IsPopStream = bPopStream;
   request.res = res;
+  request.notify = notify;
   if (res->IsLoaded()) {
     LDebug::Log(kind + "dynamic resource cache hit ", id, label, 0);
     deliver(request, res);

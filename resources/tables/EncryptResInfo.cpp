@@ -48,7 +48,7 @@ std::string EncryptResInfo::GetEncodeUrl(std::string_view m_Url, std::string_vie
   std::string encoded;
   for (const std::string_view part : splitViews(m_Url, "/")) {
     if (part.data() != m_Url.data()) encoded += '/';
-    if (!part.empty()) encoded += PxFacadeEncodeStr(part, key);
+    encoded += PxFacadeEncodeStr(part, key);
   }
   return encoded;
 }

@@ -8,14 +8,13 @@
 
 namespace client {
 
-DynamicResource::DynamicResource(const ResInfoPtr& resinfo)
-    : Resource(resinfo), m_strLocalPath(DataConfig::s_strLocalDynamicResPath) {
+DynamicResource::DynamicResource(const ResInfoPtr& resinfo) : Resource(resinfo) {
   // Only a request by addresses names a file to save into; a single address is fetched like any resource's.
   m_bUseHttp = resinfo->m_ResExr == FLAG_DYNAMIC_HTTP && isWebAddress(GetFullUrl()) && !GlobalConfig::s_PlatformFlash;
 }
 
 std::string DynamicResource::GetFullUrl() {
-  if (GetResInfo()->m_ResExr != FLAG_DYNAMIC_HTTP) return m_strLocalPath;
+  if (GetResInfo()->m_ResExr != FLAG_DYNAMIC_HTTP) return DataConfig::s_strLocalDynamicResPath;
   const auto& urls = DataConfig::s_vDynamicResPath;
   const int32_t used = DataConfig::s_nCurUseHttpUrl;
   if (uint32_t(used) < urls.size() && !urls[size_t(used)].empty()) return urls[size_t(used)];

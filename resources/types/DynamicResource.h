@@ -46,7 +46,6 @@ class DynamicResource final : public Resource {
 
  private:
   bool m_bIsLoaded = false, m_bUseHttp = false;
-  std::string m_strLocalPath;
 };
 
 class DynamicResourceManager final : public ResourceManager {
