@@ -13,10 +13,9 @@ namespace client {
 
 MANAGER_FOR_SCRIPTS(CallBackManager, CallEventCallback, CallTabSelectHandler, CallOnDragStartNotification,
                     CallOnDragFinishedNotification, CallOnDragingNotification, CallOnFinished, CallStringDelegate,
-                    CallOnInitedDisplayObject, CallOnEngineSoundPlayEnd, CallOnAEventEnd, CallOnElementBeAttacked,
-                    CallOnElementConfigTime, CallOnPlayCombineCom, CallOnMutilTouchEnd, CallOnMutilTouchOneEnd,
-                    CallOnMutilTouchOne, CallOnMutilTouchMove, CallOnMutilTouchStationary, CallOnTouch,
-                    CallOnListLoadComplete, CallOnMoveEnd, ExecuteAction)
+                    CallOnInitedDisplayObject, CallOnEngineSoundPlayEnd, CallOnAEventEnd, CallOnMutilTouchEnd,
+                    CallOnMutilTouchOneEnd, CallOnMutilTouchOne, CallOnMutilTouchMove, CallOnMutilTouchStationary,
+                    CallOnMoveEnd, ExecuteAction)
 
 DESCRIBE(EventMgr) {
   using M = client::EventMgr;
@@ -61,7 +60,7 @@ DESCRIBE(LuaLZ4Helper) {
   FOR_SCRIPTS(IsUnpackLuaBundle, UnLz4File, UnLz4LuaFile);
   c.fn(
       "LZ4Directory", +[](const std::string& strDirectory, const std::string& lz4File, int32_t level) {
-        M::LZ4Directory(strDirectory, lz4File, level);
+        M::LZ4Directory(strDirectory, lz4File, level, false);
       });
 }
 

@@ -159,7 +159,6 @@ void add(Reports<F...>& queue, int32_t id, const std::type_identity_t<F>&... fie
   queue.waiting.emplace_back(id, fields...);
 }
 void add(Records<OnElementBeAttackedVo>& queue, int32_t id, OnElementBeAttackedVo vo) {
-  if (!vo.value1) throw NullReference("the report names no effect combine");
   vo.callbackId = id;
   queue.waiting.push_back(std::make_shared<OnElementBeAttackedVo>(std::move(vo)));
 }
@@ -265,7 +264,8 @@ void Manager::CallOnMoveEnd(int32_t id, Vec3 value0) {
   static constexpr LuaEntryPoint<void(int32_t, float, float, float)> moveEnd{
       {"LuaCallBackMgr", "CallOnMoveEndDicWithOutDelay", Plain}};
   // Who was on his way already is ready first, and that may still wait.
-  if (CsCallLuaMgr::IsInitedTable()) queues().initedDisplayObject.deliver();
+  Queue& ready = queues().initedDisplayObject;
+  if (CsCallLuaMgr::IsInitedTable()) inFrame(ready.function, [&] { ready.deliver(); });
   moveEnd(id, value0.x, value0.y, value0.z);
 }
 

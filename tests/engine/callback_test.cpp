@@ -158,4 +158,10 @@ TEST_F(Scripts, AFailingKindLosesItsOwnReportsAndDelaysTheLaterOnesByAPass) {
     EXPECT_EQ(notes(), delivered);
   }
   EXPECT_NE(faults.find("so is this one"), faults.npos);
+
+  // Who arrives is told of although somebody else's "ready" fails.
+  run("LuaCallBackMgr.CallOnInitedDisplayObjectDic = error LuaCallBackMgr.CallOnMoveEndDicWithOutDelay = note");
+  M::CallOnInitedDisplayObject(7, 1);
+  M::CallOnMoveEnd(8, {2, 3, 4});
+  EXPECT_EQ(notes(), "8 2 3 4");
 }
