@@ -62,8 +62,7 @@ void FirstLogoView::Unload() {
   auto* player = s_Instance->object().get<VideoPlayer>();
   const Ref<RenderTexture> target = player ? player->targetTexture.get() : nullptr;
   destroyNow(&s_Instance->object());
-  if (target) destroyNow(target);
-  s_Instance = nullptr;
+  destroyNow(target);
   IsDestory = true;
 }
 

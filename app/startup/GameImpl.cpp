@@ -101,7 +101,7 @@ void GameImpl::onQuit() {
 void GameImpl::onDestroyed() {
   CLog::Dispose();
   try {
-    if (CsCallLuaMgr::IsInitedTable()) CsCallLuaMgr::InstF_CloseSocketCon();
+    CsCallLuaMgr::InstF_CloseSocketCon();
   } catch (const std::exception& e) {
     logException("----catch----", e);
   }
