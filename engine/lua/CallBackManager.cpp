@@ -150,17 +150,13 @@ Queues& queues() {
 }
 
 template <class R>
-void add(Records<R>& queue, int32_t id, Reported<R>& vo) {
+void add(Records<R>& queue, int32_t id, std::type_identity_t<Reported<R>> vo) {
   vo->callbackId = id;
   queue.waiting.push_back(std::move(vo));
 }
 template <class... F>
 void add(Reports<F...>& queue, int32_t id, const std::type_identity_t<F>&... fields) {
   queue.waiting.emplace_back(id, fields...);
-}
-void add(Records<OnElementBeAttackedVo>& queue, int32_t id, OnElementBeAttackedVo vo) {
-  vo.callbackId = id;
-  queue.waiting.push_back(std::make_shared<OnElementBeAttackedVo>(std::move(vo)));
 }
 
 }  // namespace
