@@ -119,10 +119,8 @@ void UICamera::onUpdate() {
   if (!handlesEvents()) return;
   forgetReleased();
   releaseLost();
-  if (ignoreAllEvents)
-    processReleases();
-  else if (processEventsIn == eProcessEventsIn::eUpdate)
-    ProcessEvents();
+  if (processEventsIn != eProcessEventsIn::eUpdate) return;
+  ignoreAllEvents ? processReleases() : ProcessEvents();
 }
 
 void UICamera::onLate() {

@@ -80,19 +80,16 @@ void UICamera::processFinger(const UICameraTouch& touch) {
   const Processing processing(t, id);
   const bool pressed = touch.phase == TouchPhase::Began || t.touchBegan;
   const bool released = hasEnded(touch);
-  if (touch.phase == TouchPhase::Began) release(t, id);  // it may not have heard of the last one's end
   t.fingerID = id;
   t.delta = touch.position - t.pos;
   t.pos = touch.position;
   setCurrentKey(Key::None);
 
   Raycast(t);
-  if (pressed) {
+  if (pressed)
     t.pressedCam = currentCamera;
-    t.pressTime = unscaledTime();  // the record may be left from a touch that ended while events were ignored
-  } else if (t.pressed) {
+  else if (t.pressed)
     currentCamera = t.pressedCam;
-  }
   if (touch.taps > 1) t.clickTime = unscaledTime();
   ProcessTouch(pressed, released);
 
