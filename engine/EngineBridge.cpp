@@ -154,7 +154,6 @@ void EngineBridge::InitEngine() {
                          GlobalConfigIP::s_IPPort;
   if (!GlobalConfigIP::s_ResCatalog.empty()) Resource::s_FilePath += "/" + GlobalConfigIP::s_ResCatalog;
 
-  if (!m_started) GlobalConfig::s_EngineInited = false;
   GlobalConfig::s_EngineIsRuning = true;
   GlobalConfig::s_UseCombineEquipment = false;
   m_EngineSystems->InitSingleton();
@@ -395,7 +394,7 @@ void EngineBridge::callWaiting() {
     std::exchange(m_PreLoadProcessDownLoad, {})(std::exchange(m_preLoadUserData, {}));
   if (m_LazyCsvLoaded && isOver(*m_csvProcess)) {
     std::exchange(m_LazyCsvLoaded, {})(m_csvProcess->m_bDone);
-    LDebug::Log("begin OnCsvLoaded time ", GF::RealTimer(), "", 1);
+    LDebug::Log("begin OnCsvLoaded time", GF::RealTimer(), "", 1);
   }
 }
 

@@ -46,16 +46,6 @@ static void preloadDisplay(LoadProcess& process, int32_t displayId, bool lock) {
   for (const int32_t id : DisplayEquipment::FirstClipsOf(*row)) process.AddNeedDownLoadResources(id, 1, lock);
 }
 
-static std::vector<int32_t> resourcesOf(const std::vector<int32_t>& displayIds) {
-  std::vector<int32_t> ids;
-  for (const int32_t displayId : displayIds) {
-    if (const auto row = rowToPreload(displayId))
-      for (const auto& some : {templatesOf(*row), DisplayEquipment::FirstClipsOf(*row)})
-        ids.insert(ids.end(), some.begin(), some.end());
-  }
-  return ids;
-}
-
 void EngineBridge::PreLoadResource(const std::vector<int32_t>& displayID, const std::vector<int32_t>& elementIds,
                                    bool bLockRes, const std::vector<std::string>& soundName) {
   if (!m_newPreLoadProcess) m_newPreLoadProcess = std::make_unique<LoadProcess>();
@@ -78,15 +68,18 @@ float EngineBridge::GetPreLoadProgress() { return m_newPreLoadProcess ? m_newPre
 
 void EngineBridge::UnLockResource(const std::vector<uint32_t>& roleHandle, const std::vector<int32_t>& displayID,
                                   const std::vector<int32_t>& elementIds) {
-  std::vector<int32_t> ids = resourcesOf(displayID);
-  for (const int32_t id : ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds)) ids.push_back(id);
+  std::set<int32_t> ids;
+  const auto add = [&](const std::vector<int32_t>& some) { ids.insert(some.begin(), some.end()); };
+  add(ElementCombineSingleton::Inst()->GetElementsNeedResIDs(elementIds));
+  for (const int32_t displayId : displayID)
+    if (const auto row = rowToPreload(displayId)) add(templatesOf(*row)), add(DisplayEquipment::FirstClipsOf(*row));
   for (const uint32_t handle : roleHandle)
     if (DisplayObjectVx* role = GetDisplayObject(handle))
-      std::ranges::copy(role->equipment().GetNeededResID(), std::back_inserter(ids));
+      add(role->equipment().GetNeededResID());
     else
       LDebug::Warning("PreLoadResource 无效的角色handle = ", handle);
   if (m_newPreLoadProcess) m_newPreLoadProcess->ResetLoadProcess();
-  for (const int32_t id : std::set(ids.begin(), ids.end())) ResourceSingleton::Inst()->UnLockResource(id);
+  for (const int32_t id : ids) ResourceSingleton::Inst()->UnLockResource(id);
 }
 
 bool EngineBridge::HasResourceByDisplayId(int32_t displayId) {

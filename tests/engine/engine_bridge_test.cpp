@@ -19,6 +19,8 @@
 #include "objects/FloatStringEffectManager.h"
 #include "objects/animation/AnimationEventResouce.h"
 #include "objects/floating/Image3DText.h"
+#include "objects/tables/DisplayConfigCsv.h"
+#include "objects/tables/ObjectAnimationResidCsv.h"
 #include "platform/app/lifecycle.h"
 #include "platform/app/time.h"
 #include "platform/base/log.h"
@@ -461,6 +463,37 @@ TEST_F(EngineTest, ResourcesCanBeLoadedAhead) {
   EXPECT_TRUE(framesUntil([&] { return !calls.empty(); }));
   EXPECT_EQ(calls, Calls{"second"});
   engine->UnPreLoadResources({1002, 5555});
+}
+
+TEST_F(EngineTest, WhatTheNextMapShowsIsHeldUntilItIsUnlocked) {
+  run({1000, 1001, 1002, 1003, 1004});
+  const auto display = std::make_shared<DISPLAYCONFIG>();
+  display->_uID = 1;
+  display->_uResID = 1000;
+  display->_mapDefaultDisplay.set(3, {1001});
+  CsvWrapperManager::Inst()->GetOrCreateCsv<DisplayConfigCsv>(eAllCSV::eDisplay)->AddDisplayCSV(display);
+  // Standing and running; the other first clips are beyond the list's end.
+  CsvWrapperManager::Inst()
+      ->GetOrCreateCsv<ObjectAnimationResidCsv>(eAllCSV::eObjectAnimationResID)
+      ->AddObjectAnimResIDCSV({._uID = 1000, ._listID = {1004, 1002, 1004, 1004, 1004, 1004, 1004, 1003, 1004, 1004}});
+  const auto held = [] {
+    std::vector<int32_t> ids;
+    for (int32_t id = 1000; id <= 1004; ++id)
+      if (const ResourcePtr res = ResourceSingleton::Inst()->GetResource(id)) {
+        if (res->GetRef() > 2) ids.push_back(id);  // not only by its manager and here
+        ResourceSingleton::Inst()->UnLoadResource(res);
+      }
+    return ids;
+  };
+  EXPECT_EQ(engine->GetPreLoadProgress(), 1);
+  for (int i = 0; i < 2; ++i) engine->PreLoadResource({1, 9}, {}, true, {});
+  EXPECT_LT(engine->GetPreLoadProgress(), 1);
+  EXPECT_TRUE(framesUntil([&] { return engine->GetPreLoadProgress() == 1; }));
+  EXPECT_EQ(held(), (std::vector<int32_t>{1000, 1001, 1002, 1003}));
+
+  engine->UnLockResource({}, {1, 9}, {});
+  EXPECT_EQ(engine->GetPreLoadProgress(), 1);
+  EXPECT_EQ(held(), std::vector<int32_t>());
 }
 
 TEST_F(EngineTest, AnEmptyListLeavesThePendingBatchAlone) {
