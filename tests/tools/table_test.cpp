@@ -70,6 +70,8 @@ TEST_F(Tables, TheDesignersFormKeepsAllItsTitles) {
   CsvEx::Texts lines;
   csv.SaveStreamToString(lines);
   EXPECT_EQ(join(lines, "\n") + "\n", kItems);
+  csv.ForceReload();
+  EXPECT_EQ(csv.GetServerNameByIndex(1), "");
 
   const std::pair<const char*, Result> cases[] = {
       {"", Result::eNullStream},

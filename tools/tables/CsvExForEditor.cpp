@@ -25,7 +25,7 @@ eCsvErrorInfo CsvExForEditor::LoadStreamByString(std::string_view text) {
   IsBytes = false;
   Texts lines = split(text, "\n");
   size_t control = 0;
-  while (control < lines.size() && controlCell(lines[control]) != kControlLine) ++control;
+  while (control < lines.size() && !lines[control].starts_with("控制列,")) ++control;
   if (control == lines.size()) return eCsvErrorInfo::eCSVRuleError;
   if (control == 0) throw BadData(FileName + ": a line of description must stand before the titles");
   for (size_t i = 0; i < control; ++i) m_strLine1 += lines[i] + (i + 1 < control ? "\n" : "");

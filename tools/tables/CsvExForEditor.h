@@ -20,6 +20,7 @@ class CsvExForEditor final : public CsvEx {
   std::string GetServerNameByIndex(int32_t i) const { return at(m_strArrSName, i); }
   void SetTitle(Texts chineseNames, Texts englishNames, std::vector<eCsvValueType> types, Texts serverNames);
   void ClearTitle();
+  void ForceReload() { ClearTitle(); }
 
   // Columns without a name or a known type are kept. A title line that is shorter than that of the client's names, and
   // a text without a description line, throw BadData.
