@@ -78,7 +78,7 @@ Light* LightSingleton::GetPointLight(int32_t idx) const {
 }
 
 bool LightSingleton::ActivePointLight(int32_t idx, bool bActive) {
-  GetPointLight(idx)->object().setActive(bActive);
+  if (Light* light = GetPointLight(idx)) light->object().setActive(bActive);  // at the engine's end they are gone
   return true;
 }
 

@@ -140,8 +140,11 @@ TEST_F(MapLife, PointLightsShineForDevelopersUntilTheMapIsLeft) {
     EXPECT_FALSE(lamp.object().activeInHierarchy());
   }
   EXPECT_EQ(lamp.transform().position(), Vec3(1, 2, 3));
+  go(1);
+  EXPECT_TRUE(arrive());
+  lights.UnInitSingleton();  // the engine ends them before the map
+  scene.UnloadCurrentScene();
   GlobalConfig::setUseDevelop(before);
-  lights.UnInitSingleton();
 }
 
 }  // namespace
