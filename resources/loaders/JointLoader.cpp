@@ -41,7 +41,7 @@ Steps JointLoader::_Parse(int32_t token) {
     if (parent == -1)
       joint->nRootBoneNode = i;
     else if (parent < 0 || parent >= int32_t(bones.size()))
-      Fail("Bone " + bones[size_t(i)].name + " of " + m_sResourceName + " has no parent " + toText(parent));
+      throw BadData("Bone " + bones[size_t(i)].name + " of " + m_sResourceName + " has no parent " + toText(parent));
     else
       bones[size_t(parent)].children.push_back(i);
   }

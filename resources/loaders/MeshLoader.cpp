@@ -67,9 +67,8 @@ Steps MeshLoader::LoadList(std::vector<T>& list, int32_t count, int32_t weight) 
 // Lists lie in the file as they do in memory.
 template <class T>
 void MeshLoader::read(std::vector<T>& list, size_t from, size_t count) {
-  const size_t size = count * sizeof(T);
-  if (size > m_stream->GetRest()) throw OutOfRanceError();
-  std::memcpy(static_cast<void*>(&list[from]), m_stream->ReadView(uint32_t(size)).data(), size);
+  const ByteView bytes = m_stream->ReadView(uint32_t(count * sizeof(T)));
+  std::memcpy(static_cast<void*>(&list[from]), bytes.data(), bytes.size());
 }
 
 // One or two bones a vertex.
