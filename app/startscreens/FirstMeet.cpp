@@ -244,24 +244,21 @@ bool FirstMeet::Refuse(const std::string& url) {
   return true;
 }
 
-void FirstMeet::Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random,
-                     int64_t mostBytes) {
-  if (mostBytes == 0 && timeout > 0) mostBytes = kMostOfAList;
+void FirstMeet::Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random) {
   if (random) url = WithTime(url);
   CLog::Info((multi ? "StartLoaderWithMultiRequest=" : "StartLoader ") + url);
   if (webRequests.empty()) webRequestUrl = url;
   const auto tries = int32_t(3 * BuildConfig::cdnIpAddressList.size());
-  const auto request = CorvaWebRequestDecorator::Get(url, tries, timeout, mostBytes);
+  const auto request = CorvaWebRequestDecorator::Get(url, tries, timeout, timeout > 0 ? kMostOfAList : 0);
   webRequests.push_back(request);
   start(request->SendWebRequest(request, handler));
 }
 
-void FirstMeet::StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random,
-                            int64_t mostBytes) {
+void FirstMeet::StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random) {
   view->StopFakeLoader();
   if (Refuse(url)) return;
   webRequests.clear();
-  Send(url, handler, timeout, random, mostBytes);
+  Send(url, handler, timeout, random);
 }
 
 void FirstMeet::StartLoaderWithMultiRequest(const std::vector<std::string>& urls, OnFirstLoaderHandler handler,
@@ -270,7 +267,7 @@ void FirstMeet::StartLoaderWithMultiRequest(const std::vector<std::string>& urls
   webRequests.clear();
   multi = true;
   webRequestUrl = "urlerror";
-  for (const std::string& url : urls) Send(url, handler, timeout, random, 0);
+  for (const std::string& url : urls) Send(url, handler, timeout, random);
 }
 
 void FirstMeet::ClearLoader() {

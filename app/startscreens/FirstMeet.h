@@ -42,11 +42,9 @@ class FirstMeet final : public Component {
 
   // One download at a time, or one of several addresses at once, whose answers all reach the handler. The next can
   // begin after ClearLoader only; until then it is refused with an error in the log. `timeout` in seconds, 0: none, for
-  // packages. `random` keeps caches from answering. More than `mostBytes` are an error; 0: more than kMostOfAList, and
-  // for packages see HttpRequest.
+  // packages. `random` keeps caches from answering. More bytes than kMostOfAList are an error, but not for packages.
   static constexpr int64_t kMostOfAList = 8 << 20;
-  void StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random,
-                   int64_t mostBytes = 0);
+  void StartLoader(const std::string& url, OnFirstLoaderHandler handler, int32_t timeout, bool random);
   void StartLoaderWithMultiRequest(const std::vector<std::string>& urls, OnFirstLoaderHandler handler, int32_t timeout,
                                    bool random);
   void ClearLoader();
@@ -79,7 +77,7 @@ class FirstMeet final : public Component {
   void Run(Delegate<void()> complete, std::initializer_list<Entry> steps);
   const CorvaWebRequestDecorator* first() const { return webRequests.empty() ? nullptr : webRequests[0].get(); }
   bool Refuse(const std::string& url);
-  void Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random, int64_t mostBytes);
+  void Send(std::string url, const OnFirstLoaderHandler& handler, int32_t timeout, bool random);
   void CheckUploadGesture();
   void FitPicture();
 

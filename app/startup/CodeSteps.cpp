@@ -3,6 +3,7 @@
 #include "app/config/CodeLoader.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
+#include "app/startup/VersionList.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
@@ -170,12 +171,11 @@ void TarvicDiffJinHuaStep::DownloadTarvic() {
   _tarvicDiffFileName = "tarvicDiff_" + toText(_startVersion) + "to" + toText(StartConfig::tarvicVersion) + "_" +
                         CodeLoader::abi() + ".zip";
   screen.StartLoader(BuildConfig::CdnUrl + "/" + _tarvicDiffFileName,
-                     bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)), 0, false,
-                     packages[_startVersion].mostBytes());
+                     bind<&TarvicDiffJinHuaStep::OnDownloadTarvicComplete>(me(this)), 0, false);
 }
 
 void TarvicDiffJinHuaStep::OnDownloadTarvicComplete(WebRequest& request) {
-  if (const std::string fault = faultOf(request, packages[_startVersion].md5); !fault.empty())
+  if (const std::string fault = faultOf(request, packages[_startVersion]); !fault.empty())
     return downloadFailed(request, fault, "4002", Again(bind<&TarvicDiffJinHuaStep::DownloadTarvic>(me(this))));
   const std::string package = inWritePath(_tarvicDiffFileName);
   if (!FileUtils::CreateFile(package, "", request.bytes())) return FirstAlert::SaveError("4003");

@@ -7,7 +7,6 @@
 #include <string>
 
 #include "app/startup/InitCommandQueue.h"
-#include "app/startup/VersionList.h"
 #include "platform/base/bytes.h"
 #include "platform/io/web_request.h"
 
@@ -35,7 +34,7 @@ class TarvicDiffJinHuaStep final : public InitProcessStep {
   void OnDownloadTarvicComplete(WebRequest& request);
   bool Apply(const std::string& package);
 
-  std::map<int32_t, ListedPackage> packages;  // by start version
+  std::map<int32_t, std::string> packages;  // their MD5s by start version
   int32_t _startVersion = 0;
   std::string _tarvicDiffFileName;
 };

@@ -3,6 +3,7 @@
 #include "app/Global.h"
 #include "app/startscreens/FirstAlert.h"
 #include "app/startscreens/FirstMeet.h"
+#include "app/startup/VersionList.h"
 #include "app/telemetry/ClickStreamMgr.h"
 #include "app/util/HttpUtils.h"
 #include "core/config/BuildConfig.h"
@@ -207,8 +208,7 @@ void LuaUpdateStep::DownloadLua(int32_t from) {
   Report(1200);
   FirstMeet& screen = FirstMeet::Instance();
   screen.ShowLoading("正在搬运新的卷轴...", false, 2);
-  screen.StartLoader(Url(PackageName()), bind<&LuaUpdateStep::OnDownloadLuaComplete>(me(this)), 0, false,
-                     versionConfigDic[startVersion].mostBytes());
+  screen.StartLoader(Url(PackageName()), bind<&LuaUpdateStep::OnDownloadLuaComplete>(me(this)), 0, false);
 }
 
 void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
@@ -218,7 +218,7 @@ void LuaUpdateStep::OnDownloadLuaComplete(WebRequest& request) {
   FirstMeet::Instance().ClearLoader();
   // What is merged is checked afterwards.
   const bool isChecked = startVersion == 0 || Global::LowMemMode();
-  if (error.empty() && isChecked && md5(package) != versionConfigDic[startVersion].md5) {
+  if (error.empty() && isChecked && md5(package) != versionConfigDic[startVersion]) {
     if (startVersion != 0) return DownloadLua(0);
     error = "the package is not the listed one";
     again = bind<&LuaUpdateStep::DownloadVersionList>(me(this));  // the list may be what is wrong
@@ -273,7 +273,7 @@ void LuaDiffJinHuaExStep::Start() {
 }
 
 bool LuaDiffJinHuaExStep::IsListedPack(const std::string& md5) {
-  const std::string& listed = versionConfigDic[0].md5;
+  const std::string& listed = versionConfigDic[0];
   CLog::Debug("lua zip md5 校验 local:" + md5 + " server:" + listed);
   return md5 == listed;
 }

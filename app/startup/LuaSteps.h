@@ -16,7 +16,6 @@
 #include <string>
 
 #include "app/startup/InitCommandQueue.h"
-#include "app/startup/VersionList.h"
 #include "platform/base/bytes.h"
 #include "platform/io/web_request.h"
 
@@ -65,7 +64,7 @@ class LuaUpdateStep : public InitProcessStep {
   std::string PackageName() const;
 
   int32_t startVersion = 0;
-  std::map<int32_t, ListedPackage> versionConfigDic;  // by start version
+  std::map<int32_t, std::string> versionConfigDic;  // the packages' MD5s by start version
 
  private:
   void OnVersionListDownloadComplete(WebRequest& request);

@@ -6,16 +6,16 @@
 
 namespace client {
 
-std::map<int32_t, ListedPackage> readVersionList(const std::string& text, const std::string& name) {
-  std::map<int32_t, ListedPackage> packages;
+std::map<int32_t, std::string> readVersionList(const std::string& text, const std::string& name) {
+  std::map<int32_t, std::string> packages;
   int32_t index = -1;
   for (const std::string_view line : splitViews(text, "\n")) {
     ++index;
     if (line.empty()) continue;
     const auto fields = splitViews(line, " ");
     const auto from = parseInt32(fields[0]);
-    const auto size = fields.size() == 4 ? parseInt32(fields[2]) : std::nullopt;
-    if (!from || !size || !packages.emplace(*from, ListedPackage{*size, toLower(trimmed(fields[3]))}).second)
+    const bool good = from && fields.size() == 4 && parseInt32(fields[2]);
+    if (!good || !packages.emplace(*from, toLower(trimmed(fields[3]))).second)
       CLog::Error(name + " bad format, line = " + toText(index) + " text=" + std::string(line));
   }
   return packages;
