@@ -39,10 +39,13 @@ DESCRIBE(HardwareConfig) {
 
 DESCRIBE(LDebug) {
   using Text = const std::string&;
+  using Any = const Value&;
   c.name("LDebug").open("LogPassLevel", &LDebug::LogPassLevel, &LDebug::setLogPassLevel);
-  c.fn("Log", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Log(pre, info, end, level); });
-  c.fn("Warning", +[](Text pre, Text info, Text end, int32_t level) { LDebug::Warning(pre, info, end, level); });
-  c.fn("Error", +[](Text info, Text end) { LDebug::Error(info, end); });
+  c.fn("Log", +[](Text pre, Any info, Text end, int32_t level) { LDebug::Log(pre, info.text(), end, level); });
+  c.fn(
+      "Warning",
+      +[](Text pre, Any info, Any end, int32_t level) { LDebug::Warning(pre, info.text(), end.text(), level); });
+  c.fn("Error", +[](Any info, Text end) { LDebug::Error(info.text(), end); });
   c.fn("EditorLog", +[](Text) {});  // for an editor alone
 }
 

@@ -1,6 +1,5 @@
 #include "core/config/HardwareConfig.h"
 
-#include <span>
 #include <utility>
 
 #include "platform/app/system_info.h"
@@ -97,13 +96,6 @@ constexpr std::string_view capabilities[] = {
     "supportsETC2_RGBA8",
 };
 
-DeviceLevel exactLevel(std::span<const std::pair<DeviceLevel, std::string_view>> levels, std::string_view name) {
-  for (const auto& [level, names] : levels)
-    for (const std::string_view known : splitViews(names, "|", Empty::Drop))
-      if (known == name) return level;
-  return DeviceLevel::unknowed;
-}
-
 }  // namespace
 
 DeviceLevel HardwareConfig::GetGraphicsDeviceLevel() {
@@ -112,7 +104,6 @@ DeviceLevel HardwareConfig::GetGraphicsDeviceLevel() {
 
 DeviceLevel HardwareConfig::GetGraphicsDeviceLevel(std::string_view graphicsDevice) {
   const std::string name = toLower(graphicsDevice);
-  if (const DeviceLevel level = exactLevel(graphicsDevices, name)) return level;
   for (const auto& [level, names] : graphicsDevices)
     for (const std::string_view known : splitViews(names, "|", Empty::Drop))
       if (name.find(known) != name.npos) return level;
@@ -122,9 +113,12 @@ DeviceLevel HardwareConfig::GetGraphicsDeviceLevel(std::string_view graphicsDevi
 DeviceLevel HardwareConfig::GetIOSDeviceLevel() { return GetIOSDeviceLevel(deviceModel()); }
 
 DeviceLevel HardwareConfig::GetIOSDeviceLevel(std::string_view model) {
-  const DeviceLevel level = exactLevel(iosModels, toLower(model));
-  if (level == DeviceLevel::unknowed) logInfo("unknowed model name:" + std::string(model));
-  return level;
+  const std::string name = toLower(model);
+  for (const auto& [level, names] : iosModels)
+    for (const std::string_view known : splitViews(names, "|", Empty::Drop))
+      if (name == known) return level;
+  logInfo("unknowed model name:" + std::string(model));
+  return DeviceLevel::unknowed;
 }
 
 int32_t HardwareConfig::Level(DeviceLevel graphics, int32_t processorMegahertz, int32_t memoryMegabytes) {

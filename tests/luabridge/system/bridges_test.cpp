@@ -188,7 +188,7 @@ TEST_F(Bridges, LogFilesAreUploadedByScripts) {
 
 TEST_F(Bridges, MembersByName) {
   if (!findClass("CCore.Config.BuildConfig")) registerClass<BuildConfig>();
-  if (!findClass("MathEx")) registerHelperClasses();
+  if (!findClass("MathEx")) registerCoreClasses();
   if (!findClass("KerrowLong")) registerCoreRecords();
   if (!findClass("Shelf")) registerRecords<Shelf>();
   if (!findClass("Localization")) registerLanguageClasses(), registerTextClasses();
@@ -217,6 +217,7 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('Any.Space.MathSafe', 'LerpPoint', {0, 0}, {4, 8}, 0.5).y", "4"},
       {"ReflectCall('Vector3DUtils', 'Subdivide', {0, 0, 0}, {6, 0, 0}, 3)[2].x", "4"},
       {"ReflectCall('UtilCompress', 'CompressInZlib', 'abc'):sub(1, 1)", "x"},  // bytes are texts
+      {"ReflectCall('LDebug', 'Warning', 'items: ', 3, true, 2)", "nil"},  // takes anything
       {"ReflectCall('ColorEx', 'RED')", "4294901760"},
       {"ReflectCall('Varnel.CommonSystem.DataDefine.DataClass.ColorEx', 'r', 0xFF800000)", "128"},
       {"ReflectCall('ColorEx', 'r', -1):sub(1, 9)", "error:___"},
