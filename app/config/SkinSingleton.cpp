@@ -22,12 +22,6 @@ std::string versioned(const std::string& key, int32_t version) {
   return key.substr(0, dot) + "_" + toText(version) + key.substr(dot);
 }
 
-// Where a downloaded file is kept; "" for one that is here.
-std::string savePath(const std::string& url) {
-  const std::string remote = BuildConfig::CdnUrl + std::string(folder);
-  return url.starts_with(remote) ? under(cacheFolder(), url.substr(remote.size())) : "";
-}
-
 }  // namespace
 
 // --- The list: texts with a uint16 length, int32, little-endian. A text and a number that nobody needs; the number of
@@ -37,26 +31,26 @@ void SkinVersionData::Parse(const std::string& path, const std::string& gid) {
   if (!fileExists(path)) return;
   try {
     KerrowStream list(readFile(path));
-    const auto text = [&] {
-      std::string read = list.ReadString();
+    const auto whole = [&](auto read) {
       if (list.Overrun()) throw BadData("the list is cut short");
       return read;
     };
+    const auto text = [&] { return whole(list.ReadString()); };
+    const auto number = [&] { return whole(list.ReadInt()); };
     const auto add = [](auto& map, const std::string& key, auto value) {
       if (!map.emplace(key, std::move(value)).second) throw BadData("twice in the list: " + key);
     };
     text();
-    list.ReadInt();
-    for (int32_t left = list.ReadInt(); left > 0; --left) {
+    number();
+    for (int32_t left = number(); left > 0; --left) {
       const std::string key = text(), name = text();
       if (key.ends_with(gid)) add(_gid2SkinDic, key, name);
     }
     const auto own = _gid2SkinDic.find(gid);
     const std::string skin = gid.empty() ? "" : own == _gid2SkinDic.end() ? "NAN" : own->second;
-    for (int32_t left = list.ReadInt(); left > 0; --left) {
+    for (int32_t left = number(); left > 0; --left) {
       const std::string key = text(), md5 = text();
-      const int32_t version = list.ReadInt();
-      if (list.Overrun()) throw BadData("the list is cut short");
+      const int32_t version = number();
       if (key.starts_with(skin)) add(_skinResDic, key, SkinVerItem{md5, version});
     }
   } catch (const std::exception& e) {
@@ -148,15 +142,15 @@ bool SkinSingleton::LoadTexture(const std::string& path, Delegate<void(const std
 bool SkinSingleton::LoadMovie(const std::string& path, Delegate<void(bool, const std::string&)> callback) {
   const std::string from = GetResSkinPathLocalOrUrl(path);
   if (from.empty()) return false;
-  const std::string to = savePath(from);
-  if (to.empty()) {
-    callback(true, from);
+  const std::string file = under(cacheFolder(), GetResSkinPath(path));
+  if (from == file) {
+    callback(true, file);
     return true;
   }
-  HttpUtils::Inst().DownloadFile(from, to, [callback, to](WebRequest& request) {
+  HttpUtils::Inst().DownloadFile(from, file, [callback, file](WebRequest& request) {
     if (request.failed()) return callback(false, "error:networkerror");
     try {
-      callback(true, to);
+      callback(true, file);
     } catch (const std::exception& e) {
       logException("A skin's movie", e);
       callback(false, "error:unknow");
