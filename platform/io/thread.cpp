@@ -179,7 +179,7 @@ struct ThreadPool::State {
   std::deque<std::function<void()>> waiting;
   std::vector<std::unique_ptr<Thread>> threads;
   std::vector<std::unique_ptr<Thread>> ended;  // to be joined by the next who comes along
-  int idle = 0;
+  int busy = 0;  // threads that run work
   bool closed = false;
 
   void work(Thread* self);
@@ -188,15 +188,14 @@ struct ThreadPool::State {
 void ThreadPool::State::work(Thread* self) {
   std::unique_lock lock(mutex);
   while (!closed) {
-    ++idle;
     const bool some = news.wait_for(lock, stopOfThisThread, milliseconds(int(threads.size()) > minimum ? 5 : 1e9),
                                     [this] { return closed || !waiting.empty() || int(threads.size()) > maximum; });
-    --idle;
     const bool tooMany = int(threads.size()) > maximum;
     if (closed || stopRequested() || tooMany || (!some && int(threads.size()) > minimum)) break;
     if (waiting.empty()) continue;
     std::function<void()> next = std::move(waiting.front());
     waiting.pop_front();
+    ++busy;
     lock.unlock();
     try {
       next();
@@ -205,6 +204,7 @@ void ThreadPool::State::work(Thread* self) {
     }
     next = nullptr;
     lock.lock();
+    --busy;
   }
   const auto own = std::find_if(threads.begin(), threads.end(), [&](const auto& t) { return t.get() == self; });
   if (own != threads.end()) {
@@ -239,7 +239,8 @@ void ThreadPool::run(std::function<void()> work) {
   std::lock_guard lock(state_->mutex);
   ended.swap(state_->ended);
   state_->waiting.push_back(std::move(work));
-  if (state_->idle < int(state_->waiting.size()) && int(state_->threads.size()) < state_->maximum) {
+  const int threads = int(state_->threads.size());
+  if (threads < state_->busy + int(state_->waiting.size()) && threads < state_->maximum) {
     auto& thread = state_->threads.emplace_back(std::make_unique<Thread>());
     Thread* self = thread.get();
     *thread = Thread(
@@ -268,7 +269,7 @@ int ThreadPool::threads() const {
 
 int ThreadPool::pending() const {
   std::lock_guard lock(state_->mutex);
-  return int(state_->waiting.size() + state_->threads.size()) - state_->idle;
+  return int(state_->waiting.size()) + state_->busy;
 }
 
 ThreadPool& backgroundPool() {

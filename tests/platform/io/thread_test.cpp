@@ -66,9 +66,9 @@ TEST(Thread, PoolGrowsToItsMaximumAndShrinks) {
       ++done;
       if (i == 5) throw IoError("one piece of work fails, the others go on");
     });
+  EXPECT_EQ(pool.pending(), 10);
   EXPECT_TRUE(soon([&] { return running == 3; }));
   EXPECT_EQ(pool.threads(), 3);
-  EXPECT_EQ(pool.pending(), 10);
   goOn.set();
   EXPECT_TRUE(soon([&] { return pool.pending() == 0; }));
   EXPECT_EQ(done, 10);
