@@ -185,7 +185,7 @@ Steps PrefabLoader::LoadComponent(int32_t token) {
       break;
     case FLAG_GAMEOBJECT_UI_POLYGON_COLLIDER_2D_TOKEN: {
       auto& collider = AddComponent(std::make_unique<ReflectionConstructor>());
-      collider.tScriptType = GF::GetType("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuick", false);
+      collider.tScriptType = GF::GetType("Varnel.CommonSystem.Proxy.UPhysics.PolygonCollider2DQuick", true);
       collider.Set("m_offset", m_stream->ReadVector2());
       ValueList points;
       for (int i = 0; i < 5; ++i) points.push_back(m_stream->ReadVector2());
@@ -194,7 +194,7 @@ Steps PrefabLoader::LoadComponent(int32_t token) {
     }
     case FLAG_GAMEOBJECT_UI_BOX_COLLIDER_2D_TOKEN: {
       auto& collider = AddComponent(std::make_unique<ReflectionConstructor>());
-      collider.tScriptType = GF::GetType("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuick", false);
+      collider.tScriptType = GF::GetType("Varnel.CommonSystem.Proxy.UPhysics.BoxCollider2DQuick", true);
       collider.Set("offset", m_stream->ReadVector2());
       collider.Set("size", m_stream->ReadVector2());
       break;

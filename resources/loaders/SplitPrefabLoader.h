@@ -8,7 +8,7 @@ namespace client {
 class SplitPrefabLoader final : public PrefabLoader {
  public:
   // In templates of the interface the needs are only noted: whoever owns them calls LoadRelativeResource of all
-  // components before the template is made.
+  // components once the master copy is there, and completes that.
   SplitPrefabLoader(std::string name, StreamPtr stream, bool bParseAtOnce, bool bIsUI = false)
       : PrefabLoader(std::move(name), std::move(stream), bParseAtOnce), m_bIsUI(bIsUI) {}
 

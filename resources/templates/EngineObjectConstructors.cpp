@@ -31,7 +31,6 @@ Component* MergeEffectConstructor::Instantiate(SceneObject& node, InstantiatedOb
 }
 
 void ReflectionConstructor::Set(const std::string& field, Value value) {
-  if (!tScriptType) return;
   const Field* found = tScriptType->field(field);
   if (!found && IsDroppedField(*tScriptType, field)) return;
   if (!found) throw BadData(tScriptType->name() + " has no field " + field);
@@ -39,10 +38,9 @@ void ReflectionConstructor::Set(const std::string& field, Value value) {
 }
 
 Component* ReflectionConstructor::Instantiate(SceneObject& node, InstantiatedObjects&) {
-  const bool fits = tScriptType && tScriptType->isA(classOf<KerrowBehaviour>());
-  Component* script = fits ? node.add(*tScriptType) : nullptr;
+  Component* script = tScriptType->isA(classOf<KerrowBehaviour>()) ? node.add(*tScriptType) : nullptr;
   if (!script) {
-    LDebug::Error((tScriptType ? tScriptType->name() : sScriptName) + " script missing");
+    LDebug::Error(tScriptType->name() + " script missing");
     return nullptr;
   }
   for (const auto& [field, value] : vScriptValues)

@@ -96,9 +96,8 @@ class MergeEffectConstructor final : public IEngineObjectConstructor {
 // A component whose class and fields the file names.
 class ReflectionConstructor final : public IEngineObjectConstructor {
  public:
-  const ClassInfo* tScriptType =
-      nullptr;              // without one, or with another kind of class, nothing is added but to the log
-  std::string sScriptName;  // "" leaves the node's name
+  const ClassInfo* tScriptType = nullptr;  // other kinds than KerrowBehaviour are only logged
+  std::string sScriptName;                 // "" leaves the node's name
   bool bEnable = true;
   // Throws BadData when the class has no such field.
   void Set(const std::string& field, Value value);

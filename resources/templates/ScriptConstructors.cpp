@@ -38,13 +38,6 @@ Material* IOutterConstructor::NeededMaterial(int32_t id, std::string_view substi
   return Own(create<Material>(Shader::find(substitute)));
 }
 
-Component* ISpecialScriptConstructor::MakeScript(SceneObject& node, const ClassInfo& wanted) {
-  InstantiatedObjects none;
-  Component* script = reflectData.Instantiate(node, none);
-  if (script && !script->classInfo().isA(wanted)) LDebug::Error(script->classInfo().name() + " is no " + wanted.name());
-  return script;
-}
-
 namespace {
 
 class AnimatorConstructor final : public IOutterConstructor {

@@ -51,14 +51,12 @@ class ISpecialScriptConstructor : public IOutterConstructor {
   ReflectionConstructor reflectData;  // the script
 
  protected:
-  // The script on its node; none, with an error, when it is of another class.
+  // The script on its node; none when it is of another class.
   template <class T>
   T* Script(SceneObject& node) {
-    return as<T>(MakeScript(node, classOf<T>()));
+    InstantiatedObjects none;
+    return as<T>(reflectData.Instantiate(node, none));
   }
-
- private:
-  Component* MakeScript(SceneObject& node, const ClassInfo& wanted);
 };
 
 // Which constructor reads the block after a token; none for unknown ones.
