@@ -11,6 +11,7 @@
 #include "platform/app/system_info.h"
 #include "platform/base/console.h"
 #include "platform/base/log.h"
+#include "platform/base/number.h"
 
 namespace client {
 namespace {
@@ -20,8 +21,6 @@ constexpr int32_t kLargestFrame = 16 * 1024 * 1024;
 constexpr int16_t kEndsFilter = -1107;
 
 std::atomic<bool> s_isCompress = true;
-
-std::string word(bool v) { return v ? "True" : "False"; }
 
 // The bytes of a message before its fields.
 int32_t headOf(bool compress) { return compress ? 3 : 6; }
@@ -170,7 +169,7 @@ void ByteSocket::setMessageCompress(bool compress) {
 
 void ByteSocket::F_Connect(const std::string& pIp, int32_t pPort, bool pIslogin, bool pForceQuit) {
   CLog::InfoU("ByteSocket F_Connect " + (pIp.empty() ? "null " : pIp) + ":" + std::to_string(pPort) + " " +
-              word(pIslogin) + " " + word(pForceQuit));
+              toText(pIslogin) + " " + toText(pForceQuit));
   if (pIp.empty()) return;
   if (connection) {
     LookForEnd();
@@ -270,7 +269,9 @@ void ByteSocket::Fail(SocketError error) {
 void ByteSocket::LookForEnd() {
   if (!connection || !connection->isEnded.exchange(false)) return;
   isCreateThread = isConnecting = false;
-  isConnectSuccess |= connection->isSuccess;
+  if (!connection->isSuccess) return;
+  isConnectSuccess = true;
+  m_isError = false;  // that was a connect or send before it stood
 }
 
 void ByteSocket::SingletonUpdate() {

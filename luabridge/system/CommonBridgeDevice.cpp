@@ -85,7 +85,7 @@ void describeSwitches(LuaClass<CommonBridge>& c) {
   });
   c.fn("SetDuWuAstartCase", [](bool val) {
     SceneSingleton::Inst()->DuWuAstartCase = val;
-    CLog::Info(std::string("SetDuWuAstartCase = ") + (val ? "True" : "False"));
+    CLog::Info("SetDuWuAstartCase = " + toText(val));
   });
   c.fn("SetEffectLOD", [](int32_t lod) {
     EffectLODCollect::SetEffectLOD(lod);

@@ -332,6 +332,13 @@ TEST_F(GameConnection, Ends) {
     EXPECT_EQ(until("message 2001").find("SocketError"), std::string::npos);
     EXPECT_TRUE(sockets.IsConnected(true));
     sockets.F_Close(false, false, true);
+
+    // So do those that send before it stands.
+    connect(server.port());
+    sockets.F_Send(1003, true);
+    sleepFor(0.1);
+    EXPECT_EQ(until("message 2001").find("SocketError"), std::string::npos);
+    sockets.F_Close(false, false, true);
   }
   connect(freePort);
   ended();

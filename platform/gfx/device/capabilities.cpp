@@ -6,6 +6,7 @@
 #include <set>
 
 #include "platform/app/settings.h"
+#include "platform/base/number.h"
 #include "platform/gfx/device/context.h"
 #include "platform/gfx/device/gl.h"
 #include "platform/gfx/texture/formats.h"
@@ -35,8 +36,6 @@ GraphicsInfo ask() {
   if (graphicsExtension("GL_EXT_texture_filter_anisotropic")) info.maxAniso = number(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT);
   return info;
 }
-
-std::string yes(bool answer) { return answer ? "True" : "False"; }
 
 }  // namespace
 
@@ -82,7 +81,7 @@ std::string graphicsCapability(std::string_view name) {
       {"graphicsUVStartsAtTop", false},
   };
   for (const auto& [key, answer] : fixed)
-    if (key == name) return yes(answer);
+    if (key == name) return toText(answer);
   const GraphicsInfo& info = graphicsInfo();
   if (name == "copyTextureSupport") return "None";
   if (name == "supportedRenderTargetCount") return "1";
@@ -98,8 +97,8 @@ std::string graphicsCapability(std::string_view name) {
   if (name == "graphicsDeviceVendor") return info.vendor;
   if (name == "graphicsDeviceID" || name == "graphicsDeviceVendorID") return "0";
   if (name == "graphicsDeviceType") return "OpenGLES3";
-  if (name == "supportsASTC_RGBA_8x8") return yes(supports(TextureFormat::ASTC_8x8));
-  if (name == "supportsETC2_RGBA8") return yes(supports(TextureFormat::ETC2_RGBA8));
+  if (name == "supportsASTC_RGBA_8x8") return toText(supports(TextureFormat::ASTC_8x8));
+  if (name == "supportsETC2_RGBA8") return toText(supports(TextureFormat::ETC2_RGBA8));
   return "";
 }
 
