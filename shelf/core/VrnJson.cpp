@@ -249,8 +249,8 @@ Value VrnJson::JsonDecode(std::string_view json) {
 
 std::string VrnJson::GetLastErrorSnippet() {
   if (LastDecodeSuccessful()) return {};
-  const size_t at = size_t(lastErrorIndex), begin = at - std::min<size_t>(at, 5);
-  return toUtf8(lastDecode.substr(begin, at + 16 - begin));
+  const size_t at = size_t(lastErrorIndex);  // beyond a shorter text that threw since
+  return toUtf8(lastDecode.substr(0, at + 16).erase(0, at - std::min<size_t>(at, 5)));
 }
 
 std::optional<std::string> VrnJson::JsonEncode(const Value& json) {

@@ -38,9 +38,10 @@ TEST(VrnJson, ReadsLeniently) {
     EXPECT_EQ(VrnJson::LastDecodeSuccessful(), c.failedAt < 0) << name;
     if (c.again) EXPECT_EQ(VrnJson::JsonEncode(value), c.again) << name;
   }
-  EXPECT_THROW(VrnJson::JsonDecode("[--1]"), BadData);
   VrnJson::JsonDecode(R"(["0123456789",?"abcdefghijklmnopqrst"])");
   EXPECT_EQ(VrnJson::GetLastErrorSnippet(), R"(789",?"abcdefghijklmn)");
+  EXPECT_THROW(VrnJson::JsonDecode("[--1]"), BadData);
+  EXPECT_EQ(VrnJson::GetLastErrorSnippet(), "");
 }
 
 TEST(VrnJson, WritesWhatJsonCanHold) {
