@@ -21,11 +21,7 @@ void FileStreamProxy::Reset() {
   m_byte.resize(0);
 }
 
-void FileStreamProxy::Close() {
-  m_ahead.clear();
-  m_aheadAt = 0;
-  if (!IsInvalild()) m_byte.close();
-}
+void FileStreamProxy::Close() { m_byte.close(); }
 
 size_t FileStreamProxy::read(std::span<uint8_t> to) {
   constexpr size_t kAhead = 4096;
