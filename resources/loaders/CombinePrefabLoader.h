@@ -13,7 +13,7 @@ class CombinePrefabLoader final : public PrefabLoader {
   Steps LoadInnerResource(int32_t token) override;
   Steps LoadAnimation(AnimationConstructor& animation) override;
   Steps LoadMaterial(IRendererConstructor& renderer) override;
-  void LoadSprite() override { FailWith("Load Sprite fail"); }
+  void LoadSprite() override { throw AbstractMethodError(); }
   void LoadReferencePrefabs() override;
   void LoadReferencePrefabsInJoint() override { LoadReferencePrefabs(); }
 

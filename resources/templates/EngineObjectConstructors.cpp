@@ -52,15 +52,16 @@ Component* ReflectionConstructor::Instantiate(SceneObject& node, InstantiatedObj
 }
 
 bool IRendererConstructor::LoadRelativeResource(const NeededResources& resources) {
-  const bool sprite = dynamic_cast<SpriteRendererConstructor*>(this);  // needs neither
-  if (!sprite && (!mesh || (!mat && matId == -1))) {
-    LDebug::Error(mesh ? "resource has unsolved material error" : "resource has unsolved mesh error");
-    return false;
+  if (dynamic_cast<SpriteRendererConstructor*>(this)) return true;  // needs neither
+  if (mesh && mat) return true;
+  if (mesh && resources.Get(matId)) {
+    mat = resources.Share<Material>(matId);
+    return true;
   }
-  if (mat || matId == -1) return true;
-  mat = resources.Share<Material>(matId);
-  if (!mat) LDebug::Error("perfab has " + toText(matId) + " resource but missing in resourcerelationship");
-  return mat != nullptr;
+  LDebug::Error(!mesh         ? "resource has unsolved mesh error"
+                : matId == -1 ? "resource has unsolved material error"
+                              : "perfab has " + toText(matId) + " resource but missing in resourcerelationship");
+  return false;
 }
 
 Component* MeshRendererConstructor::Instantiate(SceneObject& node, InstantiatedObjects&) {
