@@ -58,7 +58,8 @@ bool Map::IsFailed() const {
 float Map::LoadPercentage(bool needResourcesLoadComplete) {
   constexpr int32_t s_iLoadedDelayCount = 3;
   if (needResourcesLoadComplete) return GetMapResourcePercent();
-  if (m_loadProcess) return m_loadProcess->m_Percent * 0.97f;
+  // A file that can't be had holds the process up, but not the map.
+  if (m_loadProcess) return (IsLoaded() ? 1 : m_loadProcess->m_Percent) * 0.97f;
   return m_iLoadedDelay < s_iLoadedDelayCount ? 0.97f + 0.01f * float(m_iLoadedDelay++) : 1;
 }
 

@@ -336,7 +336,7 @@ TEST_F(GameConnection, Ends) {
     // So do those that send before it stands.
     connect(server.port());
     sockets.F_Send(1003, true);
-    sleepFor(0.1);
+    while (sockets.IsCreateThread(true)) sleepFor(0.005);
     EXPECT_EQ(until("message 2001").find("SocketError"), std::string::npos);
     sockets.F_Close(false, false, true);
   }
