@@ -27,12 +27,13 @@ std::vector<int32_t> ElementCombineResource::GetElementRefResID(int32_t id) cons
 void ElementCombineResource::fields(ElementFields& f) {
   // The text form has tokens for its reader's eye: each combine stands on a line of its own, behind its number.
   const bool text = f.form == ElementFields::Form::Text;
-  const auto combine = [&](ELEMENTCOMBINE_DATA& record) {
+  const auto combine = [&](const Combine& record) {
     if (text) {
-      f.unused(record._uID);
+      f.unused(record->_uID);
       f.marker("{");
     }
-    record.fields(f);
+    record->fields(f);
+    if (f.reads) m_mapAllCombine.set(record->_uID, record);
     if (text) f.marker("}\n");
   };
 
@@ -41,18 +42,17 @@ void ElementCombineResource::fields(ElementFields& f) {
   f("", left);
   if (text) f.marker("\n");
   if (!f.reads) {
-    for (const auto& [id, record] : m_mapAllCombine) combine(*record);
+    for (const auto& [id, record] : m_mapAllCombine) combine(record);
     return;
   }
   for (m_nElementCombineDataNums = left; left > 0; --left) {
     const Combine record = std::make_shared<ELEMENTCOMBINE_DATA>();
     try {
-      combine(*record);
+      combine(record);
     } catch (const Error& e) {
       if (text) throw;
       throw BadData("combine " + toText(record->_uID) + ": " + e.what());
     }
-    m_mapAllCombine.set(record->_uID, record);
   }
 }
 

@@ -254,6 +254,11 @@ TEST_F(ElementFile, TheTextFormHasOdditiesOfItsOwn) {
   wrong.setText("39;;1;;0;;FLAG_COMBINE;nine");
   EXPECT_FALSE(all.ReadFromeTxt(wrong));
   EXPECT_TRUE(log.back().starts_with("读取文件异常\n")) << log.back();
+
+  ElementKerrowText cut;  // right behind a combine
+  cut.setText("31;;1;;0;;FLAG_COMBINE;7;;;1;True;0;True;0;0");
+  EXPECT_FALSE(all.ReadFromeTxt(cut));
+  EXPECT_TRUE(all.GetElementCombineData(7));
 }
 
 TEST(ElementKerrowText, KeepsAnyNumberOfTokensButNoListThatItCannotCount) {
