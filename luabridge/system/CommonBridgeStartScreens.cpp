@@ -32,8 +32,9 @@ std::optional<std::string> found(std::string text) {
   return text;
 }
 
-// The movie may have to be fetched first.
+// The movie may have to be fetched first. One that the skin doesn't have leaves the place to those asked for before.
 bool SkinPlayVideo(int32_t fid, int32_t cid, const std::string& path) {
+  if (skin().GetResSkinPath(path).empty()) return true;
   skin().LoadMovie(path, [play = MovieSingleton::PlayPlumaVideoLater(fid, cid)](bool ok, const std::string& file) {
     if (!ok) return;
     CLog::Info("SkinPlayVideo True " + file);

@@ -28,31 +28,31 @@ void DeletePath(const std::string& path) {
   FileUtils::DeletePath(path);
 }
 
+// Makes the folder and returns it. A path with a "." anywhere names a file in it.
+std::string EnsureDir(const std::string& p) {
+  const std::string folder = p.find('.') == p.npos ? p : parentFolder(p);
+  makeFolders(folder);
+  return folder;
+}
+
+// The files of the folder alone (0), or of all below it too (1).
+std::vector<std::string> FindFileLua(const std::string& FoldPath, const std::string& filter, int32_t searchOption) {
+  return listFiles(FoldPath, filter, searchOption == 1);
+}
+
+// "" when the file can't be read.
+std::string GetFileMd5(const std::string& path) {
+  const auto digest = md5OfFile(path, HexCase::Upper);
+  if (!digest) logError("cannot read " + path);
+  return digest.value_or("");
+}
+
 }  // namespace
 
 void FileUtilBridge::WriteAllText(const std::string& path, const std::string& content) {
   const std::string folder = parentFolder(path);
   if (!folder.empty() && !folderExists(folder)) throw FileNotFound("there is no folder " + folder);
   replaceFile(path, content);
-}
-
-std::string FileUtilBridge::EnsureDir(const std::string& p) {
-  const std::string folder = p.find('.') == p.npos ? p : parentFolder(p);
-  makeFolders(folder);
-  return folder;
-}
-
-std::vector<std::string> FileUtilBridge::FindFileLua(const std::string& FoldPath, const std::string& filter,
-                                                     int32_t searchOption) {
-  return listFiles(FoldPath, filter, searchOption == 1);
-}
-
-std::string FileUtilBridge::CommonPathSpliter(const std::string& p) { return replaceAll(p, "\\", "/"); }
-
-std::string FileUtilBridge::GetFileMd5(const std::string& path) {
-  const auto digest = md5OfFile(path, HexCase::Upper);
-  if (!digest) logError("cannot read " + path);
-  return digest.value_or("");
 }
 
 std::vector<std::string> FileUtilBridge::GetAllLuaMD5() {
@@ -81,13 +81,13 @@ void describe(LuaClass<FileUtilBridge>& c) {
   c.fn("WriteAllText", &FileUtilBridge::WriteAllText);
   c.fn("CreateFile", &CreateFile).fn("AppendFile", &FileUtils::AppendFile);
   c.fn("DeleteFile", &FileUtils::DeleteFile).fn("CopyFileOrDirectory", &FileUtils::CopyFileOrDirectory);
-  c.fn("EnsureDir", &FileUtilBridge::EnsureDir);
+  c.fn("EnsureDir", &EnsureDir);
   c.fn("CreateEmptyPath", &FileUtils::CreateEmptyPath);
   c.fn("DeletePath", &DeletePath).fn("DeletePathAndCurr", &FileUtils::DeletePathAndCurr);
-  c.fn("FindFile", &FileUtils::FindFile).fn("FindFileLua", &FileUtilBridge::FindFileLua);
-  c.fn("CombinePath", &FileUtils::CombinePath).fn("CommonPathSpliter", &FileUtilBridge::CommonPathSpliter);
-  c.fn("GetFileMd5", &FileUtilBridge::GetFileMd5);
-  c.fn("GetTimeUrl", &FileUtils::GetTimeUrl);
+  c.fn("FindFile", &FileUtils::FindFile).fn("FindFileLua", &FindFileLua);
+  c.fn("CombinePath", &FileUtils::CombinePath);
+  c.fn("CommonPathSpliter", [](const std::string& p) { return replaceAll(p, "\\", "/"); });
+  c.fn("GetFileMd5", &GetFileMd5).fn("GetTimeUrl", &FileUtils::GetTimeUrl);
   c.fn("GetAllLuaMD5", &FileUtilBridge::GetAllLuaMD5);
   c.fn("InitAllLuaMD5", &FileUtilBridge::InitAllLuaMD5);
   c.fn("GetChangedLuaFile", &FileUtilBridge::GetChangedLuaFile);

@@ -14,14 +14,6 @@ namespace client {
 class FileUtilBridge {
  public:
   static void WriteAllText(const std::string& path, const std::string& content);  // the folder must exist
-  // Makes the folder and returns it. A path with a "." anywhere names a file in it.
-  static std::string EnsureDir(const std::string& p);
-  // The files of the folder alone (0), or of all below it too (1).
-  static std::vector<std::string> FindFileLua(const std::string& FoldPath, const std::string& filter,
-                                              int32_t searchOption);
-  static std::string CommonPathSpliter(const std::string& p);  // "/" for every "\"
-  // 32 upper-case digits; "" when the file can't be read.
-  static std::string GetFileMd5(const std::string& path);
 
   // Of all script sources: module, digest, module, digest ...
   static std::vector<std::string> GetAllLuaMD5();

@@ -28,47 +28,47 @@ void fetch(const std::string& url, const std::string& cachePath, int32_t callbac
       needAlert, mostBytes);
 }
 
-}  // namespace
-
-void HttpBridge::DownloadFile(const std::string& path, const std::string& cachePath, int32_t callbackId,
-                              bool needReplace, bool needAlert) {
+void DownloadFile(const std::string& path, const std::string& cachePath, int32_t callbackId, bool needReplace,
+                  bool needAlert) {
   if (!needReplace && fileExists(cachePath)) return answer(callbackId, "exist");
   if (path.empty()) return;
   fetch(path, cachePath, callbackId, needAlert, "networkerror", "unknow", [=] { answer(callbackId, "ok"); });
 }
 
-void HttpBridge::DownloadStringFile(const std::string& path, const std::string& cachePath, int32_t callbackId,
-                                    bool needReplace, bool needAlert) {
+void DownloadStringFile(const std::string& path, const std::string& cachePath, int32_t callbackId, bool needReplace,
+                        bool needAlert) {
   const auto use = [=] { answer(callbackId, readText(cachePath)); };
   if (!needReplace && fileExists(cachePath)) return use();
   fetch(path, cachePath, callbackId, needAlert, "ERROR", "ERROR", use, HttpUtils::kMostText);
 }
 
-void HttpBridge::DownloadByteFile(const std::string& path, const std::string& cachePath, int32_t callbackId,
-                                  bool needReplace, bool needAlert, bool IsLittleEndian) {
-  const auto use = [=] { UnPackBytes(readFile(cachePath), IsLittleEndian, callbackId); };
-  if (!needReplace && fileExists(cachePath)) return use();
-  if (path.empty()) return;
-  fetch(path, cachePath, callbackId, needAlert, "networkerror", "unknow", use);
-}
-
-void HttpBridge::UnPackBytes(Bytes bs, bool IsLittleEndian, int32_t callbackId) {
+void UnPackBytes(Bytes bs, bool IsLittleEndian, int32_t callbackId) {
   if (bs.empty()) return;
   const int32_t length = int32_t(bs.size());
   UnpackManager::read(KerrowStreamQuick(std::move(bs), length, IsLittleEndian, true), callbackId);
 }
 
-bool HttpBridge::ReadByteFile(const std::string& cachePath, bool IsLittleEndian, int32_t callbackId) {
+bool ReadByteFile(const std::string& cachePath, bool IsLittleEndian, int32_t callbackId) {
   if (!fileExists(cachePath)) return false;
   UnPackBytes(readFile(cachePath), IsLittleEndian, callbackId);
   return true;
 }
 
+// A file of server messages, which then reach the scripts like those of the connection.
+void DownloadByteFile(const std::string& path, const std::string& cachePath, int32_t callbackId, bool needReplace,
+                      bool needAlert, bool IsLittleEndian) {
+  const auto use = [=] { return ReadByteFile(cachePath, IsLittleEndian, callbackId); };
+  if ((needReplace || !use()) && !path.empty())
+    fetch(path, cachePath, callbackId, needAlert, "networkerror", "unknow", use);
+}
+
+}  // namespace
+
 void describe(LuaClass<HttpBridge>& c) {
   c.name("luaBridge.EngineBridge.HttpBridge");
-  c.fn("DownloadFile", &HttpBridge::DownloadFile).fn("DownloadStringFile", &HttpBridge::DownloadStringFile);
-  c.fn("DownloadByteFile", &HttpBridge::DownloadByteFile).fn("UnPackBytes", &HttpBridge::UnPackBytes);
-  c.fn("ReadByteFile", &HttpBridge::ReadByteFile);
+  c.fn("DownloadFile", &DownloadFile).fn("DownloadStringFile", &DownloadStringFile);
+  c.fn("DownloadByteFile", &DownloadByteFile).fn("UnPackBytes", &UnPackBytes);
+  c.fn("ReadByteFile", &ReadByteFile);
   c.fn("SingletonUpdate", [](float fTime, float fDTime) { UnpackManager::Deliver(); });
 }
 

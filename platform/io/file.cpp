@@ -334,7 +334,7 @@ void moveFile(const std::string& from, const std::string& to, bool overwrite) {
 
 bool deleteFile(const std::string& path) {
   if (::unlink(path.c_str()) == 0) return true;
-  if (errno == ENOENT || errno == ENOTDIR) return false;
+  if (errno == ENOENT || errno == ENOTDIR || errno == EISDIR) return false;
   fail(path);
 }
 

@@ -165,7 +165,7 @@ TEST_F(Movies, ASkinsMovieIsFetchedAndShownIfItsViewIsStillThere) {
   open("view", "cinema");
   run("common = luaBridge.EngineBridge.CommonBridge common.SkinInit('7')"
       "function play(file) return common.SkinPlayVideo(view.findId, view.screen.id, file) end");
-  EXPECT_TRUE(is("play 'none.mp4' and play 'a.mp4'"));
+  EXPECT_TRUE(is("play 'a.mp4' and play 'none.mp4'"));
   UITexture& screen = *findActiveComponents<UITexture>().at(0);
   EXPECT_TRUE(eventually([&] { return screen.GetMainTexture(); }));
 

@@ -48,7 +48,7 @@ TEST_F(FileTest, WritesReadsMovesAndLists) {
   EXPECT_EQ(listFolders(root), (std::vector{at("a"), at("new")}));
 
   EXPECT_TRUE(deleteFile(at("a/名.txt")));
-  EXPECT_FALSE(deleteFile(at("a/名.txt")));
+  EXPECT_FALSE(deleteFile(at("a/名.txt")) || deleteFile(at("a")));
   EXPECT_THROW(readFile(at("nothing")), FileNotFound);
   EXPECT_THROW(readFile(at("a")), IoError);
   EXPECT_THROW(listFiles(at("nothing")), FileNotFound);
