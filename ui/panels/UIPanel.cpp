@@ -277,7 +277,7 @@ void UIPanel::UpdateDrawCalls(int32_t sortOrder) {
     dc->setRenderQueue(startingRenderQueue + (renderQueue == eUIPanelRenderQueue::eExplicit ? 0 : step));
     dc->setSortingOrder(mSortingOrder != 0 ? mSortingOrder : sortOrder);
     dc->alwaysOnScreen = alwaysOnScreen && !hasClipping();
-    if (dc->clipTexture != mask) dc->clipTexture = mask;
+    dc->clipTexture = mask;
     dc->setShadowMode(shadowMode);
   }
 }
@@ -298,8 +298,6 @@ void UIPanel::OnInit() {
   UIRect::OnInit();
   findParentPanel();
   UpdateUIScrollViewInfo();
-  RebuildAllDrawCalls();
-  mAlphaFrameID = -1;
   mResized = true;
   tellPanelsBelow(*this);
   panels.push_back(this);
@@ -310,7 +308,6 @@ void UIPanel::onDisabled() {
   batches.destroyDrawCalls();
   std::erase(panels, this);
   if (!enabled()) tellPanelsBelow(*this);
-  mAlphaFrameID = -1;
   if (panels.empty()) {
     UIDrawCall::ReleaseAll();
     UIDrawCallCache::ClearAll();

@@ -29,12 +29,12 @@ Vec4 part(Vec4 rect, Vec4 shares) {
 struct Grid {
   std::array<Vec2, 4> at, uv;
 
-  Grid(const SpriteFillJob& job, Vec4 area, const Rect& outer, const Rect& inner, eUISpriteFlip flip) {
+  Grid(const SpriteFillJob& job, Vec4 area) {
     Vec4 border = job.border;
-    if (SpriteFillJob::flipsX(flip)) std::swap(border.x, border.z);
-    if (SpriteFillJob::flipsY(flip)) std::swap(border.y, border.w);
-    const Vec4 o = raised(SpriteFillJob::flipped(outer, flip), job.addToV);
-    const Vec4 i = raised(SpriteFillJob::flipped(inner, flip), job.addToV);
+    if (SpriteFillJob::flipsX(job.flip)) std::swap(border.x, border.z);
+    if (SpriteFillJob::flipsY(job.flip)) std::swap(border.y, border.w);
+    const Vec4 o = raised(SpriteFillJob::flipped(job.outer, job.flip), job.addToV);
+    const Vec4 i = raised(SpriteFillJob::flipped(job.inner, job.flip), job.addToV);
     at = {Vec2(area), Vec2(area + border), Vec2(area.z - border.z, area.w - border.w), Vec2(area.z, area.w)};
     uv = {Vec2(o), Vec2(i), Vec2(i.z, i.w), Vec2(o.z, o.w)};
   }
@@ -136,7 +136,7 @@ void SpriteFillJob::simple(UIGeometry& out) const {
 
 void SpriteFillJob::sliced(UIGeometry& out) const {
   if (border == Vec4(0.0f)) return simple(out);
-  addSlices(*this, Grid(*this, area, outer, inner, flip), out);
+  addSlices(*this, Grid(*this, area), out);
 }
 
 void SpriteFillJob::tiled(UIGeometry& out) const {
@@ -183,7 +183,7 @@ void SpriteFillJob::filled(UIGeometry& out, eUISpriteFillDirection direction, fl
 void SpriteFillJob::advanced(UIGeometry& out) const {
   if (textureSize.x == 0) return;
   if (border == Vec4(0.0f)) return simple(out);
-  const Grid grid(*this, area, outer, inner, flip);
+  const Grid grid(*this, area);
   const Vec2 tile = glm::max(tileSizeOf(*this), 1.0f);
   const eAdvancedType columns[] = {leftType, centerType, rightType}, rows[] = {bottomType, centerType, topType};
   const auto visible = [](eAdvancedType type) { return type != eAdvancedType::eAT_Invisible; };
@@ -211,7 +211,7 @@ void SpriteFillJob::mirroredSliced(UIGeometry& out) const {
   if (textureSize.x == 0) return;
   if (border == Vec4(0.0f)) return simple(out);
   const float middle = (area.x + area.z) / 2;
-  Grid half(*this, {area.x, area.y, middle, area.w}, outer, inner, flip);
+  Grid half(*this, {area.x, area.y, middle, area.w});
   half.uv[3].x += (flipsX(flip) ? kSeamInset : -kSeamInset) / textureSize.x;
   addSlices(*this, half, out);
 
