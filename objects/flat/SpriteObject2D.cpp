@@ -13,7 +13,6 @@
 #include "platform/gfx/anim/animator.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/registry/registry.h"
-#include "resources/tables/AnimationCsv.h"
 
 namespace client {
 
@@ -21,11 +20,6 @@ namespace client {
 template <class Point>
 static Vec2 pointAt(const std::vector<Point>& points, size_t drawn) {
   return drawn < points.size() ? Vec2(points[drawn].x, points[drawn].y) : Vec2();
-}
-
-SpriteObject2D::SpriteObject2D(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify)
-    : AnimationObject2D(handle, info, type, std::move(notify)) {
-  m_DefaultAnim = AnimationCsv::GetStandAnimIndex();
 }
 
 // --- Its model and its animations

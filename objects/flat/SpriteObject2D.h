@@ -26,7 +26,7 @@ class SpriteObject2D final : public AnimationObject2D {
   // The nearest of the eight.
   static int32_t DirOfAngle(float angle);
 
-  SpriteObject2D(uint32_t handle, ObjectBaseInfo* info, eObjectType type, OnCreated notify);
+  using AnimationObject2D::AnimationObject2D;
 
   // None until it has its model, or when that has no such node.
   Transform* GetFootTransform() const { return m_footTransform.get(); }
