@@ -37,9 +37,8 @@ void _OnCreated(const ResourcePtr& resource) {
 }  // namespace
 
 void DropItemHandler::Initialization() {
-  ResourceSingleton& resources = *ResourceSingleton::Inst();
-  if (s_resource || !resources.GetResInfo(DataConfig::s_DropItemID)) return;
-  s_resource = resources.LoadResourceByID(DataConfig::s_DropItemID, bind<&_OnCreated>(), 2);
+  if (s_resource) return;
+  s_resource = ResourceSingleton::Inst()->LoadResourceByID(DataConfig::s_DropItemID, bind<&_OnCreated>(), 2);
   if (s_resource) _OnCreated(s_resource);
 }
 

@@ -6,7 +6,7 @@ namespace client {
 class DPBackground;
 
 struct DropItemHandler {
-  // Asks for the model, if the world has one.
+  // Asks for the model.
   static void Initialization();
   // nullptr until it is loaded.
   static DPBackground* background();
