@@ -9,7 +9,6 @@
 #include "app/startscreens/FirstMeet.h"
 #include "app/startup/CPUUseManager.h"
 #include "app/startup/Game.h"
-#include "app/util/HttpUtils.h"
 #include "app/voice/VoiceSingleton.h"
 #include "core/config/BuildConfig.h"
 #include "core/config/DataConfig.h"
@@ -18,8 +17,6 @@
 #include "core/config/StartConfig.h"
 #include "core/log/CLog.h"
 #include "core/storage/SettingBridge.h"
-#include "core/streams/FileUtils.h"
-#include "core/streams/ZipUtils.h"
 #include "engine/EngineBridge.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
@@ -35,7 +32,6 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "platform/gfx/render/warm_up.h"
-#include "platform/io/file.h"
 #include "platform/object/scene_object.h"
 #include "resources/ResourceSingleton.h"
 #include "resources/download/PackageManager.h"
@@ -48,20 +44,6 @@ namespace client {
 void CenterDataStep::Start() {
   Game::Instance()->UseCenterData = false;
   Finish();
-}
-
-void CenterDataStep::Download() {
-  const std::string archive = dataFolder() + "/../../centerData.zip";
-  deleteFile(archive);
-  const auto loaded = [archive, self = me(this)](WebRequest& request) {
-    if (request.failed()) return logError("download centerData.zip failure:" + request.error());
-    logInfo("download centerData.zip success");
-    const char* tables = Game::Instance()->UseLuaScript ? "/Scripts/sourcelua/GameSystem/Game/luacsv" : "/EditorData";
-    ZipUtils::UnZip(archive, dataFolder() + tables, true);
-    deleteFile(archive);
-    self->Finish();
-  };
-  HttpUtils::Inst().DownloadFile(FileUtils::GetTimeUrl(Game::Instance()->CenterDataUrl), archive, loaded);
 }
 
 // --- The process
@@ -266,7 +248,7 @@ void InitLazyCSVStep::Start() {
   Global::m_Engine->LazyLoadCsv(bind<&InitLazyCSVStep::OnResUpdateStepFinish>(me(this)));
 }
 
-// However fast a figure gets, each of its events can be seen.
+// Only noted: nothing reads these times.
 static void SetSkillTime() {
   for (const auto& node : AnimationEventNode::s_AllAnimationNodes)
     if (node) Global::m_Engine->SetMinAnimationTimeByEvent(node->m_AnimEventID, 0.33f);

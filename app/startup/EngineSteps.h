@@ -9,13 +9,11 @@ namespace client {
 
 class Game;
 
-// The team's latest tables in place of the project's own. Start switches that off.
+// Switches the team's latest tables off: the project's own are used.
 class CenterDataStep final : public InitProcessStep {
  public:
   CenterDataStep() : InitProcessStep(eInitStep::CenterDataStep) {}
   void Start() override;
-  // What it does with Game::UseCenterData on; after a failure it never finishes.
-  void Download();
 };
 
 class InitGameStep final : public InitProcessStep {
