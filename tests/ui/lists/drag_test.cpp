@@ -1,9 +1,11 @@
 // Things that the player picks up, moves and resizes.
 #include "platform/base/geometry.h"
 #include "tests/ui/lists/list_stage.h"
+#include "ui/controls/UIButtonColor.h"
 #include "ui/lists/dragging/CommonDragDropItem.h"
 #include "ui/lists/dragging/UIDragObject.h"
 #include "ui/lists/dragging/UIDraggableCamera.h"
+#include "ui/sprites/UISprite.h"
 
 namespace client {
 namespace {
@@ -144,6 +146,8 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   auto& item = card.add<CommonDragDropItem>();
   item.cloneOnDrag = true, item.LuaObjID = 7;
   item.cloneTemplete = &node(&card, {10, 10});
+  item.cloneTemplete->add<UISprite>();
+  for (SceneObject* button : {&card, item.cloneTemplete.get()}) button->add<UIButtonColor>().tweenTarget = button;
   item.cloneTemplete->setActive(false);
   std::string told;
   item.OnDragCloneEndCallBack = [&](CommonDragDropItem& copy, SceneObject* on) {
@@ -152,6 +156,7 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   pull({-230, -20}, {400, 0});
   ASSERT_EQ(sky.transform().childCount(), 1);
   EXPECT_AT(sky.transform().child(0), 220, -20);
+  EXPECT_EQ(sky.getInChildren<UISprite>()->GetAlpha(), 0.65f) << "its button may not colour it";
   EXPECT_NE(heard().find("card.press(0)"), std::string::npos);
   letGo();
   EXPECT_EQ(told, "7 on the slot");

@@ -5,6 +5,7 @@
 #include "platform/base/geometry.h"
 #include "platform/gfx/render/camera.h"
 #include "ui/base/PlumeTools.h"
+#include "ui/controls/UIButtonColor.h"
 #include "ui/events/UICamera.h"
 #include "ui/lists/Describing.h"
 #include "ui/sprites/UISprite.h"
@@ -41,6 +42,7 @@ void CommonDragDropItem::Trigger() {
   copy->transform().setPosition(model.position());
   copy->transform().setLocalRotation(model.localRotation());
   copy->transform().setLocalScale(model.localScale());
+  if (auto* button = copy->get<UIButtonColor>()) destroyNow(button);  // it would make the copy opaque again
   if (auto* sprite = copy->get<UISprite>()) sprite->SetAlpha(0.65f);
 
   // The pointer's next step begins at the copy, and so brings that under the finger.
