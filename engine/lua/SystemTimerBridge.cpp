@@ -11,10 +11,7 @@ SystemTimerBridge::SystemTimerBridge()
   hooks().timerDistance = bind<&SystemTimerBridge::distance>(this);
 }
 
-SystemTimerBridge::~SystemTimerBridge() {
-  if (hooks().timerDistance == Delegate<double()>(bind<&SystemTimerBridge::distance>(this)))
-    hooks().timerDistance = nullptr;
-}
+SystemTimerBridge::~SystemTimerBridge() { hooks().timerDistance = nullptr; }
 
 int64_t SystemTimerBridge::elapsed() const { return int64_t((secondsSinceStart() - m_start) * 1000); }
 

@@ -1,7 +1,6 @@
 // The scripts' fonts and materials: assets that sit on a node of a view.
 #include "luabridge/Widgets.h"
 #include "luabridge/widgets/Bridges.h"
-#include "platform/gfx/render/renderer.h"
 #include "ui/text/fonts/UIFont.h"
 #include "ui/views/UIMaterial.h"
 
@@ -45,9 +44,7 @@ void describe(LuaClass<UIMaterialBridge>& c) {
   w.rw("GetMainTexOffset", "SetMainTexOffset", &M::GetMainTexOffset, &M::SetMainTexOffset);
   w.rw("GetTex2Offset", "SetTex2Offset", &M::GetTex2Offset, &M::SetTex2Offset);
   c.fn("SetMainTexAlpha", [](int32_t fatherId, int32_t componentId, float a) {
-    M* m = materialIfAny(fatherId, componentId);
-    if (m && !m->object().get<Renderer>()) throw NullReference(m->name() + " has no renderer");
-    if (m) m->SetMainTexAlpha(a);
+    if (M* m = materialIfAny(fatherId, componentId)) m->SetMainTexAlpha(a);
   });
   c.fn("SetAlphaPropertyBlock", [](int32_t fatherId, int32_t componentId, float a) {
     if (M* m = materialIfAny(fatherId, componentId)) m->SetAlphaPropertyBlock(a);

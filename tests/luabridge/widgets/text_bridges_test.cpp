@@ -14,14 +14,15 @@ using namespace client;
 
 namespace {
 
-// One view, 1: part 1 is a label, 2 its font, 3 a field, 4 a material.
+// One view, 1: part 1 is a label, 2 its font, 3 a field, 4 a material, 5 one without a renderer.
 struct TextBridges : Scripts {
   UIStage stage{200, 100};
   UILabel& label = stage.widget<UILabel>({}, {100, 40});
   UIFont& font = addBlockFont(label.object());
   UIInput& field = stage.widget<UILabel>({}, {100, 40}).object().add<UIInput>();
   Material& shared = stage.keep(create<Material>(Shader::find("Unlit/Transparent Colored")));
-  std::vector<Component*> parts{nullptr, &label, &font, &field, &field.object().add<UIMaterial>()};
+  std::vector<Component*> parts{
+      nullptr, &label, &font, &field, &field.object().add<UIMaterial>(), &label.object().add<UIMaterial>()};
 
   TextBridges() {
     label.setBitmapFont(&font);
@@ -79,6 +80,8 @@ TEST_F(TextBridges, FontsAndMaterials) {
       {"F.RenameSymbolBefore(1, 2, ':)', ':D') F.RemoveSymbol(1, 2, ':D') return F.hasSymbols(1, 2)", "false"},
       {"M.SetMainTexAlpha(1, 4, 0.5) M.SetMainTexAlpha(1, 1, 0)", "nil"},
       {"M.SetAlphaPropertyBlock(2, 4, 0.5)", "error"},
+      {"M.SetAlphaPropertyBlock(1, 5, 0.5)", "nil"},
+      {"M.SetMainTexAlpha(1, 5, 0.5)", "error"},
       {"M.SetMainTexOffset(1, 4, 0.25, 0) return M.GetTextureOffset(1, 4, '_MainTex').x", "0.25"},
       {"M.new():SetFloat(1, 4, '_Cut', 2) return M.new():GetFloat(1, 4, '_Cut')", "2"},
       {"M.SetFloat(1, 4, '_Cut', 2)", "error"},
