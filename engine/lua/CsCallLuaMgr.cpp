@@ -14,10 +14,7 @@
 namespace client {
 
 // The tables that the program calls, by name; empty where the scripts had none.
-static std::unordered_map<std::string_view, LuaTable>& tables() {
-  static std::unordered_map<std::string_view, LuaTable> all;
-  return all;
-}
+static std::unordered_map<std::string_view, LuaTable> s_tables;
 static LuaFunction s_track;
 
 void CsCallLuaMgr::InitLuaTable() {
@@ -30,7 +27,10 @@ void CsCallLuaMgr::InitLuaTable() {
       "LuaExtraPackageLoaderController LuaHttpManager LuaPhoneReceive LoginManager ClickStreamMgr CharacterMgr "
       "SocketPoolData LuaUrlLoadTexture MainViewMgr LostHpManager UpLoadLogControl LuaCustomResourceMgr LuaSyloReceive",
       " ");
-  for (const std::string& name : names) tables()[name] = s_globals.table(name);
+  std::string missing;
+  for (const std::string& name : names)
+    if (!(s_tables[name] = s_globals.table(name))) missing += " " + name;
+  if (!missing.empty()) logInfo("the scripts lack the tables" + missing);
   s_timer = s_globals.table("CallTimer").function("SingletonUpdate");
   s_track = s_globals.table("debug").function("traceback");
 
@@ -46,7 +46,7 @@ const LuaTable* LuaFunctionName::find() const {
     if (guard & Warned) logWarning("CsCallLuaMgr is not inited");
     return nullptr;
   }
-  const LuaTable& owner = tables()[table];
+  const LuaTable& owner = s_tables[table];
   if (!owner) {
     if (guard & TableGuarded) return nullptr;
     throw NullReference(std::string("the scripts have no table ") + table);

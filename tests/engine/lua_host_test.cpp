@@ -175,6 +175,8 @@ TEST_F(Scripts, EntryPoints) {
     CsCallLuaMgr.EventMgrRaiseEventString('StopPlayVoice', 'url')
     assert(CsCallLuaMgr.IsInitedTable() and CsCallLuaMgr.GetTrack():find 'traceback')
     assert(CsCallLuaMgr.GetAllPlayerHandles()[2] == 7)
+    function LuaGlobal.JudgeIsInOtherPackage() end
+    assert(CsCallLuaMgr.JudgeIsInOtherPackage 'sprite' == nil)
     local list = {}
     CsCallLuaMgr.SetLongListTable(list, {1, 2}, 1, 2)
     CsCallLuaMgr.SetDicTable(list, {a = 'b'})
