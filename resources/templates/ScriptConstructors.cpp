@@ -129,7 +129,6 @@ class SkeletonUtilityConstructor final : public IOutterConstructor {
 class SkeletonUtilityBoneConstructor final : public IOutterConstructor {
   Component* Make(SceneObject& node, KerrowStream& data) override {
     auto& bone = node.findOrAdd<SkeletonUtilityBone>();
-    bone.utility = node.getInParent<SkeletonUtility>(true);
     bone.boneName = data.ReadString();
     bone.mode = data.ReadInt();
     for (bool* on : {&bone.position, &bone.rotation, &bone.scale, &bone.zPosition}) *on = data.ReadBool();

@@ -248,7 +248,6 @@ bool UIScriptConstructor::LoadRelativeResource(const NeededResources& resources)
   if (const std::optional<int32_t> id = m_fields.MissingResource(resources))
     return refuse("perfab has " + toText(*id) + " resource but missing in resourcerelationship csv -->scriptName(" +
                   m_sScriptName + ")");
-  m_bHasResources = true;
   return IOutterConstructor::LoadRelativeResource(resources);
 }
 
@@ -264,7 +263,7 @@ Component* UIScriptConstructor::Make(SceneObject& node, KerrowStream&) {
 void UIScriptConstructor::SetDataToInstantiate(const InstantiatedObjects& objects) {
   auto* component = as<Component>(objects.dInstantiatedObjects.get(nObjectId));
   if (!component || &component->classInfo() != m_tScriptType) return;
-  if (m_bHasResources) m_fields.SetResources(*component, Needed());
+  if (HasNeeded()) m_fields.SetResources(*component, Needed());
   m_fields.SetReferences(component, component->name(), objects);
 }
 

@@ -52,7 +52,7 @@ class UIScriptConstructor final : public IOutterConstructor {
  private:
   const ClassInfo* m_tScriptType = nullptr;
   std::string m_sScriptName;
-  bool m_bEnable = true, m_bHasResources = false;
+  bool m_bEnable = true;
   UIDataStructConstructor m_fields;
 };
 
