@@ -5,11 +5,8 @@
 #include "objects/engine/ObjectBaseInfo.h"
 #include "objects/equipment/EquipFlashFeature.h"
 #include "objects/equipment/MergeEquipFeature.h"
-#include "objects/features/AnimationEventFeature.h"
 #include "objects/features/AttachFeature.h"
-#include "objects/features/ColorfulFeature.h"
 #include "objects/features/FindPathFeature.h"
-#include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShaderFeatures.h"
 
 namespace client {
@@ -21,11 +18,8 @@ DisplayObject3D::DisplayObject3D(uint32_t handle, ObjectBaseInfo* object1Info, O
 }
 
 void DisplayObject3D::_InitFeatures() {
-  feature<ColorfulFeature>();
   feature<AttachFeature3D>();
   feature<FindPathFeature>();
-  if (DisplayConfig()._nAnimTree > 0) feature<AnimationEventFeature>();
-  feature<PhysicsFeature>();
   feature<EquipFlashFeature>();
 }
 

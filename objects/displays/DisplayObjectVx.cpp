@@ -12,6 +12,8 @@
 #include "objects/features/AfterImageFeature.h"
 #include "objects/features/AnimationEventFeature.h"
 #include "objects/features/AttachFeature.h"
+#include "objects/features/ColorfulFeature.h"
+#include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShaderFeatures.h"
 #include "objects/features/ShadowFeature.h"
 #include "objects/features/VPFeature.h"
@@ -117,6 +119,9 @@ void DisplayObjectVx::createFeatures() {
   feature<ShadowFeature>();
   feature<AfterImageFeature>();
   if (m_equipment.CheckNeedEquip()) m_equipment.IniteEquip();
+  feature<ColorfulFeature>();
+  if (objectInfo() && objectInfo()->m_bUseAnimTree) feature<AnimationEventFeature>();
+  feature<PhysicsFeature>();
   _InitFeatures();
 }
 

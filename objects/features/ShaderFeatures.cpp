@@ -39,15 +39,9 @@ void OutlineFeature::CastOutline(bool value) {
 }
 
 bool OutlineFeature::ResetFeatureBegin(int32_t uDisplayID) {
-  CastOutline(false);
   m_own = {};
   m_preDo = m_lent.on;
   return true;
-}
-
-void OutlineFeature::Destroy() {
-  CastOutline(false);
-  Feature::Destroy();
 }
 
 // Grey
@@ -57,11 +51,6 @@ bool GrayFeature::CastGray() const { return m_object && m_object->GetCastGray();
 void GrayFeature::setCastGray(bool value) {
   m_bIsGray = value;
   if (m_object) m_object->SetCastGray(value);
-}
-
-bool GrayFeature::ResetFeatureBegin(int32_t uDisplayID) {
-  if (m_object) m_object->SetCastGray(false);
-  return true;
 }
 
 void GrayFeature::Destroy() {
@@ -128,11 +117,6 @@ bool XRayFeature::ResetFeatureBegin(int32_t uDisplayID) {
   return true;
 }
 
-void XRayFeature::Destroy() {
-  ReSetSahders();
-  Feature::Destroy();
-}
-
 // Distortion
 
 void DistortionFeature::setCastDistortion(bool value) {
@@ -143,11 +127,6 @@ void DistortionFeature::setCastDistortion(bool value) {
 bool DistortionFeature::ResetFeatureBegin(int32_t uDisplayID) {
   setCastDistortion(false);
   return true;
-}
-
-void DistortionFeature::Destroy() {
-  setCastDistortion(false);
-  Feature::Destroy();
 }
 
 }  // namespace client

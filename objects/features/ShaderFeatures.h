@@ -29,7 +29,6 @@ class OutlineFeature final : public Feature {
   void PutOff();
 
   bool ResetFeatureBegin(int32_t uDisplayID) override;
-  void Destroy() override;
 
  private:
   void CastOutline(bool value);
@@ -47,7 +46,6 @@ class GrayFeature final : public Feature {
   void setCastGray(bool value);
 
   void OnDisplayBaseInited() override { setCastGray(m_bIsGray); }
-  bool ResetFeatureBegin(int32_t uDisplayID) override;
   void Destroy() override;
 
  private:
@@ -72,7 +70,6 @@ class XRayFeature final : public Feature {
   void OnDisplayBaseInited() override { SetXRayView(m_wanted); }
   void Update(float fTime, float fDTime) override;
   bool ResetFeatureBegin(int32_t uDisplayID) override;
-  void Destroy() override;
 
  private:
   uint32_t m_vXRayColor = 0xffffff;
@@ -92,7 +89,6 @@ class DistortionFeature final : public Feature {
 
   void OnDisplayBaseInited() override { setCastDistortion(m_bIsDistortion); }
   bool ResetFeatureBegin(int32_t uDisplayID) override;
-  void Destroy() override;
 
  private:
   bool m_bIsDistortion = false;

@@ -1,9 +1,6 @@
 #include "objects/flat/DisplayObject2D.h"
 
-#include "objects/features/AnimationEventFeature.h"
-#include "objects/features/ColorfulFeature.h"
 #include "objects/features/FindPathFeature.h"
-#include "objects/features/PhysicsFeature.h"
 #include "objects/features/ShaderFeatures.h"
 #include "objects/flat/AttachFeature2D.h"
 #include "objects/flat/SpriteObject2D.h"
@@ -11,11 +8,8 @@
 namespace client {
 
 void PlanarDisplay::_InitFeatures() {
-  feature<ColorfulFeature>();
   feature<AttachFeature2D>();
   feature<FindPathFeature2D>();
-  if (objectInfo() && objectInfo()->m_bUseAnimTree) feature<AnimationEventFeature>();
-  feature<PhysicsFeature>();
 }
 
 AnimationObject2D* PlanarDisplay::GetObject2D() const { return dynamic_cast<AnimationObject2D*>(_GetInnerObject()); }
