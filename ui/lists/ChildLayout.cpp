@@ -21,11 +21,6 @@ void ChildLayout::describe(ClassOf<ChildLayout>& c) {
       +[](Self& layout, bool now) { layout.setRepositionNow(now); });
 }
 
-void ChildLayout::Init() {
-  mInitDone = true;
-  mPanel = object().getInParent<UIPanel>(true);
-}
-
 void ChildLayout::setRepositionNow(bool now) {
   if (!now) return;
   mReposition = true;
@@ -33,10 +28,11 @@ void ChildLayout::setRepositionNow(bool now) {
 }
 
 void ChildLayout::ConstrainWithinPanel() {
-  if (!mPanel) return;
+  auto* panel = object().getInParent<UIPanel>(true);
+  if (!panel) return;
   const Vec3 before = transform().localPosition();
-  mPanel->ConstrainTargetToBoundsTransform(transform(), true);
-  auto* view = mPanel->object().get<UIScrollView>();
+  panel->ConstrainTargetToBoundsTransform(transform(), true);
+  auto* view = panel->object().get<UIScrollView>();
   if (!view) return;
   // A spring that was bringing it back would go on beyond.
   if (glm::distance(transform().localPosition(), before) > 0.1f) view->DisableSpring();

@@ -14,8 +14,6 @@
 
 namespace client {
 
-class UIPanel;
-
 using TransformList = std::vector<Transform*>;  // not to be kept for longer than a frame
 using ComparisonTransform = Delegate<int32_t(const Transform& a, const Transform& b)>;
 using OnReposition = Delegate<void(int32_t userId)>;
@@ -46,8 +44,6 @@ class ChildLayout : public UIWidgetContainer {
 
  protected:
   explicit ChildLayout(bool hidesInactive) : hideInactive(hidesInactive) {}
-  // Finds its panel.
-  virtual void Init();
   // For eCustom without a comparison.
   virtual void Sort(TransformList& list) {}
   void sortAsSet(TransformList& list);
@@ -55,8 +51,7 @@ class ChildLayout : public UIWidgetContainer {
   void alignToPivot(Vec2 size);
   void tellRepositioned();
 
-  Ref<UIPanel> mPanel;
-  bool mInitDone = false, mReposition = false;
+  bool mReposition = false;
 };
 
 }  // namespace client

@@ -68,7 +68,6 @@ bool UIGrid::RemoveChild(const Transform* child) {
 // --- The layout
 
 void UIGrid::Reposition() {
-  if (!mInitDone && object().activeInHierarchy()) Init();
   if (std::exchange(sorted, false) && sorting == eSorting::eNone) sorting = eSorting::eAlphabetic;
   ResetPosition(GetChildList());
   if (keepWithinPanel) ConstrainWithinPanel();

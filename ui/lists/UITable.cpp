@@ -16,7 +16,6 @@ void UITable::describe(ClassOf<UITable>& c) {
 }
 
 void UITable::onStarted() {
-  Init();
   setEnabled(false);
   Reposition();
   LayOutLater(transform(), bind<&UITable::layOutIfResized>(this));
@@ -55,7 +54,6 @@ void UITable::Reposition() {
 void UITable::layOut() {
   // On a hidden page none of them counts as active.
   if (hideInactive && !object().activeInHierarchy()) return setRepositionNow(true);
-  if (!mInitDone && activeAndEnabled()) Init();
   mReposition = false;
   if (const TransformList children = GetChildList(); !children.empty()) RepositionVariableSize(children);
   if (keepWithinPanel) ConstrainWithinPanel();

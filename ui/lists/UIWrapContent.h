@@ -10,6 +10,7 @@
 
 namespace client {
 
+class UIPanel;
 class UIScrollView;
 
 using OnInitializeItem = Delegate<void(SceneObject* item, int32_t wrapIndex, int32_t realIndex)>;

@@ -20,6 +20,7 @@
 
 namespace client {
 
+class UIPanel;
 class UIScrollView;
 class UIWidget;
 

@@ -46,7 +46,6 @@ void MyUIGrid::LoadFinished(int32_t dynUid) {
   hideInactive = true;
   sorting = eSorting::eCustom;
   onCustomSort = bind<&MyUIGridItem::SortIndex>();
-  Init();
   Refresh();
 }
 

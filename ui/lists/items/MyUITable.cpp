@@ -33,7 +33,6 @@ void MyUITable::LoadFinished(int32_t dynUid) {
   hideInactive = true;
   sorting = eSorting::eCustom;
   onCustomSort = bind<&MyUIGridItem::SortIndex>();
-  Init();
   Refresh();
 }
 
