@@ -95,8 +95,7 @@ void LanaguageLoadProcessSub::LoadFontAndTranslate() {
   for (int32_t id = DataConfig::s_FontStart; id <= DataConfig::s_FontEnd && !GlobalConfig::UseDevelop(); ++id) {
     const ResInfoPtr row = resources.GetResInfo(id);
     if (!row || (config && !wantsFont(*config, row->m_OrgName))) continue;
-    if (std::ranges::any_of(_fonts, [id](const ResourcePtr& font) { return font->ResID() == id && font->IsLoaded(); }))
-      continue;
+    if (std::ranges::find(_fonts, id, &Resource::ResID) != _fonts.end()) continue;  // from before a restart
     if (ResourcePtr font = resources.LoadResourceByID(id, {}, 0)) _fonts.push_back(std::move(font));
   }
   if (!config) return;

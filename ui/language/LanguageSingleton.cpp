@@ -73,7 +73,6 @@ void LanguageSingleton::InitSingleton() { addUIResources(); }
 
 void LanguageSingleton::SetShowLangs(const std::string& list) {
   const std::vector<std::string> entries = split(list, ";");
-  if (list.empty()) return LDebug::Error("语言配置错误！");
   for (const std::string& entry : entries) {
     const std::vector<std::string> parts = split(entry, "|");
     if (parts.size() != 2) return LDebug::Error("语言配置错误！", list);

@@ -123,7 +123,7 @@ std::string ChatFaceLabel::wrapped(const std::string& text) const {
   return toUtf8(WrapText(settings, toUtf16(text), {WrapOptions::AtSpace}).text);
 }
 
-UISprite* ChatFaceLabel::GetSprite(int32_t face) {
+UISprite* ChatFaceLabel::GetSprite() {
   std::erase(facePool, nullptr);
   if (!facePool.empty()) {
     UISprite* sprite = facePool.front().get();
@@ -142,7 +142,7 @@ UISprite* ChatFaceLabel::GetSprite(int32_t face) {
 }
 
 void ChatFaceLabel::DrawFace(const FacePostion& at) {
-  UISprite* sprite = GetSprite(at.face);
+  UISprite* sprite = GetSprite();
   if (!sprite) return;
   faces.push_back(sprite);
   UIUtilsFacade::SetGameObjectParent(sprite->object(), label->object(), true);

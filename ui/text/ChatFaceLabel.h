@@ -70,7 +70,7 @@ class ChatFaceLabel : public StreamDataBehaviour {
   // As the label breaks its lines.
   std::string wrapped(const std::string& text) const;
   void putFacesAway();
-  UISprite* GetSprite(int32_t face);
+  UISprite* GetSprite();
   void DrawFace(const FacePostion& face);
 
   std::vector<FacePostion> posList;
