@@ -127,6 +127,7 @@ void AttachInfo::TellCreated() {
 void AttachInfo::Destroy() {
   if (m_obj && !m_obj->IsDestroyed()) {
     m_obj->RemoveNotify();
+    if (m_color) ResetColor();  // the next one to use the object gets it as it was
     ObjectSingleton::Inst()->_DeleteObject(m_obj->GetObjectHandle(), false, true);
   }
   m_obj = nullptr;

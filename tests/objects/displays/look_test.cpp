@@ -204,6 +204,16 @@ TEST_F(Looks, AttachmentsAndRiders) {
                                      at("the sword's material", {2, 1, 0}, {0, 255, 255})});
 }
 
+TEST_F(Looks, AnEffectIsUsedAgainInItsOwnColour) {
+  for (DisplayObjectVx* hero : {&make(kPlain), &make(kPlain)}) {
+    const AttachInfo& dust = attach(*hero, eBoneName::eBack, kDust);
+    EXPECT_EQ(dust.option()->op()._shareMtrl()->color(), Color::white());
+    hero->attachments().SetAttachObjectColor(eBoneName::eBack, "dust", 1, 0, 0);
+    hero->attachments().DetachAllObject(eBoneName::eBack);
+    run();
+  }
+}
+
 TEST_F(Looks, WhatAFigureCarriesIsColouredFadedAndGreyedWithIt) {
   camera->orthographicSize = 2.5f;
   camera->transform().setPosition({0, 2, -10});
