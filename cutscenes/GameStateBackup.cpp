@@ -7,7 +7,6 @@
 #include "platform/base/log.h"
 #include "platform/base/number.h"
 #include "render/RenderSingleton.h"
-#include "scene/areas/TerrainAreaEffectManager.h"
 
 namespace client {
 
@@ -71,7 +70,6 @@ void GameStateBackup::Restore() {
   if (m_distance != RenderConfig::CameraHeight) main->orthographicSize = RenderConfig::CameraHeight;
   if (Camera* own = RenderSingleton::Inst()->GetCamera(eWorldType::eCutSceneWorld); own && m_ownCamera)
     m_ownCamera->PutOn(*own);
-  if (TerrainAreaEffectManager* areas = TerrainAreaEffectManager::Inst()) areas->ClearForCutScene();
   CutSceneStage::BackToMainCamera();
   CutSceneStage::ShowGameUI(true);
   ObjectSingleton::Inst()->picking().Suspend(false);
