@@ -170,7 +170,17 @@ DESCRIBE_RECORD(SceneDetailPrototype, void) {
 
 RECORD_FOR_SCRIPTS_OF(DetailPrototypeVx, SceneDetailPrototype, m_bendFactor, m_renderMode)
 
-RECORD_FOR_SCRIPTS(DetailLayerMapVx, GetGrassNum, m_vDetailMap)
+DESCRIBE_RECORD(DetailLayerMapVx, void) {
+  c.name("DetailLayerMapVx");
+  FOR_SCRIPTS(GetGrassNum)
+  constexpr auto columns = +[](const DetailLayerMapVx& layer) {
+    std::vector<std::vector<int32_t>> counts;
+    for (auto at = layer.m_vDetailMap.begin(); at != layer.m_vDetailMap.end(); at += layer.m_height)
+      counts.emplace_back(at, at + layer.m_height);
+    return counts;
+  };
+  c.open("m_vDetailMap", columns).open("DetailMap", columns);
+}
 
 RECORD_FOR_SCRIPTS(TerrainDataVx, detailHeight, detailPrototypesVx, detailWidth, heightmapHeight, heightmapResolution,
                    heightmapScale, heightmapWidth, size, wavingGrassAmount, wavingGrassSpeed, wavingGrassStrength,
