@@ -57,7 +57,6 @@ class ColorMask : public Component {
   void F_SetValue();
 
   void onCreated() override { onUpdate(); }
-  void onStarted() override { onUpdate(); }
   void onUpdate() override;
   static void describe(ClassOf<ColorMask>& c);
 
