@@ -39,7 +39,16 @@ Value CorvaFontResource::InstantiateGameObject(int32_t layer) {
   return m_font;
 }
 
-void BitmapFontResource::_DestoryRes() {
+bool VarnelFontResource::_LoadByCustom() {
+  if (!GetStream() || GetStream()->Length() == 0) return false;
+  CustomFontLoader loader(GetOrgName(), GetStream(), ResID());
+  loader.ProceedParsing(0, 0);
+  m_vFont = loader.Fonts();
+  if (m_vFont.empty() && !HasFailed()) LDebug::Error("font num is 0: " + GetOrgName());
+  return !m_vFont.empty();
+}
+
+void VarnelFontResource::_DestoryRes() {
   for (const auto& [size, font] : m_mapFont) destroy(font);
   m_mapFont.clear();
   m_vFont.clear();
@@ -47,7 +56,7 @@ void BitmapFontResource::_DestoryRes() {
   FontResource::_DestoryRes();
 }
 
-Value BitmapFontResource::InstantiateGameObject(int32_t layer) {
+Value VarnelFontResource::InstantiateGameObject(int32_t layer) {
   Resource::InstantiateGameObject(layer);
   if (const Ref<Font>* made = m_mapFont.find(m_iSize)) return *made;
   if (m_vFont.empty()) return {};
@@ -70,7 +79,7 @@ ResourcePtr FontResourceManager::CreateResource(const ResInfoPtr& resInfo) {
                           ? GlobalConfig::s_FontLoadABForWebGl
                           : !PlatformDefine::UsesRawFiles();
   if (bundle) return std::make_shared<CorvaFontResource>(resInfo);
-  return std::make_shared<VarnelFontResource<CustomFontLoader>>(resInfo);
+  return std::make_shared<VarnelFontResource>(resInfo);
 }
 
 }  // namespace client

@@ -5,8 +5,6 @@
 //   Font* it = InstanceAs<Font>(font.InstantiateGameObjectAndCombine(0));
 #pragma once
 
-#include "core/LDebug.h"
-#include "core/streams/KerrowStream.h"
 #include "resources/ResourceManager.h"
 #include "resources/types/FontData.h"
 
@@ -45,8 +43,8 @@ class CorvaFontResource final : public FontResource {
   Ref<Font> m_font;
 };
 
-// Bitmap fonts, one for each size. A size that the file doesn't have looks like its first font.
-class BitmapFontResource : public FontResource {
+// Bitmap fonts from a file, one for each size. A size that the file doesn't have looks like its first font.
+class VarnelFontResource final : public FontResource {
  public:
   using FontResource::FontResource;
   bool Compress() const override { return true; }
@@ -55,29 +53,13 @@ class BitmapFontResource : public FontResource {
   bool IsLoaded() const override { return !m_vFont.empty(); }
 
  protected:
+  bool _LoadByCustom() override;
   void _DestoryRes() override;
   Value InstantiateGameObject(int32_t layer) override;
-  std::vector<std::shared_ptr<FontData>> m_vFont;
 
  private:
+  std::vector<std::shared_ptr<FontData>> m_vFont;
   OrderedMap<int32_t, Ref<Font>> m_mapFont;  // those that were asked for, by size
-};
-
-// The same from a file. A loader offers what CustomFontLoader does: Fonts(), once it has parsed all.
-template <class Loader>
-class VarnelFontResource final : public BitmapFontResource {
- public:
-  using BitmapFontResource::BitmapFontResource;
-
- protected:
-  bool _LoadByCustom() override {
-    if (!GetStream() || GetStream()->Length() == 0) return false;
-    Loader loader(GetOrgName(), GetStream(), ResID());
-    loader.ProceedParsing(0, 0);
-    m_vFont = loader.Fonts();
-    if (m_vFont.empty() && !HasFailed()) LDebug::Error("font num is 0: " + GetOrgName());
-    return !m_vFont.empty();
-  }
 };
 
 class FontResourceManager final : public ResourceManager {

@@ -17,7 +17,6 @@
 #include "platform/object/phases.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/transform.h"
-#include "resources/loaders/FontLoaders.h"
 #include "resources/tables/AnimationCsv.h"
 #include "resources/types/AnimationResource.h"
 #include "resources/types/CustomFontManager.h"
@@ -194,8 +193,7 @@ std::shared_ptr<T> parsed(eResType type, const std::function<void(KerrowStream&)
 }
 
 TEST_F(TypedResources, BitmapFontsHaveTheirSizes) {
-  using Fonts = VarnelFontResource<CustomFontLoader>;
-  const auto res = parsed<Fonts>(eResType::eFont, [](KerrowStream& out) {
+  const auto res = parsed<VarnelFontResource>(eResType::eFont, [](KerrowStream& out) {
     out.WriteInt(2);
     for (const int32_t size : {6, 8}) {
       out.WriteString("Pixels");
