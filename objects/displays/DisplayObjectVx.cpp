@@ -306,7 +306,6 @@ void DisplayObjectVx::WillDestroy() {
 void DisplayObjectVx::Destroy() {
   if (m_bDestroyed) return LDebug::Error("display对象被重复删除");
   m_WillDestroy = true;
-  if (m_object) m_object->RemoveNotify();
   std::exchange(m_onDestoryed, {})(*this);
   m_onDestoryed.clear();
   m_condition.Destroy();

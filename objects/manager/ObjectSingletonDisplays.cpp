@@ -49,10 +49,6 @@ DisplayObjectVx* ObjectSingleton::addDisplay(ObjectBaseInfo* info, const OnInite
   return m_displays.Get(handle);
 }
 
-static void joinCrowd(ShieldPolicy& policy, DisplayObjectVx& display) {
-  if (display.visibility().IsVisibleAndShow()) policy.CheckShield(display.GetDisplayHandle(), display, true);
-}
-
 uint32_t ObjectSingleton::CreateDisplayObject(DisplayObjectInfo* createinfo, int32_t useID, const Value& userData,
                                               const OnInitedDisplayObject& okcallback,
                                               const OnDestroyDisplayObject& destoryCallBack, const OnMoveEnd& moveEnd) {
@@ -80,7 +76,6 @@ uint32_t ObjectSingleton::CreateDisplayObject(DisplayObjectInfo* createinfo, int
   if (!display) return 0;
   display->visibility().setPickResultObj(request._PickResulf);
   display->visibility().setImportantDisplayObject(request._ImportDisplayer);
-  joinCrowd(m_shield, *display);
   return display->GetDisplayHandle();
 }
 
@@ -138,7 +133,6 @@ uint32_t ObjectSingleton::CloneCutSceneObject(uint32_t uTempHandle, bool isTrueW
   info->m_bShield = false;  // the copy has its own place in the crowd
   DisplayObjectVx* copy = addDisplay(info, okcallback, {}, {});
   if (!copy) return 0;
-  joinCrowd(m_shield, *copy);
   original->CloneSelf(*copy, isTrueWorld);
   return copy->GetDisplayHandle();
 }
