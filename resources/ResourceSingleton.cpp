@@ -119,7 +119,7 @@ ResourceManager* ResourceSingleton::GetManager(int32_t eType) const {
 ResourcePtr ResourceSingleton::LoadResourceByID(int32_t res, const OnResourceLoaded& load, int32_t uLoadWeigth,
                                                 int32_t nReplaceExr, const Value& objExr, bool bLock,
                                                 bool bResetReplaceExr) {
-  if (m_bEnded || !m_resinfoMgr) {
+  if (!m_resinfoMgr) {
     logError(kGameExit);
     return nullptr;
   }
@@ -157,7 +157,7 @@ ResourcePtr ResourceSingleton::LoadResourceByID(int32_t res, const OnResourceLoa
 
 ResourcePtr ResourceSingleton::_ImpLoadResourceByID(const ResInfoPtr& resinfo, const OnResourceLoaded& load) {
   resinfo->m_bIsFirstRes = ResourceSource::Inst().IsFirstRes(*resinfo);
-  ResourceManager* manager = m_bEnded ? nullptr : GetManager(resinfo->m_Type);
+  ResourceManager* manager = GetManager(resinfo->m_Type);
   if (!manager) {
     LDebug::Error("resMgr 不存在 ", ResType::MemberName(resinfo->m_Type));
     return nullptr;
@@ -169,14 +169,15 @@ ResourcePtr ResourceSingleton::_ImpLoadResourceByID(const ResInfoPtr& resinfo, c
     return nullptr;
   }
   r->AddEvent(load);
-  auto& waiting = m_DelayNotifyDownLoaded;
-  if (r->GetResState() == eResourceState::eNone && std::find(waiting.begin(), waiting.end(), r) == waiting.end())
-    waiting.push_back(r);
+  if (r->GetResState() == eResourceState::eNone) {
+    r->_SetResState(eResourceState::eLoading);  // whoever asks meanwhile waits for the same parse
+    m_DelayNotifyDownLoaded.push_back(r);
+  }
   return r;
 }
 
 ResourcePtr ResourceSingleton::LoadResource(const ResInfoPtr& resinfo, const OnResourceLoaded& load) {
-  if (m_bEnded || !m_resinfoMgr) {
+  if (!m_resinfoMgr) {
     logError(kGameExit);
     return nullptr;
   }

@@ -338,10 +338,35 @@ TEST_F(ResourceWorld, OnlyAFewAreAskedForInAFrame) {
   EXPECT_EQ(busy.asked, 6);
 }
 
-TEST_F(ResourceWorld, AStoppedRequestCanBeMadeAgain) {
-  struct ByHand : ResourceSource {
-    bool HelpMe(const ResourcePtr&) override { return true; }
+namespace {
+struct ByHand : ResourceSource {
+  bool HelpMe(const ResourcePtr&) override { return true; }
+};
+}  // namespace
+
+TEST_F(ResourceWorld, AskedForTwiceWithoutAFileItIsParsedOnce) {
+  add(2000, atOnce, "part");
+  add(2001, atOnce, "", "2000");
+  loadTable();
+  ResourceSource::SetInst(std::make_unique<ByHand>());
+  int32_t loads = 0;
+  const auto ask = [&] {
+    return resources._ImpLoadResourceByID(resources.GetResInfo(2001), [&](const ResourcePtr&) { ++loads; });
   };
+  const ResourcePtr whole = ask(), part = whole->GetNeedResource(2000);
+  whole->SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib("whole")));
+  frames(1);  // now it waits for its part
+  EXPECT_EQ(ask(), whole);
+  EXPECT_EQ(load(2001), whole);
+  frames(1);
+  part->SetStream(std::make_shared<KerrowStream>(UtilCompress::CompressInZlib("part")));
+  resources.OnDownLoadend(part);
+  frames(3);
+  EXPECT_EQ(loads, 2);
+  EXPECT_EQ(static_cast<TextResource&>(*whole).needs, "part ");
+}
+
+TEST_F(ResourceWorld, AStoppedRequestCanBeMadeAgain) {
   add(2000, atOnce, "part");
   add(2001, atOnce, "whole", "2000");
   loadTable();
