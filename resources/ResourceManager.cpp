@@ -46,7 +46,6 @@ ResourcePtr ResourceManager::LoadResource(const ResInfoPtr& resInfo, bool bLock)
     retire(found);
   }
   const ResourcePtr res = CreateResource(resInfo);
-  if (!res) return nullptr;
   res->SetLockResource(bLock);
   res->SetCacheTime(m_fCacheTime);
   // It must be there before its needs are requested: they may need it in turn.

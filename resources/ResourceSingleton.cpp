@@ -138,10 +138,6 @@ ResourcePtr ResourceSingleton::LoadResourceByID(int32_t res, const OnResourceLoa
   }
   row->m_DownLoadWeigth = uLoadWeigth;
   const ResourcePtr r = manager->LoadResource(row, bLock);
-  if (!r) {
-    logError("resMgr.LoadResource is null " + toText(res));
-    return nullptr;
-  }
   if (!r->IsLoaded() && r->GetResState() == eResourceState::eNoFile && !r->IsAskedAgain()) {
     if (!GlobalConfig::s_bErrorResourceCompatibility) logError("resState == eResourceState.eNoFile res:" + toText(res));
     manager->UnLoadResource(r);
@@ -163,7 +159,7 @@ ResourcePtr ResourceSingleton::_ImpLoadResourceByID(const ResInfoPtr& resinfo, c
     return nullptr;
   }
   const ResourcePtr r = manager->LoadResource(resinfo, false);
-  if (!r || r->IsLoaded()) return r;
+  if (r->IsLoaded()) return r;
   if (r->GetResState() == eResourceState::eNoFile) {
     manager->UnLoadResource(r);
     return nullptr;
