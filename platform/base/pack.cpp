@@ -21,6 +21,7 @@ namespace platform {
 
 struct DeflateStream::State {
   Direction direction;
+  Packing packing;
   z_stream z{};
   bool finished = false;
 
@@ -31,7 +32,7 @@ static int windowBits(Packing packing) {
   return packing == Packing::Zlib ? 15 : packing == Packing::Raw ? -15 : 15 + 16;
 }
 
-DeflateStream::DeflateStream(Direction direction, Packing packing, int level) : state_(new State{direction}) {
+DeflateStream::DeflateStream(Direction direction, Packing packing, int level) : state_(new State{direction, packing}) {
   z_stream& z = state_->z;
   const int result = direction == Direction::Pack ? deflateInit2(&z, std::clamp(level, 0, 9), Z_DEFLATED,
                                                                  windowBits(packing), 8, Z_DEFAULT_STRATEGY)
@@ -57,7 +58,10 @@ size_t DeflateStream::run(ByteView& in, std::span<uint8_t> out, bool lastInput) 
                            : ::inflate(&z, Z_NO_FLUSH);
     in = in.subspan(given - z.avail_in);
     out = out.subspan(room - z.avail_out);
-    if (result == Z_STREAM_END) state_->finished = true;
+    if (result == Z_STREAM_END) {
+      const bool another = state_->packing == Packing::Gzip && in.text().starts_with("\x1f\x8b");
+      state_->finished = !another || inflateReset(&z) != Z_OK;
+    }
     if (result == Z_BUF_ERROR) break;  // wants more input or room
     if (result != Z_OK && result != Z_STREAM_END)
       throw BadData(std::string(state_->direction == Direction::Pack ? "de" : "in") +

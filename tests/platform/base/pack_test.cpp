@@ -44,6 +44,9 @@ TEST(Pack, DeflateRoundTrips) {
       EXPECT_THROW(inflate(packed, packing, size - 1), BadData);
       damage(packed, [&](const Bytes& b) { inflate(b, packing); });
     }
+  Bytes members = deflate("one, ", Packing::Gzip);
+  std::ranges::copy(deflate("two", Packing::Gzip), std::back_inserter(members));
+  EXPECT_EQ(ByteView(inflate(members, Packing::Gzip)).text(), "one, two");
   EXPECT_EQ(inflate({}), Bytes());
   EXPECT_THROW(inflate("no such data"), BadData);
 }
