@@ -56,8 +56,10 @@ RECORD_FOR_SCRIPTS(RaycastHitEx, Clear, barycentricCoordinate, collider, distanc
 
 DESCRIBE_RECORD(BoundsEx, void) {
   c.name("BoundsEx");
+  c.open("size", &BoundsEx::size, &BoundsEx::setSize);
+  c.open("min", &BoundsEx::min, &BoundsEx::setMin).open("max", &BoundsEx::max, &BoundsEx::setMax);
   FOR_SCRIPTS(Equals, ClosestPoint, Contains, EncapsulateBounds, EncapsulateVector3D, Expand, ExpandVector, Intersects,
-              SetBaseData, SetMinMax, SqrDistance, center, extents, max, min, size)
+              SetBaseData, SetMinMax, SqrDistance, center, extents)
   c.fn("Empty", +[] { return std::make_shared<BoundsEx>(); });
   c.fn("GetBounds", +[](Vec3 center, Vec3 size) { return std::make_shared<BoundsEx>(center, size); });
   // A point or a box; anything else changes nothing.

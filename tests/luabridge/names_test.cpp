@@ -104,6 +104,11 @@ TEST(Names, ScriptsMakeBoxes) {
   for (const Value& what : {Value(Vec3(9, 0, 0)), other, Value("nothing")}) access(box, "Encapsulate", {what});
   EXPECT_EQ(access(box, "min"), Value(Vec3(0, -5, -3)));
   EXPECT_EQ(access(box, "max"), Value(Vec3(9, 2, 3)));
+  access(box, "min", {Vec3(1, 0, 1)});
+  access(box, "max", {Vec3(5, 4, 3)});
+  EXPECT_EQ(access(box, "size"), Value(Vec3(4, 4, 2)));
+  access(box, "size", {Vec3(2)});
+  EXPECT_EQ(access(box, "min"), Value(Vec3(2, 1, 1)));
 }
 
 TEST(Names, ScriptsWriteCellsWithFlags) {
