@@ -59,6 +59,8 @@ TEST(Markup, EditingTakesTagsWithTheirCharacter) {
 TEST(Links, AreMadeFoundAndColoured) {
   EXPECT_EQ(PlumeText::ReplaceLinks("see http://a.b/c and https://d e http:///x"),
             "see [url=http://a.b/c][u]a.b[/u][/url] and [url=https://d][u]d[/u][/url] e http:///x");
+  EXPECT_EQ(PlumeText::ReplaceLinks("http://a.b/?to=https://c.d/ e"),
+            "[url=http://a.b/?to=https://c.d/][u]a.b[/u][/url] e");
 
   const std::u16string text = u"[url=42][FF0000]go[-][/url] and here";
   EXPECT_EQ(linkAt(text, 16), "42");

@@ -63,9 +63,10 @@ bool PlumeText::ReplaceLink(std::string& text, size_t& index, std::string_view p
 }
 
 std::string PlumeText::ReplaceLinks(std::string text) {
-  for (const char* prefix : {"http://", "https://"})
-    for (size_t index = 0; ReplaceLink(text, index, prefix);) {
-    }
+  // From left to right, as an address may hold another one of either kind.
+  for (size_t index = 0;
+       ReplaceLink(text, index, text.find("https://", index) < text.find("http://", index) ? "https://" : "http://");) {
+  }
   return text;
 }
 
