@@ -136,7 +136,7 @@ using platform::detail::textFrom;
 DESCRIBE(StringProxy) {
   using M = StringProxy;
   c.name("StringProxy").FUNCTION(String2Int).FUNCTION(String2UInt).FUNCTION(String2Float).FUNCTION(String2Double);
-  c.FUNCTION(ToFixed).FUNCTION(ToXString).FUNCTION(Substring).FUNCTION(SplitExt).FUNCTION(ReplaceOne);
+  c.FUNCTION(ToFixed).FUNCTION(ToXString).FUNCTION(Substring).FUNCTION(ReplaceOne);
   c.FUNCTION(AppendExt).FUNCTION(RemoveExt).FUNCTION(AppendCloneSign).FUNCTION(RemoveCloneSign);
   c.fn("Replace", &replaceAll);
   c.fn(
@@ -163,6 +163,11 @@ DESCRIBE(StringProxy) {
   c.fn(
       "Split", +[](std::string_view text, std::string_view separators) {
         return M::SplitExt(text, separators, false, INT32_MAX);
+      });
+  // The options are a number, 1 to drop empty pieces, or true.
+  c.fn(
+      "SplitExt", +[](std::string_view text, std::string_view separators, const Value& options, int32_t count) {
+        return M::SplitExt(text, separators, options.number(0) != 0, count);
       });
   FOR_SCRIPTS(s_strCloneSign);
 

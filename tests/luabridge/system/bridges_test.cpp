@@ -208,6 +208,8 @@ TEST_F(Bridges, MembersByName) {
       {"ReflectCall('StringProxy', 'IsNullOrEmpty', nil)", "true"},
       {"ReflectCall('StringProxy', 'StartsWith', nil, 'a')", "false"},
       {"ReflectCall('StringProxy', 'ToCharArray', 'a字')[2]", "字"},
+      {"ReflectCall('StringProxy', 'SplitExt', 'a,,b,c', ',', 1, 2)[2]", "b,c"},
+      {"ReflectCall('StringProxy', 'SplitExt', 'a,,b,c', ',', false, 2)[2]", ",b,c"},
       {"ReflectCall('StringProxy', 'ArrToString', {1, 'a'})", "[1,a]"},
       {"ReflectCall('StringProxy', 'ArrToString', nil)", "null"},
       // Vectors, colours and the members of enumerations as scripts hold them.
