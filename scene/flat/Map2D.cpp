@@ -70,6 +70,7 @@ bool Map2D::UnloadScene() {
 // The ground
 
 Vec3 Map2D::TransGridToPosition(int32_t cellX, int32_t cellY) const {
+  if (!m_mapCsv) return {};  // it isn't loaded
   return {float(cellX) * m_mapCsv->iBlockSize_X, float(cellY) * m_mapCsv->iBlockSize_Y, 0};
 }
 

@@ -120,8 +120,8 @@ void Map::GetFocusLimit(float x, float y, Vec3& limited) const { limited = {with
 
 // The ground
 
-int32_t Map::_TransPositionToGridX(float x) const { return truncate(x / m_mapCsv->iBlockSize_X); }
-int32_t Map::_TransPositionToGridY(float z) const { return truncate(z / m_mapCsv->iBlockSize_Y); }
+int32_t Map::_TransPositionToGridX(float x) const { return m_mapCsv ? truncate(x / m_mapCsv->iBlockSize_X) : 0; }
+int32_t Map::_TransPositionToGridY(float z) const { return m_mapCsv ? truncate(z / m_mapCsv->iBlockSize_Y) : 0; }
 
 // Scripts may name any place; what lies that far out has no neighbour on the map.
 static bool isFarOut(Vec2 start, Vec2 goal, Vec2 size) {

@@ -7,6 +7,7 @@
 #include "platform/gfx/render/sorting_group.h"
 #include "platform/gfx/sprite/sprite_renderer.h"
 #include "platform/gfx/texture/render_texture.h"
+#include "scene/flat/Map2D.h"
 #include "scene/flat/MapFocusHandler2D.h"
 #include "scene/flat/MapStrategy2D.h"
 #include "scene/flat/SceneSingleton2D.h"
@@ -160,6 +161,7 @@ TEST_F(FlatMap, WaysEndAtTheGoalOrNearIt) {
   EXPECT_TRUE(scene.CanArrive(90, 10) && !scene.CanArrive(-90, 10));
   EXPECT_TRUE(scene.GetTransparent(2.5f, 3.5f) && !scene.GetTransparent(-5, 3));
   EXPECT_THROW(scene.GetTerrainTypeFast(1, 1), AbstractMethodError);
+  EXPECT_TRUE(Map2D().TransPositionToGrid(2, 3) == Vec3() && Map2D().TransGridToPosition(2, 3) == Vec3());
 }
 
 TEST_F(FlatMap, WhoWalksNeitherStepsBackNorEndsBesideHisGoal) {
