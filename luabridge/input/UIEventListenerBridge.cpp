@@ -1,7 +1,7 @@
 // How scripts hear of taps, presses and drags on a node of a view, and raise them themselves.
 //
 //   UIEventListenerBridge.RegistonClick(findId, componentId, callbackId)   -- component ids below 1: the view's root
-#include <map>
+#include <unordered_map>
 
 #include "engine/lua/CallBackManager.h"
 #include "luabridge/Widgets.h"
