@@ -42,7 +42,7 @@ class Feature : public LeakTracker {
   virtual void OnDisplayBaseInited() {}
   // Each frame, once there is a model.
   virtual void Update(float fTime, float fDTime) {}
-  // Around a change of the model. The old one is used again by others, so it must be left as it was found.
+  // Around a change of the model. Whoever uses the old one next gets it with its look restored.
   virtual bool ResetFeatureBegin(int32_t uDisplayID) { return false; }
   virtual void ResetFeatureEnd(DynamicObject* object, DISPLAYCONFIG* row);
   // The display was deleted, and is destroyed in one of the next frames.

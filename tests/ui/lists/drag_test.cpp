@@ -148,6 +148,7 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   item.cloneTemplete = &node(&card, {10, 10});
   item.cloneTemplete->add<UISprite>();
   for (SceneObject* button : {&card, item.cloneTemplete.get()}) button->add<UIButtonColor>().tweenTarget = button;
+  card.get<UIButtonColor>()->setDefaultColor({1, 0, 0, 1});
   item.cloneTemplete->setActive(false);
   std::string told;
   item.OnDragCloneEndCallBack = [&](CommonDragDropItem& copy, SceneObject* on) {
@@ -156,7 +157,7 @@ TEST_F(Dragging, ACopyTravelsUnderTheFingerWithTheIds) {
   pull({-230, -20}, {400, 0});
   ASSERT_EQ(sky.transform().childCount(), 1);
   EXPECT_AT(sky.transform().child(0), 220, -20);
-  EXPECT_EQ(sky.getInChildren<UISprite>()->GetAlpha(), 0.65f) << "its button may not colour it";
+  EXPECT_TRUE(sky.getInChildren<UISprite>()->color() == Color(1, 0, 0, 0.65f)) << "its own button may not colour it";
   EXPECT_NE(heard().find("card.press(0)"), std::string::npos);
   letGo();
   EXPECT_EQ(told, "7 on the slot");

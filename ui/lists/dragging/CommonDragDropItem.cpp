@@ -42,7 +42,11 @@ void CommonDragDropItem::Trigger() {
   copy->transform().setPosition(model.position());
   copy->transform().setLocalRotation(model.localRotation());
   copy->transform().setLocalScale(model.localScale());
-  if (auto* button = copy->get<UIButtonColor>()) destroyNow(button);  // it would make the copy opaque again
+  if (auto* button = copy->get<UIButtonColor>()) {
+    button->duration = 0;
+    if (auto* own = object().get<UIButtonColor>()) button->setDefaultColor(own->defaultColor());
+    destroyNow(button);  // it would make the copy opaque again
+  }
   if (auto* sprite = copy->get<UISprite>()) sprite->SetAlpha(0.65f);
 
   // The pointer's next step begins at the copy, and so brings that under the finger.
