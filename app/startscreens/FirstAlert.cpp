@@ -2,6 +2,7 @@
 
 #include "app/phone/PhoneInterface.h"
 #include "app/startscreens/FirstMeet.h"
+#include "app/startup/Game.h"
 #include "core/log/CLog.h"
 #include "platform/app/input.h"
 #include "platform/app/time.h"
@@ -77,13 +78,13 @@ void FirstAlert::onCreated() {
 
 void FirstAlert::onUpdate() {
   const bool ok = input::released(Key::Return) || input::released(Key::KeypadEnter);
-  if (!ok && !input::released(Key::Escape)) return;
+  if (Game::EngineStart || (!ok && !input::released(Key::Escape))) return;
   // One key answers one dialog: the one on top.
   static int64_t answered = -1;
   if (transform().root().object().getAllInChildren<FirstAlert>().back() != this) return;
   if (std::exchange(answered, frameCount()) == frameCount()) return;
   if (ok) return OnOk();
-  onCancelCallback ? OnCancel() : PhoneInterface::Exit();
+  if (onCancelCallback) OnCancel();
 }
 
 void FirstAlert::Finish(FirstAlertCallback callback) {

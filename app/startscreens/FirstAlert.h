@@ -15,8 +15,8 @@ namespace client {
 class FirstAlert final : public Component {
  public:
   using FirstAlertCallback = Delegate<void()>;
-  // Without a callback for cancel it has one button only. Any button closes it first. Return is the first button;
-  // Escape is the second, or leaves the game when there is none.
+  // Without a callback for cancel it has one button only. Any button closes it first. Return is the first button and
+  // Escape the second, until the start-up is over: then keys are meant for the game.
   static FirstAlert& Show(const std::string& content, FirstAlertCallback ok, FirstAlertCallback cancel = nullptr,
                           const std::string& title = "提示", const std::string& okText = "确定",
                           const std::string& cancelText = "取消");

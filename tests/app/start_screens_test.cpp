@@ -1,5 +1,6 @@
 #include "app/phone/SafeAreaUtils.h"
 #include "app/startup/CPUUseManager.h"
+#include "app/startup/Game.h"
 #include "platform/app/input.h"
 #include "platform/app/paths.h"
 #include "platform/app/screen.h"
@@ -129,16 +130,21 @@ TEST_F(StartScreens, AKeyAnswersTheDialogOnTop) {
   std::string said;
   for (const std::string name : {"a", "b", "c"})
     FirstAlert::Show(name, [&, name] { said += name + " yes,"; }, [&, name] { said += name + " no,"; });
-  for (const Key key : {Key::Return, Key::Escape, Key::KeypadEnter}) {
+  const auto press = [&](Key key) {
     for (const bool down : {true, false}) {
       input::feedKey(key, down);
       input::beginFrame();
       frame();
     }
     said += ' ';
-  }
+  };
+  for (const Key key : {Key::Return, Key::Escape, Key::KeypadEnter}) press(key);
+  Game::EngineStart = true;  // what is typed in the game is none of its business
+  FirstAlert::Show("d", [&] { said += "d yes,"; });
+  press(Key::Return);
+  Game::EngineStart = false;
   input::beginFrame();
-  EXPECT_EQ(said, "c yes, b no, a yes, ");
+  EXPECT_EQ(said, "c yes, b no, a yes,  ");
 }
 
 TEST_F(StartScreens, AFingerThatRestsSendsTheLogOnce) {
