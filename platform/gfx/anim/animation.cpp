@@ -47,6 +47,7 @@ void AnimationState::stop() {
   enabled = false;
   time = fadeRate_ = 0;
   weight = 1;
+  ended_ = false;
 }
 
 void AnimationState::step(float seconds, WrapMode wrap, SceneObject& object) {
@@ -115,8 +116,12 @@ WrapMode Animation::wrapOf(const AnimationState& state) const {
 void Animation::start(AnimationState& state, float fade, StopMode stop) {
   bool alone = true;
   for (const State& s : states_) {
+    const bool gives = stop == StopMode::All || s->layer == state.layer;
+    // What has ended by itself fades out from its last pose, too.
+    if (gives && std::exchange(s->ended_, false) && fade > 0 && s.get() != &state)
+      s->enabled = true, s->time = s->speed < 0 ? 0 : s->length();
     if (s.get() == &state || !s->enabled) continue;
-    if (stop == StopMode::All || s->layer == state.layer) s->leave(fade);
+    if (gives) s->leave(fade);
     alone &= !s->enabled;
   }
   state.begin(alone ? 0 : fade);
@@ -236,8 +241,10 @@ void Animation::onAdvance(float seconds, bool mustPose) {
   Spare<Binder::Play> pose;
   listPlays(pose);  // also the last of what ends now
   for (const State& s : states_) {
-    if (!s->enabled) continue;
-    if (s->leaving() ? s->weight <= 0 : wrapOf(*s) == WrapMode::Once && atEnd(*s)) s->stop();
+    const bool left = s->leaving();
+    if (!s->enabled || (left ? s->weight > 0 : wrapOf(*s) != WrapMode::Once || !atEnd(*s))) continue;
+    s->stop();
+    s->ended_ = !left;
   }
   if (!pose.empty() && (mustPose || culling == AnimationCulling::Always || seen())) binder_.pose(object(), pose);
 }

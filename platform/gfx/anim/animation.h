@@ -56,6 +56,7 @@ class AnimationState {
   void step(float seconds, WrapMode wrap, SceneObject& object);
 
   float fadeRate_ = 0;     // weight a second; below 0: it ends at weight 0
+  bool ended_ = false;     // by itself; its last pose is still to be seen
   bool fromStart_ = true;  // events at the very start are still due
 };
 
