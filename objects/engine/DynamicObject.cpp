@@ -1,5 +1,6 @@
 #include "objects/engine/DynamicObject.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -107,8 +108,12 @@ void DynamicObject::Go(std::span<const Vec3> path, float speed, float rotateTime
   for (const Vec3& point : points) m_vMovePath.Add(point);
   m_fRotateTime = rotateTime;
   m_fRunSpeed = std::max(0.01f, speed);
+  const bool turns = m_DynamicState & STATE_ROTATING;
   SetMoveTransformState(STATE_ROTATING);  // it looks where it goes
   m_DynamicState |= STATE_MULPOINTMOVING;
+  // A joystick sends it on in each frame, so a turn that has begun goes on, towards the new way.
+  const auto next = std::ranges::find_if(points, [&](Vec3 one) { return onFloor(one) != onFloor(m_vLastPos); });
+  if (turns && next != points.end()) RotateTo(yawOf(*next - m_vLastPos), rotateTime);
 }
 
 void DynamicObject::Go(const BetterList<Vec3>& path, float speed, float rotateTime) {

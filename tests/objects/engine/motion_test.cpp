@@ -79,6 +79,18 @@ TEST_F(Motion, ShortPiecesTakeNoMoreTimeThanALongOne) {
   EXPECT_NEAR(walker.GetRotate(), 90, 0.01f);
 }
 
+TEST_F(Motion, WhomAJoystickSendsOnInEachFrameLooksWhereHeGoes) {
+  DynamicObject& walker = makeReady(kEffect);
+  for (const auto& [way, yaw] : {std::pair(Vec3(1, 0, 0), 90.f), {Vec3(0, 0, -1), 180.f}}) {
+    for (int i = 0; i < 60; ++i) {
+      const Vec3 path[] = {walker.GetPos() + way};
+      walker.Go(path, 6, 0.1f);
+      run();
+    }
+    EXPECT_NEAR(walker.GetRotate(), yaw, 1);
+  }
+}
+
 TEST_F(Motion, WhoIsThrownOnTheWayGoesOnFromThere) {
   DynamicObject& walker = makeReady(kEffect);
   std::vector<Vec3> arrivals;
