@@ -25,7 +25,8 @@ AnimationObject::~AnimationObject() { endEvents(); }
 void AnimationObject::PlayAnimationFade(int32_t id, float fade, bool force, float offset) {
   if (id == 0) return;
   if (m_pose.waits) endPose();
-  if (!force && id == m_uStartPlayAnim && !m_bLastQueued) {
+  const bool isPosed = m_pose.animation != 0 && !m_bStopped;  // then it doesn't play, whatever it was
+  if (!force && id == m_uStartPlayAnim && !m_bLastQueued && !isPosed) {
     // Another one may wait for its clip, and is wanted no more.
     if (std::exchange(m_uLastQuestAnim, id) != id) m_bLastAnimEventPlayed = true;
     return;
@@ -177,6 +178,7 @@ void AnimationObject::SetAnimPercentByAnimName(std::string_view name, float shar
 void AnimationObject::SetAnimPercentByAnimId(int32_t id, float share) {
   if (IsInited() && HasAnimation(id) && stateOf(id) && sample(id, stateOf(id)->length() * share)) {
     m_bLastAnimEventPlayed = true;
+    m_bStopped = false;
     m_uStartPlayAnim = m_uLastQuestAnim = id;
     if (m_animIdx == 0) m_animIdx = id;  // it goes on with that one
     return;

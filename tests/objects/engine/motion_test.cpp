@@ -217,8 +217,14 @@ TEST_F(Animations, APoseWaitsForModelAndClip) {
   auto& model = make<AnimationObject>(kModel);
   model.SetAnimPercentByAnimName("attack", 0.75f);
   ASSERT_TRUE(runUntil([&] { return model.HasAnimation(kAttack); }));
-  run(20);
-  EXPECT_NEAR(pose(model), 3.75f, 0.01f);
+  for (int i = 0; i < 2; ++i) {
+    run(20);
+    EXPECT_NEAR(pose(model), 3.75f, 0.01f);
+    model.PlayAnimationFade(kAttack, 0, false, 0);
+    run(30);
+    EXPECT_NEAR(pose(model), 3.5f, 0.03f) << "it plays when it is told to";
+    model.SetAnimPercentByAnimName("attack", 0.75f);
+  }
 }
 
 TEST_F(Animations, RunOneAfterAnotherOrStandStill) {
