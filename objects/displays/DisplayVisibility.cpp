@@ -36,6 +36,11 @@ ShieldPolicy& policy() { return ObjectSingleton::Inst()->shield(); }
 void DisplayVisibility::SetShow(bool bShow) {
   if (const std::shared_ptr<bool> later = m_shownLater.lock()) *later = bShow;
   show(bShow);
+  // The last word counts: a rider can be shown on a mount that nothing but its own switch hides.
+  const auto carrier = bShow ? carrierOf(m_display) : nullptr;
+  const DynamicObject* mount = carrier ? carrier->_GetInnerObject() : nullptr;
+  if (mount && mount->IsVisible() && !mount->IsShield() && !mount->IsCarrierHidden() && !mount->IsCategoryHidden())
+    SetCarrierHidden(false);
 }
 
 std::shared_ptr<bool> DisplayVisibility::ShowMeanwhile(bool bShow) {
@@ -111,7 +116,8 @@ void DisplayVisibility::SetCategoryHidden(bool hidden) {
 
 bool DisplayVisibility::IsShow() const {
   const auto carrier = carrierOf(m_display);
-  return IsNeedShow() && (!carrier || carrier->visibility().IsShow());
+  return IsNeedShow() &&
+         (!carrier || carrier->visibility().IsShow() || !m_display._GetInnerObject()->IsCarrierHidden());
 }
 bool DisplayVisibility::IsNeedShow() const {
   const ObjectBaseInfo* info = m_display.objectInfo();

@@ -24,7 +24,7 @@ class DisplayVisibility {
   // --- Its switches
 
   void SetShow(bool bShow);
-  // Its own switch is on, and so is that of what it hangs on.
+  // Its own switch is on, and so is that of what it hangs on, unless it was shown after that was hidden.
   bool IsShow() const;
   bool IsNeedShow() const;  // its own
   // Shown or hidden by an effect, until the last one lets go of the answer: how it is to be shown then. SetShow goes on

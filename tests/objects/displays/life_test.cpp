@@ -323,6 +323,13 @@ TEST_F(Displays, StayHiddenByThemselvesAndNoLongerThanTheirCarrier) {
   horse.visibility().SetShield(false);
   EXPECT_EQ(seen(), whole);
   EXPECT_FALSE(hero.visibility().bShield());
+
+  horse.visibility().SetShow(false);
+  hero.visibility().SetShow(true);
+  EXPECT_EQ(seen(), whole) << "the last word counts";
+  EXPECT_TRUE(hero.visibility().IsShow() && !horse.visibility().IsShowing());
+  horse.visibility().SetShow(false);
+  EXPECT_EQ(seen(), none);
 }
 
 // The row hides it at first, then it is the scripts' affair; copies have it as their figure does.

@@ -104,7 +104,9 @@ class FreshCrowds : public ObjectWorld {
         EXPECT_TRUE(refusedNow) << one->GetDisplayHandle();
       else if (its.ROVMask() != 0 && !carrier && mayBeSeen && !its.IsShieldedForCrowd())
         ++(refusedNow ? refused : admitted);
-      const bool hidden = its.IsShieldedForCrowd() || (carrier && !carrier->visibility().IsShowing());
+      // A rider may have been shown after his mount was hidden.
+      const bool alone = carrier && its.IsShow() && !carrier->visibility().IsShow();
+      const bool hidden = its.IsShieldedForCrowd() || (carrier && !alone && !carrier->visibility().IsShowing());
       EXPECT_EQ(its.IsShowing(), wanted && !hidden) << one->GetDisplayHandle();
       const bool must = its.ImportantDisplayObject() || one->GetMVP();
       EXPECT_FALSE(wanted && (must || carrier) && its.IsShieldedForCrowd()) << one->GetDisplayHandle();
