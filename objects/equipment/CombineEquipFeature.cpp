@@ -49,6 +49,7 @@ bool CombineEquipFeature::ChangeSuitCombine(const SceneObject& from, SceneObject
   target->setLocalBounds(source->localBounds());
   GameObjectHelper::ChangeBones(*source, *target, option()->m_lisBoneName, option()->m_lisBone);
   GameObjectHelper::ChangeGlow(body, to);
+  m_disyplayobject.look().SetMaterialPropertys();
   m_disyplayobject.look().RefreshShadow();
   return true;
 }

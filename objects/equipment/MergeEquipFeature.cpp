@@ -99,6 +99,7 @@ void MergeEquipFeature::takeIntoUse(SceneObject& obj) {
     record.SetColor(Vec4(color));
     if (color.a < 1) record.SetAlphaWithShader(color.a);
     renderer.grey = body->grey;
+    renderer.sortingOrder = body->sortingOrder;
     renderer.setEnabled(body->enabled());
   });
   for (const Ref<SceneObject>& node : m_vSuit)

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "objects/equipment/DisplayEquipmentMerge.h"
+#include "objects/equipment/EquipFeature.h"
 #include "tests/objects/equipment/suit_world.h"
 #include "tests/rounds.h"
 
@@ -89,6 +90,7 @@ class FreshSuits : public SuitWorld {
         {"x-ray", [&] { one.tell("y x-ray", [=](auto& who) { who.look().SetXRayView(on); }); }},
         {"outline",
          [&] { one.tell("y outline", [=](auto& who) { who.SetCastOutline(on, {0, 1, 0, 1}, {0, 1, 0, 1}, 1); }); }},
+        {"order", [&] { one.tell("x order", [=](auto& who) { who.visibility().SetSortingOrder(int32_t(v)); }); }},
         {"show", [&] { one.tell("x show", [=](auto& who) { who.visibility().SetShow(on); }); }},
         {"property",
          [&] {
@@ -128,7 +130,7 @@ class FreshSuits : public SuitWorld {
       std::ostringstream part;
       const Material& look = *one->sharedMaterial();
       part << "\n  " << look.shader().name() << (one->grey ? " grey" : "") << " layer " << one->object().layer()
-           << " coloured";
+           << " order " << one->sortingOrder << " coloured";
       const auto text = [](Vec4 v) { return toText(v.x) + "," + toText(v.y) + "," + toText(v.z) + "," + toText(v.w); };
       part << " " << text(Vec4(look.color()));
       std::multiset<std::string> glow;  // the two colours come by turns
@@ -174,7 +176,10 @@ TEST_F(FreshSuits, LookTheSameMergedOrNot) {
       ASSERT_TRUE(runUntil([&] { return fresh.IsCreated(); }));
       run(3);
       one.it->equipment().TakeBack();
-      for (const auto& [about, change] : one.told) change(fresh);
+      for (const auto& [about, change] : one.told) {
+        if (about[0] == 'x') runUntil([&] { return fresh.findFeature<EquipFeature>()->ChangeOver(); });
+        change(fresh);
+      }
       for (int left = 200; left > 0 && looksOf(*one.it) != looksOf(fresh); --left) run(5);
       run(70);  // flashes are over
       ASSERT_EQ(looksOf(*one.it) + seen(x), looksOf(fresh) + seen(freshX)) << "figure " << i << " of row " << one.row;
