@@ -197,6 +197,7 @@ void EquipFeature::_OnResIsPrepared(const SuitInstance& suit, Part& part, Reques
     part.foreign = part.look || part.worn.id() != m_object->GetResID();
     m_disyplayobject.look().SetMaterialPropertys();
     CallOnChanged(wanted.onChanged, m_vSuit[part.slot].get(), part.slot);
+    if (!m_model) return;  // whoever was told has changed it
   }
   m_disyplayobject.look().RefreshShadow();
   OnEquiptChandedComplete(shown ? wanted.onChanged : nullptr);

@@ -150,7 +150,7 @@ void AttachFeature::Update(float fTime, float fDTime) {
 
 void AttachFeature::_UpdateAttachPart() {
   for (auto& [name, bone] : m_bones)
-    for (size_t i = 0; i < bone.parts.size(); ++i) {
+    for (size_t i = 0; i < bone.parts.size() && IsInited(); ++i) {  // whoever is told may change the model
       AttachInfo& part = *bone.parts[i];
       if (part.m_bNeedDettach)
         removePart(bone.parts, i--);
