@@ -176,8 +176,9 @@ std::string_view GameObjectHelper::TextureID2Name(int32_t id) {
 
 void GameObjectHelper::ShowVisibleBound(SceneObject& object) {
   auto* option = object.get<GameObjectOption>();
-  if (option && !option->op()._visibleBoundObject)
-    option->op()._visibleBoundObject = ShowBound(object, option->GetVisibleWorldBound());
+  if (!option || option->op()._visibleBoundObject) return;
+  const Bounds mesh = option->GetVisibleBound();  // the cube has the figure's size by itself
+  option->op()._visibleBoundObject = ShowBound(object, {mesh.center + object.transform().position(), mesh.extents});
 }
 
 void GameObjectHelper::ShowPhysicalBound(SceneObject& object) {

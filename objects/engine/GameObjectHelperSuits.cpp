@@ -125,6 +125,7 @@ void GameObjectHelper::ChangeBones(const SkinnedMeshRenderer& src, SkinnedMeshRe
       logError("Can not find bone: " + name + " in res " + dst.name() + above(dst, 1, "  fatherNodeName: ") +
                above(dst, 2, "  grandFatherNodeName: ") + " , " + above(src, 1) + above(src, 2));
   }
+  while (!bones.empty() && !bones.back()) bones.pop_back();
   dst.setBones(std::move(bones));
 }
 
