@@ -57,6 +57,8 @@ class FreshStories : public CutWorld {
           dress);
     write("c", R"("seconds": 0.5, "shows": "all", "camera": {"way": [{"at": [3, 2, 1]}]}, )" + hero + "}]", disarm);
     for (const int32_t map : {1, 2}) addMap(map, sample());
+    // Whoever repeats a strike that begins again wouldn't hear of its end.
+    AnimationEventNode::s_AllAnimationNodes[DoorTree::kOpenOutwards]->m_sameBreak = AnimationEventNode::kKeep;
   }
 
   DoorTree tree;
