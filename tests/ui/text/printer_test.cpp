@@ -51,7 +51,7 @@ TEST_F(Printing, Wraps) {
       {"[FF0000]lantern[-] by", 0, {.wrapLineColors = true}, "[FFFFFF][FF0000]lantern[-][-]\n[FFFFFF]by[-]", true},
       {"unbreakable", 0, {B::AtSpace, true}, "[FFFFFF]unbreaka[-][-][FFFFFF]ble[-]", false},
       {"你好世界你好世界你好", 0, {}, "你好世界你好世界\n你好", true},
-      {"Lv 你好世界你好世界", 0, {B::AtSpace}, "Lv 你好世界你好世界", true},
+      {"Lin 你好世界你好世界 你好", 0, {B::AtSpace}, "Lin 你好世界你好世界 你好", true},
       // From the first eastern character on, lines break anywhere.
       {"你 one two three", 0, {}, "你 one tw\no three", true},
       {"你好\none two three", 0, {B::AtSpace}, "你好\none two three", true},

@@ -81,7 +81,8 @@ class Wrapper {
   }
 
   bool overflow(float width, bool space) {
-    if (lineHasWord_ && !onLastLine()) {
+    // Where nothing is written, the printer fills the line with eastern characters.
+    if (lineHasWord_ && !onLastLine() && !(eastern_ && options_.breaks == WrapOptions::AtSpace)) {
       unit_.end = start_, unit_.script = startScript_;  // the word is read again
       breakLine();
       return true;
