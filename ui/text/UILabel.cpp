@@ -6,6 +6,7 @@
 #include "platform/base/math.h"
 #include "platform/base/text.h"
 #include "platform/gfx/texture/texture.h"
+#include "platform/object/clone.h"
 #include "platform/registry/registry.h"
 #include "ui/base/PlumeHelper.h"
 #include "ui/events/UICamera.h"
@@ -164,7 +165,7 @@ void UILabel::OnHover(bool isOver) {
 
 void UILabel::OnUpdate() {
   TextWidget::OnUpdate();
-  if (mIsOveredLable) OnHover(true);
+  if (mIsOveredLable || mOveredLogDefString) OnHover(mIsOveredLable);  // nobody points at a copy
 }
 
 void UILabel::describe(ClassOf<UILabel>& c) {
@@ -178,6 +179,7 @@ void UILabel::describe(ClassOf<UILabel>& c) {
   c.save("mOverLinkEnable", &L::mOverLinkEnable).save("mOverLinkColor", &L::mOverLinkColor);
   c.save("mIsGray", &L::mIsGray).save("mOldColor", &L::mOldColor);
   c.msg("OnHover", &L::OnHover);
+  copiesKnow(c, &L::mOveredLogDefString);
   c.open("modifier", &UILabel::modifier, &UILabel::setModifier);
   c.open("overflowWidth", &UILabel::overflowWidth, &UILabel::setOverflowWidth);
   c.open("effectStyle", &UILabel::effectStyle, &UILabel::setEffectStyle);

@@ -73,6 +73,7 @@ void UITextList::OnDrag(Vec2 delta) {
 TextSettings UITextList::wrapping() const {
   TextSettings settings = textLabel->fullSizeSettings();
   settings.regionHeight = TextSettings::kUnlimited;
+  settings.maxLines += settings.maxLines > 0;  // for what follows a paragraph's last line feed
   settings.tint = Color::white();
   return settings;
 }
@@ -89,7 +90,10 @@ void UITextList::Rebuild() {
   // Each line opens its colours anew. The outermost is left out, so that plain text has the label's, now and later.
   const std::string outermost = "[" + PlumeText::EncodeColor24(settings.tint) + "]";
   for (const std::string& paragraph : paragraphs()) {
-    for (std::string& line : split(toUtf8(WrapText(settings, toUtf16(paragraph), {.wrapLineColors = true}).text), "\n"))
+    // Before a line feed all colours are closed, also those that the paragraph has left open.
+    auto lines = split(toUtf8(WrapText(settings, toUtf16(paragraph + "\n"), {.wrapLineColors = true}).text), "\n");
+    lines.pop_back();
+    for (std::string& line : lines)
       lines_.push_back(settings.useSymbols() && line.starts_with(outermost) ? line.substr(outermost.size())
                                                                             : std::move(line));
     paragraphEnds_.push_back(lines_.size());

@@ -1,5 +1,6 @@
 #include "core/streams/KerrowStream.h"
 #include "platform/io/file.h"
+#include "platform/object/clone.h"
 #include "platform/registry/invoke.h"
 #include "platform/registry/json_map.h"
 #include "tests/ui/text/text_stage.h"
@@ -285,6 +286,9 @@ TEST_F(Labels, AnswerWhereCaretsAndLinksAre) {
   UICamera::lastWorldPosition = label.transform().toWorld({8, -10, 0});
   label.OnHover(true);
   EXPECT_EQ(label.text(), "[url=42][FFD802]go[-][/url] here and\nthere");
+  const SceneObject* copy = clone(label.object(), label.transform().parent());
+  frames(2);
+  EXPECT_EQ(copy->get<UILabel>()->text(), plain);
   label.OnHover(false);
   EXPECT_EQ(label.text(), plain);
   label.OnHover(true);
@@ -368,6 +372,7 @@ TEST_F(Labels, TextListsKeepTheColoursOfLabelAndTags) {
   label.setColor(UIStage::kGreen);
   UITextList& list = label.object().add<UITextList>();
   frames();
+  list.Add("[FF0000][0000FF]");  // left open
   list.Add("HHH [FF0000]HHH HHH[-] HHH");
   const Picture picture = look();
   const int green = countIn(picture, label, {0, 255, 0, 255});
