@@ -28,7 +28,7 @@ constexpr std::string_view kGap = "      ";
 constexpr float kLeftOfGap = 5, kFirstLine = 22, kLineStep = 24;
 constexpr float kBelowGap = 2;  // where lines aren't at their usual places
 
-// The last faces are icons, which no code that a player types gives.
+// The last faces are icons. Those of places and voices have no code that a player could type.
 constexpr int32_t kPosition = 30, kVoice = 31;
 constexpr std::string_view kIconMarkers[] = {ChatFaceLabel::M_USE_POS, ChatFaceLabel::M_USE_VOC,
                                              ChatFaceLabel::M_RESPACKET_ACTIVITE,
@@ -39,9 +39,9 @@ std::optional<int32_t> faceAt(std::string_view text) {
   for (int32_t icon = 0; icon < std::ssize(kIconMarkers); ++icon)
     if (text.starts_with(kIconMarkers[icon])) return kPosition + icon;
   if (!text.starts_with("#f")) return {};
-  const int32_t code = StringProxy::String2Int(text.substr(2, 2));
-  if (code < 1 || code > kPosition) return {};
-  return code - 1;
+  const int32_t face = StringProxy::String2Int(text.substr(2, 2)) - 1;
+  if (face < 0 || face >= std::ssize(FACE_LENGTH_CONST) || face == kPosition || face == kVoice) return {};
+  return face;
 }
 
 // The two characters behind a "#f" at this index, which counts characters.

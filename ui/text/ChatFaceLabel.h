@@ -1,7 +1,7 @@
 // ChatFaceLabel: shows a chat message in a label, with animated faces for the codes "#f01" to "#f30" and icons for the
 // markers that scripts write: "&PS*" a position, "$VE*" a voice message, "$VT*" and "$VM*" a red packet, open or not.
-// The icons' own codes, "#f31" to "#f34", stay text. Scripts break the markers up in what players type, or these could
-// fake a red packet.
+// "#f33" and "#f34" give red packets, too; "#f31" and "#f32" stay text. Scripts break up what gives icons in what
+// players type, or these could fake a red packet.
 //
 //   chat.Clear();
 //   chat.SetTxt("Well done #f03");

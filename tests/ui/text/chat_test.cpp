@@ -39,7 +39,7 @@ TEST_F(ChatLabels, LeaveGapsForFaces) {
   chat.SetTxt("你好#f01世界#f02");
   EXPECT_EQ(faces(), (decltype(faces()){{0, 35, -22}})) << "there is no room for the other one";
 
-  const std::string typed = "#f00 #f31 #f32 #f33 #f34 #f35 &PS& #f你 #f1";
+  const std::string typed = "#f00 #f31 #f32 #f35 &PS& #f你 #f1";
   chat.SetTxt(typed);
   EXPECT_EQ(label.text(), typed);
   EXPECT_EQ(faces(), decltype(faces())());

@@ -59,7 +59,9 @@ Socket.on(2002, function(message)
   print(message.from .. ': ' .. message.text)
   if message.from == GREETER then message = {from = tr(GREETER), text = tr(message.text)} end  -- players' words stay
   -- Brackets would be markup, and markers icons: a red packet that nobody has given.
-  local function plain(text) return (text:gsub('%[', '('):gsub('%]', ')'):gsub('([&$]%u%u)%*', '%1 *')) end
+  local function plain(text)
+    return (text:gsub('%[', '('):gsub('%]', ')'):gsub('([&$]%u%u)%*', '%1 *'):gsub('#f(3[34])', '#f %1'))
+  end
   local text = ('[FFD978]%s[-]: %s'):format(plain(message.from), plain(message.text))
   if Screen.view then showTalk(text) else table.insert(talk, text) end
 end)
