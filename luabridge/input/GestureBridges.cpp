@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/config/PictureScale.h"
 #include "engine/lua/CallBackManager.h"
 #include "engine/lua/CsCallLuaMgr.h"
 #include "luabridge/Widgets.h"
@@ -82,7 +81,8 @@ struct DragBridgeManager {
 
   static glm::ivec2 pointerIn(const Transform& target) {
     const Ref<Camera> camera = UICamera::mainCamera();
-    return whole(target.toLocal(camera->screenToWorld(Vec3(drags.place(), 0))));
+    const Vec2 place = target.toLocal(camera->screenToWorld(Vec3(drags.place(), 0)));
+    return whole(place + glm::sign(place) * 0.01f);  // a whole unit that came out a hair short counts
   }
 
   static void begin(const std::shared_ptr<DragData>& data) {
@@ -122,18 +122,12 @@ void describe(LuaClass<DragBridgeManager>& c) {
   using B = DragBridgeManager;
   c.name("luaBridge.manager.DragBridgeManager");
   c.fn("RegDrag", &B::RegDrag).fn("UnregDrag", &B::UnregDrag).fn("StartDrag", &B::StartDrag);
-  c.fn("DoEndDragHandler", [] { B::drags.end(); }).fn("Clear", [] {
-    B::drags.end();
-    B::drags.dragDic.clear();
-  });
+  c.fn("DoEndDragHandler", [] { B::drags.end(); }).fn("Clear", [] { B::drags.dragDic.clear(); });
   c.fn("UpdateDragDic", [](int32_t index, std::shared_ptr<DragData> data) { B::drags.dragDic[index] = data; });
   c.fn("EqualToZero", [](Vec4 vect) { return vect == Vec4(0); });
   B::drags.describeVariables(c);
   c.var("beginTargetX", &B::beginTargetX).var("beginTargetY", &B::beginTargetY);
 }
-
-// How far the pointer is from where it began, by pixels as core/config/PictureScale.h has them.
-float wayFrom(int32_t begin, int32_t now) { return float(now - begin) / pixelsPerUnit(); }
 
 // --- Turning a figure: a degree for each pixel sideways, which the scripts apply
 
@@ -168,16 +162,16 @@ struct RoleRotateBridgeManager {
   static void onPress(SceneObject* node, bool pressed, int32_t) {
     const auto data = pressed && turns.mayBegin() ? turns.triggeredBy(node) : nullptr;
     if (!data) return;
-    startAngle = CsCallLuaMgr::GetDirection(data->idx);
     curData = data;
     turns.follow(*data);
     turns.begin(*data, whole(turns.place()), bind<&step>());
+    startAngle = CsCallLuaMgr::GetDirection(data->idx);
   }
 
   static void step() {
     const glm::ivec2 pointer = whole(turns.place());
     if (curData && turns.moveTo(pointer))
-      CsCallLuaMgr::RoleRotateMgrInstRotate(curData->idx, truncate(startAngle - wayFrom(turns.beginX, pointer.x)));
+      CsCallLuaMgr::RoleRotateMgrInstRotate(curData->idx, truncate(startAngle + float(turns.beginX - pointer.x)));
   }
 };
 
@@ -259,7 +253,7 @@ struct RoundRotateBridgeManager {
     const glm::ivec2 pointer = whole(dials.place());
     if (!dials.moveTo(pointer) || data->callbackId == 0) return;
     const float angle =
-        angleFor(data->vertical ? wayFrom(dials.beginY, pointer.y) : wayFrom(dials.beginX, pointer.x), data->radius);
+        angleFor(float(data->vertical ? pointer.y - dials.beginY : pointer.x - dials.beginX), data->radius);
     const float now = turnOf(*data);
     CallBackManager::CallFloat2Delegate(data->callbackId,
                                         Float2DelegateVo{data->callbackId, angle + beginTargetRZ - now, now});
@@ -274,10 +268,8 @@ struct RoundRotateBridgeManager {
 void describe(LuaClass<RoundRotateBridgeManager>& c) {
   using B = RoundRotateBridgeManager;
   c.name("luaBridge.manager.RoundRotateBridgeManager");
-  c.fn("RegDrag", &B::RegDrag).fn("UnregDrag", &B::UnregDrag).fn("DoEndDragHandler", &B::end).fn("Clear", [] {
-    B::end();
-    B::dials.dragDic.clear();
-  });
+  c.fn("RegDrag", &B::RegDrag).fn("UnregDrag", &B::UnregDrag).fn("DoEndDragHandler", &B::end);
+  c.fn("Clear", [] { B::dials.dragDic.clear(); });
   c.fn("UpdateDragDic", [](int32_t index, std::shared_ptr<RoundRotateData> data) { B::dials.dragDic[index] = data; });
   B::dials.describeVariables(c);
   c.var("beginTargetRZ", &B::beginTargetRZ);

@@ -144,22 +144,33 @@ TEST_F(InputBridges, ANodeIsDraggedInStepsWithinItsLimits) {
   move({-49.5f, 60.5f});
   EXPECT_EQ(told(), "CallVoidDelegateList 1; intBuffer0=5 intBuffer1=0 intBuffer2=0") << "one loop, not two";
   EXPECT_EQ(place(), Vec2(250, 20));
+  for (int x = -200; x < 200; x += 17) {
+    run("Drag.DoEndDragHandler()");
+    move({x, 0});
+    run("Drag.StartDrag(1, 1)");
+    const float from = place().x;
+    move({x + 10, 0});
+    EXPECT_EQ(place().x, from + 10) << "from " << x;
+  }
 
   run("Drag.Clear()");
+  const Vec2 rest = place();
   move({100, 0});
   told();
-  EXPECT_EQ(place(), Vec2(250, 20));
+  EXPECT_EQ(place(), rest);
   EXPECT_EQ(value("Drag.currentDragIdx + Drag.loopId"), "0");
 }
 
 TEST_F(InputBridges, AFigureTurnsADegreeAPixel) {
-  run(R"(RoleRotateMgr = {GetDirection = function() return 45.5 end, InstRotate = function(_, to) note(to) end}
+  run(R"(Turn = M.RoleRotateBridgeManager
+         RoleRotateMgr = {GetDirection = function(id) return Turn.currentDragIdx == id and 45.5 or 0 end,
+                          InstRotate = function(_, to) note(to) end}
          CsCallLuaMgr.InitLuaTable()
-         id = M.RoleRotateBridgeManager.RegDrag(1, 1, 0))");
+         id = Turn.RegDrag(1, 1, 0))");
   down({});
   move({-10, 0});
   EXPECT_EQ(told() + told() + told(), "55");
-  run("M.RoleRotateBridgeManager.UnregDrag(id)");
+  run("Turn.UnregDrag(id)");
   move({-20, 0});
   EXPECT_EQ(told(), "");
 }
