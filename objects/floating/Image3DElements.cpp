@@ -57,7 +57,7 @@ void Image3D9GridSprite::FreshStrSprite(const AtlasInfo& sprite) {
 void Image3D9GridSprite::resize(int axis, int32_t pixels) {
   if (float(pixels) < (mSprite ? mSprite->size[axis] : 0)) return;
   m_size[axis] = pixels;
-  if (mSprite) FreshVerts();
+  if (!mContainer.mChildren.empty()) FreshVerts();
 }
 
 void Image3D9GridSprite::FreshVerts() {
@@ -120,7 +120,7 @@ void Image3DFrameEffect::setClipData(std::span<const int32_t> keys) {
   mContainer.Clear();
   mFrameIndex = 0;
   for (const int32_t key : mKeys) Atlas::GetInst().Require(key, CombineType());
-  Fresh();
+  m_lacksSprites = true;  // found when it is drawn: its type may follow
 }
 
 void Image3DFrameEffect::FindSprites() {

@@ -51,8 +51,6 @@ class Image3DPicture : public Image3DElement {
   virtual void FindSprites() = 0;
   const AtlasInfo* find(int32_t key);
   Image3DContainer mContainer;
-
- private:
   bool m_lacksSprites = false;
 };
 
